@@ -1,0 +1,33 @@
+# The libraries that the game stands on, as the system's packages give them.
+find_package(PkgConfig REQUIRED)
+
+function(add_package name)
+  pkg_check_modules(${name} REQUIRED IMPORTED_TARGET ${ARGN})
+  add_library(packages::${name} INTERFACE IMPORTED)
+  target_link_libraries(packages::${name} INTERFACE PkgConfig::${name})
+endfunction()
+
+add_package(icu icu-uc icu-i18n)
+add_package(curl libcurl)
+add_package(sdl sdl2)
+add_package(gl egl glesv2)
+add_package(film libavcodec libavformat libswscale libswresample libavutil)
+add_package(text freetype2 harfbuzz)
+add_package(sound openal)
+add_package(ssl openssl)
+add_package(tests gmock gtest_main)
+add_package(benchmarks benchmark)
+
+add_library(packages::network INTERFACE IMPORTED)
+target_link_libraries(packages::network INTERFACE snappy pugixml)
+
+add_library(packages::messagepack INTERFACE IMPORTED)
+target_compile_definitions(packages::messagepack INTERFACE MSGPACK_NO_BOOST)
+
+add_library(packages::physics INTERFACE IMPORTED)
+target_include_directories(packages::physics SYSTEM INTERFACE /usr/include/bullet)
+target_link_libraries(packages::physics INTERFACE BulletCollision LinearMath)
+
+add_library(packages::navigation INTERFACE IMPORTED)
+target_include_directories(packages::navigation SYSTEM INTERFACE /usr/include/recastnavigation)
+target_link_libraries(packages::navigation INTERFACE Recast Detour DetourTileCache)
