@@ -1,0 +1,11 @@
+#pragma once
+
+#include <glm/vec4.hpp>
+
+namespace Platform {
+
+// Red, green, blue and alpha from 0 to 1. Nothing converts between colour spaces: a colour written is the
+// colour read.
+using Color = glm::vec4;
+
+}
