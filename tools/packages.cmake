@@ -17,6 +17,7 @@ add_package(sound openal)
 add_package(ssl openssl)
 add_package(tests gmock gtest_main)
 add_package(benchmarks benchmark)
+target_link_libraries(packages::benchmarks INTERFACE benchmark_main)
 
 add_library(packages::network INTERFACE IMPORTED)
 target_link_libraries(packages::network INTERFACE snappy pugixml)

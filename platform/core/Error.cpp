@@ -1,8 +1,7 @@
 #include "platform/core/Error.h"
 
-#include <cxxabi.h>
-
 #include <cstdlib>
+#include <cxxabi.h>
 #include <memory>
 
 namespace Platform {

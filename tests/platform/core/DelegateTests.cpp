@@ -1,0 +1,125 @@
+#include <gtest/gtest.h>
+#include <memory>
+#include <optional>
+
+#include "platform/core/Event.h"
+
+using namespace Platform;
+
+namespace {
+
+struct IListener {
+    virtual ~IListener() = default;
+    virtual void Hear(int value) = 0;
+};
+
+struct Padding {
+    virtual ~Padding() = default;
+    int padding = 0;
+};
+
+struct Listener : Padding, IListener, Alive {
+    void Hear(int value) override { heard.push_back(value); }
+    void Other(int) {}
+    std::vector<int> heard;
+};
+
+}
+
+TEST(Delegate, EqualsAnyOtherOfTheSameObjectAndFunction) {
+    Listener a, b;
+    EXPECT_EQ(Bind<&Listener::Hear>(&a), Bind<&Listener::Hear>(&a));
+    EXPECT_NE(Bind<&Listener::Hear>(&a), Bind<&Listener::Hear>(&b));
+    EXPECT_NE(Bind<&Listener::Hear>(&a), Bind<&Listener::Other>(&a));
+    EXPECT_EQ(Bind<&IListener::Hear>(static_cast<IListener*>(&a)), Bind<&IListener::Hear>(&a));
+    const Delegate<void(int)> lambda = [](int) {}, copy = lambda, other = [](int) {};
+    EXPECT_EQ(lambda, copy);
+    EXPECT_NE(lambda, other);
+}
+
+TEST(Delegate, IsSkippedOnceItsObjectIsGone) {
+    auto listener = std::make_unique<Listener>();
+    const Delegate<void(int)> hear = Bind<&IListener::Hear>(static_cast<IListener*>(listener.get()));
+    hear(1);
+    EXPECT_EQ(listener->heard, std::vector{1});
+    listener.reset();
+    EXPECT_FALSE(hear);
+    hear(2);
+}
+
+TEST(Delegate, OfAnInterfaceWhoseObjectHasNoLifeIsRefused) {
+    struct Mortal : IListener {
+        void Hear(int) override {}
+    } mortal;
+    EXPECT_THROW((void)Bind<&IListener::Hear>(static_cast<IListener*>(&mortal)), ArgumentError);
+}
+
+TEST(Event, CallsTheListAsItStoodWithoutWhatWasRemovedMeanwhile) {
+    Event<> event;
+    std::string calls;
+    Subscription b, c;
+    event
+        .Add([&] {
+            calls += 'A';
+            b.End();
+            if (calls == "A") c = event.Add([&] { calls += 'C'; });
+        })
+        .Forever();
+    b = event.Add([&] { calls += 'B'; });
+    event.Raise();
+    EXPECT_EQ(calls, "A");
+    event.Raise();
+    EXPECT_EQ(calls, "AAC");
+}
+
+TEST(Event, ClearDuringARaiseLetsTheRestHearIt) {
+    Event<> event;
+    std::string calls;
+    event.Add([&] { calls += 'A', event.Clear(), event.Raise(); }).Forever();
+    event.Add([&] { calls += 'B'; }).Forever();
+    event.Raise();
+    EXPECT_EQ(calls, "AB");
+    EXPECT_TRUE(event.Empty());
+    event.Raise();
+    EXPECT_EQ(calls, "AB");
+}
+
+TEST(Event, RemoveTakesOutTheEqualOneAddedLast) {
+    Event<int> event;
+    Listener listener;
+    event.Add(Bind<&Listener::Hear>(&listener)).Forever();
+    event.Add(Bind<&Listener::Hear>(&listener)).Forever();
+    event.Remove(Bind<&Listener::Hear>(&listener));
+    event.Raise(7);
+    EXPECT_EQ(listener.heard, std::vector{7});
+}
+
+TEST(Event, MayBeDestroyedByItsHandlerAndLeavesSubscriptionsHarmless) {
+    auto event = std::make_unique<Event<>>();
+    std::string calls;
+    Subscription a = event->Add([&] { calls += 'A', event.reset(); });
+    Subscription b = event->Add([&] { calls += 'B'; });
+    event->Raise();
+    EXPECT_EQ(calls, "A");
+    b.End();
+}
+
+TEST(Event, RaiseSafelyGoesOnAfterAHandlerThatThrows) {
+    Event<> event;
+    int calls = 0;
+    event.Add([] { throw InvalidOperation("on purpose"); }).Forever();
+    event.Add([&] { ++calls; }).Forever();
+    event.RaiseSafely();
+    EXPECT_EQ(calls, 1);
+    EXPECT_THROW(event.Raise(), InvalidOperation);
+    EXPECT_EQ(calls, 1);
+}
+
+TEST(Event, EmptyMeansThatNobodyLivingListens) {
+    Event<int> event;
+    auto listener = std::make_unique<Listener>();
+    event.Add(Bind<&Listener::Hear>(listener.get())).Forever();
+    EXPECT_FALSE(event.Empty());
+    listener.reset();
+    EXPECT_TRUE(event.Empty());
+}
