@@ -1,0 +1,199 @@
+#include "platform/core/Routine.h"
+
+#include <algorithm>
+
+#include "platform/core/Log.h"
+#include "platform/frame/Loop.h"
+
+namespace Platform {
+
+namespace Details {
+
+bool RoutineFrame::Step() {
+    if (_ended || _stopped) return false;
+    if (_stepping) throw InvalidOperation("A routine cannot step itself");
+    _stepping = true;
+    Resume();
+    _stepping = false;
+    if (_freeAfterStep) {
+        self.destroy();
+        return false;
+    }
+    if (_ended && error) std::rethrow_exception(error);
+    return !_ended && !_stopped;
+}
+
+void RoutineFrame::Resume() {
+    while (!_ended && !_stopped) {
+        RoutineFrame* const at = _leaf;
+        if (!at->object) {
+            _ask = nullptr;
+            at->Return();
+            continue;
+        }
+        if (_ask) {
+            try {
+                _poll = _ask(_wait);
+                if (_poll != Poll::Now) return;
+            } catch (...) {
+                _waitError = std::current_exception();
+            }
+            _ask = nullptr;
+        }
+        at->self.resume();
+        if (_ask) return;
+    }
+}
+
+void RoutineFrame::Free() {
+    if (_stepping) {
+        _stopped = _freeAfterStep = true;
+        EndLife();
+    } else {
+        self.destroy();
+    }
+}
+
+void RoutineFrame::WaitFor(void* wait, Poll (*ask)(void*), Poll next) {
+    if (IsStopped()) return;
+    root->_wait = wait;
+    root->_ask = ask;
+    root->_poll = next;
+}
+
+void RoutineFrame::Await(RoutineFrame& child) {
+    // A child that was stepped by hand before goes on where it stands.
+    root->_leaf = child._leaf;
+    root->_wait = child._wait;
+    root->_ask = child._ask;
+    root->_poll = child._poll;
+    for (RoutineFrame* at = child._leaf;; at = at->awaiter) {
+        at->root = root;
+        if (at == &child) break;
+    }
+    child.awaiter = this;
+    if (child._ended) root->_leaf = this;
+}
+
+void RoutineFrame::Return() noexcept {
+    if (awaiter) {
+        root->_leaf = awaiter;
+    } else {
+        _ended = true;
+    }
+}
+
+RoutineList::~RoutineList() { StopAll(); }
+
+RoutineHandle RoutineList::Start(Routine<> routine, RoutineOwner* owner, bool now) {
+    if (!routine) return {};
+    RoutineFrame& frame = *routine.TakeFrame();
+    const RoutineHandle handle(frame);
+    frame._list = this;
+    frame._slot = _frames.size();
+    _frames.push_back(&frame);
+    if (owner) {
+        frame._owner = owner;
+        frame._previousOfOwner = owner->_last;
+        (owner->_last ? owner->_last->_nextOfOwner : owner->_first) = &frame;
+        owner->_last = &frame;
+    }
+    if (now) StepOne(frame);
+    return handle;
+}
+
+void RoutineList::StepOne(RoutineFrame& frame) {
+    bool goesOn = false;
+    try {
+        goesOn = frame.Step();
+    } catch (...) {
+        Log::Exception(std::current_exception(), "A routine");
+    }
+    if (goesOn) return;
+    Remove(frame);
+    frame.self.destroy();
+}
+
+void RoutineList::Step(bool endOfFrame) {
+    ++_walks;
+    const size_t count = _frames.size();
+    for (size_t i = 0; i < count; ++i) {
+        RoutineFrame* const frame = _frames[i];
+        if (!frame || frame->_stepping) continue;
+        const bool wantsEnd = frame->_poll == Poll::EndOfFrame || frame->_poll == Poll::Both;
+        if (endOfFrame ? wantsEnd : frame->_poll != Poll::EndOfFrame) StepOne(*frame);
+    }
+    if (--_walks == 0 && _gaps) {
+        _gaps = false;
+        size_t kept = 0;
+        for (RoutineFrame* frame : _frames) {
+            if (!frame) continue;
+            frame->_slot = kept;
+            _frames[kept++] = frame;
+        }
+        _frames.resize(kept);
+    }
+}
+
+// Takes the routine out of all lists; whoever calls frees it.
+void RoutineList::Remove(RoutineFrame& frame) {
+    _frames[frame._slot] = nullptr;
+    _gaps = true;
+    frame.LeaveOwner();
+}
+
+void RoutineFrame::LeaveOwner() {
+    EndLife();
+    if (RoutineOwner* owner = std::exchange(_owner, nullptr)) {
+        (_previousOfOwner ? _previousOfOwner->_nextOfOwner : owner->_first) = _nextOfOwner;
+        (_nextOfOwner ? _nextOfOwner->_previousOfOwner : owner->_last) = _previousOfOwner;
+        _nextOfOwner = _previousOfOwner = nullptr;
+    }
+}
+
+void RoutineFrame::Stop() {
+    if (_stepping) {
+        _stopped = true;
+        LeaveOwner();
+    } else {
+        _list->Remove(*this);
+        self.destroy();
+    }
+}
+
+void RoutineList::StopAll() {
+    for (size_t i = 0; i < _frames.size(); ++i) {
+        if (_frames[i] && !_frames[i]->_stopped) _frames[i]->Stop();
+    }
+}
+
+size_t RoutineList::Count() const { return _frames.size() - size_t(std::ranges::count(_frames, nullptr)); }
+
+void RoutineOwner::StopAll() {
+    // What a routine gives back may start another one.
+    while (_first) _first->Stop();
+}
+
+}
+
+namespace {
+
+Details::RoutineList& AllTasks() {
+    static Details::RoutineList list;
+    return list;
+}
+
+const Loop::Turn s_tasks(Stage::Tasks, [] { AllTasks().Step(false); });
+const Loop::Turn s_tasksAtEnd(Stage::EndOfFrameTasks, [] { AllTasks().Step(true); });
+
+}
+
+void RoutineHandle::Stop() const {
+    if (Running()) _frame->Stop();
+}
+
+RoutineHandle Tasks::Start(Routine<> routine) { return AllTasks().Start(std::move(routine), nullptr, false); }
+
+void Tasks::ResetForTests() { AllTasks().StopAll(); }
+
+}

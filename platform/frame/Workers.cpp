@@ -1,0 +1,155 @@
+#include "platform/frame/Workers.h"
+
+#include <algorithm>
+#include <condition_variable>
+#include <deque>
+#include <mutex>
+#include <thread>
+#include <vector>
+
+#include "platform/core/Log.h"
+#include "platform/frame/Loop.h"
+
+namespace Platform {
+
+using Details::Job;
+
+struct WorkerThreads {
+    std::mutex lock;
+    std::condition_variable work;
+    std::deque<std::unique_ptr<Job>> waiting, waitingInOrder, finished;
+    std::deque<std::function<void()>> posted;
+    std::vector<std::thread> threads;
+    bool runsInOrder = false;
+    bool ending = false;
+
+    WorkQueue pool{false}, inOrder{true};
+
+    static WorkerThreads& Get() {
+        // Never destroyed: threads may still post while the program ends.
+        static WorkerThreads& all = *new WorkerThreads;
+        return all;
+    }
+
+    // Takes the next job that may run; call with the lock held.
+    std::unique_ptr<Job> Take(bool& ordered) {
+        ordered = !runsInOrder && !waitingInOrder.empty();
+        auto& from = ordered ? waitingInOrder : waiting;
+        if (from.empty()) return nullptr;
+        std::unique_ptr<Job> job = std::move(from.front());
+        from.pop_front();
+        runsInOrder |= ordered;
+        return job;
+    }
+
+    void RunOne(std::unique_lock<std::mutex>& hold, std::unique_ptr<Job> job, bool ordered) {
+        hold.unlock();
+        job->Work();
+        hold.lock();
+        finished.push_back(std::move(job));
+        if (ordered) {
+            runsInOrder = false;
+            work.notify_one();
+        }
+    }
+
+    void Live() {
+        std::unique_lock hold(lock);
+        while (!ending) {
+            bool ordered;
+            if (auto job = Take(ordered)) {
+                RunOne(hold, std::move(job), ordered);
+            } else {
+                work.wait(hold);
+            }
+        }
+    }
+
+    void Pass() {
+        std::unique_lock hold(lock);
+        bool ordered;
+        while (auto job = Take(ordered)) RunOne(hold, std::move(job), ordered);
+    }
+
+    void HandOver() {
+        std::deque<std::unique_ptr<Job>> done;
+        {
+            const std::lock_guard hold(lock);
+            done.swap(finished);
+        }
+        for (const auto& job : done) {
+            try {
+                job->Finish();
+            } catch (...) {
+                Log::Exception(std::current_exception(), "Taking a worker's result");
+            }
+        }
+    }
+
+    void RunPosted() {
+        std::unique_lock hold(lock);
+        while (!posted.empty()) {
+            const std::function<void()> action = std::move(posted.front());
+            posted.pop_front();
+            hold.unlock();
+            try {
+                action();
+            } catch (...) {
+                Log::Exception(std::current_exception(), "An action posted to the main thread");
+            }
+            hold.lock();
+        }
+    }
+
+    void Join() {
+        {
+            const std::lock_guard hold(lock);
+            ending = true;
+            waiting.clear();
+            waitingInOrder.clear();
+        }
+        work.notify_all();
+        for (std::thread& thread : threads) thread.join();
+        threads.clear();
+        ending = false;
+    }
+};
+
+namespace {
+
+const Loop::Turn s_pass(Stage::ByHand, [] { WorkerThreads::Get().Pass(); });
+const Loop::Turn s_handOver(Stage::Finished, [] { WorkerThreads::Get().HandOver(); });
+const Loop::Turn s_posted(Stage::Posted, [] { WorkerThreads::Get().RunPosted(); });
+const Loop::Turn s_join(Stage::Join, [] { WorkerThreads::Get().Join(); });
+
+}
+
+void WorkQueue::Add(std::unique_ptr<Job> job) {
+    WorkerThreads& all = WorkerThreads::Get();
+    const std::lock_guard hold(all.lock);
+    (_inOrder ? all.waitingInOrder : all.waiting).push_back(std::move(job));
+    if (!Loop::ByHand() && all.threads.empty()) {
+        const unsigned count = std::clamp(std::thread::hardware_concurrency(), 3u, 8u) - 1;
+        for (unsigned i = 0; i < count; ++i) all.threads.emplace_back([&all] { all.Live(); });
+    }
+    all.work.notify_one();
+}
+
+WorkQueue& Workers::Pool() { return WorkerThreads::Get().pool; }
+WorkQueue& Workers::InOrder() { return WorkerThreads::Get().inOrder; }
+
+void PostToMain(std::function<void()> action) {
+    WorkerThreads& all = WorkerThreads::Get();
+    const std::lock_guard hold(all.lock);
+    all.posted.push_back(std::move(action));
+}
+
+void Workers::ResetForTests() {
+    WorkerThreads& all = WorkerThreads::Get();
+    all.Join();
+    const std::lock_guard hold(all.lock);
+    all.finished.clear();
+    all.posted.clear();
+}
+
+}
