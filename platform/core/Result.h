@@ -1,0 +1,54 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <utility>
+
+#include "platform/core/Error.h"
+
+namespace Platform {
+
+// Why an operation failed, in words for the log or the player.
+struct Failure {
+    std::string Text;
+};
+
+// What an operation that can fail gives back: its value, or why there is none.
+template <class T = void>
+class [[nodiscard]] Result {
+  public:
+    Result(T value) : _value(std::move(value)) {}
+    Result(Failure failure) : _error(std::move(failure.Text)) {}
+
+    explicit operator bool() const { return _value.has_value(); }
+    const std::string& Error() const { return _error; }
+
+    T& operator*() & { return Value(); }
+    T&& operator*() && { return std::move(Value()); }
+    T* operator->() { return &Value(); }
+
+  private:
+    T& Value() {
+        if (!_value) throw InvalidOperation("Used the value of what failed: " + _error);
+        return *_value;
+    }
+
+    std::optional<T> _value;
+    std::string _error;
+};
+
+template <>
+class [[nodiscard]] Result<void> {
+  public:
+    Result() = default;
+    Result(Failure failure) : _failed(true), _error(std::move(failure.Text)) {}
+
+    explicit operator bool() const { return !_failed; }
+    const std::string& Error() const { return _error; }
+
+  private:
+    bool _failed = false;
+    std::string _error;
+};
+
+}

@@ -1,0 +1,37 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "platform/core/Result.h"
+
+namespace Platform {
+
+// A file in the making: it stands beside its place until Finish() puts it there whole.
+// Dropped unfinished, it is gone.
+class NewFile {
+  public:
+    enum class Readers { Everybody, Owner };
+
+    static Result<NewFile> Make(const std::string& path, Readers readers = Readers::Everybody);
+    NewFile(NewFile&& other) noexcept;
+    ~NewFile();
+
+    Result<> Write(std::string_view bytes);
+
+    enum class When { Soon, OnReturn };
+    Result<> Finish(When onDisk = When::Soon);
+
+  private:
+    NewFile(std::string path, std::string beside, int file)
+        : _path(std::move(path)), _beside(std::move(beside)), _file(file) {}
+
+    std::string _path;
+    std::string _beside;
+    int _file = -1;
+};
+
+// Removes what killed processes left unfinished in a folder.
+void RemoveUnfinished(const std::string& folder);
+
+}

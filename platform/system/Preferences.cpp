@@ -1,0 +1,141 @@
+#include "platform/system/Preferences.h"
+
+#include <map>
+#include <nlohmann/json.hpp>
+#include <sstream>
+#include <utility>
+#include <variant>
+
+#include "platform/core/Event.h"
+#include "platform/core/Log.h"
+#include "platform/system/Files.h"
+#include "platform/system/Folders.h"
+#include "platform/system/System.h"
+
+namespace Platform::Preferences {
+
+namespace {
+
+using Value = std::variant<int32_t, std::string>;
+
+struct Store {
+    std::string file = Folders::Data() + "/preferences.json";
+    std::map<std::string, Value, std::less<>> values;
+    bool changed = false;
+    Subscription onPause = System::OnPause.Add([](bool paused) {
+        if (paused) Save();
+    });
+
+    void Load();
+    bool Read(const nlohmann::json& members);
+    void Salvage(const std::string& text);
+    void SetAside(const std::string& why);
+};
+std::optional<Store> s_store;
+
+Store& Loaded() {
+    if (!s_store) {
+        s_store.emplace().Load();
+        // What was saved from a damaged file is safe only in a new one.
+        if (s_store->changed) Save();
+    }
+    return *s_store;
+}
+
+void Store::Load() {
+    if (!Files::Exists(file)) return;
+    auto text = Files::ReadAll(file);
+    if (!text) return SetAside(text.Error());
+    if (Read(nlohmann::json::parse(*text, nullptr, false))) return;
+    Salvage(*text);
+    SetAside("The preferences in " + file + " are damaged; " + std::to_string(values.size()) +
+             " of them could be read");
+}
+
+bool Store::Read(const nlohmann::json& members) {
+    if (!members.is_object()) return false;
+    for (const auto& [key, value] : members.items()) {
+        if (value.is_string()) {
+            values[key] = value.get<std::string>();
+        } else if (value.is_number_integer() && std::in_range<int32_t>(value.get<int64_t>())) {
+            values[key] = value.get<int32_t>();
+        }
+    }
+    return true;
+}
+
+// The file has one member a line, so that a damaged line costs only itself.
+void Store::Salvage(const std::string& text) {
+    std::istringstream lines(text);
+    for (std::string line; std::getline(lines, line);) {
+        if (line.ends_with(',')) line.pop_back();
+        Read(nlohmann::json::parse("{" + line + "}", nullptr, false));
+    }
+}
+
+// What could not be read is kept for whoever can mend it.
+void Store::SetAside(const std::string& why) {
+    const std::string aside = file + ".damaged";
+    changed = std::rename(file.c_str(), aside.c_str()) == 0;
+    Log::Warning(why + (changed ? ". The old file is kept as " + aside : ""));
+}
+
+template <class T>
+const T* Find(const std::string& key) {
+    const auto& values = Loaded().values;
+    const auto found = values.find(key);
+    return found == values.end() ? nullptr : std::get_if<T>(&found->second);
+}
+
+void Set(const std::string& key, Value value) {
+    Store& store = Loaded();
+    const auto [at, isNew] = store.values.try_emplace(key, value);
+    if (!isNew && at->second == value) return;
+    at->second = std::move(value);
+    store.changed = true;
+}
+
+}
+
+bool Has(const std::string& key) { return Loaded().values.contains(key); }
+
+int32_t GetInt(const std::string& key, int32_t otherwise) {
+    const int32_t* value = Find<int32_t>(key);
+    return value ? *value : otherwise;
+}
+
+std::optional<std::string> GetText(const std::string& key) {
+    const std::string* value = Find<std::string>(key);
+    return value ? std::optional(*value) : std::nullopt;
+}
+
+std::string GetText(const std::string& key, const std::string& otherwise) {
+    return GetText(key).value_or(otherwise);
+}
+
+void SetInt(const std::string& key, int32_t value) { Set(key, value); }
+void SetText(const std::string& key, const std::string& value) { Set(key, value); }
+
+void Remove(const std::string& key) {
+    if (Loaded().values.erase(key) > 0) Loaded().changed = true;
+}
+
+bool Save() {
+    Store& store = Loaded();
+    if (!store.changed) return true;
+    nlohmann::json members = nlohmann::json::object();
+    for (const auto& [key, value] : store.values) {
+        std::visit([&](const auto& held) { members[key] = held; }, value);
+    }
+    const std::string text = members.dump(0, ' ', false, nlohmann::json::error_handler_t::replace);
+    if (const auto saved = Files::WritePrivate(store.file, text); !saved) {
+        Log::Error("The preferences were not saved. " + saved.Error());
+        return false;
+    }
+    store.changed = false;
+    return true;
+}
+
+void ResetForTests() { s_store.reset(); }
+
+}

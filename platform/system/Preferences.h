@@ -1,0 +1,26 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <string>
+
+// Small values that outlive the game, by key: kept in memory at once, on disk after Save() and whenever the
+// game is paused or ends. A key that holds the other kind of value reads as if it were missing.
+namespace Platform::Preferences {
+
+bool Has(const std::string& key);
+int32_t GetInt(const std::string& key, int32_t otherwise = 0);
+std::optional<std::string> GetText(const std::string& key);
+std::string GetText(const std::string& key, const std::string& otherwise);
+
+void SetInt(const std::string& key, int32_t value);
+void SetText(const std::string& key, const std::string& value);
+void Remove(const std::string& key);
+
+// On disk before it returns; says false, and logs why, when it could not be written.
+bool Save();
+
+// Forgets what was not saved, and reads the file again when next asked.
+void ResetForTests();
+
+}

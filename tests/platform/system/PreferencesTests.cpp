@@ -1,0 +1,85 @@
+#include <gtest/gtest.h>
+#include <sys/stat.h>
+
+#include "platform/system/Preferences.h"
+#include "platform/system/System.h"
+#include "tests/platform/system/TemporaryFolder.h"
+
+using namespace Platform;
+
+namespace {
+
+struct PreferencesTest : testing::Test {
+    PreferencesTest() { Preferences::ResetForTests(); }
+    ~PreferencesTest() override { Preferences::ResetForTests(); }
+
+    // As if the game had been ended and started again.
+    void StartAgain() { Preferences::ResetForTests(); }
+
+    TemporaryFolder folder;
+    const std::string file = folder.Path + "/data/preferences.json";
+};
+
+}
+
+TEST_F(PreferencesTest, WhatWasSavedIsThereAfterANewStart) {
+    Preferences::SetInt("k", -1);
+    Preferences::SetText("text", "改行\n\"quoted\"");
+    Preferences::SetInt("gone", 1);
+    Preferences::Remove("gone");
+    EXPECT_EQ(Preferences::GetInt("k"), -1);
+    ASSERT_TRUE(Preferences::Save());
+    Preferences::SetInt("k", 2);
+    StartAgain();
+    EXPECT_EQ(Preferences::GetInt("k"), -1);
+    EXPECT_EQ(Preferences::GetText("text"), "改行\n\"quoted\"");
+    EXPECT_FALSE(Preferences::Has("gone"));
+    struct stat info;
+    ASSERT_EQ(stat(file.c_str(), &info), 0);
+    EXPECT_EQ(info.st_mode & 0777, 0600u);
+}
+
+TEST_F(PreferencesTest, AMissingKeyAndOneOfTheOtherKindReadAsTheDefault) {
+    Preferences::SetText("text", "7");
+    Preferences::SetInt("int", 7);
+    EXPECT_EQ(Preferences::GetInt("text", 3), 3);
+    EXPECT_EQ(Preferences::GetText("int", "none"), "none");
+    EXPECT_EQ(Preferences::GetText("missing"), std::nullopt);
+    EXPECT_TRUE(Preferences::Has("int"));
+}
+
+TEST_F(PreferencesTest, APauseSaves) {
+    Preferences::SetInt("k", 5);
+    System::SetPaused(true);
+    System::SetPaused(false);
+    StartAgain();
+    EXPECT_EQ(Preferences::GetInt("k"), 5);
+}
+
+TEST_F(PreferencesTest, ADamagedFileCostsOnlyItsDamagedLinesAndIsKept) {
+    Preferences::SetInt("a", 1);
+    Preferences::SetText("b", "two");
+    Preferences::SetInt("c", 3);
+    ASSERT_TRUE(Preferences::Save());
+    std::string text = *Files::ReadAll(file);
+    text.replace(text.find("\"two\""), 5, "\"t\x01\x02");
+    const std::string damaged = text.substr(0, text.size() - 2);
+    ASSERT_TRUE(Files::WriteAll(file, damaged));
+
+    for (int start = 0; start < 2; ++start) {
+        StartAgain();
+        EXPECT_EQ(Preferences::GetInt("a"), 1);
+        EXPECT_EQ(Preferences::GetText("b"), std::nullopt);
+        EXPECT_EQ(Preferences::GetInt("c"), 3);
+        EXPECT_EQ(*Files::ReadAll(file + ".damaged"), damaged);
+    }
+}
+
+TEST_F(PreferencesTest, AFailedSaveSaysSoAndTheNextOneTriesAgain) {
+    ASSERT_TRUE(Files::WriteAll(folder.Path + "/data", "a file where the folder should be"));
+    Preferences::SetInt("k", 1);
+    EXPECT_FALSE(Preferences::Save());
+    ASSERT_TRUE(Files::Remove(folder.Path + "/data"));
+    EXPECT_TRUE(Preferences::Save());
+    EXPECT_TRUE(Files::Exists(file));
+}
