@@ -1,0 +1,87 @@
+#include "platform/sound/SoundClip.h"
+
+#include <algorithm>
+
+#include "platform/core/Error.h"
+#include "platform/core/Log.h"
+#include "platform/sound/SoundDecoder.h"
+
+namespace Platform {
+
+namespace {
+
+constexpr int LongestHeldWhole = 10;
+
+}
+
+std::shared_ptr<const SoundClip> SoundClip::Read(const std::string& name, MediaBytes bytes) {
+    SoundDecoder decoder(name, bytes);
+    std::shared_ptr<SoundClip> clip(new SoundClip);
+    clip->_name = name;
+    clip->_rate = decoder.Rate();
+    clip->_channels = decoder.Channels();
+
+    const size_t second = decoder.Rate();
+    std::vector<int16_t>& samples = clip->_samples;
+    size_t count = 0, read = 0;
+    do {
+        samples.resize((count + second) * decoder.Channels());
+        read = decoder.Read(samples.data() + count * decoder.Channels(), second);
+        count += read;
+    } while (read == second && count <= LongestHeldWhole * second);
+    if (count == 0) throw Error("Can't read " + name + ": there is no sound in it");
+
+    if (read == second) {
+        samples = {};
+        clip->_bytes = std::move(bytes);
+        decoder.Seek(0);
+        clip->_length = decoder.MeasureLength();
+    } else {
+        samples.resize(count * decoder.Channels());
+        samples.shrink_to_fit();
+        clip->_length = static_cast<double>(count) / decoder.Rate();
+    }
+    if (decoder.DamagedPackets() > 0) Log::Warning("Parts of " + name + " are damaged and left out");
+    return clip;
+}
+
+SoundReader::SoundReader(std::shared_ptr<const SoundClip> clip, double seconds) : _clip(std::move(clip)) {
+    if (_clip->IsStreamed()) {
+        _decoder = std::make_unique<SoundDecoder>(_clip->Name(), _clip->_bytes);
+        if (seconds > 0) _decoder->Seek(seconds);
+    } else {
+        const size_t count = _clip->_samples.size() / _clip->_channels;
+        _place = std::min(count, static_cast<size_t>(std::max(seconds, 0.0) * _clip->_rate));
+    }
+}
+
+SoundReader::~SoundReader() = default;
+
+size_t SoundReader::Read(int16_t* to, size_t count, bool loop) {
+    size_t given = 0;
+    bool atStart = false;
+    while (given < count) {
+        const size_t read = ReadOn(to + given * _clip->_channels, count - given);
+        given += read;
+        if (read > 0) {
+            atStart = false;
+            continue;
+        }
+        if (!loop || atStart) break;
+        if (_decoder) _decoder->Seek(0);
+        _place = 0;
+        atStart = true;
+    }
+    return given;
+}
+
+size_t SoundReader::ReadOn(int16_t* to, size_t count) {
+    if (_decoder) return _decoder->Read(to, count);
+    const auto& samples = _clip->_samples;
+    const size_t part = std::min(count, samples.size() / _clip->_channels - _place);
+    std::copy_n(samples.data() + _place * _clip->_channels, part * _clip->_channels, to);
+    _place += part;
+    return part;
+}
+
+}

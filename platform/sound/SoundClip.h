@@ -1,0 +1,56 @@
+#pragma once
+
+#include <cstddef>
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "platform/sound/MediaStream.h"
+
+namespace Platform {
+
+class SoundDecoder;
+
+// A sound to play. Short ones are held as samples, longer ones as their file and decoded while they play.
+class SoundClip {
+  public:
+    // Throws an Error that names the file when it is none that can be played.
+    static std::shared_ptr<const SoundClip> Read(const std::string& name, MediaBytes bytes);
+
+    const std::string& Name() const { return _name; }
+    double Length() const { return _length; }
+    int Rate() const { return _rate; }
+    int Channels() const { return _channels; }
+    bool IsStreamed() const { return _samples.empty(); }
+
+  private:
+    friend class SoundReader;
+    SoundClip() = default;
+
+    std::string _name;
+    double _length = 0;
+    int _rate = 0;
+    int _channels = 0;
+    std::vector<int16_t> _samples;
+    MediaBytes _bytes;
+};
+
+// Takes the samples of a clip from a place on, from the start again at the end if it loops.
+class SoundReader {
+  public:
+    SoundReader(std::shared_ptr<const SoundClip> clip, double seconds);
+    ~SoundReader();
+
+    // The number of samples filled in for every channel; 0 at the end.
+    size_t Read(int16_t* to, size_t count, bool loop);
+
+  private:
+    size_t ReadOn(int16_t* to, size_t count);
+
+    std::shared_ptr<const SoundClip> _clip;
+    std::unique_ptr<SoundDecoder> _decoder;
+    size_t _place = 0;
+};
+
+}
