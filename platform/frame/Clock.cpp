@@ -93,13 +93,13 @@ CalendarTime JapanTime(int64_t utcMilliseconds) {
 
 int64_t FromCalendar(const CalendarTime& utc) {
     std::tm t{};
-    t.tm_year = utc.year - 1900;
-    t.tm_mon = utc.month - 1;
-    t.tm_mday = utc.day;
-    t.tm_hour = utc.hour;
-    t.tm_min = utc.minute;
-    t.tm_sec = utc.second;
-    return int64_t(timegm(&t)) * 1000 + utc.millisecond;
+    t.tm_year = utc.Year - 1900;
+    t.tm_mon = utc.Month - 1;
+    t.tm_mday = utc.Day;
+    t.tm_hour = utc.Hour;
+    t.tm_min = utc.Minute;
+    t.tm_sec = utc.Second;
+    return int64_t(timegm(&t)) * 1000 + utc.Millisecond;
 }
 
 int64_t ToTicks(int64_t utcMilliseconds) {

@@ -2,6 +2,8 @@
 
 #include <cstdint>
 
+#include "platform/core/Date.h"
+
 // The game's clocks. The first group stands still within a frame; all of them can be set.
 namespace Platform::Clock {
 
@@ -23,12 +25,6 @@ double RealTime();
 int32_t TickMilliseconds();
 
 int64_t UtcMilliseconds();
-
-struct CalendarTime {
-    int year, month, day, hour, minute, second, millisecond;
-    int weekday;  // Sunday is 0
-    bool operator==(const CalendarTime&) const = default;
-};
 
 // The smallest and the largest value mean "never" and survive every conversion.
 CalendarTime UtcTime(int64_t utcMilliseconds);

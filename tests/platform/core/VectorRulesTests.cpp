@@ -1,6 +1,6 @@
 #include <cmath>
-#include <gtest/gtest.h>
 #include <glm/geometric.hpp>
+#include <gtest/gtest.h>
 #include <limits>
 
 #include "platform/core/Bounds.h"

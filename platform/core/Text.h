@@ -1,0 +1,20 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+// Text is UTF-8. The limits that players meet count 16-bit units.
+namespace Platform {
+
+int Utf16Length(std::string_view text);
+
+// The longest beginning with at most `units` units; a character is never split.
+std::string_view CutUtf16(std::string_view text, int units);
+
+// Nothing but white space, the wide one of Japanese included.
+bool IsBlank(std::string_view text);
+
+// Below, above or equal to 0, in the order of a Japanese dictionary.
+int CompareNames(std::string_view a, std::string_view b);
+
+}
