@@ -1,0 +1,21 @@
+#include "foundation/Hashing.h"
+
+#include <zlib.h>
+
+namespace Foundation::inline Utils {
+
+uint32_t CRC32::GetCrc32(std::span<const uint8_t> buffer) {
+    return uint32_t(crc32_z(0, buffer.data(), buffer.size()));
+}
+
+std::string ToHashString(std::span<const uint8_t> digest) {
+    constexpr char digits[] = "0123456789abcdef";
+    std::string text;
+    for (const uint8_t byte : digest) {
+        text += digits[byte >> 4];
+        text += digits[byte & 15];
+    }
+    return text;
+}
+
+}
