@@ -14,35 +14,39 @@ constexpr int LongestHeldWhole = 10;
 
 }
 
-std::shared_ptr<const SoundClip> SoundClip::Read(const std::string& name, MediaBytes bytes) {
-    SoundDecoder decoder(name, bytes);
-    std::shared_ptr<SoundClip> clip(new SoundClip);
-    clip->_name = name;
-    clip->_rate = decoder.Rate();
-    clip->_channels = decoder.Channels();
+Result<std::shared_ptr<const SoundClip>> SoundClip::Read(const std::string& name, MediaBytes bytes) {
+    try {
+        return std::shared_ptr<const SoundClip>(new SoundClip(name, std::move(bytes)));
+    } catch (const Error& error) {
+        return Failure{error.what()};
+    }
+}
 
-    const size_t second = decoder.Rate();
-    std::vector<int16_t>& samples = clip->_samples;
+SoundClip::SoundClip(const std::string& name, MediaBytes bytes) : _name(name) {
+    SoundDecoder decoder(name, bytes);
+    _rate = decoder.Rate();
+    _channels = decoder.Channels();
+
+    const size_t second = _rate;
     size_t count = 0, read = 0;
     do {
-        samples.resize((count + second) * decoder.Channels());
-        read = decoder.Read(samples.data() + count * decoder.Channels(), second);
+        _samples.resize((count + second) * _channels);
+        read = decoder.Read(_samples.data() + count * _channels, second);
         count += read;
     } while (read == second && count <= LongestHeldWhole * second);
     if (count == 0) throw Error("Can't read " + name + ": there is no sound in it");
 
     if (read == second) {
-        samples = {};
-        clip->_bytes = std::move(bytes);
+        _samples = {};
+        _bytes = std::move(bytes);
         decoder.Seek(0);
-        clip->_length = decoder.MeasureLength();
+        _length = decoder.MeasureLength();
     } else {
-        samples.resize(count * decoder.Channels());
-        samples.shrink_to_fit();
-        clip->_length = static_cast<double>(count) / decoder.Rate();
+        _samples.resize(count * _channels);
+        _samples.shrink_to_fit();
+        _length = static_cast<double>(count) / _rate;
     }
     if (decoder.DamagedPackets() > 0) Log::Warning("Parts of " + name + " are damaged and left out");
-    return clip;
 }
 
 SoundReader::SoundReader(std::shared_ptr<const SoundClip> clip, double seconds) : _clip(std::move(clip)) {

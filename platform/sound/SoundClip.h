@@ -6,6 +6,7 @@
 #include <string>
 #include <vector>
 
+#include "platform/core/Result.h"
 #include "platform/sound/MediaStream.h"
 
 namespace Platform {
@@ -15,8 +16,8 @@ class SoundDecoder;
 // A sound to play. Short ones are held as samples, longer ones as their file and decoded while they play.
 class SoundClip {
   public:
-    // Throws an Error that names the file when it is none that can be played.
-    static std::shared_ptr<const SoundClip> Read(const std::string& name, MediaBytes bytes);
+    // On any thread. The failure names the file.
+    static Result<std::shared_ptr<const SoundClip>> Read(const std::string& name, MediaBytes bytes);
 
     const std::string& Name() const { return _name; }
     double Length() const { return _length; }
@@ -26,7 +27,7 @@ class SoundClip {
 
   private:
     friend class SoundReader;
-    SoundClip() = default;
+    SoundClip(const std::string& name, MediaBytes bytes);
 
     std::string _name;
     double _length = 0;

@@ -23,6 +23,7 @@ int Check(int result) {
 class Writer {
   public:
     explicit Writer(const char* format) {
+        av_log_set_level(AV_LOG_QUIET);
         Check(avformat_alloc_output_context2(&_file, nullptr, format, nullptr));
         Check(avio_open_dyn_buf(&_file->pb));
     }
@@ -46,6 +47,7 @@ class Writer {
         AVPacket* packet = av_packet_alloc();
         Check(avcodec_send_frame(context, frame));
         while (avcodec_receive_packet(context, packet) >= 0) {
+            if (packet->duration == 0) packet->duration = 1;  // a picture
             av_packet_rescale_ts(packet, context->time_base, _file->streams[stream]->time_base);
             packet->stream_index = stream;
             Check(av_interleaved_write_frame(_file, packet));

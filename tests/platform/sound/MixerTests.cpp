@@ -20,7 +20,8 @@ class MixerTest : public testing::Test {
     ~MixerTest() override { Clock::ResetForTests(); }
 
     static std::shared_ptr<const SoundClip> Clip(double seconds, double hertz = 441) {
-        return SoundClip::Read("tone", MakeSound("wav", {.Seconds = seconds, .Hertz = hertz, .Channels = 2}));
+        return *SoundClip::Read("tone",
+                                MakeSound("wav", {.Seconds = seconds, .Hertz = hertz, .Channels = 2}));
     }
 
     void Pass(double seconds, std::optional<Mixer::Listener> listener = Here) {

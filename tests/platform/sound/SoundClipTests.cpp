@@ -2,7 +2,6 @@
 #include <gtest/gtest.h>
 #include <random>
 
-#include "platform/core/Error.h"
 #include "platform/sound/SoundClip.h"
 #include "tests/platform/sound/MadeMedia.h"
 
@@ -44,7 +43,7 @@ TEST(SoundClip, EveryFormatGivesItsLengthAndItsSamples) {
                           {"mp3", 12, 2, true}}) {
         SCOPED_TRACE(std::string(c.Format) + " " + std::to_string(c.Seconds));
         const auto clip =
-            SoundClip::Read("tone", MakeSound(c.Format, {.Seconds = c.Seconds, .Channels = c.Channels}));
+            *SoundClip::Read("tone", MakeSound(c.Format, {.Seconds = c.Seconds, .Channels = c.Channels}));
         EXPECT_EQ(clip->IsStreamed(), c.Streamed);
         EXPECT_EQ(clip->Channels(), c.Channels);
         EXPECT_NEAR(clip->Length(), c.Seconds, 0.06);
@@ -57,7 +56,7 @@ TEST(SoundClip, EveryFormatGivesItsLengthAndItsSamples) {
 
 TEST(SoundClip, ALoopGoesOnWithoutAGap) {
     for (const double seconds : {0.5, 12.0}) {
-        const auto clip = SoundClip::Read("tone", MakeSound("wav", {.Seconds = seconds, .Hertz = 100}));
+        const auto clip = *SoundClip::Read("tone", MakeSound("wav", {.Seconds = seconds, .Hertz = 100}));
         SoundReader reader(clip, seconds - 0.1);
         std::vector<int16_t> samples(clip->Rate() / 5);
         ASSERT_EQ(reader.Read(samples.data(), samples.size(), true), samples.size());
@@ -69,12 +68,9 @@ TEST(SoundClip, ALoopGoesOnWithoutAGap) {
 TEST(SoundClip, WhatIsNoSoundIsAnErrorWithTheFilesName) {
     for (const std::string& bytes : {std::string(), std::string("RIFF"), std::string(5000, 'x'),
                                      std::string("#EXTM3U\n#EXTINF:1,\nfile:///etc/passwd\n")}) {
-        try {
-            SoundClip::Read("sounds/tap.ogg", std::make_shared<const std::string>(bytes));
-            ADD_FAILURE() << "no error for " << bytes.substr(0, 10);
-        } catch (const Error& error) {
-            EXPECT_NE(std::string(error.what()).find("sounds/tap.ogg"), std::string::npos);
-        }
+        const auto clip = SoundClip::Read("sounds/tap.ogg", std::make_shared<const std::string>(bytes));
+        EXPECT_FALSE(clip) << bytes.substr(0, 10);
+        EXPECT_NE(clip.Error().find("sounds/tap.ogg"), std::string::npos) << clip.Error();
     }
 }
 
@@ -89,11 +85,8 @@ TEST(SoundClip, DamagedFilesPlayInPartOrFail) {
                 damaged[random() % (i % 2 ? damaged.size() : std::min<size_t>(damaged.size(), 100))] =
                     char(random());
             }
-            try {
-                const auto clip = SoundClip::Read("damaged", std::make_shared<const std::string>(damaged));
-                EXPECT_LT(ReadAll(clip).size(), 200u * 1000 * 1000);
-            } catch (const Error&) {
-            }
+            auto clip = SoundClip::Read("damaged", std::make_shared<const std::string>(damaged));
+            if (clip) EXPECT_LT(ReadAll(*clip).size(), 200u * 1000 * 1000);
         }
     }
 }
