@@ -1,0 +1,28 @@
+#include <benchmark/benchmark.h>
+
+#include "platform/text/TextLayout.h"
+
+namespace Platform {
+namespace {
+
+// Thousand characters that no layout has seen before.
+void LaysOutAThousandJapaneseCharacters(benchmark::State& state) {
+    TextLayout::Make(u"一", {}, {});
+    int next = 0;
+    for (auto _ : state) {
+        std::u16string text;
+        for (int i = 0; i < 1000; ++i, ++next) {
+            text += i % 20 == 19 ? u'、' : i % 3 ? char16_t(0x3042 + next % 60) : char16_t(0x4e00 + next % 20000);
+        }
+        benchmark::DoNotOptimize(TextLayout::Make(text, {}, {600, 0}));
+    }
+}
+BENCHMARK(LaysOutAThousandJapaneseCharacters)->Unit(benchmark::kMillisecond);
+
+void LaysOutALabel(benchmark::State& state) {
+    for (auto _ : state) benchmark::DoNotOptimize(TextLayout::Make("装備中の武器を強化 Lv.35", {}, {600, 0}));
+}
+BENCHMARK(LaysOutALabel)->Unit(benchmark::kMicrosecond);
+
+}
+}

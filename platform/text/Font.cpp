@@ -1,0 +1,36 @@
+#include "platform/text/Font.h"
+
+#include "platform/core/Log.h"
+#include "platform/text/FontFace.h"
+
+namespace Platform {
+
+// The first face of each file is the Japanese one.
+static const char* const s_regularFile = "/usr/share/fonts/opentype/noto/NotoSansCJK-Regular.ttc";
+static const char* const s_boldFile = "/usr/share/fonts/opentype/noto/NotoSansCJK-Bold.ttc";
+
+const std::shared_ptr<const Font>& Font::Default() {
+    static const std::shared_ptr<const Font> s_default = [] {
+        auto regular = FontFace::FromFile(s_regularFile);
+        if (!regular) {
+            Log::Error(std::string("Texts show boxes: there is no font at ") + s_regularFile);
+            regular = FontFace::OfBoxes();
+        }
+        return std::make_shared<const Font>(std::move(regular), FontFace::FromFile(s_boldFile));
+    }();
+    return s_default;
+}
+
+std::shared_ptr<const Font> Font::FromBytes(std::string bytes) {
+    auto face = FontFace::FromBytes(std::move(bytes));
+    return face ? std::make_shared<const Font>(std::move(face), nullptr) : nullptr;
+}
+
+Font::Font(std::shared_ptr<FontFace> regular, std::shared_ptr<FontFace> bold)
+    : _regular(std::move(regular)), _bold(std::move(bold)) {}
+
+bool Font::HasGlyph(char32_t character) const {
+    return _regular->GlyphOf(character) || (this != Default().get() && Default()->HasGlyph(character));
+}
+
+}

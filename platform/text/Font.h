@@ -1,0 +1,32 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+namespace Platform {
+
+class FontFace;
+
+// What texts are written in. Where it lacks a character, the default font steps in.
+class Font {
+  public:
+    // For every text that names none.
+    static const std::shared_ptr<const Font>& Default();
+
+    // Null when these bytes are no font.
+    static std::shared_ptr<const Font> FromBytes(std::string bytes);
+
+    Font(std::shared_ptr<FontFace> regular, std::shared_ptr<FontFace> bold);
+
+    // Whether a text shows the character itself, not a box in its place.
+    bool HasGlyph(char32_t character) const;
+
+    const FontFace& Regular() const { return *_regular; }
+    // Null where there is none of its own: the strokes of the regular one are then made bolder.
+    const FontFace* Bold() const { return _bold.get(); }
+
+  private:
+    std::shared_ptr<FontFace> _regular, _bold;
+};
+
+}
