@@ -1,0 +1,194 @@
+#include "platform/drawing/Gl.h"
+
+#include <EGL/egl.h>
+#include <EGL/eglext.h>
+#include <array>
+#include <mutex>
+#include <string>
+#include <vector>
+
+#include "platform/core/Error.h"
+#include "platform/core/Log.h"
+
+namespace Platform::Gl {
+
+namespace {
+
+constexpr GLuint s_unknown = ~0u;
+
+// What the device is set to.
+struct Now {
+    GLuint Program = s_unknown;
+    GLuint VertexArray = s_unknown;
+    GLuint Framebuffer = s_unknown;
+    int Width = 0, Height = 0;
+    std::array<GLuint, 16> Textures;
+    int Unit = -1;
+    PassState State;
+    bool Mirrored = false;
+    bool HasState = false;
+    bool Masked = false;
+    GLboolean Seen = GL_TRUE;
+
+    Now() { Textures.fill(s_unknown); }
+} s_now;
+
+bool s_started = false;
+
+struct Freed {
+    std::mutex Lock;
+    std::vector<std::pair<Kind, GLuint>> Names;
+};
+Freed& AllFreed() {
+    // Never destroyed: static objects that hold textures may outlive every order of destruction.
+    static Freed* const freed = new Freed;
+    return *freed;
+}
+
+bool MakeContext(EGLDisplay display) {
+    if (display == EGL_NO_DISPLAY || !eglInitialize(display, nullptr, nullptr)) return false;
+    if (!eglBindAPI(EGL_OPENGL_ES_API)) return false;
+    const EGLint wanted[] = {EGL_SURFACE_TYPE, EGL_PBUFFER_BIT, EGL_RENDERABLE_TYPE, EGL_OPENGL_ES3_BIT,
+                             EGL_NONE};
+    EGLConfig config = nullptr;
+    EGLint found = 0;
+    if (!eglChooseConfig(display, wanted, &config, 1, &found) || found < 1) return false;
+    const EGLint version[] = {EGL_CONTEXT_MAJOR_VERSION, 3, EGL_NONE};
+    const EGLContext context = eglCreateContext(display, config, EGL_NO_CONTEXT, version);
+    return context != EGL_NO_CONTEXT && eglMakeCurrent(display, EGL_NO_SURFACE, EGL_NO_SURFACE, context);
+}
+
+template <class T>
+bool Changes(T& now, T wanted) {
+    if (now == wanted) return false;
+    now = wanted;
+    return true;
+}
+
+void Switch(GLenum what, bool on) { on ? glEnable(what) : glDisable(what); }
+
+void SetBlending(Blend blend) {
+    Switch(GL_BLEND, blend != Blend::None);
+    // Alpha adds up as covering does, so that a target with a clear background can itself be blended.
+    if (blend == Blend::Alpha)
+        glBlendFuncSeparate(GL_SRC_ALPHA, GL_ONE_MINUS_SRC_ALPHA, GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+    if (blend == Blend::Add) glBlendFuncSeparate(GL_SRC_ALPHA, GL_ONE, GL_ZERO, GL_ONE);
+    if (blend == Blend::Multiply) glBlendFuncSeparate(GL_DST_COLOR, GL_ZERO, GL_ZERO, GL_ONE);
+}
+
+}
+
+void Start() {
+    if (s_started) return;
+    if (eglGetCurrentContext() == EGL_NO_CONTEXT &&
+        !MakeContext(eglGetPlatformDisplay(EGL_PLATFORM_SURFACELESS_MESA, nullptr, nullptr)) &&
+        !MakeContext(eglGetDisplay(EGL_DEFAULT_DISPLAY)))
+        throw Error("This machine offers no OpenGL ES 3: install its graphics driver, or Mesa");
+    s_started = true;
+    glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
+    glPixelStorei(GL_PACK_ALIGNMENT, 1);
+}
+
+void Free(Kind kind, GLuint name) {
+    if (!name) return;
+    Freed& freed = AllFreed();
+    const std::lock_guard hold(freed.Lock);
+    freed.Names.emplace_back(kind, name);
+}
+
+void FreeNames() {
+    std::vector<std::pair<Kind, GLuint>> names;
+    {
+        Freed& freed = AllFreed();
+        const std::lock_guard hold(freed.Lock);
+        names.swap(freed.Names);
+    }
+    for (const auto& [kind, name] : names) {
+        // The device gives a freed name out again, for something that is not set yet.
+        switch (kind) {
+            case Kind::Texture:
+                for (GLuint& bound : s_now.Textures)
+                    if (bound == name) bound = s_unknown;
+                glDeleteTextures(1, &name);
+                break;
+            case Kind::Framebuffer:
+                if (s_now.Framebuffer == name) s_now.Framebuffer = s_unknown;
+                glDeleteFramebuffers(1, &name);
+                break;
+            case Kind::Renderbuffer:
+                glDeleteRenderbuffers(1, &name);
+                break;
+            case Kind::Buffer:
+                glDeleteBuffers(1, &name);
+                break;
+            case Kind::VertexArray:
+                if (s_now.VertexArray == name) s_now.VertexArray = s_unknown;
+                glDeleteVertexArrays(1, &name);
+                break;
+        }
+    }
+}
+
+void Use(GLuint program) {
+    if (Changes(s_now.Program, program)) glUseProgram(program);
+}
+
+void UseVertices(GLuint vertexArray) {
+    if (Changes(s_now.VertexArray, vertexArray)) glBindVertexArray(vertexArray);
+}
+
+void UseTexture(int unit, GLuint texture) {
+    if (!Changes(s_now.Textures.at(size_t(unit)), texture)) return;
+    if (Changes(s_now.Unit, unit)) glActiveTexture(GL_TEXTURE0 + GLenum(unit));
+    glBindTexture(GL_TEXTURE_2D, texture);
+}
+
+void EditTexture(GLuint texture) {
+    // A unit that no shader reads: a texture may be made while those of a drawing call are being set.
+    constexpr int unit = 15;
+    if (Changes(s_now.Unit, unit)) glActiveTexture(GL_TEXTURE0 + unit);
+    if (Changes(s_now.Textures[unit], texture)) glBindTexture(GL_TEXTURE_2D, texture);
+}
+
+void Use(const PassState& state, bool mirrored) {
+    const bool first = !s_now.HasState;
+    PassState& now = s_now.State;
+    if (first || now.Blending != state.Blending) SetBlending(state.Blending);
+    if (first || now.Culling != state.Culling) {
+        Switch(GL_CULL_FACE, state.Culling != Cull::None);
+        if (state.Culling != Cull::None) glCullFace(state.Culling == Cull::Back ? GL_BACK : GL_FRONT);
+    }
+    if (first || now.DepthTest != state.DepthTest) Switch(GL_DEPTH_TEST, state.DepthTest);
+    if (first || now.DepthWrite != state.DepthWrite) glDepthMask(state.DepthWrite);
+    if (first || s_now.Mirrored != mirrored) glFrontFace(mirrored ? GL_CCW : GL_CW);
+    if (first) glDepthFunc(GL_LEQUAL);
+    now = state;
+    s_now.Mirrored = mirrored;
+    s_now.HasState = true;
+}
+
+void UseStencil(Stencil stencil, int depth) {
+    const GLboolean seen = stencil == Stencil::Test;
+    if (Changes(s_now.Seen, seen)) glColorMask(seen, seen, seen, seen);
+    const bool masked = !seen || depth > 0;
+    if (Changes(s_now.Masked, masked)) Switch(GL_STENCIL_TEST, masked);
+    if (!masked) return;
+    glStencilFunc(GL_EQUAL, stencil == Stencil::Lower ? depth + 1 : depth, 255);
+    glStencilOp(GL_KEEP, GL_KEEP, seen ? GL_KEEP : stencil == Stencil::Raise ? GL_INCR : GL_DECR);
+}
+
+void UseFramebuffer(GLuint framebuffer, int width, int height) {
+    if (Changes(s_now.Framebuffer, framebuffer)) glBindFramebuffer(GL_FRAMEBUFFER, framebuffer);
+    // Both are compared, whatever the first one answers.
+    const bool wider = Changes(s_now.Width, width), higher = Changes(s_now.Height, height);
+    if (wider || higher) glViewport(0, 0, width, height);
+}
+
+KeepFramebuffer::KeepFramebuffer()
+    : _framebuffer(s_now.Framebuffer), _width(s_now.Width), _height(s_now.Height) {}
+
+KeepFramebuffer::~KeepFramebuffer() {
+    if (_framebuffer != s_unknown) UseFramebuffer(_framebuffer, _width, _height);
+}
+
+}

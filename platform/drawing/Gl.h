@@ -1,0 +1,49 @@
+#pragma once
+
+#include <GLES3/gl3.h>
+#include <cstdint>
+
+#include "platform/drawing/PassState.h"
+
+// The graphics device, for platform/drawing alone. Nothing else changes its state, so what is set already is
+// not set again.
+namespace Platform::Gl {
+
+// Takes over the window's context if there is one, else makes one that needs no display. Further calls do
+// nothing.
+void Start();
+
+enum class Kind : uint8_t { Texture, Framebuffer, Renderbuffer, Buffer, VertexArray };
+
+// Takes names from any thread, also while the program ends. They are freed by the next FreeNames.
+void Free(Kind kind, GLuint name);
+void FreeNames();
+
+void Use(GLuint program);
+void UseVertices(GLuint vertexArray);
+void UseTexture(int unit, GLuint texture);
+// For calls that change the texture itself.
+void EditTexture(GLuint texture);
+// A mirrored object has its front faces the other way round.
+void Use(const PassState& state, bool mirrored);
+
+// Masks of pictures. What is drawn shows where the stencil stands at the depth; a mask's own shape is drawn
+// unseen and raises or lowers it there.
+enum class Stencil : uint8_t { Test, Raise, Lower };
+void UseStencil(Stencil stencil, int depth);
+
+void UseFramebuffer(GLuint framebuffer, int width, int height);
+
+// What needs another framebuffer for a moment leaves the one in use as it found it.
+class KeepFramebuffer {
+  public:
+    KeepFramebuffer();
+    KeepFramebuffer(const KeepFramebuffer&) = delete;
+    ~KeepFramebuffer();
+
+  private:
+    GLuint _framebuffer;
+    int _width, _height;
+};
+
+}

@@ -1,0 +1,108 @@
+#include "platform/drawing/Graphics.h"
+
+#include <algorithm>
+
+#include "platform/core/Error.h"
+#include "platform/drawing/Program.h"
+#include "platform/drawing/Shader.h"
+
+namespace Platform::Graphics {
+
+namespace {
+
+RenderTexture* s_active = nullptr;
+
+std::unique_ptr<RenderTexture>& ScreenTarget() {
+    // Never destroyed, like the device.
+    static auto& screen = *new std::unique_ptr<RenderTexture>(new RenderTexture(1080, 1920, 24));
+    return screen;
+}
+
+// A square from 0 to 1, with texture coordinates to match.
+void DrawSquare() {
+    static const GLuint vertices = [] {
+        GLuint array = 0, buffer = 0;
+        glGenVertexArrays(1, &array);
+        glGenBuffers(1, &buffer);
+        Gl::UseVertices(array);
+        glBindBuffer(GL_ARRAY_BUFFER, buffer);
+        const float corners[] = {0, 0, 0, 1, 1, 0, 1, 1};
+        glBufferData(GL_ARRAY_BUFFER, sizeof corners, corners, GL_STATIC_DRAW);
+        for (const GLuint attribute : {0u, 1u, 3u}) {
+            glVertexAttribPointer(attribute, 2, GL_FLOAT, GL_FALSE, 0, nullptr);
+            glEnableVertexAttribArray(attribute);
+        }
+        return array;
+    }();
+    Gl::UseVertices(vertices);
+    // The current value of the colour, which this square has no list of.
+    glVertexAttrib4f(2, 1, 1, 1, 1);
+    glDrawArrays(GL_TRIANGLE_STRIP, 0, 4);
+}
+
+}
+
+RenderTexture& Screen() { return *ScreenTarget(); }
+
+void SetScreenSize(int width, int height) {
+    if (width == Screen().Width() && height == Screen().Height()) return;
+    ScreenTarget() = std::make_unique<RenderTexture>(width, height, 24);
+}
+
+RenderTexture* ActiveTarget() { return s_active; }
+void SetActiveTarget(RenderTexture* target) { s_active = target; }
+
+void Clear(const Color& color) {
+    (s_active ? *s_active : Screen()).Use();
+    Gl::Use(PassState{.DepthWrite = true}, false);
+    glClearColor(color.r, color.g, color.b, color.a);
+    glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
+}
+
+Picture ReadPixels(const Rect& part, PixelFormat format) {
+    RenderTexture& target = s_active ? *s_active : Screen();
+    const int x = int(part.X), y = int(part.Y), width = int(part.Width), height = int(part.Height);
+    if (x < 0 || y < 0 || width < 1 || height < 1 || x > target.Width() - width ||
+        y > target.Height() - height)
+        throw ArgumentOutOfRange("pixels to read");
+    target.Use();
+    std::vector<uint8_t> rgba(size_t(width) * size_t(height) * 4);
+    glReadPixels(x, y, width, height, GL_RGBA, GL_UNSIGNED_BYTE, rgba.data());
+    return {width, height, format, FromRgba(std::move(rgba), format)};
+}
+
+Picture ReadPixels(PixelFormat format) {
+    const RenderTexture& target = s_active ? *s_active : Screen();
+    return ReadPixels({0, 0, float(target.Width()), float(target.Height())}, format);
+}
+
+void Copy(Texture& source, RenderTexture* destination) {
+    static const Material plain(Shader::Find("Hidden/Copy"));
+    Copy(source, destination, plain);
+}
+
+void Copy(Texture& source, RenderTexture* destination, const Material& material, int pass) {
+    if (&source == destination) throw ArgumentError("A texture copied onto itself");
+    RenderTexture* const active = s_active;
+    s_active = destination;
+    Gl::SetView(View::OfPixels(1, 1));
+    Gl::Use({.Look = material, .Pass = pass, .MainTexture = &source}, glm::mat4(1));
+    DrawSquare();
+    s_active = active;
+}
+
+void SetGlobalColor(std::string_view name, const Color& value) { SetGlobalVector(name, value); }
+void SetGlobalVector(std::string_view name, const glm::vec4& value) {
+    Gl::Globals().Values.SetVector(Id(name), value);
+}
+void SetGlobalTexture(std::string_view name, std::shared_ptr<Texture> value) {
+    Gl::Globals().Values.SetTexture(Id(name), std::move(value));
+}
+void SetGlobalKeyword(std::string_view keyword, bool on) {
+    auto& keywords = Gl::Globals().Keywords;
+    std::erase(keywords, Id(keyword));
+    if (on) keywords.push_back(Id(keyword));
+}
+void SetAmbientColor(const Color& color) { SetGlobalColor("_AmbientColor", color); }
+
+}

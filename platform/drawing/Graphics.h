@@ -1,0 +1,38 @@
+#pragma once
+
+#include <string_view>
+
+#include "platform/core/Rect.h"
+#include "platform/drawing/Material.h"
+#include "platform/drawing/RenderTexture.h"
+
+// What concerns all that is drawn: the screen, the target, copies and global values.
+namespace Platform::Graphics {
+
+// The drawing surface, which the window shows. It is there without a window too.
+RenderTexture& Screen();
+void SetScreenSize(int width, int height);
+
+// Where clearing, draw lists and ReadPixels work; none is the screen.
+RenderTexture* ActiveTarget();
+void SetActiveTarget(RenderTexture* target);
+
+void Clear(const Color& color);
+
+// Pixels of the active target, counted from its lower left corner.
+Picture ReadPixels(const Rect& part, PixelFormat format = PixelFormat::Rgba);
+Picture ReadPixels(PixelFormat format = PixelFormat::Rgba);
+
+// Draws the whole source over the whole destination (none is the screen), as the material's main texture.
+// They must not be one texture. The active target stays what it was.
+void Copy(Texture& source, RenderTexture* destination);
+void Copy(Texture& source, RenderTexture* destination, const Material& material, int pass = 0);
+
+// Values for every shader that has the property and gets it neither from a block nor from its material.
+void SetGlobalColor(std::string_view name, const Color& value);
+void SetGlobalVector(std::string_view name, const glm::vec4& value);
+void SetGlobalTexture(std::string_view name, std::shared_ptr<Texture> value);
+void SetGlobalKeyword(std::string_view keyword, bool on);
+void SetAmbientColor(const Color& color);
+
+}

@@ -1,0 +1,120 @@
+#include "platform/drawing/Program.h"
+
+#include <algorithm>
+#include <glm/gtc/type_ptr.hpp>
+
+#include "platform/drawing/Graphics.h"
+#include "platform/drawing/Shader.h"
+#include "platform/frame/Clock.h"
+
+namespace Platform {
+
+View View::OfPixels(float width, float height) {
+    glm::mat4 view(1);
+    view[0][0] = 2 / width;
+    view[1][1] = 2 / height;
+    view[3] = {-1, -1, -1, 1};
+    return {view, {}};
+}
+
+namespace Gl {
+
+namespace {
+
+View s_view;
+int64_t s_viewNumber = 1;
+
+const glm::vec4& VectorFor(const Surface& surface, int32_t property) {
+    const glm::vec4* value = surface.Block ? surface.Block->FindVector(property) : nullptr;
+    if (!value) value = surface.Look.Values().FindVector(property);
+    if (!value) value = Globals().Values.FindVector(property);
+    return value ? *value : surface.Look.GetShader()->Default(property);
+}
+
+Texture& TextureFor(const Surface& surface, int32_t property) {
+    static const int32_t main = Id("_MainTex");
+    if (surface.MainTexture && property == main) return *surface.MainTexture;
+    const auto* value = surface.Block ? surface.Block->FindTexture(property) : nullptr;
+    if (!value) value = surface.Look.Values().FindTexture(property);
+    if (!value) value = Globals().Values.FindTexture(property);
+    if (value) return **value;
+    const Shader& shader = *surface.Look.GetShader();
+    if (!shader.HasDefault(property)) return *Texture::White();
+    const glm::vec4& plain = shader.Default(property);
+    return plain.a == 0 ? *Texture::Clear() : plain.r == 0 ? *Texture::Black() : *Texture::White();
+}
+
+const PropertyBlock::MatrixPair& MatricesFor(const Surface& surface, int32_t property) {
+    static const PropertyBlock::MatrixPair unchanged{glm::mat4(1), glm::mat4(1)};
+    const auto* value = surface.Block ? surface.Block->FindMatrices(property) : nullptr;
+    if (!value) value = surface.Look.Values().FindMatrices(property);
+    return value ? *value : unchanged;
+}
+
+void SetVector(Program::Value& to, const glm::vec4& value) {
+    if (to.WasSet && to.Last == value) return;
+    to.Last = value;
+    to.WasSet = true;
+    switch (to.Type) {
+        case GL_FLOAT:
+            glUniform1f(to.Location, value.x);
+            break;
+        case GL_FLOAT_VEC2:
+            glUniform2fv(to.Location, 1, &value.x);
+            break;
+        case GL_FLOAT_VEC3:
+            glUniform3fv(to.Location, 1, &value.x);
+            break;
+        default:
+            glUniform4fv(to.Location, 1, &value.x);
+    }
+}
+
+Program& ProgramFor(const Surface& surface) {
+    const Shader& shader = *surface.Look.GetShader();
+    uint32_t bits = surface.Look.KeywordBits();
+    if (!Globals().Keywords.empty()) bits |= shader.Bits(Globals().Keywords);
+    if (surface.Skinned) bits |= Shader::SkinnedBit;
+    Program& program = shader.Compiled(surface.Pass, bits);
+    return program.Name ? program : Shader::Plain()->Compiled(0, bits & Shader::SkinnedBit);
+}
+
+}
+
+GlobalValues& Globals() {
+    static auto& globals = *new GlobalValues;
+    return globals;
+}
+
+void SetView(const View& view) {
+    s_view = view;
+    ++s_viewNumber;
+}
+
+void Use(const Surface& surface, const glm::mat4& world) {
+    Program& program = ProgramFor(surface);
+    Use(program.Name);
+    if (program.ViewNumber != s_viewNumber) {
+        program.ViewNumber = s_viewNumber;
+        glUniformMatrix4fv(program.ViewProjection, 1, GL_FALSE, glm::value_ptr(s_view.ViewProjection));
+        if (program.Eye >= 0) glUniform3fv(program.Eye, 1, &s_view.Eye.x);
+        if (program.Time >= 0) glUniform1f(program.Time, float(Clock::SinceSceneLoad()));
+    }
+    if (program.World >= 0) glUniformMatrix4fv(program.World, 1, GL_FALSE, glm::value_ptr(world));
+    for (Program::Value& value : program.Values) {
+        if (value.Type == GL_SAMPLER_2D)
+            UseTexture(value.Unit, TextureFor(surface, value.Property).DeviceName());
+        else if (value.Type == GL_FLOAT_MAT4)
+            glUniformMatrix4fv(value.Location, 2, GL_FALSE,
+                               glm::value_ptr(MatricesFor(surface, value.Property)[0]));
+        else
+            SetVector(value, VectorFor(surface, value.Property));
+    }
+    Use(surface.Look.State(surface.Pass), glm::determinant(glm::mat3(world)) < 0);
+    RenderTexture* const target = Graphics::ActiveTarget();
+    (target ? *target : Graphics::Screen()).Use();
+}
+
+}
+
+}

@@ -1,0 +1,39 @@
+#include "platform/drawing/Shader.h"
+
+// Shaders for whole pictures and for canvases.
+namespace Platform {
+
+namespace {
+
+constexpr PassState s_replace{.Culling = Cull::None, .DepthTest = false, .DepthWrite = false};
+constexpr PassState s_cover{.Blending = Blend::Alpha, .Culling = Cull::None, .DepthWrite = false};
+
+constexpr char s_copyText[] = R"(
+uniform sampler2D _MainTex;
+void main() { o_Color = texture(_MainTex, v_TexCoord); }
+)";
+
+constexpr char s_canvasText[] = R"(
+uniform sampler2D _MainTex;
+uniform float _GrayScale;
+void main() {
+    o_Color = texture(_MainTex, v_TexCoord) * v_Color;
+    o_Color.rgb = mix(o_Color.rgb, vec3(dot(o_Color.rgb, vec3(0.299, 0.587, 0.114))), _GrayScale);
+}
+)";
+
+constexpr char s_maskText[] = R"(
+uniform sampler2D _MainTex;
+void main() {
+    if (texture(_MainTex, v_TexCoord).a * v_Color.a < 0.01) discard;
+    o_Color = vec4(0.0);
+}
+)";
+
+const Shader::Register s_copy({.Name = "Hidden/Copy", .Passes = {{s_copyText, s_replace}}});
+const Shader::Register s_canvas({.Name = "UI/Default", .Passes = {{s_canvasText, s_cover}}});
+const Shader::Register s_mask({.Name = "UI/Mask", .Passes = {{s_maskText, s_cover}}});
+
+}
+
+}

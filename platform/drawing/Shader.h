@@ -1,0 +1,75 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "platform/core/Color.h"
+#include "platform/drawing/PassState.h"
+
+namespace Platform {
+
+struct Program;
+
+// The text of a pass: the functions of a fragment shader, in GLSL ES 3. ShaderPrelude.h tells what it finds.
+struct ShaderPass {
+    std::string_view Fragment;
+    PassState State = {};
+    // The usual one places the vertex and hands on what belongs to it.
+    std::string_view Vertex = {};
+};
+
+struct ShaderText {
+    std::string_view Name;
+    std::vector<ShaderPass> Passes;
+    // A property that no material sets is zero, a texture white, unless it stands here. A texture takes the
+    // plain one of that colour: white, black or clear.
+    std::vector<std::pair<std::string_view, Color>> Defaults = {};
+    std::vector<std::string_view> Keywords = {};
+    // Draws for cameras that ask for this tag only objects whose own shader names the same value.
+    std::string_view Tag = {}, TagValue = {};
+};
+
+// How surfaces are drawn. Shaders live as long as the program; a pass is compiled when it is first used.
+class Shader {
+  public:
+    // At the top of a .cpp file: static const Shader::Register s_name({...});
+    struct Register {
+        explicit Register(ShaderText text);
+    };
+
+    static std::shared_ptr<const Shader> Find(std::string_view name);
+    // Textures times colour, for what has no shader of its own or names one that does not exist.
+    static const std::shared_ptr<const Shader>& Plain();
+
+    explicit Shader(ShaderText text);
+    ~Shader();
+
+    const std::string& Name() const { return _name; }
+    int PassCount() const { return int(_text.Passes.size()); }
+    const PassState& State(int pass) const { return _text.Passes.at(size_t(pass)).State; }
+    bool Has(int32_t property) const;
+    // Zero where the text names none.
+    const glm::vec4& Default(int32_t property) const;
+    bool HasDefault(int32_t property) const;
+    std::string_view TagValue(std::string_view tag) const;
+
+    // Stands for vertices that bones move.
+    static constexpr uint32_t SkinnedBit = 1u << 31;
+    // The bits of those keywords that it knows.
+    uint32_t Bits(const std::vector<int32_t>& keywords) const;
+    Program& Compiled(int pass, uint32_t keywordBits) const;
+
+  private:
+    std::string _name;
+    ShaderText _text;
+    std::vector<int32_t> _keywords;
+    std::vector<int32_t> _properties;
+    std::vector<std::pair<int32_t, glm::vec4>> _defaults;
+    struct Entry;
+    mutable std::vector<Entry> _programs;
+};
+
+}
