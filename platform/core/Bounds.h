@@ -1,7 +1,13 @@
 #pragma once
 
+#include <algorithm>
+#include <concepts>
 #include <glm/vec2.hpp>
 #include <glm/vec3.hpp>
+#include <limits>
+#include <optional>
+
+#include "platform/core/Ray.h"
 
 namespace Platform {
 
@@ -25,6 +31,36 @@ struct Bounds {
             if (!(point[i] >= min[i] && point[i] <= max[i])) return false;
         }
         return true;
+    }
+
+    // The edge belongs to it, and so does a ray that starts inside.
+    constexpr bool Meets(const Ray& ray) const
+        requires std::same_as<Vector, glm::vec3>
+    {
+        return EntryOf(ray).has_value();
+    }
+
+    // How many of its directions the ray runs until it is inside.
+    constexpr std::optional<float> EntryOf(const Ray& ray) const
+        requires std::same_as<Vector, glm::vec3>
+    {
+        const Vector min = Min() - ray.Origin, max = Max() - ray.Origin;
+        float enter = 0, leave = std::numeric_limits<float>::infinity();
+        bool moves = false;
+        for (int i = 0; i < 3; ++i) {
+            const float along = ray.Direction[i];
+            if (along == 0) {
+                if (!(min[i] <= 0 && max[i] >= 0)) return std::nullopt;
+                continue;
+            }
+            const float a = min[i] / along, b = max[i] / along;
+            if (!(a == a && b == b)) return std::nullopt;
+            enter = std::max(enter, std::min(a, b));
+            leave = std::min(leave, std::max(a, b));
+            moves = true;
+        }
+        if (!moves || enter > leave) return std::nullopt;
+        return enter;
     }
 
     constexpr bool operator==(const Bounds&) const = default;
