@@ -11,12 +11,14 @@
 
 // ENUM(Rarity, (Common, 0), (Silver, 10)); is an enumeration over int32_t that knows its members.
 // It stands in a namespace or in a class. Numbers that are no member survive a cast.
-#define ENUM(Name, ...)                                                                              \
-    struct Name##_ {                                                                                 \
-        enum class Name : int32_t { EACH(ENUM_VALUE, __VA_ARGS__) };                                 \
-        static constexpr ::Platform::EnumMember Members[] = {EACH(ENUM_MEMBER, __VA_ARGS__)};        \
-        friend constexpr std::span<const ::Platform::EnumMember> MembersOf(Name) { return Members; } \
-    };                                                                                               \
+#define ENUM(Name, ...)                                                                             \
+    struct Name##_ {                                                                                \
+        enum class Name : int32_t { EACH(ENUM_VALUE, __VA_ARGS__) };                                \
+        static constexpr ::Platform::EnumMember Members[] = {EACH(ENUM_MEMBER, __VA_ARGS__)};       \
+        [[maybe_unused]] friend constexpr std::span<const ::Platform::EnumMember> MembersOf(Name) { \
+            return Members;                                                                         \
+        }                                                                                           \
+    };                                                                                              \
     using Name = Name##_::Name
 
 #define ENUM_VALUE(member) ENUM_VALUE_OF member
