@@ -7,6 +7,8 @@
 
 namespace Foundation::inline Utils {
 
+using namespace Platform;
+
 ByteBuffer::ByteBuffer(int length) : ByteBuffer(std::vector<uint8_t>()) {
     _buffer->reserve(size_t(std::max(length, 0)));
 }
@@ -22,7 +24,7 @@ ByteBuffer ByteBuffer::FromBase64(std::string_view s) {
         s.size() % 4 == 0 && s.size() <= size_t(INT32_MAX) && s.find('=') >= s.size() - padding &&
         EVP_DecodeBlock(bytes.data(), reinterpret_cast<const uint8_t*>(s.data()), int(s.size())) ==
             int(bytes.size());
-    if (!sound) throw Platform::ArgumentError("This is no Base64 text", "s");
+    if (!sound) throw ArgumentError("This is no Base64 text", "s");
     bytes.resize(bytes.size() - padding);
     return ByteBuffer(std::move(bytes));
 }

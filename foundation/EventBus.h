@@ -11,9 +11,11 @@
 // newest first. All get the same record and may change it. For the main thread.
 namespace Foundation::EventBus {
 
+using namespace Platform;
+
 // Returns whether it wants to go on listening. One whose object has gone leaves by itself.
 template <class TEvent>
-using EventListener = Platform::Delegate<bool(TEvent&)>;
+using EventListener = Delegate<bool(TEvent&)>;
 
 namespace Details {
 

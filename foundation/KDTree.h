@@ -11,6 +11,8 @@
 
 namespace Foundation::inline DataStructures {
 
+using namespace Platform;
+
 template <class Node>
 struct BinaryNode {
     std::unique_ptr<Node> Left;
@@ -67,10 +69,10 @@ class KDTree : public BinaryTree<KDTreeNode<T>> {
 
     static KDTree FromData(const std::vector<std::vector<float>>& positions, const std::vector<T>& values) {
         if (positions.empty()) {
-            throw Platform::ArgumentError("Insufficient points for creating a tree", "positions");
+            throw ArgumentError("Insufficient points for creating a tree", "positions");
         }
         if (values.size() != positions.size()) {
-            throw Platform::ArgumentError("Every point needs its value", "values");
+            throw ArgumentError("Every point needs its value", "values");
         }
         KDTree tree;
         tree._count = int(positions.size());
@@ -78,7 +80,7 @@ class KDTree : public BinaryTree<KDTreeNode<T>> {
         std::vector<Point> points;
         for (size_t i = 0; i < positions.size(); ++i) {
             if (int(positions[i].size()) < std::max(tree._dimensions, 1)) {
-                throw Platform::ArgumentError("A point lacks coordinates", "positions");
+                throw ArgumentError("A point lacks coordinates", "positions");
             }
             points.emplace_back(&positions[i], &values[i]);
         }

@@ -7,16 +7,18 @@
 
 namespace Foundation::inline Observables {
 
+using namespace Platform;
+
 // A value that tells its handlers when it really changes. They get the observable and read Value from it.
 template <class T, class Equal = std::equal_to<T>>
 class Observable {
   public:
-    using ChangedHandler = Platform::Delegate<void(Observable&)>;
+    using ChangedHandler = Delegate<void(Observable&)>;
 
     explicit Observable(T value = {}, Equal comparer = {})
         : _comparer(std::move(comparer)), _value(std::move(value)) {}
 
-    Platform::Event<Observable&> Changed;
+    Event<Observable&> Changed;
 
     const T& Value() const { return _value; }
     void SetValue(T value) {

@@ -13,13 +13,15 @@
 
 namespace Foundation::inline Promises {
 
+using namespace Platform;
+
 template <class T>
 struct PromiseHandler {
-    using Type = Platform::Delegate<void(T)>;
+    using Type = Delegate<void(T)>;
 };
 template <>
 struct PromiseHandler<void> {
-    using Type = Platform::Delegate<void()>;
+    using Type = Delegate<void()>;
 };
 
 // The result of something that ends later: fulfilled or rejected with an exception, once. Copies are the
@@ -28,7 +30,7 @@ template <class T = void>
 class Promise {
   public:
     using Fulfilled = typename PromiseHandler<T>::Type;
-    using Rejected = Platform::Delegate<void(std::exception_ptr)>;
+    using Rejected = Delegate<void(std::exception_ptr)>;
 
     Promise() : _state(std::make_shared<State>()) {}
 
@@ -74,7 +76,7 @@ class Promise {
                     onFulfilled(std::get<1>(outcome));
                 }
             } catch (...) {
-                Platform::Log::Exception(std::current_exception(), "A promise's handler");
+                Log::Exception(std::current_exception(), "A promise's handler");
                 return then.Reject(std::current_exception());
             }
             then.Resolve();

@@ -4,6 +4,8 @@
 
 namespace Foundation::Throw {
 
+using namespace Platform;
+
 namespace {
 
 constexpr const char* texts[] = {
@@ -34,21 +36,21 @@ constexpr const char* texts[] = {
     "The cancellation token source has been disposed.",
     "{0} has no valid instance",
 };
-static_assert(std::size(texts) == Platform::Count<ExceptionMessage>());
+static_assert(std::size(texts) == Count<ExceptionMessage>());
 
 [[noreturn]] void UnknownCode(const char* argument, int32_t code) {
-    throw Platform::ArgumentOutOfRange(argument, "No such code: " + std::to_string(code));
+    throw ArgumentOutOfRange(argument, "No such code: " + std::to_string(code));
 }
 
 }
 
 std::string GetArgumentName(ExceptionArgument argument) {
-    if (!Platform::IsKnown(argument)) UnknownCode("argument", int32_t(argument));
-    return Platform::NameOf(argument);
+    if (!IsKnown(argument)) UnknownCode("argument", int32_t(argument));
+    return NameOf(argument);
 }
 
 std::string GetMessage(ExceptionMessage message, std::string_view value) {
-    if (!Platform::IsKnown(message)) UnknownCode("message", int32_t(message));
+    if (!IsKnown(message)) UnknownCode("message", int32_t(message));
     std::string text = texts[int(message)];
     if (const size_t place = text.find("{0}"); place != std::string::npos) text.replace(place, 3, value);
     return text;
@@ -56,23 +58,21 @@ std::string GetMessage(ExceptionMessage message, std::string_view value) {
 
 void ArgumentException(ExceptionArgument argument) {
     const std::string name = GetArgumentName(argument);
-    throw Platform::ArgumentError("Not valid: " + name, name);
+    throw ArgumentError("Not valid: " + name, name);
 }
 void ArgumentException(ExceptionArgument argument, ExceptionMessage message, std::string_view value) {
-    throw Platform::ArgumentError(GetMessage(message, value), GetArgumentName(argument));
+    throw ArgumentError(GetMessage(message, value), GetArgumentName(argument));
 }
 void ArgumentException_DuplicateKey(int64_t key) { ArgumentException_DuplicateKey(std::to_string(key)); }
 void ArgumentException_DuplicateKey(std::string_view key) {
     ArgumentException(ExceptionArgument::key, ExceptionMessage::Argument_AddingDuplicateKey, key);
 }
-void ArgumentNullException(ExceptionArgument argument) {
-    throw Platform::ArgumentNull(GetArgumentName(argument));
-}
+void ArgumentNullException(ExceptionArgument argument) { throw ArgumentNull(GetArgumentName(argument)); }
 void ArgumentOutOfRangeException(ExceptionArgument argument) {
-    throw Platform::ArgumentOutOfRange(GetArgumentName(argument));
+    throw ArgumentOutOfRange(GetArgumentName(argument));
 }
 void ArgumentOutOfRangeException(ExceptionArgument argument, ExceptionMessage message) {
-    throw Platform::ArgumentOutOfRange(GetArgumentName(argument), GetMessage(message));
+    throw ArgumentOutOfRange(GetArgumentName(argument), GetMessage(message));
 }
 void ArgumentOutOfRangeException_Index() {
     ArgumentOutOfRangeException(ExceptionArgument::index, ExceptionMessage::ArgumentOutOfRange_Index);
@@ -80,9 +80,7 @@ void ArgumentOutOfRangeException_Index() {
 void ArgumentOutOfRangeException_Negative(ExceptionArgument argument) {
     ArgumentOutOfRangeException(argument, ExceptionMessage::ArgumentOutOfRange_Negative);
 }
-void InvalidOperationException(ExceptionMessage message) {
-    throw Platform::InvalidOperation(GetMessage(message));
-}
+void InvalidOperationException(ExceptionMessage message) { throw InvalidOperation(GetMessage(message)); }
 void InvalidOperationException_ConcurrentCollectionModification() {
     InvalidOperationException(ExceptionMessage::InvalidOperation_ConcurrentCollectionModification);
 }

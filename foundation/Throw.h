@@ -9,6 +9,8 @@
 
 namespace Foundation {
 
+using namespace Platform;
+
 ENUM(ExceptionArgument, (action, 0), (array, 1), (assembly, 2), (buffer, 3), (capacity, 4), (chunkSize, 5),
      (collection, 6), (comparer, 7), (comparison, 8), (count, 9), (dictionary, 10), (enumerable, 11),
      (exponent, 12), (func, 13), (index, 14), (item, 15), (items, 16), (key, 17), (length, 18), (list, 19),
@@ -29,7 +31,7 @@ ENUM(ExceptionMessage, (Argument_AddingDuplicateKey, 0), (Argument_NullOrEmptySt
      (InvalidOperation_ToStringBuilderFinished, 22), (ObjectDisposed_CancellationTokenSourceDisposed, 23),
      (DataAssetSingleton_NoInstance, 24));
 
-using UnreachableCodeException = Platform::Unreachable;
+using UnreachableCodeException = Unreachable;
 
 // Raises the standard errors, so that their texts exist once.
 namespace Throw {

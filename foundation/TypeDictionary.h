@@ -8,13 +8,15 @@
 
 namespace Foundation::inline Collections::inline Specialized {
 
+using namespace Platform;
+
 // A map from exact types: TypeDictionary<int> order; order.Add(typeid(Weapon), 1);
 template <class T>
 class TypeDictionary {
   public:
     void Add(const std::type_info& type, T value) {
         if (!_values.try_emplace(type, std::move(value)).second) {
-            Throw::ArgumentException_DuplicateKey(Platform::ShortTypeName(type));
+            Throw::ArgumentException_DuplicateKey(ShortTypeName(type));
         }
     }
     bool Remove(std::type_index type) { return _values.erase(type) > 0; }

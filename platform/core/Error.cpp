@@ -6,10 +6,14 @@
 
 namespace Platform {
 
-std::string ShortTypeName(const std::type_info& type) {
+std::string TypeName(const std::type_info& type) {
     const std::unique_ptr<char, void (*)(void*)> full(
         abi::__cxa_demangle(type.name(), nullptr, nullptr, nullptr), std::free);
-    const std::string name = full ? full.get() : type.name();
+    return full ? full.get() : type.name();
+}
+
+std::string ShortTypeName(const std::type_info& type) {
+    const std::string name = TypeName(type);
     // Colons inside template arguments belong to the arguments.
     const size_t colon = name.substr(0, name.find('<')).rfind(':');
     return colon == std::string::npos ? name : name.substr(colon + 1);

@@ -60,7 +60,8 @@ class Unreachable : public Error {
     using Error::Error;
 };
 
-// A type's name without its namespaces, as logs show it.
+std::string TypeName(const std::type_info& type);
+// Without its namespaces, as logs show it.
 std::string ShortTypeName(const std::type_info& type);
 
 // What an exception says, with its short type name in front; of anything else that was thrown, that.

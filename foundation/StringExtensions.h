@@ -1,0 +1,17 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+// Makes readable words of identifiers.
+namespace Foundation::inline Extensions {
+
+// maxHTTPCount gives max_http_count.
+std::string Underscore(std::string_view camelCaseWord);
+// max_count gives Max count.
+std::string Humanize(std::string_view lowercaseAndUnderscoredWord);
+std::string Capitalize(std::string_view word);
+// maxCount gives Max Count; iOS stays.
+std::string Titleize(std::string_view word);
+
+}

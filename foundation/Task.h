@@ -1,0 +1,112 @@
+#pragma once
+
+#include <any>
+#include <cstdint>
+#include <exception>
+#include <memory>
+#include <stop_token>
+#include <string>
+
+#include "platform/core/Delegate.h"
+#include "platform/core/Enum.h"
+#include "platform/core/Routine.h"
+
+namespace Foundation::inline Threading {
+
+using namespace Platform;
+
+ENUM(TaskState, (Created, 0), (Running, 1), (RanToCompletion, 2), (Cancelled, 3), (Faulted, 4));
+
+class Task;
+
+// Takes started tasks and runs their routines.
+class ITaskScheduler {
+  public:
+    virtual void EnqueueTask(Task task) = 0;
+
+  protected:
+    ~ITaskScheduler() = default;
+};
+
+// A routine that tells how it ended: Task::Start(Load()).OnTaskCompleted(Bind<&Menu::OnLoaded>(this)). It
+// goes on whoever keeps the task; copies are the same task, and an empty one is none. co_await it to wait for
+// its end. Work for another thread is co_await OnWorker(job) in the routine.
+class Task {
+  public:
+    using CompletedHandler = Delegate<void(Task)>;
+
+    Task() = default;
+
+    static Task Create(Routine<> routine, std::any userObject = {});
+    // The token's source ends the task from elsewhere.
+    static Task Create(std::stop_token token, Routine<> routine, std::any userObject = {});
+    static Task Start(Routine<> routine) { return Create(std::move(routine)).Start(); }
+    static Task Start(std::stop_token token, Routine<> routine) {
+        return Create(std::move(token), std::move(routine)).Start();
+    }
+
+    // The first step comes at the scheduler's next turn. A task that has ended stays as it is.
+    Task Start() const;
+    Task Start(ITaskScheduler& scheduler) const;
+
+    // Called once, when the task has ended, was cancelled or failed; never for one that had ended before.
+    Task OnTaskCompleted(CompletedHandler handler) const;
+
+    // No further step is taken, and what the routine holds comes back at once. The handlers run at the task's
+    // next turn, or now if it was never started.
+    void Cancel() const;
+    void Abort() const { Cancel(); }
+
+    TaskState State() const;
+    bool IsRunning() const { return *this && State() == TaskState::Running; }
+    bool IsCompleted() const { return !*this || State() > TaskState::Running; }
+    bool HasRunToCompletion() const { return *this && State() == TaskState::RanToCompletion; }
+    bool IsCancelled() const { return *this && State() == TaskState::Cancelled; }
+    bool IsFaulted() const { return *this && State() == TaskState::Faulted; }
+    bool Ready() const { return IsCompleted(); }
+    std::exception_ptr Exception() const;
+
+    // Of the tasks that wait for a turn, those with a larger priority start first.
+    int32_t Priority() const;
+    void SetPriority(int32_t priority) const;
+    const std::any& UserObject() const;
+    // For logs.
+    Task WithName(std::string name) const;
+    std::string ToString() const;
+
+    explicit operator bool() const { return bool(_data); }
+    bool operator==(const Task&) const = default;
+
+    // For schedulers: what a component or the platform's tasks can start.
+    Routine<> Run() const;
+
+  private:
+    struct Data;
+    struct Steps;
+    struct Ending;
+    explicit Task(std::shared_ptr<Data> data) : _data(std::move(data)) {}
+    Data& Needed() const;
+    void End() const;
+    static Routine<> RunToEnd(Ending task);
+
+    std::shared_ptr<Data> _data;
+};
+
+// Where tasks run that are given no other scheduler. They survive scene changes.
+class TaskScheduler final : public ITaskScheduler {
+  public:
+    static TaskScheduler& Get();
+
+    void EnqueueTask(Task task) override;
+
+    // How many may run at once; below 0, any number.
+    static int32_t MaxRunningTasks();
+    static void SetMaxRunningTasks(int32_t count);
+
+    static void ResetForTests();
+
+  private:
+    TaskScheduler() = default;
+};
+
+}

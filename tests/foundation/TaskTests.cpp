@@ -1,0 +1,162 @@
+#include <gtest/gtest.h>
+
+#include "foundation/Task.h"
+#include "platform/core/GiveBack.h"
+#include "platform/core/Waits.h"
+#include "platform/frame/Loop.h"
+
+using namespace Platform;
+using Foundation::Task;
+using Foundation::TaskScheduler;
+
+namespace {
+
+struct TaskTest : testing::Test, Alive {
+    TaskTest() { Loop::ResetForTests(); }
+    ~TaskTest() override {
+        TaskScheduler::ResetForTests();
+        Tasks::ResetForTests();
+    }
+    static void Frame() { Loop::Step(0.1); }
+
+    void OnEnded(Task task) { ends += task.ToString() + "\n"; }
+    Task Started(Routine<> routine) {
+        return Task::Start(std::move(routine)).OnTaskCompleted(Bind<&TaskTest::OnEnded>(this));
+    }
+    Routine<> TwoSteps() {
+        ++steps;
+        co_await NextFrame();
+        ++steps;
+    }
+    Routine<> Fails() {
+        co_await NextFrame();
+        throw InvalidOperation("no net");
+    }
+
+    int steps = 0;
+    std::string ends;
+};
+
+}
+
+TEST_F(TaskTest, TakesItsFirstStepAtTheNextTurnAndTellsItsEndOnce) {
+    const Task task = Started(TwoSteps()).WithName("load");
+    EXPECT_EQ(steps, 0);
+    EXPECT_TRUE(task.IsRunning());
+    Frame();
+    EXPECT_EQ(steps, 1);
+    Frame();
+    Frame();
+    EXPECT_EQ(steps, 2);
+    EXPECT_EQ(ends, "Task (name: load state: RanToCompletion)\n");
+    task.Cancel();
+    task.Start();
+    Frame();
+    EXPECT_TRUE(task.HasRunToCompletion());
+    EXPECT_EQ(ends, "Task (name: load state: RanToCompletion)\n");
+}
+
+TEST_F(TaskTest, KeepsWhatItsRoutineThrew) {
+    const Task task = Started(Fails());
+    Frame();
+    Frame();
+    EXPECT_TRUE(task.IsFaulted());
+    EXPECT_EQ(Describe(task.Exception()), "InvalidOperation: no net");
+    EXPECT_EQ(ends, "Task (state: Faulted)\n");
+}
+
+TEST_F(TaskTest, ACancelledOneGivesBackAtOnceAndTakesNoFurtherStep) {
+    struct R {
+        static Routine<> Hold(int& held) {
+            held = 1;
+            const GiveBack back([&held] { held = 0; });
+            co_await Seconds(100);
+            held = 2;
+        }
+    };
+    int held = 0;
+    const Task task = Started(R::Hold(held));
+    Frame();
+    EXPECT_EQ(held, 1);
+    task.Cancel();
+    EXPECT_EQ(held, 0);
+    Frame();
+    Frame();
+    EXPECT_EQ(ends, "Task (state: Cancelled)\n");
+}
+
+TEST_F(TaskTest, CanCancelItselfInItsOwnStep) {
+    struct R {
+        static Routine<> Run(Task& self, int& steps) {
+            self.Cancel();
+            ++steps;
+            co_await NextFrame();
+            ++steps;
+        }
+    };
+    Task task;
+    task = Started(R::Run(task, steps));
+    Frame();
+    Frame();
+    EXPECT_EQ(steps, 1);
+    EXPECT_EQ(ends, "Task (state: Cancelled)\n");
+}
+
+TEST_F(TaskTest, EndsAlsoWithoutItsObjectWithoutARoutineOrByAToken) {
+    auto gone = std::make_unique<TaskTest_KeepsWhatItsRoutineThrew_Test>();
+    const Task orphan = Started(gone->TwoSteps());
+    Frame();
+    gone.reset();
+    std::stop_source source;
+    const Task stopped = Task::Start(source.get_token(), TwoSteps());
+    source.request_stop();
+    const Task empty = Started({});
+    Frame();
+    Frame();
+    EXPECT_TRUE(orphan.IsCancelled());
+    EXPECT_TRUE(stopped.IsCancelled());
+    EXPECT_TRUE(empty.HasRunToCompletion());
+    EXPECT_EQ(steps, 0);
+    EXPECT_EQ(ends, "Task (state: Cancelled)\nTask (state: RanToCompletion)\n");
+}
+
+TEST_F(TaskTest, TellsAtOnceThatOneWasCancelledWhichNeverStarted) {
+    const Task task = Task::Create(TwoSteps()).OnTaskCompleted(Bind<&TaskTest::OnEnded>(this));
+    task.Cancel();
+    EXPECT_EQ(ends, "Task (state: Cancelled)\n");
+    EXPECT_FALSE(task.Start().IsRunning());
+}
+
+TEST_F(TaskTest, TheMostUrgentStartFirstAndNoMoreThanAllowed) {
+    TaskScheduler::SetMaxRunningTasks(2);
+    struct R {
+        static Routine<> Run(std::string& order, int priority) {
+            order += std::to_string(priority);
+            co_await NextFrame();
+        }
+    };
+    std::string order;
+    for (const int priority : {1, 2, 3, 4, 5}) {
+        const Task task = Task::Create(R::Run(order, priority));
+        task.SetPriority(priority);
+        task.Start();
+    }
+    Frame();
+    EXPECT_EQ(order, "54");
+    for (int i = 0; i < 8; ++i) Frame();
+    EXPECT_EQ(order, "54321");
+}
+
+TEST_F(TaskTest, ARoutineWaitsForATask) {
+    struct R {
+        static Routine<> Wait(Task task, int& steps) {
+            co_await task;
+            steps += 10;
+        }
+    };
+    Task::Start(R::Wait(Started(TwoSteps()), steps));
+    Frame();
+    Frame();
+    Frame();
+    EXPECT_EQ(steps, 12);
+}

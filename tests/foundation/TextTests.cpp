@@ -1,0 +1,61 @@
+#include <gtest/gtest.h>
+
+#include "foundation/EnumerableExtensions.h"
+#include "foundation/StringExtensions.h"
+#include "foundation/ToStringBuilder.h"
+
+using namespace Foundation;
+
+namespace {
+
+struct Request {
+    std::string ToString(const ToStringStyle& style) const {
+        return ToStringBuilder(*this, style)
+            .Append("id", 7)
+            .Append("name", std::optional<std::string>())
+            .Append("tags", std::vector{1, 2, 3})
+            .Append("items", std::vector{1, 2, 3}, true)
+            .ToString();
+    }
+};
+
+}
+
+TEST(ToStringBuilder, ShowsWhatTheStyleWants) {
+    const std::pair<const ToStringStyle&, const char*> cases[] = {
+        {ToStringStyle::Compact, "Request[id=7,name=<null>,tags=[1,2,...],items=<length=3>]"},
+        {ToStringStyle::Simple, "[7,<null>,[1,2,...],<length=3>]"},
+        {ToStringStyle::MultilineCompact,
+         "Request[\n  id=7\n  name=<null>\n  tags=[1,2,...]\n  items=<length=3>\n]"},
+    };
+    for (const auto& [style, text] : cases) EXPECT_EQ(Request().ToString(style), text);
+    EXPECT_EQ(Request().ToString(ToStringStyle::ShortClassName).find("Request@"), 0u);
+}
+
+TEST(StringExtensions, MakeWordsOfIdentifiers) {
+    const std::pair<const char*, const char*> titles[] = {
+        {"maxCount", "Max Count"},
+        {"HTTPServer", "Http Server"},
+        {"player_name", "Player Name"},
+        {"don't_stop", "Don't Stop"},
+        {"iOS", "iOS"},
+        {"level2Boss", "Level2 Boss"},
+        {"élan", "Élan"},
+        {"", ""},
+    };
+    for (const auto& [word, title] : titles) EXPECT_EQ(Titleize(word), title);
+    EXPECT_EQ(Underscore("maxHTTPCount-now"), "max_http_count_now");
+}
+
+TEST(EnumerableExtensions, ShowAndReachTheItemsOfAList) {
+    std::vector<int> list;
+    EXPECT_EQ(EnumerableExtensions::ToString(list), "[]");
+    EXPECT_THROW(EnumerableExtensions::First(list), Platform::InvalidOperation);
+    for (int i = 0; i < 20; ++i) list.push_back(i);
+    const std::vector<int> sorted = list;
+    EnumerableExtensions::Shuffle(list);
+    EXPECT_NE(list, sorted);
+    std::ranges::sort(list);
+    EXPECT_EQ(list, sorted);
+    EXPECT_EQ(EnumerableExtensions::ToString(std::vector{1, 2}), "[1, 2]");
+}
