@@ -30,7 +30,7 @@ struct GlyphForm {
 
 // One face of a font file. Measuring reads the mapped file in place; outlines are opened by the first who
 // draws, and each thread that draws at the same time has its own.
-class FontFace {
+class FontFace : public std::enable_shared_from_this<FontFace> {
   public:
     // Null when this is no font.
     static std::shared_ptr<FontFace> FromFile(const std::string& path, unsigned index = 0);

@@ -84,6 +84,8 @@ class Composer {
     }
 
   private:
+    bool Has(FontStyle part) const { return int(_settings.Style) & int(part); }
+
     // Steps through the styles while units go by in order.
     const MarkedStyle& StyleAt(int unit, size_t& index) const {
         while (index + 1 < _text.Styles.size() && _text.Styles[index + 1].Start <= unit) ++index;
@@ -91,8 +93,7 @@ class Composer {
     }
 
     void Measure() {
-        const bool bold = int(_settings.Style) & int(FontStyle::Bold);
-        ShapeText(_text.Shown, _font, bold, _glyphs);
+        ShapeText(_text.Shown, _font, Has(FontStyle::Bold), _glyphs);
         _units.resize(size_t(_length));
         size_t style = 0;
         for (const ShapedGlyph& glyph : _glyphs) {
@@ -256,6 +257,9 @@ class Composer {
             for (; _glyph < _glyphs.size() && _glyphs[_glyph].Unit == i; ++_glyph) {
                 const ShapedGlyph& glyph = _glyphs[_glyph];
                 drawn.Face = glyph.Face;
+                drawn.Bolder = Has(FontStyle::Bold) &&
+                               (glyph.Face == &_font.Regular() || glyph.Face == &Font::Default()->Regular());
+                drawn.Slanted = Has(FontStyle::Italic);
                 drawn.Glyph = glyph.Glyph;
                 drawn.Pen = pen + glm::vec2(glyph.X, glyph.Y) * drawn.Size;
                 if (visible) _layout.Glyphs.push_back(drawn);

@@ -52,7 +52,8 @@ struct TextGlyph {
     int Character = 0;
     glm::vec2 Pen{};
     float Size = 0;
-    bool HasColor = false;  // else it takes the colour of the whole text
+    bool Bolder = false, Slanted = false;  // what the face lacks
+    bool HasColor = false;                 // else it takes the colour of the whole text
     Platform::Color Color{};
 };
 

@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include "platform/system/Files.h"
+#include "platform/text/FontFace.h"
 #include "platform/text/TextLayout.h"
 
 namespace Platform {
@@ -149,6 +151,19 @@ TEST(Font, KnowsWhichCharactersItCanShow) {
     }
     EXPECT_FALSE(Font::Default()->HasGlyph(0x1F600));
     EXPECT_FALSE(Font::FromBytes("no font"));
+}
+
+TEST(Font, ADamagedFileIsRefusedOrShowsWhatIsLeft) {
+    const std::string whole = *Files::ReadAll("/usr/share/fonts/opentype/noto/NotoSansCJK-Regular.ttc");
+    EXPECT_FALSE(Font::FromBytes(whole.substr(0, 300'000)));
+    for (const size_t step : {7, 31}) {
+        std::string damaged = whole;
+        for (size_t at = 200; at < 40'000; at += step * 97) damaged[at] = char(at);
+        const auto font = Font::FromBytes(std::move(damaged));
+        if (!font) continue;
+        for (const TextGlyph& glyph : TextLayout::Make(u"装備 Lv.35", {.Font = font}, {50, 0}).Glyphs)
+            glyph.Face->Draw(glyph.Glyph, {.Size = 24});
+    }
 }
 
 }

@@ -1,0 +1,61 @@
+#include "platform/drawing/Shader.h"
+
+namespace Platform {
+
+namespace {
+
+// Draws texts from distance fields (Glyphs::Kind::Field, whose sizes stand here as numbers). From the bottom:
+// glow, underlay, outline, letter. Widths, offset and softness are parts of the font size, at most a sixth.
+constexpr char s_text[] = R"(
+uniform sampler2D _MainTex;
+uniform vec4 _Color;
+uniform vec4 _OutlineColor;
+uniform float _OutlineWidth;
+uniform vec4 _UnderlayColor;
+uniform vec4 _UnderlayOffset;
+uniform float _UnderlaySoftness;
+uniform vec4 _GlowColor;
+uniform float _GlowWidth;
+
+const float Em = 48.0, Reach = 8.0;
+
+// Ems from the edge, positive inside.
+float Depth(vec2 place) { return (texture(_MainTex, place).a - 0.5) * 2.0 * Reach / Em; }
+
+void Cover(vec4 color, float part) {
+    float alpha = color.a * clamp(part, 0.0, 1.0);
+    o_Color = vec4(color.rgb * alpha, alpha) + o_Color * (1.0 - alpha);
+}
+
+void main() {
+    vec2 side = vec2(textureSize(_MainTex, 0));
+    float pixel = max(length(fwidth(v_TexCoord) * side) * 0.7071 / Em, 0.0001);
+    float depth = Depth(v_TexCoord);
+    o_Color = vec4(0.0);
+    if (_GlowColor.a > 0.0) {
+        float near = clamp(1.0 + depth / _GlowWidth, 0.0, 1.0);
+        Cover(_GlowColor, near * near);
+    }
+    if (_UnderlayColor.a > 0.0) {
+        float below = Depth(v_TexCoord - _UnderlayOffset.xy * vec2(1.0, -1.0) * Em / side);
+        Cover(_UnderlayColor, (below + _OutlineWidth) / max(pixel, _UnderlaySoftness) + 0.5);
+    }
+    if (_OutlineColor.a > 0.0) Cover(_OutlineColor, (depth + _OutlineWidth) / pixel + 0.5);
+    Cover(vec4(v_Color.rgb, 1.0) * _Color, depth / pixel + 0.5);
+    o_Color = vec4(o_Color.rgb / max(o_Color.a, 0.001), o_Color.a * v_Color.a);
+}
+)";
+
+const Shader::Register s_shader({
+    .Name = "UI/DistanceField",
+    .Passes = {{s_text, {.Blending = Blend::Alpha, .Culling = Cull::None, .DepthWrite = false}}},
+    .Defaults = {{"_Color", Color(1)},
+                 {"_OutlineWidth", Color(0)},
+                 {"_UnderlayOffset", Color(0.04f, -0.04f, 0, 0)},
+                 {"_UnderlaySoftness", Color(0.04f)},
+                 {"_GlowWidth", Color(0.16f)}},
+});
+
+}
+
+}

@@ -1,0 +1,102 @@
+#include <gtest/gtest.h>
+
+#include "platform/drawing/Graphics.h"
+#include "platform/drawing/Shader.h"
+#include "platform/frame/Loop.h"
+#include "platform/text/Glyphs.h"
+#include "platform/text/TextMesh.h"
+#include "tests/Pictures.h"
+
+namespace Platform {
+namespace {
+
+void DrawPlain(DrawList& list, std::string_view text, const TextSettings& settings, const PlainInk& ink,
+               const Rect& place) {
+    TextMesh mesh;
+    ASSERT_TRUE(MakePlainMesh(TextLayout::Make(text, settings, place.Size()), ink, 1, mesh, true));
+    for (auto& corner : mesh.Corners) corner.Position += glm::vec3(place.XMin(), place.YMax(), 0);
+    list.AddQuads(mesh.Corners, {.Picture = mesh.Sheet});
+}
+
+TEST(TextPictures, JapaneseReadsWell) {
+    RenderTexture target(640, 420);
+    Graphics::SetActiveTarget(&target);
+    Graphics::Clear({0.96f, 0.95f, 0.92f, 1});
+    DrawList list;
+    const PlainInk ink{.Color = {0.15f, 0.13f, 0.12f, 1}};
+    DrawPlain(list,
+              "「ドラヴィク物語」へようこそ。あなたは今、サンセールの港町に降り立ったばかりの旅人です（名前は"
+              "まだない）。「『剣と魔法』、どちらを選びますか？」と、案内人のティナがたずねました。",
+              {.FontSize = 24}, ink, {20, 230, 600, 170});
+    DrawPlain(list,
+              "HP 1,250 / 2,400 になりました。<color=red>Lv.35</color>の「アイスブレイド」を装備すると、"
+              "攻撃力が<size=30>150</size>%上昇！",
+              {.FontSize = 20, .Markup = Markup::Plain}, ink, {20, 130, 600, 80});
+    list.AddRect({0, 0, 640, 110}, {0.12f, 0.16f, 0.25f, 1}, {});
+    DrawPlain(list, "鬱蒼たる森を抜けて、魔剣の眠る遺跡へ。",
+              {.FontSize = 28, .Anchor = TextAnchor::MiddleCenter}, {}, {20, 55, 600, 50});
+    DrawPlain(list, "装備中の武器を強化します", {.FontSize = 24, .Anchor = TextAnchor::MiddleCenter},
+              {.Color = {1, 0.95f, 0.6f, 1}, .Outline = {0.28f, 0.16f, 0.05f, 1}}, {20, 5, 600, 50});
+    list.Draw();
+    ExpectPicture(Graphics::ReadPixels(), "text-plain");
+    Graphics::SetActiveTarget(nullptr);
+}
+
+TEST(TextPictures, FieldsStaySharpAndTakeOutlineUnderlayAndGlow) {
+    RenderTexture target(640, 300);
+    Graphics::SetActiveTarget(&target);
+    Graphics::Clear({0.35f, 0.5f, 0.45f, 1});
+    const auto draw = [](std::string_view text, float size, float y, const char* color, float width) {
+        const auto look = std::make_shared<Material>(Shader::Find("UI/DistanceField"));
+        if (*color) look->SetColor(Id(color), {0.2f, 0.1f, 0.3f, 1});
+        look->SetFloat(Id("_OutlineWidth"), width);
+        TextMesh mesh;
+        const TextLayout layout =
+            TextLayout::Make(text, {.FontSize = size, .Markup = Markup::Rich}, {600, 0});
+        ASSERT_TRUE(MakeFieldMesh(layout, {1, 1, 0.9f, 1}, 1, mesh, true));
+        for (auto& corner : mesh.Corners) corner.Position += glm::vec3(20, y, 0);
+        DrawList list;
+        list.AddQuads(mesh.Corners, {.Picture = mesh.Sheet, .Look = look});
+        list.Draw();
+    };
+    draw("ドラヴィク物語", 80, 300, "", 0);
+    draw("<cspace=-5>Lv.<cspace=0> <size=36><cspace=-2>35</size> 剣士", 28, 180, "_OutlineColor", 0.08f);
+    draw("魔剣の眠る遺跡", 32, 120, "_UnderlayColor", 0);
+    draw("魔剣の眠る遺跡", 32, 60, "_GlowColor", 0);
+    ExpectPicture(Graphics::ReadPixels(), "text-rich");
+    Graphics::SetActiveTarget(nullptr);
+}
+
+TEST(TextMesh, ManyNewGlyphsComeFromWorkersAndTheMeshWaitsForAll) {
+    std::u16string text;
+    for (int i = 0; i < 300; ++i) text += char16_t(0x5e00 + i);
+    const TextLayout layout = TextLayout::Make(text, {}, {600, 0});
+    TextMesh mesh;
+    EXPECT_FALSE(MakePlainMesh(layout, {}, 1, mesh));
+    EXPECT_TRUE(mesh.Corners.empty());
+    int changes = 0;
+    const Subscription changed = Glyphs::OnChanged.Add([&] { ++changes; });
+    Loop::Step(1 / 60.);
+    Loop::Step(1 / 60.);
+    EXPECT_GT(changes, 0);
+    EXPECT_TRUE(MakePlainMesh(layout, {}, 1, mesh));
+    EXPECT_EQ(mesh.Corners.size(), 1200u);
+}
+
+TEST(TextMesh, AFullSheetGivesWayToANewOneAndTheOldStaysWithItsTexts) {
+    TextMesh first;
+    ASSERT_TRUE(MakePlainMesh(TextLayout::Make("一", {}, {}), {}, 1, first, true));
+    const std::shared_ptr<Texture> old = first.Sheet;
+    for (int size = 150; Glyphs::Sheet() == old && size < 190; ++size) {
+        TextMesh large;
+        ASSERT_TRUE(
+            MakePlainMesh(TextLayout::Make("鬱蒼魔剣", {.FontSize = float(size)}, {}), {}, 1, large, true));
+        EXPECT_EQ(large.Sheet, Glyphs::Sheet());
+        EXPECT_EQ(large.Corners.size(), 16u);
+    }
+    EXPECT_NE(Glyphs::Sheet(), old);
+    EXPECT_EQ(first.Sheet, old);
+}
+
+}
+}
