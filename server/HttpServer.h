@@ -1,0 +1,88 @@
+#pragma once
+
+#include <atomic>
+#include <functional>
+#include <map>
+#include <memory>
+#include <mutex>
+#include <string>
+#include <string_view>
+#include <thread>
+#include <utility>
+#include <vector>
+
+// HTTP/1.1 for the servers that stand in for the game's own on this machine. It listens on loopback only.
+namespace Server {
+
+struct HttpRequest {
+    std::string Method;
+    std::string Path;   // decoded
+    std::string Query;  // as sent, without its question mark
+    std::vector<std::pair<std::string, std::string>> Headers;
+    std::string Body;
+
+    // By name in any case; empty when it is missing.
+    std::string_view Header(std::string_view name) const;
+};
+
+struct HttpAnswer {
+    int Status = 200;
+    std::string Body;
+    std::string File;  // the file at this path is sent instead of the body
+    std::vector<std::pair<std::string, std::string>> Headers;
+
+    // What bad servers and bad lines do.
+    double Delay = 0;  // seconds, by the game's clock
+    enum class Trouble { None, Hang, Close, CloseInTheMiddle, Rubbish };
+    Trouble Trouble = Trouble::None;
+};
+
+class HttpServer {
+  public:
+    // Port 0 takes a free one. Throws when the port is taken.
+    explicit HttpServer(int port = 0);
+    ~HttpServer();
+
+    int Port() const { return _port; }
+    std::string Url() const { return "http://127.0.0.1:" + std::to_string(_port); }
+
+    // Who answers at a path or, when that ends with a slash, at all below it. The longest path decides.
+    using Handler = std::function<HttpAnswer(const HttpRequest&)>;
+    void Handle(const std::string& path, Handler handler);
+
+    // Changes any answer before it is sent: for trouble on command.
+    void Spoil(std::function<void(const HttpRequest&, HttpAnswer&)> spoil);
+
+    // Runs on a thread of its own. Without this call, the steps of a loop run by hand carry it.
+    void Start();
+
+    // Takes and answers what is there, without waiting.
+    void Pass();
+
+    static constexpr size_t LongestHeader = 64 << 10;
+    static constexpr size_t LongestBody = 64 << 20;
+
+  private:
+    class Connection;
+
+    void Live();
+    void Accept();
+    HttpAnswer Answer(const HttpRequest& request);
+
+    int _listener = -1;
+    int _wake = -1;
+    int _port = 0;
+    std::vector<std::unique_ptr<Connection>> _connections;
+
+    std::mutex _lock;
+    std::map<std::string, Handler> _handlers;
+    std::function<void(const HttpRequest&, HttpAnswer&)> _spoil;
+
+    std::thread _thread;
+    std::atomic<bool> _ending = false;
+};
+
+// Answers with the files below a folder: Handle("/content/", FilesOf("/content/", folder)).
+HttpServer::Handler FilesOf(std::string path, std::string folder);
+
+}
