@@ -114,13 +114,15 @@ void ResetForTests();
 }
 
 // auto value = co_await OnWorker([copy] { return Digest(copy); });
+// Jobs that read and write the same file go to Workers::InOrder().
 template <class F>
 class OnWorker {
   public:
     using T = std::invoke_result_t<F&>;
 
-    explicit OnWorker(F job) : _result(std::make_shared<std::optional<WorkResult<T>>>()) {
-        Workers::Run(std::move(job), [result = _result](WorkResult<T> r) { result->emplace(std::move(r)); });
+    explicit OnWorker(F job, WorkQueue& queue = Workers::Pool())
+        : _result(std::make_shared<std::optional<WorkResult<T>>>()) {
+        queue.Run(std::move(job), [result = _result](WorkResult<T> r) { result->emplace(std::move(r)); });
     }
     bool Ready() const { return _result->has_value(); }
     T Result() { return std::move((*_result)->Value()); }

@@ -2,6 +2,7 @@
 
 #include "foundation/ByteBuffer.h"
 #include "foundation/Hashing.h"
+#include "foundation/ObjectSerialization.h"
 #include "platform/core/Error.h"
 
 using namespace Foundation;
@@ -91,4 +92,42 @@ TEST(Hashing, GivesTheValuesThatFilesAndServersKnow) {
     EXPECT_EQ(HashUtil::GetHashCodeOfList(std::vector<int>()), 0);
     EXPECT_EQ(HashUtil::GetHashCodeOfList(std::vector{0}), 9258584);
     EXPECT_EQ(ToHashString(Bytes{0x00, 0xAB, 0x0F}), "00ab0f");
+}
+
+namespace {
+
+struct RequestOptions {
+    int32_t Timeout = 0;
+    FIELDS(Timeout);
+};
+
+}
+
+TEST(ObjectSerialization, ReadsValuesWithTheirType) {
+    const auto read = [](Bytes bytes) {
+        ByteBuffer buffer(std::move(bytes));
+        return ObjectSerializationUtil::ReadObject(buffer);
+    };
+    const auto list = read({21, 0x0A, 0, 1, 0x02, 'a', 6, 0xFE, 0xFF, 0xFF, 0xFF, 8, 0x01, 2, 0x01, 0x02});
+    const TaggedValue::List expected = {{}, {std::string("a")}, {int32_t(-2)}, {true}, {uint16_t(0x0201)}};
+    ASSERT_TRUE(list.As<TaggedValue::List>());
+    EXPECT_EQ(*list.As<TaggedValue::List>(), expected);
+    EXPECT_FALSE(list.As<std::string>());
+
+    Bytes record = {22, 0x02, 'x', 2 * 21};
+    for (const char c : std::string("Assets.RequestOptions\x1A{\"Timeout\":5}")) record.push_back(uint8_t(c));
+    EXPECT_EQ(read(record).Read<RequestOptions>().Timeout, 5);
+    EXPECT_THROW(list.Read<RequestOptions>(), Platform::InvalidOperation);
+}
+
+TEST(ObjectSerialization, RefusesWhatNobodyCanHaveWritten) {
+    for (const Bytes& broken :
+         {Bytes{10}, Bytes{21, 0x01}, Bytes{21, 0xFF, 0xFF, 0xFF, 0xFE}, Bytes{1, 0x7F}}) {
+        ByteBuffer buffer(broken);
+        EXPECT_THROW(ObjectSerializationUtil::ReadObject(buffer), Platform::Error);
+    }
+    Bytes nested;
+    for (int i = 0; i < 100000; ++i) nested.insert(nested.end(), {21, 0x02});
+    ByteBuffer buffer(nested);
+    EXPECT_THROW(ObjectSerializationUtil::ReadObject(buffer), Platform::Error);
 }

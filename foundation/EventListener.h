@@ -1,0 +1,14 @@
+#pragma once
+
+#include <any>
+
+namespace Foundation {
+
+// A callback in a list, with what its owner wants to get back when it is called.
+template <class DelegateT>
+struct EventListener {
+    DelegateT Callback;
+    std::any UserData;
+};
+
+}
