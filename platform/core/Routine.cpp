@@ -119,7 +119,7 @@ void RoutineList::Step(bool endOfFrame) {
     const size_t count = _frames.size();
     for (size_t i = 0; i < count; ++i) {
         RoutineFrame* const frame = _frames[i];
-        if (!frame || frame->_stepping) continue;
+        if (!frame || frame->_stepping || (frame->_owner && frame->_owner->_paused)) continue;
         const bool wantsEnd = frame->_poll == Poll::EndOfFrame || frame->_poll == Poll::Both;
         if (endOfFrame ? wantsEnd : frame->_poll != Poll::EndOfFrame) StepOne(*frame);
     }

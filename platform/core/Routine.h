@@ -293,12 +293,15 @@ class RoutineOwner {
     RoutineOwner(const RoutineOwner&) = delete;
     ~RoutineOwner() { StopAll(); }
     void StopAll();
+    // Paused routines take no steps.
+    void SetPaused(bool paused) { _paused = paused; }
 
   private:
     friend class RoutineList;
     friend class RoutineFrame;
     RoutineFrame* _first = nullptr;
     RoutineFrame* _last = nullptr;
+    bool _paused = false;
 };
 
 }

@@ -1,0 +1,325 @@
+#include "platform/scene/Hooks.h"
+
+#include <algorithm>
+#include <deque>
+#include <string>
+
+#include "platform/core/Log.h"
+#include "platform/frame/Clock.h"
+#include "platform/frame/Loop.h"
+#include "platform/scene/NameIndex.h"
+#include "platform/scene/Search.h"
+
+namespace Platform {
+
+namespace {
+
+UpdateList s_updates(0, &Component::OnUpdate, "OnUpdate");
+UpdateList s_lateUpdates(1, &Component::OnLateUpdate, "OnLateUpdate");
+UpdateList s_fixedUpdates(2, &Component::OnFixedUpdate, "OnFixedUpdate");
+
+std::vector<Component*> s_toStart;
+std::deque<SceneObject*> s_destroyed;
+std::deque<Component*> s_destroyedComponents;
+double s_fixedTime = 0;
+
+constexpr double FixedStep = 0.02;
+constexpr int MostFixedSteps = 5;
+
+// Within an object created and enabled hooks go by Order.
+void AppendInOrder(std::vector<Component*>& to, const std::vector<Component*>& components) {
+    const auto first = ptrdiff_t(to.size());
+    to.insert(to.end(), components.begin(), components.end());
+    const auto order = [](const Component* c) { return c->Type().order; };
+    if (!std::ranges::is_sorted(to.begin() + first, to.end(), {}, order)) {
+        std::ranges::stable_sort(to.begin() + first, to.end(), {}, order);
+    }
+}
+
+void CollectTree(SceneObject& object, std::vector<SceneObject*>& to) {
+    to.push_back(&object);
+    for (SceneObject* child : object.Children()) CollectTree(*child, to);
+}
+
+}
+
+void UpdateList::Add(Component& component) {
+    int32_t& slot = component._updateSlots[_slot];
+    if (slot >= 0) return;
+    auto& components = _groups[component.Type().order].components;
+    slot = int32_t(components.size());
+    components.push_back(&component);
+}
+
+void UpdateList::Remove(Component& component) {
+    int32_t& slot = component._updateSlots[_slot];
+    if (slot < 0) return;
+    Group& group = _groups[component.Type().order];
+    group.components[size_t(slot)] = nullptr;
+    group.gaps = true;
+    slot = -1;
+}
+
+void UpdateList::Run() {
+    for (auto& [order, group] : _groups) {
+        auto& components = group.components;
+        if (std::exchange(group.gaps, false)) {
+            std::erase(components, nullptr);
+            for (size_t i = 0; i < components.size(); ++i) components[i]->_updateSlots[_slot] = int32_t(i);
+        }
+        const size_t count = components.size();
+        for (size_t i = 0; i < count; ++i) {
+            Component* const component = components[i];
+            if (!component || !component->_started) continue;
+            try {
+                (component->*_hook)();
+            } catch (...) {
+                Log::Exception(std::current_exception(), component->Object().Path() + ": " + _name);
+            }
+        }
+    }
+}
+
+void Hooks::Call(Component& component, void (Component::*hook)(), const char* name) {
+    try {
+        (component.*hook)();
+    } catch (...) {
+        Log::Exception(std::current_exception(),
+                       component.Object().Path() + ", " + component.Type().name + "::" + name);
+    }
+}
+
+void Hooks::ListForUpdates(Component& component, bool listed) {
+    const ComponentType& type = component.Type();
+    const auto change = listed ? &UpdateList::Add : &UpdateList::Remove;
+    if (type.hasUpdate) (s_updates.*change)(component);
+    if (type.hasLateUpdate) (s_lateUpdates.*change)(component);
+    if (type.hasFixedUpdate) (s_fixedUpdates.*change)(component);
+}
+
+void Hooks::Enable(Component& component) {
+    if (component._running || !component._created || component._dying || !component.IsActiveAndEnabled())
+        return;
+    component._running = true;
+    ListForUpdates(component, true);
+    if (!component._started) {
+        if (!component.Type().hasStart) {
+            component._started = true;
+        } else if (!std::exchange(component._startQueued, true)) {
+            s_toStart.push_back(&component);
+        }
+    }
+    Call(component, &Component::OnEnabled, "OnEnabled");
+}
+
+void Hooks::Disable(Component& component) {
+    if (!std::exchange(component._running, false)) return;
+    ListForUpdates(component, false);
+    Call(component, &Component::OnDisabled, "OnDisabled");
+}
+
+void Hooks::CollectActivity(SceneObject& object, bool activeAbove, std::vector<Component*>& awake,
+                            std::vector<Component*>& asleep) {
+    const bool active = activeAbove && object._active;
+    if (active != object._activeInHierarchy) {
+        object._activeInHierarchy = active;
+        AppendInOrder(active ? awake : asleep, object._components);
+        if (active) {
+            NameIndex::Names().Add(object._name, object);
+            NameIndex::Tags().Add(object._tag, object);
+        } else {
+            NameIndex::Names().Remove(object._name, object);
+            NameIndex::Tags().Remove(object._tag, object);
+        }
+        for (Component* component : object._components) {
+            active ? TypeIndex::Add(*component) : TypeIndex::Remove(*component);
+        }
+    } else if (!active) {
+        return;  // nothing below was or is active
+    }
+    for (SceneObject* child : object._children) CollectActivity(*child, active, awake, asleep);
+}
+
+void Hooks::FollowActivity(std::span<SceneObject* const> tops) {
+    std::vector<Component*> awake, asleep;
+    for (SceneObject* top : tops) {
+        const bool above =
+            top->_parent ? top->_parent->_activeInHierarchy : top->_scene && top->_scene->_loaded;
+        if (top->_dying && !top->_activeInHierarchy) continue;
+        CollectActivity(*top, above, awake, asleep);
+    }
+    for (Component* component : asleep) {
+        if (!component->IsActiveAndEnabled()) Disable(*component);
+    }
+    for (Component* component : asleep) {
+        if (!component->_object->_activeInHierarchy) component->_routines.StopAll();
+    }
+    for (Component* component : awake) {
+        if (!std::exchange(component->_created, true)) Call(*component, &Component::OnCreated, "OnCreated");
+    }
+    for (Component* component : awake) Enable(*component);
+}
+
+void Hooks::SwitchComponent(Component& component) {
+    if (component._enabled) {
+        Enable(component);
+    } else {
+        Disable(component);
+    }
+}
+
+void Hooks::Added(Component& component) {
+    if (!component._object->_activeInHierarchy || component._object->_dying) return;
+    TypeIndex::Add(component);
+    component._created = true;
+    Call(component, &Component::OnCreated, "OnCreated");
+    Enable(component);
+}
+
+// What is dying stands still until the end of the frame; what is moved out of it goes on.
+void Hooks::MarkDying(SceneObject& top, bool dying) {
+    if (top._dying == dying) return;
+    top._dying = dying;
+    for (Component* component : top._components) {
+        component->_routines.SetPaused(dying);
+        if (component->_running) ListForUpdates(*component, !dying);
+        if (!top._activeInHierarchy) continue;
+        dying ? TypeIndex::Remove(*component) : TypeIndex::Add(*component);
+    }
+    if (top._activeInHierarchy) {
+        auto change = dying ? &NameIndex::Remove : &NameIndex::Add;
+        (NameIndex::Names().*change)(top._name, top);
+        (NameIndex::Tags().*change)(top._tag, top);
+    }
+    for (SceneObject* child : top._children) MarkDying(*child, dying);
+}
+
+void Hooks::DestroyLater(SceneObject& object) {
+    if (std::exchange(object._destroyed, true)) return;
+    if (auto* siblings = object.Siblings()) std::erase(*siblings, &object);
+    if (object._parent) object._parent->_hadDestroyedChildren = true;
+    object.EndLife();
+    for (Component* component : object._components) component->EndLife();
+    MarkDying(object, true);
+    s_destroyed.push_back(&object);
+}
+
+void Hooks::DestroyLater(Component& component) {
+    if (std::exchange(component._dying, true) || component._object->_destroyed) return;
+    component.EndLife();
+    component._routines.SetPaused(true);
+    ListForUpdates(component, false);
+    TypeIndex::Remove(component);
+    s_destroyedComponents.push_back(&component);
+}
+
+void Hooks::RunStarts() {
+    // A start hook may make what has to start before the first update too.
+    for (int round = 0; !s_toStart.empty() && round < 100; ++round) {
+        std::vector<Component*> now = std::exchange(s_toStart, {});
+        std::ranges::stable_sort(now, {}, [](const Component* c) { return c->Type().order; });
+        for (Component* component : now) {
+            component->_startQueued = false;
+            if (!component->_running || component->_dying || component->_object->_dying) continue;
+            component->_started = true;
+            Call(*component, &Component::OnStart, "OnStart");
+        }
+    }
+}
+
+void Hooks::RunFixedUpdates() {
+    s_fixedTime = std::min(s_fixedTime + Clock::GameDelta(), MostFixedSteps * FixedStep);
+    for (; s_fixedTime >= FixedStep - 1e-9; s_fixedTime -= FixedStep) s_fixedUpdates.Run();
+}
+
+void Hooks::RunUpdates() { s_updates.Run(); }
+
+void Hooks::RunLateUpdates() {
+    RunStarts();
+    s_lateUpdates.Run();
+    RunStarts();
+}
+
+// Ends everything below, with its hooks; these may move things out, or in.
+void Hooks::EndTree(SceneObject& top) {
+    std::vector<SceneObject*> objects;
+    CollectTree(top, objects);
+    std::vector<Component*> components;
+    for (SceneObject* object : objects) AppendInOrder(components, object->_components);
+    const auto stillHere = [&](const Component* c) { return c->_object->IsBelow(top); };
+    for (Component* component : components) {
+        if (stillHere(component)) Disable(*component);
+    }
+    for (Component* component : components) {
+        if (stillHere(component)) component->_routines.StopAll();
+    }
+    for (Component* component : components) {
+        if (!stillHere(component) || !std::exchange(component->_created, false)) continue;
+        Call(*component, &Component::OnDestroyed, "OnDestroyed");
+    }
+}
+
+void Hooks::Delete(SceneObject& object) {
+    for (SceneObject* child : std::vector(object._children)) Delete(*child);
+    if (object._hadDestroyedChildren) {
+        for (SceneObject* child : s_destroyed) {
+            if (child->_parent == &object) child->_parent = nullptr;
+        }
+    }
+    if (object._activeInHierarchy && !object._dying) MarkDying(object, true);
+    delete &object;
+}
+
+void Hooks::EndTopObjects(std::vector<SceneObject*>& objects) {
+    while (!objects.empty()) {
+        SceneObject* const top = objects.front();
+        top->_destroyed = true;
+        std::erase(objects, top);
+        top->EndLife();
+        MarkDying(*top, true);
+        s_destroyed.push_back(top);
+    }
+    RunDestruction();
+}
+
+void Hooks::RunDestruction() {
+    while (!s_destroyed.empty() || !s_destroyedComponents.empty()) {
+        while (!s_destroyedComponents.empty()) {
+            Component* const component = s_destroyedComponents.front();
+            s_destroyedComponents.pop_front();
+            Disable(*component);
+            component->_routines.StopAll();
+            if (component->_created) Call(*component, &Component::OnDestroyed, "OnDestroyed");
+            std::erase(component->_object->_components, component);
+            std::erase(s_toStart, component);
+            delete component;
+        }
+        if (s_destroyed.empty()) break;
+        SceneObject* const top = s_destroyed.front();
+        EndTree(*top);
+        // A hook may have put something in that has not ended yet.
+        while (std::ranges::any_of(top->Children(true, true), [](const SceneObject* object) {
+            return std::ranges::any_of(object->_components, [](const Component* c) { return c->_created; });
+        })) {
+            EndTree(*top);
+        }
+        s_destroyed.pop_front();
+        if (!s_toStart.empty()) {
+            std::erase_if(s_toStart, [&](const Component* c) { return c->_object->IsBelow(*top); });
+        }
+        std::erase_if(s_destroyedComponents, [&](const Component* c) { return c->_object->IsBelow(*top); });
+        Delete(*top);
+    }
+}
+
+namespace {
+
+const Loop::Turn s_fixedTurn(Stage::FixedUpdate, &Hooks::RunFixedUpdates);
+const Loop::Turn s_startTurn(Stage::Start, &Hooks::RunStarts);
+const Loop::Turn s_updateTurn(Stage::Update, &Hooks::RunUpdates);
+const Loop::Turn s_lateTurn(Stage::LateUpdate, &Hooks::RunLateUpdates);
+const Loop::Turn s_destructionTurn(Stage::Destruction, &Hooks::RunDestruction);
+
+}
+
+}
