@@ -8,6 +8,7 @@
 
 #include "platform/core/Event.h"
 #include "platform/core/Log.h"
+#include "platform/frame/Loop.h"
 #include "platform/system/Files.h"
 #include "platform/system/Folders.h"
 #include "platform/system/System.h"
@@ -94,6 +95,11 @@ void Set(const std::string& key, Value value) {
     at->second = std::move(value);
     store.changed = true;
 }
+
+// After the last hook that may still set something.
+const Loop::Turn s_saveAtTheEnd(Stage::Join, [] {
+    if (s_store) Save();
+});
 
 }
 

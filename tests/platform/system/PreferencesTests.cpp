@@ -2,6 +2,7 @@
 #include <sys/stat.h>
 
 #include "platform/system/Preferences.h"
+#include "platform/frame/Loop.h"
 #include "platform/system/System.h"
 #include "tests/platform/system/TemporaryFolder.h"
 
@@ -48,12 +49,17 @@ TEST_F(PreferencesTest, AMissingKeyAndOneOfTheOtherKindReadAsTheDefault) {
     EXPECT_TRUE(Preferences::Has("int"));
 }
 
-TEST_F(PreferencesTest, APauseSaves) {
-    Preferences::SetInt("k", 5);
+TEST_F(PreferencesTest, APauseSavesAndSoDoesTheEnd) {
+    Preferences::SetInt("paused", 5);
     System::SetPaused(true);
-    System::SetPaused(false);
     StartAgain();
-    EXPECT_EQ(Preferences::GetInt("k"), 5);
+    EXPECT_EQ(Preferences::GetInt("paused"), 5);
+    Preferences::SetInt("ended", 6);
+    Loop::Quit();
+    Loop::ResetForTests();
+    StartAgain();
+    EXPECT_EQ(Preferences::GetInt("ended"), 6);
+    System::ResetForTests();
 }
 
 TEST_F(PreferencesTest, ADamagedFileCostsOnlyItsDamagedLinesAndIsKept) {
