@@ -1,8 +1,8 @@
 #include <gtest/gtest.h>
 #include <sys/stat.h>
 
-#include "platform/system/Preferences.h"
 #include "platform/frame/Loop.h"
+#include "platform/system/Preferences.h"
 #include "platform/system/System.h"
 #include "tests/platform/system/TemporaryFolder.h"
 

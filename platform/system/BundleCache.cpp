@@ -1,0 +1,159 @@
+#include "platform/system/BundleCache.h"
+
+#include <cstdio>
+#include <cstring>
+#include <unistd.h>
+#include <utility>
+
+#include "platform/core/Error.h"
+#include "platform/core/Log.h"
+#include "platform/frame/Workers.h"
+#include "platform/system/BundleFile.h"
+#include "platform/system/Files.h"
+#include "platform/system/Folders.h"
+#include "platform/system/NewFile.h"
+
+namespace Platform {
+
+namespace {
+
+// Where a version is kept; empty for what has no place in the cache.
+std::string PlaceOf(std::string_view name, std::string_view hash) {
+    const auto version = BundleCache::HashOf(hash);
+    if (!version || !Files::IsPlainName(name)) return {};
+    return BundleCache::Folder() + "/" + std::string(name) + "/" + *version + "/bundle";
+}
+
+// A file for a download that has no place yet. What is left there by a killed game goes first.
+std::string WaitingRoom() {
+    const std::string folder = Folders::Cache() + "/Loading";
+    static std::string s_swept;
+    if (std::exchange(s_swept, folder) != folder) RemoveUnfinished(folder);
+    static int64_t s_last = 0;
+    return folder + "/" + std::to_string(getpid()) + "-" + std::to_string(++s_last) + ".new";
+}
+
+}
+
+std::string BundleCache::Folder() { return Folders::Cache() + "/Bundles"; }
+
+std::string BundleCache::NameOf(std::string_view url) {
+    const std::string_view last = url.substr(url.rfind('/') + 1);
+    return std::string(last.substr(0, last.rfind('.')));
+}
+
+std::optional<std::string> BundleCache::HashOf(std::string_view text) {
+    constexpr std::string_view digits = "0123456789abcdef";
+    std::string hash(text);
+    for (char& c : hash) c = c >= 'A' && c <= 'F' ? char(c + 'a' - 'A') : c;
+    const bool isHash = hash.size() == 32 && hash.find_first_not_of(digits) == hash.npos;
+    // Zero stands for "no hash".
+    if (!isHash || hash.find_first_not_of('0') == hash.npos) return std::nullopt;
+    return hash;
+}
+
+bool BundleCache::Has(std::string_view name, std::string_view hash) {
+    return Files::Exists(PlaceOf(name, hash));
+}
+
+std::vector<std::string> BundleCache::Versions(std::string_view name) {
+    std::vector<std::string> versions;
+    if (!Files::IsPlainName(name)) return versions;
+    auto entries = Files::List(Folder() + "/" + std::string(name));
+    if (!entries) return versions;
+    for (const auto& entry : *entries) {
+        if (Has(name, entry.Name)) versions.push_back(entry.Name);
+    }
+    return versions;
+}
+
+void BundleCache::Clear() {
+    if (const auto cleared = Files::RemoveTree(Folder()); !cleared) Log::Warning(cleared.Error());
+}
+
+struct WebBundle::State : std::enable_shared_from_this<State> {
+    WebRequest request;
+    std::string place;  // in the cache, or empty
+    Delegate<void(const WebBundle&)> whenDone;
+    WebCall call;
+    std::shared_ptr<const BundleFile> bundle;
+    std::string error;
+    bool done = false;
+
+    void Load() {
+        request.File = WaitingRoom();
+        call = Web::Send(request, [self = shared_from_this()](const WebCall& answer) {
+            if (answer.Error().empty()) {
+                self->Store();
+            } else {
+                self->Finish(nullptr, answer.Error());
+            }
+        });
+    }
+
+    void Open() {
+        Workers::Run([place = place] { return BundleFile::Open(place); },
+                     [self = shared_from_this()](auto result) {
+                         if (self->done) return;
+                         auto opened = std::move(result.Value());
+                         if (opened) return self->Finish(std::move(*opened), {});
+                         Log::Warning("Loading a bundle anew. " + opened.Error());
+                         self->Load();
+                     });
+    }
+
+    void Store() {
+        auto opened = BundleFile::Open(request.File);
+        std::string failure = opened.Error();
+        if (opened && !place.empty()) {
+            (void)Files::MakeFolder(place.substr(0, place.rfind('/')));
+            if (std::rename(request.File.c_str(), place.c_str()) != 0) {
+                failure = "Cannot keep " + place + ": " + std::strerror(errno);
+            }
+        }
+        if (place.empty() || !failure.empty()) (void)Files::Remove(request.File);
+        Finish(failure.empty() ? std::move(*opened) : nullptr, std::move(failure));
+    }
+
+    void Finish(std::shared_ptr<const BundleFile> loaded, std::string failure) {
+        done = true;
+        bundle = std::move(loaded);
+        error = std::move(failure);
+        TakeOut(whenDone)(WebBundle(shared_from_this()));
+    }
+};
+
+bool WebBundle::Done() const { return Need(_state).done; }
+const std::string& WebBundle::Error() const { return Need(_state).error; }
+const std::string& WebBundle::Url() const { return Need(_state).request.Url; }
+
+float WebBundle::Progress() const {
+    if (Done()) return 1;
+    return _state->call ? _state->call.Progress() : 0;
+}
+
+void WebBundle::Cancel() {
+    if (Done()) return;
+    _state->done = true;
+    _state->error = "Cancelled";
+    _state->whenDone = {};
+    if (_state->call) _state->call.Cancel();
+}
+
+std::shared_ptr<const BundleFile> WebBundle::Take() { return std::exchange(Need(_state).bundle, nullptr); }
+
+WebBundle Web::GetBundle(WebRequest request, std::string_view hash,
+                         Delegate<void(const WebBundle&)> whenDone) {
+    auto state = std::make_shared<WebBundle::State>();
+    state->place = PlaceOf(BundleCache::NameOf(request.Url), hash);
+    state->request = std::move(request);
+    state->whenDone = std::move(whenDone);
+    if (Files::Exists(state->place)) {
+        state->Open();
+    } else {
+        state->Load();
+    }
+    return WebBundle(std::move(state));
+}
+
+}
