@@ -4,6 +4,7 @@
 #include <utility>
 #include <vector>
 
+#include "foundation/Reset.h"
 #include "foundation/Throw.h"
 #include "platform/core/Delegate.h"
 
@@ -19,8 +20,6 @@ using EventListener = Delegate<bool(TEvent&)>;
 
 namespace Details {
 
-void OnReset(void (*clear)());
-
 template <class TEvent>
 class Channel {
     static_assert(!std::is_const_v<TEvent>, "Listeners may change the record");
@@ -28,11 +27,8 @@ class Channel {
   public:
     static Channel& Get() {
         static Channel channel;
+        static const OnReset reset([] { channel._listeners.clear(); });
         return channel;
-    }
-
-    Channel() {
-        OnReset([] { Get()._listeners.clear(); });
     }
 
     void Subscribe(EventListener<TEvent> listener) {
@@ -127,7 +123,5 @@ template <class TEvent>
 void Unsubscribe(const EventListener<TEvent>& listener) {
     Details::Channel<TEvent>::Get().Unsubscribe(listener);
 }
-
-void ResetForTests();
 
 }

@@ -1,5 +1,7 @@
 #include "foundation/Settings.h"
 
+#include "foundation/Reset.h"
+
 namespace Foundation::inline Settings {
 
 namespace {
@@ -28,13 +30,15 @@ ISetting& SettingGroup::Add(const std::string& fullKey, std::unique_ptr<ISetting
 }
 
 SettingGroup& PlayerSettings::Group(std::string_view name) {
+    static const OnReset reset(&Reset);
     for (const auto& group : Groups()) {
         if (group->Name == name) return *group;
     }
     return *Groups().emplace_back(std::make_unique<SettingGroup>(std::string(name)));
 }
 
-void PlayerSettings::ResetForTests() {
+// The objects stay, since others may hold them; they forget who follows them and read what is stored.
+void PlayerSettings::Reset() {
     for (const auto& group : Groups()) {
         for (const auto& [key, setting] : group->_settings) setting->Begin();
     }

@@ -130,8 +130,8 @@ class PlayerSettings {
   public:
     static SettingGroup& Group(std::string_view name);
 
-    // Every setting forgets who follows it and reads its stored value again.
-    static void ResetForTests();
+  private:
+    static void Reset();
 };
 
 }

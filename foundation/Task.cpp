@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "foundation/PriorityQueue.h"
+#include "foundation/Reset.h"
 #include "platform/core/Event.h"
 #include "platform/core/Log.h"
 #include "platform/frame/Loop.h"
@@ -150,6 +151,13 @@ void StartPendingTasks() {
 // After the components' routines, whose tasks take their first step in the same frame.
 const Loop::Turn s_start(Stage::Routines, &StartPendingTasks);
 
+const OnReset s_reset([] {
+    s_pendingTasks.Clear();
+    s_activeTasks.clear();
+    s_maxRunningTasks = -1;
+    Tasks::ResetForTests();
+});
+
 }
 
 TaskScheduler& TaskScheduler::Get() {
@@ -161,11 +169,5 @@ void TaskScheduler::EnqueueTask(Task task) { s_pendingTasks.Enqueue(std::move(ta
 
 int32_t TaskScheduler::MaxRunningTasks() { return s_maxRunningTasks; }
 void TaskScheduler::SetMaxRunningTasks(int32_t count) { s_maxRunningTasks = count; }
-
-void TaskScheduler::ResetForTests() {
-    s_pendingTasks.Clear();
-    s_activeTasks.clear();
-    s_maxRunningTasks = -1;
-}
 
 }

@@ -103,8 +103,6 @@ class TaskScheduler final : public ITaskScheduler {
     static int32_t MaxRunningTasks();
     static void SetMaxRunningTasks(int32_t count);
 
-    static void ResetForTests();
-
   private:
     TaskScheduler() = default;
 };

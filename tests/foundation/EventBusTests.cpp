@@ -30,7 +30,7 @@ struct EventBusTest : testing::Test {
     EventBusTest() {
         for (Listener* listener : {&a, &b, &c}) EventBus::Subscribe(listener->Bound());
     }
-    ~EventBusTest() override { EventBus::ResetForTests(); }
+    ~EventBusTest() override { Foundation::ResetForTests(); }
 
     std::string Post() {
         Noise noise;

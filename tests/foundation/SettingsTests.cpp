@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "foundation/Reset.h"
 #include "foundation/Settings.h"
 #include "platform/core/Fields.h"
 #include "tests/platform/system/TemporaryFolder.h"
@@ -18,7 +19,7 @@ struct SettingsTest : testing::Test {
     SettingsTest() { Preferences::ResetForTests(); }
     ~SettingsTest() override {
         Preferences::ResetForTests();
-        PlayerSettings::ResetForTests();
+        Foundation::ResetForTests();
     }
     TemporaryFolder folder;
 };

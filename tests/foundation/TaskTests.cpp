@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "foundation/Reset.h"
 #include "foundation/Task.h"
 #include "platform/core/GiveBack.h"
 #include "platform/core/Waits.h"
@@ -13,10 +14,7 @@ namespace {
 
 struct TaskTest : testing::Test, Alive {
     TaskTest() { Loop::ResetForTests(); }
-    ~TaskTest() override {
-        TaskScheduler::ResetForTests();
-        Tasks::ResetForTests();
-    }
+    ~TaskTest() override { Foundation::ResetForTests(); }
     static void Frame() { Loop::Step(0.1); }
 
     void OnEnded(Task task) { ends += task.ToString() + "\n"; }
