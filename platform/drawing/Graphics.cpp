@@ -3,20 +3,18 @@
 #include <algorithm>
 
 #include "platform/core/Error.h"
+#include "platform/core/Log.h"
 #include "platform/drawing/Program.h"
 #include "platform/drawing/Shader.h"
+#include "platform/frame/Loop.h"
+#include "platform/system/Device.h"
+#include "platform/system/System.h"
 
 namespace Platform::Graphics {
 
 namespace {
 
 RenderTexture* s_active = nullptr;
-
-std::unique_ptr<RenderTexture>& ScreenTarget() {
-    // Never destroyed, like the device.
-    static auto& screen = *new std::unique_ptr<RenderTexture>(new RenderTexture(1080, 1920, 24));
-    return screen;
-}
 
 // A square from 0 to 1, with texture coordinates to match.
 void DrawSquare() {
@@ -40,13 +38,56 @@ void DrawSquare() {
     glDrawArrays(GL_TRIANGLE_STRIP, 0, 4);
 }
 
+// Filled by static objects of other files, so it is made on first use.
+std::vector<void (*)()>& AllOnTop() {
+    static std::vector<void (*)()> all;
+    return all;
 }
 
-RenderTexture& Screen() { return *ScreenTarget(); }
+void TakeTurn() {
+    if (!Loop::ByHand() && !System::IsPaused()) DrawFrame();
+}
+const Loop::Turn s_turn(Stage::Draw, &TakeTurn);
 
-void SetScreenSize(int width, int height) {
-    if (width == Screen().Width() && height == Screen().Height()) return;
-    ScreenTarget() = std::make_unique<RenderTexture>(width, height, 24);
+}
+
+OnTop::OnTop(void (*draw)()) { AllOnTop().push_back(draw); }
+
+void DrawFrame() {
+    Gl::Start();
+    Gl::FreeNames();
+    s_active = nullptr;
+    Clear({0, 0, 0, 1});
+    for (void (*draw)() : AllOnTop()) {
+        try {
+            draw();
+        } catch (...) {
+            Log::Exception(std::current_exception(), "Drawing on top of the cameras");
+        }
+    }
+}
+
+RenderTexture& Screen() {
+    // Never destroyed, like the device.
+    static auto& screen = *new std::unique_ptr<RenderTexture>;
+    const int width = Device::ScreenWidth(), height = Device::ScreenHeight();
+    if (!screen || screen->Width() != width || screen->Height() != height)
+        screen = std::make_unique<RenderTexture>(width, height, 24);
+    return *screen;
+}
+
+void Present(int width, int height, const Rect& place) {
+    static const Material look(Shader::Find("Hidden/Present"));
+    glm::mat4 where(1);
+    where[0][0] = place.Width;
+    where[1][1] = place.Height;
+    where[3] = {place.X, place.Y, 0, 1};
+    Gl::SetView(View::OfPixels(float(width), float(height)));
+    Gl::Use({.Look = look, .MainTexture = &Screen()}, where);
+    Gl::UseFramebuffer(0, width, height);
+    glClearColor(0, 0, 0, 1);
+    glClear(GL_COLOR_BUFFER_BIT);
+    DrawSquare();
 }
 
 RenderTexture* ActiveTarget() { return s_active; }

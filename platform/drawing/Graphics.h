@@ -9,9 +9,21 @@
 // What concerns all that is drawn: the screen, the target, copies and global values.
 namespace Platform::Graphics {
 
-// The drawing surface, which the window shows. It is there without a window too.
+// The drawing surface, as large as the device's screen. The window shows it; it is there without one too.
 RenderTexture& Screen();
-void SetScreenSize(int width, int height);
+
+// Draws all that stands in the scenes onto the screen. The loop does so in every frame, except when it is
+// stepped by hand: a test that wants to look asks for it.
+void DrawFrame();
+
+// Draws onto the screen in every frame, after all cameras, until the program ends:
+// static const Graphics::OnTop s_overlays(&DrawOverlays);
+struct OnTop {
+    explicit OnTop(void (*draw)());
+};
+
+// Shows the screen in the window, whose size is given, at this place in it, with bars around it.
+void Present(int width, int height, const Rect& place);
 
 // Where clearing, draw lists and ReadPixels work; none is the screen.
 RenderTexture* ActiveTarget();

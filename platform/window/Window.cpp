@@ -1,0 +1,300 @@
+#include "platform/window/Window.h"
+
+#include <SDL2/SDL.h>
+#include <algorithm>
+#include <cmath>
+#include <cstdlib>
+#include <map>
+#include <string>
+#include <string_view>
+
+#include "platform/core/Log.h"
+#include "platform/drawing/Graphics.h"
+#include "platform/frame/Loop.h"
+#include "platform/system/Device.h"
+#include "platform/system/System.h"
+#include "platform/window/Input.h"
+
+namespace Platform::Window {
+
+namespace {
+
+SDL_Window* s_window = nullptr;
+
+// By SDL's numbers; the left mouse button and its neighbours are negative.
+std::map<int64_t, int64_t> s_fingers;
+
+// Where the surface stands in the window, in the window's own units from its upper left corner, and how many
+// of those a pixel of the surface takes.
+struct Shown {
+    glm::vec2 Corner;
+    float Scale;
+};
+Shown Place(int width, int height) {
+    const glm::vec2 surface(Device::ScreenWidth(), Device::ScreenHeight());
+    const float scale = std::min(float(width) / surface.x, float(height) / surface.y);
+    return {(glm::vec2(width, height) - surface * scale) / 2.0f, std::max(scale, 1e-4f)};
+}
+Shown PlaceNow() {
+    int width = 0, height = 0;
+    SDL_GetWindowSize(s_window, &width, &height);
+    return Place(width, height);
+}
+
+glm::vec2 ToSurface(float x, float y) {
+    const Shown shown = PlaceNow();
+    const glm::vec2 fromTop = (glm::vec2(x, y) - shown.Corner) / shown.Scale;
+    return {fromTop.x, float(Device::ScreenHeight()) - fromTop.y};
+}
+
+// Pixels of the surface for an inch of the real display.
+float DotsPerInch() {
+    float dpi = 0;
+    const int display = SDL_GetWindowDisplayIndex(s_window);
+    if (display < 0 || SDL_GetDisplayDPI(display, &dpi, nullptr, nullptr) != 0) return 0;
+    int width = 0, pixels = 0;
+    SDL_GetWindowSize(s_window, &width, nullptr);
+    SDL_GL_GetDrawableSize(s_window, &pixels, nullptr);
+    return width > 0 && pixels > 0 ? dpi * float(width) / float(pixels) / PlaceNow().Scale : 0;
+}
+
+// The surface keeps the shape that it got at the start.
+void MeasureScreen(bool first) {
+    const Device::Area safe = Device::SafeArea();
+    Device::Screen screen{Device::ScreenWidth(), Device::ScreenHeight(), int(safe.xMin), int(safe.yMin)};
+    screen.Right = screen.Width - int(safe.xMax);
+    screen.Bottom = screen.Height - int(safe.yMax);
+    if (first) {
+        int width = 0, height = 0;
+        SDL_GetWindowSize(s_window, &width, &height);
+        screen.Height = std::clamp(int(std::lround(1080.0 * height / std::max(width, 1))), 1920, 2400);
+        Device::SetScreen(screen);
+    }
+    screen.Dpi = DotsPerInch();
+    Device::SetScreen(screen);
+}
+
+// As high as the display allows, in the shape of a phone.
+SDL_Point WantedSize() {
+    SDL_Rect room{0, 0, 540, 960};
+    SDL_GetDisplayUsableBounds(0, &room);
+    const int part = std::clamp(std::min(room.h * 9 / 10 / 16, room.w / 9), 30, 120);
+    return {part * 9, part * 16};
+}
+
+// Without a display SDL takes a driver that shows nothing, unless it is told one by name.
+bool StartVideo() {
+    const bool named = std::getenv("SDL_VIDEODRIVER");
+    if (!named && !std::getenv("DISPLAY") && !std::getenv("WAYLAND_DISPLAY"))
+        return SDL_SetError("there is no display") == 0;
+    if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) return false;
+    const std::string_view driver = SDL_GetCurrentVideoDriver();
+    if (named || (driver != "offscreen" && driver != "dummy")) return true;
+    return SDL_SetError("the display does not answer") == 0;
+}
+
+bool MakeWindow(const char* title) {
+    SDL_SetHint(SDL_HINT_VIDEO_X11_FORCE_EGL, "1");
+    SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
+    SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
+    SDL_SetHint(SDL_HINT_IME_SHOW_UI, "1");
+    SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");
+    SDL_SetHint(SDL_HINT_VIDEO_HIGHDPI_DISABLED, "0");
+    SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
+    if (!StartVideo()) return false;
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
+    SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);
+    for (const SDL_GLattr channel : {SDL_GL_RED_SIZE, SDL_GL_GREEN_SIZE, SDL_GL_BLUE_SIZE})
+        SDL_GL_SetAttribute(channel, 8);
+    const SDL_Point size = WantedSize();
+    s_window = SDL_CreateWindow(title, SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, size.x, size.y,
+                                SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+    return s_window && SDL_GL_CreateContext(s_window);
+}
+
+void Show() {
+    if (!s_window || System::IsPaused()) return;
+    int width = 0, height = 0;
+    SDL_GL_GetDrawableSize(s_window, &width, &height);
+    const Shown shown = Place(width, height);
+    const glm::vec2 size = glm::vec2(Device::ScreenWidth(), Device::ScreenHeight()) * shown.Scale;
+    Graphics::Present(width, height, {shown.Corner.x, shown.Corner.y, size.x, size.y});
+    SDL_GL_SwapWindow(s_window);
+}
+// After the drawing of all modules.
+const Loop::Turn s_show(Stage::EndOfFrame, &Show);
+
+void OnKey(const SDL_KeyboardEvent& event) {
+    static const std::map<SDL_Keycode, Key> keys{{SDLK_BACKSPACE, Key::Backspace},
+                                                 {SDLK_DELETE, Key::Delete},
+                                                 {SDLK_RETURN, Key::Return},
+                                                 {SDLK_KP_ENTER, Key::Return},
+                                                 {SDLK_ESCAPE, Key::Escape},
+                                                 {SDLK_AC_BACK, Key::Escape},
+                                                 {SDLK_TAB, Key::Tab},
+                                                 {SDLK_UP, Key::Up},
+                                                 {SDLK_DOWN, Key::Down},
+                                                 {SDLK_LEFT, Key::Left},
+                                                 {SDLK_RIGHT, Key::Right},
+                                                 {SDLK_HOME, Key::Home},
+                                                 {SDLK_END, Key::End},
+                                                 {SDLK_a, Key::A},
+                                                 {SDLK_c, Key::C},
+                                                 {SDLK_v, Key::V},
+                                                 {SDLK_x, Key::X}};
+    const auto found = keys.find(event.keysym.sym);
+    if (found == keys.end()) return;
+    const auto held = [&](int mask) { return (event.keysym.mod & mask) != 0; };
+    KeyEvent key{.Key = found->second,
+                 .Shift = held(KMOD_SHIFT),
+                 .Control = held(KMOD_CTRL),
+                 .Alt = held(KMOD_ALT),
+                 .Command = held(KMOD_GUI)};
+    if (key.Key == Key::Return) key.Character = '\n';
+    if (key.Key == Key::Tab) key.Character = '\t';
+    // Letters come as typed text, unless they are commands. What repeats while it is held is no new wish to
+    // go back.
+    const bool letter = key.Key >= Key::A;
+    if ((letter && !key.Control && !key.Command) || (key.Key == Key::Escape && event.repeat)) return;
+    Input::PressKey(key);
+}
+
+void OnFinger(const SDL_TouchFingerEvent& event) {
+    int width = 0, height = 0;
+    SDL_GetWindowSize(s_window, &width, &height);
+    const glm::vec2 place = ToSurface(event.x * float(width), event.y * float(height));
+    if (event.type == SDL_FINGERDOWN)
+        s_fingers[event.fingerId] = Input::Press(place);
+    else if (const auto finger = s_fingers.find(event.fingerId); finger != s_fingers.end()) {
+        Input::Move(finger->second, place);
+        if (event.type == SDL_FINGERMOTION) return;
+        Input::Release(finger->second);
+        s_fingers.erase(finger);
+    }
+}
+
+void OnButton(const SDL_MouseButtonEvent& event) {
+    const int64_t finger = -int64_t(event.button);
+    const glm::vec2 place = ToSurface(float(event.x), float(event.y));
+    if (event.type == SDL_MOUSEBUTTONDOWN) {
+        // The pointer's way outside the window still belongs to the drag.
+        SDL_CaptureMouse(SDL_TRUE);
+        s_fingers[finger] = Input::Press(place, event.button - SDL_BUTTON_LEFT);
+    } else if (const auto found = s_fingers.find(finger); found != s_fingers.end()) {
+        Input::Move(found->second, place);
+        Input::Release(found->second);
+        s_fingers.erase(found);
+        if (!event.state) SDL_CaptureMouse(SDL_FALSE);
+    }
+}
+
+void OnMouseMove(const SDL_MouseMotionEvent& event) {
+    for (const auto& [finger, id] : s_fingers)
+        if (finger < 0) Input::Move(id, ToSurface(float(event.x), float(event.y)));
+}
+
+void OnWindow(const SDL_WindowEvent& event) {
+    switch (event.event) {
+        case SDL_WINDOWEVENT_FOCUS_LOST:
+            Input::CancelAll();
+            break;
+        case SDL_WINDOWEVENT_MINIMIZED:
+        case SDL_WINDOWEVENT_HIDDEN:
+            Input::SetPaused(true);
+            break;
+        case SDL_WINDOWEVENT_RESTORED:
+        case SDL_WINDOWEVENT_SHOWN:
+            Input::SetPaused(false);
+            break;
+        case SDL_WINDOWEVENT_SIZE_CHANGED:
+        case SDL_WINDOWEVENT_DISPLAY_CHANGED:
+            MeasureScreen(false);
+            break;
+        default:
+            break;
+    }
+}
+
+void OnWheel(const SDL_MouseWheelEvent& event) {
+    Input::Turn(event.preciseY, ToSurface(float(event.mouseX), float(event.mouseY)));
+}
+
+}
+
+bool Open(const char* title) {
+    if (s_window) return true;
+    if (!MakeWindow(title)) {
+        Log::Info(std::string("No window: ") + SDL_GetError());
+        if (s_window) SDL_DestroyWindow(s_window);
+        s_window = nullptr;
+        SDL_QuitSubSystem(SDL_INIT_VIDEO);
+        return false;
+    }
+    SDL_GL_SetSwapInterval(1);
+    SDL_StopTextInput();
+    MeasureScreen(true);
+    return true;
+}
+
+bool IsOpen() { return s_window != nullptr; }
+
+void Poll() {
+    if (!s_window) return;
+    if (Device::IsKeptAwake() == (SDL_IsScreenSaverEnabled() == SDL_TRUE))
+        Device::IsKeptAwake() ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver();
+    for (SDL_Event event; SDL_PollEvent(&event);) {
+        switch (event.type) {
+            case SDL_QUIT:
+                Input::AskToQuit();
+                break;
+            case SDL_APP_LOWMEMORY:
+                System::RaiseLowMemory();
+                break;
+            case SDL_WINDOWEVENT:
+                OnWindow(event.window);
+                break;
+            case SDL_FINGERDOWN:
+            case SDL_FINGERMOTION:
+            case SDL_FINGERUP:
+                OnFinger(event.tfinger);
+                break;
+            case SDL_MOUSEBUTTONDOWN:
+            case SDL_MOUSEBUTTONUP:
+                OnButton(event.button);
+                break;
+            case SDL_MOUSEMOTION:
+                OnMouseMove(event.motion);
+                break;
+            case SDL_MOUSEWHEEL:
+                OnWheel(event.wheel);
+                break;
+            case SDL_KEYDOWN:
+                OnKey(event.key);
+                break;
+            case SDL_TEXTINPUT:
+                Input::Type(event.text.text);
+                break;
+            case SDL_TEXTEDITING:
+                Input::Compose(event.edit.text);
+                break;
+            case SDL_TEXTEDITING_EXT:
+                Input::Compose(event.editExt.text);
+                SDL_free(event.editExt.text);
+                break;
+            default:
+                break;
+        }
+    }
+}
+
+SDL_Rect FromSurface(glm::vec2 point) {
+    if (!s_window) return {};
+    const Shown shown = PlaceNow();
+    const glm::vec2 place =
+        shown.Corner + glm::vec2(point.x, float(Device::ScreenHeight()) - point.y) * shown.Scale;
+    return {int(place.x), int(place.y), 1, int(40 * shown.Scale)};
+}
+
+}

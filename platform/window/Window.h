@@ -1,0 +1,20 @@
+#pragma once
+
+#include <glm/vec2.hpp>
+
+struct SDL_Rect;
+
+// The one window. It shows the drawing surface scaled, with bars where that does not fit. Without a display
+// there is none, and everything runs the same.
+namespace Platform::Window {
+
+// Before anything is drawn, since the window brings the graphics device. Answers false, and logs why, when
+// there will be no window. The surface takes the window's shape.
+bool Open(const char* title);
+bool IsOpen();
+
+// For Input.
+void Poll();
+SDL_Rect FromSurface(glm::vec2 point);
+
+}
