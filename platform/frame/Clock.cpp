@@ -44,8 +44,6 @@ std::atomic<int64_t> s_tickAtZero = 0;
 
 int64_t RealNanoseconds() { return s_passed + (s_live ? MonotonicNanoseconds() - s_liveSince : 0); }
 
-int64_t RealMilliseconds() { return RealNanoseconds() / 1'000'000; }
-
 bool IsNever(int64_t milliseconds) { return milliseconds == EarliestTime || milliseconds == LatestTime; }
 
 CalendarTime Never(int64_t milliseconds) {
@@ -75,6 +73,7 @@ double GameSpeed() { return s_state.gameSpeed; }
 void SetGameSpeed(double speed) { s_state.gameSpeed = speed > 0 ? speed : 0; }
 
 double RealTime() { return double(RealNanoseconds()) * 1e-9; }
+int64_t RealMilliseconds() { return RealNanoseconds() / 1'000'000; }
 
 int32_t TickMilliseconds() { return int32_t(uint32_t(uint64_t(s_tickAtZero + RealMilliseconds()))); }
 

@@ -20,6 +20,7 @@ void SetGameSpeed(double speed);
 
 // Seconds since the start, read live: for deadlines, touch blocks and pacing.
 double RealTime();
+int64_t RealMilliseconds();
 
 // Wraps around: subtract as uint32_t.
 int32_t TickMilliseconds();
