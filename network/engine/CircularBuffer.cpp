@@ -59,18 +59,22 @@ int32_t CircularBuffer::Pop(std::string& text) {
 int32_t CircularBuffer::Pop(CircularBuffer& held) {
     int32_t size;
     Pop(size);
-    size = std::max(size, 0);
-    if (size > GetUsedSize()) throw BufferUsedSizeTooShortException();
-    held = CircularBuffer(size);
-    Pop(held.Free()[0].first(static_cast<size_t>(size)));
-    held.Add(size);
-    return 4 + size;
+    return 4 + PopNotLength(held, std::max(size, 0));
 }
 
 int32_t CircularBuffer::Pop(std::span<uint8_t> bytes) {
     if (bytes.size() > static_cast<size_t>(GetUsedSize())) throw BufferUsedSizeTooShortException();
     if (!bytes.empty()) Read(bytes.data(), bytes.size());
     return static_cast<int32_t>(bytes.size());
+}
+
+int32_t CircularBuffer::PopNotLength(CircularBuffer& held, int32_t length) {
+    if (length < 0 || length > GetUsedSize()) throw BufferUsedSizeTooShortException();
+    if (held.GetCapacity() < length) held = CircularBuffer(length);
+    held.Clear();
+    Pop(held.Free()[0].first(static_cast<size_t>(length)));
+    held.Add(length);
+    return length;
 }
 
 int32_t CircularBuffer::NumberToStream(int32_t number) {
@@ -132,9 +136,16 @@ CircularBuffer CircularBuffer::Clone() const {
 }
 
 void CircularBuffer::CopyTo(std::span<uint8_t> bytes) const {
-    if (bytes.size() < static_cast<size_t>(GetUsedSize())) ThrowRemainSizeTooShort();
-    auto to = bytes.begin();
-    for (const auto run : Held()) to = std::copy(run.begin(), run.end(), to);
+    if (bytes.size() > static_cast<size_t>(GetUsedSize())) throw BufferUsedSizeTooShortException();
+    for (const auto run : Runs(_top, static_cast<uint32_t>(bytes.size()))) {
+        std::ranges::copy(run, bytes.begin());
+        bytes = bytes.subspan(run.size());
+    }
+}
+
+std::span<uint8_t> CircularBuffer::HeldInOneRun() {
+    if (!Held()[1].empty()) Resize(GetCapacity());
+    return Held()[0];
 }
 
 void CircularBuffer::Add(int32_t length) {
@@ -144,7 +155,7 @@ void CircularBuffer::Add(int32_t length) {
 
 std::array<std::span<uint8_t>, 2> CircularBuffer::Runs(uint32_t position, uint32_t size) const {
     const uint32_t at = position & _mask, first = std::min(size, _mask + 1 - at);
-    return {std::span(&_data[at], first), std::span(&_data[0], size - first)};
+    return {std::span(_data.get() + at, first), std::span(_data.get(), size - first)};
 }
 
 void CircularBuffer::WriteAcrossTheEnd(const void* from, size_t size) {

@@ -54,6 +54,8 @@ class CircularBuffer {
     int32_t Pop(std::string& text);
     int32_t Pop(CircularBuffer& held);
     int32_t Pop(std::span<uint8_t> bytes);
+    // In place of what the other holds; its memory serves again where it is long enough.
+    int32_t PopNotLength(CircularBuffer& held, int32_t length);
 
     // A length in one to five bytes, seven bits in each, the lowest first; the high bit says that more
     // follow.
@@ -74,10 +76,12 @@ class CircularBuffer {
     void Resize(int32_t size);
     void Swap(CircularBuffer& other) noexcept;
     CircularBuffer Clone() const;
+    // The first bytes, as many as asked for.
     void CopyTo(std::span<uint8_t> bytes) const;
 
     // What is held and what is free, in one run or two. What was written into the free ones is then added.
     std::array<std::span<uint8_t>, 2> Held() const { return Runs(_top, _bottom - _top); }
+    std::span<uint8_t> HeldInOneRun();
     std::array<std::span<uint8_t>, 2> Free() { return Runs(_bottom, _mask + 1 - (_bottom - _top)); }
     void Add(int32_t length);
 

@@ -1,0 +1,303 @@
+#include "network/engine/Connection.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "network/engine/NetworkService.h"
+#include "network/engine/PropertyList.h"
+#include "platform/core/Log.h"
+
+namespace ixengine::network::connection {
+
+using channel::TransactionData;
+using channel::checkpoint::SplitToContract;
+using foundation::CircularBuffer;
+using foundation::Message;
+using foundation::TcpSocket;
+
+namespace {
+
+// From the worker to the main thread: messages of the server, or news of the connection.
+struct NetworkDataMessage final : Message {
+    NetworkDataMessage(int32_t connection, CircularBuffer batch)
+        : Message(MESSAGE_RECEIVE_DATA, connection), Batch(std::move(batch)) {}
+    CircularBuffer Batch;
+};
+struct NetworkNews final : Message {
+    NetworkNews(int32_t connection, NetworkEventListener::Callback NetworkEventListener::* callback,
+                std::exception_ptr error)
+        : Message(MESSAGE_USER, connection), Callback(callback), Error(std::move(error)) {}
+    NetworkEventListener::Callback NetworkEventListener::* Callback;
+    std::exception_ptr Error;
+};
+
+}
+
+struct Connection::State final : foundation::IState<Connection> {
+    using Step = void (Connection::*)();
+
+    State(StateId i, Step enter, Step execute, Step exit) : id(i), steps{enter, execute, exit} {}
+    void Enter(Connection& connection) const override { Run(steps[0], connection); }
+    void Execute(Connection& connection) const override { Run(steps[1], connection); }
+    void Exit(Connection& connection) const override { Run(steps[2], connection); }
+    int32_t GetStateId() const override { return id; }
+
+    static void Run(Step step, Connection& connection) {
+        if (step) (connection.*step)();
+    }
+    static const State& Of(StateId id);
+
+    StateId id;
+    Step steps[3];
+};
+
+// A connection takes them from top to bottom and comes back to the first. What breaks skips to the last.
+const Connection::State& Connection::State::Of(StateId id) {
+    using C = Connection;
+    static const State states[] = {
+        //              on entering         in every pass         on leaving
+        {Idle, nullptr, nullptr, nullptr},
+        {Connecting, &C::OpenSocket, &C::AwaitConnect, nullptr},
+        {InPreparation, nullptr, &C::AwaitPreparation, nullptr},
+        {Established, &C::StartKeepAlive, &C::KeepAlive, nullptr},
+        {Terminating, &C::SendTheLast, &C::CloseSocket, &C::End},
+    };
+    return *std::ranges::find(states, id, &State::id);
+}
+
+Connection::Settings::Settings(const foundation::PropertyList& config) {
+    const auto time = [&](const char* key) { return int64_t{config.GetValue<uint32_t>(key)}; };
+    const auto size = [&](const char* key) { return static_cast<int32_t>(config.GetValue<uint32_t>(key)); };
+    PingInterval = time("PingInterval");
+    ConnectTimeout = time("ConnectTimeout");
+    AllowedNoCommunicationTime = time("AllowedNoCommunicationTime");
+    SendWindowSize = size("SendWindowSize");
+    RecvWindowSize = size("RecvWindowSize");
+    Sizes = {size("SendBufferSize"), size("RecvBufferSize"), size("MinimumSizeOfTransmission")};
+}
+
+Connection::Connection(NetworkService& service, const foundation::IPEndPoint& endPoint)
+    : EndPoint(endPoint),
+      _service(service),
+      _settings(*foundation::ResourceLoader::FindResource<foundation::PropertyList>(
+          NetworkService::DEFAULT_CONFIG)),
+      _transporter(_settings.Sizes),
+      _connectLimiter(service.GetScheduler().GetTimer(), _settings.ConnectTimeout),
+      _pingLimiter(service.GetScheduler().GetTimer(), _settings.PingInterval),
+      _stateMachine(*this, State::Of(Idle)) {}
+
+void Connection::StartConnect() {
+    AddContract("System", _system);
+    ChangeState(Connecting);
+}
+
+bool Connection::AddContract(const std::string& name, Contract& contract) {
+    if (FindContract(name)) return false;
+    _contracts.push_back({name, &contract});
+    contract._connection = weak_from_this();
+    contract._wasAdded = true;
+    return true;
+}
+
+Contract* Connection::FindContract(const std::string& name) const {
+    const auto found = std::ranges::find(_contracts, name, &NamedContract::Name);
+    return found == _contracts.end() ? nullptr : found->Entry;
+}
+
+void Contract::Send(CircularBuffer payload) {
+    if (!_wasAdded) throw Platform::NullReference("This contract was never added to a connection");
+    if (const auto connection = _connection.lock()) connection->SendData({Id, std::move(payload)});
+}
+
+void Connection::SendData(TransactionData data) {
+    if (_isReleased) return;
+    try {
+        _transporter.PushMessagePool(std::move(data));
+        _service.FindSocketObserver().Wake();
+    } catch (...) {
+        Report(std::current_exception());
+    }
+}
+
+bool Connection::IsEstablished() const { return !_isReleased && _stateMachine.IsMatchState(Established); }
+
+void Connection::Terminate() {
+    if (!IsEstablished() || std::exchange(_saidGoodbye, true)) return;
+    _system.Terminate();
+    ChangeState(Terminating);
+}
+
+void Connection::ChangeState(StateId next) {
+    _stateMachine.ChangeState(State::Of(next));
+    // Otherwise the change would wait for the next thing to happen.
+    _service.FindSocketObserver().Wake();
+}
+
+void Connection::onHandleMessage(Message& message) {
+    if (message.Type == Message::MESSAGE_RECEIVE_DATA)
+        return Deliver(static_cast<NetworkDataMessage&>(message).Batch);
+    const auto& news = static_cast<NetworkNews&>(message);
+    if (news.Error) Report(news.Error);
+    if (news.Callback) (EventListener.*news.Callback)(*this);
+}
+
+void Connection::Deliver(CircularBuffer& batch) {
+    TransactionData message(0, CircularBuffer(0));
+    try {
+        // A message may lead to the removal of the service: then the rest is for nobody.
+        while (_service.IsEnabled() && SplitToContract::TransferBackward(batch, message)) Deliver(message);
+    } catch (...) {
+        Report(std::current_exception());
+        ChangeState(Terminating);
+    }
+}
+
+void Connection::Deliver(TransactionData& message) {
+    const auto found = std::ranges::find(_contracts, message.ContractId,
+                                         [](const auto& contract) { return contract.Entry->Id; });
+    if (found == _contracts.end()) return;
+    try {
+        found->Entry->ReceiveSendDataMessage(message);
+    } catch (...) {
+        Report(std::current_exception());
+    }
+}
+
+void Connection::Report(const std::exception_ptr& error) {
+    if (onException.Empty()) {
+        Platform::Log::Exception(error, "The connection to " + EndPoint.ToString());
+    } else {
+        onException.RaiseSafely(error);
+    }
+}
+
+void Connection::CompletePreparation() {
+    _isPrepared = true;
+    _service.FindSocketObserver().Wake();
+}
+
+void Connection::NotePing(uint32_t clientTime) { RTT.Update(static_cast<uint32_t>(Now()) - clientTime); }
+
+int64_t Connection::Now() const { return _service.GetScheduler().GetTimer().TotalTime(); }
+
+// The first steps need not wait for anything to happen.
+void Connection::onPreStart() { _service.FindSocketObserver().Wake(); }
+
+foundation::Task::Result Connection::onStart() {
+    _service.FindSocketObserver().Wake();
+    return TASK_COMPLETE;
+}
+
+foundation::Task::Result Connection::onExecute() {
+    _stateMachine.Update();
+    return TASK_PROCESSING;
+}
+
+void Connection::OpenSocket() {
+    _connectLimiter.Restart();
+    try {
+        _transporter.Socket = TcpSocket::Connect(_service.FindSocketObserver(), EndPoint,
+                                                 _settings.SendWindowSize, _settings.RecvWindowSize);
+    } catch (...) {
+        Fail(&NetworkEventListener::OnExceptionConnecting, std::current_exception());
+    }
+}
+
+void Connection::AwaitConnect() {
+    const TcpSocket& socket = *_transporter.Socket;
+    if (_connectLimiter.IsReady() || socket.Happened(TcpSocket::HAPPENED_EVENT_ERROR)) {
+        Fail(&NetworkEventListener::OnExceptionConnecting);
+    } else if (socket.Happened(TcpSocket::HAPPENED_EVENT_CONNECT)) {
+        ChangeState(InPreparation);
+    }
+}
+
+void Connection::AwaitPreparation() {
+    if (!SocketProcessing()) return;
+    if (_connectLimiter.IsReady()) {
+        Fail(&NetworkEventListener::OnExceptionConnecting);
+    } else if (_isPrepared) {
+        ChangeState(Established);
+    }
+}
+
+void Connection::StartKeepAlive() {
+    _pingLimiter.Restart();
+    _lastReceiveTime = Now();
+    Tell(&NetworkEventListener::OnOpend);
+}
+
+void Connection::KeepAlive() {
+    if (_transporter.SendBuffer.GetUsedSize() == 0 && _pingLimiter.IsReady())
+        _system.Ping(static_cast<uint32_t>(Now()));
+    if (!SocketProcessing()) return;
+    if (_lastReceiveTime + _settings.AllowedNoCommunicationTime < Now()) {
+        _fellSilent = true;
+        ChangeState(Terminating);
+    }
+}
+
+bool Connection::SocketProcessing() {
+    TcpSocket& socket = *_transporter.Socket;
+    if (socket.Happened(TcpSocket::HAPPENED_EVENT_READ)) {
+        std::vector<CircularBuffer> batches;
+        std::exception_ptr unreadable;
+        bool isOpen = false;
+        try {
+            isOpen = _transporter.Receive(batches);
+        } catch (...) {
+            unreadable = std::current_exception();
+        }
+        _lastReceiveTime = Now();
+        for (CircularBuffer& batch : batches)
+            _service.GetScheduler().DispatchMessage(
+                std::make_unique<NetworkDataMessage>(GetId(), std::move(batch)));
+        if (!isOpen) {
+            Fail(&NetworkEventListener::OnExceptionReceiving, unreadable);
+            return false;
+        }
+    }
+    _transporter.Send();
+    if (socket.Happened(TcpSocket::HAPPENED_EVENT_ERROR)) {
+        Fail(&NetworkEventListener::OnExceptionSocket);
+        return false;
+    }
+    socket.ResetEvent();
+    return true;
+}
+
+void Connection::Fail(Callback callback, std::exception_ptr error) {
+    Tell(callback, std::move(error));
+    _transporter.Socket.reset();
+    ChangeState(Terminating);
+}
+
+void Connection::Tell(Callback callback, std::exception_ptr error) {
+    _service.GetScheduler().DispatchMessage(
+        std::make_unique<NetworkNews>(GetId(), callback, std::move(error)));
+}
+
+void Connection::SendTheLast() {
+    if (_transporter.Socket) _transporter.Send();
+}
+
+void Connection::CloseSocket() {
+    _transporter.Socket.reset();
+    ChangeState(Idle);
+}
+
+void Connection::End() {
+    Tell(&NetworkEventListener::OnTerminated);
+    Destroy();
+}
+
+void Connection::Dispose() {
+    if (_transporter.Socket) {
+        Terminate();
+        SendTheLast();
+        _transporter.Socket.reset();
+    }
+    _isReleased = true;
+}
+
+}

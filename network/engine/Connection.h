@@ -1,0 +1,133 @@
+#pragma once
+
+#include <atomic>
+#include <cstdint>
+#include <exception>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "network/engine/Contract.h"
+#include "network/engine/StateMachine.h"
+#include "network/engine/SystemContract.h"
+#include "network/engine/Task.h"
+#include "network/engine/Timer.h"
+#include "network/engine/Transporter.h"
+#include "platform/core/Event.h"
+
+namespace ixengine::foundation {
+class PropertyList;
+}
+
+namespace ixengine::network::connection {
+
+class Connection;
+class NetworkService;
+
+// What can happen to a connection. Called on the main thread, after the messages that came before.
+struct NetworkEventListener {
+    using Callback = Platform::Delegate<void(Connection&)>;
+
+    Callback OnOpend;
+    // The last, however the connection ended.
+    Callback OnTerminated;
+    Callback OnExceptionConnecting;
+    Callback OnExceptionReceiving;
+    Callback OnExceptionSocket;
+};
+
+// A link to a server, made by NetworkService::Connect. It serves once: after its end another one is made.
+class Connection final : public foundation::Task, public std::enable_shared_from_this<Connection> {
+  public:
+    Connection(NetworkService& service, const foundation::IPEndPoint& endPoint);
+
+    // False where the name is taken.
+    bool AddContract(const std::string& name, Contract& contract);
+    Contract* FindContract(const std::string& name) const;
+
+    // Queues a message for the server.
+    void SendData(channel::TransactionData data);
+
+    bool IsEstablished() const;
+    // Whether the link ended because nothing came from the server for too long.
+    bool IsTimeoutCommunication() const { return _fellSilent; }
+    // Says goodbye and ends the link, if it is established.
+    void Terminate();
+
+    // What a contract threw, what can't be sent, what could not be read. Logged where nobody listens.
+    Platform::Event<const std::exception_ptr&> onException;
+    NetworkEventListener EventListener;
+    const foundation::IPEndPoint EndPoint;
+    // The mean of the last round trips, in milliseconds.
+    foundation::Smoother RTT{10};
+
+  private:
+    friend class ClientSystemContract;
+    friend class NetworkService;
+    struct State;
+    enum StateId : int32_t { Idle = 1, Connecting = 2, InPreparation = 3, Established = 4, Terminating = 6 };
+    struct NamedContract {
+        std::string Name;
+        Contract* Entry;
+    };
+    using Callback = NetworkEventListener::Callback NetworkEventListener::*;
+
+    void StartConnect();
+    void ChangeState(StateId next);
+
+    // On the main thread.
+    void onHandleMessage(foundation::Message& message) override;
+    void Deliver(foundation::CircularBuffer& batch);
+    void Deliver(channel::TransactionData& message);
+    void Report(const std::exception_ptr& error);
+    void CompletePreparation();
+    void NotePing(uint32_t clientTime);
+
+    // On the worker.
+    void onPreStart() override;
+    Result onStart() override;
+    Result onExecute() override;
+    void OpenSocket();
+    void AwaitConnect();
+    void AwaitPreparation();
+    void StartKeepAlive();
+    void KeepAlive();
+    void SendTheLast();
+    void CloseSocket();
+    void End();
+    bool SocketProcessing();
+    // Ends the link, which is broken.
+    void Fail(Callback callback, std::exception_ptr error = nullptr);
+    // Has the main thread call and report.
+    void Tell(Callback callback, std::exception_ptr error = nullptr);
+    int64_t Now() const;
+
+    // On the worker when the link has ended, on the main thread when the service is removed before.
+    void Dispose() override;
+
+    struct Settings {
+        explicit Settings(const foundation::PropertyList& config);
+        int64_t PingInterval, ConnectTimeout, AllowedNoCommunicationTime;
+        int32_t SendWindowSize, RecvWindowSize;
+        channel::Transporter::Sizes Sizes;
+    };
+
+    NetworkService& _service;
+    const Settings _settings;
+    std::vector<NamedContract> _contracts;
+    ClientSystemContract _system;
+    channel::Transporter _transporter;
+    foundation::Regulator _connectLimiter;
+    foundation::Regulator _pingLimiter;
+    foundation::StateMachine<Connection> _stateMachine;
+    int64_t _lastReceiveTime = 0;
+    bool _saidGoodbye = false;
+
+    std::atomic<bool> _isPrepared = false;
+    std::atomic<bool> _fellSilent = false;
+    std::atomic<bool> _isReleased = false;
+};
+
+using Client = Connection;
+
+}

@@ -1,0 +1,66 @@
+#include "network/engine/NetworkService.h"
+
+#include "network/engine/PropertyList.h"
+
+namespace ixengine::network::connection {
+
+using foundation::PropertyList;
+using foundation::ResourceLoader::AddResource;
+using foundation::ResourceLoader::FindResource;
+
+namespace {
+
+// Times in milliseconds, sizes in bytes.
+constexpr const char* DefaultConfig = R"(<PropertyList>
+    <Property Name="PingInterval"               Type="u32"  Value="1000"/>
+    <Property Name="ConnectTimeout"             Type="u32"  Value="10000"/>
+    <Property Name="AllowedNoCommunicationTime" Type="u32"  Value="40000"/>
+    <Property Name="SendBufferSize"             Type="u32"  Value="1048576"/>
+    <Property Name="RecvBufferSize"             Type="u32"  Value="1048576"/>
+    <Property Name="SendWindowSize"             Type="u32"  Value="32768"/>
+    <Property Name="RecvWindowSize"             Type="u32"  Value="65536"/>
+    <Property Name="MinimumSizeOfTransmission"  Type="u32"  Value="1024"/>
+</PropertyList>)";
+
+}
+
+NetworkService::NetworkService() {
+    if (FindResource(DEFAULT_CONFIG)) return;
+    const auto config = std::make_shared<PropertyList>();
+    config->Load(DefaultConfig);
+    AddResource(DEFAULT_CONFIG, config);
+}
+
+NetworkService::~NetworkService() { Dispose(); }
+
+std::shared_ptr<Client> NetworkService::Connect(const foundation::IPEndPoint& endPoint) {
+    const auto client = std::make_shared<Client>(*this, endPoint);
+    client->StartConnect();
+    while (!_scheduler.Add(static_cast<int32_t>(_scheduler.TaskIdGenerator.Generate()), client, 0)) {
+    }
+    return client;
+}
+
+// The worker's turn. Then, on the main thread, what has come of it.
+void NetworkService::asyncExecute(int longestWait) {
+    _observer.Wait(longestWait);
+    _scheduler.ExecuteTasks();
+}
+
+foundation::Task::Result NetworkService::onExecute() {
+    _scheduler.DischargeMessage();
+    return TASK_PROCESSING;
+}
+
+foundation::Task::Result NetworkService::onEnd() {
+    _scheduler.Clear();
+    return _scheduler.GetTaskNum() > 0 ? TASK_PROCESSING : AsyncTask::onEnd();
+}
+
+void NetworkService::Dispose() {
+    StopWorker();
+    // Each connection says goodbye as it goes.
+    _scheduler.Dispose();
+}
+
+}
