@@ -1,0 +1,101 @@
+#include "platform/physics/Collider.h"
+
+#include <glm/geometric.hpp>
+#include <glm/matrix.hpp>
+#include <utility>
+
+namespace Platform {
+
+namespace {
+
+std::vector<Collider*> s_colliders;
+std::vector<FlatCollider*> s_flatColliders;
+
+}
+
+const std::vector<Collider*>& Colliders() { return s_colliders; }
+const std::vector<FlatCollider*>& FlatColliders() { return s_flatColliders; }
+
+void Collider::OnEnabled() { s_colliders.push_back(this); }
+void Collider::OnDisabled() { std::erase(s_colliders, this); }
+
+const TriangleShape& Collider::Shape() const {
+    const uint32_t changes = Object().ChangeCount();
+    if (_shape && changes == _seen) return *_shape;
+    _seen = changes;
+    const glm::mat4& matrix = Object().WorldMatrix();
+    _place = glm::vec3(matrix[3]);
+    const glm::mat3 turn(matrix);
+    if (_shape && turn == _turn) return *_shape;
+    _turn = turn;
+    std::vector<glm::vec3> points = LocalTriangles();
+    for (glm::vec3& point : points) point = turn * point;
+    // A mirror turns them over.
+    if (glm::determinant(turn) < 0)
+        for (size_t i = 0; i + 2 < points.size(); i += 3) std::swap(points[i + 1], points[i + 2]);
+    _shape = std::make_unique<TriangleShape>(std::move(points));
+    return *_shape;
+}
+
+Bounds3 Collider::Bounds() const {
+    Bounds3 box = Shape().Box();
+    box.Center += _place;
+    return box;
+}
+
+std::vector<glm::vec3> Collider::Triangles() const {
+    std::vector<glm::vec3> points = Shape().Points();
+    for (glm::vec3& point : points) point += _place;
+    return points;
+}
+
+std::optional<float> Collider::HitBy(const Ray& ray, float length) const {
+    const TriangleShape& shape = Shape();
+    return shape.HitBy({ray.Origin - _place, ray.Direction}, length);
+}
+
+std::optional<TriangleShape::Touch> Collider::TouchedBy(float radius, const Ray& ray, float length) const {
+    const TriangleShape& shape = Shape();
+    auto touch = shape.TouchedBy(radius, {ray.Origin - _place, ray.Direction}, length);
+    if (touch) touch->Point += _place;
+    return touch;
+}
+
+void BoxCollider::SetCenter(const glm::vec3& center) {
+    if (std::exchange(_center, center) != center) ShapeChanged();
+}
+
+void BoxCollider::SetSize(const glm::vec3& size) {
+    if (std::exchange(_size, size) != size) ShapeChanged();
+}
+
+std::vector<glm::vec3> BoxCollider::LocalTriangles() const {
+    const glm::vec3 half = glm::abs(_size) * 0.5f;
+    std::vector<glm::vec3> points;
+    for (int axis = 0; axis < 3; ++axis)
+        for (const float side : {-1.0f, 1.0f}) {
+            glm::vec3 out{0}, u{0}, v{0};
+            out[axis] = side * half[axis];
+            u[(axis + 1) % 3] = half[(axis + 1) % 3];
+            v[(axis + 2) % 3] = side * half[(axis + 2) % 3];
+            const glm::vec3 middle = _center + out;
+            const glm::vec3 a = middle - u - v, b = middle + u - v, c = middle + u + v, d = middle - u + v;
+            points.insert(points.end(), {a, b, c, a, c, d});
+        }
+    return points;
+}
+
+void MeshCollider::SetTriangles(std::vector<glm::vec3> points) {
+    _points = std::move(points);
+    ShapeChanged();
+}
+
+void FlatCollider::OnEnabled() { s_flatColliders.push_back(this); }
+void FlatCollider::OnDisabled() { std::erase(s_flatColliders, this); }
+
+bool FlatCollider::IsAt(float x, float y) const {
+    const glm::vec3 point = Object().ToLocal({x, y, Object().WorldPosition().z});
+    return Bounds2(Center, glm::abs(Size)).Contains(glm::vec2(point));
+}
+
+}
