@@ -51,8 +51,8 @@ Texture::Texture(int width, int height, std::span<const uint8_t> bytes, PixelFor
 Texture::Texture(const Picture& picture)
     : Texture(picture.Width, picture.Height, picture.Bytes, picture.Format) {}
 
-Texture::Texture(Empty, int width, int height)
-    : _width(std::max(width, 1)), _height(std::max(height, 1)), _format(PixelFormat::Rgba) {}
+Texture::Texture(Empty, int width, int height, PixelFormat format)
+    : _width(std::max(width, 1)), _height(std::max(height, 1)), _format(format) {}
 
 Texture::~Texture() { Free(); }
 

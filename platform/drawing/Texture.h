@@ -51,7 +51,7 @@ class Texture {
 
   protected:
     struct Empty {};
-    Texture(Empty, int width, int height);
+    Texture(Empty, int width, int height, PixelFormat format = PixelFormat::Rgba);
     void Allocate(const void* bytes);
     void Free();
 

@@ -2,7 +2,9 @@
 
 #include <algorithm>
 #include <cmath>
+#include <cstdlib>
 #include <cstring>
+#include <new>
 #include <unordered_map>
 #include <utility>
 #include <vector>
@@ -20,47 +22,54 @@ Event<> OnChanged;
 
 namespace {
 
-constexpr int c_side = 2048;
+// Memory costs time when it is first touched: most games need no more than a small sheet for a long while.
+constexpr int c_firstSide = 1024, c_laterSide = 2048;
 
 // Sends to the device what has been put on it, once, when it is next drawn.
 class SheetTexture final : public Texture {
   public:
-    SheetTexture() : Texture(c_side, c_side, {}, PixelFormat::Alpha), _pixels(size_t(c_side) * c_side) {}
+    explicit SheetTexture(int side)
+        : Texture(Empty(), side, side, PixelFormat::Alpha),
+          _side(side),
+          _pixels(static_cast<uint8_t*>(std::calloc(size_t(side), size_t(side)))) {
+        if (!_pixels) throw std::bad_alloc();
+        Allocate(nullptr);
+    }
 
     // False when there is no room left.
     bool Put(const GlyphPicture& picture, int& x, int& y) {
-        // A free pixel beside and below each picture keeps neighbours out of smoothed edges.
+        // A free pixel around each picture keeps neighbours out of smoothed edges.
         const int width = picture.Width + 1;
         const int height = (picture.Height + 1 + 3) / 4 * 4;
         Shelf* best = nullptr;
         for (Shelf& shelf : _shelves) {
             if (shelf.Height >= height && shelf.Height <= height + height / 4 &&
-                shelf.Used + width <= c_side && (!best || shelf.Height < best->Height))
+                shelf.Used + width <= _side && (!best || shelf.Height < best->Height))
                 best = &shelf;
         }
         if (!best) {
             const int top = _shelves.empty() ? 1 : _shelves.back().Top + _shelves.back().Height;
-            if (top + height > c_side || 1 + width > c_side) return false;
+            if (top + height > _side || 1 + width > _side) return false;
             best = &_shelves.emplace_back(Shelf{top, height, 1});
         }
         x = best->Used;
         y = best->Top;
         best->Used += width;
         for (int row = 0; row < picture.Height; ++row) {
-            std::memcpy(_pixels.data() + size_t(y + row) * c_side + x,
-                        picture.Pixels.data() + size_t(row) * picture.Width, size_t(picture.Width));
+            std::memcpy(_pixels.get() + size_t(y + row) * size_t(_side) + x,
+                        picture.Pixels.data() + size_t(row) * size_t(picture.Width), size_t(picture.Width));
         }
-        _changedFrom = std::min(_changedFrom, y);
-        _changedTo = std::max(_changedTo, y + picture.Height);
+        _changedFrom = std::min(_changedFrom, y - 1);
+        _changedTo = std::max(_changedTo, y + picture.Height + 1);
         return true;
     }
 
     uint32_t DeviceName() override {
         // Cleared first: Update asks for the name too.
-        const int from = std::exchange(_changedFrom, c_side), to = std::exchange(_changedTo, 0);
+        const int from = std::exchange(_changedFrom, _side), to = std::exchange(_changedTo, 0);
         if (from < to)
-            Update(0, from, c_side, to - from,
-                   {_pixels.data() + size_t(from) * c_side, size_t(to - from) * c_side});
+            Update(0, from, _side, to - from,
+                   {_pixels.get() + size_t(from) * size_t(_side), size_t(to - from) * size_t(_side)});
         return Texture::DeviceName();
     }
 
@@ -68,9 +77,13 @@ class SheetTexture final : public Texture {
     struct Shelf {
         int Top, Height, Used;
     };
+    struct Free {
+        void operator()(uint8_t* pixels) const { std::free(pixels); }
+    };
+    const int _side;
     std::vector<Shelf> _shelves;
-    std::vector<uint8_t> _pixels;
-    int _changedFrom = c_side, _changedTo = 0;
+    std::unique_ptr<uint8_t, Free> _pixels;
+    int _changedFrom = _side, _changedTo = 0;
 };
 
 struct Key {
@@ -118,8 +131,9 @@ Key KeyOf(const Wish& wish) {
 }
 
 void BeginSheet() {
-    Kept().Entries.clear();
-    Kept().Sheet = std::make_shared<SheetTexture>();
+    Store& store = Kept();
+    store.Entries.clear();
+    store.Sheet = std::make_shared<SheetTexture>(store.Sheet ? c_laterSide : c_firstSide);
     PostToMain([] { OnChanged.RaiseSafely(); });
 }
 
@@ -136,8 +150,8 @@ const Place* Put(const Key& key, const GlyphPicture& picture) {
         }
         place.Min = {picture.Left, picture.Top - picture.Height};
         place.Max = {picture.Left + picture.Width, picture.Top};
-        place.TexMin = glm::vec2(x, y + picture.Height) / float(c_side);
-        place.TexMax = glm::vec2(x + picture.Width, y) / float(c_side);
+        place.TexMin = glm::vec2(x, y + picture.Height) / float(store.Sheet->Width());
+        place.TexMax = glm::vec2(x + picture.Width, y) / float(store.Sheet->Width());
     }
     Entry& entry = store.Entries[key];
     entry = {place, true};
