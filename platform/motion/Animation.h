@@ -116,6 +116,11 @@ class ValueAnimation : public AnimationOptions<ValueAnimation<T>> {
         motion.hasFrom = true;
         return *this;
     }
+    // Another way than the straight one.
+    ValueAnimation& Along(std::function<T(const T& from, const T& to, double progress)> way) {
+        Values().way = std::move(way);
+        return *this;
+    }
     ValueAnimation& OnStep(Delegate<void(const T&)> callback) {
         Values().onStep = std::move(callback);
         return *this;

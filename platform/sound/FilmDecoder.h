@@ -28,6 +28,7 @@ class FilmDecoder {
     // gone at `now`, but the last: a slow machine shows fewer pictures, not a slower film.
     std::optional<Shot> Next(int width, int height, double now);
     void Rewind() { _stream.Seek(0); }
+    double ShotLength() const { return _stream.FrameLength(); }
 
     int DamagedPackets() const { return _stream.DamagedPackets(); }
 

@@ -138,6 +138,11 @@ double MediaStream::TimeOf(const AVFrame& frame) const {
                : static_cast<double>(frame.best_effort_timestamp - start) * av_q2d(stream.time_base);
 }
 
+double MediaStream::FrameLength() const {
+    const AVRational rate = _file->streams[_stream]->avg_frame_rate;
+    return rate.num > 0 && rate.den > 0 ? std::clamp(1 / av_q2d(rate), 0.001, 60.0) : 1.0 / 30;
+}
+
 double MediaStream::MeasureLength() {
     const double unit = av_q2d(_file->streams[_stream]->time_base);
     double length = 0;

@@ -35,6 +35,9 @@ class MediaStream {
     // Seconds from the start of the file; 0 for a frame that doesn't say.
     double TimeOf(const AVFrame& frame) const;
 
+    // How long a picture stands, as the file says on average.
+    double FrameLength() const;
+
     // The length as its packets add up, which is right where the file's header is not. Reads to the end.
     double MeasureLength();
 

@@ -59,6 +59,7 @@ void Mixer::Update(const std::optional<Listener>& listener) {
     for (size_t i = _playing.size(); i-- > 0;) {
         Voice& voice = *_playing[i];
         if (voice.IsPlaying()) {
+            voice.BeforeHearing();
             voice._place = voice.Place();
             voice._since = Now();
             voice._hearing = Hear(voice, voice.PlayedPitch(), listener);

@@ -69,13 +69,17 @@ class Voice {
     float MaxDistance = 25;
 
     explicit Voice(Mixer& mixer) : _mixer(mixer) {}
-    ~Voice() { Stop(); }
+    virtual ~Voice() { Stop(); }
     Voice(const Voice&) = delete;
     Voice& operator=(const Voice&) = delete;
 
     void Play(std::shared_ptr<const SoundClip> clip);
     void Stop();
     bool IsPlaying() const;
+
+  protected:
+    // The mixer is about to read how this is to be heard.
+    virtual void BeforeHearing() {}
 
   private:
     friend class Mixer;

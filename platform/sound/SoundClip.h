@@ -6,6 +6,7 @@
 #include <string>
 #include <vector>
 
+#include "platform/core/Identified.h"
 #include "platform/core/Result.h"
 #include "platform/sound/MediaStream.h"
 
@@ -14,7 +15,7 @@ namespace Platform {
 class SoundDecoder;
 
 // A sound to play. Short ones are held as samples, longer ones as their file and decoded while they play.
-class SoundClip {
+class SoundClip : public Identified {
   public:
     // On any thread. The failure names the file.
     static Result<std::shared_ptr<const SoundClip>> Read(const std::string& name, MediaBytes bytes);

@@ -1,0 +1,87 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "platform/core/Event.h"
+#include "platform/core/Fields.h"
+#include "platform/core/Identified.h"
+#include "platform/core/Ref.h"
+#include "platform/scene/Component.h"
+#include "platform/sound/FilmDecoder.h"
+
+namespace Platform {
+
+class SoundClip;
+class SoundSource;
+class Texture;
+
+// A film file as the content holds it.
+struct Film : Identified {
+    std::string Name;
+    MediaBytes Bytes;
+};
+
+// Shows a film in a texture, the whole picture scaled to it, with its sound from a source. Pictures are
+// decoded ahead on a worker. It keeps to the clock of the sounds.
+class FilmPlayer final : public Component {
+  public:
+    // What to play: a film, or else a file or an address.
+    std::shared_ptr<const Film> Clip;
+    std::string Path;
+    bool Loop = false;
+    FIELDS(Path, Loop);
+
+    std::shared_ptr<Texture> Target;
+    Ref<SoundSource> Speaker;
+
+    // Every Prepare is followed, in a later frame, by one of the first two, also when there is no such film.
+    // A new call takes the place of one that is still under way.
+    Event<> Prepared;
+    Event<const std::string&> Failed;  // also on the way, when a part is damaged: the film goes on
+    Event<> Ended;                     // also at the end of every round of a loop
+
+    void Prepare();
+    bool IsPrepared() const { return _reel != nullptr; }
+
+    // From the start; a film that is not prepared plays as soon as it is.
+    void Play();
+    // Back to the start, still prepared. What the texture shows stays.
+    void Stop();
+    bool IsPlaying() const { return _isPlaying; }
+
+    void OnUpdate() override;
+    void OnDisabled() override { Stop(); }
+
+  private:
+    struct Reel;
+    struct Decoded;
+    using Shot = FilmDecoder::Shot;
+
+    void Open(const std::string& name, MediaBytes bytes);
+    void Opened(std::shared_ptr<Reel> reel);
+    void CannotOpen(const std::string& why);
+
+    void BeginRound();
+    void EndRound();
+    void DecodeAhead(double now);
+    void TakeDecoded(Decoded decoded);
+    void Show(const Shot& shot);
+
+    std::shared_ptr<Reel> _reel;
+    int _attempt = 0;
+    bool _isPreparing = false;
+    bool _playWhenPrepared = false;
+
+    bool _isPlaying = false;
+    double _startedAt = 0;
+    int _round = 0;  // of the film, from its start
+    std::vector<Shot> _ahead;
+    double _lastTime = 0;  // of the last picture decoded
+    bool _isDecoding = false;
+    bool _mustRewind = false;
+    bool _allDecoded = false;
+};
+
+}

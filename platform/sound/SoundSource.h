@@ -1,0 +1,39 @@
+#pragma once
+
+#include <memory>
+
+#include "platform/core/Fields.h"
+#include "platform/scene/Component.h"
+#include "platform/sound/Mixer.h"
+
+namespace Platform {
+
+// Plays a clip at its object's place. How it sounds is in the fields of Voice, and may change at any moment.
+class SoundSource final : public Component, public Voice {
+  public:
+    std::shared_ptr<const SoundClip> Clip;
+    bool PlaysOnCreation = false;
+    FIELDS(Volume, Pitch, Loop, SpatialBlend, MinDistance, MaxDistance, PlaysOnCreation);
+
+    SoundSource();
+
+    // From the start. Without a clip, or while the object is hidden, nothing.
+    void Play();
+
+    void OnEnabled() override;
+    void OnDisabled() override { Stop(); }
+
+  private:
+    void BeforeHearing() override;
+
+    bool _hasBegun = false;
+};
+
+// Where the player hears from. The one enabled last is heard; with none the game is silent.
+class SoundListener final : public Component {
+  public:
+    void OnEnabled() override;
+    void OnDisabled() override;
+};
+
+}
