@@ -6,6 +6,7 @@
 #include "platform/frame/Clock.h"
 #include "platform/frame/Loop.h"
 #include "platform/scene/Hooks.h"
+#include "platform/scene/Singletons.h"
 
 namespace Platform {
 
@@ -216,6 +217,7 @@ void Hooks::RunQuit() {
 void Scenes::ResetForTests() {
     AllScenes& all = All();
     Hooks::RunQuit();
+    Details::ForgetGoneSingletons();
     OnUnloaded.Clear();
     OnLoaded.Clear();
     all.sources.clear();

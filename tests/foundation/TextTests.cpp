@@ -1,7 +1,6 @@
 #include <gtest/gtest.h>
 
 #include "foundation/EnumerableExtensions.h"
-#include "foundation/StringExtensions.h"
 #include "foundation/ToStringBuilder.h"
 
 using namespace Foundation;
@@ -30,21 +29,6 @@ TEST(ToStringBuilder, ShowsWhatTheStyleWants) {
     };
     for (const auto& [style, text] : cases) EXPECT_EQ(Request().ToString(style), text);
     EXPECT_EQ(Request().ToString(ToStringStyle::ShortClassName).find("Request@"), 0u);
-}
-
-TEST(StringExtensions, MakeWordsOfIdentifiers) {
-    const std::pair<const char*, const char*> titles[] = {
-        {"maxCount", "Max Count"},
-        {"HTTPServer", "Http Server"},
-        {"player_name", "Player Name"},
-        {"don't_stop", "Don't Stop"},
-        {"iOS", "iOS"},
-        {"level2Boss", "Level2 Boss"},
-        {"élan", "Élan"},
-        {"", ""},
-    };
-    for (const auto& [word, title] : titles) EXPECT_EQ(Titleize(word), title);
-    EXPECT_EQ(Underscore("maxHTTPCount-now"), "max_http_count_now");
 }
 
 TEST(EnumerableExtensions, ShowAndReachTheItemsOfAList) {

@@ -17,7 +17,10 @@ class SceneTest : public testing::Test {
         Loop::ResetForTests();
         Scenes::ResetForTests();
     }
-    ~SceneTest() override { Scenes::ResetForTests(); }
+    ~SceneTest() override {
+        Scenes::ResetForTests();
+        Loop::ResetForTests();
+    }
     void Step(int frames = 1, double seconds = 0.1) {
         while (frames-- > 0) Loop::Step(seconds);
     }

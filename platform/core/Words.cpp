@@ -1,10 +1,10 @@
-#include "foundation/StringExtensions.h"
+#include "platform/core/Words.h"
 
 #include <algorithm>
 #include <unicode/uchar.h>
 #include <unicode/utf8.h>
 
-namespace Foundation::inline Extensions {
+namespace Platform {
 
 namespace {
 

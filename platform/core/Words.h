@@ -4,7 +4,7 @@
 #include <string_view>
 
 // Makes readable words of identifiers.
-namespace Foundation::inline Extensions {
+namespace Platform {
 
 // maxHTTPCount gives max_http_count.
 std::string Underscore(std::string_view camelCaseWord);

@@ -1,0 +1,122 @@
+#pragma once
+
+#include "platform/core/Fields.h"
+#include "platform/frame/Loop.h"
+#include "platform/scene/Scene.h"
+#include "platform/scene/Search.h"
+
+// Components of which there is one: found in the loaded scenes, or made when somebody asks. While the game
+// ends there are none.
+namespace Platform {
+
+struct SingletonOptions {
+    bool OrganizeInHierarchy = false;  // below the object "Singletons" or "Persistent Singletons"
+    bool Persistent = false;           // lives on through single loads
+    bool CreateOnRequest = false;
+    const char* Name = nullptr;  // of a new object; else the words of the class's name
+};
+
+namespace Details {
+
+void ApplyOptions(SceneObject& object, const SingletonOptions& options);
+SceneObject& NewSingletonObject(const char* name, const std::type_info& type);
+void WarnOfQuitting(const std::type_info& type);
+void WarnOfSeveral(const std::type_info& type);
+void ReportSecond(const std::type_info& type);
+void RememberGone(bool& gone);
+void ForgetGoneSingletons();
+
+// What hangs below a dying object gives way at once.
+template <class T>
+T* Living(const Ref<T>& instance) {
+    return instance && !instance->Object().IsDying() ? instance.Get() : nullptr;
+}
+
+}
+
+// class GameTime : public SingletonComponent<GameTime> {
+//   public: static constexpr SingletonOptions Options{.Persistent = true}; ...
+// One that overrides OnCreated calls this class's first.
+template <class T>
+class SingletonComponent : public Component {
+  public:
+    static constexpr SingletonOptions Options{};
+
+    // With `create` a new one is made where there is none, if the class allows it.
+    static T* Get(bool create) {
+        if (IsApplicationQuitting()) {
+            if (create) Details::WarnOfQuitting(typeid(T));
+            return nullptr;
+        }
+        if (T* living = Details::Living(s_instance)) return living;
+        const std::vector<T*> found = FindAll<T>();
+        if (found.size() > 1) Details::WarnOfSeveral(typeid(T));
+        if (!found.empty()) {
+            s_instance = found.front();
+        } else if (create && T::Options.CreateOnRequest) {
+            s_instance = Details::NewSingletonObject(T::Options.Name, typeid(T)).template Add<T>();
+        }
+        return Details::Living(s_instance);
+    }
+
+    // Never searches.
+    static bool Exists() { return !IsApplicationQuitting() && Details::Living(s_instance); }
+    static bool IsApplicationQuitting() { return Loop::IsQuitting(); }
+
+    // The first one is the singleton; any other is reported and stays outside.
+    void OnCreated() override {
+        T* const self = static_cast<T*>(this);
+        T* const living = Details::Living(s_instance);
+        if (living && living != self) return Details::ReportSecond(typeid(T));
+        s_instance = self;
+        Details::ApplyOptions(Object(), T::Options);
+    }
+
+  private:
+    friend T;
+    SingletonComponent() = default;
+
+    static inline Ref<T> s_instance;
+};
+
+// The older form: always made when it is missing, but never again once any object of the class was destroyed.
+// Let no scene hold a second copy. One that overrides OnCreated or OnDestroyed calls this class's first.
+template <class T>
+class EngineSingleton : public Component {
+  public:
+    static T* Get() {
+        if (s_gone || Loop::IsQuitting()) return nullptr;
+        // Gone from the moment its destruction is asked for.
+        if (s_instance.Id()) return s_instance.Get();
+        const std::vector<T*> found = FindAll<T>();
+        if (found.size() > 1) Details::WarnOfSeveral(typeid(T));
+        s_instance =
+            found.empty() ? Details::NewSingletonObject(nullptr, typeid(T)).template Add<T>() : found.front();
+        return s_instance.Get();
+    }
+    static bool HasInstance() { return bool(s_instance); }
+
+    // Lives on through single loads.
+    void MakePersistent() { KeepAcrossScenes(Object()); }
+
+    void OnCreated() override {
+        if (!s_instance) s_instance = static_cast<T*>(this);
+        if (isPersistent) MakePersistent();
+    }
+    void OnDestroyed() override {
+        s_instance = nullptr;
+        Details::RememberGone(s_gone);
+    }
+
+    bool isPersistent = false;
+    FIELDS(isPersistent);
+
+  private:
+    friend T;
+    EngineSingleton() = default;
+
+    static inline Ref<T> s_instance;
+    static inline bool s_gone = false;
+};
+
+}
