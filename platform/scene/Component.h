@@ -56,6 +56,7 @@ class Component : public Identified {
   private:
     friend class SceneObject;
     friend class Hooks;
+    friend class TemplateCopy;
     friend class UpdateList;
     friend class TypeIndex;
     friend struct ComponentType;
@@ -63,6 +64,7 @@ class Component : public Identified {
     SceneObject* _object = nullptr;
     const ComponentType* _type = nullptr;
     Details::RoutineOwner _routines;
+    mutable Component* _copy = nullptr;  // while its tree is being copied
     int32_t _updateSlots[3] = {-1, -1, -1};
     int32_t _typeSlot = -1;
     bool _enabled = true;

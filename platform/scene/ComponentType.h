@@ -20,6 +20,8 @@ struct ComponentType {
     int order;
     bool hasStart, hasUpdate, hasLateUpdate, hasFixedUpdate;
     Component* (*make)();
+    // What templates can do with it: set where its .cpp file says COMPONENT(…).
+    mutable const struct AuthoredType* authored = nullptr;
 
     template <class T>
     static const ComponentType& Of() {

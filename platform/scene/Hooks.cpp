@@ -176,6 +176,11 @@ void Hooks::Added(Component& component) {
     Enable(component);
 }
 
+void Hooks::EnterScene(SceneObject& object, Scene* scene, bool dying) {
+    object._scene = scene;
+    object._dying = dying;
+}
+
 // What is dying stands still until the end of the frame; what is moved out of it goes on.
 void Hooks::MarkDying(SceneObject& top, bool dying) {
     if (top._dying == dying) return;

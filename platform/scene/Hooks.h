@@ -40,6 +40,9 @@ class Hooks {
     static void SwitchComponent(Component& component);
     static void Added(Component& component);
 
+    // For objects that were made outside: they enter with what they will be part of.
+    static void EnterScene(SceneObject& object, Scene* scene, bool dying);
+    static void Delete(SceneObject& object);
     static void MarkDying(SceneObject& top, bool dying);
     static void DestroyLater(SceneObject& object);
     static void DestroyLater(Component& component);
@@ -64,7 +67,6 @@ class Hooks {
     static void ListForUpdates(Component& component, bool listed);
     static void EndTopObjects(std::vector<SceneObject*>& objects);
     static void EndTree(SceneObject& top);
-    static void Delete(SceneObject& object);
     static void EndScene(Scene& scene);
     static void StartScene(SceneLoad& load);
 };

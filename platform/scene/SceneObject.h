@@ -123,6 +123,7 @@ class SceneObject final : public Identified {
 
   private:
     friend class Hooks;
+    friend class TemplateCopy;
     friend SceneObject* Create(std::string name, SceneObject* parent);
 
     explicit SceneObject(std::string name);
@@ -137,6 +138,7 @@ class SceneObject final : public Identified {
     bool VisitBelow(Inactive inactive, const Visit& visit) const;
 
     std::string _name, _tag;
+    mutable SceneObject* _copy = nullptr;  // while its tree is being copied
     SceneObject* _parent = nullptr;
     Scene* _scene = nullptr;
     std::vector<SceneObject*> _children;

@@ -1,5 +1,6 @@
 #include "platform/system/Json.h"
 
+#include <algorithm>
 #include <charconv>
 #include <cmath>
 #include <concepts>
@@ -68,17 +69,27 @@ void WriteReal(std::string& to, Real value) {
 
 struct JsonText::Document {
     Json root;
+    std::string error;
 };
 
 JsonText::JsonText(std::string_view text) : _document(std::make_unique<Document>()) {
-    if (IsTooDeep(text)) return;
-    _document->root = Json::parse(text, nullptr, false);
-    if (_document->root.is_discarded()) _document->root = nullptr;
+    if (IsTooDeep(text)) {
+        _document->error = "it is nested too deeply";
+        return;
+    }
+    try {
+        _document->root = Json::parse(text);
+    } catch (const Json::parse_error& error) {
+        const size_t at = std::min(error.byte, text.size());
+        _document->error = "line " + std::to_string(1 + std::ranges::count(text.substr(0, at), '\n')) + ": " +
+                           std::string(error.what());
+    }
 }
 
 JsonText::~JsonText() = default;
 
 JsonValue JsonText::Root() const { return JsonValue(&_document->root); }
+const std::string& JsonText::Error() const { return _document->error; }
 
 bool JsonValue::IsMissing() const { return At(_value).is_null(); }
 bool JsonValue::IsObject() const { return At(_value).is_object(); }
@@ -89,6 +100,14 @@ JsonValue JsonValue::Member(std::string_view name) const {
     if (!value.is_object()) return JsonValue(&s_missing);
     const auto found = value.find(name);
     return JsonValue(found == value.end() ? &s_missing : &*found);
+}
+
+std::vector<std::string> JsonValue::Names() const {
+    std::vector<std::string> names;
+    if (IsObject()) {
+        for (const auto& member : At(_value).items()) names.push_back(member.key());
+    }
+    return names;
 }
 
 size_t JsonValue::Size() const { return At(_value).size(); }

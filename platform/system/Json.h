@@ -34,6 +34,8 @@ class JsonValue {
     bool IsList() const;
 
     JsonValue Member(std::string_view name) const;
+    // Of an object's members, in their order.
+    std::vector<std::string> Names() const;
     size_t Size() const;
     JsonValue Element(size_t index) const;
 
@@ -58,6 +60,8 @@ class JsonText {
 
     // Missing where the text is no JSON, or nested beyond all reason.
     JsonValue Root() const;
+    // For people who wrote the text: the line, and what is wrong there. Empty where nothing is.
+    const std::string& Error() const;
 
   private:
     struct Document;

@@ -1,0 +1,82 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <typeinfo>
+
+#include "platform/core/Error.h"
+#include "platform/core/Result.h"
+
+namespace Platform {
+
+// A field that names a picture, sound, material, template or data: an address in the authored text, a shared
+// pointer in memory. What holds it has loaded when all that it names has. Of a component class it names a
+// template by the component at its top.
+template <class T>
+class Asset {
+  public:
+    Asset() = default;
+    Asset(std::shared_ptr<T> asset, std::string address = {})
+        : _asset(std::move(asset)), _address(std::move(address)) {}
+
+    explicit operator bool() const { return _asset != nullptr; }
+    T* Get() const { return _asset.get(); }
+    T& operator*() const {
+        if (!_asset) throw NullReference("No " + ShortTypeName(typeid(T)) + " is set" + _address);
+        return *_asset;
+    }
+    T* operator->() const { return &**this; }
+
+    const std::shared_ptr<T>& Shared() const { return _asset; }
+    const std::string& Address() const { return _address; }
+    bool operator==(const Asset& other) const { return _asset == other._asset; }
+
+  private:
+    std::shared_ptr<T> _asset;
+    std::string _address;
+};
+
+// Gives what an authored text names by its address: whoever loads a text has loaded that before.
+class AssetFinder {
+  public:
+    virtual ~AssetFinder() = default;
+    // Null where there is none of this type.
+    virtual std::shared_ptr<void> Find(const std::type_info& type, const std::string& address) = 0;
+};
+
+// How assets of one class are made from their bytes.
+struct AssetType {
+    using Reader = std::function<Result<std::shared_ptr<void>>(const std::string& address,
+                                                               std::string_view bytes, AssetFinder&)>;
+
+    std::string name;
+    const std::type_info* info;
+    Reader read;
+
+    static const AssetType* ByName(std::string_view name);
+    static const AssetType* Of(const std::type_info& info);
+};
+
+// static const RegisterAsset<Texture> s_texture("Texture", &ReadTexture); in the class's .cpp file.
+template <class T>
+class RegisterAsset {
+  public:
+    RegisterAsset(std::string name, AssetType::Reader read) {
+        Add({std::move(name), &typeid(T), std::move(read)});
+    }
+
+  private:
+    static void Add(AssetType type);
+};
+
+namespace Details {
+void AddAssetType(AssetType type);
+}
+template <class T>
+void RegisterAsset<T>::Add(AssetType type) {
+    Details::AddAssetType(std::move(type));
+}
+
+}

@@ -1,0 +1,201 @@
+#pragma once
+
+#include <algorithm>
+#include <glm/fwd.hpp>
+#include <memory>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <type_traits>
+#include <vector>
+
+#include "platform/core/Enum.h"
+#include "platform/core/Fields.h"
+#include "platform/core/Ref.h"
+#include "platform/scene/Asset.h"
+#include "platform/scene/SceneObject.h"
+#include "platform/system/Json.h"
+
+// How the authored fields of components and data are read and copied.
+namespace Platform {
+
+// Reads fields from an authored text. An error names the file, the path in it and what was meant perhaps.
+class AuthoredReader {
+  public:
+    AuthoredReader(std::string file, AssetFinder& assets, SceneObject* tree)
+        : _file(std::move(file)), _assets(assets), _tree(tree) {}
+
+    template <class T>
+    void Read(const JsonValue& from, T& to);
+
+    // All members must be fields.
+    template <HasFields T>
+    void ReadFields(const JsonValue& from, T& to, std::string_view alsoKnown = {});
+
+    class Below {
+      public:
+        Below(AuthoredReader& reader, std::string_view step) : _reader(reader), _length(reader._path.size()) {
+            reader._path += '/';
+            reader._path += step;
+        }
+        ~Below() { _reader._path.resize(_length); }
+
+      private:
+        AuthoredReader& _reader;
+        size_t _length;
+    };
+
+    void Fail(const std::string& what);
+    void FailUnknown(std::string_view kind, std::string_view name, const std::vector<std::string>& known);
+    // The first thing that was wrong; empty if all was right.
+    const std::string& Error() const { return _error; }
+    // Where the reader is, from the top of the text.
+    std::string Path() const { return _path.empty() ? _path : _path.substr(1); }
+
+    SceneObject* FindObject(const JsonValue& from);
+    std::shared_ptr<void> FindAsset(const std::type_info& type, const JsonValue& from, std::string& address);
+
+  private:
+    std::string _file, _path, _error;
+    AssetFinder& _assets;
+    SceneObject* _tree;
+};
+
+namespace Details {
+
+template <class T>
+struct IsAuthoredRef : std::false_type {};
+template <class T>
+struct IsAuthoredRef<Ref<T>> : std::true_type {
+    using To = T;
+};
+template <class T>
+struct IsAuthoredAsset : std::false_type {};
+template <class T>
+struct IsAuthoredAsset<Asset<T>> : std::true_type {
+    using To = T;
+};
+template <class T>
+struct IsAuthoredList : std::false_type {};
+template <class T>
+struct IsAuthoredList<std::vector<T>> : std::true_type {};
+template <class T>
+struct IsAuthoredOptional : std::false_type {};
+template <class T>
+struct IsAuthoredOptional<std::optional<T>> : std::true_type {};
+
+template <class T>
+constexpr bool IsInScene = std::is_same_v<T, SceneObject> || std::is_base_of_v<Component, T>;
+
+std::shared_ptr<SceneObject> TopOfTemplate(const std::shared_ptr<void>& found);
+
+// The thing itself, or its copy while a tree is being copied.
+SceneObject* CopyOf(const SceneObject* object);
+Component* CopyOf(const Component* component);
+
+template <class T>
+void PointIntoCopy(T& field) {
+    if constexpr (IsAuthoredRef<T>::value) {
+        using To = typename IsAuthoredRef<T>::To;
+        if constexpr (std::is_same_v<To, SceneObject>) {
+            if (SceneObject* copy = CopyOf(field.Get())) field = copy;
+        } else if (auto* component = dynamic_cast<Component*>(field.Get())) {
+            if (Component* copy = CopyOf(component)) field = ComponentAs<To>(copy);
+        }
+    } else if constexpr (IsAuthoredList<T>::value) {
+        if constexpr (!std::is_same_v<T, std::vector<bool>>) {
+            for (auto& element : field) PointIntoCopy(element);
+        }
+    } else if constexpr (IsAuthoredOptional<T>::value) {
+        if (field) PointIntoCopy(*field);
+    } else if constexpr (HasFields<T>) {
+        EachField(field, [](const char*, auto& inner) { PointIntoCopy(inner); });
+    }
+}
+
+}
+
+template <class T>
+void AuthoredReader::Read(const JsonValue& from, T& to) {
+    if (from.IsMissing()) return;
+    if constexpr (Details::IsAuthoredRef<T>::value) {
+        using To = typename Details::IsAuthoredRef<T>::To;
+        SceneObject* const object = FindObject(from);
+        if (!object) return;
+        if constexpr (std::is_same_v<To, SceneObject>) {
+            to = object;
+        } else {
+            to = object->Get<To>();
+            if (!to) Fail(object->Path() + " has no " + ShortTypeName(typeid(To)));
+        }
+    } else if constexpr (Details::IsAuthoredAsset<T>::value) {
+        using To = typename Details::IsAuthoredAsset<T>::To;
+        std::string address;
+        if constexpr (Details::IsInScene<To>) {
+            const auto top = Details::TopOfTemplate(FindAsset(typeid(SceneObject), from, address));
+            if (!top) return;
+            if constexpr (std::is_same_v<To, SceneObject>) {
+                to = T(top, address);
+            } else {
+                To* const named = top->template Get<To>();
+                if (!named) Fail(address + " has no " + ShortTypeName(typeid(To)) + " at its top");
+                to = T(std::shared_ptr<To>(top, named), address);
+            }
+        } else {
+            to = T(std::static_pointer_cast<To>(FindAsset(typeid(To), from, address)), address);
+        }
+    } else if constexpr (Details::IsAuthoredList<T>::value) {
+        if (!from.IsList()) return Fail("a list was expected");
+        to.clear();
+        for (size_t i = 0; i < from.Size(); ++i) {
+            const Below below(*this, std::to_string(i));
+            typename T::value_type element{};
+            Read(from.Element(i), element);
+            to.push_back(std::move(element));
+        }
+    } else if constexpr (Details::IsAuthoredOptional<T>::value) {
+        if (!to) to.emplace();
+        Read(from, *to);
+    } else if constexpr (std::is_enum_v<T>) {
+        std::string name;
+        if constexpr (Enumeration<T>) {
+            if (from.Get(name)) {
+                if (const auto known = FromName<T>(name)) {
+                    to = *known;
+                } else {
+                    std::vector<std::string> names;
+                    for (T value : Values<T>()) names.push_back(NameOf(value));
+                    FailUnknown("value", name, names);
+                }
+                return;
+            }
+        }
+        int32_t number;
+        if (!from.Get(number)) return Fail("a name was expected");
+        to = T(number);
+    } else if constexpr (HasFields<T>) {
+        ReadFields(from, to);
+    } else if (!ReadJson(from, to)) {
+        Fail("a value of another kind was expected");
+    }
+}
+
+template <HasFields T>
+void AuthoredReader::ReadFields(const JsonValue& from, T& to, std::string_view alsoKnown) {
+    if (!from.IsObject()) return Fail("fields were expected");
+    std::vector<std::string> known;
+    EachField(to, [&](const char* name, auto& field) {
+        known.emplace_back(name);
+        const JsonValue value = from.Member(name);
+        if (value.IsMissing()) return;
+        const Below below(*this, name);
+        Read(value, field);
+    });
+    for (const std::string& name : from.Names()) {
+        if (std::find(known.begin(), known.end(), name) != known.end()) continue;
+        if (alsoKnown.find(' ' + name + ' ') != std::string_view::npos) continue;
+        FailUnknown("field", name, known);
+    }
+}
+
+}

@@ -1,0 +1,58 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+#include <variant>
+#include <vector>
+
+#include "platform/core/Each.h"
+#include "platform/core/Fields.h"
+#include "platform/core/Ref.h"
+
+// What authored buttons, clips and animation events may call by name, with no argument, a number or a text:
+//     CALLS(Show, Hide);
+#define CALLS(...)                           \
+    template <class Self, class Visitor>     \
+    static void VisitCalls(Visitor& visit) { \
+        EACH(CALLS_VISIT, __VA_ARGS__)       \
+    }                                        \
+    template <class>                         \
+    friend struct ::Platform::ComponentFields
+#define CALLS_VISIT(name) visit(#name, &Self::name);
+
+// The states of the animator that a component drives, the start first, each with its trigger:
+//     STATES({"Idle", ""}, {"Shown", "show"});
+#define STATES(...) static constexpr ::Platform::AnimatorState States[] = {__VA_ARGS__}
+
+namespace Platform {
+
+class SceneObject;
+class Component;
+
+struct AnimatorState {
+    const char* Name;
+    const char* Trigger;
+};
+
+using CallArgument = std::variant<std::monostate, int32_t, std::string>;
+
+// Calls the operation on every component of the object that has one of this name; false when none has.
+bool CallByName(SceneObject& object, std::string_view name, const CallArgument& argument = {});
+
+// One authored call: what a button does when it is clicked.
+struct AuthoredCall {
+    Ref<SceneObject> target;
+    std::string call;
+    std::string text;
+    int32_t number = 0;
+    FIELDS(target, call, text, number);
+
+    // Does nothing when the target is gone.
+    void Run() const;
+};
+
+template <class>
+struct ComponentFields;
+
+}

@@ -1,0 +1,138 @@
+#pragma once
+
+#include <array>
+#include <span>
+
+#include "platform/scene/Authored.h"
+#include "platform/scene/Calls.h"
+#include "platform/scene/ComponentType.h"
+
+namespace Platform {
+
+class PlainTemplate;
+
+// Makes a component known to templates under its name. Stands in its .cpp file, in its namespace:
+//     COMPONENT(UIButton);
+#define COMPONENT(T) \
+    static const ::Platform::ComponentType& s_componentType##T = ::Platform::ComponentFields<T>::Register()
+
+// What templates do with the authored fields of a class.
+struct AuthoredType {
+    void (*read)(Component& to, const JsonValue& from, AuthoredReader& reader);
+    void (*copy)(const Component& from, Component& to);
+    void (*fillPlain)(Component& component, PlainTemplate& plain);
+    bool (*call)(Component& component, std::string_view name, const CallArgument* argument);
+    std::span<const AnimatorState> states;
+};
+
+// Makes, for a component that nobody has authored yet, a child for every part that its fields name.
+class PlainTemplate {
+  public:
+    explicit PlainTemplate(int depth = 0) : _depth(depth) {}
+
+    template <class T>
+    void Fill(Component& component, const char* name, Ref<T>& field) {
+        if (field || _depth > 4) return;
+        SceneObject* const child = MakeChild(component.Object(), name);
+        if constexpr (std::is_same_v<T, SceneObject>) {
+            field = child;
+        } else if constexpr (std::is_base_of_v<Component, T> && std::is_default_constructible_v<T> &&
+                             !std::is_abstract_v<T>) {
+            field = child->Add<T>();
+            FillFurther(*field);
+        }
+    }
+    template <class T>
+    void Fill(Component&, const char*, T&) {}
+
+    static SceneObject* MakeChild(SceneObject& parent, const char* name);
+
+  private:
+    void FillFurther(Component& component);
+
+    int _depth;
+};
+
+template <class T>
+struct ComponentFields {
+    static const ComponentType& Register() {
+        static const AuthoredType authored = {&Read, &Copy, &FillPlain, &Call, States()};
+        const ComponentType& type = ComponentType::Of<T>();
+        type.authored = &authored;
+        return type;
+    }
+
+    static void Read(Component& to, const JsonValue& from, AuthoredReader& reader) {
+        if constexpr (HasFields<T>) {
+            reader.ReadFields(from, static_cast<T&>(to), " type enabled ");
+        } else {
+            Nothing nothing;
+            reader.ReadFields(from, nothing, " type enabled ");
+        }
+    }
+
+    static void Copy([[maybe_unused]] const Component& from, [[maybe_unused]] Component& to) {
+        if constexpr (HasFields<T>) {
+            std::array<const void*, 128> fields;
+            size_t count = 0, next = 0;
+            EachField(static_cast<const T&>(from),
+                      [&](const char*, const auto& field) { fields.at(count++) = &field; });
+            EachField(static_cast<T&>(to), [&]<class F>(const char*, F& field) {
+                field = *static_cast<const F*>(fields[next++]);
+                Details::PointIntoCopy(field);
+            });
+        }
+    }
+
+    static void FillPlain([[maybe_unused]] Component& component, [[maybe_unused]] PlainTemplate& plain) {
+        if constexpr (HasFields<T>) {
+            EachField(static_cast<T&>(component),
+                      [&](const char* name, auto& field) { plain.Fill(component, name, field); });
+        }
+    }
+
+    // Without an argument given: only whether there is such a call.
+    static bool Call(Component& component, std::string_view name, const CallArgument* argument) {
+        bool found = false;
+        if constexpr (requires(void (*visit)(...)) { T::template VisitCalls<T>(visit); }) {
+            auto visit = [&](const char* known, auto method) {
+                if (found || name != known) return;
+                found = true;
+                if (argument) Invoke(static_cast<T&>(component), method, *argument);
+            };
+            T::template VisitCalls<T>(visit);
+        }
+        return found;
+    }
+
+  private:
+    struct Nothing {
+        FIELDS();
+    };
+
+    template <class C, class R>
+    static void Invoke(T& on, R (C::*method)(), const CallArgument&) {
+        (on.*method)();
+    }
+    template <class C, class R, class A>
+    static void Invoke(T& on, R (C::*method)(A), const CallArgument& argument) {
+        using Value = std::remove_cvref_t<A>;
+        if constexpr (std::is_convertible_v<std::string, Value>) {
+            const auto* text = std::get_if<std::string>(&argument);
+            (on.*method)(text ? *text : std::string());
+        } else {
+            const auto* number = std::get_if<int32_t>(&argument);
+            (on.*method)(Value(number ? *number : 0));
+        }
+    }
+
+    static std::span<const AnimatorState> States() {
+        if constexpr (requires { T::States; }) {
+            return T::States;
+        } else {
+            return {};
+        }
+    }
+};
+
+}

@@ -1,0 +1,142 @@
+#include "platform/scene/ComponentFields.h"
+#include "platform/scene/DataAsset.h"
+#include "platform/scene/Template.h"
+#include "tests/platform/scene/SceneFixture.h"
+
+namespace Platform::TemplateTests {
+
+ENUM(Side, (Left, 0), (Right, 1));
+
+std::string s_log;
+
+class Label : public Component {
+  public:
+    std::string text = "plain";
+    FIELDS(text);
+};
+COMPONENT(Label);
+
+class Panel : public Component {
+  public:
+    Ref<Label> caption;
+    Ref<SceneObject> body;
+    std::vector<Ref<Label>> rows;
+    std::optional<int32_t> count;
+    Side side = Side::Left;
+    glm::vec3 size{1, 1, 1};
+    Asset<Label> row;
+    FIELDS(caption, body, rows, count, side, size, row);
+
+    void OnCreated() override { s_log += "created:" + caption->text + " "; }
+    void Show() { s_log += "show "; }
+    void Count(int32_t n) { s_log += std::to_string(n) + " "; }
+    CALLS(Show, Count);
+};
+COMPONENT(Panel);
+
+class Numbers : public DataAsset {
+  public:
+    std::vector<int32_t> values;
+    FIELDS(values);
+    int32_t sum = 0;
+    void OnLoaded() override {
+        for (int32_t value : values) sum += value;
+    }
+};
+DATA_ASSET(Numbers);
+
+constexpr std::string_view PanelText = R"({
+    "name": "Panel", "layer": "HUD", "position": [1, 2, 3],
+    "components": [{"type": "Panel", "caption": "#Head/Caption", "body": "#", "rows": ["#Head/Caption"],
+                    "count": 3, "side": "Right", "row": "row.json"}],
+    "children": [
+        {"name": "Head", "children": [{"name": "Caption", "components": [{"type": "Label", "text": "{0}"}]}]},
+        {"template": "row.json", "name": "First"}
+    ]
+})";
+
+class TemplateTest : public SceneTest, protected AssetFinder {
+  protected:
+    TemplateTest() {
+        s_log.clear();
+        _row = *ReadTemplate("row.json",
+                             R"({"name": "Row", "components": [{"type": "Label", "text": "row"}]})", *this);
+    }
+    std::shared_ptr<void> Find(const std::type_info& type, const std::string& address) override {
+        return type == typeid(SceneObject) && address == "row.json" ? _row : nullptr;
+    }
+    std::shared_ptr<SceneObject> _row;
+};
+
+TEST_F(TemplateTest, CopiesPointIntoThemselvesAndBeginInsideTheCall) {
+    auto read = ReadTemplate("panel.json", PanelText, *this);
+    ASSERT_TRUE(read) << read.Error();
+    const Panel& original = *(*read)->Get<Panel>();
+    EXPECT_EQ(original.row->text, "row") << "fields can be read before the first copy";
+    EXPECT_EQ(s_log, "");
+
+    Panel* const copy = Instantiate(original);
+    EXPECT_EQ(s_log, "created:{0} ");
+    EXPECT_EQ(copy->body, &copy->Object());
+    EXPECT_EQ(copy->caption->Object().Path(), "Panel/Head/Caption");
+    EXPECT_NE(copy->caption, original.caption);
+    EXPECT_EQ(copy->rows[0], copy->caption);
+    EXPECT_EQ(copy->side, Side::Right);
+    EXPECT_EQ(copy->count, 3);
+    EXPECT_EQ(copy->Object().Layer(), 15);
+    EXPECT_EQ(copy->Object().LocalPosition(), glm::vec3(1, 2, 3));
+    EXPECT_EQ(copy->Object().ChildByName("First")->Get<Label>()->text, "row");
+
+    // What stands in a scene is a template too, with its present values.
+    copy->caption->text = "changed";
+    s_log.clear();
+    Instantiate(*copy, nullptr, Place::Origin, Begin::Inactive)->Object().SetActive(true);
+    EXPECT_EQ(s_log, "created:changed ");
+}
+
+TEST_F(TemplateTest, ErrorsNameTheFileThePathAndTheNearestName) {
+    const struct {
+        const char* text;
+        const char* error;
+    } cases[] = {
+        {R"({"components": [{"type": "Lable"}]})",
+         R"(f.json, at components/0: there is no component "Lable"; the nearest is "Label")"},
+        {R"({"children": [{"components": [{"type": "Label", "txt": "a"}]}]})",
+         R"(f.json, at children/0/components/0: there is no field "txt"; the nearest is "text")"},
+        {R"({"components": [{"type": "Panel", "body": "#Bdy"}], "children": [{"name": "Body"}]})",
+         R"(f.json, at components/0/body: there is no object "#Bdy"; the nearest is "#Body")"},
+        {R"({"components": [{"type": "Panel", "side": "Rigth"}]})",
+         R"(f.json, at components/0/side: there is no value "Rigth"; the nearest is "Right")"},
+        {R"({"components": [{"type": "Panel", "row": "raw.json"}]})",
+         R"(f.json, at components/0/row: there is no SceneObject at "raw.json")"},
+        {R"({"components": [{"type": "Panel", "count": "a"}]})",
+         R"(f.json, at components/0/count: a value of another kind was expected)"},
+    };
+    for (const auto& c : cases) EXPECT_EQ(ReadTemplate("f.json", c.text, *this).Error(), c.error);
+    EXPECT_EQ(ReadTemplate("f.json", "{\n\"name\": }", *this).Error().substr(0, 14), "f.json, line 2");
+}
+
+TEST_F(TemplateTest, APlainTemplateHasAChildForEveryPartThatFieldsName) {
+    const Asset<Panel> plain = PlainTemplateOf<Panel>();
+    EXPECT_EQ(plain->caption->Object().Name(), "caption");
+    EXPECT_TRUE(plain->body);
+    EXPECT_EQ(Instantiate(plain)->caption->text, "plain");
+}
+
+TEST_F(TemplateTest, OperationsAreCalledByNameWithWhatTheyTake) {
+    Panel* const panel = Instantiate(PlainTemplateOf<Panel>());
+    s_log.clear();
+    EXPECT_TRUE(CallByName(panel->Object(), "Show"));
+    EXPECT_TRUE(CallByName(panel->Object(), "Count", 7));
+    EXPECT_FALSE(CallByName(panel->Object(), "Hide"));
+    EXPECT_EQ(s_log, "show 7 ");
+}
+
+TEST_F(TemplateTest, DataHasBuiltItsIndexesWhenItIsThere) {
+    const AssetType& type = *AssetType::Of(typeid(Numbers));
+    auto read = type.read("n.json", R"({"values": [1, 2, 3]})", *this);
+    ASSERT_TRUE(read) << read.Error();
+    EXPECT_EQ(std::static_pointer_cast<Numbers>(*read)->sum, 6);
+}
+
+}
