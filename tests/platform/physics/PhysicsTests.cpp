@@ -61,6 +61,11 @@ TEST_F(PhysicsTest, NothingIsHitWithoutALengthOrADirection) {
     for (const float length : {0.0f, -1.0f, NAN}) EXPECT_FALSE(Physics::Ray(ahead, length, Everything));
     EXPECT_EQ(Hits({{0, 0, -5}, {0, 0, 0}}), "");
     EXPECT_EQ(Hits({{0, NAN, -5}, {0, 0, 1}}), "");
+    BoxCollider& lost = Box("lost", {NAN, 0, 4});
+    EXPECT_EQ(Hits(ahead), "a");
+    EXPECT_TRUE(lost.Triangles().empty());
+    lost.Object().SetLocalPosition({0, 0, 4});
+    EXPECT_EQ(Hits(ahead), "alost");
 }
 
 TEST_F(PhysicsTest, ATurnedAndMirroredColliderKeepsItsOutside) {
