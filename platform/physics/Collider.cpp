@@ -104,7 +104,7 @@ void FlatCollider::OnDisabled() { std::erase(s_flatColliders, this); }
 
 bool FlatCollider::IsAt(float x, float y) const {
     const glm::vec3 point = Object().ToLocal({x, y, Object().WorldPosition().z});
-    return Bounds2(Center, glm::abs(Size)).Contains(glm::vec2(point));
+    return Bounds2(center, glm::abs(size)).Contains(glm::vec2(point));
 }
 
 }
