@@ -4,14 +4,14 @@
 
 namespace Platform {
 
-const EnumMember* FindMember(std::span<const EnumMember> members, int32_t value) {
+const EnumMember* FindMember(EnumMembers members, int32_t value) {
     const auto found = std::ranges::find(members, value, &EnumMember::Value);
-    return found == members.end() ? nullptr : &*found;
+    return found == members.end() ? nullptr : found;
 }
 
-const EnumMember* FindMember(std::span<const EnumMember> members, std::string_view name) {
+const EnumMember* FindMember(EnumMembers members, std::string_view name) {
     const auto found = std::ranges::find(members, name, &EnumMember::Name);
-    return found == members.end() ? nullptr : &*found;
+    return found == members.end() ? nullptr : found;
 }
 
 }

@@ -3,7 +3,6 @@
 #include <array>
 #include <cstdint>
 #include <optional>
-#include <span>
 #include <string>
 #include <string_view>
 
@@ -11,14 +10,14 @@
 
 // ENUM(Rarity, (Common, 0), (Silver, 10)); is an enumeration over int32_t that knows its members.
 // It stands in a namespace or in a class. Numbers that are no member survive a cast.
-#define ENUM(Name, ...)                                                                             \
-    struct Name##_ {                                                                                \
-        enum class Name : int32_t { EACH(ENUM_VALUE, __VA_ARGS__) };                                \
-        static constexpr ::Platform::EnumMember Members[] = {EACH(ENUM_MEMBER, __VA_ARGS__)};       \
-        [[maybe_unused]] friend constexpr std::span<const ::Platform::EnumMember> MembersOf(Name) { \
-            return Members;                                                                         \
-        }                                                                                           \
-    };                                                                                              \
+#define ENUM(Name, ...)                                                                       \
+    struct Name##_ {                                                                          \
+        enum class Name : int32_t { EACH(ENUM_VALUE, __VA_ARGS__) };                          \
+        static constexpr ::Platform::EnumMember Members[] = {EACH(ENUM_MEMBER, __VA_ARGS__)}; \
+        [[maybe_unused]] friend constexpr ::Platform::EnumMembers MembersOf(Name) {           \
+            return {Members, sizeof Members / sizeof *Members};                               \
+        }                                                                                     \
+    };                                                                                        \
     using Name = Name##_::Name
 
 #define ENUM_VALUE(member) ENUM_VALUE_OF member
@@ -33,22 +32,30 @@ struct EnumMember {
     int32_t Value;
 };
 
-const EnumMember* FindMember(std::span<const EnumMember> members, int32_t value);
-const EnumMember* FindMember(std::span<const EnumMember> members, std::string_view name);
+// In the order in which they are declared.
+struct EnumMembers {
+    const EnumMember* First;
+    size_t Count;
+
+    constexpr const EnumMember* begin() const { return First; }
+    constexpr const EnumMember* end() const { return First + Count; }
+};
+
+const EnumMember* FindMember(EnumMembers members, int32_t value);
+const EnumMember* FindMember(EnumMembers members, std::string_view name);
 
 template <class E>
 concept Enumeration = requires(E value) { MembersOf(value); };
 
 template <Enumeration E>
 constexpr int Count() {
-    return int(MembersOf(E()).size());
+    return int(MembersOf(E()).Count);
 }
 
-// In the order in which they are declared.
 template <Enumeration E>
 constexpr auto Values() {
     std::array<E, Count<E>()> values{};
-    for (size_t i = 0; i < values.size(); ++i) values[i] = E(MembersOf(E())[i].Value);
+    for (size_t i = 0; i < values.size(); ++i) values[i] = E(MembersOf(E()).First[i].Value);
     return values;
 }
 
