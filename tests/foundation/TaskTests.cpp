@@ -2,6 +2,7 @@
 
 #include "foundation/Reset.h"
 #include "foundation/Task.h"
+#include "foundation/Thenables.h"
 #include "platform/core/GiveBack.h"
 #include "platform/core/Waits.h"
 #include "platform/frame/Loop.h"
@@ -157,4 +158,16 @@ TEST_F(TaskTest, ARoutineWaitsForATask) {
     Frame();
     Frame();
     EXPECT_EQ(steps, 12);
+}
+
+TEST_F(TaskTest, GoesOnAfterwards) {
+    std::string order;
+    const auto afterwards = [&order, this] {
+        order += std::to_string(steps);
+        return TwoSteps();
+    };
+    Task::Start(Foundation::Then(Foundation::Then(TwoSteps(), afterwards), [&] { order += "!"; }));
+    for (int i = 0; i < 3; ++i) Frame();
+    EXPECT_EQ(order, "2!");
+    EXPECT_EQ(steps, 4);
 }

@@ -1,6 +1,8 @@
 #include <gtest/gtest.h>
+#include <sstream>
 
 #include "foundation/EnumerableExtensions.h"
+#include "foundation/LineReader.h"
 #include "foundation/ToStringBuilder.h"
 
 using namespace Foundation;
@@ -42,4 +44,11 @@ TEST(EnumerableExtensions, ShowAndReachTheItemsOfAList) {
     std::ranges::sort(list);
     EXPECT_EQ(list, sorted);
     EXPECT_EQ(EnumerableExtensions::ToString(std::vector{1, 2}), "[1, 2]");
+}
+
+TEST(LineReader, JoinsWhatGoesOnAndSkipsComments) {
+    std::istringstream text("key=1,\\\n  2\n# why\n\nx\na\\\n#b\n");
+    LineReader reader(text);
+    for (const char* line : {"key=1,2", "x", "a#b"}) EXPECT_EQ(reader.ReadLine(), line);
+    EXPECT_EQ(reader.ReadLine(), std::nullopt);
 }
