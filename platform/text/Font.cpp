@@ -1,6 +1,7 @@
 #include "platform/text/Font.h"
 
 #include "platform/core/Log.h"
+#include "platform/scene/Asset.h"
 #include "platform/text/FontFace.h"
 
 namespace Platform {
@@ -9,21 +10,28 @@ namespace Platform {
 static const char* const s_regularFile = "/usr/share/fonts/opentype/noto/NotoSansCJK-Regular.ttc";
 static const char* const s_boldFile = "/usr/share/fonts/opentype/noto/NotoSansCJK-Bold.ttc";
 
-const std::shared_ptr<const Font>& Font::Default() {
-    static const std::shared_ptr<const Font> s_default = [] {
+const std::shared_ptr<Font>& Font::Default() {
+    static const std::shared_ptr<Font> s_default = [] {
         auto regular = FontFace::FromFile(s_regularFile);
         if (!regular) {
             Log::Error(std::string("Texts show boxes: there is no font at ") + s_regularFile);
             regular = FontFace::OfBoxes();
         }
-        return std::make_shared<const Font>(std::move(regular), FontFace::FromFile(s_boldFile));
+        return std::make_shared<Font>(std::move(regular), FontFace::FromFile(s_boldFile));
     }();
     return s_default;
 }
 
-std::shared_ptr<const Font> Font::FromBytes(std::string bytes) {
+static Result<std::shared_ptr<void>> ReadFont(const std::string& address, std::string_view bytes,
+                                              AssetFinder&) {
+    if (auto font = Font::FromBytes(std::string(bytes))) return std::shared_ptr<void>(std::move(font));
+    return Failure{address + " is no font"};
+}
+static const RegisterAsset<Font> s_font("Font", &ReadFont);
+
+std::shared_ptr<Font> Font::FromBytes(std::string bytes) {
     auto face = FontFace::FromBytes(std::move(bytes));
-    return face ? std::make_shared<const Font>(std::move(face), nullptr) : nullptr;
+    return face ? std::make_shared<Font>(std::move(face), nullptr) : nullptr;
 }
 
 Font::Font(std::shared_ptr<FontFace> regular, std::shared_ptr<FontFace> bold)

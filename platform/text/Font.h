@@ -11,10 +11,10 @@ class FontFace;
 class Font {
   public:
     // For every text that names none.
-    static const std::shared_ptr<const Font>& Default();
+    static const std::shared_ptr<Font>& Default();
 
     // Null when these bytes are no font.
-    static std::shared_ptr<const Font> FromBytes(std::string bytes);
+    static std::shared_ptr<Font> FromBytes(std::string bytes);
 
     Font(std::shared_ptr<FontFace> regular, std::shared_ptr<FontFace> bold);
 

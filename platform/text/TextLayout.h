@@ -20,7 +20,7 @@ ENUM(FontStyle, (Normal, 0), (Bold, 1), (Italic, 2), (BoldItalic, 3));
 
 // How a text element lays out what it shows. Lengths are canvas units.
 struct TextSettings {
-    std::shared_ptr<const Platform::Font> Font{};  // none: the default
+    std::shared_ptr<Platform::Font> Font{};  // none: the default
     float FontSize = 24;
     FontStyle Style = FontStyle::Normal;
     float LineSpacing = 1;  // times the font's own line height

@@ -1,0 +1,18 @@
+#pragma once
+
+#include "platform/text/TextElement.h"
+
+namespace Platform {
+
+// Drawn from distance fields: sharp in every size, also in the world, with the outline, underlay and glow of
+// its material, whose shader is "UI/DistanceField". Its tags are <color>, <size>, <cspace> and <sprite>.
+class RichText final : public TextElement {
+  public:
+    void SetFontSize(float size) { Change(_fontSize, size, Size); }
+
+  private:
+    Markup Tags() const override { return Markup::Rich; }
+    bool Draw(const TextLayout& layout, float scale, TextMesh& mesh, bool now) const override;
+};
+
+}
