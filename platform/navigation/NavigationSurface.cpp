@@ -34,8 +34,8 @@ class Obstacles {
         explicit Seen(const NavigationObstacle& obstacle)
             : who(&obstacle),
               changes(obstacle.Object().ChangeCount()),
-              center(obstacle.center),
-              size(obstacle.size) {}
+              center(obstacle.Center),
+              size(obstacle.Size) {}
         bool operator==(const Seen&) const = default;
 
         const NavigationObstacle* who;
@@ -49,8 +49,8 @@ class Obstacles {
         for (const NavigationObstacle* obstacle : _all) {
             _seen.emplace_back(*obstacle);
             const SceneObject& object = obstacle->Object();
-            _boxes.push_back({object.ToWorld(obstacle->center),
-                              glm::abs(obstacle->size * object.WorldScale()), object.WorldEuler().y});
+            _boxes.push_back({object.ToWorld(obstacle->Center),
+                              glm::abs(obstacle->Size * object.WorldScale()), object.WorldEuler().y});
         }
         ++_version;
     }
@@ -64,8 +64,8 @@ class Obstacles {
 }
 
 void NavigationSurface::Build() {
-    const auto type = std::ranges::find(s_types, agentType, &AgentType::Name);
-    if (type == s_types.end()) Log::Error("No agent type is called " + agentType + ": " + Object().Path());
+    const auto type = std::ranges::find(s_types, AgentType, &Platform::AgentType::Name);
+    if (type == s_types.end()) Log::Error("No agent type is called " + AgentType + ": " + Object().Path());
 
     std::vector<glm::vec3> triangles;
     std::vector<NavigationMesh::Link> links;
@@ -76,10 +76,10 @@ void NavigationSurface::Build() {
             triangles.insert(triangles.end(), points.begin(), points.end());
         }
         for (const NavigationLink* link : Object().GetAllBelow<NavigationLink>())
-            if (link->IsEnabled() && link->agentType == agentType)
-                links.push_back({link->Object().ToWorld(link->start), link->Object().ToWorld(link->end)});
+            if (link->IsEnabled() && link->AgentType == AgentType)
+                links.push_back({link->Object().ToWorld(link->Start), link->Object().ToWorld(link->End)});
     }
-    _mesh = std::make_unique<NavigationMesh>(type != s_types.end() ? *type : AgentType(),
+    _mesh = std::make_unique<NavigationMesh>(type != s_types.end() ? *type : Platform::AgentType(),
                                              std::move(triangles), links);
     _obstacles = 0;
 }
@@ -105,7 +105,7 @@ void Navigation::SetAgentTypes(std::vector<AgentType> types) { s_types = std::mo
 Navigation::Place Navigation::Nearest(const std::string& agentType, const glm::vec3& point, float radius) {
     Place nearest;
     for (NavigationSurface* surface : s_surfaces) {
-        if (surface->agentType != agentType) continue;
+        if (surface->AgentType != agentType) continue;
         const std::optional<glm::vec3> place = surface->Mesh().Sample(point, radius);
         if (!place) continue;
         if (!nearest.Surface || glm::distance(*place, point) < glm::distance(nearest.Point, point))

@@ -12,8 +12,8 @@ namespace Platform {
 // Makes ground of the colliders below its object, for one type of agent, as long as it is switched on.
 class NavigationSurface : public Component {
   public:
-    std::string agentType = "Player";
-    FIELDS(agentType);
+    std::string AgentType = "Player";
+    FIELDS(AgentType);
 
     // Takes the colliders and links as they are now. Without this the first query does it.
     void Build();
@@ -32,18 +32,18 @@ class NavigationSurface : public Component {
 // A way for one type of agent between two places that no ground connects, as a jump; it leads both ways.
 class NavigationLink : public Component {
   public:
-    std::string agentType = "Player";
+    std::string AgentType = "Player";
     // In the object's own space.
-    glm::vec3 start{0}, end{0};
-    FIELDS(agentType, start, end);
+    glm::vec3 Start{0}, End{0};
+    FIELDS(AgentType, Start, End);
 };
 
 // A box whose floor is no ground while it is switched on.
 class NavigationObstacle : public Component {
   public:
     // In the object's own space.
-    glm::vec3 center{0}, size{1};
-    FIELDS(center, size);
+    glm::vec3 Center{0}, Size{1};
+    FIELDS(Center, Size);
 
     void OnEnabled() override;
     void OnDisabled() override;

@@ -51,9 +51,13 @@ struct AssetType {
     using Reader = std::function<Result<std::shared_ptr<void>>(const std::string& address,
                                                                std::string_view bytes, AssetFinder&)>;
 
+    // What can be done with the bytes ahead, on a worker: a picture unpacked, a sound decoded.
+    using Unpacker = Result<std::string> (*)(std::string bytes);
+
     std::string name;
     const std::type_info* info;
     Reader read;
+    Unpacker unpack = nullptr;
 
     static const AssetType* ByName(std::string_view name);
     static const AssetType* Of(const std::type_info& info);
@@ -63,8 +67,8 @@ struct AssetType {
 template <class T>
 class RegisterAsset {
   public:
-    RegisterAsset(std::string name, AssetType::Reader read) {
-        Add({std::move(name), &typeid(T), std::move(read)});
+    RegisterAsset(std::string name, AssetType::Reader read, AssetType::Unpacker unpack = nullptr) {
+        Add({std::move(name), &typeid(T), std::move(read), unpack});
     }
 
   private:

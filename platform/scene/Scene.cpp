@@ -112,6 +112,7 @@ void KeepAcrossScenes(SceneObject& object) {
 }
 
 int Scenes::AddSource(Source source) {
+    ActiveScene();  // whose first making would forget it
     All().sources.emplace_back(++All().lastSource, std::move(source));
     return All().lastSource;
 }

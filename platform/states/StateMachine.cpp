@@ -52,7 +52,7 @@ std::vector<SceneObject*> StateMachine::States() const {
 }
 
 SceneObject* StateMachine::StartState() const {
-    if (startState) return startState.Get();
+    if (startState.IsSet()) return startState.Get();
     const std::vector<SceneObject*> states = States();
     return states.empty() ? nullptr : states.front();
 }
@@ -95,7 +95,7 @@ void StateMachine::Leave() {
 
 void StateMachine::Switch(SceneObject& from, const StateLink& link) {
     if (!_started) Enter(StartState());
-    if (_current != &from || !link) return;
+    if (_current != &from || !link.IsSet()) return;
     if (_followed++ >= MostLinksInTurn) {
         if (_followed == MostLinksInTurn + 1)
             Log::Error("States lead to each other without end: " + from.Path());
@@ -109,7 +109,7 @@ void StateMachine::Switch(SceneObject& from, const StateLink& link) {
 
 bool StateMachine::FollowLink() {
     const StateLink link = std::exchange(_asked, {});
-    if (!link) return false;
+    if (!link.IsSet()) return false;
     const int64_t visit = _visit;
     Switch(*Current(), link);
     return visit != _visit;
@@ -130,10 +130,10 @@ StateMachine& StateBehaviour::Machine() const {
 
 void StateBehaviour::Follow(const StateLink& link, FollowTime time) {
     StateMachine& machine = Machine();
-    if (!link || machine._leaving || machine.Current() != &Object()) return;
+    if (!link.IsSet() || machine._leaving || machine.Current() != &Object()) return;
     if (time == Now)
         machine.Switch(Object(), link);
-    else if (!machine._asked)
+    else if (!machine._asked.IsSet())
         machine._asked = link;
 }
 

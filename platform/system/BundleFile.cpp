@@ -37,7 +37,7 @@ Result<> WriteBundle(const std::string& path, const std::vector<BundleItem>& ite
     std::vector<BundleFile::Entry> list;
     int64_t offset = 0;
     for (const BundleItem& item : items) {
-        list.push_back({item.Name, item.Type, offset, int64_t(item.Bytes.size())});
+        list.push_back({item.Name, item.Type, offset, int64_t(item.Bytes.size()), item.Uses});
         offset += list.back().Length;
     }
     auto file = NewFile::Make(path);

@@ -17,6 +17,7 @@ struct BundleItem {
     std::string Name;
     std::string Type;
     std::string Bytes;
+    std::vector<std::string> Uses = {};  // what it names, so that it can be read ahead
 };
 
 // A bundle is one file: a line with the JSON list of names, types, offsets and lengths, then the bytes. The
@@ -31,7 +32,8 @@ class BundleFile {
         std::string Type;
         int64_t Offset = 0;
         int64_t Length = 0;
-        FIELDS(Name, Type, Offset, Length);
+        std::vector<std::string> Uses;
+        FIELDS(Name, Type, Offset, Length, Uses);
     };
 
     // Fails for a file that is cut short or no bundle.

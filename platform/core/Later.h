@@ -1,0 +1,47 @@
+#pragma once
+
+#include <memory>
+#include <utility>
+
+#include "platform/core/Delegate.h"
+
+namespace Platform {
+
+// What an operation brings, early in a later frame and never inside the call that began it. Copies are the
+// same operation; a routine awaits it with co_await.
+template <class T>
+class Later {
+  public:
+    Later() : _state(std::make_shared<State>()) {}
+
+    bool Done() const { return _state->done; }
+    bool Ready() const { return Done(); }
+    // A plain T() until it is there.
+    const T& Result() const { return _state->result; }
+    float Progress() const { return Done() ? 1 : _state->progress; }
+
+    // Called once, with the result; at once if that is there already.
+    void WhenDone(Delegate<void(const T&)> callback) const {
+        if (Done()) return callback(Result());
+        _state->whenDone = std::move(callback);
+    }
+
+    // For whoever carries out the operation.
+    void Finish(T result) const {
+        _state->result = std::move(result);
+        _state->done = true;
+        TakeOut(_state->whenDone)(Result());
+    }
+    void SetProgress(float progress) const { _state->progress = progress; }
+
+  private:
+    struct State {
+        T result{};
+        bool done = false;
+        float progress = 0;
+        Delegate<void(const T&)> whenDone;
+    };
+    std::shared_ptr<State> _state;
+};
+
+}
