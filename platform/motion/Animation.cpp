@@ -48,7 +48,7 @@ void Animation::ResetForTests() { Details::DropAll(); }
 
 DelayedCall CallAfter(double seconds, Delegate<void()> callback) {
     auto motion = std::make_shared<Details::Motion>();
-    motion->delay = seconds > 0 ? seconds : 0;
+    motion->duration = seconds > 0 ? seconds : 0;
     motion->onComplete = std::move(callback);
     Details::Play(motion);
     return DelayedCall(motion);

@@ -73,6 +73,8 @@ void MediaStream::Open(const std::string& name, Kind kind) {
 
     AVDictionary* options = nullptr;
     av_dict_set(&options, "format_whitelist", Formats, 0);
+    // Enough to know a sound's form; more would search plain samples for hidden ones of another form.
+    if (kind == Kind::Sound) av_dict_set(&options, "probesize", "16384", 0);
     const int opened = avformat_open_input(&_file, nullptr, nullptr, &options);
     av_dict_free(&options);
     check(opened);

@@ -26,26 +26,27 @@ SoundClip::SoundClip(const std::string& name, MediaBytes bytes) : _name(name) {
     SoundDecoder decoder(name, bytes);
     _rate = decoder.Rate();
     _channels = decoder.Channels();
-
-    const size_t second = _rate;
-    size_t count = 0, read = 0;
-    do {
-        _samples.resize((count + second) * _channels);
-        read = decoder.Read(_samples.data() + count * _channels, second);
-        count += read;
-    } while (read == second && count <= LongestHeldWhole * second);
-    if (count == 0) throw Error("Can't read " + name + ": there is no sound in it");
-
-    if (read == second) {
-        _samples = {};
+    _length = decoder.MeasureLength();
+    decoder.Seek(0);
+    if (_length > LongestHeldWhole) {
         _bytes = std::move(bytes);
-        decoder.Seek(0);
-        _length = decoder.MeasureLength();
-    } else {
-        _samples.resize(count * _channels);
-        _samples.shrink_to_fit();
-        _length = static_cast<double>(count) / _rate;
+        int16_t sample[2];
+        if (decoder.Read(sample, 1) == 0) throw Error("Can't read " + name + ": there is no sound in it");
+        return;
     }
+
+    constexpr size_t piece = 4096;
+    _samples.reserve(static_cast<size_t>(_length * _rate + 2 * piece) * _channels);
+    size_t read = 0;
+    do {
+        const size_t had = _samples.size();
+        _samples.resize(had + piece * _channels);
+        read = decoder.Read(_samples.data() + had, piece);
+        _samples.resize(had + read * _channels);
+    } while (read > 0);
+    if (_samples.empty()) throw Error("Can't read " + name + ": there is no sound in it");
+    _samples.shrink_to_fit();
+    _length = static_cast<double>(_samples.size() / _channels) / _rate;
     if (decoder.DamagedPackets() > 0) Log::Warning("Parts of " + name + " are damaged and left out");
 }
 
