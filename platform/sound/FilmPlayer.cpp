@@ -3,9 +3,9 @@
 #include "platform/core/Log.h"
 #include "platform/drawing/Texture.h"
 #include "platform/frame/Workers.h"
+#include "platform/scene/ComponentFields.h"
 #include "platform/sound/Mixer.h"
 #include "platform/sound/Sound.h"
-#include "platform/sound/SoundSource.h"
 #include "platform/system/Files.h"
 #include "platform/system/Web.h"
 
@@ -15,7 +15,18 @@ namespace {
 
 constexpr size_t PicturesAhead = 3;
 
+Result<std::shared_ptr<void>> ReadFilm(const std::string& address, std::string_view bytes, AssetFinder&) {
+    auto film = std::make_shared<Film>();
+    film->Name = address;
+    film->Bytes = std::make_shared<const std::string>(bytes);
+    return std::shared_ptr<void>(std::move(film));
 }
+
+const RegisterAsset<Film> s_film("Film", &ReadFilm);
+
+}
+
+COMPONENT(FilmPlayer);
 
 // A prepared film. Its decoder is used by one job at a time.
 struct FilmPlayer::Reel {
@@ -25,7 +36,7 @@ struct FilmPlayer::Reel {
     FilmDecoder Pictures;
     double ShotLength = Pictures.ShotLength();
     Shot First;
-    std::shared_ptr<const SoundClip> Sound;
+    std::shared_ptr<SoundClip> Sound;
 };
 
 struct FilmPlayer::Decoded {

@@ -8,13 +8,13 @@
 #include "platform/core/Fields.h"
 #include "platform/core/Identified.h"
 #include "platform/core/Ref.h"
+#include "platform/scene/Asset.h"
 #include "platform/scene/Component.h"
 #include "platform/sound/FilmDecoder.h"
+#include "platform/sound/SoundSource.h"
 
 namespace Platform {
 
-class SoundClip;
-class SoundSource;
 class Texture;
 
 // A film file as the content holds it.
@@ -28,13 +28,13 @@ struct Film : Identified {
 class FilmPlayer final : public Component {
   public:
     // What to play: a film, or else a file or an address.
-    std::shared_ptr<const Film> Clip;
+    Asset<Film> Clip;
     std::string Path;
     bool Loop = false;
-    FIELDS(Path, Loop);
+    Ref<SoundSource> Speaker;
+    FIELDS(Clip, Path, Loop, Speaker);
 
     std::shared_ptr<Texture> Target;
-    Ref<SoundSource> Speaker;
 
     // Every Prepare is followed, in a later frame, by one of the first two, also when there is no such film.
     // A new call takes the place of one that is still under way.

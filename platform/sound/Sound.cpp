@@ -7,6 +7,7 @@
 #include "platform/frame/Clock.h"
 #include "platform/frame/Loop.h"
 #include "platform/frame/Workers.h"
+#include "platform/scene/ComponentFields.h"
 #include "platform/scene/SceneObject.h"
 #include "platform/sound/Mixer.h"
 #include "platform/sound/SoundSource.h"
@@ -80,10 +81,13 @@ void Sound::ResetForTests() {
     GameMixer().SetOutput(nullptr);
 }
 
+COMPONENT(SoundSource);
+COMPONENT(SoundListener);
+
 SoundSource::SoundSource() : Voice(Sound::GameMixer()) {}
 
 void SoundSource::Play() {
-    if (IsActiveAndEnabled()) Voice::Play(Clip);
+    if (IsActiveAndEnabled()) Voice::Play(Clip.Shared());
 }
 
 void SoundSource::OnEnabled() {

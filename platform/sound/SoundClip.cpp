@@ -4,6 +4,7 @@
 
 #include "platform/core/Error.h"
 #include "platform/core/Log.h"
+#include "platform/scene/Asset.h"
 #include "platform/sound/SoundDecoder.h"
 
 namespace Platform {
@@ -12,11 +13,19 @@ namespace {
 
 constexpr int LongestHeldWhole = 10;
 
+Result<std::shared_ptr<void>> ReadClip(const std::string& address, std::string_view bytes, AssetFinder&) {
+    auto clip = SoundClip::Read(address, std::make_shared<const std::string>(bytes));
+    if (!clip) return Failure{clip.Error()};
+    return std::shared_ptr<void>(std::move(*clip));
 }
 
-Result<std::shared_ptr<const SoundClip>> SoundClip::Read(const std::string& name, MediaBytes bytes) {
+const RegisterAsset<SoundClip> s_clip("SoundClip", &ReadClip);
+
+}
+
+Result<std::shared_ptr<SoundClip>> SoundClip::Read(const std::string& name, MediaBytes bytes) {
     try {
-        return std::shared_ptr<const SoundClip>(new SoundClip(name, std::move(bytes)));
+        return std::shared_ptr<SoundClip>(new SoundClip(name, std::move(bytes)));
     } catch (const Error& error) {
         return Failure{error.what()};
     }

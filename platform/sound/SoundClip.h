@@ -18,7 +18,7 @@ class SoundDecoder;
 class SoundClip : public Identified {
   public:
     // On any thread. The failure names the file.
-    static Result<std::shared_ptr<const SoundClip>> Read(const std::string& name, MediaBytes bytes);
+    static Result<std::shared_ptr<SoundClip>> Read(const std::string& name, MediaBytes bytes);
 
     const std::string& Name() const { return _name; }
     double Length() const { return _length; }

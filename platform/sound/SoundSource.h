@@ -1,8 +1,7 @@
 #pragma once
 
-#include <memory>
-
 #include "platform/core/Fields.h"
+#include "platform/scene/Asset.h"
 #include "platform/scene/Component.h"
 #include "platform/sound/Mixer.h"
 
@@ -11,9 +10,9 @@ namespace Platform {
 // Plays a clip at its object's place. How it sounds is in the fields of Voice, and may change at any moment.
 class SoundSource final : public Component, public Voice {
   public:
-    std::shared_ptr<const SoundClip> Clip;
+    Asset<SoundClip> Clip;
     bool PlaysOnCreation = false;
-    FIELDS(Volume, Pitch, Loop, SpatialBlend, MinDistance, MaxDistance, PlaysOnCreation);
+    FIELDS(Clip, Volume, Pitch, Loop, SpatialBlend, MinDistance, MaxDistance, PlaysOnCreation);
 
     SoundSource();
 

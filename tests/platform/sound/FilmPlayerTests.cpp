@@ -26,7 +26,7 @@ class FilmPlayerTest : public SceneTest {
     ~FilmPlayerTest() override { Sound::ResetForTests(); }
 
     void Note(const char* what) { notes.push_back(what); }
-    static std::shared_ptr<const Film> MakeFilm(double seconds) {
+    static std::shared_ptr<Film> MakeFilm(double seconds) {
         auto film = std::make_shared<Film>();
         film->Name = "draw.mp4";
         film->Bytes = Tests::MakeFilm(32, 64, {.Seconds = seconds});

@@ -25,7 +25,7 @@ class SoundSourceTest : public SceneTest {
         return *std::max_element(samples.begin(), samples.end());
     }
 
-    std::shared_ptr<const SoundClip> clip = *SoundClip::Read("tone", Tests::MakeSound("wav", {.Seconds = 2}));
+    std::shared_ptr<SoundClip> clip = *SoundClip::Read("tone", Tests::MakeSound("wav", {.Seconds = 2}));
     SceneObject* object = Create("Speaker");
     SoundSource* source = object->Add<SoundSource>();
 };
@@ -55,7 +55,7 @@ TEST_F(SoundSourceTest, StopsWithItsObjectAndNeedsItAndAClip) {
     EXPECT_FALSE(source->IsPlaying());
     object->SetActive(true);
     EXPECT_FALSE(source->IsPlaying());
-    source->Clip = nullptr;
+    source->Clip = {};
     source->Play();
     EXPECT_FALSE(source->IsPlaying());
 
