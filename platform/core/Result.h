@@ -26,12 +26,15 @@ class [[nodiscard]] Result {
     T& operator*() & { return Value(); }
     T&& operator*() && { return std::move(Value()); }
     T* operator->() { return &Value(); }
+    const T& operator*() const& { return Value(); }
+    const T* operator->() const { return &Value(); }
 
   private:
-    T& Value() {
+    const T& Value() const {
         if (!_value) throw InvalidOperation("Used the value of what failed: " + _error);
         return *_value;
     }
+    T& Value() { return const_cast<T&>(std::as_const(*this).Value()); }
 
     std::optional<T> _value;
     std::string _error;

@@ -3,6 +3,7 @@
 #include "platform/core/Waits.h"
 #include "platform/frame/Loop.h"
 #include "platform/scene/ComponentFields.h"
+#include "platform/scene/Scene.h"
 #include "platform/scene/Template.h"
 
 namespace Platform::SceneBenchmarks {

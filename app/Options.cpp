@@ -1,0 +1,52 @@
+#include "app/Options.h"
+
+#include <charconv>
+#include <string_view>
+
+namespace App {
+
+const char* Options::HelpText() {
+    return "ドラヴィク物語\n"
+           "\n"
+           "  ./run                 plays, with the servers it needs on this machine\n"
+           "\n"
+           "  --no-window           runs without a window\n"
+           "  --frames N            stops after N frames\n"
+           "  --picture FILE        writes the last frame as a PNG\n"
+           "  --host URL            uses other servers than those on this machine\n"
+           "  --data FOLDER         keeps the player's things there\n";
+}
+
+Platform::Result<Options> Options::Read(std::span<char* const> arguments) {
+    Options options;
+    for (size_t i = 0; i < arguments.size(); ++i) {
+        const std::string_view name = arguments[i];
+        const auto value = [&]() -> std::string { return i + 1 < arguments.size() ? arguments[++i] : ""; };
+        std::string text;
+        if (name == "--help" || name == "-h") {
+            options.Help = true;
+            continue;
+        } else if (name == "--no-window") {
+            options.NoWindow = true;
+            continue;
+        } else if (name == "--frames") {
+            text = value();
+            int64_t frames = 0;
+            const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), frames);
+            if (error != std::errc() || *end || frames < 1) text.clear();
+            options.Frames = frames;
+        } else if (name == "--picture") {
+            text = options.Picture = value();
+        } else if (name == "--host") {
+            text = options.Host = value();
+        } else if (name == "--data") {
+            text = options.Data = value();
+        } else {
+            return Platform::Failure{"There is no option " + std::string(name) + " (--help names them)"};
+        }
+        if (text.empty()) return Platform::Failure{std::string(name) + " needs a value (see --help)"};
+    }
+    return options;
+}
+
+}
