@@ -151,9 +151,14 @@ void StartPendingTasks() {
 // After the components' routines, whose tasks take their first step in the same frame.
 const Loop::Turn s_start(Stage::Routines, &StartPendingTasks);
 
-const OnReset s_reset([] {
+void EndTasks() {
     s_pendingTasks.Clear();
     s_activeTasks.clear();
+}
+const Loop::Turn s_end(Stage::Join, &EndTasks);
+
+const OnReset s_reset([] {
+    EndTasks();
     s_maxRunningTasks = -1;
     Tasks::ResetForTests();
 });

@@ -185,6 +185,8 @@ Details::RoutineList& AllTasks() {
 
 const Loop::Turn s_tasks(Stage::Tasks, [] { AllTasks().Step(false); });
 const Loop::Turn s_tasksAtEnd(Stage::EndOfFrameTasks, [] { AllTasks().Step(true); });
+// What they hold comes back while all that it belongs to is still there.
+const Loop::Turn s_endOfTasks(Stage::Join, [] { AllTasks().StopAll(); });
 
 }
 

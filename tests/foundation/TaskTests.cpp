@@ -15,7 +15,10 @@ namespace {
 
 struct TaskTest : testing::Test, Alive {
     TaskTest() { Loop::ResetForTests(); }
-    ~TaskTest() override { Foundation::ResetForTests(); }
+    ~TaskTest() override {
+        Foundation::ResetForTests();
+        Loop::ResetForTests();
+    }
     static void Frame() { Loop::Step(0.1); }
 
     void OnEnded(Task task) { ends += task.ToString() + "\n"; }
@@ -170,4 +173,12 @@ TEST_F(TaskTest, GoesOnAfterwards) {
     for (int i = 0; i < 3; ++i) Frame();
     EXPECT_EQ(order, "2!");
     EXPECT_EQ(steps, 4);
+}
+
+TEST_F(TaskTest, EndsWithTheGame) {
+    const Task task = Started(TwoSteps());
+    Frame();
+    Loop::Quit();
+    EXPECT_TRUE(task.IsCancelled());
+    EXPECT_EQ(ends, "Task (state: Cancelled)\n");
 }

@@ -3,7 +3,10 @@
 
 #include "foundation/EnumerableExtensions.h"
 #include "foundation/LineReader.h"
+#include "foundation/Logger.h"
+#include "foundation/Throw.h"
 #include "foundation/ToStringBuilder.h"
+#include "platform/core/Log.h"
 
 using namespace Foundation;
 
@@ -51,4 +54,34 @@ TEST(LineReader, JoinsWhatGoesOnAndSkipsComments) {
     LineReader reader(text);
     for (const char* line : {"key=1,2", "x", "a#b"}) EXPECT_EQ(reader.ReadLine(), line);
     EXPECT_EQ(reader.ReadLine(), std::nullopt);
+}
+
+TEST(Logger, PutsItsNameBeforeTheMessageAndKeepsItsColour) {
+    std::vector<std::string> lines;
+    const int64_t sink = Platform::Log::AddSink([&](auto, auto text, auto) { lines.emplace_back(text); });
+    Logger::Get("TestSounds").Log("{1} <i>ready");
+    Logger::Get("TestBombs", "yellow").LogWarning("ready");
+    Logger::Get("TestBombs", "red").LogError("again");
+    Platform::Log::RemoveSink(sink);
+    EXPECT_EQ(lines, (std::vector<std::string>{"<b>TestSounds</b> {1} <i>ready",
+                                               "<color=yellow><b>TestBombs</b></color> ready",
+                                               "<color=yellow><b>TestBombs</b></color> again"}));
+    EXPECT_THROW(Logger::Get(""), Platform::ArgumentNull);
+}
+
+TEST(Throw, NamesTheArgumentAndFillsTheText) {
+    const auto message = [](auto act) -> std::string {
+        try {
+            act();
+        } catch (const Platform::ArgumentError& error) {
+            return error.Argument() + ": " + error.what();
+        }
+        return "nothing";
+    };
+    EXPECT_EQ(message([] { Throw::ArgumentException_DuplicateKey(42); }),
+              "key: An item with the same key has already been added. Key: 42");
+    EXPECT_EQ(message([] { Throw::ArgumentOutOfRangeException_Negative(ExceptionArgument::capacity); }),
+              "capacity: Non negative number required: capacity");
+    EXPECT_EQ(message([] { Throw::GetArgumentName(ExceptionArgument(45)); }),
+              "argument: No such code: 45: argument");
 }
