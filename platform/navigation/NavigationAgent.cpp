@@ -7,8 +7,11 @@
 #include "platform/core/VectorRules.h"
 #include "platform/frame/Clock.h"
 #include "platform/frame/Loop.h"
+#include "platform/scene/ComponentFields.h"
 
 namespace Platform {
+
+COMPONENT(NavigationAgent);
 
 namespace {
 
@@ -32,7 +35,7 @@ const NavigationMesh* NavigationAgent::Mesh() const {
 }
 
 void NavigationAgent::StandNear(const glm::vec3& point) {
-    const Navigation::Place place = Navigation::Nearest(AgentType, point, Everywhere);
+    const Navigation::Place place = Navigation::Nearest(agentType, point, Everywhere);
     _surface = place.Surface;
     if (!place.Surface) return;
     _place = place.Point;
@@ -112,7 +115,7 @@ glm::vec3 NavigationAgent::SteeringTarget() const { return HasWay() ? _path.Corn
 
 glm::vec3 NavigationAgent::Velocity() const {
     if (!HasWay() || _stopped || _onLink) return glm::vec3(0);
-    return Normalize(SteeringTarget() - _place) * Speed;
+    return Normalize(SteeringTarget() - _place) * speed;
 }
 
 glm::vec3 NavigationAgent::NextPosition() const { return _surface ? _place : Position(); }
@@ -154,9 +157,9 @@ void NavigationAgent::Advance(float seconds) {
     }
     if (_stopped || _onLink || !HasWay()) return;
 
-    float step = Speed * seconds;
-    if (StoppingDistance > 0) {
-        const float left = RemainingDistance() - StoppingDistance;
+    float step = speed * seconds;
+    if (stoppingDistance > 0) {
+        const float left = RemainingDistance() - stoppingDistance;
         if (left <= 0) return Drop();
         step = std::min(step, left);
     }

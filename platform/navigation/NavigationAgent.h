@@ -8,14 +8,14 @@ namespace Platform {
 // the object. It does not avoid others, and crosses a link when told to.
 class NavigationAgent : public Component {
   public:
-    std::string AgentType = Navigation::Player;
-    float Radius = 0.5f, Height = 2;
-    float BaseOffset = 0;
+    std::string agentType = Navigation::Player;
+    float radius = 0.5f, height = 2;
+    float baseOffset = 0;
     // Units a second, from the first moment on.
-    float Speed = 3.5f;
+    float speed = 3.5f;
     // How far from its destination it may end.
-    float StoppingDistance = 0;
-    FIELDS(AgentType, Radius, Height, BaseOffset, Speed, StoppingDistance);
+    float stoppingDistance = 0;
+    FIELDS(agentType, radius, height, baseOffset, speed, stoppingDistance);
 
     // Plans the way at once, also while stopped. Reads back exactly as set.
     void SetDestination(const glm::vec3& destination);

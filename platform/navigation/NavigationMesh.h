@@ -8,6 +8,8 @@
 #include <string>
 #include <vector>
 
+#include "platform/core/Fields.h"
+
 namespace Platform {
 
 // A size of body that walks. What it may walk on is worked out once for each type.
@@ -16,6 +18,7 @@ struct AgentType {
     float Radius = 0.5f;
     float Height = 2;
     float Climb = 0.4f;
+    FIELDS(Name, Radius, Height, Climb);
 };
 
 struct NavigationPath {

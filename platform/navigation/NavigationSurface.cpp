@@ -5,9 +5,16 @@
 #include <glm/geometric.hpp>
 
 #include "platform/core/Log.h"
+#include "platform/navigation/AgentTypeList.h"
 #include "platform/physics/Collider.h"
+#include "platform/scene/ComponentFields.h"
 
 namespace Platform {
+
+COMPONENT(NavigationSurface);
+COMPONENT(NavigationLink);
+COMPONENT(NavigationObstacle);
+DATA_ASSET(AgentTypeList);
 
 namespace {
 
@@ -34,8 +41,8 @@ class Obstacles {
         explicit Seen(const NavigationObstacle& obstacle)
             : who(&obstacle),
               changes(obstacle.Object().ChangeCount()),
-              center(obstacle.Center),
-              size(obstacle.Size) {}
+              center(obstacle.center),
+              size(obstacle.size) {}
         bool operator==(const Seen&) const = default;
 
         const NavigationObstacle* who;
@@ -49,8 +56,8 @@ class Obstacles {
         for (const NavigationObstacle* obstacle : _all) {
             _seen.emplace_back(*obstacle);
             const SceneObject& object = obstacle->Object();
-            _boxes.push_back({object.ToWorld(obstacle->Center),
-                              glm::abs(obstacle->Size * object.WorldScale()), object.WorldEuler().y});
+            _boxes.push_back({object.ToWorld(obstacle->center),
+                              glm::abs(obstacle->size * object.WorldScale()), object.WorldEuler().y});
         }
         ++_version;
     }
@@ -64,8 +71,8 @@ class Obstacles {
 }
 
 void NavigationSurface::Build() {
-    const auto type = std::ranges::find(s_types, AgentType, &Platform::AgentType::Name);
-    if (type == s_types.end()) Log::Error("No agent type is called " + AgentType + ": " + Object().Path());
+    const auto type = std::ranges::find(s_types, agentType, &AgentType::Name);
+    if (type == s_types.end()) Log::Error("No agent type is called " + agentType + ": " + Object().Path());
 
     std::vector<glm::vec3> triangles;
     std::vector<NavigationMesh::Link> links;
@@ -76,10 +83,10 @@ void NavigationSurface::Build() {
             triangles.insert(triangles.end(), points.begin(), points.end());
         }
         for (const NavigationLink* link : Object().GetAllBelow<NavigationLink>())
-            if (link->IsEnabled() && link->AgentType == AgentType)
-                links.push_back({link->Object().ToWorld(link->Start), link->Object().ToWorld(link->End)});
+            if (link->IsEnabled() && link->agentType == agentType)
+                links.push_back({link->Object().ToWorld(link->start), link->Object().ToWorld(link->end)});
     }
-    _mesh = std::make_unique<NavigationMesh>(type != s_types.end() ? *type : Platform::AgentType(),
+    _mesh = std::make_unique<NavigationMesh>(type != s_types.end() ? *type : AgentType(),
                                              std::move(triangles), links);
     _obstacles = 0;
 }
@@ -100,12 +107,12 @@ void NavigationObstacle::OnEnabled() { s_obstacles.Add(*this); }
 void NavigationObstacle::OnDisabled() { s_obstacles.Remove(*this); }
 
 const std::vector<AgentType>& Navigation::AgentTypes() { return s_types; }
-void Navigation::SetAgentTypes(std::vector<AgentType> types) { s_types = std::move(types); }
+void AgentTypeList::OnLoaded() { s_types = types; }
 
 Navigation::Place Navigation::Nearest(const std::string& agentType, const glm::vec3& point, float radius) {
     Place nearest;
     for (NavigationSurface* surface : s_surfaces) {
-        if (surface->AgentType != agentType) continue;
+        if (surface->agentType != agentType) continue;
         const std::optional<glm::vec3> place = surface->Mesh().Sample(point, radius);
         if (!place) continue;
         if (!nearest.Surface || glm::distance(*place, point) < glm::distance(nearest.Point, point))

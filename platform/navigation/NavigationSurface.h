@@ -12,8 +12,8 @@ namespace Platform {
 // Makes ground of the colliders below its object, for one type of agent, as long as it is switched on.
 class NavigationSurface : public Component {
   public:
-    std::string AgentType = "Player";
-    FIELDS(AgentType);
+    std::string agentType = "Player";
+    FIELDS(agentType);
 
     // Takes the colliders and links as they are now. Without this the first query does it.
     void Build();
@@ -32,18 +32,18 @@ class NavigationSurface : public Component {
 // A way for one type of agent between two places that no ground connects, as a jump; it leads both ways.
 class NavigationLink : public Component {
   public:
-    std::string AgentType = "Player";
+    std::string agentType = "Player";
     // In the object's own space.
-    glm::vec3 Start{0}, End{0};
-    FIELDS(AgentType, Start, End);
+    glm::vec3 start{0}, end{0};
+    FIELDS(agentType, start, end);
 };
 
 // A box whose floor is no ground while it is switched on.
 class NavigationObstacle : public Component {
   public:
     // In the object's own space.
-    glm::vec3 Center{0}, Size{1};
-    FIELDS(Center, Size);
+    glm::vec3 center{0}, size{1};
+    FIELDS(center, size);
 
     void OnEnabled() override;
     void OnDisabled() override;
@@ -53,9 +53,8 @@ namespace Navigation {
 
 inline constexpr const char* Player = "Player";
 
-// The sizes of body that surfaces are built for.
+// The sizes of body that surfaces are built for: "Player" alone until an authored list has loaded.
 const std::vector<AgentType>& AgentTypes();
-void SetAgentTypes(std::vector<AgentType> types);
 
 // The nearest place of the type "Player" within this distance. A point over the ground keeps its x and z.
 std::optional<glm::vec3> Sample(const glm::vec3& point, float radius);

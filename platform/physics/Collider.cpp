@@ -1,15 +1,25 @@
 #include "platform/physics/Collider.h"
 
-#include <glm/geometric.hpp>
+#include <cmath>
+#include <glm/common.hpp>
 #include <glm/matrix.hpp>
 #include <utility>
 
+#include "platform/scene/ComponentFields.h"
+
 namespace Platform {
+
+COMPONENT(BoxCollider);
+COMPONENT(MeshCollider);
+COMPONENT(FlatCollider);
 
 namespace {
 
 std::vector<Collider*> s_colliders;
 std::vector<FlatCollider*> s_flatColliders;
+
+// What is no number would spoil all that is built from it.
+bool IsPlace(const glm::vec3& point) { return std::isfinite(point.x + point.y + point.z); }
 
 }
 
@@ -28,11 +38,15 @@ const TriangleShape& Collider::Shape() const {
     const glm::mat3 turn(matrix);
     if (_shape && turn == _turn) return *_shape;
     _turn = turn;
-    std::vector<glm::vec3> points = LocalTriangles();
-    for (glm::vec3& point : points) point = turn * point;
-    // A mirror turns them over.
-    if (glm::determinant(turn) < 0)
-        for (size_t i = 0; i + 2 < points.size(); i += 3) std::swap(points[i + 1], points[i + 2]);
+    const bool mirrored = glm::determinant(turn) < 0;
+    const std::vector<glm::vec3> local = LocalTriangles();
+    std::vector<glm::vec3> points;
+    points.reserve(local.size());
+    for (size_t i = 0; i + 2 < local.size(); i += 3) {
+        const glm::vec3 a = turn * local[i], b = turn * local[i + 1], c = turn * local[i + 2];
+        if (!IsPlace(a + b + c)) continue;
+        points.insert(points.end(), {a, mirrored ? c : b, mirrored ? b : c});
+    }
     _shape = std::make_unique<TriangleShape>(std::move(points));
     return *_shape;
 }
@@ -45,6 +59,7 @@ Bounds3 Collider::Bounds() const {
 
 std::vector<glm::vec3> Collider::Triangles() const {
     std::vector<glm::vec3> points = Shape().Points();
+    if (!IsPlace(_place)) return {};
     for (glm::vec3& point : points) point += _place;
     return points;
 }
@@ -95,7 +110,7 @@ void FlatCollider::OnDisabled() { std::erase(s_flatColliders, this); }
 
 bool FlatCollider::IsAt(float x, float y) const {
     const glm::vec3 point = Object().ToLocal({x, y, Object().WorldPosition().z});
-    return Bounds2(Center, glm::abs(Size)).Contains(glm::vec2(point));
+    return Bounds2(center, glm::abs(size)).Contains(glm::vec2(point));
 }
 
 }

@@ -49,7 +49,7 @@ class BoxCollider : public Collider {
     void SetCenter(const glm::vec3& center);
     void SetSize(const glm::vec3& size);
 
-    FIELDS(AS(_center, "Center"), AS(_size, "Size"));
+    FIELDS(AS(_center, "center"), AS(_size, "size"));
 
   private:
     std::vector<glm::vec3> LocalTriangles() const override;
@@ -71,8 +71,8 @@ class MeshCollider : public Collider {
 // A rectangle of the quest map: only PointOnMap finds it.
 class FlatCollider : public Component {
   public:
-    glm::vec2 Center{0}, Size{1};
-    FIELDS(Center, Size);
+    glm::vec2 center{0}, size{1};
+    FIELDS(center, size);
 
     bool IsAt(float x, float y) const;
 

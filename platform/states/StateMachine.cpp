@@ -6,9 +6,12 @@
 #include "platform/core/Log.h"
 #include "platform/frame/Clock.h"
 #include "platform/frame/Loop.h"
+#include "platform/scene/ComponentFields.h"
 #include "platform/scene/Hooks.h"
 
 namespace Platform {
+
+COMPONENT(StateMachine);
 
 namespace {
 
@@ -52,7 +55,7 @@ std::vector<SceneObject*> StateMachine::States() const {
 }
 
 SceneObject* StateMachine::StartState() const {
-    if (startState.IsSet()) return startState.Get();
+    if (startState) return startState.Get();
     const std::vector<SceneObject*> states = States();
     return states.empty() ? nullptr : states.front();
 }
@@ -95,7 +98,7 @@ void StateMachine::Leave() {
 
 void StateMachine::Switch(SceneObject& from, const StateLink& link) {
     if (!_started) Enter(StartState());
-    if (_current != &from || !link.IsSet()) return;
+    if (_current != &from || !link) return;
     if (_followed++ >= MostLinksInTurn) {
         if (_followed == MostLinksInTurn + 1)
             Log::Error("States lead to each other without end: " + from.Path());
@@ -109,7 +112,7 @@ void StateMachine::Switch(SceneObject& from, const StateLink& link) {
 
 bool StateMachine::FollowLink() {
     const StateLink link = std::exchange(_asked, {});
-    if (!link.IsSet()) return false;
+    if (!link) return false;
     const int64_t visit = _visit;
     Switch(*Current(), link);
     return visit != _visit;
@@ -130,10 +133,10 @@ StateMachine& StateBehaviour::Machine() const {
 
 void StateBehaviour::Follow(const StateLink& link, FollowTime time) {
     StateMachine& machine = Machine();
-    if (!link.IsSet() || machine._leaving || machine.Current() != &Object()) return;
+    if (!link || machine._leaving || machine.Current() != &Object()) return;
     if (time == Now)
         machine.Switch(Object(), link);
-    else if (!machine._asked.IsSet())
+    else if (!machine._asked)
         machine._asked = link;
 }
 

@@ -9,11 +9,8 @@ namespace Platform {
 
 class StateBehaviour;
 
-// Where a behaviour can lead: the object of another state. A link without one leads nowhere.
-struct StateLink : Ref<SceneObject> {
-    using Ref::Ref;
-    bool IsSet() const { return static_cast<bool>(*this); }
-};
+// Where a behaviour can lead: the object of another state. One that is not set leads nowhere.
+using StateLink = Ref<SceneObject>;
 
 // Walks a graph of states. A state is an object below the machine's that has state behaviours; these name the
 // links to others. state->Get<Connected>() finds a behaviour, state->InstanceId() is the state's number.

@@ -1,5 +1,7 @@
+#include "platform/navigation/AgentTypeList.h"
 #include "platform/navigation/NavigationAgent.h"
 #include "platform/physics/Collider.h"
+#include "platform/scene/Template.h"
 #include "tests/platform/scene/SceneFixture.h"
 
 using namespace Platform;
@@ -16,8 +18,8 @@ class NavigationAgentTest : public SceneTest {
         Floor(*area, {0, 0, 0}, {20, 1, 20});
         Floor(*area, {23, 0, 0}, {20, 1, 20});
         NavigationLink* const link = Create("Link", area)->Add<NavigationLink>();
-        link->Start = {10, 0, 0};
-        link->End = {13, 0, 0};
+        link->start = {10, 0, 0};
+        link->end = {13, 0, 0};
         return *surface;
     }
     void Floor(SceneObject& area, const vec3& middle, const vec3& size) {
@@ -29,7 +31,7 @@ class NavigationAgentTest : public SceneTest {
         SceneObject* const object = Create("Agent");
         object->SetLocalPosition(at);
         NavigationAgent* const agent = object->Add<NavigationAgent>();
-        agent->Speed = speed;
+        agent->speed = speed;
         return *agent;
     }
 };
@@ -119,7 +121,7 @@ TEST_F(NavigationAgentTest, AnObstacleCountsFromTheNextQueryAndPushesAside) {
     NavigationAgent& coming = Agent({-5, 0, 0});
     coming.SetDestination({5, 0, 0});
     NavigationObstacle* const line = Create("Line")->Add<NavigationObstacle>();
-    line->Size = {0.1f, 5, 4};
+    line->size = {0.1f, 5, 4};
     EXPECT_NEAR(std::abs(Navigation::Sample({0, 0, 0}, 5)->x), 0.6f, 0.3f);
     Step(40);
     EXPECT_NEAR(std::abs(inside.NextPosition().x), 0.6f, 0.3f);
@@ -130,12 +132,21 @@ TEST_F(NavigationAgentTest, AnObstacleCountsFromTheNextQueryAndPushesAside) {
 }
 
 TEST_F(NavigationAgentTest, ACopyOfASurfaceServesAnotherType) {
-    Navigation::SetAgentTypes({{.Name = "Player"}, {.Name = "Giant", .Radius = 3, .Height = 9}});
-    SceneObject* const area = &Area().Object();
-    NavigationSurface* const other = area->Add<NavigationSurface>();
-    other->AgentType = "Giant";
-    other->Build();
+    AgentTypeList list;
+    const std::vector<AgentType> before = Navigation::AgentTypes();
+    list.types = {{.Name = "Player"}, {.Name = "Giant", .Radius = 3, .Height = 9}};
+    list.OnLoaded();
+
+    NavigationSurface& surface = Area();
+    surface.SetEnabled(false);
+    NavigationSurface* const copy = Instantiate(surface);
+    copy->agentType = "Giant";
+    copy->SetEnabled(true);
+    copy->Build();
+    surface.SetEnabled(true);
     EXPECT_NEAR(Navigation::Nearest("Player", {-10, 0, 0}, 9).Point.x, -9.4f, 0.3f);
     EXPECT_NEAR(Navigation::Nearest("Giant", {-10, 0, 0}, 9).Point.x, -7, 1.5f);
-    Navigation::SetAgentTypes({{.Name = "Player"}});
+
+    list.types = before;
+    list.OnLoaded();
 }

@@ -61,6 +61,11 @@ TEST_F(PhysicsTest, NothingIsHitWithoutALengthOrADirection) {
     for (const float length : {0.0f, -1.0f, NAN}) EXPECT_FALSE(Physics::Ray(ahead, length, Everything));
     EXPECT_EQ(Hits({{0, 0, -5}, {0, 0, 0}}), "");
     EXPECT_EQ(Hits({{0, NAN, -5}, {0, 0, 1}}), "");
+    BoxCollider& lost = Box("lost", {NAN, 0, 4});
+    EXPECT_EQ(Hits(ahead), "a");
+    EXPECT_TRUE(lost.Triangles().empty());
+    lost.Object().SetLocalPosition({0, 0, 4});
+    EXPECT_EQ(Hits(ahead), "alost");
 }
 
 TEST_F(PhysicsTest, ATurnedAndMirroredColliderKeepsItsOutside) {
@@ -95,11 +100,11 @@ TEST_F(PhysicsTest, OnTheMapTheOneDrawnOnTopIsMeant) {
     SceneObject* const node = Create("node");
     node->SetLocalPosition({10, 5, 0});
     FlatCollider* const under = node->Add<FlatCollider>();
-    under->Size = {4, 4};
+    under->size = {4, 4};
     FlatCollider* const button = Create("button", node)->Add<FlatCollider>();
     FlatCollider* const far = Create("far")->Add<FlatCollider>();
     far->Object().SetLocalPosition({10, 5, 1});
-    far->Size = {6, 6};
+    far->size = {6, 6};
     EXPECT_EQ(Physics::PointOnMap(10.4f, 5), button);
     EXPECT_EQ(Physics::PointOnMap(11, 5), under);
     EXPECT_EQ(Physics::PointOnMap(12.5f, 5), far);

@@ -1,6 +1,8 @@
 #include <functional>
 
 #include "platform/core/Waits.h"
+#include "platform/scene/ComponentFields.h"
+#include "platform/scene/Template.h"
 #include "platform/states/StateMachine.h"
 #include "tests/platform/scene/SceneFixture.h"
 
@@ -30,6 +32,7 @@ class Behaviour : public StateBehaviour {
         if (then) then(*this);
     }
 };
+COMPONENT(Behaviour);
 
 class StateMachineTest : public SceneTest {
   protected:
@@ -136,4 +139,22 @@ TEST_F(StateMachineTest, RoutinesOutliveTheirStateAndEndWithTheMachine) {
     Step(2);
     EXPECT_EQ(turns, 3);
     EXPECT_EQ(Log(), "b- ");
+}
+
+TEST_F(StateMachineTest, AGraphIsAuthoredAsObjects) {
+    struct : AssetFinder {
+        std::shared_ptr<void> Find(const std::type_info&, const std::string&) override { return nullptr; }
+    } none;
+    auto read = ReadTemplate("graph.json", R"({
+        "name": "Graph", "components": [{"type": "StateMachine", "startState": "#y"}],
+        "children": [{"name": "x", "components": [{"type": "Behaviour"}]},
+                     {"name": "y", "components": [{"type": "Behaviour", "next": "#x"}]}]})",
+                             none);
+    ASSERT_EQ(read.Error(), "");
+    machine->Object().SetActive(false);
+    StateMachine* const graph = Instantiate(**read)->Get<StateMachine>();
+    Behaviour* const y = graph->Current()->Get<Behaviour>();
+    y->Go(y->next);
+    Step();
+    EXPECT_EQ(Log(), "y+ y- x+ ");
 }

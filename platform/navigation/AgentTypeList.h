@@ -1,0 +1,19 @@
+#pragma once
+
+#include <vector>
+
+#include "platform/navigation/NavigationMesh.h"
+#include "platform/scene/DataAsset.h"
+
+namespace Platform {
+
+// The sizes of body that walk in this game. They hold from the moment that the list has loaded.
+class AgentTypeList : public DataAsset {
+  public:
+    std::vector<AgentType> types;
+    FIELDS(types);
+
+    void OnLoaded() override;
+};
+
+}
