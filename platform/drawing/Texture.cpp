@@ -5,6 +5,7 @@
 
 #include "platform/core/Error.h"
 #include "platform/drawing/Gl.h"
+#include "platform/scene/Asset.h"
 
 namespace Platform {
 
@@ -36,6 +37,13 @@ std::shared_ptr<Texture> Plain(uint8_t value, uint8_t alpha = 255) {
 }
 
 }
+
+static Result<AssetType::Maker> DecodeTexture(const std::string& address, std::string bytes) {
+    auto picture = DecodePicture({reinterpret_cast<const uint8_t*>(bytes.data()), bytes.size()});
+    if (!picture) return Failure{address + " is no picture"};
+    return AssetType::Maker([picture = std::move(*picture)] { return std::make_shared<Texture>(picture); });
+}
+static const RegisterAsset<Texture> s_texture("Texture", &DecodeTexture);
 
 Texture::Texture(int width, int height, std::span<const uint8_t> bytes, PixelFormat format)
     : _width(width), _height(height), _format(format) {

@@ -4,6 +4,7 @@
 #include <memory>
 #include <string>
 #include <string_view>
+#include <type_traits>
 #include <typeinfo>
 
 #include "platform/core/Error.h"
@@ -48,27 +49,39 @@ class AssetFinder {
 
 // How assets of one class are made from their bytes.
 struct AssetType {
+    // For what names other assets; on the main thread.
     using Reader = std::function<Result<std::shared_ptr<void>>(const std::string& address,
                                                                std::string_view bytes, AssetFinder&)>;
-
-    // What can be done with the bytes ahead, on a worker: a picture unpacked, a sound decoded.
-    using Unpacker = Result<std::string> (*)(std::string bytes);
+    // For pictures, sounds and the like: decodes on any thread, and gives what then makes the asset on the
+    // main thread.
+    using Maker = std::function<std::shared_ptr<void>()>;
+    using Decoder = std::function<Result<Maker>(const std::string& address, std::string bytes)>;
 
     std::string name;
     const std::type_info* info;
+    // One of the two.
     Reader read;
-    Unpacker unpack = nullptr;
+    Decoder decode;
 
     static const AssetType* ByName(std::string_view name);
     static const AssetType* Of(const std::type_info& info);
 };
 
-// static const RegisterAsset<Texture> s_texture("Texture", &ReadTexture); in the class's .cpp file.
+// static const RegisterAsset<Texture> s_texture("Texture", &DecodeTexture); in the class's .cpp file, with a
+// reader or a decoder.
 template <class T>
 class RegisterAsset {
   public:
-    RegisterAsset(std::string name, AssetType::Reader read, AssetType::Unpacker unpack = nullptr) {
-        Add({std::move(name), &typeid(T), std::move(read), unpack});
+    template <class F>
+    RegisterAsset(std::string name, F f) {
+        using Decoded = Result<AssetType::Maker>;
+        AssetType type{std::move(name), &typeid(T), {}, {}};
+        if constexpr (std::is_invocable_r_v<Decoded, F&, const std::string&, std::string>) {
+            type.decode = std::move(f);
+        } else {
+            type.read = std::move(f);
+        }
+        Add(std::move(type));
     }
 
   private:

@@ -54,11 +54,14 @@ class BundledScene : public SceneContent {
     const Later<AnyAsset> _load;
 };
 
-Result<std::string> ReadItem(const BundleFile& file, const BundleFile::Entry& entry) {
+Result<AssetContent> ReadItem(const BundleFile& file, const BundleFile::Entry& entry) {
     auto bytes = file.Read(entry);
+    if (!bytes) return Failure{bytes.Error()};
     const AssetType* const type = AssetType::ByName(entry.Type);
-    if (!bytes || !type || !type->unpack) return bytes;
-    return type->unpack(std::move(*bytes));
+    if (!type || !type->decode) return AssetContent{std::move(*bytes), {}};
+    auto make = type->decode(entry.Name, std::move(*bytes));
+    if (!make) return Failure{make.Error()};
+    return AssetContent{{}, std::move(*make)};
 }
 
 }
@@ -100,7 +103,7 @@ void AssetLoader::Close(Bundle& bundle) {
     // The places of loads under way point to the items.
     for (auto& [name, item] : bundle._items) {
         item.asset = {};
-        item.bytes = {};
+        item.content = {};
     }
 }
 
@@ -129,13 +132,13 @@ void AssetLoader::ReadAhead(const Place& place) {
     if (place.item->step != Bundle::Item::Unread) return;
     place.item->step = Bundle::Item::BeingRead;
     Workers::Run([file = place.bundle->_file, entry = place.item->entry] { return ReadItem(*file, *entry); },
-                 [place](WorkResult<Result<std::string>> result) {
+                 [place](WorkResult<Result<AssetContent>> result) {
                      Bundle::Item& item = *place.item;
                      if (item.step != Bundle::Item::BeingRead) return;
                      // What could not be read is tried once more by whoever makes it, and then reported.
                      const bool isRead = result && result.Value() && place.bundle->_isOpen;
                      item.step = isRead ? Bundle::Item::Read : Bundle::Item::Unread;
-                     if (isRead) item.bytes = std::move(*result.Value());
+                     if (isRead) item.content = std::move(*result.Value());
                  });
 }
 
@@ -173,16 +176,16 @@ const AnyAsset& AssetLoader::Make(Bundle& bundle, Bundle::Item& item) {
     const AssetType* const type = AssetType::ByName(item.entry->Type);
     if (!type) return fail("there is no kind of asset \"" + item.entry->Type + "\"");
 
-    std::string bytes = std::exchange(item.bytes, {});
-    if (item.step != Bundle::Item::Read) {
-        auto read = ReadItem(*bundle._file, *item.entry);
-        if (!read) return fail(read.Error());
-        bytes = std::move(*read);
-    }
-    item.step = Bundle::Item::BeingMade;
     try {
+        AssetContent content = std::exchange(item.content, {});
+        if (item.step != Bundle::Item::Read) {
+            auto read = ReadItem(*bundle._file, *item.entry);
+            if (!read) return fail(read.Error());
+            content = std::move(*read);
+        }
+        item.step = Bundle::Item::BeingMade;
         Finder finder(bundle);
-        auto made = type->read(name, bytes, finder);
+        auto made = content.make ? Result(content.make()) : type->read(name, content.bytes, finder);
         if (!made) return fail(made.Error());
         item.asset = {type, std::move(*made), name};
     } catch (...) {

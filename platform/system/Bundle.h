@@ -10,6 +10,12 @@
 
 namespace Platform {
 
+// What was read of an asset: its bytes or, where they could be decoded ahead, what makes it of them.
+struct AssetContent {
+    std::string bytes;
+    AssetType::Maker make;
+};
+
 // A bundle in use: its assets can be loaded and its scenes are found. Assets name each other by their names,
 // across all bundles that are open; the one opened last is asked first.
 class Bundle : public std::enable_shared_from_this<Bundle> {
@@ -40,7 +46,7 @@ class Bundle : public std::enable_shared_from_this<Bundle> {
     struct Item {
         const BundleFile::Entry* entry = nullptr;
         enum { Unread, BeingRead, Read, BeingMade } step = Unread;
-        std::string bytes;
+        AssetContent content;
         AnyAsset asset;
     };
 

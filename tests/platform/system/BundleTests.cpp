@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "platform/drawing/Texture.h"
 #include "platform/frame/Loop.h"
 #include "platform/frame/Workers.h"
 #include "platform/scene/ComponentFields.h"
@@ -73,6 +74,17 @@ TEST_F(BundleTest, WhatATemplateNamesIsLoadedWithItAcrossBundles) {
     ASSERT_TRUE(window);
     EXPECT_EQ(*window->Children()[0]->Get<Caption>()->Text, "OK");
     EXPECT_EQ(*Wait(bundle->Load<Caption>("ui/button")).Result()->Text, "OK");
+}
+
+TEST_F(BundleTest, PicturesAreDecodedAheadAndABrokenOneIsNone) {
+    const std::vector<uint8_t> png =
+        EncodePng({.Width = 2, .Height = 1, .Bytes = std::vector<uint8_t>(8, 200)});
+    const std::string bytes(png.begin(), png.end());
+    const auto bundle = Open({{"icon", "Texture", bytes}, {"broken", "Texture", "GIF89a"}});
+    const Asset<Texture> icon = Wait(bundle->Load<Texture>("icon")).Result();
+    ASSERT_TRUE(icon);
+    EXPECT_EQ(icon->Width(), 2);
+    EXPECT_FALSE(Wait(bundle->Load("broken")).Result());
 }
 
 TEST_F(BundleTest, ATemplateThatNamesItselfIsNone) {
