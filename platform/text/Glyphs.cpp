@@ -175,8 +175,10 @@ void SendOrders() {
             },
             [some](WorkResult<std::vector<GlyphPicture>> pictures) {
                 if (!pictures) Log::Exception(pictures.Error(), "Drawing glyphs");
-                for (size_t i = 0; i < some->size(); ++i)
-                    Put((*some)[i].Key, pictures ? pictures.Value()[i] : GlyphPicture());
+                for (size_t i = 0; i < some->size(); ++i) {
+                    const Key& key = (*some)[i].Key;
+                    if (!Kept().Entries[key].Ready) Put(key, pictures ? pictures.Value()[i] : GlyphPicture());
+                }
                 OnChanged.RaiseSafely();
             });
     }
@@ -206,7 +208,9 @@ const Place* Find(const Wish& wish, bool now) {
     Store& store = Kept();
     const Key key = KeyOf(wish);
     const auto found = store.Entries.find(key);
-    if (found != store.Entries.end() && found->second.Ready) return &found->second.Place;
+    const bool ordered = found != store.Entries.end();
+    if (ordered && found->second.Ready) return &found->second.Place;
+    if (ordered && !now) return nullptr;
 
     if (store.Frame != Clock::Frame()) {
         store.Frame = Clock::Frame();
@@ -216,10 +220,8 @@ const Place* Find(const Wish& wish, bool now) {
         store.Effort += EffortOf(wish.Kind);
         return Put(key, Draw(wish));
     }
-    if (found == store.Entries.end()) {
-        store.Entries.emplace(key, Entry());
-        store.Orders.push_back({key, wish, wish.Face->shared_from_this()});
-    }
+    store.Entries.emplace(key, Entry());
+    store.Orders.push_back({key, wish, wish.Face->shared_from_this()});
     return nullptr;
 }
 
