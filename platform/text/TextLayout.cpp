@@ -205,12 +205,12 @@ class Composer {
             const float height = std::round((face.Ascent() + face.Descent()) * size);
             const float ascent = std::round(face.Ascent() * size);
             // A row counts as inside while the squares of its characters are; the first always does.
-            const float square = depth + ascent + face.SquareDescent() * size;
+            const float square = depth + std::min(height, ascent + face.SquareDescent() * size);
             if (visible == _layout.Lines.size() && (all || visible == 0 || square <= _size.y + c_hair)) {
                 ++visible;
-                bottom = depth + height;
+                bottom = std::max(bottom, depth + height);
             }
-            _layout.PreferredHeight = depth + height;
+            _layout.PreferredHeight = std::max(_layout.PreferredHeight, depth + height);
             const float leading = std::round((_settings.LineSpacing - 1) * height);
             _layout.Lines.push_back({_text.PlaceOf(row.Begin), -depth, height + leading, leading});
             baselines.push_back(-depth - ascent);
