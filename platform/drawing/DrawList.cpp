@@ -254,7 +254,7 @@ void DrawList::Draw() {
     Draw(View::OfPixels(float(target.Width()), float(target.Height())));
 }
 
-void DrawList::Draw(const View& view, const glm::mat4& place) {
+void DrawList::Draw(const View& view, const glm::mat4& place, const PropertyBlock* block) {
     static const Material maskLook(Shader::Find("UI/Mask"));
     if (!_count) return;
     Gl::Start();
@@ -264,7 +264,7 @@ void DrawList::Draw(const View& view, const glm::mat4& place) {
         const Batch& batch = _batches[i];
         const bool shape = batch.Masking != Gl::Stencil::Test;
         const Material& look = shape ? maskLook : batch.Look ? *batch.Look : *UsualLook();
-        Gl::Use({.Look = look, .MainTexture = batch.Picture.get()}, place);
+        Gl::Use({.Look = look, .Block = block, .MainTexture = batch.Picture.get()}, place);
         Gl::UseVertices(_array);
         Gl::UseStencil(batch.Masking, batch.MaskDepth);
         glDrawElements(GL_TRIANGLES, GLsizei(batch.Triangles.size()), GL_UNSIGNED_INT,

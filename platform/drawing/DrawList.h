@@ -14,6 +14,7 @@
 namespace Platform {
 
 class Material;
+class PropertyBlock;
 class Texture;
 namespace Gl {
 enum class Stencil : uint8_t;
@@ -65,7 +66,7 @@ class DrawList {
     int DrawCalls() const { return int(_count); }
 
     // In the active target.
-    void Draw(const View& view, const glm::mat4& place = glm::mat4(1));
+    void Draw(const View& view, const glm::mat4& place = glm::mat4(1), const PropertyBlock* block = nullptr);
     // In its pixels, from the lower left.
     void Draw();
 

@@ -161,7 +161,7 @@ void Use(const PassState& state, bool mirrored) {
     if (first || now.DepthTest != state.DepthTest) Switch(GL_DEPTH_TEST, state.DepthTest);
     if (first || now.DepthWrite != state.DepthWrite) glDepthMask(state.DepthWrite);
     if (first || s_now.Mirrored != mirrored) glFrontFace(mirrored ? GL_CCW : GL_CW);
-    if (first) glDepthFunc(GL_LEQUAL);
+    if (first || now.Behind != state.Behind) glDepthFunc(state.Behind ? GL_GREATER : GL_LEQUAL);
     now = state;
     s_now.Mirrored = mirrored;
     s_now.HasState = true;

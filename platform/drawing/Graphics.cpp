@@ -3,12 +3,9 @@
 #include <algorithm>
 
 #include "platform/core/Error.h"
-#include "platform/core/Log.h"
 #include "platform/drawing/Program.h"
 #include "platform/drawing/Shader.h"
-#include "platform/frame/Loop.h"
 #include "platform/system/Device.h"
-#include "platform/system/System.h"
 
 namespace Platform::Graphics {
 
@@ -38,33 +35,6 @@ void DrawSquare() {
     glDrawArrays(GL_TRIANGLE_STRIP, 0, 4);
 }
 
-// Filled by static objects of other files, so it is made on first use.
-std::vector<void (*)()>& AllOnTop() {
-    static std::vector<void (*)()> all;
-    return all;
-}
-
-void TakeTurn() {
-    if (!Loop::ByHand() && !System::IsPaused()) DrawFrame();
-}
-const Loop::Turn s_turn(Stage::Draw, &TakeTurn);
-
-}
-
-OnTop::OnTop(void (*draw)()) { AllOnTop().push_back(draw); }
-
-void DrawFrame() {
-    Gl::Start();
-    Gl::FreeNames();
-    s_active = nullptr;
-    Clear({0, 0, 0, 1});
-    for (void (*draw)() : AllOnTop()) {
-        try {
-            draw();
-        } catch (...) {
-            Log::Exception(std::current_exception(), "Drawing on top of the cameras");
-        }
-    }
 }
 
 RenderTexture& Screen() {
@@ -95,9 +65,15 @@ void SetActiveTarget(RenderTexture* target) { s_active = target; }
 
 void Clear(const Color& color) {
     (s_active ? *s_active : Screen()).Use();
-    Gl::Use(PassState{.DepthWrite = true}, false);
+    Gl::Use(PassState{}, false);
     glClearColor(color.r, color.g, color.b, color.a);
     glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
+}
+
+void ClearDepth() {
+    (s_active ? *s_active : Screen()).Use();
+    Gl::Use(PassState{}, false);
+    glClear(GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
 }
 
 Picture ReadPixels(const Rect& part, PixelFormat format) {

@@ -16,6 +16,12 @@ RenderTexture& Screen();
 // stepped by hand: a test that wants to look asks for it.
 void DrawFrame();
 
+// Runs before a frame or a single camera is drawn, so that layout and texts stand as they were last changed.
+struct BeforeDrawing {
+    explicit BeforeDrawing(void (*run)());
+};
+void RunBeforeDrawing();
+
 // Draws onto the screen in every frame, after all cameras, until the program ends:
 // static const Graphics::OnTop s_overlays(&DrawOverlays);
 struct OnTop {
@@ -30,6 +36,7 @@ RenderTexture* ActiveTarget();
 void SetActiveTarget(RenderTexture* target);
 
 void Clear(const Color& color);
+void ClearDepth();
 
 // Pixels of the active target, counted from its lower left corner.
 Picture ReadPixels(const Rect& part, PixelFormat format = PixelFormat::Rgba);

@@ -56,6 +56,8 @@ void Material::SetMatrices(int32_t property, const PropertyBlock::MatrixPair& va
     _values.SetMatrices(property, value);
 }
 
+int Material::PassCount() const { return _shader->PassCount(); }
+
 PassState Material::State(int pass) const {
     static const int32_t blendMode = Id("_BlendMode");
     PassState state = _shader->State(pass);

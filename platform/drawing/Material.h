@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "platform/core/Identified.h"
 #include "platform/drawing/PassState.h"
 #include "platform/drawing/PropertyBlock.h"
 
@@ -10,7 +11,7 @@ namespace Platform {
 class Shader;
 
 // A shader with the values it draws with. Many may share one; who wants to change only his own makes a copy.
-class Material {
+class Material : public Identified {
   public:
     // Without a shader it draws plainly, which the log tells once.
     explicit Material(std::shared_ptr<const Shader> shader);
@@ -42,6 +43,7 @@ class Material {
     bool HasKeyword(std::string_view keyword) const;
     void ClearKeywords();
 
+    int PassCount() const;
     // Of scenery, the property _BlendMode decides: 2 is see-through.
     PassState State(int pass) const;
     bool IsTransparent() const { return State(0).Blending != Blend::None; }

@@ -13,6 +13,8 @@ struct PassState {
     Cull Culling = Cull::Back;
     bool DepthTest = true;
     bool DepthWrite = true;
+    // Shows only where something stands in front.
+    bool Behind = false;
 
     friend bool operator==(const PassState&, const PassState&) = default;
 };

@@ -22,13 +22,18 @@ namespace Gl {
 namespace {
 
 View s_view;
+float s_time = 0;
 int64_t s_viewNumber = 1;
+
+const Shader& ShaderOf(const Surface& surface) {
+    return surface.Instead ? *surface.Instead : *surface.Look.GetShader();
+}
 
 const glm::vec4& VectorFor(const Surface& surface, int32_t property) {
     const glm::vec4* value = surface.Block ? surface.Block->FindVector(property) : nullptr;
     if (!value) value = surface.Look.Values().FindVector(property);
     if (!value) value = Globals().Values.FindVector(property);
-    return value ? *value : surface.Look.GetShader()->Default(property);
+    return value ? *value : ShaderOf(surface).Default(property);
 }
 
 Texture& TextureFor(const Surface& surface, int32_t property) {
@@ -38,7 +43,7 @@ Texture& TextureFor(const Surface& surface, int32_t property) {
     if (!value) value = surface.Look.Values().FindTexture(property);
     if (!value) value = Globals().Values.FindTexture(property);
     if (value) return **value;
-    const Shader& shader = *surface.Look.GetShader();
+    const Shader& shader = ShaderOf(surface);
     if (!shader.HasDefault(property)) return *Texture::White();
     const glm::vec4& plain = shader.Default(property);
     return plain.a == 0 ? *Texture::Clear() : plain.r == 0 ? *Texture::Black() : *Texture::White();
@@ -71,8 +76,8 @@ void SetVector(Program::Value& to, const glm::vec4& value) {
 }
 
 Program& ProgramFor(const Surface& surface) {
-    const Shader& shader = *surface.Look.GetShader();
-    uint32_t bits = surface.Look.KeywordBits();
+    const Shader& shader = ShaderOf(surface);
+    uint32_t bits = surface.Instead ? 0 : surface.Look.KeywordBits();
     if (!Globals().Keywords.empty()) bits |= shader.Bits(Globals().Keywords);
     if (surface.Skinned) bits |= Shader::SkinnedBit;
     Program& program = shader.Compiled(surface.Pass, bits);
@@ -87,18 +92,23 @@ GlobalValues& Globals() {
 }
 
 void SetView(const View& view) {
+    const auto time = float(Clock::SinceSceneLoad());
+    if (view.ViewProjection == s_view.ViewProjection && time == s_time) return;
     s_view = view;
+    s_time = time;
     ++s_viewNumber;
 }
 
-void Use(const Surface& surface, const glm::mat4& world) {
+bool Use(const Surface& surface, const glm::mat4& world) {
+    const int32_t need = ShaderOf(surface).Need(surface.Pass);
+    if (need && VectorFor(surface, need).x == 0) return false;
     Program& program = ProgramFor(surface);
     Use(program.Name);
     if (program.ViewNumber != s_viewNumber) {
         program.ViewNumber = s_viewNumber;
         glUniformMatrix4fv(program.ViewProjection, 1, GL_FALSE, glm::value_ptr(s_view.ViewProjection));
         if (program.Eye >= 0) glUniform3fv(program.Eye, 1, &s_view.Eye.x);
-        if (program.Time >= 0) glUniform1f(program.Time, float(Clock::SinceSceneLoad()));
+        if (program.Time >= 0) glUniform1f(program.Time, s_time);
     }
     if (program.World >= 0) glUniformMatrix4fv(program.World, 1, GL_FALSE, glm::value_ptr(world));
     for (Program::Value& value : program.Values) {
@@ -110,9 +120,11 @@ void Use(const Surface& surface, const glm::mat4& world) {
         else
             SetVector(value, VectorFor(surface, value.Property));
     }
-    Use(surface.Look.State(surface.Pass), glm::determinant(glm::mat3(world)) < 0);
+    Use(surface.Instead ? surface.Instead->State(surface.Pass) : surface.Look.State(surface.Pass),
+        glm::determinant(glm::mat3(world)) < 0);
     RenderTexture* const target = Graphics::ActiveTarget();
     (target ? *target : Graphics::Screen()).Use();
+    return true;
 }
 
 }

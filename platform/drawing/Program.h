@@ -10,6 +10,7 @@
 namespace Platform {
 
 class Material;
+class Shader;
 class Texture;
 
 // A compiled pass and where its values go.
@@ -45,11 +46,14 @@ struct Surface {
     const PropertyBlock* Block = nullptr;
     // Stands in for the material's own main texture.
     Texture* MainTexture = nullptr;
+    // Draws with the material's values, but not with its shader.
+    const Shader* Instead = nullptr;
     bool Skinned = false;
 };
 
-// Makes the device ready for triangles with this look, in the active target.
-void Use(const Surface& surface, const glm::mat4& world);
+// Makes the device ready for triangles with this look, in the active target. Answers false when the pass has
+// nothing to draw.
+bool Use(const Surface& surface, const glm::mat4& world);
 
 }
 

@@ -107,8 +107,8 @@ struct Shader::Entry {
 };
 
 Shader::Register::Register(ShaderText text) {
-    const std::string name(text.Name);
-    All()[name] = std::make_shared<Shader>(std::move(text));
+    auto shader = std::make_shared<Shader>(std::move(text));
+    All()[shader->Name()] = std::move(shader);
 }
 
 std::shared_ptr<const Shader> Shader::Find(std::string_view name) {
@@ -116,18 +116,25 @@ std::shared_ptr<const Shader> Shader::Find(std::string_view name) {
     return found == All().end() ? nullptr : found->second;
 }
 
+std::vector<std::string> Shader::Names() {
+    std::vector<std::string> names;
+    for (const auto& [name, shader] : All()) names.push_back(name);
+    return names;
+}
+
 const std::shared_ptr<const Shader>& Shader::Plain() {
     static const auto& plain = *new std::shared_ptr<const Shader>(Find("Plain"));
     return plain;
 }
 
-Shader::Shader(ShaderText text) : _name(text.Name), _text(std::move(text)) {
-    for (const std::string_view keyword : _text.Keywords) _keywords.push_back(Id(keyword));
+Shader::Shader(ShaderText text) : _text(std::move(text)) {
+    for (const std::string& keyword : _text.Keywords) _keywords.push_back(Id(keyword));
     for (const auto& [name, value] : _text.Defaults) {
         _defaults.emplace_back(Id(name), value);
         _properties.push_back(Id(name));
     }
     for (const ShaderPass& pass : _text.Passes) {
+        _needs.push_back(pass.Needs.empty() ? 0 : Id(pass.Needs));
         ReadUniforms(pass.Vertex, _properties);
         ReadUniforms(pass.Fragment, _properties);
     }
@@ -169,16 +176,15 @@ Program& Shader::Compiled(int pass, uint32_t keywordBits) const {
     const ShaderPass& text = _text.Passes.at(size_t(pass));
     std::string start = "#version 300 es\nprecision highp float;\n";
     for (size_t i = 0; i < _keywords.size(); ++i)
-        if (keywordBits & (1u << i)) start += "#define " + std::string(_text.Keywords[i]) + "\n";
+        if (keywordBits & (1u << i)) start += "#define " + _text.Keywords[i] + "\n";
     if (keywordBits & SkinnedBit) start += "#define SKINNED\n";
-    const std::string vertex =
-        start + s_vertexPrelude + std::string(text.Vertex.empty() ? s_usualVertex : text.Vertex);
-    const std::string fragment = start + s_fragmentPrelude + std::string(text.Fragment);
+    const std::string vertex = start + s_vertexPrelude + (text.Vertex.empty() ? s_usualVertex : text.Vertex);
+    const std::string fragment = start + s_fragmentPrelude + text.Fragment;
 
     auto program = std::make_unique<Program>();
     Gl::Start();
-    program->Name =
-        Link(Compile(GL_VERTEX_SHADER, vertex, _name), Compile(GL_FRAGMENT_SHADER, fragment, _name), _name);
+    program->Name = Link(Compile(GL_VERTEX_SHADER, vertex, _text.Name),
+                         Compile(GL_FRAGMENT_SHADER, fragment, _text.Name), _text.Name);
     if (program->Name) FindValues(*program);
     _programs.push_back({pass, keywordBits, std::move(program)});
     return *_programs.back().Compiled;

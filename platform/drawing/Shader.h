@@ -15,21 +15,23 @@ struct Program;
 
 // The text of a pass: the functions of a fragment shader, in GLSL ES 3. ShaderPrelude.h tells what it finds.
 struct ShaderPass {
-    std::string_view Fragment;
+    std::string Fragment;
     PassState State = {};
     // The usual one places the vertex and hands on what belongs to it.
-    std::string_view Vertex = {};
+    std::string Vertex = {};
+    // Left out while this property is 0.
+    std::string Needs = {};
 };
 
 struct ShaderText {
-    std::string_view Name;
+    std::string Name;
     std::vector<ShaderPass> Passes;
     // A property that no material sets is zero, a texture white, unless it stands here. A texture takes the
     // plain one of that colour: white, black or clear.
-    std::vector<std::pair<std::string_view, Color>> Defaults = {};
-    std::vector<std::string_view> Keywords = {};
+    std::vector<std::pair<std::string, Color>> Defaults = {};
+    std::vector<std::string> Keywords = {};
     // Draws for cameras that ask for this tag only objects whose own shader names the same value.
-    std::string_view Tag = {}, TagValue = {};
+    std::string Tag = {}, TagValue = {};
 };
 
 // How surfaces are drawn. Shaders live as long as the program; a pass is compiled when it is first used.
@@ -41,19 +43,23 @@ class Shader {
     };
 
     static std::shared_ptr<const Shader> Find(std::string_view name);
+    static std::vector<std::string> Names();
     // Textures times colour, for what has no shader of its own or names one that does not exist.
     static const std::shared_ptr<const Shader>& Plain();
 
     explicit Shader(ShaderText text);
     ~Shader();
 
-    const std::string& Name() const { return _name; }
+    const std::string& Name() const { return _text.Name; }
     int PassCount() const { return int(_text.Passes.size()); }
     const PassState& State(int pass) const { return _text.Passes.at(size_t(pass)).State; }
+    // The property that the pass needs, or 0.
+    int32_t Need(int pass) const { return _needs.at(size_t(pass)); }
     bool Has(int32_t property) const;
     // Zero where the text names none.
     const glm::vec4& Default(int32_t property) const;
     bool HasDefault(int32_t property) const;
+    const std::vector<std::string>& Keywords() const { return _text.Keywords; }
     std::string_view TagValue(std::string_view tag) const;
 
     // Stands for vertices that bones move.
@@ -63,9 +69,8 @@ class Shader {
     Program& Compiled(int pass, uint32_t keywordBits) const;
 
   private:
-    std::string _name;
     ShaderText _text;
-    std::vector<int32_t> _keywords;
+    std::vector<int32_t> _keywords, _needs;
     std::vector<int32_t> _properties;
     std::vector<std::pair<int32_t, glm::vec4>> _defaults;
     struct Entry;

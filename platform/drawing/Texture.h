@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "platform/core/Color.h"
+#include "platform/core/Identified.h"
 #include "platform/drawing/Picture.h"
 
 namespace Platform {
@@ -14,7 +15,7 @@ enum class Wrap { Repeat, Clamp };
 
 // A picture on the graphics device. Rows count from the bottom. Made and used on the main thread; the last
 // holder may let go of it on any.
-class Texture {
+class Texture : public Identified {
   public:
     // Without bytes the contents are transparent black. Alpha textures are white where they are drawn.
     Texture(int width, int height, std::span<const uint8_t> bytes = {},

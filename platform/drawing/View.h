@@ -8,6 +8,7 @@ namespace Platform {
 struct View {
     glm::mat4 ViewProjection;
     glm::vec3 Eye;
+    glm::vec3 Forward{0, 0, 1};
 
     // Units are pixels of the target, counted from its lower left corner, in front of all else.
     static View OfPixels(float width, float height);

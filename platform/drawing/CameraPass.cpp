@@ -1,0 +1,205 @@
+#include "platform/drawing/CameraPass.h"
+
+#include <algorithm>
+#include <array>
+#include <cmath>
+#include <glm/gtc/matrix_access.hpp>
+
+#include "platform/core/Log.h"
+#include "platform/drawing/BoneMatrices.h"
+#include "platform/drawing/Camera.h"
+#include "platform/drawing/DrawList.h"
+#include "platform/drawing/Drawable.h"
+#include "platform/drawing/Graphics.h"
+#include "platform/drawing/Mesh.h"
+#include "platform/drawing/Program.h"
+#include "platform/drawing/Shader.h"
+#include "platform/frame/Clock.h"
+#include "platform/scene/Search.h"
+
+namespace Platform {
+
+namespace {
+
+// Counts frames drawn and single renderings: what has been prepared for one need not be again.
+int64_t s_drawing = 1;
+
+// The six planes that bound what is seen; their insides are positive.
+class Frustum {
+  public:
+    explicit Frustum(const glm::mat4& viewProjection) {
+        const glm::vec4 last = glm::row(viewProjection, 3);
+        for (int axis = 0; axis < 3; ++axis) {
+            const glm::vec4 row = glm::row(viewProjection, axis);
+            _planes[size_t(axis) * 2] = last + row;
+            _planes[size_t(axis) * 2 + 1] = last - row;
+        }
+    }
+
+    bool Meets(const Bounds3& box) const {
+        return std::none_of(_planes.begin(), _planes.end(), [&](const glm::vec4& plane) {
+            const glm::vec3 normal(plane);
+            return glm::dot(normal, box.Center) + glm::dot(glm::abs(normal), box.Extents) + plane.w < 0;
+        });
+    }
+
+  private:
+    std::array<glm::vec4, 6> _planes;
+};
+
+void CallWillRender(const SceneObject& object) {
+    for (Component* component : object.Components()) {
+        TakesWillRender* const taker = ComponentAs<TakesWillRender>(component);
+        if (!taker || !component->IsActiveAndEnabled()) continue;
+        try {
+            taker->OnWillRender();
+        } catch (...) {
+            Log::Exception(std::current_exception(), object.Path() + " is about to be drawn");
+        }
+    }
+}
+
+}
+
+void CameraPass::PrepareAll() {
+    ++s_drawing;
+    BoneMatrices::Begin();
+    Graphics::RunBeforeDrawing();
+}
+
+CameraPass::CameraPass(Camera& camera) : _camera(camera), _view(camera.View()) { Find(); }
+
+void CameraPass::Find() {
+    const Frustum frustum(_view.ViewProjection);
+    const int64_t frame = Clock::Frame();
+    std::vector<SceneObject*> told;
+    for (Drawable* drawable : Drawable::All()) {
+        SceneObject& object = drawable->Object();
+        if (!(_camera.cullingMask >> object.Layer() & 1) || object.IsDying()) continue;
+        if (!frustum.Meets(drawable->WorldBounds())) continue;
+        if (drawable->_seenInFrame != frame) told.push_back(&object);
+        drawable->_seenInFrame = frame;
+        _seen.push_back(drawable);
+    }
+    // These may switch anything on or off, so the list is complete before.
+    for (const SceneObject* object : told) CallWillRender(*object);
+}
+
+void CameraPass::AddParts() {
+    const auto add = [&](Drawable* who, int index, const Material* look, const glm::vec3& center) {
+        const bool seeThrough = !look || look->IsTransparent();
+        // Fine enough for what overlaps, and equal for what stands in one plane.
+        const auto distance = int64_t(std::lround(glm::dot(center - _view.Eye, _view.Forward) * 1024));
+        _parts.push_back({who && seeThrough ? who->sortingLayer : 0,
+                          who && seeThrough ? who->sortingOrder : 0, distance, look, who, index, seeThrough});
+    };
+    const std::string& tag = _camera._replacementTag;
+    const auto takes = [&](const Material* look) {
+        if (!_camera._replacement) return true;
+        const std::string_view value = look ? look->GetShader()->TagValue(tag) : "";
+        return !value.empty() && value == _camera._replacement->TagValue(tag);
+    };
+    for (Drawable* drawable : _seen) {
+        if (!drawable->IsActiveAndEnabled() || drawable->Object().IsDying()) continue;
+        if (std::exchange(drawable->_preparedIn, s_drawing) != s_drawing) drawable->Prepare();
+        const glm::vec3 center = drawable->WorldBounds().Center;
+        for (int i = 0; i < drawable->PartCount(); ++i)
+            if (const Material* look = drawable->PartLook(i); takes(look)) add(drawable, i, look, center);
+    }
+    if (_camera._meshesFrame != Clock::Frame()) return;
+    for (size_t i = 0; i < _camera._meshes.size(); ++i) {
+        const auto& mesh = _camera._meshes[i];
+        if (_camera.cullingMask >> mesh.Layer & 1 && takes(mesh.Look.get()))
+            add(nullptr, int(i), mesh.Look.get(), mesh.Place[3]);
+    }
+}
+
+void CameraPass::Sort() {
+    const auto key = [](const Part& part) {
+        // What is solid goes by look, to change the device's state seldom; the rest far ones first.
+        return std::tuple(part.SeeThrough, part.Layer, part.Order, part.SeeThrough ? -part.Distance : 0,
+                          part.SeeThrough ? nullptr : part.Look);
+    };
+    std::stable_sort(_parts.begin(), _parts.end(),
+                     [&](const Part& a, const Part& b) { return key(a) < key(b); });
+    // What stands at one distance goes by its place in the tree.
+    for (size_t first = 0, end; first < _parts.size(); first = end) {
+        for (end = first + 1; end < _parts.size() && key(_parts[end]) == key(_parts[first]); ++end) {
+        }
+        if (!_parts[first].SeeThrough || end - first < 2) continue;
+        std::vector<Component*> placed;
+        for (size_t i = first; i < end; ++i)
+            if (_parts[i].Who && (placed.empty() || placed.back() != _parts[i].Who))
+                placed.push_back(_parts[i].Who);
+        if (placed.size() < 2) continue;
+        TypeIndex::SortByTree(placed);
+        for (size_t i = 0; i < placed.size(); ++i) static_cast<Drawable*>(placed[i])->_place = int32_t(i);
+        std::stable_sort(_parts.begin() + ptrdiff_t(first), _parts.begin() + ptrdiff_t(end),
+                         [](const Part& a, const Part& b) {
+                             return (a.Who ? a.Who->_place : -1) < (b.Who ? b.Who->_place : -1);
+                         });
+    }
+}
+
+void CameraPass::Draw() {
+    RenderTexture* const active = Graphics::ActiveTarget();
+    Graphics::SetActiveTarget(_camera.target.get());
+    AddParts();
+    Sort();
+    Clear();
+    Gl::SetView(_view);
+    for (const Part& part : _parts) {
+        try {
+            DrawPart(part);
+        } catch (...) {
+            Log::Exception(std::current_exception(),
+                           "Drawing " + (part.Who ? part.Who->Object().Path() : "a mesh"));
+        }
+    }
+    DrawLoose();
+    RenderTexture& target = _camera.target ? *_camera.target : Graphics::Screen();
+    for (const Asset<Material>& look : _camera.imagePasses) {
+        if (!look) continue;
+        const auto copy = RenderTexture::Borrow(target.Width(), target.Height());
+        Graphics::Copy(target, copy.get());
+        Graphics::Copy(*copy, &target, *look);
+    }
+    Graphics::SetActiveTarget(active);
+}
+
+void CameraPass::Clear() {
+    if (_camera.clear == CameraClear::Color) Graphics::Clear(_camera.background);
+    if (_camera.clear == CameraClear::Depth) Graphics::ClearDepth();
+}
+
+void CameraPass::DrawPart(const Part& part) {
+    if (part.Who) return part.Who->Draw(part.Index, *this);
+    static const Material plain(Shader::Plain());
+    const auto& mesh = _camera._meshes[size_t(part.Index)];
+    Draw(*mesh.What, mesh.SubMesh, mesh.Look ? *mesh.Look : plain, nullptr, mesh.Place);
+}
+
+DrawList& CameraPass::Loose() {
+    static auto& list = *new DrawList;
+    return list;
+}
+
+void CameraPass::DrawLoose(const PropertyBlock* block) {
+    DrawList& list = Loose();
+    if (list.IsEmpty()) return;
+    list.Draw(_view, glm::mat4(1), block);
+    list.Clear();
+}
+
+void CameraPass::Draw(Mesh& mesh, int subMesh, const Material& look, const PropertyBlock* block,
+                      const glm::mat4& place, bool skinned) {
+    DrawLoose();
+    const Shader* const instead = _camera._replacement.get();
+    const int passes = instead ? instead->PassCount() : look.PassCount();
+    for (int i = 0; i < passes; ++i) {
+        if (Gl::Use({.Look = look, .Pass = i, .Block = block, .Instead = instead, .Skinned = skinned}, place))
+            mesh.Draw(subMesh);
+    }
+}
+
+}

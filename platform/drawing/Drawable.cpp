@@ -1,0 +1,42 @@
+#include "platform/drawing/Drawable.h"
+
+#include <algorithm>
+#include <array>
+
+#include "platform/frame/Clock.h"
+
+namespace Platform {
+
+namespace {
+
+std::vector<Drawable*>& Enabled() {
+    static std::vector<Drawable*> drawables;
+    return drawables;
+}
+
+}
+
+bool Drawable::IsVisible() const { return _seenInFrame >= Clock::Frame() - 1; }
+
+void Drawable::OnEnabled() {
+    _slot = int32_t(Enabled().size());
+    Enabled().push_back(this);
+}
+
+void Drawable::OnDisabled() {
+    auto& all = Enabled();
+    all.back()->_slot = _slot;
+    all[size_t(_slot)] = all.back();
+    all.pop_back();
+    _slot = -1;
+}
+
+const std::vector<Drawable*>& Drawable::All() { return Enabled(); }
+
+int SortingLayerByName(std::string_view name) {
+    static constexpr std::array<std::string_view, 2> layers{"Default", "CombatText"};
+    const auto found = std::find(layers.begin(), layers.end(), name);
+    return found == layers.end() ? -1 : int(found - layers.begin());
+}
+
+}

@@ -1,0 +1,61 @@
+#include <vector>
+
+#include "platform/core/Log.h"
+#include "platform/drawing/Camera.h"
+#include "platform/drawing/CameraPass.h"
+#include "platform/drawing/Gl.h"
+#include "platform/drawing/Graphics.h"
+#include "platform/frame/Loop.h"
+#include "platform/system/System.h"
+
+namespace Platform::Graphics {
+
+namespace {
+
+using Steps = std::vector<void (*)()>;
+
+// Filled by static objects of other files, so they are made on first use.
+Steps& Before() {
+    static Steps steps;
+    return steps;
+}
+Steps& Top() {
+    static Steps steps;
+    return steps;
+}
+
+void Run(const Steps& steps) {
+    for (void (*step)() : steps) {
+        try {
+            step();
+        } catch (...) {
+            Log::Exception(std::current_exception(), "Drawing a frame");
+        }
+    }
+}
+
+void TakeTurn() {
+    if (System::IsPaused()) return;
+    if (!Loop::ByHand()) return DrawFrame();
+    // What the game asks of cameras is right without a picture too.
+    for (Camera* camera : Camera::All()) CameraPass seen(*camera);
+}
+const Loop::Turn s_turn(Stage::Draw, &TakeTurn);
+
+}
+
+BeforeDrawing::BeforeDrawing(void (*run)()) { Before().push_back(run); }
+void RunBeforeDrawing() { Run(Before()); }
+OnTop::OnTop(void (*draw)()) { Top().push_back(draw); }
+
+void DrawFrame() {
+    Gl::Start();
+    Gl::FreeNames();
+    SetActiveTarget(nullptr);
+    Clear({0, 0, 0, 1});
+    CameraPass::PrepareAll();
+    for (Camera* camera : Camera::All()) CameraPass(*camera).Draw();
+    Run(Top());
+}
+
+}

@@ -1,0 +1,33 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "platform/drawing/Drawable.h"
+#include "platform/drawing/PropertyBlock.h"
+#include "platform/scene/Asset.h"
+
+namespace Platform {
+
+// Draws triangles with materials that others may use too.
+class Renderer : public Drawable {
+  public:
+    // One for each part. What is changed in one of them shows on all that use it.
+    std::vector<Asset<Material>> materials;
+
+    // The same list, each material made a copy for this renderer alone when it is first asked for.
+    const std::vector<Asset<Material>>& OwnMaterials();
+
+    // A copy of the block, in place of all that the former one set.
+    void SetBlock(const PropertyBlock& block);
+    const PropertyBlock* Block() const { return _block.get(); }
+
+    int PartCount() const override { return int(materials.size()); }
+    const Material* PartLook(int part) const override;
+
+  private:
+    std::vector<int32_t> _own;  // ids of the copies
+    std::unique_ptr<PropertyBlock> _block;
+};
+
+}

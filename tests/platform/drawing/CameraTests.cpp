@@ -1,0 +1,186 @@
+#include <gtest/gtest.h>
+
+#include "platform/drawing/Camera.h"
+#include "platform/drawing/Graphics.h"
+#include "platform/drawing/LineRenderer.h"
+#include "platform/drawing/MeshRenderer.h"
+#include "platform/drawing/Shader.h"
+#include "platform/drawing/SpriteRenderer.h"
+#include "platform/frame/Loop.h"
+#include "platform/scene/Scene.h"
+
+using namespace Platform;
+
+namespace {
+
+class CameraTest : public testing::Test {
+  protected:
+    CameraTest() {
+        Loop::ResetForTests();
+        Scenes::ResetForTests();
+        Sight = Create("Camera")->Add<Camera>();
+        Sight->target = std::make_shared<RenderTexture>(100, 100, 24);
+        Sight->fieldOfView = 90;
+    }
+    ~CameraTest() override { Scenes::ResetForTests(); }
+
+    static std::shared_ptr<Material> Look(const Color& color) {
+        auto look = std::make_shared<Material>(Shader::Plain());
+        look->SetColor(Id("_Color"), color);
+        return look;
+    }
+
+    // A square of the world's x and y from -1 to 1, seen from in front.
+    static std::shared_ptr<Mesh> Square() {
+        auto mesh = std::make_shared<Mesh>();
+        mesh->Vertices = {{-1, -1, 0}, {-1, 1, 0}, {1, 1, 0}, {1, -1, 0}};
+        mesh->SubMeshes = {{0, 1, 2, 0, 2, 3}};
+        mesh->RecalculateBounds();
+        return mesh;
+    }
+
+    static MeshRenderer* Add(const Color& color, const glm::vec3& place) {
+        SceneObject* const object = Create("Square");
+        object->SetLocalPosition(place);
+        auto* const renderer = object->Add<MeshRenderer>();
+        renderer->mesh = Square();
+        renderer->materials = {Look(color)};
+        return renderer;
+    }
+
+    Picture Draw() {
+        Sight->RenderOnce();
+        Graphics::SetActiveTarget(Sight->target.get());
+        Picture picture = Graphics::ReadPixels(PixelFormat::Rgb);
+        Graphics::SetActiveTarget(nullptr);
+        return picture;
+    }
+    static int Count(const Picture& picture, const std::vector<uint8_t>& color) {
+        int count = 0;
+        for (size_t i = 0; i < picture.Bytes.size(); i += 3)
+            count += std::equal(color.begin(), color.end(), &picture.Bytes[i]);
+        return count;
+    }
+    static std::vector<uint8_t> Middle(const Picture& picture) {
+        const uint8_t* at = &picture.Bytes[size_t(50 * 100 + 50) * 3];
+        return {at, at + 3};
+    }
+
+    Camera* Sight;
+};
+
+const Color s_red{1, 0, 0, 1}, s_green{0, 1, 0, 1};
+const std::vector<uint8_t> s_redPixel{255, 0, 0}, s_greenPixel{0, 255, 0};
+
+}
+
+TEST_F(CameraTest, PlacesOnTheScreenAndInTheWorldFollowFromEachOther) {
+    Sight->target = std::make_shared<RenderTexture>(1000, 1000);
+    const glm::vec3 seen = Sight->ToScreen({1, 0, 2});
+    EXPECT_NEAR(seen.x, 750, 0.01);
+    EXPECT_NEAR(seen.y, 500, 0.01);
+    EXPECT_EQ(seen.z, 2);
+    EXPECT_EQ(Sight->ToWorld({750, 500}, 0), glm::vec3(0));
+    EXPECT_LT(Sight->ToScreen({0, 0, -3}).z, 0);
+
+    Sight->Object().SetLocalPosition({5, 1, 0});
+    Sight->Object().SetLocalEuler({0, 90, 0});
+    const Ray ray = Sight->Ray({750, 500});
+    EXPECT_NEAR(glm::distance(ray.Direction, glm::normalize(glm::vec3(2, 0, -1))), 0, 1e-5);
+    const glm::vec3 back = Sight->ToWorld(Sight->ToScreen({9, 2, 1}), Sight->ToScreen({9, 2, 1}).z);
+    EXPECT_NEAR(glm::distance(back, {9, 2, 1}), 0, 1e-4);
+}
+
+TEST_F(CameraTest, AMirroredMeshIsNotDrawnInsideOut) {
+    MeshRenderer* const square = Add(s_red, {0, 0, 2});
+    const int before = Count(Draw(), s_redPixel);
+    EXPECT_NEAR(before, 2500, 60);
+    square->Object().SetLocalScale({-1, 1, 1});
+    EXPECT_EQ(Count(Draw(), s_redPixel), before);
+    square->Object().SetLocalEuler({0, 180, 0});
+    EXPECT_EQ(Count(Draw(), s_redPixel), 0);
+}
+
+TEST_F(CameraTest, ABlockIsCopiedAndReplacesTheFormerOneWhole) {
+    MeshRenderer* const square = Add({1, 1, 1, 1}, {0, 0, 2});
+    PropertyBlock block;
+    block.SetColor(Id("_Color"), s_red);
+    square->SetBlock(block);
+    block.Clear();
+    EXPECT_EQ(Middle(Draw()), s_redPixel);
+    block.SetColor(Id("_OutlineColor"), s_green);
+    square->SetBlock(block);
+    EXPECT_EQ(Middle(Draw()), (std::vector<uint8_t>{255, 255, 255}));
+}
+
+TEST_F(CameraTest, SeeThroughThingsGoByLayerOrderDistanceAndPlaceInTheTree) {
+    const auto picture =
+        std::make_shared<Sprite>(Texture::White(), Rect{0, 0, 1, 1}, glm::vec2(0.5f), SpriteBorder(), 0.5f);
+    const auto add = [&](const Color& color, float distance) {
+        SceneObject* const object = Create("Sprite");
+        object->SetLocalPosition({0, 0, distance});
+        auto* const sprite = object->Add<SpriteRenderer>();
+        sprite->sprite = picture;
+        sprite->color = color;
+        return sprite;
+    };
+    SpriteRenderer* const red = add(s_red, 4);
+    SpriteRenderer* const green = add(s_green, 4);
+    EXPECT_EQ(Middle(Draw()), s_greenPixel);
+    red->Object().MoveToLast();
+    EXPECT_EQ(Middle(Draw()), s_redPixel);
+    green->Object().SetLocalPosition({0, 0, 3});
+    EXPECT_EQ(Middle(Draw()), s_greenPixel);
+    green->Object().SetLocalPosition({0, 0, 4});
+    green->sortingOrder = 1;
+    EXPECT_EQ(Middle(Draw()), s_greenPixel);
+    red->sortingLayer = SortingLayerByName("CombatText");
+    EXPECT_EQ(Middle(Draw()), s_redPixel);
+}
+
+TEST_F(CameraTest, SeesOnlyItsLayersAndWhatStandsInView) {
+    MeshRenderer* const square = Add(s_red, {0, 0, 2});
+    MeshRenderer* const behind = Add(s_red, {0, 0, -4});
+    square->Object().SetLayer(8);
+    Loop::Step(0.02);
+    EXPECT_TRUE(square->IsVisible());
+    EXPECT_FALSE(behind->IsVisible());
+    Sight->cullingMask = ~(1u << 8);
+    Loop::Step(0.02);
+    Loop::Step(0.02);
+    EXPECT_FALSE(square->IsVisible());
+    EXPECT_EQ(Count(Draw(), s_redPixel), 0);
+}
+
+TEST_F(CameraTest, AMeshFollowsItsBonesAndBearsMissingOnes) {
+    SceneObject* const object = Create("Body");
+    object->SetLocalPosition({0, 0, 2});
+    SceneObject* const bone = Create("Bone", object);
+    auto* const body = object->Add<SkinnedMeshRenderer>();
+    body->mesh = Square();
+    body->mesh->BoneWeights.assign(4, {{0, 47, 0, 0}, {1, 0, 0, 0}});
+    body->mesh->BindPoses.assign(48, glm::mat4(0));
+    body->mesh->BindPoses[0] = glm::mat4(1);
+    body->materials = {Look(s_red)};
+    body->bones = {*bone};
+    EXPECT_EQ(Middle(Draw()), s_redPixel);
+    bone->SetLocalPosition({1.5f, 0, 0});
+    EXPECT_NE(Middle(Draw()), s_redPixel);
+    Destroy(bone);
+    EXPECT_EQ(Middle(Draw()), s_redPixel);
+}
+
+TEST_F(CameraTest, DrawsAMeshGivenForThisFrameOnly) {
+    Sight->DrawMesh(Square(), glm::translate(glm::mat4(1), {0, 0, 2}), Look(s_green));
+    EXPECT_EQ(Middle(Draw()), s_greenPixel);
+    Loop::Step(0.02);
+    EXPECT_NE(Middle(Draw()), s_greenPixel);
+}
+
+TEST_F(CameraTest, ALineIsAsWideAsItSaysFromAnySide) {
+    auto* const line = Create("Line")->Add<LineRenderer>();
+    line->materials = {Look(s_red)};
+    line->startWidth = line->endWidth = 0.2f;
+    line->points = {{-9, 0, 2}, {0, 0, 2}, {0, 0, 2}, {9, 0, 2}};
+    EXPECT_NEAR(Count(Draw(), s_redPixel), 500, 100);
+}
