@@ -1,7 +1,6 @@
 #include <algorithm>
 #include <chrono>
 #include <cstdio>
-#include <filesystem>
 #include <thread>
 
 #include "app/Options.h"
@@ -9,6 +8,7 @@
 #include "platform/drawing/Graphics.h"
 #include "platform/frame/Clock.h"
 #include "platform/frame/Loop.h"
+#include "platform/system/Apps.h"
 #include "platform/system/Files.h"
 #include "platform/system/Folders.h"
 #include "platform/window/Window.h"
@@ -46,8 +46,11 @@ int main(int count, char** arguments) {
         return 0;
     }
 
-    if (!options->Data.empty()) Folders::SetData(std::filesystem::absolute(options->Data));
-    if (!options->NoWindow) Window::Open("ドラヴィク物語");
+    if (!options->Data.empty()) Folders::SetData(options->Data);
+    if (!options->NoWindow) {
+        Window::Open("ドラヴィク物語");
+        Apps::SetOpener(&Apps::OpenOnDesktop);
+    }
     Loop::SetPacer([&] {
         if (options->Frames && Clock::Frame() >= *options->Frames) return Loop::Quit();
         KeepPace();

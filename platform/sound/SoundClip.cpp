@@ -13,13 +13,13 @@ namespace {
 
 constexpr int LongestHeldWhole = 10;
 
-Result<std::shared_ptr<void>> ReadClip(const std::string& address, std::string_view bytes, AssetFinder&) {
-    auto clip = SoundClip::Read(address, std::make_shared<const std::string>(bytes));
+Result<AssetType::Maker> DecodeClip(const std::string& address, std::string bytes) {
+    auto clip = SoundClip::Read(address, std::make_shared<const std::string>(std::move(bytes)));
     if (!clip) return Failure{clip.Error()};
-    return std::shared_ptr<void>(std::move(*clip));
+    return AssetType::Maker([clip = std::move(*clip)] { return clip; });
 }
 
-const RegisterAsset<SoundClip> s_clip("SoundClip", &ReadClip);
+const RegisterAsset<SoundClip> s_clip("SoundClip", &DecodeClip);
 
 }
 
