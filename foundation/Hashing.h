@@ -5,11 +5,21 @@
 #include <iterator>
 #include <span>
 #include <string>
+#include <string_view>
 
 namespace Foundation::inline Utils {
 
 struct CRC32 {
     static uint32_t GetCrc32(std::span<const uint8_t> buffer);
+    // For names known when the program is built.
+    static constexpr uint32_t GetCrc32(std::string_view text) {
+        uint32_t crc = ~0u;
+        for (const char c : text) {
+            crc ^= uint8_t(c);
+            for (int bit = 0; bit < 8; ++bit) crc = (crc >> 1) ^ (crc & 1 ? 0xEDB88320u : 0u);
+        }
+        return ~crc;
+    }
 };
 
 // Joins hash codes, in 32 bits.
