@@ -46,6 +46,8 @@ struct FirstTouch : btTriangleConvexcastCallback {
         return btTransform(btQuaternion::getIdentity(), ToBullet(place));
     }
     btScalar reportHit(const btVector3&, const btVector3& where, btScalar fraction, int, int) override {
+        // What it touches from the start is not in its way.
+        if (fraction <= 0) return m_hitFraction;
         found = true;
         point = {where.x(), where.y(), where.z()};
         return m_hitFraction = fraction;

@@ -48,4 +48,5 @@ TEST(TriangleShape, IsTouchedByABallThatPassesBesideIt) {
     EXPECT_NEAR(glm::distance(touch->Point, vec3(0, 2, 100)), 0, 0.01f);
     EXPECT_NEAR(touch->Distance, 3 - std::sqrt(0.75f * 0.75f - 0.25f), 0.01f);
     EXPECT_FALSE(ground.TouchedBy(0.4f, past, 10));
+    EXPECT_FALSE(ground.TouchedBy(4, past, 10)) << "it touches the ground from the start";
 }
