@@ -1,10 +1,13 @@
 #include "platform/physics/Collider.h"
 
+#include <algorithm>
 #include <cmath>
 #include <glm/common.hpp>
 #include <glm/matrix.hpp>
+#include <span>
 #include <utility>
 
+#include "platform/drawing/Mesh.h"
 #include "platform/scene/ComponentFields.h"
 
 namespace Platform {
@@ -100,9 +103,24 @@ std::vector<glm::vec3> BoxCollider::LocalTriangles() const {
     return points;
 }
 
-void MeshCollider::SetTriangles(std::vector<glm::vec3> points) {
-    _points = std::move(points);
+void MeshCollider::SetMesh(Asset<Mesh> mesh) {
+    _mesh = std::move(mesh);
     ShapeChanged();
+}
+
+std::vector<glm::vec3> MeshCollider::LocalTriangles() const {
+    std::vector<glm::vec3> points;
+    if (!_mesh) return points;
+    const std::vector<glm::vec3>& vertices = _mesh->Vertices;
+    for (const std::vector<int32_t>& part : _mesh->SubMeshes)
+        for (size_t i = 0; i + 2 < part.size(); i += 3) {
+            const auto corners = std::span(part).subspan(i, 3);
+            // Nobody has checked a mesh that was never uploaded.
+            if (std::ranges::any_of(corners, [&](int32_t at) { return size_t(at) >= vertices.size(); }))
+                continue;
+            for (const int32_t at : corners) points.push_back(vertices[at]);
+        }
+    return points;
 }
 
 void FlatCollider::OnEnabled() { s_flatColliders.push_back(this); }

@@ -6,9 +6,12 @@
 #include "platform/core/Bounds.h"
 #include "platform/core/Fields.h"
 #include "platform/physics/TriangleShape.h"
+#include "platform/scene/Asset.h"
 #include "platform/scene/SceneObject.h"
 
 namespace Platform {
+
+class Mesh;
 
 // What rays run into. It stands where its object stands, on the object's layer, and never moves by itself.
 class Collider : public Component {
@@ -59,13 +62,16 @@ class BoxCollider : public Collider {
 
 class MeshCollider : public Collider {
   public:
-    // Three points a triangle, clockwise as seen from the side that can be hit.
-    void SetTriangles(std::vector<glm::vec3> points);
+    const Asset<Mesh>& GetMesh() const { return _mesh; }
+    // As it is at this moment: call it again after changes.
+    void SetMesh(Asset<Mesh> mesh);
+
+    FIELDS(AS(_mesh, "mesh"));
 
   private:
-    std::vector<glm::vec3> LocalTriangles() const override { return _points; }
+    std::vector<glm::vec3> LocalTriangles() const override;
 
-    std::vector<glm::vec3> _points;
+    Asset<Mesh> _mesh;
 };
 
 // A rectangle of the quest map: only PointOnMap finds it.

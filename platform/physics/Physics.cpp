@@ -2,8 +2,11 @@
 
 #include <algorithm>
 #include <glm/geometric.hpp>
+#include <tuple>
 
+#include "platform/drawing/Drawable.h"
 #include "platform/physics/Collider.h"
+#include "platform/scene/Search.h"
 
 namespace Platform::Physics {
 
@@ -25,16 +28,11 @@ std::optional<RayHit> HitOf(Collider& collider, const Platform::Ray& ray, float 
     return RayHit{ray.At(*distance), *distance, &collider, &collider.Object()};
 }
 
-// Further back first, then as they stand in the tree.
-bool IsDrawnBefore(const SceneObject& a, const SceneObject& b) {
-    const float away = a.WorldPosition().z - b.WorldPosition().z;
-    if (away != 0) return away > 0;
-    const auto placeInTree = [](const SceneObject* object) {
-        std::vector<int> place;
-        for (; object; object = object->Parent()) place.insert(place.begin(), object->SiblingIndex());
-        return place;
-    };
-    return placeInTree(&a) < placeInTree(&b);
+// As cameras order what is see-through; among equals the later one in the tree is on top.
+auto DrawingOrder(const FlatCollider& collider) {
+    const Drawable* const look = collider.Object().GetBelow<Drawable>();
+    return std::tuple(look ? look->sortingLayer : 0, look ? look->sortingOrder : 0,
+                      -collider.Object().WorldPosition().z);
 }
 
 }
@@ -68,10 +66,14 @@ std::optional<RayHit> Sphere(float radius, const Platform::Ray& ray, float lengt
 }
 
 FlatCollider* PointOnMap(float x, float y) {
+    std::vector<Component*> found;
+    for (FlatCollider* collider : FlatColliders())
+        if (!collider->Object().IsDying() && collider->IsAt(x, y)) found.push_back(collider);
+    TypeIndex::SortByTree(found);
     FlatCollider* top = nullptr;
-    for (FlatCollider* collider : FlatColliders()) {
-        if (collider->Object().IsDying() || !collider->IsAt(x, y)) continue;
-        if (!top || IsDrawnBefore(top->Object(), collider->Object())) top = collider;
+    for (Component* component : found) {
+        FlatCollider* const collider = static_cast<FlatCollider*>(component);
+        if (!top || DrawingOrder(*collider) >= DrawingOrder(*top)) top = collider;
     }
     return top;
 }

@@ -1,5 +1,7 @@
 #include <cmath>
 
+#include "platform/drawing/Mesh.h"
+#include "platform/drawing/SpriteRenderer.h"
 #include "platform/physics/Collider.h"
 #include "platform/physics/Physics.h"
 #include "tests/platform/scene/SceneFixture.h"
@@ -86,7 +88,10 @@ TEST_F(PhysicsTest, ATurnedAndMirroredColliderKeepsItsOutside) {
 TEST_F(PhysicsTest, ABallFindsTheGroundThatTheRayMisses) {
     SceneObject* const ground = Create("ground");
     ground->SetLocalPosition({0, 2, 0});
-    ground->Add<MeshCollider>()->SetTriangles({{-9, 0, -9}, {-9, 0, 9}, {9, 0, 9}});
+    const auto mesh = std::make_shared<Mesh>();
+    mesh->Vertices = {{-9, 0, -9}, {-9, 0, 9}, {9, 0, 9}};
+    mesh->SubMeshes = {{0, 1, 2, 0, 1, 3}};
+    ground->Add<MeshCollider>()->SetMesh(mesh);
     const Ray past{{-9.5f, 5, 0}, {0, -3, 0}};
     EXPECT_FALSE(Physics::Ray(past, 500, Everything));
     const std::optional<RayHit> touch = Physics::Sphere(0.75f, past, 500, Everything);
@@ -111,4 +116,6 @@ TEST_F(PhysicsTest, OnTheMapTheOneDrawnOnTopIsMeant) {
     EXPECT_EQ(Physics::PointOnMap(14, 5), nullptr);
     button->Object().SetActive(false);
     EXPECT_EQ(Physics::PointOnMap(10.4f, 5), under);
+    far->Object().Add<SpriteRenderer>()->sortingOrder = 1;
+    EXPECT_EQ(Physics::PointOnMap(10.4f, 5), far);
 }
