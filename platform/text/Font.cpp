@@ -22,12 +22,12 @@ const std::shared_ptr<Font>& Font::Default() {
     return s_default;
 }
 
-static Result<std::shared_ptr<void>> ReadFont(const std::string& address, std::string_view bytes,
-                                              AssetFinder&) {
-    if (auto font = Font::FromBytes(std::string(bytes))) return std::shared_ptr<void>(std::move(font));
-    return Failure{address + " is no font"};
+static Result<AssetType::Maker> DecodeFont(const std::string& address, std::string bytes) {
+    auto font = Font::FromBytes(std::move(bytes));
+    if (!font) Log::Error(address + " is no font: the default one steps in");
+    return AssetType::Maker([font = std::move(font)] { return font ? font : Font::Default(); });
 }
-static const RegisterAsset<Font> s_font("Font", &ReadFont);
+static const RegisterAsset<Font> s_font("Font", &DecodeFont);
 
 std::shared_ptr<Font> Font::FromBytes(std::string bytes) {
     auto face = FontFace::FromBytes(std::move(bytes));

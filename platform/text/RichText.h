@@ -10,9 +10,21 @@ class RichText final : public TextElement {
   public:
     void SetFontSize(float size) { Change(_fontSize, size, Size); }
 
+    // Where <sprite=0> and the like are from.
+    const std::shared_ptr<SpriteSheet>& GetSprites() const { return _sprites.Shared(); }
+    void SetSprites(std::shared_ptr<SpriteSheet> sprites) {
+        Change(_sprites, Asset<SpriteSheet>(std::move(sprites)), Size);
+    }
+
+    TextSettings Settings() const override;
+
+    FIELDS_AFTER(TextElement, AS(_sprites, "sprites"));
+
   private:
     Markup Tags() const override { return Markup::Rich; }
     bool Draw(const TextLayout& layout, float scale, TextMesh& mesh, bool now) const override;
+
+    Asset<SpriteSheet> _sprites;
 };
 
 }

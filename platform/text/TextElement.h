@@ -56,7 +56,7 @@ class TextElement : public Component {
     void SetArea(glm::vec2 size, glm::vec2 pivot, float scale);
 
     // How the element lays out any text: for measuring and cutting.
-    TextSettings Settings() const;
+    virtual TextSettings Settings() const;
     // Its own text in its area.
     const TextLayout& Layout();
     // In canvas units, right as soon as the text is set.

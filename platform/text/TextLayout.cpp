@@ -9,6 +9,7 @@
 #include "platform/text/FontFace.h"
 #include "platform/text/LineBreaks.h"
 #include "platform/text/Shaping.h"
+#include "platform/text/SpriteSheet.h"
 
 namespace Platform {
 
@@ -105,7 +106,8 @@ class Composer {
             Unit& unit = _units[size_t(i)];
             const MarkedStyle& marked = StyleAt(i, style);
             const float size = marked.Size * _settings.Scale;
-            if (marked.Sprite >= 0) unit.Width = size;
+            if (marked.Sprite >= 0)
+                unit.Width = size * SpriteSheet::Proportion(_settings.Sprites.get(), marked.Sprite);
             if (_text.Shown[size_t(i)] == u'\t') unit.Width = 2 * size;
             if (unit.Width <= 0) continue;
             if (InkOf(_text.Shown[size_t(i)]) != Ink::Whole && unit.Width > size * 0.95f)
@@ -249,7 +251,7 @@ class Composer {
                             .Color = style.Color};
             if (style.Sprite >= 0 && visible) {
                 drawn.Glyph = uint32_t(style.Sprite);
-                drawn.Pen = pen;
+                drawn.Pen = pen - glm::vec2(0, _font.Regular().SquareDescent() * drawn.Size);
                 _layout.Glyphs.push_back(drawn);
             }
             // An opening mark that gave up its empty half begins with its ink.

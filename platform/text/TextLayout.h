@@ -13,6 +13,8 @@
 
 namespace Platform {
 
+class SpriteSheet;
+
 ENUM(TextAnchor, (UpperLeft, 0), (UpperCenter, 1), (UpperRight, 2), (MiddleLeft, 3), (MiddleCenter, 4),
      (MiddleRight, 5), (LowerLeft, 6), (LowerCenter, 7), (LowerRight, 8));
 
@@ -30,6 +32,7 @@ struct TextSettings {
     bool Wrap = true;       // else lines run over the element's sides
     bool Outside = false;   // lines below the element's lower edge count as visible
     Platform::Markup Markup = Platform::Markup::Off;
+    std::shared_ptr<SpriteSheet> Sprites{};
     float Scale = 1;  // pixels in a canvas unit
 };
 
@@ -50,8 +53,8 @@ struct TextGlyph {
     const FontFace* Face = nullptr;  // null for a sprite
     uint32_t Glyph = 0;              // or the sprite's number in its sheet
     int Character = 0;
-    glm::vec2 Pen{};
-    float Size = 0;
+    glm::vec2 Pen{};                       // of a sprite its lower left corner
+    float Size = 0;                        // of a sprite its height
     bool Bolder = false, Slanted = false;  // what the face lacks
     bool HasColor = false;                 // else it takes the colour of the whole text
     Platform::Color Color{};

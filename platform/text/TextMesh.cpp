@@ -5,6 +5,7 @@
 
 #include "platform/core/Log.h"
 #include "platform/text/Glyphs.h"
+#include "platform/text/SpriteSheet.h"
 
 namespace Platform {
 
@@ -12,6 +13,14 @@ namespace {
 
 // Larger glyphs are drawn in this size and shown larger.
 constexpr float c_largestPicture = 200;
+
+std::array<DrawList::Vertex, 4> Quad(glm::vec2 min, glm::vec2 max, glm::vec2 texMin, glm::vec2 texMax,
+                                     uint32_t color) {
+    return {{{{min.x, min.y, 0}, texMin, color},
+             {{min.x, max.y, 0}, {texMin.x, texMax.y}, color},
+             {{max.x, max.y, 0}, texMax, color},
+             {{max.x, min.y, 0}, {texMax.x, texMin.y}, color}}};
+}
 
 class Writer {
   public:
@@ -41,12 +50,9 @@ class Writer {
 
   private:
     void AddQuad(glm::vec2 pen, const Glyphs::Place& place, float larger, uint32_t color) {
-        const glm::vec2 min = (pen + place.Min * larger) / _scale;
-        const glm::vec2 max = (pen + place.Max * larger) / _scale;
-        Corners.push_back({{min.x, min.y, 0}, place.TexMin, color});
-        Corners.push_back({{min.x, max.y, 0}, {place.TexMin.x, place.TexMax.y}, color});
-        Corners.push_back({{max.x, max.y, 0}, place.TexMax, color});
-        Corners.push_back({{max.x, min.y, 0}, {place.TexMax.x, place.TexMin.y}, color});
+        const auto quad = Quad((pen + place.Min * larger) / _scale, (pen + place.Max * larger) / _scale,
+                               place.TexMin, place.TexMax, color);
+        Corners.insert(Corners.end(), quad.begin(), quad.end());
     }
 
     const TextLayout& _layout;
@@ -64,7 +70,7 @@ bool MakeMesh(const TextLayout& layout, float scale, TextMesh& mesh, bool now, c
         write(writer);
         if (!writer.IsComplete()) return false;
         if (Glyphs::Sheet() == sheet) {
-            mesh = {sheet, std::move(writer.Corners)};
+            mesh = {sheet, std::move(writer.Corners), {}};
             return true;
         }
     }
@@ -104,8 +110,23 @@ bool MakePlainMesh(const TextLayout& layout, const PlainInk& ink, float scale, T
     });
 }
 
-bool MakeFieldMesh(const TextLayout& layout, const Color& color, float scale, TextMesh& mesh, bool now) {
-    return MakeMesh(layout, scale, mesh, now, [&](Writer& writer) {
+static void AddInsets(const TextLayout& layout, const SpriteSheet* sprites, uint32_t color, float scale,
+                      TextMesh& mesh) {
+    for (const TextGlyph& glyph : layout.Glyphs) {
+        if (glyph.Face) continue;
+        const Sprite* sprite = sprites ? sprites->Find(int(glyph.Glyph)) : nullptr;
+        const Rect part = sprite ? sprite->TexCoords() : Rect{0, 0, 1, 1};
+        const float width =
+            sprite ? glyph.Size * sprite->Rectangle().Width / sprite->Rectangle().Height : glyph.Size;
+        mesh.Insets.push_back({sprite ? sprite->Texture() : Texture::Missing(),
+                               Quad(glyph.Pen / scale, (glyph.Pen + glm::vec2(width, glyph.Size)) / scale,
+                                    part.Min(), part.Max(), color)});
+    }
+}
+
+bool MakeFieldMesh(const TextLayout& layout, const Color& color, const SpriteSheet* sprites, float scale,
+                   TextMesh& mesh, bool now) {
+    const bool made = MakeMesh(layout, scale, mesh, now, [&](Writer& writer) {
         writer.Write(color, true, [](const TextGlyph& glyph, glm::vec2&) {
             Glyphs::Wish wish{.Face = glyph.Face, .Glyph = glyph.Glyph, .Kind = Glyphs::Kind::Field};
             wish.Form.Bolder = glyph.Bolder;
@@ -113,6 +134,8 @@ bool MakeFieldMesh(const TextLayout& layout, const Color& color, float scale, Te
             return wish;
         });
     });
+    if (made) AddInsets(layout, sprites, DrawList::Pack({1, 1, 1, color.a}), scale, mesh);
+    return made;
 }
 
 }

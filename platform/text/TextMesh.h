@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <memory>
 #include <vector>
 
@@ -14,6 +15,13 @@ namespace Platform {
 struct TextMesh {
     std::shared_ptr<Texture> Sheet;
     std::vector<DrawList::Vertex> Corners;
+
+    // Sprites among the letters, to be drawn as plain pictures.
+    struct Inset {
+        std::shared_ptr<Texture> Picture;
+        std::array<DrawList::Vertex, 4> Corners;
+    };
+    std::vector<Inset> Insets;
 };
 
 struct PlainInk {
@@ -28,7 +36,7 @@ bool MakePlainMesh(const TextLayout& layout, const PlainInk& ink, float scale, T
                    bool now = false);
 
 // For materials of the shader "UI/DistanceField".
-bool MakeFieldMesh(const TextLayout& layout, const Color& color, float scale, TextMesh& mesh,
-                   bool now = false);
+bool MakeFieldMesh(const TextLayout& layout, const Color& color, const SpriteSheet* sprites, float scale,
+                   TextMesh& mesh, bool now = false);
 
 }

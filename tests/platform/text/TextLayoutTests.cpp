@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "platform/scene/Asset.h"
 #include "platform/system/Files.h"
 #include "platform/text/FontFace.h"
 #include "platform/text/TextLayout.h"
@@ -151,6 +152,8 @@ TEST(Font, KnowsWhichCharactersItCanShow) {
     }
     EXPECT_FALSE(Font::Default()->HasGlyph(0x1F600));
     EXPECT_FALSE(Font::FromBytes("no font"));
+    const auto make = AssetType::ByName("Font")->decode("fonts/broken.otf", "no font");
+    EXPECT_EQ((*make)(), Font::Default());
 }
 
 TEST(Font, ADamagedFileIsRefusedOrShowsWhatIsLeft) {

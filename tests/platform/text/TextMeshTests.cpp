@@ -4,6 +4,7 @@
 #include "platform/drawing/Shader.h"
 #include "platform/frame/Loop.h"
 #include "platform/text/Glyphs.h"
+#include "platform/text/SpriteSheet.h"
 #include "platform/text/TextMesh.h"
 #include "tests/Pictures.h"
 
@@ -53,7 +54,7 @@ TEST(TextPictures, FieldsStaySharpAndTakeOutlineUnderlayAndGlow) {
         TextMesh mesh;
         const TextLayout layout =
             TextLayout::Make(text, {.FontSize = size, .Markup = Markup::Rich}, {600, 0});
-        ASSERT_TRUE(MakeFieldMesh(layout, {1, 1, 0.9f, 1}, 1, mesh, true));
+        ASSERT_TRUE(MakeFieldMesh(layout, {1, 1, 0.9f, 1}, nullptr, 1, mesh, true));
         for (auto& corner : mesh.Corners) corner.Position += glm::vec3(20, y, 0);
         DrawList list;
         list.AddQuads(mesh.Corners, {.Picture = mesh.Sheet, .Look = look});
@@ -96,6 +97,22 @@ TEST(TextMesh, AFullSheetGivesWayToANewOneAndTheOldStaysWithItsTexts) {
     }
     EXPECT_NE(Glyphs::Sheet(), old);
     EXPECT_EQ(first.Sheet, old);
+}
+
+TEST(TextMesh, SpritesStandAmongTheLettersAndAMissingOneIsSeen) {
+    const auto sheet = std::make_shared<SpriteSheet>();
+    const auto picture = std::make_shared<Texture>(20, 10);
+    sheet->Sprites.push_back(std::make_shared<Sprite>(picture));
+    const TextLayout layout = TextLayout::Make(
+        u"火<sprite=0>水<sprite=7>", {.FontSize = 20, .Markup = Markup::Rich, .Sprites = sheet}, {});
+    EXPECT_FLOAT_EQ(layout.PreferredWidth, 20 + 40 + 20 + 20);
+    TextMesh mesh;
+    ASSERT_TRUE(MakeFieldMesh(layout, Color(1), sheet.get(), 1, mesh, true));
+    EXPECT_EQ(mesh.Corners.size(), 8u);
+    ASSERT_EQ(mesh.Insets.size(), 2u);
+    EXPECT_EQ(mesh.Insets[0].Picture, picture);
+    EXPECT_EQ(mesh.Insets[0].Corners[2].Position.x - mesh.Insets[0].Corners[0].Position.x, 40);
+    EXPECT_EQ(mesh.Insets[1].Picture, Texture::Missing());
 }
 
 }

@@ -1,0 +1,7 @@
+#include "platform/text/SpriteSheet.h"
+
+namespace Platform {
+
+DATA_ASSET(SpriteSheet);
+
+}
