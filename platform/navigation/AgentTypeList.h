@@ -7,7 +7,7 @@
 
 namespace Platform {
 
-// The sizes of body that walk in this game. They hold from the moment that the list has loaded.
+// The sizes of body that walk in this game: the built-in resource "AgentTypes". It holds once it has loaded.
 class AgentTypeList : public DataAsset {
   public:
     std::vector<AgentType> types;

@@ -3,11 +3,13 @@
 #include <algorithm>
 #include <glm/common.hpp>
 #include <glm/geometric.hpp>
+#include <utility>
 
 #include "platform/core/Log.h"
 #include "platform/navigation/AgentTypeList.h"
 #include "platform/physics/Collider.h"
 #include "platform/scene/ComponentFields.h"
+#include "platform/system/Resources.h"
 
 namespace Platform {
 
@@ -71,12 +73,13 @@ class Obstacles {
 }
 
 void NavigationSurface::Build() {
-    const auto type = std::ranges::find(s_types, agentType, &AgentType::Name);
-    if (type == s_types.end()) Log::Error("No agent type is called " + agentType + ": " + Object().Path());
+    const std::vector<AgentType>& types = Navigation::AgentTypes();
+    const auto type = std::ranges::find(types, agentType, &AgentType::Name);
+    if (type == types.end()) Log::Error("No agent type is called " + agentType + ": " + Object().Path());
 
     std::vector<glm::vec3> triangles;
     std::vector<NavigationMesh::Link> links;
-    if (type != s_types.end()) {
+    if (type != types.end()) {
         for (const Collider* collider : Object().GetAllBelow<Collider>()) {
             if (!collider->IsEnabled()) continue;
             const std::vector<glm::vec3> points = collider->Triangles();
@@ -86,8 +89,8 @@ void NavigationSurface::Build() {
             if (link->IsEnabled() && link->agentType == agentType)
                 links.push_back({link->Object().ToWorld(link->start), link->Object().ToWorld(link->end)});
     }
-    _mesh = std::make_unique<NavigationMesh>(type != s_types.end() ? *type : AgentType(),
-                                             std::move(triangles), links);
+    _mesh = std::make_unique<NavigationMesh>(type != types.end() ? *type : AgentType(), std::move(triangles),
+                                             links);
     _obstacles = 0;
 }
 
@@ -106,7 +109,11 @@ void NavigationSurface::OnDisabled() { std::erase(s_surfaces, this); }
 void NavigationObstacle::OnEnabled() { s_obstacles.Add(*this); }
 void NavigationObstacle::OnDisabled() { s_obstacles.Remove(*this); }
 
-const std::vector<AgentType>& Navigation::AgentTypes() { return s_types; }
+const std::vector<AgentType>& Navigation::AgentTypes() {
+    static bool s_looked = false;
+    if (!std::exchange(s_looked, true)) Resources::Load<AgentTypeList>("AgentTypes");
+    return s_types;
+}
 void AgentTypeList::OnLoaded() { s_types = types; }
 
 Navigation::Place Navigation::Nearest(const std::string& agentType, const glm::vec3& point, float radius) {

@@ -53,7 +53,7 @@ namespace Navigation {
 
 inline constexpr const char* Player = "Player";
 
-// The sizes of body that surfaces are built for: "Player" alone until an authored list has loaded.
+// The sizes of body that surfaces are built for: "Player" alone where no list is authored.
 const std::vector<AgentType>& AgentTypes();
 
 // The nearest place of the type "Player" within this distance. A point over the ground keeps its x and z.
