@@ -8,6 +8,7 @@
 #include "platform/drawing/Graphics.h"
 #include "platform/frame/Clock.h"
 #include "platform/frame/Loop.h"
+#include "platform/sound/Sound.h"
 #include "platform/system/Apps.h"
 #include "platform/system/Files.h"
 #include "platform/system/Folders.h"
@@ -50,6 +51,7 @@ int main(int count, char** arguments) {
     if (!options->NoWindow) {
         Window::Open("ドラヴィク物語");
         Apps::SetOpener(&Apps::OpenOnDesktop);
+        Sound::OpenDevice();
     }
     Loop::SetPacer([&] {
         if (options->Frames && Clock::Frame() >= *options->Frames) return Loop::Quit();

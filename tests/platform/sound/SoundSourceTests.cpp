@@ -9,6 +9,9 @@ namespace Platform {
 
 namespace {
 
+// The library reads this once, at its first use.
+const int s_withoutSoundCard = setenv("ALSOFT_DRIVERS", "null", 1);
+
 class SoundSourceTest : public SceneTest {
   protected:
     SoundSourceTest() { source->Clip = clip; }
@@ -63,6 +66,20 @@ TEST_F(SoundSourceTest, StopsWithItsObjectAndNeedsItAndAClip) {
     source->Play();
     Destroy(object);
     Step();
+}
+
+TEST_F(SoundSourceTest, PlaysOnThroughTheDeviceThatIsThere) {
+    ASSERT_EQ(s_withoutSoundCard, 0);
+    Sound::OpenDevice();
+    source->Play();
+    Step(2);
+    ASSERT_TRUE(Sound::GameMixer().Output());
+    Sound::GameMixer().SetOutput(nullptr);
+    Step(5);
+    EXPECT_TRUE(source->IsPlaying());
+    Step(30);
+    EXPECT_TRUE(Sound::GameMixer().Output());
+    EXPECT_FALSE(source->IsPlaying());
 }
 
 TEST_F(SoundSourceTest, IsHeardAtItsPlaceByTheListener) {
