@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <arpa/inet.h>
+#include <netinet/tcp.h>
 #include <cerrno>
 #include <iterator>
 #include <string>
@@ -14,6 +15,7 @@
 #include "network/engine/SystemContract.h"
 #include "platform/core/Log.h"
 #include "platform/frame/Clock.h"
+#include "platform/frame/Loop.h"
 
 namespace Server {
 
@@ -23,6 +25,12 @@ using ixengine::network::channel::checkpoint::SplitToContract;
 using System = ixengine::network::connection::ClientSystemContract;
 
 namespace {
+
+std::vector<GamePeer*> s_byHand;
+
+const Platform::Loop::Turn s_pass(Platform::Stage::ByHand, [] {
+    for (GamePeer* server : s_byHand) server->Pass();
+});
 
 GamePeer::CircularBuffer SystemCall(uint32_t function) {
     GamePeer::CircularBuffer call(32);
@@ -54,9 +62,9 @@ void GamePeer::Client::Flush() {
     _transporter.Socket->AwaitWrite(true);
 }
 
-GamePeer::GamePeer(ixengine::foundation::TcpSocketObserver& observer, uint16_t port) : _observer(observer) {
+GamePeer::GamePeer(uint16_t port) {
     const int handle = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
-    _listener = std::make_unique<TcpSocket>(observer, handle);
+    _listener = std::make_unique<TcpSocket>(_observer, handle);
     const int on = 1;
     setsockopt(handle, SOL_SOCKET, SO_REUSEADDR, &on, sizeof on);
     sockaddr_in address{};
@@ -66,6 +74,22 @@ GamePeer::GamePeer(ixengine::foundation::TcpSocketObserver& observer, uint16_t p
     if (bind(handle, reinterpret_cast<const sockaddr*>(&address), sizeof address) < 0 ||
         listen(handle, SOMAXCONN) < 0)
         throw std::system_error(errno, std::generic_category(), "Listening on port " + std::to_string(port));
+    s_byHand.push_back(this);
+}
+
+GamePeer::~GamePeer() {
+    std::erase(s_byHand, this);
+    if (!_thread.joinable()) return;
+    _thread.request_stop();
+    _observer.Wake();
+    _thread.join();
+}
+
+void GamePeer::Start() {
+    std::erase(s_byHand, this);
+    _thread = std::jthread([this](const std::stop_token& stop) {
+        while (!stop.stop_requested()) Pass(1000);
+    });
 }
 
 IPEndPoint GamePeer::EndPoint() const {
@@ -75,7 +99,8 @@ IPEndPoint GamePeer::EndPoint() const {
     return {"127.0.0.1", ntohs(address.sin_port)};
 }
 
-void GamePeer::Pass() {
+void GamePeer::Pass(int longestWait) {
+    _observer.Wait(longestWait);
     if (_listener->Happened(TcpSocket::HAPPENED_EVENT_READ)) Accept();
     for (const auto& client : _clients) Serve(*client);
 
@@ -112,6 +137,8 @@ void GamePeer::Serve(Client& client) {
         Platform::Log::Exception(std::current_exception(), "Serving a game");
         client._isOver = true;
     }
+    const int on = 1;
+    setsockopt(socket.GetSocket(), IPPROTO_TCP, TCP_QUICKACK, &on, sizeof on);
     socket.ResetEvent();
     client.Flush();
 }

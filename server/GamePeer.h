@@ -4,6 +4,7 @@
 #include <functional>
 #include <memory>
 #include <span>
+#include <thread>
 #include <vector>
 
 #include "network/engine/CircularBuffer.h"
@@ -13,8 +14,8 @@
 
 namespace Server {
 
-// The far end of the game's connections, on loopback: it shakes hands, answers pings and hands every other
-// message over. Its owner waits on the observer, which several servers may share, and then calls Pass.
+// The far end of the game's TCP connections, on loopback: it shakes hands, answers pings and hands every
+// other message over.
 class GamePeer {
   public:
     using CircularBuffer = ixengine::foundation::CircularBuffer;
@@ -44,26 +45,33 @@ class GamePeer {
         bool _isOver = false;
     };
 
-    // Port 0 is any free one.
-    explicit GamePeer(ixengine::foundation::TcpSocketObserver& observer, uint16_t port = 0);
+    // Port 0 takes a free one. Throws when the port is taken.
+    explicit GamePeer(uint16_t port = 0);
+    ~GamePeer();
 
     ixengine::foundation::IPEndPoint EndPoint() const;
-    // Does what there is to do. A client whose connection has ended is gone when it returns.
-    void Pass();
-    const std::vector<std::unique_ptr<Client>>& Clients() const { return _clients; }
 
+    // Called where the server runs. A client is gone after OnGone.
     std::function<void(Client&)> OnConnected;
     std::function<void(Client&, TransactionData&)> OnMessage;
     std::function<void(Client&)> OnGone;
+    const std::vector<std::unique_ptr<Client>>& Clients() const { return _clients; }
+
+    // Runs on a thread of its own. Without this call, the steps of a loop run by hand carry it.
+    void Start();
+
+    // Does what there is to do, after waiting for it at most so many milliseconds.
+    void Pass(int longestWait = 0);
 
   private:
     void Accept();
     void Serve(Client& client);
     void Answer(Client& client, TransactionData& message);
 
-    ixengine::foundation::TcpSocketObserver& _observer;
+    ixengine::foundation::TcpSocketObserver _observer;
     std::unique_ptr<ixengine::foundation::TcpSocket> _listener;
     std::vector<std::unique_ptr<Client>> _clients;
+    std::jthread _thread;
 };
 
 }

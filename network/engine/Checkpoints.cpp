@@ -17,9 +17,23 @@ std::span<char> Chars(std::span<uint8_t> bytes) {
 
 }
 
-void SplitToContract::TransferForward(const TransactionData& record, CircularBuffer& batch) {
-    batch.Push(record.ContractId);
-    batch.Push(record.Payload);
+void SplitToContract::TransferForward(const TransactionData& record, std::vector<uint8_t>& records) {
+    const uint32_t header[] = {record.ContractId, static_cast<uint32_t>(record.Payload.GetUsedSize())};
+    const auto* bytes = reinterpret_cast<const uint8_t*>(header);
+    records.insert(records.end(), bytes, bytes + HEADER_SIZE);
+    for (const auto run : record.Payload.Held()) records.insert(records.end(), run.begin(), run.end());
+}
+
+size_t SplitToContract::NextBatch(std::span<const uint8_t> records, size_t enough, size_t longest) {
+    size_t batch = 0;
+    while (batch < records.size() && batch < enough) {
+        uint32_t payload;
+        std::memcpy(&payload, &records[batch + 4], sizeof payload);
+        const size_t next = batch + HEADER_SIZE + payload;
+        if (batch > 0 && next > longest) break;
+        batch = next;
+    }
+    return batch;
 }
 
 bool SplitToContract::TransferBackward(CircularBuffer& batch, TransactionData& record) {
@@ -36,26 +50,26 @@ bool SplitToContract::TransferBackward(CircularBuffer& batch, TransactionData& r
     return true;
 }
 
-int32_t Compressor::LongestBatch(int32_t bodySize) {
+size_t Compressor::LongestBatch(size_t bodySize) {
     // Snappy may need 32 bytes and a sixth more than it is given.
-    return static_cast<int32_t>((int64_t{bodySize} - 33) * 6 / 7);
+    return (bodySize - 33) * 6 / 7;
 }
 
-CircularBuffer Compressor::TransferForward(CircularBuffer& batch) {
-    const int32_t size = batch.GetUsedSize();
-    if (size <= COMPRESS_TARGET_SIZE) {
-        CircularBuffer body(1 + size);
+void Compressor::TransferForward(std::span<const uint8_t> batch, CircularBuffer& body) {
+    const size_t longest = 1 + snappy::MaxCompressedLength(batch.size());
+    if (static_cast<size_t>(body.GetCapacity()) < longest)
+        body = CircularBuffer(static_cast<int32_t>(longest));
+    body.Clear();
+    if (batch.size() <= COMPRESS_TARGET_SIZE) {
         body.Push(uint8_t{0});
-        body.PushNotLength(batch);
-        return body;
+        body.Push(batch);
+    } else {
+        body.Push(uint8_t{1});
+        size_t length;
+        snappy::RawCompress(reinterpret_cast<const char*>(batch.data()), batch.size(),
+                            Chars(body.Free()[0]).data(), &length);
+        body.Add(static_cast<int32_t>(length));
     }
-    const std::span<const char> from = Chars(batch.HeldInOneRun());
-    CircularBuffer body(static_cast<int32_t>(1 + snappy::MaxCompressedLength(from.size())));
-    body.Push(uint8_t{1});
-    size_t length;
-    snappy::RawCompress(from.data(), from.size(), Chars(body.Free()[0]).data(), &length);
-    body.Add(static_cast<int32_t>(length));
-    return body;
 }
 
 CircularBuffer Compressor::TransferBackward(CircularBuffer body) {

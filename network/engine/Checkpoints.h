@@ -1,6 +1,8 @@
 #pragma once
 
 #include <cstdint>
+#include <span>
+#include <vector>
 
 #include "network/engine/CircularBuffer.h"
 #include "network/engine/TransactionData.h"
@@ -15,20 +17,23 @@
 namespace ixengine::network::channel::checkpoint {
 
 struct SplitToContract {
-    static constexpr int32_t HEADER_SIZE = 8;
+    static constexpr size_t HEADER_SIZE = 8;
 
-    static void TransferForward(const TransactionData& record, foundation::CircularBuffer& batch);
+    static void TransferForward(const TransactionData& record, std::vector<uint8_t>& records);
+    // How many bytes of the records make the next batch: whole ones until there is enough, or as many as fit.
+    static size_t NextBatch(std::span<const uint8_t> records, size_t enough, size_t longest);
     // Takes the next record off the batch. False at the end; throws where the rest is no record.
     static bool TransferBackward(foundation::CircularBuffer& batch, TransactionData& record);
 };
 
 struct Compressor {
     // Longer batches than this are compressed.
-    static constexpr int32_t COMPRESS_TARGET_SIZE = 1024;
+    static constexpr size_t COMPRESS_TARGET_SIZE = 1024;
 
     // The longest batch whose body is certain to fit into so many bytes.
-    static int32_t LongestBatch(int32_t bodySize);
-    static foundation::CircularBuffer TransferForward(foundation::CircularBuffer& batch);
+    static size_t LongestBatch(size_t bodySize);
+    // In place of what the body held.
+    static void TransferForward(std::span<const uint8_t> batch, foundation::CircularBuffer& body);
     static foundation::CircularBuffer TransferBackward(foundation::CircularBuffer body);
 };
 

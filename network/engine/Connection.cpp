@@ -24,10 +24,9 @@ struct NetworkDataMessage final : Message {
     CircularBuffer Batch;
 };
 struct NetworkNews final : Message {
-    NetworkNews(int32_t connection, NetworkEventListener::Callback NetworkEventListener::* callback,
-                std::exception_ptr error)
+    NetworkNews(int32_t connection, NetworkEventListener::Field callback, std::exception_ptr error)
         : Message(MESSAGE_USER, connection), Callback(callback), Error(std::move(error)) {}
-    NetworkEventListener::Callback NetworkEventListener::* Callback;
+    NetworkEventListener::Field Callback;
     std::exception_ptr Error;
 };
 
@@ -54,14 +53,16 @@ struct Connection::State final : foundation::IState<Connection> {
 // A connection takes them from top to bottom and comes back to the first. What breaks skips to the last.
 const Connection::State& Connection::State::Of(StateId id) {
     using C = Connection;
+    // clang-format off
     static const State states[] = {
         //              on entering         in every pass         on leaving
-        {Idle, nullptr, nullptr, nullptr},
-        {Connecting, &C::OpenSocket, &C::AwaitConnect, nullptr},
-        {InPreparation, nullptr, &C::AwaitPreparation, nullptr},
-        {Established, &C::StartKeepAlive, &C::KeepAlive, nullptr},
-        {Terminating, &C::SendTheLast, &C::CloseSocket, &C::End},
+        {Idle,          nullptr,            nullptr,              nullptr},
+        {Connecting,    &C::OpenSocket,     &C::AwaitConnect,     nullptr},
+        {InPreparation, nullptr,            &C::AwaitPreparation, nullptr},
+        {Established,   &C::StartKeepAlive, &C::KeepAlive,        nullptr},
+        {Terminating,   &C::SendTheLast,    &C::CloseSocket,      &C::End},
     };
+    // clang-format on
     return *std::ranges::find(states, id, &State::id);
 }
 
@@ -109,10 +110,10 @@ void Contract::Send(CircularBuffer payload) {
     if (const auto connection = _connection.lock()) connection->SendData({Id, std::move(payload)});
 }
 
-void Connection::SendData(TransactionData data) {
+void Connection::SendData(const TransactionData& data) {
     if (_isReleased) return;
     try {
-        _transporter.PushMessagePool(std::move(data));
+        _transporter.PushMessagePool(data);
         _service.FindSocketObserver().Wake();
     } catch (...) {
         Report(std::current_exception());
@@ -122,33 +123,37 @@ void Connection::SendData(TransactionData data) {
 bool Connection::IsEstablished() const { return !_isReleased && _stateMachine.IsMatchState(Established); }
 
 void Connection::Terminate() {
-    if (!IsEstablished() || std::exchange(_saidGoodbye, true)) return;
+    if (!IsEstablished() || _isUnwanted) return;
     _system.Terminate();
-    ChangeState(Terminating);
+    AskForEnd();
 }
 
-void Connection::ChangeState(StateId next) {
-    _stateMachine.ChangeState(State::Of(next));
-    // Otherwise the change would wait for the next thing to happen.
+void Connection::CompletePreparation() {
+    _isPrepared = true;
+    _service.FindSocketObserver().Wake();
+}
+
+void Connection::AskForEnd() {
+    _isUnwanted = true;
     _service.FindSocketObserver().Wake();
 }
 
 void Connection::onHandleMessage(Message& message) {
     if (message.Type == Message::MESSAGE_RECEIVE_DATA)
-        return Deliver(static_cast<NetworkDataMessage&>(message).Batch);
+        return DeliverBatch(static_cast<NetworkDataMessage&>(message).Batch);
     const auto& news = static_cast<NetworkNews&>(message);
     if (news.Error) Report(news.Error);
     if (news.Callback) (EventListener.*news.Callback)(*this);
 }
 
-void Connection::Deliver(CircularBuffer& batch) {
+void Connection::DeliverBatch(CircularBuffer& batch) {
     TransactionData message(0, CircularBuffer(0));
     try {
         // A message may lead to the removal of the service: then the rest is for nobody.
         while (_service.IsEnabled() && SplitToContract::TransferBackward(batch, message)) Deliver(message);
     } catch (...) {
         Report(std::current_exception());
-        ChangeState(Terminating);
+        AskForEnd();
     }
 }
 
@@ -171,11 +176,6 @@ void Connection::Report(const std::exception_ptr& error) {
     }
 }
 
-void Connection::CompletePreparation() {
-    _isPrepared = true;
-    _service.FindSocketObserver().Wake();
-}
-
 void Connection::NotePing(uint32_t clientTime) { RTT.Update(static_cast<uint32_t>(Now()) - clientTime); }
 
 int64_t Connection::Now() const { return _service.GetScheduler().GetTimer().TotalTime(); }
@@ -191,6 +191,12 @@ foundation::Task::Result Connection::onStart() {
 foundation::Task::Result Connection::onExecute() {
     _stateMachine.Update();
     return TASK_PROCESSING;
+}
+
+void Connection::ChangeState(StateId next) {
+    _stateMachine.ChangeState(State::Of(next));
+    // Otherwise the change would wait for the next thing to happen.
+    _service.FindSocketObserver().Wake();
 }
 
 void Connection::OpenSocket() {
@@ -213,6 +219,7 @@ void Connection::AwaitConnect() {
 }
 
 void Connection::AwaitPreparation() {
+    if (_isUnwanted) return ChangeState(Terminating);
     if (!SocketProcessing()) return;
     if (_connectLimiter.IsReady()) {
         Fail(&NetworkEventListener::OnExceptionConnecting);
@@ -228,6 +235,7 @@ void Connection::StartKeepAlive() {
 }
 
 void Connection::KeepAlive() {
+    if (_isUnwanted) return ChangeState(Terminating);
     if (_transporter.SendBuffer.GetUsedSize() == 0 && _pingLimiter.IsReady())
         _system.Ping(static_cast<uint32_t>(Now()));
     if (!SocketProcessing()) return;
@@ -266,13 +274,13 @@ bool Connection::SocketProcessing() {
     return true;
 }
 
-void Connection::Fail(Callback callback, std::exception_ptr error) {
+void Connection::Fail(NetworkEventListener::Field callback, std::exception_ptr error) {
     Tell(callback, std::move(error));
     _transporter.Socket.reset();
     ChangeState(Terminating);
 }
 
-void Connection::Tell(Callback callback, std::exception_ptr error) {
+void Connection::Tell(NetworkEventListener::Field callback, std::exception_ptr error) {
     _service.GetScheduler().DispatchMessage(
         std::make_unique<NetworkNews>(GetId(), callback, std::move(error)));
 }

@@ -27,6 +27,7 @@ class NetworkService;
 // What can happen to a connection. Called on the main thread, after the messages that came before.
 struct NetworkEventListener {
     using Callback = Platform::Delegate<void(Connection&)>;
+    using Field = Callback NetworkEventListener::*;
 
     Callback OnOpend;
     // The last, however the connection ended.
@@ -46,7 +47,7 @@ class Connection final : public foundation::Task, public std::enable_shared_from
     Contract* FindContract(const std::string& name) const;
 
     // Queues a message for the server.
-    void SendData(channel::TransactionData data);
+    void SendData(const channel::TransactionData& data);
 
     bool IsEstablished() const;
     // Whether the link ended because nothing came from the server for too long.
@@ -70,23 +71,22 @@ class Connection final : public foundation::Task, public std::enable_shared_from
         std::string Name;
         Contract* Entry;
     };
-    using Callback = NetworkEventListener::Callback NetworkEventListener::*;
 
+    // On the main thread, which leaves wishes: the worker alone changes the state.
     void StartConnect();
-    void ChangeState(StateId next);
-
-    // On the main thread.
+    void CompletePreparation();
+    void AskForEnd();
     void onHandleMessage(foundation::Message& message) override;
-    void Deliver(foundation::CircularBuffer& batch);
+    void DeliverBatch(foundation::CircularBuffer& batch);
     void Deliver(channel::TransactionData& message);
     void Report(const std::exception_ptr& error);
-    void CompletePreparation();
     void NotePing(uint32_t clientTime);
 
     // On the worker.
     void onPreStart() override;
     Result onStart() override;
     Result onExecute() override;
+    void ChangeState(StateId next);
     void OpenSocket();
     void AwaitConnect();
     void AwaitPreparation();
@@ -97,9 +97,9 @@ class Connection final : public foundation::Task, public std::enable_shared_from
     void End();
     bool SocketProcessing();
     // Ends the link, which is broken.
-    void Fail(Callback callback, std::exception_ptr error = nullptr);
+    void Fail(NetworkEventListener::Field callback, std::exception_ptr error = nullptr);
     // Has the main thread call and report.
-    void Tell(Callback callback, std::exception_ptr error = nullptr);
+    void Tell(NetworkEventListener::Field callback, std::exception_ptr error = nullptr);
     int64_t Now() const;
 
     // On the worker when the link has ended, on the main thread when the service is removed before.
@@ -121,9 +121,9 @@ class Connection final : public foundation::Task, public std::enable_shared_from
     foundation::Regulator _pingLimiter;
     foundation::StateMachine<Connection> _stateMachine;
     int64_t _lastReceiveTime = 0;
-    bool _saidGoodbye = false;
 
     std::atomic<bool> _isPrepared = false;
+    std::atomic<bool> _isUnwanted = false;
     std::atomic<bool> _fellSilent = false;
     std::atomic<bool> _isReleased = false;
 };

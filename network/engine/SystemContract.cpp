@@ -40,7 +40,7 @@ void ClientSystemContract::ReceiveSendDataMessage(channel::TransactionData& data
         case FUNCTION_ID_CompletePreparation:
             return connection->CompletePreparation();
         case FUNCTION_ID_Terminate:
-            return connection->ChangeState(Connection::Terminating);
+            return connection->AskForEnd();
         default:
             throw UnknownProcedureCallException();
     }

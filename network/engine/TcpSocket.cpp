@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cerrno>
+#include <chrono>
 #include <netdb.h>
 #include <netinet/tcp.h>
 #include <sys/eventfd.h>
@@ -9,6 +10,7 @@
 #include <sys/socket.h>
 #include <sys/uio.h>
 #include <system_error>
+#include <thread>
 #include <unistd.h>
 
 namespace ixengine::foundation {
@@ -104,6 +106,8 @@ void TcpSocketObserver::Wait(int longest) {
     if (poll(_polled.data(), _polled.size(), longest) <= 0) return;
 
     if (_polled[0].revents) {
+        // What is asked for in one go is done in one go.
+        if (longest > 0) std::this_thread::sleep_for(std::chrono::microseconds(200));
         eventfd_t count;
         eventfd_read(_wake, &count);
         _isAwake = false;

@@ -12,52 +12,45 @@ using foundation::CircularBuffer;
 
 Transporter::Transporter(const Sizes& sizes)
     : SendBuffer(sizes.SendBufferSize),
-      _minimumSizeOfTransmission(sizes.MinimumSizeOfTransmission),
+      _minimumSizeOfTransmission(static_cast<size_t>(sizes.MinimumSizeOfTransmission)),
       _longestBatch(Compressor::LongestBatch(sizes.SendBufferSize - Packetize::LONGEST_HEADER_SIZE)),
-      _batch(_longestBatch),
       _receiveBuffer(sizes.RecvBufferSize) {}
 
-void Transporter::PushMessagePool(TransactionData message) {
-    const int32_t size = message.Payload.GetUsedSize();
-    if (size > _longestBatch - SplitToContract::HEADER_SIZE)
+void Transporter::PushMessagePool(const TransactionData& message) {
+    const auto size = static_cast<size_t>(message.Payload.GetUsedSize());
+    if (size + SplitToContract::HEADER_SIZE > _longestBatch)
         throw Platform::ArgumentError("A message of " + std::to_string(size) +
                                       " bytes is too long to be sent");
     if (size == 0) return;
     const std::lock_guard hold(_poolLock);
-    _messagePool.push_back(std::move(message));
+    SplitToContract::TransferForward(message, _messagePool);
 }
 
 void Transporter::CheckExecuteForward() {
     while (TakeQueued()) {
-        const TransactionData& next = _queued[_framed];
-        const int32_t size = _batch.GetUsedSize();
-        const bool isFull = size + SplitToContract::HEADER_SIZE + next.Payload.GetUsedSize() > _longestBatch;
-        if ((isFull || size >= _minimumSizeOfTransmission) && !FrameBatch()) break;
-        SplitToContract::TransferForward(next, _batch);
-        ++_framed;
+        const auto rest = std::span<const uint8_t>(_queued).subspan(_framed);
+        const size_t size = SplitToContract::NextBatch(rest, _minimumSizeOfTransmission, _longestBatch);
+        Compressor::TransferForward(rest.first(size), _body);
+        if (!_packetize.TransferForward(_body, SendBuffer)) return;
+        _framed += size;
     }
-    if (_batch.GetUsedSize() > 0) FrameBatch();
-}
-
-void Transporter::Send() {
-    CheckExecuteForward();
-    Socket->Send(SendBuffer);
-    Socket->AwaitWrite(SendBuffer.GetUsedSize() > 0 || _framed < _queued.size());
 }
 
 bool Transporter::TakeQueued() {
     if (_framed < _queued.size()) return true;
     _queued.clear();
     _framed = 0;
+    // A rush leaves no memory behind.
+    if (_queued.capacity() > static_cast<size_t>(SendBuffer.GetCapacity())) _queued = {};
     const std::lock_guard hold(_poolLock);
     _queued.swap(_messagePool);
     return !_queued.empty();
 }
 
-bool Transporter::FrameBatch() {
-    if (!_packetize.TransferForward(Compressor::TransferForward(_batch), SendBuffer)) return false;
-    _batch.Clear();
-    return true;
+void Transporter::Send() {
+    CheckExecuteForward();
+    Socket->Send(SendBuffer);
+    Socket->AwaitWrite(SendBuffer.GetUsedSize() > 0 || _framed < _queued.size());
 }
 
 bool Transporter::Receive(std::vector<CircularBuffer>& batches) {

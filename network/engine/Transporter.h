@@ -26,7 +26,7 @@ class Transporter {
     explicit Transporter(const Sizes& sizes);
 
     // Queues a message. Throws where it is longer than any frame may be. For any thread.
-    void PushMessagePool(TransactionData message);
+    void PushMessagePool(const TransactionData& message);
 
     // Frames what is queued into the send buffer. What finds no room there stays queued.
     void CheckExecuteForward();
@@ -42,18 +42,18 @@ class Transporter {
 
   private:
     bool TakeQueued();
-    bool FrameBatch();
 
-    const int32_t _minimumSizeOfTransmission;
-    const int32_t _longestBatch;
+    const size_t _minimumSizeOfTransmission;
+    const size_t _longestBatch;
     checkpoint::Packetize _packetize;
-    foundation::CircularBuffer _batch;
     foundation::CircularBuffer _receiveBuffer;
+    foundation::CircularBuffer _body{0};
 
+    // Records, one behind the other.
     std::mutex _poolLock;
-    std::vector<TransactionData> _messagePool;
-    // Taken out of the pool, and how many of them are in batches.
-    std::vector<TransactionData> _queued;
+    std::vector<uint8_t> _messagePool;
+    // Taken out of the pool, and how much of it is in frames.
+    std::vector<uint8_t> _queued;
     size_t _framed = 0;
 };
 

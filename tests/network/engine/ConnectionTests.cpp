@@ -13,7 +13,6 @@ using namespace ixengine::network::connection;
 using channel::TransactionData;
 using ixengine::foundation::CircularBuffer;
 using ixengine::foundation::Engine;
-using ixengine::foundation::TcpSocketObserver;
 using Server::GamePeer;
 using testing::ElementsAre;
 using testing::HasSubstr;
@@ -44,8 +43,7 @@ struct Talk : Contract {
 
 // The game and a server in one thread, on the loop's time.
 struct NetworkConnection : testing::Test {
-    TcpSocketObserver serverObserver;
-    GamePeer server{serverObserver};
+    GamePeer server;
     std::shared_ptr<Client> client;
     Talk talk;
     std::vector<std::string> news;
@@ -55,8 +53,6 @@ struct NetworkConnection : testing::Test {
     void Step() {
         Platform::Loop::Step(1.0 / 60);
         Engine::GetScheduler().Update(0);
-        serverObserver.Wait(0);
-        server.Pass();
     }
     bool StepUntil(const std::function<bool()>& condition, double seconds = 2) {
         for (int step = 0; step < seconds * 60; ++step) {

@@ -13,7 +13,6 @@ using namespace ixengine::network::connection;
 using channel::TransactionData;
 using ixengine::foundation::CircularBuffer;
 using ixengine::foundation::Engine;
-using ixengine::foundation::TcpSocketObserver;
 using Server::GamePeer;
 
 namespace {
@@ -41,16 +40,10 @@ struct LiveNetwork : testing::Test {
         server.OnMessage = [](GamePeer::Client& from, TransactionData& message) {
             from.Send(message.ContractId, message.Payload.Clone());
         };
-        thread = std::jthread([this](const std::stop_token& stop) {
-            while (!stop.stop_requested()) {
-                observer.Wait(10);
-                server.Pass();
-            }
-        });
+        server.Start();
     }
     ~LiveNetwork() override {
         Engine::GetScheduler().Dispose();
-        thread = {};
         Platform::Clock::ResetForTests();
     }
 
@@ -70,9 +63,7 @@ struct LiveNetwork : testing::Test {
         return condition();
     }
 
-    TcpSocketObserver observer;
-    GamePeer server{observer};
-    std::jthread thread;
+    GamePeer server;
     Counter counter;
 };
 
