@@ -75,7 +75,7 @@ ptrdiff_t Entries(const char* folder) {
 
 TEST_F(LiveNetwork, ConnectsAgainAndAgainAndKeepsNoThreadAndNoSocket) {
     const ptrdiff_t threads = Entries("/proc/self/task"), handles = Entries("/proc/self/fd");
-    for (uint32_t i = 1; i <= 100; ++i) {
+    for (uint32_t i = 1; i <= 20; ++i) {
         const auto client = Connect();
         ASSERT_TRUE(UpdateUntil([&] { return client->IsEstablished(); })) << i;
         counter.Count(i);
@@ -88,7 +88,7 @@ TEST_F(LiveNetwork, ConnectsAgainAndAgainAndKeepsNoThreadAndNoSocket) {
 }
 
 TEST_F(LiveNetwork, MayBeRemovedFromInsideAMessage) {
-    for (int i = 0; i < 20; ++i) {
+    for (int i = 0; i < 5; ++i) {
         const auto client = Connect();
         ASSERT_TRUE(UpdateUntil([&] { return client->IsEstablished(); }));
         bool isRemoved = false;

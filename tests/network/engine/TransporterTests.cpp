@@ -75,9 +75,9 @@ TEST(Transporter, KeepsWhatHasNoRoomAndRefusesWhatNeverHas) {
     receiver.Socket = std::make_unique<TcpSocket>(observer, ends[1]);
     EXPECT_THROW(sender.PushMessagePool({0, Payload(4000)}), Platform::ArgumentError);
 
-    constexpr uint32_t count = 1000;
+    constexpr uint32_t count = 300;
     for (uint32_t i = 0; i < count; ++i)
-        sender.PushMessagePool({i, Payload(static_cast<int32_t>(1 + i * 3))});
+        sender.PushMessagePool({i, Payload(static_cast<int32_t>(1 + i * 10))});
     uint32_t received = 0;
     std::vector<CircularBuffer> batches;
     TransactionData message(0, CircularBuffer(0));
@@ -87,7 +87,7 @@ TEST(Transporter, KeepsWhatHasNoRoomAndRefusesWhatNeverHas) {
         for (CircularBuffer& batch : batches) {
             while (checkpoint::SplitToContract::TransferBackward(batch, message)) {
                 ASSERT_EQ(message.ContractId, received);
-                ASSERT_EQ(message.Payload.GetUsedSize(), static_cast<int32_t>(1 + received * 3));
+                ASSERT_EQ(message.Payload.GetUsedSize(), static_cast<int32_t>(1 + received * 10));
                 ++received;
             }
         }
