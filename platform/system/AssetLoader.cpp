@@ -129,7 +129,7 @@ void AssetLoader::Collect(const Place& place, std::vector<Place>& parts, std::se
 }
 
 void AssetLoader::ReadAhead(const Place& place) {
-    if (place.item->step != Bundle::Item::Unread) return;
+    if (place.item->asset || place.item->step != Bundle::Item::Unread) return;
     place.item->step = Bundle::Item::BeingRead;
     Workers::Run([file = place.bundle->_file, entry = place.item->entry] { return ReadItem(*file, *entry); },
                  [place](WorkResult<Result<AssetContent>> result) {

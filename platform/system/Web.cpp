@@ -99,7 +99,10 @@ class Transfer {
 
 bool IsOnThisMachine(const std::string& url) {
     const auto parts = Url::Parse(url);
-    return parts && (parts->Host == "localhost" || parts->Host == "[::1]" || parts->Host.starts_with("127."));
+    if (!parts) return false;
+    const bool isLoopback =
+        parts->Host.starts_with("127.") && parts->Host.find_first_not_of("0123456789.") == std::string::npos;
+    return isLoopback || parts->Host == "localhost" || parts->Host == "[::1]";
 }
 
 CURL* Transfer::Open() {
@@ -113,6 +116,8 @@ CURL* Transfer::Open() {
     set(CURLOPT_MAXREDIRS, long(_request.Redirects > 0 ? _request.Redirects : UsualRedirects));
     set(CURLOPT_HTTPHEADER, _headers);
     set(CURLOPT_NOSIGNAL, 1L);
+    // A name server that does not answer must not hold up the other calls when this one ends.
+    set(CURLOPT_QUICK_EXIT, 1L);
     set(CURLOPT_ERRORBUFFER, _curlError);
     set(CURLOPT_BUFFERSIZE, 256L * 1024);
     set(CURLOPT_WRITEDATA, this);
@@ -248,7 +253,9 @@ class Transfers {
             try {
                 whenDone(WebCall(f.call));
             } catch (...) {
-                Log::Exception(std::current_exception(), "Taking the answer of " + f.call->url);
+                // The query may hold a token.
+                const std::string page = f.call->url.substr(0, f.call->url.find('?'));
+                Log::Exception(std::current_exception(), "Taking the answer of " + page);
             }
         }
     }
@@ -319,9 +326,10 @@ class Transfers {
     }
 
     void Finish(CURL* handle, Outcome outcome) {
-        const std::lock_guard hold(_lock);
-        _finished.push_back({_running.at(handle)->call, std::move(outcome)});
+        std::shared_ptr<WebCall::State> call = _running.at(handle)->call;
         Drop(handle);
+        const std::lock_guard hold(_lock);
+        _finished.push_back({std::move(call), std::move(outcome)});
     }
 
     void Drop(CURL* handle) {

@@ -8,6 +8,7 @@
 #include "platform/frame/Clock.h"
 #include "platform/frame/Loop.h"
 #include "platform/system/Files.h"
+#include "platform/system/System.h"
 #include "platform/system/Web.h"
 #include "server/HttpServer.h"
 
@@ -59,8 +60,9 @@ void PlainCalls(CURLM* multi, const std::string& url, int count) {
     }
 }
 
-// Frames as short as they come, so that what is measured is the requests and not the pace.
+// Frames as short as they come and without drawing, so that what is measured is the requests.
 void WaitFor(const std::vector<WebCall>& calls) {
+    System::SetPaused(true);
     for (const WebCall& call : calls) {
         while (!call.Done()) {
             std::this_thread::sleep_for(std::chrono::microseconds(200));
