@@ -15,14 +15,14 @@ namespace {
 
 constexpr size_t PicturesAhead = 3;
 
-Result<std::shared_ptr<void>> ReadFilm(const std::string& address, std::string_view bytes, AssetFinder&) {
+Result<AssetType::Maker> TakeFilm(const std::string& address, std::string bytes) {
     auto film = std::make_shared<Film>();
     film->Name = address;
-    film->Bytes = std::make_shared<const std::string>(bytes);
-    return std::shared_ptr<void>(std::move(film));
+    film->Bytes = std::make_shared<const std::string>(std::move(bytes));
+    return AssetType::Maker([film] { return film; });
 }
 
-const RegisterAsset<Film> s_film("Film", &ReadFilm);
+const RegisterAsset<Film> s_film("Film", &TakeFilm);
 
 }
 

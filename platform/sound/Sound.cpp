@@ -1,16 +1,12 @@
 #include "platform/sound/Sound.h"
 
-#include <algorithm>
-#include <vector>
-
 #include "platform/core/Log.h"
 #include "platform/frame/Clock.h"
 #include "platform/frame/Loop.h"
 #include "platform/frame/Workers.h"
-#include "platform/scene/ComponentFields.h"
 #include "platform/scene/SceneObject.h"
 #include "platform/sound/Mixer.h"
-#include "platform/sound/SoundSource.h"
+#include "platform/sound/SoundListener.h"
 #include "platform/system/System.h"
 
 namespace Platform {
@@ -18,8 +14,6 @@ namespace Platform {
 namespace {
 
 constexpr double SecondsBetweenTries = 3;
-
-std::vector<SoundListener*> s_listeners;
 
 struct Device {
     bool Wanted = false, WasThere = false, IsOpening = false;
@@ -55,12 +49,11 @@ void Advance() {
     Mixer& mixer = Sound::GameMixer();
     FollowDevice(mixer);
     mixer.Pause(System::IsPaused());
-    if (s_listeners.empty()) {
-        mixer.Update(std::nullopt);
-    } else {
-        const SceneObject& ear = s_listeners.back()->Object();
-        mixer.Update(Mixer::Listener{ear.WorldPosition(), ear.WorldRotation()});
+    std::optional<Mixer::Listener> ear;
+    if (const SoundListener* listener = SoundListener::Heard()) {
+        ear = {listener->Object().WorldPosition(), listener->Object().WorldRotation()};
     }
+    mixer.Update(ear);
 }
 
 const Loop::Turn s_turn(Stage::Layout, &Advance);
@@ -80,24 +73,5 @@ void Sound::ResetForTests() {
     s_device = {};
     GameMixer().SetOutput(nullptr);
 }
-
-COMPONENT(SoundSource);
-COMPONENT(SoundListener);
-
-SoundSource::SoundSource() : Voice(Sound::GameMixer()) {}
-
-void SoundSource::Play() {
-    if (IsActiveAndEnabled()) Voice::Play(Clip.Shared());
-}
-
-void SoundSource::OnEnabled() {
-    if (!std::exchange(_hasBegun, true) && PlaysOnCreation) Play();
-}
-
-void SoundSource::BeforeHearing() { Position = Object().WorldPosition(); }
-
-void SoundListener::OnEnabled() { s_listeners.push_back(this); }
-
-void SoundListener::OnDisabled() { std::erase(s_listeners, this); }
 
 }

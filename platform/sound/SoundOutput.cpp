@@ -29,9 +29,11 @@ F Extension(ALCdevice* device, const char* name) {
 
 void Unheard(const char*, int, const char*, int, const char*, ...) {}
 
-// Without a sound card ALSA fills the terminal with its reasons.
-void QuietenDrivers() {
-    setenv("ALSOFT_LOGLEVEL", "0", 0);
+// Without a sound card both libraries fill the terminal with their reasons. The environment is changed before
+// there are threads that read it.
+[[maybe_unused]] const int s_quiet = setenv("ALSOFT_LOGLEVEL", "0", 0);
+
+void QuietenAlsa() {
     if (void* alsa = dlopen("libasound.so.2", RTLD_LAZY)) {
         using SetHandler = int (*)(decltype(&Unheard));
         const auto set = reinterpret_cast<SetHandler>(dlsym(alsa, "snd_lib_error_set_handler"));
@@ -51,7 +53,7 @@ struct SoundOutput::Channel {
 };
 
 std::unique_ptr<SoundOutput> SoundOutput::OpenDevice() {
-    QuietenDrivers();
+    QuietenAlsa();
     ALCdevice* device = alcOpenDevice(nullptr);
     if (!device) return nullptr;
     return std::unique_ptr<SoundOutput>(new SoundOutput(device, nullptr, DeviceChannels));

@@ -28,11 +28,4 @@ class SoundSource final : public Component, public Voice {
     bool _hasBegun = false;
 };
 
-// Where the player hears from. The one enabled last is heard; with none the game is silent.
-class SoundListener final : public Component {
-  public:
-    void OnEnabled() override;
-    void OnDisabled() override;
-};
-
 }

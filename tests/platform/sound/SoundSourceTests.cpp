@@ -1,5 +1,6 @@
 #include "platform/frame/Clock.h"
 #include "platform/sound/Sound.h"
+#include "platform/sound/SoundListener.h"
 #include "platform/sound/SoundSource.h"
 #include "platform/system/System.h"
 #include "tests/platform/scene/SceneFixture.h"
