@@ -45,7 +45,9 @@ class Mesh : public Identified {
 
     void RecalculateBounds();
     void RecalculateNormals();
-    // Throws when lists do not fit each other, and changes nothing then.
+    // Throws when lists do not fit each other.
+    void Check() const;
+    // Checks first, and changes nothing when that throws.
     void Upload();
 
     bool IsSkinned() const { return !BoneWeights.empty() && !BindPoses.empty(); }
@@ -54,8 +56,6 @@ class Mesh : public Identified {
     void Draw(int subMesh);
 
   private:
-    void Check() const;
-
     struct Part {
         int32_t Count;
         size_t First;

@@ -1,8 +1,49 @@
 #include "platform/drawing/Sprite.h"
 
 #include "platform/core/Error.h"
+#include "platform/scene/Authored.h"
 
 namespace Platform {
+
+namespace {
+
+struct SpriteFields {
+    Asset<Texture> texture;
+    // All of the texture, when it has no size.
+    Rect rectangle;
+    glm::vec2 pivot{0.5f, 0.5f};
+    SpriteBorder border;
+    float pixelsPerUnit = 100;
+    FIELDS(texture, rectangle, pivot, border, pixelsPerUnit);
+};
+
+Result<std::shared_ptr<void>> ReadSprite(const std::string& address, std::string_view bytes,
+                                         AssetFinder& assets) {
+    const JsonText json(bytes);
+    if (!json.Error().empty()) return Failure{address + ", " + json.Error()};
+    SpriteFields fields;
+    AuthoredReader reader(address, assets, nullptr);
+    reader.ReadFields(json.Root(), fields);
+    if (!reader.Error().empty()) return Failure{reader.Error()};
+    const std::shared_ptr<Texture>& texture = fields.texture ? fields.texture.Shared() : Texture::Missing();
+    Rect part = fields.rectangle;
+    if (part.Width <= 0 || part.Height <= 0) part = {0, 0, float(texture->Width()), float(texture->Height())};
+    return std::shared_ptr<void>(
+        std::make_shared<Sprite>(texture, part, fields.pivot, fields.border, fields.pixelsPerUnit));
+}
+
+const RegisterAsset<Sprite> s_sprite("Sprite", &ReadSprite);
+const AlsoAsset<Texture, Sprite> s_whole(&Sprite::Whole);
+
+}
+
+std::shared_ptr<Sprite> Sprite::Whole(const std::shared_ptr<Platform::Texture>& texture) {
+    std::weak_ptr<Sprite>& known = Need(texture)._whole;
+    if (auto sprite = known.lock()) return sprite;
+    const auto sprite = std::make_shared<Sprite>(texture);
+    known = sprite;
+    return sprite;
+}
 
 Sprite::Sprite(std::shared_ptr<Platform::Texture> texture)
     : Sprite(texture, {0, 0, float(Need(texture).Width()), float(Need(texture).Height())}) {}

@@ -26,6 +26,8 @@ class Sprite : public Identified {
            const SpriteBorder& border = {}, float pixelsPerUnit = 100);
     // All of the texture.
     explicit Sprite(std::shared_ptr<Platform::Texture> texture);
+    // The same, one for everybody, as long as anybody holds it.
+    static std::shared_ptr<Sprite> Whole(const std::shared_ptr<Platform::Texture>& texture);
 
     const std::shared_ptr<Platform::Texture>& Texture() const { return _texture; }
     const Rect& Rectangle() const { return _rectangle; }

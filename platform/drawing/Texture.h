@@ -11,6 +11,8 @@
 
 namespace Platform {
 
+class Sprite;
+
 enum class Wrap { Repeat, Clamp };
 
 // A picture on the graphics device. Rows count from the bottom. Made and used on the main thread; the last
@@ -61,6 +63,7 @@ class Texture : public Identified {
     uint32_t _name = 0;
 
   private:
+    friend class Sprite;
     void SetParameter(uint32_t parameter, int value);
 
     int _width;
@@ -71,6 +74,7 @@ class Texture : public Identified {
     bool _mipLevels = false;
     bool _dropped = false;
     std::vector<uint8_t> _pixels;
+    std::weak_ptr<Sprite> _whole;
 };
 
 }

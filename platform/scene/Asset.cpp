@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <deque>
+#include <vector>
 
 namespace Platform {
 
@@ -13,9 +14,31 @@ std::deque<AssetType>& Types() {
     return types;
 }
 
+struct Other {
+    const std::type_info* From;
+    const std::type_info* To;
+    Details::MakeOther Make;
+};
+std::vector<Other>& Others() {
+    static std::vector<Other> others;
+    return others;
+}
+
 }
 
 void Details::AddAssetType(AssetType type) { Types().push_back(std::move(type)); }
+
+void Details::AddOtherAsset(const std::type_info& from, const std::type_info& to, MakeOther make) {
+    Others().push_back({&from, &to, std::move(make)});
+}
+
+std::shared_ptr<void> AssetAs(const std::type_info& wanted, const std::type_info& type,
+                              const std::shared_ptr<void>& asset) {
+    if (!asset || type == wanted) return asset;
+    for (const Other& other : Others())
+        if (*other.From == type && *other.To == wanted) return other.Make(asset);
+    return nullptr;
+}
 
 const AssetType* AssetType::ByName(std::string_view name) {
     const auto found =

@@ -88,8 +88,28 @@ class RegisterAsset {
     static void Add(AssetType type);
 };
 
+// What an asset of one class can be asked for as well: a picture as the sprite that shows all of it.
+// static const AlsoAsset<Texture, Sprite> s_whole(&Sprite::Whole);
+template <class From, class To>
+class AlsoAsset {
+  public:
+    explicit AlsoAsset(std::shared_ptr<To> (*make)(const std::shared_ptr<From>&));
+};
+
+// The asset as one of the wanted class, or null.
+std::shared_ptr<void> AssetAs(const std::type_info& wanted, const std::type_info& type,
+                              const std::shared_ptr<void>& asset);
+
 namespace Details {
+using MakeOther = std::function<std::shared_ptr<void>(const std::shared_ptr<void>&)>;
 void AddAssetType(AssetType type);
+void AddOtherAsset(const std::type_info& from, const std::type_info& to, MakeOther make);
+}
+template <class From, class To>
+AlsoAsset<From, To>::AlsoAsset(std::shared_ptr<To> (*make)(const std::shared_ptr<From>&)) {
+    Details::AddOtherAsset(typeid(From), typeid(To), [make](const std::shared_ptr<void>& from) {
+        return make(std::static_pointer_cast<From>(from));
+    });
 }
 template <class T>
 void RegisterAsset<T>::Add(AssetType type) {

@@ -50,8 +50,8 @@ Asset<T> AnyAsset::As() const {
             return named ? Asset<T>(std::shared_ptr<T>(top, named), Address) : Asset<T>();
         }
     } else {
-        if (!Held || *Type->info != typeid(T)) return {};
-        return {std::static_pointer_cast<T>(Held), Address};
+        auto asset = Held ? AssetAs(typeid(T), *Type->info, Held) : nullptr;
+        return asset ? Asset<T>(std::static_pointer_cast<T>(std::move(asset)), Address) : Asset<T>();
     }
 }
 

@@ -73,7 +73,7 @@ class AssetLoader::Finder : public AssetFinder {
         const Place place = Get().Find(_from, address);
         if (!place.item) return nullptr;
         const AnyAsset& found = Get().Make(*place.bundle, *place.item);
-        return found && *found.Type->info == type ? found.Held : nullptr;
+        return found ? AssetAs(type, *found.Type->info, found.Held) : nullptr;
     }
 
   private:
