@@ -116,8 +116,7 @@ static void AddInsets(const TextLayout& layout, const SpriteSheet* sprites, uint
         if (glyph.Face) continue;
         const Sprite* sprite = sprites ? sprites->Find(int(glyph.Glyph)) : nullptr;
         const Rect part = sprite ? sprite->TexCoords() : Rect{0, 0, 1, 1};
-        const float width =
-            sprite ? glyph.Size * sprite->Rectangle().Width / sprite->Rectangle().Height : glyph.Size;
+        const float width = glyph.Size * SpriteSheet::Proportion(sprites, int(glyph.Glyph));
         mesh.Insets.push_back({sprite ? sprite->Texture() : Texture::Missing(),
                                Quad(glyph.Pen / scale, (glyph.Pen + glm::vec2(width, glyph.Size)) / scale,
                                     part.Min(), part.Max(), color)});
