@@ -169,5 +169,14 @@ TEST(Font, ADamagedFileIsRefusedOrShowsWhatIsLeft) {
     }
 }
 
+TEST(Font, WithoutAnyFileEachCharacterIsABox) {
+    const auto boxes = FontFace::OfBoxes();
+    EXPECT_FALSE(boxes->GlyphOf(u'a'));
+    const GlyphPicture box = boxes->Draw(0, {.Size = 20});
+    EXPECT_GT(box.Width, 5);
+    EXPECT_EQ(box.Pixels.front(), 255);
+    EXPECT_EQ(box.Pixels[size_t(box.Width * 5 + 5)], 0);
+}
+
 }
 }
