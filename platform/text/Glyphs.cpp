@@ -2,89 +2,21 @@
 
 #include <algorithm>
 #include <cmath>
-#include <cstdlib>
-#include <cstring>
-#include <new>
 #include <unordered_map>
-#include <utility>
 #include <vector>
 
 #include "platform/core/Log.h"
-#include "platform/drawing/Texture.h"
 #include "platform/frame/Clock.h"
 #include "platform/frame/Loop.h"
 #include "platform/frame/Workers.h"
 #include "platform/text/DistanceField.h"
+#include "platform/text/GlyphPage.h"
 
 namespace Platform::Glyphs {
 
-Event<> OnChanged;
+Event<> OnArrived;
 
 namespace {
-
-// Memory costs time when it is first touched: most games need no more than a small sheet for a long while.
-constexpr int c_firstSide = 1024, c_laterSide = 2048;
-
-// Sends to the device what has been put on it, once, when it is next drawn.
-class SheetTexture final : public Texture {
-  public:
-    explicit SheetTexture(int side)
-        : Texture(Empty(), side, side, PixelFormat::Alpha),
-          _side(side),
-          _pixels(static_cast<uint8_t*>(std::calloc(size_t(side), size_t(side)))) {
-        if (!_pixels) throw std::bad_alloc();
-        Allocate(nullptr);
-    }
-
-    // False when there is no room left.
-    bool Put(const GlyphPicture& picture, int& x, int& y) {
-        // A free pixel around each picture keeps neighbours out of smoothed edges.
-        const int width = picture.Width + 1;
-        const int height = (picture.Height + 1 + 3) / 4 * 4;
-        Shelf* best = nullptr;
-        for (Shelf& shelf : _shelves) {
-            if (shelf.Height >= height && shelf.Height <= height + height / 4 &&
-                shelf.Used + width <= _side && (!best || shelf.Height < best->Height))
-                best = &shelf;
-        }
-        if (!best) {
-            const int top = _shelves.empty() ? 1 : _shelves.back().Top + _shelves.back().Height;
-            if (top + height > _side || 1 + width > _side) return false;
-            best = &_shelves.emplace_back(Shelf{top, height, 1});
-        }
-        x = best->Used;
-        y = best->Top;
-        best->Used += width;
-        for (int row = 0; row < picture.Height; ++row) {
-            std::memcpy(_pixels.get() + size_t(y + row) * size_t(_side) + x,
-                        picture.Pixels.data() + size_t(row) * size_t(picture.Width), size_t(picture.Width));
-        }
-        _changedFrom = std::min(_changedFrom, y - 1);
-        _changedTo = std::max(_changedTo, y + picture.Height + 1);
-        return true;
-    }
-
-    uint32_t DeviceName() override {
-        // Cleared first: Update asks for the name too.
-        const int from = std::exchange(_changedFrom, _side), to = std::exchange(_changedTo, 0);
-        if (from < to)
-            Update(0, from, _side, to - from,
-                   {_pixels.get() + size_t(from) * size_t(_side), size_t(to - from) * size_t(_side)});
-        return Texture::DeviceName();
-    }
-
-  private:
-    struct Shelf {
-        int Top, Height, Used;
-    };
-    struct Free {
-        void operator()(uint8_t* pixels) const { std::free(pixels); }
-    };
-    const int _side;
-    std::vector<Shelf> _shelves;
-    std::unique_ptr<uint8_t, Free> _pixels;
-    int _changedFrom = _side, _changedTo = 0;
-};
 
 struct Key {
     uint32_t Face, Glyph, Size, Style;
@@ -111,7 +43,8 @@ struct Order {
 
 struct Store {
     std::unordered_map<Key, Entry, HashOfKey> Entries;
-    std::shared_ptr<SheetTexture> Sheet;
+    std::vector<std::shared_ptr<GlyphPage>> Pages;
+    int CurrentPage = -1;
     std::vector<Order> Orders;
     int64_t Frame = -1;
     int Effort = 0;
@@ -130,32 +63,48 @@ Key KeyOf(const Wish& wish) {
                 uint32_t(std::lround(wish.Outline * 64)) << 16};
 }
 
-void BeginSheet() {
+// Pictures that were wanted a moment ago may be wanted again in the next.
+constexpr int64_t c_framesToKeep = 600;
+
+int TakePage() {
     Store& store = Kept();
-    store.Entries.clear();
-    store.Sheet = std::make_shared<SheetTexture>(store.Sheet ? c_laterSide : c_firstSide);
-    PostToMain([] { OnChanged.RaiseSafely(); });
+    int oldest = -1;
+    for (int i = 0; i < int(store.Pages.size()); ++i) {
+        const auto& page = store.Pages[size_t(i)];
+        const bool isFree = page.use_count() == 1 && page->LastUse < Clock::Frame() - c_framesToKeep;
+        if (isFree && (oldest < 0 || page->LastUse < store.Pages[size_t(oldest)]->LastUse)) oldest = i;
+    }
+    if (oldest < 0) {
+        store.Pages.push_back(std::make_shared<GlyphPage>());
+        return int(store.Pages.size()) - 1;
+    }
+    std::erase_if(store.Entries, [&](const auto& entry) { return entry.second.Place.Page == oldest; });
+    store.Pages[size_t(oldest)]->Clear();
+    return oldest;
 }
 
-const Place* Put(const Key& key, const GlyphPicture& picture) {
-    Store& store = Kept();
+Place Put(GlyphPicture picture) {
     Place place;
-    if (!picture.Pixels.empty()) {
-        int x = 0, y = 0;
-        if (!store.Sheet) BeginSheet();
-        if (!store.Sheet->Put(picture, x, y)) {
-            BeginSheet();
-            if (!store.Sheet->Put(picture, x, y))
-                Log::Error("A glyph is larger than the sheet of all glyphs");
+    if (picture.Pixels.empty()) return place;
+    place.Min = {picture.Left, picture.Top - picture.Height};
+    place.Max = {picture.Left + picture.Width, picture.Top};
+
+    Store& store = Kept();
+    int x = 0, y = 0;
+    if (store.CurrentPage < 0 || !store.Pages[size_t(store.CurrentPage)]->Put(picture, x, y)) {
+        store.CurrentPage = TakePage();
+        if (!store.Pages[size_t(store.CurrentPage)]->Put(picture, x, y)) {
+            Log::Error("A glyph is larger than a page of glyphs");
+            return place;
         }
-        place.Min = {picture.Left, picture.Top - picture.Height};
-        place.Max = {picture.Left + picture.Width, picture.Top};
-        place.TexMin = glm::vec2(x, y + picture.Height) / float(store.Sheet->Width());
-        place.TexMax = glm::vec2(x + picture.Width, y) / float(store.Sheet->Width());
     }
-    Entry& entry = store.Entries[key];
-    entry = {place, true};
-    return &entry.Place;
+    store.Pages[size_t(store.CurrentPage)]->LastUse = Clock::Frame();
+    place.Page = store.CurrentPage;
+    // The first row is the upper one.
+    const glm::vec2 corner(x, y), size = place.Max - place.Min;
+    place.TexMin = (corner + glm::vec2(0, size.y)) / float(GlyphPage::Side);
+    place.TexMax = (corner + glm::vec2(size.x, 0)) / float(GlyphPage::Side);
+    return place;
 }
 
 // Workers get what is left over, a handful at a time, so that all of them have something to do.
@@ -176,10 +125,11 @@ void SendOrders() {
             [some](WorkResult<std::vector<GlyphPicture>> pictures) {
                 if (!pictures) Log::Exception(pictures.Error(), "Drawing glyphs");
                 for (size_t i = 0; i < some->size(); ++i) {
-                    const Key& key = (*some)[i].Key;
-                    if (!Kept().Entries[key].Ready) Put(key, pictures ? pictures.Value()[i] : GlyphPicture());
+                    if (Kept().Entries[(*some)[i].Key].Ready) continue;
+                    const Place place = Put(pictures ? std::move(pictures.Value()[i]) : GlyphPicture());
+                    Kept().Entries[(*some)[i].Key] = {place, true};
                 }
-                OnChanged.RaiseSafely();
+                OnArrived.RaiseSafely();
             });
     }
 }
@@ -187,8 +137,20 @@ const Loop::Turn s_turn(Stage::Draw, &SendOrders);
 
 // How long a picture takes, in plain ones. Some forty pictures are a millisecond.
 int EffortOf(Kind kind) { return kind == Kind::Field ? 8 : kind == Kind::Outline ? 3 : 1; }
-constexpr int c_effortInAFrame = 100;
+constexpr int c_effortInAFrame = 60;
 
+}
+
+// A free pixel on each side keeps edges whole and neighbours out when the glyph is shown smoothed.
+static GlyphPicture Framed(const GlyphPicture& picture) {
+    if (picture.Pixels.empty()) return {};
+    const size_t width = size_t(picture.Width), height = size_t(picture.Height);
+    GlyphPicture framed{picture.Width + 2, picture.Height + 2, picture.Left - 1, picture.Top + 1,
+                        std::vector<uint8_t>((width + 2) * (height + 2))};
+    for (size_t row = 0; row < height; ++row)
+        std::copy_n(picture.Pixels.data() + row * width, width,
+                    framed.Pixels.data() + (row + 1) * (width + 2) + 1);
+    return framed;
 }
 
 GlyphPicture Draw(const Wish& wish) {
@@ -199,18 +161,22 @@ GlyphPicture Draw(const Wish& wish) {
         form.Fitted = false;
     }
     GlyphPicture picture = wish.Face->Draw(wish.Glyph, form);
-    if (wish.Kind == Kind::Field) return DistanceField(picture, FieldReach);
-    if (wish.Kind == Kind::Outline) return Widened(picture, wish.Outline);
-    return picture;
+    if (wish.Kind == Kind::Field) picture = DistanceField(picture, FieldReach);
+    if (wish.Kind == Kind::Outline) picture = Widened(picture, wish.Outline);
+    return Framed(picture);
 }
 
 const Place* Find(const Wish& wish, bool now) {
     Store& store = Kept();
     const Key key = KeyOf(wish);
     const auto found = store.Entries.find(key);
-    const bool ordered = found != store.Entries.end();
-    if (ordered && found->second.Ready) return &found->second.Place;
-    if (ordered && !now) return nullptr;
+    const bool wanted = found != store.Entries.end();
+    if (wanted && found->second.Ready) {
+        const Place& place = found->second.Place;
+        if (place.Page >= 0) store.Pages[size_t(place.Page)]->LastUse = Clock::Frame();
+        return &place;
+    }
+    if (wanted && !now) return nullptr;
 
     if (store.Frame != Clock::Frame()) {
         store.Frame = Clock::Frame();
@@ -218,21 +184,19 @@ const Place* Find(const Wish& wish, bool now) {
     }
     if (now || store.Effort < c_effortInAFrame) {
         store.Effort += EffortOf(wish.Kind);
-        return Put(key, Draw(wish));
+        const Place place = Put(Draw(wish));
+        return &(store.Entries[key] = {place, true}).Place;
     }
     store.Entries.emplace(key, Entry());
     store.Orders.push_back({key, wish, wish.Face->shared_from_this()});
     return nullptr;
 }
 
-std::shared_ptr<Texture> Sheet() {
-    if (!Kept().Sheet) BeginSheet();
-    return Kept().Sheet;
-}
+std::shared_ptr<Texture> Page(int number) { return Kept().Pages.at(size_t(number)); }
 
 void ResetForTests() {
     Kept() = {};
-    OnChanged.Clear();
+    OnArrived.Clear();
 }
 
 }

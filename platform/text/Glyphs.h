@@ -11,8 +11,9 @@ namespace Platform {
 class Texture;
 }
 
-// The pictures of all glyphs in use, on one sheet. A few are drawn at once in each frame, more of them by
-// workers. Once the sheet is full a new one begins; the old one goes when the last text has let go of it.
+// The pictures of all glyphs in use. They share textures, the pages; the page that has not been asked for
+// longest is used anew once no text holds it. A few pictures are drawn at once in each frame, more of them by
+// workers.
 namespace Platform::Glyphs {
 
 enum class Kind : uint8_t {
@@ -33,23 +34,23 @@ struct Wish {
 inline constexpr float FieldSize = 48;
 inline constexpr int FieldReach = 8;
 
-// Corners around the pen, in pixels and y up, and on the sheet. A space has no size.
+// Corners around the pen, in pixels and y up, and on the page. A space has no page.
 struct Place {
     glm::vec2 Min{}, Max{};
     glm::vec2 TexMin{}, TexMax{};
+    int Page = -1;
 };
 
-// Null while a worker draws the picture; `now` does not wait for workers.
+// Null while a worker draws the picture; `now` does not wait for workers. Good until the next call, and as
+// long as the page is held.
 const Place* Find(const Wish& wish, bool now = false);
+std::shared_ptr<Texture> Page(int number);
+
+// More pictures are there: who misses some asks again.
+extern Event<> OnArrived;
 
 // The picture itself, on any thread.
 GlyphPicture Draw(const Wish& wish);
-
-// Where the places are that Find gives. It may be another one after any call of Find.
-std::shared_ptr<Texture> Sheet();
-
-// More pictures are there, or a new sheet has begun: who misses some or holds the old sheet asks again.
-extern Event<> OnChanged;
 
 void ResetForTests();
 

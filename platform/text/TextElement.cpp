@@ -1,7 +1,5 @@
 #include "platform/text/TextElement.h"
 
-#include <utility>
-
 #include "platform/text/Glyphs.h"
 
 namespace Platform {
@@ -9,7 +7,6 @@ namespace Platform {
 void TextElement::Changed(Dirty dirty) {
     _drawn = false;
     if (dirty == Size) _laidOut = false;
-    _corners.clear();
     OnVerticesDirty.RaiseSafely();
     if (dirty == Size) OnLayoutDirty.RaiseSafely();
 }
@@ -49,42 +46,39 @@ const TextLayout& TextElement::Layout() {
 
 void TextElement::MakeMesh(bool now) {
     if (_drawn) return;
-    if (!std::exchange(_followsGlyphs, true))
-        _glyphs = Glyphs::OnChanged.Add(Bind<&TextElement::GlyphsChanged>(this));
     _drawn = Draw(Layout(), _scale, _mesh, now);
-    if (_drawn) MoveCorners();
+    if (!_drawn) _arrival = Glyphs::OnArrived.Add(Bind<&TextElement::GlyphsArrived>(this));
 }
 
-void TextElement::MoveCorners() {
-    if (_corners.size() != _mesh.Corners.size()) return;
-    for (size_t i = 0; i < _corners.size(); ++i) {
-        _mesh.Corners[i].Position = _corners[i].Place;
-        _mesh.Corners[i].Color = _corners[i].Color;
-    }
-}
-
-std::vector<TextCorner> TextElement::Corners() const {
-    std::vector<TextCorner> corners;
-    for (const DrawList::Vertex& corner : _mesh.Corners) corners.push_back({corner.Position, corner.Color});
-    return corners;
-}
-
-void TextElement::SetCorners(std::vector<TextCorner> corners) {
-    if (corners.size() != _mesh.Corners.size()) return;
-    _corners = std::move(corners);
-    MoveCorners();
+void TextElement::GlyphsArrived() {
+    _arrival.End();
     OnVerticesDirty.RaiseSafely();
 }
 
-void TextElement::GlyphsChanged() {
-    if (_drawn && _mesh.Sheet == Glyphs::Sheet()) return;
-    _drawn = false;
+std::vector<TextCorner> TextElement::Corners() const {
+    std::vector<TextCorner> corners(size_t(_mesh.Characters) * 4);
+    for (const TextMesh::Part& part : _mesh.Parts) {
+        for (size_t i = 0; i < part.Corners.size(); ++i)
+            corners[size_t(part.Characters[i / 4]) * 4 + i % 4] = {part.Corners[i].Position,
+                                                                   part.Corners[i].Color};
+    }
+    return corners;
+}
+
+void TextElement::SetCorners(std::span<const TextCorner> corners) {
+    if (corners.size() != size_t(_mesh.Characters) * 4) return;
+    for (TextMesh::Part& part : _mesh.Parts) {
+        for (size_t i = 0; i < part.Corners.size(); ++i) {
+            const TextCorner& corner = corners[size_t(part.Characters[i / 4]) * 4 + i % 4];
+            part.Corners[i].Position = corner.Place;
+            part.Corners[i].Color = corner.Color;
+        }
+    }
     OnVerticesDirty.RaiseSafely();
 }
 
 void TextElement::OnDisabled() {
-    _glyphs.End();
-    _followsGlyphs = false;
+    _arrival.End();
     _mesh = {};
     _drawn = false;
 }

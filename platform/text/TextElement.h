@@ -2,6 +2,7 @@
 
 #include <glm/vec3.hpp>
 #include <memory>
+#include <span>
 #include <string>
 #include <vector>
 
@@ -71,7 +72,7 @@ class TextElement : public Component {
     // are ignored.
     void UpdateNow() { MakeMesh(true); }
     std::vector<TextCorner> Corners() const;
-    void SetCorners(std::vector<TextCorner> corners);
+    void SetCorners(std::span<const TextCorner> corners);
 
     void OnDisabled() override;
 
@@ -98,8 +99,7 @@ class TextElement : public Component {
 
   private:
     void MakeMesh(bool now);
-    void MoveCorners();
-    void GlyphsChanged();
+    void GlyphsArrived();
 
     std::string _text;
     Asset<Font> _font;
@@ -118,10 +118,8 @@ class TextElement : public Component {
 
     TextLayout _layout;
     TextMesh _mesh;
-    std::vector<TextCorner> _corners;  // set from outside
     bool _laidOut = false, _drawn = false;
-    Subscription _glyphs;
-    bool _followsGlyphs = false;
+    Subscription _arrival;  // of glyphs that the mesh waits for
 };
 
 }

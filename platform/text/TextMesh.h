@@ -1,6 +1,5 @@
 #pragma once
 
-#include <array>
 #include <memory>
 #include <vector>
 
@@ -10,18 +9,17 @@
 
 namespace Platform {
 
-// What a text draws: four corners for each character that has ink, in order around it, in canvas units from
-// the element's pivot.
+// What a text draws, part after part, in canvas units from the element's pivot. Each character that has ink
+// has four corners, in order around it.
 struct TextMesh {
-    std::shared_ptr<Texture> Sheet;
-    std::vector<DrawList::Vertex> Corners;
-
-    // Sprites among the letters, to be drawn as plain pictures.
-    struct Inset {
+    struct Part {
         std::shared_ptr<Texture> Picture;
-        std::array<DrawList::Vertex, 4> Corners;
+        bool IsSprite = false;  // among the letters: drawn plainly, whatever look they have
+        std::vector<DrawList::Vertex> Corners{};
+        std::vector<int> Characters{};  // which of the text's is the first, the second...
     };
-    std::vector<Inset> Insets;
+    std::vector<Part> Parts;
+    int Characters = 0;
 };
 
 struct PlainInk {

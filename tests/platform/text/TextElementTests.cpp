@@ -52,17 +52,17 @@ TEST_F(TextElements, TheirPreferredSizeIsRightAsSoonAsTheTextIsSet) {
 
 TEST_F(TextElements, ShowTheFormerMeshUntilAllNewGlyphsAreThere) {
     _text.SetText("あ");
-    ASSERT_EQ(_text.Mesh().Corners.size(), 4u);
+    ASSERT_EQ(_text.Mesh().Characters, 1);
     std::string many;
     for (int i = 0; i < 200; ++i) many += {char(0xe7), char(0x80 + i / 60), char(0x80 + i % 60)};
     _text.SetText(many);
-    EXPECT_EQ(_text.Mesh().Corners.size(), 4u);
+    EXPECT_EQ(_text.Mesh().Characters, 1);
     int dirty = 0;
     const Subscription vertices = _text.OnVerticesDirty.Add([&] { ++dirty; });
     Loop::Step(1 / 60.);
     Loop::Step(1 / 60.);
     EXPECT_GT(dirty, 0);
-    EXPECT_EQ(_text.Mesh().Corners.size(), 800u);
+    EXPECT_EQ(_text.Mesh().Characters, 200);
 }
 
 TEST_F(TextElements, MovedCornersStayUntilTheTextChanges) {
@@ -74,10 +74,11 @@ TEST_F(TextElements, MovedCornersStayUntilTheTextChanges) {
     const glm::vec3 former = corners[4].Place;
     corners[4].Place.y += 10;
     text.SetCorners(corners);
-    EXPECT_EQ(text.Mesh().Corners[4].Position, corners[4].Place);
+    text.Mesh();
+    EXPECT_EQ(text.Corners()[4].Place, corners[4].Place);
     text.SetText("Lv.36");
     text.UpdateNow();
-    EXPECT_EQ(text.Mesh().Corners[4].Position, former);
+    EXPECT_EQ(text.Corners()[4].Place, former);
 }
 
 }

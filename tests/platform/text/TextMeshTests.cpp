@@ -1,4 +1,5 @@
 #include <gtest/gtest.h>
+#include <set>
 
 #include "platform/drawing/Graphics.h"
 #include "platform/drawing/Shader.h"
@@ -11,12 +12,18 @@
 namespace Platform {
 namespace {
 
+void Add(TextMesh& mesh, const glm::vec3& place, const std::shared_ptr<Material>& look, DrawList& list) {
+    for (TextMesh::Part& part : mesh.Parts) {
+        for (auto& corner : part.Corners) corner.Position += place;
+        list.AddQuads(part.Corners, {.Picture = part.Picture, .Look = look});
+    }
+}
+
 void DrawPlain(DrawList& list, std::string_view text, const TextSettings& settings, const PlainInk& ink,
                const Rect& place) {
     TextMesh mesh;
     ASSERT_TRUE(MakePlainMesh(TextLayout::Make(text, settings, place.Size()), ink, 1, mesh, true));
-    for (auto& corner : mesh.Corners) corner.Position += glm::vec3(place.XMin(), place.YMax(), 0);
-    list.AddQuads(mesh.Corners, {.Picture = mesh.Sheet});
+    Add(mesh, {place.XMin(), place.YMax(), 0}, nullptr, list);
 }
 
 TEST(TextPictures, JapaneseReadsWell) {
@@ -55,9 +62,8 @@ TEST(TextPictures, FieldsStaySharpAndTakeOutlineUnderlayAndGlow) {
         const TextLayout layout =
             TextLayout::Make(text, {.FontSize = size, .Markup = Markup::Rich}, {600, 0});
         ASSERT_TRUE(MakeFieldMesh(layout, {1, 1, 0.9f, 1}, nullptr, 1, mesh, true));
-        for (auto& corner : mesh.Corners) corner.Position += glm::vec3(20, y, 0);
         DrawList list;
-        list.AddQuads(mesh.Corners, {.Picture = mesh.Sheet, .Look = look});
+        Add(mesh, {20, y, 0}, look, list);
         list.Draw();
     };
     draw("ドラヴィク物語", 80, 300, "", 0);
@@ -74,29 +80,38 @@ TEST(TextMesh, ManyNewGlyphsComeFromWorkersAndTheMeshWaitsForAll) {
     const TextLayout layout = TextLayout::Make(text, {}, {600, 0});
     TextMesh mesh;
     EXPECT_FALSE(MakePlainMesh(layout, {}, 1, mesh));
-    EXPECT_TRUE(mesh.Corners.empty());
-    int changes = 0;
-    const Subscription changed = Glyphs::OnChanged.Add([&] { ++changes; });
+    EXPECT_TRUE(mesh.Parts.empty());
+    int arrivals = 0;
+    const Subscription arrived = Glyphs::OnArrived.Add([&] { ++arrivals; });
     Loop::Step(1 / 60.);
     Loop::Step(1 / 60.);
-    EXPECT_GT(changes, 0);
+    EXPECT_GT(arrivals, 0);
     EXPECT_TRUE(MakePlainMesh(layout, {}, 1, mesh));
-    EXPECT_EQ(mesh.Corners.size(), 1200u);
+    EXPECT_EQ(mesh.Characters, 300);
 }
 
-TEST(TextMesh, AFullSheetGivesWayToANewOneAndTheOldStaysWithItsTexts) {
-    TextMesh first;
-    ASSERT_TRUE(MakePlainMesh(TextLayout::Make("一", {}, {}), {}, 1, first, true));
-    const std::shared_ptr<Texture> old = first.Sheet;
-    for (int size = 150; Glyphs::Sheet() == old && size < 190; ++size) {
-        TextMesh large;
-        ASSERT_TRUE(
-            MakePlainMesh(TextLayout::Make("鬱蒼魔剣", {.FontSize = float(size)}, {}), {}, 1, large, true));
-        EXPECT_EQ(large.Sheet, Glyphs::Sheet());
-        EXPECT_EQ(large.Corners.size(), 16u);
+TEST(TextMesh, PagesOfGlyphsAreUsedAnewOnceNoTextHoldsThem) {
+    const auto fill = [](int size) {
+        TextMesh mesh;
+        EXPECT_TRUE(
+            MakePlainMesh(TextLayout::Make("鬱蒼魔剣", {.FontSize = float(size)}, {}), {}, 1, mesh, true));
+        return mesh;
+    };
+    Glyphs::ResetForTests();
+    // Some twenty of these glyphs fill a page.
+    std::set<Texture*> pages;
+    const TextMesh held = fill(180);
+    for (int size = 150; size < 170; ++size) {
+        for (const auto& part : fill(size).Parts) pages.insert(part.Picture.get());
     }
-    EXPECT_NE(Glyphs::Sheet(), old);
-    EXPECT_EQ(first.Sheet, old);
+    EXPECT_GT(pages.size(), 2u);
+    for (int i = 0; i < 700; ++i) Loop::Step(1 / 60.);
+    for (int size = 100; size < 120; ++size) {
+        for (const auto& part : fill(size).Parts) {
+            EXPECT_TRUE(pages.contains(part.Picture.get()));
+            EXPECT_NE(part.Picture, held.Parts[0].Picture);
+        }
+    }
 }
 
 TEST(TextMesh, SpritesStandAmongTheLettersAndAMissingOneIsSeen) {
@@ -108,11 +123,13 @@ TEST(TextMesh, SpritesStandAmongTheLettersAndAMissingOneIsSeen) {
     EXPECT_FLOAT_EQ(layout.PreferredWidth, 20 + 40 + 20 + 20);
     TextMesh mesh;
     ASSERT_TRUE(MakeFieldMesh(layout, Color(1), sheet.get(), 1, mesh, true));
-    EXPECT_EQ(mesh.Corners.size(), 8u);
-    ASSERT_EQ(mesh.Insets.size(), 2u);
-    EXPECT_EQ(mesh.Insets[0].Picture, picture);
-    EXPECT_EQ(mesh.Insets[0].Corners[2].Position.x - mesh.Insets[0].Corners[0].Position.x, 40);
-    EXPECT_EQ(mesh.Insets[1].Picture, Texture::Missing());
+    EXPECT_EQ(mesh.Characters, 4);
+    const TextMesh::Part& last = mesh.Parts.back();
+    const TextMesh::Part& first = mesh.Parts[mesh.Parts.size() - 2];
+    EXPECT_TRUE(first.IsSprite);
+    EXPECT_EQ(first.Picture, picture);
+    EXPECT_EQ(first.Corners[2].Position.x - first.Corners[0].Position.x, 40);
+    EXPECT_EQ(last.Picture, Texture::Missing());
 }
 
 }
