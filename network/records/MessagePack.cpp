@@ -206,14 +206,14 @@ void MessagePackWriter::Map(size_t count) {
     Write(_bytes, [=](auto& packer) { packer.pack_map(uint32_t(count)); });
 }
 
-void MessagePackWriter::Key(std::string_view name) {
-    const auto isCapital = [](char c) { return c >= 'A' && c <= 'Z'; };
-    const auto words = std::count_if(name.begin() + 1, name.end(), isCapital);
-    Write(_bytes, [&](auto& packer) { packer.pack_str(uint32_t(name.size() + size_t(words))); });
-    for (size_t i = 0; i < name.size(); ++i) {
-        if (i > 0 && isCapital(name[i])) _bytes += '_';
-        _bytes += isCapital(name[i]) ? char(name[i] + ('a' - 'A')) : name[i];
+std::string KeyOf(std::string_view name) {
+    std::string key;
+    for (const char c : name) {
+        const bool capital = c >= 'A' && c <= 'Z';
+        if (capital && !key.empty()) key += '_';
+        key += capital ? char(c + ('a' - 'A')) : c;
     }
+    return key;
 }
 
 }

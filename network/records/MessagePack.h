@@ -56,8 +56,6 @@ class MessagePackWriter {
     void Text(std::string_view value);
     void List(size_t count);
     void Map(size_t count);
-    // A field's name in snake_case.
-    void Key(std::string_view name);
 
     std::string Take() { return std::move(_bytes); }
 
@@ -65,15 +63,19 @@ class MessagePackWriter {
     std::string _bytes;
 };
 
-// Whether a key is a field's name in snake_case: master_quest_id is that of MasterQuestId.
-inline bool IsKeyOf(std::string_view key, const char* name) {
-    size_t i = 0;
-    for (const char* c = name; *c; ++c, ++i) {
-        const bool capital = *c >= 'A' && *c <= 'Z';
-        if (capital && c != name && (i >= key.size() || key[i++] != '_')) return false;
-        if (i >= key.size() || key[i] != (capital ? *c + ('a' - 'A') : *c)) return false;
-    }
-    return i == key.size();
+// master_quest_id for MasterQuestId.
+std::string KeyOf(std::string_view name);
+
+// The keys of a record's fields, in their order.
+template <class T>
+const std::vector<std::string>& KeysOf() {
+    static const std::vector<std::string> keys = [] {
+        std::vector<std::string> names;
+        const T record{};
+        ::Platform::EachField(record, [&](const char* name, const auto&) { names.push_back(KeyOf(name)); });
+        return names;
+    }();
+    return keys;
 }
 
 // A nil leaves the value as it was, except that what is optional is then absent.
@@ -89,8 +91,9 @@ void Unpack(MessagePackReader& from, T& to) {
         // Servers keep to the order of the fields, so that one walk over them is mostly enough.
         while (left) {
             bool found = false;
-            ::Platform::EachField(to, [&](const char* name, auto& field) {
-                if (!left || !IsKeyOf(key, name)) return;
+            const std::string* expected = KeysOf<T>().data();
+            ::Platform::EachField(to, [&](const char*, auto& field) {
+                if (*expected++ != key || !left) return;
                 Unpack(from, field);
                 next();
                 found = true;
@@ -140,11 +143,10 @@ void Unpack(MessagePackReader& from, std::vector<T>& to) {
 template <class T>
 void Pack(MessagePackWriter& to, const T& value) {
     if constexpr (::Platform::HasFields<T>) {
-        size_t count = 0;
-        ::Platform::EachField(value, [&](const char*, const auto&) { ++count; });
-        to.Map(count);
-        ::Platform::EachField(value, [&](const char* name, const auto& field) {
-            to.Key(name);
+        const std::string* key = KeysOf<T>().data();
+        to.Map(KeysOf<T>().size());
+        ::Platform::EachField(value, [&](const char*, const auto& field) {
+            to.Text(*key++);
             Pack(to, field);
         });
     } else if constexpr (::Platform::Enumeration<T>) {

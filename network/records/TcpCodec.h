@@ -23,169 +23,144 @@ int32_t Push(CircularBuffer& to, const T& value);
 template <class T>
 int32_t GetActualSize(const T& value);
 
-struct TcpReader {
-    CircularBuffer& From;
-
-    template <class T>
-    void operator()(const char*, T& field) {
-        Read(field);
-    }
-
-    void Read(ixengine::foundation::Primitive auto& value) { From.Pop(value); }
-    void Read(std::string& text) { From.Pop(text); }
+struct TcpCodec {
+    static void Read(CircularBuffer& from, ixengine::foundation::Primitive auto& value) { from.Pop(value); }
+    static void Read(CircularBuffer& from, std::string& text) { from.Pop(text); }
 
     // Numbers that are no member stay as they came.
     template <class T>
         requires std::is_enum_v<T>
-    void Read(T& value) {
+    static void Read(CircularBuffer& from, T& value) {
         int32_t number;
-        From.Pop(number);
+        from.Pop(number);
         value = T(number);
     }
 
     template <::Platform::HasFields T>
-    void Read(T& record) {
-        ::Platform::EachField(record, *this);
+    static void Read(CircularBuffer& from, T& record) {
+        ::Platform::EachField(record, [&](const char*, auto& field) { Read(from, field); });
     }
 
     template <class T>
-    void Read(std::optional<T>& value) {
+    static void Read(CircularBuffer& from, std::optional<T>& value) {
         bool present;
-        From.Pop(present);
+        from.Pop(present);
         value.reset();
-        if (present) Read(value.emplace());
+        if (present) Read(from, value.emplace());
     }
 
     template <class T>
-    void Read(std::vector<T>& list) {
+    static void Read(CircularBuffer& from, std::vector<T>& list) {
         int32_t count;
-        From.Pop(count);
+        from.Pop(count);
         if (count < 0) throw ::Platform::ArgumentOutOfRange("count");
         // An element takes a byte or more. Beyond some room at the start, only what has come takes memory.
-        if (count > From.GetUsedSize()) throw CircularBuffer::BufferUsedSizeTooShortException();
+        if (count > from.GetUsedSize()) throw CircularBuffer::BufferUsedSizeTooShortException();
         list.clear();
         list.reserve(size_t(std::min(count, 1024)));
-        while (count-- > 0) Read(list.emplace_back());
+        while (count-- > 0) Read(from, list.emplace_back());
     }
 
     // These can be absent in a record, but not on the way.
     template <class T>
-    void Read(std::optional<std::vector<T>>& list) {
-        Read(list.emplace());
+    static void Read(CircularBuffer& from, std::optional<std::vector<T>>& list) {
+        Read(from, list.emplace());
     }
     template <class T>
-    void Read(std::shared_ptr<T>& record) {
-        Read(*(record = std::make_shared<T>()));
-    }
-};
-
-struct TcpWriter {
-    CircularBuffer& To;
-
-    template <class T>
-    void operator()(const char*, const T& field) {
-        Write(field);
+    static void Read(CircularBuffer& from, std::shared_ptr<T>& record) {
+        Read(from, *(record = std::make_shared<T>()));
     }
 
-    void Write(ixengine::foundation::Primitive auto value) { To.Push(value); }
-    void Write(const std::string& text) { To.Push(std::string_view(text)); }
+    static void Write(CircularBuffer& to, ixengine::foundation::Primitive auto value) { to.Push(value); }
+    static void Write(CircularBuffer& to, const std::string& text) { to.Push(std::string_view(text)); }
 
     template <class T>
         requires std::is_enum_v<T>
-    void Write(T value) {
-        To.Push(int32_t(value));
+    static void Write(CircularBuffer& to, T value) {
+        to.Push(int32_t(value));
     }
 
     template <::Platform::HasFields T>
-    void Write(const T& record) {
-        ::Platform::EachField(record, *this);
+    static void Write(CircularBuffer& to, const T& record) {
+        ::Platform::EachField(record, [&](const char*, const auto& field) { Write(to, field); });
     }
 
     template <class T>
-    void Write(const std::optional<T>& value) {
-        To.Push(value.has_value());
-        if (value) Write(*value);
+    static void Write(CircularBuffer& to, const std::optional<T>& value) {
+        to.Push(value.has_value());
+        if (value) Write(to, *value);
     }
 
     template <class T>
-    void Write(const std::vector<T>& list) {
-        To.Push(int32_t(list.size()));
-        for (const T& element : list) Write(element);
+    static void Write(CircularBuffer& to, const std::vector<T>& list) {
+        to.Push(int32_t(list.size()));
+        for (const T& element : list) Write(to, element);
     }
 
     template <class T>
-    void Write(const std::optional<std::vector<T>>& list) {
-        Write(::Platform::Need(list ? &*list : nullptr));
+    static void Write(CircularBuffer& to, const std::optional<std::vector<T>>& list) {
+        Write(to, ::Platform::Need(list ? &*list : nullptr));
     }
     template <class T>
-    void Write(const std::shared_ptr<T>& record) {
-        Write(::Platform::Need(record));
-    }
-};
-
-struct TcpSize {
-    int32_t Size = 0;
-
-    template <class T>
-    void operator()(const char*, const T& field) {
-        Add(field);
+    static void Write(CircularBuffer& to, const std::shared_ptr<T>& record) {
+        Write(to, ::Platform::Need(record));
     }
 
-    void Add(ixengine::foundation::Primitive auto value) { Size += sizeof value; }
-    void Add(const std::string& text) { Size += 4 + int32_t(text.size()); }
+    static int32_t SizeOf(ixengine::foundation::Primitive auto value) { return sizeof value; }
+    static int32_t SizeOf(const std::string& text) { return 4 + int32_t(text.size()); }
 
     template <class T>
         requires std::is_enum_v<T>
-    void Add(T) {
-        Size += 4;
+    static int32_t SizeOf(T) {
+        return 4;
     }
 
     template <::Platform::HasFields T>
-    void Add(const T& record) {
-        ::Platform::EachField(record, *this);
+    static int32_t SizeOf(const T& record) {
+        int32_t size = 0;
+        ::Platform::EachField(record, [&](const char*, const auto& field) { size += SizeOf(field); });
+        return size;
     }
 
     template <class T>
-    void Add(const std::optional<T>& value) {
-        Size += 1;
-        if (value) Add(*value);
+    static int32_t SizeOf(const std::optional<T>& value) {
+        return 1 + (value ? SizeOf(*value) : 0);
     }
 
     template <class T>
-    void Add(const std::vector<T>& list) {
-        Size += 4;
-        for (const T& element : list) Add(element);
+    static int32_t SizeOf(const std::vector<T>& list) {
+        int32_t size = 4;
+        for (const T& element : list) size += SizeOf(element);
+        return size;
     }
 
     template <class T>
-    void Add(const std::optional<std::vector<T>>& list) {
-        Add(::Platform::Need(list ? &*list : nullptr));
+    static int32_t SizeOf(const std::optional<std::vector<T>>& list) {
+        return SizeOf(::Platform::Need(list ? &*list : nullptr));
     }
     template <class T>
-    void Add(const std::shared_ptr<T>& record) {
-        Add(::Platform::Need(record));
+    static int32_t SizeOf(const std::shared_ptr<T>& record) {
+        return SizeOf(::Platform::Need(record));
     }
 };
 
 template <class T>
 int32_t Pop(T& to, CircularBuffer& from) {
     const int32_t before = from.GetUsedSize();
-    TcpReader{from}.Read(to);
+    TcpCodec::Read(from, to);
     return before - from.GetUsedSize();
 }
 
 template <class T>
 int32_t Push(CircularBuffer& to, const T& value) {
     const int32_t before = to.GetUsedSize();
-    TcpWriter{to}.Write(value);
+    TcpCodec::Write(to, value);
     return to.GetUsedSize() - before;
 }
 
 template <class T>
 int32_t GetActualSize(const T& value) {
-    TcpSize size;
-    size.Add(value);
-    return size.Size;
+    return TcpCodec::SizeOf(value);
 }
 
 }

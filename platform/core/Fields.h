@@ -13,22 +13,20 @@
 // EachField(weapon, visit) then calls visit("Id", weapon.Id), visit("Level", weapon.Level); every codec
 // is such a visitor. Where a base has fields, FIELDS_AFTER(Base, Level) puts those first: a plain FIELDS
 // would hide them. AS(Level, "lv") in the list gives a field another name than its own.
-#define FIELDS(...)                                                                         \
-    template <class Self, class Visitor>                                                    \
-    static void VisitFields([[maybe_unused]] Self& self, [[maybe_unused]] Visitor& visit) { \
-        EACH(FIELDS_VISIT, __VA_ARGS__)                                                     \
-    }                                                                                       \
-    friend struct ::Platform::FieldAccess
-
-#define FIELDS_AFTER(Base, ...)                                \
-    template <class Self, class Visitor>                       \
-    static void VisitFields(Self& self, Visitor& visit) {      \
-        ::Platform::FieldAccess::VisitBase<Base>(self, visit); \
-        EACH(FIELDS_VISIT, __VA_ARGS__)                        \
-    }                                                          \
-    friend struct ::Platform::FieldAccess
+#define FIELDS(...) FIELDS_LIST(, __VA_ARGS__)
+#define FIELDS_AFTER(Base, ...) \
+    FIELDS_LIST(::Platform::FieldAccess::VisitBase<Base>(self, visit);, __VA_ARGS__)
 
 #define AS(field, name) (field, name)
+
+// Inlined, so that what a codec holds stays in registers from field to field.
+#define FIELDS_LIST(first, ...)                                                       \
+    template <class Self, class Visitor>                                              \
+    [[gnu::always_inline]] static void VisitFields([[maybe_unused]] Self& self,       \
+                                                   [[maybe_unused]] Visitor& visit) { \
+        first EACH(FIELDS_VISIT, __VA_ARGS__)                                         \
+    }                                                                                 \
+    friend struct ::Platform::FieldAccess
 
 // Picks the form for a plain field or, where AS has left a pair, for that.
 #define FIELDS_VISIT(item) FIELDS_SECOND(FIELDS_PAIR item, FIELDS_VISIT_PLAIN)(item)
@@ -44,7 +42,8 @@ namespace Platform {
 // Reaches the list wherever in its class it stands.
 struct FieldAccess {
     template <class Record, class Visitor>
-    static auto Visit(Record& record, Visitor& visit) -> decltype(Record::VisitFields(record, visit)) {
+    [[gnu::always_inline]] static auto Visit(Record& record, Visitor& visit)
+        -> decltype(Record::VisitFields(record, visit)) {
         Record::VisitFields(record, visit);
     }
 
@@ -59,7 +58,7 @@ struct FieldAccess {
 };
 
 template <class Record, class Visitor>
-void EachField(Record& record, Visitor&& visit) {
+[[gnu::always_inline]] inline void EachField(Record& record, Visitor&& visit) {
     FieldAccess::Visit(record, visit);
 }
 
