@@ -56,23 +56,18 @@ inline uint32_t FunctionId(std::string_view name, std::string_view ending) {
 // A message with exactly the room that its fields need.
 template <class... Fields>
 CircularBuffer Encode(uint32_t functionId, const int64_t* requestId, const Fields&... fields) {
-    Types::TcpSize size;
-    size.Add(functionId);
-    if (requestId) size.Add(*requestId);
-    (size.Add(fields), ...);
-    CircularBuffer message(size.Size);
-    Types::TcpWriter to{message};
-    to.Write(functionId);
-    if (requestId) to.Write(*requestId);
-    (to.Write(fields), ...);
+    const int32_t size = Types::GetActualSize(functionId) + (requestId ? 8 : 0);
+    CircularBuffer message((size + ... + Types::GetActualSize(fields)));
+    Types::Push(message, functionId);
+    if (requestId) Types::Push(message, *requestId);
+    (Types::Push(message, fields), ...);
     return message;
 }
 
 template <class... Fields>
 std::tuple<Fields...> Decode(CircularBuffer& from) {
     std::tuple<Fields...> fields;
-    Types::TcpReader reader{from};
-    std::apply([&](Fields&... field) { (reader.Read(field), ...); }, fields);
+    std::apply([&](Fields&... field) { (Types::Pop(field, from), ...); }, fields);
     return fields;
 }
 
