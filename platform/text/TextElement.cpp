@@ -47,6 +47,7 @@ const TextLayout& TextElement::Layout() {
 void TextElement::MakeMesh(bool now) {
     if (_drawn) return;
     _drawn = Draw(Layout(), _scale, _mesh, now);
+    _arrival.End();
     if (!_drawn) _arrival = Glyphs::OnArrived.Add(Bind<&TextElement::GlyphsArrived>(this));
 }
 
