@@ -213,7 +213,7 @@ void Connection::AwaitConnect() {
     const TcpSocket& socket = *_transporter.Socket;
     if (_connectLimiter.IsReady() || socket.Happened(TcpSocket::HAPPENED_EVENT_ERROR)) {
         Fail(&NetworkEventListener::OnExceptionConnecting);
-    } else if (socket.Happened(TcpSocket::HAPPENED_EVENT_CONNECT)) {
+    } else if (socket.Happened(TcpSocket::HAPPENED_EVENT_WRITE)) {
         ChangeState(InPreparation);
     }
 }

@@ -52,11 +52,6 @@ foundation::Task::Result NetworkService::onExecute() {
     return TASK_PROCESSING;
 }
 
-foundation::Task::Result NetworkService::onEnd() {
-    _scheduler.Clear();
-    return _scheduler.GetTaskNum() > 0 ? TASK_PROCESSING : AsyncTask::onEnd();
-}
-
 void NetworkService::Dispose() {
     StopWorker();
     // Each connection says goodbye as it goes.

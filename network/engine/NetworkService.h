@@ -31,7 +31,6 @@ class NetworkService final : public foundation::AsyncTask {
 
   protected:
     Result onExecute() override;
-    Result onEnd() override;
     void Dispose() override;
     void asyncExecute(int longestWait) override;
     void Wake() override { _observer.Wake(); }

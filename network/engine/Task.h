@@ -40,7 +40,7 @@ class Task {
 
     // -1 until it is added to a scheduler.
     int32_t GetId() const { return _id; }
-    // Whether it is in a scheduler and has not ended.
+    // Not after its end or its removal.
     bool IsEnabled() const { return _state != TASK_STATE_REMOVE; }
     // Its next step is onEnd.
     void Destroy();

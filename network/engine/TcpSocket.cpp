@@ -115,7 +115,7 @@ void TcpSocketObserver::Wait(int longest) {
     for (size_t i = 0; i < _sockets.size(); ++i) {
         const short events = _polled[i + 1].revents;
         uint32_t& happened = _sockets[i]->_happenedEvents;
-        if (events & POLLOUT) happened |= TcpSocket::HAPPENED_EVENT_CONNECT | TcpSocket::HAPPENED_EVENT_WRITE;
+        if (events & POLLOUT) happened |= TcpSocket::HAPPENED_EVENT_WRITE;
         if (events & (POLLIN | POLLHUP)) happened |= TcpSocket::HAPPENED_EVENT_READ;
         if (events & POLLERR) happened |= TcpSocket::HAPPENED_EVENT_ERROR;
     }

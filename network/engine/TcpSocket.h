@@ -28,9 +28,8 @@ struct IPEndPoint {
 class TcpSocket {
   public:
     enum HappenedEventType : uint32_t {
-        HAPPENED_EVENT_CONNECT = 2,
         HAPPENED_EVENT_READ = 4,
-        HAPPENED_EVENT_WRITE = 8,
+        HAPPENED_EVENT_WRITE = 8,  // the first one means that it is connected
         HAPPENED_EVENT_ERROR = 32,
     };
 

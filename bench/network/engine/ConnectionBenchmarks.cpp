@@ -88,15 +88,18 @@ void Sending(benchmark::State& state) {
 }
 
 void Receiving(benchmark::State& state) {
+    constexpr int answers = 10'000;
     Link link;
     link.server.OnMessage = [&](GamePeer::Client& client, channel::TransactionData& message) {
-        for (int i = 0; i < Messages / 100; ++i) client.Send(message.ContractId, Move(i));
+        for (int i = 0; i < answers; ++i) client.Send(message.ContractId, Move(i));
     };
     double before = 0;
     for (auto _ : state) {
         link.moves.received = 0;
-        for (int i = 0; i < 100; ++i) link.moves.SendMove(i);
-        while (link.moves.received < Messages) Link::Frame();
+        for (int asked = 0; link.moves.received < Messages; Link::Frame()) {
+            for (; asked < Messages && asked < link.moves.received + 20 * answers; asked += answers)
+                link.moves.SendMove(asked);
+        }
         if (before == 0) before = ResidentMegabytes();
     }
     state.SetItemsProcessed(state.iterations() * Messages);

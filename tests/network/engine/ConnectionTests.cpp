@@ -143,6 +143,7 @@ TEST_F(NetworkConnection, EndsInEachWayWithItsNews) {
         {"the server ends it", [&] { Peer().Terminate(); }, {"terminated"}},
         {"the game ends it", [&] { client->Terminate(), client->Terminate(); }, {"terminated"}},
         {"the service is removed", [&] { Engine::GetScheduler().Remove(Service); }, {}},
+        {"all is ended", [&] { Engine::GetScheduler().WaitUntilAllTaskFinished(); }, {}},
     };
     bool saidGoodbye = false;
     server.OnGone = [&](GamePeer::Client& gone) { saidGoodbye = gone.HasSaidGoodbye; };
