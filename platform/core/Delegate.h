@@ -120,6 +120,14 @@ auto Bind(T* object) {
     return made;
 }
 
+// A callback that does nothing once `object` is gone: for lambdas that hold `this`.
+template <class F>
+auto WhileAlive(const Alive& object, F f) {
+    return [life = object.GetLife(), f = std::move(f)](auto&&... args) mutable {
+        if (life) f(std::forward<decltype(args)>(args)...);
+    };
+}
+
 // Moves a one-shot callback out of its field, which may take the next one during the call.
 template <class R, class... Args>
 Delegate<R(Args...)> TakeOut(Delegate<R(Args...)>& field) {

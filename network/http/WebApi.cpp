@@ -1,0 +1,107 @@
+#include "network/http/WebApi.h"
+
+#include "platform/core/Format.h"
+#include "platform/core/Log.h"
+#include "platform/frame/Workers.h"
+#include "platform/system/Web.h"
+
+namespace Network {
+
+using namespace Platform;
+
+namespace {
+
+// Reading more than this would show in a frame.
+constexpr size_t LongestReadAtOnce = 16 << 10;
+
+bool IsGood(int64_t status) { return status >= 200 && status < 300; }
+
+}
+
+void WebApi::SetHost(const Url& url) {
+    Log::Info(Format("SetHost({0})", url.Text()));
+    _baseUri = url;
+}
+
+void WebApi::SetHost(const std::string& scheme, const std::string& host, int32_t port,
+                     const std::string& apiVersion) {
+    Url url;
+    url.Scheme = scheme;
+    url.Host = host;
+    url.Port = port;
+    url.Path = "/" + apiVersion;
+    SetHost(url);
+}
+
+uint64_t WebApi::QueueRequest(std::shared_ptr<WebAPIRequest> call) {
+    const Request request{++_lastId, std::move(call)};
+    OnWebApiRequestBegin.Raise(request.Id, *request.Call, _accepted == 0);
+    ++_accepted;
+    if (_requesting >= MaxRequest || _waiting.Count() > 0) {
+        _waiting.Enqueue(request);
+    } else {
+        ++_requesting;
+        Start(request);
+    }
+    return request.Id;
+}
+
+void WebApi::Start(const Request& request) {
+    if (!_baseUri) {
+        // Answered later, like everything else, so that nobody waits for ever.
+        Log::Error("There is no host yet for " + request.Call->Uri);
+        PostToMain(WhileAlive(*this, [this, request] { Complete(request, 0); }));
+        return;
+    }
+    WebRequest web;
+    web.IsPost = true;
+    web.Url = _baseUri->Resolve(PercentDecode(_baseUri->Path) + request.Call->Uri).Text();
+    web.Body = request.Call->Body;
+    web.Headers = {{"Accept", "application/x-msgpack"}, {"Content-Type", "application/x-msgpack"}};
+    if (!SivvoId.empty()) web.Headers.emplace_back("X-Sivvo-Id", SivvoId);
+    if (!SivvoSessionId.empty()) web.Headers.emplace_back("X-Sivvo-Session-Id", SivvoSessionId);
+    web.Headers.emplace_back("X-Sivvo-Store-Type", SivvoStoreType);
+    Web::Send(std::move(web),
+              WhileAlive(*this, [this, request](const WebCall& answer) { OnAnswer(request, answer); }));
+}
+
+void WebApi::OnAnswer(const Request& request, const WebCall& answer) {
+    WebAPIRequest& call = *request.Call;
+    const int64_t status = answer.Status();
+    if (!IsGood(status) && call.PermitRetry && call.TryCount >= 1) {
+        Log::Warning(
+            Format("retry RequestId:{0} TryCount:{1} {2}", int64_t(request.Id), call.TryCount, call.Uri));
+        --call.TryCount;
+        Start(request);
+    } else if (answer.Bytes().size() > LongestReadAtOnce) {
+        Workers::Run([call = request.Call, answer] { call->Read(answer.Text()); },
+                     WhileAlive(*this, [this, request, status](const WorkResult<void>&) {
+                         Complete(request, status);
+                     }));
+    } else {
+        call.Read(answer.Text());
+        Complete(request, status);
+    }
+}
+
+void WebApi::Complete(const Request& request, int64_t status) {
+    try {
+        request.Call->Deliver(request.Id, status);
+        if (!IsGood(status)) OnWebApiRequestFailed.Raise(status);
+    } catch (...) {
+        Log::Exception(std::current_exception(), "The answer of " + request.Call->Uri);
+    }
+    FreeSlot();
+    --_accepted;
+    OnWebApiRequestEnd.Raise(request.Id, *request.Call, status, _accepted == 0);
+}
+
+void WebApi::FreeSlot() {
+    if (_waiting.Count() == 0) {
+        --_requesting;
+    } else {
+        Start(_waiting.Dequeue());
+    }
+}
+
+}

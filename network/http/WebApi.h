@@ -1,0 +1,82 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <optional>
+#include <string>
+#include <string_view>
+
+#include "foundation/PriorityQueue.h"
+#include "foundation/Singleton.h"
+#include "platform/core/Event.h"
+#include "platform/system/Url.h"
+
+namespace Platform {
+class WebCall;
+}
+
+namespace Network {
+
+// One call on its way through the queue.
+struct WebAPIRequest {
+    std::string Uri;  // begins with a slash
+    std::string Body;
+    int32_t Priority = 0;  // larger ones are served earlier
+    bool PermitRetry = true;
+    int32_t TryCount = 3;  // how often a failed attempt may still be repeated
+
+    virtual ~WebAPIRequest() = default;
+    // Reads the body of the last attempt: on a worker where that takes long.
+    virtual void Read(std::string_view bytes) = 0;
+    // Hands the answer over, on the main thread.
+    virtual void Deliver(uint64_t requestId, int64_t status) = 0;
+};
+
+// The one way to the HTTP API: at most three calls at once, the others wait by priority, and what fails is
+// tried again at once.
+class WebApi : public Foundation::Singleton<WebApi>, public Platform::Alive {
+  public:
+    static constexpr uint64_t MaxRequest = 3;
+
+    // Where the service is: before the first call.
+    void SetHost(const Platform::Url& url);
+    void SetHost(const std::string& scheme, const std::string& host, int32_t port,
+                 const std::string& apiVersion);
+    const std::optional<Platform::Url>& BaseUri() const { return _baseUri; }
+
+    uint64_t QueueRequest(std::shared_ptr<WebAPIRequest> request);
+
+    // Who is calling; headers that are not set are not sent.
+    std::string SivvoSessionId;
+    std::string SivvoId;
+    std::string SivvoStoreType = "0";
+
+    Platform::Event<uint64_t, const WebAPIRequest&, bool> OnWebApiRequestBegin;  // the first of several
+    Platform::Event<uint64_t, const WebAPIRequest&, int64_t, bool>
+        OnWebApiRequestEnd;  // its status; the last
+    Platform::Event<int64_t> OnWebApiRequestFailed;
+
+  private:
+    friend Singleton;
+    WebApi() = default;
+    ~WebApi() = default;
+
+    struct Request {
+        uint64_t Id = 0;
+        std::shared_ptr<WebAPIRequest> Call;
+        bool operator<(const Request& other) const { return Call->Priority < other.Call->Priority; }
+    };
+
+    void Start(const Request& request);
+    void OnAnswer(const Request& request, const Platform::WebCall& answer);
+    void Complete(const Request& request, int64_t status);
+    void FreeSlot();
+
+    std::optional<Platform::Url> _baseUri;
+    Foundation::PriorityQueue<Request> _waiting;
+    uint64_t _lastId = 0;
+    uint64_t _accepted = 0;    // and not ended
+    uint64_t _requesting = 0;  // with an attempt under way
+};
+
+}
