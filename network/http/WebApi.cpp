@@ -1,5 +1,8 @@
 #include "network/http/WebApi.h"
 
+#include "app/BuildInformation.h"
+#include "app/SystemEvents.h"
+#include "network/tcp/ConnectAgent.h"
 #include "platform/core/Format.h"
 #include "platform/core/Log.h"
 #include "platform/frame/Workers.h"
@@ -17,6 +20,24 @@ constexpr size_t LongestReadAtOnce = 16 << 10;
 bool IsGood(int64_t status) { return status >= 200 && status < 300; }
 
 }
+
+WebApi::WebApi() : SivvoStoreType(std::to_string(int(App::BuildInformation::Load().GetStoreType()))) {
+    Setup();
+}
+
+void WebApi::Setup() {
+    auto& events = App::SystemEvents::Get();
+    _connected = events.OnConnected.Add(Bind<&WebApi::OnConnected>(this));
+    _disconnected = events.OnDisconnected.Add(Bind<&WebApi::OnDisconnected>(this));
+    _loggedIn = events.OnLoggedIn.Add(Bind<&WebApi::OnLoggedIn>(this));
+}
+
+void WebApi::OnConnected() { SivvoSessionId = Need(ConnectAgent::Get()).SessionToken(); }
+void WebApi::OnDisconnected() {
+    SivvoSessionId.clear();
+    SivvoId.clear();
+}
+void WebApi::OnLoggedIn(int64_t characterId) { SivvoId = std::to_string(characterId); }
 
 void WebApi::SetHost(const Url& url) {
     Log::Info(Format("SetHost({0})", url.Text()));

@@ -44,12 +44,16 @@ class WebApi : public Foundation::Singleton<WebApi>, public Platform::Alive {
                  const std::string& apiVersion);
     const std::optional<Platform::Url>& BaseUri() const { return _baseUri; }
 
+    // Follows who is connected and logged in; any number of calls listen once. To be repeated when the
+    // system's events have been reset.
+    void Setup();
+
     uint64_t QueueRequest(std::shared_ptr<WebAPIRequest> request);
 
     // Who is calling; headers that are not set are not sent.
     std::string SivvoSessionId;
     std::string SivvoId;
-    std::string SivvoStoreType = "0";
+    std::string SivvoStoreType;
 
     Platform::Event<uint64_t, const WebAPIRequest&, bool> OnWebApiRequestBegin;  // the first of several
     Platform::Event<uint64_t, const WebAPIRequest&, int64_t, bool>
@@ -58,7 +62,7 @@ class WebApi : public Foundation::Singleton<WebApi>, public Platform::Alive {
 
   private:
     friend Singleton;
-    WebApi() = default;
+    WebApi();
     ~WebApi() = default;
 
     struct Request {
@@ -67,11 +71,16 @@ class WebApi : public Foundation::Singleton<WebApi>, public Platform::Alive {
         bool operator<(const Request& other) const { return Call->Priority < other.Call->Priority; }
     };
 
+    void OnConnected();
+    void OnDisconnected();
+    void OnLoggedIn(int64_t characterId);
+
     void Start(const Request& request);
     void OnAnswer(const Request& request, const Platform::WebCall& answer);
     void Complete(const Request& request, int64_t status);
     void FreeSlot();
 
+    Platform::Subscription _connected, _disconnected, _loggedIn;
     std::optional<Platform::Url> _baseUri;
     Foundation::PriorityQueue<Request> _waiting;
     uint64_t _lastId = 0;

@@ -1,0 +1,14 @@
+#include "app/SystemEvents.h"
+
+namespace App {
+
+void SystemEvents::Reset() {
+    OnLoggedIn.Clear();
+    OnLoggedOut.Clear();
+    OnConnected.Clear();
+    OnDisconnected.Clear();
+    OnBeginTeleport.Clear();
+    OnTeleportCompleted.Clear();
+}
+
+}

@@ -1,0 +1,74 @@
+#include "network/tcp/AgentStates.h"
+
+#include "network/records/Channels.h"
+#include "network/tcp/ServerConnection.h"
+#include "platform/core/Log.h"
+#include "platform/core/Waits.h"
+#include "platform/frame/Clock.h"
+
+namespace Network {
+
+using namespace Platform;
+
+void TimedState::OnEnter() { _waitTime = Clock::GameTime() + waitDuration; }
+
+void TimedState::OnUpdate() {
+    if (_waitTime >= Clock::GameTime()) return;
+    Log::Error(std::string("Timeout : Failed To ") + Aim());
+    Follow(failedState, Now);
+}
+
+void TimedState::Finish(bool success, const std::string& error) {
+    if (!success) Log::Error(error);
+    Follow(success ? successState : failedState);
+}
+
+void ConnectState::OnEnter() {
+    TimedState::OnEnter();
+    Server().Connect(
+        WhileAlive(*this, [this](bool success) { Finish(success, std::string("Failed To ") + Aim()); }));
+}
+
+void AuthenticationState::OnAnswer(int32_t result) {
+    const auto code = Types::AuthenticationResultCode(result);
+    Finish(code == Types::AuthenticationResultCode::Success,
+           std::string("Failed To ") + Aim() + " : " + NameOf(code));
+}
+
+bool TokenState::SetHostIp(ServerConnection& server, const std::string& ip, int64_t port) {
+    const auto address = ixengine::foundation::IPEndPoint::Parse(ip, port);
+    if (address) server.SetHostIp(*address);
+    return bool(address);
+}
+
+void ConnectedState::OnUpdate() {
+    if (!Server().IsConnect()) Follow(disconnectState);
+}
+
+void DisconnectState::OnEnter() {
+    Log::Error("Disconnect");
+    Server().ReleaseClient();
+    OnDisconnected.Raise();
+    Start(GoOn());
+}
+
+Routine<> DisconnectState::GoOn() {
+    co_await Seconds(Pause());
+    Follow(nextState);
+}
+
+void MaintenanceState::OnEnter() {
+    Log::Error("ServerMaintenance");
+    Start(GoOn());
+}
+
+Routine<> MaintenanceState::GoOn() {
+    co_await Seconds(1);
+    Follow(nextState);
+}
+
+int64_t NewConnectionId() {
+    return Clock::ToTicks(Clock::FromCalendar(Clock::LocalTime(Clock::UtcMilliseconds())));
+}
+
+}

@@ -1,0 +1,119 @@
+#pragma once
+
+#include <string>
+
+#include "platform/core/Enum.h"
+#include "platform/core/Event.h"
+#include "platform/states/StateMachine.h"
+
+// What the states of both connection agents share.
+namespace Network {
+
+class ServerConnection;
+struct IResponse;
+
+// A state that a step of connecting must leave in time.
+class TimedState : public Platform::StateBehaviour {
+  public:
+    float waitDuration = 0;  // seconds
+    Platform::StateLink successState, failedState;
+    FIELDS(waitDuration, successState, failedState);
+
+    void OnEnter() override;
+    void OnUpdate() override;
+
+  protected:
+    void Finish(bool success, const std::string& error);
+    // The end of "Timeout : Failed To ".
+    virtual const char* Aim() const = 0;
+
+  private:
+    double _waitTime = 0;
+};
+
+class ConnectState : public TimedState {
+  public:
+    void OnEnter() override;
+
+  protected:
+    virtual ServerConnection& Server() const = 0;
+};
+
+class AuthenticationState : public TimedState {
+  protected:
+    // By the result's number: 0 is success.
+    void OnAnswer(int32_t result);
+};
+
+// An HTTP call that leads on, back, or to the maintenance state.
+class TokenState : public Platform::StateBehaviour {
+  public:
+    Platform::StateLink successState, failedState, maintenanceState;
+    FIELDS(successState, failedState, maintenanceState);
+
+  protected:
+    // The error's name where the server gave one, else how the call ended.
+    template <class Response>
+    static std::string ReasonOf(const Response& response) {
+        const auto error = response.ErrorCode();
+        return error ? Platform::NameOf(*error) : Platform::NameOf(response.GetResult());
+    }
+    // Takes the address to connect to. False for one that is none.
+    template <class Address>
+    static bool SetHostIp(ServerConnection& server, const Address& address) {
+        return address && SetHostIp(server, address->Ip, address->Port);
+    }
+    static bool SetHostIp(ServerConnection& server, const std::string& ip, int64_t port);
+};
+
+// The link is up until it no longer is.
+class ConnectedState : public Platform::StateBehaviour {
+  public:
+    Platform::StateLink disconnectState;
+    FIELDS(disconnectState);
+    Platform::Event<> OnConnected;
+
+    void OnEnter() override { OnConnected.Raise(); }
+    void OnUpdate() override;
+
+  protected:
+    virtual ServerConnection& Server() const = 0;
+};
+
+class DisconnectState : public Platform::StateBehaviour {
+  public:
+    Platform::StateLink nextState;
+    FIELDS(nextState);
+    Platform::Event<> OnDisconnected;
+
+    void OnEnter() override;
+
+  protected:
+    virtual ServerConnection& Server() const = 0;
+    virtual double Pause() const = 0;
+
+  private:
+    Platform::Routine<> GoOn();
+};
+
+class MaintenanceState : public Platform::StateBehaviour {
+  public:
+    Platform::StateLink nextState;
+    FIELDS(nextState);
+
+    void OnEnter() override;
+
+  private:
+    Platform::Routine<> GoOn();
+};
+
+// The moment as a connection's number, which is never 0.
+int64_t NewConnectionId();
+
+// A state of a machine that code puts together.
+template <class Behaviour>
+Behaviour& AddState(Platform::SceneObject& machine, const char* name) {
+    return *Platform::Create(name, &machine)->Add<Behaviour>();
+}
+
+}

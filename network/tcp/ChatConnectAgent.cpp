@@ -1,0 +1,186 @@
+#include "network/tcp/ChatConnectAgent.h"
+
+#include "app/SystemEvents.h"
+#include "network/http/AccountEndpoints.h"
+#include "network/tcp/AgentStates.h"
+#include "network/tcp/ServerConnection.h"
+#include "network/tcp/SessionFamilies.h"
+#include "platform/core/Log.h"
+#include "platform/core/Waits.h"
+
+// The way to the chat server, state by state.
+namespace Chat::State {
+
+using namespace Network;
+using namespace Platform;
+
+namespace {
+
+ChatConnectAgent& Agent() { return Need(ChatConnectAgent::Get()); }
+
+}
+
+class NoConnection : public StateBehaviour {
+  public:
+    StateLink nextState;
+    FIELDS(nextState);
+
+    void StartConnect() {
+        Log::Info("Start Connection");
+        Follow(nextState);
+    }
+};
+
+class RequestCreateChatSessionToken : public TokenState {
+  public:
+    void OnEnter() override {
+        ChatLoginSessionTokenCreateRequest({Agent().LinkSessionToken()})
+            .Send(Bind<&RequestCreateChatSessionToken::OnResponse>(this));
+    }
+
+  private:
+    void OnResponse(const ChatLoginSessionTokenCreateResponse& response) {
+        const Result result = response.GetResult();
+        if (result == Result::MaintenanceMode) return Follow(maintenanceState);
+        if (result == Result::Succeed && response.Data &&
+            SetHostIp(ChatServer::Instance(), response.Data->ChatServer)) {
+            Agent().SetSessionToken(response.Data->SessionToken);
+            return Follow(successState);
+        }
+        Log::Error(ReasonOf(response) + "。接続に失敗しました。");
+        Follow(failedState);
+    }
+};
+
+class ConnectToChatServer : public ConnectState {
+    ServerConnection& Server() const override { return ChatServer::Instance(); }
+    const char* Aim() const override { return "Connect To ChatServer"; }
+};
+
+class RequestChatServerAuthentication : public AuthenticationState {
+  public:
+    void OnEnter() override {
+        AuthenticationState::OnEnter();
+        ChatServer::Instance().ChatSessionProtocol().SendAuthenticationRequest(
+            Agent().SessionToken(),
+            WhileAlive(*this, [this](Types::AuthenticationResultCode result, int64_t, const std::string&) {
+                OnAnswer(int32_t(result));
+            }));
+    }
+
+  private:
+    const char* Aim() const override { return "Receive ChatServer Authentication"; }
+};
+
+class Connected : public ConnectedState {
+  public:
+    void OnEnter() override {
+        Agent().SetConnectionId(NewConnectionId());
+        ConnectedState::OnEnter();
+    }
+
+  private:
+    ServerConnection& Server() const override { return ChatServer::Instance(); }
+};
+
+class Disconnect : public DisconnectState {
+  public:
+    void OnEnter() override {
+        Agent().SetConnectionId(0);
+        DisconnectState::OnEnter();
+    }
+
+  private:
+    ServerConnection& Server() const override { return ChatServer::Instance(); }
+    double Pause() const override { return 1; }
+};
+
+class ServerMaintenance : public MaintenanceState {};
+
+}
+
+namespace Network {
+
+using namespace Platform;
+namespace State = Chat::State;
+
+ChatConnectAgent* ChatConnectAgent::Create() {
+    SceneObject* const object = Platform::Create("ChatConnectAgent");
+    object->SetActive(false);
+    object->Add<StateMachine>();
+
+    auto& none = AddState<State::NoConnection>(*object, "NoConnection");
+    auto& token = AddState<State::RequestCreateChatSessionToken>(*object, "CreateChatSessionToken");
+    auto& connect = AddState<State::ConnectToChatServer>(*object, "Connect");
+    auto& authentication = AddState<State::RequestChatServerAuthentication>(*object, "Authentication");
+    auto& connected = AddState<State::Connected>(*object, "Connected");
+    auto& disconnect = AddState<State::Disconnect>(*object, "Disconnect");
+    auto& maintenance = AddState<State::ServerMaintenance>(*object, "Maintenance");
+
+    // Only the disconnected state tries again, so that everything that fails ends there.
+    const StateLink toDisconnect = &disconnect.Object();
+    none.nextState = &token.Object();
+    token.successState = &connect.Object();
+    token.maintenanceState = &maintenance.Object();
+    connect.successState = &authentication.Object();
+    authentication.successState = &connected.Object();
+    connected.disconnectState = token.failedState = connect.failedState = authentication.failedState =
+        maintenance.nextState = toDisconnect;
+    disconnect.nextState = &none.Object();
+    connect.waitDuration = 15;  // longer than the engine tries
+    authentication.waitDuration = 10;
+
+    auto* const agent = object->Add<ChatConnectAgent>();
+    object->SetActive(true);
+    return agent;
+}
+
+void ChatConnectAgent::OnCreated() {
+    EngineSingleton::OnCreated();
+    App::SystemEvents::Get().OnDisconnected.Add(Bind<&ChatConnectAgent::OnGameDisconnected>(this)).Forever();
+    _connectionStates = Object().Get<StateMachine>();
+    MakePersistent();
+    for (SceneObject* state : Need(_connectionStates.Get()).States()) {
+        if (auto* connected = state->Get<ConnectedState>()) {
+            connected->OnConnected.Add([this] { OnConnected.Raise(); }).Forever();
+        }
+        if (auto* disconnect = state->Get<DisconnectState>()) {
+            disconnect->OnDisconnected.Add(Bind<&ChatConnectAgent::OnStateDisconnected>(this)).Forever();
+        }
+    }
+}
+
+void ChatConnectAgent::StartConnect(Delegate<void(bool)> connectionResultCallback) {
+    if (IsConnectingWork() || IsConnected()) return connectionResultCallback(false);
+    _connectTask.Start(*this, DoStartConnect(std::move(connectionResultCallback)));
+}
+
+Routine<> ChatConnectAgent::DoStartConnect(Delegate<void(bool)> callback) {
+    SceneObject* const start = GetStartState();
+    auto* const none = start ? start->Get<State::NoConnection>() : nullptr;
+    if (!none) co_return callback(false);
+    none->StartConnect();
+    for (;;) {
+        co_await NextFrame();
+        const SceneObject* const current = GetCurrentState();
+        if (current->Get<ConnectedState>()) co_return callback(true);
+        if (current->Get<DisconnectState>() || current->Get<State::NoConnection>()) co_return callback(false);
+    }
+}
+
+void ChatConnectAgent::OnStateDisconnected() {
+    OnDisconnected.Raise();
+    _reconnection.Start(Reconnect());
+}
+
+Routine<> ChatConnectAgent::Reconnect() {
+    co_await Until([] { return GameServer::HasInstance() && GameServer::Instance().IsConnect(); });
+    co_await Seconds(1);
+    // A slow frame may end this wait before the machine has come back to where a run can begin.
+    co_await Until([this] { return IsConnectingWork() || GetCurrentState() == GetStartState(); });
+    StartConnect(WhileAlive(*this, [this](bool success) {
+        if (success) OnReconnected.Raise();
+    }));
+}
+
+}

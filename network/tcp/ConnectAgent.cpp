@@ -1,0 +1,233 @@
+#include "network/tcp/ConnectAgent.h"
+
+#include <algorithm>
+
+#include "network/http/AccountEndpoints.h"
+#include "network/tcp/AgentStates.h"
+#include "network/tcp/ServerConnection.h"
+#include "network/tcp/SessionFamilies.h"
+#include "platform/core/Log.h"
+#include "platform/core/Waits.h"
+#include "platform/system/Preferences.h"
+
+// The way to the game server, state by state.
+namespace Game::State {
+
+using namespace Network;
+using namespace Platform;
+
+namespace {
+
+ConnectAgent& Agent() { return Need(ConnectAgent::Get()); }
+
+}
+
+class NoConnection : public StateBehaviour {
+  public:
+    StateLink toCreateAccountRequestState, toCreateSessionTokenRequestState;
+    FIELDS(toCreateAccountRequestState, toCreateSessionTokenRequestState);
+
+    void StartConnect(bool isAccountExists) {
+        Log::Info("Start Connection");
+        Follow(isAccountExists ? toCreateSessionTokenRequestState : toCreateAccountRequestState);
+    }
+};
+
+class RequestCreateStartupAccount : public TokenState {
+  public:
+    void OnEnter() override {
+        StartupAccountCreateRequest({Agent().LinkSessionToken()})
+            .Send(Bind<&RequestCreateStartupAccount::OnResponse>(this));
+    }
+
+  private:
+    void OnResponse(const StartupAccountCreateResponse& response) {
+        const Result result = response.GetResult();
+        if (result == Result::MaintenanceMode) return Follow(maintenanceState);
+        const auto error = response.ErrorCode();
+        const bool existed = error == StartupAccountCreate::Error::AlreadyCreatedAccount;
+        if (result != Result::Succeed && !existed) {
+            Log::Error(ReasonOf(response) + " : アカウント作成に失敗しました。");
+            return Follow(failedState);
+        }
+        if (existed) Log::Warning(NameOf(*error) + " : アカウントは既に有りました。");
+        Agent().SetAccountExists(true);
+        Follow(successState);
+    }
+};
+
+class RequestCreateSessionToken : public TokenState {
+  public:
+    void OnEnter() override {
+        LoginSessionTokenCreateRequest({Agent().LinkSessionToken()})
+            .Send(Bind<&RequestCreateSessionToken::OnResponse>(this));
+    }
+
+  private:
+    void OnResponse(const LoginSessionTokenCreateResponse& response) {
+        const Result result = response.GetResult();
+        if (result == Result::MaintenanceMode) return Follow(maintenanceState);
+        if (result == Result::Succeed && response.Data &&
+            SetHostIp(GameServer::Instance(), response.Data->Proxy)) {
+            Agent().SetSessionToken(response.Data->SessionToken);
+            return Follow(successState);
+        }
+        if (response.ErrorCode() == LoginSessionTokenCreate::Error::AccountNotFound)
+            Agent().SetAccountExists(false);
+        Log::Error(ReasonOf(response) + "。接続に失敗しました。");
+        Follow(failedState);
+    }
+};
+
+class ConnectToGameServer : public ConnectState {
+    ServerConnection& Server() const override { return GameServer::Instance(); }
+    const char* Aim() const override { return "Connect To GameServer"; }
+};
+
+class RequestGameServerAuthentication : public AuthenticationState {
+  public:
+    void OnEnter() override {
+        AuthenticationState::OnEnter();
+        GameServer::Instance().SessionProtocol().SendAuthenticationRequest(
+            Agent().SessionToken(),
+            WhileAlive(*this, [this](Types::AuthenticationResultCode result, const std::string&) {
+                OnAnswer(int32_t(result));
+            }));
+    }
+
+  private:
+    const char* Aim() const override { return "Receive GameServer Authentication"; }
+};
+
+class Connected : public ConnectedState {
+  public:
+    void OnEnter() override {
+        Agent().SetConnectionId(NewConnectionId());
+        ConnectedState::OnEnter();
+    }
+
+  private:
+    ServerConnection& Server() const override { return GameServer::Instance(); }
+};
+
+class Disconnect : public DisconnectState {
+  public:
+    void OnEnter() override {
+        Agent().SetConnectionId(0);
+        DisconnectState::OnEnter();
+    }
+
+  private:
+    ServerConnection& Server() const override { return GameServer::Instance(); }
+    double Pause() const override { return 1.0 / 30; }
+};
+
+class ServerMaintenance : public MaintenanceState {};
+
+}
+
+namespace Network {
+
+using namespace Platform;
+namespace State = Game::State;
+
+ConnectAgent* ConnectAgent::Create() {
+    SceneObject* const object = Platform::Create("ConnectAgent");
+    object->SetActive(false);
+    object->Add<StateMachine>();
+
+    auto& none = AddState<State::NoConnection>(*object, "NoConnection");
+    auto& account = AddState<State::RequestCreateStartupAccount>(*object, "CreateAccount");
+    auto& token = AddState<State::RequestCreateSessionToken>(*object, "CreateSessionToken");
+    auto& connect = AddState<State::ConnectToGameServer>(*object, "Connect");
+    auto& authentication = AddState<State::RequestGameServerAuthentication>(*object, "Authentication");
+    auto& connected = AddState<State::Connected>(*object, "Connected");
+    auto& disconnect = AddState<State::Disconnect>(*object, "Disconnect");
+    auto& maintenance = AddState<State::ServerMaintenance>(*object, "Maintenance");
+
+    // Every failure goes through the state that lets the link go.
+    const StateLink toDisconnect = &disconnect.Object();
+    none.toCreateAccountRequestState = &account.Object();
+    none.toCreateSessionTokenRequestState = &token.Object();
+    account.successState = &token.Object();
+    token.successState = &connect.Object();
+    connect.successState = &authentication.Object();
+    authentication.successState = &connected.Object();
+    connected.disconnectState = toDisconnect;
+    disconnect.nextState = maintenance.nextState = &none.Object();
+    for (TokenState* state : {static_cast<TokenState*>(&account), static_cast<TokenState*>(&token)}) {
+        state->failedState = toDisconnect;
+        state->maintenanceState = &maintenance.Object();
+    }
+    connect.failedState = authentication.failedState = toDisconnect;
+    connect.waitDuration = 15;  // longer than the engine tries
+    authentication.waitDuration = 10;
+
+    auto* const agent = object->Add<ConnectAgent>();
+    object->SetActive(true);
+    return agent;
+}
+
+void ConnectAgent::OnCreated() {
+    EngineSingleton::OnCreated();
+    _connectionStates = Object().Get<StateMachine>();
+    MakePersistent();
+    for (SceneObject* state : Need(_connectionStates.Get()).States()) {
+        if (auto* connected = state->Get<ConnectedState>()) {
+            connected->OnConnected.Add([this] { OnConnected.Raise(); }).Forever();
+        }
+        if (auto* disconnect = state->Get<DisconnectState>()) {
+            disconnect->OnDisconnected.Add([this] { OnDisconnected.Raise(); }).Forever();
+        }
+        if (state->Get<TokenState>() || state->Get<TimedState>())
+            _connectingStates.push_back(state->InstanceId());
+    }
+}
+
+bool ConnectAgent::IsConnecting() const {
+    const SceneObject* const current = GetCurrentState();
+    return current && std::ranges::find(_connectingStates, current->InstanceId()) != _connectingStates.end();
+}
+
+bool ConnectAgent::IsNoConnectionState() const {
+    const SceneObject* const current = GetCurrentState();
+    return current && current->Get<State::NoConnection>();
+}
+
+bool ConnectAgent::IsAccountExists() const { return Preferences::Has(AccountExistsKey); }
+
+void ConnectAgent::SetAccountExists(bool exists) {
+    if (exists) {
+        Preferences::SetInt(AccountExistsKey, 1);
+    } else {
+        Preferences::Remove(AccountExistsKey);
+    }
+    Preferences::Save();
+}
+
+Routine<> ConnectAgent::StartConnect(Delegate<void(bool)> connectionResultCallback) {
+    if (IsConnecting() || IsConnected()) {
+        connectionResultCallback(IsConnected());
+    } else {
+        co_await DoStartConnect(connectionResultCallback);
+    }
+}
+
+Routine<> ConnectAgent::DoStartConnect(Delegate<void(bool)> callback) {
+    SceneObject* const start = GetStartState();
+    auto* const none = start ? start->Get<State::NoConnection>() : nullptr;
+    if (!none) co_return callback(false);
+    none->StartConnect(IsAccountExists());
+    for (;;) {
+        co_await NextFrame();
+        const SceneObject* const current = GetCurrentState();
+        if (current->Get<ConnectedState>()) co_return callback(true);
+        if (current->Get<DisconnectState>() || current->Get<State::NoConnection>()) co_return callback(false);
+    }
+}
+
+void ConnectAgent::Disconnect() {
+    if (GameServer::HasInstance()) GameServer::Instance().ReleaseClient();
+}
+
+}
