@@ -122,4 +122,6 @@ void SetGlobalKeyword(std::string_view keyword, bool on) {
 }
 void SetAmbientColor(const Color& color) { SetGlobalColor("_AmbientColor", color); }
 
+void ResetForTests() { Gl::Globals() = {}; }
+
 }

@@ -54,4 +54,7 @@ void SetGlobalTexture(std::string_view name, std::shared_ptr<Texture> value);
 void SetGlobalKeyword(std::string_view keyword, bool on);
 void SetAmbientColor(const Color& color);
 
+// Forgets all global values.
+void ResetForTests();
+
 }

@@ -24,7 +24,7 @@ uniform float _BlendMode;
 void main() {
     o_Color = texture(_MainTex, v_TexCoord) * v_Color * _Color;
     if (o_Color.a < (_BlendMode == 2.0 ? 0.01 : 0.5)) discard;
-    o_Color.rgb = InFog(o_Color.rgb * Light(normalize(v_Normal)));
+    o_Color.rgb = InFog(o_Color.rgb * Light(Normal()));
 }
 )";
 
@@ -72,7 +72,7 @@ void main() {
 constexpr char s_xRayText[] = R"(
 uniform vec4 _XRayColor;
 void main() {
-    float edge = 1.0 - abs(dot(normalize(v_Normal), normalize(u_Eye - v_Position)));
+    float edge = 1.0 - abs(dot(Normal(), normalize(u_Eye - v_Position)));
     o_Color = vec4(_XRayColor.rgb, _XRayColor.a * (0.25 + 0.5 * edge));
 }
 )";

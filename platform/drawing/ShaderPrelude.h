@@ -20,6 +20,9 @@ out vec4 v_Color;
 out vec3 v_Normal;
 out vec3 v_Position;
 
+// Zero stays zero: a mesh may have no normals.
+vec3 OfLengthOne(vec3 v) { return v / max(length(v), 0.0001); }
+
 #ifdef SKINNED
 layout(location = 5) in uvec4 a_Bones;
 layout(location = 6) in vec4 a_Weights;
@@ -29,10 +32,10 @@ mat3x4 Bone() {
            u_Bones[a_Bones.z] * a_Weights.z + u_Bones[a_Bones.w] * a_Weights.w;
 }
 vec3 WorldPosition() { return vec4(a_Position, 1.0) * Bone(); }
-vec3 WorldNormal() { return normalize(vec4(a_Normal, 0.0) * Bone()); }
+vec3 WorldNormal() { return OfLengthOne(vec4(a_Normal, 0.0) * Bone()); }
 #else
 vec3 WorldPosition() { return (u_World * vec4(a_Position, 1.0)).xyz; }
-vec3 WorldNormal() { return normalize(mat3(u_World) * a_Normal); }
+vec3 WorldNormal() { return OfLengthOne(mat3(u_World) * a_Normal); }
 #endif
 
 void Place(vec3 position) {
@@ -60,6 +63,9 @@ in vec4 v_Color;
 in vec3 v_Normal;
 in vec3 v_Position;
 out vec4 o_Color;
+
+// Towards the light, for a mesh without normals.
+vec3 Normal() { return v_Normal == vec3(0.0) ? vec3(0.0, 1.0, 0.0) : normalize(v_Normal); }
 )";
 
 }

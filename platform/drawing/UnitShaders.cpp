@@ -61,7 +61,7 @@ vec3 Dissolve(vec3 color) {
 
 void Finish(vec3 color) {
     Dither();
-    color = Overlay(color) * Light(normalize(v_Normal));
+    color = Overlay(color) * Light(Normal());
     color = mix(Dissolve(color), _HitColor.rgb, _HitColor.a);
     o_Color.rgb = InFog(color);
 }

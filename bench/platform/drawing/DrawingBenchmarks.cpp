@@ -14,7 +14,7 @@ using namespace Platform;
 
 namespace {
 
-// 300 elements: panels, icons of 20 pictures, and texts of 20 letters.
+// 300 elements: panels, icons of 60 pictures, and texts of 20 letters.
 void Fill(DrawList& list, const std::vector<std::shared_ptr<Texture>>& icons,
           const std::shared_ptr<Texture>& letters) {
     std::vector<DrawList::Vertex> text(80);
@@ -30,7 +30,7 @@ void Fill(DrawList& list, const std::vector<std::shared_ptr<Texture>>& icons,
 
 void CanvasOf300(benchmark::State& state, bool changes) {
     std::vector<std::shared_ptr<Texture>> icons;
-    for (int i = 0; i < 20; ++i) icons.push_back(std::make_shared<Texture>(8, 8));
+    for (int i = 0; i < 60; ++i) icons.push_back(std::make_shared<Texture>(8, 8));
     const auto letters = std::make_shared<Texture>(8, 8);
     DrawList list;
     Fill(list, icons, letters);
@@ -80,6 +80,7 @@ void HundredCharacters(benchmark::State& state) {
         body->SetBlock(block);
         figures.push_back(figure);
     }
+    Graphics::DrawFrame();
     for (auto _ : state) {
         for (SceneObject* figure : figures) figure->SetLocalEuler({0, figure->LocalEuler().y + 1, 0});
         Graphics::DrawFrame();

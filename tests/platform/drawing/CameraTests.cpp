@@ -22,7 +22,10 @@ class CameraTest : public testing::Test {
         Sight->target = std::make_shared<RenderTexture>(100, 100, 24);
         Sight->fieldOfView = 90;
     }
-    ~CameraTest() override { Scenes::ResetForTests(); }
+    ~CameraTest() override {
+        Scenes::ResetForTests();
+        Graphics::ResetForTests();
+    }
 
     static std::shared_ptr<Material> Look(const Color& color) {
         auto look = std::make_shared<Material>(Shader::Plain());
@@ -183,4 +186,38 @@ TEST_F(CameraTest, ALineIsAsWideAsItSaysFromAnySide) {
     line->startWidth = line->endWidth = 0.2f;
     line->points = {{-9, 0, 2}, {0, 0, 2}, {0, 0, 2}, {9, 0, 2}};
     EXPECT_NEAR(Count(Draw(), s_redPixel), 500, 100);
+}
+
+TEST_F(CameraTest, AnXRayCameraShowsUnitsBehindWallsOnly) {
+    MeshRenderer* const unit = Add(s_red, {0, 0, 6});
+    unit->materials = {std::make_shared<Material>(Shader::Find("Tovanel/Unit"))};
+    Camera* const xRay = Create("X Ray Camera")->Add<Camera>();
+    xRay->CopyFrom(*Sight);
+    xRay->clear = CameraClear::Nothing;
+    const auto shader = Shader::Find("Hidden/Tovanel/Internal-XRay");
+    xRay->SetReplacement(shader, "XRay");
+    Graphics::SetGlobalColor("_XRayColor", s_green);
+
+    const auto middle = [&] {
+        Sight->RenderOnce();
+        xRay->RenderOnce();
+        Graphics::SetActiveTarget(Sight->target.get());
+        const std::vector<uint8_t> pixel = Graphics::ReadPixels({50, 50, 1, 1}, PixelFormat::Rgb).Bytes;
+        Graphics::SetActiveTarget(nullptr);
+        return pixel;
+    };
+    EXPECT_EQ(middle(), (std::vector<uint8_t>{255, 255, 255}));
+    MeshRenderer* const wall = Add(s_red, {0, 0, 3});
+    EXPECT_GT(middle()[1], 20);
+    Destroy(&unit->Object());
+    EXPECT_EQ(middle(), s_redPixel);
+    EXPECT_TRUE(wall->IsVisible());
+}
+
+TEST_F(CameraTest, TheFinishedPictureGoesThroughItsPasses) {
+    Add(s_red, {0, 0, 2});
+    const auto grey = std::make_shared<Material>(Shader::Find("Hidden/Tovanel/Internal-ColorShift"));
+    grey->SetVector(Id("_ColorShiftControl"), {0, 1, 0, 0});
+    Sight->imagePasses = {grey};
+    EXPECT_EQ(Middle(Draw()), (std::vector<uint8_t>{76, 76, 76}));
 }

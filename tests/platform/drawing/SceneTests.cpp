@@ -109,4 +109,5 @@ TEST(Scene, APosedFigureStandsInTheLightOfItsArea) {
     ExpectPicture(Graphics::ReadPixels(), "figure");
     Graphics::SetActiveTarget(nullptr);
     Scenes::ResetForTests();
+    Graphics::ResetForTests();
 }

@@ -79,4 +79,5 @@ TEST(Shader, TakesItsMaterialsValueBeforeTheGlobalOne) {
     EXPECT_EQ(draw(), (std::vector<uint8_t>{0, 255, 0}));
     tint.SetColor(Id("_BlendColor"), {0, 0, 1, 1});
     EXPECT_EQ(draw(), (std::vector<uint8_t>{0, 0, 255}));
+    Graphics::ResetForTests();
 }
