@@ -83,6 +83,9 @@ JsonText::JsonText(std::string_view text) : _document(std::make_unique<Document>
         const size_t at = std::min(error.byte, text.size());
         _document->error = "line " + std::to_string(1 + std::ranges::count(text.substr(0, at), '\n')) + ": " +
                            std::string(error.what());
+    } catch (const Json::exception& error) {
+        // A number beyond all numbers.
+        _document->error = error.what();
     }
 }
 
