@@ -28,6 +28,8 @@ class Component : public Identified {
     void SetEnabled(bool enabled);
     // Needs the component's switch, its object's and those of all objects above.
     bool IsActiveAndEnabled() const;
+    // Its own destruction was asked for.
+    bool IsDying() const { return _dying; }
 
     // Runs the routine's first stretch inside the call. It ends when the object is switched off or gone;
     // switching off only the component changes nothing. On an inactive object nothing starts.
@@ -44,6 +46,8 @@ class Component : public Identified {
     virtual void OnUpdate() {}
     virtual void OnLateUpdate() {}
     virtual void OnParentChanged() {}
+    // An animation has written authored fields.
+    virtual void OnAnimated() {}
     virtual void OnDisabled() {}
     virtual void OnQuit() {}
     virtual void OnDestroyed() {}

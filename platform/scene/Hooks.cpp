@@ -145,6 +145,7 @@ void Hooks::FollowActivity(std::span<SceneObject* const> tops) {
     for (SceneObject* top : tops) {
         const bool above =
             top->_parent ? top->_parent->_activeInHierarchy : top->_scene && top->_scene->_loaded;
+        if (top->_parent) ++top->_parent->_treeChanges;
         if (top->_dying && !top->_activeInHierarchy) continue;
         CollectActivity(*top, above, awake, asleep);
     }
@@ -161,6 +162,7 @@ void Hooks::FollowActivity(std::span<SceneObject* const> tops) {
 }
 
 void Hooks::SwitchComponent(Component& component) {
+    ++component._object->_treeChanges;
     if (component._enabled) {
         Enable(component);
     } else {
@@ -169,6 +171,7 @@ void Hooks::SwitchComponent(Component& component) {
 }
 
 void Hooks::Added(Component& component) {
+    ++component._object->_treeChanges;
     if (!component._object->_activeInHierarchy || component._object->_dying) return;
     TypeIndex::Add(component);
     component._created = true;
@@ -202,7 +205,10 @@ void Hooks::MarkDying(SceneObject& top, bool dying) {
 void Hooks::DestroyLater(SceneObject& object) {
     if (std::exchange(object._destroyed, true)) return;
     if (auto* siblings = object.Siblings()) std::erase(*siblings, &object);
-    if (object._parent) object._parent->_hadDestroyedChildren = true;
+    if (object._parent) {
+        object._parent->_hadDestroyedChildren = true;
+        ++object._parent->_treeChanges;
+    }
     object.EndLife();
     for (Component* component : object._components) component->EndLife();
     MarkDying(object, true);
@@ -211,6 +217,7 @@ void Hooks::DestroyLater(SceneObject& object) {
 
 void Hooks::DestroyLater(Component& component) {
     if (std::exchange(component._dying, true) || component._object->_destroyed) return;
+    ++component._object->_treeChanges;
     component.EndLife();
     component._routines.SetPaused(true);
     ListForUpdates(component, false);
@@ -296,6 +303,7 @@ void Hooks::RunDestruction() {
             component->_routines.StopAll();
             if (component->_created) Call(*component, &Component::OnDestroyed, "OnDestroyed");
             std::erase(component->_object->_components, component);
+            if (ComponentAs<PlaceRule>(component)) component->_object->_placeRule = nullptr;
             std::erase(s_toStart, component);
             delete component;
         }

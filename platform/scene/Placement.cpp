@@ -52,9 +52,8 @@ uint32_t SceneObject::ChangeCount() const {
     return _changes;
 }
 
-void SceneObject::SetPlaceRule(PlaceRule* rule) {
-    _placeRule = rule;
-    MarkMoved();
+void SceneObject::FollowRule(Component& component) {
+    if (auto* rule = ComponentAs<PlaceRule>(&component)) _placeRule = rule;
 }
 
 glm::vec3 SceneObject::LocalPosition() const {
@@ -64,20 +63,21 @@ glm::vec3 SceneObject::LocalPosition() const {
 glm::vec3 SceneObject::LocalEuler() const { return ToEuler(_localRotation); }
 
 void SceneObject::SetLocalPosition(const glm::vec3& position) {
-    if (_localPosition == position) return;
+    if (LocalPosition() == position) return;
+    if (_placeRule) _placeRule->PutAt(position);
     _localPosition = position;
-    MarkMoved();
+    PlaceChanged();
 }
 void SceneObject::SetLocalRotation(const glm::quat& rotation) {
     if (_localRotation == rotation) return;
     _localRotation = rotation;
-    MarkMoved();
+    PlaceChanged();
 }
 void SceneObject::SetLocalEuler(const glm::vec3& degrees) { SetLocalRotation(FromEuler(degrees)); }
 void SceneObject::SetLocalScale(const glm::vec3& scale) {
     if (_localScale == scale) return;
     _localScale = scale;
-    MarkMoved();
+    PlaceChanged();
 }
 
 const glm::mat4& SceneObject::WorldMatrix() const {

@@ -97,6 +97,7 @@ Component* SceneObject::Add(const ComponentType& type) {
     component->_object = this;
     component->_type = &type;
     _components.push_back(component);
+    FollowRule(*component);
     Hooks::Added(*component);
     return component;
 }
@@ -113,6 +114,7 @@ void SceneObject::SetParent(SceneObject* parent, Keep keep) {
     const glm::quat rotation = WorldRotation();
 
     if (auto* siblings = Siblings()) std::erase(*siblings, this);
+    if (_parent) ++_parent->_treeChanges;
     _parent = parent;
     Scene* const scene = parent ? parent->_scene : (_scene ? _scene : ActiveScene().get());
     if (scene != _scene) {
@@ -199,6 +201,7 @@ void SceneObject::SetSiblingIndex(int index) {
     if (!siblings || _destroyed) return;
     std::erase(*siblings, this);
     siblings->insert(siblings->begin() + std::clamp(index, 0, int(siblings->size())), this);
+    if (_parent) ++_parent->_treeChanges;
 }
 
 void SceneObject::MoveToLast() { SetSiblingIndex(INT32_MAX); }

@@ -21,10 +21,14 @@ class Scene;
 enum class Keep { Local, World };
 enum class Inactive { Skip, Include };
 
-// Says where an object stands inside its parent, for places that follow from others (rectangles).
+// Says where an object stands inside its parent, for places that follow from others (rectangles). A component
+// that is one rules the place of its object from the start, in templates too.
 class PlaceRule {
   public:
+    // Asked once the places above are known, and again after a change.
     virtual glm::vec3 LocalPosition() = 0;
+    // Somebody puts the object there.
+    virtual void PutAt(const glm::vec3& localPosition) = 0;
 
   protected:
     ~PlaceRule() = default;
@@ -117,9 +121,17 @@ class SceneObject final : public Identified {
 
     // Rises with every change of the place in the world, also when an object above moves.
     uint32_t ChangeCount() const;
-    void SetPlaceRule(PlaceRule* rule);
     // Call when what the place rule reads has changed.
-    void PlaceChanged() { MarkMoved(); }
+    void PlaceChanged() {
+        ++_moves;
+        MarkMoved();
+    }
+
+    // For what follows a whole tree and looks at it once a frame. The first rises when this very object is
+    // moved inside its parent, the second when its children or components come, go, change their order or are
+    // switched.
+    uint32_t Moves() const { return _moves; }
+    uint32_t TreeChanges() const { return _treeChanges; }
 
   private:
     friend class Hooks;
@@ -133,6 +145,7 @@ class SceneObject final : public Identified {
     bool CountsAsActive() const { return _activeInHierarchy || (!_scene && _active); }
     void MarkMoved() const;
     void Refresh() const;
+    void FollowRule(Component& component);
     std::vector<SceneObject*>* Siblings() const;
     template <class T, class Visit>
     bool VisitBelow(Inactive inactive, const Visit& visit) const;
@@ -148,6 +161,7 @@ class SceneObject final : public Identified {
     bool _dying = false;      // this or one above it is to be destroyed
     bool _destroyed = false;  // Destroy was asked for this very object
     bool _hadDestroyedChildren = false;
+    uint32_t _moves = 0, _treeChanges = 0;
 
     mutable glm::vec3 _localPosition{0, 0, 0};
     glm::quat _localRotation{1, 0, 0, 0};

@@ -42,6 +42,11 @@ class TemplateCopy {
 
     static SceneObject* CopyOf(const SceneObject* object) { return object ? object->_copy : nullptr; }
     static Component* CopyOf(const Component* component) { return component ? component->_copy : nullptr; }
+    // For fields that were read after somebody asked for places.
+    static void ForgetPlaces(const SceneObject& object) {
+        object._stale = true;
+        for (const SceneObject* child : object._children) ForgetPlaces(*child);
+    }
     static void SwitchOff(SceneObject& object) { object._active = false; }
     static void SetEnabled(Component& component, bool enabled) { component._enabled = enabled; }
 
@@ -66,6 +71,7 @@ class TemplateCopy {
             made->_type = component->_type;
             made->_enabled = component->_enabled;
             copy->_components.push_back(made);
+            copy->FollowRule(*made);
         }
         copy->_children.reserve(original._children.size());
         for (const SceneObject* child : original._children) {
@@ -107,15 +113,15 @@ SceneObject* Instantiate(const SceneObject& original, SceneObject* parent, const
     Scene* const scene = parent ? parent->GetScene() : ActiveScene().get();
     SceneObject* const copy = TemplateCopy::CopyTree(original, nullptr, nullptr);
     if (begin == Begin::Inactive) TemplateCopy::SwitchOff(*copy);
-    if (place.kind == Place::Origin || place.kind == Place::Given) {
-        copy->SetLocalPosition(place.position);
-        copy->SetLocalRotation(place.rotation);
-    }
     const glm::vec3 position = copy->LocalPosition();
     const glm::quat rotation = copy->LocalRotation();
     for (SceneObject* object : copy->Children(true, true))
         Hooks::EnterScene(*object, scene, parent && parent->IsDying());
     TemplateCopy::Place(*copy, parent, scene);
+    if (place.kind == Place::Origin || place.kind == Place::Given) {
+        copy->SetLocalPosition(place.position);
+        copy->SetLocalRotation(place.rotation);
+    }
     if (parent && place.kind == Place::KeepWorld) {
         copy->SetWorldRotation(rotation);
         copy->SetWorldPosition(position);
@@ -181,13 +187,16 @@ class TreeReader {
         ReadSwitches(from, to);
         ReadPlace(from, to);
         const JsonValue components = from.Member("components"), children = from.Member("children");
+        // What a nested template has already is changed, not added again.
+        std::vector<Component*> formerComponents = to.Components();
+        const std::vector<SceneObject*> formerChildren = to.Children();
         for (size_t i = 0; components.IsList() && i < components.Size(); ++i) {
             const AuthoredReader::Below below(_reader, "components/" + std::to_string(i));
-            AddComponent(components.Element(i), to);
+            ReadComponent(components.Element(i), to, formerComponents);
         }
         for (size_t i = 0; children.IsList() && i < children.Size(); ++i) {
             const AuthoredReader::Below below(_reader, "children/" + std::to_string(i));
-            ReadChild(children.Element(i), to);
+            ReadChild(children.Element(i), to, formerChildren);
         }
     }
 
@@ -234,7 +243,7 @@ class TreeReader {
         to.SetLocalScale(Member(from, "scale", to.LocalScale()));
     }
 
-    void AddComponent(const JsonValue& from, SceneObject& to) {
+    void ReadComponent(const JsonValue& from, SceneObject& to, std::vector<Component*>& former) {
         const std::string name = Member(from, "type", std::string());
         const ComponentType* type = ComponentType::ByName(name);
         if (!type || !type->make) {
@@ -242,14 +251,20 @@ class TreeReader {
             for (const ComponentType* t : ComponentType::All()) known.push_back(t->name);
             return _reader.FailUnknown("component", name, known);
         }
-        Component* const component = to.Add(*type);
-        TemplateCopy::SetEnabled(*component, Member(from, "enabled", true));
+        const auto known = std::ranges::find(former, type, [](const Component* c) { return &c->Type(); });
+        Component* const component = known == former.end() ? to.Add(*type) : *known;
+        if (known != former.end()) former.erase(known);
+        TemplateCopy::SetEnabled(*component, Member(from, "enabled", component->IsEnabled()));
         _waiting.push_back({component, from, _reader.Path()});
     }
 
-    void ReadChild(const JsonValue& from, SceneObject& parent) {
-        if (from.Member("template").IsMissing())
-            return ReadObject(from, *TemplateCopy::NewChild(parent, "Object"));
+    void ReadChild(const JsonValue& from, SceneObject& parent, const std::vector<SceneObject*>& former) {
+        if (from.Member("template").IsMissing()) {
+            const auto known =
+                std::ranges::find(former, Member(from, "name", std::string()), &SceneObject::Name);
+            return ReadObject(from,
+                              known == former.end() ? *TemplateCopy::NewChild(parent, "Object") : **known);
+        }
         Asset<SceneObject> original;
         {
             const AuthoredReader::Below below(_reader, "template");
@@ -332,6 +347,7 @@ Result<std::shared_ptr<SceneObject>> ReadTemplate(const std::string& file, std::
     tree.ReadObject(json.Root(), *top);
     if (reader.Error().empty()) tree.ReadFields();
     if (!reader.Error().empty()) return Failure{reader.Error()};
+    TemplateCopy::ForgetPlaces(*top);
     return top;
 }
 

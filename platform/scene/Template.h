@@ -20,6 +20,8 @@
 //       "components": [ { "type": "RowView", "caption": "#Caption", "icon": "icons/apple.png" } ],
 //       "children": [ { "name": "Caption", … }, { "template": "ui/button.json", "name": "Ok" } ] }
 //
+// What stands beside "template" changes that template's copy: a component that it has gets these fields, a
+// child of the same name is changed, anything else is added.
 // "#Path/To/Child" names an object of the same tree, "#" its top; any other text for an asset its address.
 // Enumerations are written by name, and a missing field keeps its default.
 namespace Platform {

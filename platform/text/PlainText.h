@@ -4,8 +4,8 @@
 
 namespace Platform {
 
-// Drawn in the very size in which it is shown: for what stands on the screen. It is as sharp as print where
-// its pivot lies on a whole pixel. Its tags are <color> and <size>.
+// Drawn in the very size in which it is shown: for what stands on the screen. Its tags are <color> and
+// <size>.
 class PlainText final : public TextElement {
   public:
     void SetFontSize(int size) { Change(_fontSize, float(size), Size); }
@@ -18,6 +18,7 @@ class PlainText final : public TextElement {
 
   private:
     Markup Tags() const override { return Markup::Plain; }
+    bool IsForPixels() const override { return true; }
     bool Draw(const TextLayout& layout, float scale, TextMesh& mesh, bool now) const override;
 
     Color _outlineColor{};

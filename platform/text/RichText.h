@@ -16,12 +16,14 @@ class RichText final : public TextElement {
         Change(_sprites, Asset<SpriteSheet>(std::move(sprites)), Size);
     }
 
-    TextSettings Settings() const override;
+    TextSettings Settings() override;
 
     FIELDS_AFTER(TextElement, AS(_sprites, "sprites"));
 
   private:
     Markup Tags() const override { return Markup::Rich; }
+    bool IsForPixels() const override { return false; }
+    std::shared_ptr<Material> UsualMaterial() const override;
     bool Draw(const TextLayout& layout, float scale, TextMesh& mesh, bool now) const override;
 
     Asset<SpriteSheet> _sprites;

@@ -1,31 +1,41 @@
 #include "platform/text/TextElement.h"
 
 #include "platform/text/Glyphs.h"
+#include "platform/ui/Canvas.h"
+#include "platform/ui/CanvasPainter.h"
+#include "platform/ui/Rectangle.h"
 
 namespace Platform {
 
 void TextElement::Changed(Dirty dirty) {
     _drawn = false;
     if (dirty == Size) _laidOut = false;
+    Graphic::Changed(dirty);
     OnVerticesDirty.RaiseSafely();
     if (dirty == Size) OnLayoutDirty.RaiseSafely();
 }
 
 void TextElement::SetMaterial(std::shared_ptr<Material> material) {
-    if (_material == material) return;
+    if (_material.Shared() == material) return;
     _material = std::move(material);
+    Repaint();
     OnMaterialDirty.RaiseSafely();
 }
 
-void TextElement::SetArea(glm::vec2 size, glm::vec2 pivot, float scale) {
+void TextElement::TakeArea() {
+    const Rectangle* const area = Object().Get<Rectangle>();
+    const Canvas* const canvas = GetCanvas();
+    const glm::vec2 size = area ? area->Size() : glm::vec2(0), pivot = area ? area->Pivot() : glm::vec2(0.5f);
+    const float scale = canvas ? canvas->PixelsPerUnit() : 1;
     if (_size == size && _pivot == pivot && _scale == scale) return;
     _size = size;
     _pivot = pivot;
     _scale = scale;
-    Changed(Size);
+    _laidOut = _drawn = false;
 }
 
-TextSettings TextElement::Settings() const {
+TextSettings TextElement::Settings() {
+    TakeArea();
     return {.Font = GetFont(),
             .FontSize = _fontSize,
             .Style = _style,
@@ -39,20 +49,35 @@ TextSettings TextElement::Settings() const {
 }
 
 const TextLayout& TextElement::Layout() {
+    TakeArea();
     if (!_laidOut) _layout = TextLayout::Make(_text, Settings(), _size);
     _laidOut = true;
     return _layout;
 }
 
 void TextElement::MakeMesh(bool now) {
+    TakeArea();
     if (_drawn) return;
     _drawn = Draw(Layout(), _scale, _mesh, now);
     _arrival.End();
     if (!_drawn) _arrival = Glyphs::OnArrived.Add(Bind<&TextElement::GlyphsArrived>(this));
 }
 
+void TextElement::Paint(CanvasPainter& painter) {
+    for (const TextMesh::Part& part : Mesh().Parts) {
+        if (part.IsSprite) {
+            painter.AddPlainQuads(part.Corners, part.Picture);
+        } else if (IsForPixels()) {
+            painter.AddSharpQuads(part.Corners, part.Picture);
+        } else {
+            painter.AddQuads(part.Corners, part.Picture);
+        }
+    }
+}
+
 void TextElement::GlyphsArrived() {
     _arrival.End();
+    Repaint();
     OnVerticesDirty.RaiseSafely();
 }
 
@@ -75,6 +100,7 @@ void TextElement::SetCorners(std::span<const TextCorner> corners) {
             part.Corners[i].Color = corner.Color;
         }
     }
+    Repaint();
     OnVerticesDirty.RaiseSafely();
 }
 

@@ -5,6 +5,7 @@
 #include "platform/text/Glyphs.h"
 #include "platform/text/PlainText.h"
 #include "platform/text/RichText.h"
+#include "platform/ui/Rectangle.h"
 
 namespace Platform {
 namespace {
@@ -42,7 +43,7 @@ TEST_F(TextElements, AHandlerMayShortenTheText) {
 }
 
 TEST_F(TextElements, TheirPreferredSizeIsRightAsSoonAsTheTextIsSet) {
-    _text.SetArea({48, 100}, {0.5f, 0.5f}, 0.5f);
+    _text.GetRectangle().SetSize({48, 100});
     _text.SetText("装備中の武器");
     EXPECT_FLOAT_EQ(_text.PreferredWidth(), 6 * 24);
     const float three = _text.PreferredHeight();
@@ -53,6 +54,7 @@ TEST_F(TextElements, TheirPreferredSizeIsRightAsSoonAsTheTextIsSet) {
 TEST_F(TextElements, ShowTheFormerMeshUntilAllNewGlyphsAreThere) {
     _text.SetText("あ");
     ASSERT_EQ(_text.Mesh().Characters, 1);
+    _text.GetRectangle().SetSize({0, 0});
     std::string many;
     for (int i = 0; i < 200; ++i) many += {char(0xe7), char(0x80 + i / 60), char(0x80 + i % 60)};
     _text.SetText(many);

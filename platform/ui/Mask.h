@@ -1,0 +1,18 @@
+#pragma once
+
+#include "platform/core/Fields.h"
+#include "platform/scene/Component.h"
+
+namespace Platform {
+
+// Cuts away what is drawn below its object outside its rectangle, and lets no finger hit it there.
+class Mask final : public Component {
+  public:
+    // What the graphics of the object leave transparent is cut away too.
+    bool byPicture = false;
+    // Whether those graphics are themselves seen.
+    bool showPicture = true;
+    FIELDS(byPicture, showPicture);
+};
+
+}
