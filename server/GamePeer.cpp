@@ -2,9 +2,9 @@
 
 #include <algorithm>
 #include <arpa/inet.h>
-#include <netinet/tcp.h>
 #include <cerrno>
 #include <iterator>
+#include <netinet/tcp.h>
 #include <string>
 #include <sys/socket.h>
 #include <system_error>

@@ -1,0 +1,74 @@
+#include "server/Gate.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "platform/core/Error.h"
+#include "server/Family.h"
+
+namespace Server {
+
+Gate::Gate(std::string name, const Troubles& troubles, Timers& timers)
+    : _name(std::move(name)), _troubles(troubles), _timers(timers) {
+    const auto find = [this](const GamePeer::Client& link) {
+        return std::ranges::find(_players, &link, [](const auto& player) { return &player->Link; });
+    };
+    Peer.OnConnected = [this](GamePeer::Client& link) {
+        _players.push_back(std::make_shared<Player>(link));
+        const auto trouble = _troubles.Of(_name);
+        link.IsSilent = trouble && trouble->Kind == Troubles::Kind::Silent;
+        if (trouble && trouble->Kind == Troubles::Kind::Refuse) link.HangUp();
+    };
+    Peer.OnMessage = [this, find](GamePeer::Client& link, GamePeer::TransactionData& message) {
+        Answer(*find(link), message);
+    };
+    Peer.OnGone = [this, find](const GamePeer::Client& link) {
+        const auto player = find(link);
+        const std::shared_ptr<Player> gone = std::move(*player);
+        _players.erase(player);
+        if (OnGone) OnGone(*gone);
+    };
+}
+
+void Gate::Pass() {
+    const auto trouble = _troubles.Of(_name);
+    const auto kind = trouble ? std::optional(trouble->Kind) : std::nullopt;
+    for (const auto& player : _players) {
+        player->Link.IsSilent = kind == Troubles::Kind::Silent;
+        if (kind == Troubles::Kind::HangUp || kind == Troubles::Kind::Maintenance) player->Link.HangUp();
+    }
+}
+
+void Gate::Answer(const std::shared_ptr<Player>& player, GamePeer::TransactionData& message) {
+    const auto family = _families.find(message.ContractId);
+    if (family == _families.end())
+        throw Platform::ArgumentError("There is no family " + std::to_string(message.ContractId));
+    Question& question = family->second->Find(message.Payload);
+    const auto trouble = _troubles.Of(question.Name, _name);
+    if (!trouble) return question.Answer(*player, message.Payload, std::nullopt);
+    switch (trouble->Kind) {
+        case Troubles::Kind::Silent:
+            break;
+        case Troubles::Kind::HangUp:
+        case Troubles::Kind::Maintenance:
+            player->Link.HangUp();
+            break;
+        case Troubles::Kind::Late: {
+            const auto asked = std::make_shared<GamePeer::CircularBuffer>(message.Payload.Clone());
+            _timers.After(trouble->Number, player,
+                          [&question, &to = *player, asked] { question.Answer(to, *asked, std::nullopt); });
+            break;
+        }
+        case Troubles::Kind::Rubbish:
+            question.AnswerRubbish(*player);
+            break;
+        case Troubles::Kind::Refuse:
+            question.Answer(*player, message.Payload, 1);
+            break;
+        case Troubles::Kind::Error:
+            question.Answer(*player, message.Payload, int64_t(trouble->Number));
+            break;
+    }
+}
+
+}

@@ -1,0 +1,28 @@
+#pragma once
+
+#include <functional>
+#include <map>
+#include <memory>
+
+namespace Server {
+
+// What the servers do later, by the clock of the game.
+class Timers {
+  public:
+    // Forgotten when the owner is gone by then.
+    void After(double seconds, std::weak_ptr<const void> owner, std::function<void()> action);
+
+    // Does what is due.
+    void Pass();
+    // Seconds until something is due, at most this long.
+    double Left(double longest) const;
+
+  private:
+    struct Action {
+        std::weak_ptr<const void> Owner;
+        std::function<void()> Do;
+    };
+    std::multimap<double, Action> _actions;
+};
+
+}
