@@ -76,7 +76,7 @@ void WebApi::Start(const Request& request) {
     }
     WebRequest web;
     web.IsPost = true;
-    web.Url = _baseUri->Resolve(PercentDecode(_baseUri->Path) + request.Call->Uri).Text();
+    web.Url = _baseUri->Resolve(request.Call->Uri).Text();
     web.Body = request.Call->Body;
     web.Headers = {{"Accept", "application/x-msgpack"}, {"Content-Type", "application/x-msgpack"}};
     if (!SivvoId.empty()) web.Headers.emplace_back("X-Sivvo-Id", SivvoId);

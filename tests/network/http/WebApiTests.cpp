@@ -36,6 +36,7 @@ class WebApiTest : public testing::Test {
         Foundation::ResetForTests();
         _server.Handle("/", [this](const Server::HttpRequest& request) {
             log += request.Path.substr(request.Path.rfind('/') + 1) + " ";
+            path = request.Path;
             headers = request.Headers;
             if (_answers.empty())
                 return Server::HttpAnswer{.Body = Envelope(0, NewsArticleListResponseData())};
@@ -63,7 +64,7 @@ class WebApiTest : public testing::Test {
 
     Server::HttpServer _server;
     std::deque<Server::HttpAnswer> _answers;
-    std::string log;
+    std::string log, path;
     std::vector<std::pair<std::string, std::string>> headers;
 };
 
@@ -80,6 +81,7 @@ TEST_F(WebApiTest, AFailedCallIsTriedAgainAtOnceAndAnswersOnce) {
     EXPECT_EQ(answers, 0);
     StepUntil([&] { return answers > 0; });
     EXPECT_EQ(log, "list list list list ");
+    EXPECT_EQ(path, "/api/news/article/list");
     EXPECT_TRUE(Has("X-Sivvo-Store-Type"));
     EXPECT_FALSE(Has("X-Sivvo-Session-Id"));
 }
