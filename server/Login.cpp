@@ -9,6 +9,7 @@
 namespace Server {
 
 using namespace Network;
+using namespace Platform;
 using namespace Types;
 
 namespace {
@@ -77,7 +78,7 @@ void AnswerSessions(Servers& servers) {
         };
 
     servers.Game.System->SendGetServerTimeRequest.Handler = [](Player&, uint64_t& serverTime) {
-        serverTime = uint64_t(Platform::Clock::UtcMilliseconds());
+        serverTime = uint64_t(Clock::UtcMilliseconds());
     };
 }
 
@@ -96,7 +97,7 @@ void AnswerCharacters(Servers& servers) {
     login.SendCharacterCreateRequest.Handler = [&](Player& player, const std::string& name, Race race,
                                                    const CharacterShape& shape, int64_t& result,
                                                    int64_t& characterId) {
-        if (!player.Account || Platform::IsBlank(name)) {
+        if (!player.Account || IsBlank(name)) {
             result = int64_t(CharacterMakeResultCode::Failure);
         } else {
             characterId = servers.Accounts.AddCharacter(*player.Account, name, race, shape).Id;
