@@ -7,6 +7,8 @@
 #include "platform/core/Enum.h"
 #include "platform/core/Fields.h"
 
+// Records of the protocol. In all of them times are milliseconds since 1970, and an id that begins with
+// Master names a row of the master data.
 namespace Types {
 
 // Tells which master table an item's master id belongs to.
