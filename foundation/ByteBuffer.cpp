@@ -29,6 +29,13 @@ ByteBuffer ByteBuffer::FromBase64(std::string_view s) {
     return ByteBuffer(std::move(bytes));
 }
 
+std::string ByteBuffer::ToBase64() const {
+    std::string text((_buffer->size() + 2) / 3 * 4 + 1, '\0');
+    text.resize(size_t(
+        EVP_EncodeBlock(reinterpret_cast<uint8_t*>(text.data()), _buffer->data(), int(_buffer->size()))));
+    return text;
+}
+
 std::span<const uint8_t> ByteBuffer::Read(size_t count) {
     if (count > Remaining()) Throw::ArgumentOutOfRangeException_Index();
     const std::span<const uint8_t> read(_buffer->data() + _position, count);

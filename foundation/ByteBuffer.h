@@ -38,6 +38,7 @@ class ByteBuffer {
     std::optional<std::string> ReadAsciiString() { return ReadUtf8String(); }
     std::optional<std::string> ReadUtf8String();
 
+    void WriteByte(uint8_t value) { Write({&value, 1}); }
     void WriteCompressedUInt32(uint32_t value);
     void WriteCompressedInt32(int32_t value);
     void WriteInt32(int32_t value) { WriteUInt32(uint32_t(value)); }
@@ -49,6 +50,7 @@ class ByteBuffer {
     // Empties a buffer that was written.
     void Reset();
     std::vector<uint8_t> ToArray() const { return *_buffer; }
+    std::string ToBase64() const;
 
     // How many bytes are left to read.
     size_t Remaining() const { return _buffer->size() - _position; }

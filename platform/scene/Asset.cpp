@@ -24,6 +24,12 @@ std::vector<Other>& Others() {
     return others;
 }
 
+const Other* FindOther(const std::type_info& wanted, const std::type_info& type) {
+    const auto found = std::ranges::find_if(
+        Others(), [&](const Other& other) { return *other.From == type && *other.To == wanted; });
+    return found == Others().end() ? nullptr : &*found;
+}
+
 }
 
 void Details::AddAssetType(AssetType type) { Types().push_back(std::move(type)); }
@@ -32,12 +38,15 @@ void Details::AddOtherAsset(const std::type_info& from, const std::type_info& to
     Others().push_back({&from, &to, std::move(make)});
 }
 
+bool IsAssetAs(const std::type_info& wanted, const std::type_info& type) {
+    return type == wanted || FindOther(wanted, type);
+}
+
 std::shared_ptr<void> AssetAs(const std::type_info& wanted, const std::type_info& type,
                               const std::shared_ptr<void>& asset) {
     if (!asset || type == wanted) return asset;
-    for (const Other& other : Others())
-        if (*other.From == type && *other.To == wanted) return other.Make(asset);
-    return nullptr;
+    const Other* const other = FindOther(wanted, type);
+    return other ? other->Make(asset) : nullptr;
 }
 
 const AssetType* AssetType::ByName(std::string_view name) {

@@ -96,6 +96,8 @@ class AlsoAsset {
     explicit AlsoAsset(std::shared_ptr<To> (*make)(const std::shared_ptr<From>&));
 };
 
+// Whether all assets of a class can be had as the wanted one.
+bool IsAssetAs(const std::type_info& wanted, const std::type_info& type);
 // The asset as one of the wanted class, or null.
 std::shared_ptr<void> AssetAs(const std::type_info& wanted, const std::type_info& type,
                               const std::shared_ptr<void>& asset);

@@ -1,0 +1,43 @@
+#pragma once
+
+#include <cstdint>
+
+#include "assets/catalog/ResourceLocation.h"
+#include "assets/operations/AsyncOperation.h"
+#include "platform/system/Web.h"
+
+namespace Foundation {
+
+// How much of all has been fetched, 0 to 1; the bytes so far; those of the file that has just come.
+using DownloadProgressCallback = Delegate<void(float, int64_t, int64_t)>;
+
+// The bundles and raw files that locations depend on, each once.
+LocationList FilesNeededBy(const LocationList& locations);
+// What of them the content server still has to send. On any thread.
+int64_t DownloadSizeOf(const LocationList& files);
+
+// Fetches files into the caches, several at a time.
+class RemoteResourcesOperation final : public AsyncOperationBase<bool> {
+  public:
+    RemoteResourcesOperation(int32_t concurrencyLevel, LocationList files, DownloadProgressCallback progress);
+
+    std::string DebugName() const override;
+    // Also counts what is under way.
+    float Progress() const override;
+
+  private:
+    void Execute() override;
+    void StartNext();
+    void Fetch(const LocationPtr& file, int32_t retries);
+    void OnFetched(const LocationPtr& file, int32_t retries, const std::string& url,
+                   const std::string& error);
+
+    const int32_t _concurrencyLevel;
+    const LocationList _files;
+    const DownloadProgressCallback _progress;
+    size_t _taken = 0;
+    int32_t _active = 0;
+    int64_t _bytes = 0;
+};
+
+}

@@ -1,0 +1,11 @@
+#include "assets/operations/AssetErrors.h"
+
+#include "foundation/EnumerableExtensions.h"
+
+namespace Foundation {
+
+InvalidKeyException::InvalidKeyException(const std::string& key) : Error("Invalid key, Key=" + key) {}
+InvalidKeyException::InvalidKeyException(const std::vector<std::string>& keys)
+    : InvalidKeyException(EnumerableExtensions::ToString(keys)) {}
+
+}

@@ -1,0 +1,129 @@
+#pragma once
+
+#include <cstdint>
+#include <exception>
+#include <string>
+#include <vector>
+
+#include "platform/core/Delegate.h"
+#include "platform/core/Enum.h"
+
+// Whoever asks the asset system for something gets a handle of the work at once, waits for it, reads what it
+// brought, and releases the handle once:
+//
+//     auto load = AssetSystem::LoadAssetAsync<Sprite>(path);
+//     co_await load;
+//     if (load.Status() == AsyncOperationStatus::Succeeded) _icon->SetSprite(load.Result());
+//     …
+//     load.Release();
+namespace Foundation {
+
+using namespace Platform;
+
+ENUM(AsyncOperationStatus, (None, 0), (Succeeded, 1), (Failed, 2));
+
+class AsyncOperation;
+template <class T = void>
+class AsyncOperationHandle;
+
+// What all handles can do. A handle is the number of its operation and no more: copies are the same, and all
+// of them become invalid with the release of the last reference, whoever held it.
+class OperationHandle {
+  public:
+    bool IsValid() const;
+    // True of an invalid handle too, so that nobody waits for it.
+    bool IsCompleted() const;
+    bool Ready() const { return IsCompleted(); }
+    std::string DebugName() const;
+
+    // All that follows throws when the handle is invalid.
+    AsyncOperationStatus Status() const;
+    // Why it failed. Some failures have no reason to give.
+    std::exception_ptr Exception() const;
+    float Progress() const;
+    int32_t Id() const;
+    int32_t ReferenceCount() const;
+
+    // Called once, on the main thread: during the completion or, where that is over, in a later frame.
+    void Completed(Delegate<void(AsyncOperationHandle<>)> callback) const;
+    void Destroyed(Delegate<void(AsyncOperationHandle<>)> callback) const;
+
+    // Gives one reference back; this copy is invalid from then on.
+    void Release();
+
+    AsyncOperation& Operation() const;
+
+    bool operator==(const OperationHandle&) const = default;
+
+  protected:
+    friend class AsyncOperation;
+    OperationHandle() = default;
+    explicit OperationHandle(int32_t id) : _id(id) {}
+    void Retain() const;
+    const void* AnyResult() const;
+    void NeedResultOf(const std::type_info& type) const;
+    void AddTyped(Delegate<void(AsyncOperationHandle<>)> callback) const;
+
+    int32_t _id = 0;
+};
+
+// Of any operation.
+template <>
+class AsyncOperationHandle<void> : public OperationHandle {
+  public:
+    AsyncOperationHandle() = default;
+    AsyncOperationHandle(const OperationHandle& other) : OperationHandle(other) {}
+
+    // One more reference, for another holder.
+    AsyncOperationHandle Acquire() const {
+        Retain();
+        return *this;
+    }
+
+    // The same operation, which must bring a T.
+    template <class T>
+    AsyncOperationHandle<T> Convert() const;
+
+    std::vector<AsyncOperationHandle> GetDependencies() const;
+};
+
+// Of an operation that brings a T: an Asset<Sprite>, a Ref<SceneObject>, a list, a number.
+template <class T>
+class AsyncOperationHandle : public OperationHandle {
+  public:
+    AsyncOperationHandle() = default;
+
+    // An empty T until there is one. Good as long as the handle is valid.
+    const T& Result() const {
+        static const T none{};
+        const void* const result = AnyResult();
+        return result ? *static_cast<const T*>(result) : none;
+    }
+
+    // As Completed, and before all that were added there.
+    void CompletedT(Delegate<void(AsyncOperationHandle)> callback) const {
+        AddTyped([callback = std::move(callback)](AsyncOperationHandle<> handle) {
+            callback(AsyncOperationHandle(handle));
+        });
+    }
+
+    AsyncOperationHandle Acquire() const {
+        Retain();
+        return *this;
+    }
+
+  private:
+    friend class AsyncOperationHandle<void>;
+    template <class, class>
+    friend class AsyncOperationBase;
+    explicit AsyncOperationHandle(const OperationHandle& other) : OperationHandle(other) {}
+};
+
+template <class T>
+AsyncOperationHandle<T> AsyncOperationHandle<void>::Convert() const {
+    if (!IsValid()) return {};
+    NeedResultOf(typeid(T));
+    return AsyncOperationHandle<T>(*this);
+}
+
+}
