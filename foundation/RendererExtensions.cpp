@@ -18,7 +18,7 @@ std::vector<Renderer*> GetRenderers(const SceneObject& object,
     std::vector<Renderer*> passing;
     for (Renderer* renderer : GetRenderers(object) | std::views::reverse) {
         const auto passes = [&](const Asset<Material>& material) { return material && predicate(*material); };
-        if (std::ranges::any_of(renderer->materials, passes)) passing.push_back(renderer);
+        if (std::ranges::any_of(renderer->SharedMaterials, passes)) passing.push_back(renderer);
     }
     return passing;
 }

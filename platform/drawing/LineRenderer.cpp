@@ -64,7 +64,7 @@ COMPONENT(TrailRenderer);
 Bounds3 LineRenderer::WorldBounds() const { return BoundsOf(points, std::max(startWidth, endWidth)); }
 
 void LineRenderer::Draw(int, CameraPass& pass) {
-    DrawBand(points, startWidth, endWidth, materials.empty() ? Asset<Material>() : materials[0], pass);
+    DrawBand(points, startWidth, endWidth, FirstMaterial(), pass);
 }
 
 void TrailRenderer::OnLateUpdate() {
@@ -93,7 +93,7 @@ void TrailRenderer::OnDisabled() {
 Bounds3 TrailRenderer::WorldBounds() const { return BoundsOf(_points, std::max(startWidth, endWidth)); }
 
 void TrailRenderer::Draw(int, CameraPass& pass) {
-    DrawBand(_points, endWidth, startWidth, materials.empty() ? Asset<Material>() : materials[0], pass);
+    DrawBand(_points, endWidth, startWidth, FirstMaterial(), pass);
 }
 
 }

@@ -13,7 +13,7 @@ class LineRenderer : public Renderer {
     float startWidth = 1;
     float endWidth = 1;
     std::vector<glm::vec3> points;
-    FIELDS(startWidth, endWidth, points, materials, sortingLayer, sortingOrder);
+    FIELDS(startWidth, endWidth, points, AS(SharedMaterials, "materials"), sortingLayer, sortingOrder);
 
     // Keeps the points that are there; new ones are zero.
     void SetPointCount(int count) { points.resize(size_t(std::max(count, 0))); }
@@ -31,7 +31,8 @@ class TrailRenderer : public Renderer {
     float startWidth = 1;  // at the object
     float endWidth = 0;
     float smallestStep = 0.1f;
-    FIELDS(seconds, startWidth, endWidth, smallestStep, materials, sortingLayer, sortingOrder);
+    FIELDS(seconds, startWidth, endWidth, smallestStep, AS(SharedMaterials, "materials"), sortingLayer,
+           sortingOrder);
 
     void OnLateUpdate() override;
     void OnDisabled() override;

@@ -10,7 +10,7 @@ namespace Platform {
 class MeshRenderer : public Renderer {
   public:
     Asset<Mesh> mesh;
-    FIELDS(mesh, materials, sortingLayer, sortingOrder);
+    FIELDS(mesh, AS(SharedMaterials, "materials"), sortingLayer, sortingOrder);
 
     Bounds3 WorldBounds() const override;
     int PartCount() const override;
@@ -23,7 +23,7 @@ class SkinnedMeshRenderer : public Renderer {
     Asset<Mesh> mesh;
     // In the order of the mesh's bind poses. One that is missing or gone stands where the renderer does.
     std::vector<Ref<SceneObject>> bones;
-    FIELDS(mesh, materials, bones, sortingLayer, sortingOrder);
+    FIELDS(mesh, AS(SharedMaterials, "materials"), bones, sortingLayer, sortingOrder);
 
     Bounds3 WorldBounds() const override;
     int PartCount() const override;

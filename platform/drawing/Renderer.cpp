@@ -6,13 +6,13 @@
 namespace Platform {
 
 const std::vector<Asset<Material>>& Renderer::OwnMaterials() {
-    _own.resize(materials.size());
-    for (size_t i = 0; i < materials.size(); ++i) {
-        if (!materials[i] || materials[i]->InstanceId() == _own[i]) continue;
-        materials[i] = materials[i]->Copy();
-        _own[i] = materials[i]->InstanceId();
+    _own.resize(SharedMaterials.size());
+    for (size_t i = 0; i < SharedMaterials.size(); ++i) {
+        if (!SharedMaterials[i] || SharedMaterials[i]->InstanceId() == _own[i]) continue;
+        SharedMaterials[i] = SharedMaterials[i]->Copy();
+        _own[i] = SharedMaterials[i]->InstanceId();
     }
-    return materials;
+    return SharedMaterials;
 }
 
 void Renderer::SetBlock(const PropertyBlock& block) {
@@ -22,7 +22,8 @@ void Renderer::SetBlock(const PropertyBlock& block) {
 
 const Material* Renderer::PartLook(int part) const {
     static const Material plain(Shader::Plain());
-    const Material* const look = size_t(part) < materials.size() ? materials[size_t(part)].Get() : nullptr;
+    const Material* const look =
+        size_t(part) < SharedMaterials.size() ? SharedMaterials[size_t(part)].Get() : nullptr;
     return look ? look : &plain;
 }
 

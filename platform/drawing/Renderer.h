@@ -13,7 +13,7 @@ namespace Platform {
 class Renderer : public Drawable {
   public:
     // One for each part. What is changed in one of them shows on all that use it.
-    std::vector<Asset<Material>> materials;
+    std::vector<Asset<Material>> SharedMaterials;
 
     // The same list, each material made a copy for this renderer alone when it is first asked for.
     const std::vector<Asset<Material>>& OwnMaterials();
@@ -22,8 +22,14 @@ class Renderer : public Drawable {
     void SetBlock(const PropertyBlock& block);
     const PropertyBlock* Block() const { return _block.get(); }
 
-    int PartCount() const override { return int(materials.size()); }
+    int PartCount() const override { return int(SharedMaterials.size()); }
     const Material* PartLook(int part) const override;
+
+  protected:
+    // Of what has one part only.
+    Asset<Material> FirstMaterial() const {
+        return SharedMaterials.empty() ? Asset<Material>() : SharedMaterials[0];
+    }
 
   private:
     std::vector<int32_t> _own;  // ids of the copies

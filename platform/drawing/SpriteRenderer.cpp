@@ -19,9 +19,7 @@ Bounds3 SpriteRenderer::WorldBounds() const {
     return {world * glm::vec4(local.Center, 1), reach * 2.0f};
 }
 
-const Material* SpriteRenderer::PartLook(int) const {
-    return materials.empty() ? nullptr : materials[0].Get();
-}
+const Material* SpriteRenderer::PartLook(int) const { return FirstMaterial().Get(); }
 
 void SpriteRenderer::Draw(int, CameraPass& pass) {
     const glm::mat4& world = Object().WorldMatrix();
@@ -34,8 +32,7 @@ void SpriteRenderer::Draw(int, CameraPass& pass) {
         corners[i] = {world * glm::vec4(sprite->Vertices()[i], 0, 1), texCoords[i], packed};
     // With values of its own it can't be joined.
     if (Block()) pass.DrawLoose();
-    pass.Loose().AddQuads(
-        corners, {.Picture = sprite->Texture(), .Look = materials.empty() ? nullptr : materials[0].Shared()});
+    pass.Loose().AddQuads(corners, {.Picture = sprite->Texture(), .Look = FirstMaterial().Shared()});
     if (Block()) pass.DrawLoose(Block());
 }
 

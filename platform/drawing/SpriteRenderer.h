@@ -11,7 +11,7 @@ class SpriteRenderer : public Renderer {
   public:
     Asset<Sprite> sprite;
     Color color{1, 1, 1, 1};
-    FIELDS(sprite, color, materials, sortingLayer, sortingOrder);
+    FIELDS(sprite, color, AS(SharedMaterials, "materials"), sortingLayer, sortingOrder);
 
     Bounds3 WorldBounds() const override;
     int PartCount() const override { return sprite ? 1 : 0; }

@@ -11,7 +11,7 @@ using RendererExtensionsTest = SceneTest;
 
 MeshRenderer* Drawn(const char* name, SceneObject* parent, const char* material) {
     auto* const renderer = Create(name, parent)->Add<MeshRenderer>();
-    renderer->materials = {Asset<Material>(std::make_shared<Material>(nullptr, material))};
+    renderer->SharedMaterials = {Asset<Material>(std::make_shared<Material>(nullptr, material))};
     return renderer;
 }
 

@@ -67,7 +67,7 @@ void HundredCharacters(benchmark::State& state) {
         body->mesh = mesh;
         for (const char* shader :
              {"Tovanel/Unit Hair", "Tovanel/Unit", "Tovanel/Unit Eyes", "Tovanel/Unit Mouth", "Tovanel/Unit"})
-            body->materials.push_back(std::make_shared<Material>(Shader::Find(shader)));
+            body->SharedMaterials.push_back(std::make_shared<Material>(Shader::Find(shader)));
         SceneObject* parent = figure;
         for (int b = 0; b < 30; ++b) {
             parent = Create("Bone", b % 6 ? parent : figure);

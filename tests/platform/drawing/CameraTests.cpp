@@ -47,7 +47,7 @@ class CameraTest : public testing::Test {
         object->SetLocalPosition(place);
         auto* const renderer = object->Add<MeshRenderer>();
         renderer->mesh = Square();
-        renderer->materials = {Look(color)};
+        renderer->SharedMaterials = {Look(color)};
         return renderer;
     }
 
@@ -164,7 +164,7 @@ TEST_F(CameraTest, AMeshFollowsItsBonesAndBearsMissingOnes) {
     body->mesh->BoneWeights.assign(4, {{0, 47, 0, 0}, {1, 0, 0, 0}});
     body->mesh->BindPoses.assign(48, glm::mat4(0));
     body->mesh->BindPoses[0] = glm::mat4(1);
-    body->materials = {Look(s_red)};
+    body->SharedMaterials = {Look(s_red)};
     body->bones = {*bone};
     EXPECT_EQ(Middle(Draw()), s_redPixel);
     bone->SetLocalPosition({1.5f, 0, 0});
@@ -182,7 +182,7 @@ TEST_F(CameraTest, DrawsAMeshGivenForThisFrameOnly) {
 
 TEST_F(CameraTest, ALineIsAsWideAsItSaysFromAnySide) {
     auto* const line = Create("Line")->Add<LineRenderer>();
-    line->materials = {Look(s_red)};
+    line->SharedMaterials = {Look(s_red)};
     line->startWidth = line->endWidth = 0.2f;
     line->points = {{-9, 0, 2}, {0, 0, 2}, {0, 0, 2}, {9, 0, 2}};
     EXPECT_NEAR(Count(Draw(), s_redPixel), 500, 100);
@@ -190,7 +190,7 @@ TEST_F(CameraTest, ALineIsAsWideAsItSaysFromAnySide) {
 
 TEST_F(CameraTest, AnXRayCameraShowsUnitsBehindWallsOnly) {
     MeshRenderer* const unit = Add(s_red, {0, 0, 6});
-    unit->materials = {std::make_shared<Material>(Shader::Find("Tovanel/Unit"))};
+    unit->SharedMaterials = {std::make_shared<Material>(Shader::Find("Tovanel/Unit"))};
     Camera* const xRay = Create("X Ray Camera")->Add<Camera>();
     xRay->CopyFrom(*Sight);
     xRay->clear = CameraClear::Nothing;

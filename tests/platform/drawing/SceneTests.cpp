@@ -68,7 +68,7 @@ TEST(Scene, APosedFigureStandsInTheLightOfItsArea) {
     grass->SetMainTexture(std::make_shared<Texture>(2, 2, tiles));
     grass->MainTexture()->SetWrap(Wrap::Repeat);
     grass->MainTexture()->SetSmooth(false);
-    floor->materials = {grass};
+    floor->SharedMaterials = {grass};
 
     const auto body = std::make_shared<Mesh>();
     body->SubMeshes.resize(1);
@@ -85,7 +85,7 @@ TEST(Scene, APosedFigureStandsInTheLightOfItsArea) {
     SceneObject* const figure = Create("Figure");
     auto* const renderer = figure->Add<SkinnedMeshRenderer>();
     renderer->mesh = body;
-    renderer->materials = {Look("Tovanel/Unit")};
+    renderer->SharedMaterials = {Look("Tovanel/Unit")};
     for (const glm::vec3& joint : joints) {
         SceneObject* const bone = Create("Bone", figure);
         bone->SetLocalPosition(joint);
