@@ -11,6 +11,7 @@ void TextElement::Changed(Dirty dirty) {
     _drawn = false;
     if (dirty == Size) _laidOut = false;
     Graphic::Changed(dirty);
+    if (dirty == Size) MarkForLayout(Object());
     OnVerticesDirty.RaiseSafely();
     if (dirty == Size) OnLayoutDirty.RaiseSafely();
 }

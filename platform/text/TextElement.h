@@ -12,6 +12,7 @@
 #include "platform/text/TextMesh.h"
 #include "platform/ui/Graphic.h"
 #include "platform/ui/Hooks.h"
+#include "platform/ui/Layout.h"
 
 namespace Platform {
 
@@ -22,7 +23,7 @@ struct TextCorner {
 
 // What the two text renderers share. It is laid out in the rectangle of its object, in the pixels of its
 // canvas. A setter that is given an equal value does nothing and reports nothing.
-class TextElement : public Graphic, public TakesSizeChange {
+class TextElement : public Graphic, public TakesSizeChange, public WishesSize {
   public:
     const std::string& Text() const { return _text; }
     void SetText(std::string text) { Change(_text, std::move(text), Size); }
@@ -69,6 +70,7 @@ class TextElement : public Graphic, public TakesSizeChange {
 
     void Paint(CanvasPainter& painter) override;
     void OnSizeChanged() override { Changed(Look); }
+    SizeWish Wish(int axis) override { return {.Preferred = axis ? PreferredHeight() : PreferredWidth()}; }
     void OnDisabled() override;
 
     FIELDS_AFTER(Graphic, AS(_text, "text"), AS(_font, "font"), AS(_fontSize, "fontSize"),

@@ -10,13 +10,11 @@
 #include "platform/core/Enum.h"
 #include "platform/text/Font.h"
 #include "platform/text/Markup.h"
+#include "platform/text/TextAnchor.h"
 
 namespace Platform {
 
 class SpriteSheet;
-
-ENUM(TextAnchor, (UpperLeft, 0), (UpperCenter, 1), (UpperRight, 2), (MiddleLeft, 3), (MiddleCenter, 4),
-     (MiddleRight, 5), (LowerLeft, 6), (LowerCenter, 7), (LowerRight, 8));
 
 ENUM(FontStyle, (Normal, 0), (Bold, 1), (Italic, 2), (BoldItalic, 3));
 

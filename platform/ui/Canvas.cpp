@@ -11,6 +11,7 @@
 #include "platform/scene/Search.h"
 #include "platform/system/Device.h"
 #include "platform/ui/CanvasTree.h"
+#include "platform/ui/LayoutTurn.h"
 #include "platform/ui/Rectangle.h"
 
 namespace Platform {
@@ -85,7 +86,10 @@ void Canvas::Fit() {
     SceneObject& object = Object();
     const glm::vec2 pixels = PixelSize();
     const float scale = PixelsPerUnit();
-    if (std::exchange(_fitted, pixels / scale) != _fitted) object.PlaceChanged();
+    if (_fitted != pixels / scale) {
+        _fitted = pixels / scale;
+        object.PlaceChanged();
+    }
 
     const Platform::Camera* const camera = TouchCamera();
     const Rectangle* const area = object.Get<Rectangle>();
@@ -135,16 +139,28 @@ CanvasTree* Canvas::Tree() {
     return _tree.get();
 }
 
+// Answers whether anything had changed.
+bool Canvas::FollowOnce() {
+    bool changed = LayoutTurn::ArrangeMarked();
+    const std::vector<Canvas*> all = Enabled();
+    for (Canvas* canvas : all) {
+        // Somebody who was told of a new size may have switched it off.
+        if (std::ranges::find(Enabled(), canvas) == Enabled().end()) continue;
+        if (CanvasTree* const tree = canvas->Tree()) changed |= tree->Follow();
+    }
+    return changed;
+}
+
 void Canvas::FollowAll() {
     static bool s_following = false;
     // Somebody who is told of a new size may draw a picture.
     if (std::exchange(s_following, true)) return;
-    const std::vector<Canvas*> all = Enabled();
-    for (Canvas* canvas : all) {
-        if (std::ranges::find(Enabled(), canvas) == Enabled().end()) continue;
-        canvas->Fit();
-        if (CanvasTree* const tree = canvas->Tree()) tree->Follow();
+    const std::vector<Canvas*> fitted = Enabled();
+    for (Canvas* canvas : fitted) canvas->Fit();
+    // Whoever hears of a new size may change others.
+    for (int round = 0; FollowOnce() && round < 10; ++round) {
     }
+    if (LayoutTurn::CallAfter()) FollowOnce();
     s_following = false;
 }
 

@@ -44,6 +44,7 @@ class Canvas final : public Drawable {
     // Pixels of the screen in a unit of the canvas.
     float PixelsPerUnit() const;
 
+    bool IsOverlay() const;
     // Through which camera to look for what is on it: none for an overlay.
     Platform::Camera* TouchCamera() const;
 
@@ -75,11 +76,11 @@ class Canvas final : public Drawable {
 
   private:
     const Canvas* Above() const;
-    bool IsOverlay() const;
     // Draws for itself.
     bool StandsAlone() const { return sortsAlone || IsRoot(); }
     bool IsShown() const;
     glm::vec2 PixelSize() const;
+    static bool FollowOnce();
     // Puts a root before its camera.
     void Fit();
 

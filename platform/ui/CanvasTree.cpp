@@ -11,6 +11,7 @@
 #include "platform/ui/CanvasPainter.h"
 #include "platform/ui/Graphic.h"
 #include "platform/ui/Hooks.h"
+#include "platform/ui/LayoutGroup.h"
 #include "platform/ui/Mask.h"
 #include "platform/ui/Rectangle.h"
 
@@ -55,14 +56,15 @@ void AskAbove(const SceneObject& object, const Get& get, const Combine& combine)
 
 }
 
-void CanvasTree::Follow() {
-    // Whoever hears of a new size may change others.
-    for (int round = 0; round < 10 && HasChanged(); ++round) {
+bool CanvasTree::Follow() {
+    const bool changed = HasChanged();
+    if (changed) {
         PlaceAll();
         TellSizes();
         _repaint = true;
     }
     for (Graphic* graphic : _elements) _repaint |= std::exchange(graphic->_repaint, false);
+    return changed;
 }
 
 // An object that is gone is noticed at its parent, before anything looks at it.
@@ -96,6 +98,7 @@ void CanvasTree::Collect(SceneObject& object, int parent) {
         if (!component->IsEnabled()) continue;
         if (ComponentAs<TakesSizeChange>(component)) node.TakesSize = true;
         if (auto* group = ComponentAs<CanvasGroup>(component)) node.Group = group;
+        if (auto* layout = ComponentAs<LayoutGroup>(component)) node.Layout = layout;
         if (auto* mask = ComponentAs<Mask>(component)) node.Cuts = mask;
         if (auto* graphic = ComponentAs<Graphic>(component)) _elements.push_back(graphic);
     }
@@ -158,6 +161,7 @@ void CanvasTree::PlaceNode(Node& node) {
 void CanvasTree::TellSizes() {
     std::vector<Ref<SceneObject>> resized;
     for (const Node& node : _nodes) {
+        if (node.Layout && node.Layout->IsOutdated()) MarkForLayout(*node.Object);
         if (!node.TakesSize || !node.Area) continue;
         const auto told = std::exchange(node.Area->_told, node.Own.Size());
         if (told && *told != node.Own.Size()) resized.emplace_back(node.Object);

@@ -12,6 +12,7 @@ namespace Platform {
 class Canvas;
 class CanvasGroup;
 class Graphic;
+class LayoutGroup;
 class Mask;
 class Rectangle;
 class SceneObject;
@@ -21,8 +22,9 @@ class CanvasTree {
   public:
     explicit CanvasTree(Canvas& canvas) : _canvas(canvas) {}
 
-    // Takes over what has changed, and costs little when nothing has. Tells those who wait for a new size.
-    void Follow();
+    // Takes over what has changed, and costs little when nothing has. Tells those who wait for a new size,
+    // and answers whether there was any change.
+    bool Follow();
     DrawList& Picture();
 
     // Around all graphics, in units of the canvas.
@@ -39,6 +41,7 @@ class CanvasTree {
         Rectangle* Area = nullptr;  // none for plain objects
         const CanvasGroup* Group = nullptr;
         const Mask* Cuts = nullptr;
+        const LayoutGroup* Layout = nullptr;
         const Canvas* Part = nullptr;  // a canvas below this one
         bool PartStandsAlone = false;
         bool TakesSize = false;

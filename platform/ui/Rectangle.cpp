@@ -8,6 +8,7 @@
 #include "platform/scene/ComponentFields.h"
 #include "platform/ui/Canvas.h"
 #include "platform/ui/Hooks.h"
+#include "platform/ui/Layout.h"
 
 namespace Platform {
 
@@ -35,7 +36,9 @@ void Rectangle::SetAnchoredPlace(const glm::vec3& position) {
     if (Change(_position, position)) Object().PlaceChanged();
 }
 void Rectangle::SetSizeDelta(const glm::vec2& delta) {
-    if (Change(_sizeDelta, delta)) Object().PlaceChanged();
+    if (!Change(_sizeDelta, delta)) return;
+    Object().PlaceChanged();
+    MarkForLayout(Object());
 }
 
 const Rectangle* Rectangle::Above() const {

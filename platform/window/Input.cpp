@@ -13,7 +13,8 @@
 
 namespace Platform::Input {
 
-Event<std::span<const PointerRecord>> OnPointers;
+// Others listen from the start of the program on.
+constinit Event<std::span<const PointerRecord>> OnPointers;
 
 namespace {
 
@@ -35,9 +36,9 @@ struct State {
 
     // What this frame reads.
     std::deque<KeyEvent> Keys;
+    std::vector<Key> WentDown;
     float Notches = 0;
     glm::vec2 WheelPosition{};
-    bool Back = false;
 
     Delegate<void(const KeyEvent&)> KeyTaker;
     std::string Composition;
@@ -60,7 +61,7 @@ void End(int64_t id, PointerRecord::Kind how) {
 
 void DeliverKeys() {
     s_state.Keys.clear();
-    s_state.Back = false;
+    s_state.WentDown.clear();
     for (const KeyEvent& key : std::exchange(s_state.ComingKeys, {})) {
         // Asked for each key: the first may close what takes them.
         if (s_state.KeyTaker) {
@@ -68,7 +69,7 @@ void DeliverKeys() {
             continue;
         }
         s_state.Keys.push_back(key);
-        if (key.Key == Key::Escape) s_state.Back = true;
+        s_state.WentDown.push_back(key.Key);
     }
 }
 
@@ -87,7 +88,10 @@ const Loop::Turn s_turn(Stage::Input, &Deliver);
 
 float WheelNotches() { return s_state.Notches; }
 glm::vec2 WheelPosition() { return s_state.WheelPosition; }
-bool BackPressed() { return s_state.Back; }
+bool WentDown(Key key) {
+    return std::find(s_state.WentDown.begin(), s_state.WentDown.end(), key) != s_state.WentDown.end();
+}
+bool BackPressed() { return WentDown(Key::Escape); }
 
 std::optional<KeyEvent> NextKeyEvent() {
     if (s_state.Keys.empty()) return std::nullopt;
@@ -174,9 +178,6 @@ void SetPaused(bool paused) {
 
 void AskToQuit() { s_state.QuitAsked = true; }
 
-void ResetForTests() {
-    s_state = {};
-    OnPointers.Clear();
-}
+void ResetForTests() { s_state = {}; }
 
 }

@@ -58,7 +58,9 @@ extern Event<std::span<const PointerRecord>> OnPointers;
 float WheelNotches();
 glm::vec2 WheelPosition();
 
-// In the one frame in which Escape or the system's back key went down.
+// In the one frame in which it happened.
+bool WentDown(Key key);
+// Escape, or the system's back key.
 bool BackPressed();
 // Takes one key that went down in this frame.
 std::optional<KeyEvent> NextKeyEvent();
