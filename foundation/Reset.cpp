@@ -3,6 +3,23 @@
 #include <ranges>
 #include <vector>
 
+#include "platform/core/Log.h"
+#include "platform/core/Routine.h"
+#include "platform/drawing/Graphics.h"
+#include "platform/frame/Loop.h"
+#include "platform/frame/Workers.h"
+#include "platform/motion/Animation.h"
+#include "platform/scene/Scene.h"
+#include "platform/sound/Sound.h"
+#include "platform/system/Apps.h"
+#include "platform/system/Device.h"
+#include "platform/system/Folders.h"
+#include "platform/system/Preferences.h"
+#include "platform/system/Resources.h"
+#include "platform/system/System.h"
+#include "platform/system/Web.h"
+#include "platform/window/Input.h"
+
 namespace Foundation {
 
 namespace {
@@ -18,7 +35,24 @@ std::vector<void (*)()>& Resets() {
 OnReset::OnReset(void (*reset)()) { Resets().push_back(reset); }
 
 void ResetForTests() {
+    using namespace Platform;
+    Scenes::ResetForTests();
     for (const auto reset : Resets() | std::views::reverse) reset();
+    Tasks::ResetForTests();
+    Animation::ResetForTests();
+    Web::ResetForTests();
+    Workers::ResetForTests();
+    Resources::ResetForTests();
+    Sound::ResetForTests();
+    Graphics::ResetForTests();
+    Input::ResetForTests();
+    System::ResetForTests();
+    Apps::ResetForTests();
+    Device::ResetForTests();
+    Preferences::ResetForTests();
+    Folders::ResetForTests();
+    Log::ResetForTests();
+    Loop::ResetForTests();
 }
 
 }

@@ -7,7 +7,8 @@ struct OnReset {
     explicit OnReset(void (*reset)());
 };
 
-// Event listeners, services, singletons, settings and tasks, the last registered first.
+// The whole process, as if it had just begun: scenes end with their hooks, then what was registered, the last
+// first, then the platform. The loop is stepped by hand again.
 void ResetForTests();
 
 }

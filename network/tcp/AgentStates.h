@@ -6,11 +6,17 @@
 #include "platform/core/Event.h"
 #include "platform/states/StateMachine.h"
 
-// What the states of both connection agents share.
+// What both connection agents and their states share.
 namespace Network {
 
 class ServerConnection;
 struct IResponse;
+
+// Where a run begins, and where one that failed ends.
+class StartState : public Platform::StateBehaviour {
+  public:
+    virtual void StartConnect() = 0;
+};
 
 // A state that a step of connecting must leave in time.
 class TimedState : public Platform::StateBehaviour {

@@ -20,12 +20,12 @@ ChatConnectAgent& Agent() { return Need(ChatConnectAgent::Get()); }
 
 }
 
-class NoConnection : public StateBehaviour {
+class NoConnection : public StartState {
   public:
     StateLink nextState;
     FIELDS(nextState);
 
-    void StartConnect() {
+    void StartConnect() override {
         Log::Info("Start Connection");
         Follow(nextState);
     }
@@ -138,39 +138,14 @@ ChatConnectAgent* ChatConnectAgent::Create() {
 void ChatConnectAgent::OnCreated() {
     EngineSingleton::OnCreated();
     App::SystemEvents::Get().OnDisconnected.Add(Bind<&ChatConnectAgent::OnGameDisconnected>(this)).Forever();
-    _connectionStates = Object().Get<StateMachine>();
+    FollowStates(Object());
+    OnDisconnected.Add(Bind<&ChatConnectAgent::OnStateDisconnected>(this)).Forever();
     MakePersistent();
-    for (SceneObject* state : Need(_connectionStates.Get()).States()) {
-        if (auto* connected = state->Get<ConnectedState>()) {
-            connected->OnConnected.Add([this] { OnConnected.Raise(); }).Forever();
-        }
-        if (auto* disconnect = state->Get<DisconnectState>()) {
-            disconnect->OnDisconnected.Add(Bind<&ChatConnectAgent::OnStateDisconnected>(this)).Forever();
-        }
-    }
 }
 
 void ChatConnectAgent::StartConnect(Delegate<void(bool)> connectionResultCallback) {
     if (IsConnectingWork() || IsConnected()) return connectionResultCallback(false);
     _connectTask.Start(*this, DoStartConnect(std::move(connectionResultCallback)));
-}
-
-Routine<> ChatConnectAgent::DoStartConnect(Delegate<void(bool)> callback) {
-    SceneObject* const start = GetStartState();
-    auto* const none = start ? start->Get<State::NoConnection>() : nullptr;
-    if (!none) co_return callback(false);
-    none->StartConnect();
-    for (;;) {
-        co_await NextFrame();
-        const SceneObject* const current = GetCurrentState();
-        if (current->Get<ConnectedState>()) co_return callback(true);
-        if (current->Get<DisconnectState>() || current->Get<State::NoConnection>()) co_return callback(false);
-    }
-}
-
-void ChatConnectAgent::OnStateDisconnected() {
-    OnDisconnected.Raise();
-    _reconnection.Start(Reconnect());
 }
 
 Routine<> ChatConnectAgent::Reconnect() {

@@ -7,7 +7,6 @@
 #include "network/tcp/ServerConnection.h"
 #include "network/tcp/SessionFamilies.h"
 #include "platform/core/Log.h"
-#include "platform/core/Waits.h"
 #include "platform/system/Preferences.h"
 
 // The way to the game server, state by state.
@@ -22,14 +21,14 @@ ConnectAgent& Agent() { return Need(ConnectAgent::Get()); }
 
 }
 
-class NoConnection : public StateBehaviour {
+class NoConnection : public StartState {
   public:
     StateLink toCreateAccountRequestState, toCreateSessionTokenRequestState;
     FIELDS(toCreateAccountRequestState, toCreateSessionTokenRequestState);
 
-    void StartConnect(bool isAccountExists) {
+    void StartConnect() override {
         Log::Info("Start Connection");
-        Follow(isAccountExists ? toCreateSessionTokenRequestState : toCreateAccountRequestState);
+        Follow(Agent().IsAccountExists() ? toCreateSessionTokenRequestState : toCreateAccountRequestState);
     }
 };
 
@@ -170,15 +169,9 @@ ConnectAgent* ConnectAgent::Create() {
 
 void ConnectAgent::OnCreated() {
     EngineSingleton::OnCreated();
-    _connectionStates = Object().Get<StateMachine>();
+    FollowStates(Object());
     MakePersistent();
-    for (SceneObject* state : Need(_connectionStates.Get()).States()) {
-        if (auto* connected = state->Get<ConnectedState>()) {
-            connected->OnConnected.Add([this] { OnConnected.Raise(); }).Forever();
-        }
-        if (auto* disconnect = state->Get<DisconnectState>()) {
-            disconnect->OnDisconnected.Add([this] { OnDisconnected.Raise(); }).Forever();
-        }
+    for (SceneObject* state : Object().Get<StateMachine>()->States()) {
         if (state->Get<TokenState>() || state->Get<TimedState>())
             _connectingStates.push_back(state->InstanceId());
     }
@@ -191,7 +184,7 @@ bool ConnectAgent::IsConnecting() const {
 
 bool ConnectAgent::IsNoConnectionState() const {
     const SceneObject* const current = GetCurrentState();
-    return current && current->Get<State::NoConnection>();
+    return current && current->Get<StartState>();
 }
 
 bool ConnectAgent::IsAccountExists() const { return Preferences::Has(AccountExistsKey); }
@@ -210,19 +203,6 @@ Routine<> ConnectAgent::StartConnect(Delegate<void(bool)> connectionResultCallba
         connectionResultCallback(IsConnected());
     } else {
         co_await DoStartConnect(connectionResultCallback);
-    }
-}
-
-Routine<> ConnectAgent::DoStartConnect(Delegate<void(bool)> callback) {
-    SceneObject* const start = GetStartState();
-    auto* const none = start ? start->Get<State::NoConnection>() : nullptr;
-    if (!none) co_return callback(false);
-    none->StartConnect(IsAccountExists());
-    for (;;) {
-        co_await NextFrame();
-        const SceneObject* const current = GetCurrentState();
-        if (current->Get<ConnectedState>()) co_return callback(true);
-        if (current->Get<DisconnectState>() || current->Get<State::NoConnection>()) co_return callback(false);
     }
 }
 

@@ -25,10 +25,14 @@ bool RoutineFrame::Step() {
 
 void RoutineFrame::Resume() {
     while (!_ended && !_stopped) {
-        RoutineFrame* const at = _leaf;
-        if (!at->object) {
+        // Whoever's object is gone ends here, with all that he awaits.
+        RoutineFrame* gone = nullptr;
+        for (RoutineFrame* at = _leaf; at; at = at->awaiter) {
+            if (!at->object) gone = at;
+        }
+        if (gone) {
             _ask = nullptr;
-            at->Return();
+            gone->Return();
             continue;
         }
         if (_ask) {
@@ -40,7 +44,7 @@ void RoutineFrame::Resume() {
             }
             _ask = nullptr;
         }
-        at->self.resume();
+        _leaf->self.resume();
         if (_ask) return;
     }
 }

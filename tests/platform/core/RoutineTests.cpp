@@ -138,6 +138,24 @@ TEST_F(RoutineTest, AMemberFunctionIsFreedInsteadOfResumedOnceItsObjectIsGone) {
     EXPECT_FALSE(outer.Running());
 }
 
+TEST_F(RoutineTest, WhatAGoneObjectAwaitsEndsWithIt) {
+    struct Owner : Alive {
+        Routine<> Run(std::string& log) { co_await Wait(log); }
+        static Routine<> Wait(std::string& log) {
+            const GiveBack back([&log] { log += "back"; });
+            co_await Frames(2);
+            log += "never";
+        }
+    };
+    auto owner = std::make_unique<Owner>();
+    const RoutineHandle task = Tasks::Start(owner->Run(log));
+    Step();
+    owner.reset();
+    Step();
+    EXPECT_EQ(log, "back");
+    EXPECT_FALSE(task.Running());
+}
+
 TEST_F(RoutineTest, EndOfFrameAwaitedWhileTheFrameEndsMeansTheNextOne) {
     struct R {
         static Routine<> Run(std::string& log) {
