@@ -156,4 +156,21 @@ auto Ask(const Request<R(P...)>& request, Args&&... args) {
     return Details::AskWait<Success>(state);
 }
 
+// Waits for a callback that somebody else was given:
+//     Reply<int64_t, bool> reply;
+//     gifts.SendReceiveRequest(ids, reply.Callback());
+//     auto answer = co_await reply.Within(10);
+template <class... T>
+class Reply {
+  public:
+    Delegate<void(T...)> Callback() const { return Details::AnswerOf<Delegate<void(T...)>>::Succeed(_state); }
+    auto Within(double seconds) const {
+        return Details::AskWait<Delegate<void(T...)>>(_state).Within(seconds);
+    }
+
+  private:
+    typename Details::AnswerOf<Delegate<void(T...)>>::State _state =
+        std::make_shared<std::optional<typename Details::AnswerOf<Delegate<void(T...)>>::Type>>();
+};
+
 }

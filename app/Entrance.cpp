@@ -1,0 +1,157 @@
+#include "app/Entrance.h"
+
+#include <random>
+
+#include "app/BuildInformation.h"
+#include "app/GameTime.h"
+#include "app/SystemEvents.h"
+#include "foundation/Hashing.h"
+#include "network/http/DestinationPointInformation.h"
+#include "network/http/WebApi.h"
+#include "network/tcp/ChatConnectAgent.h"
+#include "network/tcp/ConnectAgent.h"
+#include "network/tcp/ServerConnection.h"
+#include "network/tcp/SessionFamilies.h"
+#include "platform/core/Request.h"
+#include "platform/core/Waits.h"
+#include "platform/system/Preferences.h"
+
+namespace App {
+
+using namespace Network;
+using namespace Platform;
+
+namespace {
+
+constexpr double LongestAnswer = 30;  // seconds
+
+// What this device is known by to the account server.
+std::string LinkToken() {
+    constexpr const char* key = "Entrance.LinkToken";
+    std::string token = Preferences::GetText(key, "");
+    if (token.empty()) {
+        std::random_device chance;
+        uint8_t bytes[16];
+        for (uint8_t& byte : bytes) byte = uint8_t(chance());
+        token = Foundation::ToHashString(bytes);
+        Preferences::SetText(key, token);
+        Preferences::Save();
+    }
+    return token;
+}
+
+}
+
+void Entrance::OnStart() { Start(Run()); }
+
+void Entrance::Tell(std::string message, bool failed) {
+    _message = std::move(message);
+    _failed = failed;
+    OnChanged.RaiseSafely();
+}
+
+Routine<> Entrance::Run() {
+    for (;;) {
+        _lost = false;
+        const Outcome outcome = co_await Enter();
+        if (outcome) {
+            Tell(_characterName + "、ようこそ！");
+            co_await Until([this] { return _lost; });
+            _characterId = 0;
+            Tell("サーバーとの接続が切れました。画面をタップすると、もう一度接続します。", true);
+        } else {
+            Tell(outcome.Error() + "\n画面をタップすると、もう一度ためします。", true);
+        }
+        _tryAgain = false;
+        co_await Until([this] { return _tryAgain; });
+    }
+}
+
+Routine<Result<>> Entrance::Enter() {
+    if (const Outcome found = co_await FindServers(); !found) co_return found;
+    if (const Outcome connected = co_await Connect(); !connected) co_return connected;
+    if (const Outcome chosen = co_await ChooseCharacter(); !chosen) co_return chosen;
+    SystemEvents::Get().OnLoggedIn.Raise(_characterId);
+    GameTime::Get(true)->StartSynchronization(std::make_shared<GameServerClockSynchronizer>());
+    // It goes on by itself, and the field can be played without it.
+    Need(ChatConnectAgent::Get()).StartConnect({});
+    co_return Result<>();
+}
+
+Routine<Result<>> Entrance::FindServers() {
+    Tell("サーバーを探しています…");
+    const BuildInformation build = BuildInformation::Load();
+    auto& information = DestinationPointInformation::Get();
+    information.Initialize(build.ServiceHost, build.StoreType, build.VersionHash);
+    if (!co_await information.RequestDestinationPoint())
+        co_return Failure{"サーバーに接続できませんでした。"};
+    const auto api = Url::Parse(information.ApiServerUrl());
+    if (!api) co_return Failure{"サーバーの案内が正しくありません。"};
+    WebApi::Get().SetHost(*api);
+
+    const MaintenanceResult status = co_await information.RequestMaintenanceState();
+    switch (status.State) {
+        case StateType::Operational:
+            co_return Result<>();
+        case StateType::End:
+            co_return Failure{"サービスは終了しました。ありがとうございました。"};
+        case StateType::NetworkError:
+            co_return Failure{"サービスの状態を確認できませんでした。"};
+        case StateType::UnderMaintenance:
+            break;
+    }
+    co_return Failure{status.Message.empty() ? "ただいまメンテナンス中です。" : status.Message};
+}
+
+Routine<Result<>> Entrance::Connect() {
+    Tell("ゲームサーバーに接続しています…");
+    if (!ConnectAgent::HasInstance()) ConnectAgent::Create();
+    if (!ChatConnectAgent::HasInstance()) ChatConnectAgent::Create();
+    ConnectAgent& agent = Need(ConnectAgent::Get());
+    agent.SetLinkSessionToken(LinkToken());
+    Need(ChatConnectAgent::Get()).SetLinkSessionToken(LinkToken());
+    _lostLink = agent.OnDisconnected.Add(Bind<&Entrance::OnLost>(this));
+    // A link that was just lost is still being put away.
+    const double latest = Clock::RealTime() + LongestAnswer;
+    co_await Until([&] { return agent.IsNoConnectionState() || Clock::RealTime() > latest; });
+    bool connected = false;
+    co_await agent.StartConnect([&](bool success) { connected = success; });
+    if (!connected) co_return Failure{"ゲームサーバーに接続できませんでした。"};
+    co_return Result<>();
+}
+
+Routine<Result<>> Entrance::ChooseCharacter() {
+    Tell("キャラクターを準備しています…");
+    auto& login = GameServer::Instance().LoginProtocol();
+    const std::string token = Need(ConnectAgent::Get()).SessionToken();
+    Reply<Types::CharacterListResultCode, std::vector<Types::SelectableCharacter>> list;
+    login.SendCharacterListRequest(token, BuildInformation::Load().GetStoreType(), list.Callback());
+    auto listed = co_await list.Within(LongestAnswer);
+    if (!listed) co_return Failure{"キャラクターの一覧が届きませんでした。"};
+    if (listed.Value() != Types::CharacterListResultCode::Success)
+        co_return Failure{"このアカウントでは遊べません。"};
+
+    int64_t id = listed.Value<1>().empty() ? 0 : listed.Value<1>().front().CharacterId;
+    if (!id) {
+        Reply<int64_t, int64_t> create;
+        login.SendCharacterCreateRequest("たびびと", Types::Race::Man, {}, create.Callback());
+        auto created = co_await create.Within(LongestAnswer);
+        if (!created || created.Value() != 0) co_return Failure{"キャラクターを作れませんでした。"};
+        id = created.Value<1>();
+    }
+
+    _information = login.OnCharacterInfoNotification.Add(
+        [this](int64_t, const std::string& name, const auto&...) { _characterName = name; });
+    Reply<int64_t, std::optional<std::string>> select;
+    login.SendCharacterSelectRequest(id, select.Callback());
+    auto selected = co_await select.Within(LongestAnswer);
+    if (!selected) co_return Failure{"キャラクターを選べませんでした。"};
+    if (selected.Value() != 0)
+        co_return Failure{selected.Value<1>().value_or("キャラクターを選べませんでした。")};
+    _characterId = id;
+    co_return Result<>();
+}
+
+void Entrance::OnLost() { _lost = true; }
+
+}
