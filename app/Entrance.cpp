@@ -110,14 +110,24 @@ Routine<Result<>> Entrance::Connect() {
     ConnectAgent& agent = Need(ConnectAgent::Get());
     agent.SetLinkSessionToken(LinkToken());
     Need(ChatConnectAgent::Get()).SetLinkSessionToken(LinkToken());
-    _lostLink = agent.OnDisconnected.Add(Bind<&Entrance::OnLost>(this));
-    // A link that was just lost is still being put away.
+    // A former link is put away first.
+    _lostLink.End();
+    agent.Disconnect();
     const double latest = Clock::RealTime() + LongestAnswer;
     co_await Until([&] { return agent.IsNoConnectionState() || Clock::RealTime() > latest; });
     bool connected = false;
     co_await agent.StartConnect([&](bool success) { connected = success; });
+    _lost = false;
+    _lostLink = agent.OnDisconnected.Add([this] { _lost = true; });
     if (!connected) co_return Failure{"ゲームサーバーに接続できませんでした。"};
     co_return Result<>();
+}
+
+// An answer that can't come any more is not waited for.
+template <class Reply>
+auto Entrance::AnswerTo(const Reply& reply) {
+    auto wait = reply.Within(LongestAnswer);
+    return Until([this, wait]() mutable { return wait.Ready() || _lost; });
 }
 
 Routine<Result<>> Entrance::ChooseCharacter() {
@@ -126,7 +136,8 @@ Routine<Result<>> Entrance::ChooseCharacter() {
     const std::string token = Need(ConnectAgent::Get()).SessionToken();
     Reply<Types::CharacterListResultCode, std::vector<Types::SelectableCharacter>> list;
     login.SendCharacterListRequest(token, BuildInformation::Load().GetStoreType(), list.Callback());
-    auto listed = co_await list.Within(LongestAnswer);
+    co_await AnswerTo(list);
+    auto listed = list.Taken();
     if (!listed) co_return Failure{"キャラクターの一覧が届きませんでした。"};
     if (listed.Value() != Types::CharacterListResultCode::Success)
         co_return Failure{"このアカウントでは遊べません。"};
@@ -135,7 +146,8 @@ Routine<Result<>> Entrance::ChooseCharacter() {
     if (!id) {
         Reply<int64_t, int64_t> create;
         login.SendCharacterCreateRequest("たびびと", Types::Race::Man, {}, create.Callback());
-        auto created = co_await create.Within(LongestAnswer);
+        co_await AnswerTo(create);
+        auto created = create.Taken();
         if (!created || created.Value() != 0) co_return Failure{"キャラクターを作れませんでした。"};
         id = created.Value<1>();
     }
@@ -144,14 +156,13 @@ Routine<Result<>> Entrance::ChooseCharacter() {
         [this](int64_t, const std::string& name, const auto&...) { _characterName = name; });
     Reply<int64_t, std::optional<std::string>> select;
     login.SendCharacterSelectRequest(id, select.Callback());
-    auto selected = co_await select.Within(LongestAnswer);
+    co_await AnswerTo(select);
+    auto selected = select.Taken();
     if (!selected) co_return Failure{"キャラクターを選べませんでした。"};
     if (selected.Value() != 0)
         co_return Failure{selected.Value<1>().value_or("キャラクターを選べませんでした。")};
     _characterId = id;
     co_return Result<>();
 }
-
-void Entrance::OnLost() { _lost = true; }
 
 }

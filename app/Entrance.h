@@ -38,7 +38,8 @@ class Entrance : public Platform::SingletonComponent<Entrance> {
     Platform::Routine<Outcome> FindServers();
     Platform::Routine<Outcome> Connect();
     Platform::Routine<Outcome> ChooseCharacter();
-    void OnLost();
+    template <class Reply>
+    auto AnswerTo(const Reply& reply);
     void Tell(std::string message, bool failed = false);
 
     std::string _message;

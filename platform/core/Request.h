@@ -167,6 +167,10 @@ class Reply {
     auto Within(double seconds) const {
         return Details::AskWait<Delegate<void(T...)>>(_state).Within(seconds);
     }
+    // What has come so far, or a failure with -1.
+    Answer<std::decay_t<T>...> Taken() const {
+        return *_state ? std::move(**_state) : Answer<std::decay_t<T>...>(int64_t(-1));
+    }
 
   private:
     typename Details::AnswerOf<Delegate<void(T...)>>::State _state =
