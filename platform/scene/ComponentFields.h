@@ -16,10 +16,34 @@ class PlainTemplate;
 #define COMPONENT(T) \
     static const ::Platform::ComponentType& s_componentType##T = ::Platform::ComponentFields<T>::Register()
 
-// What templates do with the authored fields of a class.
+// Where an authored field lies, and of what type it is; an enumeration is an int32_t.
+struct FieldPlace {
+    void* at = nullptr;
+    const std::type_info* type = nullptr;
+};
+
+// By its name; "part.X" is a field of the record in the field "part". Empty when there is none.
+template <HasFields T>
+FieldPlace FindField(T& record, std::string_view name) {
+    FieldPlace found;
+    EachField(record, [&]<class F>(std::string_view known, F& field) {
+        if (found.at || !name.starts_with(known)) return;
+        if (name.size() == known.size()) {
+            using Type = typename std::conditional_t<std::is_enum_v<F>, std::underlying_type<F>,
+                                                     std::type_identity<F>>::type;
+            found = {&field, &typeid(Type)};
+        } else if constexpr (HasFields<F>) {
+            if (name[known.size()] == '.') found = FindField(field, name.substr(known.size() + 1));
+        }
+    });
+    return found;
+}
+
+// What templates and animations do with the authored fields of a class.
 struct AuthoredType {
     void (*read)(Component& to, const JsonValue& from, AuthoredReader& reader);
     void (*copy)(const Component& from, Component& to);
+    FieldPlace (*find)(Component& component, std::string_view name);
     void (*fillPlain)(Component& component, PlainTemplate& plain);
     bool (*call)(Component& component, std::string_view name, const CallArgument* argument);
     std::span<const AnimatorState> states;
@@ -39,24 +63,25 @@ class PlainTemplate {
         } else if constexpr (std::is_base_of_v<Component, T> && std::is_default_constructible_v<T> &&
                              !std::is_abstract_v<T>) {
             field = child->Add<T>();
-            FillFurther(*field);
+            PlainTemplate(_depth + 1).FillAll(*field);
         }
     }
     template <class T>
     void Fill(Component&, const char*, T&) {}
 
+    // All fields, then the animator if it drives one.
+    void FillAll(Component& component);
+
     static SceneObject* MakeChild(SceneObject& parent, const char* name);
 
   private:
-    void FillFurther(Component& component);
-
     int _depth;
 };
 
 template <class T>
 struct ComponentFields {
     static const ComponentType& Register() {
-        static const AuthoredType authored = {&Read, &Copy, &FillPlain, &Call, States()};
+        static const AuthoredType authored = {&Read, &Copy, &Find, &FillPlain, &Call, States()};
         const ComponentType& type = ComponentType::Of<T>();
         type.authored = &authored;
         return type;
@@ -81,6 +106,14 @@ struct ComponentFields {
                 field = *static_cast<const F*>(fields[next++]);
                 Details::PointIntoCopy(field);
             });
+        }
+    }
+
+    static FieldPlace Find([[maybe_unused]] Component& component, [[maybe_unused]] std::string_view name) {
+        if constexpr (HasFields<T>) {
+            return FindField(static_cast<T&>(component), name);
+        } else {
+            return {};
         }
     }
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "platform/animation/PlainAnimator.h"
 #include "platform/core/Log.h"
 #include "platform/scene/ComponentFields.h"
 #include "platform/scene/Hooks.h"
@@ -130,11 +131,11 @@ SceneObject* Instantiate(const SceneObject& original, SceneObject* parent, const
     return copy;
 }
 
-void PlainTemplate::FillFurther(Component& component) {
+void PlainTemplate::FillAll(Component& component) {
     const AuthoredType* authored = component.Type().authored;
     if (!authored) return;
-    PlainTemplate further(_depth + 1);
-    authored->fillPlain(component, further);
+    authored->fillPlain(component, *this);
+    if (!authored->states.empty()) GivePlainStates(component, authored->states);
 }
 
 SceneObject* PlainTemplate::MakeChild(SceneObject& parent, const char* name) {
@@ -143,11 +144,7 @@ SceneObject* PlainTemplate::MakeChild(SceneObject& parent, const char* name) {
 
 std::shared_ptr<SceneObject> MakePlainTemplate(const ComponentType& type) {
     const std::shared_ptr<SceneObject> top = MakeTemplate(type.name);
-    Component* const component = top->Add(type);
-    if (type.authored) {
-        PlainTemplate plain;
-        type.authored->fillPlain(*component, plain);
-    }
+    PlainTemplate().FillAll(*top->Add(type));
     return top;
 }
 

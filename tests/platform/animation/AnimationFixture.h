@@ -1,0 +1,25 @@
+#pragma once
+
+#include <string_view>
+
+#include "platform/animation/Clip.h"
+#include "platform/scene/Template.h"
+#include "tests/platform/scene/SceneFixture.h"
+
+namespace Platform {
+
+// Assets from texts that name no others.
+class AnimationTest : public SceneTest {
+  protected:
+    template <class T>
+    static std::shared_ptr<T> Read(std::string_view text) {
+        struct : AssetFinder {
+            std::shared_ptr<void> Find(const std::type_info&, const std::string&) override { return nullptr; }
+        } none;
+        const auto read = ReadDataAsset<T>("test", text, none);
+        if (!read) throw std::runtime_error(read.Error());
+        return std::static_pointer_cast<T>(*read);
+    }
+};
+
+}
