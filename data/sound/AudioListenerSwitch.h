@@ -1,0 +1,25 @@
+#pragma once
+
+#include <cstdint>
+
+#include "platform/core/Fields.h"
+#include "platform/core/Ref.h"
+#include "platform/scene/Component.h"
+#include "platform/sound/SoundListener.h"
+
+namespace Tovanel::Sound {
+
+using namespace Platform;
+
+// Of several listeners, the one with the highest priority hears.
+class AudioListenerSwitch final : public Component {
+  public:
+    Ref<SoundListener> AudioListener;
+    int32_t Priority = 0;
+    FIELDS(AudioListener, Priority);
+
+    void OnEnabled() override;
+    void OnDisabled() override;
+};
+
+}

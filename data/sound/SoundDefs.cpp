@@ -1,0 +1,30 @@
+#include "data/sound/SoundDefs.h"
+
+#include <algorithm>
+
+#include "platform/frame/Random.h"
+#include "platform/scene/ComponentFields.h"
+
+namespace Tovanel::Sound {
+
+COMPONENT(SoundDef);
+DATA_ASSET(SoundEntry);
+
+static float Around(float value, float variation) {
+    return Random::Range(std::max(0.0f, value - variation), std::min(1.0f, value + variation));
+}
+
+float GetRandomVolume(const SoundValues* values) {
+    return values ? Around(values->Volume, values->VolumeVariation) : 1;
+}
+
+float GetRandomPitch(const SoundValues* values) {
+    return values ? Around(values->Pitch, values->PitchVariation) : 1;
+}
+
+Asset<SoundClip> SoundEntry::GetRandomClip() const {
+    if (Clips.empty()) return {};
+    return Clips[size_t(Random::Range(int32_t(0), int32_t(Clips.size())))];
+}
+
+}
