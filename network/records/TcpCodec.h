@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <memory>
 #include <optional>
+#include <span>
 #include <string>
 #include <vector>
 
@@ -94,7 +95,12 @@ struct TcpCodec {
     template <class T>
     static void Write(CircularBuffer& to, const std::vector<T>& list) {
         to.Push(int32_t(list.size()));
-        for (const T& element : list) Write(to, element);
+        if constexpr (std::is_same_v<T, int64_t>) {
+            // Lists of ids are many, and lie in memory as they travel.
+            to.Push(std::span(reinterpret_cast<const uint8_t*>(list.data()), list.size() * sizeof(T)));
+        } else {
+            for (const T& element : list) Write(to, element);
+        }
     }
 
     template <class T>
