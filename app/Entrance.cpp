@@ -58,9 +58,9 @@ Routine<> Entrance::Run() {
             Tell(_characterName + "、ようこそ！");
             co_await Until([this] { return _lost; });
             _characterId = 0;
-            Tell("サーバーとの接続が切れました。画面をタップすると、もう一度接続します。", true);
+            Tell("サーバーとの接続が切れました。", true);
         } else {
-            Tell(outcome.Error() + "\n画面をタップすると、もう一度ためします。", true);
+            Tell(outcome.Error() + "", true);
         }
         _tryAgain = false;
         co_await Until([this] { return _tryAgain; });
