@@ -190,6 +190,8 @@ const Subscription s_pointers = Input::OnPointers.Add(&TakeAll);
 
 }
 
+void ResetForTests() { s_fingers.clear(); }
+
 }
 
 }

@@ -4,6 +4,7 @@
 #include "platform/system/Device.h"
 #include "platform/ui/Canvas.h"
 #include "platform/ui/Image.h"
+#include "platform/ui/Pointers.h"
 #include "platform/ui/Rectangle.h"
 #include "tests/platform/scene/SceneFixture.h"
 
@@ -13,11 +14,19 @@ namespace Platform {
 class CanvasTest : public SceneTest {
   protected:
     explicit CanvasTest(const Device::Screen& screen = {}) {
+        ForgetInput();
         Device::SetScreen(screen);
         canvas = Create("canvas")->Add<Canvas>();
         canvas->Object().Add<CanvasScaler>();
     }
-    ~CanvasTest() override { Device::ResetForTests(); }
+    ~CanvasTest() override {
+        ForgetInput();
+        Device::ResetForTests();
+    }
+    static void ForgetInput() {
+        Input::ResetForTests();
+        Pointers::ResetForTests();
+    }
 
     // From the upper left corner of the parent.
     Rectangle& Area(std::string name, const Rect& place, SceneObject* parent = nullptr) {

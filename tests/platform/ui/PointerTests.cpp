@@ -49,7 +49,6 @@ class PointerTest : public CanvasTest {
     PointerTest() { Forget(); }
     ~PointerTest() override { Forget(); }
     static void Forget() {
-        Input::ResetForTests();
         System::ResetForTests();
         s_log.clear();
     }

@@ -1,0 +1,54 @@
+#pragma once
+
+#include "platform/ui/Selectable.h"
+
+namespace Platform {
+
+class ToggleGroup;
+
+// Is on or off, and reports real changes only, also those made by code.
+class Toggle : public Selectable, public TakesPointerClick, public TakesSubmit {
+  public:
+    Event<bool> Changed;
+
+    bool IsOn() const { return _isOn; }
+    void Set(bool on);
+    // The others of its group still go off, as silently.
+    void SetSilently(bool on);
+    ToggleGroup* Group() const { return _group.Get(); }
+    void SetGroup(ToggleGroup* group);
+
+    void OnPointerClick(PointerEvent& event) override;
+    void OnSubmit() override;
+    void OnEnabled() override;
+
+    FIELDS_AFTER(Selectable, AS(_isOn, "isOn"), AS(_check, "check"), AS(_group, "group"),
+                 AS(_calls, "changed"));
+
+  private:
+    friend class ToggleGroup;
+    void Switch(bool on, bool silently);
+    void Flip();
+
+    bool _isOn = false;
+    Ref<Graphic> _check;  // seen while it is on
+    Ref<ToggleGroup> _group;
+    std::vector<AuthoredCall> _calls;
+};
+
+// At most one of the toggles that name it is on.
+class ToggleGroup final : public Component {
+  public:
+    // Whether a tap may switch the last one off.
+    bool allowNone = false;
+    FIELDS(allowNone);
+
+    // The first one that is on and can be seen, or none.
+    Toggle* FirstOn() const;
+
+  private:
+    friend class Toggle;
+    std::vector<Ref<Toggle>> _toggles;
+};
+
+}
