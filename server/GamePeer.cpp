@@ -42,6 +42,7 @@ GamePeer::CircularBuffer SystemCall(uint32_t function) {
 
 void GamePeer::Client::Send(uint32_t contractId, CircularBuffer payload) {
     _transporter.PushMessagePool({contractId, std::move(payload)});
+    _hasNews = true;
 }
 
 void GamePeer::Client::Terminate() { Send(System::ContractId, SystemCall(System::FUNCTION_ID_Terminate)); }
@@ -52,6 +53,7 @@ void GamePeer::Client::SendRaw(std::span<const uint8_t> bytes) {
 }
 
 void GamePeer::Client::Flush() {
+    _hasNews = false;
     if (IsSilent) return _transporter.Socket->AwaitWrite(false);
     if (!IsSlow) return _transporter.Send();
     _transporter.CheckExecuteForward();
@@ -111,6 +113,11 @@ void GamePeer::Pass(int longestWait) {
     for (const auto& client : left) {
         if (OnGone) OnGone(*client);
     }
+}
+
+bool GamePeer::AddTo(std::vector<pollfd>& polled) const {
+    _observer.AddTo(polled);
+    return std::ranges::none_of(_clients, [](const auto& client) { return client->_hasNews; });
 }
 
 void GamePeer::Accept() {

@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <functional>
 #include <memory>
+#include <poll.h>
 #include <span>
 #include <thread>
 #include <vector>
@@ -28,7 +29,7 @@ class GamePeer {
         // Asks the game to end the connection.
         void Terminate();
         // Ends it without a word.
-        void HangUp() { _isOver = true; }
+        void HangUp() { _isOver = _hasNews = true; }
         // Whether the game has asked for the end.
         bool HasSaidGoodbye = false;
 
@@ -43,6 +44,7 @@ class GamePeer {
 
         ixengine::network::channel::Transporter _transporter{{}};
         bool _isOver = false;
+        bool _hasNews = false;
     };
 
     // Port 0 takes a free one. Throws when the port is taken.
@@ -62,6 +64,8 @@ class GamePeer {
 
     // Does what there is to do, after waiting for it at most so many milliseconds.
     void Pass(int longestWait = 0);
+    // For whoever waits for other things as well. False when there is something to do at once.
+    bool AddTo(std::vector<pollfd>& polled) const;
 
   private:
     void Accept();

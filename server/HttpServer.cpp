@@ -214,23 +214,27 @@ class HttpServer::Connection {
     bool _keep = true;
 };
 
-HttpServer::HttpServer(int port) {
-    _listener = socket(AF_INET, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0);
-    const int on = 1;
-    setsockopt(_listener, SOL_SOCKET, SO_REUSEADDR, &on, sizeof on);
+Listener Listener::Open() {
+    const Listener listener{socket(AF_INET, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0)};
     sockaddr_in address{};
     address.sin_family = AF_INET;
-    address.sin_port = htons(uint16_t(port));
     address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+    if (bind(listener.Socket, reinterpret_cast<sockaddr*>(&address), sizeof address) == 0 &&
+        listen(listener.Socket, 1024) == 0)
+        return listener;
+    const std::string why = std::strerror(errno);
+    close(listener.Socket);
+    throw InvalidOperation("Cannot listen on loopback: " + why);
+}
+
+int Listener::Port() const {
+    sockaddr_in address{};
     socklen_t size = sizeof address;
-    auto* const any = reinterpret_cast<sockaddr*>(&address);
-    if (bind(_listener, any, size) != 0 || listen(_listener, 1024) != 0 ||
-        getsockname(_listener, any, &size) != 0) {
-        const std::string why = std::strerror(errno);
-        close(_listener);
-        throw InvalidOperation("Cannot listen on port " + std::to_string(port) + ": " + why);
-    }
-    _port = ntohs(address.sin_port);
+    getsockname(Socket, reinterpret_cast<sockaddr*>(&address), &size);
+    return ntohs(address.sin_port);
+}
+
+HttpServer::HttpServer(Listener listener) : _listener(listener.Socket), _port(listener.Port()) {
     s_byHand.push_back(this);
 }
 
@@ -264,15 +268,17 @@ void HttpServer::Start() {
 void HttpServer::Live() {
     std::vector<pollfd> all;
     while (!_ending) {
-        all.assign({{_listener, POLLIN, 0}, {_wake, POLLIN, 0}});
-        bool anyWaits = false;
-        for (const auto& connection : _connections) {
-            all.push_back(connection->Poll());
-            anyWaits |= connection->Waits();
-        }
-        poll(all.data(), all.size(), anyWaits ? 5 : -1);
+        all.assign(1, {_wake, POLLIN, 0});
+        const bool canWait = AddTo(all);
+        poll(all.data(), all.size(), canWait ? -1 : 5);
         Pass();
     }
+}
+
+bool HttpServer::AddTo(std::vector<pollfd>& polled) const {
+    polled.push_back({_listener, POLLIN, 0});
+    for (const auto& connection : _connections) polled.push_back(connection->Poll());
+    return std::ranges::none_of(_connections, &Connection::Waits);
 }
 
 void HttpServer::Pass() {

@@ -5,6 +5,7 @@
 #include <map>
 #include <memory>
 #include <mutex>
+#include <poll.h>
 #include <string>
 #include <string_view>
 #include <thread>
@@ -37,10 +38,16 @@ struct HttpAnswer {
     Trouble Trouble = Trouble::None;
 };
 
+// A socket that listens on a free port of loopback, until a server takes it over.
+struct Listener {
+    static Listener Open();
+    int Socket = -1;
+    int Port() const;
+};
+
 class HttpServer {
   public:
-    // Port 0 takes a free one. Throws when the port is taken.
-    explicit HttpServer(int port = 0);
+    explicit HttpServer(Listener listener = Listener::Open());
     ~HttpServer();
 
     int Port() const { return _port; }
@@ -58,6 +65,11 @@ class HttpServer {
 
     // Takes and answers what is there, without waiting.
     void Pass();
+    // For whoever waits for other things as well. False when an answer is due soon.
+    bool AddTo(std::vector<pollfd>& polled) const;
+
+    // Clients keep theirs open between two requests.
+    size_t Connections() const { return _connections.size(); }
 
     static constexpr size_t LongestHeader = 64 << 10;
     static constexpr size_t LongestBody = 64 << 20;
@@ -69,9 +81,9 @@ class HttpServer {
     void Accept();
     HttpAnswer Answer(const HttpRequest& request);
 
-    int _listener = -1;
+    const int _listener;
+    const int _port;
     int _wake = -1;
-    int _port = 0;
     std::vector<std::unique_ptr<Connection>> _connections;
 
     std::mutex _lock;

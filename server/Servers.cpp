@@ -26,8 +26,8 @@ const Platform::Loop::Turn s_pass(Platform::Stage::ByHand, &ByHand::Pass);
 
 }
 
-Servers::Servers(const std::string& folder, const std::string& content, int port)
-    : Http(port),
+Servers::Servers(const std::string& folder, const std::string& content, Listener http)
+    : Http(http),
       Api(Http, ApiPath),
       Game(Troubles, Timers),
       Chat(Troubles, Timers),
@@ -46,6 +46,17 @@ void Servers::Pass() {
     Timers.Pass();
     Game.Pass();
     Chat.Pass();
+}
+
+bool Servers::Serve(double longestWait) {
+    std::vector<pollfd> polled;
+    const bool canWait = Http.AddTo(polled) && Game.Peer.AddTo(polled) && Chat.Peer.AddTo(polled);
+    poll(polled.data(), polled.size(), canWait ? int(Timers.Left(longestWait) * 1000) + 1 : 1);
+    Http.Pass();
+    Pass();
+    Game.Peer.Pass();
+    Chat.Peer.Pass();
+    return Http.Connections() + Game.Players().size() + Chat.Players().size() > 0;
 }
 
 void Servers::Spoil(const HttpRequest& request, HttpAnswer& answer) const {

@@ -22,12 +22,17 @@ class Servers {
   public:
     // Players are kept in the folder; the same folder has them again. It may hold a file trouble.txt, which
     // is followed like what is told. Content is the folder of what the game loads, packed.
-    explicit Servers(const std::string& folder, const std::string& content = "", int port = 0);
+    explicit Servers(const std::string& folder, const std::string& content = "",
+                     Listener http = Listener::Open());
     Servers(const Servers&) = delete;
     ~Servers();
 
     // Where the game begins: the guide is below it.
     std::string Url() const { return Http.Url(); }
+
+    // In a program of its own: waits for something to do, at most so many seconds, and does it. False when
+    // nobody is connected.
+    bool Serve(double longestWait);
 
     // What to do wrong from now on (see Troubles.h), until it is forgotten.
     void Tell(std::string_view trouble) { Troubles.Add(trouble); }

@@ -98,11 +98,16 @@ TcpSocketObserver::TcpSocketObserver() : _wake(eventfd(0, EFD_CLOEXEC | EFD_NONB
 
 TcpSocketObserver::~TcpSocketObserver() { close(_wake); }
 
-void TcpSocketObserver::Wait(int longest) {
-    _polled.assign(1, {_wake, POLLIN, 0});
+void TcpSocketObserver::AddTo(std::vector<pollfd>& polled) const {
+    polled.push_back({_wake, POLLIN, 0});
     for (const TcpSocket* socket : _sockets)
-        _polled.push_back(
+        polled.push_back(
             {socket->_handle, static_cast<short>(socket->_awaitsWrite ? POLLIN | POLLOUT : POLLIN), 0});
+}
+
+void TcpSocketObserver::Wait(int longest) {
+    _polled.clear();
+    AddTo(_polled);
     if (poll(_polled.data(), _polled.size(), longest) <= 0) return;
 
     if (_polled[0].revents) {

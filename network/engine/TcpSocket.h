@@ -71,6 +71,8 @@ class TcpSocketObserver {
 
     // Until something happens or somebody wakes it, at most so many milliseconds.
     void Wait(int longest);
+    // For whoever waits for other things as well: adds what this would wait for.
+    void AddTo(std::vector<pollfd>& polled) const;
     // For any thread.
     void Wake();
 

@@ -1,0 +1,145 @@
+#include "server/Beside.h"
+
+#include <arpa/inet.h>
+#include <cerrno>
+#include <chrono>
+#include <cstdlib>
+#include <cstring>
+#include <fcntl.h>
+#include <filesystem>
+#include <spawn.h>
+#include <sys/file.h>
+#include <sys/socket.h>
+#include <thread>
+#include <unistd.h>
+#include <utility>
+
+#include "platform/frame/Clock.h"
+#include "platform/system/Files.h"
+#include "server/Servers.h"
+
+extern char** environ;
+
+namespace Server {
+
+using namespace Platform;
+
+namespace {
+
+constexpr double Patience = 5;  // seconds
+// Where the program finds what it inherits.
+constexpr int LockHandle = 3, ListenerHandle = 4;
+
+// A file handle with an owner.
+struct Handle {
+    explicit Handle(int number) : Number(number) {}
+    Handle(Handle&& other) noexcept : Number(std::exchange(other.Number, -1)) {}
+    Handle& operator=(Handle&& other) noexcept {
+        std::swap(Number, other.Number);
+        return *this;
+    }
+    ~Handle() {
+        if (Number >= 0) close(Number);
+    }
+    int Number;
+};
+
+// Out of the way of those that the program inherits.
+Handle High(int number) {
+    const Handle low(number);
+    return Handle(fcntl(number, F_DUPFD_CLOEXEC, 16));
+}
+
+// As long as this is open, the servers know that the game is there.
+Handle s_presence(-1);
+
+std::string UrlOf(int port) { return "http://127.0.0.1:" + std::to_string(port); }
+
+bool Join(int port) {
+    Handle link(socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0));
+    sockaddr_in address{};
+    address.sin_family = AF_INET;
+    address.sin_port = htons(uint16_t(port));
+    address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+    if (connect(link.Number, reinterpret_cast<sockaddr*>(&address), sizeof address) != 0) return false;
+    s_presence = std::move(link);
+    return true;
+}
+
+// The file that the running servers lock holds their port. None while they start or end.
+int ReadPort(int file) {
+    char text[8] = {};
+    return pread(file, text, sizeof text - 1, 0) > 0 ? std::atoi(text) : 0;
+}
+
+void WritePort(int file, int port) {
+    const std::string text = port ? std::to_string(port) : "";
+    if (ftruncate(file, 0) != 0 || pwrite(file, text.data(), text.size(), 0) != ssize_t(text.size()))
+        throw InvalidOperation(std::string("Cannot note where the servers are: ") + std::strerror(errno));
+}
+
+Result<> Spawn(const std::string& folder, const std::string& content, int lock, int listener) {
+    const std::string program =
+        std::filesystem::read_symlink("/proc/self/exe").parent_path().string() + "/dravik-servers";
+    posix_spawn_file_actions_t actions;
+    posix_spawn_file_actions_init(&actions);
+    posix_spawn_file_actions_addopen(&actions, 0, "/dev/null", O_RDONLY, 0);
+    // The game's own output ends with the game.
+    posix_spawn_file_actions_addopen(&actions, 1, (folder + "/log.txt").c_str(), O_WRONLY | O_CREAT | O_TRUNC,
+                                     0600);
+    posix_spawn_file_actions_adddup2(&actions, 1, 2);
+    posix_spawn_file_actions_adddup2(&actions, lock, LockHandle);
+    posix_spawn_file_actions_adddup2(&actions, listener, ListenerHandle);
+    posix_spawn_file_actions_addclosefrom_np(&actions, ListenerHandle + 1);
+    // Away from the terminal, whose Ctrl-C is meant for one game only.
+    posix_spawnattr_t attributes;
+    posix_spawnattr_init(&attributes);
+    posix_spawnattr_setflags(&attributes, POSIX_SPAWN_SETSID);
+
+    const char* arguments[] = {program.c_str(), folder.c_str(), content.c_str(), nullptr};
+    pid_t process;
+    const int error = posix_spawn(&process, program.c_str(), &actions, &attributes,
+                                  const_cast<char* const*>(arguments), environ);
+    posix_spawnattr_destroy(&attributes);
+    posix_spawn_file_actions_destroy(&actions);
+    if (error) return Failure{"Cannot start " + program + ": " + std::strerror(error)};
+    return {};
+}
+
+}
+
+Result<std::string> StartBeside(const std::string& folder, const std::string& content) {
+    if (auto made = Files::MakeFolder(folder); !made) return Failure{made.Error()};
+    const Handle lock = High(open((folder + "/running").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600));
+    if (lock.Number < 0) return Failure{"Cannot use " + folder + ": " + std::strerror(errno)};
+    // Another game may be starting them, or they may be ending.
+    for (int tries = 0; flock(lock.Number, LOCK_EX | LOCK_NB) != 0; ++tries) {
+        const int port = ReadPort(lock.Number);
+        if (port && Join(port)) return UrlOf(port);
+        if (tries == 200) return Failure{"The servers in " + folder + " run, but let nobody in"};
+        std::this_thread::sleep_for(std::chrono::milliseconds(5));
+    }
+    // Whoever connects from now on waits in the listener's queue until the program is up.
+    const Handle listener = High(Listener::Open().Socket);
+    const int port = Listener{listener.Number}.Port();
+    WritePort(lock.Number, port);
+    if (auto started = Spawn(folder, content, lock.Number, listener.Number); !started)
+        return Failure{started.Error()};
+    Join(port);
+    return UrlOf(port);
+}
+
+void RunBeside(const std::string& folder, const std::string& content) {
+    Clock::RunLive();
+    Servers servers(folder, content, Listener{ListenerHandle});
+    do {
+        WritePort(LockHandle, servers.Http.Port());
+        for (double lastSeen = Clock::RealTime(); Clock::RealTime() - lastSeen < Patience;) {
+            if (servers.Serve(1)) lastSeen = Clock::RealTime();
+        }
+        WritePort(LockHandle, 0);
+        // One may have read the port just before.
+    } while (servers.Serve(0.1));
+}
+
+}

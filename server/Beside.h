@@ -1,0 +1,17 @@
+#pragma once
+
+#include <string>
+
+#include "platform/core/Result.h"
+
+namespace Server {
+
+// Finds the servers that run beside the games of this machine, or starts them, and answers with their URL.
+// Games that name the same folder share them and meet there. They end some seconds after the last of these
+// games.
+Platform::Result<std::string> StartBeside(const std::string& folder, const std::string& content);
+
+// What the program dravik-servers does. It inherits the locked folder and the open listener.
+void RunBeside(const std::string& folder, const std::string& content);
+
+}
