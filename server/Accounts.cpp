@@ -57,19 +57,44 @@ Accounts::Accounts(std::string folder) : _folder(std::move(folder)) {
     }
 }
 
+Account* Accounts::Find(std::string Account::* digest, std::string_view token) {
+    const auto found =
+        std::ranges::find(_accounts, Digest(token),
+                          [&](const auto& entry) -> const std::string& { return entry.second.*digest; });
+    return found == _accounts.end() ? nullptr : &found->second;
+}
+
+Account& Accounts::Add() {
+    const int64_t id = ++_lastId;
+    _accounts[id].Id = id;
+    return _accounts[id];
+}
+
+std::string Accounts::NewDevice() {
+    std::string token = Secret();
+    Account& account = Add();
+    account.DeviceDigest = Digest(token);
+    Save(account);
+    return token;
+}
+
+std::string Accounts::NewLink(Account& account) {
+    std::string token = Secret();
+    account.LinkDigest = Digest(token);
+    Save(account);
+    return token;
+}
+
 Account* Accounts::OfLink(std::string_view linkSessionToken) {
-    const std::string digest = Digest(linkSessionToken);
-    for (auto& [id, account] : _accounts) {
-        if (account.LinkDigest == digest) return &account;
-    }
-    return nullptr;
+    Account* account = Find(&Account::LinkDigest, linkSessionToken);
+    return account && account->IsInGame ? account : nullptr;
 }
 
 Account& Accounts::Create(std::string_view linkSessionToken) {
-    const int64_t id = ++_lastId;
-    Account& account = _accounts[id];
-    account.Id = id;
+    Account* linked = Find(&Account::LinkDigest, linkSessionToken);
+    Account& account = linked ? *linked : Add();
     account.LinkDigest = Digest(linkSessionToken);
+    account.IsInGame = true;
     Save(account);
     return account;
 }

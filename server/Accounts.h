@@ -29,9 +29,11 @@ struct Character {
 
 struct Account {
     int64_t Id = 0;
-    std::string LinkDigest;  // of the token that opens it: the token itself is kept nowhere
+    // Of the tokens that open it; they themselves are kept nowhere.
+    std::string DeviceDigest, LinkDigest;
+    bool IsInGame = false;  // or only linked so far
     std::vector<std::shared_ptr<Character>> Characters;
-    FIELDS(Id, LinkDigest, Characters);
+    FIELDS(Id, DeviceDigest, LinkDigest, IsInGame, Characters);
 
     // Null where it is none of this account.
     std::shared_ptr<Character> Find(int64_t characterId) const;
@@ -41,7 +43,14 @@ class Accounts {
   public:
     explicit Accounts(std::string folder);
 
-    // By the account-link token that the game shows; null where it has no account yet.
+    // The account link knows a device by the token that it once gave it; null for an unknown one. Each
+    // session of the device gets a token of its own.
+    std::string NewDevice();
+    Account* OfDevice(std::string_view deviceToken) { return Find(&Account::DeviceDigest, deviceToken); }
+    std::string NewLink(Account& account);
+
+    // By the token of the account link; null where the game has no account for it yet. One that the link did
+    // not give stands for itself.
     Account* OfLink(std::string_view linkSessionToken);
     Account& Create(std::string_view linkSessionToken);
 
@@ -54,6 +63,9 @@ class Accounts {
     void Save(const Account& account) const;
 
   private:
+    Account* Find(std::string Account::* digest, std::string_view token);
+    Account& Add();
+
     const std::string _folder;
     std::map<int64_t, Account> _accounts;
     int64_t _lastId = 0;

@@ -56,6 +56,8 @@ class Family {
 
     // Takes the function id off the message. Throws where nothing can be asked with that.
     Question& Find(CircularBuffer& message) const;
+    // By their function ids.
+    const std::unordered_map<uint32_t, Question*>& Questions() const { return _questions; }
 
   private:
     friend class Question;

@@ -28,6 +28,7 @@ class Gate {
     GamePeer Peer;
 
     const std::vector<std::shared_ptr<Player>>& Players() const { return _players; }
+    const std::unordered_map<uint32_t, std::shared_ptr<Family>>& Families() const { return _families; }
     std::function<void(Player&)> OnGone;
 
     // Does to whole connections what the servers are told to do wrong.

@@ -123,6 +123,7 @@ void AnswerCharacters(Servers& servers) {
         player.Tell(login.OnCharacterInfoNotification, character->Id, character->Name, character->Avatar,
                     character->Job, character->SearchCode);
         player.Tell(login.OnEndSyncDataNotification, syncId);
+        servers.Field.Enter(player);
     };
 }
 

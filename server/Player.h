@@ -6,12 +6,20 @@
 #include <utility>
 #include <vector>
 
+#include "network/records/Areas.h"
 #include "server/GamePeer.h"
 
 namespace Server {
 
 struct Account;
 struct Character;
+
+// From corner to corner.
+struct Walk {
+    std::vector<Types::GmclPosition> Way;
+    size_t Leg = 0;    // from this corner to the next
+    double Since = 0;  // by the real time
+};
 
 // A game at one of the two servers, and who plays it.
 class Player {
@@ -24,6 +32,12 @@ class Player {
     Server::Account* Account = nullptr;
     // None until one is selected.
     std::shared_ptr<Server::Character> Character;
+
+    // The way to an area ends when the game has loaded it.
+    int64_t TeleportId = 0;
+    bool IsThere = false;
+    // None while it stands.
+    std::shared_ptr<Server::Walk> Walk;
 
     template <class Notification, class... Fields>
     void Tell(const Notification& notification, const Fields&... fields) {

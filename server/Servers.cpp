@@ -31,9 +31,11 @@ Servers::Servers(const std::string& folder, const std::string& content, Listener
       Api(Http, ApiPath),
       Game(Troubles, Timers),
       Chat(Troubles, Timers),
-      Accounts(folder + "/accounts") {
+      Accounts(folder + "/accounts"),
+      Field(Game, Accounts, Timers) {
     Troubles.Follow(folder + "/trouble.txt");
     Http.Spoil([this](const HttpRequest& request, HttpAnswer& answer) { Spoil(request, answer); });
+    AnswerAccountLink(*this);
     AnswerGuide(*this, content);
     AnswerLogin(*this);
     s_byHand.push_back(this);

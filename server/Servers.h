@@ -5,6 +5,7 @@
 
 #include "server/Accounts.h"
 #include "server/Api.h"
+#include "server/Field.h"
 #include "server/Gate.h"
 #include "server/HttpServer.h"
 #include "server/Timers.h"
@@ -46,6 +47,7 @@ class Servers {
     GameGate Game;
     ChatGate Chat;
     Server::Accounts Accounts;
+    Server::Field Field;
 
   private:
     friend struct ByHand;
@@ -54,6 +56,7 @@ class Servers {
 };
 
 // What the servers act for.
+void AnswerAccountLink(Servers& servers);
 void AnswerGuide(Servers& servers, const std::string& content);
 void AnswerLogin(Servers& servers);
 

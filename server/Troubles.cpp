@@ -36,7 +36,9 @@ void Read(std::string_view lines, auto& to) {
     while (!lines.empty()) {
         const std::string_view line = TakeUpTo('\n', lines);
         std::string_view rest = line;
-        const std::string_view place = TakeWord(rest), kind = TakeWord(rest), number = TakeWord(rest);
+        std::string_view place = TakeWord(rest);
+        if (place.ends_with('/')) place.remove_suffix(1);
+        const std::string_view kind = TakeWord(rest), number = TakeWord(rest);
         if (place.empty() || place.starts_with('#')) continue;
         const auto known = std::find(std::begin(KindNames), std::end(KindNames), kind);
         Troubles::Trouble trouble{Troubles::Kind(known - KindNames), 0};
