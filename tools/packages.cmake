@@ -33,3 +33,7 @@ target_link_libraries(packages::physics INTERFACE BulletCollision LinearMath)
 add_library(packages::navigation INTERFACE IMPORTED)
 target_include_directories(packages::navigation SYSTEM INTERFACE /usr/include/recastnavigation)
 target_link_libraries(packages::navigation INTERFACE Recast Detour DetourTileCache)
+
+# Reads model files for the packer.
+add_library(packages::models INTERFACE IMPORTED)
+target_link_libraries(packages::models INTERFACE tinygltf)

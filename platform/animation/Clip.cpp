@@ -2,11 +2,46 @@
 
 #include <algorithm>
 
+#include "platform/core/PackedLists.h"
+
 namespace Platform {
 
 namespace {
 
-const RegisterAsset<Clip> s_clip("Clip", &ReadDataAsset<Clip>);
+constexpr std::string_view s_mark = "CLIP1";
+
+Result<std::shared_ptr<void>> ReadClip(const std::string& address, std::string_view bytes,
+                                       AssetFinder& assets) {
+    if (!bytes.starts_with(s_mark)) return ReadDataAsset<Clip>(address, bytes, assets);
+    PackedReader reader(bytes, s_mark);
+    const auto clip = std::make_shared<Clip>();
+    uint32_t loop = 0;
+    reader.Read(clip->length);
+    reader.Read(clip->StepsPerSecond);
+    reader.Read(loop);
+    clip->loop = loop;
+    clip->Bones.resize(reader.Count(4 * sizeof(uint32_t)));
+    for (BoneTrack& track : clip->Bones) {
+        reader.Read(track.Path);
+        reader.Read(track.Positions);
+        reader.Read(track.Rotations);
+        reader.Read(track.Scales);
+    }
+    clip->events.resize(reader.Count(3 * sizeof(uint32_t)));
+    for (ClipEvent& event : clip->events) {
+        reader.Read(event.time);
+        reader.Read(event.call);
+        reader.Read(event.number);
+    }
+    // These are calculated with everywhere, so that no damaged number may get that far.
+    const auto isWithin = [](float number, float most) { return number >= 0 && number <= most; };
+    bool isSound = isWithin(clip->length, 3600) && isWithin(clip->StepsPerSecond, 1000);
+    for (const ClipEvent& event : clip->events) isSound = isSound && isWithin(event.time, clip->length);
+    if (!reader.IsWhole() || !isSound) return Failure{address + " is no clip, or it is damaged"};
+    clip->OnLoaded();
+    return std::shared_ptr<void>(clip);
+}
+const RegisterAsset<Clip> s_clip("Clip", &ReadClip);
 
 // The time of the last one.
 template <class T>
@@ -32,6 +67,27 @@ bool ReadJson(const JsonValue& from, ClipValue& to) {
     }
     to = read;
     return true;
+}
+
+std::string Clip::Pack() const {
+    PackedWriter writer(s_mark);
+    writer.Put(length);
+    writer.Put(StepsPerSecond);
+    writer.Put(uint32_t(loop));
+    writer.Put(uint32_t(Bones.size()));
+    for (const BoneTrack& track : Bones) {
+        writer.Put(track.Path);
+        writer.Put(track.Positions);
+        writer.Put(track.Rotations);
+        writer.Put(track.Scales);
+    }
+    writer.Put(uint32_t(events.size()));
+    for (const ClipEvent& event : events) {
+        writer.Put(event.time);
+        writer.Put(event.call);
+        writer.Put(event.number);
+    }
+    return writer.Take();
 }
 
 void Clip::OnLoaded() {

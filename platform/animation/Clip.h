@@ -67,9 +67,9 @@ struct BoneTrack {
 // An authored movement:
 //
 //     { "loop": false,
-//       "curves": [ { "path": "Panel", "property": "scale",
-//                     "keys": [ { "value": [0, 0, 1] }, { "time": 0.2, "value": [1, 1, 1], "ease": "OutBack"
-//                     } ] } ],
+//       "curves": [ { "path": "Panel", "property": "scale", "keys": [
+//           { "value": [0, 0, 1] },
+//           { "time": 0.2, "value": [1, 1, 1], "ease": "OutBack" } ] } ],
 //       "events": [ { "time": 0.2, "call": "PlayParticle", "number": 1 } ] }
 class Clip : public DataAsset {
   public:
@@ -80,9 +80,12 @@ class Clip : public DataAsset {
     std::vector<ClipEvent> events;
     FIELDS(length, loop, curves, events);
 
-    // Those of models are packed from their own files.
+    // Of a model.
     std::vector<BoneTrack> Bones;
     float StepsPerSecond = 30;
+
+    // As bundles hold those of models: bones and events, no curves.
+    std::string Pack() const;
 
     // Puts keys and events in their order, and makes the clip long enough for them.
     void OnLoaded() override;

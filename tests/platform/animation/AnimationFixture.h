@@ -16,7 +16,7 @@ class AnimationTest : public SceneTest {
         struct : AssetFinder {
             std::shared_ptr<void> Find(const std::type_info&, const std::string&) override { return nullptr; }
         } none;
-        const auto read = ReadDataAsset<T>("test", text, none);
+        const auto read = AssetType::Of(typeid(T))->read("test", text, none);
         if (!read) throw std::runtime_error(read.Error());
         return std::static_pointer_cast<T>(*read);
     }

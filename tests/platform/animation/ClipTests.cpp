@@ -122,4 +122,34 @@ TEST_F(Clips, AWidgetPlaysItsClipsByName) {
     EXPECT_EQ(widget->Object().LocalPosition().x, 1) << "it appears from the beginning";
 }
 
+TEST_F(Clips, DamagedClipsOfModelsAreRefusedOrHarmless) {
+    Clip packed;
+    packed.length = 0.5f;
+    packed.Bones = {{.Path = "Arm", .Positions = {{1, 2, 3}}, .Rotations = {{1, 0, 0, 0}, {0, 1, 0, 0}}}};
+    packed.events = {{.time = 0.2f, .call = "Ring", .number = 4}};
+    const std::string bytes = packed.Pack();
+    SceneObject* const top = Create("Body");
+    SceneObject* const arm = Create("Arm", top);
+    auto* const bell = top->Add<Bell>();
+    auto* const player = top->Add<ClipPlayer>();
+    player->Play(Read<Clip>(bytes));
+    player->Evaluate(0.3);
+    EXPECT_EQ(arm->LocalPosition(), glm::vec3(1, 2, 3));
+    EXPECT_EQ(bell->rung, std::vector{4});
+
+    for (size_t i = 5; i < bytes.size(); ++i) {
+        EXPECT_THROW(Read<Clip>(bytes.substr(0, i)), std::exception);
+        for (const char damage : {'\x01', '\x7f', '\xff'}) {
+            std::string damaged = bytes;
+            damaged[i] ^= damage;
+            try {
+                player->Play(Read<Clip>(damaged));
+            } catch (const std::runtime_error&) {
+                continue;
+            }
+            player->Evaluate(0.3);
+        }
+    }
+}
+
 }

@@ -1,0 +1,10 @@
+#pragma once
+
+#include "tools/models/ModelFile.h"
+
+namespace Models {
+
+ModelFile MakeHuman();
+ModelFile MakeMeadow();
+
+}
