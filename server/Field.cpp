@@ -114,11 +114,11 @@ Field::Field(GameGate& game, Accounts& accounts, Timers& timers)
             }
         };
 
-    game.OnGone = [this](Player& player) { Disappear(player); };
+    game.OnGone = [this](Player& player) { Leave(player); };
 }
 
 Field::~Field() {
-    for (const auto& player : _game.Players()) Disappear(*player);
+    for (const auto& player : _game.Players()) Leave(*player);
 }
 
 void Field::Enter(Player& player) {
@@ -128,7 +128,7 @@ void Field::Enter(Player& player) {
 bool Field::Send(Player& player, int64_t masterAreaId) {
     const Area* area = FindArea(masterAreaId);
     if (!area) return false;
-    Disappear(player);
+    Leave(player);
     if (player.Character->MasterAreaId != masterAreaId) {
         player.Character->MasterAreaId = masterAreaId;
         player.Character->Position = area->Arrival;
@@ -179,7 +179,7 @@ void Field::Appear(Player& player) {
     }
 }
 
-void Field::Disappear(Player& player) {
+void Field::Leave(Player& player) {
     if (!player.IsThere) return;
     player.Character->Position = PositionOf(player);
     player.Walk = nullptr;

@@ -22,12 +22,13 @@ class Field {
     // Sets the player off to an area. He is there once his game has loaded it. False for an unknown area.
     bool Send(Player& player, int64_t masterAreaId);
 
+    void Leave(Player& player);
+
     // Everybody in the player's area, himself included; nobody while he is on his way.
     std::vector<Player*> Around(const Player& player) const;
 
   private:
     void Appear(Player& player);
-    void Disappear(Player& player);
     void BeginLeg(Player& player);
 
     GameGate& _game;

@@ -117,6 +117,7 @@ void AnswerCharacters(Servers& servers) {
         for (const auto& other : servers.Game.Players()) {
             if (other.get() != &player && other->Character == character) other->Link.HangUp();
         }
+        servers.Field.Leave(player);
         player.Character = character;
         const int64_t syncId = ++s_lastSync;
         player.Tell(login.OnBeginSyncDataNotification, syncId);

@@ -9,20 +9,11 @@ namespace Server {
 namespace {
 
 std::vector<Servers*> s_byHand;
+const Platform::Loop::Turn s_pass(Platform::Stage::ByHand, [] {
+    for (Servers* servers : s_byHand) servers->Pass();
+});
 
 constexpr const char* ApiPath = "/api";
-
-}
-
-struct ByHand {
-    static void Pass() {
-        for (Servers* servers : s_byHand) servers->Pass();
-    }
-};
-
-namespace {
-
-const Platform::Loop::Turn s_pass(Platform::Stage::ByHand, &ByHand::Pass);
 
 }
 

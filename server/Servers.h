@@ -31,6 +31,8 @@ class Servers {
     // Where the game begins: the guide is below it.
     std::string Url() const { return Http.Url(); }
 
+    // Does what is due, but for the connections, which have their own turns. The loop calls it.
+    void Pass();
     // In a program of its own: waits for something to do, at most so many seconds, and does it. False when
     // nobody is connected.
     bool Serve(double longestWait);
@@ -50,8 +52,6 @@ class Servers {
     Server::Field Field;
 
   private:
-    friend struct ByHand;
-    void Pass();
     void Spoil(const HttpRequest& request, HttpAnswer& answer) const;
 };
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "platform/core/Log.h"
 #include "platform/frame/Clock.h"
 
 namespace Server {
@@ -17,7 +18,13 @@ void Timers::Pass() {
     const double now = RealTime();
     while (!_actions.empty() && _actions.begin()->first <= now) {
         const Action action = std::move(_actions.extract(_actions.begin()).mapped());
-        if (const auto owner = action.Owner.lock()) action.Do();
+        const auto owner = action.Owner.lock();
+        if (!owner) continue;
+        try {
+            action.Do();
+        } catch (...) {
+            Platform::Log::Exception(std::current_exception(), "What the servers do later");
+        }
     }
 }
 
