@@ -13,7 +13,9 @@
 #include <thread>
 #include <unistd.h>
 #include <utility>
+#include <vector>
 
+#include "platform/core/Log.h"
 #include "platform/frame/Clock.h"
 #include "platform/system/Files.h"
 #include "server/Servers.h"
@@ -45,13 +47,15 @@ struct Handle {
 };
 
 // Out of the way of those that the program inherits.
-Handle High(int number) {
-    const Handle low(number);
-    return Handle(fcntl(number, F_DUPFD_CLOEXEC, 16));
-}
+Handle High(const Handle& low) { return Handle(fcntl(low.Number, F_DUPFD_CLOEXEC, 16)); }
 
 // As long as this is open, the servers know that the game is there.
 Handle s_presence(-1);
+std::vector<Handle> s_claims;
+
+Handle Lockable(const std::string& path) {
+    return Handle(open(path.c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600));
+}
 
 std::string UrlOf(int port) { return "http://127.0.0.1:" + std::to_string(port); }
 
@@ -72,10 +76,11 @@ int ReadPort(int file) {
     return pread(file, text, sizeof text - 1, 0) > 0 ? std::atoi(text) : 0;
 }
 
-void WritePort(int file, int port) {
+Result<> WritePort(int file, int port) {
     const std::string text = port ? std::to_string(port) : "";
     if (ftruncate(file, 0) != 0 || pwrite(file, text.data(), text.size(), 0) != ssize_t(text.size()))
-        throw InvalidOperation(std::string("Cannot note where the servers are: ") + std::strerror(errno));
+        return Failure{std::string("Cannot note where the servers are: ") + std::strerror(errno)};
+    return {};
 }
 
 Result<> Spawn(const std::string& folder, const std::string& content, int lock, int listener) {
@@ -110,7 +115,7 @@ Result<> Spawn(const std::string& folder, const std::string& content, int lock, 
 
 Result<std::string> StartBeside(const std::string& folder, const std::string& content) {
     if (auto made = Files::MakeFolder(folder); !made) return Failure{made.Error()};
-    const Handle lock = High(open((folder + "/running").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600));
+    const Handle lock = High(Lockable(folder + "/running"));
     if (lock.Number < 0) return Failure{"Cannot use " + folder + ": " + std::strerror(errno)};
     // Another game may be starting them, or they may be ending.
     for (int tries = 0; flock(lock.Number, LOCK_EX | LOCK_NB) != 0; ++tries) {
@@ -120,24 +125,39 @@ Result<std::string> StartBeside(const std::string& folder, const std::string& co
         std::this_thread::sleep_for(std::chrono::milliseconds(5));
     }
     // Whoever connects from now on waits in the listener's queue until the program is up.
-    const Handle listener = High(Listener::Open().Socket);
+    const Handle listener = High(Handle(Listener::Open().Socket));
     const int port = Listener{listener.Number}.Port();
-    WritePort(lock.Number, port);
+    if (auto written = WritePort(lock.Number, port); !written) return Failure{written.Error()};
     if (auto started = Spawn(folder, content, lock.Number, listener.Number); !started)
         return Failure{started.Error()};
     Join(port);
     return UrlOf(port);
 }
 
+std::string ClaimFolder(const std::string& folder) {
+    std::string claimed = folder;
+    for (int next = 2; next < 100; ++next) {
+        // Where it can't even be made, whoever writes there says what is wrong.
+        if (!Files::MakeFolder(claimed)) return claimed;
+        Handle lock = Lockable(claimed + "/playing");
+        if (flock(lock.Number, LOCK_EX | LOCK_NB) == 0) {
+            s_claims.push_back(std::move(lock));
+            return claimed;
+        }
+        claimed = folder + "-" + std::to_string(next);
+    }
+    return folder;
+}
+
 void RunBeside(const std::string& folder, const std::string& content) {
     Clock::RunLive();
     Servers servers(folder, content, Listener{ListenerHandle});
     do {
-        WritePort(LockHandle, servers.Http.Port());
+        if (auto written = WritePort(LockHandle, servers.Http.Port()); !written) Log::Error(written.Error());
         for (double lastSeen = Clock::RealTime(); Clock::RealTime() - lastSeen < Patience;) {
             if (servers.Serve(1)) lastSeen = Clock::RealTime();
         }
-        WritePort(LockHandle, 0);
+        (void)WritePort(LockHandle, 0);
         // One may have read the port just before.
     } while (servers.Serve(0.1));
 }

@@ -37,3 +37,11 @@ TEST(StartBeside, StartsTheServersOnceForAllGamesOfAFolder) {
     EXPECT_NE(*Server::StartBeside(folder.Path + "/b", ""), *first);
     EXPECT_FALSE(Server::StartBeside("/proc/nowhere", ""));
 }
+
+TEST(ClaimFolder, GivesEveryGameItsOwn) {
+    const TemporaryFolder folder;
+    const std::string wanted = folder.Path + "/data";
+    EXPECT_EQ(Server::ClaimFolder(wanted), wanted);
+    EXPECT_EQ(Server::ClaimFolder(wanted), wanted + "-2");
+    EXPECT_EQ(Server::ClaimFolder(wanted), wanted + "-3");
+}
