@@ -7,6 +7,7 @@
 #include <limits>
 #include <optional>
 
+#include "platform/core/Fields.h"
 #include "platform/core/Ray.h"
 
 namespace Platform {
@@ -16,6 +17,7 @@ template <class Vector>
 struct Bounds {
     Vector Center{0};
     Vector Extents{0};
+    FIELDS(Center, Extents);
 
     constexpr Bounds() = default;
     constexpr Bounds(const Vector& center, const Vector& size) : Center(center), Extents(size * 0.5f) {}

@@ -25,7 +25,7 @@ Result<AssetType::Maker> DecodeMesh(const std::string& address, std::string byte
     auto mesh = UnpackMesh(bytes);
     if (!mesh) return Failure{address + ": " + mesh.Error()};
     (*mesh)->Name = address;
-    return AssetType::Maker([mesh = std::move(*mesh)] { return mesh; });
+    return AssetType::Maker([mesh = std::move(*mesh)](AssetFinder&) { return mesh; });
 }
 const RegisterAsset<Mesh> s_mesh("Mesh", &DecodeMesh);
 

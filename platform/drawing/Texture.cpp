@@ -41,7 +41,8 @@ std::shared_ptr<Texture> Plain(uint8_t value, uint8_t alpha = 255) {
 static Result<AssetType::Maker> DecodeTexture(const std::string& address, std::string bytes) {
     auto picture = DecodePicture({reinterpret_cast<const uint8_t*>(bytes.data()), bytes.size()});
     if (!picture) return Failure{address + " is no picture"};
-    return AssetType::Maker([picture = std::move(*picture)] { return std::make_shared<Texture>(picture); });
+    return AssetType::Maker(
+        [picture = std::move(*picture)](AssetFinder&) { return std::make_shared<Texture>(picture); });
 }
 static const RegisterAsset<Texture> s_texture("Texture", &DecodeTexture);
 

@@ -49,12 +49,12 @@ class AssetFinder {
 
 // How assets of one class are made from their bytes.
 struct AssetType {
-    // For what names other assets; on the main thread.
+    // For what is quick to read; on the main thread.
     using Reader = std::function<Result<std::shared_ptr<void>>(const std::string& address,
                                                                std::string_view bytes, AssetFinder&)>;
     // For pictures, sounds and the like: decodes on any thread, and gives what then makes the asset on the
     // main thread.
-    using Maker = std::function<std::shared_ptr<void>()>;
+    using Maker = std::function<std::shared_ptr<void>(AssetFinder&)>;
     using Decoder = std::function<Result<Maker>(const std::string& address, std::string bytes)>;
 
     std::string name;

@@ -19,7 +19,7 @@ Result<AssetType::Maker> TakeFilm(const std::string& address, std::string bytes)
     auto film = std::make_shared<Film>();
     film->Name = address;
     film->Bytes = std::make_shared<const std::string>(std::move(bytes));
-    return AssetType::Maker([film] { return film; });
+    return AssetType::Maker([film](AssetFinder&) { return film; });
 }
 
 const RegisterAsset<Film> s_film("Film", &TakeFilm);

@@ -16,7 +16,7 @@ constexpr int LongestHeldWhole = 10;
 Result<AssetType::Maker> DecodeClip(const std::string& address, std::string bytes) {
     auto clip = SoundClip::Read(address, std::make_shared<const std::string>(std::move(bytes)));
     if (!clip) return Failure{clip.Error()};
-    return AssetType::Maker([clip = std::move(*clip)] { return clip; });
+    return AssetType::Maker([clip = std::move(*clip)](AssetFinder&) { return clip; });
 }
 
 const RegisterAsset<SoundClip> s_clip("SoundClip", &DecodeClip);

@@ -185,7 +185,7 @@ const AnyAsset& AssetLoader::Make(Bundle& bundle, Bundle::Item& item) {
         }
         item.step = Bundle::Item::BeingMade;
         Finder finder(bundle);
-        auto made = content.make ? Result(content.make()) : type->read(name, content.bytes, finder);
+        auto made = content.make ? Result(content.make(finder)) : type->read(name, content.bytes, finder);
         if (!made) return fail(made.Error());
         item.asset = {type, std::move(*made), name};
     } catch (...) {

@@ -25,7 +25,7 @@ const std::shared_ptr<Font>& Font::Default() {
 static Result<AssetType::Maker> DecodeFont(const std::string& address, std::string bytes) {
     auto font = Font::FromBytes(std::move(bytes));
     if (!font) Log::Error(address + " is no font: the default one steps in");
-    return AssetType::Maker([font = std::move(font)] { return font ? font : Font::Default(); });
+    return AssetType::Maker([font = std::move(font)](AssetFinder&) { return font ? font : Font::Default(); });
 }
 static const RegisterAsset<Font> s_font("Font", &DecodeFont);
 

@@ -152,8 +152,11 @@ TEST(Font, KnowsWhichCharactersItCanShow) {
     }
     EXPECT_FALSE(Font::Default()->HasGlyph(0x1F600));
     EXPECT_FALSE(Font::FromBytes("no font"));
+    struct : AssetFinder {
+        std::shared_ptr<void> Find(const std::type_info&, const std::string&) override { return nullptr; }
+    } none;
     const auto make = AssetType::ByName("Font")->decode("fonts/broken.otf", "no font");
-    EXPECT_EQ((*make)(), Font::Default());
+    EXPECT_EQ((*make)(none), Font::Default());
 }
 
 TEST(Font, ADamagedFileIsRefusedOrShowsWhatIsLeft) {

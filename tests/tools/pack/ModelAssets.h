@@ -29,7 +29,7 @@ class ModelAssets : public Platform::AssetFinder {
         std::shared_ptr<void>& asset = _made[address];
         if (!asset)
             asset =
-                made.read ? *made.read(address, item.Bytes, *this) : (*made.decode(address, item.Bytes))();
+                made.read ? *made.read(address, item.Bytes, *this) : (*made.decode(address, item.Bytes))(*this);
         return Platform::AssetAs(type, *made.info, asset);
     }
 

@@ -1,0 +1,129 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "data/masterdata/DataTable.h"
+
+namespace Data {
+
+// What a level between two entries takes.
+enum class Between { Higher, Lower };
+
+// Types of growth, each with what its levels bring. A level above all entries takes the last.
+template <class Entry, Between between = Between::Higher>
+struct LevelTable : DataTable<LevelTable<Entry, between>> {
+    struct GrowthType {
+        int32_t ID = 0;
+        std::string Type;
+        std::vector<Entry> Parameters;  // by rising Level
+        FIELDS(ID, Type, Parameters);
+    };
+
+    std::vector<GrowthType> items;
+    FIELDS(items);
+
+    using DataTable<LevelTable>::Find;
+    // Empty for an unknown type.
+    const std::vector<Entry>& Find(const std::string& type) const {
+        static const std::vector<Entry> none;
+        const GrowthType* const row = _byType.First(items, type);
+        return row ? row->Parameters : none;
+    }
+
+    const Entry* Find(const std::string& type, int32_t level) const {
+        const Entry* found = nullptr;
+        for (const Entry& entry : Find(type)) {
+            if (entry.Level > level && between == Between::Lower) return found;
+            found = &entry;
+            if (entry.Level >= level) return found;
+        }
+        return found;
+    }
+    // All 0 in place of none.
+    const Entry& FindOrDefault(const std::string& type, int32_t level) const {
+        static const Entry none{};
+        const Entry* const found = Find(type, level);
+        return found ? *found : none;
+    }
+
+    std::optional<int32_t> FindNextLevel(const std::string& type, int32_t level) const {
+        for (const Entry& entry : Find(type)) {
+            if (entry.Level > level) return entry.Level;
+        }
+        return std::nullopt;
+    }
+
+  private:
+    RowsBy<GrowthType, std::string> _byType{&GrowthType::Type};
+};
+
+// Experience that an item needs for each level.
+struct ItemGrowthParameter {
+    int32_t Level = 0;
+    int32_t RequiredExperiencePoint = 0;
+    FIELDS(Level, RequiredExperiencePoint);
+};
+struct ItemGrowthTypeTable : LevelTable<ItemGrowthParameter> {};
+
+// Passives of a weapon.
+struct PassiveLevel {
+    int32_t Level = 0;
+    std::vector<int32_t> PassiveIds;
+    FIELDS(Level, PassiveIds);
+};
+struct PassiveLevelUpTable : LevelTable<PassiveLevel> {};
+
+// The fatal skill of a weapon.
+struct SkillLevel {
+    int32_t Level = 0;
+    int32_t SkillLevel = 0;
+    int32_t SkillId = 0;  // negative keeps the skill of the level before
+    std::string Description;
+    FIELDS(Level, SkillLevel, SkillId, Description);
+};
+struct SkillLevelUpTable : LevelTable<SkillLevel> {};
+
+struct LevelParameter {
+    int32_t Level = 0;
+    int32_t Hp = 0;
+    int32_t Attack = 0;
+    int32_t MagicAttack = 0;
+    int32_t Critical = 0;
+    int32_t DamageLimit = 0;
+    int32_t HealLimit = 0;
+    FIELDS(Level, Hp, Attack, MagicAttack, Critical, DamageLimit, HealLimit);
+};
+// By how much an item raises the upper limits of a character.
+struct AdditionalParameterLimitTable : LevelTable<LevelParameter> {};
+// What an item in the collection adds to a character.
+struct CollectionBonusParameterTable : LevelTable<LevelParameter, Between::Lower> {};
+
+// Jobs to which a type of those two applies.
+struct TargetJobTable : DataTable<TargetJobTable> {
+    struct TargetJob {
+        int32_t ID = 0;
+        std::string ParameterType;
+        std::vector<int32_t> JobIds;
+        FIELDS(ID, ParameterType, JobIds);
+    };
+
+    std::vector<TargetJob> items;
+    FIELDS(items);
+
+    using DataTable::Find;
+    const TargetJob* Find(const std::string& parameterType) const {
+        return _byType.First(items, parameterType);
+    }
+    void OnLoaded() {
+        DataTable::OnLoaded();
+        _byType.LogDuplicates(items);
+    }
+
+  private:
+    RowsBy<TargetJob, std::string> _byType{&TargetJob::ParameterType};
+};
+
+}

@@ -1,0 +1,27 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+
+// A master id is a number of three groups: 200010001 is 20_001_0001. Logs and asset names write it so.
+namespace Data::MasterIdUtility {
+
+struct Groups {
+    int32_t A = 0;
+    int32_t B = 0;  // up to 999
+    int32_t C = 0;  // up to 9999
+};
+
+constexpr int32_t MakeMasterId(int64_t a, int64_t b, int64_t c) {
+    return int32_t(a * 10'000'000 + b * 10'000 + c);
+}
+constexpr Groups SplitMasterId(int32_t masterId) {
+    return {masterId / 10'000'000, masterId % 10'000'000 / 10'000, masterId % 10'000};
+}
+
+std::string MasterIdToString(int32_t masterId);
+// Throws when the text does not consist of three numbers.
+int32_t StringToMasterId(std::string_view masterId);
+
+}
