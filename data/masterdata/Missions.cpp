@@ -1,5 +1,13 @@
 #include "data/masterdata/Missions.h"
 
+#include <algorithm>
+
+#include "data/savedata/MissionSaveData.h"
+#include "data/savedata/SaveDataManager.h"
+#include "data/util/EventScheduleExtensions.h"
+#include "data/util/ScheduleUtility.h"
+#include "platform/frame/Clock.h"
+
 namespace Data {
 
 using Types::MentionTriggerKind;
@@ -24,6 +32,23 @@ std::vector<const MentionTable::Mention*> MentionTable::TryFind(int32_t masterQu
         if (mention.MasterQuestId == masterQuestId) found.push_back(&mention);
     }
     return found;
+}
+
+std::vector<int64_t> ExcelMissionResetScheduleTable::TryFindMissionResetNow() const {
+    SaveDataManager& saved = SaveDataManager::Get();
+    saved.Load<MissionSaveData>();
+    MissionSaveData& missions = *saved.TryGet<MissionSaveData>();
+
+    const Platform::CalendarTime now = EventScheduleExtensions::CurrentDateTime();
+    const int64_t nowTicks = Platform::Clock::ToTicks(Platform::Clock::FromCalendar(now));
+    std::vector<int64_t> groups;
+    for (const MissionResetSchedule& reset : items) {
+        if (ScheduleUtility::TickTimeToDateTime(reset.ResetDate) > ScheduleUtility::StartOfDay(now)) continue;
+        if (std::ranges::count(groups, reset.MissionGroupId)) continue;
+        groups.push_back(reset.MissionGroupId);
+        missions.SetMissionResetGroupId(reset.MissionGroupId, nowTicks);
+    }
+    return groups;
 }
 
 }

@@ -1,0 +1,41 @@
+#pragma once
+
+#include <cstdint>
+#include <limits>
+#include <optional>
+#include <vector>
+
+#include "network/records/Schedules.h"
+#include "platform/core/Date.h"
+
+// When a schedule is open. Days begin at midnight in Japan, and so do the hours and days of the week that a
+// schedule names. Moments are Unix milliseconds of the game server's clock, which must have answered once.
+namespace Data::EventScheduleExtensions {
+
+using Schedule = std::optional<Types::EventSchedule>;
+
+inline constexpr int64_t Earliest = std::numeric_limits<int64_t>::min();
+inline constexpr int64_t Latest = std::numeric_limits<int64_t>::max();
+
+// As a calendar in Japan shows it.
+Platform::CalendarTime CurrentDateTime();
+Platform::CalendarTime ConvertMilliSecondToDatatime(int64_t milliseconds);
+
+struct Window {
+    int64_t Start, End;
+    bool operator==(const Window&) const = default;
+};
+// The stretches in which it is open, as far as they begin by then.
+std::vector<Window> StartDateTimeList(const Types::EventSchedule& schedule, int64_t until = Latest);
+
+// No schedule is always open. One can be neither open nor closed, before its start or between two windows.
+bool IsOpen(const Schedule& schedule);
+bool IsClose(const Schedule& schedule);
+
+// Earliest without a schedule, Latest without such a window.
+int64_t StartNearDateTime(const Schedule& schedule);
+int64_t BeforeStartNearDateTime(const Schedule& schedule);
+// Of the window that is open now; else Earliest.
+int64_t EndNearDateTime(const Schedule& schedule);
+
+}

@@ -1,0 +1,11 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+namespace Data::MessagePackDumper {
+
+// For people: one value a line, what stands in another one below it.
+std::string Dump(std::string_view bytes);
+
+}
