@@ -1,9 +1,7 @@
-#include <algorithm>
-#include <chrono>
 #include <cstdio>
-#include <thread>
 
 #include "app/Options.h"
+#include "data/util/FrameRateController.h"
 #include "platform/core/Log.h"
 #include "platform/drawing/Graphics.h"
 #include "platform/frame/Clock.h"
@@ -17,15 +15,6 @@
 using namespace Platform;
 
 namespace {
-
-// Sixty frames a second, counted from the frame before.
-void KeepPace() {
-    constexpr double frame = 1.0 / 60;
-    static double next = 0;
-    const double now = Clock::RealTime();
-    next = std::max(next + frame, now - frame);
-    if (next > now) std::this_thread::sleep_for(std::chrono::duration<double>(next - now));
-}
 
 bool SavePicture(const std::string& file) {
     const std::vector<uint8_t> png = EncodePng(Graphics::ReadPixels(PixelFormat::Rgb));
@@ -53,9 +42,11 @@ int main(int count, char** arguments) {
         Apps::SetOpener(&Apps::OpenOnDesktop);
         Sound::OpenDevice();
     }
+    Data::FrameRateController::Get()->MakePersistent();
+    Data::FrameRateController::Get()->FPS = 60;  // until the player's options are known
     Loop::SetPacer([&] {
         if (options->Frames && Clock::Frame() >= *options->Frames) return Loop::Quit();
-        KeepPace();
+        Data::FrameRateController::KeepPace();
     });
     Loop::Run();
     if (!options->Picture.empty()) return SavePicture(options->Picture) ? 0 : 1;

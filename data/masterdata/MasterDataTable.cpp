@@ -1,11 +1,30 @@
 #include "data/masterdata/MasterDataTable.h"
 
+#include "assets/AssetSystem.h"
 #include "data/masterdata/AllTables.h"
 #include "foundation/Reset.h"
+#include "platform/core/Log.h"
 
 namespace Data {
 
-static const Foundation::OnReset s_reset([] { MasterDataTable::Set(nullptr); });
+using namespace Foundation;
+
+static AsyncOperationHandle<Platform::Asset<MasterDataTable>> s_operationHandle;
+
+static const OnReset s_reset([] {
+    MasterDataTable::Set(nullptr);
+    s_operationHandle = {};
+});
+
+AsyncOperationHandle<> MasterDataTable::Initialize() {
+    if (s_operationHandle.IsValid()) s_operationHandle.Release();
+    s_operationHandle = AssetSystem::LoadAssetAsync<MasterDataTable>(AssetName);
+    s_operationHandle.CompletedT([](const auto& load) {
+        if (load.Result()) return Set(load.Result().Shared());
+        Platform::Log::Error("Could not load the master data");
+    });
+    return s_operationHandle;
+}
 
 MasterDataTable::MasterDataTable() = default;
 MasterDataTable::~MasterDataTable() = default;

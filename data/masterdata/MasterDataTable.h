@@ -4,6 +4,11 @@
 
 #include "platform/core/Fields.h"
 
+namespace Foundation {
+template <class T>
+class AsyncOperationHandle;
+}
+
 namespace Data {
 
 // Tables are known by name only here: whoever asks one includes its header.
@@ -32,9 +37,13 @@ class MasterDataTable {
     MasterDataTable();
     ~MasterDataTable();
 
+    // Loads it, again where it is loaded already. Until that has succeeded, Get() gives what was there
+    // before.
+    static Foundation::AsyncOperationHandle<void> Initialize();
     // None before the first load.
     static const MasterDataTable* Get() { return s_instance.get(); }
     static bool IsLoaded() { return Get() != nullptr; }
+    // For tests, and for servers.
     static void Set(std::shared_ptr<const MasterDataTable> loaded) { s_instance = std::move(loaded); }
 
     // Parameters.h
