@@ -10,6 +10,7 @@
 #include "platform/frame/Clock.h"
 #include "platform/frame/Random.h"
 #include "platform/scene/ComponentFields.h"
+#include "platform/system/Resources.h"
 
 namespace Tovanel::Sound {
 
@@ -27,6 +28,11 @@ const Foundation::Logger& Logger() {
 
 bool IsPlaying(const Ref<SoundSource>& source) { return source && source->IsPlaying(); }
 
+}
+
+void SoundManager::OnCreated() {
+    SingletonComponent::OnCreated();
+    if (!Config) Config = Resources::Load<SoundConfig>("sounds/SoundConfig.asset");
 }
 
 // ---- handles ----

@@ -33,7 +33,7 @@ class SoundSourceHandle {
 class SoundManager final : public SingletonComponent<SoundManager> {
   public:
     static constexpr SingletonOptions Options{.Persistent = true, .CreateOnRequest = true};
-    Asset<SoundConfig> Config;
+    Asset<SoundConfig> Config;  // the game's own where none is set
     FIELDS(Config);
 
     // The handle is invalid where nothing has started.
@@ -58,6 +58,7 @@ class SoundManager final : public SingletonComponent<SoundManager> {
     // Ends the sources that wait for their next sound.
     void ClearAudioSourceCache();
 
+    void OnCreated() override;
     void OnUpdate() override;
 
   private:

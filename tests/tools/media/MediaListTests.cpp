@@ -1,0 +1,87 @@
+#include <gmock/gmock.h>
+
+#include "platform/drawing/Picture.h"
+#include "platform/sound/SoundClip.h"
+#include "platform/system/Files.h"
+#include "tests/platform/sound/MadeMedia.h"
+#include "tests/platform/system/TemporaryFolder.h"
+#include "tools/media/MediaLists.h"
+#include "tools/media/SoundLevel.h"
+#include "tools/media/Tune.h"
+
+using namespace Platform;
+using testing::HasSubstr;
+
+namespace {
+
+struct MediaListTest : testing::Test {
+    MediaListTest() {
+        setenv("DRAVIK_MEDIA", folder.Path.c_str(), 1);
+        Write("icons.json", R"({"icons": {"plate": {"body": "<path fill=\"x\" d=\"M0 0H8V8H0z\"/>"}}})");
+    }
+    ~MediaListTest() override { unsetenv("DRAVIK_MEDIA"); }
+
+    std::string Write(const std::string& file, std::string_view bytes) const {
+        EXPECT_TRUE(Files::WriteAll(folder.Path + '/' + file, bytes));
+        return folder.Path + '/' + file;
+    }
+    std::string ErrorOf(const char* list) const {
+        const auto made = std::string_view(list).find("notes") == std::string_view::npos
+                              ? Media::MakePictures(Write("list", list), "x")
+                              : Media::MakeSounds(Write("list", list), "x");
+        return made ? "" : made.Error();
+    }
+
+    const TemporaryFolder folder;
+};
+
+float LoudestOf(const std::string& wav) {
+    const auto clip = SoundClip::Read("made", std::make_shared<const std::string>(wav));
+    std::vector<int16_t> samples(size_t((*clip)->Length() * (*clip)->Rate()));
+    SoundReader(*clip, 0).Read(samples.data(), samples.size(), false);
+    return float(*std::ranges::max_element(samples)) / 32768;
+}
+
+}
+
+TEST_F(MediaListTest, PicturesAreDrawnAndWhatIsMissingGetsALetter) {
+    const auto made = Media::MakePictures(Write("list", R"({"size": 64, "pictures": {
+        "Sword": "plate ff0000", "Hero": "portraits/none.png", "Inn": "inn.png"}})"),
+                                          "icons/things");
+    ASSERT_TRUE(made);
+    EXPECT_EQ((*made)[0].Name, "icons/things/Sword");
+    EXPECT_EQ((*made)[0].Type, "Texture");
+    const auto pixel = [&](size_t item, int x, int y) {
+        const std::string& png = (*made)[item].Bytes;
+        const auto picture = DecodePicture({reinterpret_cast<const uint8_t*>(png.data()), png.size()});
+        const uint8_t* const at = &picture->Bytes.at(size_t(y * 64 + x) * 4);
+        return std::vector<int>(at, at + 4);
+    };
+    EXPECT_GT(pixel(0, 32, 32)[0], 200);
+    EXPECT_LT(pixel(0, 32, 32)[1], 100);
+    EXPECT_EQ(pixel(0, 0, 0)[3], 0);
+    EXPECT_EQ(pixel(1, 32, 4)[3], 255);  // the plate behind the letter
+}
+
+TEST_F(MediaListTest, ShortSoundsBecomeEquallyLoudAndMusicStaysAsItIs) {
+    Write("loud.wav", *Tests::MakeSound("wav", {.Seconds = 0.5, .Amplitude = 0.9}));
+    Write("quiet.wav", *Tests::MakeSound("wav", {.Seconds = 0.5, .Amplitude = 0.01}));
+    const auto music = Tests::MakeSound("wav", {.Seconds = 12, .Rate = 8000});
+    Write("music.wav", *music);
+    const auto made = Media::MakeSounds(Write("list", R"({
+        "Loud": {"file": "loud.wav", "notes": "drop 0.1 A4"}, "Quiet": {"file": "quiet.wav", "notes": "drop 0.1 A4"},
+        "Music": {"file": "music.wav", "notes": "drop 0.1 A4"}, "Other": {"file": "none.ogg", "notes": "bell 0.1 A4 C5+E5 -"}})"),
+                                        "sounds");
+    ASSERT_TRUE(made);
+    EXPECT_NEAR(LoudestOf((*made)[0].Bytes), LoudestOf((*made)[1].Bytes), 0.01);
+    EXPECT_EQ((*made)[2].Bytes, *music);
+    EXPECT_GT(LoudestOf((*made)[3].Bytes), 0.1);
+}
+
+TEST_F(MediaListTest, SaysWhichEntryIsWrong) {
+    EXPECT_THAT(ErrorOf(R"({"pictures": {"Sword": "sowrd"}})"),
+                HasSubstr("Sword: there is no icon \"sowrd\""));
+    EXPECT_THAT(ErrorOf(R"({"pictures": {"Sword": "plate red"}})"), HasSubstr("Sword: \"red\""));
+    EXPECT_THAT(ErrorOf(R"({"Tap": {"notes": "dorp 0.1 A4"}})"), HasSubstr("Tap: "));
+    EXPECT_THAT(ErrorOf(R"({"Tap": {"notes": "drop 0.1 H4"}})"), HasSubstr("Tap: \"H4\" is no note"));
+}

@@ -1,0 +1,14 @@
+#pragma once
+
+#include <optional>
+
+#include "platform/core/Color.h"
+#include "platform/drawing/Picture.h"
+#include "tools/media/IconShape.h"
+
+namespace Media {
+
+// A shape as a game shows it: lit from above, with an outline and, where a colour is given, on a plate.
+Platform::Picture PaintIcon(const Coverage& shape, Platform::Color ink, std::optional<Platform::Color> plate);
+
+}

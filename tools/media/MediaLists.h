@@ -1,0 +1,24 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "platform/core/Result.h"
+#include "platform/system/BundleFile.h"
+
+// Lists of pictures and sounds that are made when the content is packed.
+namespace Media {
+
+// { "size": 192, "pictures": {
+//     "Sword": "broadsword e8eef4 4a6a90",        an icon, its colour, and that of its plate if it has one
+//     "Innkeeper": "images/portraits/male07.png"  a picture as it is
+// }}
+Platform::Result<std::vector<Platform::BundleItem>> MakePictures(const std::string& file,
+                                                                 const std::string& address);
+
+// { "Tap": { "notes": "drop 0.1 A5" },            see Tune.h
+//   "Coins": { "file": "soundfx/inventory/inventory_coins.ogg", "notes": "for where the file is missing" } }
+Platform::Result<std::vector<Platform::BundleItem>> MakeSounds(const std::string& file,
+                                                               const std::string& address);
+
+}

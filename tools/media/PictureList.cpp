@@ -1,0 +1,90 @@
+#include <charconv>
+#include <map>
+#include <sstream>
+
+#include "platform/system/Files.h"
+#include "platform/system/Json.h"
+#include "tools/media/IconPainter.h"
+#include "tools/media/MediaFiles.h"
+#include "tools/media/MediaLists.h"
+
+namespace Media {
+
+using namespace Platform;
+
+namespace {
+
+// Of all icons that there are: the path data by name, read once.
+const std::map<std::string, std::string>& Icons() {
+    static const std::map<std::string, std::string> s_icons = [] {
+        std::map<std::string, std::string> paths;
+        const auto text = ReadMedia("icons.json");
+        if (!text) return paths;
+        const JsonText json(*text);
+        const JsonValue icons = json.Root().Member("icons");
+        const std::vector<std::string> names = icons.Names();
+        for (const std::string& name : names) {
+            std::string body;
+            icons.Member(name).Member("body").Get(body);
+            const size_t begin = body.find(" d=\"") + 4;
+            paths[name] = body.substr(begin, body.find('"', begin) - begin);
+        }
+        return paths;
+    }();
+    return s_icons;
+}
+
+// "4a6a90"
+Color ReadColor(const std::string& text) {
+    uint32_t number = 0;
+    const auto read = std::from_chars(text.data(), text.data() + text.size(), number, 16);
+    if (text.size() != 6 || read.ptr != text.data() + 6)
+        throw Error('"' + text + "\" is no colour like 4a6a90");
+    const auto part = [number](int shift) { return float(number >> shift & 255) / 255; };
+    return {part(16), part(8), part(0), 1};
+}
+
+std::string MakePicture(const std::string& name, const std::string& recipe, int size) {
+    std::istringstream words(recipe);
+    std::string icon, ink = "ffffff", plate;
+    words >> icon >> ink >> plate;
+    if (icon.ends_with(".png")) {
+        if (auto picture = ReadMedia(icon)) return std::move(*picture);
+        plate = "6a6a7a";
+    }
+    const auto known = Icons().find(icon);
+    if (known == Icons().end() && !Icons().empty() && !icon.ends_with(".png")) {
+        throw Error("there is no icon \"" + icon + '"');
+    }
+    const float margin = float(size) * (plate.empty() ? 0.05f : 0.13f);
+    const Coverage shape = known == Icons().end() ? FillLetter(char32_t(uint8_t(name[0])), size, margin)
+                                                  : FillPath(known->second, size, margin);
+    const std::vector<uint8_t> png = EncodePng(
+        PaintIcon(shape, ReadColor(ink), plate.empty() ? std::nullopt : std::optional(ReadColor(plate))));
+    return {png.begin(), png.end()};
+}
+
+}
+
+Result<std::vector<BundleItem>> MakePictures(const std::string& file, const std::string& address) {
+    const auto text = Files::ReadAll(file);
+    if (!text) return Failure{text.Error()};
+    const JsonText json(*text);
+    if (!json.Error().empty()) return Failure{json.Error()};
+    int32_t size = 192;
+    json.Root().Member("size").Get(size);
+    const JsonValue pictures = json.Root().Member("pictures");
+    std::vector<BundleItem> made;
+    for (const std::string& name : pictures.Names()) {
+        try {
+            std::string recipe;
+            if (!pictures.Member(name).Get(recipe)) throw Error("a text was expected");
+            made.push_back({address + '/' + name, "Texture", MakePicture(name, recipe, size)});
+        } catch (const Error& error) {
+            return Failure{name + ": " + error.what()};
+        }
+    }
+    return made;
+}
+
+}
