@@ -3,9 +3,11 @@
 #include <algorithm>
 #include <limits>
 
+#include "assets/AssetSystem.h"
 #include "data/sound/SoundConfig.h"
 #include "data/sound/SoundDucker.h"
 #include "foundation/Logger.h"
+#include "foundation/ToStringBuilder.h"
 #include "platform/core/Log.h"
 #include "platform/frame/Clock.h"
 #include "platform/frame/Random.h"
@@ -15,6 +17,9 @@
 namespace Tovanel::Sound {
 
 COMPONENT(SoundManager);
+
+using Foundation::ToStringBuilder;
+namespace AssetSystem = Foundation::AssetSystem;
 
 namespace {
 
@@ -33,6 +38,11 @@ bool IsPlaying(const Ref<SoundSource>& source) { return source && source->IsPlay
 void SoundManager::OnCreated() {
     SingletonComponent::OnCreated();
     if (!Config) Config = Resources::Load<SoundConfig>("sounds/SoundConfig.asset");
+}
+
+const SoundConfig& SoundManager::Settings() const {
+    static const SoundConfig s_none;
+    return Config ? *Config : s_none;
 }
 
 // ---- handles ----
@@ -62,7 +72,7 @@ SoundManager::Playing* SoundManager::Find(int32_t id) {
 // ---- playing ----
 
 SoundSourceHandle SoundManager::PlayUISound(std::string_view name) {
-    const UISoundDef* const def = Config ? Config->FindUISound(name) : nullptr;
+    const UISoundDef* const def = Settings().FindUISound(name);
     if (!def) {
         Logger().LogWarning("Missing UI sound: " + std::string(name));
         return {};
@@ -98,6 +108,7 @@ SoundSourceHandle SoundManager::PlayAudioClip(const SoundArgs& args) {
     static_cast<SoundValues&>(*source->Object().Get<SoundDef>()) = args;
     Playing& sound = *Register(*source);
     sound.IsOwn = true;
+    sound.ReleasesClip = args.AutoRelease;
     return Play(sound, args.FadeInTime);
 }
 
@@ -112,7 +123,7 @@ SoundSourceHandle SoundManager::PlayAudioSource(SoundSource* source, float fadeI
 }
 
 bool SoundManager::MayStart(SoundCategory category, const SoundClip& clip) {
-    const RestrictedSoundDef* const restriction = Config ? Config->FindRestriction(category) : nullptr;
+    const RestrictedSoundDef* const restriction = Settings().FindRestriction(category);
     if (!restriction) return true;
     if (std::ranges::count(_restricted, clip.InstanceId(), &Restricted::ClipId)) return false;
     _restricted.push_back({clip.InstanceId(), restriction->Time});
@@ -138,7 +149,7 @@ SoundManager::Playing* SoundManager::Register(SoundSource& source) {
                         .SourcePitch = source.Pitch,
                         .Clip = source.Clip});
     Playing& sound = _playing.back();
-    if (const auto* ducking = Config ? Config->FindDucking(sound.Category) : nullptr) {
+    if (const auto* ducking = Settings().FindDucking(sound.Category)) {
         sound.IsDucking = _ducking.Start(sound.Source, sound.Category, ducking->DuckedCategoryDefs);
     }
     return &sound;
@@ -179,6 +190,77 @@ void SoundManager::Apply(const Playing& sound) {
     sound.Source->Pitch = sound.SourcePitch * sound.BasePitch;
 }
 
+// ---- music ----
+
+bool SoundManager::PlayMusic(const MusicTrack* track, float fadeTime) {
+    if (!track) return false;
+    for (Music& music : _music) {
+        if (music.Track.ID != track->ID) continue;
+        Playing* const sound = Find(music.Sound);
+        if (!sound) {
+            music.FadeTime = fadeTime;
+            return true;
+        }
+        if (!IsPlaying(sound->Source)) continue;
+        FadeIn(*sound, sound->Fade.IsRunning() ? sound->Fade.Level() : 0,
+               fadeTime < 0 ? Settings().TrackFadeInTime : fadeTime);
+        return true;
+    }
+    const auto load = AssetSystem::LoadAssetAsync<SoundClip>(track->ClipPath);
+    _music.push_back({*track, load, fadeTime});
+    load.CompletedT(Bind<&SoundManager::MusicLoaded>(this));
+    return true;
+}
+
+void SoundManager::MusicLoaded(Foundation::AsyncOperationHandle<Asset<SoundClip>> load) {
+    const auto music =
+        std::ranges::find_if(_music, [&](const Music& each) { return each.Sound == 0 && each.Load == load; });
+    // It may have been stopped meanwhile.
+    if (music == _music.end()) return load.Release();
+    SoundArgs args;
+    args.Clip = load.Result();
+    if (!args.Clip) Logger().LogError("Failed to load " + music->Track.ClipPath);
+    args.Category = music->Track.Category;
+    args.Volume = music->Track.Volume;
+    args.Loop = true;
+    args.FadeInTime = music->FadeTime;
+    args.AutoRelease = true;
+    music->Sound = PlayAudioClip(args)._id;
+    if (music->Sound) return;
+    _music.erase(music);
+    load.Release();
+}
+
+void SoundManager::StopMusic(const MusicTrack& track, float fadeTime) {
+    if (StopTracks(track.ID, fadeTime)) return;
+    const std::string text = ToStringBuilder(track)
+                                 .Append("category", NameOf(track.Category))
+                                 .Append("priority", track.Priority)
+                                 .Append("clipPath", track.ClipPath)
+                                 .ToString();
+    Logger().LogWarning(text + " is not managed by this SoundManager instance.");
+}
+
+bool SoundManager::StopTracks(std::optional<int32_t> id, float fadeTime) {
+    bool found = false;
+    for (size_t i = _music.size(); i-- > 0;) {
+        if (id && _music[i].Track.ID != *id) continue;
+        found = true;
+        if (Playing* const sound = Find(_music[i].Sound)) {
+            FadeOut(*sound, fadeTime < 0 ? Settings().TrackFadeOutTime : fadeTime);
+        } else {
+            _music.erase(_music.begin() + std::ptrdiff_t(i));
+        }
+    }
+    return found;
+}
+
+bool SoundManager::IsPlayingMusicClip(std::string_view trackClipPath) const {
+    return !trackClipPath.empty() && std::ranges::count(_music, trackClipPath, [](const Music& music) {
+        return std::string_view(music.Track.ClipPath);
+    });
+}
+
 // ---- every frame ----
 
 void SoundManager::OnUpdate() {
@@ -204,6 +286,8 @@ void SoundManager::Unregister(size_t index) {
     const Playing sound = std::exchange(_playing[index], std::move(_playing.back()));
     _playing.pop_back();
     if (sound.IsDucking) _ducking.Stop(sound.Source);
+    std::erase_if(_music, [&](const Music& music) { return music.Sound == sound.Id; });
+    if (sound.ReleasesClip) AssetSystem::Release(sound.Clip);
     if (!sound.Source) return;
     if (sound.IsOwn) return GiveBack(*sound.Source);
     sound.Source->Volume = sound.SourceVolume;

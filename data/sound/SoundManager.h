@@ -1,9 +1,12 @@
 #pragma once
 
 #include <glm/vec3.hpp>
+#include <optional>
 #include <string_view>
 #include <vector>
 
+#include "assets/operations/AsyncOperationHandle.h"
+#include "data/masterdata/Sounds.h"
 #include "data/sound/PerCategory.h"
 #include "data/sound/Ramp.h"
 #include "data/sound/SoundDefs.h"
@@ -14,6 +17,9 @@
 namespace Tovanel::Sound {
 
 class SoundDucker;
+
+using Data::MusicTrackTable;
+using MusicTrack = MusicTrackTable::MusicTrack;
 
 // A sound that was started. It never reaches a later one.
 class SoundSourceHandle {
@@ -42,6 +48,17 @@ class SoundManager final : public SingletonComponent<SoundManager> {
     SoundSourceHandle PlayAudioClip(const SoundArgs& args);
     // One that stands in a scene, with a SoundDef beside it.
     SoundSourceHandle PlayAudioSource(SoundSource* source, float fadeInTime);
+
+    // Loads the track and plays it over and over, or brings back one that fades out. A track is known by its
+    // ID, since master data may be loaded anew while it plays. A negative time is the usual one, except that
+    // a track that only begins then does so at once.
+    bool PlayMusic(const MusicTrack* track, float fadeTime);
+    void StopMusic(const MusicTrack& track, float fadeTime);
+    void StopMusic(float crossFadeTime) { StopTracks(std::nullopt, crossFadeTime); }
+    void Cleanup() { StopMusic(-1); }
+    // Also while it loads or fades out.
+    bool IsPlayingMusicTrack(const MusicTrack& track) const { return IsPlayingMusicClip(track.ClipPath); }
+    bool IsPlayingMusicClip(std::string_view trackClipPath) const;
 
     // Kept as it is given: the player's own volumes come in through SetCategoryVolumeWithOptions.
     void SetCategoryVolume(SoundCategory category, float value) { _volumes[category] = value; }
@@ -75,8 +92,15 @@ class SoundManager final : public SingletonComponent<SoundManager> {
         Asset<SoundClip> Clip;
         bool IsOwn = false;
         bool IsDucking = false;
+        bool ReleasesClip = false;
         bool EndsWithFade = false;
         Ramp Fade = {};
+    };
+    struct Music {
+        MusicTrack Track;
+        Foundation::AsyncOperationHandle<Asset<SoundClip>> Load;
+        float FadeTime;
+        int32_t Sound = 0;  // none while it loads
     };
     // A clip that may not start again yet.
     struct Restricted {
@@ -85,6 +109,7 @@ class SoundManager final : public SingletonComponent<SoundManager> {
         bool IsNew = true;
     };
 
+    const SoundConfig& Settings() const;
     Playing* Find(int32_t id);
     Playing* Register(SoundSource& source);
     void Unregister(size_t index);
@@ -93,10 +118,14 @@ class SoundManager final : public SingletonComponent<SoundManager> {
     void FadeOut(Playing& sound, float duration);
     void Apply(const Playing& sound);
     bool MayStart(SoundCategory category, const SoundClip& clip);
+    void MusicLoaded(Foundation::AsyncOperationHandle<Asset<SoundClip>> load);
+    // One track, or all; false when there was none.
+    bool StopTracks(std::optional<int32_t> id, float fadeTime);
     SoundSource* TakeSource();
     void GiveBack(SoundSource& source);
 
     std::vector<Playing> _playing;
+    std::vector<Music> _music;
     std::vector<Ref<SoundSource>> _idle;
     std::vector<Restricted> _restricted;
     SoundDucking _ducking;
