@@ -254,6 +254,11 @@ void HttpServer::Handle(const std::string& path, Handler handler) {
     _handlers[path] = std::move(handler);
 }
 
+void HttpServer::Instead(std::function<std::optional<HttpAnswer>(const HttpRequest&)> instead) {
+    const std::lock_guard hold(_lock);
+    _instead = std::move(instead);
+}
+
 void HttpServer::Spoil(std::function<void(const HttpRequest&, HttpAnswer&)> spoil) {
     const std::lock_guard hold(_lock);
     _spoil = std::move(spoil);
@@ -295,6 +300,7 @@ void HttpServer::Accept() {
 
 HttpAnswer HttpServer::Answer(const HttpRequest& request) {
     const std::lock_guard hold(_lock);
+    if (auto instead = _instead ? _instead(request) : std::nullopt) return *instead;
     const Handler* found = nullptr;
     size_t length = 0;
     for (const auto& [path, handler] : _handlers) {

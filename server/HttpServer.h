@@ -5,6 +5,7 @@
 #include <map>
 #include <memory>
 #include <mutex>
+#include <optional>
 #include <poll.h>
 #include <string>
 #include <string_view>
@@ -57,6 +58,8 @@ class HttpServer {
     using Handler = std::function<HttpAnswer(const HttpRequest&)>;
     void Handle(const std::string& path, Handler handler);
 
+    // Where this gives an answer, no handler is asked.
+    void Instead(std::function<std::optional<HttpAnswer>(const HttpRequest&)> instead);
     // Changes any answer before it is sent: for trouble on command.
     void Spoil(std::function<void(const HttpRequest&, HttpAnswer&)> spoil);
 
@@ -88,6 +91,7 @@ class HttpServer {
 
     std::mutex _lock;
     std::map<std::string, Handler> _handlers;
+    std::function<std::optional<HttpAnswer>(const HttpRequest&)> _instead;
     std::function<void(const HttpRequest&, HttpAnswer&)> _spoil;
 
     std::thread _thread;

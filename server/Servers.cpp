@@ -25,7 +25,11 @@ Servers::Servers(const std::string& folder, const std::string& content, Listener
       Accounts(folder + "/accounts"),
       Field(Game, Accounts, Timers) {
     Troubles.Follow(folder + "/trouble.txt");
-    Http.Spoil([this](const HttpRequest& request, HttpAnswer& answer) { Spoil(request, answer); });
+    Http.Instead([this](const HttpRequest& request) { return Misbehave(request); });
+    Http.Spoil([this](const HttpRequest& request, HttpAnswer& answer) {
+        const auto trouble = TroubleOf(request);
+        if (trouble && trouble->Kind == Troubles::Kind::Late) answer.Delay = trouble->Number;
+    });
     AnswerAccountLink(*this);
     AnswerGuide(*this, content);
     AnswerLogin(*this);
@@ -52,44 +56,39 @@ bool Servers::Serve(double longestWait) {
     return Http.Connections() + Game.Players().size() + Chat.Players().size() > 0;
 }
 
-void Servers::Spoil(const HttpRequest& request, HttpAnswer& answer) const {
+std::optional<Troubles::Trouble> Servers::TroubleOf(const HttpRequest& request) const {
     std::string_view path = request.Path;
-    const bool isApi = path.starts_with(ApiPath);
-    if (isApi) path.remove_prefix(std::string_view(ApiPath).size());
-    const auto trouble = Troubles.Of(path, "http");
-    if (!trouble) return;
-    using enum Troubles::Kind;
+    if (path.starts_with(ApiPath)) path.remove_prefix(std::string_view(ApiPath).size());
+    return Troubles.Of(path, "http");
+}
+
+std::optional<HttpAnswer> Servers::Misbehave(const HttpRequest& request) const {
+    const bool isApi = request.Path.starts_with(ApiPath);
+    const auto trouble = TroubleOf(request);
+    if (!trouble) return std::nullopt;
     switch (trouble->Kind) {
-        case Silent:
-            answer.Trouble = HttpAnswer::Trouble::Hang;
-            break;
-        case HangUp:
-            answer.Trouble = HttpAnswer::Trouble::Close;
-            break;
-        case Late:
-            answer.Delay = trouble->Number;
-            break;
-        case Error:
-            if (isApi) {
-                answer = {.Body = Api::Envelope({.ErrorCode = int64_t(trouble->Number)})};
-            } else {
-                answer = {.Status = 500};
-            }
-            break;
-        case Rubbish:
-            answer = {.Body = "\xC1 neither one thing nor the other"};
-            break;
-        case Maintenance:
-            if (isApi) {
-                const Types::Maintenance maintenance{.Title = "メンテナンス中",
-                                                     .Description = "しばらくお待ちください。"};
-                answer = {.Body = Api::Envelope({.ErrorCode = 1, .Maintenance = maintenance})};
-            }
-            break;
-        case Refuse:
-            answer = {.Status = 403};
-            break;
+        case Troubles::Kind::Silent:
+            return HttpAnswer{.Trouble = HttpAnswer::Trouble::Hang};
+        case Troubles::Kind::HangUp:
+            return HttpAnswer{.Trouble = HttpAnswer::Trouble::Close};
+        case Troubles::Kind::Rubbish:
+            return HttpAnswer{.Body = "\xC1 neither one thing nor the other"};
+        case Troubles::Kind::Refuse:
+            return HttpAnswer{.Status = 403};
+        case Troubles::Kind::Error:
+            if (!isApi) return HttpAnswer{.Status = 500};
+            return HttpAnswer{.Body = Api::Envelope({.ErrorCode = int64_t(trouble->Number)})};
+        case Troubles::Kind::Maintenance: {
+            // Elsewhere only the status tells of it.
+            if (!isApi) return std::nullopt;
+            const Types::Maintenance maintenance{.Title = "メンテナンス中",
+                                                 .Description = "しばらくお待ちください。"};
+            return HttpAnswer{.Body = Api::Envelope({.ErrorCode = 1, .Maintenance = maintenance})};
+        }
+        case Troubles::Kind::Late:
+            return std::nullopt;
     }
+    return std::nullopt;
 }
 
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <string>
 #include <string_view>
 
@@ -52,7 +53,8 @@ class Servers {
     Server::Field Field;
 
   private:
-    void Spoil(const HttpRequest& request, HttpAnswer& answer) const;
+    std::optional<Troubles::Trouble> TroubleOf(const HttpRequest& request) const;
+    std::optional<HttpAnswer> Misbehave(const HttpRequest& request) const;
 };
 
 // What the servers act for.

@@ -50,7 +50,10 @@ class ServersLogin : public testing::Test {
 TEST_F(ServersLogin, LeadsFromTheLinkTokenToACharacterThatIsThereAgainAfterARestart) {
     EXPECT_EQ(Call<LoginSessionTokenCreate>({"link"}).ErrorCode(),
               LoginSessionTokenCreate::Error::AccountNotFound);
-    EXPECT_TRUE(Call<StartupAccountCreate>({"link"}).Data->Ok);
+    _servers->Tell("/startup error 3");
+    EXPECT_FALSE(Call<StartupAccountCreate>({"link"}).Succeeded());
+    _servers->Forget();
+    EXPECT_TRUE(Call<StartupAccountCreate>({"link"}).Data->Ok) << "a refused call had no effect";
 
     int64_t id = 0;
     for (const bool isFirst : {true, false}) {
