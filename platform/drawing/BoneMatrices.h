@@ -13,8 +13,8 @@ struct Rows {
 
 // Forgets those of the last drawing.
 void Begin();
-// Room for the most bones that a mesh has; good until the next call.
-Rows* Add(size_t& place);
+// Room for so many bones; good until the next call.
+Rows* Add(size_t count, size_t& place);
 // What the next skinned meshes read.
 void Use(size_t place);
 

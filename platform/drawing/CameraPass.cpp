@@ -6,6 +6,7 @@
 #include <glm/gtc/matrix_access.hpp>
 
 #include "platform/core/Log.h"
+#include "platform/core/VectorRules.h"
 #include "platform/drawing/BoneMatrices.h"
 #include "platform/drawing/Camera.h"
 #include "platform/drawing/DrawList.h"
@@ -89,7 +90,7 @@ void CameraPass::AddParts() {
     const auto add = [&](Drawable* who, int index, const Material* look, const glm::vec3& center) {
         const bool seeThrough = !look || look->IsTransparent();
         // Fine enough for what overlaps, and equal for what stands in one plane.
-        const auto distance = int64_t(std::lround(glm::dot(center - _view.Eye, _view.Forward) * 1024));
+        const auto distance = ToInt<int64_t>(std::round(glm::dot(center - _view.Eye, _view.Forward) * 1024));
         _parts.push_back({who && seeThrough ? who->sortingLayer : 0,
                           who && seeThrough ? who->sortingOrder : 0, distance, look, who, index, seeThrough});
     };
@@ -117,32 +118,36 @@ void CameraPass::AddParts() {
 void CameraPass::Sort() {
     const auto key = [](const Part& part) {
         // What is solid goes by look, to change the device's state seldom; the rest far ones first.
+        const Material* const look = part.SeeThrough ? nullptr : part.Look;
         return std::tuple(part.SeeThrough, part.Layer, part.Order, part.SeeThrough ? -part.Distance : 0,
-                          part.SeeThrough ? nullptr : part.Look);
+                          look ? look->GetShader().get() : nullptr, look);
     };
-    std::stable_sort(_parts.begin(), _parts.end(),
-                     [&](const Part& a, const Part& b) { return key(a) < key(b); });
-    // What stands at one distance goes by its place in the tree.
-    for (size_t first = 0, end; first < _parts.size(); first = end) {
-        for (end = first + 1; end < _parts.size() && key(_parts[end]) == key(_parts[first]); ++end) {
-        }
-        if (!_parts[first].SeeThrough || end - first < 2) continue;
-        std::vector<Component*> placed;
-        for (size_t i = first; i < end; ++i)
-            if (_parts[i].Who && (placed.empty() || placed.back() != _parts[i].Who))
-                placed.push_back(_parts[i].Who);
-        if (placed.size() < 2) continue;
-        TypeIndex::SortByTree(placed);
-        for (size_t i = 0; i < placed.size(); ++i) static_cast<Drawable*>(placed[i])->_place = int32_t(i);
-        std::stable_sort(_parts.begin() + ptrdiff_t(first), _parts.begin() + ptrdiff_t(end),
-                         [](const Part& a, const Part& b) {
-                             return (a.Who ? a.Who->_place : -1) < (b.Who ? b.Who->_place : -1);
-                         });
+    std::ranges::stable_sort(_parts, {}, key);
+    const auto solid = [](const Part& part) { return !part.SeeThrough; };
+    for (auto first = std::ranges::find_if_not(_parts, solid); first != _parts.end();) {
+        const auto differs = [&](const Part& part) { return key(part) != key(*first); };
+        const auto end = std::find_if(first, _parts.end(), differs);
+        SortByTree({first, end});
+        first = end;
     }
 }
 
+// What stands at one distance goes by its place in the tree.
+void CameraPass::SortByTree(std::span<Part> parts) {
+    std::vector<Component*> owners;
+    for (const Part& part : parts)
+        if (part.Who && (owners.empty() || owners.back() != part.Who)) owners.push_back(part.Who);
+    if (owners.size() < 2) return;
+    TypeIndex::SortByTree(owners);
+    for (size_t i = 0; i < owners.size(); ++i) static_cast<Drawable*>(owners[i])->_place = int32_t(i);
+    std::ranges::stable_sort(parts, {}, [](const Part& part) { return part.Who ? part.Who->_place : -1; });
+}
+
 void CameraPass::Draw() {
-    RenderTexture* const active = Graphics::ActiveTarget();
+    const struct KeepTarget {
+        RenderTexture* const Active = Graphics::ActiveTarget();
+        ~KeepTarget() { Graphics::SetActiveTarget(Active); }
+    } keep;
     Graphics::SetActiveTarget(_camera.target.get());
     AddParts();
     Sort();
@@ -152,8 +157,10 @@ void CameraPass::Draw() {
         try {
             DrawPart(part);
         } catch (...) {
-            Log::Exception(std::current_exception(),
-                           "Drawing " + (part.Who ? part.Who->Object().Path() : "a mesh"));
+            // Once: the next frame would say the same.
+            if (!part.Who || !std::exchange(part.Who->_failed, true))
+                Log::Exception(std::current_exception(),
+                               "Drawing " + (part.Who ? part.Who->Object().Path() : "a mesh"));
         }
     }
     DrawLoose();
@@ -164,7 +171,6 @@ void CameraPass::Draw() {
         Graphics::Copy(target, copy.get());
         Graphics::Copy(*copy, &target, *look);
     }
-    Graphics::SetActiveTarget(active);
 }
 
 void CameraPass::Clear() {

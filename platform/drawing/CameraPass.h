@@ -1,6 +1,7 @@
 #pragma once
 
 #include <glm/mat4x4.hpp>
+#include <span>
 #include <vector>
 
 #include "platform/drawing/View.h"
@@ -48,6 +49,7 @@ class CameraPass {
     void Find();
     void AddParts();
     void Sort();
+    void SortByTree(std::span<Part> parts);
     void Clear();
     void DrawPart(const Part& part);
 

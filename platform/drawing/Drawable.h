@@ -39,6 +39,7 @@ class Drawable : public Component {
     int64_t _preparedIn = 0;
     int32_t _slot = -1;
     int32_t _place = 0;
+    bool _failed = false;
 };
 
 // For components beside a Drawable: once a frame, before the first camera draws it.

@@ -89,6 +89,8 @@ void Start() {
     glPixelStorei(GL_PACK_ALIGNMENT, 1);
 }
 
+bool HasStarted() { return s_started; }
+
 void Free(Kind kind, GLuint name) {
     if (!name) return;
     Freed& freed = AllFreed();

@@ -12,6 +12,7 @@ namespace Platform::Gl {
 // Takes over the window's context if there is one, else makes one that needs no display. Further calls do
 // nothing.
 void Start();
+bool HasStarted();
 
 enum class Kind : uint8_t { Texture, Framebuffer, Renderbuffer, Buffer, VertexArray };
 

@@ -37,6 +37,8 @@ void DrawSquare() {
 
 }
 
+bool HasStarted() { return Gl::HasStarted(); }
+
 RenderTexture& Screen() {
     // Never destroyed, like the device.
     static auto& screen = *new std::unique_ptr<RenderTexture>;

@@ -9,6 +9,10 @@
 // What concerns all that is drawn: the screen, the target, copies and global values.
 namespace Platform::Graphics {
 
+// Whether there is a graphics device yet: the first thing drawn makes one, unless a window has brought its
+// own.
+bool HasStarted();
+
 // The drawing surface, as large as the device's screen. The window shows it; it is there without one too.
 RenderTexture& Screen();
 

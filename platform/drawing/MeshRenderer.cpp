@@ -51,8 +51,8 @@ int SkinnedMeshRenderer::PartCount() const { return PartsOf(mesh); }
 
 void SkinnedMeshRenderer::Prepare() {
     if (!mesh || !mesh->IsSkinned()) return;
-    BoneMatrices::Rows* const rows = BoneMatrices::Add(_matrices);
     const size_t count = std::min(mesh->BindPoses.size(), size_t(Mesh::MostBones));
+    BoneMatrices::Rows* const rows = BoneMatrices::Add(count, _matrices);
     for (size_t i = 0; i < count; ++i) {
         const SceneObject* const bone = i < bones.size() ? bones[i].Get() : nullptr;
         const glm::mat4 matrix = (bone ? *bone : Object()).WorldMatrix() * mesh->BindPoses[i];

@@ -83,6 +83,7 @@ Area SafeArea() {
 
 float DotsPerInch() { return s_state.screen.Dpi > 0 ? s_state.screen.Dpi : 400; }
 void SetScreen(const Screen& screen) { s_state.screen = screen; }
+void SetDotsPerInch(float dpi) { s_state.screen.Dpi = dpi; }
 
 void KeepAwake(bool awake) { s_state.awake = awake; }
 bool IsKeptAwake() { return s_state.awake; }

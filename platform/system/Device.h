@@ -39,6 +39,7 @@ Area SafeArea();
 // Never 0: a display that does not tell gets a phone's.
 float DotsPerInch();
 void SetScreen(const Screen& screen);
+void SetDotsPerInch(float dpi);
 
 // Asked of the screen while nobody touches it.
 void KeepAwake(bool awake);

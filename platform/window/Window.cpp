@@ -8,6 +8,7 @@
 #include <string>
 #include <string_view>
 
+#include "platform/core/Error.h"
 #include "platform/core/Log.h"
 #include "platform/drawing/Graphics.h"
 #include "platform/frame/Loop.h"
@@ -47,6 +48,11 @@ glm::vec2 ToSurface(float x, float y) {
     return {fromTop.x, float(Device::ScreenHeight()) - fromTop.y};
 }
 
+// What is pressed on the bars beside the surface touches nothing.
+bool IsOnSurface(glm::vec2 place) {
+    return Rect(0, 0, float(Device::ScreenWidth()), float(Device::ScreenHeight())).Contains(place);
+}
+
 // Pixels of the surface for an inch of the real display.
 float DotsPerInch() {
     float dpi = 0;
@@ -58,19 +64,11 @@ float DotsPerInch() {
     return width > 0 && pixels > 0 ? dpi * float(width) / float(pixels) / PlaceNow().Scale : 0;
 }
 
-// The surface keeps the shape that it got at the start.
-void MeasureScreen(bool first) {
-    const Device::Area safe = Device::SafeArea();
-    Device::Screen screen{Device::ScreenWidth(), Device::ScreenHeight(), int(safe.xMin), int(safe.yMin)};
-    screen.Right = screen.Width - int(safe.xMax);
-    screen.Bottom = screen.Height - int(safe.yMax);
-    if (first) {
-        int width = 0, height = 0;
-        SDL_GetWindowSize(s_window, &width, &height);
-        screen.Height = std::clamp(int(std::lround(1080.0 * height / std::max(width, 1))), 1920, 2400);
-        Device::SetScreen(screen);
-    }
-    screen.Dpi = DotsPerInch();
+void TakeShape() {
+    int width = 0, height = 0;
+    SDL_GetWindowSize(s_window, &width, &height);
+    Device::Screen screen;
+    screen.Height = std::clamp(int(std::lround(1080.0 * height / std::max(width, 1))), 1920, 2400);
     Device::SetScreen(screen);
 }
 
@@ -161,33 +159,27 @@ void OnKey(const SDL_KeyboardEvent& event) {
     Input::PressKey(key);
 }
 
+void FollowFinger(int64_t number, int button, glm::vec2 place, bool down, bool up) {
+    if (down && IsOnSurface(place)) s_fingers[number] = Input::Press(place, button);
+    const auto finger = s_fingers.find(number);
+    if (down || finger == s_fingers.end()) return;
+    Input::Move(finger->second, place);
+    if (!up) return;
+    Input::Release(finger->second);
+    s_fingers.erase(finger);
+}
+
 void OnFinger(const SDL_TouchFingerEvent& event) {
     int width = 0, height = 0;
     SDL_GetWindowSize(s_window, &width, &height);
     const glm::vec2 place = ToSurface(event.x * float(width), event.y * float(height));
-    if (event.type == SDL_FINGERDOWN)
-        s_fingers[event.fingerId] = Input::Press(place);
-    else if (const auto finger = s_fingers.find(event.fingerId); finger != s_fingers.end()) {
-        Input::Move(finger->second, place);
-        if (event.type == SDL_FINGERMOTION) return;
-        Input::Release(finger->second);
-        s_fingers.erase(finger);
-    }
+    FollowFinger(event.fingerId, 0, place, event.type == SDL_FINGERDOWN, event.type == SDL_FINGERUP);
 }
 
 void OnButton(const SDL_MouseButtonEvent& event) {
-    const int64_t finger = -int64_t(event.button);
-    const glm::vec2 place = ToSurface(float(event.x), float(event.y));
-    if (event.type == SDL_MOUSEBUTTONDOWN) {
-        // The pointer's way outside the window still belongs to the drag.
-        SDL_CaptureMouse(SDL_TRUE);
-        s_fingers[finger] = Input::Press(place, event.button - SDL_BUTTON_LEFT);
-    } else if (const auto found = s_fingers.find(finger); found != s_fingers.end()) {
-        Input::Move(found->second, place);
-        Input::Release(found->second);
-        s_fingers.erase(found);
-        if (!event.state) SDL_CaptureMouse(SDL_FALSE);
-    }
+    const bool down = event.type == SDL_MOUSEBUTTONDOWN;
+    FollowFinger(-int64_t(event.button), event.button - SDL_BUTTON_LEFT,
+                 ToSurface(float(event.x), float(event.y)), down, !down);
 }
 
 void OnMouseMove(const SDL_MouseMotionEvent& event) {
@@ -210,7 +202,7 @@ void OnWindow(const SDL_WindowEvent& event) {
             break;
         case SDL_WINDOWEVENT_SIZE_CHANGED:
         case SDL_WINDOWEVENT_DISPLAY_CHANGED:
-            MeasureScreen(false);
+            Device::SetDotsPerInch(DotsPerInch());
             break;
         default:
             break;
@@ -225,6 +217,7 @@ void OnWheel(const SDL_MouseWheelEvent& event) {
 
 bool Open(const char* title) {
     if (s_window) return true;
+    if (Graphics::HasStarted()) throw InvalidOperation("The window must open before anything is drawn");
     if (!MakeWindow(title)) {
         Log::Info(std::string("No window: ") + SDL_GetError());
         if (s_window) SDL_DestroyWindow(s_window);
@@ -234,7 +227,8 @@ bool Open(const char* title) {
     }
     SDL_GL_SetSwapInterval(1);
     SDL_StopTextInput();
-    MeasureScreen(true);
+    TakeShape();
+    Device::SetDotsPerInch(DotsPerInch());
     return true;
 }
 

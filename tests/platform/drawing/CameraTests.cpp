@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "platform/core/Log.h"
 #include "platform/drawing/Camera.h"
 #include "platform/drawing/Graphics.h"
 #include "platform/drawing/LineRenderer.h"
@@ -171,6 +172,17 @@ TEST_F(CameraTest, AMeshFollowsItsBonesAndBearsMissingOnes) {
     EXPECT_NE(Middle(Draw()), s_redPixel);
     Destroy(bone);
     EXPECT_EQ(Middle(Draw()), s_redPixel);
+}
+
+TEST_F(CameraTest, ABrokenMeshIsToldOnceAndTheRestIsDrawn) {
+    Add(s_red, {0, 0, 2})->mesh->Normals.resize(1);
+    Add(s_green, {0, 0, 3});
+    int errors = 0;
+    const int64_t sink = Log::AddSink([&](Log::Level, std::string_view, std::string_view) { ++errors; });
+    EXPECT_EQ(Middle(Draw()), s_greenPixel);
+    EXPECT_EQ(Middle(Draw()), s_greenPixel);
+    Log::RemoveSink(sink);
+    EXPECT_EQ(errors, 1);
 }
 
 TEST_F(CameraTest, DrawsAMeshGivenForThisFrameOnly) {
