@@ -11,6 +11,7 @@
 #include "platform/drawing/Renderer.h"
 #include "platform/motion/Blend.h"
 #include "platform/scene/ComponentFields.h"
+#include "platform/ui/Graphic.h"
 
 namespace Platform {
 
@@ -103,7 +104,8 @@ bool BoundClip::Target::FindField(std::string_view name) {
         What = Kind::Enabled;
         return true;
     }
-    if (name.starts_with('_') && On.As<Renderer>()) {
+    const bool hasLook = On.As<Renderer>() || On.As<Graphic>();
+    if (hasLook && name.starts_with('_') && name.find('.') == std::string_view::npos) {
         What = Kind::Look;
         Property = Id(name);
         return true;
@@ -138,6 +140,16 @@ bool BoundClip::Target::Show(float time) const {
     if (next == keys.end()) return Put(from, from.value.Numbers, from.value.Count);
     const double part = EaseAt(next->ease, (time - from.time) / (next->time - from.time));
     return Put(from, Blend(from.value.Numbers, next->value.Numbers, part), from.value.Count);
+}
+
+// Only on this very object, whoever else has the same material.
+void BoundClip::Target::PutLook(const std::function<void(Material&)>& put) const {
+    if (Graphic* const graphic = On.As<Graphic>().Get()) {
+        put(*graphic->OwnMaterial());
+    } else if (Renderer* const renderer = On.As<Renderer>().Get()) {
+        for (const Asset<Material>& material : renderer->OwnMaterials())
+            if (material) put(*material);
+    }
 }
 
 bool BoundClip::Target::Put(const ClipKey& key, const glm::vec4& numbers, int count) const {
@@ -176,8 +188,7 @@ bool BoundClip::Target::Put(const ClipKey& key, const glm::vec4& numbers, int co
         case Kind::Picture:
             return Write(Field, key.sprite);
         case Kind::Look:
-            for (const Asset<Material>& material : On.As<Renderer>()->OwnMaterials())
-                if (material) material->SetVector(Property, changed(material->GetVector(Property)));
+            PutLook([&](Material& look) { look.SetVector(Property, changed(look.GetVector(Property))); });
             return false;
     }
     return false;

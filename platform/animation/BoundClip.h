@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <memory>
 #include <vector>
 
@@ -7,6 +8,8 @@
 #include "platform/core/Ref.h"
 
 namespace Platform {
+
+class Material;
 
 // A clip together with what it moves on one object and below.
 class BoundClip {
@@ -37,6 +40,7 @@ class BoundClip {
         // Whether anything is new.
         bool Show(float time) const;
         bool Put(const ClipKey& key, const glm::vec4& numbers, int count) const;
+        void PutLook(const std::function<void(Material&)>& put) const;
     };
 
     void ShowBones(float time);

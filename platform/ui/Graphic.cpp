@@ -49,6 +49,15 @@ std::shared_ptr<Material> Graphic::RenderedMaterial() const {
     return _material ? _material.Shared() : UsualMaterial();
 }
 
+std::shared_ptr<Material> Graphic::OwnMaterial() {
+    const std::shared_ptr<Material> rendered = RenderedMaterial();
+    if (rendered->InstanceId() == _ownMaterial) return rendered;
+    const std::shared_ptr<Material> own = rendered->Copy();
+    _ownMaterial = own->InstanceId();
+    SetMaterial(own);
+    return own;
+}
+
 std::shared_ptr<Material> Graphic::UsualMaterial() const {
     static const auto& usual =
         *new std::shared_ptr<Material>(std::make_shared<Material>(Shader::Find("UI/Default")));

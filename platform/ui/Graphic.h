@@ -36,6 +36,8 @@ class Graphic : public Component {
     virtual void SetMaterial(std::shared_ptr<Material> material);
     // The one it is drawn with. To change only this graphic's, give it a copy first.
     std::shared_ptr<Material> RenderedMaterial() const;
+    // The same as a copy for this graphic alone, made when it is first asked for.
+    std::shared_ptr<Material> OwnMaterial();
 
     // Whether a finger hits it, however transparent it is.
     bool TakesHits() const { return _takesHits; }
@@ -74,6 +76,7 @@ class Graphic : public Component {
 
     bool _takesHits = true;
     bool _repaint = true;
+    int32_t _ownMaterial = 0;
     Color _tint{1, 1, 1, 1};
     Animation _fade;
 };

@@ -1,3 +1,6 @@
+#include "tools/models/Human.h"
+
+#include <algorithm>
 #include <cmath>
 #include <glm/gtc/constants.hpp>
 
@@ -5,50 +8,12 @@
 #include "tools/models/Models.h"
 #include "tools/models/Shape.h"
 
-// A young adventurer: made in parts, as clothes and hair are chosen one by one, and once more as a whole. It
-// is built looking at the viewer and then turned to the right.
+// A young adventurer: made in parts, as clothes and hair are chosen one by one, and once more as a whole.
 namespace Models {
 
 using namespace Platform;
 
 namespace {
-
-constexpr float LooksRight = -50;
-
-enum Bone : int {
-    Root,
-    Hips,
-    Belt,
-    L_Skirt0,
-    R_Skirt0,
-    L_UpperLeg,
-    L_LowerLeg,
-    L_Foot,
-    L_foot,
-    R_UpperLeg,
-    R_LowerLeg,
-    R_Foot,
-    R_foot,
-    Spine,
-    Chest,
-    Head,
-    L_ShoulderArmor,
-    L_UpperArm,
-    L_LowerArm,
-    L_Hand,
-    L_Weapon,
-    R_ShoulderArmor,
-    R_UpperArm,
-    R_LowerArm,
-    R_Hand,
-    R_Weapon,
-};
-
-struct BoneAtRest {
-    const char* Name;
-    int Parent;
-    glm::vec3 Place;
-};
 
 // The left side is to the viewer's right. Feet have two names, because both are asked for.
 const BoneAtRest s_bones[] = {
@@ -79,8 +44,6 @@ const BoneAtRest s_bones[] = {
     {"R_Hand", R_LowerArm, {-0.32f, 0.64f, 0}},
     {"R_Weapon", R_Hand, {-0.35f, 0.6f, -0.02f}},
 };
-
-// ---- shapes ----
 
 // The same bone of the other side.
 int Other(int bone) {
@@ -251,7 +214,7 @@ void MakeChest(Mesh& mesh) {
     for (size_t i = 0; i < mesh.Vertices.size(); ++i) {
         const glm::vec3& at = mesh.Vertices[i];
         if (at.y > 0.57f || at.z > 0) continue;
-        const float share = std::min(1.0f, (0.57f - at.y) * 5);
+        const float share = std::min(1.0f, (0.57f - at.y) * 7);
         const float left = std::clamp(0.5f + at.x * 6, 0.0f, 1.0f);
         mesh.BoneWeights[i] = {{Hips, L_Skirt0, R_Skirt0, 0},
                                {1 - share, share * left, share * (1 - left), 0}};
@@ -276,8 +239,8 @@ void MakeArms(Mesh& mesh) {
 }
 
 void MakePants(Mesh& mesh) {
-    AddPair(mesh, {.Rings = {{{0.06f, 0.56f, 0}, {0.07f, 0.085f}, Hips},
-                             {{0.075f, 0.48f, 0}, {0.08f, 0.085f}, L_UpperLeg},
+    AddPair(mesh, {.Rings = {{{0.06f, 0.56f, 0}, {0.068f, 0.075f}, Hips},
+                             {{0.075f, 0.48f, 0}, {0.076f, 0.072f}, L_UpperLeg},
                              {{0.08f, 0.3f, 0}, {0.062f, 0.066f}, L_UpperLeg, L_LowerLeg, 0.5f},
                              {{0.08f, 0.18f, 0}, {0.055f, 0.058f}, L_LowerLeg}},
                    .Corners = 12});
@@ -292,200 +255,6 @@ void MakeBoots(Mesh& mesh) {
                              {{0.08f, 0, -0.035f}, {0, 0}, L_Foot}},
                    .Corners = 14});
 }
-
-// ---- textures ----
-
-const Color s_teal(0.16f, 0.46f, 0.55f, 1), s_cream(0.96f, 0.92f, 0.8f, 1), s_gold(0.9f, 0.7f, 0.25f, 1),
-    s_leather(0.42f, 0.26f, 0.16f, 1), s_dark(0.22f, 0.2f, 0.28f, 1);
-
-// Where a texture has no alpha, red says how much of the unit's second colour there is.
-Color Own(float second) { return {second, 0, 0, 0}; }
-
-float Band(float v, float from, float to) { return Inside(std::max(from - v, v - to), 0.01f); }
-
-Color PaintChest(glm::vec2 at) {
-    Color color = Over(s_teal * Color(0.82f, 0.82f, 0.86f, 1), s_teal, at.y);
-    color = Over(color, s_cream, Band(at.y, 0.9f, 0.96f));
-    // A front of two halves, with buttons.
-    color = Over(color, s_cream, Inside(std::abs(at.x - 0.5f) - 0.035f, 0.01f) * Band(at.y, 0.5f, 0.92f));
-    for (const float y : {0.62f, 0.7f, 0.78f})
-        color = Over(color, s_gold, Inside(Ellipse(at, {0.5f, y}, {0.012f, 0.018f})));
-    color = Over(color, s_leather, Band(at.y, 0.42f, 0.49f));
-    color = Over(color, s_gold, Inside(Ellipse(at, {0.5f, 0.455f}, {0.03f, 0.045f})));
-    color = Over(color, s_leather, Inside(Ellipse(at, {0.5f, 0.455f}, {0.015f, 0.025f})));
-    color = Over(color, s_gold, Band(at.y, 0.03f, 0.06f));
-    return at.y > 0.975f ? Own(0.2f) : color;
-}
-
-Color PaintArms(glm::vec2 at) {
-    if (at.y < 0.22f) return Own(0.1f);
-    const Color color = Over(s_cream * Color(0.85f, 0.84f, 0.86f, 1), s_cream, at.y);
-    return Over(Over(color, s_leather, Band(at.y, 0.3f, 0.44f)), s_gold, Band(at.y, 0.43f, 0.46f));
-}
-
-Color PaintPants(glm::vec2 at) { return Over(s_dark * Color(0.8f, 0.8f, 0.8f, 1), s_dark * 1.25f, at.y); }
-
-Color PaintBoots(glm::vec2 at) {
-    const Color color = Over(s_leather * Color(0.75f, 0.75f, 0.75f, 1), s_leather * 1.15f, at.y);
-    return Over(Over(color, s_cream, Band(at.y, 0.83f, 1.1f)), s_dark, Band(at.y, -1, 0.22f));
-}
-
-Color PaintHead(glm::vec2 at) {
-    float warm = 0;
-    for (const float x : {0.4f, 0.6f}) warm += 0.55f * Inside(Ellipse(at, {x, 0.4f}, {0.035f, 0.05f}), 0.08f);
-    // A nose is a dot of shade here.
-    warm += 0.7f * Inside(Ellipse(at, {0.5f, 0.43f}, {0.006f, 0.014f}), 0.012f);
-    return Own(warm);
-}
-
-Color PaintHair(glm::vec2 at) {
-    const float strands = Noise({at.x * 60, at.y * 2}),
-                shine = Inside(std::abs(at.y - 0.66f - 0.03f * strands) - 0.05f, 0.05f);
-    return Own(std::min(1.0f, 0.25f * strands + 0.75f * shine));
-}
-
-// Red is the iris, green its highlights, blue the white of the eye; lines have none.
-Color PaintEye(glm::vec2 at, bool open, bool isLeft) {
-    const glm::vec2 light = at;
-    // From here on the nose is to the left.
-    if (isLeft) at.x = 1 - at.x;
-    const Color line(0, 0, 0, 1), white(0, 0, 1, 1);
-    Color color(0);
-    if (open) {
-        const float inside = Inside(Ellipse(at, {0.52f, 0.45f}, {0.27f, 0.36f}));
-        color = Over(color, white, inside);
-        color = Over(color, {0.6f, 0, 0, 1}, inside * Inside(Ellipse(at, {0.5f, 0.45f}, {0.19f, 0.32f})));
-        color =
-            Over(color, {0.9f, 0.5f, 0, 1}, inside * Inside(Ellipse(at, {0.5f, 0.3f}, {0.13f, 0.13f}), 0.1f));
-        color = Over(color, line, inside * Inside(Ellipse(at, {0.5f, 0.47f}, {0.08f, 0.14f})));
-        color = Over(color, white, Inside(Ellipse(light, {0.44f, 0.6f}, {0.06f, 0.075f})));
-        color = Over(color, line, Inside(Bow(at, {0.26f, 0.72f}, {0.88f, 0.6f}, -0.13f) - 0.04f));
-    } else {
-        color = Over(color, line, Inside(Bow(at, {0.24f, 0.42f}, {0.84f, 0.42f}, 0.12f) - 0.035f));
-    }
-    return Over(color, line, 0.8f * Inside(Bow(at, {0.3f, 0.96f}, {0.78f, 0.92f}, -0.02f) - 0.018f));
-}
-
-Color PaintMouth(glm::vec2 at, bool open) {
-    const Color line(0.45f, 0.16f, 0.14f, 1), none(0.45f, 0.16f, 0.14f, 0);
-    if (!open) return Over(none, line, Inside(Bow(at, {0.22f, 0.62f}, {0.78f, 0.62f}, 0.09f) - 0.03f));
-    const float outside = std::max(Ellipse(at, {0.5f, 0.65f}, {0.26f, 0.45f}), at.y - 0.65f);
-    return Over(Over(none, line, Inside(outside - 0.05f)), {0.85f, 0.42f, 0.4f, 1}, Inside(outside));
-}
-
-// ---- movements ----
-
-// Degrees, as if it looked at the viewer: x bends forward, y turns, z leans.
-using Turns = std::map<int, glm::vec3>;
-
-float Wave(float t) { return std::sin(t * glm::two_pi<float>()); }
-
-// From 0 to 1 between two moments.
-float Rise(float t, float from, float to) {
-    t = std::clamp((t - from) / (to - from), 0.0f, 1.0f);
-    return t * t * (3 - 2 * t);
-}
-
-constexpr float ArmsDown = 18;
-
-Turns Idle(float t, glm::vec3& hips) {
-    const float s = Wave(t), late = Wave(t - 0.12f);
-    hips.y = -0.005f * s;
-    return {{Spine, {-1.2f * s, 0, 0}},
-            {Models::Chest, {-1.5f * late, 0, 0}},
-            {Head, {1.5f * late, 0, 1 * s}},
-            {L_UpperArm, {4, 0, -ArmsDown + 2 * late}},
-            {R_UpperArm, {4, 0, ArmsDown - 2 * late}},
-            {L_LowerArm, {10, 0, 0}},
-            {R_LowerArm, {10, 0, 0}},
-            {L_UpperLeg, {0.6f * s, 0, 2}},
-            {R_UpperLeg, {0.6f * s, 0, -2}}};
-}
-
-Turns Step(float t, glm::vec3& hips, float legs, float arms, float lean, float bounce) {
-    const float s = Wave(t), knees = legs * 1.3f;
-    hips.y = bounce * std::abs(Wave(t)) - bounce;
-    const auto knee = [&](float at) { return -knees * std::max(0.0f, Wave(at + 0.25f)) - 6; };
-    return {{Hips, {0, 5 * s, 0}},
-            {Spine, {lean * 0.5f, -4 * s, 0}},
-            {Models::Chest, {lean * 0.5f, -8 * s, 0}},
-            {Head, {-lean * 0.7f, 7 * s, 0}},
-            {L_UpperLeg, {legs * s + 5, 0, 0}},
-            {R_UpperLeg, {-legs * s + 5, 0, 0}},
-            {L_LowerLeg, {knee(t), 0, 0}},
-            {R_LowerLeg, {knee(t + 0.5f), 0, 0}},
-            {L_Foot, {8 * s, 0, 0}},
-            {R_Foot, {-8 * s, 0, 0}},
-            {L_UpperArm, {-arms * s, 0, -ArmsDown}},
-            {R_UpperArm, {arms * s, 0, ArmsDown}},
-            {L_LowerArm, {arms * 0.8f + 10, 0, 0}},
-            {R_LowerArm, {arms * 0.8f + 10, 0, 0}},
-            {L_Skirt0, {std::max(0.0f, legs * 0.6f * s), 0, 0}},
-            {R_Skirt0, {std::max(0.0f, -legs * 0.6f * s), 0, 0}}};
-}
-
-Turns Attack(float t, glm::vec3& hips) {
-    const float back = Rise(t, 0, 0.3f) - Rise(t, 0.35f, 0.5f), hit = Rise(t, 0.35f, 0.5f) - Rise(t, 0.7f, 1);
-    hips = {0, -0.03f * hit, 0.03f * back - 0.08f * hit};
-    return {{Hips, {0, 12 * back - 14 * hit, 0}},
-            {Spine, {-6 * back + 10 * hit, 10 * back - 12 * hit, 0}},
-            {Models::Chest, {-6 * back + 12 * hit, 14 * back - 18 * hit, 0}},
-            {Head, {4 * back - 12 * hit, -26 * back + 28 * hit, 0}},
-            {R_UpperArm, {165 * back + 75 * hit, 0, ArmsDown * (1 - back)}},
-            {R_LowerArm, {10 + 45 * back + 5 * hit, 0, 0}},
-            {L_UpperArm, {20 * back - 35 * hit, 0, -ArmsDown}},
-            {L_LowerArm, {10 + 40 * hit, 0, 0}},
-            {L_UpperLeg, {5 * back + 38 * hit, 0, 0}},
-            {L_LowerLeg, {-32 * hit, 0, 0}},
-            {R_UpperLeg, {-22 * hit, 0, 0}},
-            {R_LowerLeg, {-12 * hit, 0, 0}},
-            {L_Skirt0, {25 * hit, 0, 0}}};
-}
-
-Turns Damage(float t, glm::vec3& hips) {
-    const float hurt = Rise(t, 0, 0.2f) - Rise(t, 0.45f, 1);
-    hips = {0, -0.04f * hurt, 0.1f * hurt};
-    return {{Spine, {-14 * hurt, 0, 0}},
-            {Models::Chest, {-16 * hurt, 8 * hurt, 0}},
-            {Head, {26 * hurt, -10 * hurt, 6 * hurt}},
-            {L_UpperArm, {45 * hurt, 0, -ArmsDown + 45 * hurt}},
-            {R_UpperArm, {35 * hurt, 0, ArmsDown - 45 * hurt}},
-            {L_LowerArm, {10 + 40 * hurt, 0, 0}},
-            {R_LowerArm, {10 + 40 * hurt, 0, 0}},
-            {L_UpperLeg, {24 * hurt, 0, 0}},
-            {L_LowerLeg, {-38 * hurt, 0, 0}},
-            {R_UpperLeg, {-8 * hurt, 0, 0}}};
-}
-
-void AddClips(ModelFile& file) {
-    const glm::quat turn = FromEuler({0, LooksRight, 0});
-    const auto add = [&](const char* name, float seconds, auto move, Json extras) {
-        file.AddClip(
-            name, seconds,
-            [&](float t) {
-                ModelFile::Pose pose;
-                glm::vec3 hips(0);
-                for (const auto& [bone, degrees] : move(t, hips))
-                    pose.Turns[bone] = turn * FromEuler(degrees) * glm::conjugate(turn);
-                pose.Places[Hips] = turn * (s_bones[Hips].Place + hips);
-                return pose;
-            },
-            std::move(extras));
-    };
-    const auto steps = [](float seconds) {
-        return Json{{"loop", true},
-                    {"events",
-                     {{{"time", seconds * 0.25f}, {"call", "FireEvent"}, {"number", 10001}},
-                      {{"time", seconds * 0.75f}, {"call", "FireEvent"}, {"number", 10002}}}}};
-    };
-    add("Idle", 2.4f, &Idle, {{"loop", true}});
-    add("Walk", 0.8f, [](float t, glm::vec3& hips) { return Step(t, hips, 28, 24, 4, 0.02f); }, steps(0.8f));
-    add("Run", 0.6f, [](float t, glm::vec3& hips) { return Step(t, hips, 46, 50, 16, 0.05f); }, steps(0.6f));
-    add("Attack", 0.8f, &Attack, {{"events", {{{"time", 0.36f}, {"call", "FireEvent"}, {"number", 10000}}}}});
-    add("Damage", 0.6f, &Damage, nullptr);
-}
-
-// ---- putting together ----
 
 struct Part {
     const char* Name;
@@ -528,24 +297,12 @@ void Append(Mesh& to, const Mesh& part, size_t group) {
 
 }
 
+std::span<const BoneAtRest> HumanBones() { return s_bones; }
+
 ModelFile MakeHuman() {
     ModelFile file;
-    std::map<std::string, Picture> pictures;
-    const std::pair<const char*, Color (*)(glm::vec2)> painted[] = {
-        {"Chest", &PaintChest}, {"Pants", &PaintPants}, {"Arms", &PaintArms},
-        {"Boots", &PaintBoots}, {"Face", &PaintHead},   {"Hair", &PaintHair}};
-    for (const auto& [name, paint] : painted) {
-        pictures[name] = Paint(128, std::string(name) == "Face" ? 64 : 128, paint);
-        file.AddPicture(name, pictures[name]);
-    }
-    for (const bool open : {true, false}) {
-        const std::string how = open ? "" : "Closed";
-        for (const bool left : {true, false})
-            file.AddPicture((left ? "LeftEye" : "RightEye") + how,
-                            Paint(64, 64, [=](glm::vec2 at) { return PaintEye(at, open, left); }));
-        file.AddPicture(open ? "MouthOpen" : "Mouth",
-                        Paint(64, 32, [=](glm::vec2 at) { return PaintMouth(at, open); }));
-    }
+    const std::map<std::string, Picture> pictures = PaintHuman();
+    for (const auto& [name, picture] : pictures) file.AddPicture(name, picture);
 
     Mesh body;
     body.Name = "Body";
@@ -561,7 +318,7 @@ ModelFile MakeHuman() {
         for (glm::vec2& place : mesh.TexCoords) place = (place + glm::vec2(cell)) * glm::vec2(cell.z, cell.w);
         Append(body, mesh, size_t(part.Group));
         if (!*part.Picture) continue;
-        const Picture& picture = pictures[part.Picture];
+        const Picture& picture = pictures.at(part.Picture);
         const auto row = size_t(cell.y * cell.w * 256), column = size_t(cell.x * cell.z * 512);
         for (size_t y = 0; y < size_t(picture.Height); ++y)
             std::copy_n(picture.Bytes.data() + y * 128 * 4, 128 * 4,
@@ -599,7 +356,7 @@ ModelFile MakeHuman() {
         bones.push_back(file.AddNode(bone.Name, bone.Parent, turn * bone.Place));
     file.AddSkin(bones);
     file.UseSkin(file.AddNode("Body", -1, {0, 0, 0}, file.AddMesh(body, {hair, armor, eyes, mouth, armor})));
-    AddClips(file);
+    AddHumanMoves(file);
     return file;
 }
 

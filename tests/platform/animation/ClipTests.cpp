@@ -1,7 +1,10 @@
 #include "platform/animation/ClipAnimation.h"
 #include "platform/animation/ClipPlayer.h"
+#include "platform/core/Id.h"
+#include "platform/drawing/Shader.h"
 #include "platform/drawing/SpriteRenderer.h"
 #include "platform/scene/ComponentFields.h"
+#include "platform/ui/Image.h"
 #include "tests/platform/animation/AnimationFixture.h"
 
 namespace Platform {
@@ -60,6 +63,25 @@ TEST_F(Clips, PropertiesOfObjectsAndComponentsFollowTheirCurves) {
     player->Evaluate(3);
     EXPECT_EQ(top->LocalPosition().y, 8);
     EXPECT_FALSE(bell->Object().IsActive());
+}
+
+TEST_F(Clips, ValuesOfMaterialsChangeOnlyForWhatIsAnimated) {
+    const auto shared = std::make_shared<Material>(Shader::Plain());
+    auto* const image = Create("Image")->Add<Image>();
+    auto* const other = Create("Other")->Add<Image>();
+    for (Image* one : {image, other}) one->SetMaterial(shared);
+    auto* const player = image->Object().Add<ClipPlayer>();
+    player->Play(Read<Clip>(R"({ "curves": [
+        { "property": "Image._Color.w", "keys": [ { "value": 1 }, { "time": 1, "value": 0 } ] },
+        { "property": "Image.color", "keys": [ { "value": [0, 0, 1, 1] } ] } ] })"));
+    player->Evaluate(0.25);
+    const auto own = image->GetMaterial();
+    player->Evaluate(0.25);
+    EXPECT_EQ(own, image->GetMaterial());
+    EXPECT_FLOAT_EQ(own->GetColor(Id("_Color")).a, 0.5f);
+    EXPECT_EQ(image->GetColor(), Color(0, 0, 1, 1));
+    EXPECT_EQ(other->GetMaterial(), shared);
+    EXPECT_EQ(shared->GetColor(Id("_Color")), Color(1));
 }
 
 TEST_F(Clips, ALoopCallsItsEventsWheneverTimeRunsOverThem) {
