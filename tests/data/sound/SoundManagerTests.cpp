@@ -1,4 +1,6 @@
 #include "data/sound/SoundObject.h"
+#include "data/sound/SoundOptions.h"
+#include "platform/core/Format.h"
 #include "platform/frame/Clock.h"
 #include "platform/frame/Random.h"
 #include "platform/scene/Template.h"
@@ -121,6 +123,24 @@ TEST_F(SoundManagerTest, AnObjectWithASoundPlaysWhileItStands) {
     // No manager is made for it.
     Instantiate(*bell);
     EXPECT_FALSE(SoundManager::Exists());
+}
+
+TEST_F(SoundManagerTest, CategoriesFollowThePlayersSliders) {
+    Data::VolumeConfigData& options = GetVolumeConfig() = {.Effects = 0.8f};
+    SetCategoryVolumeWithOptions(*manager, SoundCategory::UI, 0.5f);
+    EXPECT_FLOAT_EQ(manager->GetCategoryVolume(SoundCategory::UI), 0.4f);
+    SetCategoryVolumeWithOptions(*manager, SoundCategory::None, 0.5f);
+    EXPECT_FLOAT_EQ(manager->GetCategoryVolume(SoundCategory::None), 0.5f);
+
+    options = {.Music = 0.3f, .Voice = 0.6f, .MuteEffects = true};
+    ResetAllCategoryVolumesWithOptions(*manager);
+    std::string volumes;
+    for (const auto category : Values<SoundCategory>()) {
+        volumes += Format("{0} ", int(manager->GetCategoryVolume(category) * 10 + 0.5f));
+    }
+    EXPECT_EQ(volumes, "5 0 0 3 3 6 3 0 0 0 6 ");
+    EXPECT_FALSE(manager->IsCategoryAudible(SoundCategory::Foley));
+    options = {};
 }
 
 TEST(SoundDefs, VolumeAndPitchVaryWithinZeroAndOne) {
