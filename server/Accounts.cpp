@@ -11,6 +11,7 @@
 #include "platform/core/Log.h"
 #include "platform/system/Files.h"
 #include "platform/system/Json.h"
+#include "platform/system/NewFile.h"
 
 namespace Server {
 
@@ -42,6 +43,7 @@ std::shared_ptr<Character> Account::Find(int64_t characterId) const {
 }
 
 Accounts::Accounts(std::string folder) : _folder(std::move(folder)) {
+    RemoveUnfinished(_folder);
     const auto files = Files::List(_folder);
     if (!files) return;  // nobody has played yet
     for (const Files::Entry& file : *files) {
