@@ -49,17 +49,22 @@ struct AuthoredType {
     std::span<const AnimatorState> states;
 };
 
-// Makes, for a component that nobody has authored yet, a child for every part that its fields name.
+// Makes, for a component that nobody has authored yet, a child for every part that its fields name, and a
+// template for every one of those. A class with parts of its own kind says so:
+//     void MakePlain(PlainTemplate& plain) { plain.Leave(_group); … }
+// An abstract class names the component that stands in for it: static constexpr const char* PlainPart.
 class PlainTemplate {
   public:
     explicit PlainTemplate(int depth = 0) : _depth(depth) {}
 
     template <class T>
-    void Fill(Component& component, const char* name, Ref<T>& field) {
-        if (field || _depth > 4) return;
+    void Fill(Component& component, const std::string& name, Ref<T>& field) {
+        if (field || _depth > MostDepth || std::ranges::find(_left, &field) != _left.end()) return;
         SceneObject* const child = MakeChild(component.Object(), name);
         if constexpr (std::is_same_v<T, SceneObject>) {
             field = child;
+        } else if constexpr (requires { T::PlainPart; } && std::is_abstract_v<T>) {
+            field = ComponentAs<T>(child->Add(*ComponentType::ByName(T::PlainPart)));
         } else if constexpr (std::is_base_of_v<Component, T> && std::is_default_constructible_v<T> &&
                              !std::is_abstract_v<T>) {
             field = child->Add<T>();
@@ -67,15 +72,44 @@ class PlainTemplate {
         }
     }
     template <class T>
-    void Fill(Component&, const char*, T&) {}
+    void Fill(Component&, const std::string&, Asset<T>& field) {
+        if constexpr (std::is_base_of_v<Component, T> && std::is_default_constructible_v<T>) {
+            if (field || _depth > MostDepth) return;
+            const std::shared_ptr<SceneObject> top = MakeRow(ComponentType::Of<T>());
+            field = Asset<T>(std::shared_ptr<T>(top, top->template Get<T>()));
+        }
+    }
+    // A list has as many parts as it was made with.
+    template <class T>
+    void Fill(Component& component, const std::string& name, std::vector<Ref<T>>& list) {
+        for (size_t i = 0; i < list.size(); ++i) Fill(component, name + std::to_string(i), list[i]);
+    }
+    template <class T, size_t N>
+    void Fill(Component& component, const std::string& name, std::array<Ref<T>, N>& list) {
+        for (size_t i = 0; i < N; ++i) Fill(component, name + std::to_string(i), list[i]);
+    }
+    template <class T>
+    void Fill(Component&, const std::string&, T&) {}
+
+    // A field that stays empty.
+    void Leave(const void* field) { _left.push_back(field); }
 
     // All fields, then the animator if it drives one.
     void FillAll(Component& component);
 
-    static SceneObject* MakeChild(SceneObject& parent, const char* name);
+    static SceneObject* MakeChild(SceneObject& parent, std::string name);
+
+    // Gives a finished template places and looks, if it is one for a canvas. A row is one among others, any
+    // other template fills its parent.
+    static inline void (*Dress)(SceneObject& top, bool isRow) = nullptr;
 
   private:
+    static constexpr int MostDepth = 4;
+
+    std::shared_ptr<SceneObject> MakeRow(const ComponentType& type) const;
+
     int _depth;
+    std::vector<const void*> _left;
 };
 
 template <class T>
@@ -118,6 +152,8 @@ struct ComponentFields {
     }
 
     static void FillPlain([[maybe_unused]] Component& component, [[maybe_unused]] PlainTemplate& plain) {
+        if constexpr (requires(T& made) { made.MakePlain(plain); })
+            static_cast<T&>(component).MakePlain(plain);
         if constexpr (HasFields<T>) {
             EachField(static_cast<T&>(component),
                       [&](const char* name, auto& field) { plain.Fill(component, name, field); });

@@ -138,13 +138,21 @@ void PlainTemplate::FillAll(Component& component) {
     if (!authored->states.empty()) GivePlainStates(component, authored->states);
 }
 
-SceneObject* PlainTemplate::MakeChild(SceneObject& parent, const char* name) {
-    return TemplateCopy::NewChild(parent, name);
+SceneObject* PlainTemplate::MakeChild(SceneObject& parent, std::string name) {
+    return TemplateCopy::NewChild(parent, std::move(name));
+}
+
+std::shared_ptr<SceneObject> PlainTemplate::MakeRow(const ComponentType& type) const {
+    const std::shared_ptr<SceneObject> top = MakeTemplate(type.name);
+    PlainTemplate(_depth + 1).FillAll(*top->Add(type));
+    if (Dress) Dress(*top, true);
+    return top;
 }
 
 std::shared_ptr<SceneObject> MakePlainTemplate(const ComponentType& type) {
     const std::shared_ptr<SceneObject> top = MakeTemplate(type.name);
     PlainTemplate().FillAll(*top->Add(type));
+    if (PlainTemplate::Dress) PlainTemplate::Dress(*top, false);
     return top;
 }
 

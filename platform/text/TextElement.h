@@ -25,6 +25,8 @@ struct TextCorner {
 // canvas. A setter that is given an equal value does nothing and reports nothing.
 class TextElement : public Graphic, public TakesSizeChange, public WishesSize {
   public:
+    static constexpr const char* PlainPart = "PlainText";
+
     const std::string& Text() const { return _text; }
     void SetText(std::string text) { Change(_text, std::move(text), Size); }
 

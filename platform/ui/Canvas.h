@@ -71,6 +71,8 @@ class Canvas final : public Drawable {
     const Material* PartLook(int) const override { return nullptr; }
     void Draw(int part, CameraPass& pass) override;
 
+    void MakePlain(PlainTemplate& plain);
+
     FIELDS(AS(_mode, "mode"), AS(_camera, "camera"), AS(_planeDistance, "planeDistance"),
            AS(_pixelsPerUnit, "pixelsPerUnit"), sortsAlone, sortingLayer, sortingOrder);
 

@@ -22,6 +22,8 @@ class Rectangle;
 // equal value does nothing.
 class Graphic : public Component {
   public:
+    static constexpr const char* PlainPart = "Image";
+
     const Color& GetColor() const { return _color; }
     void SetColor(const Color& color) { Change(_color, color, Look); }
 

@@ -57,6 +57,7 @@ class ScrollView : public Component,
     void OnEnabled() override;
     void OnDisabled() override;
     void OnLateUpdate() override;
+    void MakePlain(PlainTemplate& plain);
 
   protected:
     bool IsDragging() const { return _finger != 0; }

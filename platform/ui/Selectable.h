@@ -61,6 +61,8 @@ class Selectable : public Component,
     void OnDisabled() override;
     void OnAnimated() override { ShowState(false); }
 
+    void MakePlain(PlainTemplate& plain);
+
     FIELDS(AS(_interactable, "interactable"), AS(_target, "target"), AS(_lookChange, "lookChange"),
            AS(_colors, "colors"), AS(_sprites, "sprites"));
 

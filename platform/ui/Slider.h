@@ -29,6 +29,8 @@ class Slider final : public Selectable, public TakesPotentialDrag, public TakesD
     void OnDrag(PointerEvent& event) override;
     void OnEnabled() override;
 
+    void MakePlain(PlainTemplate& plain);
+
     FIELDS_AFTER(Selectable, AS(_min, "min"), AS(_max, "max"), AS(_wholeNumbers, "wholeNumbers"),
                  AS(_value, "value"), AS(_direction, "direction"), AS(_fill, "fill"), AS(_handle, "handle"),
                  AS(_calls, "changed"));
@@ -64,6 +66,8 @@ class ScrollBar final : public Selectable, public TakesPotentialDrag, public Tak
     void OnPointerDown(PointerEvent& event) override;
     void OnPotentialDrag(PointerEvent& event) override { event.UseDragThreshold = false; }
     void OnDrag(PointerEvent& event) override;
+
+    void MakePlain(PlainTemplate& plain);
 
     FIELDS_AFTER(Selectable, AS(_direction, "direction"), AS(_handle, "handle"));
 

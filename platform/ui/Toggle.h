@@ -22,6 +22,8 @@ class Toggle : public Selectable, public TakesPointerClick, public TakesSubmit {
     void OnSubmit() override;
     void OnEnabled() override;
 
+    void MakePlain(PlainTemplate& plain);
+
     FIELDS_AFTER(Selectable, AS(_isOn, "isOn"), AS(_check, "check"), AS(_group, "group"),
                  AS(_calls, "changed"));
 

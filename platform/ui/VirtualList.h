@@ -70,6 +70,7 @@ class VirtualList final : public Component {
 
     ScrollView* View() const;
     void OnLateUpdate() override;
+    void MakePlain(PlainTemplate& plain);
 
   private:
     // The lengths of the rows of one column, gaps included, with quick sums.
