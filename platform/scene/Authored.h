@@ -52,6 +52,9 @@ class AuthoredReader {
     // Where the reader is, from the top of the text.
     std::string Path() const { return _path.empty() ? _path : _path.substr(1); }
 
+    template <class T>
+    void ReadInPlace(const JsonValue& from, Asset<T>& to);
+
     SceneObject* FindObject(const JsonValue& from);
     std::shared_ptr<void> FindAsset(const std::type_info& type, const JsonValue& from, std::string& address);
 
@@ -86,6 +89,11 @@ struct IsAuthoredOptional<std::optional<T>> : std::true_type {};
 
 template <class T>
 constexpr bool IsInScene = std::is_same_v<T, SceneObject> || std::is_base_of_v<Component, T>;
+
+// A record that needs no file of its own.
+template <class T>
+concept IsAuthoredData =
+    HasFields<T> && std::is_default_constructible_v<T> && requires(T& data) { data.OnLoaded(); };
 
 std::shared_ptr<SceneObject> TopOfTemplate(const std::shared_ptr<void>& found);
 
@@ -142,6 +150,9 @@ void AuthoredReader::Read(const JsonValue& from, T& to) {
                 to = T(std::shared_ptr<To>(top, named), address);
             }
         } else {
+            if constexpr (Details::IsAuthoredData<To>) {
+                if (from.IsObject()) return ReadInPlace(from, to);
+            }
             to = T(std::static_pointer_cast<To>(FindAsset(typeid(To), from, address)), address);
         }
     } else if constexpr (Details::IsAuthoredList<T>::value) {
@@ -178,6 +189,19 @@ void AuthoredReader::Read(const JsonValue& from, T& to) {
     } else if (!ReadJson(from, to)) {
         Fail("a value of another kind was expected");
     }
+}
+
+template <class T>
+void AuthoredReader::ReadInPlace(const JsonValue& from, Asset<T>& to) {
+    const auto data = std::make_shared<T>();
+    ReadFields(from, *data);
+    if (!_error.empty()) return;
+    try {
+        data->OnLoaded();
+    } catch (const std::exception& error) {
+        Fail(error.what());
+    }
+    to = data;
 }
 
 template <HasFields T>

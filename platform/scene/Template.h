@@ -23,6 +23,7 @@
 // What stands beside "template" changes that template's copy: a component that it has gets these fields, a
 // child of the same name is changed, anything else is added.
 // "#Path/To/Child" names an object of the same tree, "#" its top; any other text for an asset its address.
+// A data asset, such as a clip, may also stand right there in place of its address.
 // Enumerations are written by name, and a missing field keeps its default.
 namespace Platform {
 

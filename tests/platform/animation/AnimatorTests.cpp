@@ -143,6 +143,20 @@ TEST_F(Animators, ALayerWithoutWeightRunsUnseen) {
     EXPECT_GT(animator->NormalizedTime(1), 0);
 }
 
+TEST_F(Animators, ATemplateMayHoldItsGraphAndClips) {
+    const auto door = Read<SceneObject>(R"({ "components": [ { "type": "Animator", "graph": {
+        "layers": [ { "states": [ { "name": "Open", "clip": {
+            "curves": [ { "property": "rotation.y", "keys": [ { "value": 0 }, { "time": 1, "value": 80 } ] } ] } } ] } ]
+        } } ] })");
+    SceneObject* const first = Instantiate(*door);
+    Step(5);
+    EXPECT_NEAR(first->LocalEuler().y, 40, 0.01);
+    EXPECT_EQ(first->Get<Animator>()->StateLength(), 1);
+    EXPECT_THROW(Read<SceneObject>(R"({ "components": [ { "type": "Animator", "graph": {
+        "layers": [ { "states": [ { "name": "Open" } ], "transitions": [ { "to": "Shut" } ] } ] } } ] })"),
+                 std::exception);
+}
+
 TEST_F(Animators, AGraphWithAMistakeSaysWhatIsWrong) {
     std::string logged;
     const int64_t sink =
