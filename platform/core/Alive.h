@@ -11,6 +11,8 @@ class Life {
     // A life that never ends, for what belongs to no object.
     Life() : _slot(&s_always), _generation(0) {}
 
+    static Life Ended() { return Life(&s_always, 1); }
+
     explicit operator bool() const { return _slot->load(std::memory_order_relaxed) == _generation; }
     bool operator==(const Life&) const = default;
 

@@ -15,8 +15,48 @@ template <class Signature>
 class Delegate;
 
 namespace Details {
-template <class T>
-const Alive& AliveOf(const T* object);
+
+template <class R, class F, class... Args>
+R Call(F&& f, Args&&... args) {
+    if constexpr (std::is_void_v<R>) {
+        std::invoke(f, std::forward<Args>(args)...);
+    } else {
+        return std::invoke(f, std::forward<Args>(args)...);
+    }
+}
+
+template <class Class, class Member>
+std::type_identity<Class> ClassOf(Member Class::*);
+
+// A member function and its object, on the way into a delegate of whatever signature it fits.
+template <auto Method>
+struct BoundMethod {
+    using Class = typename decltype(ClassOf(Method))::type;
+
+    Class* object;
+    Life life;
+
+    template <class... Args>
+        requires std::is_invocable_v<decltype(Method), Class&, Args...>
+    decltype(auto) operator()(Args&&... args) const {
+        return std::invoke(Method, *object, std::forward<Args>(args)...);
+    }
+    bool operator==(const BoundMethod&) const = default;
+};
+
+// A function that is called only as long as something lives.
+template <class F>
+struct LivingCall {
+    Life life;
+    F f;
+
+    template <class... Args>
+        requires std::is_invocable_v<F&, Args...>
+    void operator()(Args&&... args) {
+        if (life) std::invoke(f, std::forward<Args>(args)...);
+    }
+};
+
 }
 
 // A callback that is skipped once its object is gone. Made by Bind, or from a lambda or function.
@@ -36,13 +76,26 @@ class Delegate<R(Args...)> {
         _target = held.get();
         _held = std::move(held);
         _call = [](void* target, Args... args) -> R {
-            return std::invoke(*static_cast<Held*>(target), static_cast<Args>(args)...);
+            return Details::Call<R>(*static_cast<Held*>(target), std::forward<Args>(args)...);
         };
+    }
+    template <auto Method>
+        requires std::is_invocable_r_v<R, Details::BoundMethod<Method>&, Args...>
+    Delegate(Details::BoundMethod<Method> bound) : _target(bound.object), _life(bound.life) {
+        _call = [](void* target, Args... args) -> R {
+            auto* const object = static_cast<typename Details::BoundMethod<Method>::Class*>(target);
+            return Details::Call<R>(Method, *object, std::forward<Args>(args)...);
+        };
+    }
+    template <class F>
+        requires std::is_invocable_r_v<R, F&, Args...>
+    Delegate(Details::LivingCall<F> call) : Delegate(std::move(call.f)) {
+        _life = call.life;
     }
 
     // Calls, unless the object is gone or nothing is held: then the result is a plain R().
     R operator()(Args... args) const {
-        if (*this) return _call(_target, static_cast<Args>(args)...);
+        if (*this) return _call(_target, std::forward<Args>(args)...);
         if constexpr (std::is_reference_v<R>) {
             throw NullReference("The object that answers this call is gone");
         } else {
@@ -59,8 +112,6 @@ class Delegate<R(Args...)> {
     }
 
   private:
-    template <auto Method, class T>
-    friend auto Bind(T* object);
     template <class...>
     friend class Event;
 
@@ -86,46 +137,21 @@ const Alive& AliveOf(const T* object) {
     }
 }
 
-template <class Method>
-struct MethodOf;
-template <class C, class R, class... Args>
-struct MethodOf<R (C::*)(Args...)> {
-    using Class = C;
-    using Signature = R(Args...);
-    using Call = R (*)(void*, Args...);
-    template <auto Method>
-    static R Invoke(void* object, Args... args) {
-        return (static_cast<C*>(object)->*Method)(static_cast<Args>(args)...);
-    }
-};
-template <class C, class R, class... Args>
-struct MethodOf<R (C::*)(Args...) const> : MethodOf<R (C::*)(Args...)> {};
-template <class C, class R, class... Args>
-struct MethodOf<R (C::*)(Args...) noexcept> : MethodOf<R (C::*)(Args...)> {};
-template <class C, class R, class... Args>
-struct MethodOf<R (C::*)(Args...) const noexcept> : MethodOf<R (C::*)(Args...)> {};
-
 }
 
-// Bind<&Window::Close>(this): equals every other delegate made from the same object and function.
+// Bind<&Window::Close>(this): the delegates made of it equal every other made from the same object and
+// function.
 template <auto Method, class T>
-auto Bind(T* object) {
-    using Form = Details::MethodOf<decltype(Method)>;
+Details::BoundMethod<Method> Bind(T* object) {
     if (!object) throw ArgumentNull("object");
-    Delegate<typename Form::Signature> made;
-    made._life = Details::AliveOf(object).GetLife();
-    made._target =
-        const_cast<void*>(static_cast<const void*>(static_cast<const typename Form::Class*>(object)));
-    made._call = &Form::template Invoke<Method>;
-    return made;
+    using Class = typename Details::BoundMethod<Method>::Class;
+    return {const_cast<Class*>(static_cast<const Class*>(object)), Details::AliveOf(object).GetLife()};
 }
 
 // A callback that does nothing once `object` is gone: for lambdas that hold `this`.
 template <class F>
-auto WhileAlive(const Alive& object, F f) {
-    return [life = object.GetLife(), f = std::move(f)](auto&&... args) mutable {
-        if (life) f(std::forward<decltype(args)>(args)...);
-    };
+Details::LivingCall<F> WhileAlive(const Alive& object, F f) {
+    return {object.GetLife(), std::move(f)};
 }
 
 // Moves a one-shot callback out of its field, which may take the next one during the call.

@@ -3,7 +3,7 @@
 #include <memory>
 #include <utility>
 
-#include "platform/core/Delegate.h"
+#include "platform/core/Event.h"
 
 namespace Platform {
 
@@ -23,14 +23,16 @@ class Later {
     // Called once, with the result; at once if that is there already.
     void WhenDone(Delegate<void(const T&)> callback) const {
         if (Done()) return callback(Result());
-        _state->whenDone = std::move(callback);
+        _state->whenDone.Add(std::move(callback)).Forever();
     }
 
     // For whoever carries out the operation.
     void Finish(T result) const {
-        _state->result = std::move(result);
-        _state->done = true;
-        TakeOut(_state->whenDone)(Result());
+        const std::shared_ptr<State> state = _state;
+        state->result = std::move(result);
+        state->done = true;
+        state->whenDone.RaiseSafely(state->result);
+        state->whenDone.Clear();
     }
     void SetProgress(float progress) const { _state->progress = progress; }
 
@@ -39,7 +41,7 @@ class Later {
         T result{};
         bool done = false;
         float progress = 0;
-        Delegate<void(const T&)> whenDone;
+        Event<const T&> whenDone;
     };
     std::shared_ptr<State> _state;
 };

@@ -5,6 +5,7 @@
 #include <functional>
 #include <typeinfo>
 
+#include "platform/core/Delegate.h"
 #include "platform/core/Error.h"
 #include "platform/core/Identified.h"
 
@@ -40,6 +41,7 @@ class Ref {
     T* operator->() const { return &**this; }
 
     int32_t Id() const { return _id; }
+    Life GetLife() const { return _pointer ? _life : Life::Ended(); }
 
     // The same thing as a base, derived class or interface, or an empty reference.
     template <class U>
@@ -76,10 +78,8 @@ class Ref {
 
 // A callback that does nothing once `ref` is gone; `otherwise` runs then, for what must be given back.
 template <class T, class F>
-auto WhileAlive(Ref<T> ref, F f) {
-    return [ref = std::move(ref), f = std::move(f)](auto&&... args) mutable {
-        if (ref) f(std::forward<decltype(args)>(args)...);
-    };
+Details::LivingCall<F> WhileAlive(const Ref<T>& ref, F f) {
+    return {ref.GetLife(), std::move(f)};
 }
 template <class T, class F, class G>
 auto WhileAlive(Ref<T> ref, F f, G otherwise) {

@@ -25,7 +25,9 @@ class Request<R(Args...)> {
     Request(const Request&) = delete;
     Request& operator=(const Request&) = delete;
     ~Request() {
-        if (_bound) _bound->LetGo();
+        if (!_bound) return;
+        _bound->handler = {};
+        _bound->LetGo();
     }
 
     // Replaces the former handler, whose subscription then ends nothing.
@@ -41,12 +43,12 @@ class Request<R(Args...)> {
         if constexpr (std::is_void_v<R>) {
             if (!*this) return false;
             const Handler handler = _bound->handler;
-            handler(static_cast<Args>(args)...);
+            handler(std::forward<Args>(args)...);
             return true;
         } else {
             if (!*this) return std::optional<R>();
             const Handler handler = _bound->handler;
-            return std::optional<R>(handler(static_cast<Args>(args)...));
+            return std::optional<R>(handler(std::forward<Args>(args)...));
         }
     }
 

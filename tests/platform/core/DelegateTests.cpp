@@ -27,12 +27,14 @@ struct Listener : Padding, IListener, Alive {
 }
 
 TEST(Delegate, EqualsAnyOtherOfTheSameObjectAndFunction) {
+    using Hear = Delegate<void(int)>;
     Listener a, b;
-    EXPECT_EQ(Bind<&Listener::Hear>(&a), Bind<&Listener::Hear>(&a));
-    EXPECT_NE(Bind<&Listener::Hear>(&a), Bind<&Listener::Hear>(&b));
-    EXPECT_NE(Bind<&Listener::Hear>(&a), Bind<&Listener::Other>(&a));
-    EXPECT_EQ(Bind<&IListener::Hear>(static_cast<IListener*>(&a)), Bind<&IListener::Hear>(&a));
-    const Delegate<void(int)> lambda = [](int) {}, copy = lambda, other = [](int) {};
+    const Hear hear = Bind<&Listener::Hear>(&a);
+    EXPECT_EQ(hear, Hear(Bind<&Listener::Hear>(&a)));
+    EXPECT_NE(hear, Hear(Bind<&Listener::Hear>(&b)));
+    EXPECT_NE(hear, Hear(Bind<&Listener::Other>(&a)));
+    EXPECT_EQ(Hear(Bind<&IListener::Hear>(static_cast<IListener*>(&a))), Hear(Bind<&IListener::Hear>(&a)));
+    const Hear lambda = [](int) {}, copy = lambda, other = [](int) {};
     EXPECT_EQ(lambda, copy);
     EXPECT_NE(lambda, other);
 }
@@ -45,6 +47,16 @@ TEST(Delegate, IsSkippedOnceItsObjectIsGone) {
     listener.reset();
     EXPECT_FALSE(hear);
     hear(2);
+}
+
+TEST(Delegate, HandsOnWhatCannotBeCopied) {
+    struct Keeper : Alive {
+        void Keep(std::unique_ptr<int> value) { kept = std::move(value); }
+        std::unique_ptr<int> kept;
+    } keeper;
+    const Delegate<void(std::unique_ptr<int>)> keep = Bind<&Keeper::Keep>(&keeper);
+    keep(std::make_unique<int>(7));
+    EXPECT_EQ(*keeper.kept, 7);
 }
 
 TEST(Delegate, OfAnInterfaceWhoseObjectHasNoLifeIsRefused) {
@@ -120,6 +132,19 @@ TEST(Event, EmptyMeansThatNobodyLivingListens) {
     auto listener = std::make_unique<Listener>();
     event.Add(Bind<&Listener::Hear>(listener.get())).Forever();
     EXPECT_FALSE(event.Empty());
+    event.Add(WhileAlive(*listener, [](int) {})).Forever();
     listener.reset();
     EXPECT_TRUE(event.Empty());
+}
+
+TEST(Event, RemoveKnowsAHandlerThatTakesLessThanTheEventGives) {
+    struct Follower : Alive {
+        int Follow(int64_t) { return ++calls; }
+        int calls = 0;
+    } follower;
+    Event<int> event;
+    event.Add(Bind<&Follower::Follow>(&follower)).Forever();
+    event.Remove(Bind<&Follower::Follow>(&follower));
+    event.Raise(1);
+    EXPECT_EQ(follower.calls, 0);
 }
