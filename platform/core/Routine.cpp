@@ -32,6 +32,7 @@ void RoutineFrame::Resume() {
         }
         if (gone) {
             _ask = nullptr;
+            _waitError = nullptr;
             gone->Return();
             continue;
         }
@@ -43,6 +44,8 @@ void RoutineFrame::Resume() {
                 _waitError = std::current_exception();
             }
             _ask = nullptr;
+            // Whoever was asked may have stopped this routine, or ended its object.
+            continue;
         }
         _leaf->self.resume();
         if (_ask) return;

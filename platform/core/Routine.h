@@ -3,6 +3,7 @@
 #include <concepts>
 #include <coroutine>
 #include <exception>
+#include <memory>
 #include <optional>
 #include <type_traits>
 #include <utility>
@@ -12,11 +13,11 @@
 #include "platform/core/Error.h"
 
 // A routine is a function that waits: for frames, seconds, conditions, other routines, or anything else that
-// has a `bool Ready()`. It does nothing until it is started (by a component, or as a task: Tasks::Start) or
-// awaited. Write it as a member function or a plain one, with arguments by value; the captures of a lambda
-// die before it is through. A member function is freed instead of resumed once its object is gone. What it
-// has taken and must give back is an object in it, never its last line. The waits are in
-// platform/core/Waits.h.
+// has a `bool Ready()`, also through a shared pointer. It does nothing until it is started (by a component,
+// or as a task: Tasks::Start) or awaited. Write it as a member function or a plain one, with arguments by
+// value; the captures of a lambda die before it is through. A member function is freed instead of resumed
+// once its object is gone. What it has taken and must give back is an object in it, never its last line. The
+// waits are in platform/core/Waits.h.
 namespace Platform {
 
 template <class T = void>
@@ -101,6 +102,13 @@ Poll PollOf(W& wait) {
     }
 }
 
+// An operation that others hold too; none is nothing to wait for.
+template <Waitable W>
+struct SharedWait {
+    std::shared_ptr<W> operation;
+    Poll NextPoll() { return operation ? PollOf(*operation) : Poll::Now; }
+};
+
 template <Waitable W>
 struct WaitAwaiter {
     RoutineFrame& frame;
@@ -165,6 +173,10 @@ class RoutinePromiseBase : public RoutineFrame {
         requires Waitable<std::decay_t<W>>
     WaitAwaiter<std::decay_t<W>> await_transform(W&& wait) {
         return {*this, std::forward<W>(wait)};
+    }
+    template <Waitable W>
+    WaitAwaiter<SharedWait<W>> await_transform(std::shared_ptr<W> operation) {
+        return {*this, {std::move(operation)}};
     }
 };
 
@@ -337,17 +349,26 @@ class RoutineSlot {
     template <class Component>
     RoutineHandle Start(Component& component, Routine<> routine) {
         Stop();
-        // The routine may start its successor in this slot before its first wait.
-        const RoutineHandle former = _running, started = component.Start(std::move(routine));
-        if (_running == former && started.Running()) _running = started;
+        const uint32_t stops = _stops;
+        const RoutineHandle started = component.Start(std::move(routine));
+        // Before its first wait the routine may have led to its own end, or to its successor.
+        if (stops == _stops) {
+            _running = started;
+        } else {
+            started.Stop();
+        }
         return started;
     }
-    void Stop() { std::exchange(_running, {}).Stop(); }
+    void Stop() {
+        ++_stops;
+        std::exchange(_running, {}).Stop();
+    }
     bool Running() const { return _running.Running(); }
     bool Ready() const { return !Running(); }
 
   private:
     RoutineHandle _running;
+    uint32_t _stops = 0;
 };
 
 }

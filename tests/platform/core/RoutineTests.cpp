@@ -94,6 +94,80 @@ TEST_F(RoutineTest, StoppingItselfRunsTheRestOfTheStepAndNothingAfterItsNextWait
     EXPECT_EQ(log, "rest back");
 }
 
+TEST_F(RoutineTest, AConditionThatStopsTheRoutineIsTheLastOfIt) {
+    struct R {
+        static Routine<> Run(std::string& log, RoutineHandle& self) {
+            const GiveBack back([&log] { log += "back"; });
+            co_await NextFrame();
+            int looks = 0;
+            co_await Until([&] {
+                if (++looks == 2) self.Stop();
+                return looks == 2;
+            });
+            log += "never";
+        }
+    };
+    RoutineHandle self;
+    self = Tasks::Start(R::Run(log, self));
+    Step(4);
+    EXPECT_EQ(log, "back");
+}
+
+TEST_F(RoutineTest, AnOperationThatOthersHoldIsAwaitedThroughItsPointer) {
+    struct Load {
+        bool done = false;
+        bool Ready() const { return done; }
+    };
+    struct R {
+        static Routine<> Run(std::shared_ptr<Load> load, std::string& log) {
+            co_await load;
+            co_await std::shared_ptr<Load>();
+            log += "done";
+        }
+    };
+    const auto load = std::make_shared<Load>();
+    Tasks::Start(R::Run(load, log));
+    Step();
+    EXPECT_EQ(log, "");
+    load->done = true;
+    Step();
+    EXPECT_EQ(log, "done");
+}
+
+TEST_F(RoutineTest, ASlotHoldsWhatWasStartedLastAlsoFromTheFirstStretch) {
+    // Starts what it is given, as a component does.
+    struct Starter {
+        Details::RoutineList running;
+        RoutineHandle Start(Routine<> routine) { return running.Start(std::move(routine), nullptr, true); }
+    } starter;
+    struct R {
+        static Routine<> Wait(std::string& log, char name) {
+            const GiveBack back([&log, name] { log += name; });
+            co_await Until([] { return false; });
+        }
+        static Routine<> Replace(std::string& log, RoutineSlot& slot, Starter& starter) {
+            const GiveBack back([&log] { log += "first "; });
+            slot.Start(starter, Wait(log, 'b'));
+            co_await NextFrame();
+            log += "never";
+        }
+        static Routine<> Give(std::string& log, RoutineSlot& slot) {
+            const GiveBack back([&log] { log += " up"; });
+            slot.Stop();
+            co_await NextFrame();
+            log += "never";
+        }
+    };
+    RoutineSlot slot;
+    slot.Start(starter, R::Wait(log, 'a'));
+    slot.Start(starter, R::Replace(log, slot, starter));
+    EXPECT_EQ(log, "afirst ");
+    EXPECT_TRUE(slot.Running());
+    slot.Start(starter, R::Give(log, slot));
+    EXPECT_EQ(log, "afirst b up");
+    EXPECT_FALSE(slot.Running());
+}
+
 TEST_F(RoutineTest, StopGivesBackAtOnceWhatTheAwaitedRoutineHolds) {
     struct R {
         static Routine<> Inner(std::string& log) {
