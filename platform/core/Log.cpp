@@ -1,6 +1,8 @@
 #include "platform/core/Log.h"
 
 #include <cstdio>
+#include <cstdlib>
+#include <execinfo.h>
 #include <map>
 #include <memory>
 #include <mutex>
@@ -17,7 +19,17 @@ std::map<int64_t, std::shared_ptr<Sink>> s_sinks;
 int64_t s_lastSink = 0;
 thread_local bool t_inSinks = false;
 
-void Write(Level level, std::string_view text, std::string_view stack = {}) {
+// The calls that led here, as places in the program: its symbols make lines of them.
+std::string StackText() {
+    void* calls[64];
+    const int count = backtrace(calls, std::size(calls));
+    const std::unique_ptr<char*, void (*)(void*)> places(backtrace_symbols(calls, count), std::free);
+    std::string text;
+    for (int i = 0; places && i < count; ++i) (text += places.get()[i]) += '\n';
+    return text;
+}
+
+void Write(Level level, std::string_view text) {
     static constexpr const char* names[] = {"", "warning: ", "error: ", "error: "};
     std::map<int64_t, std::shared_ptr<Sink>> sinks;
     {
@@ -26,6 +38,7 @@ void Write(Level level, std::string_view text, std::string_view stack = {}) {
         if (!t_inSinks) sinks = s_sinks;
     }
     if (sinks.empty()) return;
+    const std::string stack = level >= Level::Error ? StackText() : "";
     t_inSinks = true;
     for (const auto& [id, sink] : sinks) {
         try {
