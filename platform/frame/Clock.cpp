@@ -20,9 +20,11 @@ int64_t SystemUtcMilliseconds() {
     return duration_cast<milliseconds>(system_clock::now().time_since_epoch()).count();
 }
 
-int64_t MonotonicNanoseconds() {
-    using namespace std::chrono;
-    return duration_cast<nanoseconds>(steady_clock::now().time_since_epoch()).count();
+// Goes on while the machine sleeps: what has a deadline is late then, and the wall clock stays right.
+int64_t SystemNanoseconds() {
+    std::timespec now;
+    clock_gettime(CLOCK_BOOTTIME, &now);
+    return now.tv_sec * int64_t(1'000'000'000) + now.tv_nsec;
 }
 
 struct State {
@@ -37,12 +39,12 @@ State s_state;
 
 // Read from every thread.
 std::atomic<bool> s_live = false;
-std::atomic<int64_t> s_liveSince = 0;  // monotonic nanoseconds
+std::atomic<int64_t> s_liveSince = 0;  // the system's nanoseconds
 std::atomic<int64_t> s_passed = 0;     // nanoseconds passed by hand
 std::atomic<int64_t> s_utcAtZero = SystemUtcMilliseconds();
 std::atomic<int64_t> s_tickAtZero = 0;
 
-int64_t RealNanoseconds() { return s_passed + (s_live ? MonotonicNanoseconds() - s_liveSince : 0); }
+int64_t RealNanoseconds() { return s_passed + (s_live ? SystemNanoseconds() - s_liveSince : 0); }
 
 bool IsNever(int64_t milliseconds) { return milliseconds == EarliestTime || milliseconds == LatestTime; }
 
@@ -91,6 +93,9 @@ CalendarTime JapanTime(int64_t utcMilliseconds) {
 }
 
 int64_t FromCalendar(const CalendarTime& utc) {
+    for (const int64_t never : {EarliestTime, LatestTime}) {
+        if (utc == Never(never)) return never;
+    }
     std::tm t{};
     t.tm_year = utc.Year - 1900;
     t.tm_mon = utc.Month - 1;
@@ -135,8 +140,10 @@ int64_t EndsOfFrame() { return s_state.endsOfFrame; }
 void SceneLoaded() { s_state.sceneLoadedAt = s_state.gameTime; }
 
 void RunLive() {
-    s_liveSince = MonotonicNanoseconds();
+    s_liveSince = SystemNanoseconds();
     s_live = true;
+    // Starting took its time.
+    SetUtcMilliseconds(SystemUtcMilliseconds());
 }
 bool IsLive() { return s_live; }
 

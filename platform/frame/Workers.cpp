@@ -31,6 +31,13 @@ struct WorkerThreads {
         return all;
     }
 
+    // Also for jobs that were given before the loop began to run. Call with the lock held.
+    void UseThreads() {
+        if (Loop::ByHand() || !threads.empty() || (waiting.empty() && waitingInOrder.empty())) return;
+        const unsigned count = std::clamp(std::thread::hardware_concurrency(), 3u, 8u) - 1;
+        for (unsigned i = 0; i < count; ++i) threads.emplace_back([this] { Live(); });
+    }
+
     // Takes the next job that may run; call with the lock held.
     std::unique_ptr<Job> Take(bool& ordered) {
         ordered = !runsInOrder && !waitingInOrder.empty();
@@ -75,6 +82,7 @@ struct WorkerThreads {
         std::deque<std::unique_ptr<Job>> done;
         {
             const std::lock_guard hold(lock);
+            UseThreads();
             done.swap(finished);
         }
         for (const auto& job : done) {
@@ -86,27 +94,32 @@ struct WorkerThreads {
         }
     }
 
+    std::optional<std::function<void()>> TakePosted() {
+        const std::lock_guard hold(lock);
+        if (posted.empty()) return std::nullopt;
+        std::optional action(std::move(posted.front()));
+        posted.pop_front();
+        return action;
+    }
+
     void RunPosted() {
-        std::unique_lock hold(lock);
-        while (!posted.empty()) {
-            const std::function<void()> action = std::move(posted.front());
-            posted.pop_front();
-            hold.unlock();
+        while (const auto action = TakePosted()) {
             try {
-                action();
+                (*action)();
             } catch (...) {
                 Log::Exception(std::current_exception(), "An action posted to the main thread");
             }
-            hold.lock();
         }
     }
 
     void Join() {
+        // What the jobs hold ends without the lock: its end may post something.
+        std::deque<std::unique_ptr<Job>> unbegun, unbegunInOrder;
         {
             const std::lock_guard hold(lock);
             ending = true;
-            waiting.clear();
-            waitingInOrder.clear();
+            unbegun.swap(waiting);
+            unbegunInOrder.swap(waitingInOrder);
         }
         work.notify_all();
         for (std::thread& thread : threads) thread.join();
@@ -128,10 +141,7 @@ void WorkQueue::Add(std::unique_ptr<Job> job) {
     WorkerThreads& all = WorkerThreads::Get();
     const std::lock_guard hold(all.lock);
     (_inOrder ? all.waitingInOrder : all.waiting).push_back(std::move(job));
-    if (!Loop::ByHand() && all.threads.empty()) {
-        const unsigned count = std::clamp(std::thread::hardware_concurrency(), 3u, 8u) - 1;
-        for (unsigned i = 0; i < count; ++i) all.threads.emplace_back([&all] { all.Live(); });
-    }
+    all.UseThreads();
     all.work.notify_one();
 }
 
@@ -147,9 +157,11 @@ void PostToMain(std::function<void()> action) {
 void Workers::ResetForTests() {
     WorkerThreads& all = WorkerThreads::Get();
     all.Join();
+    std::deque<std::unique_ptr<Job>> finished;
+    std::deque<std::function<void()>> posted;
     const std::lock_guard hold(all.lock);
-    all.finished.clear();
-    all.posted.clear();
+    finished.swap(all.finished);
+    posted.swap(all.posted);
 }
 
 }
