@@ -25,7 +25,7 @@ class Asset {
     explicit operator bool() const { return _asset != nullptr; }
     T* Get() const { return _asset.get(); }
     T& operator*() const {
-        if (!_asset) throw NullReference("No " + ShortTypeName(typeid(T)) + " is set" + _address);
+        if (!_asset) throw NullReference("No " + ShortTypeName(typeid(T)) + " is set");
         return *_asset;
     }
     T* operator->() const { return &**this; }

@@ -49,8 +49,9 @@ class AuthoredReader {
     void FailUnknown(std::string_view kind, std::string_view name, const std::vector<std::string>& known);
     // The first thing that was wrong; empty if all was right.
     const std::string& Error() const { return _error; }
-    // Where the reader is, from the top of the text.
+    // Where the reader is, from the top of the text; with the file in front, for people.
     std::string Path() const { return _path.empty() ? _path : _path.substr(1); }
+    std::string Place() const { return _file + ", at " + (_path.empty() ? "the top" : Path()); }
 
     template <class T>
     void ReadInPlace(const JsonValue& from, Asset<T>& to);
@@ -186,6 +187,7 @@ void AuthoredReader::Read(const JsonValue& from, T& to) {
         to = T(number);
     } else if constexpr (HasFields<T>) {
         ReadFields(from, to);
+        if constexpr (requires { to.OnRead(*this); }) to.OnRead(*this);
     } else if (!ReadJson(from, to)) {
         Fail("a value of another kind was expected");
     }

@@ -30,6 +30,7 @@
 
 namespace Platform {
 
+class AuthoredReader;
 class SceneObject;
 class Component;
 
@@ -54,6 +55,8 @@ struct AuthoredCall {
 
     // Does nothing when the target is gone.
     void Run() const;
+    // Logs a call that the target does not have.
+    void OnRead(const AuthoredReader& from) const;
 };
 
 template <class>

@@ -78,6 +78,7 @@ class Component : public Identified {
     bool _started = false;
     bool _startQueued = false;
     bool _dying = false;
+    bool _ended = false;  // its last hooks have had their turn
 };
 
 }

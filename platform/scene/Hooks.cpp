@@ -25,6 +25,8 @@ double s_fixedTime = 0;
 
 constexpr double FixedStep = 0.02;
 constexpr int MostFixedSteps = 5;
+// How often hooks may make what has to have hooks called in turn.
+constexpr int MostRounds = 100;
 
 // Within an object created and enabled hooks go by Order.
 void AppendInOrder(std::vector<Component*>& to, const std::vector<Component*>& components) {
@@ -33,6 +35,17 @@ void AppendInOrder(std::vector<Component*>& to, const std::vector<Component*>& c
     const auto order = [](const Component* c) { return c->Type().order; };
     if (!std::ranges::is_sorted(to.begin() + first, to.end(), {}, order)) {
         std::ranges::stable_sort(to.begin() + first, to.end(), {}, order);
+    }
+}
+
+// The searches find what is active and not dying.
+void ListForSearches(SceneObject& object, bool listed) {
+    const auto change = listed ? &NameIndex::Add : &NameIndex::Remove;
+    (NameIndex::Names().*change)(object.Name(), object);
+    (NameIndex::Tags().*change)(object.Tag(), object);
+    for (Component* component : object.Components()) {
+        if (component->IsDying()) continue;
+        listed ? TypeIndex::Add(*component) : TypeIndex::Remove(*component);
     }
 }
 
@@ -97,18 +110,23 @@ void Hooks::ListForUpdates(Component& component, bool listed) {
     if (type.hasFixedUpdate) (s_fixedUpdates.*change)(component);
 }
 
+// From now on its hooks of the frame are called, the start hook first.
+void Hooks::TakeTurns(Component& component) {
+    ListForUpdates(component, true);
+    if (component._started) return;
+    if (!component.Type().hasStart) {
+        component._started = true;
+    } else if (!std::exchange(component._startQueued, true)) {
+        s_toStart.push_back(&component);
+    }
+}
+
 void Hooks::Enable(Component& component) {
-    if (component._running || !component._created || component._dying || !component.IsActiveAndEnabled())
+    if (component._running || !component._created || component._ended || component._dying ||
+        !component.IsActiveAndEnabled())
         return;
     component._running = true;
-    ListForUpdates(component, true);
-    if (!component._started) {
-        if (!component.Type().hasStart) {
-            component._started = true;
-        } else if (!std::exchange(component._startQueued, true)) {
-            s_toStart.push_back(&component);
-        }
-    }
+    if (!component._object->_dying) TakeTurns(component);
     Call(component, &Component::OnEnabled, "OnEnabled");
 }
 
@@ -124,16 +142,7 @@ void Hooks::CollectActivity(SceneObject& object, bool activeAbove, std::vector<C
     if (active != object._activeInHierarchy) {
         object._activeInHierarchy = active;
         AppendInOrder(active ? awake : asleep, object._components);
-        if (active) {
-            NameIndex::Names().Add(object._name, object);
-            NameIndex::Tags().Add(object._tag, object);
-        } else {
-            NameIndex::Names().Remove(object._name, object);
-            NameIndex::Tags().Remove(object._tag, object);
-        }
-        for (Component* component : object._components) {
-            active ? TypeIndex::Add(*component) : TypeIndex::Remove(*component);
-        }
+        if (!object._dying) ListForSearches(object, active);
     } else if (!active) {
         return;  // nothing below was or is active
     }
@@ -146,7 +155,6 @@ void Hooks::FollowActivity(std::span<SceneObject* const> tops) {
         const bool above =
             top->_parent ? top->_parent->_activeInHierarchy : top->_scene && top->_scene->_loaded;
         if (top->_parent) ++top->_parent->_treeChanges;
-        if (top->_dying && !top->_activeInHierarchy) continue;
         CollectActivity(*top, above, awake, asleep);
     }
     for (Component* component : asleep) {
@@ -172,8 +180,8 @@ void Hooks::SwitchComponent(Component& component) {
 
 void Hooks::Added(Component& component) {
     ++component._object->_treeChanges;
-    if (!component._object->_activeInHierarchy || component._object->_dying) return;
-    TypeIndex::Add(component);
+    if (!component._object->_activeInHierarchy) return;
+    if (!component._object->_dying) TypeIndex::Add(component);
     component._created = true;
     Call(component, &Component::OnCreated, "OnCreated");
     Enable(component);
@@ -189,30 +197,36 @@ void Hooks::MarkDying(SceneObject& top, bool dying) {
     if (top._dying == dying) return;
     top._dying = dying;
     for (Component* component : top._components) {
+        if (component->_dying) continue;
         component->_routines.SetPaused(dying);
-        if (component->_running) ListForUpdates(*component, !dying);
-        if (!top._activeInHierarchy) continue;
-        dying ? TypeIndex::Remove(*component) : TypeIndex::Add(*component);
+        if (component->_running) dying ? ListForUpdates(*component, false) : TakeTurns(*component);
     }
-    if (top._activeInHierarchy) {
-        auto change = dying ? &NameIndex::Remove : &NameIndex::Add;
-        (NameIndex::Names().*change)(top._name, top);
-        (NameIndex::Tags().*change)(top._tag, top);
-    }
+    if (top._activeInHierarchy) ListForSearches(top, !dying);
     for (SceneObject* child : top._children) MarkDying(*child, dying);
 }
 
-void Hooks::DestroyLater(SceneObject& object) {
-    if (std::exchange(object._destroyed, true)) return;
+// Ends its life and that of its components; the hooks follow.
+void Hooks::Doom(SceneObject& object) {
+    object._destroyed = true;
     if (auto* siblings = object.Siblings()) std::erase(*siblings, &object);
+    object.EndLife();
+    for (Component* component : object._components) component->EndLife();
+    MarkDying(object, true);
+}
+
+void Hooks::DestroyLater(SceneObject& object) {
+    if (object._destroyed) return;
     if (object._parent) {
         object._parent->_hadDestroyedChildren = true;
         ++object._parent->_treeChanges;
     }
-    object.EndLife();
-    for (Component* component : object._components) component->EndLife();
-    MarkDying(object, true);
-    s_destroyed.push_back(&object);
+    // Before what it hangs in, which its hooks may still ask for.
+    const auto before =
+        object._dying ? std::ranges::find_if(s_destroyed,
+                                             [&](const SceneObject* other) { return object.IsBelow(*other); })
+                      : s_destroyed.end();
+    s_destroyed.insert(before, &object);
+    Doom(object);
 }
 
 void Hooks::DestroyLater(Component& component) {
@@ -227,7 +241,7 @@ void Hooks::DestroyLater(Component& component) {
 
 void Hooks::RunStarts() {
     // A start hook may make what has to start before the first update too.
-    for (int round = 0; !s_toStart.empty() && round < 100; ++round) {
+    for (int round = 0; !s_toStart.empty() && round < MostRounds; ++round) {
         std::vector<Component*> now = std::exchange(s_toStart, {});
         std::ranges::stable_sort(now, {}, [](const Component* c) { return c->Type().order; });
         for (Component* component : now) {
@@ -252,6 +266,14 @@ void Hooks::RunLateUpdates() {
     RunStarts();
 }
 
+bool Hooks::IsLeftToEnd(const Component* component) { return component->_created && !component->_ended; }
+
+void Hooks::EndComponent(Component& component) {
+    if (!IsLeftToEnd(&component)) return;
+    component._ended = true;
+    Call(component, &Component::OnDestroyed, "OnDestroyed");
+}
+
 // Ends everything below, with its hooks; these may move things out, or in.
 void Hooks::EndTree(SceneObject& top) {
     std::vector<SceneObject*> objects;
@@ -266,32 +288,29 @@ void Hooks::EndTree(SceneObject& top) {
         if (stillHere(component)) component->_routines.StopAll();
     }
     for (Component* component : components) {
-        if (!stillHere(component) || !std::exchange(component->_created, false)) continue;
-        Call(*component, &Component::OnDestroyed, "OnDestroyed");
+        if (stillHere(component)) EndComponent(*component);
     }
 }
 
 void Hooks::Delete(SceneObject& object) {
-    for (SceneObject* child : std::vector(object._children)) Delete(*child);
+    for (SceneObject* child : object._children) Delete(*child);
     if (object._hadDestroyedChildren) {
         for (SceneObject* child : s_destroyed) {
             if (child->_parent == &object) child->_parent = nullptr;
         }
     }
-    if (object._activeInHierarchy && !object._dying) MarkDying(object, true);
     delete &object;
 }
 
 void Hooks::EndTopObjects(std::vector<SceneObject*>& objects) {
-    while (!objects.empty()) {
-        SceneObject* const top = objects.front();
-        top->_destroyed = true;
-        std::erase(objects, top);
-        top->EndLife();
-        MarkDying(*top, true);
-        s_destroyed.push_back(top);
+    // Hooks may leave something new behind.
+    for (int round = 0; !objects.empty() && round < MostRounds; ++round) {
+        while (!objects.empty()) {
+            s_destroyed.push_back(objects.front());
+            Doom(*objects.front());
+        }
+        RunDestruction();
     }
-    RunDestruction();
 }
 
 void Hooks::RunDestruction() {
@@ -301,7 +320,7 @@ void Hooks::RunDestruction() {
             s_destroyedComponents.pop_front();
             Disable(*component);
             component->_routines.StopAll();
-            if (component->_created) Call(*component, &Component::OnDestroyed, "OnDestroyed");
+            EndComponent(*component);
             std::erase(component->_object->_components, component);
             if (ComponentAs<PlaceRule>(component)) component->_object->_placeRule = nullptr;
             std::erase(s_toStart, component);
@@ -309,14 +328,16 @@ void Hooks::RunDestruction() {
         }
         if (s_destroyed.empty()) break;
         SceneObject* const top = s_destroyed.front();
-        EndTree(*top);
-        // A hook may have put something in that has not ended yet.
-        while (std::ranges::any_of(top->Children(true, true), [](const SceneObject* object) {
-            return std::ranges::any_of(object->_components, [](const Component* c) { return c->_created; });
-        })) {
-            EndTree(*top);
-        }
         s_destroyed.pop_front();
+        // A hook may have put something in that has not ended yet.
+        int round = 0;
+        do {
+            EndTree(*top);
+        } while (
+            ++round < MostRounds &&
+            std::ranges::any_of(
+                top->Children(true, true),
+                [](const auto* object) { return std::ranges::any_of(object->_components, &IsLeftToEnd); }));
         if (!s_toStart.empty()) {
             std::erase_if(s_toStart, [&](const Component* c) { return c->_object->IsBelow(*top); });
         }

@@ -56,7 +56,8 @@ class Hooks {
     static void RunQuit();
 
     static std::shared_ptr<Scene> NewScene(const std::string& name);
-    static void Open(Scene& scene);
+    // One empty scene, where there is none.
+    static void BeginScenes();
     static void MoveToScene(SceneObject& object, Scene& scene);
 
   private:
@@ -65,8 +66,12 @@ class Hooks {
     static void Enable(Component& component);
     static void Disable(Component& component);
     static void ListForUpdates(Component& component, bool listed);
+    static void TakeTurns(Component& component);
+    static void Doom(SceneObject& object);
     static void EndTopObjects(std::vector<SceneObject*>& objects);
+    static bool IsLeftToEnd(const Component* component);
     static void EndTree(SceneObject& top);
+    static void EndComponent(Component& component);
     static void EndScene(Scene& scene);
     static void StartScene(SceneLoad& load);
 };

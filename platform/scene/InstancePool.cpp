@@ -23,7 +23,7 @@ SceneObject* InstancePool::Acquire(const SceneObject& original) {
     auto& parked = _parked[original.InstanceId()];
     SceneObject* copy = nullptr;
     while (!copy && !parked.empty()) {
-        copy = parked.back().Get();
+        copy = parked.back() && !parked.back()->IsDying() ? parked.back().Get() : nullptr;
         parked.pop_back();
     }
     if (!copy) copy = Instantiate(original, nullptr, Place::Origin);

@@ -50,9 +50,8 @@ float SceneLoad::Progress() const {
 }
 
 const std::shared_ptr<Scene>& ActiveScene() {
-    AllScenes& all = All();
-    if (!all.active) Scenes::ResetForTests();
-    return all.active;
+    Hooks::BeginScenes();
+    return All().active;
 }
 
 std::vector<std::shared_ptr<Scene>> LoadedScenes() {
@@ -112,7 +111,6 @@ void KeepAcrossScenes(SceneObject& object) {
 }
 
 int Scenes::AddSource(Source source) {
-    ActiveScene();  // whose first making would forget it
     All().sources.emplace_back(++All().lastSource, std::move(source));
     return All().lastSource;
 }
@@ -131,13 +129,23 @@ std::shared_ptr<Scene> Hooks::NewScene(const std::string& name) {
     return std::shared_ptr<Scene>(new Scene(name));
 }
 
-void Hooks::Open(Scene& scene) { scene._loaded = true; }
+void Hooks::BeginScenes() {
+    AllScenes& all = All();
+    if (all.active) return;
+    all.active = NewScene("");
+    all.kept = NewScene("kept");
+    all.active->_loaded = all.kept->_loaded = true;
+    all.loaded = {all.active};
+}
 
 void Hooks::MoveToScene(SceneObject& object, Scene& scene) {
     if (object._scene == &scene || object._destroyed) return;
     if (auto* siblings = object.Siblings()) std::erase(*siblings, &object);
     for (SceneObject* below : object.Children(true, true)) below->_scene = &scene;
     scene._topObjects.push_back(&object);
+    // It may come out of a scene that is being made.
+    SceneObject* const top = &object;
+    FollowActivity({&top, 1});
 }
 
 void Hooks::EndScene(Scene& scene) {
@@ -150,6 +158,9 @@ void Hooks::StartScene(SceneLoad& load) {
     AllScenes& all = All();
     const std::shared_ptr<Scene> scene = load._scene;
     if (!load._content) {
+        // Another load or unload may have come before.
+        load._failed = scene->_loaded && all.loaded.size() < 2;
+        if (!scene->_loaded || load._failed) return;
         std::erase(all.loaded, scene);
         if (all.active == scene) all.active = all.loaded.front();
         EndScene(*scene);
@@ -157,6 +168,7 @@ void Hooks::StartScene(SceneLoad& load) {
     }
     if (load._mode == LoadMode::Single) {
         for (const auto& old : std::exchange(all.loaded, {})) EndScene(*old);
+        Clock::SceneLoaded();
     }
     all.loaded.push_back(scene);
     const std::shared_ptr<Scene> before = std::exchange(all.active, scene);
@@ -169,7 +181,6 @@ void Hooks::StartScene(SceneLoad& load) {
     }
     if (load._mode == LoadMode::Add) all.active = before;
     scene->_loaded = true;
-    Clock::SceneLoaded();
     FollowActivity(std::vector(scene->_topObjects));
     Scenes::OnLoaded.RaiseSafely(*scene);
 }
@@ -210,23 +221,20 @@ void Hooks::RunQuit() {
         }
     }
     for (const auto& scene : scenes) EndScene(*scene);
+    // The last hooks may have made something in a scene that was over.
+    for (const auto& scene : scenes) EndTopObjects(scene->_topObjects);
     all.loads.clear();
     all.active.reset();
     all.kept.reset();
 }
 
 void Scenes::ResetForTests() {
-    AllScenes& all = All();
     Hooks::RunQuit();
     Details::ForgetGoneSingletons();
     OnUnloaded.Clear();
     OnLoaded.Clear();
-    all.sources.clear();
-    all.active = Hooks::NewScene("");
-    all.kept = Hooks::NewScene("kept");
-    Hooks::Open(*all.active);
-    Hooks::Open(*all.kept);
-    all.loaded = {all.active};
+    All().sources.clear();
+    Hooks::BeginScenes();
 }
 
 namespace {

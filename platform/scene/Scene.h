@@ -44,7 +44,7 @@ class SceneContent {
 enum class LoadMode { Single, Add };
 
 // Loads in the background and starts early in a frame. co_await a load to wait for its end.
-class SceneLoad : public Alive {
+class SceneLoad {
   public:
     const std::shared_ptr<Scene>& GetScene() const { return _scene; }
     float Progress() const;

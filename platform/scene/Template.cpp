@@ -296,8 +296,7 @@ const RegisterAsset<SceneObject> s_template("Template", &ReadTemplateAsset);
 }
 
 void AuthoredReader::Fail(const std::string& what) {
-    if (_error.empty())
-        _error = _file + ", at " + (_path.empty() ? "the top" : _path.substr(1)) + ": " + what;
+    if (_error.empty()) _error = Place() + ": " + what;
 }
 
 void AuthoredReader::FailUnknown(std::string_view kind, std::string_view name,
@@ -356,13 +355,27 @@ Result<std::shared_ptr<SceneObject>> ReadTemplate(const std::string& file, std::
     return top;
 }
 
-bool CallByName(SceneObject& object, std::string_view name, const CallArgument& argument) {
+namespace {
+
+// Without an argument it only looks whether there is such a call.
+bool CallEach(SceneObject& object, std::string_view name, const CallArgument* argument) {
     bool called = false;
     for (Component* component : std::vector(object.Components())) {
         const AuthoredType* authored = component->Type().authored;
-        if (authored) called |= authored->call(*component, name, &argument);
+        if (authored) called |= authored->call(*component, name, argument);
     }
     return called;
+}
+
+}
+
+bool CallByName(SceneObject& object, std::string_view name, const CallArgument& argument) {
+    return CallEach(object, name, &argument);
+}
+
+void AuthoredCall::OnRead(const AuthoredReader& from) const {
+    if (target && !call.empty() && !CallEach(*target, call, nullptr))
+        Log::Warning(from.Place() + ": " + target->Path() + " has no call \"" + call + "\"");
 }
 
 void AuthoredCall::Run() const {

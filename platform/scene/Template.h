@@ -71,10 +71,12 @@ SceneObject* Instantiate(const SceneObject& original, SceneObject* parent = null
 template <std::derived_from<Component> T>
 T* Instantiate(const T& original, SceneObject* parent = nullptr, const Place& place = {},
                Begin begin = Begin::Active) {
+    // Its place among those that are copied.
     const auto& beside = original.Object().Components();
-    const auto index = size_t(std::find(beside.begin(), beside.end(), &original) - beside.begin());
+    const auto index = std::count_if(beside.begin(), std::find(beside.begin(), beside.end(), &original),
+                                     [](const Component* component) { return !component->IsDying(); });
     SceneObject* const copy = Instantiate(original.Object(), parent, place, begin);
-    return ComponentAs<T>(copy->Components()[index]);
+    return ComponentAs<T>(copy->Components()[size_t(index)]);
 }
 template <class T>
 T* Instantiate(const Asset<T>& original, SceneObject* parent = nullptr, const Place& place = {},

@@ -92,6 +92,56 @@ TEST_F(SceneObjectTest, WhatIsMovedOutOfADyingObjectLivesOn) {
     EXPECT_EQ(FindByName("d"), dim);
 }
 
+TEST_F(SceneObjectTest, WhatIsMadeInADyingTreeBeginsAndEndsButTakesNoTurns) {
+    SceneObject* const window = Create("w");
+    window->Add<Witness>();
+    Step();
+    Log();
+    Destroy(window);
+    // Who goes on after its own end still gets whole things.
+    Create("c", window)->Add<Witness>();
+    window->Get<Witness>()->SetEnabled(false);
+    window->Get<Witness>()->SetEnabled(true);
+    EXPECT_EQ(Log(), "c+ con woff won ");
+    EXPECT_EQ(FindByName("c"), nullptr);
+    EXPECT_EQ(Find<Witness>(), nullptr);
+    Step();
+    EXPECT_EQ(Log(), "woff coff w- c- ");
+}
+
+TEST_F(SceneObjectTest, WhatLeavesADyingTreeBeforeItsStartIsStartedLater) {
+    SceneObject* const window = Create("w");
+    SceneObject* const dim = Create("d", window);
+    dim->Add<Witness>();
+    Log();
+    // Moves out after the start hooks of the frame.
+    struct Rescuer : Component {
+        SceneObject* saved = nullptr;
+        void OnDestroyed() override { saved->SetParent(nullptr, Keep::World); }
+    };
+    Create("r", nullptr)->Add<Rescuer>()->saved = dim;
+    Destroy(Find<Rescuer>());
+    Destroy(window);
+    Step();
+    EXPECT_EQ(Log(), "");
+    Step();
+    EXPECT_EQ(Log(), "dstart du dl ");
+}
+
+TEST_F(SceneObjectTest, AnObjectEndsBeforeWhatItHangsInWhicheverWasDestroyedFirst) {
+    struct Row : Witness {
+        void OnDestroyed() override { s_log += Object().Parent()->Name() + "/"; }
+    };
+    SceneObject* const list = Create("list");
+    SceneObject* const row = Create("row", list);
+    row->Add<Row>();
+    Log();
+    Destroy(list);
+    Destroy(row);
+    Step();
+    EXPECT_EQ(Log(), "rowoff list/");
+}
+
 TEST_F(SceneObjectTest, ChildrenHiddenWhileTheTreeIsCreatedAreCreatedButNotEnabled) {
     struct Hiding : Witness {
         void OnCreated() override {
@@ -175,6 +225,33 @@ TEST_F(SceneObjectTest, SingleLoadEndsTheOldSceneBeforeTheNewOneBegins) {
     EXPECT_EQ(ActiveScene(), load->GetScene());
     EXPECT_EQ(FindByName("k"), kept);
     EXPECT_TRUE(LoadScene("nowhere")->Failed());
+}
+
+TEST_F(SceneObjectTest, TheLastSceneStaysHoweverOftenItIsUnloaded) {
+    Scenes::AddBuilt("B", [] { KeepAcrossScenes(*Create("kept")); });
+    LoadScene("B", LoadMode::Add);
+    Step();
+    EXPECT_TRUE(FindByName("kept")->IsActiveInHierarchy());
+    const std::vector<std::shared_ptr<Scene>> both = LoadedScenes();
+    ASSERT_EQ(both.size(), 2u);
+    const auto first = UnloadScene(both[0]), again = UnloadScene(both[0]), last = UnloadScene(both[1]);
+    Step();
+    EXPECT_TRUE(first->Done() && again->Done() && last->Done());
+    EXPECT_FALSE(again->Failed());
+    EXPECT_TRUE(last->Failed());
+    EXPECT_EQ(ActiveScene(), both[1]);
+}
+
+TEST_F(SceneObjectTest, WhatLastHooksLeaveBehindEndsWithTheScene) {
+    struct Untidy : Witness {
+        void OnDestroyed() override { Create("left")->Add<Witness>(); }
+    };
+    Create("a")->Add<Untidy>();
+    Scenes::AddBuilt("B", [] {});
+    Log();
+    LoadScene("B");
+    Step();
+    EXPECT_EQ(Log(), "aoff left+ lefton leftoff left- ");
 }
 
 TEST_F(SceneObjectTest, SearchesFindActiveOnesInTheOrderOfTheTree) {

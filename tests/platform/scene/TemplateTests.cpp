@@ -132,6 +132,30 @@ TEST_F(TemplateTest, OperationsAreCalledByNameWithWhatTheyTake) {
     EXPECT_EQ(s_log, "show 7 ");
 }
 
+class Opener : public Component {
+  public:
+    AuthoredCall click;
+    FIELDS(click);
+};
+COMPONENT(Opener);
+
+TEST_F(TemplateTest, ACallThatItsTargetDoesNotHaveIsLoggedWhenItIsRead) {
+    std::string logged;
+    const int64_t sink = Log::AddSink([&](Log::Level, std::string_view text, auto) { logged = text; });
+    const auto read = [&](const std::string& call) {
+        return ReadTemplate("f.json",
+                            R"({"name": "Top", "components": [{"type": "Panel"}, {"type": "Opener",
+                               "click": {"target": "#", "call": ")" +
+                                call + R"("}}]})",
+                            *this);
+    };
+    EXPECT_TRUE(read("Show"));
+    EXPECT_EQ(logged, "");
+    EXPECT_TRUE(read("Shwo"));
+    EXPECT_EQ(logged, R"(f.json, at components/1/click: Top has no call "Shwo")");
+    Log::RemoveSink(sink);
+}
+
 TEST_F(TemplateTest, DataHasBuiltItsIndexesWhenItIsThere) {
     const AssetType& type = *AssetType::Of(typeid(Numbers));
     auto read = type.read("n.json", R"({"values": [1, 2, 3]})", *this);
