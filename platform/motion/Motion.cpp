@@ -55,6 +55,8 @@ void Advance() {
 }
 
 const Loop::Turn s_turn(Stage::Motion, &Advance);
+// What they hold ends while all that it belongs to is still there.
+const Loop::Turn s_end(Stage::Join, &DropAll);
 
 }
 
@@ -71,6 +73,7 @@ bool Motion::IsActive() const {
 }
 
 void Motion::Advance(double seconds) {
+    if (!target) End();
     if (_over || paused) return;
     if (_shown) _time += seconds;
     _shown = true;

@@ -112,9 +112,10 @@ void StateMachine::Switch(SceneObject& from, const StateLink& link) {
 
 bool StateMachine::FollowLink() {
     const StateLink link = std::exchange(_asked, {});
-    if (!link) return false;
+    SceneObject* const from = Current();
+    if (!link || !from) return false;
     const int64_t visit = _visit;
-    Switch(*Current(), link);
+    Switch(*from, link);
     return visit != _visit;
 }
 

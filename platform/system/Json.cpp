@@ -40,13 +40,13 @@ template <std::integral Int>
 bool GetWhole(const Json& value, Int& to) {
     if (value.is_number_unsigned()) {
         const auto number = value.get<uint64_t>();
-        if (number > uint64_t(std::numeric_limits<Int>::max())) return false;
+        if (!std::in_range<Int>(number)) return false;
         to = Int(number);
         return true;
     }
     if (value.is_number_integer()) {
         const auto number = value.get<int64_t>();
-        if (std::cmp_less(number, std::numeric_limits<Int>::min())) return false;
+        if (!std::in_range<Int>(number)) return false;
         to = Int(number);
         return true;
     }

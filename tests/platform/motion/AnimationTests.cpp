@@ -124,10 +124,13 @@ TEST_F(AnimationTest, EndsInSilenceWithItsTarget) {
     auto owner = std::make_unique<Owner>();
     Move(10, 0.2).Target(owner.get()).OnComplete(Note("end"));
     CallAfter(0.1, Note("call")).Target(owner.get());
+    const Animation paused = Move(other, 10, 0.2).Target(owner.get());
+    paused.Pause();
     Steps(2);
     owner = nullptr;
     EXPECT_THAT(Steps(4), ElementsAre(2.5, 2.5, 2.5, 2.5));
     EXPECT_THAT(notes, ElementsAre());
+    EXPECT_FALSE(paused.IsActive());
 
     Owner kept;
     Move(10, 0.2).Target(&kept);

@@ -141,6 +141,14 @@ TEST_F(StateMachineTest, RoutinesOutliveTheirStateAndEndWithTheMachine) {
     EXPECT_EQ(Log(), "b- ");
 }
 
+TEST_F(StateMachineTest, AStateThatIsGoneLeadsNowhere) {
+    Step();
+    a.Go(a.next);
+    Destroy(&a.Object());
+    Step(2);
+    EXPECT_EQ(Log(), "a+ ");
+}
+
 TEST_F(StateMachineTest, AGraphIsAuthoredAsObjects) {
     struct : AssetFinder {
         std::shared_ptr<void> Find(const std::type_info&, const std::string&) override { return nullptr; }

@@ -82,7 +82,7 @@ TEST(Json, ABadTextLeavesTheRecordUntouched) {
     const Item before{5, "a", {1, 2}};
     for (const std::string& text : std::vector<std::string>{
              "", "null", "[]", "5", R"({"Id":1)", R"({"Id":1} x)", R"({"Id":"1"})", R"({"Id":1.5})",
-             R"({"Id":1,"Name":7})", R"({"Id":1,"List":{}})", R"({"Id":1,"List":[2147483648]})",
+             R"({"Id":1,"Name":7})", R"({"Id":1,"List":{}})", R"({"Id":1,"List":[2147483648]})", R"({"Id":1,"List":[3e9]})",
              R"({"Id":1,"List":["a"]})", "{\"Id\":1,\"Name\":\"\xff\"}", R"({"Id":1,"Zz":1e999})", deep}) {
         Item item = before;
         EXPECT_FALSE(FromJson(text, item)) << text.substr(0, 40);
