@@ -1,6 +1,5 @@
 #include "foundation/Reset.h"
 
-#include <ranges>
 #include <vector>
 
 #include "platform/core/Log.h"
@@ -37,7 +36,8 @@ OnReset::OnReset(void (*reset)()) { Resets().push_back(reset); }
 void ResetForTests() {
     using namespace Platform;
     Scenes::ResetForTests();
-    for (const auto reset : Resets() | std::views::reverse) reset();
+    // One may be the first to ask for what another then names here.
+    for (size_t i = Resets().size(); i-- > 0;) Resets()[i]();
     Tasks::ResetForTests();
     Animation::ResetForTests();
     Web::ResetForTests();

@@ -11,9 +11,15 @@
 //
 //     struct GachaGet {
 //         static constexpr const char* Uri = "/gacha/get";
-//         struct Arguments { int64_t CharacterId = 0, MasterGachaId = 0; FIELDS(CharacterId, MasterGachaId);
-//         }; struct ResponseData { std::shared_ptr<Types::Gacha> Gacha; FIELDS(Gacha); }; ENUM(Error,
-//         COMMON_ERRORS);
+//         struct Arguments {
+//             int64_t CharacterId = 0, MasterGachaId = 0;
+//             FIELDS(CharacterId, MasterGachaId);
+//         };
+//         struct ResponseData {
+//             std::shared_ptr<Types::Gacha> Gacha;
+//             FIELDS(Gacha);
+//         };
+//         ENUM(Error, COMMON_ERRORS);
 //     };
 //     ENDPOINT(GachaGet);
 //
@@ -58,7 +64,8 @@ class EndpointRequest {
         void Read(std::string_view bytes) override {
             try {
                 response = Response::Deserialize(bytes);
-            } catch (const Platform::Error&) {
+            } catch (...) {
+                // Whatever it is, it is no answer: the call ends all the same.
                 response = Response();
             }
         }

@@ -48,8 +48,9 @@ void ConnectedState::OnUpdate() {
 void DisconnectState::OnEnter() {
     Log::Error("Disconnect");
     Server().ReleaseClient();
-    OnDisconnected.Raise();
+    // First, so that a listener that fails keeps nobody here.
     Start(GoOn());
+    OnDisconnected.Raise();
 }
 
 Routine<> DisconnectState::GoOn() {

@@ -79,8 +79,8 @@ GameServer& GameServer::Instance() {
 }
 bool GameServer::HasInstance() { return bool(s_game); }
 
-void GameServer::OnEstablished() { App::SystemEvents::Get().OnConnected.Raise(); }
-void GameServer::OnSilent() { App::SystemEvents::Get().OnDisconnected.Raise(); }
+void GameServer::OnEstablished() { App::SystemEvents::Get().OnConnected.RaiseSafely(); }
+void GameServer::OnSilent() { App::SystemEvents::Get().OnDisconnected.RaiseSafely(); }
 void GameServer::OnReceiveException(const std::exception_ptr& error) {
     Log::Exception(error, "The connection to the game server");
 }
