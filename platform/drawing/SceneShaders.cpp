@@ -69,11 +69,13 @@ void main() {
     Place(place + normalize(u_Eye - place) * 1.5);
 }
 )";
+// Half of the pixels: where limbs lie over one another the silhouette stays even.
 constexpr char s_xRayText[] = R"(
 uniform vec4 _XRayColor;
 void main() {
-    float edge = 1.0 - abs(dot(Normal(), normalize(u_Eye - v_Position)));
-    o_Color = vec4(_XRayColor.rgb, _XRayColor.a * (0.25 + 0.5 * edge));
+    ivec2 place = ivec2(gl_FragCoord.xy);
+    if (((place.x + place.y) & 1) == 0) discard;
+    o_Color = vec4(_XRayColor.rgb, 1.0);
 }
 )";
 
@@ -110,7 +112,7 @@ const Shader::Register s_effectAdded({
 });
 const Shader::Register s_xRay({
     .Name = "Hidden/Tovanel/Internal-XRay",
-    .Passes = {{s_xRayText, {.Blending = Blend::Alpha, .DepthWrite = false, .Behind = true}, s_xRayVertex}},
+    .Passes = {{s_xRayText, {.DepthWrite = false, .Behind = true}, s_xRayVertex}},
     .Tag = "XRay",
     .TagValue = "Unit",
 });

@@ -7,7 +7,17 @@ namespace Platform {
 
 namespace {
 
+constexpr char s_unitVertex[] = R"(
+out vec3 v_AtRest;
+void main() {
+    v_AtRest = a_Position;
+    v_Normal = WorldNormal();
+    Place(WorldPosition());
+}
+)";
+
 constexpr char s_unit[] = R"(
+in vec3 v_AtRest;
 uniform sampler2D _MainTex;
 uniform vec4 _HitColor;
 uniform float _DitherAlpha;
@@ -30,9 +40,10 @@ void Dither() {
     if (part >= _DitherAlpha) discard;
 }
 
+// The pattern runs over the whole body, whatever its parts' own textures are.
 vec3 Overlay(vec3 color) {
 #ifdef OVERLAY
-    vec2 place = v_TexCoord2 * _OverlayScale;
+    vec2 place = v_AtRest.xy * _OverlayScale;
 #if defined(_ANIMATEDOVERLAY_ON) || defined(_ANIMATEDOVERLAYMOD_ON)
     place += _OverlaySpeed.xy * u_Time;
 #endif
@@ -118,8 +129,10 @@ void main() {
 
 // The body once more, thicker by so many units of the world and seen from inside.
 constexpr char s_outlineVertex[] = R"(
+out vec3 v_AtRest;
 uniform float _OutlineThickness;
 void main() {
+    v_AtRest = a_Position;
     v_Normal = WorldNormal();
     Place(WorldPosition() + v_Normal * _OutlineThickness);
 }
@@ -137,7 +150,9 @@ ShaderText Unit(const char* name, const char* part, bool solid) {
     const std::string shared = SceneLight + std::string(s_unit);
     ShaderText text{
         .Name = name,
-        .Passes = {{shared + part, {.Blending = solid ? Blend::None : Blend::Alpha, .DepthWrite = solid}}},
+        .Passes = {{shared + part,
+                    {.Blending = solid ? Blend::None : Blend::Alpha, .DepthWrite = solid},
+                    s_unitVertex}},
         .Defaults = {{"_AmbientColor", Color(1)},
                      {"_DitherAlpha", Color(1)},
                      {"_OverlayScale", Color(1)},

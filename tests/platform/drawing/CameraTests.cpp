@@ -214,13 +214,13 @@ TEST_F(CameraTest, AnXRayCameraShowsUnitsBehindWallsOnly) {
         Sight->RenderOnce();
         xRay->RenderOnce();
         Graphics::SetActiveTarget(Sight->target.get());
-        const std::vector<uint8_t> pixel = Graphics::ReadPixels({50, 50, 1, 1}, PixelFormat::Rgb).Bytes;
+        const std::vector<uint8_t> pixel = Graphics::ReadPixels({51, 50, 1, 1}, PixelFormat::Rgb).Bytes;
         Graphics::SetActiveTarget(nullptr);
         return pixel;
     };
     EXPECT_EQ(middle(), (std::vector<uint8_t>{255, 255, 255}));
     MeshRenderer* const wall = Add(s_red, {0, 0, 3});
-    EXPECT_GT(middle()[1], 20);
+    EXPECT_EQ(middle(), s_greenPixel);
     Destroy(&unit->Object());
     EXPECT_EQ(middle(), s_redPixel);
     EXPECT_TRUE(wall->IsVisible());
