@@ -12,6 +12,7 @@
 #include "platform/frame/Clock.h"
 #include "platform/frame/Random.h"
 #include "platform/scene/ComponentFields.h"
+#include "platform/sound/SoundListener.h"
 #include "platform/system/Resources.h"
 
 namespace Tovanel::Sound {
@@ -38,6 +39,8 @@ bool IsPlaying(const Ref<SoundSource>& source) { return source && source->IsPlay
 void SoundManager::OnCreated() {
     SingletonComponent::OnCreated();
     if (!Config) Config = Resources::Load<SoundConfig>("sounds/SoundConfig.asset");
+    // For screens without a camera that listens. One that comes later takes over.
+    if (!SoundListener::Heard()) Object().Add<SoundListener>();
 }
 
 const SoundConfig& SoundManager::Settings() const {

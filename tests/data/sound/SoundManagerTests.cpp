@@ -125,6 +125,24 @@ TEST_F(SoundManagerTest, AnObjectWithASoundPlaysWhileItStands) {
     EXPECT_FALSE(SoundManager::Exists());
 }
 
+TEST_F(SoundManagerTest, IsHeardAlsoWhereNoCameraListens) {
+    Mixer& mixer = Platform::Sound::GameMixer();
+    mixer.SetOutput(SoundOutput::OpenInMemory(44100, 4));
+    const auto listen = [&] {
+        Step();
+        std::vector<float> samples(4410 * 2);
+        mixer.Output()->Render(samples);
+        return *std::ranges::max_element(samples);
+    };
+    manager->PlayAudioClip(Args(SoundCategory::UI, clip));
+    listen();
+    const float full = listen();
+    EXPECT_GT(full, 0.2f);
+    manager->SetCategoryVolume(SoundCategory::UI, 0.5f);
+    listen();
+    EXPECT_NEAR(listen(), full / 2, 0.05f);
+}
+
 TEST_F(SoundManagerTest, CategoriesFollowThePlayersSliders) {
     Data::VolumeConfigData& options = GetVolumeConfig() = {.Effects = 0.8f};
     SetCategoryVolumeWithOptions(*manager, SoundCategory::UI, 0.5f);
