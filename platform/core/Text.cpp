@@ -4,6 +4,7 @@
 #include <memory>
 #include <unicode/coll.h>
 #include <unicode/uchar.h>
+#include <unicode/utf16.h>
 #include <unicode/utf8.h>
 
 #include "platform/core/Log.h"
@@ -38,6 +39,31 @@ int Utf16Length(std::string_view text) {
     int units = 0;
     while (!text.empty()) units += U16_LENGTH(TakeCharacter(text));
     return units;
+}
+
+std::u16string ToUtf16(std::string_view text) {
+    std::u16string units;
+    units.reserve(text.size());
+    while (!text.empty()) {
+        const UChar32 character = TakeCharacter(text);
+        if (character > 0xffff) units += U16_LEAD(character);
+        units += character > 0xffff ? U16_TRAIL(character) : char16_t(character);
+    }
+    return units;
+}
+
+std::string ToUtf8(std::u16string_view text) {
+    std::string bytes;
+    bytes.reserve(text.size() * 3);
+    for (size_t i = 0; i < text.size();) {
+        UChar32 character;
+        U16_NEXT_OR_FFFD(text.data(), i, text.size(), character);
+        char taken[U8_MAX_LENGTH];
+        int32_t length = 0;
+        U8_APPEND_UNSAFE(taken, length, character);
+        bytes.append(taken, size_t(length));
+    }
+    return bytes;
 }
 
 std::string_view CutUtf16(std::string_view text, int units) {

@@ -8,6 +8,10 @@ namespace Platform {
 
 int Utf16Length(std::string_view text);
 
+// What is damaged becomes the replacement character.
+std::u16string ToUtf16(std::string_view text);
+std::string ToUtf8(std::u16string_view text);
+
 // The longest beginning with at most `units` units; a character is never split.
 std::string_view CutUtf16(std::string_view text, int units);
 

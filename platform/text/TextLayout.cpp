@@ -4,8 +4,8 @@
 #include <cmath>
 #include <limits>
 #include <string>
-#include <unicode/ustring.h>
 
+#include "platform/core/Text.h"
 #include "platform/text/FontFace.h"
 #include "platform/text/LineBreaks.h"
 #include "platform/text/Shaping.h"
@@ -295,13 +295,7 @@ TextLayout TextLayout::Make(std::u16string_view text, const TextSettings& settin
 }
 
 TextLayout TextLayout::Make(std::string_view text, const TextSettings& settings, glm::vec2 size) {
-    std::u16string units(text.size(), 0);
-    int32_t length = 0;
-    UErrorCode error = U_ZERO_ERROR;
-    u_strFromUTF8WithSub(units.data(), int32_t(units.size()), &length, text.data(), int32_t(text.size()),
-                         0xfffd, nullptr, &error);
-    units.resize(size_t(length));
-    return Make(units, settings, size);
+    return Make(ToUtf16(text), settings, size);
 }
 
 float TextLayout::CaretX(int character) const {

@@ -9,6 +9,7 @@
 #include "platform/ui/Canvas.h"
 #include "platform/ui/CanvasTree.h"
 #include "platform/ui/Dispatch.h"
+#include "platform/ui/Gestures.h"
 #include "platform/ui/Graphic.h"
 #include "platform/ui/Selection.h"
 
@@ -40,6 +41,8 @@ namespace Pointers {
 constinit Event<std::span<const PointerRecord>> OnPressed;
 constinit Event<int64_t> OnEnded;
 
+float DragThreshold() { return std::max(Device::DotsPerInch() * 0.15f / 2.54f, 5.0f); }
+
 namespace {
 
 using Objects = std::vector<Ref<SceneObject>>;
@@ -48,9 +51,6 @@ template <class Taker>
 void Send(SceneObject* object, void (Taker::*hook)(PointerEvent&), PointerEvent& event) {
     Dispatch::Send<Taker>(object, [&](Taker& taker) { (taker.*hook)(event); });
 }
-
-// How far a finger moves before it drags, in pixels.
-float DragThreshold() { return std::max(Device::DotsPerInch() * 0.15f / 2.54f, 5.0f); }
 
 class Finger {
   public:
@@ -61,6 +61,7 @@ class Finger {
     }
 
     int64_t Id() const { return _event->Id; }
+    const Objects& Hovered() const { return _event->Hovered; }
 
     void Press() {
         const std::vector<Graphic*> hits = Hits(_event->Position);
@@ -161,17 +162,21 @@ std::vector<std::unique_ptr<Finger>> s_fingers;
 void Take(const PointerRecord& record) {
     if (record.What == PointerRecord::Kind::Press) {
         s_fingers.push_back(std::make_unique<Finger>(record));
-        return s_fingers.back()->Press();
+        s_fingers.back()->Press();
+        if (record.Button == 0) Gesture::PutDown(record.Id, record.Position, s_fingers.back()->Hovered());
+        return;
     }
     const auto found =
         std::ranges::find(s_fingers, record.Id, [](const auto& finger) { return finger->Id(); });
     if (found == s_fingers.end()) return;
     (*found)->Move(record.Position);
+    Gesture::Move(record.Id, record.Position);
     if (record.What == PointerRecord::Kind::Move) return;
     // A handler may begin something that looks at the fingers.
     const std::unique_ptr<Finger> finger = std::move(*found);
     s_fingers.erase(found);
     record.What == PointerRecord::Kind::Release ? finger->Release() : finger->Cancel();
+    Gesture::Lift(record.Id, record.What == PointerRecord::Kind::Cancel);
     OnEnded.RaiseSafely(record.Id);
 }
 
@@ -183,6 +188,7 @@ void TakeAll(std::span<const PointerRecord> records) {
     if (records.empty())
         for (const auto& finger : s_fingers) finger->Follow();
     for (const PointerRecord& record : records) Take(record);
+    Gesture::EndFrame();
     Selection::Update();
 }
 
@@ -190,7 +196,10 @@ const Subscription s_pointers = Input::OnPointers.Add(&TakeAll);
 
 }
 
-void ResetForTests() { s_fingers.clear(); }
+void ResetForTests() {
+    s_fingers.clear();
+    Gesture::ResetForTests();
+}
 
 }
 

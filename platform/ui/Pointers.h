@@ -23,6 +23,9 @@ extern Event<std::span<const PointerRecord>> OnPressed;
 // Lifted or cancelled, after the last of its events.
 extern Event<int64_t> OnEnded;
 
+// How far a finger moves before it drags, in pixels.
+float DragThreshold();
+
 // Forgets all fingers.
 void ResetForTests();
 
