@@ -144,11 +144,7 @@ void CameraPass::SortByTree(std::span<Part> parts) {
 }
 
 void CameraPass::Draw() {
-    const struct KeepTarget {
-        RenderTexture* const Active = Graphics::ActiveTarget();
-        ~KeepTarget() { Graphics::SetActiveTarget(Active); }
-    } keep;
-    Graphics::SetActiveTarget(_camera.target.get());
+    const Graphics::UseTarget use(_camera.target.get());
     AddParts();
     Sort();
     Clear();

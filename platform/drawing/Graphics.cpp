@@ -101,13 +101,12 @@ void Copy(Texture& source, RenderTexture* destination) {
 }
 
 void Copy(Texture& source, RenderTexture* destination, const Material& material, int pass) {
-    if (&source == destination) throw ArgumentError("A texture copied onto itself");
-    RenderTexture* const active = s_active;
-    s_active = destination;
+    if (&source == (destination ? destination : &Screen()))
+        throw ArgumentError("A texture copied onto itself");
+    const UseTarget use(destination);
     Gl::SetView(View::OfPixels(1, 1));
     Gl::Use({.Look = material, .Pass = pass, .MainTexture = &source}, glm::mat4(1));
     DrawSquare();
-    s_active = active;
 }
 
 void SetGlobalColor(std::string_view name, const Color& value) { SetGlobalVector(name, value); }

@@ -39,6 +39,17 @@ void Present(int width, int height, const Rect& place);
 RenderTexture* ActiveTarget();
 void SetActiveTarget(RenderTexture* target);
 
+// Makes a target the active one for a block, and the former one again at its end.
+class UseTarget {
+  public:
+    explicit UseTarget(RenderTexture* target) : _former(ActiveTarget()) { SetActiveTarget(target); }
+    UseTarget(const UseTarget&) = delete;
+    ~UseTarget() { SetActiveTarget(_former); }
+
+  private:
+    RenderTexture* const _former;
+};
+
 void Clear(const Color& color);
 void ClearDepth();
 

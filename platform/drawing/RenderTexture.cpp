@@ -16,7 +16,7 @@ std::vector<std::unique_ptr<RenderTexture>>& Pool() {
 }
 constexpr size_t s_mostWaiting = 6;
 
-void GiveBack(RenderTexture* target) {
+void PutBack(RenderTexture* target) {
     auto& pool = Pool();
     if (Graphics::ActiveTarget() == target) Graphics::SetActiveTarget(nullptr);
     pool.emplace_back(target);
@@ -37,11 +37,11 @@ std::shared_ptr<RenderTexture> RenderTexture::Borrow(int width, int height, int 
                (target->DepthBits() > 0) == (depthBits > 0);
     };
     const auto found = std::find_if(pool.rbegin(), pool.rend(), fits);
-    if (found == pool.rend()) return {new RenderTexture(width, height, depthBits), GiveBack};
+    if (found == pool.rend()) return {new RenderTexture(width, height, depthBits), PutBack};
     std::unique_ptr<RenderTexture> target = std::move(*found);
     pool.erase(std::next(found).base());
     target->SetWrap(Wrap::Clamp);
-    return {target.release(), GiveBack};
+    return {target.release(), PutBack};
 }
 
 void RenderTexture::Create() {
@@ -60,8 +60,8 @@ void RenderTexture::Create() {
 }
 
 void RenderTexture::Release() {
-    if (!_name) return;
     if (Graphics::ActiveTarget() == this) Graphics::SetActiveTarget(nullptr);
+    if (!_name) return;
     Gl::Free(Gl::Kind::Framebuffer, _framebuffer);
     Gl::Free(Gl::Kind::Renderbuffer, _depth);
     _framebuffer = _depth = 0;

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "platform/core/Error.h"
 #include "platform/drawing/Graphics.h"
 #include "platform/drawing/Picture.h"
 
@@ -37,6 +38,17 @@ TEST(Picture, RowsCountFromTheBottomEverywhereButInFiles) {
     const std::optional<Picture> again = DecodePicture(EncodePng(read));
     ASSERT_TRUE(again);
     EXPECT_EQ(again->Bytes, s_corners);
+}
+
+TEST(Copy, RefusesATextureOntoItselfAndLeavesTheActiveTarget) {
+    RenderTexture target(2, 2), other(2, 2);
+    Graphics::SetActiveTarget(&other);
+    EXPECT_THROW(Graphics::Copy(target, &target), ArgumentError);
+    EXPECT_THROW(Graphics::Copy(Graphics::Screen(), nullptr), ArgumentError);
+    Graphics::Copy(*Texture::White(), &target);
+    EXPECT_EQ(Graphics::ActiveTarget(), &other);
+    other.Release();
+    EXPECT_EQ(Graphics::ActiveTarget(), nullptr);
 }
 
 TEST(Picture, JpegKeepsItsColours) {
