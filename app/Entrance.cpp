@@ -12,6 +12,7 @@
 #include "network/tcp/ConnectAgent.h"
 #include "network/tcp/ServerConnection.h"
 #include "network/tcp/SessionFamilies.h"
+#include "platform/core/Log.h"
 #include "platform/core/Request.h"
 #include "platform/core/Waits.h"
 #include "platform/system/Preferences.h"
@@ -53,14 +54,20 @@ void Entrance::Tell(std::string message, bool failed) {
 Routine<> Entrance::Run() {
     for (;;) {
         _lost = false;
-        const Outcome outcome = co_await Enter();
+        Outcome outcome = Failure{"エラーが発生しました。"};
+        try {
+            outcome = co_await Enter();
+        } catch (...) {
+            Log::Exception(std::current_exception(), "Entering the game");
+        }
         if (outcome) {
             Tell(_characterName + "、ようこそ！");
             co_await Until([this] { return _lost; });
             _characterId = 0;
             Tell("サーバーとの接続が切れました。", true);
         } else {
-            Tell(outcome.Error() + "", true);
+            _characterId = 0;
+            Tell(outcome.Error(), true);
         }
         _tryAgain = false;
         co_await Until([this] { return _tryAgain; });

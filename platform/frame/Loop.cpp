@@ -27,14 +27,17 @@ bool s_inFrame = false;
 bool s_quitting = false;
 std::function<void()> s_pacer;
 
-void RunStage(Stage stage) {
-    for (void (*run)() : Turns()[size_t(stage)]) {
-        try {
-            run();
-        } catch (...) {
-            Log::Exception(std::current_exception(), "A turn of the frame");
-        }
+template <class F>
+void Guarded(const F& f, const char* what) {
+    try {
+        f();
+    } catch (...) {
+        Log::Exception(std::current_exception(), what);
     }
+}
+
+void RunStage(Stage stage) {
+    for (void (*run)() : Turns()[size_t(stage)]) Guarded(run, "A turn of the frame");
 }
 
 void RunFrame(double seconds) {
@@ -73,7 +76,7 @@ void Run() {
         const double now = Clock::RealTime();
         RunFrame(std::clamp(now - last, 0.0, LongestMeasuredFrame));
         last = now;
-        if (s_pacer && !s_quitting) s_pacer();
+        if (s_pacer && !s_quitting) Guarded(s_pacer, "Pacing the frames");
     }
     End();
 }

@@ -3,6 +3,7 @@
 
 #include "app/Entrance.h"
 #include "app/GameTime.h"
+#include "app/SystemEvents.h"
 #include "network/tcp/ChatConnectAgent.h"
 #include "network/tcp/ConnectAgent.h"
 #include "network/tcp/ServerConnection.h"
@@ -88,6 +89,16 @@ TEST_F(EntranceTest, EveryTroubleEndsInAMessageAndAWayOn) {
         WaitForProblem();
     }
     EXPECT_EQ(CountAccounts(), 1);
+}
+
+TEST_F(EntranceTest, AFaultOfItsOwnIsToldTooAndLeavesAWayOn) {
+    Subscription broken =
+        SystemEvents::Get().OnLoggedIn.Add([](int64_t) { throw InvalidOperation("on purpose"); });
+    BeginEntering();
+    WaitForProblem();
+    EXPECT_FALSE(Entrance::Get(false)->IsInside());
+    broken.End();
+    TryAgain();
 }
 
 TEST_F(EntranceTest, ALinkThatFallsSilentInPlayIsToldOnceAndLeadsBackIn) {
