@@ -7,7 +7,7 @@
 namespace Platform {
 
 // A record without a place in a scene: master data, settings, lists of sounds. Its fields are read like a
-// component's. In the class's .cpp file stands DATA_ASSET(SoundList);
+// component's, "type" names the class. In the class's .cpp file stands DATA_ASSET(SoundList);
 class DataAsset : public Identified {
   public:
     virtual ~DataAsset() = default;
@@ -25,7 +25,7 @@ Result<std::shared_ptr<void>> ReadDataAsset(const std::string& address, std::str
     if (!json.Error().empty()) return Failure{address + ", " + json.Error()};
     const auto asset = std::make_shared<T>();
     AuthoredReader reader(address, assets, nullptr);
-    reader.ReadFields(json.Root(), *asset);
+    reader.ReadFields(json.Root(), *asset, " type ");
     if (!reader.Error().empty()) return Failure{reader.Error()};
     try {
         asset->OnLoaded();

@@ -9,6 +9,7 @@
 #include "platform/frame/Loop.h"
 #include "platform/frame/Workers.h"
 #include "platform/system/BundleFile.h"
+#include "platform/system/Resources.h"
 #include "platform/system/Web.h"
 #include "server/HttpServer.h"
 #include "tests/platform/scene/SceneFixture.h"
@@ -31,6 +32,7 @@ class AssetTest : public SceneTest {
     }
     ~AssetTest() override {
         AssetSystem::ResetForTests();
+        Resources::ResetForTests();
         Web::ResetForTests();
         Workers::ResetForTests();
     }
@@ -44,7 +46,7 @@ class AssetTest : public SceneTest {
         options.Size = size;
         options.Hash = hash;
         options.RetryCount = retries;
-        return {.Keys = {key},
+        return {.Key = key,
                 .LoadPath = path,
                 .Provider = "AssetBundleProvider",
                 .Type = "AssetBundleResource",
@@ -52,7 +54,7 @@ class AssetTest : public SceneTest {
     }
     static Pack::CatalogEntry AssetIn(const std::string& bundle, const std::string& name,
                                       const std::string& type = "Text") {
-        return {.Keys = {name},
+        return {.Key = name,
                 .LoadPath = name,
                 .Provider = "BundledAssetProvider",
                 .Type = type,
@@ -83,7 +85,7 @@ class AssetTest : public SceneTest {
     }
 
     const TemporaryFolder folder;
-    const std::string local = folder.Path + "/content/Android", remote = folder.Path + "/server";
+    const std::string local = folder.Path + "/content/Android", remote = folder.Path + "/content-server";
     Server::HttpServer server;
     std::vector<std::string> asked;  // the files that the server was asked for
     std::function<void(const Server::HttpRequest&, Server::HttpAnswer&)> spoil;

@@ -16,14 +16,14 @@ namespace {
 class Numbers {
   public:
     int32_t Of(const std::string& text) {
-        const auto [known, isNew] = _numbers.try_emplace(text, int32_t(Texts.size()));
+        const auto [known, isNew] = _known.try_emplace(text, int32_t(Texts.size()));
         if (isNew) Texts.push_back(text);
         return known->second;
     }
     std::vector<std::string> Texts;
 
   private:
-    std::map<std::string, int32_t> _numbers;
+    std::map<std::string, int32_t> _known;
 };
 
 // A value with its type in front, as ObjectSerializationUtil reads it. Empty for none.
@@ -52,37 +52,42 @@ std::string Packed(const CatalogEntry& entry) {
     return {bytes.begin(), bytes.end()};
 }
 
-ResourceCatalogData MakeCatalog(const std::vector<CatalogEntry>& entries) {
+ResourceCatalogData MakeCatalog(const std::vector<CatalogEntry>& entries,
+                                const std::vector<CatalogList>& lists) {
     Numbers keys, providers, types, data;
-    std::map<int32_t, std::vector<int32_t>> keyToEntries;
     ByteBuffer packed(4096);
     packed.WriteInt32(int32_t(entries.size()));
-    for (size_t i = 0; i < entries.size(); ++i) {
-        const CatalogEntry& entry = entries[i];
-        for (const std::string& key : entry.Keys) keyToEntries[keys.Of(key)].push_back(int32_t(i));
+    for (const CatalogEntry& entry : entries) {
         const std::string own = Packed(entry);
         packed.WriteUtf8String(entry.LoadPath);
-        packed.WriteUtf8String(entry.DependenciesKey.empty() ? std::nullopt
-                                                             : std::optional(entry.DependenciesKey));
+        packed.WriteUtf8String(entry.DependenciesKey);
         packed.WriteInt32(entry.DependenciesHash);
         packed.WriteCompressedInt32(providers.Of(entry.Provider));
         packed.WriteCompressedInt32(own.empty() ? 0 : data.Of(own) + 1);
-        packed.WriteCompressedInt32(keys.Of(entry.Keys.front()));
+        packed.WriteCompressedInt32(keys.Of(entry.Key));
         packed.WriteCompressedInt32(entry.Type.empty() ? -1 : types.Of(entry.Type));
     }
-
     ResourceCatalogData catalog;
     catalog.Entries = packed.ToBase64();
+
+    // Each entry's key has its own number, and those of the lists follow.
     packed.Reset();
-    packed.WriteInt32(int32_t(keys.Texts.size()));
-    for (const std::string& key : keys.Texts) packed.WriteUtf8String(key);
-    catalog.Keys = packed.ToBase64();
-    packed.Reset();
-    for (const auto& [key, named] : keyToEntries) {
-        packed.WriteCompressedInt32(int32_t(named.size()));
-        for (const int32_t entry : named) packed.WriteCompressedInt32(entry);
+    for (int32_t i = 0; i < int32_t(entries.size()); ++i) {
+        packed.WriteCompressedInt32(1);
+        packed.WriteCompressedInt32(i);
+    }
+    for (const CatalogList& list : lists) {
+        packed.WriteCompressedInt32(int32_t(list.Entries.size()));
+        for (const std::string& key : list.Entries) packed.WriteCompressedInt32(keys.Of(key));
     }
     catalog.KeyToEntries = packed.ToBase64();
+
+    packed.Reset();
+    packed.WriteInt32(int32_t(entries.size() + lists.size()));
+    for (const CatalogEntry& entry : entries) packed.WriteUtf8String(entry.Key);
+    for (const CatalogList& list : lists) packed.WriteUtf8String(list.Key);
+    catalog.Keys = packed.ToBase64();
+
     packed.Reset();
     packed.WriteInt32(int32_t(data.Texts.size()));
     for (const std::string& bytes : data.Texts) {
@@ -96,32 +101,33 @@ ResourceCatalogData MakeCatalog(const std::vector<CatalogEntry>& entries) {
 
 }
 
-std::string WriteCatalog(const std::vector<CatalogEntry>& entries) { return ToJson(MakeCatalog(entries)); }
+std::string WriteCatalog(const std::vector<CatalogEntry>& entries, const std::vector<CatalogList>& lists) {
+    return ToJson(MakeCatalog(entries, lists));
+}
 
 std::string WriteSettings(std::string_view version) {
     // Offline, and while the server says nothing, the copy that was fetched last counts.
     const std::string copy = "persistent://Catalog_Bundled.json",
-                      copyOfHash = "persistent://Catalog_Bundled.hash";
-    const std::string needed = "Bundled hashes";
+                      copyOfHash = "persistent://Catalog_Bundled.hash",
+                      hash = "remote://Catalog_Bundled.hash", hashes = "Hashes";
     InitializationData settings;
     settings.PlayerVersion = version;
-    settings.Catalog = MakeCatalog({
-        {.Keys = {InitializationData::BuiltInCatalogKey},
-         .LoadPath = "local://Catalog_BuiltIn.json",
-         .Provider = "CatalogDataProvider",
-         .Type = "ResourceCatalogData"},
-        {.Keys = {InitializationData::NotBuiltInCatalogKey},
-         .LoadPath = copy,
-         .Provider = "CatalogDataProvider",
-         .Type = "ResourceCatalogData",
-         .DependenciesKey = needed,
-         .Data = std::vector<std::string>{copy, "remote://Catalog_Bundled.json", copyOfHash}},
-        {.Keys = {needed}, .LoadPath = copyOfHash, .Provider = "TextDataProvider", .Type = "Text"},
-        {.Keys = {needed},
-         .LoadPath = "remote://Catalog_Bundled.hash",
-         .Provider = "TextDataProvider",
-         .Type = "Text"},
-    });
+    settings.Catalog = MakeCatalog(
+        {
+            {.Key = InitializationData::BuiltInCatalogKey,
+             .LoadPath = "local://Catalog_BuiltIn.json",
+             .Provider = "CatalogDataProvider",
+             .Type = "ResourceCatalogData"},
+            {.Key = InitializationData::NotBuiltInCatalogKey,
+             .LoadPath = copy,
+             .Provider = "CatalogDataProvider",
+             .Type = "ResourceCatalogData",
+             .DependenciesKey = hashes,
+             .Data = std::vector<std::string>{copy, "remote://Catalog_Bundled.json", copyOfHash}},
+            {.Key = copyOfHash, .LoadPath = copyOfHash, .Provider = "TextDataProvider", .Type = "Text"},
+            {.Key = hash, .LoadPath = hash, .Provider = "TextDataProvider", .Type = "Text"},
+        },
+        {{hashes, {copyOfHash, hash}}});
     return ToJson(settings);
 }
 

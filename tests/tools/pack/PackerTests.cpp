@@ -1,0 +1,133 @@
+#include <gmock/gmock.h>
+
+#include "platform/drawing/Sprite.h"
+#include "platform/scene/ComponentFields.h"
+#include "platform/scene/DataAsset.h"
+#include "platform/system/Resources.h"
+#include "tests/assets/AssetFixture.h"
+#include "tools/pack/JsonLine.h"
+#include "tools/pack/Packer.h"
+
+using namespace Foundation;
+using testing::ElementsAre;
+using testing::HasSubstr;
+
+namespace {
+
+struct Badge : Component {
+    Asset<Sprite> icon;
+    Asset<std::string> caption;
+    FIELDS(icon, caption);
+};
+COMPONENT(Badge);
+
+struct Names : DataAsset {
+    std::vector<std::string> names;
+    FIELDS(names);
+};
+DATA_ASSET(Names);
+
+struct PackerTest : AssetTest {
+    void Author(const std::string& file, std::string_view text) {
+        Write(folder.Path + "/sources/" + file, text);
+    }
+    std::vector<std::string> Pack() { return Pack::PackContent({folder.Path + "/sources"}, folder.Path); }
+    std::string Remote(const std::string& file) {
+        auto bytes = Files::ReadAll(remote + "/Android/" + file);
+        return bytes ? *bytes : "(none)";
+    }
+
+    static std::string Dot() {
+        const std::vector<uint8_t> bytes = EncodePng({1, 1, PixelFormat::Rgb, {255, 0, 0}});
+        return {bytes.begin(), bytes.end()};
+    }
+    const std::string png = Dot();
+};
+
+}
+
+TEST_F(PackerTest, WhatIsAuthoredComesToTheGameWithAllThatItNames) {
+    Author("resources/UI/Busy.json", R"({"name": "Busy"})");
+    Author("built-in/captions/ok.txt", "OK");
+    Author("start-up/names.asset.json", R"({"type": "Names", "names": ["アキ", "ハル"]})");
+    Author("start-up/icons/dot.png", png);
+    Author(
+        "start-up/ui/badge.json",
+        R"({"name": "Badge", "components": [{"type": "Badge", "icon": "icons/dot.png", "caption": "captions/ok.txt"}]})");
+    Author("later/scenes/Field.scene.json",
+           R"({"children": [{"name": "Ground"}, {"template": "ui/badge.json", "name": "Sign"}]})");
+    Author("later/films/opening.mp4", "film");
+    ASSERT_THAT(Pack(), ElementsAre());
+
+    ASSERT_EQ(Initialize(), AsyncOperationStatus::Succeeded);
+    EXPECT_EQ(Resources::Load<SceneObject>("UI/Busy")->Name(), "Busy");
+    EXPECT_EQ(Wait(AssetSystem::LoadAssetAsync<Names>("names.asset")).Result()->names[1], "ハル");
+    const auto badge = Wait(AssetSystem::LoadAssetAsync<Badge>("ui/badge.json")).Result();
+    ASSERT_TRUE(badge);
+    EXPECT_EQ(*badge->caption, "OK");
+    EXPECT_EQ(badge->icon->Rectangle().Width, 1);
+
+    EXPECT_GT(AssetSystem::GetDownloadSize(AssetSystem::RemoteResourcesKey), 0);
+    EXPECT_EQ(Wait(AssetSystem::DownloadResourcesAsync(AssetSystem::RemoteResourcesKey, 4)).Status(),
+              AsyncOperationStatus::Succeeded);
+    EXPECT_EQ(AssetSystem::GetDownloadSize(AssetSystem::RemoteResourcesKey), 0);
+    EXPECT_EQ(*Files::ReadAll(AssetSystem::GetCachedAssetPath("films/opening.mp4")), "film");
+
+    const auto scene = Wait(AssetSystem::LoadSceneAsync("Field"));
+    ASSERT_EQ(scene.Status(), AsyncOperationStatus::Succeeded);
+    EXPECT_EQ(ActiveScene()->Name(), "Field");
+    EXPECT_TRUE(FindByName("Sign")->Get<Badge>()->icon);
+}
+
+TEST_F(PackerTest, SaysWhatIsWrongWithFileAndLineAndPacksNothing) {
+    Author("start-up/a.json", "{\n  \"name\": \"A\",\n  \"children\": [\n    {},\n    {\"nam\": 1}]}");
+    Author("start-up/b.json", "{\n  \"name\": ,\n}");
+    Author("start-up/c.json",
+           "{\"template\": 1,\n \"components\": [{\n  \"type\": \"Badge\",\n  \"icon\": \"none.png\"}]}");
+    Author("start-up/d.png", "no picture");
+    Author("start-up/e.odd", "");
+    Author("built-in/f.json", "{\"components\": [{\"type\": \"Badge\", \"icon\": \"g.png\"}]}");
+    Author("later/g.png", png);
+    Author("later/one.json", "{\"children\": [{\"template\": \"two.json\"}]}");
+    Author("later/two.json", "{\"children\": [{\"template\": \"one.json\"}]}");
+    EXPECT_THAT(Pack(), ElementsAre(HasSubstr("start-up/e.odd: ")));
+
+    (void)Files::Remove(folder.Path + "/sources/start-up/e.odd");
+    EXPECT_THAT(Pack(), testing::Contains(HasSubstr("start-up/d.png: ")));
+    (void)Files::Remove(folder.Path + "/sources/start-up/d.png");
+    EXPECT_THAT(Pack(), testing::UnorderedElementsAre(
+                            HasSubstr("start-up/a.json:5: "), HasSubstr("start-up/b.json:2: "),
+                            HasSubstr("start-up/c.json:4: "), HasSubstr("built-in/f.json:1: "),
+                            HasSubstr("later/one.json: it names itself")));
+    EXPECT_FALSE(Files::FolderExists(folder.Path + "/content-server"));
+}
+
+TEST_F(PackerTest, PacksAnewOnlyWhatHasChanged) {
+    Author("start-up/icons/dot.png", png);
+    Author("start-up/ui/badge.json", R"({"name": "Badge"})");
+    ASSERT_THAT(Pack(), ElementsAre());
+    const auto written = [&] {
+        std::map<std::string, int64_t> files;
+        auto list = Files::ListAll(remote);
+        for (const auto& file : *list) files[file.Name] = file.WrittenAt;
+        return files;
+    };
+    const auto first = written();
+    const std::string hash = Remote("Catalog_Bundled.hash");
+    ASSERT_THAT(Pack(), ElementsAre());
+    EXPECT_EQ(written(), first);
+
+    Author("start-up/ui/badge.json", R"({"name": "Badge", "layer": 5})");
+    ASSERT_THAT(Pack(), ElementsAre());
+    EXPECT_EQ(written().at("Android/start-up_icons.bundle"), first.at("Android/start-up_icons.bundle"));
+    EXPECT_NE(Remote("Catalog_Bundled.hash"), hash);
+
+    // The same content gives the same files, whatever was there before.
+    Author("start-up/ui/badge.json", R"({"name": "Badge"})");
+    ASSERT_THAT(Pack(), ElementsAre());
+    EXPECT_EQ(Remote("Catalog_Bundled.hash"), hash);
+
+    (void)Files::RemoveTree(folder.Path + "/sources/start-up/ui");
+    ASSERT_THAT(Pack(), ElementsAre());
+    EXPECT_EQ(Remote("start-up_ui.bundle"), "(none)");
+}

@@ -1,0 +1,102 @@
+#include "tools/pack/Checker.h"
+
+#include <algorithm>
+
+#include "platform/drawing/Texture.h"
+#include "platform/system/Files.h"
+#include "tools/pack/JsonLine.h"
+
+namespace Pack {
+
+using namespace Platform;
+
+namespace {
+
+// A reader's "name, at children/0/icon: …" or "name, line 7: …" as "file:7: …", on which editors can jump.
+std::string WithLine(const Item& item, std::string error) {
+    if (!error.starts_with(item.Name + ", ")) return item.Path + ": " + error;
+    error.erase(0, item.Name.size() + 2);
+    const size_t end = std::min(error.find(": "), error.size());
+    std::string place = error.substr(0, end);
+    if (place.starts_with("line ")) return item.Path + ':' + place.substr(5) + error.substr(end);
+    place.erase(0, 3);
+    return item.Path + ':' + std::to_string(LineOf(item.Bytes(), place == "the top" ? "" : place)) + ": " +
+           error;
+}
+
+}
+
+void Checker::Add(Item& item) {
+    auto& known = item.In->When == Group::Resources ? _resources : _others;
+    const auto [other, isNew] = known.emplace(item.Name, &item);
+    if (!isNew) Report(item, "its address \"" + item.Name + "\" is that of " + other->second->Path + " too");
+}
+
+void Checker::CheckAll() {
+    for (const auto* items : {&_resources, &_others}) {
+        for (const auto& [address, item] : *items) {
+            const AssetType* const type = AssetType::ByName(item->Type);
+            if (!type) {
+                Report(*item, "there is no class of assets \"" + item->Type + "\"");
+            } else if (type->read && !item->In->IsRaw) {
+                Read(*item);
+            }
+        }
+    }
+}
+
+Item* Checker::Find(const Item& from, const std::string& address) const {
+    const auto resource = _resources.find(address);
+    if (from.In->When == Group::Resources) return resource == _resources.end() ? nullptr : resource->second;
+    const auto other = _others.find(address);
+    if (other == _others.end()) return resource == _resources.end() ? nullptr : resource->second;
+    const bool isThere = from.In->When != Group::BuiltIn || other->second->In->When == Group::BuiltIn;
+    return isThere ? other->second : nullptr;
+}
+
+std::shared_ptr<void> Checker::Find(const std::type_info& type, const std::string& address) {
+    Item& from = *_beingRead.back();
+    Item* const item = Find(from, address);
+    if (!item) return nullptr;
+    if (std::ranges::find(from.Uses, address) == from.Uses.end()) from.Uses.push_back(address);
+    const std::shared_ptr<void> asset = Read(*item);
+    if (!asset) _spoiled.insert(&from);
+    return AssetAs(type, *AssetType::ByName(item->Type)->info, asset);
+}
+
+std::shared_ptr<void> Checker::Read(Item& item) {
+    const auto known = _read.find(&item);
+    if (known != _read.end()) return known->second;
+    if (std::ranges::find(_beingRead, &item) != _beingRead.end()) {
+        Report(item, "it names itself, by way of " + _beingRead.back()->Path);
+        _spoiled.insert(&item);
+        return nullptr;
+    }
+    const AssetType* const type = AssetType::ByName(item.Type);
+    if (!type) return nullptr;
+    // Nobody looks at pictures here.
+    if (*type->info == typeid(Texture)) return _read[&item] = Texture::Missing();
+
+    _beingRead.push_back(&item);
+    std::shared_ptr<void> asset;
+    try {
+        if (type->read) {
+            item.Uses.clear();
+            auto read = type->read(item.Name, item.Bytes(), *this);
+            read ? void(asset = std::move(*read)) : Report(item, read.Error());
+        } else {
+            auto decoded = type->decode(item.Name, item.Bytes());
+            decoded ? void(asset = (*decoded)()) : Report(item, decoded.Error());
+        }
+    } catch (...) {
+        Report(item, Describe(std::current_exception()));
+    }
+    _beingRead.pop_back();
+    return _read[&item] = asset;
+}
+
+void Checker::Report(const Item& item, const std::string& error) {
+    if (!_spoiled.contains(&item)) _errors.push_back(WithLine(item, error));
+}
+
+}

@@ -1,0 +1,36 @@
+#pragma once
+
+#include <map>
+#include <set>
+#include <string>
+#include <typeinfo>
+#include <vector>
+
+#include "platform/scene/Asset.h"
+#include "tools/pack/Item.h"
+
+namespace Pack {
+
+// Reads every asset that names others as the game does, which finds what is wrong in it and what it names.
+class Checker : public Platform::AssetFinder {
+  public:
+    void Add(Item& item);
+    void CheckAll();
+
+    const std::vector<std::string>& Errors() const { return _errors; }
+    // None when the asset may not name it.
+    Item* Find(const Item& from, const std::string& address) const;
+
+  private:
+    std::shared_ptr<void> Find(const std::type_info& type, const std::string& address) override;
+    std::shared_ptr<void> Read(Item& item);
+    void Report(const Item& item, const std::string& error);
+
+    std::map<std::string, Item*> _resources, _others;
+    std::map<const Item*, std::shared_ptr<void>> _read;
+    std::vector<Item*> _beingRead;
+    std::set<const Item*> _spoiled;  // by the fault of what they name, which is reported there
+    std::vector<std::string> _errors;
+};
+
+}

@@ -1,0 +1,57 @@
+#include "tools/pack/Kinds.h"
+
+#include "platform/system/Files.h"
+#include "platform/system/Json.h"
+
+namespace Pack {
+
+using namespace Platform;
+
+namespace {
+
+// It says of which class it is: { "type": "SpriteSheet", … }
+Result<std::vector<BundleItem>> ReadDataAsset(const Source& source) {
+    auto text = Files::ReadAll(source.Path);
+    if (!text) return Failure{text.Error()};
+    const JsonText json(*text);
+    if (!json.Error().empty()) return Failure{source.Address + ", " + json.Error()};
+    std::string type;
+    if (!json.Root().Member("type").Get(type)) return Failure{"the member \"type\" is missing"};
+    return std::vector<BundleItem>{{source.Address, type, std::move(*text)}};
+}
+
+// The first that fits holds.
+const Kind s_kinds[] = {
+    {".scene.json", ".scene.json", "Scene"},
+    {".sprite.json", ".json", "Sprite"},
+    {".material.json", ".json", "Material"},
+    {".asset.json", ".json", "", &ReadDataAsset},
+    {".json", "", "Template"},
+    {".png", "", "Texture"},
+    {".jpg", "", "Texture"},
+    {".ogg", "", "SoundClip"},
+    {".wav", "", "SoundClip"},
+    {".mp3", "", "SoundClip"},
+    {".otf", "", "Font"},
+    {".ttf", "", "Font"},
+    {".txt", "", "Text"},
+    {".mp4", "", "UnbundledAssetResource"},
+    {".webm", "", "UnbundledAssetResource"},
+};
+
+}
+
+std::string Kind::AddressOf(std::string path) const {
+    if (path.ends_with(Dropped)) path.resize(path.size() - Dropped.size());
+    // The game knows scenes by their bare names.
+    return Type == "Scene" ? path.substr(path.rfind('/') + 1) : path;
+}
+
+const Kind* KindOf(std::string_view path) {
+    for (const Kind& kind : s_kinds) {
+        if (path.ends_with(kind.Ending)) return &kind;
+    }
+    return nullptr;
+}
+
+}
