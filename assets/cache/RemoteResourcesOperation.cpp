@@ -43,28 +43,32 @@ int64_t DownloadSizeOf(const LocationList& files) {
 
 RemoteResourcesOperation::RemoteResourcesOperation(int32_t concurrencyLevel, LocationList files,
                                                    DownloadProgressCallback progress)
-    : _concurrencyLevel(std::max(concurrencyLevel, 1)),
-      _files(std::move(files)),
-      _progress(std::move(progress)) {}
+    : _files(std::move(files)),
+      _progress(std::move(progress)),
+      _queue(std::make_shared<WebQueue>(std::max(concurrencyLevel, 1))) {}
 
 std::string RemoteResourcesOperation::DebugName() const {
     return AsyncOperation::DebugName() + '(' + std::to_string(_files.size()) + ')';
 }
 
 float RemoteResourcesOperation::Progress() const {
-    return _files.empty() ? 1 : float(_taken) / float(_files.size());
+    if (_files.empty()) return 1;
+    return float(_done + std::min(_asked, size_t(_queue->AtOnce))) / float(_files.size());
 }
 
-void RemoteResourcesOperation::Execute() { StartNext(); }
-
-void RemoteResourcesOperation::StartNext() {
-    while (_active < _concurrencyLevel && _taken < _files.size()) {
-        const LocationPtr& file = _files[_taken++];
-        if (!IsNeeded(*file)) continue;
-        ++_active;
-        Fetch(file, OptionsOf(*file).RetryCount);
+void RemoteResourcesOperation::AskForMore() {
+    // Enough that none has to wait for a frame, and so few that no frame waits for them.
+    constexpr size_t ahead = 16;
+    while (_asked < ahead && _next < _files.size()) {
+        const LocationPtr& file = _files[_next++];
+        if (IsNeeded(*file)) {
+            ++_asked;
+            Fetch(file, OptionsOf(*file).RetryCount);
+        } else {
+            ++_done;
+        }
     }
-    if (_active == 0) Complete(true, true);
+    if (_asked == 0) Complete(true, true);
 }
 
 // The files come into their caches by themselves, also when this operation has ended.
@@ -74,6 +78,7 @@ void RemoteResourcesOperation::Fetch(const LocationPtr& file, int32_t retries) {
         if (self && !self->IsCompleted()) self->OnFetched(file, retries, answer.Url(), answer.Error());
     };
     WebRequest request = WebRequestOf(*file);
+    request.Queue = _queue;
     if (file->DataAs<UnbundledAssetRequestOptions>()) {
         request.File = UnbundledAssetCache::GetCachedAssetFilePath(*file);
         Web::Send(std::move(request), whenDone);
@@ -87,17 +92,18 @@ void RemoteResourcesOperation::OnFetched(const LocationPtr& file, int32_t retrie
     if (!error.empty()) {
         const std::string text = Format("web request {0} failed with error '{1}'", url, error);
         if (retries <= 0) {
-            const auto failure = std::make_exception_ptr(Error("RemoteResourcesOperation: " + text));
-            return Complete(false, false, failure);
+            _queue->Closed = true;
+            return Fail(std::make_exception_ptr(Error("RemoteResourcesOperation: " + text)));
         }
         Log::Warning("<b>RemoteResourcesOperation</b>: " + text + ", retrying");
         return Fetch(file, retries - 1);
     }
     const int64_t size = file->Options()->Size;
     _bytes += size;
-    --_active;
-    _progress(Progress(), _bytes, size);
-    StartNext();
+    ++_done;
+    --_asked;
+    _progress(float(_done) / float(_files.size()), _bytes, size);
+    AskForMore();
 }
 
 }

@@ -26,17 +26,19 @@ class RemoteResourcesOperation final : public AsyncOperationBase<bool> {
     float Progress() const override;
 
   private:
-    void Execute() override;
-    void StartNext();
+    void Execute() override { AskForMore(); }
+    void Destroy() override { _queue->Closed = true; }
+    void AskForMore();
     void Fetch(const LocationPtr& file, int32_t retries);
     void OnFetched(const LocationPtr& file, int32_t retries, const std::string& url,
                    const std::string& error);
 
-    const int32_t _concurrencyLevel;
     const LocationList _files;
     const DownloadProgressCallback _progress;
-    size_t _taken = 0;
-    int32_t _active = 0;
+    const std::shared_ptr<WebQueue> _queue;
+    size_t _next = 0;  // of the files
+    size_t _asked = 0;
+    size_t _done = 0;
     int64_t _bytes = 0;
 };
 

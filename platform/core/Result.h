@@ -24,7 +24,8 @@ class [[nodiscard]] Result {
     const std::string& Error() const { return _error; }
 
     T& operator*() & { return Value(); }
-    T&& operator*() && { return std::move(Value()); }
+    // A value of its own, which a range-for over it needs.
+    T operator*() && { return std::move(Value()); }
     T* operator->() { return &Value(); }
     const T& operator*() const& { return Value(); }
     const T* operator->() const { return &Value(); }

@@ -52,10 +52,7 @@ namespace {
 class Transfer {
   public:
     Transfer(WebRequest request, std::shared_ptr<WebCall::State> call)
-        : call(std::move(call)),
-          _request(std::move(request)),
-          _startedAt(Clock::RealTime()),
-          _movedAt(_startedAt) {}
+        : call(std::move(call)), queue(request.Queue), _request(std::move(request)) {}
     ~Transfer() {
         curl_easy_cleanup(_handle);
         curl_slist_free_all(_headers);
@@ -70,6 +67,7 @@ class Transfer {
     Outcome Refuse() const { return {.error = "A header holds a line break"}; }
 
     const std::shared_ptr<WebCall::State> call;
+    const std::shared_ptr<WebQueue> queue;
 
   private:
     static Outcome Fail(std::string error) { return {.error = std::move(error), .isNetworkError = true}; }
@@ -92,8 +90,8 @@ class Transfer {
     std::optional<NewFile> _file;
     std::string _fileError;
 
-    const double _startedAt;
-    double _movedAt;
+    double _startedAt = 0;
+    double _movedAt = 0;
     int64_t _moved = 0;
 };
 
@@ -107,6 +105,7 @@ bool IsOnThisMachine(const std::string& url) {
 
 CURL* Transfer::Open() {
     if (!SetHeaders()) return nullptr;
+    _startedAt = _movedAt = Clock::RealTime();
     _handle = curl_easy_init();
     const auto set = [this](CURLoption option, auto value) { curl_easy_setopt(_handle, option, value); };
     set(CURLOPT_URL, _request.Url.c_str());
@@ -228,6 +227,7 @@ class Transfers {
             CURL* const handle = message->easy_handle;
             const CURLcode result = message->data.result;
             Finish(handle, _running.at(handle)->End(result));
+            Begin();
         }
         EndLateOnes();
         // By hand the clock outruns the system, which must get its turn to carry the bytes.
@@ -267,6 +267,7 @@ class Transfers {
         _ending = false;
         const std::lock_guard hold(_lock);
         _new.clear();
+        _waiting.clear();
         while (!_running.empty()) Drop(_running.begin()->first);
         _finished.clear();
     }
@@ -297,14 +298,19 @@ class Transfers {
     }
 
     void Begin() {
-        std::vector<std::unique_ptr<Transfer>> begun;
         {
             const std::lock_guard hold(_lock);
-            begun.swap(_new);
+            std::ranges::move(_new, std::back_inserter(_waiting));
+            _new.clear();
         }
-        for (auto& transfer : begun) {
-            if (transfer->call->cancelled) continue;
-            if (CURL* const handle = transfer->Open()) {
+        std::vector<std::unique_ptr<Transfer>> waiting;
+        for (auto& transfer : _waiting) {
+            WebQueue* const queue = transfer->queue.get();
+            if (transfer->call->cancelled || (queue && queue->Closed)) continue;
+            if (queue && queue->Running >= queue->AtOnce) {
+                waiting.push_back(std::move(transfer));
+            } else if (CURL* const handle = transfer->Open()) {
+                if (queue) ++queue->Running;
                 curl_multi_add_handle(_multi, handle);
                 _running.emplace(handle, std::move(transfer));
             } else {
@@ -312,6 +318,7 @@ class Transfers {
                 _finished.push_back({transfer->call, transfer->Refuse()});
             }
         }
+        _waiting = std::move(waiting);
     }
 
     void EndLateOnes() {
@@ -334,10 +341,12 @@ class Transfers {
 
     void Drop(CURL* handle) {
         curl_multi_remove_handle(_multi, handle);
+        if (const auto& queue = _running.at(handle)->queue) --queue->Running;
         _running.erase(handle);
     }
 
     CURLM* _multi;
+    std::vector<std::unique_ptr<Transfer>> _waiting;
     std::map<CURL*, std::unique_ptr<Transfer>> _running;
     double _lastLook = 0;
 

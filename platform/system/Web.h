@@ -1,5 +1,6 @@
 #pragma once
 
+#include <atomic>
 #include <cstdint>
 #include <memory>
 #include <span>
@@ -11,6 +12,17 @@
 #include "platform/core/Delegate.h"
 
 namespace Platform {
+
+// Lets so many requests out at once. The others wait in their order, and for no frame.
+struct WebQueue {
+    explicit WebQueue(int atOnce) : AtOnce(atOnce) {}
+
+    const int AtOnce;
+    // What has not gone out by then never does, and calls nobody.
+    std::atomic<bool> Closed = false;
+
+    int Running = 0;  // for the transfers alone
+};
 
 struct WebRequest {
     bool IsPost = false;
@@ -24,6 +36,7 @@ struct WebRequest {
     // Where the answer goes instead of memory, whole or not at all. An error's text is still read from
     // memory.
     std::string File;
+    std::shared_ptr<WebQueue> Queue;  // none: it goes out at once
 };
 
 // A request under way and its answer. Dropping it does not end it. A routine can await it.

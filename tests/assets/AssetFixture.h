@@ -15,6 +15,7 @@
 #include "tests/platform/scene/SceneFixture.h"
 #include "tests/platform/system/TemporaryFolder.h"
 #include "tools/pack/CatalogWriter.h"
+#include "tools/pack/Packer.h"
 
 namespace Foundation {
 
@@ -37,9 +38,19 @@ class AssetTest : public SceneTest {
         Workers::ResetForTests();
     }
 
+    // Packs what was authored, by its path below a content folder.
+    void Author(const std::string& file, std::string_view text) {
+        Write(folder.Path + "/sources/" + file, text);
+    }
+    std::vector<std::string> PackAll() { return Pack::PackContent({folder.Path + "/sources"}, folder.Path); }
+    void Begin() {
+        ASSERT_EQ(PackAll(), std::vector<std::string>());
+        ASSERT_EQ(Initialize(), AsyncOperationStatus::Succeeded);
+    }
+
+    // Or catalogs written by hand.
     static constexpr const char* Hash = "0123456789abcdef0123456789abcdef";
 
-    // Keys of a catalog, each with what it needs.
     static Pack::CatalogEntry BundleAt(const std::string& path, const std::string& key, int64_t size = 1000,
                                        const std::string& hash = Hash, int32_t retries = 0) {
         AssetBundleRequestOptions options;
@@ -66,8 +77,9 @@ class AssetTest : public SceneTest {
         Write(local + "/Settings.json", Pack::WriteSettings("1"));
         Write(local + "/Catalog_BuiltIn.json", Pack::WriteCatalog(entries));
     }
-    void WriteRemote(const std::vector<Pack::CatalogEntry>& entries, const std::string& hash = "first") {
-        Write(remote + "/Android/Catalog_Bundled.json", Pack::WriteCatalog(entries));
+    void WriteRemote(const std::vector<Pack::CatalogEntry>& entries, const std::string& hash = "first",
+                     const std::vector<Pack::CatalogList>& lists = {}) {
+        Write(remote + "/Android/Catalog_Bundled.json", Pack::WriteCatalog(entries, lists));
         Write(remote + "/Android/Catalog_Bundled.hash", hash);
     }
     static void Write(const std::string& path, std::string_view bytes) {

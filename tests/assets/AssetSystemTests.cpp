@@ -1,7 +1,23 @@
+#include <sanitizer/allocator_interface.h>
+
 #include "assets/operations/AssetErrors.h"
+#include "assets/providers/UnbundledAssetProvider.h"
+#include "platform/scene/ComponentFields.h"
 #include "tests/assets/AssetFixture.h"
 
 using namespace Foundation;
+
+namespace {
+
+struct Sign : Component {
+    Asset<std::string> text;
+    FIELDS(text);
+};
+COMPONENT(Sign);
+
+using Text = AsyncOperationHandle<Asset<std::string>>;
+
+}
 
 TEST_F(AssetTest, LoadsByKeyFromBothCatalogsAndForgetsWithTheLastHandle) {
     WriteBuiltIn(
@@ -12,11 +28,11 @@ TEST_F(AssetTest, LoadsByKeyFromBothCatalogsAndForgetsWithTheLastHandle) {
     ASSERT_EQ(Initialize(), AsyncOperationStatus::Succeeded);
 
     // The server's catalog is asked first.
-    auto title = Wait(AssetSystem::LoadAssetAsync<std::string>("title"));
+    Text title = Wait(AssetSystem::LoadAssetAsync<std::string>("title"));
     EXPECT_EQ(*title.Result(), "新しい竜");
-    auto ok = Wait(AssetSystem::LoadAssetAsync<std::string>("ok"));
+    Text ok = Wait(AssetSystem::LoadAssetAsync<std::string>("ok"));
     EXPECT_EQ(*ok.Result(), "OK");
-    auto again = AssetSystem::LoadAssetAsync<std::string>("ok");
+    const Text again = AssetSystem::LoadAssetAsync<std::string>("ok");
     EXPECT_EQ(again, ok);
 
     const std::weak_ptr<std::string> held = ok.Result().Shared();
@@ -26,4 +42,93 @@ TEST_F(AssetTest, LoadsByKeyFromBothCatalogsAndForgetsWithTheLastHandle) {
     Step();
     EXPECT_TRUE(held.expired());
     EXPECT_EQ(AsyncOperation::Count(), 1u);  // the start
+}
+
+TEST_F(AssetTest, WhatCannotBeHadIsAFailedHandleAndNeverThrows) {
+    Author("start-up/a.txt", "A");
+    Author("start-up/sign.json", R"({"components": [{"type": "Sign"}]})");
+    Begin();
+    const auto unknown = AssetSystem::LoadAssetAsync<std::string>("none");
+    EXPECT_EQ(unknown.Status(), AsyncOperationStatus::Failed);
+    EXPECT_FALSE(unknown.Result());
+    ASSERT_TRUE(ErrorAs<InvalidKeyException>(unknown.Exception()));
+    EXPECT_EQ(Describe(unknown.Exception()), "InvalidKeyException: Invalid key, Key=none");
+    const auto none = AssetSystem::LoadAssetsAsync<std::string>({"x", "y"});
+    EXPECT_EQ(Describe(none.Exception()), "InvalidKeyException: Invalid key, Key=[x, y]");
+
+    // Of another class than asked for.
+    EXPECT_EQ(AssetSystem::LoadAssetAsync<SceneObject>("a.txt").Status(), AsyncOperationStatus::Failed);
+    struct Other : Component {};
+    EXPECT_EQ(Wait(AssetSystem::LoadAssetAsync<Other>("sign.json")).Status(), AsyncOperationStatus::Failed);
+
+    // Several: what is known comes.
+    std::string told;
+    const auto some = Wait(AssetSystem::LoadAssetsAsync<std::string>(
+        {"a.txt", "none", "a.txt"}, [&](const Asset<std::string>& text) { told += *text; }));
+    EXPECT_EQ(some.Status(), AsyncOperationStatus::Succeeded);
+    EXPECT_EQ(some.Result().size(), 1u);
+    EXPECT_EQ(told, "A");
+    EXPECT_FALSE(AssetSystem::ReleaseAsset(std::make_shared<std::string>()));
+}
+
+TEST_F(AssetTest, FailuresReachTheHandlerAndAFailedLoadCanBeTriedAgain) {
+    WriteBuiltIn({});
+    WriteRemote({BundleAt("remote://texts.bundle", "texts"), AssetIn("texts", "title")});
+    ASSERT_EQ(Initialize(), AsyncOperationStatus::Succeeded);
+    std::vector<std::string> failures;
+    AssetSystem::SetExceptionHandler(
+        [&](AsyncOperationHandle<>, std::exception_ptr error) { failures.push_back(Describe(error)); });
+    const Text first = Wait(AssetSystem::LoadAssetAsync<std::string>("title"));
+    EXPECT_EQ(first.Status(), AsyncOperationStatus::Failed);
+    ASSERT_FALSE(failures.empty());
+    EXPECT_EQ(failures.front(),
+              "Error: Web request " + server.Url() + "/Android/texts.bundle failed; error: HTTP error 404");
+
+    ASSERT_TRUE(WriteBundle(remote + "/Android/texts.bundle", {{"title", "Text", "竜"}}));
+    EXPECT_EQ(*Wait(AssetSystem::LoadAssetAsync<std::string>("title")).Result(), "竜");
+}
+
+TEST_F(AssetTest, AnAssetThatIsThereTakesNoMemoryToAskFor) {
+    Author("start-up/icons/a-name-that-is-long.txt", "A");
+    Begin();
+    const std::string key = "icons/a-name-that-is-long.txt";
+    Wait(AssetSystem::LoadAssetAsync<std::string>(key));
+    static std::atomic<int> s_taken;
+    s_taken = 0;
+    __sanitizer_install_malloc_and_free_hooks([](const volatile void*, size_t) { ++s_taken; },
+                                              [](const volatile void*) {});
+    for (int i = 0; i < 100; ++i) {
+        Text again = AssetSystem::LoadAssetAsync<std::string>(key);
+        s_taken += again.Result()->size() != 1;
+        again.Release();
+    }
+    EXPECT_EQ(s_taken, 0);
+}
+
+TEST_F(AssetTest, LoadingAndReleasingAThousandTimesLeavesTheMemoryAsItWas) {
+    Author("built-in/texts/a.txt", std::string(10'000, 'a'));
+    Author("start-up/ui/sign.json", R"({"components": [{"type": "Sign", "text": "texts/a.txt"}]})");
+    Author("start-up/Field.scene.json", R"({"children": [{"template": "ui/sign.json"}]})");
+    Author("start-up/film.mp4", std::string(10'000, 'f'));
+    Begin();
+    const auto loadAll = [&] {
+        auto sign = AssetSystem::InstantiateAsync("ui/sign.json");
+        auto text = AssetSystem::LoadAssetAsync<std::string>("texts/a.txt");
+        auto film = AssetSystem::LoadAssetAsync<UnbundledAssetResource>("film.mp4");
+        auto scene = AssetSystem::LoadSceneAsync("Field", LoadMode::Add);
+        Wait(sign), Wait(text), Wait(film), Wait(scene);
+        EXPECT_TRUE(sign.Result()->Get<Sign>()->text);
+        EXPECT_EQ(film.Result()->GetBytes().size(), 10'000u);
+        sign.Release();
+        text.Release();
+        film.Release();
+        AssetSystem::UnloadSceneAsync(scene);
+        while (scene.IsValid()) Step();
+        Step(2);
+    };
+    for (int i = 0; i < 3; ++i) loadAll();
+    const size_t before = __sanitizer_get_current_allocated_bytes();
+    for (int i = 0; i < 1000; ++i) loadAll();
+    EXPECT_EQ(__sanitizer_get_current_allocated_bytes(), before);
+    EXPECT_EQ(AsyncOperation::Count(), 1u);
 }

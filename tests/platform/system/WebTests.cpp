@@ -201,3 +201,27 @@ TEST_F(WebTest, HasAThreadOfItsOwnWhenTheLoopRuns) {
     EXPECT_EQ(calls.front().Text(), "/before");
     EXPECT_EQ(calls.back().Text(), "/99");
 }
+
+TEST_F(WebTest, AQueueLetsSoManyOutAtOnceAndNoneOnceItIsClosed) {
+    int asked = 0;
+    server.Handle("/", [&](const HttpRequest& request) {
+        ++asked;
+        return HttpAnswer{.Trouble = request.Path == "/slow" ? HttpAnswer::Trouble::Hang
+                                                             : HttpAnswer::Trouble::None};
+    });
+    const auto queue = std::make_shared<WebQueue>(2);
+    const WebCall slow = Web::Send({.Url = server.Url() + "/slow", .Queue = queue});
+    std::vector<WebCall> calls;
+    for (int i = 0; i < 5; ++i) calls.push_back(Web::Send({.Url = server.Url() + "/x", .Queue = queue}));
+    for (const WebCall& call : calls) Wait(call);
+    EXPECT_EQ(asked, 6);
+
+    const WebCall held = Web::Send({.Url = server.Url() + "/slow", .Queue = queue});
+    for (int i = 0; i < 5; ++i) calls.push_back(Web::Send({.Url = server.Url() + "/x", .Queue = queue}));
+    for (int i = 0; i < 20; ++i) Loop::Step(0.05);
+    EXPECT_EQ(asked, 7);
+    queue->Closed = true;
+    Wait(slow);
+    Wait(held);
+    EXPECT_EQ(asked, 7);
+}

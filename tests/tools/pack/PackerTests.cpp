@@ -28,10 +28,6 @@ struct Names : DataAsset {
 DATA_ASSET(Names);
 
 struct PackerTest : AssetTest {
-    void Author(const std::string& file, std::string_view text) {
-        Write(folder.Path + "/sources/" + file, text);
-    }
-    std::vector<std::string> Pack() { return Pack::PackContent({folder.Path + "/sources"}, folder.Path); }
     std::string Remote(const std::string& file) {
         auto bytes = Files::ReadAll(remote + "/Android/" + file);
         return bytes ? *bytes : "(none)";
@@ -57,9 +53,7 @@ TEST_F(PackerTest, WhatIsAuthoredComesToTheGameWithAllThatItNames) {
     Author("later/scenes/Field.scene.json",
            R"({"children": [{"name": "Ground"}, {"template": "ui/badge.json", "name": "Sign"}]})");
     Author("later/films/opening.mp4", "film");
-    ASSERT_THAT(Pack(), ElementsAre());
-
-    ASSERT_EQ(Initialize(), AsyncOperationStatus::Succeeded);
+    Begin();
     EXPECT_EQ(Resources::Load<SceneObject>("UI/Busy")->Name(), "Busy");
     EXPECT_EQ(Wait(AssetSystem::LoadAssetAsync<Names>("names.asset")).Result()->names[1], "ハル");
     const auto badge = Wait(AssetSystem::LoadAssetAsync<Badge>("ui/badge.json")).Result();
@@ -90,12 +84,12 @@ TEST_F(PackerTest, SaysWhatIsWrongWithFileAndLineAndPacksNothing) {
     Author("later/g.png", png);
     Author("later/one.json", "{\"children\": [{\"template\": \"two.json\"}]}");
     Author("later/two.json", "{\"children\": [{\"template\": \"one.json\"}]}");
-    EXPECT_THAT(Pack(), ElementsAre(HasSubstr("start-up/e.odd: ")));
+    EXPECT_THAT(PackAll(), ElementsAre(HasSubstr("start-up/e.odd: ")));
 
     (void)Files::Remove(folder.Path + "/sources/start-up/e.odd");
-    EXPECT_THAT(Pack(), testing::Contains(HasSubstr("start-up/d.png: ")));
+    EXPECT_THAT(PackAll(), testing::Contains(HasSubstr("start-up/d.png: ")));
     (void)Files::Remove(folder.Path + "/sources/start-up/d.png");
-    EXPECT_THAT(Pack(), testing::UnorderedElementsAre(
+    EXPECT_THAT(PackAll(), testing::UnorderedElementsAre(
                             HasSubstr("start-up/a.json:5: "), HasSubstr("start-up/b.json:2: "),
                             HasSubstr("start-up/c.json:4: "), HasSubstr("built-in/f.json:1: "),
                             HasSubstr("later/one.json: it names itself")));
@@ -105,7 +99,7 @@ TEST_F(PackerTest, SaysWhatIsWrongWithFileAndLineAndPacksNothing) {
 TEST_F(PackerTest, PacksAnewOnlyWhatHasChanged) {
     Author("start-up/icons/dot.png", png);
     Author("start-up/ui/badge.json", R"({"name": "Badge"})");
-    ASSERT_THAT(Pack(), ElementsAre());
+    ASSERT_THAT(PackAll(), ElementsAre());
     const auto written = [&] {
         std::map<std::string, int64_t> files;
         auto list = Files::ListAll(remote);
@@ -114,20 +108,20 @@ TEST_F(PackerTest, PacksAnewOnlyWhatHasChanged) {
     };
     const auto first = written();
     const std::string hash = Remote("Catalog_Bundled.hash");
-    ASSERT_THAT(Pack(), ElementsAre());
+    ASSERT_THAT(PackAll(), ElementsAre());
     EXPECT_EQ(written(), first);
 
     Author("start-up/ui/badge.json", R"({"name": "Badge", "layer": 5})");
-    ASSERT_THAT(Pack(), ElementsAre());
+    ASSERT_THAT(PackAll(), ElementsAre());
     EXPECT_EQ(written().at("Android/start-up_icons.bundle"), first.at("Android/start-up_icons.bundle"));
     EXPECT_NE(Remote("Catalog_Bundled.hash"), hash);
 
     // The same content gives the same files, whatever was there before.
     Author("start-up/ui/badge.json", R"({"name": "Badge"})");
-    ASSERT_THAT(Pack(), ElementsAre());
+    ASSERT_THAT(PackAll(), ElementsAre());
     EXPECT_EQ(Remote("Catalog_Bundled.hash"), hash);
 
     (void)Files::RemoveTree(folder.Path + "/sources/start-up/ui");
-    ASSERT_THAT(Pack(), ElementsAre());
+    ASSERT_THAT(PackAll(), ElementsAre());
     EXPECT_EQ(Remote("start-up_ui.bundle"), "(none)");
 }

@@ -1,0 +1,134 @@
+#include <sys/resource.h>
+
+#include "platform/system/BundleCache.h"
+#include "tests/assets/AssetFixture.h"
+
+using namespace Foundation;
+
+namespace {
+
+struct DownloadTest : AssetTest {
+    // Three bundles of a group, and a film.
+    void PublishGroup(int32_t retries = 0) {
+        UnbundledAssetRequestOptions film;
+        film.Size = 4;
+        WriteBuiltIn({});
+        WriteRemote({BundleAt("remote://a.bundle", "a", 100, Hash, retries),
+                     BundleAt("remote://b.bundle", "b", 20, Hash, retries),
+                     BundleAt("remote://c.bundle", "c", 3, "", retries),  // which no cache can keep
+                     {.Key = "film",
+                      .LoadPath = "remote://film-1.mp4",
+                      .Provider = "UnbundledAssetProvider",
+                      .Type = "UnbundledAssetResource",
+                      .Data = film},
+                     {.Key = "group", .DependenciesKey = "files"},
+                     {.Key = "text",
+                      .LoadPath = "text",
+                      .Provider = "BundledAssetProvider",
+                      .Type = "Text",
+                      .DependenciesKey = "a"}},
+                    "1", {{"files", {"a", "b", "c", "film"}}, {"both", {"group", "text"}}});
+        for (const char* name : {"a", "b", "c"}) {
+            ASSERT_TRUE(WriteBundle(remote + "/Android/" + name + ".bundle", {{"text", "Text", name}}));
+        }
+        Write(remote + "/Android/film-1.mp4", "film");
+        ASSERT_EQ(Initialize(), AsyncOperationStatus::Succeeded);
+        asked.clear();
+    }
+    AsyncOperationHandle<> Download(int concurrency = 1) {
+        return Wait(AssetSystem::DownloadResourcesAsync(
+            "both", concurrency,
+            [this](float fraction, int64_t all, int64_t one) { progress.push_back({fraction, all, one}); }));
+    }
+    struct Progress {
+        float fraction;
+        int64_t all, one;
+        bool operator==(const Progress&) const = default;
+    };
+    std::vector<Progress> progress;
+};
+
+}
+
+TEST_F(DownloadTest, FetchesWhatIsMissingOnceAndTellsHowFarItIs) {
+    PublishGroup();
+    EXPECT_EQ(AssetSystem::GetDownloadSize("both"), 127);
+    EXPECT_EQ(Wait(AssetSystem::GetDownloadSizeAsync("both")).Result(), 127);
+    EXPECT_EQ(Download().Status(), AsyncOperationStatus::Succeeded);
+    EXPECT_EQ(progress, (std::vector<Progress>{{.25, 100, 100}, {.5, 120, 20}, {.75, 123, 3}, {1, 127, 4}}));
+    EXPECT_EQ(asked, (std::vector<std::string>{"a.bundle", "b.bundle", "c.bundle", "film-1.mp4"}));
+    EXPECT_EQ(*Files::ReadAll(AssetSystem::GetCachedAssetPath("film")), "film");
+
+    // All but the one without a version.
+    EXPECT_EQ(AssetSystem::GetDownloadSize("both"), 3);
+    asked.clear();
+    EXPECT_EQ(Download(4).Status(), AsyncOperationStatus::Succeeded);
+    EXPECT_EQ(asked, std::vector<std::string>{"c.bundle"});
+    EXPECT_EQ(*Wait(AssetSystem::LoadAssetAsync<std::string>("text")).Result(), "a");
+    EXPECT_EQ(asked.size(), 1u);
+
+    EXPECT_EQ(AssetSystem::GetDownloadSize("none"), -1);
+    EXPECT_EQ(Wait(AssetSystem::GetDownloadSizeAsync("none")).Result(), -1);
+    EXPECT_THROW(AssetSystem::GetDownloadSize(""), ArgumentNull);
+}
+
+TEST_F(DownloadTest, AsksAgainAsOftenAsTheCatalogAllowsAndGoesOnLater) {
+    PublishGroup(2);
+    int refused = 0;
+    spoil = [&](const Server::HttpRequest& request, Server::HttpAnswer& answer) {
+        if (!request.Path.ends_with("b.bundle") || ++refused > 2) return;
+        answer.Trouble =
+            refused == 1 ? Server::HttpAnswer::Trouble::Close : Server::HttpAnswer::Trouble::CloseInTheMiddle;
+    };
+    EXPECT_EQ(Download().Status(), AsyncOperationStatus::Succeeded);
+    EXPECT_EQ(refused, 3);
+
+    BundleCache::Clear();
+    asked.clear();
+    spoil = [](const Server::HttpRequest& request, Server::HttpAnswer& answer) {
+        if (request.Path.ends_with("b.bundle")) answer.Status = 503;
+    };
+    const auto failed = Download();
+    EXPECT_EQ(failed.Status(), AsyncOperationStatus::Failed);
+    EXPECT_EQ(Describe(failed.Exception()), "Error: RemoteResourcesOperation: web request " + server.Url() +
+                                                "/Android/b.bundle failed with error 'HTTP error 503'");
+    EXPECT_EQ(std::ranges::count(asked, "b.bundle"), 3);
+    spoil = {};
+    asked.clear();
+    EXPECT_EQ(Download().Status(), AsyncOperationStatus::Succeeded);
+    EXPECT_EQ(asked, (std::vector<std::string>{"b.bundle", "c.bundle"}));
+}
+
+TEST_F(DownloadTest, AFullDiskIsAFailureAndLeavesNoHalfFile) {
+    PublishGroup();
+    Write(remote + "/Android/film-1.mp4", std::string(300'000, 'f'));
+    // No file may grow beyond this.
+    rlimit former;
+    getrlimit(RLIMIT_FSIZE, &former);
+    signal(SIGXFSZ, SIG_IGN);
+    rlimit full = former;
+    full.rlim_cur = 100'000;
+    setrlimit(RLIMIT_FSIZE, &full);
+    const auto failed = Download();
+    setrlimit(RLIMIT_FSIZE, &former);
+    EXPECT_EQ(failed.Status(), AsyncOperationStatus::Failed);
+    EXPECT_NE(Describe(failed.Exception()).find("Cannot write"), std::string::npos);
+    EXPECT_EQ(AssetSystem::GetDownloadSize("both"), 4 + 3);
+    for (const auto& file : *Files::ListAll(folder.Path + "/cache"))
+        EXPECT_EQ(file.Name.find(".new"), std::string::npos);
+    EXPECT_EQ(Download().Status(), AsyncOperationStatus::Succeeded);
+}
+
+TEST_F(DownloadTest, OldVersionsOfBundlesGoWhenNoCatalogNamesThem) {
+    PublishGroup();
+    Download();
+    const std::string folderOfA = BundleCache::Folder() + "/a/", old = "ffffffffffffffffffffffffffffffff";
+    Write(folderOfA + old + "/bundle", "old");
+    Write(BundleCache::Folder() + "/gone/" + old + "/bundle", "old");
+    EXPECT_EQ(Wait(AssetSystem::PruneCachedBundles()).Status(), AsyncOperationStatus::Succeeded);
+    EXPECT_EQ(BundleCache::Versions("a"), std::vector<std::string>{Hash});
+    EXPECT_FALSE(Files::FolderExists(BundleCache::Folder() + "/gone"));
+    EXPECT_EQ(AssetSystem::GetDownloadSize("both"), 3);
+    EXPECT_EQ(Wait(AssetSystem::ClearCachedBundles()).Status(), AsyncOperationStatus::Succeeded);
+    EXPECT_EQ(AssetSystem::GetDownloadSize("both"), 123);
+}
