@@ -38,7 +38,7 @@ void Checker::CheckAll() {
             const AssetType* const type = AssetType::ByName(item->Type);
             if (!type) {
                 Report(*item, "there is no class of assets \"" + item->Type + "\"");
-            } else if (type->read && !item->In->IsRaw) {
+            } else if (!item->In->IsRaw && (type->read || item->make || !item->Uses.empty())) {
                 Read(*item);
             }
         }
@@ -80,13 +80,15 @@ std::shared_ptr<void> Checker::Read(Item& item) {
     _beingRead.push_back(&item);
     std::shared_ptr<void> asset;
     try {
+        item.Uses.clear();
         if (type->read) {
-            item.Uses.clear();
             auto read = type->read(item.Name, item.Bytes(), *this);
             read ? void(asset = std::move(*read)) : Report(item, read.Error());
+        } else if (item.make) {
+            asset = item.make(*this);
         } else {
             auto decoded = type->decode(item.Name, item.Bytes());
-            decoded ? void(asset = (*decoded)()) : Report(item, decoded.Error());
+            decoded ? void(asset = (*decoded)(*this)) : Report(item, decoded.Error());
         }
     } catch (...) {
         Report(item, Describe(std::current_exception()));

@@ -7,6 +7,7 @@
 
 #include "platform/core/Fields.h"
 #include "platform/core/Result.h"
+#include "platform/scene/Asset.h"
 #include "platform/system/BundleFile.h"
 
 namespace Pack {
@@ -25,6 +26,7 @@ struct Item {
     const std::string& Bytes() const;
 
     const Package* In = nullptr;
+    Platform::AssetType::Maker make;  // where it is decoded already
     mutable std::string bytes;
 };
 

@@ -2,6 +2,7 @@
 
 #include "platform/system/Files.h"
 #include "platform/system/Json.h"
+#include "tools/pack/Model.h"
 
 namespace Pack {
 
@@ -20,6 +21,12 @@ Result<std::vector<BundleItem>> ReadDataAsset(const Source& source) {
     return std::vector<BundleItem>{{source.Address, type, std::move(*text)}};
 }
 
+Result<std::vector<BundleItem>> ReadModel(const Source& source) {
+    auto bytes = Files::ReadAll(source.Path);
+    if (!bytes) return Failure{bytes.Error()};
+    return ConvertModel(source.Address, *bytes);
+}
+
 // The first that fits holds.
 const Kind s_kinds[] = {
     {".scene.json", ".scene.json", "Scene"},
@@ -27,6 +34,7 @@ const Kind s_kinds[] = {
     {".material.json", ".json", "Material"},
     {".asset.json", ".json", "", &ReadDataAsset},
     {".json", "", "Template"},
+    {".glb", "", "", &ReadModel},
     {".png", "", "Texture"},
     {".jpg", "", "Texture"},
     {".ogg", "", "SoundClip"},

@@ -12,6 +12,7 @@
 #include "assets/AssetSystem.h"
 #include "foundation/Hashing.h"
 #include "platform/core/Format.h"
+#include "platform/drawing/Texture.h"
 #include "platform/system/Device.h"
 #include "platform/system/Files.h"
 #include "platform/system/Json.h"
@@ -44,7 +45,7 @@ struct Job {
     Source source;
     const Kind* kind = nullptr;
     Package* package = nullptr;
-    std::vector<BundleItem> made;
+    std::vector<Item> made;
     std::string error;
 };
 
@@ -132,13 +133,7 @@ std::vector<std::string> Packer::Run(const std::vector<std::string>& folders) {
     ForEachAtOnce(jobs, &Packer::Convert);
     for (Job& job : jobs) {
         if (!job.error.empty()) _errors.push_back(job.error);
-        for (BundleItem& item : job.made) {
-            Item& made = job.package->Items.emplace_back();
-            made.Name = std::move(item.Name);
-            made.Type = std::move(item.Type);
-            made.Path = job.source.Path;
-            made.bytes = std::move(item.Bytes);
-        }
+        std::ranges::move(job.made, std::back_inserter(job.package->Items));
     }
     Check();
     if (!_errors.empty()) return _errors;
@@ -232,18 +227,26 @@ bool Packer::TakeFormer(const State& former) {
 void Packer::Convert(Job& job) {
     const Source& source = job.source;
     try {
+        std::vector<BundleItem> made;
         if (job.kind->Convert) {
-            auto made = job.kind->Convert(source);
-            if (!made) throw Error(made.Error());
-            job.made = std::move(*made);
+            auto converted = job.kind->Convert(source);
+            if (!converted) throw Error(converted.Error());
+            made = std::move(*converted);
         } else {
-            job.made.push_back({source.Address, job.kind->Type, Read(source.Path)});
+            made.push_back({source.Address, job.kind->Type, Read(source.Path)});
         }
-        for (const BundleItem& item : job.made) {
+        for (BundleItem& from : made) {
+            Item& item = job.made.emplace_back();
+            item.Name = std::move(from.Name);
+            item.Type = std::move(from.Type);
+            item.Path = source.Path;
+            item.bytes = std::move(from.Bytes);
             const AssetType* const type = AssetType::ByName(item.Type);
             if (!type || !type->decode) continue;
-            if (const auto decoded = type->decode(item.Name, item.Bytes); !decoded)
-                throw Error(decoded.Error());
+            auto decoded = type->decode(item.Name, item.bytes);
+            if (!decoded) throw Error(decoded.Error());
+            // Pictures name nothing, and take much memory.
+            if (*type->info != typeid(Texture)) item.make = std::move(*decoded);
         }
     } catch (const std::exception& error) {
         job.error = source.Path + ": " + error.what();
