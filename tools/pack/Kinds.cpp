@@ -2,6 +2,7 @@
 
 #include "platform/system/Files.h"
 #include "platform/system/Json.h"
+#include "tools/pack/MasterRows.h"
 #include "tools/pack/Model.h"
 
 namespace Pack {
@@ -29,6 +30,7 @@ Result<std::vector<BundleItem>> ReadModel(const Source& source) {
 
 // The first that fits holds.
 const Kind s_kinds[] = {
+    {"masterdata.asset/", "", "", &ConvertMasterData},
     {".scene.json", ".scene.json", "Scene"},
     {".sprite.json", ".json", "Sprite"},
     {".material.json", ".json", "Material"},

@@ -249,7 +249,8 @@ void Packer::Convert(Job& job) {
             if (*type->info != typeid(Texture)) item.make = std::move(*decoded);
         }
     } catch (const std::exception& error) {
-        job.error = source.Path + ": " + error.what();
+        job.error = error.what();
+        if (!job.error.starts_with(source.Path)) job.error = source.Path + ": " + job.error;
     }
 }
 

@@ -1,0 +1,220 @@
+#include "tools/pack/MasterRows.h"
+
+#include <algorithm>
+#include <charconv>
+#include <set>
+
+#include "data/masterdata/MasterDataFile.h"
+#include "data/masterdata/RowType.h"
+#include "data/util/ScheduleUtility.h"
+#include "platform/core/Date.h"
+#include "platform/scene/Authored.h"
+#include "platform/scene/Rotation.h"
+#include "platform/system/Files.h"
+#include "platform/system/Json.h"
+#include "tools/pack/CsvRows.h"
+#include "tools/pack/JsonLine.h"
+
+namespace Pack {
+
+using namespace Platform;
+using Data::RowType;
+
+namespace {
+
+struct NoAssets : AssetFinder {
+    std::shared_ptr<void> Find(const std::type_info&, const std::string&) override { return nullptr; }
+};
+
+template <class T>
+T& As(void* field) {
+    return *static_cast<T*>(field);
+}
+
+// The names that an author may have meant.
+template <class List>
+std::vector<std::string> NamesOf(const List& list) {
+    std::vector<std::string> names;
+    for (const auto& named : list) names.emplace_back(named.Name);
+    return names;
+}
+
+class RowReader {
+  public:
+    explicit RowReader(const std::string& file) : _reader(file, _noAssets, nullptr) {}
+
+    const std::string& Error() const { return _reader.Error(); }
+    std::string Unknown(std::string_view kind, std::string_view name, const std::vector<std::string>& known) {
+        _reader.FailUnknown(kind, name, known);
+        return _reader.Error().substr(_reader.Error().find(": ") + 2);
+    }
+
+    void ReadTable(const Data::TableOf& table, const JsonValue& json) {
+        const auto& lists = table.Type->Fields;
+        if (json.IsList() && lists.size() == 1) {
+            ReadField(lists[0], table.Content, json);
+        } else {
+            Read(*table.Type, table.Content, json);
+        }
+    }
+
+  private:
+    void ReadField(const RowType::Field& field, void* record, const JsonValue& from) {
+        Read(*field.Type, static_cast<char*>(record) + field.Offset, from);
+    }
+    void Read(const RowType& type, void* to, const JsonValue& from);
+    void ReadRecord(const RowType& type, void* to, const JsonValue& from);
+    void ReadList(const RowType& type, void* to, const JsonValue& from);
+    void ReadWhole(const RowType& type, void* to, const JsonValue& from);
+    void ReadNumbers(float* to, size_t count, const JsonValue& from);
+    void CheckIds(const RowType& row, const char* first, size_t count);
+
+    NoAssets _noAssets;
+    AuthoredReader _reader;
+};
+
+void RowReader::Read(const RowType& type, void* to, const JsonValue& from) {
+    if (from.IsMissing()) return;
+    switch (type.Holds) {
+        case RowType::Record:
+            return ReadRecord(type, to, from);
+        case RowType::List:
+            return ReadList(type, to, from);
+        case RowType::Whole:
+            return ReadWhole(type, to, from);
+        case RowType::Float:
+            return ReadNumbers(static_cast<float*>(to), type.Size / sizeof(float), from);
+        case RowType::Rotation: {
+            glm::vec3 angles;
+            ReadNumbers(&angles.x, 3, from);
+            As<glm::quat>(to) = FromEuler(angles);
+            return;
+        }
+        case RowType::Flag:
+            if (!from.Get(As<bool>(to))) _reader.Fail("true or false was expected");
+            return;
+        case RowType::Double:
+            if (!from.Get(As<double>(to))) _reader.Fail("a number was expected");
+            return;
+        case RowType::Text:
+            if (!from.Get(As<std::string>(to))) _reader.Fail("a text was expected");
+            return;
+        case RowType::Named: {
+            std::string address;
+            if (!from.Get(address)) return _reader.Fail("an address was expected");
+            type.Fetch(to, address, nullptr);
+        }
+    }
+}
+
+void RowReader::ReadRecord(const RowType& type, void* to, const JsonValue& from) {
+    if (!from.IsObject()) return _reader.Fail("fields were expected");
+    for (const std::string& name : from.Names()) {
+        const AuthoredReader::Below below(_reader, name);
+        const auto field = std::ranges::find(type.Fields, name, &RowType::Field::Name);
+        if (field == type.Fields.end()) return _reader.FailUnknown("field", name, NamesOf(type.Fields));
+        ReadField(*field, to, from.Member(name));
+    }
+}
+
+void RowReader::ReadList(const RowType& type, void* to, const JsonValue& from) {
+    if (type.IsOptional) return Read(*type.Element, type.Resize(to, 1), from);
+    if (!from.IsList()) return _reader.Fail("a list was expected");
+    char* const first = static_cast<char*>(type.Resize(to, from.Size()));
+    for (size_t i = 0; i < from.Size(); ++i) {
+        const AuthoredReader::Below below(_reader, std::to_string(i));
+        Read(*type.Element, first + i * type.Element->Size, from.Element(i));
+    }
+    CheckIds(*type.Element, first, from.Size());
+}
+
+// What names a row stands first in it.
+void RowReader::CheckIds(const RowType& row, const char* first, size_t count) {
+    if (row.Fields.empty() || std::string_view(row.Fields[0].Name) != "ID") return;
+    std::set<int32_t> known;
+    for (size_t i = 0; i < count; ++i) {
+        const int32_t id = *reinterpret_cast<const int32_t*>(first + i * row.Size + row.Fields[0].Offset);
+        const AuthoredReader::Below below(_reader, std::to_string(i));
+        if (id == -1) _reader.Fail("-1 can't be an ID");
+        if (!known.insert(id).second) _reader.Fail("the ID " + std::to_string(id) + " is there twice");
+    }
+}
+
+void RowReader::ReadWhole(const RowType& type, void* to, const JsonValue& from) {
+    std::string text;
+    if (!from.Get(text)) {
+        const bool fits = type.Size == 8  ? from.Get(As<int64_t>(to))
+                          : type.IsSigned ? from.Get(As<int32_t>(to))
+                                          : from.Get(As<uint32_t>(to));
+        if (!fits) _reader.Fail("a whole number was expected");
+    } else if (type.Names.Count > 0) {
+        if (const EnumMember* const member = FindMember(type.Names, text)) {
+            As<int32_t>(to) = member->Value;
+        } else {
+            _reader.FailUnknown("value", text, NamesOf(type.Names));
+        }
+    } else if (type.Size == 8) {
+        auto date = ParseDate("yyyy-MM-dd", text);
+        if (!date) date = ParseDate("yyyy-MM-dd HH:mm", text);
+        if (!date) return _reader.Fail("a date such as \"2026-01-31\" was expected");
+        As<int64_t>(to) = Data::ScheduleUtility::DateTimeToTickTime(*date);
+    } else {
+        _reader.Fail("a number was expected");
+    }
+}
+
+void RowReader::ReadNumbers(float* to, size_t count, const JsonValue& from) {
+    bool good = count == 1 ? from.Get(*to) : from.IsList() && from.Size() == count;
+    for (size_t i = 0; good && count > 1 && i < count; ++i) good = from.Element(i).Get(to[i]);
+    if (!good)
+        _reader.Fail(count == 1 ? "a number was expected" : std::to_string(count) + " numbers were expected");
+}
+
+// "masterdata.asset/QuestTable.json:12: …", as editors jump to it.
+std::string WithLine(const std::string& file, std::string_view json, const std::vector<int>& csvLines,
+                     const std::string& error) {
+    // The reader says "FILE, at 3/Name: …" or, of what is no JSON, "line 12: …".
+    const size_t start = error.starts_with(file) ? file.size() + 2 : 0, end = error.find(": ", start);
+    std::string place = error.substr(start, end - start);
+    if (place.starts_with("line ")) return file + ':' + place.substr(5) + error.substr(end);
+    place = place == "at the top" ? "" : place.substr(3);
+    size_t row = 0;
+    std::from_chars(place.data(), place.data() + place.size(), row);
+    const int line = csvLines.empty() ? LineOf(json, place) : csvLines.at(row);
+    return file + ':' + std::to_string(line) + error.substr(end);
+}
+
+std::string ReadFile(const std::string& file, const std::vector<Data::TableOf>& tables) {
+    std::string name = file.substr(file.rfind('/') + 1);
+    const std::string ending = name.substr(std::min(name.find('.'), name.size()));
+    name.resize(name.size() - ending.size());
+    if (ending != ".json" && ending != ".csv") return file + ": tables are written as .json or .csv";
+
+    const auto table = std::ranges::find(tables, name, &Data::TableOf::Name);
+    RowReader reader(file);
+    if (table == tables.end()) return file + ": " + reader.Unknown("table", name, NamesOf(tables));
+    auto text = Files::ReadAll(file);
+    if (!text) return text.Error();
+    CsvRows csv{std::move(*text), {}};
+    if (ending == ".csv") csv = ReadCsv(csv.Json, *table->Type->Fields[0].Type->Element);
+    const JsonText json(csv.Json);
+    if (!json.Error().empty()) return WithLine(file, csv.Json, {}, json.Error());
+    reader.ReadTable(*table, json.Root());
+    return reader.Error().empty() ? "" : WithLine(file, csv.Json, csv.Lines, reader.Error());
+}
+
+}
+
+Result<std::vector<BundleItem>> ConvertMasterData(const Source& source) {
+    Data::MasterDataTable master;
+    const std::vector<Data::TableOf> tables = Data::TablesOf(master);
+    std::string errors;
+    for (const std::string& file : source.Files) {
+        const std::string error = ReadFile(file, tables);
+        if (!error.empty()) errors += (errors.empty() ? "" : "\n") + error;
+    }
+    if (!errors.empty()) return Failure{errors};
+    return std::vector<BundleItem>{{source.Address, "MasterData", Data::WriteMasterData(master)}};
+}
+
+}
