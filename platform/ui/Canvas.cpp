@@ -37,6 +37,8 @@ Canvas::~Canvas() = default;
 
 void Canvas::SetMode(CanvasMode mode) {
     _mode = mode;
+    // Its size comes from elsewhere now.
+    Object().PlaceChanged();
     Fit();
 }
 

@@ -33,11 +33,13 @@ struct Screen {
             plates.push_back(row.Add<Image>());
             SceneObject& icon = *Create("icon", &row);
             icon.Add<Rectangle>()->SetInset(Edge::Left, 0, 18);
+            icon.Get<Rectangle>()->SetHeight(18);
             icon.Add<Image>()->SetSprite(sprite);
             SceneObject& caption = *Create("caption", &row);
             caption.Add<Rectangle>()->SetInset(Edge::Left, 30, 900);
+            caption.Get<Rectangle>()->SetHeight(18);
             texts.push_back(caption.Add<PlainText>());
-            texts.back()->SetFontSize(14);
+            texts.back()->SetFontSize(12);
         }
         Change(0);
         for (int i = 0; i < 20; ++i) Frame();

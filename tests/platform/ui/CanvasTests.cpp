@@ -112,5 +112,44 @@ TEST_F(CanvasPictures, WhatChangesIsSeenInTheNextPicture) {
     EXPECT_EQ(colorAt(220, 120), 0);
 }
 
+// Orders decide among canvases of one camera, wherever they stand; an overlay is above all.
+TEST_F(CanvasPictures, CanvasesBeforeACameraAndInTheWorldAreDrawnByTheirOrderAndTouched) {
+    Camera& camera = *Create("camera")->Add<Camera>();
+    camera.background = {0.2f, 0.3f, 0.2f, 1};
+    camera.Object().SetWorldPosition({5, 5, 5});
+    camera.Object().SetWorldEuler({0, 90, 0});
+    Destroy(canvas->Object().Child(0));
+    Add<Image>("overlay", {0, 0, 100, 100});
+    const auto make = [&](const char* name, CanvasMode mode, int order) {
+        Canvas& made = *Create(name)->Add<Canvas>();
+        made.SetMode(mode);
+        made.SetCamera(&camera);
+        made.sortingOrder = order;
+        return &made;
+    };
+    Canvas& front = *make("front", CanvasMode::Camera, 5);
+    Add<Image>("red", {50, 50, 200, 200}, &front.Object()).SetColor({1, 0.2f, 0.2f, 1});
+    PlainText& text = Add<PlainText>("text", {60, 60, 300, 60}, &front.Object());
+    text.SetText("町の広場");
+    Canvas& world = *make("world", CanvasMode::World, 2);
+    world.Object().Get<Rectangle>()->SetSize({200, 100});
+    world.Object().SetWorldPosition({15, 5, 5});
+    world.Object().SetWorldEuler({0, 60, 0});
+    world.Object().SetLocalScale(glm::vec3(0.03f));
+    world.Object().Add<Image>()->SetColor({0.4f, 0.6f, 1, 1});
+    Step();
+    const auto hits = [](float x, float y) {
+        std::string names;
+        for (const Graphic* hit : Hits({x, 480 - y})) names += hit->Object().Name() + " ";
+        return names;
+    };
+    EXPECT_EQ(hits(90, 90), "overlay text red ");
+    EXPECT_EQ(hits(240, 240), "red world ");
+    EXPECT_EQ(hits(350, 240), "world ");
+    Draw();
+    Step(2);
+    ExpectPicture(Draw(), "canvas-cameras");
+}
+
 }
 }
