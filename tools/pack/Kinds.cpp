@@ -36,7 +36,7 @@ const Kind s_kinds[] = {
     {".material.json", ".json", "Material"},
     {".asset.json", ".json", "", &ReadDataAsset},
     {".json", "", "Template"},
-    {".glb", "", "", &ReadModel},
+    {".glb", "", "", &ReadModel, 2},
     {".png", "", "Texture"},
     {".jpg", "", "Texture"},
     {".ogg", "", "SoundClip"},

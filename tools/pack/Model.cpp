@@ -59,6 +59,7 @@ class ModelReader {
     Json ReadRenderer(const tinygltf::Node& node) const;
     Json ReadMaterial(const tinygltf::Material& material) const;
     std::string AddressOf(const tinygltf::Image& image) const;
+    void AddVertices(Platform::Mesh& mesh, const tinygltf::Primitive& part) const;
     std::string ReadMesh(int index) const;
     std::string ReadClip(const tinygltf::Animation& animation) const;
 
@@ -210,40 +211,52 @@ void ModelReader::Append(std::vector<T>& list, size_t before, const tinygltf::Pr
     for (const glm::vec4& numbers : Numbers(found->second)) list.push_back(convert(numbers));
 }
 
+void ModelReader::AddVertices(Platform::Mesh& mesh, const tinygltf::Primitive& part) const {
+    const size_t before = mesh.Vertices.size();
+    const auto place = [](const glm::vec4& n) { return Turned(glm::vec3(n)); };
+    // Rows of pictures count from the bottom.
+    const auto onPicture = [](const glm::vec4& n) { return glm::vec2(n.x, 1 - n.y); };
+    Append<glm::vec3>(mesh.Vertices, before, part, "POSITION", place);
+    Append<glm::vec3>(mesh.Normals, before, part, "NORMAL", place);
+    Append<glm::vec2>(mesh.TexCoords, before, part, "TEXCOORD_0", onPicture);
+    Append<glm::vec2>(mesh.TexCoords2, before, part, "TEXCOORD_1", onPicture);
+    Append<Color>(mesh.Colors, before, part, "COLOR_0", [](const glm::vec4& n) { return Color(n); });
+    Append<BoneWeight>(mesh.BoneWeights, before, part, "JOINTS_0", [](const glm::vec4& n) {
+        return BoneWeight{{int(n.x), int(n.y), int(n.z), int(n.w)}, {}};
+    });
+    if (const auto weights = part.attributes.find("WEIGHTS_0"); weights != part.attributes.end()) {
+        const std::vector<glm::vec4> numbers = Numbers(weights->second);
+        if (before + numbers.size() != mesh.BoneWeights.size())
+            throw std::runtime_error("weights without bones");
+        for (size_t i = 0; i < numbers.size(); ++i)
+            for (int j = 0; j < 4; ++j) mesh.BoneWeights[before + i].Weights[size_t(j)] = numbers[i][j];
+    }
+    const size_t count = mesh.Vertices.size();
+    if (!mesh.Normals.empty()) mesh.Normals.resize(count);
+    if (!mesh.TexCoords.empty()) mesh.TexCoords.resize(count);
+    if (!mesh.TexCoords2.empty()) mesh.TexCoords2.resize(count);
+    if (!mesh.Colors.empty()) mesh.Colors.resize(count, Color(1));
+    if (!mesh.BoneWeights.empty()) mesh.BoneWeights.resize(count);
+}
+
 std::string ModelReader::ReadMesh(int index) const {
     Platform::Mesh mesh;
+    // Parts may share their vertices: where those of each list begin and end.
+    std::map<std::map<std::string, int>, std::pair<size_t, size_t>> known;
     for (const tinygltf::Primitive& part : _model.meshes[size_t(index)].primitives) {
-        const size_t before = mesh.Vertices.size();
-        const auto place = [](const glm::vec4& n) { return Turned(glm::vec3(n)); };
-        // Rows of pictures count from the bottom.
-        const auto onPicture = [](const glm::vec4& n) { return glm::vec2(n.x, 1 - n.y); };
-        Append<glm::vec3>(mesh.Vertices, before, part, "POSITION", place);
-        Append<glm::vec3>(mesh.Normals, before, part, "NORMAL", place);
-        Append<glm::vec2>(mesh.TexCoords, before, part, "TEXCOORD_0", onPicture);
-        Append<glm::vec2>(mesh.TexCoords2, before, part, "TEXCOORD_1", onPicture);
-        Append<Color>(mesh.Colors, before, part, "COLOR_0", [](const glm::vec4& n) { return Color(n); });
-        Append<BoneWeight>(mesh.BoneWeights, before, part, "JOINTS_0", [](const glm::vec4& n) {
-            return BoneWeight{{int(n.x), int(n.y), int(n.z), int(n.w)}, {}};
-        });
-        if (const auto weights = part.attributes.find("WEIGHTS_0"); weights != part.attributes.end()) {
-            const std::vector<glm::vec4> numbers = Numbers(weights->second);
-            if (before + numbers.size() != mesh.BoneWeights.size())
-                throw std::runtime_error("weights without bones");
-            for (size_t i = 0; i < numbers.size(); ++i)
-                for (int j = 0; j < 4; ++j) mesh.BoneWeights[before + i].Weights[size_t(j)] = numbers[i][j];
+        const auto [vertices, isNew] = known.try_emplace(part.attributes);
+        auto& [first, end] = vertices->second;
+        if (isNew) {
+            first = mesh.Vertices.size();
+            AddVertices(mesh, part);
+            end = mesh.Vertices.size();
         }
-        const size_t count = mesh.Vertices.size();
-        if (!mesh.Normals.empty()) mesh.Normals.resize(count);
-        if (!mesh.TexCoords.empty()) mesh.TexCoords.resize(count);
-        if (!mesh.TexCoords2.empty()) mesh.TexCoords2.resize(count);
-        if (!mesh.Colors.empty()) mesh.Colors.resize(count, Color(1));
-        if (!mesh.BoneWeights.empty()) mesh.BoneWeights.resize(count);
         std::vector<int32_t>& triangles = mesh.SubMeshes.emplace_back();
         if (part.indices >= 0)
             for (const glm::vec4& n : Numbers(part.indices))
-                triangles.push_back(int32_t(before) + int32_t(n.x));
+                triangles.push_back(int32_t(first) + int32_t(n.x));
         else
-            for (size_t i = before; i < count; ++i) triangles.push_back(int32_t(i));
+            for (size_t i = first; i < end; ++i) triangles.push_back(int32_t(i));
         // Fronts run the other way round here.
         for (size_t i = 0; i + 2 < triangles.size(); i += 3) std::swap(triangles[i + 1], triangles[i + 2]);
     }

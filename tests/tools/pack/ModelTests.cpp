@@ -1,6 +1,9 @@
+#include <algorithm>
+
 #include "platform/animation/ClipPlayer.h"
 #include "platform/drawing/Camera.h"
 #include "platform/drawing/Graphics.h"
+#include "platform/drawing/Mesh.h"
 #include "platform/scene/Template.h"
 #include "tests/Pictures.h"
 #include "tests/platform/scene/SceneFixture.h"
@@ -30,6 +33,16 @@ TEST_F(Models, TheHeroHasTheBonesThatOthersAskFor) {
                              "L_LowerArm", "R_LowerArm", "L_Hand",   "R_Hand",          "L_Weapon",
                              "R_Weapon",   "L_Foot",     "R_Foot",   "L_foot",          "R_foot"})
         EXPECT_NE(names.find(std::string(" ") + name + ' '), std::string::npos) << name;
+}
+
+TEST_F(Models, PartsOfAMeshShareTheirVertices) {
+    ModelAssets assets("units/human.glb");
+    const auto whole = assets.Get<Mesh>("units/human.glb/Body.mesh");
+    EXPECT_EQ(whole->SubMeshes.size(), 5);
+    std::vector<bool> used(whole->Vertices.size());
+    for (const auto& triangles : whole->SubMeshes)
+        for (const int32_t vertex : triangles) used[size_t(vertex)] = true;
+    EXPECT_EQ(std::ranges::count(used, false), 0);
 }
 
 TEST_F(Models, AHeroRunsThroughTheMeadow) {
