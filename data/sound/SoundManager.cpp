@@ -38,7 +38,7 @@ bool IsPlaying(const Ref<SoundSource>& source) { return source && source->IsPlay
 
 void SoundManager::OnCreated() {
     SingletonComponent::OnCreated();
-    if (!Config) Config = Resources::Load<SoundConfig>("sounds/SoundConfig.asset");
+    if (!Config) Config = Resources::Load<SoundConfig>("sounds/SoundConfig");
     // For screens without a camera that listens. One that comes later takes over.
     if (!SoundListener::Heard()) Object().Add<SoundListener>();
 }

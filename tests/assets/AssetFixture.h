@@ -23,6 +23,7 @@ namespace Foundation {
 class AssetTest : public SceneTest {
   protected:
     AssetTest() {
+        Resources::ResetForTests();
         Folders::SetContent(folder.Path + "/content");
         server.Handle("/", Server::FilesOf("/", remote));
         server.Spoil([this](const Server::HttpRequest& request, Server::HttpAnswer& answer) {

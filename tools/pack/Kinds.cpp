@@ -2,6 +2,8 @@
 
 #include "platform/system/Files.h"
 #include "platform/system/Json.h"
+#include "tools/media/MediaFiles.h"
+#include "tools/media/MediaLists.h"
 #include "tools/pack/MasterRows.h"
 #include "tools/pack/Model.h"
 
@@ -28,6 +30,13 @@ Result<std::vector<BundleItem>> ReadModel(const Source& source) {
     return ConvertModel(source.Address, *bytes);
 }
 
+Result<std::vector<BundleItem>> ReadPictures(const Source& source) {
+    return Media::MakePictures(source.Path, source.Address);
+}
+Result<std::vector<BundleItem>> ReadSounds(const Source& source) {
+    return Media::MakeSounds(source.Path, source.Address);
+}
+
 // The first that fits holds.
 const Kind s_kinds[] = {
     {"masterdata.asset/", "", "", &ConvertMasterData},
@@ -35,6 +44,8 @@ const Kind s_kinds[] = {
     {".sprite.json", ".json", "Sprite"},
     {".material.json", ".json", "Material"},
     {".asset.json", ".json", "", &ReadDataAsset},
+    {".pictures.json", ".pictures.json", "", &ReadPictures, 10 + Media::MediaEdition()},
+    {".sounds.json", ".sounds.json", "", &ReadSounds, 10 + Media::MediaEdition()},
     {".json", "", "Template"},
     {".glb", "", "", &ReadModel, 2},
     {".png", "", "Texture"},
