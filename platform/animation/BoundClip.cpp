@@ -9,7 +9,7 @@
 #include "platform/core/VectorRules.h"
 #include "platform/drawing/Material.h"
 #include "platform/drawing/Renderer.h"
-#include "platform/motion/Blend.h"
+#include "platform/motion/Between.h"
 #include "platform/scene/ComponentFields.h"
 #include "platform/ui/Graphic.h"
 
@@ -139,7 +139,7 @@ bool BoundClip::Target::Show(float time) const {
     const ClipKey& from = *(next - 1);
     if (next == keys.end()) return Put(from, from.value.Numbers, from.value.Count);
     const double part = EaseAt(next->ease, (time - from.time) / (next->time - from.time));
-    return Put(from, Blend(from.value.Numbers, next->value.Numbers, part), from.value.Count);
+    return Put(from, Between(from.value.Numbers, next->value.Numbers, part), from.value.Count);
 }
 
 // Only on this very object, whoever else has the same material.

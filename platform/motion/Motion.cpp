@@ -10,7 +10,7 @@
 
 namespace Platform {
 
-glm::quat Blend(const glm::quat& from, const glm::quat& to, double part) {
+glm::quat Between(const glm::quat& from, const glm::quat& to, double part) {
     glm::quat way = glm::inverse(from) * to;
     if (way.w < 0) way = -way;
     const float angle = glm::angle(way);

@@ -7,7 +7,7 @@
 
 #include "platform/core/Alive.h"
 #include "platform/core/Delegate.h"
-#include "platform/motion/Blend.h"
+#include "platform/motion/Between.h"
 #include "platform/motion/Curve.h"
 #include "platform/motion/Ease.h"
 
@@ -153,7 +153,7 @@ class ValueMotion : public Motion {
         if (loopMode == LoopMode::Incremental && play > 0) progress += play;
         if (way) return way(from, to, progress);
         if (progress == 0) return from;
-        return progress == 1 ? to : Blend(from, to, progress);
+        return progress == 1 ? to : Between(from, to, progress);
     }
 };
 

@@ -48,8 +48,8 @@ Way Swing(std::vector<glm::vec3> turns) {
         const auto offset = [&turns](size_t i) {
             return i == 0 || i > turns.size() ? glm::vec3(0) : turns[i - 1];
         };
-        return from +
-               Blend(offset(leg), offset(leg + 1), EaseAt(Ease::InOutSine, place - static_cast<double>(leg)));
+        return from + Between(offset(leg), offset(leg + 1),
+                              EaseAt(Ease::InOutSine, place - static_cast<double>(leg)));
     };
 }
 
@@ -151,7 +151,7 @@ VectorAnimation JumpLocalPosition(SceneObject& object, const glm::vec3& to, floa
         if (progress == 1) return end;
         const double leaps = progress * std::max(count, 1);
         const double part = leaps - std::floor(leaps);
-        return Blend(from, end, progress) +
+        return Between(from, end, progress) +
                glm::vec3(0, height * static_cast<float>(4 * part * (1 - part)), 0);
     };
     return AnimateAlong(object, &SceneObject::LocalPosition, &SceneObject::SetLocalPosition, to, seconds,

@@ -7,7 +7,7 @@ namespace Platform {
 
 // The value after this part of the way, also before its start and beyond its end.
 template <class T>
-T Blend(const T& from, const T& to, double part) {
+T Between(const T& from, const T& to, double part) {
     if constexpr (std::integral<T>) {
         return static_cast<T>(from + (static_cast<double>(to) - static_cast<double>(from)) * part);
     } else if constexpr (std::floating_point<T>) {
@@ -18,6 +18,6 @@ T Blend(const T& from, const T& to, double part) {
 }
 
 // The short way round.
-glm::quat Blend(const glm::quat& from, const glm::quat& to, double part);
+glm::quat Between(const glm::quat& from, const glm::quat& to, double part);
 
 }

@@ -1,0 +1,51 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "platform/core/Request.h"
+#include "platform/motion/Animation.h"
+#include "platform/scene/SceneObject.h"
+#include "platform/system/Web.h"
+
+namespace Platform {
+
+class PlainText;
+class Rectangle;
+struct HtmlBlock;
+
+// Shows web pages inside the game: their text with headings and links, no scripts. Links lead on in here, and
+// only to web pages.
+class WebView final : public Component {
+  public:
+    // Whether it may close: answered by the window around it.
+    Request<bool()> ShouldClose;
+
+    void Load(const std::string& url);
+    // Its links start from the base.
+    void LoadHtml(const std::string& html, const std::string& base);
+
+    // Covers this rectangle.
+    void FitTo(const Rectangle& area);
+    void Show(double fadeSeconds);
+    void Hide();
+    // Hides it if nobody objects.
+    void Close();
+
+    void OnCreated() override;
+    void OnDestroyed() override { Stop(); }
+
+    FIELDS();
+
+  private:
+    void Stop();
+    void Receive(const WebCall& call);
+    void ShowBlocks(const std::vector<HtmlBlock>& blocks);
+
+    Ref<SceneObject> _content;
+    std::string _page;
+    WebCall _call;
+    Animation _fade;
+};
+
+}

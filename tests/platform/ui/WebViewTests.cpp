@@ -1,0 +1,51 @@
+#include "platform/text/PlainText.h"
+#include "platform/ui/HtmlText.h"
+#include "platform/ui/WebView.h"
+#include "tests/platform/ui/CanvasFixture.h"
+
+namespace Platform {
+namespace {
+
+TEST(HtmlText, HoldsHeadingsParagraphsAndLinks) {
+    const std::vector<HtmlBlock> expected{
+        {"お知らせ", 1, ""}, {"剣 & 盾", 0, ""}, {"・詳しくは", 0, "news/1.html"}, {"こちら😀", 0, ""}};
+    EXPECT_EQ(ReadHtml("<html><head><title>x</title><script>if (a<b) run()</script></head>"
+                       "<h1 class='a'>お知らせ</h1>\n<p>剣 &amp;\n  盾<!-- <p>no --></p>"
+                       "<ul><li><a href=\"news/1.html\">詳しくは</a> こちら&#x1F600;</ul>"),
+              expected);
+}
+
+TEST(HtmlText, DamagedPagesAreReadToTheirEnd) {
+    for (const char* html : {"<", "<a", "<a href=", "<a href='x", "<!--", "<script>", "&", "&#;",
+                             "&#x110000;", "</", "<h", "< >", "<a href=\"", "a<br"})
+        ReadHtml(html);
+    EXPECT_EQ(ReadHtml("a<br"), (std::vector<HtmlBlock>{{.Text = "a"}}));
+}
+
+TEST(HtmlText, LinksLeadToWebPagesOnly) {
+    const std::string page = "https://example.test:8080/news/list.html?x=1";
+    EXPECT_EQ(ResolveLink(page, "1.html"), "https://example.test:8080/news/1.html");
+    EXPECT_EQ(ResolveLink(page, "/top"), "https://example.test:8080/top");
+    EXPECT_EQ(ResolveLink(page, "//other.test/a"), "https://other.test/a");
+    EXPECT_EQ(ResolveLink(page, "HTTP://other.test/"), "HTTP://other.test/");
+    for (const char* link : {"file:///etc/passwd", "javascript:run()", "#top", ""})
+        EXPECT_EQ(ResolveLink(page, link), "") << link;
+    EXPECT_EQ(ResolveLink("", "1.html"), "");
+}
+
+TEST_F(CanvasTest, AWebViewShowsATextAndRefusesWhatIsNoWebPage) {
+    WebView& view = *Area("web", {0, 0, 600, 800}).Object().Add<WebView>();
+    const auto first = [&] { return view.Object().Child(0)->Child(0)->Get<PlainText>()->Text(); };
+    view.LoadHtml("<p>利用規約</p>", "");
+    EXPECT_EQ(first(), "利用規約");
+    view.Load("file:///etc/passwd");
+    EXPECT_EQ(first(), "このページは開けません。");
+    const Subscription answer = view.ShouldClose.Bind([] { return false; });
+    view.Close();
+    EXPECT_TRUE(view.Object().IsActive());
+    view.Hide();
+    EXPECT_FALSE(view.Object().IsActive());
+}
+
+}
+}
