@@ -74,15 +74,18 @@ void UpdateList::Remove(Component& component) {
 }
 
 void UpdateList::Run() {
+    // What is enabled meanwhile has its first turn in the next frame, whatever its order.
     for (auto& [order, group] : _groups) {
         auto& components = group.components;
         if (std::exchange(group.gaps, false)) {
             std::erase(components, nullptr);
             for (size_t i = 0; i < components.size(); ++i) components[i]->_updateSlots[_slot] = int32_t(i);
         }
-        const size_t count = components.size();
-        for (size_t i = 0; i < count; ++i) {
-            Component* const component = components[i];
+        group.turns = components.size();
+    }
+    for (auto& [order, group] : _groups) {
+        for (size_t i = 0; i < group.turns; ++i) {
+            Component* const component = group.components[i];
             if (!component || !component->_started) continue;
             try {
                 (component->*_hook)();

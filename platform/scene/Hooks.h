@@ -21,6 +21,7 @@ class UpdateList {
     struct Group {
         std::vector<Component*> components;  // null where one has left
         bool gaps = false;
+        size_t turns = 0;  // how many of them this frame calls
     };
 
     const int _slot;

@@ -30,6 +30,11 @@ struct Early : Witness {
     void OnLateUpdate() override {}
 };
 
+struct Late : Component {
+    static constexpr int Order = 5;
+    void OnUpdate() override { s_log += "late "; }
+};
+
 class SceneObjectTest : public SceneTest {
   protected:
     SceneObjectTest() { s_log.clear(); }
@@ -203,6 +208,20 @@ TEST_F(SceneObjectTest, OrderSortsHooksOfAnObjectAndUpdatesOfAll) {
     EXPECT_EQ(Log(), "early b+ bon bon ");
     Step();
     EXPECT_EQ(Log(), "bstart astart bstart early au bu al bl ");
+}
+
+TEST_F(SceneObjectTest, WhatAnUpdateMakesIsUpdatedFromTheNextFrame) {
+    struct Maker : Component {
+        void OnUpdate() override {
+            s_log += "maker ";
+            if (!FindByName("made")) Create("made")->Add<Late>();
+        }
+    };
+    Create("m")->Add<Maker>();
+    Step();
+    EXPECT_EQ(Log(), "maker ");
+    Step();
+    EXPECT_EQ(Log(), "maker late ");
 }
 
 TEST_F(SceneObjectTest, SingleLoadEndsTheOldSceneBeforeTheNewOneBegins) {
