@@ -95,6 +95,8 @@ class Delegate<R(Args...)> {
 
     // Calls, unless the object is gone or nothing is held: then the result is a plain R().
     R operator()(Args... args) const {
+        // The call may put another callback, or none, where this one stands.
+        const std::shared_ptr<void> held = _held;
         if (*this) return _call(_target, std::forward<Args>(args)...);
         if constexpr (std::is_reference_v<R>) {
             throw NullReference("The object that answers this call is gone");

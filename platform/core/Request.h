@@ -42,13 +42,11 @@ class Request<R(Args...)> {
     auto operator()(Args... args) const {
         if constexpr (std::is_void_v<R>) {
             if (!*this) return false;
-            const Handler handler = _bound->handler;
-            handler(std::forward<Args>(args)...);
+            _bound->handler(std::forward<Args>(args)...);
             return true;
         } else {
             if (!*this) return std::optional<R>();
-            const Handler handler = _bound->handler;
-            return std::optional<R>(handler(std::forward<Args>(args)...));
+            return std::optional<R>(_bound->handler(std::forward<Args>(args)...));
         }
     }
 

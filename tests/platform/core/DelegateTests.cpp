@@ -59,6 +59,18 @@ TEST(Delegate, HandsOnWhatCannotBeCopied) {
     EXPECT_EQ(*keeper.kept, 7);
 }
 
+TEST(Delegate, MayBeReplacedInItsOwnCall) {
+    std::string heard;
+    Delegate<void()> callback;
+    callback = [&, text = std::string("what the first one holds, on the heap")] {
+        callback = [&] { heard += ", then the next"; };
+        heard = text;
+    };
+    callback();
+    callback();
+    EXPECT_EQ(heard, "what the first one holds, on the heap, then the next");
+}
+
 TEST(Delegate, OfAnInterfaceWhoseObjectHasNoLifeIsRefused) {
     struct Mortal : IListener {
         void Hear(int) override {}
