@@ -100,6 +100,9 @@ class AsyncOperationHandle : public OperationHandle {
         return result ? *static_cast<const T*>(result) : none;
     }
 
+    // const Asset<Sprite> icon = co_await load; goes on also when the handle has become invalid meanwhile.
+    T AwaitedResult() const { return IsValid() ? Result() : T(); }
+
     // As Completed, and before all that were added there.
     void CompletedT(Delegate<void(AsyncOperationHandle)> callback) const {
         AddTyped([callback = std::move(callback)](AsyncOperationHandle<> handle) {

@@ -129,7 +129,11 @@ struct WaitAwaiter {
     }
     auto await_resume() {
         frame.RethrowWaitError();
-        if constexpr (requires { wait.Result(); }) return wait.Result();
+        if constexpr (requires { wait.AwaitedResult(); }) {
+            return wait.AwaitedResult();
+        } else if constexpr (requires { wait.Result(); }) {
+            return wait.Result();
+        }
     }
 };
 

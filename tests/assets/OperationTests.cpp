@@ -67,6 +67,24 @@ TEST_F(OperationTest, TellsTypedCallbacksFirstAndLateOnesInTheNextFrame) {
     EXPECT_EQ(handle.ReferenceCount(), 1);
 }
 
+TEST_F(OperationTest, ARoutineWaitsForTheResultButNotForWhatIsGone) {
+    std::vector<int> got;
+    const auto wait = [](std::vector<int>* to, AsyncOperationHandle<int> handle) -> Routine<> {
+        to->push_back(co_await handle);
+    };
+    const AsyncOperationHandle<int> held = Start();
+    AsyncOperationHandle<int> lost = Start();
+    lost.Completed([](AsyncOperationHandle<> h) { h.Release(); });
+    Tasks::Start(wait(&got, held));
+    Tasks::Start(wait(&got, lost));
+    Step(2);
+    EXPECT_TRUE(got.empty());
+    At(lost).End(3);
+    At(held).End(7);
+    Step();
+    EXPECT_EQ(got, (std::vector<int>{7, 0}));
+}
+
 TEST_F(OperationTest, MayLoseItsLastHolderInItsOwnCallback) {
     AsyncOperationHandle<int> handle = Start();
     int later = 0;
