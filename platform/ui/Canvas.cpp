@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "platform/core/GiveBack.h"
 #include "platform/drawing/Camera.h"
 #include "platform/drawing/CameraPass.h"
 #include "platform/drawing/Graphics.h"
@@ -157,13 +158,13 @@ void Canvas::FollowAll() {
     static bool s_following = false;
     // Somebody who is told of a new size may draw a picture.
     if (std::exchange(s_following, true)) return;
+    const GiveBack done([] { s_following = false; });
     const std::vector<Canvas*> fitted = Enabled();
     for (Canvas* canvas : fitted) canvas->Fit();
     // Whoever hears of a new size may change others.
     for (int round = 0; FollowOnce() && round < 10; ++round) {
     }
     if (LayoutTurn::CallAfter()) FollowOnce();
-    s_following = false;
 }
 
 bool Canvas::IsShown() const {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "platform/core/GiveBack.h"
 #include "platform/core/Log.h"
 #include "platform/scene/ComponentFields.h"
 #include "platform/ui/LayoutGroup.h"
@@ -74,9 +75,9 @@ glm::vec2 PreferredSize(const SceneObject& object) {
 
 void LayoutNow(SceneObject& root) {
     ++s_arranging;
+    const GiveBack done([] { --s_arranging; });
     ArrangeBelow(root, 0);
     ArrangeBelow(root, 1);
-    --s_arranging;
 }
 
 void MarkForLayout(const SceneObject& object) {

@@ -175,7 +175,11 @@ void VirtualList::SwitchParkedOff() {
 
 void VirtualList::Build(Shown& shown) {
     const int row = shown.Row;
-    shown.What = _builder(*this, row);
+    try {
+        shown.What = _builder(*this, row);
+    } catch (...) {
+        Log::Exception(std::current_exception(), Object().Path() + " makes row " + std::to_string(row));
+    }
     float length = gap.y;
     if (shown.What) {
         shown.What->_index = row;

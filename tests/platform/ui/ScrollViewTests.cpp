@@ -141,6 +141,17 @@ TEST_F(VirtualListTest, MakesObjectsForTheRowsInViewOnlyAndUsesThemAgain) {
     EXPECT_EQ(built, 1);
 }
 
+TEST_F(VirtualListTest, ARowThatCannotBeMadeLeavesAGap) {
+    list.Init(50, [&](VirtualList& from, int index) {
+        if (index == 2) throw InvalidOperation("on purpose");
+        return build(from, index);
+    });
+    EXPECT_EQ(list.RowAt(2), nullptr);
+    EXPECT_EQ(PlaceOf(3), 200);
+    list.GoTo(30, 0);
+    EXPECT_EQ(PlaceOf(30), 0);
+}
+
 TEST_F(VirtualListTest, ARowPastTheEndIsTheLastOne) {
     list.Init(5, build);
     list.GoTo(2147483647, 0);
