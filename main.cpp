@@ -1,16 +1,21 @@
 #include <cstdio>
 
+#include "app/BuildInformation.h"
+#include "app/FirstScreen.h"
 #include "app/Options.h"
 #include "data/util/FrameRateController.h"
 #include "platform/core/Log.h"
 #include "platform/drawing/Graphics.h"
 #include "platform/frame/Clock.h"
 #include "platform/frame/Loop.h"
+#include "platform/scene/Template.h"
 #include "platform/sound/Sound.h"
 #include "platform/system/Apps.h"
 #include "platform/system/Files.h"
 #include "platform/system/Folders.h"
+#include "platform/system/Resources.h"
 #include "platform/window/Window.h"
+#include "server/Beside.h"
 
 using namespace Platform;
 
@@ -36,7 +41,19 @@ int main(int count, char** arguments) {
         return 0;
     }
 
-    if (!options->Data.empty()) Folders::SetData(options->Data);
+    // Games without a folder of their own share the servers, and each has its player.
+    std::string servers = Folders::Data() + "/servers";
+    if (options->Data.empty()) {
+        Folders::SetData(Server::ClaimFolder(Folders::Data()));
+    } else {
+        Folders::SetData(options->Data);
+        servers = Folders::Data() + "/servers";
+    }
+    const auto host = options->Host.empty() ? Server::StartBeside(servers, Folders::Content() + "-server")
+                                            : Result<std::string>(options->Host);
+    if (!host) Log::Error(host.Error());
+    App::BuildInformation::SetServiceHost(host ? *host : "");
+
     if (!options->NoWindow) {
         Window::Open("ドラヴィク物語");
         Apps::SetOpener(&Apps::OpenOnDesktop);
@@ -44,6 +61,8 @@ int main(int count, char** arguments) {
     }
     Data::FrameRateController::Get()->MakePersistent();
     Data::FrameRateController::Get()->FPS = 60;  // until the player's options are known
+    Instantiate(Resources::Load<App::FirstScreen>("app/FirstScreen"));
+
     Loop::SetPacer([&] {
         if (options->Frames && Clock::Frame() >= *options->Frames) return Loop::Quit();
         Data::FrameRateController::KeepPace();
