@@ -5,6 +5,12 @@
 #include "app/BuildInformation.h"
 #include "app/GameTime.h"
 #include "app/SystemEvents.h"
+#include "assets/AssetSystem.h"
+#include "data/masterdata/MasterDataTable.h"
+#include "data/masterdata/Sounds.h"
+#include "data/savedata/OptionSaveData.h"
+#include "data/savedata/SaveDataManager.h"
+#include "data/sound/SoundManager.h"
 #include "foundation/Hashing.h"
 #include "network/http/DestinationPointInformation.h"
 #include "network/http/WebApi.h"
@@ -12,6 +18,7 @@
 #include "network/tcp/ConnectAgent.h"
 #include "network/tcp/ServerConnection.h"
 #include "network/tcp/SessionFamilies.h"
+#include "platform/core/Format.h"
 #include "platform/core/Log.h"
 #include "platform/core/Request.h"
 #include "platform/core/Waits.h"
@@ -25,6 +32,7 @@ using namespace Platform;
 namespace {
 
 constexpr double LongestAnswer = 30;  // seconds
+constexpr int32_t TitleTrack = 990000000;
 
 // What this device is known by to the account server.
 std::string LinkToken() {
@@ -76,6 +84,7 @@ Routine<> Entrance::Run() {
 
 Routine<Result<>> Entrance::Enter() {
     if (const Outcome found = co_await FindServers(); !found) co_return found;
+    if (const Outcome loaded = co_await LoadContent(); !loaded) co_return loaded;
     if (const Outcome connected = co_await Connect(); !connected) co_return connected;
     if (const Outcome chosen = co_await ChooseCharacter(); !chosen) co_return chosen;
     SystemEvents::Get().OnLoggedIn.Raise(_characterId);
@@ -108,6 +117,43 @@ Routine<Result<>> Entrance::FindServers() {
             break;
     }
     co_return Failure{status.Message.empty() ? "ただいまメンテナンス中です。" : status.Message};
+}
+
+Routine<Result<>> Entrance::LoadContent() {
+    namespace Assets = Foundation::AssetSystem;
+    constexpr int tries = 5;
+    for (int attempt = 1;; ++attempt) {
+        Tell("データを読み込んでいます…");
+        Assets::SetRemoteLoadPath(DestinationPointInformation::Get().AssetbundleUrl());
+        const auto start = Assets::InitializeAsync(Foundation::InitializationMode::Default, attempt > 1);
+        co_await start;
+        bool complete = start.Status() == Foundation::AsyncOperationStatus::Succeeded;
+        if (complete) {
+            auto download = Assets::DownloadResourcesAsync(
+                Assets::UpdateableResourcesKey, 4,
+                WhileAlive(*this, [this](float part, int64_t bytes, int64_t) {
+                    Tell(Format("データをダウンロードしています… {0}%（{1:F1} MB）", int(part * 100),
+                                double(bytes) / 1e6));
+                }));
+            co_await download;
+            complete = download.Status() == Foundation::AsyncOperationStatus::Succeeded;
+            download.Release();
+        }
+        if (complete) break;
+        if (attempt == tries) co_return Failure{"データを読み込めませんでした。通信環境を確認してください。"};
+        // What has come so far is kept, so that the next try goes on from there.
+        Tell("通信が途切れました。続きから読み込みます…");
+        co_await RealSeconds(2);
+    }
+    if (!Data::MasterDataTable::IsLoaded()) {
+        auto master = Data::MasterDataTable::Initialize();
+        co_await master;
+        if (!Data::MasterDataTable::IsLoaded()) co_return Failure{"ゲームのデータが壊れています。"};
+    }
+    Data::SaveDataManager::Get().Load<Data::OptionSaveData>();
+    const auto& tracks = *Data::MasterDataTable::Get()->MusicTrackTable;
+    Tovanel::Sound::SoundManager::Get(true)->PlayMusic(tracks.Find(TitleTrack), -1);
+    co_return Result<>();
 }
 
 Routine<Result<>> Entrance::Connect() {
@@ -169,6 +215,8 @@ Routine<Result<>> Entrance::ChooseCharacter() {
     if (selected.Value() != 0)
         co_return Failure{selected.Value<1>().value_or("キャラクターを選べませんでした。")};
     _characterId = id;
+    _savedFor = Data::SaveData::CurrentCharacterId.Bind([this] { return _characterId; });
+    co_await Data::SaveDataManager::Get().LoadAll();
     co_return Result<>();
 }
 

@@ -36,6 +36,7 @@ class Entrance : public Platform::SingletonComponent<Entrance> {
     Platform::Routine<> Run();
     Platform::Routine<Outcome> Enter();
     Platform::Routine<Outcome> FindServers();
+    Platform::Routine<Outcome> LoadContent();
     Platform::Routine<Outcome> Connect();
     Platform::Routine<Outcome> ChooseCharacter();
     template <class Reply>
@@ -46,7 +47,7 @@ class Entrance : public Platform::SingletonComponent<Entrance> {
     bool _failed = false, _tryAgain = false, _lost = false;
     int64_t _characterId = 0;
     std::string _characterName;
-    Platform::Subscription _lostLink, _information;
+    Platform::Subscription _lostLink, _information, _savedFor;
 };
 
 }
