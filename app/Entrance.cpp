@@ -148,11 +148,11 @@ Routine<Result<>> Entrance::LoadContent() {
     if (!Data::MasterDataTable::IsLoaded()) {
         auto master = Data::MasterDataTable::Initialize();
         co_await master;
-        if (!Data::MasterDataTable::IsLoaded()) co_return Failure{"ゲームのデータが壊れています。"};
     }
     Data::SaveDataManager::Get().Load<Data::OptionSaveData>();
-    const auto& tracks = *Data::MasterDataTable::Get()->MusicTrackTable;
-    Tovanel::Sound::SoundManager::Get(true)->PlayMusic(tracks.Find(TitleTrack), -1);
+    if (const auto* const master = Data::MasterDataTable::Get()) {
+        Tovanel::Sound::SoundManager::Get(true)->PlayMusic(master->MusicTrackTable->Find(TitleTrack), -1);
+    }
     co_return Result<>();
 }
 

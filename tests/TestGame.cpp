@@ -41,7 +41,7 @@ void TestGame::BeginGame() {
 
 void TestGame::RestartServers() {
     servers.reset();
-    servers = std::make_unique<Server::Servers>(folder + "/players");
+    servers = std::make_unique<Server::Servers>(folder + "/players", Folders::Content() + "-server");
     App::BuildInformation::SetServiceHost(servers->Url());
 }
 
