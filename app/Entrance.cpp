@@ -69,12 +69,13 @@ Routine<> Entrance::Run() {
             Log::Exception(std::current_exception(), "Entering the game");
         }
         if (outcome) {
+            _inside = true;
             Tell(_characterName + "、ようこそ！");
             co_await Until([this] { return _lost; });
-            _characterId = 0;
+            _inside = false;
             Tell("サーバーとの接続が切れました。", true);
         } else {
-            _characterId = 0;
+            _inside = false;
             Tell(outcome.Error(), true);
         }
         _tryAgain = false;

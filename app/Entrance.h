@@ -19,7 +19,7 @@ class Entrance : public Platform::SingletonComponent<Entrance> {
     // What is going on, or what went wrong.
     const std::string& Message() const { return _message; }
     bool HasFailed() const { return _failed; }
-    bool IsInside() const { return _characterId != 0; }
+    bool IsInside() const { return _inside; }
     void TryAgain() { _tryAgain = true; }
 
     int64_t CharacterId() const { return _characterId; }
@@ -44,7 +44,7 @@ class Entrance : public Platform::SingletonComponent<Entrance> {
     void Tell(std::string message, bool failed = false);
 
     std::string _message;
-    bool _failed = false, _tryAgain = false, _lost = false;
+    bool _failed = false, _tryAgain = false, _lost = false, _inside = false;
     int64_t _characterId = 0;
     std::string _characterName;
     Platform::Subscription _lostLink, _information, _savedFor;
