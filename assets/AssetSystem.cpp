@@ -11,6 +11,7 @@
 #include "assets/providers/AssetBundleProvider.h"
 #include "assets/providers/UnbundledAssetProvider.h"
 #include "foundation/Logger.h"
+#include "foundation/Reset.h"
 #include "platform/core/Format.h"
 #include "platform/core/Log.h"
 #include "platform/system/BundleCache.h"
@@ -352,6 +353,12 @@ void LogWarning(std::string_view message) { Logger::Get("AssetSystem").LogWarnin
 void ResetForTests() {
     ResourceManager::ResetForTests();
     Now() = {};
+}
+
+namespace {
+
+const OnReset s_reset(&ResetForTests);
+
 }
 
 }

@@ -123,7 +123,8 @@ TEST_F(AssetTest, LoadingAndReleasingAThousandTimesLeavesTheMemoryAsItWas) {
         text.Release();
         film.Release();
         AssetSystem::UnloadSceneAsync(scene);
-        while (scene.IsValid()) Step();
+        for (int i = 0; i < 100 && scene.IsValid(); ++i) Step();
+        ASSERT_FALSE(scene.IsValid());
         Step(2);
     };
     for (int i = 0; i < 3; ++i) loadAll();
