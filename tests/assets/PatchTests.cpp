@@ -76,5 +76,7 @@ TEST_F(PatchTest, AsksWithTheSizeInMegabytesRoundedUp) {
         EXPECT_EQ(megabytes, c.megabytes);
         EXPECT_EQ(told, c.told);
         Foundation::ResetForTests();
+        Folders::SetContent(folder.Path + "/content");
+        AssetSystem::SetRemoteLoadPath(server.Url());
     }
 }
