@@ -1,6 +1,7 @@
 #include "assets/catalog/InitializationOperation.h"
 
 #include "assets/AssetSystem.h"
+#include "assets/cache/UnbundledAssetCache.h"
 #include "assets/catalog/InitializationData.h"
 #include "assets/manager/ResourceManager.h"
 #include "assets/operations/AssetErrors.h"
@@ -10,6 +11,7 @@
 #include "assets/providers/UnbundledAssetProvider.h"
 #include "platform/core/Format.h"
 #include "platform/core/GiveBack.h"
+#include "platform/system/NewFile.h"
 
 namespace Foundation {
 
@@ -42,6 +44,9 @@ void InitializationOperation::Execute() {
     manager.AddProvider(std::make_shared<BundledAssetProvider>());
     manager.AddProvider(std::make_shared<UnbundledAssetProvider>());
     manager.AddProvider(std::make_shared<LegacyResourcesProvider>());
+    // What a game that was killed had begun to write.
+    RemoveUnfinished(AssetSystem::PersistentDataPath());
+    RemoveUnfinished(UnbundledAssetCache::CachePath());
     _loading.Start(Load());
 }
 

@@ -119,6 +119,19 @@ TEST_F(DownloadTest, AFullDiskIsAFailureAndLeavesNoHalfFile) {
     EXPECT_EQ(Download().Status(), AsyncOperationStatus::Succeeded);
 }
 
+TEST_F(DownloadTest, AGameThatWasKilledMeanwhileBeginsThatFileAnew) {
+    PublishGroup();
+    Download();
+    const std::string film = AssetSystem::GetCachedAssetPath("film");
+    ASSERT_TRUE(Files::Remove(film));
+    const std::string halves[] = {film + ".new", folder.Path + "/cache/AA/Catalog_Bundled.json.new"};
+    for (const std::string& half : halves) Write(half, "fi");
+    ASSERT_EQ(Initialize(), AsyncOperationStatus::Succeeded);
+    EXPECT_EQ(Download().Status(), AsyncOperationStatus::Succeeded);
+    EXPECT_EQ(*Files::ReadAll(film), "film");
+    for (const std::string& half : halves) EXPECT_FALSE(Files::Exists(half)) << half;
+}
+
 TEST_F(DownloadTest, OldVersionsOfBundlesGoWhenNoCatalogNamesThem) {
     PublishGroup();
     Download();
