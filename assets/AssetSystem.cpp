@@ -6,6 +6,7 @@
 #include "assets/cache/CacheManager.h"
 #include "assets/cache/UnbundledAssetCache.h"
 #include "assets/catalog/CheckCatalogUpdatesOperation.h"
+#include "assets/manager/ResourceManager.h"
 #include "assets/operations/AssetErrors.h"
 #include "assets/operations/BackgroundOperation.h"
 #include "assets/providers/AssetBundleProvider.h"
@@ -342,9 +343,6 @@ std::string ResolvePath(const std::string& path) {
 std::string PersistentDataPath() { return Folders::Cache() + "/AA"; }
 std::string RuntimePath() { return Folders::Content() + '/' + PlatformFolder(); }
 
-void Log(std::string_view source, std::string_view message) {
-    Logger::Get("AssetSystem").Log(Format("[{0}] {1}", source, message));
-}
 void LogWarning(std::string_view source, std::string_view message) {
     Logger::Get("AssetSystem").LogWarning(Format("[{0}] {1}", source, message));
 }

@@ -8,7 +8,7 @@
 #include "assets/cache/RemoteResourcesOperation.h"
 #include "assets/catalog/InitializationOperation.h"
 #include "assets/manager/InstanceProvider.h"
-#include "assets/manager/ResourceManager.h"
+#include "assets/manager/SceneInstance.h"
 #include "assets/operations/AsyncOperationHandle.h"
 #include "assets/operations/GroupOperation.h"
 
@@ -73,10 +73,10 @@ SceneListHandle UnloadScenesAsync(const std::vector<SceneInstancePtr>& scenes, b
 
 // ---- release ----
 
-// By handle, or by what it brought: an Asset, a Ref, a shared pointer. Other things are left alone.
+// By handle, or by what it brought: an Asset, a Ref, a shared pointer. False for what is unknown.
 template <class Thing>
-void Release(Thing thing);
-// The same with a warning for what is unknown.
+bool Release(Thing thing);
+// The same with a warning.
 template <class Thing>
 bool ReleaseAsset(const Thing& thing);
 bool ReleaseInstance(const Ref<SceneObject>& instance);
@@ -119,7 +119,6 @@ std::string ResolvePath(const std::string& path);
 std::string PersistentDataPath();
 std::string RuntimePath();
 
-void Log(std::string_view source, std::string_view message);
 void LogWarning(std::string_view source, std::string_view message);
 void LogWarning(std::string_view message);
 
@@ -168,17 +167,18 @@ AsyncOperationHandle<std::vector<Asset<T>>> LoadAssetsAsync(const std::vector<st
 }
 
 template <class Thing>
-void Release(Thing thing) {
+bool Release(Thing thing) {
     if constexpr (std::derived_from<Thing, OperationHandle>) {
         thing.Release();
+        return true;
     } else {
-        Details::ReleaseKnown(KeyOf(thing));
+        return Details::ReleaseKnown(KeyOf(thing));
     }
 }
 
 template <class Thing>
 bool ReleaseAsset(const Thing& thing) {
-    if (Details::ReleaseKnown(KeyOf(thing))) return true;
+    if (Release(thing)) return true;
     Details::WarnOfUnknown(KeyOf(thing), typeid(Thing));
     return false;
 }

@@ -72,8 +72,8 @@ void AsyncOperation::OnDependencyCompleted(AsyncOperationHandle<> dependency) {
     try {
         Execute();
     } catch (...) {
-        if (IsCompleted()) throw;
-        Complete(false, std::current_exception());
+        if (!IsCompleted()) return Complete(false, std::current_exception());
+        Log::Exception(std::current_exception(), "After completing " + DebugName());
     }
 }
 
@@ -83,7 +83,7 @@ void AsyncOperation::Complete(bool success, std::exception_ptr exception) {
     if (!success) {
         TakeOut(_unfit)(*this);
         _exception = std::move(exception);
-        Report(*this);
+        Guard(*this, "Reporting the failure of", [&] { Report(*this); });
     }
     Guard(*this, "Completing", [&] { OnComplete(); });
     TellCompleted();

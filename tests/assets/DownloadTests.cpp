@@ -1,5 +1,8 @@
 #include <sys/resource.h>
 
+#include "assets/cache/UnbundledAssetCache.h"
+#include "assets/providers/UnbundledAssetProvider.h"
+#include "platform/frame/Clock.h"
 #include "platform/system/BundleCache.h"
 #include "tests/assets/AssetFixture.h"
 
@@ -144,4 +147,53 @@ TEST_F(DownloadTest, OldVersionsOfBundlesGoWhenNoCatalogNamesThem) {
     EXPECT_EQ(AssetSystem::GetDownloadSize("both"), 3);
     EXPECT_EQ(Wait(AssetSystem::ClearCachedBundles()).Status(), AsyncOperationStatus::Succeeded);
     EXPECT_EQ(AssetSystem::GetDownloadSize("both"), 123);
+}
+
+TEST_F(AssetTest, RawFilesOfTheGameAreCheckedAndThenKept) {
+    const auto file = [](const char* name, uint32_t crc) {
+        UnbundledAssetRequestOptions options;
+        options.Crc = crc;
+        return Pack::CatalogEntry{.Key = name,
+                                  .LoadPath = std::string("local://") + name,
+                                  .Provider = "UnbundledAssetProvider",
+                                  .Type = "UnbundledAssetResource",
+                                  .Data = options};
+    };
+    WriteBuiltIn({file("whole", 0xCBF43926), file("damaged", 1), file("missing", 1), file("..", 1)});
+    for (const char* name : {"whole", "damaged"}) Write(local + "/" + name, "123456789");
+    ASSERT_EQ(Initialize(InitializationMode::BuiltInOnly), AsyncOperationStatus::Succeeded);
+    const auto load = [&](const char* key) {
+        return Wait(AssetSystem::LoadAssetAsync<UnbundledAssetResource>(key));
+    };
+    auto whole = load("whole");
+    EXPECT_EQ(whole.Result()->GetBytes(), "123456789");
+    EXPECT_EQ(Describe(load("damaged").Exception()), "Error: Checksum error");
+    EXPECT_EQ(load("missing").Status(), AsyncOperationStatus::Failed);
+    EXPECT_EQ(load("..").Status(), AsyncOperationStatus::Failed);
+    EXPECT_EQ(Files::ListAll(folder.Path + "/cache/AA")->size(), 1u);
+
+    // Served from there from now on, until it is old.
+    whole.Release();
+    Write(local + "/whole", "changed");
+    EXPECT_EQ(load("whole").Result()->GetBytes(), "123456789");
+    UnbundledAssetCache::PruneCache(1);
+    EXPECT_NE(AssetSystem::GetCachedAssetPath("whole"), "");
+    EXPECT_TRUE(Files::Exists(AssetSystem::GetCachedAssetPath("whole")));
+    Clock::SetUtcMilliseconds(Clock::UtcMilliseconds() + 25 * 60 * 60 * 1000);
+    UnbundledAssetCache::PruneCache(1);
+    EXPECT_FALSE(Files::Exists(AssetSystem::GetCachedAssetPath("whole")));
+}
+
+TEST_F(AssetTest, ABundleIsAskedForAsOftenAsItsCatalogSays) {
+    WriteBuiltIn({});
+    WriteRemote({BundleAt("remote://a.bundle", "a", 1, Hash, 2), AssetIn("a", "text")});
+    ASSERT_TRUE(WriteBundle(remote + "/Android/a.bundle", {{"text", "Text", "A"}}));
+    ASSERT_EQ(Initialize(), AsyncOperationStatus::Succeeded);
+    asked.clear();
+    spoil = [&](const auto&, Server::HttpAnswer& answer) { answer.Status = asked.size() < 4 ? 500 : 200; };
+    EXPECT_EQ(Wait(AssetSystem::LoadAssetAsync<std::string>("text")).Status(), AsyncOperationStatus::Failed);
+    EXPECT_EQ(asked.size(), 2u);
+    EXPECT_EQ(Wait(AssetSystem::LoadAssetAsync<std::string>("text")).Status(),
+              AsyncOperationStatus::Succeeded);
+    EXPECT_EQ(asked.size(), 4u);
 }
