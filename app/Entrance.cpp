@@ -11,6 +11,7 @@
 #include "data/savedata/OptionSaveData.h"
 #include "data/savedata/SaveDataManager.h"
 #include "data/sound/SoundManager.h"
+#include "data/sound/SoundOptions.h"
 #include "foundation/Hashing.h"
 #include "network/http/DestinationPointInformation.h"
 #include "network/http/WebApi.h"
@@ -151,9 +152,11 @@ Routine<Result<>> Entrance::LoadContent() {
         co_await master;
     }
     Data::SaveDataManager::Get().Load<Data::OptionSaveData>();
-    if (const auto* const master = Data::MasterDataTable::Get()) {
-        Tovanel::Sound::SoundManager::Get(true)->PlayMusic(master->MusicTrackTable->Find(TitleTrack), -1);
-    }
+    const Data::MasterDataTable* const tables = Data::MasterDataTable::Get();
+    if (!tables) co_return Failure{"ゲームのデータを読めませんでした。"};
+    auto& sounds = Need(Tovanel::Sound::SoundManager::Get(true));
+    Tovanel::Sound::ResetAllCategoryVolumesWithOptions(sounds);
+    sounds.PlayMusic(tables->MusicTrackTable->Find(TitleTrack), -1);
     co_return Result<>();
 }
 
