@@ -328,16 +328,21 @@ void Reset() {
     Now().locators.clear();
 }
 
-std::string ResolvePath(const std::string& path) {
-    const auto below = [&](std::string_view scheme, const std::string& folder) -> std::string {
-        return folder + path.substr(scheme.size());
+std::string ResolvePath(const std::string& path) { return PathResolver()(path); }
+
+std::function<std::string(const std::string&)> PathResolver() {
+    const std::string remote = IsOffline() ? "" : Now().remoteLoadPath + '/' + PlatformFolder();
+    return [remote, local = RuntimePath(), persistent = PersistentDataPath()](const std::string& path) {
+        const bool leadsOut = (path + '/').find("/../") != path.npos;
+        // The second slash of the scheme remains.
+        const auto below = [&](const std::string& folder) {
+            return folder + path.substr(path.find("//") + 1);
+        };
+        if (path.starts_with("remote://") && !remote.empty()) return below(remote);
+        if (path.starts_with("local://") && !leadsOut) return below(local);
+        if (path.starts_with("persistent://") && !leadsOut) return below(persistent);
+        return path;
     };
-    const bool leadsOut = (path + '/').find("/../") != path.npos;
-    if (path.starts_with("remote://") && !IsOffline())
-        return below("remote:/", Now().remoteLoadPath + '/' + PlatformFolder());
-    if (path.starts_with("local://") && !leadsOut) return below("local:/", RuntimePath());
-    if (path.starts_with("persistent://") && !leadsOut) return below("persistent:/", PersistentDataPath());
-    return path;
 }
 
 std::string PersistentDataPath() { return Folders::Cache() + "/AA"; }

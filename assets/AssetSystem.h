@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <string>
 #include <string_view>
 #include <type_traits>
@@ -116,6 +117,8 @@ void Reset();
 // remote://, local:// and persistent:// as what they stand for. What would lead out of there, and what is
 // remote while offline, stays as it is.
 std::string ResolvePath(const std::string& path);
+// The same for any thread, as things are now.
+std::function<std::string(const std::string& path)> PathResolver();
 std::string PersistentDataPath();
 std::string RuntimePath();
 

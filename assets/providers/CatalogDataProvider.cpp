@@ -5,7 +5,7 @@
 #include "assets/catalog/ResourceLocatorInfo.h"
 #include "assets/manager/ResourceManager.h"
 #include "assets/providers/Fetch.h"
-#include "platform/core/Log.h"
+#include "platform/frame/Workers.h"
 #include "platform/system/Files.h"
 
 namespace Foundation {
@@ -14,12 +14,14 @@ namespace {
 
 constexpr const char* Source = "CatalogDataProvider";
 
-Result<std::shared_ptr<ResourceLocatorInfo>> ReadCatalog(const std::string& address, std::string_view text) {
+// On any thread.
+Result<std::shared_ptr<ResourceLocatorInfo>> ReadCatalog(const std::string& address, std::string_view text,
+                                                         const ResourceCatalogData::ResolvePath& resolve) {
     ResourceCatalogData data;
     if (!FromJson(text, data)) return Failure{address + " is no catalog"};
     try {
         const auto info = std::make_shared<ResourceLocatorInfo>();
-        info->Locator = data.CreateLocator(&AssetSystem::ResolvePath);
+        info->Locator = data.CreateLocator(resolve);
         return info;
     } catch (...) {
         return Failure{address + ": " + Describe(std::current_exception())};
@@ -28,7 +30,8 @@ Result<std::shared_ptr<ResourceLocatorInfo>> ReadCatalog(const std::string& addr
 const RegisterAsset<ResourceLocatorInfo> s_catalog("ResourceCatalogData",
                                                    [](const std::string& address, std::string_view text,
                                                       AssetFinder&) -> Result<std::shared_ptr<void>> {
-                                                       auto read = ReadCatalog(address, text);
+                                                       auto read = ReadCatalog(address, text,
+                                                                               AssetSystem::PathResolver());
                                                        if (!read) return Failure{read.Error()};
                                                        return std::shared_ptr<void>(std::move(*read));
                                                    });
@@ -57,14 +60,14 @@ bool Keep(const std::string& path, std::string_view text) {
 
 void Load(std::shared_ptr<Search> search, size_t index);
 
-void Take(const std::shared_ptr<Search>& search, size_t index, const std::string& text) {
-    const Place& place = search->places[index];
-    auto read = ReadCatalog(place.path, text);
+void Take(const std::shared_ptr<Search>& search, size_t index, const std::string& text,
+          Result<std::shared_ptr<ResourceLocatorInfo>> read) {
     if (!read) {
         AssetSystem::LogWarning(Source, read.Error());
         return Load(search, index + 1);
     }
-    const auto info = std::move(*read);
+    const Place& place = search->places[index];
+    const std::shared_ptr<ResourceLocatorInfo> info = *read;
     info->CatalogHash = place.hash;
     info->CatalogHashLocation = search->hashLocation;
     // The hash last: without it the copy does not count.
@@ -79,9 +82,14 @@ void Load(std::shared_ptr<Search> search, size_t index) {
     location->ProviderName = "TextDataProvider";
     const auto load = ResourceManager::Get().ProvideResourceAsync<std::string>(location, false);
     load.CompletedT([search, index](AsyncOperationHandle<Asset<std::string>> done) {
-        const Asset<std::string> text = done.Result();
+        const auto text = done.Result() ? done.Result().Shared() : std::make_shared<std::string>();
         done.Release();
-        Take(search, index, text ? *text : std::string());
+        // A full game's catalog takes longer than a frame.
+        Workers::Run(
+            [text, path = search->places[index].path, resolve = AssetSystem::PathResolver()] {
+                return ReadCatalog(path, *text, resolve);
+            },
+            [search, index, text](auto read) { Take(search, index, *text, std::move(read.Value())); });
     });
 }
 

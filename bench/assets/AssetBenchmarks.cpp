@@ -4,6 +4,7 @@
 #include <thread>
 
 #include "assets/AssetSystem.h"
+#include "assets/catalog/ResourceCatalogData.h"
 #include "platform/frame/Clock.h"
 #include "platform/frame/Loop.h"
 #include "platform/system/BundleCache.h"
@@ -148,7 +149,27 @@ void LargeBundlePlain(benchmark::State& state) {
     state.SetBytesProcessed(state.iterations() * LargeSize);
 }
 
+// The catalog of a full game.
+void CatalogOf50000(benchmark::State& state) {
+    std::vector<Pack::CatalogEntry> entries;
+    for (int i = 0; i < 50'000; ++i) {
+        const std::string key = "Assets/UI/Icons/Weapon/" + std::to_string(i) + ".png";
+        entries.push_back({.Key = key,
+                           .LoadPath = key,
+                           .Provider = "BundledAssetProvider",
+                           .Type = "Texture",
+                           .DependenciesKey = "Assets/UI/Icons/Weapon/1.png"});
+    }
+    const std::string text = Pack::WriteCatalog(entries);
+    for (auto _ : state) {
+        ResourceCatalogData data;
+        benchmark::DoNotOptimize(FromJson(text, data));
+        benchmark::DoNotOptimize(data.CreateLocator(&AssetSystem::ResolvePath));
+    }
+}
+
 BENCHMARK(AssetThatIsThere);
+BENCHMARK(CatalogOf50000)->Unit(benchmark::kMillisecond);
 BENCHMARK(LargeBundlePlain)->UseRealTime()->Unit(benchmark::kMillisecond);
 BENCHMARK(LargeBundle)->UseRealTime()->Unit(benchmark::kMillisecond);
 BENCHMARK(ThousandBundles)->UseRealTime()->Unit(benchmark::kMillisecond);
