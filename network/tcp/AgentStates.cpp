@@ -68,6 +68,18 @@ Routine<> MaintenanceState::GoOn() {
     Follow(nextState);
 }
 
+void ConnectingStates::Link() const {
+    Token.successState = &Connect.Object();
+    Token.maintenanceState = &Maintenance.Object();
+    Connect.successState = &Authentication.Object();
+    Authentication.successState = &Connected.Object();
+    Token.failedState = Connect.failedState = Authentication.failedState = Connected.disconnectState =
+        &Disconnect.Object();
+    Disconnect.nextState = &Start.Object();
+    Connect.waitDuration = 15;  // longer than the engine tries
+    Authentication.waitDuration = 10;
+}
+
 int64_t NewConnectionId() {
     return Clock::ToTicks(Clock::FromCalendar(Clock::LocalTime(Clock::UtcMilliseconds())));
 }

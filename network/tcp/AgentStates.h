@@ -113,6 +113,21 @@ class MaintenanceState : public Platform::StateBehaviour {
     Platform::Routine<> GoOn();
 };
 
+// The states that a run passes on its way, in their order. Every failure ends in the disconnected one: it
+// alone lets the link go.
+struct ConnectingStates {
+    StartState& Start;
+    TokenState& Token;
+    ConnectState& Connect;
+    AuthenticationState& Authentication;
+    ConnectedState& Connected;
+    DisconnectState& Disconnect;
+    MaintenanceState& Maintenance;
+
+    // From the token on; where a run starts and maintenance leads to is the agent's own.
+    void Link() const;
+};
+
 // The moment as a connection's number, which is never 0.
 int64_t NewConnectionId();
 

@@ -117,18 +117,10 @@ ChatConnectAgent* ChatConnectAgent::Create() {
     auto& disconnect = AddState<State::Disconnect>(*object, "Disconnect");
     auto& maintenance = AddState<State::ServerMaintenance>(*object, "Maintenance");
 
-    // Only the disconnected state tries again, so that everything that fails ends there.
-    const StateLink toDisconnect = &disconnect.Object();
+    ConnectingStates{none, token, connect, authentication, connected, disconnect, maintenance}.Link();
     none.nextState = &token.Object();
-    token.successState = &connect.Object();
-    token.maintenanceState = &maintenance.Object();
-    connect.successState = &authentication.Object();
-    authentication.successState = &connected.Object();
-    connected.disconnectState = token.failedState = connect.failedState = authentication.failedState =
-        maintenance.nextState = toDisconnect;
-    disconnect.nextState = &none.Object();
-    connect.waitDuration = 15;  // longer than the engine tries
-    authentication.waitDuration = 10;
+    // Only the disconnected state tries again.
+    maintenance.nextState = &disconnect.Object();
 
     auto* const agent = object->Add<ChatConnectAgent>();
     object->SetActive(true);

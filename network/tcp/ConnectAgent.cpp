@@ -144,23 +144,12 @@ ConnectAgent* ConnectAgent::Create() {
     auto& disconnect = AddState<State::Disconnect>(*object, "Disconnect");
     auto& maintenance = AddState<State::ServerMaintenance>(*object, "Maintenance");
 
-    // Every failure goes through the state that lets the link go.
-    const StateLink toDisconnect = &disconnect.Object();
+    ConnectingStates{none, token, connect, authentication, connected, disconnect, maintenance}.Link();
     none.toCreateAccountRequestState = &account.Object();
-    none.toCreateSessionTokenRequestState = &token.Object();
-    account.successState = &token.Object();
-    token.successState = &connect.Object();
-    connect.successState = &authentication.Object();
-    authentication.successState = &connected.Object();
-    connected.disconnectState = toDisconnect;
-    disconnect.nextState = maintenance.nextState = &none.Object();
-    for (TokenState* state : {static_cast<TokenState*>(&account), static_cast<TokenState*>(&token)}) {
-        state->failedState = toDisconnect;
-        state->maintenanceState = &maintenance.Object();
-    }
-    connect.failedState = authentication.failedState = toDisconnect;
-    connect.waitDuration = 15;  // longer than the engine tries
-    authentication.waitDuration = 10;
+    none.toCreateSessionTokenRequestState = account.successState = &token.Object();
+    account.failedState = token.failedState;
+    account.maintenanceState = token.maintenanceState;
+    maintenance.nextState = &none.Object();
 
     auto* const agent = object->Add<ConnectAgent>();
     object->SetActive(true);

@@ -1,5 +1,7 @@
 #include "app/Entrance.h"
+#include "app/FieldView.h"
 #include "app/FirstScreen.h"
+#include "platform/core/VectorRules.h"
 #include "platform/scene/Template.h"
 #include "platform/system/Files.h"
 #include "tests/TestGame.h"
@@ -30,4 +32,12 @@ TEST_F(TestGame, TheFirstScreenTellsOfTroubleAndItsButtonLeadsOn) {
     StepUntil([] { return Entrance::Get(false)->IsInside(); });
     EXPECT_FALSE(screen.retry->Object().IsActive());
     EXPECT_EQ(screen.message->Text(), "たびびと、ようこそ！");
+
+    // The field is there, and a tap on it walks.
+    FieldView& field = *screen.Object().GetBelow<FieldView>();
+    const int64_t own = Entrance::Get(false)->CharacterId();
+    StepUntil([&] { return field.UnitCount() > 1; });
+    const glm::vec2 goal = field.PlaceOf(own) + glm::vec2(2, 1);
+    field.WalkTo(goal);
+    StepUntil([&] { return Same(field.PlaceOf(own), goal); });
 }
