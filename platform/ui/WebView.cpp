@@ -2,6 +2,7 @@
 
 #include "platform/scene/ComponentFields.h"
 #include "platform/text/PlainText.h"
+#include "platform/ui/CanvasAnimations.h"
 #include "platform/ui/CanvasGroup.h"
 #include "platform/ui/HtmlText.h"
 #include "platform/ui/Image.h"
@@ -97,9 +98,7 @@ void WebView::Show(double fadeSeconds) {
     _fade.Kill();
     group.SetAlpha(0);
     group.SetTakesHits(true);
-    _fade = Animate([&group] { return group.Alpha(); }, [&group](float alpha) { group.SetAlpha(alpha); }, 1,
-                    fadeSeconds)
-                .Target(&group);
+    _fade = AnimateAlpha(group, 1, fadeSeconds);
 }
 
 void WebView::Hide() {

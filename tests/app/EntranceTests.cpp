@@ -101,6 +101,15 @@ TEST_F(EntranceTest, AFaultOfItsOwnIsToldTooAndLeavesAWayOn) {
     TryAgain();
 }
 
+TEST_F(EntranceTest, ContentGoesOnByItselfAfterALostLine) {
+    servers->Tell("/content/ hang-up");
+    Entrance& entrance = BeginEntering();
+    StepUntil([&] { return entrance.Message().starts_with("通信が途切れました"); });
+    servers->Forget();
+    StepUntil([&] { return entrance.IsInside(); });
+    EXPECT_FALSE(entrance.HasFailed());
+}
+
 TEST_F(EntranceTest, ALinkThatFallsSilentInPlayIsToldOnceAndLeadsBackIn) {
     Enter();
     servers->Tell("game silent");
