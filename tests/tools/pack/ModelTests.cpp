@@ -1,9 +1,12 @@
 #include <algorithm>
 
 #include "platform/animation/ClipPlayer.h"
+#include "platform/core/VectorRules.h"
 #include "platform/drawing/Camera.h"
 #include "platform/drawing/Graphics.h"
 #include "platform/drawing/Mesh.h"
+#include "platform/navigation/NavigationAgent.h"
+#include "platform/physics/Collider.h"
 #include "platform/scene/Template.h"
 #include "tests/Pictures.h"
 #include "tests/platform/scene/SceneFixture.h"
@@ -66,6 +69,32 @@ TEST_F(Models, AHeroRunsThroughTheMeadow) {
     Graphics::SetActiveTarget(camera->target.get());
     ExpectPicture(Graphics::ReadPixels(), "hero");
     Graphics::SetActiveTarget(nullptr);
+}
+
+TEST_F(Models, AHeroWalksAcrossTheMeadowAndAroundItsRocks) {
+    ModelAssets human("units/human.glb"), meadow("areas/meadow.glb");
+    SceneObject* const area = Instantiate(*meadow.Get<SceneObject>("areas/meadow.glb"));
+    for (const char* part : {"Ground", "Rocks"}) {
+        const std::string mesh = std::string("areas/meadow.glb/") + part + ".mesh";
+        area->Add<MeshCollider>()->SetMesh(meadow.Get<Mesh>(mesh));
+    }
+    area->Add<NavigationSurface>()->Build();
+
+    SceneObject* const hero = Instantiate(*human.Get<SceneObject>("units/human.glb"));
+    auto* const clips = hero->Add<ClipPlayer>();
+    auto* const agent = hero->Add<NavigationAgent>();
+    const auto start = Navigation::Sample({-8, 0, 0}, 4), goal = Navigation::Sample({8, 0, 2}, 4);
+    ASSERT_TRUE(start && goal);
+    agent->Warp(*start);
+    agent->SetDestination(*goal);
+    clips->Play(human.Get<Clip>("units/human.glb/Walk.clip"));
+    for (int i = 0; i < 600 && agent->RemainingDistance() > 0; ++i) {
+        Step(1, 1.0 / 30);
+        hero->SetWorldPosition(agent->NextPosition());
+    }
+    EXPECT_EQ(agent->RemainingDistance(), 0);
+    EXPECT_TRUE(Same(hero->WorldPosition(), *goal));
+    EXPECT_GT(clips->NormalizedTime(), 1);
 }
 
 TEST_F(Models, ABrokenFileIsNamed) {
