@@ -1,6 +1,7 @@
 #include "network/tcp/AgentStates.h"
 
 #include "network/records/Channels.h"
+#include "network/tcp/ConnectionSession.h"
 #include "network/tcp/ServerConnection.h"
 #include "platform/core/Log.h"
 #include "platform/core/Waits.h"
@@ -9,6 +10,10 @@
 namespace Network {
 
 using namespace Platform;
+
+ConnectionSession& SessionOf(const StateBehaviour& state) {
+    return Need(state.Machine().Object().Get<ConnectionSession>());
+}
 
 void TimedState::OnEnter() { _waitTime = Clock::GameTime() + waitDuration; }
 
@@ -25,7 +30,7 @@ void TimedState::Finish(bool success, const std::string& error) {
 
 void ConnectState::OnEnter() {
     TimedState::OnEnter();
-    Server().Connect(
+    SessionOf(*this).Server().Connect(
         WhileAlive(*this, [this](bool success) { Finish(success, std::string("Failed To ") + Aim()); }));
 }
 
@@ -41,20 +46,26 @@ bool TokenState::SetHostIp(ServerConnection& server, const std::string& ip, int6
     return bool(address);
 }
 
+void ConnectedState::OnEnter() {
+    SessionOf(*this).SetConnectionId(NewConnectionId());
+    OnConnected.Raise();
+}
+
 void ConnectedState::OnUpdate() {
-    if (!Server().IsConnect()) Follow(disconnectState);
+    if (!SessionOf(*this).Server().IsConnect()) Follow(disconnectState);
 }
 
 void DisconnectState::OnEnter() {
     Log::Error("Disconnect");
-    Server().ReleaseClient();
+    SessionOf(*this).SetConnectionId(0);
+    SessionOf(*this).Server().ReleaseClient();
     // First, so that a listener that fails keeps nobody here.
     Start(GoOn());
     OnDisconnected.Raise();
 }
 
 Routine<> DisconnectState::GoOn() {
-    co_await Seconds(Pause());
+    co_await Seconds(pause);
     Follow(nextState);
 }
 

@@ -9,8 +9,12 @@
 // What both connection agents and their states share.
 namespace Network {
 
+class ConnectionSession;
 class ServerConnection;
 struct IResponse;
+
+// The session of the agent whose state this is.
+ConnectionSession& SessionOf(const Platform::StateBehaviour& state);
 
 // Where a run begins, and where one that failed ends.
 class StartState : public Platform::StateBehaviour {
@@ -40,9 +44,6 @@ class TimedState : public Platform::StateBehaviour {
 class ConnectState : public TimedState {
   public:
     void OnEnter() override;
-
-  protected:
-    virtual ServerConnection& Server() const = 0;
 };
 
 class AuthenticationState : public TimedState {
@@ -79,24 +80,18 @@ class ConnectedState : public Platform::StateBehaviour {
     FIELDS(disconnectState);
     Platform::Event<> OnConnected;
 
-    void OnEnter() override { OnConnected.Raise(); }
+    void OnEnter() override;
     void OnUpdate() override;
-
-  protected:
-    virtual ServerConnection& Server() const = 0;
 };
 
 class DisconnectState : public Platform::StateBehaviour {
   public:
+    float pause = 0;  // seconds
     Platform::StateLink nextState;
-    FIELDS(nextState);
+    FIELDS(pause, nextState);
     Platform::Event<> OnDisconnected;
 
     void OnEnter() override;
-
-  protected:
-    virtual ServerConnection& Server() const = 0;
-    virtual double Pause() const = 0;
 
   private:
     Platform::Routine<> GoOn();

@@ -53,7 +53,6 @@ class RequestCreateChatSessionToken : public TokenState {
 };
 
 class ConnectToChatServer : public ConnectState {
-    ServerConnection& Server() const override { return ChatServer::Instance(); }
     const char* Aim() const override { return "Connect To ChatServer"; }
 };
 
@@ -72,30 +71,9 @@ class RequestChatServerAuthentication : public AuthenticationState {
     const char* Aim() const override { return "Receive ChatServer Authentication"; }
 };
 
-class Connected : public ConnectedState {
-  public:
-    void OnEnter() override {
-        Agent().SetConnectionId(NewConnectionId());
-        ConnectedState::OnEnter();
-    }
-
-  private:
-    ServerConnection& Server() const override { return ChatServer::Instance(); }
-};
-
-class Disconnect : public DisconnectState {
-  public:
-    void OnEnter() override {
-        Agent().SetConnectionId(0);
-        DisconnectState::OnEnter();
-    }
-
-  private:
-    ServerConnection& Server() const override { return ChatServer::Instance(); }
-    double Pause() const override { return 1; }
-};
-
-class ServerMaintenance : public MaintenanceState {};
+using Connected = ConnectedState;
+using Disconnect = DisconnectState;
+using ServerMaintenance = MaintenanceState;
 
 }
 
@@ -103,6 +81,8 @@ namespace Network {
 
 using namespace Platform;
 namespace State = Chat::State;
+
+ServerConnection& ChatConnectAgent::Server() const { return ChatServer::Instance(); }
 
 ChatConnectAgent* ChatConnectAgent::Create() {
     SceneObject* const object = Platform::Create("ChatConnectAgent");
@@ -119,6 +99,7 @@ ChatConnectAgent* ChatConnectAgent::Create() {
 
     ConnectingStates{none, token, connect, authentication, connected, disconnect, maintenance}.Link();
     none.nextState = &token.Object();
+    disconnect.pause = 1;
     // Only the disconnected state tries again.
     maintenance.nextState = &disconnect.Object();
 

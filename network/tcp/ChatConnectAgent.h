@@ -12,6 +12,8 @@ class ChatConnectAgent : public Platform::EngineSingleton<ChatConnectAgent>, pub
     // An agent with its states, which lives on across scenes.
     static ChatConnectAgent* Create();
 
+    ServerConnection& Server() const override;
+
     // The callback may be none. False also when the chat is connected already.
     void StartConnect(Platform::Delegate<void(bool)> connectionResultCallback);
 

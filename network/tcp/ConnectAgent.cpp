@@ -79,7 +79,6 @@ class RequestCreateSessionToken : public TokenState {
 };
 
 class ConnectToGameServer : public ConnectState {
-    ServerConnection& Server() const override { return GameServer::Instance(); }
     const char* Aim() const override { return "Connect To GameServer"; }
 };
 
@@ -98,30 +97,9 @@ class RequestGameServerAuthentication : public AuthenticationState {
     const char* Aim() const override { return "Receive GameServer Authentication"; }
 };
 
-class Connected : public ConnectedState {
-  public:
-    void OnEnter() override {
-        Agent().SetConnectionId(NewConnectionId());
-        ConnectedState::OnEnter();
-    }
-
-  private:
-    ServerConnection& Server() const override { return GameServer::Instance(); }
-};
-
-class Disconnect : public DisconnectState {
-  public:
-    void OnEnter() override {
-        Agent().SetConnectionId(0);
-        DisconnectState::OnEnter();
-    }
-
-  private:
-    ServerConnection& Server() const override { return GameServer::Instance(); }
-    double Pause() const override { return 1.0 / 30; }
-};
-
-class ServerMaintenance : public MaintenanceState {};
+using Connected = ConnectedState;
+using Disconnect = DisconnectState;
+using ServerMaintenance = MaintenanceState;
 
 }
 
@@ -129,6 +107,8 @@ namespace Network {
 
 using namespace Platform;
 namespace State = Game::State;
+
+ServerConnection& ConnectAgent::Server() const { return GameServer::Instance(); }
 
 ConnectAgent* ConnectAgent::Create() {
     SceneObject* const object = Platform::Create("ConnectAgent");
@@ -149,6 +129,7 @@ ConnectAgent* ConnectAgent::Create() {
     none.toCreateSessionTokenRequestState = account.successState = &token.Object();
     account.failedState = token.failedState;
     account.maintenanceState = token.maintenanceState;
+    disconnect.pause = 1.0f / 30;
     maintenance.nextState = &none.Object();
 
     auto* const agent = object->Add<ConnectAgent>();

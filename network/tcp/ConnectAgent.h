@@ -17,6 +17,8 @@ class ConnectAgent : public Platform::EngineSingleton<ConnectAgent>, public Conn
     // An agent with its states, which lives on across scenes.
     static ConnectAgent* Create();
 
+    ServerConnection& Server() const override;
+
     // True once connected; false when that failed, or while another run is under way.
     Platform::Routine<> StartConnect(Platform::Delegate<void(bool)> connectionResultCallback);
     void Disconnect();

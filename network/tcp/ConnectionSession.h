@@ -10,9 +10,14 @@
 
 namespace Network {
 
+class ServerConnection;
+
 // What an agent knows of its connection, and how it walks its states.
 class ConnectionSession {
   public:
+    // The server that it is about.
+    virtual ServerConnection& Server() const = 0;
+
     bool IsConnected() const { return _connectionId != 0; }
 
     // Tokens open the account: they are in no log.
@@ -31,6 +36,8 @@ class ConnectionSession {
     Platform::Event<> OnDisconnected;
 
   protected:
+    ~ConnectionSession() = default;
+
     // Finds the machine on the agent's own object and passes on what its states tell.
     void FollowStates(Platform::SceneObject& agent);
 
