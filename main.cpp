@@ -1,9 +1,9 @@
 #include <cstdio>
 
-#include "app/BuildInformation.h"
 #include "app/FirstScreen.h"
 #include "app/Options.h"
 #include "data/util/FrameRateController.h"
+#include "network/BuildInformation.h"
 #include "platform/core/Log.h"
 #include "platform/drawing/Graphics.h"
 #include "platform/frame/Clock.h"

@@ -2,9 +2,6 @@
 
 #include <random>
 
-#include "app/BuildInformation.h"
-#include "app/GameTime.h"
-#include "app/SystemEvents.h"
 #include "assets/AssetSystem.h"
 #include "data/masterdata/MasterDataTable.h"
 #include "data/masterdata/Sounds.h"
@@ -13,6 +10,9 @@
 #include "data/sound/SoundManager.h"
 #include "data/sound/SoundOptions.h"
 #include "foundation/Hashing.h"
+#include "network/BuildInformation.h"
+#include "network/GameTime.h"
+#include "network/SystemEvents.h"
 #include "network/http/DestinationPointInformation.h"
 #include "network/http/WebApi.h"
 #include "network/tcp/ChatConnectAgent.h"
@@ -180,41 +180,25 @@ Routine<Result<>> Entrance::Connect() {
     co_return Result<>();
 }
 
-// An answer that can't come any more is not waited for.
-template <class Reply>
-auto Entrance::AnswerTo(const Reply& reply) {
-    auto wait = reply.Within(LongestAnswer);
-    return Until([this, wait]() mutable { return wait.Ready() || _lost; });
-}
-
 Routine<Result<>> Entrance::ChooseCharacter() {
     Tell("キャラクターを準備しています…");
     auto& login = GameServer::Instance().LoginProtocol();
     const std::string token = Need(ConnectAgent::Get()).SessionToken();
-    Reply<Types::CharacterListResultCode, std::vector<Types::SelectableCharacter>> list;
-    login.SendCharacterListRequest(token, BuildInformation::Load().GetStoreType(), list.Callback());
-    co_await AnswerTo(list);
-    auto listed = list.Taken();
+    auto listed = co_await login.SendCharacterListRequest(token, BuildInformation::Load().GetStoreType());
     if (!listed) co_return Failure{"キャラクターの一覧が届きませんでした。"};
     if (listed.Value() != Types::CharacterListResultCode::Success)
         co_return Failure{"このアカウントでは遊べません。"};
 
     int64_t id = listed.Value<1>().empty() ? 0 : listed.Value<1>().front().CharacterId;
     if (!id) {
-        Reply<int64_t, int64_t> create;
-        login.SendCharacterCreateRequest("たびびと", Types::Race::Man, {}, create.Callback());
-        co_await AnswerTo(create);
-        auto created = create.Taken();
+        auto created = co_await login.SendCharacterCreateRequest("たびびと", Types::Race::Man, {});
         if (!created || created.Value() != 0) co_return Failure{"キャラクターを作れませんでした。"};
         id = created.Value<1>();
     }
 
     _information = login.OnCharacterInfoNotification.Add(
         [this](int64_t, const std::string& name, const auto&...) { _characterName = name; });
-    Reply<int64_t, std::optional<std::string>> select;
-    login.SendCharacterSelectRequest(id, select.Callback());
-    co_await AnswerTo(select);
-    auto selected = select.Taken();
+    auto selected = co_await login.SendCharacterSelectRequest(id);
     if (!selected) co_return Failure{"キャラクターを選べませんでした。"};
     if (selected.Value() != 0)
         co_return Failure{selected.Value<1>().value_or("キャラクターを選べませんでした。")};

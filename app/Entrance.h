@@ -39,8 +39,6 @@ class Entrance : public Platform::SingletonComponent<Entrance> {
     Platform::Routine<Outcome> LoadContent();
     Platform::Routine<Outcome> Connect();
     Platform::Routine<Outcome> ChooseCharacter();
-    template <class Reply>
-    auto AnswerTo(const Reply& reply);
     void Tell(std::string message, bool failed = false);
 
     std::string _message;

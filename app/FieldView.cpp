@@ -1,6 +1,6 @@
 #include "app/FieldView.h"
 
-#include "app/SystemEvents.h"
+#include "network/SystemEvents.h"
 #include "network/tcp/FieldFamilies.h"
 #include "network/tcp/ServerConnection.h"
 #include "platform/core/VectorRules.h"

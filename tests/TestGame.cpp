@@ -2,9 +2,9 @@
 
 #include <filesystem>
 
-#include "app/BuildInformation.h"
 #include "app/Entrance.h"
 #include "foundation/Reset.h"
+#include "network/BuildInformation.h"
 #include "platform/frame/Loop.h"
 #include "platform/system/Device.h"
 #include "platform/system/Folders.h"

@@ -16,7 +16,6 @@ add_package(text freetype2 harfbuzz)
 add_package(sound openal)
 add_package(ssl openssl)
 add_package(zlib zlib)
-add_package(tests gmock gtest_main)
 add_package(benchmarks benchmark)
 target_link_libraries(packages::benchmarks INTERFACE benchmark_main)
 

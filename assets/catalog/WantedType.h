@@ -35,7 +35,7 @@ struct WantedType {
                     return asset ? std::make_shared<const Asset<T>>(std::move(asset)) : nullptr;
                 }
             },
-            .Key = [](const void* result) { return KeyOf(*static_cast<const Result*>(result)); },
+            .Key = [](const void* result) { return KeyOrNone(*static_cast<const Result*>(result)); },
         };
         return type;
     }

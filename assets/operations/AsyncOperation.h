@@ -101,7 +101,7 @@ class AsyncOperationBase : public Base {
     AsyncOperationHandle<T> Handle() const { return AsyncOperationHandle<T>(AsyncOperation::Handle()); }
     const std::type_info& ResultType() const override { return typeid(T); }
     const void* Result() const override { return &_result; }
-    ResultKey Key() const override { return KeyOf(_result); }
+    ResultKey Key() const override { return KeyOrNone(_result); }
 
   protected:
     void Complete(T result, bool success, std::exception_ptr exception = nullptr) {

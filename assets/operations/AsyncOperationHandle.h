@@ -34,6 +34,7 @@ class OperationHandle {
     // True of an invalid handle too, so that nobody waits for it.
     bool IsCompleted() const;
     bool Ready() const { return IsCompleted(); }
+    static constexpr bool IsHandle = true;
     std::string DebugName() const;
 
     // All that follows throws when the handle is invalid.

@@ -28,7 +28,7 @@ struct ResultKey {
 };
 
 template <class T>
-ResultKey KeyOf(const T* thing) {
+ResultKey KeyOf(T* thing) {
     if constexpr (std::derived_from<T, Identified>) {
         return {thing ? thing->InstanceId() : 0, nullptr};
     } else {
@@ -47,10 +47,18 @@ template <class T>
 ResultKey KeyOf(const Ref<T>& ref) {
     return {ref.Id(), nullptr};
 }
-// Lists, numbers and the like.
+
 template <class T>
-ResultKey KeyOf(const T&) {
-    return {};
+concept HasKey = requires(const T& thing) { KeyOf(thing); };
+
+// Lists, numbers and the like have none.
+template <class T>
+ResultKey KeyOrNone(const T& result) {
+    if constexpr (HasKey<T>) {
+        return KeyOf(result);
+    } else {
+        return {};
+    }
 }
 
 }

@@ -4,7 +4,7 @@
 #include <bitset>
 #include <charconv>
 
-#include "app/GameTime.h"
+#include "network/GameTime.h"
 #include "platform/core/Error.h"
 #include "platform/frame/Clock.h"
 

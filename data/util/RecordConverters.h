@@ -4,15 +4,15 @@
 #include <glm/vec3.hpp>
 
 #include "data/masterdata/Jobs.h"
+#include "data/records/ActiveWeaponDeckInfo.h"
+#include "data/records/CharacterStatus.h"
+#include "data/records/Facing.h"
 #include "network/records/Areas.h"
 #include "network/records/Decks.h"
 #include "network/records/Gachas.h"
 #include "network/records/Obtained.h"
 #include "network/records/Shops.h"
 #include "platform/core/Enum.h"
-#include "world/ecs/components/ActiveWeaponDeckInfo.h"
-#include "world/ecs/components/CharacterStatus.h"
-#include "world/ecs/components/Facing.h"
 
 // From what the servers send to what the game works with, and back.
 namespace Data {

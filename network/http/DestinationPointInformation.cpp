@@ -1,6 +1,6 @@
 #include "network/http/DestinationPointInformation.h"
 
-#include "app/BuildInformation.h"
+#include "network/BuildInformation.h"
 #include "platform/core/Date.h"
 #include "platform/core/Log.h"
 #include "platform/frame/Clock.h"

@@ -2,12 +2,12 @@
 
 namespace Network {
 
-Result IResponse::GetResult() const {
+ResponseResult IResponse::GetResult() const {
     const bool good = HttpStatusCode >= 200 && HttpStatusCode < 300;
-    if (good && ResponseHeader && ResponseHeader->ErrorCode == 0) return Result::Succeed;
-    if (HttpStatusCode >= 500 && HttpStatusCode < 600) return Result::MaintenanceMode;
-    if (ResponseHeader && ResponseHeader->Maintenance) return Result::MaintenanceMode;
-    return good && !ResponseHeader ? Result::ParseError : Result::Failed;
+    if (good && ResponseHeader && ResponseHeader->ErrorCode == 0) return ResponseResult::Succeed;
+    if (HttpStatusCode >= 500 && HttpStatusCode < 600) return ResponseResult::MaintenanceMode;
+    if (ResponseHeader && ResponseHeader->Maintenance) return ResponseResult::MaintenanceMode;
+    return good && !ResponseHeader ? ResponseResult::ParseError : ResponseResult::Failed;
 }
 
 }

@@ -12,7 +12,7 @@
 namespace Network {
 
 // How a call went, whatever the endpoint.
-ENUM(Result, (Succeed, 0), (Failed, 1), (MaintenanceMode, 2), (ParseError, 3));
+ENUM(ResponseResult, (Succeed, 0), (Failed, 1), (MaintenanceMode, 2), (ParseError, 3));
 
 // Every endpoint can answer with these.
 #define COMMON_ERRORS                                                                         \
@@ -24,8 +24,10 @@ struct IResponse {
     int64_t HttpStatusCode = 0;  // 0 without an answer
     std::shared_ptr<Types::ResponseHeader> ResponseHeader;
 
-    Result GetResult() const;
-    bool Succeeded() const { return GetResult() == Result::Succeed; }
+    ResponseResult GetResult() const;
+    bool Succeeded() const { return GetResult() == ResponseResult::Succeed; }
+    bool Failed() const { return GetResult() == ResponseResult::Failed; }
+    bool IsMaintenanceMode() const { return GetResult() == ResponseResult::MaintenanceMode; }
 };
 
 // An answer is a map of a header and a body, in any order.
@@ -33,7 +35,7 @@ template <class Endpoint>
 struct EndpointResponse : IResponse {
     using ResponseData = typename Endpoint::ResponseData;
 
-    // None where the answer had no body: read it through Need.
+    // None where the answer had no body: read it through Need, and its lists too.
     std::shared_ptr<ResponseData> Data;
 
     // None without a header, and for a number that the endpoint does not know.

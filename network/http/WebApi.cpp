@@ -1,7 +1,7 @@
 #include "network/http/WebApi.h"
 
-#include "app/BuildInformation.h"
-#include "app/SystemEvents.h"
+#include "network/BuildInformation.h"
+#include "network/SystemEvents.h"
 #include "network/tcp/ConnectAgent.h"
 #include "platform/core/Format.h"
 #include "platform/core/Log.h"

@@ -47,7 +47,7 @@ struct NotificationSetting {
     FIELDS(SettingCategory, CanReceive);
 };
 
-// Of a device that gets push notifications. Within Types the namespace of this name is ::Platform.
-ENUM(Platform, (Ios, 0), (Android, 1), (Etc, 99));
+// Of a device that gets push notifications.
+ENUM(PushPlatform, (Ios, 0), (Android, 1), (Etc, 99));
 
 }

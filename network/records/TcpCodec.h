@@ -105,7 +105,7 @@ struct TcpCodec {
 
     template <class T>
     static void Write(CircularBuffer& to, const std::optional<std::vector<T>>& list) {
-        Write(to, ::Platform::Need(list ? &*list : nullptr));
+        Write(to, ::Platform::Need(list));
     }
     template <class T>
     static void Write(CircularBuffer& to, const std::shared_ptr<T>& record) {
@@ -142,7 +142,7 @@ struct TcpCodec {
 
     template <class T>
     static int32_t SizeOf(const std::optional<std::vector<T>>& list) {
-        return SizeOf(::Platform::Need(list ? &*list : nullptr));
+        return SizeOf(::Platform::Need(list));
     }
     template <class T>
     static int32_t SizeOf(const std::shared_ptr<T>& record) {

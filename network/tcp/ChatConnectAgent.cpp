@@ -1,6 +1,6 @@
 #include "network/tcp/ChatConnectAgent.h"
 
-#include "app/SystemEvents.h"
+#include "network/SystemEvents.h"
 #include "network/http/AccountEndpoints.h"
 #include "network/tcp/AgentStates.h"
 #include "network/tcp/ServerConnection.h"
@@ -40,9 +40,9 @@ class RequestCreateChatSessionToken : public TokenState {
 
   private:
     void OnResponse(const ChatLoginSessionTokenCreateResponse& response) {
-        const Result result = response.GetResult();
-        if (result == Result::MaintenanceMode) return Follow(maintenanceState);
-        if (result == Result::Succeed && response.Data &&
+        const ResponseResult result = response.GetResult();
+        if (result == ResponseResult::MaintenanceMode) return Follow(maintenanceState);
+        if (result == ResponseResult::Succeed && response.Data &&
             SetHostIp(ChatServer::Instance(), response.Data->ChatServer)) {
             Agent().SetSessionToken(response.Data->SessionToken);
             return Follow(successState);

@@ -41,11 +41,11 @@ class RequestCreateStartupAccount : public TokenState {
 
   private:
     void OnResponse(const StartupAccountCreateResponse& response) {
-        const Result result = response.GetResult();
-        if (result == Result::MaintenanceMode) return Follow(maintenanceState);
+        const ResponseResult result = response.GetResult();
+        if (result == ResponseResult::MaintenanceMode) return Follow(maintenanceState);
         const auto error = response.ErrorCode();
         const bool existed = error == StartupAccountCreate::Error::AlreadyCreatedAccount;
-        if (result != Result::Succeed && !existed) {
+        if (result != ResponseResult::Succeed && !existed) {
             Log::Error(ReasonOf(response) + " : アカウント作成に失敗しました。");
             return Follow(failedState);
         }
@@ -64,9 +64,9 @@ class RequestCreateSessionToken : public TokenState {
 
   private:
     void OnResponse(const LoginSessionTokenCreateResponse& response) {
-        const Result result = response.GetResult();
-        if (result == Result::MaintenanceMode) return Follow(maintenanceState);
-        if (result == Result::Succeed && response.Data &&
+        const ResponseResult result = response.GetResult();
+        if (result == ResponseResult::MaintenanceMode) return Follow(maintenanceState);
+        if (result == ResponseResult::Succeed && response.Data &&
             SetHostIp(GameServer::Instance(), response.Data->Proxy)) {
             Agent().SetSessionToken(response.Data->SessionToken);
             return Follow(successState);

@@ -1,5 +1,7 @@
 #include "network/tcp/Family.h"
 
+#include "network/engine/Connection.h"
+
 namespace Network {
 
 using namespace ixengine::network;
@@ -39,6 +41,13 @@ void ClientFamily::ReceiveSendDataMessage(channel::TransactionData& data) {
 
 void ClientFamily::ClearNotificationListener() {
     for (const auto& [id, message] : _messages) message->Clear();
+}
+
+Platform::Delegate<bool()> ClientFamily::LinkIsLost() const {
+    return [link = std::weak_ptr(GetConnection())] {
+        const auto connection = link.lock();
+        return !connection || !connection->IsEstablished();
+    };
 }
 
 bool ClientFamily::TakeWaiting(int64_t requestId, ClientMessage& by) {

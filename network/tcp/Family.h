@@ -13,7 +13,7 @@
 #include "network/engine/Contract.h"
 #include "network/engine/IdGenerator.h"
 #include "network/records/TcpCodec.h"
-#include "platform/core/Event.h"
+#include "platform/core/Request.h"
 
 // A protocol family is a table of messages, one line for each: its name, what it carries there, and what
 // comes back. The same table serves both ends; `Side` says which one reads it:
@@ -25,8 +25,8 @@
 //         NOTIFICATION(Deliver, (int64_t giftId));
 //     };
 //
-// The game sends with gift.SendReceiveRequest(ids, callback) and hears with
-// gift.OnDeliverNotification.Add(…).
+// The game sends with gift.SendReceiveRequest(ids, callback), or awaits the same call without a callback, and
+// hears with gift.OnDeliverNotification.Add(…).
 #define FAMILY(Word, Id) \
     Word##Protocol() : Side::Family(#Word, Id) {}
 
@@ -121,6 +121,7 @@ class ClientFamily : public ixengine::network::connection::Contract, public Plat
     ClientFamily(std::string_view word, uint32_t id) : Contract(id), Word(word) {}
 
     const std::string Word;
+    static constexpr double LongestAnswer = 30;  // seconds
 
     // The function id, as a decimal number, of a message that is unknown or can't be read.
     Platform::Event<const std::string&> OnUnknownMessage;
@@ -139,6 +140,9 @@ class ClientFamily : public ixengine::network::connection::Contract, public Plat
     friend class ClientRequest;
     template <class, class>
     friend class ClientServerRequest;
+
+    // Tells whether the connection that the family has now has ended.
+    Platform::Delegate<bool()> LinkIsLost() const;
 
     // Whether the answer to this request is awaited; each is taken once.
     bool TakeWaiting(int64_t requestId, ClientMessage& by);
@@ -167,6 +171,13 @@ class ClientRequest<void(Arguments...), void(Results...)> final : public ClientM
         _callbacks.emplace(id, std::move(callback));
         _family._waiting.emplace(id, this);
         return ResponseCallbackDisposable(_family, id);
+    }
+
+    // To be awaited. The answer fails when it takes too long or the link is lost.
+    [[nodiscard]] auto operator()(const std::type_identity_t<Arguments>&... arguments) {
+        Platform::Reply<Results...> reply;
+        if (_family.GetConnection()) (*this)(arguments..., reply.Callback());
+        return std::move(reply).Within(ClientFamily::LongestAnswer).Unless(_family.LinkIsLost());
     }
 
     void Receive(CircularBuffer& from) override {

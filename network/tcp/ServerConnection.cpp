@@ -1,7 +1,7 @@
 #include "network/tcp/ServerConnection.h"
 
-#include "app/SystemEvents.h"
 #include "foundation/Reset.h"
+#include "network/SystemEvents.h"
 #include "network/engine/NetworkService.h"
 #include "network/tcp/Family.h"
 #include "network/tcp/TovanelNetworkService.h"

@@ -82,7 +82,7 @@ struct DebugProtocol : Side::Family {
 template <class Side>
 struct NotificationProtocol : Side::Family {
     FAMILY(Notification, 0x4A1CE5DB);
-    REQUEST(NotificationTokenUpdate, (std::string token, Types::Platform platform), (int64_t resultCode));
+    REQUEST(NotificationTokenUpdate, (std::string token, Types::PushPlatform platform), (int64_t resultCode));
     REQUEST(NotificationSettingUpdate, (std::vector<NotificationSetting> notificationSettings),
             (int64_t resultCode));
 };

@@ -13,17 +13,27 @@ namespace Platform {
 
 template <class Signature>
 class Delegate;
+template <class... Args>
+class Event;
+template <class Signature>
+class Request;
 
 namespace Details {
 
-template <class R, class F, class... Args>
-R Call(F&& f, Args&&... args) {
-    if constexpr (std::is_void_v<R>) {
-        std::invoke(f, std::forward<Args>(args)...);
-    } else {
-        return std::invoke(f, std::forward<Args>(args)...);
+// What every delegate is, whatever its signature: events and requests keep these, so that their code is
+// compiled once.
+struct AnyDelegate {
+    void (*call)() = nullptr;
+    void* target = nullptr;
+    Life life;
+    std::shared_ptr<void> held;  // the target, where it is a lambda
+
+    void Own(void* lambda, void (*drop)(void*));
+    explicit operator bool() const { return call && life; }
+    bool operator==(const AnyDelegate& other) const {
+        return call == other.call && target == other.target && life == other.life;
     }
-}
+};
 
 template <class Class, class Member>
 std::type_identity<Class> ClassOf(Member Class::*);
@@ -72,32 +82,40 @@ class Delegate<R(Args...)> {
         if constexpr (std::is_constructible_v<bool, const Held&>) {
             if (!static_cast<bool>(f)) return;
         }
-        auto held = std::make_shared<Held>(std::forward<F>(f));
-        _target = held.get();
-        _held = std::move(held);
-        _call = [](void* target, Args... args) -> R {
-            return Details::Call<R>(*static_cast<Held*>(target), std::forward<Args>(args)...);
-        };
+        _any.Own(new Held(static_cast<F&&>(f)), [](void* held) { delete static_cast<Held*>(held); });
+        SetCall([](void* target, Args... args) -> R {
+            if constexpr (std::is_void_v<R>) {
+                (*static_cast<Held*>(target))(static_cast<Args&&>(args)...);
+            } else {
+                return (*static_cast<Held*>(target))(static_cast<Args&&>(args)...);
+            }
+        });
     }
     template <auto Method>
         requires std::is_invocable_r_v<R, Details::BoundMethod<Method>&, Args...>
-    Delegate(Details::BoundMethod<Method> bound) : _target(bound.object), _life(bound.life) {
-        _call = [](void* target, Args... args) -> R {
+    Delegate(Details::BoundMethod<Method> bound) {
+        _any.target = bound.object;
+        _any.life = bound.life;
+        SetCall([](void* target, Args... args) -> R {
             auto* const object = static_cast<typename Details::BoundMethod<Method>::Class*>(target);
-            return Details::Call<R>(Method, *object, std::forward<Args>(args)...);
-        };
+            if constexpr (std::is_void_v<R>) {
+                (object->*Method)(static_cast<Args&&>(args)...);
+            } else {
+                return (object->*Method)(static_cast<Args&&>(args)...);
+            }
+        });
     }
     template <class F>
         requires std::is_invocable_r_v<R, F&, Args...>
     Delegate(Details::LivingCall<F> call) : Delegate(std::move(call.f)) {
-        _life = call.life;
+        _any.life = call.life;
     }
 
     // Calls, unless the object is gone or nothing is held: then the result is a plain R().
     R operator()(Args... args) const {
         // The call may put another callback, or none, where this one stands.
-        const std::shared_ptr<void> held = _held;
-        if (*this) return _call(_target, std::forward<Args>(args)...);
+        const std::shared_ptr<void> held = _any.held;
+        if (*this) return CallOf(_any)(_any.target, static_cast<Args&&>(args)...);
         if constexpr (std::is_reference_v<R>) {
             throw NullReference("The object that answers this call is gone");
         } else {
@@ -106,21 +124,22 @@ class Delegate<R(Args...)> {
     }
 
     // Whether a call would reach anybody.
-    explicit operator bool() const { return _call && _life; }
+    explicit operator bool() const { return bool(_any); }
 
     // Equal: made from the same object and member function, or copies of one lambda.
-    bool operator==(const Delegate& other) const {
-        return _call == other._call && _target == other._target && _life == other._life;
-    }
+    bool operator==(const Delegate& other) const { return _any == other._any; }
 
   private:
     template <class...>
     friend class Event;
+    template <class>
+    friend class Request;
 
-    R (*_call)(void*, Args...) = nullptr;
-    void* _target = nullptr;
-    Life _life;
-    std::shared_ptr<void> _held;
+    using Call = R (*)(void*, Args...);
+    void SetCall(Call call) { _any.call = reinterpret_cast<void (*)()>(call); }
+    static Call CallOf(const Details::AnyDelegate& any) { return reinterpret_cast<Call>(any.call); }
+
+    Details::AnyDelegate _any;
 };
 
 namespace Details {

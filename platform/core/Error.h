@@ -1,6 +1,7 @@
 #pragma once
 
 #include <exception>
+#include <optional>
 #include <stdexcept>
 #include <string>
 #include <string_view>
@@ -84,6 +85,14 @@ template <class T>
 T& Need(T* pointer) {
     if (!pointer) throw NullReference("There is no " + ShortTypeName(typeid(T)));
     return *pointer;
+}
+template <class T>
+T& Need(std::optional<T>& value) {
+    return Need(value ? &*value : nullptr);
+}
+template <class T>
+const T& Need(const std::optional<T>& value) {
+    return Need(value ? &*value : nullptr);
 }
 template <class Pointer>
 auto& Need(const Pointer& pointer) {

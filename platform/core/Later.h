@@ -16,6 +16,7 @@ class Later {
 
     bool Done() const { return _state->done; }
     bool Ready() const { return Done(); }
+    static constexpr bool IsHandle = true;
     // A plain T() until it is there.
     const T& Result() const { return _state->result; }
     float Progress() const { return Done() ? 1 : _state->progress; }

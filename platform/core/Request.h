@@ -12,169 +12,189 @@
 
 namespace Platform {
 
-template <class Signature>
-class Request;
+namespace Details {
 
-// A question with one answerer. Calling it gives an empty result, or false, when nobody is bound.
-template <class R, class... Args>
-class Request<R(Args...)> {
+// All of a request that does not depend on its signature.
+class AnyRequest {
   public:
-    using Handler = Delegate<R(Args...)>;
+    AnyRequest() = default;
+    AnyRequest(const AnyRequest&) = delete;
+    AnyRequest& operator=(const AnyRequest&) = delete;
+    ~AnyRequest();
 
-    Request() = default;
-    Request(const Request&) = delete;
-    Request& operator=(const Request&) = delete;
-    ~Request() {
-        if (!_bound) return;
-        _bound->handler = {};
-        _bound->LetGo();
-    }
+    // Whether somebody answers.
+    explicit operator bool() const;
 
-    // Replaces the former handler, whose subscription then ends nothing.
-    Subscription Bind(Handler handler) {
-        if (!_bound) _bound = new Bound;
-        _bound->handler = std::move(handler);
-        return Subscription(_bound, ++_bound->id);
-    }
-
-    explicit operator bool() const { return _bound && _bound->handler; }
-
-    auto operator()(Args... args) const {
-        if constexpr (std::is_void_v<R>) {
-            if (!*this) return false;
-            _bound->handler(std::forward<Args>(args)...);
-            return true;
-        } else {
-            if (!*this) return std::optional<R>();
-            return std::optional<R>(_bound->handler(std::forward<Args>(args)...));
-        }
-    }
+  protected:
+    Subscription BindAny(AnyDelegate&& handler);
+    // A copy: the answerer may bind another while it runs.
+    AnyDelegate Answerer() const;
 
   private:
-    struct Bound final : Details::Subscribed {
-        void End(uint32_t ended) override {
-            if (ended == id) handler = {};
-        }
-        Handler handler;
-        uint32_t id = 0;
-    };
-
+    struct Bound;
     Bound* _bound = nullptr;
 };
 
-// The values of a success callback, or the code of the failure.
-template <class... T>
+}
+
+// A question with one answerer. Calling it gives an empty result, or false, when nobody is bound.
+template <class R, class... Args>
+class Request<R(Args...)> : public Details::AnyRequest {
+  public:
+    using Handler = Delegate<R(Args...)>;
+
+    // Replaces the former handler, whose subscription then ends nothing.
+    Subscription Bind(Handler handler) { return BindAny(static_cast<Details::AnyDelegate&&>(handler._any)); }
+
+    // Binds for as long as the request and the handler's object live.
+    void operator=(Handler handler) { BindAny(static_cast<Details::AnyDelegate&&>(handler._any)).Forever(); }
+
+    auto operator()(Args... args) const {
+        const Details::AnyDelegate answerer = Answerer();
+        if constexpr (std::is_void_v<R>) {
+            if (!answerer) return false;
+            Handler::CallOf(answerer)(answerer.target, static_cast<Args&&>(args)...);
+            return true;
+        } else {
+            if (!answerer) return std::optional<R>();
+            return std::optional<R>(Handler::CallOf(answerer)(answerer.target, static_cast<Args&&>(args)...));
+        }
+    }
+};
+
+// The values of a success callback, or the code of the failure: -1 where it has none, or nobody answered.
+template <class Code, class... T>
 class Answer {
   public:
-    static constexpr int64_t NoCode = -1;
-
-    explicit Answer(int64_t errorCode) : _errorCode(errorCode) {}
-    explicit Answer(std::tuple<T...> values) : _values(std::move(values)) {}
-
     explicit operator bool() const { return _values.has_value(); }
-    int64_t ErrorCode() const { return _errorCode; }
+    Code Error() const { return _code; }
+
+    // The one value, or a tuple of several: const auto& [party, failedIds] = *answer;
+    auto& operator*() {
+        if constexpr (sizeof...(T) == 1) {
+            return Value();
+        } else {
+            return Values();
+        }
+    }
+    const auto& operator*() const { return *const_cast<Answer&>(*this); }
+    auto* operator->() { return &**this; }
+    const auto* operator->() const { return &**this; }
 
     template <size_t I = 0>
     auto& Value() {
-        if (!_values) throw InvalidOperation("A failed answer has no value");
-        return std::get<I>(*_values);
+        return std::get<I>(Values());
     }
 
   private:
+    template <class, class...>
+    friend class Question;
+
+    std::tuple<T...>& Values() {
+        if (!_values) throw InvalidOperation("A failed answer has no value");
+        return *_values;
+    }
+
     std::optional<std::tuple<T...>> _values;
-    int64_t _errorCode = 0;
+    Code _code = Code(-1);
 };
 
-namespace Details {
-
-template <class Success>
-struct AnswerOf;
-template <class... T>
-struct AnswerOf<Delegate<void(T...)>> {
-    using Type = Answer<std::decay_t<T>...>;
-    // Shared with both callbacks, so that a late answer touches nothing that has gone.
-    using State = std::shared_ptr<std::optional<Type>>;
-
-    static Delegate<void(T...)> Succeed(State state) {
-        return [state](T... values) {
-            if (!*state) state->emplace(std::tuple<std::decay_t<T>...>(std::forward<T>(values)...));
-        };
-    }
-};
-
-template <class Failure>
-struct FailureOf;
-template <class Code>
-struct FailureOf<Delegate<void(Code)>> {
-    template <class State>
-    static Delegate<void(Code)> Fail(State state) {
-        return [state](Code code) {
-            if (!*state) state->emplace(static_cast<int64_t>(code));
-        };
-    }
-};
-
-template <class Success>
-class AskWait {
+// Something that was asked; awaiting it gives the Answer. Only the first answer counts, and one that comes
+// after the question has gone is dropped.
+template <class Code, class... T>
+class Question {
   public:
-    explicit AskWait(typename AnswerOf<Success>::State state) : _state(std::move(state)) {}
-
     // Fails with -1 when no answer has come in this real time.
-    AskWait Within(double seconds) && {
+    Question Within(double seconds) && {
         _deadline = Clock::RealTime() + seconds;
+        return std::move(*this);
+    }
+    // The same, as soon as no answer can come any more.
+    Question Unless(Delegate<bool()> hopeless) && {
+        _hopeless = std::move(hopeless);
         return std::move(*this);
     }
 
     bool Ready() {
-        if (!*_state && _deadline && Clock::RealTime() >= *_deadline) _state->emplace(int64_t(-1));
-        return _state->has_value();
+        if ((_deadline && Clock::RealTime() >= *_deadline) || _hopeless()) GiveUp();
+        return _state->done;
     }
-    typename AnswerOf<Success>::Type Result() { return std::move(**_state); }
+    Answer<Code, T...> Result() { return std::move(_state->answer); }
+
+    // For whoever answers. A failure's code is the last of its values.
+    template <class... P>
+    Delegate<void(P...)> Success() const {
+        return Bind<&State::template Succeed<P...>>(_state.get());
+    }
+    template <class... P>
+    Delegate<void(P...)> Failure() const {
+        return Bind<&State::template Fail<P...>>(_state.get());
+    }
+    void GiveUp() { _state->done = true; }
 
   private:
-    typename AnswerOf<Success>::State _state;
+    struct State : Alive {
+        template <class... P>
+        void Succeed(P... values) {
+            if (!std::exchange(done, true)) answer._values.emplace(static_cast<P&&>(values)...);
+        }
+        template <class... P>
+        void Fail(P... values) {
+            if (std::exchange(done, true)) return;
+            if constexpr (sizeof...(P) > 0) answer._code = std::get<sizeof...(P) - 1>(std::tie(values...));
+        }
+        Answer<Code, T...> answer;
+        bool done = false;
+    };
+
+    std::unique_ptr<State> _state{new State};
     std::optional<double> _deadline;
+    Delegate<bool()> _hopeless;
+};
+
+// Waits for a callback that somebody else is given:
+//     Reply<int64_t> reply;
+//     store.Count(reply.Callback());
+//     auto answer = co_await reply;
+template <class... T>
+class Reply : public Question<int64_t, std::decay_t<T>...> {
+  public:
+    Delegate<void(T...)> Callback() const { return this->template Success<T...>(); }
+};
+
+namespace Details {
+
+template <class Success, class Failure>
+struct Callbacks;
+template <class... S, class... F>
+struct Callbacks<Delegate<void(S...)>, Delegate<void(F...)>> {
+    using Code = std::decay_t<std::tuple_element_t<sizeof...(F), std::tuple<int64_t, F...>>>;
+    using Asked = Question<Code, std::decay_t<S>...>;
+    static auto Success(const Asked& question) { return question.template Success<S...>(); }
+    static auto Failure(const Asked& question) { return question.template Failure<F...>(); }
 };
 
 }
 
-// Asks with a success and a failure callback behind the arguments: auto answer = co_await Ask(request, id);
-// Only the first answer counts; an unbound request fails at once with -1.
+// Asks a request whose arguments end in a success callback and perhaps a failure callback:
+//     auto answer = co_await Ask(request, id);
+// An unbound request fails at once with -1.
 template <class R, class... P, class... Args>
 auto Ask(const Request<R(P...)>& request, Args&&... args) {
-    static_assert(sizeof...(P) == sizeof...(Args) + 2,
-                  "A success and a failure callback follow the arguments");
-    using Success = std::decay_t<std::tuple_element_t<sizeof...(P) - 2, std::tuple<P...>>>;
-    using Failure = std::decay_t<std::tuple_element_t<sizeof...(P) - 1, std::tuple<P...>>>;
-    const auto state = std::make_shared<std::optional<typename Details::AnswerOf<Success>::Type>>();
-    if (request) {
-        request(std::forward<Args>(args)..., Details::AnswerOf<Success>::Succeed(state),
-                Details::FailureOf<Failure>::Fail(state));
+    constexpr size_t given = sizeof...(Args), callbacks = sizeof...(P) - given;
+    static_assert(callbacks == 1 || callbacks == 2, "Give all arguments but the callbacks");
+    using Parameters = std::tuple<std::decay_t<P>..., Delegate<void()>>;
+    using Callbacks = Details::Callbacks<std::tuple_element_t<given, Parameters>,
+                                         std::tuple_element_t<given + 1, Parameters>>;
+    typename Callbacks::Asked question;
+    if (!request) {
+        question.GiveUp();
+    } else if constexpr (callbacks == 2) {
+        request(std::forward<Args>(args)..., Callbacks::Success(question), Callbacks::Failure(question));
     } else {
-        state->emplace(int64_t(-1));
+        request(std::forward<Args>(args)..., Callbacks::Success(question));
     }
-    return Details::AskWait<Success>(state);
+    return question;
 }
-
-// Waits for a callback that somebody else was given:
-//     Reply<int64_t, bool> reply;
-//     gifts.SendReceiveRequest(ids, reply.Callback());
-//     auto answer = co_await reply.Within(10);
-template <class... T>
-class Reply {
-  public:
-    Delegate<void(T...)> Callback() const { return Details::AnswerOf<Delegate<void(T...)>>::Succeed(_state); }
-    auto Within(double seconds) const {
-        return Details::AskWait<Delegate<void(T...)>>(_state).Within(seconds);
-    }
-    // What has come so far, or a failure with -1.
-    Answer<std::decay_t<T>...> Taken() const {
-        return *_state ? std::move(**_state) : Answer<std::decay_t<T>...>(int64_t(-1));
-    }
-
-  private:
-    typename Details::AnswerOf<Delegate<void(T...)>>::State _state =
-        std::make_shared<std::optional<typename Details::AnswerOf<Delegate<void(T...)>>::Type>>();
-};
 
 }

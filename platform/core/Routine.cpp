@@ -9,28 +9,48 @@ namespace Platform {
 
 namespace Details {
 
+namespace {
+
+RoutineFrame* s_stepping = nullptr;
+
+std::vector<RoutineList*>& AllLists() {
+    // Never destroyed: lists are static too.
+    static auto& lists = *new std::vector<RoutineList*>;
+    return lists;
+}
+
+}
+
+RoutineFrame* RoutineFrame::Stepping() { return s_stepping; }
+
 bool RoutineFrame::Step() {
-    if (_ended || _stopped) return false;
+    if (_ended || IsStopped()) return false;
     if (_stepping) throw InvalidOperation("A routine cannot step itself");
     _stepping = true;
+    RoutineFrame* const before = std::exchange(s_stepping, this);
     Resume();
+    s_stepping = before;
     _stepping = false;
     if (_freeAfterStep) {
         self.destroy();
         return false;
     }
     if (_ended && error) std::rethrow_exception(error);
-    return !_ended && !_stopped;
+    return !_ended && !IsStopped();
+}
+
+RoutineFrame* RoutineFrame::OutermostWithoutObject() const {
+    RoutineFrame* gone = nullptr;
+    for (RoutineFrame* at = _leaf; at; at = at->awaiter) {
+        if (!at->object) gone = at;
+    }
+    return gone;
 }
 
 void RoutineFrame::Resume() {
-    while (!_ended && !_stopped) {
+    while (!_ended && !IsStopped()) {
         // Whoever's object is gone ends here, with all that he awaits.
-        RoutineFrame* gone = nullptr;
-        for (RoutineFrame* at = _leaf; at; at = at->awaiter) {
-            if (!at->object) gone = at;
-        }
-        if (gone) {
+        if (RoutineFrame* const gone = OutermostWithoutObject()) {
             _ask = nullptr;
             _waitError = nullptr;
             gone->Return();
@@ -68,7 +88,9 @@ void RoutineFrame::WaitFor(void* wait, Poll (*ask)(void*), Poll next) {
     root->_poll = next;
 }
 
-void RoutineFrame::Await(RoutineFrame& child) {
+void RoutineFrame::Await(RoutineFrame& child, void* holder, void (*drop)(void*)) {
+    child._holder = holder;
+    child._drop = drop;
     // A child that was stepped by hand before goes on where it stands.
     root->_leaf = child._leaf;
     root->_wait = child._wait;
@@ -90,7 +112,32 @@ void RoutineFrame::Return() noexcept {
     }
 }
 
-RoutineList::~RoutineList() { StopAll(); }
+RoutineList::RoutineList() { AllLists().push_back(this); }
+
+RoutineList::~RoutineList() {
+    StopAll();
+    std::erase(AllLists(), this);
+}
+
+void RoutineList::FreeOrphans() {
+    for (size_t at = 0; at < AllLists().size(); ++at) {
+        const std::vector<RoutineFrame*>& frames = AllLists()[at]->_frames;
+        for (size_t i = 0; i < frames.size(); ++i) {
+            RoutineFrame* const root = frames[i];
+            RoutineFrame* const gone = root && !root->_stepping ? root->OutermostWithoutObject() : nullptr;
+            if (!gone) continue;
+            if (gone == root) {
+                root->Stop();
+                continue;
+            }
+            // Its awaiter goes on at the next step.
+            root->_ask = nullptr;
+            root->_poll = Poll::NextFrame;
+            gone->Return();
+            gone->_drop(gone->_holder);
+        }
+    }
+}
 
 RoutineHandle RoutineList::Start(Routine<> routine, RoutineOwner* owner, bool now) {
     if (!routine) return {};
@@ -114,7 +161,8 @@ void RoutineList::StepOne(RoutineFrame& frame) {
     try {
         goesOn = frame.Step();
     } catch (...) {
-        Log::Exception(std::current_exception(), "A routine");
+        Log::Exception(std::current_exception(),
+                       frame.objectType ? "A routine of " + ShortTypeName(*frame.objectType) : "A routine");
     }
     if (goesOn) return;
     Remove(frame);

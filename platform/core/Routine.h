@@ -6,6 +6,7 @@
 #include <memory>
 #include <optional>
 #include <type_traits>
+#include <typeinfo>
 #include <utility>
 #include <vector>
 
@@ -52,11 +53,17 @@ class RoutineFrame : public Alive {
     RoutineFrame* awaiter = nullptr;
     std::exception_ptr error;
     bool returned = false;
+    const std::type_info* objectType = nullptr;  // for the log
+    // The routine whose wait steps this one: they stop together.
+    const RoutineFrame* outer = nullptr;
+
+    // The routine that is taking its step just now.
+    static RoutineFrame* Stepping();
 
     // What the awaiters call.
-    bool IsStopped() const { return root->_stopped; }
+    bool IsStopped() const { return root->_stopped || (root->outer && root->outer->IsStopped()); }
     void WaitFor(void* wait, Poll (*ask)(void*), Poll next);
-    void Await(RoutineFrame& child);
+    void Await(RoutineFrame& child, void* holder, void (*drop)(void*));
     void Return() noexcept;
     void RethrowWaitError() {
         if (root->_waitError) std::rethrow_exception(std::exchange(root->_waitError, nullptr));
@@ -70,10 +77,14 @@ class RoutineFrame : public Alive {
     void Resume();
     void Stop();
     void LeaveOwner();
+    RoutineFrame* OutermostWithoutObject() const;
 
     RoutineFrame* _leaf = this;
     void* _wait = nullptr;
     Poll (*_ask)(void*) = nullptr;
+    // What holds this routine in its awaiter, and lets go of it.
+    void* _holder = nullptr;
+    void (*_drop)(void*) = nullptr;
     std::exception_ptr _waitError;
     Poll _poll = Poll::NextFrame;
     bool _stepping = false, _stopped = false, _ended = false, _freeAfterStep = false;
@@ -109,10 +120,15 @@ struct SharedWait {
     Poll NextPoll() { return operation ? PollOf(*operation) : Poll::Now; }
 };
 
-template <Waitable W>
+// A wait that has a name is waited for where it stands, unless it says with `IsHandle` that its copies are
+// the same operation.
+template <class W>
+using HeldWait = std::conditional_t<requires { std::decay_t<W>::IsHandle; }, std::decay_t<W>, W>;
+
+template <class Held>
 struct WaitAwaiter {
     RoutineFrame& frame;
-    W wait;
+    Held wait;
     Poll poll = Poll::NextFrame;
 
     bool await_ready() {
@@ -125,7 +141,7 @@ struct WaitAwaiter {
         return poll == Poll::Now;
     }
     void await_suspend(std::coroutine_handle<>) {
-        frame.WaitFor(&wait, [](void* w) { return PollOf(*static_cast<W*>(w)); }, poll);
+        frame.WaitFor(this, [](void* self) { return PollOf(static_cast<WaitAwaiter*>(self)->wait); }, poll);
     }
     auto await_resume() {
         frame.RethrowWaitError();
@@ -144,7 +160,8 @@ struct RoutineAwaiter {
 
     bool await_ready() const { return !routine && !frame.IsStopped(); }
     void await_suspend(std::coroutine_handle<>) {
-        if (!frame.IsStopped()) frame.Await(*routine.Frame());
+        if (frame.IsStopped()) return;
+        frame.Await(*routine.Frame(), &routine, [](void* held) { *static_cast<Routine<T>*>(held) = {}; });
     }
     T await_resume() { return routine.Result(); }
 };
@@ -157,6 +174,7 @@ class RoutinePromiseBase : public RoutineFrame {
         requires std::derived_from<std::remove_const_t<Self>, Alive>
     explicit RoutinePromiseBase(Self& self, Rest&...) {
         object = self.GetLife();
+        objectType = &typeid(Self);
     }
 
     std::suspend_always initial_suspend() const noexcept { return {}; }
@@ -175,7 +193,7 @@ class RoutinePromiseBase : public RoutineFrame {
     }
     template <class W>
         requires Waitable<std::decay_t<W>>
-    WaitAwaiter<std::decay_t<W>> await_transform(W&& wait) {
+    WaitAwaiter<HeldWait<W>> await_transform(W&& wait) {
         return {*this, std::forward<W>(wait)};
     }
     template <Waitable W>
@@ -266,6 +284,7 @@ class RoutineHandle {
     RoutineHandle() : _frame(nullptr) {}
     explicit RoutineHandle(Details::RoutineFrame& frame) : _frame(&frame), _life(frame.GetLife()) {}
 
+    static constexpr bool IsHandle = true;
     bool Running() const { return _frame && _life; }
     bool Ready() const { return !Running(); }
     // Runs no further code of the routine and gives back at once what it holds; a routine that stops itself
@@ -284,7 +303,11 @@ namespace Details {
 // Runs the routines that were started, in that order.
 class RoutineList {
   public:
+    RoutineList();
     ~RoutineList();
+
+    // Frees, in all lists, the member functions whose object has ended, while its memory is still there.
+    static void FreeOrphans();
 
     // With `now`, the first stretch runs inside the call.
     RoutineHandle Start(Routine<> routine, RoutineOwner* owner, bool now);
@@ -336,7 +359,9 @@ class TaskSlot {
     TaskSlot(const TaskSlot&) = delete;
     ~TaskSlot() { Stop(); }
     RoutineHandle Start(Routine<> routine) {
-        Stop();
+        // What the former gives back may start yet another.
+        do Stop();
+        while (Running());
         return _running = Tasks::Start(std::move(routine));
     }
     void Stop() { std::exchange(_running, {}).Stop(); }
@@ -352,7 +377,8 @@ class RoutineSlot {
   public:
     template <class Component>
     RoutineHandle Start(Component& component, Routine<> routine) {
-        Stop();
+        do Stop();
+        while (Running());
         const uint32_t stops = _stops;
         const RoutineHandle started = component.Start(std::move(routine));
         // Before its first wait the routine may have led to its own end, or to its successor.

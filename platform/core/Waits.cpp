@@ -7,6 +7,8 @@ Details::Poll All::Step(size_t enough) {
     bool nextFrame = false, endOfFrame = false;
     for (Routine<>& routine : _routines) {
         if (!routine || routine.Frame()->HasEnded()) continue;
+        routine.Frame()->outer = Details::RoutineFrame::Stepping();
+        if (routine.Frame()->IsStopped()) return Details::Poll::NextFrame;
         if (routine.Step()) {
             const Details::Poll poll = routine.Frame()->NextPoll();
             nextFrame |= poll != Details::Poll::EndOfFrame;

@@ -40,6 +40,7 @@ class Animation {
 
     // co_await animation;
     bool Ready() const { return !IsActive(); }
+    static constexpr bool IsHandle = true;
 
     static void ResetForTests();
 

@@ -2,8 +2,8 @@
 #include <filesystem>
 
 #include "app/Entrance.h"
-#include "app/GameTime.h"
-#include "app/SystemEvents.h"
+#include "network/GameTime.h"
+#include "network/SystemEvents.h"
 #include "network/tcp/ChatConnectAgent.h"
 #include "network/tcp/ConnectAgent.h"
 #include "network/tcp/ServerConnection.h"

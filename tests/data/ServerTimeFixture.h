@@ -1,6 +1,6 @@
 #pragma once
 
-#include "app/GameTime.h"
+#include "network/GameTime.h"
 #include "network/tcp/GameServerClockSynchronizer.h"
 #include "platform/frame/Clock.h"
 #include "tests/platform/scene/SceneFixture.h"

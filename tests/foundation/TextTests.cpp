@@ -12,7 +12,7 @@ using namespace Foundation;
 
 namespace {
 
-struct Request {
+struct Order {
     std::string ToString(const ToStringStyle& style) const {
         return ToStringBuilder(*this, style)
             .Append("id", 7)
@@ -27,13 +27,13 @@ struct Request {
 
 TEST(ToStringBuilder, ShowsWhatTheStyleWants) {
     const std::pair<const ToStringStyle&, const char*> cases[] = {
-        {ToStringStyle::Compact, "Request[id=7,name=<null>,tags=[1,2,...],items=<length=3>]"},
+        {ToStringStyle::Compact, "Order[id=7,name=<null>,tags=[1,2,...],items=<length=3>]"},
         {ToStringStyle::Simple, "[7,<null>,[1,2,...],<length=3>]"},
         {ToStringStyle::MultilineCompact,
-         "Request[\n  id=7\n  name=<null>\n  tags=[1,2,...]\n  items=<length=3>\n]"},
+         "Order[\n  id=7\n  name=<null>\n  tags=[1,2,...]\n  items=<length=3>\n]"},
     };
-    for (const auto& [style, text] : cases) EXPECT_EQ(Request().ToString(style), text);
-    EXPECT_EQ(Request().ToString(ToStringStyle::ShortClassName).find("Request@"), 0u);
+    for (const auto& [style, text] : cases) EXPECT_EQ(Order().ToString(style), text);
+    EXPECT_EQ(Order().ToString(ToStringStyle::ShortClassName).find("Order@"), 0u);
 }
 
 TEST(EnumerableExtensions, ShowAndReachTheItemsOfAList) {

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 #include <atomic>
+#include <link.h>
 #include <map>
 #include <openssl/sha.h>
 #include <set>
@@ -39,6 +40,18 @@ std::string StampOf(const std::string& path) {
     struct stat info{};
     stat(path.c_str(), &info);
     return Format("{0} {1} {2}.{3}\n", path, info.st_size, info.st_mtim.tv_sec, info.st_mtim.tv_nsec);
+}
+
+// This program and the game's libraries, whose field lists the content must fit.
+std::string StampOfProgram() {
+    std::string stamp = StampOf("/proc/self/exe");
+    dl_iterate_phdr(
+        [](dl_phdr_info* library, size_t, void* stamp) {
+            *static_cast<std::string*>(stamp) += StampOf(library->dlpi_name);
+            return 0;
+        },
+        &stamp);
+    return std::to_string(std::hash<std::string>()(stamp));
 }
 
 struct Job {
@@ -120,7 +133,7 @@ class Packer {
 };
 
 std::vector<std::string> Packer::Run(const std::vector<std::string>& folders) {
-    const std::string stateFile = _out + "/packed.json", program = StampOf("/proc/self/exe");
+    const std::string stateFile = _out + "/packed.json", program = StampOfProgram();
     State former;
     if (auto text = Files::ReadAll(stateFile)) FromJson(*text, former);
     for (const std::string& folder : folders) FindSources(folder);

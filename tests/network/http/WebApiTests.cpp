@@ -142,17 +142,17 @@ TEST(Endpoint, ResultsAreToldApart) {
     const struct {
         int64_t status;
         std::string bytes;
-        Result result;
+        ResponseResult result;
         std::optional<Error> error;
     } cases[] = {
-        {200, Envelope(0, ok), Result::Succeed, Error::None},
-        {200, Envelope(1002, ok), Result::Failed, Error::AlreadyCreatedAccount},
-        {200, Envelope(1003, ok), Result::Failed, {}},
-        {200, Envelope(int64_t(1) << 32, ok), Result::Failed, {}},
-        {302, Envelope(0, ok), Result::Failed, Error::None},
-        {503, "", Result::MaintenanceMode, {}},
-        {200, "<html>", Result::ParseError, {}},
-        {0, "", Result::Failed, {}},
+        {200, Envelope(0, ok), ResponseResult::Succeed, Error::None},
+        {200, Envelope(1002, ok), ResponseResult::Failed, Error::AlreadyCreatedAccount},
+        {200, Envelope(1003, ok), ResponseResult::Failed, {}},
+        {200, Envelope(int64_t(1) << 32, ok), ResponseResult::Failed, {}},
+        {302, Envelope(0, ok), ResponseResult::Failed, Error::None},
+        {503, "", ResponseResult::MaintenanceMode, {}},
+        {200, "<html>", ResponseResult::ParseError, {}},
+        {0, "", ResponseResult::Failed, {}},
     };
     for (const auto& c : cases) {
         const auto response = read(c.status, c.bytes);

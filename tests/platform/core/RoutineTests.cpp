@@ -277,7 +277,7 @@ TEST_F(RoutineTest, AnswersInsideTheCallCostNoFrameAndOnlyTheFirstCounts) {
                              std::string& log) {
             const int64_t frame = Clock::Frame();
             auto none = co_await Ask(unbound, 6);
-            log += std::to_string(none.ErrorCode());
+            log += std::to_string(none.Error());
             auto seven = co_await Ask(bound, 6);
             log += std::to_string(seven.Value()) + (frame == Clock::Frame() ? " same frame" : " later");
         }
@@ -295,7 +295,7 @@ TEST_F(RoutineTest, AskWithinFailsWhenNobodyAnswers) {
     const Subscription handler = silent.Bind([](Ok, Failed) {});
     struct R {
         static Routine<> Run(Request<void(Ok, Failed)>& silent, std::string& log) {
-            log += std::to_string((co_await Ask(silent).Within(1)).ErrorCode());
+            log += std::to_string((co_await Ask(silent).Within(1)).Error());
         }
     };
     Tasks::Start(R::Run(silent, log));

@@ -1,4 +1,4 @@
-#include "app/GameTime.h"
+#include "network/GameTime.h"
 
 #include "platform/core/Format.h"
 #include "platform/core/Log.h"

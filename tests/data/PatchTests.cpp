@@ -1,5 +1,5 @@
-#include "assets/patch/PatchDownloadAgent.h"
 #include "data/events/DialogEvents.h"
+#include "data/patch/PatchDownloadAgent.h"
 #include "foundation/EventBus.h"
 #include "tests/assets/AssetFixture.h"
 

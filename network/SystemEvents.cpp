@@ -1,4 +1,4 @@
-#include "app/SystemEvents.h"
+#include "network/SystemEvents.h"
 
 namespace App {
 

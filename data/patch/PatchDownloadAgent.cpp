@@ -1,4 +1,4 @@
-#include "assets/patch/PatchDownloadAgent.h"
+#include "data/patch/PatchDownloadAgent.h"
 
 #include <algorithm>
 #include <cmath>

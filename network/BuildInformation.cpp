@@ -1,4 +1,4 @@
-#include "app/BuildInformation.h"
+#include "network/BuildInformation.h"
 
 #include "foundation/Reset.h"
 #include "platform/core/Format.h"
