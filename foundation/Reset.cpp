@@ -6,6 +6,7 @@
 #include "platform/core/Routine.h"
 #include "platform/drawing/Graphics.h"
 #include "platform/frame/Loop.h"
+#include "platform/frame/Random.h"
 #include "platform/frame/Workers.h"
 #include "platform/motion/Animation.h"
 #include "platform/scene/Scene.h"
@@ -17,6 +18,7 @@
 #include "platform/system/Resources.h"
 #include "platform/system/System.h"
 #include "platform/system/Web.h"
+#include "platform/ui/Pointers.h"
 #include "platform/window/Input.h"
 
 namespace Foundation {
@@ -46,6 +48,7 @@ void ResetForTests() {
     Sound::ResetForTests();
     Graphics::ResetForTests();
     Input::ResetForTests();
+    Pointers::ResetForTests();
     System::ResetForTests();
     Apps::ResetForTests();
     Device::ResetForTests();
@@ -53,6 +56,7 @@ void ResetForTests() {
     Folders::ResetForTests();
     Log::ResetForTests();
     Loop::ResetForTests();
+    Random::Seed(1);
 }
 
 }

@@ -14,6 +14,13 @@ namespace Platform {
 
 namespace Details {
 
+// A pointer or an optional.
+template <class R>
+concept MayBeEmpty = requires(R result) {
+    *result;
+    !result;
+};
+
 // All of a request that does not depend on its signature.
 class AnyRequest {
   public:
@@ -37,7 +44,8 @@ class AnyRequest {
 
 }
 
-// A question with one answerer. Calling it gives an empty result, or false, when nobody is bound.
+// A question with one answerer. When nobody is bound, calling it gives false or an empty result: an optional,
+// unless the result can be empty by itself.
 template <class R, class... Args>
 class Request<R(Args...)> : public Details::AnyRequest {
   public:
@@ -55,6 +63,9 @@ class Request<R(Args...)> : public Details::AnyRequest {
             if (!answerer) return false;
             Handler::CallOf(answerer)(answerer.target, static_cast<Args&&>(args)...);
             return true;
+        } else if constexpr (Details::MayBeEmpty<R>) {
+            if (!answerer) return R();
+            return Handler::CallOf(answerer)(answerer.target, static_cast<Args&&>(args)...);
         } else {
             if (!answerer) return std::optional<R>();
             return std::optional<R>(Handler::CallOf(answerer)(answerer.target, static_cast<Args&&>(args)...));

@@ -25,6 +25,7 @@ std::array<std::vector<void (*)()>, StageCount>& Turns() {
 
 bool s_inFrame = false;
 bool s_quitting = false;
+int s_putOff = 0;
 std::function<void()> s_pacer;
 
 template <class F>
@@ -84,8 +85,11 @@ void Run() {
 void Quit() {
     if (s_quitting) return;
     s_quitting = true;
-    if (ByHand() && !s_inFrame) End();
+    if (ByHand() && !s_inFrame && s_putOff == 0) End();
 }
+
+PutOffQuitting::PutOffQuitting() { ++s_putOff; }
+PutOffQuitting::~PutOffQuitting() { --s_putOff; }
 
 bool IsQuitting() { return s_quitting; }
 void SetPacer(std::function<void()> pacer) { s_pacer = std::move(pacer); }

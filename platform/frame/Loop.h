@@ -51,6 +51,11 @@ void Run();
 // Ends the run after the current frame; by hand, plays the end at once when no frame is under way.
 void Quit();
 bool IsQuitting();
+// While one exists, quitting between two frames waits for the next one.
+struct PutOffQuitting {
+    PutOffQuitting();
+    ~PutOffQuitting();
+};
 
 // Sleeps as the game wants it, after all else in a frame of Run.
 void SetPacer(std::function<void()> pacer);

@@ -61,7 +61,8 @@ class AnimationOptions : public Animation {
     template <class T>
     Self& Target(T* object) {
         if (object) {
-            Made()->target = Details::AliveOf(object).GetLife();
+            const auto motion = Made();
+            (motion->target == Life() ? motion->target : motion->owner) = Details::AliveOf(object).GetLife();
         } else {
             Kill();
         }

@@ -72,8 +72,12 @@ bool Motion::IsActive() const {
     return !_over && _phase != Phase::Finished && (!_sequence || _sequence->IsActive());
 }
 
+void Motion::EndIfTargetIsGone() {
+    if (!target || !owner) End();
+}
+
 void Motion::Advance(double seconds) {
-    if (!target) End();
+    EndIfTargetIsGone();
     if (_over || paused) return;
     if (_shown) _time += seconds;
     _shown = true;
@@ -81,7 +85,7 @@ void Motion::Advance(double seconds) {
 }
 
 void Motion::Show(double time) {
-    if (!target) End();
+    EndIfTargetIsGone();
     if (_over) return;
     const double played = time - delay;
     if (played < -Tiny) {
@@ -130,6 +134,7 @@ void Motion::Call(const Delegate<void()>& callback) {
 }
 
 void Motion::Rewind() {
+    EndIfTargetIsGone();
     ++_run;
     _phase = Phase::Waiting;
     if (!_begun || _over) return;
@@ -149,9 +154,11 @@ void Motion::Restart() {
 }
 
 void Motion::Complete(bool silent) {
-    if (_over) return;
+    if (_over || _completing) return;
     if (silent) Silence();
+    _completing = true;
     Show(Length());
+    _completing = false;
     if (!_over) End();
 }
 
@@ -192,14 +199,16 @@ void SequenceMotion::EndAllOf(const Life& object) {
 
 void SequenceMotion::Apply(int32_t play, double progress) {
     const uint32_t run = Run();
-    if (play != _play) {
+    // Plays that a long frame has passed over still make their calls, unless there is no end to them.
+    constexpr int32_t MostPlaysAtOnce = 1000;
+    while (play != _play) {
         const bool back = loopMode == LoopMode::BackAndForth && _play % 2 == 1;
+        const int32_t next = play > _play && play - _play <= MostPlaysAtOnce ? _play + 1 : play;
         Go(back ? 0 : duration);
         if (WasChanged(run)) return;
-        _play = play;
         if (loopMode != LoopMode::BackAndForth) ApplyStart();
         if (WasChanged(run)) return;
-        _play = play;
+        _play = next;
     }
     Go(progress * duration);
 }

@@ -33,7 +33,8 @@ class Motion : public std::enable_shared_from_this<Motion> {
     std::unique_ptr<const Curve> curve;
     bool realTime = false;
     bool paused = false;
-    Life target;
+    // It ends with either: what it writes into, and who else has made it his own.
+    Life target, owner;
     Delegate<void()> onStart, onComplete;
 
     virtual ~Motion() = default;
@@ -56,7 +57,7 @@ class Motion : public std::enable_shared_from_this<Motion> {
     // For good, as it stands.
     void End();
     virtual void EndAllOf(const Life& object) {
-        if (target == object) End();
+        if (target == object || owner == object) End();
     }
 
   protected:
@@ -77,6 +78,7 @@ class Motion : public std::enable_shared_from_this<Motion> {
   private:
     friend class SequenceMotion;
 
+    void EndIfTargetIsGone();
     void Call(const Delegate<void()>& callback);
     double Eased(int32_t play, double part) const;
 
@@ -88,6 +90,7 @@ class Motion : public std::enable_shared_from_this<Motion> {
     bool _begun = false;
     bool _over = false;
     bool _silent = false;
+    bool _completing = false;
 };
 
 class SequenceMotion final : public Motion {

@@ -97,6 +97,7 @@ void UpdateList::Run() {
 }
 
 void Hooks::Call(Component& component, void (Component::*hook)(), const char* name) {
+    const Loop::PutOffQuitting untilItReturns;
     try {
         (component.*hook)();
     } catch (...) {
@@ -208,6 +209,18 @@ void Hooks::MarkDying(SceneObject& top, bool dying) {
     for (SceneObject* child : top._children) MarkDying(*child, dying);
 }
 
+bool Hooks::HasBegunToEnd(const SceneObject& top) {
+    const auto ended = [](const Component* component) { return component->_ended && !component->_dying; };
+    return std::ranges::any_of(top._components, ended) ||
+           std::ranges::any_of(top._children, [](const SceneObject* child) { return HasBegunToEnd(*child); });
+}
+
+void Hooks::EnableAgain(SceneObject& top) {
+    for (SceneObject* object : top.Children(true, true)) {
+        for (Component* component : std::vector(object->_components)) Enable(*component);
+    }
+}
+
 // Ends its life and that of its components; the hooks follow.
 void Hooks::Doom(SceneObject& object) {
     object._destroyed = true;
@@ -219,6 +232,8 @@ void Hooks::Doom(SceneObject& object) {
 
 void Hooks::DestroyLater(SceneObject& object) {
     if (object._destroyed) return;
+    if (!object._scene && !object._parent)
+        return Log::Error(object.Path() + " is a template, which ends with its last holder");
     if (object._parent) {
         object._parent->_hadDestroyedChildren = true;
         ++object._parent->_treeChanges;
@@ -274,6 +289,9 @@ bool Hooks::IsLeftToEnd(const Component* component) { return component->_created
 void Hooks::EndComponent(Component& component) {
     if (!IsLeftToEnd(&component)) return;
     component._ended = true;
+    // Another's last hook may have switched it on again.
+    Disable(component);
+    component._routines.StopAll();
     Call(component, &Component::OnDestroyed, "OnDestroyed");
 }
 
@@ -295,8 +313,25 @@ void Hooks::EndTree(SceneObject& top) {
     }
 }
 
-void Hooks::Delete(SceneObject& object) {
-    for (SceneObject* child : object._children) Delete(*child);
+// Destructors, and what routines give back, find every reference into the tree false and all of it there.
+void Hooks::Delete(SceneObject& top) {
+    std::vector<SceneObject*> objects;
+    CollectTree(top, objects);
+    for (SceneObject* object : objects) {
+        object->_destroyed = true;
+        object->EndLife();
+        for (Component* component : object->_components) component->EndLife();
+    }
+    if (top._scene) Details::RoutineList::FreeOrphans();
+    for (size_t i = objects.size(); i-- > 0;) {
+        objects[i]->_placeRule = nullptr;
+        for (Component* component : std::exchange(objects[i]->_components, {})) delete component;
+    }
+    Free(top);
+}
+
+void Hooks::Free(SceneObject& object) {
+    for (SceneObject* child : object._children) Free(*child);
     if (object._hadDestroyedChildren) {
         for (SceneObject* child : s_destroyed) {
             if (child->_parent == &object) child->_parent = nullptr;
@@ -327,6 +362,7 @@ void Hooks::RunDestruction() {
             std::erase(component->_object->_components, component);
             if (ComponentAs<PlaceRule>(component)) component->_object->_placeRule = nullptr;
             std::erase(s_toStart, component);
+            Details::RoutineList::FreeOrphans();
             delete component;
         }
         if (s_destroyed.empty()) break;

@@ -43,7 +43,10 @@ class Hooks {
 
     // For objects that were made outside: they enter with what they will be part of.
     static void EnterScene(SceneObject& object, Scene* scene, bool dying);
-    static void Delete(SceneObject& object);
+    static void Delete(SceneObject& top);
+    // For what is moved out of a dying tree: too late once one of its last hooks has run.
+    static bool HasBegunToEnd(const SceneObject& top);
+    static void EnableAgain(SceneObject& top);
     static void MarkDying(SceneObject& top, bool dying);
     static void DestroyLater(SceneObject& object);
     static void DestroyLater(Component& component);
@@ -68,6 +71,7 @@ class Hooks {
     static void Disable(Component& component);
     static void ListForUpdates(Component& component, bool listed);
     static void TakeTurns(Component& component);
+    static void Free(SceneObject& object);
     static void Doom(SceneObject& object);
     static void EndTopObjects(std::vector<SceneObject*>& objects);
     static bool IsLeftToEnd(const Component* component);

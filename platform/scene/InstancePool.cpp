@@ -38,9 +38,10 @@ void InstancePool::Release(const SceneObject* original, SceneObject* copy) {
     if (std::ranges::find(found->second, copy) != found->second.end()) {
         return Log::Error(copy->Path() + " was given back twice");
     }
+    // Before its hooks, which may come back here.
+    found->second.emplace_back(copy);
     copy->AttachAt(Object());
     copy->SetActive(false);
-    found->second.emplace_back(copy);
 }
 
 void InstancePool::Clear() {

@@ -78,7 +78,7 @@ std::shared_ptr<SceneLoad> LoadScene(const std::string& name, LoadMode mode, int
 
 std::shared_ptr<SceneLoad> UnloadScene(const std::shared_ptr<Scene>& scene) {
     AllScenes& all = All();
-    if (!scene || !scene->IsLoaded() || all.loaded.size() < 2) return nullptr;
+    if (!scene || !scene->IsLoaded() || scene == all.kept || all.loaded.size() < 2) return nullptr;
     const auto unload = std::make_shared<SceneLoad>();
     unload->_scene = scene;
     all.loads.push_back(unload);
@@ -107,7 +107,8 @@ void KeepAcrossScenes(SceneObject& object) {
     ActiveScene();
     if (object.GetScene() == All().kept.get()) return;
     if (object.Parent()) object.SetParent(nullptr, Keep::World);
-    Hooks::MoveToScene(object, *All().kept);
+    // One of its hooks may have given it a parent again.
+    if (!object.Parent()) Hooks::MoveToScene(object, *All().kept);
 }
 
 int Scenes::AddSource(Source source) {
@@ -157,6 +158,8 @@ void Hooks::EndScene(Scene& scene) {
 void Hooks::StartScene(SceneLoad& load) {
     AllScenes& all = All();
     const std::shared_ptr<Scene> scene = load._scene;
+    // The last hooks of what is dying may still ask for its scene.
+    RunDestruction();
     if (!load._content) {
         // Another load or unload may have come before.
         load._failed = scene->_loaded && all.loaded.size() < 2;
@@ -167,7 +170,11 @@ void Hooks::StartScene(SceneLoad& load) {
         return;
     }
     if (load._mode == LoadMode::Single) {
-        for (const auto& old : std::exchange(all.loaded, {})) EndScene(*old);
+        const std::vector<std::shared_ptr<Scene>> former = std::exchange(all.loaded, {});
+        for (const auto& old : former) EndScene(*old);
+        // What the last hooks have made in a scene that was over ends with it.
+        for (const auto& old : former) EndTopObjects(old->_topObjects);
+        RunDestruction();
         Clock::SceneLoaded();
     }
     all.loaded.push_back(scene);

@@ -108,7 +108,7 @@ std::vector<SceneObject*>* SceneObject::Siblings() const {
 }
 
 void SceneObject::SetParent(SceneObject* parent, Keep keep) {
-    if (parent == _parent || _destroyed) return;
+    if (parent == _parent || _destroyed || (_dying && Hooks::HasBegunToEnd(*this))) return;
     if (parent && parent->IsBelow(*this)) throw ArgumentError(Path() + " cannot go below itself", "parent");
     const glm::vec3 position = WorldPosition(), scale = WorldScale();
     const glm::quat rotation = WorldRotation();
@@ -132,9 +132,11 @@ void SceneObject::SetParent(SceneObject* parent, Keep keep) {
         MarkMoved();
     }
 
+    const bool wasDying = _dying;
     Hooks::MarkDying(*this, parent && parent->_dying);
     SceneObject* const top = this;
     Hooks::FollowActivity({&top, 1});
+    if (wasDying && !_dying) Hooks::EnableAgain(*this);
     for (SceneObject* object : Children(true, true)) {
         for (Component* component : std::vector(object->_components)) {
             if (component->_created) Hooks::Call(*component, &Component::OnParentChanged, "OnParentChanged");

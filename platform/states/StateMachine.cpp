@@ -133,7 +133,10 @@ StateMachine& StateBehaviour::Machine() const {
 }
 
 void StateBehaviour::Follow(const StateLink& link, FollowTime time) {
-    StateMachine& machine = Machine();
+    // A machine that has ended, or is not running, would enter a state that it never leaves.
+    StateMachine* const found = Object().GetAbove<StateMachine>(Inactive::Include);
+    if (!found || found->Object().IsDying() || !found->Object().IsActiveInHierarchy()) return;
+    StateMachine& machine = *found;
     if (!link || machine._leaving || machine.Current() != &Object()) return;
     if (time == Now)
         machine.Switch(Object(), link);

@@ -23,6 +23,7 @@ struct Store {
     std::string file = Folders::Data() + "/preferences.json";
     std::map<std::string, Value, std::less<>> values;
     bool changed = false;
+    bool unread = false;  // the file is there and could not be read: it must not be written over
     Subscription onPause = System::OnPause.Add([](bool paused) {
         if (paused) Save();
     });
@@ -39,14 +40,21 @@ Store& Loaded() {
         s_store.emplace().Load();
         // What was saved from a damaged file is safe only in a new one.
         if (s_store->changed) Save();
+    } else if (s_store->unread) {
+        s_store->Load();
     }
     return *s_store;
 }
 
 void Store::Load() {
+    const bool failedBefore = std::exchange(unread, false);
     if (!Files::Exists(file)) return;
     auto text = Files::ReadAll(file);
-    if (!text) return SetAside(text.Error());
+    if (!text) {
+        if (!failedBefore) Log::Error("The preferences could not be read. " + text.Error());
+        unread = true;
+        return;
+    }
     if (Read(nlohmann::json::parse(*text, nullptr, false))) return;
     Salvage(*text);
     SetAside("The preferences in " + file + " are damaged; " + std::to_string(values.size()) +
@@ -57,9 +65,9 @@ bool Store::Read(const nlohmann::json& members) {
     if (!members.is_object()) return false;
     for (const auto& [key, value] : members.items()) {
         if (value.is_string()) {
-            values[key] = value.get<std::string>();
+            values.try_emplace(key, value.get<std::string>());
         } else if (value.is_number_integer() && std::in_range<int32_t>(value.get<int64_t>())) {
-            values[key] = value.get<int32_t>();
+            values.try_emplace(key, value.get<int32_t>());
         }
     }
     return true;
@@ -129,6 +137,7 @@ void Remove(const std::string& key) {
 bool Save() {
     Store& store = Loaded();
     if (!store.changed) return true;
+    if (store.unread) return false;
     nlohmann::json members = nlohmann::json::object();
     for (const auto& [key, value] : store.values) {
         std::visit([&](const auto& held) { members[key] = held; }, value);

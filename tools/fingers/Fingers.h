@@ -1,0 +1,42 @@
+#pragma once
+
+#include <functional>
+#include <glm/vec2.hpp>
+#include <string>
+#include <string_view>
+
+namespace Platform {
+class SceneObject;
+}
+
+// Plays as a player does, through the real way of the input, and steps the loop meanwhile. A thing on the
+// screen is named as for Sight::Find. What is still coming, moving or covered is waited for a few seconds;
+// then the call throws, with all that is on the screen. Places are pixels from the lower left corner.
+namespace Fingers {
+
+bool Shows(std::string_view what);
+Platform::SceneObject& WaitFor(std::string_view what, double seconds = 10);
+void WaitUntilGone(std::string_view what, double seconds = 10);
+void WaitUntil(const std::function<bool()>& condition, std::string_view what, double seconds = 10);
+void Wait(double seconds);
+
+// Where a finger reaches it; of several that can be reached, the one with this number.
+glm::vec2 PlaceOf(std::string_view what, size_t number = 0);
+// Where the main camera shows a thing of the field, at this height above its feet.
+glm::vec2 PlaceOf(const Platform::SceneObject& thing, float height = 0);
+
+void Tap(std::string_view what, size_t number = 0);
+void Tap(glm::vec2 place);
+void Hold(std::string_view what, double seconds = 1, const std::function<void()>& beforeLifting = {});
+void Drag(glm::vec2 from, glm::vec2 to, double seconds = 0.3);
+void Type(std::string_view text);
+void Return();
+void Back();
+
+// Draws the frame into a PNG file.
+void SavePicture(const std::string& file);
+
+// What makes one frame pass: a sixtieth of a second by hand, unless another is set.
+void SetStep(std::function<void()> step);
+
+}
