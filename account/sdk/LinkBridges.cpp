@@ -1,0 +1,123 @@
+#include "account/sdk/LinkBridges.h"
+
+#include <random>
+#include <vector>
+
+#include "foundation/Hashing.h"
+#include "foundation/Reset.h"
+#include "platform/core/Format.h"
+#include "platform/core/Log.h"
+#include "platform/system/Files.h"
+#include "platform/system/Folders.h"
+#include "platform/system/Json.h"
+
+namespace QuelorLink {
+
+using namespace Platform;
+
+namespace {
+
+constexpr const char* TokenFiles[] = {"/link/device-token.json", "/link/device-token.copy.json"};
+// No server knows it: the login fails, where no token at all would begin a new account over the lost one.
+constexpr const char* DamagedToken = "damaged";
+
+struct StoredToken {
+    std::string Token;
+    uint32_t Check = 0;
+    FIELDS(Token, Check);
+};
+
+struct Links {
+    std::vector<std::string> Held;
+    LinkDeepLinkBridge::AcceptDeepLinkCallback Listener;
+} s_links;
+const Foundation::OnReset s_reset([] { s_links = {}; });
+
+void DeliverLinks() {
+    if (s_links.Held.empty() || !s_links.Listener) return;
+    LinkSystem::PostAction([] {
+        // He may have stopped listening since.
+        while (!s_links.Held.empty() && s_links.Listener) {
+            const std::string url = s_links.Held.front();
+            s_links.Held.erase(s_links.Held.begin());
+            s_links.Listener(url);
+        }
+    });
+}
+
+}
+
+LinkBridgeResult LinkBridgeResult::NotImplemented() {
+    return LinkBridgeResult(LinkBridgeErrorCode::NOT_IMPLEMENTED, "not implemented");
+}
+
+LinkBridgeResult LinkBridgeResult::Build(const std::optional<std::string>& name, std::string detail) {
+    if (!name) return Success();
+    const auto code = FromName<LinkBridgeErrorCode>(CodeNameOf(*name));
+    if (!code) LinkSystem::Log(Format("LinkBridge native error: {0} detail: {1}", CodeNameOf(*name), detail));
+    return LinkBridgeResult(code.value_or(LinkBridgeErrorCode::UNKNOWN), std::move(detail));
+}
+
+std::string LinkBridgeResult::ToString() const {
+    return IsSuccess() ? "[LinkBridgeResult success]"
+                       : Format("[LinkBridgeResult {0} {1}]", CodeName(), _detail);
+}
+
+LinkResult LinkBridgeResult::ToLinkResult() const {
+    return IsSuccess() ? LinkResult::Success() : LinkResult(LinkResultCode::Failure, *this);
+}
+
+std::string LinkAuthDeviceBridge::GetIdfv() {
+    const std::string file = Folders::Data() + "/link/device-id";
+    if (auto known = Files::ReadAll(file)) return *known;
+    std::random_device chance;
+    uint8_t bytes[16];
+    for (uint8_t& byte : bytes) byte = uint8_t(chance());
+    const std::string id = Foundation::ToHashString(bytes);
+    if (const auto written = Files::WritePrivate(file, id); !written)
+        throw LinkInternalException(written.Error());
+    return id;
+}
+
+std::string LinkAuthDeviceBridge::GetLinkDeviceToken() {
+    bool damaged = false;
+    for (const char* name : TokenFiles) {
+        const std::string file = Folders::Data() + name;
+        if (!Files::Exists(file)) continue;
+        const auto text = Files::ReadAll(file);
+        StoredToken stored;
+        const bool isWhole = text && FromJson(*text, stored) && !stored.Token.empty() &&
+                             stored.Check == Foundation::CRC32::GetCrc32(stored.Token);
+        if (isWhole) return stored.Token;
+        Log::Warning("This file is damaged: " + file);
+        damaged = true;
+    }
+    return damaged ? DamagedToken : "";
+}
+
+void LinkAuthDeviceBridge::SetLinkDeviceToken(const std::string& token) {
+    const std::string text = ToJson(StoredToken{token, Foundation::CRC32::GetCrc32(token)});
+    for (const char* name : TokenFiles) {
+        const std::string file = Folders::Data() + name;
+        const Result<> done = token.empty() ? Files::Remove(file) : Files::WritePrivate(file, text);
+        if (!done) throw LinkInternalException(done.Error());
+    }
+}
+
+void LinkDeepLinkDeviceBridge::Open(std::string url) {
+    s_links.Held.push_back(std::move(url));
+    DeliverLinks();
+}
+
+void LinkDeepLinkDeviceBridge::AcceptDeepLink(AcceptDeepLinkCallback callback) {
+    s_links.Listener = std::move(callback);
+    DeliverLinks();
+}
+
+void LinkLoggerDeviceBridge::NativeLog(const std::string& message) {
+    const std::string line = "[LinkWrapper] " + message;
+    Log::Info(line);
+    if (NativeLogListenerEnabled) LinkSystem::InvokeLogListeners(line);
+}
+
+}
