@@ -160,6 +160,8 @@ void ResourceManager::ReleaseAllResources() {
     for (auto& [key, handle] : std::exchange(_resultToHandle, {})) {
         if (handle.IsValid()) handle.Operation().ReleaseAll();
     }
+    // What somebody still holds may lose its bundle now: nobody new gets a share of it.
+    _operationCache.clear();
 }
 
 // ---- instances ----

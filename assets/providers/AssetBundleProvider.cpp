@@ -40,6 +40,7 @@ void Complete(const RequestHandle& request, const AnyAsset& asset) {
     if (asset && request.Type().Take(asset)) {
         request.Succeed(asset);
     } else {
+        AssetSystem::LogWarning(request.Location()->LoadPath + " is missing, or of another kind");
         request.Fail();
     }
 }

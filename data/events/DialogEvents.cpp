@@ -27,10 +27,12 @@ void Post(Dialog dialog, Answer answer) {
 template <class Dialog>
 Routine<int32_t> PostAndWait(Dialog dialog) {
     const int32_t otherwise = dialog.DefaultButton;
+    const auto onClick = dialog.OnClick;
     const auto answer = std::make_shared<std::optional<int32_t>>();
     Post(std::move(dialog), answer);
     // Once only this routine holds the answer, none can come any more.
     co_await Until([&] { return answer->has_value() || answer.use_count() == 1; });
+    if (!*answer) onClick(otherwise);
     co_return answer->value_or(otherwise);
 }
 

@@ -25,7 +25,8 @@ World::ActiveWeaponDeckInfo ToActiveDeckInfo(const Types::GmclActiveDeck& deck) 
     const Types::GmclMainWeaponSlot& main = Foundation::EnumerableExtensions::First(deck.MainWeaponSlots);
     info.MainWeapon = ToWeaponInfo(main);
     info.MainWeapon.NormalSkillId = main.NormalSkillId;
-    for (int64_t number = 1; number <= deck.LeadDeckSlotCount; ++number) {
+    constexpr int64_t MostSlots = 64;
+    for (int64_t number = 1; number <= std::min(deck.LeadDeckSlotCount, MostSlots); ++number) {
         const auto* const slot =
             FirstWith(deck.HandWeaponSlots, &Types::GmclHandWeaponSlot::SlotNumber, number);
         info.Hand.push_back(slot ? std::optional(ToWeaponInfo(*slot)) : std::nullopt);

@@ -1,6 +1,8 @@
 #include "network/tcp/Family.h"
 
 #include "network/engine/Connection.h"
+#include "platform/core/Format.h"
+#include "platform/core/Log.h"
 
 namespace Network {
 
@@ -12,6 +14,7 @@ ClientMessage::ClientMessage(ClientFamily& family, std::string_view name, std::s
 }
 
 void ClientMessage::Unreadable() const {
+    Platform::Log::Error(Platform::Format("Message {0} of {1} can't be read", _functionId, _family.Word));
     _family.OnUnknownMessage.Raise(std::to_string(_functionId));
     throw IProtocolParseFailedException();
 }
@@ -33,6 +36,7 @@ void ClientFamily::ReceiveSendDataMessage(channel::TransactionData& data) {
     data.Payload.Pop(functionId);
     const auto message = _messages.find(functionId);
     if (message == _messages.end()) {
+        Platform::Log::Error(Platform::Format("{0} has no message {1}", Word, functionId));
         OnUnknownMessage.Raise(std::to_string(functionId));
         throw UnknownProcedureCallException();
     }

@@ -18,8 +18,11 @@ void ServerConnection::Connect(Delegate<void(bool)> response) {
     try {
         const auto service = TovanelNetworkService::CreateClient(_taskId, *this);
         _client = service->Connect(*IpAddress);
-        _client->onException.Add([this](const std::exception_ptr& error) { OnReceiveException(error); })
-            .Forever();
+        _client->onException += [chat = _taskId == TovanelNetworkService::TASK_ID_CHAT_NETWORK_SERVICE](
+                                    const std::exception_ptr& error) {
+            Log::Exception(error,
+                           chat ? "The connection to the chat server" : "The connection to the game server");
+        };
         _contracts.AddContractsTo(*_client);
         _toldOfSilence = false;
         _waiting.Start(WaitUntilConnected(response));
@@ -81,9 +84,6 @@ bool GameServer::HasInstance() { return bool(s_game); }
 
 void GameServer::OnEstablished() { App::SystemEvents::Get().OnConnected.RaiseSafely(); }
 void GameServer::OnSilent() { App::SystemEvents::Get().OnDisconnected.RaiseSafely(); }
-void GameServer::OnReceiveException(const std::exception_ptr& error) {
-    Log::Exception(error, "The connection to the game server");
-}
 
 ChatServer::ChatServer() : ServerConnection(TovanelNetworkService::TASK_ID_CHAT_NETWORK_SERVICE, *this) {}
 ChatServer& ChatServer::Instance() {

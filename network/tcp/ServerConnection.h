@@ -49,7 +49,6 @@ class ServerConnection : public Platform::Alive {
 
     virtual void OnEstablished() = 0;
     virtual void OnSilent() {}
-    virtual void OnReceiveException(const std::exception_ptr&) {}
 
   private:
     Platform::Routine<> WaitUntilConnected(Platform::Delegate<void(bool)> response);
@@ -70,7 +69,6 @@ class GameServer final : public GameContractBuilder, public ServerConnection {
     GameServer();
     void OnEstablished() override;
     void OnSilent() override;
-    void OnReceiveException(const std::exception_ptr& error) override;
 };
 
 class ChatServer final : public ChatContractBuilder, public ServerConnection {

@@ -125,7 +125,13 @@ class OnWorker {
         queue.Run(std::move(job), [result = _result](WorkResult<T> r) { result->emplace(std::move(r)); });
     }
     bool Ready() const { return _result->has_value(); }
-    T Result() { return std::move((*_result)->Value()); }
+    T Result() {
+        if constexpr (std::is_void_v<T>) {
+            (*_result)->Value();
+        } else {
+            return std::move((*_result)->Value());
+        }
+    }
 
   private:
     std::shared_ptr<std::optional<WorkResult<T>>> _result;

@@ -73,12 +73,14 @@ uint32_t CrcOf(std::string_view bytes) {
 }
 
 // File names travel in URLs.
-std::string PlainName(std::string name) {
-    for (char& c : name) {
+std::string PlainName(std::string_view name) {
+    std::string plain;
+    for (const char c : name) {
+        // No two names become the same.
         const bool isPlain = std::isalnum(uint8_t(c)) || c == '-' || c == '.';
-        if (!isPlain) c = '_';
+        plain += isPlain ? std::string(1, c) : c == '/' ? "_" : "~" + std::to_string(uint8_t(c)) + "~";
     }
-    return name;
+    return plain;
 }
 
 std::string Read(const std::string& path) {

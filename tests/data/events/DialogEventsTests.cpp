@@ -52,7 +52,7 @@ TEST_F(DialogEventTest, ADialogThatNobodyShowsAnyMoreAnswersByItself) {
     shown.reset();
     Step();
     EXPECT_EQ(answer, 1);
-    EXPECT_EQ(clicked, 0);
+    EXPECT_EQ(clicked, 1);
 }
 
 TEST_F(DialogEventTest, FormsDifferInLookAndNumber) {
