@@ -100,6 +100,11 @@ void Task::Cancel() const {
     if (!running) self.End();
 }
 
+void Task::Abandon() const {
+    if (_data) _data->completed.Clear();
+    Cancel();
+}
+
 void Task::End() const {
     if (_data->state == TaskState::Running) _data->state = TaskState::Cancelled;
     _data->routine = {};

@@ -56,6 +56,8 @@ class Task {
     // next turn, or now if it was never started.
     void Cancel() const;
     void Abort() const { Cancel(); }
+    // The same, and no handler hears of it: for when all who asked are about to go.
+    void Abandon() const;
 
     TaskState State() const;
     bool IsRunning() const { return *this && State() == TaskState::Running; }

@@ -1,0 +1,50 @@
+#include "world/ecs/components/WeaponInfo.h"
+
+#include "data/util/FatalSkill.h"
+
+namespace World {
+
+namespace {
+
+int32_t CountOf(const std::vector<Data::Anima>& animas) {
+    int32_t count = 0;
+    for (const Data::Anima& anima : animas) count += anima.Count;
+    return count;
+}
+
+}
+
+WeaponInfo::WeaponInfo(const Row& weaponData, Types::Weapon weaponStatus)
+    : _weaponData(&weaponData), _weaponStatus(std::move(weaponStatus)) {
+    FollowLevel();
+}
+
+void WeaponInfo::UpdateWeaponStatus(const Row& weaponData, Types::Weapon weaponStatus) {
+    if (weaponData.ID != MasterWeaponId()) return;
+    _weaponStatus = std::move(weaponStatus);
+    FollowLevel();
+}
+
+void WeaponInfo::FollowLevel() {
+    const auto* limit = Data::FirstWith(_weaponData->WeaponDuplicateLimits,
+                                        &Data::WeaponTable::WeaponDuplicateLimit::Level, Level());
+    _maxCountPerDeck = limit ? limit->DuplicateLimit : 1;
+    _fatalSkill = Data::FindCurrentFatalSkill(*_weaponData, Level());
+    _parameter = _weaponData->GetWeaponParameter(Level());
+}
+
+Types::SkillCategory WeaponInfo::FatalSkillCategory() const {
+    return _fatalSkill ? _fatalSkill->Category : Types::SkillCategory::None;
+}
+
+const std::vector<Data::Anima>& WeaponInfo::RequireAnimas() const {
+    static const std::vector<Data::Anima> none;
+    return _fatalSkill ? _fatalSkill->RequireAnimas : none;
+}
+
+int32_t WeaponInfo::RequireAnimaCount() const { return CountOf(RequireAnimas()); }
+int32_t WeaponInfo::ConsumeAnimaCount() const {
+    return _fatalSkill ? CountOf(_fatalSkill->ConsumeAnimas) : 0;
+}
+
+}

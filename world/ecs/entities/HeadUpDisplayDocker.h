@@ -1,0 +1,71 @@
+#pragma once
+
+#include "world/ecs/entities/UnitComponents.h"
+
+namespace Platform {
+class Canvas;
+class CanvasGroup;
+}
+
+namespace World {
+
+class HeadUpDisplaySkillReserveEffectView;
+
+// Of the dockers' canvases.
+struct HeadUpDisplaySortOrder {
+    enum Value {
+        Default = 100,
+        InCombatUnit = 1000,
+        PartyMember = 1100,
+        InCombatCharacter = 2000,
+        InCombatPartyMember = 2001,
+        MainTarget = 3000,
+        Player = 9000,
+        CombatText = 10000,
+    };
+};
+
+// Where widgets hang on a unit. They are scaled, faded and sorted as one block.
+struct IHeadUpDisplayDockerComponent : virtual IComponent {
+    Ref<Platform::Canvas> Canvas;
+    Ref<Platform::CanvasGroup> CanvasGroup;
+    Ref<SceneObject> UpperRoot, LowerRoot;
+    Ref<SceneObject> AnimaGaugeRoot, BattleRecruitRoot, ChatBalloonRoot, ExpGaugeRoot, HarvestBalloonRoot,
+        HarvestGaugeRoot, HealthBarRoot, HitNoticeRoot, SkillBalloonRoot, SkirmishCapacityRoot,
+        TargetCursorRoot, UnitNameRoot, XMarkCursorRoot;
+
+    int32_t HeadUpDisplayStyleId = 0;
+    bool IsReady = false;             // the style has been applied
+    double LastScaleUpdatedTime = 0;  // real time
+
+    virtual bool IsAlive() const = 0;
+};
+
+struct HeadUpDisplayDockerNode : Node {
+    Ref<IHeadUpDisplayDockerComponent> HUDDocker;
+    Ref<ITransformComponent> Transform;
+    Ref<IVisibleUnitComponent> Visible;
+    FIELDS(HUDDocker, Transform, Visible);
+};
+
+// On the template of every unit that carries widgets.
+class HeadUpDisplayDockerImplementer final : public Component, public IHeadUpDisplayDockerComponent {
+  public:
+    bool IsAlive() const override { return !Object().IsDying(); }
+
+    FIELDS(Canvas, CanvasGroup, UpperRoot, LowerRoot, AnimaGaugeRoot, BattleRecruitRoot, ChatBalloonRoot,
+           ExpGaugeRoot, HarvestBalloonRoot, HarvestGaugeRoot, HealthBarRoot, HitNoticeRoot, SkillBalloonRoot,
+           SkirmishCapacityRoot, TargetCursorRoot, UnitNameRoot, XMarkCursorRoot);
+};
+
+// The glow of the player who has reserved a skill.
+struct IHeadUpDisplaySkillReserveEffectComponent : virtual IComponent {
+    Linked<HeadUpDisplaySkillReserveEffectView> SkillReserveView{*this};
+};
+
+struct HeadUpDisplaySkillReserveEffectNode : Node {
+    Ref<IHeadUpDisplaySkillReserveEffectComponent> View;
+    FIELDS(View);
+};
+
+}

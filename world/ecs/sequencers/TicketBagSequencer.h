@@ -1,0 +1,27 @@
+#pragma once
+
+#include <optional>
+
+#include "network/records/Gachas.h"
+#include "network/records/Quests.h"
+#include "world/ecs/core/Sequencer.h"
+
+namespace World {
+
+struct TicketBagStep {
+    enum Value { QuestAcceptanceResourceResultUpdate = 0, QuestContinueResourceResultUpdate = 1 };
+};
+
+// Only what the condition names is filled.
+struct TicketBagUpdateInformation {
+    std::optional<Types::QuestAcceptanceResourceResult> questAcceptanceResourceResult;
+    std::optional<Types::QuestContinueResourceResult> questContinueResourceResult;
+    std::optional<Types::GachaConsumedItem> gachaConsumedItem;
+};
+
+// A quest has cost tickets.
+class TicketBagSequencer final : public Sequencer {
+    void Setup() override;
+};
+
+}
