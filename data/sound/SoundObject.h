@@ -1,6 +1,7 @@
 #pragma once
 
 #include "data/sound/SoundManager.h"
+#include "platform/scene/OptionalRef.h"
 
 namespace Tovanel::Sound {
 
@@ -8,7 +9,7 @@ namespace Tovanel::Sound {
 class SoundObject final : public Component {
   public:
     bool playOnAwake = false;
-    Ref<SoundSource> audioSource;  // else the one on its own object
+    OptionalRef<SoundSource> audioSource;  // else the one on its own object
     FIELDS(playOnAwake, audioSource);
 
     void OnCreated() override;

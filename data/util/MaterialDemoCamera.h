@@ -7,6 +7,7 @@
 #include "platform/core/Fields.h"
 #include "platform/core/Ref.h"
 #include "platform/scene/Component.h"
+#include "platform/scene/OptionalRef.h"
 
 namespace Platform {
 class TextElement;
@@ -28,7 +29,7 @@ class MaterialDemoCamera final : public Component {
     float spacing = 20;
     int32_t size = 3;  // targets in a row
     std::vector<Ref<SceneObject>> targets;
-    Ref<TextElement> objectNameLabel;
+    OptionalRef<TextElement> objectNameLabel;
     FIELDS(speed, interval, distance, inclination, height, spacing, size, targets, objectNameLabel);
 
     void OnCreated() override;

@@ -45,6 +45,8 @@ class AssetFinder {
     virtual ~AssetFinder() = default;
     // Null where there is none of this type.
     virtual std::shared_ptr<void> Find(const std::type_info& type, const std::string& address) = 0;
+    // The build is: it refuses what a game could only stumble over later, such as a reference left empty.
+    virtual bool IsStrict() const { return false; }
 };
 
 // How assets of one class are made from their bytes.

@@ -15,11 +15,16 @@
 #include "platform/scene/Asset.h"
 #include "platform/scene/SceneObject.h"
 #include "platform/system/Json.h"
+#include <array>
+#include "platform/scene/OptionalRef.h"
 
 // How the authored fields of components and data are read and copied.
 namespace Platform {
 
+class StyleSheet;
+
 // Reads fields from an authored text. An error names the file, the path in it and what was meant perhaps.
+// A type that is written in a way of its own has void ReadAuthored(const JsonValue&, AuthoredReader&).
 class AuthoredReader {
   public:
     AuthoredReader(std::string file, AssetFinder& assets, SceneObject* tree)
@@ -35,7 +40,7 @@ class AuthoredReader {
     class Below {
       public:
         Below(AuthoredReader& reader, std::string_view step) : _reader(reader), _length(reader._path.size()) {
-            reader._path += '/';
+            if (!step.empty()) reader._path += '/';
             reader._path += step;
         }
         ~Below() { _reader._path.resize(_length); }
@@ -46,6 +51,8 @@ class AuthoredReader {
     };
 
     void Fail(const std::string& what);
+    // What is wrong but can be lived with: an error of the build, else a line in the log.
+    void Complain(const std::string& what);
     void FailUnknown(std::string_view kind, std::string_view name, const std::vector<std::string>& known);
     // The first thing that was wrong; empty if all was right.
     const std::string& Error() const { return _error; }
@@ -56,13 +63,38 @@ class AuthoredReader {
     template <class T>
     void ReadInPlace(const JsonValue& from, Asset<T>& to);
 
+    // A reference that nobody has written takes the object of its own name, below the component's.
+    template <class R>
+    void CompleteRef(const Component& component, const char* name, R& field);
+
+    // The template is only for others to stand on, who supply what it lacks.
+    void LeaveOpen() { _isOpen = true; }
+    bool IsStrict() const { return _assets.IsStrict() && !_isOpen; }
+
+    // From where "#…" is sought.
+    SceneObject* Tree() const { return _tree; }
+    void SetTree(SceneObject* tree) { _tree = tree; }
     SceneObject* FindObject(const JsonValue& from);
+    // Each name of the path is the nearest object of that name below the one before.
+    SceneObject* FindBelow(SceneObject& top, std::string_view path);
+    // None, and an error, where there is none.
+    const StyleSheet* Styles();
+    // The shades of a named colour, "sea" or "white 40%", or one colour by its numbers.
+    std::vector<glm::vec4> ReadShades(const JsonValue& from);
     std::shared_ptr<void> FindAsset(const std::type_info& type, const JsonValue& from, std::string& address);
 
   private:
+    template <class To>
+    static To* Take(SceneObject& object);
+    void ReadColor(const JsonValue& from, glm::vec4& to);
+    static SceneObject* PartNamed(const Component& component, std::string_view field);
+    void FailUnset(const Component& component, std::string_view field);
+
     std::string _file, _path, _error;
     AssetFinder& _assets;
     SceneObject* _tree;
+    std::shared_ptr<const StyleSheet> _styles;
+    bool _isOpen = false;
 };
 
 namespace Details {
@@ -71,6 +103,10 @@ template <class T>
 struct IsAuthoredRef : std::false_type {};
 template <class T>
 struct IsAuthoredRef<Ref<T>> : std::true_type {
+    using To = T;
+};
+template <class T>
+struct IsAuthoredRef<OptionalRef<T>> : std::true_type {
     using To = T;
 };
 template <class T>
@@ -83,6 +119,10 @@ template <class T>
 struct IsAuthoredList : std::false_type {};
 template <class T>
 struct IsAuthoredList<std::vector<T>> : std::true_type {};
+template <class T>
+struct IsAuthoredArray : std::false_type {};
+template <class T, size_t N>
+struct IsAuthoredArray<std::array<T, N>> : std::true_type {};
 template <class T>
 struct IsAuthoredOptional : std::false_type {};
 template <class T>
@@ -111,7 +151,7 @@ void PointIntoCopy(T& field) {
         } else if (auto* component = dynamic_cast<Component*>(field.Get())) {
             if (Component* copy = CopyOf(component)) field = ComponentAs<To>(copy);
         }
-    } else if constexpr (IsAuthoredList<T>::value) {
+    } else if constexpr (IsAuthoredList<T>::value || IsAuthoredArray<T>::value) {
         if constexpr (!std::is_same_v<T, std::vector<bool>>) {
             for (auto& element : field) PointIntoCopy(element);
         }
@@ -124,19 +164,41 @@ void PointIntoCopy(T& field) {
 
 }
 
+// A class that only wraps what is on its object anyway says static constexpr bool ComesByItself = true.
+template <class To>
+To* AuthoredReader::Take(SceneObject& object) {
+    if constexpr (std::is_same_v<To, SceneObject>) {
+        return &object;
+    } else {
+        To* const found = object.Get<To>();
+        if constexpr (requires { requires To::ComesByItself; }) {
+            if (!found) return object.Add<To>();
+        }
+        return found;
+    }
+}
+
+template <class R>
+void AuthoredReader::CompleteRef(const Component& component, const char* name, R& field) {
+    using To = typename Details::IsAuthoredRef<R>::To;
+    if (field) return;
+    if (SceneObject* const part = PartNamed(component, name)) field = Take<To>(*part);
+    if (!field && std::is_same_v<R, Ref<To>> && IsStrict()) FailUnset(component, name);
+}
+
 template <class T>
 void AuthoredReader::Read(const JsonValue& from, T& to) {
     if (from.IsMissing()) return;
-    if constexpr (Details::IsAuthoredRef<T>::value) {
+    if constexpr (requires { to.ReadAuthored(from, *this); }) {
+        to.ReadAuthored(from, *this);
+    } else if constexpr (std::is_same_v<T, glm::vec4>) {
+        ReadColor(from, to);
+    } else if constexpr (Details::IsAuthoredRef<T>::value) {
         using To = typename Details::IsAuthoredRef<T>::To;
         SceneObject* const object = FindObject(from);
         if (!object) return;
-        if constexpr (std::is_same_v<To, SceneObject>) {
-            to = object;
-        } else {
-            to = object->Get<To>();
-            if (!to) Fail(object->Path() + " has no " + ShortTypeName(typeid(To)));
-        }
+        to = Take<To>(*object);
+        if (!to) Fail(object->Path() + " has no " + ShortTypeName(typeid(To)));
     } else if constexpr (Details::IsAuthoredAsset<T>::value) {
         using To = typename Details::IsAuthoredAsset<T>::To;
         std::string address;
@@ -164,6 +226,13 @@ void AuthoredReader::Read(const JsonValue& from, T& to) {
             typename T::value_type element{};
             Read(from.Element(i), element);
             to.push_back(std::move(element));
+        }
+    } else if constexpr (Details::IsAuthoredArray<T>::value) {
+        if (!from.IsList() || from.Size() != to.size())
+            return Fail("a list of " + std::to_string(to.size()) + " was expected");
+        for (size_t i = 0; i < to.size(); ++i) {
+            const Below below(*this, std::to_string(i));
+            Read(from.Element(i), to[i]);
         }
     } else if constexpr (Details::IsAuthoredOptional<T>::value) {
         if (!to) to.emplace();

@@ -31,6 +31,7 @@
 namespace Platform {
 
 class AuthoredReader;
+class JsonValue;
 class SceneObject;
 class Component;
 
@@ -43,9 +44,11 @@ struct AnimatorState {
 using CallArgument = std::variant<std::monostate, int32_t, std::string>;
 
 // Calls the operation on every component of the object that has one of this name; false when none has.
+// "ShopWindow.OnBuy" is that of one class only.
 bool CallByName(SceneObject& object, std::string_view name, const CallArgument& argument = {});
 
-// One authored call: what a button does when it is clicked.
+// One authored call: what a button does when it is clicked. Without a target it goes to the first object of
+// the tree that has its class, or else to the top; with nothing but its name it is written "ShopWindow.OnBuy".
 struct AuthoredCall {
     Ref<SceneObject> target;
     std::string call;
@@ -55,8 +58,7 @@ struct AuthoredCall {
 
     // Does nothing when the target is gone.
     void Run() const;
-    // Logs a call that the target does not have.
-    void OnRead(const AuthoredReader& from) const;
+    void ReadAuthored(const JsonValue& from, AuthoredReader& reader);
 };
 
 template <class>

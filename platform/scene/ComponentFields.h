@@ -42,6 +42,7 @@ FieldPlace FindField(T& record, std::string_view name) {
 // What templates and animations do with the authored fields of a class.
 struct AuthoredType {
     void (*read)(Component& to, const JsonValue& from, AuthoredReader& reader);
+    void (*complete)(Component& component, AuthoredReader& reader);
     void (*copy)(const Component& from, Component& to);
     FieldPlace (*find)(Component& component, std::string_view name);
     void (*fillPlain)(Component& component, PlainTemplate& plain);
@@ -115,7 +116,7 @@ class PlainTemplate {
 template <class T>
 struct ComponentFields {
     static const ComponentType& Register() {
-        static const AuthoredType authored = {&Read, &Copy, &Find, &FillPlain, &Call, States()};
+        static const AuthoredType authored = {&Read, &Complete, &Copy, &Find, &FillPlain, &Call, States()};
         const ComponentType& type = ComponentType::Of<T>();
         type.authored = &authored;
         return type;
@@ -128,6 +129,17 @@ struct ComponentFields {
             Nothing nothing;
             reader.ReadFields(from, nothing, " type enabled ");
         }
+    }
+
+    // When the whole tree is read. A class checks what else a template may get wrong in
+    // void OnRead(AuthoredReader&).
+    static void Complete([[maybe_unused]] Component& component, [[maybe_unused]] AuthoredReader& reader) {
+        if constexpr (HasFields<T>) {
+            EachField(static_cast<T&>(component), [&]<class F>(const char* name, F& field) {
+                if constexpr (Details::IsAuthoredRef<F>::value) reader.CompleteRef(component, name, field);
+            });
+        }
+        if constexpr (requires(T& read) { read.OnRead(reader); }) static_cast<T&>(component).OnRead(reader);
     }
 
     static void Copy([[maybe_unused]] const Component& from, [[maybe_unused]] Component& to) {

@@ -9,6 +9,7 @@
 
 #include "platform/core/Error.h"
 #include "platform/scene/Component.h"
+#include "platform/core/Fields.h"
 
 namespace Platform {
 
@@ -18,7 +19,7 @@ struct ComponentType {
     const std::type_info* info;
     int32_t index;
     int order;
-    bool hasStart, hasUpdate, hasLateUpdate, hasFixedUpdate;
+    bool hasStart, hasUpdate, hasLateUpdate, hasFixedUpdate, hasFields;
     Component* (*make)();
     // What templates can do with it: set where its .cpp file says COMPONENT(…).
     mutable const struct AuthoredType* authored = nullptr;
@@ -34,6 +35,7 @@ struct ComponentType {
             .hasUpdate = Overrides(&T::OnUpdate),
             .hasLateUpdate = Overrides(&T::OnLateUpdate),
             .hasFixedUpdate = Overrides(&T::OnFixedUpdate),
+            .hasFields = HasFields<T>,
             .make = Maker<T>(),
         });
         return type;
@@ -41,6 +43,9 @@ struct ComponentType {
 
     // All classes that the program has used or registered so far.
     static const std::vector<const ComponentType*>& All();
+    // "InitializeState", or with as many of its namespaces as tell it from others: "Deck::InitializeState".
+    bool IsNamed(std::string_view name) const;
+    // Of those that templates know. None also where the name fits several.
     static const ComponentType* ByName(std::string_view name);
 
   private:

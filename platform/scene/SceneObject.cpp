@@ -29,10 +29,17 @@ std::vector<const ComponentType*>& AllTypes() {
 
 const std::vector<const ComponentType*>& ComponentType::All() { return AllTypes(); }
 
+bool ComponentType::IsNamed(std::string_view other) const {
+    if (!other.ends_with(name)) return false;
+    return other.size() == name.size() || ("::" + TypeName(*info)).ends_with("::" + std::string(other));
+}
+
 const ComponentType* ComponentType::ByName(std::string_view name) {
-    const auto found = std::ranges::find(AllTypes(), name,
-                                         [](const ComponentType* t) -> std::string_view { return t->name; });
-    return found == AllTypes().end() ? nullptr : *found;
+    const ComponentType* found = nullptr;
+    for (const ComponentType* type : AllTypes()) {
+        if (type->authored && type->IsNamed(name) && std::exchange(found, type)) return nullptr;
+    }
+    return found;
 }
 
 const ComponentType& ComponentType::Register(ComponentType type) {

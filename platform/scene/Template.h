@@ -13,18 +13,13 @@
 #include "platform/scene/SceneObject.h"
 
 // Templates are trees of objects outside every scene, on which no hook ever runs. Their fields can be read
-// before the first copy is made. In the authored text:
+// before the first copy is made. docs/screens.md tells how they are written:
 //
-//     { "name": "Row", "layer": 5, "active": true, "position": [0, 0, 0], "rotation": [0, 0, 0],
-//       "scale": [1, 1, 1],
-//       "components": [ { "type": "RowView", "caption": "#Caption", "icon": "icons/apple.png" } ],
-//       "children": [ { "name": "Caption", … }, { "template": "ui/button.json", "name": "Ok" } ] }
+//     { "RowView": { "caption": "#Caption", "icon": "icons/apple.png" },
+//       "children": [ { "name": "Caption", … }, { "template": "kit/Button", "name": "Ok" } ] }
 //
-// What stands beside "template" changes that template's copy: a component that it has gets these fields, a
-// child of the same name is changed, anything else is added.
-// "#Path/To/Child" names an object of the same tree, "#" its top; any other text for an asset its address.
-// A data asset, such as a clip, may also stand right there in place of its address.
-// Enumerations are written by name, and a missing field keeps its default.
+// A data asset, such as a clip, may also stand right there in place of its address. Enumerations are written
+// by name, and a missing field keeps its default.
 namespace Platform {
 
 Result<std::shared_ptr<SceneObject>> ReadTemplate(const std::string& file, std::string_view text,

@@ -12,6 +12,7 @@
 #include "platform/scene/Component.h"
 #include "platform/sound/FilmDecoder.h"
 #include "platform/sound/SoundSource.h"
+#include "platform/scene/OptionalRef.h"
 
 namespace Platform {
 
@@ -31,7 +32,7 @@ class FilmPlayer final : public Component {
     Asset<Film> Clip;
     std::string Path;
     bool Loop = false;
-    Ref<SoundSource> Speaker;
+    OptionalRef<SoundSource> Speaker;
     FIELDS(Clip, Path, Loop, Speaker);
 
     std::shared_ptr<Texture> Target;

@@ -4,13 +4,14 @@
 
 #include "platform/core/Fields.h"
 #include "platform/scene/SceneObject.h"
+#include "platform/scene/OptionalRef.h"
 
 namespace Platform {
 
 class StateBehaviour;
 
 // Where a behaviour can lead: the object of another state. One that is not set leads nowhere.
-using StateLink = Ref<SceneObject>;
+using StateLink = OptionalRef<SceneObject>;
 
 // Walks a graph of states. A state is an object below the machine's that has state behaviours; these name the
 // links to others. state->Get<Connected>() finds a behaviour, state->InstanceId() is the state's number.

@@ -8,6 +8,7 @@
 #include "platform/core/Fields.h"
 #include "platform/core/Ray.h"
 #include "platform/drawing/Drawable.h"
+#include "platform/scene/OptionalRef.h"
 
 namespace Platform {
 
@@ -71,8 +72,6 @@ class Canvas final : public Drawable {
     const Material* PartLook(int) const override { return nullptr; }
     void Draw(int part, CameraPass& pass) override;
 
-    void MakePlain(PlainTemplate& plain);
-
     FIELDS(AS(_mode, "mode"), AS(_camera, "camera"), AS(_planeDistance, "planeDistance"),
            AS(_pixelsPerUnit, "pixelsPerUnit"), sortsAlone, sortingLayer, sortingOrder);
 
@@ -87,7 +86,7 @@ class Canvas final : public Drawable {
     void Fit();
 
     CanvasMode _mode = CanvasMode::Overlay;
-    Ref<Platform::Camera> _camera;
+    OptionalRef<Platform::Camera> _camera;
     float _planeDistance = 100;
     // How finely texts of a world canvas are drawn.
     float _pixelsPerUnit = 1;

@@ -112,13 +112,7 @@ const bool s_dresses = (PlainTemplate::Dress = &Dress, true);
 
 }
 
-void Canvas::MakePlain(PlainTemplate& plain) { plain.Leave(&_camera); }
-
-void Selectable::MakePlain(PlainTemplate& plain) { plain.Leave(&_target); }
-
-void Toggle::MakePlain(PlainTemplate& plain) {
-    Selectable::MakePlain(plain);
-    plain.Leave(&_group);
+void Toggle::MakePlain(PlainTemplate&) {
     AddPlate(Object(), s_plate);
     Need<Rectangle>(Object()).SetSize({400, 72});
     Name(Object());
@@ -128,8 +122,7 @@ void Toggle::MakePlain(PlainTemplate& plain) {
     _check = &AddPlate(check, s_ink);
 }
 
-void Slider::MakePlain(PlainTemplate& plain) {
-    Selectable::MakePlain(plain);
+void Slider::MakePlain(PlainTemplate&) {
     AddPlate(Object(), s_panel);
     Need<Rectangle>(Object()).SetSize({600, 64});
     SceneObject& fill = *PlainTemplate::MakeChild(Object(), "Fill");
@@ -143,8 +136,7 @@ void Slider::MakePlain(PlainTemplate& plain) {
     _handle->SetSizeDelta({24, 0});
 }
 
-void ScrollBar::MakePlain(PlainTemplate& plain) {
-    Selectable::MakePlain(plain);
+void ScrollBar::MakePlain(PlainTemplate&) {
     AddPlate(Object(), s_panel);
     Need<Rectangle>(Object()).SetSize({16, 200});
     SceneObject& handle = *PlainTemplate::MakeChild(Object(), "Handle");
@@ -153,9 +145,7 @@ void ScrollBar::MakePlain(PlainTemplate& plain) {
     _handle = handle.Get<Rectangle>();
 }
 
-void ScrollView::MakePlain(PlainTemplate& plain) {
-    for (const void* field : {(const void*)&viewport, (const void*)&horizontalBar, (const void*)&verticalBar})
-        plain.Leave(field);
+void ScrollView::MakePlain(PlainTemplate&) {
     AddPlate(Object(), s_panel);
     Need<Mask>(Object());
     Need<Rectangle>(Object()).SetSize({600, 600});
@@ -170,8 +160,7 @@ void ScrollView::MakePlain(PlainTemplate& plain) {
     content->SetSizeDelta({0, 0});
 }
 
-void VirtualList::MakePlain(PlainTemplate& plain) {
-    plain.Leave(&view);
+void VirtualList::MakePlain(PlainTemplate&) {
     if (Object().Get<ScrollView>()) return;
     PlainTemplate().FillAll(*Object().Add<ScrollView>());
 }

@@ -5,6 +5,7 @@
 #include "platform/core/Fields.h"
 #include "platform/ui/PointerEvent.h"
 #include "platform/ui/Rectangle.h"
+#include "platform/scene/OptionalRef.h"
 
 namespace Platform {
 
@@ -25,10 +26,10 @@ class ScrollView : public Component,
     static constexpr int Order = 1000;
 
     Ref<Rectangle> content;
-    Ref<Rectangle> viewport;  // none: the own rectangle
+    OptionalRef<Rectangle> viewport;  // none: the own rectangle
     bool horizontal = false, vertical = true;
     ScrollMovement movement = ScrollMovement::Elastic;
-    Ref<ScrollBar> horizontalBar, verticalBar;
+    OptionalRef<ScrollBar> horizontalBar, verticalBar;
     FIELDS(content, viewport, horizontal, vertical, movement, horizontalBar, verticalBar);
 
     // Once in a frame in which the content has moved, with the place below.

@@ -13,6 +13,7 @@
 #include "platform/ui/Hooks.h"
 #include "platform/ui/PointerEvent.h"
 #include "platform/ui/Selection.h"
+#include "platform/scene/OptionalRef.h"
 
 namespace Platform {
 
@@ -61,8 +62,6 @@ class Selectable : public Component,
     void OnDisabled() override;
     void OnAnimated() override { ShowState(false); }
 
-    void MakePlain(PlainTemplate& plain);
-
     FIELDS(AS(_interactable, "interactable"), AS(_target, "target"), AS(_lookChange, "lookChange"),
            AS(_colors, "colors"), AS(_sprites, "sprites"));
 
@@ -75,7 +74,7 @@ class Selectable : public Component,
     SelectableState State() const;
 
     bool _interactable = true;
-    Ref<Graphic> _target;
+    OptionalRef<Graphic> _target;
     LookChange _lookChange = LookChange::Tint;
     StateColors _colors;
     StateSprites _sprites;

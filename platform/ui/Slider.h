@@ -3,6 +3,7 @@
 #include "platform/core/Enum.h"
 #include "platform/ui/Rectangle.h"
 #include "platform/ui/Selectable.h"
+#include "platform/scene/OptionalRef.h"
 
 namespace Platform {
 
@@ -46,7 +47,7 @@ class Slider final : public Selectable, public TakesPotentialDrag, public TakesD
     float _value = 0;
     SlideDirection _direction = SlideDirection::LeftToRight;
     // Each is moved inside its parent, the first with one end, the second with both.
-    Ref<Rectangle> _fill, _handle;
+    OptionalRef<Rectangle> _fill, _handle;
     std::vector<AuthoredCall> _calls;
     glm::vec2 _grip{};  // from the middle of the handle to the finger
 };

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "platform/ui/Selectable.h"
+#include "platform/scene/OptionalRef.h"
 
 namespace Platform {
 
@@ -33,8 +34,8 @@ class Toggle : public Selectable, public TakesPointerClick, public TakesSubmit {
     void Flip();
 
     bool _isOn = false;
-    Ref<Graphic> _check;  // seen while it is on
-    Ref<ToggleGroup> _group;
+    OptionalRef<Graphic> _check;  // seen while it is on
+    OptionalRef<ToggleGroup> _group;
     std::vector<AuthoredCall> _calls;
 };
 

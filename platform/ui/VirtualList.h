@@ -8,6 +8,7 @@
 #include "platform/scene/Asset.h"
 #include "platform/ui/LayoutGroup.h"
 #include "platform/ui/Rectangle.h"
+#include "platform/scene/OptionalRef.h"
 
 namespace Platform {
 
@@ -36,7 +37,7 @@ class VirtualList final : public Component {
     // After the scroll view, so that no row is missing where it has moved.
     static constexpr int Order = 1001;
 
-    Ref<ScrollView> view;  // none: the one on the same object
+    OptionalRef<ScrollView> view;  // none: the one on the same object
     std::vector<Asset<SceneObject>> templates;
     int32_t columns = 1;
     Padding padding;

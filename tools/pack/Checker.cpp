@@ -5,6 +5,8 @@
 #include "platform/drawing/Texture.h"
 #include "platform/system/Files.h"
 #include "tools/pack/JsonLine.h"
+#include "data/masterdata/MasterDataFile.h"
+#include "platform/core/GiveBack.h"
 
 namespace Pack {
 
@@ -32,7 +34,18 @@ void Checker::Add(Item& item) {
     if (!isNew) Report(item, "its address \"" + item.Name + "\" is that of " + other->second->Path + " too");
 }
 
+// Its rows only, without what they name.
+std::shared_ptr<const Data::MasterDataTable> Checker::ReadMaster() const {
+    const auto item = _others.find(Data::MasterDataTable::AssetName);
+    if (item == _others.end()) return nullptr;
+    const auto read = Data::ReadMasterData(item->second->Bytes());
+    return read ? read->Master : nullptr;
+}
+
 void Checker::CheckAll() {
+    // Templates name texts by their ids.
+    Data::MasterDataTable::Set(ReadMaster());
+    const GiveBack forget([] { Data::MasterDataTable::Set(nullptr); });
     for (const auto* items : {&_resources, &_others}) {
         for (const auto& [address, item] : *items) {
             const AssetType* const type = AssetType::ByName(item->Type);

@@ -8,6 +8,7 @@
 
 #include "platform/scene/Asset.h"
 #include "tools/pack/Item.h"
+#include "data/masterdata/MasterDataTable.h"
 
 namespace Pack {
 
@@ -23,6 +24,8 @@ class Checker : public Platform::AssetFinder {
 
   private:
     std::shared_ptr<void> Find(const std::type_info& type, const std::string& address) override;
+    bool IsStrict() const override { return true; }
+    std::shared_ptr<const Data::MasterDataTable> ReadMaster() const;
     std::shared_ptr<void> Read(Item& item);
     void Report(const Item& item, const std::string& error);
 

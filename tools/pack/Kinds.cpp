@@ -46,7 +46,7 @@ const Kind s_kinds[] = {
     {".asset.json", ".json", "", &ReadDataAsset},
     {".pictures.json", ".pictures.json", "", &ReadPictures, 10 + Media::MediaEdition()},
     {".sounds.json", ".sounds.json", "", &ReadSounds, 10 + Media::MediaEdition()},
-    {".json", "", "Template"},
+    {".json", ".json", "Template", {}, 2},
     {".glb", "", "", &ReadModel, 2},
     {".png", "", "Texture"},
     {".jpg", "", "Texture"},
