@@ -6,6 +6,7 @@
 #include "platform/core/Ref.h"
 #include "platform/scene/Component.h"
 #include "platform/sound/SoundListener.h"
+#include "platform/scene/OptionalRef.h"
 
 namespace Tovanel::Sound {
 
@@ -14,7 +15,7 @@ using namespace Platform;
 // Of several listeners, the one with the highest priority hears.
 class AudioListenerSwitch final : public Component {
   public:
-    Ref<SoundListener> AudioListener;
+    OptionalRef<SoundListener> AudioListener;
     int32_t Priority = 0;
     FIELDS(AudioListener, Priority);
 

@@ -2,6 +2,7 @@
 
 #include "platform/animation/ClipRun.h"
 #include "platform/animation/TimelinePlayer.h"
+#include "platform/scene/OptionalRef.h"
 
 namespace Platform {
 
@@ -19,7 +20,7 @@ class TakesControlTime {
 // Controls every component of an object that takes it.
 class ControlClip : public TimelineClip {
   public:
-    Ref<SceneObject> target;
+    OptionalRef<SceneObject> target;
     FIELDS_AFTER(TimelineClip, target);
 
     bool IsComplete() const override { return bool(target); }
@@ -31,7 +32,7 @@ class ControlClip : public TimelineClip {
 // Moves an object by an authored clip.
 class MovingClip : public TimelineClip {
   public:
-    Ref<SceneObject> target;
+    OptionalRef<SceneObject> target;
     Asset<Clip> clip;
     FIELDS_AFTER(TimelineClip, target, clip);
 

@@ -11,6 +11,7 @@
 #include "platform/scene/ComponentFields.h"
 #include "platform/scene/SceneObject.h"
 #include "platform/system/Device.h"
+#include "platform/drawing/Graphics.h"
 
 namespace Platform {
 
@@ -105,6 +106,7 @@ Platform::View Camera::View() const {
 }
 
 void Camera::RenderOnce() {
+    const Graphics::SinglePicture whole;
     CameraPass::PrepareAll();
     CameraPass(*this).Draw();
 }

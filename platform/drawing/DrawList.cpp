@@ -9,6 +9,7 @@
 #include "platform/drawing/Graphics.h"
 #include "platform/drawing/Program.h"
 #include "platform/drawing/Shader.h"
+#include <numbers>
 
 namespace Platform {
 
@@ -89,6 +90,54 @@ DrawList::Vertex Mix(const DrawList::Vertex& a, const DrawList::Vertex& b, float
             a.TexCoord2 + (b.TexCoord2 - a.TexCoord2) * part};
 }
 
+// A straight line beyond which nothing is kept.
+struct Side {
+    glm::vec2 Out;
+    float Reach;
+
+    float Inside(const DrawList::Vertex& vertex) const {
+        return Reach - (Out.x * vertex.Position.x + Out.y * vertex.Position.y);
+    }
+
+    void Cut(std::vector<DrawList::Vertex>& shape) const {
+        if (std::ranges::all_of(shape, [&](const auto& corner) { return Inside(corner) >= 0; })) return;
+        static std::vector<DrawList::Vertex> kept;
+        kept.clear();
+        for (size_t i = 0; i < shape.size(); ++i) {
+            const DrawList::Vertex &a = shape[i], &b = shape[(i + 1) % shape.size()];
+            const float insideA = Inside(a), insideB = Inside(b);
+            if (insideA >= 0) kept.push_back(a);
+            if ((insideA >= 0) != (insideB >= 0)) kept.push_back(Mix(a, b, insideA / (insideA - insideB)));
+        }
+        shape = kept;
+    }
+};
+
+// What lies between the middles of the four corners' circles.
+Rect CoreOf(const RoundRect& round) {
+    const float radius = round.FittingRadius();
+    return Rect::Between(round.Area.Min() + radius, round.Area.Max() - radius);
+}
+
+bool ReachesCorner(const Rect& bounds, const RoundRect& round) {
+    const Rect core = CoreOf(round);
+    return (bounds.XMin() < core.XMin() || bounds.XMax() > core.XMax()) &&
+           (bounds.YMin() < core.YMin() || bounds.YMax() > core.YMax());
+}
+
+std::vector<Side> TangentsOf(const RoundRect& round, float wider) {
+    constexpr int count = 32;
+    const Rect core = CoreOf(round);
+    std::vector<Side> tangents;
+    for (int i = 0; i < count; ++i) {
+        const float angle = (float(i) + 0.5f) * 2 * std::numbers::pi_v<float> / count;
+        const glm::vec2 out{std::cos(angle), std::sin(angle)};
+        const glm::vec2 middle{out.x < 0 ? core.XMin() : core.XMax(), out.y < 0 ? core.YMin() : core.YMax()};
+        tangents.push_back({out, glm::dot(out, middle) + round.FittingRadius() + wider});
+    }
+    return tangents;
+}
+
 }
 
 uint32_t DrawList::Pack(const Color& color) {
@@ -144,11 +193,12 @@ void DrawList::Add(std::span<const Vertex> vertices, std::span<const uint32_t> t
     Rect bounds = BoundsOf(vertices);
     if (triangles.empty() || (brush.Clip && !brush.Clip->Overlaps(bounds))) return;
     const Rect* clip = brush.Clip;
-    if (clip && clip->Cut(bounds) == bounds) clip = nullptr;
+    const RoundRect* const corners = brush.Corners && ReachesCorner(bounds, *brush.Corners) ? brush.Corners : nullptr;
+    if (clip && !corners && clip->Cut(bounds) == bounds) clip = nullptr;
     if (clip) bounds = clip->Cut(bounds);
     Batch& batch = BatchFor(bounds, brush);
     const size_t first = _vertices.size();
-    Append(batch, vertices, triangles, clip);
+    Append(batch, vertices, triangles, clip, corners);
     if (batch.Pictures.empty()) return;
     const auto which = std::find(batch.Pictures.begin(), batch.Pictures.end(), brush.Picture);
     for (size_t i = first; i < _vertices.size(); ++i)
@@ -206,7 +256,7 @@ DrawList::Batch& DrawList::NewBatch(const Brush& brush, Gl::Stencil stencil) {
 }
 
 void DrawList::Append(Batch& batch, std::span<const Vertex> vertices, std::span<const uint32_t> triangles,
-                      const Rect* clip) {
+                      const Rect* clip, const RoundRect* corners) {
     _sent = false;
     if (!clip) {
         const uint32_t first = uint32_t(_vertices.size());
@@ -215,36 +265,42 @@ void DrawList::Append(Batch& batch, std::span<const Vertex> vertices, std::span<
         for (const uint32_t index : triangles) batch.Triangles.push_back(first + index);
         return;
     }
-    for (size_t i = 0; i + 2 < triangles.size(); i += 3)
-        AppendCut(batch, {&vertices[triangles[i]], &vertices[triangles[i + 1]], &vertices[triangles[i + 2]]},
-                  *clip);
+    const Side sides[] = {{{-1, 0}, -clip->XMin()}, {{1, 0}, clip->XMax()}, {{0, -1}, -clip->YMin()}, {{0, 1}, clip->YMax()}};
+    std::vector<Vertex> shape;
+    for (size_t i = 0; i + 2 < triangles.size(); i += 3) {
+        shape = {vertices[triangles[i]], vertices[triangles[i + 1]], vertices[triangles[i + 2]]};
+        for (const Side& side : sides) side.Cut(shape);
+        if (corners && !shape.empty() && ReachesCorner(BoundsOf(shape), *corners)) {
+            AppendRounded(batch, shape, *corners);
+        } else {
+            AppendShape(batch, shape);
+        }
+    }
 }
 
-void DrawList::AppendCut(Batch& batch, const Vertex* const (&corners)[3], const Rect& clip) {
-    // A triangle cut by four lines has at most seven corners.
-    Vertex shape[8] = {*corners[0], *corners[1], *corners[2]}, cut[8];
-    size_t count = 3;
-    const auto cutAt = [&](int axis, float edge, float side) {
-        size_t kept = 0;
-        for (size_t i = 0; i < count; ++i) {
-            const Vertex &a = shape[i], &b = shape[(i + 1) % count];
-            const float insideA = (a.Position[axis] - edge) * side,
-                        insideB = (b.Position[axis] - edge) * side;
-            if (insideA >= 0) cut[kept++] = a;
-            if ((insideA >= 0) != (insideB >= 0)) cut[kept++] = Mix(a, b, insideA / (insideA - insideB));
-        }
-        std::copy_n(cut, kept, shape);
-        count = kept;
-    };
-    cutAt(0, clip.XMin(), 1);
-    cutAt(0, clip.XMax(), -1);
-    cutAt(1, clip.YMin(), 1);
-    cutAt(1, clip.YMax(), -1);
+void DrawList::AppendShape(Batch& batch, std::span<const Vertex> shape) {
     const uint32_t first = uint32_t(_vertices.size());
-    if (count >= 3) _vertices.insert(_vertices.end(), shape, shape + count);
-    for (uint32_t i = 2; i < count; ++i) {
+    if (shape.size() >= 3) _vertices.insert(_vertices.end(), shape.begin(), shape.end());
+    for (uint32_t i = 2; i < shape.size(); ++i) {
         for (const uint32_t corner : {0u, i - 1, i}) batch.Triangles.push_back(first + corner);
     }
+}
+
+// Along each tangent of the corners a thin strip is taken off, which fades towards the outside.
+void DrawList::AppendRounded(Batch& batch, std::vector<Vertex>& shape, const RoundRect& corners) {
+    constexpr float strip = 1.5f;
+    const std::vector<Side> tangents = TangentsOf(corners, strip / 2);
+    for (const Side& tangent : tangents) tangent.Cut(shape);
+    std::vector<Vertex> rim;
+    for (const Side& tangent : tangents) {
+        rim = shape;
+        Side{-tangent.Out, strip - tangent.Reach}.Cut(rim);
+        for (Vertex& corner : rim)
+            corner.Color = Mix(corner.Color & 0xffffff, corner.Color, std::clamp(tangent.Inside(corner) / strip, 0.0f, 1.0f));
+        AppendShape(batch, rim);
+        Side{tangent.Out, tangent.Reach - strip}.Cut(shape);
+    }
+    AppendShape(batch, shape);
 }
 
 void DrawList::BeginMask(std::span<const Vertex> corners, const Brush& brush, bool show) {
@@ -252,6 +308,7 @@ void DrawList::BeginMask(std::span<const Vertex> corners, const Brush& brush, bo
     OpenMask mask{{corners.begin(), corners.end()}, brush};
     // The rectangle that the brush points to may be gone when the mask ends.
     mask.Look.Clip = nullptr;
+    mask.Look.Corners = nullptr;
     Append(NewBatch(mask.Look, Gl::Stencil::Raise), corners, TrianglesOf(corners), nullptr);
     _masks.push_back(std::move(mask));
     _barrier = _count;

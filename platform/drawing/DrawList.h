@@ -10,6 +10,7 @@
 #include "platform/core/Color.h"
 #include "platform/core/Rect.h"
 #include "platform/drawing/View.h"
+#include "platform/drawing/RoundRect.h"
 
 namespace Platform {
 
@@ -42,6 +43,8 @@ class DrawList {
         std::shared_ptr<const Material> Look = nullptr;
         // What lies outside is cut away.
         const Rect* Clip = nullptr;
+        // With a clip: the corners of this too, smoothly.
+        const RoundRect* Corners = nullptr;
     };
 
     DrawList();
@@ -78,8 +81,9 @@ class DrawList {
     Batch& BatchFor(const Rect& bounds, const Brush& brush);
     Batch& NewBatch(const Brush& brush, Gl::Stencil stencil);
     void Append(Batch& batch, std::span<const Vertex> vertices, std::span<const uint32_t> triangles,
-                const Rect* clip);
-    void AppendCut(Batch& batch, const Vertex* const (&corners)[3], const Rect& clip);
+                const Rect* clip, const RoundRect* corners = nullptr);
+    void AppendShape(Batch& batch, std::span<const Vertex> shape);
+    void AppendRounded(Batch& batch, std::vector<Vertex>& shape, const RoundRect& corners);
     void Send();
 
     std::vector<Vertex> _vertices;

@@ -12,6 +12,8 @@ namespace Platform::Graphics {
 
 namespace {
 
+int s_singlePictures = 0;
+
 using Steps = std::vector<void (*)()>;
 
 // Filled by static objects of other files, so they are made on first use.
@@ -43,6 +45,10 @@ void TakeTurn() {
 const Loop::Turn s_turn(Stage::Draw, &TakeTurn);
 
 }
+
+bool IsSinglePicture() { return s_singlePictures > 0 || Loop::ByHand(); }
+SinglePicture::SinglePicture() { ++s_singlePictures; }
+SinglePicture::~SinglePicture() { --s_singlePictures; }
 
 BeforeDrawing::BeforeDrawing(void (*run)()) { Before().push_back(run); }
 void RunBeforeDrawing() { Run(Before()); }

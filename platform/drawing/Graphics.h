@@ -20,6 +20,15 @@ RenderTexture& Screen();
 // stepped by hand: a test that wants to look asks for it.
 void DrawFrame();
 
+// Whether what is being drawn is a picture that somebody has asked for: no later frame will fill its holes.
+bool IsSinglePicture();
+class SinglePicture {
+  public:
+    SinglePicture();
+    SinglePicture(const SinglePicture&) = delete;
+    ~SinglePicture();
+};
+
 // Runs before a frame or a single camera is drawn, so that layout and texts stand as they were last changed.
 struct BeforeDrawing {
     explicit BeforeDrawing(void (*run)());

@@ -13,6 +13,7 @@ View View::OfPixels(float width, float height) {
     glm::mat4 view(1);
     view[0][0] = 2 / width;
     view[1][1] = 2 / height;
+    view[2][2] = 0;  // flat, so that what turns out of the plane is not cut away
     view[3] = {-1, -1, -1, 1};
     return {view, {}};
 }

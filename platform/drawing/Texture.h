@@ -41,6 +41,7 @@ class Texture : public Identified {
     void SetSmooth(bool smooth);
     // Smaller copies, so that a picture drawn much smaller than it is does not flicker.
     void MakeMipLevels();
+    bool HasMipLevels() const { return _mipLevels; }
 
     void Update(int x, int y, int width, int height, std::span<const uint8_t> bytes);
 

@@ -16,6 +16,7 @@ uniform vec4 _UnderlayOffset;
 uniform float _UnderlaySoftness;
 uniform vec4 _GlowColor;
 uniform float _GlowWidth;
+uniform float _GrayScale;
 
 const float Em = 48.0, Reach = 8.0;
 
@@ -43,6 +44,7 @@ void main() {
     if (_OutlineColor.a > 0.0) Cover(_OutlineColor, (depth + _OutlineWidth) / pixel + 0.5);
     Cover(vec4(v_Color.rgb, 1.0) * _Color, depth / pixel + 0.5);
     o_Color = vec4(o_Color.rgb / max(o_Color.a, 0.001), o_Color.a * v_Color.a);
+    o_Color.rgb = mix(o_Color.rgb, vec3(dot(o_Color.rgb, vec3(0.299, 0.587, 0.114))), _GrayScale);
 }
 )";
 

@@ -1,7 +1,7 @@
 #include "platform/text/Font.h"
 
 #include "platform/core/Log.h"
-#include "platform/scene/Asset.h"
+#include "platform/scene/DataAsset.h"
 #include "platform/text/FontFace.h"
 
 namespace Platform {
@@ -34,11 +34,40 @@ std::shared_ptr<Font> Font::FromBytes(std::string bytes) {
     return face ? std::make_shared<Font>(std::move(face), nullptr) : nullptr;
 }
 
-Font::Font(std::shared_ptr<FontFace> regular, std::shared_ptr<FontFace> bold)
-    : _regular(std::move(regular)), _bold(std::move(bold)) {}
+Font::Font(std::shared_ptr<FontFace> regular, std::shared_ptr<FontFace> bold, std::shared_ptr<Font> next)
+    : _regular(std::move(regular)), _bold(std::move(bold)), _next(std::move(next)) {}
+
+const Font* Font::Next() const { return _next ? _next.get() : this == Default().get() ? nullptr : Default().get(); }
 
 bool Font::HasGlyph(char32_t character) const {
-    return _regular->GlyphOf(character) || (this != Default().get() && Default()->HasGlyph(character));
+    return _regular->GlyphOf(character) || (Next() && Next()->HasGlyph(character));
+}
+
+namespace {
+
+// A font whose files the system has: they are read where they lie.
+class InstalledFont : public DataAsset {
+  public:
+    std::string regular, bold;
+    Asset<Font> next;
+    FIELDS(regular, bold, next);
+
+    void OnLoaded() override {
+        if (auto face = FontFace::FromFile(regular)) {
+            _font = std::make_shared<Font>(std::move(face), bold.empty() ? nullptr : FontFace::FromFile(bold), next.Shared());
+        } else {
+            Log::Warning("There is no font at " + regular + ": another one steps in");
+            _font = next ? next.Shared() : Font::Default();
+        }
+    }
+    static std::shared_ptr<Font> FontOf(const std::shared_ptr<InstalledFont>& installed) { return installed->_font; }
+
+  private:
+    std::shared_ptr<Font> _font;
+};
+DATA_ASSET(InstalledFont);
+const AlsoAsset<InstalledFont, Font> s_installed(&InstalledFont::FontOf);
+
 }
 
 }

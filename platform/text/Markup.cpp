@@ -96,9 +96,8 @@ class Reader {
         if (end == _text.size()) return 0;
         const std::string_view inside(tag, length);
         const size_t equals = inside.find('=');
-        const bool known = equals == inside.npos
-                               ? Close(inside)
-                               : Open(inside.substr(0, equals), inside.substr(equals + 1), start);
+        const bool known = inside.starts_with('/') ? Close(inside)
+                                                   : Open(inside.substr(0, equals), equals == inside.npos ? "" : inside.substr(equals + 1), start);
         return known ? end + 1 - start : 0;
     }
 
@@ -109,6 +108,9 @@ class Reader {
             _colors.push_back(_style);
             _style.HasColor = true;
             _style.Color = *color;
+        } else if (name == "b" && value.empty()) {
+            _weights.push_back(_style);
+            _style.Bold = true;
         } else if (name == "size") {
             const bool percent = _rich && value.ends_with('%');
             const auto size = ReadNumber(percent ? value.substr(0, value.size() - 1) : value);
@@ -143,6 +145,7 @@ class Reader {
             return true;
         };
         if (name == "/color") return back(_colors, &MarkedStyle::HasColor, &MarkedStyle::Color);
+        if (name == "/b") return back(_weights, &MarkedStyle::Bold);
         if (name == "/size") return back(_sizes, &MarkedStyle::Size);
         if (name == "/cspace" && _rich) return back(_spacings, &MarkedStyle::Spacing);
         return false;
@@ -154,7 +157,7 @@ class Reader {
     MarkedText _read;
     MarkedStyle _style;
     // What held before each open tag.
-    std::vector<MarkedStyle> _colors, _sizes, _spacings;
+    std::vector<MarkedStyle> _colors, _weights, _sizes, _spacings;
 };
 
 }

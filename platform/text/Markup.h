@@ -9,7 +9,7 @@
 namespace Platform {
 
 // Which tags a text obeys. What players wrote obeys none.
-//   Plain: <color=red>, <color=#RRGGBB>, <color=#RRGGBBAA>, <size=26>
+//   Plain: <color=red>, <color=#RRGGBB>, <color=#RRGGBBAA>, <size=26>, <b>
 //   Rich:  these, <size=150%>, <cspace=-3>, <sprite=0>
 // A tag holds until it is closed, at most to the end. What is no tag is shown as it stands.
 enum class Markup { Off, Plain, Rich };
@@ -19,6 +19,7 @@ struct MarkedStyle {
     int Start = 0;
     float Size = 0;
     float Spacing = 0;
+    bool Bold = false;
     bool HasColor = false;  // else the colour of the whole text
     Color Color{};
     int Sprite = -1;  // a picture in place of the one character

@@ -4,8 +4,8 @@
 
 namespace Platform {
 
-// Drawn in the very size in which it is shown: for what stands on the screen. Its tags are <color> and
-// <size>.
+// Drawn in the very size in which it is shown: for what stands on the screen. Its tags are <color>, <size>
+// and <b>.
 class PlainText final : public TextElement {
   public:
     void SetFontSize(int size) { Change(_fontSize, float(size), Size); }
@@ -13,6 +13,7 @@ class PlainText final : public TextElement {
     // Around the letters; without alpha there is none.
     const Color& OutlineColor() const { return _outlineColor; }
     void SetOutlineColor(const Color& color) { Change(_outlineColor, color, Look); }
+    void SetOutlineWidth(float width) { Change(_outlineWidth, width, Look); }
 
     FIELDS_AFTER(TextElement, AS(_outlineColor, "outlineColor"), AS(_outlineWidth, "outlineWidth"));
 

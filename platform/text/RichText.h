@@ -5,7 +5,7 @@
 namespace Platform {
 
 // Drawn from distance fields: sharp in every size, also in the world, with the outline, underlay and glow of
-// its material, whose shader is "UI/DistanceField". Its tags are <color>, <size>, <cspace> and <sprite>.
+// its material, whose shader is "UI/DistanceField". Its tags are <color>, <size>, <b>, <cspace> and <sprite>.
 class RichText final : public TextElement {
   public:
     void SetFontSize(float size) { Change(_fontSize, size, Size); }

@@ -41,8 +41,9 @@ void LogMissing(char32_t character) {
     Log::Warning(line);
 }
 
-void ShapeRun(std::u16string_view text, const FontFace& face, int begin, int end,
+void ShapeRun(std::u16string_view text, const Font& font, bool bold, int begin, int end,
               std::vector<ShapedGlyph>& glyphs) {
+    const FontFace& face = FaceOf(font, bold);
     struct Destroy {
         void operator()(hb_buffer_t* buffer) const { hb_buffer_destroy(buffer); }
     };
@@ -67,47 +68,41 @@ void ShapeRun(std::u16string_view text, const FontFace& face, int begin, int end
     const float em = 1 / face.UnitsPerEm();
     for (unsigned i = 0; i < count; ++i) {
         glyphs.push_back({&face, infos[i].codepoint, int(infos[i].cluster), float(places[i].x_offset) * em,
-                          float(places[i].y_offset) * em, float(places[i].x_advance) * em});
+                          float(places[i].y_offset) * em, float(places[i].x_advance) * em, bold && !font.Bold()});
     }
 }
 
 }
 
-void ShapeText(std::u16string_view text, const Font& font, bool bold, std::vector<ShapedGlyph>& glyphs) {
-    const FontFace& own = FaceOf(font, bold);
-    const FontFace& other = FaceOf(*Font::Default(), bold);
-    const FontFace* face = nullptr;  // of the run under way, null between runs
-    int begin = 0;
-    const auto endRun = [&](int end) {
-        if (face) ShapeRun(text, *face, begin, end, glyphs);
-        face = nullptr;
+void ShapeText(std::u16string_view text, int begin, int end, const Font& font, bool bold, std::vector<ShapedGlyph>& glyphs) {
+    const Font* run = nullptr;  // of the run under way, null between runs
+    const auto endRun = [&](int at) {
+        if (run) ShapeRun(text, *run, bold, begin, at, glyphs);
+        run = nullptr;
     };
 
-    const int length = int(text.size());
-    for (int i = 0; i < length;) {
+    for (int i = begin; i < end;) {
         const int start = i;
         char32_t character = 0;
-        U16_NEXT(text.data(), i, length, character);
+        U16_NEXT(text.data(), i, end, character);
         if (IsControl(character)) {
             endRun(start);
             continue;
         }
-        const FontFace* wanted = &own;
-        if (!own.GlyphOf(character)) {
-            if (face && JoinsTheFormer(character)) continue;
-            if (other.GlyphOf(character)) {
-                wanted = &other;
-            } else if (!JoinsTheFormer(character)) {
-                LogMissing(character);
-            }
+        const Font* wanted = &font;
+        while (wanted && !FaceOf(*wanted, bold).GlyphOf(character)) wanted = wanted->Next();
+        if (wanted != &font && run && JoinsTheFormer(character)) continue;
+        if (!wanted) {
+            if (!JoinsTheFormer(character)) LogMissing(character);
+            wanted = &font;
         }
-        if (wanted != face) {
+        if (wanted != run) {
             endRun(start);
-            face = wanted;
+            run = wanted;
             begin = start;
         }
     }
-    endRun(length);
+    endRun(end);
 }
 
 }

@@ -15,10 +15,12 @@ struct ShapedGlyph {
     int Unit;    // the first
     float X, Y;  // from the pen
     float Advance;
+    bool Bolder;  // it is to be bold, and its font has no face for that
 };
 
-// Turns characters into glyphs, in their order, with the default font where this one lacks a character.
+// Turns characters into glyphs, in their order, with the next fonts where this one lacks a character.
 // Tabs, line feeds, other controls and places of sprites have none.
-void ShapeText(std::u16string_view text, const Font& font, bool bold, std::vector<ShapedGlyph>& glyphs);
+// Only the units from begin to end are shaped.
+void ShapeText(std::u16string_view text, int begin, int end, const Font& font, bool bold, std::vector<ShapedGlyph>& glyphs);
 
 }

@@ -4,6 +4,7 @@
 #include "platform/ui/Canvas.h"
 #include "platform/ui/CanvasPainter.h"
 #include "platform/ui/Rectangle.h"
+#include "platform/drawing/Graphics.h"
 
 namespace Platform {
 
@@ -51,7 +52,8 @@ TextSettings TextElement::Settings() {
 
 const TextLayout& TextElement::Layout() {
     TakeArea();
-    if (!_laidOut) _layout = TextLayout::Make(_text, Settings(), _size);
+    if (_laidOut) return _layout;
+    _layout = _fit == TextFit::Shrink ? TextLayout::MakeFitting(_text, Settings(), _size) : TextLayout::Make(_text, Settings(), _size);
     _laidOut = true;
     return _layout;
 }
@@ -65,7 +67,10 @@ void TextElement::MakeMesh(bool now) {
 }
 
 void TextElement::Paint(CanvasPainter& painter) {
-    for (const TextMesh::Part& part : Mesh().Parts) {
+    MakeMesh(Graphics::IsSinglePicture());
+    // The next picture may be one that can't wait for what is missing.
+    if (!_drawn) Repaint();
+    for (const TextMesh::Part& part : _mesh.Parts) {
         if (part.IsSprite) {
             painter.AddPlainQuads(part.Corners, part.Picture);
         } else if (IsForPixels()) {

@@ -16,6 +16,9 @@
 
 namespace Platform {
 
+// What a text does that is too long: run over or be cut off below, or shrink a little and then end in "…".
+ENUM(TextFit, (None, 0), (Shrink, 1));
+
 struct TextCorner {
     glm::vec3 Place;
     uint32_t Color;  // DrawList::Pack
@@ -39,6 +42,8 @@ class TextElement : public Graphic, public TakesSizeChange, public WishesSize {
     void SetStyle(FontStyle style) { Change(_style, style, Size); }
     bool Wraps() const { return _wrap; }
     void SetWraps(bool wrap) { Change(_wrap, wrap, Size); }
+    void SetFit(TextFit fit) { Change(_fit, fit, Size); }
+    void SetLineSpacing(float times) { Change(_lineSpacing, times, Size); }
     float CharacterSpacing() const { return _characterSpacing; }
     void SetCharacterSpacing(float spacing) { Change(_characterSpacing, spacing, Size); }
     // Whether tags are obeyed: never in what players wrote.
@@ -76,7 +81,7 @@ class TextElement : public Graphic, public TakesSizeChange, public WishesSize {
     void OnDisabled() override;
 
     FIELDS_AFTER(Graphic, AS(_text, "text"), AS(_font, "font"), AS(_fontSize, "fontSize"),
-                 AS(_anchor, "anchor"), AS(_style, "style"), AS(_wrap, "wrap"),
+                 AS(_anchor, "anchor"), AS(_style, "style"), AS(_wrap, "wrap"), AS(_fit, "fit"),
                  AS(_lineSpacing, "lineSpacing"), AS(_characterSpacing, "characterSpacing"),
                  AS(_markup, "markup"));
 
@@ -102,6 +107,7 @@ class TextElement : public Graphic, public TakesSizeChange, public WishesSize {
     TextAnchor _anchor = TextAnchor::UpperLeft;
     FontStyle _style = FontStyle::Normal;
     bool _wrap = true;
+    TextFit _fit = TextFit::None;
     float _lineSpacing = 1;
     float _characterSpacing = 0;
     bool _markup = false;

@@ -41,6 +41,7 @@ bool EndsLine(char16_t unit) { return unit == u'\n' || unit == u'\u2028' || unit
 
 // What fits by a hair fits: a width that was measured, divided and multiplied again must not wrap.
 constexpr float c_hair = 0.05f;
+constexpr float c_mostShrunk = 0.8f, c_smallestSize = 26;
 constexpr float c_unbounded = std::numeric_limits<float>::max();
 
 // All lengths in pixels.
@@ -93,8 +94,18 @@ class Composer {
         return _text.Styles[index];
     }
 
+    // In one piece for as long as the weight stays the same.
+    void Shape() {
+        const std::vector<MarkedStyle>& styles = _text.Styles;
+        for (size_t first = 0, next = 0; first < styles.size(); first = next) {
+            while (next < styles.size() && styles[next].Bold == styles[first].Bold) ++next;
+            ShapeText(_text.Shown, styles[first].Start, next < styles.size() ? styles[next].Start : _length, _font,
+                      styles[first].Bold || Has(FontStyle::Bold), _glyphs);
+        }
+    }
+
     void Measure() {
-        ShapeText(_text.Shown, _font, Has(FontStyle::Bold), _glyphs);
+        Shape();
         _units.resize(size_t(_length));
         size_t style = 0;
         for (const ShapedGlyph& glyph : _glyphs) {
@@ -259,8 +270,7 @@ class Composer {
             for (; _glyph < _glyphs.size() && _glyphs[_glyph].Unit == i; ++_glyph) {
                 const ShapedGlyph& glyph = _glyphs[_glyph];
                 drawn.Face = glyph.Face;
-                drawn.Bolder = Has(FontStyle::Bold) &&
-                               (glyph.Face == &_font.Regular() || glyph.Face == &Font::Default()->Regular());
+                drawn.Bolder = glyph.Bolder;
                 drawn.Slanted = Has(FontStyle::Italic);
                 drawn.Glyph = glyph.Glyph;
                 drawn.Pen = pen + glm::vec2(glyph.X, glyph.Y) * drawn.Size;
@@ -296,6 +306,32 @@ TextLayout TextLayout::Make(std::u16string_view text, const TextSettings& settin
 
 TextLayout TextLayout::Make(std::string_view text, const TextSettings& settings, glm::vec2 size) {
     return Make(ToUtf16(text), settings, size);
+}
+
+TextLayout TextLayout::MakeFitting(std::string_view written, TextSettings settings, glm::vec2 size) {
+    const std::u16string text = ToUtf16(written);
+    const auto fits = [&](const TextLayout& layout) {
+        return layout.VisibleCharacters == int(layout.Characters.size()) &&
+               (settings.Wrap || size.x <= 0 || layout.PreferredWidth <= size.x * settings.Scale + c_hair);
+    };
+    const TextLayout whole = Make(text, settings, size);
+    TextLayout layout = whole;
+    const float smallest = std::max(settings.FontSize * c_mostShrunk, std::min(settings.FontSize, c_smallestSize));
+    while (!fits(layout) && settings.FontSize > smallest) {
+        settings.FontSize = std::max(settings.FontSize - 2, smallest);
+        layout = Make(text, settings, size);
+    }
+    if (!fits(layout)) {
+        // Only before a character that has a width of its own, so never inside a pair or a tag.
+        std::vector<size_t> ends{0};
+        for (size_t i = 1; i < text.size(); ++i)
+            if (layout.Characters[i].Width > 0) ends.push_back(i);
+        const auto cutAt = [&](size_t end) { return Make(text.substr(0, end) + u'…', settings, size); };
+        layout = cutAt(*(std::partition_point(ends.begin() + 1, ends.end(), [&](size_t end) { return fits(cutAt(end)); }) - 1));
+    }
+    layout.PreferredWidth = whole.PreferredWidth;
+    layout.PreferredHeight = whole.PreferredHeight;
+    return layout;
 }
 
 float TextLayout::CaretX(int character) const {

@@ -133,13 +133,13 @@ void Canvas::OnDisabled() {
     _tree = nullptr;
 }
 
-CanvasTree* Canvas::Tree() {
+std::shared_ptr<CanvasTree> Canvas::Tree() {
     if (!StandsAlone() || Object().IsDying()) {
         _tree = nullptr;
     } else if (!_tree) {
-        _tree = std::make_unique<CanvasTree>(*this);
+        _tree = std::make_shared<CanvasTree>(*this);
     }
-    return _tree.get();
+    return _tree;
 }
 
 // Answers whether anything had changed.
@@ -149,7 +149,7 @@ bool Canvas::FollowOnce() {
     for (Canvas* canvas : all) {
         // Somebody who was told of a new size may have switched it off.
         if (std::ranges::find(Enabled(), canvas) == Enabled().end()) continue;
-        if (CanvasTree* const tree = canvas->Tree()) changed |= tree->Follow();
+        if (const auto tree = canvas->Tree()) changed |= tree->Follow();
     }
     return changed;
 }

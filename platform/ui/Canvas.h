@@ -58,7 +58,8 @@ class Canvas final : public Drawable {
     static void DrawOverlays();
     // All that draw for themselves and can be seen, the lowest first.
     static std::vector<Canvas*> Shown();
-    CanvasTree* Tree();
+    // Whoever follows it holds it meanwhile: one who is told of a new size may hide the canvas.
+    std::shared_ptr<CanvasTree> Tree();
 
     void OnCreated() override;
     void OnEnabled() override;
@@ -91,7 +92,7 @@ class Canvas final : public Drawable {
     // How finely texts of a world canvas are drawn.
     float _pixelsPerUnit = 1;
     glm::vec2 _fitted{};
-    std::unique_ptr<CanvasTree> _tree;
+    std::shared_ptr<CanvasTree> _tree;
 };
 
 // Gives the canvas beside it the scale at which the whole of this area is in view.

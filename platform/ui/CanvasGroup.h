@@ -10,6 +10,8 @@ class CanvasGroup final : public Component {
   public:
     float Alpha() const { return _alpha; }
     void SetAlpha(float alpha) { _alpha = alpha; }
+    bool IsGrey() const { return _grey; }
+    void SetGrey(bool grey) { _grey = grey; }
     // Whether buttons and the like may be used.
     bool IsInteractable() const { return _interactable; }
     void SetInteractable(bool interactable);
@@ -26,13 +28,14 @@ class CanvasGroup final : public Component {
     void OnDisabled() override { Tell(); }
     void OnAnimated() override { Tell(); }
 
-    FIELDS(AS(_alpha, "alpha"), AS(_interactable, "interactable"), AS(_takesHits, "takesHits"),
+    FIELDS(AS(_alpha, "alpha"), AS(_grey, "grey"), AS(_interactable, "interactable"), AS(_takesHits, "takesHits"),
            AS(_ignoreAbove, "ignoreAbove"));
 
   private:
     void Tell();
 
     float _alpha = 1;
+    bool _grey = false;
     bool _interactable = true, _takesHits = true, _ignoreAbove = false;
 };
 

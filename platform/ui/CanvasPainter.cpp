@@ -46,12 +46,12 @@ void CanvasPainter::AddQuads(std::span<const DrawList::Vertex> corners,
 
 void CanvasPainter::AddPlainQuads(std::span<const DrawList::Vertex> corners,
                                   const std::shared_ptr<Texture>& picture) {
-    _list.AddQuads(Move(corners, _setting.Place[3]), {picture, nullptr, _setting.Clip});
+    _list.AddQuads(Move(corners, _setting.Place[3]), {picture, nullptr, _setting.Clip, _setting.Corners});
 }
 
 void CanvasPainter::AddMovedQuads(std::span<const DrawList::Vertex> corners,
                                   const std::shared_ptr<Texture>& picture) {
-    const DrawList::Brush brush{picture, _setting.Look, _setting.Clip};
+    const DrawList::Brush brush{picture, _setting.Look, _setting.Clip, _setting.Corners};
     if (!std::exchange(_setting.IsMask, false)) return _list.AddQuads(corners, brush);
     _list.BeginMask(corners, brush, _setting.ShowMask);
 }
@@ -60,7 +60,7 @@ void CanvasPainter::AddTriangles(std::span<const DrawList::Vertex> vertices,
                                  std::span<const uint32_t> triangles,
                                  const std::shared_ptr<Texture>& picture) {
     const auto moved = Move(vertices, _setting.Place[3]);
-    if (!_setting.IsMask) return _list.Add(moved, triangles, {picture, _setting.Look, _setting.Clip});
+    if (!_setting.IsMask) return _list.Add(moved, triangles, {picture, _setting.Look, _setting.Clip, _setting.Corners});
     std::vector<DrawList::Vertex> quads;
     for (size_t i = 0; i + 2 < triangles.size(); i += 3)
         for (const size_t corner : {i, i + 1, i + 2, i + 2}) quads.push_back(moved[triangles[corner]]);

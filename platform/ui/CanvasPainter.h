@@ -20,6 +20,7 @@ class CanvasPainter {
         bool OnlyMoved = false;
         Platform::Color Tint{1};
         const Rect* Clip = nullptr;
+        const RoundRect* Corners = nullptr;
         std::shared_ptr<const Material> Look;
         // Of the canvas.
         glm::vec2 LowerLeft{};

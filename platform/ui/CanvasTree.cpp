@@ -14,6 +14,7 @@
 #include "platform/ui/LayoutGroup.h"
 #include "platform/ui/Mask.h"
 #include "platform/ui/Rectangle.h"
+#include "platform/core/Id.h"
 
 namespace Platform {
 
@@ -78,7 +79,7 @@ bool CanvasTree::HasChanged() {
         }
         // The canvas itself may stand anywhere.
         changed |= node.Parent < 0 ? node.Own != node.Area->Own() : node.Moves != node.Object->Moves();
-        changed |= node.Group && node.GroupAlpha != node.Group->Alpha();
+        changed |= node.Group && (node.GroupAlpha != node.Group->Alpha() || node.GroupIsGrey != node.Group->IsGrey());
     }
     if (!_nodes.empty()) return changed;
     _elements.clear();
@@ -131,6 +132,7 @@ void CanvasTree::PlaceNode(Node& node) {
     node.Moves = node.Object->Moves();
     node.Own = node.Area ? node.Area->Own() : Rect{};
     node.GroupAlpha = node.Group ? node.Group->Alpha() : 1;
+    node.IsGrey = node.GroupIsGrey = node.Group && node.Group->IsGrey();
     const bool ignoresAbove = node.Group && node.Group->IgnoresGroupsAbove();
     if (node.Parent < 0) {
         node.Alpha = node.GroupAlpha;
@@ -142,7 +144,9 @@ void CanvasTree::PlaceNode(Node& node) {
     } else {
         const Node& parent = _nodes[size_t(node.Parent)];
         node.Alpha = node.GroupAlpha * (ignoresAbove ? 1 : parent.Alpha);
+        node.IsGrey |= parent.IsGrey && !ignoresAbove;
         node.Clip = parent.Clip;
+        node.Corners = parent.Corners;
         node.MaskAbove = parent.Cuts ? node.Parent : parent.MaskAbove;
         node.OnlyMoved = node.Object->LocalRotation() == glm::quat(1, 0, 0, 0) &&
                          node.Object->LocalScale() == glm::vec3(1);
@@ -154,8 +158,10 @@ void CanvasTree::PlaceNode(Node& node) {
             node.Place = parent.Place * LocalMatrix(*node.Object);
         }
     }
-    if (node.Cuts && !NeedsStencil(*node.Cuts, node.Place))
-        node.Clip = node.Clip.Cut(Around(node.Place, node.Own));
+    if (!node.Cuts || NeedsStencil(*node.Cuts, node.Place)) return;
+    const Rect area = Around(node.Place, node.Own);
+    node.Clip = node.Clip.Cut(area);
+    if (node.Cuts->radius > 0) node.Corners = {area, node.Cuts->radius * std::abs(node.Place[0][0])};
 }
 
 void CanvasTree::TellSizes() {
@@ -185,6 +191,7 @@ DrawList& CanvasTree::Picture() {
 
 void CanvasTree::Paint() {
     _picture.Clear();
+    _greyed.clear();
     std::vector<int> maskEnds;
     for (int i = 0; i < int(_nodes.size()); ++i) {
         while (!maskEnds.empty() && maskEnds.back() <= i) {
@@ -206,6 +213,15 @@ void CanvasTree::Paint() {
     for (size_t i = 0; i < maskEnds.size(); ++i) _picture.EndMask();
 }
 
+std::shared_ptr<Material> CanvasTree::Greyed(const std::shared_ptr<Material>& material) {
+    std::shared_ptr<Material>& grey = _greyed[material->InstanceId()];
+    if (!grey) {
+        grey = material->Copy();
+        grey->SetFloat(Id("_GrayScale"), 1);
+    }
+    return grey;
+}
+
 void CanvasTree::PaintElement(const Node& node, int element, bool isMask) {
     Graphic& graphic = *_elements[size_t(element)];
     Color tint = graphic._tint;
@@ -215,7 +231,8 @@ void CanvasTree::PaintElement(const Node& node, int element, bool isMask) {
                                      .OnlyMoved = node.OnlyMoved,
                                      .Tint = tint,
                                      .Clip = node.Clip == s_everywhere ? nullptr : &node.Clip,
-                                     .Look = graphic.RenderedMaterial(),
+                                     .Corners = node.Corners.Radius > 0 ? &node.Corners : nullptr,
+                                     .Look = node.IsGrey ? Greyed(graphic.RenderedMaterial()) : graphic.RenderedMaterial(),
                                      .LowerLeft = _nodes.front().Own.Min(),
                                      .PixelsPerUnit = _canvas.PixelsPerUnit(),
                                      .IsMask = isMask,
@@ -241,7 +258,8 @@ void CanvasTree::Hit(const Ray& ray, std::vector<Graphic*>& hits) const {
         const glm::mat4 toLocal = glm::affineInverse(node.Place);
         const glm::vec3 from = toLocal * glm::vec4(ray.Origin, 1),
                         way = toLocal * glm::vec4(ray.Direction, 0);
-        return node.Own.Contains(from - way * (from.z / way.z));
+        const glm::vec2 point = from - way * (from.z / way.z);
+        return node.Own.Contains(point) && (!node.Cuts || RoundRect{node.Own, node.Cuts->radius}.Outside(point) <= 0);
     };
     std::vector<bool> takes(_nodes.size());
     for (size_t i = 0; i < _nodes.size(); ++i) {

@@ -6,6 +6,7 @@
 #include "platform/core/Ray.h"
 #include "platform/core/Rect.h"
 #include "platform/drawing/DrawList.h"
+#include <map>
 
 namespace Platform {
 
@@ -52,7 +53,9 @@ class CanvasTree {
         bool OnlyMoved = true;
         Rect Own{};
         float GroupAlpha = 1, Alpha = 1;
+        bool GroupIsGrey = false, IsGrey = false;
         Rect Clip{};  // in units of the canvas
+        RoundRect Corners{};  // of the nearest mask that has round ones
         int MaskAbove = -1;
     };
 
@@ -64,6 +67,7 @@ class CanvasTree {
 
     void Paint();
     void PaintElement(const Node& node, int element, bool isMask);
+    std::shared_ptr<Material> Greyed(const std::shared_ptr<Material>& material);
     void BeginMask(const Node& node);
 
     Canvas& _canvas;
@@ -71,6 +75,7 @@ class CanvasTree {
     std::vector<Graphic*> _elements;
     Rect _bounds;
     DrawList _picture;
+    std::map<int32_t, std::shared_ptr<Material>> _greyed;  // by the id of the coloured one
     bool _repaint = true;
 };
 

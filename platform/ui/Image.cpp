@@ -7,6 +7,7 @@
 
 #include "platform/scene/ComponentFields.h"
 #include "platform/ui/Rectangle.h"
+#include "platform/drawing/RenderTexture.h"
 
 namespace Platform {
 
@@ -21,6 +22,19 @@ constexpr Rect s_whole{0, 0, 1, 1};
 Rect PartOf(const Rect& whole, const Rect& part) {
     return {whole.X + part.X * whole.Width, whole.Y + part.Y * whole.Height, part.Width * whole.Width,
             part.Height * whole.Height};
+}
+
+Rect Fitted(const glm::vec2& size, const Rect& area) {
+    if (size.x <= 0 || size.y <= 0) return area;
+    const glm::vec2 half = size * std::min(area.Width / size.x, area.Height / size.y) * 0.5f;
+    return Rect::Between(area.Center() - half, area.Center() + half);
+}
+
+// Shown much smaller than it is, a picture would lose its thin lines.
+void PrepareToShrink(Texture& texture, const glm::vec2& pixels, const Rect& area) {
+    if (area.Width < pixels.x * 0.6f && area.Height < pixels.y * 0.6f && !texture.HasMipLevels() &&
+        !dynamic_cast<RenderTexture*>(&texture))
+        texture.MakeMipLevels();
 }
 
 // Canvas units for each pixel of a sprite.
@@ -39,8 +53,12 @@ void Image::SetNativeSize() {
 }
 
 void Image::MakeMesh(GraphicMesh& mesh) {
-    const Rect area = GetRectangle().Own();
+    Rect area = GetRectangle().Own();
     const Sprite* const sprite = Shown();
+    if (_keepProportions && !sprite) return;
+    if (_keepProportions) area = Fitted(sprite->Rectangle().Size(), area);
+    const bool hasBorder = sprite && sprite->Border() != SpriteBorder{};
+    if (sprite && !hasBorder) PrepareToShrink(*sprite->Texture(), sprite->Rectangle().Size(), area);
     const Rect texCoords = sprite ? sprite->TexCoords() : s_whole;
     const uint32_t color = DrawList::Pack(GetColor());
     if (_kind == ImageKind::Sliced && sprite) return AddSlices(mesh, *sprite, area, color);
@@ -64,15 +82,18 @@ void Image::MakeMesh(GraphicMesh& mesh) {
         default:
             if (fill < 1) return AddSector(mesh, area, texCoords, color);
     }
-    if (fill > 0) mesh.AddRect(PartOf(area, part), PartOf(texCoords, part), color);
+    if (!(fill > 0)) return;
+    if (hasBorder) return AddSlices(mesh, *sprite, PartOf(area, part), color);
+    mesh.AddRect(PartOf(area, part), PartOf(texCoords, part), color);
 }
 
 void Image::AddSlices(GraphicMesh& mesh, const Sprite& sprite, const Rect& area, uint32_t color) const {
     const SpriteBorder& border = sprite.Border();
+    // In a small area the border shrinks, and round corners stay round.
+    const float scale = std::min({UnitsPerPixel(sprite), area.Width / std::max(border.Left + border.Right, 1e-6f),
+                                  area.Height / std::max(border.Bottom + border.Top, 1e-6f)});
     // Where the area and the sprite are cut, from the lower left corner.
     const auto cuts = [&](float length, float pixels, float first, float last) {
-        // In a small area the border shrinks.
-        const float scale = std::min(UnitsPerPixel(sprite), length / std::max(first + last, 1e-6f));
         return std::pair(std::array{0.0f, first * scale, length - last * scale, length},
                          std::array{0.0f, first / pixels, 1 - last / pixels, 1.0f});
     };

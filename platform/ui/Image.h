@@ -22,7 +22,7 @@ class Image final : public MeshGraphic {
     std::shared_ptr<Sprite> OverrideSprite() const { return _override; }
     void SetOverrideSprite(std::shared_ptr<Sprite> sprite) { Change(_override, std::move(sprite), Size); }
 
-    // Sliced keeps the size of the sprite's border, Filled shows a part.
+    // Sliced keeps the size of the sprite's border, Filled shows a part: with both its ends, if it has a border.
     ImageKind Kind() const { return _kind; }
     void SetKind(ImageKind kind) { Change(_kind, kind, Look); }
     void SetFillFrom(FillFrom from) { Change(_fillFrom, from, Look); }
@@ -30,11 +30,14 @@ class Image final : public MeshGraphic {
     // From 0 to 1.
     void SetFill(float part) { Change(_fill, part, Look); }
 
+    // The picture is as large as fits into the middle of the rectangle. Without one nothing shows then.
+    void SetKeepsProportions(bool keeps) { Change(_keepProportions, keeps, Look); }
+
     // As large as the sprite was drawn.
     void SetNativeSize();
 
     FIELDS_AFTER(Graphic, AS(_sprite, "sprite"), AS(_kind, "kind"), AS(_fillFrom, "fillFrom"),
-                 AS(_fill, "fill"));
+                 AS(_fill, "fill"), AS(_keepProportions, "keepProportions"));
 
   private:
     void MakeMesh(GraphicMesh& mesh) override;
@@ -48,6 +51,7 @@ class Image final : public MeshGraphic {
     ImageKind _kind = ImageKind::Simple;
     FillFrom _fillFrom = FillFrom::Left;
     float _fill = 1;
+    bool _keepProportions = false;
 };
 
 // A texture in the rectangle of its object.

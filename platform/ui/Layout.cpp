@@ -61,6 +61,7 @@ SizeWish WishOf(const SceneObject& object, int axis) {
         take(&SizeWish::Min, priorities[0]);
         take(&SizeWish::Preferred, priorities[1]);
         take(&SizeWish::Flexible, priorities[2]);
+        wish.Fixed |= one.Fixed;
     }
     return wish;
 }
@@ -111,6 +112,19 @@ bool LayoutTurn::CallAfter() {
         }
     }
     return true;
+}
+
+SizeWish LayoutElement::Wish(int axis) {
+    if (_fixed[axis] >= 0) return {_fixed[axis], _fixed[axis], 0, true};
+    return {_min[axis], _preferred[axis], _flexible[axis]};
+}
+
+void LayoutElement::SetFixed(int axis, float length) {
+    if (std::exchange(_fixed[axis], length) != length) MarkForLayout(Object());
+}
+
+void LayoutElement::SetGrowth(float share) {
+    if (std::exchange(_grow, share) != share) MarkForLayout(Object());
 }
 
 void LayoutElement::Set(glm::vec2& field, const glm::vec2& value) {

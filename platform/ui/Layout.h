@@ -17,6 +17,7 @@ struct SizeWish {
     float Min = -1;        // it is never made shorter
     float Preferred = -1;  // where there is room
     float Flexible = -1;   // its share of what room is left
+    bool Fixed = false;    // it is not stretched across its row or column
 };
 
 // A component that has such wishes for its object. Of several the highest priority decides, then the largest.
@@ -46,26 +47,33 @@ void AfterLayout(Delegate<void()> callback);
 // Wishes as they are authored, for images and whatever else has none or others.
 class LayoutElement final : public Component, public WishesSize {
   public:
+    const glm::vec2& Min() const { return _min; }
     void SetMin(const glm::vec2& size) { Set(_min, size); }
     void SetPreferred(const glm::vec2& size) { Set(_preferred, size); }
     const glm::vec2& Preferred() const { return _preferred; }
     void SetFlexible(const glm::vec2& share) { Set(_flexible, share); }
+    // This long and no longer, whatever else is wished; below 0 is free.
+    void SetFixed(int axis, float length);
+    // Its share of what is left along the row or column above, whichever that is.
+    float Growth() const { return _grow; }
+    void SetGrowth(float share);
     // The group above leaves it where it is and keeps no room for it.
     bool IsIgnored() const { return _ignore; }
     void SetIgnored(bool ignored);
 
-    SizeWish Wish(int axis) override { return {_min[axis], _preferred[axis], _flexible[axis]}; }
+    SizeWish Wish(int axis) override;
     int WishPriority() const override { return 1; }
     void OnEnabled() override { MarkForLayout(Object()); }
     void OnDisabled() override { MarkForLayout(Object()); }
     void OnAnimated() override { MarkForLayout(Object()); }
 
-    FIELDS(AS(_min, "min"), AS(_preferred, "preferred"), AS(_flexible, "flexible"), AS(_ignore, "ignore"));
+    FIELDS(AS(_min, "min"), AS(_preferred, "preferred"), AS(_flexible, "flexible"), AS(_fixed, "fixed"), AS(_grow, "grow"), AS(_ignore, "ignore"));
 
   private:
     void Set(glm::vec2& field, const glm::vec2& value);
 
-    glm::vec2 _min{-1, -1}, _preferred{-1, -1}, _flexible{-1, -1};
+    glm::vec2 _min{-1, -1}, _preferred{-1, -1}, _flexible{-1, -1}, _fixed{-1, -1};
+    float _grow = 0;
     bool _ignore = false;
 };
 

@@ -14,16 +14,25 @@ COMPONENT(GridLayout);
 
 namespace {
 
-// A child without wishes keeps the size it has.
-SizeWish WishOfChild(const Rectangle& child, int axis) {
-    SizeWish wish = WishOf(child.Object(), axis);
-    if (wish.Preferred < 0 && wish.Min < 0) wish.Min = wish.Preferred = std::max(child.Size()[axis], 0.0f);
-    wish.Min = std::max(wish.Min, 0.0f);
-    wish.Preferred = std::max(wish.Preferred, wish.Min);
-    wish.Flexible = std::max(wish.Flexible, 0.0f);
-    return wish;
+float GrowthOf(const Rectangle& child) {
+    const LayoutElement* const element = child.Object().Get<LayoutElement>();
+    return element && element->IsEnabled() ? element->Growth() : 0;
 }
 
+// Whether it is no larger than its contents, also where there is room.
+bool Fits(const Rectangle& child, int axis) {
+    const FitToContents* const fit = child.Object().Get<FitToContents>();
+    return fit && fit->IsEnabled() && (axis ? fit->height : fit->width);
+}
+
+}
+
+void Padding::ReadAuthored(const JsonValue& from, AuthoredReader& reader) {
+    if (from.IsObject()) return reader.ReadFields(from, *this);
+    std::vector<float> n(1);
+    from.IsList() ? reader.Read(from, n) : reader.Read(from, n[0]);
+    if (n.empty() || 4 % n.size()) return reader.Fail("one, two or four numbers were expected");
+    *this = {.left = n[0], .right = n[2 % n.size()], .top = n[1 % n.size()], .bottom = n[3 % n.size()]};
 }
 
 void LayoutGroup::OnEnabled() { MarkForLayout(Object()); }
@@ -58,6 +67,23 @@ float LayoutGroup::Inner(int axis) const {
 
 void LayoutGroup::Put(Rectangle& child, int axis, float place, float length) {
     child.SetInset(axis ? Edge::Top : Edge::Left, place, length);
+}
+
+SizeWish LineLayout::WishOfChild(const Rectangle& child, int axis) const {
+    if (axis == _along && even > 0) return {0, even, 0};
+    SizeWish wish = WishOf(child.Object(), axis);
+    const float growth = GrowthOf(child);
+    // A child without wishes keeps the size it has.
+    if (wish.Preferred < 0 && wish.Min < 0 && growth <= 0) wish.Min = wish.Preferred = std::max(child.Size()[axis], 0.0f);
+    if (axis == _along && growth > 0) {
+        wish.Flexible = growth;
+        // Side by side they share the whole width; below each other, what their contents leave.
+        if (axis == 0) wish.Preferred = 0;
+    }
+    wish.Min = std::max(wish.Min, 0.0f);
+    wish.Preferred = std::max(wish.Preferred, wish.Min);
+    wish.Flexible = std::max(wish.Flexible, 0.0f);
+    return wish;
 }
 
 SizeWish LineLayout::Wish(int axis) {
@@ -109,7 +135,8 @@ void LineLayout::ArrangeAcross(int axis) {
     const float inner = Inner(axis);
     for (Rectangle* child : Children()) {
         const SizeWish own = WishOf(child->Object(), axis), wish = WishOfChild(*child, axis);
-        const bool fills = wish.Flexible > 0 || (fillAcross && (own.Preferred >= 0 || own.Min >= 0));
+        const bool hasWish = own.Preferred >= 0 || own.Min >= 0 || GrowthOf(*child) > 0;
+        const bool fills = !own.Fixed && !Fits(*child, axis) && (wish.Flexible > 0 || (fillAcross && hasWish));
         const float length = std::max(fills ? inner : std::min(wish.Preferred, inner), wish.Min);
         Put(*child, axis, PaddingBefore(axis) + (inner - length) * ShareBefore(axis), length);
     }

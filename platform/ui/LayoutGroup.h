@@ -9,9 +9,15 @@
 
 namespace Platform {
 
+class AuthoredReader;
+class JsonValue;
+
+// Authored by its fields, or as one number, [sides, ends] or [left, top, right, bottom].
 struct Padding {
     float left = 0, right = 0, top = 0, bottom = 0;
     FIELDS(left, right, top, bottom);
+
+    void ReadAuthored(const JsonValue& from, AuthoredReader& reader);
 };
 
 // Lays out the children of its object, and takes the size that they need. Whoever changes its fields in code
@@ -59,7 +65,9 @@ class LineLayout : public LayoutGroup {
     float spacing = 0;
     // Children with wishes are as wide as the column, or as high as the row.
     bool fillAcross = true;
-    FIELDS_AFTER(LayoutGroup, spacing, fillAcross);
+    // Above 0: all children are this long, or equally shorter where there is less room.
+    float even = 0;
+    FIELDS_AFTER(LayoutGroup, spacing, fillAcross, even);
 
     SizeWish Wish(int axis) final;
     void Arrange(int axis) final;
@@ -68,6 +76,7 @@ class LineLayout : public LayoutGroup {
     explicit LineLayout(int along) : _along(along) {}
 
   private:
+    SizeWish WishOfChild(const Rectangle& child, int axis) const;
     void ArrangeAlong(int axis);
     void ArrangeAcross(int axis);
 

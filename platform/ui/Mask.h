@@ -8,11 +8,13 @@ namespace Platform {
 // Cuts away what is drawn below its object outside its rectangle, and lets no finger hit it there.
 class Mask final : public Component {
   public:
+    // Of its corners.
+    float radius = 0;
     // What the graphics of the object leave transparent is cut away too.
     bool byPicture = false;
     // Whether those graphics are themselves seen.
     bool showPicture = true;
-    FIELDS(byPicture, showPicture);
+    FIELDS(radius, byPicture, showPicture);
 };
 
 }

@@ -60,4 +60,13 @@ TAKES(EndDrag, OnEndDrag);
 TAKES(PointerExit, OnPointerExit);
 #undef TAKES
 
+// Notches of the mouse wheel, up being positive.
+class TakesWheel {
+  public:
+    virtual void OnWheel(float notches) = 0;
+
+  protected:
+    ~TakesWheel() = default;
+};
+
 }

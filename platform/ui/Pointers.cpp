@@ -21,7 +21,7 @@ std::vector<Graphic*> Hits(const glm::vec2& point) {
     for (size_t i = canvases.size(); i-- > 0;) {
         Canvas& canvas = *canvases[i];
         const Camera* const camera = canvas.TouchCamera();
-        CanvasTree* const tree = canvas.Tree();
+        const auto tree = canvas.Tree();
         // A world canvas without a camera cannot be touched.
         if (!tree || (!camera && !canvas.IsOverlay())) continue;
         const Ray ray = camera ? camera->Ray(point) : Ray{{point, -1}, {0, 0, 1}};
@@ -180,6 +180,14 @@ void Take(const PointerRecord& record) {
     OnEnded.RaiseSafely(record.Id);
 }
 
+void TurnWheel() {
+    const float notches = Input::WheelNotches();
+    if (notches == 0) return;
+    const std::vector<Graphic*> hits = Hits(Input::WheelPosition());
+    Dispatch::Send<TakesWheel>(Dispatch::FindTaker<TakesWheel>(hits.empty() ? nullptr : &hits.front()->Object()),
+                               [&](TakesWheel& taker) { taker.OnWheel(notches); });
+}
+
 void TakeAll(std::span<const PointerRecord> records) {
     std::vector<PointerRecord> pressed;
     std::ranges::copy_if(records, std::back_inserter(pressed),
@@ -188,6 +196,7 @@ void TakeAll(std::span<const PointerRecord> records) {
     if (records.empty())
         for (const auto& finger : s_fingers) finger->Follow();
     for (const PointerRecord& record : records) Take(record);
+    TurnWheel();
     Gesture::EndFrame();
     Selection::Update();
 }

@@ -126,6 +126,15 @@ void ScrollView::OnEndDrag(PointerEvent& event) {
     if (event.Id == _finger) _finger = 0;
 }
 
+void ScrollView::OnWheel(float notches) {
+    constexpr float notch = 160;
+    if (IsDragging() || !content || !Viewport() || (!vertical && !horizontal)) return;
+    Stop();
+    const glm::vec2 way = vertical ? glm::vec2(0, -notches * notch) : glm::vec2(notches * notch, 0);
+    const glm::vec2 along = vertical ? glm::vec2(0, 1) : glm::vec2(1, 0);
+    content->SetAnchoredPosition(content->AnchoredPosition() + (way + WayInside(way)) * along);
+}
+
 void ScrollView::OnEnabled() {
     if (horizontalBar)
         _bars[0] = horizontalBar->Moved.Add([this](float value) { SetHorizontalPosition(value); });

@@ -20,7 +20,8 @@ class ScrollView : public Component,
                    public TakesPotentialDrag,
                    public TakesBeginDrag,
                    public TakesDrag,
-                   public TakesEndDrag {
+                   public TakesEndDrag,
+                   public TakesWheel {
   public:
     // After the updates of others.
     static constexpr int Order = 1000;
@@ -55,6 +56,7 @@ class ScrollView : public Component,
     void OnBeginDrag(PointerEvent& event) override;
     void OnDrag(PointerEvent& event) override;
     void OnEndDrag(PointerEvent& event) override;
+    void OnWheel(float notches) override;
     void OnEnabled() override;
     void OnDisabled() override;
     void OnLateUpdate() override;
@@ -93,6 +95,7 @@ class PageView final : public ScrollView {
 
     void OnBeginDrag(PointerEvent& event) override;
     void OnEndDrag(PointerEvent& event) override;
+    void OnWheel(float notches) override { GoTo(CurrentPage() + (notches < 0 ? 1 : -1)); }
 
     FIELDS_AFTER(ScrollView);
 

@@ -12,8 +12,15 @@ COMPONENT(ToggleGroup);
 void Toggle::Set(bool on) { Switch(on, false); }
 void Toggle::SetSilently(bool on) { Switch(on, true); }
 
+void Toggle::ShowCheck(bool on) {
+    if (!_check) return;
+    _check->SetEnabled(on);
+    if (&_check->Object() == &Object()) return;
+    for (SceneObject* child : _check->Object().Children()) child->SetActive(on);
+}
+
 void Toggle::Switch(bool on, bool silently) {
-    if (_check) _check->SetEnabled(on);
+    ShowCheck(on);
     if (std::exchange(_isOn, on) == on) return;
     const Ref<Toggle> self = this;
     if (on && _group) {
@@ -52,7 +59,7 @@ void Toggle::OnSubmit() { Flip(); }
 void Toggle::OnEnabled() {
     Selectable::OnEnabled();
     SetGroup(_group.Get());
-    if (_check) _check->SetEnabled(_isOn);
+    ShowCheck(_isOn);
 }
 
 Toggle* ToggleGroup::FirstOn() const {

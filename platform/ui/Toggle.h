@@ -32,9 +32,10 @@ class Toggle : public Selectable, public TakesPointerClick, public TakesSubmit {
     friend class ToggleGroup;
     void Switch(bool on, bool silently);
     void Flip();
+    void ShowCheck(bool on);
 
     bool _isOn = false;
-    OptionalRef<Graphic> _check;  // seen while it is on
+    OptionalRef<Graphic> _check;  // seen while it is on, with its children
     OptionalRef<ToggleGroup> _group;
     std::vector<AuthoredCall> _calls;
 };

@@ -54,6 +54,14 @@ float OutsidePlate(glm::vec2 fromMiddle, float half, float radius) {
 
 }
 
+Picture PaintFlat(const Coverage& shape, Color ink) {
+    Picture picture{shape.Size, shape.Size, PixelFormat::Rgba, {}};
+    for (const float covered : shape.Values) {
+        for (const float part : {ink.r, ink.g, ink.b, covered}) picture.Bytes.push_back(uint8_t(part * 255 + 0.5f));
+    }
+    return picture;
+}
+
 Picture PaintIcon(const Coverage& shape, Color ink, std::optional<Color> plate) {
     const int size = shape.Size;
     const float whole = float(size), unit = whole / 128;

@@ -11,4 +11,7 @@ namespace Media {
 // A shape as a game shows it: lit from above, with an outline and, where a colour is given, on a plate.
 Platform::Picture PaintIcon(const Coverage& shape, Platform::Color ink, std::optional<Platform::Color> plate);
 
+// The shape alone.
+Platform::Picture PaintFlat(const Coverage& shape, Platform::Color ink);
+
 }

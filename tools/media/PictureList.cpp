@@ -44,7 +44,15 @@ Color ReadColor(const std::string& text) {
     return {part(16), part(8), part(0), 1};
 }
 
-std::string MakePicture(const std::string& name, const std::string& recipe, int size) {
+Coverage ShapeOf(const std::string& icon, const std::string& name, int size, float margin) {
+    if (icon.starts_with('M')) return FillPath(icon, size, margin);
+    const auto known = Icons().find(icon);
+    if (known != Icons().end()) return FillPath(known->second, size, margin);
+    if (!Icons().empty() && !icon.ends_with(".png")) throw Error("there is no icon \"" + icon + '"');
+    return FillLetter(char32_t(uint8_t(name[0])), size, margin);
+}
+
+std::string MakePicture(const std::string& name, const std::string& recipe, int size, bool isFlat) {
     std::istringstream words(recipe);
     std::string icon, ink = "ffffff", plate;
     words >> icon >> ink >> plate;
@@ -52,15 +60,10 @@ std::string MakePicture(const std::string& name, const std::string& recipe, int 
         if (auto picture = ReadMedia(icon)) return std::move(*picture);
         plate = "6a6a7a";
     }
-    const auto known = Icons().find(icon);
-    if (known == Icons().end() && !Icons().empty() && !icon.ends_with(".png")) {
-        throw Error("there is no icon \"" + icon + '"');
-    }
-    const float margin = float(size) * (plate.empty() ? 0.05f : 0.13f);
-    const Coverage shape = known == Icons().end() ? FillLetter(char32_t(uint8_t(name[0])), size, margin)
-                                                  : FillPath(known->second, size, margin);
+    const Coverage shape = ShapeOf(icon, name, size, float(size) * (plate.empty() ? 0.05f : 0.13f));
     const std::vector<uint8_t> png = EncodePng(
-        PaintIcon(shape, ReadColor(ink), plate.empty() ? std::nullopt : std::optional(ReadColor(plate))));
+        isFlat ? PaintFlat(shape, ReadColor(ink))
+               : PaintIcon(shape, ReadColor(ink), plate.empty() ? std::nullopt : std::optional(ReadColor(plate))));
     return {png.begin(), png.end()};
 }
 
@@ -73,13 +76,15 @@ Result<std::vector<BundleItem>> MakePictures(const std::string& file, const std:
     if (!json.Error().empty()) return Failure{json.Error()};
     int32_t size = 192;
     json.Root().Member("size").Get(size);
+    bool isFlat = false;
+    json.Root().Member("flat").Get(isFlat);
     const JsonValue pictures = json.Root().Member("pictures");
     std::vector<BundleItem> made;
     for (const std::string& name : pictures.Names()) {
         try {
             std::string recipe;
             if (!pictures.Member(name).Get(recipe)) throw Error("a text was expected");
-            made.push_back({address + '/' + name, "Texture", MakePicture(name, recipe, size)});
+            made.push_back({address + '/' + name, "Texture", MakePicture(name, recipe, size, isFlat)});
         } catch (const Error& error) {
             return Failure{name + ": " + error.what()};
         }

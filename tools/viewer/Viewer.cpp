@@ -1,0 +1,136 @@
+#include "tools/viewer/Viewer.h"
+
+#include "data/masterdata/MasterDataTable.h"
+#include "platform/frame/Loop.h"
+#include "platform/scene/StyleSheet.h"
+#include "platform/scene/Template.h"
+#include "platform/system/AssetLoader.h"
+#include "platform/system/Files.h"
+#include "platform/system/Folders.h"
+#include "platform/system/Resources.h"
+#include "platform/ui/Canvas.h"
+#include "platform/ui/CanvasGroup.h"
+#include "platform/ui/Plate.h"
+#include "platform/ui/Rectangle.h"
+#include "platform/ui/VirtualList.h"
+
+namespace Viewer {
+
+namespace {
+
+constexpr int s_rows = 30;
+
+// Widgets that only show themselves, beside those of the platform.
+constexpr std::string_view s_harmless[] = {
+    "UITextReference", "UITextReferenceBind", "UITextBind", "Gauge",      "StateLook",  "UIButton",
+    "Tab",             "TabGroup",            "RadioButton", "RadioGroup", "InputField",
+};
+
+bool IsHarmless(const ComponentType& type) {
+    if (type.name == "Animator" || type.name == "StateMachine") return false;
+    return TypeName(*type.info).starts_with("Platform::") || std::ranges::count(s_harmless, type.name);
+}
+
+// While it is still switched off, so that none of the others' hooks runs.
+void MakeHarmless(SceneObject& top) {
+    for (const SceneObject* object : top.Children(true, true)) {
+        for (Component* component : std::vector(object->Components()))
+            if (!IsHarmless(component->Type())) Destroy(component);
+    }
+    // Windows wait unseen for their entrance.
+    for (CanvasGroup* group : top.GetAllBelow<CanvasGroup>(Inactive::Include))
+        if (group->Alpha() == 0) group->SetAlpha(1);
+}
+
+void FillLists(const SceneObject& top) {
+    for (VirtualList* list : top.GetAllBelow<VirtualList>()) {
+        if (list->templates.empty()) continue;
+        for (Asset<SceneObject>& row : list->templates) {
+            SceneObject* const copy = Instantiate(row, &list->Object(), {}, Begin::Inactive);
+            MakeHarmless(*copy);
+            row = std::shared_ptr<SceneObject>(row.Shared(), copy);
+        }
+        list->Init(s_rows, [](VirtualList& of, int row) { return of.NewRow(row % int(of.templates.size())); });
+    }
+}
+
+}
+
+Content::Content() {
+    for (const std::string& folder : {Folders::Content(), Folders::Content() + "-server"}) {
+        const auto files = Files::ListAll(folder);
+        if (!files) continue;
+        for (const Files::Entry& entry : *files) {
+            if (!entry.Name.ends_with(".bundle") || entry.Name == "Resources.bundle") continue;
+            if (auto file = BundleFile::Open(folder + '/' + entry.Name)) _bundles.push_back(Bundle::Use(std::move(*file)));
+        }
+    }
+    using Data::MasterDataTable;
+    MasterDataTable::Set(std::static_pointer_cast<MasterDataTable>(Find(typeid(MasterDataTable), MasterDataTable::AssetName)));
+}
+
+Content::~Content() { Data::MasterDataTable::Set(nullptr); }
+
+std::shared_ptr<void> Content::Find(const std::type_info& type, const std::string& address) {
+    AnyAsset asset;
+    for (const auto& bundle : _bundles)
+        if (!asset) asset = AssetLoader::Get().LoadNow(*bundle, address);
+    if (!asset) asset = Resources::LoadAny(address);
+    return asset ? AssetAs(type, *asset.Type->info, asset.Held) : nullptr;
+}
+
+Result<std::shared_ptr<SceneObject>> Content::Template(const std::string& name) {
+    if (name.ends_with(".json")) {
+        const auto text = Files::ReadAll(name);
+        if (!text) return Failure{text.Error()};
+        return ReadTemplate(name, *text, *this);
+    }
+    auto top = std::static_pointer_cast<SceneObject>(Find(typeid(SceneObject), name));
+    if (!top) return Failure{"There is no template at \"" + name + '"'};
+    return top;
+}
+
+SceneObject& Show(const SceneObject& original, const std::vector<std::string>& shown) {
+    SceneObject& canvas = *Create("Screen");
+    canvas.Add<CanvasScaler>();
+    canvas.Add<Canvas>();
+    canvas.Add<Plate>()->SetFill({StyleSheet::ShadesOf("ground")});
+
+    SceneObject& top = *Instantiate(original, &canvas, {}, Begin::Inactive);
+    MakeHarmless(top);
+    if (!top.Get<Rectangle>() || top.Get<Canvas>()) {
+        Rectangle& area = top.Get<Rectangle>() ? *top.Get<Rectangle>() : *top.Add<Rectangle>();
+        area.SetAnchors({0, 0}, {1, 1});
+        area.SetSizeDelta({0, 0});
+    }
+    for (SceneObject* object : top.Children(true))
+        if (std::ranges::count(shown, object->Name())) object->SetActive(true);
+    top.SetActive(true);
+    Loop::Step(0.1);
+    FillLists(top);
+    for (int i = 0; i < 5; ++i) Loop::Step(0.1);
+    return canvas;
+}
+
+Picture SheetOf(const std::vector<Picture>& pictures) {
+    constexpr int gap = 8;
+    const int count = int(pictures.size()), columns = std::min(count, 4), rows = (count + columns - 1) / columns;
+    const int width = pictures[0].Width / 2, height = pictures[0].Height / 2, channels = int(pictures[0].Format);
+    Picture sheet{columns * (width + gap), rows * (height + gap), pictures[0].Format, {}};
+    sheet.Bytes.resize(size_t(sheet.Width * sheet.Height * channels));
+    for (int i = 0; i < count; ++i) {
+        const int left = i % columns * (width + gap) + gap / 2, bottom = (rows - 1 - i / columns) * (height + gap) + gap / 2;
+        const int line = pictures[size_t(i)].Width * channels;
+        for (int y = 0; y < height; ++y) {
+            const uint8_t* from = pictures[size_t(i)].Bytes.data() + 2 * y * line;
+            uint8_t* to = sheet.Bytes.data() + ((bottom + y) * sheet.Width + left) * channels;
+            for (int x = 0; x < width; ++x, from += channels) {
+                for (int c = 0; c < channels; ++c, ++from)
+                    *to++ = uint8_t((from[0] + from[channels] + from[line] + from[line + channels] + 2) / 4);
+            }
+        }
+    }
+    return sheet;
+}
+
+}
