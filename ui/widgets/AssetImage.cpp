@@ -40,7 +40,7 @@ void AssetPicture<Shows, What>::Setup(const std::string& path, bool setNativeSiz
     }
     _currentPath = path;
     _currentHandle = load;
-    load.CompletedT(WhileAlive(this, [this, setNativeSize](Load done) { OnLoaded(done, setNativeSize); }));
+    load.CompletedT(WhileAlive(*this, [this, setNativeSize](Load done) { OnLoaded(done, setNativeSize); }));
 }
 
 template <class Shows, class What>

@@ -2,6 +2,8 @@
 #include "platform/scene/DataAsset.h"
 #include "platform/scene/Template.h"
 #include "tests/platform/scene/SceneFixture.h"
+#include "platform/scene/StyleSheet.h"
+#include <gmock/gmock.h>
 
 namespace Platform::TemplateTests {
 
@@ -12,9 +14,38 @@ std::string s_log;
 class Label : public Component {
   public:
     std::string text = "plain";
-    FIELDS(text);
+    Color color{};
+    FIELDS(text, color);
 };
 COMPONENT(Label);
+
+namespace Deck {
+struct Opening : Component {
+    void Begin() { s_log += "deck "; }
+    CALLS(Begin);
+};
+COMPONENT(Opening);
+}
+namespace Race {
+struct Opening : Component {
+    void Begin() { s_log += "race "; }
+    CALLS(Begin);
+};
+COMPONENT(Opening);
+}
+
+struct Unlisted : Component {
+    int32_t value = 0;
+    FIELDS(value);
+};
+
+struct Shelf : Component {
+    Ref<Label> _priceTag;
+    OptionalRef<Label> note;
+    std::vector<AuthoredCall> calls;
+    FIELDS(_priceTag, note, calls);
+};
+COMPONENT(Shelf);
 
 class Panel : public Component {
   public:
@@ -59,13 +90,27 @@ class TemplateTest : public SceneTest, protected AssetFinder {
   protected:
     TemplateTest() {
         s_log.clear();
-        _row = *ReadTemplate("row.json",
-                             R"({"name": "Row", "components": [{"type": "Label", "text": "row"}]})", *this);
+        Add("row.json", R"({"name": "Row", "Label": {"text": "row"}})");
+    }
+    void Add(const std::string& address, std::string_view text) { _known[address] = Read(text); }
+    std::shared_ptr<SceneObject> Read(std::string_view text) {
+        auto read = ReadTemplate("ui/Read.json", text, *this);
+        if (!read) throw Error(read.Error());
+        return *read;
     }
     std::shared_ptr<void> Find(const std::type_info& type, const std::string& address) override {
-        return type == typeid(SceneObject) && address == "row.json" ? _row : nullptr;
+        if (type == typeid(StyleSheet)) return *StyleSheet::Read(address, Styles, *this);
+        return type == typeid(SceneObject) ? _known[address] : nullptr;
     }
-    std::shared_ptr<SceneObject> _row;
+    bool IsStrict() const override { return _isStrict; }
+
+    static constexpr std::string_view Styles = R"({
+        "colors": {"ink": "ff0000", "sea": "000000 0000ff"},
+        "styles": {"body": {"Label": {"text": "body", "color": "ink"}},
+                   "link": {"style": "body", "Label": {"color": "sea 50%"}},
+                   "round": {"style": "round"}}})";
+    std::map<std::string, std::shared_ptr<SceneObject>> _known;
+    bool _isStrict = false;
 };
 
 TEST_F(TemplateTest, CopiesPointIntoThemselvesAndBeginInsideTheCall) {
@@ -104,7 +149,7 @@ TEST_F(TemplateTest, ErrorsNameTheFileThePathAndTheNearestName) {
         {R"({"children": [{"components": [{"type": "Label", "txt": "a"}]}]})",
          R"(f.json, at children/0/components/0: there is no field "txt"; the nearest is "text")"},
         {R"({"components": [{"type": "Panel", "body": "#Bdy"}], "children": [{"name": "Body"}]})",
-         R"(f.json, at components/0/body: there is no object "#Bdy"; the nearest is "#Body")"},
+         R"(f.json, at components/0/body: there is no object "Bdy"; the nearest is "Body")"},
         {R"({"components": [{"type": "Panel", "side": "Rigth"}]})",
          R"(f.json, at components/0/side: there is no value "Rigth"; the nearest is "Right")"},
         {R"({"components": [{"type": "Panel", "row": "raw.json"}]})",
@@ -114,6 +159,63 @@ TEST_F(TemplateTest, ErrorsNameTheFileThePathAndTheNearestName) {
     };
     for (const auto& c : cases) EXPECT_EQ(ReadTemplate("f.json", c.text, *this).Error(), c.error);
     EXPECT_EQ(ReadTemplate("f.json", "{\n\"name\": }", *this).Error().substr(0, 14), "f.json, line 2");
+}
+
+TEST_F(TemplateTest, ATemplateStandsOnAnotherAndChangesOnlyItsOwnCopy) {
+    Add("frame", R"({"Label": {"text": "frame"}, "children": [
+        {"name": "Head", "children": [{"name": "Title", "style": "body"}]}, {"name": "Body"}]})");
+    const auto top = Read(R"({"template": "frame", "Shelf": {"note": "#Head/Title"},
+        "set": {"Title": {"style": "link", "Label": {"text": "title"}}},
+        "into": {"Body": [{"template": "row.json", "name": "PriceTag"}, {"name": "Title"}]}})");
+    EXPECT_EQ(top->Name(), "Read");
+    EXPECT_EQ(top->Get<Label>()->text, "frame");
+    const Shelf& shelf = *top->Get<Shelf>();
+    EXPECT_EQ(shelf._priceTag->Object().Path(), "Read/Body/PriceTag") << "by the field's own name";
+    EXPECT_EQ(shelf.note->text, "title");
+    EXPECT_EQ(shelf.note->color, Color(0, 0, 1, 0.5f));
+    EXPECT_EQ(shelf.note->Object().Components().size(), 1u);
+    EXPECT_EQ(_known["frame"]->ChildByPath("Head/Title")->Get<Label>()->color, Color(1, 0, 0, 1));
+    const Shelf& copy = *Instantiate(shelf);
+    EXPECT_TRUE(copy.note->Object().IsBelow(copy.Object()));
+}
+
+TEST_F(TemplateTest, TheBuildRefusesWhatWouldFailOnlyInTheGame) {
+    _isStrict = true;
+    Add("frame", R"({"children": [{"name": "Title"}]})");
+    Add("open", R"({"open": true, "Shelf": {}})");
+    const std::pair<const char*, const char*> cases[] = {
+        {R"({"Shelf": {}})", R"(at Shelf: "_priceTag" of Shelf on f is not set)"},
+        {R"({"Shelf": {}, "children": [{"name": "PriceTag"}]})", "f/PriceTag is not of its kind"},
+        {R"({"template": "open"})", R"("_priceTag" of Shelf on f is not set)"},
+        {R"({"template": "frame", "set": {"Titel": {}}})", R"(at set/Titel: there is no object "Titel"; the nearest is "Title")"},
+        {R"({"template": "frame", "into": {"Bod": []}})", R"(at into/Bod: there is no object "Bod")"},
+        {R"({"template": "frame", "children": [{"name": "Title"}]})", "is there already"},
+        {R"({"template": "fram"})", R"(at template: there is no SceneObject at "fram")"},
+        {R"({"Shelf": {"note": "#A"}, "children": [{"name": "A"}, {"name": "A"}]})", R"("A" may be f/A or f/A)"},
+        {R"({"style": "lnik"})", R"(there is no style "lnik"; the nearest is "link")"},
+        {R"({"style": "round"})", "stands on itself"},
+        {R"({"Label": {"color": "#ff0000"}})", R"(at Label/color: there is no colour "#ff0000")"},
+        {R"({"Opening": {}})", "Deck::Opening or Platform::TemplateTests::Race::Opening"},
+        {R"({"Shelf": {"calls": ["Shelf.Begin"]}, "Deck::Opening": {}})", R"(f has no call "Shelf.Begin")"},
+        {R"({"children": {"name": "A"}})", "at children: a list was expected"},
+        {R"({"layer": 40})", "at layer: layers go from 0 to 31"},
+    };
+    for (const auto& [text, error] : cases)
+        EXPECT_THAT(ReadTemplate("f.json", text, *this).Error(), testing::HasSubstr(error)) << text;
+    EXPECT_TRUE(Read(R"({"template": "open", "children": [{"name": "PriceTag", "Label": {}}]})"));
+}
+
+TEST_F(TemplateTest, ACallThatNamesItsClassFindsItAndReachesNoOther) {
+    const auto top = Read(R"({"Shelf": {"calls": ["Race::Opening.Begin", {"target": "#States", "call": "Begin"}]},
+        "children": [{"name": "States", "Deck::Opening": {}, "Race::Opening": {}}]})");
+    for (const AuthoredCall& call : Instantiate(*top)->Get<Shelf>()->calls) call.Run();
+    EXPECT_EQ(s_log, "race deck race ");
+}
+
+TEST_F(TemplateTest, FieldsAreNeverLostInSilence) {
+    SceneObject& original = *Create("Original");
+    original.Add<Unlisted>();
+    EXPECT_THROW(Instantiate(original), InvalidOperation);
 }
 
 TEST_F(TemplateTest, APlainTemplateHasAChildForEveryPartThatFieldsName) {

@@ -51,12 +51,12 @@ TEST_F(PackerTest, WhatIsAuthoredComesToTheGameWithAllThatItNames) {
         "start-up/ui/badge.json",
         R"({"name": "Badge", "components": [{"type": "Badge", "icon": "icons/dot.png", "caption": "captions/ok.txt"}]})");
     Author("later/scenes/Field.scene.json",
-           R"({"children": [{"name": "Ground"}, {"template": "ui/badge.json", "name": "Sign"}]})");
+           R"({"children": [{"name": "Ground"}, {"template": "ui/badge", "name": "Sign"}]})");
     Author("later/films/opening.mp4", "film");
     Begin();
     EXPECT_EQ(Resources::Load<SceneObject>("UI/Busy")->Name(), "Busy");
     EXPECT_EQ(Wait(AssetSystem::LoadAssetAsync<Names>("names.asset")).Result()->names[1], "ハル");
-    const auto badge = Wait(AssetSystem::LoadAssetAsync<Badge>("ui/badge.json")).Result();
+    const auto badge = Wait(AssetSystem::LoadAssetAsync<Badge>("ui/badge")).Result();
     ASSERT_TRUE(badge);
     EXPECT_EQ(*badge->caption, "OK");
     EXPECT_EQ(badge->icon->Rectangle().Width, 1);
@@ -77,13 +77,13 @@ TEST_F(PackerTest, SaysWhatIsWrongWithFileAndLineAndPacksNothing) {
     Author("start-up/a.json", "{\n  \"name\": \"A\",\n  \"children\": [\n    {},\n    {\"nam\": 1}]}");
     Author("start-up/b.json", "{\n  \"name\": ,\n}");
     Author("start-up/c.json",
-           "{\"template\": 1,\n \"components\": [{\n  \"type\": \"Badge\",\n  \"icon\": \"none.png\"}]}");
+           "{\"layer\": 1,\n \"components\": [{\n  \"type\": \"Badge\",\n  \"icon\": \"none.png\"}]}");
     Author("start-up/d.png", "no picture");
     Author("start-up/e.odd", "");
     Author("built-in/f.json", "{\"components\": [{\"type\": \"Badge\", \"icon\": \"g.png\"}]}");
     Author("later/g.png", png);
-    Author("later/one.json", "{\"children\": [{\"template\": \"two.json\"}]}");
-    Author("later/two.json", "{\"children\": [{\"template\": \"one.json\"}]}");
+    Author("later/one.json", "{\"children\": [{\"template\": \"two\"}]}");
+    Author("later/two.json", "{\"children\": [{\"template\": \"one\"}]}");
     EXPECT_THAT(PackAll(), ElementsAre(HasSubstr("start-up/e.odd: ")));
 
     (void)Files::Remove(folder.Path + "/sources/start-up/e.odd");
