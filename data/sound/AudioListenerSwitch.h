@@ -5,8 +5,8 @@
 #include "platform/core/Fields.h"
 #include "platform/core/Ref.h"
 #include "platform/scene/Component.h"
-#include "platform/sound/SoundListener.h"
 #include "platform/scene/OptionalRef.h"
+#include "platform/sound/SoundListener.h"
 
 namespace Tovanel::Sound {
 

@@ -5,13 +5,13 @@
 #include <glm/gtc/matrix_transform.hpp>
 
 #include "platform/drawing/CameraPass.h"
+#include "platform/drawing/Graphics.h"
 #include "platform/drawing/Material.h"
 #include "platform/drawing/Mesh.h"
 #include "platform/frame/Clock.h"
 #include "platform/scene/ComponentFields.h"
 #include "platform/scene/SceneObject.h"
 #include "platform/system/Device.h"
-#include "platform/drawing/Graphics.h"
 
 namespace Platform {
 

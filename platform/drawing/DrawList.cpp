@@ -3,13 +3,13 @@
 #include <algorithm>
 #include <array>
 #include <cmath>
+#include <numbers>
 #include <string>
 
 #include "platform/core/Error.h"
 #include "platform/drawing/Graphics.h"
 #include "platform/drawing/Program.h"
 #include "platform/drawing/Shader.h"
-#include <numbers>
 
 namespace Platform {
 
@@ -193,7 +193,8 @@ void DrawList::Add(std::span<const Vertex> vertices, std::span<const uint32_t> t
     Rect bounds = BoundsOf(vertices);
     if (triangles.empty() || (brush.Clip && !brush.Clip->Overlaps(bounds))) return;
     const Rect* clip = brush.Clip;
-    const RoundRect* const corners = brush.Corners && ReachesCorner(bounds, *brush.Corners) ? brush.Corners : nullptr;
+    const RoundRect* const corners =
+        brush.Corners && ReachesCorner(bounds, *brush.Corners) ? brush.Corners : nullptr;
     if (clip && !corners && clip->Cut(bounds) == bounds) clip = nullptr;
     if (clip) bounds = clip->Cut(bounds);
     Batch& batch = BatchFor(bounds, brush);
@@ -265,7 +266,8 @@ void DrawList::Append(Batch& batch, std::span<const Vertex> vertices, std::span<
         for (const uint32_t index : triangles) batch.Triangles.push_back(first + index);
         return;
     }
-    const Side sides[] = {{{-1, 0}, -clip->XMin()}, {{1, 0}, clip->XMax()}, {{0, -1}, -clip->YMin()}, {{0, 1}, clip->YMax()}};
+    const Side sides[] = {
+        {{-1, 0}, -clip->XMin()}, {{1, 0}, clip->XMax()}, {{0, -1}, -clip->YMin()}, {{0, 1}, clip->YMax()}};
     std::vector<Vertex> shape;
     for (size_t i = 0; i + 2 < triangles.size(); i += 3) {
         shape = {vertices[triangles[i]], vertices[triangles[i + 1]], vertices[triangles[i + 2]]};
@@ -296,7 +298,8 @@ void DrawList::AppendRounded(Batch& batch, std::vector<Vertex>& shape, const Rou
         rim = shape;
         Side{-tangent.Out, strip - tangent.Reach}.Cut(rim);
         for (Vertex& corner : rim)
-            corner.Color = Mix(corner.Color & 0xffffff, corner.Color, std::clamp(tangent.Inside(corner) / strip, 0.0f, 1.0f));
+            corner.Color = Mix(corner.Color & 0xffffff, corner.Color,
+                               std::clamp(tangent.Inside(corner) / strip, 0.0f, 1.0f));
         AppendShape(batch, rim);
         Side{tangent.Out, tangent.Reach - strip}.Cut(shape);
     }

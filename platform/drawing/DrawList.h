@@ -9,8 +9,8 @@
 
 #include "platform/core/Color.h"
 #include "platform/core/Rect.h"
-#include "platform/drawing/View.h"
 #include "platform/drawing/RoundRect.h"
+#include "platform/drawing/View.h"
 
 namespace Platform {
 

@@ -71,8 +71,9 @@ void AuthoredReader::FailUnset(const Component& component, std::string_view fiel
 
 SceneObject* AuthoredReader::PartNamed(const Component& component, std::string_view field) {
     if (field.starts_with('_')) field.remove_prefix(1);
-    const auto found = Nearest(component.Object(),
-                               [&](const std::string& name) { return std::ranges::equal(name, field, SameLetter); });
+    const auto found = Nearest(component.Object(), [&](const std::string& name) {
+        return std::ranges::equal(name, field, SameLetter);
+    });
     return found.size() == 1 ? found.front() : nullptr;
 }
 
@@ -122,7 +123,8 @@ std::shared_ptr<void> AuthoredReader::FindAsset(const std::type_info& type, cons
 }
 
 const StyleSheet* AuthoredReader::Styles() {
-    if (!_styles) _styles = std::static_pointer_cast<StyleSheet>(_assets.Find(typeid(StyleSheet), StyleSheet::Address));
+    if (!_styles)
+        _styles = std::static_pointer_cast<StyleSheet>(_assets.Find(typeid(StyleSheet), StyleSheet::Address));
     if (!_styles) Fail(std::string("there are no styles and colours at \"") + StyleSheet::Address + '"');
     return _styles.get();
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <algorithm>
+#include <array>
 #include <glm/fwd.hpp>
 #include <memory>
 #include <optional>
@@ -13,10 +14,9 @@
 #include "platform/core/Fields.h"
 #include "platform/core/Ref.h"
 #include "platform/scene/Asset.h"
+#include "platform/scene/OptionalRef.h"
 #include "platform/scene/SceneObject.h"
 #include "platform/system/Json.h"
-#include <array>
-#include "platform/scene/OptionalRef.h"
 
 // How the authored fields of components and data are read and copied.
 namespace Platform {

@@ -48,7 +48,8 @@ using CallArgument = std::variant<std::monostate, int32_t, std::string>;
 bool CallByName(SceneObject& object, std::string_view name, const CallArgument& argument = {});
 
 // One authored call: what a button does when it is clicked. Without a target it goes to the first object of
-// the tree that has its class, or else to the top; with nothing but its name it is written "ShopWindow.OnBuy".
+// the tree that has its class, or else to the top; with nothing but its name it is written
+// "ShopWindow.OnBuy".
 struct AuthoredCall {
     Ref<SceneObject> target;
     std::string call;

@@ -8,8 +8,8 @@
 #include <vector>
 
 #include "platform/core/Error.h"
-#include "platform/scene/Component.h"
 #include "platform/core/Fields.h"
+#include "platform/scene/Component.h"
 
 namespace Platform {
 

@@ -38,7 +38,8 @@ Result<std::shared_ptr<void>> StyleSheet::Read(const std::string& address, std::
         std::string written;
         sheet->_json.Root().Member("colors").Member(name).Get(written);
         sheet->_colors[name] = ShadesIn(written);
-        if (sheet->_colors[name].empty()) reader.Fail("colours such as \"2b3a48\" or \"12293acc\" were expected");
+        if (sheet->_colors[name].empty())
+            reader.Fail("colours such as \"2b3a48\" or \"12293acc\" were expected");
     }
     if (!reader.Error().empty()) return Failure{reader.Error()};
     return std::shared_ptr<void>(sheet);

@@ -24,7 +24,8 @@ class StyleSheet {
     static std::vector<Color> ShadesOf(const std::string& name);
     static Color ColorOf(const std::string& name) { return ShadesOf(name).back(); }
 
-    static Result<std::shared_ptr<void>> Read(const std::string& address, std::string_view text, AssetFinder& assets);
+    static Result<std::shared_ptr<void>> Read(const std::string& address, std::string_view text,
+                                              AssetFinder& assets);
     explicit StyleSheet(std::string_view text) : _json(text) {}
 
     // One, or the steps of a gradient. None for an unknown name.

@@ -11,7 +11,9 @@ class TemplateCopy {
     static std::shared_ptr<SceneObject> Own(SceneObject* top) {
         return {top, [](SceneObject* owned) { Hooks::Delete(*owned); }};
     }
-    static std::shared_ptr<SceneObject> NewTop(std::string name) { return Own(new SceneObject(std::move(name))); }
+    static std::shared_ptr<SceneObject> NewTop(std::string name) {
+        return Own(new SceneObject(std::move(name)));
+    }
 
     static SceneObject* NewChild(SceneObject& parent, std::string name) {
         auto* child = new SceneObject(std::move(name));
@@ -52,7 +54,8 @@ class TemplateCopy {
         for (const Component* component : original._components) {
             const ComponentType& type = component->Type();
             if (type.hasFields && !type.authored)
-                throw InvalidOperation("The fields of " + type.name + " can't be copied: it lacks COMPONENT(…)");
+                throw InvalidOperation("The fields of " + type.name +
+                                       " can't be copied: it lacks COMPONENT(…)");
         }
         for (const SceneObject* child : original._children) NeedKnownFields(*child);
     }

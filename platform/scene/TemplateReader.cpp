@@ -15,8 +15,9 @@ std::vector<ShortForm>& ShortForm::All() {
 
 namespace {
 
-constexpr std::string_view s_members[] = {"name",     "template", "open",     "style", "tag",        "layer", "active",
-                                          "position", "rotation", "scale",    "set",   "components", "into",  "children"};
+constexpr std::string_view s_members[] = {"name",  "template",   "open",     "style",    "tag",
+                                          "layer", "active",     "position", "rotation", "scale",
+                                          "set",   "components", "into",     "children"};
 // Styles that stand on each other more deeply do so in a circle.
 constexpr int s_deepestStyle = 16;
 
@@ -194,11 +195,13 @@ class TreeReader {
         const auto find = [&](const char* member) {
             const JsonValue changes = from.Member(member);
             const Below below(_reader, member);
-            if (!changes.IsMissing() && !changes.IsObject()) _reader.Fail("objects by their names were expected");
+            if (!changes.IsMissing() && !changes.IsObject())
+                _reader.Fail("objects by their names were expected");
             std::vector<std::pair<std::string, SceneObject*>> found;
             for (const std::string& name : changes.Names()) {
                 const Below named(_reader, name);
-                if (SceneObject* const object = _reader.FindBelow(top, name)) found.emplace_back(name, object);
+                if (SceneObject* const object = _reader.FindBelow(top, name))
+                    found.emplace_back(name, object);
             }
             return found;
         };
@@ -206,7 +209,8 @@ class TreeReader {
         for (const auto& [name, object] : set) {
             const Below below(_reader, "set/" + name);
             const JsonValue change = from.Member("set").Member(name);
-            if (!change.Member("template").IsMissing()) _reader.Fail("only a new object can stand on a template");
+            if (!change.Member("template").IsMissing())
+                _reader.Fail("only a new object can stand on a template");
             ReadObject(change, *object);
         }
         const Below below(_reader, "into");
@@ -230,7 +234,8 @@ class TreeReader {
             if (waiting.form && waiting.form->Add) waiting.form->Add(*waiting.object, waiting.from);
         }
         const std::vector<SceneObject*> all = top.Children(true, true);
-        if (ShortForm::Imply) std::for_each(all.rbegin(), all.rend(), [](auto* one) { ShortForm::Imply(*one); });
+        if (ShortForm::Imply)
+            std::for_each(all.rbegin(), all.rend(), [](auto* one) { ShortForm::Imply(*one); });
     }
 
     void ReadFields() {

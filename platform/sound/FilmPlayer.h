@@ -10,9 +10,9 @@
 #include "platform/core/Ref.h"
 #include "platform/scene/Asset.h"
 #include "platform/scene/Component.h"
+#include "platform/scene/OptionalRef.h"
 #include "platform/sound/FilmDecoder.h"
 #include "platform/sound/SoundSource.h"
-#include "platform/scene/OptionalRef.h"
 
 namespace Platform {
 

@@ -3,8 +3,8 @@
 #include <vector>
 
 #include "platform/core/Fields.h"
-#include "platform/scene/SceneObject.h"
 #include "platform/scene/OptionalRef.h"
+#include "platform/scene/SceneObject.h"
 
 namespace Platform {
 

@@ -37,7 +37,9 @@ std::shared_ptr<Font> Font::FromBytes(std::string bytes) {
 Font::Font(std::shared_ptr<FontFace> regular, std::shared_ptr<FontFace> bold, std::shared_ptr<Font> next)
     : _regular(std::move(regular)), _bold(std::move(bold)), _next(std::move(next)) {}
 
-const Font* Font::Next() const { return _next ? _next.get() : this == Default().get() ? nullptr : Default().get(); }
+const Font* Font::Next() const {
+    return _next ? _next.get() : this == Default().get() ? nullptr : Default().get();
+}
 
 bool Font::HasGlyph(char32_t character) const {
     return _regular->GlyphOf(character) || (Next() && Next()->HasGlyph(character));
@@ -54,13 +56,16 @@ class InstalledFont : public DataAsset {
 
     void OnLoaded() override {
         if (auto face = FontFace::FromFile(regular)) {
-            _font = std::make_shared<Font>(std::move(face), bold.empty() ? nullptr : FontFace::FromFile(bold), next.Shared());
+            _font = std::make_shared<Font>(std::move(face), bold.empty() ? nullptr : FontFace::FromFile(bold),
+                                           next.Shared());
         } else {
             Log::Warning("There is no font at " + regular + ": another one steps in");
             _font = next ? next.Shared() : Font::Default();
         }
     }
-    static std::shared_ptr<Font> FontOf(const std::shared_ptr<InstalledFont>& installed) { return installed->_font; }
+    static std::shared_ptr<Font> FontOf(const std::shared_ptr<InstalledFont>& installed) {
+        return installed->_font;
+    }
 
   private:
     std::shared_ptr<Font> _font;

@@ -96,8 +96,10 @@ class Reader {
         if (end == _text.size()) return 0;
         const std::string_view inside(tag, length);
         const size_t equals = inside.find('=');
-        const bool known = inside.starts_with('/') ? Close(inside)
-                                                   : Open(inside.substr(0, equals), equals == inside.npos ? "" : inside.substr(equals + 1), start);
+        const bool known = inside.starts_with('/')
+                               ? Close(inside)
+                               : Open(inside.substr(0, equals),
+                                      equals == inside.npos ? "" : inside.substr(equals + 1), start);
         return known ? end + 1 - start : 0;
     }
 

@@ -68,13 +68,15 @@ void ShapeRun(std::u16string_view text, const Font& font, bool bold, int begin, 
     const float em = 1 / face.UnitsPerEm();
     for (unsigned i = 0; i < count; ++i) {
         glyphs.push_back({&face, infos[i].codepoint, int(infos[i].cluster), float(places[i].x_offset) * em,
-                          float(places[i].y_offset) * em, float(places[i].x_advance) * em, bold && !font.Bold()});
+                          float(places[i].y_offset) * em, float(places[i].x_advance) * em,
+                          bold && !font.Bold()});
     }
 }
 
 }
 
-void ShapeText(std::u16string_view text, int begin, int end, const Font& font, bool bold, std::vector<ShapedGlyph>& glyphs) {
+void ShapeText(std::u16string_view text, int begin, int end, const Font& font, bool bold,
+               std::vector<ShapedGlyph>& glyphs) {
     const Font* run = nullptr;  // of the run under way, null between runs
     const auto endRun = [&](int at) {
         if (run) ShapeRun(text, *run, bold, begin, at, glyphs);

@@ -21,6 +21,7 @@ struct ShapedGlyph {
 // Turns characters into glyphs, in their order, with the next fonts where this one lacks a character.
 // Tabs, line feeds, other controls and places of sprites have none.
 // Only the units from begin to end are shaped.
-void ShapeText(std::u16string_view text, int begin, int end, const Font& font, bool bold, std::vector<ShapedGlyph>& glyphs);
+void ShapeText(std::u16string_view text, int begin, int end, const Font& font, bool bold,
+               std::vector<ShapedGlyph>& glyphs);
 
 }

@@ -1,10 +1,10 @@
 #include "platform/text/TextElement.h"
 
+#include "platform/drawing/Graphics.h"
 #include "platform/text/Glyphs.h"
 #include "platform/ui/Canvas.h"
 #include "platform/ui/CanvasPainter.h"
 #include "platform/ui/Rectangle.h"
-#include "platform/drawing/Graphics.h"
 
 namespace Platform {
 
@@ -53,7 +53,8 @@ TextSettings TextElement::Settings() {
 const TextLayout& TextElement::Layout() {
     TakeArea();
     if (_laidOut) return _layout;
-    _layout = _fit == TextFit::Shrink ? TextLayout::MakeFitting(_text, Settings(), _size) : TextLayout::Make(_text, Settings(), _size);
+    _layout = _fit == TextFit::Shrink ? TextLayout::MakeFitting(_text, Settings(), _size)
+                                      : TextLayout::Make(_text, Settings(), _size);
     _laidOut = true;
     return _layout;
 }

@@ -99,8 +99,8 @@ class Composer {
         const std::vector<MarkedStyle>& styles = _text.Styles;
         for (size_t first = 0, next = 0; first < styles.size(); first = next) {
             while (next < styles.size() && styles[next].Bold == styles[first].Bold) ++next;
-            ShapeText(_text.Shown, styles[first].Start, next < styles.size() ? styles[next].Start : _length, _font,
-                      styles[first].Bold || Has(FontStyle::Bold), _glyphs);
+            ShapeText(_text.Shown, styles[first].Start, next < styles.size() ? styles[next].Start : _length,
+                      _font, styles[first].Bold || Has(FontStyle::Bold), _glyphs);
         }
     }
 
@@ -316,7 +316,8 @@ TextLayout TextLayout::MakeFitting(std::string_view written, TextSettings settin
     };
     const TextLayout whole = Make(text, settings, size);
     TextLayout layout = whole;
-    const float smallest = std::max(settings.FontSize * c_mostShrunk, std::min(settings.FontSize, c_smallestSize));
+    const float smallest =
+        std::max(settings.FontSize * c_mostShrunk, std::min(settings.FontSize, c_smallestSize));
     while (!fits(layout) && settings.FontSize > smallest) {
         settings.FontSize = std::max(settings.FontSize - 2, smallest);
         layout = Make(text, settings, size);
@@ -327,7 +328,9 @@ TextLayout TextLayout::MakeFitting(std::string_view written, TextSettings settin
         for (size_t i = 1; i < text.size(); ++i)
             if (layout.Characters[i].Width > 0) ends.push_back(i);
         const auto cutAt = [&](size_t end) { return Make(text.substr(0, end) + u'…', settings, size); };
-        layout = cutAt(*(std::partition_point(ends.begin() + 1, ends.end(), [&](size_t end) { return fits(cutAt(end)); }) - 1));
+        layout = cutAt(*(
+            std::partition_point(ends.begin() + 1, ends.end(), [&](size_t end) { return fits(cutAt(end)); }) -
+            1));
     }
     layout.PreferredWidth = whole.PreferredWidth;
     layout.PreferredHeight = whole.PreferredHeight;

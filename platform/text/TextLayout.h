@@ -65,7 +65,8 @@ class TextLayout {
     // A width or height of 0 bounds nothing.
     static TextLayout Make(std::string_view text, const TextSettings& settings, glm::vec2 size);
     static TextLayout Make(std::u16string_view text, const TextSettings& settings, glm::vec2 size);
-    // What is too long for the size shrinks a little, and then ends in "…". It still prefers the room for all.
+    // What is too long for the size shrinks a little, and then ends in "…". It still prefers the room for
+    // all.
     static TextLayout MakeFitting(std::string_view text, TextSettings settings, glm::vec2 size);
 
     std::vector<TextLine> Lines;  // never empty

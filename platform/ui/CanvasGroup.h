@@ -28,8 +28,8 @@ class CanvasGroup final : public Component {
     void OnDisabled() override { Tell(); }
     void OnAnimated() override { Tell(); }
 
-    FIELDS(AS(_alpha, "alpha"), AS(_grey, "grey"), AS(_interactable, "interactable"), AS(_takesHits, "takesHits"),
-           AS(_ignoreAbove, "ignoreAbove"));
+    FIELDS(AS(_alpha, "alpha"), AS(_grey, "grey"), AS(_interactable, "interactable"),
+           AS(_takesHits, "takesHits"), AS(_ignoreAbove, "ignoreAbove"));
 
   private:
     void Tell();

@@ -60,7 +60,8 @@ void CanvasPainter::AddTriangles(std::span<const DrawList::Vertex> vertices,
                                  std::span<const uint32_t> triangles,
                                  const std::shared_ptr<Texture>& picture) {
     const auto moved = Move(vertices, _setting.Place[3]);
-    if (!_setting.IsMask) return _list.Add(moved, triangles, {picture, _setting.Look, _setting.Clip, _setting.Corners});
+    if (!_setting.IsMask)
+        return _list.Add(moved, triangles, {picture, _setting.Look, _setting.Clip, _setting.Corners});
     std::vector<DrawList::Vertex> quads;
     for (size_t i = 0; i + 2 < triangles.size(); i += 3)
         for (const size_t corner : {i, i + 1, i + 2, i + 2}) quads.push_back(moved[triangles[corner]]);

@@ -4,6 +4,7 @@
 #include <glm/gtc/matrix_inverse.hpp>
 #include <optional>
 
+#include "platform/core/Id.h"
 #include "platform/core/Log.h"
 #include "platform/scene/SceneObject.h"
 #include "platform/ui/Canvas.h"
@@ -14,7 +15,6 @@
 #include "platform/ui/LayoutGroup.h"
 #include "platform/ui/Mask.h"
 #include "platform/ui/Rectangle.h"
-#include "platform/core/Id.h"
 
 namespace Platform {
 
@@ -79,7 +79,8 @@ bool CanvasTree::HasChanged() {
         }
         // The canvas itself may stand anywhere.
         changed |= node.Parent < 0 ? node.Own != node.Area->Own() : node.Moves != node.Object->Moves();
-        changed |= node.Group && (node.GroupAlpha != node.Group->Alpha() || node.GroupIsGrey != node.Group->IsGrey());
+        changed |= node.Group &&
+                   (node.GroupAlpha != node.Group->Alpha() || node.GroupIsGrey != node.Group->IsGrey());
     }
     if (!_nodes.empty()) return changed;
     _elements.clear();
@@ -227,16 +228,17 @@ void CanvasTree::PaintElement(const Node& node, int element, bool isMask) {
     Color tint = graphic._tint;
     tint.a *= node.Alpha;
     if (!isMask && (tint.a <= 0 || node.Clip.Width <= 0 || node.Clip.Height <= 0)) return;
-    CanvasPainter painter(_picture, {.Place = node.Place,
-                                     .OnlyMoved = node.OnlyMoved,
-                                     .Tint = tint,
-                                     .Clip = node.Clip == s_everywhere ? nullptr : &node.Clip,
-                                     .Corners = node.Corners.Radius > 0 ? &node.Corners : nullptr,
-                                     .Look = node.IsGrey ? Greyed(graphic.RenderedMaterial()) : graphic.RenderedMaterial(),
-                                     .LowerLeft = _nodes.front().Own.Min(),
-                                     .PixelsPerUnit = _canvas.PixelsPerUnit(),
-                                     .IsMask = isMask,
-                                     .ShowMask = isMask && node.Cuts->showPicture && tint.a > 0});
+    CanvasPainter painter(
+        _picture, {.Place = node.Place,
+                   .OnlyMoved = node.OnlyMoved,
+                   .Tint = tint,
+                   .Clip = node.Clip == s_everywhere ? nullptr : &node.Clip,
+                   .Corners = node.Corners.Radius > 0 ? &node.Corners : nullptr,
+                   .Look = node.IsGrey ? Greyed(graphic.RenderedMaterial()) : graphic.RenderedMaterial(),
+                   .LowerLeft = _nodes.front().Own.Min(),
+                   .PixelsPerUnit = _canvas.PixelsPerUnit(),
+                   .IsMask = isMask,
+                   .ShowMask = isMask && node.Cuts->showPicture && tint.a > 0});
     try {
         graphic.Paint(painter);
     } catch (...) {
@@ -259,7 +261,8 @@ void CanvasTree::Hit(const Ray& ray, std::vector<Graphic*>& hits) const {
         const glm::vec3 from = toLocal * glm::vec4(ray.Origin, 1),
                         way = toLocal * glm::vec4(ray.Direction, 0);
         const glm::vec2 point = from - way * (from.z / way.z);
-        return node.Own.Contains(point) && (!node.Cuts || RoundRect{node.Own, node.Cuts->radius}.Outside(point) <= 0);
+        return node.Own.Contains(point) &&
+               (!node.Cuts || RoundRect{node.Own, node.Cuts->radius}.Outside(point) <= 0);
     };
     std::vector<bool> takes(_nodes.size());
     for (size_t i = 0; i < _nodes.size(); ++i) {

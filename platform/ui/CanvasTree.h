@@ -1,12 +1,12 @@
 #pragma once
 
 #include <glm/mat4x4.hpp>
+#include <map>
 #include <vector>
 
 #include "platform/core/Ray.h"
 #include "platform/core/Rect.h"
 #include "platform/drawing/DrawList.h"
-#include <map>
 
 namespace Platform {
 
@@ -54,7 +54,7 @@ class CanvasTree {
         Rect Own{};
         float GroupAlpha = 1, Alpha = 1;
         bool GroupIsGrey = false, IsGrey = false;
-        Rect Clip{};  // in units of the canvas
+        Rect Clip{};          // in units of the canvas
         RoundRect Corners{};  // of the nearest mask that has round ones
         int MaskAbove = -1;
     };

@@ -5,9 +5,9 @@
 #include <cmath>
 #include <numbers>
 
+#include "platform/drawing/RenderTexture.h"
 #include "platform/scene/ComponentFields.h"
 #include "platform/ui/Rectangle.h"
-#include "platform/drawing/RenderTexture.h"
 
 namespace Platform {
 
@@ -90,8 +90,9 @@ void Image::MakeMesh(GraphicMesh& mesh) {
 void Image::AddSlices(GraphicMesh& mesh, const Sprite& sprite, const Rect& area, uint32_t color) const {
     const SpriteBorder& border = sprite.Border();
     // In a small area the border shrinks, and round corners stay round.
-    const float scale = std::min({UnitsPerPixel(sprite), area.Width / std::max(border.Left + border.Right, 1e-6f),
-                                  area.Height / std::max(border.Bottom + border.Top, 1e-6f)});
+    const float scale =
+        std::min({UnitsPerPixel(sprite), area.Width / std::max(border.Left + border.Right, 1e-6f),
+                  area.Height / std::max(border.Bottom + border.Top, 1e-6f)});
     // Where the area and the sprite are cut, from the lower left corner.
     const auto cuts = [&](float length, float pixels, float first, float last) {
         return std::pair(std::array{0.0f, first * scale, length - last * scale, length},

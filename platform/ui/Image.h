@@ -22,7 +22,8 @@ class Image final : public MeshGraphic {
     std::shared_ptr<Sprite> OverrideSprite() const { return _override; }
     void SetOverrideSprite(std::shared_ptr<Sprite> sprite) { Change(_override, std::move(sprite), Size); }
 
-    // Sliced keeps the size of the sprite's border, Filled shows a part: with both its ends, if it has a border.
+    // Sliced keeps the size of the sprite's border, Filled shows a part: with both its ends, if it has a
+    // border.
     ImageKind Kind() const { return _kind; }
     void SetKind(ImageKind kind) { Change(_kind, kind, Look); }
     void SetFillFrom(FillFrom from) { Change(_fillFrom, from, Look); }

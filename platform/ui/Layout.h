@@ -67,7 +67,8 @@ class LayoutElement final : public Component, public WishesSize {
     void OnDisabled() override { MarkForLayout(Object()); }
     void OnAnimated() override { MarkForLayout(Object()); }
 
-    FIELDS(AS(_min, "min"), AS(_preferred, "preferred"), AS(_flexible, "flexible"), AS(_fixed, "fixed"), AS(_grow, "grow"), AS(_ignore, "ignore"));
+    FIELDS(AS(_min, "min"), AS(_preferred, "preferred"), AS(_flexible, "flexible"), AS(_fixed, "fixed"),
+           AS(_grow, "grow"), AS(_ignore, "ignore"));
 
   private:
     void Set(glm::vec2& field, const glm::vec2& value);

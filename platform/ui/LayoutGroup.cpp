@@ -74,7 +74,8 @@ SizeWish LineLayout::WishOfChild(const Rectangle& child, int axis) const {
     SizeWish wish = WishOf(child.Object(), axis);
     const float growth = GrowthOf(child);
     // A child without wishes keeps the size it has.
-    if (wish.Preferred < 0 && wish.Min < 0 && growth <= 0) wish.Min = wish.Preferred = std::max(child.Size()[axis], 0.0f);
+    if (wish.Preferred < 0 && wish.Min < 0 && growth <= 0)
+        wish.Min = wish.Preferred = std::max(child.Size()[axis], 0.0f);
     if (axis == _along && growth > 0) {
         wish.Flexible = growth;
         // Side by side they share the whole width; below each other, what their contents leave.
@@ -136,7 +137,8 @@ void LineLayout::ArrangeAcross(int axis) {
     for (Rectangle* child : Children()) {
         const SizeWish own = WishOf(child->Object(), axis), wish = WishOfChild(*child, axis);
         const bool hasWish = own.Preferred >= 0 || own.Min >= 0 || GrowthOf(*child) > 0;
-        const bool fills = !own.Fixed && !Fits(*child, axis) && (wish.Flexible > 0 || (fillAcross && hasWish));
+        const bool fills =
+            !own.Fixed && !Fits(*child, axis) && (wish.Flexible > 0 || (fillAcross && hasWish));
         const float length = std::max(fills ? inner : std::min(wish.Preferred, inner), wish.Min);
         Put(*child, axis, PaddingBefore(axis) + (inner - length) * ShareBefore(axis), length);
     }

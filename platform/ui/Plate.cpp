@@ -53,9 +53,12 @@ struct Shape {
         constexpr glm::vec2 sides[] = {{-1, -1}, {1, -1}, {1, 1}, {-1, 1}};
         const glm::vec2 half = glm::max(Area.Size() * 0.5f - inset, 0.0f);
         const auto point = [&](int corner, int step) {
-            const float radius = std::clamp((IsRound(corner) ? Radius : 0) - inset, 0.0f, std::min(half.x, half.y));
-            const float angle = (float(corner + 2) + float(step) / float(ArcSteps)) * std::numbers::pi_v<float> / 2;
-            return Area.Center() + sides[corner] * (half - radius) + radius * glm::vec2(std::cos(angle), std::sin(angle));
+            const float radius =
+                std::clamp((IsRound(corner) ? Radius : 0) - inset, 0.0f, std::min(half.x, half.y));
+            const float angle =
+                (float(corner + 2) + float(step) / float(ArcSteps)) * std::numbers::pi_v<float> / 2;
+            return Area.Center() + sides[corner] * (half - radius) +
+                   radius * glm::vec2(std::cos(angle), std::sin(angle));
         };
         Outline points;
         for (int corner = 0; corner < 4; ++corner) {
@@ -111,7 +114,8 @@ class Rings {
 
 // The light comes from above.
 void AddShadow(Rings& rings, const Shape& shape, float reach, const Color& color) {
-    const RoundRect cast{{shape.Area.X, shape.Area.Y - reach / 3, shape.Area.Width, shape.Area.Height}, shape.Radius};
+    const RoundRect cast{{shape.Area.X, shape.Area.Y - reach / 3, shape.Area.Width, shape.Area.Height},
+                         shape.Radius};
     const auto shade = [&](const glm::vec2& point) {
         const float dark = 1 - glm::smoothstep(-reach * 2 / 3, reach * 2 / 3, cast.Outside(point));
         return Color(glm::vec3(color), color.a * dark);
@@ -130,13 +134,15 @@ void Plate::MakeMesh(GraphicMesh& mesh) {
     if (!(top.Width > 0 && top.Height > 0)) return;
 
     const float radius = std::clamp(_radius, 0.0f, std::min(top.Width, top.Height) / 2);
-    const int arcSteps = std::clamp(int(std::ceil(1.3f * std::sqrt(radius + std::max(_shadow, 0.0f)))), 1, 14);
+    const int arcSteps =
+        std::clamp(int(std::ceil(1.3f * std::sqrt(radius + std::max(_shadow, 0.0f)))), 1, 14);
     // Two shades are exact from corner to corner.
     const bool bends = _glow || _fill.Steps.size() > 2;
     const Shape face{top, radius, _corners, arcSteps, bends || _edge.Steps.size() > 2 ? 6 : 1};
     Shape whole = face;
     if (!_sunk && _foot.a > 0) whole.Area = area;
-    // Rims are smoothed over a little more than a pixel; a plain rectangle meets its neighbours without a seam.
+    // Rims are smoothed over a little more than a pixel; a plain rectangle meets its neighbours without a
+    // seam.
     const Canvas* const canvas = GetCanvas();
     const float soft = radius > 0 ? 0.75f / (canvas ? canvas->PixelsPerUnit() : 1) : 0;
 
@@ -151,7 +157,7 @@ void Plate::MakeMesh(GraphicMesh& mesh) {
 
     const auto fillAt = [&](const glm::vec2& point) {
         const glm::vec2 part = (point - top.Center()) / top.Size();
-        return _fill.At(_glow ? glm::length(part) * 1.5f : 0.5f - part.y);
+        return _fill.At(_glow ? glm::length(part) * 1.35f : 0.5f - part.y);
     };
     const bool hasEdge = _edgeWidth > 0 && !_edge.Steps.empty();
     const auto rimAt = [&](const glm::vec2& point) {
@@ -169,7 +175,9 @@ void Plate::MakeMesh(GraphicMesh& mesh) {
     if (hasEdge) {
         rings.To(face.Inset(std::max(_edgeWidth - soft, soft)), rimAt);
         inner = face.Inset(_edgeWidth + soft);
-        rings.To(inner, [&](const glm::vec2& point) { return _fill.Steps.empty() ? Clear(rimAt(point)) : fillAt(point); });
+        rings.To(inner, [&](const glm::vec2& point) {
+            return _fill.Steps.empty() ? Clear(rimAt(point)) : fillAt(point);
+        });
     }
     if (_fill.Steps.empty()) return;
     for (int left = bends ? 3 : 1; left > 1; --left) {

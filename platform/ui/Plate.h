@@ -22,8 +22,8 @@ struct Shades {
 
 ENUM(RoundCorners, (All, 0), (Top, 1), (Bottom, 2), (Left, 3), (Right, 4));
 
-// A shape without a picture: a rectangle with round corners, a gradient, an edge, a foot and a shadow. None of
-// these lies over another, so that it fades as one thing. A radius too large for it makes a pill.
+// A shape without a picture: a rectangle with round corners, a gradient, an edge, a foot and a shadow. None
+// of these lies over another, so that it fades as one thing. A radius too large for it makes a pill.
 class Plate final : public MeshGraphic {
   public:
     // From the top down, or with a glow from the middle outwards.
@@ -41,9 +41,9 @@ class Plate final : public MeshGraphic {
     void SetFoot(const Color& color) { Change(_foot, color, Look); }
     void SetSunk(bool sunk) { Change(_sunk, sunk, Look); }
 
-    FIELDS_AFTER(Graphic, AS(_fill, "fill"), AS(_glow, "glow"), AS(_radius, "radius"), AS(_corners, "corners"),
-                 AS(_edge, "edge"), AS(_edgeWidth, "edgeWidth"), AS(_foot, "foot"), AS(_footHeight, "footHeight"),
-                 AS(_shadow, "shadow"), AS(_shadowColor, "shadowColor"));
+    FIELDS_AFTER(Graphic, AS(_fill, "fill"), AS(_glow, "glow"), AS(_radius, "radius"),
+                 AS(_corners, "corners"), AS(_edge, "edge"), AS(_edgeWidth, "edgeWidth"), AS(_foot, "foot"),
+                 AS(_footHeight, "footHeight"), AS(_shadow, "shadow"), AS(_shadowColor, "shadowColor"));
 
   private:
     void MakeMesh(GraphicMesh& mesh) override;

@@ -184,8 +184,9 @@ void TurnWheel() {
     const float notches = Input::WheelNotches();
     if (notches == 0) return;
     const std::vector<Graphic*> hits = Hits(Input::WheelPosition());
-    Dispatch::Send<TakesWheel>(Dispatch::FindTaker<TakesWheel>(hits.empty() ? nullptr : &hits.front()->Object()),
-                               [&](TakesWheel& taker) { taker.OnWheel(notches); });
+    Dispatch::Send<TakesWheel>(
+        Dispatch::FindTaker<TakesWheel>(hits.empty() ? nullptr : &hits.front()->Object()),
+        [&](TakesWheel& taker) { taker.OnWheel(notches); });
 }
 
 void TakeAll(std::span<const PointerRecord> records) {

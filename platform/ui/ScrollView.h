@@ -3,9 +3,9 @@
 #include "platform/core/Enum.h"
 #include "platform/core/Event.h"
 #include "platform/core/Fields.h"
+#include "platform/scene/OptionalRef.h"
 #include "platform/ui/PointerEvent.h"
 #include "platform/ui/Rectangle.h"
-#include "platform/scene/OptionalRef.h"
 
 namespace Platform {
 

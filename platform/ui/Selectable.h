@@ -9,11 +9,11 @@
 #include "platform/drawing/Sprite.h"
 #include "platform/scene/Asset.h"
 #include "platform/scene/Calls.h"
+#include "platform/scene/OptionalRef.h"
 #include "platform/ui/Graphic.h"
 #include "platform/ui/Hooks.h"
 #include "platform/ui/PointerEvent.h"
 #include "platform/ui/Selection.h"
-#include "platform/scene/OptionalRef.h"
 
 namespace Platform {
 

@@ -33,9 +33,13 @@ void AddArea(SceneObject& object, const JsonValue&) { AreaOf(object); }
 
 void Imply(SceneObject& object) {
     if (object.Get<Rectangle>()) return;
-    const auto isOnCanvas = [](const SceneObject* child) { return child->Get<Rectangle>() && !child->Get<Canvas>(); };
-    const bool needsOne = object.Get<Graphic>() || object.Get<WishesSize>() || object.Get<Mask>() || object.Get<CanvasGroup>();
-    const bool holdsSome = object.LocalPosition() == glm::vec3(0) && std::ranges::any_of(object.Children(), isOnCanvas);
+    const auto isOnCanvas = [](const SceneObject* child) {
+        return child->Get<Rectangle>() && !child->Get<Canvas>();
+    };
+    const bool needsOne =
+        object.Get<Graphic>() || object.Get<WishesSize>() || object.Get<Mask>() || object.Get<CanvasGroup>();
+    const bool holdsSome =
+        object.LocalPosition() == glm::vec3(0) && std::ranges::any_of(object.Children(), isOnCanvas);
     if (needsOne || holdsSome) AreaOf(object);
 }
 
@@ -87,7 +91,8 @@ void SetLength(SceneObject& object, int axis, const JsonValue& from, AuthoredRea
 template <int axis>
 void ReadLength(SceneObject& object, const JsonValue& from, AuthoredReader& reader) {
     // The other way it takes what a row or column gives it.
-    if (!object.Get<WishesSize>() && IsStretched(AreaOf(object), 1 - axis)) object.Add<LayoutElement>()->SetMin({0, 0});
+    if (!object.Get<WishesSize>() && IsStretched(AreaOf(object), 1 - axis))
+        object.Add<LayoutElement>()->SetMin({0, 0});
     SetLength(object, axis, from, reader);
 }
 
@@ -127,7 +132,8 @@ template <class Line>
 void AddLine(SceneObject& object, const JsonValue&) {
     if (object.Get<LayoutGroup>()) return;
     // What stands side by side is mostly of different heights.
-    object.Add<Line>()->alignment = std::is_same_v<Line, RowLayout> ? TextAnchor::MiddleLeft : TextAnchor::UpperCenter;
+    object.Add<Line>()->alignment =
+        std::is_same_v<Line, RowLayout> ? TextAnchor::MiddleLeft : TextAnchor::UpperCenter;
 }
 template <class Line>
 void ReadLine(SceneObject& object, const JsonValue& from, AuthoredReader& reader) {
@@ -143,7 +149,8 @@ void ReadPadding(SceneObject& object, const JsonValue& from, AuthoredReader& rea
 void ReadAlign(SceneObject& object, const JsonValue& from, AuthoredReader& reader) {
     if (LayoutGroup* const group = object.Get<LayoutGroup>()) return reader.Read(from, group->alignment);
     TextElement* const text = object.Get<TextElement>();
-    text ? text->SetAnchor(Value<TextAnchor>(from, reader)) : reader.Fail("there is no layout or text to align");
+    text ? text->SetAnchor(Value<TextAnchor>(from, reader))
+         : reader.Fail("there is no layout or text to align");
 }
 
 // Its own image or, of a part, its icon's.

@@ -1,9 +1,9 @@
 #pragma once
 
 #include "platform/core/Enum.h"
+#include "platform/scene/OptionalRef.h"
 #include "platform/ui/Rectangle.h"
 #include "platform/ui/Selectable.h"
-#include "platform/scene/OptionalRef.h"
 
 namespace Platform {
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "platform/ui/Selectable.h"
 #include "platform/scene/OptionalRef.h"
+#include "platform/ui/Selectable.h"
 
 namespace Platform {
 

@@ -100,7 +100,8 @@ void VirtualList::SetCount(int count, bool reset) {
     const size_t columnCount = ColumnCount();
     _columns.resize(columnCount);
     // A row that fits its contents has no height before it is filled.
-    const Rectangle* const area = !templates.empty() && templates[0] ? templates[0]->Get<Rectangle>() : nullptr;
+    const Rectangle* const area =
+        !templates.empty() && templates[0] ? templates[0]->Get<Rectangle>() : nullptr;
     const float guess = area && area->Height() > 0 ? area->Height() : 100;
     for (size_t i = 0; i < columnCount; ++i)
         _columns[i].Resize((size_t(_count) + columnCount - 1 - i) / columnCount, guess + gap.y, fromBottom);

@@ -6,9 +6,9 @@
 #include "platform/core/Delegate.h"
 #include "platform/core/Fields.h"
 #include "platform/scene/Asset.h"
+#include "platform/scene/OptionalRef.h"
 #include "platform/ui/LayoutGroup.h"
 #include "platform/ui/Rectangle.h"
-#include "platform/scene/OptionalRef.h"
 
 namespace Platform {
 

@@ -57,7 +57,8 @@ float OutsidePlate(glm::vec2 fromMiddle, float half, float radius) {
 Picture PaintFlat(const Coverage& shape, Color ink) {
     Picture picture{shape.Size, shape.Size, PixelFormat::Rgba, {}};
     for (const float covered : shape.Values) {
-        for (const float part : {ink.r, ink.g, ink.b, covered}) picture.Bytes.push_back(uint8_t(part * 255 + 0.5f));
+        for (const float part : {ink.r, ink.g, ink.b, covered})
+            picture.Bytes.push_back(uint8_t(part * 255 + 0.5f));
     }
     return picture;
 }

@@ -61,9 +61,10 @@ std::string MakePicture(const std::string& name, const std::string& recipe, int 
         plate = "6a6a7a";
     }
     const Coverage shape = ShapeOf(icon, name, size, float(size) * (plate.empty() ? 0.05f : 0.13f));
-    const std::vector<uint8_t> png = EncodePng(
-        isFlat ? PaintFlat(shape, ReadColor(ink))
-               : PaintIcon(shape, ReadColor(ink), plate.empty() ? std::nullopt : std::optional(ReadColor(plate))));
+    const std::vector<uint8_t> png =
+        EncodePng(isFlat ? PaintFlat(shape, ReadColor(ink))
+                         : PaintIcon(shape, ReadColor(ink),
+                                     plate.empty() ? std::nullopt : std::optional(ReadColor(plate))));
     return {png.begin(), png.end()};
 }
 

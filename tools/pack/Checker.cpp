@@ -2,11 +2,11 @@
 
 #include <algorithm>
 
+#include "data/masterdata/MasterDataFile.h"
+#include "platform/core/GiveBack.h"
 #include "platform/drawing/Texture.h"
 #include "platform/system/Files.h"
 #include "tools/pack/JsonLine.h"
-#include "data/masterdata/MasterDataFile.h"
-#include "platform/core/GiveBack.h"
 
 namespace Pack {
 

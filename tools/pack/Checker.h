@@ -6,9 +6,9 @@
 #include <typeinfo>
 #include <vector>
 
+#include "data/masterdata/MasterDataTable.h"
 #include "platform/scene/Asset.h"
 #include "tools/pack/Item.h"
-#include "data/masterdata/MasterDataTable.h"
 
 namespace Pack {
 

@@ -22,8 +22,8 @@ constexpr int s_rows = 30;
 
 // Widgets that only show themselves, beside those of the platform.
 constexpr std::string_view s_harmless[] = {
-    "UITextReference", "UITextReferenceBind", "UITextBind", "Gauge",      "StateLook",  "UIButton",
-    "Tab",             "TabGroup",            "RadioButton", "RadioGroup", "InputField",
+    "UITextReference", "UITextReferenceBind", "UITextBind", "Gauge",      "StateLook", "UIButton", "Tab",
+    "TabGroup",        "RadioButton",         "RadioGroup", "InputField",
 };
 
 bool IsHarmless(const ComponentType& type) {
@@ -50,7 +50,8 @@ void FillLists(const SceneObject& top) {
             MakeHarmless(*copy);
             row = std::shared_ptr<SceneObject>(row.Shared(), copy);
         }
-        list->Init(s_rows, [](VirtualList& of, int row) { return of.NewRow(row % int(of.templates.size())); });
+        list->Init(s_rows,
+                   [](VirtualList& of, int row) { return of.NewRow(row % int(of.templates.size())); });
     }
 }
 
@@ -62,11 +63,13 @@ Content::Content() {
         if (!files) continue;
         for (const Files::Entry& entry : *files) {
             if (!entry.Name.ends_with(".bundle") || entry.Name == "Resources.bundle") continue;
-            if (auto file = BundleFile::Open(folder + '/' + entry.Name)) _bundles.push_back(Bundle::Use(std::move(*file)));
+            if (auto file = BundleFile::Open(folder + '/' + entry.Name))
+                _bundles.push_back(Bundle::Use(std::move(*file)));
         }
     }
     using Data::MasterDataTable;
-    MasterDataTable::Set(std::static_pointer_cast<MasterDataTable>(Find(typeid(MasterDataTable), MasterDataTable::AssetName)));
+    MasterDataTable::Set(
+        std::static_pointer_cast<MasterDataTable>(Find(typeid(MasterDataTable), MasterDataTable::AssetName)));
 }
 
 Content::~Content() { Data::MasterDataTable::Set(nullptr); }
@@ -114,12 +117,15 @@ SceneObject& Show(const SceneObject& original, const std::vector<std::string>& s
 
 Picture SheetOf(const std::vector<Picture>& pictures) {
     constexpr int gap = 8;
-    const int count = int(pictures.size()), columns = std::min(count, 4), rows = (count + columns - 1) / columns;
-    const int width = pictures[0].Width / 2, height = pictures[0].Height / 2, channels = int(pictures[0].Format);
+    const int count = int(pictures.size()), columns = std::min(count, 4),
+              rows = (count + columns - 1) / columns;
+    const int width = pictures[0].Width / 2, height = pictures[0].Height / 2,
+              channels = int(pictures[0].Format);
     Picture sheet{columns * (width + gap), rows * (height + gap), pictures[0].Format, {}};
     sheet.Bytes.resize(size_t(sheet.Width * sheet.Height * channels));
     for (int i = 0; i < count; ++i) {
-        const int left = i % columns * (width + gap) + gap / 2, bottom = (rows - 1 - i / columns) * (height + gap) + gap / 2;
+        const int left = i % columns * (width + gap) + gap / 2,
+                  bottom = (rows - 1 - i / columns) * (height + gap) + gap / 2;
         const int line = pictures[size_t(i)].Width * channels;
         for (int y = 0; y < height; ++y) {
             const uint8_t* from = pictures[size_t(i)].Bytes.data() + 2 * y * line;

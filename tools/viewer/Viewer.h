@@ -4,9 +4,9 @@
 #include <string>
 #include <vector>
 
+#include "platform/drawing/Picture.h"
 #include "platform/scene/Asset.h"
 #include "platform/system/Bundle.h"
-#include "platform/drawing/Picture.h"
 
 namespace Viewer {
 

@@ -56,7 +56,8 @@ int main(int count, char** arguments) {
         Destroy(&canvas);
         Loop::Step(0);
     }
-    const std::vector<uint8_t> png = EncodePng(pictures.size() == 1 ? pictures[0] : Viewer::SheetOf(pictures));
+    const std::vector<uint8_t> png =
+        EncodePng(pictures.size() == 1 ? pictures[0] : Viewer::SheetOf(pictures));
     const Result<> written = Files::WriteAll(file, {reinterpret_cast<const char*>(png.data()), png.size()});
     if (!written) return Fail(written.Error());
     std::printf("%s\n", file.c_str());

@@ -94,8 +94,8 @@ template <class Shows, class What>
 void LoadPictureView<Shows, What>::Show(const std::string& pathIcon) {
     Hide();
     if (pathIcon.empty()) return;
-    Foundation::AssetSystem::LoadAssetAsync<What>(pathIcon).CompletedT(WhileAlive(
-        Ref(this), [this](Load load) { OnLoaded(load); }, [](Load load) { LetGo(load); }));
+    Foundation::AssetSystem::LoadAssetAsync<What>(pathIcon).CompletedT(
+        WhileAlive(Ref(this), [this](Load load) { OnLoaded(load); }, [](Load load) { LetGo(load); }));
 }
 
 template <class Shows, class What>

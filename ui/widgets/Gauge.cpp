@@ -26,7 +26,8 @@ void Gauge::Set(float value) {
 void Gauge::RunTo(float value) {
     _run.Kill();
     _value = Part(value);
-    _run = Animate([this] { return _bar->AnchorMax().x; }, [this](float part) { Show(part); }, _value, s_runSeconds)
+    _run = Animate([this] { return _bar->AnchorMax().x; }, [this](float part) { Show(part); }, _value,
+                   s_runSeconds)
                .Target(this)
                .RealTime();
 }

@@ -22,7 +22,9 @@ void StateLook::TakeLookOf(const StateLook& other) {
 
 void StateLook::ShowControlState(ControlState state, bool) {
     Sink(state == ControlState::Pressed);
-    Paint(state == ControlState::Selected ? &_selected : state == ControlState::Disabled ? &_disabled : nullptr);
+    Paint(state == ControlState::Selected   ? &_selected
+          : state == ControlState::Disabled ? &_disabled
+                                            : nullptr);
     for (const Ref<SceneObject>& object : _whileSelected)
         if (object) object->SetActive(state == ControlState::Selected);
 }

@@ -30,11 +30,13 @@ void ClickableToggle::OnPointerClick(PointerEvent& event) {
 }
 
 void ToggleSound::OnCreated() {
-    if (Toggle* const toggle = Object().Get<Toggle>()) toggle->Changed += Bind<&ToggleSound::OnValueChanged>(this);
+    if (Toggle* const toggle = Object().Get<Toggle>())
+        toggle->Changed += Bind<&ToggleSound::OnValueChanged>(this);
 }
 
 void ToggleSound::OnValueChanged(bool isOn) {
-    if (auto* const sounds = Sound::SoundManager::Get(true)) sounds->PlayUISound(isOn ? onSoundName : offSoundName);
+    if (auto* const sounds = Sound::SoundManager::Get(true))
+        sounds->PlayUISound(isOn ? onSoundName : offSoundName);
 }
 
 }

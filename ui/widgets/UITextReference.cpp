@@ -76,8 +76,12 @@ const ShortForm::Register s_text({{"text", &AddText, &ReadText}});
 
 }
 
-PlainText* UITextReference::U() const { return _canvasUi || _richText ? _canvasUi.Get() : Object().Get<PlainText>(); }
-RichText* UITextReference::T() const { return _canvasUi || _richText ? _richText.Get() : Object().Get<RichText>(); }
+PlainText* UITextReference::U() const {
+    return _canvasUi || _richText ? _canvasUi.Get() : Object().Get<PlainText>();
+}
+RichText* UITextReference::T() const {
+    return _canvasUi || _richText ? _richText.Get() : Object().Get<RichText>();
+}
 
 TextElement* UITextReference::Graphic() const {
     TextElement* const plain = U();
@@ -131,14 +135,16 @@ void UITextReferenceBind::OnRead(AuthoredReader& reader) const {
 
 void UITextBind::OnCreated() {
     for (const auto& entry : _uiTextReferenceIds)
-        if (entry.UITextReference) entry.UITextReference->SetText(UiText::Reference(_type, entry.Id).value_or(""));
+        if (entry.UITextReference)
+            entry.UITextReference->SetText(UiText::Reference(_type, entry.Id).value_or(""));
 }
 
 void UITextBind::OnRead(AuthoredReader& reader) const {
     for (const auto& entry : _uiTextReferenceIds) CheckText(_type, entry.Id, reader);
 }
 
-UITextReference* UITextReferenceExt::At(std::span<const Ref<UITextReference>> references, std::string_view key) {
+UITextReference* UITextReferenceExt::At(std::span<const Ref<UITextReference>> references,
+                                        std::string_view key) {
     for (const Ref<UITextReference>& reference : references)
         if (reference && reference->Object().Name() == key) return reference.Get();
     return nullptr;

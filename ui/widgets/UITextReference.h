@@ -13,8 +13,8 @@ class AuthoredReader;
 
 namespace Tovanel::UI {
 
-// A text, whichever renderer draws it: the one that it names, else the one on its object. Without any, writing
-// does nothing and reading gives nothing.
+// A text, whichever renderer draws it: the one that it names, else the one on its object. Without any,
+// writing does nothing and reading gives nothing.
 class UITextReference : public Component {
   public:
     static constexpr bool ComesByItself = true;

@@ -11,10 +11,11 @@ namespace Tovanel::UI {
 using namespace Platform;
 
 // The tables of texts.
-ENUM(UiTextType, (None, 0), (UiAreaText, 1), (UiCharacterCreateText, 2), (UiCommonText, 3), (UiCommunicationText, 4),
-     (UiItemDetailText, 5), (UiJobText, 6), (UiMissionText, 7), (UiQuestText, 8), (UiSortFilterText, 9),
-     (UiSubMenuText, 10), (UiTitleFlowText, 11), (UiToasterText, 12), (UiWeaponDeckText, 13), (UiPartyGroup, 14),
-     (UiShopText, 15), (UiLoginBonusText, 16), (UiPurchaseText, 17), (UiBackupText, 18));
+ENUM(UiTextType, (None, 0), (UiAreaText, 1), (UiCharacterCreateText, 2), (UiCommonText, 3),
+     (UiCommunicationText, 4), (UiItemDetailText, 5), (UiJobText, 6), (UiMissionText, 7), (UiQuestText, 8),
+     (UiSortFilterText, 9), (UiSubMenuText, 10), (UiTitleFlowText, 11), (UiToasterText, 12),
+     (UiWeaponDeckText, 13), (UiPartyGroup, 14), (UiShopText, 15), (UiLoginBonusText, 16),
+     (UiPurchaseText, 17), (UiBackupText, 18));
 
 // What players read, by its table and id.
 namespace UiText {

@@ -7,6 +7,7 @@
 #include "platform/drawing/Light.h"
 #include "platform/drawing/Texture.h"
 #include "platform/scene/Asset.h"
+#include "platform/scene/OptionalRef.h"
 
 namespace World {
 
@@ -25,7 +26,7 @@ class SceneSettings final : public Component {
 
     Asset<Texture> customLightmap0, customLightmap1;
     Color ambientColor{0.5f, 0.5f, 0.5f, 1}, shadowColor{0, 0, 0, 1};
-    Ref<Light> sunLight;
+    OptionalRef<Light> sunLight;
     float sunIntensity = 0.5f;
     // Templates of skill presentations.
     std::vector<Asset<SceneObject>> footStepEffects;

@@ -2,6 +2,7 @@
 
 #include "platform/core/Fields.h"
 #include "platform/drawing/LineRenderer.h"
+#include "platform/scene/OptionalRef.h"
 
 namespace World {
 

@@ -5,6 +5,7 @@
 #include "platform/drawing/Camera.h"
 #include "platform/drawing/Material.h"
 #include "platform/drawing/RenderTexture.h"
+#include "platform/scene/OptionalRef.h"
 
 namespace World {
 
@@ -14,7 +15,7 @@ using namespace Platform;
 class RenderEffect : public Component {
   public:
     // None is the main camera.
-    Ref<Camera> captureCamera;
+    OptionalRef<Camera> captureCamera;
     int32_t textureSize = 128;  // pixels across
     // The proportions; those of the screen where either is 0.
     float textureWidth = 1, textureHeight = 1;

@@ -1,9 +1,10 @@
+#include <gmock/gmock.h>
+
 #include "platform/scene/ComponentFields.h"
 #include "platform/scene/DataAsset.h"
+#include "platform/scene/StyleSheet.h"
 #include "platform/scene/Template.h"
 #include "tests/platform/scene/SceneFixture.h"
-#include "platform/scene/StyleSheet.h"
-#include <gmock/gmock.h>
 
 namespace Platform::TemplateTests {
 
@@ -187,11 +188,13 @@ TEST_F(TemplateTest, TheBuildRefusesWhatWouldFailOnlyInTheGame) {
         {R"({"Shelf": {}})", R"(at Shelf: "_priceTag" of Shelf on f is not set)"},
         {R"({"Shelf": {}, "children": [{"name": "PriceTag"}]})", "f/PriceTag is not of its kind"},
         {R"({"template": "open"})", R"("_priceTag" of Shelf on f is not set)"},
-        {R"({"template": "frame", "set": {"Titel": {}}})", R"(at set/Titel: there is no object "Titel"; the nearest is "Title")"},
+        {R"({"template": "frame", "set": {"Titel": {}}})",
+         R"(at set/Titel: there is no object "Titel"; the nearest is "Title")"},
         {R"({"template": "frame", "into": {"Bod": []}})", R"(at into/Bod: there is no object "Bod")"},
         {R"({"template": "frame", "children": [{"name": "Title"}]})", "is there already"},
         {R"({"template": "fram"})", R"(at template: there is no SceneObject at "fram")"},
-        {R"({"Shelf": {"note": "#A"}, "children": [{"name": "A"}, {"name": "A"}]})", R"("A" may be f/A or f/A)"},
+        {R"({"Shelf": {"note": "#A"}, "children": [{"name": "A"}, {"name": "A"}]})",
+         R"("A" may be f/A or f/A)"},
         {R"({"style": "lnik"})", R"(there is no style "lnik"; the nearest is "link")"},
         {R"({"style": "round"})", "stands on itself"},
         {R"({"Label": {"color": "#ff0000"}})", R"(at Label/color: there is no colour "#ff0000")"},
@@ -206,7 +209,8 @@ TEST_F(TemplateTest, TheBuildRefusesWhatWouldFailOnlyInTheGame) {
 }
 
 TEST_F(TemplateTest, ACallThatNamesItsClassFindsItAndReachesNoOther) {
-    const auto top = Read(R"({"Shelf": {"calls": ["Race::Opening.Begin", {"target": "#States", "call": "Begin"}]},
+    const auto top =
+        Read(R"({"Shelf": {"calls": ["Race::Opening.Begin", {"target": "#States", "call": "Begin"}]},
         "children": [{"name": "States", "Deck::Opening": {}, "Race::Opening": {}}]})");
     for (const AuthoredCall& call : Instantiate(*top)->Get<Shelf>()->calls) call.Run();
     EXPECT_EQ(s_log, "race deck race ");

@@ -138,7 +138,7 @@ TEST(TextLayout, WhatIsNoTagIsShownAsItStands) {
         {u"<color=red>a", Markup::Off, 12},   {u"<color=red>a", Markup::Plain, 1},
         {u"<size=150%>a", Markup::Plain, 12}, {u"<cspace=-3>a", Markup::Plain, 12},
         {u"<cspace=-3>a", Markup::Rich, 1},   {u"<color=wrong>a", Markup::Rich, 14},
-        {u"<b>a</b>", Markup::Rich, 8},       {u"1<2", Markup::Rich, 3},
+        {u"<u>a</u>", Markup::Rich, 8},       {u"1<2", Markup::Rich, 3},
         {u"<size=1e9>a", Markup::Rich, 11},   {u"a</size>", Markup::Rich, 1},
     };
     for (const Case& c : cases) {

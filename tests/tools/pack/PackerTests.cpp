@@ -90,9 +90,9 @@ TEST_F(PackerTest, SaysWhatIsWrongWithFileAndLineAndPacksNothing) {
     EXPECT_THAT(PackAll(), testing::Contains(HasSubstr("start-up/d.png: ")));
     (void)Files::Remove(folder.Path + "/sources/start-up/d.png");
     EXPECT_THAT(PackAll(), testing::UnorderedElementsAre(
-                            HasSubstr("start-up/a.json:5: "), HasSubstr("start-up/b.json:2: "),
-                            HasSubstr("start-up/c.json:4: "), HasSubstr("built-in/f.json:1: "),
-                            HasSubstr("later/one.json: it names itself")));
+                               HasSubstr("start-up/a.json:5: "), HasSubstr("start-up/b.json:2: "),
+                               HasSubstr("start-up/c.json:4: "), HasSubstr("built-in/f.json:1: "),
+                               HasSubstr("later/one.json: it names itself")));
     EXPECT_FALSE(Files::FolderExists(folder.Path + "/content-server"));
 }
 
