@@ -125,7 +125,10 @@ void Slider::OnEnabled() {
 void ScrollBar::Set(float value, float part) {
     _value = std::clamp(value, 0.0f, 1.0f);
     _part = std::clamp(part, 0.0f, 1.0f);
-    if (_handle) Stretch(*_handle, _direction, _value * (1 - _part), _value * (1 - _part) + _part);
+    if (!_handle) return;
+    Stretch(*_handle, _direction, _value * (1 - _part), _value * (1 - _part) + _part);
+    // Where all is in view there is nothing to tell.
+    _handle->Object().SetActive(_part < 1);
 }
 
 void ScrollBar::OnPointerDown(PointerEvent& event) {

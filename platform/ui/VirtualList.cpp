@@ -145,6 +145,7 @@ VirtualRow* VirtualList::NewRow(int number) {
     VirtualRow* const known = object->Get<VirtualRow>();
     VirtualRow* const row = known ? known : object->Add<VirtualRow>();
     row->_template = number;
+    object->SetActive(true);
     return row;
 }
 
