@@ -59,7 +59,7 @@ TEST_F(AssetTest, WhatCannotBeHadIsAFailedHandleAndNeverThrows) {
     // Of another class than asked for.
     EXPECT_EQ(AssetSystem::LoadAssetAsync<SceneObject>("a.txt").Status(), AsyncOperationStatus::Failed);
     struct Other : Component {};
-    EXPECT_EQ(Wait(AssetSystem::LoadAssetAsync<Other>("sign.json")).Status(), AsyncOperationStatus::Failed);
+    EXPECT_EQ(Wait(AssetSystem::LoadAssetAsync<Other>("sign")).Status(), AsyncOperationStatus::Failed);
 
     // Several: what is known comes.
     std::string told;
@@ -108,11 +108,11 @@ TEST_F(AssetTest, AnAssetThatIsThereTakesNoMemoryToAskFor) {
 TEST_F(AssetTest, LoadingAndReleasingAThousandTimesLeavesTheMemoryAsItWas) {
     Author("built-in/texts/a.txt", std::string(10'000, 'a'));
     Author("start-up/ui/sign.json", R"({"components": [{"type": "Sign", "text": "texts/a.txt"}]})");
-    Author("start-up/Field.scene.json", R"({"children": [{"template": "ui/sign.json"}]})");
+    Author("start-up/Field.scene.json", R"({"children": [{"template": "ui/sign"}]})");
     Author("start-up/film.mp4", std::string(10'000, 'f'));
     Begin();
     const auto loadAll = [&] {
-        auto sign = AssetSystem::InstantiateAsync("ui/sign.json");
+        auto sign = AssetSystem::InstantiateAsync("ui/sign");
         auto text = AssetSystem::LoadAssetAsync<std::string>("texts/a.txt");
         auto film = AssetSystem::LoadAssetAsync<UnbundledAssetResource>("film.mp4");
         auto scene = AssetSystem::LoadSceneAsync("Field", LoadMode::Add);

@@ -15,7 +15,7 @@ struct InstanceTest : AssetTest {
     }
     using Instance = AsyncOperationHandle<Ref<SceneObject>>;
     Instance Make(SceneObject* parent = nullptr) {
-        return Wait(AssetSystem::InstantiateAsync("row.json", parent));
+        return Wait(AssetSystem::InstantiateAsync("row", parent));
     }
 };
 
@@ -27,7 +27,7 @@ TEST_F(InstanceTest, AnInstanceGoesWithItsHandleOrByItself) {
     Instance first = Make(list);
     EXPECT_EQ(first.Result()->Parent(), list);
     EXPECT_EQ(first.Result()->WorldPosition(), glm::vec3(11, 2, 3));
-    const Instance inWorld = Wait(AssetSystem::InstantiateAsync("row.json", list, true));
+    const Instance inWorld = Wait(AssetSystem::InstantiateAsync("row", list, true));
     EXPECT_EQ(inWorld.Result()->WorldPosition(), glm::vec3(1, 2, 3));
 
     EXPECT_TRUE(AssetSystem::ReleaseInstance(inWorld.Result()));
