@@ -77,14 +77,19 @@ bool Succeeded(const Response& response, const Delegate<void(Told...)>& failed,
     return false;
 }
 
+// A success without its data counts as unreadable.
+Network::ResponseResult ResultOf(const auto& response) {
+    return response.Succeeded() && !HasData(response) ? Network::ResponseResult::ParseError
+                                                      : response.GetResult();
+}
+
 // Logs an answer that nobody can go on from (maintenance, unreadable) and leaves for the error scene.
 void LeaveOnHttpError(Network::ResponseResult result);
 
 // The same by the call's overall result: `failed` hears only of what the server itself refused.
 template <std::derived_from<Network::IResponse> Response, class Error>
 bool Succeeded(const Response& response, const Delegate<void(Network::ResponseResult, Error)>& failed) {
-    Network::ResponseResult result = response.GetResult();
-    if (response.Succeeded() && !HasData(response)) result = Network::ResponseResult::ParseError;
+    const Network::ResponseResult result = ResultOf(response);
     if (result == Network::ResponseResult::Failed) {
         const auto code = response.ErrorCode();
         failed(result, Error(code ? int64_t(*code) : -1));

@@ -1,0 +1,10 @@
+#pragma once
+
+#include "world/mediators/Mediator.h"
+
+namespace World {
+
+// Each currency has a mediator of its own: this one carries nothing.
+struct CurrencyBagMediator : NetworkMediator {};
+
+}

@@ -1,0 +1,13 @@
+#pragma once
+
+#include "world/mediators/Mediator.h"
+#include "world/mediators/currency/GuildCoinBagMediator.h"
+
+namespace World {
+
+// The player's guild coins, for the menus.
+struct PlayerGuildCoinBagMediator : UIMediator {
+    Request<void(GuildCoinBagResponse, FailedResponse)> RequestGuildCoinBag;
+};
+
+}

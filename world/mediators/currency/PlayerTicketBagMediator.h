@@ -1,0 +1,13 @@
+#pragma once
+
+#include "world/mediators/Mediator.h"
+#include "world/mediators/currency/TicketBagMediator.h"
+
+namespace World {
+
+// The player's tickets, for the menus.
+struct PlayerTicketBagMediator : UIMediator {
+    Request<void(TicketBagResponse, FailedResponse)> RequestTicketBag;
+};
+
+}

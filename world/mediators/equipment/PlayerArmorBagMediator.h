@@ -1,0 +1,19 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+
+#include "network/records/Items.h"
+#include "world/mediators/Mediator.h"
+#include "world/mediators/equipment/AvatarBagMediator.h"
+
+namespace World {
+
+// The player's armor, for the menus.
+struct PlayerArmorBagMediator : UIMediator {
+    Request<void(ArmorBagResponse, LogicFailedResponse)> RequestPlayerArmorBag;
+    // Loads nothing.
+    Request<std::optional<Types::Armor>(int32_t masterArmorId)> TryGetArmorFromPlayerArmorBag;
+};
+
+}

@@ -1,0 +1,17 @@
+#pragma once
+
+#include <cstdint>
+
+#include "world/mediators/Mediator.h"
+
+namespace World {
+
+using PlayerCollectionStatusResponse = Delegate<void(int64_t collectionLevel)>;
+
+// The player's collection level, for the menus.
+struct PlayerCollectionStatusMediator : UIMediator {
+    Event<int64_t /*collectionLevel*/> NotifyPlayerCollectionStatusUpdated;
+    Request<void(PlayerCollectionStatusResponse, LogicFailedResponse)> RequestPlayerCollectionStatus;
+};
+
+}

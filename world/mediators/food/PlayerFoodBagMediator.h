@@ -1,0 +1,19 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+
+#include "network/records/Items.h"
+#include "world/mediators/Mediator.h"
+#include "world/mediators/food/FoodBagMediator.h"
+
+namespace World {
+
+// The player's foods, for the menus.
+struct PlayerFoodBagMediator : UIMediator {
+    Request<void(FoodBagResponse, LogicFailedResponse)> RequestPlayerFoodBag;
+    // Loads nothing.
+    Request<std::optional<Types::Food>(int64_t foodId)> TryGetFoodFromPlayerFoodBag;
+};
+
+}

@@ -1,0 +1,21 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <vector>
+
+#include "network/records/Quests.h"
+#include "world/mediators/Mediator.h"
+
+namespace World {
+
+// The window that offers to continue a quest.
+struct KnockedOutWindowMediator : UIMediator {
+    Event<int32_t /*questMasterId*/, std::optional<int32_t> /*remainCount*/,
+          std::optional<int32_t> /*continueCountLimit*/, bool /*showContinueButton*/,
+          const std::vector<Types::QuestContinueResource>&>
+        NotifyShowKnockedOutWindow;
+    Event<> NotifyShowDebugKnockedOutWindow, NotifyHideKnockedOutWindow;
+};
+
+}

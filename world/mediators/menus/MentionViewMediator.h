@@ -1,0 +1,16 @@
+#pragma once
+
+#include "data/masterdata/Missions.h"
+#include "world/mediators/Mediator.h"
+
+namespace World {
+
+// The balloon in which guidance is spoken.
+struct MentionViewMediator : UIMediator {
+    Event<const Data::MentionTable::Mention&> NotifyShowMention;
+    Event<> NotifyHideMention;
+    // The view tells that it has closed.
+    Request<void()> NotifyMentionHidden;
+};
+
+}

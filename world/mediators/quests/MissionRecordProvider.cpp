@@ -1,0 +1,123 @@
+#include "data/records/CharacterStatus.h"
+#include "network/http/MissionsEndpoints.h"
+#include "network/tcp/QuestsFamilies.h"
+#include "network/tcp/ServerConnection.h"
+#include "world/mediators/Provider.h"
+#include "world/mediators/Relay.h"
+#include "world/mediators/quests/MissionRecordMediator.h"
+
+namespace World {
+namespace {
+
+using namespace Network;
+using namespace Types;
+
+auto& Protocol() { return GameServer::Instance().MissionProtocol(); }
+
+template <class Response>
+bool ListSucceeded(const Response& response, const MissionListFailedResponse& failed,
+                   const char* requestName) {
+    if (response.GetResult() == ResponseResult::Failed && !response.ErrorCode()) {
+        Log::Error(Format("{0}で不明なエラーコードが返っています。", requestName));
+    }
+    return Succeeded(response, failed);
+}
+
+void OnReceiveFieldMissionGroupListRequest(int64_t characterId, MissionGroupListResponse success,
+                                           MissionListFailedResponse failed) {
+    FieldMissionGroupListRequest({characterId}).Send([=](const FieldMissionGroupListResponse& response) {
+        if (ListSucceeded(response, failed, "FieldMissionGroupListRequest"))
+            success(OrEmpty(response.Data->MissionGroups));
+    });
+}
+
+void OnReceiveEventMissionGroupListRequest(int64_t characterId, MissionGroupListResponse success,
+                                           MissionListFailedResponse failed) {
+    EventMissionGroupListRequest({characterId}).Send([=](const EventMissionGroupListResponse& response) {
+        if (ListSucceeded(response, failed, "EventMissionGroupListRequest"))
+            success(OrEmpty(response.Data->MissionGroups));
+    });
+}
+
+void OnReceiveFieldMissionListRequest(int64_t characterId, int32_t groupId, FieldMissionListResponse success,
+                                      MissionListFailedResponse failed) {
+    FieldMissionListRequest({characterId, groupId})
+        .Send([=](const Network::FieldMissionListResponse& response) {
+            if (!ListSucceeded(response, failed, "FieldMissionListRequest")) return;
+            success(OrEmpty(response.Data->FieldMissions), IfAny(response.Data->MissionGroup));
+        });
+}
+
+void OnReceiveEventMissionListRequest(int64_t characterId, int32_t groupId, EventMissionListResponse success,
+                                      MissionListFailedResponse failed) {
+    EventMissionListRequest({characterId, groupId})
+        .Send([=](const Network::EventMissionListResponse& response) {
+            if (!ListSucceeded(response, failed, "EventMissionListRequest")) return;
+            success(OrEmpty(response.Data->EventMissions), IfAny(response.Data->MissionGroup));
+        });
+}
+
+void OnReceivePlayerMissionListRequest(int64_t characterId, PlayerMissionListResponse success,
+                                       MissionListFailedResponse failed) {
+    PlayerMissionListRequest({characterId}).Send([=](const Network::PlayerMissionListResponse& response) {
+        if (!ListSucceeded(response, failed, "PlayerMissionListRequest")) return;
+        success(OrEmpty(response.Data->PlayerMissions), int32_t(response.Data->ClearCount));
+    });
+}
+
+void OnReceiveMissionSearchRequest(int64_t characterId, QuestEventTriggerKind triggerKind,
+                                   MissionListResponse success, MissionListFailedResponse failed) {
+    MissionSearchRequest({characterId, triggerKind}).Send([=](const MissionSearchResponse& response) {
+        if (ListSucceeded(response, failed, "MissionSearchRequest"))
+            success(OrEmpty(response.Data->Missions));
+    });
+}
+
+void OnReceiveMissionRewardReceiveRequest(const std::vector<int64_t>& missionIds,
+                                          MissionRewardReceiveResponse success, FailedResponse failed) {
+    Protocol().SendMissionRewardReceiveRequest(
+        missionIds, [=](MissionRewardReceiveResultCode code, const std::vector<ObtainedItemSet>& sets,
+                        const Types::CharacterStatus& before, const Types::CharacterStatus& after) {
+            if (sets.empty()) return failed(int64_t(code));
+            success(sets.front(), before.OverallPower, after.OverallPower, before.CollectionBonus,
+                    after.CollectionBonus);
+        });
+}
+
+void OnReceiveMissionResetRequest(const std::vector<int64_t>& groupIds, SuccessResponse success,
+                                  FailedResponse failed) {
+    Protocol().SendMissionResetRequest(groupIds, [=](MissionResetResultCode code) {
+        if (Succeeded(code, failed)) success();
+    });
+}
+
+struct MissionRecordProvider : Provider {
+    explicit MissionRecordProvider(MissionRecordMediator& mediator) {
+        mediator.RequestFieldMissionGroupList = OnReceiveFieldMissionGroupListRequest;
+        mediator.RequestEventMissionGroupList = OnReceiveEventMissionGroupListRequest;
+        mediator.RequestFieldMissionList = OnReceiveFieldMissionListRequest;
+        mediator.RequestEventMissionList = OnReceiveEventMissionListRequest;
+        mediator.RequestPlayerMissionList = OnReceivePlayerMissionListRequest;
+        mediator.RequestMissionSearch = OnReceiveMissionSearchRequest;
+        mediator.RequestMissionRewardReceive = OnReceiveMissionRewardReceiveRequest;
+        mediator.RequestMissionReset = OnReceiveMissionResetRequest;
+
+        Keep(Relay(Protocol().OnMissionSucceedNotification, mediator.NotifyMissionSucceed));
+        Keep(Relay(Protocol().OnMissionEventProgressUpdateNotification, mediator.NotifyMissionEventProgress));
+        Keep(Relay(Protocol().OnMissionInfoUpdateNotification, mediator.NotifyMissionInfoUpdate));
+        Keep(Relay(Protocol().OnMissionGroupListNotification, mediator.NotifyMissionGroupList));
+        Keep(Relay(Protocol().OnReleasedNewGameServerMissionsNotification,
+                   mediator.NotifyReleasedNewMissions));
+        Keep(Relay(Protocol().OnReleasedNewMissionsNotification, mediator.NotifyNewMissions));
+        Keep(OnObtained([&](const ObtainedResult& grant) {
+            if (const auto* reward = FirstSetFor(grant, ObtainedReason::MissionReward)) {
+                mediator.NotifyMissionRewardObtainItem.Raise(*reward,
+                                                             grant.AvatarPassiveResult.DisplayAvatarPassives);
+            }
+        }));
+    }
+};
+PROVIDER(MissionRecordProvider, MissionRecordMediator);
+
+}
+}

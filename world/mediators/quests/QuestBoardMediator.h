@@ -1,0 +1,24 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+
+#include "network/records/Quests.h"
+#include "world/mediators/Mediator.h"
+
+namespace World {
+
+struct CurrentQuestState {
+    Types::QuestState QuestState{};
+    int32_t AcceptedMasterQuestId = 0;
+};
+
+// Opening and closing the quest board and its maps.
+struct QuestBoardMediator : UIMediator {
+    Request<void(SuccessResponse, FailedResponse)> RequestOpenQuestBoard;
+    Request<void(int32_t masterQuestId, SuccessResponse, FailedResponse)> RequestOpenQuestMap;
+    Request<void(bool acceptedQuest)> NotifyCloseQuestBoard;
+    Request<std::optional<CurrentQuestState>()> RequestTryGetCurrentQuestState;
+};
+
+}

@@ -1,0 +1,103 @@
+#include "app/session/AccountAgent.h"
+#include "data/records/CharacterStatus.h"
+#include "network/http/QuestsEndpoints.h"
+#include "network/tcp/QuestsFamilies.h"
+#include "network/tcp/ServerConnection.h"
+#include "world/mediators/Provider.h"
+#include "world/mediators/Relay.h"
+#include "world/mediators/quests/QuestRecordMediator.h"
+
+namespace World {
+namespace {
+
+using namespace Network;
+using namespace Types;
+using App::AccountAgent;
+
+auto& Protocol() { return GameServer::Instance().QuestProtocol(); }
+
+// A refusal without a known error counts as a bad request.
+template <class Response, class Error>
+bool ListSucceeded(const Response& response, const HttpFailedResponse<Error>& failed) {
+    return Succeeded(response, HttpFailedResponse<Error>([&](ResponseResult result, Error error) {
+                         failed(result, IsKnown(error) ? error : Error::InvalidRequestParameter);
+                     }));
+}
+
+// These endpoints have no errors of their own.
+template <class Response>
+bool ConditionSucceeded(const Response& response, const FailedResponse& failed) {
+    const ResponseResult result = ResultOf(response);
+    if (result == ResponseResult::Failed) {
+        failed(-1);
+    } else if (result != ResponseResult::Succeed) {
+        LeaveOnHttpError(result);
+    }
+    return result == ResponseResult::Succeed;
+}
+
+void OnReceiveQuestMapRequest(int64_t characterId, int32_t masterQuestGroupId, QuestGroupListResponse success,
+                              QuestMapFailedResponse failed) {
+    QuestGroupListRequest({characterId, masterQuestGroupId})
+        .Send([=](const Network::QuestGroupListResponse& response) {
+            if (!ListSucceeded(response, failed)) return;
+            success(OrEmpty(response.Data->QuestGroups),
+                    std::optional<int32_t>(response.Data->LastClearedMasterQuestId));
+        });
+}
+
+void OnReceiveQuestGroupSummaryRequest(int64_t characterId, QuestGroupCategory category,
+                                       QuestGroupSummaryListResponse success,
+                                       QuestGroupSummaryFailedResponse failed) {
+    QuestGroupSummaryListRequest({characterId, category})
+        .Send([=](const Network::QuestGroupSummaryListResponse& response) {
+            if (ListSucceeded(response, failed)) success(OrEmpty(response.Data->QuestGroupSummaries));
+        });
+}
+
+void OnReceiveQuestAcceptConditionRequest(int32_t masterQuestId, RequestQuestAcceptConditionResponse success,
+                                          FailedResponse failed) {
+    QuestAcceptanceConditionGetRequest({AccountAgent::CurrentCharacterId(), masterQuestId})
+        .Send([=](const QuestAcceptanceConditionGetResponse& response) {
+            if (!ConditionSucceeded(response, failed)) return;
+            if (const auto& condition = response.Data->QuestAcceptanceCondition; Carries(condition, failed))
+                success(*condition);
+        });
+}
+
+void OnReceiveQuestReleaseConditionRequest(int32_t masterQuestId,
+                                           RequestQuestReleaseConditionResponse success,
+                                           FailedResponse failed) {
+    QuestReleaseConditionGetRequest({AccountAgent::CurrentCharacterId(), masterQuestId})
+        .Send([=](const QuestReleaseConditionGetResponse& response) {
+            if (!ConditionSucceeded(response, failed)) return;
+            if (const auto& condition = response.Data->QuestReleaseCondition; Carries(condition, failed))
+                success(*condition);
+        });
+}
+
+void OnReceiveRandomQuestLotRequest(int64_t masterQuestGroupId, SuccessResponse success,
+                                    FailedResponse failed) {
+    Protocol().SendRandomQuestLotRequest(masterQuestGroupId, [=](RandomQuestLotteryResultCode code) {
+        if (Succeeded(code, failed)) success();
+    });
+}
+
+struct QuestRecordProvider : Provider {
+    explicit QuestRecordProvider(QuestRecordMediator& mediator) {
+        mediator.RequestQuestMap = OnReceiveQuestMapRequest;
+        mediator.RequestQuestGroupSummary = OnReceiveQuestGroupSummaryRequest;
+        mediator.RequestAcceptQuestCondition = OnReceiveQuestAcceptConditionRequest;
+        mediator.RequestReleaseQuestCondition = OnReceiveQuestReleaseConditionRequest;
+        mediator.RequestRandomQuestLot = OnReceiveRandomQuestLotRequest;
+        Keep(Protocol().OnQuestSucceedNotification.Add(
+            [&](int64_t masterQuestId, const Types::CharacterStatus&, const Types::CharacterStatus&) {
+                mediator.NotifyQuestCleared.Raise(int32_t(masterQuestId));
+            }));
+        Keep(Relay(Protocol().OnQuestGroupUpdateNotification, mediator.NotifyQuestGroupUpdate));
+    }
+};
+PROVIDER(QuestRecordProvider, QuestRecordMediator);
+
+}
+}

@@ -1,0 +1,25 @@
+#pragma once
+
+#include <vector>
+
+#include "network/records/Groups.h"
+#include "world/mediators/Mediator.h"
+#include "world/mediators/social/GroupMediator.h"
+#include "world/mediators/talk/TalkResponses.h"
+
+namespace World {
+
+// The player's groups and invitations, for the screens.
+struct GroupCacheMediator : UIMediator, GroupRequests {
+    Event<const Types::Group&> NotifyGroupInvite, NotifyGroupReject, NotifyGroupAccept, NotifyGroupCreate,
+        NotifyGroupLeave;
+    Event<const std::vector<Types::Group>&> NotifyGroups;
+
+    Request<void(GroupListResponse, FailedResponse)> RequestGroupList;
+    Request<void(TalkListResponse, FailedResponse)> RequestGroupTalkList;
+    Request<void(GroupInvitationListResponse, FailedResponse)> RequestGroupInvitationList;
+    Request<void(const Types::Group&, SuccessResponse, Failed<Types::GroupInvitationAcceptResultCode>)>
+        RequestGroupInvitationAccept;
+};
+
+}

@@ -1,0 +1,54 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "network/records/Groups.h"
+#include "world/mediators/Mediator.h"
+#include "world/mediators/talk/TalkResponses.h"
+
+namespace World {
+
+using GroupGetResponse = Delegate<void(const Types::Group&, const std::vector<int64_t>& characterIds)>;
+using GroupListResponse = Delegate<void(const std::vector<Types::Group>&)>;
+using GroupCreateResponse =
+    Delegate<void(const Types::Group&, const std::vector<int64_t>& failedCharacterIds)>;
+using GroupUpdateResponse = Delegate<void(const Types::Group&)>;
+using GroupInviteResponse = Delegate<void(const std::vector<int64_t>& failedCharacterIds)>;
+using GroupInvitationListResponse = Delegate<void(const std::vector<Types::Group>& invitations)>;
+
+// What the group engine's two sides have in common. An invitation is the group that invites.
+struct GroupRequests {
+    Request<void(int64_t groupId, GroupGetResponse, FailedResponse)> RequestGroupGet;
+    Request<void(const std::string& name, const std::string& comment, int64_t groupIconId,
+                 const std::vector<int64_t>& characterIds, GroupCreateResponse,
+                 Failed<Types::GroupCreateResultCode>)>
+        RequestGroupCreate;
+    // What is absent stays as it is.
+    Request<void(int64_t groupId, const std::optional<std::string>& name,
+                 const std::optional<std::string>& comment, std::optional<int64_t> groupIconId,
+                 GroupUpdateResponse, Failed<Types::GroupUpdateResultCode>)>
+        RequestGroupUpdate;
+    Request<void(int64_t groupId, const std::vector<int64_t>& characterIds, GroupInviteResponse,
+                 FailedResponse)>
+        RequestGroupInvite;
+    Request<void(int64_t groupId, SuccessResponse, FailedResponse)> RequestGroupLeave;
+    Request<void(int64_t groupId, SuccessResponse, Failed<Types::GroupInvitationRejectResultCode>)>
+        RequestGroupInvitationReject;
+};
+
+// Groups, on the servers.
+struct GroupMediator : UIMediator, GroupRequests {
+    Event<const Types::Group&> NotifyGroupInvite;
+
+    Request<void(int64_t characterId, GroupListResponse, FailedResponse)> RequestGroupList;
+    Request<void(int64_t characterId, TalkListResponse, FailedResponse)> RequestGroupTalkList;
+    Request<void(int64_t characterId, GroupInvitationListResponse, FailedResponse)>
+        RequestGroupInvitationList;
+    Request<void(int64_t groupId, SuccessResponse, Failed<Types::GroupInvitationAcceptResultCode>)>
+        RequestGroupInvitationAccept;
+};
+
+}

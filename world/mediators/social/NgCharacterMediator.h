@@ -1,0 +1,24 @@
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "world/mediators/Mediator.h"
+
+namespace World {
+
+using NgCharacterContainsResponse = Delegate<void(bool contain)>;
+using NgCharacterListResponse = Delegate<void(const std::vector<int64_t>& ngCharacters)>;
+
+// Whom the player has blocked.
+struct NgCharacterMediator : UIMediator {
+    Event<const std::vector<int64_t>& /*ngCharacters*/> NotifyNgCharacterList;
+    // Answers inside the call.
+    Request<void(int64_t targetId, NgCharacterContainsResponse, FailedResponse)> RequestNgCharacterContains;
+    Request<void(NgCharacterListResponse, FailedResponse)> RequestNgCharacterList;
+    Request<void(int64_t targetId, bool isNg, SuccessResponse, FailedResponse)> RequestNgCharacterSet;
+    Request<void(const std::vector<int64_t>& targetIds, SuccessResponse, FailedResponse)>
+        RequestNgCharacterDelete;
+};
+
+}

@@ -1,0 +1,19 @@
+#pragma once
+
+#include <vector>
+
+#include "network/records/Profiles.h"
+#include "world/mediators/Mediator.h"
+#include "world/mediators/social/CharacterProfileMediator.h"
+
+namespace World {
+
+using RecommendedCharactersResponse = Delegate<void(const std::vector<Types::RecommendedCharacter>&)>;
+
+// Players worth following, for the screens.
+struct RecommendedCharacterMediator : UIMediator {
+    Request<void(RecommendedCharactersResponse, FailedResponse)> RequestRecommendedCharacters;
+    Request<void(SimpleProfileResponse, FailedResponse)> RequestRecommendedSimpleProfiles;
+};
+
+}

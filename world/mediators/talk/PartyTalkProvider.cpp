@@ -1,0 +1,36 @@
+#include "network/tcp/ChatsFamilies.h"
+#include "network/tcp/ServerConnection.h"
+#include "world/mediators/Provider.h"
+#include "world/mediators/talk/PartyTalkMediator.h"
+#include "world/mediators/talk/TalkProvider.h"
+
+namespace World {
+namespace {
+
+using namespace Network;
+using namespace Types;
+
+auto& Protocol() { return ChatServer::Instance().PartyGroupChatProtocol(); }
+
+class PartyTalkProvider : public TalkProvider {
+  public:
+    explicit PartyTalkProvider(PartyTalkMediator& mediator) {
+        mediator.RequestPartyTalkHistory = [](int64_t, TalkHistoryResponse success) { success(false, {}); };
+        mediator.RequestPartyTalk = OnReceivePartyTalkRequest;
+        KeepOnChatServer([&] {
+            return Protocol().OnPartyGroupChatNotification.Add(
+                Telling(TalkType::Party, mediator.NotifyPartyTalk));
+        });
+    }
+
+  private:
+    static void OnReceivePartyTalkRequest(int64_t roomId, ChatMessageType type, const std::string& json,
+                                          TalkSendMessageResponse response) {
+        Protocol().SendPartyGroupChatRequest(roomId, type, json,
+                                             Logging("SendPartyChatRequest Failed : {0}", response));
+    }
+};
+PROVIDER(PartyTalkProvider, PartyTalkMediator);
+
+}
+}

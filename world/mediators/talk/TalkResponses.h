@@ -1,0 +1,17 @@
+#pragma once
+
+#include <vector>
+
+#include "network/records/Chat.h"
+#include "world/mediators/Mediator.h"
+#include "world/mediators/talk/ChatSubstance.h"
+
+namespace World {
+
+using TalkListResponse = Delegate<void(const std::vector<Types::ChatRoom>& rooms)>;
+using TalkHistoryResponse =
+    Delegate<void(bool undisplayableMessageExists, const std::vector<ChatSubstance>& messages)>;
+// Also for what was refused.
+using TalkSendMessageResponse = Delegate<void(Types::ChatResult)>;
+
+}

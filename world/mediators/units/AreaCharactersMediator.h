@@ -1,0 +1,17 @@
+#pragma once
+
+#include <vector>
+
+#include "world/mediators/Mediator.h"
+
+namespace World {
+
+struct CharacterInformationNode;
+
+// Who stands in the area, for the lists of friends, parties and groups.
+struct AreaCharactersMediator : UIMediator {
+    Event<> NotifyTeleportComplete;
+    Request<std::vector<CharacterInformationNode*>()> RequestCurrentAreaAllCharacterInformation;
+};
+
+}
