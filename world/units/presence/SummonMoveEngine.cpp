@@ -1,0 +1,77 @@
+#include "app/session/ErrorHandler.h"
+#include "data/masterdata/Creatures.h"
+#include "data/masterdata/MasterDataTable.h"
+#include "platform/navigation/NavigationAgent.h"
+#include "world/ecs/core/Engine.h"
+#include "world/ecs/entities/UnitNodes.h"
+#include "world/ecs/sequencers/SkillExecuteSequencer.h"
+#include "world/ecs/sequencers/UnitAppearSequencer.h"
+
+namespace World {
+namespace {
+
+constexpr float CharacterDefaultMoveSpeed = 3.5f;
+// From its owner: where a summon ends its walk, sets out, and is fetched at once.
+constexpr float StopDistance = 1.5f, MaxDistanceFromOwner = 3, WarpDistance = 10;
+
+// Keeps summons near their owners, unless they are using a skill.
+class SummonMoveEngine
+    : public Engine,
+      public Steps<SummonAppearInfo, ChargeSkillInfo, CancelChargeSkillInfo, SkillActionFinishedInfo> {
+  public:
+    using Engine::Engine;
+
+    void Step(SummonAppearInfo& info, int) override {
+        const auto* const summon = nodesDB.TryQueryNode<SummonableNode>(info.UnitId);
+        if (!summon) return;
+        const auto* const servant =
+            Data::MasterDataTable::Get()->ExcelServantTable->Find(info.MasterServantId);
+        summon->Movable->NavAgent->speed = servant ? float(servant->MoveSpeed) : CharacterDefaultMoveSpeed;
+        if (!servant)
+            return App::ErrorHandler::AddDevError("Missing Servant Data Id<{0}>", {info.MasterServantId});
+        summon->Summonable->DefaultMoveSpeed = float(servant->MoveSpeed);
+    }
+
+    void Step(ChargeSkillInfo& skill, int) override {
+        const auto* const summon = nodesDB.TryQueryNode<SummonableNode>(skill.UnitId);
+        if (!summon) return;
+        summon->Summonable->IsSkillAction = true;
+        NavigationAgent& agent = *summon->Movable->NavAgent;
+        agent.SetStopped(true);
+        agent.stoppingDistance = 0;
+        agent.SetDestination(summon->Movable->Destination = summon->Transform->Position());
+    }
+
+    void Step(CancelChargeSkillInfo& skill, int) override { EndSkill(skill.UnitId); }
+    void Step(SkillActionFinishedInfo& skill, int) override { EndSkill(skill.UnitId); }
+
+    void Update() override {
+        for (const SummonableNode& summon : nodesDB.QueryNodes<SummonableNode>()) {
+            if (summon.Summonable->IsSkillAction || summon.Movable->IsJump) continue;
+            if (const auto* owner = nodesDB.TryQueryNode<MovableUnitNode>(summon.Summonable->OwnerId))
+                Follow(summon, owner->Transform->Position());
+        }
+    }
+
+  private:
+    static void Follow(const SummonableNode& summon, const glm::vec3& owner) {
+        NavigationAgent& agent = *summon.Movable->NavAgent;
+        const glm::vec3 offset = (summon.Transform->Position() - owner) * glm::vec3(1, 0, 1);
+        const float distance = glm::length(offset);
+        if (distance > WarpDistance) return agent.Warp(owner);
+        if (distance <= MaxDistanceFromOwner) return;
+        agent.SetStopped(false);
+        agent.speed = distance - MaxDistanceFromOwner + summon.Summonable->DefaultMoveSpeed;
+        agent.SetDestination(summon.Movable->Destination = owner + offset / distance * StopDistance);
+    }
+
+    void EndSkill(int64_t unitId) const {
+        if (const auto* summon = nodesDB.TryQueryNode<SummonableNode>(unitId))
+            summon->Summonable->IsSkillAction = false;
+    }
+};
+
+ENGINE(SummonMoveEngine);
+
+}
+}
