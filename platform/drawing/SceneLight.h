@@ -18,13 +18,16 @@ uniform vec4 tovanel_FogParams;
 // The sun stands high, behind the viewer's left shoulder.
 const vec3 ToSun = vec3(-0.35, 0.8, -0.49);
 
-vec3 Light(vec3 normal) {
+// Between which angles to the sun a surface comes into the light, and how much the area's shadows fall on it.
+vec3 Light(vec3 normal, vec2 edge, float shadowed) {
     vec2 place = (v_Position.xz + tovanel_LightmapParams.xy) * tovanel_LightmapParams.zw;
-    float sun = 0.6 + 0.4 * dot(normal, ToSun);
-    vec3 light = _AmbientColor.rgb + tovanel_SunColor.rgb * sun;
+    float lit = smoothstep(edge.x, edge.y, dot(normal, ToSun));
 #ifdef TOVANEL_LIGHTMAP0_ON
-    light = mix(tovanel_ShadowColor.rgb, light, texture(tovanel_Lightmap0, place).r);
+    lit *= mix(1.0, texture(tovanel_Lightmap0, place).r, shadowed);
 #endif
+    // In a menu no area says what shade is like: it is never darker than a blue-violet share of the ambient.
+    vec3 shade = max(tovanel_ShadowColor.rgb, _AmbientColor.rgb * vec3(0.68, 0.68, 0.84));
+    vec3 light = mix(shade, _AmbientColor.rgb + tovanel_SunColor.rgb, lit);
 #ifdef TOVANEL_LIGHTMAP1_ON
     light += texture(tovanel_Lightmap1, place).rgb;
 #endif

@@ -16,15 +16,17 @@ void main() {
 )";
 
 // Ground, walls and what else an area is built of, in the area's light. Of what is not see-through, pixels
-// with little alpha are holes.
+// with little alpha are holes. The area's shadows fall only on what is _Shadowed, or a tree would darken its
+// own crown.
 constexpr char s_sceneryText[] = R"(
 uniform sampler2D _MainTex;
 uniform vec4 _Color;
 uniform float _BlendMode;
+uniform float _Shadowed;
 void main() {
     o_Color = texture(_MainTex, v_TexCoord) * v_Color * _Color;
     if (o_Color.a < (_BlendMode == 2.0 ? 0.01 : 0.5)) discard;
-    o_Color.rgb = InFog(o_Color.rgb * Light(Normal()));
+    o_Color.rgb = InFog(o_Color.rgb * Light(Normal(), vec2(-0.1, 0.55), _Shadowed));
 }
 )";
 

@@ -70,9 +70,13 @@ vec3 Dissolve(vec3 color) {
 #endif
 }
 
-void Finish(vec3 color) {
+// What is bare stays nearly all in the light: a shadow across a face spoils it.
+void Finish(vec3 color, float bare) {
     Dither();
-    color = Overlay(color) * Light(Normal());
+    vec3 normal = Normal(), toEye = normalize(u_Eye - v_Position);
+    vec3 light = Light(normalize(normal + toEye * 0.25 + ToSun * bare), vec2(0.08, 0.2), 0.4);
+    color = Overlay(color * v_Color.rgb) * mix(light, vec3(1.0), 0.2 + 0.3 * bare);
+    color += 0.14 * smoothstep(0.62, 0.72, 1.0 - dot(normal, toEye)) * smoothstep(0.0, 0.5, normal.y);
     color = mix(Dissolve(color), _HitColor.rgb, _HitColor.a);
     o_Color.rgb = InFog(color);
 }
@@ -86,7 +90,8 @@ void main() {
     vec4 painted = texture(_MainTex, v_TexCoord);
     vec3 skin = mix(_SkinBase.rgb, _SkinMarks.rgb, painted.r);
     o_Color.a = 1.0;
-    Finish(mix(painted.rgb, skin, (1.0 - painted.a) * _SkinBase.a));
+    float bare = (1.0 - painted.a) * _SkinBase.a;
+    Finish(mix(painted.rgb, skin, bare), bare);
 }
 )";
 
@@ -97,7 +102,7 @@ void main() {
     vec4 painted = texture(_MainTex, v_TexCoord);
     vec3 hair = mix(_HairBase.rgb, _HairHighlights.rgb, painted.r);
     o_Color.a = 1.0;
-    Finish(mix(painted.rgb, hair, (1.0 - painted.a) * _HairBase.a));
+    Finish(mix(painted.rgb, hair, (1.0 - painted.a) * _HairBase.a), 0.0);
 }
 )";
 
@@ -114,7 +119,7 @@ void main() {
     vec4 painted = v_TexCoord.x < 0.5 ? left : right;
     vec3 eye = painted.r * _EyeColor.rgb + painted.g * _EyeHighlights.rgb + painted.b;
     o_Color.a = painted.a;
-    Finish(mix(painted.rgb, eye, _EyeColor.a));
+    Finish(mix(painted.rgb, eye, _EyeColor.a), 1.0);
 }
 )";
 
@@ -123,7 +128,7 @@ uniform sampler2D _MouthTex;
 void main() {
     vec4 painted = texture(_MouthTex, v_TexCoord);
     o_Color.a = painted.a;
-    Finish(painted.rgb);
+    Finish(painted.rgb, 1.0);
 }
 )";
 
@@ -142,7 +147,7 @@ uniform vec4 _OutlineColor;
 void main() {
     Dither();
     Dissolve(vec3(0.0));
-    o_Color = vec4(_OutlineColor.rgb, 1.0);
+    o_Color = vec4(InFog(_OutlineColor.rgb * v_Color.rgb), 1.0);
 }
 )";
 

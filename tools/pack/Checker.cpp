@@ -4,6 +4,7 @@
 
 #include "data/masterdata/MasterDataFile.h"
 #include "platform/core/GiveBack.h"
+#include "platform/drawing/Mesh.h"
 #include "platform/drawing/Texture.h"
 #include "platform/system/Files.h"
 #include "tools/pack/JsonLine.h"
@@ -87,8 +88,9 @@ std::shared_ptr<void> Checker::Read(Item& item) {
     }
     const AssetType* const type = AssetType::ByName(item.Type);
     if (!type) return nullptr;
-    // Nobody looks at pictures here.
+    // Nobody looks at pictures and meshes here.
     if (*type->info == typeid(Texture)) return _read[&item] = Texture::Missing();
+    if (*type->info == typeid(Mesh)) return _read[&item] = std::make_shared<Mesh>();
 
     _beingRead.push_back(&item);
     std::shared_ptr<void> asset;

@@ -4,8 +4,8 @@
 #include "platform/system/Json.h"
 #include "tools/media/MediaFiles.h"
 #include "tools/media/MediaLists.h"
+#include "tools/media/Model.h"
 #include "tools/pack/MasterRows.h"
-#include "tools/pack/Model.h"
 
 namespace Pack {
 
@@ -27,7 +27,7 @@ Result<std::vector<BundleItem>> ReadDataAsset(const Source& source) {
 Result<std::vector<BundleItem>> ReadModel(const Source& source) {
     auto bytes = Files::ReadAll(source.Path);
     if (!bytes) return Failure{bytes.Error()};
-    return ConvertModel(source.Address, *bytes);
+    return Media::ConvertModel(source.Address, *bytes);
 }
 
 Result<std::vector<BundleItem>> ReadPictures(const Source& source) {

@@ -1,0 +1,89 @@
+#include "tools/models/kit/Shapes.h"
+#include "tools/models/people/Body.h"
+
+namespace Models::People {
+
+namespace {
+
+// Tipped back, so that the brim leaves the eyes free.
+Mesh AsHat(const Mesh& hat) { return hat.Smoothed().Turned({12, 0, 0}).Moved({0, 1.41f, .035f}).On(Head); }
+
+Mesh FeatherCap() {
+    const Mesh feather = Lens({{0, 0}, {-.06f, .16f}, {-.04f, .32f}, {.05f, .44f}, {.07f, .24f}}, {0, .2f},
+                              .03f, 0xffffff, 0xf2604e);
+    return AsHat(
+        Lathe({{.28f, 0}, {.38f, .03f}, {.31f, .06f}, {.25f, .17f}, {.1f, .24f}, {0, .25f}}, 0x4fa860) +
+        Hoop(.305f, .025f, 0xf6d060).Moved(Up * .07f) +
+        feather.Turned({0, 30, 28}).Moved({-.27f, .08f, -.1f}));
+}
+
+Mesh SunHat() {
+    return AsHat(
+        Lathe({{.28f, 0}, {.54f, -.02f}, {.3f, .05f}, {.27f, .17f}, {.16f, .23f}, {0, .24f}}, 0xf2d488, 14) +
+        Hoop(.295f, .03f, 0xff8fae).Moved(Up * .075f) +
+        Lens(StarEdge(5, .1f, .06f), {}, .04f, 0xffc838, 0xffffff)
+            .Turned({0, 35, 0})
+            .Moved({-.2f, .11f, -.27f}));
+}
+
+Mesh ChefHat() {
+    return AsHat(Lathe({{.3f, 0}, {.26f, .18f}}, 0xf0ecf4) +
+                 Ball({.16f, .27f, 0}, {.19f, .14f, .19f}, 0xffffff, 8).Circled(5));
+}
+
+Mesh RoundGlasses() {
+    const Mesh rim = Hoop(.095f, .008f, 0xc8843a, 12).Turned({90, -22, 0}).Moved({.135f, 1.16f, -.285f});
+    const Mesh glasses = rim + Rod({0, 1.18f, -.32f}, {.05f, 1.175f, -.32f}, .007f, 0xc8843a, 4) +
+                         Rod({.22f, 1.18f, -.25f}, {.31f, 1.21f, -.03f}, .007f, 0xc8843a, 4);
+    return glasses.WithMirrorImage().Smoothed().On(Head);
+}
+
+Mesh Beard() {
+    const Mesh whisker =
+        Horn({0, 1.075f, -.27f}, {.1f, 1.08f, -.29f}, {.18f, 1, -.22f}, {.035f, .004f}, 0xffffff, 5, 3);
+    return (Horn({0, 1.04f, -.14f}, {0, .92f, -.26f}, {0, .72f, -.24f}, {.15f, .01f}, 0xf4f4fa) +
+            whisker.WithMirrorImage())
+        .On(Head);
+}
+
+Mesh BluePack() {
+    const Mesh pack = Ball({0, .72f, .23f}, {.2f, .2f, .14f}, 0x4a86d8) +
+                      Ball({0, .82f, .25f}, {.19f, .1f, .14f}, 0x3568b0) +
+                      Ball({.2f, .66f, .23f}, {.055f, .08f, .07f}, 0xf6d060, 6).WithMirrorImage() +
+                      Rod({-.26f, .93f, .27f}, {.26f, .93f, .27f}, .06f, 0xfaf0d8, 8).Smoothed();
+    return pack.On(Chest);
+}
+
+Mesh FairyWings() {
+    const Mesh wing = Lens({{0, 0}, {.12f, .13f}, {.34f, .19f}, {.52f, .1f}, {.46f, -.05f}, {.24f, -.08f}},
+                           {.22f, .04f}, .02f, 0xffffff, 0x9fe0ff);
+    const Mesh side = wing.Turned({0, 0, 28}) + wing.Scaled(.7f).Turned({0, 0, -35});
+    return side.Turned({0, -18, 0}).Moved({.03f, .78f, .15f}).WithMirrorImage().On(Chest);
+}
+
+Mesh CookPouch() {
+    const Mesh ladle = Rod({-.25f, .52f, .03f}, {-.31f, .72f, .08f}, .012f, 0xc4d0e0).Smoothed() +
+                       Ball({-.32f, .74f, .08f}, .04f, 0xc4d0e0, 6);
+    return (Ball({-.24f, .48f, 0}, {.08f, .095f, .1f}, 0xd89a58) +
+            Ball({-.24f, .54f, 0}, {.085f, .045f, .105f}, 0xfaf0d8) + ladle)
+        .On(Belt);
+}
+
+Mesh DragonTail() {
+    Mesh tail = Horn({0, .5f, .1f}, {-.1f, .18f, .45f}, {-.28f, .46f, .68f}, {.1f, .015f}, 0xe0503a, 8, 7);
+    for (const vec3& at : {vec3(-.04f, .47f, .27f), vec3(-.1f, .39f, .41f), vec3(-.17f, .39f, .53f)})
+        tail += Spike(at - Up * .03f, at + Up * .1f, .04f, 0xffc83a);
+    return tail.On(Belt);
+}
+
+}
+
+const std::map<std::string, Mesh>& Accessories() {
+    static const std::map<std::string, Mesh> all = {
+        {"FeatherCap", FeatherCap()},     {"SunHat", SunHat()},       {"ChefHat", ChefHat()},
+        {"RoundGlasses", RoundGlasses()}, {"Beard", Beard()},         {"BluePack", BluePack()},
+        {"FairyWings", FairyWings()},     {"CookPouch", CookPouch()}, {"DragonTail", DragonTail()}};
+    return all;
+}
+
+}

@@ -1,0 +1,27 @@
+#include "tools/models/kit/Templates.h"
+#include "tools/models/things/Things.h"
+#include "tools/models/things/Weapons.h"
+
+namespace Models {
+
+namespace {
+
+void WriteHarvestPoints() {
+    const std::string folder = "harvest/", file = folder + "shapes.glb";
+    Model model;
+    const auto add = [&](const std::string& name, const Mesh& mesh, const std::string& effect) {
+        model.Meshes[name] = {{mesh, ThingLook}};
+        WriteJson(BuiltIn + folder + name, {{"MeshRenderer", RendererOf(file, model, name)},
+                                            {"children", ListOf({{"template", "effects/" + effect}})}});
+    };
+    add("TomatoBush", TomatoBush(), "Twinkle");
+    add("MushroomRing", MushroomRing(), "Twinkle");
+    add("FishingSpot", Pond(), "Ripples");
+    Write(BuiltIn + file, model.File());
+}
+
+const Work s_harvestPoints(&WriteHarvestPoints);
+
+}
+
+}
