@@ -76,7 +76,7 @@ void CameraPass::Find() {
     std::vector<SceneObject*> told;
     for (Drawable* drawable : Drawable::All()) {
         SceneObject& object = drawable->Object();
-        if (!(_camera.cullingMask >> object.Layer() & 1) || object.IsDying()) continue;
+        if (!drawable->IsFor(_camera) || object.IsDying()) continue;
         if (!frustum.Meets(drawable->WorldBounds())) continue;
         if (drawable->_seenInFrame != frame) told.push_back(&object);
         drawable->_seenInFrame = frame;

@@ -3,7 +3,9 @@
 #include <algorithm>
 #include <array>
 
+#include "platform/drawing/Camera.h"
 #include "platform/frame/Clock.h"
+#include "platform/scene/SceneObject.h"
 
 namespace Platform {
 
@@ -17,6 +19,8 @@ std::vector<Drawable*>& Enabled() {
 }
 
 bool Drawable::IsVisible() const { return _seenInFrame >= Clock::Frame() - 1; }
+
+bool Drawable::IsFor(const Camera& camera) const { return camera.cullingMask >> Object().Layer() & 1; }
 
 void Drawable::OnEnabled() {
     _slot = int32_t(Enabled().size());

@@ -5,6 +5,7 @@
 
 namespace Platform {
 
+class Camera;
 class CameraPass;
 class Material;
 
@@ -18,6 +19,8 @@ class Drawable : public Component {
     // In the view of any camera in this frame or the one before; also without a window.
     bool IsVisible() const;
 
+    // By the layer of its object.
+    virtual bool IsFor(const Camera& camera) const;
     // What lies outside a camera's view is not drawn by it.
     virtual Bounds3 WorldBounds() const = 0;
     virtual int PartCount() const { return 1; }

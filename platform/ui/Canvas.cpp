@@ -189,6 +189,12 @@ std::vector<Canvas*> Canvas::Shown() {
     return canvases;
 }
 
+// One that fills a camera's view is that camera's, on whatever layer.
+bool Canvas::IsFor(const Platform::Camera& camera) const {
+    const Canvas& root = Root();
+    return root.FillsScreen() ? root.TouchCamera() == &camera : Drawable::IsFor(camera);
+}
+
 int Canvas::PartCount() const { return StandsAlone() && !IsOverlay() && IsShown() ? 1 : 0; }
 
 Bounds3 Canvas::WorldBounds() const {
@@ -203,8 +209,7 @@ Bounds3 Canvas::WorldBounds() const {
 }
 
 void Canvas::Draw(int, CameraPass& pass) {
-    const Canvas& root = Root();
-    if (!_tree || (root.FillsScreen() && root.GetCamera() != &pass.From())) return;
+    if (!_tree) return;
     pass.DrawLoose();
     _tree->Picture().Draw(pass.View(), Object().WorldMatrix());
 }

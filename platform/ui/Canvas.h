@@ -68,6 +68,7 @@ class Canvas final : public Drawable {
     void OnAnimated() override { Fit(); }
 
     // Drawable
+    bool IsFor(const Platform::Camera& camera) const override;
     Bounds3 WorldBounds() const override;
     int PartCount() const override;
     const Material* PartLook(int) const override { return nullptr; }

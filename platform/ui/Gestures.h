@@ -6,6 +6,7 @@
 
 #include "platform/core/Event.h"
 #include "platform/core/Fields.h"
+#include "platform/scene/OptionalRef.h"
 #include "platform/scene/SceneObject.h"
 
 namespace Platform {
@@ -27,7 +28,7 @@ struct GestureFinger {
 // the free screen: fingers that went down on a canvas are none of its. Places are pixels.
 class Gesture : public Component {
   public:
-    Ref<SceneObject> element;
+    OptionalRef<SceneObject> element;
     FIELDS(element);
 
     void OnEnabled() override;

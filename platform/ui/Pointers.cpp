@@ -24,6 +24,8 @@ std::vector<Graphic*> Hits(const glm::vec2& point) {
         const auto tree = canvas.Tree();
         // A world canvas without a camera cannot be touched.
         if (!tree || (!camera && !canvas.IsOverlay())) continue;
+        // Nor one that fills a camera that is off.
+        if (camera && !camera->IsActiveAndEnabled() && canvas.Root().FillsScreen()) continue;
         const Ray ray = camera ? camera->Ray(point) : Ray{{point, -1}, {0, 0, 1}};
         const glm::mat4 toCanvas = glm::affineInverse(canvas.Object().WorldMatrix());
         tree->Follow();

@@ -1,0 +1,36 @@
+#pragma once
+
+#include "platform/ui/Image.h"
+#include "ui/framework/UIBehaviour.h"
+
+namespace Tovanel::UI {
+
+// The loading screen's window. Without its picture it shows the mark alone.
+class LoadingScreenView final : public UIBehaviour {
+  public:
+    void Initialize(const std::string& backgroundPath);
+    void Hide();
+
+    bool IsInitialized() const { return _isInitialized; }
+    bool IsFinished() const { return _isFinished; }
+
+    void OnDestroyed() override { ReleasePicture(); }
+
+    FIELDS_AFTER(UIBehaviour, AS(_background, "background"), AS(_fadeDuration, "fadeDuration"));
+
+  private:
+    Routine<> ShowPicture();
+    Routine<> FadeAway();
+    // Whether there was one.
+    bool ReleasePicture();
+
+    Ref<RawImage> _background;
+    // Of the whole screen, when it hides.
+    float _fadeDuration = 0.25f;
+
+    Foundation::AsyncOperationHandle<Asset<Texture>> _backgroundSpriteHandle;
+    RoutineSlot _showing;
+    bool _isInitialized = false, _isFinished = false;
+};
+
+}

@@ -1,0 +1,75 @@
+#include "app/session/ProcessingScreen.h"
+
+#include <numbers>
+
+#include "platform/core/Waits.h"
+#include "platform/scene/ComponentFields.h"
+#include "platform/ui/Canvas.h"
+#include "ui/framework/UIManager.h"
+#include "ui/widgets/UIAnimation.h"
+
+namespace Tovanel::UI {
+
+COMPONENT(ProcessingScreen);
+
+namespace {
+
+// Of one turn of the symbol.
+constexpr double AnimationDuration = 1;
+constexpr double MininumShowDuration = 0.4;
+
+int64_t s_lastPeriod = 0;
+
+}
+
+Busy::Busy() {
+    ProcessingScreen* const screen = ProcessingScreen::Get();
+    if (!screen) return;
+    _period = screen->_period;
+    ++screen->_showCount;
+    if (!screen->IsShowing()) screen->_routineHandler.Start(*screen, screen->ShowRoutine());
+}
+
+void Busy::Hide() {
+    ProcessingScreen* const screen = ProcessingScreen::Get();
+    if (const int64_t period = std::exchange(_period, 0); screen && period == screen->_period)
+        --screen->_showCount;
+}
+
+void ProcessingScreen::OnCreated() {
+    SingletonComponent::OnCreated();
+    Cleanup();
+}
+
+void ProcessingScreen::OnEnabled() {
+    if (const UIManager* manager = UIManager::Get())
+        _rootCanvas->sortingOrder = manager->SortOrderBase(SortOrderLevel::ProcessingScreen);
+}
+
+void ProcessingScreen::Cleanup() {
+    _uiAnimation->Stop(true);
+    _routineHandler.Stop();
+    _rootCanvas->SetEnabled(false);
+    UnblockTouchOperation();
+    _showCount = 0;
+    _period = ++s_lastPeriod;
+}
+
+Routine<> ProcessingScreen::ShowRoutine() {
+    _rootCanvas->SetEnabled(true);
+    if (!_touchBlock) _touchBlock.emplace();
+    _uiAnimation->Show();
+    const double start = Clock::GameTime();
+    for (double shown = 0; _showCount > 0 || shown < MininumShowDuration; shown = Clock::GameTime() - start) {
+        if (const UIManager* manager = UIManager::Get()) _rootCanvas->SetCamera(manager->CurrentCamera());
+        _symbol->SetLocalScale({std::cos(2 * std::numbers::pi * shown / AnimationDuration), 1, 1});
+        co_await NextFrame();
+    }
+    // A new display drops this callback, and keeps the block.
+    _uiAnimation->Hide([this] {
+        _rootCanvas->SetEnabled(false);
+        UnblockTouchOperation();
+    });
+}
+
+}

@@ -1,0 +1,66 @@
+#pragma once
+
+#include <optional>
+
+#include "platform/scene/Singletons.h"
+#include "ui/framework/TouchBlock.h"
+
+namespace Platform {
+class Canvas;
+}
+
+namespace Tovanel::UI {
+
+using namespace Platform;
+
+class UIAnimation;
+
+// The game shows that it is waiting, and takes no touches, while this lives: Busy busy;
+class [[nodiscard]] Busy {
+  public:
+    Busy();
+    Busy(Busy&& other) noexcept : _period(std::exchange(other._period, 0)) {}
+    ~Busy() { Hide(); }
+
+    // Before its end.
+    void Hide();
+
+  private:
+    // Of the overlay, when it was taken: what a clean-up has dropped is not given back a second time.
+    int64_t _period = 0;
+};
+
+// The overlay for Busy: a turning symbol, which stays for a moment at least, so that it never flickers.
+class ProcessingScreen final : public SingletonComponent<ProcessingScreen> {
+  public:
+    static constexpr SingletonOptions Options{.Persistent = true};
+
+    // Null before the start-up has made it.
+    static ProcessingScreen* Get() { return Exists() ? SingletonComponent::Get(false) : nullptr; }
+
+    bool IsShowing() const { return _routineHandler.Running(); }
+    // Lets touches through while it is still shown.
+    void UnblockTouchOperation() { _touchBlock.reset(); }
+    // Hides it at once, whoever holds it.
+    void Cleanup();
+
+    void OnCreated() override;
+    void OnEnabled() override;
+
+    FIELDS(AS(_rootCanvas, "rootCanvas"), AS(_symbol, "symbol"), AS(_uiAnimation, "uiAnimation"));
+
+  private:
+    friend class Busy;
+    Routine<> ShowRoutine();
+
+    Ref<Canvas> _rootCanvas;
+    Ref<SceneObject> _symbol;
+    Ref<UIAnimation> _uiAnimation;
+
+    RoutineSlot _routineHandler;
+    int32_t _showCount = 0;
+    int64_t _period = 0;
+    std::optional<TouchBlock> _touchBlock;
+};
+
+}

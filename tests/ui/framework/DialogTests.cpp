@@ -1,0 +1,94 @@
+#include "data/events/DialogEvents.h"
+#include "data/events/GameEvents.h"
+#include "foundation/EventBus.h"
+#include "platform/scene/Scene.h"
+#include "platform/scene/Search.h"
+#include "platform/ui/ScrollView.h"
+#include "tests/ui/UiTest.h"
+#include "ui/framework/TouchBlocker.h"
+#include "ui/framework/UIBlocker.h"
+#include "ui/framework/UIWindow.h"
+#include "ui/framework/windows/DialogController.h"
+
+namespace Tovanel::UI {
+
+namespace {
+
+using namespace Events;
+
+constexpr int32_t Quit = 806000000, Stay = 800000000, Leave = 800010003;
+
+class Dialogs : public UiTest {
+  protected:
+    DialogEvent Asking(DisplayPriority priority = {}) {
+        return {.DisplayPriority = priority,
+                .MasterDialogNotificationId = Quit,
+                .MasterButtonIds = {Stay, Leave},
+                .DefaultButton = Stay,
+                .OnClick = [this](int32_t button) { answers.push_back(button); }};
+    }
+
+    std::vector<int32_t> answers;
+};
+
+TEST_F(Dialogs, EachOfTwoAnswersWithItsButtonOrTheDefault) {
+    DialogEvent::Show(Asking());
+    DialogEvent::Show(Asking());
+    Fingers::Tap("DialogPrimaryButton");
+    Settle();
+    Fingers::Back();
+    Settle();
+    EXPECT_EQ(answers, (std::vector{Leave, Stay}));
+    EXPECT_TRUE(FindAll<UIWindow>().empty());
+}
+
+TEST_F(Dialogs, WhatCannotBeShownOrIsCutShortAnswersWithTheDefault) {
+    DialogEvent unknown = Asking();
+    unknown.MasterDialogNotificationId = -1;
+    DialogEvent::Show(unknown);
+    EXPECT_EQ(answers.size(), 1u);
+
+    DialogEvent::Show(Asking());
+    Settle();
+    Find<UIWindow>()->ForceCloseToRoot();
+
+    DialogEvent inQuest = Asking();
+    inQuest.AutoCloseWhenQuestEnd = true;
+    DialogEvent::Show(inQuest);
+    Foundation::EventBus::Post(QuestDialogCloseEvent());
+    Settle();
+    EXPECT_EQ(answers, (std::vector{Stay, Stay, Stay}));
+}
+
+TEST_F(Dialogs, OnlyASystemDialogOutlivesItsSceneAndItTakesTapsAboveATouchBlock) {
+    DialogEvent::Show(Asking(DisplayPriority::System));
+    DialogEvent::Show(Asking());
+    Settle();
+    Scenes::AddBuilt("Next", [] {});
+    LoadScene("Next");
+    Fingers::WaitUntil([] { return FindAll<UIWindow>().size() == 1; }, "one dialog");
+
+    const TouchBlock block;
+    Fingers::Tap("DialogPrimaryButton");
+    Fingers::WaitUntilGone("DialogPrimaryButton");
+    Fingers::Wait(0.5);
+    EXPECT_EQ(answers, std::vector{Leave});
+    EXPECT_FALSE(UIBlocker::Get()->IsShown());
+}
+
+TEST_F(Dialogs, ALongCommentScrollsInsideTheScreen) {
+    Finish(DialogController::Get(false)->SetupDfaultDialogRichBody());
+    std::string comment;
+    for (int line = 0; line < 80; ++line) comment += "<color=#e4533f>長い</color>文章\n";
+    Foundation::EventBus::Post(DialogEvent_CBT{.Title = "規約",
+                                               .Comment = comment,
+                                               .ButtonInfos = {{1, 1, "OK"}},
+                                               .Type = DialogEvent::DialogType::RichText});
+    Settle();
+    EXPECT_EQ(Fingers::WaitFor("Panel").Get<Rectangle>()->Height(), 1500);
+    EXPECT_EQ(Fingers::WaitFor("DialogRichBody").Get<ScrollView>()->movement, ScrollMovement::Elastic);
+}
+
+}
+
+}

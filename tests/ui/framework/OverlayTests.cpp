@@ -1,0 +1,108 @@
+#include "app/session/LoadingScreenController.h"
+#include "app/session/ProcessingScreen.h"
+#include "data/events/DialogEvents.h"
+#include "features/menus/notifications/SimpleNotificationView.h"
+#include "platform/frame/Clock.h"
+#include "platform/scene/Search.h"
+#include "tests/data/LogLines.h"
+#include "tests/ui/UiTest.h"
+#include "ui/framework/FadeView.h"
+#include "ui/framework/TouchBlocker.h"
+
+namespace Tovanel::UI {
+
+namespace {
+
+using Overlays = UiTest;
+
+TEST_F(Overlays, TheLatestDeadlineOfTouchBlocksLeadsToTheErrorPath) {
+    const LogLines log;
+    const auto hasFailed = [&] { return log.Text().find("805000000") != std::string::npos; };
+    const TouchBlock longer(60), shorter(5);
+    Clock::PassRealTime(59);
+    Fingers::Wait(0.1);
+    EXPECT_FALSE(hasFailed());
+    Fingers::Wait(1);
+    EXPECT_TRUE(hasFailed());
+}
+
+TEST_F(Overlays, WhatACleanUpHasDroppedReleasesNothingOfOthers) {
+    TouchBlock former, strong(TouchBlock::Strong, 0);
+    Busy busy;
+    TouchBlocker::Get()->Cleanup();
+    ProcessingScreen::Get()->Cleanup();
+    EXPECT_TRUE(TouchBlocker::IsBlocking());
+    strong.Release();
+    EXPECT_FALSE(TouchBlocker::IsBlocking());
+
+    const Busy later;
+    former.Release();
+    busy.Hide();
+    Fingers::Wait(1);
+    EXPECT_TRUE(TouchBlocker::IsBlocking() && ProcessingScreen::Get()->IsShowing());
+}
+
+TEST_F(Overlays, BusyStaysForAMomentAtLeastAndUntilItsLastHolderLetsGo) {
+    Busy().Hide();
+    Fingers::Wait(0.35);
+    EXPECT_TRUE(Fingers::Shows("Mark"));
+    // While it hides.
+    Fingers::Wait(0.1);
+    Busy first, second;
+    first.Hide();
+    Fingers::Wait(1);
+    EXPECT_TRUE(Fingers::Shows("Mark") && TouchBlocker::IsBlocking());
+    second.Hide();
+    Settle();
+    EXPECT_FALSE(Fingers::Shows("Mark"));
+}
+
+TEST_F(Overlays, AFadeBlocksTouchesAndMayBeTurnedRoundHalfWay) {
+    Routine<> out = UIManagerUtility::DoFadeOut(1);
+    out.Step();
+    Fingers::Wait(0.5);
+    EXPECT_TRUE(TouchBlocker::IsBlocking());
+    EXPECT_NEAR(FindByName("BlackGraphic")->Get<Graphic>()->GetColor().a, 0.5f, 0.05f);
+    Finish(UIManagerUtility::DoFadeIn(0.1f));
+    EXPECT_FALSE(TouchBlocker::IsBlocking());
+    Fingers::Wait(1);
+    EXPECT_TRUE(UIManagerUtility::GetFadeView()->IsAlreadyFadeIn());
+}
+
+TEST_F(Overlays, TheLoadingScreenGoesIntoTheDarkHoweverSoonItIsHidden) {
+    LoadingScreenController& loading = *LoadingScreenController::Get();
+    for (const double shown : {0.0, 1.0}) {
+        Finish(loading.Show());
+        Finish(loading.Show());
+        if (shown > 0) Fingers::Wait(shown);
+        EXPECT_TRUE(Fingers::Shows("よみこみ中"));
+        Finish(loading.Hide());
+        EXPECT_FALSE(loading.IsShowing() || Fingers::Shows("よみこみ中") || TouchBlocker::IsBlocking());
+        EXPECT_FALSE(UIManagerUtility::GetFadeView()->IsAlreadyFadeIn());
+        Finish(UIManagerUtility::DoFadeIn(0));
+    }
+}
+
+TEST_F(Overlays, ABurstOfNotificationsIsShownInOrderThreeAtATime) {
+    MakeRoot("SimpleNotification");
+    Events::SimpleNotificationEvent::Post(-1);
+    for (const char* text : {"1", "2", "3", "4", "5", "6"}) Events::SimpleNotificationEvent::DebugPost(text);
+    const auto shown = [] {
+        std::map<float, std::string> byHeight;
+        for (const SimpleNotificationView* view : FindAll<SimpleNotificationView>())
+            if (!view->IsHided()) byHeight[view->Object().LocalPosition().y] = view->Message();
+        std::string fromBelow;
+        for (const auto& [height, message] : byHeight) fromBelow += message;
+        return fromBelow;
+    };
+    Fingers::Wait(0.85);
+    EXPECT_EQ(shown(), "321");
+    Fingers::Wait(1.5);
+    EXPECT_EQ(shown(), "654");
+    Fingers::Wait(3);
+    EXPECT_EQ(shown(), "");
+}
+
+}
+
+}

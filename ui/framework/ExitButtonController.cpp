@@ -1,0 +1,128 @@
+#include "ui/framework/ExitButtonController.h"
+
+#include "platform/scene/ComponentFields.h"
+#include "platform/scene/Template.h"
+#include "ui/framework/UISound.h"
+#include "ui/widgets/UIAnimation.h"
+#include "ui/widgets/Wire.h"
+
+namespace Tovanel::UI {
+
+COMPONENT(ExitButtonController);
+
+void ExitButton::OnCreated() {
+    // It comes and goes by itself, not with the window that it stands in.
+    Appearance().SetIgnoreHierarchy(true);
+}
+
+void ExitButton::Show() {
+    if (Appearance().State() != "Show") Appearance().Show();
+}
+
+void ExitButton::Hide(Delegate<void()> callback) { Appearance().Hide(std::move(callback)); }
+
+UIButton& ExitButton::Button() const { return Need(Object().GetBelow<UIButton>(Inactive::Include)); }
+
+UIAnimation& ExitButton::Appearance() const { return Need(Object().Get<UIAnimation>()); }
+
+void ExitButtonController::Push(ExitButtonType type, Rectangle& buttonHolder, Delegate<void()> onClick) {
+    Push({{type, buttonHolder, std::move(onClick)}});
+}
+
+void ExitButtonController::Push(std::vector<TransitionInfo> infos) {
+    const Set former = _history.empty() ? Set() : _history.back();
+    _history.push_back(std::move(infos));
+    Hide(former);
+}
+
+void ExitButtonController::Pop() {
+    if (_history.empty()) return;
+    const Set former = std::move(_history.back());
+    _history.pop_back();
+    Hide(former);
+}
+
+void ExitButtonController::PopAll() {
+    if (_history.size() > 1) _history.erase(_history.begin(), _history.end() - 1);
+    Pop();
+}
+
+void ExitButtonController::ReplaseExitButtonType(size_t index, ExitButtonType type) {
+    if (_history.empty() || index >= _history.back().size() || _history.back()[index].buttonType == type)
+        return;
+    const Set former = _history.back();
+    _history.back()[index].buttonType = type;
+    Hide(former);
+}
+
+void ExitButtonController::ResetTrigger() {
+    if (_history.empty()) return;
+    for (const TransitionInfo& info : _history.back())
+        GetButtonInfo(info.buttonType).button->Button().ResetTrigger();
+}
+
+auto ExitButtonController::FindSet(const Rectangle& buttonHolder) -> std::vector<Set>::iterator {
+    return std::ranges::find_if(
+        _history, [&](const Set& set) { return !set.empty() && set.front().buttonHolder == &buttonHolder; });
+}
+
+void ExitButtonController::ReplaceIn(const Rectangle& buttonHolder, ExitButtonType type) {
+    const auto set = FindSet(buttonHolder);
+    if (set == _history.end()) return;
+    if (set + 1 == _history.end()) {
+        ReplaseExitButtonType(0, type);
+    } else {
+        set->front().buttonType = type;
+    }
+}
+
+void ExitButtonController::RemoveFrom(const Rectangle& buttonHolder) {
+    const auto set = FindSet(buttonHolder);
+    if (set == _history.end()) return;
+    if (set + 1 == _history.end()) {
+        Pop();
+    } else {
+        _history.erase(set);
+    }
+}
+
+auto ExitButtonController::GetButtonInfo(ExitButtonType type) -> ExitButtonInfo& {
+    const auto info = std::ranges::find(_exitButtonInfos, type, &ExitButtonInfo::type);
+    if (info == _exitButtonInfos.end())
+        throw ArgumentError("There is no exit button " + NameOf(type), "type");
+    // It goes with a screen that it stands in.
+    if (!info->button || info->button->Object().IsDying()) {
+        info->button = Instantiate(info->buttonTemplate, &Object())->Add<ExitButton>();
+        Wire(info->button->Button(), WhileAlive(*this, [this, type] { OnClickExitButton(type); }));
+    }
+    return *info;
+}
+
+void ExitButtonController::Hide(const Set& set) {
+    if (set.empty()) return OnCompleteHideAnimation();
+    for (const TransitionInfo& info : set)
+        GetButtonInfo(info.buttonType)
+            .button->Hide(Bind<&ExitButtonController::OnCompleteHideAnimation>(this));
+}
+
+void ExitButtonController::OnCompleteHideAnimation() {
+    if (_history.empty()) return;
+    for (const TransitionInfo& info : _history.back()) {
+        if (!info.buttonHolder) continue;
+        ExitButton& button = *GetButtonInfo(info.buttonType).button;
+        button.Object().SetParent(&info.buttonHolder->Object(), Keep::Local);
+        button.Show();
+        button.Button().ResetTrigger();
+    }
+}
+
+void ExitButtonController::OnClickExitButton(ExitButtonType type) {
+    if (_history.empty()) return;
+    const auto info = std::ranges::find(_history.back(), type, &TransitionInfo::buttonType);
+    if (info == _history.back().end()) return;
+    // A copy, since the click changes the stack.
+    Delegate(info->onClick)();
+    PlayUISound(GetButtonInfo(type).soundName);
+}
+
+}

@@ -1,0 +1,7 @@
+#include "ui/framework/windows/CharacterIdTransition.h"
+
+namespace Tovanel::UI {
+
+COMPONENT(CharacterIdTransition);
+
+}

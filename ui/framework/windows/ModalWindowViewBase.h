@@ -1,0 +1,42 @@
+#pragma once
+
+#include "platform/ui/Image.h"
+#include "platform/ui/Rectangle.h"
+#include "ui/framework/UIBehaviour.h"
+
+namespace Tovanel::UI {
+
+// The main behaviour of a modal window. The window stays unseen, with touches blocked, until it is
+// initialized; then it plays its state "Show", and "Hide" when it closes.
+class ModalWindowViewBase : public UIBehaviour {
+  public:
+    ENUM(BgType, (WithButton, 0), (WithoutButton, 1));
+
+    virtual bool IsInitialized() const = 0;
+
+    // For a window that is drawn from pictures: the kit's follow their contents by themselves.
+    void SetBgType(BgType typeRequest);
+
+    void MakePlain(PlainTemplate& plain);
+    FIELDS_AFTER(UIBehaviour, AS(_buttonSpaceHeight, "buttonSpaceHeight"), AS(_bgSprite, "bgSprite"),
+                 AS(_imageBg, "imageBg"), AS(_transformBody, "transformBody"));
+
+  private:
+    float _buttonSpaceHeight = 123;
+    // One for each BgType.
+    std::vector<Asset<Sprite>> _bgSprite;
+    OptionalRef<Image> _imageBg;
+    OptionalRef<Rectangle> _transformBody;
+};
+
+// The same with authored calls at its start and its end. One that overrides these hooks calls this class's.
+class ModalWindowViewBaseWithEvent : public ModalWindowViewBase {
+  public:
+    void OnStart() override;
+    void OnEnd() override;
+
+    std::vector<AuthoredCall> onStartEvent, onEndEvent;
+    FIELDS_AFTER(ModalWindowViewBase, onStartEvent, onEndEvent);
+};
+
+}

@@ -1,0 +1,7 @@
+#include "ui/framework/windows/OtherItemOrder.h"
+
+namespace Tovanel::UI {
+
+COMPONENT(OpenOtherTransition);
+
+}

@@ -1,0 +1,49 @@
+#pragma once
+
+#include "platform/core/Event.h"
+#include "platform/scene/OptionalRef.h"
+#include "platform/ui/Image.h"
+#include "platform/ui/PointerEvent.h"
+
+namespace Tovanel::UI {
+
+using namespace Platform;
+
+// One tab of a TabGroup. The kit's tabs bring their look along; others swap the sprites of two images.
+class Tab : public Component, public TakesPointerClick {
+  public:
+    ENUM(TabState, (Unselected, 0), (Selected, 1), (Disabled, 2));
+    struct TabSprites {
+        Asset<Sprite> UnSelected, Selected, Disabled;
+        bool SetNativeSize = false;
+        FIELDS(UnSelected, Selected, Disabled, SetNativeSize);
+    };
+
+    // At every tap that it takes; when it becomes the selected one.
+    Event<Tab&> OnTabClicked, OnTabSelected;
+
+    bool IsOn() const { return _isOn; }
+    TabState CurrentState() const { return _currentState; }
+    // Neither changes a tab that is disabled.
+    void Select();
+    void Deselect();
+    // These leave IsOn as it is.
+    void SetEnable(bool isEnable);
+    void SetCurrentState(TabState state);
+
+    void OnPointerClick(PointerEvent& event) override;
+    void OnCreated() override;
+
+    FIELDS(AS(_interactable, "interactable"), AS(_background, "background"),
+           AS(_backgroundSprites, "backgroundSprites"), AS(_icon, "icon"), AS(_iconSprites, "iconSprites"));
+
+  private:
+    bool _interactable = true;
+    OptionalRef<Image> _background, _icon;
+    TabSprites _backgroundSprites, _iconSprites;
+
+    TabState _currentState = TabState::Unselected;
+    bool _isOn = false;
+};
+
+}
