@@ -1,0 +1,7 @@
+#include "world/views/EmotionKit.h"
+
+namespace World {
+
+DATA_ASSET(EmotionKit);
+
+}

@@ -1,0 +1,9 @@
+#include "world/views/skeleton/CharacterComponent.h"
+
+#include "platform/scene/ComponentFields.h"
+
+namespace World {
+
+COMPONENT(CharacterComponent);
+
+}
