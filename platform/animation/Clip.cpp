@@ -9,6 +9,8 @@ namespace Platform {
 namespace {
 
 constexpr std::string_view s_mark = "CLIP1";
+// The events of a shorter one would be called without end in a single frame.
+constexpr float ShortestLoop = 0.001f;
 
 Result<std::shared_ptr<void>> ReadClip(const std::string& address, std::string_view bytes,
                                        AssetFinder& assets) {
@@ -93,6 +95,8 @@ std::string Clip::Pack() const {
 void Clip::OnLoaded() {
     for (ClipCurve& curve : curves) length = std::max(length, Sort(curve.keys));
     length = std::max(length, Sort(events));
+    if (loop && !events.empty() && !(length >= ShortestLoop))
+        throw ArgumentError("a clip that loops with events needs a length");
 }
 
 }

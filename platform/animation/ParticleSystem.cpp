@@ -5,6 +5,7 @@
 #include <glm/gtc/constants.hpp>
 
 #include "platform/animation/ParticleRenderer.h"
+#include "platform/core/VectorRules.h"
 #include "platform/drawing/Material.h"
 #include "platform/frame/Random.h"
 #include "platform/scene/ComponentFields.h"
@@ -78,7 +79,7 @@ void ParticleSystem::Emit(int count) {
 }
 
 void ParticleSystem::EmitDue(double before) {
-    const auto countUntil = [&](double time) { return int64_t(std::floor(time * emission + Nearly)); };
+    const auto countUntil = [&](double time) { return ToInt<int64_t>(std::floor(time * emission + Nearly)); };
     int64_t count = countUntil(_time) - countUntil(before);
     for (const ParticleBurst& burst : bursts) {
         const auto roundsUntil = [&](double time) {

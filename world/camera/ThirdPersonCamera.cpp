@@ -5,6 +5,7 @@
 #include "platform/navigation/NavigationAgent.h"
 #include "platform/scene/ComponentFields.h"
 #include "world/camera/CameraRails.h"
+#include "world/views/LegacyUnit.h"
 
 namespace World {
 
@@ -36,6 +37,10 @@ NavigationAgent* ThirdPersonCamera::TargetAgent() const { return _targetAgent.Ge
 void ThirdPersonCamera::SetTargetAgent(NavigationAgent* agent) {
     _targetAgent = agent;
     if (agent && _motion == MotionType::Follow) Master().OnEnable();
+}
+
+LegacyUnit* ThirdPersonCamera::TargetUnit() const {
+    return _targetAgent ? _targetAgent->Object().GetBelow<LegacyUnit>(Inactive::Include) : nullptr;
 }
 
 bool ThirdPersonCamera::IsTargetAgentVisible() const {

@@ -14,6 +14,7 @@ class NavigationAgent;
 namespace World {
 
 class ICameraRails;
+class LegacyUnit;
 
 enum class BoundsEdge { None = 0, Top = 2, Bottom = 4, Left = 8, Right = 16, AllEdge = 30 };
 constexpr bool operator&(BoundsEdge a, BoundsEdge b) { return int(a) & int(b); }
@@ -40,6 +41,7 @@ class ThirdPersonCamera final : public CameraBase {
     // Without a target the camera stands still.
     NavigationAgent* TargetAgent() const;
     void SetTargetAgent(NavigationAgent* agent);
+    LegacyUnit* TargetUnit() const;
     bool IsTargetAgentVisible() const;
     std::optional<Bounds3> CalculateTargetAgentBounds() const;
     // Where a box sticks out of the middle of the screen.

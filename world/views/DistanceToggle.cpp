@@ -4,14 +4,14 @@
 #include "platform/drawing/Renderer.h"
 #include "platform/scene/ComponentFields.h"
 #include "platform/scene/Search.h"
-#include "world/views/IFieldCamera.h"
+#include "world/camera/CameraBase.h"
 
 namespace World {
 
 COMPONENT(DistanceToggle);
 
 void DistanceToggle::OnCreated() {
-    if (const IFieldCamera* camera = Find<IFieldCamera>()) _targetCamera = camera->EngineCamera();
+    if (const CameraBase* camera = Find<CameraBase>()) _targetCamera = camera->EngineCamera();
     _renderers = RefsOf(Object().GetAllBelow<Renderer>());
 }
 

@@ -2,7 +2,7 @@
 
 #include "platform/drawing/Texture.h"
 #include "platform/scene/ComponentFields.h"
-#include "platform/scene/Search.h"
+#include "world/area/SceneSettings.h"
 
 namespace World {
 
@@ -23,22 +23,22 @@ uint8_t FootStepsManager::ColorToInt(const Color& color) {
 }
 
 void FootStepsManager::OnStart() {
-    const std::vector<IFootStepGround*> grounds = FindAll<IFootStepGround>();
-    Texture* const map = grounds.empty() ? nullptr : grounds.back()->FootStepMap();
+    const SceneSettings* const settings = SceneSettings::Get();
+    Texture* const map = settings ? settings->footStepMap.Get() : nullptr;
     if (!map) return;
     _size = {map->Width(), map->Height()};
-    _bounds = grounds.back()->FootStepBounds();
-    _footStepEffects = grounds.back()->FootStepEffects();
+    _bounds = settings->Bounds();
+    _footStepEffects = settings->footStepEffects;
     for (int y = 0; y < _size.y; ++y) {
         for (int x = 0; x < _size.x; ++x) _effectsIds.push_back(ColorToInt(map->PixelAt(x, y)));
     }
 }
 
-Asset<Skill> FootStepsManager::GetFootStepSkill(const glm::vec2& position) const {
+Asset<SceneObject> FootStepsManager::GetFootStepSkill(const glm::vec2& position) const {
     const glm::vec2 size(_size), pixel = (position - _bounds.Min()) * size / _bounds.Size();
     if (!(pixel.x >= 0 && pixel.y >= 0 && pixel.x < size.x && pixel.y < size.y)) return {};
     const size_t id = _effectsIds[size_t(int(pixel.x) + _size.x * int(pixel.y))];
-    return id < _footStepEffects.size() ? _footStepEffects[id] : Asset<Skill>();
+    return id < _footStepEffects.size() ? _footStepEffects[id] : Asset<SceneObject>();
 }
 
 }

@@ -105,6 +105,8 @@ void LegacyUnit::DestroyModelObject() {
     RemoveModel();
 }
 
+SceneObject* LegacyUnit::SkeletonRoot() { return _skeleton ? _skeleton->GetRootTransform() : nullptr; }
+
 const Mesh* LegacyUnit::GetMesh() const { return _renderer ? _renderer->mesh.Get() : nullptr; }
 
 void LegacyUnit::SetViewVisible(bool visible) {

@@ -8,6 +8,7 @@
 #include "platform/drawing/PropertyBlock.h"
 #include "platform/motion/Animation.h"
 #include "platform/scene/OptionalRef.h"
+#include "world/ecs/entities/SkeletonEffect.h"
 #include "world/views/animation/AnimationEventHandler.h"
 #include "world/views/animation/UnitControllerState.h"
 #include "world/views/materials/MaterialProperties.h"
@@ -34,7 +35,7 @@ class UnitController;
 
 // All that is seen and heard of one unit. AsyncBuilder gives it its model; engines drive it through this and
 // never touch the model. While it has none, requests do nothing and questions are answered with false.
-class LegacyUnit : public Foundation::ManagedBehaviour, public IAnimationEventReceiver {
+class LegacyUnit : public Foundation::ManagedBehaviour, public IAnimationEventReceiver, public IHasSkeleton {
   public:
     LegacyUnit();
     ~LegacyUnit() override;
@@ -60,6 +61,7 @@ class LegacyUnit : public Foundation::ManagedBehaviour, public IAnimationEventRe
     void DestroyModelObject();
     SceneObject* GetModelObject() const { return _modelObject.Get(); }
     const LegacySkeleton* GetSkeleton() const { return _skeleton.get(); }
+    SceneObject* SkeletonRoot() override;
     const Mesh* GetMesh() const;
     // The body alone.
     void SetViewVisible(bool visible);

@@ -1,5 +1,4 @@
 #include "foundation/VectorExtensions.h"
-#include "platform/scene/InstancePool.h"
 #include "world/views/FootStepsManager.h"
 #include "world/views/LegacyUnit.h"
 #include "world/views/equipment/LegacyWeapon.h"
@@ -109,12 +108,9 @@ void LegacyUnit::DeactivateEffect(int32_t visualKitId) {
 
 void LegacyUnit::OnFootStepEvent(EventName eventName) {
     const FootStepsManager* const manager = FootStepsManager::Get();
-    InstancePool* const pool = InstancePool::Get();
-    if (!manager || !pool) return;
-    const Asset<Skill> original = manager->GetFootStepSkill(Foundation::XZ(Object().WorldPosition()));
-    Skill* const step = original ? pool->Acquire(*original) : nullptr;
+    if (!manager) return;
+    Skill* const step = Skill::FromPool(manager->GetFootStepSkill(Foundation::XZ(Object().WorldPosition())));
     if (!step) return;
-    step->ReturnToPoolWhenFinished(original);
     step->SetPosition(GetFootStepPosition(eventName));
     step->SetFacing(_facing);
     step->ActivateWith(this);

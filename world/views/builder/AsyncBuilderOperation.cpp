@@ -1,0 +1,68 @@
+#include "world/views/builder/AsyncBuilderOperation.h"
+
+#include "assets/manager/ResourceManager.h"
+#include "assets/operations/GroupOperation.h"
+#include "data/sound/SoundDefs.h"
+#include "platform/scene/Template.h"
+#include "world/views/builder/AsyncBuilder.h"
+#include "world/views/skills/Skill.h"
+
+namespace World::AsyncBuilder {
+
+using namespace Foundation;
+
+namespace {
+
+int32_t s_activeOperations = 0;
+
+}
+
+bool IsActive() { return s_activeOperations > 0; }
+
+AsyncOperationHandle<> BuilderOperation::Start(std::unique_ptr<BuilderOperation> operation) {
+    operation->_isCounted = true;
+    ++s_activeOperations;
+    // However it fails, it completes: a teleport waits for that.
+    try {
+        if (!operation->IssueLoads()) throw Error("Invalid data");
+    } catch (...) {
+        operation->_startError = std::current_exception();
+    }
+    const auto loads = StartAsync(std::make_unique<GroupOperation>(std::move(operation->_issued)));
+    operation->_loads = loads;
+    const auto handle = StartAsync(std::move(operation), loads);
+    ResourceManager::Get().TrackHandle(handle);
+    return handle;
+}
+
+void BuilderOperation::Uncount() {
+    if (std::exchange(_isCounted, false)) --s_activeOperations;
+}
+
+void BuilderOperation::Execute() {
+    if (_startError) std::rethrow_exception(_startError);
+    Build();
+}
+
+void BuilderOperation::Destroy() {
+    const OwnedHandle<> loads(_loads);
+    TearDown();
+}
+
+std::vector<Loaded<Asset<SceneObject>>> BuilderOperation::LoadTemplates(const std::vector<std::string>& keys) {
+    std::vector<Loaded<Asset<SceneObject>>> templates;
+    for (const std::string& key : keys) templates.push_back(Load<SceneObject>(key));
+    return templates;
+}
+
+Loaded<SoundList> BuilderOperation::LoadSounds(const std::vector<std::string>& keys) {
+    if (keys.empty()) return {};
+    return Keep(AssetSystem::LoadAssetsAsync<Tovanel::Sound::SoundEntry>(keys));
+}
+
+Skill* InstantiateSkill(const Asset<SceneObject>& original, SceneObject& parent) {
+    const Skill* const skill = original ? original->Get<Skill>() : nullptr;
+    return skill ? Instantiate(*skill, &parent) : nullptr;
+}
+
+}
