@@ -9,12 +9,20 @@ namespace Platform {
 namespace {
 
 constexpr std::string_view s_mark = "CLIP1";
-// The events of a shorter one would be called without end in a single frame.
-constexpr float ShortestLoop = 0.001f;
+
+// Its events would be called without end in a single frame.
+bool LoopsOnTheSpot(const Clip& clip) {
+    return clip.loop && !clip.events.empty() && !(clip.length >= 0.001f);
+}
 
 Result<std::shared_ptr<void>> ReadClip(const std::string& address, std::string_view bytes,
                                        AssetFinder& assets) {
-    if (!bytes.starts_with(s_mark)) return ReadDataAsset<Clip>(address, bytes, assets);
+    if (!bytes.starts_with(s_mark)) {
+        auto read = ReadDataAsset<Clip>(address, bytes, assets);
+        if (read && LoopsOnTheSpot(*std::static_pointer_cast<Clip>(*read)))
+            return Failure{address + " loops with events, and has no length"};
+        return read;
+    }
     PackedReader reader(bytes, s_mark);
     const auto clip = std::make_shared<Clip>();
     uint32_t loop = 0;
@@ -39,7 +47,8 @@ Result<std::shared_ptr<void>> ReadClip(const std::string& address, std::string_v
     const auto isWithin = [](float number, float most) { return number >= 0 && number <= most; };
     bool isSound = isWithin(clip->length, 3600) && isWithin(clip->StepsPerSecond, 1000);
     for (const ClipEvent& event : clip->events) isSound = isSound && isWithin(event.time, clip->length);
-    if (!reader.IsWhole() || !isSound) return Failure{address + " is no clip, or it is damaged"};
+    if (!reader.IsWhole() || !isSound || LoopsOnTheSpot(*clip))
+        return Failure{address + " is no clip, or it is damaged"};
     clip->OnLoaded();
     return std::shared_ptr<void>(clip);
 }
@@ -95,8 +104,7 @@ std::string Clip::Pack() const {
 void Clip::OnLoaded() {
     for (ClipCurve& curve : curves) length = std::max(length, Sort(curve.keys));
     length = std::max(length, Sort(events));
-    if (loop && !events.empty() && !(length >= ShortestLoop))
-        throw ArgumentError("a clip that loops with events needs a length");
+    if (LoopsOnTheSpot(*this)) throw ArgumentError("a clip that loops with events needs a length");
 }
 
 }

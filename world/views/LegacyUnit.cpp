@@ -315,8 +315,9 @@ FaceAnimator& LegacyUnit::GetFaceAnimator() {
 
 bool LegacyUnit::CanBlink() const {
     using State = UnitControllerState;
-    constexpr State calm[] = {State::Idle,       State::Walk,       State::JumpStart,       State::JumpEnd,
-                              State::CombatIdle, State::CombatWalk, State::CombatJumpStart, State::CombatJumpEnd};
+    constexpr State calm[] = {
+        State::Idle,       State::Walk,       State::JumpStart,       State::JumpEnd,
+        State::CombatIdle, State::CombatWalk, State::CombatJumpStart, State::CombatJumpEnd};
     return _unitController && std::ranges::count(calm, _unitController->State()) > 0;
 }
 

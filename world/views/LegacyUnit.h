@@ -190,7 +190,8 @@ class LegacyUnit : public Foundation::ManagedBehaviour, public IAnimationEventRe
     void RemoveAccessory(Ref<LegacyAccessory> accessory);
     void RemoveAllAccessories();
     void SetAccessoriesVisible(bool visible);
-    void SetAccessoryAnimationOverrides(Data::AccessoryType type, const Asset<AnimationKit>& kit, size_t index);
+    void SetAccessoryAnimationOverrides(Data::AccessoryType type, const Asset<AnimationKit>& kit,
+                                        size_t index);
 
     // ---- its look: what is set shows once it is applied ----
 

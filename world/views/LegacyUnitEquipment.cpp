@@ -60,7 +60,8 @@ void LegacyUnit::SetCurrentWeapon(LegacyWeapon* weapon) {
         const std::string rule(32, '=');
         for (const std::string& line :
              {rule, Format("weapon: {0}", NameOf(weapon)), Format("currentWeapon: {0}", NameOf(former)),
-              Format("mainWeapon: {0}", NameOf(main)), Format("unitController: {0}", NameOf(_unitController.Get())),
+              Format("mainWeapon: {0}", NameOf(main)),
+              Format("unitController: {0}", NameOf(_unitController.Get())),
               Format("weaponRack: {0}", NameOf(rack)), rule})
             Log::Error(line);
         throw;
@@ -119,7 +120,8 @@ void LegacyUnit::SetWeaponVisible(bool value) {
 
 void LegacyUnit::RemoveWeapons() {
     if (_currentWeapon == _mainWeapon) _currentWeapon = nullptr;
-    for (const Ref<LegacyWeapon>& weapon : {std::exchange(_currentWeapon, {}), std::exchange(_mainWeapon, {})}) {
+    for (const Ref<LegacyWeapon>& weapon :
+         {std::exchange(_currentWeapon, {}), std::exchange(_mainWeapon, {})}) {
         if (weapon) TakeOff(*weapon);
         ReleaseEquipment(weapon);
     }

@@ -16,7 +16,8 @@ Skill* LegacyUnit::TryGetSkill(std::span<const Ref<Skill>> skills, int32_t visua
 
 void LegacyUnit::ActivateSkill(int32_t masterSkillId, int32_t visualKitId, bool channeling, bool showWeapon,
                                const Delegate<void()>& beforeActivate) {
-    if (masterSkillId != _currentMasterSkillId || visualKitId != _currentSkillVisualKitId) CancelCurrentSkill();
+    if (masterSkillId != _currentMasterSkillId || visualKitId != _currentSkillVisualKitId)
+        CancelCurrentSkill();
     Skill* const skill = TryGetSkill(Skills, visualKitId);
     if (!skill) return;
     _currentMasterSkillId = masterSkillId;
@@ -40,7 +41,8 @@ void LegacyUnit::ActivateSkill(Skill* skill, bool channeling, bool showWeapon,
 void LegacyUnit::SetCurrentSkill(Skill* skill) { _currentSkill = skill; }
 
 void LegacyUnit::CancelSkill(int32_t masterSkillId, int32_t visualKitId) {
-    if (masterSkillId == _currentMasterSkillId && visualKitId == _currentSkillVisualKitId) CancelCurrentSkill();
+    if (masterSkillId == _currentMasterSkillId && visualKitId == _currentSkillVisualKitId)
+        CancelCurrentSkill();
 }
 
 void LegacyUnit::CancelCurrentSkill() {
@@ -128,7 +130,8 @@ void LegacyUnit::AddEnchantment(EnchantmentVisualKit& visualKit, bool playOnce) 
     visualKit.InitializeIfNeeded();
     Skill* const start = visualKit.StartSkill();
     // Listed first: the start may be over inside its activation.
-    _enchantmentList.push_back({.VisualKit = visualKit, .DisplayOnce = playOnce, .WaitStartSkill = bool(start)});
+    _enchantmentList.push_back(
+        {.VisualKit = visualKit, .DisplayOnce = playOnce, .WaitStartSkill = bool(start)});
     if (!start) return;
     start->AddSkillFinishedListener(Bind<&LegacyUnit::OnEnchantStartSkillFinished>(this));
     start->ActivateWith(this);
@@ -160,8 +163,9 @@ void LegacyUnit::LoopEnchantments() {
 }
 
 bool LegacyUnit::RemoveEnchantment(const EnchantmentVisualKit& visualKit, bool quiet) {
-    const auto found = std::ranges::find_if(
-        _enchantmentList, [&](const EnchantmentInfo& enchantment) { return enchantment.VisualKit == &visualKit; });
+    const auto found = std::ranges::find_if(_enchantmentList, [&](const EnchantmentInfo& enchantment) {
+        return enchantment.VisualKit == &visualKit;
+    });
     if (found == _enchantmentList.end()) return false;
     RemoveEnchantmentAt(int32_t(found - _enchantmentList.begin()), quiet);
     return true;

@@ -24,7 +24,8 @@ void MotionControl::SetTime(double time) {
         Object().SetLocalRotation(_initialRotation * FromEuler(360.0f * turns));
     }
     if (translationMask != AxisFlags::None)
-        Object().SetLocalPosition(_initialPosition + at(translationMask, translationX, translationY, translationZ));
+        Object().SetLocalPosition(_initialPosition +
+                                  at(translationMask, translationX, translationY, translationZ));
 }
 
 void MotionControl::OnControlTimeStop() {

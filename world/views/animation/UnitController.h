@@ -10,8 +10,8 @@ namespace World {
 class ModelAnimationState;
 class ModelController;
 
-// On the model of a unit: decides once a frame which state it is in, and plays that state's clip on the model,
-// its weapons and its accessories. It brings along what else an animated model needs.
+// On the model of a unit: decides once a frame which state it is in, and plays that state's clip on the
+// model, its weapons and its accessories. It brings along what else an animated model needs.
 class UnitController : public Component {
   public:
     void SetUnit(LegacyUnit& unit);

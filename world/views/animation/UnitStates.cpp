@@ -30,13 +30,13 @@ bool IsActing(const Context& c) { return c.CurrentState == RaiseWeapon || c.Curr
 
 // Of one state, the first that holds is taken.
 constexpr Transition s_transitions[] = {
-    {Idle, DrawWeapon, WHEN(c.InCombat && c.HasWeapon)},
+    {Idle, DrawWeapon, WHEN(c.InCombat&& c.HasWeapon)},
     {Idle, CombatIdle, WHEN(c.InCombat)},
     {Idle, Walk, WHEN(c.IsMoving)},
     {Idle, JumpStart, Always, Trigger::Jump},
 
     {Dead, DrawWeapon, WHEN(!c.IsDead && c.InCombat)},
-    {Dead, Despawn, WHEN(c.IsDead && c.Despawned && c.IsCreature && c.ClipEnded)},
+    {Dead, Despawn, WHEN(c.IsDead&& c.Despawned&& c.IsCreature&& c.ClipEnded)},
     {Dead, SheatheWeapon, WHEN(!c.IsDead && c.WeaponIsDrawn && c.HasWeapon)},
     {Dead, Idle, WHEN(!c.IsDead)},
 
@@ -65,7 +65,7 @@ constexpr Transition s_transitions[] = {
     {CombatChannel, RaiseWeapon, WHEN(c.ShowWeapon), Trigger::Action},
     {CombatChannel, CombatAction, Always, Trigger::Action},
 
-    {CombatAction, Dead, WHEN(c.IsDead && c.ClipEnded)},
+    {CombatAction, Dead, WHEN(c.IsDead&& c.ClipEnded)},
     {CombatAction, CombatIdle, Always, Trigger::Cancel},
 
     {Despawn, Idle, WHEN(!c.Despawned && !c.InCombat)},
@@ -81,7 +81,7 @@ constexpr Transition s_transitions[] = {
 
 // Tried when the state's own have given nothing. Death leaves a stun set, and must win over it.
 constexpr Transition s_fromAnyState[] = {
-    {None, Dead, WHEN(c.IsDead && c.CurrentState != Dead && c.CurrentState != Despawn && !IsActing(c))},
+    {None, Dead, WHEN(c.IsDead&& c.CurrentState != Dead && c.CurrentState != Despawn && !IsActing(c))},
     {None, StunLoop, WHEN(c.IsStunned && !c.IsDead && c.CurrentState != StunLoop && !IsActing(c))},
     {None, Damage, Always, Trigger::Damage},
     {None, Extra0, Always, Trigger::Extra0},
@@ -195,7 +195,8 @@ State Step(Context& context) {
 
 AnimationName GetDamageAnimationName(DamageAnimationName damageAnimation) {
     if (damageAnimation == DamageAnimationName::DamageNormal) return AnimationName::DamagedNormal;
-    return damageAnimation == DamageAnimationName::DamageBig ? AnimationName::DamagedBig : AnimationName::None;
+    return damageAnimation == DamageAnimationName::DamageBig ? AnimationName::DamagedBig
+                                                             : AnimationName::None;
 }
 
 AnimationName ClipOf(const Context& context) {

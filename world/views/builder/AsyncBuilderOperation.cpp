@@ -49,7 +49,8 @@ void BuilderOperation::Destroy() {
     TearDown();
 }
 
-std::vector<Loaded<Asset<SceneObject>>> BuilderOperation::LoadTemplates(const std::vector<std::string>& keys) {
+std::vector<Loaded<Asset<SceneObject>>> BuilderOperation::LoadTemplates(
+    const std::vector<std::string>& keys) {
     std::vector<Loaded<Asset<SceneObject>>> templates;
     for (const std::string& key : keys) templates.push_back(Load<SceneObject>(key));
     return templates;

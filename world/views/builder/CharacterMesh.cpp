@@ -26,10 +26,14 @@ struct SlotRow {
 
 // In the order of the mesh's vertices.
 constexpr SlotRow s_slots[] = {
-    {BodySlot::Hair, HairMesh, 9, {0, 1}, {0.25f, 0.5f}},   {BodySlot::Face, FaceMesh, 4, {3, 3}, {0.25f, 0.25f}},
-    {BodySlot::Arms, BodyMesh, 1, {2, 0}, {0.25f, 0.5f}},   {BodySlot::Chest, BodyMesh, 1, {0, 0}, {0.25f, 0.5f}},
-    {BodySlot::Pants, BodyMesh, 1, {1, 0}, {0.25f, 0.5f}},  {BodySlot::Boots, BodyMesh, 1, {2, 1}, {0.25f, 0.5f}},
-    {BodySlot::Eyes, EyesMesh, 1, {0, 0}, {1, 1}},          {BodySlot::Mouth, MouthMesh, 1, {0, 0}, {1, 1}},
+    {BodySlot::Hair, HairMesh, 9, {0, 1}, {0.25f, 0.5f}},
+    {BodySlot::Face, FaceMesh, 4, {3, 3}, {0.25f, 0.25f}},
+    {BodySlot::Arms, BodyMesh, 1, {2, 0}, {0.25f, 0.5f}},
+    {BodySlot::Chest, BodyMesh, 1, {0, 0}, {0.25f, 0.5f}},
+    {BodySlot::Pants, BodyMesh, 1, {1, 0}, {0.25f, 0.5f}},
+    {BodySlot::Boots, BodyMesh, 1, {2, 1}, {0.25f, 0.5f}},
+    {BodySlot::Eyes, EyesMesh, 1, {0, 0}, {1, 1}},
+    {BodySlot::Mouth, MouthMesh, 1, {0, 0}, {1, 1}},
 };
 
 // The passes of the shader that paints the cells.
@@ -58,7 +62,8 @@ void Append(Mesh& merged, const Mesh& part, const SlotRow& slot) {
     AppendInCell(merged.TexCoords2, part.TexCoords2, merged.Vertices.size(), slot);
 }
 
-Asset<Material> CreateMaterial(std::string name, const Asset<Material>& material, std::shared_ptr<Texture> texture) {
+Asset<Material> CreateMaterial(std::string name, const Asset<Material>& material,
+                               std::shared_ptr<Texture> texture) {
     const std::shared_ptr<Material> copy = material->Copy(std::move(name));
     copy->SetMainTexture(std::move(texture));
     return copy;
@@ -89,7 +94,8 @@ std::shared_ptr<Mesh> CharacterMesh::BuildMesh() const {
             Append(*mesh, *part->mesh, slot);
             for (size_t i = 0; i < part->BindPoses().size(); ++i) {
                 const auto bone = size_t(part->GetBoneIndex(i));
-                if (bone >= MostBones) throw ArgumentOutOfRange(part->mesh->Name, "A body has too many bones");
+                if (bone >= MostBones)
+                    throw ArgumentOutOfRange(part->mesh->Name, "A body has too many bones");
                 if (!posed[bone]) mesh->BindPoses[bone] = part->BindPoses()[i];
                 posed[bone] = true;
             }

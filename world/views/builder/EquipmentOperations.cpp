@@ -104,7 +104,8 @@ class WeaponOperation final : public EquipmentOperation<LegacyWeapon, WeaponRow>
         for (const auto& skill : _skills) weapon.AddSkill(InstantiateSkill(*skill, weapon.Object()));
         for (size_t i = 0; i < _pieces.size(); ++i) {
             const auto& row = _info->Components[i];
-            auto* const piece = MakePiece<LegacyWeaponComponent>(_pieces[i], weapon.Object(), row.PlayEffectsOnAwake);
+            auto* const piece =
+                MakePiece<LegacyWeaponComponent>(_pieces[i], weapon.Object(), row.PlayEffectsOnAwake);
             if (!piece) throw Error(row.ModelPath + " has no LegacyWeaponComponent at its top");
             piece->ActiveStates = row.ActiveStates;
             piece->DrawnAttachments = row.DrawnAttachments;

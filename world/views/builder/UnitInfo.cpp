@@ -89,7 +89,8 @@ std::optional<UnitInfo> FindUnitInfo(const MasterDataTable& master, const Charac
                   .DeathEffectPath = race->DeathEffectPath};
     if (const auto* weapon = master.WeaponInfoTable->Find(config.WeaponRef)) info.Weapon = *weapon;
     for (const int32_t id : config.AccessoryRefs) {
-        if (const auto* accessory = master.AccessoryInfoTable->Find(id)) info.Accessories.push_back(*accessory);
+        if (const auto* accessory = master.AccessoryInfoTable->Find(id))
+            info.Accessories.push_back(*accessory);
     }
     Geosets mask = CalculateGeosetMask(master, info, config.Race);
     if (!AddArmor(master, config, *info.Body, mask) || !AddHead(master, config, *info.Body, mask))
@@ -98,7 +99,8 @@ std::optional<UnitInfo> FindUnitInfo(const MasterDataTable& master, const Charac
 }
 
 std::optional<UnitInfo> FindUnitInfo(const MasterDataTable& master, int32_t creatureID, bool isNpc) {
-    const auto* const row = isNpc ? master.NpcInfoTable->Find(creatureID) : master.CreatureInfoTable->Find(creatureID);
+    const auto* const row =
+        isNpc ? master.NpcInfoTable->Find(creatureID) : master.CreatureInfoTable->Find(creatureID);
     if (!row) return std::nullopt;
 
     std::optional<UnitInfo> info;
@@ -117,7 +119,8 @@ std::optional<UnitInfo> FindUnitInfo(const MasterDataTable& master, int32_t crea
                                      .AccessoryRefs = extra.AccessoryRefs});
         if (!info) return std::nullopt;
     } else {
-        info = UnitInfo{.Scale = row->Scale, .ModelPath = row->ModelAssetPath, .AnimationKitPath = row->AnimationKitPath};
+        info = UnitInfo{
+            .Scale = row->Scale, .ModelPath = row->ModelAssetPath, .AnimationKitPath = row->AnimationKitPath};
         if (const auto* weapon = master.WeaponInfoTable->Find(row->WeaponRef)) info->Weapon = *weapon;
     }
     info->CreatureInfo = *row;

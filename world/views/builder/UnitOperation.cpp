@@ -161,7 +161,8 @@ void UnitOperation::LoadNextEquipment() {
         return built.CompletedT(Bind<&UnitOperation::OnEquipmentBuilt<LegacyAccessory>>(this));
     }
     if (const auto weapon = std::exchange(_info->Weapon, {}))
-        return BuildWeaponAsync(*weapon).CompletedT(Bind<&UnitOperation::OnEquipmentBuilt<LegacyWeapon>>(this));
+        return BuildWeaponAsync(*weapon).CompletedT(
+            Bind<&UnitOperation::OnEquipmentBuilt<LegacyWeapon>>(this));
 
     _unit->SetViewVisible(true);
     _unit->SetAccessoriesVisible(true);
@@ -205,9 +206,13 @@ UnitHandle StartUnit(LegacyUnit& unit, const Which&... which) {
 
 }
 
-UnitHandle BuildCharacterAsync(LegacyUnit& unit, const CharacterConfig& config) { return StartUnit(unit, config); }
+UnitHandle BuildCharacterAsync(LegacyUnit& unit, const CharacterConfig& config) {
+    return StartUnit(unit, config);
+}
 
-UnitHandle BuildCreatureAsync(LegacyUnit& unit, int32_t creatureID) { return StartUnit(unit, creatureID, false); }
+UnitHandle BuildCreatureAsync(LegacyUnit& unit, int32_t creatureID) {
+    return StartUnit(unit, creatureID, false);
+}
 
 UnitHandle BuildNpcAsync(LegacyUnit& unit, int32_t creatureID) { return StartUnit(unit, creatureID, true); }
 

@@ -44,7 +44,8 @@ void EquipmentPiece::ApplyMaterialProperties(const PropertyBlock& block) {
 }
 
 void EquipmentPiece::Attach(LegacyUnit& unit, const ItemAttachment& attachment) {
-    unit.AttachTo(Object(), attachment.BoneName, {attachment.Offset, attachment.Rotation, attachment.Scale}, true);
+    unit.AttachTo(Object(), attachment.BoneName, {attachment.Offset, attachment.Rotation, attachment.Scale},
+                  true);
 }
 
 }

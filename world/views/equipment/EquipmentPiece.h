@@ -16,7 +16,8 @@ class ParticlePlayer;
 class EquipmentPiece : public Component {
   public:
     // That of the race, else the last one for all races, else one that is hidden at the root.
-    static const ItemAttachment& GetAttachment(Types::Race race, const std::vector<ItemAttachment>& attachments);
+    static const ItemAttachment& GetAttachment(Types::Race race,
+                                               const std::vector<ItemAttachment>& attachments);
 
     bool IsVisible() const { return _isVisible; }
     // What does not change does not restart its particles, unless forced.

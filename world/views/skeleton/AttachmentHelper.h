@@ -9,7 +9,8 @@ namespace World {
 // is the root.
 class AttachmentHelper {
   public:
-    AttachmentHelper(std::shared_ptr<const LegacySkeleton> skeleton, std::vector<LegacyAttachment> attachments)
+    AttachmentHelper(std::shared_ptr<const LegacySkeleton> skeleton,
+                     std::vector<LegacyAttachment> attachments)
         : _skeleton(std::move(skeleton)), _attachments(std::move(attachments)) {}
 
     void SetFacing(Facing facing) { _unitFacing = facing; }

@@ -15,7 +15,9 @@ class CharacterComponent : public Component {
     FIELDS(mesh, boneIndices);
 
     const std::vector<glm::mat4>& BindPoses() const { return mesh->BindPoses; }
-    int32_t GetBoneIndex(size_t slot) const { return boneIndices.empty() ? int32_t(slot) : boneIndices.at(slot); }
+    int32_t GetBoneIndex(size_t slot) const {
+        return boneIndices.empty() ? int32_t(slot) : boneIndices.at(slot);
+    }
 };
 
 }

@@ -45,7 +45,8 @@ const HitInfo& AttackSkill::HitInfoFor(const TargetInfo& target) const {
 void AttackSkill::SpawnImpact(const TargetInfo& target) {
     const HitInfo& hit = HitInfoFor(target);
     // A hidden object can't wait.
-    if (!hit.Enabled || IsNearly(hit.Delay, 0) || !Object().IsActiveInHierarchy()) return SpawnImpactNow(target);
+    if (!hit.Enabled || IsNearly(hit.Delay, 0) || !Object().IsActiveInHierarchy())
+        return SpawnImpactNow(target);
     if (!_waitDelay) _waitDelay = hit.Delay;
     Start(SpawnImpactLater(target));
 }

@@ -26,7 +26,8 @@ struct MissileInfo {
 // The flight of one projectile, in a straight line from one unit to another.
 class MissileController {
   public:
-    MissileController(const MissileInfo& info, SceneObject& projectile, LegacyUnit& source, LegacyUnit& target);
+    MissileController(const MissileInfo& info, SceneObject& projectile, LegacyUnit& source,
+                      LegacyUnit& target);
 
     SceneObject* Projectile() const { return _projectile.Get(); }
     // False when it has arrived.

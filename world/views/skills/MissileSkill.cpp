@@ -58,13 +58,15 @@ void MissileSkill::ManagedLateUpdate() {
 void MissileSkill::ReleaseProjectile(SceneObject* projectile) {
     if (!projectile) return;
     Undress(*projectile);
-    if (InstancePool* pool = InstancePool::Get()) return pool->Release(MissileInfo.Template.Get(), projectile);
+    if (InstancePool* pool = InstancePool::Get())
+        return pool->Release(MissileInfo.Template.Get(), projectile);
     Destroy(projectile);
 }
 
 void MissileSkill::OnDisabled() {
     if (_missiles.empty()) return;
-    for (const MissileController& missile : std::exchange(_missiles, {})) ReleaseProjectile(missile.Projectile());
+    for (const MissileController& missile : std::exchange(_missiles, {}))
+        ReleaseProjectile(missile.Projectile());
     StartAllImpactEvents();
 }
 

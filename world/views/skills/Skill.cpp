@@ -35,7 +35,9 @@ SkillStateType Skill::ActivationState() const {
 }
 
 SkillStateType Skill::NextState(SkillStateType type) const {
-    const auto ifUsable = [&](SkillStateType next) { return HasUsableState(next) ? next : SkillStateType::None; };
+    const auto ifUsable = [&](SkillStateType next) {
+        return HasUsableState(next) ? next : SkillStateType::None;
+    };
     switch (type) {
         case SkillStateType::Start:
             return ifUsable(SkillStateType::Idle);

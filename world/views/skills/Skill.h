@@ -66,9 +66,13 @@ class Skill : public Foundation::ManagedBehaviour {
     // Listeners serve one run: they are dropped when it has left its last state.
     void AddSkillFinishedListener(Callback callback) { _skillFinished.All.push_back(std::move(callback)); }
     void AddStateStartedListener(StateCallback callback) { _stateStarted.All.push_back(std::move(callback)); }
-    void AddStateFinishedListener(StateCallback callback) { _stateFinished.All.push_back(std::move(callback)); }
+    void AddStateFinishedListener(StateCallback callback) {
+        _stateFinished.All.push_back(std::move(callback));
+    }
     void RemoveSkillFinishedListener(const Callback& callback) { std::erase(_skillFinished.All, callback); }
-    void RemoveStateStartedListener(const StateCallback& callback) { std::erase(_stateStarted.All, callback); }
+    void RemoveStateStartedListener(const StateCallback& callback) {
+        std::erase(_stateStarted.All, callback);
+    }
     void RemoveFinishedListener(const StateCallback& callback) { std::erase(_stateFinished.All, callback); }
     void RemoveAllListeners();
     size_t ListenerCount() const;

@@ -85,7 +85,8 @@ Component* SkillAnimatedObject::FindAnchor(LegacyUnit& caster) const {
         }
         case SkillAnimatedObjectTarget::LeftWeapon:
         case SkillAnimatedObjectTarget::RightWeapon: {
-            if (!caster.IsCharacter()) return Log::Warning(name + ": caster is not a character instance"), nullptr;
+            if (!caster.IsCharacter())
+                return Log::Warning(name + ": caster is not a character instance"), nullptr;
             const auto& piece =
                 Target == SkillAnimatedObjectTarget::LeftWeapon ? caster.LeftWeapon : caster.RightWeapon;
             if (!piece) Log::Warning(name + ": missing weapon.");
@@ -132,7 +133,9 @@ void SkillAnimatedObject::Stop() {
 
 bool SkillAnimatedObject::IsPlaying() const {
     if (!_instance || !_instance->IsActive()) return false;
-    const auto moves = [](const Ref<ClipAnimation>& animation) { return animation && animation->IsPlaying(); };
+    const auto moves = [](const Ref<ClipAnimation>& animation) {
+        return animation && animation->IsPlaying();
+    };
     const auto emits = [](const Ref<ParticleSystem>& system) {
         return system && system->IsEnabled() && (system->IsPlaying() || system->Loops());
     };

@@ -20,7 +20,8 @@ ENUM(AttachesByType, (None, 0), (Sticking, 1), (Following, 2));
 ENUM(SkillAnimatedObjectTarget, (None, -1), (Caster, 0), (Target, 1), (SceneObject, 2), (LeftWeapon, 3),
      (RightWeapon, 4));
 
-// One effect of a skill's state: a copy of a template with clips, particles and sounds, hidden until it plays.
+// One effect of a skill's state: a copy of a template with clips, particles and sounds, hidden until it
+// plays.
 class SkillAnimatedObject {
   public:
     Asset<SceneObject> Template;
