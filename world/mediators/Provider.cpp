@@ -6,7 +6,7 @@ namespace World {
 
 namespace {
 
-constexpr int32_t CommonErrorDialog = 800000000;
+constexpr int32_t HttpErrorDialog = 803000000;
 
 std::vector<ProviderType>& Registered() {
     static std::vector<ProviderType> types;
@@ -24,7 +24,7 @@ const std::vector<ProviderType>& ProviderType::All() { return Registered(); }
 
 void LeaveOnHttpError(Network::ResponseResult result) {
     Log::Error(Format("HTTP Error : {0}", result));
-    App::SceneDirector::MoveToErrorScene(CommonErrorDialog, {});
+    App::SceneDirector::MoveToErrorScene(HttpErrorDialog, {});
 }
 
 }

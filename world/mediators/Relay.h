@@ -1,13 +1,11 @@
 #pragma once
 
 #include <cstdint>
-#include <memory>
 #include <optional>
-#include <vector>
 
 #include "network/records/Obtained.h"
 #include "platform/core/Log.h"
-#include "world/mediators/Mediator.h"
+#include "world/mediators/Answers.h"
 
 // What providers share in passing messages on.
 namespace World {
@@ -37,18 +35,6 @@ const Types::ObtainedItemSet* LastSetFor(const Types::ObtainedResult& grant, Typ
 
 // Raises the event for the skills of the player alone.
 Subscription RelayPlayerSkillRecast(const Event<int64_t /*skillId*/, int64_t /*recastEndTime*/>& event);
-
-// A list that an HTTP answer has left out is empty.
-template <class T>
-const std::vector<T>& OrEmpty(const std::optional<std::vector<T>>& list) {
-    static const std::vector<T> none;
-    return list ? *list : none;
-}
-
-template <class T>
-std::optional<T> IfAny(const std::shared_ptr<T>& record) {
-    return record ? std::optional<T>(*record) : std::nullopt;
-}
 
 // A success without the record that it is about is a failure without a code.
 template <class Record, class Code>

@@ -9,6 +9,14 @@ namespace World {
 
 using Holdings::FindShared;
 
+int32_t IWeaponBagComponent::ElementWeaponCount(Types::Element element) const {
+    int32_t count = 0;
+    for (const auto& weapon : Weapons) {
+        if (weapon->Element() == element) count += weapon->MaxCountPerDeck();
+    }
+    return count;
+}
+
 void IWeaponBagComponent::SetBag(std::vector<std::shared_ptr<WeaponInfo>> weapons) {
     if (std::exchange(AlreadySetBag, true)) return;
     for (auto& weapon : weapons) {

@@ -22,6 +22,8 @@ struct IWeaponBagComponent : virtual IComponent {
                                                   const Types::Weapon& weapon);
     std::shared_ptr<WeaponInfo> FindWeapon(int32_t masterWeaponId) const;
     int32_t WeaponCount() const { return int32_t(Weapons.size()); }
+    // How many cards of the element a deck could hold.
+    int32_t ElementWeaponCount(Types::Element element) const;
 };
 
 // The cards of the battle panel.

@@ -1,0 +1,163 @@
+#include <gtest/gtest.h>
+#include <set>
+
+#include "data/masterdata/AllTables.h"
+#include "data/masterdata/MasterDataTable.h"
+#include "features/equipment/RecommendDeckGenerator.h"
+#include "platform/frame/Random.h"
+
+using namespace Types;
+using namespace World;
+
+namespace {
+
+using Ids = std::vector<int32_t>;
+
+struct Owned {
+    int32_t id;
+    Types::Element element = Element::Normal;
+    std::vector<Data::Anima> needs = {};
+    int32_t copies = 1;
+    WeaponClass weaponClass = WeaponClass::Sword;
+    int32_t attack = 0;
+    Types::Rarity rarity = Rarity::Common;
+    SkillCategory skill = SkillCategory::Attack;
+};
+
+// A job of swords, which also considers bows.
+struct RecommendedDeck : testing::Test {
+    ~RecommendedDeck() override { Data::MasterDataTable::Set(nullptr); }
+
+    void Own(const std::vector<Owned>& weapons) {
+        const auto masters = std::make_shared<Data::MasterDataTable>();
+        for (const Owned& w : weapons) {
+            masters->SkillTable->items.push_back({.ID = w.id, .Category = w.skill, .RequireAnimas = w.needs});
+            masters->WeaponTable->items.push_back({.ID = w.id,
+                                                   .Rarity = w.rarity,
+                                                   .Element = w.element,
+                                                   .WeaponClass = w.weaponClass,
+                                                   .FatalSkillId = w.id,
+                                                   .WeaponParameters = {{.Level = 1, .Attack = w.attack}},
+                                                   .WeaponDuplicateLimits = {{1, w.copies}}});
+        }
+        masters->JobTable->defaultWeapons = {1};
+        masters->OnLoaded();
+        Data::MasterDataTable::Set(masters);
+        bag.clear();
+        for (const auto& row : masters->WeaponTable->items)
+            bag.push_back(std::make_shared<WeaponInfo>(row, Weapon{.Level = 1}));
+    }
+
+    RecommendDeckGenerator Generator() {
+        return RecommendDeckGenerator(std::make_shared<RecommendCandidates>(JobInfo(job), jobData, bag));
+    }
+
+    // Around this main weapon, or one of its own choice.
+    WeaponDeckInfo Generate(std::optional<int32_t> main) {
+        RecommendDeckGenerator generator = Generator();
+        EXPECT_EQ(main ? generator.KeepMainWeapon(*main) : generator.RandomSelectMainWeapon(), std::nullopt);
+        generator.RandomSelectSubWeapons();
+        generator.RandomSelectLeadWeapons();
+        return generator.Complete();
+    }
+
+    static Ids IdsOf(const WeaponSlots& weapons) {
+        Ids ids;
+        for (const auto& weapon : weapons) ids.push_back(weapon->MasterWeaponId());
+        return ids;
+    }
+
+    Job job{.MasterJobId = 1,
+            .LeadDeckSlotCount = 3,
+            .SubDeckSlotCount = 4,
+            .SpecialityWeapons = {WeaponClass::Sword}};
+    Data::JobTable::JobRecord jobData{
+        .EquippableMainWeaponClasses = {WeaponClass::Sword},
+        .RecommendDeck = {.RecommendWeaponClasses = {WeaponClass::Sword, WeaponClass::Bow}}};
+    RecommendCandidates::Weapons bag;
+};
+
+}
+
+TEST_F(RecommendedDeck, AKeptMainWeaponMustBeConsideredAndFed) {
+    const std::vector<Data::Anima> threeFire = {{Element::Fire, 3}};
+    Own({{1, Element::Fire, threeFire},
+         {2, Element::Water, threeFire},
+         {3, Element::Fire, {}, 2},
+         {.id = 4, .weaponClass = WeaponClass::Staff}});
+    EXPECT_EQ(Generator().KeepMainWeapon(1), RecommendDeckError::NotEnoughAnimaWeapon);
+    EXPECT_EQ(Generator().KeepMainWeapon(2), std::nullopt);
+    EXPECT_EQ(Generator().KeepMainWeapon(4), RecommendDeckError::LogicError);
+
+    Own({{.id = 2, .weaponClass = WeaponClass::Bow}});
+    EXPECT_EQ(Generator().RandomSelectMainWeapon(), RecommendDeckError::LogicError);
+}
+
+TEST_F(RecommendedDeck, ANewMainWeaponIsOneOfTheBestAndNoStarter) {
+    Own({{.id = 1, .attack = 99},
+         {.id = 2, .attack = 50},
+         {.id = 3, .attack = 50},
+         {.id = 4, .attack = 40},
+         {.id = 5, .attack = 10}});
+    const auto drawn = [&] {
+        std::set<int32_t> ids;
+        for (int i = 0; i < 60; ++i) ids.insert(Generate({}).MainWeapon->MasterWeaponId());
+        return ids;
+    };
+    Random::Seed(1);
+    EXPECT_EQ(drawn(), (std::set{5, 4, 3}));
+    jobData.RecommendDeck.RecommendParameters = {DeckRecommendParameter::Attack};
+    EXPECT_EQ(drawn(), (std::set{2, 3}));
+}
+
+TEST_F(RecommendedDeck, SpecialityCardsGoIntoTheFirstHand) {
+    job.SubDeckSlotCount = 3;
+    Own({{1},
+         {.id = 2, .copies = 3},
+         {.id = 3, .copies = 2, .weaponClass = WeaponClass::Bow},
+         {.id = 4, .weaponClass = WeaponClass::Bow}});
+    const WeaponDeckInfo deck = Generate(1);
+    EXPECT_EQ(IdsOf(deck.LeadWeapons), (Ids{2, 2, 2}));
+    EXPECT_EQ(IdsOf(deck.SubWeapons), (Ids{4, 3, 3}));
+}
+
+TEST_F(RecommendedDeck, TheJobsWishForHealingGoesBeforeRarity) {
+    job.SubDeckSlotCount = 1;
+    jobData.RecommendDeck.HealingSkillNum = 1;
+    Own({{1}, {.id = 2, .skill = SkillCategory::Healing}, {.id = 3, .copies = 9, .rarity = Rarity::Rainbow}});
+    EXPECT_EQ(IdsOf(Generate(1).SubWeapons), Ids{2});
+}
+
+TEST_F(RecommendedDeck, TwoElementsShareTheSubSlots) {
+    std::vector<Owned> weapons = {{1, Element::Normal, {{Element::Fire, 1}, {Element::Water, 2}}}};
+    for (int32_t id = 10; id < 22; ++id) weapons.push_back({id, id % 2 ? Element::Fire : Element::Water});
+    Own(weapons);
+    const WeaponSlots subs = Generate(1).SubWeapons;
+    EXPECT_EQ(subs.size(), 4u);
+    EXPECT_EQ(std::ranges::count(subs, Element::Water, &WeaponInfo::Element), 2);
+}
+
+TEST_F(RecommendedDeck, NoBagGivesMoreCopiesThanOwnedOrMoreCardsThanSlots) {
+    Random::Seed(2);
+    const auto element = [] { return Element(Random::Range(0, 4)); };
+    for (int round = 0; round < 40; ++round) {
+        std::vector<Owned> weapons = {{1}};
+        for (int32_t id = 2; id < 2 + round; ++id) {
+            Owned weapon{
+                id, element(), {}, Random::Range(1, 6), id % 3 ? WeaponClass::Sword : WeaponClass::Bow};
+            for (int n = Random::Range(0, 3); n > 0; --n)
+                weapon.needs.push_back({element(), Random::Range(1, 3)});
+            weapons.push_back(weapon);
+        }
+        Own(weapons);
+        const WeaponDeckInfo deck = Generate({});
+        EXPECT_LE(deck.LeadWeapons.size(), 3u);
+        EXPECT_LE(deck.SubWeapons.size(), 4u);
+        for (const auto& lead : deck.LeadWeapons) EXPECT_EQ(lead->RequireAnimaCount(), 0);
+        for (const auto& weapon : bag) {
+            const auto copies = (weapon == deck.MainWeapon) + std::ranges::count(deck.LeadWeapons, weapon) +
+                                std::ranges::count(deck.SubWeapons, weapon);
+            EXPECT_LE(copies, weapon->MaxCountPerDeck()) << "round " << round;
+        }
+    }
+}
