@@ -3,6 +3,7 @@
 #include "app/session/AccountAgent.h"
 #include "app/session/AccountProvider.h"
 #include "network/http/WebApi.h"
+#include "network/tcp/ConnectAgent.h"
 #include "network/tcp/EconomyFamilies.h"
 #include "network/tcp/ServerConnection.h"
 #include "network/tcp/SessionFamilies.h"
@@ -15,6 +16,7 @@ ScriptedServers::ScriptedServers() {
     masters->OnLoaded();
     Data::MasterDataTable::Set(masters);
 
+    ConnectAgent::Create();
     std::string base = servers->Url();
     if (base.ends_with('/')) base.pop_back();
     WebApi::Get().SetHost(*Platform::Url::Parse(base + servers->Api.Path()));
