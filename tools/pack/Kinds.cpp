@@ -48,6 +48,8 @@ const Kind s_kinds[] = {
     {".sounds.json", ".sounds.json", "", &ReadSounds, 10 + Media::MediaEdition()},
     {".json", ".json", "Template", {}, 2},
     {".glb", "", "", &ReadModel, 2},
+    {".picture.png", ".picture.png", "Texture"},
+    {".picture.jpg", ".picture.jpg", "Texture"},
     {".png", "", "Texture"},
     {".jpg", "", "Texture"},
     {".ogg", "", "SoundClip"},

@@ -52,6 +52,7 @@ Json LightOf(const Area& area, const std::string& folder) {
                   {"sunLight", "#Sun"},
                   {"sunIntensity", .53},
                   {"footStepMap", folder + "steps.png"},
+                  {"footStepEffects", ListOf("effects/FootStep")},
                   {"fogColorStart", Tone(colors.Horizon).Value},
                   {"fogColorEnd", Tone(colors.Horizon, colors.FogMost).Value},
                   {"fogStart", colors.FogStart},
@@ -98,7 +99,7 @@ void WriteArea(const Area& area) {
     if (!area.Lamps.empty()) Write(BuiltIn + folder + "lamps.png", area.LampMap().Png());
     WriteJson(BuiltIn + folder + "Scenery", SceneryOf(area, model));
     WriteJson(BuiltIn + folder + "Light", LightOf(area, folder));
-    const Json steps{{"name", "FootSteps"}};
+    const Json steps{{"name", "FootSteps"}, {"FootStepsManager", Json::object()}};
     WriteJson(BuiltIn + folder + area.Name + ".scene",
               {{"children",
                 {{{"template", folder + "Light"}}, {{"template", folder + "Scenery"}}, Rails(), steps}}});

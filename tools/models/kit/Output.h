@@ -5,6 +5,9 @@
 
 namespace Models {
 
+// What comes with the game, and what is fetched when the player likes.
+inline const std::string BuiltIn = "built-in/", Later = "later/";
+
 // Writes a file of the content, as "built-in/units/slime.glb". One that would not change is left alone, so
 // that it is not packed again. On any thread.
 void Write(const std::string& path, const std::string& bytes);

@@ -7,8 +7,6 @@
 // The texts that make the game's assets of what is modelled.
 namespace Models {
 
-inline const std::string BuiltIn = "built-in/", Later = "later/";
-
 inline void WriteJson(const std::string& path, const Json& json) {
     Write(path + ".json", json.dump() + '\n');
 }

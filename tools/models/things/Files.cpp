@@ -6,6 +6,17 @@ namespace Models {
 
 namespace {
 
+void WriteWeapons() {
+    const std::string folder = "weapons/", file = folder + "shapes.glb";
+    Model model;
+    for (const auto& [name, mesh] : Weapons()) {
+        model.Meshes[name] = {{mesh, ThingLook}};
+        WriteJson(BuiltIn + folder + name, {{"MeshRenderer", RendererOf(file, model, name)},
+                                            {"LegacyWeaponComponent", Json::object()}});
+    }
+    Write(BuiltIn + file, model.File());
+}
+
 void WriteHarvestPoints() {
     const std::string folder = "harvest/", file = folder + "shapes.glb";
     Model model;
@@ -20,7 +31,7 @@ void WriteHarvestPoints() {
     Write(BuiltIn + file, model.File());
 }
 
-const Work s_harvestPoints(&WriteHarvestPoints);
+const Work s_weapons(&WriteWeapons), s_harvestPoints(&WriteHarvestPoints);
 
 }
 
