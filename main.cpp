@@ -55,7 +55,7 @@ int main(int count, char** arguments) {
     App::BuildInformation::SetServiceHost(host ? *host : "");
 
     if (!options->NoWindow) {
-        Window::Open("ドラヴィク物語");
+        if (Window::Open("ドラヴィク物語")) Window::SetIcon(*Resources::Load<Texture>("app/WindowIcon"));
         Apps::SetOpener(&Apps::OpenOnDesktop);
         Sound::OpenDevice();
     }

@@ -234,6 +234,21 @@ bool Open(const char* title) {
 
 bool IsOpen() { return s_window != nullptr; }
 
+void SetIcon(Texture& icon) {
+    if (!s_window) return;
+    SDL_Surface* const surface =
+        SDL_CreateRGBSurfaceWithFormat(0, icon.Width(), icon.Height(), 32, SDL_PIXELFORMAT_RGBA32);
+    if (!surface) return;
+    for (int y = 0; y < surface->h; ++y)
+        for (int x = 0; x < surface->w; ++x) {
+            const Color color = icon.PixelAt(x, surface->h - 1 - y);
+            uint8_t* const pixel = static_cast<uint8_t*>(surface->pixels) + y * surface->pitch + x * 4;
+            for (int channel = 0; channel < 4; ++channel) pixel[channel] = uint8_t(color[channel] * 255);
+        }
+    SDL_SetWindowIcon(s_window, surface);
+    SDL_FreeSurface(surface);
+}
+
 void Poll() {
     if (!s_window) return;
     if (Device::IsKeptAwake() == (SDL_IsScreenSaverEnabled() == SDL_TRUE))

@@ -4,6 +4,10 @@
 
 struct SDL_Rect;
 
+namespace Platform {
+class Texture;
+}
+
 // The one window. It shows the drawing surface scaled, with bars where that does not fit. Without a display
 // there is none, and everything runs the same.
 namespace Platform::Window {
@@ -12,6 +16,7 @@ namespace Platform::Window {
 // there will be no window. The surface takes the window's shape.
 bool Open(const char* title);
 bool IsOpen();
+void SetIcon(Texture& icon);
 
 // For Input.
 void Poll();

@@ -5,10 +5,22 @@
 
 #include "assets/AssetSystem.h"
 #include "platform/drawing/Camera.h"
+#include "world/views/LegacyUnit.h"
+#include "world/views/builder/AsyncBuilder.h"
 
 namespace Sheets {
 
 using namespace Platform;
+using World::LegacyUnit;
+
+// The first of everything.
+World::CharacterConfig PlainHero(int32_t weapon = -1);
+
+// What has come of a skill so far.
+struct CastReport {
+    int Impacts = 0;
+    bool Finished = false;
+};
 
 // The game's art without the game: the built-in content, loaded as the field loads it, before one camera. It
 // takes the whole process while it lasts, and steps the loop by hand. What cannot be loaded throws.
@@ -23,6 +35,23 @@ class Showroom {
     }
     // A row of AreaTable, in place of the one before.
     void EnterArea(int32_t id);
+
+    // They stay until Clear. Creatures look to the left.
+    LegacyUnit& AddCharacter(const World::CharacterConfig& config, const glm::vec3& place = {});
+    LegacyUnit& AddCreature(int32_t id, const glm::vec3& place = {});
+    LegacyUnit& AddNpc(int32_t id, const glm::vec3& place = {});
+    SceneObject& Add(const std::string& address, const glm::vec3& place = {});
+    void Clear();
+
+    void Arm(LegacyUnit& unit, int32_t weapon);
+    // The skill that it has just begun.
+    std::shared_ptr<const CastReport> Aim(LegacyUnit& caster, LegacyUnit& target);
+    // By a unit that is in combat, as the battle has it done: a charged skill is channelled first.
+    std::shared_ptr<const CastReport> Cast(LegacyUnit& caster, int32_t skill, LegacyUnit& target,
+                                           bool charged);
+    // A row of EmotionTable's kits, and one of EnchantmentVisualKitTable.
+    void Emote(LegacyUnit& unit, int32_t kit);
+    void Enchant(LegacyUnit& unit, int32_t kit);
 
     void Pass(double seconds);
 
@@ -42,6 +71,11 @@ class Showroom {
     }
     void Finish(const Foundation::OperationHandle& operation);
 
+    template <class View>
+    LegacyUnit& AddView(const glm::vec3& place);
+
+    std::vector<Ref<SceneObject>> _shown;
+    std::vector<World::AsyncBuilder::UnitHandle> _builds;
     Ref<Camera> _camera;
     Foundation::AssetSystem::SceneListHandle _area;
 };

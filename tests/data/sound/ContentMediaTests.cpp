@@ -42,14 +42,16 @@ class ContentMediaTest : public SceneTest {
 
 }
 
-TEST_F(ContentMediaTest, HasAllPicturesAndSoundsThatMasterRowsName) {
+TEST_F(ContentMediaTest, HasAllPicturesSoundsAndModelsThatMasterRowsName) {
     const std::string rows = "content/built-in/masterdata.asset";
     const auto files = Files::ListAll(rows);
     ASSERT_TRUE(files);
     int named = 0;
     for (const Files::Entry& file : *files) {
         const std::string text = *Files::ReadAll(rows + '/' + file.Name);
-        for (const char* folder : {"\"icons/", "\"maps/", "\"effects/", "\"music/", "\"sounds/"}) {
+        for (const char* folder :
+             {"\"icons/", "\"maps/", "\"effects/", "\"music/", "\"sounds/", "\"units/", "\"weapons/",
+              "\"accessories/", "\"harvest/", "\"skills/", "\"emotes/", "\"enchantments/", "\"films/"}) {
             for (size_t at = text.find(folder); at != text.npos; at = text.find(folder, at + 1), ++named) {
                 const std::string key = text.substr(at + 1, text.find('"', at + 1) - at - 1);
                 EXPECT_FALSE(AssetSystem::Locate(key).empty()) << file.Name << " names " << key;

@@ -81,7 +81,7 @@ Motion Hurt(float part, float force) {
     const float hit = force * Swell(part, 0, .18f, .3f, 1);
     return {.Forward = -.16f * hit,
             .Lift = .1f * (force - 1) * hit,
-            .Stretch = -.07f * hit,
+            .Stretch = -.045f * hit,
             .Bow = -14 * hit,
             .Nod = -14 * hit,
             .Arms = 30 * hit,

@@ -241,7 +241,9 @@ void AddLasting(std::map<std::string, Effect>& all) {
     lasting("Steam", {Mote::Puff, 0xffb0a0, 7, .24f, .5f, 1.2f, 50, 0, face + Up * .35f, {.25f, 0, 0}});
     lasting("Snore", {Mote::Snore, 0x9ac0ff, 1, .3f, 1.8f, .35f, 15, 0, {.45f, 1.1f, -.4f}});
     lasting("Leaves", {Mote::Leaf, 0x8fd060, 6, .14f, .55f, 1.8f, 40, 6, {.45f, .3f, -.4f}});
-    all["Rod"] = {{{.Shape = FishingRod(), .Fades = false, .Kind = Shader::Unit}}, {}, true};
+    // What sticks to a character is flattened as the character is.
+    all["Rod"] = {
+        {{.Shape = FishingRod(), .Size = {1, 1, 2}, .Fades = false, .Kind = Shader::Unit}}, {}, true};
     all["Ripples"] = {
         {{.Shape = Ring(0xc8f6ff), .Seconds = 1.8f, .Size = {.1f, 1, .1f}, .EndSize = {.75f, 1, .62f}}},
         {all["Twinkle"].Sprays},

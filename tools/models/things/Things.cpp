@@ -83,7 +83,7 @@ Mesh TreasureBox(Rarity rarity, float open) {
     box += Box({.41f, -.01f, 0}, {.12f, .47f, .69f}, metal).WithMirrorImage() +
            Box({0, .41f, 0}, {1.05f, .06f, .7f}, metal);
     box += Box({0, .47f, 0}, {.92f, .005f, .56f}, 0xfff0a0);
-    lid += arch(.35f, .47f, .345f, metal).WithMirrorImage() +
+    lid += arch(.35f, .47f, .345f, metal).Moved(Up * -.012f).WithMirrorImage() +
            Ball({0, -.03f, -.35f}, {.11f, .13f, .04f}, metal) +
            Ball({0, -.04f, -.385f}, {.03f, .05f, .015f}, 0x3a2c3c, 6);
     return box + lid.Moved({0, 0, -.33f}).Turned({open * 105, 0, 0}).Moved({0, .49f, .33f});

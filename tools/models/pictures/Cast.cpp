@@ -1,0 +1,94 @@
+#include "tools/models/pictures/Cast.h"
+
+#include <algorithm>
+#include <mutex>
+
+#include "tools/models/areas/Area.h"
+#include "tools/models/creatures/Clay.h"
+#include "tools/models/kit/Output.h"
+
+namespace Models::Cast {
+
+using namespace People;
+
+namespace {
+
+constexpr int Black = 0x40343c, Brown = 0x8a5230, Blond = 0xf0c860, Red = 0xd0583c, Blue = 0x6a88d0,
+              White = 0xdcdce8;
+constexpr int Hazel = 0x9a5c30, Azure = 0x3a82d8, Green = 0x3f9a62, Violet = 0x9a58c0;
+constexpr int Fair = 0xffdcc0, Tanned = 0xf2c096, Bronze = 0xc88c5c;
+
+}
+
+const Person Hero{Man, Hair::Short, Brown, Green};
+const Person Mage{Woman, Hair::Long, Blond, Azure, Fair, Face::Freckled};
+const Person Knight{Small, Hair::Braids, Red, Violet, Fair, Face::Round, Outfit::Knight};
+
+const Person Olga{Woman, Hair::Braids, Blond, Azure, Tanned, Face::Keen, Outfit::Knight, {"FeatherCap"}};
+const Person Toto{Man, Hair::Short, White, Hazel, Fair, Face::Round, Outfit::Traveller, {"ChefHat"}};
+const Person Leene{Woman, Hair::Long, Blue, Green, Fair, Face::Round, Outfit::Traveller, {"SunHat"}};
+const Person Jin{Man, Hair::Wild, Brown, Azure, Bronze, Face::Keen, Outfit::Traveller, {"BluePack"}};
+const Person Garo{Big, Hair::Short, Black, Hazel, Tanned, Face::Keen, Outfit::Knight};
+const Person Meifa{Small,           Hair::Braids, Red, Violet, Fair, Face::Freckled, Outfit::Traveller,
+                   {"RoundGlasses"}};
+const Person Sedo{Small, Hair::Long, White, Hazel, Tanned, Face::Keen, Outfit::Dragon, {"Beard"}};
+
+Studio On(Place place, float x) {
+    static constexpr Area (*makers[])() = {&Town, &Meadow, &Wood, &Cave, &Valley};
+    static std::once_flag once[std::size(makers)];
+    static Studio sets[std::size(makers)];
+    const auto i = size_t(place);
+    std::call_once(once[i], [&] { sets[i].Enter(makers[i]()); });
+    Studio studio = sets[i];
+    studio.Eye.x = x;
+    return studio;
+}
+
+Studio Near(Place place, float x, float view) {
+    Studio studio = On(place, x);
+    studio.Eye = {x, 1.9f, -6.2f};
+    studio.Looks = {5, 0, 0};
+    studio.View = view;
+    // What stands in front of the way would fill the picture.
+    std::erase_if(studio.Shown, [](const Part& part) {
+        const bool isGround = part.Surface.Shadowed || part.Surface.Texture;
+        return !isGround && part.Shape.Vertices[0].Place.z < WalkableFrom.y;
+    });
+    return studio;
+}
+
+void Put(Studio& studio, const Person& who, const Posture& posture, Expression face, vec3 at, Side looks) {
+    studio.Add(who.Figure(posture.ToPose(), face), {.Place = at, .Scale = {int(looks), 1, .7f}});
+    studio.Add(BlobShadow(.45f), {at});
+}
+
+void Put(Studio& studio, const std::string& creature, const std::string& clip, float part, vec3 at,
+         float size, Side looks) {
+    const Model& model = Creatures::ModelOf(creature);
+    const Pose pose = std::ranges::find(model.Clips, clip, &Clip::Name)->PoseAt(part);
+    studio.Add(Posed(model.Meshes.at("Body"), model.Bones, pose),
+               {.Place = at, .Scale = vec3(int(looks), 1, 1) * size});
+    if (at.y == 0) studio.Add(BlobShadow(.6f * size), {at});
+}
+
+void Put(Studio& studio, const Mesh& thing, vec3 at, float size, float turn) {
+    studio.Add({{thing, ThingLook}}, {at, Turn(Up * turn), vec3(size)});
+}
+
+void Shine(Studio& studio, const Mesh& shape, vec3 at, vec3 size) {
+    studio.Add({{shape, {"Effect", Shader::Effect}}}, {.Place = at, .Scale = size});
+}
+
+Person Armed(Person who, std::string weapon) {
+    who.Weapon = std::move(weapon);
+    return who;
+}
+
+void WritePicture(const std::string& path, const Picture& picture) {
+    Write(path + ".picture.png", picture.Png());
+}
+void WriteBackdrop(const std::string& path, const Picture& picture) {
+    Write(path + ".picture.jpg", picture.Jpeg());
+}
+
+}
