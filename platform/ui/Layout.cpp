@@ -52,6 +52,7 @@ SizeWish WishOf(const SceneObject& object, int axis) {
         WishesSize* const wishes = ComponentAs<WishesSize>(component);
         if (!wishes) continue;
         const SizeWish one = wishes->Wish(axis);
+        if (one.Fixed) return one;
         const int priority = wishes->WishPriority();
         const auto take = [&](float SizeWish::* part, int& known) {
             if (one.*part < 0 || priority < known) return;
@@ -61,7 +62,6 @@ SizeWish WishOf(const SceneObject& object, int axis) {
         take(&SizeWish::Min, priorities[0]);
         take(&SizeWish::Preferred, priorities[1]);
         take(&SizeWish::Flexible, priorities[2]);
-        wish.Fixed |= one.Fixed;
     }
     return wish;
 }

@@ -13,6 +13,7 @@
 #include "platform/ui/Plate.h"
 #include "platform/ui/Rectangle.h"
 #include "platform/ui/VirtualList.h"
+#include "ui/widgets/lists/GridLayoutListViewController.h"
 
 namespace Viewer {
 
@@ -31,8 +32,24 @@ bool IsHarmless(const ComponentType& type) {
     return TypeName(*type.info).starts_with("Platform::") || std::ranges::count(s_harmless, type.name);
 }
 
+// Its items stand in a plain grid of the same measures.
+void FillGrid(const Tovanel::UI::GridLayoutListViewBase& list) {
+    if (!list.itemTemplate) return;
+    SceneObject& content = list.Content().Object();
+    GridLayout& grid = *content.Add<GridLayout>();
+    grid.cellSize = list.cellSize;
+    grid.spacing = list.spacing;
+    grid.padding = list.padding;
+    grid.alignment = list.childAlignment;
+    grid.limit = list.Vertical() ? GridLimit::Columns : GridLimit::Rows;
+    grid.limitCount = list.constraintCount;
+    content.Add<FitToContents>();
+    for (int i = 0; i < s_rows; ++i) Instantiate(list.itemTemplate->Object(), &content);
+}
+
 // While it is still switched off, so that none of the others' hooks runs.
 void MakeHarmless(SceneObject& top) {
+    for (const auto* grid : top.GetAllBelow<Tovanel::UI::GridLayoutListViewBase>(Inactive::Include)) FillGrid(*grid);
     for (const SceneObject* object : top.Children(true, true)) {
         for (Component* component : std::vector(object->Components()))
             if (!IsHarmless(component->Type())) Destroy(component);
