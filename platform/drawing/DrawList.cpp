@@ -1,10 +1,8 @@
 #include "platform/drawing/DrawList.h"
 
 #include <algorithm>
-#include <array>
 #include <cmath>
 #include <numbers>
-#include <string>
 
 #include "platform/core/Error.h"
 #include "platform/drawing/Graphics.h"
@@ -15,8 +13,6 @@ namespace Platform {
 
 struct DrawList::Batch {
     std::shared_ptr<Texture> Picture;
-    // Of small elements with the usual look, whose pictures differ. Their vertices tell which is theirs.
-    std::vector<std::shared_ptr<Texture>> Pictures;
     std::shared_ptr<const Material> Look;
     Gl::Stencil Masking = Gl::Stencil::Test;
     int MaskDepth = 0;
@@ -32,27 +28,6 @@ struct DrawList::OpenMask {
 };
 
 namespace {
-
-constexpr size_t s_mostPictures = 8;
-
-// Of a larger element each pixel would pay for the looks at all pictures.
-bool MayShare(const Rect& bounds, const DrawList::Brush& brush) {
-    return brush.Picture && !brush.Look && bounds.Width * bounds.Height <= 128 * 128;
-}
-
-int32_t PictureId(size_t index) {
-    static const auto ids = [] {
-        std::array<int32_t, s_mostPictures> all;
-        for (size_t i = 0; i < all.size(); ++i) all[i] = Id("_Picture" + std::to_string(i));
-        return all;
-    }();
-    return ids[index];
-}
-
-const Material& SharedLook() {
-    static const Material look(Shader::Find("UI/Several"));
-    return look;
-}
 
 const std::shared_ptr<const Material>& UsualLook() {
     static const auto& look =
@@ -158,7 +133,6 @@ void DrawList::Clear() {
     for (size_t i = 0; i < _count; ++i) {
         _batches[i].Picture = nullptr;
         _batches[i].Look = nullptr;
-        _batches[i].Pictures.clear();
     }
     _vertices.clear();
     _masks.clear();
@@ -197,47 +171,19 @@ void DrawList::Add(std::span<const Vertex> vertices, std::span<const uint32_t> t
         brush.Corners && ReachesCorner(bounds, *brush.Corners) ? brush.Corners : nullptr;
     if (clip && !corners && clip->Cut(bounds) == bounds) clip = nullptr;
     if (clip) bounds = clip->Cut(bounds);
-    Batch& batch = BatchFor(bounds, brush);
-    const size_t first = _vertices.size();
-    Append(batch, vertices, triangles, clip, corners);
-    if (batch.Pictures.empty()) return;
-    const auto which = std::find(batch.Pictures.begin(), batch.Pictures.end(), brush.Picture);
-    for (size_t i = first; i < _vertices.size(); ++i)
-        _vertices[i].TexCoord2.x = float(which - batch.Pictures.begin());
+    Append(BatchFor(bounds, brush), vertices, triangles, clip, corners);
 }
 
-// The last batch that looks alike, or that has room for one more picture, unless something in between covers
-// a part of the new element.
+// The last batch that looks alike, unless something in between covers a part of the new element.
 DrawList::Batch& DrawList::BatchFor(const Rect& bounds, const Brush& brush) {
     const auto covers = [&](const Rect& element) { return element.Overlaps(bounds); };
-    const bool shares = MayShare(bounds, brush);
-    Batch *found = nullptr, *withRoom = nullptr;
+    Batch* found = nullptr;
     for (size_t i = _count; i-- > _barrier && !found;) {
         Batch& batch = _batches[i];
-        auto& pictures = batch.Pictures;
-        const bool alike = batch.Picture == brush.Picture && batch.Look == brush.Look;
-        const auto has = [&] {
-            return std::find(pictures.begin(), pictures.end(), brush.Picture) != pictures.end();
-        };
-        if (alike && pictures.size() <= 1) {
-            found = &batch;
-            // With a large element in it, it takes no other pictures.
-            if (!shares) pictures.clear();
-        } else if (shares && has()) {
-            found = &batch;
-        } else if (!withRoom && shares && !pictures.empty() && pictures.size() < s_mostPictures) {
-            withRoom = &batch;
-        }
+        if (batch.Picture == brush.Picture && batch.Look == brush.Look) found = &batch;
         if (covers(batch.Bounds) && std::any_of(batch.Elements.begin(), batch.Elements.end(), covers)) break;
     }
-    if (!found && withRoom) {
-        found = withRoom;
-        found->Pictures.push_back(brush.Picture);
-    }
-    if (!found) {
-        found = &NewBatch(brush, Gl::Stencil::Test);
-        if (shares) found->Pictures = {brush.Picture};
-    }
+    if (!found) found = &NewBatch(brush, Gl::Stencil::Test);
     found->Bounds = found->Elements.empty() ? bounds : Around(found->Bounds, bounds);
     found->Elements.push_back(bounds);
     return *found;
@@ -248,7 +194,6 @@ DrawList::Batch& DrawList::NewBatch(const Brush& brush, Gl::Stencil stencil) {
     Batch& batch = _batches[_count++];
     batch.Picture = brush.Picture;
     batch.Look = brush.Look;
-    batch.Pictures.clear();
     batch.Masking = stencil;
     batch.MaskDepth = int(_masks.size());
     batch.Elements.clear();
@@ -376,16 +321,8 @@ void DrawList::Draw(const View& view, const glm::mat4& place, const PropertyBloc
     for (size_t i = 0; i < _count; ++i) {
         const Batch& batch = _batches[i];
         const bool shape = batch.Masking != Gl::Stencil::Test;
-        const bool several = batch.Pictures.size() > 1;
-        const Material& look = shape        ? maskLook
-                               : several    ? SharedLook()
-                               : batch.Look ? *batch.Look
-                                            : *UsualLook();
-        PropertyBlock pictures;
-        for (size_t p = 0; several && p < batch.Pictures.size(); ++p)
-            pictures.SetTexture(PictureId(p), batch.Pictures[p]);
-        Gl::Use({.Look = look, .Block = several ? &pictures : block, .MainTexture = batch.Picture.get()},
-                place);
+        const Material& look = shape ? maskLook : batch.Look ? *batch.Look : *UsualLook();
+        Gl::Use({.Look = look, .Block = block, .MainTexture = batch.Picture.get()}, place);
         Gl::UseVertices(_array);
         Gl::UseStencil(batch.Masking, batch.MaskDepth);
         glDrawElements(GL_TRIANGLES, GLsizei(batch.Triangles.size()), GL_UNSIGNED_INT,

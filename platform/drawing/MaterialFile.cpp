@@ -39,7 +39,7 @@ Result<std::shared_ptr<void>> ReadMaterial(const std::string& address, std::stri
         const JsonValue value = values.Member(name);
         const AuthoredReader::Below below(reader, name);
         glm::vec4 vector{};
-        value.IsList() ? reader.Read(value, vector) : reader.Read(value, vector.x);
+        if (!value.Get(vector.x)) reader.Read(value, vector);
         material->SetVector(Id(name), vector);
     }
     const JsonValue textures = json.Root().Member("textures");

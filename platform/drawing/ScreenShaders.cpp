@@ -75,20 +75,6 @@ void main() {
 }
 )";
 
-// The usual look for elements with different pictures; the second texture coordinate tells which is theirs.
-constexpr char s_severalText[] = R"(
-uniform sampler2D _Picture0, _Picture1, _Picture2, _Picture3, _Picture4, _Picture5, _Picture6, _Picture7;
-vec4 Picture(int which) {
-    if (which < 4) {
-        if (which < 2) return which == 0 ? texture(_Picture0, v_TexCoord) : texture(_Picture1, v_TexCoord);
-        return which == 2 ? texture(_Picture2, v_TexCoord) : texture(_Picture3, v_TexCoord);
-    }
-    if (which < 6) return which == 4 ? texture(_Picture4, v_TexCoord) : texture(_Picture5, v_TexCoord);
-    return which == 6 ? texture(_Picture6, v_TexCoord) : texture(_Picture7, v_TexCoord);
-}
-void main() { o_Color = Picture(int(v_TexCoord2.x + 0.5)) * v_Color; }
-)";
-
 // A picture that fades towards its edges; the shift runs from 0, all gone, to 1, all there.
 constexpr char s_vignetteText[] = R"(
 uniform sampler2D _MainTex;
@@ -155,7 +141,6 @@ const Shader::Register s_characterTextures({
 
 const Shader::Register s_present({.Name = "Hidden/Present", .Passes = {{s_presentText, s_replace}}});
 const Shader::Register s_canvas({.Name = "UI/Default", .Passes = {{s_canvasText, s_cover}}});
-const Shader::Register s_several({.Name = "UI/Several", .Passes = {{s_severalText, s_cover}}});
 const Shader::Register s_vignette({
     .Name = "UI/Vignette",
     .Passes = {{s_vignetteText, s_cover}},

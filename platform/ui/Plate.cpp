@@ -128,6 +128,8 @@ void AddShadow(Rings& rings, const Shape& shape, float reach, const Color& color
 }
 
 void Plate::MakeMesh(GraphicMesh& mesh) {
+    // It is only there to be hit, or to be coloured later.
+    if (_fill.Steps.empty() && !(_edgeWidth > 0)) return;
     const Rect area = GetRectangle().Own();
     const float foot = std::clamp(_footHeight, 0.0f, std::max(area.Height / 2, 0.0f));
     const Rect top{area.X, _sunk ? area.Y : area.Y + foot, area.Width, area.Height - foot};

@@ -11,6 +11,7 @@
 #include "platform/ui/Dispatch.h"
 #include "platform/ui/Gestures.h"
 #include "platform/ui/Graphic.h"
+#include "platform/ui/KeyboardBar.h"
 #include "platform/ui/Selection.h"
 
 namespace Platform {
@@ -71,8 +72,10 @@ class Finger {
         Hover(hits.empty() ? nullptr : &hits.front()->Object());
         SceneObject* const top = _event->UnderFinger();
 
+        // The keyboard belongs to what is selected.
+        const bool isOnKeyboard = top && top->GetAbove<KeyboardBar>();
         if (SceneObject* const selected = Selection::Selected();
-            selected && Dispatch::FindTaker<TakesSelect>(top) != selected)
+            selected && !isOnKeyboard && Dispatch::FindTaker<TakesSelect>(top) != selected)
             Selection::Select(nullptr);
 
         _click = Dispatch::FindTaker<TakesPointerClick>(top);

@@ -9,10 +9,12 @@
 #include "platform/scene/Template.h"
 #include "platform/system/Folders.h"
 #include "platform/system/Resources.h"
+#include "platform/ui/Canvas.h"
 #include "ui/framework/FadeView.h"
 #include "ui/framework/TouchBlocker.h"
 #include "ui/framework/UIWindow.h"
 #include "ui/framework/windows/SoloWindowView.h"
+#include "ui/widgets/UIPreloadResources.h"
 
 namespace Tovanel::UI {
 
@@ -26,6 +28,7 @@ std::string NewFolder() {
 Routine<> LoadContent() {
     co_await Foundation::AssetSystem::InitializeAsync(Foundation::InitializationMode::BuiltInOnly);
     co_await Data::MasterDataTable::Initialize();
+    co_await UIPreloadResources::Initialize();
 }
 
 // The test's own templates, and what is built into the game.
@@ -93,6 +96,12 @@ SceneObject& UiTest::Author(const std::string& address, std::string_view json) {
     auto read = ReadTemplate(address, json, finder);
     if (!read) throw Error(read.Error());
     return *(_authored[address] = *read);
+}
+
+SceneObject& UiTest::Show(std::string_view json) {
+    SceneObject& shown = *Instantiate(Author("Shown", json), &Create("Canvas")->Add<Canvas>()->Object());
+    Fingers::Wait(0.05);
+    return shown;
 }
 
 void UiTest::Settle() {

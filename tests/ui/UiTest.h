@@ -32,6 +32,9 @@ class UiTest : public testing::Test {
     // A template of the test's own, which later ones can name by this address.
     SceneObject& Author(const std::string& address, std::string_view json);
 
+    // A copy of such a template, on a canvas of its own and laid out.
+    SceneObject& Show(std::string_view json);
+
     // Until nothing blocks touches.
     static void Settle();
     // Takes a routine to its end.

@@ -49,7 +49,8 @@ void FillGrid(const Tovanel::UI::GridLayoutListViewBase& list) {
 
 // While it is still switched off, so that none of the others' hooks runs.
 void MakeHarmless(SceneObject& top) {
-    for (const auto* grid : top.GetAllBelow<Tovanel::UI::GridLayoutListViewBase>(Inactive::Include)) FillGrid(*grid);
+    for (const auto* grid : top.GetAllBelow<Tovanel::UI::GridLayoutListViewBase>(Inactive::Include))
+        FillGrid(*grid);
     for (const SceneObject* object : top.Children(true, true)) {
         for (Component* component : std::vector(object->Components()))
             if (!IsHarmless(component->Type())) Destroy(component);

@@ -12,7 +12,8 @@ COMPONENT(AccordionViewPort);
 void AccordionToggle::SetOn(bool isOn, bool sendCallback) {
     if (std::exchange(_isOn, isOn) == isOn) return;
     _turn.Kill();
-    if (_icon) _turn = AnimateLocalRotation(_icon->Object(), isOn ? OnRotation : OffRotation, AnimationDuration);
+    if (_icon)
+        _turn = AnimateLocalRotation(_icon->Object(), isOn ? OnRotation : OffRotation, AnimationDuration);
     if (!sendCallback) return;
     OnValueChanged.RaiseSafely(isOn);
     for (const AuthoredCall& call : _changed) call.Run();
@@ -27,7 +28,8 @@ void AccordionToggle::OnSubmit() {
 }
 
 void AccordionViewPort::OnControllerValueChanged() {
-    ForceOperateAccordion(CurrentState == AccordionState::Closed ? AccordionState::Opened : AccordionState::Closed);
+    ForceOperateAccordion(CurrentState == AccordionState::Closed ? AccordionState::Opened
+                                                                 : AccordionState::Closed);
 }
 
 void AccordionViewPort::OperateAccordion(AccordionState state) {
@@ -41,7 +43,8 @@ void AccordionViewPort::ForceOperateAccordion(AccordionState state) {
     _fold.Kill();
     _turn.Kill();
     _fold = Animate([this] { return _panel->SizeDelta().y; }, [this](float height) { SetHeight(height); },
-                    opens ? GetExpandedHeight() : -1, _motionTime).Target(this);
+                    opens ? GetExpandedHeight() : -1, _motionTime)
+                .Target(this);
     if (_statusIcon) _turn = AnimateLocalRotation(*_statusIcon, {0, 0, opens ? 180 : 360}, _motionTime);
 }
 
@@ -52,7 +55,8 @@ void AccordionViewPort::UpdateAccordion() {
 void AccordionViewPort::SetHeight(float height) {
     _panel->SetSizeDelta({_panel->SizeDelta().x, height});
     // In a column, what stands below it follows.
-    if (LayoutElement* const element = _panel->Object().Get<LayoutElement>()) element->SetFixed(1, std::max(height, 0.0f));
+    if (LayoutElement* const element = _panel->Object().Get<LayoutElement>())
+        element->SetFixed(1, std::max(height, 0.0f));
 }
 
 float AccordionViewPort::GetExpandedHeight() const {

@@ -20,7 +20,9 @@ Foundation::AsyncOperationHandle<> UIPreloadResources::Initialize() {
     if (load.IsCompleted()) {
         s_instance = load.Result();
     } else {
-        load.CompletedT([](Foundation::AsyncOperationHandle<Asset<UIPreloadResources>> done) { s_instance = done.AwaitedResult(); });
+        load.CompletedT([](Foundation::AsyncOperationHandle<Asset<UIPreloadResources>> done) {
+            s_instance = done.AwaitedResult();
+        });
     }
     return load;
 }

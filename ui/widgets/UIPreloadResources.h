@@ -43,8 +43,9 @@ class UIPreloadResources : public DataAsset {
     UI::StatusUpNotificationViewParam StatusUpNotificationViewParam;
     Asset<Sprite> GuildCoinIconS, RozizIvuvoIconS;
 
-    FIELDS(FontStandard_D_SDF, FontStandard_D_SDF_DefaultMaterial, FontStandard_D_SDF_GreenMaterial, TalkTypeColors,
-           DefaultGridLayoutListViewAnimation, StatusUpNotificationViewParam, GuildCoinIconS, RozizIvuvoIconS);
+    FIELDS(FontStandard_D_SDF, FontStandard_D_SDF_DefaultMaterial, FontStandard_D_SDF_GreenMaterial,
+           TalkTypeColors, DefaultGridLayoutListViewAnimation, StatusUpNotificationViewParam, GuildCoinIconS,
+           RozizIvuvoIconS);
 };
 
 }

@@ -35,22 +35,6 @@ TEST(DrawList, JoinsWhatLooksAlikeUnlessSomethingElseLiesBetween) {
     EXPECT_EQ(list.DrawCalls(), 3);
 }
 
-TEST(DrawList, SmallElementsWithDifferentPicturesShareCalls) {
-    RenderTexture target(60, 1);
-    DrawList list;
-    std::vector<uint8_t> expected;
-    for (int i = 0; i < 60; ++i) {
-        const std::vector<uint8_t> pixel{uint8_t(i), uint8_t(4 * i), 7, 255};
-        expected.insert(expected.end(), pixel.begin(), pixel.end() - 1);
-        list.AddRect({float(i), 0, 1, 1}, Color(1), {.Picture = std::make_shared<Texture>(1, 1, pixel)});
-    }
-    EXPECT_LE(list.DrawCalls(), 8);
-    Graphics::SetActiveTarget(&target);
-    list.Draw();
-    EXPECT_EQ(Graphics::ReadPixels(PixelFormat::Rgb).Bytes, expected);
-    Graphics::SetActiveTarget(nullptr);
-}
-
 TEST(DrawList, DrawsInOrderBlendedCutAndMasked) {
     RenderTexture target(160, 100, 24);
     Graphics::SetActiveTarget(&target);

@@ -128,6 +128,29 @@ TEST(TextLayout, TagsTakeNoRoomAndHoldUntilTheyAreClosed) {
     EXPECT_FALSE(layout.Glyphs[1].HasColor);
 }
 
+TEST(TextLayout, ALongNameShrinksALittleAndThenEndsInDots) {
+    const struct {
+        const char* Text;
+        float Size;
+        size_t Glyphs;
+    } cases[] = {{"一二三四五", 40, 5}, {"一二三四五六", 32, 6}, {"一二三四五六七八九十", 32, 6}};
+    for (const auto& c : cases) {
+        const TextLayout layout = TextLayout::MakeFitting(c.Text, {.FontSize = 40, .Wrap = false}, {200, 60});
+        ASSERT_EQ(layout.Glyphs.size(), c.Glyphs) << c.Text;
+        EXPECT_EQ(layout.Glyphs[0].Size, c.Size);
+        EXPECT_LE(layout.EndX, 200);
+        const bool isCut = layout.Glyphs.back().Glyph == Font::Default()->Regular().GlyphOf(U'…');
+        EXPECT_EQ(isCut, &c == &cases[2]);
+    }
+}
+
+TEST(TextLayout, BoldTakesTheFontsOwnBoldFace) {
+    const TextLayout layout = TextLayout::Make(u"a<b>b</b>c", {.Markup = Markup::Plain}, {});
+    ASSERT_EQ(layout.Glyphs.size(), 3u);
+    EXPECT_EQ(layout.Glyphs[1].Face, Font::Default()->Bold());
+    EXPECT_EQ(layout.Glyphs[2].Face, &Font::Default()->Regular());
+}
+
 TEST(TextLayout, WhatIsNoTagIsShownAsItStands) {
     struct Case {
         std::u16string_view Text;

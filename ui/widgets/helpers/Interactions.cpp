@@ -28,13 +28,16 @@ void OutsideTouchListener::PointersPressedHandler(std::span<const PointerRecord>
     if (!Interactable || _isApplicationQuit) return;
     const Camera* const camera = SeenBy();
     OnNotify.RaiseSafely(std::ranges::any_of(fingers, [&](const PointerRecord& finger) {
-        return std::ranges::none_of(_areas, [&](const Ref<Rectangle>& area) { return area && Contains(*area, finger.Position, camera); });
+        return std::ranges::none_of(_areas, [&](const Ref<Rectangle>& area) {
+            return area && Contains(*area, finger.Position, camera);
+        });
     }));
 }
 
 Component* NamedComponent::Get() const {
     if (!object) return nullptr;
-    const auto found = std::ranges::find_if(object->Components(), [&](const Component* one) { return one->Type().IsNamed(type); });
+    const auto found = std::ranges::find_if(object->Components(),
+                                            [&](const Component* one) { return one->Type().IsNamed(type); });
     return found == object->Components().end() ? nullptr : *found;
 }
 

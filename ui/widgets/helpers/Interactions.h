@@ -22,7 +22,8 @@ class OutsideTouchListener final : public Component {
     void OnDisabled() override { _presses.End(); }
     void OnQuit() override { _isApplicationQuit = !_workWithApplicationQuit; }
 
-    FIELDS(AS(_areas, "areas"), AS(Interactable, "interactable"), AS(_workWithApplicationQuit, "workWithApplicationQuit"));
+    FIELDS(AS(_areas, "areas"), AS(Interactable, "interactable"),
+           AS(_workWithApplicationQuit, "workWithApplicationQuit"));
 
   private:
     void PointersPressedHandler(std::span<const PointerRecord> fingers);
@@ -80,7 +81,8 @@ class AdjusterButton final : public Selectable, public TakesBeginDrag, public Ta
     void OnDrag(PointerEvent& event) override;
     void OnEndDrag(PointerEvent& event) override;
 
-    FIELDS_AFTER(Selectable, AS(_targetRect, "targetRect"), AS(_touchArea, "touchArea"), AS(_raycastAssistSize, "raycastAssistSize"));
+    FIELDS_AFTER(Selectable, AS(_targetRect, "targetRect"), AS(_touchArea, "touchArea"),
+                 AS(_raycastAssistSize, "raycastAssistSize"));
 
   private:
     OptionalRef<Rectangle> _targetRect;

@@ -28,7 +28,8 @@ void EditBoxBase::OnEndEdit(const std::string& text, bool wasCancel) {
 
 void UIEditBox::ShowInteractable(bool enable) {
     _frame->SetEnabled(enable);
-    if (PlainText* const text = InputField().TextComponent()) text->SetColor(enable ? _editableColor : _uneditableColor);
+    if (PlainText* const text = InputField().TextComponent())
+        text->SetColor(enable ? _editableColor : _uneditableColor);
 }
 
 void CharacterCommentEditBox::ShowInteractable(bool enable) {

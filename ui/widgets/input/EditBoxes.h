@@ -35,13 +35,15 @@ class EditBoxBase : public Component {
 // Has a frame, and another ink, while it can be edited.
 class UIEditBox final : public EditBoxBase {
   public:
-    FIELDS_AFTER(EditBoxBase, AS(_frame, "frame"), AS(_editableColor, "editableColor"), AS(_uneditableColor, "uneditableColor"));
+    FIELDS_AFTER(EditBoxBase, AS(_frame, "frame"), AS(_editableColor, "editableColor"),
+                 AS(_uneditableColor, "uneditableColor"));
 
   private:
     void ShowInteractable(bool enable) override;
 
     Ref<Graphic> _frame;
-    Color _editableColor = Color(107, 69, 38, 255) / 255.0f, _uneditableColor = Color(252, 243, 206, 255) / 255.0f;
+    Color _editableColor = Color(107, 69, 38, 255) / 255.0f,
+          _uneditableColor = Color(252, 243, 206, 255) / 255.0f;
 };
 
 // Shows its placeholder and its limit while it can be edited.

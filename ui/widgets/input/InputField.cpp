@@ -91,7 +91,8 @@ void InputField::SetContentType(ContentType type) {
 
 void InputField::SetLineType(LineType type) {
     if (std::exchange(_lineType, type) == type) return;
-    if (_contentType != ContentType::Standard && _contentType != ContentType::Autocorrected) _contentType = ContentType::Custom;
+    if (_contentType != ContentType::Standard && _contentType != ContentType::Autocorrected)
+        _contentType = ContentType::Custom;
     if (_textComponent) _textComponent->SetWraps(MultiLine());
 }
 
@@ -106,7 +107,9 @@ void InputField::EnforceContentType() {
     if (_textComponent) _textComponent->SetWraps(MultiLine());
 }
 
-char16_t InputField::AsteriskChar() const { return _asteriskChar.empty() ? u'*' : ToUtf16(_asteriskChar).front(); }
+char16_t InputField::AsteriskChar() const {
+    return _asteriskChar.empty() ? u'*' : ToUtf16(_asteriskChar).front();
+}
 
 void InputField::SetAsteriskChar(char16_t character) {
     if (character == AsteriskChar()) return;
@@ -272,7 +275,8 @@ void InputField::DeactivateInputField() {
     if (_placeholder) _placeholder->SetEnabled(_text.empty());
     if (!_textComponent || !IsInteractable()) return;
 
-    if (!ignoreDeselectCancel) _wasCanceled |= !_isSelect || (_keyboard && _keyboard->Status() != KeyboardStatus::Done);
+    if (!ignoreDeselectCancel)
+        _wasCanceled |= !_isSelect || (_keyboard && _keyboard->Status() != KeyboardStatus::Done);
     if (_wasCanceled) SetText(_originalText);
     _keyboard = nullptr;
     _anchor = _focus = 0;

@@ -11,8 +11,8 @@ namespace Tovanel::UI::Utility {
 using namespace Platform;
 
 // Each but Custom sets the lines, the input, the keyboard and the validation.
-ENUM(ContentType, (Standard, 0), (Autocorrected, 1), (IntegerNumber, 2), (DecimalNumber, 3), (Alphanumeric, 4),
-     (Name, 5), (EmailAddress, 6), (Password, 7), (Pin, 8), (Custom, 9));
+ENUM(ContentType, (Standard, 0), (Autocorrected, 1), (IntegerNumber, 2), (DecimalNumber, 3),
+     (Alphanumeric, 4), (Name, 5), (EmailAddress, 6), (Password, 7), (Pin, 8), (Custom, 9));
 ENUM(InputType, (Standard, 0), (AutoCorrect, 1), (Password, 2));
 // What Return does in several lines: end the edit, or begin a new line.
 ENUM(LineType, (SingleLine, 0), (MultiLineSubmit, 1), (MultiLineNewline, 2));
@@ -67,7 +67,9 @@ class InputField : public Selectable,
     KeyboardKind KeyboardType() const { return _keyboardType; }
     void SetKeyboardType(KeyboardKind kind) { Customize(_keyboardType, kind); }
     CharacterValidation GetCharacterValidation() const { return _characterValidation; }
-    void SetCharacterValidation(CharacterValidation validation) { Customize(_characterValidation, validation); }
+    void SetCharacterValidation(CharacterValidation validation) {
+        Customize(_characterValidation, validation);
+    }
 
     // They count an unfinished text of the input method, and can't be set while there is one.
     int CaretPosition() const { return SelectionFocusPosition(); }
@@ -117,8 +119,9 @@ class InputField : public Selectable,
     SizeWish Wish(int axis) override;
     int WishPriority() const override { return 1; }
 
-    FIELDS_AFTER(Selectable, ignoreDeselectCancel, readOnly, AS(_text, "text"), AS(_textComponent, "textComponent"),
-                 AS(_placeholder, "placeholder"), AS(_characterLimit, "characterLimit"), AS(_contentType, "contentType"),
+    FIELDS_AFTER(Selectable, ignoreDeselectCancel, readOnly, AS(_text, "text"),
+                 AS(_textComponent, "textComponent"), AS(_placeholder, "placeholder"),
+                 AS(_characterLimit, "characterLimit"), AS(_contentType, "contentType"),
                  AS(_lineType, "lineType"), AS(_inputType, "inputType"), AS(_keyboardType, "keyboardType"),
                  AS(_characterValidation, "characterValidation"), AS(_asteriskChar, "asteriskChar"),
                  AS(_hideMobileInput, "hideMobileInput"), AS(_caretColor, "caretColor"),

@@ -48,13 +48,15 @@ void InputField::UpdateLabel() {
     TextSettings settings = _textComponent->Settings();
     settings.Outside = true;
     _whole = TextLayout::Make(shown, settings, _textComponent->GetRectangle().Size());
-    const int length = int(shown.size()), caret = IsFocused() ? std::min(SelectionFocusPosition(), length) : 0;
+    const int length = int(shown.size()),
+              caret = IsFocused() ? std::min(SelectionFocusPosition(), length) : 0;
     _drawStart = std::min(_drawStart, length);
     _drawEnd = std::min(_drawEnd, length);
     MultiLine() ? KeepInLines(caret) : KeepInLine(caret);
     _drawStart += SplitsPair(shown, _drawStart);
     SetCaretVisible();
-    _textComponent->SetText(ToUtf8(shown.substr(size_t(_drawStart), size_t(std::max(_drawEnd - _drawStart, 0)))));
+    _textComponent->SetText(
+        ToUtf8(shown.substr(size_t(_drawStart), size_t(std::max(_drawEnd - _drawStart, 0)))));
     MarkGeometryAsDirty();
 }
 
@@ -62,17 +64,21 @@ void InputField::KeepInLine(int caret) {
     float room = _textComponent->GetRectangle().Width() * _textComponent->PixelsPerUnit();
     if (caret > _drawEnd || (caret == _drawEnd && _drawStart > 0)) {
         _drawStart = _drawEnd = caret;
-        while (_drawStart > 0 && WidthOf(_whole, _drawStart - 1) <= room) room -= WidthOf(_whole, --_drawStart);
+        while (_drawStart > 0 && WidthOf(_whole, _drawStart - 1) <= room)
+            room -= WidthOf(_whole, --_drawStart);
     } else {
         _drawEnd = _drawStart = std::min(_drawStart, caret);
     }
-    while (_drawEnd < int(_whole.Characters.size()) && WidthOf(_whole, _drawEnd) <= room) room -= WidthOf(_whole, _drawEnd++);
+    while (_drawEnd < int(_whole.Characters.size()) && WidthOf(_whole, _drawEnd) <= room)
+        room -= WidthOf(_whole, _drawEnd++);
 }
 
 // Whole lines only.
 void InputField::KeepInLines(int caret) {
     const float room = _textComponent->GetRectangle().Height() * _textComponent->PixelsPerUnit();
-    const auto fits = [&](int first, int last) { return LineAt(_whole, first).Top - LineBottom(_whole, last) <= room; };
+    const auto fits = [&](int first, int last) {
+        return LineAt(_whole, first).Top - LineBottom(_whole, last) <= room;
+    };
     int first = _whole.LineOf(std::min(_drawStart, caret)), last = first;
     while (last < LastLine(_whole) && fits(first, last + 1)) ++last;
     if (_whole.LineOf(caret) > last) first = last = _whole.LineOf(caret);
@@ -92,7 +98,9 @@ int InputField::InLineBeside(int position, int way) const {
     return at;
 }
 
-Color InputField::CaretColor() const { return _customCaretColor || !_textComponent ? _caretColor : _textComponent->GetColor(); }
+Color InputField::CaretColor() const {
+    return _customCaretColor || !_textComponent ? _caretColor : _textComponent->GetColor();
+}
 
 void InputField::SetCaretVisible() {
     if (!IsFocused()) return;
@@ -167,7 +175,9 @@ void InputField::AddBand(GraphicMesh& mesh, int from, int to, const Color& color
         const TextLine& line = LineAt(layout, number);
         const float left = layout.CaretX(first) / scale;
         const float right = std::min((layout.CaretX(end) + WidthOf(layout, end)) / scale, edge);
-        mesh.AddRect({left, (line.Top - line.Height) / scale, right - left, std::min(line.Height / scale, height)}, {}, DrawList::Pack(color));
+        mesh.AddRect(
+            {left, (line.Top - line.Height) / scale, right - left, std::min(line.Height / scale, height)}, {},
+            DrawList::Pack(color));
         first = end + 1;
     }
 }
@@ -176,14 +186,17 @@ glm::vec2 InputField::ScreenToLocal(const glm::vec2& screenPoint) const {
     const Canvas* const canvas = _textComponent ? _textComponent->GetCanvas() : nullptr;
     if (!canvas) return screenPoint;
     if (!canvas->IsOverlay() && !canvas->TouchCamera()) return {};
-    return Platform::ScreenToLocal(_textComponent->GetRectangle(), screenPoint, canvas->TouchCamera()).value_or(glm::vec2(0));
+    return Platform::ScreenToLocal(_textComponent->GetRectangle(), screenPoint, canvas->TouchCamera())
+        .value_or(glm::vec2(0));
 }
 
 int InputField::CharacterAt(const PointerEvent& event) const {
     const TextLayout& layout = _textComponent->Layout();
     const glm::vec2 point = ScreenToLocal(event.Position) * _textComponent->PixelsPerUnit();
     int line = 0;
-    while (MultiLine() && line <= LastLine(layout) && point.y < LineAt(layout, line).Top - LineAt(layout, line).Height) ++line;
+    while (MultiLine() && line <= LastLine(layout) &&
+           point.y < LineAt(layout, line).Top - LineAt(layout, line).Height)
+        ++line;
     if (line > LastLine(layout)) return _drawStart + int(layout.Characters.size());
     int at = LineAt(layout, line).First;
     while (at < LineEnd(layout, line) && point.x >= layout.CaretX(at) + WidthOf(layout, at) / 2) ++at;
@@ -191,7 +204,8 @@ int InputField::CharacterAt(const PointerEvent& event) const {
 }
 
 bool InputField::MayDrag(const PointerEvent& event) const {
-    return IsActiveAndEnabled() && IsInteractable() && event.Button == 0 && _textComponent && !_keyboard && _composition.empty();
+    return IsActiveAndEnabled() && IsInteractable() && event.Button == 0 && _textComponent && !_keyboard &&
+           _composition.empty();
 }
 
 void InputField::OnPointerDown(PointerEvent& event) {
@@ -215,7 +229,8 @@ void InputField::OnDrag(PointerEvent& event) {
     MoveTo(CharacterAt(event), true);
     MarkGeometryAsDirty();
     _dragIsOutside = !_textComponent->GetRectangle().Own().Contains(ScreenToLocal(event.Position));
-    if (_dragIsOutside && !_dragScroll.Running()) _dragScroll.Start(*this, ScrollWhileOutside(event.shared_from_this()));
+    if (_dragIsOutside && !_dragScroll.Running())
+        _dragScroll.Start(*this, ScrollWhileOutside(event.shared_from_this()));
 }
 
 Routine<> InputField::ScrollWhileOutside(std::shared_ptr<PointerEvent> event) {
@@ -236,7 +251,9 @@ SizeWish InputField::Wish(int axis) {
     if (!_textComponent) return {.Min = 0, .Preferred = 0};
     const float width = axis ? _textComponent->GetRectangle().Width() : 0;
     const TextLayout layout = TextLayout::Make(_text, _textComponent->Settings(), {width, 0});
-    return {.Min = 0, .Preferred = (axis ? layout.PreferredHeight : layout.PreferredWidth) / _textComponent->PixelsPerUnit()};
+    return {.Min = 0,
+            .Preferred =
+                (axis ? layout.PreferredHeight : layout.PreferredWidth) / _textComponent->PixelsPerUnit()};
 }
 
 }

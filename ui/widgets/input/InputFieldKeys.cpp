@@ -59,7 +59,8 @@ bool InputField::TakeShortcut(Key key) {
     } else if (key == Key::V) {
         Append(ToUtf16(Input::Clipboard()));
     } else if (key == Key::C || key == Key::X) {
-        const std::u16string selected = Units().substr(size_t(std::min(_anchor, _focus)), size_t(std::abs(_anchor - _focus)));
+        const std::u16string selected =
+            Units().substr(size_t(std::min(_anchor, _focus)), size_t(std::abs(_anchor - _focus)));
         Input::SetClipboard(_inputType == InputType::Password ? "" : ToUtf8(selected));
         if (key == Key::X) EraseBeside(0);
     } else {
@@ -124,7 +125,8 @@ void InputField::MoveTo(int position, bool shift) {
 }
 
 void InputField::MoveSideways(int way, bool shift, bool byWords) {
-    if (HasSelection() && !shift) return MoveTo(way < 0 ? std::min(_anchor, _focus) : std::max(_anchor, _focus), false);
+    if (HasSelection() && !shift)
+        return MoveTo(way < 0 ? std::min(_anchor, _focus) : std::max(_anchor, _focus), false);
     if (!byWords) return MoveTo(Beside(_focus, way), shift);
     MoveTo(way < 0 ? PreviousWordStart(Units(), _focus) : NextWordStart(Units(), _focus), shift);
 }

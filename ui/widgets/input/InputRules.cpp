@@ -16,7 +16,9 @@ bool IsDigit(char16_t c) { return c >= '0' && c <= '9'; }
 bool IsAlphanumeric(char16_t c) { return IsDigit(c) || (c >= 'A' && c <= 'Z') || (c >= 'a' && c <= 'z'); }
 
 // 0 outside the text.
-char16_t At(std::u16string_view text, int index) { return index >= 0 && index < int(text.size()) ? text[size_t(index)] : 0; }
+char16_t At(std::u16string_view text, int index) {
+    return index >= 0 && index < int(text.size()) ? text[size_t(index)] : 0;
+}
 
 bool FitsNumber(const InputPlace& place, char16_t character, bool isDecimal) {
     const bool selectsFromStart = place.Anchor == 0 || place.Focus == 0;
@@ -31,8 +33,10 @@ char16_t InName(const InputPlace& place, char16_t character) {
     const char16_t before = At(place.Text, place.Position - 1), behind = At(place.Text, place.Position);
     const auto parts = [](char16_t c) { return c == ' ' || c == '\''; };
     if (u_isalpha(character)) {
-        if (u_islower(character) && (place.Position == 0 || before == ' ')) return char16_t(u_toupper(character));
-        if (u_isupper(character) && place.Position > 0 && !parts(before)) return char16_t(u_tolower(character));
+        if (u_islower(character) && (place.Position == 0 || before == ' '))
+            return char16_t(u_toupper(character));
+        if (u_isupper(character) && place.Position > 0 && !parts(before))
+            return char16_t(u_tolower(character));
         return character;
     }
     const bool isSecondApostrophe = character == '\'' && Has(place.Text, '\'');
@@ -42,7 +46,9 @@ char16_t InName(const InputPlace& place, char16_t character) {
 bool FitsAddress(const InputPlace& place, char16_t character) {
     if (character == '@') return !Has(place.Text, '@');
     if (character != '.') return IsAlphanumeric(character) || Has(s_emailSpecials, character);
-    const auto isDot = [&](int index) { return At(place.Text, std::min(index, int(place.Text.size()) - 1)) == '.'; };
+    const auto isDot = [&](int index) {
+        return At(place.Text, std::min(index, int(place.Text.size()) - 1)) == '.';
+    };
     return !isDot(place.Position) && !isDot(place.Position + 1);
 }
 

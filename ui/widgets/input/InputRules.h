@@ -7,7 +7,8 @@
 // What may be typed into a field. Characters are 16-bit units.
 namespace Tovanel::UI::Utility {
 
-ENUM(CharacterValidation, (None, 0), (Integer, 1), (Decimal, 2), (Alphanumeric, 3), (Name, 4), (EmailAddress, 5));
+ENUM(CharacterValidation, (None, 0), (Integer, 1), (Decimal, 2), (Alphanumeric, 3), (Name, 4),
+     (EmailAddress, 5));
 
 // Where a character is to go, and the two ends of the selection.
 struct InputPlace {

@@ -52,7 +52,8 @@ void GridLayoutListViewBase::Hide(float delay, Delegate<void()> onComplete) {
 
 void GridLayoutListViewBase::ChangeData(Delegate<void()> bind, bool playAnimation) {
     // Entries that still wait for the end of a fade would come after these.
-    if (_uiAnimation && _uiAnimation->IsPlaying() && (playAnimation || _uiAnimation->State() == "Hide")) _uiAnimation->Stop(true);
+    if (_uiAnimation && _uiAnimation->IsPlaying() && (playAnimation || _uiAnimation->State() == "Hide"))
+        _uiAnimation->Stop(true);
     if (!playAnimation) return bind();
     const auto bindAndShow = [this, bind] {
         bind();
@@ -79,7 +80,8 @@ int32_t GridLayoutListViewBase::LinesIn(float length) const {
 }
 
 void GridLayoutListViewBase::InitializeItemInstances() {
-    const int32_t lines = LinesIn(ViewportRect().Size()[Axis()]) + AdditionalViewportLineCount + 2 * RecycleLine;
+    const int32_t lines =
+        LinesIn(ViewportRect().Size()[Axis()]) + AdditionalViewportLineCount + 2 * RecycleLine;
     while (InstanceCount() < lines * PerLine()) {
         ListViewItemBase& item = Need(MakeItem());
         Rectangle& area = Need(item.Rect());
@@ -100,7 +102,8 @@ void GridLayoutListViewBase::InitializePreCalculateValue() {
     _actualCellCountX = std::min(x, Vertical() ? count : DivideUp(count, _cellsPerMainAxis));
     _actualCellCountY = std::min(y, Vertical() ? DivideUp(count, _cellsPerMainAxis) : count);
 
-    const glm::vec2 required = (cellSize + spacing) * glm::vec2(_actualCellCountX, _actualCellCountY) - spacing;
+    const glm::vec2 required =
+        (cellSize + spacing) * glm::vec2(_actualCellCountX, _actualCellCountY) - spacing;
     const glm::vec2 before{padding.left, padding.top}, behind{padding.right, padding.bottom};
     const glm::vec2 share = glm::vec2(int(childAlignment) % 3, int(childAlignment) / 3) * 0.5f;
     _startOffset = (ContentSize() - required - before - behind) * share + before;
@@ -123,7 +126,8 @@ void GridLayoutListViewBase::SetContentSize() {
 
 bool GridLayoutListViewBase::IsReversed() const {
     const ScrollBar* const bar = (Horizontal() ? ScrollRect().horizontalBar : ScrollRect().verticalBar).Get();
-    return bar && bar->Direction() == (Horizontal() ? SlideDirection::RightToLeft : SlideDirection::BottomToTop);
+    return bar &&
+           bar->Direction() == (Horizontal() ? SlideDirection::RightToLeft : SlideDirection::BottomToTop);
 }
 
 float GridLayoutListViewBase::ScrollPosition() const {
@@ -170,7 +174,8 @@ void GridLayoutListViewBase::RebuildLayout() {
 
 void GridLayoutListViewBase::RefreshAll(int32_t firstLine) {
     _currentRecycledLine = firstLine;
-    for (int32_t i = 0; i < InstanceCount(); ++i) Refresh(*_itemInstances[size_t(i)], firstLine * PerLine() + i);
+    for (int32_t i = 0; i < InstanceCount(); ++i)
+        Refresh(*_itemInstances[size_t(i)], firstLine * PerLine() + i);
 }
 
 void GridLayoutListViewBase::UpdateItems(const glm::vec2& scroll) {

@@ -4,11 +4,11 @@
 #include <optional>
 
 #include "platform/scene/Authored.h"
+#include "platform/scene/Template.h"
 #include "platform/ui/LayoutGroup.h"
 #include "platform/ui/ScrollView.h"
-#include "ui/widgets/lists/ListViewItem.h"
-#include "platform/scene/Template.h"
 #include "ui/widgets/UIAnimation.h"
+#include "ui/widgets/lists/ListViewItem.h"
 
 namespace Tovanel::UI {
 
@@ -52,7 +52,9 @@ class GridLayoutListViewBase : public Component {
     // In the direction of scrolling.
     float CellSizeIncludedSpacing() const { return (cellSize + spacing)[Axis()]; }
     float ContentAnchoredPosition() const;
-    float ViewportAnchoredPosition() const { return Need(ScrollRect().Viewport()).AnchoredPosition()[Axis()]; }
+    float ViewportAnchoredPosition() const {
+        return Need(ScrollRect().Viewport()).AnchoredPosition()[Axis()];
+    }
     // How many cells fit across.
     int32_t MaxConstraintCount() const;
 
@@ -111,7 +113,8 @@ class GridLayoutListViewController : public GridLayoutListViewBase {
     // In place of a plain copy of the template.
     Delegate<Item*(const Item& original, SceneObject& parent)> BuildItemFunc;
 
-    virtual void SetData(DataList<T> dataList, std::optional<int32_t> constraintCount = {}, bool playAnimation = false) {
+    virtual void SetData(DataList<T> dataList, std::optional<int32_t> constraintCount = {},
+                         bool playAnimation = false) {
         SetDataAt(std::move(dataList), constraintCount, playAnimation, 0);
     }
     int32_t DataCount() const final { return _dataList ? int32_t(_dataList->size()) : 0; }
@@ -124,7 +127,8 @@ class GridLayoutListViewController : public GridLayoutListViewBase {
     }
 
   protected:
-    virtual void SetDataInternal(DataList<T> dataList, std::optional<int32_t> constraintCount, float scrollPosition) {
+    virtual void SetDataInternal(DataList<T> dataList, std::optional<int32_t> constraintCount,
+                                 float scrollPosition) {
         _dataList = std::move(dataList);
         if (!_dataList) return;
         if (DataCount() > MaxItemNum) {
@@ -146,13 +150,19 @@ class GridLayoutListViewController : public GridLayoutListViewBase {
         item.Show();
     }
 
-    void SetDataAt(DataList<T> dataList, std::optional<int32_t> constraintCount, bool playAnimation, float position) {
-        ChangeData(WhileAlive(*this, [=, this] { SetDataInternal(dataList, constraintCount, position); }), playAnimation);
+    void SetDataAt(DataList<T> dataList, std::optional<int32_t> constraintCount, bool playAnimation,
+                   float position) {
+        ChangeData(WhileAlive(*this, [=, this] { SetDataInternal(dataList, constraintCount, position); }),
+                   playAnimation);
     }
 
   private:
-    ListViewItemBase* MakeItem() final { return BuildItem(dynamic_cast<const Item&>(*itemTemplate), Content().Object()); }
-    void Refresh(ListViewItemBase& item, int32_t dataIndex) final { UpdateItem(static_cast<Item&>(item), dataIndex); }
+    ListViewItemBase* MakeItem() final {
+        return BuildItem(dynamic_cast<const Item&>(*itemTemplate), Content().Object());
+    }
+    void Refresh(ListViewItemBase& item, int32_t dataIndex) final {
+        UpdateItem(static_cast<Item&>(item), dataIndex);
+    }
 
     DataList<T> _dataList;
 };
@@ -161,7 +171,8 @@ class GridLayoutListViewController : public GridLayoutListViewBase {
 template <class T, class Item>
 class KeepPositionGridLayoutViewController : public GridLayoutListViewController<T, Item> {
   public:
-    void SetData(DataList<T> dataList, std::optional<int32_t> constraintCount = {}, bool playAnimation = false) override {
+    void SetData(DataList<T> dataList, std::optional<int32_t> constraintCount = {},
+                 bool playAnimation = false) override {
         this->SetDataAt(std::move(dataList), constraintCount, playAnimation,
                         CorrectScrollPosition(this->ScrollPosition(), &this->ScrollRect()));
     }

@@ -7,9 +7,10 @@
 namespace Tovanel::UI {
 
 void ListViewControllerBase::OnCreated() {
-    const char* const error = !itemTemplate                ? "Please Set itemTemplate"
-                              : Horizontal() && Vertical() ? "InfitityList is support only one scorll direction"
-                                                           : nullptr;
+    const char* const error = !itemTemplate ? "Please Set itemTemplate"
+                              : Horizontal() && Vertical()
+                                  ? "InfitityList is support only one scorll direction"
+                                  : nullptr;
     if (!error) return;
     Destroy(&Object());
     throw InvalidOperation(error);
@@ -33,7 +34,8 @@ void ListViewControllerBase::ComputeContentSize() {
 void ListViewControllerBase::InitInstanceListItem() {
     if (!(ItemSize() > 0)) return;
     const auto needed = int32_t(std::clamp(ViewportSize() / ItemSize() * 1.8f, 0.0f, float(MaxItemNum)));
-    while (InstanceCount() < needed) _itemInstances.emplace_back(Instantiate(itemTemplate, &Content().Object()));
+    while (InstanceCount() < needed)
+        _itemInstances.emplace_back(Instantiate(itemTemplate, &Content().Object()));
     // After a viewport has shrunk, all that there are still take their turns.
     _itemInstanceCount = InstanceCount();
     for (int32_t index = 0; index < InstanceCount(); ++index) {
@@ -59,7 +61,8 @@ void ListViewControllerBase::UpdateItems() {
     const auto ahead = [&] { return passed - float(_currentItemNo); };
     // After a jump no item is bound twice.
     if (std::abs(ahead()) > float(_itemInstanceCount + 2))
-        _currentItemNo = ahead() > 0 ? int32_t(passed) - _itemInstanceCount - 2 : int32_t(passed) + _itemInstanceCount + 1;
+        _currentItemNo =
+            ahead() > 0 ? int32_t(passed) - _itemInstanceCount - 2 : int32_t(passed) + _itemInstanceCount + 1;
 
     for (; ahead() > 2; ++_currentItemNo) {
         _itemInstances.push_back(_itemInstances.front());

@@ -66,7 +66,9 @@ class ListViewController : public ListViewControllerBase {
 
   private:
     int32_t DataCount() const final { return _data ? int32_t(_data->size()) : 0; }
-    void Setup(ListViewItemBase& item, int32_t index) final { dynamic_cast<Item&>(item).Setup((*_data)[size_t(index)]); }
+    void Setup(ListViewItemBase& item, int32_t index) final {
+        dynamic_cast<Item&>(item).Setup((*_data)[size_t(index)]);
+    }
 
     std::shared_ptr<std::vector<T>> _data;
 };

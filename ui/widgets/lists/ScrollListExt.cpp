@@ -2,7 +2,8 @@
 
 namespace Tovanel::UI {
 
-void ScrollListExt::Initialize(VirtualList& view, int32_t itemTotalCount, VirtualList::Builder onGetItemByIndex) {
+void ScrollListExt::Initialize(VirtualList& view, int32_t itemTotalCount,
+                               VirtualList::Builder onGetItemByIndex) {
     if (view.IsInitialized()) return ResetListItemCount(view, itemTotalCount);
     view.Init(itemTotalCount, std::move(onGetItemByIndex));
 }

@@ -1,0 +1,80 @@
+#include "platform/core/Text.h"
+#include "platform/text/PlainText.h"
+#include "platform/text/RichText.h"
+#include "platform/ui/CanvasGroup.h"
+#include "platform/ui/Mask.h"
+#include "platform/ui/Plate.h"
+#include "tests/platform/ui/CanvasFixture.h"
+
+namespace Platform {
+namespace {
+
+class Shapes : public CanvasTest {
+  protected:
+    Shapes() : CanvasTest({.Width = 400, .Height = 400}) {
+        canvas->Object().Get<CanvasScaler>()->reference = {400, 400};
+    }
+
+    // From the upper left corner.
+    static glm::ivec3 At(const Picture& picture, int x, int y) {
+        const uint8_t* const pixel = &picture.Bytes[size_t((399 - y) * 400 + x) * 4];
+        return {pixel[0], pixel[1], pixel[2]};
+    }
+    template <class Is>
+    static int Count(const Picture& picture, const Is& is) {
+        int count = 0;
+        for (int i = 0; i < 400 * 400; ++i) count += is(At(picture, i % 400, i / 400));
+        return count;
+    }
+    static bool IsLit(const glm::ivec3& color) { return color != glm::ivec3(0); }
+};
+
+TEST_F(Shapes, ARoundMaskHasASmoothRimAndTakesNoFingerInItsCorners) {
+    Mask& mask = Add<Mask>("mask", {100, 100, 200, 200});
+    mask.radius = 100;
+    Add<Image>("picture", {-50, -50, 300, 300}, &mask.Object());
+    const Picture picture = Draw();
+    EXPECT_NEAR(Count(picture, [](auto color) { return color.r >= 128; }), 31416, 200);
+    EXPECT_GT(Count(picture, [](auto color) { return color.r > 30 && color.r < 225; }), 400);
+    EXPECT_TRUE(Hits({110, 110}).empty());
+    EXPECT_FALSE(Hits({140, 140}).empty());
+}
+
+TEST_F(Shapes, AGreyGroupGreysPlatesAndBothKindsOfText) {
+    CanvasGroup& group = Add<CanvasGroup>("card", {0, 0, 400, 400});
+    Add<Plate>("plate", {0, 0, 50, 50}, &group.Object()).SetFill({{Color(1, 0, 0, 1)}});
+    for (TextElement* text : {(TextElement*)&Add<PlainText>("plain", {0, 100, 99, 99}, &group.Object()),
+                              (TextElement*)&Add<RichText>("rich", {0, 200, 99, 99}, &group.Object())}) {
+        text->SetText("剣");
+        text->SetColor({0, 1, 0, 1});
+    }
+    const auto isColored = [](auto color) { return color.r != color.g; };
+    const int colored = Count(Draw(), isColored);
+    group.SetGrey(true);
+    EXPECT_EQ(Count(Draw(), isColored), 0);
+    EXPECT_NEAR(Count(Draw(), IsLit), colored, 30);
+}
+
+TEST_F(Shapes, WhatTurnsOutOfAnOverlayIsStillSeenWhole) {
+    Add<Image>("card", {100, 100, 200, 100}).Object().SetLocalEuler({0, 60, 0});
+    EXPECT_NEAR(Count(Draw(), IsLit), 100 * 100, 200);
+}
+
+TEST_F(Shapes, APictureThatIsAskedForHasAllItsGlyphs) {
+    std::u16string rare;
+    for (char16_t kanji = 0x9b31; rare.size() < 200; ++kanji) rare += kanji;
+    Add<PlainText>("text", {0, 0, 400, 400}).SetText(ToUtf8(rare));
+    EXPECT_GT(Count(Draw(), IsLit), 20'000);
+}
+
+TEST_F(Shapes, WhoHearsOfANewSizeMayHideTheCanvas) {
+    PlainText& text = Add<PlainText>("text", {0, 0, 100, 100});
+    Step();
+    text.OnVerticesDirty += [&] { canvas->Object().SetActive(false); };
+    text.GetRectangle().SetWidth(300);
+    Step();
+    EXPECT_FALSE(canvas->IsActiveAndEnabled());
+}
+
+}
+}

@@ -1,0 +1,194 @@
+#include <gmock/gmock.h>
+
+#include "platform/core/Text.h"
+#include "platform/system/Device.h"
+#include "platform/ui/Rectangle.h"
+#include "tests/ui/UiTest.h"
+#include "ui/widgets/input/EditBoxes.h"
+#include "ui/widgets/input/UISearchId.h"
+
+namespace Tovanel::UI::Utility {
+namespace {
+
+using testing::ElementsAre;
+
+class Typing : public UiTest {
+  protected:
+    Typing() { SetHasScreenKeyboard(false); }
+    ~Typing() override {
+        if (field) field->OnEndEdit.Clear();
+        SetHasScreenKeyboard(true);
+    }
+
+    void Edit(const std::string& fields = "{}", const std::string& part = "kit/TextField") {
+        field = Show(R"({"Plate": {}, "children": [{"name": "Field", "width": 416, "template": ")" + part +
+                     R"(", "InputField": )" + fields + "}]}")
+                    .GetBelow<InputField>();
+        field->OnEndEdit +=
+            [this](const std::string& text, bool canceled) { ends.push_back(canceled ? '!' + text : text); };
+        Fingers::Tap("Field");
+    }
+    static void Press(KeyEvent key, int times = 1) {
+        while (times-- > 0) Input::PressKey(key);
+        Fingers::Wait(0.02);
+    }
+    static void TapElsewhere() { Fingers::Tap({50, 1500}); }
+    const std::string& Shown() const { return field->TextComponent()->Text(); }
+
+    InputField* field = nullptr;
+    std::vector<std::string> ends;  // with "!" where it was cancelled
+};
+
+TEST_F(Typing, EachKindOfContentTakesOnlyItsOwn) {
+    const struct {
+        ContentType Type;
+        const char *Typed, *Taken;
+    } cases[] = {
+        {ContentType::Standard, "牙a\x7f😀\tb", "牙ab"},
+        {ContentType::IntegerNumber, "-1-2.x", "-12"},
+        {ContentType::DecimalNumber, "1.5.2", "1.52"},
+        {ContentType::Alphanumeric, "aé_9", "a9"},
+        {ContentType::Name, "jOhn  o'neil' 1", "John O'neil "},
+        {ContentType::EmailAddress, "a+b@@c..d（", "a+b@c.d"},
+    };
+    Edit();
+    for (const auto& c : cases) {
+        field->SetText("");
+        field->SetContentType(c.Type);
+        Fingers::Type(c.Typed);
+        EXPECT_EQ(field->Text(), c.Taken);
+    }
+    field->SetInputType(InputType::Password);
+    EXPECT_EQ(field->GetContentType(), ContentType::Custom);
+    Press({.Key = Key::A, .Control = true});
+    Press({.Key = Key::C, .Control = true});
+    EXPECT_EQ(Shown() + Input::Clipboard(), "*******");
+}
+
+TEST_F(Typing, TheLimitHoldsForKeysPasteAndCodeAndSplitsNoCharacter) {
+    Edit(R"({"characterLimit": 4})");
+    Fingers::Type("あいうえお");
+    EXPECT_EQ(field->Text(), "あいうえ");
+    Press({.Key = Key::Left, .Shift = true}, 2);
+    Press({.Key = Key::X, .Control = true});
+    Press({.Key = Key::Home});
+    Press({.Key = Key::V, .Control = true}, 2);
+    EXPECT_EQ(field->Text(), "うえあい");
+    field->SetText("a\nbc😀");
+    EXPECT_EQ(field->Text(), "abc");
+    field->SetText("a😀b");
+    Press({.Key = Key::End});
+    Press({.Key = Key::Backspace}, 2);
+    EXPECT_EQ(field->Text(), "a");
+}
+
+TEST_F(Typing, ACompositionShowsAtTheCaretAndCountsOnlyWhenItIsFinished) {
+    Edit(R"({"text": "のむ"})");
+    Press({.Key = Key::Home});
+    Input::Compose("くすりを");
+    Fingers::Wait(0.02);
+    EXPECT_EQ(Shown(), "くすりをのむ");
+    EXPECT_EQ(field->Text(), "のむ");
+    // A part is finished, the rest goes on.
+    Input::Type("お薬");
+    Input::Compose("を");
+    Fingers::Wait(0.02);
+    EXPECT_EQ(Shown(), "お薬をのむ");
+    Fingers::Type("を");
+    Fingers::Return();
+    EXPECT_THAT(ends, ElementsAre("お薬をのむ"));
+}
+
+TEST_F(Typing, HowAnEditEndsDecidesWhetherItStays) {
+    const struct {
+        bool HasKeyboard, IgnoresDeselect;
+        void (*End)();
+        const char* Result;
+    } cases[] = {
+        {false, false, &Fingers::Return, "new"}, {false, false, &TapElsewhere, "!old"},
+        {false, true, &TapElsewhere, "new"},     {false, true, &Fingers::Back, "!old"},
+        {true, false, &Fingers::Return, "!old"}, {true, true, &Fingers::Return, "oldnew"},
+        {true, true, &TapElsewhere, "oldnew"},   {true, true, &Fingers::Back, "!old"},
+    };
+    Edit();
+    for (const auto& c : cases) {
+        field->DeactivateInputField();
+        ends.clear();
+        SetHasScreenKeyboard(c.HasKeyboard);
+        field->ignoreDeselectCancel = c.IgnoresDeselect;
+        field->SetText("old");
+        Fingers::Tap("Field");
+        Fingers::Type("new");
+        c.End();
+        EXPECT_THAT(ends, ElementsAre(c.Result)) << &c - cases;
+        EXPECT_FALSE(field->IsFocused());
+    }
+    Input::PressKey({.Key = Key::Escape});
+    Loop::Step(0.01);
+    EXPECT_TRUE(Input::BackPressed()) << "the keys are given back";
+}
+
+TEST_F(Typing, TheScreensKeyboardIsHeldToTheFieldsRules) {
+    SetHasScreenKeyboard(true);
+    Edit(R"({"contentType": "Pin", "characterLimit": 3})");
+    Fingers::Type("1a2345");
+    Press({.Key = Key::Backspace});
+    EXPECT_EQ(field->Text(), "12");
+    Fingers::Tap({540, 20});
+    EXPECT_TRUE(field->IsFocused()) << "a touch on the keyboard is none elsewhere";
+}
+
+TEST_F(Typing, ALongLineShowsThePartWithTheCaretWhichFollowsTheFinger) {
+    Edit();  // ten characters wide
+    Fingers::Type("あいうえおかきくけこさしすせそ");
+    EXPECT_EQ(Shown(), "かきくけこさしすせそ");
+    Press({.Key = Key::Home});
+    EXPECT_EQ(Shown(), "あいうえおかきくけこ");
+    Fingers::Tap({360 + 36 * 2 + 10, 960});
+    EXPECT_EQ(field->CaretPosition(), 2);
+    Fingers::Tap({360 + 36 * 2 + 26, 960});
+    EXPECT_EQ(field->CaretPosition(), 3);
+
+    const int64_t finger = Input::Press({362, 960});
+    Fingers::Wait(0.02);
+    Input::Move(finger, {900, 960});
+    Fingers::Wait(0.6);
+    Input::Release(finger);
+    Press({.Key = Key::Delete});
+    EXPECT_EQ(field->Text(), "") << "held beyond the edge it selects on to the end";
+    EXPECT_TRUE(field->Placeholder()->IsEnabled());
+}
+
+TEST_F(Typing, SeveralLinesScrollByWholeLinesAndTheArrowsKeepTheColumn) {
+    Edit(R"({"text": "一一\n二\n三三三\n四四\n五五\n六六"})", "kit/TextArea");
+    Press({.Key = Key::End});
+    EXPECT_EQ(Shown(), "三三三\n四四\n五五\n六六");
+    Press({.Key = Key::Up}, 3);
+    Fingers::Return();
+    Press({.Key = Key::Up}, 3);
+    EXPECT_EQ(Shown(), "一一\n二\n三三\n三");
+    EXPECT_EQ(field->CaretPosition(), 0);
+}
+
+TEST_F(Typing, AnEditBoxTellsItsScreenAndCanBeClosed) {
+    Edit("{}", "kit/EditBox");
+    UIEditBox& box = *field->Object().Get<UIEditBox>();
+    box.OnEndEditAction = [&](const std::string& text, bool) { ends.push_back("box " + text); };
+    Fingers::Type("a");
+    TapElsewhere();
+    EXPECT_THAT(ends, ElementsAre("box a", "a"));
+    box.SetInteractable(false);
+    Fingers::Tap({540, 960});
+    EXPECT_FALSE(field->IsFocused());
+    EXPECT_FALSE(field->Object().Get<Graphic>()->IsEnabled());
+}
+
+TEST(SearchIds, AreSplitIntoTheirGroups) {
+    EXPECT_THAT(CharacterSearchIdFunc::Split("123456789012345"), ElementsAre("1", "2345", "6789", "0123"));
+    EXPECT_THAT(CharacterSearchIdFunc::Split("123"), ElementsAre("1", "23"));
+    EXPECT_THAT(CharacterSearchIdFunc::Split("12--3"), ElementsAre("12", "", "3"));
+    EXPECT_THAT(CharacterSearchIdFunc::Split(""), ElementsAre());
+}
+
+}
+}
