@@ -51,7 +51,7 @@ TEST(KitSamples, LookAsTheyShould) {
             SceneObject& canvas = Viewer::Show(**sample);
             for (Image* icon : canvas.GetAllBelow<Image>()) icon->SetEnabled(false);
             Graphics::DrawFrame();
-            pictures.push_back(Graphics::ReadPixels(PixelFormat::Rgb));
+            pictures.push_back(Graphics::ReadPixels());
             Destroy(&canvas);
         }
         ExpectPicture(Viewer::SheetOf(pictures), "kit");
