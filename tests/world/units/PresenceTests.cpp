@@ -1,0 +1,187 @@
+#include <gmock/gmock.h>
+
+#include "app/session/AccountAgent.h"
+#include "data/sound/SoundManager.h"
+#include "platform/navigation/NavigationAgent.h"
+#include "platform/physics/Collider.h"
+#include "tests/world/TestWorld.h"
+#include "world/camera/ThirdPersonCamera.h"
+#include "world/ecs/entities/FieldState.h"
+#include "world/ecs/entities/UnitNodes.h"
+#include "world/ecs/sequencers/TeleportSequencer.h"
+#include "world/ecs/sequencers/UnitDeadSequencer.h"
+#include "world/ecs/sequencers/UnitDisappearSequencer.h"
+#include "world/ecs/sequencers/UnitMoveSequencer.h"
+#include "world/mediators/units/TeleportMediator.h"
+#include "world/mediators/units/UnitAppearMediator.h"
+#include "world/mediators/units/UnitMoveMediator.h"
+#include "world/views/LegacyUnit.h"
+
+namespace World {
+namespace {
+
+using enum EngineId;
+using testing::ElementsAre, testing::HasSubstr;
+
+constexpr int32_t Town = 1, Meadow = 2;
+constexpr int64_t Friend = 8, Slime = 50, Herb = 60, Fairy = 70;
+
+// The test is the server, and all engines that build views.
+class PresenceTest : public WorldTest {
+  protected:
+    PresenceTest() {
+        MakeWorld(
+            {TeleportEngine, AreaBuildEngine, UnitAppearEngine, UnitMoveEngine, SummonMoveEngine,
+             UnitTouchEngine, UnitInformationUpdateEngine, ThirdPersonCameraEngine, BgmUpdateEngine,
+             Listener<UnitMoveInfo, UnitDisappearActionInfo, TeleportInformation>(UnitViewActionEngine)});
+        Get<TeleportMediator>().RequestLoadEnd = [this](int64_t id, SuccessResponse success,
+                                                        FailedResponse failed) {
+            if (refuse) return failed(1);
+            success();
+            Units().NotifyPlayerAppear.Raise(id,
+                                             {.UnitId = Player, .UnitGroupId = 1, .Race = Types::Race::Man});
+            Get<TeleportMediator>().NotifyEndAppear.Raise(id);
+        };
+    }
+
+    UnitAppearMediator& Units() const { return Get<UnitAppearMediator>(); }
+    bool IsTeleporting() const { return !NodesDB().QueryNodes<TeleportNode>().empty(); }
+    bool IsThere(int64_t unitId) const { return NodesDB().TryQueryNode<VisibleUnitNode>(unitId); }
+    glm::vec3 PlaceOf(int64_t unitId) const {
+        return Need(NodesDB().TryQueryNode<VisibleUnitNode>(unitId)).Transform->Position();
+    }
+    bool CanTap(int64_t unitId) const {
+        return Need(NodesDB().TryQueryNode<TouchableUnitNode>(unitId)).Touchable->IsTouchable();
+    }
+
+    void BeginTeleport(int32_t area) {
+        auto& server = Get<TeleportMediator>();
+        server.NotifyTeleport.Raise(++teleportId, area);
+        server.NotifyBeginTeleport.Raise({.NextAreaId = 100 + area,
+                                          .NextAreaLayoutId = area,
+                                          .NextChannelNumber = 1,
+                                          .NextMasterAreaId = area,
+                                          .TeleportId = teleportId});
+        server.NotifyEndTeleport.Raise(teleportId);
+        using enum TeleportTaskFlag;
+        NodesDB().TryQueryNode<TeleportNode>(teleportId)->TeleportInformation->TeleportTaskFlag |=
+            PlayerAppearCompleted | VisibilityUpdateCompleted | LoadQuestSkitCompleted;
+    }
+    void Teleport(int32_t area) {
+        BeginTeleport(area);
+        StepUntil([&] { return !IsTeleporting(); });
+        here = 100 + area;
+    }
+    void Populate() {
+        Units().NotifyCharacterAppear.Raise(
+            here, {.UnitId = Friend, .UnitGroupId = 1, .AppearPosition = {2, 0, 0}});
+        Units().NotifyCreatureAppear.Raise(here, {Slime, 2, 1, 1, {4, 3, 1}, {}, false});
+        Units().NotifyHarvestAppear.Raise(here, {Herb, 1, {6, 3, 1}, {}, {}});
+    }
+
+    int64_t teleportId = 0, here = 0;
+    bool refuse = false;
+};
+
+TEST_F(PresenceTest, ATeleportLoadsTheAreaWithItsMusicAndTheCameraFindsThePlayer) {
+    auto& sounds = Need(Tovanel::Sound::SoundManager::Get(true));
+    Teleport(Meadow);
+    EXPECT_EQ(App::AccountAgent::CurrentMasterAreaId(), Meadow);
+    EXPECT_TRUE(sounds.IsPlayingMusicTrack(Need(Data::MasterDataTable::Get()->MusicTrackTable->Find(2))));
+    EXPECT_GT(sounds.GetCategoryVolume(Tovanel::Sound::SoundCategory::Spell), 0);
+    EXPECT_TRUE(Need(Platform::Find<ThirdPersonCamera>()).IsTargetAgentVisible());
+}
+
+TEST_F(PresenceTest, AnotherAreaTakesAllUnitsAndItsScenesTheSameOneOnlyThePlayer) {
+    Teleport(Meadow);
+    Populate();
+    const auto scenes = LoadedScenes();
+    const Ref player = NodesDB().TryQueryNode<VisibleUnitNode>(Player);
+    Teleport(Meadow);
+    EXPECT_FALSE(player);
+    EXPECT_TRUE(IsThere(Player) && IsThere(Friend) && IsThere(Herb));
+    EXPECT_EQ(LoadedScenes(), scenes);
+
+    Teleport(Town);
+    EXPECT_EQ(NodesDB().QueryNodes<VisibleUnitNode>().size(), 1u);
+    EXPECT_FALSE(scenes.back()->IsLoaded());
+}
+
+TEST_F(PresenceTest, ATeleportThatIsOvertakenGivesWayAtAnyMoment) {
+    for (int frames = 0; frames < 12; ++frames) {
+        BeginTeleport(Meadow);
+        Step(frames);
+        Teleport(Town);
+        Step(30);
+        ASSERT_EQ(App::AccountAgent::CurrentMasterAreaId(), Town) << frames;
+        ASSERT_EQ(LoadedScenes().back()->Name().substr(0, 8), "PortTown") << frames;
+        ASSERT_TRUE(IsThere(Player));
+    }
+}
+
+TEST_F(PresenceTest, ARefusedTeleportWithoutASuccessorEndsInTheErrorPath) {
+    refuse = true;
+    Teleport(Meadow);
+    Step();
+    EXPECT_THAT(log->Text(), HasSubstr("Teleport cancelled"));
+    EXPECT_THAT(log->Text(), testing::Not(HasSubstr("800000000")));
+    Pass(6);
+    EXPECT_THAT(log->Text(), HasSubstr("800000000"));
+}
+
+TEST_F(PresenceTest, UnitsStandOnTheGroundAndOnlyLivingEnemiesOutsideTownCanBeTapped) {
+    Teleport(Meadow);
+    Populate();
+    EXPECT_NEAR(PlaceOf(Slime).y, 0, 0.3);
+    EXPECT_EQ(PlaceOf(Herb).y, 3);
+    EXPECT_TRUE(CanTap(Slime) && CanTap(Herb) && !CanTap(Friend));
+    Raise<UnitDeadSequencer>(BattleStatusUpdateEngine, UnitDeadInfo{Slime}, UnitKind::Creature);
+    EXPECT_FALSE(CanTap(Slime));
+
+    Teleport(Town);
+    Populate();
+    EXPECT_FALSE(CanTap(Slime));
+}
+
+TEST_F(PresenceTest, AUnitLeavesWhenItsViewHasPlayedThatAndAHerbAtOnce) {
+    Teleport(Meadow);
+    Populate();
+    Units().NotifyUnitDisappear.Raise(here + 1, Herb);
+    EXPECT_TRUE(IsThere(Herb));
+    Units().NotifyUnitDisappear.Raise(here, Herb);
+    Units().NotifyUnitDisappear.Raise(here, Slime);
+    EXPECT_TRUE(!IsThere(Herb) && IsThere(Slime));
+    Heard<UnitDisappearActionInfo>().back().Payload.Disappeared();
+    EXPECT_FALSE(IsThere(Slime));
+}
+
+TEST_F(PresenceTest, OthersWalkAsTheServerSaysAndCatchUpWithoutAJump) {
+    Teleport(Meadow);
+    Populate();
+    Get<UnitMoveMediator>().NotifyUnitMove.Raise(Friend, 4, {-2, 0, 0}, {-9, 0, 1});
+    for (int i = 0; i < 180; ++i) {
+        const glm::vec3 before = PlaceOf(Friend);
+        Step();
+        ASSERT_LT(glm::distance(before, PlaceOf(Friend)), 0.2);
+    }
+    EXPECT_NEAR(PlaceOf(Friend).x, -9, 0.01);
+    EXPECT_EQ(NodesDB().TryQueryNode<UnitViewNode>(Friend)->View->UnitView->GetFacing(), Facing::Left);
+    std::vector<int> told;
+    for (const auto& step : Heard<UnitMoveInfo>()) told.push_back(step.Condition);
+    EXPECT_THAT(told, ElementsAre(UnitMoveCondition::StartMove, UnitMoveCondition::StopMove));
+}
+
+TEST_F(PresenceTest, ASummonComesBehindItsOwnerAndStaysNear) {
+    Teleport(Meadow);
+    Populate();
+    NodesDB().TryQueryNode<UnitViewNode>(Friend)->View->UnitView->SetFacing(Facing::Right);
+    const auto& servant = Data::MasterDataTable::Get()->ExcelServantTable->items.at(0);
+    Units().NotifySummonAppear.Raise(here, {Fairy, Friend, servant.ID, servant.VisualKitId});
+    EXPECT_NEAR(PlaceOf(Fairy).x, 0, 0.01);
+    Get<UnitMoveMediator>().NotifyUnitMove.Raise(Friend, 4, {2, 0, 0}, {10, 0, 0});
+    Pass(5);
+    EXPECT_THAT(PlaceOf(Fairy).x, testing::AllOf(testing::Ge(7), testing::Le(8.6)));
+}
+
+}
+}
