@@ -216,6 +216,14 @@ TEST_F(TemplateTest, ACallThatNamesItsClassFindsItAndReachesNoOther) {
     EXPECT_EQ(s_log, "race deck race ");
 }
 
+TEST_F(TemplateTest, ACopyThatKeepsItsPlaceInTheWorldKeepsItsSizeToo) {
+    SceneObject& parent = *Create("Parent");
+    parent.SetLocalScale({2, 2, 2});
+    const SceneObject& copy = *Instantiate(*Read(R"({"position": [1, 2, 3]})"), &parent, Place::KeepWorld);
+    EXPECT_EQ(copy.WorldPosition(), glm::vec3(1, 2, 3));
+    EXPECT_EQ(copy.WorldScale(), glm::vec3(1));
+}
+
 TEST_F(TemplateTest, FieldsAreNeverLostInSilence) {
     SceneObject& original = *Create("Original");
     original.Add<Unlisted>();

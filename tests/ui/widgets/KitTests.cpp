@@ -12,11 +12,11 @@
 #include "tools/viewer/Viewer.h"
 #include "ui/framework/SimplyToNextState.h"
 #include "ui/framework/UIWindow.h"
-#include "ui/widgets/Accordion.h"
 #include "ui/widgets/Gauge.h"
-#include "ui/widgets/StateButtons.h"
 #include "ui/widgets/UITextReference.h"
 #include "ui/widgets/helpers/Interactions.h"
+#include "ui/widgets/switches/Accordion.h"
+#include "ui/widgets/switches/StateButtons.h"
 
 namespace Tovanel::UI {
 namespace {

@@ -1,4 +1,4 @@
-#include "ui/widgets/Accordion.h"
+#include "ui/widgets/switches/Accordion.h"
 
 #include "platform/motion/ObjectAnimations.h"
 #include "platform/scene/ComponentFields.h"

@@ -1,4 +1,4 @@
-#include "ui/widgets/StateButtons.h"
+#include "ui/widgets/switches/StateButtons.h"
 
 #include "platform/scene/ComponentFields.h"
 
