@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <glm/vec3.hpp>
 #include <vector>
 
 #include "network/records/Items.h"
@@ -11,6 +12,11 @@
 namespace Tovanel::Events {
 
 // ---- quests ----
+
+// A warp button in the field was tapped.
+struct QuestWarpButtonClickEvent {
+    glm::vec3 Destination{};
+};
 
 struct QuestStartEvent {
     int32_t MasterQuestId = 0;

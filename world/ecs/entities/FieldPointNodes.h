@@ -29,7 +29,7 @@ struct WarpViewNode : Node {
 
 struct IHarvestViewComponent : virtual IComponent {
     Linked<Harvest> HarvestView{*this};
-    UnitViewHandle ViewHandle;
+    Foundation::OwnedHandle<Asset<SceneObject>> ViewHandle;  // of the model's template
     Types::CollectMethod HarvestMethod{};
     int32_t MasterHarvestVisualId = -1;
 };

@@ -7,7 +7,7 @@
 #include <string>
 #include <vector>
 
-#include "assets/operations/AsyncOperationHandle.h"
+#include "assets/operations/OwnedHandle.h"
 #include "data/masterdata/Creatures.h"
 #include "platform/core/Bounds.h"
 #include "world/ecs/components/CharacterAvatarInformation.h"
@@ -30,7 +30,8 @@ class Npc;
 class PlayerCursorView;
 class ShadowView;
 
-using UnitViewHandle = Foundation::AsyncOperationHandle<Ref<LegacyUnit>>;
+// The build of a unit's model, which goes when this is released.
+using UnitViewHandle = Foundation::OwnedHandle<Ref<LegacyUnit>>;
 
 struct IVisibleUnitComponent : virtual IComponent {
     Event<bool> OnVisibleChanged;

@@ -19,4 +19,8 @@ struct CharacterConfig {
     std::vector<int32_t> AccessoryRefs;
 };
 
+struct CharacterAvatarInformation;
+
+CharacterConfig ToCharacterConfig(const CharacterAvatarInformation& avatar);
+
 }

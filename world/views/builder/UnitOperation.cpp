@@ -7,6 +7,7 @@
 #include "world/views/animation/AnimationKit.h"
 #include "world/views/builder/AsyncBuilder.h"
 #include "world/views/builder/AsyncBuilderOperation.h"
+#include "world/views/builder/StandIn.h"
 #include "world/views/builder/UnitInfo.h"
 #include "world/views/equipment/LegacyAccessory.h"
 #include "world/views/equipment/LegacyWeapon.h"
@@ -100,6 +101,7 @@ void UnitOperation::Build() {
 }
 
 void UnitOperation::Assemble(LegacyUnit& unit) {
+    RemoveStandIn(unit);
     unit.SetScale(_info->Scale);
     _model = Instantiate(**_template, unit.unitViewHolder.Get());
     unit.SetModelObject(_model.Get(), LegacySkeleton::OfModel(*_model));

@@ -21,6 +21,11 @@ inline const int32_t RightEyeTex = Platform::Id("_RightEyeTex");
 inline const int32_t MouthTex = Platform::Id("_MouthTex");
 inline const int32_t OutlineColor = Platform::Id("_OutlineColor");
 inline const int32_t OutlineThickness = Platform::Id("_OutlineThickness");
+inline const int32_t OverlayColor = Platform::Id("_OverlayColor");
+inline const int32_t OverlayTex = Platform::Id("_OverlayTex");
+inline const int32_t OverlaySpeed = Platform::Id("_OverlaySpeed");
+inline const int32_t OverlayScale = Platform::Id("_OverlayScale");
+inline const int32_t UVTransforms = Platform::Id("__uv_transforms");
 
 inline constexpr const char* DissolveKeyword = "_DISSOLVE_ON";
 
