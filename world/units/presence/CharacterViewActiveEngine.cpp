@@ -26,7 +26,7 @@ constexpr float DitherDuration = 1, DitherAlpha = 0.5f;
 
 LegacyCharacter& ViewOf(const CharacterViewNode& node) { return *node.View->CharacterView; }
 bool HasModel(const CharacterViewNode& node) {
-    return node.View->ViewHandle.IsValid() && ViewOf(node).GetModelObject();
+    return node.View->ViewHandle->IsValid() && ViewOf(node).GetModelObject();
 }
 bool IsInSkill(const CharacterViewNode& node) {
     return !ViewOf(node).IsEmoting() && ViewOf(node).GetSkillExecutor().IsActive();
@@ -34,7 +34,7 @@ bool IsInSkill(const CharacterViewNode& node) {
 
 void ReleaseModel(const CharacterViewNode& node) {
     UnitViewHandle& handle = node.View->ViewHandle;
-    if (handle.IsValid() && handle.IsCompleted()) handle.Release();
+    if (handle->IsCompleted()) handle.Release();
 }
 
 // Shows only so many other characters as the player's options allow: comrades and party first.
