@@ -1,5 +1,6 @@
 #include "tools/viewer/Viewer.h"
 
+#include "data/masterdata/MasterDataFile.h"
 #include "data/masterdata/MasterDataTable.h"
 #include "platform/frame/Loop.h"
 #include "platform/scene/StyleSheet.h"
@@ -60,6 +61,15 @@ void MakeHarmless(SceneObject& top) {
         if (group->Alpha() == 0) group->SetAlpha(1);
 }
 
+// Without the models and pictures that they name, which would take longer than all the rest.
+void TakeMasterRows(const BundleFile& file) {
+    const BundleFile::Entry* const entry = file.Find(Data::MasterDataTable::AssetName);
+    if (!entry) return;
+    const auto bytes = file.Read(*entry);
+    if (!bytes) return;
+    if (const auto read = Data::ReadMasterData(*bytes)) Data::MasterDataTable::Set(read->Master);
+}
+
 void FillLists(const SceneObject& top) {
     for (VirtualList* list : top.GetAllBelow<VirtualList>()) {
         if (list->templates.empty()) continue;
@@ -81,13 +91,12 @@ Content::Content() {
         if (!files) continue;
         for (const Files::Entry& entry : *files) {
             if (!entry.Name.ends_with(".bundle") || entry.Name == "Resources.bundle") continue;
-            if (auto file = BundleFile::Open(folder + '/' + entry.Name))
-                _bundles.push_back(Bundle::Use(std::move(*file)));
+            const auto file = BundleFile::Open(folder + '/' + entry.Name);
+            if (!file) continue;
+            TakeMasterRows(**file);
+            _bundles.push_back(Bundle::Use(*file));
         }
     }
-    using Data::MasterDataTable;
-    MasterDataTable::Set(
-        std::static_pointer_cast<MasterDataTable>(Find(typeid(MasterDataTable), MasterDataTable::AssetName)));
 }
 
 Content::~Content() { Data::MasterDataTable::Set(nullptr); }
