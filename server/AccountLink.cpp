@@ -34,7 +34,8 @@ HttpAnswer Answer(const auto& record, int status = 200) {
 
 void AnswerAccountLink(Servers& servers) {
     servers.Http.Handle("/auth/devices", [&accounts = servers.Accounts](const HttpRequest&) {
-        return Answer(Device{accounts.NewDevice()});
+        const std::string token = accounts.NewDevice();
+        return token.empty() ? HttpAnswer{.Status = 500} : Answer(Device{token});
     });
 
     servers.Http.Handle("/auth/sessions", [&accounts = servers.Accounts](const HttpRequest& request) {
@@ -42,8 +43,10 @@ void AnswerAccountLink(Servers& servers) {
         if (!FromJson(request.Body, device))
             return Answer(Refusal{"invalid_token", "This is no device"}, 400);
         Account* account = accounts.OfDevice(device.link_device_token);
+        if (accounts.IsDamaged(device.link_device_token)) return HttpAnswer{.Status = 500};
         if (!account) return Answer(Refusal{"auth/device_revoked", "This device is not known"}, 401);
-        return Answer(Session{accounts.NewLink(*account), std::to_string(account->Id)});
+        const std::string token = accounts.NewLink(*account);
+        return token.empty() ? HttpAnswer{.Status = 500} : Answer(Session{token, std::to_string(account->Id)});
     });
 }
 

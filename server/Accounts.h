@@ -1,74 +1,76 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <map>
 #include <memory>
+#include <set>
 #include <string>
 #include <string_view>
 #include <vector>
 
-#include "network/records/Areas.h"
-#include "network/records/Characters.h"
-#include "network/records/Schedules.h"
+#include "network/records/Shops.h"
 #include "platform/core/Fields.h"
 
-// Who plays on these servers. Each account is a file, so that a later start finds it.
+// Who plays on these servers. Each account is a file, so that a later start finds it, and a payment and its
+// goods are one write.
 namespace Server {
 
-struct Character {
-    int64_t Id = 0;
-    std::string Name;
-    Types::Avatar Avatar;
-    Types::Job Job;
-    std::string SearchCode;
-    // Where it was last.
-    int64_t MasterAreaId = 1;
-    Types::GmclPosition Position;
-    FIELDS(Id, Name, Avatar, Job, SearchCode, MasterAreaId, Position);
-};
+struct Character;
 
 struct Account {
-    int64_t Id = 0;
+    int64_t Id = 0;  // below 0 for those whom the servers play themselves, which are not kept
     // Of the tokens that open it; they themselves are kept nowhere.
     std::string DeviceDigest, LinkDigest;
     bool IsInGame = false;  // or only linked so far
+    Types::RozizIvuvo Wallet;
     std::vector<std::shared_ptr<Character>> Characters;
-    FIELDS(Id, DeviceDigest, LinkDigest, IsInGame, Characters);
+    FIELDS(Id, DeviceDigest, LinkDigest, IsInGame, Wallet, Characters);
 
     // Null where it is none of this account.
     std::shared_ptr<Character> Find(int64_t characterId) const;
+    // It follows from the account's own, so that none is given twice whatever is lost.
+    int64_t NextCharacterId() const { return Id * 1000 + 1 + std::ssize(Characters); }
 };
 
 class Accounts {
   public:
     explicit Accounts(std::string folder);
 
+    // The one way to change an account or its characters. False, with all of it undone, where it can't be
+    // saved.
+    [[nodiscard]] bool Change(Account& account, const std::function<void()>& change);
+
     // The account link knows a device by the token that it once gave it; null for an unknown one. Each
-    // session of the device gets a token of its own.
+    // session of the device gets a token of its own. Both are empty where they can't be saved.
     std::string NewDevice();
     Account* OfDevice(std::string_view deviceToken) { return Find(&Account::DeviceDigest, deviceToken); }
     std::string NewLink(Account& account);
+    // Whether the device's account is there but can't be read. It is then no stranger who should begin anew.
+    bool IsDamaged(std::string_view deviceToken) const;
 
-    // By the token of the account link; null where the game has no account for it yet. One that the link did
-    // not give stands for itself.
-    Account* OfLink(std::string_view linkSessionToken);
-    Account& Create(std::string_view linkSessionToken);
+    // By the token of the account link; null for one that it did not give.
+    Account* OfLink(std::string_view linkSessionToken) { return Find(&Account::LinkDigest, linkSessionToken); }
 
     // A session of the game or of the chat. Its token is forgotten when the servers end.
     std::string NewSession(const Account& account);
     Account* OfSession(const std::string& token);
 
-    Character& AddCharacter(Account& account, std::string name, Types::Race race,
-                            Types::CharacterShape shape);
-    void Save(const Account& account) const;
+    Account& AddUnkept();
+
+    // Null for an unknown character.
+    Account* OfCharacter(int64_t characterId);
+    Character* FindCharacter(int64_t characterId);
+    std::vector<Character*> Characters() const;
 
   private:
     Account* Find(std::string Account::* digest, std::string_view token);
-    Account& Add();
+    std::string PathOf(int64_t accountId) const;
 
     const std::string _folder;
     std::map<int64_t, Account> _accounts;
-    int64_t _lastId = 0;
+    std::set<int64_t> _damaged;
+    int64_t _lastId = 0, _lastUnkeptId = 0;
     std::map<std::string, int64_t> _sessions;
 };
 

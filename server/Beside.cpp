@@ -47,7 +47,7 @@ struct Handle {
 };
 
 // Out of the way of those that the program inherits.
-Handle High(const Handle& low) { return Handle(fcntl(low.Number, F_DUPFD_CLOEXEC, 16)); }
+Handle High(const Handle& low) { return Handle(low.Number < 0 ? -1 : fcntl(low.Number, F_DUPFD_CLOEXEC, 16)); }
 
 // As long as this is open, the servers know that the game is there.
 Handle s_presence(-1);
@@ -90,7 +90,7 @@ Result<> Spawn(const std::string& folder, const std::string& content, int lock, 
     posix_spawn_file_actions_init(&actions);
     posix_spawn_file_actions_addopen(&actions, 0, "/dev/null", O_RDONLY, 0);
     // The game's own output ends with the game.
-    posix_spawn_file_actions_addopen(&actions, 1, (folder + "/log.txt").c_str(), O_WRONLY | O_CREAT | O_TRUNC,
+    posix_spawn_file_actions_addopen(&actions, 1, (folder + "/log.txt").c_str(), O_WRONLY | O_CREAT | O_APPEND,
                                      0600);
     posix_spawn_file_actions_adddup2(&actions, 1, 2);
     posix_spawn_file_actions_adddup2(&actions, lock, LockHandle);
@@ -152,6 +152,7 @@ std::string ClaimFolder(const std::string& folder) {
 void RunBeside(const std::string& folder, const std::string& content) {
     Clock::RunLive();
     Servers servers(folder, content, Listener{ListenerHandle});
+    servers.Stage.BringResidents();
     do {
         if (auto written = WritePort(LockHandle, servers.Http.Port()); !written) Log::Error(written.Error());
         for (double lastSeen = Clock::RealTime(); Clock::RealTime() - lastSeen < Patience;) {

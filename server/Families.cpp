@@ -14,11 +14,12 @@ namespace Server {
 #define MAKE_FAMILY(Name) Name = Make<Network::Families::Name##Protocol<ServerSide>>();
 
 GameGate::GameGate(const Troubles& troubles, Timers& timers)
-    : Gate("game", troubles, timers){EACH(MAKE_FAMILY, GAME_FAMILIES)}
+    : Gate("game", troubles, timers) {
+    EACH(MAKE_FAMILY, GAME_FAMILIES);
+}
 
-      ChatGate::ChatGate(const Troubles& troubles, Timers& timers)
-    : Gate("chat", troubles, timers) {
-    EACH(MAKE_FAMILY, CHAT_FAMILIES)
+ChatGate::ChatGate(const Troubles& troubles, Timers& timers) : Gate("chat", troubles, timers) {
+    EACH(MAKE_FAMILY, CHAT_FAMILIES);
 }
 
 }

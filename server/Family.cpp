@@ -1,11 +1,22 @@
 #include "server/Family.h"
 
 #include <utility>
+#include <vector>
 
 #include "platform/core/Error.h"
 #include "server/Player.h"
 
 namespace Server {
+
+namespace {
+
+std::vector<std::function<void()>>* s_afterAnswer = nullptr;
+
+}
+
+void AfterAnswer(std::function<void()> action) {
+    s_afterAnswer ? s_afterAnswer->push_back(std::move(action)) : action();
+}
 
 Question::Question(Family& family, std::string_view name, std::string_view there, std::string_view back)
     : Name(family.Word + "." + std::string(name)),
@@ -15,16 +26,22 @@ Question::Question(Family& family, std::string_view name, std::string_view there
 }
 
 void Question::AnswerRubbish(Player& player) const {
-    player.Send(_familyId, Network::Encode(_backId, nullptr));
+    player.Link.Send(_familyId, Network::Encode(_backId, nullptr));
 }
 
+Hero* Question::HeroOf(const Player& player) { return player.Hero; }
+
 void Question::Send(Player& player, const std::function<CircularBuffer()>& answer) const {
-    player._isAnswering = true;
-    CircularBuffer message = answer();
-    player._isAnswering = false;
-    player.Send(_familyId, std::move(message));
-    for (auto& [family, later] : std::exchange(player._afterTheAnswer, {}))
-        player.Send(family, std::move(later));
+    std::vector<std::function<void()>> later;
+    s_afterAnswer = &later;
+    try {
+        player.Link.Send(_familyId, answer());
+    } catch (...) {
+        s_afterAnswer = nullptr;
+        throw;
+    }
+    s_afterAnswer = nullptr;
+    for (const auto& action : later) action();
 }
 
 Question& Family::Find(CircularBuffer& message) const {
@@ -34,14 +51,6 @@ Question& Family::Find(CircularBuffer& message) const {
     if (found == _questions.end())
         throw Platform::ArgumentError(Word + " knows no function " + std::to_string(functionId));
     return *found->second;
-}
-
-void Player::Send(uint32_t familyId, CircularBuffer message) {
-    if (_isAnswering) {
-        _afterTheAnswer.emplace_back(familyId, std::move(message));
-    } else {
-        Link.Send(familyId, std::move(message));
-    }
 }
 
 }

@@ -8,23 +8,31 @@
 #include <tuple>
 #include <type_traits>
 #include <unordered_map>
+#include <utility>
 
 #include "network/tcp/Family.h"
+#include "platform/core/Enum.h"
 
 // The protocol families, read from the servers' end. What a game can ask is answered by a handler, which
 // takes who asks, what was asked and, to fill in, the answer:
 //
-//     game.Login->SendCharacterSelectRequest.Handler =
-//         [](Player& player, int64_t characterId, int64_t& result, std::optional<std::string>& error) { … };
+//     game.Emotion->SendUseEmotionRequest.Serve([](Hero& hero, int64_t id, UseEmotionRequestResult& result) {…});
 //
-// Without a handler the answer is made of zeros and empty texts, which mostly means success and nothing
-// there.
+// The answer begins as zeros, which mean success. What is told meanwhile arrives before it. Who has no character
+// in play is refused, and so is what has no handler.
 namespace Server {
 
 using Network::CircularBuffer;
 
 class Player;
 class Family;
+struct Hero;
+
+// The failure of answers whose code is a plain number.
+constexpr int64_t Refused = 1000;
+
+// Does this once the answer that is being made has been sent; at once where none is.
+void AfterAnswer(std::function<void()> action);
 
 // What a game can send.
 class Question {
@@ -41,7 +49,7 @@ class Question {
   protected:
     Question(Family& family, std::string_view name, std::string_view there, std::string_view back);
     ~Question() = default;
-    // What the handler tells the player on the way arrives after the answer.
+    static Hero* HeroOf(const Player& player);
     void Send(Player& player, const std::function<CircularBuffer()>& answer) const;
 
     const uint32_t _familyId, _backId;
@@ -72,7 +80,15 @@ class ServerRequest<void(Arguments...), void(Results...)> final : public Questio
   public:
     ServerRequest(Family& family, std::string_view name) : Question(family, name, "_Request", "_Response") {}
 
+    // For what comes before a character is in play.
     std::function<void(Player&, const Arguments&..., Results&...)> Handler;
+
+    void Serve(auto handler) {
+        Handler = [handler](Player& player, const Arguments&... arguments, Results&... results) {
+            Hero* const hero = HeroOf(player);
+            hero ? handler(*hero, arguments..., results...) : Refuse(std::nullopt, results...);
+        };
+    }
 
     void Answer(Player& player, CircularBuffer& asked, std::optional<int64_t> code) override {
         const auto question = Network::Decode<int64_t, Arguments...>(asked);
@@ -80,9 +96,9 @@ class ServerRequest<void(Arguments...), void(Results...)> final : public Questio
         const auto fill = [&](int64_t id, const Arguments&... arguments) {
             return std::apply(
                 [&](Results&... results) {
-                    if (code) {
-                        Refuse(*code, results...);
-                    } else if (Handler) {
+                    if (code || !Handler) {
+                        Refuse(code, results...);
+                    } else {
                         Handler(player, arguments..., results...);
                     }
                     return Network::Encode(_backId, &id, results...);
@@ -93,15 +109,17 @@ class ServerRequest<void(Arguments...), void(Results...)> final : public Questio
     }
 
   private:
-    // The code is the first number or enumeration of the answer.
-    static void Refuse(int64_t) {}
-    template <class First, class... Others>
-    static void Refuse(int64_t code, First& first, Others&... others) {
-        if constexpr (std::is_enum_v<First> || std::is_same_v<First, int64_t>) {
-            first = First(code);
-        } else {
-            Refuse(code, others...);
-        }
+    // The code is the answer's enumeration, else its first number. Without one given it is the plainest failure.
+    static void Refuse([[maybe_unused]] std::optional<int64_t> code, Results&... results) {
+        bool isSet = false;
+        [[maybe_unused]] const auto set = [&]<class T>(T& result) {
+            if constexpr (std::is_enum_v<T>) {
+                result = code ? T(*code) : Platform::FromName<T>("Failure").value_or(T(1));
+            } else if constexpr (std::is_same_v<T, int64_t> && !(std::is_enum_v<Results> || ...)) {
+                if (!std::exchange(isSet, true)) result = code.value_or(Refused);
+            }
+        };
+        (set(results), ...);
     }
 };
 

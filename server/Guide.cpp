@@ -2,6 +2,7 @@
 #include "platform/core/Fields.h"
 #include "platform/system/Json.h"
 #include "server/Servers.h"
+#include "server/content/Rows.h"
 
 // Where everything is, and whether it is open.
 namespace Server {
@@ -16,6 +17,15 @@ struct Status {
 
 // The game adds the last folder.
 constexpr const char* ContentVersion = "/content/local";
+
+HttpAnswer PageAt(const HttpRequest& request) {
+    HttpRequest page = request;
+    if (page.Path.ends_with('/')) page.Path.pop_back();
+    if (page.Path.find('.') == std::string::npos) page.Path += ".html";
+    HttpAnswer answer = FilesOf("/pages/", DataFolder() + "/pages")(page);
+    answer.Headers = {{"Content-Type", "text/html; charset=utf-8"}};
+    return answer;
+}
 
 }
 
@@ -34,7 +44,7 @@ void AnswerGuide(Servers& servers, const std::string& content) {
     guide.contact_url = pages + "contact";
     guide.official_site_url = pages + "news";
     guide.official_twitter_url = pages + "social";
-    guide.help_url = pages + "help";
+    guide.help_url = url + "/pages";  // the rows name the rest
     guide.shikin_url = pages + "payment";
     guide.tokusyo_url = pages + "commerce";
     servers.Http.Handle("/guide/", [text = Platform::ToJson(guide)](const HttpRequest&) -> HttpAnswer {
@@ -47,12 +57,7 @@ void AnswerGuide(Servers& servers, const std::string& content) {
             status = {"under_maintenance", "ただいまメンテナンス中です。しばらくお待ちください。"};
         return {.Body = Platform::ToJson(status), .Headers = {{"Content-Type", "application/json"}}};
     });
-    servers.Http.Handle("/pages/", [](const HttpRequest&) -> HttpAnswer {
-        return {.Body =
-                    "<!DOCTYPE html><meta charset=\"utf-8\"><title>ドラヴィク物語</title>"
-                    "<p>このページはまだありません。",
-                .Headers = {{"Content-Type", "text/html; charset=utf-8"}}};
-    });
+    servers.Http.Handle("/pages/", PageAt);
     if (content.empty()) return;
     const std::string below = std::string(ContentVersion) + "/AssetBundles2/";
     servers.Http.Handle(below, FilesOf(below, content));

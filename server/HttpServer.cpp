@@ -4,6 +4,7 @@
 #include <arpa/inet.h>
 #include <cerrno>
 #include <charconv>
+#include <csignal>
 #include <cstring>
 #include <fcntl.h>
 #include <poll.h>
@@ -63,6 +64,14 @@ bool ReadHead(std::string_view head, HttpRequest& request) {
         request.Headers.emplace_back(line.substr(0, colon), value == line.npos ? "" : line.substr(value));
     }
     return request.Path.starts_with('/');
+}
+
+// A page of another site can make a browser ask here, under that site's name or on its behalf.
+bool IsFromHere(const HttpRequest& request) {
+    const std::string_view host = request.Header("Host"), origin = request.Header("Origin");
+    const std::string_view name = host.substr(0, host.find(':'));
+    return (name.empty() || name == "127.0.0.1" || name == "localhost") &&
+           (origin.empty() || origin == "http://" + std::string(host));
 }
 
 }
@@ -235,6 +244,8 @@ int Listener::Port() const {
 }
 
 HttpServer::HttpServer(Listener listener) : _listener(listener.Socket), _port(listener.Port()) {
+    // Sending a file to somebody who has left would end the program: that call has no flag against it.
+    std::signal(SIGPIPE, SIG_IGN);
     s_byHand.push_back(this);
 }
 
@@ -299,6 +310,7 @@ void HttpServer::Accept() {
 }
 
 HttpAnswer HttpServer::Answer(const HttpRequest& request) {
+    if (!IsFromHere(request)) return {.Status = 403};
     const std::lock_guard hold(_lock);
     if (auto instead = _instead ? _instead(request) : std::nullopt) return *instead;
     const Handler* found = nullptr;

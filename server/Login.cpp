@@ -1,20 +1,33 @@
-#include "network/http/AccountEndpoints.h"
-#include "network/tcp/SessionFamilies.h"
-#include "platform/core/Text.h"
-#include "platform/frame/Clock.h"
-#include "server/Family.h"
-#include "server/Servers.h"
+#include <algorithm>
 
-// From the account-link token to a character that is ready to play.
+#include "network/http/AccountEndpoints.h"
+#include "network/tcp/CharactersFamilies.h"
+#include "network/tcp/QuestsFamilies.h"
+#include "network/tcp/SessionFamilies.h"
+#include "server/Subjects.h"
+#include "server/battle/Hand.h"
+#include "server/belongings/Decks.h"
+#include "server/belongings/Looks.h"
+#include "server/belongings/NewCharacter.h"
+#include "server/field/Emotes.h"
+#include "server/field/Harvest.h"
+#include "server/field/Realm.h"
+#include "server/field/Teleport.h"
+#include "server/people/Circles.h"
+#include "server/people/Profiles.h"
+#include "server/people/Residents.h"
+#include "server/people/Words.h"
+#include "server/quests/Missions.h"
+#include "server/quests/Quests.h"
+
+// From the account-link token to a character that is in play.
 namespace Server {
 
 using namespace Network;
-using namespace Platform;
-using namespace Types;
 
 namespace {
 
-int64_t s_lastSync = 0;
+constexpr size_t MostCharacters = 10;
 
 std::shared_ptr<Types::SocketAddress> AddressOf(const Gate& gate) {
     const auto at = gate.Peer.EndPoint();
@@ -24,37 +37,47 @@ std::shared_ptr<Types::SocketAddress> AddressOf(const Gate& gate) {
 void AnswerAccounts(Servers& servers) {
     Accounts& accounts = servers.Accounts;
 
-    servers.Api.Answer<StartupAccountCreate>([&](const auto& asked, auto& answer) {
+    servers.Api.AnswerAnybody<StartupAccountCreate>([&](const auto& asked, auto& answer) {
         using enum StartupAccountCreate::Error;
-        if (asked.LinkSessionToken.empty()) return LinkAccountNotFound;
-        if (accounts.OfLink(asked.LinkSessionToken)) return AlreadyCreatedAccount;
-        accounts.Create(asked.LinkSessionToken);
-        answer.Ok = true;
-        return None;
+        Account* account = accounts.OfLink(asked.LinkSessionToken);
+        if (!account) return LinkAccountNotFound;
+        if (account->IsInGame) return AlreadyCreatedAccount;
+        answer.Ok = accounts.Change(*account, [&] { account->IsInGame = true; });
+        return answer.Ok ? None : FailedToGenerateId;
     });
 
-    servers.Api.Answer<LoginSessionTokenCreate>([&](const auto& asked, auto& answer) {
+    servers.Api.AnswerAnybody<LoginSessionTokenCreate>([&](const auto& asked, auto& answer) {
         using enum LoginSessionTokenCreate::Error;
         const Account* account = accounts.OfLink(asked.LinkSessionToken);
-        if (!account) return AccountNotFound;
+        if (!account) return LinkAccountNotFound;
+        if (!account->IsInGame) return AccountNotFound;
         answer.SessionToken = accounts.NewSession(*account);
         answer.Proxy = AddressOf(servers.Game);
         return None;
     });
 
-    servers.Api.Answer<ChatLoginSessionTokenCreate>([&](const auto& asked, auto& answer) {
+    servers.Api.AnswerAnybody<ChatLoginSessionTokenCreate>([&](const auto& asked, auto& answer) {
         using enum ChatLoginSessionTokenCreate::Error;
         const Account* account = accounts.OfLink(asked.LinkSessionToken);
-        if (!account) return InvalidRequestParameter;
+        if (!account || !account->IsInGame) return InvalidRequestParameter;
         answer.SessionToken = accounts.NewSession(*account);
         answer.ChatServer = AddressOf(servers.Chat);
         return None;
     });
 }
 
+// A link belongs to one account for good.
 AuthenticationResultCode LetIn(Accounts& accounts, Player& player, const std::string& token) {
+    if (player.Account) return AuthenticationResultCode::Failure;
     player.Account = accounts.OfSession(token);
     return player.Account ? AuthenticationResultCode::Success : AuthenticationResultCode::Failure;
+}
+
+// The chat speaks for the character that is played over the other connection.
+void LinkChat(Hero& hero, Player& chat) {
+    if (hero.ChatLink) hero.ChatLink->Hero = nullptr;
+    hero.ChatLink = &chat;
+    chat.Hero = &hero;
 }
 
 void AnswerSessions(Servers& servers) {
@@ -70,16 +93,73 @@ void AnswerSessions(Servers& servers) {
             std::string& sessionToken) {
             result = LetIn(servers.Accounts, player, token);
             sessionToken = token;
-            // The one that is played over the other connection.
-            for (const auto& other : servers.Game.Players()) {
-                if (player.Account && other->Account == player.Account) player.Character = other->Character;
+            if (result != AuthenticationResultCode::Success) return;
+            for (const auto& hero : servers.Realm.Heroes()) {
+                if (&hero->Account != player.Account) continue;
+                LinkChat(*hero, player);
+                characterId = hero->Id;
+                Greet(*hero);
             }
-            if (player.Character) characterId = player.Character->Id;
         };
 
-    servers.Game.System->SendGetServerTimeRequest.Handler = [](Player&, uint64_t& serverTime) {
-        serverTime = uint64_t(Clock::UtcMilliseconds());
+    servers.Game.OnGone = [&](Player& player) {
+        if (!player.Hero) return;
+        player.Hero->GameLink = nullptr;
+        servers.Realm.Remove(*player.Hero);
     };
+    servers.Chat.OnGone = [](Player& player) {
+        if (player.Hero) player.Hero->ChatLink = nullptr;
+    };
+
+    servers.Game.System->SendGetServerTimeRequest.Handler = [](Player&, uint64_t& serverTime) { serverTime = uint64_t(Now()); };
+}
+
+// In this order: the deck needs the character, and a quest that is told after the end is accepted a second time.
+void Synchronize(Hero& hero) {
+    GameGate& game = hero.Game;
+    const int64_t syncId = hero.Servers.Realm.NewId();
+    hero.Tell(game.Login->OnBeginSyncDataNotification, syncId);
+    TellCharacterInfo(hero);
+    hero.Tell(game.Character->OnMainDeckNotification, JobRecord(hero.Character, hero.Character.JobId), Deal(hero));
+    TellCostCorrections(hero);
+    hero.TellStatus();
+    TellFoodDeck(hero);
+    TellTools(hero);
+    TellEmotions(hero);
+    TellSeals(hero);
+    TellAcquaintances(hero);
+    TellParty(hero);
+    if (Resume(hero)) hero.Tell(game.Quest->OnAcceptingQuestNotification, hero.Quest->Record);
+    hero.Tell(game.Login->OnEndSyncDataNotification, syncId);
+    hero.Quest ? Start(hero) : TeleportToTown(hero);
+}
+
+void CountLoginDay(Hero& hero) {
+    Character& character = hero.Character;
+    if (character.LastLoginDay >= Today()) return;
+    // A day that can't be saved keeps nobody out.
+    (void)hero.Change([&] {
+        character.LastLoginDay = Today();
+        ++character.LoginDays;
+        UpdateMissions(character);
+    });
+}
+
+void Enter(Servers& servers, Player& player, Character& character) {
+    // Whoever plays the account already has left without a word, or plays it twice.
+    for (const auto& other : servers.Game.Players()) {
+        if (other->Account != player.Account || !other->Hero) continue;
+        servers.Realm.Remove(*other->Hero);
+        if (other.get() != &player) other->Link.HangUp();
+    }
+    Hero& hero = servers.Realm.Add(*player.Account, character);
+    hero.GameLink = &player;
+    player.Hero = &hero;
+    for (const auto& chat : servers.Chat.Players()) {
+        if (chat->Account == player.Account) LinkChat(hero, *chat);
+    }
+    CountLoginDay(hero);
+    Synchronize(hero);
 }
 
 void AnswerCharacters(Servers& servers) {
@@ -97,35 +177,40 @@ void AnswerCharacters(Servers& servers) {
     login.SendCharacterCreateRequest.Handler = [&](Player& player, const std::string& name, Race race,
                                                    const CharacterShape& shape, int64_t& result,
                                                    int64_t& characterId) {
-        if (!player.Account || IsBlank(name)) {
-            result = int64_t(CharacterMakeResultCode::Failure);
+        Account* account = player.Account;
+        result = int64_t(CheckName<CharacterMakeResultCode>(servers.Menus, name, LongestCharacterName));
+        if (result != 0) return;
+        const auto create = [&] {
+            Character& character = AddCharacter(*account, servers.Menus, account->NextCharacterId(), name, race, shape);
+            if (servers.SkipsTutorial) SkipTutorial(character);
+        };
+        if (account && account->Characters.size() < MostCharacters && servers.Accounts.Change(*account, create)) {
+            characterId = account->Characters.back()->Id;
         } else {
-            characterId = servers.Accounts.AddCharacter(*player.Account, name, race, shape).Id;
+            result = Refused;
         }
     };
 
     login.SendCharacterSelectRequest.Handler = [&](Player& player, int64_t characterId, int64_t& result,
                                                    std::optional<std::string>& errorMessage) {
-        const std::shared_ptr<Character> character =
-            player.Account ? player.Account->Find(characterId) : nullptr;
-        if (!character) {
-            result = 1;
-            errorMessage = "このキャラクターは選べません。";
-            return;
-        }
-        // Whoever plays it already has left without a word, or plays it twice.
-        for (const auto& other : servers.Game.Players()) {
-            if (other.get() != &player && other->Character == character) other->Link.HangUp();
-        }
-        servers.Field.Leave(player);
-        player.Character = character;
-        const int64_t syncId = ++s_lastSync;
-        player.Tell(login.OnBeginSyncDataNotification, syncId);
-        player.Tell(login.OnCharacterInfoNotification, character->Id, character->Name, character->Avatar,
-                    character->Job, character->SearchCode);
-        player.Tell(login.OnEndSyncDataNotification, syncId);
-        servers.Field.Enter(player);
+        if (const auto character = player.Account ? player.Account->Find(characterId) : nullptr)
+            return AfterAnswer([&servers, &player, character] { Enter(servers, player, *character); });
+        result = 1;
+        errorMessage = "このキャラクターは選べません。";
     };
+}
+
+void AnswerTutorial(Servers& servers) {
+    // The title asks this before there is a session.
+    servers.Api.AnswerAnybody<TutorialProgressGet>([&servers](const auto& asked, auto& answer) {
+        const Character* character = servers.Accounts.FindCharacter(asked.CharacterId);
+        if (character) answer.Progress = character->Tutorial;
+        return character ? Api::NoError : Api::NoCharacter;
+    });
+    servers.Game.Tutorial->SendTutorialProgressUpdateRequest.Serve([](Hero& hero, TutorialProgress progress, int64_t& result) {
+        TutorialProgress& kept = hero.Character.Tutorial;
+        if (!Platform::IsKnown(progress) || !hero.Change([&] { kept = std::max(kept, progress); })) result = Refused;
+    });
 }
 
 }
@@ -134,6 +219,7 @@ void AnswerLogin(Servers& servers) {
     AnswerAccounts(servers);
     AnswerSessions(servers);
     AnswerCharacters(servers);
+    AnswerTutorial(servers);
 }
 
 }

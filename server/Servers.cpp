@@ -1,8 +1,17 @@
 #include "server/Servers.h"
 
+#include <filesystem>
 #include <vector>
 
+#include "network/tcp/EconomyFamilies.h"
+#include "platform/core/Log.h"
 #include "platform/frame/Loop.h"
+#include "platform/system/Files.h"
+#include "server/Subjects.h"
+#include "server/content/Menus.h"
+#include "server/field/Realm.h"
+#include "server/people/Rooms.h"
+#include "server/shop/News.h"
 
 namespace Server {
 
@@ -15,24 +24,58 @@ const Platform::Loop::Turn s_pass(Platform::Stage::ByHand, [] {
 
 constexpr const char* ApiPath = "/api";
 
+constexpr void (*Subjects[])(Servers&) = {
+    AnswerAccountLink, AnswerLogin, AnswerBags, AnswerCooking, AnswerDecks, AnswerLooks, AnswerEmotes, AnswerHarvest, AnswerMovement, AnswerTeleport, AnswerHand, AnswerSkirmishes, AnswerBoard, AnswerFriendWarp, AnswerMissions, AnswerQuests, AnswerGacha, AnswerGifts, AnswerNews, AnswerShop, AnswerChat, AnswerCircles, AnswerProfiles};
+
+// The file that was read last, and when it had been written.
+using Edition = std::pair<std::string, std::filesystem::file_time_type>;
+
+Edition EditionOf(const std::string& file) {
+    std::error_code missing;
+    return {file, std::filesystem::last_write_time(file, missing)};
 }
 
+std::string OwnMenusFile() { return DataFolder() + "/menus.json"; }
+
+const Menus& OwnMenus() {
+    static const Menus menus = *Menus::Read(OwnMenusFile());
+    return menus;
+}
+
+}
+
+struct Servers::Insides {
+    Insides(Servers& servers, const std::string& folder)
+        : Folder(folder), Rooms(folder + "/social.json"), Realm(servers) {}
+
+    const std::string Folder;
+    Server::Menus Menus = OwnMenus();
+    Edition MenusEdition = EditionOf(OwnMenusFile());
+    Timer NextLookAtMenus;
+    Server::Rooms Rooms;
+    Server::Realm Realm;
+};
+
 Servers::Servers(const std::string& folder, const std::string& content, Listener http)
-    : Http(http),
-      Api(Http, ApiPath),
+    : Accounts(folder + "/accounts"),
+      Http(http),
+      Api(Http, Accounts, ApiPath),
       Game(Troubles, Timers),
       Chat(Troubles, Timers),
-      Accounts(folder + "/accounts"),
-      Field(Game, Accounts, Timers) {
+      _insides(std::make_unique<Insides>(*this, folder)),
+      Menus(_insides->Menus),
+      Rooms(_insides->Rooms),
+      Realm(_insides->Realm),
+      Stage(*this) {
+    FollowMenus();
     Troubles.Follow(folder + "/trouble.txt");
     Http.Instead([this](const HttpRequest& request) { return Misbehave(request); });
     Http.Spoil([this](const HttpRequest& request, HttpAnswer& answer) {
         const auto trouble = TroubleOf(request);
         if (trouble && trouble->Kind == Troubles::Kind::Late) answer.Delay = trouble->Number;
     });
-    AnswerAccountLink(*this);
     AnswerGuide(*this, content);
-    AnswerLogin(*this);
+    for (const auto answer : Subjects) answer(*this);
     s_byHand.push_back(this);
 }
 
@@ -43,6 +86,24 @@ void Servers::Pass() {
     Timers.Pass();
     Game.Pass();
     Chat.Pass();
+}
+
+void Servers::FollowMenus() {
+    _insides->NextLookAtMenus.Start(Timers, 1, [this] { FollowMenus(); });
+    const std::string inFolder = _insides->Folder + "/menus.json";
+    const Edition edition = EditionOf(Platform::Files::Exists(inFolder) ? inFolder : OwnMenusFile());
+    if (std::exchange(_insides->MenusEdition, edition) == edition) return;
+    auto menus = Server::Menus::Read(edition.first);
+    if (!menus) return Platform::Log::Error(menus.Error());
+    Menus = std::move(*menus);
+    PublishNews(*this);
+}
+
+void Servers::TellBalance(const Account& account) {
+    for (const auto& player : Game.Players()) {
+        if (player->Account == &account)
+            player->Tell(Game.RozizIvuvo->OnUpdateNotification, account.Wallet.HardPoint + account.Wallet.SoftPoint);
+    }
 }
 
 bool Servers::Serve(double longestWait) {

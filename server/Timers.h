@@ -25,4 +25,17 @@ class Timers {
     std::multimap<double, Action> _actions;
 };
 
+// One thing to do later. It is called off when another is started, and when its holder goes.
+class Timer {
+  public:
+    void Start(Timers& timers, double seconds, std::function<void()> action) {
+        _owner = std::make_shared<char>();
+        timers.After(seconds, _owner, std::move(action));
+    }
+    void Stop() { _owner = nullptr; }
+
+  private:
+    std::shared_ptr<char> _owner;
+};
+
 }

@@ -1,0 +1,175 @@
+#include "server/battle/Casts.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "network/tcp/BattleFamilies.h"
+#include "server/battle/Creature.h"
+#include "server/battle/Death.h"
+#include "server/battle/Enchantments.h"
+#include "server/battle/Hand.h"
+#include "server/battle/Rules.h"
+#include "server/battle/Servants.h"
+#include "server/belongings/Looks.h"
+#include "server/field/Realm.h"
+
+namespace Server {
+
+using Platform::Need;
+
+namespace {
+
+constexpr int32_t CreaturesMiss = 10, CreaturesEnchant = 20;  // per cent
+constexpr int32_t Lands = 2;  // the mark of an enchantment that takes hold
+constexpr double AfterShow = 0.2, UnknownShow = 1;  // seconds
+
+// How long the games take to show it. With less time they would leave out the casts of others.
+double ShowTime(Unit& caster, const Cast& cast) {
+    const Data::MasterDataTable& rows = Rows();
+    const int32_t kit = cast.Skill->VisualKitId;
+    const auto id = int32_t(cast.InvokerId);
+    const auto in = [&](const auto& durations) {
+        for (const auto& entry : durations) {
+            if (entry.SkillVisualKitId == kit) return entry.Duration + AfterShow;
+        }
+        return UnknownShow;
+    };
+    switch (cast.Invoker) {
+        case SkillInvoker::Weapon:
+            return in(rows.WeaponInfoTable->FindOrDefault(rows.WeaponTable->FindOrDefault(id).DisplayInfoId).SkillDurations);
+        case SkillInvoker::Unit:
+            return in(rows.CreatureInfoTable->FindOrDefault(rows.CreatureTable->FindOrDefault(id).VisualKitId).SkillDurations);
+        case SkillInvoker::Servant:
+            return in(rows.CreatureInfoTable->FindOrDefault(rows.ExcelServantTable->FindOrDefault(id).VisualKitId).SkillDurations);
+        default: {
+            const auto* meal = rows.EmotionTable->TryFindEmotionKitData(AvatarOf(caster.AsHero()->Character).Race, kit);
+            return meal ? meal->EmotionDuration + AfterShow : UnknownShow;
+        }
+    }
+}
+
+// The main target first, then those of its side who are within reach.
+std::vector<Unit*> Reached(Unit& caster, const Cast& cast) {
+    Unit& target = Need(caster.Area->FindUnit(cast.TargetId));
+    std::vector<Unit*> reached{&target};
+    if (cast.Skill->Scope != SkillTargetScope::Range) return reached;
+    const GmclPosition centre = (cast.Skill->BasePoint == SkillBasePoint::Self ? caster : target).Position();
+    for (Unit* other : caster.Area->Units()) {
+        if (other != &target && !other->AsHero() == !target.AsHero() && other->IsAlive() && !other->IsInvincible &&
+            Distance(centre, other->Position()) <= cast.Skill->AOE.x)
+            reached.push_back(other);
+    }
+    return reached;
+}
+
+std::vector<GmclSkillEffectInfo> Feed(Unit& eater, int64_t foodId) {
+    const auto& food = Need(RowOf(Rows().ExcelFoodTable, foodId));
+    eater.Hp = std::min(eater.MaxHp, eater.Hp + food.HealAmount);
+    eater.Mp = std::min(eater.MaxMp, eater.Mp + food.MpHealAmount);
+    std::vector<GmclSkillEffectInfo> effects{{SkillEffectType::Healing, food.HealAmount}};
+    if (food.MpHealAmount > 0) effects.push_back({SkillEffectType::MpHeal, food.MpHealAmount});
+    return effects;
+}
+
+std::vector<GmclSkillEffectInfo> Hit(Unit& caster, const Cast& cast, Unit& target) {
+    const auto& skill = *cast.Skill;
+    if (cast.Invoker == SkillInvoker::Food) return Feed(target, cast.InvokerId);
+    if (skill.Category != SkillCategory::Attack && skill.Category != SkillCategory::Healing) return {{SkillEffectType::Enchant}};
+    if (caster.AsCreature() && Roll(CreaturesMiss)) return {{SkillEffectType::Miss}};
+    const GmclSkillEffectInfo effect =
+        EffectOf(skill, cast.Strength,
+                 {.IsCritical = Roll(int32_t(cast.Strength.Critical)),
+                  .IsEmpowered = caster.Has(skill.School == SkillSchool::Magic ? EnchantEffect::MagicAttack : EnchantEffect::Attack),
+                  .IsGuarded = target.Has(EnchantEffect::DamageReduction),
+                  .Defence = target.AsCreature() ? target.AsCreature()->Row.Element : Element::Normal});
+    ChangeHp(target, skill.Category == SkillCategory::Healing ? effect.EffectAmount : -effect.EffectAmount, caster.AsHero());
+    return {effect};
+}
+
+struct Landing {
+    Unit* On = nullptr;
+    const Data::EnchantTable::Enchant* Row = nullptr;
+    int64_t Id = 0;
+};
+
+std::vector<Landing> Landings(Unit& caster, const Cast& cast, const std::vector<Unit*>& struck) {
+    std::vector<Landing> landings;
+    const bool isAimed = cast.Skill->MainTarget == SkillMainTarget::Enemy;
+    for (const int32_t id : cast.Skill->EnchantIds) {
+        const auto* row = Rows().EnchantTable->TryFind(id);
+        if (!row || (caster.AsCreature() && !Roll(CreaturesEnchant))) continue;
+        for (Unit* unit : isAimed && !IsHarmful(row->EnchantEffect) ? std::vector{&caster} : struck) {
+            if (unit->IsAlive()) landings.push_back({unit, row, caster.Servers.Realm.NewId()});
+        }
+    }
+    return landings;
+}
+
+std::vector<GmclSkillEnchantHitEffectInfo> RecordsOf(const std::vector<Landing>& landings) {
+    std::vector<GmclSkillEnchantHitEffectInfo> records;
+    for (const Landing& landing : landings) {
+        auto* known = With(records, &GmclSkillEnchantHitEffectInfo::TargetId, landing.On->Id);
+        (known ? *known : records.emplace_back(landing.On->Id)).SkillEnchantEffectInfos.push_back({landing.Id, landing.Row->ID, Lands});
+    }
+    return records;
+}
+
+int64_t In(double seconds) { return Now() + int64_t(seconds * 1000); }
+
+}
+
+void BeginCharge(Unit& caster, const Cast& cast, double seconds) {
+    Ids targets;
+    for (const Unit* unit : Reached(caster, cast)) targets.push_back(unit->Id);
+    caster.Charge = cast;
+    // The charge moves the gauges, but to what the last status said.
+    if (cast.PaidMp > 0) caster.TellBattleStatus();
+    caster.Area->Tell(caster.Game.Skill->OnBeginSkillChargeNotification, caster.Id, cast.SkillId, cast.Skill->ID, cast.TargetId,
+                      cast.Invoker, cast.InvokerId, caster.Status(), targets, In(seconds));
+    caster.ChargeEnd.Start(caster.Servers.Timers, seconds, [&caster] { Execute(caster, *std::exchange(caster.Charge, std::nullopt)); });
+}
+
+void Execute(Unit& caster, const Cast& cast) {
+    const std::vector<Unit*> reached = Reached(caster, cast);
+    const bool isOwn = cast.CasterId == caster.Id;
+    Hero* const hero = isOwn ? caster.AsHero() : nullptr;
+    if (hero && cast.SkillId == NormalSkillId) hero->Mp = std::min(hero->MaxMp, hero->Mp + 1);
+
+    GmclSkillHitEffectInfo hit;
+    std::vector<Unit*> struck;
+    for (Unit* target : reached) {
+        const std::vector<GmclSkillEffectInfo> effects = Hit(caster, cast, *target);
+        hit.SkillTargetEffectInfos.push_back({target->Id, target->Status(), effects});
+        if (effects[0].EffectType != SkillEffectType::Miss) struck.push_back(target);
+    }
+    const std::vector<Landing> landings = Landings(caster, cast, struck);
+    const double showTime = ShowTime(caster, cast);
+    caster.Area->Tell(caster.Game.Skill->OnExecuteSkillResultNotification, cast.CasterId, cast.SkillId, cast.Skill->ID, cast.Level,
+                      cast.TargetId, cast.Invoker, cast.InvokerId, isOwn ? caster.Status() : ServantStatus, In(showTime),
+                      std::vector{hit}, RecordsOf(landings));
+
+    if (hero) Spend(*hero, cast);
+    for (const Landing& landing : landings) Enchant(*landing.On, *landing.Row, landing.Id, caster.Id);
+    if (hero) Summon(*hero, cast.Skill->ID);
+    for (Unit* target : reached) {
+        if (!target->IsAlive()) Die(*target, caster.AsHero(), showTime);
+    }
+}
+
+void CancelCharge(Unit& caster) {
+    const std::optional<Cast> cast = std::exchange(caster.Charge, std::nullopt);
+    if (!cast) return;
+    caster.ChargeEnd.Stop();
+    caster.Mp = std::min(caster.MaxMp, caster.Mp + cast->PaidMp);
+    if (caster.AsHero()) caster.TellBattleStatus();
+    caster.Area->Tell(caster.Game.Skill->OnSkillChargeCancelNotification, caster.Id);
+}
+
+void CancelChargesAround(Unit& unit) {
+    if (!unit.Area) return;
+    for (Unit* other : unit.Area->Units()) {
+        if (other == &unit || (other->Charge && other->Charge->TargetId == unit.Id)) CancelCharge(*other);
+    }
+}
+
+}

@@ -1,0 +1,46 @@
+#pragma once
+
+#include <vector>
+
+#include "server/field/Hero.h"
+
+namespace Server {
+
+// It never attacks first and never heals. Left alone it strolls around its home.
+struct Creature : Unit {
+    Creature(Server::Area& area, const WorldPlan::Spawn& spawn, const GmclPosition& home);
+
+    const WorldPlan::Spawn Spawn;
+    const WorldPlan::Creature& Kind;
+    const Data::ExcelCreatureTable::Creature& Row;
+    const GmclPosition Home;
+
+    // Each creature is a skirmish of its own, and goes for the first member.
+    std::vector<Hero*> Members;
+    int64_t SkirmishId = 0;
+
+    Creature* AsCreature() override { return this; }
+
+    void Show(Hero& to) const;
+    // After its first member has come, and after its last has gone.
+    void Engage();
+    void Calm();
+    // After its death: it goes in so many seconds, and its successor comes in its time.
+    void Vanish(double seconds);
+
+  private:
+    void Stroll();
+    void Fight();
+    void Strike(const Hero& target);
+
+    Timer _next;
+    double _readyAt = 0;
+};
+
+// Everybody in the area sees it come.
+Creature& Spawn(Area& area, const WorldPlan::Spawn& spawn, const GmclPosition& home);
+
+// Before the first arrival.
+void Populate(Area& area);
+
+}

@@ -1,0 +1,95 @@
+#include "server/battle/Death.h"
+
+#include <algorithm>
+
+#include "network/tcp/BattleFamilies.h"
+#include "network/tcp/FieldFamilies.h"
+#include "server/battle/Casts.h"
+#include "server/battle/Creature.h"
+#include "server/battle/Enchantments.h"
+#include "server/battle/Servants.h"
+#include "server/battle/Skirmishes.h"
+#include "server/belongings/Grants.h"
+#include "server/field/Harvest.h"
+#include "server/quests/Deeds.h"
+
+namespace Server {
+
+namespace {
+
+constexpr double ReviveAfter = 5;  // seconds, outside a quest
+
+GmclDropItem BoxOf(const Item& item) {
+    const auto* box = With(Rows().TreasureBoxInfoTable->items, &Data::TreasureBoxInfoTable::TreasureBoxInfo::Rarity,
+                           DropTreasureBoxRarity(RarityOf(item)));
+    return {box ? box->ID : 0, std::nullopt, item.Category, item.Id, item.Amount};
+}
+
+GmclDropExperience BallOf(int64_t experience) {
+    if (experience >= 400) return {DropExperienceBallRarity::Gold, experience, DropExperienceAmountRarity::Gold};
+    return {experience >= 80 ? DropExperienceBallRarity::Green : DropExperienceBallRarity::Blue, experience};
+}
+
+void Reward(Hero& hero, const Creature& creature) {
+    std::vector<Item> items{{ItemCategory::Exp, 0, creature.Kind.Exp}};
+    std::vector<GmclDropItem> boxes;
+    std::vector<Deed> deeds{{QuestEventTriggerKind::KillCreature, creature.Row.ID}};
+    for (const Item& drop : creature.Spawn.Drops.value_or(creature.Kind.Drops)) {
+        if (!Roll(drop.Percent)) continue;
+        items.push_back(drop);
+        deeds.push_back(Obtaining(drop));
+        // The game has no box for these.
+        if (drop.Category != ItemCategory::ExperienceMaterial) boxes.push_back(BoxOf(drop));
+    }
+    Grants grants(hero);
+    int64_t experience = 0;
+    if (!hero.Change([&] { experience = creature.Kind.Exp - grants.Grant(ObtainedReason::BattleDrop, items)[0].Lost; })) return;
+    // The gauge adds the balls up by itself, so they hold just what the job has gained.
+    const auto balls = experience > 0 ? std::vector{BallOf(experience)} : std::vector<GmclDropExperience>();
+    hero.Tell(hero.Game.Creature->OnCreatureDropNotification, creature.Id, creature.Row.ID, creature.Position(), boxes, balls,
+              std::vector{grants.SetOf(ObtainedReason::BattleDrop)});
+    grants.Tell(hero);
+    Count(hero, deeds);
+}
+
+void Fall(Hero& hero) {
+    LeaveSkirmish(hero);
+    EndHarvest(hero);
+    DismissServants(hero);
+    hero.EmotionId = 0;
+    // In a quest the game offers to continue.
+    if (!hero.Quest || !hero.Quest->IsInPlay()) hero.Revival.Start(hero.Servers.Timers, ReviveAfter, [&hero] { Revive(hero); });
+    Count(hero, {{QuestEventTriggerKind::Death}});
+}
+
+}
+
+void ChangeHp(Unit& unit, int64_t change, const Hero* by) {
+    const Creature* creature = unit.AsCreature();
+    // Its death would end the lessons.
+    const bool holdsOut =
+        creature && creature->Spawn.UntilDraw && by && by->Character.IsInTutorial() && by->Quest && !by->Quest->HasDrawn;
+    unit.Hp = std::clamp(unit.Hp + change, holdsOut ? std::min(unit.Hp, unit.MaxHp / 3) : 0, unit.MaxHp);
+}
+
+void Die(Unit& unit, Hero* killer, double showTime) {
+    unit.Stand();
+    unit.Area->Tell(unit.Game.Battle->OnDyingNotification, unit.Id);
+    CancelChargesAround(unit);
+    EndEnchantments(unit);
+    if (Hero* hero = unit.AsHero()) return Fall(*hero);
+
+    Creature& creature = *unit.AsCreature();
+    creature.Vanish(showTime);
+    std::vector<Hero*> winners = creature.Members;
+    if (killer && !Contains(winners, killer)) winners.push_back(killer);
+    for (Hero* winner : winners) Reward(*winner, creature);
+}
+
+void Revive(Hero& hero) {
+    hero.Revival.Stop();
+    hero.Hp = hero.MaxHp;
+    hero.TellAround(hero.Game.Battle->OnReviveNotification, hero.Id, hero.Position(), hero.Status());
+}
+
+}

@@ -1,0 +1,63 @@
+#include "server/battle/Enchantments.h"
+
+#include <algorithm>
+
+#include "network/tcp/BattleFamilies.h"
+#include "server/battle/Casts.h"
+#include "server/battle/Death.h"
+#include "server/battle/Rules.h"
+#include "server/field/Hero.h"
+
+namespace Server {
+
+namespace {
+
+constexpr double Duration = 10, StunDuration = 3, EffectEvery = 2, LastEffectShows = 0.5;  // seconds
+
+void End(Unit& unit, const Enchantment& enchantment) {
+    unit.Area->Tell(unit.Game.Enchant->OnRemoveEnchantNotification, unit.Id, unit.Status(), enchantment.Id, enchantment.Row->ID);
+    unit.Enchantments.remove_if([id = enchantment.Id](const Enchantment& other) { return other.Id == id; });
+}
+
+void AwaitEffect(Unit& unit, Enchantment& enchantment) {
+    enchantment.NextEffect.Start(unit.Servers.Timers, EffectEvery, [&unit, &enchantment] {
+        AwaitEffect(unit, enchantment);
+        const EnchantEffect effect = enchantment.Row->EnchantEffect;
+        const int64_t hp = HpChangeOf(effect, unit.MaxHp);
+        const int32_t mp = effect == EnchantEffect::MpRegen;
+        if ((hp == 0 && mp == 0) || unit.IsInvincible) return;
+        Hero* const caster = unit.Area->FindHero(enchantment.CasterId);
+        ChangeHp(unit, hp, caster);
+        unit.Mp = std::min(unit.MaxMp, unit.Mp + mp);
+        unit.Area->Tell(unit.Game.Enchant->OnEnchantEffectNotification, unit.Id, unit.Status(), enchantment.Id,
+                        GmclEnchantEffect{effect, std::abs(hp) + mp});
+        if (!unit.IsAlive()) Die(unit, caster, LastEffectShows);
+    });
+}
+
+}
+
+void Enchant(Unit& unit, const Data::EnchantTable::Enchant& row, int64_t id, int64_t casterId) {
+    if (const Enchantment* same = With(unit.Enchantments, &Enchantment::Row, &row)) End(unit, *same);
+    const bool stuns = row.EnchantEffect == EnchantEffect::Stun;
+    const double seconds = stuns ? StunDuration : Duration;
+    Enchantment& enchantment = unit.Enchantments.emplace_back(id, casterId, Now() + int64_t(seconds * 1000), &row);
+    enchantment.End.Start(unit.Servers.Timers, seconds, [&unit, &enchantment] { End(unit, enchantment); });
+    AwaitEffect(unit, enchantment);
+    unit.Area->Tell(unit.Game.Enchant->OnAddEnchantNotification, casterId, unit.Id, unit.Status(), id, row.ID, enchantment.ExpiresAt);
+    if (!stuns) return;
+    CancelCharge(unit);
+    unit.Stand();
+}
+
+void EndEnchantments(Unit& unit) {
+    while (!unit.Enchantments.empty()) End(unit, unit.Enchantments.front());
+}
+
+void ShowEnchantments(const Unit& unit, Hero& to) {
+    std::vector<GmclAppearEnchant> shown;
+    for (const Enchantment& it : unit.Enchantments) shown.push_back({it.Id, it.Row->ID, it.ExpiresAt});
+    if (!shown.empty()) to.Tell(to.Game.Enchant->OnAppearEnchantNotification, unit.Id, shown);
+}
+
+}

@@ -1,0 +1,109 @@
+#include "server/content/Menus.h"
+
+#include "platform/frame/Clock.h"
+#include "server/content/Reading.h"
+
+namespace Server {
+
+using Platform::Format;
+
+namespace {
+
+void CheckDate(const std::string& date, Faults& faults) {
+    faults.Expect(Menus::MomentOf(date).has_value(), "this is no date: \"" + date + "\"");
+}
+
+void CheckOffer(const Menus::Offer& offer, Faults& faults) {
+    if (!offer.Schedule) return;
+    CheckDate(offer.Schedule->From, faults);
+    CheckDate(offer.Schedule->To, faults);
+}
+
+void CheckGacha(const Menus::Gacha& gacha, Faults& faults) {
+    CheckOffer(gacha, faults);
+    faults.ExpectRow(Rows().GachaEffectSequenceTable, "gacha effect", gacha.Effect);
+    faults.Expect(!gacha.Pickups.empty(), Format("gacha {0} has no pickup", gacha.Id));
+    for (const int64_t id : gacha.Pickups) faults.ExpectRow(Rows().WeaponTable, "weapon", id);
+    faults.ExpectItems(gacha.Omake);
+    for (const Menus::Payment& payment : gacha.Payments) {
+        using enum ItemCategory;
+        faults.ExpectItems({payment});
+        faults.Expect(payment.Category == RozizIvuvo || payment.Category == GuildCoin || payment.Category == Ticket,
+                      Format("a draw can't be paid with {0}", payment.Category));
+    }
+    int64_t sum = 0;
+    for (const GachaRarityProbability& rate : gacha.Rates()) sum += rate.Probability;
+    faults.Expect(sum == Menus::AllChances, Format("the chances of gacha {0} sum to {1}", gacha.Id, sum));
+}
+
+}
+
+std::optional<int64_t> Menus::MomentOf(const std::string& date) {
+    const auto day = Platform::ParseDate("yyyy-MM-dd", date);
+    return day ? std::optional(Platform::Clock::FromCalendar(*day) - 9 * 3'600'000) : std::nullopt;
+}
+
+std::optional<EventSchedule> Menus::Offer::ScheduleRecord() const {
+    if (!Schedule) return std::nullopt;
+    return EventSchedule{.StartAt = MomentOf(Schedule->From).value(), .EndAt = MomentOf(Schedule->To).value()};
+}
+
+bool Menus::Offer::IsInSchedule() const {
+    const auto schedule = ScheduleRecord();
+    return !schedule || (schedule->StartAt <= Now() && Now() <= schedule->EndAt);
+}
+
+std::vector<GachaRarityProbability> Menus::Gacha::Rates() const {
+    std::vector<GachaRarityProbability> rates;
+    for (const Lot& lot : Lots) {
+        GachaRarityProbability& rate = rates.emplace_back(lot.Rarity);
+        for (const auto& weapon : Rows().WeaponTable->items) {
+            if (weapon.Rarity != lot.Rarity) continue;
+            rate.GachaItemProbabilities.push_back({ItemCategory::Weapon, weapon.ID, lot.Each});
+            rate.Probability += lot.Each;
+        }
+    }
+    return rates;
+}
+
+Platform::Result<Menus> Menus::Read(const std::string& file) { return ReadChecked<Menus>(file); }
+
+void Menus::Check(Faults& faults) const {
+    for (const auto& ticket : Rows().TicketTable->items) {
+        faults.Expect(ticket.ID >= 1 && size_t(ticket.ID) <= TicketKinds.size(),
+                      Format("ticket {0} has no kind", ticket.ID));
+    }
+    for (const std::string& word : NgWords) faults.Expect(!word.empty(), "one of NgWords is empty");
+    faults.ExpectItems(Welcome.Items);
+    for (const Shop& shop : Shops) {
+        CheckOffer(shop, faults);
+        faults.ExpectRow(Rows().ShopTable, "shop", shop.Id);
+        for (const ShopContent& content : shop.Contents) {
+            CheckOffer(content, faults);
+            const auto* row = RowOf(Rows().ShopContentTable, content.Id);
+            faults.Expect(row && row->ContentGroupId == shop.Id,
+                          Format("shop {0} does not sell content {1}", shop.Id, content.Id));
+        }
+    }
+    for (const Gacha& gacha : Gachas) CheckGacha(gacha, faults);
+    for (const Product& product : Products) {
+        faults.ExpectRow(Rows().PurchaseIconTable, "purchase icon", product.Icon);
+        faults.ExpectItems(product.Bonus);
+    }
+    for (const Article& article : News) {
+        CheckDate(article.From, faults);
+        if (!article.To.empty()) CheckDate(article.To, faults);
+    }
+    for (const Article& telop : Telops) {
+        CheckDate(telop.From, faults);
+        CheckDate(telop.To, faults);
+    }
+    for (const Resident& resident : Residents) {
+        faults.Expect(resident.Id > 0 && resident.Id < 1000, "residents have the numbers 1 to 999");
+        const auto* job = RowOf(Rows().JobTable, resident.Job);
+        faults.Expect(job && resident.Level >= 1 && resident.Level < std::ssize(job->jobLevelInformation),
+                      Format("there is no job {0} of level {1}", resident.Job, resident.Level));
+    }
+}
+
+}

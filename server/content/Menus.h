@@ -1,0 +1,123 @@
+#pragma once
+
+#include <glm/vec3.hpp>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "network/records/Characters.h"
+#include "network/records/Gachas.h"
+#include "platform/core/Result.h"
+#include "server/content/Rows.h"
+
+namespace Server {
+
+class Faults;
+
+// menus.json: what only the servers know of the shops, the news and the town's people. Dates are written
+// 2026-01-31, and begin at midnight in Japan.
+struct Menus {
+    struct Period {
+        std::string From, To;
+        FIELDS(From, To);
+    };
+    // What can be closed, for a time or until further notice.
+    struct Offer {
+        std::optional<Period> Schedule;
+        bool Stopped = false;
+        FIELDS(Schedule, Stopped);
+
+        bool IsInSchedule() const;
+        std::optional<EventSchedule> ScheduleRecord() const;
+        ContentStop StopRecord() const { return {Stopped ? ContentStopState::Closed : ContentStopState::Opened}; }
+    };
+    struct ShopContent : Offer {
+        int64_t Id = 0;
+        int64_t Limit = 0;  // of purchases by one character; 0 for none
+        FIELDS_AFTER(Offer, Id, Limit);
+    };
+    // Sells the content group of its own number.
+    struct Shop : Offer {
+        int64_t Id = 0;
+        std::vector<ShopContent> Contents;  // those that have terms of their own
+        FIELDS_AFTER(Offer, Id, Contents);
+    };
+    struct Payment : Item {
+        int64_t Coins = 0;  // that come with a draw
+        std::optional<int64_t> Limit;
+        bool Sale = false;
+        FIELDS_AFTER(Item, Coins, Limit, Sale);
+    };
+    struct Lot {
+        Types::Rarity Rarity{};
+        int64_t Each = 0;  // of 1,000,000, for every weapon of that rarity
+        FIELDS(Rarity, Each);
+    };
+    struct Gacha : Offer {
+        int64_t Id = 0;
+        std::string Name, Description;
+        GachaGroup Group = GachaGroup::RozizIvuvo;
+        std::string Banner;
+        int64_t Effect = 0;
+        Ids Pickups;  // weapons, each with a picture Pickup<id>.png
+        std::vector<Item> Omake;
+        std::vector<Payment> Payments;
+        std::vector<Lot> Lots;
+        FIELDS_AFTER(Offer, Id, Name, Description, Group, Banner, Effect, Pickups, Omake, Payments, Lots);
+
+        // The one list that is both shown and rolled.
+        std::vector<GachaRarityProbability> Rates() const;
+    };
+    struct Product {
+        std::string Id, Name, Description;
+        int64_t Price = 0, Paid = 0, Free = 0, Icon = 0;
+        int64_t Limit = 0;  // of purchases by one account; 0 for none
+        std::vector<Item> Bonus;
+        FIELDS(Id, Name, Description, Price, Paid, Free, Icon, Limit, Bonus);
+    };
+    struct Present {
+        std::string Message;
+        std::vector<Item> Items;
+        FIELDS(Message, Items);
+    };
+    struct Article {
+        int64_t Id = 0;
+        std::string Title, Message, From, To;
+        std::string Link;  // one of the pages
+        FIELDS(Id, Title, Message, From, To, Link);
+    };
+    // A talker answers in the area and the world too and writes to newcomers, a host invites them to a group,
+    // a recruiter to its party.
+    ENUM(Role, (Talker, 0), (Host, 1), (Recruiter, 2));
+    struct Resident {
+        int64_t Id = 0;
+        std::string Name, Comment, Reply;
+        Types::Race Race = Types::Race::Man;
+        int64_t Job = 0, Level = 1;
+        glm::vec3 At;
+        int32_t Channel = 1;
+        Menus::Role Role{};
+        std::string Circle;  // the name of its group or party
+        FIELDS(Id, Name, Comment, Reply, Race, Job, Level, At, Channel, Role, Circle);
+    };
+
+    std::vector<TicketKind> TicketKinds;  // of tickets 1, 2, 3…
+    std::vector<std::string> NgWords;
+    Present Welcome;
+    std::vector<Shop> Shops;
+    std::vector<Gacha> Gachas;
+    std::vector<Product> Products;
+    std::vector<Article> News, Telops;
+    std::vector<Resident> Residents;
+    FIELDS(TicketKinds, NgWords, Welcome, Shops, Gachas, Products, News, Telops, Residents);
+
+    static constexpr int64_t AllChances = 1'000'000;
+
+    static Platform::Result<Menus> Read(const std::string& file);
+    void Check(Faults& faults) const;
+
+    // Unix milliseconds; none for what is no date.
+    static std::optional<int64_t> MomentOf(const std::string& date);
+};
+
+}

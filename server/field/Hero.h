@@ -1,0 +1,109 @@
+#pragma once
+
+#include <deque>
+#include <functional>
+#include <list>
+#include <map>
+#include <memory>
+#include <optional>
+
+#include "server/belongings/Character.h"
+#include "server/field/Unit.h"
+
+namespace Server {
+
+// The cards of a character in play. Each of their skills has an id of its own.
+struct Hand {
+    struct Card {
+        int64_t WeaponId = 0, SkillId = 0;
+    };
+    Card Main;
+    std::vector<std::optional<Card>> Slots;
+    std::deque<Card> Stock;
+    std::map<int64_t, int64_t> ReadyAt;  // by skill
+    int64_t TrashReadyAt = 0;
+};
+
+struct Servant {
+    int64_t Id = 0;
+    const Data::ExcelServantTable::Servant* Row = nullptr;
+    Timer End, NextBlow;
+};
+
+// The areas of one run of a quest, by master id. Friends who follow share them.
+using QuestAreas = std::map<int64_t, std::shared_ptr<Area>>;
+
+// A quest that is being played.
+struct Run {
+    AcceptingQuest Record;
+    const Data::QuestTable::Quest* Row = nullptr;  // of a random quest the drawn one
+    std::shared_ptr<QuestAreas> Areas;             // none for what happens at the board
+    bool SkipsFirstSkit = false;
+    bool IsDecided = false;
+    bool HasDrawn = false;
+    Timer Next;
+
+    bool IsInPlay() const { return Record.State == QuestState::Play && !IsDecided; }
+};
+
+// Where a teleport leads.
+struct Destination {
+    std::shared_ptr<Server::Area> Area;
+    GmclPosition Position;
+};
+
+// A character in play: a player's, or one that the servers play themselves, which has no links.
+struct Hero : Unit {
+    Hero(Server::Servers& servers, Server::Account& account, Server::Character& character);
+
+    Server::Account& Account;
+    Server::Character& Character;
+    Player* GameLink = nullptr;
+    Player* ChatLink = nullptr;
+
+    std::shared_ptr<Server::Area> Whereabouts;  // where it is, or is on the way to
+    int32_t Channel = 1;
+    int64_t TeleportId = 0;
+    std::optional<Destination> NextTeleport;
+    Ids LeftBehind;  // units that its game still shows, on the way to the same area
+    Timer NextLook, NextRest;
+
+    Server::Hand Hand;
+    std::map<Element, int64_t> Animas;
+    Tally Eaten;  // by food, since the arrival
+    Creature* Foe = nullptr;  // whose skirmish it is in
+    std::list<Servant> Servants;
+    Timer Revival;
+
+    int64_t HarvestPointId = 0, EmotionId = 0;  // 0 for none
+    Timer NextLot;
+    std::unique_ptr<Run> Quest;
+    std::optional<int64_t> LastWorldPostAt;
+    // Of those whom the servers play.
+    Timer NextWhim;
+
+    Hero* AsHero() override { return this; }
+
+    // See Accounts::Change.
+    [[nodiscard]] bool Change(const std::function<void()>& change) { return Servers.Accounts.Change(Account, change); }
+
+    // Takes over the greatest HP that the character now has.
+    void FitHp(bool fills = false);
+    void TellStatus();
+
+    template <class Notification, class... Fields>
+    void Tell(const Notification& notification, const Fields&... fields) {
+        if (GameLink) GameLink->Tell(notification, fields...);
+    }
+    // Everybody in its area; itself alone while it is on the way.
+    template <class Notification, class... Fields>
+    void TellAround(const Notification& notification, const Fields&... fields) {
+        Area ? Area->Tell(notification, fields...) : Tell(notification, fields...);
+    }
+    template <class Notification, class... Fields>
+    void TellInChat(const Notification& notification, const Fields&... fields) {
+        if (ChatLink) ChatLink->Tell(notification, fields...);
+    }
+};
+
+}

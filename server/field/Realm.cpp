@@ -1,0 +1,58 @@
+#include "server/field/Realm.h"
+
+#include <algorithm>
+
+#include "server/field/Teleport.h"
+
+namespace Server {
+
+Hero& Realm::Add(Account& account, Character& character) {
+    return *_heroes.emplace_back(std::make_unique<Hero>(_servers, account, character));
+}
+
+void Realm::Remove(Hero& hero) {
+    LeaveArea(hero);
+    for (Player* link : {hero.GameLink, hero.ChatLink}) {
+        if (link) link->Hero = nullptr;
+    }
+    std::erase_if(_heroes, [&](const auto& other) { return other.get() == &hero; });
+}
+
+Hero* Realm::Find(int64_t characterId) const {
+    const auto found = std::ranges::find(_heroes, characterId, &Hero::Id);
+    return found == _heroes.end() ? nullptr : found->get();
+}
+
+std::shared_ptr<Area> Realm::SharedArea(int64_t masterAreaId, int32_t channel) {
+    const WorldPlan::Area* plan = With(Plan().Areas, &WorldPlan::Area::Id, masterAreaId);
+    if (!plan) return nullptr;
+    std::weak_ptr<Area>& known = _shared[{masterAreaId, channel}];
+    std::shared_ptr<Area> area = known.lock();
+    if (!area) known = area = std::make_shared<Area>(_servers, *plan, channel);
+    return area;
+}
+
+std::shared_ptr<Area> Realm::AreaFor(Hero& hero, int64_t masterAreaId) {
+    const WorldPlan::Area* plan = With(Plan().Areas, &WorldPlan::Area::Id, masterAreaId);
+    if (!plan || !hero.Quest || !hero.Quest->Areas) return SharedArea(masterAreaId, hero.Channel);
+    std::shared_ptr<Area>& area = (*hero.Quest->Areas)[masterAreaId];
+    if (area) return area;
+    area = std::make_shared<Area>(_servers, *plan, hero.Channel);
+    area->Id = NewId();
+    const WorldPlan::Quest* quest = With(Plan().Quests, &WorldPlan::Quest::Id, hero.Quest->Row->ID);
+    if (quest && masterAreaId == hero.Quest->Row->StartAreaId) area->Spawns = &quest->Spawns;
+    return area;
+}
+
+int64_t Realm::Population(int64_t masterFieldId, int32_t channel) const {
+    return std::ranges::count_if(_heroes, [&](const auto& hero) {
+        return hero->Channel == channel && hero->Whereabouts && hero->Whereabouts->Row().FieldId == masterFieldId;
+    });
+}
+
+bool Realm::HasRoom(const Hero& hero, int64_t masterFieldId, int32_t channel) const {
+    return hero.Channel == channel ||
+           Population(masterFieldId, channel) < Rows().ExcelFieldTable->FindOrDefault(int32_t(masterFieldId)).SystemCapacity;
+}
+
+}

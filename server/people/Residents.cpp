@@ -1,0 +1,147 @@
+#include "server/people/Residents.h"
+
+#include <algorithm>
+
+#include "server/belongings/NewCharacter.h"
+#include "server/content/Menus.h"
+#include "server/field/Realm.h"
+#include "server/field/Teleport.h"
+#include "server/people/Chat.h"
+#include "server/people/Circles.h"
+
+namespace Server {
+
+namespace {
+
+using Resident = Menus::Resident;
+using Act = std::function<void(Hero&, const Resident&)>;
+
+constexpr double Hesitation = 2;  // seconds
+
+// Null for anybody else.
+const Resident* ResidentOf(Servers& servers, int64_t id) {
+    return servers.Realm.Find(id) ? With(servers.Menus.Residents, &Resident::Id, id) : nullptr;
+}
+
+// Does nothing for who is no resident. They never leave their area, whose life is therefore theirs.
+void Soon(Servers& servers, int64_t id, Act act) {
+    if (!ResidentOf(servers, id)) return;
+    servers.Timers.After(Hesitation, servers.Realm.Find(id)->Whereabouts->Life, [&servers, id, act] {
+        if (const Resident* resident = ResidentOf(servers, id)) act(*servers.Realm.Find(id), *resident);
+    });
+}
+
+// They answer players only, or they would answer each other for ever.
+void Answer(Hero& poster, const Ids& hearers, Act act) {
+    if (!poster.GameLink) return;
+    for (const int64_t id : hearers) Soon(poster.Servers, id, act);
+}
+
+Ids Talkers(const Servers& servers) {
+    Ids talkers;
+    for (const Resident& resident : servers.Menus.Residents) {
+        if (resident.Role == Menus::Role::Talker) talkers.push_back(resident.Id);
+    }
+    return talkers;
+}
+
+// The id of the party or group that it keeps, which it founds where it has none.
+int64_t CircleOf(Hero& hero, const Resident& resident, ChatCategory category) {
+    for (const Room* room : hero.Servers.Rooms.Of(category, hero.Id)) {
+        if (room->Members[0] == hero.Id) return room->Id;
+    }
+    Room room{.Category = category,
+              .Name = resident.Circle,
+              .Comment = resident.Comment,
+              .IconId = Parameters().GetId("DEFAULT_GROUP_ICON"),
+              .Recruitment = PartyGroupRecruitmentState::DirectJoin};
+    Found(hero, room);
+    return room.Id;
+}
+
+void Welcome(Hero& hero, const Resident& resident, int64_t newcomerId) {
+    switch (resident.Role) {
+        case Menus::Role::Talker:
+            if (const auto roomId = OpenDirectRoom(hero, newcomerId))
+                PostInRoom(hero, ChatCategory::Direct, *roomId, Post::Saying(resident.Comment));
+            break;
+        case Menus::Role::Host:
+            Invite(hero, ChatCategory::Group, CircleOf(hero, resident, ChatCategory::Group), {newcomerId});
+            break;
+        case Menus::Role::Recruiter:
+            Invite(hero, ChatCategory::PartyGroup, CircleOf(hero, resident, ChatCategory::PartyGroup), {newcomerId});
+            Recruit(hero, Post::Saying(resident.Comment), PartyGroupRecruitmentState::DirectJoin);
+            break;
+    }
+}
+
+}
+
+Hero& AddPuppet(Servers& servers, int64_t id, const std::string& name, Race race) {
+    Account& account = servers.Accounts.AddUnkept();
+    const auto pick = [id](const auto& table) { return table->items[size_t(id) % table->items.size()].ID; };
+    const Data::MasterDataTable& rows = Rows();
+    Character& character = AddCharacter(account, servers.Menus, id, name, race,
+                                        {pick(rows.FaceStyleTable), pick(rows.ExcelEyeColorTable), pick(rows.ExcelHairTable),
+                                         pick(rows.ExcelHairColorTable), pick(rows.ExcelSkinColorTable)});
+    SkipTutorial(character);
+    character.SearchCode = std::to_string(id);
+    character.SearchCode.insert(0, 13 - character.SearchCode.size(), '0');
+    return servers.Realm.Add(account, character);
+}
+
+void BringResidents(Servers& servers) {
+    for (const Resident& resident : servers.Menus.Residents) {
+        if (servers.Realm.Find(resident.Id)) continue;
+        Hero& hero = AddPuppet(servers, resident.Id, resident.Name, resident.Race);
+        hero.Character.Comment = resident.Comment;
+        hero.Character.JobId = resident.Job;
+        hero.Character.JobOf(resident.Job).Level = resident.Level;
+        Teleport(hero, {servers.Realm.SharedArea(Parameters().DefaultMasterAreaId(), resident.Channel),
+                        PositionAt(resident.At, resident.At.x > 0 ? Angle::Left : Angle::Right)});
+        if (resident.Role == Menus::Role::Recruiter) CircleOf(hero, resident, ChatCategory::PartyGroup);
+    }
+}
+
+void Greet(Hero& newcomer) {
+    Servers& servers = newcomer.Servers;
+    Character& character = newcomer.Character;
+    if (character.WasGreeted || character.IsInTutorial() || !newcomer.ChatLink || !newcomer.Area) return;
+    Ids present;
+    for (const Resident& resident : servers.Menus.Residents) {
+        if (servers.Realm.Find(resident.Id)) present.push_back(resident.Id);
+    }
+    if (present.empty() || !newcomer.Change([&] { character.WasGreeted = true; })) return;
+    Answer(newcomer, present, [id = newcomer.Id](Hero& hero, const Resident& resident) { Welcome(hero, resident, id); });
+}
+
+void HearInArea(Hero& poster) {
+    Ids hearers = Talkers(poster.Servers);
+    std::erase_if(hearers, [&](int64_t id) { return !poster.Area || !poster.Area->FindHero(id); });
+    Answer(poster, hearers, [](Hero& hero, const Resident& resident) { PostInArea(hero, Post::Saying(resident.Reply)); });
+}
+
+void HearInWorld(Hero& poster) {
+    Answer(poster, Talkers(poster.Servers), [](Hero& hero, const Resident& resident) { PostToWorld(hero, Post::Saying(resident.Reply)); });
+}
+
+void HearInRoom(Hero& poster, ChatCategory category, int64_t roomId) {
+    Answer(poster, poster.Servers.Rooms.Find(category, roomId)->Members,
+           [=](Hero& hero, const Resident& resident) { PostInRoom(hero, category, roomId, Post::Saying(resident.Reply)); });
+}
+
+void HearInvitation(Hero& invited, ChatCategory category, int64_t roomId) {
+    Soon(invited.Servers, invited.Id, [=](Hero& hero, const Resident&) { Join(hero, category, roomId, true); });
+}
+
+void HearLeaving(Servers& servers, int64_t partyId) {
+    const Room* party = servers.Rooms.Find(ChatCategory::PartyGroup, partyId);
+    if (!party || !std::ranges::all_of(party->Members, [&](int64_t id) { return ResidentOf(servers, id); })) return;
+    for (const int64_t id : party->Members) {
+        Soon(servers, id, [partyId](Hero& hero, const Resident& resident) {
+            if (resident.Role != Menus::Role::Recruiter) Leave(hero, ChatCategory::PartyGroup, partyId);
+        });
+    }
+}
+
+}

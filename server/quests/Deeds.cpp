@@ -1,0 +1,79 @@
+#include "server/quests/Deeds.h"
+
+#include <algorithm>
+
+#include "server/quests/Missions.h"
+#include "server/quests/Quests.h"
+
+namespace Server {
+
+using enum QuestEventTriggerKind;
+
+namespace {
+
+bool Crosses(const Deed& walk, int32_t areaId, int32_t pointId) {
+    const auto& area = Rows().ExcelAreaTable->FindOrDefault(areaId);
+    const auto* layout = Rows().AreaTable->TryFind(area.VisualKitId, area.TargetLayoutId);
+    const auto* point = layout ? With(layout->TargetPoints, &Data::AreaTable::TargetPoint::Id, pointId) : nullptr;
+    if (!point || walk.Id != areaId) return false;
+    Platform::Ray stretch;
+    stretch.Origin = walk.From;
+    stretch.Direction = walk.To - walk.From;
+    return point->Bounds.EntryOf(stretch).value_or(2) <= 1;
+}
+
+bool Fits(const Goal& goal, const Deed& deed) {
+    switch (goal.Kind) {
+        case KillCreatureTag:
+            return deed.Kind == KillCreature &&
+                   Contains(Rows().CreatureTable->FindOrDefault(int32_t(deed.Id)).QuestTargetTags, goal.Tag);
+        case ObtainedItem:
+            return deed.Kind == ObtainedItem && deed.Category == goal.Category && goal.IsTarget(deed.Id);
+        case EnterArea:
+            return deed.Kind == EnterArea && deed.Id == goal.AreaId;
+        case ReachPosition:
+            return deed.Kind == ReachPosition && Crosses(deed, goal.AreaId, goal.PointId);
+        case QuestClearFromRelease:
+            return deed.Kind == QuestClear && goal.IsTarget(deed.Id);
+        case QuestFirstClearFromRelease:
+            return deed.Kind == QuestFirstClear && goal.IsTarget(deed.Id);
+        default:
+            return deed.Kind == goal.Kind && goal.IsTarget(deed.Id);
+    }
+}
+
+void Read(Goal& goal, const auto& row) {
+    goal.Kind = row.TriggerKind;
+    if (row.TargetId > 0) goal.Targets.push_back(row.TargetId);
+    goal.Tag = row.TargetTag;
+    goal.Category = row.ItemCategory;
+    goal.AreaId = row.DestinationArea;
+    goal.PointId = row.TargetPointId;
+    goal.Necessary = row.NecessaryProgress;
+}
+
+}
+
+Deed Obtaining(const Item& item) {
+    return {.Kind = item.Category == ItemCategory::SpecialItem ? ObtainedSpecialItem : ObtainedItem,
+            .Id = item.Id,
+            .Amount = item.Amount,
+            .Category = item.Category};
+}
+
+Goal::Goal(const Data::ExcelQuestEventTable::QuestEvent& row) { Read(*this, row); }
+Goal::Goal(const Data::ExcelMissionEventTable::MissionEvent& row) : Targets(row.TargetIds) { Read(*this, row); }
+
+int64_t Goal::After(const std::vector<Deed>& deeds, int64_t progress) const {
+    for (const Deed& deed : deeds) {
+        if (Fits(*this, deed)) progress += deed.Amount;
+    }
+    return std::min(progress, Necessary);
+}
+
+void Count(Hero& hero, const std::vector<Deed>& deeds) {
+    CountForQuest(hero, deeds);
+    if (hero.GameLink) CountForMissions(hero, deeds);
+}
+
+}

@@ -1,0 +1,95 @@
+#include "network/tcp/FieldFamilies.h"
+#include "network/tcp/QuestsFamilies.h"
+#include "server/Subjects.h"
+#include "server/field/Realm.h"
+#include "server/field/Teleport.h"
+#include "server/quests/Quests.h"
+
+// To where another character is, and into its quest. What happens follows from the two quests, whatever pattern
+// the game names; progress is each character's own.
+namespace Server {
+
+namespace {
+
+using Code = TeleportByFriendWarpResultCode;
+
+Code Translate(QuestAcceptanceResultCode code) {
+    switch (code) {
+        using enum QuestAcceptanceResultCode;
+        case Success:
+            return Code::Success;
+        case LackReleaseCondition:
+        case LackGroupReleaseCondition:
+            return Code::NotReleaseQuest;
+        case LackAcceptingCondition:
+            return Code::InvalidQuestCondition;
+        case LackAcceptanceResource:
+            return Code::NotEnoughQuestCost;
+        default:
+            return Code::QuestAcceptFailure;
+    }
+}
+
+Code JoinQuest(Hero& hero, const Run& theirs, const std::optional<QuestAcceptanceResource>& offered,
+               std::optional<QuestAcceptanceResourceResult>& left) {
+    const QuestRow& quest = Platform::Need(RowOf(Rows().QuestTable, theirs.Record.MasterQuestId));
+    if (!theirs.Areas) return Code::UnallowedQuestKind;
+    if (theirs.IsDecided) return Code::UnallowedQuestState;
+    if (theirs.Row->CannotFriendWarpFlag || quest.CannotFriendWarpFlag) return Code::WarpProhibitionQuest;
+    if (!IsReleased(hero.Character, quest)) return Code::NotReleaseQuest;
+    if (quest.RandomQuestFlag && !hero.Change([&] { DrawLot(hero.Character, quest); })) return Code::Failure;
+    if (PlayedRow(hero.Character, quest) != theirs.Row) return Code::LottedDifferentQuest;
+
+    if (hero.Quest && hero.Quest->Record.MasterQuestId == quest.ID && hero.Quest->IsInPlay()) {
+        // It is paid for, and goes on where it was.
+        hero.Tell(hero.Game.Quest->OnQuestEndNotification, quest.ID);
+        hero.Quest->Record.State = QuestState::Startup;
+        hero.Quest->Next.Stop();
+    } else if (const Code code = Translate(Accept(hero, quest.ID, offered, left)); code != Code::Success) {
+        return code;
+    }
+    hero.Quest->Areas = theirs.Areas;
+    hero.Quest->SkipsFirstSkit = true;
+    return Code::Success;
+}
+
+Code Warp(Hero& hero, int64_t targetId, std::optional<int64_t> questId, const std::optional<QuestAcceptanceResource>& offered,
+          std::optional<QuestAcceptanceResourceResult>& left) {
+    Realm& realm = hero.Servers.Realm;
+    const Hero* target = realm.Find(targetId);
+    if (!target) return Code::TargetLogout;
+    if (target == &hero || !hero.Area || target->NextTeleport) return Code::Failure;
+    if (hero.Foe) return Code::IsBattling;
+    if (hero.HarvestPointId) return Code::IsCollecting;
+    // Its reward is still to come.
+    if (hero.Quest && hero.Quest->IsDecided && hero.Quest->Record.State < QuestState::Success) return Code::UnallowedQuestState;
+    const Run* theirs = target->Quest.get();
+    if (questId != (theirs ? std::optional(theirs->Record.MasterQuestId) : std::nullopt)) return Code::DifferentQuest;
+
+    const Destination destination{target->Whereabouts, target->Position()};
+    const Area& area = *destination.Area;
+    if (!realm.HasRoom(hero, area.Row().FieldId, area.Channel)) return Code::ChannelFully;
+    if (theirs) {
+        if (const Code code = JoinQuest(hero, *theirs, offered, left); code != Code::Success) return code;
+    } else if (MayEnter(hero.Character, area.Plan.Id)) {
+        Drop(hero);
+    } else {
+        return Code::NotReleaseWarpArea;
+    }
+    AfterAnswer([&hero, destination] { Teleport(hero, destination); });
+    return Code::Success;
+}
+
+}
+
+void AnswerFriendWarp(Servers& servers) {
+    servers.Game.Teleport->SendTeleportByFriendWarpRequest.Serve(
+        [](Hero& hero, int64_t targetId, TeleportByFriendWarpPattern, std::optional<int64_t> questId,
+           const std::optional<QuestAcceptanceResource>& offered, Code& result, std::optional<AcceptingQuest>& record,
+           std::optional<QuestAcceptanceResourceResult>& left) {
+            result = Warp(hero, targetId, questId, offered, left);
+            if (result == Code::Success && hero.Quest) record = hero.Quest->Record;
+        });
+}
+
+}

@@ -1,0 +1,35 @@
+#pragma once
+
+#include <optional>
+#include <vector>
+
+#include "server/field/Hero.h"
+#include "server/quests/Board.h"
+#include "server/quests/Deeds.h"
+
+// The servers set every state of a quest; the game asks for the next only after a skit and when the player
+// leaves.
+namespace Server {
+
+// Checks all but whether another is held, pays and saves; that other one then ends. Nothing starts yet.
+QuestAcceptanceResultCode Accept(Hero& hero, int64_t questId, const std::optional<QuestAcceptanceResource>& offered,
+                                 std::optional<QuestAcceptanceResourceResult>& left);
+// The same without conditions or price. False where it can't be saved.
+bool Take(Hero& hero, const QuestRow& quest);
+// At login: a quest in the field that has time left.
+bool Resume(Hero& hero);
+
+// After the game has been told that it holds the quest.
+void Start(Hero& hero);
+// Before the answer to LoadEnd, and after the arrival. They do nothing unless a quest is just starting.
+void StartOnLoading(Hero& hero);
+void PlayOnArrival(Hero& hero);
+
+void CountForQuest(Hero& hero, const std::vector<Deed>& deeds);
+void Succeed(Hero& hero);
+void Fail(Hero& hero, ReasonToFailQuest reason);
+
+// Tells that the quest is over, wherever the character is. Does nothing without one.
+void Drop(Hero& hero);
+
+}

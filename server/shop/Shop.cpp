@@ -1,0 +1,114 @@
+#include "network/http/EconomyEndpoints.h"
+#include "network/tcp/EconomyFamilies.h"
+#include "server/Subjects.h"
+#include "server/belongings/Grants.h"
+#include "server/content/Menus.h"
+#include "server/field/Hero.h"
+#include "server/shop/Prices.h"
+
+namespace Server {
+
+using namespace Network;
+
+namespace {
+
+using ContentRow = Data::ShopContentTable::ContentRecord;
+
+Item PriceOf(const ContentRow& row) { return {CurrencyOf(row.ResourcesKind), row.ResourcesId, row.Cost}; }
+
+std::vector<Item> GoodsOf(const ContentRow& row) {
+    // Its other categories have the names that items have.
+    if (row.ItemCategory != ShopItemCategory::SetItem)
+        return {{Platform::FromName<ItemCategory>(Platform::NameOf(row.ItemCategory)).value(), row.ItemId}};
+    std::vector<Item> goods;
+    for (const auto& element : row.SetElemnts) goods.push_back({element.ItemCategory, element.ItemId, element.Amount});
+    return goods;
+}
+
+Menus::ShopContent TermsOf(const Menus::Shop& shop, const ContentRow& row) {
+    const Menus::ShopContent* terms = With(shop.Contents, &Menus::ShopContent::Id, row.ID);
+    return terms ? *terms : Menus::ShopContent();
+}
+
+ShopContent RecordOf(const Character& character, const Menus::Shop& shop, const ContentRow& row) {
+    const Menus::ShopContent terms = TermsOf(shop, row);
+    const int64_t bought = character.Purchases.Of(row.ID);
+    return {row.ID,
+            bought,
+            terms.Limit,
+            terms.Limit > 0 && bought >= terms.Limit ? ShopContentStatusCode::SoldOut : ShopContentStatusCode::Available,
+            {row.ResourcesKind, MasterIdOf(PriceOf(row)), row.Cost},
+            terms.StopRecord()};
+}
+
+ShopReceiptItem ReceiptOf(const Outcome& outcome) {
+    using enum ShopContentItemPurchaseResult;
+    const DistributableObject item = Distributable(outcome.Item);
+    return {item.Category, item.MasterId, item.Amount, outcome.Lost, outcome.Reason,
+            outcome.Lost == 0 ? Success : outcome.Lost < item.Amount ? LostSome : LostAll};
+}
+
+ShopResultCode Buy(Hero& hero, const Menus::Shop& shop, const ContentRow& row, const ShopConsumedResource& offered,
+                   std::optional<ShopConsumedResource>& left) {
+    using Code = ShopResultCode;
+    Character& character = hero.Character;
+    const Menus::ShopContent terms = TermsOf(shop, row);
+    const Item price = PriceOf(row);
+    if (!shop.IsInSchedule() || !terms.IsInSchedule()) return Code::OutOfEventSchedule;
+    if (shop.Stopped) return Code::ContentStopShop;
+    if (terms.Stopped) return Code::ContentStopShopContents;
+    if (offered.Kind != row.ResourcesKind || (MasterIdOf(price) && offered.MasterId != price.Id))
+        return Code::ConsumeItemMasterIdMismatch;
+    if (offered.Amount != price.Amount) return Code::ConsumeItemAmountMismatch;
+    if (terms.Limit > 0 && character.Purchases.Of(row.ID) >= terms.Limit) return Code::ReachedPaymentCount;
+    Grants grants(hero);
+    if (!grants.CanPay(price)) return Lacking<Code>(price);
+
+    const bool isSaved = hero.Change([&] {
+        grants.Pay(price);
+        ++character.Purchases[row.ID];
+        ShopReceipt receipt{shop.Id, row.ID, {}, Now()};
+        for (const Outcome& outcome : grants.Grant(ObtainedReason::Shop, GoodsOf(row))) receipt.ReceiptItems.push_back(ReceiptOf(outcome));
+        Remember(character.ShopReceipts, receipt);
+    });
+    if (!isSaved) return Code::Failure;
+    grants.Tell(hero);
+    left = {row.ResourcesKind, MasterIdOf(price), grants.Held(price)};
+    return Code::Success;
+}
+
+void Purchase(Hero& hero, int64_t contentId, const ShopConsumedResource& offered, ShopResultCode& result,
+              std::optional<ShopConsumedResource>& left, ShopContent& content) {
+    const ContentRow* row = RowOf(Rows().ShopContentTable, contentId);
+    const Menus::Shop* shop = row ? With(hero.Servers.Menus.Shops, &Menus::Shop::Id, row->ContentGroupId) : nullptr;
+    result = shop ? Buy(hero, *shop, *row, offered, left) : ShopResultCode::Failure;
+    content = shop ? RecordOf(hero.Character, *shop, *row) : ShopContent{.MasterShopContentId = contentId};
+}
+
+ShopContentListResultCode ListContents(const Character& character, const Menus::Shop* shop, std::vector<ShopContent>& contents) {
+    using Code = ShopContentListResultCode;
+    if (!shop) return Code::Failure;
+    if (!shop->IsInSchedule()) return Code::OutOfEventSchedule;
+    if (shop->Stopped) return Code::ContentStopShop;
+    for (const ContentRow& row : Rows().ShopContentTable->items) {
+        if (row.ContentGroupId == shop->Id && TermsOf(*shop, row).IsInSchedule()) contents.push_back(RecordOf(character, *shop, row));
+    }
+    return Code::Success;
+}
+
+}
+
+void AnswerShop(Servers& servers) {
+    const Menus& menus = servers.Menus;
+    servers.Api.Answer<ShopList>([&menus](Character&, const auto&, auto& answer) {
+        for (const Menus::Shop& shop : menus.Shops) answer.Shops->push_back({shop.Id, shop.ScheduleRecord(), shop.StopRecord()});
+    });
+    servers.Api.Answer<ShopContentList>([&menus](Character& character, const auto& asked, auto& answer) {
+        answer.ResultCode = ListContents(character, With(menus.Shops, &Menus::Shop::Id, asked.MasterShopId), *answer.ShopContents);
+    });
+    servers.Game.Shop->SendShopContentPurchaseRequest.Serve(Purchase);
+    servers.Game.Shop->SendShopHistoryListRequest.Serve(
+        [](Hero& hero, std::vector<ShopReceipt>& receipts) { receipts = hero.Character.ShopReceipts; });
+}
+
+}
