@@ -46,7 +46,8 @@ void AnswerAccountLink(Servers& servers) {
         if (accounts.IsDamaged(device.link_device_token)) return HttpAnswer{.Status = 500};
         if (!account) return Answer(Refusal{"auth/device_revoked", "This device is not known"}, 401);
         const std::string token = accounts.NewLink(*account);
-        return token.empty() ? HttpAnswer{.Status = 500} : Answer(Session{token, std::to_string(account->Id)});
+        return token.empty() ? HttpAnswer{.Status = 500}
+                             : Answer(Session{token, std::to_string(account->Id)});
     });
 }
 

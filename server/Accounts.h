@@ -50,7 +50,9 @@ class Accounts {
     bool IsDamaged(std::string_view deviceToken) const;
 
     // By the token of the account link; null for one that it did not give.
-    Account* OfLink(std::string_view linkSessionToken) { return Find(&Account::LinkDigest, linkSessionToken); }
+    Account* OfLink(std::string_view linkSessionToken) {
+        return Find(&Account::LinkDigest, linkSessionToken);
+    }
 
     // A session of the game or of the chat. Its token is forgotten when the servers end.
     std::string NewSession(const Account& account);

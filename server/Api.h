@@ -46,8 +46,9 @@ class Api {
     // For what begins a session.
     template <class Endpoint>
     void AnswerAnybody(auto handler) {
-        Handle<Endpoint>(
-            [handler](const HttpRequest&, const auto& asked, auto& answer) { return ErrorOf(handler, asked, answer); });
+        Handle<Endpoint>([handler](const HttpRequest&, const auto& asked, auto& answer) {
+            return ErrorOf(handler, asked, answer);
+        });
     }
 
     // Errors that every endpoint knows.
@@ -65,7 +66,8 @@ class Api {
             Types::Unpack(from, asked);
             typename Endpoint::ResponseData answer;
             Platform::EachField(answer, [](const char*, auto& field) { Begin(field); });
-            if (const int64_t error = fill(request, asked, answer)) return {.Body = Envelope({.ErrorCode = error})};
+            if (const int64_t error = fill(request, asked, answer))
+                return {.Body = Envelope({.ErrorCode = error})};
             Types::MessagePackWriter body;
             Types::Pack(body, answer);
             return {.Body = Envelope({}, body.Take())};

@@ -47,7 +47,9 @@ struct Handle {
 };
 
 // Out of the way of those that the program inherits.
-Handle High(const Handle& low) { return Handle(low.Number < 0 ? -1 : fcntl(low.Number, F_DUPFD_CLOEXEC, 16)); }
+Handle High(const Handle& low) {
+    return Handle(low.Number < 0 ? -1 : fcntl(low.Number, F_DUPFD_CLOEXEC, 16));
+}
 
 // As long as this is open, the servers know that the game is there.
 Handle s_presence(-1);
@@ -90,8 +92,8 @@ Result<> Spawn(const std::string& folder, const std::string& content, int lock, 
     posix_spawn_file_actions_init(&actions);
     posix_spawn_file_actions_addopen(&actions, 0, "/dev/null", O_RDONLY, 0);
     // The game's own output ends with the game.
-    posix_spawn_file_actions_addopen(&actions, 1, (folder + "/log.txt").c_str(), O_WRONLY | O_CREAT | O_APPEND,
-                                     0600);
+    posix_spawn_file_actions_addopen(&actions, 1, (folder + "/log.txt").c_str(),
+                                     O_WRONLY | O_CREAT | O_APPEND, 0600);
     posix_spawn_file_actions_adddup2(&actions, 1, 2);
     posix_spawn_file_actions_adddup2(&actions, lock, LockHandle);
     posix_spawn_file_actions_adddup2(&actions, listener, ListenerHandle);

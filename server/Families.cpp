@@ -13,8 +13,7 @@ namespace Server {
 
 #define MAKE_FAMILY(Name) Name = Make<Network::Families::Name##Protocol<ServerSide>>();
 
-GameGate::GameGate(const Troubles& troubles, Timers& timers)
-    : Gate("game", troubles, timers) {
+GameGate::GameGate(const Troubles& troubles, Timers& timers) : Gate("game", troubles, timers) {
     EACH(MAKE_FAMILY, GAME_FAMILIES);
 }
 

@@ -16,10 +16,11 @@
 // The protocol families, read from the servers' end. What a game can ask is answered by a handler, which
 // takes who asks, what was asked and, to fill in, the answer:
 //
-//     game.Emotion->SendUseEmotionRequest.Serve([](Hero& hero, int64_t id, UseEmotionRequestResult& result) {…});
+//     game.Emotion->SendUseEmotionRequest.Serve([](Hero& hero, int64_t id, UseEmotionRequestResult& result)
+//     {…});
 //
-// The answer begins as zeros, which mean success. What is told meanwhile arrives before it. Who has no character
-// in play is refused, and so is what has no handler.
+// The answer begins as zeros, which mean success. What is told meanwhile arrives before it. Who has no
+// character in play is refused, and so is what has no handler.
 namespace Server {
 
 using Network::CircularBuffer;
@@ -109,7 +110,8 @@ class ServerRequest<void(Arguments...), void(Results...)> final : public Questio
     }
 
   private:
-    // The code is the answer's enumeration, else its first number. Without one given it is the plainest failure.
+    // The code is the answer's enumeration, else its first number. Without one given it is the plainest
+    // failure.
     static void Refuse([[maybe_unused]] std::optional<int64_t> code, Results&... results) {
         bool isSet = false;
         [[maybe_unused]] const auto set = [&]<class T>(T& result) {

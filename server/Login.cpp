@@ -111,16 +111,20 @@ void AnswerSessions(Servers& servers) {
         if (player.Hero) player.Hero->ChatLink = nullptr;
     };
 
-    servers.Game.System->SendGetServerTimeRequest.Handler = [](Player&, uint64_t& serverTime) { serverTime = uint64_t(Now()); };
+    servers.Game.System->SendGetServerTimeRequest.Handler = [](Player&, uint64_t& serverTime) {
+        serverTime = uint64_t(Now());
+    };
 }
 
-// In this order: the deck needs the character, and a quest that is told after the end is accepted a second time.
+// In this order: the deck needs the character, and a quest that is told after the end is accepted a second
+// time.
 void Synchronize(Hero& hero) {
     GameGate& game = hero.Game;
     const int64_t syncId = hero.Servers.Realm.NewId();
     hero.Tell(game.Login->OnBeginSyncDataNotification, syncId);
     TellCharacterInfo(hero);
-    hero.Tell(game.Character->OnMainDeckNotification, JobRecord(hero.Character, hero.Character.JobId), Deal(hero));
+    hero.Tell(game.Character->OnMainDeckNotification, JobRecord(hero.Character, hero.Character.JobId),
+              Deal(hero));
     TellCostCorrections(hero);
     hero.TellStatus();
     TellFoodDeck(hero);
@@ -181,10 +185,12 @@ void AnswerCharacters(Servers& servers) {
         result = int64_t(CheckName<CharacterMakeResultCode>(servers.Menus, name, LongestCharacterName));
         if (result != 0) return;
         const auto create = [&] {
-            Character& character = AddCharacter(*account, servers.Menus, account->NextCharacterId(), name, race, shape);
+            Character& character =
+                AddCharacter(*account, servers.Menus, account->NextCharacterId(), name, race, shape);
             if (servers.SkipsTutorial) SkipTutorial(character);
         };
-        if (account && account->Characters.size() < MostCharacters && servers.Accounts.Change(*account, create)) {
+        if (account && account->Characters.size() < MostCharacters &&
+            servers.Accounts.Change(*account, create)) {
             characterId = account->Characters.back()->Id;
         } else {
             result = Refused;
@@ -207,10 +213,12 @@ void AnswerTutorial(Servers& servers) {
         if (character) answer.Progress = character->Tutorial;
         return character ? Api::NoError : Api::NoCharacter;
     });
-    servers.Game.Tutorial->SendTutorialProgressUpdateRequest.Serve([](Hero& hero, TutorialProgress progress, int64_t& result) {
-        TutorialProgress& kept = hero.Character.Tutorial;
-        if (!Platform::IsKnown(progress) || !hero.Change([&] { kept = std::max(kept, progress); })) result = Refused;
-    });
+    servers.Game.Tutorial->SendTutorialProgressUpdateRequest.Serve(
+        [](Hero& hero, TutorialProgress progress, int64_t& result) {
+            TutorialProgress& kept = hero.Character.Tutorial;
+            if (!Platform::IsKnown(progress) || !hero.Change([&] { kept = std::max(kept, progress); }))
+                result = Refused;
+        });
 }
 
 }

@@ -25,7 +25,10 @@ const Platform::Loop::Turn s_pass(Platform::Stage::ByHand, [] {
 constexpr const char* ApiPath = "/api";
 
 constexpr void (*Subjects[])(Servers&) = {
-    AnswerAccountLink, AnswerLogin, AnswerBags, AnswerCooking, AnswerDecks, AnswerLooks, AnswerEmotes, AnswerHarvest, AnswerMovement, AnswerTeleport, AnswerHand, AnswerSkirmishes, AnswerBoard, AnswerFriendWarp, AnswerMissions, AnswerQuests, AnswerGacha, AnswerGifts, AnswerNews, AnswerShop, AnswerChat, AnswerCircles, AnswerProfiles};
+    AnswerAccountLink, AnswerLogin,      AnswerBags,     AnswerCooking,  AnswerDecks,   AnswerLooks,
+    AnswerEmotes,      AnswerHarvest,    AnswerMovement, AnswerTeleport, AnswerHand,    AnswerSkirmishes,
+    AnswerBoard,       AnswerFriendWarp, AnswerMissions, AnswerQuests,   AnswerGacha,   AnswerGifts,
+    AnswerNews,        AnswerShop,       AnswerChat,     AnswerCircles,  AnswerProfiles};
 
 // The file that was read last, and when it had been written.
 using Edition = std::pair<std::string, std::filesystem::file_time_type>;
@@ -102,7 +105,8 @@ void Servers::FollowMenus() {
 void Servers::TellBalance(const Account& account) {
     for (const auto& player : Game.Players()) {
         if (player->Account == &account)
-            player->Tell(Game.RozizIvuvo->OnUpdateNotification, account.Wallet.HardPoint + account.Wallet.SoftPoint);
+            player->Tell(Game.RozizIvuvo->OnUpdateNotification,
+                         account.Wallet.HardPoint + account.Wallet.SoftPoint);
     }
 }
 

@@ -35,7 +35,8 @@ void Expect(bool isDone, const char* what) {
 // Answers with who plays it, if anybody does.
 Hero* Change(Servers& servers, int64_t characterId, const std::function<void(Character&)>& change) {
     Account& account = Need(servers.Accounts.OfCharacter(characterId));
-    Expect(servers.Accounts.Change(account, [&] { change(*account.Find(characterId)); }), "nothing can be saved");
+    Expect(servers.Accounts.Change(account, [&] { change(*account.Find(characterId)); }),
+           "nothing can be saved");
     return servers.Realm.Find(characterId);
 }
 
@@ -65,13 +66,16 @@ GmclPosition Anywhere() {
 void KeepWalking(Hero& hero) {
     const GmclPosition to = Anywhere();
     SetOff(hero, {hero.Position(), to});
-    hero.NextWhim.Start(hero.Servers.Timers, 0.1 + Distance(hero.Position(), to) / Parameters().DefaultCharacterMoveSpeed(),
+    hero.NextWhim.Start(hero.Servers.Timers,
+                        0.1 + Distance(hero.Position(), to) / Parameters().DefaultCharacterMoveSpeed(),
                         [&hero] { KeepWalking(hero); });
 }
 
 }
 
-const Character& Stage::Of(int64_t characterId) const { return Need(_servers.Accounts.FindCharacter(characterId)); }
+const Character& Stage::Of(int64_t characterId) const {
+    return Need(_servers.Accounts.FindCharacter(characterId));
+}
 
 Hero& Stage::InPlay(int64_t characterId) const {
     Hero* hero = _servers.Realm.Find(characterId);
@@ -82,20 +86,25 @@ Hero& Stage::InPlay(int64_t characterId) const {
 void Stage::Give(int64_t characterId, ItemCategory category, int64_t masterId, int64_t amount) {
     Account& account = Need(_servers.Accounts.OfCharacter(characterId));
     Grants grants(account, *account.Find(characterId), _servers.Menus);
-    Hero* hero = Change(_servers, characterId, [&](Character&) { grants.Grant(ObtainedReason::Debug, {{category, masterId, amount}}); });
+    Hero* hero = Change(_servers, characterId, [&](Character&) {
+        grants.Grant(ObtainedReason::Debug, {{category, masterId, amount}});
+    });
     if (hero) grants.Tell(*hero);
 }
 
 void Stage::SetJob(int64_t characterId, int64_t masterJobId) {
     Expect(Of(characterId).FindJob(masterJobId), "there is no such job");
-    if (Hero* hero = Change(_servers, characterId, [&](Character& character) { character.JobId = masterJobId; })) TellJobChange(*hero);
+    if (Hero* hero =
+            Change(_servers, characterId, [&](Character& character) { character.JobId = masterJobId; }))
+        TellJobChange(*hero);
 }
 
 void Stage::RaiseToLevel(int64_t characterId, int64_t level) {
     const Job& job = Of(characterId).CurrentJob();
     const auto& levels = RowOf(Rows().JobTable, job.MasterJobId)->jobLevelInformation;
     int64_t experience = -job.ExperiencePoint;
-    for (int64_t passed = job.Level; passed < level; ++passed) experience += levels.at(size_t(passed)).RequiredExperiencePoint;
+    for (int64_t passed = job.Level; passed < level; ++passed)
+        experience += levels.at(size_t(passed)).RequiredExperiencePoint;
     if (experience > 0) Give(characterId, ItemCategory::Exp, 0, experience);
 }
 
@@ -159,7 +168,8 @@ void Stage::SetMp(int64_t characterId, int32_t mp) {
 std::vector<int64_t> Stage::CreaturesAround(int64_t characterId, int64_t masterCreatureId) const {
     Ids ids;
     for (const auto& creature : InPlay(characterId).Whereabouts->Creatures) {
-        if (creature->IsAlive() && (masterCreatureId == 0 || creature->Row.ID == masterCreatureId)) ids.push_back(creature->Id);
+        if (creature->IsAlive() && (masterCreatureId == 0 || creature->Row.ID == masterCreatureId))
+            ids.push_back(creature->Id);
     }
     return ids;
 }
@@ -177,7 +187,8 @@ void Stage::SetHp(int64_t unitId, int64_t hp) {
 }
 
 void Stage::Enchant(int64_t unitId, int64_t masterEnchantId) {
-    Server::Enchant(UnitOf(_servers, unitId), Need(Rows().EnchantTable->TryFind(int32_t(masterEnchantId))), _servers.Realm.NewId(), unitId);
+    Server::Enchant(UnitOf(_servers, unitId), Need(Rows().EnchantTable->TryFind(int32_t(masterEnchantId))),
+                    _servers.Realm.NewId(), unitId);
 }
 
 GmclPosition Stage::PositionOf(int64_t unitId) const { return UnitOf(_servers, unitId).Position(); }
@@ -202,7 +213,8 @@ void Stage::Walk(int64_t playerId, const GmclPosition& to) {
 void Stage::Fight(int64_t playerId, int64_t creatureId) { KeepFighting(InPlay(playerId), creatureId); }
 
 void Stage::Emote(int64_t playerId, int64_t masterEmotionId) {
-    Expect(Server::Emote(InPlay(playerId), masterEmotionId) == UseEmotionRequestResult::Success, "the emote is refused");
+    Expect(Server::Emote(InPlay(playerId), masterEmotionId) == UseEmotionRequestResult::Success,
+           "the emote is refused");
 }
 
 void Stage::Say(int64_t playerId, const std::string& text) {
@@ -216,18 +228,24 @@ void Stage::SayToWorld(int64_t playerId, const std::string& text) {
 void Stage::WriteTo(int64_t playerId, int64_t characterId, const std::string& text) {
     Hero& hero = InPlay(playerId);
     const std::optional<int64_t> roomId = OpenDirectRoom(hero, characterId);
-    Expect(roomId && PostInRoom(hero, ChatCategory::Direct, *roomId, Post::Saying(text)) == ChatResult::Success, "the post is refused");
+    Expect(
+        roomId && PostInRoom(hero, ChatCategory::Direct, *roomId, Post::Saying(text)) == ChatResult::Success,
+        "the post is refused");
 }
 
 void Stage::InviteToParty(int64_t playerId, int64_t characterId) {
     Hero& hero = InPlay(playerId);
-    Room party{.Category = ChatCategory::PartyGroup, .Name = hero.Character.Name, .IconId = Parameters().GetId("DEFAULT_GROUP_ICON")};
+    Room party{.Category = ChatCategory::PartyGroup,
+               .Name = hero.Character.Name,
+               .IconId = Parameters().GetId("DEFAULT_GROUP_ICON")};
     if (!_servers.Rooms.PartyOf(playerId)) Found(hero, party);
-    Expect(Invite(hero, party.Category, Need(_servers.Rooms.PartyOf(playerId)).Id, {characterId}) == Ids(), "the invitation is refused");
+    Expect(Invite(hero, party.Category, Need(_servers.Rooms.PartyOf(playerId)).Id, {characterId}) == Ids(),
+           "the invitation is refused");
 }
 
 void Stage::AddWalkers(int64_t masterAreaId, int count) {
-    for (int i = 1; i <= count; ++i) KeepWalking(InPlay(AddPlayer(Platform::Format("旅人{0}", i), masterAreaId, Anywhere())));
+    for (int i = 1; i <= count; ++i)
+        KeepWalking(InPlay(AddPlayer(Platform::Format("旅人{0}", i), masterAreaId, Anywhere())));
 }
 
 void Stage::BringResidents() { Server::BringResidents(_servers); }

@@ -15,8 +15,8 @@ class Servers;
 struct Character;
 struct Hero;
 
-// Sets the stage for a test or a benchmark. All of it goes the ways that play goes: it is saved, and the games
-// are told. It throws where it can't be done.
+// Sets the stage for a test or a benchmark. All of it goes the ways that play goes: it is saved, and the
+// games are told. It throws where it can't be done.
 class Stage {
   public:
     explicit Stage(Servers& servers) : _servers(servers) {}
@@ -24,7 +24,8 @@ class Stage {
     // As it is kept (belongings/Character.h), to look at.
     const Character& Of(int64_t characterId) const;
 
-    // For a character in play or not. What the game fetches once, such as its quests, it learns at its next login.
+    // For a character in play or not. What the game fetches once, such as its quests, it learns at its next
+    // login.
     void Give(int64_t characterId, Types::ItemCategory category, int64_t masterId, int64_t amount = 1);
     void SetJob(int64_t characterId, int64_t masterJobId);
     // Of its current job, upwards only.
@@ -49,7 +50,8 @@ class Stage {
     Types::GmclPosition PositionOf(int64_t unitId) const;
 
     // Other players, whom the servers play: in channel 1, and not kept. Answers with the character's id.
-    int64_t AddPlayer(const std::string& name, int64_t masterAreaId, const Types::GmclPosition& position = {});
+    int64_t AddPlayer(const std::string& name, int64_t masterAreaId,
+                      const Types::GmclPosition& position = {});
     void RemovePlayer(int64_t playerId);
     void Walk(int64_t playerId, const Types::GmclPosition& to);
     // Walks up to it and strikes until one of the two is down.

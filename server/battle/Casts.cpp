@@ -20,8 +20,8 @@ using Platform::Need;
 namespace {
 
 constexpr int32_t CreaturesMiss = 10, CreaturesEnchant = 20;  // per cent
-constexpr int32_t Lands = 2;  // the mark of an enchantment that takes hold
-constexpr double AfterShow = 0.2, UnknownShow = 1;  // seconds
+constexpr int32_t Lands = 2;                                  // the mark of an enchantment that takes hold
+constexpr double AfterShow = 0.2, UnknownShow = 1;            // seconds
 
 // How long the games take to show it. With less time they would leave out the casts of others.
 double ShowTime(Unit& caster, const Cast& cast) {
@@ -36,13 +36,18 @@ double ShowTime(Unit& caster, const Cast& cast) {
     };
     switch (cast.Invoker) {
         case SkillInvoker::Weapon:
-            return in(rows.WeaponInfoTable->FindOrDefault(rows.WeaponTable->FindOrDefault(id).DisplayInfoId).SkillDurations);
+            return in(rows.WeaponInfoTable->FindOrDefault(rows.WeaponTable->FindOrDefault(id).DisplayInfoId)
+                          .SkillDurations);
         case SkillInvoker::Unit:
-            return in(rows.CreatureInfoTable->FindOrDefault(rows.CreatureTable->FindOrDefault(id).VisualKitId).SkillDurations);
+            return in(rows.CreatureInfoTable->FindOrDefault(rows.CreatureTable->FindOrDefault(id).VisualKitId)
+                          .SkillDurations);
         case SkillInvoker::Servant:
-            return in(rows.CreatureInfoTable->FindOrDefault(rows.ExcelServantTable->FindOrDefault(id).VisualKitId).SkillDurations);
+            return in(
+                rows.CreatureInfoTable->FindOrDefault(rows.ExcelServantTable->FindOrDefault(id).VisualKitId)
+                    .SkillDurations);
         default: {
-            const auto* meal = rows.EmotionTable->TryFindEmotionKitData(AvatarOf(caster.AsHero()->Character).Race, kit);
+            const auto* meal =
+                rows.EmotionTable->TryFindEmotionKitData(AvatarOf(caster.AsHero()->Character).Race, kit);
             return meal ? meal->EmotionDuration + AfterShow : UnknownShow;
         }
     }
@@ -55,8 +60,8 @@ std::vector<Unit*> Reached(Unit& caster, const Cast& cast) {
     if (cast.Skill->Scope != SkillTargetScope::Range) return reached;
     const GmclPosition centre = (cast.Skill->BasePoint == SkillBasePoint::Self ? caster : target).Position();
     for (Unit* other : caster.Area->Units()) {
-        if (other != &target && !other->AsHero() == !target.AsHero() && other->IsAlive() && !other->IsInvincible &&
-            Distance(centre, other->Position()) <= cast.Skill->AOE.x)
+        if (other != &target && !other->AsHero() == !target.AsHero() && other->IsAlive() &&
+            !other->IsInvincible && Distance(centre, other->Position()) <= cast.Skill->AOE.x)
             reached.push_back(other);
     }
     return reached;
@@ -74,15 +79,18 @@ std::vector<GmclSkillEffectInfo> Feed(Unit& eater, int64_t foodId) {
 std::vector<GmclSkillEffectInfo> Hit(Unit& caster, const Cast& cast, Unit& target) {
     const auto& skill = *cast.Skill;
     if (cast.Invoker == SkillInvoker::Food) return Feed(target, cast.InvokerId);
-    if (skill.Category != SkillCategory::Attack && skill.Category != SkillCategory::Healing) return {{SkillEffectType::Enchant}};
+    if (skill.Category != SkillCategory::Attack && skill.Category != SkillCategory::Healing)
+        return {{SkillEffectType::Enchant}};
     if (caster.AsCreature() && Roll(CreaturesMiss)) return {{SkillEffectType::Miss}};
     const GmclSkillEffectInfo effect =
         EffectOf(skill, cast.Strength,
                  {.IsCritical = Roll(int32_t(cast.Strength.Critical)),
-                  .IsEmpowered = caster.Has(skill.School == SkillSchool::Magic ? EnchantEffect::MagicAttack : EnchantEffect::Attack),
+                  .IsEmpowered = caster.Has(skill.School == SkillSchool::Magic ? EnchantEffect::MagicAttack
+                                                                               : EnchantEffect::Attack),
                   .IsGuarded = target.Has(EnchantEffect::DamageReduction),
                   .Defence = target.AsCreature() ? target.AsCreature()->Row.Element : Element::Normal});
-    ChangeHp(target, skill.Category == SkillCategory::Healing ? effect.EffectAmount : -effect.EffectAmount, caster.AsHero());
+    ChangeHp(target, skill.Category == SkillCategory::Healing ? effect.EffectAmount : -effect.EffectAmount,
+             caster.AsHero());
     return {effect};
 }
 
@@ -109,7 +117,8 @@ std::vector<GmclSkillEnchantHitEffectInfo> RecordsOf(const std::vector<Landing>&
     std::vector<GmclSkillEnchantHitEffectInfo> records;
     for (const Landing& landing : landings) {
         auto* known = With(records, &GmclSkillEnchantHitEffectInfo::TargetId, landing.On->Id);
-        (known ? *known : records.emplace_back(landing.On->Id)).SkillEnchantEffectInfos.push_back({landing.Id, landing.Row->ID, Lands});
+        (known ? *known : records.emplace_back(landing.On->Id))
+            .SkillEnchantEffectInfos.push_back({landing.Id, landing.Row->ID, Lands});
     }
     return records;
 }
@@ -124,9 +133,11 @@ void BeginCharge(Unit& caster, const Cast& cast, double seconds) {
     caster.Charge = cast;
     // The charge moves the gauges, but to what the last status said.
     if (cast.PaidMp > 0) caster.TellBattleStatus();
-    caster.Area->Tell(caster.Game.Skill->OnBeginSkillChargeNotification, caster.Id, cast.SkillId, cast.Skill->ID, cast.TargetId,
-                      cast.Invoker, cast.InvokerId, caster.Status(), targets, In(seconds));
-    caster.ChargeEnd.Start(caster.Servers.Timers, seconds, [&caster] { Execute(caster, *std::exchange(caster.Charge, std::nullopt)); });
+    caster.Area->Tell(caster.Game.Skill->OnBeginSkillChargeNotification, caster.Id, cast.SkillId,
+                      cast.Skill->ID, cast.TargetId, cast.Invoker, cast.InvokerId, caster.Status(), targets,
+                      In(seconds));
+    caster.ChargeEnd.Start(caster.Servers.Timers, seconds,
+                           [&caster] { Execute(caster, *std::exchange(caster.Charge, std::nullopt)); });
 }
 
 void Execute(Unit& caster, const Cast& cast) {
@@ -144,9 +155,10 @@ void Execute(Unit& caster, const Cast& cast) {
     }
     const std::vector<Landing> landings = Landings(caster, cast, struck);
     const double showTime = ShowTime(caster, cast);
-    caster.Area->Tell(caster.Game.Skill->OnExecuteSkillResultNotification, cast.CasterId, cast.SkillId, cast.Skill->ID, cast.Level,
-                      cast.TargetId, cast.Invoker, cast.InvokerId, isOwn ? caster.Status() : ServantStatus, In(showTime),
-                      std::vector{hit}, RecordsOf(landings));
+    caster.Area->Tell(caster.Game.Skill->OnExecuteSkillResultNotification, cast.CasterId, cast.SkillId,
+                      cast.Skill->ID, cast.Level, cast.TargetId, cast.Invoker, cast.InvokerId,
+                      isOwn ? caster.Status() : ServantStatus, In(showTime), std::vector{hit},
+                      RecordsOf(landings));
 
     if (hero) Spend(*hero, cast);
     for (const Landing& landing : landings) Enchant(*landing.On, *landing.Row, landing.Id, caster.Id);

@@ -55,7 +55,8 @@ void Creature::Show(Hero& to) const {
 
 void Creature::Calm() {
     if (!IsAlive()) return;
-    if (CanAct() && Distance(Position(), Home) > float(Row.MovementGridMax)) Walk({Position(), Home}, float(Row.MoveSpeed));
+    if (CanAct() && Distance(Position(), Home) > float(Row.MovementGridMax))
+        Walk({Position(), Home}, float(Row.MoveSpeed));
     const int32_t wait = Random::Range(Row.MovementWaitTimeMin, Row.MovementWaitTimeMax);
     _next.Start(Servers.Timers, std::max(wait / 1000.0, ThinkEvery), [this] { Stroll(); });
 }
@@ -104,7 +105,9 @@ void Creature::Strike(const Hero& target) {
                  .TargetId = target.Id,
                  .Invoker = SkillInvoker::Unit,
                  .InvokerId = Row.ID,
-                 .Strength = {.Attack = attack, .MagicAttack = attack, .DamageLimit = std::numeric_limits<int64_t>::max()}},
+                 .Strength = {.Attack = attack,
+                              .MagicAttack = attack,
+                              .DamageLimit = std::numeric_limits<int64_t>::max()}},
                 WindUp);
 }
 
@@ -114,7 +117,8 @@ void Creature::Vanish(double seconds) {
         EndSkirmish(*this);
         area.Tell(Game.Teleport->OnDisappearNotification, area.Id, Id);
         if (Spawn.Respawn)
-            Servers.Timers.After(*Spawn.Respawn, area.Life, [&area, spawn = Spawn, home = Home] { Server::Spawn(area, spawn, home); });
+            Servers.Timers.After(*Spawn.Respawn, area.Life,
+                                 [&area, spawn = Spawn, home = Home] { Server::Spawn(area, spawn, home); });
         std::erase_if(area.Creatures, [this](const auto& creature) { return creature.get() == this; });
     });
 }

@@ -20,13 +20,15 @@ namespace {
 constexpr double ReviveAfter = 5;  // seconds, outside a quest
 
 GmclDropItem BoxOf(const Item& item) {
-    const auto* box = With(Rows().TreasureBoxInfoTable->items, &Data::TreasureBoxInfoTable::TreasureBoxInfo::Rarity,
-                           DropTreasureBoxRarity(RarityOf(item)));
+    const auto* box =
+        With(Rows().TreasureBoxInfoTable->items, &Data::TreasureBoxInfoTable::TreasureBoxInfo::Rarity,
+             DropTreasureBoxRarity(RarityOf(item)));
     return {box ? box->ID : 0, std::nullopt, item.Category, item.Id, item.Amount};
 }
 
 GmclDropExperience BallOf(int64_t experience) {
-    if (experience >= 400) return {DropExperienceBallRarity::Gold, experience, DropExperienceAmountRarity::Gold};
+    if (experience >= 400)
+        return {DropExperienceBallRarity::Gold, experience, DropExperienceAmountRarity::Gold};
     return {experience >= 80 ? DropExperienceBallRarity::Green : DropExperienceBallRarity::Blue, experience};
 }
 
@@ -43,11 +45,14 @@ void Reward(Hero& hero, const Creature& creature) {
     }
     Grants grants(hero);
     int64_t experience = 0;
-    if (!hero.Change([&] { experience = creature.Kind.Exp - grants.Grant(ObtainedReason::BattleDrop, items)[0].Lost; })) return;
+    if (!hero.Change([&] {
+            experience = creature.Kind.Exp - grants.Grant(ObtainedReason::BattleDrop, items)[0].Lost;
+        }))
+        return;
     // The gauge adds the balls up by itself, so they hold just what the job has gained.
     const auto balls = experience > 0 ? std::vector{BallOf(experience)} : std::vector<GmclDropExperience>();
-    hero.Tell(hero.Game.Creature->OnCreatureDropNotification, creature.Id, creature.Row.ID, creature.Position(), boxes, balls,
-              std::vector{grants.SetOf(ObtainedReason::BattleDrop)});
+    hero.Tell(hero.Game.Creature->OnCreatureDropNotification, creature.Id, creature.Row.ID,
+              creature.Position(), boxes, balls, std::vector{grants.SetOf(ObtainedReason::BattleDrop)});
     grants.Tell(hero);
     Count(hero, deeds);
 }
@@ -58,7 +63,8 @@ void Fall(Hero& hero) {
     DismissServants(hero);
     hero.EmotionId = 0;
     // In a quest the game offers to continue.
-    if (!hero.Quest || !hero.Quest->IsInPlay()) hero.Revival.Start(hero.Servers.Timers, ReviveAfter, [&hero] { Revive(hero); });
+    if (!hero.Quest || !hero.Quest->IsInPlay())
+        hero.Revival.Start(hero.Servers.Timers, ReviveAfter, [&hero] { Revive(hero); });
     Count(hero, {{QuestEventTriggerKind::Death}});
 }
 
@@ -67,8 +73,8 @@ void Fall(Hero& hero) {
 void ChangeHp(Unit& unit, int64_t change, const Hero* by) {
     const Creature* creature = unit.AsCreature();
     // Its death would end the lessons.
-    const bool holdsOut =
-        creature && creature->Spawn.UntilDraw && by && by->Character.IsInTutorial() && by->Quest && !by->Quest->HasDrawn;
+    const bool holdsOut = creature && creature->Spawn.UntilDraw && by && by->Character.IsInTutorial() &&
+                          by->Quest && !by->Quest->HasDrawn;
     unit.Hp = std::clamp(unit.Hp + change, holdsOut ? std::min(unit.Hp, unit.MaxHp / 3) : 0, unit.MaxHp);
 }
 

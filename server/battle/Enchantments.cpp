@@ -15,7 +15,8 @@ namespace {
 constexpr double Duration = 10, StunDuration = 3, EffectEvery = 2, LastEffectShows = 0.5;  // seconds
 
 void End(Unit& unit, const Enchantment& enchantment) {
-    unit.Area->Tell(unit.Game.Enchant->OnRemoveEnchantNotification, unit.Id, unit.Status(), enchantment.Id, enchantment.Row->ID);
+    unit.Area->Tell(unit.Game.Enchant->OnRemoveEnchantNotification, unit.Id, unit.Status(), enchantment.Id,
+                    enchantment.Row->ID);
     unit.Enchantments.remove_if([id = enchantment.Id](const Enchantment& other) { return other.Id == id; });
 }
 
@@ -29,8 +30,8 @@ void AwaitEffect(Unit& unit, Enchantment& enchantment) {
         Hero* const caster = unit.Area->FindHero(enchantment.CasterId);
         ChangeHp(unit, hp, caster);
         unit.Mp = std::min(unit.MaxMp, unit.Mp + mp);
-        unit.Area->Tell(unit.Game.Enchant->OnEnchantEffectNotification, unit.Id, unit.Status(), enchantment.Id,
-                        GmclEnchantEffect{effect, std::abs(hp) + mp});
+        unit.Area->Tell(unit.Game.Enchant->OnEnchantEffectNotification, unit.Id, unit.Status(),
+                        enchantment.Id, GmclEnchantEffect{effect, std::abs(hp) + mp});
         if (!unit.IsAlive()) Die(unit, caster, LastEffectShows);
     });
 }
@@ -41,10 +42,12 @@ void Enchant(Unit& unit, const Data::EnchantTable::Enchant& row, int64_t id, int
     if (const Enchantment* same = With(unit.Enchantments, &Enchantment::Row, &row)) End(unit, *same);
     const bool stuns = row.EnchantEffect == EnchantEffect::Stun;
     const double seconds = stuns ? StunDuration : Duration;
-    Enchantment& enchantment = unit.Enchantments.emplace_back(id, casterId, Now() + int64_t(seconds * 1000), &row);
+    Enchantment& enchantment =
+        unit.Enchantments.emplace_back(id, casterId, Now() + int64_t(seconds * 1000), &row);
     enchantment.End.Start(unit.Servers.Timers, seconds, [&unit, &enchantment] { End(unit, enchantment); });
     AwaitEffect(unit, enchantment);
-    unit.Area->Tell(unit.Game.Enchant->OnAddEnchantNotification, casterId, unit.Id, unit.Status(), id, row.ID, enchantment.ExpiresAt);
+    unit.Area->Tell(unit.Game.Enchant->OnAddEnchantNotification, casterId, unit.Id, unit.Status(), id, row.ID,
+                    enchantment.ExpiresAt);
     if (!stuns) return;
     CancelCharge(unit);
     unit.Stand();

@@ -22,10 +22,13 @@ using Used = UseSkillRequestResult;
 constexpr int64_t Grace = 200, TrashEvery = 10'000;  // milliseconds
 constexpr double ChargeTime = 0.6;                   // seconds
 
-const Data::WeaponTable::Weapon& RowOfCard(const Hand::Card& card) { return Need(RowOf(Rows().WeaponTable, card.WeaponId)); }
+const Data::WeaponTable::Weapon& RowOfCard(const Hand::Card& card) {
+    return Need(RowOf(Rows().WeaponTable, card.WeaponId));
+}
 
 std::optional<Hand::Card>* SlotOf(Hand& hand, int64_t skillId) {
-    const auto found = std::ranges::find_if(hand.Slots, [&](const auto& slot) { return slot && slot->SkillId == skillId; });
+    const auto found =
+        std::ranges::find_if(hand.Slots, [&](const auto& slot) { return slot && slot->SkillId == skillId; });
     return found == hand.Slots.end() ? nullptr : &*found;
 }
 
@@ -37,7 +40,8 @@ void PutBack(Hand& hand, std::optional<Hand::Card>& slot) {
 GmclFoodDeckSlot FoodSlot(const Hero& hero, size_t index) {
     GmclFoodDeckSlot slot{.SlotNumber = int32_t(index + 1)};
     if (const Food* food = With(hero.Character.Foods, &Food::MasterFoodId, hero.Character.FoodSlots[index])) {
-        const int64_t left = Need(RowOf(Rows().ExcelFoodTable, food->MasterFoodId)).AvailableCount - hero.Eaten.Of(food->MasterFoodId);
+        const int64_t left = Need(RowOf(Rows().ExcelFoodTable, food->MasterFoodId)).AvailableCount -
+                             hero.Eaten.Of(food->MasterFoodId);
         slot.FoodSkill = {*food, FirstFoodSkillId + int64_t(index), int32_t(left)};
     }
     return slot;
@@ -50,13 +54,15 @@ Cast CastOf(Hero& hero, int64_t skillId) {
     if (skillId >= FirstFoodSkillId && skillId - FirstFoodSkillId < std::ssize(character.FoodSlots)) {
         cast.Invoker = SkillInvoker::Food;
         cast.InvokerId = character.FoodSlots[size_t(skillId - FirstFoodSkillId)];
-        if (const auto* food = RowOf(Rows().ExcelFoodTable, cast.InvokerId)) cast.Skill = RowOf(Rows().SkillTable, food->SkillId);
+        if (const auto* food = RowOf(Rows().ExcelFoodTable, cast.InvokerId))
+            cast.Skill = RowOf(Rows().SkillTable, food->SkillId);
         return cast;
     }
     const auto* slot = SlotOf(hero.Hand, skillId);
     if (!slot && skillId != NormalSkillId && skillId != MainSkillId) return cast;
     const auto& weapon = RowOfCard(slot ? **slot : hero.Hand.Main);
-    cast.Skill = RowOf(Rows().SkillTable, skillId == NormalSkillId ? weapon.NormalSkillId : weapon.FatalSkillId);
+    cast.Skill =
+        RowOf(Rows().SkillTable, skillId == NormalSkillId ? weapon.NormalSkillId : weapon.FatalSkillId);
     cast.Invoker = SkillInvoker::Weapon;
     cast.InvokerId = weapon.ID;
     if (skillId != NormalSkillId) cast.Level = Need(character.FindWeapon(weapon.ID)).SkillLevel;
@@ -70,16 +76,19 @@ std::optional<int32_t> MpFor(Hero& hero, const Cast& cast) {
     const auto& weapon = Need(RowOf(Rows().WeaponTable, cast.InvokerId));
     int32_t cost = cast.Skill->Cost;
     for (const auto& correction : CostCorrectionsOf(hero.Character)) {
-        if (correction.WeaponClass == weapon.WeaponClass && correction.WeaponElement == weapon.Element) cost += correction.Amount;
+        if (correction.WeaponClass == weapon.WeaponClass && correction.WeaponElement == weapon.Element)
+            cost += correction.Amount;
     }
-    if (cost > hero.Mp && !Contains(hero.Character.CurrentJob().SpecialityWeapons, weapon.WeaponClass)) return std::nullopt;
+    if (cost > hero.Mp && !Contains(hero.Character.CurrentJob().SpecialityWeapons, weapon.WeaponClass))
+        return std::nullopt;
     return std::clamp(cost, 0, hero.Mp);
 }
 
 Used Eat(Hero& hero, const Cast& cast) {
     const Item food{ItemCategory::Food, cast.InvokerId};
     Grants grants(hero);
-    if (!grants.CanPay(food) || FoodSlot(hero, size_t(cast.SkillId - FirstFoodSkillId)).FoodSkill->AvailableCount < 1)
+    if (!grants.CanPay(food) ||
+        FoodSlot(hero, size_t(cast.SkillId - FirstFoodSkillId)).FoodSkill->AvailableCount < 1)
         return Used::NotEnoughCost;
     if (!hero.Change([&] { grants.Pay(food); })) return Used::NotUsable;
     ++hero.Eaten[food.Id];
@@ -160,12 +169,15 @@ UseSkillRequestResult UseSkill(Hero& hero, int64_t skillId, int64_t targetId) {
     if (!mp || std::ranges::any_of(cast.Skill->RequireAnimas, lacks)) return Used::NotEnoughCost;
     if (isAimed) {
         // Nobody strikes from outside the fight.
-        if (hero.Foe != target && JoinSkirmish(hero, targetId) != BattleGroupJoinRequestResult::Success) return Used::NotUsable;
+        if (hero.Foe != target && JoinSkirmish(hero, targetId) != BattleGroupJoinRequestResult::Success)
+            return Used::NotUsable;
         cast.TargetId = targetId;
     }
     cast.PaidMp = *mp;
     hero.Mp -= *mp;
-    AfterAnswer([&hero, cast] { cast.SkillId == NormalSkillId ? Execute(hero, cast) : BeginCharge(hero, cast, ChargeTime); });
+    AfterAnswer([&hero, cast] {
+        cast.SkillId == NormalSkillId ? Execute(hero, cast) : BeginCharge(hero, cast, ChargeTime);
+    });
     return Used::Success;
 }
 
@@ -184,7 +196,8 @@ void Spend(Hero& hero, const Cast& cast) {
 
 void TellAnimas(Hero& hero) {
     std::vector<GmclAnima> animas;
-    for (const Element element : Platform::Values<Element>()) animas.push_back({element, hero.Animas[element]});
+    for (const Element element : Platform::Values<Element>())
+        animas.push_back({element, hero.Animas[element]});
     hero.Tell(hero.Game.Battle->OnAnimaStatusUpdateNotification, hero.Id, animas);
 }
 
@@ -200,9 +213,8 @@ void AnswerHand(Servers& servers) {
         result = int64_t(UseSkill(hero, skillId, targetId));
     });
     skill.SendDrawWeaponSkillRequest.Serve(
-        [](Hero& hero, int64_t slotNumber, int64_t& weaponId, int64_t& skillId, DrawWeaponSkillRequestResult& result) {
-            result = Draw(hero, slotNumber, weaponId, skillId);
-        });
+        [](Hero& hero, int64_t slotNumber, int64_t& weaponId, int64_t& skillId,
+           DrawWeaponSkillRequestResult& result) { result = Draw(hero, slotNumber, weaponId, skillId); });
     skill.SendTrashWeaponSkillRequest.Serve(Trash);
 }
 

@@ -7,15 +7,18 @@ namespace Server {
 
 bool Beats(Element attack, Element defence) {
     using enum Element;
-    constexpr std::pair<Element, Element> pairs[] = {{Fire, Wind}, {Wind, Water}, {Water, Fire}, {Light, Dark}, {Dark, Light}};
+    constexpr std::pair<Element, Element> pairs[] = {
+        {Fire, Wind}, {Wind, Water}, {Water, Fire}, {Light, Dark}, {Dark, Light}};
     return Contains(pairs, std::pair(attack, defence));
 }
 
-GmclSkillEffectInfo EffectOf(const Data::SkillTable::Skill& skill, const UnitStatus& strength, const Circumstances& how) {
+GmclSkillEffectInfo EffectOf(const Data::SkillTable::Skill& skill, const UnitStatus& strength,
+                             const Circumstances& how) {
     using enum SkillEffectType;
     const bool heals = skill.Category == SkillCategory::Healing;
     const bool isWeakness = !heals && Beats(skill.Element, how.Defence);
-    double amount = double(skill.School == SkillSchool::Magic ? strength.MagicAttack : strength.Attack) * (1 + skill.Cost);
+    double amount = double(skill.School == SkillSchool::Magic ? strength.MagicAttack : strength.Attack) *
+                    (1 + skill.Cost);
     if (how.IsEmpowered) amount *= 1.3;
     if (how.IsCritical) amount *= 1.5;
     if (isWeakness) amount *= 1.5;

@@ -19,7 +19,8 @@ struct Circumstances {
 };
 
 // The damage or the healing of a skill in hands of that strength.
-GmclSkillEffectInfo EffectOf(const Data::SkillTable::Skill& skill, const UnitStatus& strength, const Circumstances& how);
+GmclSkillEffectInfo EffectOf(const Data::SkillTable::Skill& skill, const UnitStatus& strength,
+                             const Circumstances& how);
 
 // What an enchantment adds to HP, or takes, each time that it acts.
 int64_t HpChangeOf(EnchantEffect effect, int64_t maxHp);

@@ -42,8 +42,10 @@ void Summon(Hero& hero, int64_t masterSkillId) {
     const WorldPlan::Summon* summon = With(Plan().Summons, &WorldPlan::Summon::Skill, masterSkillId);
     if (!summon) return;
     DismissServants(hero);
-    Servant& servant = hero.Servants.emplace_back(hero.Servers.Realm.NewId(), RowOf(Rows().ExcelServantTable, summon->Servant));
-    servant.End.Start(hero.Servers.Timers, double(servant.Row->AliveTime) / 1000, [&hero] { DismissServants(hero); });
+    Servant& servant = hero.Servants.emplace_back(hero.Servers.Realm.NewId(),
+                                                  RowOf(Rows().ExcelServantTable, summon->Servant));
+    servant.End.Start(hero.Servers.Timers, double(servant.Row->AliveTime) / 1000,
+                      [&hero] { DismissServants(hero); });
     AwaitBlow(hero, servant);
     hero.TellAround(hero.Game.Summon->OnSummonNotification, hero.Id, hero.Id, ServantsOf(hero));
 }
@@ -54,7 +56,8 @@ void DismissServants(Hero& hero) {
 }
 
 void ShowServants(const Hero& owner, Hero& to) {
-    if (!owner.Servants.empty()) to.Tell(to.Game.Summon->OnAppearSummonNotification, owner.Area->Id, owner.Id, ServantsOf(owner));
+    if (!owner.Servants.empty())
+        to.Tell(to.Game.Summon->OnAppearSummonNotification, owner.Area->Id, owner.Id, ServantsOf(owner));
 }
 
 }

@@ -77,8 +77,9 @@ void ShowSkirmishes(const Area& area, Hero& to) {
 
 void AnswerSkirmishes(Servers& servers) {
     auto& family = *servers.Game.BattleGroup;
-    family.SendJoinRequest.Serve(
-        [](Hero& hero, int64_t targetId, BattleGroupJoinRequestResult& result) { result = JoinSkirmish(hero, targetId); });
+    family.SendJoinRequest.Serve([](Hero& hero, int64_t targetId, BattleGroupJoinRequestResult& result) {
+        result = JoinSkirmish(hero, targetId);
+    });
     family.SendLeaveRequest.Serve([](Hero& hero, BattleGroupLeaveRequestResult& result) {
         if (!hero.Foe) result = BattleGroupLeaveRequestResult::NotJoinBattleGroup;
         LeaveSkirmish(hero);

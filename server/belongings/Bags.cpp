@@ -12,7 +12,8 @@ namespace {
 
 template <class Endpoint, class List, class Bag>
 void AnswerBag(Api& api, List Endpoint::ResponseData::* list, Bag Character::* bag) {
-    api.Answer<Endpoint>([=](Character& character, const auto&, auto& answer) { answer.*list = character.*bag; });
+    api.Answer<Endpoint>(
+        [=](Character& character, const auto&, auto& answer) { answer.*list = character.*bag; });
 }
 
 }

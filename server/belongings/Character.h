@@ -93,11 +93,11 @@ struct Character {
     std::vector<NotificationSettingCategory> Silenced;
     bool WasGreeted = false;
 
-    FIELDS(Id, Name, SearchCode, Tutorial, JobId, Jobs, Decks, Favorites, AvatarSets, AvatarSetNumber, Weapons,
-           Armors, Accessories, Foods, FoodMaterials, Recipes, ExperienceMaterials, Tickets, GuildCoins, FoodSlots,
-           Tools, Clears, Lots, Quest, Missions, MissionResets, Purchases, Draws, Gifts, ShopReceipts,
-           GachaReceipts, GiftReceipts, LoginDays, LastLoginDay, BonusCounts, BonusDays, Comment, Answers, Follows,
-           Blocks, Silenced, WasGreeted);
+    FIELDS(Id, Name, SearchCode, Tutorial, JobId, Jobs, Decks, Favorites, AvatarSets, AvatarSetNumber,
+           Weapons, Armors, Accessories, Foods, FoodMaterials, Recipes, ExperienceMaterials, Tickets,
+           GuildCoins, FoodSlots, Tools, Clears, Lots, Quest, Missions, MissionResets, Purchases, Draws,
+           Gifts, ShopReceipts, GachaReceipts, GiftReceipts, LoginDays, LastLoginDay, BonusCounts, BonusDays,
+           Comment, Answers, Follows, Blocks, Silenced, WasGreeted);
 
     // Null for what it does not have.
     const Job* FindJob(int64_t id) const { return With(Jobs, &Job::MasterJobId, id); }
@@ -106,7 +106,9 @@ struct Character {
     // Of a job that it has.
     Job& JobOf(int64_t id) { return Platform::Need(With(Jobs, &Job::MasterJobId, id)); }
     WeaponDeck& DeckOf(int64_t jobId) { return Platform::Need(With(Decks, &WeaponDeck::Job, jobId)); }
-    const WeaponDeck& DeckOf(int64_t jobId) const { return Platform::Need(With(Decks, &WeaponDeck::Job, jobId)); }
+    const WeaponDeck& DeckOf(int64_t jobId) const {
+        return Platform::Need(With(Decks, &WeaponDeck::Job, jobId));
+    }
     const Job& CurrentJob() const { return Platform::Need(FindJob(JobId)); }
 
     bool IsInTutorial() const { return Tutorial != TutorialProgress::Completed; }

@@ -31,7 +31,8 @@ std::vector<Item> MaterialsOf(const Recipe& row, int64_t units) {
     return materials;
 }
 
-bool Cook(Hero& hero, RecipeType type, int64_t recipeId, int64_t units, ObtainedItemSet& set, std::vector<FoodMaterial>& left) {
+bool Cook(Hero& hero, RecipeType type, int64_t recipeId, int64_t units, ObtainedItemSet& set,
+          std::vector<FoodMaterial>& left) {
     Character& character = hero.Character;
     FoodRecipe* recipe = With(character.Recipes, &FoodRecipe::MasterFoodRecipeId, recipeId);
     const Recipe* row = RowOf(Rows().ExcelFoodRecipeTable, recipeId);
@@ -41,18 +42,22 @@ bool Cook(Hero& hero, RecipeType type, int64_t recipeId, int64_t units, Obtained
     const ObtainedReason reason = isFood ? ObtainedReason::CreateFood : ObtainedReason::CreateFoodMaterial;
     Item product{isFood ? ItemCategory::Food : ItemCategory::FoodMaterial, row->FinishedProductId, 0};
     Grants grants(hero);
-    const int64_t room = Parameters().GetInt(isFood ? "FOOD_AMOUNT_MAX" : "FOOD_MATERIAL_AMOUNT_MAX") - grants.Held(product);
+    const int64_t room =
+        Parameters().GetInt(isFood ? "FOOD_AMOUNT_MAX" : "FOOD_MATERIAL_AMOUNT_MAX") - grants.Held(product);
     if (units < 1 || units > room) return false;
     const std::vector<Item> materials = MaterialsOf(*row, units);
-    if (!std::ranges::all_of(materials, [&](const Item& material) { return grants.CanPay(material); })) return false;
+    if (!std::ranges::all_of(materials, [&](const Item& material) { return grants.CanPay(material); }))
+        return false;
 
-    const auto rate = int32_t(std::min<int64_t>(
-        row->BaseSuccessRate + row->SuccessRateCorrectionValue * recipe->CookMasteryLevel, row->SuccessRateUpperLimit));
+    const auto rate = int32_t(
+        std::min<int64_t>(row->BaseSuccessRate + row->SuccessRateCorrectionValue * recipe->CookMasteryLevel,
+                          row->SuccessRateUpperLimit));
     bool hasLearnt = false;
     for (int64_t unit = 0; unit < units; ++unit) {
         const bool succeeds = Roll(rate, PerMille);
         product.Amount += succeeds;
-        hasLearnt |= Roll(succeeds ? row->MasteryLevelUpRateOnSuccess : row->MasteryLevelUpRateOnFailed, PerMille);
+        hasLearnt |=
+            Roll(succeeds ? row->MasteryLevelUpRateOnSuccess : row->MasteryLevelUpRateOnFailed, PerMille);
     }
     const bool isSaved = hero.Change([&] {
         for (const Item& material : materials) grants.Pay(material);
@@ -67,12 +72,16 @@ bool Cook(Hero& hero, RecipeType type, int64_t recipeId, int64_t units, Obtained
     set = grants.SetOf(reason);
     for (const Item& material : materials)
         left.push_back(*With(character.FoodMaterials, &FoodMaterial::MasterFoodMaterialId, material.Id));
-    if (isFood) AfterAnswer([&hero, product] { Count(hero, {{QuestEventTriggerKind::CreateFood, product.Id, product.Amount}}); });
+    if (isFood)
+        AfterAnswer([&hero, product] {
+            Count(hero, {{QuestEventTriggerKind::CreateFood, product.Id, product.Amount}});
+        });
     return true;
 }
 
 auto Cooks(RecipeType type) {
-    return [type](Hero& hero, int64_t recipeId, int64_t units, ObtainedItemSet& set, std::vector<FoodMaterial>& left,
+    return [type](Hero& hero, int64_t recipeId, int64_t units, ObtainedItemSet& set,
+                  std::vector<FoodMaterial>& left,
                   int64_t& result) { result = Cook(hero, type, recipeId, units, set, left) ? 0 : Refused; };
 }
 
@@ -84,7 +93,8 @@ void UpdateFoodDeck(Hero& hero, const std::vector<FoodDeckSlotForUpdate>& change
         if (change.FoodId && !With(hero.Character.Foods, &Food::Id, *change.FoodId)) return;
         slots[size_t(change.SlotNumber - 1)] = change.FoodId.value_or(0);
     }
-    if (std::ranges::any_of(slots, [&](int64_t id) { return id != 0 && std::ranges::count(slots, id) > 1; })) return;
+    if (std::ranges::any_of(slots, [&](int64_t id) { return id != 0 && std::ranges::count(slots, id) > 1; }))
+        return;
     if (!hero.Change([&] { hero.Character.FoodSlots = slots; })) return;
     result = 0;
     AfterAnswer([&hero] { TellFoodDeck(hero); });
@@ -98,10 +108,9 @@ void AnswerCooking(Servers& servers) {
     food.SendCreateMaterialRequest.Serve(Cooks(RecipeType::FoodMaterial));
     food.SendDeckUpdateRequest.Serve(UpdateFoodDeck);
     // Recipes are found and bought, never invented.
-    food.SendCreateFoodRecipeRequest.Handler = [](Player&, const std::vector<FoodRecipeSlot>&, ObtainedItemSet&,
-                                                  std::vector<FoodMaterial>&, FoodRecipeResearchResult& result) {
-        result = FoodRecipeResearchResult::UnknownError;
-    };
+    food.SendCreateFoodRecipeRequest.Handler =
+        [](Player&, const std::vector<FoodRecipeSlot>&, ObtainedItemSet&, std::vector<FoodMaterial>&,
+           FoodRecipeResearchResult& result) { result = FoodRecipeResearchResult::UnknownError; };
 }
 
 }

@@ -27,7 +27,8 @@ constexpr int LongestDeckName = 8;
 const Data::WeaponTable::Weapon& RowOfWeapon(int64_t id) { return Need(RowOf(Rows().WeaponTable, id)); }
 
 int64_t CopiesIn(const WeaponDeck& deck, int64_t weaponId) {
-    return (deck.Main == weaponId) + std::ranges::count(deck.Lead, weaponId) + std::ranges::count(deck.Sub, weaponId);
+    return (deck.Main == weaponId) + std::ranges::count(deck.Lead, weaponId) +
+           std::ranges::count(deck.Sub, weaponId);
 }
 
 int64_t MostCopies(const Weapon& weapon) {
@@ -56,7 +57,8 @@ Ids IdsOf(const std::vector<Weapon>& weapons) {
 }
 
 Character::Favorite* FavoriteAt(Character& character, int64_t slot) {
-    return slot >= 1 && slot <= std::ssize(character.Favorites) ? &character.Favorites[size_t(slot - 1)] : nullptr;
+    return slot >= 1 && slot <= std::ssize(character.Favorites) ? &character.Favorites[size_t(slot - 1)]
+                                                                : nullptr;
 }
 
 void AnswerLists(Api& api) {
@@ -70,14 +72,15 @@ void AnswerLists(Api& api) {
         }
     });
     api.Answer<CharacterAvatarPassiveGet>([](Character& character, const auto&, auto& answer) {
-        answer.AvatarPassive = Present(AvatarPassive{character.JobId, AvatarPassivesOf(character, character.JobId)});
+        answer.AvatarPassive =
+            Present(AvatarPassive{character.JobId, AvatarPassivesOf(character, character.JobId)});
     });
     api.Answer<CharacterFavoriteDeckList>([](Character& character, const auto&, auto& answer) {
         int64_t slot = 0;
         for (const Character::Favorite& favorite : character.Favorites) {
             const Deck deck = DeckRecord(character, favorite.Deck);
-            answer.FavoriteDecks->push_back(
-                {favorite.Name, ++slot, deck.MasterJobId, deck.MainWeapons, deck.LeadWeapons, deck.SubWeapons});
+            answer.FavoriteDecks->push_back({favorite.Name, ++slot, deck.MasterJobId, deck.MainWeapons,
+                                             deck.LeadWeapons, deck.SubWeapons});
         }
     });
 }
@@ -88,7 +91,8 @@ void UpdateDeck(Hero& hero, const Deck& asked, int64_t& result, std::optional<Jo
     if (asked.MainWeapons.size() != 1) return;
     const WeaponDeck deck{asked.MasterJobId, asked.MainWeapons[0].MasterWeaponId, IdsOf(asked.LeadWeapons),
                           IdsOf(asked.SubWeapons)};
-    if (!IsAllowed(hero.Character, deck) || !hero.Change([&] { hero.Character.DeckOf(deck.Job) = deck; })) return;
+    if (!IsAllowed(hero.Character, deck) || !hero.Change([&] { hero.Character.DeckOf(deck.Job) = deck; }))
+        return;
     result = 0;
     changed = JobRecord(hero.Character, deck.Job);
     if (deck.Job == hero.Character.JobId) AfterAnswer([&hero] { Refresh(hero); });
@@ -106,14 +110,17 @@ void ChangeJob(Hero& hero, int64_t jobId, int64_t& result, Job& job) {
 void SaveFavorite(Hero& hero, int64_t slot, int64_t& result) {
     Character& character = hero.Character;
     Character::Favorite* favorite = FavoriteAt(character, slot);
-    if (!favorite || !hero.Change([&] { favorite->Deck = character.DeckOf(character.JobId); })) result = Refused;
+    if (!favorite || !hero.Change([&] { favorite->Deck = character.DeckOf(character.JobId); }))
+        result = Refused;
 }
 
-void NameFavorite(Hero& hero, int64_t slot, const std::string& name, FavoriteDeckNameUpdateResultCode& result) {
+void NameFavorite(Hero& hero, int64_t slot, const std::string& name,
+                  FavoriteDeckNameUpdateResultCode& result) {
     Character::Favorite* favorite = FavoriteAt(hero.Character, slot);
     result = CheckName<FavoriteDeckNameUpdateResultCode>(hero.Servers.Menus, name, LongestDeckName);
     if (result != FavoriteDeckNameUpdateResultCode::Success) return;
-    if (!favorite || !hero.Change([&] { favorite->Name = name; })) result = FavoriteDeckNameUpdateResultCode::Failure;
+    if (!favorite || !hero.Change([&] { favorite->Name = name; }))
+        result = FavoriteDeckNameUpdateResultCode::Failure;
 }
 
 void LoadFavorite(Hero& hero, int64_t slot, int64_t& result, JobWithDeck& loaded, GmclActiveDeck&) {
@@ -160,7 +167,8 @@ BuildUpResult BuildUp(Hero& hero, int64_t weaponId, int64_t expectedExperience, 
     if (!isSaved) return BuildUpResult::Failure;
     grants.Tell(hero);
     set = grants.SetOf(ObtainedReason::ExperienceMaterial);
-    if (CopiesIn(hero.Character.DeckOf(hero.Character.JobId), weaponId) > 0) AfterAnswer([&hero] { Refresh(hero); });
+    if (CopiesIn(hero.Character.DeckOf(hero.Character.JobId), weaponId) > 0)
+        AfterAnswer([&hero] { Refresh(hero); });
     return BuildUpResult::Success;
 }
 
@@ -168,27 +176,31 @@ BuildUpResult BuildUp(Hero& hero, int64_t weaponId, int64_t expectedExperience, 
 
 bool IsAllowed(const Character& character, const WeaponDeck& deck) {
     const Job* job = character.FindJob(deck.Job);
-    if (!job || std::ssize(deck.Lead) != job->LeadDeckSlotCount || std::ssize(deck.Sub) != job->SubDeckSlotCount)
+    if (!job || std::ssize(deck.Lead) != job->LeadDeckSlotCount ||
+        std::ssize(deck.Sub) != job->SubDeckSlotCount)
         return false;
     const auto isHeld = [&](int64_t id) {
         const Weapon* weapon = character.FindWeapon(id);
         return weapon && CopiesIn(deck, id) <= MostCopies(*weapon);
     };
     const auto isCard = [&](int64_t id) { return isHeld(id) && FitsCard(id); };
-    return isHeld(deck.Main) && FitsMain(character, deck.Job, deck.Main) && std::ranges::all_of(deck.Lead, isCard) &&
-           std::ranges::all_of(deck.Sub, isCard);
+    return isHeld(deck.Main) && FitsMain(character, deck.Job, deck.Main) &&
+           std::ranges::all_of(deck.Lead, isCard) && std::ranges::all_of(deck.Sub, isCard);
 }
 
 void FillDeck(const Character& character, WeaponDeck& deck) {
     for (const Weapon& weapon : character.Weapons) {
-        if (deck.Main == 0 && FitsMain(character, deck.Job, weapon.MasterWeaponId)) deck.Main = weapon.MasterWeaponId;
+        if (deck.Main == 0 && FitsMain(character, deck.Job, weapon.MasterWeaponId))
+            deck.Main = weapon.MasterWeaponId;
     }
     const auto fill = [&](Ids& slots, int64_t count) {
         while (std::ssize(slots) < count) {
             int64_t rarest = 0;
             for (const Weapon& weapon : character.Weapons) {
                 const int64_t id = weapon.MasterWeaponId, copies = CopiesIn(deck, id);
-                if (FitsCard(id) && copies < MostCopies(weapon) && (!rarest || copies < CopiesIn(deck, rarest))) rarest = id;
+                if (FitsCard(id) && copies < MostCopies(weapon) &&
+                    (!rarest || copies < CopiesIn(deck, rarest)))
+                    rarest = id;
             }
             if (!rarest) return;
             slots.push_back(rarest);
@@ -213,7 +225,8 @@ JobWithDeck JobRecord(const Character& character, int64_t jobId) {
 }
 
 void Refresh(Hero& hero) {
-    hero.Tell(hero.Game.Character->OnMainDeckNotification, JobRecord(hero.Character, hero.Character.JobId), Deal(hero));
+    hero.Tell(hero.Game.Character->OnMainDeckNotification, JobRecord(hero.Character, hero.Character.JobId),
+              Deal(hero));
     TellLooks(hero);
     hero.FitHp();
     hero.TellBattleStatus();
@@ -222,13 +235,15 @@ void Refresh(Hero& hero) {
 
 void TellJobChange(Hero& hero) {
     const Job& job = hero.Character.CurrentJob();
-    hero.TellAround(hero.Game.Character->OnJobChangeNotification, hero.Id, job.MasterJobId, int32_t(job.Level));
+    hero.TellAround(hero.Game.Character->OnJobChangeNotification, hero.Id, job.MasterJobId,
+                    int32_t(job.Level));
     TellCostCorrections(hero);
     Refresh(hero);
 }
 
 void TellCostCorrections(Hero& hero) {
-    hero.Tell(hero.Game.Skill->OnUpdateWeaponSkillCostCorrectionNotification, CostCorrectionsOf(hero.Character));
+    hero.Tell(hero.Game.Skill->OnUpdateWeaponSkillCostCorrectionNotification,
+              CostCorrectionsOf(hero.Character));
 }
 
 void AnswerDecks(Servers& servers) {
@@ -237,9 +252,11 @@ void AnswerDecks(Servers& servers) {
     character.SendDeckUpdateRequest.Serve(UpdateDeck);
     character.SendJobChangeRequest.Serve(ChangeJob);
     character.SendExperienceMaterialWeaponConsumeRequest.Serve(
-        [](Hero& hero, int64_t weaponId, int64_t experience, int64_t level, const ExperienceMaterial& material,
-           BuildUpResult& result, std::optional<ObtainedItemSet>& set, std::optional<ExperienceMaterial>& left) {
-            const Item price{ItemCategory::ExperienceMaterial, material.MasterExperienceMaterialId, material.Amount};
+        [](Hero& hero, int64_t weaponId, int64_t experience, int64_t level,
+           const ExperienceMaterial& material, BuildUpResult& result, std::optional<ObtainedItemSet>& set,
+           std::optional<ExperienceMaterial>& left) {
+            const Item price{ItemCategory::ExperienceMaterial, material.MasterExperienceMaterialId,
+                             material.Amount};
             result = BuildUp(hero, weaponId, experience, level, price, set);
             if (set) left = {price.Id, Grants(hero).Held(price)};
         });

@@ -28,11 +28,15 @@ std::optional<DistributableObject> PartOf(Item item, int64_t amount) {
 // Changes the bag's record of that master id, which is made where there is none, and notes it in a list of
 // the set: once, with the record as it was before all changes.
 template <class Record, class Obtained>
-Obtained& Change(std::vector<Record>& bag, int64_t Record::* masterId, int64_t id, std::vector<Obtained>& noted,
+Obtained& Change(std::vector<Record>& bag, int64_t Record::* masterId, int64_t id,
+                 std::vector<Obtained>& noted, std::optional<Record> Obtained::* before,
                  Record Obtained::* after, auto change) {
     Record* record = With(bag, masterId, id);
     auto entry = std::ranges::find(noted, id, [&](const Obtained& it) { return it.*after.*masterId; });
-    if (entry == noted.end()) entry = noted.insert(entry, Obtained{record ? std::optional(*record) : std::nullopt, {}});
+    if (entry == noted.end()) {
+        entry = noted.emplace(entry);
+        if (record) (*entry).*before = *record;
+    }
     if (!record) {
         record = &bag.emplace_back();
         record->*masterId = id;
@@ -89,7 +93,8 @@ Grants::Grants(Account& account, Character& character, const Menus& menus)
       _level(character.CurrentJob().Level),
       _status(StatusOf(character)),
       _passives(AvatarPassivesOf(character, character.JobId)) {
-    for (const Job& job : character.Jobs) _duplicates[job.MasterJobId] = AvatarDuplicatesOf(character, job.MasterJobId);
+    for (const Job& job : character.Jobs)
+        _duplicates[job.MasterJobId] = AvatarDuplicatesOf(character, job.MasterJobId);
 }
 
 int64_t* Grants::AmountOf(const Item& item) const {
@@ -148,55 +153,64 @@ std::vector<Outcome> Grants::Grant(ObtainedReason reason, const std::vector<Item
 }
 
 Outcome Grants::Add(ObtainedItemSet& set, const Item& item) {
-    if (!Exists(item) || item.Amount < 0) throw Platform::ArgumentError("There is no " + Platform::ToJson(item));
+    if (!Exists(item) || item.Amount < 0)
+        throw Platform::ArgumentError("There is no " + Platform::ToJson(item));
     Outcome outcome{.Item = item, .Reason = ItemLostReason::ReachCollectionBonusLevelMax};
     const auto growBy = [&](const auto& table) {
-        return [&, row = RowOf(table, item.Id)](auto& record) { outcome.Lost = Grow(record, row, item.Amount); };
+        return
+            [&, row = RowOf(table, item.Id)](auto& record) { outcome.Lost = Grow(record, row, item.Amount); };
     };
     switch (item.Category) {
         case ItemCategory::Weapon:
             AddWeapon(set, outcome);
             break;
         case ItemCategory::Armor:
-            Change(_character.Armors, &Armor::MasterArmorId, item.Id, set.ObtainedArmors, &ObtainedArmor::AfterArmor,
-                   growBy(Rows().ExcelArmorTable));
+            Change(_character.Armors, &Armor::MasterArmorId, item.Id, set.ObtainedArmors,
+                   &ObtainedArmor::BeforeArmor, &ObtainedArmor::AfterArmor, growBy(Rows().ExcelArmorTable));
             break;
         case ItemCategory::Accessory:
         case ItemCategory::Relic:
             Change(_character.Accessories, &Accessory::MasterAccessoryId, item.Id, set.ObtainedAccessories,
-                   &ObtainedAccessory::AfterAccessory, growBy(Rows().ExcelAccessoryTable));
+                   &ObtainedAccessory::BeforeAccessory, &ObtainedAccessory::AfterAccessory,
+                   growBy(Rows().ExcelAccessoryTable));
             break;
         case ItemCategory::FoodRecipe:
             Change(_character.Recipes, &FoodRecipe::MasterFoodRecipeId, item.Id, set.ObtainedFoodRecipes,
-                   &ObtainedFoodRecipe::AfterFoodRecipe, growBy(Rows().ExcelFoodRecipeTable));
+                   &ObtainedFoodRecipe::BeforeFoodRecipe, &ObtainedFoodRecipe::AfterFoodRecipe,
+                   growBy(Rows().ExcelFoodRecipeTable));
             break;
         case ItemCategory::Food: {
-            auto& noted = Change(_character.Foods, &Food::MasterFoodId, item.Id, set.ObtainedFoods, &ObtainedFood::AfterFood,
-                                 [&](Food& food) { outcome.Lost = Stack(food.Amount, item.Amount, "FOOD_AMOUNT_MAX"); });
-            noted.LostAmount += outcome.Lost;
-            outcome.Reason = ItemLostReason::ReachPossessionLimit;
-            break;
-        }
-        case ItemCategory::FoodMaterial: {
-            auto& noted = Change(_character.FoodMaterials, &FoodMaterial::MasterFoodMaterialId, item.Id,
-                                 set.ObtainedFoodMaterials, &ObtainedFoodMaterial::AfterFoodMaterial, [&](FoodMaterial& material) {
-                                     outcome.Lost = Stack(material.Amount, item.Amount, "FOOD_MATERIAL_AMOUNT_MAX");
-                                     Grow(material, RowOf(Rows().ExcelFoodMaterialTable, item.Id), item.Amount);
+            auto& noted = Change(_character.Foods, &Food::MasterFoodId, item.Id, set.ObtainedFoods,
+                                 &ObtainedFood::BeforeFood, &ObtainedFood::AfterFood, [&](Food& food) {
+                                     outcome.Lost = Stack(food.Amount, item.Amount, "FOOD_AMOUNT_MAX");
                                  });
             noted.LostAmount += outcome.Lost;
             outcome.Reason = ItemLostReason::ReachPossessionLimit;
             break;
         }
+        case ItemCategory::FoodMaterial: {
+            auto& noted =
+                Change(_character.FoodMaterials, &FoodMaterial::MasterFoodMaterialId, item.Id,
+                       set.ObtainedFoodMaterials, &ObtainedFoodMaterial::BeforeFoodMaterial,
+                       &ObtainedFoodMaterial::AfterFoodMaterial, [&](FoodMaterial& material) {
+                           outcome.Lost = Stack(material.Amount, item.Amount, "FOOD_MATERIAL_AMOUNT_MAX");
+                           Grow(material, RowOf(Rows().ExcelFoodMaterialTable, item.Id), item.Amount);
+                       });
+            noted.LostAmount += outcome.Lost;
+            outcome.Reason = ItemLostReason::ReachPossessionLimit;
+            break;
+        }
         case ItemCategory::Ticket:
-            Change(_character.Tickets, &Ticket::MasterTicketId, item.Id, set.ObtainedTickets, &ObtainedTicket::AfterTicket,
-                   [&](Ticket& ticket) {
+            Change(_character.Tickets, &Ticket::MasterTicketId, item.Id, set.ObtainedTickets,
+                   &ObtainedTicket::BeforeTicket, &ObtainedTicket::AfterTicket, [&](Ticket& ticket) {
                        ticket.Kind = _menus.TicketKinds.at(size_t(item.Id - 1));
                        ticket.Amount += item.Amount;
                    });
             break;
         case ItemCategory::ExperienceMaterial:
             Change(_character.ExperienceMaterials, &ExperienceMaterial::MasterExperienceMaterialId, item.Id,
-                   set.ObtainedExperienceMaterials, &ObtainedExperienceMaterial::AfterExperienceMaterial,
+                   set.ObtainedExperienceMaterials, &ObtainedExperienceMaterial::BeforeExperienceMaterial,
+                   &ObtainedExperienceMaterial::AfterExperienceMaterial,
                    [&](ExperienceMaterial& material) { material.Amount += item.Amount; });
             break;
         case ItemCategory::GuildCoin:
@@ -220,13 +234,14 @@ Outcome Grants::Add(ObtainedItemSet& set, const Item& item) {
 
 void Grants::AddWeapon(ObtainedItemSet& set, Outcome& outcome) {
     const auto& row = Need(RowOf(Rows().WeaponTable, outcome.Item.Id));
-    ObtainedWeapon& noted = Change(_character.Weapons, &Weapon::MasterWeaponId, row.ID, set.ObtainedWeapons,
-                                   &ObtainedWeapon::AfterWeapon, [&](Weapon& weapon) {
-                                       outcome.Lost = Grow(weapon, &row, outcome.Item.Amount);
-                                       Ripen(weapon);
-                                   });
-    const auto* material =
-        With(Rows().ExperienceMaterialTable->items, &Data::ExperienceMaterialTable::ExperienceMaterial::Rarity, row.Rarity);
+    ObtainedWeapon& noted =
+        Change(_character.Weapons, &Weapon::MasterWeaponId, row.ID, set.ObtainedWeapons,
+               &ObtainedWeapon::BeforeWeapon, &ObtainedWeapon::AfterWeapon, [&](Weapon& weapon) {
+                   outcome.Lost = Grow(weapon, &row, outcome.Item.Amount);
+                   Ripen(weapon);
+               });
+    const auto* material = With(Rows().ExperienceMaterialTable->items,
+                                &Data::ExperienceMaterialTable::ExperienceMaterial::Rarity, row.Rarity);
     if (outcome.Lost == 0 || !material) return;
     outcome.Replaced = {ItemCategory::ExperienceMaterial, material->ID, outcome.Lost};
     noted.ReplacedItems.push_back(Distributable(*outcome.Replaced));
@@ -234,16 +249,18 @@ void Grants::AddWeapon(ObtainedItemSet& set, Outcome& outcome) {
 
 void Grants::AddToJob(ObtainedItemSet& set, Outcome& outcome) {
     const Item& item = outcome.Item;
-    Change(_character.Jobs, &Job::MasterJobId, _character.JobId, set.ObtainedJobs, &ObtainedJob::AfterJob, [&](Job& job) {
-        if (item.Category == ItemCategory::Exp) {
-            outcome.Lost = item.Amount - AddExperience(job, item.Amount);
-            return;
-        }
-        (item.Category == ItemCategory::LeadDeckSlot ? job.LeadDeckSlotCount : job.SubDeckSlotCount) += item.Amount;
-        WeaponDeck& deck = _character.DeckOf(job.MasterJobId);
-        FillDeck(_character, deck);
-        set.DeckResult = DeckRecord(_character, deck);
-    });
+    Change(_character.Jobs, &Job::MasterJobId, _character.JobId, set.ObtainedJobs, &ObtainedJob::BeforeJob,
+           &ObtainedJob::AfterJob, [&](Job& job) {
+               if (item.Category == ItemCategory::Exp) {
+                   outcome.Lost = item.Amount - AddExperience(job, item.Amount);
+                   return;
+               }
+               (item.Category == ItemCategory::LeadDeckSlot ? job.LeadDeckSlotCount : job.SubDeckSlotCount) +=
+                   item.Amount;
+               WeaponDeck& deck = _character.DeckOf(job.MasterJobId);
+               FillDeck(_character, deck);
+               set.DeckResult = DeckRecord(_character, deck);
+           });
 }
 
 void Grants::RewardLevels(int64_t above) {
@@ -281,7 +298,8 @@ void Grants::Tell(Hero& hero) const {
         hero.FitHp(level > _level);
         hero.TellBattleStatus();
         if (level > _level)
-            hero.TellAround(game.Character->OnJobLevelUpNotification, hero.Id, _character.JobId, int32_t(level));
+            hero.TellAround(game.Character->OnJobLevelUpNotification, hero.Id, _character.JobId,
+                            int32_t(level));
         hero.TellStatus();
     }
     if (AvatarPassivesOf(_character, _character.JobId) != _passives) TellCostCorrections(hero);

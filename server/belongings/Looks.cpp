@@ -65,11 +65,13 @@ void UpdateSet(Hero& hero, const AvatarSet& asked, int64_t& result, AvatarSet& u
 }
 
 void WearSet(Hero& hero, int64_t number, int64_t& result) {
-    if (!FindSet(hero.Character, number) || !ChangeLooks(hero, [&] { hero.Character.AvatarSetNumber = number; }))
+    if (!FindSet(hero.Character, number) ||
+        !ChangeLooks(hero, [&] { hero.Character.AvatarSetNumber = number; }))
         result = Refused;
 }
 
-void Make(Hero& hero, const std::string& name, Race race, const CharacterShape& shape, CharacterMakeResultCode& result) {
+void Make(Hero& hero, const std::string& name, Race race, const CharacterShape& shape,
+          CharacterMakeResultCode& result) {
     result = CheckName<CharacterMakeResultCode>(hero.Servers.Menus, name, LongestCharacterName);
     if (result != CharacterMakeResultCode::Success) return;
     const bool isSaved = hero.Change([&] {
@@ -90,13 +92,20 @@ void Make(Hero& hero, const std::string& name, Race race, const CharacterShape& 
 
 Avatar AvatarOf(const Character& character) {
     const AvatarSet& set = Need(With(character.AvatarSets, &AvatarSet::SetNumber, character.AvatarSetNumber));
-    Avatar avatar{set.Race, set.Shape, set.MasterArmorIds, set.MasterAccessoryIds, character.DeckOf(character.JobId).Main, ""};
+    Avatar avatar{set.Race,
+                  set.Shape,
+                  set.MasterArmorIds,
+                  set.MasterAccessoryIds,
+                  character.DeckOf(character.JobId).Main,
+                  ""};
     avatar.Digest = Digest(Platform::ToJson(avatar)).substr(0, 16);
     return avatar;
 }
 
 void SetBody(AvatarSet& set, Race race, const CharacterShape& shape) {
-    const auto in = [](const auto& table, int64_t id) { return RowOf(table, id) ? id : table->items.at(0).ID; };
+    const auto in = [](const auto& table, int64_t id) {
+        return RowOf(table, id) ? id : table->items.at(0).ID;
+    };
     const Data::MasterDataTable& rows = Rows();
     set.Race = Platform::IsKnown(race) && race != Race::None ? race : Race::Man;
     set.Shape = {in(rows.FaceStyleTable, shape.FaceId), in(rows.ExcelEyeColorTable, shape.EyeColorId),
@@ -105,7 +114,8 @@ void SetBody(AvatarSet& set, Race race, const CharacterShape& shape) {
 }
 
 void TellLooks(Hero& hero) {
-    hero.TellAround(hero.Game.Character->OnAvatarUpdateNotification, hero.Id, hero.Character.Name, AvatarOf(hero.Character));
+    hero.TellAround(hero.Game.Character->OnAvatarUpdateNotification, hero.Id, hero.Character.Name,
+                    AvatarOf(hero.Character));
 }
 
 void TellCharacterInfo(Hero& hero) {

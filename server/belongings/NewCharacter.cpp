@@ -29,8 +29,9 @@ std::string NewSearchCode() {
 void AddJobs(Character& character) {
     character.JobId = Parameters().NoviceJobId();
     for (const auto& row : Rows().JobTable->items) {
-        character.Jobs.push_back({row.ID, 1, 0, row.InitialMainWeaponSlotCount, row.InitialLeadWeaponSlotCount,
-                                  row.InitialSubWeaponSlotCount, row.SpecialityWeaponClasses});
+        character.Jobs.push_back({row.ID, 1, 0, row.InitialMainWeaponSlotCount,
+                                  row.InitialLeadWeaponSlotCount, row.InitialSubWeaponSlotCount,
+                                  row.SpecialityWeaponClasses});
         const WeaponDeck* planned = With(Plan().Starter.Decks, &WeaponDeck::Job, row.ID);
         character.Decks.push_back(planned ? *planned : WeaponDeck{.Job = row.ID});
     }
@@ -47,11 +48,13 @@ Character& AddCharacter(Account& account, const Menus& menus, int64_t id, std::s
     AddJobs(character);
 
     std::vector<Item> items = Plan().Starter.Items;
-    for (const int32_t weapon : Rows().JobTable->defaultWeapons) items.push_back({ItemCategory::Weapon, weapon});
+    for (const int32_t weapon : Rows().JobTable->defaultWeapons)
+        items.push_back({ItemCategory::Weapon, weapon});
     Grants(account, character, menus).Grant(ObtainedReason::StarterSet, items);
     for (WeaponDeck& deck : character.Decks) FillDeck(character, deck);
     for (int64_t slot = 1; slot <= FavoriteCount; ++slot)
-        character.Favorites.push_back({Platform::Format("デッキ{0}", slot), character.DeckOf(character.JobId)});
+        character.Favorites.push_back(
+            {Platform::Format("デッキ{0}", slot), character.DeckOf(character.JobId)});
 
     AvatarSet set;
     SetBody(set, race, shape);

@@ -37,11 +37,13 @@ std::vector<Piece> CollectionOf(const Character& character) {
     return pieces;
 }
 
-constexpr int64_t UnitStatus::* AllParameters[] = {&UnitStatus::Hp,       &UnitStatus::Attack,      &UnitStatus::MagicAttack,
-                                                   &UnitStatus::Critical, &UnitStatus::DamageLimit, &UnitStatus::HealLimit};
+constexpr int64_t UnitStatus::* AllParameters[] = {&UnitStatus::Hp,          &UnitStatus::Attack,
+                                                   &UnitStatus::MagicAttack, &UnitStatus::Critical,
+                                                   &UnitStatus::DamageLimit, &UnitStatus::HealLimit};
 
 void Add(UnitStatus& to, const auto& more) {
-    const UnitStatus same{more.Hp, more.Attack, more.MagicAttack, more.Critical, more.DamageLimit, more.HealLimit};
+    const UnitStatus same{more.Hp,       more.Attack,      more.MagicAttack,
+                          more.Critical, more.DamageLimit, more.HealLimit};
     for (const auto parameter : AllParameters) to.*parameter += same.*parameter;
 }
 
@@ -57,7 +59,8 @@ bool IsFor(const Data::TargetJobTable& targets, const std::string* type, int64_t
 // Of the job's own passives and those that the collection gives it.
 std::vector<int32_t> EnchantsOf(const Character& character, int64_t jobId) {
     Ids passives = AvatarPassivesOf(character, jobId);
-    for (const int32_t id : Need(RowOf(Rows().JobTable, jobId)).DefaultAvatarPassiveEnchantIds) passives.push_back(id);
+    for (const int32_t id : Need(RowOf(Rows().JobTable, jobId)).DefaultAvatarPassiveEnchantIds)
+        passives.push_back(id);
     std::vector<int32_t> enchants;
     for (const int64_t id : passives) {
         const auto& ids = Rows().ExcelPassiveTable->FindOrDefault(int32_t(id)).MasterEnchantIds;
@@ -70,14 +73,15 @@ std::vector<int32_t> EnchantsOf(const Character& character, int64_t jobId) {
 
 CharacterStatus StatusOf(const Character& character, int64_t jobId, int64_t weaponId) {
     const Data::MasterDataTable& rows = Rows();
-    const auto& ofLevel =
-        Need(RowOf(rows.JobTable, jobId)).jobLevelInformation.at(size_t(Need(character.FindJob(jobId)).Level));
+    const auto& ofLevel = Need(RowOf(rows.JobTable, jobId))
+                              .jobLevelInformation.at(size_t(Need(character.FindJob(jobId)).Level));
     CharacterStatus status{.JobParameter = OfJob(ofLevel.Current), .Limit = OfJob(ofLevel.Limit)};
     for (const Piece& piece : CollectionOf(character)) {
         const auto level = int32_t(piece.Level);
         status.CollectionBonus.Level += level;
         if (IsFor(*rows.CollectionBonusTargetJobTable, piece.BonusType, jobId))
-            Add(status.CollectionBonus.UnitStatus, rows.CollectionBonusParameterTable->FindOrDefault(*piece.BonusType, level));
+            Add(status.CollectionBonus.UnitStatus,
+                rows.CollectionBonusParameterTable->FindOrDefault(*piece.BonusType, level));
         if (IsFor(*rows.AdditionalParameterTargetJobTable, piece.LimitType, jobId))
             Add(status.Limit, rows.AdditionalParameterLimitTable->FindOrDefault(*piece.LimitType, level));
     }
@@ -86,7 +90,8 @@ CharacterStatus StatusOf(const Character& character, int64_t jobId, int64_t weap
     Add(sum, status.CollectionBonus.UnitStatus);
     if (const Weapon* weapon = character.FindWeapon(weaponId))
         Add(sum, Need(RowOf(rows.WeaponTable, weaponId)).GetWeaponParameter(int32_t(weapon->Level)));
-    for (const auto parameter : AllParameters) sum.*parameter = std::min(sum.*parameter, status.Limit.*parameter);
+    for (const auto parameter : AllParameters)
+        sum.*parameter = std::min(sum.*parameter, status.Limit.*parameter);
     status.OverallPower = sum.Hp + 10 * (sum.Attack + sum.MagicAttack);
     return status;
 }
@@ -98,12 +103,14 @@ CharacterStatus StatusOf(const Character& character) {
 Ids AvatarDuplicatesOf(const Character& character, int64_t jobId) {
     Ids duplicates;
     for (const Piece& piece : CollectionOf(character)) {
-        const auto* row = piece.PassiveType ? Rows().AvatarPassiveTable->TryFindAvatarPassive(*piece.PassiveType) : nullptr;
+        const auto* row =
+            piece.PassiveType ? Rows().AvatarPassiveTable->TryFindAvatarPassive(*piece.PassiveType) : nullptr;
         if (!row) continue;
         for (const auto& entry : row->AvatarPassiveParameters) {
             if (entry.MasterJobId != jobId || entry.Level > piece.Level) continue;
             for (const auto& info : entry.AvatarPassiveInfos)
-                duplicates.insert(duplicates.end(), size_t(info.DuplicateCount), info.AvatarPassiveDuplicateId);
+                duplicates.insert(duplicates.end(), size_t(info.DuplicateCount),
+                                  info.AvatarPassiveDuplicateId);
         }
     }
     std::ranges::sort(duplicates);
@@ -127,11 +134,13 @@ std::vector<GmclWeaponSkillCostCorrectionInfo> CostCorrectionsOf(const Character
         if (!enchant) continue;
         for (const WeaponClass weaponClass : enchant->ApplyWeaponClasses) {
             for (const Element element : Platform::Values<Element>()) {
-                if (!enchant->ApplyWeaponElements.empty() && !Contains(enchant->ApplyWeaponElements, element)) continue;
+                if (!enchant->ApplyWeaponElements.empty() && !Contains(enchant->ApplyWeaponElements, element))
+                    continue;
                 const auto same = std::ranges::find_if(corrections, [&](const auto& other) {
                     return other.WeaponClass == weaponClass && other.WeaponElement == element;
                 });
-                (same != corrections.end() ? *same : corrections.emplace_back(weaponClass, element)).Amount -= enchant->Amount;
+                (same != corrections.end() ? *same : corrections.emplace_back(weaponClass, element)).Amount -=
+                    enchant->Amount;
             }
         }
     }
@@ -142,7 +151,8 @@ bool MayHold(const Character& character, int64_t jobId, WeaponClass mainWeapon) 
     return Contains(Need(RowOf(Rows().JobTable, jobId)).EquippableMainWeaponClasses, mainWeapon) ||
            std::ranges::any_of(EnchantsOf(character, jobId), [&](int32_t id) {
                const auto* enchant = Rows().EnchantTable->TryFindAdditionMainWeaponClassEnchant(id);
-               return enchant && enchant->MasterJobId == jobId && Contains(enchant->ApplyWeaponClasses, mainWeapon);
+               return enchant && enchant->MasterJobId == jobId &&
+                      Contains(enchant->ApplyWeaponClasses, mainWeapon);
            });
 }
 

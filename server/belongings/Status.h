@@ -13,8 +13,8 @@ CharacterStatus StatusOf(const Character& character, int64_t jobId, int64_t weap
 // As it stands.
 CharacterStatus StatusOf(const Character& character);
 
-// What its armour and accessories give to that job, as rows of the passives' duplicates; one may stand several
-// times.
+// What its armour and accessories give to that job, as rows of the passives' duplicates; one may stand
+// several times.
 Ids AvatarDuplicatesOf(const Character& character, int64_t jobId);
 // The same as rows of the passives.
 Ids AvatarPassivesOf(const Character& character, int64_t jobId);

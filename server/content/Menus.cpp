@@ -28,8 +28,9 @@ void CheckGacha(const Menus::Gacha& gacha, Faults& faults) {
     for (const Menus::Payment& payment : gacha.Payments) {
         using enum ItemCategory;
         faults.ExpectItems({payment});
-        faults.Expect(payment.Category == RozizIvuvo || payment.Category == GuildCoin || payment.Category == Ticket,
-                      Format("a draw can't be paid with {0}", payment.Category));
+        faults.Expect(
+            payment.Category == RozizIvuvo || payment.Category == GuildCoin || payment.Category == Ticket,
+            Format("a draw can't be paid with {0}", payment.Category));
     }
     int64_t sum = 0;
     for (const GachaRarityProbability& rate : gacha.Rates()) sum += rate.Probability;
@@ -45,7 +46,8 @@ std::optional<int64_t> Menus::MomentOf(const std::string& date) {
 
 std::optional<EventSchedule> Menus::Offer::ScheduleRecord() const {
     if (!Schedule) return std::nullopt;
-    return EventSchedule{.StartAt = MomentOf(Schedule->From).value(), .EndAt = MomentOf(Schedule->To).value()};
+    return EventSchedule{.StartAt = MomentOf(Schedule->From).value(),
+                         .EndAt = MomentOf(Schedule->To).value()};
 }
 
 bool Menus::Offer::IsInSchedule() const {

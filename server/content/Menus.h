@@ -29,7 +29,9 @@ struct Menus {
 
         bool IsInSchedule() const;
         std::optional<EventSchedule> ScheduleRecord() const;
-        ContentStop StopRecord() const { return {Stopped ? ContentStopState::Closed : ContentStopState::Opened}; }
+        ContentStop StopRecord() const {
+            return {Stopped ? ContentStopState::Closed : ContentStopState::Opened};
+        }
     };
     struct ShopContent : Offer {
         int64_t Id = 0;

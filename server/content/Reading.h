@@ -23,8 +23,8 @@ class Faults {
     }
     void ExpectItems(const std::vector<Item>& items) {
         for (const Item& item : items) {
-            Expect(Exists(item) && item.Amount > 0,
-                   Platform::Format("there is no such item: {0} {1} × {2}", item.Category, item.Id, item.Amount));
+            Expect(Exists(item) && item.Amount > 0, Platform::Format("there is no such item: {0} {1} × {2}",
+                                                                     item.Category, item.Id, item.Amount));
         }
     }
     const std::string& Text() const { return _text; }

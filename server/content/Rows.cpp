@@ -15,7 +15,8 @@ using namespace Platform;
 namespace {
 
 std::shared_ptr<const Data::MasterDataTable> ReadRows() {
-    const auto bundle = *BundleFile::Open(Folders::Content() + "/" + Device::PlatformName() + "/built-in.bundle");
+    const auto bundle =
+        *BundleFile::Open(Folders::Content() + "/" + Device::PlatformName() + "/built-in.bundle");
     const std::string bytes = *bundle->Read(Need(bundle->Find(Data::MasterDataTable::AssetName)));
     return Data::ReadMasterData(bytes)->Master;
 }
@@ -48,8 +49,9 @@ std::optional<Rarity> FindRarity(const Item& item) {
         case SpecialItem:
             return commonIf(RowOf(Rows().ExcelSpecialItemTable, item.Id));
         default:
-            return commonIf(item.Category == GuildCoin || item.Category == RozizIvuvo || item.Category == Exp ||
-                            item.Category == LeadDeckSlot || item.Category == SubDeckSlot);
+            return commonIf(item.Category == GuildCoin || item.Category == RozizIvuvo ||
+                            item.Category == Exp || item.Category == LeadDeckSlot ||
+                            item.Category == SubDeckSlot);
     }
 }
 

@@ -59,7 +59,9 @@ Rarity RarityOf(const Item& item);
 DistributableObject Distributable(const Item& item);
 
 // The rows that name rewards do so in the same three fields.
-Item ItemOfReward(const auto& reward) { return {reward.RewardCategory, reward.RewardId, reward.RewardAmount}; }
+Item ItemOfReward(const auto& reward) {
+    return {reward.RewardCategory, reward.RewardId, reward.RewardAmount};
+}
 
 bool Roll(int32_t chance, int32_t of = 100);
 

@@ -37,7 +37,8 @@ void WorldPlan::Check(Faults& faults) const {
         faults.ExpectRow(rows.JobTable, "job", deck.Job);
         for (const Ids& weapons : {Ids{deck.Main}, deck.Lead, deck.Sub}) {
             for (const int64_t id : weapons)
-                faults.Expect(Contains(rows.JobTable->defaultWeapons, id), Format("{0} is no default weapon", id));
+                faults.Expect(Contains(rows.JobTable->defaultWeapons, id),
+                              Format("{0} is no default weapon", id));
         }
     }
     for (const Creature& creature : Creatures) {
@@ -75,7 +76,8 @@ void WorldPlan::Check(Faults& faults) const {
     Ids starts{Parameters().DefaultMasterAreaId(), Parameters().DownloadWaitingMasterAreaId()};
     for (const auto& quest : rows.QuestTable->items) starts.push_back(quest.StartAreaId);
     for (const int64_t id : starts)
-        faults.Expect(With(Areas, &Area::Id, id), Format("players begin in area {0}, which is none of Areas", id));
+        faults.Expect(With(Areas, &Area::Id, id),
+                      Format("players begin in area {0}, which is none of Areas", id));
 }
 
 const WorldPlan& Plan() {

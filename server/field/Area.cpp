@@ -31,7 +31,8 @@ Area::Area(Server::Servers& servers, const WorldPlan::Area& plan, int32_t channe
                          .DestinationMasterAreaId = warp.To});
     }
     for (const WorldPlan::Placed& npc : plan.Npcs)
-        Npcs.push_back({realm.NewId(), PositionAt(npc.At, npc.At.x > plan.Arrival.x ? Angle::Left : Angle::Right), npc.Id});
+        Npcs.push_back({realm.NewId(),
+                        PositionAt(npc.At, npc.At.x > plan.Arrival.x ? Angle::Left : Angle::Right), npc.Id});
 }
 
 Hero* Area::FindHero(int64_t id) const {
@@ -65,6 +66,8 @@ void Area::Send(uint32_t familyId, CircularBuffer message) const {
     }
 }
 
-float Distance(const GmclPosition& a, const GmclPosition& b) { return std::hypot(b.X - a.X, b.Y - a.Y, b.Z - a.Z); }
+float Distance(const GmclPosition& a, const GmclPosition& b) {
+    return std::hypot(b.X - a.X, b.Y - a.Y, b.Z - a.Z);
+}
 
 }

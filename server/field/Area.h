@@ -52,7 +52,9 @@ struct Area {
     void Send(uint32_t familyId, CircularBuffer message) const;
 };
 
-inline GmclPosition PositionAt(const glm::vec3& at, Angle angle = Angle::Right) { return {at.x, at.y, at.z, angle}; }
+inline GmclPosition PositionAt(const glm::vec3& at, Angle angle = Angle::Right) {
+    return {at.x, at.y, at.z, angle};
+}
 inline glm::vec3 VectorOf(const GmclPosition& position) { return {position.X, position.Y, position.Z}; }
 float Distance(const GmclPosition& a, const GmclPosition& b);
 

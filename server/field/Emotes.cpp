@@ -13,7 +13,9 @@ UseEmotionRequestResult Emote(Hero& hero, int64_t masterEmotionId) {
     }
     hero.EmotionId = row && row->LoopType == EmotionLoopType::Loop ? row->ID : 0;
     const Emotion emotion{row ? std::optional(masterEmotionId) : std::nullopt, masterEmotionId};
-    AfterAnswer([&hero, emotion] { hero.TellAround(hero.Game.Emotion->OnExecuteEmotionNotification, hero.Id, emotion); });
+    AfterAnswer([&hero, emotion] {
+        hero.TellAround(hero.Game.Emotion->OnExecuteEmotionNotification, hero.Id, emotion);
+    });
     return UseEmotionRequestResult::Success;
 }
 

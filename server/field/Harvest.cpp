@@ -19,7 +19,8 @@ constexpr double LotEvery = 3;  // seconds
 // As it is now. Time counts from when it was last whole, or last gained.
 GmclCollectTool Recovered(GmclCollectTool tool) {
     const auto& row = Need(RowOf(Rows().ExcelCollectToolTable, tool.MasterCollectToolId));
-    const int64_t interval = std::max(1, row.RecoveryInterval) * int64_t(1000), since = tool.LastRecoveredAt.value_or(Now());
+    const int64_t interval = std::max(1, row.RecoveryInterval) * int64_t(1000),
+                  since = tool.LastRecoveredAt.value_or(Now());
     const int64_t times = std::max<int64_t>(0, (Now() - since) / interval);
     tool.Durability = std::min<int64_t>(row.Durability, tool.Durability + times * row.RecoveryAmount);
     tool.LastRecoveredAt = tool.Durability == row.Durability ? Now() : since + times * interval;
@@ -31,7 +32,8 @@ GmclCollectTool Recovered(GmclCollectTool tool) {
 
 GmclCollectTool* ToolFor(Character& character, int64_t masterPointId) {
     const CollectMethod method = Need(RowOf(Rows().CollectObjectTable, masterPointId)).CollectMethod;
-    const auto* row = With(Rows().ExcelCollectToolTable->items, &Data::ExcelCollectToolTable::CollectTool::Method, method);
+    const auto* row =
+        With(Rows().ExcelCollectToolTable->items, &Data::ExcelCollectToolTable::CollectTool::Method, method);
     return row ? With(character.Tools, &GmclCollectTool::MasterCollectToolId, row->ID) : nullptr;
 }
 
@@ -54,7 +56,8 @@ void Gather(Hero& hero, int64_t masterPointId) {
         grants.Grant(ObtainedReason::CollectDrop, {lot});
     });
     if (!isSaved) return EndHarvest(hero);
-    hero.Tell(hero.Game.Collect->OnCollectResultNotification, std::vector{grants.SetOf(ObtainedReason::CollectDrop)}, tool);
+    hero.Tell(hero.Game.Collect->OnCollectResultNotification,
+              std::vector{grants.SetOf(ObtainedReason::CollectDrop)}, tool);
     grants.Tell(hero);
     const bool isWornOut = tool.Durability <= 0;
     AwaitLot(hero, masterPointId);
@@ -63,7 +66,8 @@ void Gather(Hero& hero, int64_t masterPointId) {
 }
 
 void AwaitLot(Hero& hero, int64_t masterPointId) {
-    hero.NextLot.Start(hero.Servers.Timers, LotEvery, [&hero, masterPointId] { Gather(hero, masterPointId); });
+    hero.NextLot.Start(hero.Servers.Timers, LotEvery,
+                       [&hero, masterPointId] { Gather(hero, masterPointId); });
 }
 
 CollectBeginRequestResult Begin(Hero& hero, int64_t pointId) {
@@ -78,7 +82,9 @@ CollectBeginRequestResult Begin(Hero& hero, int64_t pointId) {
     hero.HarvestPointId = pointId;
     hero.EmotionId = 0;
     AwaitLot(hero, point->MasterCollectObjectId);
-    AfterAnswer([&hero, pointId] { hero.TellAround(hero.Game.Collect->OnCollectBeginNotification, hero.Id, pointId); });
+    AfterAnswer([&hero, pointId] {
+        hero.TellAround(hero.Game.Collect->OnCollectBeginNotification, hero.Id, pointId);
+    });
     return Success;
 }
 
@@ -98,8 +104,9 @@ void TellTools(Hero& hero) {
 
 void AnswerHarvest(Servers& servers) {
     auto& collect = *servers.Game.Collect;
-    collect.SendCollectBeginRequest.Serve(
-        [](Hero& hero, int64_t pointId, CollectBeginRequestResult& result) { result = Begin(hero, pointId); });
+    collect.SendCollectBeginRequest.Serve([](Hero& hero, int64_t pointId, CollectBeginRequestResult& result) {
+        result = Begin(hero, pointId);
+    });
     // The game asks this also after an end that it was told of; a notification behind the answer would leave
     // it unable to act.
     collect.SendCollectEndRequest.Serve([](Hero& hero, CollectEndRequestResult&) { EndHarvest(hero); });

@@ -70,7 +70,7 @@ struct Hero : Unit {
 
     Server::Hand Hand;
     std::map<Element, int64_t> Animas;
-    Tally Eaten;  // by food, since the arrival
+    Tally Eaten;              // by food, since the arrival
     Creature* Foe = nullptr;  // whose skirmish it is in
     std::list<Servant> Servants;
     Timer Revival;
@@ -85,7 +85,9 @@ struct Hero : Unit {
     Hero* AsHero() override { return this; }
 
     // See Accounts::Change.
-    [[nodiscard]] bool Change(const std::function<void()>& change) { return Servers.Accounts.Change(Account, change); }
+    [[nodiscard]] bool Change(const std::function<void()>& change) {
+        return Servers.Accounts.Change(Account, change);
+    }
 
     // Takes over the greatest HP that the character now has.
     void FitHp(bool fills = false);

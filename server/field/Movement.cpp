@@ -21,7 +21,8 @@ constexpr float FarthestPoint = 10'000;
 constexpr size_t MostCorners = 1000;
 
 bool IsSane(const GmclPosition& point) {
-    return std::abs(point.X) < FarthestPoint && std::abs(point.Y) < FarthestPoint && std::abs(point.Z) < FarthestPoint;
+    return std::abs(point.X) < FarthestPoint && std::abs(point.Y) < FarthestPoint &&
+           std::abs(point.Z) < FarthestPoint;
 }
 
 float SpeedOf(const Hero& hero) {
@@ -33,7 +34,10 @@ void Look(Hero& hero, const GmclPosition& last) {
     hero.NextLook.Start(hero.Servers.Timers, LookEvery, [&hero, now] { Look(hero, now); });
     if (hero.Foe && Distance(now, hero.Foe->Home) > Leash) LeaveSkirmish(hero);
     if (Distance(last, now) > 0)
-        Count(hero, {{.Kind = QuestEventTriggerKind::ReachPosition, .Id = hero.Area->Plan.Id, .From = VectorOf(last), .To = VectorOf(now)}});
+        Count(hero, {{.Kind = QuestEventTriggerKind::ReachPosition,
+                      .Id = hero.Area->Plan.Id,
+                      .From = VectorOf(last),
+                      .To = VectorOf(now)}});
 }
 
 void Rest(Hero& hero) {
@@ -43,8 +47,8 @@ void Rest(Hero& hero) {
     hero.TellBattleStatus();
 }
 
-void Move(Hero& hero, const GmclPosition& now, const std::vector<GmclPosition>& corners, MoveResult& result, float& speed,
-          std::vector<GmclPosition>& way) {
+void Move(Hero& hero, const GmclPosition& now, const std::vector<GmclPosition>& corners, MoveResult& result,
+          float& speed, std::vector<GmclPosition>& way) {
     speed = SpeedOf(hero);
     way = {hero.Position()};
     if (!hero.CanAct()) {

@@ -46,13 +46,15 @@ std::shared_ptr<Area> Realm::AreaFor(Hero& hero, int64_t masterAreaId) {
 
 int64_t Realm::Population(int64_t masterFieldId, int32_t channel) const {
     return std::ranges::count_if(_heroes, [&](const auto& hero) {
-        return hero->Channel == channel && hero->Whereabouts && hero->Whereabouts->Row().FieldId == masterFieldId;
+        return hero->Channel == channel && hero->Whereabouts &&
+               hero->Whereabouts->Row().FieldId == masterFieldId;
     });
 }
 
 bool Realm::HasRoom(const Hero& hero, int64_t masterFieldId, int32_t channel) const {
     return hero.Channel == channel ||
-           Population(masterFieldId, channel) < Rows().ExcelFieldTable->FindOrDefault(int32_t(masterFieldId)).SystemCapacity;
+           Population(masterFieldId, channel) <
+               Rows().ExcelFieldTable->FindOrDefault(int32_t(masterFieldId)).SystemCapacity;
 }
 
 }

@@ -44,7 +44,8 @@ void Show(const Hero& shown, Hero& to) {
     ShowEnchantments(shown, to);
     ShowServants(shown, to);
     if (shown.EmotionId)
-        to.Tell(game.Emotion->OnExecutingEmotionNotification, shown.Id, Emotion{shown.EmotionId, shown.EmotionId});
+        to.Tell(game.Emotion->OnExecutingEmotionNotification, shown.Id,
+                Emotion{shown.EmotionId, shown.EmotionId});
     shown.TellWalk(to);
 }
 
@@ -74,7 +75,8 @@ void ShowArea(const Area& area, Hero& to) {
     }
     ShowFixtures(area, to);
     for (const Hero* other : area.Heroes) {
-        if (other->HarvestPointId) to.Tell(to.Game.Collect->OnCollectBeginNotification, other->Id, other->HarvestPointId);
+        if (other->HarvestPointId)
+            to.Tell(to.Game.Collect->OnCollectBeginNotification, other->Id, other->HarvestPointId);
     }
     ShowSkirmishes(area, to);
 }
@@ -135,7 +137,8 @@ void GoToArea(Hero& hero, int64_t masterAreaId, std::optional<int64_t>, Teleport
 
 void SwitchChannel(Hero& hero, int64_t masterAreaId, int32_t channel, SwitchChannelResultCode& result) {
     Realm& realm = hero.Servers.Realm;
-    const auto area = channel >= 1 && channel <= Realm::Channels ? realm.SharedArea(masterAreaId, channel) : nullptr;
+    const auto area =
+        channel >= 1 && channel <= Realm::Channels ? realm.SharedArea(masterAreaId, channel) : nullptr;
     if (!area || !hero.Area || hero.Quest || !MayEnter(hero.Character, masterAreaId)) {
         result = SwitchChannelResultCode::BadRequest;
     } else if (!realm.HasRoom(hero, area->Row().FieldId, channel)) {
@@ -147,7 +150,8 @@ void SwitchChannel(Hero& hero, int64_t masterAreaId, int32_t channel, SwitchChan
 
 void UseWarp(Hero& hero, int64_t id, TeleportByWarpPointResultCode& result) {
     const GmclAreaWarpPoint* point = hero.Area ? With(hero.Area->Warps, &GmclAreaWarpPoint::Id, id) : nullptr;
-    if (!point || !hero.IsAlive() || hero.IsInvincible || !MayEnter(hero.Character, point->DestinationMasterAreaId)) {
+    if (!point || !hero.IsAlive() || hero.IsInvincible ||
+        !MayEnter(hero.Character, point->DestinationMasterAreaId)) {
         result = TeleportByWarpPointResultCode::Failure;
         return;
     }
@@ -188,9 +192,10 @@ void Teleport(Hero& hero, const std::shared_ptr<Area>& area) {
 }
 
 void TeleportToTown(Hero& hero) {
-    const bool isDownloading = hero.Character.IsInTutorial() && hero.Character.Tutorial >= TutorialProgress::TutorialQuestV2;
-    Teleport(hero, hero.Servers.Realm.AreaFor(
-                       hero, isDownloading ? Parameters().DownloadWaitingMasterAreaId() : Parameters().DefaultMasterAreaId()));
+    const bool isDownloading =
+        hero.Character.IsInTutorial() && hero.Character.Tutorial >= TutorialProgress::TutorialQuestV2;
+    Teleport(hero, hero.Servers.Realm.AreaFor(hero, isDownloading ? Parameters().DownloadWaitingMasterAreaId()
+                                                                  : Parameters().DefaultMasterAreaId()));
 }
 
 void LeaveArea(Hero& hero) {

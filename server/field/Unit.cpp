@@ -13,7 +13,8 @@ namespace Server {
 using Platform::Clock::RealTime;
 
 bool Unit::Has(EnchantEffect effect) const {
-    return std::ranges::any_of(Enchantments, [&](const Enchantment& it) { return it.Row->EnchantEffect == effect; });
+    return std::ranges::any_of(Enchantments,
+                               [&](const Enchantment& it) { return it.Row->EnchantEffect == effect; });
 }
 
 void Unit::TellBattleStatus() const {
@@ -24,7 +25,8 @@ GmclPosition Unit::Position() const {
     if (!IsWalking()) return _way[0];
     const GmclPosition &from = _way[0], &to = _way[1];
     const float part = std::min(1.0f, float(RealTime() - _legBegan) * _speed / Distance(from, to));
-    return {std::lerp(from.X, to.X, part), std::lerp(from.Y, to.Y, part), std::lerp(from.Z, to.Z, part), to.Angle};
+    return {std::lerp(from.X, to.X, part), std::lerp(from.Y, to.Y, part), std::lerp(from.Z, to.Z, part),
+            to.Angle};
 }
 
 void Unit::Place(const GmclPosition& position) {

@@ -34,17 +34,24 @@ struct Stamp {
 };
 
 // Writes it anew, so that nothing reaches the readers that they can't read.
-ChatResult Compose(Hero& hero, const Post& post, ChatMessage& message, int longest = Parameters().GetInt("CHAT_LENGTH")) {
+ChatResult Compose(Hero& hero, const Post& post, ChatMessage& message,
+                   int longest = Parameters().GetInt("CHAT_LENGTH")) {
     std::string json;
     if (Text text; post.Type == ChatMessageType::Message && FromJson(post.Json, text) && text.message) {
         if (Platform::Utf16Length(*text.message) > longest) return ChatResult::TooLong;
         json = ToJson(Text{Masked(hero.Servers.Menus, *text.message)});
-    } else if (Stamp stamp; post.Type == ChatMessageType::Stamp && FromJson(post.Json, stamp) && RowOf(Rows().StampTable, stamp.stamp_id)) {
+    } else if (Stamp stamp; post.Type == ChatMessageType::Stamp && FromJson(post.Json, stamp) &&
+                            RowOf(Rows().StampTable, stamp.stamp_id)) {
         json = ToJson(stamp);
     } else {
         return ChatResult::InvalidState;
     }
-    message = {hero.Id, hero.Character.Name, AvatarOf(hero.Character), post.Type, json, hero.Servers.Rooms.NextPostTime()};
+    message = {hero.Id,
+               hero.Character.Name,
+               AvatarOf(hero.Character),
+               post.Type,
+               json,
+               hero.Servers.Rooms.NextPostTime()};
     return ChatResult::Success;
 }
 
@@ -58,12 +65,17 @@ bool TakeWorldTurn(Hero& hero) {
 
 void TellWorld(Servers& servers, const auto& notification, const auto& message) {
     AfterAnswer([&servers, &notification, message] {
-        for (const auto& reader : servers.Realm.Heroes()) reader->TellInChat(notification, std::vector{message});
+        for (const auto& reader : servers.Realm.Heroes())
+            reader->TellInChat(notification, std::vector{message});
     });
 }
 
 ChatRoom RecordOf(Servers& servers, const Room& room, int64_t readerId) {
-    ChatRoom record{.Id = room.Id, .Category = room.Category, .Name = room.Name, .IconId = room.IconId, .MaximumNumberOfMembers = room.Capacity()};
+    ChatRoom record{.Id = room.Id,
+                    .Category = room.Category,
+                    .Name = room.Name,
+                    .IconId = room.IconId,
+                    .MaximumNumberOfMembers = room.Capacity()};
     for (const int64_t id : room.Members) {
         const Character* member = servers.Accounts.FindCharacter(id);
         if (!member) continue;
@@ -82,19 +94,20 @@ ChatRoom RecordOf(Servers& servers, const Room& room, int64_t readerId) {
 void AnswerRooms(Servers& servers) {
     const auto list = [&servers](ChatCategory category) {
         return [&servers, category](Character& character, const auto&, auto& answer) {
-            for (const Room* room : servers.Rooms.Of(category, character.Id)) answer.ChatRooms->push_back(RecordOf(servers, *room, character.Id));
+            for (const Room* room : servers.Rooms.Of(category, character.Id))
+                answer.ChatRooms->push_back(RecordOf(servers, *room, character.Id));
         };
     };
     servers.Api.Answer<ChatDirectList>(list(ChatCategory::Direct));
     servers.Api.Answer<ChatGroupList>(list(ChatCategory::Group));
     servers.Api.Answer<ChatPartyGroupGet>([&servers](Character& character, const auto&, auto& answer) {
-        if (const Room* party = servers.Rooms.PartyOf(character.Id)) answer.ChatRoom = Present(RecordOf(servers, *party, character.Id));
+        if (const Room* party = servers.Rooms.PartyOf(character.Id))
+            answer.ChatRoom = Present(RecordOf(servers, *party, character.Id));
     });
 
     const auto post = [](ChatCategory category) {
-        return [category](Hero& hero, int64_t roomId, ChatMessageType type, const std::string& json, ChatResult& result) {
-            result = PostInRoom(hero, category, roomId, {type, json});
-        };
+        return [category](Hero& hero, int64_t roomId, ChatMessageType type, const std::string& json,
+                          ChatResult& result) { result = PostInRoom(hero, category, roomId, {type, json}); };
     };
     const auto history = [](ChatCategory category) {
         return [category](Hero& hero, int64_t roomId, bool& hasDropped, std::vector<ChatMessage>& posts) {
@@ -110,9 +123,10 @@ void AnswerRooms(Servers& servers) {
     chat.GroupChat->SendGroupChatRequest.Serve(post(ChatCategory::Group));
     chat.GroupChat->SendGroupChatHistoryRequest.Serve(history(ChatCategory::Group));
     chat.PartyGroupChat->SendPartyGroupChatRequest.Serve(post(ChatCategory::PartyGroup));
-    servers.Game.Chat->SendDirectChatCreateRequest.Serve([](Hero& hero, int64_t otherId, ChatDirectCreateResultCode& result) {
-        if (!OpenDirectRoom(hero, otherId)) result = ChatDirectCreateResultCode::Failure;
-    });
+    servers.Game.Chat->SendDirectChatCreateRequest.Serve(
+        [](Hero& hero, int64_t otherId, ChatDirectCreateResultCode& result) {
+            if (!OpenDirectRoom(hero, otherId)) result = ChatDirectCreateResultCode::Failure;
+        });
 }
 
 }
@@ -138,9 +152,12 @@ ChatResult PostToWorld(Hero& hero, const Post& post) {
 
 ChatResult Recruit(Hero& hero, const Post& post, PartyGroupRecruitmentState state) {
     ChatMessage message;
-    if (const ChatResult result = Compose(hero, post, message, LongestRecruitment); result != ChatResult::Success) return result;
+    if (const ChatResult result = Compose(hero, post, message, LongestRecruitment);
+        result != ChatResult::Success)
+        return result;
     if (!TakeWorldTurn(hero)) return ChatResult::WorldChatTimeRestricted;
-    TellWorld(hero.Servers, hero.Servers.Chat.RecruitmentChat->OnRecruitmentChatNotification, RecruitmentChatMessage{message, state});
+    TellWorld(hero.Servers, hero.Servers.Chat.RecruitmentChat->OnRecruitmentChatNotification,
+              RecruitmentChatMessage{message, state});
     return ChatResult::Success;
 }
 
@@ -160,9 +177,10 @@ ChatResult PostInRoom(Hero& hero, ChatCategory category, int64_t roomId, const P
     // A party has no history.
     if (!room->IsParty() && !servers.Rooms.Change(keep)) return ChatResult::InvalidState;
 
-    const auto& notification = category == ChatCategory::Direct  ? servers.Chat.DirectChat->OnDirectChatNotification
-                               : category == ChatCategory::Group ? servers.Chat.GroupChat->OnGroupChatNotification
-                                                                 : servers.Chat.PartyGroupChat->OnPartyGroupChatNotification;
+    const auto& notification =
+        category == ChatCategory::Direct  ? servers.Chat.DirectChat->OnDirectChatNotification
+        : category == ChatCategory::Group ? servers.Chat.GroupChat->OnGroupChatNotification
+                                          : servers.Chat.PartyGroupChat->OnPartyGroupChatNotification;
     AfterAnswer([&servers, &notification, members, roomId, message] {
         for (const int64_t id : members) {
             if (Hero* reader = servers.Realm.Find(id)) reader->TellInChat(notification, roomId, message);
@@ -175,19 +193,24 @@ ChatResult PostInRoom(Hero& hero, ChatCategory category, int64_t roomId, const P
 std::optional<int64_t> OpenDirectRoom(Hero& hero, int64_t otherId) {
     Servers& servers = hero.Servers;
     const Character* other = servers.Accounts.FindCharacter(otherId);
-    if (!other || otherId == hero.Id || Contains(other->Blocks, hero.Id) || Contains(hero.Character.Blocks, otherId)) return std::nullopt;
+    if (!other || otherId == hero.Id || Contains(other->Blocks, hero.Id) ||
+        Contains(hero.Character.Blocks, otherId))
+        return std::nullopt;
     int64_t roomId = 0;
     for (const Room* room : servers.Rooms.Of(ChatCategory::Direct, hero.Id)) {
         if (Contains(room->Members, otherId)) roomId = room->Id;
     }
-    const auto add = [&] { roomId = servers.Rooms.Add({.Category = ChatCategory::Direct, .Members = {hero.Id, otherId}}); };
+    const auto add = [&] {
+        roomId = servers.Rooms.Add({.Category = ChatCategory::Direct, .Members = {hero.Id, otherId}});
+    };
     if (!roomId && !servers.Rooms.Change(add)) return std::nullopt;
     // Also of one that was there: only so does it join the game's list.
     AfterAnswer([&servers, roomId] {
         const Room& room = *servers.Rooms.Find(ChatCategory::Direct, roomId);
         for (size_t i = 0; i < 2; ++i) {
             if (Hero* member = servers.Realm.Find(room.Members[i]))
-                member->TellInChat(servers.Chat.DirectChat->OnDirectChatCreateNotification, room.Members[1 - i], RecordOf(servers, room, member->Id));
+                member->TellInChat(servers.Chat.DirectChat->OnDirectChatCreateNotification,
+                                   room.Members[1 - i], RecordOf(servers, room, member->Id));
         }
     });
     return roomId;
@@ -196,19 +219,23 @@ std::optional<int64_t> OpenDirectRoom(Hero& hero, int64_t otherId) {
 void AnswerChat(Servers& servers) {
     AnswerRooms(servers);
     servers.Game.Chat->SendAreaChatRequest.Serve(
-        [](Hero& hero, ChatMessageType type, const std::string& json, ChatResult& result) { result = PostInArea(hero, {type, json}); });
-    servers.Chat.WorldChat->SendWorldChatRequest.Serve(
-        [](Hero& hero, ChatMessageType type, const std::string& json, ChatResult& result) { result = PostToWorld(hero, {type, json}); });
-    servers.Chat.RecruitmentChat->SendRecruitmentChatRequest.Serve(
-        [](Hero& hero, ChatMessageType type, const std::string& json, PartyGroupRecruitmentState state, ChatResult& result) {
-            result = Recruit(hero, {type, json}, state);
+        [](Hero& hero, ChatMessageType type, const std::string& json, ChatResult& result) {
+            result = PostInArea(hero, {type, json});
         });
+    servers.Chat.WorldChat->SendWorldChatRequest.Serve(
+        [](Hero& hero, ChatMessageType type, const std::string& json, ChatResult& result) {
+            result = PostToWorld(hero, {type, json});
+        });
+    servers.Chat.RecruitmentChat->SendRecruitmentChatRequest.Serve(
+        [](Hero& hero, ChatMessageType type, const std::string& json, PartyGroupRecruitmentState state,
+           ChatResult& result) { result = Recruit(hero, {type, json}, state); });
     // The game takes the filtered text in place of its own, whatever the result.
-    servers.Game.System->SendWordCheckRequest.Handler = [&servers](Player&, const std::string& word, SystemWordCheckCategory category,
-                                                                   SystemWordCheckResultCode& result, std::optional<std::string>& filtered) {
-        if (category == SystemWordCheckCategory::Name) result = CheckWords(servers.Menus, word);
-        filtered = Masked(servers.Menus, word);
-    };
+    servers.Game.System->SendWordCheckRequest.Handler =
+        [&servers](Player&, const std::string& word, SystemWordCheckCategory category,
+                   SystemWordCheckResultCode& result, std::optional<std::string>& filtered) {
+            if (category == SystemWordCheckCategory::Name) result = CheckWords(servers.Menus, word);
+            filtered = Masked(servers.Menus, word);
+        };
 }
 
 }

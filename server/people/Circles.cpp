@@ -46,14 +46,16 @@ Room* OwnRoom(Hero& hero, ChatCategory category, int64_t roomId) {
 // Masks the comment.
 PartyGroupCreateResultCode CheckTexts(const Menus& menus, Room& room) {
     using Code = PartyGroupCreateResultCode;
-    if (!RowOf(Rows().GroupIconTable, room.IconId) || !Platform::IsKnown(room.Recruitment)) return Code::Failure;
+    if (!RowOf(Rows().GroupIconTable, room.IconId) || !Platform::IsKnown(room.Recruitment))
+        return Code::Failure;
     if (Platform::Utf16Length(room.Comment) > LongestComment) return Code::CommentTooLong;
     room.Comment = Masked(menus, room.Comment);
     return CheckName<Code>(menus, room.Name, LongestName);
 }
 
 void Uninvite(Room& room, int64_t characterId) {
-    std::erase_if(room.Invitations, [&](const Room::Invitation& it) { return it.CharacterId == characterId; });
+    std::erase_if(room.Invitations,
+                  [&](const Room::Invitation& it) { return it.CharacterId == characterId; });
 }
 
 void TellMembers(Servers& servers, ChatCategory category, int64_t roomId) {
@@ -69,20 +71,24 @@ void TellMembers(Servers& servers, ChatCategory category, int64_t roomId) {
 bool CanBeInvited(Hero& hero, const Room& room, int64_t characterId) {
     Servers& servers = hero.Servers;
     const Character* character = servers.Accounts.FindCharacter(characterId);
-    if (!character || Contains(room.Members, characterId) || Contains(character->Blocks, hero.Id)) return false;
+    if (!character || Contains(room.Members, characterId) || Contains(character->Blocks, hero.Id))
+        return false;
     return !room.IsParty() || (servers.Realm.Find(characterId) && !servers.Rooms.PartyOf(characterId));
 }
 
 void TellInvitation(Hero& invited, const Room& room) {
     GameGate& game = invited.Game;
-    room.IsParty() ? invited.Tell(game.PartyGroup->OnPartyGroupInviteNotification,
-                                  PartyGroupInvitation{RecordOf<PartyGroup>(room), room.InvitationOf(invited.Id)->RequestedAt})
-                   : invited.Tell(game.Group->OnGroupInviteNotification, GroupInvitation{RecordOf<Group>(room)});
+    room.IsParty()
+        ? invited.Tell(
+              game.PartyGroup->OnPartyGroupInviteNotification,
+              PartyGroupInvitation{RecordOf<PartyGroup>(room), room.InvitationOf(invited.Id)->RequestedAt})
+        : invited.Tell(game.Group->OnGroupInviteNotification, GroupInvitation{RecordOf<Group>(room)});
     HearInvitation(invited, room.Category, room.Id);
 }
 
 template <class Code, class Record>
-void Create(Hero& hero, Room room, const Ids& invited, Code& result, std::optional<Record>& record, Ids& failed) {
+void Create(Hero& hero, Room room, const Ids& invited, Code& result, std::optional<Record>& record,
+            Ids& failed) {
     result = Code(Found(hero, room));
     if (result != Code::Success) return;
     record = RecordOf<Record>(room);
@@ -93,7 +99,8 @@ void Create(Hero& hero, Room room, const Ids& invited, Code& result, std::option
 template <class Code, class Record>
 void Update(Hero& hero, ChatCategory category, int64_t roomId, const std::optional<std::string>& name,
             const std::optional<std::string>& comment, std::optional<int64_t> iconId,
-            std::optional<PartyGroupRecruitmentState> recruitment, Code& result, std::optional<Record>& record) {
+            std::optional<PartyGroupRecruitmentState> recruitment, Code& result,
+            std::optional<Record>& record) {
     Room* room = OwnRoom(hero, category, roomId);
     result = Code::Failure;
     if (!room) return;
@@ -103,7 +110,8 @@ void Update(Hero& hero, ChatCategory category, int64_t roomId, const std::option
     updated.IconId = iconId.value_or(room->IconId);
     updated.Recruitment = recruitment.value_or(room->Recruitment);
     result = Code(CheckTexts(hero.Servers.Menus, updated));
-    if (result == Code::Success && !hero.Servers.Rooms.Change([&] { *room = updated; })) result = Code::Failure;
+    if (result == Code::Success && !hero.Servers.Rooms.Change([&] { *room = updated; }))
+        result = Code::Failure;
     if (result == Code::Success) record = RecordOf<Record>(updated);
 }
 
@@ -123,29 +131,40 @@ auto Joins(ChatCategory category, bool wasInvited) {
 }
 
 auto Leaves(ChatCategory category) {
-    return [category](Hero& hero, int64_t roomId, int64_t& result) { result = Leave(hero, category, roomId) ? 0 : Refused; };
+    return [category](Hero& hero, int64_t roomId, int64_t& result) {
+        result = Leave(hero, category, roomId) ? 0 : Refused;
+    };
 }
 
 void AnswerParties(Servers& servers) {
     auto& family = *servers.Game.PartyGroup;
-    family.SendPartyGroupCreateRequest.Serve([](Hero& hero, const std::string& name, const std::string& comment, int64_t iconId,
-                                                const Ids& invited, PartyGroupRecruitmentState recruitment, auto&... answer) {
-        Create(hero, {.Category = OfParty, .Name = name, .Comment = comment, .IconId = iconId, .Recruitment = recruitment}, invited, answer...);
-    });
-    family.SendPartyGroupUpdateRequest.Serve([](Hero& hero, auto&... rest) { Update(hero, OfParty, rest...); });
+    family.SendPartyGroupCreateRequest.Serve(
+        [](Hero& hero, const std::string& name, const std::string& comment, int64_t iconId,
+           const Ids& invited, PartyGroupRecruitmentState recruitment, auto&... answer) {
+            Create(hero,
+                   {.Category = OfParty,
+                    .Name = name,
+                    .Comment = comment,
+                    .IconId = iconId,
+                    .Recruitment = recruitment},
+                   invited, answer...);
+        });
+    family.SendPartyGroupUpdateRequest.Serve(
+        [](Hero& hero, auto&... rest) { Update(hero, OfParty, rest...); });
     family.SendPartyGroupInviteRequest.Serve(Invites(OfParty));
     family.SendPartyGroupInvitationAcceptRequest.Serve(Joins(OfParty, true));
     family.SendPartyGroupJoinRequest.Serve(Joins(OfParty, false));
     family.SendPartyGroupLeaveRequest.Serve(Leaves(OfParty));
-    family.SendPartyGroupInvitationRejectRequest.Serve([](Hero& hero, const std::vector<PartyGroupInvitationRejectionRequest>& rejections) {
-        Rooms& rooms = hero.Servers.Rooms;
-        // The answer has no code: an invitation that could not be removed lapses.
-        (void)rooms.Change([&] {
-            for (const auto& rejection : rejections) {
-                if (Room* party = rooms.Find(OfParty, rejection.PartyGroupId)) Uninvite(*party, hero.Id);
-            }
+    family.SendPartyGroupInvitationRejectRequest.Serve(
+        [](Hero& hero, const std::vector<PartyGroupInvitationRejectionRequest>& rejections) {
+            Rooms& rooms = hero.Servers.Rooms;
+            // The answer has no code: an invitation that could not be removed lapses.
+            (void)rooms.Change([&] {
+                for (const auto& rejection : rejections) {
+                    if (Room* party = rooms.Find(OfParty, rejection.PartyGroupId)) Uninvite(*party, hero.Id);
+                }
+            });
         });
-    });
 
     // No party is a success without the record.
     const auto describe = [](const Room* party, auto& answer) {
@@ -156,51 +175,60 @@ void AnswerParties(Servers& servers) {
         describe(servers.Rooms.PartyOf(asked.CharacterId), answer);
         return servers.Accounts.FindCharacter(asked.CharacterId) ? Api::NoError : Api::NoCharacter;
     });
-    api.Answer<PartyGroupDetailGet>(
-        [&servers, describe](const auto& asked, auto& answer) { describe(servers.Rooms.Find(OfParty, asked.PartyGroupId), answer); });
+    api.Answer<PartyGroupDetailGet>([&servers, describe](const auto& asked, auto& answer) {
+        describe(servers.Rooms.Find(OfParty, asked.PartyGroupId), answer);
+    });
     api.Answer<PartyGroupInvitationList>([&servers](Character& character, const auto&, auto& answer) {
         for (const Room& room : servers.Rooms.All()) {
             if (const auto* invitation = room.IsParty() ? room.InvitationOf(character.Id) : nullptr)
-                answer.PartyGroupInvitations->push_back({RecordOf<PartyGroup>(room), invitation->RequestedAt});
+                answer.PartyGroupInvitations->push_back(
+                    {RecordOf<PartyGroup>(room), invitation->RequestedAt});
         }
     });
     api.Answer<PartyGroupMemberCandidateStatusList>([&servers](Character&, const auto& asked, auto& answer) {
         for (const int64_t id : asked.TargetCharacterIds)
-            answer.Statuses->push_back({id, servers.Rooms.PartyOf(id) != nullptr, servers.Realm.Find(id) != nullptr});
+            answer.Statuses->push_back(
+                {id, servers.Rooms.PartyOf(id) != nullptr, servers.Realm.Find(id) != nullptr});
     });
 }
 
 void AnswerGroups(Servers& servers) {
     auto& family = *servers.Game.Group;
-    family.SendGroupCreateRequest.Serve(
-        [](Hero& hero, const std::string& name, const std::string& comment, int64_t iconId, const Ids& invited, auto&... answer) {
-            Create(hero, {.Category = OfGroup, .Name = name, .Comment = comment, .IconId = iconId}, invited, answer...);
-        });
-    family.SendGroupUpdateRequest.Serve([](Hero& hero, int64_t id, auto& name, auto& comment, auto& iconId, auto&... answer) {
-        Update(hero, OfGroup, id, name, comment, iconId, std::nullopt, answer...);
+    family.SendGroupCreateRequest.Serve([](Hero& hero, const std::string& name, const std::string& comment,
+                                           int64_t iconId, const Ids& invited, auto&... answer) {
+        Create(hero, {.Category = OfGroup, .Name = name, .Comment = comment, .IconId = iconId}, invited,
+               answer...);
     });
+    family.SendGroupUpdateRequest.Serve(
+        [](Hero& hero, int64_t id, auto& name, auto& comment, auto& iconId, auto&... answer) {
+            Update(hero, OfGroup, id, name, comment, iconId, std::nullopt, answer...);
+        });
     family.SendGroupInviteRequest.Serve(Invites(OfGroup));
     family.SendGroupInvitationAcceptRequest.Serve(Joins(OfGroup, true));
     family.SendGroupLeaveRequest.Serve(Leaves(OfGroup));
-    family.SendGroupInvitationRejectRequest.Serve([](Hero& hero, int64_t id, GroupInvitationRejectResultCode& result) {
-        Room* group = hero.Servers.Rooms.Find(OfGroup, id);
-        if (!group) {
-            result = GroupInvitationRejectResultCode::NotExistsGroup;
-        } else if (!hero.Servers.Rooms.Change([&] { Uninvite(*group, hero.Id); })) {
-            result = GroupInvitationRejectResultCode::Failure;
-        }
-    });
+    family.SendGroupInvitationRejectRequest.Serve(
+        [](Hero& hero, int64_t id, GroupInvitationRejectResultCode& result) {
+            Room* group = hero.Servers.Rooms.Find(OfGroup, id);
+            if (!group) {
+                result = GroupInvitationRejectResultCode::NotExistsGroup;
+            } else if (!hero.Servers.Rooms.Change([&] { Uninvite(*group, hero.Id); })) {
+                result = GroupInvitationRejectResultCode::Failure;
+            }
+        });
 
     Api& api = servers.Api;
     api.Answer<GroupGet>([&servers](const auto& asked, auto& answer) {
-        if (const Room* group = servers.Rooms.Find(OfGroup, asked.GroupId)) answer = {Present(RecordOf<Group>(*group)), group->Members};
+        if (const Room* group = servers.Rooms.Find(OfGroup, asked.GroupId))
+            answer = {Present(RecordOf<Group>(*group)), group->Members};
     });
     api.Answer<GroupList>([&servers](Character& character, const auto&, auto& answer) {
-        for (const Room* group : servers.Rooms.Of(OfGroup, character.Id)) answer.Groups->push_back(RecordOf<Group>(*group));
+        for (const Room* group : servers.Rooms.Of(OfGroup, character.Id))
+            answer.Groups->push_back(RecordOf<Group>(*group));
     });
     api.Answer<GroupInvitationList>([&servers](Character& character, const auto&, auto& answer) {
         for (const Room& room : servers.Rooms.All()) {
-            if (room.Category == OfGroup && room.InvitationOf(character.Id)) answer.GroupInvitations->push_back({RecordOf<Group>(room)});
+            if (room.Category == OfGroup && room.InvitationOf(character.Id))
+                answer.GroupInvitations->push_back({RecordOf<Group>(room)});
         }
     });
 }
@@ -235,7 +263,8 @@ std::optional<Ids> Invite(Hero& hero, ChatCategory category, int64_t roomId, con
     if (!invited.empty() && !servers.Rooms.Change(invite)) return std::nullopt;
     AfterAnswer([&servers, category, roomId, invited] {
         for (const int64_t id : invited) {
-            if (Hero* guest = servers.Realm.Find(id)) TellInvitation(*guest, *servers.Rooms.Find(category, roomId));
+            if (Hero* guest = servers.Realm.Find(id))
+                TellInvitation(*guest, *servers.Rooms.Find(category, roomId));
         }
     });
     return failed;
@@ -263,7 +292,8 @@ bool Leave(Hero& hero, ChatCategory category, int64_t roomId) {
     Room* room = OwnRoom(hero, category, roomId);
     if (!room || !servers.Rooms.Change([&] { std::erase(room->Members, hero.Id); })) return false;
     if (category != OfParty) return true;
-    AfterAnswer([&hero, roomId] { hero.Tell(hero.Game.PartyGroup->OnPartyGroupMembersNotification, roomId, Ids()); });
+    AfterAnswer(
+        [&hero, roomId] { hero.Tell(hero.Game.PartyGroup->OnPartyGroupMembersNotification, roomId, Ids()); });
     TellMembers(servers, category, roomId);
     HearLeaving(servers, roomId);
     return true;

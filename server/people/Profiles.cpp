@@ -25,16 +25,19 @@ constexpr size_t MostFollows = 100, MostBlocks = 100, LeaderboardSize = 100;
 constexpr int LongestComment = 50;
 
 SimpleProfile ProfileOf(const Character& character) {
-    return {character.Id, character.Name, character.JobId, character.CurrentJob().Level, character.Comment, AvatarOf(character), character.Answers};
+    return {character.Id,      character.Name,      character.JobId,  character.CurrentJob().Level,
+            character.Comment, AvatarOf(character), character.Answers};
 }
 
 // The strongest first; equals share a rank.
 std::vector<CharacterRankingRecord> Ranking(const Servers& servers) {
     std::vector<CharacterRankingRecord> ranking;
-    for (const Character* character : servers.Accounts.Characters()) ranking.push_back({character->Id, 0, StatusOf(*character).OverallPower});
+    for (const Character* character : servers.Accounts.Characters())
+        ranking.push_back({character->Id, 0, StatusOf(*character).OverallPower});
     std::ranges::stable_sort(ranking, std::greater(), &CharacterRankingRecord::Score);
     for (size_t i = 0; i < ranking.size(); ++i)
-        ranking[i].Rank = i > 0 && ranking[i].Score == ranking[i - 1].Score ? ranking[i - 1].Rank : int64_t(i + 1);
+        ranking[i].Rank =
+            i > 0 && ranking[i].Score == ranking[i - 1].Score ? ranking[i - 1].Rank : int64_t(i + 1);
     return ranking;
 }
 
@@ -73,10 +76,14 @@ void AnswerFollowsAndBlocks(Servers& servers) {
         if (!hero.Change([&] { std::erase(hero.Character.Follows, id); })) result = Refused;
     });
     game.NgCharacter->SendCreateRequest.Serve([](Hero& hero, int64_t id, int64_t& result) {
-        if (!AddTo(hero, hero.Character.Blocks, MostBlocks, id, [&] { std::erase(hero.Character.Follows, id); })) result = Refused;
+        if (!AddTo(hero, hero.Character.Blocks, MostBlocks, id,
+                   [&] { std::erase(hero.Character.Follows, id); }))
+            result = Refused;
     });
     game.NgCharacter->SendDeleteRequest.Serve([](Hero& hero, const Ids& ids, int64_t& result) {
-        if (!hero.Change([&] { std::erase_if(hero.Character.Blocks, [&](int64_t id) { return Contains(ids, id); }); })) result = Refused;
+        if (!hero.Change(
+                [&] { std::erase_if(hero.Character.Blocks, [&](int64_t id) { return Contains(ids, id); }); }))
+            result = Refused;
     });
     servers.Api.Answer<CharacterFollowingList>(
         [](Character& character, const auto&, auto& answer) { answer = {MostFollows, character.Follows}; });
@@ -92,13 +99,15 @@ bool IsAnAnswer(const ProfileAnswer& answer) {
 }
 
 // What is not named stays.
-void UpdateProfile(Hero& hero, int64_t characterId, const std::optional<std::string>& comment, const std::vector<ProfileAnswer>& answers,
-                   CharacterProfileAnswerUpdateResultCode& result, std::string& keptComment, std::vector<ProfileAnswer>& keptAnswers) {
+void UpdateProfile(Hero& hero, int64_t characterId, const std::optional<std::string>& comment,
+                   const std::vector<ProfileAnswer>& answers, CharacterProfileAnswerUpdateResultCode& result,
+                   std::string& keptComment, std::vector<ProfileAnswer>& keptAnswers) {
     Character& character = hero.Character;
     const auto update = [&] {
         if (comment) character.Comment = Masked(hero.Servers.Menus, *comment);
         for (const ProfileAnswer& answer : answers) {
-            ProfileAnswer* former = With(character.Answers, &ProfileAnswer::MasterProfileQuestionId, answer.MasterProfileQuestionId);
+            ProfileAnswer* former = With(character.Answers, &ProfileAnswer::MasterProfileQuestionId,
+                                         answer.MasterProfileQuestionId);
             (former ? *former : character.Answers.emplace_back()) = answer;
         }
     };
@@ -111,14 +120,16 @@ void UpdateProfile(Hero& hero, int64_t characterId, const std::optional<std::str
     keptAnswers = character.Answers;
 }
 
-void Describe(Servers& servers, const Character& asker, const Character& character, CharacterProfileGet::ResponseData& answer) {
+void Describe(Servers& servers, const Character& asker, const Character& character,
+              CharacterProfileGet::ResponseData& answer) {
     const CharacterStatus status = StatusOf(character);
     const auto ranking = Ranking(servers);
     const Hero* hero = servers.Realm.Find(character.Id);
     answer = {.Name = character.Name,
               .Avatar = Present(AvatarOf(character)),
               .OverallPower = status.OverallPower,
-              .OverallPowerRanking = Present(CharacterRankingForProfile{With(ranking, &CharacterRankingRecord::CharacterId, character.Id)->Rank, Now()}),
+              .OverallPowerRanking = Present(CharacterRankingForProfile{
+                  With(ranking, &CharacterRankingRecord::CharacterId, character.Id)->Rank, Now()}),
               .UnitStatus = Present(status.CappedUnitStatus),
               .Comment = character.Comment,
               .ProfileAnswers = character.Answers,
@@ -127,7 +138,8 @@ void Describe(Servers& servers, const Character& asker, const Character& charact
               .IsLoggedIn = hero != nullptr};
     if (!hero || !hero->Quest) return;
     answer.AcceptingQuest = Present(hero->Quest->Record);
-    answer.IsReleasedTargetCharacterQuest = IsReleased(asker, *RowOf(Rows().QuestTable, hero->Quest->Record.MasterQuestId));
+    answer.IsReleasedTargetCharacterQuest =
+        IsReleased(asker, *RowOf(Rows().QuestTable, hero->Quest->Record.MasterQuestId));
 }
 
 void AnswerSearches(Servers& servers) {
@@ -139,7 +151,8 @@ void AnswerSearches(Servers& servers) {
     });
     api.Answer<SimpleProfileList>([&servers](const auto& asked, auto& answer) {
         for (const int64_t id : asked.CharacterIds) {
-            if (const Character* character = servers.Accounts.FindCharacter(id)) answer.SimpleProfiles->push_back(ProfileOf(*character));
+            if (const Character* character = servers.Accounts.FindCharacter(id))
+                answer.SimpleProfiles->push_back(ProfileOf(*character));
         }
     });
     api.Answer<CharacterSearch>([&servers](const auto& asked, auto& answer) {
@@ -158,10 +171,12 @@ void AnswerSearches(Servers& servers) {
     });
 }
 
-void ListChannels(Servers& servers, const Character& character, int64_t fieldId, ChannelSelectionList::ResponseData& answer) {
+void ListChannels(Servers& servers, const Character& character, int64_t fieldId,
+                  ChannelSelectionList::ResponseData& answer) {
     const Realm& realm = servers.Realm;
     const Hero* hero = realm.Find(character.Id);
-    answer.MaximumNumberOfConnections = Rows().ExcelFieldTable->FindOrDefault(int32_t(fieldId)).SystemCapacity;
+    answer.MaximumNumberOfConnections =
+        Rows().ExcelFieldTable->FindOrDefault(int32_t(fieldId)).SystemCapacity;
     for (int32_t number = 1; number <= Realm::Channels; ++number) {
         const Channel channel{{fieldId, 1, number}, realm.Population(fieldId, number), ChannelState::Enable};
         answer.Channels->push_back(channel);
@@ -171,10 +186,12 @@ void ListChannels(Servers& servers, const Character& character, int64_t fieldId,
         const Hero* other = realm.Find(id);
         if (!other || other->Whereabouts->Row().FieldId != fieldId) return;
         const GmclPosition at = other->Position();
-        list.push_back({id, {other->Whereabouts->Plan.Id, fieldId, other->Channel, at.X, at.Y, at.Z, at.Angle}});
+        list.push_back(
+            {id, {other->Whereabouts->Plan.Id, fieldId, other->Channel, at.X, at.Y, at.Z, at.Angle}});
     };
     for (const int64_t id : character.Follows) add(*answer.FollowedCharacters, id);
-    for (const RecommendedCharacter& other : RecommendedTo(servers, character)) add(*answer.RecommendedCharacters, other.CharacterId);
+    for (const RecommendedCharacter& other : RecommendedTo(servers, character))
+        add(*answer.RecommendedCharacters, other.CharacterId);
 }
 
 void AnswerNotices(Servers& servers) {
@@ -183,17 +200,20 @@ void AnswerNotices(Servers& servers) {
             answer.NotificationSettings->push_back({category, !Contains(character.Silenced, category)});
     });
     auto& family = *servers.Game.Notification;
-    family.SendNotificationSettingUpdateRequest.Serve([](Hero& hero, const std::vector<NotificationSetting>& settings, int64_t& result) {
-        const bool isSaved = hero.Change([&] {
-            for (const NotificationSetting& setting : settings) {
-                std::erase(hero.Character.Silenced, setting.SettingCategory);
-                if (!setting.CanReceive && Platform::IsKnown(setting.SettingCategory)) hero.Character.Silenced.push_back(setting.SettingCategory);
-            }
+    family.SendNotificationSettingUpdateRequest.Serve(
+        [](Hero& hero, const std::vector<NotificationSetting>& settings, int64_t& result) {
+            const bool isSaved = hero.Change([&] {
+                for (const NotificationSetting& setting : settings) {
+                    std::erase(hero.Character.Silenced, setting.SettingCategory);
+                    if (!setting.CanReceive && Platform::IsKnown(setting.SettingCategory))
+                        hero.Character.Silenced.push_back(setting.SettingCategory);
+                }
+            });
+            if (!isSaved) result = Refused;
         });
-        if (!isSaved) result = Refused;
-    });
     // Nothing is pushed to devices from here.
-    family.SendNotificationTokenUpdateRequest.Handler = [](Player& player, const std::string&, PushPlatform, int64_t& result) {
+    family.SendNotificationTokenUpdateRequest.Handler = [](Player& player, const std::string&, PushPlatform,
+                                                           int64_t& result) {
         if (!player.Account) result = Refused;
     };
 }
@@ -203,7 +223,8 @@ void AnswerNotices(Servers& servers) {
 void TellAcquaintances(Hero& hero) {
     // Without this list, however empty, the game shows no balloon.
     hero.Tell(hero.Game.NgCharacter->OnListNotification, hero.Character.Blocks);
-    hero.Tell(hero.Game.Recommended->OnRecommendedCharacterNotification, RecommendedTo(hero.Servers, hero.Character));
+    hero.Tell(hero.Game.Recommended->OnRecommendedCharacterNotification,
+              RecommendedTo(hero.Servers, hero.Character));
 }
 
 void AnswerProfiles(Servers& servers) {
@@ -212,7 +233,9 @@ void AnswerProfiles(Servers& servers) {
     AnswerNotices(servers);
     servers.Game.CharacterProfile->SendAnswerUpdateRequest.Serve(UpdateProfile);
     servers.Api.Answer<ChannelSelectionList>(
-        [&servers](Character& character, const auto& asked, auto& answer) { ListChannels(servers, character, asked.MasterFieldId, answer); });
+        [&servers](Character& character, const auto& asked, auto& answer) {
+            ListChannels(servers, character, asked.MasterFieldId, answer);
+        });
 }
 
 }

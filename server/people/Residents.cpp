@@ -69,7 +69,8 @@ void Welcome(Hero& hero, const Resident& resident, int64_t newcomerId) {
             Invite(hero, ChatCategory::Group, CircleOf(hero, resident, ChatCategory::Group), {newcomerId});
             break;
         case Menus::Role::Recruiter:
-            Invite(hero, ChatCategory::PartyGroup, CircleOf(hero, resident, ChatCategory::PartyGroup), {newcomerId});
+            Invite(hero, ChatCategory::PartyGroup, CircleOf(hero, resident, ChatCategory::PartyGroup),
+                   {newcomerId});
             Recruit(hero, Post::Saying(resident.Comment), PartyGroupRecruitmentState::DirectJoin);
             break;
     }
@@ -81,9 +82,10 @@ Hero& AddPuppet(Servers& servers, int64_t id, const std::string& name, Race race
     Account& account = servers.Accounts.AddUnkept();
     const auto pick = [id](const auto& table) { return table->items[size_t(id) % table->items.size()].ID; };
     const Data::MasterDataTable& rows = Rows();
-    Character& character = AddCharacter(account, servers.Menus, id, name, race,
-                                        {pick(rows.FaceStyleTable), pick(rows.ExcelEyeColorTable), pick(rows.ExcelHairTable),
-                                         pick(rows.ExcelHairColorTable), pick(rows.ExcelSkinColorTable)});
+    Character& character =
+        AddCharacter(account, servers.Menus, id, name, race,
+                     {pick(rows.FaceStyleTable), pick(rows.ExcelEyeColorTable), pick(rows.ExcelHairTable),
+                      pick(rows.ExcelHairColorTable), pick(rows.ExcelSkinColorTable)});
     SkipTutorial(character);
     character.SearchCode = std::to_string(id);
     character.SearchCode.insert(0, 13 - character.SearchCode.size(), '0');
@@ -112,31 +114,38 @@ void Greet(Hero& newcomer) {
         if (servers.Realm.Find(resident.Id)) present.push_back(resident.Id);
     }
     if (present.empty() || !newcomer.Change([&] { character.WasGreeted = true; })) return;
-    Answer(newcomer, present, [id = newcomer.Id](Hero& hero, const Resident& resident) { Welcome(hero, resident, id); });
+    Answer(newcomer, present,
+           [id = newcomer.Id](Hero& hero, const Resident& resident) { Welcome(hero, resident, id); });
 }
 
 void HearInArea(Hero& poster) {
     Ids hearers = Talkers(poster.Servers);
     std::erase_if(hearers, [&](int64_t id) { return !poster.Area || !poster.Area->FindHero(id); });
-    Answer(poster, hearers, [](Hero& hero, const Resident& resident) { PostInArea(hero, Post::Saying(resident.Reply)); });
+    Answer(poster, hearers,
+           [](Hero& hero, const Resident& resident) { PostInArea(hero, Post::Saying(resident.Reply)); });
 }
 
 void HearInWorld(Hero& poster) {
-    Answer(poster, Talkers(poster.Servers), [](Hero& hero, const Resident& resident) { PostToWorld(hero, Post::Saying(resident.Reply)); });
+    Answer(poster, Talkers(poster.Servers),
+           [](Hero& hero, const Resident& resident) { PostToWorld(hero, Post::Saying(resident.Reply)); });
 }
 
 void HearInRoom(Hero& poster, ChatCategory category, int64_t roomId) {
     Answer(poster, poster.Servers.Rooms.Find(category, roomId)->Members,
-           [=](Hero& hero, const Resident& resident) { PostInRoom(hero, category, roomId, Post::Saying(resident.Reply)); });
+           [=](Hero& hero, const Resident& resident) {
+               PostInRoom(hero, category, roomId, Post::Saying(resident.Reply));
+           });
 }
 
 void HearInvitation(Hero& invited, ChatCategory category, int64_t roomId) {
-    Soon(invited.Servers, invited.Id, [=](Hero& hero, const Resident&) { Join(hero, category, roomId, true); });
+    Soon(invited.Servers, invited.Id,
+         [=](Hero& hero, const Resident&) { Join(hero, category, roomId, true); });
 }
 
 void HearLeaving(Servers& servers, int64_t partyId) {
     const Room* party = servers.Rooms.Find(ChatCategory::PartyGroup, partyId);
-    if (!party || !std::ranges::all_of(party->Members, [&](int64_t id) { return ResidentOf(servers, id); })) return;
+    if (!party || !std::ranges::all_of(party->Members, [&](int64_t id) { return ResidentOf(servers, id); }))
+        return;
     for (const int64_t id : party->Members) {
         Soon(servers, id, [partyId](Hero& hero, const Resident& resident) {
             if (resident.Role != Menus::Role::Recruiter) Leave(hero, ChatCategory::PartyGroup, partyId);

@@ -10,7 +10,9 @@ SystemWordCheckResultCode CheckWords(const Menus& menus, const std::string& name
     using enum SystemWordCheckResultCode;
     if (Platform::IsBlank(name)) return WhiteSpace;
     // Names are shown in texts that know marks in angle brackets.
-    const auto isIllegal = [](char16_t c) { return c < 0x20 || c == 0x7F || c == u'<' || c == u'>' || c == 0xFFFD; };
+    const auto isIllegal = [](char16_t c) {
+        return c < 0x20 || c == 0x7F || c == u'<' || c == u'>' || c == 0xFFFD;
+    };
     if (std::ranges::any_of(Platform::ToUtf16(name), isIllegal)) return IllegalCharacters;
     return Masked(menus, name) == name ? Ok : NgWord;
 }
@@ -18,7 +20,8 @@ SystemWordCheckResultCode CheckWords(const Menus& menus, const std::string& name
 std::string Masked(const Menus& menus, std::string text) {
     for (const std::string& word : menus.NgWords) {
         const std::string stars(size_t(Platform::Utf16Length(word)), '*');
-        for (size_t at = 0; (at = text.find(word, at)) != std::string::npos; at += stars.size()) text.replace(at, word.size(), stars);
+        for (size_t at = 0; (at = text.find(word, at)) != std::string::npos; at += stars.size())
+            text.replace(at, word.size(), stars);
     }
     return text;
 }

@@ -14,8 +14,8 @@ bool IsRight(const auto& read) {
 
 }
 
-// The servers that the game starts beside itself. The build asks them whether the files in a folder agree with
-// the master rows.
+// The servers that the game starts beside itself. The build asks them whether the files in a folder agree
+// with the master rows.
 int main(int count, char** arguments) {
     if (count != 3) {
         std::fprintf(stderr, "The game starts this program by itself.\n");

@@ -18,24 +18,28 @@ QuestReleaseCondition ReleaseCondition(const Character& character, const auto& r
     QuestReleaseCondition condition{.IsAchieved = true};
     for (const auto& row : rows) {
         QuestReleaseRequirement& requirement = condition.QuestReleaseRequirements.emplace_back(row.ID);
-        for (const int32_t id : row.TargetIds) requirement.Targets.push_back({id, character.Clears.Of(id) > 0});
-        requirement.IsAchieved = row.Reason == QuestReleaseConditionReason::QuestAnd
-                                     ? character.HasCleared(row.TargetIds)
-                                     : std::ranges::any_of(requirement.Targets, &QuestReleaseRequirementTarget::IsAchieved);
+        for (const int32_t id : row.TargetIds)
+            requirement.Targets.push_back({id, character.Clears.Of(id) > 0});
+        requirement.IsAchieved =
+            row.Reason == QuestReleaseConditionReason::QuestAnd
+                ? character.HasCleared(row.TargetIds)
+                : std::ranges::any_of(requirement.Targets, &QuestReleaseRequirementTarget::IsAchieved);
         condition.IsAchieved &= requirement.IsAchieved;
     }
     return condition;
 }
 
 QuestReleaseCondition ReleaseConditionOf(const Character& character, const QuestRow& quest) {
-    return ReleaseCondition(character, Rows().QuestReleaseConditionTable->TryFindQuestReleaseCondition(quest.ID));
+    return ReleaseCondition(character,
+                            Rows().QuestReleaseConditionTable->TryFindQuestReleaseCondition(quest.ID));
 }
 
 // Both kinds of prices are tickets or coins.
 template <class Kind>
 std::optional<Item> Price(const Character& character, Kind kind, int32_t id, int32_t cost) {
     if (kind == Kind::None || cost <= 0 || character.IsInTutorial()) return std::nullopt;
-    return kind == Kind::Ticket ? Item{ItemCategory::Ticket, id, cost} : Item{ItemCategory::GuildCoin, 0, cost};
+    return kind == Kind::Ticket ? Item{ItemCategory::Ticket, id, cost}
+                                : Item{ItemCategory::GuildCoin, 0, cost};
 }
 
 // The row that holds today, or null.
@@ -52,16 +56,19 @@ Quest RecordOf(const Character& character, const QuestRow& quest) {
     const QuestRow* played = PlayedRow(character, quest);
     if (played && played != &quest) record.LottedMasterQuestId = played->ID;
     if (const auto price = played ? PriceOf(character, *played) : std::nullopt)
-        record.AcceptanceResources.push_back({played->QuestAcceptanceResourcesKind, Distributable(*price).MasterId, price->Amount});
+        record.AcceptanceResources.push_back(
+            {played->QuestAcceptanceResourcesKind, Distributable(*price).MasterId, price->Amount});
     return record;
 }
 
-void ListGroups(Character& character, const QuestGroupList::Arguments& asked, QuestGroupList::ResponseData& answer) {
+void ListGroups(Character& character, const QuestGroupList::Arguments& asked,
+                QuestGroupList::ResponseData& answer) {
     for (const auto& row : Rows().ExcelQuestGroupTable->items) {
         if (row.QuestMapId != asked.MasterQuestMapId) continue;
         QuestGroup& group = answer.QuestGroups->emplace_back(row.ID);
         for (const QuestRow& quest : Rows().QuestTable->TryFindQuestGroup(row.ID))
-            (IsReleased(character, quest) ? group.Quests : group.UnreleasedQuests).push_back(RecordOf(character, quest));
+            (IsReleased(character, quest) ? group.Quests : group.UnreleasedQuests)
+                .push_back(RecordOf(character, quest));
     }
     // Clears stand in the order in which they first came.
     for (const auto& clear : character.Clears.Entries) {
@@ -71,10 +78,12 @@ void ListGroups(Character& character, const QuestGroupList::Arguments& asked, Qu
     }
 }
 
-void Summarize(Character& character, const QuestGroupSummaryList::Arguments& asked, QuestGroupSummaryList::ResponseData& answer) {
+void Summarize(Character& character, const QuestGroupSummaryList::Arguments& asked,
+               QuestGroupSummaryList::ResponseData& answer) {
     for (const auto& row : Rows().ExcelQuestGroupTable->items) {
         if (row.Category != asked.QuestGroupCategory) continue;
-        QuestGroupSummary summary{.MasterQuestGroupId = row.ID, .IsReleased = IsGroupReleased(character, row.ID)};
+        QuestGroupSummary summary{.MasterQuestGroupId = row.ID,
+                                  .IsReleased = IsGroupReleased(character, row.ID)};
         for (const QuestRow& quest : Rows().QuestTable->TryFindQuestGroup(row.ID))
             summary.QuestClearCount += character.Clears.Of(quest.ID) > 0;
         answer.QuestGroupSummaries->push_back(summary);
@@ -86,7 +95,8 @@ void DrawLots(Hero& hero, int64_t mapId, RandomQuestLotteryResultCode& result) {
     for (const QuestRow& quest : Rows().QuestTable->items) {
         const bool isDue = !PlayedRow(hero.Character, quest) &&
                            Rows().ExcelQuestGroupTable->FindOrDefault(quest.QuestGroupId).QuestMapId == mapId;
-        if (isDue && !hero.Change([&] { DrawLot(hero.Character, quest); })) result = RandomQuestLotteryResultCode::Failure;
+        if (isDue && !hero.Change([&] { DrawLot(hero.Character, quest); }))
+            result = RandomQuestLotteryResultCode::Failure;
     }
 }
 
@@ -95,7 +105,9 @@ void DrawLots(Hero& hero, int64_t mapId, RandomQuestLotteryResultCode& result) {
 bool IsGroupReleased(const Character& character, int32_t groupId) {
     const auto* group = Rows().ExcelQuestGroupTable->Find(groupId);
     return group && !group->CloseFlag && character.HasCleared(group->PreconditionQuestIds) &&
-           ReleaseCondition(character, Rows().QuestGroupReleaseConditionsTable->TryFindQuestGroupReleaseCondition(groupId)).IsAchieved;
+           ReleaseCondition(
+               character, Rows().QuestGroupReleaseConditionsTable->TryFindQuestGroupReleaseCondition(groupId))
+               .IsAchieved;
 }
 
 bool IsReleased(const Character& character, const QuestRow& quest) {
@@ -107,23 +119,27 @@ QuestAcceptanceCondition AcceptanceConditionOf(const Character& character, const
     if (!row) return {.IsAchieved = true};
     QuestAcceptanceCondition condition{.MasterQuestAcceptanceConditionId = row->ID};
     auto& requirements = condition.QuestAcceptanceRequirements;
-    for (const auto& target : Rows().QuestAcceptanceConditionTargetTable->TryFindQuestAcceptanceConditionTargets(row->ID)) {
+    for (const auto& target :
+         Rows().QuestAcceptanceConditionTargetTable->TryFindQuestAcceptanceConditionTargets(row->ID)) {
         const Job* job = character.FindJob(target.TargetId > 0 ? target.TargetId : character.JobId);
         requirements.push_back({target.ID, target.Reason == QuestAcceptanceConditionReason::Job
                                                ? character.JobId == target.TargetId
                                                : job && job->Level >= target.NecessaryProgress});
     }
     const auto achieved = std::ranges::count(requirements, true, &QuestAcceptanceRequirement::IsAchieved);
-    condition.IsAchieved = achieved == std::ssize(requirements) || (row->Operator == QuestAcceptanceConditionOperator::Or && achieved > 0);
+    condition.IsAchieved = achieved == std::ssize(requirements) ||
+                           (row->Operator == QuestAcceptanceConditionOperator::Or && achieved > 0);
     return condition;
 }
 
 std::optional<Item> PriceOf(const Character& character, const QuestRow& quest) {
-    return Price(character, quest.QuestAcceptanceResourcesKind, quest.QuestAcceptanceResourcesId, quest.QuestAcceptanceCost);
+    return Price(character, quest.QuestAcceptanceResourcesKind, quest.QuestAcceptanceResourcesId,
+                 quest.QuestAcceptanceCost);
 }
 
 std::optional<Item> ContinuePriceOf(const Character& character, const QuestRow& quest) {
-    return Price(character, quest.QuestContinueResourcesKind, quest.QuestContinueResourcesId, quest.QuestContinueCost);
+    return Price(character, quest.QuestContinueResourcesKind, quest.QuestContinueResourcesId,
+                 quest.QuestContinueCost);
 }
 
 const QuestRow* PlayedRow(const Character& character, const QuestRow& quest) {
@@ -168,7 +184,8 @@ std::vector<Item> RewardsOf(const QuestRow& quest, int64_t clears) {
 void TellSeals(Hero& hero) {
     std::vector<SealContent> seals;
     for (const auto& row : Rows().ExcelReleaseContentTable->items) {
-        if (hero.Character.Clears.Of(row.MasterQuestId) == 0) seals.push_back({row.Content, SealReason::NotReleased});
+        if (hero.Character.Clears.Of(row.MasterQuestId) == 0)
+            seals.push_back({row.Content, SealReason::NotReleased});
     }
     hero.Tell(hero.Game.Character->OnSealContentsListNotification, seals);
 }

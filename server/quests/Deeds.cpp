@@ -14,7 +14,8 @@ namespace {
 bool Crosses(const Deed& walk, int32_t areaId, int32_t pointId) {
     const auto& area = Rows().ExcelAreaTable->FindOrDefault(areaId);
     const auto* layout = Rows().AreaTable->TryFind(area.VisualKitId, area.TargetLayoutId);
-    const auto* point = layout ? With(layout->TargetPoints, &Data::AreaTable::TargetPoint::Id, pointId) : nullptr;
+    const auto* point =
+        layout ? With(layout->TargetPoints, &Data::AreaTable::TargetPoint::Id, pointId) : nullptr;
     if (!point || walk.Id != areaId) return false;
     Platform::Ray stretch;
     stretch.Origin = walk.From;
@@ -62,7 +63,9 @@ Deed Obtaining(const Item& item) {
 }
 
 Goal::Goal(const Data::ExcelQuestEventTable::QuestEvent& row) { Read(*this, row); }
-Goal::Goal(const Data::ExcelMissionEventTable::MissionEvent& row) : Targets(row.TargetIds) { Read(*this, row); }
+Goal::Goal(const Data::ExcelMissionEventTable::MissionEvent& row) : Targets(row.TargetIds) {
+    Read(*this, row);
+}
 
 int64_t Goal::After(const std::vector<Deed>& deeds, int64_t progress) const {
     for (const Deed& deed : deeds) {

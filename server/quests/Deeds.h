@@ -16,7 +16,7 @@ struct Deed {
     int64_t Id = 0;  // of the creature, item, food, area or quest
     int64_t Amount = 1;
     ItemCategory Category{};
-    glm::vec3 From, To;  // of a stretch that was walked
+    glm::vec3 From{}, To{};  // of a stretch that was walked
 };
 
 Deed Obtaining(const Item& item);

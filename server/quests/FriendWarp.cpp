@@ -5,8 +5,8 @@
 #include "server/field/Teleport.h"
 #include "server/quests/Quests.h"
 
-// To where another character is, and into its quest. What happens follows from the two quests, whatever pattern
-// the game names; progress is each character's own.
+// To where another character is, and into its quest. What happens follows from the two quests, whatever
+// pattern the game names; progress is each character's own.
 namespace Server {
 
 namespace {
@@ -53,7 +53,8 @@ Code JoinQuest(Hero& hero, const Run& theirs, const std::optional<QuestAcceptanc
     return Code::Success;
 }
 
-Code Warp(Hero& hero, int64_t targetId, std::optional<int64_t> questId, const std::optional<QuestAcceptanceResource>& offered,
+Code Warp(Hero& hero, int64_t targetId, std::optional<int64_t> questId,
+          const std::optional<QuestAcceptanceResource>& offered,
           std::optional<QuestAcceptanceResourceResult>& left) {
     Realm& realm = hero.Servers.Realm;
     const Hero* target = realm.Find(targetId);
@@ -62,9 +63,11 @@ Code Warp(Hero& hero, int64_t targetId, std::optional<int64_t> questId, const st
     if (hero.Foe) return Code::IsBattling;
     if (hero.HarvestPointId) return Code::IsCollecting;
     // Its reward is still to come.
-    if (hero.Quest && hero.Quest->IsDecided && hero.Quest->Record.State < QuestState::Success) return Code::UnallowedQuestState;
+    if (hero.Quest && hero.Quest->IsDecided && hero.Quest->Record.State < QuestState::Success)
+        return Code::UnallowedQuestState;
     const Run* theirs = target->Quest.get();
-    if (questId != (theirs ? std::optional(theirs->Record.MasterQuestId) : std::nullopt)) return Code::DifferentQuest;
+    if (questId != (theirs ? std::optional(theirs->Record.MasterQuestId) : std::nullopt))
+        return Code::DifferentQuest;
 
     const Destination destination{target->Whereabouts, target->Position()};
     const Area& area = *destination.Area;
@@ -85,8 +88,8 @@ Code Warp(Hero& hero, int64_t targetId, std::optional<int64_t> questId, const st
 void AnswerFriendWarp(Servers& servers) {
     servers.Game.Teleport->SendTeleportByFriendWarpRequest.Serve(
         [](Hero& hero, int64_t targetId, TeleportByFriendWarpPattern, std::optional<int64_t> questId,
-           const std::optional<QuestAcceptanceResource>& offered, Code& result, std::optional<AcceptingQuest>& record,
-           std::optional<QuestAcceptanceResourceResult>& left) {
+           const std::optional<QuestAcceptanceResource>& offered, Code& result,
+           std::optional<AcceptingQuest>& record, std::optional<QuestAcceptanceResourceResult>& left) {
             result = Warp(hero, targetId, questId, offered, left);
             if (result == Code::Success && hero.Quest) record = hero.Quest->Record;
         });

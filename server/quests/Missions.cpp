@@ -23,13 +23,16 @@ const Data::MissionTable::Mission& RowOfMission(const ReleasedMission& mission) 
 }
 
 Goal GoalOf(const ReleasedMission& mission) {
-    return Goal(Rows().ExcelMissionEventTable->FindOrDefault(int32_t(mission.EventProgress.MasterMissionEventId)));
+    return Goal(
+        Rows().ExcelMissionEventTable->FindOrDefault(int32_t(mission.EventProgress.MasterMissionEventId)));
 }
 
 bool IsCleared(const ReleasedMission& mission) { return mission.State >= MissionState::Achieved; }
 
 // The game hears of these as they happen, and asks after all others.
-bool IsTold(const ReleasedMission& mission) { return GoalOf(mission).Kind < QuestEventTriggerKind::GameServerTriggerMax; }
+bool IsTold(const ReleasedMission& mission) {
+    return GoalOf(mission).Kind < QuestEventTriggerKind::GameServerTriggerMax;
+}
 
 // Of the goals that are not counted but read off the character; none for the others.
 std::optional<int64_t> Standing(const Character& character, const Missions& missions, const Goal& goal) {
@@ -49,7 +52,8 @@ std::optional<int64_t> Standing(const Character& character, const Missions& miss
             }
             return standing;
         case MissionClear:
-            return std::ranges::count_if(missions, [&](const auto& it) { return IsCleared(it) && goal.IsTarget(it.Id); });
+            return std::ranges::count_if(
+                missions, [&](const auto& it) { return IsCleared(it) && goal.IsTarget(it.Id); });
         case OverallPower:
             return StatusOf(character).OverallPower;
         case TotalLoginDays:
@@ -62,10 +66,14 @@ std::optional<int64_t> Standing(const Character& character, const Missions& miss
 void Release(const Character& character, Missions& missions) {
     for (const auto& row : Rows().MissionTable->items) {
         const ReleasedMission* former = With(missions, &ReleasedMission::Id, row.ReleaseMissionId);
-        if (With(missions, &ReleasedMission::Id, row.ID) || (row.ReleaseQuestId > 0 && character.Clears.Of(row.ReleaseQuestId) == 0) ||
+        if (With(missions, &ReleasedMission::Id, row.ID) ||
+            (row.ReleaseQuestId > 0 && character.Clears.Of(row.ReleaseQuestId) == 0) ||
             (row.ReleaseMissionId > 0 && !(former && IsCleared(*former))))
             continue;
-        missions.push_back({row.ID, row.ID, {row.SuccessMissionEventId, row.DefaultProgressCount}, MissionState::Progressing});
+        missions.push_back({row.ID,
+                            row.ID,
+                            {row.SuccessMissionEventId, row.DefaultProgressCount},
+                            MissionState::Progressing});
     }
 }
 
@@ -98,7 +106,9 @@ Missions MissionsOf(const Character& character, const std::vector<Deed>& deeds =
 // Those whose reward was taken are in no list.
 Missions Listed(const Character& character, auto isWanted) {
     Missions missions = MissionsOf(character);
-    std::erase_if(missions, [&](const ReleasedMission& it) { return it.State == MissionState::RewardReceived || !isWanted(it); });
+    std::erase_if(missions, [&](const ReleasedMission& it) {
+        return it.State == MissionState::RewardReceived || !isWanted(it);
+    });
     return missions;
 }
 
@@ -136,15 +146,16 @@ void Reset(Hero& hero, const Ids& groupIds, MissionResetResultCode& result) {
     std::erase_if(due, [&](int64_t id) { return LastResetDate(id) <= character.MissionResets.Of(id); });
     const auto reset = [&] {
         for (const int64_t id : due) character.MissionResets[id] = LastResetDate(id);
-        std::erase_if(character.Missions, [&](const auto& it) { return Contains(due, RowOfMission(it).MissionGroupId); });
+        std::erase_if(character.Missions,
+                      [&](const auto& it) { return Contains(due, RowOfMission(it).MissionGroupId); });
         UpdateMissions(character);
     };
     if (!due.empty() && !hero.Change(reset)) result = MissionResetResultCode::Failure;
 }
 
 // The game takes any set for a success, and shows the first only.
-void ReceiveRewards(Hero& hero, const Ids& asked, MissionRewardReceiveResultCode& result, std::vector<ObtainedItemSet>& sets,
-                    CharacterStatus& before, CharacterStatus& after) {
+void ReceiveRewards(Hero& hero, const Ids& asked, MissionRewardReceiveResultCode& result,
+                    std::vector<ObtainedItemSet>& sets, CharacterStatus& before, CharacterStatus& after) {
     Character& character = hero.Character;
     Missions missions = MissionsOf(character);
     std::vector<Item> rewards;
@@ -173,29 +184,36 @@ void ReceiveRewards(Hero& hero, const Ids& asked, MissionRewardReceiveResultCode
 
 void AnswerLists(Api& api) {
     const auto groups = [](MissionKind kind) {
-        return [kind](Character& character, const auto&, auto& answer) { answer.MissionGroups = GroupsOf(character, kind); };
+        return [kind](Character& character, const auto&, auto& answer) {
+            answer.MissionGroups = GroupsOf(character, kind);
+        };
     };
     api.Answer<FieldMissionGroupList>(groups(MissionKind::Field));
     api.Answer<EventMissionGroupList>(groups(MissionKind::Event));
     const auto ofGroup = [](Character& character, const auto& asked, auto& answer) {
         const int64_t id = asked.MissionGroupId;
-        answer = {Present(GroupOf(character, id)), Listed(character, [&](const auto& it) { return RowOfMission(it).MissionGroupId == id; })};
+        answer = {Present(GroupOf(character, id)),
+                  Listed(character, [&](const auto& it) { return RowOfMission(it).MissionGroupId == id; })};
     };
     api.Answer<FieldMissionList>(ofGroup);
     api.Answer<EventMissionList>(ofGroup);
     api.Answer<PlayerMissionList>([](Character& character, const auto&, auto& answer) {
-        answer.PlayerMissions = Listed(character, [](const auto& it) { return RowOfMission(it).MissionKind == MissionKind::Player; });
-        for (const MissionGroup& group : GroupsOf(character, MissionKind::Player)) answer.ClearCount += group.ClearCount;
+        answer.PlayerMissions = Listed(
+            character, [](const auto& it) { return RowOfMission(it).MissionKind == MissionKind::Player; });
+        for (const MissionGroup& group : GroupsOf(character, MissionKind::Player))
+            answer.ClearCount += group.ClearCount;
     });
     api.Answer<MissionSearch>([](Character& character, const auto& asked, auto& answer) {
-        answer.Missions = Listed(character, [&](const auto& it) { return GoalOf(it).Kind == asked.EventTriggerKind; });
+        answer.Missions =
+            Listed(character, [&](const auto& it) { return GoalOf(it).Kind == asked.EventTriggerKind; });
     });
 }
 
 }
 
 void BeginMissions(Character& character) {
-    for (const auto& group : Rows().MissionGroupTable->items) character.MissionResets[group.ID] = LastResetDate(group.ID);
+    for (const auto& group : Rows().MissionGroupTable->items)
+        character.MissionResets[group.ID] = LastResetDate(group.ID);
     UpdateMissions(character);
 }
 
@@ -204,7 +222,9 @@ void UpdateMissions(Character& character) { character.Missions = MissionsOf(char
 void CountForMissions(Hero& hero, const std::vector<Deed>& deeds) {
     const Missions before = hero.Character.Missions, after = MissionsOf(hero.Character, deeds);
     const auto progressOf = [](const ReleasedMission& mission) { return mission.EventProgress.Progress; };
-    if (std::ranges::equal(before, after, {}, progressOf, progressOf) || !hero.Change([&] { hero.Character.Missions = after; })) return;
+    if (std::ranges::equal(before, after, {}, progressOf, progressOf) ||
+        !hero.Change([&] { hero.Character.Missions = after; }))
+        return;
 
     auto& family = *hero.Game.Mission;
     std::vector<Mission> released;
@@ -219,7 +239,8 @@ void CountForMissions(Hero& hero, const std::vector<Deed>& deeds) {
             if (IsCleared(mission)) hero.Tell(family.OnMissionSucceedNotification, mission.Id);
         }
     }
-    if (!releasedAndTold.empty()) hero.Tell(family.OnReleasedNewGameServerMissionsNotification, releasedAndTold);
+    if (!releasedAndTold.empty())
+        hero.Tell(family.OnReleasedNewGameServerMissionsNotification, releasedAndTold);
     if (!released.empty()) hero.Tell(family.OnReleasedNewMissionsNotification, released);
 }
 
@@ -228,7 +249,8 @@ void TellMissionGroups(Hero& hero) {
     const int32_t ofField = Rows().ExcelFieldTable->FindOrDefault(hero.Area->Row().FieldId).MissionGroupId;
     std::vector<MissionGroup> groups = GroupsOf(hero.Character, MissionKind::Field);
     std::erase_if(groups, [&](const MissionGroup& group) { return group.MasterMissionGroupId != ofField; });
-    hero.Tell(hero.Game.Mission->OnMissionGroupListNotification, groups, GroupsOf(hero.Character, MissionKind::Event));
+    hero.Tell(hero.Game.Mission->OnMissionGroupListNotification, groups,
+              GroupsOf(hero.Character, MissionKind::Event));
 }
 
 void AnswerMissions(Servers& servers) {

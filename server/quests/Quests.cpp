@@ -24,7 +24,8 @@ namespace {
 constexpr double LastBlowShows = 2;  // seconds
 
 bool IsAtBoard(const QuestRow& row) {
-    return row.QuestKind == QuestKind::Skit || row.QuestKind == QuestKind::Reward || row.QuestKind == QuestKind::Box;
+    return row.QuestKind == QuestKind::Skit || row.QuestKind == QuestKind::Reward ||
+           row.QuestKind == QuestKind::Box;
 }
 
 bool IsWaiting(const Run& run) {
@@ -40,7 +41,8 @@ AcceptingQuest NewRecord(Hero& hero, const QuestRow& quest, const QuestRow& play
                           .EndAt = Now() + int64_t(1000) * played.TimeLimitSecond};
     if (played.QuestContinueCount >= 0) record.ContinueCountLimit = played.QuestContinueCount;
     if (const auto price = ContinuePriceOf(hero.Character, played))
-        record.ContinueResources.push_back({played.QuestContinueResourcesKind, Distributable(*price).MasterId, price->Amount});
+        record.ContinueResources.push_back(
+            {played.QuestContinueResourcesKind, Distributable(*price).MasterId, price->Amount});
     for (const auto& events : {played.SuccessQuestEventIds, played.FailureQuestEventIds}) {
         for (const int32_t id : events) record.QuestEventProgresses.push_back({id, 0});
     }
@@ -49,7 +51,8 @@ AcceptingQuest NewRecord(Hero& hero, const QuestRow& quest, const QuestRow& play
 }
 
 void Hold(Hero& hero, const AcceptingQuest& record, const QuestRow& played) {
-    hero.Quest = std::make_unique<Run>(record, &played, IsAtBoard(played) ? nullptr : std::make_shared<QuestAreas>());
+    hero.Quest =
+        std::make_unique<Run>(record, &played, IsAtBoard(played) ? nullptr : std::make_shared<QuestAreas>());
     hero.Quest->Record.State = QuestState::Startup;
 }
 
@@ -58,7 +61,8 @@ void Close(Hero& hero) {
     if (!hero.Quest) return;
     const int64_t questId = hero.Quest->Record.MasterQuestId;
     hero.Quest = nullptr;
-    if (std::exchange(hero.IsInvincible, false)) hero.Tell(hero.Game.Character->OnSystemInvincibleEndNotification);
+    if (std::exchange(hero.IsInvincible, false))
+        hero.Tell(hero.Game.Character->OnSystemInvincibleEndNotification);
     hero.Tell(hero.Game.Quest->OnQuestEndNotification, questId);
 }
 
@@ -86,7 +90,8 @@ void SetState(Hero& hero, QuestState state) {
 }
 
 void Shield(Hero& hero) {
-    if (!std::exchange(hero.IsInvincible, true)) hero.Tell(hero.Game.Character->OnSystemInvincibleStartNotification);
+    if (!std::exchange(hero.IsInvincible, true))
+        hero.Tell(hero.Game.Character->OnSystemInvincibleStartNotification);
 }
 
 void Decide(Hero& hero) {
@@ -128,12 +133,14 @@ void GiveResult(Hero& hero) {
 void Judge(Hero& hero) {
     const Run& run = *hero.Quest;
     const auto isComplete = [&](int32_t id) {
-        const auto* event = With(run.Record.QuestEventProgresses, &QuestEventProgress::MasterQuestEventId, id);
+        const auto* event =
+            With(run.Record.QuestEventProgresses, &QuestEventProgress::MasterQuestEventId, id);
         return event && event->Progress >= GoalOf(id).Necessary;
     };
     const auto& goals = run.Row->SuccessQuestEventIds;
     if (!goals.empty() && std::ranges::all_of(goals, isComplete)) return Succeed(hero);
-    if (std::ranges::any_of(run.Row->FailureQuestEventIds, isComplete)) Fail(hero, ReasonToFailQuest::FailureCondition);
+    if (std::ranges::any_of(run.Row->FailureQuestEventIds, isComplete))
+        Fail(hero, ReasonToFailQuest::FailureCondition);
 }
 
 void Play(Hero& hero) {
@@ -160,9 +167,9 @@ bool IsOffered(const Item& price, const auto& offered, auto kind, auto offeredKi
 
 // Both requests have the same codes, but for the one that they check themselves.
 template <class Code>
-void AnswerAcceptance(Hero& hero, int64_t questId, const std::optional<QuestAcceptanceResource>& offered, Code& result,
-                      std::optional<AcceptingQuest>& record, std::optional<QuestAcceptanceResourceResult>& left,
-                      bool& needsTeleport) {
+void AnswerAcceptance(Hero& hero, int64_t questId, const std::optional<QuestAcceptanceResource>& offered,
+                      Code& result, std::optional<AcceptingQuest>& record,
+                      std::optional<QuestAcceptanceResourceResult>& left, bool& needsTeleport) {
     result = Code(Accept(hero, questId, offered, left));
     if (result != Code::Success) return;
     record = hero.Quest->Record;
@@ -201,7 +208,8 @@ QuestContinueResultCode Continue(Hero& hero, const std::optional<QuestContinueRe
     using Code = QuestContinueResultCode;
     if (!hero.Quest || !hero.Quest->IsInPlay() || hero.IsAlive()) return Code::Failure;
     AcceptingQuest record = hero.Quest->Record;
-    if (record.ContinueCountLimit && record.ContinueCount >= *record.ContinueCountLimit) return Code::OverContinueCountLimit;
+    if (record.ContinueCountLimit && record.ContinueCount >= *record.ContinueCountLimit)
+        return Code::OverContinueCountLimit;
     const std::optional<Item> price = ContinuePriceOf(hero.Character, *hero.Quest->Row);
     const QuestContinueResourceKind kind = hero.Quest->Row->QuestContinueResourcesKind;
     Grants grants(hero);
@@ -222,7 +230,8 @@ QuestContinueResultCode Continue(Hero& hero, const std::optional<QuestContinueRe
 
 }
 
-QuestAcceptanceResultCode Accept(Hero& hero, int64_t questId, const std::optional<QuestAcceptanceResource>& offered,
+QuestAcceptanceResultCode Accept(Hero& hero, int64_t questId,
+                                 const std::optional<QuestAcceptanceResource>& offered,
                                  std::optional<QuestAcceptanceResourceResult>& left) {
     using Code = QuestAcceptanceResultCode;
     const Character& character = hero.Character;
@@ -252,8 +261,11 @@ bool Take(Hero& hero, const QuestRow& quest) {
 
 bool Resume(Hero& hero) {
     const std::optional<AcceptingQuest> record = hero.Character.Quest;
-    const QuestRow* played = record ? RowOf(Rows().QuestTable, record->LottedMasterQuestId.value_or(record->MasterQuestId)) : nullptr;
-    if (!played || (played->TimeLimitSecond > 0 && record->EndAt <= Now())) return NoLongerResume(hero), false;
+    const QuestRow* played =
+        record ? RowOf(Rows().QuestTable, record->LottedMasterQuestId.value_or(record->MasterQuestId))
+               : nullptr;
+    if (!played || (played->TimeLimitSecond > 0 && record->EndAt <= Now()))
+        return NoLongerResume(hero), false;
     Hold(hero, *record, *played);
     hero.Quest->SkipsFirstSkit = true;
     return true;
@@ -322,25 +334,27 @@ void Drop(Hero& hero) {
 void AnswerQuests(Servers& servers) {
     using Offered = std::optional<QuestAcceptanceResource>;
     auto& family = *servers.Game.Quest;
-    family.SendQuestAcceptRequest.Serve([](Hero& hero, int64_t questId, const Offered& offered, auto& result, auto&... answer) {
-        // The tutorial has no way on from a refusal.
-        if (hero.Quest && !hero.Character.IsInTutorial()) {
-            result = QuestAcceptanceResultCode::AlreadyAcceptedQuest;
-        } else {
-            AnswerAcceptance(hero, questId, offered, result, answer...);
-        }
-    });
-    family.SendQuestReacceptRequest.Serve(
-        [](Hero& hero, int64_t formerId, int64_t questId, const Offered& offered, auto& result, auto&... answer) {
-            if (!hero.Quest || hero.Quest->Record.MasterQuestId != formerId || !IsWaiting(*hero.Quest)) {
-                result = QuestReacceptanceResultCode::LackClosingCondition;
+    family.SendQuestAcceptRequest.Serve(
+        [](Hero& hero, int64_t questId, const Offered& offered, auto& result, auto&... answer) {
+            // The tutorial has no way on from a refusal.
+            if (hero.Quest && !hero.Character.IsInTutorial()) {
+                result = QuestAcceptanceResultCode::AlreadyAcceptedQuest;
             } else {
                 AnswerAcceptance(hero, questId, offered, result, answer...);
             }
         });
-    family.SendQuestAdvanceStateRequest.Serve([](Hero& hero, int64_t questId, QuestState state, QuestAdvanceStateResultCode& result) {
-        result = Advance(hero, questId, state);
+    family.SendQuestReacceptRequest.Serve([](Hero& hero, int64_t formerId, int64_t questId,
+                                             const Offered& offered, auto& result, auto&... answer) {
+        if (!hero.Quest || hero.Quest->Record.MasterQuestId != formerId || !IsWaiting(*hero.Quest)) {
+            result = QuestReacceptanceResultCode::LackClosingCondition;
+        } else {
+            AnswerAcceptance(hero, questId, offered, result, answer...);
+        }
     });
+    family.SendQuestAdvanceStateRequest.Serve(
+        [](Hero& hero, int64_t questId, QuestState state, QuestAdvanceStateResultCode& result) {
+            result = Advance(hero, questId, state);
+        });
     family.SendQuestRetireRequest.Serve(Retire);
     family.SendQuestContinueRequest.Serve([](Hero& hero, const std::optional<QuestContinueResource>& offered,
                                              QuestContinueResultCode& result, int32_t& continues,

@@ -12,7 +12,8 @@
 namespace Server {
 
 // Checks all but whether another is held, pays and saves; that other one then ends. Nothing starts yet.
-QuestAcceptanceResultCode Accept(Hero& hero, int64_t questId, const std::optional<QuestAcceptanceResource>& offered,
+QuestAcceptanceResultCode Accept(Hero& hero, int64_t questId,
+                                 const std::optional<QuestAcceptanceResource>& offered,
                                  std::optional<QuestAcceptanceResourceResult>& left);
 // The same without conditions or price. False where it can't be saved.
 bool Take(Hero& hero, const QuestRow& quest);

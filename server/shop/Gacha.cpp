@@ -23,7 +23,8 @@ int64_t KeyOf(const Menus::Gacha& gacha, const Menus::Payment& payment) {
     return gacha.Id * 100 + (&payment - gacha.Payments.data());
 }
 
-std::optional<int64_t> DrawsLeft(const Character& character, const Menus::Gacha& gacha, const Menus::Payment& payment) {
+std::optional<int64_t> DrawsLeft(const Character& character, const Menus::Gacha& gacha,
+                                 const Menus::Payment& payment) {
     if (!payment.Limit) return std::nullopt;
     return std::max<int64_t>(0, *payment.Limit - character.Draws.Of(KeyOf(gacha, payment)));
 }
@@ -39,7 +40,8 @@ Gacha RecordOf(const Character& character, const Menus::Gacha& gacha) {
                  .GachaGroup = gacha.Group};
     for (const Item& item : gacha.Omake) record.OmakeItems.push_back(Distributable(item));
     for (const Menus::Payment& payment : gacha.Payments) {
-        record.GachaPayments.push_back({KindOf<GachaConsumedItemCategory>(payment), MasterIdOf(payment), payment.Amount,
+        record.GachaPayments.push_back({KindOf<GachaConsumedItemCategory>(payment), MasterIdOf(payment),
+                                        payment.Amount,
                                         payment.Sale ? GachaCostType::OnSale : GachaCostType::Normal,
                                         payment.Coins > 0 ? std::optional(payment.Coins) : std::nullopt,
                                         DrawsLeft(character, gacha, payment)});
@@ -48,10 +50,12 @@ Gacha RecordOf(const Character& character, const Menus::Gacha& gacha) {
 }
 
 // The payment that the offer means; of a sale and a plain one the first that can still be used.
-GachaResultCode FindPayment(const Character& character, const Menus::Gacha& gacha, const Item& offered, const Menus::Payment*& found) {
+GachaResultCode FindPayment(const Character& character, const Menus::Gacha& gacha, const Item& offered,
+                            const Menus::Payment*& found) {
     GachaResultCode nearest = GachaResultCode::ConsumeItemMasterIdMismatch;
     for (const Menus::Payment& payment : gacha.Payments) {
-        if (payment.Category != offered.Category || (MasterIdOf(payment) && payment.Id != offered.Id)) continue;
+        if (payment.Category != offered.Category || (MasterIdOf(payment) && payment.Id != offered.Id))
+            continue;
         if (payment.Amount != offered.Amount) {
             nearest = std::max(nearest, GachaResultCode::ConsumeItemAmountMismatch);
         } else if (DrawsLeft(character, gacha, payment) == 0) {
@@ -64,7 +68,8 @@ GachaResultCode FindPayment(const Character& character, const Menus::Gacha& gach
     return nearest;
 }
 
-GachaResultCode Draw(Hero& hero, const Menus::Gacha& gacha, const Item& offered, std::optional<GachaConsumedItem>& left) {
+GachaResultCode Draw(Hero& hero, const Menus::Gacha& gacha, const Item& offered,
+                     std::optional<GachaConsumedItem>& left) {
     using Code = GachaResultCode;
     Character& character = hero.Character;
     if (!gacha.IsInSchedule()) return Code::OutOfEventSchedule;
@@ -80,11 +85,14 @@ GachaResultCode Draw(Hero& hero, const Menus::Gacha& gacha, const Item& offered,
         ++character.Draws[KeyOf(gacha, *payment)];
         const Outcome outcome = grants.Grant(ObtainedReason::Gacha, {weapon})[0];
         if (!gacha.Omake.empty()) grants.Grant(ObtainedReason::GachaOmake, gacha.Omake);
-        if (payment->Coins > 0) grants.Grant(ObtainedReason::RozizIvuvoGachaAppendix, {{ItemCategory::GuildCoin, 0, payment->Coins}});
+        if (payment->Coins > 0)
+            grants.Grant(ObtainedReason::RozizIvuvoGachaAppendix,
+                         {{ItemCategory::GuildCoin, 0, payment->Coins}});
         Remember(character.GachaReceipts,
-                 GachaReceipt{gacha.Id, gacha.Name, Now(), outcome.Lost ? GachaReceiptResult::ReachLimit : GachaReceiptResult::Success,
-                              Distributable(weapon), outcome.ObtainedPart(), outcome.LostPart(), outcome.Replacement(),
-                              payment->Coins, RecordOf(character, gacha).OmakeItems});
+                 GachaReceipt{gacha.Id, gacha.Name, Now(),
+                              outcome.Lost ? GachaReceiptResult::ReachLimit : GachaReceiptResult::Success,
+                              Distributable(weapon), outcome.ObtainedPart(), outcome.LostPart(),
+                              outcome.Replacement(), payment->Coins, RecordOf(character, gacha).OmakeItems});
     });
     if (!isSaved) return Code::Failure;
     grants.Tell(hero);
@@ -107,8 +115,9 @@ void AnswerLists(Api& api, const Menus& menus) {
         if (!gacha) return;
         answer.Gacha = Present(RecordOf(character, *gacha));
         for (const int64_t id : gacha->Pickups) {
-            answer.GachaPickups->push_back({int64_t(ItemCategory::Weapon), id, Platform::Format("Pickup{0}", id),
-                                            RowOf(Rows().WeaponTable, id)->Description, std::ssize(*answer.GachaPickups) + 1});
+            answer.GachaPickups->push_back(
+                {int64_t(ItemCategory::Weapon), id, Platform::Format("Pickup{0}", id),
+                 RowOf(Rows().WeaponTable, id)->Description, std::ssize(*answer.GachaPickups) + 1});
         }
     });
     api.Answer<GachaProbabilityList>([&menus](const auto& asked, auto& answer) {
@@ -133,10 +142,12 @@ int64_t RollWeapon(const std::vector<GachaRarityProbability>& rates) {
 void AnswerGacha(Servers& servers) {
     AnswerLists(servers.Api, servers.Menus);
     servers.Game.Gacha->SendDrawRequest.Serve(
-        [](Hero& hero, int64_t gachaId, GachaConsumedItemCategory currency, std::optional<int64_t> ticketId, int64_t amount,
-           std::optional<Gacha>& record, GachaResultCode& result, std::optional<GachaConsumedItem>& left, std::optional<int64_t>& effectId) {
+        [](Hero& hero, int64_t gachaId, GachaConsumedItemCategory currency, std::optional<int64_t> ticketId,
+           int64_t amount, std::optional<Gacha>& record, GachaResultCode& result,
+           std::optional<GachaConsumedItem>& left, std::optional<int64_t>& effectId) {
             const Menus::Gacha* gacha = With(hero.Servers.Menus.Gachas, &Menus::Gacha::Id, gachaId);
-            result = gacha ? Draw(hero, *gacha, {CurrencyOf(currency), ticketId.value_or(0), amount}, left) : GachaResultCode::Failure;
+            result = gacha ? Draw(hero, *gacha, {CurrencyOf(currency), ticketId.value_or(0), amount}, left)
+                           : GachaResultCode::Failure;
             // The game reads it whatever the result.
             record = gacha ? RecordOf(hero.Character, *gacha) : Gacha{.MasterGachaId = gachaId};
             if (left) effectId = gacha->Effect;

@@ -24,8 +24,10 @@ void ReceiveGifts(Hero& hero, bool& areLeft) {
             const Outcome outcome = grants.Grant(ObtainedReason::Gift, {gift.Item})[0];
             const int64_t id = character.GiftReceipts.empty() ? 1 : character.GiftReceipts.front().GiftId + 1;
             Remember(character.GiftReceipts,
-                     GiftReceipt{id, Now(), outcome.Lost ? GiftReceiptResult::ReachLimit : GiftReceiptResult::Success, gift.Message,
-                                 Distributable(gift.Item), outcome.ObtainedPart(), outcome.LostPart(), outcome.Replacement()});
+                     GiftReceipt{id, Now(),
+                                 outcome.Lost ? GiftReceiptResult::ReachLimit : GiftReceiptResult::Success,
+                                 gift.Message, Distributable(gift.Item), outcome.ObtainedPart(),
+                                 outcome.LostPart(), outcome.Replacement()});
         }
     };
     if (!character.Gifts.empty() && hero.Change(receive)) grants.Tell(hero);
@@ -34,7 +36,8 @@ void ReceiveGifts(Hero& hero, bool& areLeft) {
 
 // The bonuses never end; the game shows the present year as their term.
 int64_t NewYear(int yearsFromNow) {
-    return Menus::MomentOf(std::to_string(Platform::Clock::JapanTime(Now()).Year + yearsFromNow) + "-01-01").value();
+    return Menus::MomentOf(std::to_string(Platform::Clock::JapanTime(Now()).Year + yearsFromNow) + "-01-01")
+        .value();
 }
 
 // Asked at every arrival in the town.
@@ -57,15 +60,20 @@ void ReceiveLoginBonuses(Hero& hero, std::vector<LoginBonusReceipt>& receipts) {
         });
         if (!isSaved) continue;
         grants.Tell(hero);
-        receipts.push_back({bonus.ID, day, NewYear(0), NewYear(1) - 1000, {grants.SetOf(ObtainedReason::LoginBonus)}});
+        receipts.push_back(
+            {bonus.ID, day, NewYear(0), NewYear(1) - 1000, {grants.SetOf(ObtainedReason::LoginBonus)}});
     }
 }
 
 }
 
 void AnswerGifts(Servers& servers) {
-    servers.Api.Answer<GiftBoxCheck>([](Character& character, const auto&, auto& answer) { answer.GiftExists = !character.Gifts.empty(); });
-    servers.Api.Answer<GiftHistoryList>([](Character& character, const auto&, auto& answer) { answer.GiftReceipts = character.GiftReceipts; });
+    servers.Api.Answer<GiftBoxCheck>([](Character& character, const auto&, auto& answer) {
+        answer.GiftExists = !character.Gifts.empty();
+    });
+    servers.Api.Answer<GiftHistoryList>([](Character& character, const auto&, auto& answer) {
+        answer.GiftReceipts = character.GiftReceipts;
+    });
     servers.Game.Gift->SendReceiveRequest.Serve(ReceiveGifts);
     servers.Game.LoginBonus->SendReceiveRequest.Serve(ReceiveLoginBonuses);
 }

@@ -30,7 +30,8 @@ std::vector<NewsArticle> NewsOf(const Servers& servers) {
         }
         news.push_back(record);
     }
-    std::ranges::sort(news, std::greater(), [](const NewsArticle& it) { return std::pair(it.PublishedAt, it.Id); });
+    std::ranges::sort(news, std::greater(),
+                      [](const NewsArticle& it) { return std::pair(it.PublishedAt, it.Id); });
     return news;
 }
 
@@ -47,8 +48,8 @@ std::optional<int64_t> NextNews(const Menus& menus) {
 std::vector<TelopArticle> TelopsOf(const Menus& menus) {
     std::vector<TelopArticle> telops;
     for (const Menus::Article& telop : menus.Telops) {
-        telops.push_back({telop.Id, telop.Message, Menus::MomentOf(telop.From).value(), Menus::MomentOf(telop.To).value(),
-                          TelopPriority::Scheduled});
+        telops.push_back({telop.Id, telop.Message, Menus::MomentOf(telop.From).value(),
+                          Menus::MomentOf(telop.To).value(), TelopPriority::Scheduled});
     }
     return telops;
 }
@@ -63,8 +64,10 @@ void PublishNews(Servers& servers) {
 }
 
 void AnswerNews(Servers& servers) {
-    servers.Api.Answer<NewsArticleList>([&servers](const auto&, auto& answer) { answer = {NewsOf(servers), NextNews(servers.Menus)}; });
-    servers.Api.Answer<TelopArticleList>([&servers](const auto&, auto& answer) { answer.TelopArticles = TelopsOf(servers.Menus); });
+    servers.Api.Answer<NewsArticleList>(
+        [&servers](const auto&, auto& answer) { answer = {NewsOf(servers), NextNews(servers.Menus)}; });
+    servers.Api.Answer<TelopArticleList>(
+        [&servers](const auto&, auto& answer) { answer.TelopArticles = TelopsOf(servers.Menus); });
 }
 
 }

@@ -7,7 +7,8 @@
 // The shop and the gacha name their three currencies in enumerations of their own, with the same numbers.
 namespace Server {
 
-inline constexpr ItemCategory Currencies[] = {ItemCategory::RozizIvuvo, ItemCategory::GuildCoin, ItemCategory::Ticket};
+inline constexpr ItemCategory Currencies[] = {ItemCategory::RozizIvuvo, ItemCategory::GuildCoin,
+                                              ItemCategory::Ticket};
 
 // None for a number that is no currency.
 inline ItemCategory CurrencyOf(auto kind) {

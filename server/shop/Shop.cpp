@@ -21,7 +21,8 @@ std::vector<Item> GoodsOf(const ContentRow& row) {
     if (row.ItemCategory != ShopItemCategory::SetItem)
         return {{Platform::FromName<ItemCategory>(Platform::NameOf(row.ItemCategory)).value(), row.ItemId}};
     std::vector<Item> goods;
-    for (const auto& element : row.SetElemnts) goods.push_back({element.ItemCategory, element.ItemId, element.Amount});
+    for (const auto& element : row.SetElemnts)
+        goods.push_back({element.ItemCategory, element.ItemId, element.Amount});
     return goods;
 }
 
@@ -36,7 +37,8 @@ ShopContent RecordOf(const Character& character, const Menus::Shop& shop, const 
     return {row.ID,
             bought,
             terms.Limit,
-            terms.Limit > 0 && bought >= terms.Limit ? ShopContentStatusCode::SoldOut : ShopContentStatusCode::Available,
+            terms.Limit > 0 && bought >= terms.Limit ? ShopContentStatusCode::SoldOut
+                                                     : ShopContentStatusCode::Available,
             {row.ResourcesKind, MasterIdOf(PriceOf(row)), row.Cost},
             terms.StopRecord()};
 }
@@ -44,12 +46,13 @@ ShopContent RecordOf(const Character& character, const Menus::Shop& shop, const 
 ShopReceiptItem ReceiptOf(const Outcome& outcome) {
     using enum ShopContentItemPurchaseResult;
     const DistributableObject item = Distributable(outcome.Item);
-    return {item.Category, item.MasterId, item.Amount, outcome.Lost, outcome.Reason,
-            outcome.Lost == 0 ? Success : outcome.Lost < item.Amount ? LostSome : LostAll};
+    return {item.Category,  item.MasterId,
+            item.Amount,    outcome.Lost,
+            outcome.Reason, outcome.Lost == 0 ? Success : outcome.Lost < item.Amount ? LostSome : LostAll};
 }
 
-ShopResultCode Buy(Hero& hero, const Menus::Shop& shop, const ContentRow& row, const ShopConsumedResource& offered,
-                   std::optional<ShopConsumedResource>& left) {
+ShopResultCode Buy(Hero& hero, const Menus::Shop& shop, const ContentRow& row,
+                   const ShopConsumedResource& offered, std::optional<ShopConsumedResource>& left) {
     using Code = ShopResultCode;
     Character& character = hero.Character;
     const Menus::ShopContent terms = TermsOf(shop, row);
@@ -68,7 +71,8 @@ ShopResultCode Buy(Hero& hero, const Menus::Shop& shop, const ContentRow& row, c
         grants.Pay(price);
         ++character.Purchases[row.ID];
         ShopReceipt receipt{shop.Id, row.ID, {}, Now()};
-        for (const Outcome& outcome : grants.Grant(ObtainedReason::Shop, GoodsOf(row))) receipt.ReceiptItems.push_back(ReceiptOf(outcome));
+        for (const Outcome& outcome : grants.Grant(ObtainedReason::Shop, GoodsOf(row)))
+            receipt.ReceiptItems.push_back(ReceiptOf(outcome));
         Remember(character.ShopReceipts, receipt);
     });
     if (!isSaved) return Code::Failure;
@@ -80,18 +84,21 @@ ShopResultCode Buy(Hero& hero, const Menus::Shop& shop, const ContentRow& row, c
 void Purchase(Hero& hero, int64_t contentId, const ShopConsumedResource& offered, ShopResultCode& result,
               std::optional<ShopConsumedResource>& left, ShopContent& content) {
     const ContentRow* row = RowOf(Rows().ShopContentTable, contentId);
-    const Menus::Shop* shop = row ? With(hero.Servers.Menus.Shops, &Menus::Shop::Id, row->ContentGroupId) : nullptr;
+    const Menus::Shop* shop =
+        row ? With(hero.Servers.Menus.Shops, &Menus::Shop::Id, row->ContentGroupId) : nullptr;
     result = shop ? Buy(hero, *shop, *row, offered, left) : ShopResultCode::Failure;
     content = shop ? RecordOf(hero.Character, *shop, *row) : ShopContent{.MasterShopContentId = contentId};
 }
 
-ShopContentListResultCode ListContents(const Character& character, const Menus::Shop* shop, std::vector<ShopContent>& contents) {
+ShopContentListResultCode ListContents(const Character& character, const Menus::Shop* shop,
+                                       std::vector<ShopContent>& contents) {
     using Code = ShopContentListResultCode;
     if (!shop) return Code::Failure;
     if (!shop->IsInSchedule()) return Code::OutOfEventSchedule;
     if (shop->Stopped) return Code::ContentStopShop;
     for (const ContentRow& row : Rows().ShopContentTable->items) {
-        if (row.ContentGroupId == shop->Id && TermsOf(*shop, row).IsInSchedule()) contents.push_back(RecordOf(character, *shop, row));
+        if (row.ContentGroupId == shop->Id && TermsOf(*shop, row).IsInSchedule())
+            contents.push_back(RecordOf(character, *shop, row));
     }
     return Code::Success;
 }
@@ -101,10 +108,12 @@ ShopContentListResultCode ListContents(const Character& character, const Menus::
 void AnswerShop(Servers& servers) {
     const Menus& menus = servers.Menus;
     servers.Api.Answer<ShopList>([&menus](Character&, const auto&, auto& answer) {
-        for (const Menus::Shop& shop : menus.Shops) answer.Shops->push_back({shop.Id, shop.ScheduleRecord(), shop.StopRecord()});
+        for (const Menus::Shop& shop : menus.Shops)
+            answer.Shops->push_back({shop.Id, shop.ScheduleRecord(), shop.StopRecord()});
     });
     servers.Api.Answer<ShopContentList>([&menus](Character& character, const auto& asked, auto& answer) {
-        answer.ResultCode = ListContents(character, With(menus.Shops, &Menus::Shop::Id, asked.MasterShopId), *answer.ShopContents);
+        answer.ResultCode = ListContents(character, With(menus.Shops, &Menus::Shop::Id, asked.MasterShopId),
+                                         *answer.ShopContents);
     });
     servers.Game.Shop->SendShopContentPurchaseRequest.Serve(Purchase);
     servers.Game.Shop->SendShopHistoryListRequest.Serve(

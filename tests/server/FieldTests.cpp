@@ -1,159 +1,175 @@
-#include <gmock/gmock.h>
+#include "network/http/AccountEndpoints.h"
+#include "platform/frame/Clock.h"
+#include "tests/server/Guest.h"
 
-#include "network/tcp/FieldFamilies.h"
-#include "network/tcp/SessionFamilies.h"
-#include "tests/platform/system/TemporaryFolder.h"
-#include "tests/server/PlayedGame.h"
-
-using namespace Network;
-using namespace Platform;
 using namespace Types;
-using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::Not;
+using testing::StartsWith;
 
-namespace {
+using ServersField = GuestTest;
 
-class ServersField : public testing::Test {
-  protected:
-    // A game that notes what it sees of the field, and confirms what it has loaded unless told otherwise.
-    struct Guest : PlayedGame {
-        Guest(Server::Servers& servers, const std::string& name, bool loads = true)
-            : PlayedGame(servers.Game) {
-            Server::Account* account = servers.Accounts.OfLink(name);
-            if (!account) {
-                account = &servers.Accounts.Create(name);
-                servers.Accounts.AddCharacter(*account, name, Race::Man, {});
-            }
-            id = account->Characters[0]->Id;
-            auto& teleport = TeleportProtocol();
-            Hear(teleport.OnTeleportNotification, "Teleport");
-            Hear(teleport.OnBeginTeleportNotification, "BeginTeleport");
-            Hear(teleport.OnBeginAppearNotification, "BeginAppear");
-            Hear(teleport.OnAppearPlayerNotification, "AppearPlayer");
-            Hear(teleport.OnAppearCreatureNotification, "AppearCreature");
-            Hear(teleport.OnAppearCollectObjectNotification, "AppearCollectObject");
-            Hear(teleport.OnAppearAreaWarpPointNotification, "AppearAreaWarpPoint");
-            Hear(teleport.OnAppearNpcNotification, "AppearNpc");
-            Hear(teleport.OnEndAppearNotification, "EndAppear");
-            Hear(teleport.OnDisappearNotification, "Disappear");
-            teleport.OnAppearPlayerNotification
-                .Add([this](int64_t, const GmclAppearPlayer& player) {
-                    seen[player.Unit.Id] = player.Unit.Position;
-                })
-                .Forever();
-            teleport.OnEndTeleportNotification
-                .Add([this, loads](int64_t teleportId) {
-                    news.push_back("EndTeleport");
-                    if (loads) LoadEnd(teleportId);
-                })
-                .Forever();
-            MoveProtocol()
-                .OnMoveUnitNotification
-                .Add([this](int64_t unit, float, const GmclPosition& from, const GmclPosition& to) {
-                    moves.push_back(std::to_string(unit - id) + ": " + std::to_string(int(from.X)) + " " +
-                                    std::to_string(int(to.X)) +
-                                    (to.Angle == Angle::Left ? " left" : " right"));
-                })
-                .Forever();
-            SessionProtocol().SendAuthenticationRequest(servers.Accounts.NewSession(*account),
-                                                        [](auto...) {});
-            LoginProtocol().SendCharacterSelectRequest(id, [](auto...) {});
-            if (loads) StepUntil([&] { return IsThere(); });
-        }
-        void LoadEnd(int64_t teleportId) {
-            TeleportProtocol().SendLoadEndRequest(
-                teleportId, [this](auto result) { news.push_back("LoadEnd " + NameOf(result)); });
-        }
-        void Move(std::vector<GmclPosition> way) {
-            const GmclPosition from = way[0];
-            way.erase(way.begin());
-            MoveProtocol().SendBeginMoveUnitRequest(from, way, [this](auto result, float, const auto&) {
-                news.push_back("Move " + NameOf(result));
-            });
-        }
-        bool IsThere() const { return !news.empty() && news.back() == "EndAppear"; }
-        void Hear(auto& notification, const char* what) {
-            notification.Add([this, what](const auto&...) { news.push_back(what); }).Forever();
-        }
+TEST_F(ServersField, LoginAndArrivalKeepTheirOrder) {
+    Guest& lina = LogIn();
+    EXPECT_EQ(
+        lina.Heard(),
+        "answer BeginSyncData CharacterInfo MainDeck UpdateWeaponSkillCostCorrection Character.StatusUpdate "
+        "Food.Deck CollectTools EmotionList SealContentsList NgCharacter.List RecommendedCharacter "
+        "EndSyncData "
+        "Teleport BeginTeleport EndTeleport");
+    const int64_t teleportId = lina.Teleport.OnEndTeleportNotification.Last();
+    EXPECT_EQ(lina.Teleport.SendLoadEndRequest(teleportId + 1), TeleportResultCode::FAILURE);
+    lina.Heard();
+    lina.Arrive();
+    EXPECT_EQ(
+        lina.Heard(),
+        "answer BeginAppear Battle.StatusUpdate DeckReload AnimaStatusUpdate Food.Deck AppearAreaWarpPoint "
+        "AppearNpc AppearNpc SkirmishList EndAppear MissionGroupList");
+    EXPECT_EQ(lina.Teleport.SendLoadEndRequest(teleportId), TeleportResultCode::FAILURE) << "it has arrived";
 
-        int64_t id = 0;
-        std::vector<std::string> news, moves;
-        std::map<int64_t, GmclPosition> seen;
-    };
-
-    TemporaryFolder _folder;
-    std::unique_ptr<Server::Servers> _servers = std::make_unique<Server::Servers>(_folder.Path);
-};
-
+    const GmclAppearPlayer& own = lina.Teleport.OnBeginAppearNotification.Last<1>();
+    EXPECT_EQ(own.Unit.GroupId, 1);
+    EXPECT_EQ(own.Avatar.MasterWeaponId, 101);
+    EXPECT_EQ(own.Avatar.MasterArmorIds.size(), 4u);
+    EXPECT_EQ(lina.Battle.OnStatusUpdateNotification.Last<1>().BattleMp.MaxMp, 10);
 }
 
-TEST_F(ServersField, ArrivalsKeepTheirOrder) {
-    Guest guest(*_servers, "リナ");
-    EXPECT_THAT(guest.news,
-                ElementsAre("Teleport", "BeginTeleport", "EndTeleport", "LoadEnd SUCCESS", "BeginAppear",
-                            "AppearAreaWarpPoint", "AppearNpc", "AppearNpc", "EndAppear"));
-    guest.news.clear();
-    guest.LoadEnd(1);
-    guest.TeleportProtocol().SendTeleportToAreaRequest(
-        99, {}, [&](auto result) { guest.news.push_back(NameOf(result)); });
-    guest.TeleportProtocol().SendTeleportByWarpPointRequest(
-        101, [&](auto result) { guest.news.push_back(NameOf(result)); });
-    StepUntil([&] { return guest.IsThere(); });
-    EXPECT_THAT(guest.news, ElementsAre("LoadEnd FAILURE", "NotFound", "Success", "Teleport", "BeginTeleport",
-                                        "EndTeleport", "LoadEnd SUCCESS", "BeginAppear", "AppearCreature",
-                                        "AppearCreature", "AppearCreature", "AppearCollectObject",
-                                        "AppearCollectObject", "AppearAreaWarpPoint", "EndAppear"));
+TEST_F(ServersField, WarpsLeadOnOnceTheirQuestIsCleared) {
+    Guest& lina = Enter();
+    auto& warps = lina.Teleport.OnAppearAreaWarpPointNotification;
+    EXPECT_EQ(lina.Teleport.SendTeleportByWarpPointRequest(warps.Last<1>().Id),
+              TeleportByWarpPointResultCode::Success);
+    EXPECT_EQ(lina.Heard(), "answer Teleport BeginTeleport EndTeleport");
+    lina.Arrive();
+    EXPECT_THAT(lina.Heard(), HasSubstr("AppearCreature Battle.StatusUpdate AppearCollectObject"));
+    EXPECT_EQ(lina.Teleport.OnAppearCreatureNotification.All.size(), 5u);
+    EXPECT_EQ(lina.Teleport.OnAppearCreatureNotification.Last<1>().Unit.GroupId, 2);
+
+    const GmclAreaWarpPoint toWood = warps.Last<1>();
+    EXPECT_FALSE(toWood.Variable.Enable);
+    EXPECT_EQ(lina.Teleport.SendTeleportByWarpPointRequest(toWood.Id),
+              TeleportByWarpPointResultCode::Failure);
+    EXPECT_EQ(lina.Teleport.SendTeleportToAreaRequest(3, {}), TeleportToAreaResultCode::BadRequest);
+    EXPECT_EQ(lina.Teleport.SendTeleportToAreaRequest(99, {}), TeleportToAreaResultCode::NotFound);
+    Stage().MarkCleared(lina.Id, {205});
+    EXPECT_EQ(lina.Teleport.SendTeleportByWarpPointRequest(toWood.Id),
+              TeleportByWarpPointResultCode::Success);
+    EXPECT_EQ(lina.Teleport.OnBeginTeleportNotification.Last<2>(), 3);
 }
 
 TEST_F(ServersField, TwoGamesSeeEachOtherComeWalkAndGo) {
-    Guest lina(*_servers, "リナ");
-    lina.Move({{0, 0, 0}, {4, 0, 0}, {4, 0, 0}, {0, 0, 0}});
-    StepUntil([&] { return !lina.moves.empty(); });
-    for (int i = 0; i < 30; ++i) Loop::Step(1.0 / 60);
+    Guest& lina = Enter();
+    lina.Emotion.SendUseEmotionRequest(7);
+    Guest& toma = LogIn("トマ");
+    toma.Arrive();
+    EXPECT_THAT(toma.Heard(), HasSubstr("AppearPlayer Battle.StatusUpdate ExecutingEmotion"));
+    EXPECT_EQ(lina.Heard(), "answer ExecuteEmotion AppearPlayer Battle.StatusUpdate");
 
-    Guest toma(*_servers, "トマ");
-    EXPECT_NEAR(toma.seen[lina.id].X, 2.5, 1) << "in the middle of her way";
-    lina.news.clear();
-    StepUntil([&] { return toma.moves.size() == 2; });
-    EXPECT_THAT(lina.moves, ElementsAre("0: 0 4 right", "0: 4 0 left"));
-    EXPECT_THAT(toma.moves, ElementsAre("-1: 2 4 right", "-1: 4 0 left"));
+    auto& moves = toma.Move.OnMoveUnitNotification;
+    const auto [result, speed, way] =
+        lina.Move.SendBeginMoveUnitRequest({0, 0, 0}, {{7, 0, 0}, {7, 0, 0}, {0, 0, 0}});
+    EXPECT_EQ(speed, 3.5f);
+    Wire::Pass(2.2);
+    ASSERT_EQ(moves.All.size(), 2u) << "one for each leg";
+    EXPECT_EQ(moves.Last<3>().Angle, Angle::Left);
 
-    // Stopping is a way that leads nowhere.
-    lina.Move({{3, 0, 0, Angle::Left}, {3, 0, 0}, {3, 0, 0}});
-    StepUntil([&] { return toma.moves.size() == 3; });
-    EXPECT_EQ(toma.moves.back(), "-1: 3 3 left");
-    StepUntil([] { return false; }, 2);
-    EXPECT_EQ(toma.moves.size(), 3u);
+    Guest& late = LogIn("ノエ");
+    late.Arrive();
+    EXPECT_THAT(late.Heard(), Not(HasSubstr("ExecutingEmotion"))) << "walking has ended her dance";
+    EXPECT_NEAR(late.Move.OnMoveUnitNotification.Last<2>().X, 3.5, 3) << "in the middle of her way";
 
-    toma.news.clear();
-    lina.TeleportProtocol().SendTeleportToAreaRequest(2, {}, [](auto) {});
-    StepUntil([&] { return !toma.news.empty(); });
-    EXPECT_THAT(toma.news, ElementsAre("Disappear"));
+    lina.Move.SendBeginMoveUnitRequest({3, 0, 0}, {{3, 0, 0}});
+    Wire::Pass(3);
+    EXPECT_EQ(moves.All.size(), 3u);
+    EXPECT_EQ(moves.Last<2>().X, moves.Last<3>().X) << "a stop";
+
+    toma.Heard();
+    Leave("リナ");
+    EXPECT_EQ(toma.Heard(), "Disappear");
 }
 
-TEST_F(ServersField, WhoIsNotThereOrGoesNowhereDoesNotMove) {
-    Guest guest(*_servers, "リナ", false);
-    StepUntil([&] { return guest.news.size() == 3; });
-    guest.Move({{0, 0, 0}, {1, 0, 0}});
-    StepUntil([&] { return guest.news.size() == 4; });
-    EXPECT_EQ(guest.news.back(), "Move NotMoveState");
-    guest.LoadEnd(1);
-    StepUntil([&] { return guest.IsThere(); });
-    guest.Move({{0, 0, 0}, {NAN, 0, 0}});
-    StepUntil([&] { return !guest.IsThere(); });
-    EXPECT_EQ(guest.news.back(), "Move MovePathFailed");
+TEST_F(ServersField, WhoIsOnTheWayOrGoesNowhereDoesNotMove) {
+    Guest& lina = LogIn();
+    const auto [result, speed, way] = lina.Move.SendBeginMoveUnitRequest({5, 0, 0}, {{6, 0, 0}});
+    EXPECT_EQ(result, MoveResult::NotMoveState);
+    EXPECT_EQ(way.at(0).X, 0) << "where the servers have it";
+    lina.Arrive();
+    for (const float x : {NAN, INFINITY, 1e30f})
+        EXPECT_EQ(std::get<0>(lina.Move.SendBeginMoveUnitRequest({}, {{x, 0, 0}})),
+                  MoveResult::MovePathFailed);
 }
 
-TEST_F(ServersField, ACharacterComesBackToWhereItWasLeft) {
-    {
-        Guest guest(*_servers, "リナ");
-        guest.Move({{0, 0, 0}, {2, 0, 5}});
-        StepUntil([&] { return !guest.moves.empty(); });
-        StepUntil([] { return false; }, 3);
-    }
-    _servers.reset();
-    _servers = std::make_unique<Server::Servers>(_folder.Path);
-    Guest other(*_servers, "トマ");
-    Guest guest(*_servers, "リナ");
-    StepUntil([&] { return !other.seen.empty(); });
-    EXPECT_EQ(other.seen[guest.id].Z, 5);
+TEST_F(ServersField, ATeleportWithinAnAreaTellsWhoLeftMeanwhile) {
+    Guest& lina = Enter();
+    const int64_t other = Stage().AddPlayer("トマ", 1);
+    lina.Teleport.SendTeleportToAreaRequest(1, {});
+    Stage().RemovePlayer(other);
+    EXPECT_THAT(lina.Heard(), Not(HasSubstr("Disappear")));
+    lina.Arrive();
+    EXPECT_EQ(lina.Teleport.OnDisappearNotification.Last<1>(), other);
+}
+
+TEST_F(ServersField, OnlyTheSameChannelIsSeen) {
+    Guest &lina = Enter(), &toma = Enter("トマ");
+    EXPECT_EQ(toma.Teleport.SendSwitchChannelRequest(1, 4), SwitchChannelResultCode::BadRequest);
+    EXPECT_EQ(toma.Teleport.SendSwitchChannelRequest(1, 2), SwitchChannelResultCode::Success);
+    toma.Arrive();
+    EXPECT_EQ(toma.Teleport.OnBeginTeleportNotification.Last<3>(), 2);
+    EXPECT_THAT(toma.Heard(), Not(HasSubstr("AppearPlayer")));
+
+    const auto channels = lina.Get<Network::ChannelSelectionList>({lina.Id, 1});
+    EXPECT_EQ(channels.OwnChannel->Source.Number, 1);
+    EXPECT_EQ(channels.Channels->at(1).NumberOfConnections, 1);
+    EXPECT_EQ(channels.RecommendedCharacters->at(0).Position.ChannelNumber, 2);
+}
+
+TEST_F(ServersField, AHundredWalkersFillAnAreaAndItsChannel) {
+    Guest& lina = Enter();
+    lina.Teleport.SendSwitchChannelRequest(1, 2);
+    lina.Arrive();
+    Stage().AddWalkers(1, 100);
+    EXPECT_EQ(lina.Teleport.SendSwitchChannelRequest(1, 1), SwitchChannelResultCode::Full);
+    Guest& toma = Enter("トマ");
+    EXPECT_EQ(toma.Teleport.OnAppearPlayerNotification.All.size(), 100u);
+    toma.Move.OnMoveUnitNotification.All.clear();
+    Wire::Pass(7);
+    EXPECT_GT(toma.Move.OnMoveUnitNotification.All.size(), 100u);
+}
+
+TEST_F(ServersField, AHarvestGoesOnUntilItsToolIsWornAndTheToolRecovers) {
+    Guest& lina = Enter();
+    SendTo(lina, 2);
+    const GmclAppearCollectObject pond = lina.Teleport.OnAppearCollectObjectNotification.Last<1>();
+    EXPECT_EQ(pond.Rect.X, pond.Position.X) << "the centre";
+    EXPECT_EQ(lina.Collect.SendCollectBeginRequest(1), CollectBeginRequestResult::ObjectNotFound);
+    lina.Heard();
+
+    lina.Collect.SendCollectBeginRequest(pond.Id);
+    ASSERT_TRUE(lina.Hears("CollectResult"));
+    lina.Collect.SendCollectEndRequest();
+    EXPECT_THAT(lina.Heard(), testing::AllOf(StartsWith("answer CollectBegin CollectResult Obtain"),
+                                             testing::EndsWith("CollectEnd answer")));
+
+    lina.Collect.SendCollectBeginRequest(pond.Id);
+    ASSERT_TRUE(lina.Hears("CollectEnd", 30));
+    EXPECT_EQ(lina.Collect.OnCollectResultNotification.All.size(), 8u);
+    EXPECT_EQ(lina.Collect.OnCollectResultNotification.Last<1>().Durability, 0);
+    lina.Heard();
+    EXPECT_EQ(lina.Collect.SendCollectEndRequest(), CollectEndRequestResult::Success);
+    EXPECT_EQ(lina.Heard(), "answer");
+    EXPECT_EQ(lina.Collect.SendCollectBeginRequest(pond.Id), CollectBeginRequestResult::UnusableTool);
+
+    Platform::Clock::SetUtcMilliseconds(Server::Now() + 500'000);
+    Restart();
+    EXPECT_EQ(Enter().Collect.OnCollectToolsNotification.Last().at(1).Durability, 2);
+}
+
+TEST_F(ServersField, EmotesAreRefusedInAFightButAStopNeverIs) {
+    Guest& lina = Enter();
+    SendTo(lina, 2);
+    EXPECT_EQ(lina.Emotion.SendUseEmotionRequest(99), UseEmotionRequestResult::NotFound);
+    lina.BattleGroup.SendJoinRequest(Stage().CreaturesAround(lina.Id).at(0));
+    EXPECT_EQ(lina.Emotion.SendUseEmotionRequest(1), UseEmotionRequestResult::Unusable);
+    EXPECT_EQ(lina.Emotion.SendUseEmotionRequest(-1), UseEmotionRequestResult::Success);
+    EXPECT_EQ(lina.Emotion.OnExecuteEmotionNotification.Last<1>().MasterEmotionId, -1);
 }

@@ -1,4 +1,5 @@
 #include <arpa/inet.h>
+#include <csignal>
 #include <gtest/gtest.h>
 #include <sys/socket.h>
 #include <unistd.h>
@@ -11,14 +12,19 @@ using namespace Server;
 
 namespace {
 
-// What the server sends for these bytes, up to its closing the connection.
-std::string Talk(HttpServer& server, const std::string& bytes) {
+int Connect(const HttpServer& server) {
     const int client = socket(AF_INET, SOCK_STREAM, 0);
     sockaddr_in address{};
     address.sin_family = AF_INET;
     address.sin_port = htons(uint16_t(server.Port()));
     address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
     EXPECT_EQ(connect(client, reinterpret_cast<sockaddr*>(&address), sizeof address), 0);
+    return client;
+}
+
+// What the server sends for these bytes, up to its closing the connection.
+std::string Talk(HttpServer& server, const std::string& bytes) {
+    const int client = Connect(server);
     std::string answer;
     size_t sent = 0;
     for (int i = 0; i < 10'000; ++i) {
@@ -67,6 +73,8 @@ TEST(HttpServer, RefusesWhatItCannotTake) {
         {"POST / HTTP/1.1\r\nContent-Length: 99999999999\r\n\r\n", "413"},
         {"POST / HTTP/1.1\r\nTransfer-Encoding: chunked\r\n\r\n0\r\n\r\n", "411"},
         {"GET / HTTP/1.1\r\nX: " + std::string(70'000, 'x'), "431"},
+        {"GET / HTTP/1.1\r\nHost: elsewhere.example\r\nConnection: close\r\n\r\n", "403"},
+        {"POST / HTTP/1.1\r\nHost: 127.0.0.1:1\r\nOrigin: null\r\nConnection: close\r\n\r\n", "403"},
     };
     for (const auto& [bytes, status] : cases)
         EXPECT_EQ(Talk(server, bytes).substr(9, 3), status) << bytes.substr(0, 80);
@@ -86,4 +94,18 @@ TEST(HttpServer, GivesTheFilesOfAFolderAndNoOthers) {
          {"/f/../secret", "/f/a/..%2f..%2f../secret", "/f//secret", "/f/a", "/f/", "/f/none", "/g"}) {
         EXPECT_TRUE(get(path).starts_with("HTTP/1.1 404")) << path;
     }
+}
+
+TEST(HttpServer, OutlivesWhoLeavesInTheMiddleOfAFile) {
+    std::signal(SIGPIPE, SIG_DFL);
+    const TemporaryFolder folder;
+    ASSERT_TRUE(Platform::Files::WriteAll(folder.Path + "/large", std::string(4 << 20, 'x')));
+    HttpServer server;
+    server.Handle("/f/", FilesOf("/f/", folder.Path));
+    const int client = Connect(server);
+    const std::string request = "GET /f/large HTTP/1.1\r\n\r\n";
+    send(client, request.data(), request.size(), 0);
+    close(client);
+    for (int i = 0; i < 5; ++i) server.Pass();
+    EXPECT_EQ(server.Connections(), 0u);
 }

@@ -35,11 +35,6 @@ class ServersLogin : public testing::Test {
         StepUntil([&] { return answer.has_value(); });
         return answer.value_or(EndpointResponse<Endpoint>());
     }
-    std::string Token() {
-        Call<StartupAccountCreate>({"link"});
-        const auto answer = Call<LoginSessionTokenCreate>({"link"});
-        return answer.Data ? answer.Data->SessionToken : "";
-    }
 
     TemporaryFolder _folder;
     std::unique_ptr<Server::Servers> _servers;
@@ -48,16 +43,20 @@ class ServersLogin : public testing::Test {
 }
 
 TEST_F(ServersLogin, LeadsFromTheLinkTokenToACharacterThatIsThereAgainAfterARestart) {
-    EXPECT_EQ(Call<LoginSessionTokenCreate>({"link"}).ErrorCode(),
+    EXPECT_EQ(Call<StartupAccountCreate>({"guess"}).ErrorCode(),
+              StartupAccountCreate::Error::LinkAccountNotFound);
+    Server::Accounts& accounts = _servers->Accounts;
+    const std::string link = accounts.NewLink(*accounts.OfDevice(accounts.NewDevice()));
+    EXPECT_EQ(Call<LoginSessionTokenCreate>({link}).ErrorCode(),
               LoginSessionTokenCreate::Error::AccountNotFound);
     _servers->Tell("/startup error 3");
-    EXPECT_FALSE(Call<StartupAccountCreate>({"link"}).Succeeded());
+    EXPECT_FALSE(Call<StartupAccountCreate>({link}).Succeeded());
     _servers->Forget();
-    EXPECT_TRUE(Call<StartupAccountCreate>({"link"}).Data->Ok) << "a refused call had no effect";
+    EXPECT_TRUE(Call<StartupAccountCreate>({link}).Data->Ok) << "a refused call had no effect";
 
     int64_t id = 0;
     for (const bool isFirst : {true, false}) {
-        const auto answer = Call<LoginSessionTokenCreate>({"link"});
+        const auto answer = Call<LoginSessionTokenCreate>({link});
         ASSERT_TRUE(answer.Succeeded());
         const std::string token = answer.Data->SessionToken;
         EXPECT_EQ(answer.Data->Proxy->Port, _servers->Game.Peer.EndPoint().Port);
@@ -96,7 +95,7 @@ TEST_F(ServersLogin, LeadsFromTheLinkTokenToACharacterThatIsThereAgainAfterARest
         EXPECT_EQ(news, isFirst ? "Success 0 0 begin リナ end" : "Success 1 0 begin リナ end");
 
         Start();
-        EXPECT_EQ(Call<StartupAccountCreate>({"link"}).ErrorCode(),
+        EXPECT_EQ(Call<StartupAccountCreate>({link}).ErrorCode(),
                   StartupAccountCreate::Error::AlreadyCreatedAccount);
     }
 }

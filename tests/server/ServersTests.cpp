@@ -1,10 +1,13 @@
 #include <gtest/gtest.h>
 
+#include "network/http/DestinationPointInformation.h"
 #include "network/tcp/SessionFamilies.h"
 #include "platform/frame/Clock.h"
+#include "platform/system/Json.h"
 #include "platform/system/Web.h"
 #include "server/Family.h"
 #include "server/Servers.h"
+#include "server/belongings/NewCharacter.h"
 #include "tests/platform/system/TemporaryFolder.h"
 #include "tests/server/PlayedGame.h"
 
@@ -60,6 +63,8 @@ TEST_F(ServersTest, EveryMessageHasAnAnswerThatTheGameCanRead) {
 }
 
 TEST_F(ServersTest, TheApiSpeaksMessagePackToTheByte) {
+    Server::Account& account = _servers.Accounts.AddUnkept();
+    Server::AddCharacter(account, _servers.Menus, 7, "リナ", Types::Race::Man, {});
     // {"character_id": 7}, {"header": {"error_code": 0, …}, "body": {"progress": 0}}
     const WebCall answer = Post("/api/tutorial/progress/get",
                                 "\x81\xAC"
@@ -84,8 +89,7 @@ TEST_F(ServersTest, ADeviceIsKnownToTheAccountLinkAndOpensOneAccount) {
     const std::string device = value(std::string(Post("/auth/devices", "{}").Text()));
     const std::string body = R"({"os_name":"","link_device_token":")" + device + "\"}";
     const std::string first = value(std::string(Post("/auth/sessions", body).Text()));
-    EXPECT_EQ(_servers.Accounts.OfLink(first), nullptr);
-    const int64_t id = _servers.Accounts.Create(first).Id;
+    const int64_t id = Need(_servers.Accounts.OfLink(first)).Id;
     const std::string second = value(std::string(Post("/auth/sessions", body).Text()));
     EXPECT_NE(first, second);
     ASSERT_TRUE(_servers.Accounts.OfLink(second));
@@ -96,6 +100,18 @@ TEST_F(ServersTest, ADeviceIsKnownToTheAccountLinkAndOpensOneAccount) {
 TEST_F(ServersTest, GivesThePackedContent) {
     ASSERT_TRUE(Files::WriteAll(_folder.Path + "/content/catalog.json", "{}"));
     EXPECT_EQ(Post("/content/local/AssetBundles2/catalog.json", "").Text(), "{}");
+}
+
+TEST_F(ServersTest, HasEveryPageThatTheGuideAndTheRowsName) {
+    Network::Guide guide;
+    ASSERT_TRUE(FromJson(Post("/guide/any", "").Text(), guide));
+    std::vector<std::string> urls{
+        guide.terms_url,         guide.privacypolicy_url,    guide.banner_url, guide.contact_url + "?id=1",
+        guide.official_site_url, guide.official_twitter_url, guide.shikin_url, guide.tokusyo_url};
+    for (const auto& row : Server::Rows().HelpTable->items)
+        urls.push_back(guide.help_url + "/" + row.UrlPath);
+    for (const std::string& url : urls)
+        EXPECT_EQ(Post(url.substr(_servers.Url().size()), "").Status(), 200) << url;
 }
 
 TEST_F(ServersTest, DoesWrongWhatItIsTold) {

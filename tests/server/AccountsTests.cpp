@@ -1,0 +1,58 @@
+#include "network/http/HoldingsEndpoints.h"
+#include "tests/server/Guest.h"
+
+using namespace Network;
+using namespace Platform;
+using namespace Types;
+
+using ServersAccounts = GuestTest;
+
+TEST_F(ServersAccounts, ADamagedFileCostsNothing) {
+    const int64_t id = Enter().Id;
+    Stage().Give(id, ItemCategory::GuildCoin, 0, 277);
+    const std::string file = folder.Path + "/players/accounts/1.json", good = *Files::ReadAll(file);
+    std::string changed = good;
+    changed.replace(changed.find("777"), 3, "999");
+    for (const std::string& damage : {std::string(), good.substr(0, 300), std::string("rubbish"), changed}) {
+        ASSERT_TRUE(Files::WriteAll(file, damage));
+        Restart();
+        EXPECT_EQ(Stage().Of(id).GuildCoins, 777);
+        EXPECT_EQ(*Files::ReadAll(file + ".damaged"), damage);
+    }
+}
+
+TEST_F(ServersAccounts, WhatIsDamagedBeyondMendingIsNoStrangerAndKeepsItsNumbers) {
+    const std::string device = servers->Accounts.NewDevice();
+    for (const char* name : {"1.json", "1.json.copy"})
+        ASSERT_TRUE(Files::WriteAll(folder.Path + "/players/accounts/" + name, "{}"));
+    Restart();
+    EXPECT_TRUE(servers->Accounts.IsDamaged(device));
+    EXPECT_FALSE(servers->Accounts.IsDamaged("11-guess"));
+    EXPECT_EQ(Enter().Id, 2001);
+}
+
+TEST_F(ServersAccounts, NobodyGetsAtAnotherPlayersThings) {
+    using Error = GuildCoinGet::Error;
+    Guest &lina = Enter(), &toma = Enter("トマ");
+    EXPECT_EQ(toma.Call<GuildCoinGet>({lina.Id}).ErrorCode(), Error::CharacterNotFound);
+    EXPECT_NE(std::get<0>(toma.Login.SendCharacterSelectRequest(lina.Id)), 0);
+    for (const std::string& token : {lina.Token, std::string("guess")})
+        EXPECT_EQ(std::get<0>(toma.Session.SendAuthenticationRequest(token)),
+                  AuthenticationResultCode::Failure)
+            << "a second one";
+    EXPECT_EQ(toma.Get<GuildCoinGet>({toma.Id}).GuildCoin, 500);
+
+    toma.Token = "guess";
+    EXPECT_EQ(toma.Call<GuildCoinGet>({toma.Id}).ErrorCode(), Error::InvalidRequestParameter);
+}
+
+TEST_F(ServersAccounts, ASecondLoginTakesTheCharacterOver) {
+    Guest &lina = Enter(), &toma = Enter("トマ");
+    Guest second(*servers, *servers->Accounts.OfCharacter(lina.Id));
+    second.Login.SendCharacterSelectRequest(lina.Id);
+    second.Arrive();
+    EXPECT_EQ(toma.Heard(), "Disappear AppearPlayer Battle.StatusUpdate");
+    EXPECT_EQ(servers->Game.Players().size(), 2u);
+    EXPECT_EQ(second.WorldChat.SendWorldChatRequest(ChatMessageType::Message, R"({"message":"やあ"})"),
+              ChatResult::Success);
+}

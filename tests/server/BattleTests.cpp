@@ -1,0 +1,269 @@
+#include "server/battle/Hand.h"
+#include "server/battle/Rules.h"
+#include "tests/server/Guest.h"
+
+using namespace Types;
+using Server::FirstFoodSkillId;
+using Server::MainSkillId;
+using Server::NormalSkillId;
+using testing::EndsWith;
+using testing::HasSubstr;
+
+namespace {
+
+// A swordsman in the meadow. The slime is too far away to strike back for some seconds.
+class ServersBattle : public GuestTest {
+  protected:
+    ServersBattle() {
+        SendTo(lina, 2);
+        slime = Stage().CreaturesAround(lina.Id, 1).at(0);
+    }
+    UseSkillRequestResult Use(int64_t skillId) {
+        return UseSkillRequestResult(lina.Skill.SendUseSkillRequest(skillId, slime));
+    }
+    void Join() {
+        lina.BattleGroup.SendJoinRequest(slime);
+        lina.Heard();
+    }
+    void SetMp(int32_t mp) {
+        Stage().SetMp(lina.Id, mp);
+        lina.Heard();
+    }
+    int32_t Mp() { return lina.Battle.OnStatusUpdateNotification.Last<1>().BattleMp.NowMp; }
+    int64_t Card(size_t slot) {
+        return lina.Character.OnDeckReloadNotification.Last().HandWeaponSlots.at(slot).FatalSkillId;
+    }
+
+    Guest& lina = Enter();
+    int64_t slime = 0;
+};
+
+}
+
+TEST(BattleRules, DamageAndHealing) {
+    using enum SkillEffectType;
+    const Data::SkillTable::Skill slash{.Category = SkillCategory::Attack};
+    const Data::SkillTable::Skill flame{
+        .Category = SkillCategory::Attack, .Cost = 4, .Element = Element::Fire, .School = SkillSchool::Magic};
+    const Data::SkillTable::Skill heal{
+        .Category = SkillCategory::Healing, .Cost = 3, .School = SkillSchool::Magic};
+    const struct {
+        const Data::SkillTable::Skill& skill;
+        Server::Circumstances how;
+        GmclSkillEffectInfo effect;
+    } cases[] = {
+        {slash, {}, {Damage, 20}},
+        {slash, {.IsCritical = true, .IsEmpowered = true}, {CriticalDamage, 39}},
+        {slash, {.IsGuarded = true}, {Damage, 10}},
+        {flame, {.Defence = Element::Water}, {Damage, 50}},
+        {flame, {.Defence = Element::Wind}, {Damage, 75, 16}},
+        {flame, {.IsCritical = true, .Defence = Element::Wind}, {CriticalDamage, 100, 18}},
+        {heal, {.IsGuarded = true}, {Healing, 40}},
+        {heal, {.IsCritical = true}, {CriticalHealing, 45, 2}},
+    };
+    for (const auto& c : cases) {
+        const auto effect = Server::EffectOf(
+            c.skill, {.Attack = 20, .MagicAttack = 10, .DamageLimit = 100, .HealLimit = 45}, c.how);
+        EXPECT_EQ(std::tie(effect.EffectType, effect.EffectAmount, effect.AdditionalInfoBitflag),
+                  std::tie(c.effect.EffectType, c.effect.EffectAmount, c.effect.AdditionalInfoBitflag));
+    }
+}
+
+TEST_F(ServersBattle, SkirmishesAreToldBeforeTheAnswerAndTheNewOneFirst) {
+    using enum BattleGroupJoinRequestResult;
+    EXPECT_EQ(lina.BattleGroup.SendJoinRequest(slime), Success);
+    EXPECT_EQ(lina.BattleGroup.SendJoinRequest(slime), AlreadyJoinBattleGroup);
+    EXPECT_EQ(lina.BattleGroup.SendJoinRequest(Stage().CreaturesAround(lina.Id, 1).at(1)), Success);
+    lina.BattleGroup.SendLeaveRequest();
+    EXPECT_EQ(
+        lina.Heard(),
+        "BattleGroup.Update answer BattleGroup.Update answer BattleGroup.Update Delete answer Delete answer");
+    EXPECT_EQ(lina.BattleGroup.SendJoinRequest(lina.Id), NotFindTarget);
+
+    for (const char* name : {"トマ", "ノエ"})
+        Stage().Fight(Stage().AddPlayer(name, 2, Stage().PositionOf(slime)), slime);
+    Wire::Pass(1.5);
+    EXPECT_EQ(lina.BattleGroup.SendJoinRequest(slime), NotEnoughSpace);
+}
+
+TEST_F(ServersBattle, ANormalSkillGathersMpAndHasToCoolDown) {
+    Join();
+    EXPECT_EQ(Use(NormalSkillId), UseSkillRequestResult::Success);
+    EXPECT_EQ(lina.Heard(), "answer ExecuteSkillResult SkillRecast");
+    const auto& [caster, skillId, masterSkillId, level, target, invoker, invokerId, status, end, hits,
+                 enchants] = lina.Skill.OnExecuteSkillResultNotification.All.at(0);
+    EXPECT_EQ(std::tie(skillId, masterSkillId, invoker, invokerId),
+              std::tuple(NormalSkillId, 1, SkillInvoker::Weapon, 101));
+    EXPECT_EQ(status.BattleMp.NowMp, 1);
+    const GmclSkillTargetEffectInfo& hit = hits.at(0).SkillTargetEffectInfos.at(0);
+    EXPECT_EQ(hit.TargetStatus.BattleHp.NowHp, 280 - hit.SkillEffectInfos.at(0).EffectAmount);
+
+    EXPECT_EQ(Use(NormalSkillId), UseSkillRequestResult::NotRecastEnd);
+    EXPECT_EQ(Use(77), UseSkillRequestResult::NotFindSkill);
+    EXPECT_EQ(Use(Card(1)), UseSkillRequestResult::NotEnoughCost);
+    EXPECT_EQ(lina.Skill.SendUseSkillRequest(MainSkillId, lina.Id),
+              int64_t(UseSkillRequestResult::NotFindTarget));
+    EXPECT_EQ(Use(MainSkillId), UseSkillRequestResult::Success) << "a sword takes what MP a swordsman has";
+}
+
+TEST_F(ServersBattle, ACardIsChargedPlayedAndDrawnAgainInItsTurn) {
+    using enum DrawWeaponSkillRequestResult;
+    const GmclActiveDeck deck = lina.Character.OnDeckReloadNotification.Last();
+    Join();
+    SetMp(5);
+    EXPECT_EQ(std::get<2>(lina.Skill.SendDrawWeaponSkillRequest(2)), NotEmptyDrawSlot);
+    EXPECT_EQ(std::get<2>(lina.Skill.SendDrawWeaponSkillRequest(4)), NotEnoughSlotCount);
+    lina.Heard();
+    Use(Card(1));
+    EXPECT_EQ(Use(NormalSkillId), UseSkillRequestResult::NotUsable);
+    lina.Hears("SkillRecast");
+    EXPECT_EQ(lina.Heard(),
+              "answer Battle.StatusUpdate BeginSkillCharge answer ExecuteSkillResult SkillRecast");
+    EXPECT_EQ(Use(Card(1)), UseSkillRequestResult::NotFindSkill) << "it has left the hand";
+    lina.Heard();
+
+    EXPECT_EQ(lina.Skill.SendDrawWeaponSkillRequest(2),
+              std::tuple(501, deck.DeckStock.at(0).FatalSkillId, Success));
+    EXPECT_EQ(lina.Heard(), "Battle.StatusUpdate AnimaStatusUpdate answer");
+    EXPECT_EQ(Mp(), 0);
+    EXPECT_EQ(lina.Battle.OnAnimaStatusUpdateNotification.Last<1>().at(0).AnimaCount, 1);
+
+    EXPECT_EQ(std::get<1>(lina.Skill.SendTrashWeaponSkillRequest()), TrashWeaponSkillRequestResult::Success);
+    EXPECT_EQ(std::get<1>(lina.Skill.SendTrashWeaponSkillRequest()),
+              TrashWeaponSkillRequestResult::NotRecastEnd);
+    EXPECT_EQ(std::get<2>(lina.Skill.SendDrawWeaponSkillRequest(1)), NotEnoughCost);
+}
+
+TEST_F(ServersBattle, AChargeEndsWithItsTargetOrAStunAndGivesItsMpBack) {
+    Join();
+    SetMp(4);
+    Use(Card(1));
+    Stage().Enchant(lina.Id, 8);
+    EXPECT_THAT(lina.Heard(), EndsWith("AddEnchant Battle.StatusUpdate SkillChargeCancel"));
+    EXPECT_EQ(Mp(), 4);
+    EXPECT_EQ(std::get<0>(lina.Move.SendBeginMoveUnitRequest({}, {{1, 0, 0}})), MoveResult::NotMoveState);
+    ASSERT_TRUE(lina.Hears("RemoveEnchant"));
+
+    EXPECT_EQ(Use(Card(1)), UseSkillRequestResult::Success) << "the card has stayed";
+    Stage().SetHp(slime, 0);
+    EXPECT_THAT(lina.Heard(), HasSubstr("Dying Battle.StatusUpdate SkillChargeCancel"));
+}
+
+TEST_F(ServersBattle, ACreatureLeavesItsDropsThenItsBodyAndComesBackAsAnother) {
+    Stage().Give(lina.Id, ItemCategory::Exp, 0, 45);
+    Stage().SetHp(slime, 1);
+    Join();
+    Use(NormalSkillId);
+    EXPECT_EQ(
+        lina.Heard(),
+        "answer ExecuteSkillResult SkillRecast Dying CreatureDrop Obtain Battle.StatusUpdate JobLevelUp "
+        "Character.StatusUpdate MissionEventProgressUpdate");
+    EXPECT_EQ(lina.Creature.OnCreatureDropNotification.Last<4>().at(0).Amount, 30);
+    const auto& sets = lina.Item.OnObtainNotification.Last().ObtainedItemSets;
+    ASSERT_EQ(sets.size(), 2u);
+    EXPECT_EQ(sets[0].ObtainedGuildCoin->AfterGuildCoin, 510);
+    EXPECT_EQ(sets[0].ObtainedJobs.at(0).AfterJob.ExperiencePoint, 15);
+    EXPECT_EQ(sets[1].ObtainedReason, ObtainedReason::Levelup);
+
+    ASSERT_TRUE(lina.Hears("Disappear"));
+    EXPECT_GE(Server::Now(), lina.Skill.OnExecuteSkillResultNotification.Last<8>());
+    EXPECT_EQ(lina.Heard(), "Delete Disappear");
+    ASSERT_TRUE(lina.Hears("AppearCreature", 9));
+    EXPECT_GT(lina.Teleport.OnAppearCreatureNotification.Last<1>().Unit.Id, slime);
+}
+
+TEST_F(ServersBattle, ACreatureComesAndStrikesAndWhoFallsGetsUpAgain) {
+    Wire::Pass(8);
+    EXPECT_EQ(lina.Heard(), "") << "it never attacks first";
+    Join();
+    Stage().SetHp(lina.Id, 1);
+    Stage().Enchant(lina.Id, 1);
+    ASSERT_TRUE(lina.Hears("Dying", 30));
+    EXPECT_GE(Stage().PositionOf(slime).X - Stage().PositionOf(lina.Id).X, 1.5f);
+    EXPECT_THAT(lina.Heard(),
+                testing::AllOf(HasSubstr("BeginSkillCharge"), HasSubstr("ExecuteSkillResult Dying"),
+                               HasSubstr("RemoveEnchant"), EndsWith("Delete")));
+    EXPECT_EQ(Use(NormalSkillId), UseSkillRequestResult::NotUsable);
+    ASSERT_TRUE(lina.Hears("Revive", 6));
+    EXPECT_EQ(lina.Hp(), lina.Battle.OnReviveNotification.Last<2>().BattleHp.MaxHp);
+}
+
+TEST_F(ServersBattle, WhoWalksAwayIsOutOfTheFightAndRests) {
+    lina.WalkTo({0, 0, 0});
+    lina.BattleGroup.SendJoinRequest(Stage().CreaturesAround(lina.Id, 1).at(2));
+    Stage().SetHp(lina.Id, 50);
+    lina.WalkTo({-10, 0, 0});
+    EXPECT_THAT(lina.Heard(), HasSubstr("Delete"));
+    Wire::Pass(10);
+    EXPECT_EQ(lina.Hp(), lina.Character.OnStatusUpdateNotification.Last<3>().Hp);
+}
+
+TEST_F(ServersBattle, EnchantmentsLandActAndEnd) {
+    SetMp(2);
+    Use(Card(0));
+    lina.Hears("AddEnchant");
+    EXPECT_THAT(lina.Heard(), EndsWith("ExecuteSkillResult SkillRecast AddEnchant"));
+    const auto& result = lina.Skill.OnExecuteSkillResultNotification;
+    EXPECT_EQ(result.Last<9>().at(0).SkillTargetEffectInfos.at(0).SkillEffectInfos.at(0).EffectType,
+              SkillEffectType::Enchant);
+    EXPECT_EQ(result.Last<10>().at(0).SkillEnchantEffectInfos.at(0).EnchantId,
+              lina.Enchant.OnAddEnchantNotification.Last<3>());
+
+    Stage().Enchant(slime, 6);
+    Stage().Enchant(slime, 6);
+    EXPECT_EQ(lina.Heard(), "AddEnchant RemoveEnchant AddEnchant") << "a repeat replaces";
+    Wire::Pass(10.5);
+    EXPECT_EQ(lina.Enchant.OnEnchantEffectNotification.All.size(), 4u);
+    EXPECT_EQ(lina.Enchant.OnEnchantEffectNotification.Last<1>().BattleHp.NowHp, 280 - 4 * 8);
+    EXPECT_EQ(lina.Enchant.OnRemoveEnchantNotification.All.size(), 3u);
+}
+
+TEST_F(ServersBattle, ABroomStrikesAllAroundAndSummonsAServant) {
+    Deck deck = lina.Character.OnMainDeckNotification.Last().Deck;
+    std::swap(deck.LeadWeapons.at(0), deck.SubWeapons.at(2));
+    lina.Character.SendDeckUpdateRequest(deck);
+    slime = Stage().SpawnNear(lina.Id, 8, {-4, 0, 0});
+    const int64_t bystander = Stage().SpawnNear(lina.Id, 1, {-4, 0, 1});
+    Stage().SetHp(bystander, 1);
+    SetMp(2);
+    Use(Card(0));
+    ASSERT_TRUE(lina.Hears("Summon"));
+    EXPECT_EQ(lina.Creature.OnCreatureDropNotification.Last(), bystander) << "for who struck it down";
+
+    ASSERT_TRUE(lina.Hears("DisappearSummon", 16));
+    const int64_t servant = lina.Summon.OnSummonNotification.Last<2>().at(0).ServantId;
+    EXPECT_EQ(std::ranges::count(lina.Skill.OnExecuteSkillResultNotification.All, servant,
+                                 [](const auto& it) { return std::get<0>(it); }),
+              7);
+}
+
+TEST_F(ServersBattle, FoodHealsAsOftenAsItMayUntilTheNextArrival) {
+    for (int meal = 1; meal <= 3; ++meal) {
+        Stage().SetHp(lina.Id, 10);
+        lina.Heard();
+        ASSERT_EQ(Use(FirstFoodSkillId), UseSkillRequestResult::Success);
+        EXPECT_THAT(lina.Heard(), HasSubstr("answer ExecuteSkillResult Consume SkillRecast"));
+        EXPECT_GE(lina.Hp(), 35);
+        const GmclFoodSkill& left = *lina.Food.OnConsumeNotification.Last().FoodSkill;
+        EXPECT_EQ(std::pair(left.Food.Amount, left.AvailableCount), std::pair(int64_t(5 - meal), 3 - meal));
+        Wire::Pass(8);
+    }
+    EXPECT_EQ(Use(FirstFoodSkillId), UseSkillRequestResult::NotEnoughCost);
+    EXPECT_EQ(Use(FirstFoodSkillId + 1), UseSkillRequestResult::NotFindSkill);
+    SendTo(lina, 1);
+    EXPECT_EQ(Use(FirstFoodSkillId), UseSkillRequestResult::Success);
+}
+
+TEST_F(ServersBattle, AGameThatLeavesInTheMiddleOfEverythingEndsOnlyItsOwnPart) {
+    Guest& toma = Enter("トマ");
+    SendTo(toma, 2, Stage().PositionOf(slime));
+    toma.BattleGroup.SendJoinRequest(slime);
+    Join();
+    Stage().Enchant(toma.Id, 6);
+    ASSERT_TRUE(lina.Hears("BeginSkillCharge"));
+    toma.Skill.SendUseSkillRequest(MainSkillId, slime);
+    Leave("トマ");
+    EXPECT_THAT(lina.Heard(),
+                EndsWith("SkillChargeCancel SkillChargeCancel BattleGroup.Update RemoveEnchant Disappear"));
+    EXPECT_TRUE(lina.Defeat(slime));
+}

@@ -1,0 +1,236 @@
+#include "network/http/GroupsEndpoints.h"
+#include "network/http/ProfilesEndpoints.h"
+#include "platform/frame/Clock.h"
+#include "tests/server/Guest.h"
+
+using namespace Network;
+using namespace Types;
+using testing::ElementsAre;
+using testing::EndsWith;
+using testing::HasSubstr;
+
+namespace {
+
+constexpr ChatMessageType Message = ChatMessageType::Message;
+
+std::string Saying(const std::string& text) { return R"({"message":")" + text + R"("})"; }
+
+class ServersPeople : public GuestTest {
+  protected:
+    ServersPeople() { lina.Heard(); }
+
+    static int64_t FoundParty(Guest& guest, std::vector<int64_t> invited,
+                              PartyGroupRecruitmentState state = {}) {
+        return std::get<1>(guest.PartyGroup.SendPartyGroupCreateRequest("討伐隊", "", 1, invited, state))
+            .value()
+            .Id;
+    }
+
+    Guest& lina = Enter();
+    Guest& toma = Enter("トマ");
+};
+
+}
+
+TEST_F(ServersPeople, APostIsCheckedMaskedAndToldToItsSenderToo) {
+    const struct {
+        ChatMessageType type;
+        std::string json;
+        ChatResult result;
+    } cases[] = {{ChatMessageType::SystemMessage, Saying("お知らせ"), ChatResult::InvalidState},
+                 {Message, "{", ChatResult::InvalidState},
+                 {Message, R"({"message":7})", ChatResult::InvalidState},
+                 {ChatMessageType::Stamp, Saying("やあ"), ChatResult::InvalidState},
+                 {Message, Saying(std::string(101, 'a')), ChatResult::TooLong}};
+    for (const auto& c : cases) EXPECT_EQ(lina.Chat.SendAreaChatRequest(c.type, c.json), c.result) << c.json;
+    EXPECT_EQ(toma.Heard(), "");
+
+    lina.Chat.SendAreaChatRequest(Message, Saying("ばかだなあ"));
+    EXPECT_THAT(lina.Heard(), EndsWith("answer AreaChat"));
+    const ChatMessage& post = toma.Chat.OnAreaChatNotification.Last();
+    EXPECT_EQ(post.MessageJson, Saying("**だなあ"));
+    EXPECT_EQ(post.CharacterName, "リナ");
+    EXPECT_EQ(lina.Chat.SendAreaChatRequest(ChatMessageType::Stamp, R"({"stamp_package":0,"stamp_id":1})"),
+              ChatResult::Success);
+
+    EXPECT_EQ(lina.WorldChat.SendWorldChatRequest(Message, Saying("やあ")), ChatResult::Success);
+    EXPECT_EQ(lina.RecruitmentChat.SendRecruitmentChatRequest(Message, Saying("募集"), {}),
+              ChatResult::WorldChatTimeRestricted);
+    Platform::Clock::SetUtcMilliseconds(Server::Now() + 178'000);
+    toma.Heard();
+    EXPECT_EQ(lina.RecruitmentChat.SendRecruitmentChatRequest(Message, Saying("募集"), {}),
+              ChatResult::Success);
+    EXPECT_EQ(toma.Heard(), "RecruitmentChat");
+}
+
+TEST_F(ServersPeople, NamesAreCheckedAndPostsOnlyMasked) {
+    using enum SystemWordCheckResultCode;
+    const std::pair<const char*, SystemWordCheckResultCode> cases[] = {
+        {"リナ", Ok}, {"　 ", WhiteSpace}, {"<b>", IllegalCharacters}, {"あほう", NgWord}};
+    for (const auto& [name, result] : cases)
+        EXPECT_EQ(std::get<0>(lina.System.SendWordCheckRequest(name, SystemWordCheckCategory::Name)), result)
+            << name;
+    EXPECT_EQ(lina.System.SendWordCheckRequest("あほう", SystemWordCheckCategory::Post),
+              std::tuple(Ok, "**う"));
+}
+
+TEST_F(ServersPeople, TwoWriteToEachOtherAndNobodyElseReadsAlong) {
+    Guest& noe = Enter("ノエ");
+    EXPECT_EQ(lina.Chat.SendDirectChatCreateRequest(lina.Id), ChatDirectCreateResultCode::Failure);
+    for (int i = 0; i < 2; ++i) lina.Chat.SendDirectChatCreateRequest(toma.Id);
+    toma.Heard();
+    ASSERT_EQ(toma.DirectChat.OnDirectChatCreateNotification.All.size(), 2u) << "also when the room exists";
+    const auto [other, room] = toma.DirectChat.OnDirectChatCreateNotification.All[1];
+    EXPECT_EQ(other, lina.Id);
+    EXPECT_EQ(room.Name, "リナ");
+
+    lina.DirectChat.SendDirectChatRequest(room.Id, Message, Saying("ひみつ"));
+    EXPECT_EQ(noe.DirectChat.SendDirectChatRequest(room.Id, Message, Saying("やあ")),
+              ChatResult::InvalidState);
+    EXPECT_TRUE(std::get<1>(noe.DirectChat.SendDirectChatHistoryRequest(room.Id)).empty());
+    EXPECT_EQ(toma.Heard(), "DirectChat");
+
+    Restart();
+    Guest& back = Enter("トマ");
+    const auto rooms = *back.Get<ChatDirectList>({back.Id}).ChatRooms;
+    ASSERT_EQ(rooms.size(), 1u);
+    EXPECT_EQ(rooms[0].LastMessage, "ひみつ");
+}
+
+TEST_F(ServersPeople, ARoomKeepsItsLastHundredPostsInARisingOrder) {
+    const int64_t talker = Stage().AddPlayer("ノエ", 1);
+    for (int i = 0; i <= 100; ++i) Stage().WriteTo(talker, lina.Id, std::to_string(i));
+    lina.Heard();
+    const auto [hasDropped, posts] =
+        lina.DirectChat.SendDirectChatHistoryRequest(lina.DirectChat.OnDirectChatNotification.Last());
+    EXPECT_TRUE(hasDropped);
+    ASSERT_EQ(posts.size(), 100u);
+    EXPECT_EQ(posts[0].MessageJson, Saying("1"));
+    EXPECT_LT(posts[0].MessagedAt, posts[1].MessagedAt);
+}
+
+TEST_F(ServersPeople, APartyIsFoundedJoinedKeptOverARestartAndLeft) {
+    using enum PartyGroupInvitationAcceptResultCode;
+    const auto [result, party, failed] =
+        lina.PartyGroup.SendPartyGroupCreateRequest("討伐隊", "よろしく", 1, {toma.Id, 4711}, {});
+    EXPECT_THAT(failed, ElementsAre(4711));
+    EXPECT_EQ(lina.Heard(), "answer PartyGroupMembers");
+    EXPECT_EQ(toma.Heard(), "PartyGroupInvite");
+    const int64_t id = party.value().Id, linaId = lina.Id;
+    EXPECT_EQ(std::get<0>(toma.PartyGroup.SendPartyGroupJoinRequest(id)),
+              PartyGroupJoinResultCode::NotAllowJoin);
+    EXPECT_EQ(std::get<0>(toma.PartyGroup.SendPartyGroupUpdateRequest(id, "乗っ取り", {}, {}, {})),
+              PartyGroupUpdateResultCode::Failure);
+    EXPECT_EQ(toma.Get<PartyGroupInvitationList>({toma.Id}).PartyGroupInvitations->size(), 1u);
+    EXPECT_EQ(std::get<0>(toma.PartyGroup.SendPartyGroupInvitationAcceptRequest(id)), Success);
+    EXPECT_EQ(std::get<1>(toma.PartyGroup.SendPartyGroupUpdateRequest(id, "二人組", {}, {}, {}))->Comment,
+              "よろしく");
+    toma.PartyGroupChat.SendPartyGroupChatRequest(id, Message, Saying("やあ"));
+    EXPECT_EQ(lina.Heard(), "PartyGroupMembers PartyGroupChat");
+
+    Restart();
+    Guest& back = Enter("トマ");
+    EXPECT_THAT(back.PartyGroup.OnPartyGroupMembersNotification.Last<1>(), ElementsAre(linaId, back.Id));
+    EXPECT_EQ(back.Get<ChatPartyGroupGet>({back.Id}).ChatRoom->Id, id);
+    back.PartyGroup.SendPartyGroupLeaveRequest(id);
+    EXPECT_TRUE(back.PartyGroup.OnPartyGroupMembersNotification.Last<1>().empty());
+    EXPECT_FALSE(back.Get<PartyGroupGet>({back.Id}).PartyGroup);
+    Enter().PartyGroup.SendPartyGroupLeaveRequest(id);
+    EXPECT_FALSE(back.Get<PartyGroupDetailGet>({id}).PartyGroup) << "the last one ends it";
+}
+
+TEST_F(ServersPeople, InvitationsToAPartyLapseAndThoseToAGroupWait) {
+    const int64_t party = FoundParty(lina, {toma.Id}), tomaId = toma.Id;
+    EXPECT_EQ(std::get<0>(lina.PartyGroup.SendPartyGroupCreateRequest("二つめ", "", 1, {}, {})),
+              PartyGroupCreateResultCode::CharacterReachLimit);
+    Leave("トマ");
+    EXPECT_THAT(std::get<1>(lina.PartyGroup.SendPartyGroupInviteRequest(party, {tomaId})),
+                ElementsAre(tomaId))
+        << "offline";
+    EXPECT_EQ(std::get<0>(lina.Group.SendGroupCreateRequest(std::string(17, 'a'), "", 1, {})),
+              GroupCreateResultCode::NameTooLong);
+    const int64_t group =
+        std::get<1>(lina.Group.SendGroupCreateRequest("食べ歩き会", "", 1, {tomaId})).value().Id;
+
+    Platform::Clock::SetUtcMilliseconds(Server::Now() + 31 * 60'000);
+    Guest& back = Enter("トマ");
+    EXPECT_EQ(std::get<0>(back.PartyGroup.SendPartyGroupInvitationAcceptRequest(party)),
+              PartyGroupInvitationAcceptResultCode::NotExistsPartyGroup);
+    EXPECT_EQ(back.Get<GroupInvitationList>({back.Id}).GroupInvitations->size(), 1u);
+    EXPECT_EQ(std::get<1>(back.Group.SendGroupInvitationAcceptRequest(group)).value().NumberOfMembers, 2);
+    back.GroupChat.SendGroupChatRequest(group, Message, Saying("やあ"));
+    EXPECT_EQ(std::get<1>(lina.GroupChat.SendGroupChatHistoryRequest(group)).size(), 1u);
+}
+
+TEST_F(ServersPeople, ProfilesAreFoundFollowedAndBlocked) {
+    EXPECT_THAT(toma.Recommended.OnRecommendedCharacterNotification.Last(),
+                ElementsAre(testing::Field(&RecommendedCharacter::CharacterId, lina.Id)));
+    using Updated = CharacterProfileAnswerUpdateResultCode;
+    const ProfileAnswer answer{1, {{Server::Rows().ProfileAnswerTable->items.at(0).ID}}};
+    EXPECT_EQ(std::get<0>(lina.CharacterProfile.SendAnswerUpdateRequest(toma.Id, "なりすまし", {})),
+              Updated::Failure);
+    EXPECT_EQ(std::get<0>(lina.CharacterProfile.SendAnswerUpdateRequest(lina.Id, std::string(51, 'a'), {})),
+              Updated::CommentTooLong);
+    lina.CharacterProfile.SendAnswerUpdateRequest(lina.Id, "はじめまして", {});
+    EXPECT_EQ(std::get<1>(lina.CharacterProfile.SendAnswerUpdateRequest(lina.Id, {}, {answer})),
+              "はじめまして");
+
+    Stage().RaiseToLevel(lina.Id, 3);
+    const auto profile = toma.Get<CharacterProfileGet>({toma.Id, lina.Id});
+    EXPECT_TRUE(profile.IsLoggedIn);
+    EXPECT_FALSE(profile.AcceptingQuest);
+    EXPECT_EQ(profile.ProfileAnswers->size(), 1u);
+    EXPECT_EQ(toma.Get<RankingCharacterGet>({toma.Id, CharacterRankingKind::DailyOverallPower}).Ranking->Rank,
+              2);
+    std::string code = profile.SearchCode;
+    for (const size_t at : {9, 5, 1}) code.insert(at, "-");
+    EXPECT_EQ(toma.Get<CharacterSearch>({code}).SimpleProfile->CharacterId, lina.Id);
+    EXPECT_FALSE(toma.Get<CharacterSearch>({"0-0000-0000-0000"}).SimpleProfile);
+
+    EXPECT_NE(toma.Follow.SendCreateRequest(toma.Id), 0);
+    toma.Follow.SendCreateRequest(lina.Id);
+    EXPECT_THAT(toma.Heard(), EndsWith("answer RecommendedCharacterAssort"));
+    EXPECT_THAT(*toma.Get<CharacterFollowingList>({toma.Id}).CharacterIds, ElementsAre(lina.Id));
+    toma.NgCharacter.SendCreateRequest(lina.Id);
+    EXPECT_TRUE(toma.Kept().Follows.empty());
+    EXPECT_EQ(lina.Chat.SendDirectChatCreateRequest(toma.Id), ChatDirectCreateResultCode::Failure);
+    FoundParty(lina, {toma.Id});
+    EXPECT_THAT(toma.Heard(), testing::Not(HasSubstr("PartyGroupInvite")));
+
+    toma.Notification.SendNotificationSettingUpdateRequest(
+        {{NotificationSettingCategory::GroupChatInGame, false}});
+    const auto settings = *toma.Get<NotificationSettingList>({toma.Id}).NotificationSettings;
+    EXPECT_EQ(std::ranges::count(settings, true, &NotificationSetting::CanReceive), 4);
+}
+
+TEST_F(ServersPeople, TheResidentsGreetOnceAnswerAndKeepCompany) {
+    Stage().BringResidents();
+    Guest& noe = Enter("ノエ");
+    EXPECT_EQ(noe.Teleport.OnAppearPlayerNotification.All.size(), 4u) << "the third is in channel 2";
+    Wire::Pass(2.5);
+    EXPECT_THAT(noe.Heard(),
+                testing::AllOf(HasSubstr("DirectChatCreate DirectChat"), HasSubstr("GroupInvite"),
+                               HasSubstr("PartyGroupInvite"), HasSubstr("RecruitmentChat")));
+    noe.DirectChat.SendDirectChatRequest(noe.DirectChat.OnDirectChatNotification.Last(), Message,
+                                         Saying("やあ"));
+    noe.Chat.SendAreaChatRequest(Message, Saying("やあ"));
+    Wire::Pass(7);
+    EXPECT_EQ(noe.DirectChat.OnDirectChatNotification.All.size(), 3u);
+    EXPECT_EQ(noe.Chat.OnAreaChatNotification.Last().CharacterId, 901);
+
+    const int64_t party = FoundParty(noe, {901, 902, 903});
+    Wire::Pass(2.5);
+    EXPECT_THAT(noe.PartyGroup.OnPartyGroupMembersNotification.Last<1>(), ElementsAre(noe.Id, 901, 902));
+    noe.PartyGroup.SendPartyGroupLeaveRequest(party);
+    Wire::Pass(2.5);
+    EXPECT_FALSE(noe.Get<PartyGroupDetailGet>({party}).PartyGroup);
+    const int64_t theirs = noe.Get<PartyGroupGet>({903}).PartyGroup->Id;
+    EXPECT_EQ(std::get<0>(noe.PartyGroup.SendPartyGroupJoinRequest(theirs)),
+              PartyGroupJoinResultCode::Success);
+
+    Restart();
+    Stage().BringResidents();
+    Guest& back = Enter("ノエ");
+    EXPECT_FALSE(back.Hears("DirectChat", 3));
+    EXPECT_THAT(back.PartyGroup.OnPartyGroupMembersNotification.Last<1>(), ElementsAre(903, back.Id));
+}

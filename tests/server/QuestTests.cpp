@@ -1,0 +1,390 @@
+#include "network/http/AccountEndpoints.h"
+#include "network/http/MissionsEndpoints.h"
+#include "network/http/QuestsEndpoints.h"
+#include "platform/frame/Clock.h"
+#include "tests/server/Guest.h"
+
+using namespace Network;
+using namespace Types;
+using testing::EndsWith;
+using testing::HasSubstr;
+using testing::Not;
+using testing::StartsWith;
+
+namespace {
+
+using Accepted = QuestAcceptanceResultCode;
+
+class ServersQuests : public GuestTest {
+  protected:
+    static Accepted Accept(Guest& guest, int64_t questId, std::optional<QuestAcceptanceResource> price = {}) {
+        return std::get<0>(guest.Quest.SendQuestAcceptRequest(questId, price));
+    }
+    static void Advance(Guest& guest) {
+        const auto [questId, state] = guest.Quest.OnQuestStateUpdateNotification.All.back();
+        EXPECT_EQ(guest.Quest.SendQuestAdvanceStateRequest(questId, state),
+                  QuestAdvanceStateResultCode::Success);
+    }
+    // From its result back to the town.
+    static void Finish(Guest& guest) {
+        ASSERT_TRUE(guest.Hears("ReAcceptWaiting"));
+        Advance(guest);
+        guest.Arrive();
+        guest.Heard();
+    }
+    void Hunt(Guest& guest, int64_t masterCreatureId, int count) {
+        for (int i = 0; i < count; ++i) {
+            ASSERT_TRUE(Wire::StepUntil(
+                [&] { return !Stage().CreaturesAround(guest.Id, masterCreatureId).empty(); }, 20));
+            ASSERT_TRUE(guest.Defeat(Stage().CreaturesAround(guest.Id, masterCreatureId)[0]));
+        }
+    }
+    // Without the fight.
+    void Kill(Guest& guest, int64_t masterCreatureId, int count = 1) {
+        for (int i = 0; i < count; ++i) {
+            const int64_t id = Stage().SpawnNear(guest.Id, masterCreatureId, Stage().PositionOf(guest.Id));
+            guest.BattleGroup.SendJoinRequest(id);
+            Stage().SetHp(id, 0);
+        }
+    }
+    static void PassDays(int days) {
+        Platform::Clock::SetUtcMilliseconds(Server::Now() + days * int64_t(86'400'000));
+    }
+};
+
+}
+
+TEST_F(ServersQuests, ANewPlayerWhoUsesTheCardsWinsTheFirstChapter) {
+    Guest& lina = Enter();
+    EXPECT_EQ(Accept(lina, 202), Accepted::LackReleaseCondition);
+    EXPECT_EQ(Accept(lina, 301), Accepted::LackGroupReleaseCondition);
+    lina.Heard();
+    Accept(lina, 201);
+    Advance(lina);
+    Advance(lina);
+    EXPECT_EQ(lina.Heard(),
+              "answer Start FirstSkit answer Success Obtain QuestSucceed ReAcceptWaiting ReleaseContentsList "
+              "answer QuestEnd");
+
+    for (const auto& [questId, creature, count] : {std::tuple(202, 1, 5), std::tuple(204, 2, 3)}) {
+        ASSERT_EQ(Accept(lina, questId), Accepted::Success);
+        lina.Arrive();
+        Hunt(lina, creature, count);
+        Finish(lina);
+    }
+    Accept(lina, 203);
+    lina.Arrive();
+    const auto& points = lina.Teleport.OnAppearCollectObjectNotification.All;
+    lina.Collect.SendCollectBeginRequest(std::get<1>(points.at(points.size() - 2)).Id);
+    ASSERT_TRUE(lina.Hears("SystemInvincibleStart", 31));
+    Finish(lina);
+
+    Accept(lina, 205);
+    lina.Arrive();
+    EXPECT_NE(lina.Teleport.OnBeginTeleportNotification.Last<1>(), 1) << "a town of its own";
+    lina.Food.SendCreateFoodRequest(1, 5);
+    Finish(lina);
+    const QuestGroup chapter = lina.Get<QuestGroupList>({lina.Id, 2}).QuestGroups->at(0);
+    EXPECT_EQ(std::ranges::count(chapter.Quests, 1, &Quest::ClearCount), 5);
+    EXPECT_TRUE(lina.Get<QuestGroupSummaryList>({lina.Id, QuestGroupCategory::Scenario})
+                    .QuestGroupSummaries->at(2)
+                    .IsReleased);
+}
+
+TEST_F(ServersQuests, TheBossComesLateAndBeatsWhoUsesNoCards) {
+    Guest& lina = Enter();
+    StartQuest(lina, 305);
+    EXPECT_TRUE(Stage().CreaturesAround(lina.Id).empty());
+    ASSERT_TRUE(lina.Hears("AppearCreature", 9));
+    EXPECT_EQ(lina.Teleport.OnAppearCreatureNotification.Last<2>(), 10);
+    const int64_t boss = Stage().CreaturesAround(lina.Id).at(0);
+    EXPECT_FALSE(lina.Defeat(boss, false));
+
+    lina.Quest.SendQuestContinueRequest(QuestContinueResource{QuestContinueResourceKind::Ticket, 3, 1});
+    EXPECT_TRUE(lina.Defeat(boss));
+    ASSERT_TRUE(lina.Hears("SuccessSkit"));
+    EXPECT_THAT(lina.Heard(), EndsWith("Delete Disappear SuccessSkit"));
+    Advance(lina);
+    EXPECT_THAT(lina.Heard(), StartsWith("answer Success RozizIvuvo.Update Obtain"));
+}
+
+TEST_F(ServersQuests, AFieldQuestKeepsItsOrderFromItsStartToTheNext) {
+    Guest& lina = Enter();
+    Stage().MarkCleared(lina.Id, {201});
+    lina.Heard();
+    const AcceptingQuest quest = *std::get<1>(lina.Quest.SendQuestAcceptRequest(202, {}));
+    EXPECT_EQ(quest.EndAt - quest.StartAt, 600'000);
+    EXPECT_EQ(quest.QuestEventProgresses.size(), 2u);
+    EXPECT_EQ(lina.Heard(), "answer Teleport BeginTeleport EndTeleport");
+    lina.Arrive();
+    EXPECT_THAT(lina.Heard(), testing::AllOf(StartsWith("Start answer BeginAppear"),
+                                             EndsWith("EndAppear MissionGroupList Play")));
+    EXPECT_EQ(Accept(lina, 202), Accepted::AlreadyAcceptedQuest);
+    EXPECT_EQ(std::get<0>(lina.Quest.SendQuestReacceptRequest(202, 202, {})),
+              QuestReacceptanceResultCode::LackClosingCondition);
+    EXPECT_EQ(lina.Quest.SendQuestAdvanceStateRequest(202, QuestState::Play),
+              QuestAdvanceStateResultCode::NotAdvanceFromRequest);
+    EXPECT_EQ(lina.Quest.SendQuestAdvanceStateRequest(202, QuestState::SuccessSkit),
+              QuestAdvanceStateResultCode::NotMatchState);
+
+    for (const int64_t coins : {200, 60}) {
+        Kill(lina, 1, 5);
+        EXPECT_THAT(lina.Heard(), HasSubstr("QuestEventProgressUpdate SystemInvincibleStart"));
+        ASSERT_TRUE(lina.Hears("Success"));
+        EXPECT_THAT(lina.Heard(), StartsWith("Success Obtain QuestSucceed ReAcceptWaiting"));
+        const ObtainedGuildCoin reward =
+            *lina.Item.OnObtainNotification.Last().ObtainedItemSets.at(0).ObtainedGuildCoin;
+        EXPECT_EQ(reward.AfterGuildCoin - reward.BeforeGuildCoin, coins);
+        lina.Quest.SendQuestReacceptRequest(202, 202, {});
+        EXPECT_EQ(lina.Heard(), "SystemInvincibleEnd QuestEnd answer Teleport BeginTeleport EndTeleport");
+        lina.Arrive();
+    }
+}
+
+TEST_F(ServersQuests, AFirstSkitBeginsBehindTheLoadingScreenAndHoldsThePlayBack) {
+    auto& skitId = const_cast<int32_t&>(Server::Rows().QuestTable->Find(302)->FirstSkitId);
+    const Platform::GiveBack restore([&, former = std::exchange(skitId, 4)] { skitId = former; });
+    Guest& lina = Enter();
+    Stage().StartQuest(lina.Id, 302);
+    lina.Arrive();
+    EXPECT_THAT(lina.Heard(), testing::AllOf(HasSubstr("Start FirstSkit answer BeginAppear"),
+                                             EndsWith("MissionGroupList")));
+    Advance(lina);
+    EXPECT_EQ(lina.Heard(), "answer Play");
+}
+
+TEST_F(ServersQuests, AQuestFailsByRetiringByTimeAndByTheFourthFall) {
+    Guest& lina = Enter();
+    StartQuest(lina, 202);
+    lina.Quest.SendQuestRetireRequest(202);
+    Advance(lina);
+    EXPECT_EQ(lina.Heard(),
+              "answer SystemInvincibleStart Failure QuestFail EndWaiting answer SystemInvincibleEnd QuestEnd "
+              "Teleport BeginTeleport EndTeleport");
+    lina.Arrive();
+
+    StartQuest(lina, 202);
+    const QuestContinueResource feather{QuestContinueResourceKind::Ticket, 3, 1};
+    EXPECT_EQ(std::get<0>(lina.Quest.SendQuestContinueRequest(feather)), QuestContinueResultCode::Failure)
+        << "alive";
+    for (int fall = 1; fall <= 3; ++fall) {
+        Stage().SetHp(lina.Id, 0);
+        EXPECT_EQ(std::get<0>(lina.Quest.SendQuestContinueRequest({})),
+                  QuestContinueResultCode::ContinueResourceMismatch);
+        const auto [result, used, left] = lina.Quest.SendQuestContinueRequest(feather);
+        EXPECT_EQ(used, fall);
+        EXPECT_EQ(left.value().Amount, 3 - fall) << "what is left, not the price";
+        EXPECT_THAT(lina.Heard(), EndsWith("answer Revive"));
+    }
+    Stage().SetHp(lina.Id, 0);
+    EXPECT_THAT(
+        lina.Heard(),
+        EndsWith("QuestEventProgressUpdate Revive SystemInvincibleStart Failure QuestFail EndWaiting"));
+    EXPECT_EQ(lina.Quest.OnQuestFailNotification.Last<1>(), ReasonToFailQuest::FailureCondition);
+
+    StartQuest(lina, 202);
+    Platform::Clock::SetUtcMilliseconds(Server::Now() + 595'000);
+    Guest& back = Enter();
+    ASSERT_TRUE(back.Hears("QuestFail", 6));
+    EXPECT_EQ(back.Quest.OnQuestFailNotification.Last<1>(), ReasonToFailQuest::Timeout);
+}
+
+TEST_F(ServersQuests, AQuestIsResumedAfterARestartWhileItHasTimeLeft) {
+    Guest& lina = Enter();
+    StartQuest(lina, 202);
+    Kill(lina, 1, 2);
+    Restart();
+    Guest& back = LogIn();
+    EXPECT_THAT(back.Heard(), HasSubstr("AcceptingQuest EndSyncData Teleport"));
+    const AcceptingQuest& quest = back.Quest.OnAcceptingQuestNotification.Last();
+    EXPECT_EQ(quest.State, QuestState::Startup);
+    EXPECT_EQ(quest.QuestEventProgresses.at(0).Progress, 2);
+    back.Arrive();
+    Kill(back, 1, 3);
+
+    Restart();
+    ASSERT_TRUE(Enter().Hears("QuestSucceed")) << "a win is not lost before its reward";
+    StartQuest(Enter(), 202);
+    Restart();
+    PassDays(1);
+    EXPECT_THAT(LogIn().Heard(), Not(HasSubstr("AcceptingQuest")));
+}
+
+TEST_F(ServersQuests, EveryKindOfQuestAndTargetComesToItsResult) {
+    Guest& lina = Enter();
+    Stage().MarkAllCleared(lina.Id);
+    lina.Heard();
+    Accept(lina, 306);
+    EXPECT_EQ(lina.Heard(), "answer Start Success Obtain QuestSucceed ReAcceptWaiting");
+    Advance(lina);
+
+    const std::pair<int64_t, std::function<void()>> cases[] = {
+        {304, [&] { lina.WalkTo({14, 0, 0}); }},
+        {307,
+         [&] {
+             lina.Teleport.SendTeleportByWarpPointRequest(
+                 lina.Teleport.OnAppearAreaWarpPointNotification.Last<1>().Id);
+             lina.Arrive();
+         }},
+        {303,
+         [&] {
+             while (!lina.Hears("SystemInvincibleStart", 0.1)) {
+                 Wire::StepUntil([&] { return !Stage().CreaturesAround(lina.Id).empty(); }, 10);
+                 const int64_t goblin = Stage().CreaturesAround(lina.Id).at(0);
+                 lina.BattleGroup.SendJoinRequest(goblin);
+                 Stage().SetHp(goblin, 0);
+             }
+         }},
+        {2003, [&] { Advance(lina); }},
+    };
+    for (const auto& [questId, play] : cases) {
+        SCOPED_TRACE(questId);
+        StartQuest(lina, questId);
+        play();
+        Finish(lina);
+    }
+}
+
+TEST_F(ServersQuests, ConditionsPricesAndLotsAreCheckedBeforeAnythingIsPaid) {
+    Guest& lina = Enter();
+    Stage().MarkAllCleared(lina.Id);
+    const QuestAcceptanceResource ticket{QuestAcceptanceResourceKind::Ticket, 2, 1};
+    EXPECT_EQ(Accept(lina, (int64_t(1) << 32) + 202), Accepted::Failure);
+    EXPECT_EQ(Accept(lina, 1002, ticket), Accepted::LackAcceptingCondition);
+    EXPECT_FALSE(lina.Get<QuestAcceptanceConditionGet>({lina.Id, 1002}).QuestAcceptanceCondition->IsAchieved);
+    EXPECT_TRUE(lina.Get<QuestReleaseConditionGet>({lina.Id, 201}).QuestReleaseCondition->IsAchieved);
+    Stage().RaiseToLevel(lina.Id, 5);
+    EXPECT_EQ(Accept(lina, 1002), Accepted::AcceptanceResourceMismatch);
+    EXPECT_EQ(Accept(lina, 2001), Accepted::RandomQuestLotteryRequired);
+
+    const auto lot = [&] {
+        lina.Quest.SendRandomQuestLotRequest(20);
+        return lina.Get<QuestGroupList>({lina.Id, 20}).QuestGroups->at(0).Quests.at(0).LottedMasterQuestId;
+    };
+    const auto drawn = lot();
+    EXPECT_THAT(drawn, testing::Optional(testing::AnyOf(202, 204)));
+    for (int i = 0; i < 5; ++i) EXPECT_EQ(lot(), drawn);
+    const auto [result, quest, left, teleports] = lina.Quest.SendQuestAcceptRequest(2001, {});
+    EXPECT_EQ(quest.value().LottedMasterQuestId, drawn);
+    lina.Arrive();
+    Stage().WinQuest(lina.Id);
+    ASSERT_TRUE(lina.Hears("ReAcceptWaiting"));
+    EXPECT_EQ(lina.Item.OnObtainNotification.Last()
+                  .ObtainedItemSets.at(0)
+                  .ObtainedFoodMaterials.at(0)
+                  .AfterFoodMaterial.Amount,
+              3);
+    EXPECT_EQ(std::get<2>(lina.Quest.SendQuestReacceptRequest(2001, 1002, ticket)).value().Amount, 2);
+}
+
+TEST_F(ServersQuests, AFriendIsFollowedIntoItsCopyOfTheQuest) {
+    using Code = TeleportByFriendWarpResultCode;
+    Guest &lina = Enter(), &toma = Enter("トマ");
+    const auto follow = [&](int64_t id, std::optional<int64_t> questId) {
+        return std::get<0>(toma.Teleport.SendTeleportByFriendWarpRequest(id, {}, questId, {}));
+    };
+    StartQuest(lina, 202);
+    EXPECT_EQ(follow(4711, {}), Code::TargetLogout);
+    EXPECT_EQ(follow(lina.Id, {}), Code::DifferentQuest);
+    EXPECT_EQ(follow(lina.Id, 202), Code::NotReleaseQuest);
+    Stage().MarkCleared(toma.Id, {201});
+    StartQuest(toma, 102);
+    EXPECT_EQ(follow(lina.Id, 202), Code::Success);
+    EXPECT_EQ(toma.Heard(), "QuestEnd answer Teleport BeginTeleport EndTeleport");
+    toma.Arrive();
+    EXPECT_THAT(toma.Heard(), testing::AllOf(HasSubstr("AppearPlayer"), EndsWith("Play")));
+
+    Kill(lina, 1);
+    EXPECT_THAT(toma.Heard(), testing::AllOf(HasSubstr("Dying"), Not(HasSubstr("QuestEventProgressUpdate"))));
+    Leave("リナ");
+    EXPECT_EQ(follow(Stage().AddPlayer("ノエ", 1), {}), Code::Success);
+    EXPECT_THAT(toma.Heard(), EndsWith("QuestEnd answer Teleport BeginTeleport EndTeleport"));
+    EXPECT_FALSE(toma.Kept().Quest);
+}
+
+TEST_F(ServersQuests, MissionsAreCountedRewardedOnceAndResetOnceADate) {
+    Guest& lina = Enter();
+    SendTo(lina, 2);
+    const auto receive = [&](std::vector<int64_t> ids) {
+        return std::get<1>(lina.Mission.SendMissionRewardReceiveRequest(ids));
+    };
+    Kill(lina, 1, 9);
+    EXPECT_EQ(lina.Mission.SendMissionResetRequest({1}), MissionResetResultCode::Success)
+        << "and nothing is due";
+    EXPECT_TRUE(receive({101}).empty());
+    Kill(lina, 1);
+    EXPECT_THAT(lina.Heard(), HasSubstr("MissionEventProgressUpdate MissionSucceed"));
+    EXPECT_EQ(lina.Get<FieldMissionList>({lina.Id, 1}).MissionGroup->AchievedCount, 1);
+    EXPECT_TRUE(receive({101, 101}).empty());
+    EXPECT_EQ(receive({101, 1001}).size(), 1u);
+    EXPECT_THAT(lina.Heard(), EndsWith("answer Obtain"));
+    EXPECT_TRUE(receive({101}).empty());
+    EXPECT_EQ(lina.Get<FieldMissionList>({lina.Id, 1}).FieldMissions->size(), 2u);
+
+    Stage().RaiseToLevel(lina.Id, 5);
+    EXPECT_EQ(lina.Get<MissionSearch>({lina.Id, QuestEventTriggerKind::JobLevel}).Missions->at(0).State,
+              MissionState::Achieved);
+    StartQuest(lina, 302);
+    Stage().WinQuest(lina.Id);
+    ASSERT_TRUE(lina.Hears("ReAcceptWaiting"));
+    EXPECT_THAT(lina.Heard(), EndsWith("ReleasedNewGameServerMissions ReleasedNewMissions"));
+}
+
+TEST_F(ServersQuests, FieldMissionsBeginAnewWhenTheirDateHasCome) {
+    Platform::Clock::SetUtcMilliseconds(Platform::Clock::FromCalendar({2025, 12, 30}));
+    Guest& lina = Enter();
+    SendTo(lina, 2);
+    const auto killsAfterReset = [&] {
+        Kill(lina, 1);
+        lina.Mission.SendMissionResetRequest({1});
+        return Server::With(lina.Kept().Missions, &ReleasedMission::Id, 101)->EventProgress.Progress;
+    };
+    EXPECT_EQ(killsAfterReset(), 1);
+    PassDays(3);
+    EXPECT_EQ(killsAfterReset(), 0);
+    EXPECT_EQ(killsAfterReset(), 1);
+}
+
+TEST_F(ServersQuests, TheTutorialIsPlayedFromItsFirstStepToItsLast) {
+    servers->SkipsTutorial = false;
+    Guest& lina = LogIn();
+    EXPECT_EQ(lina.Character.SendCharacterMakeRequest("ばかもの", Race::Small, {}),
+              CharacterMakeResultCode::NgWordName);
+    lina.Heard();
+    lina.Character.SendCharacterMakeRequest("ルル", Race::Small, {1, 2, 3, 4, 1});
+    EXPECT_EQ(lina.Heard(), "answer AvatarUpdate CharacterInfo");
+    lina.Tutorial.SendTutorialProgressUpdateRequest(TutorialProgress::SkitDescTheWorldV2);
+    lina.Tutorial.SendTutorialProgressUpdateRequest(TutorialProgress::ProcCharaMake);
+    EXPECT_EQ(lina.Get<TutorialProgressGet>({lina.Id}).Progress, TutorialProgress::SkitDescTheWorldV2);
+
+    // Before the town has loaded.
+    ASSERT_EQ(Accept(lina, 101), Accepted::Success);
+    lina.Arrive();
+    EXPECT_THAT(lina.Heard(),
+                testing::AllOf(Not(HasSubstr("Start")),
+                               EndsWith("EndAppear MissionGroupList Teleport BeginTeleport EndTeleport")));
+    lina.Arrive();
+    EXPECT_THAT(lina.Heard(),
+                testing::AllOf(Not(HasSubstr("AppearCollectObject")), Not(HasSubstr("AppearAreaWarpPoint"))));
+    EXPECT_EQ(lina.Character.OnDeckReloadNotification.Last().HandWeaponSlots.size(), 1u);
+
+    const int64_t slime = Stage().CreaturesAround(lina.Id).at(0);
+    EXPECT_FALSE(lina.Defeat(slime, false)) << "it holds out until a card is drawn";
+    EXPECT_EQ(std::get<0>(lina.Quest.SendQuestContinueRequest({})), QuestContinueResultCode::Success);
+    EXPECT_TRUE(lina.Defeat(slime));
+    ASSERT_TRUE(lina.Hears("ReAcceptWaiting"));
+    lina.Heard();
+    EXPECT_EQ(std::get<0>(lina.Quest.SendQuestReacceptRequest(101, 102, {})),
+              QuestReacceptanceResultCode::Success);
+    lina.Arrive();
+    Hunt(lina, 1, 2);
+    Finish(lina);
+
+    lina.Character.SendJobChangeRequest(2);
+    lina.Tutorial.SendTutorialProgressUpdateRequest(TutorialProgress::Completed);
+    Restart();
+    Guest& back = Enter();
+    EXPECT_EQ(back.Login.OnCharacterInfoNotification.Last<1>(), "ルル");
+    EXPECT_EQ(back.Login.OnCharacterInfoNotification.Last<3>().MasterJobId, 2);
+    EXPECT_EQ(back.Teleport.OnAppearAreaWarpPointNotification.All.size(), 1u);
+}
