@@ -48,7 +48,7 @@ struct Guest::Link {
         Client->onException.Add([](const auto& error) { ADD_FAILURE() << Describe(error); }).Forever();
         for (Wire::Family* family : families) {
             family->Notes = &notes;
-            Client->AddContract(family->Word, *family);
+            Client->AddContract("Guest" + family->Word, *family);
         }
         Wire::StepUntil([&] { return Client->IsEstablished(); });
     }

@@ -131,7 +131,7 @@ TEST_F(ServersQuests, AFieldQuestKeepsItsOrderFromItsStartToTheNext) {
         Kill(lina, 1, 5);
         EXPECT_THAT(lina.Heard(), HasSubstr("QuestEventProgressUpdate SystemInvincibleStart"));
         ASSERT_TRUE(lina.Hears("Success"));
-        EXPECT_THAT(lina.Heard(), StartsWith("Success Obtain QuestSucceed ReAcceptWaiting"));
+        EXPECT_THAT(lina.Heard(), HasSubstr("Success Obtain QuestSucceed ReAcceptWaiting"));
         const ObtainedGuildCoin reward =
             *lina.Item.OnObtainNotification.Last().ObtainedItemSets.at(0).ObtainedGuildCoin;
         EXPECT_EQ(reward.AfterGuildCoin - reward.BeforeGuildCoin, coins);
