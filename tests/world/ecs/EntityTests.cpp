@@ -1,3 +1,4 @@
+#include "data/masterdata/MasterDataTable.h"
 #include "tests/world/TestWorld.h"
 #include "world/ecs/entities/BattleStatus.h"
 #include "world/ecs/entities/FieldObjects.h"
@@ -210,6 +211,30 @@ TEST_F(EntityTest, ADrawnQuestGivesTheAcceptedOneItsKindAndSkits) {
     quest.UpdateProgress(6, 4);
     EXPECT_EQ(quest.TryGetEventProgress(5), 3);
     EXPECT_FALSE(quest.TryGetEventProgress(6));
+}
+
+struct BalloonEngine : Engine {
+    using Engine::Engine;
+    static bool IsLoaded() {
+        return bool(Data::MasterDataTable::Get()->SkillBalloonTable->items.at(0).BackgroundSprite);
+    }
+    void OnFrameworkInitialized() override { EXPECT_TRUE(IsLoaded()); }
+    Factory& factory = Get<HeadUpDisplaySkillBalloonFactory>();
+};
+
+TEST_F(WorldTest, SkillBalloonsHaveTheirPicturesFromAWorldsStartToItsEnd) {
+    const EngineType engine = EngineType::Of<BalloonEngine>(EngineId::HeadUpDisplaySkillBalloonEngine);
+    context = CreateTestWorld({WorldKind::Main, {engine}, {}});
+    Step();
+    ASSERT_FALSE(context->IsInitialized());
+    EndWorld();
+    Step(10);
+    EXPECT_FALSE(BalloonEngine::IsLoaded()) << "a load that ends after its world";
+
+    MakeWorld({engine});
+    EndWorld();
+    EXPECT_FALSE(BalloonEngine::IsLoaded());
+    EXPECT_EQ(log->Text(), "");
 }
 
 struct EnemySearchTest : EntityTest {

@@ -32,10 +32,6 @@ CollectionStatusNode& CollectionStatusFactory::BuildCollectionStatus(int64_t id)
     return BuildPlain<CollectionStatusNode, ICollectionStatusComponent>(id);
 }
 
-EnchantNode& EnchantFactory::BuildEnchantNode(int64_t id) {
-    return BuildPlain<EnchantNode, IEnchantComponent>(id);
-}
-
 TeleportNode& TeleportFactory::Build(int64_t id) {
     return BuildPlain<TeleportNode, ITeleportInformationComponent>(id);
 }

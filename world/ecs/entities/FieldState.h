@@ -118,11 +118,6 @@ struct CollectionStatusFactory final : PlainFactory {
     CollectionStatusNode& BuildCollectionStatus(int64_t id);
 };
 
-struct EnchantFactory final : PlainFactory {
-    using PlainFactory::PlainFactory;
-    EnchantNode& BuildEnchantNode(int64_t id);
-};
-
 struct TeleportFactory final : PlainFactory {
     using PlainFactory::PlainFactory;
     TeleportNode& Build(int64_t id);
