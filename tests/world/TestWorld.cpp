@@ -41,6 +41,17 @@ void Finish(const Foundation::OperationHandle& operation) {
     }
 }
 
+// Nothing changes these, and loading them takes longer than most tests: all tests of a run share them.
+template <class T>
+const Asset<T>& LoadOnce(const char* address) {
+    static const Asset<T>* const asset = [&] {
+        const auto load = AssetSystem::LoadAssetAsync<T>(address);
+        Finish(load);
+        return new Asset<T>(load.Result());
+    }();
+    return *asset;
+}
+
 std::string NewFolder() {
     std::string path = std::filesystem::temp_directory_path() / "dravik-XXXXXX";
     return mkdtemp(path.data()) ? path : "";
@@ -49,13 +60,12 @@ std::string NewFolder() {
 }
 
 FieldContext& CreateTestWorld(WorldPlan plan) {
-    const auto templates = AssetSystem::LoadAssetAsync<ContextTemplateHolder>("field/ContextTemplates");
-    Finish(templates);
+    const auto& templates = LoadOnce<ContextTemplateHolder>("field/ContextTemplates");
     SceneObject& object = *Create("World");
     object.SetActive(false);
     TestContext& context = *object.Add<TestContext>();
     context.plan = std::move(plan);
-    context.Templates = templates.Result();
+    context.Templates = templates;
     object.SetActive(true);
     return context;
 }
@@ -73,7 +83,7 @@ WorldTest::WorldTest() : _folder(NewFolder()) {
     Folders::SetData(_folder + "/data");
     Folders::SetCache(_folder + "/cache");
     Finish(AssetSystem::InitializeAsync(Foundation::InitializationMode::BuiltInOnly));
-    Finish(Data::MasterDataTable::Initialize());
+    Data::MasterDataTable::Set(LoadOnce<Data::MasterDataTable>(Data::MasterDataTable::AssetName).Shared());
     App::GameTime::Get(true)->StartSynchronization(std::make_shared<ServerClock>());
 
     auto account = std::make_unique<App::AccountProvider>();
