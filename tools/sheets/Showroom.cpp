@@ -147,8 +147,8 @@ void Showroom::Pass(double seconds) {
     for (; seconds > Frame / 2; seconds -= Frame) Loop::Step(Frame);
 }
 
-void Showroom::Follow(const glm::vec3& hero) {
-    _camera->fieldOfView = 50;
+void Showroom::Follow(const glm::vec3& hero, float view) {
+    _camera->fieldOfView = view;
     _camera->Object().SetLocalEuler({Tilt, 0, 0});
     _camera->Object().SetLocalPosition(hero + glm::vec3(0, 3.7f, -9.6f));
 }

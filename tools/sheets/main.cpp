@@ -37,17 +37,41 @@ struct Sheet {
 
 const Data::MasterDataTable& Master() { return *Data::MasterDataTable::Get(); }
 
+// Along the way, and at its two ends from as far out as a player can zoom.
 Sheet Areas(Showroom& showroom) {
-    Sheet sheet{9};
+    Sheet sheet{10};
     for (const auto& area : Master().AreaTable->items) {
         showroom.EnterArea(area.ID);
+        showroom.Pass(4);
         std::printf("%s, triangles:", area.ScenePaths[0].c_str());
-        for (const float x : {-11.0f, 0.0f, 11.0f}) {
-            showroom.Follow({x, 0, 0});
+        for (const float x : {-13.0f, -7.0f, 0.0f, 7.0f, 13.0f}) {
+            showroom.Follow({x, 0, 0}, std::abs(x) > 12 ? 72 : 56);
             std::printf(" %zu", showroom.TrianglesInView());
-            sheet.Pictures.push_back(showroom.Shoot(270, 480));
+            sheet.Pictures.push_back(showroom.Shoot(198, 352));
         }
         std::puts("");
+    }
+    return sheet;
+}
+
+// Three screens as large as a player sees them.
+Sheet Field(Showroom& showroom) {
+    Sheet sheet{3};
+    for (const int32_t area : {1, 2, 3}) {
+        showroom.EnterArea(area);
+        const float x = area == 3 ? 9.5f : 0;
+        LegacyUnit& hero = showroom.AddCharacter(PlainHero(area == 3 ? 103 : 101), {x - 1.1f, 0, -0.5f});
+        LegacyUnit& other =
+            area == 1 ? showroom.AddNpc(1, {1.4f, 0, 2})
+                      : showroom.AddCreature(area == 2 ? 1 : 6, {x + 0.9f, 0, area == 2 ? -0.5f : 0.6f});
+        hero.SetInCombat(area != 1);
+        showroom.Pass(4);
+        if (area != 1) showroom.Cast(hero, area == 2 ? 1 : 10103, other, area == 3);
+        showroom.Pass(area == 2 ? 0.43 : 0.7);
+        showroom.Follow({x, 0, 0});
+        sheet.Pictures.push_back(showroom.Shoot(1080, 1920));
+        showroom.Pass(1.5);
+        showroom.Clear();
     }
     return sheet;
 }
@@ -178,7 +202,7 @@ Sheet Feelings(Showroom& showroom) {
 }
 
 const std::pair<std::string_view, Sheet (*)(Showroom&)> s_sheets[] = {
-    {"areas", &Areas},   {"people", &People},       {"clips", &Clips},
+    {"areas", &Areas},   {"field", &Field},         {"people", &People},    {"clips", &Clips},
     {"skills", &Skills}, {"creatures", &Creatures}, {"feelings", &Feelings}};
 
 }

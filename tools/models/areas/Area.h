@@ -16,7 +16,7 @@ struct Mood {
 const vec2 WalkableFrom(-15, -3), WalkableTo(15, 3.5f);
 // From the hero to the camera, and how it looks.
 const vec3 CameraOffset(0, 3.7f, -9.6f);
-constexpr float CameraTilt = 13, CameraView = 50;
+constexpr float CameraTilt = 13, CameraView = 56;
 // What the maps of light and of foot steps cover.
 const vec2 MapFrom(-24, -12), MapSize(48, 36);
 
@@ -28,6 +28,7 @@ class Area {
         std::string Name;
         vec3 Place;
         float Turn = 0, Size = 1;
+        enum { Stands, Floats, Spins } Moves = Stands;
     };
     struct Lamp {
         vec3 Place, Color;
@@ -41,6 +42,8 @@ class Area {
     std::string Name;
     Mood Colors;
     std::function<float(vec2)> Height = [](vec2) { return 0.f; };
+    // The effect that drifts through the air.
+    std::string Air;
     bool Paved = false;
     bool Dappled = false;  // the sun comes through in patches only
 

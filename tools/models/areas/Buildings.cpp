@@ -191,12 +191,17 @@ Mesh Stage(vec3 size) {
 }
 
 Mesh Windmill() {
-    Mesh mill = Lathe({{1.7f, -1}, {1.1f, 4.6f}}, Plaster, 8) +
-                Lathe({{0, 4.5f}, {1.4f, 4.5f}, {0, 6.2f}}, 0x4a86c8, 8);
+    return Lathe({{1.7f, -1}, {1.1f, 4.6f}}, Plaster, 8) +
+           Lathe({{0, 4.5f}, {1.4f, 4.5f}, {0, 6.2f}}, 0x4a86c8, 8) +
+           Box({0, 0, -1.5f}, {.8f, 1.4f, .3f}, Timber);
+}
+
+Mesh WindmillSails() {
     const Mesh sail =
         Beam({}, Up * 3.4f, vec2(.12f), Timber) + Beam({.42f, .8f, 0}, {.42f, 3.3f, 0}, {.72f, .04f}, Canvas);
-    for (int i = 0; i < 4; ++i) mill += sail.Turned({0, 0, 25 + i * 90}).Moved({0, 4.4f, -1.7f});
-    return mill + Box({0, 0, -1.5f}, {.8f, 1.4f, .3f}, Timber);
+    Mesh sails;
+    for (int i = 0; i < 4; ++i) sails += sail.Turned({0, 0, 25 + i * 90});
+    return sails;
 }
 
 Mesh Lighthouse() {

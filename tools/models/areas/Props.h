@@ -43,6 +43,9 @@ Mesh Fountain();
 Mesh Tower(int roof);
 Mesh Stage(vec3 size);
 Mesh Windmill();
+// Around their axle, which is here on the mill.
+Mesh WindmillSails();
+const vec3 WindmillAxle(0, 4.4f, -1.7f);
 Mesh Lighthouse();
 Mesh Ship();
 

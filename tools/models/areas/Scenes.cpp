@@ -11,12 +11,24 @@ constexpr float BodyRadius = .5f;
 // The camera stops before the way does, and follows less far in depth than the hero walks.
 constexpr float RailsEnd = 13, RailsFront = -1.5f, RailsBack = 3;
 
+// Rolling on the waves, or round and round.
+Json MotionOf(const Area::Thing& thing) {
+    const auto key = [&](float time, float roll, const char* ease) {
+        return Json{{"time", time}, {"value", vec3(0, thing.Turn, roll)}, {"ease", ease}};
+    };
+    const Json keys = thing.Moves == Area::Thing::Floats
+                          ? Json{key(0, -2, "InOutSine"), key(2.5f, 2, "InOutSine"), key(5, -2, "InOutSine")}
+                          : Json{key(0, 0, "Linear"), key(16, -360, "Linear")};
+    return {{"clip", {{"loop", true}, {"curves", ListOf({{"property", "rotation"}, {"keys", keys}})}}}};
+}
+
 Json ObjectOf(const Area::Thing& thing, const std::string& address, const Model& model) {
     Json object{
         {"name", thing.Name}, {"layer", "Terrain"}, {"MeshRenderer", RendererOf(address, model, thing.Name)}};
     if (thing.Place != vec3()) object["position"] = thing.Place;
     if (thing.Turn != 0) object["rotation"] = Up * thing.Turn;
     if (thing.Size != 1) object["scale"] = vec3(thing.Size);
+    if (thing.Moves != Area::Thing::Stands) object["ClipAnimation"] = MotionOf(thing);
     const Look& look = model.Meshes.at(thing.Name)[0].Surface;
     if (look.Kind == Shader::Background) object["layer"] = "Background";
     if (look.Fades) {
@@ -33,6 +45,7 @@ Json SceneryOf(const Area& area, const std::string& address) {
     const Json drift{{"ScrollBounds", {{"Extents", vec2(114, 16)}}}, {"ScrollSpeed", .5}};
     if (!clouds.empty())
         things.push_back({{"name", "Clouds"}, {"BackgroundManager", drift}, {"children", clouds}});
+    things.push_back({{"template", "effects/" + area.Air}});
     return {{"children", things}};
 }
 

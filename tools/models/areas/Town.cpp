@@ -29,9 +29,30 @@ void AddHarbour(Area& town) {
     town.Put("Quay", 0, 0);
     town.Define("Ship", Ship());
     town.Define("Lighthouse", Lighthouse());
-    town.Things.push_back({"Ship", {3.4f, SeaLevel - .05f, 26}, 15, .9f});
-    town.Things.push_back({"Ship", {22, SeaLevel - .05f, 62}, -20, 1.1f});
+    town.Things.push_back({"Ship", {3.4f, SeaLevel - .05f, 26}, 15, .9f, Area::Thing::Floats});
+    town.Things.push_back({"Ship", {22, SeaLevel - .05f, 62}, -20, 1.1f, Area::Thing::Floats});
     town.Things.push_back({"Lighthouse", {11, SeaLevel - .1f, 52}});
+}
+
+// A band of red bricks along the square, which opens into a compass rose where travellers arrive.
+void AddPromenade(Area& town) {
+    Mesh inlay;
+    const auto lay = [&](const Mesh& figure, vec2 at, float height) {
+        inlay += figure.Turned({90, 0, 0}).Moved(OnGround(at, height));
+    };
+    for (const float z : {-2.4f, 2.6f})
+        for (float x = -24; x < 24; x += .62f) {
+            const vec3 brick = Rgb(0xdca484) * Among(.92f, 1.06f);
+            lay(Triangle({-.29f, -.17f, 0}, {.29f, -.17f, 0}, {.29f, .17f, 0}, ToViewer, brick) +
+                    Triangle({-.29f, -.17f, 0}, {-.29f, .17f, 0}, {.29f, .17f, 0}, ToViewer, brick),
+                {x, z}, .012f);
+        }
+    const auto disc = [](float radius, int color) { return Disc(vec2(radius), color, color, 32); };
+    lay(disc(1.9f, 0xdca484), {}, .008f);
+    lay(disc(1.68f, 0xf6ecd6), {}, .012f);
+    lay(Fan(StarEdge(4, 1.15f, .3f), 0xf2d088, 0xf2d088).Turned({0, 0, 45}), {}, .016f);
+    lay(Fan(StarEdge(4, 1.6f, .38f), 0x9ad4d4, 0x62b4c0), {}, .02f);
+    town.Add("Promenade", {{inlay, {.Name = "Inlay", .Shadowed = true}}});
 }
 
 void AddHouses(Area& town) {
@@ -102,6 +123,7 @@ Area Town() {
     Seed(1);
     Area town;
     town.Name = "PortTown";
+    town.Air = "Gulls";
     town.Colors = {.SkyTop = 0x3f95ee,
                    .Horizon = 0xdcf2fb,
                    .Shade = 0xa2a4d0,
@@ -120,6 +142,7 @@ Area Town() {
     town.AddMountains(0x8fb4e0, 0x7fbcb8,
                       [](float x) { return 1 - smoothstep(-6.f, 14.f, x) + smoothstep(40.f, 60.f, x); });
     AddHarbour(town);
+    AddPromenade(town);
     AddHouses(town);
     AddStreetLife(town);
 

@@ -60,6 +60,7 @@ Area Meadow() {
     Seed(2);
     Area meadow;
     meadow.Name = "Meadow";
+    meadow.Air = "Petals";
     meadow.Colors = {0x4a9cf0, 0xd8f0fa, 0x9aa6d2, 0xfffbee, 0x62b04a, 0xa8d65a, 0xf0d29a,
                      0x2f7f52, 0x9ad84e, 0xb9bcc8, 0x9fd060, 14,       85,       .8f};
     meadow.Height = Hills(4.2f);
@@ -84,12 +85,15 @@ Area Meadow() {
     meadow.Put("Tree", 15, 13, 1.3f, 15);
     meadow.Put("Cottage", 1.5f, 30, 1, 25);
     meadow.Put("Windmill", -11, 36, 1, -20);
+    meadow.Define("Sails", WindmillSails());
+    meadow.Things.push_back(
+        {"Sails", meadow.At(-11, 36) + Turn(Up * -20.f) * WindmillAxle, -20, 1, Area::Thing::Spins});
     meadow.Put("Cottage", 13, 38, 1, -25);
     meadow.Put("Fence", -.8f, 4.1f, 1, -8);
     meadow.Put("Fence", -17, 4.2f, 1, 3);
     meadow.Put("Signpost", 10.9f, 4.1f);
     meadow.Put("NearSignpost", -6.5f, -3.8f);
-    Line(meadow, {"FarTree", "OtherFarTree"}, 4.5f, {40, 54}, {.9f, 1.3f});
+    Line(meadow, {"FarTree", "OtherFarTree"}, 6, {40, 54}, {.9f, 1.3f});
     Line(meadow, {"OtherFarTree", "FarTree"}, 11, {18, 26}, {.8f, 1.1f});
     Line(meadow, {"Bush"}, 4.5f, {5.5f, 13}, {.7f, 1});
     Line(meadow, {"Bush"}, 7, {-5.4f, -4.6f}, {.4f, .55f});
@@ -100,6 +104,7 @@ Area Wood() {
     Seed(3);
     Area wood;
     wood.Name = "Wood";
+    wood.Air = "Fireflies";
     wood.Colors = {0x3f8f8c, 0x9adcbc, 0x6f90b4, 0xfff6cf, 0x3f8a52, 0x7dbb58, 0xcdb584,
                    0x174f48, 0x5fb456, 0x98a4b4, 0x6fb850, 9,        44,       1};
     wood.Height = Hills(2.4f);
@@ -135,6 +140,7 @@ Area Cave() {
     Seed(4);
     Area cave;
     cave.Name = "Cave";
+    cave.Air = "Glimmer";
     cave.Colors = {0x141436, 0x2c4a86, 0x6a6eb0, 0xb4c0f0, 0x56628e, 0x7a84ac, 0xa8a4c0,
                    0,        0,        0x7c82b4, 0x58b0b0, 9,        36,       1};
     cave.Height = [](vec2 at) { return -.6f * smoothstep(5.f, 7.f, at.y + Noise({at.x * .5f, 1}) * 1.2f); };
@@ -168,6 +174,7 @@ Area Valley() {
     Seed(5);
     Area valley;
     valley.Name = "Valley";
+    valley.Air = "FallingLeaves";
     valley.Colors = {0x6a64c0, 0xffc89a, 0xa088c0, 0xffe2c0, 0x9aa650, 0xd8cc6a, 0xf0c898,
                      0xa8483c, 0xffb050, 0xd8a890, 0xc8c060, 14,       80,       .85f};
     valley.Height = Hills(3);

@@ -36,9 +36,9 @@ struct Layer {
 };
 
 // The pictures of particles.
-enum class Mote { Dot, Star, Puff, Flame, Drop, Leaf, Bubble, Note, Cross, Rise, Snore };
-constexpr const char* MoteNames[] = {"Dot",    "Star", "Puff",  "Flame", "Drop", "Leaf",
-                                     "Bubble", "Note", "Cross", "Rise",  "Snore"};
+enum class Mote { Dot, Star, Puff, Flame, Drop, Leaf, Bubble, Note, Cross, Rise, Snore, Gull };
+constexpr const char* MoteNames[] = {"Dot",    "Star", "Puff",  "Flame", "Drop",  "Leaf",
+                                     "Bubble", "Note", "Cross", "Rise",  "Snore", "Gull"};
 Picture PaintMote(Mote mote);
 
 // Particles: all at once, or so many a second in an effect that loops.

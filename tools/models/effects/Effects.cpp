@@ -250,11 +250,26 @@ void AddLasting(std::map<std::string, Effect>& all) {
         true};
 }
 
+// What drifts through a whole area.
+void AddAir(std::map<std::string, Effect>& all) {
+    const auto drifting = [&](const char* name, Mote mote, int color, float size, float gravity,
+                              float height) {
+        all[name] = {
+            {}, {{mote, color, 8, size, 6, .35f, 180, gravity, {0, height, 3}, {19, 1.4f, 7}}}, true};
+    };
+    drifting("Petals", Mote::Leaf, 0xffc8dc, .13f, .12f, 3.2f);
+    drifting("FallingLeaves", Mote::Leaf, 0xff9a40, .17f, .12f, 3.2f);
+    drifting("Fireflies", Mote::Dot, 0xe8ff90, .13f, 0, 1.6f);
+    drifting("Glimmer", Mote::Star, 0x9fe8ff, .16f, -.03f, 1.6f);
+    all["Gulls"] = {{}, {{Mote::Gull, White, 1, 1.1f, 12, .5f, 180, 0, {6, 9, 38}, {22, 3, 6}}}, true};
+}
+
 std::map<std::string, Effect> MakeAll() {
     std::map<std::string, Effect> all;
     for (const Element element : {Normal, Fire, Water, Wind, Light, Dark}) AddElemental(all, element);
     AddWeaponEffects(all);
     AddLasting(all);
+    AddAir(all);
     all["Dust"] = {{}, {{Mote::Puff, Dust, 2, .2f, .35f, .5f, 60, 0, Up * .05f}}};
     all["Puff"] = {{Shockwave(White, 1.1f)},
                    {{Mote::Puff, White, 11, .6f, .5f, 1.7f, 110, 0, {0, .35f, -.3f}, vec3(.25f)},

@@ -48,6 +48,8 @@ float DistanceTo(Mote mote, vec2 at) {
             return std::min(Stroke(at, {-.55f, 0}, {.55f, 0}), Stroke(at, {0, -.55f}, {0, .55f})) - .24f;
         case Mote::Rise:
             return Stroke(half, {0, .35f}, {.55f, -.25f}) - .22f;
+        case Mote::Gull:
+            return Bow(half, {0, -.1f}, {.85f, .1f}, -.25f) - .15f + half.x * .1f;
         case Mote::Snore:
             return std::min(Stroke({at.x, std::abs(at.y)}, {-.5f, .55f}, {.5f, .55f}),
                             Stroke(at, {.5f, .55f}, {-.5f, -.55f})) -

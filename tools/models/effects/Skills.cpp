@@ -68,13 +68,13 @@ const Skill s_skills[] = {
 
     {20001, Water, Attack, "Dust", "Hit*"},
     {20002, Normal, Attack, "Dust", "Hit*"},
-    {20003, Fire, Attack, "Spark*", "Hit*", "Bolt*"},
-    {20004, Dark, Attack, "Spark*", "Hit*"},
+    {20003, Fire, Attack, "Dust", "Hit*", "Bolt*"},
+    {20004, Dark, Attack, "Dust", "Hit*"},
     {20005, Wind, Attack, "Spores", "Hit*"},
-    {20006, Dark, Attack, "Slash*", "Blast*"},
-    {20007, Fire, Attack, "Spark*", "Hit*", "Bolt*"},
-    {20008, Normal, Attack, "Puff", "Blast*"},
-    {30001, Fire, Attack, "Spark*", "Hit*", "Bolt*"},
+    {20006, Dark, Attack, "Dust", "Blast*"},
+    {20007, Fire, Attack, "Dust", "Hit*", "Bolt*"},
+    {20008, Normal, Attack, "Dust", "Blast*"},
+    {30001, Fire, Attack, "Dust", "Hit*", "Bolt*"},
 };
 constexpr int FirstGreatSkill = 10000, FirstCreatureSkill = 20000;
 
@@ -117,9 +117,9 @@ Json HitInfo(const std::string& impact, float delay) {
             {"Jitter", vec3(.1f, .1f, 0)}};
 }
 
-Json Shake(float amplitude) {
-    return {{"scope", "Player"},      {"shakeType", "DecayedSine"},
-            {"shakeDirection", "Up"}, {"amplitude", Short(amplitude)},
+Json Shake(const char* scope) {
+    return {{"scope", scope},         {"shakeType", "DecayedSine"},
+            {"shakeDirection", "Up"}, {"amplitude", .14},
             {"frequency", 13},        {"duration", .35},
             {"decayCoefficient", 9}};
 }
@@ -141,7 +141,7 @@ void WriteSkill(const Skill& skill) {
             {"Speed", 16},     {"Length", .3},         {"Targeting", "Chase"},
             {"From", "Chest"}, {"To", "Chest"}};
     Json action = State("Action", Shown(named(skill.AtCaster)), "", lands - .08f), states;
-    if (great && skill.Impact == "Blast*") action["CameraShakeAction"] = Shake(.14f);
+    if (skill.Impact == "Blast*") action["CameraShakeAction"] = Shake(byCreature ? "Everyone" : "Player");
     if (great || byCreature)
         states.push_back(State("Idle", Shown(great ? named("Charge*") : "Threat", Lasting)));
     states.push_back(action);
@@ -187,6 +187,8 @@ void WriteSkills() {
               {{"FoodSkill", {{"castAnimation", "None"}, {"hitInfo", healed}, {"allyHitInfo", healed}}},
                {"children", {State("Start", Shown("Meal", {{"AttachesBy", "Following"}})), State("Idle")}}});
     WriteJson(BuiltIn + "effects/Vanish", Plain(State("Action", Shown("Puff"))));
+    WriteJson(BuiltIn + "effects/GreatVanish",
+              Plain(State("Action", Shown("Puff", {{"Scale", vec3(2.4f)}}), "Quake")));
     WriteJson(BuiltIn + "effects/FootStep", Plain(State("Action", Shown("Dust", WhereItIs))));
 }
 

@@ -9,7 +9,7 @@
 namespace Models {
 
 // The game's shaders.
-enum class Shader { Scenery, Plain, Background, Unit, Hair, Eyes, Mouth, Effect, Glow };
+enum class Shader { Scenery, Plain, Background, Unit, Hair, Eyes, Mouth, Effect };
 
 // A material. Those of one name in a model are the same.
 struct Look {

@@ -12,8 +12,7 @@ enum Numbers { Word = 5123, Whole = 5125, Float = 5126 };
 constexpr const char* ShaderNames[] = {"Tovanel/Scenery",    "Plain",
                                        "Tovanel/Background", "Tovanel/Unit",
                                        "Tovanel/Unit Hair",  "Tovanel/Unit Eyes",
-                                       "Tovanel/Unit Mouth", "Tovanel/Effect",
-                                       "Tovanel/Effect Glow"};
+                                       "Tovanel/Unit Mouth", "Tovanel/Effect"};
 constexpr float ClipStepsPerSecond = 30;
 
 // In the file z comes towards the viewer.

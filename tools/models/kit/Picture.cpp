@@ -5,9 +5,13 @@
 namespace Models {
 
 vec4 Picture::At(vec2 place) const {
-    const vec2 at = fract(place) * vec2(Width, Height) + vec2(Width, Height) - .5f, part = fract(at);
-    const int x = int(at.x) % Width, y = int(at.y) % Height, right = (x + 1) % Width,
-              above = (y + 1) % Height;
+    // Far from zero, cutting a number off rounds it down.
+    const vec2 shifted = place + 256.f - vec2(glm::ivec2(place + 256.f)),
+               at = shifted * vec2(Width, Height) + .5f;
+    const glm::ivec2 next = at;
+    const vec2 part = at - vec2(next);
+    const int x = next.x ? next.x - 1 : Width - 1, right = next.x < Width ? next.x : 0;
+    const int y = next.y ? next.y - 1 : Height - 1, above = next.y < Height ? next.y : 0;
     const Picture& pixel = *this;
     return mix(mix(pixel(x, y), pixel(right, y), part.x), mix(pixel(x, above), pixel(right, above), part.x),
                part.y);

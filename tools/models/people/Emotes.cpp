@@ -73,7 +73,7 @@ Posture Dancing(float part) {
 Posture Dozing(float part) {
     const float nod = Wave(part);
     return {.Facing = 40,
-            .Shift = {0, -.38f, -.1f},
+            .Shift = {0, -.36f, -.1f},
             .Body = {16 + 3 * nod, 0, 0},
             .Head = {12 + 6 * nod, -10, 10},
             .Right = {.05f, -.26f, .16f},

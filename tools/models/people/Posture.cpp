@@ -59,7 +59,7 @@ Pose Posture::ToPose() const {
         puppet.SetTurn(left ? LeftWeapon : RightWeapon, tumble * Bent(Aim));
         puppet.Reach(thigh, Bones()[thigh + 2].Place + foot * axes, tumble * (vec3(.15f, .3f, 1) * axes));
         puppet.SetTurn(thigh + 2, tumble * Bent({foot.y * 130, 0, 0}));
-        pose[left ? LeftSkirt : RightSkirt].Turn = slerp(quat(1, 0, 0, 0), pose[thigh].Turn, .6f);
+        pose[left ? LeftSkirt : RightSkirt].Turn = slerp(quat(1, 0, 0, 0), pose[thigh].Turn, .8f);
     }
     pose[Stance].Turn = Turn({0, -Facing, 0});
     return pose;

@@ -52,7 +52,8 @@ void WriteMaps() {
                 toadstool = Drawing(Toadstool(0xee5140), .75f);
     const std::pair<std::string, std::vector<Parts>> maps[] = {
         {"Beginning",
-         {tree, Drawing(Windmill(), 7), Beast("Slime"), house, rock, tree, Drawing(Signpost(), 2.4f)}},
+         {tree, Drawing(Windmill() + WindmillSails().Moved(WindmillAxle), 7), Beast("Slime"), house, rock,
+          tree, Drawing(Signpost(), 2.4f)}},
         {"Harbor",
          {ship, house, Drawing(Lighthouse(), 8), tree, Drawing(Tower(0x3f7fc0), 6.5f), Beast("Wolf"), ship}},
         {"Forest", {tree, toadstool, ribs, tree, Beast("Goblin"), tree, Beast("Mushroom")}},

@@ -15,7 +15,15 @@ constexpr float Nearest = .2f;
 
 // A pixel is coloured once for each triangle, and covered at these places.
 constexpr int Samples = 4;
-const vec2 SamplePlaces[Samples] = {{.375f, .125f}, {.875f, .375f}, {.125f, .625f}, {.625f, .875f}};
+using PerSample = float __attribute__((ext_vector_type(Samples)));
+const PerSample SampleX{.375f, .875f, .125f, .625f}, SampleY{.125f, .375f, .625f, .875f};
+
+// From 0 to 255, times their alpha.
+using Channels = float __attribute__((ext_vector_type(4)));
+using Bytes = uint8_t __attribute__((ext_vector_type(4)));
+Bytes Packed(Channels color) {
+    return __builtin_convertvector(__builtin_elementwise_min(color + .5f, Channels(255)), Bytes);
+}
 
 bool IsSeeThrough(Shader kind) {
     return kind != Shader::Scenery && kind != Shader::Plain && kind != Shader::Unit && kind != Shader::Hair;
@@ -29,7 +37,8 @@ class Exposure {
           _toCamera(inverse(Turn(studio.Looks))),
           _focal(height / 2.f / std::tan(glm::radians(studio.View / 2))) {
         Pixel empty;
-        empty.Color.fill(Pack({vec3(studio.Background) * studio.Background.a, studio.Background.a}));
+        const vec4 color = studio.Background;
+        empty.Color.fill(Packed(Channels{color.r, color.g, color.b, 1} * color.a * 255));
         _pixels.assign(width * height, empty);
     }
 
@@ -47,20 +56,19 @@ class Exposure {
     Picture Developed() const {
         Picture picture(_size.x, _size.y);
         for (size_t i = 0; i < _pixels.size(); ++i) {
-            vec4 sum;
-            for (const glm::u8vec4& sample : _pixels[i].Color) sum += vec4(sample);
-            picture.Pixels[i] = {vec3(sum) / std::max(sum.a, 1.f), sum.a / (255 * Samples)};
+            Channels sum = 0;
+            for (const Bytes sample : _pixels[i].Color) sum += __builtin_convertvector(sample, Channels);
+            const Channels color = sum / std::max(sum.a, 1.f);
+            picture.Pixels[i] = {color.r, color.g, color.b, sum.a / (255 * Samples)};
         }
         return picture;
     }
 
   private:
     struct Pixel {
-        std::array<glm::u8vec4, Samples> Color;  // times its alpha
-        std::array<float, Samples> Nearness{};
+        std::array<Bytes, Samples> Color;
+        PerSample Nearness = 0;
     };
-
-    static glm::u8vec4 Pack(vec4 color) { return clamp(color, 0.f, 1.f) * 255.f + .5f; }
 
     vec3 Light(vec3 place, vec3 normal, vec2 edge, float shadowed) const {
         const vec2 onMap = clamp((vec2(place.x, place.z) - MapFrom) / MapSize, .005f, .995f);
@@ -123,12 +131,14 @@ class Exposure {
     template <class Shade>
     void Fill(vec3 a, vec3 b, vec3 c, Shader kind, Shade shade) {
         const float area = (b.x - a.x) * (c.y - a.y) - (b.y - a.y) * (c.x - a.x);
-        const bool twoSided = kind == Shader::Effect || kind == Shader::Glow, seeThrough = IsSeeThrough(kind);
+        const bool twoSided = kind == Shader::Effect, seeThrough = IsSeeThrough(kind);
         const vec3 nearness(a.z, b.z, c.z);
         if (std::min({a.z, b.z, c.z}) < 0 || (twoSided ? std::abs(area) : -area) < 1e-4f) return;
         // How the corners' shares change along the picture's axes.
         const vec3 byX = vec3(b.y - c.y, c.y - a.y, a.y - b.y) / area,
                    byY = vec3(c.x - b.x, a.x - c.x, b.x - a.x) / area;
+        PerSample offsets[3];
+        for (int i = 0; i < 3; ++i) offsets[i] = byX[i] * SampleX + byY[i] * SampleY;
         const glm::ivec2 low = max(vec2(min(a, min(b, c))), 0.f),
                          high = min(vec2(max(a, max(b, c))), vec2(_size - 1));
         for (int y = low.y; y <= high.y; ++y) {
@@ -141,18 +151,24 @@ class Exposure {
             }
             for (int x = int(std::min(from, 1e5f)); x <= to; ++x) {
                 Pixel& pixel = _pixels[y * _size.x + x];
-                vec4 color(-1);
-                for (int i = 0; i < Samples; ++i) {
-                    const vec3 share = rowStart + byX * (x + SamplePlaces[i].x) + byY * SamplePlaces[i].y;
-                    const float near = dot(share, nearness);
-                    if (std::min({share.x, share.y, share.z}) < -1e-5f || near <= pixel.Nearness[i]) continue;
-                    if (color.a < 0) color = shade(share * nearness / near);
-                    if (color.a <= 0) break;
-                    if (!seeThrough) pixel.Nearness[i] = near;
-                    const float covers = kind == Shader::Glow ? 0 : color.a;
-                    pixel.Color[i] = Pack(vec4(vec3(color) * color.a, covers) +
-                                          vec4(pixel.Color[i]) * ((1 - covers) / 255));
-                }
+                const vec3 corner = rowStart + byX * float(x);
+                const PerSample first = corner.x + offsets[0], second = corner.y + offsets[1],
+                                third = corner.z + offsets[2];
+                const PerSample near = first * a.z + second * b.z + third * c.z;
+                const auto covered =
+                    first > -1e-5f && second > -1e-5f && third > -1e-5f && near > pixel.Nearness;
+                int inside = 0;
+                while (inside < Samples && !covered[inside]) ++inside;
+                if (inside == Samples) continue;
+                const vec4 color =
+                    shade(vec3(first[inside], second[inside], third[inside]) * nearness / near[inside]);
+                if (color.a <= 0) continue;
+                if (!seeThrough) pixel.Nearness = covered ? near : pixel.Nearness;
+                const Channels own = Channels{color.r, color.g, color.b, 1} * color.a * 255;
+                for (int i = inside; i < Samples; ++i)
+                    if (covered[i])
+                        pixel.Color[i] =
+                            Packed(own + __builtin_convertvector(pixel.Color[i], Channels) * (1 - color.a));
             }
         }
     }
