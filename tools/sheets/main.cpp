@@ -7,7 +7,9 @@
 #include "data/masterdata/Social.h"
 #include "data/masterdata/Weapons.h"
 #include "platform/frame/Loop.h"
+#include "platform/sound/FilmDecoder.h"
 #include "platform/system/Files.h"
+#include "platform/system/Folders.h"
 #include "tools/sheets/Showroom.h"
 
 using namespace Sheets;
@@ -201,11 +203,26 @@ Sheet Feelings(Showroom& showroom) {
     return sheet;
 }
 
+Sheet Films(Showroom&) {
+    Sheet sheet{8};
+    const std::string folder = Folders::Content() + "/../art/later/films/";
+    const auto files = Files::ListAll(folder);
+    for (const Files::Entry& file : *files) {
+        FilmDecoder film(file.Name, std::make_shared<const std::string>(*Files::ReadAll(folder + file.Name)));
+        for (int count = 0; const auto shot = film.Next(216, 384, 0); ++count)
+            if (count % 5 == 3) sheet.Pictures.push_back({216, 384, PixelFormat::Rgba, shot->Pixels});
+    }
+    return sheet;
+}
+
 const std::pair<std::string_view, Sheet (*)(Showroom&)> s_sheets[] = {
-    {"areas", &Areas},   {"field", &Field},         {"people", &People},    {"clips", &Clips},
-    {"skills", &Skills}, {"creatures", &Creatures}, {"feelings", &Feelings}};
+    {"areas", &Areas},   {"field", &Field},         {"people", &People},     {"clips", &Clips},
+    {"skills", &Skills}, {"creatures", &Creatures}, {"feelings", &Feelings}, {"films", &Films}};
 
 }
+
+// The graphics driver keeps some memory to the end.
+extern "C" const char* __asan_default_options() { return "detect_leaks=0"; }
 
 // Draws the art as the game shows it, into build/sheets/NAME.png for each sheet that is named, or for all.
 int main(int count, char** arguments) {

@@ -131,7 +131,7 @@ void Area::AddGround(float depth) {
     const Mesh way = Sheet(60, 6, [&](float u, float v) {
         const float x = (u - .5f) * 50, z = WayMiddle(x) + (v - .5f) * 3.4f, inside = std::min(v, 1 - v) * 2;
         const vec4 color(Rgb(Colors.Way) * (.84f + .16f * inside), std::min(1.f, .25f + inside * 1.3f));
-        return Vertex{At(x, z) + Up * .015f, Up, color, vec2(x, z) / 4.f};
+        return Vertex{At(x, z) + Up * .008f, Up, color, vec2(x, z) / 4.f};
     });
     Add("Way", {{way, {.Name = "Way", .Texture = Share(Paint(256, 256, &PaintWay)), .Shadowed = true}}});
 }

@@ -45,13 +45,13 @@ void AddPromenade(Area& town) {
             const vec3 brick = Rgb(0xdca484) * Among(.92f, 1.06f);
             lay(Triangle({-.29f, -.17f, 0}, {.29f, -.17f, 0}, {.29f, .17f, 0}, ToViewer, brick) +
                     Triangle({-.29f, -.17f, 0}, {-.29f, .17f, 0}, {.29f, .17f, 0}, ToViewer, brick),
-                {x, z}, .012f);
+                {x, z}, .005f);
         }
     const auto disc = [](float radius, int color) { return Disc(vec2(radius), color, color, 32); };
-    lay(disc(1.9f, 0xdca484), {}, .008f);
-    lay(disc(1.68f, 0xf6ecd6), {}, .012f);
-    lay(Fan(StarEdge(4, 1.15f, .3f), 0xf2d088, 0xf2d088).Turned({0, 0, 45}), {}, .016f);
-    lay(Fan(StarEdge(4, 1.6f, .38f), 0x9ad4d4, 0x62b4c0), {}, .02f);
+    lay(disc(1.9f, 0xdca484), {}, .003f);
+    lay(disc(1.68f, 0xf6ecd6), {}, .006f);
+    lay(Fan(StarEdge(4, 1.15f, .3f), 0xf2d088, 0xf2d088).Turned({0, 0, 45}), {}, .009f);
+    lay(Fan(StarEdge(4, 1.6f, .38f), 0x9ad4d4, 0x62b4c0), {}, .012f);
     town.Add("Promenade", {{inlay, {.Name = "Inlay", .Shadowed = true}}});
 }
 

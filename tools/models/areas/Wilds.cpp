@@ -149,7 +149,7 @@ Area Cave() {
     const int stone = cave.Colors.Stone;
     cave.Define("Pillar", Rock({1.6f, 8, 1.5f}, stone, cave.Colors.Moss));
     cave.Define("Stump", Rock({1.5f, 3, 1.4f}, stone, cave.Colors.Moss));
-    cave.Define("Hanging", Rock({1, 4.5f, 1}, stone, stone).Turned({0, 0, 180}).Moved(Up * 12.f));
+    cave.Define("Hanging", Rock({1.3f, 10, 1.2f}, stone, stone).Turned({0, 0, 180}).Moved(Up * 17.5f));
     cave.DefineFading("NearStalagmite", Rock({.35f, 1.9f, .35f}, stone, stone));
     cave.Define("Blue", {}, Crystals(0x6ae8ff));
     cave.Define("Violet", {}, Crystals(0xe08cff));

@@ -25,7 +25,8 @@ void AddLegs(Creature& creature, float x, vec2 frontAndBack, float y, float radi
 Creature Slime() {
     Creature slime{.Moves = Gait::Hops, .Facing = 25, .Cell = .04f, .Triangles = 900};
     const vec3 middle(0, .3f, 0);
-    slime.Places[Trunk] = slime.Places[Chest] = middle;
+    slime.Places[Trunk] = middle;
+    slime.Places[Chest] = {0, .45f, 0};
     slime.Places[Skull] = {0, .62f, 0};
     slime.Add({Lump(middle, .42f, 0x4cc6f2, Trunk, {1.08f, .82f, 1.05f}),
                Lump({0, .1f, 0}, .5f, 0x35a5e8, Trunk, {1, .26f, 1}, .12f),

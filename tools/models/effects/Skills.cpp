@@ -155,7 +155,7 @@ void WriteImpacts() {
             const std::string name = (great ? "Blast" : "Hit") + std::string(ElementNames[element]);
             Json action = State("Action", Shown(name, WhereItIs), great ? BlastSounds[element] : "Block");
             action["HitAction"] = {{"duration", great ? .2 : .12},
-                                   {"hitColor", vec4(mix(vec3(1), Rgb(ElementColors[element]), .3f), .75f)},
+                                   {"hitColor", vec4(mix(vec3(1), Rgb(ElementColors[element]), .3f), .55f)},
                                    {"shake", true}};
             WriteJson(BuiltIn + Folder + name, Plain(action));
         }

@@ -32,7 +32,7 @@ Mesh CookingPot() {
 Studio Harbour() {
     Studio studio = Near(Place::Town, 1, 62);
     studio.Eye = {1, 2.7f, -8};
-    studio.Looks = {1, 0, 0};
+    studio.Looks = {6, 0, 0};
     Put(studio, Hero, Waving(.2f), Happy, {.9f, 0, -1.1f});
     Put(studio, Armed(Mage, "Staff302"), With(StyleOf(Staff).Guard, [](Posture& p) { p.Facing = 35; }), Calm,
         {-.25f, 0, -.3f});
