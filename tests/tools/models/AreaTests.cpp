@@ -4,6 +4,8 @@
 #include "data/masterdata/MasterDataTable.h"
 #include "platform/navigation/NavigationSurface.h"
 #include "platform/scene/Search.h"
+#include "platform/system/Files.h"
+#include "platform/system/Json.h"
 #include "tests/Pictures.h"
 #include "tools/sheets/Showroom.h"
 
@@ -28,6 +30,28 @@ TEST(Areas, EachCanBeWalkedFromEndToEndAndOntoItsTerraceAndIsLightToDraw) {
             showroom.Follow({x, 0, 0});
             const size_t triangles = showroom.TrianglesInView();
             EXPECT_TRUE(triangles > 1'000 && triangles < 25'000) << triangles << " at " << x;
+        }
+    }
+}
+
+TEST(Areas, WhatTheServersPutThereStandsOnTheGround) {
+    Showroom showroom;
+    const JsonText world(*Files::ReadAll("server/world.json"));
+    const JsonValue areas = world.Root().Member("Areas");
+    ASSERT_GT(areas.Size(), 0);
+    for (size_t i = 0; i < areas.Size(); ++i) {
+        const JsonValue area = areas.Element(i);
+        int32_t id = 0;
+        area.Member("Id").Get(id);
+        showroom.EnterArea(Data::MasterDataTable::Get()->ExcelAreaTable->FindOrDefault(id).VisualKitId);
+        std::vector<JsonValue> places{area.Member("Arrival")};
+        for (const char* list : {"Npcs", "Warps", "Points", "Spawns"})
+            for (size_t j = 0; j < area.Member(list).Size(); ++j)
+                places.push_back(area.Member(list).Element(j).Member("At"));
+        for (const JsonValue& written : places) {
+            glm::vec3 place;
+            ASSERT_TRUE(ReadJson(written, place));
+            EXPECT_TRUE(Navigation::Sample(place, 0.05f)) << "area " << id << ", x " << place.x;
         }
     }
 }
