@@ -1,5 +1,6 @@
 #include "foundation/Hashing.h"
 
+#include <openssl/evp.h>
 #include <zlib.h>
 
 namespace Foundation::inline Utils {
@@ -16,6 +17,12 @@ std::string ToHashString(std::span<const uint8_t> digest) {
         text += digits[byte & 15];
     }
     return text;
+}
+
+std::string Md5(std::string_view bytes) {
+    uint8_t digest[16];
+    EVP_Digest(bytes.data(), bytes.size(), digest, nullptr, EVP_md5(), nullptr);
+    return ToHashString(digest);
 }
 
 }

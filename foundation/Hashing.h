@@ -51,4 +51,7 @@ struct HashUtil {
 // A digest as hexadecimal text in lower case.
 std::string ToHashString(std::span<const uint8_t> digest);
 
+// As such a text. It tells damaged files, and keeps no secret.
+std::string Md5(std::string_view bytes);
+
 }

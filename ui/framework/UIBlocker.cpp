@@ -71,8 +71,10 @@ void UIBlocker::SetOwner(UIParent& owner) {
     Object().SetParent(&owner.Object(), Keep::Local);
     Object().MoveToFirst();
     _closeTrigger->ResetTrigger();
-    if (ExitButtonController* buttons = ExitButtonController::Get())
+    if (ExitButtonController* buttons = ExitButtonController::Get()) {
         buttons->ReplaceIn(*_exitButtonHolder, owner.BlockerExitButtonType);
+        buttons->ResetTrigger();
+    }
 }
 
 void UIBlocker::ShowExitButton(ExitButtonType type) {

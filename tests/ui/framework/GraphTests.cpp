@@ -6,6 +6,7 @@
 #include "tests/ui/UiTest.h"
 #include "ui/framework/TouchBlocker.h"
 #include "ui/framework/UIBlocker.h"
+#include "ui/framework/UIBlurBg.h"
 #include "ui/framework/UIWindow.h"
 #include "ui/framework/windows/CharacterIdTransition.h"
 #include "ui/framework/windows/ModalWindowViewBase.h"
@@ -211,6 +212,25 @@ TEST_F(Graph, AChainOfWindowsThatIsForcedShutOrLosesItsRootLeavesNothingBehind) 
         EXPECT_FALSE(Need(UIBlocker::Get()).IsShown());
         EXPECT_FALSE(Fingers::Shows("Close") || TouchBlocker::IsBlocking());
     }
+}
+
+TEST_F(Graph, WindowsOverTheBlurredFieldLeaveNothingBehind) {
+    Camera& field = *Create("Field")->Add<Camera>();
+    field.isMain = true;
+    Screen(R"({"window": "ui/menus/CoinUse", "blur": true})");
+    std::vector<size_t> objects;
+    for (int opening = 0; opening < 3; ++opening) {
+        root->ChangeView("CoinUse");
+        Settle();
+        EXPECT_TRUE(Fingers::WaitFor("UIBlurBg").Get<RawImage>()->GetTexture());
+        Fingers::Back();
+        Settle();
+        EXPECT_FALSE(root->BlurBg().Object().IsActive() ||
+                     root->BlurBg().Object().Get<RawImage>()->GetTexture());
+        objects.push_back(UIManager::Get()->Object().Children(true).size() +
+                          root->Object().Children(true).size());
+    }
+    EXPECT_EQ(objects.front(), objects.back());
 }
 
 TEST_F(Graph, AGuestRunsItsOwnGraphOnItsHostsLayer) {

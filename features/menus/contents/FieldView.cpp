@@ -1,0 +1,100 @@
+#include "features/menus/contents/FieldView.h"
+
+#include "data/events/DialogEvents.h"
+#include "features/menus/contents/ContentsUIController.h"
+#include "features/menus/contents/FooterView.h"
+#include "features/menus/contents/ThumbnailCache.h"
+#include "foundation/ColorExtensions.h"
+#include "platform/core/Waits.h"
+#include "platform/frame/Loop.h"
+#include "ui/framework/FadeView.h"
+#include "ui/framework/UISound.h"
+
+namespace Tovanel::UI {
+
+COMPONENT(FieldView);
+
+namespace {
+
+constexpr int32_t QuitDialogId = 806000000, StayButtonId = 800000000, QuitButtonId = 800010003;
+constexpr float QuestMapFadeSeconds = 0.25f;
+
+}
+
+ContentsUIController& FieldView::Controller() const { return Need(FindUIBehaviour<ContentsUIController>()); }
+
+void FieldView::OnStart() {
+    HideHeader();
+    ShowFooter();
+    if (FooterView* footer = Footer()) {
+        footer->SetOverField(true);
+        footer->HideExitButton();
+    }
+    Controller().OnTransitionToFieldView();
+}
+
+void FieldView::OnEnd() {
+    // With its root it ends for no content.
+    if (!Object().IsActiveInHierarchy() || Object().IsDying()) return;
+    if (FooterView* footer = Footer()) footer->SetOverField(false);
+    Controller().OnTransitionToContent();
+}
+
+void FieldView::OpenByMenuType(UI::MenuType menuType) {
+    if (menuType == UI::MenuType::Shop) Transition(_toShop);
+    if (menuType == UI::MenuType::Gacha) Transition(_toGacha);
+}
+
+Routine<> FieldView::TransitionToQuestBoard(int32_t masterQuestId) {
+    _masterQuestId = masterQuestId;
+    if (masterQuestId >= 0) {
+        co_await UIManagerUtility::DoFadeOut(QuestMapFadeSeconds);
+    } else {
+        PlayUISound("OpenQuestBoardMenu");
+    }
+    Transition(_toQuestBoard);
+    Controller().OnOpenContentsMenu(UI::MenuType::QuestBoard);
+}
+
+void FieldView::OnSubWindowFailed() {
+    Controller().OnTransitionToFieldView();
+    // The map would have brought the picture back.
+    if (_masterQuestId >= 0) Start(UIManagerUtility::DoFadeIn(QuestMapFadeSeconds));
+}
+
+void FieldView::OnClickBackButton() {
+    if (!Controller().EnbaledAppQuitDialog()) return;
+    Events::DialogEvent::Show({.MasterDialogNotificationId = QuitDialogId,
+                               .MasterButtonIds = {StayButtonId, QuitButtonId},
+                               .DefaultButton = StayButtonId,
+                               .OnClick = Bind<&FieldView::OnQuitDialogAnswered>(this)});
+}
+
+void FieldView::OnQuitDialogAnswered(int32_t buttonId) {
+    if (buttonId == QuitButtonId && Controller().EnbaledAppQuitDialog()) Loop::Quit();
+}
+
+Routine<> FieldView::WaitFadeoutMenuStep1(UI::MenuType menuType) {
+    _menuFader->SetEnabled(false);
+    _menuFader->SetTexture(co_await Need(FindUIBehaviour<ThumbnailCache>()).GetThumbnail(menuType));
+    if (!_menuFader->GetTexture()) co_return;
+    _menuFader->SetEnabled(true);
+    co_await EvaluateFadeOutAnimation(_step1);
+}
+
+Routine<> FieldView::WaitFadeoutMenuStep2() {
+    co_await EvaluateFadeOutAnimation(_step2);
+    _menuFader->SetEnabled(false);
+    _menuFader->SetTexture(nullptr);
+}
+
+Routine<> FieldView::EvaluateFadeOutAnimation(Fade fade) {
+    for (float time = 0;;) {
+        time = std::min(time + fade.speed * float(Clock::GameDelta()), 1.0f);
+        _menuFader->SetColor(Foundation::Alpha(_menuFader->GetColor(), fade.curve.At(time)));
+        if (time >= 1) co_return;
+        co_await NextFrame();
+    }
+}
+
+}

@@ -1,0 +1,118 @@
+#include "features/menus/contents/ThumbnailCache.h"
+
+#include <cmath>
+
+#include "foundation/Hashing.h"
+#include "platform/core/GiveBack.h"
+#include "platform/drawing/Camera.h"
+#include "platform/drawing/Graphics.h"
+#include "platform/drawing/Shader.h"
+#include "platform/frame/Workers.h"
+#include "platform/system/Device.h"
+#include "platform/system/Files.h"
+#include "platform/system/Folders.h"
+#include "platform/system/Json.h"
+#include "platform/ui/Canvas.h"
+
+namespace Tovanel::UI {
+
+COMPONENT(ThumbnailCache);
+
+namespace {
+
+constexpr float ThumbnailScale = 0.4f;
+constexpr const char* ShaderName = "Hidden/Tovanel/Internal-BlitColorOnly";
+
+struct ThumbnailInformation {
+    int32_t width = 0, height = 0;
+    // Bytes a pixel.
+    int32_t textureFormat = 0;
+    std::string hash;
+    FIELDS(width, height, textureFormat, hash);
+};
+
+// The two files of one picture. They are read and written on a worker.
+struct ThumbnailFiles {
+    explicit ThumbnailFiles(World::MenuType menuType)
+        : Pixels(ThumbnailCache::MakeThumbnailPath(menuType, ".dat")),
+          Information(ThumbnailCache::MakeThumbnailPath(menuType, ".json")) {}
+
+    // What can't be saved is only missed at the next start.
+    void Write(const Picture& picture) const {
+        const std::string_view bytes(reinterpret_cast<const char*>(picture.Bytes.data()),
+                                     picture.Bytes.size());
+        if (!Files::WriteAll(Pixels, bytes)) return;
+        const ThumbnailInformation known{picture.Width, picture.Height, int32_t(picture.Format),
+                                         Foundation::Md5(bytes)};
+        std::ignore = Files::WriteAll(Information, ToJson(known));
+    }
+
+    std::optional<Picture> Read(glm::ivec2 size) const {
+        ThumbnailInformation known;
+        const auto text = Files::ReadAll(Information);
+        if (!text || !FromJson(*text, known) || glm::ivec2(known.width, known.height) != size) return {};
+        const auto bytes = Files::ReadAll(Pixels);
+        const bool isWhole = bytes && PixelFormat(known.textureFormat) == PixelFormat::Rgb &&
+                             bytes->size() == size_t(size.x) * size_t(size.y) * 3;
+        if (!isWhole || Foundation::Md5(*bytes) != known.hash) return {};
+        return Picture{size.x, size.y, PixelFormat::Rgb, {bytes->begin(), bytes->end()}};
+    }
+
+    std::string Pixels, Information;
+};
+
+// In the screen's own size, so that nothing on it is laid out anew.
+std::shared_ptr<RenderTexture> Draw(Camera& camera) {
+    const auto seen = RenderTexture::Borrow(camera.PixelWidth(), camera.PixelHeight(), 24);
+    {
+        const Graphics::UseTarget use(seen.get());
+        Graphics::Clear(camera.background);
+    }
+    const GiveBack target([&, former = std::exchange(camera.target, seen)] { camera.target = former; });
+    camera.RenderOnce();
+    return seen;
+}
+
+}
+
+glm::ivec2 ThumbnailCache::DefaultThumbnailSize() {
+    return {std::ceil(float(Device::ScreenWidth()) * ThumbnailScale),
+            std::ceil(float(Device::ScreenHeight()) * ThumbnailScale)};
+}
+
+std::string ThumbnailCache::MakeThumbnailPath(World::MenuType menuType, std::string_view extension) {
+    return Folders::Cache() + "/Contents/MainMenu/Thumbnail/" + NameOf(menuType) + std::string(extension);
+}
+
+void ThumbnailCache::Capture(World::MenuType menuType) {
+    Camera* const camera = GetUIParent().Canvas().TouchCamera();
+    if (!camera) return;
+    const glm::ivec2 size = DefaultThumbnailSize();
+    auto thumbnail = std::dynamic_pointer_cast<RenderTexture>(_cache[menuType]);
+    if (!thumbnail || glm::ivec2(thumbnail->Width(), thumbnail->Height()) != size)
+        _cache[menuType] = thumbnail = std::make_shared<RenderTexture>(size.x, size.y);
+    if (!_effectMaterial) _effectMaterial = std::make_unique<Material>(Shader::Find(ShaderName));
+    thumbnail->Discard();
+    Graphics::Copy(*Draw(*camera), thumbnail.get(), *_effectMaterial);
+
+    const Graphics::UseTarget use(thumbnail.get());
+    Workers::InOrder().Run([files = ThumbnailFiles(menuType),
+                            picture = Graphics::ReadPixels(PixelFormat::Rgb)] { files.Write(picture); },
+                           [](WorkResult<void>) {});
+}
+
+Routine<std::shared_ptr<Texture>> ThumbnailCache::GetThumbnail(World::MenuType menuType) {
+    if (_cache[menuType]) co_return _cache[menuType];
+    const std::optional<Picture> stored = co_await OnWorker(
+        [files = ThumbnailFiles(menuType), size = DefaultThumbnailSize()] { return files.Read(size); },
+        Workers::InOrder());
+    // One that was taken meanwhile is newer.
+    std::shared_ptr<Texture>& known = _cache[menuType];
+    if (!known && stored) {
+        known = std::make_shared<Texture>(*stored);
+        known->DropPixels();
+    }
+    co_return known;
+}
+
+}

@@ -1,0 +1,32 @@
+#pragma once
+
+#include <map>
+
+#include "platform/drawing/Material.h"
+#include "platform/drawing/RenderTexture.h"
+#include "ui/framework/UIBehaviour.h"
+#include "world/ecs/components/MenuType.h"
+
+namespace Tovanel::UI {
+
+// A small picture of each content as the player last left it, in memory and in the cache folder.
+class ThumbnailCache final : public UIBehaviour {
+  public:
+    // Of the screen as it is now.
+    static glm::ivec2 DefaultThumbnailSize();
+    // With ".dat" for the pixels, ".json" for what is known of them.
+    static std::string MakeThumbnailPath(World::MenuType menuType, std::string_view extension);
+
+    // What the camera of its screen sees.
+    void Capture(World::MenuType menuType);
+    // Null where there is none, or where its files are damaged or of another screen's size.
+    Routine<std::shared_ptr<Texture>> GetThumbnail(World::MenuType menuType);
+
+    void OnEnd() override { _cache.clear(); }
+
+  private:
+    std::map<World::MenuType, std::shared_ptr<Texture>> _cache;
+    std::unique_ptr<Material> _effectMaterial;
+};
+
+}

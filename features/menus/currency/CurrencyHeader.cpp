@@ -1,0 +1,67 @@
+#include "features/menus/currency/CurrencyHeader.h"
+
+#include "network/GameTime.h"
+#include "platform/core/Log.h"
+#include "platform/core/Waits.h"
+#include "ui/framework/windows/OpenWindow.h"
+#include "ui/widgets/UiText.h"
+
+namespace Tovanel::UI {
+
+using Types::ItemCategory;
+
+namespace {
+
+constexpr int32_t NoValueText = 10000010, AmountFormat = 10000062;
+
+}
+
+std::string AmountText(int64_t amount) {
+    return UiText::Format(UiTextType::UiCommonText, amount < 0 ? NoValueText : AmountFormat, amount);
+}
+
+void OpenPurchaseWindow(Types::PurchaseRoute route) {
+    Log::Info(Format("Open purchase window : {0}", route));
+    ShowWindow("PurchaseUI", nullptr, route);
+}
+
+bool CurrencyHeader::Initialize() {
+    if (!_bag.Register()) return false;
+    _bag.Hear(&World::PlayerCurrencyBagMediator::NotifyCurrencyItemHandler,
+              Bind<&CurrencyHeader::OnReceiveCurrencyItemNotify>(this));
+    return true;
+}
+
+void CurrencyHeader::OnDisabled() {
+    _bag.Unregister();
+    _expiryWatch.Stop();
+}
+
+void CurrencyHeader::UpdateCurrency(ItemCategory category, int32_t masterId) {
+    _bag->RequestPlayerCurrencyItem(
+        category, masterId,
+        WhileAlive(*this,
+                   [=, this](int64_t num, int64_t nextRevokingNum, int64_t nextExpireAt) {
+                       OnReceiveCurrencyItemNotify(category, masterId, num, nextRevokingNum, nextExpireAt);
+                   }),
+        WhileAlive(*this, [=, this](int64_t) { ApplyValue(category, masterId, -1); }));
+}
+
+void CurrencyHeader::OnReceiveCurrencyItemNotify(ItemCategory category, int32_t masterId, int64_t num,
+                                                 int64_t nextRevokingNum, int64_t nextExpireAt) {
+    ApplyValue(category, masterId, num);
+    if (category == ItemCategory::GuildCoin && nextRevokingNum > 0 && IsActiveAndEnabled())
+        _expiryWatch.Start(*this, WatchExpiry(nextExpireAt));
+}
+
+Routine<> CurrencyHeader::WatchExpiry(int64_t nextExpireAt) {
+    // Never inside the notification, which the answer to this one would repeat.
+    co_await NextFrame();
+    co_await Until([nextExpireAt] {
+        const App::GameTime* const time = App::GameTime::Get(false);
+        return time && time->IsReady() && time->Now() > nextExpireAt;
+    });
+    _bag->NotifyPlayerCurrencyExpire(ItemCategory::GuildCoin);
+}
+
+}

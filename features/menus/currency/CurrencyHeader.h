@@ -1,0 +1,44 @@
+#pragma once
+
+#include "network/records/Shops.h"
+#include "platform/scene/ComponentFields.h"
+#include "world/mediators/currency/PlayerCurrencyBagMediator.h"
+
+namespace Tovanel::UI {
+
+using namespace Platform;
+
+// With its separators; a dash for -1, which is "not known".
+std::string AmountText(int64_t amount);
+
+void OpenPurchaseWindow(Types::PurchaseRoute route);
+
+// What the headers of currencies share: while active they follow the player's amounts, and tell the world
+// when guild coins have expired.
+class CurrencyHeader : public Component {
+  public:
+    // Of a currency that has none.
+    static constexpr int32_t NoMasterId = -1;
+
+    void OnDisabled() override;
+
+    FIELDS(AS(_purchaseWindowFrom, "purchaseWindowFrom"));
+
+  protected:
+    // False while there is no world. A second time changes nothing.
+    bool Initialize();
+    void UpdateCurrency(Types::ItemCategory category, int32_t masterId);
+    virtual void ApplyValue(Types::ItemCategory category, int32_t masterId, int64_t amount) = 0;
+
+    Types::PurchaseRoute _purchaseWindowFrom = Types::PurchaseRoute::GeneralInformation;
+
+  private:
+    void OnReceiveCurrencyItemNotify(Types::ItemCategory category, int32_t masterId, int64_t num,
+                                     int64_t nextRevokingNum, int64_t nextExpireAt);
+    Routine<> WatchExpiry(int64_t nextExpireAt);
+
+    World::Receiver<World::PlayerCurrencyBagMediator> _bag;
+    RoutineSlot _expiryWatch;
+};
+
+}

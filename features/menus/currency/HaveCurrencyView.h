@@ -1,0 +1,29 @@
+#pragma once
+
+#include "features/menus/currency/CurrencyHeader.h"
+#include "ui/widgets/UIButton.h"
+#include "ui/widgets/UITextReference.h"
+
+namespace Tovanel::UI {
+
+// The bought currency and the guild coins, and the way to the store: the template ui/menus/Currencies.
+class HaveCurrencyView final : public CurrencyHeader {
+  public:
+    void OnCreated() override;
+    void OnEnabled() override { _following.Start(*this, Follow()); }
+    void OnDisabled() override;
+
+    FIELDS_AFTER(CurrencyHeader, AS(_textRozizIvuvo, "textRozizIvuvo"), AS(_textGuildCoin, "textGuildCoin"),
+                 AS(_purchaseButton, "purchaseButton"));
+
+  private:
+    Routine<> Follow();
+    void ApplyValue(Types::ItemCategory category, int32_t masterId, int64_t amount) override;
+
+    Ref<UITextReference> _textRozizIvuvo, _textGuildCoin;
+    Ref<UIButton> _purchaseButton;
+
+    RoutineSlot _following;
+};
+
+}

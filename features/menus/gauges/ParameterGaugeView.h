@@ -1,0 +1,63 @@
+#pragma once
+
+#include <optional>
+
+#include "features/menus/gauges/CharacterParameterGaugeModel.h"
+#include "platform/text/TextElement.h"
+#include "platform/ui/Image.h"
+#include "platform/ui/Rectangle.h"
+#include "ui/widgets/UIAnimation.h"
+
+namespace Tovanel::UI {
+
+// The bar of one combat parameter, in three colours and with its two limits, and its number.
+class ParameterGaugeView final : public Component {
+  public:
+    void Initialize(std::shared_ptr<Sprite> sprite, std::string name, float spacing);
+    // All runs there from what was shown last.
+    void Setup(const GaugeParameter& model);
+    // Empty until the next Setup.
+    void Reset();
+
+    FIELDS(AS(_icon, "icon"), AS(_parameterName, "parameterName"), AS(_gaugeParent, "gaugeParent"),
+           AS(_collectionBonusView, "collectionBonusView"), AS(_jobView, "jobView"),
+           AS(_weaponView, "weaponView"), AS(_currentLimitView, "currentLimitView"),
+           AS(_jobLimitView, "jobLimitView"), AS(_numberBackground, "numberBackground"),
+           AS(_numberBackgroundSpacing, "numberBackgroundSpacing"), AS(_numText, "numText"),
+           AS(_limitNumText, "limitNumText"), AS(_gaugeAnimation, "gaugeAnimation"),
+           AS(_gaugeEffectView, "gaugeEffectView"),
+           AS(_gaugeEffectStationaryView, "gaugeEffectStationaryView"));
+
+  private:
+    struct ParameterAnimation {
+        float Value = 0;
+        Animation Running;
+    };
+
+    ValueAnimation<float> Play(ParameterAnimation& animation, int64_t to,
+                               void (ParameterGaugeView::*apply)(float));
+    void ApplyCurrent(float current);
+    void ApplyCurrentLimit(float current);
+    void ApplyJobLimit(float current);
+    void OnCurrentReached();
+    void ShowNumber(TextElement& label, TextElement& other, float value);
+    float WidthOf(float ratio) const;
+
+    Ref<Image> _icon;
+    Ref<TextElement> _parameterName;
+    // As wide as the whole scale.
+    Ref<Rectangle> _gaugeParent;
+    Ref<Rectangle> _collectionBonusView, _jobView, _weaponView, _currentLimitView, _jobLimitView;
+    Ref<Rectangle> _numberBackground;
+    float _numberBackgroundSpacing = 42;
+    // Below the cap, and at it.
+    Ref<TextElement> _numText, _limitNumText;
+    // With the state "StatusBarFull".
+    Ref<UIAnimation> _gaugeAnimation;
+    Ref<Rectangle> _gaugeEffectView, _gaugeEffectStationaryView;
+
+    std::optional<GaugeParameter> _model;
+    ParameterAnimation _currentAnimation, _currentLimitAnimation, _jobLimitAnimation;
+};
+
+}

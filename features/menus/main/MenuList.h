@@ -1,0 +1,78 @@
+#pragma once
+
+#include <map>
+#include <optional>
+
+#include "features/menus/main/MenuItem.h"
+#include "features/menus/main/MenuScroll.h"
+#include "platform/ui/PointerEvent.h"
+
+namespace Tovanel::UI {
+
+class ThumbnailCache;
+
+// The main menu's stack of cards, which follows the finger and coasts on. Its pivot is the middle of its
+// upper edge.
+class MenuList final : public Component,
+                       public TakesBeginDrag,
+                       public TakesDrag,
+                       public TakesEndDrag,
+                       public TakesPointerClick {
+  public:
+    // A finger does something only in SelectMenu.
+    enum class StateType { UnInitialized, Initializing, Ready, FadeIn, SelectMenu, FadeOut };
+
+    // A tap beside all cards gives None. The second callback comes when the cards have come in.
+    void Setup(ThumbnailCache& thumbnailCache, const std::vector<MenuInfo>& infos,
+               Delegate<void(World::MenuType)> onTapMenu, Delegate<void()> onAnimationEnd);
+
+    // From the field no card is in focus.
+    Routine<> FadeInStep1(World::MenuType focusedMenu);
+    void FadeInStep2(World::MenuType focusedMenu);
+    Routine<> FadeOutStep1(World::MenuType focusedMenu);
+    Routine<> FadeOutStep2(bool needFadeAnimation);
+
+    StateType State() const { return _state; }
+    bool IsReady() const { return _state >= StateType::Ready; }
+
+    void OnBeginDrag(PointerEvent& event) override;
+    void OnDrag(PointerEvent& event) override;
+    void OnEndDrag(PointerEvent&) override { _dragInfo.reset(); }
+    void OnPointerClick(PointerEvent& event) override;
+
+    void OnEnabled() override;
+    void OnUpdate() override;
+
+    FIELDS(AS(_menuItemTemplate, "card"), AS(_fadeGroup, "fadeGroup"));
+
+  private:
+    struct DragInfo {
+        int64_t Id;
+        float Y;
+    };
+
+    Routine<> SetupLayout(std::vector<Routine<>> pictures);
+    Routine<> WaitAnimation();
+    // Brings that card to the front, and gives its index: 0 where there is none.
+    size_t Focus(World::MenuType menuType);
+    glm::vec2 ConvertToLocalPosition(const PointerEvent& event) const;
+    void UpdateMenu();
+
+    Asset<MenuItem> _menuItemTemplate;
+    Ref<CanvasGroup> _fadeGroup;
+
+    // All cards ever made; those of this opening, the front one first.
+    std::map<World::MenuType, Ref<MenuItem>> _menuCache;
+    std::vector<Ref<MenuItem>> _menuItems;
+    Delegate<void(World::MenuType)> _onTapMenu;
+    Delegate<void()> _onAnimationEnd;
+
+    StateType _state = StateType::UnInitialized;
+    MenuScroll _scroll;
+    std::optional<DragInfo> _dragInfo;
+    RoutineSlot _step;
+    // The real time of the next step.
+    double _nowTime = 0;
+};
+
+}
