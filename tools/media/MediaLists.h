@@ -11,7 +11,6 @@ namespace Media {
 
 // { "size": 192, "pictures": {
 //     "Sword": "broadsword e8eef4 4a6a90",        an icon, its colour, and that of its plate if it has one
-//     "Innkeeper": "images/portraits/male07.png"  a picture as it is
 //     "Down": "M0,0H10L5,9Z"                      a shape of its own, as a path of SVG without spaces
 // }}
 // With "flat": true icons have no light, outline or plate: for screens to colour.

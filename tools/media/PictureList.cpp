@@ -48,7 +48,7 @@ Coverage ShapeOf(const std::string& icon, const std::string& name, int size, flo
     if (icon.starts_with('M')) return FillPath(icon, size, margin);
     const auto known = Icons().find(icon);
     if (known != Icons().end()) return FillPath(known->second, size, margin);
-    if (!Icons().empty() && !icon.ends_with(".png")) throw Error("there is no icon \"" + icon + '"');
+    if (!Icons().empty()) throw Error("there is no icon \"" + icon + '"');
     return FillLetter(char32_t(uint8_t(name[0])), size, margin);
 }
 
@@ -56,10 +56,6 @@ std::string MakePicture(const std::string& name, const std::string& recipe, int 
     std::istringstream words(recipe);
     std::string icon, ink = "ffffff", plate;
     words >> icon >> ink >> plate;
-    if (icon.ends_with(".png")) {
-        if (auto picture = ReadMedia(icon)) return std::move(*picture);
-        plate = "6a6a7a";
-    }
     const Coverage shape = ShapeOf(icon, name, size, float(size) * (plate.empty() ? 0.05f : 0.13f));
     const std::vector<uint8_t> png =
         EncodePng(isFlat ? PaintFlat(shape, ReadColor(ink))

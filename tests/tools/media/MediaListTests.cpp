@@ -44,9 +44,9 @@ float LoudestOf(const std::string& wav) {
 
 }
 
-TEST_F(MediaListTest, PicturesAreDrawnAndWhatIsMissingGetsALetter) {
+TEST_F(MediaListTest, PicturesAreDrawnInTheirColoursWithOrWithoutAPlate) {
     const auto made = Media::MakePictures(Write("list", R"({"size": 64, "pictures": {
-        "Sword": "plate ff0000", "Hero": "portraits/none.png", "Inn": "inn.png"}})"),
+        "Sword": "plate ff0000", "Hero": "plate ffffff 6a6a7a"}})"),
                                           "icons/things");
     ASSERT_TRUE(made);
     EXPECT_EQ((*made)[0].Name, "icons/things/Sword");
@@ -60,7 +60,7 @@ TEST_F(MediaListTest, PicturesAreDrawnAndWhatIsMissingGetsALetter) {
     EXPECT_GT(pixel(0, 32, 32)[0], 200);
     EXPECT_LT(pixel(0, 32, 32)[1], 100);
     EXPECT_EQ(pixel(0, 0, 0)[3], 0);
-    EXPECT_EQ(pixel(1, 32, 4)[3], 255);  // the plate behind the letter
+    EXPECT_EQ(pixel(1, 32, 4)[3], 255);  // the plate behind the icon
 }
 
 TEST_F(MediaListTest, ShortSoundsBecomeEquallyLoudAndMusicStaysAsItIs) {

@@ -39,6 +39,8 @@ Studio On(Place place, float x) {
     static Studio sets[std::size(makers)];
     const auto i = size_t(place);
     std::call_once(once[i], [&] { sets[i].Enter(makers[i]()); });
+    // Whichever picture has made the area, all go on from the same chance.
+    Seed(11);
     Studio studio = sets[i];
     studio.Eye.x = x;
     return studio;
