@@ -49,3 +49,9 @@ TEST(IconShape, WhatIsNoPathIsAnError) {
 }
 
 }
+
+TEST(IconShape, ALetterStandsInWhereNoIconsCouldBeFetched) {
+    const Media::Coverage letter = Media::FillLetter(U'H', 64, 8);
+    EXPECT_GT(*std::ranges::max_element(letter.Values), 0.9f);
+    EXPECT_EQ(letter.At(0, 0), 0);
+}
