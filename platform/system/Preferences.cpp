@@ -19,6 +19,30 @@ namespace {
 
 using Value = std::variant<int32_t, std::string>;
 
+// The account's key is among the preferences. So they are written twice, each time with a member by which
+// damage is noticed.
+constexpr const char* Checksum = "#checksum";
+
+std::string TextOf(const nlohmann::json& members) {
+    return members.dump(0, ' ', false, nlohmann::json::error_handler_t::replace);
+}
+
+// FNV-1a.
+std::string ChecksumOf(const nlohmann::json& members) {
+    uint64_t sum = 0xCBF29CE484222325;
+    for (const char byte : TextOf(members)) sum = (sum ^ uint8_t(byte)) * 0x100000001B3;
+    return std::to_string(sum);
+}
+
+// None unless the text is as it was written.
+std::optional<nlohmann::json> Intact(const Result<std::string>& text) {
+    nlohmann::json members = text ? nlohmann::json::parse(*text, nullptr, false) : nlohmann::json();
+    if (!members.is_object()) return std::nullopt;
+    const nlohmann::json checksum = members[Checksum];
+    members.erase(Checksum);
+    return checksum == ChecksumOf(members) ? std::optional(members) : std::nullopt;
+}
+
 struct Store {
     std::string file = Folders::Data() + "/preferences.json";
     std::map<std::string, Value, std::less<>> values;
@@ -55,6 +79,11 @@ void Store::Load() {
         unread = true;
         return;
     }
+    const auto copy = Intact(text) ? std::nullopt : Intact(Files::ReadAll(file + ".copy"));
+    if (copy) {
+        Read(*copy);
+        return SetAside("The preferences in " + file + " are damaged; their copy takes their place");
+    }
     if (Read(nlohmann::json::parse(*text, nullptr, false))) return;
     Salvage(*text);
     SetAside("The preferences in " + file + " are damaged; " + std::to_string(values.size()) +
@@ -64,6 +93,7 @@ void Store::Load() {
 bool Store::Read(const nlohmann::json& members) {
     if (!members.is_object()) return false;
     for (const auto& [key, value] : members.items()) {
+        if (key == Checksum) continue;
         if (value.is_string()) {
             values.try_emplace(key, value.get<std::string>());
         } else if (value.is_number_integer() && std::in_range<int32_t>(value.get<int64_t>())) {
@@ -142,11 +172,14 @@ bool Save() {
     for (const auto& [key, value] : store.values) {
         std::visit([&](const auto& held) { members[key] = held; }, value);
     }
-    const std::string text = members.dump(0, ' ', false, nlohmann::json::error_handler_t::replace);
+    members[Checksum] = ChecksumOf(members);
+    const std::string text = TextOf(members);
     if (const auto saved = Files::WritePrivate(store.file, text); !saved) {
         Log::Error("The preferences were not saved. " + saved.Error());
         return false;
     }
+    if (const auto copied = Files::WritePrivate(store.file + ".copy", text); !copied)
+        Log::Warning(copied.Error());
     store.changed = false;
     return true;
 }

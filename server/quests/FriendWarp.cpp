@@ -59,7 +59,7 @@ Code Warp(Hero& hero, int64_t targetId, std::optional<int64_t> questId,
     Realm& realm = hero.Servers.Realm;
     const Hero* target = realm.Find(targetId);
     if (!target) return Code::TargetLogout;
-    if (target == &hero || !hero.Area || target->NextTeleport) return Code::Failure;
+    if (target == &hero || !hero.Area || !hero.IsAlive() || target->NextTeleport) return Code::Failure;
     if (hero.Foe) return Code::IsBattling;
     if (hero.HarvestPointId) return Code::IsCollecting;
     // Its reward is still to come.

@@ -62,11 +62,27 @@ TEST_F(PreferencesTest, APauseSavesAndSoDoesTheEnd) {
     System::ResetForTests();
 }
 
-TEST_F(PreferencesTest, ADamagedFileCostsOnlyItsDamagedLinesAndIsKept) {
+TEST_F(PreferencesTest, TheCopyTakesThePlaceOfADamagedFile) {
+    Preferences::SetText("token", "0123456789");
+    ASSERT_TRUE(Preferences::Save());
+    const std::string good = *Files::ReadAll(file);
+    std::string changed = good;
+    changed.replace(changed.find("0123456789"), 4, "9999");
+    for (const std::string& damage :
+         {std::string(), good.substr(0, good.size() / 2), std::string("{}"), changed}) {
+        ASSERT_TRUE(Files::WriteAll(file, damage));
+        StartAgain();
+        EXPECT_EQ(Preferences::GetText("token"), "0123456789");
+        EXPECT_EQ(*Files::ReadAll(file), good);
+    }
+}
+
+TEST_F(PreferencesTest, WithoutACopyADamagedFileCostsOnlyItsDamagedLinesAndIsKept) {
     Preferences::SetInt("a", 1);
     Preferences::SetText("b", "two");
     Preferences::SetInt("c", 3);
     ASSERT_TRUE(Preferences::Save());
+    ASSERT_TRUE(Files::Remove(file + ".copy"));
     std::string text = *Files::ReadAll(file);
     text.replace(text.find("\"two\""), 5, "\"t\x01\x02");
     const std::string damaged = text.substr(0, text.size() - 2);
