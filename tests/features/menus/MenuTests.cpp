@@ -1,8 +1,10 @@
 #include "app/session/AccountProvider.h"
+#include "assets/AssetSystem.h"
 #include "data/events/GameEvents.h"
 #include "features/menus/contents/FieldView.h"
 #include "features/menus/contents/FooterView.h"
 #include "features/menus/contents/ThumbnailCache.h"
+#include "features/menus/currency/HaveCurrencyMultiView.h"
 #include "features/menus/gauges/CharacterParameterGaugeModel.h"
 #include "features/menus/main/MenuList.h"
 #include "foundation/EventBus.h"
@@ -14,6 +16,7 @@
 #include "tests/ui/UiTest.h"
 #include "ui/framework/TouchBlocker.h"
 #include "ui/framework/UIWindow.h"
+#include "ui/widgets/UIPreloadResources.h"
 #include "world/mediators/currency/PlayerCurrencyBagMediator.h"
 #include "world/mediators/menus/ContentsUIMediator.h"
 #include "world/mediators/quests/QuestBoardMediator.h"
@@ -204,6 +207,24 @@ TEST_F(Menus, TheSubMenuOpensItsWindowsAboveItsOwnWayOut) {
     Settle();
     Fingers::Tap("Close");
     WaitForNode("Base");
+}
+
+TEST_F(Menus, CurrenciesTakeTurnsOnPagesAndFollowTheirAmounts) {
+    Finish([]() -> Routine<> { co_await UIPreloadResources::Initialize(); }());
+    const auto load = Foundation::AssetSystem::InstantiateAsync("ui/menus/CurrencyPages", &root->Object());
+    Fingers::WaitUntil([&] { return load.IsCompleted(); }, "the header");
+    std::vector<ItemValue> items{
+        {ItemCategory::Ticket, 1}, {ItemCategory::GuildCoin}, {ItemCategory::RozizIvuvo}};
+    std::ranges::sort(items, &HaveCurrencyMultiView::ComesBefore);
+    load.Result()->Get<HaveCurrencyMultiView>()->Setup(items);
+    world.currencies.NotifyCurrencyItemHandler.Raise(ItemCategory::Ticket, 1, 12, -1, -1);
+
+    Fingers::Wait(1);
+    for (const bool isFirstPage : {true, false, true}) {
+        EXPECT_EQ(Fingers::Shows("Slot2/38,400"), isFirstPage);
+        EXPECT_EQ(Fingers::Shows("Slot3/12"), !isFirstPage);
+        Fingers::Wait(2.4);
+    }
 }
 
 TEST_F(Menus, AStoredThumbnailIsTakenOnlyWhileItIsWhole) {

@@ -1,0 +1,138 @@
+#include "ui/cards/UiItem.h"
+
+#include "data/masterdata/Foods.h"
+#include "data/masterdata/Items.h"
+#include "data/masterdata/Jobs.h"
+#include "data/masterdata/MasterDataTable.h"
+#include "data/masterdata/Parameters.h"
+#include "data/masterdata/Weapons.h"
+#include "data/util/RecordConverters.h"
+#include "ui/cards/UiCommonText.h"
+#include "ui/widgets/AssetImage.h"
+#include "ui/widgets/UIPreloadResources.h"
+
+namespace Tovanel::UI {
+
+using Types::ItemCategory;
+
+ItemValue ItemValue::From(const Types::ShopConsumedResource& src) {
+    return {Data::ToItemCategory(src.Kind), int32_t(src.MasterId.value_or(-1))};
+}
+
+namespace UiItem {
+
+namespace {
+
+const Data::MasterDataTable& Tables() { return Need(Data::MasterDataTable::Get()); }
+
+struct Texts {
+    std::string Name, Description;
+};
+
+Texts Common(int32_t nameId, int32_t descriptionId) {
+    return {UiCommonText::Reference(nameId), UiCommonText::Reference(descriptionId)};
+}
+
+// A row that has no description is described by its name.
+template <class Row>
+Texts OfRow(const Row* row, const std::string& missing) {
+    if (!row) return {missing, missing};
+    if constexpr (requires { row->Description; }) {
+        return {row->Name, row->Description};
+    } else {
+        return {row->Name, row->Name};
+    }
+}
+
+// A food is described by what eating it does.
+Texts OfFood(int32_t id, const std::string& missingName, const std::string& missingDescription) {
+    const auto* const food = Tables().ExcelFoodTable->Find(id);
+    const auto* const skill = food ? Tables().SkillTable->Find(food->SkillId) : nullptr;
+    return {food ? food->Name : missingName, skill ? skill->Description : missingDescription};
+}
+
+Texts OfRecipe(int32_t id) {
+    const auto* const recipe = Tables().ExcelFoodRecipeTable->Find(id);
+    if (!recipe) return {};
+    const std::string missing = Format("FoodRecipe{0}", id);
+    return recipe->RecipeType == Types::RecipeType::Food
+               ? OfFood(recipe->FinishedProductId, missing, Format("FoodRecipe({0})", id))
+               : OfRow(Tables().ExcelFoodMaterialTable->Find(recipe->FinishedProductId), missing);
+}
+
+Texts TextsOf(ItemCategory category, int64_t masterId) {
+    const auto id = int32_t(masterId);
+    const auto of = [id](const auto& table, const char* missing) {
+        return OfRow(table->Find(id), Format(missing, id));
+    };
+    // clang-format off
+    switch (category) {
+        using enum ItemCategory;
+        case None:               return {Format("??\?({0})", masterId), UiCommonText::Reference(10040000)};
+        case Exp:                return Common(10030001, 10040001);
+        case MainDeckSlot:       return Common(10030009, 10030009);
+        case LeadDeckSlot:       return Common(10030010, 10040010);
+        case SubDeckSlot:        return Common(10030011, 10030011);
+        case GuildCoin:          return Common(10030014, 10040014);
+        case RozizIvuvo:         return Common(10030019, 10040000);
+        case Weapon:             return of(Tables().WeaponTable, "Weapon({0})");
+        case Armor:              return of(Tables().ExcelArmorTable, "Armor({0})");
+        case Accessory:          return of(Tables().ExcelAccessoryTable, "Accessory({0})");
+        case Relic:              return of(Tables().ExcelAccessoryTable, "Relic({0})");
+        case FoodMaterial:       return of(Tables().ExcelFoodMaterialTable, "FoodMaterial({0})");
+        case Job:                return of(Tables().JobTable, "Job{0}");
+        case Ticket:             return of(Tables().TicketTable, "Ticket{0}");
+        case ExperienceMaterial: return of(Tables().ExperienceMaterialTable, "ExperienceMaterial({0})");
+        case Food:               return OfFood(id, Format("Food({0})", id), Format("Food({0})", id));
+        case FoodRecipe:         return OfRecipe(id);
+        default:                 return {};
+    }
+    // clang-format on
+}
+
+}
+
+std::string ToName(ItemCategory category, int64_t masterId) { return TextsOf(category, masterId).Name; }
+
+std::string ToName(const Types::DistributableObject& src) {
+    return ToName(src.Category, src.MasterId.value_or(-1));
+}
+
+std::string ToDescription(ItemCategory category, int64_t masterId) {
+    return TextsOf(category, masterId).Description;
+}
+
+int32_t FoodMaxAmount() { return Tables().CommonParametersTable->GetInt("FOOD_AMOUNT_MAX"); }
+
+int32_t FoodMaterialMaxAmount() { return Tables().CommonParametersTable->GetInt("FOOD_MATERIAL_AMOUNT_MAX"); }
+
+int64_t MaxAmount(ItemCategory category) {
+    using enum ItemCategory;
+    if (category == Food) return FoodMaxAmount();
+    if (category == FoodMaterial) return FoodMaterialMaxAmount();
+    if (category == GuildCoin) return 9'999'999'999'999;
+    if (category == Ticket || category == ExperienceMaterial) return 999'999'999;
+    return category == RozizIvuvo ? 0 : -1;
+}
+
+std::string SmallIconPath(ItemCategory category, int32_t masterId) {
+    const auto* const ticket =
+        category == ItemCategory::Ticket ? Tables().TicketTable->Find(masterId) : nullptr;
+    const auto* const icons = ticket ? Tables().TicketIconTable->Find(ticket->VisualKitId) : nullptr;
+    return icons ? icons->SmallIconSpritePath : "";
+}
+
+SmallIcon SmallIconPathOrSprite(ItemCategory category, int32_t masterId) {
+    const UIPreloadResources* const shared = UIPreloadResources::Get();
+    if (shared && category == ItemCategory::RozizIvuvo) return {.Sprite = shared->RozizIvuvoIconS.Shared()};
+    if (shared && category == ItemCategory::GuildCoin) return {.Sprite = shared->GuildCoinIconS.Shared()};
+    return {.Path = SmallIconPath(category, masterId)};
+}
+
+void Setup(AssetImage& image, const SmallIcon& icon, bool setNativeSize) {
+    icon.Path.empty() ? image.Setup(icon.Sprite, setNativeSize) : image.Setup(icon.Path, setNativeSize);
+}
+
+}
+
+}
