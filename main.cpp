@@ -1,19 +1,19 @@
 #include <cstdio>
 
-#include "app/FirstScreen.h"
+#include "account/sdk/LinkBridges.h"
 #include "app/Options.h"
+#include "app/scenes/StartupScene.h"
 #include "data/util/FrameRateController.h"
 #include "network/BuildInformation.h"
 #include "platform/core/Log.h"
 #include "platform/drawing/Graphics.h"
 #include "platform/frame/Clock.h"
 #include "platform/frame/Loop.h"
-#include "platform/scene/Template.h"
 #include "platform/sound/Sound.h"
 #include "platform/system/Apps.h"
+#include "platform/system/Device.h"
 #include "platform/system/Files.h"
 #include "platform/system/Folders.h"
-#include "platform/system/Resources.h"
 #include "platform/window/Window.h"
 #include "server/Beside.h"
 
@@ -41,27 +41,30 @@ int main(int count, char** arguments) {
         return 0;
     }
 
-    // Games without a folder of their own share the servers, and each has its player.
-    std::string servers = Folders::Data() + "/servers";
-    if (options->Data.empty()) {
-        Folders::SetData(Server::ClaimFolder(Folders::Data()));
-    } else {
+    if (!options->Data.empty()) {
         Folders::SetData(options->Data);
-        servers = Folders::Data() + "/servers";
+        Folders::SetCache(options->Data + "/cache");
     }
-    const auto host = options->Host.empty() ? Server::StartBeside(servers, Folders::Content() + "-server")
-                                            : Result<std::string>(options->Host);
-    if (!host) Log::Error(host.Error());
-    App::BuildInformation::SetServiceHost(host ? *host : "");
+    // Games that begin with the same folder share its servers, and each has its player.
+    const std::string servers = Folders::Data() + "/servers";
+    Folders::SetData(Server::ClaimFolder(Folders::Data()));
+    if (options->Host.empty()) {
+        App::FindServers = [servers] {
+            const Result<std::string> url = Server::StartBeside(servers, Folders::Content() + "-server");
+            url ? App::BuildInformation::SetServiceHost(*url) : Log::Error(url.Error());
+        };
+        Device::SetReachability(Device::Network::Local);
+    } else {
+        App::BuildInformation::SetServiceHost(options->Host);
+    }
+    if (!options->Link.empty()) QuelorLink::LinkDeepLinkDeviceBridge::Open(options->Link);
 
     if (!options->NoWindow) {
         if (Window::Open("ドラヴィク物語")) Window::SetIcon(*Resources::Load<Texture>("app/WindowIcon"));
         Apps::SetOpener(&Apps::OpenOnDesktop);
         Sound::OpenDevice();
     }
-    Data::FrameRateController::Get()->MakePersistent();
-    Data::FrameRateController::Get()->FPS = 60;  // until the player's options are known
-    Instantiate(Resources::Load<App::FirstScreen>("app/FirstScreen"));
+    App::OpenStartupScene();
 
     Loop::SetPacer([&] {
         if (options->Frames && Clock::Frame() >= *options->Frames) return Loop::Quit();

@@ -14,7 +14,9 @@ const char* Options::HelpText() {
            "  --frames N            stops after N frames\n"
            "  --picture FILE        writes the last frame as a PNG\n"
            "  --host URL            uses other servers than those on this machine\n"
-           "  --data FOLDER         keeps the player's things there\n";
+           "  --link URL            opens the game with a link, such as dravik://restore/TOKEN\n"
+           "  --data FOLDER         keeps the player's things, the servers' and all downloads there\n"
+           "                        (else in ~/.local/share/dravik and ~/.cache/dravik)\n";
 }
 
 Platform::Result<Options> Options::Read(std::span<char* const> arguments) {
@@ -39,6 +41,8 @@ Platform::Result<Options> Options::Read(std::span<char* const> arguments) {
             text = options.Picture = value();
         } else if (name == "--host") {
             text = options.Host = value();
+        } else if (name == "--link") {
+            text = options.Link = value();
         } else if (name == "--data") {
             text = options.Data = value();
         } else {

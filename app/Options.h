@@ -16,6 +16,7 @@ struct Options {
     std::optional<int64_t> Frames;  // stop after so many
     std::string Picture;            // where the last frame is written
     std::string Host;               // other servers than those on this machine
+    std::string Link;               // that the game is opened with
     std::string Data;               // where the player's things are kept
 
     static Platform::Result<Options> Read(std::span<char* const> arguments);

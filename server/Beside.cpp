@@ -53,6 +53,8 @@ Handle High(const Handle& low) {
 
 // As long as this is open, the servers know that the game is there.
 Handle s_presence(-1);
+// Where they were last. Started again, they are best found where the game still looks for them.
+int s_port = 0;
 std::vector<Handle> s_claims;
 
 Handle Lockable(const std::string& path) {
@@ -69,6 +71,7 @@ bool Join(int port) {
     address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
     if (connect(link.Number, reinterpret_cast<sockaddr*>(&address), sizeof address) != 0) return false;
     s_presence = std::move(link);
+    s_port = port;
     return true;
 }
 
@@ -127,7 +130,7 @@ Result<std::string> StartBeside(const std::string& folder, const std::string& co
         std::this_thread::sleep_for(std::chrono::milliseconds(5));
     }
     // Whoever connects from now on waits in the listener's queue until the program is up.
-    const Handle listener = High(Handle(Listener::Open().Socket));
+    const Handle listener = High(Handle(Listener::Open(s_port).Socket));
     const int port = Listener{listener.Number}.Port();
     if (auto written = WritePort(lock.Number, port); !written) return Failure{written.Error()};
     if (auto started = Spawn(folder, content, lock.Number, listener.Number); !started)

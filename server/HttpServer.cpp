@@ -223,16 +223,21 @@ class HttpServer::Connection {
     bool _keep = true;
 };
 
-Listener Listener::Open() {
+Listener Listener::Open(int wishedPort) {
     const Listener listener{socket(AF_INET, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0)};
     sockaddr_in address{};
     address.sin_family = AF_INET;
     address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+    address.sin_port = htons(uint16_t(wishedPort));
+    // Connections of servers that have died linger on their port.
+    const int reuse = 1;
+    setsockopt(listener.Socket, SOL_SOCKET, SO_REUSEADDR, &reuse, sizeof reuse);
     if (bind(listener.Socket, reinterpret_cast<sockaddr*>(&address), sizeof address) == 0 &&
         listen(listener.Socket, 1024) == 0)
         return listener;
     const std::string why = std::strerror(errno);
     close(listener.Socket);
+    if (wishedPort) return Open();
     throw InvalidOperation("Cannot listen on loopback: " + why);
 }
 

@@ -41,7 +41,8 @@ struct HttpAnswer {
 
 // A socket that listens on a free port of loopback, until a server takes it over.
 struct Listener {
-    static Listener Open();
+    // On this very port, if that is free.
+    static Listener Open(int wishedPort = 0);
     int Socket = -1;
     int Port() const;
 };

@@ -1,15 +1,29 @@
 #include "tests/TestGame.h"
 
+#include <algorithm>
 #include <filesystem>
+#include <unistd.h>
 
-#include "app/Entrance.h"
+#include "app/scenes/StartupScene.h"
+#include "app/session/AccountAgent.h"
+#include "app/session/LoadingScreenController.h"
+#include "data/patch/PatchDownloadAgent.h"
 #include "foundation/Reset.h"
+#include "foundation/Settings.h"
 #include "network/BuildInformation.h"
+#include "network/http/DestinationPointInformation.h"
+#include "network/tcp/ChatConnectAgent.h"
 #include "platform/frame/Loop.h"
+#include "platform/scene/Scene.h"
 #include "platform/system/Device.h"
 #include "platform/system/Folders.h"
+#include "platform/ui/Sight.h"
+#include "tools/fingers/Fingers.h"
+#include "ui/framework/FadeView.h"
+#include "ui/framework/TouchBlocker.h"
 
 using namespace Platform;
+using namespace Tovanel::UI;
 
 namespace {
 
@@ -18,41 +32,112 @@ std::string NewFolder() {
     return mkdtemp(path.data()) ? path : "";
 }
 
+bool IsDownloading() {
+    const std::string mine = std::to_string(getpid()) + "-";
+    std::error_code none;
+    return std::ranges::any_of(
+        std::filesystem::directory_iterator(Folders::Cache() + "/Loading", none),
+        [&](const auto& file) { return file.path().filename().string().find(mine) <= 1; });
+}
+
+bool IsScreenClear() {
+    return UIManagerUtility::GetFadeView()->IsAlreadyFadeIn() &&
+           !LoadingScreenController::Get()->IsShowing() && !TouchBlocker::IsBlocking();
+}
+
+void AcceptTerms() {
+    const auto& guide = ::Network::DestinationPointInformation::Get();
+    Foundation::SettingGroup& agreements = Foundation::PlayerSettings::Group("LocalAgreements");
+    agreements.GetString("TermsOfAgreementHash").SetValue(guide.TermsHash());
+    agreements.GetString("PrivacyPolicyOfAgreementHash").SetValue(guide.PrivacyPolicyHash());
+}
+
 }
 
 TestGame::TestGame() : folder(NewFolder()) {
-    BeginGame();
+    Foundation::ResetForTests();
+    _cache = Folders::Content() + "-downloads";
+    RestartGame();
     RestartServers();
 }
 
 TestGame::~TestGame() {
     Foundation::ResetForTests();
+    App::FindServers = nullptr;
     servers.reset();
     std::filesystem::remove_all(folder);
 }
 
-void TestGame::BeginGame() {
+void TestGame::RestartGame() {
     Foundation::ResetForTests();
-    Folders::SetData(folder + "/data");
-    Folders::SetCache(folder + "/cache");
+    _hasStarted = false;
+    Folders::SetData(folder + "/device-" + std::to_string(_device));
+    Folders::SetCache(_cache);
     Device::SetReachability(Device::Network::Local);
     if (servers) App::BuildInformation::SetServiceHost(servers->Url());
+    App::FindServers = [this] {
+        if (!servers) RestartServers();
+    };
+}
+
+void TestGame::ChangeDevice() {
+    ++_device;
+    RestartGame();
+}
+
+void TestGame::ForgetDownloads() {
+    _cache = folder + "/cache";
+    std::filesystem::remove_all(_cache);
+    Folders::SetCache(_cache);
 }
 
 void TestGame::RestartServers() {
     servers.reset();
-    servers = std::make_unique<Server::Servers>(folder + "/players", Folders::Content() + "-server");
+    servers = std::make_unique<Server::Servers>(folder + "/players", Folders::Content() + "-server",
+                                                Server::Listener::Open(_port));
+    _port = servers->Http.Port();
     App::BuildInformation::SetServiceHost(servers->Url());
 }
 
-void TestGame::RestartGame() { BeginGame(); }
+std::string TestGame::SceneName() { return ActiveScene()->Name(); }
 
-App::Entrance& TestGame::BeginEntering() { return *App::Entrance::Get(true); }
+void TestGame::StartGame() {
+    if (!std::exchange(_hasStarted, true)) App::OpenStartupScene();
+}
+
+void TestGame::EnterTitle() {
+    StartGame();
+    HurryUntil([] { return SceneName() == "Title" && IsScreenClear(); }, "the title");
+}
 
 void TestGame::Enter() {
-    App::Entrance& entrance = BeginEntering();
-    StepUntil([&] { return entrance.IsInside() || entrance.HasFailed(); });
-    EXPECT_TRUE(entrance.IsInside()) << entrance.Message();
+    if (SceneName() != "Main") {
+        EnterTitle();
+        AcceptTerms();
+        auto& patch = Tovanel::Network::PatchDownloadAgent::Get();
+        patch.StartLoadAsset();
+        HurryUntil([&] { return !patch.IsLoading(); }, "the end of the download");
+        Fingers::Tap("StartGameButton");
+    }
+    WaitForField();
+}
+
+void TestGame::WaitForField(double seconds) {
+    HurryUntil([] { return SceneName() == "Main" && App::AccountAgent::Get().SyncedCharacterInfo(); },
+               "the login", seconds);
+    HurryUntil([] { return IsScreenClear() && ::Network::ChatConnectAgent::Get()->IsConnected(); },
+               "the field", seconds);
+}
+
+void TestGame::HurryUntil(const std::function<bool()>& condition, const char* what, double seconds) {
+    for (double passed = 0, step = 0; !condition(); passed += step) {
+        // Bytes come by the machine's clock, which the game's must not run away from.
+        step = IsDownloading() ? 0.001 : 0.1;
+        if (passed > seconds)
+            throw InvalidOperation("In " + SceneName() + ", waited in vain for " + what + "\n" +
+                                   Sight::Tree());
+        Loop::Step(step);
+    }
 }
 
 void TestGame::Step(double seconds) { Loop::Step(seconds); }

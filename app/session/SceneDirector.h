@@ -47,7 +47,7 @@ class SceneDirector : public Platform::EngineSingleton<SceneDirector> {
     using Parameters = std::vector<Platform::FormatArgument>;
     static constexpr int32_t ToTitleButtonId = 800010001, CloseButtonId = 800010002,
                              ReconnectButtonId = 800010004;
-    static constexpr int32_t GeneralErrorDialogId = 800000000;
+    static constexpr int32_t GeneralErrorDialogId = 800000000, AssetErrorDialogId = 5000001;
 
     // For whatever ends the play: a system dialog, then the error exit. While one is up, further calls do
     // nothing.

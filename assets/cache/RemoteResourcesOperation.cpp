@@ -83,7 +83,7 @@ void RemoteResourcesOperation::Fetch(const LocationPtr& file, int32_t retries) {
         request.File = UnbundledAssetCache::GetCachedAssetFilePath(*file);
         Web::Send(std::move(request), whenDone);
     } else {
-        Web::GetBundle(std::move(request), OptionsOf(*file).Hash, whenDone);
+        Web::GetBundle(std::move(request), OptionsOf(*file).Hash, whenDone, OptionsOf(*file).Crc);
     }
 }
 

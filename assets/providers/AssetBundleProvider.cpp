@@ -21,8 +21,9 @@ const RegisterAsset<AssetBundleResource> s_bundle(
 void Download(RequestHandle request, int32_t failures) {
     const LocationPtr location = request.Location();
     const RequestOptions options = OptionsOf(*location);
-    const WebBundle download =
-        Web::GetBundle(WebRequestOf(*location), options.Hash, [=](const WebBundle& done) {
+    const WebBundle download = Web::GetBundle(
+        WebRequestOf(*location), options.Hash,
+        [=](const WebBundle& done) {
             if (done.Error().empty()) {
                 return request.Succeed(ResourceOf(std::make_shared<AssetBundleResource>(done), done.Url()));
             }
@@ -31,7 +32,8 @@ void Download(RequestHandle request, int32_t failures) {
             AssetSystem::LogWarning(Format("<b>{0}</b> {1}', retrying {2}/{3}", "AssetBundleProvider", error,
                                            failures + 1, options.RetryCount));
             Download(request, failures + 1);
-        });
+        },
+        options.Crc);
     request.SetProgressCallback([download] { return download.Progress(); });
 }
 

@@ -108,9 +108,14 @@ ChatConnectAgent* ChatConnectAgent::Create() {
     return agent;
 }
 
+void ChatConnectAgent::ListenToTheGameConnection() {
+    _gameDisconnected =
+        App::SystemEvents::Get().OnDisconnected.Add(Bind<&ChatConnectAgent::OnGameDisconnected>(this));
+}
+
 void ChatConnectAgent::OnCreated() {
     EngineSingleton::OnCreated();
-    App::SystemEvents::Get().OnDisconnected.Add(Bind<&ChatConnectAgent::OnGameDisconnected>(this)).Forever();
+    ListenToTheGameConnection();
     FollowStates(Object());
     OnDisconnected.Add(Bind<&ChatConnectAgent::OnStateDisconnected>(this)).Forever();
     MakePersistent();
@@ -118,14 +123,27 @@ void ChatConnectAgent::OnCreated() {
 
 void ChatConnectAgent::StartConnect(Delegate<void(bool)> connectionResultCallback) {
     if (IsConnectingWork() || IsConnected()) return connectionResultCallback(false);
-    _connectTask.Start(*this, DoStartConnect(std::move(connectionResultCallback)));
+    _isWanted = true;
+    _connectTask.Start(*this, Connect(std::move(connectionResultCallback)));
+}
+
+Routine<> ChatConnectAgent::Connect(Delegate<void(bool)> callback) {
+    // The machine may still be on its way back from a link that was lost.
+    co_await Until([this] { return GetCurrentState() == GetStartState(); });
+    co_await DoStartConnect(callback);
+}
+
+void ChatConnectAgent::EndSession() {
+    _isWanted = false;
+    _reconnection.Stop();
+    _connectTask.Stop();
+    if (ChatServer::HasInstance()) ChatServer::Instance().ReleaseClient();
+    SetConnectionId(0);
 }
 
 Routine<> ChatConnectAgent::Reconnect() {
     co_await Until([] { return GameServer::HasInstance() && GameServer::Instance().IsConnect(); });
     co_await Seconds(1);
-    // A slow frame may end this wait before the machine has come back to where a run can begin.
-    co_await Until([this] { return IsConnectingWork() || GetCurrentState() == GetStartState(); });
     StartConnect(WhileAlive(*this, [this](bool success) {
         if (success) OnReconnected.Raise();
     }));

@@ -17,19 +17,29 @@ class ChatConnectAgent : public Platform::EngineSingleton<ChatConnectAgent>, pub
     // The callback may be none. False also when the chat is connected already.
     void StartConnect(Platform::Delegate<void(bool)> connectionResultCallback);
 
+    // Lets the link go, and does not connect again until it is asked to.
+    void EndSession();
     bool IsConnectingWork() const { return _connectTask.Running(); }
 
     Platform::Event<> OnReconnected;
 
+    // Again when the system's events have been reset.
+    void ListenToTheGameConnection();
+
     void OnCreated() override;
 
   private:
+    Platform::Routine<> Connect(Platform::Delegate<void(bool)> callback);
     Platform::Routine<> Reconnect();
-    void OnStateDisconnected() { _reconnection.Start(Reconnect()); }
+    void OnStateDisconnected() {
+        if (_isWanted) _reconnection.Start(Reconnect());
+    }
     void OnGameDisconnected() { _connectTask.Stop(); }
 
     Platform::RoutineSlot _connectTask;
     Platform::TaskSlot _reconnection;
+    bool _isWanted = false;
+    Platform::Subscription _gameDisconnected;
 };
 
 }

@@ -2,8 +2,10 @@
 
 #include <cstdio>
 #include <cstring>
+#include <fstream>
 #include <unistd.h>
 #include <utility>
+#include <zlib.h>
 
 #include "platform/core/Error.h"
 #include "platform/core/Log.h"
@@ -71,9 +73,26 @@ void BundleCache::Clear() {
     if (const auto cleared = Files::RemoveTree(Folder()); !cleared) Log::Warning(cleared.Error());
 }
 
+namespace {
+
+Result<std::shared_ptr<const BundleFile>> OpenChecked(const std::string& path, uint32_t crc) {
+    if (crc != 0) {
+        std::ifstream file(path, std::ios::binary);
+        std::vector<char> piece(256 << 10);
+        uLong found = 0;
+        while (file.read(piece.data(), std::ssize(piece)), file.gcount() > 0)
+            found = crc32(found, reinterpret_cast<const Bytef*>(piece.data()), uInt(file.gcount()));
+        if (found != crc) return Failure{path + " is damaged"};
+    }
+    return BundleFile::Open(path);
+}
+
+}
+
 struct WebBundle::State : std::enable_shared_from_this<State> {
     WebRequest request;
     std::string place;  // in the cache, or empty
+    uint32_t crc = 0;
     Delegate<void(const WebBundle&)> whenDone;
     WebCall call;
     std::shared_ptr<const BundleFile> bundle;
@@ -84,7 +103,7 @@ struct WebBundle::State : std::enable_shared_from_this<State> {
         request.File = WaitingRoom();
         call = Web::Send(request, [self = shared_from_this()](const WebCall& answer) {
             if (answer.Error().empty()) {
-                self->Store();
+                self->Check();
             } else {
                 self->Finish(nullptr, answer.Error());
             }
@@ -92,7 +111,7 @@ struct WebBundle::State : std::enable_shared_from_this<State> {
     }
 
     void Open() {
-        Workers::Run([place = place] { return BundleFile::Open(place); },
+        Workers::Run([place = place, crc = crc] { return OpenChecked(place, crc); },
                      [self = shared_from_this()](auto result) {
                          if (self->done) return;
                          auto opened = std::move(result.Value());
@@ -102,8 +121,12 @@ struct WebBundle::State : std::enable_shared_from_this<State> {
                      });
     }
 
-    void Store() {
-        auto opened = BundleFile::Open(request.File);
+    void Check() {
+        Workers::Run([file = request.File, crc = crc] { return OpenChecked(file, crc); },
+                     [self = shared_from_this()](auto result) { self->Store(std::move(result.Value())); });
+    }
+
+    void Store(Result<std::shared_ptr<const BundleFile>> opened) {
         std::string failure = opened.Error();
         if (opened && !place.empty()) {
             (void)Files::MakeFolder(place.substr(0, place.rfind('/')));
@@ -112,7 +135,7 @@ struct WebBundle::State : std::enable_shared_from_this<State> {
             }
         }
         if (place.empty() || !failure.empty()) (void)Files::Remove(request.File);
-        Finish(failure.empty() ? std::move(*opened) : nullptr, std::move(failure));
+        if (!done) Finish(failure.empty() ? std::move(*opened) : nullptr, std::move(failure));
     }
 
     void Finish(std::shared_ptr<const BundleFile> loaded, std::string failure) {
@@ -142,9 +165,10 @@ void WebBundle::Cancel() {
 
 std::shared_ptr<const BundleFile> WebBundle::Take() { return std::exchange(Need(_state).bundle, nullptr); }
 
-WebBundle Web::GetBundle(WebRequest request, std::string_view hash,
-                         Delegate<void(const WebBundle&)> whenDone) {
+WebBundle Web::GetBundle(WebRequest request, std::string_view hash, Delegate<void(const WebBundle&)> whenDone,
+                         uint32_t crc) {
     auto state = std::make_shared<WebBundle::State>();
+    state->crc = crc;
     state->place = PlaceOf(BundleCache::NameOf(request.Url), hash);
     state->request = std::move(request);
     state->whenDone = std::move(whenDone);

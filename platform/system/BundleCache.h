@@ -57,9 +57,10 @@ class WebBundle {
 
 namespace Web {
 
-// With a valid hash the bundle is kept on disk and later served from there without network.
+// With a valid hash the bundle is kept on disk and later served from there without network. With
+// the CRC-32 of its file, a damaged download fails and a damaged copy on disk is fetched anew.
 WebBundle GetBundle(WebRequest request, std::string_view hash = {},
-                    Delegate<void(const WebBundle&)> whenDone = {});
+                    Delegate<void(const WebBundle&)> whenDone = {}, uint32_t crc = 0);
 
 }
 

@@ -112,8 +112,10 @@ Result<> Remove(const std::string& file) {
 
 Result<> RemoveTree(const std::string& folder) {
     std::error_code error;
-    fs::remove_all(folder, error);
-    if (error) return Cannot("remove", folder, error);
+    // Another process may be removing it too, and take a file from under this one.
+    do fs::remove_all(folder, error);
+    while (error == std::errc::no_such_file_or_directory && fs::exists(folder));
+    if (error && error != std::errc::no_such_file_or_directory) return Cannot("remove", folder, error);
     return {};
 }
 

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "foundation/Hashing.h"
 #include "platform/frame/Loop.h"
 #include "platform/frame/Workers.h"
 #include "platform/system/BundleCache.h"
@@ -33,8 +34,8 @@ struct BundleCacheTest : testing::Test {
         Loop::ResetForTests();
     }
 
-    WebBundle Get(const std::string& file, std::string_view hash) {
-        WebBundle got = Web::GetBundle({.Url = server.Url() + file}, hash);
+    WebBundle Get(const std::string& file, std::string_view hash, uint32_t crc = 0) {
+        WebBundle got = Web::GetBundle({.Url = server.Url() + file}, hash, {}, crc);
         EXPECT_FALSE(got.Done());
         for (int i = 0; i < 1000 && !got.Done(); ++i) Loop::Step(0.01);
         return got;
@@ -114,4 +115,20 @@ TEST_F(BundleCacheTest, WhatIsNoBundleIsAnErrorAndADamagedOneIsLoadedAnew) {
     (void)Get("/ui.bundle", Hash);
     ASSERT_TRUE(Files::WriteAll(BundleCache::Folder() + "/ui/" + Hash + "/bundle", "damaged"));
     EXPECT_EQ(ReadItem(*Get("/ui.bundle", Hash).Take(), "a"), "first");
+}
+
+TEST_F(BundleCacheTest, ADamagedCopyIsFetchedAnewAndADamagedDownloadIsNotKept) {
+    const std::string hash(32, 'a'), other(32, 'b');
+    std::string bytes = *Files::ReadAll(folder.Path + "/ui.bundle");
+    const uint32_t crc = Foundation::CRC32::GetCrc32(bytes);
+    ASSERT_TRUE(Get("/ui.bundle", hash, crc).Take());
+
+    bytes.back() = '!';
+    ASSERT_TRUE(Files::WriteAll(BundleCache::Folder() + "/ui/" + hash + "/bundle", bytes));
+    EXPECT_EQ(ReadItem(*Get("/ui.bundle", hash, crc).Take(), "a"), "first");
+    EXPECT_EQ(requests, 2);
+
+    ASSERT_TRUE(Files::WriteAll(folder.Path + "/ui.bundle", bytes));
+    EXPECT_FALSE(Get("/ui.bundle", other, crc).Error().empty());
+    EXPECT_FALSE(BundleCache::Has("ui", other));
 }

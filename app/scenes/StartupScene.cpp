@@ -1,0 +1,99 @@
+#include "app/scenes/StartupScene.h"
+
+#include "app/session/ReviewGuidance.h"
+#include "app/session/SceneDirector.h"
+#include "app/session/analytics/AdSdk.h"
+#include "app/session/analytics/MobileServicesManager.h"
+#include "assets/AssetSystem.h"
+#include "data/sound/SoundManager.h"
+#include "data/util/FrameRateController.h"
+#include "foundation/ManagedBehaviour.h"
+#include "network/BuildInformation.h"
+#include "network/GameTime.h"
+#include "network/http/DestinationPointInformation.h"
+#include "network/tcp/ChatConnectAgent.h"
+#include "network/tcp/ConnectAgent.h"
+#include "platform/scene/ComponentFields.h"
+#include "platform/scene/Scene.h"
+#include "platform/scene/Template.h"
+#include "platform/system/Device.h"
+#include "platform/system/Resources.h"
+#include "ui/framework/UIManager.h"
+
+namespace App {
+
+using namespace Foundation;
+using namespace Platform;
+using namespace Tovanel::UI;
+
+Request<void()> FindServers;
+
+namespace {
+
+constexpr const char* LastingRoots[] = {"FadeView", "TouchBlocker", "LoadingScreen", "ContentsPopup"};
+constexpr float FramesBeforeTheOptions = 60;
+
+// Runs once: what it makes outlives every later scene, and a reboot too.
+class StartupSceneController final : public Component {
+  public:
+    // Made before the interface, and after its lasting roots.
+    std::vector<Asset<SceneObject>> earlyServices, services;
+    Asset<UIManager> uiManager;
+    Asset<SceneDirector> sceneDirector;
+    FIELDS(earlyServices, uiManager, services, sceneDirector);
+
+    void OnCreated() override {
+        Device::KeepAwake(true);
+        ManagedBehaviourManager::Get(true);
+        MakeLasting(earlyServices);
+    }
+
+    void OnStart() override { Start(Run()); }
+
+  private:
+    static void MakeLasting(const std::vector<Asset<SceneObject>>& templates) {
+        for (const Asset<SceneObject>& original : templates) KeepAcrossScenes(*Instantiate(*original));
+    }
+
+    Routine<> Run() {
+        UIManager& manager = *Instantiate(uiManager);
+        for (const char* key : LastingRoots) co_await manager.CreateUIRootRoutine(key);
+
+        MakeLasting(services);
+        Network::ConnectAgent::Create();
+        Network::ChatConnectAgent::Create();
+        SceneDirector& director = *Instantiate(sceneDirector);
+        Tovanel::Sound::SoundManager::Get(true);
+        GameTime::Get(true);
+        MobileServicesManager::Get(true)->InitCheck(true);
+        AdSdk::Get(true);
+        ReviewGuidance::Get(true);
+        Data::FrameRateController::Get()->MakePersistent();
+        Data::FrameRateController::Get()->FPS = FramesBeforeTheOptions;
+        director.Initialize();
+
+        // The bootstrap does this again, and minds how it ends.
+        co_await AssetSystem::InitializeAsync(InitializationMode::BuiltInOnly);
+        InitializeDestinationPoint();
+        director.MoveToNextScene();
+    }
+};
+
+COMPONENT(StartupSceneController);
+
+}
+
+void OpenStartupScene() {
+    // Asking for anything opens what is built into the game, and with it this scene.
+    Resources::LoadAny("BuildInformation");
+    LoadScene("Startup");
+}
+
+void InitializeDestinationPoint() {
+    FindServers();
+    const BuildInformation build = BuildInformation::Load();
+    Network::DestinationPointInformation::Get().Initialize(build.ServiceHost, build.StoreType,
+                                                           build.VersionHash);
+}
+
+}

@@ -1,0 +1,146 @@
+#include "account/LinkAuthUtil.h"
+#include "account/PurchaseUtil.h"
+#include "app/scenes/SceneRoutines.h"
+#include "app/scenes/title/TitleSceneController.h"
+#include "app/session/AccountAgent.h"
+#include "app/session/ProcessingScreen.h"
+#include "app/session/SceneDirector.h"
+#include "data/masterdata/MasterDataTable.h"
+#include "data/masterdata/Parameters.h"
+#include "data/masterdata/Races.h"
+#include "data/patch/PatchDownloadAgent.h"
+#include "network/http/AccountEndpoints.h"
+#include "network/tcp/ChatConnectAgent.h"
+#include "network/tcp/ConnectAgent.h"
+#include "platform/frame/Random.h"
+#include "ui/framework/windows/OpenWindow.h"
+
+// The title's steps from the account link to the selected character.
+namespace App {
+
+using namespace Platform;
+using namespace Tovanel::UI;
+using ::Network::ChatConnectAgent;
+using ::Network::ConnectAgent;
+
+namespace {
+
+// The player makes his own in the tutorial.
+std::optional<CharacterLook> GetRandomAvatarInfo() {
+    const Types::Race race = Random::Range(0, 10) < 5 ? Types::Race::Man : Types::Race::Woman;
+    const auto* const row = Need(Data::MasterDataTable::Get()).RaceInfoTable->Find(race);
+    if (!row || row->CharacterCreateInfo.AvatarPresets.empty()) return std::nullopt;
+    const auto& presets = row->CharacterCreateInfo.AvatarPresets;
+    const auto& preset = presets[size_t(Random::Range(0, int32_t(presets.size())))];
+    return CharacterLook{race,
+                         {.FaceId = preset.MasterFaceId,
+                          .EyeColorId = preset.MasterEyeColorId,
+                          .HairId = preset.MasterHairId,
+                          .HairColorId = preset.MasterHairColorId,
+                          .SkinColorId = preset.MasterSkinColorId}};
+}
+
+// The reason of a rejection, which the log has then; else null.
+Routine<std::exception_ptr> Attempt(Foundation::Promise<> step) {
+    const std::exception_ptr reason = co_await WaitForPromise(step);
+    if (reason) Log::Error(Describe(reason));
+    co_return reason;
+}
+
+template <class Code>
+std::optional<int64_t> CodeOf(const std::exception_ptr& reason) {
+    const auto* const failed = ErrorAs<RequestFailedException<Code>>(reason);
+    return failed ? std::optional(int64_t(failed->Error)) : std::nullopt;
+}
+
+}
+
+Routine<bool> TitleSceneController::DoAccountLoginSequence() {
+    Log::Info("LINKアカウント作成/取得(本番)");
+    const auto [login, sessionToken] = co_await LinkAuthUtil::Login();
+    if (!login.IsSuccess()) {
+        co_await ShowDialogSingle(LinkAuthUtil::LoginErrorDialogId(login.Code()), login.CodeValue(),
+                                  SceneDirector::ToTitleButtonId);
+        co_return false;
+    }
+    Need(ConnectAgent::Get()).SetLinkSessionToken(sessionToken);
+    Need(ChatConnectAgent::Get()).SetLinkSessionToken(sessionToken);
+
+    // The game is played without a store too.
+    const QuelorLink::LinkResult store = co_await PurchaseUtil::Initialize();
+    Log::Info(store.IsSuccess() ? "LinkPurchaseUtil.Initialize - 成功"
+                                : Format("LinkPurchaseUtil.Initialize - 失敗 {0}({1})", store.CodeName(),
+                                         store.CodeValue()));
+    co_return true;
+}
+
+Routine<TitleSceneController::AssetDownloadResult> TitleSceneController::DoDownloadAssets() {
+    auto& patch = Tovanel::Network::PatchDownloadAgent::Get();
+    Busy busy;
+    co_await patch.GetDownloadSizeAsync();
+    busy.Hide();
+    // The tutorial fetches it while it is played.
+    if (!AccountAgent::Get().IsRestored() && !co_await DoCheckTutorialProgress())
+        co_return AssetDownloadResult::Complete;
+    if (!patch.HasPatch()) co_return AssetDownloadResult::Complete;
+
+    bool confirmed = false;
+    co_await patch.ShowDownloadConfirmDialog(WhileAlive(*this, [&] { confirmed = true; }), {});
+    if (!confirmed) co_return AssetDownloadResult::Cancel;
+
+    _state = State::Idle;
+    const WindowExit exit = co_await OpenWindow(_downloadStandbyWindow);
+    _state = State::Busy;
+    const bool* const downloaded = exit.Value<bool>();
+    co_return downloaded && *downloaded ? AssetDownloadResult::Complete : AssetDownloadResult::Failure;
+}
+
+Routine<bool> TitleSceneController::DoCheckTutorialProgress() {
+    const Later<bool> completed;
+    AccountAgent::Get().CheckLastLoginCharacterHasCompletedTutorial().Then(
+        [completed](bool answer) { completed.Finish(answer); },
+        [completed](std::exception_ptr reason) {
+            // At the very first start there is nobody to ask about, which is no trouble.
+            (AccountAgent::Get().HasLastLoginSearchCode() ? Log::Warning : Log::Info)(Describe(reason));
+            completed.Finish(false);
+        });
+    co_return co_await completed;
+}
+
+Routine<bool> TitleSceneController::DoConnectSequence() {
+    bool connected = false;
+    co_await Need(ConnectAgent::Get()).StartConnect([&](bool success) { connected = success; });
+    co_return connected;
+}
+
+Routine<TitleSceneController::LoginResult> TitleSceneController::DoLoginSequence() {
+    using ListCode = Types::CharacterListResultCode;
+    AccountAgent& account = AccountAgent::Get();
+    Log::Info("Start login sequence.");
+    if (const std::exception_ptr reason = co_await Attempt(account.Startup())) {
+        const int64_t code = CodeOf<ListCode>(reason).value_or(int64_t(ListCode::Unknown));
+        co_return LoginResult{code == int64_t(ListCode::Banned) ? LoginResult::Banned : LoginResult::Unknown,
+                              code};
+    }
+
+    if (!account.IsContainsCharacters()) {
+        const std::optional<CharacterLook> look = GetRandomAvatarInfo();
+        if (!look) co_return LoginResult{LoginResult::FailedToCreateAvatarInfo};
+        const std::string name =
+            Need(Data::MasterDataTable::Get()).CommonParametersTable->StarterCharacterName();
+        if (const std::exception_ptr reason = co_await Attempt(account.CreateCharacter(name, *look)))
+            co_return LoginResult{LoginResult::FailedToCreateCharacter, CodeOf<int64_t>(reason).value_or(0)};
+    }
+
+    Log::Info("Start to select character.");
+    const std::exception_ptr reason =
+        co_await Attempt(account.SelectCharacter(account.ContainsCharacters()->front()));
+    if (!reason) co_return LoginResult{};
+    if (const auto code = CodeOf<int64_t>(reason))
+        co_return LoginResult{LoginResult::FailedToSelectCharacterInClient, *code};
+    if (const auto code = CodeOf<::Network::TutorialProgressGet::Error>(reason))
+        co_return LoginResult{LoginResult::FailedToSelectCharacterInServer, *code};
+    co_return LoginResult{LoginResult::Unknown};
+}
+
+}

@@ -1,0 +1,285 @@
+#include "app/scenes/title/TitleSceneController.h"
+
+#include "account/LinkAuthUtil.h"
+#include "app/scenes/MaintenanceStateChecker.h"
+#include "app/scenes/SceneRoutines.h"
+#include "app/scenes/closure/ServiceTransferConstants.h"
+#include "app/session/AccountProvider.h"
+#include "app/session/NowLoadingView.h"
+#include "app/session/SceneDirector.h"
+#include "data/events/DialogEvents.h"
+#include "data/masterdata/MasterDataTable.h"
+#include "data/masterdata/Parameters.h"
+#include "data/sound/SoundManager.h"
+#include "foundation/Settings.h"
+#include "network/BuildInformation.h"
+#include "network/http/DestinationPointInformation.h"
+#include "network/tcp/ConnectAgent.h"
+#include "platform/core/Waits.h"
+#include "platform/scene/ComponentFields.h"
+#include "platform/scene/Template.h"
+#include "platform/system/Apps.h"
+#include "ui/framework/FadeView.h"
+#include "ui/framework/GestureRecognizer.h"
+#include "ui/framework/UISound.h"
+#include "ui/framework/windows/OpenWindow.h"
+#include "ui/widgets/Wire.h"
+
+namespace App {
+
+using namespace Platform;
+using namespace Tovanel::Events;
+using namespace Tovanel::UI;
+using ::Network::ConnectAgent;
+using ::Network::DestinationPointInformation;
+using QuelorLink::LinkAuth;
+
+COMPONENT(TitleSceneController);
+
+namespace {
+
+constexpr int32_t TermsDialogId = 8000001, NoConnectionDialogId = 8000003, DownloadFailedDialogId = 5000002;
+constexpr int32_t QuitDialogId = 806000000;
+constexpr int32_t OldAppDialogId = 700010006, RestoreHereDialogId = 700010005,
+                  RestoreOverDialogId = 700010004;
+constexpr int32_t CancelButtonId = 800000000, QuitButtonId = 800010003, ContactButtonId = 10003;
+constexpr int32_t OpenAppButtonId = 700010000, RestoreButtonId = 700010004;
+constexpr int32_t KeepAccountButtonId = 700000002, ReplaceAccountButtonId = 700030003;
+constexpr int32_t ToTitleButtonId = SceneDirector::ToTitleButtonId;
+constexpr float FadeDuration = 0.5f;
+
+SceneDirector& Director() { return Need(SceneDirector::Get()); }
+void Fail() { SceneDirector::MoveToErrorScene(SceneDirector::GeneralErrorDialogId); }
+bool HasDeviceToken() { return !LinkAuth::Get().GetLinkDeviceToken().empty(); }
+
+int32_t RestoreDialogId(QuelorLink::LinkRestoreAccountResultCode code) {
+    using enum QuelorLink::LinkRestoreAccountResultCode;
+    constexpr std::pair<QuelorLink::LinkRestoreAccountResultCode, int32_t> dialogs[] = {
+        {Success, 700010007}, {Failure, 700010013}, {UnauthorizedClient, 700010008},
+        {Invalid, 700010009}, {Expired, 700010010}, {AlreadyUsed, 700010011},
+        {Revoked, 700010012}};
+    for (const auto& [known, dialogId] : dialogs) {
+        if (known == code) return dialogId;
+    }
+    return 0;
+}
+
+}
+
+void TitleSceneController::OnCreated() {
+    WireRoutine(*this, _supportMenuButton, Bind<&TitleSceneController::OnClickSupportMenuButton>(this));
+}
+
+void TitleSceneController::OnEnabled() {
+    _backKey = GestureRecognizer::OnEscapeKeyDown.Add([this] {
+        if (_state == State::Idle) Start(AskWhetherToQuit());
+    });
+}
+
+void TitleSceneController::OnStart() {
+    _versionInfo->SetActive(!Director().IsRelogin);
+    Start(OrErrorScene(Run()));
+}
+
+Routine<> TitleSceneController::Run() {
+    const DestinationPointInformation& guide = DestinationPointInformation::Get();
+    co_await LinkAuthUtil::Initialize(guide.LinkServerBearerToken(), guide.LinkServerUrl());
+    if (!HasDeviceToken()) Need(ConnectAgent::Get()).SetAccountExists(false);
+    AccountAgent::Get().Initialize(std::make_unique<AccountProvider>());
+
+    if (!Director().IsRelogin) {
+        co_await EndOfFrame();
+        co_return co_await DoTitleSequence();
+    }
+    const bool reconnected = co_await DoReconnectSequence();
+    Director().IsRelogin = Director().IsTutorial = false;
+    if (!reconnected) Fail();
+}
+
+Routine<> TitleSceneController::DoTitleSequence() {
+    Director().ShowCurrentScene();
+    const auto& tables = Need(Data::MasterDataTable::Get());
+    Need(Tovanel::Sound::SoundManager::Get(true))
+        .PlayMusic(tables.MusicTrackTable->Find(tables.CommonParametersTable->TitleMusicTrackId()), -1);
+
+    CheckResult check = CheckResult::Retry;
+    while (check == CheckResult::Retry) {
+        co_await WaitForTap();
+        check = co_await DoCheckSequence();
+    }
+    if (check == CheckResult::MoveToErrorScene) co_return Fail();
+
+    const RestoreResult restore = co_await DoRestoreSequence();
+    if (restore == RestoreResult::LaunchOldApp || restore == RestoreResult::MoveToErrorScene)
+        co_return Director().MoveToErrorSceneDirect();
+    if (!co_await DoAccountLoginSequence()) co_return Fail();
+
+    const AssetDownloadResult download = co_await DoDownloadAssets();
+    if (download == AssetDownloadResult::Failure) {
+        co_await DialogEvent::ShowWithDialogIdAsync({.DisplayPriority = DisplayPriority::System,
+                                                     .MasterDialogNotificationId = DownloadFailedDialogId,
+                                                     .MasterButtonIds = {ToTitleButtonId},
+                                                     .DefaultButton = ToTitleButtonId});
+    }
+    if (download != AssetDownloadResult::Complete) co_return Fail();
+
+    NowLoadingView::Show();
+    Start(UIManagerUtility::DoFadeOut(FadeDuration));
+    if (!co_await DoConnectSequence()) {
+        NowLoadingView::Hide();
+        co_return SceneDirector::MoveToErrorScene(NoConnectionDialogId);
+    }
+    const LoginResult login = co_await DoLoginSequence();
+    if (login.Result == LoginResult::Success) co_return MoveToNextScene();
+    co_await TellOfFailedLogin(login);
+    NowLoadingView::Hide();
+    Fail();
+}
+
+Routine<> TitleSceneController::WaitForTap() {
+    ShowSupportButton(true);
+    _touchToStart->SetAlpha(1);
+    _startGameButton->ResetTrigger();
+    _state = State::Idle;
+    co_await _startGameButton->WaitForTriggered();
+
+    PlayUISound("GameStart");
+    _state = State::Busy;
+    ShowSupportButton(false);
+    co_await _touchToStart->FadeOut();
+}
+
+void TitleSceneController::ShowSupportButton(bool shown) {
+    _supportMenuButton->SetInteractable(shown);
+    Need(_supportMenuButton->Object().Get<UIAnimation>()).Play(shown ? "Show" : "Hide");
+}
+
+Routine<TitleSceneController::CheckResult> TitleSceneController::DoCheckSequence() {
+    Log::Info("規約同意チェック");
+    if (!co_await CheckTermsAndPrivacyPolicyOfAgreement()) co_return CheckResult::Retry;
+    Log::Info("メンテナンス中チェック");
+    co_return co_await MaintenanceStateChecker::CheckWithDialog() ? CheckResult::MoveToErrorScene
+                                                                  : CheckResult::NoProblem;
+}
+
+Routine<bool> TitleSceneController::CheckTermsAndPrivacyPolicyOfAgreement() {
+    const DestinationPointInformation& guide = DestinationPointInformation::Get();
+    Foundation::SettingGroup& agreements = Foundation::PlayerSettings::Group("LocalAgreements");
+    Foundation::StringSetting& terms = agreements.GetString("TermsOfAgreementHash");
+    Foundation::StringSetting& privacy = agreements.GetString("PrivacyPolicyOfAgreementHash");
+    const auto isAccepted = [](const Foundation::StringSetting& accepted, const std::string& current) {
+        return !current.empty() && accepted.Value() == current;
+    };
+    if (isAccepted(terms, guide.TermsHash()) && isAccepted(privacy, guide.PrivacyPolicyHash()))
+        co_return true;
+
+    const int32_t button = co_await DialogEvent::ShowAsync(
+        {.MasterDialogNotificationId = TermsDialogId,
+         .MasterButtonIds = {CancelButtonId, TermsAgreementBody::AgreementButtonId},
+         .DefaultButton = CancelButtonId,
+         .DialogBody = &Instantiate(_termsAgreementBody)->Object()});
+    const bool agreed = button == TermsAgreementBody::AgreementButtonId;
+    if (agreed) {
+        terms.SetValue(guide.TermsHash());
+        privacy.SetValue(guide.PrivacyPolicyHash());
+        agreements.Save();
+        Preferences::Save();
+    }
+    co_await NextFrame();
+    co_return agreed;
+}
+
+Routine<TitleSceneController::RestoreResult> TitleSceneController::DoRestoreSequence() {
+    using namespace ServiceTransferConstants;
+    const LinkAuthUtil::DeepLinkInfo link = LinkAuthUtil::GetDeepLinkInfo();
+    if (link.Kind.empty()) {
+        const bool mayHaveAccountThere = !HasDeviceToken() &&
+                                         BuildInformation::Load().Scheme != OldAppScheme &&
+                                         Apps::IsInstalled(OldAppPackageName);
+        if (!mayHaveAccountThere ||
+            !co_await ShowDialogDouble(OldAppDialogId, CancelButtonId, OpenAppButtonId))
+            co_return RestoreResult::NothingToDo;
+        Apps::Open(std::string(OldAppScheme) + "://");
+        co_return RestoreResult::LaunchOldApp;
+    }
+    if (link.Token.empty()) co_return RestoreResult::NothingToDo;
+
+    const bool wanted = co_await (
+        HasDeviceToken() ? ShowDialogDouble(RestoreOverDialogId, KeepAccountButtonId, ReplaceAccountButtonId)
+                         : ShowDialogDouble(RestoreHereDialogId, CancelButtonId, RestoreButtonId));
+    if (!wanted) co_return RestoreResult::NothingToDo;
+
+    Log::Info("LinkAuth : RestoreLinkAccountWithToken.");
+    const auto result = (co_await LinkAuth::Get().RestoreLinkAccountWithToken(link.Token)).Result;
+    // At once: the device has the other account now, also if the game ends over the dialog.
+    if (result.IsSuccess()) AccountAgent::Get().MarkRestored();
+    co_await ShowDialogSingle(RestoreDialogId(result.Code()), result.CodeValue(),
+                              result.IsSuccess() ? SceneDirector::CloseButtonId : ToTitleButtonId);
+    co_return result.IsSuccess() ? RestoreResult::Restored : RestoreResult::MoveToErrorScene;
+}
+
+Routine<> TitleSceneController::TellOfFailedLogin(LoginResult login) {
+    DialogEvent dialog{
+        .DisplayPriority = DisplayPriority::System,
+        .MasterDialogNotificationId = login.Result,
+        .MasterButtonIds = {login.Result == LoginResult::Banned ? ContactButtonId : ToTitleButtonId},
+        .DefaultButton = ToTitleButtonId};
+    if (login.Result != LoginResult::Banned) dialog.CommentFormatParameter = {login.ErrorCode};
+    if (co_await DialogEvent::ShowAsync(std::move(dialog)) == ContactButtonId)
+        Apps::Open(DestinationPointInformation::Get().ContactUrl());
+}
+
+// The agents still have the link's session of the first login.
+Routine<bool> TitleSceneController::DoReconnectSequence() {
+    _supportMenuButton->SetInteractable(false);
+    Log::Info("Start to reconnect to server");
+    Log::Info("メンテナンス中チェック");
+    if (co_await MaintenanceStateChecker::Check() || LinkAuthUtil::HasRestoreToken()) co_return false;
+    if (!co_await DoCheckTutorialProgress() || !co_await DoConnectSequence()) co_return false;
+    if ((co_await DoLoginSequence()).Result != LoginResult::Success) co_return false;
+    Log::Info("Succeeded to reconnect to server");
+    MoveToNextScene();
+    co_return true;
+}
+
+void TitleSceneController::MoveToNextScene() {
+    if (!Need(ConnectAgent::Get()).IsConnected()) return Fail();
+    AccountAgent::Get().IsTutorialCompleted() ? Director().MoveToMainScene()
+                                              : Director().MoveToTutorialScene();
+}
+
+Routine<> TitleSceneController::ShowDialogSingle(int32_t dialogId, int32_t errorCode, int32_t buttonId) {
+    co_await DialogEvent::ShowAsync({.DisplayPriority = DisplayPriority::System,
+                                     .MasterDialogNotificationId = dialogId,
+                                     .CommentFormatParameter = {errorCode},
+                                     .MasterButtonIds = {buttonId},
+                                     .DefaultButton = buttonId});
+}
+
+Routine<bool> TitleSceneController::ShowDialogDouble(int32_t dialogId, int32_t firstButtonId,
+                                                     int32_t secondButtonId) {
+    co_return secondButtonId ==
+        co_await DialogEvent::ShowAsync({.DisplayPriority = DisplayPriority::System,
+                                         .MasterDialogNotificationId = dialogId,
+                                         .MasterButtonIds = {firstButtonId, secondButtonId},
+                                         .DefaultButton = firstButtonId});
+}
+
+Routine<> TitleSceneController::AskWhetherToQuit() {
+    _state = State::ShowAppQuitDialog;
+    const int32_t button = co_await DialogEvent::ShowAsync({.MasterDialogNotificationId = QuitDialogId,
+                                                            .MasterButtonIds = {CancelButtonId, QuitButtonId},
+                                                            .DefaultButton = CancelButtonId});
+    // The download may have ended meanwhile, and the login begun.
+    if (_state == State::ShowAppQuitDialog) _state = State::Idle;
+    if (button == QuitButtonId) Loop::Quit();
+}
+
+Routine<> TitleSceneController::OnClickSupportMenuButton() {
+    if (_state != State::Idle) co_return;
+    _state = State::ShowSupportWindow;
+    co_await OpenWindow("SupportMenuUI", this);
+    if (_state == State::ShowSupportWindow) _state = State::Idle;
+}
+
+}

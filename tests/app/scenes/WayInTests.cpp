@@ -1,0 +1,226 @@
+#include "account/sdk/LinkAuth.h"
+#include "app/session/AccountAgent.h"
+#include "app/session/SceneDirector.h"
+#include "app/session/analytics/MobileServices.h"
+#include "network/GameTime.h"
+#include "network/tcp/ChatConnectAgent.h"
+#include "network/tcp/ConnectAgent.h"
+#include "network/tcp/ServerConnection.h"
+#include "platform/frame/Clock.h"
+#include "platform/frame/Loop.h"
+#include "platform/system/Files.h"
+#include "platform/system/Folders.h"
+#include "tests/app/scenes/SceneTest.h"
+#include "tests/data/LogLines.h"
+
+using namespace App;
+using namespace Network;
+using namespace Platform;
+
+namespace {
+
+constexpr int32_t Terms = 8000001, GeneralError = 800000000, Disconnected = 804000000;
+
+struct WayIn : SceneTest {
+    void WaitForChat() {
+        StepUntil([] { return ChatConnectAgent::Get()->IsConnected(); }, 60);
+    }
+    void AcceptTerms() {
+        ASSERT_EQ(NextDialog(), Terms);
+        Fingers::Tap("AgreementCheckBox");
+        Fingers::Tap("同意する");
+    }
+    void ReturnToTitle() {
+        SceneDirector::Get()->IgnoreDisconnectMessageOneTime();
+        SceneDirector::Get()->MoveToTitleScene();
+        EnterTitle();
+    }
+};
+
+}
+
+TEST_F(WayIn, ANewPlayerReadsTheTermsAgreesAndStandsInTheField) {
+    EnterTitle();
+    Fingers::Tap("StartGameButton");
+    Answer(Terms, "キャンセル");
+    Fingers::WaitUntilGone("AgreementCheckBox");
+    EXPECT_FALSE(Files::FolderExists(folder + "/players/accounts"));
+
+    Fingers::Tap("StartGameButton");
+    Fingers::Tap("TermsButton");
+    Fingers::WaitFor("WebView");
+    Fingers::Wait(0.5);
+    Fingers::Back();
+    Fingers::WaitUntilGone("WebView");
+    Fingers::Tap(Fingers::PlaceOf("同意する"));
+    Fingers::Wait(0.5);
+    EXPECT_TRUE(Fingers::Shows("AgreementCheckBox"));
+    AcceptTerms();
+    WaitForField();
+    WaitForChat();
+    EXPECT_EQ(MobileServices::Get().AnalyticsUserId, std::to_string(AccountAgent::CurrentCharacterId()));
+}
+
+TEST_F(WayIn, ASecondStartFindsTheCharacterAndFetchesThePatch) {
+    ForgetDownloads();
+    EnterTitle();
+    Fingers::Tap("StartGameButton");
+    AcceptTerms();
+    WaitForField();
+    const int64_t id = AccountAgent::CurrentCharacterId();
+
+    RestartGame();
+    RestartServers();
+    WatchDialogs();
+    const LogLines log;
+    QuelorLink::LinkSystem::SetDebugEnabled(true);
+    QuelorLink::LinkSystem::SetLogAPIEnabled(true);
+    EnterTitle();
+    Fingers::Tap("StartGameButton");
+    Answer(10000002, "ダウンロード");
+    Fingers::WaitFor("ProgressCount");
+    HurryUntil([] { return Fingers::Shows("100.0%"); }, "the patch");
+    Fingers::Wait(1);
+    Fingers::Tap("DownloadStandby/TouchToStart");
+    WaitForField();
+    EXPECT_EQ(AccountAgent::CurrentCharacterId(), id);
+    EXPECT_EQ(CountAccounts(), 1);
+    for (const std::string& secret :
+         {ConnectAgent::Get()->SessionToken(), ConnectAgent::Get()->LinkSessionToken(),
+          QuelorLink::LinkAuth::Get().GetLinkDeviceToken()})
+        EXPECT_EQ(log.Text().find(secret), std::string::npos);
+}
+
+TEST_F(WayIn, TheTitleIsReturnedToWithoutAWordAndLaterLossesAreStillTold) {
+    for (int round = 0; round < 2; ++round) {
+        Enter();
+        WaitForChat();
+        ReturnToTitle();
+    }
+    Enter();
+    EXPECT_FALSE(HasDialogs());
+    ConnectAgent::Get()->Disconnect();
+    EXPECT_EQ(NextDialog(), Disconnected);
+}
+
+TEST_F(WayIn, EveryTroubleAtTheTitleEndsInItsDialogsAndAWayOn) {
+    const struct {
+        const char* trouble;
+        std::vector<std::pair<int32_t, const char*>> dialogs;
+    } cases[] = {
+        {"/auth/devices hang-up", {{8000007, "タイトルへ"}, {GeneralError, "タイトルへ"}}},
+        {"/auth/sessions rubbish", {{8000007, "タイトルへ"}, {GeneralError, "タイトルへ"}}},
+        {"/status maintenance", {{8000002, "閉じる"}, {GeneralError, "タイトルへ"}}},
+        {"/status hang-up", {{8000004, "閉じる"}, {GeneralError, "タイトルへ"}}},
+        {"/startup/account/create error 3", {{Disconnected, "タイトルへ"}}},
+        {"/login/session_token/create hang-up", {{803000000, "タイトルへ"}}},
+        {"/login/session_token/create maintenance", {{8000003, "タイトルへ"}}},
+        {"Session.Authentication silent", {{Disconnected, "タイトルへ"}}},
+        {"Login.CharacterList silent", {{6, "タイトルへ"}, {GeneralError, "タイトルへ"}}},
+        {"Login.CharacterList error 1", {{1, "お問い合わせ"}, {GeneralError, "タイトルへ"}}},
+        {"Login.CharacterCreate error 1000", {{3, "タイトルへ"}, {GeneralError, "タイトルへ"}}},
+        {"/tutorial/progress/get error 3", {{5, "タイトルへ"}, {GeneralError, "タイトルへ"}}},
+    };
+    EnterTitle();
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.trouble);
+        servers->Tell(c.trouble);
+        Fingers::Tap("StartGameButton");
+        if (&c == cases) AcceptTerms();
+        for (const auto& [dialogId, caption] : c.dialogs) Answer(dialogId, caption);
+        servers->Forget();
+        WaitForScene("Logo");
+        EnterTitle();
+        EXPECT_FALSE(HasDialogs());
+    }
+    Enter();
+    EXPECT_EQ(CountAccounts(), 1);
+}
+
+TEST_F(WayIn, ALoginThatFailsOrNeverArrivesIsToldAndTriedAgain) {
+    Enter();
+    for (const char* trouble : {"Login.CharacterSelect error 7", "Login.CharacterSelect silent"}) {
+        SCOPED_TRACE(trouble);
+        ReturnToTitle();
+        servers->Tell(trouble);
+        Fingers::Tap("StartGameButton");
+        Answer(20020001, "再接続");
+        servers->Forget();
+        WaitForScene("Title");
+        WaitForField();
+    }
+}
+
+TEST_F(WayIn, ALossInTheFieldLeadsBackInByOneButton) {
+    const std::function<void()> losses[] = {[&] { servers->Tell("game silent"); },
+                                            [] { Clock::PassRealTime(3600); }, [&] { servers.reset(); }};
+    Enter();
+    const int64_t id = AccountAgent::CurrentCharacterId();
+    for (const auto& lose : losses) {
+        WaitForChat();
+        lose();
+        Answer(Disconnected, "再接続");
+        if (servers) servers->Forget();
+        WaitForScene("Title");
+        WaitForField();
+        EXPECT_EQ(AccountAgent::CurrentCharacterId(), id);
+        EXPECT_FALSE(HasDialogs());
+    }
+    WaitForChat();
+}
+
+TEST_F(WayIn, ContentThatCannotBeHadIsTriedAgainLessAndLessOften) {
+    ForgetDownloads();
+    const LogLines log;
+    servers->Tell("/content/ hang-up");
+    StartGame();
+    Pass(20);
+    EXPECT_TRUE(Fingers::Shows("もう一度ためしています"));
+    size_t reboots = 0;
+    for (size_t at = 0; (at = log.Text().find("Change scene : Reboot", at)) != std::string::npos; ++at)
+        ++reboots;
+    EXPECT_TRUE(reboots >= 2 && reboots <= 5) << reboots;
+    servers->Forget();
+    EnterTitle();
+}
+
+TEST_F(WayIn, ADamagedTokenFallsBackOnItsCopyAndNeverBeginsASecondAccount) {
+    Enter();
+    const int64_t id = AccountAgent::CurrentCharacterId();
+    RestartGame();
+    ASSERT_TRUE(Files::WriteAll(Folders::Data() + "/link/device-token.json", ""));
+    Enter();
+    EXPECT_EQ(AccountAgent::CurrentCharacterId(), id);
+
+    RestartGame();
+    WatchDialogs();
+    ASSERT_TRUE(Files::WriteAll(Folders::Data() + "/link/device-token.copy.json", R"({"Token":"x"})"));
+    EnterTitle();
+    Fingers::Tap("StartGameButton");
+    EXPECT_EQ(NextDialog(), 8000009);
+    EXPECT_EQ(CountAccounts(), 1);
+}
+
+TEST_F(WayIn, TheBackKeyAtTheTitleAsksBeforeItEndsTheGame) {
+    EnterTitle();
+    Fingers::Back();
+    Answer(806000000, "キャンセル");
+    Fingers::Wait(0.5);
+    EXPECT_FALSE(Loop::IsQuitting());
+    Fingers::Back();
+    Answer(806000000, "終了する");
+    StepUntil(&Loop::IsQuitting);
+}
+
+TEST_F(WayIn, TheClockStaysInStepAndTheChatComesBackByItself) {
+    Enter();
+    WaitForChat();
+    servers->Tell("chat refuse");
+    ChatServer::Instance().ReleaseClient();
+    Pass(100, 0.25);
+    EXPECT_FALSE(ChatConnectAgent::Get()->IsConnected());
+    EXPECT_NEAR(double(GameTime::Get(false)->Now()), double(Clock::UtcMilliseconds()), 600);
+    servers->Forget();
+    WaitForChat();
+    EXPECT_FALSE(HasDialogs());
+}
