@@ -144,6 +144,14 @@ TEST_F(Clips, AWidgetPlaysItsClipsByName) {
     EXPECT_EQ(widget->Object().LocalPosition().x, 1) << "it appears from the beginning";
 }
 
+TEST_F(Clips, ALoopWithEventsAndNoLengthIsRefused) {
+    EXPECT_THROW(Read<Clip>(R"({"loop": true, "events": [{"time": 0, "call": "Ring"}]})"), std::runtime_error);
+    Clip packed;
+    packed.loop = true;
+    packed.events = {{.call = "Ring"}};
+    EXPECT_THROW(Read<Clip>(packed.Pack()), std::runtime_error);
+}
+
 TEST_F(Clips, DamagedClipsOfModelsAreRefusedOrHarmless) {
     Clip packed;
     packed.length = 0.5f;

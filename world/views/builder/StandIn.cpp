@@ -7,6 +7,7 @@
 #include "platform/drawing/MeshRenderer.h"
 #include "platform/drawing/Shader.h"
 #include "world/views/LegacyUnit.h"
+#include "world/views/materials/Uniforms.h"
 
 namespace World {
 
@@ -47,7 +48,10 @@ void ShowStandIn(LegacyUnit& unit) {
     figure->AttachAt(*unit.unitViewHolder);
     auto* const renderer = figure->Add<MeshRenderer>();
     renderer->mesh = MakePawn();
-    renderer->SharedMaterials = {std::make_shared<Material>(Shader::Find("Tovanel/Unit"))};
+    const auto material = std::make_shared<Material>(Shader::Find("Tovanel/Unit"));
+    material->SetColor(Uniforms::OutlineColor, {0.36f, 0.28f, 0.38f, 1});
+    material->SetFloat(Uniforms::OutlineThickness, 0.015f);
+    renderer->SharedMaterials = {material};
 }
 
 void RemoveStandIn(LegacyUnit& unit) {

@@ -110,6 +110,7 @@ bool Skill::StopState(SkillStateType type) {
 
 void Skill::PauseCurrentState() {
     if (!IsActive()) return;
+    _isPaused = true;
     StopStateObjects(_currentStateType, false);
     Call(_stateFinished, _currentStateType);
 }
@@ -135,7 +136,8 @@ void Skill::StopStateObjects(SkillStateType type, bool finish) {
 }
 
 void Skill::ChangeState(SkillStateType type) {
-    while (type != _currentStateType || type == SkillStateType::None) {
+    while (type != _currentStateType || type == SkillStateType::None || _isPaused) {
+        _isPaused = false;
         const SkillStateType former = std::exchange(_currentStateType, type);
         const uint32_t change = ++_changes;
         const auto goesOn = [&] { return change == _changes; };

@@ -40,7 +40,7 @@ class Skill : public Foundation::ManagedBehaviour {
     bool ActivateStateOrFinish(SkillStateType type);
     // Ends the skill if this is its current state.
     bool StopState(SkillStateType type);
-    // Stops what plays, and stays in its state.
+    // Stops what plays, and stays in its state. Asking for that state again plays it anew.
     void PauseCurrentState();
     void DeactivateIfPossible();
     bool FinishIfPossible();
@@ -107,7 +107,7 @@ class Skill : public Foundation::ManagedBehaviour {
     int32_t _activeStateCount = 0;
     // Counts changes of state: a listener may end or restart the skill that calls it.
     uint32_t _changes = 0;
-    bool _finished = false;
+    bool _finished = false, _isPaused = false;
     Ref<LegacyUnit> _source;
     Facing _facing = Facing::Right;
     Asset<SceneObject> _pooledFrom;

@@ -1,0 +1,14 @@
+#pragma once
+
+#include "platform/core/Ref.h"
+
+namespace World {
+
+class ModelObject;
+
+// A thing that is no more than its model.
+struct Item {
+    Platform::Ref<ModelObject> Model;
+};
+
+}
