@@ -257,7 +257,10 @@ TEST_F(ViewBuild, AMealShowsItsDishAndAFaceGivesBackWhatItLoaded) {
 
     unit.PlayEmote(meal.Result(), true);
     auto& food = dynamic_cast<FoodSkill&>(*unit.CurrentSkill());
-    food.SetMasterFoodId(Data::MasterDataTable::Get()->ExcelFoodTable->items.front().ID);
+    // The pictures of dishes come from the server, and there is none here.
+    auto& row = const_cast<Data::FoodTable::Food&>(Data::MasterDataTable::Get()->ExcelFoodTable->items[0]);
+    row.Icon = "effects/Dot.png";
+    food.SetMasterFoodId(row.ID);
     for (int twice = 0; twice < 2; ++twice) unit.GetFaceAnimator().SetExpression(3);
     const SpriteRenderer& dish = *food.Object().GetBelow<SpriteRenderer>(Inactive::Include);
     StepUntil([&] { return dish.sprite && dish.IsActiveAndEnabled(); }, 1);
