@@ -7,6 +7,7 @@
 #include "network/BuildInformation.h"
 #include "platform/core/Log.h"
 #include "platform/drawing/Graphics.h"
+#include "platform/drawing/Texture.h"
 #include "platform/frame/Clock.h"
 #include "platform/frame/Loop.h"
 #include "platform/sound/Sound.h"
@@ -14,12 +15,27 @@
 #include "platform/system/Device.h"
 #include "platform/system/Files.h"
 #include "platform/system/Folders.h"
+#include "platform/system/Resources.h"
 #include "platform/window/Window.h"
 #include "server/Beside.h"
 
 using namespace Platform;
 
 namespace {
+
+constexpr const char* Title = "ドラヴィク物語";
+
+// A game that can keep nothing would lose its player at its next start.
+bool CanWriteIn(const std::string& folder, bool alerts) {
+    const Result<> written = Files::CheckWritable(folder, 256 << 10);
+    if (written) return true;
+    const std::string text =
+        folder + " に書き込めないため、ゲームを始められません。\n空き容量とアクセス権を確かめてください。\n" +
+        written.Error();
+    std::fprintf(stderr, "%s\n", text.c_str());
+    if (alerts) Window::Alert(Title, text.c_str());
+    return false;
+}
 
 bool SavePicture(const std::string& file) {
     const std::vector<uint8_t> png = EncodePng(Graphics::ReadPixels(PixelFormat::Rgb));
@@ -45,6 +61,9 @@ int main(int count, char** arguments) {
         Folders::SetData(options->Data);
         Folders::SetCache(options->Data + "/cache");
     }
+    for (const std::string& folder : {Folders::Data(), Folders::Cache()}) {
+        if (!CanWriteIn(folder, !options->NoWindow)) return 1;
+    }
     // Games that begin with the same folder share its servers, and each has its player.
     const std::string servers = Folders::Data() + "/servers";
     Folders::SetData(Server::ClaimFolder(Folders::Data()));
@@ -60,7 +79,7 @@ int main(int count, char** arguments) {
     if (!options->Link.empty()) QuelorLink::LinkDeepLinkDeviceBridge::Open(options->Link);
 
     if (!options->NoWindow) {
-        if (Window::Open("ドラヴィク物語")) Window::SetIcon(*Resources::Load<Texture>("app/WindowIcon"));
+        if (Window::Open(Title)) Window::SetIcon(*Resources::Load<Texture>("app/WindowIcon"));
         Apps::SetOpener(&Apps::OpenOnDesktop);
         Sound::OpenDevice();
     }

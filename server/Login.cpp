@@ -4,7 +4,6 @@
 #include "network/tcp/CharactersFamilies.h"
 #include "network/tcp/QuestsFamilies.h"
 #include "network/tcp/SessionFamilies.h"
-#include "server/Secrets.h"
 #include "server/Subjects.h"
 #include "server/battle/Hand.h"
 #include "server/belongings/Decks.h"
@@ -41,9 +40,7 @@ void AnswerAccounts(Servers& servers) {
     servers.Api.AnswerAnybody<StartupAccountCreate>([&](const auto& asked, auto& answer) {
         using enum StartupAccountCreate::Error;
         Account* account = accounts.OfLink(asked.LinkSessionToken);
-        if (!account) account = accounts.OfDevice(accounts.NewDevice());
         if (!account) return LinkAccountNotFound;
-        account->LinkDigest = Digest(asked.LinkSessionToken);
         if (account->IsInGame) return AlreadyCreatedAccount;
         answer.Ok = accounts.Change(*account, [&] { account->IsInGame = true; });
         return answer.Ok ? None : FailedToGenerateId;
@@ -52,7 +49,8 @@ void AnswerAccounts(Servers& servers) {
     servers.Api.AnswerAnybody<LoginSessionTokenCreate>([&](const auto& asked, auto& answer) {
         using enum LoginSessionTokenCreate::Error;
         const Account* account = accounts.OfLink(asked.LinkSessionToken);
-        if (!account || !account->IsInGame) return AccountNotFound;
+        if (!account) return LinkAccountNotFound;
+        if (!account->IsInGame) return AccountNotFound;
         answer.SessionToken = accounts.NewSession(*account);
         answer.Proxy = AddressOf(servers.Game);
         return None;

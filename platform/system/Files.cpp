@@ -128,6 +128,12 @@ Result<> RemoveIfEmpty(const std::string& folder) {
     return {};
 }
 
+Result<> CheckWritable(const std::string& folder, size_t bytes) {
+    // Left unfinished, it is gone.
+    auto trial = NewFile::Make(folder + "/trial");
+    return trial ? trial->Write(std::string(bytes, '\0')) : Failure{trial.Error()};
+}
+
 Result<uint64_t> FreeBytes(const std::string& folder) {
     std::error_code error;
     const fs::space_info space = fs::space(folder, error);

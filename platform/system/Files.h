@@ -38,6 +38,8 @@ Result<> RemoveTree(const std::string& folder);
 // Leaves a folder that holds anything.
 Result<> RemoveIfEmpty(const std::string& folder);
 
+// Tries it: makes the folder, and writes so many bytes there and removes them.
+Result<> CheckWritable(const std::string& folder, size_t bytes);
 Result<uint64_t> FreeBytes(const std::string& folder);
 
 // Whether a name from outside may become one step of a path.

@@ -234,6 +234,10 @@ bool Open(const char* title) {
 
 bool IsOpen() { return s_window != nullptr; }
 
+void Alert(const char* title, const char* text) {
+    SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, title, text, nullptr);
+}
+
 void SetIcon(Texture& icon) {
     if (!s_window) return;
     SDL_Surface* const surface =

@@ -18,6 +18,9 @@ bool Open(const char* title);
 bool IsOpen();
 void SetIcon(Texture& icon);
 
+// A box of the system, for what stops the game before it can show anything. Needs no window.
+void Alert(const char* title, const char* text);
+
 // For Input.
 void Poll();
 SDL_Rect FromSurface(glm::vec2 point);

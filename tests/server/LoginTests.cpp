@@ -43,6 +43,8 @@ class ServersLogin : public testing::Test {
 }
 
 TEST_F(ServersLogin, LeadsFromTheLinkTokenToACharacterThatIsThereAgainAfterARestart) {
+    EXPECT_EQ(Call<StartupAccountCreate>({"guess"}).ErrorCode(),
+              StartupAccountCreate::Error::LinkAccountNotFound);
     Server::Accounts& accounts = _servers->Accounts;
     const std::string link = accounts.NewLink(*accounts.OfDevice(accounts.NewDevice()));
     EXPECT_EQ(Call<LoginSessionTokenCreate>({link}).ErrorCode(),

@@ -109,3 +109,11 @@ TEST(Files, NamesFromOutsideStayInsideTheirFolder) {
     for (const char* good : {"a", "...", "a.b", ".hidden", "名前"})
         EXPECT_TRUE(Files::IsPlainName(good)) << good;
 }
+
+TEST(FilesCheckWritable, LeavesNothingBehindOrNamesTheReason) {
+    const TemporaryFolder folder;
+    EXPECT_TRUE(Files::CheckWritable(folder.Path + "/new", 100));
+    EXPECT_TRUE(Files::List(folder.Path + "/new")->empty());
+    ASSERT_TRUE(Files::WriteAll(folder.Path + "/file", ""));
+    EXPECT_TRUE(Files::CheckWritable(folder.Path + "/file/below", 100).Error().ends_with("Not a directory"));
+}
