@@ -5,14 +5,12 @@
 #include <vector>
 
 #include "network/records/Battle.h"
-#include "platform/core/Delegate.h"
 #include "world/ecs/components/BattleValues.h"
 #include "world/ecs/components/SkillResult.h"
 #include "world/ecs/core/Sequencer.h"
+#include "world/views/skills/SkillTargetInfo.h"
 
 namespace World {
-
-struct SkillTargetInfo;
 
 struct SkillExecuteCondition {
     enum Value {
@@ -77,8 +75,8 @@ struct StartSkillActionInfo {
     int64_t SkillActionEndTime = 0;
     int32_t SkillVisualKitId = 0;
     std::shared_ptr<World::SkillTargetInfo> SkillTargetInfo;
-    Platform::Delegate<void()> SkillActionFinishedCallback;
-    Platform::Delegate<void()> SkillImpactStartedCallback;
+    SkillActionFinishedHandler SkillActionFinishedCallback;
+    SkillImpactStartedHandler SkillImpactStartedCallback;
     int64_t UnitId = 0;
 };
 
@@ -87,8 +85,8 @@ struct StartFoodSkillActionInfo {
     int32_t MasterFoodId = 0;
     int32_t MasterSkillId = 0;
     std::shared_ptr<World::SkillTargetInfo> SkillTargetInfo;
-    Platform::Delegate<void()> SkillActionFinishedCallback;
-    Platform::Delegate<void()> SkillImpactStartedCallback;
+    SkillActionFinishedHandler SkillActionFinishedCallback;
+    SkillImpactStartedHandler SkillImpactStartedCallback;
     int64_t UnitId = 0;
 };
 
