@@ -52,6 +52,15 @@ CharacterAvatarInformation AvatarDataConverter::BuildCharacterViewInformation(
     return info;
 }
 
+Types::Avatar AvatarDataConverter::ToAvatar(const CharacterAvatarInformation& info) {
+    return {.Race = info.Race,
+            .Shape = info.ToCharacterShapeType(),
+            .MasterArmorIds = MasterIdsOfWorn(info.ArmorIds),
+            .MasterAccessoryIds = MasterIdsOfWorn(info.AccessoryIds),
+            .MasterWeaponId = std::max(info.MainWeaponId.MasterId, 0),
+            .Digest = info.AvatarDigest};
+}
+
 Types::AvatarSet AvatarDataConverter::ToAvatarSet(const CharacterAvatarInformation& info) {
     return {.SetNumber = info.SetId,
             .Race = info.Race,

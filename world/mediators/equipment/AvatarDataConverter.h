@@ -14,6 +14,7 @@ struct AvatarDataConverter {
     static CharacterAvatarInformation BuildCharacterViewInformation(const Types::Avatar& avatar);
     // Without digest and weapon.
     static CharacterAvatarInformation BuildCharacterViewInformation(const Types::AvatarSet& avatarSet);
+    static Types::Avatar ToAvatar(const CharacterAvatarInformation& info);
     static Types::AvatarSet ToAvatarSet(const CharacterAvatarInformation& info);
 
     // Of two pieces for one slot the later is worn.

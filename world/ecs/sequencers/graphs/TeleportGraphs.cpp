@@ -10,9 +10,9 @@ void TeleportSequencer::Setup() {
     using enum TeleportStep::Value;
     From<TeleportInformation>(TeleportEngine)
         .On(PrepareForLoadViewTeleport, {})
-        .On(StartTeleport,
-            {UnitAppearEngine, BattleStatusUpdateEngine, DropEngine, SkirmishEngine, PlayerTargetEngine,
-             QuestSkitEngine, HeadUpDisplayBattleRecruitEngine, BattleDockEngine, AreaBuildEngine})
+        .On(StartTeleport, {XMarkCursorEngine, UnitAppearEngine, BattleStatusUpdateEngine, DropEngine,
+                            SkirmishEngine, PlayerTargetEngine, QuestSkitEngine,
+                            HeadUpDisplayBattleRecruitEngine, BattleDockEngine, AreaBuildEngine})
         .On(ClearMemory,
             {CombatTextSpawnEngine, OverallPowerStatusNotificationEngine, HeadUpDisplayUnitNameEngine,
              HeadUpDisplayHealthBarEngine, HeadUpDisplaySkirmishCapacityEngine, HeadUpDisplayAnimaGaugeEngine,

@@ -1,0 +1,80 @@
+#include "world/player/Reach.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "platform/core/VectorRules.h"
+
+namespace World {
+
+namespace {
+
+using Platform::Clamp;
+
+// The step of the search, and the gap that is kept from the target's edge.
+constexpr float ReachPositionCheckAccuracy = 0.5f;
+// The square of the distance within which a place is taken.
+constexpr float UnitOverlapMagnitude = 0.5f;
+// A point on the very edge of the range would be in or out by its rounding.
+constexpr float Margin = 0.01f;
+
+struct Band {
+    float From, To;
+};
+
+bool IsOpen(const glm::vec3& point, std::span<const glm::vec3> others) {
+    return std::ranges::none_of(others, [&](const glm::vec3& other) {
+        const glm::vec3 way = other - point;
+        return way.x * way.x + way.z * way.z < UnitOverlapMagnitude;
+    });
+}
+
+std::optional<glm::vec3> Search(const Reach& reach, const glm::vec3& caster, Band side,
+                                std::span<const glm::vec3> others, const Reach::Ground& ground) {
+    constexpr float step = ReachPositionCheckAccuracy;
+    const float halfDepth = reach.TargetSize.z / 2 + reach.Range.z - Margin;
+    const Band depth{reach.Target.z - halfDepth, reach.Target.z + halfDepth};
+    const float startZ = Clamp(caster.z, depth.From, depth.To);
+
+    std::optional<glm::vec3> point;
+    const auto fits = [&](float x, float z) {
+        point = ground({x, reach.Target.y, z}, step);
+        return point && reach.Holds(*point) && IsOpen(*point, others);
+    };
+    float x = Clamp(caster.x, side.From, side.To);
+    do {
+        if (fits(x, startZ)) return point;
+        for (float z = startZ - step; z > depth.From; z -= step) {
+            if (fits(x, z)) return point;
+        }
+        for (float z = startZ + step; z < depth.To; z += step) {
+            if (fits(x, z)) return point;
+        }
+        x -= step;
+    } while (x > side.From);
+    return std::nullopt;
+}
+
+}
+
+bool Reach::Holds(const glm::vec3& caster) const {
+    const glm::vec3 half = TargetSize * 0.5f;
+    const float sideways = std::abs(Target.x - caster.x);
+    return std::abs(Target.z - caster.z) <= Range.z + half.z && sideways <= Range.x + half.x &&
+           sideways >= half.x;
+}
+
+glm::vec3 Reach::FindPoint(const glm::vec3& caster, std::span<const glm::vec3> others,
+                           const Ground& ground) const {
+    const float farthest = TargetSize.x / 2 + Range.x - Margin;
+    const float nearest = std::min(TargetSize.x / 2 + ReachPositionCheckAccuracy, farthest);
+    const Band right{Target.x + nearest, Target.x + farthest}, left{Target.x - farthest, Target.x - nearest};
+    const bool isRight = caster.x > Target.x;
+    for (const Band side : {isRight ? right : left, isRight ? left : right}) {
+        if (const auto open = Search(*this, caster, side, others, ground)) return *open;
+        if (const auto taken = Search(*this, caster, side, {}, ground)) return *taken;
+    }
+    return Target;
+}
+
+}

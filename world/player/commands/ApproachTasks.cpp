@@ -1,0 +1,175 @@
+#include "world/player/commands/ApproachTasks.h"
+
+#include "data/masterdata/MasterDataTable.h"
+#include "data/masterdata/Weapons.h"
+#include "platform/core/VectorRules.h"
+#include "platform/frame/Random.h"
+#include "platform/navigation/NavigationAgent.h"
+#include "platform/navigation/NavigationSurface.h"
+#include "platform/physics/Physics.h"
+#include "platform/scene/Layers.h"
+#include "world/ecs/entities/FieldState.h"
+#include "world/ecs/entities/UnitNodes.h"
+#include "world/ecs/sequencers/PlayerSelectTargetSequencer.h"
+#include "world/player/Reach.h"
+
+namespace World {
+
+namespace {
+
+using enum PlayerSelectTargetCondition::Value;
+
+// So far a target moves before the way to it is planned again.
+constexpr float DistanceCheckInterval = 1;
+
+std::optional<glm::vec3> RandomGroundIn(const Bounds3& area) {
+    constexpr float Spread = 0.45f, Above = 50, GroundSearchRadius = 128;
+    const glm::vec3 size = area.Size();
+    const glm::vec3 from = area.Center + glm::vec3{size.x * Random::Range(-Spread, Spread), Above,
+                                                   size.z * Random::Range(-Spread, Spread)};
+    const auto hit = Physics::Ray({from, {0, -1, 0}}, 2 * Above, Layers::Mask(Layers::TerrainCollision));
+    return hit ? Navigation::Sample(hit->Point, GroundSearchRadius) : std::nullopt;
+}
+
+}
+
+MoveToSkillTargetTask::MoveToSkillTargetTask(IPlayerCommandExecutor& parent, Command& command)
+    : PlayerCommandExecuteTask(parent), _targetId(command.MainTargetUnitId) {
+    const auto* const skill = Need(Data::MasterDataTable::Get()).SkillTable->Find(command.MasterSkillId);
+    if (skill) _range = skill->Range;
+    if (!skill || !Field.TryGetNode<UnitViewNode>(_targetId)) Finish();
+}
+
+void MoveToSkillTargetTask::Execute() {
+    const auto* const player = Field.Own<UnitViewNode>();
+    if (!player) return Finish();
+    if (!Field.CanSetOff()) return;
+
+    const auto* const target = Field.TryGetNode<UnitViewNode>(_targetId);
+    const auto* const body = Field.TryGetNode<TouchableUnitNode>(_targetId);
+    if (!target || !body || !body->Touchable->IsTouchable() ||
+        Field.CheckSkillRange(_range, player->ID, _targetId))
+        return Finish();
+
+    const glm::vec3 position = target->Transform->Position();
+    if (Field.IsMoving() && _lastTargetPosition &&
+        glm::distance(position, *_lastTargetPosition) <= DistanceCheckInterval)
+        return;
+    _lastTargetPosition = position;
+    PlayerMoveToDestinationCommand move(ReachPoint(*player, *target));
+    if (!Same(move.Destination, player->Transform->Position())) Parent.MoveToDestination(move);
+}
+
+InterruptResult MoveToSkillTargetTask::TryInterrupt(IPlayerCommand& command) {
+    if (command.CommandType() == CommandType::WithdrawWeapon) return Success;
+    if (!GivesWayTo(command)) return Failed;
+    Finish();
+    if (!Field.IsJumping()) Parent.StopMove();
+    return ReserveAsNextTask;
+}
+
+bool MoveToSkillTargetTask::GivesWayTo(IPlayerCommand& command) const {
+    const bool isInCombat = Field.IsUnitInCombat(Field.PlayerId());
+    switch (command.CommandType()) {
+        case CommandType::SelectTarget: {
+            const auto& selection = static_cast<PlayerSelectTargetCommand&>(command);
+            if (selection.SelectTargetCondition == SelectSkillTarget)
+                return selection.TargetUnitId != _targetId;
+            return selection.SelectTargetCondition == SelectHarvestTarget && !isInCombat;
+        }
+        case CommandType::UseFood:
+            return !isInCombat;
+        case CommandType::MoveToDestination:
+        case CommandType::UseWeaponSkill:
+        case CommandType::StopMove:
+            return true;
+        default:
+            return false;
+    }
+}
+
+glm::vec3 MoveToSkillTargetTask::ReachPoint(const UnitViewNode& player, const UnitViewNode& target) const {
+    const glm::vec3 aim =
+        target.Movable->IsMoving ? target.Movable->NavAgent->SteeringTarget() : target.Transform->Position();
+    return Reach{aim, target.ViewScale->ViewScale, _range}.FindPoint(player.Transform->Position(),
+                                                                     TakenPlaces(), Navigation::Sample);
+}
+
+std::vector<glm::vec3> MoveToSkillTargetTask::TakenPlaces() const {
+    const ISkirmishComponent* const skirmish = Field.SkirmishOf(Field.PlayerId());
+    if (!skirmish || skirmish->MemberIds.empty()) return Field.GetAllCharacterPosition();
+    std::vector<glm::vec3> places;
+    for (const int64_t id : skirmish->MemberIds) {
+        const auto* const member = Field.TryGetNode<UnitViewNode>(id);
+        if (!member || member->Visible->UnitKind != UnitKind::Character) continue;
+        places.push_back(member->Movable->IsMoving ? member->Movable->Destination
+                                                   : member->Transform->Position());
+    }
+    return places;
+}
+
+MoveToHarvestTargetTask::MoveToHarvestTargetTask(IPlayerCommandExecutor& parent, Command& command)
+    : PlayerCommandExecuteTask(parent), _harvestUnitId(command.HarvestUnitId) {
+    const auto* const point = Field.TryGetNode<InteractableUnitNode>(_harvestUnitId);
+    const auto spot = point ? RandomGroundIn(point->Interactable->InteractableRange) : std::nullopt;
+    spot ? void(_destination = *spot) : Finish();
+}
+
+void MoveToHarvestTargetTask::Execute() {
+    const auto* const player = Field.Own<UnitViewNode>();
+    if (!player) return Finish();
+    if (!Field.CanSetOff()) return;
+
+    const auto* const point = Field.TryGetNode<InteractableUnitNode>(_harvestUnitId);
+    const glm::vec3 position = player->Transform->Position();
+    // The ground nearest to the spot may lie outside the area: the next approach tries another.
+    if (!point || point->Interactable->InteractableRange.Contains(position) || Same(position, _destination))
+        return Finish();
+    if (Field.IsMoving() && Same(player->Movable->Destination, _destination)) return;
+    PlayerMoveToDestinationCommand move(_destination);
+    Parent.MoveToDestination(move);
+}
+
+InterruptResult MoveToHarvestTargetTask::TryInterrupt(IPlayerCommand& command) {
+    switch (command.CommandType()) {
+        case CommandType::WithdrawWeapon:
+            return ReserveAsNextTask;
+        case CommandType::SelectTarget:
+            return OnSelection(static_cast<PlayerSelectTargetCommand&>(command));
+        case CommandType::MoveToDestination:
+            return Success;
+        case CommandType::StopMove:
+        case CommandType::UseWeaponSkill:
+            return StopAndGiveWay();
+        case CommandType::UseFood:
+            return Field.IsUnitInCombat(Field.PlayerId()) ? Failed : StopAndGiveWay();
+        default:
+            return Failed;
+    }
+}
+
+InterruptResult MoveToHarvestTargetTask::OnSelection(const PlayerSelectTargetCommand& selection) {
+    if (selection.SelectTargetCondition == SelectSkillTarget) return StopAndGiveWay();
+    if (selection.SelectTargetCondition != SelectHarvestTarget) return Failed;
+    if (selection.TargetUnitId == _harvestUnitId) {
+        Parent.SelectTarget(selection);
+        return Failed;
+    }
+    const auto* const other = Field.TryGetNode<VisibleUnitNode>(selection.TargetUnitId);
+    if (!other || other->Visible->UnitKind != UnitKind::Harvest) return Failed;
+    Finish();
+    return ReserveAsNextTask;
+}
+
+InterruptResult MoveToHarvestTargetTask::StopAndGiveWay() {
+    Finish();
+    if (!Field.IsJumping()) Parent.StopMove();
+    return ReserveAsNextTask;
+}
+
+void MoveToHarvestTargetTask::EndMove() {
+    Parent.StopMove();
+    Finish();
+}
+
+}
