@@ -83,6 +83,8 @@ int main(int count, char** arguments) {
         Apps::SetOpener(&Apps::OpenOnDesktop);
         Sound::OpenDevice();
     }
+    // The pacer needs it from the first frame on, and it is never made a second time.
+    Data::FrameRateController::Get()->MakePersistent();
     App::OpenStartupScene();
 
     Loop::SetPacer([&] {
