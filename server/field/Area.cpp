@@ -28,6 +28,7 @@ Area::Area(Server::Servers& servers, const WorldPlan::Area& plan, int32_t channe
                          .Width = warp.Size.x,
                          .Heigh = warp.Size.y,
                          .Type = warp.Type,
+                         .VisualOffset = {warp.At.x, warp.At.y, warp.At.z},  // where its button stands
                          .DestinationMasterAreaId = warp.To});
     }
     for (const WorldPlan::Placed& npc : plan.Npcs)

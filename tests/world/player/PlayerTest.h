@@ -44,18 +44,22 @@ class PlayerTest : public TestGame {
     }
     static void TapUnit(int64_t id) { Fingers::Tap(Fingers::PlaceOf(Unit(id), 0.4f)); }
 
+    // Another than the present one.
     void WaitForArea(int32_t area) {
-        HurryUntil([&] { return State() == PlayerState::Teleporting; }, "the teleport");
-        WaitForField();
-        ASSERT_EQ(App::AccountAgent::CurrentMasterAreaId(), area);
+        HurryUntil(
+            [&] {
+                return App::AccountAgent::CurrentMasterAreaId() == area &&
+                       State() != PlayerState::Teleporting;
+            },
+            "the teleport");
     }
 
-    // A tap beside the character still takes it there.
-    void ExpectToWalk(float sideways) {
-        const glm::vec3 goal = Place() + glm::vec3(sideways, 0, 0);
+    // A tap takes the character there.
+    void ExpectToWalkTo(const glm::vec3& goal) {
         TapGround(goal);
         HurryUntil([&] { return IsAt(goal) && !Commands().IsBusy(); }, "the end of the walk");
     }
+    void ExpectToWalk(float sideways) { ExpectToWalkTo(Place() + glm::vec3(sideways, 0, 0)); }
 };
 
 }
