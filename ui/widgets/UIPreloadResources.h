@@ -7,6 +7,7 @@
 #include "platform/drawing/Sprite.h"
 #include "platform/scene/DataAsset.h"
 #include "platform/text/Font.h"
+#include "ui/cards/sorting/SortFilterTable.h"
 #include "ui/widgets/UIAnimationData.h"
 
 namespace Tovanel::UI {
@@ -42,10 +43,11 @@ class UIPreloadResources : public DataAsset {
     Asset<UIRelatableAnimationPreset> DefaultGridLayoutListViewAnimation;
     UI::StatusUpNotificationViewParam StatusUpNotificationViewParam;
     Asset<Sprite> GuildCoinIconS, RozizIvuvoIconS;
+    Asset<UI::SortFilterTable> SortFilterTable;
 
     FIELDS(FontStandard_D_SDF, FontStandard_D_SDF_DefaultMaterial, FontStandard_D_SDF_GreenMaterial,
            TalkTypeColors, DefaultGridLayoutListViewAnimation, StatusUpNotificationViewParam, GuildCoinIconS,
-           RozizIvuvoIconS);
+           RozizIvuvoIconS, SortFilterTable);
 };
 
 }

@@ -1,0 +1,45 @@
+#include "ui/cards/sorting/ItemUpdateLog.h"
+
+#include <algorithm>
+#include <unordered_map>
+
+#include "platform/core/Log.h"
+#include "platform/system/Json.h"
+#include "platform/system/Preferences.h"
+
+namespace Tovanel::UI::ItemUpdateLog {
+
+using namespace Platform;
+
+namespace {
+
+// The level by id. A damaged log counts as none.
+std::unordered_map<int32_t, int32_t> Load(const std::string& saveKey) {
+    std::vector<Entry> logged;
+    const std::optional<std::string> text = Preferences::GetText(saveKey);
+    if (text && !FromJson(*text, logged)) {
+        Log::Error("The item log " + saveKey + " is damaged");
+        return {};
+    }
+    std::unordered_map<int32_t, int32_t> levels;
+    for (const Entry& entry : logged) levels[entry.Id] = std::max(levels[entry.Id], entry.Level);
+    return levels;
+}
+
+}
+
+std::set<int32_t> GetUpdateSet(const std::string& saveKey, const std::vector<Entry>& items) {
+    const auto levels = Load(saveKey);
+    std::set<int32_t> updated;
+    for (const Entry& item : items) {
+        const auto known = levels.find(item.Id);
+        if (known == levels.end() || item.Level > known->second) updated.insert(item.Id);
+    }
+    if (!updated.empty()) {
+        Preferences::SetText(saveKey, ToJson(items));
+        Preferences::Save();
+    }
+    return updated;
+}
+
+}

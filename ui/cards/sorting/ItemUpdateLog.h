@@ -1,0 +1,28 @@
+#pragma once
+
+#include <cstdint>
+#include <set>
+#include <string>
+#include <vector>
+
+#include "platform/core/Fields.h"
+
+// Remembers on the device what a list showed last, so that it can mark what is new or has grown since.
+namespace Tovanel::UI::ItemUpdateLog {
+
+struct Entry {
+    int32_t Id = 0, Level = 0;
+    FIELDS(AS(Id, "Item1"), AS(Level, "Item2"));
+};
+
+// The ids to mark. If there are any, the log becomes this list: a mark is shown once.
+std::set<int32_t> GetUpdateSet(const std::string& saveKey, const std::vector<Entry>& items);
+
+template <class Items, class ToEntry>
+std::set<int32_t> GetUpdateSet(const std::string& saveKey, const Items& source, const ToEntry& toEntry) {
+    std::vector<Entry> items;
+    for (const auto& item : source) items.push_back(toEntry(item));
+    return GetUpdateSet(saveKey, items);
+}
+
+}

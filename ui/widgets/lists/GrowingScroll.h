@@ -1,0 +1,21 @@
+#pragma once
+
+#include "platform/ui/Rectangle.h"
+
+namespace Tovanel::UI {
+
+using namespace Platform;
+
+// Beside the scroll view of a window that fits its contents: the view is as high as what it holds, until the
+// window is as high as one may be. ui/common/ScrollWindow has one.
+class GrowingScroll final : public Component {
+  public:
+    void OnLateUpdate() override;
+
+    FIELDS(AS(_window, "window"), AS(_content, "content"));
+
+  private:
+    Ref<Rectangle> _window, _content;
+};
+
+}

@@ -1,0 +1,35 @@
+#include "ui/widgets/lists/NestedScrollRect.h"
+
+#include "platform/scene/ComponentFields.h"
+#include "platform/ui/Slider.h"
+
+namespace Tovanel::UI {
+
+COMPONENT(NestedScrollRect);
+
+template <class Taker>
+void NestedScrollRect::PassUp(void (Taker::*hook)(PointerEvent&), PointerEvent& event) {
+    FindInterface::DoParentEventSystemHandler<Taker>(Object(), [&](Taker& taker) { (taker.*hook)(event); });
+}
+
+void NestedScrollRect::OnPotentialDrag(PointerEvent& event) {
+    PassUp(&TakesPotentialDrag::OnPotentialDrag, event);
+    ScrollView::OnPotentialDrag(event);
+}
+
+void NestedScrollRect::OnBeginDrag(PointerEvent& event) {
+    const float across = std::abs(event.Delta.x), along = std::abs(event.Delta.y);
+    _routeToParent = (!horizontal && across > along) || (!vertical && across < along);
+    _routeToParent ? PassUp(&TakesBeginDrag::OnBeginDrag, event) : ScrollView::OnBeginDrag(event);
+}
+
+void NestedScrollRect::OnDrag(PointerEvent& event) {
+    _routeToParent ? PassUp(&TakesDrag::OnDrag, event) : ScrollView::OnDrag(event);
+}
+
+void NestedScrollRect::OnEndDrag(PointerEvent& event) {
+    std::exchange(_routeToParent, false) ? PassUp(&TakesEndDrag::OnEndDrag, event)
+                                         : ScrollView::OnEndDrag(event);
+}
+
+}
