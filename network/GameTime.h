@@ -28,6 +28,7 @@ class GameTime : public Platform::SingletonComponent<GameTime> {
     Platform::CalendarTime DateTimeUtc() const;
     Platform::CalendarTime DateTimeNow() const;  // in the device's zone
     Platform::CalendarTime DateTimeJst() const;
+    static constexpr int64_t GetJSTTimeOffset() { return 9 * 60 * 60 * 1000; }  // milliseconds
 
     void OnCreated() override;
     void OnUpdate() override;

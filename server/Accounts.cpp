@@ -75,9 +75,13 @@ Account* Accounts::Find(std::string Account::* digest, std::string_view token) {
     return found == _accounts.end() ? nullptr : &found->second;
 }
 
+std::string Accounts::NewDeviceToken(const Account& account) {
+    return std::to_string(account.Id) + "-" + Secret();
+}
+
 std::string Accounts::NewDevice() {
     Account account{.Id = _lastId + 1};
-    const std::string token = std::to_string(account.Id) + "-" + Secret();
+    const std::string token = NewDeviceToken(account);
     if (!Change(account, [&] { account.DeviceDigest = Digest(token); })) return "";
     _accounts.emplace(++_lastId, std::move(account));
     return token;
@@ -109,11 +113,15 @@ Account& Accounts::AddUnkept() {
     return _accounts[id] = {.Id = id, .IsInGame = true};
 }
 
-Account* Accounts::OfCharacter(int64_t characterId) {
+Account* Accounts::FindIf(const std::function<bool(const Account&)>& matches) {
     for (auto& [_, account] : _accounts) {
-        if (account.Find(characterId)) return &account;
+        if (matches(account)) return &account;
     }
     return nullptr;
+}
+
+Account* Accounts::OfCharacter(int64_t characterId) {
+    return FindIf([&](const Account& account) { return account.Find(characterId) != nullptr; });
 }
 
 Character* Accounts::FindCharacter(int64_t characterId) {

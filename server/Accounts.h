@@ -11,6 +11,7 @@
 
 #include "network/records/Shops.h"
 #include "platform/core/Fields.h"
+#include "server/account/LinkAccount.h"
 
 // Who plays on these servers. Each account is a file, so that a later start finds it, and a payment and its
 // goods are one write.
@@ -23,9 +24,10 @@ struct Account {
     // Of the tokens that open it; they themselves are kept nowhere.
     std::string DeviceDigest, LinkDigest;
     bool IsInGame = false;  // or only linked so far
+    LinkAccount Link;
     Types::RozizIvuvo Wallet;
     std::vector<std::shared_ptr<Character>> Characters;
-    FIELDS(Id, DeviceDigest, LinkDigest, IsInGame, Wallet, Characters);
+    FIELDS(Id, DeviceDigest, LinkDigest, IsInGame, Link, Wallet, Characters);
 
     // Null where it is none of this account.
     std::shared_ptr<Character> Find(int64_t characterId) const;
@@ -44,6 +46,7 @@ class Accounts {
     // The account link knows a device by the token that it once gave it; null for an unknown one. Each
     // session of the device gets a token of its own. Both are empty where they can't be saved.
     std::string NewDevice();
+    static std::string NewDeviceToken(const Account& account);
     Account* OfDevice(std::string_view deviceToken) { return Find(&Account::DeviceDigest, deviceToken); }
     std::string NewLink(Account& account);
     // Whether the device's account is there but can't be read. It is then no stranger who should begin anew.
@@ -59,6 +62,7 @@ class Accounts {
     Account* OfSession(const std::string& token);
 
     Account& AddUnkept();
+    Account* FindIf(const std::function<bool(const Account&)>& matches);
 
     // Null for an unknown character.
     Account* OfCharacter(int64_t characterId);

@@ -1,5 +1,7 @@
 #include "network/http/DestinationPointInformation.h"
 #include "platform/core/Fields.h"
+#include "platform/core/Log.h"
+#include "platform/system/Files.h"
 #include "platform/system/Json.h"
 #include "server/Servers.h"
 #include "server/content/Rows.h"
@@ -18,6 +20,12 @@ struct Status {
 // The game adds the last folder.
 constexpr const char* ContentVersion = "/content/local";
 
+HttpAnswer Amended(auto record, const std::string& file) {
+    const auto amendment = Platform::Files::ReadAll(file);
+    if (amendment && !Platform::FromJson(*amendment, record)) Platform::Log::Error(file + " can't be read");
+    return {.Body = Platform::ToJson(record), .Headers = {{"Content-Type", "application/json"}}};
+}
+
 HttpAnswer PageAt(const HttpRequest& request) {
     HttpRequest page = request;
     if (page.Path.ends_with('/')) page.Path.pop_back();
@@ -29,7 +37,7 @@ HttpAnswer PageAt(const HttpRequest& request) {
 
 }
 
-void AnswerGuide(Servers& servers, const std::string& content) {
+void AnswerGuide(Servers& servers, const std::string& folder, const std::string& content) {
     const std::string url = servers.Url(), pages = url + "/pages/";
     Network::Guide guide;
     guide.terms_hash = guide.privacypolicy_hash = "1";
@@ -47,15 +55,14 @@ void AnswerGuide(Servers& servers, const std::string& content) {
     guide.help_url = url + "/pages";  // the rows name the rest
     guide.shikin_url = pages + "payment";
     guide.tokusyo_url = pages + "commerce";
-    servers.Http.Handle("/guide/", [text = Platform::ToJson(guide)](const HttpRequest&) -> HttpAnswer {
-        return {.Body = text, .Headers = {{"Content-Type", "application/json"}}};
-    });
-    servers.Http.Handle("/status", [&servers](const HttpRequest&) -> HttpAnswer {
+    servers.Http.Handle("/guide/",
+                        [=](const HttpRequest&) { return Amended(guide, folder + "/guide.json"); });
+    servers.Http.Handle("/status", [&servers, folder](const HttpRequest&) {
         Status status;
         const auto trouble = servers.Troubles.Of("/status", "http");
         if (trouble && trouble->Kind == Troubles::Kind::Maintenance)
             status = {"under_maintenance", "ただいまメンテナンス中です。しばらくお待ちください。"};
-        return {.Body = Platform::ToJson(status), .Headers = {{"Content-Type", "application/json"}}};
+        return Amended(status, folder + "/status.json");
     });
     servers.Http.Handle("/pages/", PageAt);
     if (content.empty()) return;

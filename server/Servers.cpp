@@ -25,10 +25,10 @@ const Platform::Loop::Turn s_pass(Platform::Stage::ByHand, [] {
 constexpr const char* ApiPath = "/api";
 
 constexpr void (*Subjects[])(Servers&) = {
-    AnswerAccountLink, AnswerLogin,      AnswerBags,     AnswerCooking,  AnswerDecks,   AnswerLooks,
-    AnswerEmotes,      AnswerHarvest,    AnswerMovement, AnswerTeleport, AnswerHand,    AnswerSkirmishes,
-    AnswerBoard,       AnswerFriendWarp, AnswerMissions, AnswerQuests,   AnswerGacha,   AnswerGifts,
-    AnswerNews,        AnswerShop,       AnswerChat,     AnswerCircles,  AnswerProfiles};
+    AnswerStore,  AnswerLogin,      AnswerBags,     AnswerCooking,  AnswerDecks,   AnswerLooks,
+    AnswerEmotes, AnswerHarvest,    AnswerMovement, AnswerTeleport, AnswerHand,    AnswerSkirmishes,
+    AnswerBoard,  AnswerFriendWarp, AnswerMissions, AnswerQuests,   AnswerGacha,   AnswerGifts,
+    AnswerNews,   AnswerShop,       AnswerChat,     AnswerCircles,  AnswerProfiles};
 
 // The file that was read last, and when it had been written.
 using Edition = std::pair<std::string, std::filesystem::file_time_type>;
@@ -77,7 +77,8 @@ Servers::Servers(const std::string& folder, const std::string& content, Listener
         const auto trouble = TroubleOf(request);
         if (trouble && trouble->Kind == Troubles::Kind::Late) answer.Delay = trouble->Number;
     });
-    AnswerGuide(*this, content);
+    AnswerGuide(*this, folder, content);
+    AnswerAccountLink(*this, folder + "/mail");
     for (const auto answer : Subjects) answer(*this);
     s_byHand.push_back(this);
 }

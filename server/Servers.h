@@ -31,8 +31,9 @@ class Servers {
 
   public:
     // Players are kept in the folder; the same folder has them again. It may hold a file trouble.txt, which
-    // is followed like what is told, and a menus.json in place of the servers' own. Content is the folder of
-    // what the game loads, packed.
+    // is followed like what is told, and a menus.json in place of the servers' own. The members of a
+    // guide.json or a status.json there replace those of the guide and the status: {"update_required": true}.
+    // Letters are put into its mail/. Content is the folder of what the game loads, packed.
     explicit Servers(const std::string& folder, const std::string& content = "",
                      Listener http = Listener::Open());
     Servers(const Servers&) = delete;
@@ -82,7 +83,7 @@ class Servers {
 };
 
 // What the servers act for, beside the subjects of Subjects.h.
-void AnswerAccountLink(Servers& servers);
-void AnswerGuide(Servers& servers, const std::string& content);
+void AnswerAccountLink(Servers& servers, const std::string& mailFolder);
+void AnswerGuide(Servers& servers, const std::string& folder, const std::string& content);
 
 }

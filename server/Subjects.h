@@ -7,6 +7,9 @@ class Servers;
 
 void AnswerLogin(Servers& servers);
 
+// account/
+void AnswerStore(Servers& servers);
+
 // belongings/
 void AnswerBags(Servers& servers);
 void AnswerCooking(Servers& servers);

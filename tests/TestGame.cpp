@@ -110,15 +110,17 @@ void TestGame::EnterTitle() {
     HurryUntil([] { return SceneName() == "Title" && IsScreenClear(); }, "the title");
 }
 
+void TestGame::TapTheTitle() {
+    EnterTitle();
+    AcceptTerms();
+    auto& patch = Tovanel::Network::PatchDownloadAgent::Get();
+    patch.StartLoadAsset();
+    HurryUntil([&] { return !patch.IsLoading(); }, "the end of the download");
+    Fingers::Tap("StartGameButton");
+}
+
 void TestGame::Enter() {
-    if (SceneName() != "Main") {
-        EnterTitle();
-        AcceptTerms();
-        auto& patch = Tovanel::Network::PatchDownloadAgent::Get();
-        patch.StartLoadAsset();
-        HurryUntil([&] { return !patch.IsLoading(); }, "the end of the download");
-        Fingers::Tap("StartGameButton");
-    }
+    if (SceneName() != "Main") TapTheTitle();
     WaitForField();
 }
 

@@ -19,6 +19,8 @@ class TestGame : public testing::Test {
     void StartGame();
     // Until the title waits for its tap.
     void EnterTitle();
+    // With the terms agreed to and everything downloaded.
+    void TapTheTitle();
     // Until the character stands in the field and the screen is clear. The terms count as accepted, and all
     // content as downloaded.
     void Enter();

@@ -134,17 +134,17 @@ void DialogWindow::SetButtons(const std::vector<ButtonInfo>& entries) {
 void DialogWindow::SetBody(SceneObject* body, int32_t id, const std::string& comment,
                            const std::vector<FormatArgument>& parameters) {
     if (!body) return;
-    _bodyParent->SetPreferred({-1, 0});
+    _bodyParent->SetPreferred({0, 0});
     LayoutNow(_panel->Object());
     body->SetParent(&_bodyParent->Object(), Keep::Local);
     if (auto* known = body->GetBelow<IDialogBody>(Inactive::Include)) {
         known->Setup(id, comment, parameters, _dialogHeightMax - _panel->Height());
-        _bodyParent->SetPreferred({-1, known->UpperSpace() + known->BodySize().y + known->LowerSpace()});
+        _bodyParent->SetPreferred({0, known->UpperSpace() + known->BodySize().y + known->LowerSpace()});
         if (auto* area = body->Get<Rectangle>())
             area->SetInset(Edge::Top, known->UpperSpace(), known->BodySize().y);
     } else if (auto* area = body->Get<Rectangle>()) {
         LayoutNow(*body);
-        _bodyParent->SetPreferred({-1, area->Height()});
+        _bodyParent->SetPreferred({0, area->Height()});
     }
     LayoutNow(_panel->Object());
 }

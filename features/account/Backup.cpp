@@ -1,0 +1,212 @@
+#include "account/sdk/LinkAuth.h"
+#include "app/session/AccountAgent.h"
+#include "app/session/ProcessingScreen.h"
+#include "app/session/SceneDirector.h"
+#include "data/events/DialogEvents.h"
+#include "features/account/AccountRules.h"
+#include "features/menus/pages/WebViewPopup.h"
+#include "network/http/DestinationPointInformation.h"
+#include "platform/scene/ComponentFields.h"
+#include "platform/scene/Template.h"
+#include "ui/framework/windows/FormDialogBody.h"
+#include "ui/framework/windows/ModalWindowViewBase.h"
+#include "ui/widgets/UIButton.h"
+#include "ui/widgets/UITextReference.h"
+#include "ui/widgets/UiText.h"
+#include "ui/widgets/input/InputField.h"
+
+// Backing the account up by e-mail, and getting it back on another device. The passcode goes by mail only:
+// the game neither shows nor keeps it.
+namespace Tovanel::UI {
+
+using namespace Events;
+using namespace QuelorLink;
+
+namespace {
+
+constexpr int32_t EnterEmailDialogId = 190000001, RegisteredDialogId = 190000002,
+                  QueryFailedDialogs = 190010000;
+// The first of a row of dialogs, one for each code of the operation's result.
+constexpr int32_t CreateDialogs = 190020000, RegenerateDialogs = 190040000, DeleteDialogs = 190050000;
+constexpr int32_t RestoreDialogs = 190060000;
+constexpr int32_t AskToRegenerateDialogId = 190030000, AskToDeleteDialogId = 190030001;
+constexpr int32_t OkButtonId = 800010002, CancelButtonId = 800000000, YesButtonId = 190011000,
+                  NoButtonId = 190001001;
+constexpr int32_t RegenerateButtonId = 190000001, DeleteButtonId = 190010002;
+constexpr int32_t PrivacyPolicyTextId = 10001003;
+
+template <class Result>
+Routine<> ShowResultDialog(int32_t firstDialogId, Result result) {
+    constexpr auto codes = Values<typename Result::CodeType>();
+    DialogEvent dialog{.MasterDialogNotificationId =
+                           firstDialogId + int32_t(std::ranges::find(codes, result.Code()) - codes.begin()),
+                       .MasterButtonIds = {OkButtonId},
+                       .DefaultButton = OkButtonId};
+    if (!result.IsSuccess()) dialog.CommentFormatParameter = {result.CodeValue()};
+    co_await DialogEvent::ShowRichAsync(std::move(dialog));
+}
+
+// Longer than a call to the account server can take.
+template <class Answer>
+Routine<Answer> WhileBusy(Later<Answer> question) {
+    const TouchBlock patience(60);
+    const Busy busy;
+    co_return co_await question;
+}
+
+class CreateEmailBackupBody final : public FormDialogBody {
+  public:
+    static constexpr int32_t RegisterButtonId = 190010000;
+
+    // It outlives the dialog.
+    const std::shared_ptr<std::string> Email = std::make_shared<std::string>();
+
+    void OnCreated() override {
+        _emailInputField->OnValueChanged += WhileAlive(*this, [this](const std::string& text) {
+            *Email = text;
+            AllowButton(RegisterButtonId, IsEmailAddress(text));
+        });
+    }
+
+    void OnClickPrivacyPolicy() {
+        ShowWebPage(::Network::DestinationPointInformation::Get().PrivacyPolicyUrl(),
+                    UiText::Format(UiTextType::UiSubMenuText, PrivacyPolicyTextId));
+    }
+
+    FIELDS(AS(_emailInputField, "emailInputField"));
+    CALLS(OnClickPrivacyPolicy);
+
+  private:
+    void OnSetup(const std::vector<FormatArgument>&) override { AllowButton(RegisterButtonId, false); }
+
+    Ref<Utility::InputField> _emailInputField;
+};
+
+// Shows the address, which is its dialog's first argument.
+class RegisteredEmailBody final : public FormDialogBody {
+  public:
+    FIELDS(AS(_registeredEmail, "registeredEmail"));
+
+  private:
+    void OnSetup(const std::vector<FormatArgument>& arguments) override {
+        _registeredEmail->SetText(Format("{0}", arguments));
+    }
+
+    Ref<UITextReference> _registeredEmail;
+};
+
+// A node of the sub menu that is all dialogs.
+class BackupState final : public UIBehaviour {
+  public:
+    void OnStart() override { Start(ExceuteBackupOperation()); }
+    FIELDS_AFTER(UIBehaviour, AS(_createEmailBackupBody, "createEmailBackupBody"),
+                 AS(_regenerateEmailBackupBody, "regenerateEmailBackupBody"),
+                 AS(_createEmailBackupSuccessBody, "createEmailBackupSuccessBody"),
+                 AS(_toSubMenu, "toSubMenu"));
+
+  private:
+    Routine<> ExceuteBackupOperation() {
+        const auto [result, email] = co_await WhileBusy(LinkAuth::Get().ShowEmailBackup());
+        if (result.IsSuccess()) {
+            co_await (email.empty() ? Register() : Manage(email));
+        } else {
+            App::SceneDirector::MoveToErrorScene(
+                QueryFailedDialogs + (result.Code() == LinkResultCode::UnauthorizedClient ? 1 : 0));
+        }
+        Transition(_toSubMenu);
+    }
+
+    Routine<> Register() {
+        CreateEmailBackupBody* const body = Instantiate(_createEmailBackupBody);
+        const std::shared_ptr<const std::string> email = body->Email;
+        const int32_t button =
+            co_await DialogEvent::ShowAsync({.MasterDialogNotificationId = EnterEmailDialogId,
+                                             .MasterButtonIds = {CreateEmailBackupBody::RegisterButtonId},
+                                             .DefaultButton = CancelButtonId,
+                                             .DialogBody = &body->Object()});
+        if (button != CreateEmailBackupBody::RegisterButtonId) co_return;
+        const LinkEmailBackupResult result =
+            (co_await WhileBusy(LinkAuth::Get().CreateEmailBackup(*email))).Result;
+        if (!result.IsSuccess()) co_return co_await ShowResultDialog(CreateDialogs, result);
+        co_await DialogEvent::ShowAsync(
+            {.MasterDialogNotificationId = CreateDialogs,
+             .CommentFormatParameter = {*email},
+             .DefaultButton = CancelButtonId,
+             .DialogBody = &Instantiate(_createEmailBackupSuccessBody)->Object()});
+    }
+
+    Routine<> Manage(std::string email) {
+        const int32_t choice = co_await DialogEvent::ShowAsync(
+            {.MasterDialogNotificationId = RegisteredDialogId,
+             .CommentFormatParameter = {email},
+             .MasterButtonIds = {RegenerateButtonId, DeleteButtonId},
+             .DefaultButton = CancelButtonId,
+             .DialogBody = &Instantiate(_regenerateEmailBackupBody)->Object()});
+        if (choice == RegenerateButtonId && co_await Confirm(AskToRegenerateDialogId)) {
+            const LinkResult result = (co_await WhileBusy(LinkAuth::Get().RegenerateEmailBackup())).Result;
+            co_await ShowResultDialog(RegenerateDialogs, result);
+        } else if (choice == DeleteButtonId && co_await Confirm(AskToDeleteDialogId)) {
+            co_await ShowResultDialog(DeleteDialogs, co_await WhileBusy(LinkAuth::Get().DeleteEmailBackup()));
+        }
+    }
+
+    static Routine<bool> Confirm(int32_t dialogId) {
+        co_return YesButtonId ==
+            co_await DialogEvent::ShowAsync({.MasterDialogNotificationId = dialogId,
+                                             .MasterButtonIds = {YesButtonId, NoButtonId},
+                                             .DefaultButton = NoButtonId});
+    }
+
+    Asset<CreateEmailBackupBody> _createEmailBackupBody;
+    Asset<RegisteredEmailBody> _regenerateEmailBackupBody, _createEmailBackupSuccessBody;
+    UITransitionDestination _toSubMenu;
+};
+
+// Takes an address and its passcode, and moves that account to this device.
+class RestoreState final : public ModalWindowViewBase, public ICloseTriggerReceiver {
+  public:
+    bool IsInitialized() const override { return true; }
+    void OnCloseTriggered() override { CloseWindow(); }
+
+    void OnCreated() override {
+        for (const auto& field : {_emailInputField, _passCodeInputField})
+            field->OnValueChanged += WhileAlive(*this, [this](const std::string&) { OnChanged(); });
+        WireRoutine(_restoreButton, Bind<&RestoreState::ExecuteRestore>(this));
+    }
+    void OnStart() override { OnChanged(); }
+
+    FIELDS_AFTER(ModalWindowViewBase, AS(_emailInputField, "emailInputField"),
+                 AS(_passCodeInputField, "passCodeInputField"), AS(_restoreButton, "restoreButton"));
+
+  private:
+    void OnChanged() {
+        _restoreButton->SetInteractable(IsEmailAddress(_emailInputField->Text()) &&
+                                        !_passCodeInputField->Text().empty());
+    }
+
+    Routine<> ExecuteRestore() {
+        const LinkRestoreAccountResult result =
+            (co_await WhileBusy(LinkAuth::Get().RestoreLinkAccountWithEmailBackup(
+                 _emailInputField->Text(), _passCodeInputField->Text())))
+                .Result;
+        // At once: the device has the other account now, also if the game ends over the dialog.
+        if (result.IsSuccess()) {
+            App::AccountAgent::Get().MarkRestored();
+            App::AccountAgent::Get().SetLastLoginSearchCode("");
+        }
+        co_await ShowResultDialog(RestoreDialogs, result);
+        if (result.IsSuccess()) CloseWindow();
+    }
+
+    Ref<Utility::InputField> _emailInputField, _passCodeInputField;
+    Ref<UIButton> _restoreButton;
+};
+
+COMPONENT(CreateEmailBackupBody);
+COMPONENT(RegisteredEmailBody);
+COMPONENT(BackupState);
+COMPONENT(RestoreState);
+
+}
+
+}

@@ -1,0 +1,295 @@
+#include <algorithm>
+
+#include "account/PurchaseUtil.h"
+#include "app/session/ProcessingScreen.h"
+#include "app/session/analytics/AdSdk.h"
+#include "data/events/DialogEvents.h"
+#include "features/account/InputAgeBody.h"
+#include "features/account/PurchaseProductView.h"
+#include "features/menus/pages/WebViewPopup.h"
+#include "network/http/DestinationPointInformation.h"
+#include "platform/core/Waits.h"
+#include "platform/scene/ComponentFields.h"
+#include "platform/scene/Template.h"
+#include "platform/system/Apps.h"
+#include "ui/framework/windows/ModalWindowTransition.h"
+#include "ui/framework/windows/ModalWindowViewBase.h"
+#include "ui/widgets/UiText.h"
+
+// The store, which sells the premium currency.
+namespace Tovanel::UI {
+
+using namespace Events;
+using namespace QuelorLink;
+using ::Network::DestinationPointInformation;
+namespace PurchaseUtil = App::PurchaseUtil;
+using ListCode = PurchaseUtil::GetProductsResult::ResultCode;
+
+namespace {
+
+constexpr int32_t BirthMonthDialogId = 180010000, AgeRefusedDialogId = 180010001, MinorDialogId = 180010002;
+constexpr int32_t NoProductsDialogId = 180040000;
+constexpr int32_t OkButtonId = 800010002, CancelButtonId = 800000000, NewsButtonId = 180010000;
+constexpr int32_t ContactButtonId = 180010001, YesButtonId = 180010002, NoButtonId = 180000000;
+constexpr int32_t UnknownBalanceTextId = 10000010;
+// The store waits for the player, who may take his time.
+constexpr float LongestPurchase = 24 * 60 * 60;
+
+struct ErrorDialog {
+    int32_t DialogId;
+    int32_t ButtonId = OkButtonId;
+};
+
+ErrorDialog ErrorDialogOf(LinkPurchaseAvailableResultCode code) {
+    using enum LinkPurchaseAvailableResultCode;
+    switch (code) {
+        case UnauthorizedClient:
+            return {180000006};
+        case ClientDisabled:
+            return {180000002};
+        case ServerDisabled:
+            return {180000001, NewsButtonId};
+        case StoreTypeDisabled:
+            return {180000003, NewsButtonId};
+        case PurchaseBanned:
+            return {180000004, ContactButtonId};
+        default:
+            return {180000000};
+    }
+}
+
+ErrorDialog ErrorDialogOf(LinkPurchaseResultCode code) {
+    using enum LinkPurchaseResultCode;
+    if (code == UnauthorizedClient) return {180020002};
+    if (code == UserCanceled) return {180020003};
+    if (code < ProcessConflicted || code > ConsumeFailed) return {180020001};
+    // These dialogs follow each other as the codes do.
+    return {180020004 + int32_t(code) - int32_t(ProcessConflicted),
+            code == PurchaseDisabled ? NewsButtonId : OkButtonId};
+}
+
+ErrorDialog RestoreErrorDialogOf(LinkPurchaseResultCode code) {
+    using enum LinkPurchaseResultCode;
+    switch (code) {
+        case UnauthorizedClient:
+            return {180030004};
+        case ProcessConflicted:
+            return {180030002};
+        case ConsumeFailed:
+            return {180030003};
+        default:
+            return {180030001};
+    }
+}
+
+Routine<> ShowErrorDialog(ErrorDialog dialog, std::vector<FormatArgument> parameters) {
+    const int32_t button =
+        co_await DialogEvent::ShowRichAsync({.MasterDialogNotificationId = dialog.DialogId,
+                                             .CommentFormatParameter = std::move(parameters),
+                                             .MasterButtonIds = {dialog.ButtonId},
+                                             .DefaultButton = OkButtonId});
+    if (button == ContactButtonId) Apps::Open(DestinationPointInformation::Get().ContactUrl());
+    if (button == NewsButtonId) Apps::Open(DestinationPointInformation::Get().OfficialSiteUrl());
+}
+
+template <class Answer>
+Routine<Answer> WithTouchesBlocked(Later<Answer> question) {
+    const TouchBlock block;
+    co_return co_await question;
+}
+
+// The list and the balance, and the way from a tap on a product to its points.
+class PurchaseWindowController final : public ModalWindowViewBase, public ICloseTriggerReceiver {
+  public:
+    Types::PurchaseRoute Route{};
+    Event<const std::string&> OnClickPurchaseButton;
+
+    bool IsInitialized() const override { return _isInitialized; }
+    void OnCloseTriggered() override { CloseWindow(); }
+
+    Routine<ListCode> Initialize() {
+        PurchaseUtil::GetBalance().WhenDone(
+            WhileAlive(*this, [this](const PurchaseUtil::BalanceResult& answer) {
+                if (answer.Balance) return ShowTotal(*answer.Balance);
+                _rozizIvuvoCount->SetText(UiText::Format(UiTextType::UiCommonText, UnknownBalanceTextId));
+                Log::Error(answer.Result.ToString());
+            }));
+        const ListCode code = co_await InitializeProductList();
+        _isInitialized = true;
+        co_return code;
+    }
+
+    Routine<> ExecutePurchase(std::string productId) {
+        const std::optional<bool> isChild = co_await CheckAvailability();
+        if (!isChild) co_return;
+        if (*isChild) {
+            const int32_t button =
+                co_await DialogEvent::ShowAsync({.MasterDialogNotificationId = MinorDialogId,
+                                                 .MasterButtonIds = {YesButtonId, NoButtonId},
+                                                 .DefaultButton = NoButtonId});
+            if (button == NoButtonId) co_return;
+        }
+
+        TouchBlock patience(LongestPurchase);
+        Busy busy;
+        const BuyProductAnswer bought = co_await PurchaseUtil::BuyProduct(productId, Route);
+        busy.Hide();
+        patience.Release();
+        if (bought.Result.IsSuccess()) co_return OnBought(bought);
+        std::vector<FormatArgument> parameters = {bought.Result.CodeValue()};
+        if (bought.Restrictions)
+            parameters.insert(parameters.end(), {bought.Restrictions->Total, bought.Restrictions->Limit});
+        co_await ShowErrorDialog(ErrorDialogOf(bought.Result.Code()), std::move(parameters));
+    }
+
+    Routine<> ExecuteRestore() {
+        Busy busy;
+        const RestoreProductsAnswer restored = co_await PurchaseUtil::Restore();
+        if (!restored.SucceededPurchases.empty()) co_await InitializeProductList();
+        busy.Hide();
+        if (restored.Balance) ShowTotal(PurchaseUtil::TovanelBalance(*restored.Balance));
+        if (!restored.Result.IsSuccess())
+            co_await ShowErrorDialog(RestoreErrorDialogOf(restored.Result.Code()),
+                                     {restored.Result.CodeValue()});
+    }
+
+    FIELDS_AFTER(ModalWindowViewBase, AS(_productListView, "productListView"),
+                 AS(_purchaseProductViewPrefab, "purchaseProductViewPrefab"),
+                 AS(_inputAgeBodyPrefab, "inputAgeBodyPrefab"), AS(_rozizIvuvoCount, "rozizIvuvoCount"));
+
+  private:
+    void ShowTotal(const PurchaseUtil::TovanelBalance& balance) {
+        _rozizIvuvoCount->SetText(std::to_string(balance.TotalPoint()));
+    }
+
+    Routine<ListCode> InitializeProductList() {
+        auto [code, products] = co_await PurchaseUtil::GetProducts();
+        if (code != ListCode::Success) co_return code;
+        std::ranges::stable_sort(products, {}, &Types::Product::Order);
+        _rows.clear();
+        _productListView->DestroyChildren();
+        for (const Types::Product& product : products) {
+            _rows.emplace_back(Instantiate(_purchaseProductViewPrefab, _productListView.Get()));
+            _rows.back()->Setup(product, WhileAlive(*this, [this](const std::string& id) {
+                                    OnClickPurchaseButton.Raise(id);
+                                }));
+        }
+        for (const auto& row : _rows) row->UpdateListOrder();
+        co_return code;
+    }
+
+    // Whether the player is a minor; none where he may not buy, or has thought better of it.
+    Routine<std::optional<bool>> CheckAvailability() {
+        const PurchaseAvailableAnswer available =
+            co_await WithTouchesBlocked(PurchaseUtil::CheckPurchaseAvailable());
+        if (available.Result.IsSuccess()) co_return available.IsChild;
+        if (available.Result.Code() == LinkPurchaseAvailableResultCode::BirthDateNotRegistered)
+            co_return co_await RegisterBirthMonth();
+        co_await ShowErrorDialog(ErrorDialogOf(available.Result.Code()), {available.Result.CodeValue()});
+        co_return std::nullopt;
+    }
+
+    Routine<std::optional<bool>> RegisterBirthMonth() {
+        InputAgeBody* const body = Instantiate(_inputAgeBodyPrefab);
+        const std::shared_ptr<const BirthMonth> born = body->Result;
+        const int32_t button =
+            co_await DialogEvent::ShowAsync({.MasterDialogNotificationId = BirthMonthDialogId,
+                                             .MasterButtonIds = {InputAgeBody::DecideButtonId},
+                                             .DefaultButton = CancelButtonId,
+                                             .DialogBody = &body->Object()});
+        if (button == CancelButtonId) co_return std::nullopt;
+        const auto [result, isChild] =
+            co_await WithTouchesBlocked(PurchaseUtil::InputAge(born->Year, born->Month));
+        if (result.IsSuccess()) co_return isChild;
+        const bool refused = result.Code() == LinkResultCode::UnauthorizedClient;
+        co_await ShowErrorDialog({refused ? AgeRefusedDialogId : BirthMonthDialogId}, {result.CodeValue()});
+        co_return std::nullopt;
+    }
+
+    void OnBought(const BuyProductAnswer& bought) {
+        std::optional<int64_t> price;
+        for (const auto& row : _rows) {
+            if (row->IsMatchProductId(bought.ProductId)) {
+                price = price.value_or(row->Price());
+                row->ConsumeRemainCount();
+            }
+            row->UpdateListOrder();
+        }
+        App::AdSdk::SendPurchaseEvent(price.value_or(0), bought.PurchasedPoints);
+        if (bought.Balance) ShowTotal(PurchaseUtil::TovanelBalance(*bought.Balance));
+    }
+
+    Ref<SceneObject> _productListView;
+    Asset<PurchaseProductView> _purchaseProductViewPrefab;
+    Asset<InputAgeBody> _inputAgeBodyPrefab;
+    Ref<UITextReference> _rozizIvuvoCount;
+    std::vector<Ref<PurchaseProductView>> _rows;
+    bool _isInitialized = false;
+};
+
+class PurchaseWindowState : public UIBehaviour {
+  protected:
+    PurchaseWindowController& Controller() const { return Need(FindUIBehaviour<PurchaseWindowController>()); }
+};
+
+class PurchaseWindowInitializeState final : public PurchaseWindowState {
+  public:
+    void OnStart() override { Start(Initialize()); }
+    FIELDS_AFTER(PurchaseWindowState, AS(_toSelectProduct, "toSelectProduct"));
+
+  private:
+    Routine<> Initialize() {
+        Busy busy;
+        const ListCode code = co_await Controller().Initialize();
+        busy.Hide();
+        if (code == ListCode::Success) co_return Transition(_toSelectProduct);
+        CloseWindow();
+        DialogEvent::ShowRich({.MasterDialogNotificationId = NoProductsDialogId,
+                               .CommentFormatParameter = {int32_t(code)},
+                               .MasterButtonIds = {OkButtonId},
+                               .DefaultButton = OkButtonId});
+    }
+
+    UITransitionDestination _toSelectProduct;
+};
+
+class PurchaseWindowSelectProductState final : public PurchaseWindowState {
+  public:
+    void OnCreated() override {
+        Wire(_shikinButton, [] { ShowWebPage(DestinationPointInformation::Get().ShikinUrl()); });
+        Wire(_tokusyoButton, [] { ShowWebPage(DestinationPointInformation::Get().TokusyoUrl()); });
+        WireRoutine(_restoreButton, Bind<&PurchaseWindowSelectProductState::Restore>(this));
+    }
+
+    void OnStart() override {
+        _purchase = Controller().OnClickPurchaseButton.Add(
+            [this](const std::string& productId) { Start(Controller().ExecutePurchase(productId)); });
+    }
+    void OnEnd() override { _purchase.End(); }
+
+    FIELDS_AFTER(PurchaseWindowState, AS(_shikinButton, "shikinButton"), AS(_tokusyoButton, "tokusyoButton"),
+                 AS(_restoreButton, "restoreButton"));
+
+  private:
+    Routine<> Restore() { return Controller().ExecuteRestore(); }
+
+    Ref<UIButton> _shikinButton, _tokusyoButton, _restoreButton;
+    Subscription _purchase;
+};
+
+struct OpenPurchaseWindowTransition final : ModalWindowWithArgTransition {
+    void OnStart() override {
+        ModalWindowWithArgTransition::OnStart();
+        if (const auto* route = TrySourceValue<Types::PurchaseRoute>())
+            Need(GetDestinationParentUIBehaviour<PurchaseWindowController>()).Route = *route;
+    }
+};
+
+COMPONENT(PurchaseWindowController);
+COMPONENT(PurchaseWindowInitializeState);
+COMPONENT(PurchaseWindowSelectProductState);
+COMPONENT(OpenPurchaseWindowTransition);
+
+}
+
+}

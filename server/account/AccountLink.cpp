@@ -1,0 +1,187 @@
+#include <algorithm>
+
+#include "platform/core/Format.h"
+#include "platform/core/Log.h"
+#include "platform/core/Text.h"
+#include "platform/frame/Clock.h"
+#include "platform/system/Files.h"
+#include "server/Secrets.h"
+#include "server/account/LinkHttp.h"
+
+// The account server: it knows devices, and moves an account from one to another.
+namespace Server {
+
+using namespace Link;
+using namespace Platform;
+
+namespace {
+
+constexpr int64_t LifeOfAnExportToken = 10 * 60 * 1000;  // milliseconds
+constexpr size_t MostExportTokens = 8;
+constexpr int ShortestPassword = 8;
+constexpr size_t LongestEmail = 254;
+
+bool IsEmail(std::string_view text) {
+    const size_t at = text.rfind('@'), dot = text.rfind('.');
+    const bool hasBlanks = std::ranges::any_of(text, [](char c) { return uint8_t(c) <= ' '; });
+    return text.size() <= LongestEmail && !hasBlanks && at != text.npos && at > 0 && dot != text.npos &&
+           dot > at + 1 && dot + 1 < text.size();
+}
+
+std::string NewPasscode() {
+    return Format("{0:D8}", std::stoull(Secret().substr(0, 15), nullptr, 16) % 100'000'000);
+}
+
+std::string DigestOfPasswords(const std::string& user, const std::string& generated) {
+    return Digest(generated + ":" + user);
+}
+
+// The device that had the account loses it, and its session too.
+HttpAnswer MoveToNewDevice(Accounts& accounts, Account& account, const std::function<void()>& also = [] {}) {
+    const std::string token = Accounts::NewDeviceToken(account);
+    const bool saved = accounts.Change(account, [&] {
+        account.DeviceDigest = Digest(token);
+        account.LinkDigest.clear();
+        also();
+    });
+    return saved ? Texts({{"link_device_token", token}}) : NotSaved();
+}
+
+// Nothing leaves this machine: a letter is a file that only its owner reads.
+HttpAnswer SendPasscode(Accounts& accounts, Account& account, const std::string& email,
+                        const std::string& mailFolder) {
+    const std::string passcode = NewPasscode();
+    const std::string sentAt = FormatDate("yyyyMMdd-HHmmss", Clock::LocalTime(Clock::UtcMilliseconds()));
+    const Result<> sent = Files::WritePrivate(
+        Format("{0}/{1}-{2}.txt", mailFolder, sentAt, account.Id),
+        Format("宛先: {0}\n件名: 『ドラヴィク物語』引き継ぎパスコード\n\nパスコード: {1}\n\n"
+               "タイトル画面の「サポート」から、メールアドレスとこのパスコードで引き継げます。\n",
+               email, passcode));
+    if (!sent) return Log::Error(sent.Error()), NotSaved();
+    const bool saved = accounts.Change(account, [&] {
+        account.Link.Email = email;
+        account.Link.PasscodeDigest = Digest(passcode);
+    });
+    return saved ? Texts({{"code", passcode}}) : NotSaved();
+}
+
+void AnswerDevices(Servers& servers) {
+    Accounts& accounts = servers.Accounts;
+
+    ForAnybody(servers, "/auth/devices", [&](const Asked& asked) {
+        if (!asked.IsPost) return Refusal("not_found", "Only a POST makes an account");
+        const std::string token = accounts.NewDevice();
+        return token.empty() ? NotSaved() : Texts({{"link_device_token", token}});
+    });
+
+    ForAnybody(servers, "/auth/sessions", [&](const Asked& asked) {
+        if (accounts.IsDamaged(asked.link_device_token)) return HttpAnswer{.Status = 500};
+        Account* const account = accounts.OfDevice(asked.link_device_token);
+        if (!account) return Json(Refusal("auth/device_revoked", "This device is not known").Body, 401);
+        const std::string token = accounts.NewLink(*account);
+        return token.empty() ? NotSaved()
+                             : Texts({{"link_session_token", token}, {"uid", std::to_string(account->Id)}});
+    });
+
+    ForAnybody(servers, "/auth/login_tokens/consume",
+               [](const Asked&) { return Refusal("invalid_token", "This server gives no login tokens"); });
+}
+
+void AnswerEmailBackups(Servers& servers, const std::string& mailFolder) {
+    Accounts& accounts = servers.Accounts;
+    const auto ofEmail = [&accounts](const std::string& email) {
+        return accounts.FindIf(
+            [&](const Account& account) { return !email.empty() && account.Link.Email == email; });
+    };
+
+    ForAccount(servers, "/auth/registration", [=, &accounts](Account& account, const Asked& asked) {
+        if (!asked.IsPost) return Texts({{"email", account.Link.Email}});
+        if (!IsEmail(asked.email)) return Refusal("auth/invalid_email_format", "This is no e-mail address");
+        if (!account.Link.Email.empty())
+            return Refusal("auth/already_code_generated", "There is a backup already");
+        if (ofEmail(asked.email))
+            return Refusal("auth/email_already_used", "Another account has this address");
+        return SendPasscode(accounts, account, asked.email, mailFolder);
+    });
+
+    ForAccount(servers, "/auth/registration/regenerate", [=, &accounts](Account& account, const Asked&) {
+        if (account.Link.Email.empty()) return Refusal("not_found", "There is no backup");
+        return SendPasscode(accounts, account, std::string(account.Link.Email), mailFolder);
+    });
+
+    ForAccount(servers, "/auth/registration/delete", [&](Account& account, const Asked&) {
+        const bool saved =
+            accounts.Change(account, [&] { account.Link.Email = account.Link.PasscodeDigest = ""; });
+        return saved ? Texts({}) : NotSaved();
+    });
+
+    ForAnybody(servers, "/auth/registration/restore", [=, &accounts](const Asked& asked) {
+        Account* const account = ofEmail(asked.email);
+        if (!account || account->Link.PasscodeDigest != Digest(asked.code))
+            return Refusal("auth/authentication_failed", "The address or the passcode is wrong");
+        return MoveToNewDevice(accounts, *account);
+    });
+}
+
+void AnswerPasswordBackups(Servers& servers) {
+    Accounts& accounts = servers.Accounts;
+
+    ForAccount(servers, "/auth/restore_passwords/register", [&](Account& account, const Asked& asked) {
+        if (Utf16Length(asked.user_password) < ShortestPassword)
+            return Refusal("auth/invalid_user_password_format", "The password is too short");
+        const std::string generated = Secret().substr(0, 16);
+        const bool saved = accounts.Change(account, [&] {
+            account.Link.PasswordDigest = DigestOfPasswords(asked.user_password, generated);
+        });
+        return saved ? Texts({{"user_password", asked.user_password}, {"generated_password", generated}})
+                     : NotSaved();
+    });
+
+    ForAnybody(servers, "/auth/restore_passwords/restore", [&](const Asked& asked) {
+        const std::string digest = DigestOfPasswords(asked.user_password, asked.generated_password);
+        Account* const account =
+            accounts.FindIf([&](const Account& a) { return a.Link.PasswordDigest == digest; });
+        if (!account) return Refusal("auth/authentication_failed", "One of the passwords is wrong");
+        return MoveToNewDevice(accounts, *account);
+    });
+}
+
+void AnswerTransfers(Servers& servers) {
+    Accounts& accounts = servers.Accounts;
+
+    ForAccount(servers, "/auth/export_tokens", [&](Account& account, const Asked&) {
+        const std::string token = Secret();
+        const bool saved = accounts.Change(account, [&] {
+            auto& tokens = account.Link.ExportTokens;
+            if (tokens.size() == MostExportTokens) tokens.erase(tokens.begin());
+            tokens.push_back({Digest(token), Clock::UtcMilliseconds()});
+        });
+        return saved ? Texts({{"link_export_token", token}}) : NotSaved();
+    });
+
+    ForAnybody(servers, "/auth/restore_tokens/consume", [&](const Asked& asked) {
+        const std::string digest = Digest(asked.link_restore_token);
+        const auto tokenIn = [&](auto& tokens) {
+            return std::ranges::find(tokens, digest, &LinkAccount::ExportToken::Digest);
+        };
+        Account* const account = accounts.FindIf(
+            [&](const Account& a) { return tokenIn(a.Link.ExportTokens) != a.Link.ExportTokens.end(); });
+        if (!account) return Refusal("invalid_token", "This token is not known");
+        LinkAccount::ExportToken& token = *tokenIn(account->Link.ExportTokens);
+        if (token.IsUsed) return Refusal("auth/action_token_already_used", "This token has been used");
+        if (Clock::UtcMilliseconds() > token.MadeAt + LifeOfAnExportToken)
+            return Refusal("auth/action_token_expired", "This token has expired");
+        return MoveToNewDevice(accounts, *account, [&] { token.IsUsed = true; });
+    });
+}
+
+}
+
+void AnswerAccountLink(Servers& servers, const std::string& mailFolder) {
+    AnswerDevices(servers);
+    AnswerEmailBackups(servers, mailFolder);
+    AnswerPasswordBackups(servers);
+    AnswerTransfers(servers);
+}
+
+}

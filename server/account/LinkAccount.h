@@ -1,0 +1,36 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "platform/core/Fields.h"
+
+namespace Server {
+
+// What the account server keeps of an account: its backups and its purchases. Of all that would open it, only
+// digests.
+struct LinkAccount {
+    struct ExportToken {
+        std::string Digest;
+        int64_t MadeAt = 0;
+        bool IsUsed = false;
+        FIELDS(Digest, MadeAt, IsUsed);
+    };
+
+    // Kept from before its id is answered, and for ever.
+    struct Order {
+        std::string Id, ProductId, GameInfo, WorldName;
+        int64_t Price = 0;
+        int64_t DeliveredAt = 0;  // 0 until then
+        FIELDS(Id, ProductId, GameInfo, WorldName, Price, DeliveredAt);
+    };
+
+    std::string Email, PasscodeDigest, PasswordDigest;
+    std::vector<ExportToken> ExportTokens;
+    int32_t BirthYear = 0, BirthMonth = 0;  // 0 until they are given
+    std::vector<Order> Orders;
+    FIELDS(Email, PasscodeDigest, PasswordDigest, ExportTokens, BirthYear, BirthMonth, Orders);
+};
+
+}

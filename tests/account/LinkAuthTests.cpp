@@ -1,0 +1,178 @@
+#include <filesystem>
+#include <thread>
+
+#include "account/LinkAuthUtil.h"
+#include "account/sdk/LinkDeepLink.h"
+#include "platform/frame/Clock.h"
+#include "platform/system/Device.h"
+#include "platform/system/Folders.h"
+#include "platform/system/Url.h"
+#include "tests/account/LinkTest.h"
+#include "tests/data/LogLines.h"
+
+using namespace Platform;
+using namespace QuelorLink;
+namespace LinkAuthUtil = App::LinkAuthUtil;
+using RestoreCode = LinkRestoreAccountResultCode;
+
+TEST_F(LinkTest, WrongUseThrowsAtOnce) {
+    EXPECT_THROW(Auth(), LinkException);
+    Initialize();
+    EXPECT_THROW(Auth().CreateLinkExportToken(), LinkSessionTokenNotFoundException);
+    EXPECT_THROW(Auth().RestoreLinkAccountWithToken(""), LinkException);
+    LinkSystem::PostAction([] {});
+    EXPECT_THROW(Initialize(), LinkException);
+}
+
+TEST_F(LinkTest, TheDeviceTokenIsPrivateAndOpensTheSameAccountAtTheNextStart) {
+    Initialize();
+    Login();
+    const std::string uid = Auth().Uid();
+    using std::filesystem::perms;
+    EXPECT_EQ(std::filesystem::status(Folders::Data() + "/link/device-token.json").permissions(),
+              perms::owner_read | perms::owner_write);
+    RestartGame();
+    Initialize();
+    Login();
+    EXPECT_EQ(Auth().Uid(), uid);
+    Auth().ClearLinkDeviceToken();
+    Login();
+    EXPECT_NE(Auth().Uid(), uid);
+}
+
+TEST_F(LinkTest, RequestsHaveTheFormThatTheServerSpeaks) {
+    Initialize();
+    AnswerWith("/auth/sessions", 200, R"({"link_session_token":"s/1","uid":"7"})");
+    Auth().SetLinkDeviceToken("d");
+    Login();
+    EXPECT_EQ(lastRequest.Header("Authorization"), "Bearer bearer");
+    EXPECT_EQ(lastRequest.Body, R"({"os_name":"android","os_version":)" + ToJson(Device::System()) +
+                                    R"(,"device":)" + ToJson(Device::Model()) +
+                                    R"(,"idfv":"","link_device_token":"d"})");
+    AnswerWith("/auth/registration", 200, "{}");
+    EXPECT_TRUE(Await(Auth().ShowEmailBackup()).Result.IsSuccess());
+    EXPECT_EQ(lastRequest.Method, "GET");
+    EXPECT_EQ(lastRequest.Query, "os_name=android&os_version=" + PercentEncode(Device::System()) +
+                                     "&device=" + PercentEncode(Device::Model()) +
+                                     "&link_session_token=s%2F1");
+}
+
+TEST_F(LinkTest, AFailedLoginTellsWhyAndKeepsTheDeviceToken) {
+    const struct {
+        int status;
+        const char *body, *told;
+    } cases[] = {
+        {400, R"({"error":"auth/banned","error_description":"x"})",
+         "[LinkLoginResult LoginBanned [LinkAPIResult AUTH_BANNED  x] x]"},
+        {401, R"({"error":"auth/device_revoked"})", "DeviceRevoked"},
+        {401, R"({"error":"unauthorized_client"})", "UnauthorizedClient"},
+        {400, R"({"error":"never/heard"})", "Failure [LinkAPIResult UNKNOWN"},
+        {400, R"({"error":"success"})", "Failure [LinkAPIResult UNKNOWN"},
+        {500, "<html>", "INTERNAL_SERVER_ERROR  HTTP error 500"},
+        {200, "[]", "INTERNAL_SERVER_ERROR  Invalid JSON"},
+        {200, "{}", "Failure"},
+    };
+    Initialize();
+    Auth().SetLinkDeviceToken("mine");
+    for (const auto& c : cases) {
+        AnswerWith("/auth/sessions", c.status, c.body);
+        const std::string told = Await(Auth().LoginToLinkServer()).Result.ToString();
+        EXPECT_NE(told.find(c.told), std::string::npos) << told;
+        EXPECT_EQ(Auth().GetLinkSessionToken(), "");
+    }
+    AnswerWith("/auth/restore_tokens/consume", 200, "{}");
+    EXPECT_FALSE(Await(Auth().RestoreLinkAccountWithToken("t")).Result.IsSuccess());
+    EXPECT_EQ(Auth().GetLinkDeviceToken(), "mine");
+}
+
+TEST_F(LinkTest, EachKindOfBackupMovesTheAccountAndLocksOutTheFormerDevice) {
+    const LogLines log;
+    LinkSystem::SetDebugEnabled(true);
+    LinkSystem::SetLogAPIEnabled(true);
+    Initialize();
+    Login();
+    const std::string uid = Auth().Uid();
+    const std::string oldCode = Await(Auth().CreateEmailBackup("me@here.example")).Value;
+    const std::string code = Await(Auth().RegenerateEmailBackup()).Value;
+    const PasswordBackupAnswer passwords = Await(Auth().RegisterPasswordBackup("long enough"));
+    const std::string exported = Await(Auth().CreateLinkExportToken()).Value;
+    EXPECT_EQ(Await(Auth().RestoreLinkAccountWithEmailBackup("me@here.example", oldCode)).Result.Code(),
+              RestoreCode::Invalid);
+
+    const std::function<LinkAuth::Answered<LinkRestoreAccountResult>()> restores[] = {
+        [&] { return Auth().RestoreLinkAccountWithEmailBackup("me@here.example", code); },
+        [&] { return Auth().RestoreWithPasswordBackup(passwords.UserPassword, passwords.GeneratedPassword); },
+        [&] { return Auth().RestoreLinkAccountWithToken(exported); }};
+    for (const auto& restore : restores) {
+        const std::string former = Auth().GetLinkDeviceToken();
+        const auto [result, token] = Await(restore());
+        ASSERT_TRUE(result.IsSuccess());
+        EXPECT_EQ(Auth().GetLinkSessionToken(), "");
+        Login();
+        EXPECT_EQ(Auth().Uid(), uid);
+        EXPECT_FALSE(servers->Accounts.OfDevice(former));
+        EXPECT_EQ(log.Text().find(token), std::string::npos);
+    }
+    EXPECT_EQ(Await(restores[2]()).Result.Code(), RestoreCode::AlreadyUsed);
+    for (const std::string& secret : {code, exported, passwords.GeneratedPassword, std::string("me@here")})
+        EXPECT_EQ(log.Text().find(secret), std::string::npos) << secret;
+
+    const std::string late = Await(Auth().CreateLinkExportToken()).Value;
+    Clock::SetUtcMilliseconds(Clock::UtcMilliseconds() + 11 * 60'000);
+    EXPECT_EQ(Await(Auth().RestoreLinkAccountWithToken(late)).Result.Code(), RestoreCode::Expired);
+}
+
+TEST_F(LinkTest, AnAddressBelongsToOneAccount) {
+    using enum LinkEmailBackupResultCode;
+    const auto backUp = [&](const char* email) {
+        return Await(Auth().CreateEmailBackup(email)).Result.Code();
+    };
+    Initialize();
+    Login();
+    EXPECT_EQ(backUp("nobody"), InvalidEmailFormat);
+    EXPECT_EQ(backUp("a@b.c"), Success);
+    EXPECT_EQ(backUp("d@b.c"), AlreadyCodeGenerated);
+    Auth().ClearLinkDeviceToken();
+    Login();
+    EXPECT_EQ(backUp("a@b.c"), EmailAlreadyUsed);
+}
+
+TEST_F(LinkTest, ALinkIsHeldUntilSomebodyListensAndARestoreLinkGoesToItsOwnListener) {
+    Initialize();
+    std::vector<std::string> heard;
+    LinkDeepLinkDeviceBridge::Open("dravik://restore/first");
+    Pass(1);
+    LinkDeepLink::Get().AcceptUrl([&](const std::string& url) { heard.push_back(url); });
+    Step();
+    LinkDeepLink::Get().AcceptLinkToken(
+        [&](auto, const std::string& token) { heard.push_back("token " + token); });
+    for (const char* url : {"dravik://restore/abc?x=1", "dravik://a/restore/"})
+        LinkDeepLinkDeviceBridge::Open(url);
+    Step();
+    EXPECT_EQ(heard,
+              (std::vector<std::string>{"dravik://restore/first", "token abc?x=1", "dravik://a/restore/"}));
+}
+
+TEST_F(LinkTest, TheGameTakesItsLinkOnceAndIgnoresBrokenOnes) {
+    for (const char* url : {"dravik://RESTORE/abc/more", "dravik://restore", "no link"})
+        LinkDeepLinkDeviceBridge::Open(url);
+    const RoutineHandle listening = Tasks::Start(LinkAuthUtil::Initialize("", servers->Url()));
+    StepUntil([&] { return listening.Ready(); });
+    EXPECT_TRUE(LinkAuthUtil::HasRestoreToken());
+    EXPECT_EQ(LinkAuthUtil::GetDeepLinkInfo().Token, "abc");
+    EXPECT_EQ(LinkAuthUtil::GetDeepLinkInfo().Kind, "");
+}
+
+TEST_F(LinkTest, LogListenersHearOtherThreadsAndNotThemselves) {
+    Initialize();
+    LinkSystem::SetDebugEnabled(true);
+    int heard = 0;
+    const Subscription listening = LinkSystem::AddLogListener([&](const std::string&) {
+        ++heard;
+        LinkSystem::Log("an echo");
+    });
+    std::thread([] { LinkSystem::Log("from elsewhere"); }).join();
+    EXPECT_EQ(heard, 0);
+    Pass(1);
+    EXPECT_EQ(heard, 1);
+}

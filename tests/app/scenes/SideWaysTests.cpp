@@ -1,0 +1,138 @@
+#include "account/sdk/LinkAuth.h"
+#include "account/sdk/LinkBridges.h"
+#include "app/scenes/closure/ServiceTransferConstants.h"
+#include "app/scenes/developer/DevelopmentEnvironments.h"
+#include "app/session/AccountAgent.h"
+#include "app/session/ReviewGuidance.h"
+#include "app/session/SceneDirector.h"
+#include "assets/AssetSystem.h"
+#include "network/BuildInformation.h"
+#include "platform/system/Apps.h"
+#include "platform/system/Files.h"
+#include "tests/app/scenes/SceneTest.h"
+
+using namespace App;
+using namespace Platform;
+
+namespace {
+
+class SideWays : public SceneTest {
+  protected:
+    void Announce(const std::string& file, const std::string& json) {
+        ASSERT_TRUE(Files::WriteAll(folder + "/players/" + file, json));
+    }
+
+    std::string NextOpened() {
+        const size_t before = Apps::Opened().size();
+        HurryUntil([&] { return Apps::Opened().size() > before; }, "another application");
+        return Apps::Opened().back();
+    }
+};
+
+TEST_F(SideWays, AnOldVersionIsSentToTheStoreAndAskedAgain) {
+    Announce("guide.json", R"({"update_required": true})");
+    StartGame();
+    Answer(8000000, "アップデート");
+    EXPECT_EQ(NextOpened(), BuildInformation::Load().StoreUrl);
+    EXPECT_EQ(NextDialog(), 8000000);
+}
+
+TEST_F(SideWays, AnEndedServiceLeavesItsNoticeAndMakesNoAccount) {
+    Announce("guide.json", R"({"is_refunding": true})");
+    StartGame();
+    WaitForScene("ServiceClose");
+    Fingers::Tap("RestoreButton");
+    Fingers::WaitFor("PassCodeInputField");
+
+    Announce("guide.json", "{}");
+    servers->Tell("/guide error");
+    RestartGame();
+    StartGame();
+    WaitForScene("ServiceClose");
+    Fingers::Tap("ContactButton");
+    EXPECT_TRUE(Apps::Opened().back().starts_with("mailto:"));
+    EXPECT_FALSE(Files::FolderExists(folder + "/players/accounts"));
+}
+
+TEST_F(SideWays, TheMailForARefundNamesTheAccountAndItsPaidPoints) {
+    Enter();
+    const std::string device = QuelorLink::LinkAuth::Get().GetLinkDeviceToken();
+    Need(servers->Accounts.OfDevice(device)).Wallet = {4321, 765};
+    Announce("guide.json", R"({"is_refunding": true})");
+    RestartGame();
+    StartGame();
+    WaitForScene("ServiceClose");
+    Fingers::Tap("ContactButton");
+    StepUntil([] { return !Apps::Opened().empty(); });
+    EXPECT_NE(Apps::Opened().back().find(device), std::string::npos);
+    EXPECT_NE(Apps::Opened().back().find("4321"), std::string::npos);
+}
+
+TEST_F(SideWays, TheSuccessorGetsTheAccountByALinkThatWorksOnce) {
+    Enter();
+    const int64_t character = AccountAgent::CurrentCharacterId();
+    Announce("guide.json", R"({"is_transfer_service": true})");
+    RestartGame();
+    Apps::SetInstalled({ServiceTransferConstants::NewAppPackageName});
+    StartGame();
+    WaitForScene("ServiceTransfer");
+    Fingers::Tap("アプリを開く");
+    const std::string link = NextOpened();
+
+    Announce("guide.json", "{}");
+    const auto follow = [&] {
+        ChangeDevice();
+        WatchDialogs();
+        QuelorLink::LinkDeepLinkDeviceBridge::Open(link);
+        TapTheTitle();
+        Answer(700010005, "引き継ぐ");
+        return NextDialog();
+    };
+    ASSERT_EQ(follow(), 700010007);
+    Fingers::Tap("OK");
+    WaitForField();
+    EXPECT_EQ(AccountAgent::CurrentCharacterId(), character);
+    EXPECT_NE(follow(), 700010007);
+    EXPECT_EQ(CountAccounts(), 1);
+}
+
+TEST_F(SideWays, ARatingIsAskedForOnceAndInTown) {
+    Enter();
+    const int64_t town = AccountAgent::CurrentMasterAreaId();
+    const auto goTo = [&](int64_t area) {
+        servers->Stage.SendTo(AccountAgent::CurrentCharacterId(), area);
+        Pass(1, 0.1);
+        WaitForField();
+    };
+    Need(ReviewGuidance::Get(true)).SetupReviewGuidance();
+    goTo(town + 1);
+    EXPECT_FALSE(HasDialogs());
+    goTo(town);
+    Answer(200000000, "評価する");
+    EXPECT_EQ(NextOpened(), BuildInformation::Load().StoreUrl);
+    ReviewGuidance::Get(true)->SetupReviewGuidance();
+    goTo(town);
+    EXPECT_FALSE(HasDialogs());
+}
+
+TEST_F(SideWays, ADeveloperPicksServersFromAListThatPlayersAreRefused) {
+    EnterTitle();
+    bool wasRefused = false;
+    auto& environments = DevelopmentEnvironments::Get();
+    environments.FetchEnvironments("http", [] {}, [&](std::exception_ptr) { wasRefused = true; });
+    EXPECT_TRUE(wasRefused && !environments.Fetching());
+
+    const int32_t port = servers->Http.Port();
+    environments.Source = [=](std::string, auto fulfil, auto) {
+        fulfil({{.Scheme = "http", .Name = "other", .Host = "127.0.0.1", .Port = 1},
+                {.Scheme = "http", .Name = "master", .Host = "127.0.0.1", .Port = port}});
+    };
+    Foundation::AssetSystem::LoadSceneAsync("EnvironmentSelect");
+    Fingers::WaitFor("PortInput/" + std::to_string(port));
+    Fingers::Tap("CopyButton");
+    Fingers::Tap("ManualButton");
+    EXPECT_TRUE(Fingers::Shows("ManualPanel/ApiVersion") && !Fingers::Shows("PresetPanel/ApiVersion"));
+    EXPECT_TRUE(Fingers::Shows(std::to_string(port)));
+}
+
+}

@@ -1,0 +1,138 @@
+#include "app/session/AccountAgent.h"
+#include "features/menus/currency/CurrencyHeader.h"
+#include "platform/frame/Clock.h"
+#include "platform/system/Files.h"
+#include "server/belongings/Character.h"
+#include "tests/app/scenes/SceneTest.h"
+#include "ui/framework/windows/OpenWindow.h"
+#include "ui/widgets/UIButton.h"
+#include "ui/widgets/input/InputField.h"
+
+using namespace Platform;
+using App::AccountAgent;
+
+namespace {
+
+class AccountWindows : public SceneTest {
+  protected:
+    static void Fill(std::string_view field, std::string_view text) {
+        Need(Fingers::WaitFor(field).Get<Tovanel::UI::Utility::InputField>()).SetText("");
+        Fingers::Tap(field);
+        Fingers::Wait(0.1);
+        Fingers::Type(text);
+        Fingers::Return();
+    }
+
+    static bool CanBeTapped(std::string_view caption) {
+        return Need(Fingers::WaitFor(caption).GetAbove<Tovanel::UI::UIButton>()).IsInteractable();
+    }
+
+    // From the only letter that the servers have written.
+    std::string Passcode() const {
+        const std::filesystem::directory_iterator mail(folder + "/players/mail");
+        const std::string letter = *Files::ReadAll(mail->path()), label = "パスコード: ";
+        return letter.substr(letter.find(label) + label.size(), 8);
+    }
+};
+
+TEST_F(AccountWindows, AChildGivesItsAgeBuysAndMeetsTheLimitOfTheMonth) {
+    constexpr int32_t birthMonth = 180010000, parents = 180010002, store = 180050000;
+    Enter();
+    Tovanel::UI::OpenPurchaseWindow(Types::PurchaseRoute::Shop);
+    Fingers::WaitFor("Balance/0");
+    Fingers::Tap("PurchaseButton", 0);
+    ASSERT_EQ(NextDialog(), birthMonth);
+    Fill("YearInputField", std::to_string(Clock::LocalTime(Clock::UtcMilliseconds()).Year - 12));
+    EXPECT_FALSE(CanBeTapped("決定"));
+    Fill("MonthInputField", "4");
+    Fingers::Tap("決定");
+    Answer(parents, "はい");
+    Answer(store, "決定");
+    Fingers::WaitFor("Balance/500");
+    const auto& gifts = servers->Stage.Of(AccountAgent::CurrentCharacterId()).Gifts;
+    EXPECT_EQ(
+        std::ranges::count_if(gifts, [](const auto& gift) { return gift.Message.ends_with("おまけです。"); }),
+        1);
+
+    Fingers::Tap("PurchaseButton", 1);
+    Answer(parents, "はい");
+    Answer(store, "キャンセル");
+    Answer(180020003, "OK");
+    Fingers::Tap("PurchaseButton", 2);
+    Answer(parents, "はい");
+    Answer(180020009, "OK");
+
+    // What was paid but has not arrived comes by the window's own button.
+    servers->Http.Instead([](const Server::HttpRequest& request) -> std::optional<Server::HttpAnswer> {
+        if (request.Path != "/purchase/orders") return std::nullopt;
+        return Server::HttpAnswer{.Status = 500};
+    });
+    Fingers::Tap("PurchaseButton", 1);
+    Answer(parents, "はい");
+    Answer(store, "決定");
+    Answer(180020015, "OK");
+    servers->Http.Instead({});
+    Fingers::Tap("RestoreButton");
+    Fingers::WaitFor("Balance/2700");
+
+    Fingers::Tap("Purchase/Close");
+    Fingers::WaitUntilGone("RestoreButton");
+    Tovanel::UI::ShowWindow("RozizIvuvoStatusUI", nullptr);
+    Fingers::WaitFor("Paid/2,480");
+    EXPECT_TRUE(Fingers::Shows("Free/220"));
+}
+
+TEST_F(AccountWindows, AStoreWithoutItsListSaysSoAndCloses) {
+    Enter();
+    servers->Tell("/purchase/product/list error 1");
+    Tovanel::UI::OpenPurchaseWindow(Types::PurchaseRoute::Shop);
+    Answer(180040000, "OK");
+    Fingers::WaitUntilGone("RestoreButton");
+}
+
+TEST_F(AccountWindows, ABackupByMailBringsTheCharacterToAnotherDevice) {
+    Enter();
+    const int64_t character = AccountAgent::CurrentCharacterId();
+    Fingers::Tap("MenuButton");
+    Fingers::Wait(1);
+    Fingers::Drag({20, 1700}, {20, 300}, 0.2);
+    Fingers::Wait(1.5);
+    Fingers::Tap("SubMenuCard/Title");
+    Fingers::Tap("BackupButton");
+    ASSERT_EQ(NextDialog(), 190000001);
+    EXPECT_FALSE(CanBeTapped("登録する"));
+    Fill("EmailInputField", "mina@luluca.example");
+    Fingers::Tap("登録する");
+    ASSERT_EQ(NextDialog(), 190020000);
+    Fingers::WaitFor("mina@luluca.example");
+    Fingers::Wait(0.5);
+    Fingers::Back();
+    const std::string first = Passcode();
+    std::filesystem::remove_all(folder + "/players/mail");
+
+    Fingers::Tap("BackupButton");
+    Answer(190000002, "パスコード再発行");
+    Answer(190030000, "はい");
+    Answer(190040000, "OK");
+
+    ChangeDevice();
+    WatchDialogs();
+    EnterTitle();
+    Fingers::Tap("SupportMenuButton");
+    Fingers::Tap("RestoreButton");
+    Fill("EmailInputField", "mina@luluca.example");
+    Fill("PassCodeInputField", first);
+    Fingers::Tap("Restore/RestoreButton");
+    EXPECT_GT(NextDialog(), 190060000);
+    Fingers::Tap("OK");
+    Fill("PassCodeInputField", Passcode());
+    Fingers::Tap("Restore/RestoreButton");
+    Answer(190060000, "OK");
+    Fingers::WaitUntilGone("PassCodeInputField");
+    Fingers::Tap("Close");
+    Enter();
+    EXPECT_EQ(AccountAgent::CurrentCharacterId(), character);
+    EXPECT_EQ(CountAccounts(), 1);
+}
+
+}
