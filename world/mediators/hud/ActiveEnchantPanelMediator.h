@@ -10,10 +10,13 @@
 
 namespace World {
 
+using EnchantsByIcon = Foundation::OrderedMap<int32_t, std::vector<EnchantInfo>>;
+using AreaPassives = std::vector<const Data::ExcelPassiveTable::Passive*>;
+
 // The icons of what acts on the player: enchantments, and the passives of the area.
 struct ActiveEnchantPanelMediator : UIMediator {
-    Event<const Foundation::OrderedMap<int32_t, std::vector<EnchantInfo>>&> NotifyActiveEnchantUpdate;
-    Event<const std::vector<const Data::ExcelPassiveTable::Passive*>&> NotifyActiveAreaEnchantUpdate;
+    Event<const EnchantsByIcon&> NotifyActiveEnchantUpdate;
+    Event<const AreaPassives&> NotifyActiveAreaEnchantUpdate;
 };
 
 }
