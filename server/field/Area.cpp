@@ -23,12 +23,14 @@ Area::Area(Server::Servers& servers, const WorldPlan::Area& plan, int32_t channe
                           .MasterCollectObjectId = point.Id});
     }
     for (const WorldPlan::Warp& warp : plan.Warps) {
+        // Just inside the near edge: seen early, and a walk to it still enters.
+        const float buttonX = warp.At.x - std::copysign(warp.Size.x * 0.4f, warp.At.x);
         Warps.push_back({.Id = realm.NewId(),
                          .Position = PositionAt(warp.At),
                          .Width = warp.Size.x,
                          .Heigh = warp.Size.y,
                          .Type = warp.Type,
-                         .VisualOffset = {warp.At.x, warp.At.y, warp.At.z},  // where its button stands
+                         .VisualOffset = {buttonX, warp.At.y, warp.At.z},
                          .DestinationMasterAreaId = warp.To});
     }
     for (const WorldPlan::Placed& npc : plan.Npcs)

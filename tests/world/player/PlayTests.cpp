@@ -1,5 +1,6 @@
 #include "server/belongings/Character.h"
 #include "tests/world/player/PlayerTest.h"
+#include "world/ecs/entities/BattleStatus.h"
 #include "world/ecs/entities/FieldPointNodes.h"
 #include "world/mediators/hud/EmotionPanelMediator.h"
 #include "world/player/cursors/CursorViews.h"
@@ -7,6 +8,8 @@
 
 namespace World {
 namespace {
+
+constexpr int64_t StunEnchantment = 8;
 
 TEST_F(PlayerTest, TapsLeadThroughTheTownToTheMeadowAndItsPond) {
     Enter();
@@ -48,6 +51,59 @@ TEST_F(PlayerTest, TapsLeadThroughTheTownToTheMeadowAndItsPond) {
     HurryUntil([&] { return materials() > before; }, "a catch");
     ExpectToWalkTo({Place().x, 0, -1.5f});
     EXPECT_EQ(State(), PlayerState::Idle);
+}
+
+TEST_F(PlayerTest, WhateverBefallsAFightThePlayerCanActAgain) {
+    Enter();
+    servers->Stage.SendTo(Player(), Meadow, Types::GmclPosition{.X = -9});
+    WaitForArea(Meadow);
+    const auto hp = [](int64_t id) { return Need(Field().TryGetNode<BattleStatusHpNode>(id)).Hp->Hp; };
+    const auto meetSlime = [&] {
+        const int64_t id = servers->Stage.SpawnNear(Player(), 1, {.X = Place().x + 2.2f, .Z = -1});
+        Pass(1.5);
+        TapUnit(id);
+        return id;
+    };
+    const auto waitForHit = [&](int64_t id) {
+        HurryUntil([&, before = hp(id)] { return hp(id) < before; }, "a hit");
+    };
+    const auto waitForPeace = [&] {
+        HurryUntil([] { return !Field().IsUnitInCombat(Player()) && !Commands().IsBusy(); },
+                   "the end of the fight");
+        EXPECT_EQ(State(), PlayerState::Idle);
+    };
+
+    servers->Tell("BattleGroup.Join refuse");
+    meetSlime();
+    HurryUntil([] { return Platform::Find<XMarkCursorView>(); }, "the cross");
+    waitForPeace();
+    servers->Forget();
+    ExpectToWalkTo({-9, 0, 0});
+    servers->Stage.SetHp(*Field().TryGetNearestEnemyUnitId(), 0);
+
+    servers->Tell("game late 0.2");
+    int64_t slime = meetSlime();
+    waitForHit(slime);
+    EXPECT_TRUE(Need(Platform::Find<TargetCursorView>()).Object().IsBelow(Unit(slime)));
+    servers->Stage.Enchant(Player(), StunEnchantment);
+    waitForHit(slime);
+    servers->Tell("Skill.UseSkill silent");
+    Pass(2);
+    servers->Forget();
+    waitForHit(slime);
+    HurryUntil([] { return State() == PlayerState::Idle; }, "the end of the blow");
+    HurryUntil([] { return State() == PlayerState::UsingSkill; }, "the next blow");
+    servers->Stage.SetHp(slime, 0);
+    waitForPeace();
+    ExpectToWalkTo({-9, 0, 0});
+
+    slime = meetSlime();
+    waitForHit(slime);
+    servers->Stage.SetHp(Player(), 0);
+    HurryUntil([] { return State() == PlayerState::Dead; }, "the fall");
+    servers->Stage.SendTo(Player(), Town);
+    WaitForArea(Town);
+    ExpectToWalk(1);
 }
 
 }
