@@ -4,6 +4,7 @@
 #include "platform/core/Log.h"
 #include "platform/frame/Clock.h"
 #include "world/ecs/components/ActivatableWeapon.h"
+#include "world/ecs/entities/FieldState.h"
 #include "world/ecs/entities/PlayerControl.h"
 #include "world/ecs/entities/UnitNodes.h"
 #include "world/ecs/sequencers/PlayerSelectTargetSequencer.h"
@@ -103,6 +104,8 @@ class PlayerAIEngine
     }
 
     bool IsFree() const {
+        // The state tells of a teleport only after the fade; for the server the enemies are gone at once.
+        if (!nodesDB.QueryNodes<TeleportNode>().empty()) return false;
         const IPlayerCommandComponent& commands = *nodesDB.TryGetSingletonNode<PlayerCommandNode>()->Command;
         return !Delays(_state->CurrentState) && !commands.IsBusy() && !commands.ReserveCommand;
     }
