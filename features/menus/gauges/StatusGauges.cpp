@@ -71,7 +71,6 @@ Routine<> CharacterParameterGaugeController::UpdateGage(CharacterParameter param
 void StatusProficiencyView::Setup(std::string text, float gaugeRait) {
     _text->SetText(std::move(text));
     _gauge->Set(gaugeRait);
-    if (auto* picture = dynamic_cast<RawImage*>(_gauge->GetTarget())) picture->SetPart({0, 0, gaugeRait, 0});
     _maxProficiency->SetActive(gaugeRait >= 1);
 }
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "features/menus/gauges/ParameterGaugeView.h"
-#include "platform/ui/Slider.h"
+#include "ui/widgets/Gauge.h"
 #include "ui/widgets/UITextReference.h"
 
 namespace Tovanel::UI {
@@ -61,8 +61,7 @@ class StatusProficiencyView final : public Component {
   private:
     Ref<UITextReference> _text;
     Ref<SceneObject> _maxProficiency;
-    // Where its target is a raw image, that shows as much of its picture as the gauge is full.
-    Ref<Slider> _gauge;
+    Ref<Gauge> _gauge;
 };
 
 }

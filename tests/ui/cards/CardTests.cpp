@@ -2,6 +2,7 @@
 #include "data/masterdata/Races.h"
 #include "platform/system/Preferences.h"
 #include "platform/text/PlainText.h"
+#include "platform/ui/ScrollView.h"
 #include "tests/ui/cards/CardTest.h"
 #include "ui/cards/AvatarCardModel.h"
 #include "ui/cards/BonusUtility.h"
@@ -184,6 +185,31 @@ TEST_F(UiTest, AnItemIsMarkedOnceWhenItIsNewOrHasGrown) {
     EXPECT_EQ(look({{1, 2}, {2, 1}}), Ids{1});
     Preferences::SetText("ItemLog.Test", "[{");
     EXPECT_EQ(look({{1, 2}}), Ids{1});
+}
+
+TEST_F(UiTest, ASpriteStaysLoadedWhileItIsHeld) {
+    std::vector<SpritePtr> loaded;
+    for (const char* address : {"ui/cards/art/GoldFrame", "ui/cards/art/Nothing"})
+        UsualUtility::LoadSprite(address, [&](SpritePtr sprite) { loaded.push_back(sprite); });
+    Fingers::WaitUntil([&] { return loaded.size() == 2; }, "both answers");
+    ASSERT_EQ(std::erase(loaded, nullptr), 1u);
+    const std::weak_ptr<Texture> texture = loaded[0]->Texture();
+    loaded.clear();
+    Fingers::WaitUntil([&] { return texture.expired(); }, "the picture's end");
+}
+
+TEST_F(UiTest, ANestedListLeavesADragAcrossToWhatIsAroundIt) {
+    const auto views =
+        Show(R"({"Plate": {}, "ScrollView": {"content": "#Pages", "horizontal": true, "vertical": false},
+        "children": [{"name": "Pages", "width": 3000, "children": [{"Plate": {}, "NestedScrollRect": {"content": "#Rows"},
+            "children": [{"name": "Rows", "height": 6000}]}]}]})")
+            .GetAllBelow<ScrollView>();
+    const Rectangle &pages = *views.at(0)->content, &rows = *views.at(1)->content;
+    Fingers::Drag({800, 900}, {300, 1000});
+    EXPECT_LT(pages.AnchoredPosition().x, -300);
+    EXPECT_EQ(rows.AnchoredPosition().y, 0);
+    Fingers::Drag({500, 500}, {600, 1200});
+    EXPECT_GT(rows.AnchoredPosition().y, 300);
 }
 
 TEST_F(UiTest, TextsAreCutToTheirRoom) {

@@ -76,6 +76,7 @@ class EditorState : public ModalWindowViewBase, public ISortFilterSettingSet, pu
     void SetSortFilterSetting(std::shared_ptr<SortFilterSetting> src) override {
         _setting = std::move(src);
         Show(*_setting);
+        LayoutNow(Object());
     }
     bool IsInitialized() const override { return _setting != nullptr; }
     void OnCloseTriggered() override { CloseWindow(); }

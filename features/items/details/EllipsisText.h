@@ -1,0 +1,29 @@
+#pragma once
+
+#include "platform/text/TextElement.h"
+#include "ui/cards/ItemOrders.h"
+
+namespace Tovanel::UI {
+
+// Beside a text: cuts what doesn't fit into its box, and offers all of it by a button.
+class EllipsisText final : public Component, public TakesSizeChange, public ITextDescriptionOrderGet {
+  public:
+    void SetTextWithEllipsis(std::string text);
+    TextDescriptionOrder GetTextDescriptionOrder() override;
+
+    void OnCreated() override;
+    void OnSizeChanged() override { DoEllipsis(); }
+
+    FIELDS(AS(_buttonAllTextView, "buttonAllTextView"));
+
+  private:
+    TextElement& Text() const { return Need(Object().Get<TextElement>()); }
+    void OnTextChanged();
+    void DoEllipsis();
+    Routine<> OnClickAllTextButton();
+
+    Ref<UIButton> _buttonAllTextView;
+    std::string _whole, _shown;
+};
+
+}

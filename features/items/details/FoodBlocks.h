@@ -1,0 +1,60 @@
+#pragma once
+
+#include <span>
+
+#include "features/menus/gauges/StatusGauges.h"
+#include "ui/cards/FoodInformationCardView.h"
+#include "ui/widgets/UIButton.h"
+
+// What the windows of a food tell. Each has its template in ui/items/details/.
+namespace Tovanel::UI {
+
+// The card, the amount, the level and the mastery of a recipe: FoodStatus.
+class StatusBlock final : public Component {
+  public:
+    void Setup(const FoodInformationModel::Ptr& model, int32_t level, bool asRecipe, bool isSecret,
+               int64_t amount, bool isContained);
+
+    FIELDS(AS(_card, "card"), AS(_classIcon, "classIcon"), AS(_classText, "classText"),
+           AS(_haveText, "haveText"), AS(_levelRoot, "levelRoot"), AS(_levelText, "levelText"),
+           AS(_mastery, "mastery"), AS(_notContainedRoot, "notContainedRoot"));
+
+  private:
+    Ref<FoodInformationCardView> _card;
+    Ref<Image> _classIcon;
+    Ref<TextElement> _classText, _haveText, _levelText;
+    Ref<SceneObject> _levelRoot, _notContainedRoot;
+    Ref<StatusProficiencyView> _mastery;
+};
+
+// What eating it does: FoodEfficacy.
+class EfficacyBlock final : public Component {
+  public:
+    void Setup(const FoodInformationModel& model, bool isSecret);
+    const Ref<UIButton>& DescriptionButton() const { return _efficacyDescriptionButton; }
+
+    FIELDS(AS(_hpText, "hpText"), AS(_epText, "epText"), AS(_usageCountText, "usageCountText"),
+           AS(_noteText, "noteText"), AS(_silhouetteNote, "silhouetteNote"),
+           AS(_efficacyDescriptionButton, "efficacyDescriptionButton"));
+
+  private:
+    Ref<TextElement> _hpText, _epText, _usageCountText, _noteText;
+    Ref<SceneObject> _silhouetteNote;
+    Ref<UIButton> _efficacyDescriptionButton;
+};
+
+// What it is cooked from, and how much of that the player has: FoodRecipe.
+class RecipeBlock final : public Component {
+  public:
+    void Setup(const FoodInformationModel& model, std::span<const Types::FoodMaterial> haveMaterials,
+               bool isSecret);
+
+    FIELDS(AS(_cardTemplate, "cardTemplate"), AS(_cards, "cards"), AS(_ignoreRecipeView, "ignoreRecipeView"));
+
+  private:
+    Asset<FoodInformationCardView> _cardTemplate;
+    Ref<SceneObject> _cards, _ignoreRecipeView;
+    std::vector<Ref<FoodInformationCardView>> _cardMaterials;
+};
+
+}

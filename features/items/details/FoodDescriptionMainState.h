@@ -1,0 +1,38 @@
+#pragma once
+
+#include "features/items/details/BonusBlock.h"
+#include "features/items/details/FoodBlocks.h"
+
+namespace Tovanel::UI {
+
+// All that is told of a food, a material or a recipe, for any window that holds its blocks.
+class FoodDescriptionMainState final : public UIBehaviour,
+                                       public IBonusOrderGet,
+                                       public ISkillEnchantDetailOrderGet {
+  public:
+    Routine<> SetupRoutine(FoodOrder order);
+
+    BonusOrder GetBonusOrder() override;
+    SkillEnchantDetailOrder GetSkillEnchantDetailOrder() override { return {_order.Subject->MasterSkill}; }
+    void OnCreated() override;
+
+    FIELDS_AFTER(UIBehaviour, AS(_title, "title"), AS(_highDifficultyMark, "highDifficultyMark"),
+                 AS(_foodStatus, "foodStatus"), AS(_foodEfficacy, "foodEfficacy"),
+                 AS(_foodBonus, "foodBonus"), AS(_foodRecipe, "foodRecipe"),
+                 AS(_toBonusDescription, "toBonusDescription"),
+                 AS(_toSkillEnchantDetail, "toSkillEnchantDetail"));
+
+  private:
+    Ref<TextElement> _title;
+    Ref<SceneObject> _highDifficultyMark;
+    Ref<StatusBlock> _foodStatus;
+    Ref<EfficacyBlock> _foodEfficacy;
+    Ref<FoodBonusBlock> _foodBonus;
+    Ref<RecipeBlock> _foodRecipe;
+    UITransitionDestination _toBonusDescription, _toSkillEnchantDetail;
+
+    FoodOrder _order;
+    int32_t _level = 1;
+};
+
+}
