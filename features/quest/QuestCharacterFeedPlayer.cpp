@@ -1,0 +1,33 @@
+#include "features/quest/QuestCharacterFeedPlayer.h"
+
+#include "platform/core/Text.h"
+#include "platform/core/Waits.h"
+
+namespace Tovanel::UI {
+
+Routine<> QuestCharacterFeedPlayer::CharacterFeedAnime(std::string text, float textFeedSpeed,
+                                                       Ref<UITextReference> target) {
+    while (_isPlaying) {
+        _requestCancel = true;
+        co_await NextFrame();
+    }
+    _isPlaying = true;
+    // Also when its owner stops it: the next text would wait for ever.
+    struct Playing {
+        Delegate<void()> end;
+        ~Playing() { end(); }
+    } const playing{Bind<&QuestCharacterFeedPlayer::Initialize>(this)};
+
+    for (int shown = 1, length = Utf16Length(text); shown <= length; ++shown) {
+        co_await Seconds(textFeedSpeed);
+        if (!target) co_return;
+        if (_requestCancel) co_return target->SetText(_requestSkip ? text : "");
+        target->SetText(std::string(CutUtf16(text, shown)));
+    }
+}
+
+void QuestCharacterFeedPlayer::Skip() {
+    if (_isPlaying) _requestCancel = _requestSkip = true;
+}
+
+}

@@ -1,0 +1,211 @@
+#include "features/quest/QuestUtility.h"
+
+#include "app/session/AccountAgent.h"
+#include "data/events/DialogEvents.h"
+#include "data/masterdata/MasterDataTable.h"
+#include "data/util/MasterIdUtility.h"
+#include "network/GameTime.h"
+#include "platform/core/Log.h"
+#include "ui/cards/UiItem.h"
+#include "world/mediators/currency/PlayerGuildCoinBagMediator.h"
+#include "world/mediators/currency/PlayerTicketBagMediator.h"
+#include "world/mediators/quests/QuestInformationMediator.h"
+#include "world/mediators/quests/QuestInprogressMediator.h"
+#include "world/mediators/quests/QuestReceptionMediator.h"
+
+namespace Tovanel::UI::QuestUtility {
+
+namespace {
+
+using Events::DialogEvent;
+using Types::QuestKind;
+using World::Receiver;
+using ResourceKind = Types::QuestAcceptanceResourceKind;
+
+constexpr int32_t AcceptanceSuccessDialogId = 110020000, AcceptanceFailureDialogId = 110020001,
+                  NextLotTimeDialogId = 110040001, ResetWarningDialogId = 110040002,
+                  TimeLimitWarningDialogId = 110040003, LeaveDialogId = 110000001;
+constexpr int32_t YesButtonId = 110010000, NoButtonId = 110000001, ConfirmButtonId = 800010002,
+                  UnderstoodButtonId = 120000000, StayButtonId = 110000002, LeaveButtonId = 110010001;
+constexpr int32_t RequestFailedNotificationId = 110090000, DepartureFailedNotificationId = 110090001;
+constexpr int32_t DepartureTextId = 20010001, QuestKindTextId = 20020001, AmountTextId = 80000010;
+
+const Data::MasterDataTable& Master() { return *Data::MasterDataTable::Get(); }
+
+// The texts for quests, stories and rewards follow one another.
+std::string TextForKind(int32_t firstId, QuestKind kind) {
+    if (kind == QuestKind::Skit) return Text(firstId + 1);
+    if (IsReward(kind)) return Text(firstId + 2);
+    if (kind != QuestKind::Quest && kind != QuestKind::Tutorial && kind != QuestKind::Search)
+        Log::Error(Format("実装の無いQuestKindです : {0} 出発の文言を出しておきます", int32_t(kind)));
+    return Text(firstId);
+}
+
+Routine<> Tell(int32_t dialogId, int32_t buttonId) {
+    co_await DialogEvent::ShowAsync({.MasterDialogNotificationId = dialogId,
+                                     .MasterButtonIds = {buttonId},
+                                     .DefaultButton = buttonId,
+                                     .AutoCloseWhenQuestEnd = true});
+}
+
+// None where the servers did not tell.
+Routine<std::optional<int64_t>> OwnedGuildCoins() {
+    Receiver<World::PlayerGuildCoinBagMediator> bag;
+    bag.Register();
+    auto coins = co_await Ask(bag->RequestGuildCoinBag).Within(AnswerSeconds);
+    co_return coins ? std::optional(coins.Value<0>()) : std::nullopt;
+}
+
+Routine<std::optional<int64_t>> OwnedTickets(int32_t masterTicketId) {
+    Receiver<World::PlayerTicketBagMediator> bag;
+    bag.Register();
+    const auto tickets = co_await Ask(bag->RequestTicketBag).Within(AnswerSeconds);
+    if (!tickets) co_return std::nullopt;
+    const Types::Ticket* const ticket =
+        Data::FirstWith(*tickets, &Types::Ticket::MasterTicketId, masterTicketId);
+    co_return ticket ? ticket->Amount : 0;
+}
+
+}
+
+std::string GetQuestKindText(QuestKind kind) { return TextForKind(QuestKindTextId, kind); }
+std::string GetAcceptText(QuestKind kind) { return TextForKind(DepartureTextId, kind); }
+
+const QuestRow* FindQuest(int32_t masterQuestId) {
+    const QuestRow* const quest = Master().QuestTable->Find(masterQuestId);
+    if (!quest) {
+        Log::Error(Format("クエストデータ<{0}>が見つかりません。Quest.xlsxを確認してください。",
+                          Data::MasterIdUtility::MasterIdToString(masterQuestId)));
+    }
+    return quest;
+}
+
+std::vector<Data::QuestRewardTable::Reward> ClearRewards(int32_t masterQuestId) {
+    std::vector<Data::QuestRewardTable::Reward> rewards;
+    if (const auto* schedule = Master().RandomQuestTable->TryFindRandomQuestNow(masterQuestId)) {
+        for (const auto& row : Master().RandomQuestRewardTable->TryFindReward(schedule->RewardGroupId))
+            rewards.push_back({row.RewardAmount, row.RewardCategory, row.RewardId});
+    } else if (const auto& clears = Master().QuestRewardTable->FindOrDefault(masterQuestId).ClearRewards;
+               !clears.empty()) {
+        rewards = clears.front().Rewards;
+    }
+    return rewards;
+}
+
+bool ContaintsEventTriggerKind(const QuestRow& quest, Types::QuestEventTriggerKind kind) {
+    return std::ranges::any_of(quest.SuccessQuestEventIds, [&](int32_t id) {
+        const auto* const event = Master().ExcelQuestEventTable->Find(id);
+        return event && event->TriggerKind == kind;
+    });
+}
+
+bool IsSpanningDay(const CalendarTime& now, int32_t timeLimitSeconds) {
+    return int64_t(now.Hour) * 3600 + now.Minute * 60 + now.Second + timeLimitSeconds >= 24 * 3600;
+}
+
+bool IsSpanningDay(int32_t timeLimitSeconds) {
+    return IsSpanningDay(App::GameTime::Get(true)->DateTimeJst(), timeLimitSeconds);
+}
+
+std::optional<Types::QuestAcceptanceResource> GetAcceptanceResource(int32_t masterQuestId) {
+    const QuestRow& quest = Master().QuestTable->FindOrDefault(masterQuestId);
+    const ResourceKind kind = quest.QuestAcceptanceResourcesKind;
+    if (kind == ResourceKind::Ticket)
+        return Types::QuestAcceptanceResource{kind, quest.QuestAcceptanceResourcesId, quest.QuestAcceptanceCost};
+    if (kind == ResourceKind::GuildCoin)
+        return Types::QuestAcceptanceResource{kind, std::nullopt, quest.QuestAcceptanceCost};
+    return std::nullopt;
+}
+
+Routine<bool> CheckConsumeCondition(int32_t masterQuestId, bool isCleared) {
+    const QuestRow* const row = FindQuest(masterQuestId);
+    if (!row) co_return false;
+    const QuestRow quest = *row;
+    // The tutorial's world has no bags.
+    const bool isFree = (isCleared && IsReward(quest.QuestKind)) || !GetAcceptanceResource(masterQuestId) ||
+                        !App::AccountAgent::Get().IsTutorialCompleted();
+    if (isFree) co_return true;
+
+    const bool takesTickets = quest.QuestAcceptanceResourcesKind == ResourceKind::Ticket;
+    const std::optional<int64_t> owned =
+        co_await (takesTickets ? OwnedTickets(quest.QuestAcceptanceResourcesId) : OwnedGuildCoins());
+    if (!owned) {
+        NotifyRequestFailed();
+        co_return false;
+    }
+    co_return co_await ShowAcceptanceDialog(
+        quest, takesTickets ? Types::ItemCategory::Ticket : Types::ItemCategory::GuildCoin, *owned);
+}
+
+Routine<bool> ShowAcceptanceDialog(QuestRow quest, Types::ItemCategory category, int64_t ownedAmount) {
+    const std::string name = UiItem::ToName(category, quest.QuestAcceptanceResourcesId);
+    const std::string owned = Text(AmountTextId, ownedAmount);
+    DialogEvent dialog{.AutoCloseWhenQuestEnd = true};
+    if (ownedAmount < quest.QuestAcceptanceCost) {
+        dialog.MasterDialogNotificationId = AcceptanceFailureDialogId;
+        dialog.CommentFormatParameter = {name, owned};
+        dialog.MasterButtonIds = {ConfirmButtonId};
+    } else {
+        dialog.MasterDialogNotificationId = AcceptanceSuccessDialogId;
+        dialog.CommentFormatParameter = {GetQuestKindText(quest.QuestKind), name,
+                                         Text(AmountTextId, quest.QuestAcceptanceCost), owned,
+                                         GetAcceptText(quest.QuestKind)};
+        dialog.MasterButtonIds = {NoButtonId, YesButtonId};
+    }
+    dialog.DefaultButton = dialog.MasterButtonIds.front();
+    co_return co_await DialogEvent::ShowAsync(std::move(dialog)) == YesButtonId;
+}
+
+Routine<Conditions> RequestQuestAcceptConditionOrResultCondition(int32_t masterQuestId) {
+    Receiver<World::QuestInformationMediator> information;
+    information.Register();
+    const auto release =
+        co_await Ask(information->RequestQuestReleaseCondition, masterQuestId).Within(AnswerSeconds);
+    if (!release) co_return Conditions{};
+    if (!release->IsAchieved) co_return Conditions{.Release = *release};
+    const auto acceptance =
+        co_await Ask(information->RequestQuestAcceptCondition, masterQuestId).Within(AnswerSeconds);
+    co_return acceptance ? Conditions{.Acceptance = *acceptance} : Conditions{};
+}
+
+Routine<Types::QuestAcceptanceResultCode> RequestAccept(int32_t masterQuestId, int32_t conditionQuestId) {
+    Receiver<World::QuestInprogressMediator> inprogress;
+    Receiver<World::QuestReceptionMediator> reception;
+    World::Register(inprogress, reception);
+    const auto& request = inprogress->TryGetAcceptedQuestMasterId() ? reception->RequestReacceptQuest
+                                                                    : reception->RequestAcceptQuest;
+    // Not given up on: a late yes would start a quest behind the screen that has said no.
+    const auto accepted = co_await Ask(request, masterQuestId, GetAcceptanceResource(conditionQuestId));
+    using Code = Types::QuestAcceptanceResultCode;
+    co_return accepted ? Code::Success : Code(accepted.Error() ? accepted.Error() : -1);
+}
+
+Routine<> NotPlayableQuestDialogOpen(int32_t dialogId) { return Tell(dialogId, ConfirmButtonId); }
+Routine<> ContentStopQuestDialogOpen(int32_t dialogId) { return Tell(dialogId, ConfirmButtonId); }
+Routine<> RandomQuestTimeLimitWarningDialog() { return Tell(TimeLimitWarningDialogId, UnderstoodButtonId); }
+Routine<> RandomQuestNextLotTimeDialog() { return Tell(NextLotTimeDialogId, UnderstoodButtonId); }
+
+Routine<bool> RandomQuestResetWarningDialog() {
+    co_return co_await DialogEvent::ShowAsync({.MasterDialogNotificationId = ResetWarningDialogId,
+                                               .MasterButtonIds = {YesButtonId, NoButtonId},
+                                               .DefaultButton = NoButtonId,
+                                               .AutoCloseWhenQuestEnd = true}) == YesButtonId;
+}
+
+Routine<bool> LeaveQuestWarningDialog() {
+    co_return co_await DialogEvent::ShowAsync({.MasterDialogNotificationId = LeaveDialogId,
+                                               .MasterButtonIds = {StayButtonId, LeaveButtonId},
+                                               .DefaultButton = StayButtonId}) == LeaveButtonId;
+}
+
+Routine<> WarnOfComingLottery(int32_t masterQuestId, int32_t lottedQuestId, const CalendarTime& mapInTime) {
+    const bool isDue = lottedQuestId > 0 &&
+                       IsSpanningDay(Master().QuestTable->FindOrDefault(lottedQuestId).TimeLimitSecond) &&
+                       Master().RandomQuestTable->IsExistsTomorrowLottery(masterQuestId, mapInTime);
+    return isDue ? RandomQuestTimeLimitWarningDialog() : Routine<>();
+}
+
+void NotifyRequestFailed() { Events::SimpleNotificationEvent::Post(RequestFailedNotificationId); }
+void NotifyDepartureFailed() { Events::SimpleNotificationEvent::Post(DepartureFailedNotificationId); }
+
+}

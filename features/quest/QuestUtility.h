@@ -1,0 +1,82 @@
+#pragma once
+
+#include "data/masterdata/Quests.h"
+#include "platform/core/Routine.h"
+#include "ui/widgets/UiText.h"
+
+namespace Tovanel::UI {
+
+using QuestRow = Data::QuestTable::Quest;
+using QuestGroupRow = Data::ExcelQuestGroupTable::QuestGroup;
+
+// What the screens about quests have in common: texts, costs, conditions and their fixed dialogs.
+namespace QuestUtility {
+
+// A question to the servers counts as failed after this time, long before a held touch block would end the
+// game.
+inline constexpr double AnswerSeconds = 20;
+inline constexpr float FadeSeconds = 0.25f;
+inline constexpr int32_t NotPlayableDialogId = 110030000, ContentStopDialogId = 110030002;
+
+// From the table of quest texts; empty where there is none.
+template <class... Arguments>
+std::string Text(int32_t id, const Arguments&... arguments) {
+    return UiText::Format(UiTextType::UiQuestText, id, arguments...);
+}
+std::string GetQuestKindText(Types::QuestKind kind);
+std::string GetAcceptText(Types::QuestKind kind);
+
+// Null, and a line in the log, for a quest that has no row.
+const QuestRow* FindQuest(int32_t masterQuestId);
+// A random quest stands for the one that was drawn for it.
+inline int32_t ShownQuestId(int32_t masterQuestId, int32_t lottedQuestId) {
+    return lottedQuestId > 0 ? lottedQuestId : masterQuestId;
+}
+inline bool IsReward(Types::QuestKind kind) {
+    return kind == Types::QuestKind::Reward || kind == Types::QuestKind::Box;
+}
+// For the first clear; of a random quest, what its schedule gives today.
+std::vector<Data::QuestRewardTable::Reward> ClearRewards(int32_t masterQuestId);
+bool ContaintsEventTriggerKind(const QuestRow& quest, Types::QuestEventTriggerKind kind);
+
+// Whether a quest that begins now can last into tomorrow, in Japan.
+bool IsSpanningDay(int32_t timeLimitSeconds);
+bool IsSpanningDay(const CalendarTime& now, int32_t timeLimitSeconds);
+
+// None for a quest that is free.
+std::optional<Types::QuestAcceptanceResource> GetAcceptanceResource(int32_t masterQuestId);
+// Whether the quest is free, or the player can pay for it and has agreed to.
+Routine<bool> CheckConsumeCondition(int32_t masterQuestId, bool isCleared);
+Routine<bool> ShowAcceptanceDialog(QuestRow quest, Types::ItemCategory category, int64_t ownedAmount);
+
+// One of the two, or neither where the servers did not answer.
+struct Conditions {
+    // What still keeps the quest closed.
+    std::optional<Types::QuestReleaseCondition> Release;
+    // Of a quest that is open; it may be met or not.
+    std::optional<Types::QuestAcceptanceCondition> Acceptance;
+};
+Routine<Conditions> RequestQuestAcceptConditionOrResultCondition(int32_t masterQuestId);
+
+// Takes the quest, in place of the one that the player is on if there is one, and pays what the second
+// quest costs. Gives the servers' code, or -1.
+Routine<Types::QuestAcceptanceResultCode> RequestAccept(int32_t masterQuestId, int32_t conditionQuestId);
+
+// Each ends when the player has answered.
+Routine<> NotPlayableQuestDialogOpen(int32_t dialogId = NotPlayableDialogId);
+Routine<> ContentStopQuestDialogOpen(int32_t dialogId = ContentStopDialogId);
+Routine<> RandomQuestTimeLimitWarningDialog();
+Routine<> RandomQuestNextLotTimeDialog();
+// True for yes.
+Routine<bool> RandomQuestResetWarningDialog();
+Routine<bool> LeaveQuestWarningDialog();
+// The time limit's warning, where a drawn quest would run into the next lottery; else nothing to wait for.
+Routine<> WarnOfComingLottery(int32_t masterQuestId, int32_t lottedQuestId, const CalendarTime& mapInTime);
+
+// Short notifications: the servers did not tell what was asked; they did not let the player go.
+void NotifyRequestFailed();
+void NotifyDepartureFailed();
+
+}
+
+}
