@@ -3,10 +3,10 @@
 #include "app/session/AccountAgent.h"
 #include "data/events/DialogEvents.h"
 #include "data/masterdata/MasterDataTable.h"
+#include "data/masterdata/Parameters.h"
 #include "data/util/MasterIdUtility.h"
 #include "network/GameTime.h"
 #include "platform/core/Log.h"
-#include "ui/cards/UiItem.h"
 #include "world/mediators/currency/PlayerGuildCoinBagMediator.h"
 #include "world/mediators/currency/PlayerTicketBagMediator.h"
 #include "world/mediators/quests/QuestInformationMediator.h"
@@ -80,6 +80,16 @@ const QuestRow* FindQuest(int32_t masterQuestId) {
     return quest;
 }
 
+const Data::QuestReleaseConditionTable::QuestReleaseCondition* FindReleaseCondition(
+    const Types::QuestReleaseRequirement& requirement) {
+    const int64_t id = requirement.MasterQuestReleaseConditionId;
+    const auto* const row = Master().QuestReleaseConditionTable->Find(int32_t(id));
+    if (!row) {
+        Log::Error(Format("クエスト解放条件データ<{0}>が見つかりません。QuestReleaseCondition.xlsxを確認してください。", id));
+    }
+    return row;
+}
+
 std::vector<Data::QuestRewardTable::Reward> ClearRewards(int32_t masterQuestId) {
     std::vector<Data::QuestRewardTable::Reward> rewards;
     if (const auto* schedule = Master().RandomQuestTable->TryFindRandomQuestNow(masterQuestId)) {
@@ -99,12 +109,22 @@ bool ContaintsEventTriggerKind(const QuestRow& quest, Types::QuestEventTriggerKi
     });
 }
 
+int64_t LocalTicks() { return Clock::ToTicks(Clock::FromCalendar(App::GameTime::Get(true)->DateTimeNow())); }
+
 bool IsSpanningDay(const CalendarTime& now, int32_t timeLimitSeconds) {
     return int64_t(now.Hour) * 3600 + now.Minute * 60 + now.Second + timeLimitSeconds >= 24 * 3600;
 }
 
 bool IsSpanningDay(int32_t timeLimitSeconds) {
     return IsSpanningDay(App::GameTime::Get(true)->DateTimeJst(), timeLimitSeconds);
+}
+
+std::optional<ItemValue> AcceptanceItem(const QuestRow& quest) {
+    if (quest.QuestAcceptanceResourcesKind == ResourceKind::Ticket)
+        return ItemValue{Types::ItemCategory::Ticket, quest.QuestAcceptanceResourcesId};
+    if (quest.QuestAcceptanceResourcesKind == ResourceKind::GuildCoin)
+        return ItemValue{Types::ItemCategory::GuildCoin};
+    return std::nullopt;
 }
 
 std::optional<Types::QuestAcceptanceResource> GetAcceptanceResource(int32_t masterQuestId) {
@@ -122,7 +142,7 @@ Routine<bool> CheckConsumeCondition(int32_t masterQuestId, bool isCleared) {
     if (!row) co_return false;
     const QuestRow quest = *row;
     // The tutorial's world has no bags.
-    const bool isFree = (isCleared && IsReward(quest.QuestKind)) || !GetAcceptanceResource(masterQuestId) ||
+    const bool isFree = (isCleared && IsReward(quest.QuestKind)) || !AcceptanceItem(quest) ||
                         !App::AccountAgent::Get().IsTutorialCompleted();
     if (isFree) co_return true;
 
@@ -133,12 +153,12 @@ Routine<bool> CheckConsumeCondition(int32_t masterQuestId, bool isCleared) {
         NotifyRequestFailed();
         co_return false;
     }
-    co_return co_await ShowAcceptanceDialog(
-        quest, takesTickets ? Types::ItemCategory::Ticket : Types::ItemCategory::GuildCoin, *owned);
+    co_return co_await ShowAcceptanceDialog(quest, *owned);
 }
 
-Routine<bool> ShowAcceptanceDialog(QuestRow quest, Types::ItemCategory category, int64_t ownedAmount) {
-    const std::string name = UiItem::ToName(category, quest.QuestAcceptanceResourcesId);
+Routine<bool> ShowAcceptanceDialog(QuestRow quest, int64_t ownedAmount) {
+    const ItemValue payment = AcceptanceItem(quest).value();
+    const std::string name = UiItem::ToName(payment.Category, payment.Id);
     const std::string owned = Text(AmountTextId, ownedAmount);
     DialogEvent dialog{.AutoCloseWhenQuestEnd = true};
     if (ownedAmount < quest.QuestAcceptanceCost) {
@@ -178,6 +198,25 @@ Routine<Types::QuestAcceptanceResultCode> RequestAccept(int32_t masterQuestId, i
     const auto accepted = co_await Ask(request, masterQuestId, GetAcceptanceResource(conditionQuestId));
     using Code = Types::QuestAcceptanceResultCode;
     co_return accepted ? Code::Success : Code(accepted.Error() ? accepted.Error() : -1);
+}
+
+Routine<bool> AdvanceQuestState() {
+    Receiver<World::QuestInprogressMediator> inprogress;
+    Reply<> advanced;
+    const bool isAsked = inprogress.Register() && inprogress->RequestAdvanceQuestState(
+                             advanced.Callback(), advanced.Failure<int64_t>(), advanced.Failure<>());
+    co_return isAsked && co_await std::move(advanced).Within(AnswerSeconds);
+}
+
+Routine<bool> AdvanceToTown() {
+    Receiver<World::QuestInprogressMediator> inprogress;
+    inprogress.Register();
+    const bool isInTown = Master().CommonParametersTable->IsTownAreaId(inprogress->TryGetCurrentAreaId().value_or(0));
+    Reply<> loaded;
+    inprogress.Hear(&World::QuestInprogressMediator::NotifyQuestLoadAreaComplete, loaded.Callback());
+    if (!co_await AdvanceQuestState()) co_return false;
+    if (!isInTown) co_await std::move(loaded).Within(AnswerSeconds);
+    co_return true;
 }
 
 Routine<> NotPlayableQuestDialogOpen(int32_t dialogId) { return Tell(dialogId, ConfirmButtonId); }

@@ -2,6 +2,7 @@
 
 #include "data/masterdata/Quests.h"
 #include "platform/core/Routine.h"
+#include "ui/cards/UiItem.h"
 #include "ui/widgets/UiText.h"
 
 namespace Tovanel::UI {
@@ -16,6 +17,8 @@ namespace QuestUtility {
 // game.
 inline constexpr double AnswerSeconds = 20;
 inline constexpr float FadeSeconds = 0.25f;
+// From the servers' yes to the fade.
+inline constexpr double DeparturePoseSeconds = 1.5;
 inline constexpr int32_t NotPlayableDialogId = 110030000, ContentStopDialogId = 110030002;
 
 // From the table of quest texts; empty where there is none.
@@ -26,8 +29,10 @@ std::string Text(int32_t id, const Arguments&... arguments) {
 std::string GetQuestKindText(Types::QuestKind kind);
 std::string GetAcceptText(Types::QuestKind kind);
 
-// Null, and a line in the log, for a quest that has no row.
+// Null, and a line in the log, for what has no row.
 const QuestRow* FindQuest(int32_t masterQuestId);
+const Data::QuestReleaseConditionTable::QuestReleaseCondition* FindReleaseCondition(
+    const Types::QuestReleaseRequirement& requirement);
 // A random quest stands for the one that was drawn for it.
 inline int32_t ShownQuestId(int32_t masterQuestId, int32_t lottedQuestId) {
     return lottedQuestId > 0 ? lottedQuestId : masterQuestId;
@@ -39,15 +44,18 @@ inline bool IsReward(Types::QuestKind kind) {
 std::vector<Data::QuestRewardTable::Reward> ClearRewards(int32_t masterQuestId);
 bool ContaintsEventTriggerKind(const QuestRow& quest, Types::QuestEventTriggerKind kind);
 
+// The time in the device's zone, as the saved data keeps it.
+int64_t LocalTicks();
 // Whether a quest that begins now can last into tomorrow, in Japan.
 bool IsSpanningDay(int32_t timeLimitSeconds);
 bool IsSpanningDay(const CalendarTime& now, int32_t timeLimitSeconds);
 
 // None for a quest that is free.
+std::optional<ItemValue> AcceptanceItem(const QuestRow& quest);
 std::optional<Types::QuestAcceptanceResource> GetAcceptanceResource(int32_t masterQuestId);
 // Whether the quest is free, or the player can pay for it and has agreed to.
 Routine<bool> CheckConsumeCondition(int32_t masterQuestId, bool isCleared);
-Routine<bool> ShowAcceptanceDialog(QuestRow quest, Types::ItemCategory category, int64_t ownedAmount);
+Routine<bool> ShowAcceptanceDialog(QuestRow quest, int64_t ownedAmount);
 
 // One of the two, or neither where the servers did not answer.
 struct Conditions {
@@ -61,6 +69,12 @@ Routine<Conditions> RequestQuestAcceptConditionOrResultCondition(int32_t masterQ
 // Takes the quest, in place of the one that the player is on if there is one, and pays what the second
 // quest costs. Gives the servers' code, or -1.
 Routine<Types::QuestAcceptanceResultCode> RequestAccept(int32_t masterQuestId, int32_t conditionQuestId);
+
+// Ends the quest that waits for the player's next choice. Where that takes the player out of its area, this
+// lasts until the town has loaded. False where the servers did not agree.
+Routine<bool> AdvanceToTown();
+// Only asks.
+Routine<bool> AdvanceQuestState();
 
 // Each ends when the player has answered.
 Routine<> NotPlayableQuestDialogOpen(int32_t dialogId = NotPlayableDialogId);

@@ -1,0 +1,182 @@
+#include "features/quest/board/QuestBoardFooterView.h"
+
+#include "app/session/AccountAgent.h"
+#include "app/session/SkitStatus.h"
+#include "data/masterdata/MasterDataTable.h"
+#include "data/masterdata/Parameters.h"
+#include "data/savedata/QuestSaveData.h"
+#include "data/savedata/SaveDataManager.h"
+#include "data/sound/SoundManager.h"
+#include "data/sound/SoundOptions.h"
+#include "data/util/ScheduleUtility.h"
+#include "features/quest/board/QuestBoardSchedules.h"
+#include "features/quest/board/QuestBoardViews.h"
+#include "foundation/EventBus.h"
+#include "network/GameTime.h"
+#include "platform/core/Log.h"
+#include "platform/scene/ComponentFields.h"
+#include "ui/framework/ExitButtonController.h"
+#include "ui/framework/TouchBlocker.h"
+
+namespace Tovanel::UI {
+
+COMPONENT(QuestBoardFooterView);
+
+namespace {
+
+Data::QuestSaveData* Saved() { return Data::SaveDataManager::Get().TryGet<Data::QuestSaveData>(); }
+
+bool IsTutorialGroup(const Types::QuestGroupSummary& summary) {
+    return summary.MasterQuestGroupId ==
+           Data::MasterDataTable::Get()->TutorialParameterTable->TutorialMasterQuestGroupId();
+}
+
+// The field goes on behind the board, unheard.
+void SetFieldVolume(float volume) {
+    using namespace Sound;
+    if (!SoundManager::Exists()) return;
+    for (const SoundCategory category :
+         {SoundCategory::Voice, SoundCategory::Spell, SoundCategory::Foley, SoundCategory::Ambient})
+        SetCategoryVolumeWithOptions(*SoundManager::Get(false), category, volume);
+}
+
+}
+
+void QuestBoardFooterView::OnCreated() { _radioGroup->OnSelect += Bind<&QuestBoardFooterView::OnSelectTab>(this); }
+
+void QuestBoardFooterView::OnStart() {
+    ExitButtonController::Get()->Push(ExitButtonType::Close, *_closeButtonParent,
+                                      Bind<&QuestBoardFooterView::OnClickCloseButton>(this));
+    World::Register(_board, _summaries);
+    Foundation::EventBus::Subscribe<Events::QuestBoardEvent>(Bind<&QuestBoardFooterView::OnQuestBoardEvent>(this));
+    Setup();
+    SetFieldVolume(0);
+}
+
+void QuestBoardFooterView::OnEnd() {
+    World::Unregister(_board, _summaries);
+    Foundation::EventBus::Unsubscribe<Events::QuestBoardEvent>(Bind<&QuestBoardFooterView::OnQuestBoardEvent>(this));
+    if (ExitButtonController* buttons = ExitButtonController::Get(); buttons && _closeButtonParent)
+        buttons->RemoveFrom(*_closeButtonParent);
+    _isReady = false;
+    SetFieldVolume(1);
+}
+
+void QuestBoardFooterView::QuestBoardPartsDisplay(bool isShown) {
+    _footerRoot->SetActive(isShown);
+    _questBoardBackground->SetActive(isShown);
+}
+
+Routine<> QuestBoardFooterView::SetupRoutine() {
+    _isReady = false;
+    _pages = {};
+    const double deadline = Clock::RealTime() + QuestUtility::AnswerSeconds;
+    for (size_t tab = 0; tab < _pages.size(); ++tab) {
+        auto summaries = co_await Ask(_summaries->RequestQuestGroupSummaries, Category(tab))
+                             .Within(std::max(deadline - Clock::RealTime(), 1.0));
+        if (summaries) {
+            _pages[tab].Summaries = std::move(*summaries);
+        } else {
+            Log::Error(Format("Error : Failed to acquire questGroupSummaries from questGroupCategory<{0}>",
+                              NameOf(Category(tab))));
+        }
+    }
+    for (size_t tab = 0; tab < _pages.size(); ++tab) {
+        const auto& summaries = _pages[tab].Summaries;
+        _radioGroup->RadioButtons().at(tab)->SetInteractable(summaries && !summaries->empty());
+    }
+    _radioGroup->Select(_currentTab);
+    PickNewQuest();
+    UpdateFooterButtonNewIcon();
+    _isReady = true;
+}
+
+void QuestBoardFooterView::PickNewQuest() {
+    const Data::QuestSaveData* const saved = Saved();
+    for (Page& page : _pages) {
+        if (!saved || !page.Summaries) return;
+        for (const Types::QuestGroupSummary& summary : *page.Summaries) {
+            if (IsTutorialGroup(summary)) continue;
+            const int64_t id = summary.MasterQuestGroupId;
+            const std::optional<bool> isMarked = saved->TryGetNewDisplay(id);
+            if (!isMarked) {
+                page.NewAnimationIds.push_back(id);
+            } else if (*isMarked || QuestBoardSchedules::IsNextLotTime(
+                                        Data::ScheduleUtility::TickTimeToDateTime(saved->GetBeforeAccessTime(id)),
+                                        App::GameTime::Get(true)->DateTimeNow(),
+                                        QuestBoardSchedules::LotteryTimes(int32_t(id)))) {
+                page.NewIconIds.push_back(id);
+            }
+        }
+    }
+}
+
+void QuestBoardFooterView::UpdateFooterButtonNewIcon() {
+    for (size_t tab = 0; tab < _pages.size(); ++tab) {
+        const Page& page = _pages[tab];
+        const auto isNewAndOpen = [&](const Types::QuestGroupSummary& summary) {
+            const int64_t id = summary.MasterQuestGroupId;
+            return std::ranges::count(page.NewAnimationIds, id) + std::ranges::count(page.NewIconIds, id) > 0 &&
+                   Data::EventScheduleExtensions::IsOpen(summary.EventSchedule);
+        };
+        _footerNewIcons.at(tab)->SetActive(page.Summaries && std::ranges::any_of(*page.Summaries, isNewAndOpen));
+    }
+}
+
+bool QuestBoardFooterView::OnQuestBoardEvent(Events::QuestBoardEvent&) {
+    UpdateFooterButtonNewIcon();
+    return true;
+}
+
+void QuestBoardFooterView::RemoveNewQuestGroupIds(Category category) {
+    Page& page = _pages.at(size_t(category));
+    if (page.NewAnimationIds.empty()) return;
+    for (const int64_t id : std::exchange(page.NewAnimationIds, {})) {
+        Saved()->SetDisplayQuestGroupId(id, true, 0);
+        page.NewIconIds.push_back(id);
+    }
+    Saved()->SaveQuestGroupData();
+    UpdateFooterButtonNewIcon();
+    _summaries->RequestUpdateQuestButtonBadge();
+}
+
+void QuestBoardFooterView::RemoveNewIconQuestGroupId(int64_t masterQuestGroupId) {
+    if (Data::QuestSaveData* saved = Saved()) {
+        saved->SetDisplayQuestGroupId(masterQuestGroupId, false, QuestUtility::LocalTicks());
+        saved->SaveQuestGroupData();
+    }
+}
+
+void QuestBoardFooterView::OnSelectTab(RadioButton&, int32_t index) {
+    if (std::exchange(_currentTab, index) == index) return;
+    if (auto* page = GetCurrentNodeUIBehaviour<QuestBoardSummaryViewBase>()) page->TransitionToEntry();
+}
+
+void QuestBoardFooterView::OnCloseTriggered() {
+    if (!App::SkitStatus::IsPlaying() && !TouchBlocker::IsBlocking() &&
+        App::AccountAgent::Get().IsTutorialCompleted())
+        OnClickCloseButton();
+}
+
+void QuestBoardFooterView::OnClickCloseButton() {
+    if (!_closing.Running() && GetCurrentNodeUIBehaviour<QuestBoardSummaryViewBase>())
+        _closing.Start(*this, OnCloseButtonProcess());
+}
+
+Routine<> QuestBoardFooterView::OnCloseButtonProcess() {
+    const std::optional<World::CurrentQuestState> current = _board->RequestTryGetCurrentQuestState();
+    const QuestRow* const waiting =
+        current && current->QuestState == Types::QuestState::ReAcceptWaiting
+            ? Data::MasterDataTable::Get()->QuestTable->Find(current->AcceptedMasterQuestId)
+            : nullptr;
+    if (waiting) {
+        if (waiting->QuestKind == Types::QuestKind::Quest && !co_await QuestUtility::LeaveQuestWarningDialog())
+            co_return;
+        const TouchBlock block;
+        if (!co_await QuestUtility::AdvanceToTown()) co_return QuestUtility::NotifyRequestFailed();
+    }
+    if (auto* page = GetCurrentNodeUIBehaviour<QuestBoardSummaryViewBase>()) page->TransitionToExit();
+    _board->NotifyCloseQuestBoard(false);
+}
+
+}

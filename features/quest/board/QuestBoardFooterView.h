@@ -1,0 +1,71 @@
+#pragma once
+
+#include "data/events/GameEvents.h"
+#include "platform/ui/Rectangle.h"
+#include "ui/framework/UIBehaviour.h"
+#include "ui/framework/UIBehaviourHooks.h"
+#include "ui/widgets/RadioGroup.h"
+#include "world/mediators/quests/QuestBoardMediator.h"
+#include "world/mediators/quests/QuestGroupSummaryMediator.h"
+
+namespace Tovanel::UI {
+
+// The board's tabs and its way out. It asks the servers for the chapters, and knows which of them are new.
+class QuestBoardFooterView final : public UIBehaviour, public ICloseTriggerReceiver, public ISubWindowFailedReceiver {
+  public:
+    using Category = Types::QuestGroupCategory;
+
+    // What stands under one tab.
+    struct Page {
+        // None where the servers did not tell.
+        std::optional<std::vector<Types::QuestGroupSummary>> Summaries;
+        // Chapters that were never seen; those that were, and have not been opened since they changed.
+        std::vector<int64_t> NewAnimationIds, NewIconIds;
+    };
+
+    // Asks again.
+    void Setup() { _setup.Start(*this, SetupRoutine()); }
+    bool IsReady() const { return _isReady; }
+    void QuestBoardPartsDisplay(bool isShown);
+
+    Category CurrentQuestGroupCategory() const { return Category(_currentTab); }
+    const Page& PageOf(Category category) const { return _pages.at(size_t(category)); }
+    // The page has been seen; the chapter is being opened.
+    void RemoveNewQuestGroupIds(Category category);
+    void RemoveNewIconQuestGroupId(int64_t masterQuestGroupId);
+
+    void OnCreated() override;
+    void OnStart() override;
+    void OnEnd() override;
+    void OnCloseTriggered() override;
+    // A map that can't be fetched would leave the screen dark.
+    void OnSubWindowFailed() override { Transition(_toReturn); }
+    FIELDS_AFTER(UIBehaviour, AS(_toReturn, "toReturn"), AS(_radioGroup, "radioGroup"), AS(_footerNewIcons, "newIcons"),
+                 AS(_closeButtonParent, "closeButtonParent"), AS(_footerRoot, "footerRoot"),
+                 AS(_questBoardBackground, "background"));
+
+  private:
+    Routine<> SetupRoutine();
+    void PickNewQuest();
+    void UpdateFooterButtonNewIcon();
+    bool OnQuestBoardEvent(Events::QuestBoardEvent&);
+    void OnSelectTab(RadioButton&, int32_t index);
+    void OnClickCloseButton();
+    Routine<> OnCloseButtonProcess();
+
+    UITransitionDestination _toReturn;
+    // The tabs and their marks stand in the order of the categories.
+    Ref<RadioGroup> _radioGroup;
+    std::vector<Ref<SceneObject>> _footerNewIcons;
+    Ref<Rectangle> _closeButtonParent;
+    Ref<SceneObject> _footerRoot, _questBoardBackground;
+
+    World::Receiver<World::QuestBoardMediator> _board;
+    World::Receiver<World::QuestGroupSummaryMediator> _summaries;
+    std::array<Page, 3> _pages;
+    int32_t _currentTab = 0;
+    bool _isReady = false;
+    RoutineSlot _setup, _closing;
+};
+
+}

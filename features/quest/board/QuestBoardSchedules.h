@@ -1,0 +1,20 @@
+#pragma once
+
+#include <span>
+
+#include "data/util/EventScheduleExtensions.h"
+#include "features/quest/QuestUtility.h"
+
+// What the calendar means for the chapters on the board. Times are as a calendar shows them.
+namespace Tovanel::UI::QuestBoardSchedules {
+
+// When the chapter's random quests are drawn anew.
+std::vector<CalendarTime> LotteryTimes(int32_t masterQuestGroupId);
+// A lottery of a later day than the last visit has come.
+bool IsNextLotTime(const CalendarTime& lastAccess, const CalendarTime& now, std::span<const CalendarTime> lotteries);
+// Until the end, or the next lottery before that.
+std::string GetLeftScheduleText(const CalendarTime& now, const CalendarTime& end,
+                                std::span<const CalendarTime> lotteries);
+std::string GetStartText(const CalendarTime& start);
+
+}

@@ -1,0 +1,75 @@
+#include "app/session/ProcessingScreen.h"
+#include "features/quest/map/QuestMapScenery.h"
+#include "features/quest/map/QuestMapView.h"
+#include "features/quest/map/QuestMapViewModel.h"
+#include "ui/framework/FadeView.h"
+
+// From the start button to the quest: conditions, cost, the servers' yes, and the way out of the map.
+namespace Tovanel::UI {
+
+using Code = Types::QuestAcceptanceResultCode;
+
+void QuestMapViewModel::OnClickedQuestStartButton() {
+    QuestMapNodeController* const place = _selectedNodeController;
+    if (!place || _departure.Running()) return;
+    if (place->IsGeneral()) return RequestOpenMainMenu(place->QuestId());
+    if (!place->IsEmpty()) _departure.Start(*this, RequestDeparture(place));
+}
+
+Routine<> QuestMapViewModel::RequestDeparture(QuestMapNodeController* place) {
+    co_await QuestUtility::WarnOfComingLottery(place->QuestId(), place->Model.LottedQuestID, View().MapInTime());
+    if (!co_await CheckConditions(place)) co_return;
+    if (!co_await QuestUtility::CheckConsumeCondition(place->GetQuestId(), place->IsCleared())) co_return;
+    const bool leadsAway = place->CanQuestAccept();
+    if (!leadsAway && !place->CanRewardAccept() && !place->CanSkitAccept()) co_return;
+
+    Busy busy;
+    const Code code = co_await QuestUtility::RequestAccept(place->QuestId(), place->GetQuestId());
+    busy.Hide();
+    if (code != Code::Success) {
+        co_await OnRefused(code);
+    } else if (leadsAway) {
+        co_await PlayAcceptedQuestPerformance();
+    }
+}
+
+Routine<bool> QuestMapViewModel::CheckConditions(QuestMapNodeController* place) {
+    // Nothing will come of a reward that has been taken, so it shows no waiting either.
+    const TouchBlock block;
+    std::optional<Busy> busy;
+    if (!place->IsCleared() || !place->IsReward()) busy.emplace();
+
+    const auto conditions = co_await QuestUtility::RequestQuestAcceptConditionOrResultCondition(place->QuestId());
+    if (conditions.Release) {
+        View().OpenQuestReleaseCondition(*conditions.Release);
+    } else if (!conditions.Acceptance) {
+        QuestUtility::NotifyRequestFailed();
+    } else if (!conditions.Acceptance->IsAchieved) {
+        View().OpenQuestAcceptanceCondition(*conditions.Acceptance);
+    }
+    co_return conditions.Acceptance && conditions.Acceptance->IsAchieved;
+}
+
+Routine<> QuestMapViewModel::OnRefused(Code code) {
+    if (code == Code::NotPlayable || code == Code::ContentStop) {
+        co_await (code == Code::NotPlayable ? QuestUtility::NotPlayableQuestDialogOpen()
+                                            : QuestUtility::ContentStopQuestDialogOpen());
+        View().CloseQuestMap(false, false);
+    } else if (code == Code::RandomQuestLotteryRequired) {
+        co_await QuestUtility::RandomQuestNextLotTimeDialog();
+    } else {
+        QuestUtility::NotifyDepartureFailed();
+    }
+}
+
+Routine<> QuestMapViewModel::PlayAcceptedQuestPerformance() {
+    const TouchBlock block;
+    const QuestMapPerformanceScope scope(_performanceSection);
+    Character().PlayerSetInCombat();
+    co_await Seconds(QuestUtility::DeparturePoseSeconds);
+    co_await UIManagerUtility::DoFadeOut(QuestUtility::FadeSeconds);
+    _board->NotifyCloseQuestBoard(true);
+    GetUIParent().ForceCloseToRoot();
+}
+
+}

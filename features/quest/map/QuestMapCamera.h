@@ -1,0 +1,110 @@
+#pragma once
+
+#include "features/quest/map/QuestMapPerformance.h"
+#include "platform/ui/Gestures.h"
+#include "platform/ui/Rectangle.h"
+
+namespace Tovanel::UI {
+
+class QuestMapBackgroundController;
+
+// What fingers can do to the view of the map.
+struct IQuestMapCamera {
+    // Units of the map for a pixel that is dragged, or flicked.
+    virtual float DragSensitive() const = 0;
+    virtual float FlickSensitive() const = 0;
+    virtual float MaxFlickSpeed() const = 0;
+    // Above 1 it comes nearer.
+    virtual void AdjustZoom(float scale) = 0;
+    // The map moves this far under it.
+    virtual void UpdateLookAtPosition(glm::vec2 velocity) = 0;
+    // Whatever lies at this place of the screen.
+    virtual void Tap(glm::vec2 screenPosition) = 0;
+};
+
+// Turns gestures into movement of the camera, unless something is being performed.
+class QuestMapMotionMaster {
+  public:
+    // A flick stops when no more than this is left of it.
+    static constexpr float BrakingDistance = 0.5f;
+
+    QuestMapMotionMaster(IQuestMapCamera& camera, QuestMapPerformanceSectionPtr performanceSection)
+        : _camera(camera), _performanceSection(std::move(performanceSection)) {}
+
+    void OnPointerDown();
+    void OnDrag(glm::vec2 delta);
+    void OnEndDrag() { _currentState = State::None; }
+    void OnFlick(glm::vec2 flick);
+    void OnPinch(float scale);
+    void OnSingleTap(glm::vec2 position);
+    void OnLateUpdate(float deltaTime);
+    void OnReachMapWidthLimt() { _velocity.x = 0; }
+    void OnReachMapHeightLimt() { _velocity.y = 0; }
+
+  private:
+    enum class State { None, Dragging, Flicked };
+    // The part of the flick that this frame takes.
+    float Brake(float deltaTime);
+
+    IQuestMapCamera& _camera;
+    QuestMapPerformanceSectionPtr _performanceSection;
+    glm::vec2 _velocity{0};
+    float _flickVelocity = 0;
+    State _currentState = State::None;
+};
+
+// The view of the map: it stands on the window's rectangle, and moves and scales all that lies on the map.
+class QuestMapCamera final : public Component, public IQuestMapCamera {
+  public:
+    void Startup(QuestMapPerformanceSectionPtr performanceSection);
+    void Shutdown();
+
+    // Roads and nodes go into the first, the player's figure stands in the second.
+    SceneObject& Map2DNodeParent() const { return *_root2d; }
+    SceneObject& Map3DNodeParent() const { return *_root3d; }
+
+    // How many units of the map are as high as a screen of the usual shape.
+    float Zoom = 0;
+    // Is brought back within the margins around the limit in every frame.
+    glm::vec2 LookAtPosition{0};
+    Rect LookAtLimitRect;
+
+    float DragSensitive() const override;
+    float FlickSensitive() const override { return _flickSensitive; }
+    float MaxFlickSpeed() const override { return _maxFlickSpeed; }
+    void AdjustZoom(float scale) override;
+    void UpdateLookAtPosition(glm::vec2 velocity) override { LookAtPosition -= velocity; }
+    void Tap(glm::vec2 screenPosition) override;
+
+    void OnCreated() override { Zoom = _initialZoom; }
+    void OnLateUpdate() override;
+
+    FIELDS(AS(_content, "content"), AS(_root2d, "root2d"), AS(_root3d, "root3d"),
+           AS(_backgroundController, "backgroundController"), AS(_singleTapGesture, "singleTapGesture"),
+           AS(_dragGesture, "dragGesture"), AS(_flickGesture, "flickGesture"), AS(_pinchGesture, "pinchGesture"),
+           AS(_flickSensitive, "flickSensitive"), AS(_maxFlickSpeed, "maxFlickSpeed"),
+           AS(_initialZoom, "initialZoom"), AS(_zoomSensitive, "zoomSensitive"), AS(_zoomRange, "zoomRange"),
+           AS(_leftMargin, "leftMargin"), AS(_rightMargin, "rightMargin"), AS(_topMargin, "topMargin"),
+           AS(_bottomMargin, "bottomMargin"));
+
+  private:
+    // In units of the map.
+    glm::vec2 VisibleSize() const;
+    void UpdateCameraPosition();
+
+    Ref<Rectangle> _content;
+    Ref<SceneObject> _root2d, _root3d;
+    Ref<QuestMapBackgroundController> _backgroundController;
+    Ref<TapGesture> _singleTapGesture;
+    Ref<DragGesture> _dragGesture;
+    Ref<FlickGesture> _flickGesture;
+    Ref<PinchGesture> _pinchGesture;
+    float _flickSensitive = 0.02f, _maxFlickSpeed = 5, _initialZoom = 9.708f, _zoomSensitive = 10;
+    glm::vec2 _zoomRange{12, 20};
+    float _leftMargin = 3, _rightMargin = 3, _topMargin = 6, _bottomMargin = 6;
+
+    std::optional<QuestMapMotionMaster> _motionMaster;
+    std::vector<Subscription> _gestures;
+};
+
+}

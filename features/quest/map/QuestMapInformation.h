@@ -1,0 +1,48 @@
+#pragma once
+
+#include "features/quest/QuestCharacterFeedPlayer.h"
+#include "features/quest/QuestUtility.h"
+#include "features/quest/information/QuestRewardList.h"
+#include "ui/widgets/AssetImage.h"
+#include "ui/widgets/UIButton.h"
+
+namespace Tovanel::UI {
+
+// What lies over the map: the chapter, how much of it is done, and what the selected quest is about.
+class QuestMapInformation final : public Component {
+  public:
+    void Startup(const QuestGroupRow& questGroup);
+    // The latest counts.
+    void LoadQuestInformation(int32_t masterQuestId, int32_t lottedQuestId);
+    void HideQuestInformation();
+    void SetAchivementRate(float rate);
+    void ShowAchievement(bool isShown) { _achievementRateBase->SetActive(isShown); }
+
+    Event<int32_t /*masterQuestId*/, int32_t /*lottedQuestId*/> OnDetails;
+    QuestRewardList& Rewards() const { return *_rewardList; }
+
+    void OnCreated() override;
+    FIELDS(AS(_achievementRateBase, "achievementRateBase"), AS(_achivementRateText, "achievementRateText"),
+           AS(_chapterNumberText, "chapterNumberText"), AS(_chapterTitleText, "chapterTitleText"),
+           AS(_panel, "panel"), AS(_characterIconImage, "characterIconImage"), AS(_balloon, "balloon"),
+           AS(_questDescriptionText, "questDescriptionText"), AS(_rewardList, "rewardList"),
+           AS(_detailsButton, "detailsButton"), AS(_payMarkParent, "payMarkParent"),
+           AS(_payMarkText, "payMarkText"), AS(_payMarkIcon, "payMarkIcon"));
+
+  private:
+    void ShowPayMark(const QuestRow& quest);
+    void ShowCharacterIcon(int32_t characterIconId);
+
+    Ref<SceneObject> _achievementRateBase, _panel, _balloon, _payMarkParent;
+    Ref<UITextReference> _achivementRateText, _chapterNumberText, _chapterTitleText, _questDescriptionText,
+        _payMarkText;
+    Ref<AssetImage> _characterIconImage, _payMarkIcon;
+    Ref<QuestRewardList> _rewardList;
+    Ref<UIButton> _detailsButton;
+
+    QuestCharacterFeedPlayer _questCharacterFeedPlayer;
+    RoutineSlot _typing;
+    int32_t _masterQuestId = 0, _lottedQuestId = 0;
+};
+
+}

@@ -1,0 +1,104 @@
+#pragma once
+
+#include "features/quest/map/QuestMapNode.h"
+#include "platform/ui/CanvasGroup.h"
+#include "platform/ui/Plate.h"
+#include "platform/ui/Rectangle.h"
+#include "ui/widgets/AssetImage.h"
+#include "ui/widgets/UIAnimation.h"
+#include "ui/widgets/UITextReference.h"
+
+namespace Tovanel::UI {
+
+class QuestMapViewModel;
+
+// Whether a picture has come, has failed, or was never asked for.
+template <class Picture>
+bool HasSettled(const Ref<Picture>& picture) {
+    return !picture->Handle().IsValid() || picture->Handle().IsDone();
+}
+
+// What answers a tap into its rectangle on the map. The map's camera finds it, so that a drag is no tap.
+class QuestMapTapObjectBase : public Component {
+  public:
+    virtual bool CanTap() const = 0;
+    virtual void OnSingleTap() = 0;
+};
+
+// The one button that sets out, at the selected node.
+class QuestStartButton final : public QuestMapTapObjectBase {
+  public:
+    // Hidden for none, and for a node that has nothing to start.
+    void Attach(const QuestMapNodeController* node);
+    bool CanTap() const override { return Object().IsActive(); }
+    void OnSingleTap() override;
+
+    Event<> Clicked;
+    FIELDS(AS(_caption, "caption"), AS(_questStartText, "questStartText"),
+           AS(_rewardStartText, "rewardStartText"), AS(_skitStartText, "skitStartText"));
+
+  private:
+    std::string LabelFor(const QuestMapNodeController& node) const;
+
+    Ref<UITextReference> _caption;
+    std::string _questStartText, _rewardStartText, _skitStartText;
+};
+
+// A place on the map as it is drawn: gold where there is something to do, sea green where that is done, grey
+// where the player can't go yet.
+class QuestMapNodeView final : public QuestMapTapObjectBase {
+  public:
+    void Setup(QuestMapNodeController& controller, QuestMapViewModel& questMapController);
+    void UpdateView();
+    // No picture is on its way.
+    bool IsReady() const;
+    bool IsViewActive() const { return _drawControl->IsActive(); }
+    bool IsVisibleSymbol() const { return _symbolImage->Object().IsActive(); }
+    // Closed, until the road to it has been drawn.
+    bool IsUnknown() const { return _controller->IsClose() && !_isOpened; }
+
+    // A node that is selected already sets out, if the player has asked for that.
+    void Select(bool acceptQuest);
+    void ResetScale();
+    void CreateEntryWanted();
+
+    Routine<> PlayClearStampAnimation();
+    Routine<> PlayAppearAnimation();
+    Routine<> PlayUnlockAnimation();
+    void PlayOpenAnimation();
+
+    bool CanTap() const override { return _controller->IsVisible() && IsViewActive(); }
+    void OnSingleTap() override;
+    Event<> OnSingleTapped;
+
+    FIELDS(AS(_stampAnimationMaxScale, "stampAnimationMaxScale"), AS(_stampAnimationSpeed, "stampAnimationSpeed"),
+           AS(_drawControl, "drawControl"), AS(_face, "face"), AS(_disc, "disc"), AS(_glow, "glow"),
+           AS(_backgroundImage, "backgroundImage"), AS(_bright00Image, "bright00Image"),
+           AS(_bright01Image, "bright01Image"), AS(_areaImage, "areaImage"),
+           AS(_symbolAnimationNode, "symbolAnimationNode"), AS(_symbolImage, "symbolImage"),
+           AS(_npcSymbolImage, "npcSymbolImage"), AS(_lock, "lock"), AS(_ribbon, "ribbon"),
+           AS(_ribbonText, "ribbonText"), AS(_questNameText, "questNameText"), AS(_clearStamp, "clearStamp"),
+           AS(_strongEnemy, "strongEnemy"), AS(_battleMemberInvited, "battleMemberInvited"));
+
+  private:
+    void SetUpPictures();
+    void ShowFace(bool isLocked);
+    void ShowSymbols(bool isLocked);
+    void StartBreathing();
+    const Data::QuestMapIconLockTable::QuestMapIconLock* LockInfo() const;
+
+    float _stampAnimationMaxScale = 5, _stampAnimationSpeed = 0.3f;
+    Ref<SceneObject> _drawControl, _glow, _symbolAnimationNode, _clearStamp, _strongEnemy, _battleMemberInvited;
+    Ref<CanvasGroup> _face;
+    Ref<Plate> _disc, _ribbon;
+    Ref<AssetImage> _backgroundImage, _bright00Image, _bright01Image, _areaImage, _symbolImage, _npcSymbolImage;
+    Ref<UIAnimation> _lock;
+    Ref<UITextReference> _ribbonText, _questNameText;
+
+    QuestMapNodeController* _controller = nullptr;
+    Ref<QuestMapViewModel> _questMapController;
+    Animation _scaling;
+    bool _isOpened = false;
+};
+
+}

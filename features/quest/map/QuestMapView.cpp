@@ -1,0 +1,208 @@
+#include "features/quest/map/QuestMapView.h"
+
+#include "app/session/AccountAgent.h"
+#include "app/session/ProcessingScreen.h"
+#include "app/session/ReviewGuidance.h"
+#include "app/session/SkitStatus.h"
+#include "data/events/DialogEvents.h"
+#include "data/masterdata/MasterDataTable.h"
+#include "data/masterdata/Parameters.h"
+#include "network/GameTime.h"
+#include "platform/scene/ComponentFields.h"
+#include "ui/framework/ExitButtonController.h"
+#include "ui/framework/FadeView.h"
+#include "ui/framework/TouchBlocker.h"
+#include "ui/framework/UIBlurBg.h"
+#include "ui/framework/UIRoot.h"
+#include "ui/framework/UITransitionBehaviour.h"
+#include "world/area/SceneSettings.h"
+
+namespace Tovanel::UI {
+
+COMPONENT(QuestMapView);
+
+namespace {
+
+using App::AccountAgent;
+using QuestUtility::FadeSeconds;
+
+const Data::MasterDataTable& Master() { return *Data::MasterDataTable::Get(); }
+CalendarTime NowInJapan() { return App::GameTime::Get(true)->DateTimeJst(); }
+
+// The map starts by itself, long after the edge has ended.
+class OpenQuestMapViewTransition final : public UITransitionBehaviour {
+  public:
+    void OnStart() override {
+        const IQuestMapLookup& asked = Need(GetSourceNodeUIBehaviour<IQuestMapLookup>());
+        QuestMapView& map = Need(GetDestinationNodeUIBehaviour<QuestMapView>());
+        map.Start(map.Startup(asked.MasterQuestGroupId, asked.MasterQuestId, asked.RandomQuestLot));
+    }
+    bool IsFinished() override { return true; }
+};
+COMPONENT(OpenQuestMapViewTransition);
+
+}
+
+QuestMapViewModel& QuestMapView::Controller() const { return Need(FindUIBehaviour<QuestMapViewModel>()); }
+QuestMapLayoutController& QuestMapView::Layout() const { return Need(FindUIBehaviour<QuestMapLayoutController>()); }
+
+void QuestMapView::OnStart() {
+    // The tutorial leads the way itself.
+    if (!AccountAgent::Get().IsTutorialCompleted()) return;
+    World::Register(_board, _inprogress);
+    ExitButtonController::Get()->Push({
+        {ExitButtonType::ReturnToPortTown, _returnButtonParent,
+         WhileAlive(*this, [this] { CloseQuestMap(true, true); })},
+        {ExitButtonType::ReturnToQuestBoard, _closeButtonParent, WhileAlive(*this, [this] {
+             if (!_leaving.Running()) _leaving.Start(*this, OnClickCloseButton());
+         })},
+    });
+}
+
+void QuestMapView::OnEnd() {
+    if (ExitButtonController* buttons = ExitButtonController::Get(); buttons && _returnButtonParent)
+        buttons->RemoveFrom(*_returnButtonParent);
+}
+
+Routine<> QuestMapView::Startup(int32_t masterQuestGroupId, int32_t masterQuestId, bool randomQuestLot) {
+    Busy busy;
+    _blackImage->SetActive(true);
+    _mapInTime = NowInJapan();
+    // The figure is not to stand in the light of the area behind.
+    _sceneSettings = World::SceneSettings::Get();
+    if (_sceneSettings) _sceneSettings->SetEnabled(false);
+
+    const bool isShown = co_await Controller().Startup({masterQuestGroupId}, masterQuestId, randomQuestLot);
+    busy.Hide();
+    if (!isShown) {
+        QuestUtility::NotifyRequestFailed();
+        co_return Transition(_toCloseQuestMap);
+    }
+    _blackImage->SetActive(false);
+    _acceptedQuestId = _inprogress->TryGetAcceptedQuestMasterId().value_or(0);
+    _timeLimitData.reset();
+    _inprogress->RequestQuestTimeLimit(WhileAlive(*this,
+                                                  [this](const World::QuestTimeLimitData& limit) {
+                                                      _timeLimitData = Clock::JapanTime(limit.StartAt);
+                                                  }),
+                                       nullptr);
+
+    co_await All(Controller().PlayScenarioStartPerformance(), UIManagerUtility::DoFadeIn(FadeSeconds));
+    co_await Controller().PlayFirstClearedPeformance();
+}
+
+void QuestMapView::Shutdown() {
+    if (const Ref<World::SceneSettings> settings = std::exchange(_sceneSettings, nullptr)) settings->SetEnabled(true);
+    Controller().Shutdown();
+}
+
+// ---- ways out ----
+
+bool QuestMapView::HasMapExpired() const {
+    return Layout().Map() && Layout().Map()->AnyContainRandomQuest() && NowInJapan().Day != _mapInTime.Day;
+}
+
+bool QuestMapView::IsRandomQuestResetDue() const {
+    return HasMapExpired() || (_timeLimitData && _timeLimitData->Day != NowInJapan().Day &&
+                               Master().RandomQuestTable->IsExistsTomorrowLottery(_acceptedQuestId, *_timeLimitData));
+}
+
+bool QuestMapView::IsReAcceptWaiting() const {
+    const std::optional<World::CurrentQuestState> quest = _board->RequestTryGetCurrentQuestState();
+    return quest && quest->QuestState == Types::QuestState::ReAcceptWaiting;
+}
+
+bool QuestMapView::IsInTown() const {
+    return Master().CommonParametersTable->IsTownAreaId(_inprogress->TryGetCurrentAreaId().value_or(0));
+}
+
+void QuestMapView::OnCloseTriggered() {
+    if (!App::SkitStatus::IsPlaying() && AccountAgent::Get().IsTutorialCompleted()) CloseQuestMap(true, true);
+}
+
+void QuestMapView::CloseQuestMap(bool isTouchBlock, bool isCheckRandomQuestLot) {
+    if (Controller().IsPlayingPeformance() || _leaving.Running() || (isTouchBlock && TouchBlocker::IsBlocking()))
+        return;
+    if (const App::ContentStop stop = AccountAgent::IsContentStop(Events::ContentType::QuestExitButton))
+        return Events::SimpleNotificationEvent::Post(stop.SimpleNotificationId, stop.FormatParameter);
+    _leaving.Start(*this, ReturnToBoard(isCheckRandomQuestLot && IsRandomQuestResetDue()));
+}
+
+Routine<> QuestMapView::ReturnToBoard(bool asksFirst) {
+    if (asksFirst && !co_await QuestUtility::RandomQuestResetWarningDialog()) co_return;
+    co_await UIManagerUtility::DoFadeOut(FadeSeconds);
+    Transition(_toCloseQuestMap);
+}
+
+Routine<> QuestMapView::OnClickCloseButton() {
+    if (TouchBlocker::IsBlocking() || Controller().IsPlayingPeformance()) co_return;
+    const bool leavesQuestArea = IsReAcceptWaiting() && !IsInTown();
+    const bool warnsOfReset = leavesQuestArea ? IsRandomQuestResetDue() : HasMapExpired();
+    if (warnsOfReset && !co_await QuestUtility::RandomQuestResetWarningDialog()) co_return;
+    if (leavesQuestArea && !co_await QuestUtility::LeaveQuestWarningDialog()) co_return;
+    co_await CloseQuestMapAndBoard(IsReAcceptWaiting());
+}
+
+bool QuestMapView::QuestForceExit(const QuestMapNodeController& place) {
+    const QuestRow* const quest = Master().QuestTable->Find(place.QuestId());
+    if (!quest || !quest->ForcedReturnFlag || place.IsGoal()) return false;
+    if (quest->QuestKind != Types::QuestKind::Skit && !QuestUtility::IsReward(quest->QuestKind)) return false;
+    _leaving.Start(*this, CloseQuestMapAndBoard(true));
+    return true;
+}
+
+void QuestMapView::GoalAfterCloseMap() {
+    if (Layout().TakeScenarioEndPerformancePlay()) _leaving.Start(*this, CloseQuestMapAndBoard(true));
+}
+
+Routine<> QuestMapView::CloseQuestMapAndBoard(bool advancesQuest) {
+    Controller().ClosingQuestMapAndBoard = true;
+    const TouchBlock block;
+    const bool wasInTown = IsInTown();
+    // It closes whatever the answer.
+    if (advancesQuest) co_await QuestUtility::AdvanceToTown();
+    if (wasInTown) {
+        CanvasGroup* const group = _canvasGroup.Get();
+        co_await Animate([group] { return group->Alpha(); }, [group](float alpha) { group->SetAlpha(alpha); }, 0.0f,
+                         Need(GetUIParent().Root()).BlurBg().DurationFade())
+            .Target(group);
+        App::ReviewGuidance::Get(true)->ReviewGuidanceView();
+    }
+    GetUIParent().ForceFadeCloseToRoot();
+    _board->NotifyCloseQuestBoard(false);
+}
+
+// ---- windows ----
+
+void QuestMapView::OpenQuestAcceptanceCondition(const Types::QuestAcceptanceCondition& condition) {
+    Condition = {.ConditionType = QuestConditionType::Accept, .QuestAcceptanceCondition = condition};
+    Transition(_toCondition);
+}
+
+void QuestMapView::OpenQuestReleaseCondition(const Types::QuestReleaseCondition& condition) {
+    Condition = {.ConditionType = QuestConditionType::Release,
+                 .QuestReleaseCondition = condition,
+                 .QuestMapJump = QuestMapJump()};
+    for (const Types::QuestReleaseRequirement& requirement : condition.QuestReleaseRequirements) {
+        const auto* const row = QuestUtility::FindReleaseCondition(requirement);
+        if (!row) continue;
+        for (const int32_t targetId : row->TargetIds) {
+            const QuestMapNodeController* const place = Layout().FindNodeController(targetId);
+            if (place && place->IsHideQuestName()) Condition.HideQuestNameIds.push_back(targetId);
+        }
+    }
+    Transition(_toCondition);
+}
+
+void QuestMapView::OpenQuestInformation(int32_t masterQuestId, int32_t lottedMasterQuestId, bool released) {
+    _masterQuestId = masterQuestId;
+    _lottedQuestMasterId = lottedMasterQuestId;
+    Transition(released ? _toOpenQuestInformation : _toOpenUnReleasedQuestInformation);
+}
+
+void QuestMapView::OpenItemDetailPopup(std::shared_ptr<ItemModel> item) {
+    _itemModel = std::move(item);
+    Transition(_toItemDetailPopupTransition);
+}
+
+}
