@@ -85,7 +85,9 @@ const Data::QuestReleaseConditionTable::QuestReleaseCondition* FindReleaseCondit
     const int64_t id = requirement.MasterQuestReleaseConditionId;
     const auto* const row = Master().QuestReleaseConditionTable->Find(int32_t(id));
     if (!row) {
-        Log::Error(Format("クエスト解放条件データ<{0}>が見つかりません。QuestReleaseCondition.xlsxを確認してください。", id));
+        Log::Error(Format(
+            "クエスト解放条件データ<{0}>が見つかりません。QuestReleaseCondition.xlsxを確認してください。",
+            id));
     }
     return row;
 }
@@ -131,7 +133,8 @@ std::optional<Types::QuestAcceptanceResource> GetAcceptanceResource(int32_t mast
     const QuestRow& quest = Master().QuestTable->FindOrDefault(masterQuestId);
     const ResourceKind kind = quest.QuestAcceptanceResourcesKind;
     if (kind == ResourceKind::Ticket)
-        return Types::QuestAcceptanceResource{kind, quest.QuestAcceptanceResourcesId, quest.QuestAcceptanceCost};
+        return Types::QuestAcceptanceResource{kind, quest.QuestAcceptanceResourcesId,
+                                              quest.QuestAcceptanceCost};
     if (kind == ResourceKind::GuildCoin)
         return Types::QuestAcceptanceResource{kind, std::nullopt, quest.QuestAcceptanceCost};
     return std::nullopt;
@@ -203,15 +206,17 @@ Routine<Types::QuestAcceptanceResultCode> RequestAccept(int32_t masterQuestId, i
 Routine<bool> AdvanceQuestState() {
     Receiver<World::QuestInprogressMediator> inprogress;
     Reply<> advanced;
-    const bool isAsked = inprogress.Register() && inprogress->RequestAdvanceQuestState(
-                             advanced.Callback(), advanced.Failure<int64_t>(), advanced.Failure<>());
-    co_return isAsked && co_await std::move(advanced).Within(AnswerSeconds);
+    const bool isAsked =
+        inprogress.Register() && inprogress->RequestAdvanceQuestState(
+                                     advanced.Callback(), advanced.Failure<int64_t>(), advanced.Failure<>());
+    co_return isAsked&& co_await std::move(advanced).Within(AnswerSeconds);
 }
 
 Routine<bool> AdvanceToTown() {
     Receiver<World::QuestInprogressMediator> inprogress;
     inprogress.Register();
-    const bool isInTown = Master().CommonParametersTable->IsTownAreaId(inprogress->TryGetCurrentAreaId().value_or(0));
+    const bool isInTown =
+        Master().CommonParametersTable->IsTownAreaId(inprogress->TryGetCurrentAreaId().value_or(0));
     Reply<> loaded;
     inprogress.Hear(&World::QuestInprogressMediator::NotifyQuestLoadAreaComplete, loaded.Callback());
     if (!co_await AdvanceQuestState()) co_return false;

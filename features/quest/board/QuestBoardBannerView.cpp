@@ -19,7 +19,8 @@ constexpr int32_t EndedTextId = 10030000;
 void QuestBoardBannerView::Setup(const QuestGroupRow& questGroup, const Types::QuestGroupSummary& summary) {
     _summary = summary;
     Object().SetName(Format("QuestBanner_{0}", questGroup.ID));
-    const auto& layout = Data::MasterDataTable::Get()->QuestMapLayoutTable->FindOrDefault(questGroup.QuestMapId);
+    const auto& layout =
+        Data::MasterDataTable::Get()->QuestMapLayoutTable->FindOrDefault(questGroup.QuestMapId);
     _thumbnailImage->Setup(layout.ThumbnailSpritePath);
     _chapterNumberText->SetText(questGroup.ChapterNumber);
     _chapterTitleText->SetText(questGroup.ChapterTitle);
@@ -64,7 +65,8 @@ void QuestBoardBannerView::UpdateScheduleText() {
     } else if (Schedules::IsOpen(schedule)) {
         _disableFilter->SetActive(false);
         _scheduleInfoText->SetText(QuestBoardSchedules::GetLeftScheduleText(
-            Schedules::CurrentDateTime(), Schedules::ConvertMilliSecondToDatatime(Schedules::EndNearDateTime(schedule)),
+            Schedules::CurrentDateTime(),
+            Schedules::ConvertMilliSecondToDatatime(Schedules::EndNearDateTime(schedule)),
             QuestBoardSchedules::LotteryTimes(int32_t(_summary.MasterQuestGroupId))));
     } else {
         _disableFilter->SetActive(!_stopFilter->IsActive());

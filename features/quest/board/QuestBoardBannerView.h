@@ -23,8 +23,8 @@ class QuestBoardBannerView final : public Component {
            AS(_chapterNumberText, "chapterNumberText"), AS(_chapterTitleText, "chapterTitleText"),
            AS(_chapterAchievementBase, "achievement"), AS(_chapterAchievementRateText, "achievementRateText"),
            AS(_achievementGauge, "achievementGauge"), AS(_questBoardNewIcon, "newIcon"),
-           AS(_disableFilter, "disableFilter"), AS(_stopFilter, "stopFilter"), AS(_scheduleInfo, "scheduleInfo"),
-           AS(_scheduleInfoText, "scheduleInfoText"));
+           AS(_disableFilter, "disableFilter"), AS(_stopFilter, "stopFilter"),
+           AS(_scheduleInfo, "scheduleInfo"), AS(_scheduleInfoText, "scheduleInfoText"));
 
   private:
     bool IsNoticeDisplay() const { return _summary.EventSchedule && _summary.EventSchedule->NoticeDisplay; }
@@ -32,7 +32,8 @@ class QuestBoardBannerView final : public Component {
 
     Ref<UIButton> _toQuestMapButton;
     Ref<AssetImage> _thumbnailImage;
-    Ref<UITextReference> _chapterNumberText, _chapterTitleText, _chapterAchievementRateText, _scheduleInfoText;
+    Ref<UITextReference> _chapterNumberText, _chapterTitleText, _chapterAchievementRateText,
+        _scheduleInfoText;
     Ref<Gauge> _achievementGauge;
     Ref<UIAnimation> _questBoardNewIcon;
     Ref<SceneObject> _chapterAchievementBase, _disableFilter, _stopFilter, _scheduleInfo;

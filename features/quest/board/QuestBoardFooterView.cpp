@@ -42,20 +42,24 @@ void SetFieldVolume(float volume) {
 
 }
 
-void QuestBoardFooterView::OnCreated() { _radioGroup->OnSelect += Bind<&QuestBoardFooterView::OnSelectTab>(this); }
+void QuestBoardFooterView::OnCreated() {
+    _radioGroup->OnSelect += Bind<&QuestBoardFooterView::OnSelectTab>(this);
+}
 
 void QuestBoardFooterView::OnStart() {
     ExitButtonController::Get()->Push(ExitButtonType::Close, *_closeButtonParent,
                                       Bind<&QuestBoardFooterView::OnClickCloseButton>(this));
     World::Register(_board, _summaries);
-    Foundation::EventBus::Subscribe<Events::QuestBoardEvent>(Bind<&QuestBoardFooterView::OnQuestBoardEvent>(this));
+    Foundation::EventBus::Subscribe<Events::QuestBoardEvent>(
+        Bind<&QuestBoardFooterView::OnQuestBoardEvent>(this));
     Setup();
     SetFieldVolume(0);
 }
 
 void QuestBoardFooterView::OnEnd() {
     World::Unregister(_board, _summaries);
-    Foundation::EventBus::Unsubscribe<Events::QuestBoardEvent>(Bind<&QuestBoardFooterView::OnQuestBoardEvent>(this));
+    Foundation::EventBus::Unsubscribe<Events::QuestBoardEvent>(
+        Bind<&QuestBoardFooterView::OnQuestBoardEvent>(this));
     if (ExitButtonController* buttons = ExitButtonController::Get(); buttons && _closeButtonParent)
         buttons->RemoveFrom(*_closeButtonParent);
     _isReady = false;
@@ -101,10 +105,11 @@ void QuestBoardFooterView::PickNewQuest() {
             const std::optional<bool> isMarked = saved->TryGetNewDisplay(id);
             if (!isMarked) {
                 page.NewAnimationIds.push_back(id);
-            } else if (*isMarked || QuestBoardSchedules::IsNextLotTime(
-                                        Data::ScheduleUtility::TickTimeToDateTime(saved->GetBeforeAccessTime(id)),
-                                        App::GameTime::Get(true)->DateTimeNow(),
-                                        QuestBoardSchedules::LotteryTimes(int32_t(id)))) {
+            } else if (*isMarked ||
+                       QuestBoardSchedules::IsNextLotTime(
+                           Data::ScheduleUtility::TickTimeToDateTime(saved->GetBeforeAccessTime(id)),
+                           App::GameTime::Get(true)->DateTimeNow(),
+                           QuestBoardSchedules::LotteryTimes(int32_t(id)))) {
                 page.NewIconIds.push_back(id);
             }
         }
@@ -116,10 +121,12 @@ void QuestBoardFooterView::UpdateFooterButtonNewIcon() {
         const Page& page = _pages[tab];
         const auto isNewAndOpen = [&](const Types::QuestGroupSummary& summary) {
             const int64_t id = summary.MasterQuestGroupId;
-            return std::ranges::count(page.NewAnimationIds, id) + std::ranges::count(page.NewIconIds, id) > 0 &&
+            return std::ranges::count(page.NewAnimationIds, id) + std::ranges::count(page.NewIconIds, id) >
+                       0 &&
                    Data::EventScheduleExtensions::IsOpen(summary.EventSchedule);
         };
-        _footerNewIcons.at(tab)->SetActive(page.Summaries && std::ranges::any_of(*page.Summaries, isNewAndOpen));
+        _footerNewIcons.at(tab)->SetActive(page.Summaries &&
+                                           std::ranges::any_of(*page.Summaries, isNewAndOpen));
     }
 }
 
@@ -170,7 +177,8 @@ Routine<> QuestBoardFooterView::OnCloseButtonProcess() {
             ? Data::MasterDataTable::Get()->QuestTable->Find(current->AcceptedMasterQuestId)
             : nullptr;
     if (waiting) {
-        if (waiting->QuestKind == Types::QuestKind::Quest && !co_await QuestUtility::LeaveQuestWarningDialog())
+        if (waiting->QuestKind == Types::QuestKind::Quest &&
+            !co_await QuestUtility::LeaveQuestWarningDialog())
             co_return;
         const TouchBlock block;
         if (!co_await QuestUtility::AdvanceToTown()) co_return QuestUtility::NotifyRequestFailed();

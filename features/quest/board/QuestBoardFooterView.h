@@ -11,7 +11,9 @@
 namespace Tovanel::UI {
 
 // The board's tabs and its way out. It asks the servers for the chapters, and knows which of them are new.
-class QuestBoardFooterView final : public UIBehaviour, public ICloseTriggerReceiver, public ISubWindowFailedReceiver {
+class QuestBoardFooterView final : public UIBehaviour,
+                                   public ICloseTriggerReceiver,
+                                   public ISubWindowFailedReceiver {
   public:
     using Category = Types::QuestGroupCategory;
 
@@ -40,9 +42,9 @@ class QuestBoardFooterView final : public UIBehaviour, public ICloseTriggerRecei
     void OnCloseTriggered() override;
     // A map that can't be fetched would leave the screen dark.
     void OnSubWindowFailed() override { Transition(_toReturn); }
-    FIELDS_AFTER(UIBehaviour, AS(_toReturn, "toReturn"), AS(_radioGroup, "radioGroup"), AS(_footerNewIcons, "newIcons"),
-                 AS(_closeButtonParent, "closeButtonParent"), AS(_footerRoot, "footerRoot"),
-                 AS(_questBoardBackground, "background"));
+    FIELDS_AFTER(UIBehaviour, AS(_toReturn, "toReturn"), AS(_radioGroup, "radioGroup"),
+                 AS(_footerNewIcons, "newIcons"), AS(_closeButtonParent, "closeButtonParent"),
+                 AS(_footerRoot, "footerRoot"), AS(_questBoardBackground, "background"));
 
   private:
     Routine<> SetupRoutine();

@@ -11,7 +11,8 @@ namespace Tovanel::UI::QuestBoardSchedules {
 // When the chapter's random quests are drawn anew.
 std::vector<CalendarTime> LotteryTimes(int32_t masterQuestGroupId);
 // A lottery of a later day than the last visit has come.
-bool IsNextLotTime(const CalendarTime& lastAccess, const CalendarTime& now, std::span<const CalendarTime> lotteries);
+bool IsNextLotTime(const CalendarTime& lastAccess, const CalendarTime& now,
+                   std::span<const CalendarTime> lotteries);
 // Until the end, or the next lottery before that.
 std::string GetLeftScheduleText(const CalendarTime& now, const CalendarTime& end,
                                 std::span<const CalendarTime> lotteries);

@@ -71,7 +71,8 @@ Routine<> QuestBoardSummaryViewBase::TransitionToQuestMap(int32_t masterQuestGro
 }
 
 void QuestBoardSummaryViewBase::TransitionToGroupReleaseCondition(int32_t masterQuestGroupId) {
-    const auto rows = Master().QuestGroupReleaseConditionsTable->TryFindQuestGroupReleaseCondition(masterQuestGroupId);
+    const auto rows =
+        Master().QuestGroupReleaseConditionsTable->TryFindQuestGroupReleaseCondition(masterQuestGroupId);
     if (rows.empty()) return;
     const auto& last = rows[rows.size() - 1];
     Condition = {.ConditionType = QuestConditionType::ReleaseGroup,
@@ -129,9 +130,10 @@ class QuestBoardEntryView final : public UIBehaviour, public IQuestMapLookup, pu
     void OpenQuestMap(int32_t masterQuestId) override {
         const QuestRow* const quest = Master().QuestTable->Find(masterQuestId);
         if (!quest) {
-            return Log::Error(Format("クエストデータ<{0}>が見つからないため、クエストマップを開く処理を中断しました。"
-                                     "Quest.xlsxを確認してください。",
-                                     masterQuestId));
+            return Log::Error(
+                Format("クエストデータ<{0}>が見つからないため、クエストマップを開く処理を中断しました。"
+                       "Quest.xlsxを確認してください。",
+                       masterQuestId));
         }
         MasterQuestGroupId = quest->QuestGroupId;
         MasterQuestId = masterQuestId;
@@ -186,11 +188,13 @@ class QuestBoardReturnView final : public UIBehaviour {
 class QuestBoardBackgroundView final : public UIBehaviour {
   public:
     void OnStart() override {
-        const glm::vec2 room = Need(Object().Get<Rectangle>()).Size() - glm::vec2(0, _headerHeight + _footerHeight);
+        const glm::vec2 room =
+            Need(Object().Get<Rectangle>()).Size() - glm::vec2(0, _headerHeight + _footerHeight);
         const glm::vec2 size = _background->Size();
         if (size.x > room.x && size.y > room.y) return;
         _background->SetSize(glm::ceil(size * std::max(room.x / size.x, room.y / size.y)));
-        _background->SetAnchoredPosition({_background->AnchoredPosition().x, (_footerHeight - _headerHeight) / 2});
+        _background->SetAnchoredPosition(
+            {_background->AnchoredPosition().x, (_footerHeight - _headerHeight) / 2});
     }
 
     FIELDS_AFTER(UIBehaviour, AS(_background, "background"), AS(_headerHeight, "headerHeight"),

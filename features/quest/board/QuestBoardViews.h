@@ -19,8 +19,9 @@ class QuestBoardSummaryViewBase : public ContentBase, public IQuestMapLookup, pu
 
     void OnStart() override;
     void OnEnd() override;
-    FIELDS_AFTER(ContentBase, AS(_rootView, "rootView"), AS(_toEntry, "toEntry"), AS(_toQuestMap, "toQuestMap"),
-                 AS(_toGroupReleaseCondition, "toGroupReleaseCondition"), AS(_toExit, "toExit"));
+    FIELDS_AFTER(ContentBase, AS(_rootView, "rootView"), AS(_toEntry, "toEntry"),
+                 AS(_toQuestMap, "toQuestMap"), AS(_toGroupReleaseCondition, "toGroupReleaseCondition"),
+                 AS(_toExit, "toExit"));
 
   protected:
     virtual Types::QuestGroupCategory QuestGroupCategory() const = 0;

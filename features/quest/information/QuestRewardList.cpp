@@ -1,10 +1,13 @@
 #include "features/quest/information/QuestRewardList.h"
 
+#include "app/session/AccountAgent.h"
 #include "features/quest/QuestUtility.h"
-#include "features/rewards/RewardCardView.h"
 #include "platform/core/Log.h"
 #include "platform/scene/ComponentFields.h"
 #include "platform/scene/Template.h"
+#include "ui/cards/CardViews.h"
+#include "ui/widgets/UIButton.h"
+#include "ui/widgets/Wire.h"
 
 namespace Tovanel::UI {
 
@@ -14,14 +17,22 @@ void QuestRewardList::Show(int32_t masterQuestId) {
     Object().DestroyChildren();
     auto rewards = QuestUtility::ClearRewards(masterQuestId);
     if (rewards.size() > MaxCount) {
-        Log::Error(Format("クエスト詳細画面でのクリア報酬を{0}個以上表示しようとしています。QuestReward.xlsxを確認してください。",
-                          MaxCount));
+        Log::Error(
+            Format("クエスト詳細画面でのクリア報酬を{0}個以上表示しようとしています。QuestReward."
+                   "xlsxを確認してください。",
+                   MaxCount));
         rewards.resize(MaxCount);
     }
+    const Types::Race race = App::AccountAgent::CurrentCharacterRace();
     for (const auto& reward : rewards) {
-        RewardCardView& card = Need(Instantiate(*_cardTemplate, &Object())->GetBelow<RewardCardView>());
-        card.Start(card.SetupReward(reward.RewardCategory, reward.RewardId, reward.RewardAmount, false, false));
-        card.OnClick += WhileAlive(*this, [this](const std::shared_ptr<ItemModel>& item) { OnClick.Raise(item); });
+        SceneObject& card = *Instantiate(*_cardTemplate, &Object());
+        Need(card.GetBelow<ItemCardView>())
+            .Setup(reward.RewardCategory, reward.RewardId, reward.RewardAmount, race);
+        Wire(card.GetBelow<UIButton>(), WhileAlive(*this, [this, reward, race] {
+                 if (auto item =
+                         ItemModel::Create(reward.RewardCategory, reward.RewardId, reward.RewardAmount, race))
+                     OnClick.Raise(item);
+             }));
     }
 }
 

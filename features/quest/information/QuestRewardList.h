@@ -6,7 +6,7 @@
 
 namespace Tovanel::UI {
 
-class RewardCardView;
+using namespace Platform;
 
 // A row of cards for what a quest gives.
 class QuestRewardList final : public Component {

@@ -51,7 +51,9 @@ QuestTargetModel::QuestTargetModel(int32_t masterQuestEventId, const QuestTarget
 
     switch (TriggerKind) {
         case Trigger::KillCreature:
-        case Trigger::KillCreatureTag: SetUpCreature(event->TargetId, builder); break;
+        case Trigger::KillCreatureTag:
+            SetUpCreature(event->TargetId, builder);
+            break;
         case Trigger::ObtainedItem:
             SetUpItem(event->ItemCategory, event->TargetId, builder);
             if (!TargetName.empty()) Word(ObtainTextId);
@@ -61,9 +63,14 @@ QuestTargetModel::QuestTargetModel(int32_t masterQuestEventId, const QuestTarget
             Word(CookTextId);
             break;
         case Trigger::ReachPosition:
-        case Trigger::EnterArea: IconSprite = builder.AllivarSprite.Shared(); break;
-        case Trigger::ObtainedSpecialItem: IconSprite = builder.SpecialItemSprite.Shared(); break;
-        default: break;
+        case Trigger::EnterArea:
+            IconSprite = builder.AllivarSprite.Shared();
+            break;
+        case Trigger::ObtainedSpecialItem:
+            IconSprite = builder.SpecialItemSprite.Shared();
+            break;
+        default:
+            break;
     }
 }
 
@@ -90,10 +97,13 @@ void QuestTargetModel::SetUpItem(ItemCategory category, int32_t masterId,
         return;
     }
     switch (category) {
-        case ItemCategory::FoodRecipe: return SetUpRecipe(masterId, builder);
+        case ItemCategory::FoodRecipe:
+            return SetUpRecipe(masterId, builder);
         case ItemCategory::MainDeckSlot:
         case ItemCategory::LeadDeckSlot:
-        case ItemCategory::SubDeckSlot: TargetName = QuestUtility::Text(DeckSlotTextId); break;
+        case ItemCategory::SubDeckSlot:
+            TargetName = QuestUtility::Text(DeckSlotTextId);
+            break;
         case ItemCategory::Exp:
         case ItemCategory::GuildCoin:
         case ItemCategory::Weapon:
@@ -102,11 +112,15 @@ void QuestTargetModel::SetUpItem(ItemCategory category, int32_t masterId,
         case ItemCategory::Relic:
         case ItemCategory::Food:
         case ItemCategory::FoodMaterial:
-        case ItemCategory::Ticket: TargetName = UiItem::ToName(category, masterId); break;
-        default: return;
+        case ItemCategory::Ticket:
+            TargetName = UiItem::ToName(category, masterId);
+            break;
+        default:
+            return;
     }
     using App::AccountAgent;
-    const auto race = AccountAgent::HasCharacterInfo() ? AccountAgent::CurrentCharacterRace() : Types::Race::Man;
+    const auto race =
+        AccountAgent::HasCharacterInfo() ? AccountAgent::CurrentCharacterRace() : Types::Race::Man;
     if (const std::optional<CardFace> face = CardFace::Of(category, masterId, race)) {
         IconSprite = face->Icon;
         if (!IconSprite) IconPath = face->IconPath;
@@ -127,7 +141,9 @@ void QuestTargetModel::Word(int32_t textId) {
     if (_targetText.empty()) _targetText = QuestUtility::Text(textId, TargetName);
 }
 
-std::string QuestTargetModel::GetCounterText() const { return Format(_counterTextFormat, _necessaryProgress); }
+std::string QuestTargetModel::GetCounterText() const {
+    return Format(_counterTextFormat, _necessaryProgress);
+}
 
 std::string QuestTargetModel::GetCounterText(int32_t progress) const {
     return Format(_progressTextFormat, progress, _necessaryProgress);
@@ -147,7 +163,8 @@ void QuestTargetModel::LoadIcon(AssetImage& image) const {
     if (!IconPath.empty()) image.Setup(IconPath);
 }
 
-std::shared_ptr<const QuestTargetModel> QuestTargetModelBuilder::GetQuestTargetModel(int32_t masterQuestEventId) {
+std::shared_ptr<const QuestTargetModel> QuestTargetModelBuilder::GetQuestTargetModel(
+    int32_t masterQuestEventId) {
     if (const auto* known = _questTargetModelCache.TryGetValue(masterQuestEventId)) return *known;
     auto model = std::make_shared<const QuestTargetModel>(masterQuestEventId, *this);
     _questTargetModelCache.Add(masterQuestEventId, model);

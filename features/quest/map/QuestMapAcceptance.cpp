@@ -17,7 +17,8 @@ void QuestMapViewModel::OnClickedQuestStartButton() {
 }
 
 Routine<> QuestMapViewModel::RequestDeparture(QuestMapNodeController* place) {
-    co_await QuestUtility::WarnOfComingLottery(place->QuestId(), place->Model.LottedQuestID, View().MapInTime());
+    co_await QuestUtility::WarnOfComingLottery(place->QuestId(), place->Model.LottedQuestID,
+                                               View().MapInTime());
     if (!co_await CheckConditions(place)) co_return;
     if (!co_await QuestUtility::CheckConsumeCondition(place->GetQuestId(), place->IsCleared())) co_return;
     const bool leadsAway = place->CanQuestAccept();
@@ -39,7 +40,8 @@ Routine<bool> QuestMapViewModel::CheckConditions(QuestMapNodeController* place) 
     std::optional<Busy> busy;
     if (!place->IsCleared() || !place->IsReward()) busy.emplace();
 
-    const auto conditions = co_await QuestUtility::RequestQuestAcceptConditionOrResultCondition(place->QuestId());
+    const auto conditions =
+        co_await QuestUtility::RequestQuestAcceptConditionOrResultCondition(place->QuestId());
     if (conditions.Release) {
         View().OpenQuestReleaseCondition(*conditions.Release);
     } else if (!conditions.Acceptance) {
@@ -47,7 +49,7 @@ Routine<bool> QuestMapViewModel::CheckConditions(QuestMapNodeController* place) 
     } else if (!conditions.Acceptance->IsAchieved) {
         View().OpenQuestAcceptanceCondition(*conditions.Acceptance);
     }
-    co_return conditions.Acceptance && conditions.Acceptance->IsAchieved;
+    co_return conditions.Acceptance&& conditions.Acceptance->IsAchieved;
 }
 
 Routine<> QuestMapViewModel::OnRefused(Code code) {

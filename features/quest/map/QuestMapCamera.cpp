@@ -5,8 +5,8 @@
 #include "features/quest/map/QuestMapNodeView.h"
 #include "features/quest/map/QuestMapScenery.h"
 #include "platform/scene/ComponentFields.h"
+#include "platform/system/Device.h"
 #include "platform/ui/Canvas.h"
-#include "platform/window/Window.h"
 
 namespace Tovanel::UI {
 
@@ -88,7 +88,7 @@ glm::vec2 QuestMapCamera::VisibleSize() const {
     return Need(Object().Get<Rectangle>()).Size() * Zoom / UsualScreenHeight;
 }
 
-float QuestMapCamera::DragSensitive() const { return VisibleSize().x / float(Window::Width()); }
+float QuestMapCamera::DragSensitive() const { return VisibleSize().x / float(Device::ScreenWidth()); }
 
 void QuestMapCamera::AdjustZoom(float scale) {
     Zoom = std::clamp(Zoom + (1 - scale) * _zoomSensitive, _zoomRange.x, _zoomRange.y);

@@ -81,11 +81,11 @@ class QuestMapCamera final : public Component, public IQuestMapCamera {
 
     FIELDS(AS(_content, "content"), AS(_root2d, "root2d"), AS(_root3d, "root3d"),
            AS(_backgroundController, "backgroundController"), AS(_singleTapGesture, "singleTapGesture"),
-           AS(_dragGesture, "dragGesture"), AS(_flickGesture, "flickGesture"), AS(_pinchGesture, "pinchGesture"),
-           AS(_flickSensitive, "flickSensitive"), AS(_maxFlickSpeed, "maxFlickSpeed"),
-           AS(_initialZoom, "initialZoom"), AS(_zoomSensitive, "zoomSensitive"), AS(_zoomRange, "zoomRange"),
-           AS(_leftMargin, "leftMargin"), AS(_rightMargin, "rightMargin"), AS(_topMargin, "topMargin"),
-           AS(_bottomMargin, "bottomMargin"));
+           AS(_dragGesture, "dragGesture"), AS(_flickGesture, "flickGesture"),
+           AS(_pinchGesture, "pinchGesture"), AS(_flickSensitive, "flickSensitive"),
+           AS(_maxFlickSpeed, "maxFlickSpeed"), AS(_initialZoom, "initialZoom"),
+           AS(_zoomSensitive, "zoomSensitive"), AS(_zoomRange, "zoomRange"), AS(_leftMargin, "leftMargin"),
+           AS(_rightMargin, "rightMargin"), AS(_topMargin, "topMargin"), AS(_bottomMargin, "bottomMargin"));
 
   private:
     // In units of the map.

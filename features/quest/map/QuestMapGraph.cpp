@@ -69,8 +69,9 @@ bool QuestMapGroupController::IsArrival(const Node& node) const {
 }
 
 bool QuestMapGroupController::CheckReleased(const QuestMapGraph& map) const {
-    return Model.ArrivalQuestIds.empty() ||
-           std::ranges::any_of(map.Nodes, [&](const Node* node) { return IsArrival(*node) && node->IsCleared(); });
+    return Model.ArrivalQuestIds.empty() || std::ranges::any_of(map.Nodes, [&](const Node* node) {
+               return IsArrival(*node) && node->IsCleared();
+           });
 }
 
 bool QuestMapGroupController::CheckReleaseTrigger(const QuestMapGraph& map,
@@ -105,7 +106,8 @@ void QuestMapGraph::AddNode(const QuestMapNodeModel::LayoutNode& row, const std:
     const QuestRow* const quest = Data::FirstWith(quests, &QuestRow::ID, row.QuestId);
     if (!quest) {
         if (!QuestMapUtility::IsEmptyQuest(row.QuestId) && row.NodeKind != QuestMapNodeKind::General)
-            return Log::Error(Format("Error : Don't Found questData from nodeData.QuestId<{0}>", row.QuestId));
+            return Log::Error(
+                Format("Error : Don't Found questData from nodeData.QuestId<{0}>", row.QuestId));
         _ownedNodes.emplace_back(QuestMapNodeModel(row));
     } else if (quest->RandomQuestFlag) {
         const QuestRecord* const record = Data::FirstWith(records, &QuestRecord::MasterQuestId, row.QuestId);
@@ -124,11 +126,13 @@ void QuestMapGraph::Connect(Node& node, const QuestMapLayout& layout) {
         if (!previous) continue;
         node.PreviousNodeControllers.push_back(previous);
         previous->NextNodeControllers.push_back(&node);
-        if (std::ranges::any_of(Links, [&](const auto& link) { return link.Equals(*previous, node); })) continue;
+        if (std::ranges::any_of(Links, [&](const auto& link) { return link.Equals(*previous, node); }))
+            continue;
 
         std::vector<glm::vec2> points;
         for (const auto& curve : layout.Curves)
-            if (curve.PreviousQuestId == previousId && curve.NextQuestIds == node.QuestId()) points = curve.Positions;
+            if (curve.PreviousQuestId == previousId && curve.NextQuestIds == node.QuestId())
+                points = curve.Positions;
         for (glm::vec2& bend : points) bend *= QuestMapUtility::QuestMapNodeDistance;
         points.insert(points.begin(), previous->ViewPosition());
         points.push_back(node.ViewPosition());
@@ -136,14 +140,16 @@ void QuestMapGraph::Connect(Node& node, const QuestMapLayout& layout) {
     }
 }
 
-void QuestMapGraph::UpdateNodeState(const Records& records, const std::vector<int32_t>& firstClearedQuestIds) {
+void QuestMapGraph::UpdateNodeState(const Records& records,
+                                    const std::vector<int32_t>& firstClearedQuestIds) {
     QuestMapNodes firstCleared;
     for (const QuestRecord& record : records) {
         if (!record.IsRelease) continue;
         Node* const node = FindNodeController(record.MasterQuestId);
         if (!node) {
-            Log::Error(Format("クエストマップにクエスト<{0}>のマスが存在しません。QuestMapEditorを確認してください。",
-                              Data::MasterIdUtility::MasterIdToString(record.MasterQuestId)));
+            Log::Error(Format(
+                "クエストマップにクエスト<{0}>のマスが存在しません。QuestMapEditorを確認してください。",
+                Data::MasterIdUtility::MasterIdToString(record.MasterQuestId)));
             continue;
         }
         if (std::ranges::count(firstClearedQuestIds, record.MasterQuestId) == 0) {

@@ -54,8 +54,8 @@ void QuestMapInformation::LoadQuestInformation(int32_t masterQuestId, int32_t lo
     _balloon->SetLocalScale(glm::vec3(1));
     AnimateScale(*_balloon, glm::vec3(1.1f), 0.1).Loops(2, LoopMode::BackAndForth);
     _questDescriptionText->SetText("");
-    _typing.Start(*this, _questCharacterFeedPlayer.CharacterFeedAnime(quest->QuestDescriptor, SecondsPerCharacter,
-                                                                      _questDescriptionText));
+    _typing.Start(*this, _questCharacterFeedPlayer.CharacterFeedAnime(
+                             quest->QuestDescriptor, SecondsPerCharacter, _questDescriptionText));
 }
 
 void QuestMapInformation::ShowPayMark(const QuestRow& quest) {
@@ -70,7 +70,8 @@ void QuestMapInformation::ShowPayMark(const QuestRow& quest) {
 void QuestMapInformation::ShowCharacterIcon(int32_t characterIconId) {
     const auto* const icon = Data::MasterDataTable::Get()->CharacterIconTable->Find(characterIconId);
     if (!icon) {
-        Log::Error(Format("Error : Don't Found characterIcon from questData.CharacterIconId<{0}>", characterIconId));
+        Log::Error(
+            Format("Error : Don't Found characterIcon from questData.CharacterIconId<{0}>", characterIconId));
     } else if (icon->IconPath.empty()) {
         Log::Error("Error : Don't Found characterIconPath from character.IconPath<>");
     }

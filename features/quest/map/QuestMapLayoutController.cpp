@@ -46,7 +46,8 @@ void QuestMapLayoutController::UpdateNodeView() {
 }
 
 bool QuestMapLayoutController::IsReady() const {
-    return !_map || std::ranges::all_of(_map->Nodes, [](const auto* place) { return place->View->IsReady(); });
+    return !_map ||
+           std::ranges::all_of(_map->Nodes, [](const auto* place) { return place->View->IsReady(); });
 }
 
 Routine<> QuestMapLayoutController::PlayFirstClearedPeformance() {
@@ -55,7 +56,8 @@ Routine<> QuestMapLayoutController::PlayFirstClearedPeformance() {
 
 Routine<> QuestMapLayoutController::DoFirstClearedPeformance() {
     const QuestMapPerformanceScope scope(_performanceSection);
-    co_await PlayOn(_map->NodesIn(QuestMapNodeState::FirstCleared), &QuestMapNodeView::PlayClearStampAnimation);
+    co_await PlayOn(_map->NodesIn(QuestMapNodeState::FirstCleared),
+                    &QuestMapNodeView::PlayClearStampAnimation);
     co_await Seconds(PauseAfterStamps);
     co_await DoGroupReleasePeformance();
     for (QuestMapLinkController& link : _map->Links) co_await Grow(&link, &link.Over);
@@ -95,7 +97,8 @@ Routine<> QuestMapLayoutController::DoNodeFocusPerformance() {
 
 Routine<> QuestMapLayoutController::DoScenarioEndPerformance() {
     if (!_map->GoalNodeController || !_map->GoalNodeController->IsFirstCleared()) co_return;
-    co_await Need(FindUIBehaviour<QuestMapScenarioPerformancePlayer>()).DoPerformance(_questScenarioEndTemplate);
+    co_await Need(FindUIBehaviour<QuestMapScenarioPerformancePlayer>())
+        .DoPerformance(_questScenarioEndTemplate);
     _scenarioEndPerformancePlay = true;
 }
 

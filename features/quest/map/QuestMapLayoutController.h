@@ -27,7 +27,8 @@ class QuestMapLayoutController final : public UIBehaviour {
     // Whether the chapter's end was shown since this was last asked.
     bool TakeScenarioEndPerformancePlay() { return std::exchange(_scenarioEndPerformancePlay, false); }
 
-    FIELDS_AFTER(UIBehaviour, AS(_questMapNodeTemplate, "nodeTemplate"), AS(_questMapLinkTemplate, "linkTemplate"),
+    FIELDS_AFTER(UIBehaviour, AS(_questMapNodeTemplate, "nodeTemplate"),
+                 AS(_questMapLinkTemplate, "linkTemplate"),
                  AS(_questScenarioEndTemplate, "scenarioEndTemplate"), AS(_questMapCamera, "questMapCamera"));
 
   private:

@@ -5,7 +5,8 @@
 namespace Tovanel::UI {
 
 QuestMapLinkModel::QuestMapLinkModel(std::vector<glm::vec2> points) : _curvePoints(std::move(points)) {
-    for (size_t i = 1; i < _curvePoints.size(); ++i) _length += glm::distance(_curvePoints[i - 1], _curvePoints[i]);
+    for (size_t i = 1; i < _curvePoints.size(); ++i)
+        _length += glm::distance(_curvePoints[i - 1], _curvePoints[i]);
 }
 
 std::vector<glm::vec2> QuestMapLinkModel::CalculateOrderCurvePoints(float rate) const {
@@ -16,7 +17,8 @@ std::vector<glm::vec2> QuestMapLinkModel::CalculateReverseCurvePoints(float rate
     return CalculateCurvePoints({_curvePoints.rbegin(), _curvePoints.rend()}, rate);
 }
 
-std::vector<glm::vec2> QuestMapLinkModel::CalculateCurvePoints(std::vector<glm::vec2> points, float rate) const {
+std::vector<glm::vec2> QuestMapLinkModel::CalculateCurvePoints(std::vector<glm::vec2> points,
+                                                               float rate) const {
     if (rate >= 1) return points;
     float left = std::max(rate, 0.0f) * _length;
     for (size_t i = 1; i < points.size(); ++i) {

@@ -13,8 +13,10 @@ const Data::MasterDataTable& Master() { return *Data::MasterDataTable::Get(); }
 int32_t RibbonTextId(const QuestMapNodeModel& node) {
     constexpr int32_t Treasure = 110020005, BeforeFirstKind = 20000000;
     const int32_t kind = int32_t(node.NodeKind);
-    if (node.NodeKind == QuestMapNodeKind::Regular) return QuestUtility::IsReward(node.QuestKind) ? Treasure : 0;
-    if (node.NodeKind == QuestMapNodeKind::General) return BeforeFirstKind + kind + int32_t(node.GeneralNodeKind);
+    if (node.NodeKind == QuestMapNodeKind::Regular)
+        return QuestUtility::IsReward(node.QuestKind) ? Treasure : 0;
+    if (node.NodeKind == QuestMapNodeKind::General)
+        return BeforeFirstKind + kind + int32_t(node.GeneralNodeKind);
     // The texts skip a number behind the boss's.
     return BeforeFirstKind + kind + (node.NodeKind > QuestMapNodeKind::Boss);
 }
@@ -40,7 +42,8 @@ QuestMapNodeModel::QuestMapNodeModel(const LayoutNode& node)
     FindRibbonText();
 }
 
-QuestMapNodeModel::QuestMapNodeModel(const QuestRow& quest, const LayoutNode& node) : QuestMapNodeModel(node) {
+QuestMapNodeModel::QuestMapNodeModel(const QuestRow& quest, const LayoutNode& node)
+    : QuestMapNodeModel(node) {
     QuestId = quest.ID;
     SkitId = quest.SkitId;
     TakeQuest(quest);
@@ -93,7 +96,8 @@ QuestMapRouteKind QuestMapNodeController::RouteKind() const {
     return OwnerGroup ? OwnerGroup->Model.RouteKind : QuestMapRouteKind::Main;
 }
 
-Types::QuestReleaseCondition QuestMapNodeController::GetQuestReleaseCondition(const QuestMapGraph& map) const {
+Types::QuestReleaseCondition QuestMapNodeController::GetQuestReleaseCondition(
+    const QuestMapGraph& map) const {
     Types::QuestReleaseCondition condition{.IsAchieved = IsCleared()};
     for (const auto& row : Master().QuestReleaseConditionTable->TryFindQuestReleaseCondition(QuestId())) {
         Types::QuestReleaseRequirement requirement{row.ID, {}, IsCleared()};

@@ -60,7 +60,8 @@ void QuestMapNodeView::Setup(QuestMapNodeController& controller, QuestMapViewMod
     _questMapController = questMapController;
     // The tutorial points at it by this name.
     Object().SetName(Format("QuestMapNode_{0}", controller.QuestId()));
-    Need(Object().Get<Rectangle>()).SetAnchoredPosition(controller.ViewPosition() * QuestMapUtility::ResizeSymbol);
+    Need(Object().Get<Rectangle>())
+        .SetAnchoredPosition(controller.ViewPosition() * QuestMapUtility::ResizeSymbol);
     SetUpPictures();
     _drawControl->SetActive(false);
 }
@@ -103,7 +104,7 @@ void QuestMapNodeView::UpdateView() {
     ShowFace(isLocked);
 
     _ribbon->Object().SetActive(node.IsVisibleRibbon() || node.IsVisibleTutorialRibbon());
-    _ribbon->SetFill(StyleSheet::ShadesOf(node.IsVisibleTutorialRibbon() ? "wind" : "seaFoot"));
+    _ribbon->SetFill({StyleSheet::ShadesOf(node.IsVisibleTutorialRibbon() ? "wind" : "seaFoot")});
     _ribbonText->SetText(node.Model.RibbonText);
     _clearStamp->SetActive(node.IsVisibleClearStamp());
     _questNameText->Object().SetActive(node.IsVisibleQuestNamePlate());
@@ -115,7 +116,7 @@ void QuestMapNodeView::ShowFace(bool isLocked) {
     const QuestMapNodeController& node = *_controller;
     const bool isShut = isLocked || IsUnknown();
     _face->SetGrey(isShut);
-    _disc->SetFill(StyleSheet::ShadesOf(isShut ? "off" : node.IsCleared() ? "sea" : "gold"));
+    _disc->SetFill({StyleSheet::ShadesOf(isShut ? "off" : node.IsCleared() ? "sea" : "gold")});
     _glow->SetActive(!isShut && !node.IsCleared());
     _backgroundImage->Object().SetActive(!isLocked);
     _areaImage->Object().SetActive(!isLocked);

@@ -15,7 +15,7 @@ class QuestMapViewModel;
 // Whether a picture has come, has failed, or was never asked for.
 template <class Picture>
 bool HasSettled(const Ref<Picture>& picture) {
-    return !picture->Handle().IsValid() || picture->Handle().IsDone();
+    return !picture->Handle().IsValid() || picture->Handle().IsCompleted();
 }
 
 // What answers a tap into its rectangle on the map. The map's camera finds it, so that a drag is no tap.
@@ -71,14 +71,15 @@ class QuestMapNodeView final : public QuestMapTapObjectBase {
     void OnSingleTap() override;
     Event<> OnSingleTapped;
 
-    FIELDS(AS(_stampAnimationMaxScale, "stampAnimationMaxScale"), AS(_stampAnimationSpeed, "stampAnimationSpeed"),
-           AS(_drawControl, "drawControl"), AS(_face, "face"), AS(_disc, "disc"), AS(_glow, "glow"),
-           AS(_backgroundImage, "backgroundImage"), AS(_bright00Image, "bright00Image"),
-           AS(_bright01Image, "bright01Image"), AS(_areaImage, "areaImage"),
-           AS(_symbolAnimationNode, "symbolAnimationNode"), AS(_symbolImage, "symbolImage"),
-           AS(_npcSymbolImage, "npcSymbolImage"), AS(_lock, "lock"), AS(_ribbon, "ribbon"),
-           AS(_ribbonText, "ribbonText"), AS(_questNameText, "questNameText"), AS(_clearStamp, "clearStamp"),
-           AS(_strongEnemy, "strongEnemy"), AS(_battleMemberInvited, "battleMemberInvited"));
+    FIELDS(AS(_stampAnimationMaxScale, "stampAnimationMaxScale"),
+           AS(_stampAnimationSpeed, "stampAnimationSpeed"), AS(_drawControl, "drawControl"),
+           AS(_face, "face"), AS(_disc, "disc"), AS(_glow, "glow"), AS(_backgroundImage, "backgroundImage"),
+           AS(_bright00Image, "bright00Image"), AS(_bright01Image, "bright01Image"),
+           AS(_areaImage, "areaImage"), AS(_symbolAnimationNode, "symbolAnimationNode"),
+           AS(_symbolImage, "symbolImage"), AS(_npcSymbolImage, "npcSymbolImage"), AS(_lock, "lock"),
+           AS(_ribbon, "ribbon"), AS(_ribbonText, "ribbonText"), AS(_questNameText, "questNameText"),
+           AS(_clearStamp, "clearStamp"), AS(_strongEnemy, "strongEnemy"),
+           AS(_battleMemberInvited, "battleMemberInvited"));
 
   private:
     void SetUpPictures();
@@ -88,10 +89,12 @@ class QuestMapNodeView final : public QuestMapTapObjectBase {
     const Data::QuestMapIconLockTable::QuestMapIconLock* LockInfo() const;
 
     float _stampAnimationMaxScale = 5, _stampAnimationSpeed = 0.3f;
-    Ref<SceneObject> _drawControl, _glow, _symbolAnimationNode, _clearStamp, _strongEnemy, _battleMemberInvited;
+    Ref<SceneObject> _drawControl, _glow, _symbolAnimationNode, _clearStamp, _strongEnemy,
+        _battleMemberInvited;
     Ref<CanvasGroup> _face;
     Ref<Plate> _disc, _ribbon;
-    Ref<AssetImage> _backgroundImage, _bright00Image, _bright01Image, _areaImage, _symbolImage, _npcSymbolImage;
+    Ref<AssetImage> _backgroundImage, _bright00Image, _bright01Image, _areaImage, _symbolImage,
+        _npcSymbolImage;
     Ref<UIAnimation> _lock;
     Ref<UITextReference> _ribbonText, _questNameText;
 

@@ -38,10 +38,12 @@ void QuestMapBackgroundView::Scroll(glm::vec2 offset) {
 
 void QuestMapCharacterController::Startup() {
     if (!_builder.Register())
-        return Log::Error("ICaptureStudioCharacterViewMediator is not found. : QuestMapCharacterController.Startup");
+        return Log::Error(
+            "ICaptureStudioCharacterViewMediator is not found. : QuestMapCharacterController.Startup");
     CaptureStudio& studio = *CaptureStudio::Get(true);
     const glm::vec2 size = _figure->GetRectangle().Size();
-    _studioTicket = studio.Lock({.Borrower = "QuestMap", .TextureWidth = int(size.x), .TextureHeight = int(size.y)});
+    _studioTicket =
+        studio.Lock({.Borrower = "QuestMap", .TextureWidth = int(size.x), .TextureHeight = int(size.y)});
     _room = studio.AddActor(_studioTicket, *_roomTemplate, true);
     if (!_room) return Log::Error("QestMap failed to Lock CaptureStudio");
 
@@ -64,7 +66,8 @@ void QuestMapCharacterController::OnReceiveCharacterViewBuildCompleteNotify(
 }
 
 void QuestMapCharacterController::SetPlayerPosition(const QuestMapNodeController& place) {
-    _figure->GetRectangle().SetAnchoredPosition((place.ViewPosition() + _besideNode) * QuestMapUtility::ResizeSymbol);
+    _figure->GetRectangle().SetAnchoredPosition((place.ViewPosition() + _besideNode) *
+                                                QuestMapUtility::ResizeSymbol);
     _isPlaced = true;
     _figure->SetEnabled(bool(_player));
 }

@@ -4,7 +4,7 @@
 #include "platform/ui/Rectangle.h"
 #include "ui/framework/UIBehaviour.h"
 #include "ui/widgets/AssetImage.h"
-#include "world/mediators/menus/CaptureStudioCharacterViewMediator.h"
+#include "world/mediators/units/CaptureStudioCharacterViewMediator.h"
 
 // What is on a quest map besides its nodes and roads.
 namespace Tovanel::UI {
@@ -48,7 +48,8 @@ class QuestMapCharacterController final : public UIBehaviour {
     void SetPlayerPosition(const QuestMapNodeController& place);
     void PlayerSetInCombat();
 
-    FIELDS_AFTER(UIBehaviour, AS(_roomTemplate, "room"), AS(_figure, "figure"), AS(_besideNode, "besideNode"));
+    FIELDS_AFTER(UIBehaviour, AS(_roomTemplate, "room"), AS(_figure, "figure"),
+                 AS(_besideNode, "besideNode"));
 
   private:
     void OnReceiveCharacterViewBuildCompleteNotify(bool isSuccess, int64_t characterId,

@@ -44,7 +44,9 @@ COMPONENT(OpenQuestMapViewTransition);
 }
 
 QuestMapViewModel& QuestMapView::Controller() const { return Need(FindUIBehaviour<QuestMapViewModel>()); }
-QuestMapLayoutController& QuestMapView::Layout() const { return Need(FindUIBehaviour<QuestMapLayoutController>()); }
+QuestMapLayoutController& QuestMapView::Layout() const {
+    return Need(FindUIBehaviour<QuestMapLayoutController>());
+}
 
 void QuestMapView::OnStart() {
     // The tutorial leads the way itself.
@@ -53,9 +55,11 @@ void QuestMapView::OnStart() {
     ExitButtonController::Get()->Push({
         {ExitButtonType::ReturnToPortTown, _returnButtonParent,
          WhileAlive(*this, [this] { CloseQuestMap(true, true); })},
-        {ExitButtonType::ReturnToQuestBoard, _closeButtonParent, WhileAlive(*this, [this] {
-             if (!_leaving.Running()) _leaving.Start(*this, OnClickCloseButton());
-         })},
+        {ExitButtonType::ReturnToQuestBoard, _closeButtonParent,
+         WhileAlive(*this,
+                    [this] {
+                        if (!_leaving.Running()) _leaving.Start(*this, OnClickCloseButton());
+                    })},
     });
 }
 
@@ -92,7 +96,8 @@ Routine<> QuestMapView::Startup(int32_t masterQuestGroupId, int32_t masterQuestI
 }
 
 void QuestMapView::Shutdown() {
-    if (const Ref<World::SceneSettings> settings = std::exchange(_sceneSettings, nullptr)) settings->SetEnabled(true);
+    if (const Ref<World::SceneSettings> settings = std::exchange(_sceneSettings, nullptr))
+        settings->SetEnabled(true);
     Controller().Shutdown();
 }
 
@@ -103,8 +108,9 @@ bool QuestMapView::HasMapExpired() const {
 }
 
 bool QuestMapView::IsRandomQuestResetDue() const {
-    return HasMapExpired() || (_timeLimitData && _timeLimitData->Day != NowInJapan().Day &&
-                               Master().RandomQuestTable->IsExistsTomorrowLottery(_acceptedQuestId, *_timeLimitData));
+    return HasMapExpired() ||
+           (_timeLimitData && _timeLimitData->Day != NowInJapan().Day &&
+            Master().RandomQuestTable->IsExistsTomorrowLottery(_acceptedQuestId, *_timeLimitData));
 }
 
 bool QuestMapView::IsReAcceptWaiting() const {
@@ -121,7 +127,8 @@ void QuestMapView::OnCloseTriggered() {
 }
 
 void QuestMapView::CloseQuestMap(bool isTouchBlock, bool isCheckRandomQuestLot) {
-    if (Controller().IsPlayingPeformance() || _leaving.Running() || (isTouchBlock && TouchBlocker::IsBlocking()))
+    if (Controller().IsPlayingPeformance() || _leaving.Running() ||
+        (isTouchBlock && TouchBlocker::IsBlocking()))
         return;
     if (const App::ContentStop stop = AccountAgent::IsContentStop(Events::ContentType::QuestExitButton))
         return Events::SimpleNotificationEvent::Post(stop.SimpleNotificationId, stop.FormatParameter);
@@ -163,8 +170,8 @@ Routine<> QuestMapView::CloseQuestMapAndBoard(bool advancesQuest) {
     if (advancesQuest) co_await QuestUtility::AdvanceToTown();
     if (wasInTown) {
         CanvasGroup* const group = _canvasGroup.Get();
-        co_await Animate([group] { return group->Alpha(); }, [group](float alpha) { group->SetAlpha(alpha); }, 0.0f,
-                         Need(GetUIParent().Root()).BlurBg().DurationFade())
+        co_await Animate([group] { return group->Alpha(); }, [group](float alpha) { group->SetAlpha(alpha); },
+                         0.0f, Need(GetUIParent().Root()).BlurBg().DurationFade())
             .Target(group);
         App::ReviewGuidance::Get(true)->ReviewGuidanceView();
     }

@@ -79,7 +79,8 @@ class QuestMapView final : public UIBehaviour,
     Routine<> CloseQuestMapAndBoard(bool advancesQuest);
 
     UITransitionDestination _toCloseQuestMap, _toCondition, _toOpenQuestInformation,
-        _toOpenUnReleasedQuestInformation, _toItemDetailPopupTransition, _toGachaTransition, _toShopTransition;
+        _toOpenUnReleasedQuestInformation, _toItemDetailPopupTransition, _toGachaTransition,
+        _toShopTransition;
     Ref<Rectangle> _returnButtonParent, _closeButtonParent;
     Ref<CanvasGroup> _canvasGroup;
     Ref<SceneObject> _blackImage;

@@ -50,12 +50,14 @@ QuestMapCharacterController& QuestMapViewModel::Character() const {
 }
 
 void QuestMapViewModel::OnCreated() {
-    _questMapInformation->OnDetails += WhileAlive(*this, [this](int32_t masterQuestId, int32_t lottedQuestId) {
-        if (!IsPlayingPeformance()) OpenQuestInformation(masterQuestId, lottedQuestId, true);
-    });
-    _questMapInformation->Rewards().OnClick += WhileAlive(*this, [this](const std::shared_ptr<ItemModel>& item) {
-        if (!IsPlayingPeformance()) View().OpenItemDetailPopup(item);
-    });
+    _questMapInformation->OnDetails +=
+        WhileAlive(*this, [this](int32_t masterQuestId, int32_t lottedQuestId) {
+            if (!IsPlayingPeformance()) OpenQuestInformation(masterQuestId, lottedQuestId, true);
+        });
+    _questMapInformation->Rewards().OnClick +=
+        WhileAlive(*this, [this](const std::shared_ptr<ItemModel>& item) {
+            if (!IsPlayingPeformance()) View().OpenItemDetailPopup(item);
+        });
 }
 
 void QuestMapViewModel::OnStart() {
@@ -63,7 +65,8 @@ void QuestMapViewModel::OnStart() {
     World::Register(_information, _inprogress, _board);
     using M = World::QuestInprogressMediator;
     _inprogress.Hear(&M::NotifyQuestEnd, Bind<&QuestMapViewModel::OnReceiveQuestEndNotify>(this));
-    _inprogress.Hear(&M::NotifyQuestResultStart, Bind<&QuestMapViewModel::OnReceiveQuestResultStartNotify>(this));
+    _inprogress.Hear(&M::NotifyQuestResultStart,
+                     Bind<&QuestMapViewModel::OnReceiveQuestResultStartNotify>(this));
     _inprogress.Hear(&M::NotifyQuestResultEnd, Bind<&QuestMapViewModel::OnReceiveQuestResultEndNotify>(this));
 }
 
@@ -77,7 +80,8 @@ void QuestMapViewModel::OnEnd() {
 Routine<bool> QuestMapViewModel::Startup(QuestMapModel model, int32_t masterQuestId, bool randomQuestLot) {
     _model = model;
     const QuestGroupRow* const group = Master().ExcelQuestGroupTable->Find(model.MasterQuestGroupId);
-    const QuestMapLayout* const layout = group ? Master().QuestMapLayoutTable->Find(group->QuestMapId) : nullptr;
+    const QuestMapLayout* const layout =
+        group ? Master().QuestMapLayoutTable->Find(group->QuestMapId) : nullptr;
     if (!layout) {
         Log::Error(Format("クエストグループデータ<{0}>が見つかりません。QuestGroup.xlsxを確認してください。",
                           model.MasterQuestGroupId));
@@ -184,7 +188,8 @@ void QuestMapViewModel::OnReceiveQuestResultEndNotify(const std::vector<World::Q
     if (!Layout().Map()) return;
     for (const QuestMapNodeController* cleared : Layout().Map()->NodesIn(QuestMapNodeState::FirstCleared)) {
         for (QuestMapNodeController* next : cleared->NextNodeControllers) {
-            const auto* record = Data::FirstWith(records, &World::QuestRecord::MasterQuestId, next->QuestId());
+            const auto* record =
+                Data::FirstWith(records, &World::QuestRecord::MasterQuestId, next->QuestId());
             if (!record || next->IsLocking() || !next->IsQuest()) continue;
             next->EntryWanted = record->EntryWanted;
             next->View->CreateEntryWanted();
@@ -204,16 +209,17 @@ Routine<> QuestMapViewModel::PlayScenarioStartPerformance() {
     if (_model.IsEnteredQuestMap()) co_return;
     _model.EnterQuestMap();
     const QuestMapPerformanceScope scope(_performanceSection);
-    co_await Need(FindUIBehaviour<QuestMapScenarioPerformancePlayer>()).DoPerformance(_scenarioStartAnimationTemplate);
+    co_await Need(FindUIBehaviour<QuestMapScenarioPerformancePlayer>())
+        .DoPerformance(_scenarioStartAnimationTemplate);
 }
 
 Routine<> QuestMapViewModel::PlayFirstClearedPeformance() {
     if (!Layout().Map()->AnyFirstClearedNode()) {
-        if (_selectedNodeController && _selectedNodeController->IsSkit())
-            QuestForceExit();
+        if (_selectedNodeController && _selectedNodeController->IsSkit()) QuestForceExit();
         co_return;
     }
-    TouchBlock block(float(Master().CommonParametersTable->GetInt("QUESTMAP_PRODUCTION_TOUCH_BLOCKER_TIMEOUT_SEC")));
+    TouchBlock block(
+        float(Master().CommonParametersTable->GetInt("QUESTMAP_PRODUCTION_TOUCH_BLOCKER_TIMEOUT_SEC")));
     co_await Layout().PlayFirstClearedPeformance();
     block.Release();
     if (ClosingQuestMapAndBoard) co_return;
@@ -228,7 +234,8 @@ bool QuestMapViewModel::QuestForceExit() {
 // ---- the selection ----
 
 QuestMapNodeController* QuestMapViewModel::LastNode() const {
-    const std::optional<int32_t> last = _information->TryGetLastClearedMasterQuestId(_model.MasterQuestGroupId);
+    const std::optional<int32_t> last =
+        _information->TryGetLastClearedMasterQuestId(_model.MasterQuestGroupId);
     QuestMapNodeController* const place = last && *last >= 0 ? Layout().FindNodeController(*last) : nullptr;
     return place ? place : Layout().Map()->StartNodeController;
 }
