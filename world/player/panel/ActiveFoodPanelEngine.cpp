@@ -55,14 +55,16 @@ class ActiveFoodPanelEngine
     }
 
     void Step(PlayerUseFoodCommand& command, int condition) override {
-        const Card food = TryGetFood(command.MasterFoodId);
-        if (!food) return;
         if (condition == PlayerUseFoodCondition::ReserveUseFood) {
+            const Card food = TryGetFood(command.MasterFoodId);
+            if (!food) return;
             _usingFood = food;
             _panel.NotifySelectFoodCard.Raise(food);
         } else if (condition == PlayerUseFoodCondition::UseFoodCanceled) {
-            EndUse();
-            _panel.NotifyDeselectFoodCard.Raise(food);
+            const Card food = TryGetFood(command.MasterFoodId);
+            // The deck that waits may lack the food.
+            if (food || IsUsing(command.MasterFoodId)) EndUse();
+            if (food) _panel.NotifyDeselectFoodCard.Raise(food);
         }
     }
     void Step(FoodSkillActionStartedInfo& action, int) override {

@@ -1,0 +1,63 @@
+#include "world/hud/panel/ActivatableFoodCardView.h"
+
+#include "platform/core/Format.h"
+
+namespace World {
+
+COMPONENT(ActivatableFoodCardView);
+COMPONENT(CardSelector);
+
+void ActivatableFoodCardView::OnCreated() {
+    FoodCardViewBase::OnCreated();
+    _cooldown->OnFinished = Bind<&ActivatableFoodCardView::UpdateUsableState>(this);
+}
+
+void ActivatableFoodCardView::SetupCard(std::shared_ptr<ActivatableFood> food) {
+    _food = std::move(food);
+    SetupCardModel(_food->MasterFoodId);
+    StartCooldownAnimation();
+}
+
+void ActivatableFoodCardView::UpdateView() {
+    FoodCardViewBase::UpdateView();
+    if (_cardModel) _costFrame->SetSprite(_cardModel->Visual.CostFrame);
+    UpdateAmountText();
+}
+
+void ActivatableFoodCardView::SetSituation(bool isPanelUsable, bool isInCombat) {
+    _isPanelUsable = isPanelUsable;
+    _isInCombat = isInCombat;
+    UpdateUsableState();
+    UpdateAmountText();
+}
+
+bool ActivatableFoodCardView::IsUsable() const {
+    return _isPanelUsable && _food->AvailableAmount >= 1 && ServerTime() >= _food->ReusableTime &&
+           (_isInCombat || _food->Skill->WaitTime < 1);
+}
+
+void ActivatableFoodCardView::StartCooldownAnimation() {
+    _cooldown->Play(_food->ReusableTime);
+    UpdateUsableState();
+}
+
+void ActivatableFoodCardView::UpdateAmountText() {
+    _costText->SetText(Format("{0}/{1}", _food->AvailableAmount, _food->Food->AvailableCount));
+    _amountText->Object().SetActive(!_isInCombat);
+    _amountText->SetText(Format("×{0}", _food->Amount));
+}
+
+void CardSelector::SelectCard(Tovanel::UI::CardViewBase& card, SceneObject& docker) {
+    if (_selectingCard == &card) return;
+    _selectingCard = card;
+    Object().AttachAt(docker);
+    Object().SetActive(true);
+}
+
+void CardSelector::Hide(SceneObject& root) {
+    _selectingCard = nullptr;
+    Object().SetActive(false);
+    Object().AttachAt(root);
+}
+
+}

@@ -1,0 +1,25 @@
+#pragma once
+
+#include <string>
+
+#include "platform/text/TextElement.h"
+#include "world/hud/panel/InformationWindow.h"
+
+namespace World {
+
+// Explains the skill of the weapon or the food that is held.
+class ActiveDeckSkillInformationView final : public InformationWindow {
+  public:
+    // Level 0 is not written.
+    void SetSkill(const std::string& name, const std::string& nameKana, const std::string& description,
+                  int32_t skillLevel);
+
+    FIELDS_AFTER(InformationWindow, AS(_skillNameText, "skillNameText"),
+                 AS(_skillNameKanaText, "skillNameKanaText"),
+                 AS(_skillDescriptionText, "skillDescriptionText"));
+
+  private:
+    Ref<TextElement> _skillNameText, _skillNameKanaText, _skillDescriptionText;
+};
+
+}

@@ -1,0 +1,113 @@
+#include "world/hud/panel/ActiveFoodPanelView.h"
+
+#include "platform/scene/Template.h"
+#include "ui/framework/UISound.h"
+
+namespace World {
+
+COMPONENT(ActiveFoodPanelView);
+
+namespace {
+
+using Self = ActiveFoodPanelView;
+using Tovanel::UI::PlayUISound;
+
+}
+
+void Self::OnCreated() {
+    _press->Follow({.Select = Bind<&Self::SelectCard>(this), .Explain = Bind<&Self::ExplainCard>(this)});
+}
+
+void Self::OnEnd() {
+    _joining.Stop();
+    Unregister(_panel);
+}
+
+Routine<> Self::Join() {
+    using M = ActiveFoodPanelMediator;
+    co_await _panel.Registered();
+    const auto rebuild = Bind<&Self::OnReceivePlayerActiveFoodDeckUpdateNotify>(this);
+    _panel.Hear(&M::NotifyPlayerActiveFoodDeckUpdate, rebuild);
+    _panel.Hear(&M::NotifyCombatStatusChanged, Bind<&Self::OnReceiveCombatStatusChangedNotify>(this));
+    _panel.Hear(&M::NotifyPanelUsableStateChanged, Bind<&Self::OnReceivePanelUsableStateChangedNotify>(this));
+    _panel.Hear(&M::NotifySelectFoodCard, Bind<&Self::OnReceiveSelectFoodCardNotify>(this));
+    _panel.Hear(&M::NotifyDeselectFoodCard, Bind<&Self::OnReceiveDeselectFoodCardNotify>(this));
+    _panel.Hear(&M::NotifyUseFoodCard, Bind<&Self::OnReceiveUseFoodCardNotify>(this));
+    _panel.Hear(&M::NotifyObtainFood, Bind<&Self::OnReceiveObtainFoodNotify>(this));
+    _panel.Hear(&M::NotifyStartRecastFoodCard, Bind<&Self::OnReceiveStartRecastFoodCardNotify>(this));
+    _panel->RequestPlayerActiveFoodDeck(rebuild, {});
+}
+
+void Self::OnReceivePlayerActiveFoodDeckUpdateNotify(const FoodCardList& foods) {
+    _press->End();
+    _selector->Hide(Object());
+    for (const Ref<CardView>& card : std::exchange(_foodCardViews, {})) Destroy(&card->Object());
+    for (size_t slot = 0; slot < std::min(foods.size(), _cardSlots.size()); ++slot) {
+        if (!foods[slot]) continue;
+        _foodCardViews.emplace_back(Instantiate(_cardPrefab, _cardSlots[slot].Get(), Place::Origin));
+        _foodCardViews.back()->SetupCard(foods[slot]);
+    }
+    UpdateCards();
+}
+
+void Self::OnReceiveCombatStatusChangedNotify(bool isInCombat) {
+    _isInCombat = isInCombat;
+    UpdateCards();
+}
+
+void Self::OnReceivePanelUsableStateChangedNotify(bool isUsable) {
+    _isPanelUsable = isUsable;
+    UpdateCards();
+}
+
+void Self::OnReceiveSelectFoodCardNotify(const Food& food) {
+    CardView* const card = CardOf(food);
+    if (!card) return;
+    _selector->SelectCard(*card, card->SelectorIconDocker());
+    PlayUISound("SkillSelect");
+}
+
+void Self::OnReceiveDeselectFoodCardNotify(const Food& food) {
+    const CardView* const card = CardOf(food);
+    if (!card || _selector->SelectingCard() != card) return;
+    _selector->Hide(Object());
+    PlayUISound("SkillDeselect");
+}
+
+void Self::OnReceiveUseFoodCardNotify(const Food& food) {
+    CardView* const card = CardOf(food);
+    if (!card) return;
+    if (_selector->SelectingCard() == card) _selector->Hide(Object());
+    if (_press->Touched() == &card->Object()) _press->End();
+    card->SetupCard(food);
+}
+
+void Self::OnReceiveObtainFoodNotify(const Food& food) {
+    if (CardView* const card = CardOf(food)) card->SetupCard(food);
+}
+
+void Self::OnReceiveStartRecastFoodCardNotify(const Food& food) {
+    if (CardView* const card = CardOf(food)) card->StartCooldownAnimation();
+}
+
+bool Self::SelectCard(SceneObject& object) {
+    const CardView& card = Need(object.Get<CardView>());
+    return _selector->SelectingCard() == &card || _panel->RequestSelectFoodCard(card.Food()).value_or(false);
+}
+
+void Self::ExplainCard(SceneObject& object) {
+    const Data::SkillTable::Skill& skill = *Need(object.Get<CardView>()).Food()->Skill;
+    _skillInformationView->SetSkill(skill.Name, skill.NameKana, skill.Description, 0);
+}
+
+ActivatableFoodCardView* Self::CardOf(const Food& food) const {
+    for (const Ref<CardView>& card : _foodCardViews)
+        if (card->Food()->MasterFoodId == food->MasterFoodId) return card.Get();
+    return nullptr;
+}
+
+void Self::UpdateCards() {
+    for (const Ref<CardView>& card : _foodCardViews) card->SetSituation(_isPanelUsable, _isInCombat);
+}
+
+}

@@ -1,0 +1,54 @@
+#include "app/session/AccountAgent.h"
+#include "ui/framework/UIBehaviour.h"
+#include "world/mediators/hud/AutoCombatPanelMediator.h"
+
+namespace World {
+namespace {
+
+// The switch that hands the fight to the player's AI. It goes off only when that has really stopped.
+class AutoCombatPanelView final : public Tovanel::UI::UIBehaviour {
+  public:
+    void OnCreated() override { Wire(_autoCombatButton, Bind<&AutoCombatPanelView::OnClick>(this)); }
+
+    void OnStart() override {
+        const bool isOffered = App::AccountAgent::Get().IsTutorialCompleted();
+        _autoCombatButton->Object().SetActive(isOffered);
+        Show(false);
+        if (isOffered) _joining.Start(*this, Join());
+    }
+
+    void OnEnd() override {
+        _joining.Stop();
+        Unregister(_panel);
+    }
+
+    FIELDS_AFTER(UIBehaviour, AS(_autoCombatButton, "autoCombatButton"), AS(_autoCombatOn, "autoCombatOn"));
+
+  private:
+    Routine<> Join() {
+        co_await _panel.Registered();
+        _panel.Hear(&AutoCombatPanelMediator::NotifyPlayerStopAutoCombat,
+                    Bind<&AutoCombatPanelView::OnReceivePlayerStopAutoCombatNotify>(this));
+    }
+
+    void OnClick() {
+        if (_autoCombatOn->IsActive()) {
+            _panel->RequestPlayerStopAutoCombat();
+        } else {
+            Show(_panel->RequestPlayerStartAutoCombat().value_or(false));
+        }
+    }
+
+    void OnReceivePlayerStopAutoCombatNotify() { Show(false); }
+    void Show(bool enableAutoCombat) { _autoCombatOn->SetActive(enableAutoCombat); }
+
+    Ref<Tovanel::UI::UIButton> _autoCombatButton;
+    Ref<SceneObject> _autoCombatOn;
+    Receiver<AutoCombatPanelMediator> _panel;
+    RoutineSlot _joining;
+};
+
+COMPONENT(AutoCombatPanelView);
+
+}
+}

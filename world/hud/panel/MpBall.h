@@ -1,0 +1,63 @@
+#pragma once
+
+#include "platform/animation/Animator.h"
+#include "platform/drawing/LineRenderer.h"
+#include "platform/scene/ComponentFields.h"
+#include "platform/scene/SceneObject.h"
+
+namespace World {
+
+using namespace Platform;
+
+// One point of MP. It lights up and vanishes by the animator beside it.
+class MpBall : public Component {
+  public:
+    // Called once, when its animation or its flight has ended.
+    Delegate<void()> NotifyAnimationCompleted;
+
+    // One that is vanishing counts as gone.
+    bool IsShow() const { return _mpBallImage->IsActive() && !_isVanishing; }
+    bool IsAnimating() const { return _animationTask.Running(); }
+    void Show();
+    void Hide();
+    void Gain() { _animationTask.Start(*this, Animate(false)); }
+    void Consume() { _animationTask.Start(*this, Animate(true)); }
+
+    FIELDS(AS(_mpBallImage, "mpBallImage"));
+
+  protected:
+    RoutineSlot _animationTask;
+
+  private:
+    Routine<> Animate(bool vanishes);
+    void Rest(bool isShown);
+
+    Ref<SceneObject> _mpBallImage;
+    bool _isVanishing = false;
+};
+
+// A point of MP on its way: it pops out of a unit in the field, bounces, and flies to its place in the gauge.
+class MpBallDropView final : public MpBall {
+  public:
+    // Until this is called, a drop arrives at once.
+    static void CacheAnimationInfo();
+    // Of a ball this far in front of the camera.
+    static float ScaleAt(float depth);
+
+    // To a place of the screen, from one of the field.
+    void Drop(const glm::vec2& gaugePosition, const glm::vec3& dropPosition);
+
+    void OnLateUpdate() override;
+
+    FIELDS_AFTER(MpBall, AS(_trailRenderer, "trailRenderer"));
+
+  private:
+    Routine<> Fly(glm::vec2 gaugePosition, glm::vec3 dropPosition);
+    Routine<> Bounce(glm::vec3 dropPosition);
+    Routine<> HomeIn(glm::vec2 gaugePosition);
+
+    Ref<TrailRenderer> _trailRenderer;
+    glm::vec3 _velocity{};
+};
+
+}

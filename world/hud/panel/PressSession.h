@@ -1,0 +1,72 @@
+#pragma once
+
+#include <memory>
+
+#include "platform/animation/Animator.h"
+#include "platform/ui/PointerEvent.h"
+#include "world/hud/panel/InformationWindow.h"
+
+namespace World {
+
+// A card or an icon that gives way to the finger, by the triggers of the animator beside it.
+class Pressable final : public Component {
+  public:
+    // No press begins on it, though one may slide onto it.
+    bool BlockInput = false;
+
+    void PushAnimation() { Trigger("push"); }
+    void ReleaseAnimation() { Trigger("release"); }
+    void RejectAnimation() { Trigger("reject"); }
+    // It can be played again.
+    void UsableAnimation() { Trigger("usable"); }
+
+  private:
+    void Trigger(std::string_view wanted);
+};
+
+// One finger on the pressables below it. It may slide from one to the next; lifted it chooses, held it opens
+// the window. The press is the row's and not a card's, since cards come and go under the finger.
+class PressSession final : public Component, public TakesPointerDown, public TakesPointerUp {
+  public:
+    // Each may be left out.
+    struct Rules {
+        // Whether the finger passes over this one.
+        Delegate<bool(SceneObject&)> Ignores = {};
+        // Gives false for a refusal.
+        Delegate<bool(SceneObject&)> Select = {};
+        // Fills the window.
+        Delegate<void(SceneObject&)> Explain = {};
+        // Whether the window must stay away just now.
+        Delegate<bool()> IsHeldBack = {};
+        // A press has begun or ended.
+        Delegate<void()> OnChanged = {};
+    };
+
+    void Follow(Rules rules) { _rules = std::move(rules); }
+
+    bool IsBusy() const { return _finger || _window->IsShowing(); }
+    // What is under the finger, if anything.
+    SceneObject* Touched() const { return _touching ? &_touching->Object() : nullptr; }
+    // Without choosing.
+    void End();
+
+    void OnPointerDown(PointerEvent& event) override;
+    void OnPointerUp(PointerEvent& event) override;
+    void OnUpdate() override;
+    void OnDisabled() override { End(); }
+
+    FIELDS(AS(_window, "window"));
+
+  private:
+    Pressable* UnderFinger(const PointerEvent& finger) const;
+    void Touch(Pressable* pressable);
+    Routine<> LongPush();
+
+    Ref<InformationWindow> _window;
+    Rules _rules;
+    std::shared_ptr<PointerEvent> _finger;
+    Ref<Pressable> _first, _touching;
+    RoutineSlot _longPush;
+};
+
+}
