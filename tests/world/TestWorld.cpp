@@ -30,8 +30,14 @@ struct ServerClock : Network::IClockSynchronizer {
     static constexpr int64_t Start = 1'767'225'600'000;  // 2026-01-01
 
     int32_t Latency() const override { return 0; }
-    int64_t Now() const override { return Start + int64_t(Clock::RealTime() * 1000); }
-    void Synchronize(Delegate<void()> completed) override { completed(); }
+    // As of the last answer: the game counts on by itself.
+    int64_t Now() const override { return told; }
+    void Synchronize(Delegate<void()> completed) override {
+        told = Start + int64_t(Clock::RealTime() * 1000);
+        completed();
+    }
+
+    int64_t told = Start;
 };
 
 void Finish(const Foundation::OperationHandle& operation) {

@@ -167,7 +167,7 @@ TEST_F(PanelEngines, ADeckThatIsReloadedInAFightWaitsUntilTheWeaponIsPutAway) {
 
 TEST_F(PanelEngines, TheRecastOfThePlainBlowRunsTheActionGaugeAndShadesNoCard) {
     const auto* const view = Instantiate(PlainTemplateOf<ActionGaugeView>());
-    const Image& gauge = Need(view->Object().GetBelow<Image>());
+    const Image& gauge = Need(Need(view->Object().ChildByName("gauge")).Get<Image>());
     Hand().NotifyStartRecastWeaponCard += [](const auto&) { ADD_FAILURE(); };
     const auto fillAfter = [&](int64_t recast, double seconds) {
         Dealer().NotifyPlayerSkillRecast.Raise(*Sword.NormalSkillId, ServerNow() + recast);

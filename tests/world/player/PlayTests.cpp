@@ -49,7 +49,7 @@ TEST_F(PlayerTest, TapsLeadThroughTheTownToTheMeadowAndItsPond) {
     }
     HurryUntil([] { return State() == PlayerState::Harvesting; }, "the harvest");
     HurryUntil([&] { return materials() > before; }, "a catch");
-    ExpectToWalkTo({Place().x, 0, -1.5f});
+    ExpectToWalk(1.5f);
     EXPECT_EQ(State(), PlayerState::Idle);
 }
 
