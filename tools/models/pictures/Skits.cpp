@@ -1,0 +1,99 @@
+#include "tools/models/areas/Props.h"
+#include "tools/models/kit/Output.h"
+#include "tools/models/kit/Shapes.h"
+#include "tools/models/pictures/Cast.h"
+
+// The actors and backdrops of the story scenes.
+namespace Models::Cast {
+
+using namespace People;
+
+namespace {
+
+const std::string Folder = BuiltIn + "skits/pictures/";
+constexpr int BackdropWidth = 720, BackdropHeight = 1560;
+
+// One whole figure for each mood, all from the same place.
+void WriteActor(const std::string& name, const Person& who) {
+    const Posture downcast{.Body = {6, 0, 0}, .Head = {12, 0, 0}, .Right = {-.02f, -.2f, .16f}};
+    const std::tuple<const char*, Posture, Expression> moods[] = {{"Calm", {}, Calm},
+                                                                  {"Happy", Waving(.2f), Happy},
+                                                                  {"Sad", downcast, Sad},
+                                                                  {"Keen", Cheering(.02f), Shouting}};
+    for (auto [mood, posture, face] : moods) {
+        posture.Facing = 20;
+        Studio studio;
+        studio.Add(who.Figure(posture.ToPose(), face));
+        studio.View = 12;
+        studio.Frame({0, .98f, 0}, 1.1f, 3);
+        WritePicture(Folder + name + mood, studio.Shoot(600, 840));
+    }
+}
+
+void WriteActors() {
+    WriteActor("Olga", Olga);
+    WriteActor("Leene", Leene);
+    WriteActor("Sedo", Sedo);
+    for (const auto& [mood, clip, part] : {std::tuple("Calm", "Idle0", 0.f), {"Happy", "Roar", .5f}}) {
+        Studio studio;
+        Put(studio, "Polka", clip, part, Up * .001f, 1, Right);
+        studio.View = 12;
+        studio.Frame({0, .65f, 0}, 1, 5);
+        WritePicture(Folder + "Polka" + mood, studio.Shoot(512, 512));
+    }
+}
+
+// Asleep or awake, with the island on its back.
+void WriteDragon() {
+    Studio studio;
+    Put(studio, "Dragonet", "Idle0", 0, Up * .001f, 1.5f, Right);
+    const Leaves green{0x3f9a52, 0x9ade6a};
+    const vec3 island(-.55f, 1.02f, -.25f);
+    Put(studio, Ball({}, {.62f, .14f, .42f}, 0x8fd060, 16), island);
+    Put(studio, Tree(green, Seen::FromAfar), island + vec3(-.4f, .06f, 0), .1f);
+    Put(studio, Tree(green, Seen::FromAfar), island + vec3(-.2f, .1f, .15f), .12f);
+    Put(studio, House({}), island + vec3(-.05f, .09f, -.2f), .08f, -15);
+    Put(studio, Lighthouse(), island + vec3(.25f, .09f, -.15f), .05f);
+    studio.View = 12;
+    studio.Frame({0, 1.05f, 0}, 1.55f, 8);
+    WritePicture(Folder + "Dragon", studio.Shoot(900, 900));
+}
+
+// Rows of round clouds, the nearer ones lower and larger.
+vec4 CloudsAt(vec2 at, float top, int rows) {
+    vec4 color{1, 1, 1, 0};
+    for (int row = 0; row < rows; ++row) {
+        const float puffs = 5.5f - row * .7f, along = at.x * puffs + row * .37f;
+        const float side = glm::fract(along) * 2 - 1;
+        const float edge = top * (1 - row / (rows + .6f)) + std::sqrt(1.1f - side * side) * .17f / puffs +
+                           Wave(at.x + row * .3f) * .008f;
+        const vec3 shade = mix(Rgb(0xffffff), Rgb(0xb8d4f4), glm::clamp((edge - at.y) * 7, 0.f, 1.f));
+        const float cover = Inside(at.y - edge, .002f);
+        color = {mix(color.a > 0 ? vec3(color) : shade, shade, cover), std::max(color.a, cover)};
+    }
+    return color;
+}
+
+void WriteBackdrops() {
+    WriteBackdrop(Folder + "Sky", Paint(BackdropWidth, BackdropHeight, [](vec2 at) {
+                      const vec3 sky = mix(Rgb(0xffeccc), Rgb(0x3f94ec), glm::smoothstep(.4f, .9f, at.y));
+                      const vec4 clouds = CloudsAt(at, .5f, 5);
+                      return vec4(mix(sky, vec3(clouds), clouds.a), 1);
+                  }));
+    WritePicture(Folder + "Clouds",
+                 Paint(BackdropWidth / 2, BackdropHeight / 2, [](vec2 at) { return CloudsAt(at, .39f, 4); }));
+    const std::tuple<const char*, Place, float> places[] = {
+        {"Guild", Place::Town, -11}, {"Harbour", Place::Town, 1}, {"Wood", Place::Wood, 3}};
+    for (const auto& [name, place, x] : places) {
+        Studio studio = Near(place, x, 62);
+        studio.Eye = {x, 2.4f, -8};
+        studio.Looks = {4, 0, 0};
+        WriteBackdrop(Folder + name, studio.Shoot(BackdropWidth, BackdropHeight));
+    }
+}
+
+const Work s_actors(&WriteActors), s_dragon(&WriteDragon), s_backdrops(&WriteBackdrops);
+
+}
+
+}
