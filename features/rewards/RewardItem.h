@@ -52,6 +52,9 @@ int32_t GetPriority(bool firstObtained, Types::Rarity rarity, SortItemCategory s
 std::vector<RewardItem> CreateRewardItems(const Types::ObtainedItemSet& obtainedItemSet,
                                           std::vector<Types::ObtainedJob>* obtainedExps = nullptr);
 
+// None for a type that is unknown.
+Types::ItemCategory ProductCategory(Types::RecipeType type);
+
 // None where a master row is missing, and for a job that has not grown.
 std::optional<RewardItem> TryGetRewardItem(RewardItem::Record record, bool asNewJob = false);
 

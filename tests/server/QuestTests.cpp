@@ -142,8 +142,6 @@ TEST_F(ServersQuests, AFieldQuestKeepsItsOrderFromItsStartToTheNext) {
 }
 
 TEST_F(ServersQuests, AFirstSkitBeginsBehindTheLoadingScreenAndHoldsThePlayBack) {
-    auto& skitId = const_cast<int32_t&>(Server::Rows().QuestTable->Find(302)->FirstSkitId);
-    const Platform::GiveBack restore([&, former = std::exchange(skitId, 4)] { skitId = former; });
     Guest& lina = Enter();
     Stage().StartQuest(lina.Id, 302);
     lina.Arrive();

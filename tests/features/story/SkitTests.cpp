@@ -1,0 +1,122 @@
+#include "app/session/SkitStatus.h"
+#include "data/masterdata/Areas.h"
+#include "data/masterdata/MasterDataTable.h"
+#include "features/story/NarrativeManager.h"
+#include "features/story/SkitPlayer.h"
+#include "features/story/Stage.h"
+#include "features/story/StoryClips.h"
+#include "platform/scene/Search.h"
+#include "platform/scene/Template.h"
+#include "platform/system/Resources.h"
+#include "tests/ui/UiTest.h"
+
+namespace Tovanel::UI {
+namespace {
+
+using namespace Fingers;
+
+class Skits : public UiTest {
+  protected:
+    void Play(int32_t id) {
+        player.Load(id);
+        playing = player.Start(player.Play([this] { ++begun; }));
+    }
+    static void WaitForLine() {
+        WaitUntil([] { return NarrativeManager::Get()->IsPaused(); }, "a line");
+    }
+    static float BrightnessOf(const char* actor) { return FindByName(actor)->Get<Actor>()->faceRenderer->color.r; }
+    static const std::string& Words() { return Find<TextBubble>()->Object().GetBelow<TextElement>()->Text(); }
+
+    SkitPlayer& player = *Instantiate(Resources::Load<SkitPlayer>("ui/SkitPlayer"));
+    RoutineHandle playing;
+    int begun = 0;
+};
+
+TEST_F(Skits, LinesAreTypedAndWaitForATapWhileThoseWhoListenAreDimmed) {
+    Play(2);
+    WaitForLine();
+    Wait(0.3);
+    const std::string first = "おや、新しい顔だね。ようこそ、冒険者ギルドへ。";
+    EXPECT_TRUE(!Words().empty() && Words() != first && first.starts_with(Words())) << Words();
+    EXPECT_EQ(BrightnessOf("Olga"), 1);
+    EXPECT_FLOAT_EQ(BrightnessOf("Polka"), 0.3f);
+    Wait(1.5);
+    EXPECT_EQ(Words(), first);
+
+    Tap("HitRect");
+    WaitFor("あたしはオルガ。ここの世話役さ。");
+    Tap("HitRect");
+    WaitForLine();
+    Wait(0.3);
+    EXPECT_FLOAT_EQ(BrightnessOf("Olga"), 0.3f);
+    EXPECT_EQ(BrightnessOf("Polka"), 1);
+
+    EXPECT_TRUE(App::SkitStatus::IsPlaying());
+    Tap("スキップ");
+    Wait(0.1);
+    EXPECT_FALSE(playing.Running() || App::SkitStatus::IsPlaying());
+    EXPECT_EQ(BrightnessOf("Olga"), 1);
+    EXPECT_EQ(begun, 1);
+    player.Stop();
+    EXPECT_FALSE(Shows("スキップ"));
+}
+
+TEST_F(Skits, EverySkitHasItsTextsAndComesToItsEnd) {
+    for (const auto& row : Data::MasterDataTable::Get()->NarrativeTable->items) {
+        Play(row.ID);
+        int lines = 0;
+        WaitUntil([&] {
+            if (NarrativeManager::Get()->IsPaused()) {
+                NarrativeManager::Get()->Resume(*Find<Narrative>());
+                Wait(0.02);
+                EXPECT_NE(Words(), std::to_string(row.ID * 1000 + ++lines));
+            }
+            return !playing.Running();
+        }, row.StageTemplatePath);
+        EXPECT_GE(lines, 5) << row.StageTemplatePath;
+        player.Stop();
+        EXPECT_EQ(NarrativeCamera::Get()->Object().LocalPosition(), glm::vec3(0, 0, -100));
+    }
+}
+
+TEST_F(Skits, NothingHangsWhereASkitIsMissingOrGivenUp) {
+    EXPECT_FALSE(player.Load(999));
+    EXPECT_TRUE(player.IsPlaying());
+    Finish(player.Play());
+    EXPECT_FALSE(player.IsPlaying());
+
+    auto& path = const_cast<std::string&>(Data::MasterDataTable::Get()->NarrativeTable->Find(1)->StageTemplatePath);
+    const std::string right = path;
+    for (const char* wrong : {"skits/Lost", "skits/parts/Olga"}) {
+        path = wrong;
+        Play(1);
+        WaitUntil([&] { return !playing.Running(); }, wrong);
+        EXPECT_FALSE(player.IsPlaying() || begun);
+    }
+    path = right;
+
+    player.Load(3);
+    player.Stop();
+    EXPECT_FALSE(player.IsPlaying());
+    Finish(player.Play());
+
+    Play(3);
+    WaitForLine();
+    playing.Stop();
+    Wait(0.1);
+    EXPECT_FALSE(player.IsPlaying() || Shows("スキップ"));
+
+    Play(3);
+    WaitForLine();
+    Back();
+    Wait(0.1);
+    EXPECT_FALSE(playing.Running());
+}
+
+TEST(SkitText, VariablesLoseTheirBraces) {
+    EXPECT_EQ(ReplaceVariables("{a}と{b}と"), "aとbと");
+    EXPECT_EQ(ReplaceVariables("}{a}と{b"), "}aと{b");
+}
+
+}
+}
