@@ -30,14 +30,19 @@ int32_t ToUpdateFlag(const std::vector<Data::LevelParameter>& rows, const Gain& 
     int32_t flags = None;
     for (const Data::LevelParameter& row : rows) {
         if (!Reaches(gain, row.Level)) continue;
-        for (const auto& [value, flag] : {std::pair(row.Hp, Hp), {row.Attack, PhysicalAttack}, {row.MagicAttack, MagicAttack},
-                                          {row.Critical, Critical}, {row.DamageLimit, DamageLimit}, {row.HealLimit, HealLimit}})
+        for (const auto& [value, flag] : {std::pair(row.Hp, Hp),
+                                          {row.Attack, PhysicalAttack},
+                                          {row.MagicAttack, MagicAttack},
+                                          {row.Critical, Critical},
+                                          {row.DamageLimit, DamageLimit},
+                                          {row.HealLimit, HealLimit}})
             if (value > 0) flags |= flag;
     }
     return flags;
 }
 
-std::vector<Types::DisplayAvatarPassive> ToDisplayAvatarPassive(const std::string& passiveEnchantType, const Gain& gain) {
+std::vector<Types::DisplayAvatarPassive> ToDisplayAvatarPassive(const std::string& passiveEnchantType,
+                                                                const Gain& gain) {
     std::vector<Types::DisplayAvatarPassive> passives;
     const Data::AvatarPassiveTable& table = *Tables().AvatarPassiveTable;
     const auto* const record = table.TryFindAvatarPassive(passiveEnchantType);
@@ -47,9 +52,11 @@ std::vector<Types::DisplayAvatarPassive> ToDisplayAvatarPassive(const std::strin
         for (const auto& info : parameter.AvatarPassiveInfos) {
             const int32_t id = info.AvatarPassiveDuplicateId;
             if (!table.TryFindDuplicateRecord(id)) continue;
-            auto passive = std::ranges::find(passives, id, &Types::DisplayAvatarPassive::AvatarPassiveDuplicateId);
+            auto passive =
+                std::ranges::find(passives, id, &Types::DisplayAvatarPassive::AvatarPassiveDuplicateId);
             if (passive == passives.end()) passive = passives.insert(passive, {id, {}});
-            if (!std::ranges::count(passive->MasterJobIds, parameter.MasterJobId)) passive->MasterJobIds.push_back(parameter.MasterJobId);
+            if (!std::ranges::count(passive->MasterJobIds, parameter.MasterJobId))
+                passive->MasterJobIds.push_back(parameter.MasterJobId);
         }
     }
     return passives;
@@ -58,7 +65,9 @@ std::vector<Types::DisplayAvatarPassive> ToDisplayAvatarPassive(const std::strin
 template <class Row>
 UpdateBonus CheckCollected(const Row* row, const Gain& gain) {
     if (!row) return {};
-    return {ToUpdateFlag(Tables().CollectionBonusParameterTable->Find(row->CollectionBonusParameterType), gain), {}};
+    return {
+        ToUpdateFlag(Tables().CollectionBonusParameterTable->Find(row->CollectionBonusParameterType), gain),
+        {}};
 }
 
 UpdateBonus CheckWeapon(const Data::WeaponTable::Weapon* row, const Gain& gain) {
@@ -79,7 +88,8 @@ UpdateBonus CheckWorn(const Row* row, const Gain& gain) {
     if (Tables().CollectionBonusTargetJobTable->Find(row->CollectionBonusParameterType)) {
         bonus = CheckCollected(row, gain);
     } else if (Tables().AdditionalParameterTargetJobTable->Find(row->AdditionalParameterLimitType)) {
-        bonus.StatusUp = ToUpdateFlag(Tables().AdditionalParameterLimitTable->Find(row->AdditionalParameterLimitType), gain);
+        bonus.StatusUp = ToUpdateFlag(
+            Tables().AdditionalParameterLimitTable->Find(row->AdditionalParameterLimitType), gain);
     }
     bonus.AvatarPassives = ToDisplayAvatarPassive(row->PassiveEnchantType, gain);
     return bonus;
@@ -92,17 +102,25 @@ UpdateBonus CoRewardEffect::CheckStatus(const RewardItem& reward) {
     const Gain gain = Gain::Of(reward.ObtainedItem);
     const int32_t id = gain.MasterId;
     switch (gain.Category) {
-        case ItemCategory::Weapon: return CheckWeapon(Tables().WeaponTable->Find(id), gain);
-        case ItemCategory::Armor: return CheckWorn(Tables().ExcelArmorTable->Find(id), gain);
-        case ItemCategory::Accessory: return CheckWorn(Tables().ExcelAccessoryTable->Find(id), gain);
-        case ItemCategory::FoodMaterial: return CheckCollected(Tables().ExcelFoodMaterialTable->Find(id), gain);
-        case ItemCategory::FoodRecipe: return CheckCollected(Tables().ExcelFoodRecipeTable->Find(id), gain);
-        default: return {};
+        case ItemCategory::Weapon:
+            return CheckWeapon(Tables().WeaponTable->Find(id), gain);
+        case ItemCategory::Armor:
+            return CheckWorn(Tables().ExcelArmorTable->Find(id), gain);
+        case ItemCategory::Accessory:
+            return CheckWorn(Tables().ExcelAccessoryTable->Find(id), gain);
+        case ItemCategory::FoodMaterial:
+            return CheckCollected(Tables().ExcelFoodMaterialTable->Find(id), gain);
+        case ItemCategory::FoodRecipe:
+            return CheckCollected(Tables().ExcelFoodRecipeTable->Find(id), gain);
+        default:
+            return {};
     }
 }
 
-Routine<> CoRewardEffect::DoGet(RewardEffect::Param param, RewardItem item, Delegate<void()> onClickDescriptionAction) {
-    param.OnInstantiate = [bonus = CheckStatus(item), onClickDescriptionAction, next = param.OnInstantiate](RewardEffect& effect) {
+Routine<> CoRewardEffect::DoGet(RewardEffect::Param param, RewardItem item,
+                                Delegate<void()> onClickDescriptionAction) {
+    param.OnInstantiate = [bonus = CheckStatus(item), onClickDescriptionAction,
+                           next = param.OnInstantiate](RewardEffect& effect) {
         CoRewardEffect& companion = Need(effect.Object().Get<CoRewardEffect>());
         companion.SetOnClickDescriptionAction(onClickDescriptionAction);
         companion.Start(companion.DisplayUpdateBonusRoutine(bonus));
@@ -113,13 +131,15 @@ Routine<> CoRewardEffect::DoGet(RewardEffect::Param param, RewardItem item, Dele
 
 Routine<> CoRewardEffect::DoGetWeapon(RewardEffect::Param param, Types::ObtainedWeapon obtainedWeapon,
                                       Delegate<void()> onClickDescriptionAction) {
-    return DoGet(std::move(param), {0, Types::ItemCategory::Weapon, std::move(obtainedWeapon)}, std::move(onClickDescriptionAction));
+    return DoGet(std::move(param), {0, Types::ItemCategory::Weapon, std::move(obtainedWeapon)},
+                 std::move(onClickDescriptionAction));
 }
 
 void CoRewardEffect::SetOnClickDescriptionAction(Delegate<void()> action) {
     _buttonDescription->Object().SetActive(bool(action));
     _buttonDescription->SetInteractable(false);
-    _rewardEffect->OnEnterIdleState += WhileAlive(*this, [this] { _buttonDescription->SetInteractable(true); });
+    _rewardEffect->OnEnterIdleState +=
+        WhileAlive(*this, [this] { _buttonDescription->SetInteractable(true); });
     Wire(_buttonDescription, WhileAlive(*this, [this, action] {
              if (!_rewardEffect->AlreadyToEnd()) action();
          }));

@@ -18,7 +18,8 @@ struct UpdateBonus {
 class CoRewardEffect final : public Component {
   public:
     // With an action there is a button for the item's description.
-    static Routine<> DoGet(RewardEffect::Param param, RewardItem item, Delegate<void()> onClickDescriptionAction = {});
+    static Routine<> DoGet(RewardEffect::Param param, RewardItem item,
+                           Delegate<void()> onClickDescriptionAction = {});
     static Routine<> DoGetWeapon(RewardEffect::Param param, Types::ObtainedWeapon obtainedWeapon,
                                  Delegate<void()> onClickDescriptionAction = {});
 

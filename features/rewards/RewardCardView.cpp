@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "app/session/AccountAgent.h"
 #include "data/util/RecordConverters.h"
 #include "features/rewards/Gain.h"
 #include "features/rewards/RewardFace.h"
@@ -23,7 +22,9 @@ namespace {
 
 constexpr double PressSeconds = 1;
 
-bool IsAny(Category category, std::initializer_list<Category> these) { return std::ranges::count(these, category); }
+bool IsAny(Category category, std::initializer_list<Category> these) {
+    return std::ranges::count(these, category);
+}
 bool IsDeckSlot(Category category) {
     return IsAny(category, {Category::MainDeckSlot, Category::LeadDeckSlot, Category::SubDeckSlot});
 }
@@ -35,11 +36,13 @@ void AttachRecord(ItemModel& model, const RewardItem::Record& record) {
     using namespace Types;
     if (const auto* weapon = std::get_if<ObtainedWeapon>(&record)) {
         auto& item = static_cast<WeaponItemModel&>(model);
-        item.WeaponInfo = std::make_shared<World::WeaponInfo>(item.WeaponCardModel->WeaponStatus, weapon->AfterWeapon);
+        item.WeaponInfo =
+            std::make_shared<World::WeaponInfo>(item.WeaponCardModel->WeaponStatus, weapon->AfterWeapon);
     } else if (const auto* accessory = std::get_if<ObtainedAccessory>(&record)) {
         if (auto* relic = dynamic_cast<RelicItemModel*>(&model)) {
             const RelicCardModel& card = *relic->RelicCardModel;
-            relic->RelicRef = std::make_shared<World::RelicInfo>(accessory->AfterAccessory, card.AccessoryStatus, card.RelicDisplay);
+            relic->RelicRef = std::make_shared<World::RelicInfo>(accessory->AfterAccessory,
+                                                                 card.AccessoryStatus, card.RelicDisplay);
         } else {
             static_cast<AccessoryItemModel&>(model).AccessoryRef = accessory->AfterAccessory;
         }
@@ -54,10 +57,11 @@ void AttachRecord(ItemModel& model, const RewardItem::Record& record) {
     }
 }
 
-std::shared_ptr<ItemModel> MakeItemModel(Category category, const Gain& gain, const RewardItem::Record& record) {
+std::shared_ptr<ItemModel> MakeItemModel(Category category, const Gain& gain,
+                                         const RewardItem::Record& record) {
     if (IsDeckSlot(category)) return nullptr;
     if (category == Category::Exp) return ItemModel::Create(category, -1);
-    const auto model = ItemModel::Create(category, gain.MasterId, gain.Amount, App::AccountAgent::CurrentCharacterRace());
+    const auto model = ItemModel::Create(category, gain.MasterId, gain.Amount, RewardFace::Wearer());
     if (model) AttachRecord(*model, record);
     return model;
 }
@@ -78,7 +82,9 @@ void ShowMark(Image& mark, bool isShown, SpritePtr usual) {
 Routine<> RewardCardView::SetupReward(Category rewardCategory, int32_t rewardId, int64_t rewardAmount,
                                       bool firstObtained, bool levelUp) {
     const bool isFirst = firstObtained && rewardCategory != Category::Job;
-    return Setup({.Category = rewardCategory, .MasterId = rewardId, .IsFirst = isFirst, .Amount = rewardAmount}, levelUp, {});
+    return Setup(
+        {.Category = rewardCategory, .MasterId = rewardId, .IsFirst = isFirst, .Amount = rewardAmount},
+        levelUp, {});
 }
 
 Routine<> RewardCardView::SetupReward(RewardItem item) {
@@ -91,8 +97,10 @@ Routine<> RewardCardView::SetupReward(RewardItem item) {
 Routine<> RewardCardView::Setup(Gain gain, bool levelUp, RewardItem::Record record) {
     using enum Types::ItemCategory;
     if (IsAny(gain.Category, {None, CollectTool, SpecialItem}) || gain.Category > RozizIvuvo)
-        co_return Log::Error(Format("報酬<{0}>をセットアップできません。<{1}>対応していない報酬タイプです。", gain.MasterId, NameOf(gain.Category)));
-    const std::optional<RewardFace> face = RewardFace::Of(gain.Category, gain.MasterId, RewardFace::Asker::Card);
+        co_return Log::Error(Format("報酬<{0}>をセットアップできません。<{1}>対応していない報酬タイプです。",
+                                    gain.MasterId, NameOf(gain.Category)));
+    const std::optional<RewardFace> face =
+        RewardFace::Of(gain.Category, gain.MasterId, RewardFace::Asker::Card);
     if (!face) co_return;
 
     // All of it is set at once, so that a card that is used again never mixes two items.
@@ -102,7 +110,8 @@ Routine<> RewardCardView::Setup(Gain gain, bool levelUp, RewardItem::Record reco
     ShowMarks(*face, gain, levelUp);
     _itemModel = MakeItemModel(face->Category, gain, record);
     if (!face->IconPath.empty())
-        co_await Until([&] { return setup != _setups || !_icon->Handle().IsValid() || _icon->Handle().IsCompleted(); });
+        co_await Until(
+            [&] { return setup != _setups || !_icon->Handle().IsValid() || _icon->Handle().IsCompleted(); });
     if (setup == _setups) _canvas->SetEnabled(true);
 }
 
@@ -111,11 +120,14 @@ void RewardCardView::ShowMarks(const RewardFace& face, const Gain& gain, bool le
     const CardModelBuilder& builder = Need(CardModelBuilder::Get());
     const Category category = face.Category;
     const bool grows = IsEquipment(category) || category == FoodRecipe;
-    ShowMark(*_newMarkImage, gain.IsFirst && (grows || IsAny(category, {Job, Ticket})), builder.GetNewMarkSprite());
+    ShowMark(*_newMarkImage, gain.IsFirst && (grows || IsAny(category, {Job, Ticket})),
+             builder.GetNewMarkSprite());
     ShowMark(*_levelUpImage, levelUp && grows, builder.GetLevelUpSprite());
-    ShowMark(*_rareBadgeImage, face.IsRare() && (grows || IsAny(category, {Food, FoodMaterial})), builder.GetRareBadgeSprite());
+    ShowMark(*_rareBadgeImage, face.IsRare() && (grows || IsAny(category, {Food, FoodMaterial})),
+             builder.GetRareBadgeSprite());
     _amountText->SetText(AmountText(category, gain.Amount.value_or(0)));
-    _rewardKindText->SetText(IsDeckSlot(category) || IsAny(category, {Exp, GuildCoin, RozizIvuvo}) ? face.Name : "");
+    _rewardKindText->SetText(IsDeckSlot(category) || IsAny(category, {Exp, GuildCoin, RozizIvuvo}) ? face.Name
+                                                                                                   : "");
 }
 
 void RewardCardView::DisableHeadInformation() {

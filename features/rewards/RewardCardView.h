@@ -1,9 +1,9 @@
 #pragma once
 
 #include "features/rewards/RewardItem.h"
+#include "platform/text/TextElement.h"
 #include "platform/ui/Canvas.h"
 #include "platform/ui/PointerEvent.h"
-#include "platform/text/TextElement.h"
 #include "ui/cards/CardViewBase.h"
 #include "ui/cards/ItemModel.h"
 
@@ -36,7 +36,8 @@ class RewardCardView : public CardViewBase,
     template <class Info>
         requires requires(Info info) { info.IsItemLevelUp; }
     Routine<> SetupReward(const Info& info) {
-        return SetupReward(info.ItemCategory, info.MasterId, info.Amount, info.IsFirstObtained, info.IsItemLevelUp);
+        return SetupReward(info.ItemCategory, info.MasterId, info.Amount, info.IsFirstObtained,
+                           info.IsItemLevelUp);
     }
 
     // The new mark, the kind and the rare badge.

@@ -47,11 +47,16 @@ std::optional<std::string> GrowthTypeOf(const Gain& gain) {
     const Data::MasterDataTable& data = *Data::MasterDataTable::Get();
     const auto of = [&](const auto& table) { return table->FindOrDefault(gain.MasterId).GrowthType; };
     switch (gain.Category) {
-        case Category::Weapon: return of(data.WeaponTable);
-        case Category::Armor: return of(data.ExcelArmorTable);
-        case Category::Accessory: return of(data.ExcelAccessoryTable);
-        case Category::FoodMaterial: return of(data.ExcelFoodMaterialTable);
-        default: return std::nullopt;
+        case Category::Weapon:
+            return of(data.WeaponTable);
+        case Category::Armor:
+            return of(data.ExcelArmorTable);
+        case Category::Accessory:
+            return of(data.ExcelAccessoryTable);
+        case Category::FoodMaterial:
+            return of(data.ExcelFoodMaterialTable);
+        default:
+            return std::nullopt;
     }
 }
 
@@ -79,7 +84,9 @@ struct RewardEffect::Display {
 };
 
 int64_t RewardEffect::GetItemRequiredExp(const std::string& growthType, int32_t level) {
-    return Data::MasterDataTable::Get()->ItemGrowthTypeTable->FindOrDefault(growthType, level).RequiredExperiencePoint;
+    return Data::MasterDataTable::Get()
+        ->ItemGrowthTypeTable->FindOrDefault(growthType, level)
+        .RequiredExperiencePoint;
 }
 
 std::string RewardEffect::LevelToString(int32_t level) { return UiCommonText::Format(Level, level); }
@@ -87,18 +94,23 @@ std::string RewardEffect::LevelToString(int32_t level) { return UiCommonText::Fo
 std::optional<RewardEffect::Display> RewardEffect::Prepare(const RewardItem& item) {
     const Gain gain = Gain::Of(item.ObtainedItem);
     const bool isExp = item.ItemCategory == Category::Exp;
-    if (gain.Category == Category::None || gain.Category != (isExp ? Category::Job : item.ItemCategory)) return std::nullopt;
-    std::optional<RewardFace> face = RewardFace::Of(item.ItemCategory, isExp ? -1 : gain.MasterId, RewardFace::Asker::Reveal);
+    if (gain.Category == Category::None || gain.Category != (isExp ? Category::Job : item.ItemCategory))
+        return std::nullopt;
+    std::optional<RewardFace> face =
+        RewardFace::Of(item.ItemCategory, isExp ? -1 : gain.MasterId, RewardFace::Asker::Reveal);
     if (!face) return std::nullopt;
 
     Display display{std::move(*face), gain};
     std::string& name = display.Face.Name;
     if (gain.Amount) display.Suffix = UiCommonText::Format(AmountSuffix, *gain.Amount);
     if (isExp) {
-        display.Suffix = UiCommonText::Format(ExperienceSuffix, Data::CalulateGainedExp(*item.As<Types::ObtainedJob>()));
+        display.Suffix =
+            UiCommonText::Format(ExperienceSuffix, Data::CalulateGainedExp(*item.As<Types::ObtainedJob>()));
     } else if (gain.Category == Category::Job) {
         const std::optional<std::string> format = UiText::Reference(UiTextType::UiJobText, NewJob);
-        if (!format) return Log::Error(Format("UiJobText<{0}>を取得できませんでした。", int32_t(NewJob))), std::nullopt;
+        if (!format)
+            return Log::Error(Format("UiJobText<{0}>を取得できませんでした。", int32_t(NewJob))),
+                   std::nullopt;
         name = Format(*format, name);
     } else if (gain.Category == Category::Ticket) {
         display.Face.Rarity = Need(CardModelBuilder::Get()).GetItemCategorySprite(Category::GuildCoin).Rarity;
@@ -106,7 +118,8 @@ std::optional<RewardEffect::Display> RewardEffect::Prepare(const RewardItem& ite
         name = UiCommonText::Format(Recipe, name);
     }
     if (const std::optional<std::string> growthType = GrowthTypeOf(gain))
-        display.Gauge = {gain.BeforeOrAfterLevel(), gain.AfterLevel, gain.BeforeExperiencePoint, gain.AfterExperiencePoint,
+        display.Gauge = {gain.BeforeOrAfterLevel(), gain.AfterLevel, gain.BeforeExperiencePoint,
+                         gain.AfterExperiencePoint,
                          [type = *growthType](int32_t level) { return GetItemRequiredExp(type, level); }};
     if (const auto* weapon = item.As<Types::ObtainedWeapon>()) display.ReplaceItems = weapon->ReplacedItems;
     return display;
@@ -118,7 +131,8 @@ Routine<> RewardEffect::DoGet(Param param, RewardItem item) {
     bool isSkipped = false;
     Ref<RewardEffect> effect;
     Subscription skip;
-    if (param.SkipEvent) skip = param.SkipEvent->Add([&] { effect ? effect->ToEndState() : void(isSkipped = true); });
+    if (param.SkipEvent)
+        skip = param.SkipEvent->Add([&] { effect ? effect->ToEndState() : void(isSkipped = true); });
 
     // What was gained is shown even where its picture can't be had.
     Foundation::OwnedHandle<Asset<Sprite>> icon;
@@ -152,17 +166,20 @@ Routine<> RewardEffect::DoGetAll(std::vector<RewardItem> items, Ref<UIButton> sk
 void RewardEffect::AddLines(const Display& display) {
     const Gain& gain = display.Gain;
     for (const Types::DistributableObject& item : display.ReplaceItems)
-        AddSupplemntItem(item.Category, int32_t(item.MasterId.value_or(-1)), item.Amount, SupplementType::Replace);
+        AddSupplemntItem(item.Category, int32_t(item.MasterId.value_or(-1)), item.Amount,
+                         SupplementType::Replace);
     if (gain.LostAmount > 0) {
         AddLostItemView(display.Face.Name, gain.LostAmount);
     } else if (display.IsRecipe() && !gain.IsFirst) {
         AddLostItemView(display.Face.Name, 1);
-    } else if (display.Gauge && display.Gauge->IsNoGrowth() && display.ReplaceItems.empty() && !gain.IsFirst && !gain.Amount) {
+    } else if (display.Gauge && display.Gauge->IsNoGrowth() && display.ReplaceItems.empty() &&
+               !gain.IsFirst && !gain.Amount) {
         AddTextView(UiCommonText::Format(NoGrowth, display.Face.Name));
     }
 }
 
-void RewardEffect::AddSupplemntItem(Category category, int32_t masterId, int64_t amount, SupplementType type) {
+void RewardEffect::AddSupplemntItem(Category category, int32_t masterId, int64_t amount,
+                                    SupplementType type) {
     Instantiate(_supplementViewTemplate, _supplementViewNode.Get())->Setup(category, masterId, amount, type);
 }
 

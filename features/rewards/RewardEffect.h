@@ -38,7 +38,9 @@ struct ExperienceGaugeAnimation {
     int64_t BeforeExperiencePoint = 0, AfterExperiencePoint = 0;
     Delegate<int64_t(int32_t level)> GetRequiredExp;
 
-    bool IsNoGrowth() const { return BeforeLevel == AfterLevel && BeforeExperiencePoint == AfterExperiencePoint; }
+    bool IsNoGrowth() const {
+        return BeforeLevel == AfterLevel && BeforeExperiencePoint == AfterExperiencePoint;
+    }
     // They end before a level that requires nothing.
     std::vector<Run> Runs() const;
 };
@@ -63,7 +65,8 @@ class RewardEffect final : public Component, public TakesPointerClick {
                               Delegate<Routine<>(RewardItem)> reveal);
 
     // Lines below the card.
-    void AddSupplemntItem(Types::ItemCategory category, int32_t masterId, int64_t amount, SupplementType type);
+    void AddSupplemntItem(Types::ItemCategory category, int32_t masterId, int64_t amount,
+                          SupplementType type);
     void AddLostItemView(const std::string& itemName, int64_t amount);
     void AddTextView(const std::string& text);
 
@@ -90,8 +93,9 @@ class RewardEffect final : public Component, public TakesPointerClick {
     FIELDS(AS(_animator, "animator"), AS(_waitSecond, "waitSecond"), AS(_card, "card"),
            AS(_newBadgeObject, "newBadgeObject"), AS(_rarityBadgeObject, "rarityBadgeObject"),
            AS(_itemNameText, "itemNameText"), AS(_itemLevelText, "itemLevelText"), AS(_expBar, "expBar"),
-           AS(_supplementViewNode, "supplementViewNode"), AS(_supplementViewTemplate, "supplementViewTemplate"),
-           AS(_splendors, "splendors"), AS(_lights, "lights"), AS(_sparks, "sparks"));
+           AS(_supplementViewNode, "supplementViewNode"),
+           AS(_supplementViewTemplate, "supplementViewTemplate"), AS(_splendors, "splendors"),
+           AS(_lights, "lights"), AS(_sparks, "sparks"));
 
   private:
     struct Display;

@@ -9,6 +9,8 @@ struct RewardFace : CardFace {
     // The log tells a missing row in the words of the screen that asked.
     enum class Asker { Reveal, Card };
     static std::optional<RewardFace> Of(Types::ItemCategory category, int32_t masterId, Asker asker);
+    // For whom armour and accessories are shown.
+    static Types::Race Wearer();
 
     // Relic for an accessory that is one.
     Types::ItemCategory Category{};

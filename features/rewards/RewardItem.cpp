@@ -21,7 +21,8 @@ namespace {
 template <class Table>
 auto FindRow(const Table& table, int32_t id, const char* what, const char* sheet) {
     const auto* const row = table->Find(id);
-    if (!row) Log::Error(Format("{0}<{1}>が見つかりませんでした。{2}.xlsxを確認してください。", what, id, sheet));
+    if (!row)
+        Log::Error(Format("{0}<{1}>が見つかりませんでした。{2}.xlsxを確認してください。", what, id, sheet));
     return row;
 }
 
@@ -34,38 +35,61 @@ std::optional<Rarity> FindRarity(ItemCategory category, int32_t id) {
         return row ? std::optional(row->Rarity) : std::nullopt;
     };
     switch (category) {
-        case Accessory: return of(data.ExcelAccessoryTable, "アクセサリデータ", "Accessory");
-        case Armor: return of(data.ExcelArmorTable, "防具カードモデル", "Armor");
-        case Food: return of(data.ExcelFoodTable, "料理カードモデル", "Food");
-        case FoodMaterial: return of(data.ExcelFoodMaterialTable, "食材カードモデル", "FoodMaterial");
-        case Weapon: return of(data.WeaponTable, "武器データ", "Weapon");
-        case ExperienceMaterial: return of(data.ExperienceMaterialTable, "武器強化素材データ", "ExperienceMaterial");
-        case Ticket: return of(data.TicketTable, "チケットデータ", "Ticket");
+        case Accessory:
+            return of(data.ExcelAccessoryTable, "アクセサリデータ", "Accessory");
+        case Armor:
+            return of(data.ExcelArmorTable, "防具カードモデル", "Armor");
+        case Food:
+            return of(data.ExcelFoodTable, "料理カードモデル", "Food");
+        case FoodMaterial:
+            return of(data.ExcelFoodMaterialTable, "食材カードモデル", "FoodMaterial");
+        case Weapon:
+            return of(data.WeaponTable, "武器データ", "Weapon");
+        case ExperienceMaterial:
+            return of(data.ExperienceMaterialTable, "武器強化素材データ", "ExperienceMaterial");
+        case Ticket:
+            return of(data.TicketTable, "チケットデータ", "Ticket");
         case GuildCoin:
-        case Job: return Rarity::Rainbow;
-        case Exp: return Rarity::Common;
+        case Job:
+            return Rarity::Rainbow;
+        case Exp:
+            return Rarity::Common;
         case FoodRecipe: {
-            const auto* const recipe = FindRow(data.ExcelFoodRecipeTable, id, "料理レシピデータ", "FoodRecipe");
-            return recipe ? FindRarity(ProductCategory(recipe->RecipeType), recipe->FinishedProductId) : std::nullopt;
+            const auto* const recipe =
+                FindRow(data.ExcelFoodRecipeTable, id, "料理レシピデータ", "FoodRecipe");
+            return recipe ? FindRarity(ProductCategory(recipe->RecipeType), recipe->FinishedProductId)
+                          : std::nullopt;
         }
-        default: return std::nullopt;
+        default:
+            return std::nullopt;
     }
 }
 
 SortItemCategory SortKey(ItemCategory category) {
     using enum SortItemCategory;
     switch (category) {
-        case ItemCategory::GuildCoin: return GuildCoin;
-        case ItemCategory::Job: return Job;
-        case ItemCategory::Weapon: return Weapon;
-        case ItemCategory::Armor: return Armor;
-        case ItemCategory::Accessory: return Accessory;
-        case ItemCategory::FoodRecipe: return FoodRecipe;
-        case ItemCategory::Food: return Food;
-        case ItemCategory::FoodMaterial: return FoodMaterial;
-        case ItemCategory::Ticket: return Ticket;
-        case ItemCategory::ExperienceMaterial: return ExperienceMaterial;
-        default: return Exp;
+        case ItemCategory::GuildCoin:
+            return GuildCoin;
+        case ItemCategory::Job:
+            return Job;
+        case ItemCategory::Weapon:
+            return Weapon;
+        case ItemCategory::Armor:
+            return Armor;
+        case ItemCategory::Accessory:
+            return Accessory;
+        case ItemCategory::FoodRecipe:
+            return FoodRecipe;
+        case ItemCategory::Food:
+            return Food;
+        case ItemCategory::FoodMaterial:
+            return FoodMaterial;
+        case ItemCategory::Ticket:
+            return Ticket;
+        case ItemCategory::ExperienceMaterial:
+            return ExperienceMaterial;
+        default:
+            return Exp;
     }
 }
 
@@ -90,10 +114,12 @@ std::optional<RewardItem> TryGetRewardItem(RewardItem::Record record, bool asNew
     }
     const std::optional<Rarity> rarity = FindRarity(gain.Category, gain.MasterId);
     if (!rarity) return std::nullopt;
-    return RewardItem{GetPriority(gain.IsFirst, *rarity, SortKey(gain.Category)), gain.Category, std::move(record)};
+    return RewardItem{GetPriority(gain.IsFirst, *rarity, SortKey(gain.Category)), gain.Category,
+                      std::move(record)};
 }
 
-std::vector<RewardItem> CreateRewardItems(const Types::ObtainedItemSet& set, std::vector<Types::ObtainedJob>* obtainedExps) {
+std::vector<RewardItem> CreateRewardItems(const Types::ObtainedItemSet& set,
+                                          std::vector<Types::ObtainedJob>* obtainedExps) {
     std::vector<RewardItem> items;
     const auto add = [&](RewardItem::Record record, bool asNewJob = false) {
         std::optional<RewardItem> item = TryGetRewardItem(std::move(record), asNewJob);
@@ -104,7 +130,8 @@ std::vector<RewardItem> CreateRewardItems(const Types::ObtainedItemSet& set, std
 
     if (obtainedExps) obtainedExps->clear();
     addAll(set.ObtainedAccessories, set.ObtainedArmors, set.ObtainedFoods, set.ObtainedFoodMaterials,
-           set.ObtainedFoodRecipes, set.ObtainedWeapons, set.ObtainedExperienceMaterials, set.ObtainedTickets);
+           set.ObtainedFoodRecipes, set.ObtainedWeapons, set.ObtainedExperienceMaterials,
+           set.ObtainedTickets);
     for (const Types::ObtainedJob& job : set.ObtainedJobs)
         if (add(job) && obtainedExps) obtainedExps->push_back(job);
     for (const Types::ObtainedJob& job : set.ObtainedNewJobs) add(job, true);

@@ -13,7 +13,8 @@ void RewardViewModel::OnEnd() { _rewards.Unregister(); }
 
 Routine<> RewardViewModel::Listen() {
     co_await _rewards.Registered();
-    _rewards.Hear(&World::RewardViewMediator::NotifyShowReward, Bind<&RewardViewModel::OnReceiveShowRewardNotify>(this));
+    _rewards.Hear(&World::RewardViewMediator::NotifyShowReward,
+                  Bind<&RewardViewModel::OnReceiveShowRewardNotify>(this));
 }
 
 void RewardViewModel::OnReceiveShowRewardNotify(const World::RewardViewInfoPtr& rewardViewInfo) {
@@ -25,7 +26,8 @@ Routine<> RewardViewModel::Show(World::RewardViewInfoPtr info) {
     _backgroundAnimation->Show();
     co_await _backgroundAnimation->Played();
     co_await RewardEffect::DoGetAll(info->RewardItems, _skipButton, [this](RewardItem item) {
-        return RewardEffect::DoGet({_rewardEffectTemplate, _viewParent, &_skipButton->OnClick}, std::move(item));
+        return RewardEffect::DoGet({_rewardEffectTemplate, _viewParent, &_skipButton->OnClick},
+                                   std::move(item));
     });
     _isResultShown = true;
     Need(FindUIBehaviour<IResultOpener>()).TransitionToResult(std::move(info));

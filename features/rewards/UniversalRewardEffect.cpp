@@ -10,14 +10,16 @@ namespace Tovanel::UI {
 namespace {
 
 // Either window: reveals what it is given and closes. It takes no back key.
-class UniversalRewardEffectsView final : public ModalWindowViewBase, public ITransitionEndToSubWindowNodeReceiver {
+class UniversalRewardEffectsView final : public ModalWindowViewBase,
+                                         public ITransitionEndToSubWindowNodeReceiver {
   public:
     void SetUniversalRewardEffectsOrder(const UniversalRewardEffectsOrder& order) {
         _items = RewardItemUtility::CreateRewardItems(order.ObtainedItemSet);
     }
     void SetUniversalRewardEffectOrder(const UniversalRewardEffectOrder& order) {
         _items.emplace();
-        if (!order.ObtainedWeapons.empty()) _items->push_back({0, Types::ItemCategory::Weapon, order.ObtainedWeapons.front()});
+        if (!order.ObtainedWeapons.empty())
+            _items->push_back({0, Types::ItemCategory::Weapon, order.ObtainedWeapons.front()});
     }
 
     bool IsInitialized() const override { return _items.has_value(); }
@@ -30,7 +32,8 @@ class UniversalRewardEffectsView final : public ModalWindowViewBase, public ITra
     Routine<> Reveal() {
         co_await NextFrame();
         co_await RewardEffect::DoGetAll(*_items, _skipButton, [this](RewardItem item) {
-            return CoRewardEffect::DoGet({_templateRewardEffect, _nodeRewardEffect, &_skipButton->OnClick}, std::move(item));
+            return CoRewardEffect::DoGet({_templateRewardEffect, _nodeRewardEffect, &_skipButton->OnClick},
+                                         std::move(item));
         });
         CloseWindow();
     }

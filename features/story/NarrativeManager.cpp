@@ -174,8 +174,12 @@ void NarrativeManager::UnregisterAnimation(const std::shared_ptr<Animation>& ani
 }
 
 NarrativeManager::Animation::Animation(SceneObject& target, AnimationArgs args, float duration)
-    : _targetObject(&target), _args(std::move(args)), _duration(duration), _startPosition(target.LocalPosition()) {
-    for (SpriteRenderer* renderer : target.GetAllBelow<SpriteRenderer>()) _spriteRenderers.emplace_back(renderer);
+    : _targetObject(&target),
+      _args(std::move(args)),
+      _duration(duration),
+      _startPosition(target.LocalPosition()) {
+    for (SpriteRenderer* renderer : target.GetAllBelow<SpriteRenderer>())
+        _spriteRenderers.emplace_back(renderer);
     for (Graphic* graphic : target.GetAllBelow<Graphic>()) _graphics.emplace_back(graphic);
 }
 

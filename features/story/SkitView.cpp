@@ -43,7 +43,8 @@ void SkitView::InitializeIfNeeded() {
     _blurBg->Object().SetLayer(Layers::IntermezzoBackground);
 }
 
-void SkitView::SetupView(CoNarrative& stage, Delegate<void()> onSingleTap, Delegate<void()> onSkipButtonClicked) {
+void SkitView::SetupView(CoNarrative& stage, Delegate<void()> onSingleTap,
+                         Delegate<void()> onSkipButtonClicked) {
     _narrativeInstance = &stage;
     stage.Object().AttachAt(Object());
     stage.AdjustScale();

@@ -42,7 +42,9 @@ class SkitView final : public Component {
     void SetupView(CoNarrative& stage, Delegate<void()> onSingleTap, Delegate<void()> onSkipButtonClicked);
     void ReleaseView();
     bool HasNarrative() const { return bool(_narrativeInstance); }
-    Narrative* GetNarrative() const { return _narrativeInstance ? _narrativeInstance->GetNarrative() : nullptr; }
+    Narrative* GetNarrative() const {
+        return _narrativeInstance ? _narrativeInstance->GetNarrative() : nullptr;
+    }
 
     bool IsTouchable() const { return _isTouchable; }
     void SetTouchable(bool isTouchable);

@@ -88,7 +88,8 @@ void TextBubble::OnUpdate() {
     if (!_args.TextOverTime || _done) return;
     const double progress = _args.TextSpeed * std::abs(Clock::GameTime() - _startTime) / _args.Duration;
     _done = SkipAnimation || !(progress < 1);
-    _text->SetText(_done ? _args.Text : std::string(CutUtf16(_args.Text, int(progress * Utf16Length(_args.Text)))));
+    _text->SetText(_done ? _args.Text
+                         : std::string(CutUtf16(_args.Text, int(progress * Utf16Length(_args.Text)))));
 }
 
 void Overlay::OnEnabled() { _startTime = Clock::GameTime(); }

@@ -63,8 +63,8 @@ struct DialogueArgs {
     bool Pause = false;
     // The other actors stay lit.
     bool DisableDucking = false;
-    FIELDS(BubblePosition, BubbleColor, TextId, Alignment, TextColor, FontSize, TextOverTime, TextSpeed, Pause,
-           DisableDucking);
+    FIELDS(BubblePosition, BubbleColor, TextId, Alignment, TextColor, FontSize, TextOverTime, TextSpeed,
+           Pause, DisableDucking);
 
     float Duration = 0;
     std::string Text;

@@ -323,6 +323,7 @@ TEST_F(ServersQuests, MissionsAreCountedRewardedOnceAndResetOnceADate) {
     EXPECT_EQ(lina.Get<MissionSearch>({lina.Id, QuestEventTriggerKind::JobLevel}).Missions->at(0).State,
               MissionState::Achieved);
     StartQuest(lina, 302);
+    Advance(lina);
     Stage().WinQuest(lina.Id);
     ASSERT_TRUE(lina.Hears("ReAcceptWaiting"));
     EXPECT_THAT(lina.Heard(), EndsWith("ReleasedNewGameServerMissions ReleasedNewMissions"));

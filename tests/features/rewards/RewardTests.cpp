@@ -19,13 +19,14 @@ Types::ObtainedWeapon Weapon(int64_t id, int64_t before, int64_t after) {
 class Rewards : public CardTest {
   protected:
     Rewards() {
-        const auto load = UIPreloadResources::Initialize();
+        UIPreloadResources::Initialize();
         WaitUntil(&UIPreloadResources::IsLoaded, "the shared resources");
     }
 };
 
 TEST_F(Rewards, WhatIsNewComesLastAndTheRarestFirstWithoutWhatIsUnknown) {
-    const Types::Job job{.MasterJobId = 2, .Level = 1}, grown{.MasterJobId = 2, .Level = 1, .ExperiencePoint = 3};
+    const Types::Job job{.MasterJobId = 2, .Level = 1},
+        grown{.MasterJobId = 2, .Level = 1, .ExperiencePoint = 3};
     std::vector<Types::ObtainedJob> exps;
     const auto items = RewardItemUtility::CreateRewardItems(
         {.ObtainedFoods = {{.AfterFood = {.MasterFoodId = 1, .Amount = 2}}},
@@ -46,13 +47,15 @@ TEST_F(Rewards, WhatIsNewComesLastAndTheRarestFirstWithoutWhatIsUnknown) {
 TEST(RewardGauge, RunsThroughEveryLevelThatRequiresExperience) {
     using Runs = std::vector<ExperienceGaugeAnimation::Run>;
     const auto required = [](int32_t level) { return int64_t(level < 4 ? 100 : 0); };
-    EXPECT_EQ((ExperienceGaugeAnimation{1, 3, 50, 25, required}.Runs()), (Runs{{1, .5f, 1}, {2, 0, 1}, {3, 0, .25f}}));
+    EXPECT_EQ((ExperienceGaugeAnimation{1, 3, 50, 25, required}.Runs()),
+              (Runs{{1, .5f, 1}, {2, 0, 1}, {3, 0, .25f}}));
     EXPECT_EQ((ExperienceGaugeAnimation{3, 5, 0, 0, required}.Runs()), (Runs{{3, 0, 1}}));
 }
 
 TEST_F(Rewards, OnlyTheLevelsThatWereGainedUnlockAnything) {
     const auto armor = [](int64_t before, int64_t after) {
-        return CoRewardEffect::CheckStatus({0, ItemCategory::Armor, Types::ObtainedArmor{Types::Armor{31, before}, {31, after}}});
+        return CoRewardEffect::CheckStatus(
+            {0, ItemCategory::Armor, Types::ObtainedArmor{Types::Armor{31, before}, {31, after}}});
     };
     EXPECT_NE(CoRewardEffect::CheckStatus({0, ItemCategory::Weapon, Weapon(101, 0, 1)}).StatusUp, 0);
     EXPECT_EQ(CoRewardEffect::CheckStatus({0, ItemCategory::Weapon, Weapon(101, 1, 1)}).StatusUp, 0);
@@ -63,8 +66,9 @@ TEST_F(Rewards, OnlyTheLevelsThatWereGainedUnlockAnything) {
 
 TEST_F(Rewards, AWindowRevealsCardByCardUntilItIsSkipped) {
     OpenByKey(UniversalRewardEffectsOrder::WindowKey,
-              UniversalRewardEffectsOrder{{.ObtainedWeapons = {Weapon(103, 1, 3), Weapon(101, 1, 1), Weapon(102, 0, 1)},
-                                           .ObtainedGuildCoin = Types::ObtainedGuildCoin{100, 600}}});
+              UniversalRewardEffectsOrder{
+                  {.ObtainedWeapons = {Weapon(103, 1, 3), Weapon(101, 1, 1), Weapon(102, 0, 1)},
+                   .ObtainedGuildCoin = Types::ObtainedGuildCoin{100, 600}}});
     WaitFor("ギルドコイン ×500");
     EXPECT_FALSE(Shows("ExpBar") || Shows("NewBadgeObject"));
     Back();
@@ -73,7 +77,12 @@ TEST_F(Rewards, AWindowRevealsCardByCardUntilItIsSkipped) {
     WaitFor("Lv.3");
     WaitFor("TextText");
     Tap("スキップ");
-    WaitUntil([&] { EXPECT_FALSE(Shows("NewBadgeObject")); return exit.has_value(); }, "the window's end", 2);
+    WaitUntil(
+        [&] {
+            EXPECT_FALSE(Shows("NewBadgeObject"));
+            return exit.has_value();
+        },
+        "the window's end", 2);
 }
 
 TEST_F(Rewards, ACardShowsItsLatestItemAndHandsItOnAtATapOrAHold) {

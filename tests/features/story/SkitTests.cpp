@@ -24,7 +24,9 @@ class Skits : public UiTest {
     static void WaitForLine() {
         WaitUntil([] { return NarrativeManager::Get()->IsPaused(); }, "a line");
     }
-    static float BrightnessOf(const char* actor) { return FindByName(actor)->Get<Actor>()->faceRenderer->color.r; }
+    static float BrightnessOf(const char* actor) {
+        return FindByName(actor)->Get<Actor>()->faceRenderer->color.r;
+    }
     static const std::string& Words() { return Find<TextBubble>()->Object().GetBelow<TextElement>()->Text(); }
 
     SkitPlayer& player = *Instantiate(Resources::Load<SkitPlayer>("ui/SkitPlayer"));
@@ -65,14 +67,16 @@ TEST_F(Skits, EverySkitHasItsTextsAndComesToItsEnd) {
     for (const auto& row : Data::MasterDataTable::Get()->NarrativeTable->items) {
         Play(row.ID);
         int lines = 0;
-        WaitUntil([&] {
-            if (NarrativeManager::Get()->IsPaused()) {
-                NarrativeManager::Get()->Resume(*Find<Narrative>());
-                Wait(0.02);
-                EXPECT_NE(Words(), std::to_string(row.ID * 1000 + ++lines));
-            }
-            return !playing.Running();
-        }, row.StageTemplatePath);
+        WaitUntil(
+            [&] {
+                if (NarrativeManager::Get()->IsPaused()) {
+                    NarrativeManager::Get()->Resume(*Find<Narrative>());
+                    Wait(0.02);
+                    EXPECT_NE(Words(), std::to_string(row.ID * 1000 + ++lines));
+                }
+                return !playing.Running();
+            },
+            row.StageTemplatePath);
         EXPECT_GE(lines, 5) << row.StageTemplatePath;
         player.Stop();
         EXPECT_EQ(NarrativeCamera::Get()->Object().LocalPosition(), glm::vec3(0, 0, -100));
@@ -85,7 +89,8 @@ TEST_F(Skits, NothingHangsWhereASkitIsMissingOrGivenUp) {
     Finish(player.Play());
     EXPECT_FALSE(player.IsPlaying());
 
-    auto& path = const_cast<std::string&>(Data::MasterDataTable::Get()->NarrativeTable->Find(1)->StageTemplatePath);
+    auto& path =
+        const_cast<std::string&>(Data::MasterDataTable::Get()->NarrativeTable->Find(1)->StageTemplatePath);
     const std::string right = path;
     for (const char* wrong : {"skits/Lost", "skits/parts/Olga"}) {
         path = wrong;

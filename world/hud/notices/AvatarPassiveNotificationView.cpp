@@ -22,20 +22,25 @@ Routine<> AvatarPassiveNotificationView::Notify(Types::DisplayAvatarPassive disp
     const Data::MasterDataTable& data = Need(Data::MasterDataTable::Get());
     const auto id = int32_t(displayAvatarPassive.AvatarPassiveDuplicateId);
     const auto* const duplicate = data.AvatarPassiveTable->TryFindDuplicate(id);
-    if (!duplicate) co_return Log::Error(Format("Error : AvatarPassiveEnchant ID : {0} が見つかりませんでした", id));
+    if (!duplicate)
+        co_return Log::Error(Format("Error : AvatarPassiveEnchant ID : {0} が見つかりませんでした", id));
     const auto* const record = data.AvatarPassiveTable->TryFindDuplicateRecord(id);
     if (!record)
         co_return Log::Error(
             Format("Error : AvatarPassiveEnchant ID : {0} AvatarPassiveDuplicateが見つかりませんでした", id));
-    const auto* const enchant = data.EnchantTable->Find(duplicate->PassiveEnchantId);
+    const auto* const enchant = data.EnchantTable->TryFind(duplicate->PassiveEnchantId);
     if (!enchant)
-        co_return Log::Error(Format("Error : EnchantTable ID : {0} が見つかりませんでした", duplicate->PassiveEnchantId));
+        co_return Log::Error(
+            Format("Error : EnchantTable ID : {0} が見つかりませんでした", duplicate->PassiveEnchantId));
 
     std::string condition;
     const auto add = [&](const std::string& name) { condition += (condition.empty() ? "" : "/") + name; };
-    for (const int64_t job : displayAvatarPassive.MasterJobIds) add(data.JobTable->FindOrDefault(int32_t(job)).Name);
-    for (const auto kind : enchant->ApplyWeaponClasses) add(UiCommonText::Reference(WeaponClassTexts + int(kind)));
-    for (const auto element : enchant->ApplyWeaponElements) add(UiCommonText::Reference(ElementTexts + int(element)));
+    for (const int64_t job : displayAvatarPassive.MasterJobIds)
+        add(data.JobTable->FindOrDefault(int32_t(job)).Name);
+    for (const auto kind : enchant->ApplyWeaponClasses)
+        add(UiCommonText::Reference(WeaponClassTexts + int(kind)));
+    for (const auto element : enchant->ApplyWeaponElements)
+        add(UiCommonText::Reference(ElementTexts + int(element)));
     _passiveNameText->SetText(record->Name + "!");
     _passiveApplyConditionText->SetText(std::move(condition));
 

@@ -16,7 +16,8 @@ class AvatarPassiveNotificationView : public Component {
     Routine<> Show(std::vector<Types::DisplayAvatarPassive> passives);
     bool IsPlayingAnimation() const;
 
-    FIELDS(AS(_passiveNameText, "passiveNameText"), AS(_passiveApplyConditionText, "passiveApplyConditionText"));
+    FIELDS(AS(_passiveNameText, "passiveNameText"),
+           AS(_passiveApplyConditionText, "passiveApplyConditionText"));
 
   private:
     Ref<TextElement> _passiveNameText, _passiveApplyConditionText;

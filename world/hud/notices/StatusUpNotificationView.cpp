@@ -20,8 +20,8 @@ std::string QuestText(int32_t id) { return UiText::Reference(UiTextType::UiQuest
 
 }
 
-void StatusUpNotificationView::UpdateFlags(bool hpUp, bool physicalAttackUp, bool magicAttackUp, bool criticalUp,
-                                           bool damageLimitUp, bool healLimitUp) {
+void StatusUpNotificationView::UpdateFlags(bool hpUp, bool physicalAttackUp, bool magicAttackUp,
+                                           bool criticalUp, bool damageLimitUp, bool healLimitUp) {
     SetUpdateFlag(Hp, hpUp);
     SetUpdateFlag(PhysicalAttack, physicalAttackUp);
     SetUpdateFlag(MagicAttack, magicAttackUp);
@@ -30,7 +30,9 @@ void StatusUpNotificationView::UpdateFlags(bool hpUp, bool physicalAttackUp, boo
     SetUpdateFlag(HealLimit, healLimitUp);
 }
 
-std::string StatusUpNotificationView::CollectionStatusUpText() { return QuestText(Param().CollectionStatusUpTextId); }
+std::string StatusUpNotificationView::CollectionStatusUpText() {
+    return QuestText(Param().CollectionStatusUpTextId);
+}
 
 void StatusUpNotificationView::Show() {
     SetupStatusUpTexts();

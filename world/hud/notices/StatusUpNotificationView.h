@@ -20,8 +20,8 @@ class StatusUpNotificationView : public Component {
     };
 
     // They gather until they are shown.
-    void UpdateFlags(bool hpUp, bool physicalAttackUp, bool magicAttackUp, bool criticalUp, bool damageLimitUp,
-                     bool healLimitUp);
+    void UpdateFlags(bool hpUp, bool physicalAttackUp, bool magicAttackUp, bool criticalUp,
+                     bool damageLimitUp, bool healLimitUp);
     void SetUpdateFlag(UpdateFlag flag, bool isUpdate) { _updateFlags |= isUpdate ? flag : None; }
     void SetUpdateFlags(int32_t flags) { _updateFlags = flags; }
     void ClearFlags() { _updateFlags = None; }
