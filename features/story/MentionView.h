@@ -1,0 +1,65 @@
+#pragma once
+
+#include "assets/operations/OwnedHandle.h"
+#include "data/masterdata/Missions.h"
+#include "data/sound/SoundManager.h"
+#include "features/quest/QuestCharacterFeedPlayer.h"
+#include "platform/ui/CanvasGroup.h"
+#include "platform/ui/PointerEvent.h"
+#include "ui/widgets/AssetImage.h"
+
+namespace Tovanel::UI {
+
+// The navigator's balloon. It types a mention word by word; each waits for a tap, for a while, or for either.
+class MentionView final : public Component, public TakesPointerClick {
+  public:
+    using Mention = Data::MentionTable::Mention;
+    using MentionWord = Data::MentionTable::MentionWord;
+
+    Routine<> DoShow(Mention mention);
+    // Cuts the mention short.
+    void Hide();
+
+    // Before it is typed.
+    Event<const MentionWord&> OnShowWord;
+    // With the mention's id, also for one that was cut short.
+    Event<int32_t> OnShowFinished;
+
+    void OnCreated() override;
+    void OnDisabled() override;
+    void OnPointerClick(PointerEvent&) override;
+
+    struct TextBalloonInfo {
+        Types::MentionBalloonKind Kind{};
+        Ref<SceneObject> Shape;
+        FIELDS(Kind, Shape);
+    };
+    FIELDS(AS(_characterIconImage, "characterIconImage"), AS(_nextMark, "nextMark"), AS(_commentText, "commentText"),
+           AS(_textBalloon, "textBalloon"), AS(_textBalloonInfos, "textBalloonInfos"), AS(_tapMark, "tapMark"),
+           AS(_autoMark, "autoMark"), AS(_fadeGroup, "fadeGroup"));
+
+  private:
+    enum class TextState { Ready, Playing, Wait, Done };
+
+    Routine<> Say(MentionWord word, bool hasNewIcon);
+    Routine<> LoadIcon(int32_t iconId);
+    void PlayBalloonAnimation(Types::MentionBalloonKind kind);
+    void StopSound();
+
+    Ref<AssetImage> _characterIconImage;
+    Ref<Rectangle> _nextMark;
+    Ref<UITextReference> _commentText;
+    Ref<SceneObject> _textBalloon;
+    std::vector<TextBalloonInfo> _textBalloonInfos;
+    Ref<SceneObject> _tapMark, _autoMark;
+    Ref<CanvasGroup> _fadeGroup;
+
+    QuestCharacterFeedPlayer _textFeedPlayer;
+    Types::MentionStepKind _stepKind{};
+    TextState _textState = TextState::Ready;
+    bool _requestHide = false;
+    Sound::SoundSourceHandle _beforeSource;
+    Animation _bounce;
+};
+
+}
