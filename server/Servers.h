@@ -57,6 +57,8 @@ class Servers {
 
     // A new character begins with the tutorial behind it.
     bool SkipsTutorial = true;
+    // Their calendar stands in the way of whatever else a test wants of the town.
+    bool GivesLoginBonuses = true;
 
     // For what answers: one file each, named after what it is about.
     Server::Troubles Troubles;

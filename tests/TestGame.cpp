@@ -95,6 +95,7 @@ void TestGame::RestartServers() {
     servers.reset();
     servers = std::make_unique<Server::Servers>(folder + "/players", Folders::Content() + "-server",
                                                 Server::Listener::Open(_port));
+    servers->GivesLoginBonuses = false;
     _port = servers->Http.Port();
     App::BuildInformation::SetServiceHost(servers->Url());
 }

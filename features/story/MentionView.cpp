@@ -3,9 +3,9 @@
 #include <deque>
 
 #include "assets/AssetSystem.h"
-#include "data/masterdata/Races.h"
-#include "data/masterdata/Parameters.h"
 #include "data/masterdata/MasterDataTable.h"
+#include "data/masterdata/Parameters.h"
+#include "data/masterdata/Races.h"
 #include "data/util/MasterIdUtility.h"
 #include "platform/core/Waits.h"
 #include "platform/scene/Template.h"
@@ -47,8 +47,10 @@ class MentionViewModel final : public UIBehaviour {
   private:
     Routine<> Listen() {
         co_await _mentions.Registered();
-        _mentions.Hear(&World::MentionViewMediator::NotifyShowMention, Bind<&MentionViewModel::OnReceiveShowMentionNotify>(this));
-        _mentions.Hear(&World::MentionViewMediator::NotifyHideMention, Bind<&MentionViewModel::OnReceiveHideMentionNotify>(this));
+        _mentions.Hear(&World::MentionViewMediator::NotifyShowMention,
+                       Bind<&MentionViewModel::OnReceiveShowMentionNotify>(this));
+        _mentions.Hear(&World::MentionViewMediator::NotifyHideMention,
+                       Bind<&MentionViewModel::OnReceiveHideMentionNotify>(this));
     }
 
     void OnReceiveShowMentionNotify(const MentionView::Mention& mention) {
@@ -88,7 +90,11 @@ void MentionView::OnCreated() {
         return Animate([this] { return _nextMark->AnchoredPosition(); },
                        [this](glm::vec2 place) { _nextMark->SetAnchoredPosition(place); }, to, seconds);
     };
-    MakeSequence().Append(move(start + swing, 0.2).From(start - swing)).Append(move(start - swing, 0.5)).Loops(-1).Target(this);
+    MakeSequence()
+        .Append(move(start + swing, 0.2).From(start - swing))
+        .Append(move(start - swing, 0.5))
+        .Loops(-1)
+        .Target(this);
 }
 
 void MentionView::OnDisabled() {
@@ -145,13 +151,16 @@ Routine<> MentionView::Say(MentionWord word, bool hasNewIcon) {
     _textState = TextState::Wait;
     const double deadline = Clock::GameTime() + waitDuration;
     co_await Until([&] {
-        return _textState == TextState::Done || (_stepKind != MentionStepKind::Tap && Clock::GameTime() >= deadline);
+        return _textState == TextState::Done ||
+               (_stepKind != MentionStepKind::Tap && Clock::GameTime() >= deadline);
     });
 }
 
 Routine<> MentionView::LoadIcon(int32_t iconId) {
     const auto* const row = Tables().CharacterIconTable->Find(iconId);
-    if (!row) Log::Error("キャラクターアイコンデータ<" + Data::MasterIdUtility::MasterIdToString(iconId) + ">が見つかりません。");
+    if (!row)
+        Log::Error("キャラクターアイコンデータ<" + Data::MasterIdUtility::MasterIdToString(iconId) +
+                   ">が見つかりません。");
     _characterIconImage->Setup(row ? row->IconPath : "");
     const AssetImage::Load load = _characterIconImage->Handle();
     co_await Until([&] { return !load.IsValid() || load.IsCompleted(); });
@@ -163,7 +172,9 @@ void MentionView::PlayBalloonAnimation(Types::MentionBalloonKind kind) {
         info.Shape->SetActive(info.Kind == kind);
         isFound |= info.Kind == kind;
     }
-    if (!isFound) Log::Error("吹き出し<" + NameOf(kind) + ">がありません。吹き出しのテンプレートの設定を確認してください。");
+    if (!isFound)
+        Log::Error("吹き出し<" + NameOf(kind) +
+                   ">がありません。吹き出しのテンプレートの設定を確認してください。");
     _bounce.Kill();
     const auto scale = [this](float size) { _textBalloon->SetLocalScale(glm::vec3(size)); };
     _bounce = Animate([] { return 1.0f; }, scale, 1.1f, 0.1).Loops(2, LoopMode::BackAndForth).Target(this);

@@ -34,9 +34,10 @@ class MentionView final : public Component, public TakesPointerClick {
         Ref<SceneObject> Shape;
         FIELDS(Kind, Shape);
     };
-    FIELDS(AS(_characterIconImage, "characterIconImage"), AS(_nextMark, "nextMark"), AS(_commentText, "commentText"),
-           AS(_textBalloon, "textBalloon"), AS(_textBalloonInfos, "textBalloonInfos"), AS(_tapMark, "tapMark"),
-           AS(_autoMark, "autoMark"), AS(_fadeGroup, "fadeGroup"));
+    FIELDS(AS(_characterIconImage, "characterIconImage"), AS(_nextMark, "nextMark"),
+           AS(_commentText, "commentText"), AS(_textBalloon, "textBalloon"),
+           AS(_textBalloonInfos, "textBalloonInfos"), AS(_tapMark, "tapMark"), AS(_autoMark, "autoMark"),
+           AS(_fadeGroup, "fadeGroup"));
 
   private:
     enum class TextState { Ready, Playing, Wait, Done };

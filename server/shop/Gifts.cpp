@@ -75,7 +75,10 @@ void AnswerGifts(Servers& servers) {
         answer.GiftReceipts = character.GiftReceipts;
     });
     servers.Game.Gift->SendReceiveRequest.Serve(ReceiveGifts);
-    servers.Game.LoginBonus->SendReceiveRequest.Serve(ReceiveLoginBonuses);
+    servers.Game.LoginBonus->SendReceiveRequest.Serve(
+        [&servers](Hero& hero, std::vector<LoginBonusReceipt>& receipts) {
+            if (servers.GivesLoginBonuses) ReceiveLoginBonuses(hero, receipts);
+        });
 }
 
 }

@@ -45,7 +45,8 @@ class TelopItemView final : public Component {
 
     void Set(const TelopArticle& article) {
         std::vector<std::string> lines(1);
-        for (const char letter : article.Message) letter == '\n' || letter == '\r' ? void(lines.emplace_back()) : lines.back().push_back(letter);
+        for (const char letter : article.Message)
+            letter == '\n' || letter == '\r' ? void(lines.emplace_back()) : lines.back().push_back(letter);
         std::erase(lines, "");
         if (!lines.empty()) _lineTimer.Start(*this, ShowInTurn(std::move(lines)));
     }
@@ -103,11 +104,13 @@ class TelopView final : public Component {
     void UpdateTelopPosition() {
         const UIManager& manager = Need(UIManager::Get());
         if (!_adjusterAnchor && manager.HasUIRootInstance(PanelKey))
-            if (auto* panel = manager.GetUIRoot(PanelKey)->Object().GetBelow<IAdjusterAnchor>(Inactive::Include))
+            if (auto* panel =
+                    manager.GetUIRoot(PanelKey)->Object().GetBelow<IAdjusterAnchor>(Inactive::Include))
                 _adjusterAnchor = &panel->AdjusterAnchor();
         if (!_adjusterAnchor) return;
         SceneObject& banner = telopItem->Object();
-        const float highest = banner.Parent()->ToLocal(_adjusterAnchor->Object().WorldPosition()).y - AdjusterSpace;
+        const float highest =
+            banner.Parent()->ToLocal(_adjusterAnchor->Object().WorldPosition()).y - AdjusterSpace;
         const float y = Area().AnchoredPosition().y + highest - banner.LocalPosition().y;
         Area().SetAnchoredPosition({_originPosition.x, std::min(y, _originPosition.y)});
     }
@@ -139,7 +142,8 @@ class TelopStationaryState final : public UIBehaviour, public IUpdatableBehaviou
             const std::vector<TelopArticle> schedule = ScheduleTelops(std::exchange(_arrived, {}), now);
             _queue.assign(schedule.begin(), schedule.end());
         }
-        for (; !_queue.empty() && now >= _queue.front().PublishedEndAt; _queue.pop_front()) telopView->StopTelopView();
+        for (; !_queue.empty() && now >= _queue.front().PublishedEndAt; _queue.pop_front())
+            telopView->StopTelopView();
         if (!_queue.empty() && now >= _queue.front().PublishedAt && !telopView->IsViewing())
             telopView->StartTelopView(_queue.front());
     }
@@ -147,7 +151,8 @@ class TelopStationaryState final : public UIBehaviour, public IUpdatableBehaviou
   private:
     Routine<> Listen() {
         co_await _telops.Registered();
-        _telops.Hear(&World::TelopMediator::NotifyTelopArticleList, Bind<&TelopStationaryState::OnReceiveTelopNotify>(this));
+        _telops.Hear(&World::TelopMediator::NotifyTelopArticleList,
+                     Bind<&TelopStationaryState::OnReceiveTelopNotify>(this));
         _telops->RequestTelopArticleHandler(Bind<&TelopStationaryState::OnReceiveTelopNotify>(this), {});
     }
 

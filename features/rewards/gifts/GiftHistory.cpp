@@ -32,7 +32,8 @@ class GiftHistoryListItemView final : public Component {
     void Setup(const Types::GiftReceipt& receipt) {
         const Types::DistributableObject& gift = receipt.GiftItem;
         nameText->SetText(UiCommunicationText::Format(NameAndAmount, UiItem::ToName(gift), gift.Amount));
-        dateText->SetText(FormatDate(UiCommunicationText::Reference(DatePattern), Clock::LocalTime(receipt.ReceivedAt)));
+        dateText->SetText(
+            FormatDate(UiCommunicationText::Reference(DatePattern), Clock::LocalTime(receipt.ReceivedAt)));
         ShowIfAny(*commentText, receipt.GiftMessage);
         ShowIfAny(*noteText, GiftNote(receipt));
         // The row may have shown another gift, and this one may have no card.
@@ -87,7 +88,8 @@ std::string GiftNote(const Types::GiftReceipt& receipt) {
     if (receipt.Result != Types::GiftReceiptResult::ReachLimit) return {};
     const auto amountOf = [](const auto& item) { return item ? item->Amount : 0; };
     const int64_t obtained = amountOf(receipt.Obtained), replaced = amountOf(receipt.Replaced);
-    if (obtained > 0 && amountOf(receipt.Lost) > 0) return Text::Format(PartlyLost, UiItem::ToName(*receipt.Obtained), obtained);
+    if (obtained > 0 && amountOf(receipt.Lost) > 0)
+        return Text::Format(PartlyLost, UiItem::ToName(*receipt.Obtained), obtained);
     if (replaced < 1) return Text::Reference(AllLost);
     const std::string replacement = UiItem::ToName(*receipt.Replaced);
     if (obtained < 1) return Text::Format(AllReplaced, replacement, replaced);

@@ -19,13 +19,17 @@ namespace {
 // Collects the login bonuses at every arrival in the port town, and shows their calendars.
 class InquireOnPortTown final : public Component {
   public:
-    void OnCreated() override { Foundation::EventBus::Subscribe(Bind<&InquireOnPortTown::OnAreaInformationUpdated>(this)); }
+    void OnCreated() override {
+        Foundation::EventBus::Subscribe<Events::AreaInformationUpdateEvent>(
+            Bind<&InquireOnPortTown::OnAreaInformationUpdated>(this));
+    }
 
   private:
     static bool IsInPortTown() {
         using App::AccountAgent;
         return AccountAgent::HasAreaInfo() &&
-               AccountAgent::CurrentMasterAreaId() == Data::MasterDataTable::Get()->CommonParametersTable->DefaultMasterAreaId();
+               AccountAgent::CurrentMasterAreaId() ==
+                   Data::MasterDataTable::Get()->CommonParametersTable->DefaultMasterAreaId();
     }
 
     static bool IsScreenTaken() {
@@ -50,7 +54,8 @@ class InquireOnPortTown final : public Component {
         if (!receipts) co_return;
 
         const std::vector<LoginBonusModel> models = ToLoginBonusModels(*receipts);
-        Log::Info(Format("ShowLoginBonus : clientCount<{0}> serverCount<{1}>", std::ssize(models), std::ssize(*receipts)));
+        Log::Info(Format("ShowLoginBonus : clientCount<{0}> serverCount<{1}>", std::ssize(models),
+                         std::ssize(*receipts)));
         if (!models.empty()) co_await OpenWindow("LoginBonusesUI", {}, models);
     }
 

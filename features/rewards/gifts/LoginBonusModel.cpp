@@ -13,10 +13,12 @@ using namespace Platform;
 std::vector<LoginBonusModel> ToLoginBonusModels(const std::vector<Types::LoginBonusReceipt>& receipts) {
     std::vector<LoginBonusModel> models;
     for (const Types::LoginBonusReceipt& receipt : receipts) {
-        if (const auto* row = Data::MasterDataTable::Get()->LoginBonusTable->Find(int32_t(receipt.LoginBonusGroupId))) {
+        if (const auto* row =
+                Data::MasterDataTable::Get()->LoginBonusTable->Find(int32_t(receipt.LoginBonusGroupId))) {
             models.push_back({receipt, row->ViewPriority});
         } else {
-            Log::Error(Format("Not found LoginBonusData from loginBonusGroupId<{0}>", receipt.LoginBonusGroupId));
+            Log::Error(
+                Format("Not found LoginBonusData from loginBonusGroupId<{0}>", receipt.LoginBonusGroupId));
         }
     }
     std::ranges::stable_sort(models, {}, [](const LoginBonusModel& model) {
@@ -25,11 +27,13 @@ std::vector<LoginBonusModel> ToLoginBonusModels(const std::vector<Types::LoginBo
     return models;
 }
 
-std::vector<LoginBonusContentModel> ToLoginBonusContents(const Data::LoginBonusTable::LoginBonusRecord& record, int64_t today) {
+std::vector<LoginBonusContentModel> ToLoginBonusContents(
+    const Data::LoginBonusTable::LoginBonusRecord& record, int64_t today) {
     std::vector<LoginBonusContentModel> days;
     for (const auto& reward : record.Rewards) {
         if (reward.LoginCount <= (days.empty() ? -1 : days.back().LoginCount)) continue;
-        days.push_back({reward.RewardCategory, reward.RewardId, reward.RewardAmount, reward.LoginCount, reward.LoginCount < today});
+        days.push_back({reward.RewardCategory, reward.RewardId, reward.RewardAmount, reward.LoginCount,
+                        reward.LoginCount < today});
     }
     return days;
 }

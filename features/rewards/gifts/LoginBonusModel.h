@@ -26,6 +26,7 @@ struct LoginBonusContentModel {
 };
 
 // Each day once, with the first of its rewards; a day that is listed after a later one is left out.
-std::vector<LoginBonusContentModel> ToLoginBonusContents(const Data::LoginBonusTable::LoginBonusRecord& record, int64_t today);
+std::vector<LoginBonusContentModel> ToLoginBonusContents(
+    const Data::LoginBonusTable::LoginBonusRecord& record, int64_t today);
 
 }

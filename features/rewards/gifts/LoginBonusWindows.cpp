@@ -47,7 +47,9 @@ class LoginBonusContentListItemView final : public Component {
 
     void SetBackgroundStyle(BackgroundStyle style) {
         using enum BackgroundStyle;
-        background->SetColor(style == Current ? currentBgColor : style == Next ? nextBgColor : defaultBgColor);
+        background->SetColor(style == Current ? currentBgColor
+                             : style == Next  ? nextBgColor
+                                              : defaultBgColor);
     }
 };
 COMPONENT(LoginBonusContentListItemView);
@@ -68,9 +70,9 @@ class LoginBonusMainState final : public UIBehaviour, public IItemDetailPopupLoo
     // The first covers the window while it waits.
     Ref<UIButton> skipButton, closeButton;
     float secUnskippable = 0.3f, secSkippable = 1;
-    FIELDS_AFTER(UIBehaviour, toItemDescription, templateContentItem, instanceEmphasisNow, instanceEmphasisNext, scrollRect,
-                 imageBackground, textHeaderText, textHeaderName, textValidPeriod, layoutContents, skipButton, closeButton,
-                 secUnskippable, secSkippable);
+    FIELDS_AFTER(UIBehaviour, toItemDescription, templateContentItem, instanceEmphasisNow,
+                 instanceEmphasisNext, scrollRect, imageBackground, textHeaderText, textHeaderName,
+                 textValidPeriod, layoutContents, skipButton, closeButton, secUnskippable, secSkippable);
 
     void OnCreated() override {
         Wire(skipButton, WhileAlive(*this, [this] { _skipRequest = true; }));
@@ -80,7 +82,8 @@ class LoginBonusMainState final : public UIBehaviour, public IItemDetailPopupLoo
 
     Routine<> SetupRoutine(LoginBonusModel model) {
         _model = std::move(model);
-        const auto& row = Data::MasterDataTable::Get()->LoginBonusTable->FindOrDefault(int32_t(_model.LoginBonusGroupId));
+        const auto& row =
+            Data::MasterDataTable::Get()->LoginBonusTable->FindOrDefault(int32_t(_model.LoginBonusGroupId));
         imageBackground->Setup(BackgroundFolder + row.BackgroundImage);
         textHeaderText->SetText(row.Caption);
         textHeaderName->SetText(row.Name);
@@ -95,7 +98,8 @@ class LoginBonusMainState final : public UIBehaviour, public IItemDetailPopupLoo
             if (day.LoginCount == _model.NumberOfLoginBonus) {
                 _now = &cell;
                 const float rowHeight = layoutContents->cellSize.y + layoutContents->spacing.y;
-                scrollRect->content->SetAnchoredPosition({0, rowHeight * float(index / layoutContents->limitCount)});
+                scrollRect->content->SetAnchoredPosition(
+                    {0, rowHeight * float(index / layoutContents->limitCount)});
             }
             ++index;
         }
@@ -111,7 +115,8 @@ class LoginBonusMainState final : public UIBehaviour, public IItemDetailPopupLoo
 
         for (size_t i = 0; _now && i < _model.LatestObtainedItemSets.size(); ++i) {
             if (i > 0) co_await Seconds(0.1);
-            co_await OpenWindow(UniversalRewardEffectsOrder::WindowKey, this, UniversalRewardEffectsOrder{_model.LatestObtainedItemSets[i]});
+            co_await OpenWindow(UniversalRewardEffectsOrder::WindowKey, this,
+                                UniversalRewardEffectsOrder{_model.LatestObtainedItemSets[i]});
             _now->Received();
             _now->SetBackgroundStyle(Cell::BackgroundStyle::Default);
         }
@@ -142,7 +147,8 @@ class LoginBonusMainState final : public UIBehaviour, public IItemDetailPopupLoo
 };
 COMPONENT(LoginBonusMainState);
 
-class LoginBonusStationaryState final : public ModalWindowViewBase, public ICloseTriggerReceiver,
+class LoginBonusStationaryState final : public ModalWindowViewBase,
+                                        public ICloseTriggerReceiver,
                                         public ITransitionEndToSubWindowNodeReceiver {
   public:
     Ref<LoginBonusMainState> stateMain;
@@ -164,7 +170,8 @@ class LoginBonusStationaryState final : public ModalWindowViewBase, public IClos
 COMPONENT(LoginBonusStationaryState);
 
 // Unseen itself, it opens one calendar after the other.
-class LoginBonusesStationaryState final : public ModalWindowViewBase, public ITransitionEndToSubWindowNodeReceiver {
+class LoginBonusesStationaryState final : public ModalWindowViewBase,
+                                          public ITransitionEndToSubWindowNodeReceiver {
   public:
     Door loginBonus;
     FIELDS_AFTER(ModalWindowViewBase, loginBonus);
@@ -195,7 +202,8 @@ COMPONENT(LoginBonusOpenTransition);
 struct LoginBonusesOpenTransition : ModalWindowWithArgTransition {
     void OnStart() override {
         ModalWindowTransition::OnStart();
-        Need(ISet<LoginBonusesStationaryState>()).SetLoginBonusesOrder(Need(TrySourceValue<std::vector<LoginBonusModel>>()));
+        Need(ISet<LoginBonusesStationaryState>())
+            .SetLoginBonusesOrder(Need(TrySourceValue<std::vector<LoginBonusModel>>()));
     }
 };
 COMPONENT(LoginBonusesOpenTransition);

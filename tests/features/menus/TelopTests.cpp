@@ -1,5 +1,6 @@
 #include "features/menus/notifications/Telop.h"
 #include "platform/core/Format.h"
+#include "server/content/Menus.h"
 #include "server/shop/News.h"
 #include "tests/TestGame.h"
 #include "tools/fingers/Fingers.h"
@@ -18,7 +19,8 @@ TEST(TelopSchedule, NoArticleHidesOneOfAHigherRank) {
     for (const auto& [articles, expected] : cases) {
         std::string schedule;
         for (const Types::TelopArticle& article : ScheduleTelops(articles, 5))
-            schedule += Platform::Format("{0}{1}-{2} ", article.Message, article.PublishedAt, article.PublishedEndAt);
+            schedule +=
+                Platform::Format("{0}{1}-{2} ", article.Message, article.PublishedAt, article.PublishedEndAt);
         EXPECT_EQ(schedule, expected);
     }
 }
@@ -26,7 +28,8 @@ TEST(TelopSchedule, NoArticleHidesOneOfAHigherRank) {
 class Telop : public TestGame {};
 
 TEST_F(Telop, ShowsItsLinesInTurnUntilItIsWithdrawn) {
-    servers->Menus.Telops = {{.Id = 1, .Message = "一行目\r\n二行目", .From = "2000-01-01", .To = "2100-01-01"}};
+    servers->Menus.Telops = {
+        {.Id = 1, .Message = "一行目\r\n二行目", .From = "2000-01-01", .To = "2100-01-01"}};
     Enter();
     Fingers::WaitFor("一行目");
     Pass(10, 0.25);

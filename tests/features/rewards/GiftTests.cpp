@@ -2,6 +2,7 @@
 #include "app/session/AccountAgent.h"
 #include "features/rewards/gifts/GiftHistory.h"
 #include "features/rewards/gifts/LoginBonusModel.h"
+#include "server/belongings/Character.h"
 #include "tests/TestGame.h"
 #include "tests/ui/UiTest.h"
 
@@ -19,24 +20,21 @@ TEST_F(TownGifts, TheDaysBonusIsShownOnceAndGiftsAreReceivedByTheirButton) {
     const int64_t player = App::AccountAgent::CurrentCharacterId();
     WaitFor("ようこそ、ルルカへ！");
     WaitFor("今日");
-    Wait(0.3); SavePicture("/tmp/st/g0.png");
     Back();
     WaitFor("ギルドコイン ×500");
     Tap("RewardEffect");
     WaitFor("あした");
     EXPECT_TRUE(Shows("GoDone"));
-    Wait(0.5); SavePicture("/tmp/st/g1.png");
     Tap("ViewCard", 5);
     WaitFor("WeaponDescription");
-    Pass(0.5);
+    Pass(1);
     Back();
     Tap("とじる");
     WaitUntilGone("ようこそ、ルルカへ！");
-    Wait(0.5); SavePicture("/tmp/st/g2.png");
 
     Tap("プレゼント");
     WaitFor("ようこそ、港町ルルカへ！");
-    Pass(0.5);
+    Pass(1);
     Back();
     WaitUntilGone("受け取ったプレゼント");
     EXPECT_FALSE(Shows("GiftButton"));
@@ -44,12 +42,10 @@ TEST_F(TownGifts, TheDaysBonusIsShownOnceAndGiftsAreReceivedByTheirButton) {
     // A purchase has brought another.
     auto& gifts = const_cast<Server::Character&>(servers->Stage.Of(player)).Gifts;
     gifts.push_back({"いつもありがとう", {ItemCategory::Food, 1, 2}});
-    gifts.push_back({"とても長いメッセージです。とても長いメッセージです。とても長いメッセージです。とても長いメッセージです。とても長いメッセージです。とても長いメッセージです。とても長いメッセージです。", {ItemCategory::Food, 1, 2000}}); // SavePicture
     App::PurchaseUtil::GiftCheckCallBack();
     Tap("プレゼント");
     WaitFor("いつもありがとう");
-    Pass(0.5); 
-    SavePicture("/tmp/st/g3.png");
+    Pass(1);
     Back();
 
     for (const int area : {2, 1}) {
@@ -73,7 +69,8 @@ class GiftHistory : public UiTest {};
 
 TEST_F(GiftHistory, TellsWhatBecameOfAGiftThatDidNotFit) {
     const auto coins = [](int64_t amount) {
-        return amount ? std::optional(Types::DistributableObject{ItemCategory::GuildCoin, {}, amount}) : std::nullopt;
+        return amount ? std::optional(Types::DistributableObject{ItemCategory::GuildCoin, {}, amount})
+                      : std::nullopt;
     };
     const std::tuple<int64_t, int64_t, int64_t, const char*> cases[] = {
         {3, 2, 0, "ギルドコイン×3だけ受け取り、残りは持ちきれませんでした"},
@@ -81,14 +78,17 @@ TEST_F(GiftHistory, TellsWhatBecameOfAGiftThatDidNotFit) {
         {0, 2, 5'000'000'000, "かわりにギルドコイン×5000000000を受け取りました"},
         {0, 2, 0, "持ちきれず、受け取れませんでした"}};
     for (const auto& [obtained, lost, replaced, note] : cases)
-        EXPECT_EQ(GiftNote({.Result = Types::GiftReceiptResult::ReachLimit, .Obtained = coins(obtained), .Lost = coins(lost), .Replaced = coins(replaced)}), note);
+        EXPECT_EQ(GiftNote({.Result = Types::GiftReceiptResult::ReachLimit,
+                            .Obtained = coins(obtained),
+                            .Lost = coins(lost),
+                            .Replaced = coins(replaced)}),
+                  note);
     EXPECT_EQ(GiftNote({}), "");
 }
 
 TEST_F(GiftHistory, OpensEmptyWhereNobodyAnswers) {
     OpenByKey("GiftHistoryUI");
     EXPECT_TRUE(Shows("Empty"));
-    SavePicture("/tmp/st/g4.png");
 }
 
 }

@@ -9,9 +9,9 @@ namespace {
 using namespace Fingers;
 using Types::MentionStepKind;
 
-class Mentions : public CardTest, public World::IMediators {
+class Navigator : public CardTest, public Alive, public World::IMediators {
   protected:
-    Mentions() {
+    Navigator() {
         Foundation::ServiceRegistry::RegisterService<World::IMediators>(this);
         SceneObject& guest = Make("ui/menus/Mention", &Show(R"({"fill": 0})"));
         Wait(0.2);
@@ -24,7 +24,8 @@ class Mentions : public CardTest, public World::IMediators {
 
     void Say(int32_t id, Types::MentionStepKind step, std::vector<std::string> texts) {
         MentionView::Mention mention{.ID = id, .StepKind = step};
-        for (std::string& text : texts) mention.Words.push_back({.Text = std::move(text), .IconId = 1, .SoundEffectId = 1});
+        for (std::string& text : texts)
+            mention.Words.push_back({.Text = std::move(text), .IconId = 1, .SoundEffectId = 1});
         mediator.NotifyShowMention.Raise(mention);
     }
     void Hears(const std::string& all) {
@@ -35,13 +36,12 @@ class Mentions : public CardTest, public World::IMediators {
     std::string told;
 };
 
-TEST_F(Mentions, AWordWaitsForATapOrForItsTime) {
+TEST_F(Navigator, AWordWaitsForATapOrForItsTime) {
     const std::string longWord(40, 'a');
     Say(1, MentionStepKind::Tap, {longWord, "b"});
     Hears("a");
     Tap("TextBalloon");
     WaitFor(longWord, 0.3);
-    SavePicture("/tmp/st/g5.png");
     Wait(3);
     EXPECT_EQ(told, "a");
     Tap("TextBalloon");
@@ -58,7 +58,7 @@ TEST_F(Mentions, AWordWaitsForATapOrForItsTime) {
     EXPECT_FALSE(Shows("TextBalloon"));
 }
 
-TEST_F(Mentions, ANewOneCutsTheRunningOneShortAndHidingDropsThoseThatWait) {
+TEST_F(Navigator, ANewOneCutsTheRunningOneShortAndHidingDropsThoseThatWait) {
     Say(1, MentionStepKind::TapOrWait, {"a", "b"});
     Hears("a");
     Say(2, MentionStepKind::TapOrWait, {"c", "d"});

@@ -5,6 +5,7 @@
 #include "features/story/SkitPlayer.h"
 #include "features/story/Stage.h"
 #include "features/story/StoryClips.h"
+#include "platform/animation/ParticleSystem.h"
 #include "platform/scene/Search.h"
 #include "platform/scene/Template.h"
 #include "platform/system/Resources.h"
@@ -116,6 +117,35 @@ TEST_F(Skits, NothingHangsWhereASkitIsMissingOrGivenUp) {
     Back();
     Wait(0.1);
     EXPECT_FALSE(playing.Running());
+}
+
+TEST_F(Skits, WhatAClipDoesToTheStageEndsWithIt) {
+    SceneObject& stage = Show(R"({
+        "TimelinePlayer": {"end": "Hold"}, "Narrative": {},
+        "OnomatopoeiaBehaviour": {"duration": 1, "onomatopoeia": "#Bang", "Position": [5, 0, 0]},
+        "ParticleSystemBehaviour": {"duration": 1, "particleSystem": "#Dust"},
+        "CameraShakePlayable": {"duration": 1, "args": {"Direction": "Up", "Amplitude": 10, "Speed": 1}},
+        "AnimationPlayable": {"duration": 1, "targetObject": "#Thing", "args": {"Mask": "Position", "Offset": [8, 0, 0], "RestorePosition": true}},
+        "children": [
+            {"name": "Bang", "active": false, "Onomatopoeia": {}},
+            {"name": "Dust", "active": false, "ParticleSystem": {}},
+            {"name": "Thing"}
+        ]})");
+    SceneObject &bang = *stage.ChildByName("Bang"), &dust = *stage.ChildByName("Dust"),
+                &thing = *stage.ChildByName("Thing");
+    const SceneObject& camera = NarrativeCamera::Get()->Object();
+    const float start = thing.LocalPosition().x;
+    EXPECT_TRUE(NarrativeManager::Get()->Play(*stage.Get<Narrative>()));
+    EXPECT_FALSE(NarrativeManager::Get()->Play(*stage.Get<Narrative>()));
+    Wait(0.25);
+    EXPECT_TRUE(bang.IsActive() && !dust.Get<ParticleSystem>()->Particles().empty());
+    EXPECT_NEAR(camera.LocalPosition().y, 10, 0.2);
+    EXPECT_NEAR(thing.LocalPosition().x, start + 2, 0.3);
+    Wait(1);
+    EXPECT_TRUE(stage.Get<Narrative>()->IsStopped());
+    EXPECT_FALSE(bang.IsActive() || dust.IsActive());
+    EXPECT_EQ(camera.LocalPosition().y, 0);
+    EXPECT_FLOAT_EQ(thing.LocalPosition().x, start);
 }
 
 TEST(SkitText, VariablesLoseTheirBraces) {
