@@ -265,7 +265,14 @@ class Transfers {
         Wake();
         if (_thread.joinable()) _thread.join();
         _ending = false;
+        // A callback that never comes may hold its own call. They go once the lock is free.
+        std::vector<Delegate<void(const WebCall&)>> unanswered;
+        const auto forget = [&](WebCall::State& call) { unanswered.push_back(TakeOut(call.whenDone)); };
         const std::lock_guard hold(_lock);
+        for (const auto& transfer : _new) forget(*transfer->call);
+        for (const auto& transfer : _waiting) forget(*transfer->call);
+        for (const auto& [handle, transfer] : _running) forget(*transfer->call);
+        for (const Finished& finished : _finished) forget(*finished.call);
         _new.clear();
         _waiting.clear();
         while (!_running.empty()) Drop(_running.begin()->first);
