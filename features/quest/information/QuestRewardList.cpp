@@ -1,13 +1,10 @@
 #include "features/quest/information/QuestRewardList.h"
 
-#include "app/session/AccountAgent.h"
 #include "features/quest/QuestUtility.h"
+#include "features/rewards/RewardCardView.h"
 #include "platform/core/Log.h"
 #include "platform/scene/ComponentFields.h"
 #include "platform/scene/Template.h"
-#include "ui/cards/CardViews.h"
-#include "ui/widgets/UIButton.h"
-#include "ui/widgets/Wire.h"
 
 namespace Tovanel::UI {
 
@@ -23,16 +20,11 @@ void QuestRewardList::Show(int32_t masterQuestId) {
                    MaxCount));
         rewards.resize(MaxCount);
     }
-    const Types::Race race = App::AccountAgent::CurrentCharacterRace();
     for (const auto& reward : rewards) {
-        SceneObject& card = *Instantiate(*_cardTemplate, &Object());
-        Need(card.GetBelow<ItemCardView>())
-            .Setup(reward.RewardCategory, reward.RewardId, reward.RewardAmount, race);
-        Wire(card.GetBelow<UIButton>(), WhileAlive(*this, [this, reward, race] {
-                 if (auto item =
-                         ItemModel::Create(reward.RewardCategory, reward.RewardId, reward.RewardAmount, race))
-                     OnClick.Raise(item);
-             }));
+        RewardCardView& card = Need(Instantiate(*_cardTemplate, &Object())->GetBelow<RewardCardView>());
+        card.Start(card.SetupReward(reward));
+        card.OnClick +=
+            WhileAlive(*this, [this](const std::shared_ptr<ItemModel>& item) { OnClick.Raise(item); });
     }
 }
 

@@ -45,10 +45,13 @@ void QuestMapInformation::LoadQuestInformation(int32_t masterQuestId, int32_t lo
     }
     _panel->SetActive(true);
     ShowPayMark(*quest);
+    _offer->SetActive(true);
     _rewardList->Show(masterQuestId);
     ShowCharacterIcon(quest->CharacterIconId);
     _detailsButton->Object().SetActive(quest->QuestKind == Types::QuestKind::Quest ||
                                        quest->QuestKind == Types::QuestKind::Search);
+
+    _offer->SetActive(_rewardList->Object().ChildCount() > 0 || _detailsButton->Object().IsActive());
 
     KillAllOf(*_balloon);
     _balloon->SetLocalScale(glm::vec3(1));

@@ -25,15 +25,16 @@ class QuestMapInformation final : public Component {
     FIELDS(AS(_achievementRateBase, "achievementRateBase"), AS(_achivementRateText, "achievementRateText"),
            AS(_chapterNumberText, "chapterNumberText"), AS(_chapterTitleText, "chapterTitleText"),
            AS(_panel, "panel"), AS(_characterIconImage, "characterIconImage"), AS(_balloon, "balloon"),
-           AS(_questDescriptionText, "questDescriptionText"), AS(_rewardList, "rewardList"),
-           AS(_detailsButton, "detailsButton"), AS(_payMarkParent, "payMarkParent"),
-           AS(_payMarkText, "payMarkText"), AS(_payMarkIcon, "payMarkIcon"));
+           AS(_offer, "offer"), AS(_questDescriptionText, "questDescriptionText"),
+           AS(_rewardList, "rewardList"), AS(_detailsButton, "detailsButton"),
+           AS(_payMarkParent, "payMarkParent"), AS(_payMarkText, "payMarkText"),
+           AS(_payMarkIcon, "payMarkIcon"));
 
   private:
     void ShowPayMark(const QuestRow& quest);
     void ShowCharacterIcon(int32_t characterIconId);
 
-    Ref<SceneObject> _achievementRateBase, _panel, _balloon, _payMarkParent;
+    Ref<SceneObject> _achievementRateBase, _panel, _balloon, _offer, _payMarkParent;
     Ref<UITextReference> _achivementRateText, _chapterNumberText, _chapterTitleText, _questDescriptionText,
         _payMarkText;
     Ref<AssetImage> _characterIconImage, _payMarkIcon;

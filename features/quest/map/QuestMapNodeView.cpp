@@ -123,6 +123,10 @@ void QuestMapNodeView::ShowFace(bool isLocked) {
     Image& area = Need(_areaImage->Image());
     area.SetColor(Foundation::Alpha(area.GetColor(), node.IsCleared() ? 1 : VeiledAlpha));
     ShowSymbols(isLocked);
+    Need(_symbolImage->Image())
+        .SetColor(StyleSheet::ColorOf(isShut             ? "offInk"
+                                      : node.IsCleared() ? "white"
+                                                         : "goldInk"));
     _questNameText->SetText(IsUnknown() && node.Model.IsHideQuestName ? "???" : node.Model.QuestName);
 }
 

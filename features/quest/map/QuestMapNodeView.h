@@ -53,7 +53,6 @@ class QuestMapNodeView final : public QuestMapTapObjectBase {
     // No picture is on its way.
     bool IsReady() const;
     bool IsViewActive() const { return _drawControl->IsActive(); }
-    bool IsVisibleSymbol() const { return _symbolImage->Object().IsActive(); }
     // Closed, until the road to it has been drawn.
     bool IsUnknown() const { return _controller->IsClose() && !_isOpened; }
 

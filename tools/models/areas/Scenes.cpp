@@ -104,7 +104,8 @@ Json TerrainOf(const Area& area) {
              ListOf({{"name", "Ground"}, {"NavigationSurface", Json::object()}, {"children", ground}})}};
 }
 
-void WriteArea(const Area& area) {
+// Guests are templates of the game's own that stand in it.
+void WriteArea(const Area& area, const std::vector<std::string>& guests = {}) {
     const std::string folder = "areas/" + area.Name + '/', model = folder + "scenery.glb";
     Write(BuiltIn + model, area.Scenery.File());
     Write(BuiltIn + folder + "sun.png", area.SunMap().Png());
@@ -113,13 +114,13 @@ void WriteArea(const Area& area) {
     WriteJson(BuiltIn + folder + "Scenery", SceneryOf(area, model));
     WriteJson(BuiltIn + folder + "Light", LightOf(area, folder));
     const Json steps{{"name", "FootSteps"}, {"FootStepsManager", Json::object()}};
-    WriteJson(BuiltIn + folder + area.Name + ".scene",
-              {{"children",
-                {{{"template", folder + "Light"}}, {{"template", folder + "Scenery"}}, Rails(), steps}}});
+    Json children{{{"template", folder + "Light"}}, {{"template", folder + "Scenery"}}, Rails(), steps};
+    for (const std::string& guest : guests) children.push_back({{"template", guest}});
+    WriteJson(BuiltIn + folder + area.Name + ".scene", {{"children", children}});
     WriteJson(BuiltIn + folder + area.Name + "Terrain.scene", TerrainOf(area));
 }
 
-const Work s_town([] { WriteArea(Town()); }), s_meadow([] { WriteArea(Meadow()); }),
+const Work s_town([] { WriteArea(Town(), {"ui/quest/TownBoard"}); }), s_meadow([] { WriteArea(Meadow()); }),
     s_wood([] { WriteArea(Wood()); }), s_cave([] { WriteArea(Cave()); }),
     s_valley([] { WriteArea(Valley()); });
 

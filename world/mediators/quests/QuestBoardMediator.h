@@ -1,10 +1,20 @@
 #pragma once
 
 #include <cstdint>
+#include <glm/vec3.hpp>
 #include <optional>
 
 #include "network/records/Quests.h"
 #include "world/mediators/Mediator.h"
+
+namespace Tovanel::Events {
+
+// The quest board in town was tapped.
+struct QuestBoardClickEvent {
+    glm::vec3 Destination{};
+};
+
+}
 
 namespace World {
 

@@ -1,0 +1,76 @@
+#include "features/chat/ConfirmTimeRestrictionInputField.h"
+
+#include "data/events/GameEvents.h"
+#include "data/masterdata/MasterDataTable.h"
+#include "data/masterdata/Parameters.h"
+#include "foundation/EventBus.h"
+#include "platform/scene/ComponentFields.h"
+#include "platform/ui/Toggle.h"
+#include "ui/framework/UIBehaviourHooks.h"
+#include "ui/framework/windows/ModalWindowTransition.h"
+#include "ui/framework/windows/ModalWindowViewBase.h"
+#include "ui/widgets/UIButton.h"
+#include "ui/widgets/input/InputField.h"
+
+namespace Tovanel::UI {
+
+namespace {
+
+// Lets the player word a call for help. It closes when the quest ends.
+class ConfirmTimeRestrictionInputFieldStationary final : public ModalWindowViewBase,
+                                                         public ICloseTriggerReceiver {
+  public:
+    void SetConfirmTimeRestrictionOrder(ConfirmTimeRestrictionInputFieldOrder order) {
+        _order = std::move(order);
+        _inputField->SetCharacterLimit(
+            Data::MasterDataTable::Get()->CommonParametersTable->GetInt("CHAT_LENGTH"));
+        _inputField->SetText(_order.DefaultText);
+        OnChangedText(_inputField->Text());
+        _isInitialized = true;
+    }
+
+    bool IsInitialized() const override { return _isInitialized; }
+    void OnCloseTriggered() override { CloseWindow(); }
+
+    void OnCreated() override {
+        using Self = ConfirmTimeRestrictionInputFieldStationary;
+        Wire(_yesButton, Bind<&Self::OnClickYes>(this), Rearm::ByHand);
+        Wire(_noButton, Bind<&Self::OnCloseTriggered>(this));
+        _inputField->OnValueChanged += Bind<&Self::OnChangedText>(this);
+        Foundation::EventBus::Subscribe<Events::QuestCompletedEvent>(
+            Bind<&Self::OnQuestCompletedEvent>(this));
+    }
+
+    FIELDS_AFTER(ModalWindowViewBase, AS(_inputField, "inputField"), AS(_allowDirectJoin, "allowDirectJoin"),
+                 AS(_yesButton, "yesButton"), AS(_noButton, "noButton"));
+
+  private:
+    void OnChangedText(const std::string& text) { _yesButton->SetInteractable(!text.empty()); }
+
+    bool OnQuestCompletedEvent(Events::QuestCompletedEvent& event) {
+        if (event.IsQuestEnd()) CloseWindow();
+        return true;
+    }
+
+    void OnClickYes() {
+        _order.OnTalkButton(_inputField->Text(), _allowDirectJoin->IsOn());
+        CloseWindow();
+    }
+
+    Ref<Utility::InputField> _inputField;
+    Ref<Toggle> _allowDirectJoin;
+    Ref<UIButton> _yesButton, _noButton;
+    ConfirmTimeRestrictionInputFieldOrder _order;
+    bool _isInitialized = false;
+};
+
+struct ConfirmTimeRestrictionInputFieldTransition
+    : OrderTransition<&IConfirmTimeRestrictionInputFieldOrderGet::GetConfirmTimeRestrictionOrder,
+                      &ConfirmTimeRestrictionInputFieldStationary::SetConfirmTimeRestrictionOrder> {};
+
+COMPONENT(ConfirmTimeRestrictionInputFieldStationary);
+COMPONENT(ConfirmTimeRestrictionInputFieldTransition);
+
+}
+
+}

@@ -1,0 +1,238 @@
+#include <map>
+
+#include "data/events/DialogEvents.h"
+#include "data/masterdata/MasterDataTable.h"
+#include "data/util/MasterIdUtility.h"
+#include "features/quest/information/QuestLookups.h"
+#include "features/quest/information/QuestRules.h"
+#include "platform/core/Log.h"
+#include "platform/scene/ComponentFields.h"
+#include "platform/scene/Template.h"
+#include "ui/framework/UIBehaviourHooks.h"
+#include "ui/framework/windows/ModalWindowTransition.h"
+#include "ui/framework/windows/ModalWindowViewBase.h"
+#include "ui/widgets/UIButton.h"
+#include "ui/widgets/UITextReference.h"
+#include "world/mediators/quests/QuestInformationMediator.h"
+
+namespace Tovanel::UI {
+
+namespace {
+
+using QuestUtility::Text;
+using ReleaseReason = Types::QuestReleaseConditionReason;
+
+constexpr int32_t HiddenNameTextId = 1, AcceptTitleId = 30000001, AllTextId = 30000003, AnyTextId = 30000004,
+                  JobCaptionId = 30010001, JobLevelCaptionId = 30010003, ReleaseTitleId = 40000001,
+                  AllQuestsTextId = 40000003, AnyQuestTextId = 40000004, ClearQuestTextId = 40010001,
+                  NoConditionTextId = 2;
+constexpr int32_t NotReleasedDialogId = 110030001, ConfirmButtonId = 800010002;
+
+const Data::MasterDataTable& Master() { return *Data::MasterDataTable::Get(); }
+
+// Gives false, for the list that ends there.
+bool LogMissing(const char* what, int32_t id) {
+    Log::Error(Format("{0}<{1}>が見つかりません。", what, Data::MasterIdUtility::MasterIdToString(id)));
+    return false;
+}
+
+// One condition, ticked where it is met.
+class QuestConditionItemView final : public Component {
+  public:
+    void Setup(const std::string& caption, const std::string& condition, bool isAchieved) {
+        _captionText->SetText(caption);
+        _conditionText->SetText(condition);
+        _checkImage->SetActive(isAchieved);
+    }
+
+    // Without one it has no button.
+    void SetButtonListener(Delegate<void()> onClick) {
+        _button->Object().SetActive(true);
+        Wire(_button, std::move(onClick));
+    }
+
+    FIELDS(AS(_button, "button"), AS(_checkImage, "check"), AS(_captionText, "captionText"),
+           AS(_conditionText, "conditionText"));
+
+  private:
+    Ref<UIButton> _button;
+    Ref<SceneObject> _checkImage;
+    Ref<UITextReference> _captionText, _conditionText;
+};
+
+// The window that lists what opens a quest or a chapter, or who may take a quest.
+class QuestConditionView final : public ModalWindowViewBase, public ICloseTriggerReceiver {
+  public:
+    void Setup(QuestConditionOrder order) {
+        _order = std::move(order);
+        _information.Register();
+        _deadline = Clock::RealTime() + QuestUtility::AnswerSeconds;
+        Start(Fill());
+    }
+
+    bool IsInitialized() const override { return _isInitialized; }
+    void OnCloseTriggered() override { CloseWindow(); }
+    FIELDS_AFTER(ModalWindowViewBase, AS(_questConditionItemTemplate, "itemTemplate"),
+                 AS(_questConditionItemParent, "items"), AS(_titleText, "title"),
+                 AS(_conditionText, "conditionText"));
+
+  private:
+    Routine<> Fill() {
+        if (_order.ConditionType != QuestConditionType::Release) _order.QuestMapJump = nullptr;
+        if (_order.QuestMapJump)
+            _order.QuestMapJump->NotifyJumpQuestMap += WhileAlive(*this, [this](int32_t) { CloseWindow(); });
+
+        if (_order.ConditionType == QuestConditionType::Accept) {
+            SetupAcceptCondition(_order.QuestAcceptanceCondition);
+        } else if (_order.ConditionType == QuestConditionType::ReleaseGroup) {
+            co_await SetupGroupReleaseCondition();
+        } else {
+            co_await SetupReleaseCondition();
+        }
+        if (_questConditionItemParent->ChildCount() == 0) _conditionText->SetText(Text(NoConditionTextId));
+        _isInitialized = true;
+    }
+
+    void SetHeader(int32_t titleId, int32_t conditionId) {
+        _titleText->SetText(Text(titleId));
+        _conditionText->SetText(Text(conditionId));
+    }
+
+    QuestConditionItemView& AddLine(const std::string& caption, const std::string& condition,
+                                    bool isAchieved) {
+        QuestConditionItemView& line =
+            *Instantiate(_questConditionItemTemplate, _questConditionItemParent.Get());
+        line.Setup(caption, condition, isAchieved);
+        return line;
+    }
+
+    void SetupAcceptCondition(const Types::QuestAcceptanceCondition& condition) {
+        const auto* const row = Master().QuestAcceptanceConditionTable->Find(
+            int32_t(condition.MasterQuestAcceptanceConditionId.value_or(-1)));
+        SetHeader(AcceptTitleId, row && row->Operator == Types::QuestAcceptanceConditionOperator::Or
+                                     ? AnyTextId
+                                     : AllTextId);
+        for (const Types::QuestAcceptanceRequirement& requirement : condition.QuestAcceptanceRequirements) {
+            const int64_t id = requirement.MasterQuestAcceptanceConditionTargetId;
+            const auto* const target = Master().QuestAcceptanceConditionTargetTable->Find(int32_t(id));
+            if (!target) {
+                Log::Error(
+                    Format("クエスト出発条件データ<{0}>が見つかりません。QuestAcceptanceCondition."
+                           "xlsxを確認してください。",
+                           id));
+            } else if (const std::optional<std::string> words = QuestRules::Describe(*target)) {
+                using enum Types::QuestAcceptanceConditionReason;
+                const std::string caption = target->Reason == JobLevel ? Text(JobLevelCaptionId)
+                                            : target->Reason == Job    ? Text(JobCaptionId)
+                                                                       : "";
+                AddLine(caption, *words, requirement.IsAchieved);
+            }
+        }
+    }
+
+    Routine<> SetupReleaseCondition() {
+        bool needsAll = false;
+        for (const auto& requirement : _order.QuestReleaseCondition.QuestReleaseRequirements) {
+            const auto* const row = QuestUtility::FindReleaseCondition(requirement);
+            if (!row) continue;
+            needsAll |= row->Reason == ReleaseReason::QuestAnd;
+            co_await AddQuests(row->TargetIds);
+        }
+        SetHeader(ReleaseTitleId, needsAll ? AllQuestsTextId : AnyQuestTextId);
+    }
+
+    Routine<> SetupGroupReleaseCondition() {
+        const QuestGroupReleaseConditionData& data = _order.QuestGroupReleaseConditionData;
+        SetHeader(ReleaseTitleId, data.Reason == ReleaseReason::QuestOr ? AnyTextId : AllTextId);
+        return AddQuests(data.QuestGroupReleaseConditionList);
+    }
+
+    // As far as their rows are there.
+    Routine<> AddQuests(std::vector<int32_t> masterQuestIds) {
+        for (const int32_t id : masterQuestIds)
+            if (!co_await AddQuest(id)) break;
+    }
+
+    Routine<bool> AddQuest(int32_t masterQuestId) {
+        const QuestRow* quest = Master().QuestTable->Find(masterQuestId);
+        if (!quest) co_return LogMissing("クエストデータ", masterQuestId);
+        const QuestGroupRow* const group = Master().ExcelQuestGroupTable->Find(quest->QuestGroupId);
+        if (!group) co_return LogMissing("クエストグループデータ", quest->QuestGroupId);
+
+        // What the servers don't tell counts as not reached.
+        auto release = Ask(_information->RequestQuestReleaseCondition, masterQuestId).Within(TimeLeft());
+        const World::QuestRecord record = co_await RecordOf(masterQuestId, group->ID);
+        const auto condition = co_await std::move(release);
+        const bool isReleased = condition && condition->IsAchieved;
+
+        if (record.LottedMasterQuestId > 0 && _order.ConditionType == QuestConditionType::Release) {
+            quest = Master().QuestTable->Find(record.LottedMasterQuestId);
+            if (!quest) co_return LogMissing("選出先のランダムクエストデータ", record.LottedMasterQuestId);
+        }
+        const bool isHidden = !isReleased && std::ranges::count(_order.HideQuestNameIds, masterQuestId) > 0;
+        QuestConditionItemView& line = AddLine(
+            group->ChapterNumber + " " + group->ChapterTitle,
+            Text(ClearQuestTextId, isHidden ? Text(HiddenNameTextId) : quest->Name), record.ClearCount > 0);
+        if (_order.QuestMapJump)
+            line.SetButtonListener(
+                [this, masterQuestId, isReleased] { OnClickQuestButton(masterQuestId, isReleased); });
+        co_return true;
+    }
+
+    Routine<World::QuestRecord> RecordOf(int32_t masterQuestId, int32_t masterQuestGroupId) {
+        if (!_records.contains(masterQuestGroupId)) {
+            auto records =
+                co_await Ask(_information->RequestQuestRecords, masterQuestGroupId).Within(TimeLeft());
+            if (!records) co_return World::QuestRecord();
+            _records[masterQuestGroupId] = std::move(*records);
+        }
+        const auto* const record =
+            Data::FirstWith(_records[masterQuestGroupId], &World::QuestRecord::MasterQuestId, masterQuestId);
+        co_return record ? *record : World::QuestRecord();
+    }
+
+    double TimeLeft() const { return _deadline - Clock::RealTime(); }
+
+    void OnClickQuestButton(int32_t masterQuestId, bool isReleased) {
+        if (isReleased && _order.QuestMapJump) return _order.QuestMapJump->JumpQuestMap(masterQuestId);
+        Events::DialogEvent::Show({.MasterDialogNotificationId = NotReleasedDialogId,
+                                   .MasterButtonIds = {ConfirmButtonId},
+                                   .DefaultButton = ConfirmButtonId});
+    }
+
+    Asset<QuestConditionItemView> _questConditionItemTemplate;
+    Ref<SceneObject> _questConditionItemParent;
+    Ref<UITextReference> _titleText, _conditionText;
+
+    World::Receiver<World::QuestInformationMediator> _information;
+    QuestConditionOrder _order;
+    std::map<int32_t, std::vector<World::QuestRecord>> _records;
+    // For all answers together: touches are blocked until the list stands.
+    double _deadline = 0;
+    bool _isInitialized = false;
+};
+
+class QuestConditionTransition final : public ModalWindowWithArgTransition {
+  public:
+    void OnStart() override {
+        ModalWindowTransition::OnStart();
+        const auto* const given = TrySourceValue<QuestConditionOrder>();
+        QuestConditionOrder order = given ? *given : Need(IGet<IQuestConditionLookup>()).Condition;
+        if (order.ConditionType == QuestConditionType::EntrustToTransition)
+            order.ConditionType = _conditionType;
+        Need(ISet<QuestConditionView>()).Setup(std::move(order));
+    }
+
+    FIELDS_AFTER(ModalWindowTransition, AS(_conditionType, "conditionType"));
+
+  private:
+    QuestConditionType _conditionType = QuestConditionType::Release;
+};
+
+COMPONENT(QuestConditionItemView);
+COMPONENT(QuestConditionView);
+COMPONENT(QuestConditionTransition);
+
+}
+
+}

@@ -1,0 +1,158 @@
+#include "features/quest/information/QuestInformationView.h"
+
+#include "app/session/AccountAgent.h"
+#include "app/session/ProcessingScreen.h"
+#include "data/masterdata/Areas.h"
+#include "data/masterdata/MasterDataTable.h"
+#include "data/util/MasterIdUtility.h"
+#include "features/quest/information/QuestRules.h"
+#include "platform/core/Log.h"
+#include "platform/scene/ComponentFields.h"
+#include "platform/scene/Template.h"
+#include "platform/text/TextElement.h"
+
+namespace Tovanel::UI {
+
+COMPONENT(QuestRegulationView);
+COMPONENT(QuestInformationView);
+
+namespace {
+
+constexpr int32_t ChannelTextId = 60050001;
+
+const Data::MasterDataTable& Master() { return *Data::MasterDataTable::Get(); }
+
+void LogMissing(const char* what, int32_t id, const char* book) {
+    Log::Error(Format("{0}<{1}>が見つかりません。{2}.xlsxを確認してください。", what,
+                      Data::MasterIdUtility::MasterIdToString(id), book));
+}
+
+}
+
+void QuestRegulationView::AddItem(const std::string& regulation) {
+    Instantiate(_itemTemplate, _itemParent.Get())->SetText(regulation);
+}
+
+void QuestInformationView::SetupQuestCaption(const QuestRow& quest, int32_t masterQuestGroupId) {
+    const QuestGroupRow& group = Master().ExcelQuestGroupTable->FindOrDefault(masterQuestGroupId);
+    _questNameText->SetText(quest.Name);
+    _chapterText->SetText(group.ChapterNumber + "　" + group.ChapterTitle);
+    _descriptionText->SetText(quest.QuestDescriptor);
+}
+
+void QuestInformationView::SetupClearCondition(const QuestRow& quest, bool isAcceptedQuest) {
+    for (const int32_t eventId : quest.SuccessQuestEventIds) {
+        if (_targetIconList.size() == MaxTargetCount) {
+            return Log::Error(
+                Format("クエスト詳細画面でのクリア条件を{0}個以上表示しようとしています。QuestEvent."
+                       "xlsxを確認してください。",
+                       MaxTargetCount));
+        }
+        if (!Master().ExcelQuestEventTable->Contains(eventId))
+            return LogMissing("クエストイベントデータ", eventId, "QuestEvent");
+        QuestTargetIconView& icon =
+            *_targetIconList.emplace_back(Instantiate(_targetIconTemplate, _targetListParent.Get()));
+        icon.OnClick += WhileAlive(*this, [this](int32_t tapped) { OnClickTarget.Raise(tapped); });
+        icon.Setup(eventId, isAcceptedQuest
+                                ? _inprogress->TryGetAcceptedQuestEventProgress(eventId).value_or(-1)
+                                : -1);
+    }
+    // With its heading, for a quest that only ends with its time.
+    _targetListParent->SetActive(!_targetIconList.empty());
+}
+
+void QuestInformationView::SetupRoomInformation(const QuestRow& quest, bool isAcceptedQuest) {
+    const auto* const area = Master().ExcelAreaTable->Find(quest.StartAreaId);
+    if (!area) return LogMissing("エリアデータ", quest.StartAreaId, "Area");
+    const auto* const field = Master().ExcelFieldTable->Find(area->FieldId);
+    if (!field) return LogMissing("フィールドデータ", area->FieldId, "Area");
+    _fieldNameText->SetText(field->Name);
+    const std::string channel = UiText::Reference(UiTextType::UiQuestText, ChannelTextId).value_or("{0}");
+    _roomNameText->SetText(isAcceptedQuest ? Format(channel, App::AccountAgent::CurrentChannelNumber()) : "");
+}
+
+void QuestInformationView::SetupBasicRule(const QuestRow& quest, int32_t timeLimitSeconds) {
+    const std::optional<World::CurrentQuestState> current = _board->RequestTryGetCurrentQuestState();
+    const bool isOver = current && current->QuestState == Types::QuestState::ReAcceptWaiting;
+    _basicRuleTimeLimitText->SetText(QuestRules::TimeLimitText(timeLimitSeconds));
+    _basicRuleContinueText->SetText(
+        QuestRules::ContinueText(quest, isOver ? 0 : _inprogress->TryGetContinueCount().value_or(0)));
+}
+
+void QuestInformationView::SetupSpecialRule(const QuestRow& quest) {
+    for (const QuestRules::Block& rule : QuestRules::SpecialRules(quest)) {
+        QuestRegulationView& block =
+            *Instantiate(_specialRuleRegulationTemplate, _specialRuleRegulationParent.Get());
+        block.SetCaption(rule.Caption);
+        block.AddItem(rule.Line);
+    }
+}
+
+bool QuestInformationView::ClearedQuest() const {
+    return !_targetIconList.empty() &&
+           std::ranges::all_of(_targetIconList, [](const auto& icon) { return icon->Cleared(); });
+}
+
+void QuestDescriptionNode::OnCreated() {
+    _information.Register();
+    _view->RewardList->OnClick += WhileAlive(*this, [this](const std::shared_ptr<ItemModel>& item) {
+        _itemModel = item;
+        Transition(_toItemDetailPopup);
+    });
+    _view->OnClickTarget += WhileAlive(*this, [this](int32_t masterQuestEventId) {
+        _masterQuestEventId = masterQuestEventId;
+        Transition(_toQuestTargetInformation);
+    });
+    WireRoutine(_view->OpenReleaseConditionButton,
+                Bind<&QuestDescriptionNode::OnClickReleaseCondition>(this));
+    Wire(_view->ChangeRoomButton, WhileAlive(*this, [this] { Transition(_toRoomChange); }));
+}
+
+const QuestRow* QuestDescriptionNode::Describe(int32_t masterQuestId, int32_t lottedQuestId,
+                                               Ref<IQuestMapJump> questMapJump) {
+    _masterQuestId = masterQuestId;
+    _lottedQuestId = lottedQuestId;
+    _questMapJump = std::move(questMapJump);
+    const QuestRow* const shown =
+        QuestUtility::FindQuest(QuestUtility::ShownQuestId(masterQuestId, lottedQuestId));
+    const QuestRow* const onMap = shown ? QuestUtility::FindQuest(masterQuestId) : nullptr;
+    if (!onMap) return nullptr;
+    _masterQuestGroupId = onMap->QuestGroupId;
+    _view->SetupQuestCaption(*shown, _masterQuestGroupId);
+    _view->RewardList->Show(masterQuestId);
+    return shown;
+}
+
+bool QuestDescriptionNode::ShowButtons() {
+    const bool areShown = App::AccountAgent::Get().IsTutorialCompleted();
+    for (const auto& button :
+         {_view->OpenReleaseConditionButton, _view->ChangeRoomButton, _view->DecideButton})
+        button->Object().SetActive(areShown);
+    _view->ChangeRoomButton->SetInteractable(IsAcceptedQuest());
+    return areShown;
+}
+
+Routine<> QuestDescriptionNode::OnClickReleaseCondition() {
+    if (!_releaseCondition) {
+        const Busy busy;
+        auto condition = co_await Ask(_information->RequestQuestReleaseCondition, _masterQuestId)
+                             .Within(QuestUtility::AnswerSeconds);
+        if (!condition) co_return QuestUtility::NotifyRequestFailed();
+        _releaseCondition = std::move(*condition);
+    }
+    ShowReleaseCondition(*_releaseCondition);
+}
+
+void QuestDescriptionNode::ShowReleaseCondition(const Types::QuestReleaseCondition& condition) {
+    Condition = {.ConditionType = QuestConditionType::Release,
+                 .QuestReleaseCondition = condition,
+                 .QuestMapJump = _questMapJump};
+    Transition(_toCondition);
+}
+
+void QuestDescriptionNode::ShowAcceptanceCondition(const Types::QuestAcceptanceCondition& condition) {
+    Condition = {.ConditionType = QuestConditionType::Accept, .QuestAcceptanceCondition = condition};
+    Transition(_toCondition);
+}
+
+}

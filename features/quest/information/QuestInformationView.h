@@ -1,0 +1,105 @@
+#pragma once
+
+#include "features/quest/QuestUtility.h"
+#include "features/quest/information/QuestLookups.h"
+#include "features/quest/information/QuestRewardList.h"
+#include "features/quest/information/QuestTargetViews.h"
+#include "ui/framework/UIBehaviour.h"
+#include "world/mediators/quests/QuestBoardMediator.h"
+#include "world/mediators/quests/QuestInformationMediator.h"
+#include "world/mediators/quests/QuestInprogressMediator.h"
+
+namespace Tovanel::UI {
+
+// A block of a quest's special rules: a caption and its lines.
+class QuestRegulationView final : public Component {
+  public:
+    void SetCaption(const std::string& caption) { _captionText->SetText(caption); }
+    void AddItem(const std::string& regulation);
+    void ClearRegulation() { _itemParent->DestroyChildren(); }
+    FIELDS(AS(_captionText, "caption"), AS(_itemParent, "items"), AS(_itemTemplate, "itemTemplate"));
+
+  private:
+    Ref<UITextReference> _captionText;
+    Ref<SceneObject> _itemParent;
+    Asset<TextElement> _itemTemplate;
+};
+
+// The description of a quest, as both of its windows show it. Each part is filled once.
+class QuestInformationView final : public Component {
+  public:
+    static constexpr size_t MaxTargetCount = 5;
+
+    void SetupQuestCaption(const QuestRow& quest, int32_t masterQuestGroupId);
+    // Of the quest that the player is on these show progress and channel too.
+    void SetupClearCondition(const QuestRow& quest, bool isAcceptedQuest);
+    void SetupRoomInformation(const QuestRow& quest, bool isAcceptedQuest);
+    void SetupBasicRule(const QuestRow& quest, int32_t timeLimitSeconds);
+    void SetupSpecialRule(const QuestRow& quest);
+    // It has targets, and all are reached.
+    bool ClearedQuest() const;
+
+    Event<int32_t /*masterQuestEventId*/> OnClickTarget;
+    Ref<QuestRewardList> RewardList;
+    Ref<UIButton> DecideButton, LeaveButton, OpenReleaseConditionButton, ChangeRoomButton;
+
+    void OnCreated() override { World::Register(_inprogress, _board); }
+    FIELDS(AS(_questNameText, "questNameText"), AS(_chapterText, "chapterText"),
+           AS(_descriptionText, "descriptionText"), RewardList, AS(_targetListParent, "targets"),
+           AS(_targetIconTemplate, "targetTemplate"), AS(_specialRuleRegulationParent, "rules"),
+           AS(_specialRuleRegulationTemplate, "ruleTemplate"), AS(_basicRuleTimeLimitText, "timeLimitText"),
+           AS(_basicRuleContinueText, "continueText"), AS(_fieldNameText, "fieldNameText"),
+           AS(_roomNameText, "roomNameText"), DecideButton, LeaveButton, OpenReleaseConditionButton,
+           ChangeRoomButton);
+
+  private:
+    Ref<UITextReference> _questNameText, _chapterText, _descriptionText, _basicRuleTimeLimitText,
+        _basicRuleContinueText, _fieldNameText, _roomNameText;
+    Ref<SceneObject> _targetListParent, _specialRuleRegulationParent;
+    Asset<QuestTargetIconView> _targetIconTemplate;
+    Asset<QuestRegulationView> _specialRuleRegulationTemplate;
+
+    World::Receiver<World::QuestInprogressMediator> _inprogress;
+    World::Receiver<World::QuestBoardMediator> _board;
+    std::vector<Ref<QuestTargetIconView>> _targetIconList;
+};
+
+// The node that shows such a description, and leads from it to rewards, targets, conditions and channels.
+class QuestDescriptionNode : public UIBehaviour,
+                             public IItemDetailPopupLookup,
+                             public IQuestTargetInformationLookup,
+                             public IQuestConditionLookup {
+  public:
+    std::shared_ptr<ItemModel> GetItemModel() override { return _itemModel; }
+    int32_t MasterQuestEventId() const override { return _masterQuestEventId; }
+
+    void OnCreated() override;
+    FIELDS_AFTER(UIBehaviour, AS(_view, "questInformationView"), AS(_toItemDetailPopup, "toItemPopup"),
+                 AS(_toQuestTargetInformation, "toTarget"), AS(_toCondition, "toCondition"),
+                 AS(_toRoomChange, "toRoomChange"));
+
+  protected:
+    // Name and rewards. It gives the row of the quest that is shown, which is the drawn one if there is one,
+    // or null where a row is missing.
+    const QuestRow* Describe(int32_t masterQuestId, int32_t lottedQuestId, Ref<IQuestMapJump> questMapJump);
+    bool IsAcceptedQuest() const { return !_questMapJump; }
+    // None during the tutorial; it tells whether they are there.
+    bool ShowButtons();
+    void ShowReleaseCondition(const Types::QuestReleaseCondition& condition);
+    void ShowAcceptanceCondition(const Types::QuestAcceptanceCondition& condition);
+
+    Ref<QuestInformationView> _view;
+    World::Receiver<World::QuestInformationMediator> _information;
+    int32_t _masterQuestId = 0, _lottedQuestId = 0, _masterQuestGroupId = 0;
+
+  private:
+    Routine<> OnClickReleaseCondition();
+
+    UITransitionDestination _toItemDetailPopup, _toQuestTargetInformation, _toCondition, _toRoomChange;
+    Ref<IQuestMapJump> _questMapJump;
+    std::optional<Types::QuestReleaseCondition> _releaseCondition;
+    std::shared_ptr<ItemModel> _itemModel;
+    int32_t _masterQuestEventId = 0;
+};
+
+}

@@ -1,0 +1,170 @@
+#include "features/quest/information/QuestReinforcementView.h"
+
+#include "app/session/ProcessingScreen.h"
+#include "data/events/DialogEvents.h"
+#include "data/masterdata/MasterDataTable.h"
+#include "data/masterdata/Parameters.h"
+#include "data/util/MasterIdUtility.h"
+#include "features/chat/ConfirmTimeRestrictionInputField.h"
+#include "features/quest/information/QuestTargetModel.h"
+#include "network/GameTime.h"
+#include "platform/core/Log.h"
+#include "platform/core/Text.h"
+#include "platform/scene/ComponentFields.h"
+#include "platform/scene/Template.h"
+#include "ui/framework/windows/DialogBody.h"
+#include "ui/framework/windows/OpenWindow.h"
+
+namespace Tovanel::UI {
+
+COMPONENT(QuestReinforcementView);
+
+namespace {
+
+using Events::SimpleNotificationEvent;
+using QuestUtility::Text;
+using World::TalkType;
+
+constexpr int32_t CallTextId = 110010001, QuestTextId = 110010002, TargetTextId = 110010003,
+                  MoreTargetsTextId = 110010004, QuestionTextId = 100082010;
+constexpr int32_t AlreadyClearedNotificationId = 110000001, NotSentNotificationId = 140010000;
+constexpr int32_t IntervalDialogId = 110030000, ConfirmButtonId = 800010002;
+constexpr int PartyNameLength = 16, PartyCommentLength = 90;
+// For each of the three questions of a post, which share one overlay.
+constexpr double StepSeconds = QuestUtility::AnswerSeconds / 2;
+
+int64_t Now() { return App::GameTime::Get(true)->Now(); }
+
+// Tells until when the world's chat is shut, now and whenever that changes.
+void FollowRestriction(World::Receiver<World::TalkAgencyMediator>& talk, Delegate<void(int64_t)> onChanged) {
+    talk.Register();
+    talk.Hear(&World::TalkAgencyMediator::NotifyChangedRestriction,
+              [onChanged](TalkType type, int64_t until) {
+                  if (type == TalkType::World) onChanged(until);
+              });
+    talk->RequestTalkRestrictionTime(TalkType::World, onChanged);
+}
+
+// The body of the dialog that counts the waiting time down.
+class QuestReinforcementIntervalCounter final : public Component, public IDialogBody {
+  public:
+    void Setup(int32_t, const std::string&, const std::vector<FormatArgument>&, float) override {}
+    glm::vec2 BodySize() const override { return Need(Object().Get<Rectangle>()).Size(); }
+
+    void OnCreated() override {
+        FollowRestriction(_talk, WhileAlive(*this, [this](int64_t until) { _until = until; }));
+        OnUpdate();
+    }
+
+    void OnUpdate() override {
+        const int64_t left = _until - Now();
+        if (left > 0) _intervalText->Format(left / 60'000 % 60, Format("{0:D2}", left / 1000 % 60));
+    }
+
+    FIELDS(AS(_intervalText, "intervalText"));
+
+  private:
+    Ref<UITextReferenceBind> _intervalText;
+    World::Receiver<World::TalkAgencyMediator> _talk;
+    int64_t _until = 0;
+};
+COMPONENT(QuestReinforcementIntervalCounter);
+
+}
+
+std::string QuestReinforcementView::CreateReinforcementTextLine3(const QuestRow& quest) {
+    const std::vector<int32_t>& targets = quest.SuccessQuestEventIds;
+    if (targets.empty()) return {};
+    const auto first = QuestTargetModelBuilder::Get(true)->GetQuestTargetModel(targets.front());
+    return Text(TargetTextId, first->GetTargetText()) + (targets.size() > 1 ? Text(MoreTargetsTextId) : "");
+}
+
+std::string QuestReinforcementView::CreateReinforcementText(const QuestRow& quest,
+                                                            const QuestGroupRow& group) {
+    const std::string target = CreateReinforcementTextLine3(quest);
+    return Text(CallTextId) + "\n" + Text(QuestTextId, group.ChapterNumber, quest.Name) +
+           (target.empty() ? "" : "\n" + target);
+}
+
+void QuestReinforcementView::GuardButton() {
+    FollowRestriction(_talk, Bind<&QuestReinforcementView::OnChangedRestriction>(this));
+}
+
+void QuestReinforcementView::OnChangedRestriction(int64_t until) {
+    _waitReuseButton.Start(*this, WaitForReuse(until));
+}
+
+Routine<> QuestReinforcementView::WaitForReuse(int64_t until) {
+    _button->SetInteractable(until <= Now());
+    co_await Until([until] { return until <= Now(); });
+    _button->SetInteractable(true);
+}
+
+void QuestReinforcementView::OnOpenInterval() {
+    if (!_waitReuseButton.Running()) return;
+    Events::DialogEvent::Show({.MasterDialogNotificationId = IntervalDialogId,
+                               .MasterButtonIds = {ConfirmButtonId},
+                               .DefaultButton = ConfirmButtonId,
+                               .DialogBody = Instantiate(*_intervalDialogBodyTemplate),
+                               .AutoCloseWhenQuestEnd = true});
+}
+
+Routine<> QuestReinforcementView::OnOpenReinforcementWindowButtonClicked(int32_t masterQuestId,
+                                                                         int32_t masterQuestGroupId) {
+    const QuestRow* const quest = QuestUtility::FindQuest(masterQuestId);
+    const QuestGroupRow* const group =
+        Data::MasterDataTable::Get()->ExcelQuestGroupTable->Find(masterQuestGroupId);
+    if (quest && !group) {
+        Log::Error(Format("クエストグループデータ<{0}>が見つかりません。Quest.xlsxを確認してください。",
+                          Data::MasterIdUtility::MasterIdToString(masterQuestGroupId)));
+    }
+    const auto post = [this, quest = quest ? *quest : QuestRow(), group = group ? *group : QuestGroupRow()](
+                          const std::string& message, bool allowsDirectJoin) {
+        Start(StartReinforcementTalkRoutine(quest, group, message, allowsDirectJoin));
+    };
+    co_await OpenWindow(_messageWindow, this,
+                        ConfirmTimeRestrictionInputFieldOrder{
+                            .Detail = UiText::Format(UiTextType::UiCommunicationText, QuestionTextId),
+                            .DefaultText = quest && group ? CreateReinforcementText(*quest, *group) : "",
+                            .OnTalkButton = WhileAlive(*this, post)});
+}
+
+Routine<> QuestReinforcementView::StartReinforcementTalkRoutine(QuestRow quest, QuestGroupRow group,
+                                                                std::string message, bool allowsDirectJoin) {
+    if (_questInformationView->ClearedQuest())
+        co_return SimpleNotificationEvent::Post(AlreadyClearedNotificationId);
+    const Busy busy;
+    using State = Types::PartyGroupRecruitmentState;
+    if (const auto party =
+            co_await PrepareParty(quest, group, allowsDirectJoin ? State::DirectJoin : State::None)) {
+        const auto result = co_await Ask(_talk->RequestTalkSendRecruitment, message, party->RecruitmentState)
+                                .Within(StepSeconds);
+        if (result && *result != Types::ChatResult::InvalidState &&
+            *result != Types::ChatResult::WorldChatTimeRestricted)
+            co_return;
+    }
+    SimpleNotificationEvent::Post(NotSentNotificationId);
+}
+
+Routine<std::optional<Types::PartyGroup>> QuestReinforcementView::PrepareParty(
+    QuestRow quest, QuestGroupRow group, Types::PartyGroupRecruitmentState state) {
+    World::Receiver<World::PartyCacheMediator> parties;
+    parties.Register();
+    const auto own = co_await Ask(parties->RequestPartyMyAffiliation).Within(StepSeconds);
+    if (!own) co_return std::nullopt;
+    if (const std::optional<Types::PartyGroup>& party = *own) {
+        const auto updated = co_await Ask(parties->RequestPartyUpdate, party->Id, std::nullopt, std::nullopt,
+                                          std::nullopt, state)
+                                 .Within(StepSeconds);
+        co_return updated ? std::optional(*updated) : std::nullopt;
+    }
+    const std::string name(CutUtf16(Text(QuestTextId, group.ChapterNumber, quest.Name), PartyNameLength));
+    const std::string comment(CutUtf16(CreateReinforcementTextLine3(quest), PartyCommentLength));
+    const int32_t iconId = Data::MasterDataTable::Get()->CommonParametersTable->GetId("DEFAULT_GROUP_ICON");
+    auto made =
+        co_await Ask(parties->RequestPartyCreate, name, comment, iconId, std::vector<int64_t>(), state)
+            .Within(StepSeconds);
+    co_return made ? std::optional(made.Value<0>()) : std::nullopt;
+}
+
+}

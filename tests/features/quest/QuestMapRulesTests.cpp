@@ -1,0 +1,249 @@
+#include "data/masterdata/MasterDataTable.h"
+#include "features/quest/QuestCharacterFeedPlayer.h"
+#include "features/quest/board/QuestBoardSchedules.h"
+#include "features/quest/editor/QuestMapEditor.h"
+#include "features/quest/information/QuestRules.h"
+#include "features/quest/information/QuestTargetModel.h"
+#include "features/quest/map/QuestMapCamera.h"
+#include "features/quest/map/QuestMapGraph.h"
+#include "tests/data/LogLines.h"
+#include "tests/ui/cards/CardTest.h"
+
+namespace Tovanel::UI {
+namespace {
+
+using State = QuestMapNodeState;
+using Records = QuestMapGraph::Records;
+
+class QuestChoice : public CardTest {
+  protected:
+    static const Data::MasterDataTable& Master() { return *Data::MasterDataTable::Get(); }
+    static const QuestRow& Quest(int32_t id) { return *Master().QuestTable->Find(id); }
+
+    static QuestMapGraph MapOf(int32_t groupId, const Records& records = {}) {
+        std::vector<QuestRow> quests;
+        for (const QuestRow& quest : Master().QuestTable->TryFindQuestGroup(groupId)) quests.push_back(quest);
+        const int32_t mapId = Master().ExcelQuestGroupTable->Find(groupId)->QuestMapId;
+        return QuestMapGraph(*Master().QuestMapLayoutTable->Find(mapId), quests, records);
+    }
+
+    // As the servers would tell: open where every condition is met.
+    static Records RecordsOf(int32_t groupId, const std::vector<int32_t>& cleared) {
+        const auto isCleared = [&](int32_t id) { return std::ranges::count(cleared, id) > 0; };
+        Records records;
+        for (const QuestRow& quest : Master().QuestTable->TryFindQuestGroup(groupId)) {
+            bool isOpen = true;
+            for (const auto& row :
+                 Master().QuestReleaseConditionTable->TryFindQuestReleaseCondition(quest.ID))
+                isOpen &= std::ranges::all_of(row.TargetIds, isCleared);
+            records.push_back(
+                {.MasterQuestId = quest.ID, .ClearCount = isCleared(quest.ID), .IsRelease = isOpen});
+        }
+        return records;
+    }
+};
+
+TEST_F(QuestChoice, NodesFollowTheRecords) {
+    using enum QuestMapNodeState;
+    const struct {
+        const char* What;
+        std::vector<int32_t> Cleared, JustNow;
+        // Of quests 301 to 307: 305 has a lock; 306 and 307 lie on side routes behind 303 and 301.
+        std::vector<State> States;
+        std::vector<int32_t> Focus;
+    } cases[] = {
+        {"new", {}, {}, {Open, Close, Close, Close, Close, Hide, Hide}, {}},
+        {"first clear", {301}, {301}, {FirstCleared, Opening, Close, Close, Close, Hide, Opening}, {302}},
+        {"a later visit", {301}, {}, {Cleared, Open, Close, Close, Close, Hide, Open}, {}},
+        {"lock",
+         {301, 302, 303},
+         {303},
+         {Cleared, Cleared, FirstCleared, Open, Unlock, Opening, Open},
+         {305}},
+        {"second road",
+         {301, 302, 303, 304},
+         {304},
+         {Cleared, Cleared, Cleared, FirstCleared, Open, Open, Open},
+         {305}},
+        {"goal",
+         {301, 302, 303, 304, 305},
+         {305},
+         {Cleared, Cleared, Cleared, Cleared, FirstCleared, Open, Open},
+         {305}},
+    };
+    for (const auto& given : cases) {
+        QuestMapGraph map = MapOf(3);
+        map.UpdateNodeState(RecordsOf(3, given.Cleared), given.JustNow);
+        std::vector<State> states;
+        for (int32_t id = 301; id <= 307; ++id) states.push_back(map.FindNodeController(id)->State);
+        std::vector<int32_t> focus;
+        for (const QuestMapNodeController* node : map.FocusNodes()) focus.push_back(node->QuestId());
+        EXPECT_EQ(states, given.States) << given.What;
+        EXPECT_EQ(focus, given.Focus) << given.What;
+        EXPECT_FLOAT_EQ(map.AchievementRate(), float(given.Cleared.size()) / 7) << given.What;
+    }
+}
+
+TEST_F(QuestChoice, ASideRouteAppearsOnceAndItsRoadWaitsToGrow) {
+    QuestMapGraph map = MapOf(3);
+    const QuestMapNodeController &story = *map.FindNodeController(301), &side = *map.FindNodeController(307);
+    const auto& road =
+        *std::ranges::find_if(map.Links, [&](const auto& link) { return link.Equals(side, story); });
+    map.UpdateNodeState(RecordsOf(3, {}), {});
+    EXPECT_FALSE(road.Under.IsVisible);
+
+    map.UpdateNodeState(RecordsOf(3, {301}), {301});
+    EXPECT_TRUE(side.IsRequestAppear());
+    EXPECT_TRUE(road.Under.IsRequested && road.Over.IsRequested);
+    EXPECT_EQ(road.RouteKind(), QuestMapRouteKind::Sub);
+
+    map.UpdateNodeState(RecordsOf(3, {301}), {});
+    EXPECT_FALSE(side.IsRequestAppear());
+    EXPECT_TRUE(side.IsGroupReleased());
+}
+
+TEST_F(QuestChoice, ADrawnQuestLendsItsNodeItsName) {
+    const QuestMapGraph map =
+        MapOf(20, {{.MasterQuestId = 2001, .LottedMasterQuestId = 204, .IsRelease = true}});
+    const QuestMapNodeController& node = *map.FindNodeController(2001);
+    EXPECT_EQ(node.Model.QuestName, Quest(204).Name);
+    EXPECT_EQ(node.GetQuestId(), 204);
+    EXPECT_TRUE(map.AnyContainRandomQuest());
+}
+
+TEST_F(QuestChoice, EverySampleMapIsCompleteAndCanBePlayedThrough) {
+    auto& editor =
+        Need(Make("ui/quest/editor/Layout").Get<TovanelEditor::QuestMapEditor::QuestMapEditorLayout>());
+    EXPECT_FALSE(editor.IsSettingCompleted());
+    const LogLines log;
+    for (const QuestGroupRow& group : Master().ExcelQuestGroupTable->items) {
+        editor.Import(*Master().QuestMapLayoutTable->Find(group.QuestMapId));
+        EXPECT_TRUE(editor.IsSettingCompleted()) << group.ID;
+        std::vector<Rect> frames;
+        for (const auto* route : editor.Groups()) {
+            for (const auto* node : route->Nodes()) {
+                for (const Rect& other : frames)
+                    EXPECT_FALSE(other.Overlaps(node->FrameRect())) << node->MasterQuestId;
+                frames.push_back(node->FrameRect());
+            }
+        }
+        for (const auto* curve : editor.Curves()) EXPECT_GT(curve->GetPoints().size(), 2u) << group.ID;
+
+        QuestMapGraph map = MapOf(group.ID);
+        std::vector<int32_t> cleared;
+        for (size_t round = 0; round <= map.Nodes.size(); ++round) {
+            const Records records = RecordsOf(group.ID, cleared);
+            map.UpdateNodeState(records, {});
+            for (const World::QuestRecord& record : records) {
+                if (record.IsRelease && map.FindNodeController(record.MasterQuestId)->State == State::Open)
+                    cleared.push_back(record.MasterQuestId);
+            }
+        }
+        EXPECT_EQ(cleared.size(), Master().QuestTable->TryFindQuestGroup(group.ID).size()) << group.ID;
+    }
+    EXPECT_EQ(log.Text(), "");
+}
+
+TEST(QuestMapLink, IsCutAtAPartOfItsLength) {
+    using Points = std::vector<glm::vec2>;
+    const QuestMapLinkModel road({{0, 0}, {1, 0}, {1, 3}});
+    EXPECT_EQ(road.CalculateOrderCurvePoints(0), (Points{{0, 0}, {0, 0}, {0, 0}}));
+    EXPECT_EQ(road.CalculateOrderCurvePoints(0.125f), (Points{{0, 0}, {0.5f, 0}, {0.5f, 0}}));
+    EXPECT_EQ(road.CalculateOrderCurvePoints(0.625f), (Points{{0, 0}, {1, 0}, {1, 1.5f}}));
+    EXPECT_EQ(road.CalculateReverseCurvePoints(1), (Points{{1, 3}, {1, 0}, {0, 0}}));
+    EXPECT_EQ(QuestMapLinkModel({{2, 2}, {2, 2}}).CalculateOrderCurvePoints(0.5f), (Points{{2, 2}, {2, 2}}));
+}
+
+TEST(QuestMapMotion, AFlickRunsOutAndAPerformanceHoldsTheMapStill) {
+    struct : IQuestMapCamera {
+        float DragSensitive() const override { return 0.01f; }
+        float FlickSensitive() const override { return 0.02f; }
+        float MaxFlickSpeed() const override { return 5; }
+        void AdjustZoom(float) override { ++Others; }
+        void UpdateLookAtPosition(glm::vec2 velocity) override { Moved += velocity; }
+        void Tap(glm::vec2) override { ++Others; }
+        glm::vec2 Moved{0};
+        int Others = 0;
+    } camera;
+    const auto section = std::make_shared<QuestMapPerformanceSection>();
+    QuestMapMotionMaster motion(camera, section);
+    const auto run = [&] {
+        for (int frame = 0; frame < 120; ++frame) motion.OnLateUpdate(1 / 60.0f);
+        return std::exchange(camera.Moved, {});
+    };
+    motion.OnDrag({100, 0});
+    EXPECT_FLOAT_EQ(run().x, 1);
+
+    motion.OnFlick({300, 300});
+    motion.OnReachMapWidthLimt();
+    const glm::vec2 flicked = run();
+    EXPECT_EQ(flicked.x, 0);
+    EXPECT_NEAR(flicked.y, 6 - QuestMapMotionMaster::BrakingDistance, 0.1);
+
+    const QuestMapPerformanceScope performance(section);
+    motion.OnFlick({300, 0});
+    motion.OnPinch(2);
+    motion.OnSingleTap({0, 0});
+    EXPECT_EQ(run().x, 0);
+    EXPECT_EQ(camera.Others, 0);
+}
+
+TEST_F(QuestChoice, TheCalendarIsPutIntoWords) {
+    const auto at = [](int day, int hour, int minute = 0) {
+        return CalendarTime{2026, 5, day, hour, minute};
+    };
+    const std::vector<CalendarTime> none, lottery{at(10, 22)};
+    using namespace QuestBoardSchedules;
+    EXPECT_EQ(GetLeftScheduleText(at(10, 12), at(12, 17), none), "あと2日");
+    EXPECT_EQ(GetLeftScheduleText(at(10, 12), at(10, 12, 59), none), "あと59分");
+    EXPECT_EQ(GetLeftScheduleText(at(10, 12), at(9, 0), none), "あと0分");
+    EXPECT_EQ(GetLeftScheduleText(at(10, 12), at(13, 12), lottery), "あと10時間");
+
+    EXPECT_TRUE(IsNextLotTime(at(9, 23), at(10, 22), lottery));
+    EXPECT_FALSE(IsNextLotTime(at(9, 23), at(10, 21), lottery));
+    EXPECT_FALSE(IsNextLotTime(at(10, 1), at(11, 0), lottery));
+
+    EXPECT_TRUE(QuestUtility::IsSpanningDay(at(31, 23, 30), 3600));
+    EXPECT_FALSE(QuestUtility::IsSpanningDay(at(31, 0, 10), 3600));
+    EXPECT_EQ(QuestRules::TimeLimitText(3599), "制限時間：59分");
+    EXPECT_EQ(QuestRules::TimeLimitText(5400), "制限時間：1時間30分");
+}
+
+TEST_F(QuestChoice, RulesAndTargetsArePutIntoWords) {
+    using Blocks = std::vector<QuestRules::Block>;
+    EXPECT_EQ(QuestRules::SpecialRules(Quest(202)), (Blocks{{"受注条件", "受注条件なし"}, {"備考", "なし"}}));
+    const Blocks costly = QuestRules::SpecialRules(Quest(1002));
+    ASSERT_EQ(costly.size(), 3u);
+    EXPECT_TRUE(costly[1].Line.ends_with("×1"));
+
+    auto& builder = Need(Make("ui/quest/QuestTargetModelBuilder").Get<QuestTargetModelBuilder>());
+    for (const QuestRow& quest : Master().QuestTable->items) {
+        for (const int32_t id : quest.SuccessQuestEventIds) {
+            const auto target = builder.GetQuestTargetModel(id);
+            EXPECT_NE(target->GetTargetText(), "") << id;
+            EXPECT_TRUE(target->IconSprite || !target->IconPath.empty()) << id;
+            EXPECT_FALSE(target->IsClearEvent(0)) << id;
+        }
+    }
+    const auto slimes = builder.GetQuestTargetModel(20201);
+    EXPECT_EQ(slimes->GetCounterText(2), "2/5");
+    EXPECT_TRUE(slimes->IsClearEvent(5));
+    EXPECT_FALSE(builder.GetQuestTargetModel(30401)->IsDisplayCounterText());
+    EXPECT_FALSE(builder.GetQuestTargetModel(404)->IsClearEvent(99));
+}
+
+TEST_F(QuestChoice, ATextIsTypedOutSkippedAndNeverKeptWaitingByAStoppedOne) {
+    UITextReference& text = Need(Show(R"({"style": "body", "UITextReference": {}})").Get<UITextReference>());
+    QuestCharacterFeedPlayer player;
+    text.Start(player.CharacterFeedAnime("とまる", 0.1f, text)).Stop();
+    const RoutineHandle typing = text.Start(player.CharacterFeedAnime("あいうえお", 0.1f, text));
+    Fingers::Wait(0.25);
+    EXPECT_EQ(text.Text(), "あい");
+    player.Skip();
+    Fingers::Wait(0.15);
+    EXPECT_EQ(text.Text(), "あいうえお");
+    EXPECT_FALSE(typing.Running());
+}
+
+}
+}
