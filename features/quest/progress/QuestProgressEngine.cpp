@@ -1,0 +1,586 @@
+#include <algorithm>
+
+#include "data/masterdata/MasterDataTable.h"
+#include "data/sound/SoundManager.h"
+#include "data/sound/SoundOptions.h"
+#include "data/util/MasterIdUtility.h"
+#include "data/util/RecordConverters.h"
+#include "features/quest/progress/QuestPresenter.h"
+#include "foundation/EventBus.h"
+#include "platform/core/Waits.h"
+#include "ui/framework/FadeView.h"
+#include "ui/framework/TouchBlock.h"
+#include "world/ecs/components/TeleportInformation.h"
+#include "world/ecs/entities/QuestEntities.h"
+#include "world/ecs/sequencers/GuildCoinBagSequencer.h"
+#include "world/ecs/sequencers/QuestBoardSequencer.h"
+#include "world/ecs/sequencers/QuestProgressSequencer.h"
+#include "world/ecs/sequencers/RewardInvokeSequencer.h"
+#include "world/ecs/sequencers/TeleportSequencer.h"
+#include "world/ecs/sequencers/TicketBagSequencer.h"
+#include "world/mediators/quests/QuestEffectMediator.h"
+#include "world/mediators/quests/QuestInformationMediator.h"
+#include "world/mediators/quests/QuestInprogressMediator.h"
+#include "world/mediators/quests/QuestProgressMediator.h"
+#include "world/mediators/quests/QuestReceptionMediator.h"
+
+namespace World {
+namespace {
+
+using namespace Tovanel::Events;
+using Data::MasterIdUtility::MasterIdToString, Foundation::EventBus::Post, Tovanel::UI::TouchBlock;
+using Types::QuestKind, Types::QuestState;
+using Stage = QuestProgressStep;
+using Outcome = QuestCompletedEvent::QuestResult;
+using QuestRow = Data::QuestTable::Quest;
+using Held = Ref<QuestInProgressNode>;
+using AcceptanceResource = std::optional<Types::QuestAcceptanceResource>;
+
+constexpr float FadeInDuration = 0.25f;
+// Real seconds. The reward may be told after the success; the result does not wait for it for ever.
+constexpr double RewardWait = 10;
+
+const Data::MasterDataTable& Master() { return Need(Data::MasterDataTable::Get()); }
+
+// {0}, {1} stand for master ids.
+template <class... Id>
+void Complain(const char* text, Id... ids) {
+    Log::Error(Format(text, MasterIdToString(ids)...));
+}
+
+bool HoldsAnything(const Types::ObtainedItemSet& set) {
+    return Data::AnyReward(set) || set.ObtainedGuildCoin || !set.ObtainedTickets.empty() ||
+           !set.ObtainedExperienceMaterials.empty();
+}
+
+std::vector<QuestEventData> EventsOf(const Types::AcceptingQuest& accepting) {
+    std::vector<QuestEventData> events;
+    for (const Types::QuestEventProgress& entry : accepting.QuestEventProgresses) {
+        const int32_t id = int32_t(entry.MasterQuestEventId);
+        if (const auto* row = Master().ExcelQuestEventTable->Find(id)) {
+            events.push_back(
+                {id, row->TriggerKind, int32_t(entry.Progress), int32_t(row->NecessaryProgress)});
+        } else {
+            Complain("クエストイベントデータ<{0}>が見つからないため、クエスト受諾処理に失敗しました。", id);
+        }
+    }
+    return events;
+}
+
+// The field is silent from a quest's start until its story has been told.
+void SetFieldVolume(float volume) {
+    using enum Tovanel::Sound::SoundCategory;
+    auto* const sounds = Tovanel::Sound::SoundManager::Get(false);
+    if (!sounds) return;
+    for (const auto category : {Voice, Spell, Foley, Ambient})
+        SetCategoryVolumeWithOptions(*sounds, category, volume);
+}
+
+// The quest as it stood when the server spoke: a sequence may get its turn much later.
+struct Moment {
+    explicit Moment(QuestInProgressNode& node)
+        : Node(node),
+          Row(*node.AcceptedQuest->QuestData),
+          Played(node.AcceptedQuest->LottedQuesData ? *node.AcceptedQuest->LottedQuesData : Row),
+          LottedId(node.AcceptedQuest->AcceptedLottedQuestId),
+          State(node.QuestState->CurrentState) {}
+
+    QuestProgressInfo Accepted() const { return {State, Row.ID, 0}; }
+    QuestProgressInfo Effective() const { return {State, Played.ID, 0}; }
+    QuestProgressInfo Both() const { return {State, Row.ID, LottedId}; }
+
+    void AllowReaccept(bool isAllowed) const {
+        if (Node) Node->QuestState->AbleToReacceptQuest = isAllowed;
+    }
+    void Perform(QuestPerformanceState state) const {
+        if (Node) Node->QuestPerformance->SetQuestPerformanceState(state);
+    }
+
+    Held Node;
+    const QuestRow& Row;
+    // The one that was drawn for it, else the same.
+    const QuestRow& Played;
+    int32_t LottedId;
+    QuestState State;
+};
+
+// The one quest that the character is on. The server decides its states; this turns each into what the player
+// sees, tells the other engines, and speaks for the menus.
+class QuestProgressEngine : public QuestPresenter,
+                            public Steps<QuestProgressInfo, QuestBoardCloseInfo, TeleportInformation> {
+    using Self = QuestProgressEngine;
+
+  public:
+    using QuestPresenter::QuestPresenter;
+
+    void RegisterMediators() override {
+        _server.NotifyAcceptingQuest += Bind<&Self::OnReceiveAcceptingQuestNotify>(this);
+        _server.NotifyQuestStateUpdate += Bind<&Self::OnReceiveQuestStateUpdateNotify>(this);
+        _server.NotifyQuestEventProgress += Bind<&Self::OnReceiveQuestEventProgressNotify>(this);
+        _server.NotifyQuestSucceed += Bind<&Self::OnReceiveQuestSucceedNotify>(this);
+        _server.NotifyQuestFailed += Bind<&Self::OnReceiveQuestFailNotify>(this);
+        _server.NotifyQuestEndNotification += Bind<&Self::OnReceiveQuestEndNotify>(this);
+        _server.NotifyQuestRewardObtainItem +=
+            [this](const Types::ObtainedItemSet& set) { _cacheObtainedItemSet = set; };
+        _server.NotifyQuestRewardAvatarPassiveResult +=
+            [this](const std::vector<Types::DisplayAvatarPassive>& list) {
+                _displayAvatarPassiveList = list;
+            };
+
+        _reception.RequestAcceptQuest = Bind<&Self::OnReceiveAcceptQuestRequest>(this);
+        _reception.RequestReacceptQuest = Bind<&Self::OnReceiveReacceptQuestRequest>(this);
+        _reception.RequestRetireQuest = Bind<&Self::OnReceiveRetireQuestRequest>(this);
+        _reception.RequestContinueQuest = Bind<&Self::OnReceiveContinueQuestRequest>(this);
+        _reception.NotifyFriendWarpAcceptQuest = [this](const Types::AcceptingQuest& quest) { Hold(quest); };
+
+        _menus.RequestAdvanceQuestState = Bind<&Self::OnReceiveAdvanceQuestStateRequest>(this);
+        _menus.RequestQuestTimeLimit = [this](QuestTimeLimitResponse success, FailedResponse failed) {
+            _quest ? success(_quest->AcceptedQuest->TimeLimitData) : failed(-1);
+        };
+        using Accepted = IAcceptedQuestComponent;
+        _menus.TryGetAcceptedQuestMasterId = [this] { return TryGet(&Accepted::AcceptedMasterQuestId); };
+        _menus.TryGetAcceptedLottedMasterId = [this] { return TryGet(&Accepted::AcceptedLottedQuestId); };
+        _menus.TryGetContinueCount = [this] { return TryGet(&Accepted::QuestContinueCount); };
+        _menus.TryGetAcceptedQuestEventProgress = [this](int32_t eventId) {
+            return _quest ? _quest->AcceptedQuest->TryGetEventProgress(eventId) : std::nullopt;
+        };
+        _menus.TryGetCurrentAreaId = [this] { return _currentAreaId; };
+        _menus.TryGetAccepting = [this] { return std::exchange(_accepting, std::nullopt); };
+    }
+
+    void Step(QuestProgressInfo& info, int condition) override {
+        if (condition == Stage::RequestAcceptTutorialQuest) {
+            if (!_quest) return OnReceiveAcceptQuestRequest(info.MasterQuestId, {}, {}, {});
+            _server.RequestQuestAdvanceState(HeldId(), _quest->QuestState->CurrentState, {}, {});
+            return;
+        }
+        if (!_quest) return;
+        if (condition == Stage::PlaySuccessSkitFinished || condition == Stage::PlayFirstSkitFinished ||
+            condition == Stage::PlayQuestSkitFinished || condition == Stage::RequestEnd)
+            AdvanceState();
+        if (condition == Stage::Start) SetFieldVolume(0);
+        if (condition == Stage::PlayFirstSkitFinished || condition == Stage::Play) SetFieldVolume(1);
+    }
+
+    void Step(QuestBoardCloseInfo& info, int) override {
+        _menus.NotifyCloseQuestBoard.Raise(info.AcceptedQuest);
+    }
+
+    void Step(TeleportInformation& info, int condition) override {
+        if (condition == TeleportStep::TeleportCompleted) _currentAreaId = info.NextMasterAreaId;
+        if (condition == TeleportStep::LoadAreaCompleted) _menus.NotifyQuestLoadAreaComplete.Raise();
+    }
+
+  private:
+    int32_t HeldId() const { return _quest->AcceptedQuest->AcceptedMasterQuestId; }
+    std::optional<int32_t> TryGet(int32_t IAcceptedQuestComponent::* field) const {
+        return _quest ? std::optional((*_quest->AcceptedQuest).*field) : std::nullopt;
+    }
+    void Raise(int step, QuestProgressInfo info) { _questProgressSequencer.Next(this, info, step); }
+
+    // ---- taking and leaving ----
+
+    // In the place of the one that is held. False where its rows are missing.
+    bool Hold(const Types::AcceptingQuest& accepting) {
+        const int32_t id = int32_t(accepting.MasterQuestId);
+        const int32_t lottedId = int32_t(accepting.LottedMasterQuestId.value_or(0));
+        const QuestRow* const row = Master().QuestTable->Find(id);
+        const QuestRow* const lotted = lottedId >= 1 ? Master().QuestTable->Find(lottedId) : nullptr;
+        if (!row || (lottedId >= 1 && !lotted)) {
+            Complain("クエストデータ<{0}>が見つからないため、クエスト受諾処理に失敗しました。",
+                     row ? lottedId : id);
+            return false;
+        }
+        if (_quest) {
+            _dueEnd = HeldId();
+            EndQuest();
+        }
+        _quest = _questProgressFactory.Build(id);
+        _quest->AcceptedQuest->SetupAcceptedQuest(
+            *row, lotted, {double(row->TimeLimitSecond), accepting.StartAt, accepting.EndAt},
+            std::optional<int32_t>(accepting.ContinueCountLimit), int32_t(accepting.ContinueCount),
+            accepting.ContinueResources, EventsOf(accepting));
+        SetState(accepting.State);
+        return true;
+    }
+
+    void SetState(QuestState state) {
+        _quest->QuestState->AbleToReacceptQuest = state >= QuestState::ReAcceptWaiting;
+        _quest->QuestState->SetCurrentState(state);
+    }
+
+    void EndQuest() {
+        const Moment quest(*_quest);
+        _boardBlock.reset();
+        _isSetupAccepting = false;
+        _menus.NotifyQuestEnd.RaiseSafely();
+        Raise(Stage::End, quest.Both());
+        Post(QuestEndEvent{quest.Played.ID});
+        if (quest.Node) quest.Node->RemoveEntity();
+    }
+
+    // ---- what the menus ask ----
+
+    void OnReceiveAcceptQuestRequest(int32_t masterQuestId, const AcceptanceResource& resource,
+                                     SuccessResponse success, FailedResponse fail) {
+        if (_quest) {
+            Complain("クエスト受諾中にクエスト<{0}>を受諾しようとしています。", masterQuestId);
+            return fail(-1);
+        }
+        _server.RequestQuestAccept(masterQuestId, resource, OnAccepted(success, fail),
+                                   Logged("クエスト<{0}>の受諾に失敗しました。", masterQuestId, fail));
+    }
+
+    void OnReceiveReacceptQuestRequest(int32_t masterQuestId, const AcceptanceResource& resource,
+                                       SuccessResponse success, FailedResponse fail) {
+        const FailedResponse failed = Logged("クエスト<{0}>の再受諾に失敗しました。", masterQuestId, fail);
+        if (!_quest || !_quest->QuestState->AbleToReacceptQuest) return failed(-1);
+        _server.RequestQuestReaccept(HeldId(), masterQuestId, resource, OnAccepted(success, fail), failed);
+    }
+
+    AcceptQuestResponse OnAccepted(SuccessResponse success, FailedResponse fail) {
+        using Paid = std::optional<Types::QuestAcceptanceResourceResult>;
+        return WhileAlive(*this, [=, this](const Types::AcceptingQuest& accepting, const Paid& paid) {
+            const bool isHeld = Hold(accepting);
+            using enum Types::QuestAcceptanceResourceKind;
+            const auto kind = paid ? paid->QuestAcceptanceResourceKind : None;
+            if (kind == Ticket) {
+                _ticketBagSequencer.Next(this, TicketBagUpdateInformation{paid, {}, {}},
+                                         TicketBagStep::QuestAcceptanceResourceResultUpdate);
+            } else if (kind == GuildCoin) {
+                _guildCoinBagSequencer.Next(this, GuildCoinBagUpdateInformation{paid, {}, {}, {}},
+                                            GuildCoinBagStep::QuestAcceptanceResourceResultUpdate);
+            }
+            isHeld ? success() : fail(-1);
+        });
+    }
+
+    static FailedResponse Logged(const char* text, int32_t masterQuestId, FailedResponse fail) {
+        return [=](int64_t error) {
+            Complain(text, masterQuestId);
+            fail(error);
+        };
+    }
+
+    void OnReceiveRetireQuestRequest(SuccessResponse success, FailedResponse fail) {
+        if (!_quest) {
+            Log::Error("クエストを受諾していないのにリタイアしようとしています。");
+            return fail(-1);
+        }
+        _server.RequestQuestRetire(HeldId(), success, [fail, id = HeldId()](int64_t error) {
+            Log::Error(Format("クエスト<{0}>のリタイアに失敗しました。", id));
+            fail(error);
+        });
+    }
+
+    void OnReceiveContinueQuestRequest(ContinueResponse success, FailedResponse fail) {
+        if (!_quest) {
+            Log::Error("クエストを受諾していないのにコンティニューしようとしています。");
+            return fail(-1);
+        }
+        using Paid = std::optional<Types::QuestContinueResourceResult>;
+        const auto continued = [this, success, quest = _quest](int32_t continueCount, const Paid& paid) {
+            success(paid);
+            if (quest) quest->AcceptedQuest->UpdateContinue(continueCount);
+            using enum Types::QuestContinueResourceKind;
+            const auto kind = paid ? paid->QuestContinueResourceKind : None;
+            if (kind == Ticket) {
+                _ticketBagSequencer.Next(this, TicketBagUpdateInformation{{}, paid, {}},
+                                         TicketBagStep::QuestContinueResourceResultUpdate);
+            } else if (kind == GuildCoin) {
+                _guildCoinBagSequencer.Next(this, GuildCoinBagUpdateInformation{{}, paid, {}, {}},
+                                            GuildCoinBagStep::QuestContinueResourceResultUpdate);
+            }
+        };
+        _server.RequestQuestContinue(_quest->AcceptedQuest->QuestContinueResourcesIds,
+                                     WhileAlive(*this, continued), fail);
+    }
+
+    void OnReceiveAdvanceQuestStateRequest(SuccessResponse success, FailedResponse failed,
+                                           LogicFailedResponse beforeRequestFailed) {
+        if (!_quest) {
+            Log::Error("受諾中のクエストがないのにクエスト状態を進めようとしています。");
+            return beforeRequestFailed();
+        }
+        _server.RequestQuestAdvanceState(HeldId(), _quest->QuestState->CurrentState, success,
+                                         Logged("受諾中のクエスト<{0}>のクエスト状態の遷移に失敗しました。",
+                                                _quest->AcceptedQuest->GetAcceptedMasterQuestId(), failed));
+    }
+
+    void AdvanceState() {
+        if (!_server.RequestQuestAdvanceState) return;
+        _advanceBlock.emplace();
+        _server.RequestQuestAdvanceState(
+            HeldId(), _quest->QuestState->CurrentState, WhileAlive(*this, [this] { _advanceBlock.reset(); }),
+            Logged("受諾しているクエスト<{0}>を状態を進める処理に失敗しました。", HeldId(),
+                   WhileAlive(*this, [this](int64_t) { _advanceBlock.reset(); })));
+    }
+
+    // ---- what the server tells ----
+
+    // The character was on it already: it goes on from where it stands, without the effects.
+    void OnReceiveAcceptingQuestNotify(const Types::AcceptingQuest& accepting) {
+        if (_quest) return Log::Error("受託中のクエストがあるのに、またクエストを受託しようとしています。");
+        if (accepting.State == QuestState::End || !Hold(accepting)) return;
+        const Moment quest(*_quest);
+        const QuestKind kind = quest.Played.QuestKind;
+        switch (quest.State) {
+            case QuestState::Startup:
+                _isSetupAccepting = true;
+                return;
+            case QuestState::Start:
+                return NotifyStart(quest);
+            case QuestState::FirstSkit:
+                NotifyStart(quest);
+                Raise(kind == QuestKind::Skit ? Stage::PlayQuestSkit : Stage::PlayFirstSkit, quest.Both());
+                _accepting = true;
+                return;
+            case QuestState::Play:
+                return NotifyPlay(quest);
+            case QuestState::SuccessSkit:
+                NotifyStart(quest);
+                if (kind == QuestKind::Quest) Raise(Stage::PlaySuccessSkit, quest.Accepted());
+                return;
+            case QuestState::ReAcceptWaiting:
+                NotifyCompleted(quest, Stage::Succeed, Outcome::Succeed);
+                _accepting = true;
+                return;
+            case QuestState::EndWaiting:
+                return NotifyCompleted(quest, Stage::Failed, Outcome::Failed);
+            default:
+                return;
+        }
+    }
+
+    void OnReceiveQuestStateUpdateNotify(int32_t masterQuestId, QuestState state) {
+        if (!_quest) {
+            return Complain(
+                "クエストを受諾していないのにクエスト<{0}> のクエスト状態を更新しようとしています。",
+                masterQuestId);
+        }
+        if (masterQuestId != HeldId()) {
+            return Complain("受諾中のクエスト<{0}>と状態更新をするクエスト<{1}>が一致していません。",
+                            HeldId(), masterQuestId);
+        }
+        const bool isWaiting = state == QuestState::ReAcceptWaiting || state == QuestState::FirstSkit;
+        if (std::exchange(_isSetupAccepting, false) && isWaiting) _accepting = true;
+        // Nobody tells the end of the former quest once this one is being played.
+        if (state >= QuestState::Play) _dueEnd.reset();
+        SetState(state);
+
+        static constexpr std::pair<QuestState, Routine<> (Self::*)(Moment)> Sequences[] = {
+            {QuestState::Start, &Self::DoQuestStart},     {QuestState::FirstSkit, &Self::DoFirstSkit},
+            {QuestState::Play, &Self::DoQuestPlay},       {QuestState::SuccessSkit, &Self::DoSuccessSkit},
+            {QuestState::Success, &Self::DoQuestSuccess},
+        };
+        for (const auto& [of, sequence] : Sequences) {
+            if (of == state && _quest) Run((this->*sequence)(Moment(*_quest)));
+        }
+    }
+
+    void OnReceiveQuestSucceedNotify(int32_t, const QuestSucceedResult& result) {
+        if (_quest) Run(DoQuestSucceed(Moment(*_quest), result));
+    }
+
+    void OnReceiveQuestFailNotify(int32_t) {
+        if (_quest) Run(DoQuestFailure(Moment(*_quest)));
+    }
+
+    void OnReceiveQuestEndNotify(int32_t masterQuestId) {
+        if (_dueEnd == masterQuestId) return _dueEnd.reset();
+        if (!_quest)
+            return Complain("クエストを受諾していないのにクエスト<{0}>の終了が通知されています。",
+                            masterQuestId);
+        if (masterQuestId == HeldId()) EndQuest();
+    }
+
+    void OnReceiveQuestEventProgressNotify(int32_t masterQuestId,
+                                           const std::vector<Types::QuestEventProgress>& progresses) {
+        if (!_quest) {
+            return Complain("クエストを受諾していないのにクエスト<{0}>のイベントの進捗が通知されています。",
+                            masterQuestId);
+        }
+        const Moment quest(*_quest);
+        if (masterQuestId != quest.Row.ID) {
+            return Complain("受諾しているクエスト<{0}>とイベント通知されたクエスト<{1}>のIDが違います。",
+                            quest.Played.ID, masterQuestId);
+        }
+        for (const Types::QuestEventProgress& entry : progresses) {
+            const int32_t id = int32_t(entry.MasterQuestEventId);
+            const bool wins = std::ranges::count(quest.Played.SuccessQuestEventIds, id);
+            const bool loses = std::ranges::count(quest.Played.FailureQuestEventIds, id);
+            if (wins == loses) {
+                return Complain(
+                    wins ? "クエスト<{0}>に成功条件と失敗条件に同様のクエスト条件が存在しています。"
+                           "QuestEvent.xlsxを確認してください。"
+                         : "クエスト<{0}>に成功条件と失敗条件にクエストイベントが存在していません。"
+                           "QuestEvent.xlsxを確認してください。",
+                    quest.Played.ID);
+            }
+            if (!Master().ExcelQuestEventTable->Contains(id)) {
+                Complain("クエストイベントデータ<{0}>が見つかりません。QuestEvent.xlsxを確認してください。",
+                         id);
+                continue;
+            }
+            _quest->AcceptedQuest->UpdateProgress(id, int32_t(entry.Progress));
+            Post(QuestProgressUpdateEvent{id, _quest->AcceptedQuest->TryGetEventProgress(id).value_or(0)});
+        }
+    }
+
+    // ---- the sequences ----
+
+    void Run(Routine<> sequence) {
+        ExecuteQuestAction(_quest->AcceptedQuest->GetQuestKind(), IfStillHeld(_quest, std::move(sequence)));
+    }
+    static Routine<> IfStillHeld(Held quest, Routine<> sequence) {
+        if (quest) co_await std::move(sequence);
+    }
+
+    void NotifyStart(const Moment& quest) {
+        _menus.NotifyQuestStart.RaiseSafely(quest.Played.ID);
+        Raise(Stage::Start, quest.Effective());
+        Post(QuestStartEvent{quest.Played.ID});
+    }
+
+    void NotifyPlay(const Moment& quest) {
+        Raise(Stage::Play, quest.Both());
+        if (!quest.Node) return;
+        Post(QuestPlayEvent{quest.Row.ID, quest.LottedId, quest.Node->AcceptedQuest->GetQuestEvents()});
+    }
+
+    void NotifyCompleted(const Moment& quest, int step, Outcome outcome) {
+        Raise(step, quest.Accepted());
+        QuestCompletedEvent completed{quest.Row.ID, outcome};
+        Post(completed);
+        if (completed.IsQuestEnd()) Post(QuestDialogCloseEvent{});
+    }
+
+    Routine<> DoShowQuestEffect(int step, int32_t masterQuestId) {
+        Reply<> completed;
+        _effects.NotifyShowQuestEffect.Raise(step, masterQuestId, completed.Callback());
+        co_await std::move(completed).Unless([this] { return _effects.NotifyShowQuestEffect.Empty(); });
+    }
+
+    Routine<> DoQuestStart(Moment quest) {
+        Raise(Stage::PreStart, quest.Effective());
+        if (quest.Played.FirstSkitId <= 0) co_await Tovanel::UI::UIManagerUtility::DoFadeIn(FadeInDuration);
+        if (quest.Node) NotifyStart(quest);
+    }
+
+    Routine<> DoFirstSkit(Moment quest) {
+        const bool isSkit = quest.Played.QuestKind == QuestKind::Skit;
+        if ((isSkit ? quest.Played.SkitId : quest.Played.FirstSkitId) > 0)
+            Raise(isSkit ? Stage::PlayQuestSkit : Stage::PlayFirstSkit, quest.Both());
+        co_return;
+    }
+
+    Routine<> DoQuestPlay(Moment quest) {
+        const QuestKind kind = quest.Played.QuestKind;
+        if (kind == QuestKind::Quest || kind == QuestKind::Search) {
+            quest.Perform(QuestPerformanceState::StartEffect);
+            if (kind == QuestKind::Quest) co_await Tovanel::UI::UIManagerUtility::DoFadeIn(0);
+            co_await DoShowQuestEffect(Stage::Start, quest.Played.ID);
+            quest.Perform(QuestPerformanceState::None);
+            if (!quest.Node) co_return;
+            if (kind == QuestKind::Quest) Raise(Stage::ShowQuestClearCondition, quest.Accepted());
+        }
+        NotifyPlay(quest);
+    }
+
+    Routine<> DoSuccessSkit(Moment quest) {
+        quest.AllowReaccept(false);
+        Raise(Stage::PreQuestClear, quest.Effective());
+        if (quest.Played.SuccessSkitId > 0) co_await DoShowQuestEffect(Stage::Success, quest.Played.ID);
+        if (quest.Node && quest.Played.QuestKind == QuestKind::Quest)
+            Raise(Stage::PlaySuccessSkit, quest.Effective());
+    }
+
+    Routine<> DoQuestSuccess(Moment quest) {
+        quest.AllowReaccept(false);
+        NotifyCompleted(quest, Stage::Success, Outcome::Success);
+        const QuestKind kind = quest.Played.QuestKind;
+        if (AbleToCompleteInQuestBoard(kind)) _boardBlock.emplace();
+        // One with a story has shown it before that.
+        if ((kind == QuestKind::Quest || kind == QuestKind::Search) && quest.Played.SuccessSkitId <= 0)
+            co_await DoShowQuestEffect(Stage::Success, quest.Row.ID);
+    }
+
+    Routine<> DoQuestSucceed(Moment quest, QuestSucceedResult result) {
+        if (quest.Played.QuestKind == QuestKind::Skit && quest.Row.SuccessSkitId <= 0)
+            co_await DoShowQuestEffect(Stage::Success, quest.Row.ID);
+        std::optional<TouchBlock> block(std::in_place);
+        _boardBlock.reset();
+
+        Raise(Stage::Result, quest.Accepted());
+        const auto records = co_await Ask(_information.RequestQuestRecords, quest.Row.QuestGroupId);
+        _menus.NotifyQuestResultStart.RaiseSafely();
+        if (records) {
+            co_await WaitForReward(quest.Row.ID, *records);
+            block.reset();
+            co_await ShowReward(quest, result);
+            block.emplace();
+        }
+        _cacheObtainedItemSet.reset();
+        _menus.NotifyQuestResultEnd.RaiseSafely(records ? *records : std::vector<QuestRecord>());
+
+        if (quest.Node) NotifyCompleted(quest, Stage::Succeed, Outcome::Succeed);
+        quest.AllowReaccept(true);
+    }
+
+    Routine<> WaitForReward(int32_t masterQuestId, std::vector<QuestRecord> records) {
+        const QuestRecord* record = Data::FirstWith(records, &QuestRecord::MasterQuestId, masterQuestId);
+        if (!Master().QuestRewardTable->TryFindQuestClearReward(masterQuestId,
+                                                                record ? record->ClearCount : 0))
+            co_return;
+        const double deadline = Clock::RealTime() + RewardWait;
+        co_await Until([&] { return _cacheObtainedItemSet || Clock::RealTime() >= deadline; });
+    }
+
+    Routine<> ShowReward(Moment quest, QuestSucceedResult result) {
+        Types::ObtainedItemSet reward = _cacheObtainedItemSet.value_or(Types::ObtainedItemSet());
+        if (quest.Played.QuestKind == QuestKind::Skit && !HoldsAnything(reward)) co_return;
+        Reply<> hidden;
+        _rewardInvokeSequencer.Next(
+            this, RewardShowInfo{std::move(reward), result.BeforeOverallPower, result.AfterOverallPower,
+                                 result.BeforeCollectionStatus, result.AfterCollectionStatus, &quest.Played,
+                                 quest.Row.QuestGroupId, hidden.Callback(),
+                                 std::exchange(_displayAvatarPassiveList, {})});
+        co_await hidden;
+    }
+
+    Routine<> DoQuestFailure(Moment quest) {
+        quest.AllowReaccept(false);
+        NotifyCompleted(quest, Stage::Failure, Outcome::Failure);
+        co_await DoShowQuestEffect(Stage::Failure, quest.Row.ID);
+        if (quest.Node) NotifyCompleted(quest, Stage::Failed, Outcome::Failed);
+        quest.AllowReaccept(true);
+    }
+
+    QuestProgressMediator& _server = Get<QuestProgressMediator>();
+    QuestInformationMediator& _information = Get<QuestInformationMediator>();
+    QuestInprogressMediator& _menus = Get<QuestInprogressMediator>();
+    QuestReceptionMediator& _reception = Get<QuestReceptionMediator>();
+    QuestEffectMediator& _effects = Get<QuestEffectMediator>();
+    QuestInProgressFactory& _questProgressFactory = Get<QuestInProgressFactory>();
+    QuestProgressSequencer& _questProgressSequencer = Get<QuestProgressSequencer>();
+    RewardInvokeSequencer& _rewardInvokeSequencer = Get<RewardInvokeSequencer>();
+    GuildCoinBagSequencer& _guildCoinBagSequencer = Get<GuildCoinBagSequencer>();
+    TicketBagSequencer& _ticketBagSequencer = Get<TicketBagSequencer>();
+
+    Held _quest;
+    // A quest that another has replaced before the server told of its end.
+    std::optional<int32_t> _dueEnd;
+    std::optional<Types::ObtainedItemSet> _cacheObtainedItemSet;
+    std::vector<Types::DisplayAvatarPassive> _displayAvatarPassiveList;
+    std::optional<int32_t> _currentAreaId;
+    // The quest was picked up where it waits for the player; the menus read this once.
+    std::optional<bool> _accepting;
+    bool _isSetupAccepting = false;
+    // From a success at the board to its result, and while the server is asked for the next state.
+    std::optional<TouchBlock> _boardBlock, _advanceBlock;
+};
+
+ENGINE(QuestProgressEngine);
+
+}
+}

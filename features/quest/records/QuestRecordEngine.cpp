@@ -1,0 +1,276 @@
+#include <algorithm>
+#include <map>
+
+#include "app/session/ReviewGuidance.h"
+#include "data/masterdata/MasterDataTable.h"
+#include "data/masterdata/Parameters.h"
+#include "data/savedata/QuestSaveData.h"
+#include "data/savedata/SaveDataManager.h"
+#include "data/util/ScheduleUtility.h"
+#include "foundation/EventBus.h"
+#include "foundation/OrderedMap.h"
+#include "network/GameTime.h"
+#include "world/ecs/components/TeleportInformation.h"
+#include "world/ecs/core/Engine.h"
+#include "world/ecs/entities/QuestEntities.h"
+#include "world/ecs/sequencers/QuestProgressSequencer.h"
+#include "world/ecs/sequencers/TeleportSequencer.h"
+#include "world/ecs/sequencers/WarpSequencer.h"
+#include "world/mediators/quests/QuestGroupSummaryMediator.h"
+#include "world/mediators/quests/QuestInformationMediator.h"
+#include "world/mediators/quests/QuestRecordMediator.h"
+
+namespace World {
+namespace {
+
+using Data::QuestSaveData, Network::ResponseResult, Types::QuestGroupCategory, Types::QuestGroupSummary;
+using Groups = std::vector<Types::QuestGroup>;
+using Summaries = std::vector<QuestGroupSummary>;
+
+const Data::MasterDataTable& Master() { return Need(Data::MasterDataTable::Get()); }
+QuestSaveData* Saved() { return Data::SaveDataManager::Get().TryGet<QuestSaveData>(); }
+
+template <class Row>
+const Row* Needed(const Row* row, const char* what, int32_t id) {
+    if (!row) Log::Error(Format("Error : Don't Found {0}<{1}>", what, id));
+    return row;
+}
+
+const Data::ExcelQuestGroupTable::QuestGroup* GroupOfQuest(int32_t masterQuestId) {
+    const auto* quest =
+        Needed(Master().QuestTable->Find(masterQuestId), "questData from masterQuestId", masterQuestId);
+    if (!quest) return nullptr;
+    return Needed(Master().ExcelQuestGroupTable->Find(quest->QuestGroupId),
+                  "questGroupData from questData.QuestGroupId", quest->QuestGroupId);
+}
+
+// Whether its random quest has been drawn on a later day than the player last looked at the group.
+bool IsDrawnAnew(int32_t groupId, const QuestSaveData& saved) {
+    using namespace Data::ScheduleUtility;
+    const auto* const group = Master().ExcelQuestGroupTable->Find(groupId);
+    const auto* const layout = group ? Master().QuestMapLayoutTable->Find(group->QuestMapId) : nullptr;
+    const App::GameTime* const clock = App::GameTime::Get(false);
+    if (!layout || !Master().RandomQuestTable->Contains(groupId) || !clock || !clock->IsReady()) return false;
+    const CalendarTime before = TickTimeToDateTime(saved.GetBeforeAccessTime(groupId));
+    const CalendarTime now = clock->DateTimeNow();
+    if (now.Month == before.Month && now.Day == before.Day) return false;
+    return std::ranges::any_of(layout->RandomQuestLotList, [&](int64_t ticks) {
+        const CalendarTime draw = TickTimeToDateTime(ticks);
+        return now >= draw && StartOfDay(draw) > StartOfDay(before);
+    });
+}
+
+bool IsNew(const QuestGroupSummary& summary) {
+    const int32_t groupId = int32_t(summary.MasterQuestGroupId);
+    const QuestSaveData* const saved = Saved();
+    if (!saved || groupId == Master().TutorialParameterTable->TutorialMasterQuestGroupId()) return false;
+    if (summary.QuestClearCount == 0 && saved->TryGetNewDisplay(groupId).value_or(true)) return true;
+    return IsDrawnAnew(groupId, *saved);
+}
+
+// What the player has done with each quest and each group, for the board, the map and their windows.
+class QuestRecordEngine : public Engine,
+                          public Steps<QuestProgressInfo, TeleportInformation, WarpRequestInformation> {
+    using Self = QuestRecordEngine;
+
+  public:
+    using Engine::Engine;
+
+    void RegisterMediators() override {
+        _information.RequestQuestRecords = Bind<&Self::OnReceiveGetQuestRecordsRequest>(this);
+        _information.RequestQuestAcceptCondition = Bind<&Self::OnReceiveQuestAcceptConditionRequest>(this);
+        _information.RequestQuestReleaseCondition =
+            [this](int32_t questId, RequestQuestReleaseConditionResponse success, FailedResponse failed) {
+                if (!_server.RequestReleaseQuestCondition(questId, success, failed)) failed(-1);
+            };
+        _information.RequestRandomQuestLot = [this](int64_t groupId, SuccessResponse success,
+                                                    FailedResponse failed) {
+            if (!_server.RequestRandomQuestLot(groupId, success, failed)) failed(-1);
+        };
+        _information.RequestBlockQuestRetireAndAdvance =
+            [this](RequestQuestBlockQuestRetireAndAdvanceResponse success) { success(_isTeleporting); };
+        _information.TryGetLastClearedMasterQuestId = &Self::TryGetLastClearedMasterQuestIdRequest;
+        _information.TryGetFirstClearedMasterQuestIds = [this](int32_t mapId) {
+            const auto found = _firstQuestClearedIds.find(mapId);
+            return found == _firstQuestClearedIds.end() ? std::nullopt : std::optional(found->second);
+        };
+        _information.RequestQuestIdsRemove = [this](int32_t mapId) { _firstQuestClearedIds.erase(mapId); };
+        _information.TryGetQuestGroupSummary = Bind<&Self::TryGetQuestGroupSummaryRequest>(this);
+
+        _board.RequestQuestGroupSummaries = Bind<&Self::OnReceiveGetQuestGroupSummariesRequest>(this);
+        _board.RequestUpdateQuestButtonBadge = [this] { StartTask(UpdateQuestButtonNewBadge()); };
+    }
+
+    void Step(QuestProgressInfo& info, int condition) override {
+        const auto* const group = GroupOfQuest(info.MasterQuestId);
+        if (!group) return;
+        if (condition == QuestProgressStep::Success) OnQuestSuccess(info.MasterQuestId, *group);
+        if (condition == QuestProgressStep::Accepting && !_questGroups.contains(group->QuestMapId))
+            FetchGroup(group->QuestMapId, {});
+    }
+
+    void Step(TeleportInformation&, int condition) override {
+        if (condition == TeleportStep::TeleportCompleted) StartTask(UpdateQuestButtonNewBadge());
+        SetBlocked(false);
+    }
+
+    // After a warp that was granted, the teleport ends the block.
+    void Step(WarpRequestInformation& warp, int) override {
+        using enum WarpRequestInformation::RequestStep;
+        if (warp.Step != Responce) SetBlocked(warp.Step == Request);
+    }
+
+  private:
+    void SetBlocked(bool blocked) {
+        if (std::exchange(_isTeleporting, blocked) != blocked)
+            _information.NotifyBlockQuestRetireAndAdvance.Raise(blocked);
+    }
+
+    QuestRecord& RecordOf(int32_t masterQuestId) {
+        if (auto* known = nodesDB.TryQueryNode<QuestRecordNode>(masterQuestId)) return *known->QuestRecord;
+        QuestRecordNode& node = _questRecordFactory.Build(masterQuestId);
+        if (auto* row =
+                Needed(Master().QuestTable->Find(masterQuestId), "questData from node.ID", masterQuestId))
+            _questGroups[row->QuestGroupId].push_back(node);
+        return *node.QuestRecord;
+    }
+
+    // Gives all that is known of these groups.
+    std::vector<QuestRecord> AddOrUpdateQuestRecords(const Groups& groups) {
+        const auto store = [this](const Types::Quest& quest, bool isRelease) {
+            const int32_t id = int32_t(quest.MasterQuestId);
+            const int32_t lottedId = int32_t(quest.LottedMasterQuestId.value_or(-1));
+            RecordOf(id) = {id, int32_t(quest.ClearCount), isRelease && lottedId <= 0 && quest.EntryWanted,
+                            lottedId, isRelease};
+        };
+        std::vector<QuestRecord> records;
+        for (const Types::QuestGroup& group : groups) {
+            for (const Types::Quest& quest : group.Quests) store(quest, true);
+            for (const Types::Quest& quest : group.UnreleasedQuests) store(quest, false);
+            const auto known = _questGroups.find(int32_t(group.MasterQuestGroupId));
+            if (known == _questGroups.end()) continue;
+            for (const Ref<QuestRecordNode>& node : known->second) records.push_back(*node->QuestRecord);
+        }
+        return records;
+    }
+
+    QuestGroupListResponse Merged(QuestRecordsResponse then) {
+        return WhileAlive(*this, [this, then](const Groups& groups, std::optional<int32_t>) {
+            then(AddOrUpdateQuestRecords(groups));
+        });
+    }
+
+    void OnReceiveGetQuestRecordsRequest(int32_t groupId, QuestRecordsResponse success,
+                                         FailedResponse failed) {
+        const auto refused = [=](ResponseResult result, Network::QuestGroupList::Error error) {
+            Log::Error(
+                Format("クエストグループ<{0}>取得失敗 Result : {1}, Error : {2}", groupId, result, error));
+            failed(-1);
+        };
+        if (!_server.RequestQuestMap(PlayerId(), groupId, Merged(success), refused)) failed(-1);
+    }
+
+    void FetchGroup(int32_t mapId, QuestRecordsResponse then) {
+        _server.RequestQuestMap(
+            PlayerId(), mapId, Merged(then), [](ResponseResult result, Network::QuestGroupList::Error error) {
+                Log::Error(Format("クエストグループ取得失敗 Result : {0}, Error : {1}", result, error));
+            });
+    }
+
+    void OnQuestSuccess(int32_t questId, const Data::ExcelQuestGroupTable::QuestGroup& group) {
+        const int32_t mapId = group.QuestMapId;
+        const auto* const layout = Needed(Master().QuestMapLayoutTable->Find(mapId),
+                                          "QuestMapLayoutTable from questGroupData.QuestMapId", mapId);
+        if (!layout) return;
+        const auto* const place = Needed(
+            layout->FindNode(questId), "QuestMapLayoutTable.QuestMapLayoutNode from masterQuestId", questId);
+        if (!place) return;
+        const bool isGoal = place->NodeKind == Data::QuestMapLayoutTable::NodeKind::Goal;
+        if (_questGroups.contains(mapId) && nodesDB.TryQueryNode<QuestRecordNode>(questId))
+            return CountClear(questId, group.ID, mapId, isGoal);
+        FetchGroup(mapId, [=, this, groupId = group.ID](const std::vector<QuestRecord>&) {
+            CountClear(questId, groupId, mapId, isGoal);
+        });
+    }
+
+    void CountClear(int32_t questId, int32_t groupId, int32_t mapId, bool isGoal) {
+        const auto* const node = nodesDB.TryQueryNode<QuestRecordNode>(questId);
+        if (!node || node->QuestRecord->ClearCount++ != 0) return;
+        if (isGoal && !_firstQuestClearedIds.contains(mapId)) {
+            Foundation::EventBus::Post(Tovanel::Events::QuestGroupFirstClearEvent{groupId, questId});
+            if (questId == Master().CommonParametersTable->ReviewGuidanceQuestId())
+                Need(App::ReviewGuidance::Get(true)).SetupReviewGuidance();
+        }
+        _firstQuestClearedIds[mapId].push_back(questId);
+    }
+
+    // The map opens on the quest that was last asked about.
+    void OnReceiveQuestAcceptConditionRequest(int32_t questId, RequestQuestAcceptConditionResponse success,
+                                              FailedResponse failed) {
+        if (!_server.RequestAcceptQuestCondition(questId, success, failed)) failed(-1);
+        const auto* const group = GroupOfQuest(questId);
+        QuestSaveData* const saved = Saved();
+        if (!group || !saved) return;
+        saved->SetLastPlayQuestId(group->QuestMapId, questId);
+        saved->SaveLastPlayQuestData();
+    }
+
+    static std::optional<int32_t> TryGetLastClearedMasterQuestIdRequest(int32_t mapId) {
+        const int64_t questId = Saved() ? Saved()->GetLastPlayQuestId(mapId) : -1;
+        return questId >= 0 ? std::optional(int32_t(questId)) : std::nullopt;
+    }
+
+    void OnReceiveGetQuestGroupSummariesRequest(QuestGroupCategory category,
+                                                QuestGroupSummariesResponse success, FailedResponse failed) {
+        const auto answered = [=, this](const Summaries& summaries) {
+            success(summaries);
+            _questGroupSummaries[category] = summaries;
+        };
+        const auto refused = [=](ResponseResult result, Network::QuestGroupSummaryList::Error error) {
+            Log::Error(Format("クエストグループサマリー<{0}>取得失敗 Result : {1}, Error : {2}", category,
+                              result, error));
+            failed(-1);
+        };
+        if (!_server.RequestQuestGroupSummary(PlayerId(), category, WhileAlive(*this, answered), refused))
+            failed(-1);
+    }
+
+    std::optional<int32_t> TryGetQuestGroupSummaryRequest(int32_t groupId) {
+        for (const auto& [category, summaries] : _questGroupSummaries) {
+            if (const auto* found =
+                    Data::FirstWith(summaries, &QuestGroupSummary::MasterQuestGroupId, groupId))
+                return int32_t(found->QuestClearCount);
+        }
+        return {};
+    }
+
+    Routine<> UpdateQuestButtonNewBadge() {
+        using enum QuestGroupCategory;
+        Data::SaveDataManager::Get().Load<QuestSaveData>();
+        bool newBadge = false;
+        for (const QuestGroupCategory category : {Scenario, Hunter, Special}) {
+            const auto summaries = co_await Ask(_board.RequestQuestGroupSummaries, category);
+            newBadge = summaries && std::ranges::any_of(*summaries, IsNew);
+            if (newBadge) break;
+        }
+        Foundation::EventBus::Post(Tovanel::Events::QuestButtonBadgeEvent{newBadge});
+    }
+
+    QuestRecordMediator& _server = Get<QuestRecordMediator>();
+    QuestInformationMediator& _information = Get<QuestInformationMediator>();
+    QuestGroupSummaryMediator& _board = Get<QuestGroupSummaryMediator>();
+    QuestRecordFactory& _questRecordFactory = Get<QuestRecordFactory>();
+
+    // By the group of their rows, in the order in which they became known.
+    std::map<int32_t, std::vector<Ref<QuestRecordNode>>> _questGroups;
+    Foundation::OrderedMap<QuestGroupCategory, Summaries> _questGroupSummaries;
+    // By map: what it has not shown yet.
+    std::map<int32_t, std::vector<int32_t>> _firstQuestClearedIds;
+    // A quest can neither be given up nor advanced meanwhile.
+    bool _isTeleporting = false;
+};
+
+ENGINE(QuestRecordEngine);
+
+}
+}
