@@ -155,8 +155,6 @@ class TeleportEngine : public Engine {
         Log::Info("[Teleport] start load skit");
         // Whoever has a skit to play takes this flag back until it runs.
         set(Flag::QuestSkitStarted);
-        if (!std::ranges::count(EngineType::All(), EngineId::QuestSkitEngine, &EngineType::id))
-            set(Flag::LoadQuestSkitCompleted);
         raise(TeleportStep::LoadQuestSkit);
         if (!co_await WaitFor(node, Flag::PlayerAppearCompleted, "player appear completed")) co_return false;
         if (!co_await WaitFor(node, Flag::AllUnitAppearReceived, "unit appear completed")) co_return false;
