@@ -16,6 +16,8 @@
 #include "ui/framework/UIManager.h"
 #include "ui/widgets/UIPreloadResources.h"
 #include "world/ecs/contexts/GameContext.h"
+#include "world/hud/drops/ExpDropView.h"
+#include "world/hud/drops/TreasureDropView.h"
 
 // Where the game is played: the world, the screens of the field, and the character's login.
 namespace App::MainScene {
@@ -59,6 +61,8 @@ class MainSceneController final : public Component {
   private:
     Routine<> Prepare() {
         _preloaded = UIPreloadResources::Initialize();
+        World::ExpDropView::CacheAnimationInfo();
+        World::TreasureDropView::CacheAnimationInfo();
         // The machine beside this starts in the same frame.
         co_await NextFrame();
         co_await *_preloaded;

@@ -18,8 +18,8 @@ void ISkirmishComponent::UpdateMembers(const std::vector<int64_t>& memberIds,
 }
 
 bool IEnchantComponent::ContainEnchantEffect(Types::EnchantEffect effect) const {
-    const auto found = Enchants.find(effect);
-    return found != Enchants.end() && !found->second.empty();
+    const std::vector<EnchantInfo>* const held = Enchants.Find(effect);
+    return held && !held->empty();
 }
 
 AreaNode& AreaFactory::Build() { return BuildPlain<AreaNode, IAreaInformationComponent>(0); }

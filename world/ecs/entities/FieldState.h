@@ -5,6 +5,7 @@
 #include <set>
 #include <vector>
 
+#include "foundation/OrderedMap.h"
 #include "world/ecs/components/BattleValues.h"
 #include "world/ecs/components/MenuType.h"
 #include "world/ecs/components/TeleportInformation.h"
@@ -56,7 +57,7 @@ struct ISkirmishComponent : virtual IComponent {
 };
 
 struct IEnchantComponent : virtual IComponent {
-    std::map<Types::EnchantEffect, std::vector<EnchantInfo>> Enchants;
+    Foundation::OrderedMap<Types::EnchantEffect, std::vector<EnchantInfo>> Enchants;
 
     bool ContainEnchantEffect(Types::EnchantEffect effect) const;
 };

@@ -113,9 +113,7 @@ class EnchantUpdateEngine : public Engine, public Steps<UnitDeadInfo, UnitDisapp
 
     std::vector<EnchantInfo>* FindEnchants(int64_t unitId, EnchantEffect effect) const {
         const auto* const node = nodesDB.TryQueryNode<EnchantNode>(unitId);
-        if (!node) return nullptr;
-        const auto found = node->Enchant->Enchants.find(effect);
-        return found == node->Enchant->Enchants.end() ? nullptr : &found->second;
+        return node ? node->Enchant->Enchants.Find(effect) : nullptr;
     }
 
     void CheckAt(int64_t time) { _nextUpdateTime = std::min(time, _nextUpdateTime.value_or(time)); }

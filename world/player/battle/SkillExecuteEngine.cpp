@@ -73,7 +73,10 @@ class SkillExecuteEngine : public Engine, public Follows<SkillExecutableNode> {
         _server.NotifySkillExecuteResult += Bind<&SkillExecuteEngine::OnReceiveExecuteSkillNotify>(this);
     }
 
-    void RemoveNode(SkillExecutableNode& unit) override { _busyCasters.erase(unit.ID); }
+    void RemoveNode(SkillExecutableNode& unit) override {
+        _busyCasters.erase(unit.ID);
+        DropReservationsOf(unit.ID);
+    }
 
   private:
     static bool CheckInvoker(SkillInvoker invoker) {
@@ -134,9 +137,19 @@ class SkillExecuteEngine : public Engine, public Follows<SkillExecutableNode> {
         stores->ReserveSkillHitEffects.push_back(std::move(effect));
     }
 
+    // The blows of a caster who is not there never land, and their targets could not fall before they have.
+    void DropReservationsOf(int64_t casterUnitId) const {
+        const auto isItsOwn = [&](const auto& reserved) { return reserved.CasterUnitId == casterUnitId; };
+        for (const SkillExecutableNode& target : nodesDB.QueryNodes<SkillExecutableNode>()) {
+            if (!target.SkillExecute) continue;
+            std::erase_if(target.SkillExecute->ReserveSkillHitEffects, isItsOwn);
+            std::erase_if(target.SkillExecute->ReserveSkillHitResults, isItsOwn);
+        }
+    }
+
     void AddTask(SkillExecuteTaskInfo task) {
         auto* const caster = nodesDB.TryQueryNode<SkillExecutableNode>(task.CasterUnitId);
-        if (!caster) return;
+        if (!caster) return DropReservationsOf(task.CasterUnitId);
         if (std::ranges::count(_activeCasters, caster) == 0) _activeCasters.emplace_back(caster);
         caster->SkillExecute->ReserveExecuteTask.push_back(std::move(task));
         if (_executeTaskHandler.IsCompleted()) _executeTaskHandler = StartTask(ExecuteSkillTask());
