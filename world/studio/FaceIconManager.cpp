@@ -25,7 +25,10 @@ COMPONENT(FaceIconManager);
 
 void FaceIconManager::OnCreated() {
     SingletonComponent::OnCreated();
-    if (Get(false) == this) Foundation::ServiceRegistry::RegisterService<IFaceIconManager>(this);
+    if (Get(false) != this) return;
+    // That of a world which is ending may still be there.
+    Foundation::ServiceRegistry::UnregisterService<IFaceIconManager>();
+    Foundation::ServiceRegistry::RegisterService<IFaceIconManager>(this);
 }
 
 int32_t FaceIconManager::RequestIcon(const Types::Avatar& avatar, FaceIconBuildCallback callback) {

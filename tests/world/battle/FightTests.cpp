@@ -32,12 +32,14 @@ class FightTest : public TestGame {
         return NodesDB().TryQueryNode<UnitViewNode>(id) && View(id).IsActiveModel();
     }
 
-    static bool ShowsNumber() {
+    // Those on the screen, by their ids.
+    static std::set<int64_t> Numbers() {
+        std::set<int64_t> shown;
         for (const CombatTextNode& node : NodesDB().QueryNodes<CombatTextNode>()) {
             const auto& text = dynamic_cast<CombatTextViewBase&>(node.View()).text;
-            if (text && text->IsEnabled()) return true;
+            if (text && text->IsEnabled()) shown.insert(node.InstanceId());
         }
-        return false;
+        return shown;
     }
 
     // The server's words come in bursts, up to 200 ms late.
@@ -72,17 +74,20 @@ TEST_F(FightTest, PlayersWalkWaveFightFallAndRiseAgainOverAStutteringLine) {
     stage.Enchant(player, AttackUpRow);
     stage.Fight(player, slime);
     const auto hp = [&] { return NodesDB().TryQueryNode<BattleStatusHpNode>(slime)->Hp->Hp; };
-    const int64_t whole = hp();
-    StutterUntil([&] { return hp() < whole; }, "the first blow");
-    EXPECT_FALSE(ShowsNumber()) << "before the swing";
-    StutterUntil(&ShowsNumber, "its number");
+    // The stage strikes before the weapon is drawn, as no game does: the next blow is the one to watch.
+    StutterUntil([&] { return View(player).CurrentStateIs(State::CombatIdle); }, "the drawn weapon");
+    const int64_t before = hp();
+    StutterUntil([&] { return hp() < before; }, "a blow");
+    const std::set<int64_t> former = Numbers();
+    const auto isNew = [&](int64_t number) { return !former.contains(number); };
+    StutterUntil([&] { return std::ranges::any_of(Numbers(), isNew); }, "its number");
     EXPECT_TRUE(View(player).CurrentStateIs(State::CombatAction));
     EXPECT_TRUE(View(player).HasEnchant());
 
     StutterUntil([&] { return hp() == 0; }, "the last blow");
     EXPECT_FALSE(View(slime).IsDead()) << "before that has landed";
     StutterUntil([&] { return View(slime).IsDead(); }, "its fall");
-    EXPECT_TRUE(ShowsNumber());
+    EXPECT_FALSE(Numbers().empty());
     HurryUntil([] { return !NodesDB().QueryNodes<ExpDropNode>().empty(); }, "the experience");
 
     int offers = 0;

@@ -44,6 +44,10 @@ class SkillHitEffectPerformEngine : public Engine,
             });
         for (const ReserveSkillHitEffect& effect : due) Perform(effect);
         stores.ReserveSkillHitEffects.erase(due.begin(), due.end());
+        // A cast whose blows have all landed leaves the caster's next one its results.
+        if (due.empty() && std::ranges::count(stores.ReserveSkillHitEffects, casterUnitId,
+                                              &ReserveSkillHitEffect::CasterUnitId))
+            return;
 
         auto& results = stores.ReserveSkillHitResults;
         const auto own =
