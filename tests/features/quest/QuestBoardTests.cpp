@@ -1,0 +1,184 @@
+#include "app/session/AccountAgent.h"
+#include "features/quest/map/QuestMapView.h"
+#include "platform/scene/Search.h"
+#include "server/Servers.h"
+#include "tests/TestGame.h"
+#include "tools/fingers/Fingers.h"
+#include "ui/framework/FadeView.h"
+#include "ui/framework/TouchBlocker.h"
+#include "ui/framework/windows/OpenWindow.h"
+#include "ui/widgets/input/InputField.h"
+
+namespace Tovanel::UI {
+namespace {
+
+using App::AccountAgent;
+using namespace Fingers;
+
+class QuestBoard : public TestGame {
+  protected:
+    void Begin(const std::vector<int64_t>& cleared) {
+        Enter();
+        SetStep([this] { Step(0.05); });
+        servers->Stage.MarkCleared(AccountAgent::CurrentCharacterId(), cleared);
+        Tap("QuestBoardButton");
+    }
+    ~QuestBoard() override { SetStep({}); }
+
+    static bool IsClear() {
+        return UIManagerUtility::GetFadeView()->IsAlreadyFadeIn() && !TouchBlocker::IsBlocking();
+    }
+    // In the meadow, with nothing over it.
+    void WaitForPlay() {
+        World::Receiver<World::QuestBoardMediator> board;
+        board.Register();
+        HurryUntil(
+            [&] {
+                const auto quest = board->RequestTryGetCurrentQuestState();
+                return quest && quest->QuestState == Types::QuestState::Play && IsClear() &&
+                       !Find<QuestMapView>();
+            },
+            "the quest");
+        EXPECT_EQ(AccountAgent::CurrentMasterAreaId(), 2);
+    }
+    static void See(const char* what, double seconds = 10) {
+        WaitUntil([&] { return IsClear() && Shows(what); }, what, seconds);
+    }
+};
+
+TEST_F(QuestBoard, FromTheMenuAStoryOpensTheFirstQuestAndThePlayerSetsOut) {
+    Enter();
+    SetStep([this] { Step(0.05); });
+    Tap("MenuButton");
+    Wait(1);
+    Drag({20, 1500}, {20, 700}, 2);
+    Wait(1.5);
+    Tap("QuestBoardCard/Title");
+    Tap("QuestBanner_2");
+    WaitFor("ChapterStart");
+    See("物語を見る");
+    Tap("物語を見る");
+    Tap("スキップ");
+    See("出発する", 20);
+    Tap("出発する");
+    WaitForPlay();
+}
+
+TEST_F(QuestBoard, LeadsOverTheMapAndItsWindowsIntoAQuest) {
+    Begin({201});
+    // A chapter that is closed tells what opens it.
+    Tap("QuestBanner_3");
+    See("「はじめてのごちそう」をクリア");
+    Back();
+    Tap("QuestBanner_2");
+    See("16%");
+
+    // So does a quest, and leads to what is to be done first.
+    Drag({540, 1100}, {540, 500}, 1);
+    Tap("QuestMapNode_203");
+    Tap("OpenReleaseConditionButton");
+    See("「スライム大発生」をクリア");
+    Tap("見る");
+    See("出発する");
+    EXPECT_FALSE(Shows("UnreleasedQuest"));
+
+    Tap("DetailsButton");
+    See("制限時間：10分");
+    Tap("Targets/Target");
+    See("QuestTarget");
+    Back();
+    Tap("DropTab");
+    See("DropPage");
+    Back();
+    Tap("DetailsButton");
+    See("DropPage");
+    Tap("QuestTab");
+    Tap("DecideButton");
+    WaitForPlay();
+}
+
+TEST_F(QuestBoard, AFirstClearIsPerformedAndOpensTheWayOn) {
+    Begin({201, 202});
+    Tap("QuestBanner_2");
+    See("QuestMapNode_201");
+    EXPECT_FALSE(Shows("QuestMapNode_206"));
+    Tap("Leave");
+    See("MenuButton");
+
+    servers->Stage.MarkCleared(AccountAgent::CurrentCharacterId(), {204});
+    World::Receiver<World::QuestBoardMediator> board;
+    World::Receiver<World::QuestInformationMediator> information;
+    World::Register(board, information);
+    std::vector<int32_t> firstCleared{204};
+    auto& records = const_cast<World::QuestInformationMediator&>(*information.operator->());
+    records.TryGetFirstClearedMasterQuestIds = [&](int32_t) { return std::optional(firstCleared); };
+    records.RequestQuestIdsRemove = [&](int32_t) { firstCleared.clear(); };
+    board->RequestOpenQuestMap(204, nullptr, nullptr);
+
+    // The side route has appeared, and the figure has gone on along the main one.
+    See("トトに習って、冒険者のサンドイッチを作ろう。", 30);
+    EXPECT_TRUE(Shows("QuestMapNode_206"));
+    EXPECT_TRUE(Shows("QuestMapNode_204/ClearStamp"));
+    EXPECT_TRUE(Shows("50%"));
+}
+
+// Stands where the field's panel does.
+struct AcceptedQuest final : Component, IQuestInformationLookup {
+    int32_t MasterQuestId() const override { return 202; }
+    int32_t LottedQuestMasterId() const override { return 0; }
+};
+
+TEST_F(QuestBoard, OnAQuestItsWindowCallsForHelpAndGivesUp) {
+    Enter();
+    SetStep([this] { Step(0.05); });
+    servers->Stage.StartQuest(AccountAgent::CurrentCharacterId(), 202);
+    WaitForPlay();
+    AcceptedQuest& panel = *Create("Panel")->Add<AcceptedQuest>();
+    panel.Start([](AcceptedQuest* source) -> Routine<> {
+        co_await OpenWindow(
+            Door{.window = "ui/quest/QuestInformation", .in = "OpenQuestInformationTransitionBehaviour"},
+            source);
+    }(&panel));
+    See("0/5");
+
+    Tap("DecideButton");
+    See("RecruitConfirm");
+    EXPECT_EQ(WaitFor("RecruitConfirm").GetBelow<Utility::InputField>()->Text(),
+              "だれか手伝って！\n第1章「スライム大発生」\nスライムを倒す");
+    Tap("YesButton");
+
+    WaitUntilGone("RecruitConfirm");
+    Tap("LeaveButton");
+    Tap("はい");
+    WaitUntilGone("QuestInformation");
+}
+
+TEST_F(QuestBoard, NoTroubleLeavesThePlayerInTheDark) {
+    Begin({201});
+    See("QuestBanner_2");
+    for (const char* trouble : {"/quest/group/list error 1", "/quest/group/list late 14"}) {
+        servers->Tell(trouble);
+        Tap("QuestBanner_2");
+        HurryUntil([] { return Find<QuestMapView>(); }, trouble);
+        HurryUntil([] { return !Find<QuestMapView>() && IsClear() && Shows("QuestBanner_2"); }, trouble);
+    }
+    servers->Troubles.Clear();
+    Tap("QuestBanner_2");
+    Tap("QuestMapNode_202");
+
+    servers->Tell("Quest.QuestAccept error 1000");
+    Tap("出発する");
+    See("出発できませんでした。もう一度お試しください", 20);
+
+    // A quest that has been stopped leads back to the board, which now can't be filled either.
+    servers->Tell("Quest.QuestAccept error 1009\n/quest/group_summary/list error 1");
+    Tap("出発する");
+    WaitFor("停止中");
+    Tap("OK");
+    See("Failed");
+    Back();
+    See("MenuButton");
+}
+
+}
+}
