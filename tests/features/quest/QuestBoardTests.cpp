@@ -56,7 +56,7 @@ TEST_F(QuestBoard, FromTheMenuAStoryOpensTheFirstQuestAndThePlayerSetsOut) {
     Tap("QuestBoardCard/Title");
     Tap("QuestBanner_2");
     WaitFor("ChapterStart");
-    See("物語を見る");
+    Tap("QuestMapNode_201");
     Tap("物語を見る");
     Tap("スキップ");
     See("出発する", 20);
