@@ -97,29 +97,40 @@ TEST_F(QuestBoard, LeadsOverTheMapAndItsWindowsIntoAQuest) {
     WaitForPlay();
 }
 
-TEST_F(QuestBoard, AFirstClearIsPerformedAndOpensTheWayOn) {
-    Begin({201, 202});
-    Tap("QuestBanner_2");
-    See("QuestMapNode_201");
-    EXPECT_FALSE(Shows("QuestMapNode_206"));
+TEST_F(QuestBoard, FirstClearsArePerformedUpToTheChaptersEnd) {
+    Begin({201, 202, 203, 204, 205, 301, 302});
+    Tap("QuestBanner_3");
+    See("QuestMapNode_301");
     Tap("Leave");
     See("MenuButton");
 
-    servers->Stage.MarkCleared(AccountAgent::CurrentCharacterId(), {204});
     World::Receiver<World::QuestBoardMediator> board;
     World::Receiver<World::QuestInformationMediator> information;
     World::Register(board, information);
-    std::vector<int32_t> firstCleared{204};
+    std::vector<int32_t> firstCleared;
     auto& records = const_cast<World::QuestInformationMediator&>(*information.operator->());
     records.TryGetFirstClearedMasterQuestIds = [&](int32_t) { return std::optional(firstCleared); };
     records.RequestQuestIdsRemove = [&](int32_t) { firstCleared.clear(); };
-    board->RequestOpenQuestMap(204, nullptr, nullptr);
+    const auto comeBackFrom = [&](int32_t questId) {
+        servers->Stage.MarkCleared(AccountAgent::CurrentCharacterId(), {questId});
+        firstCleared = {questId};
+        board->RequestOpenQuestMap(questId, nullptr, nullptr);
+    };
 
-    // The side route has appeared, and the figure has gone on along the main one.
-    See("トトに習って、冒険者のサンドイッチを作ろう。", 30);
-    EXPECT_TRUE(Shows("QuestMapNode_206"));
-    EXPECT_TRUE(Shows("QuestMapNode_204/ClearStamp"));
-    EXPECT_TRUE(Shows("50%"));
+    // A side route has appeared, the lock has opened, and the figure has gone on along the main route.
+    comeBackFrom(303);
+    See("森の奥で、竜骨の番人が待っている。", 30);
+    EXPECT_TRUE(Shows("QuestMapNode_306"));
+    EXPECT_TRUE(Shows("QuestMapNode_303/ClearStamp"));
+    EXPECT_FALSE(Shows("QuestMapNode_305/Lock"));
+    EXPECT_TRUE(Shows("42%"));
+    Tap("Leave");
+    See("MenuButton");
+
+    servers->Stage.MarkCleared(AccountAgent::CurrentCharacterId(), {304});
+    comeBackFrom(305);
+    WaitFor("ChapterEnd");
+    See("MenuButton");
 }
 
 // Stands where the field's panel does.
