@@ -7,7 +7,11 @@
 #include "app/scenes/StartupScene.h"
 #include "app/session/AccountAgent.h"
 #include "app/session/LoadingScreenController.h"
+#include "data/masterdata/MasterDataTable.h"
+#include "data/masterdata/Texts.h"
 #include "data/patch/PatchDownloadAgent.h"
+#include "data/savedata/HelpSaveData.h"
+#include "data/savedata/SaveDataManager.h"
 #include "foundation/Reset.h"
 #include "foundation/Settings.h"
 #include "network/BuildInformation.h"
@@ -123,6 +127,10 @@ void TestGame::TapTheTitle() {
 void TestGame::Enter() {
     if (SceneName() != "Main") TapTheTitle();
     WaitForField();
+    // Help that opens by itself would stand in the way of every other test.
+    auto& help = Need(Data::SaveDataManager::Get().TryGet<Data::HelpSaveData>());
+    for (const auto& page : Data::MasterDataTable::Get()->HelpTable->items)
+        help.Write(page.ID, page.DateTimeBinary);
 }
 
 void TestGame::WaitForField(double seconds) {

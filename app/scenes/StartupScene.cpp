@@ -7,6 +7,7 @@
 #include "assets/AssetSystem.h"
 #include "data/sound/SoundManager.h"
 #include "data/util/FrameRateController.h"
+#include "features/menus/pages/DownloadConfirm.h"
 #include "foundation/ManagedBehaviour.h"
 #include "network/BuildInformation.h"
 #include "network/GameTime.h"
@@ -70,6 +71,7 @@ class StartupSceneController final : public Component {
         ReviewGuidance::Get(true);
         Data::FrameRateController::Get()->MakePersistent();
         Data::FrameRateController::Get()->FPS = FramesBeforeTheOptions;
+        Tovanel::UI::OfferDownloadsByWindow();
         director.Initialize();
 
         // The bootstrap does this again, and minds how it ends.

@@ -1,0 +1,39 @@
+#pragma once
+
+#include "platform/ui/Graphic.h"
+#include "platform/ui/Slider.h"
+#include "platform/ui/Toggle.h"
+
+namespace Tovanel::UI {
+
+using namespace Platform;
+
+// One volume with its mute switch. At zero it is muted, and only the slider brings it back.
+class VolumeSlider final : public Component {
+  public:
+    using VolumeChanged = Delegate<void(float volume, bool mute)>;
+
+    void Setup(float volumeRate, bool mute, VolumeChanged onVolumeChanged);
+    bool SliderMute() const { return _volumeToggle->IsOn(); }
+
+    void OnCreated() override;
+
+    FIELDS(AS(_volumeSlider, "volumeSlider"), AS(_volumeToggle, "volumeToggle"), AS(_fillImage, "fillImage"),
+           AS(_volumeOff, "volumeOff"), AS(_volumeOn, "volumeOn"), AS(_mutedColor, "mutedColor"));
+
+  private:
+    void OnSlide(float value);
+    void OnToggle(bool isMute);
+    void UpdateView(bool isMute);
+    float Rate() const { return _volumeSlider->Value() / _volumeSlider->Max(); }
+
+    Ref<Slider> _volumeSlider;
+    Ref<Toggle> _volumeToggle;  // on: muted
+    Ref<Graphic> _fillImage;
+    Ref<SceneObject> _volumeOff, _volumeOn;
+    Color _normalColor, _mutedColor;
+
+    VolumeChanged _onVolumeChanged;
+};
+
+}

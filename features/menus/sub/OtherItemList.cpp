@@ -1,0 +1,132 @@
+#include "features/rewards/RewardCardView.h"
+#include "platform/ui/VirtualList.h"
+#include "ui/cards/ItemModel.h"
+#include "ui/cards/UiItem.h"
+#include "ui/framework/windows/ModalWindowViewBase.h"
+#include "ui/framework/windows/OtherItemOrder.h"
+#include "world/mediators/currency/PlayerExperienceMaterialBagMediator.h"
+#include "world/mediators/currency/PlayerTicketBagMediator.h"
+
+namespace Tovanel::UI {
+
+namespace {
+
+using Types::ItemCategory;
+
+struct HeldItem {
+    ItemCategory Category{};
+    int32_t MasterId = 0;
+    int64_t Amount = 0;
+};
+
+class OtherItemListItemView final : public Component {
+  public:
+    Delegate<void(const HeldItem&)> OnClickAction;
+
+    void Setup(const HeldItem& model) {
+        _model = model;
+        _textName->SetText(UiItem::ToName(model.Category, model.MasterId));
+        _textAmount->SetText(std::to_string(model.Amount));
+        Start(_viewCard->SetupReward(model.Category, model.MasterId, model.Amount));
+    }
+
+    void OnCreated() override {
+        Wire(_button, Bind<&OtherItemListItemView::OnClick>(this));
+        // The card takes the taps that land on it.
+        _viewCard->OnClick +=
+            WhileAlive(*this, [this](const std::shared_ptr<ItemModel>&) { _button->Press(); });
+    }
+
+    FIELDS(AS(_button, "button"), AS(_viewCard, "viewCard"), AS(_textName, "textName"),
+           AS(_textAmount, "textAmount"));
+
+  private:
+    void OnClick() { OnClickAction(_model); }
+
+    Ref<UIButton> _button;
+    Ref<RewardCardView> _viewCard;
+    Ref<TextElement> _textName, _textAmount;
+    HeldItem _model;
+};
+
+// Lists the experience materials and the tickets that the player holds as the window opens.
+class OtherItemListMainState final : public UIBehaviour, public IOtherItemOrderGet {
+  public:
+    OtherItemOrder GetOtherItemOrder() override { return _order; }
+
+    // A bag that fails is left out.
+    Routine<> SetupRoutine() {
+        World::Receiver<World::PlayerExperienceMaterialBagMediator> materialBag;
+        World::Receiver<World::PlayerTicketBagMediator> ticketBag;
+        Register(materialBag, ticketBag);
+        const TouchBlock block;
+        if (const auto materials = co_await Ask(materialBag->RequestExperienceMaterialBag))
+            for (const Types::ExperienceMaterial& material : *materials)
+                Add(ItemCategory::ExperienceMaterial, material.MasterExperienceMaterialId, material.Amount);
+        if (const auto tickets = co_await Ask(ticketBag->RequestTicketBag))
+            for (const Types::Ticket& ticket : *tickets)
+                Add(ItemCategory::Ticket, ticket.MasterTicketId, ticket.Amount);
+        _listView->Init(int(_models.size()), Bind<&OtherItemListMainState::OnGetItemByIndex>(this));
+        _textNoItem->SetActive(_models.empty());
+    }
+
+    FIELDS_AFTER(UIBehaviour, AS(_toDescription, "toDescription"), AS(_textNoItem, "textNoItem"),
+                 AS(_listView, "listView"));
+
+  private:
+    void Add(ItemCategory category, int64_t masterId, int64_t amount) {
+        if (amount > 0) _models.push_back({category, int32_t(masterId), amount});
+    }
+
+    VirtualRow* OnGetItemByIndex(VirtualList& list, int index) {
+        if (size_t(index) >= _models.size()) return nullptr;
+        VirtualRow* const row = list.NewRow(0);
+        OtherItemListItemView& view = Need(row->Object().Get<OtherItemListItemView>());
+        view.Setup(_models[size_t(index)]);
+        view.OnClickAction = Bind<&OtherItemListMainState::OnClickListItem>(this);
+        return row;
+    }
+
+    void OnClickListItem(const HeldItem& model) {
+        _order = {std::make_shared<OtherItemModel>(model.Category, model.MasterId, model.Amount, true)};
+        Transition(_toDescription);
+    }
+
+    UITransitionDestination _toDescription;
+    Ref<SceneObject> _textNoItem;
+    Ref<VirtualList> _listView;
+
+    std::vector<HeldItem> _models;
+    OtherItemOrder _order;
+};
+
+// Keeps the window unseen until its list is filled.
+class OtherItemListStationaryState final : public ModalWindowViewBaseWithEvent, public ICloseTriggerReceiver {
+  public:
+    bool IsInitialized() const override { return _isInitialized; }
+    void OnCloseTriggered() override { CloseWindow(); }
+
+    void OnStart() override {
+        ModalWindowViewBaseWithEvent::OnStart();
+        Start(Setup());
+    }
+
+    FIELDS_AFTER(ModalWindowViewBaseWithEvent, AS(_stateMain, "stateMain"));
+
+  private:
+    Routine<> Setup() {
+        co_await _stateMain->SetupRoutine();
+        _isInitialized = true;
+    }
+
+    Ref<OtherItemListMainState> _stateMain;
+    bool _isInitialized = false;
+};
+
+COMPONENT(OtherItemListItemView);
+COMPONENT(OtherItemListMainState);
+COMPONENT(OtherItemListStationaryState);
+
+}
+
+}

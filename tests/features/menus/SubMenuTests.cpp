@@ -1,0 +1,122 @@
+#include "data/patch/PatchDownloadAgent.h"
+#include "data/savedata/HelpSaveData.h"
+#include "data/savedata/OptionSaveData.h"
+#include "data/savedata/SaveDataManager.h"
+#include "data/sound/SoundOptions.h"
+#include "features/menus/pages/TextViewParam.h"
+#include "tests/TestGame.h"
+#include "tests/ui/UiTest.h"
+
+namespace Tovanel::UI {
+namespace {
+
+using namespace Fingers;
+using Data::SaveDataManager;
+
+class SubMenuWindows : public UiTest {};
+
+TEST_F(SubMenuWindows, VolumesAreHeardAtOnceAndOptionsStoredAtTheEnd) {
+    const auto music = [] { return Sound::GetCategoryVolumeFromOption(Sound::SoundOptionCategory::Music); };
+    Open("ui/menus/Options");
+    const glm::vec2 middle = PlaceOf("BgmSlider/Slider");
+    Drag(middle, {1, middle.y});
+    EXPECT_TRUE(Shows("BgmSlider/VolumeOff"));
+    Tap("BgmSlider/Mute");
+    EXPECT_TRUE(Shows("BgmSlider/VolumeOff")) << "at zero it stays muted";
+    Tap(middle);
+    EXPECT_NEAR(music(), 0.5, 0.05);
+
+    Tap("BgmSlider/Mute");
+    Drag(middle, middle + glm::vec2(60, 0));
+    EXPECT_EQ(music(), 0);
+    Tap("BgmSlider/Mute");
+    EXPECT_NEAR(music(), 0.5, 0.05) << "the muted slider has not moved";
+
+    Tap("VoiceSlider/Mute");
+    Tap("最多");
+    Tap("省電力");
+    Tap("オフ");
+    Back();
+    WaitUntilGone("音量");
+    Settle();
+
+    // What was stored is preset, and so survives a visit without changes.
+    Open("ui/menus/Options");
+    Back();
+    WaitUntilGone("音量");
+    Settle();
+    auto& saved = *SaveDataManager::Get().TryGet<Data::OptionSaveData>();
+    saved.Load();
+    EXPECT_NEAR(saved.VolumeConfig().Music, 0.5, 0.05);
+    EXPECT_TRUE(saved.VolumeConfig().MuteVoice);
+    EXPECT_EQ(saved.CharacterViewDisplayLevel(), 5);
+    EXPECT_EQ(saved.FpsLevel(), 1);
+    EXPECT_FALSE(saved.DitherEnable());
+}
+
+TEST_F(SubMenuWindows, TheDownloadOfferGivesExactlyOneAnswer) {
+    for (const std::string expected : {"ダウンロード", "あとで", "cancel"}) {
+        std::string answers;
+        OpenByKey("DownloadConfirmUI", Network::DownloadConfirmOrder{[&] { answers += "ダウンロード"; },
+                                                                     [&] { answers += "あとで"; },
+                                                                     [&] { answers += "cancel"; }, 12});
+        WaitFor("12MB");
+        expected == "cancel" ? Back() : Tap(expected);
+        WaitUntilGone("12MB");
+        Settle();
+        EXPECT_EQ(answers, expected);
+    }
+}
+
+TEST_F(SubMenuWindows, WhatCannotBeFetchedLeavesAnEmptyWindowThatCloses) {
+    OpenByKey("TextViewPopupUI",
+              TextViewParam{.Url = "file:///no/such/text", .Strings = {"unused"}, .Caption = "Notes"});
+    EXPECT_FALSE(Shows("unused"));
+    Back();
+    WaitUntilGone("Notes");
+    Settle();
+
+    OpenByKey("OtherItemListUI");
+    EXPECT_TRUE(Shows("アイテムを持っていません"));
+}
+
+class SubMenuInTown : public TestGame {};
+
+TEST_F(SubMenuInTown, HelpComesOnceAndItemsAndLicencesOpen) {
+    Enter();
+    SaveDataManager::Get().TryGet<Data::HelpSaveData>()->Write(1, -1);
+    Tap("MenuButton");
+    Pass(1.5);
+    Drag({20, 1700}, {20, 300}, 0.2);
+    Pass(1.5);
+    Tap("SubMenuCard/Title");
+    WaitFor("WebView");
+    Pass(2);
+    Back();
+    WaitUntilGone("WebView");
+    Pass(1);
+
+    Tap("設定");
+    WaitFor("音量");
+    Pass(1);
+    Back();
+    Tap("ライセンス");
+    WaitFor("Libraries");
+    EXPECT_FALSE(Shows("WebView"));
+    Pass(1);
+    Back();
+
+    Tap("その他のアイテム");
+    Pass(1);
+    Tap("OtherItemRow");
+    WaitFor("OtherDescription");
+    Pass(1);
+    Back();
+    Pass(1);
+    Back();
+    Tap("Question");
+    WaitFor("WebView");
+}
+
+}
+}
