@@ -8,6 +8,7 @@
 #include "platform/drawing/Graphics.h"
 #include "platform/drawing/Program.h"
 #include "platform/drawing/Shader.h"
+#include "platform/system/Device.h"
 
 namespace Platform {
 
@@ -308,8 +309,8 @@ void DrawList::Send() {
 
 void DrawList::Draw() {
     const RenderTexture* active = Graphics::ActiveTarget();
-    const RenderTexture& target = active ? *active : Graphics::Screen();
-    Draw(View::OfPixels(float(target.Width()), float(target.Height())));
+    Draw(active ? View::OfPixels(float(active->Width()), float(active->Height()))
+                : View::OfPixels(float(Device::ScreenWidth()), float(Device::ScreenHeight())));
 }
 
 void DrawList::Draw(const View& view, const glm::mat4& place, const PropertyBlock* block) {

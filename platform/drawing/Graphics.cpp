@@ -1,6 +1,7 @@
 #include "platform/drawing/Graphics.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "platform/core/Error.h"
 #include "platform/drawing/Program.h"
@@ -12,6 +13,15 @@ namespace Platform::Graphics {
 namespace {
 
 RenderTexture* s_active = nullptr;
+float s_screenScale = 1;
+
+// Without a graphics card every pixel costs: the screen then has as few as keep small text clear.
+constexpr float SmallestScreenScale = 2.f / 3;
+
+bool DrawsWithoutCard() {
+    static const std::string_view device = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
+    return device.starts_with("llvmpipe") || device.starts_with("softpipe");
+}
 
 // A square from 0 to 1, with texture coordinates to match.
 void DrawSquare() {
@@ -42,7 +52,8 @@ bool HasStarted() { return Gl::HasStarted(); }
 RenderTexture& Screen() {
     // Never destroyed, like the device.
     static auto& screen = *new std::unique_ptr<RenderTexture>;
-    const int width = Device::ScreenWidth(), height = Device::ScreenHeight();
+    const int width = int(std::lround(float(Device::ScreenWidth()) * s_screenScale));
+    const int height = int(std::lround(float(Device::ScreenHeight()) * s_screenScale));
     if (!screen || screen->Width() != width || screen->Height() != height)
         screen = std::make_unique<RenderTexture>(width, height, 24);
     return *screen;
@@ -60,6 +71,8 @@ void Present(int width, int height, const Rect& place) {
     glClearColor(0, 0, 0, 1);
     glClear(GL_COLOR_BUFFER_BIT);
     DrawSquare();
+    if (DrawsWithoutCard())
+        s_screenScale = std::clamp(place.Width / float(Device::ScreenWidth()), SmallestScreenScale, 1.f);
 }
 
 RenderTexture* ActiveTarget() { return s_active; }

@@ -13,7 +13,8 @@ namespace Platform::Graphics {
 // own.
 bool HasStarted();
 
-// The drawing surface, as large as the device's screen. The window shows it; it is there without one too.
+// The drawing surface, in the shape of the device's screen. The window shows it; it is there without one too.
+// In a small window without a graphics card it has fewer pixels than Device says.
 RenderTexture& Screen();
 
 // Draws all that stands in the scenes onto the screen. The loop does so in every frame, except when it is
