@@ -151,7 +151,8 @@ void ResetForTests() {
     s_state = {};
     s_live = false;
     s_passed = 0;
-    s_utcAtZero = SystemUtcMilliseconds();
+    // Noon in Japan on 1 December 2026: no test depends on when it runs.
+    s_utcAtZero = 1'796'094'000'000;
     s_tickAtZero = 0;
 }
 

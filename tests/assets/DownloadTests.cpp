@@ -176,6 +176,7 @@ TEST_F(AssetTest, RawFilesOfTheGameAreCheckedAndThenKept) {
     whole.Release();
     Write(local + "/whole", "changed");
     EXPECT_EQ(load("whole").Result()->GetBytes(), "123456789");
+    Clock::SetUtcMilliseconds(std::time(nullptr) * 1000);  // as the file's age is
     UnbundledAssetCache::PruneCache(1);
     EXPECT_NE(AssetSystem::GetCachedAssetPath("whole"), "");
     EXPECT_TRUE(Files::Exists(AssetSystem::GetCachedAssetPath("whole")));

@@ -49,6 +49,9 @@ TEST_F(PlayerTest, TapsLeadThroughTheTownToTheMeadowAndItsPond) {
     }
     HurryUntil([] { return State() == PlayerState::Harvesting; }, "the harvest");
     HurryUntil([&] { return materials() > before; }, "a catch");
+    // One that has wandered by would take the tap.
+    for (const int64_t creature : servers->Stage.CreaturesAround(Player())) servers->Stage.SetHp(creature, 0);
+    Pass(0.3);
     ExpectToWalk(1.5f);
     EXPECT_EQ(State(), PlayerState::Idle);
 }
