@@ -1,0 +1,113 @@
+#include "app/session/AccountAgent.h"
+#include "data/masterdata/Foods.h"
+#include "data/masterdata/MasterDataTable.h"
+#include "data/masterdata/Missions.h"
+#include "data/masterdata/Weapons.h"
+#include "features/notices/Toasts.h"
+#include "foundation/EventBus.h"
+#include "platform/ui/Sight.h"
+#include "tests/TestGame.h"
+#include "tests/ui/UiTest.h"
+#include "world/mediators/hud/OverallPowerStatusNotificationMediator.h"
+
+namespace Tovanel::UI {
+namespace {
+
+using namespace Events;
+using namespace Fingers;
+using Foundation::EventBus::Post;
+using Types::ItemCategory;
+
+class Toasts : public UiTest {};
+
+TEST_F(Toasts, SayWhatWasGainedAndMarkTheMostRemarkable) {
+    using enum ToasterInfo::BalloonStyle;
+    const auto& master = *Data::MasterDataTable::Get();
+    const auto& rare = *std::ranges::find_if(master.WeaponTable->items, [](const auto& weapon) {
+        return weapon.Rarity >= Types::Rarity::Platinum;
+    });
+    const struct {
+        ConsumeDropItemCompleteEvent drop;
+        std::string description;
+        ToasterInfo::BalloonStyle balloon;
+    } cases[] = {
+        {{false, false, 5, 12, ItemCategory::GuildCoin, -1}, "ギルドコイン×5（所持数：12）", None},
+        {{false, false, 5, 0, ItemCategory::GuildCoin, -1}, "ギルドコイン×5", None},
+        {{false, false, 0, 0, ItemCategory::Weapon, rare.ID}, rare.Name, Rare},
+        {{true, false, 0, 0, ItemCategory::Weapon, rare.ID}, rare.Name, LevelUp},
+        {{true, true, 0, 0, ItemCategory::Weapon, rare.ID}, rare.Name, New},
+    };
+    for (const auto& each : cases) {
+        const ToasterInfo toast = ToastFor(each.drop).value();
+        EXPECT_EQ(toast.Description, each.description);
+        EXPECT_EQ(toast.Balloon, each.balloon) << each.description;
+        EXPECT_EQ(toast.Background == ToasterInfo::BackgroundStyle::Rare, each.balloon != None);
+    }
+    EXPECT_FALSE(
+        ToastFor(ConsumeDropItemCompleteEvent{.ItemCategory = ItemCategory::Relic, .MasterItemId = 1}));
+    EXPECT_FALSE(
+        ToastFor(ConsumeDropItemCompleteEvent{.ItemCategory = ItemCategory::Food, .MasterItemId = 987}));
+    EXPECT_FALSE(ToastFor(MissionProgressUpdateEvent{master.MissionTable->items[0].ID, 3, 3}));
+}
+
+TEST_F(Toasts, ComeInTheirOrderAndTheFourthPushesOutTheFirst) {
+    MakeRoot("BattleNotification");
+    Wait(0.1);
+    const int32_t mission = Data::MasterDataTable::Get()->MissionTable->items[0].ID;
+    for (const int step : {1, 2, 3, 4}) Post(MissionProgressUpdateEvent{mission, step, 9});
+    Wait(0.3);
+    EXPECT_TRUE(Shows("1/9"));
+    EXPECT_FALSE(Shows("2/9"));
+    Wait(1.8);
+    EXPECT_FALSE(Shows("1/9"));
+    EXPECT_GT(Sight::PlaceOf(WaitFor("2/9"))->Center().y, Sight::PlaceOf(WaitFor("4/9"))->Center().y);
+    WaitUntilGone("4/9", 3);
+}
+
+class Banners : public TestGame {};
+
+TEST_F(Banners, FollowEachOtherByUrgencyAndSurviveAChangeOfArea) {
+    Enter();
+    EXPECT_TRUE(Shows("FieldNameText"));
+    const int64_t player = App::AccountAgent::CurrentCharacterId();
+    const JobLevelUpRewardInfo coins{.Amount = 100, .ItemCategory = ItemCategory::GuildCoin};
+
+    Post(PlayerJobLevelUpRewardObtainEvent{{coins, coins, coins, coins}});
+    Post(PlayerJobLevelUpEvent{1, 2, 9});
+    World::Receiver<World::OverallPowerStatusNotificationMediator> power;
+    power.Register();
+    const auto raisePower = [&] {
+        auto& mediator = const_cast<World::OverallPowerStatusNotificationMediator&>(*power.operator->());
+        mediator.NotifyOverallPowerStatusUpdated.Raise(1000, 1234);
+        mediator.NotifyShowOverallPowerStatusUpdate.Raise();
+    };
+    Pass(0.6);
+    raisePower();
+    Post(ConsumeDropItemCompleteEvent{false, true, 5, 12, ItemCategory::FoodMaterial, 1});
+    Post(MissionClearEvent{Data::MasterDataTable::Get()->MissionTable->items[0].ID});
+    Pass(1.2);
+    EXPECT_TRUE(Shows("LEVEL UP!"));
+    EXPECT_FALSE(Shows("総合力アップ"));
+    StepUntil([] { return Shows("LevelUpReward/Third"); });
+    Pass(0.5);
+    StepUntil([] { return Shows("LevelUpReward/First") && !Shows("LevelUpReward/Second"); });
+    StepUntil([] { return Shows("1234"); });
+    StepUntil([] { return !Shows("総合力アップ"); });
+
+    Post(GetRainbowRarityDropItemEvent{});
+    Pass(0.7);
+    EXPECT_TRUE(Shows("激レアドロップ！"));
+    StepUntil([] { return !Shows("激レアドロップ！"); });
+
+    // The teleport takes the banner away, and must not leave its place in the queue taken.
+    Post(PlayerJobLevelUpEvent{9, 2, 10});
+    Pass(0.3);
+    servers->Stage.SendTo(player, 2);
+    Pass(1);
+    WaitForField();
+    raisePower();
+    StepUntil([] { return Shows("1234"); });
+}
+
+}
+}
