@@ -36,7 +36,6 @@ struct IHeadUpDisplayDockerComponent : virtual IComponent {
 
     int32_t HeadUpDisplayStyleId = 0;
     bool IsReady = false;             // the style has been applied
-    double LastScaleUpdatedTime = 0;  // real time
 
     virtual bool IsAlive() const = 0;
 };

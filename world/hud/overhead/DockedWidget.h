@@ -1,0 +1,42 @@
+#pragma once
+
+#include "world/ecs/entities/HeadUpDisplayWidgets.h"
+
+namespace World {
+
+// The place of one pooled widget on one unit: empty, or holding the widget while it is shown.
+template <class V>
+class DockedWidget {
+  public:
+    explicit operator bool() const { return bool(_node); }
+    V* operator->() const { return &_node->View(); }
+
+    // Hangs one from the pool on the root, unless one is shown. False where none can be built.
+    bool Take(auto& factory, SceneObject& root) {
+        if (_node) return true;
+        _node = factory.Build(&root);
+        if (!_node) return false;
+        SceneObject& object = _node->SceneObject->GetSceneObject();
+        object.AttachAt(root);
+        object.SetActive(true);
+        return true;
+    }
+
+    void ReturnTo(auto& factory) {
+        ViewNode<V>* const node = std::exchange(_node, {}).Get();
+        if (node && !node->IsGone()) {
+            SceneObject& object = node->SceneObject->GetSceneObject();
+            object.SetActive(false);
+            object.SetParent(&factory.Root(), Keep::Local);
+        }
+        factory.Return(node);
+    }
+
+    // Also when it is going with its unit.
+    bool IsGone() const { return !_node || _node->IsGone(); }
+
+  private:
+    Ref<ViewNode<V>> _node;
+};
+
+}
