@@ -1,0 +1,29 @@
+#pragma once
+
+#include "platform/ui/Rectangle.h"
+#include "ui/framework/UIManager.h"
+#include "ui/framework/UIRoot.h"
+
+namespace Tovanel::UI {
+
+// The places below the information panel where a quest shows itself; they move as the panel is drawn out. A
+// behaviour of the root GeneralInformationWindow offers them. Without one the views stay where they were put.
+struct IQuestAnchors {
+    virtual Rectangle& InprogressQuestAnchor() const = 0;
+    virtual Rectangle& BelowProgressQuestAnchor() const = 0;
+    virtual Rectangle& QuestTimeLimitGationAnchor() const = 0;
+    virtual Rectangle& QuestNaviGationAnchor() const = 0;
+
+    static const IQuestAnchors* Find() {
+        const UIManager* const manager = UIManager::Get();
+        return manager ? manager->GetUIBehaviour<IQuestAnchors>("GeneralInformationWindow") : nullptr;
+    }
+};
+
+inline void TakeHeightOf(SceneObject& follower, const SceneObject& leader) {
+    const glm::vec3 place = follower.WorldPosition();
+    const float y = leader.WorldPosition().y;
+    if (place.y != y) follower.SetWorldPosition({place.x, y, place.z});
+}
+
+}

@@ -1,0 +1,154 @@
+#include "features/quest/field/QuestContinueView.h"
+
+#include "app/session/AccountAgent.h"
+#include "app/session/ProcessingScreen.h"
+#include "data/events/DialogEvents.h"
+#include "features/quest/QuestUtility.h"
+#include "platform/core/Waits.h"
+#include "platform/scene/StyleSheet.h"
+#include "ui/cards/UiItem.h"
+#include "ui/widgets/UIButton.h"
+
+namespace Tovanel::UI {
+
+COMPONENT(QuestContinueView);
+
+namespace {
+
+using Events::DialogEvent, QuestUtility::AnswerSeconds, QuestUtility::Text;
+using Kind = Types::QuestContinueResourceKind;
+
+constexpr int32_t GiveupDialogId = 110000000, BackToTownDialogId = 110000002, ConfirmDialogId = 110010000,
+                  FailureDialogId = 110010001;
+constexpr int32_t YesId = 110010000, NoId = 110000001, OkId = 800010002;
+constexpr int32_t FreeTextId = 80000000, RetireTextId = 80000003, CountTextId = 80000004,
+                  UnlimitedTextId = 80000006, CostTextId = 80000007, ShortageTextId = 80000008,
+                  OwnedTextId = 80000009, AmountTextId = 80000010, GuildCoinTextId = 80000011,
+                  BackToTownTextId = 80000012;
+
+Routine<bool> Confirm(int32_t dialogId, bool closesWithQuest, std::vector<FormatArgument> parameters = {}) {
+    const int32_t button = co_await DialogEvent::ShowAsync({.MasterDialogNotificationId = dialogId,
+                                                            .CommentFormatParameter = std::move(parameters),
+                                                            .MasterButtonIds = {NoId, YesId},
+                                                            .DefaultButton = NoId,
+                                                            .AutoCloseWhenQuestEnd = closesWithQuest});
+    co_return button == YesId;
+}
+
+}
+
+void QuestContinueView::OnCreated() {
+    _windowRoot->SetActive(false);
+    WireRoutine(_reviveButton, Bind<&QuestContinueView::OnClickedReviveButton>(this));
+    WireRoutine(_giveupButton, Bind<&QuestContinueView::OnClickedGiveupButton>(this));
+}
+
+Routine<> QuestContinueView::Listen() {
+    co_await _knockedOut.Registered();
+    Register(_reception, _guildCoins, _tickets, _inprogress);
+    using M = World::KnockedOutWindowMediator;
+    _knockedOut.Hear(&M::NotifyShowKnockedOutWindow,
+                     Bind<&QuestContinueView::OnReceiveShowKnockedOutWindowNotify>(this));
+    _knockedOut.Hear(&M::NotifyHideKnockedOutWindow,
+                     Bind<&QuestContinueView::OnReceiveHideKnockedOutWindowNotify>(this));
+}
+
+void QuestContinueView::OnEnd() {
+    _registration.Stop();
+    _setup.Stop();
+    Unregister(_knockedOut, _reception, _guildCoins, _tickets, _inprogress);
+}
+
+void QuestContinueView::OnReceiveShowKnockedOutWindowNotify(int32_t questMasterId,
+                                                            std::optional<int32_t> usedCount,
+                                                            std::optional<int32_t> continueCountLimit,
+                                                            bool showContinueButton,
+                                                            const Resources& resources) {
+    const QuestRow* const quest = QuestUtility::FindQuest(questMasterId);
+    _isSearch = quest && quest->QuestKind == Types::QuestKind::Search;
+    _giveupButtonText->SetText(Text(_isSearch ? BackToTownTextId : RetireTextId));
+    _giveupButton->Object().SetActive(App::AccountAgent::Get().IsTutorialCompleted());
+
+    std::optional<int32_t> left;
+    if (continueCountLimit) left = std::max(*continueCountLimit - usedCount.value_or(0), 0);
+    _continueCountText->SetText(left ? Text(CountTextId, *left) : Text(UnlimitedTextId));
+    _continueCountText->Object().SetActive(showContinueButton);
+    _setup.Start(*this, SetupView(left, resources));
+}
+
+void QuestContinueView::OnReceiveHideKnockedOutWindowNotify() {
+    _setup.Stop();
+    _windowRoot->SetActive(false);
+}
+
+Routine<> QuestContinueView::SetupView(std::optional<int32_t> continuesLeft, Resources resources) {
+    const Busy busy;
+    bool isShort = false;
+    std::string description = Text(FreeTextId);
+    _isFreeContinue = true;
+    for (const Types::QuestContinueResource& resource : resources) {
+        const Kind kind = resource.QuestContinueResourceKind;
+        if (kind != Kind::Ticket && kind != Kind::GuildCoin) continue;
+        const int64_t owned = co_await Owned(resource);
+        const std::string& name = _continueResourceName =
+            kind == Kind::Ticket ? UiItem::ToName(Types::ItemCategory::Ticket, resource.MasterId.value_or(0))
+                                 : Text(GuildCoinTextId);
+        _continueResourceAmount = Text(AmountTextId, resource.Amount);
+        description = Text(CostTextId, name, _continueResourceAmount) + "\n";
+        if (owned < resource.Amount) {
+            description += Text(ShortageTextId, name) + "\n";
+            isShort = true;
+        }
+        description += Text(OwnedTextId, name, Text(AmountTextId, owned));
+        _isFreeContinue = false;
+    }
+    const bool ableToRevive = !isShort && continuesLeft != 0;
+    _continueDescriptionText->SetText(description);
+    _continueDescriptionText->SetColor(StyleSheet::ColorOf(_isFreeContinue ? "seaFoot" : "ink"));
+    // It would promise what the button denies.
+    _continueDescriptionText->Object().SetActive(ableToRevive || !_isFreeContinue);
+    _reviveButton->SetInteractable(ableToRevive);
+    _windowRoot->SetActive(true);
+    _window->Show();
+}
+
+Routine<int64_t> QuestContinueView::Owned(Types::QuestContinueResource resource) {
+    if (resource.QuestContinueResourceKind == Kind::GuildCoin) {
+        auto coins = co_await Ask(_guildCoins->RequestGuildCoinBag).Within(AnswerSeconds);
+        co_return coins ? coins.Value() : -1;
+    }
+    const auto tickets = co_await Ask(_tickets->RequestTicketBag).Within(AnswerSeconds);
+    const Types::Ticket* const ticket =
+        tickets ? Data::FirstWith(*tickets, &Types::Ticket::MasterTicketId, resource.MasterId) : nullptr;
+    co_return ticket ? ticket->Amount : 0;
+}
+
+Routine<> QuestContinueView::OnClickedReviveButton() {
+    if (!_isFreeContinue) {
+        std::vector<FormatArgument> price{_continueResourceName, _continueResourceAmount};
+        if (!co_await Confirm(ConfirmDialogId, true, std::move(price))) co_return;
+    }
+    // The window goes when the character gets up.
+    if (co_await Ask(_reception->RequestContinueQuest).Within(AnswerSeconds)) co_return;
+    co_await DialogEvent::ShowAsync(
+        {.MasterDialogNotificationId = FailureDialogId, .MasterButtonIds = {OkId}, .DefaultButton = OkId});
+}
+
+Routine<> QuestContinueView::OnClickedGiveupButton() {
+    const bool isSearch = _isSearch;
+    if (!co_await Confirm(isSearch ? BackToTownDialogId : GiveupDialogId, !isSearch)) co_return;
+    OnRetireTap(true);
+    Question<int64_t> leaving;
+    const bool isAsked = isSearch
+                             ? _inprogress->RequestAdvanceQuestState(
+                                   leaving.Success(), leaving.Failure<int64_t>(), leaving.Failure())
+                             : _reception->RequestRetireQuest(leaving.Success(), leaving.Failure<int64_t>());
+    if (!isAsked || !co_await std::move(leaving).Within(AnswerSeconds)) {
+        OnRetireTap(false);
+        co_return;
+    }
+    // There is nothing left to choose, though the server may take a moment to say so.
+    _windowRoot->SetActive(false);
+}
+
+}

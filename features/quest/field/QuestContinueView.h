@@ -1,0 +1,58 @@
+#pragma once
+
+#include "ui/framework/UIBehaviour.h"
+#include "ui/widgets/UIAnimation.h"
+#include "ui/widgets/UITextReference.h"
+#include "world/mediators/currency/PlayerGuildCoinBagMediator.h"
+#include "world/mediators/currency/PlayerTicketBagMediator.h"
+#include "world/mediators/hud/KnockedOutWindowMediator.h"
+#include "world/mediators/quests/QuestInprogressMediator.h"
+#include "world/mediators/quests/QuestReceptionMediator.h"
+
+namespace Tovanel::UI {
+
+// Offers a player who has fallen to get up again, for nothing or at a price, or to give the quest up.
+class QuestContinueView final : public UIBehaviour {
+  public:
+    // True before the player gives up, false when that has failed.
+    Delegate<void(bool)> OnRetireTap;
+
+    void OnCreated() override;
+    void OnStart() override { _registration.Start(*this, Listen()); }
+    void OnEnd() override;
+
+    FIELDS_AFTER(UIBehaviour, AS(_windowRoot, "windowRoot"), AS(_window, "window"),
+                 AS(_continueDescriptionText, "continueDescription"), AS(_continueCountText, "continueCount"),
+                 AS(_reviveButton, "reviveButton"), AS(_giveupButton, "giveupButton"),
+                 AS(_giveupButtonText, "giveupButtonText"));
+
+  private:
+    using Resources = std::vector<Types::QuestContinueResource>;
+
+    Routine<> Listen();
+    void OnReceiveShowKnockedOutWindowNotify(int32_t questMasterId, std::optional<int32_t> usedCount,
+                                             std::optional<int32_t> continueCountLimit,
+                                             bool showContinueButton, const Resources& resources);
+    void OnReceiveHideKnockedOutWindowNotify();
+    // No number of continues is no limit.
+    Routine<> SetupView(std::optional<int32_t> continuesLeft, Resources resources);
+    Routine<int64_t> Owned(Types::QuestContinueResource resource);
+    Routine<> OnClickedReviveButton();
+    Routine<> OnClickedGiveupButton();
+
+    Ref<SceneObject> _windowRoot;
+    Ref<UIAnimation> _window;
+    Ref<UITextReference> _continueDescriptionText, _continueCountText, _giveupButtonText;
+    Ref<UIButton> _reviveButton, _giveupButton;
+
+    bool _isSearch = false, _isFreeContinue = true;
+    std::string _continueResourceName, _continueResourceAmount;
+    World::Receiver<World::KnockedOutWindowMediator> _knockedOut;
+    World::Receiver<World::QuestReceptionMediator> _reception;
+    World::Receiver<World::QuestInprogressMediator> _inprogress;
+    World::Receiver<World::PlayerGuildCoinBagMediator> _guildCoins;
+    World::Receiver<World::PlayerTicketBagMediator> _tickets;
+    RoutineSlot _registration, _setup;
+};
+
+}

@@ -1,0 +1,50 @@
+#pragma once
+
+#include "ui/framework/UIBehaviour.h"
+#include "ui/widgets/FaceIconView.h"
+#include "ui/widgets/UITextReference.h"
+#include "world/mediators/social/FollowingCharacterMediator.h"
+#include "world/mediators/social/RecommendedCharacterMediator.h"
+
+namespace Tovanel::UI {
+
+// Offers other players to follow, one at a time. With nobody to offer it stays unseen.
+class FriendFollowView final : public UIBehaviour {
+  public:
+    // Asks for them, the first time.
+    void DoStart();
+
+    void OnCreated() override;
+    void OnStart() override { Register(_recommended, _following); }
+    void OnEnd() override { Unregister(_recommended, _following); }
+
+    FIELDS_AFTER(UIBehaviour, AS(_backGround, "followPanel"), AS(_leftArrowButton, "leftArrowButton"),
+                 AS(_rightArrowButton, "rightArrowButton"), AS(_followButton, "followButton"),
+                 AS(_unfollowButton, "unfollowButton"), AS(_followNumber, "followNumber"),
+                 AS(_face, "friendFace"), AS(_name, "friendName"), AS(_job, "friendJob"));
+
+  private:
+    enum class FollowStatus { Unfollow, Follow, RequestFollow, RequestUnfollow };
+    struct Offered {
+        Types::SimpleProfile Simple;
+        FollowStatus Status = FollowStatus::Unfollow;
+    };
+
+    Routine<> Load();
+    void Turn(size_t steps);
+    void UpdateButtons();
+    Routine<> SetFollow(bool follow);
+
+    Ref<SceneObject> _backGround;
+    Ref<UIButton> _leftArrowButton, _rightArrowButton, _followButton, _unfollowButton;
+    Ref<UITextReference> _followNumber, _name, _job;
+    Ref<FaceIconView> _face;
+
+    std::vector<Offered> _recommendFriendList;
+    size_t _currentRecommendFriendIndex = 0;
+    bool _hasAsked = false;
+    World::Receiver<World::RecommendedCharacterMediator> _recommended;
+    World::Receiver<World::FollowingCharacterMediator> _following;
+};
+
+}

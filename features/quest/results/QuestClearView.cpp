@@ -1,0 +1,212 @@
+#include "data/events/GameEvents.h"
+#include "data/masterdata/MasterDataTable.h"
+#include "data/masterdata/Races.h"
+#include "features/quest/QuestCharacterFeedPlayer.h"
+#include "features/quest/QuestUtility.h"
+#include "features/quest/information/QuestLookups.h"
+#include "features/quest/results/CountdownView.h"
+#include "features/quest/results/FriendFollowView.h"
+#include "features/quest/results/ResultCharacter.h"
+#include "foundation/EventBus.h"
+#include "network/GameTime.h"
+#include "platform/core/Waits.h"
+#include "ui/framework/FadeView.h"
+#include "ui/framework/TouchBlock.h"
+#include "ui/widgets/AssetImage.h"
+#include "ui/widgets/UIAnimation.h"
+#include "ui/widgets/UIButton.h"
+#include "world/mediators/quests/QuestBoardMediator.h"
+#include "world/mediators/quests/QuestInformationMediator.h"
+#include "world/mediators/quests/QuestInprogressMediator.h"
+
+namespace Tovanel::UI {
+namespace {
+
+using QuestUtility::AnswerSeconds;
+using Code = Types::QuestAcceptanceResultCode;
+
+constexpr float TextFeedSpeed = 0.02f;
+constexpr int32_t NotPlayableDialogId = 110030003, ContentStopDialogId = 110030004;
+
+const Data::MasterDataTable& Master() { return Need(Data::MasterDataTable::Get()); }
+
+// After a quest that was won: somebody's praise, then the choice between the map, the town and another go.
+// Who doesn't choose is taken to town.
+class QuestClearView final : public UIBehaviour, public IQuestConditionLookup {
+    using Self = QuestClearView;
+
+  public:
+    void OnCreated() override {
+        WireRoutine(_nextViewButton, Bind<&Self::OnClickNextButton>(this));
+        WireRoutine(_returnViewButton, Bind<&Self::OnClickReturnButton>(this));
+        WireRoutine(_reacceptButton, Bind<&Self::OnClickReacceptButton>(this));
+        Wire(_textBalloonButton, [this] {
+            if (_questCharacterFeedPlayer.IsPlaying()) _questCharacterFeedPlayer.Skip();
+        });
+    }
+
+    void OnStart() override {
+        Register(_inprogress, _board, _information);
+        _inprogress.Hear(&World::QuestInprogressMediator::NotifyCloseQuestBoard,
+                         Bind<&Self::OnReceiveCloseQuestBoardNotify>(this));
+        // Back from the window of conditions all is as it was.
+        if (std::exchange(_isSetUp, true)) return _countdownView->Resume();
+        Setup();
+        Start(DoClearView());
+    }
+
+    void OnEnd() override {
+        Unregister(_inprogress, _board, _information);
+        if (_countdownView) _countdownView->Pause();
+    }
+
+    FIELDS_AFTER(UIBehaviour, AS(_background, "background"), AS(_character, "character"),
+                 AS(_characterIconImage, "characterImage"), AS(_textBalloon, "balloonText"),
+                 AS(_textBalloonButton, "balloon"), AS(_choices, "choices"), AS(_countdownView, "countdown"),
+                 AS(_nextViewButton, "nextButton"), AS(_returnViewButton, "returnButton"),
+                 AS(_reacceptButton, "reacceptButton"), AS(_clearTextViewTime, "clearTextViewTime"),
+                 AS(_toAcceptanceConditionTransition, "toAcceptanceCondition"));
+
+  private:
+    void Setup() {
+        const std::optional<int32_t> accepted = _inprogress->TryGetAcceptedQuestMasterId();
+        _acceptedQuestId = accepted.value_or(-1);
+        if (!accepted)
+            Log::Error(Format("受託中のクエストが存在しない　AcceptQuestId <{0}>", _acceptedQuestId));
+        _lottedQuestId = _inprogress->TryGetAcceptedLottedMasterId().value_or(-1);
+        _inprogress->RequestQuestTimeLimit(
+            WhileAlive(*this, [this](const World::QuestTimeLimitData& limit) { _startAt = limit.StartAt; }),
+            {});
+        _acceptedQuestGroupId = Master().QuestTable->FindOrDefault(_acceptedQuestId).QuestGroupId;
+        _acceptedQuestData = Master().QuestTable->FindOrDefault(PlayedQuestId());
+    }
+
+    int32_t PlayedQuestId() const { return QuestUtility::ShownQuestId(_acceptedQuestId, _lottedQuestId); }
+
+    Routine<> DoClearView() {
+        const QuestRow& quest = _acceptedQuestData;
+        _choices->Object().SetActive(false);
+        _character->SetActive(false);
+        _background->Show();
+        if (quest.QuestClearComment != HideCharacterText) {
+            const auto& praiser = Master().CharacterIconTable->FindOrDefault(quest.ClearCharacterIconId);
+            co_await Say(&praiser,
+                         quest.QuestClearComment.empty() ? praiser.ClearText : quest.QuestClearComment);
+            co_await Seconds(_clearTextViewTime);
+        }
+
+        _nextViewButton->Object().SetActive(!quest.ForcedReturnFlag);
+        _reacceptButton->Object().SetActive(!quest.ForcedReturnFlag && !quest.QuestResultUnreacceptable);
+        _choices->Object().SetActive(true);
+        _choices->Show();
+        _countdownView->StartCoutDown(Bind<&Self::ReturnTown>(this), quest.CountDownTime);
+        Need(FindUIBehaviour<FriendFollowView>()).DoStart();
+        const auto* const speaker =
+            Master().CharacterIconTable->Find(quest.ContinuousCharacterIconId, quest.ClearCharacterIconId);
+        if (speaker)
+            co_await Say(speaker,
+                         quest.ForcedReturnFlag ? speaker->ForceReturnText : speaker->ContinuousText);
+    }
+
+    // A picture that can't be had leaves its place empty.
+    Routine<> Say(const Data::CharacterIconTable::CharacterIcon* speaker, std::string text) {
+        if (speaker->IconPath.empty())
+            Log::Error("Error : Don't Found characterIconPath from character.ClearText = " +
+                       speaker->ClearText);
+        _textBalloon->SetText({});
+        _character->SetActive(true);
+        _characterIconImage->Setup(speaker->IconPath);
+        co_await _questCharacterFeedPlayer.CharacterFeedAnime(std::move(text), TextFeedSpeed, _textBalloon);
+    }
+
+    Routine<> OnClickNextButton() {
+        _countdownView->Pause();
+        co_await UIManagerUtility::DoFadeOut(QuestUtility::FadeSeconds);
+        if (co_await Ask(_board->RequestOpenQuestMap, _acceptedQuestId)) co_return;
+        _countdownView->Resume();
+        co_await UIManagerUtility::DoFadeIn(QuestUtility::FadeSeconds);
+    }
+
+    void OnReceiveCloseQuestBoardNotify(bool acceptedQuest) {
+        acceptedQuest ? CloseWindow() : _countdownView->Resume();
+    }
+
+    static CalendarTime Today() { return Need(App::GameTime::Get(false)).DateTimeJst(); }
+    CalendarTime StartDate() const { return _startAt ? Clock::JapanTime(*_startAt) : Today(); }
+    bool IsDrawnAnewAfterStart() const {
+        return Master().RandomQuestTable->IsExistsTomorrowLottery(_acceptedQuestId, StartDate());
+    }
+
+    Routine<> OnClickReturnButton() {
+        // In town the quest that was drawn yesterday is gone.
+        if (Master().RandomQuestTable->TryFindRandomQuest(_acceptedQuestId) &&
+            StartDate().Day != Today().Day && IsDrawnAnewAfterStart() &&
+            !co_await QuestUtility::RandomQuestResetWarningDialog())
+            co_return;
+        ReturnTown();
+    }
+
+    void ReturnTown() {
+        if (!IsEnable() || GetUIParent().IsClosing()) return;
+        _countdownView->Finish();
+        _inprogress->RequestAdvanceQuestState({}, {}, {});
+        Foundation::EventBus::Post(Events::QuestDialogCloseEvent{});
+        CloseWindow();
+    }
+
+    Routine<> OnClickReacceptButton() {
+        if (QuestUtility::IsSpanningDay(_acceptedQuestData.TimeLimitSecond) && IsDrawnAnewAfterStart())
+            co_await QuestUtility::RandomQuestTimeLimitWarningDialog();
+
+        std::optional<TouchBlock> block(std::in_place);
+        const auto records =
+            co_await Ask(_information->RequestQuestRecords, _acceptedQuestGroupId).Within(AnswerSeconds);
+        if (!records) co_return;
+        block.reset();
+        const auto* const record =
+            Data::FirstWith(*records, &World::QuestRecord::MasterQuestId, _acceptedQuestId);
+        if (!co_await QuestUtility::CheckConsumeCondition(PlayedQuestId(), record && record->ClearCount > 0))
+            co_return;
+
+        block.emplace();
+        const auto condition =
+            co_await Ask(_information->RequestQuestAcceptCondition, PlayedQuestId()).Within(AnswerSeconds);
+        if (!condition || !IsEnable()) co_return;
+        if (!condition->IsAchieved) {
+            Condition.ConditionType = QuestConditionType::Accept;
+            Condition.QuestAcceptanceCondition = *condition;
+            co_return Transition(_toAcceptanceConditionTransition);
+        }
+
+        // With a success the former quest ends, and this window with it.
+        const Code code = co_await QuestUtility::RequestAccept(_acceptedQuestId, PlayedQuestId());
+        block.reset();
+        if (code == Code::RandomQuestLotteryRequired) co_await QuestUtility::RandomQuestNextLotTimeDialog();
+        if (code == Code::ContentStop) co_await QuestUtility::ContentStopQuestDialogOpen(ContentStopDialogId);
+        if (code == Code::NotPlayable) co_await QuestUtility::NotPlayableQuestDialogOpen(NotPlayableDialogId);
+    }
+
+    Ref<UIAnimation> _background, _choices;
+    Ref<SceneObject> _character;
+    Ref<AssetImage> _characterIconImage;
+    Ref<UITextReference> _textBalloon;
+    Ref<CountdownView> _countdownView;
+    Ref<UIButton> _textBalloonButton, _nextViewButton, _returnViewButton, _reacceptButton;
+    float _clearTextViewTime = 2;
+    UITransitionDestination _toAcceptanceConditionTransition;
+
+    bool _isSetUp = false;
+    int32_t _acceptedQuestId = -1, _lottedQuestId = -1, _acceptedQuestGroupId = 0;
+    // Of the quest that was drawn, where one was.
+    QuestRow _acceptedQuestData;
+    std::optional<int64_t> _startAt;
+    QuestCharacterFeedPlayer _questCharacterFeedPlayer;
+    World::Receiver<World::QuestInprogressMediator> _inprogress;
+    World::Receiver<World::QuestBoardMediator> _board;
+    World::Receiver<World::QuestInformationMediator> _information;
+};
+
+COMPONENT(QuestClearView);
+
+}
+}

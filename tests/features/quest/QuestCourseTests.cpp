@@ -1,0 +1,136 @@
+#include "features/quest/field/QuestTimeLimitView.h"
+#include "server/Servers.h"
+#include "server/Stage.h"
+#include "tests/world/player/PlayerTest.h"
+#include "world/ecs/entities/QuestEntities.h"
+
+namespace World {
+namespace {
+
+using Types::QuestState;
+
+constexpr int32_t Slimes = 202, Mushrooms = 302, Goblins = 303;
+
+class QuestCourse : public PlayerTest {
+  protected:
+    static std::optional<QuestState> QuestNow() {
+        const auto quests = NodesDB().QueryNodes<QuestInProgressNode>();
+        return quests.empty() ? std::nullopt : std::optional(quests[0].QuestState->CurrentState);
+    }
+
+    void See(const char* what) {
+        HurryUntil([&] { return Fingers::Shows(what); }, what);
+    }
+    void Press(const char* what) {
+        See(what);
+        Fingers::Tap(what);
+    }
+
+    void WaitForPlay() {
+        See("クエスト開始！");
+        See("クリア条件");
+        HurryUntil([] { return !Fingers::Shows("クリア条件"); }, "the banner's end");
+    }
+
+    void PassTheResult() {
+        HurryUntil(
+            [] {
+                if (Fingers::Shows("RewardEffect")) Fingers::Tap(glm::vec2(540, 960));
+                return Fingers::Shows("クエストの報酬");
+            },
+            "the result");
+        Fingers::Tap("CloseButton");
+    }
+
+    void ExpectToBeFreeInTown() {
+        WaitForArea(Town);
+        EXPECT_FALSE(QuestNow());
+        EXPECT_FALSE(Fingers::Shows("TimeLeft"));
+        Fingers::Tap("MenuButton");
+        See("MainMenu");
+    }
+};
+
+TEST_F(QuestCourse, OneIsWonTakenAgainAndWonOnceMore) {
+    Enter();
+    servers->Stage.MarkCleared(Player(), {201});
+    servers->Stage.StartQuest(Player(), Slimes);
+    WaitForPlay();
+    EXPECT_TRUE(Fingers::Shows("スライム大発生"));
+    EXPECT_TRUE(Fingers::Shows("0/5"));
+    EXPECT_TRUE(Fingers::Shows("残り9分"));
+    const glm::vec3 start = Place();
+    Press("NavigationButton");
+    HurryUntil([&] { return glm::distance(Place(), start) > 1; }, "the walk to the target");
+
+    // The end of the quest closes its window.
+    Fingers::Tap("InformationButton");
+    See("QuestInformation");
+    servers->Stage.WinQuest(Player());
+    See("クエストクリア！");
+    EXPECT_FALSE(Fingers::Shows("QuestInformation"));
+    PassTheResult();
+    See("ReacceptButton");
+    Fingers::Tap("ReacceptButton");
+
+    WaitForPlay();
+    EXPECT_EQ(QuestNow(), QuestState::Play);
+    EXPECT_TRUE(Fingers::Shows("0/5"));
+    servers->Stage.WinQuest(Player());
+    PassTheResult();
+    Press("NextButton");
+    See("QuestMapNode_202");
+    // The countdown waits behind the map.
+    const double until = Clock::GameTime() + 12;
+    HurryUntil([&] { return Clock::GameTime() > until; }, "the countdown's time");
+    EXPECT_EQ(QuestNow(), QuestState::ReAcceptWaiting);
+    HurryUntil([] { return Fingers::Shows("はい") || (Fingers::Back(), false); }, "the question");
+    Fingers::Tap("はい");
+    ExpectToBeFreeInTown();
+}
+
+TEST_F(QuestCourse, WhoFallsGetsUpOrGivesUp) {
+    Enter();
+    servers->Stage.StartQuest(Player(), Goblins);
+    WaitForPlay();
+    Fingers::Tap("ExpandButton");
+    See("Headline");
+    servers->Stage.SetHp(Player(), 0);
+    See("ReviveButton");
+    Fingers::Tap("ReviveButton");
+    Press("はい");
+    HurryUntil([] { return !Field().IsUnitDead(Player()) && !Fingers::Shows("ReviveButton"); },
+               "the revival");
+
+    servers->Stage.SetHp(Player(), 0);
+    Press("GiveupButton");
+    Press("はい");
+    See("クエスト失敗…");
+    See("ReturnTownButton");
+    EXPECT_FALSE(Fingers::Shows("ReviveButton"));
+    Fingers::Tap("ReturnTownButton");
+    ExpectToBeFreeInTown();
+}
+
+TEST_F(QuestCourse, AStoryComesFirstAndATimeOutUnderTheBannerLeadsHome) {
+    Enter();
+    servers->Stage.StartQuest(Player(), Mushrooms);
+    See("SkipSkit");
+    HurryUntil([] { return State() != PlayerState::Teleporting; }, "the arrival");
+    EXPECT_EQ(QuestNow(), QuestState::FirstSkit);
+    Fingers::Tap("SkipSkit");
+    See("クリア条件");
+    servers->Stage.LoseQuest(Player());
+    See("ReturnTownButton");
+    ExpectToBeFreeInTown();
+}
+
+TEST(QuestTimeLimit, TheGaugeRunsDownAlsoAcrossMidnight) {
+    constexpr int64_t Midnight = 20'000LL * 86'400'000;
+    const QuestTimeLimitData limit{600, Midnight - 300'000, Midnight + 300'000};
+    for (const auto& [seconds, part] : {std::pair{-400, 1.0f}, {-150, 0.75f}, {150, 0.25f}, {400, 0.0f}})
+        EXPECT_FLOAT_EQ(Tovanel::UI::QuestTimeLimitView::PartLeft(limit, Midnight + seconds * 1000), part);
+}
+
+}
+}
