@@ -18,6 +18,7 @@
 #include "network/http/DestinationPointInformation.h"
 #include "network/tcp/ChatConnectAgent.h"
 #include "platform/frame/Loop.h"
+#include "platform/frame/Random.h"
 #include "platform/scene/Scene.h"
 #include "platform/system/Device.h"
 #include "platform/system/Folders.h"
@@ -60,6 +61,8 @@ void AcceptTerms() {
 
 TestGame::TestGame() : folder(NewFolder()) {
     Foundation::ResetForTests();
+    // Creatures wander alike, whichever tests ran before.
+    Random::Seed(7);
     _cache = Folders::Content() + "-downloads";
     RestartGame();
     RestartServers();

@@ -84,8 +84,8 @@ TEST_F(QuestCourse, OneIsWonTakenAgainAndWonOnceMore) {
     const double until = Clock::GameTime() + 12;
     HurryUntil([&] { return Clock::GameTime() > until; }, "the countdown's time");
     EXPECT_EQ(QuestNow(), QuestState::ReAcceptWaiting);
-    HurryUntil([] { return Fingers::Shows("はい") || (Fingers::Back(), false); }, "the question");
-    Fingers::Tap("はい");
+    HurryUntil([] { return Fingers::Shows("離れる") || (Fingers::Back(), false); }, "the question");
+    Fingers::Tap("離れる");
     ExpectToBeFreeInTown();
 }
 
