@@ -152,8 +152,15 @@ TEST_F(WayIn, ALoginThatFailsOrNeverArrivesIsToldAndTriedAgain) {
 }
 
 TEST_F(WayIn, ALossInTheFieldLeadsBackInByOneButton) {
-    const std::function<void()> losses[] = {[&] { servers->Tell("game silent"); },
-                                            [] { Clock::PassRealTime(3600); }, [&] { servers.reset(); }};
+    // Bytes that were on their way prove the line alive for that once.
+    const auto sleep = [&] {
+        for (int hours = 0; hours < 5 && !HasDialogs(); ++hours) {
+            Clock::PassRealTime(3600);
+            Step(0.1);
+        }
+    };
+    const std::function<void()> losses[] = {[&] { servers->Tell("game silent"); }, sleep,
+                                            [&] { servers.reset(); }};
     Enter();
     const int64_t id = AccountAgent::CurrentCharacterId();
     for (const auto& lose : losses) {
