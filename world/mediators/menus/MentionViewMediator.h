@@ -9,6 +9,8 @@ namespace World {
 struct MentionViewMediator : UIMediator {
     Event<const Data::MentionTable::Mention&> NotifyShowMention;
     Event<> NotifyHideMention;
+    // One that was asked for will not be shown: nobody is to wait for its end.
+    Event<int32_t /*masterMentionId*/> NotifyMentionDropped;
     // The view tells that it has closed.
     Request<void()> NotifyMentionHidden;
 };

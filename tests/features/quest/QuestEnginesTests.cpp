@@ -1,0 +1,178 @@
+#include <gmock/gmock.h>
+
+#include "features/quest/progress/MentionRules.h"
+#include "features/quest/records/MissionRules.h"
+#include "platform/core/Waits.h"
+#include "platform/frame/Loop.h"
+#include "tests/world/TestWorld.h"
+#include "world/ecs/entities/FieldState.h"
+#include "world/ecs/sequencers/MentionInvokeSequencer.h"
+#include "world/ecs/sequencers/QuestProgressSequencer.h"
+#include "world/ecs/sequencers/RewardInvokeSequencer.h"
+#include "world/ecs/sequencers/UIQueueingSequencer.h"
+#include "world/mediators/menus/MentionViewMediator.h"
+#include "world/mediators/quests/MissionRecordMediator.h"
+#include "world/mediators/quests/MissionViewMediator.h"
+#include "world/mediators/quests/QuestInprogressMediator.h"
+#include "world/mediators/quests/QuestProgressMediator.h"
+#include "world/mediators/quests/QuestReceptionMediator.h"
+
+namespace World {
+namespace {
+
+using testing::ElementsAre, Types::QuestState;
+using enum EngineId;
+
+class QuestEngines : public WorldTest {
+  protected:
+    static void Pass(double seconds) {
+        for (; seconds > 0; seconds -= 0.1) Loop::Step(0.1);
+    }
+};
+
+Routine<> Note(std::vector<int>* order, int number) {
+    order->push_back(number);
+    co_await Seconds(1);
+    if (number == 1) throw InvalidOperation("a faulty presentation");
+}
+
+TEST_F(QuestEngines, TheQueueWaitsForTheMenuAndOutlivesAFault) {
+    MakeWorld({UIQueueingEngine});
+    IContentsUIStatusComponent& menu = *Get<ContentsUIStatusFactory>().Build().Status;
+    menu.SetShowingMenu(true);
+    std::vector<int> order;
+    for (const int number : {1, 2})
+        Raise<UIQueueingSequencer>(QuestProgressEngine, UIQueueingInfo{Note(&order, number)});
+    Pass(2);
+    EXPECT_TRUE(order.empty());
+    menu.SetShowingMenu(false);
+    Pass(0.5);
+    EXPECT_THAT(order, ElementsAre(1));
+    Pass(1);
+    EXPECT_THAT(order, ElementsAre(1, 2));
+}
+
+TEST_F(QuestEngines, AQuestThatIsTakenAgainOutlivesTheLateEndOfItsFormerRun) {
+    MakeWorld({QuestProgressEngine, UIQueueingEngine});
+    auto& server = Get<QuestProgressMediator>();
+    auto& menus = Get<QuestInprogressMediator>();
+    using Resource = std::optional<Types::QuestAcceptanceResource>;
+    server.RequestQuestReaccept = [](int32_t, int32_t next, const Resource&, AcceptQuestResponse success,
+                                     FailedResponse) { success({.MasterQuestId = next}, {}); };
+    const auto reaccept = [&](int32_t id) {
+        return bool(Ask(Get<QuestReceptionMediator>().RequestReacceptQuest, id, Resource()).Result());
+    };
+
+    server.NotifyAcceptingQuest.Raise({.MasterQuestId = 202, .State = QuestState::Play});
+    EXPECT_FALSE(reaccept(202)) << "while it is being played";
+    server.NotifyQuestStateUpdate.Raise(202, QuestState::ReAcceptWaiting);
+    EXPECT_FALSE(reaccept(99999)) << "without a row";
+    EXPECT_TRUE(reaccept(202));
+    server.NotifyQuestEndNotification.Raise(202);
+    server.NotifyQuestEndNotification.Raise(203);
+    EXPECT_EQ(menus.TryGetAcceptedQuestMasterId(), 202);
+    server.NotifyQuestEndNotification.Raise(202);
+    EXPECT_FALSE(menus.TryGetAcceptedQuestMasterId());
+}
+
+TEST_F(QuestEngines, AMentionThatIsNotShownSaysSo) {
+    MakeWorld({MentionInvokeEngine, UIQueueingEngine});
+    std::vector<int32_t> shown, dropped;
+    auto& view = Get<MentionViewMediator>();
+    view.NotifyShowMention +=
+        [&](const Data::MentionTable::Mention& mention) { shown.push_back(mention.ID); };
+    view.NotifyMentionDropped += [&](int32_t id) { dropped.push_back(id); };
+    const auto say = [&](int32_t id) {
+        Raise<MentionInvokeSequencer>(TutorialProgressEngine, MentionInvokeInfo{id});
+        Pass(0.3);
+    };
+    say(1001);
+    say(5);
+    Raise<QuestProgressSequencer>(QuestProgressEngine, QuestProgressInfo{}, QuestProgressStep::Result);
+    say(1002);
+    EXPECT_THAT(shown, ElementsAre(1001));
+    EXPECT_THAT(dropped, ElementsAre(5, 1002));
+}
+
+TEST_F(QuestEngines, ThoseWhoWantTheSameMissionsShareOneQuestionAndItsFailure) {
+    MakeWorld({MissionRecordEngine});
+    std::vector<std::pair<FieldMissionListResponse, MissionListFailedResponse>> asked;
+    Get<MissionRecordMediator>().RequestFieldMissionList =
+        [&](int64_t, int32_t, FieldMissionListResponse success, MissionListFailedResponse failed) {
+            asked.emplace_back(success, failed);
+        };
+    std::vector<int> answers;
+    const auto want = [&] {
+        Get<MissionViewMediator>().RequestFieldMissionRecords(
+            1,
+            [&](const MissionRecordList& missions, const MissionViewMediator::GroupRecord&) {
+                answers.push_back(int(missions.size()));
+            },
+            [&](int64_t error) { answers.push_back(int(error)); });
+    };
+    want();
+    want();
+    asked.at(0).second({}, {});
+    want();
+    asked.at(1).first({{.Id = 1, .MasterMissionId = 101, .EventProgress = {101, 3}}},
+                      Types::MissionGroup{.MasterMissionGroupId = 1});
+    want();
+    EXPECT_EQ(asked.size(), 2);
+    EXPECT_THAT(answers, ElementsAre(-1, -1, 1, 1));
+}
+
+TEST_F(QuestEngines, TwoMissionRewardsInARowKeepTheirOwnItems) {
+    MakeWorld({MissionRecordEngine, Listener<RewardShowInfo>(RewardInvokeEngine)});
+    auto& server = Get<MissionRecordMediator>();
+    server.RequestMissionRewardReceive = [](const std::vector<int64_t>& ids,
+                                            MissionRewardReceiveResponse success,
+                                            FailedResponse) { success({}, 0, ids[0], {}, {}); };
+    for (const int64_t id : {1, 2})
+        Get<MissionViewMediator>().RequestMissionRewardReceiveRecords({id}, {}, {});
+    for (const int64_t coins : {100, 200}) {
+        Types::ObtainedItemSet items;
+        items.ObtainedGuildCoin = {0, coins};
+        server.NotifyMissionRewardObtainItem.Raise(items, {});
+    }
+    ASSERT_EQ(Heard<RewardShowInfo>().size(), 2);
+    for (const auto& shown : Heard<RewardShowInfo>())
+        EXPECT_EQ(shown.Payload.ObtainedItemSet.ObtainedGuildCoin->AfterGuildCoin,
+                  100 * shown.Payload.AfterOverallPower);
+}
+
+TEST(Mentions, ComeAtEveryNthTimeUpToTheirLimit) {
+    const struct {
+        int32_t every, limit;
+        std::vector<int32_t> times;
+    } cases[] = {{3, 2, {3, 6}}, {0, 1, {1}}, {4, 0, {4, 8}}, {0, 0, {1, 2, 3, 4, 5, 6, 7, 8, 9}}};
+    for (const auto& [every, limit, expected] : cases) {
+        Data::MentionTable::Mention mention;
+        mention.TriggerCount = every;
+        mention.TriggerLimitCount = limit;
+        std::vector<int32_t> times;
+        for (int32_t count = 1; count <= 9; ++count) {
+            if (CheckTriggerCount(count, mention)) times.push_back(count);
+        }
+        EXPECT_EQ(times, expected);
+    }
+}
+
+TEST(Missions, OpenOnTheGroupOfTheHighestPriority) {
+    using Group = Data::MissionGroupTable::MissionGroup;
+    const auto chosen = [](const Group& first, const Group& second) {
+        return OpenMissionGroupSetting(std::vector{&first, &second})->ID;
+    };
+    const auto group = [](int32_t id, int32_t priority) {
+        Group row;
+        row.ID = id;
+        row.Priority = priority;
+        return row;
+    };
+    EXPECT_EQ(chosen(group(1, 2), group(2, 3)), 2);
+    EXPECT_EQ(chosen(group(2, 3), group(1, 0)), 2);
+    EXPECT_EQ(chosen(group(2, 3), group(1, 3)), 1);
+    EXPECT_EQ(chosen(group(2, 0), group(1, 3)), 2) << "the first has none";
+}
+
+}
+}
