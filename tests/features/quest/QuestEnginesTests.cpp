@@ -76,7 +76,7 @@ TEST_F(QuestEngines, AQuestThatIsTakenAgainOutlivesTheLateEndOfItsFormerRun) {
 }
 
 TEST_F(QuestEngines, AMentionThatIsNotShownSaysSo) {
-    MakeWorld({MentionInvokeEngine, UIQueueingEngine});
+    MakeWorld({MentionInvokeEngine, UIQueueingEngine}, WorldKind::Tutorial);
     std::vector<int32_t> shown, dropped;
     auto& view = Get<MentionViewMediator>();
     view.NotifyShowMention +=
