@@ -152,12 +152,11 @@ TEST_F(WayIn, ALoginThatFailsOrNeverArrivesIsToldAndTriedAgain) {
 }
 
 TEST_F(WayIn, ALossInTheFieldLeadsBackInByOneButton) {
-    // Bytes that were on their way prove the line alive for that once.
+    // The servers share the clock: what they said on waking would prove the line alive.
     const auto sleep = [&] {
-        for (int hours = 0; hours < 5 && !HasDialogs(); ++hours) {
-            Clock::PassRealTime(3600);
-            Step(0.1);
-        }
+        servers->Tell("game silent");
+        Step(0.1);
+        Clock::PassRealTime(3600);
     };
     const std::function<void()> losses[] = {[&] { servers->Tell("game silent"); }, sleep,
                                             [&] { servers.reset(); }};
