@@ -52,7 +52,9 @@ TEST_F(PlayerTest, TapsLeadThroughTheTownToTheMeadowAndItsPond) {
     // One that has wandered by would take the tap.
     for (const int64_t creature : servers->Stage.CreaturesAround(Player())) servers->Stage.SetHp(creature, 0);
     Pass(0.3);
-    ExpectToWalk(1.5f);
+    TapGround(Place() + glm::vec3(1.5f, 0, 0));
+    HurryUntil([] { return State() != PlayerState::Harvesting && !Commands().IsBusy(); },
+               "the end of the harvest");
     EXPECT_EQ(State(), PlayerState::Idle);
 }
 
