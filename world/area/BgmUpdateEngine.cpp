@@ -120,17 +120,18 @@ class BgmUpdateEngine : public Engine,
         if (choice.track == former) return;
         _playingBattleTrack = choice.track;
         if (!former) Sounds()->PlayUISound("BattleStart");
-        if (!former && Sounds()->IsPlayingMusicTrack(*choice.track)) return;
-        if (DefaultTrackGivesWay()) Sounds()->StopMusic(*_defaultTrack, UsualFade);
-        if (former) StopUnlessDefault(*former);
+        if (former && !IsDefault(*former)) Stop(*former);
+        // The field's own track is heard already, unless it has given way to the former one.
+        if (IsDefault(*choice.track) && !(former && DefaultTrackGivesWay())) return;
+        if (DefaultTrackGivesWay()) Stop(*_defaultTrack);
         Play(*choice.track);
     }
 
     void StopBattleTrack() {
         const Track* const playing = std::exchange(_playingBattleTrack, nullptr);
         _battleMusicTrackOwnerUnitId.reset();
-        if (!playing || !Sounds()) return;
-        StopUnlessDefault(*playing);
+        if (!playing || !Sounds() || IsDefault(*playing)) return;
+        Stop(*playing);
         if (DefaultTrackGivesWay()) Play(*_defaultTrack);
     }
 
@@ -139,11 +140,14 @@ class BgmUpdateEngine : public Engine,
         return _defaultTrack && _defaultTrack->Category != SoundCategory::Music;
     }
 
-    void StopUnlessDefault(const Track& track) const {
-        if (!_defaultTrack || _defaultTrack->ID != track.ID) Sounds()->StopMusic(track, UsualFade);
+    bool IsDefault(const Track& track) const { return _defaultTrack && _defaultTrack->ID == track.ID; }
+
+    // It may have been stopped before, or could not be fetched.
+    static void Stop(const Track& track) {
+        if (Sounds()->IsPlayingMusicTrack(track)) Sounds()->StopMusic(track, UsualFade);
     }
 
-    // One that is fading out comes back.
+    // One that is still fading out from the fight before comes back.
     static void Play(const Track& track) { Sounds()->PlayMusic(&track, UsualFade); }
 
     const Track *_currentAreaTrack = nullptr, *_currentAreaBattleTrack = nullptr;

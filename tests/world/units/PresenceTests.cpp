@@ -6,8 +6,10 @@
 #include "platform/physics/Collider.h"
 #include "tests/world/TestWorld.h"
 #include "world/camera/ThirdPersonCamera.h"
+#include "world/ecs/entities/BattleStatus.h"
 #include "world/ecs/entities/FieldState.h"
 #include "world/ecs/entities/UnitNodes.h"
+#include "world/ecs/sequencers/SkirmishSequencer.h"
 #include "world/ecs/sequencers/TeleportSequencer.h"
 #include "world/ecs/sequencers/UnitDeadSequencer.h"
 #include "world/ecs/sequencers/UnitDisappearSequencer.h"
@@ -90,6 +92,31 @@ TEST_F(PresenceTest, ATeleportLoadsTheAreaWithItsMusicAndTheCameraFindsThePlayer
     EXPECT_TRUE(sounds.IsPlayingMusicTrack(Need(Data::MasterDataTable::Get()->MusicTrackTable->Find(2))));
     EXPECT_GT(sounds.GetCategoryVolume(Tovanel::Sound::SoundCategory::Spell), 0);
     EXPECT_TRUE(Need(Platform::Find<ThirdPersonCamera>()).IsTargetAgentVisible());
+}
+
+TEST_F(PresenceTest, AFightRightAfterAnotherBringsBackTheBattleMusicThatWasFadingOut) {
+    auto& sounds = Need(Tovanel::Sound::SoundManager::Get(true));
+    const auto& battle = Need(Data::MasterDataTable::Get()->MusicTrackTable->Find(3));
+    // Music comes from the server; this sound is built in.
+    std::string& clip = const_cast<std::string&>(battle.ClipPath);
+    const std::string music = std::exchange(clip, "sounds/foley/Step1");
+    Teleport(Meadow);
+    ICombatStatusComponent& combat = *Get<BattleStatusFactory>().BuildBattleStatusCombat(Player).Combat;
+    combat.SetInCombat(true);
+    for (const int64_t fight : {1, 2}) {
+        combat.SkirmishId = fight;
+        Raise<SkirmishSequencer>(SkirmishEngine, SkirmishEventInfo{-1, fight, Player},
+                                 SkirmishCondition::Join);
+        Pass(7, 0.5);
+        EXPECT_TRUE(sounds.IsPlayingMusicTrack(battle)) << fight;
+        Raise<SkirmishSequencer>(SkirmishEngine, SkirmishEventInfo{fight, -1, Player},
+                                 SkirmishCondition::Leave);
+        Pass(1, 0.5);
+    }
+    Pass(6, 0.5);
+    EXPECT_FALSE(sounds.IsPlayingMusicTrack(battle));
+    EXPECT_THAT(log->Text(), testing::Not(HasSubstr("is not managed")));
+    clip = music;
 }
 
 TEST_F(PresenceTest, AnotherAreaTakesAllUnitsAndItsScenesTheSameOneOnlyThePlayer) {
