@@ -1,0 +1,94 @@
+#include "data/savedata/OptionSaveData.h"
+#include "data/savedata/SaveDataManager.h"
+#include "platform/frame/Clock.h"
+#include "tests/world/TestWorld.h"
+#include "world/ecs/entities/FieldState.h"
+#include "world/ecs/entities/UnitFactory.h"
+#include "world/ecs/entities/UnitNodes.h"
+#include "world/ecs/sequencers/CharacterViewBuildSequencer.h"
+#include "world/ecs/sequencers/PartySequencer.h"
+#include "world/views/LegacyUnit.h"
+
+namespace World {
+namespace {
+
+using Ids = std::vector<int64_t>;
+
+// Seven others stand around, and the player's options allow five.
+class ViewBudget : public WorldTest {
+  protected:
+    ViewBudget() {
+        Options().SaveCharacterViewDisplayConfig(1);
+        MakeWorld({EngineId::CharacterViewActiveEngine, EngineId::CharacterViewBuildEngine,
+                   Listener<CharacterViewBuildInfo>(EngineId::UnitViewActionEngine)});
+        CharacterAvatarInformation looks{.AvatarDigest = "same", .Race = Types::Race::Woman};
+        looks.FaceId = looks.EyeColorId = looks.HairStyleId = looks.HairColorId = looks.SkinColorId =
+            AvatarPartId(1);
+        looks.MainWeaponId = AvatarPartId(101);
+        for (const int64_t id : others) {
+            Get<UnitFactory>().BuildCharacter(id, {});
+            Raise<CharacterViewBuildSequencer>(EngineId::UnitAppearEngine,
+                                               CharacterViewBuildInfo{looks, false, id},
+                                               CharacterViewBuildCondition::BuildView);
+        }
+    }
+    ~ViewBudget() override {
+        Options().SaveCharacterViewDisplayConfig(Data::OptionSaveData::DEFAULT_CHARACTER_VIEW_DISPLAY_LEVEL);
+    }
+
+    static Data::OptionSaveData& Options() {
+        return Need(Data::SaveDataManager::Get().TryGet<Data::OptionSaveData>());
+    }
+    CharacterViewNode& Unit(int64_t id) const { return Need(NodesDB().TryQueryNode<CharacterViewNode>(id)); }
+    bool HasModel(int64_t id) const { return Unit(id).View->CharacterView->GetModelObject(); }
+
+    // Once the next choice has been made and its models have been built.
+    Ids Shown() {
+        Pass(4);
+        Ids shown;
+        StepUntil([&] {
+            shown.clear();
+            for (const int64_t id : others) {
+                const ICharacterViewComponent& view = *Unit(id).View;
+                if (view.ViewHandle.HasSucceeded() && view.CharacterView->IsActiveModel())
+                    shown.push_back(id);
+            }
+            return shown.size() >= 5;
+        });
+        return shown;
+    }
+
+    const Ids others{21, 22, 23, 24, 25, 26, 27};
+};
+
+TEST_F(ViewBudget, ThePartyAndThoseOnScreenTakeThePlacesOfStrangersWhoKeepTheirModelsForAMinute) {
+    EXPECT_EQ(Shown(), (Ids{21, 22, 23, 24, 25}));
+    EXPECT_FALSE(HasModel(26) || HasModel(27));
+
+    Get<PartyFactory>().BuildParty(1).Party->MemberIds = {Player, 27};
+    Raise<PartySequencer>(EngineId::PartyEngine, PartyEventInfo{1}, PartyCondition::Update);
+    Unit(25).Visible->LastInvisibleTime = Clock::GameTime();
+    Unit(24).Visible->LastInvisibleTime = Clock::GameTime() - 61;
+    Unit(26).Visible->SetVisible(true);
+    EXPECT_EQ(Shown(), (Ids{21, 22, 23, 26, 27}));
+    EXPECT_TRUE(HasModel(25));
+    EXPECT_FALSE(HasModel(24));
+
+    // Nothing is chosen during a teleport, but at its end.
+    TeleportNode& teleport = Get<TeleportFactory>().Build(1);
+    Heard<CharacterViewBuildInfo>().clear();
+    Unit(24).Visible->SetVisible(true);
+    Unit(25).Visible->SetVisible(true);
+    EXPECT_EQ(Shown(), (Ids{21, 22, 23, 26, 27}));
+    teleport.RemoveEntity();
+    EXPECT_EQ(Shown(), (Ids{21, 24, 25, 26, 27}));
+    Ids shownAgain;
+    for (const auto& step : Heard<CharacterViewBuildInfo>()) {
+        if (step.Condition == CharacterViewBuildCondition::ViewActivate)
+            shownAgain.push_back(step.Payload.UnitId);
+    }
+    EXPECT_EQ(shownAgain, Ids{25});
+}
+
+}
+}
