@@ -1,0 +1,121 @@
+#include "data/masterdata/Jobs.h"
+#include "data/masterdata/MasterDataTable.h"
+#include "features/equipment/jobs/JobModel.h"
+#include "platform/ui/Rectangle.h"
+#include "tests/TestGame.h"
+#include "tools/fingers/Fingers.h"
+#include "ui/cards/ItemModel.h"
+#include "ui/framework/windows/OpenWindow.h"
+#include "world/mediators/equipment/JobWindowMediator.h"
+
+using namespace Platform;
+using namespace Fingers;
+
+namespace {
+
+Routine<> Visit(Tovanel::UI::Door door, std::any order = {}) { co_await OpenWindow(door, {}, order); }
+
+class JobWindow : public TestGame {
+  protected:
+    int32_t CurrentJob() {
+        World::Receiver<World::JobWindowMediator> jobs;
+        jobs.Register();
+        auto question = Ask(jobs->RequestPlayerJobInformation);
+        StepUntil([&] { return question.Ready(); });
+        return question.Result().Value<0>();
+    }
+    static void Open() {
+        Tap("MenuButton");
+        PlaceOf("WeaponDeckEditCard/Title");
+        Drag({20, 1700}, {20, 1300}, 0.6);
+        Wait(1);
+        Tap("JobCard/Title");
+        PlaceOf("NextButton");
+    }
+    void Leave() {
+        Back();
+        WaitUntilGone("Reel");
+        Pass(1);
+    }
+    static const std::string& NameOf(int32_t jobId) {
+        return Data::MasterDataTable::Get()->JobTable->Find(jobId)->Name;
+    }
+    void ExpectFocus(int32_t jobId) {
+        Pass(0.6);
+        EXPECT_TRUE(Shows(NameOf(jobId))) << jobId;
+    }
+};
+
+}
+
+TEST(JobModel, ExperienceStaysWithinItsGauge) {
+    const struct {
+        int64_t current, next, remaining;
+        float ratio;
+    } cases[] = {{25, 100, 75, 0.25f}, {150, 100, 0, 1}, {900, 0, 0, 0}};
+    for (const auto& [current, next, remaining, ratio] : cases) {
+        Tovanel::UI::JobModel job;
+        job.CurrentExp = current;
+        job.NextExp = next;
+        EXPECT_EQ(job.RemainingExp(), remaining);
+        EXPECT_EQ(job.ExpRatio(), ratio);
+    }
+}
+
+TEST_F(JobWindow, TheJobThatIsFocusedOnLeavingBecomesThePlayers) {
+    Enter();
+    const int32_t first = CurrentJob();
+    Open();
+    Leave();
+    EXPECT_EQ(CurrentJob(), first) << "only looking changes nothing";
+
+    Open();
+    ExpectFocus(2);
+    Tap("PreviousButton");
+    ExpectFocus(7);
+    const glm::vec2 banner = PlaceOf("Banner"), reel = PlaceOf("Reel");
+    const glm::vec2 icon{(PlaceOf("NextButton").x - PlaceOf("PreviousButton").x) * 196 / 896, 0};
+    Drag(banner + icon, banner - icon, 0.2);
+    ExpectFocus(2);
+    Tap(reel + icon * 2.0f);
+    ExpectFocus(4);
+    Drag(reel, reel + icon, 1.5);
+    ExpectFocus(3);
+    EXPECT_EQ(CurrentJob(), first);
+
+    Tap("JobRewardButton");
+    PlaceOf("LV.5");
+    Tap("LV.5");
+    WaitFor("OtherDescription");
+    Pass(0.6);
+    Back();
+    Pass(0.6);
+    Back();
+    WaitUntilGone("LV.5");
+    for (const char* button : {"WeaponCard", "AvatarPassiveButton"}) {
+        Tap(button);
+        Pass(1);
+        Back();
+    }
+    Tap("NextButton");
+    ExpectFocus(4);
+    Leave();
+    EXPECT_EQ(CurrentJob(), 4);
+
+    using namespace Tovanel::UI;
+    Door door;
+    door.window = "ui/equipment/SimpleJob";
+    Component& opener = *WaitFor("MenuButton").Get<Rectangle>();
+    opener.Start(Visit(door));
+    PlaceOf(NameOf(6));
+    EXPECT_FALSE(Shows(NameOf(1))) << "the novice";
+    Tap(NameOf(6));
+    WaitUntilGone("SimpleJob");
+    EXPECT_EQ(CurrentJob(), 6);
+
+    door.window = "ui/equipment/JobInformation";
+    door.in = "TransitionToJobInformation";
+    const auto item = ItemModel::Create(Types::ItemCategory::Job, 5);
+    opener.Start(Visit(door, std::dynamic_pointer_cast<JobItemModel>(item)));
+    ExpectFocus(5);
+}
