@@ -85,6 +85,7 @@ TEST_F(JobWindow, TheJobThatIsFocusedOnLeavingBecomesThePlayers) {
 
     Tap("JobRewardButton");
     PlaceOf("LV.5");
+    EXPECT_TRUE(Shows("LV.20")) << "every kind of reward has its name";
     Tap("LV.5");
     WaitFor("OtherDescription");
     Pass(0.6);
