@@ -1,6 +1,7 @@
 #include "world/hud/drops/ExpDropView.h"
 
 #include "platform/core/Waits.h"
+#include "platform/drawing/Drawable.h"
 #include "platform/frame/Loop.h"
 #include "platform/frame/Random.h"
 #include "platform/motion/ObjectAnimations.h"
@@ -42,6 +43,7 @@ void ExpDropView::Begin(const Drop& drop, bool asBall) {
     _owner = drop.Owner;
     Object().SetWorldPosition(_dropPosition = drop.Position);
     SetBodyScale(asBall ? 0 : 1);
+    canvas->sortingLayer = SortingLayerByName("CombatText");
     canvas->sortingOrder = 0;
     SetGlow(false);
     expBallImage->SetEnabled(asBall);

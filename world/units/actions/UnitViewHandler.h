@@ -117,6 +117,7 @@ class UnitViewHandler : public Alive {
     std::optional<double> SkillDuration(std::optional<int32_t> masterWeaponId, int32_t visualKitId) const;
     const Data::CreatureInfoTable::CreatureInfo* CreatureVisualData() const;
     void CancelSkill();
+    void SkipDrawingWeapon();
     void SkipPresentation();
     void ListenToPresentation();
     bool IsPresenting() const;

@@ -128,6 +128,7 @@ Routine<> UnitViewHandler::SkillActionSequence(StartSkillActionInfo action, Call
         co_return SkipPresentation();
 
     _view->SetRunning(false);
+    SkipDrawingWeapon();
     if (_view->IsActivatingSkill(action.MasterSkillId, action.SkillVisualKitId)) {
         ListenToPresentation();
         _view->GetSkillExecutor().Cast();
@@ -178,6 +179,15 @@ Routine<> UnitViewHandler::FoodSequence(StartFoodSkillActionInfo action, Callbac
     FinishPresentation();
     if (hasTimedOut && IsActiveModel() && _view->GetSkillExecutor().IsActive()) _view->StopEmote();
     _enchantToEmitInfos.clear();
+}
+
+// The first blow of a fight may come together with the joining. Its effects would not wait for the swing.
+void UnitViewHandler::SkipDrawingWeapon() {
+    using enum UnitControllerState;
+    if (!_view->CurrentStateIs(Idle) && !_view->CurrentStateIs(Walk) && !_view->CurrentStateIs(DrawWeapon))
+        return;
+    if (_view->MainWeapon()) _view->DrawWeapon();
+    _view->PlayState(CombatIdle);
 }
 
 void UnitViewHandler::SkipPresentation() {
