@@ -52,7 +52,8 @@ TEST_F(PlayerTest, TapsLeadThroughTheTownToTheMeadowAndItsPond) {
     // One that has wandered by would take the tap.
     for (const int64_t creature : servers->Stage.CreaturesAround(Player())) servers->Stage.SetHp(creature, 0);
     Pass(0.3);
-    TapGround(Place() + glm::vec3(1.5f, 0, 0));
+    // Away from the pond, on whichever bank he stands: a tap on it would go on fishing.
+    TapGround(Place() + glm::vec3(Place().x < -6 ? -1.5f : 1.5f, 0, 0));
     HurryUntil([] { return State() != PlayerState::Harvesting && !Commands().IsBusy(); },
                "the end of the harvest");
     EXPECT_EQ(State(), PlayerState::Idle);
