@@ -7,6 +7,7 @@
 #include "data/util/MasterIdUtility.h"
 #include "features/chat/ConfirmTimeRestrictionInputField.h"
 #include "features/quest/information/QuestTargetModel.h"
+#include "features/social/GroupUtility.h"
 #include "network/GameTime.h"
 #include "platform/core/Log.h"
 #include "platform/core/Text.h"
@@ -160,7 +161,7 @@ Routine<std::optional<Types::PartyGroup>> QuestReinforcementView::PrepareParty(
     }
     const std::string name(CutUtf16(Text(QuestTextId, group.ChapterNumber, quest.Name), PartyNameLength));
     const std::string comment(CutUtf16(CreateReinforcementTextLine3(quest), PartyCommentLength));
-    const int32_t iconId = Data::MasterDataTable::Get()->CommonParametersTable->GetId("DEFAULT_GROUP_ICON");
+    const int32_t iconId = GroupUtility::DefaultGroupIconId();
     auto made =
         co_await Ask(parties->RequestPartyCreate, name, comment, iconId, std::vector<int64_t>(), state)
             .Within(StepSeconds);

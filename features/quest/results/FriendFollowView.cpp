@@ -1,8 +1,6 @@
 #include "features/quest/results/FriendFollowView.h"
 
-#include "data/masterdata/MasterDataTable.h"
 #include "features/quest/QuestUtility.h"
-#include "ui/cards/MasterDataTableUtility.h"
 #include "ui/widgets/UIButton.h"
 
 namespace Tovanel::UI {
@@ -34,11 +32,7 @@ Routine<> FriendFollowView::Load() {
 void FriendFollowView::Turn(size_t steps) {
     if (_recommendFriendList.empty()) return;
     _currentRecommendFriendIndex = (_currentRecommendFriendIndex + steps) % _recommendFriendList.size();
-    const Types::SimpleProfile& profile = _recommendFriendList[_currentRecommendFriendIndex].Simple;
-    const auto* const job = Need(Data::MasterDataTable::Get()).JobTable->Find(int32_t(profile.MasterJobId));
-    _face->Setup(profile.Avatar);
-    _name->SetText(profile.CharacterName);
-    _job->SetText(Format("{0} Lv {1}", MasterDataTableUtility::JobName(job), profile.JobLevel));
+    _characterBarView->Setup({_recommendFriendList[_currentRecommendFriendIndex].Simple});
     _followNumber->SetText(Format("{0}/{1}", _currentRecommendFriendIndex + 1, _recommendFriendList.size()));
     UpdateButtons();
 }

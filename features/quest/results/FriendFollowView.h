@@ -1,7 +1,7 @@
 #pragma once
 
+#include "features/social/characters/CharacterBarMiniView.h"
 #include "ui/framework/UIBehaviour.h"
-#include "ui/widgets/FaceIconView.h"
 #include "ui/widgets/UITextReference.h"
 #include "world/mediators/social/FollowingCharacterMediator.h"
 #include "world/mediators/social/RecommendedCharacterMediator.h"
@@ -21,7 +21,7 @@ class FriendFollowView final : public UIBehaviour {
     FIELDS_AFTER(UIBehaviour, AS(_backGround, "followPanel"), AS(_leftArrowButton, "leftArrowButton"),
                  AS(_rightArrowButton, "rightArrowButton"), AS(_followButton, "followButton"),
                  AS(_unfollowButton, "unfollowButton"), AS(_followNumber, "followNumber"),
-                 AS(_face, "friendFace"), AS(_name, "friendName"), AS(_job, "friendJob"));
+                 AS(_characterBarView, "characterBarView"));
 
   private:
     enum class FollowStatus { Unfollow, Follow, RequestFollow, RequestUnfollow };
@@ -37,8 +37,8 @@ class FriendFollowView final : public UIBehaviour {
 
     Ref<SceneObject> _backGround;
     Ref<UIButton> _leftArrowButton, _rightArrowButton, _followButton, _unfollowButton;
-    Ref<UITextReference> _followNumber, _name, _job;
-    Ref<FaceIconView> _face;
+    Ref<UITextReference> _followNumber;
+    Ref<CharacterBarMiniView> _characterBarView;
 
     std::vector<Offered> _recommendFriendList;
     size_t _currentRecommendFriendIndex = 0;

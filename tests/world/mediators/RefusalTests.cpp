@@ -263,11 +263,9 @@ TEST_F(Refusals, ASuccessWithoutItsRecordIsOne) {
     Serve("/guild_coin/get", nothing);
     Serve("/gift/box/check", nothing);
     Serve<Network::CharacterAvatarGet>({});
-    Serve<Network::GroupGet>({});
     EXPECT_EQ(Refused("", ASK(GuildCoinBag, RequestGuildCoinBag)), -1);
     EXPECT_EQ(Refused("", ASK(Gift, RequestGiftCheck)), INT64_MIN);
     EXPECT_EQ(Refused("", ASK(CharacterView, RequestPlayerAvatarInformation, Me)), -1);
-    EXPECT_EQ(Refused("", ASK(Group, RequestGroupGet, 1)), -1);
     EXPECT_EQ(Refused("Quest.QuestAccept error 0", ASK(QuestProgress, RequestQuestAccept, 1, {})), -1);
     EXPECT_EQ(Refused("Character.DeckUpdate error 0", ASK(WeaponDeck, RequestUpdateWeaponDeck, {})), -1);
 

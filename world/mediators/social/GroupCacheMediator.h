@@ -11,6 +11,7 @@ namespace World {
 
 // The player's groups and invitations, for the screens.
 struct GroupCacheMediator : UIMediator, GroupRequests {
+    // Of a group that is left and was not known, only the id is told.
     Event<const Types::Group&> NotifyGroupInvite, NotifyGroupReject, NotifyGroupAccept, NotifyGroupCreate,
         NotifyGroupLeave;
     Event<const std::vector<Types::Group>&> NotifyGroups;

@@ -11,7 +11,9 @@
 
 namespace World {
 
-using GroupGetResponse = Delegate<void(const Types::Group&, const std::vector<int64_t>& characterIds)>;
+// None where the group is gone.
+using GroupGetResponse =
+    Delegate<void(const std::optional<Types::Group>&, const std::vector<int64_t>& characterIds)>;
 using GroupListResponse = Delegate<void(const std::vector<Types::Group>&)>;
 using GroupCreateResponse =
     Delegate<void(const Types::Group&, const std::vector<int64_t>& failedCharacterIds)>;

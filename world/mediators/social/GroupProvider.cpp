@@ -18,9 +18,8 @@ using Words = std::optional<std::string>;
 
 void OnReceiveGroupGetRequest(int64_t groupId, GroupGetResponse success, FailedResponse failed) {
     GroupGetRequest({groupId}).Send([=](const Network::GroupGetResponse& response) {
-        if (Succeeded(response, failed) && Carries(response.Data->Group, failed)) {
-            success(*response.Data->Group, OrEmpty(response.Data->CharacterIds));
-        }
+        if (Succeeded(response, failed))
+            success(IfAny(response.Data->Group), OrEmpty(response.Data->CharacterIds));
     });
 }
 

@@ -16,6 +16,7 @@ using PartyCacheInvitationListResponse = Delegate<void(const std::vector<Types::
 // The player's party and invitations, for the screens.
 struct PartyCacheMediator : UIMediator, PartyRequests {
     Event<const Types::PartyGroupInvitation&> NotifyPartyInvite;
+    // Of a party that is left and was not known, only the id is told.
     Event<const Types::PartyGroup&> NotifyPartyReject, NotifyPartyAccept, NotifyPartyCreate, NotifyPartyLeave;
 
     Request<void(PartyAffiliationResponse, FailedResponse)> RequestPartyMyAffiliation;

@@ -12,8 +12,9 @@
 
 namespace World {
 
+// None where the party is gone.
 using PartyDetailResponse =
-    Delegate<void(const Types::PartyGroup&, const std::vector<int64_t>& characterIds)>;
+    Delegate<void(const std::optional<Types::PartyGroup>&, const std::vector<int64_t>& characterIds)>;
 using PartyAffiliationResponse = Delegate<void(const std::optional<Types::PartyGroup>&)>;
 using PartyCreateResponse =
     Delegate<void(const Types::PartyGroup&, const std::vector<int64_t>& failedCharacterIds)>;

@@ -18,9 +18,8 @@ using Words = std::optional<std::string>;
 
 void OnReceivePartyDetailRequest(int64_t partyId, PartyDetailResponse success, FailedResponse failed) {
     PartyGroupDetailGetRequest({partyId}).Send([=](const PartyGroupDetailGetResponse& response) {
-        if (Succeeded(response, failed) && Carries(response.Data->PartyGroup, failed)) {
-            success(*response.Data->PartyGroup, OrEmpty(response.Data->CharacterIds));
-        }
+        if (Succeeded(response, failed))
+            success(IfAny(response.Data->PartyGroup), OrEmpty(response.Data->CharacterIds));
     });
 }
 

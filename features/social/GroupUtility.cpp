@@ -1,0 +1,39 @@
+#include "features/social/GroupUtility.h"
+
+#include "data/masterdata/MasterDataTable.h"
+#include "data/masterdata/Social.h"
+#include "ui/cards/RecordExtensions.h"
+
+namespace Tovanel::UI {
+
+namespace {
+
+auto* IconRow(int32_t id) { return Need(Data::MasterDataTable::Get()).GroupIconTable->Find(id); }
+
+}
+
+int32_t GroupUtility::DefaultGroupIconId() { return PartyGroupExt::MasterPartyIconId(); }
+
+int32_t GroupUtility::NormalizeGroupIconId(int32_t src) { return IconRow(src) ? src : DefaultGroupIconId(); }
+
+std::string GroupUtility::IconAddress(int64_t iconId) {
+    const auto* const row = IconRow(int32_t(iconId));
+    return row ? row->Icon : "";
+}
+
+CharacterList GroupUtility::Intersect(const CharacterList& src, const std::vector<int64_t>& characterIds) {
+    CharacterList found;
+    for (const int64_t id : characterIds) {
+        const auto it = std::ranges::find(src, id, [](const auto& one) { return one->Simple.CharacterId; });
+        if (it != src.end()) found.push_back(*it);
+    }
+    return found;
+}
+
+std::vector<int64_t> GroupUtility::IdsOf(const CharacterList& characters) {
+    std::vector<int64_t> ids;
+    for (const auto& character : characters) ids.push_back(character->Simple.CharacterId);
+    return ids;
+}
+
+}

@@ -1,0 +1,35 @@
+#include "features/social/GroupWordCheck.h"
+
+#include "data/events/DialogEvents.h"
+#include "ui/framework/TouchBlock.h"
+#include "world/mediators/talk/WordCheckMediator.h"
+
+namespace Tovanel::UI {
+
+using namespace Platform;
+
+namespace {
+
+constexpr int32_t s_notChecked = 140010000, s_nameRefused = 130010110, s_commentRefused = 130010111;
+
+}
+
+Routine<std::optional<std::string>> GroupWordCheck::WordCheckRoutine(
+    std::string source, Types::SystemWordCheckCategory category) {
+    using Code = Types::SystemWordCheckResultCode;
+    World::Receiver<World::WordCheckMediator> words;
+    words.Register();
+    const TouchBlock block;
+    auto checked = co_await Ask(words->RequestWordCheck, source, category);
+    const Code code = checked ? checked.Value<0>() : Code::Unknown;
+    if (code == Code::Ok) {
+        const std::string filtered = checked.Value<1>().value_or("");
+        co_return filtered.empty() ? source : filtered;
+    }
+    const int32_t refused =
+        category == Types::SystemWordCheckCategory::Name ? s_nameRefused : s_commentRefused;
+    Events::SimpleNotificationEvent::Post(code == Code::Unknown ? s_notChecked : refused);
+    co_return std::nullopt;
+}
+
+}

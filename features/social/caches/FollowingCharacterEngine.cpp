@@ -1,0 +1,112 @@
+#include <algorithm>
+
+#include "platform/core/Log.h"
+#include "world/ecs/core/Engine.h"
+#include "world/mediators/social/CharacterProfileCacheMediator.h"
+#include "world/mediators/social/FollowingCharacterMediator.h"
+#include "world/mediators/social/FriendshipMediator.h"
+#include "world/mediators/social/NgCharacterMediator.h"
+
+namespace World {
+namespace {
+
+using Types::SimpleProfile;
+using Ids = std::vector<int64_t>;
+using Profiles = std::vector<SimpleProfile>;
+
+// Keeps whom the player follows. The list is loaded once; from then on it follows what is done here.
+class FollowingCharacterEngine : public Engine {
+  public:
+    using Engine::Engine;
+
+    void RegisterMediators() override {
+        using Self = FollowingCharacterEngine;
+        _blocked.NotifyNgCharacterList += Bind<&Self::Remove>(this);
+        _screens.RequestFollowingList = Bind<&Self::OnReceiveFollowingListRequest>(this);
+        _screens.RequestFollowContains = Bind<&Self::OnReceiveFollowContainsRequest>(this);
+        _screens.RequestFollowSet = Bind<&Self::OnReceiveFollowSetRequest>(this);
+    }
+
+  private:
+    auto Later(auto answer) { return WhileAlive(*this, std::move(answer)); }
+
+    void WithList(FailedResponse failed, SuccessResponse then) {
+        if (_isInitialized) return then();
+        const auto named = Later([=, this](const Profiles& profiles) {
+            if (!std::exchange(_isInitialized, true)) _cache = profiles;
+            then();
+        });
+        const auto listed = Later([=, this](const Ids& characterIds, int64_t maximum) {
+            _maximumNumberOfFollowing = maximum;
+            _profiles.RequestSimpleProfile(characterIds, named, failed);
+        });
+        _server.RequestFollowingCharacterIds(PlayerId(), listed, failed);
+    }
+
+    void OnReceiveFollowingListRequest(FollowingListResponse success, FailedResponse failed) {
+        WithList(failed, [=, this] { success(Profiles(_cache), _maximumNumberOfFollowing); });
+    }
+
+    void OnReceiveFollowContainsRequest(int64_t targetId, FollowContainsResponse success,
+                                        FailedResponse failed) {
+        WithList(failed, [=, this] { success(Contains(targetId)); });
+    }
+
+    void OnReceiveFollowSetRequest(int64_t targetId, bool isFollow, FollowSetResponse success,
+                                   FailedResponse failed) {
+        WithList(failed, [=, this] {
+            isFollow ? Follow(targetId, success, failed) : Unfollow(targetId, success, failed);
+        });
+    }
+
+    void Follow(int64_t targetId, FollowSetResponse success, FailedResponse failed) {
+        const auto named = Later([=, this](const Profiles& profiles) {
+            if (!Contains(targetId)) _cache.insert(_cache.end(), profiles.begin(), profiles.end());
+            success(true);
+            TellList();
+        });
+        // The servers count the follow all the same, so the list has to come from them again.
+        const auto unnamed = Later([=, this](int64_t code) {
+            _isInitialized = false;
+            failed(code);
+        });
+        const FollowCharacterResponse followed =
+            Later([=, this](int64_t) { _profiles.RequestSimpleProfile({targetId}, named, unnamed); });
+        if (Contains(targetId)) return followed(targetId);
+        _server.RequestFollowCharacter(targetId, followed, failed);
+    }
+
+    void Unfollow(int64_t targetId, FollowSetResponse success, FailedResponse failed) {
+        const bool wasFollowed = Contains(targetId);
+        const FollowCharacterResponse unfollowed = Later([=, this](int64_t) {
+            Log::Info("Succeded Unfollow Character");
+            Remove({targetId});
+            success(false);
+            if (wasFollowed) TellList();
+        });
+        if (!wasFollowed) return unfollowed(targetId);
+        _server.RequestUnfollowCharacter(targetId, unfollowed, failed);
+    }
+
+    bool Contains(int64_t id) const { return std::ranges::count(_cache, id, &SimpleProfile::CharacterId); }
+
+    void Remove(const Ids& ids) {
+        std::erase_if(_cache,
+                      [&](const SimpleProfile& it) { return std::ranges::count(ids, it.CharacterId); });
+    }
+
+    void TellList() { _screens.NotifyFollowingList.RaiseSafely(Profiles(_cache), _maximumNumberOfFollowing); }
+
+    FollowingCharacterMediator& _screens = Get<FollowingCharacterMediator>();
+    FriendshipMediator& _server = Get<FriendshipMediator>();
+    CharacterProfileCacheMediator& _profiles = Get<CharacterProfileCacheMediator>();
+    NgCharacterMediator& _blocked = Get<NgCharacterMediator>();
+
+    bool _isInitialized = false;
+    Profiles _cache;
+    int64_t _maximumNumberOfFollowing = 0;
+};
+ENGINE(FollowingCharacterEngine);
+
+}
+}

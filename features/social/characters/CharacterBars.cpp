@@ -1,0 +1,71 @@
+#include "data/masterdata/MasterDataTable.h"
+#include "data/masterdata/Social.h"
+#include "features/social/characters/CharacterBarMiniView.h"
+#include "features/social/characters/CharacterBarView.h"
+#include "platform/scene/ComponentFields.h"
+#include "platform/ui/Rectangle.h"
+#include "ui/cards/MasterDataTableUtility.h"
+#include "ui/widgets/Wire.h"
+#include "ui/widgets/helpers/UsualUtility.h"
+
+namespace Tovanel::UI {
+
+COMPONENT(CharacterBarView);
+COMPONENT(CharacterBarMiniView);
+
+namespace {
+
+constexpr float s_answerIconStep = 60;
+
+const Data::MasterDataTable& Rows() { return Need(Data::MasterDataTable::Get()); }
+
+}
+
+void ShowOnOneLine(TextElement& text, const std::string& comment) {
+    text.SetText(UsualUtility::TruncateAsSingleLine(text, comment, " ", text.GetRectangle().Width(), "..."));
+}
+
+void CharacterBarBase::OnCreated() {
+    Wire(_button, [this] { OnClickAction(SimpleProfilePlus(_model)); });
+}
+
+void CharacterBarBase::Show(const SimpleProfilePlus& src, JobIcon jobIcon, std::string_view jobLevelPrefix) {
+    _model = src;
+    const Types::SimpleProfile& profile = _model.Simple;
+    const auto& job = MasterDataTableUtility::JobVisual(Rows().JobTable->Find(int32_t(profile.MasterJobId)));
+    const auto& picture = jobIcon == JobIcon::WithBase ? job.JobIconWithBase : job.JobIcon;
+    _nameText->SetText(profile.CharacterName);
+    _jobImage->SetSprite(picture.Shared());
+    _jobImage->SetEnabled(bool(picture));
+    _faceIcon->Setup(profile.Avatar);
+    _levelText->SetText(std::string(jobLevelPrefix) + std::to_string(profile.JobLevel));
+    ShowOnOneLine(*_commentText, profile.Comment);
+}
+
+void CharacterBarView::Setup(const SimpleProfilePlus& src) {
+    Show(src, JobIcon::WithBase, "<cspace=-5>Lv.<cspace=0> <size=26><cspace=-2>");
+    UsualUtility::HideAll(_answerIcons);
+    // From the right edge leftwards, so that they read in the profile's order.
+    size_t count = 0;
+    const auto& answers = src.Simple.ProfileAnswers;
+    for (auto answer = answers.rbegin(); answer != answers.rend(); ++answer) {
+        const auto& choices = answer->ProfileAnswerChoices;
+        for (auto choice = choices.rbegin(); choice != choices.rend(); ++choice) {
+            const auto* const row =
+                Rows().ProfileAnswerTable->Find(int32_t(choice->MasterProfileAnswerChoiceId));
+            if (!row) continue;
+            AssetImage& icon =
+                UsualUtility::RecycleInstantiate(_answerIcons, count, _answerIconTemplate, *_answerIconNode);
+            Rectangle& place = Need(icon.Object().Get<Rectangle>());
+            place.SetAnchoredPosition({-s_answerIconStep * float(count++), place.AnchoredPosition().y});
+            icon.Setup(row->Sprite);
+        }
+    }
+}
+
+void CharacterBarMiniView::Setup(const SimpleProfilePlus& src) {
+    Show(src, JobIcon::Plain, "<cspace=-3>Lv.<cspace=-2>");
+    _attentionMark->SetActive(src.TagRecommend);
+}
+
+}
