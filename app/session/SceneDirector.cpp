@@ -1,6 +1,7 @@
 #include "app/session/SceneDirector.h"
 
 #include "account/LinkAuthUtil.h"
+#include "app/session/LoadingScreenController.h"
 #include "data/events/DialogEvents.h"
 #include "network/http/WebApi.h"
 #include "network/tcp/ConnectAgent.h"
@@ -57,6 +58,9 @@ SceneState& SceneDirector::Current() const {
 void SceneDirector::BeginAnew(SceneExit exit) {
     if (!Current().Exit(exit)) return;
     IsRelogin = IsTutorial = false;
+    // A silent re-login has brought it, and nobody there would take it away.
+    if (auto* loading = Tovanel::UI::LoadingScreenController::Get(); loading && loading->IsShowing())
+        Start(loading->Hide());
     Current().Take(exit);
 }
 

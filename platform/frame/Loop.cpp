@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <utility>
 #include <vector>
 
 #include "platform/core/Error.h"
@@ -24,7 +25,7 @@ std::array<std::vector<void (*)()>, StageCount>& Turns() {
 }
 
 bool s_inFrame = false;
-bool s_quitting = false;
+bool s_quitAsked = false, s_quitting = false;
 int s_putOff = 0;
 std::function<void()> s_pacer;
 
@@ -67,24 +68,23 @@ Turn::Turn(Stage stage, void (*run)()) { Turns()[size_t(stage)].push_back(run); 
 void Step(double seconds) {
     if (s_inFrame) throw InvalidOperation("A frame is under way");
     RunFrame(seconds);
-    if (s_quitting) End();
+    if (s_quitAsked) End();
 }
 
 void Run() {
     Clock::RunLive();
     double last = Clock::RealTime();
-    while (!s_quitting) {
+    while (!s_quitAsked) {
         const double now = Clock::RealTime();
         RunFrame(std::clamp(now - last, 0.0, LongestMeasuredFrame));
         last = now;
-        if (s_pacer && !s_quitting) Guarded(s_pacer, "Pacing the frames");
+        if (s_pacer && !s_quitAsked) Guarded(s_pacer, "Pacing the frames");
     }
     End();
 }
 
 void Quit() {
-    if (s_quitting) return;
-    s_quitting = true;
+    if (std::exchange(s_quitAsked, true)) return;
     if (ByHand() && !s_inFrame && s_putOff == 0) End();
 }
 
@@ -97,7 +97,7 @@ bool ByHand() { return !Clock::IsLive(); }
 bool InFrame() { return s_inFrame; }
 
 void ResetForTests() {
-    s_quitting = false;
+    s_quitAsked = s_quitting = false;
     s_pacer = nullptr;
     Clock::ResetForTests();
 }

@@ -104,13 +104,18 @@ std::optional<Rect> PlaceOf(const SceneObject& object) {
     return screen.Overlaps(place) ? std::optional(place) : std::nullopt;
 }
 
-std::vector<SceneObject*> Find(std::string_view what) {
-    std::vector<SceneObject*> all, exact, containing;
+std::vector<SceneObject*> All() {
+    std::vector<SceneObject*> all;
     for (SceneObject* root : Roots()) Collect(*root, all);
+    return all;
+}
+
+std::vector<SceneObject*> Find(std::string_view what) {
+    std::vector<SceneObject*> exact, containing;
     const size_t slash = what.rfind('/');
     const std::string_view last = what.substr(slash + 1);
     const std::string_view path = what.substr(0, slash == std::string_view::npos ? 0 : slash);
-    for (SceneObject* object : all) {
+    for (SceneObject* object : All()) {
         const std::string text = TextOf(*object);
         const bool is =
             text == what || ((object->Name() == last || text == last) && StandsBelow(*object, path));

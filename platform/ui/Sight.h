@@ -17,6 +17,9 @@ namespace Platform::Sight {
 // In pixels of the screen. None for what is off, transparent, outside the screen or on no canvas.
 std::optional<Rect> PlaceOf(const SceneObject& object);
 
+// All that is switched on and not transparent, in the order of drawing.
+std::vector<SceneObject*> All();
+
 // All that can be seen and has this name or shows this text, in the order of drawing; where there is none,
 // all whose text contains it. "Dialog/OK" is an OK anywhere below a Dialog.
 std::vector<SceneObject*> Find(std::string_view what);

@@ -49,18 +49,22 @@ bool Reaches(glm::vec2 point, const SceneObject& object) {
     return false;
 }
 
+std::optional<glm::vec2> Reachable(const SceneObject& object) {
+    const std::optional<Rect> whole = Sight::PlaceOf(object);
+    if (!whole) return {};
+    const Rect place = whole->Cut({0, 0, float(Device::ScreenWidth()), float(Device::ScreenHeight())});
+    // Its middle, or an edge that looks out from behind something.
+    for (const glm::vec2& part :
+         {glm::vec2(0.5f), {0.5f, 0.95f}, {0.5f, 0.05f}, {0.05f, 0.5f}, {0.95f, 0.5f}}) {
+        const glm::vec2 point = place.Min() + place.Size() * part;
+        if (Reaches(point, object)) return point;
+    }
+    return {};
+}
+
 std::optional<glm::vec2> Reachable(std::string_view what, size_t number) {
-    const Rect screen{0, 0, float(Device::ScreenWidth()), float(Device::ScreenHeight())};
     for (const SceneObject* object : Sight::Find(what)) {
-        const Rect place = Sight::PlaceOf(*object)->Cut(screen);
-        // Its middle, or an edge that looks out from behind something.
-        for (const glm::vec2& part :
-             {glm::vec2(0.5f), {0.5f, 0.95f}, {0.5f, 0.05f}, {0.05f, 0.5f}, {0.95f, 0.5f}}) {
-            const glm::vec2 point = place.Min() + place.Size() * part;
-            if (!Reaches(point, *object)) continue;
-            if (number-- == 0) return point;
-            break;
-        }
+        if (const auto point = Reachable(*object); point && number-- == 0) return point;
     }
     return {};
 }
@@ -115,6 +119,18 @@ glm::vec2 PlaceOf(std::string_view what, size_t number) {
 
 glm::vec2 PlaceOf(const SceneObject& thing, float height) {
     return Need(Camera::Main()).ToScreen(thing.WorldPosition() + glm::vec3(0, height, 0));
+}
+
+std::vector<Touchable> Touchables() {
+    std::vector<Touchable> all;
+    for (const SceneObject* object : Sight::All()) {
+        const bool drags = Dispatch::Takes<TakesDrag>(*object);
+        if (!drags && !Dispatch::Takes<TakesPointerClick>(*object) &&
+            !Dispatch::Takes<TakesPointerDown>(*object))
+            continue;
+        if (const auto point = Reachable(*object)) all.push_back({object->Path(), *point, drags});
+    }
+    return all;
 }
 
 void Tap(std::string_view what, size_t number) { Tap(PlaceOf(what, number)); }

@@ -4,6 +4,7 @@
 #include <glm/vec2.hpp>
 #include <string>
 #include <string_view>
+#include <vector>
 
 namespace Platform {
 class SceneObject;
@@ -24,6 +25,14 @@ void Wait(double seconds);
 glm::vec2 PlaceOf(std::string_view what, size_t number = 0);
 // Where the main camera shows a thing of the field, at this height above its feet.
 glm::vec2 PlaceOf(const Platform::SceneObject& thing, float height = 0);
+
+struct Touchable {
+    std::string Path;
+    glm::vec2 Place;
+    bool CanBeDragged;
+};
+// All that would answer a finger now.
+std::vector<Touchable> Touchables();
 
 void Tap(std::string_view what, size_t number = 0);
 void Tap(glm::vec2 place);

@@ -1,0 +1,179 @@
+#include <iostream>
+#include <set>
+
+#include "app/session/AccountAgent.h"
+#include "app/session/ProcessingScreen.h"
+#include "data/masterdata/MasterDataTable.h"
+#include "platform/frame/Clock.h"
+#include "platform/frame/Loop.h"
+#include "platform/system/Device.h"
+#include "platform/ui/Pointers.h"
+#include "platform/ui/Sight.h"
+#include "tests/TestGame.h"
+#include "tests/whole/Monkey.h"
+#include "ui/framework/TouchBlocker.h"
+
+namespace {
+
+using namespace Platform;
+using Types::ItemCategory;
+
+enum class Health { Sound, Troubled };
+
+constexpr const char* TroubledPlaces[] = {
+    "game",   "chat",      "http",      "all",        "Quest",         "Mission", "Follow", "Group",
+    "Battle", "Skill",     "Food",      "Gacha",      "PartyGroup",    "Item",    "Shop",   "Teleport",
+    "Move",   "Character", "Word",      "/character", "CharacterDeck", "/chat",   "/gacha", "/mission",
+    "/quest", "/shop",     "/purchase", "/group",     "/party_group",
+};
+constexpr const char* Troubles[] = {"late 1", "late 4", "late 25", "refuse", "refuse", "silent", "hang-up"};
+
+// Logged as errors, though all is well: the player has asked for what he can't have.
+constexpr const char* Refusals[] = {"Not supported type<", "Failed to request DrawWeaponCard"};
+
+class MonkeyTest : public TestGame {
+  protected:
+    ~MonkeyTest() override { Log::RemoveSink(_sink); }
+
+    void Play(uint32_t seed, double minutes, Health health) {
+        _monkey.emplace(seed);
+        _health = health;
+        Enter();
+        Furnish();
+        Listen();
+        for (double left = minutes; left > 0; left -= MinutesOfARound) {
+            if (_monkey->OneIn(2)) SendOnAQuest();
+            Romp(60 * std::min(left, MinutesOfARound));
+            servers->Forget();
+            if (!FindsTheWayOut()) {
+                FAIL() << "A dead end, after\n" << _monkey->LastDeeds() << Sight::Tree();
+            }
+        }
+    }
+
+    std::optional<Monkey> _monkey;
+
+  private:
+    static constexpr double MinutesOfARound = 2;
+    static constexpr int32_t FirstQuestAfterTheTutorial = 201;
+
+    static int64_t Player() { return App::AccountAgent::CurrentCharacterId(); }
+
+    // A beginner's empty bags would leave most buttons grey.
+    void Furnish() {
+        Server::Stage& stage = servers->Stage;
+        stage.BringResidents();
+        if (_monkey->OneIn(4)) return;
+        const auto& master = Need(Data::MasterDataTable::Get());
+        const auto giveSome = [&](ItemCategory category, const auto& table, int amount) {
+            for (const auto& row : table->items) {
+                if (_monkey->OneIn(2)) stage.Give(Player(), category, row.ID, amount);
+            }
+        };
+        giveSome(ItemCategory::Weapon, master.WeaponTable, 1);
+        giveSome(ItemCategory::Armor, master.ExcelArmorTable, 1);
+        giveSome(ItemCategory::Food, master.ExcelFoodTable, 5);
+        giveSome(ItemCategory::FoodMaterial, master.ExcelFoodMaterialTable, 20);
+        giveSome(ItemCategory::FoodRecipe, master.ExcelFoodRecipeTable, 1);
+        giveSome(ItemCategory::ExperienceMaterial, master.ExperienceMaterialTable, 20);
+        giveSome(ItemCategory::Ticket, master.TicketTable, 3);
+        stage.Give(Player(), ItemCategory::GuildCoin, 0, 50'000);
+        stage.Give(Player(), ItemCategory::RozizIvuvo, 0, 5'000);
+        _hasClearedAll = !_monkey->OneIn(3);
+        if (_hasClearedAll) stage.MarkAllCleared(Player());
+        servers->GivesLoginBonuses = true;
+        RestartGame();
+        Enter();
+    }
+
+    // By itself it would seldom find its way through the board.
+    void SendOnAQuest() {
+        if (!_hasClearedAll || SceneName() != "Main" || !Fingers::Shows("TownUI")) return;
+        const auto& quest = _monkey->AnyOf(Need(Data::MasterDataTable::Get()).QuestTable->items);
+        if (quest.ID < FirstQuestAfterTheTutorial || quest.QuestKind != Types::QuestKind::Quest) return;
+        _monkey->Note(Format("is sent on quest {0}", quest.ID));
+        servers->Stage.StartQuest(Player(), quest.ID);
+        Pass(1);
+    }
+
+    // Troubles are logged as errors; nothing excuses an exception.
+    void Listen() {
+        const Log::Level worst = _health == Health::Sound ? Log::Level::Error : Log::Level::Exception;
+        _sink = Log::AddSink([this, worst](Log::Level level, std::string_view text, std::string_view calls) {
+            const auto isMeant = [text](const char* refusal) { return text.starts_with(refusal); };
+            if (level < worst || std::ranges::any_of(Refusals, isMeant)) return;
+            if (_complaints.emplace(text).second)
+                ADD_FAILURE() << "Logged: " << text << '\n' << calls << "\nafter\n" << _monkey->LastDeeds();
+        });
+    }
+
+    void Romp(double seconds) {
+        for (double left = seconds; left > 0;) {
+            const double before = Clock::RealTime();
+            if (_health == Health::Troubled) MakeTrouble();
+            _monkey->DoSomething();
+            Pass(_monkey->OneIn(20) ? 5 : 0.1 * _monkey->Below(8));
+            left -= Clock::RealTime() - before;
+            StartAgainIfQuit();
+        }
+    }
+
+    void MakeTrouble() {
+        if (_monkey->OneIn(12)) servers->Forget();
+        if (!_monkey->OneIn(20)) return;
+        const std::string place = _monkey->AnyOf(TroubledPlaces);
+        const std::string trouble = place + " " + _monkey->AnyOf(Troubles);
+        _monkey->Note("the servers: " + trouble);
+        servers->Tell(trouble);
+    }
+
+    void StartAgainIfQuit() {
+        // Where the guide could not be asked, the game takes its service for ended, and a player closes it.
+        const bool isOver =
+            SceneName() == "ServiceClose" && Fingers::Shows("Closure") && !Fingers::Shows("Loading");
+        if (!Loop::IsQuitting() && !isOver) return;
+        _monkey->Note("starts the game again");
+        RestartGame();
+        Listen();
+        StartGame();
+    }
+
+    static bool IsFree() {
+        if (Tovanel::UI::TouchBlocker::IsBlocking()) return false;
+        const auto* const busy = Tovanel::UI::ProcessingScreen::Get();
+        if (busy && busy->IsShowing()) return false;
+        if (SceneName() == "Title") {
+            return std::ranges::any_of(Fingers::Touchables(), [](const Fingers::Touchable& thing) {
+                return thing.Path.ends_with("StartGameButton");
+            });
+        }
+        const glm::vec2 screen(Device::ScreenWidth(), Device::ScreenHeight());
+        return SceneName() == "Main" && Hits(screen * glm::vec2(0.1f, 0.36f)).empty() &&
+               Fingers::Shows("MenuButton");
+    }
+
+    bool FindsTheWayOut() {
+        for (int tries = 0; tries < 300; ++tries) {
+            if (IsFree()) return true;
+            _monkey->LookForTheWayOut();
+            Pass(0.8);
+            StartAgainIfQuit();
+        }
+        return false;
+    }
+
+    Health _health{};
+    bool _hasClearedAll = false;
+    int64_t _sink = 0;
+    std::set<std::string, std::less<>> _complaints;
+};
+
+// What tools/monkey runs.
+TEST_F(MonkeyTest, DISABLED_PlaysLong) {
+    const auto setting = [](const char* name) { return std::stoi(&Need(std::getenv(name))); };
+    Play(uint32_t(setting("DRAVIK_SEED")), setting("DRAVIK_MINUTES"),
+         setting("DRAVIK_TROUBLE") ? Health::Troubled : Health::Sound);
+    for (const auto& [path, times] : _monkey->Touched()) std::cout << "touched " << path << '\n';
+}
+
+}

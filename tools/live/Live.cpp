@@ -1,0 +1,112 @@
+#include <algorithm>
+#include <chrono>
+#include <fstream>
+#include <iostream>
+#include <ucontext.h>
+#include <unistd.h>
+
+#include "app/scenes/StartupScene.h"
+#include "app/session/AccountAgent.h"
+#include "network/BuildInformation.h"
+#include "platform/frame/Loop.h"
+#include "platform/system/Files.h"
+#include "platform/system/Folders.h"
+#include "tools/fingers/Fingers.h"
+#include "tools/script/Script.h"
+
+// Linked beside main.cpp, this makes dravik-scripted: the players' own program, with a script for a player.
+// The script has a stack of its own, and is given a turn at the end of each frame.
+namespace {
+
+using namespace Platform;
+
+double Milliseconds(clockid_t clock) {
+    timespec now;
+    clock_gettime(clock, &now);
+    return double(now.tv_sec) * 1e3 + double(now.tv_nsec) / 1e6;
+}
+
+// What frames have cost, without the script's own share.
+class Stopwatch {
+  public:
+    void BeginFrame() { _frameBegan = Milliseconds(CLOCK_THREAD_CPUTIME_ID); }
+    void EndFrame() { _frames.push_back(Milliseconds(CLOCK_THREAD_CPUTIME_ID) - _frameBegan); }
+
+    void Tell(const std::string& what) {
+        const double now = Milliseconds(CLOCK_MONOTONIC), all = Milliseconds(CLOCK_PROCESS_CPUTIME_ID);
+        long pages = 0;
+        std::ifstream("/proc/self/statm") >> pages >> pages;
+        std::ranges::sort(_frames);
+        if (!what.empty() && !_frames.empty()) {
+            const double count = double(_frames.size());
+            std::printf(
+                "= %s: %.2f s, %zu frames; a frame %.1f ms, all threads %.1f ms, main thread %.1f ms "
+                "(longest "
+                "%.1f); %ld MB\n",
+                what.c_str(), (now - _began) / 1e3, _frames.size(), (now - _began) / count,
+                (all - _allBefore) / count, _frames[_frames.size() / 2], _frames.back(),
+                pages * getpagesize() >> 20);
+        }
+        _frames.clear();
+        _began = now;
+        _allBefore = all;
+    }
+
+  private:
+    double _began = Milliseconds(CLOCK_MONOTONIC), _allBefore = 0, _frameBegan = 0;
+    std::vector<double> _frames;
+};
+
+Stopwatch s_stopwatch;
+ucontext_t s_game, s_script;
+FILE* s_stagedServers = nullptr;
+
+// Servers that take short cuts, in place of the real ones. They end with the pipe.
+void UseStagedServers() {
+    const std::string folder = Folders::Data() + "/staged", address = folder + "-address";
+    unlink(address.c_str());
+    setenv("DRAVIK_STAGED", folder.c_str(), 1);
+    setenv("DRAVIK_PROGRAM", (Folders::Content() + "/../staged-servers").c_str(), 1);
+    s_stagedServers = &Need(popen("exec \"$DRAVIK_PROGRAM\" \"$DRAVIK_STAGED\"", "w"));
+    App::FindServers = [address] {
+        for (int tries = 0; tries < 1000 && !Files::Exists(address); ++tries) usleep(10'000);
+        App::BuildInformation::SetServiceHost(*Files::ReadAll(address));
+    };
+}
+
+void PlayScript() {
+    Fingers::SetStep([] { swapcontext(&s_script, &s_game); });
+    Scripts::Script script;
+    script.Words["staged"] = [](auto&) { UseStagedServers(); };
+    script.Words["measure"] = [](Scripts::Line& line) { s_stopwatch.Tell(line.Rest()); };
+    script.TakeShortCut = [](const std::string& line) {
+        if (!s_stagedServers) throw Error("Only staged servers may know \"" + line + '"');
+        std::fprintf(s_stagedServers, "%ld %s\n", App::AccountAgent::CurrentCharacterId(), line.c_str());
+        std::fflush(s_stagedServers);
+    };
+    try {
+        script.PlayFile(&Need(std::getenv("DRAVIK_SCRIPT")));
+    } catch (const std::exception& error) {
+        std::cout << error.what() << std::endl;
+        _exit(1);
+    }
+    Loop::Quit();
+}
+
+void GiveTheScriptItsTurn() {
+    static std::vector<char> stack;
+    if (stack.empty()) {
+        stack.resize(4 << 20);
+        getcontext(&s_script);
+        s_script.uc_stack = {.ss_sp = stack.data(), .ss_size = stack.size()};
+        s_script.uc_link = &s_game;
+        makecontext(&s_script, &PlayScript, 0);
+    }
+    s_stopwatch.EndFrame();
+    swapcontext(&s_game, &s_script);
+    s_stopwatch.BeginFrame();
+}
+
+const Loop::Turn s_turn(Stage::Destruction, &GiveTheScriptItsTurn);
+
+}
