@@ -50,6 +50,7 @@ void Run();
 
 // Ends the run after the current frame; by hand, plays the end at once when no frame is under way.
 void Quit();
+// From the end of that frame on.
 bool IsQuitting();
 // While one exists, quitting between two frames waits for the next one.
 struct PutOffQuitting {

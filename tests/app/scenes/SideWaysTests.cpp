@@ -37,6 +37,16 @@ TEST_F(SideWays, AnOldVersionIsSentToTheStoreAndAskedAgain) {
     EXPECT_EQ(NextDialog(), 8000000);
 }
 
+TEST_F(SideWays, AServiceThatEndsInMidPlayIsNotHiddenByTheLoadingScreen) {
+    Enter();
+    Announce("guide.json", R"({"is_refunding": true})");
+    servers->Tell("game hang-up");
+    NextDialog();
+    Fingers::Tap("再接続");
+    WaitForScene("ServiceClose");
+    Fingers::WaitUntilGone("Loading");
+}
+
 TEST_F(SideWays, AnEndedServiceLeavesItsNoticeAndMakesNoAccount) {
     Announce("guide.json", R"({"is_refunding": true})");
     StartGame();

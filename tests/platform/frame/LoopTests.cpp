@@ -46,7 +46,10 @@ struct LoopTest : testing::Test {
 TEST_F(LoopTest, AFrameRunsItsStagesAndAnEndOnlyAfterAll) {
     Loop::Step(0.1);
     EXPECT_EQ(log, "iputled");
-    PostToMain([] { Loop::Quit(); });
+    PostToMain([] {
+        Loop::Quit();
+        EXPECT_FALSE(Loop::IsQuitting()) << "the rest of the frame would find no singleton";
+    });
     Loop::Step(0.1);
     EXPECT_EQ(log, "iputlediputledqj");
     EXPECT_TRUE(Loop::IsQuitting());
