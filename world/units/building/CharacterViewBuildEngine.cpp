@@ -137,6 +137,8 @@ class CharacterViewBuildEngine : public ViewBuildEngine,
         using enum CaptureStudioCharacterViewBuildCondition::Value;
         const bool isBuilt =
             co_await Build(node, {info.AvatarInformation, ToCharacterConfig(info.AvatarInformation)});
+        // Its screen has closed meanwhile.
+        if (!node) co_return;
         if (!isBuilt)
             Log::Error(Format("Failed to build CaptureStudioCharacterView for unitId<{0}>", info.UnitId));
         _captureSequencer.Next(this, info, isBuilt ? BuildComplete : BuildFailed);
