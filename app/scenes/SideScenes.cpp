@@ -88,6 +88,7 @@ class CleanupSceneController final : public Component {
         if (GameServer::HasInstance()) GameServer::Instance().ReleaseClient();
         Need(ConnectAgent::Get()).SetConnectionId(0);
         Need(ChatConnectAgent::Get()).EndSession();
+        ::Network::WebApi::Get().EndSession();
         AccountAgent::Get().CleanUp();
         if (auto* busy = ProcessingScreen::Get()) busy->Cleanup();
         if (auto* blocker = TouchBlocker::Get()) blocker->Cleanup();

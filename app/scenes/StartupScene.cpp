@@ -61,8 +61,8 @@ class StartupSceneController final : public Component {
         for (const char* key : LastingRoots) co_await manager.CreateUIRootRoutine(key);
 
         MakeLasting(services);
-        Network::ConnectAgent::Create();
-        Network::ChatConnectAgent::Create();
+        Network::ConnectAgent::Get();
+        Network::ChatConnectAgent::Get();
         SceneDirector& director = *Instantiate(sceneDirector);
         Tovanel::Sound::SoundManager::Get(true);
         GameTime::Get(true);

@@ -106,6 +106,7 @@ std::string DestinationPointInformation::ContactUrl() const {
     query.Set("os", "Android");
     query.Set("version", Device::SystemVersion());
     url->Query = query.Text();
+    Log::Info("contact url : " + url->Text());
     return url->Text();
 }
 

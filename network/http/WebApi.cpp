@@ -75,13 +75,15 @@ void WebApi::Start(const Request& request) {
         return;
     }
     WebRequest web;
-    web.IsPost = true;
     web.Url = _baseUri->Resolve(request.Call->Uri).Text();
-    web.Body = request.Call->Body;
-    web.Headers = {{"Accept", "application/x-msgpack"}, {"Content-Type", "application/x-msgpack"}};
-    if (!SivvoId.empty()) web.Headers.emplace_back("X-Sivvo-Id", SivvoId);
-    if (!SivvoSessionId.empty()) web.Headers.emplace_back("X-Sivvo-Session-Id", SivvoSessionId);
-    web.Headers.emplace_back("X-Sivvo-Store-Type", SivvoStoreType);
+    if (request.Call->Method == HTTPMethod::Post) {
+        web.IsPost = true;
+        web.Body = request.Call->Body;
+        web.Headers = {{"Accept", "application/x-msgpack"}, {"Content-Type", "application/x-msgpack"}};
+        if (!SivvoId.empty()) web.Headers.emplace_back("X-Sivvo-Id", SivvoId);
+        if (!SivvoSessionId.empty()) web.Headers.emplace_back("X-Sivvo-Session-Id", SivvoSessionId);
+        web.Headers.emplace_back("X-Sivvo-Store-Type", SivvoStoreType);
+    }
     Web::Send(std::move(web),
               WhileAlive(*this, [this, request](const WebCall& answer) { OnAnswer(request, answer); }));
 }
@@ -89,7 +91,7 @@ void WebApi::Start(const Request& request) {
 void WebApi::OnAnswer(const Request& request, const WebCall& answer) {
     WebAPIRequest& call = *request.Call;
     const int64_t status = answer.Status();
-    if (!IsGood(status) && call.PermitRetry && call.TryCount >= 1) {
+    if (!IsGood(status) && call.PermitRetry && call.TryCount >= 1 && IsOfThisSession(request)) {
         Log::Warning(
             Format("retry RequestId:{0} TryCount:{1} {2}", int64_t(request.Id), call.TryCount, call.Uri));
         --call.TryCount;
@@ -108,7 +110,7 @@ void WebApi::OnAnswer(const Request& request, const WebCall& answer) {
 void WebApi::Complete(const Request& request, int64_t status) {
     try {
         request.Call->Deliver(request.Id, status);
-        if (!IsGood(status)) OnWebApiRequestFailed.Raise(status);
+        if (!IsGood(status) && IsOfThisSession(request)) OnWebApiRequestFailed.Raise(status);
     } catch (...) {
         Log::Exception(std::current_exception(), "The answer of " + request.Call->Uri);
     }

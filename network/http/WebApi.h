@@ -17,10 +17,13 @@ class WebCall;
 
 namespace Network {
 
+enum class HTTPMethod { Get, Post };
+
 // One call on its way through the queue.
 struct WebAPIRequest {
     std::string Uri;  // begins with a slash
-    std::string Body;
+    HTTPMethod Method = HTTPMethod::Post;
+    std::string Body;      // not sent with a Get
     int32_t Priority = 0;  // larger ones are served earlier
     bool PermitRetry = true;
     int32_t TryCount = 3;  // how often a failed attempt may still be repeated
@@ -49,6 +52,8 @@ class WebApi : public Foundation::Singleton<WebApi>, public Platform::Alive {
     void Setup();
 
     uint64_t QueueRequest(std::shared_ptr<WebAPIRequest> request);
+    // The calls under way are not tried again, and their failure concerns only their callers.
+    void EndSession() { _lastIdOfFormerSessions = _lastId; }
 
     // Who is calling; headers that are not set are not sent.
     std::string SivvoSessionId;
@@ -75,6 +80,7 @@ class WebApi : public Foundation::Singleton<WebApi>, public Platform::Alive {
     void OnDisconnected();
     void OnLoggedIn(int64_t characterId);
 
+    bool IsOfThisSession(const Request& request) const { return request.Id > _lastIdOfFormerSessions; }
     void Start(const Request& request);
     void OnAnswer(const Request& request, const Platform::WebCall& answer);
     void Complete(const Request& request, int64_t status);
@@ -83,7 +89,7 @@ class WebApi : public Foundation::Singleton<WebApi>, public Platform::Alive {
     Platform::Subscription _connected, _disconnected, _loggedIn;
     std::optional<Platform::Url> _baseUri;
     Foundation::PriorityQueue<Request> _waiting;
-    uint64_t _lastId = 0;
+    uint64_t _lastId = 0, _lastIdOfFormerSessions = 0;
     uint64_t _accepted = 0;    // and not ended
     uint64_t _requesting = 0;  // with an attempt under way
 };

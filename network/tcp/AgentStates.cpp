@@ -12,7 +12,7 @@ namespace Network {
 using namespace Platform;
 
 ConnectionSession& SessionOf(const StateBehaviour& state) {
-    return Need(state.Machine().Object().Get<ConnectionSession>());
+    return Need(state.Machine().Object().Parent()->Get<ConnectionSession>());
 }
 
 void TimedState::OnEnter() { _waitTime = Clock::GameTime() + waitDuration; }

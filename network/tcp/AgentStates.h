@@ -62,6 +62,7 @@ class TokenState : public Platform::StateBehaviour {
     // The error's name where the server gave one, else how the call ended.
     template <class Response>
     static std::string ReasonOf(const Response& response) {
+        if (response.Succeeded()) return "The answer has no usable address";
         const auto error = response.ErrorCode();
         return error ? Platform::NameOf(*error) : Platform::NameOf(response.GetResult());
     }

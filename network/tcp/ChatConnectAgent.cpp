@@ -27,7 +27,7 @@ class NoConnection : public StartState {
 
     void StartConnect() override {
         Log::Info("Start Connection");
-        Follow(nextState);
+        Follow(nextState, Now);
     }
 };
 
@@ -84,8 +84,8 @@ namespace State = Chat::State;
 
 ServerConnection& ChatConnectAgent::Server() const { return ChatServer::Instance(); }
 
-ChatConnectAgent* ChatConnectAgent::Create() {
-    SceneObject* const object = Platform::Create("ChatConnectAgent");
+SceneObject& ChatConnectAgent::BuildStates() {
+    SceneObject* const object = Create("States", &Object());
     object->SetActive(false);
     object->Add<StateMachine>();
 
@@ -103,9 +103,8 @@ ChatConnectAgent* ChatConnectAgent::Create() {
     // Only the disconnected state tries again.
     maintenance.nextState = &disconnect.Object();
 
-    auto* const agent = object->Add<ChatConnectAgent>();
     object->SetActive(true);
-    return agent;
+    return *object;
 }
 
 void ChatConnectAgent::ListenToTheGameConnection() {
@@ -116,7 +115,7 @@ void ChatConnectAgent::ListenToTheGameConnection() {
 void ChatConnectAgent::OnCreated() {
     EngineSingleton::OnCreated();
     ListenToTheGameConnection();
-    FollowStates(Object());
+    FollowStates(BuildStates());
     OnDisconnected.Add(Bind<&ChatConnectAgent::OnStateDisconnected>(this)).Forever();
     MakePersistent();
 }

@@ -9,9 +9,6 @@ namespace Network {
 // usable.
 class ChatConnectAgent : public Platform::EngineSingleton<ChatConnectAgent>, public ConnectionSession {
   public:
-    // An agent with its states, which lives on across scenes.
-    static ChatConnectAgent* Create();
-
     ServerConnection& Server() const override;
 
     // The callback may be none. False also when the chat is connected already.
@@ -29,6 +26,8 @@ class ChatConnectAgent : public Platform::EngineSingleton<ChatConnectAgent>, pub
     void OnCreated() override;
 
   private:
+    Platform::SceneObject& BuildStates();
+
     Platform::Routine<> Connect(Platform::Delegate<void(bool)> callback);
     Platform::Routine<> Reconnect();
     void OnStateDisconnected() {

@@ -28,7 +28,8 @@ class NoConnection : public StartState {
 
     void StartConnect() override {
         Log::Info("Start Connection");
-        Follow(Agent().IsAccountExists() ? toCreateSessionTokenRequestState : toCreateAccountRequestState);
+        Follow(Agent().IsAccountExists() ? toCreateSessionTokenRequestState : toCreateAccountRequestState,
+               Now);
     }
 };
 
@@ -110,8 +111,8 @@ namespace State = Game::State;
 
 ServerConnection& ConnectAgent::Server() const { return GameServer::Instance(); }
 
-ConnectAgent* ConnectAgent::Create() {
-    SceneObject* const object = Platform::Create("ConnectAgent");
+SceneObject& ConnectAgent::BuildStates() {
+    SceneObject* const object = Create("States", &Object());
     object->SetActive(false);
     object->Add<StateMachine>();
 
@@ -132,16 +133,16 @@ ConnectAgent* ConnectAgent::Create() {
     disconnect.pause = 1.0f / 30;
     maintenance.nextState = &none.Object();
 
-    auto* const agent = object->Add<ConnectAgent>();
     object->SetActive(true);
-    return agent;
+    return *object;
 }
 
 void ConnectAgent::OnCreated() {
     EngineSingleton::OnCreated();
-    FollowStates(Object());
+    SceneObject& states = BuildStates();
+    FollowStates(states);
     MakePersistent();
-    for (SceneObject* state : Object().Get<StateMachine>()->States()) {
+    for (SceneObject* state : states.Get<StateMachine>()->States()) {
         if (state->Get<TokenState>() || state->Get<TimedState>())
             _connectingStates.push_back(state->InstanceId());
     }

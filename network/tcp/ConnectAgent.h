@@ -14,9 +14,6 @@ class ConnectAgent : public Platform::EngineSingleton<ConnectAgent>, public Conn
   public:
     static constexpr const char* AccountExistsKey = "ConnectAgent.AccountExists";
 
-    // An agent with its states, which lives on across scenes.
-    static ConnectAgent* Create();
-
     ServerConnection& Server() const override;
 
     // True once connected; false when that failed, or while another run is under way.
@@ -33,6 +30,8 @@ class ConnectAgent : public Platform::EngineSingleton<ConnectAgent>, public Conn
     void OnCreated() override;
 
   private:
+    Platform::SceneObject& BuildStates();
+
     std::vector<int32_t> _connectingStates;
 };
 

@@ -7,8 +7,8 @@ namespace Network {
 
 using namespace Platform;
 
-void ConnectionSession::FollowStates(SceneObject& agent) {
-    _connectionStates = agent.Get<StateMachine>();
+void ConnectionSession::FollowStates(SceneObject& states) {
+    _connectionStates = states.Get<StateMachine>();
     for (SceneObject* state : _connectionStates->States()) {
         if (auto* connected = state->Get<ConnectedState>()) {
             connected->OnConnected.Add([this] { OnConnected.Raise(); }).Forever();

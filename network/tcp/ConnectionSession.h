@@ -38,8 +38,8 @@ class ConnectionSession {
   protected:
     ~ConnectionSession() = default;
 
-    // Finds the machine on the agent's own object and passes on what its states tell.
-    void FollowStates(Platform::SceneObject& agent);
+    // Passes on what the states of the agent's machine tell.
+    void FollowStates(Platform::SceneObject& states);
 
     // A run from the start state to the connected one, or back.
     Platform::Routine<> DoStartConnect(Platform::Delegate<void(bool)> callback);

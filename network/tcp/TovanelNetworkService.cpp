@@ -15,6 +15,8 @@ using namespace Platform;
 using ixengine::foundation::Engine;
 using ixengine::network::connection::NetworkService;
 
+float TovanelNetworkService::UpdateTimeStep = 0;
+
 namespace {
 
 std::map<int32_t, ServerConnection*> s_servers;
@@ -23,6 +25,7 @@ TaskSlot s_pump;
 const Foundation::OnReset s_reset([] {
     s_pump.Stop();
     s_servers.clear();
+    TovanelNetworkService::UpdateTimeStep = 0;
 });
 
 // A listener that fails must not end the pump, or no message would arrive any more.
@@ -48,7 +51,11 @@ Routine<> SchedulerUpdate() {
             Guard("A connection", [&] { status = server->second->Update(); });
             if (status == ConnectionStatus::Disconnected) TovanelNetworkService::ReleaseClient(id);
         }
-        co_await NextFrame();
+        if (TovanelNetworkService::UpdateTimeStep > 0) {
+            co_await Seconds(TovanelNetworkService::UpdateTimeStep);
+        } else {
+            co_await NextFrame();
+        }
     }
 }
 

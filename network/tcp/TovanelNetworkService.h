@@ -24,6 +24,9 @@ std::shared_ptr<ixengine::network::connection::NetworkService> CreateClient(int3
                                                                             ServerConnection& server);
 void ReleaseClient(int32_t taskId);
 
+// Seconds between two cycles of the pump; at 0 or less, one a frame.
+extern float UpdateTimeStep;
+
 }
 
 }

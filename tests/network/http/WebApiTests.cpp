@@ -96,6 +96,29 @@ TEST_F(WebApiTest, WhatFailsForGoodReachesItsCallerAndThenEverybody) {
     EXPECT_EQ(log, "list list list list MaintenanceMode failed503 ");
 }
 
+TEST_F(WebApiTest, ACallOfASessionThatIsOverFailsQuietlyAndOnce) {
+    _answers.push_back({.Status = 404});
+    NewsArticleListRequest().Send(
+        [&](const NewsArticleListResponse& response) { log += NameOf(response.GetResult()); });
+    WebApi::Get().EndSession();
+    StepUntil([&] { return log.find("Failed") != log.npos; });
+    EXPECT_EQ(log, "list Failed");
+}
+
+TEST_F(WebApiTest, AGetCarriesNothingOfTheCaller) {
+    struct Get : WebAPIRequest {
+        void Read(std::string_view) override {}
+        void Deliver(uint64_t, int64_t) override {}
+    };
+    const auto call = std::make_shared<Get>();
+    call->Uri = "/ping";
+    call->Method = HTTPMethod::Get;
+    WebApi::Get().SivvoId = "7";
+    WebApi::Get().QueueRequest(call);
+    StepUntil([&] { return log == "ping "; });
+    EXPECT_FALSE(Has("X-Sivvo-Id") || Has("Content-Type"));
+}
+
 TEST_F(WebApiTest, OnlyThreeCallsAreUnderWayAndTheUrgentOnesGoFirst) {
     int answers = 0;
     const auto count = [&](const auto&) {

@@ -16,7 +16,7 @@ ScriptedServers::ScriptedServers() {
     masters->OnLoaded();
     Data::MasterDataTable::Set(masters);
 
-    ConnectAgent::Create();
+    ConnectAgent::Get();
     std::string base = servers->Url();
     if (base.ends_with('/')) base.pop_back();
     WebApi::Get().SetHost(*Platform::Url::Parse(base + servers->Api.Path()));
