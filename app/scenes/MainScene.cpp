@@ -5,9 +5,9 @@
 #include "assets/AssetSystem.h"
 #include "assets/operations/OwnedHandle.h"
 #include "data/savedata/SaveDataManager.h"
+#include "features/chat/engines/GodOfChat.h"
 #include "network/GameTime.h"
 #include "network/SystemEvents.h"
-#include "network/tcp/ChatConnectAgent.h"
 #include "platform/core/Waits.h"
 #include "platform/scene/ComponentFields.h"
 #include "platform/scene/Template.h"
@@ -111,7 +111,7 @@ class Game final : public StateBehaviour {
             {}, WhileAlive(*this, [this](std::exception_ptr reason) { Fail(LoginError::Of(reason)); }));
         co_await Until([] { return AccountAgent::Get().SyncedCharacterInfo(); });
         co_await Data::SaveDataManager::Get().LoadAll();
-        Need(::Network::ChatConnectAgent::Get()).StartConnect({});
+        World::GodOfChat::Get().Connect();
     }
 
     // The field is played without a screen that this build does not have.

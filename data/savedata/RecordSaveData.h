@@ -12,8 +12,10 @@ template <class Element>
 class RecordSaveData : public SaveData {
   public:
     std::vector<Element>& Records() { return *_records; }
+    // On disk once the preferences are saved.
+    void Write() { _records.Write(); }
     void Save() {
-        _records.Write();
+        Write();
         Platform::Preferences::Save();
     }
 

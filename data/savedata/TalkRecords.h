@@ -13,7 +13,7 @@ ENUM(TalkType, (None, 0), (World, 1), (Area, 2), (Recruitment, 3), (Party, 4), (
 // One room of the chat.
 struct TalkValue {
     TalkType Type{};
-    int64_t Id = 0;
+    int64_t Id = 0;  // of a party's, a group's or a direct room; the other types have one room each
     FIELDS(Type, Id);
     bool operator==(const TalkValue&) const = default;
 };

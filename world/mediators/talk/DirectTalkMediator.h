@@ -18,7 +18,7 @@ struct DirectTalkMediator : UIMediator {
     Request<void(int64_t characterId, TalkListResponse, FailedResponse)> RequestDirectTalkList;
     // The room itself comes as a notification.
     Request<void(int64_t targetCharacterId, SuccessResponse, FailedResponse)> RequestDirectTalkCreate;
-    Request<void(int64_t roomId, TalkHistoryResponse)> RequestDirectTalkHistory;
+    Request<void(int64_t roomId, TalkHistoryResponse, LogicFailedResponse)> RequestDirectTalkHistory;
     Request<void(int64_t roomId, Types::ChatMessageType, const std::string& messageJson,
                  TalkSendMessageResponse)>
         RequestDirectTalk;

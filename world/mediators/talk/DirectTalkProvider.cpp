@@ -46,14 +46,16 @@ class DirectTalkProvider : public TalkProvider {
             });
     }
 
-    static void OnReceiveDirectTalkHistoryRequest(int64_t roomId, TalkHistoryResponse success) {
-        Protocol().SendDirectChatHistoryRequest(roomId, History({TalkType::Direct, roomId}, success));
+    static void OnReceiveDirectTalkHistoryRequest(int64_t roomId, TalkHistoryResponse success,
+                                                  LogicFailedResponse failed) {
+        Tasks::Start(TellHistory(Protocol().SendDirectChatHistoryRequest(roomId), {TalkType::Direct, roomId},
+                                 success, failed));
     }
 
     static void OnReceiveDirectTalkRequest(int64_t roomId, ChatMessageType type, const std::string& json,
                                            TalkSendMessageResponse response) {
-        Protocol().SendDirectChatRequest(roomId, type, json,
-                                         Logging("SendDirectChatRequest Failed : {0}", response));
+        Tasks::Start(TellResult(Protocol().SendDirectChatRequest(roomId, type, json), response,
+                                "SendDirectChatRequest Failed : {0}"));
     }
 };
 PROVIDER(DirectTalkProvider, DirectTalkMediator);

@@ -23,14 +23,16 @@ class GroupTalkProvider : public TalkProvider {
     }
 
   private:
-    static void OnReceiveGroupTalkHistoryRequest(int64_t roomId, TalkHistoryResponse success) {
-        Protocol().SendGroupChatHistoryRequest(roomId, History({TalkType::Group, roomId}, success));
+    static void OnReceiveGroupTalkHistoryRequest(int64_t roomId, TalkHistoryResponse success,
+                                                 LogicFailedResponse failed) {
+        Tasks::Start(TellHistory(Protocol().SendGroupChatHistoryRequest(roomId), {TalkType::Group, roomId},
+                                 success, failed));
     }
 
     static void OnReceiveGroupTalkRequest(int64_t roomId, ChatMessageType type, const std::string& json,
                                           TalkSendMessageResponse response) {
-        Protocol().SendGroupChatRequest(roomId, type, json,
-                                        Logging("SendGroupChatRequest Failed : {0}", response));
+        Tasks::Start(TellResult(Protocol().SendGroupChatRequest(roomId, type, json), response,
+                                "SendGroupChatRequest Failed : {0}"));
     }
 };
 PROVIDER(GroupTalkProvider, GroupTalkMediator);

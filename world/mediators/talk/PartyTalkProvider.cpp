@@ -26,8 +26,8 @@ class PartyTalkProvider : public TalkProvider {
   private:
     static void OnReceivePartyTalkRequest(int64_t roomId, ChatMessageType type, const std::string& json,
                                           TalkSendMessageResponse response) {
-        Protocol().SendPartyGroupChatRequest(roomId, type, json,
-                                             Logging("SendPartyChatRequest Failed : {0}", response));
+        Tasks::Start(TellResult(Protocol().SendPartyGroupChatRequest(roomId, type, json), response,
+                                "SendPartyChatRequest Failed : {0}"));
     }
 };
 PROVIDER(PartyTalkProvider, PartyTalkMediator);

@@ -18,17 +18,18 @@ auto& AreaChat() { return GameServer::Instance().ChatProtocol(); }
 
 void OnReceiveWorldTalkRequest(ChatMessageType type, const std::string& json,
                                TalkSendMessageResponse response) {
-    WorldChat().SendWorldChatRequest(type, json, response);
+    Tasks::Start(TalkProvider::TellResult(WorldChat().SendWorldChatRequest(type, json), response));
 }
 
 void OnReceiveAreaTalkRequest(ChatMessageType type, const std::string& json,
                               TalkSendMessageResponse response) {
-    AreaChat().SendAreaChatRequest(type, json, response);
+    Tasks::Start(TalkProvider::TellResult(AreaChat().SendAreaChatRequest(type, json), response));
 }
 
 void OnReceiveRecruitmentTalkRequest(ChatMessageType type, const std::string& json,
                                      PartyGroupRecruitmentState state, TalkSendMessageResponse response) {
-    RecruitmentChat().SendRecruitmentChatRequest(type, json, state, response);
+    Tasks::Start(
+        TalkProvider::TellResult(RecruitmentChat().SendRecruitmentChatRequest(type, json, state), response));
 }
 
 struct PublicTalkProvider : TalkProvider {

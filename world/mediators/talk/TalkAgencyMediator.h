@@ -24,6 +24,8 @@ struct TalkAgencyMediator : UIMediator {
     // Nothing of this type may be sent before that time.
     Event<TalkType, int64_t /*until*/> NotifyChangedRestriction;
 
+    // For a screen that begins to listen.
+    Request<TalkValue()> RequestCurrentTalk;
     Request<void(TalkValue)> RequestSetCurrentTalk;
     Request<void(TalkType, int64_t id, TalkLogResponse)> RequestTalkLog;
     Request<void(TalkValue, TalkHistoryResponse, LogicFailedResponse)> RequestTalkHistory;

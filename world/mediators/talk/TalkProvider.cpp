@@ -19,20 +19,22 @@ Delegate<void(const int64_t&, const ChatMessage&)> TalkProvider::Telling(
     };
 }
 
-Delegate<void(bool, std::vector<ChatMessage>)> TalkProvider::History(TalkValue room,
-                                                                     TalkHistoryResponse success) {
-    return [=](bool undisplayableMessageExists, const std::vector<ChatMessage>& messages) {
-        std::vector<ChatSubstance> items;
-        for (const ChatMessage& message : messages) items.push_back(ChatSubstance::From(message, room));
-        success(undisplayableMessageExists, items);
-    };
+Routine<> TalkProvider::TellResult(Question<int64_t, ChatResult> sent, TalkSendMessageResponse response,
+                                   std::string_view failureLine) {
+    const auto answer = co_await std::move(sent);
+    const ChatResult result = answer ? *answer : ChatResult::InvalidState;
+    if (result != ChatResult::Success && !failureLine.empty()) Log::Error(Format(failureLine, result));
+    response(result);
 }
 
-TalkSendMessageResponse TalkProvider::Logging(const char* failureLine, TalkSendMessageResponse response) {
-    return [=](ChatResult result) {
-        if (result != ChatResult::Success) Log::Error(Format(failureLine, result));
-        response(result);
-    };
+Routine<> TalkProvider::TellHistory(Question<int64_t, bool, std::vector<ChatMessage>> asked, TalkValue room,
+                                    TalkHistoryResponse success, LogicFailedResponse failed) {
+    const auto answer = co_await std::move(asked);
+    if (!answer) co_return failed();
+    const auto& [undisplayableMessageExists, messages] = *answer;
+    std::vector<ChatSubstance> items;
+    for (const ChatMessage& message : messages) items.push_back(ChatSubstance::From(message, room));
+    success(undisplayableMessageExists, items);
 }
 
 }

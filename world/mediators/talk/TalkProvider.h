@@ -14,17 +14,21 @@ namespace World {
 // A provider that listens to the chat server, whose link can come and go within one world's life and forgets
 // all listeners each time.
 class TalkProvider : public Provider {
+  public:
+    // Whoever asks is answered, also when the link is not there, is lost or stays silent: a post then counts
+    // as InvalidState. The line is logged for a refusal.
+    static Routine<> TellResult(Question<int64_t, Types::ChatResult> sent, TalkSendMessageResponse response,
+                                std::string_view failureLine = {});
+    static Routine<> TellHistory(Question<int64_t, bool, std::vector<Types::ChatMessage>> asked,
+                                 TalkValue room, TalkHistoryResponse success, LogicFailedResponse failed);
+
   protected:
     // Subscribes now, and anew with every link.
     void KeepOnChatServer(Delegate<Subscription()> subscribe);
 
-    // For the messages of a room of this type: a notification's handler, and a history's.
+    // A handler for the messages of a room of this type.
     static Delegate<void(const int64_t&, const Types::ChatMessage&)> Telling(
         TalkType type, const Event<int64_t, const ChatSubstance&>& event);
-    static Delegate<void(bool, std::vector<Types::ChatMessage>)> History(TalkValue room,
-                                                                         TalkHistoryResponse success);
-    // Logs a refusal, and passes every result on.
-    static TalkSendMessageResponse Logging(const char* failureLine, TalkSendMessageResponse response);
 };
 
 }

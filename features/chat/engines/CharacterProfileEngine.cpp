@@ -1,0 +1,58 @@
+#include <unordered_map>
+
+#include "features/social/caches/CachedList.h"
+#include "world/ecs/core/Engine.h"
+#include "world/mediators/social/CharacterProfileCacheMediator.h"
+
+namespace World {
+namespace {
+
+using Types::SimpleProfile;
+using Ids = std::vector<int64_t>;
+
+// Remembers the short profiles of other players, so that the servers are asked once for each.
+class CharacterProfileEngine : public Engine {
+  public:
+    using Engine::Engine;
+
+    void RegisterMediators() override {
+        using Self = CharacterProfileEngine;
+        _screens.RequestCharacterProfileGet = PassedTo(_server.RequestCharacterProfileGet);
+        _screens.RequestCharacterProfileAnswerUpdate = PassedTo(_server.RequestCharacterProfileAnswerUpdate);
+        _screens.RequestSimpleProfile = Bind<&Self::OnReceiveSimpleProfileRequest>(this);
+        _screens.RequestSimpleProfileSearch = Bind<&Self::OnReceiveSimpleProfileSearchRequest>(this);
+    }
+
+  private:
+    // In the order asked for, without those of whom the servers know nothing.
+    void OnReceiveSimpleProfileRequest(const Ids& ids, SimpleProfileResponse success, FailedResponse failed) {
+        const auto answer = [this, ids, success](const std::vector<SimpleProfile>& received) {
+            for (const SimpleProfile& profile : received) _simpleProfileCache[profile.CharacterId] = profile;
+            std::vector<SimpleProfile> profiles;
+            for (const int64_t id : ids)
+                if (_simpleProfileCache.contains(id)) profiles.push_back(_simpleProfileCache[id]);
+            success(profiles);
+        };
+        Ids missing = ids;
+        std::erase_if(missing, [this](int64_t id) { return _simpleProfileCache.contains(id); });
+        if (missing.empty()) return answer({});
+        _server.RequestSimpleProfile(missing, WhileAlive(*this, answer), failed);
+    }
+
+    void OnReceiveSimpleProfileSearchRequest(const std::string& code, SimpleProfileSearchResponse success,
+                                             FailedResponse failed) {
+        const auto answer = [this, success](const std::optional<SimpleProfile>& found) {
+            if (found) _simpleProfileCache[found->CharacterId] = *found;
+            success(found);
+        };
+        _server.RequestSimpleProfileSearch(code, WhileAlive(*this, answer), failed);
+    }
+
+    CharacterProfileCacheMediator& _screens = Get<CharacterProfileCacheMediator>();
+    CharacterProfileMediator& _server = Get<CharacterProfileMediator>();
+    std::unordered_map<int64_t, SimpleProfile> _simpleProfileCache;
+};
+ENGINE(CharacterProfileEngine);
+
+}
+}

@@ -1,0 +1,71 @@
+#include <set>
+
+#include "world/ecs/core/Engine.h"
+#include "world/mediators/social/FriendshipMediator.h"
+#include "world/mediators/social/NgCharacterMediator.h"
+
+namespace World {
+namespace {
+
+using Ids = std::vector<int64_t>;
+
+// Keeps whom the player has blocked. The servers send the list unasked.
+class NgCharacterEngine : public Engine {
+  public:
+    using Engine::Engine;
+
+    void RegisterMediators() override {
+        using Self = NgCharacterEngine;
+        _server.NotifyNgCharacterList += Bind<&Self::OnReceiveNgCharacterListNotify>(this);
+        _screens.RequestNgCharacterContains = Bind<&Self::OnReceiveNgCharacterContainsRequest>(this);
+        _screens.RequestNgCharacterList = Bind<&Self::OnReceiveNgCharacterListRequest>(this);
+        _screens.RequestNgCharacterSet = Bind<&Self::OnReceiveNgCharacterSetRequest>(this);
+        _screens.RequestNgCharacterDelete = Bind<&Self::OnReceiveNgCharacterDeleteRequest>(this);
+    }
+
+  private:
+    void OnReceiveNgCharacterListNotify(const Ids& ids) {
+        _cache = {ids.begin(), ids.end()};
+        _isInitialized = true;
+        TellList();
+    }
+
+    void OnReceiveNgCharacterContainsRequest(int64_t id, NgCharacterContainsResponse success,
+                                             FailedResponse failed) {
+        _isInitialized ? success(_cache.contains(id)) : failed(-1);
+    }
+
+    void OnReceiveNgCharacterListRequest(NgCharacterListResponse success, FailedResponse) { success(List()); }
+
+    void OnReceiveNgCharacterSetRequest(int64_t id, bool isNg, SuccessResponse success,
+                                        FailedResponse failed) {
+        if (!isNg) return OnReceiveNgCharacterDeleteRequest({id}, success, failed);
+        const auto blocked = [this, id, success] {
+            _cache.insert(id);
+            TellList();
+            success();
+        };
+        _server.RequestNgCharacterCreate(id, WhileAlive(*this, blocked), failed);
+    }
+
+    void OnReceiveNgCharacterDeleteRequest(const Ids& ids, SuccessResponse success, FailedResponse failed) {
+        const auto unblocked = [this, ids, success] {
+            for (const int64_t id : ids) _cache.erase(id);
+            TellList();
+            success();
+        };
+        _server.RequestNgCharacterDelete(ids, WhileAlive(*this, unblocked), failed);
+    }
+
+    Ids List() const { return {_cache.begin(), _cache.end()}; }
+    void TellList() { _screens.NotifyNgCharacterList.RaiseSafely(List()); }
+
+    NgCharacterMediator& _screens = Get<NgCharacterMediator>();
+    FriendshipMediator& _server = Get<FriendshipMediator>();
+    std::set<int64_t> _cache;
+    bool _isInitialized = false;
+};
+ENGINE(NgCharacterEngine);
+
+}
+}

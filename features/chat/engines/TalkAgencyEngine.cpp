@@ -1,0 +1,209 @@
+#include <charconv>
+#include <map>
+
+#include "data/masterdata/MasterDataTable.h"
+#include "data/masterdata/Parameters.h"
+#include "features/chat/engines/DirectRooms.h"
+#include "features/chat/model/Asking.h"
+#include "features/chat/model/ChatLog.h"
+#include "foundation/Settings.h"
+#include "network/GameTime.h"
+#include "ui/framework/UISound.h"
+#include "world/ecs/core/Engine.h"
+#include "world/ecs/sequencers/TalkSequencer.h"
+#include "world/mediators/social/NgCharacterMediator.h"
+#include "world/mediators/talk/GroupTalkMediator.h"
+#include "world/mediators/talk/PartyTalkMediator.h"
+#include "world/mediators/talk/PublicTalkMediator.h"
+#include "world/mediators/talk/TalkAgencyMediator.h"
+
+namespace World {
+namespace {
+
+using Types::ChatMessageType;
+
+constexpr int ShownMessages = 100;
+constexpr int64_t NoRestriction = std::numeric_limits<int64_t>::min();
+
+int64_t Now() { return App::GameTime::Get(true)->Now(); }
+
+// Only the world's talk has a wait. Its end is kept on the device, in Unix milliseconds.
+int64_t WorldInterval() {
+    return int64_t(Data::MasterDataTable::Get()->CommonParametersTable->GetInt("WORLD_TALK_WAIT_TIME")) *
+           1000;
+}
+Foundation::StringSetting& WorldRestriction() {
+    return Foundation::PlayerSettings::Group("NoTalkTime").GetString(std::to_string(int(TalkType::World)));
+}
+
+// The one front for all talk: it keeps a log for each room, sends, and has what is said shown in the field.
+class TalkAgencyEngine : public Engine {
+  public:
+    using Engine::Engine;
+
+    void RegisterMediators() override {
+        using Self = TalkAgencyEngine;
+        _public.NotifyAreaTalk += Bind<&Self::OnReceiveAreaTalkNotify>(this);
+        _public.NotifyWorldTalk += Bind<&Self::ReceiveInWorld<Types::ChatMessage>>(this);
+        _public.NotifyRecruitmentTalk += Bind<&Self::OnReceiveRecruitmentTalkNotify>(this);
+        _party.NotifyPartyTalk += Bind<&Self::OnReceiveRoomTalkNotify>(this);
+        _group.NotifyGroupTalk += Bind<&Self::OnReceiveRoomTalkNotify>(this);
+        _direct.NotifyDirectTalk += Bind<&Self::OnReceiveDirectTalkNotify>(this);
+        _directRooms.RegisterMediators();
+
+        _screens.RequestCurrentTalk = WhileAlive(*this, [this] { return _currentTalk; });
+        _screens.RequestSetCurrentTalk = Bind<&Self::OnReceiveSetCurrentTalkRequest>(this);
+        _screens.RequestTalkLog = Bind<&Self::OnReceiveTalkLogRequest>(this);
+        _screens.RequestTalkHistory = Bind<&Self::OnReceiveTalkHistoryRequest>(this);
+        _screens.RequestTalkSendMessage = Bind<&Self::OnReceiveTalkSendMessageRequest>(this);
+        _screens.RequestTalkSendStamp = Bind<&Self::OnReceiveTalkSendStampRequest>(this);
+        _screens.RequestTalkSendRecruitment = Bind<&Self::OnReceiveTalkSendRecruitmentRequest>(this);
+        _screens.RequestTalkRestrictionTime = OnReceiveTalkRestrictionTime;
+    }
+
+  private:
+    const std::shared_ptr<ChatLog>& GetChatLog(TalkValue room) {
+        if (!IsKnown(room.Type)) throw ArgumentError("There is no such type of talk", "room");
+        std::shared_ptr<ChatLog>& log = _logs[{room.Type, room.Id}];
+        if (!log) log = std::make_shared<ChatLog>(ShownMessages);
+        return log;
+    }
+
+    // The unread marks hear of it first: a stream that shows it then marks it as read.
+    void Record(const ChatSubstance& item) {
+        _screens.NotifyTalk.RaiseSafely(item.TalkValue, item);
+        GetChatLog(item.TalkValue)->Add(item);
+    }
+
+    // Sound and balloon. While it is not known who is blocked, everybody is.
+    bool Accept(ChatSubstance item) {
+        if (AskNow(_blocked.RequestNgCharacterContains, item.CharacterId).value_or(true)) return false;
+        if (item.TalkValue == _currentTalk) Tovanel::UI::PlayUISound("IncomingChatMessage");
+        _talkSequencer.Next(this, item);
+        return true;
+    }
+
+    void Receive(const ChatSubstance& item) {
+        Record(item);
+        Accept(item);
+    }
+
+    // Of a whole batch only one is heard.
+    template <class Message>
+    void ReceiveInWorld(const std::vector<Message>& messages) {
+        std::vector<ChatSubstance> items;
+        for (const Message& message : messages)
+            Record(items.emplace_back(ChatSubstance::From(message, {TalkType::World})));
+        for (const ChatSubstance& item : items)
+            if (Accept(item)) break;
+    }
+
+    void OnReceiveAreaTalkNotify(const Types::ChatMessage& message) {
+        Receive(ChatSubstance::From(message, {TalkType::Area}));
+    }
+
+    void OnReceiveRecruitmentTalkNotify(const std::vector<Types::RecruitmentChatMessage>& posts) {
+        for (const auto& post : posts) Record(ChatSubstance::From(post, {TalkType::Recruitment}));
+        ReceiveInWorld(posts);
+    }
+
+    void OnReceiveRoomTalkNotify(int64_t, const ChatSubstance& item) { Receive(item); }
+
+    void OnReceiveDirectTalkNotify(int64_t roomId, const ChatSubstance& item) {
+        _directRooms.OnMessageIn(roomId);
+        Receive(item);
+    }
+
+    void OnReceiveSetCurrentTalkRequest(TalkValue room) {
+        _currentTalk = room;
+        _screens.NotifySetCurrentTalkHandler.RaiseSafely(room);
+    }
+
+    void OnReceiveTalkLogRequest(TalkType type, int64_t id, TalkLogResponse answer) {
+        answer(GetChatLog({type, id}));
+    }
+
+    void OnReceiveTalkHistoryRequest(TalkValue room, TalkHistoryResponse success,
+                                     LogicFailedResponse failed) {
+        if (room.Type == TalkType::Direct) {
+            _direct.RequestDirectTalkHistory(room.Id, success, failed);
+        } else if (room.Type == TalkType::Group) {
+            _group.RequestGroupTalkHistory(room.Id, success, failed);
+        } else {
+            success(false, {});
+        }
+    }
+
+    void OnReceiveTalkSendMessageRequest(TalkValue room, const std::string& message,
+                                         TalkSendMessageResponse answer) {
+        Send(room, ChatMessageType::Message, Payload::CreateMessageJson(message), answer);
+    }
+
+    void OnReceiveTalkSendStampRequest(TalkValue room, int64_t stampId, TalkSendMessageResponse answer) {
+        Send(room, ChatMessageType::Stamp, Payload::CreateStampJson(stampId), answer);
+    }
+
+    void OnReceiveTalkSendRecruitmentRequest(const std::string& message,
+                                             Types::PartyGroupRecruitmentState state,
+                                             TalkSendMessageResponse answer) {
+        _public.RequestRecruitmentTalk(ChatMessageType::Message, Payload::CreateMessageJson(message), state,
+                                       Restricting(answer));
+    }
+
+    void Send(TalkValue room, ChatMessageType type, const std::string& json, TalkSendMessageResponse answer) {
+        switch (room.Type) {
+            case TalkType::World:
+                return void(_public.RequestWorldTalk(type, json, Restricting(answer)));
+            case TalkType::Area:
+                return void(_public.RequestAreaTalk(type, json, answer));
+            case TalkType::Party:
+                return void(_party.RequestPartyTalk(room.Id, type, json, answer));
+            case TalkType::Group:
+                return void(_group.RequestGroupTalk(room.Id, type, json, answer));
+            case TalkType::Direct:
+                return void(_direct.RequestDirectTalk(room.Id, type, json, answer));
+            case TalkType::None:
+            case TalkType::Recruitment:
+                return;
+        }
+    }
+
+    // Whatever the answer is, the world's wait begins anew with it.
+    TalkSendMessageResponse Restricting(TalkSendMessageResponse answer) {
+        return WhileAlive(*this, [this, answer](Types::ChatResult result) {
+            if (WorldInterval() > 0) {
+                const int64_t until = Now() + WorldInterval();
+                WorldRestriction().SetValue(std::to_string(until));
+                _screens.NotifyChangedRestriction.RaiseSafely(TalkType::World, until);
+            }
+            answer(result);
+        });
+    }
+
+    static void OnReceiveTalkRestrictionTime(TalkType type, TalkRestrictionResponce answer) {
+        if (type != TalkType::World) return answer(NoRestriction);
+        const std::string stored = WorldRestriction().Value().value_or("");
+        int64_t until = NoRestriction;
+        const char* const end = stored.data() + stored.size();
+        if (std::from_chars(stored.data(), end, until).ptr != end) until = NoRestriction;
+        // No clock that was once wrong shuts the world for longer than one wait.
+        if (const int64_t latest = Now() + WorldInterval(); until > latest)
+            WorldRestriction().SetValue(std::to_string(until = latest));
+        answer(until);
+    }
+
+    TalkAgencyMediator& _screens = Get<TalkAgencyMediator>();
+    PublicTalkMediator& _public = Get<PublicTalkMediator>();
+    PartyTalkMediator& _party = Get<PartyTalkMediator>();
+    GroupTalkMediator& _group = Get<GroupTalkMediator>();
+    DirectTalkMediator& _direct = Get<DirectTalkMediator>();
+    NgCharacterMediator& _blocked = Get<NgCharacterMediator>();
+    TalkSequencer& _talkSequencer = Get<TalkSequencer>();
+    DirectRooms _directRooms{_direct, Get<DirectTalkRoomCacheMediator>()};
+    std::map<std::pair<TalkType, int64_t>, std::shared_ptr<ChatLog>> _logs;
+    TalkValue _currentTalk;
+};
+ENGINE(TalkAgencyEngine);
+
+}
+}

@@ -1,0 +1,153 @@
+#include "features/chat/records/TalkRecord.h"
+
+#include <algorithm>
+
+#include "app/session/AccountAgent.h"
+#include "data/savedata/RecordSaveData.h"
+#include "data/savedata/SaveDataManager.h"
+#include "features/chat/model/Asking.h"
+#include "network/GameTime.h"
+#include "platform/core/Waits.h"
+#include "platform/scene/ComponentFields.h"
+#include "ui/cards/RecordExtensions.h"
+
+namespace Tovanel::UI {
+
+COMPONENT(TalkRecord);
+
+using World::TalkType;
+using World::TalkValue;
+
+namespace {
+
+using Element = Data::TalkRecordElement;
+
+Data::TalkRecordSaveData& Saved() {
+    return Need(Data::SaveDataManager::Get().TryGet<Data::TalkRecordSaveData>());
+}
+
+Element* Find(TalkValue room) {
+    const auto found = std::ranges::find(Saved().Records(), room, &Element::TalkValue);
+    return found == Saved().Records().end() ? nullptr : &*found;
+}
+
+bool IsUnread(const Element& element) { return element.Readed < element.Unread; }
+
+// Keeps of this type only the rooms that the player still has, with what was said in them meanwhile.
+void Follow(TalkType type, const std::vector<Types::ChatRoom>& rooms) {
+    std::erase_if(Saved().Records(), [&](const Element& element) {
+        return element.TalkValue.Type == type &&
+               !std::ranges::count(rooms, element.TalkValue.Id, &Types::ChatRoom::Id);
+    });
+    for (const Types::ChatRoom& room : rooms) {
+        if (Element* const element = Find({type, room.Id}))
+            element->Unread = std::max(element->Unread, room.LastMessagedAt.value_or(0));
+    }
+}
+
+}
+
+void TalkRecord::OnCreated() {
+    SingletonComponent::OnCreated();
+    Saved().Load();
+    Register(_direct, _groups, _talk);
+    _talk.Hear(&World::TalkAgencyMediator::NotifyTalk, Bind<&TalkRecord::OnReceiveTalkNotify>(this));
+    _direct.Hear(&World::DirectTalkRoomCacheMediator::NotifyDirectTalkJoinHandler,
+                 Bind<&TalkRecord::OnReceiveDirectTalkJoinNotify>(this));
+    _groups.Hear(&World::GroupCacheMediator::NotifyGroupCreate,
+                 Bind<&TalkRecord::OnReceiveGroupCreateNotify>(this));
+    _groups.Hear(&World::GroupCacheMediator::NotifyGroupLeave,
+                 Bind<&TalkRecord::OnReceiveGroupLeaveNotify>(this));
+}
+
+Routine<> TalkRecord::Initialize() {
+    co_await Until([] { return App::AccountAgent::HasCharacterInfo(); });
+    if (App::AccountAgent::Get().IsTutorialCompleted()) {
+        auto groupsAsked = Ask(_groups->RequestGroupTalkList).Within(World::AnswerSeconds);
+        auto directsAsked = Ask(_direct->RequestDirectTalkList).Within(World::AnswerSeconds);
+        const auto groups = co_await std::move(groupsAsked);
+        const auto directs = co_await std::move(directsAsked);
+        // A list that has not come says nothing about its rooms.
+        if (groups) Follow(TalkType::Group, *groups);
+        if (directs) Follow(TalkType::Direct, *directs);
+        // Nothing that was said in these is kept anywhere.
+        Follow(TalkType::Party, {});
+        Follow(TalkType::Recruitment, {});
+        // The login may still be about to load all saved data anew.
+        Save();
+    }
+    Notify();
+}
+
+void TalkRecord::Save() {
+    Saved().Write();
+    _isUnflushed = true;
+    if (!_flushing.Running()) _flushing.Start(*this, Flush());
+}
+
+// A lively room is read with every message: the disk gets that at once, but only once a second.
+Routine<> TalkRecord::Flush() {
+    while (std::exchange(_isUnflushed, false)) {
+        Preferences::Save();
+        co_await RealSeconds(1);
+    }
+}
+
+int64_t TalkRecord::Get_ReadedTime(TalkValue room) {
+    return Instance() ? Instance()->ReadedTime(room) : AllRead;
+}
+
+bool TalkRecord::Get_Read(TalkValue room) { return Instance() && Instance()->Read(room); }
+
+std::vector<TalkValue> TalkRecord::Unreads() const {
+    std::vector<TalkValue> rooms;
+    for (const Element& element : Saved().Records())
+        if (IsUnread(element)) rooms.push_back(element.TalkValue);
+    return rooms;
+}
+
+bool TalkRecord::IsUnRead(TalkValue room) const {
+    const Element* const element = Find(room);
+    return element && IsUnread(*element);
+}
+
+int64_t TalkRecord::ReadedTime(TalkValue room) const {
+    const Element* const element = Find(room);
+    return element ? element->Readed : AllRead;
+}
+
+bool TalkRecord::Read(TalkValue room) {
+    Element* const element = Find(room);
+    if (!element || element->Readed == element->Unread) return false;
+    element->Readed = element->Unread;
+    Save();
+    Notify();
+    return true;
+}
+
+void TalkRecord::UpdateUnread(TalkValue room, int64_t time) {
+    if (Element* const element = Find(room)) {
+        element->Unread = std::max(element->Unread, time);
+        return;
+    }
+    // Only of a room that is saved does the next start ask what is new in it.
+    Saved().Records().push_back({.TalkValue = room, .Unread = time});
+    Save();
+}
+
+void TalkRecord::OnReceiveTalkNotify(TalkValue room, const World::ChatSubstance& message) {
+    if (room.Type == TalkType::World || room.Type == TalkType::Area) return;
+    UpdateUnread(room, message.TimeStamp);
+    Notify();
+}
+
+void TalkRecord::OnReceiveDirectTalkJoinNotify(const Types::ChatRoom& room) {
+    UpdateUnread(ChatRoomExt::TalkValue(&room), App::GameTime::Get(true)->Now());
+}
+
+void TalkRecord::OnReceiveGroupCreateNotify(const Types::Group& group) {
+    UpdateUnread(GroupExt::TalkValue(&group), App::GameTime::Get(true)->Now());
+    Notify();
+}
+
+}

@@ -1,0 +1,54 @@
+#pragma once
+
+#include <vector>
+
+#include "data/savedata/TalkRecords.h"
+#include "data/util/RoutineQueue.h"
+#include "features/chat/records/UnreadRecord.h"
+#include "platform/scene/Singletons.h"
+#include "world/mediators/social/GroupCacheMediator.h"
+#include "world/mediators/talk/DirectTalkRoomCacheMediator.h"
+#include "world/mediators/talk/TalkAgencyMediator.h"
+
+namespace Tovanel::UI {
+
+// Up to when each room has been read, and when its newest message came. It is saved for each character.
+class TalkRecord final : public SingletonComponent<TalkRecord>,
+                         public UnreadRecord<TalkRecord, std::vector<World::TalkValue>> {
+  public:
+    // The read time of a room of which nothing is known: no message lies after it.
+    static constexpr int64_t AllRead = std::numeric_limits<int64_t>::max();
+
+    // These two answer also where there is no record.
+    static int64_t Get_ReadedTime(World::TalkValue room);
+    static bool Get_Read(World::TalkValue room);
+
+    std::vector<World::TalkValue> Unreads() const override;
+    bool IsUnRead(World::TalkValue room) const;
+    int64_t ReadedTime(World::TalkValue room) const;
+    // Whether there was anything to read.
+    bool Read(World::TalkValue room);
+
+    void OnCreated() override;
+    void OnStart() override { _queue.Run(Initialize()); }
+
+  private:
+    Routine<> Initialize();
+    void UpdateUnread(World::TalkValue room, int64_t time);
+    void Save();
+    Routine<> Flush();
+
+    void OnReceiveTalkNotify(World::TalkValue room, const World::ChatSubstance& message);
+    void OnReceiveDirectTalkJoinNotify(const Types::ChatRoom& room);
+    void OnReceiveGroupCreateNotify(const Types::Group& group);
+    void OnReceiveGroupLeaveNotify(const Types::Group&) { _queue.Run(Initialize()); }
+
+    World::Receiver<World::DirectTalkRoomCacheMediator> _direct;
+    World::Receiver<World::GroupCacheMediator> _groups;
+    World::Receiver<World::TalkAgencyMediator> _talk;
+    Data::RoutineQueue _queue{1, [this](Routine<> routine) { Start(std::move(routine)); }};
+    RoutineSlot _flushing;
+    bool _isUnflushed = false;
+};
+
+}
