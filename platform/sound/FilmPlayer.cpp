@@ -1,5 +1,7 @@
 #include "platform/sound/FilmPlayer.h"
 
+#include <cmath>
+
 #include "platform/core/Log.h"
 #include "platform/drawing/Texture.h"
 #include "platform/frame/Workers.h"
@@ -108,6 +110,7 @@ void FilmPlayer::Play() {
     _isPlaying = true;
     Show(_reel->First);
     BeginRound();
+    Started.RaiseSafely();
 }
 
 void FilmPlayer::Stop() {
@@ -122,6 +125,7 @@ void FilmPlayer::BeginRound() {
     ++_round;
     _ahead.clear();
     _lastTime = 0;
+    _shownFrame = 0;
     _mustRewind = true;
     _allDecoded = false;
     _startedAt = Sound::GameMixer().Now();
@@ -144,10 +148,20 @@ void FilmPlayer::OnUpdate() {
     const double now = Sound::GameMixer().Now() - _startedAt;
     size_t due = 0;
     while (due < _ahead.size() && _ahead[due].Time <= now) ++due;
-    if (due > 0) Show(_ahead[due - 1]);
-    _ahead.erase(_ahead.begin(), _ahead.begin() + due);
+    if (due > 0) {
+        const Shot shot = std::move(_ahead[due - 1]);
+        _ahead.erase(_ahead.begin(), _ahead.begin() + due);
+        Show(shot);
+        TellOfFrame(std::llround(shot.Time / _reel->ShotLength));
+        if (!_isPlaying) return;
+    }
     if (_allDecoded && _ahead.empty() && now >= _lastTime + _reel->ShotLength) return EndRound();
     DecodeAhead(now);
+}
+
+void FilmPlayer::TellOfFrame(int64_t frame) {
+    if (frame > std::exchange(_shownFrame, frame) + 1) FrameDropped.RaiseSafely();
+    FrameReady.RaiseSafely(frame);
 }
 
 void FilmPlayer::DecodeAhead(double now) {

@@ -42,6 +42,9 @@ class FilmPlayer final : public Component {
     Event<> Prepared;
     Event<const std::string&> Failed;  // also on the way, when a part is damaged: the film goes on
     Event<> Ended;                     // also at the end of every round of a loop
+    Event<> Started;
+    Event<int64_t> FrameReady;  // by its number, when it is in the texture
+    Event<> FrameDropped;       // pictures came too late to be shown
 
     void Prepare();
     bool IsPrepared() const { return _reel != nullptr; }
@@ -69,6 +72,7 @@ class FilmPlayer final : public Component {
     void DecodeAhead(double now);
     void TakeDecoded(Decoded decoded);
     void Show(const Shot& shot);
+    void TellOfFrame(int64_t frame);
 
     std::shared_ptr<Reel> _reel;
     int _attempt = 0;
@@ -80,6 +84,7 @@ class FilmPlayer final : public Component {
     int _round = 0;  // of the film, from its start
     std::vector<Shot> _ahead;
     double _lastTime = 0;  // of the last picture decoded
+    int64_t _shownFrame = 0;
     bool _isDecoding = false;
     bool _mustRewind = false;
     bool _allDecoded = false;

@@ -21,7 +21,6 @@ void CheckOffer(const Menus::Offer& offer, Faults& faults) {
 
 void CheckGacha(const Menus::Gacha& gacha, Faults& faults) {
     CheckOffer(gacha, faults);
-    faults.ExpectRow(Rows().GachaEffectSequenceTable, "gacha effect", gacha.Effect);
     faults.Expect(!gacha.Pickups.empty(), Format("gacha {0} has no pickup", gacha.Id));
     for (const int64_t id : gacha.Pickups) faults.ExpectRow(Rows().WeaponTable, "weapon", id);
     faults.ExpectItems(gacha.Omake);
@@ -83,10 +82,12 @@ void Menus::Check(Faults& faults) const {
         for (const ShopContent& content : shop.Contents) {
             CheckOffer(content, faults);
             const auto* row = RowOf(Rows().ShopContentTable, content.Id);
-            faults.Expect(row && row->ContentGroupId == shop.Id,
+            faults.Expect(row && shop.Sells(row->ContentGroupId),
                           Format("shop {0} does not sell content {1}", shop.Id, content.Id));
         }
     }
+    for (const DrawEffect& shown : DrawEffects)
+        faults.ExpectRow(Rows().GachaEffectSequenceTable, "gacha effect", shown.Effect);
     for (const Gacha& gacha : Gachas) CheckGacha(gacha, faults);
     for (const Product& product : Products) {
         faults.ExpectRow(Rows().PurchaseIconTable, "purchase icon", product.Icon);

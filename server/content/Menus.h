@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <glm/vec3.hpp>
 #include <optional>
 #include <string>
@@ -38,11 +39,13 @@ struct Menus {
         int64_t Limit = 0;  // of purchases by one character; 0 for none
         FIELDS_AFTER(Offer, Id, Limit);
     };
-    // Sells the content group of its own number.
     struct Shop : Offer {
         int64_t Id = 0;
+        Ids Groups;                         // of the contents that it sells, and no other shop
         std::vector<ShopContent> Contents;  // those that have terms of their own
-        FIELDS_AFTER(Offer, Id, Contents);
+        FIELDS_AFTER(Offer, Id, Groups, Contents);
+
+        bool Sells(int64_t contentGroupId) const { return std::ranges::count(Groups, contentGroupId); }
     };
     struct Payment : Item {
         int64_t Coins = 0;  // that come with a draw
@@ -60,15 +63,20 @@ struct Menus {
         std::string Name, Description;
         GachaGroup Group = GachaGroup::RozizIvuvo;
         std::string Banner;
-        int64_t Effect = 0;
         Ids Pickups;  // weapons, each with a picture Pickup<id>.png
         std::vector<Item> Omake;
         std::vector<Payment> Payments;
         std::vector<Lot> Lots;
-        FIELDS_AFTER(Offer, Id, Name, Description, Group, Banner, Effect, Pickups, Omake, Payments, Lots);
+        FIELDS_AFTER(Offer, Id, Name, Description, Group, Banner, Pickups, Omake, Payments, Lots);
 
         // The one list that is both shown and rolled.
         std::vector<GachaRarityProbability> Rates() const;
+    };
+    // How the draw of a weapon of this rarity is shown.
+    struct DrawEffect {
+        Types::Rarity Rarity{};
+        int64_t Effect = 0;
+        FIELDS(Rarity, Effect);
     };
     struct Product {
         std::string Id, Name, Description;
@@ -107,11 +115,12 @@ struct Menus {
     std::vector<std::string> NgWords;
     Present Welcome;
     std::vector<Shop> Shops;
+    std::vector<DrawEffect> DrawEffects;
     std::vector<Gacha> Gachas;
     std::vector<Product> Products;
     std::vector<Article> News, Telops;
     std::vector<Resident> Residents;
-    FIELDS(TicketKinds, NgWords, Welcome, Shops, Gachas, Products, News, Telops, Residents);
+    FIELDS(TicketKinds, NgWords, Welcome, Shops, DrawEffects, Gachas, Products, News, Telops, Residents);
 
     static constexpr int64_t AllChances = 1'000'000;
 

@@ -69,7 +69,7 @@ GachaResultCode FindPayment(const Character& character, const Menus::Gacha& gach
 }
 
 GachaResultCode Draw(Hero& hero, const Menus::Gacha& gacha, const Item& offered,
-                     std::optional<GachaConsumedItem>& left) {
+                     std::optional<GachaConsumedItem>& left, std::optional<int64_t>& effectId) {
     using Code = GachaResultCode;
     Character& character = hero.Character;
     if (!gacha.IsInSchedule()) return Code::OutOfEventSchedule;
@@ -97,6 +97,8 @@ GachaResultCode Draw(Hero& hero, const Menus::Gacha& gacha, const Item& offered,
     if (!isSaved) return Code::Failure;
     grants.Tell(hero);
     left = {KindOf<GachaConsumedItemCategory>(*payment), MasterIdOf(*payment), grants.Held(*payment)};
+    for (const Menus::DrawEffect& shown : hero.Servers.Menus.DrawEffects)
+        if (shown.Rarity == RowOf(Rows().WeaponTable, weapon.Id)->Rarity) effectId = shown.Effect;
     return Code::Success;
 }
 
@@ -146,11 +148,11 @@ void AnswerGacha(Servers& servers) {
            int64_t amount, std::optional<Gacha>& record, GachaResultCode& result,
            std::optional<GachaConsumedItem>& left, std::optional<int64_t>& effectId) {
             const Menus::Gacha* gacha = With(hero.Servers.Menus.Gachas, &Menus::Gacha::Id, gachaId);
-            result = gacha ? Draw(hero, *gacha, {CurrencyOf(currency), ticketId.value_or(0), amount}, left)
+            result = gacha ? Draw(hero, *gacha, {CurrencyOf(currency), ticketId.value_or(0), amount}, left,
+                                  effectId)
                            : GachaResultCode::Failure;
             // The game reads it whatever the result.
             record = gacha ? RecordOf(hero.Character, *gacha) : Gacha{.MasterGachaId = gachaId};
-            if (left) effectId = gacha->Effect;
         });
     servers.Game.Gacha->SendHistoryListRequest.Serve(
         [](Hero& hero, std::vector<GachaReceipt>& receipts) { receipts = hero.Character.GachaReceipts; });

@@ -26,6 +26,12 @@ std::vector<Item> GoodsOf(const ContentRow& row) {
     return goods;
 }
 
+const Menus::Shop* SellerOf(const Menus& menus, const ContentRow& row) {
+    for (const Menus::Shop& shop : menus.Shops)
+        if (shop.Sells(row.ContentGroupId)) return &shop;
+    return nullptr;
+}
+
 Menus::ShopContent TermsOf(const Menus::Shop& shop, const ContentRow& row) {
     const Menus::ShopContent* terms = With(shop.Contents, &Menus::ShopContent::Id, row.ID);
     return terms ? *terms : Menus::ShopContent();
@@ -84,8 +90,7 @@ ShopResultCode Buy(Hero& hero, const Menus::Shop& shop, const ContentRow& row,
 void Purchase(Hero& hero, int64_t contentId, const ShopConsumedResource& offered, ShopResultCode& result,
               std::optional<ShopConsumedResource>& left, ShopContent& content) {
     const ContentRow* row = RowOf(Rows().ShopContentTable, contentId);
-    const Menus::Shop* shop =
-        row ? With(hero.Servers.Menus.Shops, &Menus::Shop::Id, row->ContentGroupId) : nullptr;
+    const Menus::Shop* shop = row ? SellerOf(hero.Servers.Menus, *row) : nullptr;
     result = shop ? Buy(hero, *shop, *row, offered, left) : ShopResultCode::Failure;
     content = shop ? RecordOf(hero.Character, *shop, *row) : ShopContent{.MasterShopContentId = contentId};
 }
@@ -97,7 +102,7 @@ ShopContentListResultCode ListContents(const Character& character, const Menus::
     if (!shop->IsInSchedule()) return Code::OutOfEventSchedule;
     if (shop->Stopped) return Code::ContentStopShop;
     for (const ContentRow& row : Rows().ShopContentTable->items) {
-        if (row.ContentGroupId == shop->Id && TermsOf(*shop, row).IsInSchedule())
+        if (shop->Sells(row.ContentGroupId) && TermsOf(*shop, row).IsInSchedule())
             contents.push_back(RecordOf(character, *shop, row));
     }
     return Code::Success;

@@ -93,7 +93,7 @@ TEST_F(ServersShop, ADrawComesInOneObtainAndSpendsFreePointsFirst) {
     EXPECT_THAT(lina.Heard(), testing::AllOf(StartsWith("RozizIvuvo.Update Obtain"), EndsWith("answer")));
     EXPECT_EQ(left.value().Amount, 40);
     EXPECT_EQ(account.Wallet.HardPoint, 40);
-    EXPECT_EQ(effect, 1);
+    EXPECT_TRUE(effect);
     EXPECT_EQ(lina.Item.OnObtainNotification.Last().ObtainedItemSets.size(), 3u);
 
     const auto draw = [&](int64_t id, GachaConsumedItemCategory currency, std::optional<int64_t> ticket,
@@ -177,7 +177,7 @@ TEST_F(ServersShop, AChangedFileIsPublishedUnlessItIsWrong) {
     lina.Heard();
     ASSERT_TRUE(Platform::Files::WriteAll(file, "{"));
     EXPECT_FALSE(lina.Hears("ArticlePublish", 2));
-    EXPECT_EQ(lina.Get<GachaList>({lina.Id}).Gachas->size(), 3u);
+    EXPECT_EQ(lina.Get<GachaList>({lina.Id}).Gachas->size(), servers->Menus.Gachas.size());
 }
 
 TEST(ServersFiles, TellWhereTheyDisagreeWithTheMasterRows) {

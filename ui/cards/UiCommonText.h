@@ -19,5 +19,6 @@ struct UiTextOf {
 
 using UiCommonText = UiTextOf<UiTextType::UiCommonText>;
 using UiCommunicationText = UiTextOf<UiTextType::UiCommunicationText>;
+using UiShopText = UiTextOf<UiTextType::UiShopText>;
 
 }

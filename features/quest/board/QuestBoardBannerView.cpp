@@ -6,6 +6,7 @@
 #include "features/quest/map/QuestMapUtility.h"
 #include "foundation/EventBus.h"
 #include "platform/scene/ComponentFields.h"
+#include "ui/widgets/ScheduleTexts.h"
 
 namespace Tovanel::UI {
 
@@ -71,7 +72,7 @@ void QuestBoardBannerView::UpdateScheduleText() {
     } else {
         _disableFilter->SetActive(!_stopFilter->IsActive());
         if (!IsNoticeDisplay()) return;
-        _scheduleInfoText->SetText(QuestBoardSchedules::GetStartText(
+        _scheduleInfoText->SetText(ScheduleTexts::Start(
             Schedules::ConvertMilliSecondToDatatime(Schedules::StartNearDateTime(schedule))));
     }
 }

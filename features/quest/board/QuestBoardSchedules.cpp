@@ -3,6 +3,7 @@
 #include "data/masterdata/MasterDataTable.h"
 #include "data/util/ScheduleUtility.h"
 #include "platform/frame/Clock.h"
+#include "ui/widgets/ScheduleTexts.h"
 
 namespace Tovanel::UI::QuestBoardSchedules {
 
@@ -10,9 +11,7 @@ namespace {
 
 using Clock::FromCalendar;
 
-constexpr int64_t Minute = 60'000, Hour = 60 * Minute, Day = 24 * Hour;
-constexpr int32_t DaysLeftTextId = 10010001, HoursLeftTextId = 10010002, MinutesLeftTextId = 10010003,
-                  StartTextId = 10010010, SundayTextId = 10020000;
+constexpr int64_t Day = 24 * 60 * 60'000;
 
 }
 
@@ -40,16 +39,7 @@ std::string GetLeftScheduleText(const CalendarTime& now, const CalendarTime& end
                                 std::span<const CalendarTime> lotteries) {
     const auto next = std::ranges::find_if(
         lotteries, [&](const CalendarTime& lottery) { return now < lottery && lottery < end; });
-    const int64_t left =
-        std::max<int64_t>(FromCalendar(next != lotteries.end() ? *next : end) - FromCalendar(now), 0);
-    if (left >= Day) return QuestUtility::Text(DaysLeftTextId, left / Day);
-    if (left >= Hour) return QuestUtility::Text(HoursLeftTextId, left / Hour);
-    return QuestUtility::Text(MinutesLeftTextId, left / Minute);
-}
-
-std::string GetStartText(const CalendarTime& start) {
-    return QuestUtility::Text(StartTextId, start.Month, start.Day, start.Hour, start.Minute,
-                              QuestUtility::Text(SundayTextId + start.Weekday));
+    return ScheduleTexts::TimeLeft(now, next != lotteries.end() ? *next : end);
 }
 
 }

@@ -16,6 +16,5 @@ bool IsNextLotTime(const CalendarTime& lastAccess, const CalendarTime& now,
 // Until the end, or the next lottery before that.
 std::string GetLeftScheduleText(const CalendarTime& now, const CalendarTime& end,
                                 std::span<const CalendarTime> lotteries);
-std::string GetStartText(const CalendarTime& start);
 
 }

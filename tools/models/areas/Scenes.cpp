@@ -120,9 +120,11 @@ void WriteArea(const Area& area, const std::vector<std::string>& guests = {}) {
     WriteJson(BuiltIn + folder + area.Name + "Terrain.scene", TerrainOf(area));
 }
 
-const Work s_town([] { WriteArea(Town(), {"ui/quest/TownBoard"}); }), s_meadow([] { WriteArea(Meadow()); }),
-    s_wood([] { WriteArea(Wood()); }), s_cave([] { WriteArea(Cave()); }),
-    s_valley([] { WriteArea(Valley()); });
+const Work s_town([] {
+    WriteArea(Town(), {"ui/quest/TownBoard", "ui/economy/shop/TownSign", "ui/economy/gacha/TownSign"});
+});
+const Work s_meadow([] { WriteArea(Meadow()); }), s_wood([] { WriteArea(Wood()); }),
+    s_cave([] { WriteArea(Cave()); }), s_valley([] { WriteArea(Valley()); });
 
 }
 

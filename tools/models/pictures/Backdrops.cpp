@@ -113,6 +113,14 @@ Studio Armoury(Place place, float x, float view, const std::vector<std::string>&
     return studio;
 }
 
+// One weapon in a burst of light. Short screens show only the middle half of its height.
+Studio Pedestal(const std::string& weapon) {
+    Studio studio = Armoury(Place::Cave, -4, 50, {weapon});
+    studio.Eye.y -= .25f;
+    Shine(studio, Effects::MagicCircle(0x3fb6c6), {-4, .03f, 0}, {1.3f, 1, 1.3f});
+    return studio;
+}
+
 Studio Treasure(Place place, float x, float view, Rarity rarity) {
     Studio studio = Spotlit(place, x, view);
     Put(studio, TreasureBox(rarity, .8f).Smoothed(), {x, 0, 0}, 1.5f, -18);
@@ -194,21 +202,34 @@ void WriteAreaPictures() {
 // What it is about stands to the right: the screen writes on the left.
 Picture Banner(Studio studio) {
     studio.Eye += vec3(-1.5f, -.2f, 0);
-    return studio.Shoot(1016, 400);
+    Picture banner = studio.Shoot(1016, 400);
+    for (int y = 0; y < banner.Height; ++y)
+        for (int x = 0; x < banner.Width; ++x)
+            banner(x, y) =
+                mix(banner(x, y), Tone(0x12293a).Value, .7f * (1 - smoothstep(120.f, 680.f, float(x))));
+    return banner;
 }
 
 void WriteBanners() {
     constexpr float view = 25;
     WriteBackdrop(Banners + "Gacha/Weapons",
                   Banner(Armoury(Place::Cave, 2, view, {"Orb1202", "Sword104", "Bow503"})));
+    WriteBackdrop(Banners + "Gacha/Dragon", Banner(Treasure(Place::Valley, 8, view, Rarity::Rainbow)));
     WriteBackdrop(Banners + "Gacha/Guild", Banner(Treasure(Place::Town, -11, view, Rarity::Silver)));
     WriteBackdrop(Banners + "Gacha/Tickets", Banner(Treasure(Place::Meadow, 5, view, Rarity::Gold)));
     for (const auto& [row, weapon] : {std::pair("503", "Bow503"), {"1202", "Orb1202"}, {"103", "Sword103"}})
-        WriteBackdrop(Banners + "Gacha/Pickup" + row + ".png",
-                      Armoury(Place::Cave, -4, 28, {weapon}).Shoot(720, 720));
+        WriteBackdrop(Banners + "Gacha/Pickup" + row + ".png", Pedestal(weapon).Shoot(1016, 1500));
     WriteBackdrop(Banners + "Shop/Banner/Meifa", Banner(Market(Meifa, 6, view)));
     WriteBackdrop(Banners + "Shop/Banner/Toto", Banner(Kitchen(view)));
     WriteBackdrop(Banners + "Shop/Banner/Guild", Banner(Market(Olga, -11, view)));
+    const auto thumbnail = [](const char* name, const Studio& studio) {
+        WriteBackdrop(Banners + "Shop/Thumbnail/" + name, studio.Shoot(336, 336));
+    };
+    thumbnail("StarterSet", Treasure(Place::Meadow, 5, 28, Rarity::Gold));
+    Studio knight = Posing(Place::Town, 6, Knight, Waving(.2f), Happy);
+    knight.Frame({6, .85f, -.4f}, 1);
+    thumbnail("KnightSet", knight);
+    thumbnail("KitchenSet", Kitchen(28));
     Studio welcome = Near(Place::Town, 2, 50);
     Put(welcome, Olga, Waving(.2f), Happy, {1.3f, 0, 0});
     Put(welcome, TreasureBox(Rarity::Gold, 0).Smoothed(), {2.6f, 0, -.2f}, 1, 20);

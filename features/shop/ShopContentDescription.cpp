@@ -1,0 +1,228 @@
+#include "data/events/DialogEvents.h"
+#include "features/menus/currency/CurrencyHeader.h"
+#include "features/rewards/RewardFace.h"
+#include "features/rewards/UniversalRewardEffect.h"
+#include "features/shop/OfferScreen.h"
+#include "features/shop/ShopViews.h"
+#include "platform/core/Waits.h"
+#include "platform/scene/Template.h"
+#include "ui/framework/TouchBlock.h"
+#include "ui/framework/windows/ModalWindowTransition.h"
+#include "ui/framework/windows/ModalWindowViewBase.h"
+#include "ui/framework/windows/OpenWindow.h"
+#include "world/mediators/currency/PlayerCurrencyOperationMediator.h"
+#include "world/mediators/shops/ShopMediator.h"
+
+namespace Tovanel::UI {
+
+namespace {
+
+using Types::ItemCategory;
+using Types::ShopResultCode;
+using World::PlayerCurrencyBagMediator;
+
+constexpr int32_t ConfirmDialogId = 210030010, WasteDialogId = 210030011, FirstRefusalDialogId = 210020000;
+constexpr int32_t CancelButtonId = 800000000, BuyButtonId = 210010000;
+
+Routine<> TellRefusal(ShopResultCode code) {
+    const bool isKnown = FromName<ShopResultCode>(NameOf(code)).has_value();
+    const int32_t dialogId = FirstRefusalDialogId + int32_t(isKnown ? code : ShopResultCode::Failure);
+    std::vector<FormatArgument> title;
+    if (code == ShopResultCode::ContentStopShopContents) title.emplace_back(dialogId);
+    return ShowOfferNotice(dialogId, {int32_t(code)}, title);
+}
+
+// One thing of a set, with a word on it where it would be lost.
+class ShopShowcaseItem final : public Component {
+  public:
+    Ref<RewardCardView> card;
+    Ref<SceneObject> veil;
+    Ref<TextElement> caution;
+    FIELDS(card, veil, caution);
+
+    void Setup(const SetElement& element, SetElementStatus status) {
+        caution->SetText(Shop::SetElementStatusToString(status));
+        veil->SetActive(!caution->Text().empty());
+        Start(card->SetupReward(element.ItemCategory, element.ItemId, element.Amount));
+    }
+};
+COMPONENT(ShopShowcaseItem);
+
+// Describes a ware and sells it.
+class ShopContentDescriptionMainState final : public ModalWindowViewBase,
+                                              public ICloseTriggerReceiver,
+                                              public IItemDetailPopupLookup {
+    using Self = ShopContentDescriptionMainState;
+
+  public:
+    void SetShopContentDescriptionOrder(const ShopContentDescriptionOrder& order) {
+        _model = order.ShopContentModel;
+        Start(SetupRoutine());
+    }
+    bool IsInitialized() const override { return _isInitialized; }
+    std::shared_ptr<ItemModel> GetItemModel() override { return _forItemDescription; }
+
+    void OnCreated() override {
+        WireRoutine(_buttonPurchase, Bind<&Self::OnClickPurchase>(this));
+        Wire(_buttonDescription, Bind<&Self::OnClickItemDescription>(this));
+        Wire(_storeButton, [] { OpenPurchaseWindow(Types::PurchaseRoute::Shop); });
+        Wire(_closeButton, Bind<&Self::OnCloseTriggered>(this));
+    }
+    void OnCloseTriggered() override { CloseWindow(); }
+
+    FIELDS_AFTER(ModalWindowViewBase, AS(_toItemDescription, "toItemDescription"), AS(_textName, "textName"),
+                 AS(_textDescription, "textDescription"), AS(_viewContentIcon, "viewContentIcon"),
+                 AS(_nodeShowcaseBlock, "nodeShowcaseBlock"), AS(_scrollShowcase, "scrollShowcase"),
+                 AS(_sampleShowcaseContent, "sampleShowcaseContent"),
+                 AS(_iconStatusBlockCost, "iconStatusBlockCost"),
+                 AS(_textStatusBlockCost, "textStatusBlockCost"),
+                 AS(_iconStatusBlockHave, "iconStatusBlockHave"),
+                 AS(_textStatusBlockHave, "textStatusBlockHave"), AS(_stockBlock, "stockBlock"),
+                 AS(_textStatusBlockStock, "textStatusBlockStock"), AS(_textUnavailable, "textUnavailable"),
+                 AS(_buttonDescription, "buttonDescription"), AS(_buttonPurchase, "buttonPurchase"),
+                 AS(_storeButton, "storeButton"), AS(_closeButton, "closeButton"));
+
+  private:
+    Routine<> SetupRoutine() {
+        _currencies.Register();
+        const ItemValue currency = _model->Currency();
+        auto balance = co_await Ask(_currencies->RequestPlayerCurrencyItem, currency.Category, currency.Id);
+        co_await CalcContentStatusesRoutine();
+        ShowBalance(balance ? balance.Value() : -1);
+        _currencies.Hear(&PlayerCurrencyBagMediator::NotifyCurrencyItemHandler,
+                         Bind<&Self::OnReceiveCurrencyItemNotify>(this));
+        co_await _viewContentIcon->SetupRoutine(_model->Content);
+
+        _textName->SetText(_model->Name());
+        _textDescription->SetText(_model->Record().Description);
+        FillShowcase();
+        const auto icon = UiItem::SmallIconPathOrSprite(currency.Category, currency.Id);
+        UiItem::Setup(*_iconStatusBlockCost, icon);
+        UiItem::Setup(*_iconStatusBlockHave, icon);
+        _textStatusBlockCost->SetText(AmountText(_model->Price()));
+        ShowStock(*_model);
+        _textUnavailable->SetText(_model->UnavailableText());
+        _textUnavailable->Object().SetActive(!_textUnavailable->Text().empty());
+        _storeButton->Object().SetActive(currency.Category == ItemCategory::RozizIvuvo);
+        _isInitialized = true;
+    }
+
+    Routine<> CalcContentStatusesRoutine() {
+        ShopContentStatusCalculator calculator;
+        _model->Statuses = co_await calculator.ShopContentStatuses(_model->Content);
+    }
+
+    void FillShowcase() {
+        _nodeShowcaseBlock->SetActive(_model->IsSet());
+        _buttonDescription->Object().SetActive(!_model->IsSet());
+        if (!_model->IsSet()) return;
+        const std::vector<SetElement> elements = Shop::ConvertToSetElements(_model->Content);
+        for (size_t i = 0; i < elements.size(); ++i) {
+            ShopShowcaseItem& item = *Instantiate(_sampleShowcaseContent, _scrollShowcase.Get());
+            item.Setup(elements[i], _model->Statuses.at(i));
+            item.card->OnClick += Bind<&Self::OnClickItemInShowcase>(this);
+        }
+    }
+
+    void ShowStock(const ShopContentModel& model) {
+        _stockBlock->SetActive(model.HasLimit());
+        _textStatusBlockStock->Format(model.Stock(), model.Content.PaymentCountLimit);
+    }
+
+    void ShowBalance(int64_t balance) {
+        _textStatusBlockHave->SetText(AmountText(balance));
+        _buttonPurchase->SetInteractable(_model->CanBuy(balance));
+    }
+
+    void OnReceiveCurrencyItemNotify(ItemCategory category, int32_t masterId, int64_t num, int64_t, int64_t) {
+        if (_model->Currency() == ItemValue{category, masterId}) ShowBalance(num);
+    }
+
+    void OnClickItemDescription() {
+        const SetElement item = Shop::ConvertToSetElements(_model->Content).front();
+        OnClickItemInShowcase(ItemModel::Create(item.ItemCategory, item.ItemId, {}, RewardFace::Wearer()));
+    }
+
+    void OnClickItemInShowcase(const std::shared_ptr<ItemModel>& model) {
+        _forItemDescription = model;
+        if (model) Transition(_toItemDescription);
+    }
+
+    Routine<> OnClickPurchase() {
+        if (!co_await Confirm()) co_return;
+        const std::optional<ShopContentDescriptionResultValue> result = co_await PurchaseRoutine();
+        if (!result) co_return;
+        if (result->Code == ShopResultCode::Success) {
+            co_await OpenWindow(UniversalRewardEffectsOrder::WindowKey, this,
+                                UniversalRewardEffectsOrder{*_obtainedItemSet});
+        } else {
+            co_await TellRefusal(result->Code);
+        }
+        CloseWindow("Close", *result);
+    }
+
+    Routine<bool> Confirm() {
+        const ItemValue currency = _model->Currency();
+        std::vector<FormatArgument> words{UiItem::ToName(currency.Category, std::max(currency.Id, 0)),
+                                          _model->Price(), _textStatusBlockHave->Text()};
+        const std::string waste = _model->WasteText();
+        if (!waste.empty()) words.insert(words.begin(), waste);
+        co_return BuyButtonId ==
+            co_await Events::DialogEvent::ShowRichAsync(
+                {.MasterDialogNotificationId = waste.empty() ? ConfirmDialogId : WasteDialogId,
+                 .CommentFormatParameter = words,
+                 .MasterButtonIds = {CancelButtonId, BuyButtonId},
+                 .DefaultButton = CancelButtonId});
+    }
+
+    // None where there is nobody to ask. Silence ends with the touch block's patience, in the error scene.
+    Routine<std::optional<ShopContentDescriptionResultValue>> PurchaseRoutine() {
+        const TouchBlock block;
+        World::Receiver<World::PlayerCurrencyOperationMediator> paying;
+        World::Receiver<World::ShopMediator> shop;
+        Register(paying, shop);
+        _obtainedItemSet.reset();
+        shop.Hear(&World::ShopMediator::NotifyShopObtainedItem, Bind<&Self::OnNotifyShopObtainedItem>(this));
+        const auto answer =
+            co_await Ask(paying->RequestShopContentPurchase, _model->Content.MasterShopContentId,
+                         _model->Content.ShopConsumedResource);
+        if (!answer) co_return std::nullopt;
+        const auto& [code, left, content] = *answer;
+        ShowStock({content, {}});
+        if (code == ShopResultCode::Success) {
+            // The bags have what was bought only from then on.
+            co_await Until([this] { return _obtainedItemSet.has_value(); });
+            co_await CalcContentStatusesRoutine();
+            _model->Content = content;
+        }
+        co_return ShopContentDescriptionResultValue{code, content};
+    }
+
+    void OnNotifyShopObtainedItem(const Types::ObtainedItemSet& obtained) { _obtainedItemSet = obtained; }
+
+    UITransitionDestination _toItemDescription;
+    Ref<TextElement> _textName, _textDescription, _textStatusBlockCost, _textStatusBlockHave,
+        _textUnavailable;
+    Ref<ShopContentIcon> _viewContentIcon;
+    Ref<SceneObject> _nodeShowcaseBlock, _scrollShowcase, _stockBlock;
+    Asset<ShopShowcaseItem> _sampleShowcaseContent;
+    Ref<AssetImage> _iconStatusBlockCost, _iconStatusBlockHave;
+    Ref<UITextReferenceBind> _textStatusBlockStock;
+    Ref<UIButton> _buttonDescription, _buttonPurchase, _storeButton, _closeButton;
+
+    World::Receiver<PlayerCurrencyBagMediator> _currencies;
+    ShopContentModelPtr _model;
+    std::optional<Types::ObtainedItemSet> _obtainedItemSet;
+    std::shared_ptr<ItemModel> _forItemDescription;
+    bool _isInitialized = false;
+};
+COMPONENT(ShopContentDescriptionMainState);
+
+struct ShopContentDescriptionTransition
+    : OrderTransition<&IShopContentDescriptionOrderGet::GetShopContentDescriptionOrder,
+                      &ShopContentDescriptionMainState::SetShopContentDescriptionOrder> {};
+COMPONENT(ShopContentDescriptionTransition);
+
+}
+
+}

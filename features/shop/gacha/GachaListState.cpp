@@ -1,0 +1,123 @@
+#include "data/util/EventScheduleExtensions.h"
+#include "features/shop/gacha/Gacha.h"
+#include "features/shop/gacha/GachaViews.h"
+#include "ui/widgets/RadioGroup.h"
+#include "ui/widgets/lists/ScrollListExt.h"
+#include "world/mediators/shops/GachaMediator.h"
+
+namespace Tovanel::UI {
+
+namespace {
+
+class GachaStationaryState final : public OfferScreen {
+  public:
+    UI::MenuType MenuType() const override { return UI::MenuType::Gacha; }
+};
+COMPONENT(GachaStationaryState);
+
+// The banners of the gachas, with a tab for each way to pay. It asks for them whenever it is entered.
+class GachaListState final : public OfferPage {
+  public:
+    struct TabParam {
+        Ref<RadioButton> radioButton;
+        Types::GachaGroup gachaGroup{};
+        FIELDS(radioButton, gachaGroup);
+    };
+
+    void OnCreated() override {
+        _radioGroup->OnSelect += WhileAlive(*this, [this](RadioButton&, int32_t index) { SetupList(index); });
+        Wire(_historyButton, WhileAlive(*this, [this] { Transition(_toHistory); }));
+    }
+
+    void OnStart() override {
+        _gachas.Register();
+        _sharedValue->SelectGacha({}, {});
+        _loading.Start(*this, Load());
+    }
+
+    FIELDS_AFTER(OfferPage, AS(_sharedValue, "sharedValue"), AS(_toDescription, "toDescription"),
+                 AS(_toHistory, "toHistory"), AS(_viewList, "viewList"), AS(_empty, "empty"),
+                 AS(_radioGroup, "radioGroup"), AS(_tabParams, "tabParams"),
+                 AS(_historyButton, "historyButton"));
+
+  private:
+    Routine<> Load() {
+        const auto answer = co_await Ask(_gachas->RequestGachaListHandler);
+        std::vector<Types::Gacha> gachas = answer ? *answer : std::vector<Types::Gacha>();
+        std::ranges::stable_sort(gachas, std::greater(), &Types::Gacha::SequenceNumber);
+        _sharedValue->InitializeGachaList(std::move(gachas));
+        SetupList(_currentTabIndex);
+        FadeIn();
+    }
+
+    std::vector<Types::Gacha> GachasOf(const TabParam& tab) const {
+        std::vector<Types::Gacha> gachas = _sharedValue->w_nowGachaList;
+        std::erase_if(gachas, [&](const Types::Gacha& gacha) { return gacha.GachaGroup != tab.gachaGroup; });
+        return gachas;
+    }
+
+    // An empty tab hands over to the next one that has something.
+    void SetupList(int32_t requestTabIndex) {
+        const size_t count = _tabParams.size();
+        size_t index = size_t(requestTabIndex);
+        for (size_t tried = 0; tried < count && GachasOf(_tabParams[index]).empty(); ++tried)
+            index = (index + 1) % count;
+        _filteredGachaList = GachasOf(_tabParams.at(index));
+        if (!_filteredGachaList.empty()) _radioGroup->Select(int32_t(index));
+
+        _empty->SetActive(_filteredGachaList.empty());
+        ScrollListExt::Initialize(*_viewList, int32_t(_filteredGachaList.size()),
+                                  Bind<&GachaListState::OnGetItemByIndex>(this));
+        if (std::exchange(_currentTabIndex, int32_t(index)) != int32_t(index))
+            _viewList->SetContentPosition({0, 0});
+        for (const TabParam& tab : _tabParams) tab.radioButton->SetInteractable(!GachasOf(tab).empty());
+    }
+
+    VirtualRow* OnGetItemByIndex(VirtualList& list, int index) {
+        if (size_t(index) >= _filteredGachaList.size()) return nullptr;
+        VirtualRow* const row = list.NewRow(0);
+        GachaListItemView& view = Need(row->Object().Get<GachaListItemView>());
+        view.Setup(_filteredGachaList[size_t(index)]);
+        view.OnClickHandler = Bind<&GachaListState::OnClickItem>(this);
+        return row;
+    }
+
+    void OnClickItem(const Types::Gacha& gacha) {
+        if (IsStopped(gacha.ContentStop)) {
+            Start(Gacha::ContentStopNoticeDialogRoutine());
+        } else if (!Data::EventScheduleExtensions::IsOpen(gacha.EventSchedule)) {
+            Start(Gacha::ClosingNoticeDialogRoutine());
+        } else {
+            _fetching.Start(*this, Fetch(gacha.MasterGachaId));
+        }
+    }
+
+    Routine<> Fetch(int64_t gachaId) {
+        const TouchBlock block;
+        const auto answer = co_await Ask(_gachas->RequestGachaGetHandler, gachaId);
+        if (!answer || !IsEnable()) co_return;
+        const auto& [gacha, pickups] = *answer;
+        if (!gacha) co_return;
+        _sharedValue->UpdateGachaList(*gacha);
+        _sharedValue->SelectGacha(gacha, pickups);
+        Transition(_toDescription);
+    }
+
+    Ref<GachaSharedValue> _sharedValue;
+    UITransitionDestination _toDescription, _toHistory;
+    Ref<VirtualList> _viewList;
+    Ref<SceneObject> _empty;
+    Ref<RadioGroup> _radioGroup;
+    std::vector<TabParam> _tabParams;
+    Ref<UIButton> _historyButton;
+
+    World::Receiver<World::GachaMediator> _gachas;
+    std::vector<Types::Gacha> _filteredGachaList;
+    int32_t _currentTabIndex = 0;
+    RoutineSlot _fetching;
+};
+COMPONENT(GachaListState);
+
+}
+
+}
