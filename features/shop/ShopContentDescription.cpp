@@ -140,7 +140,9 @@ class ShopContentDescriptionMainState final : public ModalWindowViewBase,
 
     void OnClickItemDescription() {
         const SetElement item = Shop::ConvertToSetElements(_model->Content).front();
-        OnClickItemInShowcase(ItemModel::Create(item.ItemCategory, item.ItemId, {}, RewardFace::Wearer()));
+        // A relic is sold as an accessory: its card knows better.
+        if (const auto face = RewardFace::Of(item.ItemCategory, item.ItemId, RewardFace::Asker::Card))
+            OnClickItemInShowcase(ItemModel::Create(face->Category, item.ItemId, {}, RewardFace::Wearer()));
     }
 
     void OnClickItemInShowcase(const std::shared_ptr<ItemModel>& model) {

@@ -46,7 +46,8 @@ std::optional<int64_t> Menus::MomentOf(const std::string& date) {
 std::optional<EventSchedule> Menus::Offer::ScheduleRecord() const {
     if (!Schedule) return std::nullopt;
     return EventSchedule{.StartAt = MomentOf(Schedule->From).value(),
-                         .EndAt = MomentOf(Schedule->To).value()};
+                         .EndAt = MomentOf(Schedule->To).value(),
+                         .NoticeDisplay = true};
 }
 
 bool Menus::Offer::IsInSchedule() const {

@@ -1,0 +1,203 @@
+#include "features/shop/Histories.h"
+#include "features/shop/OfferBanner.h"
+#include "features/shop/ShopContentModel.h"
+#include "features/shop/TownEntries.h"
+#include "tests/features/shop/ShoppingTest.h"
+#include "tests/ui/UiTest.h"
+
+namespace Tovanel::UI {
+namespace {
+
+using namespace Fingers;
+using Types::ItemCategory;
+using enum SetElementStatus;
+using Calculator = ShopContentStatusCalculator;
+
+TEST(ShopWaste, UnitsAreOfUseUntilTheLastLevel) {
+    using Levels = std::vector<Data::ItemGrowthParameter>;
+    const Levels three{{1, 10}, {2, 20}, {3, 0}}, one{{1, 0}}, withoutEnd{{1, 10}, {2, 20}};
+    const struct {
+        const char* what;
+        Levels levels;
+        int32_t level, experience, perUnit, amount;
+        SetElementStatus status;
+    } cases[] = {{"the item itself", one, 0, 0, 10, 1, Available},
+                 {"more of what can't grow", one, 0, 0, 10, 3, SomeLostCollectionBonusLevel},
+                 {"at its last level", three, 3, 0, 10, 1, ReachedCollectionBonusLevel},
+                 {"there with the second", three, 2, 0, 10, 3, SomeLostCollectionBonusLevel},
+                 {"there with the third", three, 1, 0, 10, 3, Available},
+                 {"experience counts", three, 2, 10, 10, 2, SomeLostCollectionBonusLevel},
+                 {"a level for each unit at most", three, 1, 0, 500, 2, Available},
+                 {"units that bring nothing", three, 1, 0, 0, 99, Available},
+                 {"no levels", {}, 1, 0, 10, 1, ReachedCollectionBonusLevel},
+                 {"a level that is not listed", three, 7, 0, 10, 1, ReachedCollectionBonusLevel},
+                 {"levels without a last one", withoutEnd, 1, 0, 10, 9, SomeLostCollectionBonusLevel}};
+    for (const auto& c : cases) {
+        const auto growth = Calculator::CalcExp(c.level, c.experience, c.levels, c.perUnit, c.amount);
+        EXPECT_EQ(Calculator::CollectionBonusLevelStatus(growth.UsefulCount, c.amount), c.status) << c.what;
+    }
+}
+
+TEST(ShopWaste, WhatIsCountedFitsUpToItsMaximum) {
+    EXPECT_EQ(Calculator::ReachedPossessionItem(97, 2, 99), Available);
+    EXPECT_EQ(Calculator::ReachedPossessionItem(98, 2, 99), SomeLostPossessionItem);
+    EXPECT_EQ(Calculator::ReachedPossessionItem(99, 1, 99), ReachedPossessionItem);
+}
+
+TEST(TownEntry, TheLastChapterThatThePlayerHasDecides) {
+    const MenuEntry::MentionParam table[] = {{1, 5}, {2, 0}, {3, 7}};
+    const Types::QuestGroupSummary first{.MasterQuestGroupId = 1}, second{.MasterQuestGroupId = 2},
+        other{.MasterQuestGroupId = 9};
+    EXPECT_EQ(MenuEntry::ProgressIndex(table, std::vector{second, first}), 1u);
+    EXPECT_EQ(MenuEntry::ProgressIndex(table, std::vector{other}), 0u);
+    EXPECT_EQ(MenuEntry::ProgressIndex({}, std::vector{first}), 0u);
+}
+
+class ShopWords : public UiTest {};
+
+TEST_F(ShopWords, AWareSaysWhyItCannotBeBoughtAndWhatWouldBeLost) {
+    const std::string levels = "コレクションレベルが最大になるため、一部が無駄になります。",
+                      items = "持ちきれない分は失われます。";
+    const struct {
+        int64_t bought, limit;
+        std::vector<SetElementStatus> statuses;
+        std::string unavailable, waste;
+    } cases[] = {
+        {5, -1, {Available}, "", ""},
+        {3, 2, {Available}, "売り切れ", ""},
+        {0, 0, {}, "これ以上持てません", ""},
+        {0, 0, {ReachedCollectionBonusLevel}, "コレクション\nレベル最大", levels},
+        {0, 0, {ReachedPossessionItem, ReachedCollectionBonusLevel}, "購入できません", levels + "\n" + items},
+        {0, 0, {Available, ReachedPossessionItem}, "", items},
+        {0, 0, {SomeLostCollectionBonusLevel, SomeLostCollectionBonusLevel}, "", levels}};
+    for (const auto& c : cases) {
+        const ShopContentModel model{{1, c.bought, c.limit, {}, {.Amount = 100}, {}}, c.statuses};
+        EXPECT_EQ(model.UnavailableText(), c.unavailable);
+        EXPECT_EQ(model.WasteText(), c.waste);
+        EXPECT_EQ(model.CanBuy(100), c.unavailable.empty());
+        EXPECT_FALSE(model.CanBuy(99));
+    }
+}
+
+TEST_F(ShopWords, TheHistoryHasARowForEachThingAndAHundredAtMost) {
+    const Types::ShopReceipt set{
+        3,
+        7,
+        {{ItemCategory::Ticket, 1, 1},
+         {ItemCategory::Food, 1, 5, 3, Types::ItemLostReason::ReachPossessionLimit}}};
+    const std::vector<HistoryEntry> rows = ToHistory(std::vector(60, set));
+    ASSERT_EQ(rows.size(), 100u);
+    EXPECT_EQ(rows[0].Title, "武器ガチャチケット");
+    EXPECT_EQ(rows[1].Title, "冒険者のサンドイッチ×5");
+    EXPECT_EQ(rows[1].Comment,
+              "ギルドの交換所\n（はじめての冒険セットより）\n持ちきれなかったため\n冒険者のサンドイッチ×3を失"
+              "いました");
+    const Types::ShopReceipt unknown{99, 999, {{ItemCategory::Ticket, 3, 1}}};
+    EXPECT_EQ(ToHistory(std::vector{unknown}).at(0).Title, "復活の羽");
+}
+
+class Shopping : public ShoppingTest {
+  protected:
+    void OpenFromTheMenu() {
+        Tap("MenuButton");
+        Wait(1);
+        Drag({20, 1700}, {20, 300}, 0.07);
+        Wait(1.5);
+        Tap("ShopCard/Title");
+    }
+};
+
+TEST_F(Shopping, WaresAreBoughtWithAWarningOfWasteAndStandInTheHistory) {
+    Give(ItemCategory::RozizIvuvo, 0, 700);
+    Give(ItemCategory::Food, 1, 99);
+    servers->Stage.SendTo(player, 1, Types::GmclPosition{.X = 4});
+    Pass(1);
+    WaitForField();
+    Tap("Lock");
+    WaitFor("Notification");
+    servers->Stage.MarkAllCleared(player);
+    Tap("ショップ");
+
+    Tap("特別な店");
+    Tap("ギルドの交換所");
+    Tap("はじめての冒険セット");
+    WaitFor("Caution");
+    Tap("購入へ");
+    Answer(210030011, "キャンセル");
+    Tap("購入へ");
+    ASSERT_EQ(NextDialog(), 210030011);
+    const glm::vec2 buy = PlaceOf("購入する");
+    Tap(buy), Tap(buy);
+    Tap("スキップ");
+    WaitFor("売り切れ");
+    WaitFor("600");
+
+    // A relic has one level only.
+    Give(ItemCategory::Accessory, 103, 1);
+    Tap("一番星のかけら");
+    WaitFor("TextUnavailable");
+    Tap("くわしく見る");
+    WaitFor("RelicDescription");
+    BackSoon();
+    Tap("購入へ");
+    EXPECT_FALSE(HasDialogs());
+    Tap("とじる");
+    BackSoon();
+    Tap("購入履歴");
+    WaitFor("武器ガチャチケット×3");
+    EXPECT_EQ(Kept().ShopReceipts.size(), 1u);
+    BackSoon();
+    WaitUntilGone("武器ガチャチケット×3");
+    EXPECT_TRUE(Shows("ギルドの交換所")) << "the tab is kept";
+    BackSoon();
+    WaitUntilGone("購入履歴");
+    EXPECT_FALSE(Shows("Return")) << "no back button is left over the field";
+}
+
+TEST_F(Shopping, RefusalsAreToldAndSilenceLeadsOut) {
+    servers->Stage.MarkAllCleared(player);
+    Server::Menus::Shop &meifa = servers->Menus.Shops[0], &toto = servers->Menus.Shops[1];
+    toto.Schedule = {"2099-03-01", "2099-04-01"};
+    OpenFromTheMenu();
+    WaitFor("3/1(日) 0:00から");
+    Tap("トトの食材市場");
+    Answer(210010010, "OK");
+
+    const auto buy = [&](const char* ware) {
+        Tap(ware);
+        Tap("購入へ");
+        Answer(210030010, "購入する");
+    };
+    Tap("よろず屋メイファ");
+    WaitFor("復活の羽");
+    meifa.Contents.push_back({{.Stopped = true}, 2});
+    buy("復活の羽");
+    Answer(210021110, "OK");
+    Tap("取り扱い停止中");
+    Answer(210010030, "OK");
+
+    meifa.Stopped = true;
+    buy("探索チケット");
+    Answer(210021100, "OK");
+    WaitFor("ただいま停止中");
+    Tap("よろず屋メイファ");
+    Answer(210010020, "OK");
+
+    meifa.Stopped = false;
+    servers->Tell("/shop error 1");
+    Tap("購入履歴");
+    WaitFor("買ったものは、まだありません");
+    BackSoon();
+    WaitFor("表示できるお店がありません");
+
+    servers->Troubles.Clear();
+    servers->Tell("Shop silent");
+    BackSoon();
+    OpenFromTheMenu();
+    Tap("よろず屋メイファ");
+    buy("探索チケット");
+    EXPECT_EQ(NextDialog(), TimedOutDialogId);
+}
+
+}
+}
