@@ -3,12 +3,13 @@
 #include "platform/text/TextElement.h"
 #include "platform/ui/CanvasGroup.h"
 #include "ui/cards/CardViewBase.h"
+#include "ui/cards/DragAndDropObject.h"
 #include "ui/cards/FoodInformationModel.h"
 
 namespace Tovanel::UI {
 
 // A food, a material or a recipe; ui/cards/FoodInformationCard is one. It follows its model's NotifyUpdate.
-class FoodInformationCardView : public CardViewBase {
+class FoodInformationCardView : public CardViewBase, public IDraggableItem {
   public:
     // What the card is on the page of the food deck.
     ENUM(Deck, (None, 0), (Equip, 1), (Stock, 2), (Floating, 3));
@@ -21,6 +22,12 @@ class FoodInformationCardView : public CardViewBase {
 
     bool RaycastTarget() const { return _background->TakesHits(); }
     void SetRaycastTarget(bool takesHits) { _background->SetTakesHits(takesHits); }
+
+    bool IsDraggable() const override { return _isDraggable && _model; }
+    void SetIsDraggable(bool isDraggable) { _isDraggable = isDraggable; }
+    bool IsClickable() const override { return true; }
+    ScrollView* ScrollRect() const override { return _scrollRect.Get(); }
+    void SetScrollRect(ScrollView* scrollRect) { _scrollRect = scrollRect; }
 
     // Called with the new model in place, before anything is drawn.
     Delegate<void(FoodInformationCardView&)> ActionOnSetup;
@@ -42,6 +49,8 @@ class FoodInformationCardView : public CardViewBase {
     Ref<SceneObject> _equippedMark, _notificationMark;
     FoodInformationModel::Ptr _model;
     Subscription _updates;
+    bool _isDraggable = false;
+    Ref<ScrollView> _scrollRect;
 };
 
 }

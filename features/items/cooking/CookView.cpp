@@ -1,0 +1,100 @@
+#include "app/session/ProcessingScreen.h"
+#include "data/events/GameEvents.h"
+#include "features/items/cooking/FoodSharedValue.h"
+#include "features/items/lists/PagedContent.h"
+#include "foundation/EventBus.h"
+#include "platform/core/Waits.h"
+#include "platform/scene/ComponentFields.h"
+#include "world/mediators/food/FoodOperationMediator.h"
+#include "world/mediators/menus/ContentsUIMediator.h"
+
+namespace Tovanel::UI {
+
+namespace {
+
+using Events::WindowCloseEvent;
+
+// How long a player may look at the dish that has won a quest.
+constexpr double CloseWaitSeconds = 5;
+
+// The kitchen: the frame of its four pages, which saves the food deck on the way out.
+class CookView final : public PagedContent {
+  public:
+    UI::MenuType MenuType() const override { return MenuType::Cook; }
+
+    void OnStart() override {
+        _menus.Register();
+        _menus.Hear(&World::ContentsUIMediator::NotifyCloseMenuWindow,
+                    Bind<&CookView::OnReceiveCloseMenuWindow>(this));
+        Foundation::EventBus::Subscribe<WindowCloseEvent>(Bind<&CookView::OnCloseWindowEvent>(this));
+    }
+
+    void OnEnd() override {
+        _menus.Unregister();
+        Foundation::EventBus::Unsubscribe<WindowCloseEvent>(Bind<&CookView::OnCloseWindowEvent>(this));
+    }
+
+    void OnClickMainMenuButton() override { Start(TransitionToExit(MainMenuExit)); }
+
+    void OnClickBackButton() override {
+        _closeReserve = false;
+        auto* const page = GetCurrentNodeUIBehaviour<ContentPage>();
+        if (!page || page->OnClickBackButton()) Start(TransitionToExit({}));
+    }
+
+  private:
+    Routine<> TransitionToExit(std::string transitionTo) {
+        CaptureThumbnail();
+        FoodSharedValue& deck = Need(FindUIBehaviour<FoodSharedValue>());
+        if (deck.IsFoodDeckDirty()) {
+            const Busy busy;
+            co_await deck.FlushPlayerUpdateActiveFoodDeck();
+        }
+        CloseWindow(transitionTo);
+    }
+
+    void OnReceiveCloseMenuWindow() {
+        _closeReserve = true;
+        Start(CloseLater());
+    }
+
+    Routine<> CloseLater() {
+        co_await Seconds(CloseWaitSeconds);
+        if (_closeReserve) OnClickBackButton();
+    }
+
+    bool OnCloseWindowEvent(WindowCloseEvent&) {
+        if (_closeReserve) OnClickBackButton();
+        return true;
+    }
+
+    World::Receiver<World::ContentsUIMediator> _menus;
+    bool _closeReserve = false;
+};
+
+// Has the bags and the food deck fetched before any page opens. The pages deal with what is missing.
+class DataSyncState final : public UIBehaviour {
+  public:
+    void OnStart() override { Start(Sync()); }
+
+    FIELDS_AFTER(UIBehaviour, AS(_toNext, "toNext"));
+
+  private:
+    Routine<> Sync() {
+        const Busy busy;
+        World::Receiver<World::FoodOperationMediator> kitchen;
+        kitchen.Register();
+        co_await Ask(kitchen->RequestFoodOperationInformation);
+        co_await Need(FindUIBehaviour<FoodSharedValue>()).Load();
+        Transition(_toNext);
+    }
+
+    UITransitionDestination _toNext;
+};
+
+COMPONENT(CookView);
+COMPONENT(DataSyncState);
+
+}
+
+}

@@ -1,0 +1,294 @@
+#include "features/items/cooking/FoodSharedValue.h"
+#include "features/items/cooking/SimpleFoodInformation.h"
+#include "features/items/lists/FoodInformationListItem.h"
+#include "features/items/lists/FoodLists.h"
+#include "features/items/lists/ListPage.h"
+#include "platform/scene/ComponentFields.h"
+#include "ui/cards/ItemOrders.h"
+#include "ui/cards/SelectFrame.h"
+#include "ui/cards/UiCommonText.h"
+#include "ui/framework/UISound.h"
+#include "ui/widgets/helpers/Listeners.h"
+#include "world/mediators/food/FoodOperationMediator.h"
+
+namespace Tovanel::UI {
+
+namespace {
+
+using Model = FoodInformationModel;
+using CardView = FoodInformationCardView;
+using Card = FoodSlots::Card;
+
+// What the banner advises.
+constexpr int32_t TappedCarriedText = 10162010, TappedListedText = 10162011, DraggingListedText = 10162013,
+                  DraggingCarriedText = 10162014, TappedEmptyText = 10162015;
+
+Rectangle& AreaOf(const Component& component) { return Need(component.Object().Get<Rectangle>()); }
+
+// The page on which the dishes to carry are chosen, by two taps or by dragging.
+class DeckEditState final : public ListPage<Model, FoodInformationListItem>, public IFoodOrderGet {
+    using Self = DeckEditState;
+
+  public:
+    FoodOrder GetFoodOrder() override { return {.Subject = _described}; }
+
+    bool OnClickBackButton() override {
+        const bool mayLeave = !_chosen;
+        Deselect();
+        return mayLeave;
+    }
+
+    void OnCreated() override {
+        ListPage::OnCreated();
+        if (_slotAnchors.size() != FoodSlots::Count) throw InvalidOperation("The food deck has three slots");
+        for (const Ref<OnDropTrigger>& anchor : _slotAnchors) {
+            anchor->Events += Bind<&Self::OnDropInSlot>(this);
+            auto& card = Need(anchor->Object().GetBelow<DraggableFoodObject>(Inactive::Include));
+            Listen(card, CardView::Deck::Equip);
+            card.View().Setup(nullptr);
+            _slotCards.emplace_back(card.View());
+        }
+        _dragCard->DeckType = CardView::Deck::Floating;
+        _dragCard->SetRaycastTarget(false);
+        _removeArea->Events += Bind<&Self::OnDropRemoveArea>(this);
+        Wire(_topNavigation, Bind<&Self::Deselect>(this));
+        _information->OnClickDescriptionAction = WhileAlive(*this, [this] { Transition(_toFoodDescription); });
+        _information->OnClickUnsetAction = Bind<&Self::OnClickEquipUnset>(this);
+    }
+
+    void OnStart() override { Start(SetupRoutine(Content().PopChangeViewFlag())); }
+
+    // A card stays chosen while a window tells of it.
+    void OnEnd() override {
+        if (!IsWanted() || !GetUIParent().CurrentSubWindow()) Deselect();
+        if (IsOnScreen()) Start(_sharedValue->FlushPlayerUpdateActiveFoodDeck());
+    }
+
+    FIELDS_AFTER(ListPageBase, AS(_sharedValue, "sharedValue"), AS(_toFoodDescription, "toFoodDescription"),
+                 AS(_slotAnchors, "slotAnchors"), AS(_removeArea, "removeArea"),
+                 AS(_information, "information"), AS(_topNavigation, "topNavigation"),
+                 AS(_topNavigationText, "topNavigationText"), AS(_selectFrame, "selectFrame"),
+                 AS(_hoveredFrame, "hoveredFrame"), AS(_listFrames, "listFrames"), AS(_dragCard, "dragCard"),
+                 AS(_dragItemHolder, "dragItemHolder"));
+
+  private:
+    bool IsOnScreen() const { return Object().IsActiveInHierarchy() && !Object().IsDying(); }
+    FoodSlots& Deck() const { return _sharedValue->WorkingDeck; }
+
+    // ---- what is shown ----
+
+    ListRules<Model> Rules() const override { return FoodLists::DeckRules(); }
+
+    void Prepare(FoodInformationListItem& item) override {
+        item.View().SetScrollRect(&Grid().ScrollRect());
+        item.View().ActionOnSetup = Bind<&Self::KeepFrameOnItsFood>(this);
+        Listen(item.Drag(), CardView::Deck::Stock);
+    }
+
+    void Listen(DraggableFoodObject& card, CardView::Deck deckType) {
+        card.View().DeckType = deckType;
+        card.View().SetIsDraggable(!_chosen);
+        _cards.emplace_back(card.View());
+        card.OnClickedItem += Bind<&Self::OnClickCard>(this);
+        card.OnBeginDragItem += Bind<&Self::OnBeginDrag>(this);
+        card.OnDragItem += Bind<&Self::OnDrag>(this);
+        card.OnDropItem += Bind<&Self::OnDropOnCard>(this);
+        card.OnEndDragItem += Bind<&Self::OnEndDrag>(this);
+        card.OnPointerEnterItem += Bind<&Self::OnPointerEnter>(this);
+        card.OnPointerExitItem += WhileAlive(*this, [this](CardView&) { _hoveredFrame->Hide(); });
+    }
+
+    Routine<> SetupRoutine(bool playAnimation) {
+        const TouchBlock block;
+        _kitchen.Register();
+        const auto bags = co_await Ask(_kitchen->RequestFoodOperationInformation);
+        if (!bags || !_sharedValue->IsLoaded()) co_return ShowFailure();
+        const auto& [foods, materials, recipes] = *bags;
+        _allModels = FoodLists::OfFoods(foods, recipes);
+        for (const int64_t id : FoodSlots(Deck()).Ids)
+            if (!FindModel(id)) Deck().Remove(id);
+        ShowPage();
+        ShowSlots();
+        ShowList(playAnimation);
+    }
+
+    Model::Ptr FindModel(int64_t foodId) const {
+        const auto model = std::ranges::find(_allModels, foodId, &Model::Id);
+        return model == _allModels.end() || foodId == FoodSlots::Empty ? nullptr : *model;
+    }
+
+    void ShowSlots() {
+        for (const Model::Ptr& model : _allModels) {
+            const bool isEquipped = Deck().SlotOf(model->Id) != FoodSlots::NoSlot;
+            if (std::exchange(model->Equipped, isEquipped) != isEquipped) model->NotifyUpdate.Raise();
+        }
+        for (size_t slot = 0; slot < _slotCards.size(); ++slot)
+            _slotCards[slot]->Setup(FindModel(Deck().Ids[slot]));
+    }
+
+    Card CardOf(const CardView& view) const {
+        const auto slot = std::ranges::find(_slotCards, &view, &Ref<CardView>::Get);
+        return {view.Model() ? view.Model()->Id : FoodSlots::Empty,
+                slot == _slotCards.end() ? FoodSlots::NoSlot : int32_t(slot - _slotCards.begin())};
+    }
+
+    void Attach(SelectFrame& frame, const CardView& view) const {
+        const bool isListed = view.DeckType == CardView::Deck::Stock;
+        frame.Show(isListed ? *_listFrames : Need(view.Object().Parent()->Get<Rectangle>()), AreaOf(view),
+                   view.Model() && view.Model()->Equipped);
+    }
+
+    void Select(CardView& view) {
+        _framed = view;
+        Attach(*_selectFrame, view);
+    }
+
+    // The list reuses its cards while it is scrolled or sorted.
+    void KeepFrameOnItsFood(CardView& view) {
+        if (!_chosen || _chosen->Slot != FoodSlots::NoSlot) return;
+        if (CardOf(view).FoodId == _chosen->FoodId) return Select(view);
+        if (_framed == &view) _selectFrame->Hide();
+    }
+
+    void ShowOperationNavigator(const CardView& view, int32_t textId) {
+        _topNavigation->Object().SetActive(true);
+        _topNavigationText->SetText(UiCommunicationText::Reference(textId));
+        Need(_topNavigation->Object().Get<UIAnimation>()).Show();
+        if (view.Model()) _described = view.Model();
+        _information->Show(view.Model(), view.Model() && view.Model()->Equipped);
+    }
+
+    void HideOperationNavigator() {
+        if (_topNavigation->Object().IsActive()) Need(_topNavigation->Object().Get<UIAnimation>()).Hide();
+        _information->Hide();
+        _selectFrame->Hide();
+        _hoveredFrame->Hide();
+    }
+
+    void Apply(const Card& source, const Card& destination) {
+        Deck().Exchange(source, destination);
+        ShowSlots();
+        PlayUISound("SetCard");
+    }
+
+    void Unregister(int64_t foodId) {
+        Deck().Remove(foodId);
+        ShowSlots();
+    }
+
+    // ---- two taps ----
+
+    void OnClickCard(CardView& view) {
+        const Card tapped = CardOf(view);
+        if (_chosen) {
+            if (_chosen->FoodId == tapped.FoodId) return;
+            Apply(*_chosen, tapped);
+            return Deselect();
+        }
+        SetChosen(tapped);
+        Content().PushExitButton(ExitButtonType::Return);
+        Select(view);
+        ShowOperationNavigator(view, tapped.Slot == FoodSlots::NoSlot ? TappedListedText
+                                     : view.Model()                   ? TappedCarriedText
+                                                                      : TappedEmptyText);
+        PlayUISound("Tap");
+    }
+
+    void OnClickEquipUnset() {
+        if (_chosen) Unregister(_chosen->FoodId);
+        Deselect();
+    }
+
+    void Deselect() {
+        if (_chosen) Content().PopExitButton();
+        if (!IsOnScreen()) return _chosen.reset();
+        SetChosen(std::nullopt);
+        PutDown();
+    }
+
+    void SetChosen(std::optional<Card> chosen) {
+        _chosen = chosen;
+        for (const Ref<CardView>& card : _cards) card->SetIsDraggable(!chosen);
+    }
+
+    // ---- dragging ----
+
+    void OnBeginDrag(CardView& view, PointerEvent& event) {
+        if (_chosen || !view.Model()) return;
+        _dragged = CardOf(view);
+        _dragCard->Setup(view.Model());
+        Need(_dragCard->Object().Get<UIAnimation>()).Show();
+        MoveHolderTo(event.PressPosition, event);
+        Select(view);
+        ShowOperationNavigator(view,
+                               _dragged->Slot == FoodSlots::NoSlot ? DraggingListedText : DraggingCarriedText);
+    }
+
+    void OnDrag(CardView&, PointerEvent& event) {
+        if (_dragged) MoveHolderTo(event.Position, event);
+    }
+
+    void MoveHolderTo(const glm::vec2& position, const PointerEvent& event) const {
+        const Rectangle& page = Need(_dragItemHolder->Parent()->Get<Rectangle>());
+        if (const auto place = ScreenToLocal(page, position, event.PressCamera.Get()))
+            _dragItemHolder->SetLocalPosition({*place, 0});
+    }
+
+    void OnPointerEnter(CardView& view) {
+        if (_dragged && _dragged->FoodId != CardOf(view).FoodId) Attach(*_hoveredFrame, view);
+    }
+
+    void OnDropOnCard(SceneObject&, CardView& view) {
+        if (_dragged) Apply(*_dragged, CardOf(view));
+    }
+
+    // Beside the slot's card.
+    void OnDropInSlot(OnDropTrigger& trigger, PointerEvent&) {
+        if (!_dragged) return;
+        const auto anchor = std::ranges::find(_slotAnchors, &trigger, &Ref<OnDropTrigger>::Get);
+        Deck().Put(_dragged->FoodId, int32_t(anchor - _slotAnchors.begin()));
+        ShowSlots();
+        _dragCard->Setup(nullptr);
+    }
+
+    void OnDropRemoveArea(OnDropTrigger&, PointerEvent&) {
+        if (_dragged) Unregister(_dragged->FoodId);
+    }
+
+    void OnEndDrag(CardView&, PointerEvent&) {
+        if (!_chosen) PutDown();
+    }
+
+    void PutDown() {
+        if (std::exchange(_dragged, std::nullopt)) Need(_dragCard->Object().Get<UIAnimation>()).Hide();
+        HideOperationNavigator();
+    }
+
+    Ref<FoodSharedValue> _sharedValue;
+    UITransitionDestination _toFoodDescription;
+    // Each holds its card.
+    std::vector<Ref<OnDropTrigger>> _slotAnchors;
+    Ref<OnDropTrigger> _removeArea;
+    Ref<SimpleFoodInformation> _information;
+    Ref<UIButton> _topNavigation;
+    Ref<TextElement> _topNavigationText;
+    Ref<SelectFrame> _selectFrame, _hoveredFrame;
+    // Where the frames lie over the list.
+    Ref<Rectangle> _listFrames;
+    Ref<CardView> _dragCard;
+    Ref<SceneObject> _dragItemHolder;
+
+    World::Receiver<World::FoodOperationMediator> _kitchen;
+    // Those of the slots; those and the list's.
+    std::vector<Ref<CardView>> _slotCards, _cards;
+    // By a first tap; by a finger that holds it. At most one of the two is set.
+    std::optional<Card> _chosen, _dragged;
+    Ref<CardView> _framed;
+    Model::Ptr _described;
+};
+
+COMPONENT(DeckEditState);
+
+}
+
+}

@@ -1,0 +1,30 @@
+#include "features/items/cooking/FoodSharedValue.h"
+
+#include "platform/scene/ComponentFields.h"
+#include "world/ecs/components/ActivatableFood.h"
+
+namespace Tovanel::UI {
+
+COMPONENT(FoodSharedValue);
+
+Routine<> FoodSharedValue::Load() {
+    _deck.Register();
+    const auto foods = co_await Ask(_deck->RequestPlayerActiveFoodDeck);
+    if (!foods) co_return;
+    for (size_t slot = 0; slot < std::min(foods->size(), WorkingDeck.Ids.size()); ++slot)
+        WorkingDeck.Ids[slot] = (*foods)[slot] ? (*foods)[slot]->FoodInstanceId : FoodSlots::Empty;
+    _activeDeck = WorkingDeck;
+}
+
+Routine<> FoodSharedValue::FlushPlayerUpdateActiveFoodDeck() {
+    if (!IsFoodDeckDirty()) co_return;
+    _activeDeck = WorkingDeck;
+    World::CarriedFoods foods;
+    for (const int64_t id : WorkingDeck.Ids) {
+        std::optional<Types::Food>& food = foods.emplace_back();
+        if (id != FoodSlots::Empty) food.emplace().Id = id;
+    }
+    co_await Ask(_deck->RequestPlayerUpdateActiveFoodDeck, foods);
+}
+
+}

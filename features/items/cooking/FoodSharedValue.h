@@ -1,0 +1,27 @@
+#pragma once
+
+#include "features/items/cooking/FoodSlots.h"
+#include "ui/framework/UIBehaviour.h"
+#include "world/mediators/food/PlayerFoodDeckMediator.h"
+
+namespace Tovanel::UI {
+
+// The food deck while the kitchen is open.
+class FoodSharedValue final : public UIBehaviour {
+  public:
+    Routine<> Load();
+    // Without the servers' deck there is nothing to edit, and nothing is ever sent.
+    bool IsLoaded() const { return _activeDeck.has_value(); }
+    bool IsFoodDeckDirty() const { return _activeDeck && *_activeDeck != WorkingDeck; }
+    // Sends the working deck if it has changed, and waits for the answer. A failure is not tried again.
+    Routine<> FlushPlayerUpdateActiveFoodDeck();
+
+    FoodSlots WorkingDeck;
+
+  private:
+    World::Receiver<World::PlayerFoodDeckMediator> _deck;
+    // As the servers were last told.
+    std::optional<FoodSlots> _activeDeck;
+};
+
+}

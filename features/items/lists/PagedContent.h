@@ -1,0 +1,56 @@
+#pragma once
+
+#include "features/menus/contents/ContentBase.h"
+#include "ui/widgets/RadioGroup.h"
+
+namespace Tovanel::UI {
+
+// A content whose pages stand behind a row of tabs. Each page is a node, and every change of page passes
+// through the node of a HubState.
+class PagedContent : public ContentBase {
+  public:
+    // The page that is shown or wanted, counted as the tabs are.
+    int32_t ViewType() const { return _viewType; }
+    bool IsCurrentView(int32_t type) const { return type == _viewType; }
+    // The page that is shown already is left and entered again.
+    void ChangeViewTo(int32_t viewType);
+    // Hides all others.
+    void Visible(int32_t viewType);
+    // True for the first page that asks after a change.
+    bool PopChangeViewFlag() { return std::exchange(_flagChangeView, false); }
+
+    void OnCreated() override;
+
+    FIELDS_AFTER(ContentBase, AS(_viewType, "viewType"), AS(_radioGroup, "radioGroup"),
+                 AS(_pageGroup, "pageGroup"), AS(_flagChangeView, "animatesFirstPage"));
+
+  private:
+    void OnSelectRadio(RadioButton&, int32_t index) { ChangeViewTo(index); }
+
+    int32_t _viewType = 0;
+    Ref<RadioGroup> _radioGroup;
+    std::vector<Ref<SceneObject>> _pageGroup;
+    bool _flagChangeView = false;
+};
+
+// One page of it.
+class ContentPage : public UIBehaviour {
+  public:
+    void TransitionToHub() { Transition(_toHub); }
+    // False where the page has used the way back itself, and the content is to stay.
+    virtual bool OnClickBackButton() { return true; }
+
+    FIELDS_AFTER(UIBehaviour, AS(_type, "page"), AS(_toHub, "toHub"));
+
+  protected:
+    PagedContent& Content() const { return Need(FindUIBehaviour<PagedContent>()); }
+    bool IsWanted() const { return Content().IsCurrentView(_type); }
+    // For when it has something to show.
+    void ShowPage() const { Content().Visible(_type); }
+
+  private:
+    int32_t _type = 0;
+    UITransitionDestination _toHub = "Hub";
+};
+
+}

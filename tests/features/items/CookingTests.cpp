@@ -1,0 +1,263 @@
+#include "data/masterdata/Foods.h"
+#include "data/masterdata/MasterDataTable.h"
+#include "server/Servers.h"
+#include "server/Stage.h"
+#include "server/belongings/Character.h"
+#include "server/content/Rows.h"
+#include "tests/world/player/PlayerTest.h"
+#include "platform/window/Input.h"
+
+namespace World {
+namespace {
+
+using namespace Fingers;
+using Types::ItemCategory;
+using Ids = std::vector<int64_t>;
+
+constexpr int32_t Sandwich = 1, Potage = 2, Omelette = 4, FlourRecipe = 101, Wheat = 10;
+constexpr int32_t FirstFeast = 205;
+#define PIC(n) SavePicture("/tmp/cooking-" n ".png") //PIC
+
+// While it lives, the servers' cook always succeeds or always fails with this recipe, and always learns.
+class Luck {
+  public:
+    Luck(int32_t recipeId, bool succeeds)
+        : _row(const_cast<Row&>(*Server::Rows().ExcelFoodRecipeTable->Find(recipeId))), _before(_row) {
+        _row.BaseSuccessRate = _row.SuccessRateUpperLimit = succeeds ? 1000 : 0;
+        _row.MasteryLevelUpRateOnSuccess = _row.MasteryLevelUpRateOnFailed = 1000;
+    }
+    ~Luck() { _row = _before; }
+
+  private:
+    using Row = Data::ExcelFoodRecipeTable::FoodRecipe;
+    Row& _row;
+    const Row _before;
+};
+
+class ItemScreens : public PlayerTest {
+  protected:
+    void See(const char* what) {
+        HurryUntil([&] { return Shows(what); }, what);
+    }
+    void Open(const std::string& content) {
+        Tap("MenuButton");
+        Tap(content + "Card/Title");
+    }
+    void Close(const char* window) {
+        See(window);
+        Tap(std::string(window) + "/CloseButton");
+        WaitUntilGone(window);
+    }
+    static void Carry(glm::vec2 from, glm::vec2 to) {
+        const int64_t finger = Input::Press(from);
+        Wait(0.3);
+        for (const float part : {0.3f, 0.6f, 1.0f}) Input::Move(finger, glm::mix(from, to, part)), Wait(0.05);
+        PIC("drag"); //PIC
+        Input::Release(finger);
+        Wait(0.2);
+    }
+
+    const Server::Character& Kept() const { return servers->Stage.Of(Player()); }
+    int64_t AmountOf(int32_t masterId) const {
+        return Need(Data::FirstWith(Kept().Foods, &Types::Food::MasterFoodId, masterId)).Amount;
+    }
+    Ids Carried() const { return Kept().FoodSlots; }
+};
+
+TEST_F(ItemScreens, TheQuestForADishIsWonAtTheStove) {
+    Enter();
+    servers->Stage.MarkCleared(Player(), {201, 202, 203, 204});
+    servers->Stage.Give(Player(), ItemCategory::FoodRecipe, FlourRecipe);
+    servers->Stage.Give(Player(), ItemCategory::FoodMaterial, Wheat, 2);
+    servers->Stage.StartQuest(Player(), FirstFeast);
+    See("クリア条件");
+    HurryUntil([] { return !Shows("クリア条件"); }, "the banner's end");
+    PIC("field"); //PIC
+    Open("Cook");
+
+    PlaceOf("FoodItem", 1);
+    Wait(1); PIC("recipes"); //PIC
+    Tap("FoodItem", 1);
+    See("レシピを手に入れると");
+    Close("FoodDescription");
+
+    Tap("MaterialTab");
+    See("MaterialPage");
+    Wait(1); PIC("materials"); //PIC
+    Tap("FoodItem", Wheat - 1);
+    See("金色小麦");
+    Close("FoodDescription");
+    Tap("DevelopTab");
+    See("レシピの開発は");
+    PIC("develop"); //PIC
+    Tap("CookTab");
+    See("CookPage");
+
+    Tap("FilterToggle");
+    Pass(0.5);
+    Tap("FoodItem", 1);
+    {
+        const Luck luck(FlourRecipe, true);
+        Tap("CreateButton");
+        See("小麦粉×");
+    }
+    Close("FoodSuccess");
+    EXPECT_TRUE(Shows("0 → -2"));
+    PIC("lacking"); //PIC
+    Close("FoodCreate");
+
+    Tap("FoodItem");
+    servers->Tell("Food refuse");
+    Tap("CreateButton");
+    See("Stove");
+    WaitUntilGone("Stove");
+    servers->Tell("");
+    EXPECT_FALSE(Shows("FoodFailed")) << "nothing was cooked";
+    {
+        const Luck luck(Sandwich, false);
+        Tap("CreateButton");
+        Wait(0.4); PIC("stove"); //PIC
+        See("こげてしまいました");
+    }
+    EXPECT_TRUE(Shows("熟練度が上がりました！"));
+    Wait(0.8); PIC("failed"); //PIC
+    Close("FoodFailed");
+    EXPECT_EQ(AmountOf(Sandwich), 5);
+
+    for (const char* button : {"PlusButton", "PlusButton", "PlusButton", "MinusButton"}) Tap(button);
+    EXPECT_TRUE(Shows("9 → 6"));
+    PIC("create"); //PIC
+    const Luck luck(Sandwich, true);
+    Tap("CreateButton");
+    See("ができました！");
+    EXPECT_TRUE(Shows("TextSuccess/3"));
+    EXPECT_FALSE(Shows("TextFailed"));
+    EXPECT_EQ(AmountOf(Sandwich), 8);
+    Wait(0.8); PIC("success"); //PIC
+    Tap("FoodSuccess/CloseButton");
+    WaitUntilGone("CookPage", 2);
+    See("クエストクリア！");
+    HurryUntil(
+        [] {
+            if (Shows("RewardEffect")) Tap(glm::vec2(540, 960));
+            return Shows("クエストの報酬");
+        },
+        "the reward");
+    Tap("CloseButton");
+    Tap("NextButton");
+    Wait(3); PIC("next"); //PIC
+}
+
+TEST_F(ItemScreens, DishesArePutIntoTheDeckAndEatenInTheField) {
+    Enter();
+    servers->Stage.Give(Player(), ItemCategory::Food, Potage, 2);
+    servers->Stage.Give(Player(), ItemCategory::Food, Omelette, 2);
+    const auto openDeck = [&] {
+        Open("Cook");
+        Tap("DeckTab");
+        PlaceOf("Slot1");
+    };
+
+    servers->Tell("/character/food_material/list error 1");
+    openDeck();
+    See("FailedNote");
+    PIC("nodeck"); //PIC
+    Tap("CookTab");
+    See("CookPage");
+    Back();
+    WaitUntilGone("CookPage");
+    Pass(1);
+    EXPECT_EQ(Carried(), (Ids{Sandwich, 0, 0})) << "a failed load must not empty the deck";
+    servers->Tell("");
+
+    openDeck();
+    Wait(1); PIC("deck"); //PIC
+    Tap("FoodItem", 1);
+    See("竜いものポタージュ");
+    Tap("DescriptionButton");
+    Close("FoodDescription");
+    Wait(0.5); PIC("chosen"); //PIC
+    Tap("Slot2");
+    Carry(PlaceOf("Slot1"), PlaceOf("Slot3"));
+    Carry(PlaceOf("FoodItem", 2), PlaceOf("Slot1"));
+    Tap("MaterialTab");
+    Pass(0.5);
+    EXPECT_EQ(Carried(), (Ids{Omelette, Potage, Sandwich}));
+
+    Tap("DeckTab");
+    Carry(PlaceOf("Slot3"), PlaceOf("RemoveArea"));
+    Tap("Slot1");
+    Back();
+    WaitUntilGone("TopNavigation");
+    Tap("Slot1");
+    Tap("UnsetButton");
+    Tap("Slot2");
+    Tap("MenuButton");
+    See("MainMenu");
+    EXPECT_EQ(Carried(), (Ids{0, Potage, 0}));
+    Pass(1);
+    Back();
+    WaitUntilGone("MainMenu");
+    Wait(1); PIC("town"); //PIC
+
+    servers->Stage.SendTo(Player(), Meadow);
+    WaitForArea(Meadow);
+    WaitForField();
+    servers->Stage.SetHp(Player(), 1);
+    Tap("ToFoodsButton");
+    Tap("Food2");
+    HurryUntil([&] { return AmountOf(Potage) == 1; }, "the meal");
+}
+
+TEST_F(ItemScreens, TheCollectionCountsWhatIsOwnedAndDescribesEachKind) {
+    Enter();
+    Open("CollectionBonus");
+    const Server::Character& kept = Kept();
+    const size_t owned = kept.Weapons.size() + kept.Armors.size() + kept.Accessories.size() +
+                         kept.FoodMaterials.size() + kept.Recipes.size();
+    PlaceOf("WeaponItem");
+    EXPECT_TRUE(Shows(Format("Totals/{0}", owned)));
+
+    const struct {
+        const char *tab, *page, *card, *window;
+    } pages[] = {{"ArmorTab", "Armors", "AvatarItem", "AvatarDescription"},
+                 {"AccessoryTab", "Accessories", "AvatarItem", "AvatarDescription"},
+                 {"MaterialTab", "Materials", "FoodItem", "FoodDescription"},
+                 {"RecipeTab", "Recipes", "FoodItem", "FoodDescription"},
+                 {"RelicTab", "Relics", "AvatarItem", "RelicDescription"},
+                 {"WeaponTab", "Weapons", "WeaponItem", "WeaponDescription"}};
+    for (const auto& [tab, page, card, window] : pages) {
+        Tap(tab);
+        See(page);
+        Wait(0.5); SavePicture(std::string("/tmp/cooking-c") + page + ".png"); //PIC
+        Tap(card);
+        Close(window);
+    }
+
+    EXPECT_TRUE(Shows("UnknownMark"));
+    Tap("FilterToggle");
+    WaitUntilGone("UnknownMark");
+    Tap("FilterButton");
+    See("FilterEdit");
+    Wait(0.5); PIC("filter"); //PIC
+    Pass(0.5);
+    Back();
+    WaitUntilGone("FilterEdit");
+    PlaceOf("WeaponItem");
+}
+
+TEST_F(ItemScreens, ACollectionWithoutItsBagLeadsBackToTheField) {
+    Enter();
+    servers->Tell("/character/food_material/list error 1");
+    Open("CollectionBonus");
+    Tap("MaterialTab");
+    WaitUntilGone("Totals");
+    Pass(1);
+    PIC("forced"); //PIC
+    ExpectToWalk(1);
+    Tap("MenuButton");
+    See("MainMenu");
+}
+
+}
+}
