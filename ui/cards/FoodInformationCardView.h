@@ -20,8 +20,8 @@ class FoodInformationCardView : public CardViewBase, public IDraggableItem {
     void UpdateAmountView();
     const FoodInformationModel::Ptr& Model() const { return _model; }
 
-    bool RaycastTarget() const { return _background->TakesHits(); }
-    void SetRaycastTarget(bool takesHits) { _background->SetTakesHits(takesHits); }
+    bool RaycastTarget() const { return _alphaGroup->TakesHits(); }
+    void SetRaycastTarget(bool takesHits) { _alphaGroup->SetTakesHits(takesHits); }
 
     bool IsDraggable() const override { return _isDraggable && _model; }
     void SetIsDraggable(bool isDraggable) { _isDraggable = isDraggable; }

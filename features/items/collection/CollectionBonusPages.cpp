@@ -121,7 +121,8 @@ class CollectionBonusAccessoryListView final : public AvatarPage {
 
     Listed<Card> List(const std::vector<Types::Armor>&, const std::vector<Types::Accessory>& accessories,
                       Types::Race race) const override {
-        return CollectionLists::OfAccessories(Listing::Now("ItemLog.Collection.Accessory"), accessories, race);
+        return CollectionLists::OfAccessories(Listing::Now("ItemLog.Collection.Accessory"), accessories,
+                                              race);
     }
 };
 

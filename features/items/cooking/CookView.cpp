@@ -48,7 +48,9 @@ class CookView final : public PagedContent {
         FoodSharedValue& deck = Need(FindUIBehaviour<FoodSharedValue>());
         if (deck.IsFoodDeckDirty()) {
             const Busy busy;
-            co_await deck.FlushPlayerUpdateActiveFoodDeck();
+            Reply<> saved;
+            deck.FlushPlayerUpdateActiveFoodDeck(saved.Callback());
+            co_await saved;
         }
         CloseWindow(transitionTo);
     }

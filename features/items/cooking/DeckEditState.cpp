@@ -51,8 +51,10 @@ class DeckEditState final : public ListPage<Model, FoodInformationListItem>, pub
         _dragCard->DeckType = CardView::Deck::Floating;
         _dragCard->SetRaycastTarget(false);
         _removeArea->Events += Bind<&Self::OnDropRemoveArea>(this);
+        Wire(_removeArea->Object().Get<UIButton>(), Bind<&Self::OnClickEquipUnset>(this));
         Wire(_topNavigation, Bind<&Self::Deselect>(this));
-        _information->OnClickDescriptionAction = WhileAlive(*this, [this] { Transition(_toFoodDescription); });
+        _information->OnClickDescriptionAction =
+            WhileAlive(*this, [this] { Transition(_toFoodDescription); });
         _information->OnClickUnsetAction = Bind<&Self::OnClickEquipUnset>(this);
     }
 
@@ -60,20 +62,21 @@ class DeckEditState final : public ListPage<Model, FoodInformationListItem>, pub
 
     // A card stays chosen while a window tells of it.
     void OnEnd() override {
-        if (!IsWanted() || !GetUIParent().CurrentSubWindow()) Deselect();
-        if (IsOnScreen()) Start(_sharedValue->FlushPlayerUpdateActiveFoodDeck());
+        if (!GetUIParent().CurrentSubWindow()) Deselect();
+        SharedValue().FlushPlayerUpdateActiveFoodDeck();
     }
 
-    FIELDS_AFTER(ListPageBase, AS(_sharedValue, "sharedValue"), AS(_toFoodDescription, "toFoodDescription"),
-                 AS(_slotAnchors, "slotAnchors"), AS(_removeArea, "removeArea"),
-                 AS(_information, "information"), AS(_topNavigation, "topNavigation"),
-                 AS(_topNavigationText, "topNavigationText"), AS(_selectFrame, "selectFrame"),
-                 AS(_hoveredFrame, "hoveredFrame"), AS(_listFrames, "listFrames"), AS(_dragCard, "dragCard"),
+    FIELDS_AFTER(ListPageBase, AS(_toFoodDescription, "toFoodDescription"), AS(_slotAnchors, "slotAnchors"),
+                 AS(_removeArea, "removeArea"), AS(_information, "information"),
+                 AS(_topNavigation, "topNavigation"), AS(_topNavigationText, "topNavigationText"),
+                 AS(_selectFrame, "selectFrame"), AS(_hoveredFrame, "hoveredFrame"),
+                 AS(_listFrames, "listFrames"), AS(_dragCard, "dragCard"),
                  AS(_dragItemHolder, "dragItemHolder"));
 
   private:
     bool IsOnScreen() const { return Object().IsActiveInHierarchy() && !Object().IsDying(); }
-    FoodSlots& Deck() const { return _sharedValue->WorkingDeck; }
+    FoodSharedValue& SharedValue() const { return Need(FindUIBehaviour<FoodSharedValue>()); }
+    FoodSlots& Deck() const { return SharedValue().WorkingDeck; }
 
     // ---- what is shown ----
 
@@ -102,7 +105,7 @@ class DeckEditState final : public ListPage<Model, FoodInformationListItem>, pub
         const TouchBlock block;
         _kitchen.Register();
         const auto bags = co_await Ask(_kitchen->RequestFoodOperationInformation);
-        if (!bags || !_sharedValue->IsLoaded()) co_return ShowFailure();
+        if (!bags || !SharedValue().IsLoaded()) co_return ShowFailure();
         const auto& [foods, materials, recipes] = *bags;
         _allModels = FoodLists::OfFoods(foods, recipes);
         for (const int64_t id : FoodSlots(Deck()).Ids)
@@ -220,8 +223,8 @@ class DeckEditState final : public ListPage<Model, FoodInformationListItem>, pub
         Need(_dragCard->Object().Get<UIAnimation>()).Show();
         MoveHolderTo(event.PressPosition, event);
         Select(view);
-        ShowOperationNavigator(view,
-                               _dragged->Slot == FoodSlots::NoSlot ? DraggingListedText : DraggingCarriedText);
+        ShowOperationNavigator(
+            view, _dragged->Slot == FoodSlots::NoSlot ? DraggingListedText : DraggingCarriedText);
     }
 
     void OnDrag(CardView&, PointerEvent& event) {
@@ -264,7 +267,6 @@ class DeckEditState final : public ListPage<Model, FoodInformationListItem>, pub
         HideOperationNavigator();
     }
 
-    Ref<FoodSharedValue> _sharedValue;
     UITransitionDestination _toFoodDescription;
     // Each holds its card.
     std::vector<Ref<OnDropTrigger>> _slotAnchors;

@@ -101,7 +101,8 @@ class FoodCreateSuccessState final : public FoodCreateResultWindow {
         };
         _cardSubject->Setup(result.Model);
         model.ShowAsRecipe = showAsRecipe;
-        _textSuccess->SetupText(UiCommunicationText::Reference(SuccessText), model.Name, result.AmountSuccess);
+        _textSuccess->SetupText(UiCommunicationText::Reference(SuccessText), model.Name,
+                                result.AmountSuccess);
         _textFailed->SetupText(UiCommunicationText::Reference(FailedText), model.Name, result.AmountFailed());
     }
 

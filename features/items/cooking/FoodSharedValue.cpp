@@ -16,15 +16,15 @@ Routine<> FoodSharedValue::Load() {
     _activeDeck = WorkingDeck;
 }
 
-Routine<> FoodSharedValue::FlushPlayerUpdateActiveFoodDeck() {
-    if (!IsFoodDeckDirty()) co_return;
+void FoodSharedValue::FlushPlayerUpdateActiveFoodDeck(Delegate<void()> done) {
+    if (!IsFoodDeckDirty()) return done();
     _activeDeck = WorkingDeck;
     World::CarriedFoods foods;
     for (const int64_t id : WorkingDeck.Ids) {
         std::optional<Types::Food>& food = foods.emplace_back();
         if (id != FoodSlots::Empty) food.emplace().Id = id;
     }
-    co_await Ask(_deck->RequestPlayerUpdateActiveFoodDeck, foods);
+    if (!_deck->RequestPlayerUpdateActiveFoodDeck(foods, done, done)) done();
 }
 
 }

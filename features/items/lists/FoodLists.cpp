@@ -18,7 +18,8 @@ const FoodRecipe* FindRecipe(const Recipes& recipes, int32_t masterId) {
 }
 
 template <class Owned>
-std::set<int32_t> UpdateSet(const Listing& listing, const std::vector<Owned>& bag, int64_t Owned::* masterId) {
+std::set<int32_t> UpdateSet(const Listing& listing, const std::vector<Owned>& bag,
+                            int64_t Owned::* masterId) {
     return ItemUpdateLog::GetUpdateSet(listing.LogKey, bag, [masterId](const Owned& item) {
         return ItemUpdateLog::Entry{int32_t(item.*masterId), int32_t(item.Level)};
     });
@@ -43,8 +44,9 @@ void FilterByProduct(ListRules<Model>& rules, int32_t group) {
 
 void FilterByBaseGroup(ListRules<Model>& rules) {
     using enum Types::BaseFoodMaterialGroup;
-    rules.Filter(40, &Model::BaseFoodMaterialGroup,
-                 {{1, Grain}, {2, Meat}, {3, Seafood}, {4, Vegetable}, {5, Fruit}, {7, Other}, {8, ProcessFood}});
+    rules.Filter(
+        40, &Model::BaseFoodMaterialGroup,
+        {{1, Grain}, {2, Meat}, {3, Seafood}, {4, Vegetable}, {5, Fruit}, {7, Other}, {8, ProcessFood}});
 }
 
 }
@@ -96,8 +98,9 @@ Listed<Model> OfMaterials(const Listing& listing, const Materials& materials, co
     for (const Model::MaterialRow& row : Master().ExcelFoodMaterialTable->items) {
         const FoodMaterial* const owned = FirstWith(materials, &FoodMaterial::MasterFoodMaterialId, row.ID);
         if (!owned && !listing.IsRevealed(row)) continue;
-        models.push_back(Model::Create(owned ? *owned : FoodMaterial{.Id = -1, .MasterFoodMaterialId = row.ID},
-                                       FindRecipe(recipes, row.RecipeMasterId)));
+        models.push_back(
+            Model::Create(owned ? *owned : FoodMaterial{.Id = -1, .MasterFoodMaterialId = row.ID},
+                          FindRecipe(recipes, row.RecipeMasterId)));
         models.back()->IsUpdate = updated.contains(row.ID);
     }
     return models;
@@ -131,7 +134,8 @@ ListRules<Model> CollectedRecipeRules() {
     ListRules<Model> rules = CommonRules("CollectionBonus-FoodRecipe");
     FilterByProduct(rules, 30);
     rules.FilterByOwnership(50, HasRecipe);
-    rules.FilterByJob(70, [](const Model& model) { return TargetJobs{model.RecipeCollectionBonusTargetJob}; });
+    rules.FilterByJob(70,
+                      [](const Model& model) { return TargetJobs{model.RecipeCollectionBonusTargetJob}; });
     rules.Sort(11, &Model::IsUpdate);
     rules.Sort(40, &Model::FoodCategory);
     rules.SortByStats(2010, &Model::RecipeCollectionBonusParameter);

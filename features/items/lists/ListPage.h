@@ -55,9 +55,10 @@ class ListPage : public ListPageBase {
     void OnCreated() override {
         _rules = Rules();
         const auto setting = SortFilter::Create(_rules->SettingName);
-        SetUpSheet(setting, _rules->OwnershipGroup ? std::optional(FilterShortcut{
-                                                         setting, *_rules->OwnershipGroup, _rules->NotOwnedItem})
-                                                   : std::nullopt);
+        SetUpSheet(setting,
+                   _rules->OwnershipGroup
+                       ? std::optional(FilterShortcut{setting, *_rules->OwnershipGroup, _rules->NotOwnedItem})
+                       : std::nullopt);
         Grid().BuildItemFunc = WhileAlive(*this, [this](const Item& original, SceneObject& parent) {
             Item* const item = Instantiate(original, &parent);
             Prepare(*item);

@@ -11,7 +11,6 @@ class PagedContent : public ContentBase {
   public:
     // The page that is shown or wanted, counted as the tabs are.
     int32_t ViewType() const { return _viewType; }
-    bool IsCurrentView(int32_t type) const { return type == _viewType; }
     // The page that is shown already is left and entered again.
     void ChangeViewTo(int32_t viewType);
     // Hides all others.
@@ -44,7 +43,6 @@ class ContentPage : public UIBehaviour {
 
   protected:
     PagedContent& Content() const { return Need(FindUIBehaviour<PagedContent>()); }
-    bool IsWanted() const { return Content().IsCurrentView(_type); }
     // For when it has something to show.
     void ShowPage() const { Content().Visible(_type); }
 

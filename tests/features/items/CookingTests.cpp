@@ -1,11 +1,11 @@
 #include "data/masterdata/Foods.h"
 #include "data/masterdata/MasterDataTable.h"
+#include "platform/window/Input.h"
 #include "server/Servers.h"
 #include "server/Stage.h"
 #include "server/belongings/Character.h"
 #include "server/content/Rows.h"
 #include "tests/world/player/PlayerTest.h"
-#include "platform/window/Input.h"
 
 namespace World {
 namespace {
@@ -16,7 +16,6 @@ using Ids = std::vector<int64_t>;
 
 constexpr int32_t Sandwich = 1, Potage = 2, Omelette = 4, FlourRecipe = 101, Wheat = 10;
 constexpr int32_t FirstFeast = 205;
-#define PIC(n) SavePicture("/tmp/cooking-" n ".png") //PIC
 
 // While it lives, the servers' cook always succeeds or always fails with this recipe, and always learns.
 class Luck {
@@ -41,6 +40,8 @@ class ItemScreens : public PlayerTest {
     }
     void Open(const std::string& content) {
         Tap("MenuButton");
+        PlaceOf("WeaponDeckEditCard/Title");
+        Pass(0.5);
         Tap(content + "Card/Title");
     }
     void Close(const char* window) {
@@ -52,7 +53,6 @@ class ItemScreens : public PlayerTest {
         const int64_t finger = Input::Press(from);
         Wait(0.3);
         for (const float part : {0.3f, 0.6f, 1.0f}) Input::Move(finger, glm::mix(from, to, part)), Wait(0.05);
-        PIC("drag"); //PIC
         Input::Release(finger);
         Wait(0.2);
     }
@@ -72,24 +72,20 @@ TEST_F(ItemScreens, TheQuestForADishIsWonAtTheStove) {
     servers->Stage.StartQuest(Player(), FirstFeast);
     See("クリア条件");
     HurryUntil([] { return !Shows("クリア条件"); }, "the banner's end");
-    PIC("field"); //PIC
     Open("Cook");
 
     PlaceOf("FoodItem", 1);
-    Wait(1); PIC("recipes"); //PIC
     Tap("FoodItem", 1);
     See("レシピを手に入れると");
     Close("FoodDescription");
 
     Tap("MaterialTab");
     See("MaterialPage");
-    Wait(1); PIC("materials"); //PIC
     Tap("FoodItem", Wheat - 1);
     See("金色小麦");
     Close("FoodDescription");
     Tap("DevelopTab");
     See("レシピの開発は");
-    PIC("develop"); //PIC
     Tap("CookTab");
     See("CookPage");
 
@@ -103,7 +99,6 @@ TEST_F(ItemScreens, TheQuestForADishIsWonAtTheStove) {
     }
     Close("FoodSuccess");
     EXPECT_TRUE(Shows("0 → -2"));
-    PIC("lacking"); //PIC
     Close("FoodCreate");
 
     Tap("FoodItem");
@@ -111,29 +106,25 @@ TEST_F(ItemScreens, TheQuestForADishIsWonAtTheStove) {
     Tap("CreateButton");
     See("Stove");
     WaitUntilGone("Stove");
-    servers->Tell("");
+    servers->Forget();
     EXPECT_FALSE(Shows("FoodFailed")) << "nothing was cooked";
     {
         const Luck luck(Sandwich, false);
         Tap("CreateButton");
-        Wait(0.4); PIC("stove"); //PIC
         See("こげてしまいました");
     }
     EXPECT_TRUE(Shows("熟練度が上がりました！"));
-    Wait(0.8); PIC("failed"); //PIC
     Close("FoodFailed");
     EXPECT_EQ(AmountOf(Sandwich), 5);
 
     for (const char* button : {"PlusButton", "PlusButton", "PlusButton", "MinusButton"}) Tap(button);
     EXPECT_TRUE(Shows("9 → 6"));
-    PIC("create"); //PIC
     const Luck luck(Sandwich, true);
     Tap("CreateButton");
     See("ができました！");
     EXPECT_TRUE(Shows("TextSuccess/3"));
     EXPECT_FALSE(Shows("TextFailed"));
     EXPECT_EQ(AmountOf(Sandwich), 8);
-    Wait(0.8); PIC("success"); //PIC
     Tap("FoodSuccess/CloseButton");
     WaitUntilGone("CookPage", 2);
     See("クエストクリア！");
@@ -145,7 +136,10 @@ TEST_F(ItemScreens, TheQuestForADishIsWonAtTheStove) {
         "the reward");
     Tap("CloseButton");
     Tap("NextButton");
-    Wait(3); PIC("next"); //PIC
+    See("QuestMapNode_205");
+    HurryUntil([] { return Shows("竜骨の森の声") || (Back(), false); }, "the board");
+    Tap("竜骨の森の声");
+    See("QuestMapNode_301");
 }
 
 TEST_F(ItemScreens, DishesArePutIntoTheDeckAndEatenInTheField) {
@@ -161,22 +155,19 @@ TEST_F(ItemScreens, DishesArePutIntoTheDeckAndEatenInTheField) {
     servers->Tell("/character/food_material/list error 1");
     openDeck();
     See("FailedNote");
-    PIC("nodeck"); //PIC
     Tap("CookTab");
     See("CookPage");
     Back();
     WaitUntilGone("CookPage");
     Pass(1);
     EXPECT_EQ(Carried(), (Ids{Sandwich, 0, 0})) << "a failed load must not empty the deck";
-    servers->Tell("");
+    servers->Forget();
 
     openDeck();
-    Wait(1); PIC("deck"); //PIC
     Tap("FoodItem", 1);
     See("竜いものポタージュ");
     Tap("DescriptionButton");
     Close("FoodDescription");
-    Wait(0.5); PIC("chosen"); //PIC
     Tap("Slot2");
     Carry(PlaceOf("Slot1"), PlaceOf("Slot3"));
     Carry(PlaceOf("FoodItem", 2), PlaceOf("Slot1"));
@@ -185,6 +176,7 @@ TEST_F(ItemScreens, DishesArePutIntoTheDeckAndEatenInTheField) {
     EXPECT_EQ(Carried(), (Ids{Omelette, Potage, Sandwich}));
 
     Tap("DeckTab");
+    Pass(0.8);
     Carry(PlaceOf("Slot3"), PlaceOf("RemoveArea"));
     Tap("Slot1");
     Back();
@@ -198,15 +190,26 @@ TEST_F(ItemScreens, DishesArePutIntoTheDeckAndEatenInTheField) {
     Pass(1);
     Back();
     WaitUntilGone("MainMenu");
-    Wait(1); PIC("town"); //PIC
 
     servers->Stage.SendTo(Player(), Meadow);
     WaitForArea(Meadow);
     WaitForField();
     servers->Stage.SetHp(Player(), 1);
     Tap("ToFoodsButton");
+    Pass(0.5);
     Tap("Food2");
     HurryUntil([&] { return AmountOf(Potage) == 1; }, "the meal");
+
+    // What was arranged is kept also when the game closes the screen.
+    openDeck();
+    Pass(0.5);
+    Carry(PlaceOf("Slot2"), PlaceOf("Slot1"));
+    Tap("Slot1");
+    servers->Stage.SendTo(Player(), Town);
+    WaitForArea(Town);
+    WaitForField();
+    EXPECT_FALSE(Shows("Slot1"));
+    EXPECT_EQ(Carried(), (Ids{Potage, 0, 0}));
 }
 
 TEST_F(ItemScreens, TheCollectionCountsWhatIsOwnedAndDescribesEachKind) {
@@ -229,7 +232,6 @@ TEST_F(ItemScreens, TheCollectionCountsWhatIsOwnedAndDescribesEachKind) {
     for (const auto& [tab, page, card, window] : pages) {
         Tap(tab);
         See(page);
-        Wait(0.5); SavePicture(std::string("/tmp/cooking-c") + page + ".png"); //PIC
         Tap(card);
         Close(window);
     }
@@ -239,7 +241,6 @@ TEST_F(ItemScreens, TheCollectionCountsWhatIsOwnedAndDescribesEachKind) {
     WaitUntilGone("UnknownMark");
     Tap("FilterButton");
     See("FilterEdit");
-    Wait(0.5); PIC("filter"); //PIC
     Pass(0.5);
     Back();
     WaitUntilGone("FilterEdit");
@@ -253,7 +254,6 @@ TEST_F(ItemScreens, ACollectionWithoutItsBagLeadsBackToTheField) {
     Tap("MaterialTab");
     WaitUntilGone("Totals");
     Pass(1);
-    PIC("forced"); //PIC
     ExpectToWalk(1);
     Tap("MenuButton");
     See("MainMenu");

@@ -117,8 +117,8 @@ TEST_F(ItemLists, BeforeItsTimeARecipeIsListedOnlyWithItselfOrItsProduct) {
 
 TEST_F(ItemLists, ASecretIsListedOnceItIsOwnedAndTheUnownedAreObtainedLast) {
     constexpr int32_t Secret = 31, OtherSecret = 32;
-    const auto armors = CollectionLists::OfArmors(
-        {"Armors", 0}, {{Secret, 2, 0, 500}, {12, 1, 0, 900}}, Types::Race::Man);
+    const auto armors =
+        CollectionLists::OfArmors({"Armors", 0}, {{Secret, 3, 0, 500}, {12, 1, 0, 900}}, Types::Race::Man);
     const ListRules rules = CollectionLists::ArmorRules();
     const auto setting = SortFilter::Create(rules.SettingName);
     setting->Sort2.Set(SortValue{50, false});
@@ -126,7 +126,7 @@ TEST_F(ItemLists, ASecretIsListedOnceItIsOwnedAndTheUnownedAreObtainedLast) {
     const Ids ids = IdsOf(sorted);
     EXPECT_EQ(Ids(ids.begin(), ids.begin() + 3), (Ids{Secret, 12, 11}));
     EXPECT_EQ(std::ranges::count(ids, OtherSecret), 0);
-    EXPECT_EQ(sorted[0]->CollectionBonusParameter->Level, 2);
+    EXPECT_EQ(sorted[0]->CollectionBonusParameter->Level, 3);
     EXPECT_EQ(sorted[2]->CollectionBonusParameter->Level, 1);
     EXPECT_EQ(sorted[2]->Level, 0);
 }
@@ -140,7 +140,9 @@ TEST_F(ItemLists, EveryChoiceThatTheTableOffersIsUnderstood) {
         for (const FilterGroup& group : SortFilter::FilterGroups(rules.SettingName)) {
             // What no item takes would vanish as soon as any is switched off.
             for (const auto& model : models) {
-                const auto takes = [&](const auto& item) { return rules.Filters.at(group.id).at(item.id)(model); };
+                const auto takes = [&](const auto& item) {
+                    return rules.Filters.at(group.id).at(item.id)(model);
+                };
                 EXPECT_GT(std::ranges::count_if(group.Elements, takes), 0)
                     << group.id << ": " << model->MasterId;
             }
@@ -167,7 +169,6 @@ TEST_F(RecipeResults, ASuccessDescribesTheRecipeAndAFailureOnlySaysSo) {
     FoodRecipeCreateResult result;
     Open("ui/items/RecipeFailed", result, edge);
     Fingers::WaitFor("レシピはひらめきませんでした…");
-    Fingers::SavePicture("/tmp/cooking-rf.png"); //PIC
     Fingers::Tap("CloseButton");
     Fingers::WaitUntilGone("RecipeFailed");
 
@@ -176,7 +177,6 @@ TEST_F(RecipeResults, ASuccessDescribesTheRecipeAndAFailureOnlySaysSo) {
     EXPECT_TRUE(Fingers::Shows("新しいレシピをひらめきました！"));
     EXPECT_TRUE(Fingers::Shows("草原オムレツ"));
     EXPECT_TRUE(Fingers::Shows("0/2")) << "its materials are no secret";
-    Fingers::Wait(0.6); Fingers::SavePicture("/tmp/cooking-rs.png"); //PIC
 }
 
 }
