@@ -6,6 +6,7 @@
 #include "server/belongings/Character.h"
 #include "server/content/Rows.h"
 #include "tests/world/player/PlayerTest.h"
+#include "ui/framework/UIParent.h"
 
 namespace World {
 namespace {
@@ -125,6 +126,7 @@ TEST_F(ItemScreens, TheQuestForADishIsWonAtTheStove) {
     EXPECT_TRUE(Shows("TextSuccess/3"));
     EXPECT_FALSE(Shows("TextFailed"));
     EXPECT_EQ(AmountOf(Sandwich), 8);
+    Pass(1);
     Tap("FoodSuccess/CloseButton");
     WaitUntilGone("CookPage", 2);
     See("クエストクリア！");
@@ -187,29 +189,26 @@ TEST_F(ItemScreens, DishesArePutIntoTheDeckAndEatenInTheField) {
     Tap("MenuButton");
     See("MainMenu");
     EXPECT_EQ(Carried(), (Ids{0, Potage, 0}));
-    Pass(1);
-    Back();
-    WaitUntilGone("MainMenu");
 
+    // What was arranged is kept also when the game closes the screen.
+    Pass(1);
+    Tap("CookCard/Title");
+    Tap("DeckTab");
+    Pass(0.8);
+    Carry(PlaceOf("Slot2"), PlaceOf("Slot1"));
+    Tap("Slot1");
+    Need(WaitFor("Slot1").GetAbove<Tovanel::UI::UIParent>()).ForceCloseToRoot();
     servers->Stage.SendTo(Player(), Meadow);
     WaitForArea(Meadow);
     WaitForField();
+    EXPECT_FALSE(Shows("DeckPage"));
+    EXPECT_EQ(Carried(), (Ids{Potage, 0, 0}));
+
     servers->Stage.SetHp(Player(), 1);
     Tap("ToFoodsButton");
     Pass(0.5);
-    Tap("Food2");
+    Tap("Food1");
     HurryUntil([&] { return AmountOf(Potage) == 1; }, "the meal");
-
-    // What was arranged is kept also when the game closes the screen.
-    openDeck();
-    Pass(0.5);
-    Carry(PlaceOf("Slot2"), PlaceOf("Slot1"));
-    Tap("Slot1");
-    servers->Stage.SendTo(Player(), Town);
-    WaitForArea(Town);
-    WaitForField();
-    EXPECT_FALSE(Shows("Slot1"));
-    EXPECT_EQ(Carried(), (Ids{Potage, 0, 0}));
 }
 
 TEST_F(ItemScreens, TheCollectionCountsWhatIsOwnedAndDescribesEachKind) {
@@ -240,9 +239,7 @@ TEST_F(ItemScreens, TheCollectionCountsWhatIsOwnedAndDescribesEachKind) {
     Tap("FilterToggle");
     WaitUntilGone("UnknownMark");
     Tap("FilterButton");
-    See("FilterEdit");
-    Pass(0.5);
-    Back();
+    Tap("キャンセル");
     WaitUntilGone("FilterEdit");
     PlaceOf("WeaponItem");
 }
