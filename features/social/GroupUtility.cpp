@@ -12,6 +12,13 @@ auto* IconRow(int32_t id) { return Need(Data::MasterDataTable::Get()).GroupIconT
 
 }
 
+CharacterList ListOf(const std::vector<Types::SimpleProfile>& profiles) {
+    CharacterList list;
+    for (const auto& profile : profiles)
+        list.push_back(std::make_shared<SimpleProfilePlus>(SimpleProfilePlus{profile}));
+    return list;
+}
+
 int32_t GroupUtility::DefaultGroupIconId() { return PartyGroupExt::MasterPartyIconId(); }
 
 int32_t GroupUtility::NormalizeGroupIconId(int32_t src) { return IconRow(src) ? src : DefaultGroupIconId(); }

@@ -10,6 +10,8 @@ namespace Tovanel::UI {
 // Lists share their entries, which carry a tick.
 using CharacterList = std::vector<CharacterCatalog::Character>;
 
+CharacterList ListOf(const std::vector<Types::SimpleProfile>& profiles);
+
 // For parties as for groups.
 namespace GroupUtility {
 

@@ -19,10 +19,36 @@ constexpr float s_answerIconStep = 60;
 
 const Data::MasterDataTable& Rows() { return Need(Data::MasterDataTable::Get()); }
 
+// A row is filled before its list has given it its width, so the whole text is kept and cut again.
+class OneLine final : public Component {
+  public:
+    void Show(std::string whole) {
+        _whole = std::move(whole);
+        Cut();
+    }
+    void OnLateUpdate() override {
+        if (Width() != _cutFor) Cut();
+    }
+
+  private:
+    TextElement& Text() const { return Need(Object().Get<TextElement>()); }
+    float Width() const { return Text().GetRectangle().Width(); }
+
+    void Cut() {
+        _cutFor = Width();
+        Text().SetText(_cutFor > 0 ? UsualUtility::TruncateAsSingleLine(Text(), _whole, " ", _cutFor, "...")
+                                   : "");
+    }
+
+    std::string _whole;
+    float _cutFor = 0;
+};
+
 }
 
 void ShowOnOneLine(TextElement& text, const std::string& comment) {
-    text.SetText(UsualUtility::TruncateAsSingleLine(text, comment, " ", text.GetRectangle().Width(), "..."));
+    OneLine* const line = text.Object().Get<OneLine>();
+    (line ? line : text.Object().Add<OneLine>())->Show(comment);
 }
 
 void CharacterBarBase::OnCreated() {

@@ -1,0 +1,46 @@
+#include "features/social/characters/CharacterBrowser.h"
+
+namespace Tovanel::UI {
+
+void CharacterBrowser::OnCreated() {
+    _setting = SortFilter::Create(_settingName);
+    _barSortFilter->OnClickSortAction = [this] { Transition(_toSortFilterEdit); };
+    _barSortFilter->OnClickFilterAction = _barSortFilter->OnClickSortAction;
+    _barSortFilter->OnClickSortDirectionAction = Bind<&CharacterBrowser::Prepare>(this);
+    WireShortcut(*_toggleFilterFriend, CharacterCatalog::TagFollow);
+    WireShortcut(*_toggleFilterEncounter, CharacterCatalog::TagRecommend);
+    WireShortcut(*_toggleFilterArea, CharacterCatalog::TagArea);
+}
+
+void CharacterBrowser::WireShortcut(Toggle& toggle, int32_t tag) {
+    const FilterShortcut shortcut{_setting, CharacterCatalog::TagGroup, tag};
+    toggle.Changed += [this, shortcut](bool isOn) {
+        if (shortcut.Apply(isOn)) Prepare();
+    };
+}
+
+void CharacterBrowser::OnSortFilterSettingExitTransitionBegin(bool dirty) {
+    if (dirty) Prepare();
+}
+
+void CharacterBrowser::Prepare() {
+    using namespace CharacterCatalog;
+    _toggleFilterFriend->SetSilently(_setting->Filter.Enable(TagGroup, TagFollow));
+    _toggleFilterEncounter->SetSilently(_setting->Filter.Enable(TagGroup, TagRecommend));
+    _toggleFilterArea->SetSilently(_setting->Filter.Enable(TagGroup, TagArea));
+
+    // With none of the three ticked, nobody is hidden for that.
+    FilterSetting filter = _setting->Filter;
+    if (!_toggleFilterFriend->IsOn() && !_toggleFilterEncounter->IsOn() && !_toggleFilterArea->IsOn())
+        for (const int32_t tag : {TagFollow, TagRecommend, TagArea}) filter.Enable(TagGroup, tag, true);
+
+    _filteredModel = _fullModel;
+    filter.Process(_filteredModel, NewFilterItemFuncs(_setting->Name));
+    _setting->Sort2.Process(_filteredModel, CharacterCatalog::SortItemFuncs());
+    ShowList();
+    _barSortFilter->Apply(_setting);
+    _goZeroContentsText->SetActive(_fullModel.empty());
+    _goHiddenContentsText->SetActive(_filteredModel.empty() && !_fullModel.empty());
+}
+
+}

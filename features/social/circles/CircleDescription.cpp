@@ -1,0 +1,119 @@
+#include "features/social/circles/CircleDescription.h"
+
+#include "app/session/ProcessingScreen.h"
+#include "data/events/DialogEvents.h"
+#include "features/social/GroupWordCheck.h"
+#include "world/mediators/social/CharacterProfileCacheMediator.h"
+
+namespace Tovanel::UI {
+
+namespace {
+
+using Events::SimpleNotificationEvent;
+
+constexpr int32_t s_cancelButton = 800000000, s_leaveButton = 130010010;
+
+}
+
+void CircleDescription::OnCreated() {
+    Wire(_addButton, [this] {
+        if (_id) Transition(_toCollectPlayer);
+    });
+    WireRoutine(_leaveButton, Bind<&CircleDescription::LeaveRoutine>(this));
+    WireRoutine(_acceptButton, Bind<&CircleDescription::AcceptRoutine>(this));
+    WireRoutine(_rejectButton, Bind<&CircleDescription::RejectRoutine>(this));
+    _sheet->OnClickIcon = [this] { Transition(_toSelectGroupIcon); };
+    _sheet->OnCommentEntered = [this](const std::string& text) { Start(OnGroupCommentChanged(text)); };
+    _characterListController->OnClickAction = [this](auto member) {
+        OnClickCharacter(member->Simple.CharacterId);
+    };
+}
+
+Routine<> CircleDescription::Setup(Circle circle, std::vector<int64_t> memberIds, Relation relation) {
+    ApplyRelation(relation);
+    World::Receiver<World::CharacterProfileCacheMediator> cache;
+    cache.Register();
+    const auto profiles = co_await Ask(cache->RequestSimpleProfile, memberIds);
+    const bool mayEdit = profiles && relation == Relation::Belong;
+    _sheet->SetEditable({.Comment = mayEdit, .Icon = mayEdit && _toSelectGroupIcon});
+    if (profiles) {
+        _id = circle.Id;
+        _listModel = ListOf(*profiles);
+        _characterListController->SetData(_listModel);
+        ApplyEdit(circle);
+    }
+    _capacityText->Format(_listModel.size(), _kind.Capacity);
+}
+
+void CircleDescription::ApplyRelation(Relation relation) {
+    const bool belongs = relation == Relation::Belong;
+    for (const auto& caption : _captions)
+        if (caption.Value & (belongs ? 1 : 2))
+            caption.UITextReference->SetText(UiText::Format(UiTextType::UiPartyGroup, caption.Id));
+    _addButton->Object().SetActive(belongs);
+    _leaveButton->Object().SetActive(belongs);
+    _acceptButton->Object().SetActive(!belongs);
+    _rejectButton->Object().SetActive(relation == Relation::ReceivedInvitation);
+}
+
+void CircleDescription::ApplyEdit(const Circle& circle) {
+    _sheet->SetName(circle.Name);
+    _sheet->SetComment(circle.Comment);
+    _sheet->SetIcon(circle.IconId);
+}
+
+void CircleDescription::CloseWith(int32_t notificationId) {
+    SimpleNotificationEvent::Post(notificationId);
+    CloseWindow();
+}
+
+// The window of icons always answers, and with the default for an icon that this client does not know.
+void CircleDescription::SetGroupIconId(int32_t src) {
+    if (_id && src != GroupUtility::NormalizeGroupIconId(_sheet->Icon())) Start(UpdateRoutine({}, src));
+}
+
+Routine<> CircleDescription::OnGroupCommentChanged(std::string text) {
+    const auto comment =
+        co_await GroupWordCheck::WordCheckRoutine(text, Types::SystemWordCheckCategory::Post);
+    if (comment) co_await UpdateRoutine(comment, {});
+    // The former one, unless the servers have taken this.
+    _sheet->SetComment(_sheet->Comment());
+}
+
+Routine<> CircleDescription::UpdateRoutine(std::optional<std::string> comment,
+                                           std::optional<int64_t> iconId) {
+    const Busy busy;
+    if (const auto updated = co_await AskUpdate(comment, iconId)) ApplyEdit(*updated);
+}
+
+Routine<> CircleDescription::LeaveRoutine() {
+    if (!_id) co_return;
+    const int32_t button = co_await Events::DialogEvent::ShowAsync({
+        .MasterDialogNotificationId = _kind.ConfirmLeave,
+        .CommentFormatParameter = {_sheet->Name()},
+        .MasterButtonIds = {s_cancelButton, s_leaveButton},
+        .DefaultButton = s_cancelButton,
+    });
+    if (button != s_leaveButton) co_return;
+    const Busy busy;
+    if (!co_await AskLeave()) co_return SimpleNotificationEvent::Post(_kind.NotLeft);
+    SimpleNotificationEvent::Post(_kind.Left, {_sheet->Name()});
+    CloseWindow();
+}
+
+Routine<> CircleDescription::AcceptRoutine() {
+    if (!_id) co_return;
+    const Busy busy;
+    if (const auto failure = co_await AskJoin()) co_return SimpleNotificationEvent::Post(*failure);
+    SimpleNotificationEvent::Post(_kind.Joined, {_sheet->Name()});
+    CloseWindow();
+}
+
+Routine<> CircleDescription::RejectRoutine() {
+    if (!_id) co_return;
+    const Busy busy;
+    if (!co_await AskReject()) co_return SimpleNotificationEvent::Post(_kind.NotRejected);
+    CloseWindow();
+}
+
+}

@@ -1,0 +1,81 @@
+#pragma once
+
+#include "features/social/DescriptionOrders.h"
+#include "features/social/characters/CharacterListWindow.h"
+#include "features/social/characters/CharacterLists.h"
+#include "features/social/circles/CircleSheet.h"
+#include "features/social/circles/Circles.h"
+
+namespace Tovanel::UI {
+
+// Shows a party or a group as the servers have it when the window opens, with the buttons that fit how the
+// player stands to it. Without its members it stays empty, and its buttons do nothing.
+class CircleDescription : public CharacterListWindow,
+                          public IGroupIconIdGet,
+                          public IGroupIconIdSet,
+                          public IInviteOrderGet {
+  public:
+    int32_t GetGroupIconId() final { return _sheet->Icon(); }
+    void SetGroupIconId(int32_t src) final;
+    InviteOrder GetInviteOrder() final { return {_id.value_or(-1), _sheet->Name(), _listModel, {}}; }
+
+    void OnCreated() final;
+
+    FIELDS_AFTER(CharacterListWindow, AS(_toSelectGroupIcon, "toIcon"), AS(_toCollectPlayer, "toInvite"),
+                 AS(_sheet, "sheet"), AS(_characterListController, "characterList"),
+                 AS(_capacityText, "capacityText"), AS(_captions, "captions"), AS(_addButton, "addButton"),
+                 AS(_leaveButton, "leaveButton"), AS(_acceptButton, "acceptButton"),
+                 AS(_rejectButton, "rejectButton"));
+
+  protected:
+    using Relation = PartyDescriptionOrder::Relation;
+    struct Circle {
+        int64_t Id = 0;
+        std::string Name, Comment;
+        int32_t IconId = 0;
+    };
+
+    explicit CircleDescription(const CircleKind& kind) : _kind(kind) {}
+
+    Routine<> Setup(Circle circle, std::vector<int64_t> memberIds, Relation relation);
+    void CloseWith(int32_t notificationId);
+
+    virtual void OnClickCharacter(int64_t characterId) { ToProfile(characterId); }
+    // What is absent stays as it is.
+    virtual Routine<std::optional<Circle>> AskUpdate(std::optional<std::string> comment,
+                                                     std::optional<int64_t> iconId) = 0;
+    virtual Routine<bool> AskLeave() = 0;
+    virtual Routine<bool> AskReject() = 0;
+    // The notification that says why not; none for a success.
+    virtual Routine<std::optional<int32_t>> AskJoin() = 0;
+
+    std::optional<int32_t> JoinFailureOf(const auto& answer) const {
+        if (answer) return {};
+        return NotificationOf(answer.Error(), _kind.FirstJoinFailure).value_or(_kind.FirstJoinFailure);
+    }
+
+    const CircleKind& _kind;
+
+  private:
+    void ApplyRelation(Relation relation);
+    void ApplyEdit(const Circle& circle);
+    Routine<> OnGroupCommentChanged(std::string text);
+    Routine<> UpdateRoutine(std::optional<std::string> comment, std::optional<int64_t> iconId);
+    Routine<> LeaveRoutine();
+    Routine<> AcceptRoutine();
+    Routine<> RejectRoutine();
+
+    // Where there is no door to the icons, the icon stays.
+    UITransitionDestination _toSelectGroupIcon, _toCollectPlayer;
+    Ref<CircleSheet> _sheet;
+    Ref<CharacterListViewController> _characterListController;
+    Ref<UITextReferenceBind> _capacityText;
+    // Each with the mask of who reads it: 1 members, 2 everybody else.
+    std::vector<UITextReference::BindStringId> _captions;
+    Ref<UIButton> _addButton, _leaveButton, _acceptButton, _rejectButton;
+
+    std::optional<int64_t> _id;
+    CharacterList _listModel;
+};
+
+}

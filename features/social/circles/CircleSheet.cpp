@@ -1,0 +1,59 @@
+#include "features/social/circles/CircleSheet.h"
+
+#include "features/social/GroupUtility.h"
+#include "platform/core/Text.h"
+#include "platform/scene/ComponentFields.h"
+#include "ui/widgets/Wire.h"
+#include "ui/widgets/helpers/UsualUtility.h"
+
+namespace Tovanel::UI {
+
+COMPONENT(CircleSheet);
+
+namespace {
+
+constexpr int s_nameLimit = 16, s_commentLimit = 90, s_commentLines = 3;
+
+void Show(UIEditBox& box, TextElement& counter, const std::string& text) {
+    box.SetString(text);
+    counter.SetText(Format("{0}/{1}", Utf16Length(text), box.InputField().CharacterLimit()));
+}
+
+void Allow(UIEditBox& box, TextElement& counter, bool editable) {
+    box.SetInteractable(editable);
+    Need(box.InputField().Placeholder()).Object().SetActive(editable);
+    counter.Object().SetActive(editable);
+}
+
+}
+
+void CircleSheet::OnCreated() {
+    Wire(_iconButton, [this] { OnClickIcon(); });
+    _editName->InputField().SetCharacterLimit(s_nameLimit);
+    _editComment->InputField().SetCharacterLimit(s_commentLimit);
+    _editName->OnEndEditAction = [this](const std::string& text, bool wasCancel) {
+        if (!wasCancel && text != _name) OnNameEntered(text);
+    };
+    _editComment->OnEndEditAction = [this](const std::string& text, bool wasCancel) {
+        if (wasCancel || text == _comment) return;
+        PlainText& lines = Need(_editComment->InputField().TextComponent());
+        OnCommentEntered(UsualUtility::TrimStringByLinage(lines, text, s_commentLines));
+    };
+}
+
+void CircleSheet::SetName(std::string name) { Show(*_editName, *_nameCounter, _name = std::move(name)); }
+
+void CircleSheet::SetComment(std::string comment) {
+    Show(*_editComment, *_commentCounter, _comment = std::move(comment));
+}
+
+void CircleSheet::SetIcon(int32_t icon) { _groupIconView->Setup(GroupUtility::IconAddress(_icon = icon)); }
+
+void CircleSheet::SetEditable(Editable editable) {
+    Allow(*_editName, *_nameCounter, editable.Name);
+    Allow(*_editComment, *_commentCounter, editable.Comment);
+    _iconButton->SetInteractable(editable.Icon);
+    _iconMark->SetActive(editable.Icon);
+}
+
+}

@@ -1,0 +1,45 @@
+#pragma once
+
+#include "ui/widgets/AssetImage.h"
+#include "ui/widgets/UIButton.h"
+#include "ui/widgets/input/EditBoxes.h"
+
+namespace Tovanel::UI {
+
+// Icon, name and comment of a party or a group. What is typed counts only once its window has set it.
+class CircleSheet final : public Component {
+  public:
+    // For a text that differs from the one that counts; a comment is cut to its three lines.
+    Delegate<void(const std::string&)> OnNameEntered, OnCommentEntered;
+    Delegate<void()> OnClickIcon;
+
+    const std::string& Name() const { return _name; }
+    const std::string& Comment() const { return _comment; }
+    int32_t Icon() const { return _icon; }
+    void SetName(std::string name);
+    void SetComment(std::string comment);
+    void SetIcon(int32_t icon);
+
+    struct Editable {
+        bool Name = false, Comment = false, Icon = false;
+    };
+    void SetEditable(Editable editable);
+
+    void OnCreated() override;
+
+    FIELDS(AS(_iconButton, "iconButton"), AS(_groupIconView, "groupIconView"), AS(_iconMark, "iconMark"),
+           AS(_editName, "editName"), AS(_editComment, "editComment"), AS(_nameCounter, "nameCounter"),
+           AS(_commentCounter, "commentCounter"));
+
+  private:
+    Ref<UIButton> _iconButton;
+    Ref<AssetImage> _groupIconView;
+    Ref<SceneObject> _iconMark;
+    Ref<UIEditBox> _editName, _editComment;
+    Ref<TextElement> _nameCounter, _commentCounter;
+
+    std::string _name, _comment;
+    int32_t _icon = 0;
+};
+
+}

@@ -1,0 +1,144 @@
+#include "app/session/AccountAgent.h"
+#include "app/session/ProcessingScreen.h"
+#include "data/events/DialogEvents.h"
+#include "features/social/GroupWordCheck.h"
+#include "features/social/circles/CircleSheet.h"
+#include "features/social/circles/InviteeList.h"
+#include "platform/scene/StyleSheet.h"
+#include "world/mediators/social/CharacterProfileCacheMediator.h"
+#include "world/mediators/social/GroupCacheMediator.h"
+#include "world/mediators/social/PartyCacheMediator.h"
+
+namespace Tovanel::UI {
+
+namespace {
+
+using App::AccountAgent;
+using Events::SimpleNotificationEvent;
+using Types::SystemWordCheckCategory;
+
+constexpr int32_t s_foundedNotification = 130000000;
+
+// Founds a party or a group, and invites its first members.
+class CircleCreateMainState : public InviteeList, public IGroupIconIdGet, public IGroupIconIdSet {
+  public:
+    int32_t GetGroupIconId() final { return _sheet->Icon(); }
+    void SetGroupIconId(int32_t src) final { _sheet->SetIcon(src); }
+
+    void OnCreated() final {
+        InviteeList::OnCreated();
+        WireRoutine(_createButton, Bind<&CircleCreateMainState::OnClickCreate>(this));
+        _sheet->OnClickIcon = [this] { Transition(_toSelectGroupIcon); };
+        _sheet->OnNameEntered = [this](const std::string& text) { Start(OnGroupNameChanged(text)); };
+        _sheet->OnCommentEntered = [this](const std::string& text) { Start(OnGroupCommentChanged(text)); };
+    }
+    void OnStart() final { Start(SetupRoutine()); }
+
+    FIELDS_AFTER(InviteeList, AS(_toSelectGroupIcon, "toIcon"), AS(_sheet, "sheet"),
+                 AS(_createButton, "createButton"), AS(_textInstruction, "instruction"));
+
+  protected:
+    using InviteeList::InviteeList;
+
+    virtual Routine<> OnClickCreate() = 0;
+
+    // `ask` sends the request.
+    Routine<> Create(auto ask) {
+        if (_sheet->Name().empty() || !CheckCount()) co_return;
+        Busy busy;
+        auto made =
+            co_await ask(_sheet->Name(), _sheet->Comment(), _sheet->Icon(), GroupUtility::IdsOf(_listInvite));
+        busy.Hide();
+        if (!made) {
+            if (const auto id = NotificationOf(made.Error(), _kind.FirstCreateFailure))
+                SimpleNotificationEvent::Post(*id);
+            co_return;
+        }
+        const auto& [circle, failedCharacterIds] = *made;
+        SimpleNotificationEvent::Post(s_foundedNotification, {circle.Name});
+        co_await TellNotInvited(failedCharacterIds);
+        CloseWindow();
+    }
+
+  private:
+    Routine<> SetupRoutine() {
+        World::Receiver<World::CharacterProfileCacheMediator> profiles;
+        profiles.Register();
+        const Busy busy;
+        Types::SimpleProfile own{.CharacterId = AccountAgent::CurrentCharacterId(),
+                                 .CharacterName = AccountAgent::CurrentCharacterName()};
+        const auto found = co_await Ask(profiles->RequestSimpleProfile, std::vector{own.CharacterId});
+        if (found && !found->empty()) own = found->front();
+        _existing = ListOf({own});
+
+        _textInstruction->Format(_kind.Capacity);
+        UpdateList();
+        _sheet->SetEditable({.Name = true, .Comment = true, .Icon = true});
+        SetName("");
+        _sheet->SetComment("");
+        _sheet->SetIcon(GroupUtility::DefaultGroupIconId());
+        _isInitialized = true;
+    }
+
+    void SetName(std::string name) {
+        _createButton->SetInteractable(!name.empty());
+        _sheet->SetName(std::move(name));
+    }
+
+    Routine<> OnGroupNameChanged(std::string text) {
+        const auto name = co_await GroupWordCheck::WordCheckRoutine(text, SystemWordCheckCategory::Name);
+        SetName(name.value_or(_sheet->Name()));
+    }
+
+    Routine<> OnGroupCommentChanged(std::string text) {
+        const auto allowed = co_await GroupWordCheck::WordCheckRoutine(text, SystemWordCheckCategory::Post);
+        _sheet->SetComment(allowed ? text : _sheet->Comment());
+    }
+
+    // With the founder, as many as there are places are one too many.
+    void UpdateList() final {
+        InviteeList::UpdateList();
+        _capacityText->SetColor(
+            StyleSheet::ColorOf(std::ssize(_listInvite) == _kind.Capacity ? "coral" : "sea"));
+    }
+
+    UITransitionDestination _toSelectGroupIcon;
+    Ref<CircleSheet> _sheet;
+    Ref<UIButton> _createButton;
+    Ref<UITextReferenceBind> _textInstruction;
+};
+
+class PartyCreateMainState final : public CircleCreateMainState {
+  public:
+    PartyCreateMainState() : CircleCreateMainState(PartyKind) {}
+
+  private:
+    Routine<> OnClickCreate() override {
+        _parties.Register();
+        return Create([this](const auto&... sheet) {
+            return Ask(_parties->RequestPartyCreate, sheet..., Types::PartyGroupRecruitmentState::None);
+        });
+    }
+
+    World::Receiver<World::PartyCacheMediator> _parties;
+};
+
+class GroupCreateMainState final : public CircleCreateMainState {
+  public:
+    GroupCreateMainState() : CircleCreateMainState(GroupKind) {}
+
+  private:
+    Routine<> OnClickCreate() override {
+        _groups.Register();
+        return Create([this](const auto&... sheet) { return Ask(_groups->RequestGroupCreate, sheet...); });
+    }
+
+    World::Receiver<World::GroupCacheMediator> _groups;
+};
+
+COMPONENT(PartyCreateMainState);
+COMPONENT(GroupCreateMainState);
+
+}
+
+}

@@ -1,0 +1,142 @@
+#include "app/session/ProcessingScreen.h"
+#include "data/events/DialogEvents.h"
+#include "features/social/circles/CircleDescription.h"
+#include "ui/cards/RecordExtensions.h"
+#include "ui/framework/UIManager.h"
+#include "ui/framework/UIWindow.h"
+#include "ui/framework/windows/OpenWindow.h"
+#include "world/mediators/social/GroupCacheMediator.h"
+#include "world/mediators/social/PartyCacheMediator.h"
+
+namespace Tovanel::UI {
+
+namespace {
+
+using namespace Types;
+
+constexpr int32_t s_recruitmentEndedNotification = 131010304, s_partyFullDialog = 131010030;
+constexpr const char* s_profileKey = "CharacterProfileUI";
+
+class PartyDescriptionMainState final : public CircleDescription, public IPartyDescriptionOrderSet {
+  public:
+    PartyDescriptionMainState() : CircleDescription(PartyKind) {}
+
+    void SetPartyDescriptionOrder(PartyDescriptionOrder order) override {
+        _order = order;
+        _parties.Register();
+        Start(Load());
+    }
+
+  private:
+    static Circle CircleOf(const PartyGroup& party) {
+        return {party.Id, party.Name, party.Comment, PartyGroupExt::MasterPartyIconId()};
+    }
+
+    Routine<> Load() {
+        using enum PartyGroupRecruitmentState;
+        Busy busy;
+        auto detail = co_await Ask(_parties->RequestPartyDetail, _order.PartyId);
+        if (!detail || !detail.Value<0>()) co_return CloseWith(_kind.Gone);
+        _party = *detail.Value<0>();
+        if (_order.DeclarationRecruitment == DirectJoin && _party.RecruitmentState == None)
+            co_return CloseWith(s_recruitmentEndedNotification);
+        co_await Setup(CircleOf(_party), detail.Value<1>(), _order.RelationValue);
+        busy.Hide();
+        _isInitialized = true;
+        if (!IsInvited() || _party.NumberOfMembers < _party.MaximumNumberOfMembers) co_return;
+        co_await Events::DialogEvent::ShowAsync(
+            {.MasterDialogNotificationId = s_partyFullDialog, .MasterButtonIds = {OkButtonId}});
+        CloseWindow();
+    }
+
+    bool IsInvited() const { return _order.RelationValue == Relation::ReceivedInvitation; }
+
+    // A profile leads to its party, so profiles would pile up: one that is open shows the member instead.
+    void OnClickCharacter(int64_t characterId) override {
+        const UIManager& manager = Need(UIManager::Get());
+        if (!manager.HasUIRootInstance(s_profileKey)) return ShowWindow(s_profileKey, this, characterId);
+        const UIWindow* const profile = manager.GetUIRoot(s_profileKey)->CurrentSubWindow();
+        if (auto* const view = profile ? profile->FindUIBehaviour<ICharacterIdSet>() : nullptr)
+            view->SetCharacterId(characterId);
+        CloseWindow();
+    }
+
+    Routine<std::optional<Circle>> AskUpdate(std::optional<std::string> comment,
+                                             std::optional<int64_t> iconId) override {
+        const auto party = co_await Ask(_parties->RequestPartyUpdate, _party.Id, std::nullopt, comment,
+                                        iconId, std::nullopt);
+        co_return party ? std::optional(CircleOf(*party)) : std::nullopt;
+    }
+
+    Routine<bool> AskLeave() override {
+        co_return bool(co_await Ask(_parties->RequestPartyLeave, _party.Id));
+    }
+
+    Routine<bool> AskReject() override {
+        const std::vector<PartyGroupInvitationRejectionRequest> targets = {
+            {_party.Id, PartyGroupInvitationRejectReason::UserAction}};
+        co_return bool(co_await Ask(_parties->RequestPartyInvitationReject, targets));
+    }
+
+    Routine<std::optional<int32_t>> AskJoin() override {
+        if (IsInvited())
+            co_return JoinFailureOf(co_await Ask(_parties->RequestPartyInvitationAccept, _party));
+        co_return JoinFailureOf(co_await Ask(_parties->RequestPartyDirectJoin, _party.Id));
+    }
+
+    World::Receiver<World::PartyCacheMediator> _parties;
+    PartyDescriptionOrder _order;
+    PartyGroup _party;
+};
+
+class GroupDescriptionMainState final : public CircleDescription, public IGroupDescriptionOrderSet {
+  public:
+    GroupDescriptionMainState() : CircleDescription(GroupKind) {}
+
+    void SetGroupDescriptionOrder(GroupDescriptionOrder order) override {
+        _groups.Register();
+        Start(Load(order));
+    }
+
+  private:
+    static Circle CircleOf(const Group& group) {
+        return {group.Id, group.Name, group.Comment, int32_t(group.MasterGroupIconId)};
+    }
+
+    Routine<> Load(GroupDescriptionOrder order) {
+        const Busy busy;
+        auto detail = co_await Ask(_groups->RequestGroupGet, order.GroupId);
+        if (!detail || !detail.Value<0>()) co_return CloseWith(_kind.Gone);
+        _group = *detail.Value<0>();
+        co_await Setup(CircleOf(_group), detail.Value<1>(),
+                       order.Belong ? Relation::Belong : Relation::ReceivedInvitation);
+        _isInitialized = true;
+    }
+
+    Routine<std::optional<Circle>> AskUpdate(std::optional<std::string> comment,
+                                             std::optional<int64_t> iconId) override {
+        const auto group =
+            co_await Ask(_groups->RequestGroupUpdate, _group.Id, std::nullopt, comment, iconId);
+        co_return group ? std::optional(CircleOf(*group)) : std::nullopt;
+    }
+
+    Routine<bool> AskLeave() override { co_return bool(co_await Ask(_groups->RequestGroupLeave, _group.Id)); }
+
+    Routine<bool> AskReject() override {
+        co_return bool(co_await Ask(_groups->RequestGroupInvitationReject, _group.Id));
+    }
+
+    Routine<std::optional<int32_t>> AskJoin() override {
+        co_return JoinFailureOf(co_await Ask(_groups->RequestGroupInvitationAccept, _group));
+    }
+
+    World::Receiver<World::GroupCacheMediator> _groups;
+    Group _group;
+};
+
+COMPONENT(PartyDescriptionMainState);
+COMPONENT(GroupDescriptionMainState);
+
+}
+
+}

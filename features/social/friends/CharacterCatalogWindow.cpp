@@ -1,0 +1,57 @@
+#include "app/session/AccountAgent.h"
+#include "app/session/ProcessingScreen.h"
+#include "features/social/characters/CharacterBrowser.h"
+#include "features/social/characters/CharacterLists.h"
+#include "features/social/characters/KnownCharacters.h"
+
+namespace Tovanel::UI {
+
+namespace {
+
+// Browses the other players whom the game knows of.
+class CharacterCatalogMainState final : public CharacterBrowser, public ITransitionEndFromSubWindowNode {
+  public:
+    CharacterCatalogMainState() : CharacterBrowser("CharacterCatalog") {}
+
+    void OnCreated() override {
+        CharacterBrowser::OnCreated();
+        Wire(_searchButton, [this] {
+            _mayHaveFollowed = true;
+            Transition(_toSearchById);
+        });
+        _characterListController->OnClickAction = [this](auto character) {
+            _mayHaveFollowed = true;
+            ToProfile(character->Simple.CharacterId);
+        };
+    }
+
+    void OnStart() override { Start(Setup<Busy>()); }
+    void OnTransitionEndFromSubWindowNode() override {
+        if (std::exchange(_mayHaveFollowed, false)) Start(Setup<TouchBlock>());
+    }
+
+    FIELDS_AFTER(CharacterBrowser, AS(_toSearchById, "toSearch"), AS(_searchButton, "searchButton"),
+                 AS(_characterListController, "characterList"));
+
+  private:
+    template <class Waiting>
+    Routine<> Setup() {
+        const Waiting waiting;
+        _fullModel = co_await GatherCharacters({App::AccountAgent::CurrentCharacterId()});
+        Prepare();
+        _isInitialized = true;
+    }
+
+    void ShowList() override { _characterListController->SetData(_filteredModel); }
+
+    UITransitionDestination _toSearchById;
+    Ref<UIButton> _searchButton;
+    Ref<CharacterListViewController> _characterListController;
+    bool _mayHaveFollowed = false;
+};
+
+COMPONENT(CharacterCatalogMainState);
+
+}
+
+}

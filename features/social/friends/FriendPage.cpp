@@ -1,0 +1,219 @@
+#include "app/session/AccountAgent.h"
+#include "data/events/DialogEvents.h"
+#include "features/social/characters/CharacterBarMiniView.h"
+#include "features/social/characters/KnownCharacters.h"
+#include "platform/core/Waits.h"
+#include "platform/frame/Random.h"
+#include "platform/scene/Calls.h"
+#include "ui/framework/UIBehaviour.h"
+#include "ui/framework/windows/OpenWindow.h"
+#include "ui/widgets/RadioGroup.h"
+#include "ui/widgets/UITextReference.h"
+#include "ui/widgets/lists/ScrollListExt.h"
+#include "world/mediators/social/CharacterProfileCacheMediator.h"
+#include "world/mediators/social/FollowingCharacterMediator.h"
+#include "world/mediators/social/RecommendedCharacterMediator.h"
+
+// The information panel's tab of friends: its pages are nodes, reached from a hub.
+namespace Tovanel::UI {
+
+namespace {
+
+using App::AccountAgent;
+using World::Receiver;
+
+enum class PageType { Friend, Group, Area };
+
+constexpr int32_t s_areaUpdatedNotification = 210000000;
+
+// A page with a list of players, which it reads again after each window that may have changed it.
+class FriendContentState : public UIBehaviour {
+  public:
+    void TransitionToHub() { Transition(_toHub); }
+    // The tab has been away.
+    virtual void OnReceiveReEnableNotify() {}
+
+    void OnCreated() override { WireWindow(_catalogButton, "CharacterCatalogUI"); }
+    void OnStart() final { Reload(); }
+
+    FIELDS_AFTER(UIBehaviour, AS(_toHub, "toHub"), AS(_gridView, "gridView"),
+                 AS(_goZeroContentsText, "zeroContents"), AS(_catalogButton, "catalogButton"));
+
+  protected:
+    virtual void Reload() = 0;
+
+    void WireWindow(const Ref<UIButton>& button, std::string key) {
+        WireRoutine(button, [this, key] { return Visit(key, {}); });
+    }
+
+    void ShowModels(CharacterList models) {
+        _models = std::move(models);
+        ScrollListExt::Initialize(*_gridView, int32_t(_models.size()),
+                                  Bind<&FriendContentState::OnGetItemByIndex>(this));
+    }
+
+    CharacterList _models;
+    Ref<SceneObject> _goZeroContentsText;
+
+  private:
+    VirtualRow* OnGetItemByIndex(VirtualList& list, int index) {
+        if (size_t(index) >= _models.size()) return nullptr;
+        VirtualRow* const row = list.NewRow("CharacterBarMini");
+        CharacterBarMiniView& bar = Need(row->Object().Get<CharacterBarMiniView>());
+        bar.Setup(*_models[size_t(index)]);
+        bar.OnClickAction = Bind<&FriendContentState::OnClickItem>(this);
+        return row;
+    }
+
+    void OnClickItem(const SimpleProfilePlus& src) {
+        Start(Visit("CharacterProfileUI", src.Simple.CharacterId));
+    }
+
+    Routine<> Visit(std::string key, std::any order) {
+        co_await OpenWindow(key, this, order);
+        Reload();
+    }
+
+    UITransitionDestination _toHub;
+    Ref<StaggeredGridView> _gridView;
+    Ref<UIButton> _catalogButton;
+};
+
+// Whom the player follows, below one of the recommended.
+class FriendState final : public FriendContentState {
+  public:
+    void OnReceiveReEnableNotify() override { Reload(); }
+
+    void OnCreated() override {
+        FriendContentState::OnCreated();
+        WireWindow(_ngListButton, "NgCharacterListUI");
+    }
+
+    FIELDS_AFTER(FriendContentState, AS(_infoAreaText, "followCount"), AS(_ngListButton, "ngListButton"));
+
+  private:
+    void Reload() override {
+        if (!_setup.Running() && AccountAgent::Get().IsTutorialCompleted())
+            _setup.Start(*this, SetupItemsRoutine());
+    }
+
+    Routine<> SetupItemsRoutine() {
+        const TouchBlock block;
+        co_await Until(AccountAgent::HasCharacterInfo);
+        Receiver<World::RecommendedCharacterMediator> recommending;
+        Receiver<World::FollowingCharacterMediator> following;
+        Register(recommending, following);
+        const auto recommended = co_await Ask(recommending->RequestRecommendedSimpleProfiles);
+        auto followed = co_await Ask(following->RequestFollowingList);
+
+        CharacterList models = followed ? ListOf(followed.Value<0>()) : CharacterList();
+        _goZeroContentsText->SetActive(models.empty());
+        _infoAreaText->Format(models.size(), followed ? followed.Value<1>() : 0);
+        if (recommended && !recommended->empty()) {
+            const auto& drawn = (*recommended)[size_t(Random::Range(0, int32_t(recommended->size())))];
+            models.insert(models.begin(), std::make_shared<SimpleProfilePlus>(
+                                              SimpleProfilePlus{drawn, /*TagRecommend*/ true}));
+        }
+        ShowModels(std::move(models));
+    }
+
+    Ref<UITextReferenceBind> _infoAreaText;
+    Ref<UIButton> _ngListButton;
+    RoutineSlot _setup;
+};
+
+// The others in the player's area.
+class AreaState final : public FriendContentState {
+  public:
+    void OnCreated() override {
+        FriendContentState::OnCreated();
+        Wire(_updateButton, [this] {
+            Reload();
+            Events::SimpleNotificationEvent::Post(s_areaUpdatedNotification);
+        });
+    }
+
+    FIELDS_AFTER(FriendContentState, AS(_updateButton, "updateButton"));
+
+  private:
+    void Reload() override { _setup.Start(*this, SetupItemsRoutine()); }
+
+    Routine<> SetupItemsRoutine() {
+        const TouchBlock block;
+        Receiver<World::CharacterProfileCacheMediator> cache;
+        cache.Register();
+        std::vector<int64_t> ids = AreaCharacterIds();
+        std::erase(ids, AccountAgent::CurrentCharacterId());
+        if (const auto profiles = co_await Ask(cache->RequestSimpleProfile, ids))
+            ShowModels(ListOf(*profiles));
+        _goZeroContentsText->SetActive(_models.empty());
+    }
+
+    Ref<UIButton> _updateButton;
+    RoutineSlot _setup;
+};
+
+// Leads on to the page that is chosen. For one without a node the graph waits here.
+class FriendHubState final : public UIBehaviour {
+  public:
+    void OnStart() override { Start(RequestTransition()); }
+
+    void TransitionTo(PageType type) {
+        if (IsEnable() && !HasTransitionProcess()) Transition(_to.at(size_t(type)));
+    }
+
+    FIELDS_AFTER(UIBehaviour, AS(_to, "to"));
+
+  private:
+    Routine<> RequestTransition();
+
+    std::vector<UITransitionDestination> _to;  // by PageType
+};
+
+// The row of buttons that chooses the page.
+class FriendStationaryState final : public UIBehaviour {
+  public:
+    PageType Page() const { return _pageType; }
+
+    void OnReceiveNodeEnableNotify() {
+        if (std::exchange(_nodeEnable, true)) return;
+        if (auto* const page = GetCurrentNodeUIBehaviour<FriendContentState>())
+            page->OnReceiveReEnableNotify();
+    }
+    void OnReceiveNodeDisableNotify() { _nodeEnable = false; }
+
+    void OnCreated() override {
+        _radioGroup->OnSelect += [this](RadioButton&, int32_t index) { ChangeViewTo(PageType(index)); };
+    }
+
+    FIELDS_AFTER(UIBehaviour, AS(_radioGroup, "radioGroup"), AS(_pageGroup, "pages"));
+    CALLS(OnReceiveNodeEnableNotify, OnReceiveNodeDisableNotify);
+
+  private:
+    void ChangeViewTo(PageType pageType) {
+        _pageType = pageType;
+        for (const auto& page : _pageGroup) page->SetActive(page == _pageGroup.at(size_t(pageType)));
+        if (auto* const page = GetCurrentNodeUIBehaviour<FriendContentState>())
+            return page->TransitionToHub();
+        if (auto* const hub = GetCurrentNodeUIBehaviour<FriendHubState>()) hub->TransitionTo(pageType);
+    }
+
+    Ref<RadioGroup> _radioGroup;
+    std::vector<Ref<SceneObject>> _pageGroup;  // by PageType
+    PageType _pageType = PageType::Friend;
+    bool _nodeEnable = true;
+};
+
+Routine<> FriendHubState::RequestTransition() {
+    co_await NextFrame();
+    TransitionTo(Need(FindUIBehaviour<FriendStationaryState>()).Page());
+}
+
+COMPONENT(FriendState);
+COMPONENT(AreaState);
+COMPONENT(FriendHubState);
+COMPONENT(FriendStationaryState);
+
+}
+
+}

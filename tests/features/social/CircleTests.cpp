@@ -1,0 +1,144 @@
+#include "features/social/DescriptionOrders.h"
+#include "features/social/circles/Circles.h"
+#include "features/social/circles/InvitationRules.h"
+#include "server/content/Menus.h"
+#include "server/people/Rooms.h"
+#include "tests/features/social/SocialTest.h"
+
+using namespace Fingers;
+using namespace Tovanel::UI;
+using namespace Types;
+
+namespace {
+
+using Ids = std::vector<int64_t>;
+using Circles = SocialTest;
+
+TEST(CircleRules, AnInvitationLapsesAfterHalfAnHourOrWhenThePartyIsFull) {
+    using enum PartyGroupInvitationRejectReason;
+    const std::tuple<int64_t, int64_t, std::optional<PartyGroupInvitationRejectReason>> cases[] = {
+        {1'799'999, 4, {}}, {1'800'000, 4, Expired}, {0, 5, Full}, {1'800'000, 5, Expired}};
+    for (const auto& [age, members, reason] : cases)
+        EXPECT_EQ(WhyLapsed({{.NumberOfMembers = members, .MaximumNumberOfMembers = 5}, 7}, 7 + age), reason);
+}
+
+TEST(CircleRules, OnlyARequestsOwnCodesHaveTheirNotification) {
+    const int32_t create = PartyKind.FirstCreateFailure, join = PartyKind.FirstJoinFailure;
+    EXPECT_EQ(NotificationOf(PartyGroupCreateResultCode::CommentTooLong, create), 131010005);
+    for (const int32_t code : {1004, -1, INT32_MIN})
+        EXPECT_FALSE(NotificationOf(PartyGroupCreateResultCode(code), create));
+    EXPECT_EQ(NotificationOf(PartyGroupJoinResultCode(1004), join), 131010304);
+    EXPECT_FALSE(NotificationOf(PartyGroupInvitationAcceptResultCode(1004), join));
+}
+
+TEST_F(Circles, APartyIsFoundedFilledLeftAndJoinedAgain) {
+    ShowWindow("PartyCreateUI");
+    Write("EditName", servers->Menus.NgWords.at(0));
+    WaitForNotice(130010110);
+    Write("EditName", "朝の討伐隊");
+    Tap("AddButton");
+    // ルゥ has a party already.
+    WaitFor("PartyPicker/トーマ");
+    EXPECT_FALSE(Shows("PartyPicker/ルゥ"));
+    Tap("AllCheckButton");
+    WaitFor("選択中：3人");
+    Tap("DecideButton");
+    Tap("DeleteButton", 1);
+    WaitFor("招待する人：2人");
+
+    // A refusal leaves all as it was, and who has gone meanwhile is named.
+    servers->Tell("PartyGroup.PartyGroupCreate error 1000");
+    Tap("CreateButton");
+    WaitForNotice(131010000);
+    servers->Forget();
+    servers->Stage.RemovePlayer(Mina);
+    Tap("CreateButton");
+    WaitFor("Dialog/ミナ");
+    Answer(131010020, "OK");
+    WaitUntilGone("PartyCreate");
+    const int64_t partyId = Need(servers->Rooms.PartyOf(me)).Id;
+    toma->PartyGroup.SendPartyGroupInvitationAcceptRequest(partyId);
+
+    const PartyDescriptionOrder own{partyId, PartyDescriptionOrder::Relation::Belong};
+    ShowWindow("PartyDescriptionUI", nullptr, own);
+    WaitFor("2/5");
+    Tap("仲間をさそう");
+    Tap("PartyInvite/AddButton");
+    WaitFor("PartyPicker/ゴロー");
+    EXPECT_FALSE(Shows("PartyPicker/トーマ"));
+    Tap("Toggle");
+    Tap("DecideButton");
+    Tap("InviteButton");
+    WaitForNotice(130010299);
+    WaitUntil([&] { return servers->Rooms.PartyOf(Goro); }, "ゴロー joins");
+    Tap("LeaveButton");
+    Answer(131010010, "キャンセル");
+    Tap("LeaveButton");
+    Answer(131010010, "Dialog/脱退する");
+    WaitForNotice(131010400);
+
+    for (const char* answer : {"RejectButton", "AcceptButton"}) {
+        EXPECT_FALSE(servers->Rooms.PartyOf(me));
+        toma->PartyGroup.SendPartyGroupInviteRequest(partyId, {me});
+        ShowWindow("ReceivedPartyInvitationUI");
+        WaitFor("PlusImage");
+        Tap("ReceivedPartyInvitation/朝の討伐隊");
+        Tap(answer);
+        WaitFor("届いている招待はありません");
+        Close("ReceivedPartyInvitation");
+    }
+    EXPECT_EQ(Need(servers->Rooms.PartyOf(me)).Id, partyId);
+
+    ShowWindow("PartyDescriptionUI", nullptr, PartyDescriptionOrder{.PartyId = 404});
+    WaitForNotice(131011300);
+}
+
+TEST_F(Circles, AGroupIsFoundedAndDescribedAndAnotherIsJoined) {
+    ShowWindow("GroupCreateUI");
+    Write("EditName", "夜ふかし組");
+    Tap("IconButton");
+    Tap("IconCell", 2);
+    Tap("ApplyButton");
+    Tap("AddButton");
+    Tap("Toggle");
+    Tap("DecideButton");
+    Tap("CreateButton");
+    WaitForNotice(130000000);
+    const int64_t groupId = servers->Rooms.Of(ChatCategory::Group, me).at(0)->Id;
+    const auto group = [&] { return Need(servers->Rooms.Find(ChatCategory::Group, groupId)); };
+    EXPECT_EQ(group().IconId, 3);
+    WaitUntil([&] { return group().Members == Ids{me, Goro}; }, "ゴロー joins");
+
+    ShowWindow("GroupDescriptionUI", nullptr, GroupDescriptionOrder{groupId, true});
+    const auto comment = [&](const std::vector<std::string>& lines) {
+        Tap("EditComment"), Wait(0.2);
+        for (const std::string& line : lines) Type(line), Return();
+        Tap("Members");
+    };
+    comment({"一", "二", "三", "四"});
+    WaitUntil([&] { return group().Comment == "一\n二\n三"; }, "three lines of comment");
+    servers->Tell("Group.GroupUpdate error 1000");
+    comment({"！"});
+    Wait(2);
+    EXPECT_FALSE(Shows("EditComment/！"));
+    servers->Forget();
+    for (const char* button : {"GroupIcon/CancelButton", "ApplyButton"}) {
+        EXPECT_EQ(group().IconId, 3);
+        Tap("IconButton"), Tap("IconCell", 5), Tap(button), Wait(1.5);
+    }
+    EXPECT_EQ(group().IconId, 6);
+    Tap("LeaveButton");
+    Answer(130010010, "Dialog/脱退する");
+    WaitForNotice(130010400);
+
+    toma->Group.SendGroupCreateRequest("釣り同好会", "", 2, {me});
+    ShowWindow("ReceivedGroupInvitationUI");
+    Tap("ReceivedGroupInvitation/ルルカ食べ歩き会");
+    Tap("RejectButton");
+    Tap("ReceivedGroupInvitation/釣り同好会");
+    Tap("AcceptButton");
+    WaitFor("届いている招待はありません");
+    EXPECT_EQ(servers->Rooms.Of(ChatCategory::Group, me).at(0)->Members, (Ids{toma->Id, me}));
+}
+
+}
