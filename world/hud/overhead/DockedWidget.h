@@ -1,5 +1,6 @@
 #pragma once
 
+#include "foundation/OrderedMap.h"
 #include "world/ecs/entities/HeadUpDisplayWidgets.h"
 
 namespace World {
@@ -37,6 +38,33 @@ class DockedWidget {
 
   private:
     Ref<ViewNode<V>> _node;
+};
+
+// Widgets of one kind that show something passing: at most one over each unit, until it says that it is done.
+template <class V, class Factory>
+class DockedWidgets : public Alive {
+  public:
+    explicit DockedWidgets(Factory& factory) : _factory(factory) {}
+
+    bool Shows(int64_t unitId) const { return _widgets.Contains(unitId); }
+
+    // The one that the unit has, or else one from the pool. Null where none can be built.
+    V* Take(int64_t unitId, SceneObject& root) {
+        DockedWidget<V>& widget = _widgets[unitId];
+        return widget.Take(_factory, root) ? widget.operator->() : nullptr;
+    }
+
+    void Return(int64_t unitId) {
+        if (DockedWidget<V>* const widget = _widgets.Find(unitId)) widget->ReturnTo(_factory);
+        _widgets.Remove(unitId);
+    }
+    Delegate<void()> ReturnerOf(int64_t unitId) {
+        return WhileAlive(*this, [this, unitId] { Return(unitId); });
+    }
+
+  private:
+    Factory& _factory;
+    Foundation::OrderedMap<int64_t, DockedWidget<V>> _widgets;
 };
 
 }

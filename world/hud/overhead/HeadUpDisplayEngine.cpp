@@ -15,8 +15,8 @@ HeadUpDisplayDockerNode* HeadUpDisplayEngine::DockerOf(int64_t unitId) const {
 UnitStanding HeadUpDisplayEngine::StandingOf(int64_t unitId) const {
     const auto* const docker = DockerOf(unitId);
     if (!docker) return {.IsVisible = false};
-    const auto* const unit = nodesDB.TryQueryNode<BattleStatusCombatNode>(unitId);
-    const auto* const player = nodesDB.TryQueryNode<BattleStatusCombatNode>(PlayerId());
+    const auto* const unit = CombatOf(unitId);
+    const auto* const player = CombatOf(PlayerId());
     const auto* const party = _playerPartyId ? nodesDB.TryQueryNode<PartyNode>(*_playerPartyId) : nullptr;
     const ISkirmishComponent* const skirmish = PlayerSkirmish();
     return {
@@ -33,8 +33,12 @@ UnitStanding HeadUpDisplayEngine::StandingOf(int64_t unitId) const {
     };
 }
 
+const BattleStatusCombatNode* HeadUpDisplayEngine::CombatOf(int64_t unitId) const {
+    return unitId == _leavingUnitId ? nullptr : nodesDB.TryQueryNode<BattleStatusCombatNode>(unitId);
+}
+
 const ISkirmishComponent* HeadUpDisplayEngine::PlayerSkirmish() const {
-    const auto* const player = nodesDB.TryQueryNode<BattleStatusCombatNode>(PlayerId());
+    const auto* const player = CombatOf(PlayerId());
     const auto* const node =
         player ? nodesDB.TryQueryNode<SkirmishNode>(player->Combat->SkirmishId) : nullptr;
     return node ? node->Skirmish.Get() : nullptr;
@@ -59,7 +63,9 @@ void HeadUpDisplayEngine::DispatchSkirmish(const SkirmishEventInfo& event, int c
     if (condition == SkirmishCondition::Join || condition == SkirmishCondition::Change) {
         isPlayer ? OnPlayerJoinSkirmish() : OnUnitJoinSkirmish(event.UnitId);
     } else if (condition == SkirmishCondition::Leave) {
+        _leavingUnitId = event.UnitId;
         isPlayer ? OnPlayerLeaveSkirmish() : OnUnitLeaveSkirmish(event.UnitId);
+        _leavingUnitId.reset();
     }
 }
 

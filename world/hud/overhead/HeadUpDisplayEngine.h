@@ -8,6 +8,7 @@
 
 namespace World {
 
+struct BattleStatusCombatNode;
 struct ISkirmishComponent;
 
 // What the engines share that decide, unit by unit, what floats over it.
@@ -25,15 +26,19 @@ class HeadUpDisplayEngine : public Engine {
     // Whether the player's party may be another now. Only engines that call it know party members.
     bool TrackParty(const PartyEventInfo& event, int condition);
 
-    // Calls one of the four below; a change of skirmish is a join. The combat states are up to date by then.
+    // Calls one of the four below; a change of skirmish is a join. StandingOf is up to date by then.
     void DispatchSkirmish(const SkirmishEventInfo& event, int condition);
-    virtual void OnPlayerJoinSkirmish() = 0;
-    virtual void OnPlayerLeaveSkirmish() = 0;
-    virtual void OnUnitJoinSkirmish(int64_t unitId) = 0;
-    virtual void OnUnitLeaveSkirmish(int64_t unitId) = 0;
+    virtual void OnPlayerJoinSkirmish() {}
+    virtual void OnPlayerLeaveSkirmish() {}
+    virtual void OnUnitJoinSkirmish(int64_t /*unitId*/) {}
+    virtual void OnUnitLeaveSkirmish(int64_t /*unitId*/) {}
 
   private:
+    const BattleStatusCombatNode* CombatOf(int64_t unitId) const;
+
     std::optional<int64_t> _playerPartyId;
+    // Its combat state is cleared only after these engines have heard of it.
+    std::optional<int64_t> _leavingUnitId;
 };
 
 }

@@ -41,6 +41,17 @@ bool CheckShowCreatureElementCondition(const UnitStanding& unit) {
     return unit.IsVisible && (unit.IsTargeted || (!unit.IsPlayerInCombat && !unit.IsInCombat));
 }
 
+bool CheckShowSkillBalloonCondition(const UnitStanding& unit) {
+    if (unit.IsPlayer()) return true;
+    if (!unit.IsVisible) return false;
+    if (!unit.IsPlayerFighting() || unit.FightsBesidePlayer()) return true;
+    return unit.IsInCombat && unit.PlayerSkirmish == MemberLimit::Open && unit.Kind != UnitKind::Creature;
+}
+
+bool CheckShowAnimaGaugeCondition(const UnitStanding& unit) {
+    return unit.IsVisible && (!unit.IsPlayerInCombat || unit.FightsBesidePlayer());
+}
+
 int32_t SortOrderOf(const UnitStanding& unit, bool fightsBesidePlayer) {
     using enum HeadUpDisplaySortOrder::Value;
     if (unit.IsPlayer()) return Player;

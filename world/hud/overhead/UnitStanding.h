@@ -40,6 +40,9 @@ bool CheckShowHealthBarCondition(const UnitStanding& unit, float hpRate);
 bool CheckShowUnitNameCondition(const UnitStanding& unit);
 bool CheckShowCharacterJobCondition(const UnitStanding& unit, bool isJobIconSealed);
 bool CheckShowCreatureElementCondition(const UnitStanding& unit);
+bool CheckShowSkillBalloonCondition(const UnitStanding& unit);
+// Of a creature that holds any.
+bool CheckShowAnimaGaugeCondition(const UnitStanding& unit);
 
 // Of its docker's canvas, unless it is the target.
 int32_t SortOrderOf(const UnitStanding& unit, bool fightsBesidePlayer);

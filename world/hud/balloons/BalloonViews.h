@@ -1,0 +1,75 @@
+#pragma once
+
+#include "data/masterdata/Weapons.h"
+#include "platform/motion/Animation.h"
+#include "platform/scene/ComponentFields.h"
+#include "platform/text/RichText.h"
+#include "platform/ui/CanvasGroup.h"
+#include "ui/widgets/AssetImage.h"
+#include "world/mediators/talk/ChatSubstance.h"
+
+namespace World {
+
+using namespace Platform;
+
+// What floats over a unit for a while and then fades. Shown again meanwhile, it begins anew.
+class BalloonView : public Component {
+  public:
+    // Once, when it has faded.
+    Delegate<void()> OnShowCompleted;
+
+    void OnDisabled() override { _animation.Kill(); }
+
+    FIELDS(AS(_canvasGroup, "canvasGroup"));
+
+  protected:
+    void ShowFor(double seconds, const Animation& entrance = {});
+
+  private:
+    Ref<CanvasGroup> _canvasGroup;
+    Animation _animation;
+};
+
+// The name of the skill that a unit begins, below its reading.
+class HeadUpDisplaySkillBalloonView final : public BalloonView {
+  public:
+    using Style = Data::SkillBalloonTable::SkillBalloon;
+
+    void Show(const Style& style, const std::string& skillName, const std::string& skillNameKana,
+              int32_t skillLevel);
+
+    FIELDS_AFTER(BalloonView, AS(_background, "background"), AS(_nameText, "nameText"),
+                 AS(_kanaText, "kanaText"));
+
+  private:
+    void SetStyle(const Style& style);
+
+    Ref<Image> _background;
+    Ref<RichText> _nameText, _kanaText;
+    int32_t _lastStyleId = -1;
+};
+
+// The beginning of what a character has just said, or its stamp, in the colour of the room.
+class HeadUpDisplayChatBalloonView final : public BalloonView {
+  public:
+    static constexpr int MaxMessageLength = 12;
+    // On one line, and cut.
+    static std::string Shortened(std::string message);
+
+    void Show(TalkType type, const std::string& message, bool isPlayer);
+    void Show(TalkType type, int32_t stampId, bool isPlayer);
+
+    FIELDS_AFTER(BalloonView, AS(_background, "background"), AS(_arrow, "arrow"), AS(_text, "text"),
+                 AS(_stamp, "stamp"), AS(_offsetMessage, "offsetMessage"), AS(_offsetStamp, "offsetStamp"));
+
+  private:
+    void ShowAround(glm::vec2 size, TalkType type, bool isPlayer);
+
+    Ref<Graphic> _background, _arrow;
+    Ref<TextElement> _text;
+    Ref<Tovanel::UI::AssetImage> _stamp;
+    // How much larger than its contents the balloon is.
+    glm::vec2 _offsetMessage{}, _offsetStamp{};
+};
+
+}

@@ -1,0 +1,74 @@
+#include "world/ecs/entities/HeadUpDisplayDocker.h"
+#include "world/ecs/entities/holdings/JobHoldings.h"
+#include "world/ecs/sequencers/DropSequencer.h"
+#include "world/ecs/sequencers/JobChangeSequencer.h"
+#include "world/ecs/sequencers/RewardInvokeSequencer.h"
+#include "world/ecs/sequencers/StatusUpdateSequencer.h"
+#include "world/hud/growth/GrowthViews.h"
+#include "world/hud/overhead/DockedWidget.h"
+
+namespace World {
+
+namespace {
+
+// Keeps the gauge of experience over the player, and tells the field when it passes the end of a level.
+class HeadUpDisplayExpGaugeEngine : public Engine,
+                                    public Follows<HeadUpDisplayDockerNode, JobNode>,
+                                    public Steps<GmclDropExperience, RewardExpInfo, DebugPlayerJobExpGainInfo,
+                                                 JobChangeInfo, DebugPlayerJobLevelUpInfo> {
+  public:
+    using Engine::Engine;
+
+    void AddNode(HeadUpDisplayDockerNode& node) override {
+        if (node.ID != PlayerId() || !_gauge.Take(_factory, *node.HUDDocker->ExpGaugeRoot)) return;
+        _levelUp = _gauge->OnPlayerJobLevelUp.Add(Bind<&HeadUpDisplayExpGaugeEngine::OnLevelUp>(this));
+        SetupGauge();
+    }
+    void RemoveNode(HeadUpDisplayDockerNode& node) override {
+        if (node.ID != PlayerId()) return;
+        _levelUp = {};
+        _gauge.ReturnTo(_factory);
+    }
+    void AddNode(JobNode& node) override {
+        if (node.ID == PlayerId()) SetupGauge();
+    }
+
+    void Step(GmclDropExperience& drop, int) override { GainExp(drop.Amount); }
+    void Step(RewardExpInfo& reward, int) override { GainExp(reward.Exp); }
+    void Step(DebugPlayerJobExpGainInfo& gain, int) override { GainExp(gain.Exp); }
+    void Step(JobChangeInfo& change, int) override {
+        if (change.UnitId == PlayerId()) SetupGauge();
+    }
+    void Step(DebugPlayerJobLevelUpInfo& info, int) override {
+        SetupGauge();
+        OnLevelUp(info.MasterJobId, info.FromLevel, info.ToLevel);
+    }
+
+  private:
+    void SetupGauge() {
+        if (_gauge.IsGone()) return;
+        const auto* const jobs = nodesDB.TryQueryNode<JobNode>(PlayerId());
+        const auto job = jobs ? jobs->Jobs->CurrentJob() : nullptr;
+        job ? _gauge->Setup(job->MasterJobId, job->Level, job->ExperiencePoint) : _gauge->Reset();
+    }
+
+    void GainExp(int64_t amount) {
+        if (!_gauge.IsGone() && _gauge->IsAlreadySetup()) _gauge->GainExp(amount);
+    }
+
+    void OnLevelUp(int32_t masterJobId, int32_t fromLevel, int32_t toLevel) {
+        _statusUpdateSequencer.Next(this,
+                                    CharacterJobLevelUpInfo{fromLevel, masterJobId, toLevel, PlayerId()},
+                                    CharacterStatusUpdateCondition::PlayerLevelUp);
+    }
+
+    HeadUpDisplayExpGaugeFactory& _factory = Get<HeadUpDisplayExpGaugeFactory>();
+    StatusUpdateSequencer& _statusUpdateSequencer = Get<StatusUpdateSequencer>();
+    DockedWidget<HeadUpDisplayExpGaugeView> _gauge;
+    Subscription _levelUp;
+};
+ENGINE(HeadUpDisplayExpGaugeEngine);
+
+}
+
+}
