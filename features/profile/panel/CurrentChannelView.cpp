@@ -1,0 +1,49 @@
+#include "app/session/AccountAgent.h"
+#include "data/masterdata/MasterDataTable.h"
+#include "data/masterdata/Parameters.h"
+#include "network/SystemEvents.h"
+#include "ui/framework/UIBehaviour.h"
+#include "ui/widgets/UITextReference.h"
+
+namespace Tovanel::UI {
+namespace {
+
+using App::AccountAgent;
+
+// Tells in town which channel the player is in, and leads to the choice of another.
+class CurrentChannelView final : public UIBehaviour {
+  public:
+    void OnCreated() override {
+        Wire(_openRoomSelectButton, WhileAlive(*this, [this] { Transition(_toRoomSelect); }));
+    }
+
+    void OnStart() override {
+        _teleport = App::SystemEvents::Get().OnBeginTeleport.Add(Bind<&CurrentChannelView::UpdateView>(this));
+        UpdateView();
+    }
+
+    void OnEnd() override { _teleport.End(); }
+
+    FIELDS_AFTER(UIBehaviour, AS(_toRoomSelect, "toRoomSelect"), AS(_openRoomSelectButton, "button"),
+                 AS(_currentRoomText, "text"));
+
+  private:
+    void UpdateView() {
+        const auto& parameters = *Need(Data::MasterDataTable::Get()).CommonParametersTable;
+        const bool isShown = AccountAgent::HasAreaInfo() &&
+                             parameters.IsTownAreaId(AccountAgent::CurrentMasterAreaId()) &&
+                             AccountAgent::Get().IsTutorialCompleted();
+        if (isShown) _currentRoomText->Format(AccountAgent::CurrentChannelNumber());
+        _openRoomSelectButton->Object().SetActive(isShown);
+    }
+
+    UITransitionDestination _toRoomSelect;
+    Ref<UIButton> _openRoomSelectButton;
+    Ref<UITextReferenceBind> _currentRoomText;
+
+    Subscription _teleport;
+};
+COMPONENT(CurrentChannelView);
+
+}
+}

@@ -1,0 +1,64 @@
+#include "features/profile/panel/GeneralInformationAdjuster.h"
+
+#include <algorithm>
+
+#include "platform/drawing/Camera.h"
+#include "platform/frame/Clock.h"
+#include "platform/scene/ComponentFields.h"
+
+namespace Tovanel::UI {
+
+COMPONENT(GeneralInformationAdjuster);
+
+void GeneralInformationAdjuster::OnCreated() {
+    SingletonComponent::OnCreated();
+    _originHeight = _target->Height();
+    _nextDoubleClickHeight = _minAnchorHeight;
+}
+
+void GeneralInformationAdjuster::OnPointerDown(PointerEvent&) {
+    _drag.reset();
+    const double now = Clock::RealTime();
+    if (_lastClickTime && now - *_lastClickTime < DoubleClickTime) AutoResize();
+    _lastClickTime = now;
+}
+
+float GeneralInformationAdjuster::YOf(const PointerEvent& event) const {
+    return ScreenToLocal(*_target, event.Position, event.PressCamera.Get()).value_or(glm::vec2(0)).y;
+}
+
+void GeneralInformationAdjuster::OnBeginDrag(PointerEvent& event) {
+    if (_drag) return;
+    _tweenerOpenClose.Kill();
+    _drag = Drag{event.Id, YOf(event), _target->Height()};
+}
+
+void GeneralInformationAdjuster::OnDrag(PointerEvent& event) {
+    if (!_drag || _drag->PointerId != event.Id) return;
+    const float down = _drag->BeginY - YOf(event);
+    const float height = _drag->OriginRectHeight + (_anchor == Anchor::Top ? down : -down);
+    _target->SetHeight(std::clamp(height, _minAnchorHeight, _maxAnchorHeight));
+    // One that was pushed all the way in has nothing left to collapse.
+    _nextDoubleClickHeight = height > _minAnchorHeight ? _minAnchorHeight : _originHeight;
+}
+
+void GeneralInformationAdjuster::AutoResize() {
+    _tweenerOpenClose.Complete();
+    ResizeTo(_nextDoubleClickHeight);
+}
+
+void GeneralInformationAdjuster::OpenForReading() {
+    _tweenerOpenClose.Complete();
+    if (_target->Height() <= _originHeight) ResizeTo(_readingHeight);
+}
+
+void GeneralInformationAdjuster::ResizeTo(float height) {
+    const bool collapses = height == _minAnchorHeight;
+    _nextDoubleClickHeight = collapses ? std::max(_target->Height(), _originHeight) : _minAnchorHeight;
+    _tweenerOpenClose = Animate([this] { return _target->Height(); },
+                                [this](float value) { _target->SetHeight(value); }, height, ResizeSeconds)
+                            .Target(this)
+                            .Ease(_easeType);
+}
+
+}

@@ -1,0 +1,60 @@
+#pragma once
+
+#include <optional>
+
+#include "platform/motion/Animation.h"
+#include "platform/scene/Singletons.h"
+#include "platform/ui/PointerEvent.h"
+#include "platform/ui/Rectangle.h"
+
+namespace Tovanel::UI {
+
+using namespace Platform;
+
+// The handle of the information panel: a drag sets the panel's height, a double tap collapses or expands it.
+class GeneralInformationAdjuster final : public SingletonComponent<GeneralInformationAdjuster>,
+                                         public TakesPointerDown,
+                                         public TakesBeginDrag,
+                                         public TakesDrag,
+                                         public TakesEndDrag {
+  public:
+    // The edge of its parent from which the panel hangs; its pivot is there.
+    ENUM(Anchor, (Top, 0), (Bottom, 1));
+
+    // As a double tap does.
+    void AutoResize();
+    // Draws out a panel that is no taller than it was at first.
+    void OpenForReading();
+
+    void OnCreated() override;
+    void OnPointerDown(PointerEvent& event) override;
+    void OnBeginDrag(PointerEvent& event) override;
+    void OnDrag(PointerEvent& event) override;
+    void OnEndDrag(PointerEvent& event) override { OnDrag(event); }
+
+    FIELDS(AS(_anchor, "anchor"), AS(_minAnchorHeight, "minHeight"), AS(_maxAnchorHeight, "maxHeight"),
+           AS(_readingHeight, "readingHeight"), AS(_target, "target"), AS(_easeType, "ease"));
+
+  private:
+    static constexpr double DoubleClickTime = 0.3, ResizeSeconds = 0.3;
+
+    struct Drag {
+        int64_t PointerId;
+        float BeginY, OriginRectHeight;
+    };
+
+    float YOf(const PointerEvent& event) const;
+    void ResizeTo(float height);
+
+    Anchor _anchor = Anchor::Top;
+    float _minAnchorHeight = 0, _maxAnchorHeight = 0, _readingHeight = 0;
+    Ref<Rectangle> _target;
+    Ease _easeType = Ease::OutCubic;
+
+    float _originHeight = 0, _nextDoubleClickHeight = 0;
+    std::optional<double> _lastClickTime;
+    std::optional<Drag> _drag;
+    Animation _tweenerOpenClose;
+};
+
+}

@@ -1,0 +1,137 @@
+#include "features/profile/panel/GeneralInformationView.h"
+
+#include "app/session/AccountAgent.h"
+#include "assets/AssetSystem.h"
+#include "platform/core/Waits.h"
+
+namespace Tovanel::UI {
+
+using namespace World;
+using Missions = MissionViewMediator;
+
+namespace {
+
+// Builds a page when its node first starts. The page keeps its own root and graph; what it shows moves into
+// the panel.
+class ContentByTemplate final : public UIBehaviour {
+  public:
+    void OnStart() override {
+        if (!_instance && !_building.Running()) _building.Start(*this, Build());
+    }
+
+    // The page's behaviours end while what they show is still there.
+    void Discard() {
+        _building.Stop();
+        if (!std::exchange(_instance, nullptr)) return;
+        if (UIManager* const manager = UIManager::Get()) manager->DestroyUIRoot(_uiRootName);
+        if (_parent) _parent->DestroyChildren();
+    }
+
+    FIELDS_AFTER(UIBehaviour, AS(_parent, "parent"), AS(_uiRootName, "root"));
+
+  private:
+    Routine<> Build() {
+        if (Foundation::AssetSystem::Locate("ui/roots/" + _uiRootName).empty()) co_return;
+        _instance = co_await Need(UIManager::Get()).CreateUIRootRoutine(_uiRootName);
+        if (!_instance) co_return;
+        for (SceneObject* child : _instance->Object().Children())
+            child->SetParent(_parent.Get(), Keep::Local);
+    }
+
+    Ref<SceneObject> _parent;
+    std::string _uiRootName;
+
+    Ref<UIRoot> _instance;
+    RoutineSlot _building;
+};
+COMPONENT(ContentByTemplate);
+
+// Keeps its object below the panel: the area's name, and the channel's button under that.
+class BelowInformationPanel final : public Component {
+  public:
+    void OnLateUpdate() override {
+        if (const auto* const panel = GeneralInformationView::Find())
+            TakeHeightOf(Object(), panel->CurrentChannelViewAnchor().Object());
+    }
+};
+COMPONENT(BelowInformationPanel);
+
+}
+
+COMPONENT(GeneralInformationView);
+
+GeneralInformationView* GeneralInformationView::Find() {
+    const UIManager* const manager = UIManager::Get();
+    return manager ? manager->GetUIBehaviour<GeneralInformationView>("GeneralInformationWindow") : nullptr;
+}
+
+template <class... Told>
+void GeneralInformationView::UpdateMissionBadgeOn(Event<Told...> Missions::* notification) {
+    _missions.Hear(notification, WhileAlive(*this, [this](Told...) { UpdateMissionBadge(); }));
+}
+
+void GeneralInformationView::OnStart() {
+    Register(_talk, _missions);
+    _talk.Hear(&TalkAgencyMediator::NotifySetCurrentTalkHandler,
+               Bind<&GeneralInformationView::OnReceiveSetCurrentTalkNotify>(this));
+    UpdateMissionBadgeOn(&Missions::NotifyRefreshFieldMissionItemView);
+    UpdateMissionBadgeOn(&Missions::NotifyUpdateFieldMissionItemView);
+    UpdateMissionBadgeOn(&Missions::NotifyRefreshEventMissionItemView);
+    UpdateMissionBadgeOn(&Missions::NotifyUpdateEventMissionItemView);
+    UpdateMissionBadgeOn(&Missions::NotifyRefreshPlayerMissionItemView);
+    UpdateMissionBadgeOn(&Missions::NotifyUpdatePlayerMissionItemView);
+    UpdateMissionBadgeOn(&Missions::NotifyShowFieldMissionView);
+    UpdateMissionBadgeOn(&Missions::NotifyShowEventMissionView);
+    UpdateMissionBadgeOn(&Missions::NotifyShowPlayerMissionView);
+    UpdateMissionBadgeOn(&Missions::NotifyReceivedObtainedItemView);
+
+    _talk->RequestSetCurrentTalk({TalkType::Area, 0});
+    _baseState->RequestTransition();
+    _routineQueue.emplace(1, [this](Routine<> routine) { Start(std::move(routine)); });
+    _routineQueue->Run(RequestMissionRecods());
+}
+
+void GeneralInformationView::OnEnd() {
+    Unregister(_talk, _missions);
+    _routineQueue.reset();
+    for (ContentByTemplate* page : Object().GetAll<ContentByTemplate>()) page->Discard();
+}
+
+void GeneralInformationView::OnReceiveSetCurrentTalkNotify(TalkValue talkValue) {
+    _edge->SetFill(_edgeColors.at(size_t(talkValue.Type)));
+}
+
+void GeneralInformationView::UpdateMissionBadge() {
+    if (_routineQueue) _routineQueue->Run(UpdateMissionStateBadge());
+}
+
+// The answers arrive as notifications.
+Routine<> GeneralInformationView::RequestMissionRecods() {
+    co_await Until([] { return App::AccountAgent::HasCharacterInfo(); });
+    const auto eachGroupBy = [this](auto request) {
+        return WhileAlive(*this, [this, request](const MissionGroupRecordList& groups) {
+            for (const auto& group : groups)
+                (_missions.operator->()->*request)(group->MasterMissionGroupId, {}, {});
+        });
+    };
+    _missions->RequestPlayerMissionRecords(false, {}, {});
+    _missions->RequestFieldMissionGroupRecords(eachGroupBy(&Missions::RequestFieldMissionRecords), {});
+    _missions->RequestEventMissionGroupRecords(eachGroupBy(&Missions::RequestEventMissionRecords), {});
+}
+
+Routine<> GeneralInformationView::UpdateMissionStateBadge() {
+    const bool dispMark = co_await HasReceivableReward();
+    _missionStateBadge->SetActive(dispMark);
+}
+
+Routine<bool> GeneralInformationView::HasReceivableReward() {
+    auto player = co_await Ask(_missions->RequestPlayerMissionRecords, true);
+    if (player && player.Value<2>()) co_return true;
+    const auto canReceive = [](const Missions::GroupRecord& group) { return group->CanReceiveReward; };
+    const auto fields = co_await Ask(_missions->RequestFieldMissionGroupRecords);
+    if (fields && std::ranges::any_of(*fields, canReceive)) co_return true;
+    const auto events = co_await Ask(_missions->RequestEventMissionGroupRecords);
+    co_return events&& std::ranges::any_of(*events, canReceive);
+}
+
+}

@@ -1,0 +1,58 @@
+#include "app/session/AccountAgent.h"
+#include "features/menus/currency/HaveCurrencyView.h"
+#include "platform/ui/CanvasAnimations.h"
+#include "ui/framework/UISound.h"
+#include "ui/widgets/Wire.h"
+#include "ui/widgets/helpers/Interactions.h"
+#include "ui/widgets/switches/StateButtons.h"
+
+namespace Tovanel::UI {
+namespace {
+
+// Slides the player's currencies in over the information panel's tabs, until the next touch elsewhere.
+class HaveCurrencyFlipper final : public Component {
+    using Self = HaveCurrencyFlipper;
+
+  public:
+    void OnCreated() override {
+        const bool hasCompletedTutorial = App::AccountAgent::Get().IsTutorialCompleted();
+        _switchCurrencyView->Object().SetActive(hasCompletedTutorial);
+        _haveCurrencyView->SetEnabled(hasCompletedTutorial);
+        _outsideTouchListener->Interactable = false;
+
+        Wire(_switchCurrencyView, Bind<&Self::Flip>(this));
+        _switchCurrencyView->OnValueChanged += Bind<&Self::OnValueChangeButton>(this);
+        _outsideTouchListener->OnNotify += Bind<&Self::OnOutsideTouchHaveCurrency>(this);
+    }
+
+    FIELDS(AS(_header, "header"), AS(_haveCurrencyView, "currencies"), AS(_switchCurrencyView, "switch"),
+           AS(_outsideTouchListener, "outsideTouchListener"));
+
+  private:
+    static constexpr double SlideSeconds = 0.25;
+
+    void Flip() { _switchCurrencyView->SetOn(!_switchCurrencyView->IsOn()); }
+
+    void OnValueChangeButton(bool isOn) {
+        _outsideTouchListener->Interactable = isOn;
+        PlayUISound(isOn ? "Decision" : "Cancel");
+        const glm::vec2 place{_header->AnchoredPosition().x, isOn ? 0 : _header->Height()};
+        _slide.Kill();
+        _slide = AnimateAnchoredPosition(*_header, place, SlideSeconds).Ease(Ease::OutSine);
+    }
+
+    void OnOutsideTouchHaveCurrency(bool outside) {
+        if (outside) _switchCurrencyView->SetOn(false);
+    }
+
+    Ref<Rectangle> _header;
+    Ref<HaveCurrencyView> _haveCurrencyView;
+    Ref<UISwitchButton> _switchCurrencyView;
+    Ref<OutsideTouchListener> _outsideTouchListener;
+
+    Animation _slide;
+};
+COMPONENT(HaveCurrencyFlipper);
+
+}
+}

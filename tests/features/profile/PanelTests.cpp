@@ -1,0 +1,77 @@
+#include "app/session/AccountAgent.h"
+#include "features/profile/panel/GeneralInformationAdjuster.h"
+#include "features/profile/panel/GeneralInformationTabView.h"
+#include "platform/system/Device.h"
+#include "tests/TestGame.h"
+#include "tools/fingers/Fingers.h"
+#include "ui/framework/UIManager.h"
+
+namespace Tovanel::UI {
+namespace {
+
+using TabType = GeneralInformationTabView::TabType;
+
+class InformationPanel : public TestGame {
+  protected:
+    static float Height() {
+        return GeneralInformationAdjuster::Get(false)->Object().Parent()->Get<Rectangle>()->Height();
+    }
+    static TabType CurrentTab() {
+        return UIManager::Get()
+            ->GetUIBehaviour<GeneralInformationTabView>("GeneralInformationWindow")
+            ->CurrentState();
+    }
+    void DragHandleDown(float way) {
+        const glm::vec2 handle = Fingers::PlaceOf("PanelHandle");
+        Fingers::Drag(handle, {handle.x, std::clamp(handle.y - way, 1.0f, Device::ScreenHeight() - 1.0f)},
+                      0.2);
+        Pass(0.4);
+    }
+    void TapHandleTwice() {
+        const glm::vec2 handle = Fingers::PlaceOf("PanelHandle");
+        Fingers::Tap(handle);
+        Fingers::Tap(handle);
+        Pass(0.6);
+    }
+};
+
+TEST_F(InformationPanel, IsDraggedAndCollapsedAndTakesWhatHangsBelowItAlong) {
+    Enter();
+    EXPECT_EQ(CurrentTab(), TabType::News);
+    const float first = Height(), channelAtFirst = Fingers::PlaceOf("チャンネル1").y;
+
+    TapHandleTwice();
+    const float collapsed = Height();
+    EXPECT_LT(collapsed, 200);
+    EXPECT_NEAR(Fingers::PlaceOf("チャンネル1").y, channelAtFirst + first - collapsed, 1);
+    GeneralInformationAdjuster::Get(false)->AutoResize();
+    Pass(0.6);
+    EXPECT_EQ(Height(), first);
+
+    // It comes back as tall as it was, but never lower than at first.
+    for (const float way : {300, -450}) {
+        DragHandleDown(way);
+        const float dragged = Height();
+        EXPECT_EQ(dragged > first, way > 0);
+        TapHandleTwice();
+        EXPECT_EQ(Height(), collapsed);
+        TapHandleTwice();
+        EXPECT_EQ(Height(), std::max(dragged, first));
+    }
+
+    DragHandleDown(-2000);
+    EXPECT_EQ(Height(), collapsed);
+    Fingers::Tap("TalkTab");
+    Pass(0.6);
+    EXPECT_EQ(CurrentTab(), TabType::Talk);
+    EXPECT_GT(Height(), first);
+
+    EXPECT_FALSE(Fingers::Shows("GuildCoin"));
+    Fingers::Tap("CurrencySwitch");
+    Fingers::WaitFor("GuildCoin");
+    Fingers::Tap("PanelHandle");
+    Fingers::WaitUntilGone("GuildCoin");
+}
+
+}
+}
