@@ -113,8 +113,11 @@ void WeaponCardView::UpdateCost() {
     const bool isCorrected = _showReduceEpCost && (_isSpecialityWeapon || _costCorrection != 0);
     int32_t cost = _cardModel->FatalSkillCost();
     if (isCorrected) cost = _isSpecialityWeapon ? 0 : std::max(0, cost + _costCorrection);
-    _costText->SetText(std::to_string(cost));
+    ShowCost(cost, isCorrected);
+}
 
+void WeaponCardViewBase::ShowCost(int32_t cost, bool isCorrected) {
+    _costText->SetText(std::to_string(cost));
     const UIPreloadResources& fonts = Need(UIPreloadResources::Get());
     _costText->SetFont(fonts.FontStandard_D_SDF.Shared());
     _costText->SetMaterial(

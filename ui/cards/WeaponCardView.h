@@ -47,6 +47,8 @@ class WeaponCardViewBase : public CardViewBase {
 
   protected:
     virtual void OnCreateAnimaView(AnimaView&) {}
+    // A corrected cost is green.
+    void ShowCost(int32_t cost, bool isCorrected);
     void UpdateAnima(SceneObject& root, std::span<const Data::Anima> animas,
                      std::vector<Ref<AnimaView>>& views);
 

@@ -1,0 +1,63 @@
+#include "features/equipment/deck/FavoriteDeckController.h"
+
+#include "app/session/ProcessingScreen.h"
+
+namespace Tovanel::UI {
+
+COMPONENT(FavoriteDeckController);
+
+namespace {
+
+Routine<bool> Await(Question<int64_t> question) {
+    const Busy busy;
+    if (co_await std::move(question)) co_return true;
+    MoveToDeckErrorScene();
+    co_return false;
+}
+
+}
+
+Routine<> FavoriteDeckController::Initialize() {
+    const Busy busy;
+    auto list = co_await Ask(_favorites->RequestPlayerFavoriteDeckList);
+    if (!list) co_return MoveToDeckErrorScene();
+    _favoriteDecks = list.Value<1>();
+    _isInitialized = true;
+}
+
+FavoriteDeckPtr FavoriteDeckController::GetFavoriteDeck(int32_t slotNumber) const {
+    const auto found =
+        std::ranges::find(_favoriteDecks, slotNumber, &World::FavoriteWeaponDeckInfo::DeckSlotNumber);
+    return found == _favoriteDecks.end() ? nullptr : *found;
+}
+
+SpritePtr FavoriteDeckController::JobIcon(int32_t masterJobId) {
+    const auto* const visual = FindJobVisual(masterJobId);
+    return visual ? visual->JobIcon.Shared() : nullptr;
+}
+
+Routine<bool> FavoriteDeckController::SaveFavoriteDeck(std::string deckName, int32_t slotNumber) {
+    const Busy busy;
+    WeaponDeckEditController& controller = Need(FindUIBehaviour<WeaponDeckEditController>());
+    if (!co_await controller.RequestUpdateWeaponDeck()) {
+        MoveToDeckErrorScene();
+        co_return false;
+    }
+    const FavoriteDeckPtr favorite = GetFavoriteDeck(slotNumber);
+    const bool isThere = favorite && controller.EditDeckModel().Equals(*favorite);
+    if (!isThere && !co_await Await(Ask(_favorites->RequestSavePlayerFavoriteDeck, slotNumber)))
+        co_return false;
+    co_return co_await SaveFavoriteDeckName(std::move(deckName), slotNumber);
+}
+
+Routine<bool> FavoriteDeckController::SaveFavoriteDeckName(std::string deckName, int32_t slotNumber) {
+    const FavoriteDeckPtr favorite = GetFavoriteDeck(slotNumber);
+    if (deckName.empty() || (favorite && favorite->DeckName == deckName)) co_return true;
+    co_return co_await Await(Ask(_favorites->RequestChangePlayerFavoriteDeckName, slotNumber, deckName));
+}
+
+Routine<bool> FavoriteDeckController::LoadFavoriteDeck(int32_t slotNumber) {
+    return Await(Ask(_favorites->RequestLoadPlayerFavoriteDeck, slotNumber));
+}
+
+}

@@ -1,0 +1,58 @@
+#pragma once
+
+#include "features/equipment/deck/WeaponDeckEditController.h"
+#include "world/mediators/equipment/FavoriteDeckWindowMediator.h"
+
+namespace Tovanel::UI {
+
+using FavoriteDeckPtr = std::shared_ptr<World::FavoriteWeaponDeckInfo>;
+
+// What the list of favourites closes with when one was chosen.
+struct FavoriteDeckListWindowExitResult : UIWindowExitResult {
+    explicit FavoriteDeckListWindowExitResult(FavoriteDeckPtr deckInfo)
+        : UIWindowExitResult("Selected"), FavoriteWeaponDeckInfo(std::move(deckInfo)) {}
+
+    FavoriteDeckPtr FavoriteWeaponDeckInfo;
+};
+
+// The deck editor's favourite decks. Whatever fails here is on the way to the error scene.
+class FavoriteDeckController final : public UIBehaviour {
+  public:
+    // Fetches the list, which then lasts as long as the screen.
+    Routine<> Initialize();
+    bool IsInitialized() const { return _isInitialized; }
+
+    // The engine's own records: they show what was saved or renamed.
+    const std::vector<FavoriteDeckPtr>& FavoriteDecks() const { return _favoriteDecks; }
+    FavoriteDeckPtr GetFavoriteDeck(int32_t slotNumber) const;
+    // Null for a job without rows.
+    static SpritePtr JobIcon(int32_t masterJobId);
+
+    // Saves the edited deck as its job's, and then into the slot.
+    Routine<bool> SaveFavoriteDeck(std::string deckName, int32_t slotNumber);
+    // An empty name changes nothing.
+    Routine<bool> SaveFavoriteDeckName(std::string deckName, int32_t slotNumber);
+    Routine<bool> LoadFavoriteDeck(int32_t slotNumber);
+
+    WeaponDeckView& FavoriteDeckPreview() const { return *_favoriteDeckPreview; }
+    const PageAnimations& Animations() const { return _favoriteDeckAnimations; }
+
+    // The slot that was last chosen, saved or loaded.
+    std::optional<int32_t> SelectingFavoriteDeckSlotIndex;
+
+    void OnStart() override { _favorites.Register(); }
+    void OnEnd() override { _favorites.Unregister(); }
+
+    FIELDS_AFTER(UIBehaviour, AS(_favoriteDeckPreview, "favoriteDeckPreview"),
+                 AS(_favoriteDeckAnimations, "favoriteDeckAnimations"));
+
+  private:
+    Ref<WeaponDeckView> _favoriteDeckPreview;
+    PageAnimations _favoriteDeckAnimations;
+
+    World::Receiver<World::FavoriteDeckWindowMediator> _favorites;
+    std::vector<FavoriteDeckPtr> _favoriteDecks;
+    bool _isInitialized = false;
+};
+
+}

@@ -1,0 +1,217 @@
+#include "data/events/DialogEvents.h"
+#include "features/equipment/deck/WeaponDeckEditController.h"
+#include "foundation/EventBus.h"
+#include "platform/ui/Sight.h"
+#include "platform/window/Input.h"
+#include "server/belongings/Character.h"
+#include "tests/world/player/PlayerTest.h"
+#include "world/ecs/entities/holdings/WeaponHoldings.h"
+
+namespace Tovanel::UI {
+namespace {
+
+using namespace Fingers;
+using testing::ElementsAre;
+using Ids = std::vector<int64_t>;
+
+constexpr int32_t Swordsman = 2, Wizard = 4, Sword = 101, Sabre = 102, Shield = 201, Staff = 301, Bow = 501;
+constexpr int32_t Incomplete = 40000000, NotAsMain = 40000002, NotSaved = 40000005;
+
+class DeckEditScreen : public World::PlayerTest {
+  protected:
+    void Open() {
+        Tap("MenuButton");
+        Tap("WeaponDeckEditCard/Title");
+        PlaceOf("RecommendButton");
+    }
+    void Leave() {
+        Back();
+        WaitUntilGone("EditedDeck");
+        Pass(1);
+    }
+    void HearNotices() {
+        Foundation::EventBus::Subscribe<Events::SimpleNotificationEvent>(
+            [this](Events::SimpleNotificationEvent& told) {
+                return notice = told.MasterNotificationId, true;
+            });
+    }
+
+    static WeaponDeckEditController& Screen() { return Need(Find<WeaponDeckEditController>()); }
+    static Ids Slots() {
+        Ids ids;
+        for (const DeckCard::Ptr& card : Screen().EditDeckModel().Cards())
+            ids.push_back(card->MasterWeaponId());
+        return ids;
+    }
+    Ids Kept(int32_t job = Swordsman) const {
+        const auto& deck = servers->Stage.Of(Player()).DeckOf(job);
+        Ids ids{deck.Main};
+        for (const Ids& part : {deck.Lead, deck.Sub}) ids.insert(ids.end(), part.begin(), part.end());
+        return ids;
+    }
+    static Ids InBattle() {
+        const auto& deck = *NodesDB().TryGetSingletonNode<World::ActiveWeaponDeckNode>()->ActiveDeck;
+        Ids ids{deck.MainWeapon->MasterWeaponId};
+        for (const auto& part : {deck.Hand, deck.Stock})
+            for (const auto& card : part)
+                if (card) ids.push_back(card->MasterWeaponId);
+        return ids;
+    }
+
+    static glm::vec2 Middle(const SceneObject& object) { return Sight::PlaceOf(object)->Center(); }
+    static glm::vec2 Slot(size_t index) {
+        return Middle(Screen().WeaponDeckView().FindView(*Screen().EditDeckModel().Cards()[index])->Object());
+    }
+    static glm::vec2 Stock(int32_t id) {
+        const DeckCard& card = *Screen().Editor().StockModel().SearchWeapon(id);
+        return Middle(Need(Screen().WeaponStockView().FindView(card)).Object());
+    }
+
+    int64_t PickUp(glm::vec2 place) {
+        const int64_t finger = Input::Press(place);
+        Pass(0.4);
+        return finger;
+    }
+    void PutDown(int64_t finger, glm::vec2 place) {
+        Input::Move(finger, place);
+        Step();
+        Input::Release(finger);
+        Pass(0.4);
+    }
+    void Carry(glm::vec2 from, glm::vec2 to) { PutDown(PickUp(from), to); }
+    void Touch(glm::vec2 place) {
+        Tap(place);
+        Pass(0.4);
+    }
+
+    int32_t notice = 0;
+};
+
+}
+
+TEST_F(DeckEditScreen, TheDeckThatFingersMakeIsTheHandAndIsKept) {
+    Enter();
+    servers->Stage.Give(Player(), Types::ItemCategory::Weapon, Sabre);
+    Pass(6);
+    HearNotices();
+    Open();
+    const Ids first = Slots();
+    ASSERT_EQ(first, Kept());
+
+    Drag(Stock(Sabre), Slot(0), 0.1);
+    Pass(1);
+    EXPECT_EQ(Slots(), first) << "a swipe picks nothing up";
+    Carry(Stock(Bow), Slot(0));
+    EXPECT_EQ(notice, NotAsMain);
+
+    const int64_t finger = PickUp(Stock(Sabre));
+    Drag(Stock(Staff), Slot(2), 0.1);
+    Tap(PlaceOf("SortButton"));
+    Input::Move(finger, Slot(5));
+    Step();
+    EXPECT_LT(glm::distance(Middle(WaitFor("DraggingCardView")), Slot(5)), 2)
+        << "a second finger changes nothing";
+    PutDown(finger, Slot(1));
+    EXPECT_EQ(Slots()[1], Sabre);
+    EXPECT_FALSE(Shows("DraggingCardView"));
+
+    Tap("UndoButton");
+    Tap("OkButton");
+    WaitUntilGone("UndoConfirm");
+    EXPECT_EQ(Slots(), first);
+    EXPECT_FALSE(Shows("UndoButton"));
+
+    // Declining the undo selects that card, which is still selected behind its description.
+    PlaceOf("RecommendButton");
+    Carry(Slot(1), Stock(Sabre));
+    Tap("UndoButton");
+    Tap("CancelButton");
+    Tap("DetailButton");
+    WaitFor("WeaponDescription");
+    Pass(1);
+    Back();
+    PlaceOf("DetailButton");
+    Touch(Slot(0));
+    EXPECT_THAT(std::vector({Slots()[0], Slots()[1]}), ElementsAre(Sabre, Sword));
+
+    const int64_t remover = PickUp(Slot(4));
+    PutDown(remover, PlaceOf("RemoveArea"));
+    Back();
+    Pass(0.4);
+    EXPECT_EQ(notice, Incomplete);
+    Touch(Stock(Shield));
+    Touch(Slot(4));
+    const Ids made = Slots();
+    EXPECT_EQ(made[4], Shield);
+    Leave();
+    EXPECT_EQ(Kept(), made);
+    EXPECT_THAT(InBattle(), testing::UnorderedElementsAreArray(made));
+
+    RestartServers();
+    RestartGame();
+    Enter();
+    HearNotices();
+    Open();
+    EXPECT_EQ(Slots(), made);
+
+    Carry(Slot(2), Slot(3));
+    servers->Tell("Character.DeckUpdate error 1000");
+    Leave();
+    EXPECT_EQ(notice, NotSaved);
+    EXPECT_EQ(Kept(), made);
+}
+
+TEST_F(DeckEditScreen, AFavouriteBringsItsJobAndDeckBack) {
+    Enter();
+    Open();
+    const Ids first = Slots();
+    Tap("RecommendButton");
+    Tap("OkButton");
+    WaitUntilGone("Recommend");
+    const Ids recommended = Slots();
+    EXPECT_NE(recommended, first);
+    EXPECT_EQ(recommended[0], Sword);
+
+    Tap("FavoriteButton");
+    Tap("デッキ1");
+    Tap("FavoriteDeckListButton");
+    Tap("デッキ2");
+    Tap("DeckNameInputField");
+    Type("はじまりの冒険");
+    Return();
+    Tap("SaveFavoriteDeckButton");
+    Tap("保存する");
+    PlaceOf("SaveFavoriteDeckButton");
+    const auto& favorite = servers->Stage.Of(Player()).Favorites[1];
+    StepUntil([&] { return favorite.Deck.Job == Swordsman; });
+    EXPECT_EQ(Kept(), recommended);
+    const std::string name = favorite.Name;
+    EXPECT_NE(name, "デッキ2");
+    PlaceOf("SaveFavoriteDeckButton");
+    Back();
+
+    Tap("JobChangeButton");
+    Tap("ウィザード");
+    StepUntil([&] { return Slots() == Kept(Wizard); });
+    Tap("FavoriteButton");
+    Tap(name);
+    Tap("LoadFavoriteDeckButton");
+    Tap("DialogWindow/呼び出す");
+    StepUntil([&] { return Screen().EditDeckModel().CurrentJobId() == Swordsman; });
+    EXPECT_EQ(Slots(), recommended);
+    PlaceOf("LoadFavoriteDeckButton");
+    Back();
+
+    const DeckCards& shown = Screen().Editor().StockModel().FilteredWeaponCardModels();
+    const DeckCard::Ptr top = shown.front();
+    Tap("DirectionButton");
+    EXPECT_EQ(shown.back(), top);
+    Tap("FilterButton");
+    Pass(1);
+    Back();
+    PlaceOf("RecommendButton");
+    Tap("MenuButton");
+    PlaceOf("WeaponDeckEditCard/Title");
+}
+
+}
