@@ -52,9 +52,10 @@ Character& AddCharacter(Account& account, const Menus& menus, int64_t id, std::s
         items.push_back({ItemCategory::Weapon, weapon});
     Grants(account, character, menus).Grant(ObtainedReason::StarterSet, items);
     for (WeaponDeck& deck : character.Decks) FillDeck(character, deck);
+    // Not the novice's: loading a favourite takes up its job, and nobody returns to that one.
+    const WeaponDeck& first = character.DeckOf(Rows().TutorialParameterTable->FirstJobId());
     for (int64_t slot = 1; slot <= FavoriteCount; ++slot)
-        character.Favorites.push_back(
-            {Platform::Format("デッキ{0}", slot), character.DeckOf(character.JobId)});
+        character.Favorites.push_back({Platform::Format("デッキ{0}", slot), first});
 
     AvatarSet set;
     SetBody(set, race, shape);

@@ -22,7 +22,6 @@ void WeaponDeckEditCardView::SetupCard(DeckCard::Ptr model, bool ignoreUnequippa
     _editModel = std::move(model);
     _updates = _editModel->NotifyUpdate.Add(Bind<&DeckCardView::OnNotifyUpdate>(this));
     _ignoreUnequippableReason = ignoreUnequippableReason;
-    _updateMark->SetSprite(Need(CardModelBuilder::Get()).GetNewMarkSprite());
     UpdateCardView(false);
 }
 
@@ -34,7 +33,7 @@ void WeaponDeckEditCardView::UpdateCardView(bool playAnimation) {
     const bool isEmpty = _editModel->IsEmpty();
     _body->SetActive(!isEmpty);
     _baseFrame->Object().SetActive(isEmpty);
-    _updateMark->SetEnabled(_editModel->IsUpdateView());
+    _updateMark->SetActive(_editModel->IsUpdateView());
     isEmpty ? ShowEmptySlot() : SetupCardModel(_editModel->Model());
     UpdateEquippedMark(playAnimation);
     UpdateGrayScale();
@@ -44,6 +43,7 @@ void WeaponDeckEditCardView::UpdateCardView(bool playAnimation) {
 void WeaponDeckEditCardView::ShowEmptySlot() {
     const CardModelBuilder& cards = Need(CardModelBuilder::Get());
     const DeckCard::Deck slot = _editModel->DeckType();
+    _plus->SetActive(!_editModel->IsLocked());
     _unlockLevel->SetText(_editModel->IsLocked() ? std::to_string(_editModel->UnlockLevel()) : "");
     _baseFrame->SetSprite(_editModel->IsLocked()         ? cards.GetLockedCardFrame()
                           : slot == DeckCard::Deck::Main ? cards.GetMainEmptyCardFrame()

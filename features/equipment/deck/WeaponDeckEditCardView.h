@@ -30,10 +30,10 @@ class WeaponDeckEditCardView final : public WeaponCardViewBase, public IDraggabl
     void UpdateCost() override;
 
     FIELDS_AFTER(WeaponCardViewBase, AS(_body, "body"), AS(_equipped, "equipped"),
-                 AS(_baseFrame, "baseFrame"), AS(_updateMark, "updateMark"), AS(_levelText, "levelText"),
-                 AS(_unlockLevel, "unlockLevel"), AS(_raycastTarget, "raycastTarget"),
-                 AS(_grayScale, "grayScale"), AS(_bodyAnimation, "bodyAnimation"),
-                 AS(_equipImageAnimation, "equipImageAnimation"),
+                 AS(_baseFrame, "baseFrame"), AS(_updateMark, "updateMark"), AS(_plus, "plus"),
+                 AS(_levelText, "levelText"), AS(_unlockLevel, "unlockLevel"),
+                 AS(_raycastTarget, "raycastTarget"), AS(_grayScale, "grayScale"),
+                 AS(_bodyAnimation, "bodyAnimation"), AS(_equipImageAnimation, "equipImageAnimation"),
                  AS(_equippedCountText, "equippedCountText"));
 
   private:
@@ -43,8 +43,8 @@ class WeaponDeckEditCardView final : public WeaponCardViewBase, public IDraggabl
     void UpdateEquippedMark(bool playAnimation);
     void UpdateGrayScale();
 
-    Ref<SceneObject> _body, _equipped;
-    Ref<Image> _baseFrame, _updateMark;
+    Ref<SceneObject> _body, _equipped, _updateMark, _plus;
+    Ref<Image> _baseFrame;
     Ref<TextElement> _levelText, _unlockLevel, _equippedCountText;
     Ref<CanvasGroup> _raycastTarget, _grayScale;
     Ref<UIAnimation> _bodyAnimation, _equipImageAnimation;

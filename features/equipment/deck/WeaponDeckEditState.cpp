@@ -11,16 +11,19 @@ COMPONENT(WeaponDeckEditState);
 
 namespace {
 
+constexpr int32_t EmptySlotNotice = 40000007;
+
 bool MayBeTaken(const DeckCard& card) {
-    if (!card.IsEquippable()) Events::SimpleNotificationEvent::Post(card.GetUnequippableReasonMessageId());
-    return card.IsEquippable() && !card.IsEmpty();
+    const int32_t notice = card.IsEmpty() ? EmptySlotNotice : card.GetUnequippableReasonMessageId();
+    if (notice) Events::SimpleNotificationEvent::Post(notice);
+    return !notice;
 }
 
 }
 
 void WeaponDeckEditState::OnCreated() {
     Wire(_recommendButton, Bind<&Self::OnClickRecommendButton>(this));
-    Wire(_favoriteButton, Bind<&Self::OnClickFavoriteButton>(this));
+    Wire(_favoriteButton, Bind<&Self::OpenFavoriteDeckWindow>(this));
     Wire(_jobChangeButton, Bind<&Self::OnClickJobChangeButton>(this));
     _sortFilterBar->OnClickSortAction = Bind<&Self::OpenSortFilterWindow>(this);
     _sortFilterBar->OnClickFilterAction = Bind<&Self::OpenSortFilterWindow>(this);
@@ -158,7 +161,7 @@ void WeaponDeckEditState::OpenWithoutUndo(const UITransitionDestination& window)
     Transition(window);
 }
 
-void WeaponDeckEditState::OnClickFavoriteButton() {
+void WeaponDeckEditState::OpenFavoriteDeckWindow() {
     std::optional<int32_t>& slot = Favorites().SelectingFavoriteDeckSlotIndex;
     if (slot && !Controller().EditDeckModel().IsSameDeck(Favorites().GetFavoriteDeck(*slot).get()))
         slot.reset();

@@ -30,6 +30,7 @@ class WeaponDeckEditState final : public WeaponDeckCardState, public ISortFilter
                  AS(_undoFrameTemplate, "undoFrameTemplate"), AS(_sortFilterBar, "sortFilterBar"),
                  AS(_recommendButton, "recommendButton"), AS(_favoriteButton, "favoriteButton"),
                  AS(_jobChangeButton, "jobChangeButton"));
+    CALLS(OpenFavoriteDeckWindow);
 
   private:
     // A second finger opens nothing while the first one holds a card.
@@ -57,7 +58,7 @@ class WeaponDeckEditState final : public WeaponDeckCardState, public ISortFilter
     void OpenWithoutUndo(const UITransitionDestination& window);
     void OnClickRecommendButton() { OpenWithoutUndo(_toRecommendWindow); }
     void OnClickJobChangeButton() { OpenWithoutUndo(_toSimpleJobChangeWindow); }
-    void OnClickFavoriteButton();
+    void OpenFavoriteDeckWindow();
     void OpenSortFilterWindow();
     void OnClickSortDirection() { Controller().WeaponStockView().SetupCardList(false); }
 

@@ -110,8 +110,7 @@ void WeaponDeckEditor::CheckForEquippable(const DeckCard* target) {
 Reason WeaponDeckEditor::DropToDeck(const DeckCard::Ptr& dragged, const DeckCard::Ptr& dropped) {
     if (!dropped->IsEquippable()) return dropped->UnequipableReason();
     if (dropped->IsLocked() || dragged->IsEmpty()) return Reason::None;
-    if (dropped->IsLeadOrSub() && dropped->IsEmpty() &&
-        dragged->HoldsSameWeapon(*_editDeckModel->MainWeapon()))
+    if (dropped->IsLeadOrSub() && dropped->IsEmpty() && _editDeckModel->IsMainWeapon(*dragged))
         return Reason::SameWeapon;
     if (dragged->IsInDeck() && dropped->IsInDeck()) {
         SwapWeapon(dragged, dropped);

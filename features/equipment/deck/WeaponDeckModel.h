@@ -27,6 +27,7 @@ class WeaponDeckModel {
     const DeckTerms& Terms() const { return _terms; }
 
     const DeckCard::Ptr& MainWeapon() const { return _mainWeapon; }
+    bool IsMainWeapon(const DeckCard& card) const { return _mainWeapon->HoldsSameWeapon(card); }
     const DeckCards& LeadWeapons() const { return _leadWeapons; }
     const DeckCards& SubWeapons() const { return _subWeapons; }
     // The main card, the leads, the subs.

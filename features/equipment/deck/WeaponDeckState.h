@@ -9,6 +9,17 @@ namespace Tovanel::UI {
 
 class FavoriteDeckController;
 
+// What a window that has compared two cards may close with.
+struct WeaponInformationWindowResult : UIWindowExitResult {
+    WeaponInformationWindowResult(std::string exitParam, DeckCardView& baseCardView,
+                                  DeckCardView& targetCardView)
+        : UIWindowExitResult(std::move(exitParam)),
+          BaseCardView(baseCardView),
+          TargetCardView(targetCardView) {}
+
+    Ref<DeckCardView> BaseCardView, TargetCardView;
+};
+
 // A node of the deck editor. The current one gets the back button and the menu button.
 class WeaponDeckState : public UIBehaviour {
   public:

@@ -98,7 +98,7 @@ TEST_F(DeckEditScreen, TheDeckThatFingersMakeIsTheHandAndIsKept) {
     const Ids first = Slots();
     ASSERT_EQ(first, Kept());
 
-    Drag(Stock(Sabre), Slot(0), 0.1);
+    Drag(Slot(1), Slot(2), 0.1);
     Pass(1);
     EXPECT_EQ(Slots(), first) << "a swipe picks nothing up";
     Carry(Stock(Bow), Slot(0));
@@ -183,10 +183,12 @@ TEST_F(DeckEditScreen, AFavouriteBringsItsJobAndDeckBack) {
     Tap("保存する");
     PlaceOf("SaveFavoriteDeckButton");
     const auto& favorite = servers->Stage.Of(Player()).Favorites[1];
-    StepUntil([&] { return favorite.Deck.Job == Swordsman; });
+    StepUntil([&] { return favorite.Deck.Sub == servers->Stage.Of(Player()).DeckOf(Swordsman).Sub; });
     EXPECT_EQ(Kept(), recommended);
-    const std::string name = favorite.Name;
-    EXPECT_NE(name, "デッキ2");
+    const std::string name = "デッキ2はじまり";
+    EXPECT_EQ(favorite.Name, name) << "eight characters at most";
+    EXPECT_EQ(servers->Stage.Of(Player()).Favorites[0].Deck.Job, Swordsman)
+        << "none leads back to the novice";
     PlaceOf("SaveFavoriteDeckButton");
     Back();
 
@@ -196,7 +198,7 @@ TEST_F(DeckEditScreen, AFavouriteBringsItsJobAndDeckBack) {
     Tap("FavoriteButton");
     Tap(name);
     Tap("LoadFavoriteDeckButton");
-    Tap("DialogWindow/呼び出す");
+    Tap("Dialog/呼び出す");
     StepUntil([&] { return Screen().EditDeckModel().CurrentJobId() == Swordsman; });
     EXPECT_EQ(Slots(), recommended);
     PlaceOf("LoadFavoriteDeckButton");

@@ -2,6 +2,7 @@
 #include <random>
 
 #include "data/masterdata/MasterDataTable.h"
+#include "features/equipment/RecommendDeckGenerator.h"
 #include "features/equipment/deck/WeaponDeckEditSortFilterSetting.h"
 #include "features/equipment/deck/WeaponDeckEditor.h"
 #include "tests/ui/cards/CardTest.h"
@@ -20,11 +21,13 @@ constexpr int32_t DarkStaff = 303, Empty = -1;
 class DeckEditor : public CardTest {
   protected:
     DeckEditor() {
-        for (const int32_t id : {Sword, Sabre, Shield, Staff, DarkStaff, Bow, Katana}) {
-            bag.push_back(std::make_shared<World::WeaponInfo>(
-                *Data::MasterDataTable::Get()->WeaponTable->Find(id),
-                Types::Weapon{.Id = id, .MasterWeaponId = id, .Level = 1}));
-        }
+        for (const int32_t id : {Sword, Sabre, Shield, Staff, DarkStaff, Bow, Katana}) Own(id);
+    }
+
+    void Own(int32_t id) {
+        bag.push_back(
+            std::make_shared<World::WeaponInfo>(*Data::MasterDataTable::Get()->WeaponTable->Find(id),
+                                                Types::Weapon{.Id = id, .MasterWeaponId = id, .Level = 1}));
     }
 
     World::WeaponDeckInfo DeckOf(int32_t main, const Ids& leads, const Ids& subs) const {
@@ -135,9 +138,28 @@ TEST_F(DeckEditor, ADeckOfAnotherLengthHasTheJobsSlots) {
     Open();
     editor->ApplyRecommendDeck(DeckOf(Sabre, {Shield}, {Staff, Staff, Staff}));
     EXPECT_THAT(Slots(), ElementsAre(Sabre, Shield, Empty, Empty, Staff, Staff));
+    editor->CheckForEquippable(nullptr);
     Carry(Stock(Bow), Slot(2));
     Carry(Stock(Staff), Slot(3));
     EXPECT_TRUE(Deck().Validate());
+}
+
+TEST_F(DeckEditor, ANewCharactersWeaponsFillEveryJobsRecommendation) {
+    const auto& tables = *Data::MasterDataTable::Get();
+    bag.clear();
+    for (const int32_t id : tables.JobTable->defaultWeapons) Own(id);
+    for (const auto& row : tables.JobTable->items) {
+        const World::JobInfo info(Types::Job{.MasterJobId = row.ID,
+                                             .LeadDeckSlotCount = row.InitialLeadWeaponSlotCount,
+                                             .SubDeckSlotCount = row.InitialSubWeaponSlotCount});
+        World::RecommendDeckGenerator generator(std::make_shared<World::RecommendCandidates>(info, row, bag));
+        ASSERT_FALSE(generator.RandomSelectMainWeapon()) << row.ID;
+        generator.RandomSelectSubWeapons();
+        generator.RandomSelectLeadWeapons();
+        const World::WeaponDeckInfo deck = generator.Complete();
+        EXPECT_EQ(std::ssize(deck.LeadWeapons), info.LeadDeckSlotCount) << row.ID;
+        EXPECT_EQ(std::ssize(deck.SubWeapons), info.SubDeckSlotCount) << row.ID;
+    }
 }
 
 TEST_F(DeckEditor, NoOrderOfMovesLosesCountOrTheWayOut) {
