@@ -126,7 +126,7 @@ TEST_F(ServersBattle, ACardIsChargedPlayedAndDrawnAgainInItsTurn) {
               std::tuple(501, deck.DeckStock.at(0).FatalSkillId, Success));
     EXPECT_EQ(lina.Heard(), "Battle.StatusUpdate AnimaStatusUpdate answer");
     EXPECT_EQ(Mp(), 0);
-    EXPECT_EQ(lina.Battle.OnAnimaStatusUpdateNotification.Last<1>().at(0).AnimaCount, 1);
+    EXPECT_EQ(lina.Battle.OnAnimaStatusUpdateNotification.Last<1>().at(size_t(Element::Wind)).AnimaCount, 1);
 
     EXPECT_EQ(std::get<1>(lina.Skill.SendTrashWeaponSkillRequest()), TrashWeaponSkillRequestResult::Success);
     EXPECT_EQ(std::get<1>(lina.Skill.SendTrashWeaponSkillRequest()),
