@@ -13,6 +13,7 @@ struct AvatarCategoryInfo {
     AvatarCardType CardType{};
     Types::ArmorSlot ArmorSlot{};
     Types::AccessorySlot AccessorySlot{};
+    FIELDS(CardType, ArmorSlot, AccessorySlot);
 
     bool operator==(const AvatarCategoryInfo& other) const;
 };

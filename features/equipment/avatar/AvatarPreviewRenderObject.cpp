@@ -1,6 +1,7 @@
 #include "features/equipment/avatar/AvatarPreviewRenderObject.h"
 
 #include "platform/core/Waits.h"
+#include "platform/ui/Layout.h"
 #include "platform/ui/Rectangle.h"
 #include "ui/widgets/UIAnimation.h"
 #include "world/area/SceneSettings.h"
@@ -32,6 +33,8 @@ Routine<> AvatarPreviewRenderObject::Prepare() {
 
 bool AvatarPreviewRenderObject::TryLockRoom() {
     CaptureStudio& studio = *CaptureStudio::Get(true);
+    // Its size may follow from a row or a column above it.
+    LayoutNow(GetUIParent().Object());
     const glm::vec2 size = _background->GetRectangle().Size();
     _studioTicket = studio.Lock(
         {.Borrower = "AvatarChangeWindow", .TextureWidth = int(size.x), .TextureHeight = int(size.y)});

@@ -1,0 +1,155 @@
+#include <algorithm>
+
+#include "app/session/ProcessingScreen.h"
+#include "data/masterdata/MasterDataTable.h"
+#include "features/equipment/buildup/BuildupViews.h"
+#include "features/items/details/DescriptionTextReference.h"
+#include "features/items/details/DescriptionWindow.h"
+#include "features/rewards/UniversalRewardEffect.h"
+#include "platform/core/Format.h"
+#include "platform/core/Log.h"
+#include "platform/ui/Slider.h"
+#include "ui/cards/ItemOrders.h"
+#include "ui/cards/UiParameter.h"
+#include "ui/cards/WeaponCardView.h"
+#include "world/ecs/components/WeaponInfo.h"
+
+namespace Tovanel::UI {
+
+namespace {
+
+// Levels a weapon with the material of its rarity, and shows beforehand what so many pieces will make of it.
+class WeaponBuildupMainState final : public DescriptionWindow,
+                                     public IWeaponOrderSet,
+                                     public IUniversalRewardEffectOrderGet {
+    using Self = WeaponBuildupMainState;
+
+  public:
+    void OnCreated() override {
+        DescriptionWindow::OnCreated();
+        Wire(_buttonPlus, [this] { _sliderUseCount->Set(_sliderUseCount->Value() + 1); });
+        Wire(_buttonMinus, [this] { _sliderUseCount->Set(_sliderUseCount->Value() - 1); });
+        WireRoutine(_buttonBuildup, Bind<&Self::OnClickBuildup>(this));
+        _sliderUseCount->Changed += WhileAlive(*this, [this](float) { OnChangeValueSlider(); });
+        _experienceCardView->AmountTextAction = Bind<&Self::WriteAmount>(this);
+    }
+
+    void SetWeaponOrder(const WeaponOrder& order) override {
+        _targetWeapon = order.Item0;
+        Start(SetupRoutine());
+    }
+    UniversalRewardEffectOrder GetUniversalRewardEffectOrder() override { return _orderReward; }
+
+    FIELDS_AFTER(DescriptionWindow, AS(_toRewardEffect, "toRewardEffect"), AS(_lvexpBefore, "lvexpBefore"),
+                 AS(_lvexpAfter, "lvexpAfter"), AS(_weaponCardView, "weaponCardView"),
+                 AS(_experienceCardView, "experienceCardView"), AS(_materialName, "materialName"),
+                 AS(_textUseCount, "textUseCount"), AS(_sliderUseCount, "sliderUseCount"),
+                 AS(_buttonBuildup, "buildupButton"), AS(_buttonPlus, "plusButton"),
+                 AS(_buttonMinus, "minusButton"));
+
+  private:
+    const WeaponCardModel& Weapon() const { return *_targetWeapon->WeaponCardModel; }
+    int32_t MaterialId() const { return int32_t(_consumeMaterial.MasterExperienceMaterialId); }
+    int32_t UseCount() const { return int32_t(_sliderUseCount->Value()); }
+
+    Routine<> SetupRoutine() {
+        if (!_targetWeapon || !_targetWeapon->WeaponInfo) co_return CloseWindow();
+        _materials.Register();
+        auto bag = co_await Ask(_materials->RequestExperienceMaterialBag).Within(DescriptionPatienceSeconds);
+        const auto& rows = Data::MasterDataTable::Get()->ExperienceMaterialTable->items;
+        const auto spec = std::ranges::find(rows, Weapon().WeaponRarity(),
+                                            &Data::ExperienceMaterialTable::ExperienceMaterial::Rarity);
+        if (!bag || spec == rows.end()) {
+            Log::Error(Format("No experience materials to build up weapon<{0}>", Weapon().MasterWeaponId()));
+            co_return CloseWindow();
+        }
+        _consumeMaterial = {spec->ID, 0};
+        for (const Types::ExperienceMaterial& stack : bag.Value<0>()) {
+            if (stack.MasterExperienceMaterialId == spec->ID) _consumeMaterial = stack;
+        }
+        _title->SetText(Weapon().Name());
+        _materialName->SetText(spec->Name);
+        _weaponCardView->SetupCard(_targetWeapon->WeaponCardModel, 0, true);
+        co_await UpdateDisplay();
+        SetInitialized();
+    }
+
+    Routine<> UpdateDisplay() {
+        auto predicted = co_await Ask(_materials->RequestPredictConsumeExperienceMaterialResult,
+                                      Weapon().MasterWeaponId(), MaterialId());
+        _predictions.clear();
+        if (predicted) _predictions = predicted.Value<0>();
+
+        const bool canUse = _predictions.size() >= 2;
+        _sliderUseCount->SetRange(canUse, canUse ? float(_predictions.size() - 1) : 0);
+        _sliderUseCount->SetSilently(canUse);
+        _sliderUseCount->SetInteractable(canUse);
+        for (const Ref<UIButton>& button : {_buttonBuildup, _buttonPlus, _buttonMinus})
+            button->SetInteractable(canUse);
+        _experienceCardView->Setup(_consumeMaterial);
+        OnChangeValueSlider();
+    }
+
+    void OnChangeValueSlider() {
+        _textUseCount->SetText(std::to_string(UseCount()));
+        SetupExp(size_t(UseCount()));
+        _experienceCardView->UpdateAmountView();
+    }
+
+    // An entry's place is the number of pieces.
+    void SetupExp(size_t useCount) {
+        if (_predictions.empty()) {
+            for (const Ref<LvExpView>& gauge : {_lvexpBefore, _lvexpAfter})
+                gauge->SetupAsMaxLevel(_targetWeapon->WeaponInfo->Level());
+            return;
+        }
+        const LvExpView::Prediction& now = _predictions.front();
+        now.IsMaxLevel ? _lvexpBefore->SetupAsMaxLevel(now.Level)
+                       : _lvexpBefore->Setup(now.Level, now.Experience, now.RequiredExperience);
+        if (useCount < _predictions.size())
+            _lvexpAfter->Setup(now.Level, _predictions[useCount ? useCount - 1 : 0], _predictions[useCount]);
+    }
+
+    void WriteAmount(PlainText& text, const Types::ExperienceMaterial& stack) {
+        using namespace UiParameter::Cook::Amount;
+        const int64_t remaining = stack.Amount - UseCount();
+        text.SetOutlineColor(remaining >= 0 ? NormalFontOutlineColor : AlertFontOutlineColor);
+        text.SetText(DescriptionTextReference::AmountAtoB(stack.Amount, remaining));
+    }
+
+    Routine<> OnClickBuildup() {
+        if (UseCount() > _consumeMaterial.Amount || UseCount() >= std::ssize(_predictions)) co_return;
+        Busy busy;
+        auto built = co_await Ask(_materials->RequestPlayerConsumeExperienceMaterial,
+                                  Weapon().MasterWeaponId(), MaterialId(), _predictions[size_t(UseCount())]);
+        if (built) {
+            _orderReward = {built.Value<0>()};
+            _consumeMaterial = built.Value<1>();
+        } else {
+            Log::Info(Format("Types.WeaponExperienceMaterialConsumeResultCode {0}", built.Error()));
+        }
+        co_await UpdateDisplay();
+        busy.Hide();
+        if (built) Transition(_toRewardEffect);
+    }
+
+    UITransitionDestination _toRewardEffect;
+    Ref<LvExpView> _lvexpBefore, _lvexpAfter;
+    Ref<WeaponCardView> _weaponCardView;
+    Ref<ExperienceCardView> _experienceCardView;
+    Ref<TextElement> _materialName, _textUseCount;
+    Ref<Slider> _sliderUseCount;
+    Ref<UIButton> _buttonBuildup, _buttonPlus, _buttonMinus;
+
+    World::Receiver<World::PlayerExperienceMaterialBagMediator> _materials;
+    std::shared_ptr<WeaponItemModel> _targetWeapon;
+    Types::ExperienceMaterial _consumeMaterial;
+    // Empty where there is nothing to gain.
+    std::vector<LvExpView::Prediction> _predictions;
+    UniversalRewardEffectOrder _orderReward;
+};
+COMPONENT(WeaponBuildupMainState);
+
+}
+
+}
