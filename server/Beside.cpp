@@ -157,6 +157,7 @@ std::string ClaimFolder(const std::string& folder) {
 void RunBeside(const std::string& folder, const std::string& content) {
     Clock::RunLive();
     Servers servers(folder, content, Listener{ListenerHandle});
+    servers.SkipsTutorial = false;
     servers.Stage.BringResidents();
     do {
         if (auto written = WritePort(LockHandle, servers.Http.Port()); !written) Log::Error(written.Error());

@@ -68,4 +68,12 @@ void SetCategoryVolumeWithOptions(SoundManager& soundManager, SoundCategory cate
     soundManager.SetCategoryVolume(category, volume);
 }
 
+void SetFieldVolume(float volume) {
+    using enum SoundCategory;
+    SoundManager* const sounds = SoundManager::Get(false);
+    if (!sounds) return;
+    for (const SoundCategory category : {Voice, Spell, Foley, Ambient})
+        SetCategoryVolumeWithOptions(*sounds, category, volume);
+}
+
 }

@@ -24,5 +24,7 @@ void ResetCategoryVolumeWithOptions(SoundManager& soundManager, SoundOptionCateg
 void ResetAllCategoryVolumesWithOptions(SoundManager& soundManager);
 // A part of what the player has chosen.
 void SetCategoryVolumeWithOptions(SoundManager& soundManager, SoundCategory category, float volume);
+// The same for all that the field sounds like, which is silenced while nobody sees it.
+void SetFieldVolume(float volume);
 
 }

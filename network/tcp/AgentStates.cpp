@@ -56,7 +56,8 @@ void ConnectedState::OnUpdate() {
 }
 
 void DisconnectState::OnEnter() {
-    Log::Error("Disconnect");
+    // A link that the game has let go itself is no trouble.
+    (SessionOf(*this).Server().IsReleased() ? Log::Info : Log::Error)("Disconnect");
     SessionOf(*this).SetConnectionId(0);
     SessionOf(*this).Server().ReleaseClient();
     // First, so that a listener that fails keeps nobody here.

@@ -39,6 +39,7 @@ class ServerConnection : public Platform::Alive {
 
     // Ends the link. All that can be seen changes at once; the server still hears the goodbye.
     void ReleaseClient();
+    bool IsReleased() const { return !_client; }
 
     // Once a frame: tells exactly once that an established link fell silent.
     ConnectionStatus Update();

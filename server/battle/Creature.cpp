@@ -62,7 +62,7 @@ void Creature::Calm() {
 }
 
 void Creature::Stroll() {
-    if (CanAct() && !IsWalking() && !Area->Heroes.empty()) {
+    if (CanAct() && !Spawn.Stays && !IsWalking() && !Area->Heroes.empty()) {
         const glm::vec3 away = Random::InUnitSphere() * glm::vec3(1, 0, 1) * float(Row.MovementGridMax);
         const glm::vec3 to = glm::clamp(VectorOf(Home) + away, Plan().Ground.Min(), Plan().Ground.Max());
         Walk({Position(), PositionAt(to)}, float(Row.MoveSpeed));

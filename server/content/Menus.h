@@ -103,12 +103,13 @@ struct Menus {
         int64_t Id = 0;
         std::string Name, Comment, Reply;
         Types::Race Race = Types::Race::Man;
+        Types::CharacterShape Shape;  // none of those that a new player is offered
         int64_t Job = 0, Level = 1;
         glm::vec3 At;
         int32_t Channel = 1;
         Menus::Role Role{};
         std::string Circle;  // the name of its group or party
-        FIELDS(Id, Name, Comment, Reply, Race, Job, Level, At, Channel, Role, Circle);
+        FIELDS(Id, Name, Comment, Reply, Race, Shape, Job, Level, At, Channel, Role, Circle);
     };
 
     std::vector<TicketKind> TicketKinds;  // of tickets 1, 2, 3…

@@ -65,7 +65,8 @@ struct WorldPlan {
         std::optional<int64_t> Hp, Attack;
         std::optional<std::vector<Item>> Drops;
         bool UntilDraw = false;  // in the tutorial it holds out until a card has been drawn
-        FIELDS(Id, At, Count, Delay, Respawn, Hp, Attack, Drops, UntilDraw);
+        bool Stays = false;      // it does not stroll out of a beginner's sight
+        FIELDS(Id, At, Count, Delay, Respawn, Hp, Attack, Drops, UntilDraw, Stays);
     };
     struct Area {
         int64_t Id = 0;

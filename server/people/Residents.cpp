@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "server/belongings/Looks.h"
 #include "server/belongings/NewCharacter.h"
 #include "server/content/Menus.h"
 #include "server/field/Realm.h"
@@ -96,6 +97,7 @@ void BringResidents(Servers& servers) {
     for (const Resident& resident : servers.Menus.Residents) {
         if (servers.Realm.Find(resident.Id)) continue;
         Hero& hero = AddPuppet(servers, resident.Id, resident.Name, resident.Race);
+        for (AvatarSet& set : hero.Character.AvatarSets) SetBody(set, resident.Race, resident.Shape);
         hero.Character.Comment = resident.Comment;
         hero.Character.JobId = resident.Job;
         hero.Character.JobOf(resident.Job).Level = resident.Level;

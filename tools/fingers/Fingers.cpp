@@ -159,6 +159,12 @@ void Drag(glm::vec2 from, glm::vec2 to, double seconds) {
     Lift(finger);
 }
 
+void TurnWheel(float notches) {
+    Input::Turn(notches, glm::vec2(Device::ScreenWidth(), Device::ScreenHeight()) / 2.0f);
+    Step();
+    Step();
+}
+
 void Type(std::string_view text) {
     Input::Type(text);
     Step();

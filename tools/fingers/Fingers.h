@@ -38,6 +38,8 @@ void Tap(std::string_view what, size_t number = 0);
 void Tap(glm::vec2 place);
 void Hold(std::string_view what, double seconds = 1, const std::function<void()>& beforeLifting = {});
 void Drag(glm::vec2 from, glm::vec2 to, double seconds = 0.3);
+// In the middle of the screen: away from the player brings things closer.
+void TurnWheel(float notches);
 void Type(std::string_view text);
 void Return();
 void Back();

@@ -101,7 +101,7 @@ Routine<bool> TitleSceneController::DoCheckTutorialProgress() {
         [completed](bool answer) { completed.Finish(answer); },
         [completed](std::exception_ptr reason) {
             // At the very first start there is nobody to ask about, which is no trouble.
-            (AccountAgent::Get().HasLastLoginSearchCode() ? Log::Warning : Log::Info)(Describe(reason));
+            if (AccountAgent::Get().HasLastLoginSearchCode()) Log::Warning(Describe(reason));
             completed.Finish(false);
         });
     co_return co_await completed;

@@ -32,7 +32,10 @@ class QuestBoardEventTrigger final : public Component {
 
     void OnEnabled() override {
         EventBus::Subscribe<Events::QuestButtonBadgeEvent>(Bind<&QuestBoardEventTrigger::OnBadge>(this));
-        TryShowPushCursorView();
+        // The tutorial passes through the town, and chooses its quests itself.
+        const bool isOpen = App::AccountAgent::Get().IsTutorialCompleted();
+        _canvas->SetEnabled(isOpen);
+        if (isOpen) TryShowPushCursorView();
     }
 
     void OnDisabled() override {

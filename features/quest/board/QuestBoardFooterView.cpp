@@ -31,15 +31,6 @@ bool IsTutorialGroup(const Types::QuestGroupSummary& summary) {
            Data::MasterDataTable::Get()->TutorialParameterTable->TutorialMasterQuestGroupId();
 }
 
-// The field goes on behind the board, unheard.
-void SetFieldVolume(float volume) {
-    using namespace Sound;
-    if (!SoundManager::Exists()) return;
-    for (const SoundCategory category :
-         {SoundCategory::Voice, SoundCategory::Spell, SoundCategory::Foley, SoundCategory::Ambient})
-        SetCategoryVolumeWithOptions(*SoundManager::Get(false), category, volume);
-}
-
 }
 
 void QuestBoardFooterView::OnCreated() {
@@ -53,7 +44,7 @@ void QuestBoardFooterView::OnStart() {
     Foundation::EventBus::Subscribe<Events::QuestBoardEvent>(
         Bind<&QuestBoardFooterView::OnQuestBoardEvent>(this));
     Setup();
-    SetFieldVolume(0);
+    Sound::SetFieldVolume(0);
 }
 
 void QuestBoardFooterView::OnEnd() {
@@ -63,7 +54,7 @@ void QuestBoardFooterView::OnEnd() {
     if (ExitButtonController* buttons = ExitButtonController::Get(); buttons && _closeButtonParent)
         buttons->RemoveFrom(*_closeButtonParent);
     _isReady = false;
-    SetFieldVolume(1);
+    Sound::SetFieldVolume(1);
 }
 
 void QuestBoardFooterView::QuestBoardPartsDisplay(bool isShown) {

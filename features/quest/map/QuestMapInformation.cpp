@@ -1,5 +1,6 @@
 #include "features/quest/map/QuestMapInformation.h"
 
+#include "app/session/AccountAgent.h"
 #include "data/masterdata/MasterDataTable.h"
 #include "data/masterdata/Races.h"
 #include "features/quest/map/QuestMapUtility.h"
@@ -16,6 +17,8 @@ COMPONENT(QuestMapInformation);
 constexpr float SecondsPerCharacter = 0.02f;
 
 void QuestMapInformation::OnCreated() {
+    // The tutorial's world has no purse.
+    _currencies->SetActive(App::AccountAgent::Get().IsTutorialCompleted());
     Wire(_detailsButton, WhileAlive(*this, [this] { OnDetails.Raise(_masterQuestId, _lottedQuestId); }));
 }
 

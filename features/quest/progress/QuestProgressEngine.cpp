@@ -1,7 +1,6 @@
 #include <algorithm>
 
 #include "data/masterdata/MasterDataTable.h"
-#include "data/sound/SoundManager.h"
 #include "data/sound/SoundOptions.h"
 #include "data/util/MasterIdUtility.h"
 #include "data/util/RecordConverters.h"
@@ -29,6 +28,7 @@ namespace {
 
 using namespace Tovanel::Events;
 using Data::MasterIdUtility::MasterIdToString, Foundation::EventBus::Post, Tovanel::UI::TouchBlock;
+using Tovanel::Sound::SetFieldVolume;
 using Types::QuestKind, Types::QuestState;
 using Stage = QuestProgressStep;
 using Outcome = QuestCompletedEvent::QuestResult;
@@ -67,15 +67,6 @@ std::vector<QuestEventData> EventsOf(const Types::AcceptingQuest& accepting) {
     return events;
 }
 
-// The field is silent from a quest's start until its story has been told.
-void SetFieldVolume(float volume) {
-    using enum Tovanel::Sound::SoundCategory;
-    auto* const sounds = Tovanel::Sound::SoundManager::Get(false);
-    if (!sounds) return;
-    for (const auto category : {Voice, Spell, Foley, Ambient})
-        SetCategoryVolumeWithOptions(*sounds, category, volume);
-}
-
 // The quest as it stood when the server spoke: a sequence may get its turn much later.
 struct Moment {
     explicit Moment(QuestInProgressNode& node)
@@ -107,7 +98,7 @@ struct Moment {
 // The one quest that the character is on. The server decides its states; this turns each into what the player
 // sees, tells the other engines, and speaks for the menus.
 class QuestProgressEngine : public QuestPresenter,
-                            public Steps<QuestProgressInfo, QuestBoardCloseInfo, TeleportInformation> {
+                            public Steps<QuestProgressInfo, TutorialQuestAcceptInfo, QuestBoardCloseInfo, TeleportInformation> {
     using Self = QuestProgressEngine;
 
   public:
@@ -148,19 +139,17 @@ class QuestProgressEngine : public QuestPresenter,
         _menus.TryGetAccepting = [this] { return std::exchange(_accepting, std::nullopt); };
     }
 
-    void Step(QuestProgressInfo& info, int condition) override {
-        if (condition == Stage::RequestAcceptTutorialQuest) {
-            if (!_quest) return OnReceiveAcceptQuestRequest(info.MasterQuestId, {}, {}, {});
-            _server.RequestQuestAdvanceState(HeldId(), _quest->QuestState->CurrentState, {}, {});
-            return;
-        }
+    void Step(QuestProgressInfo&, int condition) override {
         if (!_quest) return;
         if (condition == Stage::PlaySuccessSkitFinished || condition == Stage::PlayFirstSkitFinished ||
             condition == Stage::PlayQuestSkitFinished || condition == Stage::RequestEnd)
             AdvanceState();
+        // The field is silent from a quest's start until its story has been told.
         if (condition == Stage::Start) SetFieldVolume(0);
         if (condition == Stage::PlayFirstSkitFinished || condition == Stage::Play) SetFieldVolume(1);
     }
+
+    void Step(TutorialQuestAcceptInfo& info, int) override { StartTask(AcceptTutorialQuest(info)); }
 
     void Step(QuestBoardCloseInfo& info, int) override {
         _menus.NotifyCloseQuestBoard.Raise(info.AcceptedQuest);
@@ -229,6 +218,14 @@ class QuestProgressEngine : public QuestPresenter,
         }
         _server.RequestQuestAccept(masterQuestId, resource, OnAccepted(success, fail),
                                    Logged("クエスト<{0}>の受諾に失敗しました。", masterQuestId, fail));
+    }
+
+    // One that was lost is ended first.
+    Routine<> AcceptTutorialQuest(TutorialQuestAcceptInfo info) {
+        if (_quest) _server.RequestQuestAdvanceState(HeldId(), _quest->QuestState->CurrentState, {}, {});
+        co_await Until([this] { return !_quest; });
+        OnReceiveAcceptQuestRequest(info.MasterQuestId, {}, info.SuccessResponse,
+                                    [failed = info.FailedResponse](int64_t) { failed(); });
     }
 
     void OnReceiveReacceptQuestRequest(int32_t masterQuestId, const AcceptanceResource& resource,

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "network/records/Quests.h"
+#include "platform/core/Delegate.h"
 #include "world/ecs/core/Sequencer.h"
 
 namespace World {
@@ -36,6 +37,12 @@ struct QuestProgressInfo {
     int32_t LottedQuestId = 0;
 
     int32_t GetMasterQuestId() const { return LottedQuestId >= 1 ? LottedQuestId : MasterQuestId; }
+};
+
+// The servers' answer comes through one of the callbacks.
+struct TutorialQuestAcceptInfo {
+    int32_t MasterQuestId = 0;
+    Platform::Delegate<void()> SuccessResponse, FailedResponse;
 };
 
 // The accepted quest goes through its states.

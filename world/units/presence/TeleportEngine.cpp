@@ -19,21 +19,13 @@ namespace World {
 namespace {
 
 using Tovanel::UI::LoadingScreenController, App::SceneDirector;
+using Tovanel::Sound::SetFieldVolume;
 using Flag = TeleportTaskFlag;
 namespace UIManagerUtility = Tovanel::UI::UIManagerUtility;
 
 constexpr float LoadScreenFadeDuration = 0.1618f;
 // Real seconds: for the builds of views to end, and for the next teleport after one that the server refused.
 constexpr double LongestWait = 5;
-
-// What the field sounds like while nobody sees it.
-void SetSoundVolume(float volume) {
-    using enum Tovanel::Sound::SoundCategory;
-    auto* const sounds = Tovanel::Sound::SoundManager::Get(false);
-    if (!sounds) return;
-    for (const auto category : {Voice, Spell, Foley, Ambient})
-        SetCategoryVolumeWithOptions(*sounds, category, volume);
-}
 
 void LogInAgain() {
     if (SceneDirector::HasInstance()) SceneDirector::Get()->IsRelogin = true;
@@ -140,7 +132,7 @@ class TeleportEngine : public Engine {
 
         info = node->TeleportInformation->Information;
         if (!co_await ClearMemory(info) || !node) co_return false;
-        SetSoundVolume(0);
+        SetFieldVolume(0);
         raise(TeleportStep::StartTeleport);
         if (!co_await WaitFor(node, Flag::LoadAreaCompleted | Flag::ServerTeleportFinished,
                               "load area and server teleport finished"))
@@ -151,7 +143,7 @@ class TeleportEngine : public Engine {
         SendLoadEnd(node);
         if (!co_await WaitFor(node, Flag::SentLoadAreaCompleted, "for load end response")) co_return false;
 
-        SetSoundVolume(0);
+        SetFieldVolume(0);
         Log::Info("[Teleport] start load skit");
         // Whoever has a skit to play takes this flag back until it runs.
         set(Flag::QuestSkitStarted);
@@ -165,7 +157,7 @@ class TeleportEngine : public Engine {
 
         co_await HideLoadingScreen();
         if (!node) co_return false;
-        if (!App::SkitStatus::IsPlaying()) SetSoundVolume(1);
+        if (!App::SkitStatus::IsPlaying()) SetFieldVolume(1);
         raise(TeleportStep::TeleportCompleted);
         App::SystemEvents::Get().OnTeleportCompleted.RaiseSafely();
         if (node) node->RemoveEntity();

@@ -27,8 +27,9 @@ void QuestProgressSequencer::Setup() {
         .On({Result, End}, {MentionInvokeEngine, PlayerCommandExecuteEngine});
     From<QuestProgressInfo>(QuestSkitEngine)
         .On({PlayFirstSkitFinished, PlaySuccessSkitFinished, PlayQuestSkitFinished}, {QuestProgressEngine});
-    From<QuestProgressInfo>(TutorialProgressEngine)
-        .On({RequestAcceptTutorialQuest, RequestEnd}, {QuestProgressEngine});
+    From<TutorialQuestAcceptInfo>(TutorialProgressEngine)
+        .On(RequestAcceptTutorialQuest, {QuestProgressEngine});
+    From<QuestProgressInfo>(TutorialProgressEngine).On(RequestEnd, {QuestProgressEngine});
     if (IsTutorial()) {
         From<QuestProgressInfo>(QuestProgressEngine)
             .On(PreStart, {})

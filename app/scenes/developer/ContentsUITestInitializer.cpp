@@ -1,0 +1,41 @@
+#include "assets/AssetSystem.h"
+#include "data/masterdata/MasterDataTable.h"
+#include "platform/scene/ComponentFields.h"
+#include "platform/scene/Template.h"
+#include "ui/framework/UIManager.h"
+
+namespace App {
+namespace {
+
+using namespace Platform;
+using Tovanel::UI::UIManager;
+
+// For a scene that shows menus by themselves: it makes the little that they need of the game's start.
+class ContentsUITestInitializer final : public Component {
+  public:
+    // Made before the interface.
+    std::vector<Asset<SceneObject>> earlyServices;
+    Asset<UIManager> uiManager;
+    std::vector<std::string> uiRoots;
+    Asset<SceneObject> processingScreen;
+    FIELDS(earlyServices, uiManager, uiRoots, processingScreen);
+
+    void OnCreated() override {
+        for (const Asset<SceneObject>& service : earlyServices) Instantiate(*service);
+    }
+    void OnStart() override { Start(Initialize()); }
+
+  private:
+    Routine<> Initialize() {
+        UIManager& manager = *Instantiate(uiManager);
+        for (const std::string& key : uiRoots) co_await manager.CreateUIRootRoutine(key);
+        Instantiate(*processingScreen);
+        co_await Foundation::AssetSystem::InitializeAsync();
+        co_await Data::MasterDataTable::Initialize();
+    }
+};
+
+COMPONENT(ContentsUITestInitializer);
+
+}
+}

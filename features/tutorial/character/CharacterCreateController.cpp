@@ -1,0 +1,114 @@
+#include "features/tutorial/character/CharacterCreateController.h"
+
+#include "app/session/AccountAgent.h"
+#include "app/session/ProcessingScreen.h"
+#include "app/session/SceneDirector.h"
+#include "data/events/DialogEvents.h"
+#include "data/masterdata/MasterDataTable.h"
+#include "data/masterdata/Races.h"
+#include "features/equipment/avatar/AvatarPreviewRenderObject.h"
+#include "platform/core/Waits.h"
+#include "platform/frame/Random.h"
+
+namespace Tovanel::UI {
+
+COMPONENT(CharacterCreateController);
+
+using App::AccountAgent, World::AvatarPartId;
+using WordCheck = Types::SystemWordCheckResultCode;
+using Making = Types::CharacterMakeResultCode;
+
+namespace {
+
+// No character in the field has this one.
+constexpr const char* AvatarDigest = "CharacterCreateAvatarDigest_hoge";
+
+constexpr int32_t NgWordId = 20000000, TooLongId = 20000001, WhiteSpaceId = 20000002, UnusableId = 20000003;
+constexpr std::pair<WordCheck, int32_t> NameRefusals[] = {{WordCheck::WhiteSpace, WhiteSpaceId},
+                                                          {WordCheck::IllegalCharacters, UnusableId},
+                                                          {WordCheck::NgWord, NgWordId},
+                                                          {WordCheck::Unknown, UnusableId}};
+constexpr std::pair<Making, int32_t> MakingRefusals[] = {
+    {Making::NameTooLong, TooLongId}, {Making::NgWordName, NgWordId}, {Making::Failure, UnusableId}};
+
+const Data::RaceInfoTable& Races() { return *Need(Data::MasterDataTable::Get()).RaceInfoTable; }
+
+template <class Code, size_t N>
+void TellOfRefusal(const Foundation::Promise<>& asked, const std::pair<Code, int32_t> (&notifications)[N]) {
+    asked.Then({}, [&notifications](std::exception_ptr reason) {
+        const auto* const refusal = ErrorAs<App::RequestFailedException<Code>>(reason);
+        for (const auto& [code, id] : notifications) {
+            if (refusal && refusal->Error == code) Events::SimpleNotificationEvent::Post(id);
+        }
+    });
+}
+
+}
+
+void CharacterCreateController::OnStart() {
+    for (const auto& row : Races().items) {
+        if (const auto count = int32_t(row.CharacterCreateInfo.AvatarPresets.size()))
+            _presetIndices[row.Race] = size_t(Random::Range(0, count));
+    }
+    _avatarBag.Register();
+    Start(Initialize());
+}
+
+Routine<> CharacterCreateController::Initialize() {
+    const Busy busy;
+    auto bag = co_await Ask(_avatarBag->RequestPlayerAvatarBag);
+    const World::CharacterAvatarInformation* const worn =
+        bag ? Data::FirstWith(bag.Value<1>(), &World::CharacterAvatarInformation::SetId, bag.Value<0>())
+            : nullptr;
+    if (!worn) {
+        Log::Error("failed to get avatar bag.");
+        co_return App::SceneDirector::MoveToErrorScene(App::SceneDirector::GeneralErrorDialogId);
+    }
+    _characterAvatarInformation = *worn;
+    _characterAvatarInformation.AvatarDigest = AvatarDigest;
+    _characterAvatarInformation.MainWeaponId = bag.Value<2>();
+    ApplyPreset();
+    _previewRenderObject->Initialize(AccountAgent::CurrentCharacterId(), _characterAvatarInformation);
+    _isInitialized = true;
+}
+
+void CharacterCreateController::ApplyPreset() {
+    const auto* const row = Races().Find(CurrentRace());
+    if (!row || row->CharacterCreateInfo.AvatarPresets.empty()) return;
+    const auto& presets = row->CharacterCreateInfo.AvatarPresets;
+    const auto& preset = presets[_presetIndices[CurrentRace()]++ % presets.size()];
+    World::CharacterAvatarInformation& avatar = _characterAvatarInformation;
+    avatar.EyeColorId = AvatarPartId(preset.MasterEyeColorId);
+    avatar.FaceId = AvatarPartId(preset.MasterFaceId);
+    avatar.HairColorId = AvatarPartId(preset.MasterHairColorId);
+    avatar.HairStyleId = AvatarPartId(preset.MasterHairId);
+    avatar.SkinColorId = AvatarPartId(preset.MasterSkinColorId);
+}
+
+void CharacterCreateController::SetRace(Types::Race race) {
+    _characterAvatarInformation.Race = race;
+    ApplyPreset();
+    _previewRenderObject->UpdateCharacter(_characterAvatarInformation, false);
+}
+
+void CharacterCreateController::SetFinishPose() { _previewRenderObject->SetFinishPose(); }
+
+Routine<bool> CharacterCreateController::RequestSetCharacterName(std::string characterName) {
+    _characterName.clear();
+    const Foundation::Promise<> check = AccountAgent::Get().VerifyCharacterName(characterName);
+    co_await Until([&] { return check.Ready(); });
+    TellOfRefusal(check, NameRefusals);
+    if (check.IsFulfilled()) _characterName = characterName;
+    co_return check.IsFulfilled();
+}
+
+Routine<bool> CharacterCreateController::RequestUpdateCharacterInfo() {
+    if (_characterName.empty()) co_return false;
+    const Foundation::Promise<> making = AccountAgent::Get().UpdateCharacter(
+        _characterName, {CurrentRace(), _characterAvatarInformation.ToCharacterShapeType()});
+    co_await Until([&] { return making.Ready(); });
+    TellOfRefusal(making, MakingRefusals);
+    co_return making.IsFulfilled();
+}
+
+}

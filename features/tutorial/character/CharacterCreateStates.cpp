@@ -1,0 +1,173 @@
+#include "app/session/ProcessingScreen.h"
+#include "data/events/DialogEvents.h"
+#include "data/masterdata/MasterDataTable.h"
+#include "data/masterdata/Races.h"
+#include "features/tutorial/character/CharacterCreateController.h"
+#include "platform/core/Text.h"
+#include "platform/core/Waits.h"
+#include "platform/scene/Template.h"
+#include "platform/ui/Image.h"
+#include "ui/widgets/RadioGroup.h"
+#include "ui/widgets/UITextReference.h"
+#include "ui/widgets/input/InputField.h"
+
+// The screen on which a new player chooses his looks and his name.
+namespace Tovanel::UI::CharacterCreate {
+
+using Events::DialogEvent, Utility::InputField;
+
+constexpr int NameLimit = 8;
+constexpr int32_t ConfirmDialogId = 20000000, BlankNameDialogId = 20010000;
+constexpr int32_t CancelButtonId = 800000000, OkButtonId = 800000002, DecideButtonId = 800010000;
+
+class RaceButtonView final : public Component {
+  public:
+    Ref<RadioButton> radioButton;
+    Ref<Image> icon;
+    FIELDS(radioButton, icon);
+
+    void Initialize(Types::Race race, const Data::CharacterCreateInfo& info) {
+        _race = race;
+        Object().SetName(NameOf(race));
+        icon->SetSprite(info.NormalIcon.Shared());
+        _selectedIcon = info.SelectedIcon;
+    }
+    Types::Race Race() const { return _race; }
+
+    void OnLateUpdate() override {
+        icon->SetOverrideSprite(radioButton->IsSelected() ? _selectedIcon.Shared() : nullptr);
+    }
+
+  private:
+    Types::Race _race{};
+    Asset<Sprite> _selectedIcon;
+};
+
+class InitializeState final : public UIBehaviour {
+  public:
+    Ref<RadioGroup> raceGroup;
+    Asset<RaceButtonView> raceButtonTemplate;
+    Ref<InputField> inputField;
+    Ref<UITextReference> nameLengthMax;
+    UITransitionDestination toSelectState;
+    FIELDS_AFTER(UIBehaviour, raceGroup, raceButtonTemplate, inputField, nameLengthMax, toSelectState);
+
+    void OnStart() override {
+        inputField->SetCharacterLimit(NameLimit);
+        nameLengthMax->SetText(std::to_string(NameLimit));
+        for (const auto& row : Need(Data::MasterDataTable::Get()).RaceInfoTable->items) {
+            RaceButtonView& button = *Instantiate(raceButtonTemplate, &raceGroup->Object());
+            button.Initialize(row.Race, row.CharacterCreateInfo);
+            raceGroup->RegisterRadioButton(*button.radioButton);
+        }
+        raceGroup->Select(0);
+        Start(WaitForFigure());
+    }
+
+  private:
+    Routine<> WaitForFigure() {
+        co_await Until([this] { return Need(FindUIBehaviour<CharacterCreateController>()).IsInitialized(); });
+        Transition(toSelectState);
+    }
+};
+
+class SelectState final : public UIBehaviour {
+  public:
+    Ref<RadioGroup> raceGroup;
+    Ref<InputField> inputField;
+    Ref<UIButton> decideButton;
+    Ref<UITextReference> nameLengthCounter;
+    UITransitionDestination toFinishState;
+    FIELDS_AFTER(UIBehaviour, raceGroup, inputField, decideButton, nameLengthCounter, toFinishState);
+
+    void OnCreated() override {
+        raceGroup->OnSelect += Bind<&SelectState::OnSelectRace>(this);
+        inputField->OnValueChanged += Bind<&SelectState::OnNameChanged>(this);
+        inputField->OnEndEdit += Bind<&SelectState::OnNameEdited>(this);
+        WireRoutine(decideButton, Bind<&SelectState::OnClickDecide>(this));
+        SetInteractable(false);
+    }
+
+    void OnStart() override {
+        for (const Ref<RadioButton>& button : raceGroup->RadioButtons()) {
+            if (RaceOf(*button) == Controller().CurrentRace()) raceGroup->Select(*button);
+        }
+        SetInteractable(true);
+    }
+
+    void OnEnd() override { SetInteractable(false); }
+
+  private:
+    CharacterCreateController& Controller() const {
+        return Need(FindUIBehaviour<CharacterCreateController>());
+    }
+    static Types::Race RaceOf(const RadioButton& button) {
+        return Need(button.Object().Get<RaceButtonView>()).Race();
+    }
+
+    void SetInteractable(bool isInteractable) {
+        if (inputField) inputField->SetInteractable(isInteractable);
+        // It waits for a name.
+        if (decideButton) decideButton->SetInteractable(false);
+    }
+
+    void OnSelectRace(RadioButton& button, int32_t) {
+        if (IsEnable()) Controller().SetRace(RaceOf(button));
+    }
+
+    // An answer about an earlier name says nothing about this one.
+    void OnNameChanged(const std::string& name) {
+        _check.Stop();
+        nameLengthCounter->SetText(std::to_string(Utf16Length(name)));
+        decideButton->SetInteractable(false);
+    }
+
+    void OnNameEdited(const std::string& name, bool) {
+        if (!IsEnable()) return;
+        OnNameChanged(name);
+        _check.Start(*this, Check(name));
+    }
+
+    Routine<> Check(std::string name) {
+        decideButton->SetInteractable(co_await Controller().RequestSetCharacterName(std::move(name)));
+    }
+
+    Routine<> OnClickDecide() {
+        if (IsBlank(inputField->Text())) {
+            co_await DialogEvent::ShowAsync({.MasterDialogNotificationId = BlankNameDialogId,
+                                             .MasterButtonIds = {OkButtonId},
+                                             .DefaultButton = OkButtonId});
+            co_return;
+        }
+        const int32_t button = co_await DialogEvent::ShowAsync({.MasterDialogNotificationId = ConfirmDialogId,
+                                                                .MasterButtonIds = {CancelButtonId, DecideButtonId},
+                                                                .DefaultButton = CancelButtonId});
+        if (button != DecideButtonId) co_return;
+        const Busy busy;
+        if (co_await Controller().RequestUpdateCharacterInfo()) Transition(toFinishState);
+    }
+
+    RoutineSlot _check;
+};
+
+class FinishState final : public UIBehaviour {
+  public:
+    void OnStart() override { Start(Pose()); }
+
+  private:
+    Routine<> Pose() {
+        constexpr double duration = 2;
+        CharacterCreateController& controller = Need(FindUIBehaviour<CharacterCreateController>());
+        const TouchBlock block;
+        controller.SetFinishPose();
+        co_await Seconds(duration);
+        controller.InvokeOnCloseHandler();
+    }
+};
+
+COMPONENT(RaceButtonView);
+COMPONENT(InitializeState);
+COMPONENT(SelectState);
+COMPONENT(FinishState);
+
+}

@@ -1,0 +1,49 @@
+#include "features/tutorial/lessons/TutorialProgress.h"
+
+#include "data/masterdata/MasterDataTable.h"
+#include "data/masterdata/Parameters.h"
+
+namespace World {
+
+ShowCursorResponse TutorialProgress::Cursor::Replace() {
+    Hide();
+    return WhileAlive(*this, [this](int64_t cursorInstanceId) { _id = cursorInstanceId; });
+}
+
+void TutorialProgress::Cursor::Hide() {
+    if (const auto id = std::exchange(_id, std::nullopt)) _parent.Cursors().NotifyHideCursor.RaiseSafely(*id);
+}
+
+TutorialProgress::TutorialProgress(ITutorialProgressor& parent) : Parent(parent) {
+    parent.NotifyShowMentionWord += WhileAlive(*this, [this](int32_t wordId) { OnShowMentionWord(wordId); });
+    parent.NotifyShowMentionFinished += WhileAlive(*this, [this](int32_t id) {
+ if (id == _awaitedMentionId) StopWaitingForMention();
+});
+    parent.NotifyPlayerPositionChanged += WhileAlive(*this, [this] { OnPlayerPositionChanged(); });
+}
+
+const Data::TutorialParameterTable& TutorialProgress::Parameter() {
+    return *Need(Data::MasterDataTable::Get()).TutorialParameterTable;
+}
+
+void TutorialProgress::ShowMention(int32_t masterMentionId) {
+    _awaitedMentionId = masterMentionId > 0 ? std::optional(masterMentionId) : std::nullopt;
+    Parent.ShowMention(masterMentionId);
+}
+
+void TutorialProgress::TargetNearestEnemy(const std::string& cursorText) {
+    const std::optional<int64_t> enemy = Parent.GetNearestEnemy();
+    SceneObject* const root = enemy && enemy != _targetingUnitId ? Parent.CursorRootOf(*enemy) : nullptr;
+    if (!root) return;
+    _targetingUnitId = enemy;
+    const TutorialCursorMediator& cursors = Parent.Cursors();
+    if (_targetCursor.Id()) return cursors.NotifyMoveCursorToUnit.Raise(*_targetCursor.Id(), *root);
+    cursors.NotifyShowCursorAtUnit.Raise(*root, cursorText, CursorType::BottomLeft, _targetCursor.Replace());
+}
+
+void TutorialProgress::HideTargetCursor() {
+    _targetCursor.Hide();
+    _targetingUnitId.reset();
+}
+
+}

@@ -1,0 +1,233 @@
+#include "data/masterdata/MasterDataTable.h"
+#include "data/masterdata/Parameters.h"
+#include "features/tutorial/lessons/TutorialProgress.h"
+#include "ui/framework/UIManager.h"
+#include "world/ecs/components/ActivatableWeapon.h"
+#include "world/hud/panel/ActiveWeaponPanelView.h"
+
+namespace World {
+namespace {
+
+constexpr double RemindMoveDuration = 30, PointAgainDuration = 6;  // seconds
+// From the player: well inside the screen.
+constexpr glm::vec3 MoveCursorOffset{1.7f, 0, 0};
+
+class TutorialProgressStage1 final : public TutorialProgress {
+    using Self = TutorialProgressStage1;
+
+  public:
+    explicit TutorialProgressStage1(ITutorialProgressor& parent) : TutorialProgress(parent) {
+        parent.NotifyPlayerStartMove += Bind<&Self::OnPlayerStartMove>(this);
+        parent.NotifyPlayerTargetingEnemy += Bind<&Self::OnAttack>(this);
+        parent.NotifyPlayerUseNormalSkill += Bind<&Self::OnAttack>(this);
+        parent.NotifyPlayerUseFatalSkillFinish += WhileAlive(*this, [this](bool, int64_t) { OnAttack(); });
+        parent.NotifyPlayerReserveUseFatalSkill +=
+            WhileAlive(*this, [this](bool, int64_t) { Clear(_useSkillCleared); });
+        parent.NotifyPlayerDrawWeaponCard += WhileAlive(*this, [this] { Clear(_drawCleared); });
+        parent.NotifyPlayerDead += Bind<&Self::HideTapCursor>(this);
+        parent.NotifyPlayerLeaveCombat += Bind<&Self::HideTapCursor>(this);
+        parent.NotifyPlayerJoinCombat += WhileAlive(*this, [this] { HideTargetCursor(); });
+        parent.NotifyTargetingEnemyDead += Bind<&Self::UpdateTargetCursor>(this);
+    }
+
+    void Execute() override {
+        if (IsShowingMention()) return;
+        if (_currentStep == Begin) _nextStep = FirstStep();
+        if (_currentStep != _nextStep) ChangeStep();
+        if (_currentStep == End) return;
+        if (const std::optional<Step> next = StepAfter()) {
+            _nextStep = *next;
+        } else {
+            Remind();
+        }
+    }
+
+  private:
+    enum Step {
+        Begin,
+        MoveCharacter,
+        WaitUntilMoveToDestination,
+        TargetEnemy,
+        WaitEpForUseSkill,
+        UseSkillNow,
+        WaitForEmptySubSlot,
+        WaitEpForDrawWeapon,
+        DrawWeaponNow,
+        WaitForRevive,
+        WaitForJoinCombat,
+        End
+    };
+
+    bool HasPassedTrigger() const {
+        return Parent.GetPlayerPosition().x > Parameter().Stage1TriggerPositionX();
+    }
+
+    // A tutorial that was broken off goes on where the player stands.
+    Step FirstStep() {
+        const bool isInCombat = Parent.IsPlayerInCombat();
+        _moveCleared = HasPassedTrigger();
+        _targetCleared |= isInCombat;
+        _useSkillCleared |= isInCombat && Parent.IsSubSlotEmpty();
+        if (Parent.IsPlayerDead()) return WaitForRevive;
+        if (isInCombat) return _useSkillCleared ? WaitEpForDrawWeapon : WaitEpForUseSkill;
+        return _moveCleared ? TargetEnemy : MoveCharacter;
+    }
+
+    void ChangeStep() {
+        const Data::TutorialParameterTable& p = Parameter();
+        _currentStep = _nextStep;
+        _remindTime = Clock::GameTime() +
+                      (_currentStep == WaitUntilMoveToDestination ? RemindMoveDuration : PointAgainDuration);
+        switch (_currentStep) {
+            case MoveCharacter:
+                if (!_moveCleared) ShowMention(p.Stage1TellToMoveCharacterMentionId());
+                return;
+            case TargetEnemy:
+                if (!_targetCleared) ShowMention(p.Stage1TellToTargetEnemyMentionId());
+                return;
+            case WaitEpForUseSkill:
+                if (!_useSkillCleared) ShowMention(p.Stage1TellToUseSkillMentionId());
+                return;
+            case UseSkillNow:
+                if (_useSkillCleared) return;
+                ShowCursorAtSubWeaponSlot(p.Stage1TellToUseSkillCursorText());
+                return ShowMention(p.Stage1TellToUseSkillNowMentionId());
+            case WaitEpForDrawWeapon:
+                if (!_drawCleared) ShowMention(p.Stage1TellToDrawWeaponMentionId());
+                return;
+            case DrawWeaponNow:
+                if (_drawCleared) return;
+                ShowCursorAtSubWeaponSlot(p.Stage1TellToDrawWeaponCursorText());
+                return ShowMention(p.Stage1TellToDrawWeaponNowMentionId());
+            case WaitForRevive:
+                return ShowMention(p.Stage1TellToReviveMentionId());
+            case WaitForJoinCombat:
+                if (!Parent.IsPlayerInCombat()) TargetNearestEnemy(p.Stage1TellToTargetEnemyCursorText());
+                return ShowMention(p.Stage1TellAboutLeaveBattleMentionId());
+            default:
+                return;
+        }
+    }
+
+    // None while the current one waits for the player.
+    std::optional<Step> StepAfter() {
+        const Data::TutorialParameterTable& p = Parameter();
+        const auto when = [this](bool isDone, Step next, int32_t praise = 0) -> std::optional<Step> {
+            if (!isDone) return {};
+            if (praise > 0) ShowMention(praise);
+            return next;
+        };
+        if (_currentStep > TargetEnemy) {
+            if (Parent.IsPlayerDead()) return WaitForRevive;
+            if (!Parent.IsPlayerInCombat()) return WaitForJoinCombat;
+        }
+        switch (_currentStep) {
+            case MoveCharacter:
+                return when(_moveCleared, WaitUntilMoveToDestination,
+                            p.Stage1SuccessMoveCharacterMentionId());
+            case WaitUntilMoveToDestination:
+                // The enemy may have wandered towards him.
+                return when(HasPassedTrigger() || Parent.IsPlayerInCombat(), TargetEnemy);
+            case TargetEnemy:
+                return when(_targetCleared && Parent.IsPlayerInCombat(), WaitEpForUseSkill,
+                            p.Stage1SuccessTargetEnemyMentionId());
+            case WaitEpForUseSkill:
+                return Parent.GetFirstSlotSubWeapon() ? when(CanUseSubWeapon(), UseSkillNow)
+                                                      : WaitForEmptySubSlot;
+            case UseSkillNow:
+                return when(_useSkillCleared, WaitForEmptySubSlot, p.Stage1SuccessUseSkillMentionId());
+            case WaitForEmptySubSlot:
+                return when(Parent.IsSubSlotEmpty(), WaitEpForDrawWeapon);
+            case WaitEpForDrawWeapon:
+                return when(CanDraw(), DrawWeaponNow);
+            case DrawWeaponNow:
+                return when(_drawCleared, End, p.Stage1SuccessDrawWeaponCardMentionId());
+            default:
+                return _useSkillCleared ? WaitForEmptySubSlot : WaitEpForUseSkill;
+        }
+    }
+
+    bool CanUseSubWeapon() const {
+        const ActivatableWeapon* const card = Parent.GetFirstSlotSubWeapon();
+        return card && Parent.GetPlayerCurrentMp() >= card->FatalSkill.Cost;
+    }
+
+    bool CanDraw() const {
+        return Parent.IsSubSlotEmpty() &&
+               Parent.GetPlayerCurrentMp() >= Data::MasterDataTable::Get()->CommonParametersTable->DrawCost();
+    }
+
+    // The enemy holds out until a card has been drawn: who has used the main card in place of the one that
+    // was shown must be shown it again.
+    void Remind() {
+        if (!_remindTime || Clock::GameTime() <= *_remindTime) return;
+        const bool needsHand = !_drawCleared && !_tapCursor.Id();
+        if (_currentStep == WaitUntilMoveToDestination) {
+            _remindTime.reset();
+            Parent.ShowMention(Parameter().Stage1RemainMoveCharacterMentionId());
+        } else if (needsHand && _currentStep == WaitForEmptySubSlot && CanUseSubWeapon()) {
+            ShowCursorAtSubWeaponSlot(Parameter().Stage1TellToUseSkillCursorText());
+        } else if (needsHand && _currentStep == DrawWeaponNow && CanDraw()) {
+            ShowCursorAtSubWeaponSlot(Parameter().Stage1TellToDrawWeaponCursorText());
+        }
+    }
+
+    void OnShowMentionWord(int32_t wordId) override {
+        const Data::TutorialParameterTable& p = Parameter();
+        if (wordId == p.Stage1ShowMoveCharacterCursorWordId() && _moveCleared) {
+            StopWaitingForMention();
+        } else if (wordId == p.Stage1ShowMoveCharacterCursorWordId()) {
+            Parent.Cursors().NotifyShowCursorAtPosition.Raise(Parent.GetPlayerPosition() + MoveCursorOffset,
+                                                              p.Stage1TellToMoveCharacterCursorText(),
+                                                              CursorType::TopLeft, _tapCursor.Replace());
+        } else if (wordId == p.Stage1ShowTargetEnemyCursorWordId() && _currentStep == TargetEnemy &&
+                   !Parent.IsPlayerInCombat()) {
+            TargetNearestEnemy(p.Stage1TellToTargetEnemyCursorText());
+        }
+    }
+
+    void OnPlayerStartMove() {
+        _moveCleared = true;
+        if (_currentStep == MoveCharacter) HideTapCursor();
+    }
+
+    void OnAttack() { _targetCleared = true; }
+    void OnPlayerPositionChanged() override { UpdateTargetCursor(); }
+
+    void Clear(bool& lesson) {
+        lesson = true;
+        HideTapCursor();
+        if (_currentStep > TargetEnemy) _remindTime = Clock::GameTime() + PointAgainDuration;
+    }
+
+    void UpdateTargetCursor() {
+        if ((_currentStep == TargetEnemy || _currentStep == WaitForJoinCombat) && IsShowingTargetCursor())
+            TargetNearestEnemy(Parameter().Stage1TellToTargetEnemyCursorText());
+    }
+
+    void HideTapCursor() { _tapCursor.Hide(); }
+
+    void ShowCursorAtSubWeaponSlot(const std::string& caption) {
+        HideTapCursor();
+        const auto* const screens = Tovanel::UI::UIManager::Get();
+        const auto* const panel =
+            screens ? screens->GetUIBehaviour<ActiveWeaponPanelView>("BattleUI") : nullptr;
+        if (!panel) return;
+        Parent.Cursors().NotifyShowCursorAtUI.Raise(*panel->SubCardSlotRoots().front(), false, {0, 0},
+                                                    caption, CursorType::TopRight, CursorSize::Medium,
+                                                    _tapCursor.Replace());
+    }
+
+    Step _currentStep = Begin, _nextStep = Begin;
+    bool _moveCleared = false, _targetCleared = false, _useSkillCleared = false, _drawCleared = false;
+    std::optional<double> _remindTime;
+    Cursor _tapCursor{Parent};
+};
+
+}
+
+std::shared_ptr<TutorialProgress> MakeStage1(ITutorialProgressor& parent) {
+    return std::make_shared<TutorialProgressStage1>(parent);
+}
+
+}

@@ -1,0 +1,108 @@
+#pragma once
+
+#include "data/masterdata/MasterDataTable.h"
+#include "data/masterdata/Parameters.h"
+#include "platform/core/Log.h"
+#include "platform/ui/Sight.h"
+#include "server/belongings/Character.h"
+#include "tests/world/player/PlayerTest.h"
+
+namespace World {
+
+// Somebody who has never played: he does what the screen tells him, and nothing else.
+class NewPlayerTest : public PlayerTest {
+  protected:
+    NewPlayerTest() {
+        servers->SkipsTutorial = false;
+        WatchTheLog();
+    }
+    ~NewPlayerTest() override { Log::RemoveSink(_sink); }
+
+    const Server::Character& Kept() const { return servers->Stage.Of(Player()); }
+
+    static void Look(const char* name) { if (getenv("LOOK")) { Fingers::Wait(0.4); Fingers::SavePicture(std::string("/tmp/tut/") + name + ".png"); } } // LOOK
+    void See(const char* what, double seconds = 30) {
+        HurryUntil([&] { return Fingers::Shows(what); }, what, seconds);
+    }
+    void Press(const char* what) {
+        See(what);
+        Fingers::Tap(what);
+    }
+
+    // Taps where the hand with this caption points.
+    void Follow(const char* caption) {
+        See(caption, 60);
+        Pass(0.3);
+        Look(Format("hand{0}", ++_hands).c_str()); // LOOK
+        Fingers::Tap(Sight::PlaceOf(Fingers::WaitFor("FrameRect"))->Center());
+    }
+
+    // Ends the game without a word, and begins it again.
+    void ComeBack() {
+        RestartGame();
+        WatchTheLog();
+        TapTheTitle();
+    }
+
+    static void AgreeToTheTerms() {
+        Fingers::Tap("StartGameButton");
+        Fingers::Tap("AgreementCheckBox");
+        Fingers::Tap("同意する");
+    }
+
+    void EnterName(const char* name) {
+        Fingers::Tap("InputField");
+        Fingers::Type(name);
+        Fingers::Return();
+    }
+
+    void MakeCharacter(const char* name) {
+        Press("Small");
+        EnterName(name);
+        Pass(0.3);
+        Look("make"); // LOOK
+        Fingers::Tap("DecideButton");
+        See("この名前と姿で");
+        Fingers::Tap("Dialog/決定");
+        Pass(1); Look("pose"); // LOOK
+    }
+
+    void SkipStory() {
+        Press("SkipSkit");
+        HurryUntil([] { return !Fingers::Shows("SkipSkit"); }, "the end of the story");
+    }
+
+    void WalkToTheEnemy() {
+        Follow("ここをタッチして歩こう");
+        See("そのまま右へ");
+        while (Place().x <= Data::MasterDataTable::Get()->TutorialParameterTable->Stage1TriggerPositionX())
+            ExpectToWalk(1.6f);
+    }
+
+    void PassTheResult() {
+        HurryUntil(
+            [] {
+                if (Fingers::Shows("RewardEffect")) Fingers::Tap(glm::vec2(540, 960));
+                return Fingers::Shows("CloseButton");
+            },
+            "the result", 120);
+        Pass(1); Look(Format("result{0}", _hands).c_str()); // LOOK
+        Fingers::Tap("CloseButton");
+    }
+
+    // Warnings and worse.
+    std::vector<std::string> complaints;
+
+  private:
+    void WatchTheLog() {
+        Log::RemoveSink(_sink);
+        _sink = Log::AddSink([this](Log::Level level, std::string_view text, std::string_view) {
+            if (level != Log::Level::Info) complaints.emplace_back(text);
+        });
+    }
+
+    int64_t _sink = 0;
+    int _hands = 0; // LOOK
+};
+
+}

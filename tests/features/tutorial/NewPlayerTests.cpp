@@ -1,0 +1,156 @@
+#include "data/sound/SoundManager.h"
+#include "tests/features/tutorial/NewPlayerTest.h"
+
+namespace World {
+namespace {
+
+using Reached = Types::TutorialProgress;
+
+TEST_F(NewPlayerTest, IsLedFromAnEmptyFolderToTheTown) {
+    ForgetDownloads();
+    EnterTitle();
+    AgreeToTheTerms();
+    MakeCharacter("ルカ");
+    See("SkipSkit"); Pass(2); Look("skit1"); // LOOK
+    SkipStory();
+    EXPECT_EQ(Kept().Name, "ルカ");
+    See("はじめまして"); Look("hello"); // LOOK
+
+    WalkToTheEnemy();
+    Follow("敵をタッチして攻撃！");
+    Follow("カードをタッチしてスキル発動！");
+    Follow("ここをタッチして武器を引こう");
+    PassTheResult();
+
+    Follow("次のクエストをタッチ！");
+    Pass(1); Look("map"); // LOOK
+    Press("出発する");
+    Follow("敵をタッチして攻撃！");
+    HurryUntil([&] { return servers->Stage.CreaturesAround(Player()).size() == 1; }, "the first's end", 90);
+    Pass(3);
+    Look("second"); // LOOK
+    TapUnit(servers->Stage.CreaturesAround(Player()).front());
+    PassTheResult();
+
+    See("データのダウンロード");
+    Look("ask"); // LOOK
+    Fingers::Tap("ダウンロード");
+    See("なぞってまわりを見よう");
+    Look("swipe"); // LOOK
+    Fingers::Drag({800, 580}, {300, 580});
+    See("いいながめだね！");
+    See("指をひろげて近づこう");
+    Look("pinch"); // LOOK
+    EXPECT_FALSE(Fingers::Shows("冒険に出発！"));
+    Fingers::TurnWheel(2);
+    //CHAT Follow("トークを開いてみよう");
+    //CHAT See("ひとことあいさつすれば");
+    Pass(1); Look("start"); // LOOK
+    Press("冒険に出発！");
+    See("SkipSkit"); Pass(2); Look("skit2"); // LOOK
+    SkipStory();
+    See("SkipSkit"); Pass(6); Look("skit3"); // LOOK
+    SkipStory();
+    WaitForField();
+    Pass(1); Look("town"); // LOOK
+
+    EXPECT_EQ(Kept().Tutorial, Reached::Completed);
+    EXPECT_EQ(App::AccountAgent::CurrentCharacterRace(), Types::Race::Small);
+    EXPECT_EQ(App::AccountAgent::CurrentMasterJobId(), 2);
+    ExpectToWalk(1);
+    EXPECT_GT(Tovanel::Sound::SoundManager::Get(false)->GetCategoryVolume(Tovanel::Sound::SoundCategory::Foley), 0);
+    EXPECT_EQ(complaints, std::vector<std::string>());
+}
+
+TEST_F(NewPlayerTest, GoesOnWhereHeHasQuitAndAfterALostQuest) {
+    TapTheTitle();
+    Press("Big");
+    EnterName("ばか");
+    See("この名前には使えない言葉");
+    Fingers::Tap("DecideButton");
+    EXPECT_FALSE(Fingers::Shows("この名前と姿で"));
+
+    ComeBack();
+    MakeCharacter("あいうえおかきくけ");
+    See("SkipSkit");
+    EXPECT_EQ(Kept().Name, "あいうえおかきく");
+
+    ComeBack();
+    See("はじめまして");
+    servers->Stage.LoseQuest(Player());
+    HurryUntil([] { return !Fingers::Shows("はじめまして"); }, "the end of the lesson");
+    See("はじめまして");
+
+    // He has not seen this end.
+    servers->Stage.LoseQuest(Player());
+    ComeBack();
+    See("はじめまして");
+
+    ComeBack();
+    See("ここをタッチして歩こう");
+    servers->Stage.WinQuest(Player());
+    PassTheResult();
+    See("次のクエストをタッチ！");
+
+    ComeBack();
+    Press("QuestMapNode_102");
+    Pass(1); Look("mapagain"); // LOOK
+    Press("出発する");
+    See("今度は、自分の力で");
+
+    ComeBack();
+    See("敵をタッチして攻撃！");
+    servers->Stage.WinQuest(Player());
+    See("クエストクリア！");
+
+    ComeBack();
+    // Who does not care for the camera sets out all the same.
+    HurryUntil([] { return Fingers::Shows("CloseButton") || Fingers::Shows("なぞって"); }, "the town");
+    if (Fingers::Shows("CloseButton")) Fingers::Tap("CloseButton");
+    See("冒険に出発！", 80);
+    Fingers::Tap("冒険に出発！");
+    SkipStory();
+    HurryUntil([&] { return Kept().Tutorial >= Reached::SkitDescGuild; }, "the story's end");
+
+    ComeBack();
+    HurryUntil([] { return SceneName() == "Main" || Fingers::Shows("SkipSkit"); }, "the last story");
+    if (Fingers::Shows("SkipSkit")) SkipStory();
+    WaitForField();
+    EXPECT_EQ(complaints, std::vector<std::string>());
+}
+
+TEST_F(NewPlayerTest, ADownloadThatFailsIsOfferedAgainAndAnEndThatIsRefusedIsTriedAgain) {
+    ForgetDownloads();
+    EnterTitle();
+    AgreeToTheTerms();
+    See("DecideButton");
+    servers->Stage.SetTutorial(Player(), Reached::TutorialCommunication);
+    RestartGame();
+    EnterTitle();
+    Fingers::Tap("StartGameButton");
+    See("データのダウンロード");
+    servers->Tell("/content error 404");
+    Fingers::Tap("Dialog/ダウンロード");
+    See("ダウンロード失敗", 90);
+    Look("failed"); // LOOK
+    EXPECT_FALSE(Fingers::Shows("冒険に出発！"));
+    servers->Troubles.Clear();
+    Fingers::Tap("閉じる");
+    See("データのダウンロード");
+    Fingers::Tap("Dialog/ダウンロード");
+    See("もう少しで準備ができます"); { Fingers::SavePicture("/tmp/tut/loading.png"); } // LOOK
+    Press("冒険に出発！");
+
+    servers->Tell("Job.JobChange error 1");
+    SkipStory();
+    Press("タイトルへ");
+    EXPECT_EQ(Kept().Tutorial, Reached::SkitDescGuild);
+    servers->Troubles.Clear();
+    TapTheTitle();
+    SkipStory();
+    WaitForField();
+    EXPECT_EQ(App::AccountAgent::CurrentMasterJobId(), 2);
+}
+
+}
+}
