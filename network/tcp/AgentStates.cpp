@@ -18,6 +18,8 @@ ConnectionSession& SessionOf(const StateBehaviour& state) {
 void TimedState::OnEnter() { _waitTime = Clock::GameTime() + waitDuration; }
 
 void TimedState::OnUpdate() {
+    // The session has ended meanwhile, and the next one is not to wait for this.
+    if (SessionOf(*this).Server().IsReleased()) return Follow(failedState, Now);
     if (_waitTime >= Clock::GameTime()) return;
     Log::Error(std::string("Timeout : Failed To ") + Aim());
     Follow(failedState, Now);

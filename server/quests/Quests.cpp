@@ -106,6 +106,14 @@ void EndFighting(Hero& hero) {
     if (!hero.IsAlive()) Revive(hero);
 }
 
+// The game says so only after the result: who quits before that would have to win the quest again.
+TutorialProgress ProgressAfter(int64_t questId) {
+    const Data::TutorialParameterTable& tutorial = *Rows().TutorialParameterTable;
+    if (questId == tutorial.TutorialStage1MasterQuestId()) return TutorialProgress::TutorialQuestMapV2;
+    if (questId == tutorial.TutorialStage2MasterQuestId()) return TutorialProgress::TutorialQuestV2;
+    return TutorialProgress::Unstarted;
+}
+
 void GiveResult(Hero& hero) {
     Character& character = hero.Character;
     const int64_t questId = hero.Quest->Record.MasterQuestId;
@@ -114,6 +122,7 @@ void GiveResult(Hero& hero) {
     const bool isSaved = hero.Change([&] {
         character.Quest.reset();
         const int64_t clears = ++character.Clears[questId];
+        character.Tutorial = std::max(character.Tutorial, ProgressAfter(questId));
         grants.Grant(ObtainedReason::QuestReward, RewardsOf(Need(RowOf(Rows().QuestTable, questId)), clears));
     });
     if (!isSaved) return Fail(hero, ReasonToFailQuest::FailureCondition);

@@ -12,6 +12,7 @@ using Script = TestGame;
 TEST_F(Script, DISABLED_Play) {
     Scripts::Script script;
     script.Words["start"] = [this](auto&) { StartGame(); };
+    script.Words["new-player"] = [this](auto&) { servers->SkipsTutorial = false; };
     script.Words["enter"] = [this](auto&) { Enter(); };
     script.Words["restart"] = [this](auto&) { RestartGame(); };
     script.TakeShortCut = [this](const std::string& line) {

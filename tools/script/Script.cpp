@@ -38,6 +38,7 @@ Script::Script()
                const glm::vec2 from = Place(line);
                Fingers::Drag(from, Place(line));
            }},
+          {"wheel", [](Line& line) { Fingers::TurnWheel(line.Next<float>()); }},
           {"type", [](Line& line) { Fingers::Type(line.Rest()); }},
           {"return", [](Line&) { Fingers::Return(); }},
           {"back", [](Line&) { Fingers::Back(); }},

@@ -25,7 +25,8 @@ using Types::TutorialProgress, World::TutorialProgressMediator;
 
 constexpr int32_t CharacterErrorDialogId = 1000000, DisconnectedDialogId = 804000000;
 constexpr int32_t DownloadFailedDialogId = 5000002;
-constexpr double AnswerTimeout = 15;  // real seconds
+// Real seconds. The town may have to load before a quest is accepted.
+constexpr double AnswerTimeout = 15, AcceptanceTimeout = 60;
 
 void Fail() { SceneDirector::MoveToErrorScene(SceneDirector::GeneralErrorDialogId); }
 
@@ -78,7 +79,7 @@ class ProgressReceiver : public StateBehaviour {
     Routine<bool> AcceptFirstQuest() {
         blackUI->SetActive(true);
         co_await Until(IsInTown);
-        if (!co_await Ask(_engine->RequestAcceptFirstTutorialQuest).Within(AnswerTimeout)) {
+        if (!co_await Ask(_engine->RequestAcceptFirstTutorialQuest).Within(AcceptanceTimeout)) {
             Fail();
             co_return false;
         }

@@ -10,6 +10,7 @@
 #include "ui/framework/FadeView.h"
 #include "ui/framework/TouchBlock.h"
 #include "world/ecs/components/TeleportInformation.h"
+#include "world/ecs/entities/FieldState.h"
 #include "world/ecs/entities/QuestEntities.h"
 #include "world/ecs/sequencers/GuildCoinBagSequencer.h"
 #include "world/ecs/sequencers/QuestBoardSequencer.h"
@@ -220,10 +221,10 @@ class QuestProgressEngine : public QuestPresenter,
                                    Logged("クエスト<{0}>の受諾に失敗しました。", masterQuestId, fail));
     }
 
-    // One that was lost is ended first.
+    // One that was lost is ended first, and so is the way into the town.
     Routine<> AcceptTutorialQuest(TutorialQuestAcceptInfo info) {
         if (_quest) _server.RequestQuestAdvanceState(HeldId(), _quest->QuestState->CurrentState, {}, {});
-        co_await Until([this] { return !_quest; });
+        co_await Until([this] { return !_quest && nodesDB.QueryNodes<TeleportNode>().empty(); });
         OnReceiveAcceptQuestRequest(info.MasterQuestId, {}, info.SuccessResponse,
                                     [failed = info.FailedResponse](int64_t) { failed(); });
     }

@@ -4,6 +4,7 @@
 #include "data/masterdata/Parameters.h"
 #include "platform/core/Log.h"
 #include "platform/ui/Sight.h"
+#include "platform/window/Input.h"
 #include "server/belongings/Character.h"
 #include "tests/world/player/PlayerTest.h"
 
@@ -37,10 +38,12 @@ class NewPlayerTest : public PlayerTest {
         Fingers::Tap(Sight::PlaceOf(Fingers::WaitFor("FrameRect"))->Center());
     }
 
-    // Ends the game without a word, and begins it again.
-    void ComeBack() {
+    void Quit() {
         RestartGame();
         WatchTheLog();
+    }
+    void ComeBack() {
+        Quit();
         TapTheTitle();
     }
 
@@ -52,6 +55,8 @@ class NewPlayerTest : public PlayerTest {
 
     void EnterName(const char* name) {
         Fingers::Tap("InputField");
+        Input::PressKey({.Key = Key::A, .Control = true});
+        Step();
         Fingers::Type(name);
         Fingers::Return();
     }

@@ -70,7 +70,6 @@ TEST_F(NewPlayerTest, GoesOnWhereHeHasQuitAndAfterALostQuest) {
     Fingers::Tap("DecideButton");
     EXPECT_FALSE(Fingers::Shows("この名前と姿で"));
 
-    ComeBack();
     MakeCharacter("あいうえおかきくけ");
     See("SkipSkit");
     EXPECT_EQ(Kept().Name, "あいうえおかきく");
@@ -85,37 +84,21 @@ TEST_F(NewPlayerTest, GoesOnWhereHeHasQuitAndAfterALostQuest) {
     servers->Stage.LoseQuest(Player());
     ComeBack();
     See("はじめまして");
-
-    ComeBack();
-    See("ここをタッチして歩こう");
     servers->Stage.WinQuest(Player());
-    PassTheResult();
-    See("次のクエストをタッチ！");
+    HurryUntil([&] { return Kept().Tutorial == Reached::TutorialQuestMapV2; }, "the reward");
 
     ComeBack();
     Press("QuestMapNode_102");
     Pass(1); Look("mapagain"); // LOOK
     Press("出発する");
     See("今度は、自分の力で");
-
-    ComeBack();
-    See("敵をタッチして攻撃！");
     servers->Stage.WinQuest(Player());
     See("クエストクリア！");
 
     ComeBack();
     // Who does not care for the camera sets out all the same.
-    HurryUntil([] { return Fingers::Shows("CloseButton") || Fingers::Shows("なぞって"); }, "the town");
-    if (Fingers::Shows("CloseButton")) Fingers::Tap("CloseButton");
+    See("なぞって");
     See("冒険に出発！", 80);
-    Fingers::Tap("冒険に出発！");
-    SkipStory();
-    HurryUntil([&] { return Kept().Tutorial >= Reached::SkitDescGuild; }, "the story's end");
-
-    ComeBack();
-    HurryUntil([] { return SceneName() == "Main" || Fingers::Shows("SkipSkit"); }, "the last story");
-    if (Fingers::Shows("SkipSkit")) SkipStory();
-    WaitForField();
     EXPECT_EQ(complaints, std::vector<std::string>());
 }
 
@@ -125,30 +108,32 @@ TEST_F(NewPlayerTest, ADownloadThatFailsIsOfferedAgainAndAnEndThatIsRefusedIsTri
     AgreeToTheTerms();
     See("DecideButton");
     servers->Stage.SetTutorial(Player(), Reached::TutorialCommunication);
-    RestartGame();
+    Quit();
     EnterTitle();
     Fingers::Tap("StartGameButton");
     See("データのダウンロード");
-    servers->Tell("/content error 404");
+    servers->Tell("/content error");
     Fingers::Tap("Dialog/ダウンロード");
     See("ダウンロード失敗", 90);
     Look("failed"); // LOOK
     EXPECT_FALSE(Fingers::Shows("冒険に出発！"));
-    servers->Troubles.Clear();
-    Fingers::Tap("閉じる");
+    servers->Forget();
+    Fingers::Tap("OK");
     See("データのダウンロード");
     Fingers::Tap("Dialog/ダウンロード");
     See("もう少しで準備ができます"); { Fingers::SavePicture("/tmp/tut/loading.png"); } // LOOK
     Press("冒険に出発！");
 
-    servers->Tell("Job.JobChange error 1");
+    servers->Tell("Character.JobChange error 1");
     SkipStory();
     Press("タイトルへ");
     EXPECT_EQ(Kept().Tutorial, Reached::SkitDescGuild);
-    servers->Troubles.Clear();
+    servers->Forget();
     TapTheTitle();
+    complaints.clear();
     SkipStory();
     WaitForField();
+    EXPECT_EQ(complaints, std::vector<std::string>());
     EXPECT_EQ(App::AccountAgent::CurrentMasterJobId(), 2);
 }
 

@@ -174,8 +174,13 @@ void UnitOperation::LoadNextEquipment() {
 
 template <class T>
 void UnitOperation::OnEquipmentBuilt(Foundation::AsyncOperationHandle<Ref<T>> built) {
+    // Units leave at any time, which is no error to report: the tutorial would end over it.
+    if (!IsUnitValid()) {
+        Complete(_unit, false);
+        if (built.IsValid()) built.Release();
+        return;
+    }
     try {
-        if (!IsUnitValid()) throw Error("Unit became invalid");
         if (built.Status() != Foundation::AsyncOperationStatus::Succeeded)
             throw Foundation::DependencyFailedException(built.Exception());
         Equip(*built.Result());
