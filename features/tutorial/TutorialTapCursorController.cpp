@@ -91,7 +91,8 @@ class TutorialTapCursorController final : public UIBehaviour {
         _cursors.Hear(&M::NotifyClearAllCursor, Bind<&Self::OnReceiveClearAllCursorNotify>(this));
     }
 
-    SceneObject& Add(const SceneObject& original, SceneObject* parent, const glm::vec3& place, Shown response) {
+    SceneObject& Add(const SceneObject& original, SceneObject* parent, const glm::vec3& place,
+                     Shown response) {
         SceneObject& cursor = *Instantiate(original, parent);
         if (parent) cursor.SetLayerRecursively(parent->Layer());
         cursor.SetLocalPosition(place);

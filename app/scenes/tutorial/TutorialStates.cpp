@@ -31,9 +31,9 @@ constexpr double AnswerTimeout = 15, AcceptanceTimeout = 60;
 void Fail() { SceneDirector::MoveToErrorScene(SceneDirector::GeneralErrorDialogId); }
 
 bool IsInTown() {
-    return AccountAgent::HasAreaInfo() && Need(Data::MasterDataTable::Get())
-                                              .CommonParametersTable->IsTownAreaId(
-                                                  AccountAgent::CurrentMasterAreaId());
+    return AccountAgent::HasAreaInfo() &&
+           Need(Data::MasterDataTable::Get())
+               .CommonParametersTable->IsTownAreaId(AccountAgent::CurrentMasterAreaId());
 }
 
 class CreateCharacter final : public StateBehaviour {
@@ -58,7 +58,8 @@ class CreateCharacter final : public StateBehaviour {
         const GiveBack screen([] {
             if (UIManager* screens = UIManager::Get()) screens->DestroyUIRoot(CHARACTER_CREATE_UI_KEY);
         });
-        const UIRoot& root = Need(co_await Need(UIManager::Get()).CreateUIRootRoutine(CHARACTER_CREATE_UI_KEY));
+        const UIRoot& root =
+            Need(co_await Need(UIManager::Get()).CreateUIRootRoutine(CHARACTER_CREATE_UI_KEY));
         Reply<> closed;
         Need(root.FindUIBehaviour<CharacterCreateController>()).SetCloseHandler(closed.Callback());
         co_await closed;
@@ -88,7 +89,8 @@ class ProgressReceiver : public StateBehaviour {
     }
 
     bool AwaitsFirstQuest() const {
-        return !HasReached(TutorialProgress::TutorialQuestMapV2) && _engine->RequestCheckInprogressQuest() == false;
+        return !HasReached(TutorialProgress::TutorialQuestMapV2) &&
+               _engine->RequestCheckInprogressQuest() == false;
     }
 
     World::Receiver<TutorialProgressMediator> _engine;
@@ -201,8 +203,8 @@ class AssetDownload final : public ProgressReceiver {
         PatchDownloadAgent& patch = PatchDownloadAgent::Get();
         co_await patch.GetDownloadSizeAsync();
         bool isDeclined = false;
-        co_await patch.ShowBackgroundDownloadConfirmDialog(
-            [&patch] { patch.StartLoadAsset(); }, [&isDeclined] { isDeclined = true; }, {});
+        co_await patch.ShowBackgroundDownloadConfirmDialog([&patch] { patch.StartLoadAsset(); },
+                                                           [&isDeclined] { isDeclined = true; }, {});
         if (!isDeclined) co_return true;
         SceneDirector& director = Need(SceneDirector::Get());
         director.IgnoreDisconnectMessageOneTime();

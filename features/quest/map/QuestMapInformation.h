@@ -23,12 +23,12 @@ class QuestMapInformation final : public Component {
 
     void OnCreated() override;
     FIELDS(AS(_achievementRateBase, "achievementRateBase"), AS(_achivementRateText, "achievementRateText"),
-           AS(_chapterNumberText, "chapterNumberText"), AS(_currencies, "currencies"), AS(_chapterTitleText, "chapterTitleText"),
-           AS(_panel, "panel"), AS(_characterIconImage, "characterIconImage"), AS(_balloon, "balloon"),
-           AS(_offer, "offer"), AS(_questDescriptionText, "questDescriptionText"),
-           AS(_rewardList, "rewardList"), AS(_detailsButton, "detailsButton"),
-           AS(_payMarkParent, "payMarkParent"), AS(_payMarkText, "payMarkText"),
-           AS(_payMarkIcon, "payMarkIcon"));
+           AS(_chapterNumberText, "chapterNumberText"), AS(_currencies, "currencies"),
+           AS(_chapterTitleText, "chapterTitleText"), AS(_panel, "panel"),
+           AS(_characterIconImage, "characterIconImage"), AS(_balloon, "balloon"), AS(_offer, "offer"),
+           AS(_questDescriptionText, "questDescriptionText"), AS(_rewardList, "rewardList"),
+           AS(_detailsButton, "detailsButton"), AS(_payMarkParent, "payMarkParent"),
+           AS(_payMarkText, "payMarkText"), AS(_payMarkIcon, "payMarkIcon"));
 
   private:
     void ShowPayMark(const QuestRow& quest);

@@ -98,8 +98,9 @@ struct Moment {
 
 // The one quest that the character is on. The server decides its states; this turns each into what the player
 // sees, tells the other engines, and speaks for the menus.
-class QuestProgressEngine : public QuestPresenter,
-                            public Steps<QuestProgressInfo, TutorialQuestAcceptInfo, QuestBoardCloseInfo, TeleportInformation> {
+class QuestProgressEngine
+    : public QuestPresenter,
+      public Steps<QuestProgressInfo, TutorialQuestAcceptInfo, QuestBoardCloseInfo, TeleportInformation> {
     using Self = QuestProgressEngine;
 
   public:

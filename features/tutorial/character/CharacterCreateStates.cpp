@@ -139,9 +139,10 @@ class SelectState final : public UIBehaviour {
                                              .DefaultButton = OkButtonId});
             co_return;
         }
-        const int32_t button = co_await DialogEvent::ShowAsync({.MasterDialogNotificationId = ConfirmDialogId,
-                                                                .MasterButtonIds = {CancelButtonId, DecideButtonId},
-                                                                .DefaultButton = CancelButtonId});
+        const int32_t button =
+            co_await DialogEvent::ShowAsync({.MasterDialogNotificationId = ConfirmDialogId,
+                                             .MasterButtonIds = {CancelButtonId, DecideButtonId},
+                                             .DefaultButton = CancelButtonId});
         if (button != DecideButtonId) co_return;
         const Busy busy;
         if (co_await Controller().RequestUpdateCharacterInfo()) Transition(toFinishState);

@@ -17,8 +17,8 @@ void TutorialProgress::Cursor::Hide() {
 TutorialProgress::TutorialProgress(ITutorialProgressor& parent) : Parent(parent) {
     parent.NotifyShowMentionWord += WhileAlive(*this, [this](int32_t wordId) { OnShowMentionWord(wordId); });
     parent.NotifyShowMentionFinished += WhileAlive(*this, [this](int32_t id) {
- if (id == _awaitedMentionId) StopWaitingForMention();
-});
+        if (id == _awaitedMentionId) StopWaitingForMention();
+    });
     parent.NotifyPlayerPositionChanged += WhileAlive(*this, [this] { OnPlayerPositionChanged(); });
 }
 

@@ -19,10 +19,10 @@ class TutorialQuestMapStage final : public TutorialProgress {
         // Not before the road to it has been drawn.
         if (!view || view->IsUnknown()) return;
         _questMapNode = view;
-        Parent.Cursors().NotifyShowCursorAtUI.Raise(
-            *node->Parent(), true, node->LocalPosition(),
-            Parameter().QuestMapStageTellToTapQuestIconCursorText(), CursorType::BottomLeft,
-            CursorSize::Large, _cursor.Replace());
+        Parent.Cursors().NotifyShowCursorAtUI.Raise(*node->Parent(), true, node->LocalPosition(),
+                                                    Parameter().QuestMapStageTellToTapQuestIconCursorText(),
+                                                    CursorType::BottomLeft, CursorSize::Large,
+                                                    _cursor.Replace());
         _questMapNode->OnSingleTapped += Bind<&Cursor::Hide>(&_cursor);
     }
 

@@ -17,11 +17,11 @@ class LessonTest : public WorldTest, public ITutorialProgressor {
                              Revive = 1012, Rejoin = 1013;
 
     LessonTest() {
-        cursors.NotifyShowCursorAtUnit += [this](SceneObject& root, const std::string&, CursorType,
-                                                 const ShowCursorResponse& shown) {
-            pointedAt = root.Name();
-            shown(1);
-        };
+        cursors.NotifyShowCursorAtUnit +=
+            [this](SceneObject& root, const std::string&, CursorType, const ShowCursorResponse& shown) {
+                pointedAt = root.Name();
+                shown(1);
+            };
         cursors.NotifyMoveCursorToUnit += [this](int64_t, SceneObject& root) { pointedAt = root.Name(); };
         cursors.NotifyHideCursor += [this](int64_t) { pointedAt.clear(); };
     }

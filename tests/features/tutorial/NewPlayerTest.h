@@ -21,7 +21,6 @@ class NewPlayerTest : public PlayerTest {
 
     const Server::Character& Kept() const { return servers->Stage.Of(Player()); }
 
-    static void Look(const char* name) { if (getenv("LOOK")) { Fingers::Wait(0.4); Fingers::SavePicture(std::string("/tmp/tut/") + name + ".png"); } } // LOOK
     void See(const char* what, double seconds = 30) {
         HurryUntil([&] { return Fingers::Shows(what); }, what, seconds);
     }
@@ -34,7 +33,6 @@ class NewPlayerTest : public PlayerTest {
     void Follow(const char* caption) {
         See(caption, 60);
         Pass(0.3);
-        Look(Format("hand{0}", ++_hands).c_str()); // LOOK
         Fingers::Tap(Sight::PlaceOf(Fingers::WaitFor("FrameRect"))->Center());
     }
 
@@ -65,11 +63,9 @@ class NewPlayerTest : public PlayerTest {
         Press("Small");
         EnterName(name);
         Pass(0.3);
-        Look("make"); // LOOK
         Fingers::Tap("DecideButton");
         See("この名前と姿で");
         Fingers::Tap("Dialog/決定");
-        Pass(1); Look("pose"); // LOOK
     }
 
     void SkipStory() {
@@ -91,7 +87,6 @@ class NewPlayerTest : public PlayerTest {
                 return Fingers::Shows("CloseButton");
             },
             "the result", 120);
-        Pass(1); Look(Format("result{0}", _hands).c_str()); // LOOK
         Fingers::Tap("CloseButton");
     }
 
@@ -107,7 +102,6 @@ class NewPlayerTest : public PlayerTest {
     }
 
     int64_t _sink = 0;
-    int _hands = 0; // LOOK
 };
 
 }

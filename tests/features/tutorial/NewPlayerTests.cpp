@@ -11,10 +11,8 @@ TEST_F(NewPlayerTest, IsLedFromAnEmptyFolderToTheTown) {
     EnterTitle();
     AgreeToTheTerms();
     MakeCharacter("ルカ");
-    See("SkipSkit"); Pass(2); Look("skit1"); // LOOK
     SkipStory();
     EXPECT_EQ(Kept().Name, "ルカ");
-    See("はじめまして"); Look("hello"); // LOOK
 
     WalkToTheEnemy();
     Follow("敵をタッチして攻撃！");
@@ -23,42 +21,32 @@ TEST_F(NewPlayerTest, IsLedFromAnEmptyFolderToTheTown) {
     PassTheResult();
 
     Follow("次のクエストをタッチ！");
-    Pass(1); Look("map"); // LOOK
     Press("出発する");
     Follow("敵をタッチして攻撃！");
     HurryUntil([&] { return servers->Stage.CreaturesAround(Player()).size() == 1; }, "the first's end", 90);
     Pass(3);
-    Look("second"); // LOOK
     TapUnit(servers->Stage.CreaturesAround(Player()).front());
     PassTheResult();
 
     See("データのダウンロード");
-    Look("ask"); // LOOK
     Fingers::Tap("ダウンロード");
     See("なぞってまわりを見よう");
-    Look("swipe"); // LOOK
     Fingers::Drag({800, 580}, {300, 580});
     See("いいながめだね！");
     See("指をひろげて近づこう");
-    Look("pinch"); // LOOK
     EXPECT_FALSE(Fingers::Shows("冒険に出発！"));
     Fingers::TurnWheel(2);
-    //CHAT Follow("トークを開いてみよう");
-    //CHAT See("ひとことあいさつすれば");
-    Pass(1); Look("start"); // LOOK
     Press("冒険に出発！");
-    See("SkipSkit"); Pass(2); Look("skit2"); // LOOK
     SkipStory();
-    See("SkipSkit"); Pass(6); Look("skit3"); // LOOK
     SkipStory();
     WaitForField();
-    Pass(1); Look("town"); // LOOK
 
     EXPECT_EQ(Kept().Tutorial, Reached::Completed);
     EXPECT_EQ(App::AccountAgent::CurrentCharacterRace(), Types::Race::Small);
     EXPECT_EQ(App::AccountAgent::CurrentMasterJobId(), 2);
     ExpectToWalk(1);
-    EXPECT_GT(Tovanel::Sound::SoundManager::Get(false)->GetCategoryVolume(Tovanel::Sound::SoundCategory::Foley), 0);
+    EXPECT_GT(
+        Tovanel::Sound::SoundManager::Get(false)->GetCategoryVolume(Tovanel::Sound::SoundCategory::Foley), 0);
     EXPECT_EQ(complaints, std::vector<std::string>());
 }
 
@@ -89,7 +77,6 @@ TEST_F(NewPlayerTest, GoesOnWhereHeHasQuitAndAfterALostQuest) {
 
     ComeBack();
     Press("QuestMapNode_102");
-    Pass(1); Look("mapagain"); // LOOK
     Press("出発する");
     See("今度は、自分の力で");
     servers->Stage.WinQuest(Player());
@@ -115,13 +102,11 @@ TEST_F(NewPlayerTest, ADownloadThatFailsIsOfferedAgainAndAnEndThatIsRefusedIsTri
     servers->Tell("/content error");
     Fingers::Tap("Dialog/ダウンロード");
     See("ダウンロード失敗", 90);
-    Look("failed"); // LOOK
     EXPECT_FALSE(Fingers::Shows("冒険に出発！"));
     servers->Forget();
     Fingers::Tap("OK");
     See("データのダウンロード");
     Fingers::Tap("Dialog/ダウンロード");
-    See("もう少しで準備ができます"); { Fingers::SavePicture("/tmp/tut/loading.png"); } // LOOK
     Press("冒険に出発！");
 
     servers->Tell("Character.JobChange error 1");

@@ -18,8 +18,8 @@
 namespace World {
 namespace {
 
-using Tovanel::UI::LoadingScreenController, App::SceneDirector;
 using Tovanel::Sound::SetFieldVolume;
+using Tovanel::UI::LoadingScreenController, App::SceneDirector;
 using Flag = TeleportTaskFlag;
 namespace UIManagerUtility = Tovanel::UI::UIManagerUtility;
 
