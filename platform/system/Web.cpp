@@ -246,7 +246,9 @@ class Transfers {
             std::erase_if(_finished, [](const Finished& f) { return !f.call; });
         }
         for (Finished& f : finished) {
-            if (f.call->done) continue;
+            // Its callback never comes, and may hold the call.
+            if (f.isUnsent) f.call->whenDone = {};
+            if (f.call->done || f.isUnsent) continue;
             f.call->done = true;
             f.call->outcome = std::move(f.outcome);
             const auto whenDone = TakeOut(f.call->whenDone);
@@ -283,6 +285,7 @@ class Transfers {
     struct Finished {
         std::shared_ptr<WebCall::State> call;
         Outcome outcome;
+        bool isUnsent = false;
     };
 
     Transfers() {
@@ -313,8 +316,11 @@ class Transfers {
         std::vector<std::unique_ptr<Transfer>> waiting;
         for (auto& transfer : _waiting) {
             WebQueue* const queue = transfer->queue.get();
-            if (transfer->call->cancelled || (queue && queue->Closed)) continue;
-            if (queue && queue->Running >= queue->AtOnce) {
+            if (transfer->call->cancelled) continue;
+            if (queue && queue->Closed) {
+                const std::lock_guard hold(_lock);
+                _finished.push_back({.call = transfer->call, .isUnsent = true});
+            } else if (queue && queue->Running >= queue->AtOnce) {
                 waiting.push_back(std::move(transfer));
             } else if (CURL* const handle = transfer->Open()) {
                 if (queue) ++queue->Running;

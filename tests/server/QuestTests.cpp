@@ -369,6 +369,7 @@ TEST_F(ServersQuests, TheTutorialIsPlayedFromItsFirstStepToItsLast) {
 
     const int64_t slime = Stage().CreaturesAround(lina.Id).at(0);
     EXPECT_FALSE(lina.Defeat(slime, false)) << "it holds out until a card is drawn";
+    Stage().SetHp(lina.Id, 0);
     EXPECT_EQ(std::get<0>(lina.Quest.SendQuestContinueRequest({})), QuestContinueResultCode::Success);
     EXPECT_TRUE(lina.Defeat(slime));
     ASSERT_TRUE(lina.Hears("ReAcceptWaiting"));

@@ -9,6 +9,7 @@ namespace {
 
 using namespace Platform;
 using Tovanel::UI::UIManager;
+namespace AssetSystem = Foundation::AssetSystem;
 
 // For a scene that shows menus by themselves: it makes the little that they need of the game's start.
 class ContentsUITestInitializer final : public Component {
@@ -30,7 +31,9 @@ class ContentsUITestInitializer final : public Component {
         UIManager& manager = *Instantiate(uiManager);
         for (const std::string& key : uiRoots) co_await manager.CreateUIRootRoutine(key);
         Instantiate(*processingScreen);
-        co_await Foundation::AssetSystem::InitializeAsync();
+        // Unless somebody has said where the servers are, it goes without their content.
+        using enum Foundation::InitializationMode;
+        co_await AssetSystem::InitializeAsync(AssetSystem::RemoteLoadPath().empty() ? BuiltInOnly : Default);
         co_await Data::MasterDataTable::Initialize();
     }
 };

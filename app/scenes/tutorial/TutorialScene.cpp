@@ -12,10 +12,10 @@
 #include "data/patch/PatchDownloadAgent.h"
 #include "data/savedata/SaveDataManager.h"
 #include "data/sound/SoundOptions.h"
+#include "features/chat/engines/GodOfChat.h"
 #include "features/story/SkitPlayer.h"
 #include "foundation/ServiceRegistry.h"
 #include "network/GameTime.h"
-#include "network/tcp/ChatConnectAgent.h"
 #include "network/tcp/ServerConnection.h"
 #include "platform/core/Waits.h"
 #include "platform/scene/Scene.h"
@@ -117,7 +117,7 @@ class Login final : public StateBehaviour {
         if (!co_await InTime(LoginTimeout, [&account] { return account.SyncedCharacterInfo(); }))
             co_return LoginErrorDialog::Show({});
         co_await Data::SaveDataManager::Get().LoadAll();
-        Need(::Network::ChatConnectAgent::Get()).StartConnect({});
+        World::GodOfChat::Get().Connect();
 
         const TutorialProgress progress = account.CurrentTutorialProgress();
         if (!IsKnown(progress))
