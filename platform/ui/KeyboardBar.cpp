@@ -17,7 +17,7 @@ namespace Platform {
 
 namespace {
 
-constexpr float s_edge = 28, s_mostHeight = 500;
+constexpr float s_edge = 40, s_mostHeight = 500;
 constexpr Color s_paper{0.97f, 0.97f, 0.95f, 1}, s_ink{0.13f, 0.13f, 0.16f, 1}, s_marked{0.66f, 0.81f, 1, 1};
 
 template <class T>

@@ -99,15 +99,9 @@ void VirtualList::SetCount(int count, bool reset) {
     if (!Content() || !View()->Viewport()) return;
     const size_t columnCount = ColumnCount();
     _columns.resize(columnCount);
-    // A row that fits its contents has no height before it is filled.
-    const Rectangle* const area =
-        !templates.empty() && templates[0] ? templates[0]->Get<Rectangle>() : nullptr;
-    const float guess = area && area->Height() > 0 ? area->Height() : 100;
     for (size_t i = 0; i < columnCount; ++i)
-        _columns[i].Resize((size_t(_count) + columnCount - 1 - i) / columnCount, guess + gap.y, fromBottom);
-    for (Shown& shown : _shown)
-        if (shown.Row >= _count) Park(shown);
-    std::erase_if(_shown, [&](const Shown& shown) { return shown.Row >= _count; });
+        _columns[i].Resize((size_t(_count) + columnCount - 1 - i) / columnCount, GuessedLength(), fromBottom);
+    ParkBeyondTheEnd();
 
     const glm::vec2 position = ContentPosition();
     FitContent();
@@ -117,6 +111,38 @@ void VirtualList::SetCount(int count, bool reset) {
         Content()->SetAnchoredPosition(position);
     }
     Follow();
+}
+
+void VirtualList::Prepend(int added, int count) {
+    if (_columns.size() != 1) throw InvalidOperation("Only a list of one column can grow at its start");
+    Anchor anchor = FindAnchor();
+    if (anchor.Row >= 0) anchor.Row += added;
+    _count = std::max(count, 0);
+    Column& column = _columns.front();
+    column.Resize(column.Count() + size_t(added), GuessedLength(), true);
+    column.Resize(size_t(_count), GuessedLength(), false);
+    for (Shown& shown : _shown) {
+        shown.Row += added;
+        if (shown.What) shown.What->_index = shown.Row;
+    }
+    ParkBeyondTheEnd();
+    Hold(anchor);
+    // What was being read has gone itself.
+    if (anchor.Row >= _count) GoTo(_count - 1, 0);
+    Follow();
+}
+
+// A row that fits its contents has no height before it is filled.
+float VirtualList::GuessedLength() const {
+    const Rectangle* const area =
+        !templates.empty() && templates[0] ? templates[0]->Get<Rectangle>() : nullptr;
+    return (area && area->Height() > 0 ? area->Height() : 100) + gap.y;
+}
+
+void VirtualList::ParkBeyondTheEnd() {
+    for (Shown& shown : _shown)
+        if (shown.Row >= _count) Park(shown);
+    std::erase_if(_shown, [&](const Shown& shown) { return shown.Row >= _count; });
 }
 
 void VirtualList::FitContent() {
@@ -261,7 +287,13 @@ void VirtualList::Follow() {
 }
 
 void VirtualList::OnLateUpdate() {
-    if (_builder && Content() && (Offset() != _seenOffset || ViewLength() != _seenLength)) Follow();
+    if (!_builder || !Content()) return;
+    // A talk keeps to the lower edge of a view that changes its height.
+    if (fromBottom && ViewLength() != _seenLength) {
+        FitContent();
+        SetOffset(std::clamp(_seenOffset, 0.0f, std::max(Content()->Height() - ViewLength(), 0.0f)));
+    }
+    if (Offset() != _seenOffset || ViewLength() != _seenLength) Follow();
 }
 
 void VirtualList::Refresh(int row) {

@@ -51,6 +51,9 @@ class VirtualList final : public Component {
     int RowCount() const { return _count; }
     // Without reset the content stays where it is.
     void SetCount(int count, bool reset);
+    // For one column: so many rows have come before row 0, and some may have gone at the other end. Those in
+    // view stay where they are, and are not built again.
+    void Prepend(int added, int count);
 
     // For the builder: an object of the template with this number or name.
     VirtualRow* NewRow(int number);
@@ -66,6 +69,8 @@ class VirtualList final : public Component {
 
     // Puts the row this far behind the start of the viewport; one past the end is the last one.
     void GoTo(int row, float offset);
+    void GoToStart() { GoTo(0, std::max(padding.top, padding.bottom)); }
+    bool IsAtStart() const { return Offset() < 1; }
     glm::vec2 ContentPosition() const;
     void SetContentPosition(const glm::vec2& position);
 
@@ -104,6 +109,8 @@ class VirtualList final : public Component {
     size_t ColumnCount() const { return columns > 1 ? size_t(columns) : 1; }
     Column& ColumnOf(int row) { return _columns[size_t(row) % ColumnCount()]; }
     float StartOf(int row);
+    float GuessedLength() const;
+    void ParkBeyondTheEnd();
     // How far the viewport begins behind the start of the content.
     float Offset() const;
     void SetOffset(float offset);

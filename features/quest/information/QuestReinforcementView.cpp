@@ -5,7 +5,7 @@
 #include "data/masterdata/MasterDataTable.h"
 #include "data/masterdata/Parameters.h"
 #include "data/util/MasterIdUtility.h"
-#include "features/chat/ConfirmTimeRestrictionInputField.h"
+#include "features/chat/input/ConfirmTimeRestrictionInputField.h"
 #include "features/quest/information/QuestTargetModel.h"
 #include "features/social/GroupUtility.h"
 #include "network/GameTime.h"

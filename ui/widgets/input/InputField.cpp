@@ -278,6 +278,7 @@ void InputField::DeactivateInputField() {
     if (!ignoreDeselectCancel)
         _wasCanceled |= !_isSelect || (_keyboard && _keyboard->Status() != KeyboardStatus::Done);
     if (_wasCanceled) SetText(_originalText);
+    _lastStatus = _keyboard ? _keyboard->Status() : KeyboardStatus::Canceled;
     _keyboard = nullptr;
     _anchor = _focus = 0;
     UpdateLabel();

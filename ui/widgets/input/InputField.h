@@ -51,7 +51,8 @@ class InputField : public Selectable,
     bool IsFocused() const { return _allowInput; }
     bool IsSelect() const { return _isSelect; }
     bool WasCanceled() const { return _wasCanceled; }
-    KeyboardStatus Status() const { return _keyboard ? _keyboard->Status() : KeyboardStatus::Canceled; }
+    // After an edit, how its keyboard has ended.
+    KeyboardStatus Status() const { return _keyboard ? _keyboard->Status() : _lastStatus; }
 
     // 0 is none. What is there already is not cut.
     int CharacterLimit() const { return _characterLimit; }
@@ -212,6 +213,7 @@ class InputField : public Selectable,
     bool _wasCanceled = false, _hasDoneFocusTransition = false, _takesKeys = false;
     std::string _originalText;
     std::shared_ptr<ScreenKeyboard> _keyboard;
+    KeyboardStatus _lastStatus = KeyboardStatus::Canceled;
     // The end of the selection that stays and the one that moves, in the text without the composition.
     int _anchor = 0, _focus = 0;
     std::u16string _composition;

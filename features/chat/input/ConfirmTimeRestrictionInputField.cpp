@@ -1,8 +1,7 @@
-#include "features/chat/ConfirmTimeRestrictionInputField.h"
+#include "features/chat/input/ConfirmTimeRestrictionInputField.h"
 
 #include "data/events/GameEvents.h"
-#include "data/masterdata/MasterDataTable.h"
-#include "data/masterdata/Parameters.h"
+#include "features/chat/talk_tab/ChatListItemViews.h"
 #include "foundation/EventBus.h"
 #include "platform/scene/ComponentFields.h"
 #include "platform/ui/Toggle.h"
@@ -10,7 +9,6 @@
 #include "ui/framework/windows/ModalWindowTransition.h"
 #include "ui/framework/windows/ModalWindowViewBase.h"
 #include "ui/widgets/UIButton.h"
-#include "ui/widgets/input/InputField.h"
 
 namespace Tovanel::UI {
 
@@ -22,10 +20,10 @@ class ConfirmTimeRestrictionInputFieldStationary final : public ModalWindowViewB
   public:
     void SetConfirmTimeRestrictionOrder(ConfirmTimeRestrictionInputFieldOrder order) {
         _order = std::move(order);
-        _inputField->SetCharacterLimit(
-            Data::MasterDataTable::Get()->CommonParametersTable->GetInt("CHAT_LENGTH"));
-        _inputField->SetText(_order.DefaultText);
-        OnChangedText(_inputField->Text());
+        _inputField->Setup(
+            World::ChatUtility::CreateChatSubstance({World::TalkType::World}, Types::ChatMessageType::Message,
+                                                    World::Payload::CreateMessageJson(_order.DefaultText)));
+        OnChangedText(_inputField->Message());
         _isInitialized = true;
     }
 
@@ -36,16 +34,16 @@ class ConfirmTimeRestrictionInputFieldStationary final : public ModalWindowViewB
         using Self = ConfirmTimeRestrictionInputFieldStationary;
         Wire(_yesButton, Bind<&Self::OnClickYes>(this), Rearm::ByHand);
         Wire(_noButton, Bind<&Self::OnCloseTriggered>(this));
-        _inputField->OnValueChanged += Bind<&Self::OnChangedText>(this);
+        _inputField->OnChangedInputText() += Bind<&Self::OnChangedText>(this);
         Foundation::EventBus::Subscribe<Events::QuestCompletedEvent>(
             Bind<&Self::OnQuestCompletedEvent>(this));
     }
 
-    FIELDS_AFTER(ModalWindowViewBase, AS(_inputField, "inputField"), AS(_allowDirectJoin, "allowDirectJoin"),
+    FIELDS_AFTER(ModalWindowViewBase, AS(_inputField, "inputRow"), AS(_allowDirectJoin, "allowDirectJoin"),
                  AS(_yesButton, "yesButton"), AS(_noButton, "noButton"));
 
   private:
-    void OnChangedText(const std::string& text) { _yesButton->SetInteractable(!text.empty()); }
+    void OnChangedText(const std::string&) { _yesButton->SetInteractable(!_inputField->Message().empty()); }
 
     bool OnQuestCompletedEvent(Events::QuestCompletedEvent& event) {
         if (event.IsQuestEnd()) CloseWindow();
@@ -53,11 +51,11 @@ class ConfirmTimeRestrictionInputFieldStationary final : public ModalWindowViewB
     }
 
     void OnClickYes() {
-        _order.OnTalkButton(_inputField->Text(), _allowDirectJoin->IsOn());
+        _order.OnTalkButton(_inputField->Message(), _allowDirectJoin->IsOn());
         CloseWindow();
     }
 
-    Ref<Utility::InputField> _inputField;
+    Ref<ChatListItemViewBarInputField> _inputField;
     Ref<Toggle> _allowDirectJoin;
     Ref<UIButton> _yesButton, _noButton;
     ConfirmTimeRestrictionInputFieldOrder _order;

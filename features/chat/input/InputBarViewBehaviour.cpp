@@ -1,0 +1,240 @@
+#include "app/session/AccountAgent.h"
+#include "data/events/DialogEvents.h"
+#include "data/masterdata/MasterDataTable.h"
+#include "data/masterdata/Parameters.h"
+#include "features/chat/input/ChatInput.h"
+#include "features/chat/input/ConfirmTimeRestriction.h"
+#include "features/chat/input/LauncherWindow.h"
+#include "features/chat/input/TalkSelectorWindow.h"
+#include "features/chat/model/TalkClock.h"
+#include "features/chat/talk_tab/TalkLook.h"
+#include "features/profile/panel/GeneralInformationAdjuster.h"
+#include "platform/core/Waits.h"
+#include "platform/ui/Canvas.h"
+#include "platform/ui/CanvasAnimations.h"
+#include "ui/framework/UIBehaviour.h"
+#include "ui/framework/windows/OpenWindow.h"
+#include "world/mediators/hud/EmotionPanelMediator.h"
+#include "world/mediators/talk/TalkAgencyMediator.h"
+
+namespace Tovanel::UI {
+namespace {
+
+using Types::ChatMessageType;
+using World::ChatSubstance;
+using World::Payload;
+using World::TalkType;
+using World::TalkValue;
+
+constexpr int32_t WorldQuestionTextId = 100082010, CountdownTextId = 100083010;
+constexpr double SlideSeconds = 0.2;
+
+// The strip at the foot of the field through which the player writes to the current talk, sends stamps, plays
+// emotes and changes the channel.
+class InputBarViewBehaviour final : public UIBehaviour {
+  public:
+    void SetSortingOrder(int32_t order) {
+        GetUIParent().Canvas().sortsAlone = true;
+        GetUIParent().Canvas().sortingOrder = order;
+    }
+    void SetDefaultSortingOrder() {
+        GetUIParent().Canvas().sortsAlone = false;
+        GetUIParent().Canvas().sortingOrder = 0;
+    }
+    CALLS(SetSortingOrder, SetDefaultSortingOrder);
+
+    void OnCreated() override {
+        _chatInput->InputField().SetCharacterLimit(
+            Data::MasterDataTable::Get()->CommonParametersTable->GetInt("CHAT_LENGTH"));
+        _chatInput->EventDeactivate += Bind<&Self::OnTextInputEnd>(this);
+        _stampLauncher->OnInputCallback += Bind<&Self::OnSelectStamp>(this);
+        _emotionLauncher->OnInputCallback += Bind<&Self::OnSelectEmotion>(this);
+        _fieldColor = _baseChatInputImage->GetColor();
+
+        Wire(_chatButton, Bind<&Self::OnClickChatButton>(this));
+        Wire(_stampButton, [this] { OpenLauncher(InputbarState::Stamp); });
+        Wire(_emotionButton, [this] { OpenLauncher(InputbarState::Emotion); });
+        Wire(_talkSelectorButton, [this] { OpenLauncher(InputbarState::TalkSelector); });
+        Wire(_exitArea, Bind<&Self::CloseLauncher>(this));
+        Wire(_resizeButton, OnClickResizeButton);
+    }
+
+    void OnStart() override {
+        _talk.Register();
+        _talk.Hear(&World::TalkAgencyMediator::NotifySetCurrentTalkHandler,
+                   Bind<&Self::OnReceiveSetCurrentTalkNotify>(this));
+        _talk.Hear(&World::TalkAgencyMediator::NotifyChangedRestriction,
+                   Bind<&Self::OnReceiveChangedRestrictionNotify>(this));
+        OnReceiveSetCurrentTalkNotify(_talk->RequestCurrentTalk().value_or(TalkValue()));
+        Start(Initialize());
+    }
+
+    void OnEnd() override { Unregister(_talk, _emotions); }
+
+    FIELDS_AFTER(UIBehaviour, AS(_worldConfirmation, "worldConfirmation"), AS(_chatInput, "chatInput"),
+                 AS(_suitableKeyboard, "suitableKeyboard"), AS(_chatButton, "chatButton"),
+                 AS(_baseChatInputImage, "baseImage"), AS(_activeChatInputImage, "activeImage"),
+                 AS(_tint, "tint"), AS(_hintText, "hintText"), AS(_hints, "hints"),
+                 AS(_outRangeGraphic, "outRange"), AS(_restrictionCover, "restrictionCover"),
+                 AS(_restrictionText, "restrictionText"), AS(_stampLauncher, "stampLauncher"),
+                 AS(_emotionLauncher, "emotionLauncher"), AS(_talkSelector, "talkSelector"),
+                 AS(_stampButton, "stampButton"), AS(_emotionButton, "emotionButton"),
+                 AS(_talkSelectorButton, "talkSelectorButton"), AS(_resizeButton, "resizeButton"),
+                 AS(_exitArea, "exitArea"));
+
+  private:
+    using Self = InputBarViewBehaviour;
+    enum class InputbarState { NonSelected, Stamp, Emotion, Text, TalkSelector };
+
+    Routine<> Initialize() {
+        using World::EmotionPanelMediator;
+        co_await _emotions.Registered();
+        _emotions.Hear(&EmotionPanelMediator::NotifyPlayerEmotionBagUpdate,
+                       [this](const std::vector<int32_t>& ids) {
+                           for (const int32_t id : ids) _emotionLauncher->EnableSlot(id, true);
+                       });
+        _emotions.Hear(&EmotionPanelMediator::NotifyBlockEmotionInputAccess,
+                       [this](bool isBlock) { _emotionButton->SetInteractable(!isBlock); });
+        // Its panels lie over the rest of their layer.
+        ++GetUIParent().Canvas().sortingOrder;
+        _talkSelectorButton->Object().SetActive(App::AccountAgent::Get().IsTutorialCompleted());
+    }
+
+    void OnReceiveSetCurrentTalkNotify(TalkValue talkValue) {
+        _currentTalk = talkValue;
+        _baseChatInputImage->SetColor(TalkLook::Tinted(_fieldColor, talkValue.Type, _tint));
+        _hintText->SetText(_hints.at(size_t(talkValue.Type)));
+        _talk->RequestTalkRestrictionTime(talkValue.Type, Bind<&Self::UpdateRestriction>(this));
+    }
+
+    void OnReceiveChangedRestrictionNotify(TalkType type, int64_t until) {
+        if (type == _currentTalk.Type) UpdateRestriction(until);
+    }
+
+    void UpdateRestriction(int64_t until) { _countdown.Start(*this, DoUpdateRestriction(until)); }
+
+    Routine<> DoUpdateRestriction(int64_t until) {
+        while (until > World::TalkNow()) {
+            const int64_t seconds = (until - World::TalkNow()) / 1000;
+            _restrictionText->SetText(TalkLook::Text(CountdownTextId, seconds / 60 % 60, seconds % 60));
+            ShowRestriction(true);
+            co_await NextFrame();
+        }
+        ShowRestriction(false);
+    }
+
+    void ShowRestriction(bool isWaiting) {
+        const bool blocked =
+            isWaiting || _currentTalk.Type == TalkType::None || _currentTalk.Type == TalkType::Recruitment;
+        _restrictionText->Object().SetActive(isWaiting);
+        _restrictionCover->SetActive(blocked);
+        _stampButton->SetInteractable(!blocked);
+    }
+
+    // A second tap closes it.
+    void OpenLauncher(InputbarState request) {
+        if (request == _currentState) return CloseLauncher();
+        if (request == InputbarState::TalkSelector) _talkSelector->Setup();
+        SetState(request);
+    }
+    void CloseLauncher() { SetState(InputbarState::NonSelected); }
+
+    void SetState(InputbarState state) {
+        _currentState = state;
+        const std::pair<InputbarState, Component*> panels[] = {
+            {InputbarState::Stamp, _stampLauncher.Get()},
+            {InputbarState::Emotion, _emotionLauncher.Get()},
+            {InputbarState::TalkSelector, _talkSelector.Get()}};
+        for (const auto& [itsState, panel] : panels) Slide(panel->Object(), itsState == state);
+        _exitArea->Object().SetActive(state != InputbarState::NonSelected && state != InputbarState::Text);
+        _activeChatInputImage->SetActive(state == InputbarState::Text);
+        _outRangeGraphic->SetActive(state == InputbarState::Text);
+    }
+
+    // Up out of the bar, or back into it.
+    static void Slide(SceneObject& panel, bool isOpen) {
+        if (!isOpen && !panel.IsActive()) return;
+        Rectangle& area = Need(panel.Get<Rectangle>());
+        KillAllOf(area);
+        panel.SetActive(true);
+        AnimateAnchoredPosition(area, {0, isOpen ? area.Height() : 0}, SlideSeconds)
+            .Target(&area)
+            .OnComplete([&panel, isOpen] { panel.SetActive(isOpen); });
+    }
+
+    void OnClickChatButton() {
+        SetState(InputbarState::Text);
+        _chatInput->Activate(_suitableKeyboard);
+    }
+
+    void OnTextInputEnd(const std::string& text, bool wasCanceled) {
+        if (!IsEnable() || Object().IsDying()) return;
+        if (_currentState == InputbarState::Text) SetState(InputbarState::NonSelected);
+        if (!wasCanceled && !text.empty())
+            TryTalk(ChatMessageType::Message, Payload::CreateMessageJson(text));
+    }
+
+    void OnSelectStamp(int32_t stampId) {
+        // A panel that is sliding away still takes taps.
+        if (_currentState != InputbarState::Stamp) return;
+        TryTalk(ChatMessageType::Stamp, Payload::CreateStampJson(stampId));
+        CloseLauncher();
+    }
+
+    void OnSelectEmotion(int32_t masterEmotionId) {
+        if (_currentState != InputbarState::Emotion) return;
+        _emotions->RequestPlayerExecuteEmotion(masterEmotionId);
+        CloseLauncher();
+    }
+
+    static void OnClickResizeButton() {
+        if (GeneralInformationAdjuster::Exists()) GeneralInformationAdjuster::Get(false)->AutoResize();
+    }
+
+    void TryTalk(ChatMessageType type, const std::string& json) {
+        const ChatSubstance talk = World::ChatUtility::CreateChatSubstance(_currentTalk, type, json);
+        _currentTalk.Type == TalkType::World ? void(Start(ConfirmAndSend(talk))) : SendTalk(talk);
+    }
+
+    Routine<> ConfirmAndSend(ChatSubstance talk) {
+        const ConfirmTimeRestrictionOrder order{TalkLook::Text(WorldQuestionTextId), talk};
+        const WindowExit exit = co_await OpenWindow(_worldConfirmation, this, order);
+        if (exit.Param == order.ResultParam_Yes) SendTalk(Need(exit.Value<ChatSubstance>()));
+    }
+
+    void SendTalk(const ChatSubstance& talk) {
+        const auto onFinish = [](Types::ChatResult result) {
+            if (result == Types::ChatResult::InvalidState ||
+                result == Types::ChatResult::WorldChatTimeRestricted)
+                Events::SimpleNotificationEvent::Post(TalkNotSentNotificationId);
+        };
+        if (talk.Type == World::ChatSubstanceType::Stamp) {
+            _talk->RequestTalkSendStamp(talk.TalkValue, talk.Stamp.stamp_id, WhileAlive(*this, onFinish));
+        } else if (talk.Type == World::ChatSubstanceType::Message) {
+            _talk->RequestTalkSendMessage(talk.TalkValue, talk.Message.message, WhileAlive(*this, onFinish));
+        }
+    }
+
+    Door _worldConfirmation;
+    Ref<ChatInput> _chatInput;
+    KeyboardKind _suitableKeyboard = KeyboardKind::Default;
+    Ref<UIButton> _chatButton, _stampButton, _emotionButton, _talkSelectorButton, _resizeButton, _exitArea;
+    Ref<Graphic> _baseChatInputImage;
+    float _tint = 0;
+    Ref<TextElement> _hintText, _restrictionText;
+    std::vector<std::string> _hints;  // by TalkType
+    Ref<SceneObject> _activeChatInputImage, _outRangeGraphic, _restrictionCover;
+    Ref<LauncherWindow> _stampLauncher, _emotionLauncher;
+    Ref<TalkSelectorWindow> _talkSelector;
+
+    World::Receiver<World::TalkAgencyMediator> _talk;
+    World::Receiver<World::EmotionPanelMediator> _emotions;
+    Color _fieldColor{};
+    InputbarState _currentState = InputbarState::NonSelected;
+    TalkValue _currentTalk;
+    RoutineSlot _countdown;
+};
+COMPONENT(InputBarViewBehaviour);
+
+}
+}

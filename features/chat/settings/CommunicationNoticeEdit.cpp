@@ -1,0 +1,88 @@
+#include "data/events/DialogEvents.h"
+#include "features/chat/model/Asking.h"
+#include "platform/ui/Toggle.h"
+#include "ui/cards/RecordExtensions.h"
+#include "ui/framework/windows/ModalWindowViewBase.h"
+#include "world/mediators/menus/PlayerNotificationSettingMediator.h"
+
+namespace Tovanel::UI {
+namespace {
+
+constexpr int32_t NotSavedNotificationId = 200000000;
+
+// A switch for each thing that the player may want to be told of.
+class CommunicationNoticeEditMainState final : public UIBehaviour {
+  public:
+    struct Switch {
+        Types::NotificationSettingCategory Category{};
+        Ref<Toggle> Button;
+        FIELDS(AS(Category, "category"), AS(Button, "button"));
+    };
+
+    // Where they can't be read, all are off.
+    Routine<> SetupRoutine() {
+        _mediator.Register();
+        const auto read =
+            co_await Ask(_mediator->RequestNotificationSettingList).Within(World::AnswerSeconds);
+        if (read) _settings = *read;
+        for (const Switch& it : _tableBind)
+            it.Button->SetSilently(NotificationSettingExt::GetValue(_settings, it.Category));
+    }
+
+    Routine<> CloseRoutine() {
+        bool hasChanged = false;
+        for (const Switch& it : _tableBind) {
+            if (it.Button->IsOn() == NotificationSettingExt::GetValue(_settings, it.Category)) continue;
+            NotificationSettingExt::SetValue(_settings, it.Category, it.Button->IsOn());
+            hasChanged = true;
+        }
+        if (!hasChanged) co_return;
+        if (!co_await Ask(_mediator->RequestUpdateNotificationSetting, _settings)
+                 .Within(World::AnswerSeconds))
+            Events::SimpleNotificationEvent::Post(NotSavedNotificationId);
+    }
+
+    FIELDS_AFTER(UIBehaviour, AS(_tableBind, "switches"));
+
+  private:
+    std::vector<Switch> _tableBind;
+    World::Receiver<World::PlayerNotificationSettingMediator> _mediator;
+    std::vector<Types::NotificationSetting> _settings;
+};
+
+// The window of the notifications. What was changed is sent when it closes.
+class CommunicationNoticeEditStationaryState final : public ModalWindowViewBase,
+                                                     public ICloseTriggerReceiver {
+  public:
+    bool IsInitialized() const override { return _isInitialized; }
+    void OnStart() override { _running.Start(*this, Setup()); }
+    void OnCloseTriggered() override {
+        if (!_running.Running()) _running.Start(*this, Close());
+    }
+
+  private:
+    CommunicationNoticeEditMainState& Main() const {
+        return Need(FindUIBehaviour<CommunicationNoticeEditMainState>());
+    }
+
+    Routine<> Setup() {
+        const TouchBlock block;
+        co_await Main().SetupRoutine();
+        _isInitialized = true;
+    }
+
+    Routine<> Close() {
+        const TouchBlock block;
+        co_await Main().CloseRoutine();
+        CloseWindow();
+    }
+
+    RoutineSlot _running;
+    bool _isInitialized = false;
+};
+
+COMPONENT(CommunicationNoticeEditMainState);
+COMPONENT(CommunicationNoticeEditStationaryState);
+
+}
+}

@@ -1,0 +1,174 @@
+#include "features/chat/talk_tab/ChatStreamState.h"
+
+#include "app/session/AccountAgent.h"
+#include "data/events/DialogEvents.h"
+#include "features/chat/model/Asking.h"
+#include "features/chat/model/TalkClock.h"
+#include "features/chat/talk_tab/ChatListItemViews.h"
+#include "platform/core/Log.h"
+#include "platform/ui/ScrollView.h"
+#include "ui/framework/windows/OpenWindow.h"
+#include "ui/widgets/lists/ScrollListExt.h"
+
+namespace Tovanel::UI {
+
+using World::AskNow;
+using World::ChatSubstance;
+using World::TalkValue;
+using ItemType = ChatListItemViewBase::ItemType;
+
+namespace {
+
+constexpr int32_t NoProfilesYetNotificationId = 140030000;
+// Overflow, date and unread: they change when the oldest entry goes.
+constexpr int TopBars = 3;
+
+}
+
+void ChatStreamState::OnCreated() {
+    TalkContentState::OnCreated();
+    Sheet().OnEnable += WhileAlive(*this, [this] { NotifyFromEnableListener(true); });
+    Sheet().OnDisable += WhileAlive(*this, [this] { NotifyFromEnableListener(false); });
+}
+
+void ChatStreamState::OnStart() {
+    Register(_blocked, _talk);
+    _blocked.Hear(&World::NgCharacterMediator::NotifyNgCharacterList,
+                  Bind<&ChatStreamState::OnNotifyNgCharacterList>(this));
+}
+
+void ChatStreamState::OnEnd() {
+    _setup.Stop();
+    Unregister(_blocked, _talk);
+}
+
+Routine<> ChatStreamState::SetupRoutine(TalkValue room) {
+    _talk->RequestSetCurrentTalk(room);
+    StopFollowing();
+    const std::shared_ptr<World::ChatLog> log =
+        AskNow(_talk->RequestTalkLog, room.Type, room.Id).value_or(nullptr);
+    if (!log) co_return;
+    if (!log->Imported()) {
+        // Without it the room shows what has come live, and the next visit asks again.
+        const TouchBlock block;
+        auto history = co_await Ask(_talk->RequestTalkHistory, room).Within(World::AnswerSeconds);
+        if (history) log->RegisterHistory(history.Value<0>(), std::move(history.Value<1>()));
+    }
+
+    if (std::exchange(_talkValue, room) != room) {
+        _isAnotherRoom = true;
+        _readedTimeStamp = TalkRecord::Get_ReadedTime(room);
+        TalkRecord::Get_Read(room);
+    } else if (_isVisible) {
+        TalkRecord::Get_Read(room);
+    }
+    _substances.EmbellishFull(*log, _readedTimeStamp, [this](int64_t sender) {
+        return AskNow(_blocked->RequestNgCharacterContains, sender).value_or(false);
+    });
+    _chatLog = log;
+    _following = log->OnReceiveNotify.Add(Bind<&ChatStreamState::OnAddedMessage>(this));
+    _areRowsOutdated = true;
+    ShowChanges();
+}
+
+// A set-up that is under way has yet to ask who is blocked.
+void ChatStreamState::OnNotifyNgCharacterList(const std::vector<int64_t>&) {
+    if (_chatLog && !_setup.Running()) _setup.Start(*this, SetupRoutine(_talkValue));
+}
+
+void ChatStreamState::StopFollowing() {
+    _following.End();
+    _chatLog = nullptr;
+}
+
+void ChatStreamState::Cleanup() {
+    _setup.Stop();
+    StopFollowing();
+    _talkValue = {};
+    _readedTimeStamp = TalkRecord::AllRead;
+    _substances.Clear();
+    _areRowsOutdated = true;
+}
+
+void ChatStreamState::OnAddedMessage(const ChatSubstance& message) {
+    if (_isVisible) {
+        TalkRecord::Get_Read(_talkValue);
+        _readedTimeStamp = TalkRecord::Get_ReadedTime(_talkValue);
+    }
+    // Left out for want of an answer, it comes with the list of the blocked.
+    if (AskNow(_blocked->RequestNgCharacterContains, message.CharacterId).value_or(true)) return;
+    _newItems += _substances.Add(*_chatLog, message, _readedTimeStamp);
+}
+
+void ChatStreamState::NotifyFromEnableListener(bool enable) {
+    _isVisible = enable;
+    if (_talkValue != TalkValue()) {
+        if (enable) {
+            _readedTimeStamp = TalkRecord::Get_ReadedTime(_talkValue);
+            if (TalkRecord::Get_Read(_talkValue)) _substances.InsertUnreadBar(_readedTimeStamp);
+        } else {
+            _substances.RemoveUnreadBar();
+        }
+        _areRowsOutdated = true;
+        OnVisible(enable);
+    }
+    ShowChanges();
+}
+
+void ChatStreamState::DropPostsOlderThan(int64_t milliseconds) {
+    if (!_chatLog) return;
+    const int64_t limit = World::TalkNow() - milliseconds;
+    _chatLog->RemoveAll(
+        [&](const ChatSubstance& it) { return it.RecruitmentState && it.TimeStamp <= limit; });
+}
+
+void ChatStreamState::ShowChanges() {
+    if (!_isVisible || (!_newItems && !_areRowsOutdated)) return;
+    VirtualList& list = *_listView;
+    const int count = _substances.Count(), added = std::exchange(_newItems, 0);
+    const bool wasAtNewest = !list.IsInitialized() || list.IsAtStart();
+    if (added && list.IsInitialized()) {
+        list.Prepend(added, count);
+        for (int row = count - TopBars; row < count; ++row) list.Refresh(row);
+    }
+    if (std::exchange(_areRowsOutdated, false))
+        ScrollListExt::Initialize(list, count, Bind<&ChatStreamState::OnGetItemByIndex>(this));
+    if (wasAtNewest || _isAnotherRoom) list.GoToStart();
+    if (std::exchange(_isAnotherRoom, false)) GoToFirstUnread();
+    _goZeroContentsText->SetActive(count == 0 && _chatLog);
+}
+
+// The bar comes to the top, with the unread messages below it.
+void ChatStreamState::GoToFirstUnread() {
+    const std::optional<int> bar = _substances.UnreadBarIndex();
+    if (!bar) return;
+    const float barHeight = Need(_listView->templates[size_t(ItemType::Unread)]->Get<Rectangle>()).Height();
+    _listView->GoTo(_substances.Count() - 1 - *bar, _listView->View()->Viewport()->Height() - barHeight);
+}
+
+// Row 0 is the newest that the list knows of.
+VirtualRow* ChatStreamState::OnGetItemByIndex(VirtualList& list, int index) {
+    const int position = _substances.Count() - 1 - _newItems - index;
+    if (index < 0 || position < 0) return nullptr;
+    const ChatSubstance& item = _substances.At(position);
+    const int kind = int(ChatListItemViewBase::ItemTypeOf(item));
+    VirtualRow* const row = list.NewRow(kind);
+    auto* const view = row ? row->Object().Get<ChatListItemViewBase>() : nullptr;
+    if (!view) {
+        Log::Info(Format("{6} is null: ({0},{1}) ({2} : {3}) {4}/{5}", _talkValue.Type, _talkValue.Id,
+                         item.Type, kind, position, _substances.Count(), row ? "view" : "item"));
+        return nullptr;
+    }
+    view->Setup(item);
+    view->OnClickAction = Bind<&ChatStreamState::OnClickTalkItem>(this);
+    return row;
+}
+
+void ChatStreamState::OnClickTalkItem(const ChatSubstance& item) {
+    if (!App::AccountAgent::Get().IsTutorialCompleted())
+        return Events::SimpleNotificationEvent::Post(NoProfilesYetNotificationId);
+    _characterIdForProfile = item.CharacterId;
+    ShowWindow("CharacterProfileUI", this);
+}
+
+}

@@ -1,0 +1,65 @@
+#pragma once
+
+#include <memory>
+
+#include "features/chat/records/TalkRecord.h"
+#include "features/chat/talk_tab/ChatItems.h"
+#include "features/chat/talk_tab/TalkState.h"
+#include "platform/ui/VirtualList.h"
+#include "ui/framework/windows/CharacterIdTransition.h"
+#include "world/mediators/social/NgCharacterMediator.h"
+#include "world/mediators/talk/TalkAgencyMediator.h"
+
+namespace Tovanel::UI {
+
+// A page that shows the talk of one room, without what blocked players say, and marks it as read while it is
+// seen. Those that derive from it decide which room.
+class ChatStreamState : public TalkContentState, public ICharacterIdGet, public IUpdatableBehaviour {
+  public:
+    void Cleanup() override;
+    int64_t GetCharacterId() override { return _characterIdForProfile; }
+
+    void OnCreated() override;
+    void OnStart() override;
+    void OnUpdate() override { ShowChanges(); }
+    void OnEnd() override;
+    FIELDS_AFTER(TalkContentState, AS(_listView, "list"), AS(_goZeroContentsText, "empty"));
+
+  protected:
+    // Follows this room. Entering another one than before leads to where its unread messages begin.
+    Routine<> SetupRoutine(World::TalkValue room);
+    void StopFollowing();
+    virtual void OnVisible(bool) {}
+    // They leave the list when it is next set up.
+    void DropPostsOlderThan(int64_t milliseconds);
+
+    World::Receiver<World::TalkAgencyMediator> _talk;
+    World::TalkValue _talkValue;
+    // Whatever leads to a room: the latest wins, and it ends with the node.
+    RoutineSlot _setup;
+
+  private:
+    void OnAddedMessage(const World::ChatSubstance& message);
+    void OnNotifyNgCharacterList(const std::vector<int64_t>&);
+    void NotifyFromEnableListener(bool enable);
+    void ShowChanges();
+    void GoToFirstUnread();
+    VirtualRow* OnGetItemByIndex(VirtualList& list, int index);
+    void OnClickTalkItem(const World::ChatSubstance& item);
+
+    Ref<VirtualList> _listView;
+    Ref<SceneObject> _goZeroContentsText;
+    World::Receiver<World::NgCharacterMediator> _blocked;
+    std::shared_ptr<World::ChatLog> _chatLog;
+    Subscription _following;
+    ChatItems _substances;
+    int64_t _readedTimeStamp = TalkRecord::AllRead;
+    int64_t _characterIdForProfile = -1;
+    bool _isVisible = false;
+
+    // What the list has yet to show: it catches up once a frame, and only while it is seen.
+    int _newItems = 0;
+    bool _areRowsOutdated = false, _isAnotherRoom = false;
+};
+
+}

@@ -1,0 +1,184 @@
+#include "features/chat/model/Asking.h"
+#include "features/chat/model/ChatLog.h"
+#include "features/chat/records/TalkRecord.h"
+#include "features/chat/talk_tab/PrivateListItems.h"
+#include "features/chat/talk_tab/TalkState.h"
+#include "features/social/DescriptionOrders.h"
+#include "ui/cards/RecordExtensions.h"
+#include "ui/framework/windows/OpenWindow.h"
+#include "ui/widgets/UITextReference.h"
+#include "ui/widgets/lists/ScrollListExt.h"
+#include "world/mediators/social/CharacterProfileCacheMediator.h"
+
+namespace Tovanel::UI {
+namespace {
+
+using World::AnswerSeconds;
+using World::TalkValue;
+using Models = std::vector<ChatRoomPlus>;
+
+// A page that lists the player's rooms of one kind. While it is shown, no room is the current talk.
+class TalkListState : public TalkContentState {
+  public:
+    void OnStart() override {
+        _isEntering = true;
+        _talk.Register();
+        _talk.Hear(&World::TalkAgencyMediator::NotifyTalk,
+                   [this](TalkValue room, const World::ChatSubstance& it) { _notifyRows.Raise(room, it); });
+        _talk->RequestSetCurrentTalk({});
+        if (TalkRecord* const record = TalkRecord::Instance())
+            _record =
+                record->Listen([this](const std::vector<TalkValue>&) { OnReceiveRecordUpdateNotify(); });
+        QueueBuild();
+    }
+    void OnEnd() override {
+        _talk.Unregister();
+        _record.End();
+    }
+
+    FIELDS_AFTER(TalkContentState, AS(_gridView, "list"), AS(_goZeroContentsText, "empty"),
+                 AS(_textBottomInfo, "count"), AS(_limit, "limit"));
+
+  protected:
+    // Empty where they can't be had.
+    virtual Routine<Models> AskForRooms() = 0;
+    virtual void OnClickItemOption(const ChatRoomPlus& model) = 0;
+    virtual void OnReceiveRecordUpdateNotify() { _gridView->RefreshAll(); }
+
+    // One that has yet to begin will find the same.
+    void QueueBuild() {
+        if (!std::exchange(_isBuildQueued, true)) _queue.Run(SetupChannelItems());
+    }
+
+  private:
+    Routine<> SetupChannelItems() {
+        _isBuildQueued = false;
+        if (!IsEnable()) co_return;
+        // Only on entering: every message in a lively room asks for a build, and must not take the finger
+        // away.
+        std::optional<TouchBlock> block;
+        if (std::exchange(_isEntering, false)) block.emplace();
+        _models = co_await AskForRooms();
+        ScrollListExt::Initialize(*_gridView, int(_models.size()),
+                                  Bind<&TalkListState::OnGetItemByIndex>(this));
+        _goZeroContentsText->SetActive(_models.empty());
+        _textBottomInfo->Format(_models.size(), _limit);
+    }
+
+    VirtualRow* OnGetItemByIndex(VirtualList& list, int index) {
+        if (index < 0 || index >= int(_models.size())) return nullptr;
+        const ChatRoomPlus& model = _models[size_t(index)];
+        const TalkValue room = ChatRoomExt::TalkValue(&model.Room);
+        VirtualRow* const row = list.NewRow("PrivateListItemMini");
+        auto& view = Need(Need(row).Object().Get<PrivateListItemMiniView>());
+        if (!std::exchange(row->IsSetUp, true)) {
+            view.OnClick = Bind<&TalkListState::OnClickItem>(this);
+            view.OnClickOption = Bind<&TalkListState::OnClickItemOption>(this);
+            _notifyRows += Bind<&PrivateListItemMiniView::OnReceiveTalkNotify>(&view);
+        }
+        view.SetupItem(model);
+        view.SetVisibleNewMark(TalkRecord::Instance() && TalkRecord::Instance()->IsUnRead(room));
+
+        // The room's record is as old as its cache; what was said since is in its log.
+        const auto log = World::AskNow(_talk->RequestTalkLog, room.Type, room.Id).value_or(nullptr);
+        if (log && log->Count() > 0) {
+            const World::ChatSubstance& last = log->At(log->Count() - 1);
+            if (last.TimeStamp > model.Room.LastMessagedAt) view.OnReceiveTalkNotify(room, last);
+        }
+        return row;
+    }
+
+    void OnClickItem(const ChatRoomPlus& model) { Tab().ChangeViewTo(ChatRoomExt::TalkValue(&model.Room)); }
+
+    Ref<VirtualList> _gridView;
+    Ref<SceneObject> _goZeroContentsText;
+    Ref<UITextReferenceBind> _textBottomInfo;
+    int32_t _limit = 0;
+    World::Receiver<World::TalkAgencyMediator> _talk;
+    Subscription _record;
+    Models _models;
+    Event<TalkValue, const World::ChatSubstance&> _notifyRows;
+    Data::RoutineQueue _queue{1, [this](Routine<> routine) { Start(std::move(routine)); }};
+    bool _isBuildQueued = false, _isEntering = false;
+};
+
+class DirectTalkListState final : public TalkListState {
+  public:
+    void OnStart() override {
+        Register(_rooms, _profiles);
+        _rooms.Hear(&World::DirectTalkRoomCacheMediator::NotifyDirectTalkJoinHandler,
+                    [this](const Types::ChatRoom&) { QueueBuild(); });
+        TalkListState::OnStart();
+    }
+    void OnEnd() override {
+        Unregister(_rooms, _profiles);
+        TalkListState::OnEnd();
+    }
+
+  private:
+    Routine<Models> AskForRooms() override {
+        Models models;
+        const auto rooms = co_await Ask(_rooms->RequestDirectTalkList).Within(AnswerSeconds);
+        if (!rooms) co_return models;
+        std::vector<int64_t> ids;
+        for (const Types::ChatRoom& room : *rooms) {
+            const int64_t id = models.emplace_back(ChatRoomPlusExt::ToChatRoomPlus(room)).CharacterId;
+            if (id != -1) ids.push_back(id);
+        }
+        // A row without its profile still has the name.
+        const auto profiles = co_await Ask(_profiles->RequestSimpleProfile, ids).Within(AnswerSeconds);
+        if (!profiles) co_return models;
+        for (ChatRoomPlus& model : models) {
+            const auto found =
+                std::ranges::find(*profiles, model.CharacterId, &Types::SimpleProfile::CharacterId);
+            if (found != profiles->end()) model.Profile = *found;
+        }
+        co_return models;
+    }
+
+    void OnClickItemOption(const ChatRoomPlus& model) override {
+        if (model.Room.Category == Types::ChatCategory::Direct)
+            ShowWindow("CharacterProfileUI", nullptr, model.CharacterId);
+    }
+
+    World::Receiver<World::DirectTalkRoomCacheMediator> _rooms;
+    World::Receiver<World::CharacterProfileCacheMediator> _profiles;
+};
+
+class GroupTalkListState final : public TalkListState {
+  public:
+    void OnStart() override {
+        _groups.Register();
+        _groups.Hear(&World::GroupCacheMediator::NotifyGroups,
+                     [this](const std::vector<Types::Group>&) { QueueBuild(); });
+        TalkListState::OnStart();
+    }
+    void OnEnd() override {
+        _groups.Unregister();
+        TalkListState::OnEnd();
+    }
+
+  private:
+    Routine<Models> AskForRooms() override {
+        Models models;
+        if (const auto rooms = co_await Ask(_groups->RequestGroupTalkList).Within(AnswerSeconds))
+            for (const Types::ChatRoom& room : *rooms)
+                models.push_back(ChatRoomPlusExt::ToChatRoomPlus(room));
+        co_return models;
+    }
+
+    void OnClickItemOption(const ChatRoomPlus& model) override {
+        if (model.Room.Category == Types::ChatCategory::Group)
+            ShowWindow("GroupDescriptionUI", this, GroupDescriptionOrder{model.Room.Id, true});
+    }
+
+    void OnReceiveRecordUpdateNotify() override { QueueBuild(); }
+
+    World::Receiver<World::GroupCacheMediator> _groups;
+};
+
+COMPONENT(DirectTalkListState);
+COMPONENT(GroupTalkListState);
+
+}
+}

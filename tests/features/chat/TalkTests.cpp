@@ -1,0 +1,334 @@
+#include "app/session/AccountAgent.h"
+#include "assets/AssetSystem.h"
+#include "features/chat/records/TalkRecord.h"
+#include "features/chat/talk_tab/PrivateListItems.h"
+#include "platform/scene/Template.h"
+#include "platform/text/TextElement.h"
+#include "platform/ui/Sight.h"
+#include "platform/ui/VirtualList.h"
+#include "platform/window/Input.h"
+#include "server/field/Realm.h"
+#include "tests/TestGame.h"
+#include "tests/server/Guest.h"
+#include "tools/fingers/Fingers.h"
+#include "world/mediators/social/FollowingCharacterMediator.h"
+#include "world/mediators/social/NgCharacterMediator.h"
+
+namespace Tovanel::UI {
+namespace {
+
+using namespace Fingers;
+using namespace Types;
+using World::Payload;
+
+constexpr auto Message = ChatMessageType::Message;
+constexpr const char* NotSent = "送信できませんでした";
+
+// The game, and ミオ, who plays a second one over the wire.
+struct Talk : TestGame {
+    Talk() {
+        SetStep([this] { Step(0.05); });
+    }
+
+    void EnterWithMio() {
+        Enter();
+        const Server::Account& account = Need(servers->Accounts.OfDevice(servers->Accounts.NewDevice()));
+        mio = std::make_unique<Guest>(*servers, account);
+        mio->Login.SendCharacterCreateRequest("ミオ", Race::Woman, {1, 1, 3, 1, 1});
+        mio->Id = account.Characters.at(0)->Id;
+        mio->Login.SendCharacterSelectRequest(mio->Id);
+        mio->Arrive();
+    }
+
+    static int64_t Me() { return App::AccountAgent::CurrentCharacterId(); }
+    static std::string Saying(const std::string& text) { return Payload::CreateMessageJson(text); }
+    static void Write(const std::string& text) {
+        Tap("ChatButtons");
+        WaitFor("ScreenKeyboard/Panel");
+        Type(text);
+        Return();
+    }
+    static bool IsMarked(const std::string& what) {
+        return WaitFor(what).ChildByName("NewMark")->Get<Graphic>()->IsEnabled();
+    }
+    static void CloseWindows() {
+        for (Wait(1); Shows("Blocker"); Wait(0.5)) Back();
+    }
+    template <class Mediator>
+    static void With(const auto& use) {
+        World::Receiver<Mediator> mediator;
+        mediator.Register();
+        use(mediator);
+    }
+    void SendToArea(const ChatMessage& message) {
+        servers->Realm.Find(Me())->Tell(servers->Game.Chat->OnAreaChatNotification, message);
+    }
+
+    std::unique_ptr<Guest> mio;
+};
+
+TEST_F(Talk, InTheAreaAndTheWorld) {
+    EnterWithMio();
+    const auto& heard = mio->Chat.OnAreaChatNotification;
+    Tap("TalkTab");
+    WaitFor("まだ発言はありません");
+    mio->Chat.SendAreaChatRequest(Message, Saying("いっしょに行こう！"));
+    WaitFor("AreaPage/いっしょに行こう！");
+
+    // Through an input method, with a tap elsewhere in between.
+    Tap("ChatButtons");
+    WaitFor("ScreenKeyboard/Panel");
+    Input::Compose("そうげん");
+    WaitFor("ScreenKeyboard/そうげん");
+    Input::Compose("");
+    Type("草原の");
+    Tap(glm::vec2(540, 600));
+    WaitUntilGone("ScreenKeyboard/Panel");
+    EXPECT_EQ(heard.All.size(), 1);
+    Write("入口で待ってる");
+    WaitFor("AreaPage/草原の入口で待ってる");
+    EXPECT_EQ(heard.Last().MessageJson, Saying("草原の入口で待ってる"));
+
+    Tap("StampButton");
+    Tap("StampLauncher/CategoryIcon", 1);
+    Tap("StampLauncher/Slot", 1);
+    WaitFor("AreaPage/OwnStamp");
+    EXPECT_EQ(heard.Last().MessageJson, Payload::CreateStampJson(6));
+    mio->Heard();
+    Tap("EmotionButton");
+    Tap("EmotionLauncher/Slot");
+    EXPECT_TRUE(mio->Hears("ExecuteEmotion")) << mio->Heard();
+    WaitUntilGone("EmotionLauncher");
+
+    // Each spoils its own row at most.
+    for (const std::string& json : {Saying("<size=900>大"), Saying(std::string(10'000, 'w')),
+                                    std::string("[[["), std::string("{\"message\":\"\xff\"}")})
+        SendToArea({.CharacterId = 5, .CharacterName = "\xe3\x81", .MessageJson = json});
+    SendToArea({.CharacterId = 5,
+                .MessageType = ChatMessageType::Stamp,
+                .MessageJson = Payload::CreateStampJson(1ll << 32 | 1)});
+    SendToArea({.MessageType = ChatMessageType::SystemMessage, .MessageJson = Saying("おしらせ")});
+    mio->Chat.SendAreaChatRequest(Message, Saying("まだいる？"));
+    WaitFor("AreaPage/まだいる？");
+    WaitFor("AreaPage/no name");
+
+    With<World::NgCharacterMediator>([&](auto& it) { it->RequestNgCharacterSet(mio->Id, true, {}, {}); });
+    WaitUntilGone("AreaPage/まだいる？");
+    mio->Chat.SendAreaChatRequest(Message, Saying("おーい"));
+    Wait(0.2);
+    EXPECT_FALSE(Shows("おーい"));
+    With<World::NgCharacterMediator>([&](auto& it) { it->RequestNgCharacterSet(mio->Id, false, {}, {}); });
+    WaitFor("AreaPage/おーい");
+
+    Tap("TalkSelectorButton");
+    Tap("ToWorld");
+    Tap("ExitArea");
+    Write("やめておく");
+    Tap("WorldConfirm/NoButton");
+    WaitUntilGone("WorldConfirm");
+    servers->Tell("System.WordCheck error 4");
+    Write("届かない");
+    WaitFor(NotSent);
+    WaitUntilGone("WorldConfirm");
+    servers->Forget();
+    Write("ばかな話");
+    const std::string shown = WaitFor("PreviewText/ContentText").Get<TextElement>()->Text();
+    EXPECT_FALSE(shown.starts_with("ばか"));
+    Tap("WorldConfirm/YesButton");
+    WaitFor("WorldPage/" + shown);
+    ASSERT_EQ(mio->WorldChat.OnWorldChatNotification.All.size(), 1);
+
+    WaitFor("2:58");
+    Tap("AreaChannel");
+    WaitUntilGone("RestrictionCover");
+    Tap("WorldChannel");
+    WaitFor("RestrictionCover");
+    Pass(180, 2);
+    WaitUntilGone("RestrictionCover");
+}
+
+TEST_F(Talk, InAPartyAGroupAndBetweenTwo) {
+    EnterWithMio();
+    Tap("TalkTab");
+    Tap("PartyChannel");
+    WaitFor("いまはパーティの募集がありません");
+    const PartyGroup party = *std::get<1>(mio->PartyGroup.SendPartyGroupCreateRequest(
+        "草原隊", "", 1, {Me()}, PartyGroupRecruitmentState::DirectJoin));
+    WaitFor("TalkToast/パーティへの招待");
+    mio->RecruitmentChat.SendRecruitmentChatRequest(Message, Saying("だれか来て"), party.RecruitmentState);
+    WaitFor("OffersPage/参加自由");
+    EXPECT_TRUE(IsMarked("PartyChannel"));
+    Tap("OffersPage/InvitationsButton");
+    Tap("ReceivedPartyInvitation/草原隊");
+    WaitUntil([] { return !IsMarked("PartyChannel"); }, "the invitation is read");
+    Tap("AcceptButton");
+    CloseWindows();
+    WaitFor("PartyPage/草原隊");
+    Write("よろしく");
+    WaitFor("PartyPage/よろしく");
+    EXPECT_EQ(mio->PartyGroupChat.OnPartyGroupChatNotification.Last<1>().MessageJson, Saying("よろしく"));
+    mio->PartyGroupChat.SendPartyGroupChatRequest(party.Id, Message, Saying("こちらこそ"));
+    WaitFor("TalkToast/こちらこそ");
+
+    Tap("PartyPage/NoticeButton");
+    Tap("PartyInGame/Switch");
+    Back();
+    WaitUntilGone("CommunicationNoticeEdit");
+    EXPECT_EQ(servers->Stage.Of(Me()).Silenced,
+              std::vector{NotificationSettingCategory::PartyGroupChatInGame});
+    mio->PartyGroupChat.SendPartyGroupChatRequest(party.Id, Message, Saying("しずかに"));
+    WaitFor("PartyPage/しずかに");
+    EXPECT_FALSE(Shows("TalkToast/しずかに"));
+    Tap("PartyPage/DescriptionButton");
+    Tap("LeaveButton");
+    Tap("Dialog/脱退する");
+    WaitFor("OffersPage/だれか来て");
+
+    Tap("GroupChannel");
+    WaitFor("0/50");
+    const Group group = *std::get<1>(mio->Group.SendGroupCreateRequest("食べ歩き会", "", 2, {Me()}));
+    WaitFor("TalkToast/グループへの招待");
+    mio->GroupChat.SendGroupChatRequest(group.Id, Message, Saying("前からある話"));
+    Tap("GroupsPage/InvitationsButton");
+    Tap("ReceivedGroupInvitation/食べ歩き会");
+    Tap("AcceptButton");
+    CloseWindows();
+    Tap("GroupsPage/食べ歩き会");
+    WaitFor("GroupPage/前からある話");
+    Write("おなかすいた");
+    WaitFor("GroupPage/おなかすいた");
+    Tap("GroupPage/BackButton");
+    WaitFor("GroupsPage/おなかすいた");
+    EXPECT_FALSE(IsMarked("GroupChannel"));
+    mio->GroupChat.SendGroupChatRequest(group.Id, Message, Saying("何にする？"));
+    WaitFor("GroupsPage/何にする？");
+    WaitFor("GroupsPage/ImageNewMark");
+
+    // Only those whom the player follows get a toast.
+    Tap("DirectChannel");
+    WaitFor("0/300");
+    mio->Chat.SendDirectChatCreateRequest(Me());
+    const int64_t room = mio->DirectChat.OnDirectChatCreateNotification.Last<1>().Id;
+    mio->DirectChat.SendDirectChatRequest(room, Message, Saying("ないしょの話"));
+    WaitFor("DirectsPage/ないしょの話");
+    EXPECT_FALSE(Shows("TalkToast/ないしょの話"));
+    With<World::FollowingCharacterMediator>([&](auto& it) { it->RequestFollowSet(mio->Id, true, {}, {}); });
+    Wait(0.5);
+    mio->DirectChat.SendDirectChatRequest(room, Message, Saying("読んでね"));
+    WaitFor("TalkToast/読んでね");
+
+    // Neither a new start nor a list that fails takes the marks away.
+    mio.reset();
+    Pass(1);
+    RestartGame();
+    servers->Tell("/chat/direct/list error 1");
+    Enter();
+    WaitUntil([] { return TalkRecord::Instance()->Unreads().size() == 2; }, "both rooms are unread");
+    servers->Forget();
+    WaitUntil([] { return IsMarked("TalkTab"); }, "the tab is marked");
+    Tap("TalkTab");
+    Tap("GroupChannel");
+    Tap("GroupsPage/食べ歩き会");
+    WaitFor("GroupPage/何にする？");
+    EXPECT_GT(PlaceOf("GroupPage/おなかすいた").y, Sight::PlaceOf(WaitFor("ここから未読"))->YMax());
+    EXPECT_TRUE(IsMarked("TalkTab"));
+
+    // Without the chat server a room opens all the same, and sending says so.
+    servers->Tell("chat hang-up");
+    Wait(0.5);
+    Tap("DirectChannel");
+    Tap("DirectsPage/ミオ");
+    WaitFor("DirectPage/まだ発言はありません");
+    Write("もしもし");
+    WaitFor(NotSent);
+}
+
+TEST_F(Talk, AloneWithTheTownsPeopleAndOnAQuest) {
+    servers->Stage.BringResidents();
+    Enter();
+    WaitUntil([] { return IsMarked("TalkTab"); }, "the newcomer is greeted");
+    Tap("TalkTab");
+    Tap("DirectChannel");
+    Tap("DirectsPage/ミナ");
+    Write("はじめまして");
+    WaitFor("DirectPage/こんにちは！");
+    EXPECT_FALSE(IsMarked("DirectChannel"));
+
+    const auto wide = Foundation::AssetSystem::LoadAssetAsync<PrivateListItem>("ui/chat/PrivateListItem");
+    WaitUntil([&] { return wide.IsCompleted(); }, "the wide row");
+    const int64_t time = Clock::UtcMilliseconds();
+    PrivateListItem& row = *Instantiate(wide.Result(), &WaitFor("DirectPage/Body"));
+    row.SetupItem(ChatRoomPlusExt::ToChatRoomPlus({.Category = ChatCategory::Group,
+                                                   .Name = "絵のない会",
+                                                   .IconId = 999,
+                                                   .LastMessage = "やあ",
+                                                   .LastMessagedAt = time}));
+    WaitFor("絵のない会");
+    WaitFor(FormatDate("MM/dd HH:mm", Clock::LocalTime(time)));
+    Destroy(&row.Object());
+
+    // A call for help founds a party, and shares the world's wait.
+    Tap("PartyChannel");
+    WaitFor("OffersPage/いっしょに行ってくれる人");
+    servers->Stage.StartQuest(Me(), 202);
+    Wait(1);
+    WaitForField();
+    Tap("InformationButton");
+    Tap("QuestInformation/DecideButton");
+    Tap("RecruitConfirm/InputField");
+    WaitFor("ScreenKeyboard/Panel");
+    Return();
+    Type("はじめてです");
+    Tap("RecruitConfirm/Title");
+    Tap("RecruitConfirm/YesButton");
+    CloseWindows();
+    WaitFor("PartyPage/スライム大発生");
+    Tap("WorldChannel");
+    WaitFor("WorldPage/倒す はじめてです");
+    WaitFor("RestrictionText");
+
+    // It soon passes out of the world's talk.
+    Pass(61, 1);
+    Tap("AreaChannel");
+    Tap("WorldChannel");
+    WaitFor("WorldPage/まだ発言はありません");
+}
+
+TEST_F(Talk, TheLineThatIsReadStaysWhileAFullLogGoesOn) {
+    Enter();
+    int said = 0;
+    const auto say = [&](int count) {
+        for (int i = 0; i < count; ++i, ++said) {
+            const std::string text = Format("第{0}話", said) + (said % 3 ? "" : "\nつづき");
+            SendToArea(
+                {.CharacterId = 5, .MessageJson = Saying(text), .MessagedAt = Clock::UtcMilliseconds()});
+        }
+        Wait(0.1);
+    };
+    say(210);
+    Tap("TalkTab");
+    Wait(0.5);
+    say(5);
+    WaitFor("AreaPage/第214話");
+
+    VirtualList& list = *WaitFor("AreaPage/List").Get<VirtualList>();
+    list.GoTo(20, 0);
+    const glm::vec2 place = PlaceOf("AreaPage/第193話");
+    for (int i = 0; i < 6; ++i) say(10);
+    EXPECT_NEAR(PlaceOf("AreaPage/第193話").y, place.y, 0.5);
+    EXPECT_EQ(list.RowCount(), 102);
+
+    list.GoTo(list.RowCount(), 0);
+    say(1);
+    WaitFor("これより前のメッセージは残っていません");
+    list.GoToStart();
+    Tap("ResizeButton");
+    Wait(0.5);
+    Tap("ResizeButton");
+    Wait(0.5);
+    say(1);
+    WaitFor("AreaPage/第276話");
+}
+
+}
+}
