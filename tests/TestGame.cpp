@@ -69,6 +69,7 @@ TestGame::TestGame() : folder(NewFolder()) {
 }
 
 TestGame::~TestGame() {
+    Fingers::SetStep({});
     Foundation::ResetForTests();
     App::FindServers = nullptr;
     servers.reset();
