@@ -87,10 +87,7 @@ class Startup final : public StateBehaviour {
             co_return LoginErrorDialog::Show({});
 
         UIManager& screens = Need(UIManager::Get());
-        for (const char* key : TutorialSceneController::UIList) {
-            if (!AssetSystem::Locate(std::string("ui/roots/") + key).empty())
-                co_await screens.CreateUIRootRoutine(key);
-        }
+        for (const char* key : TutorialSceneController::UIList) co_await screens.CreateUIRootRoutine(key);
         debugUICanvas->SetCamera(screens.CurrentCamera());
         debugUICanvas->sortingOrder = screens.SortOrderBase(SortOrderLevel::Tutorial);
         Follow(nextState);

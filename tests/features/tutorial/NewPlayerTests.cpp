@@ -16,6 +16,10 @@ TEST_F(NewPlayerTest, IsLedFromAnEmptyFolderToTheTown) {
 
     WalkToTheEnemy();
     Follow("敵をタッチして攻撃！");
+    // The wrong card first: he is shown the right one again.
+    See("カードをタッチしてスキル発動！");
+    Fingers::Tap("MainCardSlot/WeaponCard");
+    Fingers::WaitUntilGone("カードをタッチしてスキル発動！");
     Follow("カードをタッチしてスキル発動！");
     Follow("ここをタッチして武器を引こう");
     PassTheResult();
@@ -36,6 +40,11 @@ TEST_F(NewPlayerTest, IsLedFromAnEmptyFolderToTheTown) {
     See("指をひろげて近づこう");
     EXPECT_FALSE(Fingers::Shows("冒険に出発！"));
     Fingers::TurnWheel(2);
+    Follow("トークを開いてみよう");
+    See("ひとことあいさつすれば");
+    Fingers::Type("こんにちは");
+    Fingers::Return();
+    See("こんにちは");
     Press("冒険に出発！");
     SkipStory();
     SkipStory();
@@ -64,8 +73,12 @@ TEST_F(NewPlayerTest, GoesOnWhereHeHasQuitAndAfterALostQuest) {
 
     ComeBack();
     See("はじめまして");
+    servers->Stage.SetHp(Player(), 0);
+    See("ReviveButton");
+    Fingers::Tap("ReviveButton");
+    See("ここをタッチして歩こう");
     servers->Stage.LoseQuest(Player());
-    HurryUntil([] { return !Fingers::Shows("はじめまして"); }, "the end of the lesson");
+    HurryUntil([] { return !Fingers::Shows("ここをタッチして歩こう"); }, "the end of the lesson");
     See("はじめまして");
 
     // He has not seen this end.
