@@ -17,6 +17,7 @@
 #include "network/BuildInformation.h"
 #include "network/http/DestinationPointInformation.h"
 #include "network/tcp/ChatConnectAgent.h"
+#include "platform/drawing/LateTextures.h"
 #include "platform/frame/Loop.h"
 #include "platform/frame/Random.h"
 #include "platform/scene/Scene.h"
@@ -63,6 +64,7 @@ TestGame::TestGame() : folder(NewFolder()) {
     Foundation::ResetForTests();
     // Creatures wander alike, whichever tests ran before.
     Random::Seed(7);
+    DecodeTexturesLate(true);
     _cache = Folders::Content() + "-downloads";
     RestartGame();
     RestartServers();
@@ -71,6 +73,7 @@ TestGame::TestGame() : folder(NewFolder()) {
 TestGame::~TestGame() {
     Fingers::SetStep({});
     Foundation::ResetForTests();
+    DecodeTexturesLate(false);
     App::FindServers = nullptr;
     servers.reset();
     std::filesystem::remove_all(folder);

@@ -1,10 +1,13 @@
 #include "platform/drawing/Texture.h"
 
 #include <algorithm>
+#include <map>
 #include <string>
+#include <utility>
 
 #include "platform/core/Error.h"
 #include "platform/drawing/Gl.h"
+#include "platform/drawing/LateTextures.h"
 #include "platform/scene/Asset.h"
 
 namespace Platform {
@@ -36,11 +39,46 @@ std::shared_ptr<Texture> Plain(uint8_t value, uint8_t alpha = 255) {
     return std::make_shared<Texture>(1, 1, bytes);
 }
 
+std::optional<Picture> Decode(const std::string& file) {
+    return DecodePicture({reinterpret_cast<const uint8_t*>(file.data()), file.size()});
 }
 
+bool s_decodesLate = false;
+// Of the files that have been decoded meanwhile, by their addresses and lengths.
+std::map<std::pair<std::string, size_t>, std::pair<int, int>> s_sizes;
+
+class LateTexture final : public Texture {
+  public:
+    LateTexture(std::string file, int width, int height)
+        : Texture(Empty{}, width, height), _file(std::move(file)) {}
+
+    uint32_t DeviceName() override {
+        if (_name) return _name;
+        const std::optional<Picture> picture = Decode(std::exchange(_file, {}));
+        Allocate(Need(picture).Bytes.data());
+        if (WantsMipLevels) MakeMipLevels();
+        return _name;
+    }
+
+    bool WantsMipLevels = false;
+
+  private:
+    std::string _file;
+};
+
+}
+
+void DecodeTexturesLate(bool late) { s_decodesLate = late; }
+
 static Result<AssetType::Maker> DecodeTexture(const std::string& address, std::string bytes) {
-    auto picture = DecodePicture({reinterpret_cast<const uint8_t*>(bytes.data()), bytes.size()});
+    if (const auto known = s_sizes.find({address, bytes.size()}); s_decodesLate && known != s_sizes.end()) {
+        return AssetType::Maker([file = std::move(bytes), size = known->second](AssetFinder&) {
+            return std::shared_ptr<Texture>(std::make_shared<LateTexture>(file, size.first, size.second));
+        });
+    }
+    auto picture = Decode(bytes);
     if (!picture) return Failure{address + " is no picture"};
+    if (s_decodesLate) s_sizes[{address, bytes.size()}] = {picture->Width, picture->Height};
     return AssetType::Maker(
         [picture = std::move(*picture)](AssetFinder&) { return std::make_shared<Texture>(picture); });
 }
@@ -136,6 +174,7 @@ void Texture::SetSmooth(bool smooth) {
 }
 
 void Texture::MakeMipLevels() {
+    if (auto* late = dynamic_cast<LateTexture*>(this)) late->WantsMipLevels = true;
     if (!_name) return;
     _mipLevels = true;
     SetSmooth(_smooth);
