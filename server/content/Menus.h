@@ -94,7 +94,8 @@ struct Menus {
         int64_t Id = 0;
         std::string Title, Message, From, To;
         std::string Link;  // one of the pages
-        FIELDS(Id, Title, Message, From, To, Link);
+        std::string Icon;  // the name of a face that the game has, or the address of a picture
+        FIELDS(Id, Title, Message, From, To, Link, Icon);
     };
     // A talker answers in the area and the world too and writes to newcomers, a host invites them to a group,
     // a recruiter to its party.
@@ -102,6 +103,7 @@ struct Menus {
     struct Resident {
         int64_t Id = 0;
         std::string Name, Comment, Reply;
+        std::vector<int32_t> Answers;  // to the profile's questions
         Types::Race Race = Types::Race::Man;
         Types::CharacterShape Shape;  // none of those that a new player is offered
         int64_t Job = 0, Level = 1;
@@ -109,7 +111,7 @@ struct Menus {
         int32_t Channel = 1;
         Menus::Role Role{};
         std::string Circle;  // the name of its group or party
-        FIELDS(Id, Name, Comment, Reply, Race, Shape, Job, Level, At, Channel, Role, Circle);
+        FIELDS(Id, Name, Comment, Reply, Answers, Race, Shape, Job, Level, At, Channel, Role, Circle);
     };
 
     std::vector<TicketKind> TicketKinds;  // of tickets 1, 2, 3…

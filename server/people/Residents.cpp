@@ -17,6 +17,17 @@ namespace {
 using Resident = Menus::Resident;
 using Act = std::function<void(Hero&, const Resident&)>;
 
+std::vector<ProfileAnswer> AnswersOf(const Resident& resident) {
+    std::vector<ProfileAnswer> answers;
+    for (const int32_t id : resident.Answers) {
+        const int64_t question = Platform::Need(Rows().ProfileAnswerTable->Find(id)).questionId;
+        if (answers.empty() || answers.back().MasterProfileQuestionId != question)
+            answers.push_back({question, {}});
+        answers.back().ProfileAnswerChoices.push_back({id});
+    }
+    return answers;
+}
+
 constexpr double Hesitation = 2;  // seconds
 
 // Null for anybody else.
@@ -99,6 +110,7 @@ void BringResidents(Servers& servers) {
         Hero& hero = AddPuppet(servers, resident.Id, resident.Name, resident.Race);
         for (AvatarSet& set : hero.Character.AvatarSets) SetBody(set, resident.Race, resident.Shape);
         hero.Character.Comment = resident.Comment;
+        hero.Character.Answers = AnswersOf(resident);
         hero.Character.JobId = resident.Job;
         hero.Character.JobOf(resident.Job).Level = resident.Level;
         Teleport(hero, {servers.Realm.SharedArea(Parameters().DefaultMasterAreaId(), resident.Channel),

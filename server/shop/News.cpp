@@ -19,6 +19,7 @@ std::vector<NewsArticle> NewsOf(const Servers& servers) {
     std::vector<NewsArticle> news;
     for (const Menus::Article& article : servers.Menus.News) {
         NewsArticle record{.Id = article.Id,
+                           .Icon = article.Icon,
                            .Title = article.Title,
                            .Message = article.Message,
                            .PublishedAt = Menus::MomentOf(article.From).value(),
@@ -58,7 +59,8 @@ std::vector<TelopArticle> TelopsOf(const Menus& menus) {
 
 void PublishNews(Servers& servers) {
     for (const auto& hero : servers.Realm.Heroes()) {
-        hero->Tell(servers.Game.News->OnArticlePublishNotification, NextNews(servers.Menus));
+        // The games are to fetch them now.
+        hero->Tell(servers.Game.News->OnArticlePublishNotification, std::optional(Now()));
         hero->Tell(servers.Game.Telop->OnArticlesPublishNotification, TelopsOf(servers.Menus));
     }
 }

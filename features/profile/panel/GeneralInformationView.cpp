@@ -1,7 +1,6 @@
 #include "features/profile/panel/GeneralInformationView.h"
 
 #include "app/session/AccountAgent.h"
-#include "assets/AssetSystem.h"
 #include "platform/core/Waits.h"
 
 namespace Tovanel::UI {
@@ -31,7 +30,6 @@ class ContentByTemplate final : public UIBehaviour {
 
   private:
     Routine<> Build() {
-        if (Foundation::AssetSystem::Locate("ui/roots/" + _uiRootName).empty()) co_return;
         _instance = co_await Need(UIManager::Get()).CreateUIRootRoutine(_uiRootName);
         if (!_instance) co_return;
         for (SceneObject* child : _instance->Object().Children())

@@ -1,0 +1,21 @@
+#pragma once
+
+#include "features/profile/characters/ProfileAnswerModel.h"
+
+// What the opener of ui/profile/AnswerSelect gives and gets:
+//     {"window": "ui/profile/AnswerSelect", "in": "AnswerSelectTransition"}
+namespace Tovanel::UI {
+
+struct IProfileAnswerModelGet {
+    virtual ProfileAnswerModel GetProfileAnswerModel() = 0;
+};
+
+// When the window begins to go, and when it has gone. Dirty: the player has applied the choice.
+struct IAnswerSelectExitTransitionBeginHandler {
+    virtual void OnAnswerSelectExitTransitionBegin(const ProfileAnswerModel& model, bool dirty) = 0;
+};
+struct IAnswerSelectExitTransitionEndHandler {
+    virtual void OnAnswerSelectExitTransitionEnd(const ProfileAnswerModel& model, bool dirty) = 0;
+};
+
+}

@@ -1,0 +1,144 @@
+#include "app/session/AccountAgent.h"
+#include "app/session/ProcessingScreen.h"
+#include "features/equipment/avatar/AvatarPreviewRenderObject.h"
+#include "features/profile/characters/FriendWarp.h"
+#include "features/profile/characters/ProfilePartyView.h"
+#include "features/profile/characters/ProfileRelationView.h"
+#include "features/profile/characters/ProfileViews.h"
+#include "network/SystemEvents.h"
+#include "platform/core/Waits.h"
+#include "ui/framework/windows/CharacterIdTransition.h"
+#include "ui/framework/windows/ModalWindowViewBase.h"
+#include "ui/widgets/input/UISearchId.h"
+#include "world/mediators/equipment/AvatarDataConverter.h"
+#include "world/mediators/social/CharacterProfileCacheMediator.h"
+
+namespace Tovanel::UI {
+namespace {
+
+using App::AccountAgent;
+
+// Another character's profile. It can be given a second character while it is open.
+class CharacterProfileView final : public ModalWindowViewBase,
+                                   public ICloseTriggerReceiver,
+                                   public ICharacterIdSet {
+    using Self = CharacterProfileView;
+
+  public:
+    void OnCreated() override {
+        WireRoutine(_warpButton, Bind<&Self::OnClickWarp>(this));
+        _party->OnBackToParty = Bind<&Self::OnCloseTriggered>(this);
+    }
+
+    void OnStart() override {
+        _profiles.Register();
+        _teleport = App::SystemEvents::Get().OnTeleportCompleted.Add(
+            WhileAlive(*this, [this] { _awaitsTeleport = false; }));
+    }
+
+    void OnEnd() override {
+        _profiles.Unregister();
+        _teleport.End();
+    }
+
+    bool IsInitialized() const override { return _isInitialized; }
+
+    void SetCharacterId(int64_t id) override {
+        if (id != _target.CharacterId && !_closing.Running()) _setup.Start(*this, Setup(id));
+    }
+
+    void OnCloseTriggered() override {
+        if (!_closing.Running()) _closing.Start(*this, Close());
+    }
+
+    FIELDS_AFTER(ModalWindowViewBase, AS(_preview, "preview"), AS(_nameText, "nameText"),
+                 AS(_viewStatus, "status"), AS(_searchId, "searchId"), AS(_commentText, "commentText"),
+                 AS(_questions, "questions"), AS(_relation, "relation"), AS(_party, "party"),
+                 AS(_warpButton, "warpButton"), AS(_warpText, "warpText"),
+                 AS(_questConditionWindow, "questConditionWindow"));
+
+  private:
+    // Building the figure would make the window's entrance stutter.
+    static constexpr double FigureDelaySeconds = 1;
+
+    Routine<> Setup(int64_t characterId) {
+        Busy busy;
+        Clear(characterId);
+        const auto profile = co_await Ask(_profiles->RequestCharacterProfileGet,
+                                          AccountAgent::CurrentCharacterId(), characterId);
+        if (profile) Show(*profile);
+        co_await _party->SetupPartyRoutine({characterId, _nameText->Text(), _target.IsLoggedIn});
+        co_await _relation->SetupFollow();
+        busy.Hide();
+        _isInitialized = true;
+
+        if (!profile) co_return;
+        co_await Seconds(FigureDelaySeconds);
+        _preview->Object().SetActive(true);
+        _preview->UpdateCharacter(World::AvatarDataConverter::BuildCharacterViewInformation(profile->Avatar),
+                                  true);
+    }
+
+    // Nothing of the character before may be taken for this one's, whichever answers fail to come.
+    void Clear(int64_t characterId) {
+        if (_target.CharacterId) _preview->Object().SetActive(false);
+        _target = {.CharacterId = characterId};
+        _relation->Reset(characterId);
+        _viewStatus->Clear();
+        _searchId->Apply("");
+        _questions->Show({});
+        for (const Ref<TextElement>& text : {_nameText, _commentText, _warpText}) text->SetText("");
+        _warpButton->SetInteractable(false);
+    }
+
+    void Show(const World::CharacterProfileGetResponseData& profile) {
+        _target.IsLoggedIn = profile.IsLoggedIn;
+        _target.QuestId = profile.AcceptingQuestMasterId;
+        if (_target.QuestId && profile.LottedMasterQuestId >= 1)
+            _target.LottedQuestId = profile.LottedMasterQuestId;
+        _warpText->SetText(_target.Text());
+        _warpButton->SetInteractable(profile.IsLoggedIn &&
+                                     _target.CharacterId != AccountAgent::CurrentCharacterId());
+        _nameText->SetText(profile.Name);
+        _viewStatus->Show(profile);
+        _searchId->Apply(profile.SearchCode);
+        _commentText->SetText(profile.Comment);
+        _questions->Show(ProflieAnswerModelExt::ToModels(profile.ProfileAnswers));
+    }
+
+    Routine<> OnClickWarp() {
+        const auto expectTeleport = WhileAlive(*this, [this](bool comes) { _awaitsTeleport = comes; });
+        if (co_await FriendWarp::WarpRoutine(_target, _questConditionWindow, expectTeleport))
+            OnCloseTriggered();
+    }
+
+    Routine<> Close() {
+        Busy busy;
+        _setup.Stop();
+        co_await Until([this] { return !_awaitsTeleport; });
+        _preview->ReleaseCharacter();
+        co_await _relation->Commit();
+        busy.Hide();
+        CloseWindow();
+    }
+
+    Ref<AvatarPreviewRenderObject> _preview;
+    Ref<TextElement> _nameText, _commentText, _warpText;
+    Ref<ProfileStatusView> _viewStatus;
+    Ref<UISearchId> _searchId;
+    Ref<QuestionListView> _questions;
+    Ref<ProfileRelationView> _relation;
+    Ref<ProfilePartyView> _party;
+    Ref<UIButton> _warpButton;
+    Door _questConditionWindow;
+
+    World::Receiver<World::CharacterProfileCacheMediator> _profiles;
+    Subscription _teleport;
+    Whereabouts _target;
+    bool _isInitialized = false, _awaitsTeleport = false;
+    RoutineSlot _setup, _closing;
+};
+COMPONENT(CharacterProfileView);
+
+}
+}

@@ -1,0 +1,111 @@
+#include <ranges>
+
+#include "app/session/ProcessingScreen.h"
+#include "features/social/characters/CharacterBarView.h"
+#include "platform/core/Log.h"
+#include "platform/ui/Toggle.h"
+#include "platform/ui/VirtualList.h"
+#include "ui/framework/windows/ModalWindowViewBase.h"
+#include "ui/widgets/UITextReference.h"
+#include "world/mediators/social/CharacterProfileCacheMediator.h"
+#include "world/mediators/social/NgCharacterMediator.h"
+
+namespace Tovanel::UI {
+namespace {
+
+using Types::SimpleProfile;
+
+// A blocked character with its switch.
+class NgCharacterListItemView final : public Component {
+  public:
+    Ref<CharacterBarView> view;
+    Ref<Toggle> buttonNg;
+    FIELDS(view, buttonNg);
+};
+COMPONENT(NgCharacterListItemView);
+
+// Whom the player has blocked, the latest first. Those that are switched off are let go when it closes.
+class NgCharacterListStationaryState final : public ModalWindowViewBase, public ICloseTriggerReceiver {
+    using Self = NgCharacterListStationaryState;
+
+  public:
+    void OnStart() override {
+        World::Register(_blocked, _profiles);
+        Start(Setup());
+    }
+    void OnEnd() override { World::Unregister(_blocked, _profiles); }
+    bool IsInitialized() const override { return _listView->IsInitialized(); }
+
+    void OnCloseTriggered() override {
+        if (!_closing.Running()) _closing.Start(*this, Close());
+    }
+
+    FIELDS_AFTER(ModalWindowViewBase, AS(_listView, "listView"), AS(_countText, "countText"),
+                 AS(_empty, "empty"));
+
+  private:
+    static constexpr int32_t MostBlocked = 100;
+
+    Routine<> Setup() {
+        const Busy busy;
+        const auto blocked = co_await Ask(_blocked->RequestNgCharacterList);
+        const std::vector<int64_t> ids = blocked ? *blocked : std::vector<int64_t>();
+        const auto answer = co_await Ask(_profiles->RequestSimpleProfile, ids);
+        const std::vector<SimpleProfile> known = answer ? *answer : std::vector<SimpleProfile>();
+        for (const int64_t id : ids | std::views::reverse) {
+            // One without a profile can still be let go.
+            const auto found = std::ranges::find(known, id, &SimpleProfile::CharacterId);
+            _models.push_back(found != known.end()
+                                  ? *found
+                                  : SimpleProfile{.CharacterId = id, .CharacterName = std::to_string(id)});
+        }
+        _empty->SetActive(_models.empty());
+        _listView->Init(int(_models.size()), Bind<&Self::BuildRow>(this));
+        UpdateCount();
+    }
+
+    VirtualRow* BuildRow(VirtualList& list, int index) {
+        VirtualRow* const row = list.NewRow(0);
+        const auto& item = Need(row->Object().Get<NgCharacterListItemView>());
+        const SimpleProfile& profile = _models.at(size_t(index));
+        item.view->Setup({profile});
+        item.buttonNg->SetSilently(!std::ranges::count(_unblocked, profile.CharacterId));
+        if (!std::exchange(row->IsSetUp, true)) {
+            item.buttonNg->Changed += WhileAlive(*this, [this, view = item.view](bool isNg) {
+                OnClickSwitchNG(view->Model().Simple.CharacterId, isNg);
+            });
+        }
+        return row;
+    }
+
+    void OnClickSwitchNG(int64_t characterId, bool isNg) {
+        std::erase(_unblocked, characterId);
+        if (!isNg) _unblocked.push_back(characterId);
+        UpdateCount();
+    }
+
+    void UpdateCount() { _countText->Format(std::ssize(_models) - std::ssize(_unblocked), MostBlocked); }
+
+    Routine<> Close() {
+        if (!_unblocked.empty()) {
+            const Busy busy;
+            if (!co_await Ask(_blocked->RequestNgCharacterDelete, _unblocked))
+                Log::Error("The characters that were to be unblocked are still blocked");
+        }
+        CloseWindow();
+    }
+
+    Ref<VirtualList> _listView;
+    Ref<UITextReferenceBind> _countText;
+    Ref<SceneObject> _empty;
+
+    World::Receiver<World::NgCharacterMediator> _blocked;
+    World::Receiver<World::CharacterProfileCacheMediator> _profiles;
+    std::vector<SimpleProfile> _models;
+    std::vector<int64_t> _unblocked;
+    RoutineSlot _closing;
+};
+COMPONENT(NgCharacterListStationaryState);
+
+}
+}

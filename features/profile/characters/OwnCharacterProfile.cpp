@@ -1,0 +1,126 @@
+#include "app/session/AccountAgent.h"
+#include "app/session/ProcessingScreen.h"
+#include "features/equipment/avatar/AvatarPreviewRenderObject.h"
+#include "features/menus/contents/ContentBase.h"
+#include "features/menus/currency/CurrencyHeader.h"
+#include "features/profile/characters/AnswerSelect.h"
+#include "features/profile/characters/ProfileViews.h"
+#include "platform/core/Log.h"
+#include "ui/framework/windows/OpenWindow.h"
+#include "ui/widgets/helpers/UsualUtility.h"
+#include "ui/widgets/input/EditBoxes.h"
+#include "ui/widgets/input/UISearchId.h"
+#include "world/mediators/equipment/AvatarDataConverter.h"
+#include "world/mediators/social/CharacterProfileCacheMediator.h"
+
+namespace Tovanel::UI {
+namespace {
+
+using App::AccountAgent;
+
+// The player's own profile. Every change of the comment or of an answer is sent at once.
+class OwnCharacterProfileMainState final : public ContentBase,
+                                           public IProfileAnswerModelGet,
+                                           public IAnswerSelectExitTransitionEndHandler {
+    using Self = OwnCharacterProfileMainState;
+
+  public:
+    UI::MenuType MenuType() const override { return UI::MenuType::CharacterProfile; }
+    bool IsInitialized() const override { return _isInitialized; }
+
+    void OnCreated() override {
+        _editComment->OnEndEditAction = Bind<&Self::OnCommentChanged>(this);
+        Wire(_purchaseButton, [] { OpenPurchaseWindow(Types::PurchaseRoute::Profile); });
+        Wire(_rankingButton, [] { ShowWindow("CombatPowerRankingUI"); });
+    }
+
+    void OnStart() override {
+        _profiles.Register();
+        Start(Setup());
+    }
+
+    void OnEnd() override { _profiles.Unregister(); }
+
+    ProfileAnswerModel GetProfileAnswerModel() override { return _questionViewForEdit->Data(); }
+
+    void OnAnswerSelectExitTransitionEnd(const ProfileAnswerModel& model, bool dirty) override {
+        if (dirty) Start(UpdateAnswer(_questionViewForEdit, model));
+    }
+
+    FIELDS_AFTER(ContentBase, AS(_preview, "preview"), AS(_nameText, "nameText"), AS(_viewStatus, "status"),
+                 AS(_searchId, "searchId"), AS(_editComment, "comment"), AS(_questions, "questions"),
+                 AS(_purchaseButton, "purchaseButton"), AS(_rankingButton, "rankingButton"),
+                 AS(_toAnswerSelect, "toAnswerSelect"));
+
+  private:
+    static constexpr int CommentCharacters = 50, CommentLines = 2;
+
+    Routine<> Setup() {
+        const Busy busy;
+        const int64_t id = AccountAgent::CurrentCharacterId();
+        _nameText->SetText(AccountAgent::CurrentCharacterName());
+        _viewStatus->Clear();
+        _searchId->Apply(AccountAgent::CurrentSearchCode());
+        _editComment->SetCharacterLimit(CommentCharacters);
+
+        const auto profile = co_await Ask(_profiles->RequestCharacterProfileGet, id, id);
+        _isInitialized = true;
+        if (!profile) co_return;
+        _viewStatus->Show(*profile);
+        _editComment->SetString(profile->Comment);
+        _questions->Show(ProflieAnswerModelExt::ToModels(profile->ProfileAnswers),
+                         Bind<&Self::OnClickQuestionEdit>(this));
+        _preview->Initialize(id, World::AvatarDataConverter::BuildCharacterViewInformation(profile->Avatar));
+    }
+
+    void OnCommentChanged(const std::string& text, bool wasCancel) {
+        // The editing also ends when the screen goes.
+        if (wasCancel || !Object().IsActiveInHierarchy()) return;
+        TextElement& label = Need(_editComment->InputField().TextComponent());
+        Start(UpdateComment(UsualUtility::TrimStringByLinage(label, text, CommentLines)));
+    }
+
+    Routine<> UpdateComment(std::string comment) {
+        const std::optional<std::string> stored =
+            co_await RequestProfileUpdateRoutine(std::move(comment), {});
+        if (stored) _editComment->SetString(*stored);
+    }
+
+    void OnClickQuestionEdit(QuestionListItem& row) {
+        _questionViewForEdit = row;
+        Transition(_toAnswerSelect);
+    }
+
+    Routine<> UpdateAnswer(Ref<QuestionListItem> row, ProfileAnswerModel model) {
+        if (co_await RequestProfileUpdateRoutine({}, {ProflieAnswerModelExt::ToProfileAnswer(model)}))
+            row->Setup(model, true);
+    }
+
+    // Gives the comment as the server has it now; none where it has refused.
+    Routine<std::optional<std::string>> RequestProfileUpdateRoutine(
+        std::optional<std::string> comment, std::vector<Types::ProfileAnswer> answers) {
+        const Busy busy;
+        auto stored = co_await Ask(_profiles->RequestCharacterProfileAnswerUpdate,
+                                   AccountAgent::CurrentCharacterId(), comment, answers);
+        if (stored) co_return stored.Value();
+        Log::Error(Format("The profile was not saved: {0}", int64_t(stored.Error())));
+        co_return std::nullopt;
+    }
+
+    Ref<AvatarPreviewRenderObject> _preview;
+    Ref<TextElement> _nameText;
+    Ref<ProfileStatusView> _viewStatus;
+    Ref<UISearchId> _searchId;
+    Ref<CharacterCommentEditBox> _editComment;
+    Ref<QuestionListView> _questions;
+    Ref<UIButton> _purchaseButton, _rankingButton;
+    UITransitionDestination _toAnswerSelect;
+
+    World::Receiver<World::CharacterProfileCacheMediator> _profiles;
+    Ref<QuestionListItem> _questionViewForEdit;
+    bool _isInitialized = false;
+};
+COMPONENT(OwnCharacterProfileMainState);
+
+}
+}

@@ -1,0 +1,41 @@
+#include "features/profile/characters/ProfileAnswerModel.h"
+
+#include <algorithm>
+
+#include "data/masterdata/MasterDataTable.h"
+#include "data/masterdata/Social.h"
+
+namespace Tovanel::UI::ProflieAnswerModelExt {
+
+using Platform::Need;
+
+std::vector<ProfileAnswerModel> ToModels(const std::vector<Types::ProfileAnswer>& answers) {
+    std::vector<ProfileAnswerModel> models;
+    for (const auto& question : Need(Data::MasterDataTable::Get()).ProfileQuestionTable->items) {
+        const auto answer =
+            std::ranges::find(answers, question.ID, &Types::ProfileAnswer::MasterProfileQuestionId);
+        models.push_back(answer == answers.end() ? ProfileAnswerModel{question.ID, {}} : ToModel(*answer));
+    }
+    return models;
+}
+
+ProfileAnswerModel ToModel(const Types::ProfileAnswer& answer) {
+    const Data::MasterDataTable& master = Need(Data::MasterDataTable::Get());
+    ProfileAnswerModel model{int32_t(answer.MasterProfileQuestionId), {}};
+    const int32_t limit = master.ProfileQuestionTable->FindOrDefault(model.QuestionId).SelectableNum;
+    for (const Types::ProfileAnswerChoice& choice : answer.ProfileAnswerChoices) {
+        const auto* const row = master.ProfileAnswerTable->Find(int32_t(choice.MasterProfileAnswerChoiceId));
+        if (row && row->questionId == model.QuestionId && std::ssize(model.Answers) < limit &&
+            !std::ranges::count(model.Answers, row->ID))
+            model.Answers.push_back(row->ID);
+    }
+    return model;
+}
+
+Types::ProfileAnswer ToProfileAnswer(const ProfileAnswerModel& model) {
+    Types::ProfileAnswer answer{model.QuestionId, {}};
+    for (const int32_t id : model.Answers) answer.ProfileAnswerChoices.push_back({id});
+    return answer;
+}
+
+}

@@ -1,0 +1,87 @@
+#include "features/profile/characters/ProfilePartyView.h"
+
+#include "app/session/ProcessingScreen.h"
+#include "data/events/DialogEvents.h"
+#include "features/social/DescriptionOrders.h"
+#include "ui/framework/UIManager.h"
+#include "ui/framework/windows/OpenWindow.h"
+
+namespace Tovanel::UI {
+
+COMPONENT(ProfilePartyView);
+
+namespace {
+
+using Events::DialogEvent, Events::DisplayPriority;
+
+constexpr int32_t ConfirmInviteDialogId = 130030010, NotInvitedDialogId = 131010020;
+constexpr int32_t CancelButtonId = 800000000, InviteButtonId = 130010030, CloseButtonId = 800010002;
+constexpr int32_t InvitedNoticeId = 130010299;
+constexpr int64_t FullParty = 5;
+constexpr const char* DescriptionKey = "PartyDescriptionUI";
+
+bool CanDirectJoin(const Types::PartyGroup& party) {
+    return party.RecruitmentState == Types::PartyGroupRecruitmentState::DirectJoin &&
+           party.NumberOfMembers < FullParty;
+}
+
+}
+
+void ProfilePartyView::OnCreated() {
+    WireRoutine(_buttonPartyInvite, Bind<&ProfilePartyView::PartyInviteRoutine>(this));
+    WireRoutine(_buttonPartyJoin, Bind<&ProfilePartyView::OnClickPartyJoin>(this));
+}
+
+Routine<> ProfilePartyView::SetupPartyRoutine(Character target) {
+    const Busy busy;
+    _target = target;
+    auto askOwn = Ask(_parties->RequestPartyMyAffiliation);
+    auto askTheirs = Ask(_parties->RequestPartyAffiliation, target.Id);
+    const auto own = co_await std::move(askOwn);
+    const auto theirs = co_await std::move(askTheirs);
+    if (_target.Id != target.Id) co_return;
+    _partyOwn = own ? *own : std::nullopt;
+    _partyTarget = theirs ? *theirs : std::nullopt;
+
+    _textPartyUnbelong->SetActive(!_partyTarget);
+    _textPartyName->Object().SetActive(bool(_partyTarget));
+    if (_partyTarget) _textPartyName->SetText(_partyTarget->Name);
+    // Only one of the two can ever be used.
+    _buttonPartyInvite->Object().SetActive(!_partyTarget);
+    _buttonPartyJoin->Object().SetActive(bool(_partyTarget));
+    _buttonPartyInvite->SetInteractable(target.IsLoggedIn && _partyOwn && theirs && !_donePartyInvite);
+    _buttonPartyJoin->SetInteractable(own && !_partyOwn && _partyTarget && CanDirectJoin(*_partyTarget));
+}
+
+Routine<> ProfilePartyView::PartyInviteRoutine() {
+    const Types::PartyGroup party = _partyOwn.value();
+    const Character invitee = _target;
+    const int32_t button =
+        co_await DialogEvent::ShowAsync({.DisplayPriority = DisplayPriority::Contents,
+                                         .MasterDialogNotificationId = ConfirmInviteDialogId,
+                                         .CommentFormatParameter = {party.Name},
+                                         .MasterButtonIds = {CancelButtonId, InviteButtonId},
+                                         .DefaultButton = CancelButtonId});
+    if (button != InviteButtonId) co_return;
+
+    Busy busy;
+    const auto failedIds = co_await Ask(_parties->RequestPartyInvite, party.Id, std::vector{invitee.Id});
+    busy.Hide();
+    if (!failedIds) co_return;
+    _donePartyInvite = true;
+    _buttonPartyInvite->SetInteractable(false);
+    if (failedIds->empty()) co_return Events::SimpleNotificationEvent::Post(InvitedNoticeId, {party.Name});
+    co_await DialogEvent::ShowAsync({.DisplayPriority = DisplayPriority::Contents,
+                                     .MasterDialogNotificationId = NotInvitedDialogId,
+                                     .CommentFormatParameter = {invitee.Name},
+                                     .MasterButtonIds = {CloseButtonId}});
+}
+
+Routine<> ProfilePartyView::OnClickPartyJoin() {
+    if (Need(UIManager::Get()).HasUIRootInstance(DescriptionKey)) co_return OnBackToParty();
+    const int64_t shownId = _target.Id;
+    co_await OpenWindow(DescriptionKey, this, PartyDescriptionOrder{.PartyId = _partyTarget.value().Id});
+    if (_target.Id == shownId) co_await SetupPartyRoutine(_target);
+}
+
+}

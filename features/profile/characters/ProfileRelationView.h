@@ -1,0 +1,51 @@
+#pragma once
+
+#include "platform/ui/Toggle.h"
+#include "ui/framework/UIBehaviour.h"
+#include "ui/widgets/UITextReference.h"
+#include "world/mediators/social/FollowingCharacterMediator.h"
+#include "world/mediators/social/NgCharacterMediator.h"
+#include "world/mediators/talk/DirectTalkRoomCacheMediator.h"
+
+namespace Tovanel::UI {
+
+// In another character's profile: following, blocking and talking to it. The switches are only sent when the
+// profile closes.
+class ProfileRelationView final : public UIBehaviour {
+  public:
+    // Drops what was switched for the character before.
+    void Reset(int64_t characterId);
+    Routine<> SetupFollow();
+    // What differs from what was loaded, the block first.
+    Routine<> Commit();
+
+    void OnCreated() override;
+    void OnStart() override { World::Register(_following, _blocked, _directTalk); }
+    void OnEnd() override { World::Unregister(_following, _blocked, _directTalk); }
+
+    FIELDS_AFTER(UIBehaviour, AS(_followButton, "followButton"), AS(_ngButton, "ngButton"),
+                 AS(_talkButton, "talkButton"), AS(_textFollowNowMax, "followCount"));
+
+  private:
+    struct Relation {
+        bool IsNg = false, IsFollow = false;
+    };
+
+    void OnValueChangeFollow(bool value);
+    void OnValueChangeNg(bool value);
+    void UpdateView();
+    Routine<> OnClickDirectTalk();
+
+    Ref<Toggle> _followButton, _ngButton;
+    Ref<UIButton> _talkButton;
+    Ref<UITextReferenceBind> _textFollowNowMax;
+
+    World::Receiver<World::FollowingCharacterMediator> _following;
+    World::Receiver<World::NgCharacterMediator> _blocked;
+    World::Receiver<World::DirectTalkRoomCacheMediator> _directTalk;
+    int64_t _targetCharacterId = 0;
+    Relation _loaded, _wanted;
+    int64_t _nowFollow = 0, _maxFollow = 0;
+};
+
+}

@@ -1,0 +1,65 @@
+#include "features/profile/missions/MissionSchedule.h"
+
+#include "data/util/EventScheduleExtensions.h"
+#include "network/GameTime.h"
+#include "ui/cards/UiCommonText.h"
+
+namespace Tovanel::UI {
+
+namespace {
+
+using namespace Data::EventScheduleExtensions;
+using MissionText = UiTextOf<UiTextType::UiMissionText>;
+
+enum TextId : int32_t {
+    DaysLeft = 10010001,
+    HoursLeft = 10010002,
+    MinutesLeft = 10010003,
+    BeginsAt = 10010004,
+    ReceiveUntil = 10010005,
+    Ended = 10010006,
+};
+
+std::string TimeLeftText(int64_t milliseconds) {
+    const int64_t minutes = milliseconds / 60'000, hours = minutes / 60, days = hours / 24;
+    if (days >= 1) return MissionText::Format(DaysLeft, days);
+    return hours >= 1 ? MissionText::Format(HoursLeft, hours) : MissionText::Format(MinutesLeft, minutes);
+}
+
+std::string DateText(TextId id, int64_t moment) {
+    const CalendarTime date = ConvertMilliSecondToDatatime(moment);
+    return MissionText::Format(id, date.Month, date.Day, date.Hour, date.Minute);
+}
+
+}
+
+MissionSchedule MissionSchedule::Of(const Types::EventSchedule& schedule,
+                                    std::optional<int64_t> acceptanceEndTime) {
+    const int64_t next = StartNearDateTime(schedule);
+    return {.Now = Need(App::GameTime::Get(false)).Now(),
+            .OpenUntil = IsOpen(schedule) ? std::optional(EndNearDateTime(schedule)) : std::nullopt,
+            .Start = next == Latest ? BeforeStartNearDateTime(schedule) : next,
+            .AcceptanceEndTime = acceptanceEndTime,
+            .NoticeDisplay = schedule.NoticeDisplay};
+}
+
+auto MissionSchedule::CurrentPhase() const -> Phase {
+    if (OpenUntil) return Phase::Open;
+    if (AcceptanceEndTime && Start < Now && Now < *AcceptanceEndTime) return Phase::Receipt;
+    return NoticeDisplay && Now < Start && Start != Latest ? Phase::Announced : Phase::Over;
+}
+
+std::string MissionSchedule::Text() const {
+    if (OpenUntil) return TimeLeftText(std::max(*OpenUntil, Now) - Now);
+    if (!NoticeDisplay) return {};
+    switch (CurrentPhase()) {
+        case Phase::Receipt:
+            return DateText(ReceiveUntil, *AcceptanceEndTime);
+        case Phase::Announced:
+            return DateText(BeginsAt, Start);
+        default:
+            return MissionText::Reference(Ended);
+    }
+}
+
+}

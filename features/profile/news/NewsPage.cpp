@@ -1,0 +1,212 @@
+#include "features/chat/records/NewsRecord.h"
+#include "features/menus/pages/WebViewPopup.h"
+#include "features/profile/news/NewsRules.h"
+#include "network/GameTime.h"
+#include "platform/core/Date.h"
+#include "platform/core/GiveBack.h"
+#include "platform/core/Log.h"
+#include "platform/core/Waits.h"
+#include "platform/drawing/Texture.h"
+#include "platform/system/Apps.h"
+#include "platform/system/Web.h"
+#include "platform/text/TextElement.h"
+#include "platform/ui/Layout.h"
+#include "platform/ui/LayoutGroup.h"
+#include "platform/ui/VirtualList.h"
+#include "ui/framework/UIBehaviour.h"
+#include "ui/widgets/AssetImage.h"
+#include "ui/widgets/helpers/Listeners.h"
+#include "world/mediators/menus/NewsMediator.h"
+
+namespace Tovanel::UI {
+namespace {
+
+using Types::NewsArticle;
+
+// Null where no picture came.
+Routine<std::shared_ptr<Texture>> RequestTextureRoutine(std::string url) {
+    if (!IsWebUrl(url)) co_return nullptr;
+    WebCall call = Web::Send({.Url = std::move(url)});
+    const GiveBack end([&call] {
+        if (!call.Done()) call.Cancel();
+    });
+    co_await Until([&call] { return call.Done(); });
+    const std::optional<Picture> picture = DecodePicture(call.Bytes());
+    co_return picture ? std::make_shared<Texture>(*picture) : nullptr;
+}
+
+void ShowTexture(RawImage& image, std::shared_ptr<Texture> texture) {
+    image.SetEnabled(bool(texture));
+    image.SetTexture(std::move(texture));
+}
+
+// One article: told by somebody with a face, or by the game itself.
+class NewsListItemView final : public Component {
+  public:
+    struct BuiltInFace {
+        std::string name, picture;
+        FIELDS(name, picture);
+    };
+
+    void OnCreated() override { Wire(_buttonGo, Bind<&NewsListItemView::OnClick>(this)); }
+
+    void Setup(const NewsArticle& article) {
+        _article = article;
+        _timeText->SetText(FormatDate("yyyy/MM/dd\nHH:mm", Clock::LocalTime(article.PublishedAt)));
+        _titleText->SetText(article.Title);
+        _contentText->SetText(article.Message);
+        _contentText->Object().SetActive(!article.Message.empty());
+        _buttonGo->Object().SetActive(article.LinkOpenWay.has_value());
+
+        const auto face = std::ranges::find(_iconTable, article.Icon, &BuiltInFace::name);
+        _systemIcon->SetActive(article.Icon.empty());
+        _builtInFace->Setup(face == _iconTable.end() ? "" : face->picture);
+        ShowTexture(*_faceImage, nullptr);
+        ShowTexture(*_contentImage, nullptr);
+        ReservePicture(AnnouncedPictureSize(article.ImageUrl));
+        LoadPictures();
+    }
+
+    // Switching the row off ends its downloads.
+    void OnEnabled() override { LoadPictures(); }
+
+    FIELDS(AS(_iconTable, "iconTable"), AS(_systemIcon, "systemIcon"), AS(_builtInFace, "builtInFace"),
+           AS(_faceImage, "faceImage"), AS(_contentImage, "contentImage"), AS(_textureNode, "textureNode"),
+           AS(_timeText, "timeText"), AS(_titleText, "titleText"), AS(_contentText, "contentText"),
+           AS(_buttonGo, "buttonGo"));
+
+  private:
+    static constexpr float NodeMaxWidth = 728;
+
+    void LoadPictures() {
+        if (!IsActiveAndEnabled()) return;
+        if (!_faceImage->GetTexture()) _faceLoad.Start(*this, LoadFace());
+        if (!_contentImage->GetTexture()) _pictureLoad.Start(*this, LoadPicture());
+    }
+
+    Routine<> LoadFace() {
+        auto face = co_await RequestTextureRoutine(_article.Icon);
+        ShowTexture(*_faceImage, std::move(face));
+    }
+
+    Routine<> LoadPicture() {
+        const auto picture = co_await RequestTextureRoutine(_article.ImageUrl);
+        if (!picture) co_return;
+        ShowTexture(*_contentImage, picture);
+        ReservePicture(glm::vec2(picture->Width(), picture->Height()));
+        LayoutNow(Object());
+        Need(Object().GetAbove<VirtualList>()).RowSizeChanged(Need(Object().Get<VirtualRow>()).Index());
+    }
+
+    void ReservePicture(std::optional<glm::vec2> size) {
+        _textureNode->Object().SetActive(size.has_value());
+        if (!size) return;
+        *size *= std::min(1.0f, NodeMaxWidth / std::max(size->x, size->y));
+        _contentImage->GetRectangle().SetSize(*size);
+        _textureNode->SetFixed(1, size->y);
+    }
+
+    void OnClick() {
+        if (!IsWebUrl(_article.LinkUrl)) return Log::Warning("The link of an article is no web address");
+        if (_article.LinkOpenWay != Types::NewsLinkOpenWay::Browser) return ShowWebPage(_article.LinkUrl);
+        Apps::Open(_article.LinkUrl);
+    }
+
+    std::vector<BuiltInFace> _iconTable;
+    Ref<SceneObject> _systemIcon;
+    Ref<AssetImage> _builtInFace;
+    Ref<RawImage> _faceImage, _contentImage;
+    Ref<LayoutElement> _textureNode;
+    Ref<TextElement> _timeText, _titleText, _contentText;
+    Ref<UIButton> _buttonGo;
+
+    NewsArticle _article;
+    RoutineSlot _faceLoad, _pictureLoad;
+};
+COMPONENT(NewsListItemView);
+
+// The information panel's tab of news. It fetches them at its start, and again whenever the server says.
+class NewsMainState final : public UIBehaviour {
+    using Self = NewsMainState;
+
+  public:
+    void OnCreated() override {
+        _enableListener->OnEnable += [] { NewsRecord::Get_Read(); };
+        _enableListener->OnDisable += [] { NewsRecord::Get_Read(); };
+    }
+
+    void OnStart() override { _following.Start(*this, Follow()); }
+
+    void OnEnd() override {
+        _following.Stop();
+        _news.Unregister();
+    }
+
+    FIELDS_AFTER(UIBehaviour, AS(_listView, "listView"), AS(_goZeroContentsText, "zeroContents"),
+                 AS(_enableListener, "enableListener"));
+
+  private:
+    // Touches are blocked during a reload: a moment that the server keeps naming in the past must not lock
+    // the game.
+    static constexpr double ShortestPauseSeconds = 5, AnswerSeconds = 12;
+
+    // None while the server's clock is not known.
+    static std::optional<int64_t> Now() {
+        const App::GameTime* const time = App::GameTime::Get(false);
+        return time && time->IsReady() ? std::optional(time->Now()) : std::nullopt;
+    }
+
+    Routine<> Follow() {
+        co_await _news.Registered();
+        _news.Hear(&World::NewsMediator::NotifyNewsArticlePublish,
+                   Bind<&Self::OnReceiveNewsArticlePublishNotify>(this));
+        while (true) {
+            _updateTime.reset();
+            co_await RequestNewsRoutine();
+            co_await RealSeconds(ShortestPauseSeconds);
+            co_await Until([this] { return _updateTime && _updateTime < Now(); });
+        }
+    }
+
+    void OnReceiveNewsArticlePublishNotify(std::optional<int64_t> nextReloadAt) {
+        _updateTime = nextReloadAt;
+    }
+
+    Routine<> RequestNewsRoutine() {
+        TouchBlock block;
+        auto answer = co_await Ask(_news->RequestNewsArticleList).Within(AnswerSeconds);
+        block.Release();
+        if (answer) _updateTime = answer.Value<1>();
+        co_await Until([] { return Now().has_value(); });
+        ApplyArticles(answer ? PublishedArticles(std::move(answer.Value()), *Now())
+                             : std::vector<NewsArticle>());
+    }
+
+    void ApplyArticles(std::vector<NewsArticle> articles) {
+        _articles = std::move(articles);
+        _goZeroContentsText->SetActive(_articles.empty());
+        const int count = int(_articles.size());
+        if (!_listView->IsInitialized()) return _listView->Init(count, Bind<&Self::OnGetItemByIndex>(this));
+        _listView->SetCount(count, true);
+        _listView->RefreshAll();
+    }
+
+    VirtualRow* OnGetItemByIndex(VirtualList& list, int index) {
+        VirtualRow* const row = list.NewRow(0);
+        Need(row->Object().Get<NewsListItemView>()).Setup(_articles.at(size_t(index)));
+        return row;
+    }
+
+    Ref<VirtualList> _listView;
+    Ref<SceneObject> _goZeroContentsText;
+    Ref<EnableListener> _enableListener;
+
+    World::Receiver<World::NewsMediator> _news;
+    std::vector<NewsArticle> _articles;
+    std::optional<int64_t> _updateTime;
+    RoutineSlot _following;
+};
+COMPONENT(NewsMainState);
+
+}
+}

@@ -1,0 +1,126 @@
+#include "features/profile/missions/MissionRows.h"
+#include "features/profile/news/NewsRules.h"
+#include "server/content/Menus.h"
+#include "server/shop/News.h"
+#include "tests/features/social/SocialTest.h"
+#include "tests/ui/UiTest.h"
+
+namespace Tovanel::UI {
+namespace {
+
+using Phase = MissionSchedule::Phase;
+
+constexpr int64_t Minute = 60'000, Hour = 60 * Minute, Day = 24 * Hour;
+// The first of March, 9:00 in Japan.
+constexpr int64_t Now = 1'772'323'200'000;
+
+class MissionSchedules : public UiTest {};
+
+TEST_F(MissionSchedules, SayWhereAnEventStands) {
+    const auto open = [](int64_t left) { return MissionSchedule{.Now = Now, .OpenUntil = Now + left}; };
+    const auto closed = [](int64_t start, std::optional<int64_t> receiptEnd, bool isAnnounced) {
+        return MissionSchedule{Now, {}, start, receiptEnd, isAnnounced};
+    };
+    const std::tuple<MissionSchedule, Phase, std::string> cases[] = {
+        {open(2 * Day + 5 * Hour), Phase::Open, "あと2日"},
+        {open(3 * Hour + 20 * Minute), Phase::Open, "あと3時間"},
+        {open(Minute / 2), Phase::Open, "あと0分"},
+        {closed(Now - Day, Now + Day + 5 * Minute, true), Phase::Receipt, "報酬の受け取りは3/2 9:05まで"},
+        {closed(Now - Day, Now, true), Phase::Over, "終了しました"},
+        // Between two windows the period of receipt has not begun.
+        {closed(Now + Hour, Now + Day, true), Phase::Announced, "3/1 10:00から"},
+        {closed(Now + Hour, Now + Day, false), Phase::Over, ""},
+    };
+    for (const auto& [schedule, phase, text] : cases) {
+        EXPECT_EQ(schedule.Text(), text);
+        EXPECT_EQ(schedule.CurrentPhase(), phase) << text;
+    }
+}
+
+class MissionTab : public SocialTest {
+  protected:
+    Types::MissionState StateOf(int64_t masterMissionId) const {
+        for (const Types::ReleasedMission& it : servers->Stage.Of(me).Missions)
+            if (it.MasterMissionId == masterMissionId) return it.State;
+        return Types::MissionState::Unreleased;
+    }
+
+    void PassTheReveal() {
+        HurryUntil(
+            [] {
+                if (Fingers::Shows("RewardEffect")) Fingers::Tap(glm::vec2(540, 960));
+                return Fingers::Shows("CloseButton");
+            },
+            "the result");
+        Fingers::Tap("CloseButton");
+        Fingers::WaitUntilGone("CloseButton");
+    }
+};
+
+TEST_F(MissionTab, MissionsAreBrowsedAndTheirRewardsReceivedOneByOneOrAllAtOnce) {
+    constexpr const char *FirstHunt = "「はじめての討伐」をクリア", *LevelFive = "ソードマンをレベル5にする";
+    Fingers::Tap("MissionTab");
+    Fingers::Tap("FieldKind");
+    Fingers::WaitFor("MissionRow/NewMark");
+    Fingers::Tap("GroupListButton");
+    Fingers::Tap("ルルカ島の腕だめし");
+    Fingers::WaitFor("スライムを10匹倒す");
+    Fingers::Tap("RewardCard");
+    Fingers::PlaceOf("OtherDescription/Close");
+    Fingers::Back();
+    Fingers::Tap("EventKind");
+    Fingers::Tap("FieldKind");
+    Fingers::WaitFor("スライムを10匹倒す");
+    EXPECT_FALSE(Fingers::Shows("MissionRow/NewMark"));
+
+    // A refused receipt brings the row back.
+    Fingers::Tap("PlayerKind");
+    servers->Tell("Mission refuse");
+    Fingers::Tap("ReceiveButton");
+    Fingers::WaitFor(FirstHunt);
+    servers->Forget();
+    Fingers::Tap("ReceiveButton");
+    PassTheReveal();
+    EXPECT_EQ(StateOf(1001), Types::MissionState::RewardReceived);
+    EXPECT_FALSE(Fingers::Shows(FirstHunt));
+
+    servers->Stage.RaiseToLevel(me, 5);
+    Fingers::WaitFor("MissionStateBadge");
+    Fingers::Wait(2);
+    Fingers::Tap("BadgeReceiveButton");
+    PassTheReveal();
+    EXPECT_EQ(StateOf(1010), Types::MissionState::RewardReceived);
+    EXPECT_FALSE(Fingers::Shows(LevelFive));
+    EXPECT_FALSE(Fingers::Shows("MissionStateBadge"));
+
+    Fingers::Tap("NewsTab");
+    servers->Menus.News.push_back({.Id = 3, .Title = "号外", .From = "2026-02-01"});
+    Server::PublishNews(*servers);
+    Fingers::WaitFor("号外");
+    Fingers::Tap("詳しく");
+    Fingers::WaitFor("WebViewPopup");
+}
+
+TEST(News, AnArticleIsShownFromItsFirstMomentUntilBeforeItsLast) {
+    const auto shown = PublishedArticles({{.Id = 1, .PublishedAt = 100},
+                                          {.Id = 2, .PublishedAt = 101},
+                                          {.Id = 3, .PublishedEndAt = 100},
+                                          {.Id = 4, .PublishedEndAt = 101}},
+                                         100);
+    ASSERT_EQ(shown.size(), 2u);
+    EXPECT_EQ(shown[0].Id, 1);
+    EXPECT_EQ(shown[1].Id, 4);
+}
+
+TEST(News, AddressesFromTheServerAreNotTrusted) {
+    EXPECT_EQ(AnnouncedPictureSize("https://a.example/p.png?v=2&nasz=640x360&w"), glm::vec2(640, 360));
+    for (const char* url :
+         {"https://a.example/nasz=640x360", "?nasz=640x", "?nasz=", "?nasz=99999999999999x1"})
+        EXPECT_FALSE(AnnouncedPictureSize(url)) << url;
+    EXPECT_TRUE(IsWebUrl("HTTPS://a.example/"));
+    for (const char* url : {"file:///etc/passwd", "mailto:a@a.example", "Olga", ""})
+        EXPECT_FALSE(IsWebUrl(url)) << url;
+}
+
+}
+}

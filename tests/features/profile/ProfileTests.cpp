@@ -1,0 +1,156 @@
+#include "features/profile/characters/FriendWarp.h"
+#include "features/profile/characters/ProfileAnswerModel.h"
+#include "tests/features/social/SocialTest.h"
+#include "tests/ui/UiTest.h"
+#include "ui/framework/windows/CharacterIdTransition.h"
+#include "ui/widgets/UIButton.h"
+
+namespace Tovanel::UI {
+namespace {
+
+using App::AccountAgent;
+using testing::ElementsAre, testing::IsEmpty;
+
+class ProfileRules : public UiTest {};
+
+TEST_F(ProfileRules, AnswersFromTheServerAreCleaned) {
+    // Question 3 takes two of the answers 9 to 12.
+    const auto models = ProflieAnswerModelExt::ToModels({{99, {{1}}}, {3, {{12}, {5}, {12}, {9}, {10}}}});
+    EXPECT_THAT(models, ElementsAre(ProfileAnswerModel{1, {}}, ProfileAnswerModel{2, {}},
+                                    ProfileAnswerModel{3, {12, 9}}));
+}
+
+TEST_F(ProfileRules, TheWhereaboutsNameOnlyWhatTheMapDoes) {
+    const std::pair<Whereabouts, std::string> cases[] = {
+        {{.QuestId = 303}, "ログアウト中"},
+        {{.IsLoggedIn = true}, "街にいます"},
+        {{.IsLoggedIn = true, .QuestId = 303}, "ゴブリンのいたずら"},
+        {{.IsLoggedIn = true, .QuestId = 99999}, "ひみつの場所を冒険中"},
+        {{.IsLoggedIn = true, .QuestId = 99999, .LottedQuestId = 303}, "ゴブリンのいたずら"},
+    };
+    for (const auto& [whereabouts, text] : cases) EXPECT_EQ(whereabouts.Text(), text);
+}
+
+class Profiles : public SocialTest {
+  protected:
+    const Server::Character& Kept() const { return servers->Stage.Of(me); }
+    static void OpenProfile(int64_t id) {
+        ShowWindow("CharacterProfileUI", nullptr, id);
+        Fingers::WaitFor("WarpButton");
+    }
+    static void CloseByKey(const char* window) {
+        Fingers::PlaceOf(std::string(window) + "/Close");
+        Fingers::Back();
+        Fingers::WaitUntilGone(window);
+    }
+    static bool IsUsable(const char* button) {
+        return Fingers::WaitFor(button).Get<UIButton>()->IsInteractable();
+    }
+};
+
+TEST_F(Profiles, ThePlayerEditsTheOwnAndFindsOthersInTheRanking) {
+    Fingers::Tap("MenuButton");
+    Fingers::PlaceOf("WeaponDeckEditCard/Title");
+    Fingers::Drag({20, 1700}, {20, 300}, 0.2);
+    Fingers::Wait(1.5);
+    Fingers::Tap("CharacterProfileCard/Title");
+    Write("Comment", "よろしく");
+    Fingers::WaitUntil([&] { return !Kept().Comment.empty(); }, "the comment");
+
+    // The third question takes two answers; leaving without applying sends nothing.
+    Fingers::Tap("EditButton", 2);
+    Fingers::Tap("AnswerChoice");
+    CloseByKey("AnswerSelect");
+    EXPECT_THAT(Kept().Answers, IsEmpty());
+    Fingers::Tap("EditButton", 2);
+    for (const size_t choice : {3, 0, 1}) Fingers::Tap("AnswerChoice", choice);
+    WaitForNotice(130030010);
+    Fingers::Tap("ApplyButton");
+    Fingers::WaitUntil([&] { return !Kept().Answers.empty(); }, "the answers");
+    EXPECT_EQ(ProflieAnswerModelExt::ToModel(Kept().Answers[0]), (ProfileAnswerModel{3, {12, 9}}));
+
+    Fingers::Tap("RankingButton");
+    Fingers::WaitFor("OwnItem");
+    Fingers::Tap("RankingButton/TextName");
+    Fingers::WaitFor("WarpButton");
+    CloseByKey("CharacterProfile");
+}
+
+TEST_F(Profiles, FollowingAndBlockingReachTheCharacterThatIsShown) {
+    OpenProfile(Mina);
+    Fingers::Tap("FollowButton");
+    Fingers::Tap("TalkButton");
+    WaitForNotice(130050010);
+    EXPECT_THAT(Kept().Follows, IsEmpty());
+    CloseByKey("CharacterProfile");
+    EXPECT_THAT(Kept().Follows, ElementsAre(Mina));
+
+    // The profile is turned to another character, of whom nothing can be learnt.
+    OpenProfile(Goro);
+    Fingers::Tap("NgButton");
+    EXPECT_FALSE(IsUsable("TalkButton"));
+    Fingers::WaitFor("CharacterProfile").Get<ICharacterIdSet>()->SetCharacterId(424242);
+    EXPECT_FALSE(IsUsable("WarpButton"));
+    CloseByKey("CharacterProfile");
+    EXPECT_THAT(Kept().Blocks, IsEmpty());
+
+    for (const int64_t id : {Mina, Goro}) {
+        OpenProfile(id);
+        Fingers::Tap("NgButton");
+        CloseByKey("CharacterProfile");
+    }
+    EXPECT_THAT(Kept().Blocks, ElementsAre(Mina, Goro));
+    EXPECT_THAT(Kept().Follows, IsEmpty());
+
+    Fingers::Tap("FriendTab");
+    Fingers::Tap("NgListButton");
+    Fingers::Tap("ButtonNg");
+    Fingers::WaitFor("1/100");
+    CloseByKey("NgCharacterList");
+    EXPECT_THAT(Kept().Blocks, ElementsAre(Mina));
+}
+
+TEST_F(Profiles, ThePlayerJoinsAPartyInvitesToItAndWarpsAfterFriends) {
+    constexpr int64_t Ruu = 903, Goblins = 303;
+    OpenProfile(Ruu);
+    Fingers::Tap("JoinButton");
+    Fingers::Tap("AcceptButton");
+    Fingers::WaitUntilGone("PartyDescription");
+    Fingers::WaitUntil([] { return !IsUsable("JoinButton"); }, "the party's section");
+    Fingers::Tap("WarpButton");
+    Fingers::WaitFor("チャンネル2", 30);
+    WaitForField();
+
+    servers->Stage.StartQuest(toma->Id, Goblins);
+    toma->Arrive();
+    OpenProfile(toma->Id);
+    Fingers::Tap("InviteButton");
+    Answer(130030010, "さそう");
+    WaitForNotice(130010299);
+    EXPECT_FALSE(IsUsable("InviteButton"));
+
+    servers->Tell("Teleport.TeleportByFriendWarp error 1001");
+    Fingers::Tap("WarpButton");
+    Answer(130020040, "OK");
+    servers->Forget();
+    Fingers::Tap("WarpButton");
+    CloseByKey("QuestCondition");
+    servers->Stage.MarkAllCleared(me);
+    Fingers::Tap("WarpButton");
+    Fingers::WaitFor("クエスト開始！", 30);
+    Fingers::WaitUntilGone("CharacterProfile");
+    EXPECT_FALSE(Fingers::Shows("ChannelButton"));
+
+    // Back to the town costs the quest.
+    Fingers::WaitFor("クリア条件");
+    OpenProfile(Mina);
+    Fingers::Tap("WarpButton");
+    EXPECT_EQ(NextDialog(), 130020030);
+    Fingers::Tap("ワープ", 1);  // after the title
+    Fingers::WaitFor("チャンネル1", 30);
+    WaitForField();
+    EXPECT_FALSE(Fingers::Shows("TimeLeft"));
+}
+
+}
+}
