@@ -8,6 +8,7 @@
 #include "data/masterdata/RowType.h"
 #include "data/util/ScheduleUtility.h"
 #include "platform/core/Date.h"
+#include "platform/frame/Clock.h"
 #include "platform/scene/Authored.h"
 #include "platform/scene/Rotation.h"
 #include "platform/system/Files.h"
@@ -67,11 +68,17 @@ class RowReader {
     void ReadList(const RowType& type, void* to, const JsonValue& from);
     void ReadWhole(const RowType& type, void* to, const JsonValue& from);
     void ReadNumbers(float* to, size_t count, const JsonValue& from);
-    void CheckIds(const RowType& row, const char* first, size_t count);
+    std::optional<CalendarTime> ReadDate(const JsonValue& from);
+    std::vector<CalendarTime> DatesOfSeriesIn(const JsonValue& element);
+    void NumberRow(const RowType& row, char* at, int32_t turn, std::set<int32_t>& known);
 
     NoAssets _noAssets;
     AuthoredReader _reader;
+    // While one of the elements that a series stands for is being read.
+    std::optional<CalendarTime> _dateOfSeries;
 };
+
+bool IsSeries(const JsonValue& value) { return value.IsObject() && !value.Member("EveryDays").IsMissing(); }
 
 void RowReader::Read(const RowType& type, void* to, const JsonValue& from) {
     if (from.IsMissing()) return;
@@ -120,29 +127,76 @@ void RowReader::ReadRecord(const RowType& type, void* to, const JsonValue& from)
 void RowReader::ReadList(const RowType& type, void* to, const JsonValue& from) {
     if (type.IsOptional) return Read(*type.Element, type.Resize(to, 1), from);
     if (!from.IsList()) return _reader.Fail("a list was expected");
-    char* const first = static_cast<char*>(type.Resize(to, from.Size()));
+    struct Element {
+        size_t Written;
+        int32_t Turn;
+        std::optional<CalendarTime> Date;
+    };
+    std::vector<Element> elements;
     for (size_t i = 0; i < from.Size(); ++i) {
         const AuthoredReader::Below below(_reader, std::to_string(i));
-        Read(*type.Element, first + i * type.Element->Size, from.Element(i));
+        const std::vector<CalendarTime> dates = DatesOfSeriesIn(from.Element(i));
+        if (dates.empty()) elements.push_back({i, 0, std::nullopt});
+        for (int32_t turn = 0; const CalendarTime& date : dates) elements.push_back({i, turn++, date});
     }
-    CheckIds(*type.Element, first, from.Size());
+
+    char* at = static_cast<char*>(type.Resize(to, elements.size()));
+    std::set<int32_t> ids;
+    const std::optional<CalendarTime> outerDate = _dateOfSeries;
+    for (const Element& element : elements) {
+        const AuthoredReader::Below below(_reader, std::to_string(element.Written));
+        _dateOfSeries = element.Date;
+        Read(*type.Element, at, from.Element(element.Written));
+        NumberRow(*type.Element, at, element.Turn, ids);
+        at += type.Element->Size;
+    }
+    _dateOfSeries = outerDate;
 }
 
-// What names a row stands first in it.
-void RowReader::CheckIds(const RowType& row, const char* first, size_t count) {
-    if (row.Fields.empty() || std::string_view(row.Fields[0].Name) != "ID") return;
-    std::set<int32_t> known;
-    for (size_t i = 0; i < count; ++i) {
-        const int32_t id = *reinterpret_cast<const int32_t*>(first + i * row.Size + row.Fields[0].Offset);
-        const AuthoredReader::Below below(_reader, std::to_string(i));
-        if (id == -1) _reader.Fail("-1 can't be an ID");
-        if (!known.insert(id).second) _reader.Fail("the ID " + std::to_string(id) + " is there twice");
+// None where the element is no series and has none among its own fields.
+std::vector<CalendarTime> RowReader::DatesOfSeriesIn(const JsonValue& element) {
+    if (!element.IsObject()) return {};
+    JsonValue series = element;
+    for (const std::string& name : element.Names())
+        if (IsSeries(element.Member(name))) series = element.Member(name);
+    if (!IsSeries(series)) return {};
+
+    const auto first = ReadDate(series.Member("From")), last = ReadDate(series.Member("To"));
+    int32_t days = 0;
+    if (!first || !last) return {};
+    if (!series.Member("EveryDays").Get(days) || days < 1 || *last < *first) {
+        _reader.Fail("a series leads from its first date to a later one, in steps of whole days");
+        return {};
     }
+    constexpr int64_t Day = 24 * 60 * 60'000;
+    std::vector<CalendarTime> dates;
+    for (int64_t at = Clock::FromCalendar(*first); at <= Clock::FromCalendar(*last); at += days * Day)
+        dates.push_back(Clock::UtcTime(at));
+    return dates;
+}
+
+std::optional<CalendarTime> RowReader::ReadDate(const JsonValue& from) {
+    std::string text;
+    from.Get(text);
+    std::optional<CalendarTime> date = ParseDate("yyyy-MM-dd", text);
+    if (!date) date = ParseDate("yyyy-MM-dd HH:mm", text);
+    if (!date) _reader.Fail("a date such as \"2026-01-31\" was expected");
+    return date;
+}
+
+// What names a row stands first in it. Those of a series count on from the one that is written.
+void RowReader::NumberRow(const RowType& row, char* at, int32_t turn, std::set<int32_t>& known) {
+    if (row.Fields.empty() || std::string_view(row.Fields[0].Name) != "ID") return;
+    const int32_t id = As<int32_t>(at + row.Fields[0].Offset) += turn;
+    if (id == -1) _reader.Fail("-1 can't be an ID");
+    if (!known.insert(id).second) _reader.Fail("the ID " + std::to_string(id) + " is there twice");
 }
 
 void RowReader::ReadWhole(const RowType& type, void* to, const JsonValue& from) {
     std::string text;
-    if (!from.Get(text)) {
+    if (_dateOfSeries && type.Size == 8 && IsSeries(from)) {
+        As<int64_t>(to) = Data::ScheduleUtility::DateTimeToTickTime(*_dateOfSeries);
+    } else if (!from.Get(text)) {
         const bool fits = type.Size == 8  ? from.Get(As<int64_t>(to))
                           : type.IsSigned ? from.Get(As<int32_t>(to))
                                           : from.Get(As<uint32_t>(to));
@@ -154,10 +208,8 @@ void RowReader::ReadWhole(const RowType& type, void* to, const JsonValue& from) 
             _reader.FailUnknown("value", text, NamesOf(type.Names));
         }
     } else if (type.Size == 8) {
-        auto date = ParseDate("yyyy-MM-dd", text);
-        if (!date) date = ParseDate("yyyy-MM-dd HH:mm", text);
-        if (!date) return _reader.Fail("a date such as \"2026-01-31\" was expected");
-        As<int64_t>(to) = Data::ScheduleUtility::DateTimeToTickTime(*date);
+        if (const auto date = ReadDate(from))
+            As<int64_t>(to) = Data::ScheduleUtility::DateTimeToTickTime(*date);
     } else {
         _reader.Fail("a number was expected");
     }

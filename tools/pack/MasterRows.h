@@ -18,6 +18,10 @@ namespace Pack {
 //
 // What a row leaves out has its usual value. Enumerations stand by name, dates as "2026-01-31" or
 // "2026-01-31 12:00", rotations as three angles, pictures and templates by their address.
+//
+// In place of a date may stand a series: {"From": "2026-01-01", "To": "2040-12-31", "EveryDays": 7}. In a
+// list of dates it gives them all; a row that has one stands once for each, with IDs that count on from its
+// own.
 Platform::Result<std::vector<Platform::BundleItem>> ConvertMasterData(const Source& source);
 
 }

@@ -73,4 +73,15 @@ TEST(MasterContent, RowsNameRowsThatThereAre) {
     ExpectRows("creature", creatures, &Creature::HudVisualKitId, master->HeadUpDisplayStyleTable);
 }
 
+TEST(MasterContent, TheWeeklyQuestIsDrawnForYearsAndItsMapKnowsWhen) {
+    const auto master = ReadContent();
+    const auto& schedules = master->RandomQuestTable->items;
+    std::vector<int64_t> dates;
+    for (const auto& schedule : schedules) dates.push_back(schedule.LotteryDate);
+    EXPECT_EQ(master->QuestMapLayoutTable->FindOrDefault(20).RandomQuestLotList, dates);
+    EXPECT_EQ(schedules.back().ID, schedules.front().ID + std::ssize(schedules) - 1);
+    EXPECT_TRUE(master->RandomQuestTable->IsExistsTomorrowLottery(2001, {2040, 12, 26}));
+    EXPECT_FALSE(master->RandomQuestTable->IsExistsTomorrowLottery(2001, {2040, 12, 25}));
+}
+
 }
