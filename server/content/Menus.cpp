@@ -77,6 +77,10 @@ void Menus::Check(Faults& faults) const {
     }
     for (const std::string& word : NgWords) faults.Expect(!word.empty(), "one of NgWords is empty");
     faults.ExpectItems(Welcome.Items);
+    for (const Chapter& chapter : Chapters) {
+        CheckOffer(chapter, faults);
+        faults.ExpectRow(Rows().ExcelQuestGroupTable, "quest group", chapter.Id);
+    }
     for (const Shop& shop : Shops) {
         CheckOffer(shop, faults);
         faults.ExpectRow(Rows().ShopTable, "shop", shop.Id);

@@ -15,8 +15,8 @@ namespace Server {
 
 class Faults;
 
-// menus.json: what only the servers know of the shops, the news and the town's people. Dates are written
-// 2026-01-31, and begin at midnight in Japan.
+// menus.json: what only the servers know of events, the shops, the news and the town's people. Dates are
+// written 2026-01-31, and begin at midnight in Japan.
 struct Menus {
     struct Period {
         std::string From, To;
@@ -46,6 +46,11 @@ struct Menus {
         FIELDS_AFTER(Offer, Id, Groups, Contents);
 
         bool Sells(int64_t contentGroupId) const { return std::ranges::count(Groups, contentGroupId); }
+    };
+    // A group of quests that has terms of its own.
+    struct Chapter : Offer {
+        int64_t Id = 0;
+        FIELDS_AFTER(Offer, Id);
     };
     struct Payment : Item {
         int64_t Coins = 0;  // that come with a draw
@@ -117,13 +122,15 @@ struct Menus {
     std::vector<TicketKind> TicketKinds;  // of tickets 1, 2, 3…
     std::vector<std::string> NgWords;
     Present Welcome;
+    std::vector<Chapter> Chapters;
     std::vector<Shop> Shops;
     std::vector<DrawEffect> DrawEffects;
     std::vector<Gacha> Gachas;
     std::vector<Product> Products;
     std::vector<Article> News, Telops;
     std::vector<Resident> Residents;
-    FIELDS(TicketKinds, NgWords, Welcome, Shops, DrawEffects, Gachas, Products, News, Telops, Residents);
+    FIELDS(TicketKinds, NgWords, Welcome, Chapters, Shops, DrawEffects, Gachas, Products, News, Telops,
+           Residents);
 
     static constexpr int64_t AllChances = 1'000'000;
 

@@ -78,12 +78,15 @@ void ListGroups(Character& character, const QuestGroupList::Arguments& asked,
     }
 }
 
-void Summarize(Character& character, const QuestGroupSummaryList::Arguments& asked,
+void Summarize(const Menus& menus, Character& character, const QuestGroupSummaryList::Arguments& asked,
                QuestGroupSummaryList::ResponseData& answer) {
     for (const auto& row : Rows().ExcelQuestGroupTable->items) {
         if (row.Category != asked.QuestGroupCategory) continue;
         QuestGroupSummary summary{.MasterQuestGroupId = row.ID,
                                   .IsReleased = IsGroupReleased(character, row.ID)};
+        const Menus::Offer terms = TermsOfGroup(menus, row.ID);
+        summary.EventSchedule = terms.ScheduleRecord();
+        summary.ContentStop = terms.StopRecord();
         for (const QuestRow& quest : Rows().QuestTable->TryFindQuestGroup(row.ID))
             summary.QuestClearCount += character.Clears.Of(quest.ID) > 0;
         answer.QuestGroupSummaries->push_back(summary);
@@ -100,6 +103,11 @@ void DrawLots(Hero& hero, int64_t mapId, RandomQuestLotteryResultCode& result) {
     }
 }
 
+}
+
+Menus::Offer TermsOfGroup(const Menus& menus, int32_t groupId) {
+    const Menus::Offer* terms = With(menus.Chapters, &Menus::Chapter::Id, groupId);
+    return terms ? *terms : Menus::Offer();
 }
 
 bool IsGroupReleased(const Character& character, int32_t groupId) {
@@ -201,7 +209,9 @@ void TellReleasedBy(Hero& hero, int64_t questId) {
 void AnswerBoard(Servers& servers) {
     Api& api = servers.Api;
     api.Answer<QuestGroupList>(ListGroups);
-    api.Answer<QuestGroupSummaryList>(Summarize);
+    api.Answer<QuestGroupSummaryList>([&servers](Character& character, const auto& asked, auto& answer) {
+        Summarize(servers.Menus, character, asked, answer);
+    });
     api.Answer<QuestReleaseConditionGet>([](Character& character, const auto& asked, auto& answer) {
         const QuestRow* quest = RowOf(Rows().QuestTable, asked.MasterQuestId);
         if (quest) answer.QuestReleaseCondition = Present(ReleaseConditionOf(character, *quest));

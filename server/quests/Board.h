@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "server/belongings/Character.h"
+#include "server/content/Menus.h"
 
 // Which quests a character may take, and what they cost and give.
 namespace Server {
@@ -12,6 +13,8 @@ struct Hero;
 
 using QuestRow = Data::QuestTable::Quest;
 
+// Most groups are always open.
+Menus::Offer TermsOfGroup(const Menus& menus, int32_t groupId);
 bool IsGroupReleased(const Character& character, int32_t groupId);
 // Its group too.
 bool IsReleased(const Character& character, const QuestRow& quest);

@@ -30,8 +30,6 @@ bool Fits(const Goal& goal, const Deed& deed) {
                    Contains(Rows().CreatureTable->FindOrDefault(int32_t(deed.Id)).QuestTargetTags, goal.Tag);
         case ObtainedItem:
             return deed.Kind == ObtainedItem && deed.Category == goal.Category && goal.IsTarget(deed.Id);
-        case EnterArea:
-            return deed.Kind == EnterArea && deed.Id == goal.AreaId;
         case ReachPosition:
             return deed.Kind == ReachPosition && Crosses(deed, goal.AreaId, goal.PointId);
         case QuestClearFromRelease:

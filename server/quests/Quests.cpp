@@ -22,6 +22,8 @@ using Platform::Need;
 namespace {
 
 constexpr double LastBlowShows = 2;  // seconds
+// The figure on the map draws its weapon, and the map fades, before the loading screen may cover them.
+constexpr double DepartureShows = 1.8;
 
 bool IsAtBoard(const QuestRow& row) {
     return row.QuestKind == QuestKind::Skit || row.QuestKind == QuestKind::Reward ||
@@ -156,8 +158,11 @@ void Play(Hero& hero) {
     Run& run = *hero.Quest;
     SetState(hero, QuestState::Play);
     if (run.Row->TimeLimitSecond > 0) {
-        run.Next.Start(hero.Servers.Timers, double(run.Record.EndAt - Now()) / 1000,
-                       [&hero] { Fail(hero, ReasonToFailQuest::Timeout); });
+        run.Next.Start(hero.Servers.Timers, double(run.Record.EndAt - Now()) / 1000, [&hero] {
+            // A search is there to be used up.
+            const bool isSearch = hero.Quest->Row->QuestKind == QuestKind::Search;
+            isSearch ? Succeed(hero) : Fail(hero, ReasonToFailQuest::Timeout);
+        });
     }
     // One that is resumed may be complete.
     Judge(hero);
@@ -179,11 +184,16 @@ template <class Code>
 void AnswerAcceptance(Hero& hero, int64_t questId, const std::optional<QuestAcceptanceResource>& offered,
                       Code& result, std::optional<AcceptingQuest>& record,
                       std::optional<QuestAcceptanceResourceResult>& left, bool& needsTeleport) {
+    const bool isAnotherGo = hero.Quest && hero.Quest->Record.MasterQuestId == questId;
     result = Code(Accept(hero, questId, offered, left));
     if (result != Code::Success) return;
     record = hero.Quest->Record;
     needsTeleport = !IsAtBoard(*hero.Quest->Row);
-    AfterAnswer([&hero] { Start(hero); });
+    if (needsTeleport && !isAnotherGo && !hero.Character.IsInTutorial()) {
+        hero.Quest->Next.Start(hero.Servers.Timers, DepartureShows, [&hero] { Start(hero); });
+    } else {
+        AfterAnswer([&hero] { Start(hero); });
+    }
 }
 
 QuestAdvanceStateResultCode Advance(Hero& hero, int64_t questId, QuestState state) {
@@ -246,6 +256,9 @@ QuestAcceptanceResultCode Accept(Hero& hero, int64_t questId,
     const Character& character = hero.Character;
     const QuestRow* quest = RowOf(Rows().QuestTable, questId);
     if (!quest) return Code::Failure;
+    const Menus::Offer terms = TermsOfGroup(hero.Servers.Menus, quest->QuestGroupId);
+    if (terms.Stopped) return Code::ContentStop;
+    if (!terms.IsInSchedule()) return Code::NotPlayable;
     if (!IsGroupReleased(character, quest->QuestGroupId)) return Code::LackGroupReleaseCondition;
     if (!IsReleased(character, *quest)) return Code::LackReleaseCondition;
     if (!AcceptanceConditionOf(character, *quest).IsAchieved) return Code::LackAcceptingCondition;

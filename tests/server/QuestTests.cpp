@@ -2,6 +2,7 @@
 #include "network/http/MissionsEndpoints.h"
 #include "network/http/QuestsEndpoints.h"
 #include "platform/frame/Clock.h"
+#include "server/content/Menus.h"
 #include "tests/server/Guest.h"
 
 using namespace Network;
@@ -54,7 +55,7 @@ class ServersQuests : public GuestTest {
 
 }
 
-TEST_F(ServersQuests, ANewPlayerWhoUsesTheCardsWinsTheFirstChapter) {
+TEST_F(ServersQuests, ANewPlayerWhoUsesTheCardsWinsEveryQuest) {
     Guest& lina = Enter();
     EXPECT_EQ(Accept(lina, 202), Accepted::LackReleaseCondition);
     EXPECT_EQ(Accept(lina, 301), Accepted::LackGroupReleaseCondition);
@@ -89,6 +90,50 @@ TEST_F(ServersQuests, ANewPlayerWhoUsesTheCardsWinsTheFirstChapter) {
     EXPECT_TRUE(lina.Get<QuestGroupSummaryList>({lina.Id, QuestGroupCategory::Scenario})
                     .QuestGroupSummaries->at(2)
                     .IsReleased);
+
+    // The rest by fighting alone, with the tickets, coins and levels that the way has given.
+    const auto fight = [&](int64_t questId, int64_t creature,
+                           std::optional<QuestAcceptanceResource> price = {}) {
+        SCOPED_TRACE(questId);
+        ASSERT_EQ(Accept(lina, questId, price), Accepted::Success);
+        lina.Arrive();
+        if (lina.Hears("FirstSkit", 0)) Advance(lina);
+        for (int foes = 0; !lina.Hears("SystemInvincibleStart", 0.1); ++foes) {
+            ASSERT_LT(foes, 30);
+            Hunt(lina, creature, 1);
+            if (HasFailure()) return;
+        }
+        if (lina.Hears("SuccessSkit", 3)) Advance(lina);
+        Finish(lina);
+    };
+    Stage().MarkCleared(lina.Id, {301, 304});
+    fight(302, 5);
+    fight(303, 3);
+    fight(305, 6);
+    fight(1001, 8);
+    fight(1002, 8, QuestAcceptanceResource{QuestAcceptanceResourceKind::Ticket, 2, 1});
+    lina.Quest.SendRandomQuestLotRequest(20);
+    const auto drawn =
+        lina.Get<QuestGroupList>({lina.Id, 20}).QuestGroups->at(0).Quests.at(0).LottedMasterQuestId;
+    fight(2001, drawn == 202 ? 1 : 2);
+    fight(2002, 1);
+}
+
+TEST_F(ServersQuests, AnEventKeepsToItsScheduleAndASearchIsWonByUsingUpItsTime) {
+    Guest& lina = Enter();
+    Stage().MarkAllCleared(lina.Id);
+    const QuestAcceptanceResource coins{QuestAcceptanceResourceKind::GuildCoin, {}, 50};
+    Server::Menus::Chapter& event = servers->Menus.Chapters.at(0);
+    event.Stopped = true;
+    EXPECT_EQ(Accept(lina, 2003, coins), Accepted::ContentStop);
+    event = {{{{"2026-01-01", "2026-02-01"}}}, 20};
+    EXPECT_EQ(Accept(lina, 2003, coins), Accepted::NotPlayable);
+
+    event.Schedule.reset();
+    ASSERT_EQ(Accept(lina, 2003, coins), Accepted::Success);
+    Platform::Clock::SetUtcMilliseconds(Server::Now() + 1'799'000);
+    lina.Arrive();
+    EXPECT_TRUE(lina.Hears("QuestSucceed"));
 }
 
 TEST_F(ServersQuests, TheBossComesLateAndBeatsWhoUsesNoCards) {
@@ -115,7 +160,9 @@ TEST_F(ServersQuests, AFieldQuestKeepsItsOrderFromItsStartToTheNext) {
     const AcceptingQuest quest = *std::get<1>(lina.Quest.SendQuestAcceptRequest(202, {}));
     EXPECT_EQ(quest.EndAt - quest.StartAt, 600'000);
     EXPECT_EQ(quest.QuestEventProgresses.size(), 2u);
-    EXPECT_EQ(lina.Heard(), "answer Teleport BeginTeleport EndTeleport");
+    EXPECT_EQ(lina.Heard(), "answer") << "the map has yet to show the departure";
+    ASSERT_TRUE(lina.Hears("EndTeleport"));
+    EXPECT_EQ(lina.Heard(), "Teleport BeginTeleport EndTeleport");
     lina.Arrive();
     EXPECT_THAT(lina.Heard(), testing::AllOf(StartsWith("Start answer BeginAppear"),
                                              EndsWith("EndAppear MissionGroupList Play")));

@@ -144,6 +144,16 @@ TEST_F(QuestChoice, EverySampleMapIsCompleteAndCanBePlayedThrough) {
     EXPECT_EQ(log.Text(), "");
 }
 
+TEST_F(QuestChoice, TheArrowOfEverySampleQuestShowsWhereItBegins) {
+    const Data::MasterDataTable& master = *Data::MasterDataTable::Get();
+    for (const QuestRow& quest : master.QuestTable->items) {
+        if (quest.SuccessQuestEventIds.empty()) continue;
+        const int32_t area =
+            master.ExcelQuestEventTable->FindOrDefault(quest.SuccessQuestEventIds[0]).DestinationArea;
+        EXPECT_TRUE(area == 0 || area == quest.StartAreaId) << quest.ID;
+    }
+}
+
 TEST(QuestMapLink, IsCutAtAPartOfItsLength) {
     using Points = std::vector<glm::vec2>;
     const QuestMapLinkModel road({{0, 0}, {1, 0}, {1, 3}});
