@@ -1,5 +1,6 @@
 #include "ui/framework/ExitButtonController.h"
 
+#include "platform/core/Waits.h"
 #include "platform/scene/ComponentFields.h"
 #include "platform/scene/Template.h"
 #include "ui/framework/UISound.h"
@@ -19,7 +20,8 @@ void ExitButton::Show() {
     if (Appearance().State() != "Show") Appearance().Show();
 }
 
-void ExitButton::Hide(Delegate<void()> callback) { Appearance().Hide(std::move(callback)); }
+void ExitButton::Hide() { Appearance().Hide(); }
+bool ExitButton::IsHiding() const { return Appearance().State() == "Hide" && Appearance().IsPlaying(); }
 
 UIButton& ExitButton::Button() const { return Need(Object().GetBelow<UIButton>(Inactive::Include)); }
 
@@ -99,10 +101,19 @@ auto ExitButtonController::GetButtonInfo(ExitButtonType type) -> ExitButtonInfo&
 }
 
 void ExitButtonController::Hide(const Set& set) {
-    if (set.empty()) return OnCompleteHideAnimation();
+    std::vector<Ref<ExitButton>> buttons;
     for (const TransitionInfo& info : set)
-        GetButtonInfo(info.buttonType)
-            .button->Hide(Bind<&ExitButtonController::OnCompleteHideAnimation>(this));
+        buttons.emplace_back(GetButtonInfo(info.buttonType).button)->Hide();
+    if (buttons.empty()) return OnCompleteHideAnimation();
+    _change.Start(*this, WaitForHideAnimation(std::move(buttons)));
+}
+
+// A button whose screen closes at once is destroyed before it has faded.
+Routine<> ExitButtonController::WaitForHideAnimation(std::vector<Ref<ExitButton>> buttons) {
+    co_await Until([&] {
+        return std::ranges::none_of(buttons, [](const auto& button) { return button && button->IsHiding(); });
+    });
+    OnCompleteHideAnimation();
 }
 
 void ExitButtonController::OnCompleteHideAnimation() {

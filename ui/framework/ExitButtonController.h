@@ -14,7 +14,8 @@ class UIAnimation;
 class ExitButton final : public Component {
   public:
     void Show();
-    void Hide(Delegate<void()> callback);
+    void Hide();
+    bool IsHiding() const;
     UIButton& Button() const;
 
     void OnCreated() override;
@@ -65,11 +66,13 @@ class ExitButtonController final : public SingletonComponent<ExitButtonControlle
     std::vector<Set>::iterator FindSet(const Rectangle& buttonHolder);
     // Then the newest set is shown.
     void Hide(const Set& set);
+    Routine<> WaitForHideAnimation(std::vector<Ref<ExitButton>> buttons);
     void OnCompleteHideAnimation();
     void OnClickExitButton(ExitButtonType type);
 
     std::vector<ExitButtonInfo> _exitButtonInfos;
     std::vector<Set> _history;
+    RoutineSlot _change;
 };
 
 }
