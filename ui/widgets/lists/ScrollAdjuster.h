@@ -7,10 +7,11 @@ namespace Tovanel::UI {
 using namespace Platform;
 
 // Beside the scroll view of a window that fits its contents: the view is as high as what it holds, until the
-// window is as high as one may be. ui/common/ScrollWindow has one.
-class GrowingScroll final : public Component {
+// window is as high as one may be, and scrolls only from there on. ui/common/ScrollWindow has one.
+class ScrollAdjuster final : public Component {
   public:
-    void OnLateUpdate() override;
+    void RebuildLayout();
+    void OnLateUpdate() override { RebuildLayout(); }
 
     FIELDS(AS(_window, "window"), AS(_content, "content"));
 

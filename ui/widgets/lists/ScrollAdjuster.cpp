@@ -1,0 +1,21 @@
+#include "ui/widgets/lists/ScrollAdjuster.h"
+
+#include "platform/scene/ComponentFields.h"
+#include "platform/ui/Layout.h"
+#include "platform/ui/ScrollView.h"
+#include "ui/cards/UiParameter.h"
+
+namespace Tovanel::UI {
+
+COMPONENT(ScrollAdjuster);
+
+void ScrollAdjuster::RebuildLayout() {
+    const float height = Need(Object().Get<Rectangle>()).Height();
+    const float maxHeight =
+        std::max(UiParameter::ModalWindow::MaxHeight - (_window->Height() - height), 0.0f);
+    const float wanted = std::clamp(_content->Height(), 0.0f, maxHeight);
+    if (std::abs(wanted - height) > 0.5f) Need(Object().Get<LayoutElement>()).SetFixed(1, wanted);
+    Need(Object().Get<ScrollView>()).vertical = _content->Height() >= maxHeight;
+}
+
+}
