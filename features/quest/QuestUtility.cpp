@@ -27,7 +27,8 @@ constexpr int32_t AcceptanceSuccessDialogId = 110020000, AcceptanceFailureDialog
                   TimeLimitWarningDialogId = 110040003, LeaveDialogId = 110000001;
 constexpr int32_t YesButtonId = 110010000, NoButtonId = 110000001, ConfirmButtonId = 800010002,
                   UnderstoodButtonId = 120000000, StayButtonId = 110000002, LeaveButtonId = 110010001;
-constexpr int32_t RequestFailedNotificationId = 110090000, DepartureFailedNotificationId = 110090001;
+constexpr int32_t RequestFailedNotificationId = 110090000, DepartureFailedNotificationId = 110090001,
+                  LeavingFailedNotificationId = 110090002;
 constexpr int32_t DepartureTextId = 20010001, QuestKindTextId = 20020001, AmountTextId = 80000010;
 
 const Data::MasterDataTable& Master() { return *Data::MasterDataTable::Get(); }
@@ -251,5 +252,6 @@ Routine<> WarnOfComingLottery(int32_t masterQuestId, int32_t lottedQuestId, cons
 
 void NotifyRequestFailed() { Events::SimpleNotificationEvent::Post(RequestFailedNotificationId); }
 void NotifyDepartureFailed() { Events::SimpleNotificationEvent::Post(DepartureFailedNotificationId); }
+void NotifyLeavingFailed() { Events::SimpleNotificationEvent::Post(LeavingFailedNotificationId); }
 
 }

@@ -87,9 +87,11 @@ Routine<bool> LeaveQuestWarningDialog();
 // The time limit's warning, where a drawn quest would run into the next lottery; else nothing to wait for.
 Routine<> WarnOfComingLottery(int32_t masterQuestId, int32_t lottedQuestId, const CalendarTime& mapInTime);
 
-// Short notifications: the servers did not tell what was asked; they did not let the player go.
+// Short notifications: the servers did not tell what was asked; they did not let the player go; nor
+// leave the quest.
 void NotifyRequestFailed();
 void NotifyDepartureFailed();
+void NotifyLeavingFailed();
 
 }
 

@@ -49,6 +49,9 @@ Routine<> FieldView::TransitionToQuestBoard(int32_t masterQuestId) {
     _masterQuestId = masterQuestId;
     if (masterQuestId >= 0) {
         co_await UIManagerUtility::DoFadeOut(QuestMapFadeSeconds);
+        // Another content has got in first, and knows of no fade.
+        if (!IsEnable() || HasTransitionProcess())
+            co_return co_await UIManagerUtility::DoFadeIn(QuestMapFadeSeconds);
     } else {
         PlayUISound("OpenQuestBoardMenu");
     }

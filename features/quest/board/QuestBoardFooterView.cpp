@@ -128,7 +128,7 @@ bool QuestBoardFooterView::OnQuestBoardEvent(Events::QuestBoardEvent&) {
 
 void QuestBoardFooterView::RemoveNewQuestGroupIds(Category category) {
     Page& page = _pages.at(size_t(category));
-    if (page.NewAnimationIds.empty()) return;
+    if (!page.Summaries || !Saved() || std::exchange(page.HasBeenSeen, true)) return;
     for (const int64_t id : std::exchange(page.NewAnimationIds, {})) {
         Saved()->SetDisplayQuestGroupId(id, true, 0);
         page.NewIconIds.push_back(id);
@@ -172,7 +172,7 @@ Routine<> QuestBoardFooterView::OnCloseButtonProcess() {
             !co_await QuestUtility::LeaveQuestWarningDialog())
             co_return;
         const TouchBlock block;
-        if (!co_await QuestUtility::AdvanceToTown()) co_return QuestUtility::NotifyRequestFailed();
+        if (!co_await QuestUtility::AdvanceToTown()) co_return QuestUtility::NotifyLeavingFailed();
     }
     if (auto* page = GetCurrentNodeUIBehaviour<QuestBoardSummaryViewBase>()) page->TransitionToExit();
     _board->NotifyCloseQuestBoard(false);

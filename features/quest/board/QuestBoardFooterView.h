@@ -23,6 +23,7 @@ class QuestBoardFooterView final : public UIBehaviour,
         std::optional<std::vector<Types::QuestGroupSummary>> Summaries;
         // Chapters that were never seen; those that were, and have not been opened since they changed.
         std::vector<int64_t> NewAnimationIds, NewIconIds;
+        bool HasBeenSeen = false;
     };
 
     // Asks again.

@@ -160,7 +160,7 @@ class QuestInformationDetailView final : public QuestDescriptionNode, public Que
         const bool hasLeft = IsSearch()
                                  ? co_await QuestUtility::AdvanceQuestState()
                                  : bool(co_await Ask(_reception->RequestRetireQuest).Within(AnswerSeconds));
-        hasLeft ? Exit() : QuestUtility::NotifyRequestFailed();
+        hasLeft ? Exit() : QuestUtility::NotifyLeavingFailed();
     }
 
     Ref<QuestReinforcementView> _reinforcement;

@@ -14,6 +14,7 @@ COMPONENT(QuestMapCamera);
 
 // A taller screen shows more of the map, not a larger one.
 constexpr float UsualScreenHeight = 1920;
+constexpr double GlideSeconds = 0.25;
 
 void QuestMapMotionMaster::OnPointerDown() {
     _velocity = {};
@@ -80,6 +81,7 @@ void QuestMapCamera::Startup(QuestMapPerformanceSectionPtr performanceSection) {
 }
 
 void QuestMapCamera::Shutdown() {
+    _glide.Kill();
     _gestures.clear();
     _motionMaster.reset();
 }
@@ -92,6 +94,24 @@ float QuestMapCamera::DragSensitive() const { return VisibleSize().x / float(Dev
 
 void QuestMapCamera::AdjustZoom(float scale) {
     Zoom = std::clamp(Zoom + (1 - scale) * _zoomSensitive, _zoomRange.x, _zoomRange.y);
+}
+
+void QuestMapCamera::UpdateLookAtPosition(glm::vec2 velocity) {
+    _glide.Kill();
+    LookAtPosition -= velocity;
+}
+
+void QuestMapCamera::Reveal(glm::vec2 place) {
+    const glm::vec2 room = VisibleSize() / 2.0f - _nodeReach;
+    const float unit = UsualScreenHeight / Zoom;
+    const glm::vec2 lowest = place - room + glm::vec2(0, _coveredAbove / unit);
+    const glm::vec2 highest = place + room - glm::vec2(0, _coveredBelow / unit);
+    const glm::vec2 goal = glm::min(glm::max(LookAtPosition, lowest), highest);
+    _glide.Kill();
+    if (goal == LookAtPosition) return;
+    _glide = Animate([this] { return LookAtPosition; }, [this](const glm::vec2& at) { LookAtPosition = at; },
+                     goal, GlideSeconds)
+                 .Target(this);
 }
 
 void QuestMapCamera::Tap(glm::vec2 screenPosition) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "features/quest/map/QuestMapPerformance.h"
+#include "platform/motion/Animation.h"
 #include "platform/ui/Gestures.h"
 #include "platform/ui/Rectangle.h"
 
@@ -63,6 +64,9 @@ class QuestMapCamera final : public Component, public IQuestMapCamera {
     SceneObject& Map2DNodeParent() const { return *_root2d; }
     SceneObject& Map3DNodeParent() const { return *_root3d; }
 
+    // Glides just so far that this place is clear of what lies over the map, unless it is dragged.
+    void Reveal(glm::vec2 place);
+
     // How many units of the map are as high as a screen of the usual shape.
     float Zoom = 0;
     // Is brought back within the margins around the limit in every frame.
@@ -73,7 +77,7 @@ class QuestMapCamera final : public Component, public IQuestMapCamera {
     float FlickSensitive() const override { return _flickSensitive; }
     float MaxFlickSpeed() const override { return _maxFlickSpeed; }
     void AdjustZoom(float scale) override;
-    void UpdateLookAtPosition(glm::vec2 velocity) override { LookAtPosition -= velocity; }
+    void UpdateLookAtPosition(glm::vec2 velocity) override;
     void Tap(glm::vec2 screenPosition) override;
 
     void OnCreated() override { Zoom = _initialZoom; }
@@ -85,7 +89,8 @@ class QuestMapCamera final : public Component, public IQuestMapCamera {
            AS(_pinchGesture, "pinchGesture"), AS(_flickSensitive, "flickSensitive"),
            AS(_maxFlickSpeed, "maxFlickSpeed"), AS(_initialZoom, "initialZoom"),
            AS(_zoomSensitive, "zoomSensitive"), AS(_zoomRange, "zoomRange"), AS(_leftMargin, "leftMargin"),
-           AS(_rightMargin, "rightMargin"), AS(_topMargin, "topMargin"), AS(_bottomMargin, "bottomMargin"));
+           AS(_rightMargin, "rightMargin"), AS(_topMargin, "topMargin"), AS(_bottomMargin, "bottomMargin"),
+           AS(_coveredBelow, "coveredBelow"), AS(_coveredAbove, "coveredAbove"), AS(_nodeReach, "nodeReach"));
 
   private:
     // In units of the map.
@@ -102,9 +107,13 @@ class QuestMapCamera final : public Component, public IQuestMapCamera {
     float _flickSensitive = 0.02f, _maxFlickSpeed = 5, _initialZoom = 9.708f, _zoomSensitive = 10;
     glm::vec2 _zoomRange{12, 20};
     float _leftMargin = 3, _rightMargin = 3, _topMargin = 6, _bottomMargin = 6;
+    // Of the screen, by the panel and the header; and how far a node and its button reach on the map.
+    float _coveredBelow = 0, _coveredAbove = 0;
+    glm::vec2 _nodeReach{0};
 
     std::optional<QuestMapMotionMaster> _motionMaster;
     std::vector<Subscription> _gestures;
+    Animation _glide;
 };
 
 }

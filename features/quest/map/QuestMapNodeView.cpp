@@ -155,6 +155,7 @@ void QuestMapNodeView::Select(bool acceptQuest) {
     if (_questMapController->ChangeSelectionNodeController(&node)) {
         // Its button lies over its neighbours.
         Object().MoveToLast();
+        if (acceptQuest) _questMapController->RevealSelection();
         ResetScale();
         _scaling = MakeSequence()
                        .Append(AnimateScale(Object(), glm::vec3(0.9f), 0.05))

@@ -29,6 +29,8 @@ class QuestMapViewModel final : public UIBehaviour, public IQuestMapJump {
 
     // Whether that is a change.
     bool ChangeSelectionNodeController(QuestMapNodeController* place);
+    // Its start button may have come to lie under the panel.
+    void RevealSelection() const { _questMapCamera->Reveal(_selectedNodeController->ViewPosition()); }
     void OnClickedQuestStartButton();
     void JumpQuestMap(int32_t masterQuestId) override { Start(Jump(masterQuestId)); }
 

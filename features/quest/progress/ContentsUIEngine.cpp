@@ -73,6 +73,8 @@ class ContentsUIEngine
     }
 
     void Step(QuestBoardOpenInfo& info, int) override {
+        // It only opens from the field, and the asker may have darkened the screen for it.
+        if (_status && _status->Status->IsShowingMenu) return info.FailedResponse(-1);
         info.OpenQuestMap ? _menus.NotifyOpenQuestMap.Raise(info.MasterQuestId)
                           : _menus.NotifyOpenQuestBoard.Raise();
         info.SuccessResponse();

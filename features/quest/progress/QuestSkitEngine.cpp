@@ -21,6 +21,8 @@ constexpr int32_t InvalidSkitId = IQuestSkitComponent::InvalidSkitId;
 constexpr double PauseAfterCombat = 1.5;
 // A character that has fallen with the last blow never comes to rest.
 constexpr double LongestWaitForRest = 10;
+// Real seconds. A story waits for an open menu, which nobody could close behind the loading screen.
+constexpr double LongestHold = 5;
 constexpr float FadeInDuration = 0.25f;
 
 // Plays the stories of the accepted quest. The first is loaded behind the loading screen, which stays until
@@ -82,7 +84,12 @@ class QuestSkitEngine : public QuestPresenter,
 
     static Routine<> WaitForPreload(Ref<SkitPlayer> player, Ref<TeleportNode> teleport) {
         co_await Until([&] { return !player || player->IsSkitLoadEnd() || !player->IsLoading(); });
-        if (teleport) teleport->TeleportInformation->TeleportTaskFlag |= Flag::LoadQuestSkitCompleted;
+        if (!teleport) co_return;
+        Flag& flags = teleport->TeleportInformation->TeleportTaskFlag;
+        flags |= Flag::LoadQuestSkitCompleted;
+        co_await Until([&] { return !teleport || HasTeleportTaskFlag(flags, Flag::HideLoadScreen); });
+        co_await RealSeconds(LongestHold);
+        if (teleport) flags |= Flag::QuestSkitStarted;
     }
 
     void LetTeleportGoOn() {

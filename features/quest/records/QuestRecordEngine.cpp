@@ -7,6 +7,7 @@
 #include "data/savedata/QuestSaveData.h"
 #include "data/savedata/SaveDataManager.h"
 #include "data/util/ScheduleUtility.h"
+#include "features/quest/board/QuestBoardSchedules.h"
 #include "foundation/EventBus.h"
 #include "foundation/OrderedMap.h"
 #include "network/GameTime.h"
@@ -46,18 +47,11 @@ const Data::ExcelQuestGroupTable::QuestGroup* GroupOfQuest(int32_t masterQuestId
 
 // Whether its random quest has been drawn on a later day than the player last looked at the group.
 bool IsDrawnAnew(int32_t groupId, const QuestSaveData& saved) {
-    using namespace Data::ScheduleUtility;
-    const auto* const group = Master().ExcelQuestGroupTable->Find(groupId);
-    const auto* const layout = group ? Master().QuestMapLayoutTable->Find(group->QuestMapId) : nullptr;
+    using namespace Tovanel::UI::QuestBoardSchedules;
     const App::GameTime* const clock = App::GameTime::Get(false);
-    if (!layout || !Master().RandomQuestTable->Contains(groupId) || !clock || !clock->IsReady()) return false;
-    const CalendarTime before = TickTimeToDateTime(saved.GetBeforeAccessTime(groupId));
-    const CalendarTime now = clock->DateTimeNow();
-    if (now.Month == before.Month && now.Day == before.Day) return false;
-    return std::ranges::any_of(layout->RandomQuestLotList, [&](int64_t ticks) {
-        const CalendarTime draw = TickTimeToDateTime(ticks);
-        return now >= draw && StartOfDay(draw) > StartOfDay(before);
-    });
+    return Master().RandomQuestTable->Contains(groupId) && clock && clock->IsReady() &&
+           IsNextLotTime(Data::ScheduleUtility::TickTimeToDateTime(saved.GetBeforeAccessTime(groupId)),
+                         clock->DateTimeNow(), LotteryTimes(groupId));
 }
 
 bool IsNew(const QuestGroupSummary& summary) {

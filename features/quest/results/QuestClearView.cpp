@@ -99,7 +99,7 @@ class QuestClearView final : public UIBehaviour, public IQuestConditionLookup {
         _reacceptButton->Object().SetActive(!quest.ForcedReturnFlag && !quest.QuestResultUnreacceptable);
         _choices->Object().SetActive(true);
         _choices->Show();
-        _countdownView->StartCoutDown(Bind<&Self::ReturnTown>(this), quest.CountDownTime);
+        StartCountdown();
         Need(FindUIBehaviour<FriendFollowView>()).DoStart();
         const auto* const speaker =
             Master().CharacterIconTable->Find(quest.ContinuousCharacterIconId, quest.ClearCharacterIconId);
@@ -143,15 +143,26 @@ class QuestClearView final : public UIBehaviour, public IQuestConditionLookup {
             StartDate().Day != Today().Day && IsDrawnAnewAfterStart() &&
             !co_await QuestUtility::RandomQuestResetWarningDialog())
             co_return;
-        ReturnTown();
+        SetOutForTown();
     }
 
-    void ReturnTown() {
-        if (!IsEnable() || GetUIParent().IsClosing()) return;
+    void StartCountdown() {
+        _countdownView->StartCoutDown(Bind<&Self::SetOutForTown>(this), _acceptedQuestData.CountDownTime);
+    }
+
+    void SetOutForTown() {
+        if (IsEnable() && !GetUIParent().IsClosing() && !_returning.Running())
+            _returning.Start(*this, ReturnTown());
+    }
+
+    // It stays until the servers have agreed: nothing else leads out of the quest's area.
+    Routine<> ReturnTown() {
         _countdownView->Finish();
-        _inprogress->RequestAdvanceQuestState({}, {}, {});
         Foundation::EventBus::Post(Events::QuestDialogCloseEvent{});
-        CloseWindow();
+        const TouchBlock block;
+        if (co_await QuestUtility::AdvanceQuestState()) co_return CloseWindow();
+        QuestUtility::NotifyLeavingFailed();
+        StartCountdown();
     }
 
     Routine<> OnClickReacceptButton() {
@@ -161,7 +172,7 @@ class QuestClearView final : public UIBehaviour, public IQuestConditionLookup {
         std::optional<TouchBlock> block(std::in_place);
         const auto records =
             co_await Ask(_information->RequestQuestRecords, _acceptedQuestGroupId).Within(AnswerSeconds);
-        if (!records) co_return;
+        if (!records) co_return QuestUtility::NotifyRequestFailed();
         block.reset();
         const auto* const record =
             Data::FirstWith(*records, &World::QuestRecord::MasterQuestId, _acceptedQuestId);
@@ -171,7 +182,8 @@ class QuestClearView final : public UIBehaviour, public IQuestConditionLookup {
         block.emplace();
         const auto condition =
             co_await Ask(_information->RequestQuestAcceptCondition, PlayedQuestId()).Within(AnswerSeconds);
-        if (!condition || !IsEnable()) co_return;
+        if (!condition) co_return QuestUtility::NotifyRequestFailed();
+        if (!IsEnable()) co_return;
         if (!condition->IsAchieved) {
             Condition.ConditionType = QuestConditionType::Accept;
             Condition.QuestAcceptanceCondition = *condition;
@@ -181,9 +193,15 @@ class QuestClearView final : public UIBehaviour, public IQuestConditionLookup {
         // With a success the former quest ends, and this window with it.
         const Code code = co_await QuestUtility::RequestAccept(_acceptedQuestId, PlayedQuestId());
         block.reset();
-        if (code == Code::RandomQuestLotteryRequired) co_await QuestUtility::RandomQuestNextLotTimeDialog();
-        if (code == Code::ContentStop) co_await QuestUtility::ContentStopQuestDialogOpen(ContentStopDialogId);
-        if (code == Code::NotPlayable) co_await QuestUtility::NotPlayableQuestDialogOpen(NotPlayableDialogId);
+        if (code == Code::RandomQuestLotteryRequired) {
+            co_await QuestUtility::RandomQuestNextLotTimeDialog();
+        } else if (code == Code::ContentStop) {
+            co_await QuestUtility::ContentStopQuestDialogOpen(ContentStopDialogId);
+        } else if (code == Code::NotPlayable) {
+            co_await QuestUtility::NotPlayableQuestDialogOpen(NotPlayableDialogId);
+        } else if (code != Code::Success) {
+            QuestUtility::NotifyDepartureFailed();
+        }
     }
 
     Ref<UIAnimation> _background, _choices;
@@ -201,6 +219,7 @@ class QuestClearView final : public UIBehaviour, public IQuestConditionLookup {
     QuestRow _acceptedQuestData;
     std::optional<int64_t> _startAt;
     QuestCharacterFeedPlayer _questCharacterFeedPlayer;
+    RoutineSlot _returning;
     World::Receiver<World::QuestInprogressMediator> _inprogress;
     World::Receiver<World::QuestBoardMediator> _board;
     World::Receiver<World::QuestInformationMediator> _information;

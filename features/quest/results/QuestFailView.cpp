@@ -1,11 +1,12 @@
+#include "features/quest/QuestUtility.h"
 #include "features/quest/results/CountdownView.h"
 #include "platform/core/Waits.h"
 #include "platform/scene/Template.h"
 #include "platform/ui/Rectangle.h"
+#include "ui/framework/TouchBlock.h"
 #include "ui/framework/UIBehaviour.h"
 #include "ui/widgets/UIAnimation.h"
 #include "ui/widgets/UIButton.h"
-#include "world/mediators/quests/QuestInprogressMediator.h"
 
 namespace Tovanel::UI {
 namespace {
@@ -13,31 +14,36 @@ namespace {
 // After a quest that was lost: the way back to town, taken by itself when the time has run out.
 class QuestFailView final : public UIBehaviour {
   public:
-    void OnCreated() override {
-        Wire(_returnTownButton, Bind<&QuestFailView::OnClickReturnTown>(this), Rearm::ByHand);
-    }
+    void OnCreated() override { Wire(_returnTownButton, Bind<&QuestFailView::OnClickReturnTown>(this)); }
 
     void OnStart() override {
-        Register(_inprogress);
         _window->Show();
-        _countdownView->StartCoutDown(Bind<&QuestFailView::OnClickReturnTown>(this), 0);
+        StartCountdown();
     }
-    void OnEnd() override { Unregister(_inprogress); }
 
     FIELDS_AFTER(UIBehaviour, AS(_window, "window"), AS(_countdownView, "countdown"),
                  AS(_returnTownButton, "returnTownButton"));
 
   private:
+    void StartCountdown() { _countdownView->StartCoutDown(Bind<&QuestFailView::OnClickReturnTown>(this), 0); }
+
     void OnClickReturnTown() {
+        if (!_returning.Running()) _returning.Start(*this, ReturnTown());
+    }
+
+    // It stays until the servers have agreed: nothing else leads out of the quest's area.
+    Routine<> ReturnTown() {
         _countdownView->Finish();
-        _inprogress->RequestAdvanceQuestState({}, {}, {});
-        CloseWindow();
+        const TouchBlock block;
+        if (co_await QuestUtility::AdvanceQuestState()) co_return CloseWindow();
+        QuestUtility::NotifyLeavingFailed();
+        StartCountdown();
     }
 
     Ref<UIAnimation> _window;
     Ref<CountdownView> _countdownView;
     Ref<UIButton> _returnTownButton;
-    World::Receiver<World::QuestInprogressMediator> _inprogress;
+    RoutineSlot _returning;
 };
 
 // Banners of what might help next time, for ten seconds. They lead nowhere.

@@ -1,5 +1,7 @@
 #include "app/session/AccountAgent.h"
+#include "app/session/LoadingScreenController.h"
 #include "features/quest/map/QuestMapView.h"
+#include "foundation/EventBus.h"
 #include "platform/scene/Search.h"
 #include "server/Servers.h"
 #include "tests/TestGame.h"
@@ -60,7 +62,16 @@ TEST_F(QuestBoard, FromTheMenuAStoryOpensTheFirstQuestAndThePlayerSetsOut) {
     Tap("物語を見る");
     Tap("スキップ");
     See("出発する", 20);
+
+    // The story lies at the panel's edge now. Its button does not stay beneath.
+    Tap("QuestMapNode_201");
+    PlaceOf("物語を見る");
+    Tap("QuestMapNode_202");
     Tap("出発する");
+    Wait(1);
+    EXPECT_TRUE(UIManagerUtility::GetFadeView()->IsAlreadyFadeIn() &&
+                !LoadingScreenController::Get()->IsShowing())
+        << "the figure's pose is seen";
     WaitForPlay();
 }
 
@@ -98,10 +109,23 @@ TEST_F(QuestBoard, LeadsOverTheMapAndItsWindowsIntoAQuest) {
 }
 
 TEST_F(QuestBoard, FirstClearsArePerformedUpToTheChaptersEnd) {
-    Begin({201, 202, 203, 204, 205, 301, 302});
-    Tap("QuestBanner_3");
-    See("QuestMapNode_301");
-    Tap("Leave");
+    Begin({201, 202, 203, 204, 205, 301, 302, 1001});
+    Tap("Special");
+    See("あと1日");
+
+    // The town's board keeps its mark until the last new chapter has been opened.
+    struct Badge : Alive {
+        bool OnEvent(Events::QuestButtonBadgeEvent& event) { return IsShown = event.NewBadge, true; }
+        bool IsShown = true;
+    } badge;
+    Foundation::EventBus::Subscribe<Events::QuestButtonBadgeEvent>(Bind<&Badge::OnEvent>(&badge));
+    Tap("QuestBanner_20");
+    WaitFor("ChapterStart");
+    See("QuestMapNode_2001");
+    EXPECT_TRUE(badge.IsShown);
+    Back();
+    WaitUntil([&] { return !badge.IsShown; }, "the mark's end");
+    Tap("CloseButtonParent/Close");
     See("MenuButton");
 
     World::Receiver<World::QuestBoardMediator> board;
@@ -159,6 +183,10 @@ TEST_F(QuestBoard, OnAQuestItsWindowCallsForHelpAndGivesUp) {
     Tap("YesButton");
 
     WaitUntilGone("RecruitConfirm");
+    Wait(1);
+    Tap("DecideButton");
+    See("IntervalText");
+    Tap("OK");
     Tap("LeaveButton");
     Tap("はい");
     WaitUntilGone("QuestInformation");
@@ -187,8 +215,21 @@ TEST_F(QuestBoard, NoTroubleLeavesThePlayerInTheDark) {
     WaitFor("停止中");
     Tap("OK");
     See("Failed");
-    Back();
-    See("MenuButton");
+
+    // Whoever asks for a map now is told that none comes.
+    World::Receiver<World::QuestBoardMediator> board;
+    board.Register();
+    bool isRefused = false;
+    board->RequestOpenQuestMap(202, nullptr, [&](int64_t) { isRefused = true; });
+    EXPECT_TRUE(isRefused);
+
+    // A story waits for the board to close, and the loading screen does not wait for the story.
+    servers->Troubles.Clear();
+    servers->Stage.StartQuest(AccountAgent::CurrentCharacterId(), 302);
+    HurryUntil([] { return LoadingScreenController::Get()->IsShowing(); }, "the teleport");
+    HurryUntil([] { return !LoadingScreenController::Get()->IsShowing() && IsClear(); }, "its end");
+    Tap("CloseButtonParent/Close");
+    See("SkipSkit");
 }
 
 }

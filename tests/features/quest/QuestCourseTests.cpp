@@ -1,7 +1,11 @@
 #include "features/quest/field/QuestTimeLimitView.h"
+#include "features/quest/information/QuestLookups.h"
+#include "platform/ui/ScrollView.h"
 #include "server/Servers.h"
 #include "server/Stage.h"
+#include "tests/ui/UiTest.h"
 #include "tests/world/player/PlayerTest.h"
+#include "ui/framework/UIWindow.h"
 #include "world/ecs/entities/QuestEntities.h"
 
 namespace World {
@@ -52,6 +56,7 @@ class QuestCourse : public PlayerTest {
 };
 
 TEST_F(QuestCourse, OneIsWonTakenAgainAndWonOnceMore) {
+    servers->Stage.BringResidents();
     Enter();
     servers->Stage.MarkCleared(Player(), {201});
     servers->Stage.StartQuest(Player(), Slimes);
@@ -70,7 +75,13 @@ TEST_F(QuestCourse, OneIsWonTakenAgainAndWonOnceMore) {
     See("クエストクリア！");
     EXPECT_FALSE(Fingers::Shows("QuestInformation"));
     PassTheResult();
-    See("ReacceptButton");
+    See("FollowNumber");
+    Fingers::Tap("FollowButton");
+    See("UnfollowButton");
+    Fingers::Tap("LeftArrowButton");
+    See("FollowButton");
+    Fingers::Tap("RightArrowButton");
+    See("UnfollowButton");
     Fingers::Tap("ReacceptButton");
 
     WaitForPlay();
@@ -108,6 +119,12 @@ TEST_F(QuestCourse, WhoFallsGetsUpOrGivesUp) {
     See("クエスト失敗…");
     See("ReturnTownButton");
     EXPECT_FALSE(Fingers::Shows("ReviveButton"));
+
+    // The only way out stays until it has led out.
+    servers->Tell("Quest.QuestAdvanceState error 5");
+    Fingers::Tap("ReturnTownButton");
+    See("うまくいきませんでした。もう一度お試しください");
+    servers->Troubles.Clear();
     Fingers::Tap("ReturnTownButton");
     ExpectToBeFreeInTown();
 }
@@ -123,6 +140,31 @@ TEST_F(QuestCourse, AStoryComesFirstAndATimeOutUnderTheBannerLeadsHome) {
     servers->Stage.LoseQuest(Player());
     See("ReturnTownButton");
     ExpectToBeFreeInTown();
+}
+
+using QuestWindows = Tovanel::UI::UiTest;
+
+TEST_F(QuestWindows, TheRecommendationsGoAfterTenSeconds) {
+    Open("ui/quest/QuestFailRecommend");
+    Fingers::Wait(8);
+    EXPECT_TRUE(Fingers::Shows("GachaBanner"));
+    Fingers::WaitUntilGone("QuestFailRecommend", 3);
+}
+
+TEST_F(QuestWindows, AListOfConditionsScrollsOnlyWhereTheWindowCanGrowNoMore) {
+    using namespace Tovanel::UI;
+    for (const size_t lines : {1, 30}) {
+        QuestConditionOrder order{.ConditionType = QuestConditionType::Accept};
+        order.QuestAcceptanceCondition.QuestAcceptanceRequirements.assign(lines, {1, false});
+        const SceneObject& window =
+            Open("ui/quest/QuestCondition", order, "QuestConditionTransition").Object();
+        EXPECT_EQ(window.GetBelow<ScrollView>()->vertical, lines > 1);
+        const float height = Fingers::WaitFor("QuestCondition/ScrollWindow").Get<Rectangle>()->Height();
+        EXPECT_EQ(height < 600, lines == 1);
+        EXPECT_LT(height, 1920);
+        Fingers::Back();
+        Fingers::WaitUntilGone("QuestCondition");
+    }
 }
 
 TEST(QuestTimeLimit, TheGaugeRunsDownAlsoAcrossMidnight) {
