@@ -2,7 +2,6 @@
 #include "app/scenes/SceneRoutines.h"
 #include "app/session/AccountAgent.h"
 #include "app/session/LoadingScreenController.h"
-#include "assets/AssetSystem.h"
 #include "assets/operations/OwnedHandle.h"
 #include "data/savedata/SaveDataManager.h"
 #include "features/chat/engines/GodOfChat.h"
@@ -101,7 +100,7 @@ class Game final : public StateBehaviour {
         // A clock that never answers is a login that never comes.
         _timeout.Start(*this, FailInTime());
         co_await Until([] { return Need(GameTime::Get(false)).IsReady(); });
-        for (const char* key : UIList) co_await CreateRoot(key);
+        for (const char* key : UIList) co_await Need(UIManager::Get()).CreateUIRootRoutine(key);
         co_await Need(LoadingScreenController::Get()).Show(-1);
         co_await UIManagerUtility::DoFadeIn(FadeDuration);
 
@@ -112,12 +111,6 @@ class Game final : public StateBehaviour {
         co_await Until([] { return AccountAgent::Get().SyncedCharacterInfo(); });
         co_await Data::SaveDataManager::Get().LoadAll();
         World::GodOfChat::Get().Connect();
-    }
-
-    // The field is played without a screen that this build does not have.
-    static Routine<> CreateRoot(const char* key) {
-        if (AssetSystem::Locate(std::string("ui/roots/") + key).empty()) co_return;
-        co_await Need(UIManager::Get()).CreateUIRootRoutine(key);
     }
 
     Routine<> FailInTime() {

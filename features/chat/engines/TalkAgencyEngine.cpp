@@ -46,10 +46,13 @@ class TalkAgencyEngine : public Engine {
         _public.NotifyAreaTalk += Bind<&Self::OnReceiveAreaTalkNotify>(this);
         _public.NotifyWorldTalk += Bind<&Self::ReceiveInWorld<Types::ChatMessage>>(this);
         _public.NotifyRecruitmentTalk += Bind<&Self::OnReceiveRecruitmentTalkNotify>(this);
-        _party.NotifyPartyTalk += Bind<&Self::OnReceiveRoomTalkNotify>(this);
-        _group.NotifyGroupTalk += Bind<&Self::OnReceiveRoomTalkNotify>(this);
-        _direct.NotifyDirectTalk += Bind<&Self::OnReceiveDirectTalkNotify>(this);
-        _directRooms.RegisterMediators();
+        // A new player hears only what is said in public.
+        if (!IsTutorial()) {
+            _party.NotifyPartyTalk += Bind<&Self::OnReceiveRoomTalkNotify>(this);
+            _group.NotifyGroupTalk += Bind<&Self::OnReceiveRoomTalkNotify>(this);
+            _direct.NotifyDirectTalk += Bind<&Self::OnReceiveDirectTalkNotify>(this);
+            _directRooms.RegisterMediators();
+        }
 
         _screens.RequestCurrentTalk = WhileAlive(*this, [this] { return _currentTalk; });
         _screens.RequestSetCurrentTalk = Bind<&Self::OnReceiveSetCurrentTalkRequest>(this);

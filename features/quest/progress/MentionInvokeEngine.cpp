@@ -51,9 +51,9 @@ const Data::MasterDataTable& Master() { return Need(Data::MasterDataTable::Get()
 class MentionInvokeEngine
     : public Engine,
       public Follows<MovableUnitNode, QuestInProgressNode>,
-      public Steps<QuestProgressInfo, SkillActionFinishedInfo, PreDropExperienceInfo, Types::GmclDropItem,
-                   HarvestObtainedItemInfo, UnitDeadInfo, UnitReviveInfo, MentionInvokeInfo,
-                   CreatureAppearInfo, TeleportInformation> {
+      public Steps<QuestProgressInfo, SkillActionFinishedInfo, PreDropExperienceInfo,
+                   ConsumeDropItemCompleteEvent, HarvestObtainedItemInfo, UnitDeadInfo, UnitReviveInfo,
+                   MentionInvokeInfo, CreatureAppearInfo, TeleportInformation> {
   public:
     using Engine::Engine;
 
@@ -104,8 +104,8 @@ class MentionInvokeEngine
     }
 
     void Step(PreDropExperienceInfo& drop, int) override { TryCreature(Trigger::KillCreature, drop.UnitId); }
-    void Step(Types::GmclDropItem& drop, int) override {
-        TryItem(drop.ItemCategory, int32_t(drop.MasterItemId));
+    void Step(ConsumeDropItemCompleteEvent& treasure, int) override {
+        TryItem(treasure.ItemCategory, treasure.MasterItemId);
     }
     void Step(HarvestObtainedItemInfo& harvest, int) override {
         for (const auto& material : harvest.FoodMaterialInfos) {

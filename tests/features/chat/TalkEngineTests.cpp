@@ -19,10 +19,11 @@ using Ids = std::vector<int64_t>;
 
 struct TalkEngines : WorldTest {
     TalkEngines() { Make(); }
-    void Make() {
+    void Make(WorldKind kind = WorldKind::Main) {
         MakeWorld({EngineId::TalkAgencyEngine, EngineId::NgCharacterEngine, EngineId::CharacterProfileEngine,
                    EngineId::NotificationSettingEngine,
-                   Listener<ChatSubstance>(EngineId::HeadUpDisplayChatBalloonEngine)});
+                   Listener<ChatSubstance>(EngineId::HeadUpDisplayChatBalloonEngine)},
+                  kind);
     }
 
     static ChatMessage From(int64_t sender) {
@@ -53,6 +54,15 @@ TEST_F(TalkEngines, AllIsLoggedButOnlyTheFirstOfABatchWhoIsNotBlockedIsHeard) {
     EXPECT_EQ(CountIn(TalkType::Area), 1);
     EXPECT_EQ(CountIn(TalkType::World), 4);
     EXPECT_EQ(CountIn(TalkType::Recruitment), 1);
+}
+
+TEST_F(TalkEngines, TheTutorialHearsOnlyPublicTalk) {
+    EndWorld();
+    Make(WorldKind::Tutorial);
+    Get<FriendshipMediator>().NotifyNgCharacterList.Raise({});
+    Get<PublicTalkMediator>().NotifyAreaTalk.Raise(From(1));
+    Get<DirectTalkMediator>().NotifyDirectTalk.Raise(5, ChatSubstance::From(From(2), {TalkType::Direct, 5}));
+    EXPECT_EQ(Balloons(), Ids{1});
 }
 
 TEST_F(TalkEngines, TheWorldsWaitOutlastsTheWorldButNeverItsOwnLength) {

@@ -1,11 +1,13 @@
 #include <gmock/gmock.h>
 
+#include "data/masterdata/MasterDataTable.h"
 #include "features/quest/progress/MentionRules.h"
 #include "features/quest/records/MissionRules.h"
 #include "platform/core/Waits.h"
 #include "platform/frame/Loop.h"
 #include "tests/world/TestWorld.h"
 #include "world/ecs/entities/FieldState.h"
+#include "world/ecs/sequencers/DropSequencer.h"
 #include "world/ecs/sequencers/MentionInvokeSequencer.h"
 #include "world/ecs/sequencers/QuestProgressSequencer.h"
 #include "world/ecs/sequencers/RewardInvokeSequencer.h"
@@ -92,6 +94,25 @@ TEST_F(QuestEngines, AMentionThatIsNotShownSaysSo) {
     say(1002);
     EXPECT_THAT(shown, ElementsAre(1001));
     EXPECT_THAT(dropped, ElementsAre(5, 1002));
+}
+
+TEST_F(QuestEngines, TheGuideSpeaksOfATreasureOnceItIsPickedUp) {
+    const auto master = std::make_shared<Data::MasterDataTable>();
+    master->MentionTable->items = {
+        {.ID = 1, .TriggerKind = Types::MentionTriggerKind::ObtainedWeapon, .TargetId = 101}};
+    master->OnLoaded();
+    Data::MasterDataTable::Set(master);
+    MakeWorld({MentionInvokeEngine, UIQueueingEngine});
+    std::vector<int32_t> shown;
+    Get<MentionViewMediator>().NotifyShowMention +=
+        [&](const Data::MentionTable::Mention& mention) { shown.push_back(mention.ID); };
+    for (const auto category : {Types::ItemCategory::Armor, Types::ItemCategory::Weapon}) {
+        Raise<DropSequencer>(DropEngine,
+                             ConsumeDropItemCompleteEvent{.ItemCategory = category, .MasterItemId = 101},
+                             DropCondition::DropTreasure);
+    }
+    Pass(0.3);
+    EXPECT_THAT(shown, ElementsAre(1));
 }
 
 TEST_F(QuestEngines, ThoseWhoWantTheSameMissionsShareOneQuestionAndItsFailure) {

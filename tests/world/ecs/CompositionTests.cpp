@@ -215,6 +215,16 @@ TEST_F(CompositionTest, EachWorldHasAndPublishesWhatItsListsSay) {
     }
 }
 
+TEST_F(WorldTest, BothWorldsHaveAllThatIsListedAndComeAndGoWithoutComplaint) {
+    for (const WorldKind kind : {WorldKind::Tutorial, WorldKind::Main, WorldKind::Main}) {
+        MakePlannedWorld(WorldPlan::Whole(kind));
+        EXPECT_EQ(TheWorld().Missing(), Lines());
+        Step(3);
+        EndWorld();
+    }
+    EXPECT_EQ(log->Text(), "");
+}
+
 TEST_F(WorldTest, ATickOfTheIdleWorldAllocatesNothing) {
     MakeWholeWorld();
     Step(3);

@@ -1,5 +1,6 @@
 #include "network/http/GroupsEndpoints.h"
 #include "network/http/HoldingsEndpoints.h"
+#include "network/http/WebApi.h"
 #include "tests/world/mediators/ScriptedServers.h"
 #include "world/mediators/battle/PlayerSkillMediator.h"
 #include "world/mediators/battle/PlayerSkirmishMediator.h"
@@ -286,6 +287,16 @@ TEST_F(Refusals, MaintenanceDuringQuestsAndMissionsLeavesForTheErrorScene) {
         EXPECT_FALSE(*refusal.code);
     }
     EXPECT_LOGGED("HTTP Error : MaintenanceMode");
+
+    // But not on behalf of a world that has gone meanwhile.
+    const LogLines lines;
+    size_t ended = 0;
+    const auto counting = Network::WebApi::Get().OnWebApiRequestEnd.Add(
+        [&](uint64_t, const Network::WebAPIRequest&, int64_t, bool) { ++ended; });
+    for (const auto& ask : asks) ask(Refusal());
+    EndProviders();
+    StepUntil([&] { return ended == std::size(asks); });
+    EXPECT_EQ(lines.Text().find("803000000"), std::string::npos);
 }
 
 TEST_F(Refusals, SomeAreAsGoodAsSuccess) {

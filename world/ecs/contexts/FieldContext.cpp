@@ -49,7 +49,7 @@ void FieldContext::OnCreated() {
 
 void FieldContext::CreateBuilder() {
     Create("InstancePool", &Object())->Add<InstancePool>();
-    if (Templates && Templates->FaceIconManager) Instantiate(Templates->FaceIconManager, &Object());
+    Instantiate(Templates->FaceIconManager, &Object());
 }
 
 void FieldContext::OnStart() {

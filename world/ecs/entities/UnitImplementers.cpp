@@ -63,7 +63,7 @@ class PlayerImplementer final : public FighterImplementer,
 
     void OnLateUpdate() override {
         FighterImplementer::OnLateUpdate();
-        if (!_reserveEffect || _reserveEffect->HasEffectInstance() || !_skeleton) return;
+        if (_reserveEffect->HasEffectInstance()) return;
         if (SceneObject* const root = _skeleton->SkeletonRoot()) _reserveEffect->AttachToRoot(*root);
     }
 

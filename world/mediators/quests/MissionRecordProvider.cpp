@@ -23,56 +23,6 @@ bool ListSucceeded(const Response& response, const MissionListFailedResponse& fa
     return Succeeded(response, failed);
 }
 
-void OnReceiveFieldMissionGroupListRequest(int64_t characterId, MissionGroupListResponse success,
-                                           MissionListFailedResponse failed) {
-    FieldMissionGroupListRequest({characterId}).Send([=](const FieldMissionGroupListResponse& response) {
-        if (ListSucceeded(response, failed, "FieldMissionGroupListRequest"))
-            success(OrEmpty(response.Data->MissionGroups));
-    });
-}
-
-void OnReceiveEventMissionGroupListRequest(int64_t characterId, MissionGroupListResponse success,
-                                           MissionListFailedResponse failed) {
-    EventMissionGroupListRequest({characterId}).Send([=](const EventMissionGroupListResponse& response) {
-        if (ListSucceeded(response, failed, "EventMissionGroupListRequest"))
-            success(OrEmpty(response.Data->MissionGroups));
-    });
-}
-
-void OnReceiveFieldMissionListRequest(int64_t characterId, int32_t groupId, FieldMissionListResponse success,
-                                      MissionListFailedResponse failed) {
-    FieldMissionListRequest({characterId, groupId})
-        .Send([=](const Network::FieldMissionListResponse& response) {
-            if (!ListSucceeded(response, failed, "FieldMissionListRequest")) return;
-            success(OrEmpty(response.Data->FieldMissions), IfAny(response.Data->MissionGroup));
-        });
-}
-
-void OnReceiveEventMissionListRequest(int64_t characterId, int32_t groupId, EventMissionListResponse success,
-                                      MissionListFailedResponse failed) {
-    EventMissionListRequest({characterId, groupId})
-        .Send([=](const Network::EventMissionListResponse& response) {
-            if (!ListSucceeded(response, failed, "EventMissionListRequest")) return;
-            success(OrEmpty(response.Data->EventMissions), IfAny(response.Data->MissionGroup));
-        });
-}
-
-void OnReceivePlayerMissionListRequest(int64_t characterId, PlayerMissionListResponse success,
-                                       MissionListFailedResponse failed) {
-    PlayerMissionListRequest({characterId}).Send([=](const Network::PlayerMissionListResponse& response) {
-        if (!ListSucceeded(response, failed, "PlayerMissionListRequest")) return;
-        success(OrEmpty(response.Data->PlayerMissions), int32_t(response.Data->ClearCount));
-    });
-}
-
-void OnReceiveMissionSearchRequest(int64_t characterId, QuestEventTriggerKind triggerKind,
-                                   MissionListResponse success, MissionListFailedResponse failed) {
-    MissionSearchRequest({characterId, triggerKind}).Send([=](const MissionSearchResponse& response) {
-        if (ListSucceeded(response, failed, "MissionSearchRequest"))
-            success(OrEmpty(response.Data->Missions));
-    });
-}
-
 void OnReceiveMissionRewardReceiveRequest(const std::vector<int64_t>& missionIds,
                                           MissionRewardReceiveResponse success, FailedResponse failed) {
     Protocol().SendMissionRewardReceiveRequest(
@@ -91,14 +41,17 @@ void OnReceiveMissionResetRequest(const std::vector<int64_t>& groupIds, SuccessR
     });
 }
 
-struct MissionRecordProvider : Provider {
+// Its HTTP answers end with it: one that came later could send the next session to the error scene.
+class MissionRecordProvider : public Provider {
+  public:
     explicit MissionRecordProvider(MissionRecordMediator& mediator) {
-        mediator.RequestFieldMissionGroupList = OnReceiveFieldMissionGroupListRequest;
-        mediator.RequestEventMissionGroupList = OnReceiveEventMissionGroupListRequest;
-        mediator.RequestFieldMissionList = OnReceiveFieldMissionListRequest;
-        mediator.RequestEventMissionList = OnReceiveEventMissionListRequest;
-        mediator.RequestPlayerMissionList = OnReceivePlayerMissionListRequest;
-        mediator.RequestMissionSearch = OnReceiveMissionSearchRequest;
+        using Self = MissionRecordProvider;
+        mediator.RequestFieldMissionGroupList = Bind<&Self::OnReceiveFieldMissionGroupListRequest>(this);
+        mediator.RequestEventMissionGroupList = Bind<&Self::OnReceiveEventMissionGroupListRequest>(this);
+        mediator.RequestFieldMissionList = Bind<&Self::OnReceiveFieldMissionListRequest>(this);
+        mediator.RequestEventMissionList = Bind<&Self::OnReceiveEventMissionListRequest>(this);
+        mediator.RequestPlayerMissionList = Bind<&Self::OnReceivePlayerMissionListRequest>(this);
+        mediator.RequestMissionSearch = Bind<&Self::OnReceiveMissionSearchRequest>(this);
         mediator.RequestMissionRewardReceive = OnReceiveMissionRewardReceiveRequest;
         mediator.RequestMissionReset = OnReceiveMissionResetRequest;
 
@@ -115,6 +68,63 @@ struct MissionRecordProvider : Provider {
                                                              grant.AvatarPassiveResult.DisplayAvatarPassives);
             }
         }));
+    }
+
+  private:
+    void OnReceiveFieldMissionGroupListRequest(int64_t characterId, MissionGroupListResponse success,
+                                               MissionListFailedResponse failed) {
+        FieldMissionGroupListRequest({characterId})
+            .Send(WhileAlive(*this, [=](const FieldMissionGroupListResponse& response) {
+                if (ListSucceeded(response, failed, "FieldMissionGroupListRequest"))
+                    success(OrEmpty(response.Data->MissionGroups));
+            }));
+    }
+
+    void OnReceiveEventMissionGroupListRequest(int64_t characterId, MissionGroupListResponse success,
+                                               MissionListFailedResponse failed) {
+        EventMissionGroupListRequest({characterId})
+            .Send(WhileAlive(*this, [=](const EventMissionGroupListResponse& response) {
+                if (ListSucceeded(response, failed, "EventMissionGroupListRequest"))
+                    success(OrEmpty(response.Data->MissionGroups));
+            }));
+    }
+
+    void OnReceiveFieldMissionListRequest(int64_t characterId, int32_t groupId,
+                                          FieldMissionListResponse success,
+                                          MissionListFailedResponse failed) {
+        FieldMissionListRequest({characterId, groupId})
+            .Send(WhileAlive(*this, [=](const Network::FieldMissionListResponse& response) {
+                if (!ListSucceeded(response, failed, "FieldMissionListRequest")) return;
+                success(OrEmpty(response.Data->FieldMissions), IfAny(response.Data->MissionGroup));
+            }));
+    }
+
+    void OnReceiveEventMissionListRequest(int64_t characterId, int32_t groupId,
+                                          EventMissionListResponse success,
+                                          MissionListFailedResponse failed) {
+        EventMissionListRequest({characterId, groupId})
+            .Send(WhileAlive(*this, [=](const Network::EventMissionListResponse& response) {
+                if (!ListSucceeded(response, failed, "EventMissionListRequest")) return;
+                success(OrEmpty(response.Data->EventMissions), IfAny(response.Data->MissionGroup));
+            }));
+    }
+
+    void OnReceivePlayerMissionListRequest(int64_t characterId, PlayerMissionListResponse success,
+                                           MissionListFailedResponse failed) {
+        PlayerMissionListRequest({characterId})
+            .Send(WhileAlive(*this, [=](const Network::PlayerMissionListResponse& response) {
+                if (!ListSucceeded(response, failed, "PlayerMissionListRequest")) return;
+                success(OrEmpty(response.Data->PlayerMissions), int32_t(response.Data->ClearCount));
+            }));
+    }
+
+    void OnReceiveMissionSearchRequest(int64_t characterId, QuestEventTriggerKind triggerKind,
+                                       MissionListResponse success, MissionListFailedResponse failed) {
+        MissionSearchRequest({characterId, triggerKind})
+            .Send(WhileAlive(*this, [=](const MissionSearchResponse& response) {
+                if (ListSucceeded(response, failed, "MissionSearchRequest"))
+                    success(OrEmpty(response.Data->Missions));
+            }));
     }
 };
 PROVIDER(MissionRecordProvider, MissionRecordMediator);

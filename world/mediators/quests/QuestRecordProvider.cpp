@@ -36,46 +36,6 @@ bool ConditionSucceeded(const Response& response, const FailedResponse& failed) 
     return result == ResponseResult::Succeed;
 }
 
-void OnReceiveQuestMapRequest(int64_t characterId, int32_t masterQuestGroupId, QuestGroupListResponse success,
-                              QuestMapFailedResponse failed) {
-    QuestGroupListRequest({characterId, masterQuestGroupId})
-        .Send([=](const Network::QuestGroupListResponse& response) {
-            if (!ListSucceeded(response, failed)) return;
-            success(OrEmpty(response.Data->QuestGroups),
-                    std::optional<int32_t>(response.Data->LastClearedMasterQuestId));
-        });
-}
-
-void OnReceiveQuestGroupSummaryRequest(int64_t characterId, QuestGroupCategory category,
-                                       QuestGroupSummaryListResponse success,
-                                       QuestGroupSummaryFailedResponse failed) {
-    QuestGroupSummaryListRequest({characterId, category})
-        .Send([=](const Network::QuestGroupSummaryListResponse& response) {
-            if (ListSucceeded(response, failed)) success(OrEmpty(response.Data->QuestGroupSummaries));
-        });
-}
-
-void OnReceiveQuestAcceptConditionRequest(int32_t masterQuestId, RequestQuestAcceptConditionResponse success,
-                                          FailedResponse failed) {
-    QuestAcceptanceConditionGetRequest({AccountAgent::CurrentCharacterId(), masterQuestId})
-        .Send([=](const QuestAcceptanceConditionGetResponse& response) {
-            if (!ConditionSucceeded(response, failed)) return;
-            if (const auto& condition = response.Data->QuestAcceptanceCondition; Carries(condition, failed))
-                success(*condition);
-        });
-}
-
-void OnReceiveQuestReleaseConditionRequest(int32_t masterQuestId,
-                                           RequestQuestReleaseConditionResponse success,
-                                           FailedResponse failed) {
-    QuestReleaseConditionGetRequest({AccountAgent::CurrentCharacterId(), masterQuestId})
-        .Send([=](const QuestReleaseConditionGetResponse& response) {
-            if (!ConditionSucceeded(response, failed)) return;
-            if (const auto& condition = response.Data->QuestReleaseCondition; Carries(condition, failed))
-                success(*condition);
-        });
-}
-
 void OnReceiveRandomQuestLotRequest(int64_t masterQuestGroupId, SuccessResponse success,
                                     FailedResponse failed) {
     Protocol().SendRandomQuestLotRequest(masterQuestGroupId, [=](RandomQuestLotteryResultCode code) {
@@ -83,18 +43,64 @@ void OnReceiveRandomQuestLotRequest(int64_t masterQuestGroupId, SuccessResponse 
     });
 }
 
-struct QuestRecordProvider : Provider {
+// Its HTTP answers end with it: one that came later could send the next session to the error scene.
+class QuestRecordProvider : public Provider {
+  public:
     explicit QuestRecordProvider(QuestRecordMediator& mediator) {
-        mediator.RequestQuestMap = OnReceiveQuestMapRequest;
-        mediator.RequestQuestGroupSummary = OnReceiveQuestGroupSummaryRequest;
-        mediator.RequestAcceptQuestCondition = OnReceiveQuestAcceptConditionRequest;
-        mediator.RequestReleaseQuestCondition = OnReceiveQuestReleaseConditionRequest;
+        using Self = QuestRecordProvider;
+        mediator.RequestQuestMap = Bind<&Self::OnReceiveQuestMapRequest>(this);
+        mediator.RequestQuestGroupSummary = Bind<&Self::OnReceiveQuestGroupSummaryRequest>(this);
+        mediator.RequestAcceptQuestCondition = Bind<&Self::OnReceiveQuestAcceptConditionRequest>(this);
+        mediator.RequestReleaseQuestCondition = Bind<&Self::OnReceiveQuestReleaseConditionRequest>(this);
         mediator.RequestRandomQuestLot = OnReceiveRandomQuestLotRequest;
         Keep(Protocol().OnQuestSucceedNotification.Add(
             [&](int64_t masterQuestId, const Types::CharacterStatus&, const Types::CharacterStatus&) {
                 mediator.NotifyQuestCleared.Raise(int32_t(masterQuestId));
             }));
         Keep(Relay(Protocol().OnQuestGroupUpdateNotification, mediator.NotifyQuestGroupUpdate));
+    }
+
+  private:
+    void OnReceiveQuestMapRequest(int64_t characterId, int32_t masterQuestGroupId,
+                                  QuestGroupListResponse success, QuestMapFailedResponse failed) {
+        QuestGroupListRequest({characterId, masterQuestGroupId})
+            .Send(WhileAlive(*this, [=](const Network::QuestGroupListResponse& response) {
+                if (!ListSucceeded(response, failed)) return;
+                success(OrEmpty(response.Data->QuestGroups),
+                        std::optional<int32_t>(response.Data->LastClearedMasterQuestId));
+            }));
+    }
+
+    void OnReceiveQuestGroupSummaryRequest(int64_t characterId, QuestGroupCategory category,
+                                           QuestGroupSummaryListResponse success,
+                                           QuestGroupSummaryFailedResponse failed) {
+        QuestGroupSummaryListRequest({characterId, category})
+            .Send(WhileAlive(*this, [=](const Network::QuestGroupSummaryListResponse& response) {
+                if (ListSucceeded(response, failed)) success(OrEmpty(response.Data->QuestGroupSummaries));
+            }));
+    }
+
+    void OnReceiveQuestAcceptConditionRequest(int32_t masterQuestId,
+                                              RequestQuestAcceptConditionResponse success,
+                                              FailedResponse failed) {
+        QuestAcceptanceConditionGetRequest({AccountAgent::CurrentCharacterId(), masterQuestId})
+            .Send(WhileAlive(*this, [=](const QuestAcceptanceConditionGetResponse& response) {
+                if (!ConditionSucceeded(response, failed)) return;
+                if (const auto& condition = response.Data->QuestAcceptanceCondition;
+                    Carries(condition, failed))
+                    success(*condition);
+            }));
+    }
+
+    void OnReceiveQuestReleaseConditionRequest(int32_t masterQuestId,
+                                               RequestQuestReleaseConditionResponse success,
+                                               FailedResponse failed) {
+        QuestReleaseConditionGetRequest({AccountAgent::CurrentCharacterId(), masterQuestId})
+            .Send(WhileAlive(*this, [=](const QuestReleaseConditionGetResponse& response) {
+                if (!ConditionSucceeded(response, failed)) return;
+                if (const auto& condition = response.Data->QuestReleaseCondition; Carries(condition, failed))
+                    success(*condition);
+            }));
     }
 };
 PROVIDER(QuestRecordProvider, QuestRecordMediator);

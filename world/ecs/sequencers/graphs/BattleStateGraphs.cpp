@@ -81,7 +81,8 @@ void DropSequencer::Setup() {
     From<PreDropExperienceInfo>(DropEngine).On(PreDropExp, {MentionInvokeEngine});
     From<GmclDropExperience>(DropEngine).On(DropExp, {HeadUpDisplayExpGaugeEngine});
     From<ConsumeDropItemCompleteEvent>(DropEngine)
-        .On(DropTreasure, {HeadUpDisplayStatusUpNotifyEngine, OverallPowerStatusNotificationEngine});
+        .On(DropTreasure,
+            {HeadUpDisplayStatusUpNotifyEngine, OverallPowerStatusNotificationEngine, MentionInvokeEngine});
 }
 
 void HarvestSequencer::Setup() {
