@@ -4,6 +4,7 @@
 #include "server/content/Menus.h"
 #include "server/people/Rooms.h"
 #include "tests/features/social/SocialTest.h"
+#include "ui/framework/windows/OpenWindow.h"
 
 using namespace Fingers;
 using namespace Tovanel::UI;
@@ -32,7 +33,9 @@ TEST(CircleRules, OnlyARequestsOwnCodesHaveTheirNotification) {
 }
 
 TEST_F(Circles, APartyIsFoundedFilledLeftAndJoinedAgain) {
-    ShowWindow("PartyCreateUI");
+    Tap("TalkTab");
+    Tap("PartyChannel");
+    Tap("パーティを作る");
     Write("EditName", servers->Menus.NgWords.at(0));
     WaitForNotice(130010110);
     Write("EditName", "朝の討伐隊");
@@ -48,19 +51,18 @@ TEST_F(Circles, APartyIsFoundedFilledLeftAndJoinedAgain) {
 
     // A refusal leaves all as it was, and who has gone meanwhile is named.
     servers->Tell("PartyGroup.PartyGroupCreate error 1000");
-    Tap("CreateButton");
+    Tap("結成する");
     WaitForNotice(131010000);
     servers->Forget();
     servers->Stage.RemovePlayer(Mina);
-    Tap("CreateButton");
+    Tap("結成する");
     WaitFor("Dialog/ミナ");
     Answer(131010020, "OK");
     WaitUntilGone("PartyCreate");
     const int64_t partyId = Need(servers->Rooms.PartyOf(me)).Id;
     toma->PartyGroup.SendPartyGroupInvitationAcceptRequest(partyId);
 
-    const PartyDescriptionOrder own{partyId, PartyDescriptionOrder::Relation::Belong};
-    ShowWindow("PartyDescriptionUI", nullptr, own);
+    Tap("PartyPage/DescriptionButton");
     WaitFor("2/5");
     Tap("仲間をさそう");
     Tap("PartyInvite/AddButton");
@@ -80,7 +82,7 @@ TEST_F(Circles, APartyIsFoundedFilledLeftAndJoinedAgain) {
     for (const char* answer : {"RejectButton", "AcceptButton"}) {
         EXPECT_FALSE(servers->Rooms.PartyOf(me));
         toma->PartyGroup.SendPartyGroupInviteRequest(partyId, {me});
-        ShowWindow("ReceivedPartyInvitationUI");
+        Tap("OffersPage/InvitationsButton");
         WaitFor("PlusImage");
         Tap("ReceivedPartyInvitation/朝の討伐隊");
         Tap(answer);
@@ -94,7 +96,9 @@ TEST_F(Circles, APartyIsFoundedFilledLeftAndJoinedAgain) {
 }
 
 TEST_F(Circles, AGroupIsFoundedAndDescribedAndAnotherIsJoined) {
-    ShowWindow("GroupCreateUI");
+    Tap("TalkTab");
+    Tap("GroupChannel");
+    Tap("グループを作る");
     Write("EditName", "夜ふかし組");
     Tap("IconButton");
     Tap("IconCell", 2);
@@ -102,14 +106,15 @@ TEST_F(Circles, AGroupIsFoundedAndDescribedAndAnotherIsJoined) {
     Tap("AddButton");
     Tap("Toggle");
     Tap("DecideButton");
-    Tap("CreateButton");
+    Tap("結成する");
     WaitForNotice(130000000);
     const int64_t groupId = servers->Rooms.Of(ChatCategory::Group, me).at(0)->Id;
     const auto group = [&] { return Need(servers->Rooms.Find(ChatCategory::Group, groupId)); };
     EXPECT_EQ(group().IconId, 3);
     WaitUntil([&] { return group().Members == Ids{me, Goro}; }, "ゴロー joins");
 
-    ShowWindow("GroupDescriptionUI", nullptr, GroupDescriptionOrder{groupId, true});
+    if (!Shows("GroupPage")) Tap("GroupsPage/夜ふかし組");
+    Tap("GroupPage/DescriptionButton");
     const auto comment = [&](const std::vector<std::string>& lines) {
         Tap("EditComment"), Wait(0.2);
         for (const std::string& line : lines) Type(line), Return();
@@ -132,7 +137,7 @@ TEST_F(Circles, AGroupIsFoundedAndDescribedAndAnotherIsJoined) {
     WaitForNotice(130010400);
 
     toma->Group.SendGroupCreateRequest("釣り同好会", "", 2, {me});
-    ShowWindow("ReceivedGroupInvitationUI");
+    Tap("GroupsPage/InvitationsButton");
     Tap("ReceivedGroupInvitation/ルルカ食べ歩き会");
     Tap("RejectButton");
     Tap("ReceivedGroupInvitation/釣り同好会");

@@ -29,7 +29,18 @@ TEST(ChannelList, AChannelIsListedForAnyReasonThatIsTickedUnlessItIsFull) {
 }
 
 TEST_F(Friends, AreFoundFollowedAndMetInTheirChannel) {
-    ShowWindow("CharacterCatalogUI");
+    Tap("FriendTab");
+    WaitFor("NoFollows");
+    WaitFor("AttentionMark");
+    Tap("AreaChoice");
+    WaitFor("Neighbours/トーマ");
+    EXPECT_FALSE(Shows("Neighbours/ルゥ") || Shows("Neighbours/冒険者"));
+    servers->Stage.RemovePlayer(Mina);
+    Wait(1);
+    Tap("UpdateButton");
+    WaitUntilGone("Neighbours/ミナ");
+
+    Tap("CatalogButton");
     WaitFor("CharacterCatalog/ルゥ");
     Tap("FilterEncounter");
     WaitUntilGone("CharacterCatalog/ルゥ");
@@ -43,15 +54,41 @@ TEST_F(Friends, AreFoundFollowedAndMetInTheirChannel) {
     Tap("SearchButton");
     Write("SearchIdEdit", toma->Kept().SearchCode);
     WaitFor("Found/トーマ");
+    Tap("CharacterView");
+    Tap("CharacterProfile/FollowButton");
+    Close("CharacterProfile");
     Close("CharacterSearch");
+    Tap("FilterFriend");
+    WaitUntilGone("CharacterCatalog/ルゥ");
+    WaitFor("CharacterCatalog/トーマ");
     Close("CharacterCatalog");
+    Tap("FollowChoice");
+    WaitFor("Follows/トーマ");
+    WaitFor("1/100");
 
-    Door door;
-    door.window = "ui/social/ChannelSelect";
-    Tasks::Start([](Door door) -> Routine<> { co_await OpenWindow(door); }(door));
+    // From a profile to its party and on to a member, the one profile window is turned to the member.
+    toma->PartyGroup.SendPartyGroupCreateRequest("討伐隊", "", 1, {Goro},
+                                                 Types::PartyGroupRecruitmentState::DirectJoin);
+    Wait(2.5);
+    Tap("Follows/トーマ");
+    Tap("JoinButton");
+    Tap("PartyDescription/ゴロー");
+    WaitUntilGone("PartyDescription");
+    WaitFor("CharacterProfile/ゴロー");
+    Close("CharacterProfile");
+
+    servers->Tell("Teleport.SwitchChannel error 1");
+    Tap("ChannelButton");
+    Tap("チャンネル2");
+    Answer(30020000, "移動する");
+    WaitForNotice(30000000);
+    servers->Forget();
     Tap("チャンネル2");
     Answer(30020000, "移動する");
     WaitUntil([] { return App::AccountAgent::CurrentChannelNumber() == 2; }, "channel 2");
+    WaitForField();
+    Tap("AreaChoice");
+    WaitFor("Neighbours/ルゥ");
 }
 
 }

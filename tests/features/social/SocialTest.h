@@ -3,7 +3,6 @@
 #include "app/session/AccountAgent.h"
 #include "tests/app/scenes/SceneTest.h"
 #include "tests/server/Guest.h"
-#include "ui/framework/windows/OpenWindow.h"
 
 // A player in the town with its residents, and a second game whose player is トーマ.
 class SocialTest : public SceneTest {
@@ -21,9 +20,8 @@ class SocialTest : public SceneTest {
         toma->Login.SendCharacterSelectRequest(toma->Id = account.Characters.at(0)->Id);
         toma->Arrive();
         Foundation::EventBus::Subscribe<Notice>(Platform::Bind<&SocialTest::OnNotice>(this));
-        Fingers::SetStep([this] { Step(0.05); });
+        Fingers::SetStep([this] { Step(0.1); });
     }
-    void TearDown() override { Fingers::SetStep({}); }
 
     void Write(std::string_view field, std::string_view text) {
         Fingers::Tap(field);
