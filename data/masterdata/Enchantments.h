@@ -120,6 +120,8 @@ struct AvatarPassiveTable {
     std::vector<AvatarPassiveDuplicate> avatarPassiveDuplicates;
     FIELDS(avatarPassiveRecords, avatarPassiveDuplicateRecordsRecords, avatarPassiveDuplicates);
 
+    const AvatarPassiveRecord* Find(int32_t id) const { return _cache.Find(avatarPassiveRecords, id); }
+    bool Contains(int32_t id) const { return Find(id) != nullptr; }
     const AvatarPassiveRecord* TryFindAvatarPassive(const std::string& passiveEnchantType) const {
         return _byType.First(avatarPassiveRecords, passiveEnchantType);
     }
@@ -130,9 +132,10 @@ struct AvatarPassiveTable {
         return _duplicates.First(avatarPassiveDuplicates, avatarPassiveDuplicateId);
     }
 
-    void OnLoaded() {}
+    void OnLoaded() { _cache.Fill(avatarPassiveRecords); }
 
   private:
+    DataCache _cache;
     RowsBy<AvatarPassiveRecord, std::string> _byType{&AvatarPassiveRecord::PassiveEnchantType};
     RowsBy<AvatarPassiveDuplicateRecord, int32_t> _records{&AvatarPassiveDuplicateRecord::ID};
     RowsBy<AvatarPassiveDuplicate, int32_t> _duplicates{&AvatarPassiveDuplicate::AvatarPassiveDuplicateId};

@@ -11,10 +11,12 @@ namespace Data {
 
 // What a level between two entries takes.
 enum class Between { Higher, Lower };
+// Whether an item without a type gets the row without one.
+enum class EmptyType { Matches, FindsNothing };
 
 // Types of growth, each with what its levels bring. A level above all entries takes the last.
-template <class Entry, Between between = Between::Higher>
-struct LevelTable : DataTable<LevelTable<Entry, between>> {
+template <class Entry, Between between = Between::Higher, EmptyType emptyType = EmptyType::Matches>
+struct LevelTable : DataTable<LevelTable<Entry, between, emptyType>> {
     struct GrowthType {
         int32_t ID = 0;
         std::string Type;
@@ -29,6 +31,7 @@ struct LevelTable : DataTable<LevelTable<Entry, between>> {
     // Empty for an unknown type.
     const std::vector<Entry>& Find(const std::string& type) const {
         static const std::vector<Entry> none;
+        if (emptyType == EmptyType::FindsNothing && type.empty()) return none;
         const GrowthType* const row = _byType.First(items, type);
         return row ? row->Parameters : none;
     }
@@ -60,6 +63,15 @@ struct LevelTable : DataTable<LevelTable<Entry, between>> {
     RowsBy<GrowthType, std::string> _byType{&GrowthType::Type};
 };
 
+// For what a level gives or doesn't: an entry of zeros would name skill 0.
+template <class Entry>
+struct LevelUpTable : LevelTable<Entry> {
+    // None also for the empty type.
+    const Entry* FindOrDefault(const std::string& type, int32_t level) const {
+        return type.empty() ? nullptr : this->Find(type, level);
+    }
+};
+
 // Experience that an item needs for each level.
 struct ItemGrowthParameter {
     int32_t Level = 0;
@@ -74,7 +86,7 @@ struct PassiveLevel {
     std::vector<int32_t> PassiveIds;
     FIELDS(Level, PassiveIds);
 };
-struct PassiveLevelUpTable : LevelTable<PassiveLevel> {};
+struct PassiveLevelUpTable : LevelUpTable<PassiveLevel> {};
 
 // The fatal skill of a weapon.
 struct SkillLevel {
@@ -84,7 +96,7 @@ struct SkillLevel {
     std::string Description;
     FIELDS(Level, SkillLevel, SkillId, Description);
 };
-struct SkillLevelUpTable : LevelTable<SkillLevel> {};
+struct SkillLevelUpTable : LevelUpTable<SkillLevel> {};
 
 struct LevelParameter {
     int32_t Level = 0;
@@ -97,9 +109,10 @@ struct LevelParameter {
     FIELDS(Level, Hp, Attack, MagicAttack, Critical, DamageLimit, HealLimit);
 };
 // By how much an item raises the upper limits of a character.
-struct AdditionalParameterLimitTable : LevelTable<LevelParameter> {};
+struct AdditionalParameterLimitTable : LevelTable<LevelParameter, Between::Higher, EmptyType::FindsNothing> {
+};
 // What an item in the collection adds to a character.
-struct CollectionBonusParameterTable : LevelTable<LevelParameter, Between::Lower> {};
+struct CollectionBonusParameterTable : LevelTable<LevelParameter, Between::Lower, EmptyType::FindsNothing> {};
 
 // Jobs to which a type of those two applies.
 struct TargetJobTable : DataTable<TargetJobTable> {

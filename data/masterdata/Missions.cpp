@@ -16,10 +16,11 @@ const MentionTable::Mention* MentionTable::TryFind(int32_t masterQuestId, Mentio
                                                    int32_t targetId) const {
     // These have no target.
     if (triggerKind >= MentionTriggerKind::QuestStart && triggerKind <= MentionTriggerKind::Revive)
-        targetId = 0;
+        targetId = IgnoreTargetId;
     for (const Mention& mention : _ofTrigger.All(items, triggerKind)) {
-        const bool isForQuest = mention.MasterQuestId == masterQuestId || mention.MasterQuestId <= 0;
-        const bool isForTarget = mention.TargetId == targetId || mention.TargetId < 1;
+        const bool isForQuest =
+            mention.MasterQuestId == masterQuestId || mention.MasterQuestId <= IgnoreQuestId;
+        const bool isForTarget = mention.TargetId == targetId || mention.TargetId <= IgnoreTargetId;
         if (isForQuest && isForTarget) return &mention;
     }
     return nullptr;

@@ -126,6 +126,9 @@ struct ExcelMissionResetScheduleTable : DataTable<ExcelMissionResetScheduleTable
 
 // What the guide says, and what triggers it.
 struct MentionTable : DataTable<MentionTable> {
+    // In a row: for any quest, for any target.
+    static constexpr int32_t IgnoreQuestId = 0, IgnoreTargetId = 0;
+
     struct MentionWord {
         int32_t WordId = 0;
         std::string Text;
@@ -137,9 +140,9 @@ struct MentionTable : DataTable<MentionTable> {
 
     struct Mention {
         int32_t ID = 0;
-        int32_t MasterQuestId = 0;  // 0 for any quest
+        int32_t MasterQuestId = IgnoreQuestId;
         Types::MentionTriggerKind TriggerKind{};
-        int32_t TargetId = 0;  // 0 for any target
+        int32_t TargetId = IgnoreTargetId;
         int32_t AreaId = 0;
         int32_t TriggerCount = 0;
         std::vector<MentionWord> Words;

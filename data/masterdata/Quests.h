@@ -163,6 +163,11 @@ struct QuestRegulationTable : DataTable<QuestRegulationTable> {
 
     std::vector<QuestRegulation> items;
     FIELDS(items);
+
+    auto TryFindQuestRegulation(int32_t masterQuestId) const { return _ofQuest.All(items, masterQuestId); }
+
+  private:
+    RowsBy<QuestRegulation, int32_t> _ofQuest{&QuestRegulation::ID};
 };
 
 // Texts of the story scenes.

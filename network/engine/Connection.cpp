@@ -93,8 +93,9 @@ void Connection::StartConnect() {
 }
 
 bool Connection::AddContract(const std::string& name, Contract& contract) {
+    std::erase_if(_contracts, [](const NamedContract& known) { return !known.Life; });
     if (FindContract(name)) return false;
-    _contracts.push_back({name, &contract});
+    _contracts.push_back({name, contract.Id, &contract, contract.GetLife()});
     contract._connection = weak_from_this();
     contract._wasAdded = true;
     return true;
@@ -102,7 +103,14 @@ bool Connection::AddContract(const std::string& name, Contract& contract) {
 
 Contract* Connection::FindContract(const std::string& name) const {
     const auto found = std::ranges::find(_contracts, name, &NamedContract::Name);
-    return found == _contracts.end() ? nullptr : found->Entry;
+    return found != _contracts.end() && found->Life ? found->Entry : nullptr;
+}
+
+Contract* Connection::SearchContract(uint32_t contractId) const {
+    for (const NamedContract& contract : _contracts) {
+        if (contract.Id == contractId && contract.Life) return contract.Entry;
+    }
+    return nullptr;
 }
 
 void Contract::Send(CircularBuffer payload) {
@@ -158,11 +166,9 @@ void Connection::DeliverBatch(CircularBuffer& batch) {
 }
 
 void Connection::Deliver(TransactionData& message) {
-    const auto found = std::ranges::find(_contracts, message.ContractId,
-                                         [](const auto& contract) { return contract.Entry->Id; });
-    if (found == _contracts.end()) return;
     try {
-        found->Entry->ReceiveSendDataMessage(message);
+        if (Contract* const contract = SearchContract(message.ContractId))
+            contract->ReceiveSendDataMessage(message);
     } catch (...) {
         Report(std::current_exception());
     }

@@ -44,7 +44,13 @@ class Connection final : public foundation::Task, public std::enable_shared_from
 
     // False where the name is taken.
     bool AddContract(const std::string& name, Contract& contract);
+    // These give none also for a contract that is gone.
     Contract* FindContract(const std::string& name) const;
+    template <class T>
+    T* FindContract(const std::string& name) const {
+        return dynamic_cast<T*>(FindContract(name));
+    }
+    Contract* SearchContract(uint32_t contractId) const;
 
     // Queues a message for the server.
     void SendData(const channel::TransactionData& data);
@@ -69,7 +75,9 @@ class Connection final : public foundation::Task, public std::enable_shared_from
     enum StateId : int32_t { Idle = 1, Connecting = 2, InPreparation = 3, Established = 4, Terminating = 6 };
     struct NamedContract {
         std::string Name;
+        uint32_t Id;
         Contract* Entry;
+        Platform::Life Life;
     };
 
     // On the main thread, which leaves wishes: the worker alone changes the state.

@@ -5,6 +5,7 @@
 
 #include "network/engine/CircularBuffer.h"
 #include "network/engine/TransactionData.h"
+#include "platform/core/Alive.h"
 #include "platform/core/Error.h"
 
 namespace ixengine::network {
@@ -23,9 +24,9 @@ namespace ixengine::network::connection {
 
 class Connection;
 
-// One end of a protocol family. It can be added to one connection after the other and must outlive them or be
-// owned by them.
-class Contract {
+// One end of a protocol family. It can be added to one connection after the other; once it is gone, its
+// messages are dropped.
+class Contract : public Platform::Alive {
   public:
     // Both ends give the family the same id: the CRC-32 of its name.
     explicit Contract(uint32_t id) : Id(id) {}

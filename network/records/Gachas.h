@@ -44,7 +44,7 @@ struct Gacha {
            GachaPayments, SequenceNumber, GachaGroup);
 };
 
-// What a draw has cost.
+// What a draw was paid with. Amount is what is left of it afterwards, not the price.
 struct GachaConsumedItem {
     Types::GachaConsumedItemCategory GachaConsumedItemCategory{};
     std::optional<int64_t> MasterId;

@@ -137,7 +137,11 @@ void Unpack(MessagePackReader& from, std::vector<T>& to) {
     to.clear();
     // Beyond some room at the start, only what has come takes memory.
     to.reserve(std::min(count, 1024u));
-    while (count-- > 0) Unpack(from, to.emplace_back());
+    while (count-- > 0) {
+        // An absent record is left out: one of zeros would pass for real.
+        if (::Platform::HasFields<T> && from.TakeNil()) continue;
+        Unpack(from, to.emplace_back());
+    }
 }
 
 template <class T>

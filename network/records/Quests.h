@@ -55,7 +55,7 @@ struct AcceptingQuest {
            QuestEventProgresses, LottedMasterQuestId);
 };
 
-// What continuing a quest has cost.
+// What continuing a quest was paid with. Amount is what is left of it afterwards, not the price.
 struct QuestContinueResourceResult {
     Types::QuestContinueResourceKind QuestContinueResourceKind{};
     std::optional<int64_t> MasterId;
@@ -76,7 +76,7 @@ struct QuestAcceptanceResource {
     FIELDS(QuestAcceptanceResourceKind, MasterId, Amount);
 };
 
-// What taking a quest has cost.
+// What taking a quest was paid with. Amount is what is left of it afterwards, not the price.
 struct QuestAcceptanceResourceResult {
     Types::QuestAcceptanceResourceKind QuestAcceptanceResourceKind{};
     std::optional<int64_t> MasterId;

@@ -28,7 +28,8 @@ struct Shop {
     FIELDS(MasterShopId, EventSchedule, ContentStop);
 };
 
-// The price of something on sale.
+// What something on sale is paid with. Amount is its price, but in the answer to a purchase what is left
+// afterwards.
 struct ShopConsumedResource {
     ShopResourceKind Kind{};
     std::optional<int64_t> MasterId;

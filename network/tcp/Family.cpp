@@ -9,12 +9,13 @@ namespace Network {
 using namespace ixengine::network;
 
 ClientMessage::ClientMessage(ClientFamily& family, std::string_view name, std::string_view ending)
-    : _family(family), _functionId(FunctionId(name, ending)) {
+    : _family(family), _functionId(FunctionId(name, ending)), _name(name), _ending(ending) {
     _family._messages.emplace(_functionId, this);
 }
 
 void ClientMessage::Unreadable() const {
-    Platform::Log::Error(Platform::Format("Message {0} of {1} can't be read", _functionId, _family.Word));
+    Platform::Log::Error(Platform::Format("Message {0} of {1} can't be read: {2}", _functionId, _family.Word,
+                                          std::string(_name).append(_ending)));
     _family.OnUnknownMessage.Raise(std::to_string(_functionId));
     throw IProtocolParseFailedException();
 }

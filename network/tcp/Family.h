@@ -99,6 +99,7 @@ class ClientMessage {
 
     ClientFamily& _family;
     const uint32_t _functionId;
+    const std::string_view _name, _ending;  // literals of the table
 };
 
 // Withdraws the callback of a request that was sent: its answer is then dropped. Letting go of the handle
@@ -116,7 +117,7 @@ class ResponseCallbackDisposable {
 };
 
 // The game's end of a family. It lives as long as the program and goes from one connection to the next.
-class ClientFamily : public ixengine::network::connection::Contract, public Platform::Alive {
+class ClientFamily : public ixengine::network::connection::Contract {
   public:
     ClientFamily(std::string_view word, uint32_t id) : Contract(id), Word(word) {}
 
@@ -246,18 +247,20 @@ class ClientServerRequest<void(Fields...), void(Answer...)> final : public Clien
     ClientServerRequest(ClientFamily& family, std::string_view name)
         : ClientMessage(family, name, "_Request"), _answerFunctionId(FunctionId(name, "_Response")) {}
 
-    // Gives the answer.
-    Platform::Delegate<std::tuple<Answer...>(const Fields&...)> Handler;
+    // May be called later, or never. It does nothing once the family is gone.
+    using Responder = Platform::Delegate<void(int64_t requestId, const Answer&...)>;
+    // Without one the request is read and dropped.
+    Platform::Delegate<void(int64_t requestId, const Fields&..., Responder sendResponse)> Handler;
+
+    void SendResponse(int64_t requestId, const Answer&... answer) {
+        _family.Send(Encode(_answerFunctionId, &requestId, answer...));
+    }
 
     void Receive(CircularBuffer& from) override {
         const auto fields = Read<int64_t, Fields...>(from);
-        if (!Handler) return;
-        std::apply(
-            [this](int64_t id, const Fields&... field) {
-                std::apply([&](const Answer&... a) { _family.Send(Encode(_answerFunctionId, &id, a...)); },
-                           Handler(field...));
-            },
-            fields);
+        const Responder respond = Platform::WhileAlive(
+            _family, [this](int64_t id, const Answer&... answer) { SendResponse(id, answer...); });
+        std::apply([&](int64_t id, const Fields&... field) { Handler(id, field..., respond); }, fields);
     }
 
   private:

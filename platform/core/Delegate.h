@@ -82,14 +82,19 @@ class Delegate<R(Args...)> {
         if constexpr (std::is_constructible_v<bool, const Held&>) {
             if (!static_cast<bool>(f)) return;
         }
-        _any.Own(new Held(static_cast<F&&>(f)), [](void* held) { delete static_cast<Held*>(held); });
-        SetCall([](void* target, Args... args) -> R {
-            if constexpr (std::is_void_v<R>) {
-                (*static_cast<Held*>(target))(static_cast<Args&&>(args)...);
-            } else {
-                return (*static_cast<Held*>(target))(static_cast<Args&&>(args)...);
-            }
-        });
+        if constexpr (std::is_function_v<std::remove_pointer_t<Held>>) {
+            _any.target = reinterpret_cast<void*>(static_cast<Held>(f));
+            SetCall(&CallFunction<Held>);
+        } else {
+            _any.Own(new Held(static_cast<F&&>(f)), [](void* held) { delete static_cast<Held*>(held); });
+            SetCall([](void* target, Args... args) -> R {
+                if constexpr (std::is_void_v<R>) {
+                    (*static_cast<Held*>(target))(static_cast<Args&&>(args)...);
+                } else {
+                    return (*static_cast<Held*>(target))(static_cast<Args&&>(args)...);
+                }
+            });
+        }
     }
     template <auto Method>
         requires std::is_invocable_r_v<R, Details::BoundMethod<Method>&, Args...>
@@ -126,7 +131,7 @@ class Delegate<R(Args...)> {
     // Whether a call would reach anybody.
     explicit operator bool() const { return bool(_any); }
 
-    // Equal: made from the same object and member function, or copies of one lambda.
+    // Equal: made from the same function, or object and member function, or copies of one lambda.
     bool operator==(const Delegate& other) const { return _any == other._any; }
 
   private:
@@ -136,6 +141,10 @@ class Delegate<R(Args...)> {
     friend class Request;
 
     using Call = R (*)(void*, Args...);
+    template <class Pointer>
+    static R CallFunction(void* function, Args... args) {
+        return static_cast<R>(reinterpret_cast<Pointer>(function)(static_cast<Args&&>(args)...));
+    }
     void SetCall(Call call) { _any.call = reinterpret_cast<void (*)()>(call); }
     static Call CallOf(const Details::AnyDelegate& any) { return reinterpret_cast<Call>(any.call); }
 

@@ -1,5 +1,5 @@
 #include <functional>
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 #include <string>
 
 #include "foundation/EventBus.h"
@@ -109,4 +109,16 @@ TEST_F(EventBusTest, AListenerWhoseObjectHasGoneIsForgotten) {
         EventBus::Subscribe(brief.Bound());
     }
     EXPECT_EQ(Post(), "cba");
+}
+
+static bool Echo(Noise& noise) {
+    noise.Heard += "echo ";
+    return true;
+}
+
+TEST_F(EventBusTest, APlainFunctionIsUnsubscribedByItsName) {
+    EventBus::Subscribe<Noise>(&Echo);
+    EXPECT_THAT(Post(), testing::StartsWith("echo"));
+    EventBus::Unsubscribe<Noise>(Echo);
+    EXPECT_THAT(Post(), testing::Not(testing::HasSubstr("echo")));
 }

@@ -70,7 +70,21 @@ TEST(GrowthTables, ACollectionBonusBetweenTwoEntriesTakesTheLowerOne) {
         EXPECT_EQ(table.FindOrDefault("Hat", level).Hp, hp) << level;
     }
     EXPECT_EQ(table.Find("Hat", 0), nullptr);
-    EXPECT_EQ(table.FindOrDefault("", 3).Hp, 0);
+}
+
+TEST(GrowthTables, AnItemWithoutATypeGetsNothingFromARowWithoutOne) {
+    AdditionalParameterLimitTable limits;
+    Fill(limits, std::vector<AdditionalParameterLimitTable::GrowthType>{{1, "", {{1, 10}}}});
+    EXPECT_EQ(limits.FindOrDefault("", 1).Hp, 0);
+    CollectionBonusParameterTable bonuses;
+    Fill(bonuses, std::vector<CollectionBonusParameterTable::GrowthType>{{1, "", {{1, 10}, {5, 50}}}});
+    EXPECT_EQ(bonuses.FindNextLevel("", 1), std::nullopt);
+    SkillLevelUpTable skills;
+    Fill(skills,
+         std::vector<SkillLevelUpTable::GrowthType>{{1, "", {{1, 1, 7, ""}}}, {2, "Sword", {{1, 1, 8, ""}}}});
+    EXPECT_EQ(skills.FindOrDefault("", 1), nullptr);
+    EXPECT_EQ(skills.FindOrDefault("Bow", 1), nullptr);
+    EXPECT_EQ(skills.FindOrDefault("Sword", 1)->SkillId, 8);
 }
 
 TEST(Enchantments, AreFoundAmongAllThreeKinds) {

@@ -5,6 +5,7 @@
 #include "network/engine/Connection.h"
 #include "network/engine/NetworkService.h"
 #include "network/engine/Scheduler.h"
+#include "network/tcp/SessionFamilies.h"
 #include "platform/frame/Loop.h"
 #include "server/GamePeer.h"
 
@@ -111,6 +112,51 @@ TEST_F(NetworkConnection, ReportsWhatAContractThrowsAndBringsTheNextMessage) {
     EXPECT_TRUE(StepUntil([&] { return !talk.heard.empty(); }));
     EXPECT_THAT(news, ElementsAre("BufferUsedSizeTooShortException: "));
     EXPECT_TRUE(client->IsEstablished());
+}
+
+TEST_F(NetworkConnection, DropsWhatComesForAContractThatIsGone) {
+    Connect();
+    auto brief = std::make_unique<Talk>(8);
+    client->AddContract("Brief", *brief);
+    EXPECT_EQ(client->FindContract<Talk>("Brief"), brief.get());
+    EXPECT_EQ(client->FindContract<Talk>("System"), nullptr);
+    brief.reset();
+    Peer().Send(8, Text("too late"));
+    Peer().Send(7, Text("next"));
+    EXPECT_TRUE(StepUntil([&] { return !talk.heard.empty(); }));
+    EXPECT_EQ(client->FindContract("Brief"), nullptr);
+}
+
+TEST_F(NetworkConnection, TheServersRequestMayBeAnsweredLater) {
+    std::vector<std::string> answers;
+    server.OnMessage = [&](GamePeer::Client&, TransactionData& message) {
+        const auto [function, id, result, token] =
+            Network::Decode<uint32_t, int64_t, int32_t, std::string>(message.Payload);
+        answers.push_back(Platform::Format("{0} {1} {2} {3}", function, id, result, token));
+        EXPECT_EQ(message.Payload.GetUsedSize(), 5) << "an empty list and no character";
+    };
+    Connect();
+    auto session = std::make_unique<Network::Families::SessionProtocol<Network::ClientSide>>();
+    client->AddContract("Session", *session);
+    const auto ask = [&](int64_t id) {
+        Peer().Send(session->Id, Network::Encode(Network::FunctionId("SampleToClient", "_Request"), &id,
+                                                 std::string("token"), false));
+        StepUntil([] { return false; }, 0.2);
+    };
+    ask(4);
+    std::function<void()> answer;
+    session->OnSampleToClientRequest.Handler = [&](int64_t id, const std::string& token, const auto&,
+                                                   auto respond) {
+        answer = [=] { respond(id, Types::AuthenticationResultCode::Failure, token, {}, std::nullopt); };
+    };
+    ask(5);
+    EXPECT_THAT(answers, ElementsAre());
+    answer();
+    session.reset();
+    answer();
+    StepUntil([] { return false; }, 0.2);
+    EXPECT_THAT(answers, ElementsAre("3919239028 5 1 token"));
+    EXPECT_THAT(news, ElementsAre());
 }
 
 TEST_F(NetworkConnection, StaysAliveByPings) {

@@ -68,7 +68,7 @@ TEST(MessagePack, NilAndMissingKeysAreAbsentOrEmpty) {
         "\x82\xA6"
         "avatar\xC0\xAFprofile_answers\x92\xC0\x80");
     EXPECT_EQ(profile.Avatar.Race, Race::None);
-    EXPECT_EQ(profile.ProfileAnswers.size(), 2u);
+    EXPECT_EQ(profile.ProfileAnswers.size(), 1u) << "a nil in a list is no record";
     const auto job = Read<Job>("\x81\xB2speciality_weapons\x92\x15\x63");
     EXPECT_EQ(job.SpecialityWeapons, (std::vector{WeaponClass::Sword, WeaponClass::None}));
 }

@@ -1,9 +1,10 @@
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 #include "network/tcp/ContractBuilder.h"
 #include "network/tcp/Family.h"
 #include "network/tcp/SessionFamilies.h"
 #include "network/tcp/SocialFamilies.h"
+#include "tests/data/LogLines.h"
 
 using namespace Network;
 using ixengine::network::channel::TransactionData;
@@ -62,6 +63,7 @@ TEST(Family, NotificationsReachTheirListenersUntilTheyAreCleared) {
 }
 
 TEST(Family, WhatIsUnknownOrCutShortIsToldAndThrown) {
+    const LogLines log;
     Families::FollowProtocol<ClientSide> follow;
     std::string unknown;
     follow.OnUnknownMessage.Add([&](const std::string& id) { unknown = id; }).Forever();
@@ -79,6 +81,9 @@ TEST(Family, WhatIsUnknownOrCutShortIsToldAndThrown) {
                      ixengine::network::IProtocolParseFailedException);
         EXPECT_EQ(unknown, "4090017910");
     }
+    EXPECT_THAT(log.Text(),
+                testing::StartsWith("Follow has no message 4090017910\nMessage 4090017910 of Login "
+                                    "can't be read: CharacterList_Response\n"));
 }
 
 TEST(Family, SendingBeforeAnyConnectionThrows) {
