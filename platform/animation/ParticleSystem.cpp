@@ -37,6 +37,8 @@ glm::vec3 Direction(float spread) {
 
 template <class F>
 void ParticleSystem::ForAllBelow(const F& f) {
+    // Most are alone on their object, and are played at every hit.
+    if (Object().ChildCount() == 0 && Object().IsActiveInHierarchy()) return f(*this);
     std::vector<Ref<ParticleSystem>> all;
     for (ParticleSystem* system : Object().GetAllBelow<ParticleSystem>()) all.emplace_back(system);
     for (const Ref<ParticleSystem>& system : all)

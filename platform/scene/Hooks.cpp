@@ -38,6 +38,26 @@ void AppendInOrder(std::vector<Component*>& to, const std::vector<Component*>& c
     }
 }
 
+// An empty list with the room of an earlier one: effects and widgets are shown and hidden all the time.
+struct ScratchList : std::vector<Component*> {
+    ScratchList() {
+        if (Spare().empty()) return;
+        swap(Spare().back());
+        Spare().pop_back();
+    }
+    ScratchList(const ScratchList&) = delete;
+    ~ScratchList() {
+        clear();
+        swap(Spare().emplace_back());
+    }
+
+    // Never destroyed: static objects may hide theirs as they go.
+    static std::vector<std::vector<Component*>>& Spare() {
+        static auto& spare = *new std::vector<std::vector<Component*>>;
+        return spare;
+    }
+};
+
 // The searches find what is active and not dying.
 void ListForSearches(SceneObject& object, bool listed) {
     const auto change = listed ? &NameIndex::Add : &NameIndex::Remove;
@@ -154,7 +174,7 @@ void Hooks::CollectActivity(SceneObject& object, bool activeAbove, std::vector<C
 }
 
 void Hooks::FollowActivity(std::span<SceneObject* const> tops) {
-    std::vector<Component*> awake, asleep;
+    ScratchList awake, asleep;
     for (SceneObject* top : tops) {
         const bool above =
             top->_parent ? top->_parent->_activeInHierarchy : top->_scene && top->_scene->_loaded;

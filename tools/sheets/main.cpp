@@ -118,9 +118,10 @@ Sheet Clips(Showroom& showroom) {
     showroom.CloseUp({0, 0.9f, 0}, 3);
     for (const bool hero : {true, false}) {
         LegacyUnit& unit = hero ? showroom.AddCharacter(PlainHero(101)) : showroom.AddCreature(2);
-        unit.DrawWeapon();
         for (int i = 1; i <= int(World::AnimationName::Roar); ++i) {
             if (!unit.HasAnimation(World::AnimationName(i))) continue;
+            // One of the clips puts it away.
+            unit.DrawWeapon();
             unit.PlayAnimation(World::AnimationName(i));
             for (const double seconds : {0.1, 0.13, 0.1}) {
                 showroom.Pass(seconds);

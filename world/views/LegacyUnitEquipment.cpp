@@ -84,7 +84,7 @@ void LegacyUnit::AttachWeapon(LegacyWeapon* weapon, bool setAnimations) {
     weapon->SetEffectVisible(ShowEffect);
     weapon->AttachToUnit(*this, _weaponIsDrawn, false);
     weapon->ApplyMaterialProperties(GetMaterialProperties());
-    // Drawing the main weapon must not take away the skill for which another one is in hand.
+    // Sheathing the main weapon must not take away the skill for which another one is in hand.
     Skills = (_currentWeapon ? *_currentWeapon : *weapon).Skills();
 }
 
@@ -96,8 +96,9 @@ void LegacyUnit::RestoreWeapons() {
     if (_currentWeapon || _mainWeapon) AttachWeapon(true);
 }
 
+// A skill may have sent for its weapon before the main one was out: the hand takes only that.
 void LegacyUnit::DrawWeapon() {
-    if (!std::exchange(_weaponIsDrawn, true) && _mainWeapon) AttachWeapon(MainWeapon(), false);
+    if (!std::exchange(_weaponIsDrawn, true) && _mainWeapon) AttachWeapon(false);
 }
 
 void LegacyUnit::SheatheWeapon() {

@@ -1,5 +1,10 @@
 #include "features/social/channels/ChannelModel.h"
+#include "platform/scene/Search.h"
 #include "tests/features/social/SocialTest.h"
+#include "world/ecs/contexts/FieldContext.h"
+#include "world/ecs/core/Composition.h"
+#include "world/ecs/entities/UnitNodes.h"
+#include "world/views/LegacyUnit.h"
 
 using namespace Fingers;
 using namespace Tovanel::UI;
@@ -29,6 +34,19 @@ TEST(ChannelList, AChannelIsListedForAnyReasonThatIsTickedUnlessItIsFull) {
 }
 
 TEST_F(Friends, AreFoundFollowedAndMetInTheirChannel) {
+    // What he puts on is seen from here.
+    auto& nodes = Need(Platform::Find<World::FieldContext>()).GetComposition().NodesDB();
+    WaitUntil([&] { return nodes.TryQueryNode<World::CharacterViewNode>(toma->Id); }, "トーマ");
+    const World::ICharacterViewComponent& seen =
+        *nodes.TryQueryNode<World::CharacterViewNode>(toma->Id)->View;
+    WaitUntil([&] { return seen.ViewHandle.HasSucceeded(); }, "his model");
+    auto outfit = toma->Kept().AvatarSets.at(0);
+    outfit.MasterAccessoryIds = {2};
+    servers->Stage.Give(toma->Id, Types::ItemCategory::Accessory, 2);
+    EXPECT_TRUE(seen.CharacterView->Accessories().empty());
+    toma->Character.SendAvatarSetUpdateRequest(outfit);
+    WaitUntil([&] { return seen.CharacterView->Accessories().size() == 1; }, "his hat");
+
     Tap("FriendTab");
     WaitFor("NoFollows");
     WaitFor("AttentionMark");

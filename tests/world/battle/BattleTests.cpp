@@ -17,6 +17,7 @@
 #include "world/mediators/battle/SkirmishMediator.h"
 #include "world/mediators/units/UnitAppearMediator.h"
 #include "world/views/LegacyUnit.h"
+#include "world/views/skeleton/ShadowView.h"
 
 namespace World {
 namespace {
@@ -34,7 +35,7 @@ class BattleTest : public WorldTest {
   protected:
     BattleTest() {
         MakeWorld({UnitAppearEngine, UnitInformationUpdateEngine, UnitTouchEngine, CreatureViewBuildEngine,
-                   UnitViewActionEngine, SkillExecuteEngine, SkillHitEffectPerformEngine,
+                   UnitShadowEngine, UnitViewActionEngine, SkillExecuteEngine, SkillHitEffectPerformEngine,
                    BattleStatusUpdateEngine, SkirmishEngine, EnchantUpdateEngine, EnchantViewEmitEngine,
                    Listener<SkillHitEffectInfo, EnchantEffectInfo>(CombatTextSpawnEngine),
                    Listener<SkillActionStartedInfo>(HeadUpDisplaySkillBalloonEngine),
@@ -115,6 +116,8 @@ TEST_F(BattleTest, CastsThatArriveTogetherCountAtOnceAndAreSeenInTurn) {
     EXPECT_EQ(Finished(), 1u);
 
     StepUntil([&] { return View(Slime).CurrentStateIs(State::Despawn); });
+    Step();
+    EXPECT_FALSE(NodesDB().TryQueryNode<UnitViewNode>(Slime)->Shadow->ShadowView->IsActive());
     Pass(3.2);
     EXPECT_FALSE(NodesDB().TryQueryNode<UnitViewNode>(Slime));
     EXPECT_EQ(Finished(), 2u);

@@ -33,7 +33,7 @@ class DropTest : public WorldTest {
     DropTest() {
         ExpDropView::CacheAnimationInfo();
         TreasureDropView::CacheAnimationInfo();
-        MakeWorld({DropEngine, CombatTextSpawnEngine,
+        MakeWorld({DropEngine, DropScaleEngine, CombatTextSpawnEngine,
                    Listener<GmclDropExperience>(HeadUpDisplayExpGaugeEngine),
                    Listener<ConsumeDropItemCompleteEvent>(HeadUpDisplayStatusUpNotifyEngine)});
         player = Get<UnitFactory>().BuildPlayer(Player, {0, 0, 0});
@@ -114,6 +114,18 @@ TEST_F(DropTest, ABallStaysAsTextTakesMoreInAndFliesToItsOwner) {
     Pass(0.6);
     EXPECT_EQ(done, 4);
     EXPECT_LT(glm::distance(view.Object().WorldPosition(), glm::vec3(0, 1, 0)), 0.32f);
+}
+
+TEST_F(DropTest, ADropIsLargerTheNearerTheCameraComes) {
+    Get<CameraFactory>().Build();
+    SceneObject& camera = NodesDB().TryGetSingletonNode<CameraNode>()->Transform->Transform();
+    DropExp(Gone, 1);
+    const SceneObject& drop = NodesDB().QueryNodes<ExpDropNode>()[0].Transform->Transform();
+    for (const auto [depth, scale] : {std::pair(12.5f, 1.2f), {30.f, 1.f}, {0.f, 1.4f}}) {
+        camera.SetWorldPosition({0, 0, drop.WorldPosition().z - depth});
+        Step(2);
+        EXPECT_FLOAT_EQ(drop.LocalScale().x, scale) << depth;
+    }
 }
 
 TEST_F(DropTest, OnlySoManyBoxesFallAndEveryItemIsToldOfWhenTheyHaveArrived) {

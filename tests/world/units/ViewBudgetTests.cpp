@@ -1,13 +1,18 @@
+#include "assets/AssetSystem.h"
 #include "data/savedata/OptionSaveData.h"
 #include "data/savedata/SaveDataManager.h"
 #include "platform/frame/Clock.h"
 #include "tests/world/TestWorld.h"
 #include "world/ecs/entities/FieldState.h"
+#include "world/ecs/entities/HeadUpDisplayDocker.h"
 #include "world/ecs/entities/UnitFactory.h"
 #include "world/ecs/entities/UnitNodes.h"
 #include "world/ecs/sequencers/CharacterViewBuildSequencer.h"
 #include "world/ecs/sequencers/PartySequencer.h"
+#include "world/views/EmotionKit.h"
 #include "world/views/LegacyUnit.h"
+#include "world/views/skeleton/ShadowView.h"
+#include "world/views/skills/Skill.h"
 
 namespace World {
 namespace {
@@ -58,12 +63,31 @@ class ViewBudget : public WorldTest {
         return shown;
     }
 
+    // Those that have a shadow, and room for a name.
+    Ids Marked() {
+        Step();
+        Ids marked;
+        for (const int64_t id : others) {
+            const bool hasShadow = NodesDB().TryQueryNode<UnitViewNode>(id)->Shadow->ShadowView->IsActive();
+            EXPECT_NE(NodesDB().TryQueryNode<HeadUpDisplayDockerNode>(id)->HUDDocker->IsUnitHidden,
+                      hasShadow);
+            if (hasShadow) marked.push_back(id);
+        }
+        return marked;
+    }
+
     const Ids others{21, 22, 23, 24, 25, 26, 27};
 };
 
 TEST_F(ViewBudget, ThePartyAndThoseOnScreenTakeThePlacesOfStrangersWhoKeepTheirModelsForAMinute) {
     EXPECT_EQ(Shown(), (Ids{21, 22, 23, 24, 25}));
     EXPECT_FALSE(HasModel(26) || HasModel(27));
+    EXPECT_EQ(Marked(), (Ids{21, 22, 23, 24, 25}));
+    const auto dance = Foundation::AssetSystem::LoadAssetAsync<EmotionKit>("emotes/Dance.asset");
+    StepUntil([&] { return dance.IsCompleted(); });
+    LegacyUnit& dancer = *Unit(25).View->CharacterView;
+    dancer.PlayEmote(dance.Result(), false);
+    const Skill& notes = Need(dancer.CurrentSkill());
 
     Get<PartyFactory>().BuildParty(1).Party->MemberIds = {Player, 27};
     Raise<PartySequencer>(EngineId::PartyEngine, PartyEventInfo{1}, PartyCondition::Update);
@@ -71,6 +95,8 @@ TEST_F(ViewBudget, ThePartyAndThoseOnScreenTakeThePlacesOfStrangersWhoKeepTheirM
     Unit(24).Visible->LastInvisibleTime = Clock::GameTime() - 61;
     Unit(26).Visible->SetVisible(true);
     EXPECT_EQ(Shown(), (Ids{21, 22, 23, 26, 27}));
+    EXPECT_EQ(Marked(), (Ids{21, 22, 23, 26, 27}));
+    EXPECT_FALSE(notes.IsActive());
     EXPECT_TRUE(HasModel(25));
     EXPECT_FALSE(HasModel(24));
 

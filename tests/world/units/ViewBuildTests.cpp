@@ -195,6 +195,23 @@ TEST_F(ViewBuild, AWeaponWithAMissingOrWrongModelFailsAndLeavesNoObject) {
     EXPECT_EQ(ActiveScene()->TopObjects().size(), objects);
 }
 
+TEST_F(ViewBuild, AMissingEffectKitOrPictureCostsOneLineAndNotTheModel) {
+    const auto& master = *Data::MasterDataTable::Get();
+    const std::string* const paths[] = {
+        &master.WeaponInfoTable->Find(101)->SkillPaths.at(0),
+        &master.RaceInfoTable->Find(Types::Race::Woman)->CharacterAnimationKitPath,
+        &master.HairStyleTable->Find(1)->TexturePath};
+    size_t count = 0;
+    for (const std::string* path : paths) {
+        const std::string kept = std::exchange(const_cast<std::string&>(*path), "nowhere");
+        const ICharacterViewComponent& view = Appear(20 + int64_t(count));
+        Built(++count);
+        const_cast<std::string&>(*path) = kept;
+        EXPECT_TRUE(view.ViewHandle.HasSucceeded() && view.CharacterView->MainWeapon()) << kept;
+        EXPECT_EQ(size_t(std::ranges::count(log->Text(), '\n')), count) << log->Text();
+    }
+}
+
 TEST_F(ViewBuild, ManyCreaturesComeNearestFirstAndOneThatFailsIsNotReported) {
     Get<UnitFactory>().BuildPlayer(Player, {30, 0, 0});
     for (int id = 20; id <= 31; ++id) AppearCreature(id, float(id) + 0.25f, id == 28 ? 999 : 1);

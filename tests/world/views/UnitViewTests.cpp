@@ -111,8 +111,8 @@ TEST_F(UnitView, AnotherWeaponHidesTheMainOneAndEndsWhenThatComesBack) {
     EXPECT_FALSE(first);
     EXPECT_EQ(unit.CurrentWeapon(), main.Get());
 
-    unit.DrawWeapon();
     unit.SetCurrentWeapon(other.Get());
+    unit.DrawWeapon();
     EXPECT_EQ(Seen(*main) + Seen(*other), "- - R_Weapon Chest ");
     unit.SetCurrentWeapon(nullptr);
     EXPECT_EQ(Seen(*main), "R_Weapon Chest ");

@@ -35,7 +35,10 @@ struct IHeadUpDisplayDockerComponent : virtual IComponent {
         TargetCursorRoot, UnitNameRoot, XMarkCursorRoot;
 
     int32_t HeadUpDisplayStyleId = 0;
-    bool IsReady = false;             // the style has been applied
+    bool IsReady = false;  // the style has been applied
+    // Nobody is drawn below it, and so nothing of it is.
+    bool IsUnitHidden = false;
+    Event<> OnUnitHiddenChanged;
 
     virtual bool IsAlive() const = 0;
 };

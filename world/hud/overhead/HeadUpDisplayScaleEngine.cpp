@@ -67,6 +67,10 @@ void SetAnchorHeight(const Ref<SceneObject>& anchor, float y) {
     if (place.y != y) anchor->SetLocalPosition({place.x, y, place.z});
 }
 
+bool IsSeen(const HeadUpDisplayDockerNode& node) {
+    return node.Visible->IsVisible && !node.HUDDocker->IsUnitHidden;
+}
+
 // Gives each docker its unit's style, and keeps it readable however far from the camera the unit stands.
 class HeadUpDisplayScaleEngine : public Engine,
                                  public Follows<HeadUpDisplayDockerNode, CameraNode>,
@@ -77,10 +81,12 @@ class HeadUpDisplayScaleEngine : public Engine,
 
     void AddNode(HeadUpDisplayDockerNode& node) override {
         node.Keep(node.Transform->OnTransformChanged.Add([this, &node] { UpdateHUDScale(node); }));
-        node.Keep(node.Visible->OnVisibleChanged.Add([this, &node](bool isVisible) {
-            node.HUDDocker->Canvas->SetEnabled(isVisible);
+        const auto showOrHide = [this, &node] {
+            node.HUDDocker->Canvas->SetEnabled(IsSeen(node));
             UpdateHUDScale(node);
-        }));
+        };
+        node.Keep(node.Visible->OnVisibleChanged.Add([showOrHide](bool) { showOrHide(); }));
+        node.Keep(node.HUDDocker->OnUnitHiddenChanged.Add(showOrHide));
     }
 
     void AddNode(CameraNode& node) override {
@@ -135,7 +141,7 @@ class HeadUpDisplayScaleEngine : public Engine,
 
     void UpdateHUDScale(const HeadUpDisplayDockerNode& node) {
         const IHeadUpDisplayDockerComponent& docker = *node.HUDDocker;
-        if (!_cameraNode || !docker.IsAlive() || !docker.IsReady || !node.Visible->IsVisible) return;
+        if (!_cameraNode || !docker.IsAlive() || !docker.IsReady || !IsSeen(node)) return;
         const float metres = node.Transform->Position().z - _cameraNode->Transform->Position().z;
         const DockerScale look = DockerScale::At(metres / DockerScale::DepthUnit,
                                                  _cameraNode->ThirdPersonCamera->RenderCamera->fieldOfView);

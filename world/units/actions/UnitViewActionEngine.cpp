@@ -266,13 +266,14 @@ class UnitViewActionEngine
     }
 
     // It falls when the last blow is seen to land.
-    void SetDeadToView(int64_t unitId) const {
+    void SetDeadToView(int64_t unitId) {
         UnitViewHandler* const unit = GetUnitViewHandler(unitId);
         const auto* const status = nodesDB.TryQueryNode<BattleStatusDeathNode>(unitId);
         if (!unit || !status) return;
         unit->SetDead(status->Death->IsDead);
         if (!unit->IsDead()) return;
-        unit->DoCancelSkill();
+        // Or it would rise with the weapon of the card that it was charging.
+        unit->DoCancelSkill(Raising(CancelChargeSkillInfo{unitId}, SkillExecuteCondition::ChargeCanceled));
         if (unit->AwaitsHits()) return;
         // Struck down in the middle of a charge, it falls once that is cancelled.
         unit->IsActivatingSkill() ? unit->DoApplyStateToView() : unit->ApplyStateToView(false);

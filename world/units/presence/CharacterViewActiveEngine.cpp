@@ -9,11 +9,14 @@
 #include "world/ecs/core/Engine.h"
 #include "world/ecs/entities/BattleStatus.h"
 #include "world/ecs/entities/FieldState.h"
+#include "world/ecs/entities/HeadUpDisplayDocker.h"
 #include "world/ecs/entities/UnitNodes.h"
 #include "world/ecs/sequencers/CharacterViewBuildSequencer.h"
 #include "world/ecs/sequencers/PartySequencer.h"
 #include "world/ecs/sequencers/SkirmishSequencer.h"
 #include "world/views/LegacyUnit.h"
+#include "world/views/builder/StandIn.h"
+#include "world/views/skeleton/ShadowView.h"
 
 namespace World {
 namespace {
@@ -85,6 +88,14 @@ class CharacterViewActiveEngine : public Engine,
         }
     }
 
+    // A name and a shadow come and go with the body, but stay while that changes its clothes.
+    void Update() override {
+        for (const auto& node : _others) {
+            if (!node->View->ViewHandle->IsCompleted()) continue;
+            SetUnitHidden(node->ID, !ViewOf(*node).IsActiveModel() && !HasStandIn(ViewOf(*node)));
+        }
+    }
+
     void OnLowMemory() override {
         for (const auto& node : _others) {
             if (!node->View->IsActiveView && !ViewOf(*node).IsActiveModel()) ReleaseModel(*node);
@@ -100,6 +111,14 @@ class CharacterViewActiveEngine : public Engine,
         const auto& parameters = *Data::MasterDataTable::Get()->CommonParametersTable;
         return size_t(
             std::max(0, parameters.GetCharacterViewDisplayLevel(Options().CharacterViewDisplayLevel())));
+    }
+
+    void SetUnitHidden(int64_t unitId, bool isHidden) const {
+        IHeadUpDisplayDockerComponent& docker =
+            *Need(nodesDB.TryQueryNode<HeadUpDisplayDockerNode>(unitId)).HUDDocker;
+        if (std::exchange(docker.IsUnitHidden, isHidden) == isHidden) return;
+        docker.OnUnitHiddenChanged.Raise();
+        Need(nodesDB.TryQueryNode<UnitViewNode>(unitId)).Shadow->ShadowView->SetActive(!isHidden);
     }
 
     bool IsInCombat(int64_t unitId) const {
@@ -185,6 +204,8 @@ class CharacterViewActiveEngine : public Engine,
                     waiting.push_back(node);
                     continue;
                 }
+                // The notes of a dance would go on over nobody. It begins anew when the model is back.
+                ViewOf(*node).ResetEmote();
                 ViewOf(*node).GetModelObject()->SetActive(false);
                 if (inLimitedSkirmish ||
                     Clock::GameTime() - node->Visible->LastInvisibleTime <= ViewReleaseTime)

@@ -64,6 +64,8 @@ class UnitShadowEngine
             ShadowView& shadow = *Unit->Shadow->ShadowView;
             const LegacyUnit& view = *Unit->View->UnitView;
             if (!shadow.IsActive()) return;
+            // The body goes some seconds before the unit does.
+            if (view.CurrentStateIs(UnitControllerState::Despawn)) return shadow.SetActive(false);
             if (!view.IsActiveModel()) {
                 TrackingRoot = nullptr;
                 return shadow.InitializePosition();

@@ -1,8 +1,10 @@
 #include "world/views/builder/AsyncBuilderOperation.h"
 
 #include "assets/manager/ResourceManager.h"
+#include "assets/operations/AssetErrors.h"
 #include "assets/operations/GroupOperation.h"
 #include "data/sound/SoundDefs.h"
+#include "platform/core/Format.h"
 #include "platform/scene/Template.h"
 #include "world/views/builder/AsyncBuilder.h"
 #include "world/views/skills/Skill.h"
@@ -14,6 +16,16 @@ using namespace Foundation;
 namespace {
 
 int32_t s_activeOperations = 0;
+
+// Succeeds when all loads have ended, however they did.
+class LoadAssetsOperation final : public AsyncOperationBase<bool, GroupMembers> {
+  public:
+    explicit LoadAssetsOperation(Handles loads) : AsyncOperationBase(std::move(loads)) {}
+    std::string DebugName() const override { return Format("Builder.LoadAssets ID={0}", Id()); }
+
+  private:
+    void OnAllCompleted() override { Complete(true, true); }
+};
 
 }
 
@@ -28,7 +40,7 @@ AsyncOperationHandle<> BuilderOperation::Start(std::unique_ptr<BuilderOperation>
     } catch (...) {
         operation->_startError = std::current_exception();
     }
-    const auto loads = StartAsync(std::make_unique<GroupOperation>(std::move(operation->_issued)));
+    const auto loads = StartAsync(std::make_unique<LoadAssetsOperation>(std::move(operation->_issued)));
     operation->_loads = loads;
     const auto handle = StartAsync(std::move(operation), loads);
     ResourceManager::Get().TrackHandle(handle);
@@ -41,6 +53,10 @@ void BuilderOperation::Uncount() {
 
 void BuilderOperation::Execute() {
     if (_startError) std::rethrow_exception(_startError);
+    for (const auto& model : _models) {
+        if (model.Status() != AsyncOperationStatus::Succeeded)
+            throw DependencyFailedException(model.Exception());
+    }
     Build();
 }
 
@@ -49,8 +65,13 @@ void BuilderOperation::Destroy() {
     TearDown();
 }
 
-std::vector<Loaded<Asset<SceneObject>>> BuilderOperation::LoadTemplates(
-    const std::vector<std::string>& keys) {
+Loaded<Asset<SceneObject>> BuilderOperation::LoadModel(const std::string& key) {
+    const auto model = Load<SceneObject>(key);
+    if (!key.empty()) _models.push_back(_issued.back());
+    return model;
+}
+
+std::vector<Loaded<Asset<SceneObject>>> BuilderOperation::LoadSkills(const std::vector<std::string>& keys) {
     std::vector<Loaded<Asset<SceneObject>>> templates;
     for (const std::string& key : keys) templates.push_back(Load<SceneObject>(key));
     return templates;

@@ -34,12 +34,15 @@ class BuilderOperation : public Foundation::AsyncOperation {
     virtual void Build() = 0;
     virtual void TearDown() = 0;
 
+    // Without it the build fails.
+    Loaded<Asset<SceneObject>> LoadModel(const std::string& key);
+    // What can't be loaded of these is left out: the asset system has told of it.
     template <class T>
     Loaded<Asset<T>> Load(const std::string& key) {
         if (key.empty()) return {};
         return Keep(Foundation::AssetSystem::LoadAssetAsync<T>(key));
     }
-    std::vector<Loaded<Asset<SceneObject>>> LoadTemplates(const std::vector<std::string>& keys);
+    std::vector<Loaded<Asset<SceneObject>>> LoadSkills(const std::vector<std::string>& keys);
     Loaded<SoundList> LoadSounds(const std::vector<std::string>& keys);
 
   private:
@@ -54,7 +57,7 @@ class BuilderOperation : public Foundation::AsyncOperation {
     void Destroy() final;
     void Uncount();
 
-    std::vector<Foundation::AsyncOperationHandle<>> _issued;
+    std::vector<Foundation::AsyncOperationHandle<>> _issued, _models;
     Foundation::AsyncOperationHandle<> _loads;
     std::exception_ptr _startError;
     bool _isCounted = false;

@@ -59,7 +59,7 @@ class EquipmentOperation : public AsyncBuilderOperation<T> {
     virtual void Fill(T& equipment) = 0;
 
     PieceLoads LoadPiece(const std::string& model, const std::string& material, const std::string& kit) {
-        return {this->template Load<SceneObject>(model), this->template Load<Material>(material),
+        return {this->LoadModel(model), this->template Load<Material>(material),
                 this->template Load<AnimationKit>(kit)};
     }
 
@@ -89,7 +89,7 @@ class WeaponOperation final : public EquipmentOperation<LegacyWeapon, WeaponRow>
         _characterAnimations = Load<AnimationKit>(_info->CharacterAnimationKitPath);
         _cloakAnimations = Load<AnimationKit>(_info->CloakAnimationKitPath);
         _hatAnimations = Load<AnimationKit>(_info->HatAnimationKitPath);
-        _skills = LoadTemplates(_info->SkillPaths);
+        _skills = LoadSkills(_info->SkillPaths);
         _sounds = LoadSounds(_info->SoundPaths);
         for (const auto& row : _info->Components)
             _pieces.push_back(LoadPiece(row.ModelPath, row.MaterialPath, row.AnimationKitPath));

@@ -43,7 +43,7 @@ std::shared_ptr<Mesh> MakePawn() {
 }
 
 void ShowStandIn(LegacyUnit& unit) {
-    if (!unit.IsValid() || unit.unitViewHolder->ChildByName(Name)) return;
+    if (!unit.IsValid() || HasStandIn(unit)) return;
     SceneObject* const figure = Create(Name);
     figure->AttachAt(*unit.unitViewHolder);
     auto* const renderer = figure->Add<MeshRenderer>();
@@ -53,6 +53,8 @@ void ShowStandIn(LegacyUnit& unit) {
     material->SetFloat(Uniforms::OutlineThickness, 0.015f);
     renderer->SharedMaterials = {material};
 }
+
+bool HasStandIn(const LegacyUnit& unit) { return unit.IsValid() && unit.unitViewHolder->ChildByName(Name); }
 
 void RemoveStandIn(LegacyUnit& unit) {
     if (unit.IsValid()) Destroy(unit.unitViewHolder->ChildByName(Name));

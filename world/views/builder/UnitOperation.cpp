@@ -67,7 +67,7 @@ class UnitOperation final : public AsyncBuilderOperation<LegacyUnit> {
 
 bool UnitOperation::IssueLoads() {
     if (!_info) return false;
-    _template = Load<SceneObject>(_info->ModelPath);
+    _template = LoadModel(_info->ModelPath);
     if (_info->Body) IssueBodyLoads(*_info->Body);
     _animations = Load<AnimationKit>(_info->AnimationKitPath);
     _sounds = LoadSounds(_info->SoundPaths);
@@ -75,7 +75,7 @@ bool UnitOperation::IssueLoads() {
     if (const auto& creature = _info->CreatureInfo) {
         _spawnEffect = Load<SceneObject>(creature->SpawnSkillPath);
         _despawnEffect = Load<SceneObject>(creature->DespawnSkillPath);
-        if (!_info->Weapon) _skills = LoadTemplates(creature->SkillPaths);
+        if (!_info->Weapon) _skills = LoadSkills(creature->SkillPaths);
     }
     return true;
 }
@@ -86,8 +86,10 @@ void UnitOperation::IssueBodyLoads(const BodyInfo& body) {
     _inCombatExpression = Load<FaceExpressionData>(body.RaceInfo.InCombatExpressionPath);
     _outOfCombatExpression = Load<FaceExpressionData>(body.RaceInfo.OutOfCombatExpressionPath);
     _blinkAnimation = Load<FaceAnimationData>(body.RaceInfo.BlinkAnimationPath);
-    for (const BodyInfo::Part& part : body.Parts)
-        _parts.push_back({part.Slot, LoadTemplates(part.ModelPaths), Load<Texture>(part.TexturePath)});
+    for (const BodyInfo::Part& part : body.Parts) {
+        _parts.push_back({part.Slot, {}, Load<Texture>(part.TexturePath)});
+        for (const std::string& path : part.ModelPaths) _parts.back().Models.push_back(LoadModel(path));
+    }
 }
 
 void UnitOperation::Build() {

@@ -14,7 +14,7 @@ Skill* Skill::FromPool(const Asset<SceneObject>& original) {
     InstancePool* const pool = InstancePool::Get();
     const Skill* const authored = original ? original->Get<Skill>() : nullptr;
     Skill* const copy = pool && authored ? pool->Acquire(*authored) : nullptr;
-    if (copy) copy->_pooledFrom = original;
+    if (copy) copy->_pooledFrom = original.Shared();
     return copy;
 }
 
