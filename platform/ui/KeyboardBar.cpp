@@ -17,7 +17,7 @@ namespace Platform {
 
 namespace {
 
-constexpr float s_edge = 40, s_mostHeight = 500;
+constexpr float s_edge = 40, s_mostHeight = 500, s_underline = 4;
 constexpr Color s_paper{0.97f, 0.97f, 0.95f, 1}, s_ink{0.13f, 0.13f, 0.16f, 1}, s_marked{0.66f, 0.81f, 1, 1};
 
 template <class T>
@@ -124,8 +124,11 @@ void KeyboardBar::ShowCaret() {
     Input::SetCaret({corner.x, float(Device::ScreenHeight()) - corner.y});
 }
 
+// What the input method has not finished is underlined; it will take the place of the selection.
 void KeyboardBar::ShowSelection() {
-    const ScreenKeyboard::Range selection = _keyboard->Selection();
+    const int unfinished = Utf16Length(Input::Composition());
+    const ScreenKeyboard::Range selection =
+        unfinished ? ScreenKeyboard::Range{_keyboard->_caret, unfinished} : _keyboard->Selection();
     const TextLayout& layout = _text->Layout();
     size_t count = 0;
     for (int from = selection.Start, end = from + selection.Length; from < end; ++count) {
@@ -135,7 +138,13 @@ void KeyboardBar::ShowSelection() {
             _marks.emplace_back(&AddMark(*_lines, s_marked));
             _marks.back()->Object().MoveToFirst();
         }
-        Cover(*_marks[count], from, to);
+        Image& mark = *_marks[count];
+        Cover(mark, from, to);
+        mark.SetColor(unfinished ? s_ink : s_marked);
+        if (Rectangle& area = mark.GetRectangle(); unfinished) {
+            area.SetAnchoredPosition(area.AnchoredPosition() - glm::vec2(0, area.Height() - s_underline));
+            area.SetHeight(s_underline);
+        }
         from = to;
     }
     for (size_t i = 0; i < _marks.size(); ++i) _marks[i]->SetEnabled(i < count);

@@ -6,8 +6,10 @@
 #include "platform/core/GiveBack.h"
 #include "platform/drawing/Mesh.h"
 #include "platform/drawing/Texture.h"
+#include "platform/scene/SceneObject.h"
 #include "platform/system/Files.h"
 #include "tools/pack/JsonLine.h"
+#include "tools/pack/Screens.h"
 
 namespace Pack {
 
@@ -47,16 +49,20 @@ void Checker::CheckAll() {
     // Templates name texts by their ids.
     Data::MasterDataTable::Set(ReadMaster());
     const GiveBack forget([] { Data::MasterDataTable::Set(nullptr); });
+    Screens screens;
     for (const auto* items : {&_resources, &_others}) {
         for (const auto& [address, item] : *items) {
             const AssetType* const type = AssetType::ByName(item->Type);
             if (!type) {
                 Report(*item, "there is no class of assets \"" + item->Type + "\"");
             } else if (!item->In->IsRaw && (type->read || item->make || !item->Uses.empty())) {
-                Read(*item);
+                const std::shared_ptr<void> asset = Read(*item);
+                if (*type->info == typeid(SceneObject))
+                    screens.Add(*item, static_cast<SceneObject*>(asset.get()));
             }
         }
     }
+    std::ranges::move(screens.CheckAll(), std::back_inserter(_errors));
 }
 
 Item* Checker::Find(const Item& from, const std::string& address) const {

@@ -77,6 +77,12 @@ TEST_F(ScreenKeyboardTest, ItsLineShowsCaretAndSelection) {
     Draw();
     Step(2, 0.01);
     ExpectPicture(Draw(), "screen-keyboard");
+
+    Input::Compose("へんかんちゅう");
+    Step(2, 0.01);
+    const Rectangle& mark = *FindByName("Lines")->Child(0)->Get<Rectangle>();
+    EXPECT_LT(mark.Height(), 10) << "an unfinished text is underlined";
+    EXPECT_GT(mark.Width(), 0);
 }
 
 }

@@ -9,6 +9,7 @@
 #include "tools/pack/Packer.h"
 
 using namespace Foundation;
+using testing::AllOf;
 using testing::ElementsAre;
 using testing::HasSubstr;
 
@@ -94,6 +95,35 @@ TEST_F(PackerTest, SaysWhatIsWrongWithFileAndLineAndPacksNothing) {
                                HasSubstr("start-up/c.json:4: "), HasSubstr("built-in/f.json:1: "),
                                HasSubstr("later/one.json: it names itself")));
     EXPECT_FALSE(Files::FolderExists(folder.Path + "/content-server"));
+}
+
+TEST_F(PackerTest, RefusesAScreenThatLeadsNowhere) {
+    Author("later/Help.json", R"({"UIWindow": {}})");
+    Author("later/Plain.json", "{}");
+    Author("built-in/Page.json", R"({"SimplyToNextState": {"node": "Page", "toNext": "Help"}})");
+    const std::pair<std::string, std::string> mistakes[] = {
+        {R"("UIRoot": {"doors": [{"window": "Helb"}]})", R"(no window at "Helb")"},
+        {R"("UIRoot": {"doors": [{"window": "Plain"}]})", R"(no window at "Plain")"},
+        {R"("UIRoot": {"doors": [{"window": "Help", "in": "SimplyToNextState"}]})", "no class of edges"},
+        {R"("UIWindow": {"exit": "Fading"})", R"(no class of edges "Fading")"},
+        {R"("UIRoot": {"doors": [{"window": "Help", "exits": [{"key": "A", "to": "B"}]}]})", R"(door "B")"},
+        {R"("UIRoot": {}, "SimplyToNextState": {"toNext": "Bass"})", R"(door "Bass"; there are Base, Exit)"},
+        {R"("UIRoot": {}, "EmptyTransition": {"edge": "Page>"})", R"(door "Page")"},
+        {R"("UIRoot": {}, "children": [{"template": "Page"}])", R"(door "Help")"},
+        {R"("UIRoot": {}, "SimplyToNextState": {"toNext": "Page"},
+            "children": [{"UIRoot": {"doors": [{"window": "Help"}]}, "children": [{"template": "Page"}]}])",
+         R"(door "Page")"},
+        {R"("UIManager": {"roots": [{"key": "Town"}], "fieldCamera": "#", "fullScreenCamera": "#"},
+            "Camera": {})",
+         R"(no root at "ui/roots/Town")"},
+    };
+    for (const auto& [members, error] : mistakes) {
+        Author("built-in/Screen.json", '{' + members + '}');
+        EXPECT_THAT(PackAll(), ElementsAre(AllOf(HasSubstr("built-in/Screen.json:1: "), HasSubstr(error))));
+    }
+    Author("built-in/Screen.json", R"({"UIRoot": {"doors": [{"window": "Help", "to": "Page"}]},
+                                       "children": [{"template": "Page"}]})");
+    EXPECT_THAT(PackAll(), ElementsAre());
 }
 
 TEST_F(PackerTest, PacksAnewOnlyWhatHasChanged) {
