@@ -10,6 +10,7 @@
 #include "platform/system/Files.h"
 #include "platform/ui/Dispatch.h"
 #include "platform/ui/Graphic.h"
+#include "platform/ui/Mask.h"
 #include "platform/ui/Pointers.h"
 #include "platform/ui/Sight.h"
 
@@ -52,7 +53,14 @@ bool Reaches(glm::vec2 point, const SceneObject& object) {
 std::optional<glm::vec2> Reachable(const SceneObject& object) {
     const std::optional<Rect> whole = Sight::PlaceOf(object);
     if (!whole) return {};
-    const Rect place = whole->Cut({0, 0, float(Device::ScreenWidth()), float(Device::ScreenHeight())});
+    Rect place = whole->Cut({0, 0, float(Device::ScreenWidth()), float(Device::ScreenHeight())});
+    // What has scrolled out of its list leaves the finger to the window behind it.
+    for (const SceneObject* above = object.Parent(); above; above = above->Parent()) {
+        if (const Mask* const mask = above->Get<Mask>(); !mask || !mask->IsEnabled()) continue;
+        const std::optional<Rect> opening = Sight::PlaceOf(*above);
+        if (!opening || !opening->Overlaps(place)) return {};
+        place = place.Cut(*opening);
+    }
     // Its middle, or an edge that looks out from behind something.
     for (const glm::vec2& part :
          {glm::vec2(0.5f), {0.5f, 0.95f}, {0.5f, 0.05f}, {0.05f, 0.5f}, {0.95f, 0.5f}}) {

@@ -80,9 +80,10 @@ TEST_F(ScreenKeyboardTest, ItsLineShowsCaretAndSelection) {
 
     Input::Compose("へんかんちゅう");
     Step(2, 0.01);
-    const Rectangle& mark = *FindByName("Lines")->Child(0)->Get<Rectangle>();
-    EXPECT_LT(mark.Height(), 10) << "an unfinished text is underlined";
-    EXPECT_GT(mark.Width(), 0);
+    const auto isUnderline = [](const Image* mark) {
+        return mark->IsEnabled() && mark->GetRectangle().Height() < 10 && mark->GetRectangle().Width() > 10;
+    };
+    EXPECT_TRUE(std::ranges::any_of(FindByName("Lines")->GetAllBelow<Image>(), isUnderline));
 }
 
 }

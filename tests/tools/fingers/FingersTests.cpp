@@ -2,6 +2,7 @@
 
 #include "platform/text/PlainText.h"
 #include "platform/ui/CanvasGroup.h"
+#include "platform/ui/Mask.h"
 #include "platform/ui/Toggle.h"
 #include "tests/platform/ui/CanvasFixture.h"
 #include "tools/fingers/Fingers.h"
@@ -30,6 +31,18 @@ TEST_F(FingersTest, TapsByNameByTextAndByPath) {
         EXPECT_NE(toggle->IsOn(), before) << what;
     }
     EXPECT_FALSE(Fingers::Shows("Dialog/Caption"));
+}
+
+TEST_F(FingersTest, OfWhatAListCutsOffOnlyThePartInSightIsTapped) {
+    window.Add<Image>();
+    Rectangle& list = Area("List", {0, 0, 1080, 130}, &window);
+    list.Object().Add<Mask>();
+    toggle->Object().SetParent(&list.Object(), Keep::World);
+    const bool before = toggle->IsOn();
+    Fingers::Tap("Box");
+    EXPECT_NE(toggle->IsOn(), before);
+    list.SetInset(Edge::Top, 0, 90);
+    EXPECT_THROW(Fingers::Tap("Box"), Error);
 }
 
 TEST_F(FingersTest, WhatIsCoveredOrHiddenIsNotTappedAndTheScreenIsTold) {
