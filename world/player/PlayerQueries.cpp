@@ -110,9 +110,12 @@ std::optional<int64_t> PlayerQueries::TargetingUnitId() const {
     return player ? player->Target->TargetingUnitId : std::nullopt;
 }
 
-std::optional<int64_t> PlayerQueries::TryGetNearestEnemyUnitId(const std::set<int64_t>& blackList) const {
+std::optional<int64_t> PlayerQueries::TryGetNearestEnemyUnitId(std::set<int64_t> blackList) const {
     const auto* const player = Own<TouchableUnitNode>();
     if (!player || !player->Group->GroupId) return std::nullopt;
+    // A fight outlasts its enemy by a moment.
+    const ISkirmishComponent* const fight = SkirmishOf(player->ID);
+    if (fight && fight->OwnerUnitId && IsUnitDead(*fight->OwnerUnitId)) blackList.insert(*fight->OwnerUnitId);
     return NodesDBUtility::TryGetNearestEnemyUnitId(_nodesDB, player->Transform->Position(),
                                                     player->Group->GroupId, blackList);
 }

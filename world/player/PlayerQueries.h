@@ -55,7 +55,7 @@ class PlayerQueries {
     bool CanSetOff() const;
     bool IsFightingWith(int64_t unitId) const;
     std::optional<int64_t> TargetingUnitId() const;
-    std::optional<int64_t> TryGetNearestEnemyUnitId(const std::set<int64_t>& blackList = {}) const;
+    std::optional<int64_t> TryGetNearestEnemyUnitId(std::set<int64_t> blackList = {}) const;
     bool IsShowingMenu() const;
 
     // The log tells where there is none.

@@ -11,6 +11,7 @@
 #include "world/ecs/sequencers/TeleportSequencer.h"
 #include "world/ecs/sequencers/UnitAppearSequencer.h"
 #include "world/ecs/sequencers/UnitDisappearSequencer.h"
+#include "world/ecs/sequencers/UnitReviveSequencer.h"
 #include "world/mediators/battle/BattleStatusMediator.h"
 #include "world/mediators/battle/EnchantMediator.h"
 #include "world/mediators/battle/SkillMediator.h"
@@ -191,6 +192,21 @@ TEST_F(BattleTest, EnchantmentsShareTheirLookAndLoseItWithTheLastOrWithDeath) {
     EXPECT_TRUE(View(Slime).CurrentStateIs(State::Dead));
     EXPECT_FALSE(
         NodesDB().TryQueryNode<EnchantNode>(Slime)->Enchant->ContainEnchantEffect(EnchantEffect::Stun));
+
+    server.NotifyEnchantRemove.Raise(Slime, Enchant(3, EnchantEffect::Stun, StunRow));
+    Get<BattleStatusMediator>().NotifyRevive.Raise(Slime, {4, 0, 0});
+    Raise<UnitReviveSequencer>(BattleStatusUpdateEngine, UnitReviveInfo{{4, 0, 0}, Slime},
+                               UnitKind::Character);
+    Pass(0.5);
+    EXPECT_EQ(Looks(Slime), 0u) << "the stun has ended with its life";
+}
+
+TEST_F(BattleTest, AnEnchantmentThatComesTogetherWithItsCastIsNotSeenBeforeTheBlow) {
+    Execute(Bite(90));
+    Get<EnchantMediator>().NotifyEnchantAdd.Raise(Wolf, Slime,
+                                                  Enchant(1, EnchantEffect::Attack, AttackUpRow));
+    StepUntil([&] { return Looks(Slime) == 1; });
+    EXPECT_THAT(Numbers(), ElementsAre(10));
 }
 
 TEST_F(BattleTest, AStunWaitsForTheEndOfACastAndGoesEvenIfItRanOutBeforeTheServerSaidSo) {

@@ -151,6 +151,15 @@ TEST_F(PanelEngines, CardsGoRoundBetweenHandAndStock) {
     Hand().RequestPlayerTrashWeaponCardHand({}, {});
     EXPECT_TRUE(Deck().Hand.empty());
     EXPECT_THAT(Ids(Deck().Stock), ElementsAre(201, 303, 502));
+
+    // The panel asks for nothing else while it waits.
+    int givenUp = 0;
+    Dealer().RequestDrawWeaponCard = [](int32_t, Yes, No) {};
+    Dealer().RequestTrashWeaponCardHand = [](TrashWeaponCardHandSuccessResponse, LogicFailedResponse) {};
+    Hand().RequestPlayerDrawWeaponCard(0, {}, [&] { ++givenUp; });
+    Hand().RequestPlayerTrashWeaponCardHand({}, [&] { ++givenUp; });
+    Pass(11, 0.5);
+    EXPECT_EQ(givenUp, 2);
 }
 
 TEST_F(PanelEngines, ADeckThatIsReloadedInAFightWaitsUntilTheWeaponIsPutAway) {

@@ -173,6 +173,21 @@ TEST_F(Acting, AutomaticCombatPassesOverWhomItCannotFightAndEndsWithATapOnTheGro
     EXPECT_EQ(notifications.back(), 80000004);
 }
 
+TEST_F(Acting, AutomaticCombatDoesNotTurnBackToTheDeadEnemyOfAFightThatLingers) {
+    constexpr int64_t Fight = 900;
+    AddCreature(Slime, {1, 0, 0});
+    AddCreature(Boar, {-7, 0, 0});
+    Get<SkirmishFactory>().BuildSkirmish(Fight).Skirmish->Setup(Slime);
+    ICombatStatusComponent& combat = *Field().Own<BattleStatusCombatNode>()->Combat;
+    combat.SkirmishId = Fight;
+    combat.SetInCombat(true);
+
+    Kill(Slime, UnitKind::Creature);
+    Get<AutoCombatPanelMediator>().RequestPlayerStartAutoCombat();
+    Step(2);
+    EXPECT_EQ(Field().TargetingUnitId(), Boar);
+}
+
 TEST_F(Acting, HoweverAMealEndsThePlayerIsFreeAgain) {
     const auto finish = [&] {
         Raise<SkillExecuteSequencer>(EngineId::SkillExecuteEngine,
@@ -279,6 +294,13 @@ TEST_F(Acting, AnEmoteLastsUntilAnythingElseIsWanted) {
     asked.at(2).Refuse(1);
     EXPECT_EQ(Heard<StopEmotionInfo>().size(), 1u);
     WaitUntilIdle(0.1);
+    server.RequestPlayerStopEmotion = [](SuccessResponse, FailedResponse failed) { failed(1); };
+    play(1);
+    asked.at(3).Grant();
+    WalkTo({3, 0, 0});
+    WaitUntilIdle();
+    EXPECT_EQ(State().CurrentState, PlayerState::Idle) << "after walking off, though its end was refused";
+
     Order<PlayerUseEmotionCommand>(3);
     WaitUntilIdle(0.5);
     EXPECT_EQ(State().CurrentState, PlayerState::Idle) << "after one that the player does not have";

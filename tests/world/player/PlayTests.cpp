@@ -2,6 +2,7 @@
 #include "tests/world/player/PlayerTest.h"
 #include "world/ecs/entities/BattleStatus.h"
 #include "world/ecs/entities/FieldPointNodes.h"
+#include "world/ecs/sequencers/PlayerSelectTargetSequencer.h"
 #include "world/mediators/hud/EmotionPanelMediator.h"
 #include "world/player/cursors/CursorViews.h"
 #include "world/views/LegacyUnit.h"
@@ -52,10 +53,8 @@ TEST_F(PlayerTest, TapsLeadThroughTheTownToTheMeadowAndItsPond) {
     // One that has wandered by would take the tap.
     for (const int64_t creature : servers->Stage.CreaturesAround(Player())) servers->Stage.SetHp(creature, 0);
     Pass(0.3);
-    // Away from the pond, on whichever bank he stands: a tap on it would go on fishing.
-    TapGround(Place() + glm::vec3(Place().x < -6 ? -1.5f : 1.5f, 0, 0));
-    HurryUntil([] { return State() != PlayerState::Harvesting && !Commands().IsBusy(); },
-               "the end of the harvest");
+    // Well away from the pond, on whichever bank he stands: a tap just beside the target counts as one on it.
+    ExpectToWalk(Place().x < -6 ? -2.2f : 2.2f);
     EXPECT_EQ(State(), PlayerState::Idle);
 }
 
@@ -64,6 +63,7 @@ TEST_F(PlayerTest, WhateverBefallsAFightThePlayerCanActAgain) {
     servers->Stage.SendTo(Player(), Meadow, Types::GmclPosition{.X = -9});
     WaitForArea(Meadow);
     const auto hp = [](int64_t id) { return Need(Field().TryGetNode<BattleStatusHpNode>(id)).Hp->Hp; };
+    const auto view = []() -> LegacyUnit& { return *Field().Own<UnitViewNode>()->View->UnitView; };
     const auto meetSlime = [&] {
         const int64_t id = servers->Stage.SpawnNear(Player(), 1, {.X = Place().x + 2.2f, .Z = -1});
         Pass(1.5);
@@ -105,8 +105,33 @@ TEST_F(PlayerTest, WhateverBefallsAFightThePlayerCanActAgain) {
 
     slime = meetSlime();
     waitForHit(slime);
+    servers->Tell("BattleGroup.Leave refuse");
+    const int64_t pond = NodesDB().QueryNodes<HarvestViewNode>()[1].ID;
+    ReserveCommand(NodesDB(), std::make_shared<PlayerHarvestCommand>(pond));
+    HurryUntil([&] { return !view().IsInCombat(); }, "the sheathing at the pond");
+    Pass(3);
+    servers->Forget();
+    EXPECT_TRUE(view().IsInCombat()) << "the fight goes on";
+    ReserveCommand(NodesDB(), std::make_shared<PlayerSelectTargetCommand>(
+                                  PlayerSelectTargetCondition::SelectSkillTarget, slime));
+    waitForHit(slime);
+    // As when he has left the fight and joined it again between two frames.
+    ReserveCommand(NodesDB(), std::make_shared<PlayerWithdrawWeaponCommand>());
+    waitForHit(slime);
+
+    // In the middle of a blow there is no time to put the weapon away.
+    HurryUntil([] { return State() == PlayerState::UsingSkill; }, "the swing");
+    Step();
+    Step();
     servers->Stage.SetHp(Player(), 0);
+    servers->Stage.SetHp(slime, 0);
     HurryUntil([] { return State() == PlayerState::Dead; }, "the fall");
+    HurryUntil([] { return State() == PlayerState::Idle; }, "the revival");
+    HurryUntil([&] { return view().CurrentStateIs(UnitControllerState::Idle); }, "the weapon in its place",
+               3);
+
+    servers->Stage.SetHp(Player(), 0);
+    HurryUntil([] { return State() == PlayerState::Dead; }, "the second fall");
     servers->Stage.SendTo(Player(), Town);
     WaitForArea(Town);
     ExpectToWalk(1);

@@ -20,14 +20,16 @@ void WriteWeapons() {
 void WriteHarvestPoints() {
     const std::string folder = "harvest/", file = folder + "shapes.glb";
     Model model;
-    const auto add = [&](const std::string& name, const Mesh& mesh, const std::string& effect) {
+    // Nobody walks through its body.
+    const auto add = [&](const std::string& name, const Mesh& mesh, const std::string& effect, vec3 body) {
         model.Meshes[name] = {{mesh, ThingLook}};
         WriteJson(BuiltIn + folder + name, {{"MeshRenderer", RendererOf(file, model, name)},
+                                            {"NavigationObstacle", {{"size", body}}},
                                             {"children", ListOf({{"template", "effects/" + effect}})}});
     };
-    add("TomatoBush", TomatoBush(), "Twinkle");
-    add("MushroomRing", MushroomRing(), "Twinkle");
-    add("FishingSpot", Pond(), "Ripples");
+    add("TomatoBush", TomatoBush(), "Twinkle", {.3f, 1, .1f});
+    add("MushroomRing", MushroomRing(), "Twinkle", {.3f, 1, .1f});
+    add("FishingSpot", Pond(), "Ripples", {1.1f, 1, .7f});
     Write(BuiltIn + file, model.File());
 }
 

@@ -28,7 +28,8 @@ class EnchantUpdateEngine : public Engine, public Steps<UnitDeadInfo, UnitDisapp
     void Step(UnitDeadInfo& unit, int) override {
         std::vector<EnchantInfo>* const stuns = FindEnchants(unit.UnitId, EnchantEffect::Stun);
         if (!stuns) return;
-        stuns->clear();
+        for (const EnchantInfo& stun : std::exchange(*stuns, {}))
+            _expired.emplace(unit.UnitId, stun.EnchantInstanceId);
         _sequencer.Next(this, EnchantRemoveInfo{.EffectType = EnchantEffect::Stun, .UnitId = unit.UnitId},
                         EnchantCondition::RemoveEnchant);
     }
@@ -122,7 +123,7 @@ class EnchantUpdateEngine : public Engine, public Steps<UnitDeadInfo, UnitDisapp
     EnchantFactory& _factory = Get<EnchantFactory>();
     EnchantEffectSequencer& _sequencer = Get<EnchantEffectSequencer>();
     std::optional<int64_t> _nextUpdateTime;
-    // Unit and instance of those that have run out here before the server has removed them.
+    // Unit and instance of those that have ended here before the server has removed them.
     std::set<std::pair<int64_t, int64_t>> _expired;
 };
 

@@ -12,7 +12,7 @@ namespace World {
 namespace {
 
 constexpr float GroundSearchRadius = 5;
-// A fight that begins anew before the weapon has moved leaves it drawn.
+// A view that is kept busy with something else may never be seen to do it.
 constexpr double LongestWaitForSheathing = 4;
 
 }
@@ -88,7 +88,9 @@ void SelectTargetTask::Execute() {
 void WithdrawWeaponTask::Execute() {
     if (Field.IsJumping()) return;
     const auto* const player = Field.Own<UnitViewNode>();
-    if (!player || !player->View->UnitView->IsActiveModel()) return Finish();
+    // In a fight that has begun meanwhile nothing would draw the weapon again.
+    if (!player || !player->View->UnitView->IsActiveModel() || Field.IsUnitInCombat(player->ID))
+        return Finish();
     const LegacyUnit& view = *player->View->UnitView;
     if (view.IsDead()) return;
 

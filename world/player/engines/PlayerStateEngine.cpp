@@ -22,8 +22,9 @@ class PlayerStateEngine
       public Follows<BattleStatusInvincibleNode>,
       public Steps<ChargeSkillInfo, StartExecuteWeaponSkillInfo, StartExecuteFoodSkillInfo,
                    CancelChargeSkillInfo, SkillActionFinishedInfo, PlayerUseFoodCommand,
-                   PlayerUseWeaponSkillCommand, PlayerUseEmotionCommand, BeginHarvestInfo, EndHarvestInfo,
-                   TeleportInformation, UnitDeadInfo, UnitReviveInfo, QuestProgressInfo> {
+                   PlayerUseWeaponSkillCommand, PlayerUseEmotionCommand, PlayerMoveToDestinationCommand,
+                   PlayerSelectTargetCommand, BeginHarvestInfo, EndHarvestInfo, TeleportInformation,
+                   UnitDeadInfo, UnitReviveInfo, QuestProgressInfo> {
   public:
     using Engine::Engine;
 
@@ -50,6 +51,10 @@ class PlayerStateEngine
         // A late answer wakes no dead.
         if (condition == RequestUseEmotion || (!Is(Dead) && !Is(Teleporting))) Set(Emoting);
     }
+    // An emote whose end the server has not granted is over all the same once the player goes on.
+    void Step(PlayerMoveToDestinationCommand&, int) override { EndEmoting(); }
+    void Step(PlayerSelectTargetCommand&, int) override { EndEmoting(); }
+
     void Step(BeginHarvestInfo& harvest, int) override { SetIfOwn(harvest.CharacterUnitId, Harvesting); }
     void Step(EndHarvestInfo& harvest, int) override { RestIfOwn(harvest.CharacterUnitId); }
     void Step(UnitDeadInfo& unit, int) override { SetIfOwn(unit.UnitId, Dead); }
@@ -85,6 +90,10 @@ class PlayerStateEngine
     // The end of some action ends neither a teleport nor the invincibility.
     void Rest() const {
         if (!Is(SystemInvincible) && !Is(Teleporting)) Set(RestingState());
+    }
+
+    void EndEmoting() const {
+        if (Is(Emoting)) Rest();
     }
 
     void RestIfOwn(int64_t unitId) const {

@@ -17,6 +17,7 @@
 #include "world/ecs/sequencers/SkillExecuteSequencer.h"
 #include "world/ecs/sequencers/TeleportSequencer.h"
 #include "world/mediators/hud/ActiveWeaponPanelMediator.h"
+#include "world/player/AwaitedAnswer.h"
 #include "world/player/panel/PanelRefusal.h"
 
 namespace World {
@@ -262,21 +263,21 @@ class ActiveWeaponPanelEngine
     void OnReceivePlayerDrawWeaponCardRequest(int32_t slotIndex, PlayerDrawWeaponCardSuccessResponse success,
                                               LogicFailedResponse failed) {
         if (!_activeDeckNode) return failed();
-        _server.RequestDrawWeaponCard(
-            slotIndex,
-            WhileAlive(*this,
-                       [=, this](int32_t masterWeaponId, int64_t skillInstanceId) {
-                           const Card drawn = DrawFromStock(masterWeaponId, skillInstanceId);
-                           if (!drawn) return failed();
-                           _sequencer.Next(this, PlayerDrawWeaponInfo{masterWeaponId},
-                                           ActiveWeaponPanelCondition::DrawWeaponCard);
-                           success(drawn, Deck().Stock);
-                       }),
-            [=](Types::DrawWeaponSkillRequestResult result) {
-                if (result == Types::DrawWeaponSkillRequestResult::NotEnoughCost)
-                    Refuse(PanelRefusal::NotEnoughMp);
-                failed();
-            });
+        const DrawWeaponCardSuccessResponse granted = [=, this](int32_t masterWeaponId,
+                                                                int64_t skillInstanceId) {
+            const Card drawn = DrawFromStock(masterWeaponId, skillInstanceId);
+            if (!drawn) return failed();
+            _sequencer.Next(this, PlayerDrawWeaponInfo{masterWeaponId},
+                            ActiveWeaponPanelCondition::DrawWeaponCard);
+            success(drawn, Deck().Stock);
+        };
+        const DrawWeaponFailedResponse refused = [=](Types::DrawWeaponSkillRequestResult result) {
+            if (result == Types::DrawWeaponSkillRequestResult::NotEnoughCost)
+                Refuse(PanelRefusal::NotEnoughMp);
+            failed();
+        };
+        const AwaitedAnswer answer(*this, bool(_server.RequestDrawWeaponCard), failed);
+        _server.RequestDrawWeaponCard(slotIndex, answer.Once(granted), answer.Once(refused));
     }
 
     // The hand is in the order of arrival; the panel knows the slots.
@@ -293,13 +294,14 @@ class ActiveWeaponPanelEngine
 
     void OnReceivePlayerTrashWeaponCardHandRequest(TrashWeaponCardHandSuccessResponse success,
                                                    LogicFailedResponse failed) {
-        const auto trashed = [=, this](int64_t cooldown) {
+        const TrashWeaponCardHandSuccessResponse trashed = [=, this](int64_t cooldown) {
             if (_activeDeckNode)
                 for (const Card& card : std::exchange(Deck().Hand, {}))
                     if (card) Deck().Stock.push_back(card);
             success(cooldown);
         };
-        _server.RequestTrashWeaponCardHand(WhileAlive(*this, trashed), failed);
+        const AwaitedAnswer answer(*this, bool(_server.RequestTrashWeaponCardHand), failed);
+        _server.RequestTrashWeaponCardHand(answer.Once(trashed), answer.Once(failed));
     }
 
     ActiveWeaponDeckMediator& _server = Get<ActiveWeaponDeckMediator>();

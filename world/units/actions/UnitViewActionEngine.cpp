@@ -72,9 +72,9 @@ class UnitViewActionEngine
 
     void Step(StartFoodSkillActionInfo& action, int) override {
         UnitViewHandler* const unit = GetUnitViewHandler(action.UnitId);
-        if (!unit) return;
-        FaceMainTarget(*unit, action.SkillTargetInfo.get());
-        if (!unit->IsActiveModel()) return action.SkillActionFinishedCallback(action.SkillTargetInfo);
+        if (unit) FaceMainTarget(*unit, action.SkillTargetInfo.get());
+        if (!unit || !unit->IsActiveModel())
+            return action.SkillActionFinishedCallback(action.SkillTargetInfo);
         unit->DoFoodAction(action, Raising(FoodSkillActionStartedInfo{action.MasterFoodId,
                                                                       action.MasterSkillId, action.UnitId},
                                            SkillExecuteCondition::FoodSkillActionStarted));
@@ -131,7 +131,11 @@ class UnitViewActionEngine
     }
 
     void Step(EnchantEmitInfo& emission, int) override {
-        if (auto* caster = GetUnitViewHandler(emission.CasterUnitId)) caster->AddEnchantToEmit(emission);
+        if (HasCastsWaiting(emission.CasterUnitId)) {
+            StartTask(EmitBehindCasts(emission));
+        } else {
+            Emit(emission);
+        }
     }
 
     // ---- coming, dying and going ----
@@ -165,6 +169,8 @@ class UnitViewActionEngine
         UnitViewHandler* const unit = GetUnitViewHandler(revived.UnitId);
         if (!unit) return;
         unit->SetDead(false);
+        // The player may have fallen before there was time to put the weapon away.
+        RestoreCombatStance(revived.UnitId);
         unit->ApplyStateToView(false);
     }
 
@@ -237,6 +243,21 @@ class UnitViewActionEngine
     template <class Payload>
     UnitViewHandler::Callback Raising(Payload payload, int condition) {
         return [this, payload, condition] { _skillExecuteSequencer.Next(this, Payload(payload), condition); };
+    }
+
+    bool HasCastsWaiting(int64_t unitId) const {
+        const auto* const unit = nodesDB.TryQueryNode<SkillExecutableNode>(unitId);
+        return unit && !unit->SkillExecute->ReserveExecuteTask.empty();
+    }
+
+    // It has come together with its cast, which has yet to reach the caster's view.
+    Routine<> EmitBehindCasts(EnchantEmitInfo emission) {
+        co_await Until([&] { return !HasCastsWaiting(emission.CasterUnitId); });
+        Emit(emission);
+    }
+
+    void Emit(const EnchantEmitInfo& emission) const {
+        if (auto* caster = GetUnitViewHandler(emission.CasterUnitId)) caster->AddEnchantToEmit(emission);
     }
 
     void FaceMainTarget(UnitViewHandler& unit, const SkillTargetInfo* targets) const {

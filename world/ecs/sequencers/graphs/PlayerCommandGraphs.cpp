@@ -13,7 +13,7 @@ void PlayerMoveSequencer::Setup() {
     From<PlayerMoveToDestinationCommand>(PlayerCommandExecuteEngine)
         .On(ReserveMoveDestination,
             {TargetCursorEngine, DestinationCursorEngine, HeadUpDisplayHarvestGaugeEngine, PlayerAIEngine})
-        .On(MoveToDestination, {PlayerMoveEngine})
+        .On(MoveToDestination, {PlayerMoveEngine, PlayerStateEngine})
         .On(CancelReserveMoveDestination, {DestinationCursorEngine});
     From<PlayerStopMoveCommand>(PlayerCommandExecuteEngine).On(StopMove, {PlayerMoveEngine});
     From<PlayerForceMoveToDestinationCommand>(PlayerCommandExecuteEngine)
@@ -28,10 +28,10 @@ void PlayerSelectTargetSequencer::Setup() {
     using enum PlayerSelectTargetCondition::Value;
     From<PlayerSelectTargetCommand>(PlayerCommandExecuteEngine)
         .On(SelectSkillTarget,
-            {PlayerTargetEngine, PlayerAIEngine, TargetCursorEngine, DestinationCursorEngine,
-             QuestNavigationEngine, HeadUpDisplaySortOrderEngine, HeadUpDisplayHarvestGaugeEngine,
-             HeadUpDisplayUnitNameEngine, HeadUpDisplayCreatureElementEngine, HeadUpDisplayHealthBarEngine,
-             TutorialProgressEngine})
+            {PlayerTargetEngine, PlayerStateEngine, PlayerAIEngine, TargetCursorEngine,
+             DestinationCursorEngine, QuestNavigationEngine, HeadUpDisplaySortOrderEngine,
+             HeadUpDisplayHarvestGaugeEngine, HeadUpDisplayUnitNameEngine, HeadUpDisplayCreatureElementEngine,
+             HeadUpDisplayHealthBarEngine, TutorialProgressEngine})
         .On(SelectHarvestTarget, {PlayerTargetEngine, TargetCursorEngine, DestinationCursorEngine,
                                   QuestNavigationEngine, HeadUpDisplayHarvestGaugeEngine});
     From<PlayerSelectTargetCommand>(PlayerAIEngine)
@@ -53,7 +53,7 @@ void PlayerSkirmishSequencer::Setup() {
                                         XMarkCursorEngine, TargetCursorEngine});
     From<PlayerLeaveSkirmishCommand>(PlayerSkirmishEngine)
         .On(RequestLeaveSkirmishSuccess, {PlayerCommandExecuteEngine, ActiveWeaponPanelEngine})
-        .On(RequestLeaveSkirmishFailed, {PlayerCommandExecuteEngine});
+        .On(RequestLeaveSkirmishFailed, {PlayerCommandExecuteEngine, UnitViewActionEngine});
 }
 
 void PlayerHarvestSequencer::Setup() {
