@@ -70,18 +70,18 @@ Cast CastOf(Hero& hero, int64_t skillId) {
     return cast;
 }
 
-// None where it can't be paid. A weapon of the job's speciality takes what there is.
+// None where it can't be paid. A weapon of the job's speciality is free, as its card says.
 std::optional<int32_t> MpFor(Hero& hero, const Cast& cast) {
     if (cast.Invoker != SkillInvoker::Weapon || cast.SkillId == NormalSkillId) return 0;
     const auto& weapon = Need(RowOf(Rows().WeaponTable, cast.InvokerId));
+    if (Contains(hero.Character.CurrentJob().SpecialityWeapons, weapon.WeaponClass)) return 0;
     int32_t cost = cast.Skill->Cost;
     for (const auto& correction : CostCorrectionsOf(hero.Character)) {
         if (correction.WeaponClass == weapon.WeaponClass && correction.WeaponElement == weapon.Element)
             cost += correction.Amount;
     }
-    if (cost > hero.Mp && !Contains(hero.Character.CurrentJob().SpecialityWeapons, weapon.WeaponClass))
-        return std::nullopt;
-    return std::clamp(cost, 0, hero.Mp);
+    if (cost > hero.Mp) return std::nullopt;
+    return std::max(cost, 0);
 }
 
 Used Eat(Hero& hero, const Cast& cast) {

@@ -103,7 +103,10 @@ TEST_F(ServersBattle, ANormalSkillGathersMpAndHasToCoolDown) {
     EXPECT_EQ(Use(Card(1)), UseSkillRequestResult::NotEnoughCost);
     EXPECT_EQ(lina.Skill.SendUseSkillRequest(MainSkillId, lina.Id),
               int64_t(UseSkillRequestResult::NotFindTarget));
-    EXPECT_EQ(Use(MainSkillId), UseSkillRequestResult::Success) << "a sword takes what MP a swordsman has";
+    EXPECT_EQ(Use(MainSkillId), UseSkillRequestResult::Success);
+    ASSERT_TRUE(lina.Hears("BeginSkillCharge"));
+    EXPECT_EQ(lina.Skill.OnBeginSkillChargeNotification.Last<6>().BattleMp.NowMp, 1)
+        << "a sword costs a swordsman nothing";
 }
 
 TEST_F(ServersBattle, ACardIsChargedPlayedAndDrawnAgainInItsTurn) {

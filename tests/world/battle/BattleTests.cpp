@@ -160,6 +160,32 @@ TEST_F(BattleTest, ACastEndsOnceAndShowsItsNumberWhateverBecomesOfItsPresentatio
     EXPECT_THAT(log->Text(), HasSubstr("not implemented None yet."));
 }
 
+TEST_F(BattleTest, AChargeIsCancelledOrBecomesItsCastWhoseBlowBringsTheSummon) {
+    const auto charge = [&] {
+        SkillExecuteTaskInfo windUp = Bite(90);
+        windUp.TaskKind = SkillExecuteTaskInfo::SkillExecuteTaskKind::Charge;
+        Get<SkillMediator>().NotifyBeginChargeSkill.Raise(windUp);
+        StepUntil([&] { return View(Wolf).CurrentStateIs(State::CombatChannel); });
+    };
+    charge();
+    Get<SkillMediator>().NotifyCancelChargeSkill.Raise(Wolf);
+    StepUntil([&] { return View(Wolf).CurrentStateIs(State::CombatIdle); }, 0.3);
+    EXPECT_EQ(Finished(), 0u);
+
+    charge();
+    Execute(Bite(90));
+    StepUntil([&] { return View(Wolf).CurrentStateIs(State::CombatAction); }, 0.3);
+    std::vector<std::vector<int64_t>> seenAtSummoning;
+    Raise<UnitAppearSequencer>(UnitAppearEngine,
+                               SummonAppearBySkillInfo{Wolf, [&] { seenAtSummoning.push_back(Numbers()); }},
+                               UnitKind::Summon);
+    StepUntil([] { return !Numbers().empty(); });
+    EXPECT_THAT(seenAtSummoning, ElementsAre(ElementsAre(10)));
+    Pass(1.5);
+    EXPECT_EQ(seenAtSummoning.size(), 1u);
+    EXPECT_EQ(Finished(), 1u);
+}
+
 TEST_F(BattleTest, AVictimDoesNotWaitForTheBlowOfOneWhoHasLeft) {
     Execute(Bite(0));
     Step(3);

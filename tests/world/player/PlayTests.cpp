@@ -56,6 +56,15 @@ TEST_F(PlayerTest, TapsLeadThroughTheTownToTheMeadowAndItsPond) {
     // Well away from the pond, on whichever bank he stands: a tap just beside the target counts as one on it.
     ExpectToWalk(Place().x < -6 ? -2.2f : 2.2f);
     EXPECT_EQ(State(), PlayerState::Idle);
+
+    // Only a jump leads onto the terrace behind the pond.
+    const glm::vec3 terrace{-7.5f, 0.8f, 6.4f};
+    const LegacyUnit& jumper = *Field().Own<UnitViewNode>()->View->UnitView;
+    ReserveCommand(NodesDB(), std::make_shared<PlayerMoveToDestinationCommand>(terrace, true));
+    HurryUntil([&] { return jumper.CurrentStateIs(UnitControllerState::JumpStart); }, "the jump");
+    HurryUntil([&] { return IsAt(terrace) && jumper.CurrentStateIs(UnitControllerState::Idle); },
+               "the landing");
+    EXPECT_NEAR(Place().y, terrace.y, 0.05);
 }
 
 TEST_F(PlayerTest, WhateverBefallsAFightThePlayerCanActAgain) {

@@ -20,9 +20,9 @@ void WriteWeapons() {
 void WriteHarvestPoints() {
     const std::string folder = "harvest/", file = folder + "shapes.glb";
     Model model;
-    // Nobody walks through its body.
+    // Nobody walks through its body. It looks as scenery does, or it would show through who stands before it.
     const auto add = [&](const std::string& name, const Mesh& mesh, const std::string& effect, vec3 body) {
-        model.Meshes[name] = {{mesh, ThingLook}};
+        model.Meshes[name] = {{mesh, {"Lit"}}};
         WriteJson(BuiltIn + folder + name, {{"MeshRenderer", RendererOf(file, model, name)},
                                             {"NavigationObstacle", {{"size", body}}},
                                             {"children", ListOf({{"template", "effects/" + effect}})}});
