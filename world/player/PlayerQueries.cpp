@@ -156,6 +156,19 @@ std::shared_ptr<ActivatableWeapon> PlayerQueries::TryGetActivatableWeapon(int32_
     return card != deck.Hand.end() ? *card : nullptr;
 }
 
+std::shared_ptr<ActivatableWeapon> PlayerQueries::TryGetActivatableWeaponBySkillId(int64_t skillId) const {
+    const auto* const node = _nodesDB.TryGetSingletonNode<ActiveWeaponDeckNode>();
+    if (!node) return nullptr;
+    using Cards = std::span<const IActiveWeaponDeckComponent::Card>;
+    const IActiveWeaponDeckComponent& deck = *node->ActiveDeck;
+    for (const Cards cards : {Cards(&deck.MainWeapon, 1), Cards(deck.Hand), Cards(deck.Stock)}) {
+        for (const auto& card : cards) {
+            if (card && card->TryGetSkill(skillId)) return card;
+        }
+    }
+    return nullptr;
+}
+
 std::shared_ptr<ActivatableFood> PlayerQueries::TryGetActivatableFood(int32_t masterFoodId) const {
     const auto* const deck = Own<ActiveFoodDeckNode>();
     return deck ? deck->ActiveDeck->TryGetFood(masterFoodId) : nullptr;

@@ -64,6 +64,8 @@ class PlayerQueries {
     bool IsMainWeaponNormalSkill(int32_t masterWeaponId, int64_t skillId) const;
     // The main weapon or a card of the hand.
     std::shared_ptr<ActivatableWeapon> TryGetActivatableWeapon(int32_t masterWeaponId, int64_t skillId) const;
+    // The stock counts too.
+    std::shared_ptr<ActivatableWeapon> TryGetActivatableWeaponBySkillId(int64_t skillId) const;
     std::shared_ptr<ActivatableFood> TryGetActivatableFood(int32_t masterFoodId) const;
 
   private:

@@ -75,9 +75,9 @@ class PlayerSkillEngine : public Engine, public Steps<PlayerUseWeaponSkillComman
     }
 
     Objection Check(const PlayerUseWeaponSkillCommand& command) const {
-        const ActivatableWeapon::Skill* const skill = FindSkill(command.SkillId);
-        if (!skill) return Format("Missing weapon skill. skillId<{0}>", command.SkillId);
-        if (_field.ServerNow() < skill->ReusableTime)
+        const auto card = _field.TryGetActivatableWeaponBySkillId(command.SkillId);
+        if (!card) return Format("Missing weapon skill. skillId<{0}>", command.SkillId);
+        if (_field.ServerNow() < card->TryGetSkill(command.SkillId)->ReusableTime)
             return Format("Skill on cooldown. skillId<{0}>", command.SkillId);
         return CheckTarget(*command.MainTargetUnitId);
     }
@@ -94,19 +94,6 @@ class PlayerSkillEngine : public Engine, public Steps<PlayerUseWeaponSkillComman
             return Format("Missing target. targetUnitId<{0}>", unitId);
         if (_field.IsUnitDead(unitId)) return Format("Target is dead. targetUnitId<{0}>", unitId);
         return std::nullopt;
-    }
-
-    const ActivatableWeapon::Skill* FindSkill(int64_t skillId) const {
-        const auto* const node = nodesDB.TryGetSingletonNode<ActiveWeaponDeckNode>();
-        if (!node) return nullptr;
-        using Cards = std::span<const IActiveWeaponDeckComponent::Card>;
-        const IActiveWeaponDeckComponent& deck = *node->ActiveDeck;
-        for (const Cards cards : {Cards(&deck.MainWeapon, 1), Cards(deck.Hand), Cards(deck.Stock)}) {
-            for (const auto& card : cards) {
-                if (const auto* skill = card ? card->TryGetSkill(skillId) : nullptr) return skill;
-            }
-        }
-        return nullptr;
     }
 
     const PlayerQueries _field{nodesDB};

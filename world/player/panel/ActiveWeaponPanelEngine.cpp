@@ -18,6 +18,7 @@
 #include "world/ecs/sequencers/TeleportSequencer.h"
 #include "world/mediators/hud/ActiveWeaponPanelMediator.h"
 #include "world/player/AwaitedAnswer.h"
+#include "world/player/PlayerQueries.h"
 #include "world/player/panel/PanelRefusal.h"
 
 namespace World {
@@ -71,7 +72,7 @@ class ActiveWeaponPanelEngine
 
     void Step(PlayerUseWeaponSkillCommand& command, int condition) override {
         using enum PlayerUseWeaponSkillCondition::Value;
-        const Card card = TryGetActivatableWeapon(command.MasterWeaponId, command.SkillId);
+        const Card card = _field.TryGetActivatableWeapon(command.MasterWeaponId, command.SkillId);
         if (!card || card->FatalSkill.SkillId != command.SkillId) return;
 
         if (condition == ReserveUseWeaponSkill) _panel.NotifySelectCard.Raise(card);
@@ -121,31 +122,10 @@ class ActiveWeaponPanelEngine
                anima.Count;
     }
 
-    // The main card or one of the hand, by either of its skills.
-    Card TryGetActivatableWeapon(int32_t masterWeaponId, int64_t skillId) const {
-        if (!_activeDeckNode) return nullptr;
-        const auto matches = [&](const Card& card) {
-            return card && card->MasterWeaponId == masterWeaponId && card->TryGetSkill(skillId);
-        };
-        if (matches(Deck().MainWeapon)) return Deck().MainWeapon;
-        const auto found = std::ranges::find_if(Deck().Hand, matches);
-        return found == Deck().Hand.end() ? nullptr : *found;
-    }
-
-    Card TryGetActivatableWeaponBySkillId(int64_t skillId) const {
-        if (!_activeDeckNode) return nullptr;
-        const auto matches = [&](const Card& card) { return card && card->TryGetSkill(skillId); };
-        if (matches(Deck().MainWeapon)) return Deck().MainWeapon;
-        for (const WeaponCardList* cards : {&Deck().Hand, &Deck().Stock})
-            if (const auto found = std::ranges::find_if(*cards, matches); found != cards->end())
-                return *found;
-        return nullptr;
-    }
-
     // None for the main weapon's normal skill, which lights no card.
     Card CardPlayedWith(std::optional<int32_t> masterWeaponId, int64_t skillId) const {
         if (!masterWeaponId) return nullptr;
-        const Card card = TryGetActivatableWeapon(*masterWeaponId, skillId);
+        const Card card = _field.TryGetActivatableWeapon(*masterWeaponId, skillId);
         if (!card)
             Log::Error(Format("Do not found weapon in ActiveDeck masterWeaponId<{0}>", *masterWeaponId));
         return card && card->FatalSkill.SkillId == skillId ? card : nullptr;
@@ -201,7 +181,7 @@ class ActiveWeaponPanelEngine
     }
 
     void OnReceivePlayerSkillRecastNotify(int64_t skillId, int64_t recastEndTime) {
-        const Card card = TryGetActivatableWeaponBySkillId(skillId);
+        const Card card = _field.TryGetActivatableWeaponBySkillId(skillId);
         if (!card) return;
         card->TryGetSkill(skillId)->ReusableTime = recastEndTime;
         if (card->FatalSkill.SkillId == skillId) {
@@ -304,6 +284,7 @@ class ActiveWeaponPanelEngine
         _server.RequestTrashWeaponCardHand(answer.Once(trashed), answer.Once(failed));
     }
 
+    const PlayerQueries _field{nodesDB};
     ActiveWeaponDeckMediator& _server = Get<ActiveWeaponDeckMediator>();
     ActiveWeaponPanelMediator& _panel = Get<ActiveWeaponPanelMediator>();
     PlayerActiveWeaponPanelSequencer& _sequencer = Get<PlayerActiveWeaponPanelSequencer>();
