@@ -24,9 +24,22 @@ namespace {
 
 constexpr int64_t CreaturesGroup = 2;
 constexpr float Spacing = 2;  // between those of one spawn
+constexpr float Gap = 0.3f;   // that two keep between their bodies
 // Sideways. Within half a target's width the game counts itself out of range.
 constexpr float NearestApproach = 1.5f;
 constexpr double ThinkEvery = 0.25, FirstBlowAfter = 1, WindUp = 0.5;  // seconds
+
+// Friends share a quest's creatures but not its progress: who still lacks some when the last has gone would
+// have nothing left to win by.
+void RenewForQuests(Area& area) {
+    if (area.IsShared() || !area.Creatures.empty() ||
+        std::ranges::any_of(*area.Spawns, [](const auto& spawn) { return spawn.Respawn.has_value(); }))
+        return;
+    area.IsPopulated = false;
+    if (std::ranges::any_of(area.Heroes,
+                            [](const Hero* hero) { return hero->Quest && hero->Quest->IsInPlay(); }))
+        Populate(area);
+}
 
 }
 
@@ -39,7 +52,7 @@ Creature::Creature(Server::Area& area, const WorldPlan::Spawn& spawn, const Gmcl
     Area = &area;
     Hp = MaxHp = spawn.Hp.value_or(Kind.Hp);
     Place(home);
-    Calm();
+    Linger();
 }
 
 void Creature::Show(Hero& to) const {
@@ -55,8 +68,11 @@ void Creature::Show(Hero& to) const {
 
 void Creature::Calm() {
     if (!IsAlive()) return;
-    if (CanAct() && Distance(Position(), Home) > float(Row.MovementGridMax))
-        Walk({Position(), Home}, float(Row.MoveSpeed));
+    if (CanAct()) Walk({Position(), Home}, float(Row.MoveSpeed));
+    Linger();
+}
+
+void Creature::Linger() {
     const int32_t wait = Random::Range(Row.MovementWaitTimeMin, Row.MovementWaitTimeMax);
     _next.Start(Servers.Timers, std::max(wait / 1000.0, ThinkEvery), [this] { Stroll(); });
 }
@@ -65,9 +81,9 @@ void Creature::Stroll() {
     if (CanAct() && !Spawn.Stays && !IsWalking() && !Area->Heroes.empty()) {
         const glm::vec3 away = Random::InUnitSphere() * glm::vec3(1, 0, 1) * float(Row.MovementGridMax);
         const glm::vec3 to = glm::clamp(VectorOf(Home) + away, Plan().Ground.Min(), Plan().Ground.Max());
-        Walk({Position(), PositionAt(to)}, float(Row.MoveSpeed));
+        if (OverlapAt(PositionAt(to)) == 0) Walk({Position(), PositionAt(to)}, float(Row.MoveSpeed));
     }
-    Calm();
+    Linger();
 }
 
 void Creature::Engage() {
@@ -83,15 +99,41 @@ void Creature::Fight() {
 
     const GmclPosition here = Position(), there = target.Position();
     const float range = Need(RowOf(Rows().SkillTable, Kind.Skill)).Range.x, halfWidth = float(Row.ScaleX) / 2;
-    const float nearest = std::max(NearestApproach, halfWidth + 0.5f);
-    const float aside = std::abs(here.X - there.X);
-    if (aside > range + halfWidth || std::abs(here.Z - there.Z) > range) {
-        GmclPosition beside = there;
-        beside.X += std::copysign(std::clamp(aside, nearest, std::max(nearest, range)), here.X - there.X);
+    const bool reaches =
+        std::abs(here.X - there.X) <= range + halfWidth && std::abs(here.Z - there.Z) <= range;
+    const GmclPosition beside = PlaceBeside(there, range);
+    if (!reaches || OverlapAt(here) > OverlapAt(beside) + Gap / 2)
         return Walk({here, beside}, float(Row.CombatMoveSpeed));
-    }
     Stand();
     if (RealTime() >= _readyAt) Strike(target);
+}
+
+float Creature::OverlapAt(const GmclPosition& place) const {
+    float overlap = 0;
+    for (const auto& other : Area->Creatures) {
+        if (other.get() == this || !other->IsAlive()) continue;
+        const float needed = float(Row.ScaleX + other->Row.ScaleX) / 2 + Gap;
+        overlap = std::max(overlap, needed - Distance(place, other->EndOfWay()));
+    }
+    return overlap;
+}
+
+// On the side that it comes from: level with the target, or else before or behind whoever stands there.
+GmclPosition Creature::PlaceBeside(const GmclPosition& target, float range) const {
+    const float nearest = std::max(NearestApproach, float(Row.ScaleX) / 2 + 0.5f);
+    const float aside = Position().X - target.X;
+    GmclPosition level = target;
+    level.X += std::copysign(std::clamp(std::abs(aside), nearest, std::max(nearest, range)), aside);
+
+    const float lane =
+        std::copysign(std::min(float(Row.ScaleX) + 2 * Gap, range - Gap), Position().Z - target.Z);
+    GmclPosition best = level;
+    for (const float z : {level.Z + lane, level.Z - lane}) {
+        const GmclPosition place{level.X, level.Y, z};
+        if (z >= Plan().Ground.Min().z && z <= Plan().Ground.Max().z && OverlapAt(place) < OverlapAt(best))
+            best = place;
+    }
+    return best;
 }
 
 void Creature::Strike(const Hero& target) {
@@ -120,6 +162,7 @@ void Creature::Vanish(double seconds) {
             Servers.Timers.After(*Spawn.Respawn, area.Life,
                                  [&area, spawn = Spawn, home = Home] { Server::Spawn(area, spawn, home); });
         std::erase_if(area.Creatures, [this](const auto& creature) { return creature.get() == this; });
+        RenewForQuests(area);
     });
 }
 

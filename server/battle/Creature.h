@@ -29,8 +29,12 @@ struct Creature : Unit {
     void Vanish(double seconds);
 
   private:
+    void Linger();
     void Stroll();
     void Fight();
+    // How deep it would stand in another creature there; 0 where it has room.
+    float OverlapAt(const GmclPosition& place) const;
+    GmclPosition PlaceBeside(const GmclPosition& target, float range) const;
     void Strike(const Hero& target);
 
     Timer _next;
@@ -40,7 +44,7 @@ struct Creature : Unit {
 // Everybody in the area sees it come.
 Creature& Spawn(Area& area, const WorldPlan::Spawn& spawn, const GmclPosition& home);
 
-// Before the first arrival.
+// Before an arrival. Does nothing where it has been done.
 void Populate(Area& area);
 
 }

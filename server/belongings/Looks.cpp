@@ -74,7 +74,7 @@ void Make(Hero& hero, const std::string& name, Race race, const CharacterShape& 
           CharacterMakeResultCode& result) {
     result = CheckName<CharacterMakeResultCode>(hero.Servers.Menus, name, LongestCharacterName);
     if (result != CharacterMakeResultCode::Success) return;
-    const bool isSaved = hero.Change([&] {
+    const bool isSaved = hero.Character.IsInTutorial() && hero.Change([&] {
         hero.Character.Name = name;
         for (AvatarSet& set : hero.Character.AvatarSets) SetBody(set, race, shape);
     });

@@ -102,15 +102,16 @@ void Menus::Check(Faults& faults) const {
         CheckDate(article.From, faults);
         if (!article.To.empty()) CheckDate(article.To, faults);
     }
-    for (const Article& telop : Telops) {
+    for (const Telop& telop : Telops) {
         CheckDate(telop.From, faults);
-        CheckDate(telop.To, faults);
+        if (!telop.Seconds || !telop.To.empty()) CheckDate(telop.To, faults);
     }
     for (const Resident& resident : Residents) {
         faults.Expect(resident.Id > 0 && resident.Id < 1000, "residents have the numbers 1 to 999");
         const auto* job = RowOf(Rows().JobTable, resident.Job);
         faults.Expect(job && resident.Level >= 1 && resident.Level < std::ssize(job->jobLevelInformation),
                       Format("there is no job {0} of level {1}", resident.Job, resident.Level));
+        for (const int32_t id : resident.Answers) faults.ExpectRow(Rows().ProfileAnswerTable, "answer", id);
     }
 }
 

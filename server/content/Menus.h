@@ -102,6 +102,13 @@ struct Menus {
         std::string Icon;  // the name of a face that the game has, or the address of a picture
         FIELDS(Id, Title, Message, From, To, Link, Icon);
     };
+    struct Telop {
+        int64_t Id = 0;
+        std::string Message, From, To;
+        // It lies over the field: a game shows it only so long after it has heard of it.
+        std::optional<int64_t> Seconds;
+        FIELDS(Id, Message, From, To, Seconds);
+    };
     // A talker answers in the area and the world too and writes to newcomers, a host invites them to a group,
     // a recruiter to its party.
     ENUM(Role, (Talker, 0), (Host, 1), (Recruiter, 2));
@@ -127,7 +134,8 @@ struct Menus {
     std::vector<DrawEffect> DrawEffects;
     std::vector<Gacha> Gachas;
     std::vector<Product> Products;
-    std::vector<Article> News, Telops;
+    std::vector<Article> News;
+    std::vector<Telop> Telops;
     std::vector<Resident> Residents;
     FIELDS(TicketKinds, NgWords, Welcome, Chapters, Shops, DrawEffects, Gachas, Products, News, Telops,
            Residents);

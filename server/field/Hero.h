@@ -44,6 +44,9 @@ struct Run {
     Timer Next;
 
     bool IsInPlay() const { return Record.State == QuestState::Play && !IsDecided; }
+    bool Owns(const Area& area) const {
+        return Areas && Areas->contains(area.Plan.Id) && Areas->at(area.Plan.Id).get() == &area;
+    }
 };
 
 // Where a teleport leads.
@@ -83,6 +86,11 @@ struct Hero : Unit {
     Timer NextWhim;
 
     Hero* AsHero() override { return this; }
+
+    // It has taken a quest, and is not yet on its way there.
+    bool IsDeparting() const {
+        return Quest && Quest->Record.State == QuestState::Startup && !Quest->Owns(*Whereabouts);
+    }
 
     // See Accounts::Change.
     [[nodiscard]] bool Change(const std::function<void()>& change) {

@@ -22,7 +22,7 @@ constexpr size_t MostCorners = 1000;
 
 bool IsSane(const GmclPosition& point) {
     return std::abs(point.X) < FarthestPoint && std::abs(point.Y) < FarthestPoint &&
-           std::abs(point.Z) < FarthestPoint;
+           std::abs(point.Z) < FarthestPoint && Platform::IsKnown(point.Angle);
 }
 
 float SpeedOf(const Hero& hero) {

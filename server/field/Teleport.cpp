@@ -135,22 +135,32 @@ void GoToArea(Hero& hero, int64_t masterAreaId, std::optional<int64_t>, Teleport
     }
 }
 
+// A quest goes on in the area where it is, and nobody gets up for nothing.
+bool MaySwitchTo(const Hero& hero, int64_t masterAreaId) {
+    if (!hero.Area) return false;
+    if (!hero.Quest) return MayEnter(hero.Character, masterAreaId);
+    return hero.Quest->IsInPlay() && hero.IsAlive() && masterAreaId == hero.Area->Plan.Id;
+}
+
 void SwitchChannel(Hero& hero, int64_t masterAreaId, int32_t channel, SwitchChannelResultCode& result) {
     Realm& realm = hero.Servers.Realm;
     const auto area =
         channel >= 1 && channel <= Realm::Channels ? realm.SharedArea(masterAreaId, channel) : nullptr;
-    if (!area || !hero.Area || hero.Quest || !MayEnter(hero.Character, masterAreaId)) {
+    if (!area || !MaySwitchTo(hero, masterAreaId)) {
         result = SwitchChannelResultCode::BadRequest;
     } else if (!realm.HasRoom(hero, area->Row().FieldId, channel)) {
         result = SwitchChannelResultCode::Full;
     } else {
-        TeleportAfterAnswer(hero, area);
+        // A quest keeps its progress, and gets new copies of its areas there.
+        hero.Channel = channel;
+        if (hero.Quest) hero.Quest->Areas = std::make_shared<QuestAreas>();
+        TeleportAfterAnswer(hero, realm.AreaFor(hero, masterAreaId));
     }
 }
 
 void UseWarp(Hero& hero, int64_t id, TeleportByWarpPointResultCode& result) {
     const GmclAreaWarpPoint* point = hero.Area ? With(hero.Area->Warps, &GmclAreaWarpPoint::Id, id) : nullptr;
-    if (!point || !hero.IsAlive() || hero.IsInvincible ||
+    if (!point || !hero.IsAlive() || hero.IsInvincible || hero.IsDeparting() ||
         !MayEnter(hero.Character, point->DestinationMasterAreaId)) {
         result = TeleportByWarpPointResultCode::Failure;
         return;

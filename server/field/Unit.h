@@ -56,6 +56,8 @@ struct Unit {
     void TellBattleStatus() const;
 
     GmclPosition Position() const;
+    // Where it will stand.
+    const GmclPosition& EndOfWay() const { return _way.back(); }
     // Without telling anybody.
     void Place(const GmclPosition& position);
     // From the first point over the others, in metres a second. A way that leads nowhere is told as a stop.

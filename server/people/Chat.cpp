@@ -151,6 +151,7 @@ ChatResult PostToWorld(Hero& hero, const Post& post) {
 }
 
 ChatResult Recruit(Hero& hero, const Post& post, PartyGroupRecruitmentState state) {
+    if (!Platform::IsKnown(state)) return ChatResult::InvalidState;
     ChatMessage message;
     if (const ChatResult result = Compose(hero, post, message, LongestRecruitment);
         result != ChatResult::Success)

@@ -291,11 +291,11 @@ bool Leave(Hero& hero, ChatCategory category, int64_t roomId) {
     Servers& servers = hero.Servers;
     Room* room = OwnRoom(hero, category, roomId);
     if (!room || !servers.Rooms.Change([&] { std::erase(room->Members, hero.Id); })) return false;
+    HearLeaving(servers, category, roomId);
     if (category != OfParty) return true;
     AfterAnswer(
         [&hero, roomId] { hero.Tell(hero.Game.PartyGroup->OnPartyGroupMembersNotification, roomId, Ids()); });
     TellMembers(servers, category, roomId);
-    HearLeaving(servers, roomId);
     return true;
 }
 

@@ -55,22 +55,22 @@ std::vector<RecommendedCharacter> RecommendedTo(const Servers& servers, const Ch
     return recommended;
 }
 
+// To those whom it follows or has blocked. Neither are recommended any longer.
 bool AddTo(Hero& hero, Ids& list, size_t most, int64_t id, const std::function<void()>& also = [] {}) {
     if (id == hero.Id || !hero.Servers.Accounts.FindCharacter(id)) return false;
-    return Contains(list, id) || (list.size() < most && hero.Change([&] { list.push_back(id), also(); }));
+    if (Contains(list, id)) return true;
+    if (list.size() >= most || !hero.Change([&] { list.push_back(id), also(); })) return false;
+    AfterAnswer([&hero, id] {
+        hero.Tell(hero.Game.Recommended->OnRecommendedCharacterAssortNotification,
+                  std::vector{RecommendedCharacterAssortResult{.RemoveCharacterId = id}});
+    });
+    return true;
 }
 
 void AnswerFollowsAndBlocks(Servers& servers) {
     GameGate& game = servers.Game;
     game.Follow->SendCreateRequest.Serve([](Hero& hero, int64_t id, int64_t& result) {
-        if (!AddTo(hero, hero.Character.Follows, MostFollows, id)) {
-            result = Refused;
-            return;
-        }
-        AfterAnswer([&hero, id] {
-            hero.Tell(hero.Game.Recommended->OnRecommendedCharacterAssortNotification,
-                      std::vector{RecommendedCharacterAssortResult{.RemoveCharacterId = id}});
-        });
+        if (!AddTo(hero, hero.Character.Follows, MostFollows, id)) result = Refused;
     });
     game.Follow->SendDeleteRequest.Serve([](Hero& hero, int64_t id, int64_t& result) {
         if (!hero.Change([&] { std::erase(hero.Character.Follows, id); })) result = Refused;

@@ -156,13 +156,16 @@ void HearInvitation(Hero& invited, ChatCategory category, int64_t roomId) {
          [=](Hero& hero, const Resident&) { Join(hero, category, roomId, true); });
 }
 
-void HearLeaving(Servers& servers, int64_t partyId) {
-    const Room* party = servers.Rooms.Find(ChatCategory::PartyGroup, partyId);
-    if (!party || !std::ranges::all_of(party->Members, [&](int64_t id) { return ResidentOf(servers, id); }))
+// They leave with the last player, or they would soon have no room for another invitation.
+void HearLeaving(Servers& servers, ChatCategory category, int64_t roomId) {
+    const Room* room = servers.Rooms.Find(category, roomId);
+    if (!room || !std::ranges::all_of(room->Members, [&](int64_t id) { return ResidentOf(servers, id); }))
         return;
-    for (const int64_t id : party->Members) {
-        Soon(servers, id, [partyId](Hero& hero, const Resident& resident) {
-            if (resident.Role != Menus::Role::Recruiter) Leave(hero, ChatCategory::PartyGroup, partyId);
+    const Menus::Role keeper = room->IsParty() ? Menus::Role::Recruiter : Menus::Role::Host;
+    for (const int64_t id : room->Members) {
+        Soon(servers, id, [=](Hero& hero, const Resident& resident) {
+            if (resident.Role != keeper || CircleOf(hero, resident, category) != roomId)
+                Leave(hero, category, roomId);
         });
     }
 }

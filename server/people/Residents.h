@@ -22,6 +22,6 @@ void HearInArea(Hero& poster);
 void HearInWorld(Hero& poster);
 void HearInRoom(Hero& poster, ChatCategory category, int64_t roomId);
 void HearInvitation(Hero& invited, ChatCategory category, int64_t roomId);
-void HearLeaving(Servers& servers, int64_t partyId);
+void HearLeaving(Servers& servers, ChatCategory category, int64_t roomId);
 
 }

@@ -62,6 +62,7 @@ Code Warp(Hero& hero, int64_t targetId, std::optional<int64_t> questId,
     if (target == &hero || !hero.Area || !hero.IsAlive() || target->NextTeleport) return Code::Failure;
     if (hero.Foe) return Code::IsBattling;
     if (hero.HarvestPointId) return Code::IsCollecting;
+    if (hero.IsDeparting() || target->IsDeparting()) return Code::UnallowedQuestState;
     // Its reward is still to come.
     if (hero.Quest && hero.Quest->IsDecided && hero.Quest->Record.State < QuestState::Success)
         return Code::UnallowedQuestState;

@@ -302,7 +302,7 @@ void Start(Hero& hero) {
 
 void StartOnLoading(Hero& hero) {
     const Run* run = hero.Quest.get();
-    if (!run || run->Record.State != QuestState::Startup) return;
+    if (!run || run->Record.State != QuestState::Startup || hero.IsDeparting()) return;
     SetState(hero, QuestState::Start);
     // It then loads behind the loading screen.
     if (run->Row->FirstSkitId > 0 && !run->SkipsFirstSkit) SetState(hero, QuestState::FirstSkit);

@@ -48,9 +48,11 @@ std::optional<int64_t> NextNews(const Menus& menus) {
 
 std::vector<TelopArticle> TelopsOf(const Menus& menus) {
     std::vector<TelopArticle> telops;
-    for (const Menus::Article& telop : menus.Telops) {
-        telops.push_back({telop.Id, telop.Message, Menus::MomentOf(telop.From).value(),
-                          Menus::MomentOf(telop.To).value(), TelopPriority::Scheduled});
+    for (const Menus::Telop& telop : menus.Telops) {
+        const int64_t from = Menus::MomentOf(telop.From).value();
+        int64_t to = Menus::MomentOf(telop.To).value_or(INT64_MAX);
+        if (telop.Seconds) to = std::min(to, std::max(from, Now()) + *telop.Seconds * 1000);
+        telops.push_back({telop.Id, telop.Message, from, to, TelopPriority::Scheduled});
     }
     return telops;
 }

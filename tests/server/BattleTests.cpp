@@ -1,3 +1,5 @@
+#include <set>
+
 #include "server/battle/Hand.h"
 #include "server/battle/Rules.h"
 #include "tests/server/Guest.h"
@@ -189,6 +191,24 @@ TEST_F(ServersBattle, ACreatureComesAndStrikesAndWhoFallsGetsUpAgain) {
     EXPECT_EQ(Use(NormalSkillId), UseSkillRequestResult::NotUsable);
     ASSERT_TRUE(lina.Hears("Revive", 6));
     EXPECT_EQ(lina.Hp(), lina.Battle.OnReviveNotification.Last<2>().BattleHp.MaxHp);
+}
+
+TEST_F(ServersBattle, CreaturesDoNotStandInsideOneAnotherAndGoHomeWhenLeftAlone) {
+    const GmclPosition home{-6, 0, 0};
+    const int64_t first = Stage().SpawnNear(lina.Id, 2, home), second = Stage().SpawnNear(lina.Id, 2, home);
+    Guest& toma = Enter("トマ");
+    SendTo(toma, 2);
+    lina.BattleGroup.SendJoinRequest(first);
+    toma.BattleGroup.SendJoinRequest(second);
+    Wire::Pass(2);
+    EXPECT_GT(Server::Distance(Stage().PositionOf(first), Stage().PositionOf(second)), 1);
+    std::set<int64_t> strikers;
+    for (const auto& charge : lina.Skill.OnBeginSkillChargeNotification.All)
+        strikers.insert(std::get<0>(charge));
+    EXPECT_THAT(strikers, testing::ElementsAre(first, second));
+
+    lina.BattleGroup.SendLeaveRequest();
+    EXPECT_TRUE(Wire::StepUntil([&] { return Server::Distance(Stage().PositionOf(first), home) == 0; }, 2));
 }
 
 TEST_F(ServersBattle, WhoWalksAwayIsOutOfTheFightAndRests) {

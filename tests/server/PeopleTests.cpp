@@ -192,6 +192,7 @@ TEST_F(ServersPeople, ProfilesAreFoundFollowedAndBlocked) {
     EXPECT_THAT(toma.Heard(), EndsWith("answer RecommendedCharacterAssort"));
     EXPECT_THAT(*toma.Get<CharacterFollowingList>({toma.Id}).CharacterIds, ElementsAre(lina.Id));
     toma.NgCharacter.SendCreateRequest(lina.Id);
+    EXPECT_THAT(toma.Heard(), EndsWith("answer RecommendedCharacterAssort"));
     EXPECT_TRUE(toma.Kept().Follows.empty());
     EXPECT_EQ(lina.Chat.SendDirectChatCreateRequest(toma.Id), ChatDirectCreateResultCode::Failure);
     FoundParty(lina, {toma.Id});
@@ -219,10 +220,17 @@ TEST_F(ServersPeople, TheResidentsGreetOnceAnswerAndKeepCompany) {
     EXPECT_EQ(noe.Chat.OnAreaChatNotification.Last().CharacterId, 901);
 
     const int64_t party = FoundParty(noe, {901, 902, 903});
+    const int64_t group =
+        std::get<1>(noe.Group.SendGroupCreateRequest("会", "", 1, {901, 902, 903})).value().Id;
+    const int64_t hosts = noe.Get<GroupInvitationList>({noe.Id}).GroupInvitations->at(0).Group.Id;
+    noe.Group.SendGroupInvitationAcceptRequest(hosts);
     Wire::Pass(2.5);
     EXPECT_THAT(noe.PartyGroup.OnPartyGroupMembersNotification.Last<1>(), ElementsAre(noe.Id, 901, 902));
     noe.PartyGroup.SendPartyGroupLeaveRequest(party);
+    for (const int64_t id : {group, hosts}) noe.Group.SendGroupLeaveRequest(id);
     Wire::Pass(2.5);
+    EXPECT_FALSE(noe.Get<GroupGet>({group}).Group);
+    EXPECT_TRUE(noe.Get<GroupGet>({hosts}).Group) << "the host keeps his own";
     EXPECT_FALSE(noe.Get<PartyGroupDetailGet>({party}).PartyGroup);
     const int64_t theirs = noe.Get<PartyGroupGet>({903}).PartyGroup->Id;
     EXPECT_EQ(std::get<0>(noe.PartyGroup.SendPartyGroupJoinRequest(theirs)),

@@ -347,6 +347,56 @@ TEST_F(ServersQuests, AFriendIsFollowedIntoItsCopyOfTheQuest) {
     EXPECT_FALSE(toma.Kept().Quest);
 }
 
+TEST_F(ServersQuests, WhoMissesAFriendsLastKillGetsCreaturesOfItsOwn) {
+    Guest &lina = Enter(), &toma = Enter("トマ");
+    Stage().MarkAllCleared(toma.Id);
+    StartQuest(lina, 1001);
+    toma.Teleport.SendTeleportByFriendWarpRequest(lina.Id, {}, 1001, {});
+    toma.Arrive();
+    for (Guest* guest : {&lina, &toma}) {
+        const int64_t boss = Stage().CreaturesAround(guest->Id).at(0);
+        guest->BattleGroup.SendJoinRequest(boss);
+        Stage().SetHp(boss, 0);
+        ASSERT_TRUE(guest->Hears("QuestSucceed"));
+    }
+    EXPECT_TRUE(Stage().CreaturesAround(lina.Id).empty());
+}
+
+TEST_F(ServersQuests, AQuestBeginsOnlyInItsOwnArea) {
+    Guest &lina = Enter(), &toma = Enter("トマ");
+    for (const Guest* guest : {&lina, &toma}) Stage().MarkAllCleared(guest->Id);
+    // Taken on the way to its goal.
+    lina.Teleport.SendTeleportToAreaRequest(3, {});
+    Accept(lina, 307);
+    lina.Arrive();
+    EXPECT_EQ(lina.Teleport.SendTeleportByWarpPointRequest(
+                  lina.Teleport.OnAppearAreaWarpPointNotification.Last<1>().Id),
+              TeleportByWarpPointResultCode::Failure);
+    EXPECT_EQ(std::get<0>(toma.Teleport.SendTeleportByFriendWarpRequest(lina.Id, {}, 307, {})),
+              TeleportByFriendWarpResultCode::UnallowedQuestState);
+    EXPECT_THAT(lina.Heard(), Not(HasSubstr("Start")));
+    lina.Arrive();
+    EXPECT_THAT(lina.Heard(), EndsWith("Play"));
+}
+
+TEST_F(ServersQuests, AQuestGoesOnInAnotherChannel) {
+    using enum SwitchChannelResultCode;
+    Guest& lina = Enter();
+    StartQuest(lina, 202);
+    Kill(lina, 1, 4);
+    EXPECT_EQ(lina.Teleport.SendSwitchChannelRequest(1, 2), BadRequest) << "another area";
+    EXPECT_EQ(lina.Teleport.SendSwitchChannelRequest(2, 2), Success);
+    lina.Arrive();
+    EXPECT_NE(lina.Teleport.OnBeginTeleportNotification.Last<1>(), 2) << "a copy of its own";
+    EXPECT_EQ(lina.Teleport.OnBeginTeleportNotification.Last<3>(), 2);
+
+    Stage().SetHp(lina.Id, 0);
+    EXPECT_EQ(lina.Teleport.SendSwitchChannelRequest(2, 1), BadRequest) << "no way around a continue";
+    lina.Quest.SendQuestContinueRequest(QuestContinueResource{QuestContinueResourceKind::Ticket, 3, 1});
+    Kill(lina, 1);
+    EXPECT_TRUE(lina.Hears("QuestSucceed"));
+}
+
 TEST_F(ServersQuests, MissionsAreCountedRewardedOnceAndResetOnceADate) {
     Guest& lina = Enter();
     SendTo(lina, 2);
@@ -431,6 +481,8 @@ TEST_F(ServersQuests, TheTutorialIsPlayedFromItsFirstStepToItsLast) {
     lina.Tutorial.SendTutorialProgressUpdateRequest(TutorialProgress::Completed);
     Restart();
     Guest& back = Enter();
+    EXPECT_EQ(back.Character.SendCharacterMakeRequest("べつじん", Race::Big, {}),
+              CharacterMakeResultCode::Failure);
     EXPECT_EQ(back.Login.OnCharacterInfoNotification.Last<1>(), "ルル");
     EXPECT_EQ(back.Login.OnCharacterInfoNotification.Last<3>().MasterJobId, 2);
     EXPECT_EQ(back.Teleport.OnAppearAreaWarpPointNotification.All.size(), 1u);

@@ -171,6 +171,9 @@ TEST_F(ServersShop, AChangedFileIsPublishedUnlessItIsWrong) {
     const std::string file = folder.Path + "/players/menus.json";
     ASSERT_TRUE(Platform::Files::WriteAll(file, Replaced(OwnFile("menus.json"), "2026-01-02", "2026-07-01")));
     ASSERT_TRUE(lina.Hears("ArticlesPublish"));
+    EXPECT_NEAR(lina.Telop.OnArticlesPublishNotification.Last().at(0).PublishedEndAt - Server::Now(), 60'000,
+                1000)
+        << "the banner does not stay";
     const auto news = lina.Get<NewsArticleList>({});
     EXPECT_EQ(news.NewsArticles->size(), 1u);
     EXPECT_EQ(news.NextReloadNewsArticlesAt, Server::Menus::MomentOf("2026-07-01"));
@@ -192,7 +195,7 @@ TEST(ServersFiles, TellWhereTheyDisagreeWithTheMasterRows) {
         {"world.json", "Respawn", "Respwan", "Respwan"},
         {"menus.json", "5000", "5001", "gacha 1 sum to 1000002"},
         {"menus.json", R"({"Id": 7, "Limit")", R"({"Id": 1, "Limit")", "shop 3 does not sell content 1"},
-        {"menus.json", "2036-01-01", "2036-13-01", "no date"},
+        {"menus.json", "2041-01-01", "2041-13-01", "no date"},
     };
     for (const auto& c : cases) {
         const std::string path = folder.Path + "/" + c.file;
