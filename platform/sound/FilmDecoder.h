@@ -27,7 +27,8 @@ class FilmDecoder {
     // The next picture, scaled whole to this size; none at the end. Passes over pictures whose time is long
     // gone at `now`, but the last: a slow machine shows fewer pictures, not a slower film.
     std::optional<Shot> Next(int width, int height, double now);
-    void Rewind() { _stream.Seek(0); }
+    // To that time, or to the last picture before it that can be decoded by itself.
+    void Seek(double seconds) { _stream.Seek(seconds); }
     double ShotLength() const { return _stream.FrameLength(); }
 
     int DamagedPackets() const { return _stream.DamagedPackets(); }

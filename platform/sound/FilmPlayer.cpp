@@ -16,6 +16,7 @@ namespace Platform {
 namespace {
 
 constexpr size_t PicturesAhead = 3;
+constexpr double StallSeconds = 0.5;
 
 Result<AssetType::Maker> TakeFilm(const std::string& address, std::string bytes) {
     auto film = std::make_shared<Film>();
@@ -121,17 +122,24 @@ void FilmPlayer::Stop() {
     if (Speaker) Speaker->Stop();
 }
 
-void FilmPlayer::BeginRound() {
+void FilmPlayer::Seek(double seconds) {
+    if (!_isPlaying) return;
+    BeginRound(std::max(seconds, 0.0));
+    _isSeeking = true;
+}
+
+void FilmPlayer::BeginRound(double from) {
     ++_round;
     _ahead.clear();
     _lastTime = 0;
     _shownFrame = 0;
-    _mustRewind = true;
+    _seekTo = from;
+    _isSeeking = false;
     _allDecoded = false;
-    _startedAt = Sound::GameMixer().Now();
+    _startedAt = Sound::GameMixer().Now() - from;
     if (!Speaker) return;
     Speaker->Clip = _reel->Sound;
-    Speaker->Play();
+    Speaker->Play(from);
 }
 
 void FilmPlayer::EndRound() {
@@ -152,15 +160,20 @@ void FilmPlayer::OnUpdate() {
         const Shot shot = std::move(_ahead[due - 1]);
         _ahead.erase(_ahead.begin(), _ahead.begin() + due);
         Show(shot);
-        TellOfFrame(std::llround(shot.Time / _reel->ShotLength));
+        TellOfFrame(shot);
         if (!_isPlaying) return;
     }
     if (_allDecoded && _ahead.empty() && now >= _lastTime + _reel->ShotLength) return EndRound();
     DecodeAhead(now);
 }
 
-void FilmPlayer::TellOfFrame(int64_t frame) {
-    if (frame > std::exchange(_shownFrame, frame) + 1) FrameDropped.RaiseSafely();
+int64_t FilmPlayer::FrameOf(const Shot& shot) const { return std::llround(shot.Time / _reel->ShotLength); }
+
+void FilmPlayer::TellOfFrame(const Shot& shot) {
+    const int64_t frame = FrameOf(shot), dropped = frame - std::exchange(_shownFrame, frame) - 1;
+    const bool hasStalled = double(dropped) * _reel->ShotLength >= StallSeconds;
+    if (dropped > 0) FrameDropped.RaiseSafely();
+    if (hasStalled) ClockResynced.RaiseSafely(shot.Time);
     FrameReady.RaiseSafely(frame);
 }
 
@@ -168,8 +181,8 @@ void FilmPlayer::DecodeAhead(double now) {
     if (_isDecoding || _allDecoded || _ahead.size() >= PicturesAhead) return;
     _isDecoding = true;
     const int width = Target ? Target->Width() : 1, height = Target ? Target->Height() : 1;
-    const auto decode = [reel = _reel, width, height, now, rewind = std::exchange(_mustRewind, false)] {
-        if (rewind) reel->Pictures.Rewind();
+    const auto decode = [reel = _reel, width, height, now, seekTo = std::exchange(_seekTo, {})] {
+        if (seekTo) reel->Pictures.Seek(*seekTo);
         const int damaged = reel->Pictures.DamagedPackets();
         Decoded decoded{.Picture = reel->Pictures.Next(width, height, now)};
         decoded.WasDamaged = reel->Pictures.DamagedPackets() > damaged;
@@ -188,13 +201,19 @@ void FilmPlayer::DecodeAhead(double now) {
 }
 
 void FilmPlayer::TakeDecoded(Decoded decoded) {
+    const bool wasSought = std::exchange(_isSeeking, false);
     if (decoded.Picture) {
+        if (wasSought) {
+            Show(*decoded.Picture);
+            _shownFrame = FrameOf(*decoded.Picture);
+        }
         _lastTime = decoded.Picture->Time;
         _ahead.push_back(std::move(*decoded.Picture));
     } else {
         _allDecoded = true;
     }
     if (decoded.WasDamaged) Failed.RaiseSafely("A part of " + _reel->Name + " is damaged");
+    if (wasSought) SeekCompleted.RaiseSafely();
 }
 
 void FilmPlayer::Show(const Shot& shot) {

@@ -45,6 +45,10 @@ class FilmPlayer final : public Component {
     Event<> Started;
     Event<int64_t> FrameReady;  // by its number, when it is in the texture
     Event<> FrameDropped;       // pictures came too late to be shown
+    // After a stall the film has leapt to this time, where its sound is by now.
+    Event<double> ClockResynced;
+    // The picture that was sought is in the texture.
+    Event<> SeekCompleted;
 
     void Prepare();
     bool IsPrepared() const { return _reel != nullptr; }
@@ -53,6 +57,8 @@ class FilmPlayer final : public Component {
     void Play();
     // Back to the start, still prepared. What the texture shows stays.
     void Stop();
+    // Goes on from that time, with its sound. Only while it plays.
+    void Seek(double seconds);
     bool IsPlaying() const { return _isPlaying; }
 
     void OnUpdate() override;
@@ -67,12 +73,13 @@ class FilmPlayer final : public Component {
     void Opened(std::shared_ptr<Reel> reel);
     void CannotOpen(const std::string& why);
 
-    void BeginRound();
+    void BeginRound(double from = 0);
     void EndRound();
     void DecodeAhead(double now);
     void TakeDecoded(Decoded decoded);
     void Show(const Shot& shot);
-    void TellOfFrame(int64_t frame);
+    int64_t FrameOf(const Shot& shot) const;
+    void TellOfFrame(const Shot& shot);
 
     std::shared_ptr<Reel> _reel;
     int _attempt = 0;
@@ -86,7 +93,8 @@ class FilmPlayer final : public Component {
     double _lastTime = 0;  // of the last picture decoded
     int64_t _shownFrame = 0;
     bool _isDecoding = false;
-    bool _mustRewind = false;
+    std::optional<double> _seekTo;  // before the next picture is decoded
+    bool _isSeeking = false;
     bool _allDecoded = false;
 };
 

@@ -125,11 +125,11 @@ void Mixer::TakeChannel(Voice& voice) {
     voice._channel = -1;
 }
 
-void Voice::Play(std::shared_ptr<const SoundClip> clip) {
+void Voice::Play(std::shared_ptr<const SoundClip> clip, double from) {
     Stop();
     if (!clip) return;
     _clip = std::move(clip);
-    _place = 0;
+    _place = from;
     _since = _mixer.Now();
     _mixer._playing.push_back(this);
 }

@@ -73,7 +73,8 @@ class Voice {
     Voice(const Voice&) = delete;
     Voice& operator=(const Voice&) = delete;
 
-    void Play(std::shared_ptr<const SoundClip> clip);
+    // From so many seconds into the clip.
+    void Play(std::shared_ptr<const SoundClip> clip, double from = 0);
     void Stop();
     bool IsPlaying() const;
 

@@ -12,8 +12,8 @@ COMPONENT(SoundSource);
 
 SoundSource::SoundSource() : Voice(Sound::GameMixer()) {}
 
-void SoundSource::Play() {
-    if (IsActiveAndEnabled()) Voice::Play(Clip.Shared());
+void SoundSource::Play(double from) {
+    if (IsActiveAndEnabled()) Voice::Play(Clip.Shared(), from);
 }
 
 void SoundSource::OnEnabled() {

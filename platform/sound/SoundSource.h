@@ -16,8 +16,8 @@ class SoundSource final : public Component, public Voice {
 
     SoundSource();
 
-    // From the start. Without a clip, or while the object is hidden, nothing.
-    void Play();
+    // From so many seconds into the clip. Without one, or while the object is hidden, nothing.
+    void Play(double from = 0);
 
     void OnEnabled() override;
     void OnDisabled() override { Stop(); }

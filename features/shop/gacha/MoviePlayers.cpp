@@ -29,8 +29,11 @@ void MoviePlayer::OnEnabled() {
     _heard.push_back(film.Prepared.Add([this] { _isPrepareCompleted = true; }));
     forward(film.Prepared, OnPrepareCompleted);
     forward(film.Started, OnStarted);
+    forward(film.SeekCompleted, OnSeekCompleted);
     forward(film.FrameDropped, OnFrameDropped);
     forward(film.Ended, OnLoopPointReached);
+    _heard.push_back(film.ClockResynced.Add(
+        [this](double seconds) { OnClockResyncOccurred.RaiseSafely(*this, seconds); }));
     _heard.push_back(film.FrameReady.Add([this](int64_t frame) { OnFrameReady.RaiseSafely(*this, frame); }));
     _heard.push_back(film.Failed.Add([this](const std::string& message) {
         (_isPrepareCompleted ? OnErrorReceivedInPrepareCompleted : OnErrorReceivedInPrepareIncomplete)

@@ -13,7 +13,8 @@ class MoviePlayer final : public Component {
   public:
     using ErrorEvent = Event<MoviePlayer&, const std::string&>;
 
-    Event<MoviePlayer&> OnPrepareCompleted, OnStarted, OnFrameDropped, OnLoopPointReached;
+    Event<MoviePlayer&> OnPrepareCompleted, OnStarted, OnSeekCompleted, OnFrameDropped, OnLoopPointReached;
+    Event<MoviePlayer&, double> OnClockResyncOccurred;
     Event<MoviePlayer&, int64_t> OnFrameReady;
     ErrorEvent OnErrorReceivedInPrepareIncomplete, OnErrorReceivedInPrepareCompleted;
 

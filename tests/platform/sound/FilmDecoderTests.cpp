@@ -24,7 +24,7 @@ TEST(FilmDecoder, GivesEveryPictureInItsTimeAndScaledWhole) {
             ++count;
         }
         EXPECT_EQ(count, 25);
-        film.Rewind();
+        film.Seek(0);
     }
 }
 

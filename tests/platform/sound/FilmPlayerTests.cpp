@@ -86,6 +86,33 @@ TEST_F(FilmPlayerTest, StopGoesBackToTheStartAndHidingStops) {
     EXPECT_THAT(notes, ElementsAre("prepared"));
 }
 
+TEST_F(FilmPlayerTest, SeeksBothWaysAndLeapsToItsSoundAfterAStall) {
+    player->SeekCompleted.Add([this] { Note("sought"); }).Forever();
+    player->ClockResynced.Add([this](double) { Note("leapt"); }).Forever();
+    player->Clip = MakeFilm(2);
+    player->Play();
+    Step(6);
+    for (const double time : {1.6, 0.4}) {
+        notes.clear();
+        player->Seek(time);
+        Step(5, 0.02);
+        EXPECT_THAT(notes, ElementsAre("sought"));
+        EXPECT_NEAR(Grey(), (time + 0.1) / 2, 0.06);
+    }
+
+    notes.clear();
+    Step(1, 1);
+    Step(5, 0.02);
+    EXPECT_THAT(notes, ElementsAre("leapt"));
+    EXPECT_NEAR(Grey(), 0.8, 0.06);
+
+    notes.clear();
+    player->Seek(60);
+    Step(8, 0.02);
+    EXPECT_THAT(notes, ElementsAre("sought", "ended"));
+    EXPECT_FALSE(speaker->IsPlaying());
+}
+
 TEST_F(FilmPlayerTest, ALoopTellsOfEveryRound) {
     player->Clip = MakeFilm(0.4);
     player->Loop = true;
