@@ -3,11 +3,10 @@
 #include "app/session/ProcessingScreen.h"
 #include "features/rewards/RewardCardView.h"
 #include "platform/frame/Clock.h"
-#include "platform/ui/VirtualList.h"
 #include "ui/cards/MasterDataTableUtility.h"
 #include "ui/cards/UiCommonText.h"
 #include "ui/cards/UiItem.h"
-#include "ui/framework/windows/ModalWindowViewBase.h"
+#include "ui/framework/windows/ListPopup.h"
 #include "world/mediators/shops/GachaMediator.h"
 #include "world/mediators/shops/ShopMediator.h"
 
@@ -99,15 +98,9 @@ COMPONENT(HistoryListItemView);
 
 // Lists the receipts that this request of the mediator brings.
 template <class Mediator, auto Request>
-class HistoryWindow : public ModalWindowViewBase, public ICloseTriggerReceiver {
+class HistoryWindow : public ListPopup {
   public:
-    Ref<VirtualList> scrollListView;
-    Ref<SceneObject> empty;
-    FIELDS_AFTER(ModalWindowViewBase, scrollListView, empty);
-
     void OnStart() override { Start(Load()); }
-    bool IsInitialized() const override { return scrollListView->IsInitialized(); }
-    void OnCloseTriggered() override { CloseWindow(); }
 
   private:
     Routine<> Load() {
@@ -116,11 +109,10 @@ class HistoryWindow : public ModalWindowViewBase, public ICloseTriggerReceiver {
         receiver.Register();
         if (const auto receipts = co_await Ask(receiver.operator->()->*Request))
             _entries = ToHistory(*receipts);
-        empty->SetActive(_entries.empty());
-        scrollListView->Init(int(_entries.size()), Bind<&HistoryWindow::BuildRow>(this));
+        ShowRows(_entries.size());
     }
 
-    VirtualRow* BuildRow(VirtualList& list, int index) {
+    VirtualRow* BuildRow(VirtualList& list, int index) override {
         VirtualRow* const row = list.NewRow(0);
         Need(row->Object().Get<HistoryListItemView>()).Setup(_entries.at(size_t(index)));
         return row;

@@ -27,6 +27,8 @@ class OtherItemListItemView final : public Component {
         _model = model;
         _textName->SetText(UiItem::ToName(model.Category, model.MasterId));
         _textAmount->SetText(std::to_string(model.Amount));
+        // The row may have shown another item, and this one may have no card.
+        _viewCard->Release();
         Start(_viewCard->SetupReward(model.Category, model.MasterId, model.Amount));
     }
 

@@ -3,10 +3,9 @@
 #include "app/session/ProcessingScreen.h"
 #include "features/rewards/RewardCardView.h"
 #include "platform/frame/Clock.h"
-#include "platform/ui/VirtualList.h"
 #include "ui/cards/UiCommonText.h"
 #include "ui/cards/UiItem.h"
-#include "ui/framework/windows/ModalWindowViewBase.h"
+#include "ui/framework/windows/ListPopup.h"
 #include "world/mediators/shops/GiftMediator.h"
 
 namespace Tovanel::UI {
@@ -50,15 +49,9 @@ class GiftHistoryListItemView final : public Component {
 COMPONENT(GiftHistoryListItemView);
 
 // Lists the gifts that were received, or nothing where the server fails.
-class GiftHistoryStationaryState final : public ModalWindowViewBase, public ICloseTriggerReceiver {
+class GiftHistoryStationaryState final : public ListPopup {
   public:
-    Ref<VirtualList> scrollListView;
-    Ref<SceneObject> empty;
-    FIELDS_AFTER(ModalWindowViewBase, scrollListView, empty);
-
     void OnStart() override { Start(Load()); }
-    bool IsInitialized() const override { return scrollListView->IsInitialized(); }
-    void OnCloseTriggered() override { CloseWindow(); }
 
   private:
     Routine<> Load() {
@@ -66,11 +59,10 @@ class GiftHistoryStationaryState final : public ModalWindowViewBase, public IClo
         gifts.Register();
         const Busy busy;
         if (const auto history = co_await Ask(gifts->RequestGiftHistory)) _receipts = *history;
-        empty->SetActive(_receipts.empty());
-        scrollListView->Init(int(_receipts.size()), Bind<&GiftHistoryStationaryState::BuildRow>(this));
+        ShowRows(_receipts.size());
     }
 
-    VirtualRow* BuildRow(VirtualList& list, int index) {
+    VirtualRow* BuildRow(VirtualList& list, int index) override {
         VirtualRow* const row = list.NewRow(0);
         Need(row->Object().Get<GiftHistoryListItemView>()).Setup(_receipts.at(size_t(index)));
         return row;

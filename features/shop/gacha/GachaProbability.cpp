@@ -4,13 +4,12 @@
 #include "data/masterdata/MasterDataTable.h"
 #include "features/shop/gacha/Gacha.h"
 #include "platform/text/TextElement.h"
-#include "platform/ui/VirtualList.h"
 #include "ui/cards/CardModelBuilder.h"
 #include "ui/cards/CardViewBase.h"
 #include "ui/cards/ItemModel.h"
 #include "ui/cards/UiCommonText.h"
+#include "ui/framework/windows/ListPopup.h"
 #include "ui/framework/windows/ModalWindowTransition.h"
-#include "ui/framework/windows/ModalWindowViewBase.h"
 #include "world/mediators/shops/GachaMediator.h"
 
 namespace Tovanel::UI {
@@ -112,20 +111,14 @@ class ListItemViewItem final : public ListItemView {
 COMPONENT(ListItemViewItem);
 
 // Lists what a gacha can bring, the rarest first, and how likely each is.
-class GachaProbabilityStationaryState final : public ModalWindowViewBase,
-                                              public ICloseTriggerReceiver,
-                                              public IItemDetailPopupLookup {
+class GachaProbabilityStationaryState final : public ListPopup, public IItemDetailPopupLookup {
     using Self = GachaProbabilityStationaryState;
 
   public:
     void SetGachaId(int64_t gachaId) { Start(Load(gachaId)); }
-    bool IsInitialized() const override { return _scrollListView->IsInitialized(); }
     std::shared_ptr<ItemModel> GetItemModel() override { return _itemModel; }
 
-    void OnCloseTriggered() override { CloseWindow(); }
-
-    FIELDS_AFTER(ModalWindowViewBase, AS(_toDescription, "toDescription"),
-                 AS(_scrollListView, "scrollListView"), AS(_empty, "empty"));
+    FIELDS_AFTER(ListPopup, AS(_toDescription, "toDescription"));
 
   private:
     Routine<> Load(int64_t gachaId) {
@@ -134,11 +127,10 @@ class GachaProbabilityStationaryState final : public ModalWindowViewBase,
         gachas.Register();
         if (const auto rates = co_await Ask(gachas->RequestGachaProbabilityListHandler, gachaId))
             _rows = ToRows(*rates);
-        _empty->SetActive(_rows.empty());
-        _scrollListView->Init(int(_rows.size()), Bind<&Self::BuildRow>(this));
+        ShowRows(_rows.size());
     }
 
-    VirtualRow* BuildRow(VirtualList& list, int index) {
+    VirtualRow* BuildRow(VirtualList& list, int index) override {
         const ListItemModel& model = _rows.at(size_t(index));
         VirtualRow* const row = list.NewRow(int(model.index()));
         ListItemView& view = Need(row->Object().Get<ListItemView>());
@@ -153,8 +145,6 @@ class GachaProbabilityStationaryState final : public ModalWindowViewBase,
     }
 
     UITransitionDestination _toDescription;
-    Ref<VirtualList> _scrollListView;
-    Ref<SceneObject> _empty;
 
     std::vector<ListItemModel> _rows;
     std::shared_ptr<ItemModel> _itemModel;

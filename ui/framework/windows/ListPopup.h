@@ -1,0 +1,29 @@
+#pragma once
+
+#include "platform/ui/VirtualList.h"
+#include "ui/framework/windows/ModalWindowViewBase.h"
+
+namespace Tovanel::UI {
+
+// A modal window that is one list, and stays unseen until that is filled.
+class ListPopup : public ModalWindowViewBase, public ICloseTriggerReceiver {
+  public:
+    bool IsInitialized() const override { return _scrollListView->IsInitialized(); }
+    void OnCloseTriggered() override { CloseWindow(); }
+
+    FIELDS_AFTER(ModalWindowViewBase, AS(_scrollListView, "scrollListView"), AS(_empty, "empty"));
+
+  protected:
+    // Without any it shows its empty state.
+    void ShowRows(size_t count) {
+        _empty->SetActive(count == 0);
+        _scrollListView->Init(int(count), Bind<&ListPopup::BuildRow>(this));
+    }
+    virtual VirtualRow* BuildRow(VirtualList& list, int index) = 0;
+
+  private:
+    Ref<VirtualList> _scrollListView;
+    Ref<SceneObject> _empty;
+};
+
+}
