@@ -172,6 +172,7 @@ TEST_F(ItemPopup, EveryKindOpensItsWindowWithWhatThePlayerOwns) {
         {Category::FoodRecipe, 101, "熟練度"},
         {Category::FoodRecipe, 10, "まだ持っていません"},
         {Category::GuildCoin, -1, "TextHaveAmount"},
+        {Category::RozizIvuvo, -1, "竜晶石"},
     };
     for (const auto& [category, id, shown] : cases) {
         Describe(category, id);
@@ -181,7 +182,7 @@ TEST_F(ItemPopup, EveryKindOpensItsWindowWithWhatThePlayerOwns) {
     }
 
     // What has no window leaves the player where they were.
-    Describe(Category::RozizIvuvo, -1);
+    Describe(Category::SubDeckSlot, -1);
     ExpectClosed();
 }
 
