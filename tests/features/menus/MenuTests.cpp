@@ -19,7 +19,9 @@
 #include "ui/widgets/UIPreloadResources.h"
 #include "world/mediators/currency/PlayerCurrencyBagMediator.h"
 #include "world/mediators/menus/ContentsUIMediator.h"
+#include "world/mediators/menus/MentionInvokeMediator.h"
 #include "world/mediators/quests/QuestBoardMediator.h"
+#include "world/mediators/quests/QuestGroupSummaryMediator.h"
 
 namespace Tovanel::UI {
 
@@ -42,7 +44,8 @@ struct VeteranAccount : App::AccountProvider {
 // The world as the menus meet it.
 struct Mediators : World::IMediators, Alive {
     World::Mediator* FindPublished(const std::type_info& type) override {
-        for (World::Mediator* each : std::initializer_list<World::Mediator*>{&contents, &board, &currencies})
+        for (World::Mediator* each :
+             std::initializer_list<World::Mediator*>{&contents, &board, &currencies, &chapters, &guide})
             if (typeid(*each) == type) return each;
         return nullptr;
     }
@@ -50,6 +53,8 @@ struct Mediators : World::IMediators, Alive {
     World::ContentsUIMediator contents;
     World::QuestBoardMediator board;
     World::PlayerCurrencyBagMediator currencies;
+    World::QuestGroupSummaryMediator chapters;
+    World::MentionInvokeMediator guide;
 };
 
 class Menus : public UiTest {
@@ -115,6 +120,28 @@ TEST_F(Menus, ACardOpensItsContentAndShowsItAsItWasLeft) {
     Fingers::Wait(0.3);
     EXPECT_FALSE(FindByName("MenuFader")->Get<RawImage>()->IsEnabled());
     EXPECT_FALSE(Fingers::Shows("Close") || Fingers::Shows("Header"));
+}
+
+TEST_F(Menus, ASignLetsTheGuideSpeakUntilTheStoryIsFarEnough) {
+    std::vector<Types::QuestGroupSummary> reached{{.MasterQuestGroupId = 1}};
+    world.chapters.RequestQuestGroupSummaries = [&](Types::QuestGroupCategory,
+                                                    World::QuestGroupSummariesResponse success,
+                                                    World::FailedResponse) { success(reached); };
+    world.guide.RequestMentionInvokeShowHandler = [this](int32_t id) {
+        return told += Format("mention {0} ", id), true;
+    };
+    Show(R"({"children": [{
+        "template": "kit/Button", "name": "Sign", "size": [400, 120], "at": "MiddleCenter",
+        "CallGacha": {"button": "#Sign", "tableMentionParam": [{"questGroupId": 1, "mentionId": 5}, {"questGroupId": 2}]}
+    }]})");
+    Fingers::Tap("Sign");
+    Fingers::Wait(0.3);
+    EXPECT_EQ(told, "mention 5 ");
+
+    reached.push_back({.MasterQuestGroupId = 2});
+    Fingers::Tap("Sign");
+    WaitForNode("Gacha");
+    EXPECT_EQ(told, "mention 5 showing ");
 }
 
 TEST_F(Menus, EveryWayOutOfTheMainMenuLeadsToTheField) {

@@ -1,10 +1,13 @@
 #include "account/PurchaseUtil.h"
 #include "app/session/AccountAgent.h"
+#include "features/rewards/RewardViewInfo.h"
+#include "features/rewards/RewardViewModel.h"
 #include "features/rewards/gifts/GiftHistory.h"
 #include "features/rewards/gifts/LoginBonusModel.h"
 #include "server/belongings/Character.h"
 #include "tests/TestGame.h"
 #include "tests/ui/UiTest.h"
+#include "world/mediators/menus/RewardViewMediator.h"
 
 namespace Tovanel::UI {
 namespace {
@@ -55,6 +58,30 @@ TEST_F(TownGifts, TheDaysBonusIsShownOnceAndGiftsAreReceivedByTheirButton) {
     }
     Pass(1);
     EXPECT_FALSE(Shows("ログインボーナス"));
+}
+
+TEST_F(TownGifts, TwoGrantsAtOnceAreShownAndHiddenInTheirOrder) {
+    Enter();
+    World::Receiver<World::RewardViewMediator> receiver;
+    ASSERT_TRUE(receiver.Register());
+    auto& view = const_cast<World::RewardViewMediator&>(*receiver.operator->());
+    std::vector<World::RewardViewInfoPtr> shown, hidden;
+    view.NotifyHideReward = [&](const World::RewardViewInfoPtr& info) { hidden.push_back(info); };
+    for (const int64_t coins : {70, 80}) {
+        shown.push_back(std::make_shared<World::RewardViewInfo>(
+            RewardItemUtility::CreateRewardItems({.ObtainedGuildCoin = {{0, coins}}})));
+        view.NotifyShowReward.Raise(shown.back());
+    }
+
+    for (const char* reveal : {"ギルドコイン ×70", "ギルドコイン ×80"}) {
+        WaitFor(reveal);
+        EXPECT_FALSE(Shows("CloseButton")) << "no reveal lies over a result";
+        Tap("RewardEffect");
+        Tap("CloseButton");
+    }
+    StepUntil([&] { return hidden.size() == 2; });
+    EXPECT_EQ(hidden, shown);
+    Tap("MenuButton");
 }
 
 TEST(LoginBonusCalendar, HasEachDayOnceAndInOrder) {

@@ -143,6 +143,7 @@ TEST_F(Drawing, ADrawIsShownAndPaidOnceAndRefusalsAndSilenceLeadOut) {
     WaitUntilGone("竜の夢");
     EXPECT_TRUE(Shows("星うちの弓"));
 
+    LookIntoTheStore();
     Tap("提供割合");
     WaitFor("レインボー：100.0000%");
     Tap("50.0000%");
@@ -186,8 +187,17 @@ TEST_F(Drawing, ADrawIsShownAndPaidOnceAndRefusalsAndSilenceLeadOut) {
     WaitFor("ただいま停止中");
 
     gachas.erase(gachas.begin());
+    gachas[0].Schedule = UntilMidnight();
     Tap("ガチャの履歴");
     BackSoon();
+    Tap("ギルドガチャ");
+    WaitFor("300で引く");
+    PassADay();
+    gachas[0].Schedule.reset();
+    Tap("300で引く");
+    Answer(150010020, "OK");
+    WaitUntilGone("300で引く");
+
     Tap("ギルドガチャ");
     servers->Tell("Gacha silent");
     Tap("300で引く");

@@ -122,6 +122,7 @@ TEST_F(Shopping, WaresAreBoughtWithAWarningOfWasteAndStandInTheHistory) {
     Tap("ギルドの交換所");
     Tap("はじめての冒険セット");
     WaitFor("Caution");
+    LookIntoTheStore();
     Tap("購入へ");
     Answer(210030011, "キャンセル");
     Tap("購入へ");
@@ -158,10 +159,20 @@ TEST_F(Shopping, RefusalsAreToldAndSilenceLeadsOut) {
     servers->Stage.MarkAllCleared(player);
     Server::Menus::Shop &meifa = servers->Menus.Shops[0], &toto = servers->Menus.Shops[1];
     toto.Schedule = {"2099-03-01", "2099-04-01"};
+    meifa.Schedule = UntilMidnight();
     OpenFromTheMenu();
     WaitFor("3/1(日) 0:00から");
     Tap("トトの食材市場");
     Answer(210010010, "OK");
+
+    Tap("よろず屋メイファ");
+    Tap("復活の羽");
+    WaitFor("購入へ");
+    PassADay();
+    meifa.Schedule.reset();
+    Tap("とじる");
+    Answer(210010010, "OK");
+    WaitUntilGone("探索チケット");
 
     const auto buy = [&](const char* ware) {
         Tap(ware);
