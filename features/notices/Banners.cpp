@@ -75,8 +75,9 @@ Routine<> PlayerJobLevelUpRewardNotificationView::SetupPage(
 Routine<> OverallPowerStatusNotificationView::Show() {
     if (!AbleToShow()) co_return;
     const int64_t after = _afterOverallPower, before = std::exchange(_beforeOverallPower, after);
-    _beforeScoreText->SetText(std::to_string(before));
-    _currentScoreText->SetText(std::to_string(before));
+    const auto write = [](TextElement& text, int64_t score) { text.SetText(Format("{0:N0}", score)); };
+    write(*_beforeScoreText, before);
+    write(*_currentScoreText, before);
     co_await Appear();
     co_await Seconds(_increaseAnimationDurationStartInterval);
 
@@ -84,7 +85,7 @@ Routine<> OverallPowerStatusNotificationView::Show() {
     for (double progress = 0; progress < 1;) {
         co_await NextFrame();
         progress = std::min(1.0, (Clock::GameTime() - start) / _increaseAnimationDuration);
-        _currentScoreText->SetText(std::to_string(before + int64_t(double(after - before) * progress)));
+        write(*_currentScoreText, before + int64_t(double(after - before) * progress));
     }
     co_await Seconds(ShowDuration());
     co_await Disappear();

@@ -76,12 +76,18 @@ class CombatTextSpawnEngine : public Engine,
     }
 
     void Step(TeleportInformation& teleport, int) override {
-        if (_arrangeTextTask) std::exchange(_arrangeTextTask, {}).Cancel();
         while (!_activeNodeList.empty()) Hide(_activeNodeList.back());
         if (!Data::MasterDataTable::Get()->CommonParametersTable->IsTownAreaId(teleport.NextMasterAreaId))
             return;
         _inactiveStacks.clear();
         _combatTextFactory.ClearAll();
+    }
+
+    // Newer ones over older ones.
+    void Update() override {
+        if (!std::exchange(_needsArranging, false)) return;
+        int32_t order = FirstDisplayOrder;
+        for (const Ref<CombatTextNode>& node : _activeNodeList) node->View().SetDisplayOrder(order++);
     }
 
     void OnLowMemory() override { _combatTextFactory.ClearInactiveInstances(_inactiveStacks); }
@@ -139,9 +145,9 @@ class CombatTextSpawnEngine : public Engine,
             Hide(_activeNodeList.front());
         _activeNodeList.push_back(node);
         ICombatTextView& view = node->View();
-        view.NotifyHide = WhileAlive(*this, [this, node] { Deactivate(node); });
+        if (!view.NotifyHide) view.NotifyHide = WhileAlive(*this, [this, node] { Deactivate(node); });
         view.Show(unit->Transform->Position() + glm::vec3(NextOffset(*unit, type), 0), text, style);
-        if (_arrangeTextTask.IsCompleted()) _arrangeTextTask = StartTask(ArrangeDisplayOrder());
+        _needsArranging = true;
     }
 
     Ref<CombatTextNode> Acquire(CombatTextType type) {
@@ -159,13 +165,6 @@ class CombatTextSpawnEngine : public Engine,
 
     void Deactivate(Ref<CombatTextNode> node) {
         if (std::erase(_activeNodeList, node) > 0) _inactiveStacks[node->View().TextType()].push_back(node);
-    }
-
-    // Newer ones over older ones.
-    Routine<> ArrangeDisplayOrder() {
-        co_await NextFrame();
-        int32_t order = FirstDisplayOrder;
-        for (const Ref<CombatTextNode>& node : _activeNodeList) node->View().SetDisplayOrder(order++);
     }
 
     bool IsOnLeftHalf(const SkillExecutableNode& unit) const {
@@ -214,7 +213,7 @@ class CombatTextSpawnEngine : public Engine,
     CombatTextFactory& _combatTextFactory = Get<CombatTextFactory>();
     std::vector<Ref<CombatTextNode>> _activeNodeList;  // the oldest first
     CombatTextFactory::Stacks _inactiveStacks;
-    Task _arrangeTextTask;
+    bool _needsArranging = false;
     float _healTextSpawnInterval = 0, _missTextSpawnInterval = 0;
 };
 

@@ -10,6 +10,7 @@
 #include "world/ecs/components/HarvestObtainedItemInfo.h"
 #include "world/ecs/components/TeleportInformation.h"
 #include "world/ecs/core/Engine.h"
+#include "world/ecs/entities/FieldState.h"
 #include "world/ecs/entities/QuestEntities.h"
 #include "world/ecs/entities/UnitNodes.h"
 #include "world/ecs/sequencers/DropSequencer.h"
@@ -50,7 +51,7 @@ const Data::MasterDataTable& Master() { return Need(Data::MasterDataTable::Get()
 // Decides when the guide has something to say. What it counts lasts as long as one quest.
 class MentionInvokeEngine
     : public Engine,
-      public Follows<MovableUnitNode, QuestInProgressNode>,
+      public Follows<MovableUnitNode, QuestInProgressNode, ContentsUIStatusNode>,
       public Steps<QuestProgressInfo, SkillActionFinishedInfo, PreDropExperienceInfo,
                    ConsumeDropItemCompleteEvent, HarvestObtainedItemInfo, UnitDeadInfo, UnitReviveInfo,
                    MentionInvokeInfo, CreatureAppearInfo, TeleportInformation> {
@@ -71,6 +72,13 @@ class MentionInvokeEngine
     }
     void AddNode(QuestInProgressNode& node) override { _quest = node; }
 
+    // The balloon would lie over the menu.
+    void AddNode(ContentsUIStatusNode& node) override {
+        node.Keep(node.Status->OnShowingMenuStateChanged.Add([this](bool isShowingMenu) {
+            if (isShowingMenu) _view.NotifyHideMention.Raise();
+        }));
+    }
+
     void Step(QuestProgressInfo& info, int condition) override {
         if (condition == Stage::Start || condition == Stage::Accepting || condition == Stage::Play) {
             _isQuestCleared = false;
@@ -84,8 +92,7 @@ class MentionInvokeEngine
             _destinationInfos.clear();
         } else if (condition == Stage::End) {
             _isShowableMentionView = true;
-            _creaturePopupUnitIds.clear();
-            _destinationInfos.clear();
+            ForgetQuest();
         } else if (condition == Stage::PreQuestClear) {
             _isQuestCleared = true;
         }
@@ -138,6 +145,15 @@ class MentionInvokeEngine
         int32_t Count = 0;
     };
 
+    void ForgetQuest() {
+        ++_endedQuests;
+        _masterQuestId = 0;
+        _triggerTargetCounts.clear();
+        _creaturePopupUnitIds.clear();
+        _destinationInfos.clear();
+        if (_isShowingMentionView && _isShowingOfQuest) _view.NotifyHideMention.Raise();
+    }
+
     const Mention* RowFor(Trigger kind, int32_t targetId) const {
         return Master().MentionTable->TryFind(_masterQuestId, kind, targetId);
     }
@@ -169,7 +185,7 @@ class MentionInvokeEngine
     }
 
     bool Queue(const Mention* row) {
-        if (row) _uiQueueingSequencer.Next(this, UIQueueingInfo{Show(row)});
+        if (row) _uiQueueingSequencer.Next(this, UIQueueingInfo{Show(row, _endedQuests)});
         return row;
     }
 
@@ -180,11 +196,14 @@ class MentionInvokeEngine
         return _isShowableMentionView && !_inTeleporting && !_isQuestCleared && !isPerforming;
     }
 
-    // The queue does not wait until the guide has spoken.
-    Routine<> Show(const Mention* row) {
-        if (!MayShow(*row) || _view.NotifyShowMention.Empty())
+    // The queue does not wait until the guide has spoken. Its turn may come late: a quest that is played at
+    // the board is over, and the next one begun, before the field is seen again.
+    Routine<> Show(const Mention* row, int32_t endedQuests) {
+        const bool isOfQuest = row->TriggerKind != Trigger::Request;
+        if ((isOfQuest && endedQuests != _endedQuests) || !MayShow(*row) || _view.NotifyShowMention.Empty())
             co_return _view.NotifyMentionDropped.Raise(row->ID);
         _isShowingMentionView = true;
+        _isShowingOfQuest = isOfQuest;
         _view.NotifyShowMention.Raise(*row);
     }
 
@@ -247,12 +266,12 @@ class MentionInvokeEngine
     UIQueueingSequencer& _uiQueueingSequencer = Get<UIQueueingSequencer>();
 
     Ref<QuestInProgressNode> _quest;
-    int32_t _masterQuestId = 0;
+    int32_t _masterQuestId = 0, _endedQuests = 0;
     std::map<Trigger, std::map<int32_t, int32_t>> _triggerTargetCounts;
     // By the creatures' master ids.
     std::map<int32_t, std::set<int64_t>> _creaturePopupUnitIds;
     std::vector<DestinationInfo> _destinationInfos;
-    bool _isShowableMentionView = true, _isShowingMentionView = false;
+    bool _isShowableMentionView = true, _isShowingMentionView = false, _isShowingOfQuest = false;
     bool _inTeleporting = false, _isQuestCleared = false;
 };
 

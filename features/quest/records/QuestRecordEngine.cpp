@@ -244,9 +244,7 @@ class QuestRecordEngine : public Engine,
         bool newBadge = false;
         for (const QuestGroupCategory category : {Scenario, Hunter, Special}) {
             const auto summaries = co_await Ask(_board.RequestQuestGroupSummaries, category);
-            // Without a connection, further questions would only fail after the player has logged in again.
-            if (!summaries) break;
-            newBadge = std::ranges::any_of(*summaries, IsNew);
+            newBadge = summaries && std::ranges::any_of(*summaries, IsNew);
             if (newBadge) break;
         }
         Foundation::EventBus::Post(Tovanel::Events::QuestButtonBadgeEvent{newBadge});

@@ -13,7 +13,7 @@ namespace {
 
 using Types::QuestState;
 
-constexpr int32_t Slimes = 202, Mushrooms = 302, Goblins = 303;
+constexpr int32_t Slimes = 202, Mushrooms = 302, Goblins = 303, Guardian = 305;
 
 class QuestCourse : public PlayerTest {
   protected:
@@ -139,6 +139,27 @@ TEST_F(QuestCourse, AStoryComesFirstAndATimeOutUnderTheBannerLeadsHome) {
     See("クリア条件");
     servers->Stage.LoseQuest(Player());
     See("ReturnTownButton");
+    ExpectToBeFreeInTown();
+}
+
+TEST_F(QuestCourse, AConnectionLostInTheClosingStoryIsTakenUpAgain) {
+    Enter();
+    servers->Stage.StartQuest(Player(), Guardian);
+    WaitForPlay();
+    servers->Stage.WinQuest(Player());
+    See("SkipSkit");
+    servers->Tell("game hang-up");
+    See("再接続");
+    servers->Troubles.Clear();
+    Fingers::Tap("再接続");
+
+    WaitForPlay();
+    EXPECT_FALSE(Fingers::Shows("SkipSkit"));
+    servers->Stage.WinQuest(Player());
+    See("クエストクリア！");
+    Press("SkipSkit");
+    PassTheResult();
+    Press("ReturnButton");
     ExpectToBeFreeInTown();
 }
 

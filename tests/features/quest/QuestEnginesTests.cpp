@@ -15,9 +15,11 @@
 #include "world/mediators/menus/MentionViewMediator.h"
 #include "world/mediators/quests/MissionRecordMediator.h"
 #include "world/mediators/quests/MissionViewMediator.h"
+#include "world/mediators/quests/QuestGroupSummaryMediator.h"
 #include "world/mediators/quests/QuestInprogressMediator.h"
 #include "world/mediators/quests/QuestProgressMediator.h"
 #include "world/mediators/quests/QuestReceptionMediator.h"
+#include "world/mediators/quests/QuestRecordMediator.h"
 
 namespace World {
 namespace {
@@ -94,6 +96,48 @@ TEST_F(QuestEngines, AMentionThatIsNotShownSaysSo) {
     say(1002);
     EXPECT_THAT(shown, ElementsAre(1001));
     EXPECT_THAT(dropped, ElementsAre(5, 1002));
+}
+
+TEST_F(QuestEngines, TheGuideGivesWayToAMenuAndSaysNothingOfAQuestThatIsOver) {
+    MakeWorld({MentionInvokeEngine, UIQueueingEngine});
+    IContentsUIStatusComponent& menu = *Get<ContentsUIStatusFactory>().Build().Status;
+    std::vector<int32_t> shown;
+    int hidden = 0;
+    auto& view = Get<MentionViewMediator>();
+    view.NotifyShowMention +=
+        [&](const Data::MentionTable::Mention& mention) { shown.push_back(mention.ID); };
+    view.NotifyHideMention += [&] { ++hidden, view.NotifyMentionHidden(); };
+    const auto reach = [&](int step) {
+        Raise<QuestProgressSequencer>(QuestProgressEngine, QuestProgressInfo{.MasterQuestId = 201}, step);
+        Pass(0.3);
+    };
+
+    reach(QuestProgressStep::Succeed);
+    menu.SetShowingMenu(true);
+    EXPECT_EQ(hidden, 1);
+    // One that is played at the board, from beginning to end.
+    reach(QuestProgressStep::Succeed);
+    reach(QuestProgressStep::End);
+    menu.SetShowingMenu(false);
+    Pass(0.3);
+    EXPECT_THAT(shown, ElementsAre(2002));
+
+    reach(QuestProgressStep::Succeed);
+    reach(QuestProgressStep::End);
+    EXPECT_EQ(hidden, 2);
+}
+
+TEST_F(QuestEngines, TheBadgeAsksOnAfterACategoryThatFails) {
+    MakeWorld({QuestRecordEngine});
+    std::vector<Types::QuestGroupCategory> asked;
+    Get<QuestRecordMediator>().RequestQuestGroupSummary = [&](int64_t, Types::QuestGroupCategory category,
+                                                              auto, auto failed) {
+        asked.push_back(category);
+        failed({}, {});
+    };
+    Get<QuestGroupSummaryMediator>().RequestUpdateQuestButtonBadge();
+    Pass(1);
+    EXPECT_EQ(asked.size(), 3);
 }
 
 TEST_F(QuestEngines, TheGuideSpeaksOfATreasureOnceItIsPickedUp) {

@@ -8,6 +8,7 @@
 #include "platform/scene/Template.h"
 #include "platform/ui/Canvas.h"
 #include "ui/framework/UIManager.h"
+#include "ui/framework/UIRoot.h"
 #include "ui/framework/UISound.h"
 #include "ui/framework/windows/DialogBody.h"
 
@@ -151,9 +152,12 @@ void DialogWindow::SetBody(SceneObject* body, int32_t id, const std::string& com
 
 void DialogWindow::SetDisplayPriority(DisplayPriority priority) {
     if (priority != DisplayPriority::System) return;
-    Canvas& canvas = GetUIParent().Canvas();
-    canvas.sortsAlone = true;
-    canvas.sortingOrder = Need(UIManager::Get()).SortOrderBase(SortOrderLevel::SystemDialog);
+    // It leaves the other windows for the root that was made for it, and that is drawn after every camera:
+    // a story has one of its own, in front of those of the screens.
+    UIRoot& root = Need(GetUIParent().Root());
+    GetUIParent().Object().SetParent(&root.ChildrenRoot(), Keep::Local);
+    root.Canvas().SetMode(CanvasMode::Overlay);
+    Need(UIManager::Get()).ResetSortOrder(root, SortOrderLevel::SystemDialog);
 }
 
 }

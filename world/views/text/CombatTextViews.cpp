@@ -86,16 +86,15 @@ void AnimationClipCombatTextView::OnCreated() {
 void AnimationClipCombatTextView::StartAnimation() {
     _animator->Play();
     _animator->Advance(0);
-    _animationHandler.Start(*this, HideAfterClip());
+    _isShown = true;
 }
 
-Routine<> AnimationClipCombatTextView::HideAfterClip() {
-    co_await Until([this] { return !_animator->IsPlaying(); });
-    Hide();
+void AnimationClipCombatTextView::OnLateUpdate() {
+    if (_isShown && !_animator->IsPlaying()) Hide();
 }
 
 void AnimationClipCombatTextView::StopAnimation() {
-    _animationHandler.Stop();
+    _isShown = false;
     _animator->Stop();
 }
 

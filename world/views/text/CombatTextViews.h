@@ -68,6 +68,7 @@ class CombatTextViewBase : public Component, public ICombatTextView {
 class AnimationClipCombatTextView : public CombatTextViewBase {
   public:
     void OnCreated() override;
+    void OnLateUpdate() override;
 
   protected:
     using CombatTextViewBase::CombatTextViewBase;
@@ -75,10 +76,9 @@ class AnimationClipCombatTextView : public CombatTextViewBase {
   private:
     void StartAnimation() override;
     void StopAnimation() override;
-    Routine<> HideAfterClip();
 
     Ref<ClipAnimation> _animator;
-    RoutineSlot _animationHandler;
+    bool _isShown = false;
 };
 
 // Comes in, stays and fades, within its duration.
