@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "app/session/SceneDirector.h"
 #include "data/masterdata/MasterDataTable.h"
 #include "data/sound/SoundOptions.h"
 #include "data/util/MasterIdUtility.h"
@@ -309,10 +310,18 @@ class QuestProgressEngine
     void AdvanceState() {
         if (!_server.RequestQuestAdvanceState) return;
         _advanceBlock.emplace();
-        _server.RequestQuestAdvanceState(
-            HeldId(), _quest->QuestState->CurrentState, WhileAlive(*this, [this] { _advanceBlock.reset(); }),
-            Logged("受諾しているクエスト<{0}>を状態を進める処理に失敗しました。", HeldId(),
-                   WhileAlive(*this, [this](int64_t) { _advanceBlock.reset(); })));
+        const auto refused = [this, quest = Moment(*_quest)](int64_t) {
+            _advanceBlock.reset();
+            // After a story no button leads on or out, but a new login takes the quest up again.
+            const bool isStory =
+                quest.State == QuestState::FirstSkit || quest.State == QuestState::SuccessSkit;
+            if (isStory && quest.Node && quest.Node->QuestState->CurrentState == quest.State)
+                App::SceneDirector::MoveToErrorScene(App::SceneDirector::GeneralErrorDialogId);
+        };
+        _server.RequestQuestAdvanceState(HeldId(), _quest->QuestState->CurrentState,
+                                         WhileAlive(*this, [this] { _advanceBlock.reset(); }),
+                                         Logged("受諾しているクエスト<{0}>を状態を進める処理に失敗しました。",
+                                                HeldId(), WhileAlive(*this, refused)));
     }
 
     // ---- what the server tells ----

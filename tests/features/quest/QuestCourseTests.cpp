@@ -142,22 +142,33 @@ TEST_F(QuestCourse, AStoryComesFirstAndATimeOutUnderTheBannerLeadsHome) {
     ExpectToBeFreeInTown();
 }
 
-TEST_F(QuestCourse, AConnectionLostInTheClosingStoryIsTakenUpAgain) {
+TEST_F(QuestCourse, OneThatBreaksOffInItsClosingStoryIsTakenUpAgain) {
     Enter();
     servers->Stage.StartQuest(Player(), Guardian);
-    WaitForPlay();
-    servers->Stage.WinQuest(Player());
-    See("SkipSkit");
-    servers->Tell("game hang-up");
-    See("再接続");
-    servers->Troubles.Clear();
-    Fingers::Tap("再接続");
+    const auto winUntilTheStory = [&] {
+        WaitForPlay();
+        EXPECT_FALSE(Fingers::Shows("SkipSkit"));
+        servers->Stage.WinQuest(Player());
+        See("クエストクリア！");
+        See("SkipSkit");
+    };
+    const auto reconnect = [&] {
+        See("再接続");
+        servers->Troubles.Clear();
+        Fingers::Tap("再接続");
+    };
 
-    WaitForPlay();
-    EXPECT_FALSE(Fingers::Shows("SkipSkit"));
-    servers->Stage.WinQuest(Player());
-    See("クエストクリア！");
-    Press("SkipSkit");
+    winUntilTheStory();
+    servers->Tell("game hang-up");
+    reconnect();
+
+    winUntilTheStory();
+    servers->Tell("Quest.QuestAdvanceState refuse");
+    Fingers::Tap("SkipSkit");
+    reconnect();
+
+    winUntilTheStory();
+    Fingers::Tap("SkipSkit");
     PassTheResult();
     Press("ReturnButton");
     ExpectToBeFreeInTown();
