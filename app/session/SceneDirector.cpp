@@ -92,6 +92,8 @@ void SceneDirector::LeaveAfterError(int sceneNumber) {
 }
 
 void SceneDirector::TakeErrorExit(bool isRelogin) {
+    // A call that failed before the clean-up has begun would raise a second dialog.
+    WebApi::Get().EndSession();
     IsRelogin = isRelogin;
     IsTutorial = false;
     Current().SceneChanged = WhileAlive(*this, [this] { _movingToErrorScene = false; });

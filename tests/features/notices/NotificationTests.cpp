@@ -91,7 +91,7 @@ TEST_F(Banners, FollowEachOtherByUrgencyAndSurviveAChangeOfArea) {
     StepUntil([] { return Shows("LevelUpReward/Third"); });
     Pass(0.5);
     StepUntil([] { return Shows("LevelUpReward/First") && !Shows("LevelUpReward/Second"); });
-    StepUntil([] { return Shows("1234"); });
+    StepUntil([] { return Shows("1,234"); });
     StepUntil([] { return !Shows("総合力アップ"); });
 
     Post(GetRainbowRarityDropItemEvent{});
@@ -106,7 +106,7 @@ TEST_F(Banners, FollowEachOtherByUrgencyAndSurviveAChangeOfArea) {
     Pass(1);
     WaitForField();
     raisePower();
-    StepUntil([] { return Shows("1234"); });
+    StepUntil([] { return Shows("1,234"); });
 }
 
 }
