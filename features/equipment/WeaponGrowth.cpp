@@ -15,11 +15,13 @@ std::vector<PredictConsumeExperienceResult> PredictGrowth(
 
     PredictConsumeExperienceResult now{0, level, experience, requiredAt(level), level == maxLevel};
     // A material that gives nothing would fill the list with as many entries as the server cares to name.
-    if (pieces <= 0 || experiencePerPiece <= 0) return {now};
+    if (experiencePerPiece <= 0) return {now};
 
-    std::vector<PredictConsumeExperienceResult> results;
-    for (; now.ConsumedAmount <= pieces && !now.IsMaxLevel; ++now.ConsumedAmount) {
-        if (now.ConsumedAmount > 0) now.Experience += experiencePerPiece;
+    // Without a piece nothing happens, even to a weapon that holds more than its level asks for.
+    std::vector results{now};
+    while (now.ConsumedAmount < pieces && !now.IsMaxLevel) {
+        ++now.ConsumedAmount;
+        now.Experience += experiencePerPiece;
         if (now.Experience >= now.RequiredExperience) {
             now.IsMaxLevel = ++now.Level >= maxLevel;
             now.Experience = now.IsMaxLevel ? 0 : now.Experience - now.RequiredExperience;

@@ -30,6 +30,8 @@ class AvatarChangeSortFilterSetting final : public UIBehaviour {
     void ApplySortFilter(AvatarChangeCards& cards) { Setting()->Sort2.Process(cards, s_sortItemFuncs); }
     void ActivateSortFilter(bool isActive) { _shield->SetActive(!isActive); }
 
+    const UI::FilterItemFuncs<AvatarChangeCard> FilterItemFuncs{{30, {}}, {40, {}}, {50, {}}};
+
     FIELDS_AFTER(UIBehaviour, AS(_shield, "shield"));
 
   private:

@@ -4,6 +4,7 @@
 
 #include "app/session/ProcessingScreen.h"
 #include "app/session/SceneDirector.h"
+#include "data/events/DialogEvents.h"
 #include "platform/core/Format.h"
 #include "platform/core/Log.h"
 #include "platform/core/Waits.h"
@@ -12,6 +13,8 @@
 namespace Tovanel::UI {
 
 COMPONENT(AvatarChangeViewController);
+
+constexpr int32_t OutfitNotSavedNotice = 40030000;
 
 Routine<> AvatarChangeViewController::Load() {
     _bag.Register();
@@ -77,8 +80,11 @@ void AvatarChangeViewController::TransitionToExit(bool toMainMenu) {
 Routine<> AvatarChangeViewController::Leave(std::string exitParam) {
     CaptureThumbnail();
     const Busy busy;
-    if (co_await RequestAvatarUpdate())
+    if (co_await RequestAvatarUpdate()) {
         co_await Ask(_bag->RequestPlayerAvatarSetChange, CurrentAvatarSet().SetId);
+    } else {
+        Events::SimpleNotificationEvent::Post(OutfitNotSavedNotice);
+    }
     CloseWindow(exitParam);
 }
 

@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "app/session/ProcessingScreen.h"
+#include "data/events/DialogEvents.h"
 #include "data/masterdata/MasterDataTable.h"
 #include "features/equipment/buildup/BuildupViews.h"
 #include "features/items/details/DescriptionTextReference.h"
@@ -17,6 +18,8 @@
 namespace Tovanel::UI {
 
 namespace {
+
+constexpr int32_t NotBuiltUpNotice = 40010003;
 
 // Levels a weapon with the material of its rarity, and shows beforehand what so many pieces will make of it.
 class WeaponBuildupMainState final : public DescriptionWindow,
@@ -127,6 +130,7 @@ class WeaponBuildupMainState final : public DescriptionWindow,
             _consumeMaterial = built.Value<1>();
         } else {
             Log::Info(Format("Types.WeaponExperienceMaterialConsumeResultCode {0}", built.Error()));
+            Events::SimpleNotificationEvent::Post(NotBuiltUpNotice);
         }
         co_await UpdateDisplay();
         busy.Hide();

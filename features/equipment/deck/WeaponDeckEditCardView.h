@@ -26,6 +26,9 @@ class WeaponDeckEditCardView final : public WeaponCardViewBase, public IDraggabl
     ScrollView* ScrollRect() const override { return _scrollRect.Get(); }
     void SetScrollRect(ScrollView& scrollRect) { _scrollRect = scrollRect; }
 
+    // Among the deck's slots of its kind.
+    int32_t SlotIndex = 0;
+
     void UpdateView() override;
     void UpdateCost() override;
 

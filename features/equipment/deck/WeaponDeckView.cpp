@@ -79,7 +79,10 @@ void WeaponDeckView::ShowCards(const DeckCards& cards, std::vector<Ref<DeckCardV
     DestroyBeyond(views, cards.size());
     while (views.size() < cards.size())
         Adopt(*views.emplace_back(Instantiate(_weaponCardViewTemplate, &holder)));
-    for (size_t i = 0; i < cards.size(); ++i) views[i]->SetupCard(cards[i]);
+    for (size_t i = 0; i < cards.size(); ++i) {
+        views[i]->SlotIndex = int32_t(i);
+        views[i]->SetupCard(cards[i]);
+    }
 }
 
 void WeaponDeckView::Adopt(DeckCardView& view) {

@@ -11,6 +11,10 @@ class DraggingWeaponCardController final : public Component {
   public:
     void Activate(DeckCardView& dragTarget, const PointerEvent& eventData);
     void Inactivate();
+    // The floating card's own.
+    Event<SceneObject&, DeckCardView&>& OnDropItem() const {
+        return _draggingCardView->DraggableObject().OnDropItem;
+    }
 
     FIELDS(AS(_draggingCardHolder, "draggingCardHolder"), AS(_draggingCardView, "draggingCardView"),
            AS(_draggingCardAnimation, "draggingCardAnimation"), AS(_cardScale, "cardScale"));

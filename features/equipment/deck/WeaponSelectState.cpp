@@ -12,6 +12,8 @@ class WeaponSelectState final : public WeaponDeckCardState,
                                 public IUpdatableBehaviour {
   public:
     const DeckCard::Ptr& CurrentSelectedCard() const { return _currentSelectedCard; }
+    // Where a selected card went last.
+    const DeckCard::Ptr& TargetSelectedCard() const { return _targetSelectedCard; }
 
     void Setup(DeckCard::Ptr currentSelectedCard) {
         _currentSelectedCard = std::move(currentSelectedCard);
@@ -67,14 +69,18 @@ class WeaponSelectState final : public WeaponDeckCardState,
 
     void OnClicked(DeckCardView& clickedItem) {
         const DeckCard::Ptr target = clickedItem.EditModel();
-        if (IsChoosing() && (target == _currentSelectedCard || Drop(_currentSelectedCard, target)))
-            Transition(_toDeckEditState);
+        if (!IsChoosing()) return;
+        if (target != _currentSelectedCard) {
+            if (!Drop(_currentSelectedCard, target)) return;
+            _targetSelectedCard = target;
+        }
+        Transition(_toDeckEditState);
     }
 
     UITransitionDestination _toDeckEditState, _toWeaponInformationWindow;
     std::vector<Ref<UIButton>> _cancelSpace;
 
-    DeckCard::Ptr _currentSelectedCard;
+    DeckCard::Ptr _currentSelectedCard, _targetSelectedCard;
     std::vector<Subscription> _clicks;
 };
 

@@ -1,4 +1,5 @@
 #include "app/session/ProcessingScreen.h"
+#include "features/equipment/jobs/JobChange.h"
 #include "features/equipment/jobs/JobReel.h"
 #include "features/equipment/jobs/JobRewardOrder.h"
 #include "features/equipment/jobs/JobViews.h"
@@ -32,6 +33,12 @@ class JobWindowBaseState final : public UIBehaviour,
         Transition(_toAvatarPassiveDescription);
     }
 
+    // Back from a weapon's description, where it may have been built up.
+    Event<> WeaponMayHaveGrown;
+    void OnStart() override {
+        if (std::exchange(_weaponModel, {})) WeaponMayHaveGrown.Raise();
+    }
+
     JobRewardOrder GetJobRewardOrder() override { return _rewardOrder; }
     WeaponOrder GetWeaponOrder() override { return {_weaponModel}; }
     AvatarPassiveList GetAvatarPassiveList() override { return _passiveList; }
@@ -62,6 +69,7 @@ class JobWindowBehaviour final : public ContentBase {
         Wire(_jobRewardButton, Bind<&Self::OnClickJobRewardListButton>(this));
         Wire(_avatarPassiveButton, Bind<&Self::OnClickAvatarPassiveListButton>(this));
         _detailController->OnClickWeaponCard += Bind<&Self::OnClickWeaponCard>(this);
+        _baseState->WeaponMayHaveGrown += WhileAlive(*this, [this] { Start(RefreshJobs()); });
         _reelController->ChangeJob += Bind<&Self::ChangeJob>(this);
         _bannerController->NextJob += Bind<&Self::Next>(this);
         _bannerController->PreviousJob += Bind<&Self::Previous>(this);
@@ -104,6 +112,17 @@ class JobWindowBehaviour final : public ContentBase {
         _isInitialized = true;
     }
 
+    Routine<> RefreshJobs() {
+        auto answer = co_await Ask(_jobs->RequestPlayerJobInformation);
+        if (!answer) co_return;
+        for (const auto& job : answer.Value<1>()) {
+            const size_t index = IndexOf(job->MasterJobId);
+            const auto model = JobModel::Of(*job, answer.Value<2>());
+            if (model && index < _jobModels.size()) _jobModels[index] = *model;
+        }
+        _detailController->SetInformation(nullptr, CurrentJobModel(), false);
+    }
+
     void ChangeJob(IJobChangeOperator* cause, int32_t jobId, bool fromLeft) {
         const size_t index = IndexOf(jobId);
         if (index == _jobModels.size()) return;
@@ -126,10 +145,7 @@ class JobWindowBehaviour final : public ContentBase {
         if (std::exchange(_isLeaving, true)) co_return;
         if (!_hasChosen || CurrentJobModel().Id == _jobIdWhenOpened) co_return CloseWindow(exitParam);
         CaptureThumbnail();
-        const Busy busy;
-        const auto changed = co_await Ask(_jobs->RequestPlayerChangeJob, CurrentJobModel().Id);
-        changed ? Log::Info("Players Job is Changed.")
-                : Log::Error(Format("The change of job was refused: {0}", changed.Error()));
+        co_await RequestJobChange(_jobs, CurrentJobModel().Id);
         CloseWindow(exitParam);
     }
 

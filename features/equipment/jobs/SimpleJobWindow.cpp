@@ -2,6 +2,7 @@
 #include "data/masterdata/Jobs.h"
 #include "data/masterdata/MasterDataTable.h"
 #include "data/masterdata/Parameters.h"
+#include "features/equipment/jobs/JobChange.h"
 #include "platform/core/Waits.h"
 #include "platform/scene/Template.h"
 #include "platform/text/TextElement.h"
@@ -74,11 +75,7 @@ class SimpleJobWindowView final : public ModalWindowViewBase, public ICloseTrigg
     }
 
     Routine<> OnClickedJobBanner(int32_t jobId) {
-        if (jobId != _currentMasterJobId) {
-            const Busy busy;
-            const auto changed = co_await Ask(_jobs->RequestPlayerChangeJob, jobId);
-            if (!changed) Log::Error(Format("The change of job was refused: {0}", changed.Error()));
-        }
+        if (jobId != _currentMasterJobId) co_await RequestJobChange(_jobs, jobId);
         CloseWindow();
     }
 

@@ -32,7 +32,9 @@ void ItemLevelView::Setup(const Growth& growth, bool isContained) {
     const int64_t required = growth.GetRequiredExp();
     _levelText->SetText(std::to_string(growth.Level));
     _maxLevelText->SetText(Format(ToItemDetailText(MaxLevelFormat), growth.MaxLevel));
-    _expText->SetText(Format(ToItemDetailText(RemainingFormat), required - growth.ExperiencePoint));
+    // A rich material leaves a weapon with more than its level asks for.
+    const int64_t remaining = std::max<int64_t>(required - growth.ExperiencePoint, 0);
+    _expText->SetText(Format(ToItemDetailText(RemainingFormat), remaining));
     _expText->Object().SetActive(required > 0);
     _expMaxLabel->SetActive(required == 0);
     _expGauge->Set(required > 0 ? std::clamp(float(growth.ExperiencePoint) / float(required), 0.0f, 1.0f)

@@ -128,8 +128,9 @@ Routine<> QuestContinueView::OnClickedReviveButton() {
         std::vector<FormatArgument> price{_continueResourceName, _continueResourceAmount};
         if (!co_await Confirm(ConfirmDialogId, true, std::move(price))) co_return;
     }
-    // The window goes when the character gets up.
-    if (co_await Ask(_reception->RequestContinueQuest).Within(AnswerSeconds)) co_return;
+    // The window goes when the character gets up; until then it must not be paid for again.
+    if (co_await Ask(_reception->RequestContinueQuest).Within(AnswerSeconds))
+        co_return _reviveButton->SetInteractable(false);
     co_await DialogEvent::ShowAsync(
         {.MasterDialogNotificationId = FailureDialogId, .MasterButtonIds = {OkId}, .DefaultButton = OkId});
 }

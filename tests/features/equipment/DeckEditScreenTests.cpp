@@ -161,6 +161,54 @@ TEST_F(DeckEditScreen, TheDeckThatFingersMakeIsTheHandAndIsKept) {
     EXPECT_EQ(Kept(), made);
 }
 
+TEST_F(DeckEditScreen, AWeaponWithExperienceToSpareGrowsOnToItsLastLevel) {
+    constexpr int32_t FlameSword = 103, DragonStone = 3;
+    Enter();
+    servers->Stage.Give(Player(), Types::ItemCategory::Weapon, FlameSword);
+    servers->Stage.Give(Player(), Types::ItemCategory::ExperienceMaterial, DragonStone, 20);
+    Pass(6);
+    const auto buildUp = [] {
+        Tap("WeaponBuildup/BuildupButton");
+        WaitFor("UniversalRewardEffect");
+        WaitUntil([] { return Tap(glm::vec2(540, 200)), !Shows("UniversalRewardEffect"); }, "the reveal", 20);
+    };
+    const auto level = [] {
+        return Screen().Editor().StockModel().SearchWeapon(FlameSword)->WeaponInfo()->Level();
+    };
+    Open();
+    Carry(Stock(FlameSword), Slot(0));
+    Touch(Slot(0));
+    Tap("DetailButton");
+    Tap("WeaponDescription/BuildupButton");
+    buildUp();
+    EXPECT_EQ(level(), 2);
+    Tap("WeaponBuildup/CloseButton");
+    WaitFor("次のレベルまで 0");
+
+    Tap("WeaponDescription/BuildupButton");
+    buildUp();
+    EXPECT_EQ(level(), 3);
+    const glm::vec2 plus = PlaceOf("PlusButton");
+    for (int i = 0; i < 15; ++i) Touch(plus);
+    buildUp();
+    EXPECT_EQ(level(), 10);
+    EXPECT_FALSE(WaitFor("WeaponBuildup/BuildupButton").Get<UIButton>()->IsInteractable());
+    for (const char* window : {"WeaponBuildup", "WeaponDescription", "DetailButton"}) {
+        Pass(0.6);
+        Back();
+        WaitUntilGone(window);
+    }
+    EXPECT_TRUE(Shows("MainCard/10"));
+    Leave();
+    EXPECT_EQ(Kept()[0], FlameSword) << "the edit has outlasted the build-up";
+
+    RestartServers();
+    RestartGame();
+    Enter();
+    Open();
+    EXPECT_EQ(level(), 10);
+}
+
 TEST_F(DeckEditScreen, AFavouriteBringsItsJobAndDeckBack) {
     Enter();
     Open();

@@ -114,6 +114,13 @@ TEST_F(JobWindow, TheJobThatIsFocusedOnLeavingBecomesThePlayers) {
     WaitUntilGone("SimpleJob");
     EXPECT_EQ(CurrentJob(), 6);
 
+    servers->Tell("Character.JobChange error 1000");
+    opener.Start(Visit(door));
+    Tap(NameOf(3));
+    WaitFor("ジョブを変更できませんでした");
+    WaitUntilGone("SimpleJob");
+    EXPECT_EQ(CurrentJob(), 6);
+
     door.window = "ui/equipment/JobInformation";
     door.in = "TransitionToJobInformation";
     const auto item = ItemModel::Create(Types::ItemCategory::Job, 5);

@@ -1,6 +1,7 @@
 #include "app/session/AccountAgent.h"
 #include "features/equipment/avatar/AvatarCardList.h"
 #include "features/equipment/avatar/AvatarPreviewRenderObject.h"
+#include "features/menus/gauges/StatusGauges.h"
 #include "platform/scene/Search.h"
 #include "server/belongings/Character.h"
 #include "tests/TestGame.h"
@@ -134,6 +135,7 @@ TEST_F(Looks, WhatIsTriedOnIsWornOnLeavingAndAfterARestart) {
     Open("AvatarChangeCard", 700);
     Tap("Card", 0);
     Back();
+    WaitFor("見た目を保存できませんでした");
     WaitUntilGone("Wardrobe");
     Pass(1);
     EXPECT_TRUE(isDressed()) << "refused";
@@ -149,7 +151,16 @@ TEST_F(Looks, AWeaponGrowsAsItWasPredicted) {
     const auto level = [](const std::string& gauge) {
         return std::stoi(WaitFor(gauge + "/TextLv").Get<TextElement>()->Text());
     };
+    const auto gauges = [] {
+        std::string all;
+        for (const auto* text :
+             Need(Find<CharacterParameterGaugeController>()).Object().GetAllBelow<TextElement>())
+            all += text->Text();
+        return all;
+    };
     Open("JobCard", 400);
+    Pass(2);
+    const std::string before = gauges();
     openBuildup();
     EXPECT_FALSE(CanTap("WeaponBuildup/BuildupButton")) << "no material";
     for (const char* window : {"WeaponBuildup", "WeaponDescription"}) {
@@ -177,11 +188,16 @@ TEST_F(Looks, AWeaponGrowsAsItWasPredicted) {
 
     servers->Tell("Character.ExperienceMaterialWeaponConsume error 1001");
     Tap("WeaponBuildup/BuildupButton");
+    WaitFor("武器を強化できませんでした");
     Pass(1);
     EXPECT_TRUE(Shows("8 → 7"));
     Tap("WeaponBuildup/CloseButton");
     WaitUntilGone("WeaponBuildup");
     EXPECT_TRUE(Shows("次のレベルまで 120")) << "the description has followed";
+    Back();
+    WaitUntilGone("WeaponDescription");
+    Pass(1);
+    EXPECT_NE(gauges(), before) << "and so has the job";
 }
 
 }

@@ -1,0 +1,11 @@
+#pragma once
+
+#include "platform/core/Routine.h"
+#include "world/mediators/equipment/JobWindowMediator.h"
+
+namespace Tovanel::UI {
+
+// Asks for another job behind the busy overlay, and tells the player where that is refused.
+Platform::Routine<> RequestJobChange(World::Receiver<World::JobWindowMediator>& jobs, int32_t masterJobId);
+
+}
