@@ -41,7 +41,9 @@ class InputBarViewBehaviour final : public UIBehaviour {
         GetUIParent().Canvas().sortsAlone = false;
         GetUIParent().Canvas().sortingOrder = 0;
     }
-    CALLS(SetSortingOrder, SetDefaultSortingOrder);
+    // Only the current talk and its wait decide that.
+    void SetInputFieldEnable(bool) {}
+    CALLS(SetSortingOrder, SetDefaultSortingOrder, SetInputFieldEnable);
 
     void OnCreated() override {
         _chatInput->InputField().SetCharacterLimit(

@@ -1,12 +1,10 @@
+#include "features/items/cooking/FoodOperationNavigator.h"
 #include "features/items/cooking/FoodSharedValue.h"
-#include "features/items/cooking/SimpleFoodInformation.h"
 #include "features/items/lists/FoodInformationListItem.h"
 #include "features/items/lists/FoodLists.h"
 #include "features/items/lists/ListPage.h"
 #include "platform/scene/ComponentFields.h"
 #include "ui/cards/ItemOrders.h"
-#include "ui/cards/SelectFrame.h"
-#include "ui/cards/UiCommonText.h"
 #include "ui/framework/UISound.h"
 #include "ui/widgets/helpers/Listeners.h"
 #include "world/mediators/food/FoodOperationMediator.h"
@@ -18,12 +16,7 @@ namespace {
 using Model = FoodInformationModel;
 using CardView = FoodInformationCardView;
 using Card = FoodSlots::Card;
-
-// What the banner advises.
-constexpr int32_t TappedCarriedText = 10162010, TappedListedText = 10162011, DraggingListedText = 10162013,
-                  DraggingCarriedText = 10162014, TappedEmptyText = 10162015;
-
-Rectangle& AreaOf(const Component& component) { return Need(component.Object().Get<Rectangle>()); }
+using OperationType = FoodOperationNavigator::OperationType;
 
 // The page on which the dishes to carry are chosen, by two taps or by dragging.
 class DeckEditState final : public ListPage<Model, FoodInformationListItem>, public IFoodOrderGet {
@@ -52,10 +45,10 @@ class DeckEditState final : public ListPage<Model, FoodInformationListItem>, pub
         _dragCard->SetRaycastTarget(false);
         _removeArea->Events += Bind<&Self::OnDropRemoveArea>(this);
         Wire(_removeArea->Object().Get<UIButton>(), Bind<&Self::OnClickEquipUnset>(this));
-        Wire(_topNavigation, Bind<&Self::Deselect>(this));
-        _information->OnClickDescriptionAction =
+        Wire(_navigator->Banner(), Bind<&Self::Deselect>(this));
+        _navigator->Information().OnClickDescriptionAction =
             WhileAlive(*this, [this] { Transition(_toFoodDescription); });
-        _information->OnClickUnsetAction = Bind<&Self::OnClickEquipUnset>(this);
+        _navigator->Information().OnClickUnsetAction = Bind<&Self::OnClickEquipUnset>(this);
     }
 
     void OnStart() override { Start(SetupRoutine(Content().PopChangeViewFlag())); }
@@ -67,10 +60,7 @@ class DeckEditState final : public ListPage<Model, FoodInformationListItem>, pub
     }
 
     FIELDS_AFTER(ListPageBase, AS(_toFoodDescription, "toFoodDescription"), AS(_slotAnchors, "slotAnchors"),
-                 AS(_removeArea, "removeArea"), AS(_information, "information"),
-                 AS(_topNavigation, "topNavigation"), AS(_topNavigationText, "topNavigationText"),
-                 AS(_selectFrame, "selectFrame"), AS(_hoveredFrame, "hoveredFrame"),
-                 AS(_listFrames, "listFrames"), AS(_dragCard, "dragCard"),
+                 AS(_removeArea, "removeArea"), AS(_navigator, "navigator"), AS(_dragCard, "dragCard"),
                  AS(_dragItemHolder, "dragItemHolder"));
 
   private:
@@ -98,7 +88,7 @@ class DeckEditState final : public ListPage<Model, FoodInformationListItem>, pub
         card.OnDropItem += Bind<&Self::OnDropOnCard>(this);
         card.OnEndDragItem += Bind<&Self::OnEndDrag>(this);
         card.OnPointerEnterItem += Bind<&Self::OnPointerEnter>(this);
-        card.OnPointerExitItem += WhileAlive(*this, [this](CardView&) { _hoveredFrame->Hide(); });
+        card.OnPointerExitItem += WhileAlive(*this, [this](CardView&) { _navigator->HideHover(); });
     }
 
     Routine<> SetupRoutine(bool playAnimation) {
@@ -135,37 +125,22 @@ class DeckEditState final : public ListPage<Model, FoodInformationListItem>, pub
                 slot == _slotCards.end() ? FoodSlots::NoSlot : int32_t(slot - _slotCards.begin())};
     }
 
-    void Attach(SelectFrame& frame, const CardView& view) const {
-        const bool isListed = view.DeckType == CardView::Deck::Stock;
-        frame.Show(isListed ? *_listFrames : Need(view.Object().Parent()->Get<Rectangle>()), AreaOf(view),
-                   view.Model() && view.Model()->Equipped);
-    }
-
     void Select(CardView& view) {
         _framed = view;
-        Attach(*_selectFrame, view);
+        _navigator->Select(view);
     }
 
     // The list reuses its cards while it is scrolled or sorted.
     void KeepFrameOnItsFood(CardView& view) {
         if (!_chosen || _chosen->Slot != FoodSlots::NoSlot) return;
         if (CardOf(view).FoodId == _chosen->FoodId) return Select(view);
-        if (_framed == &view) _selectFrame->Hide();
+        if (_framed == &view) _navigator->HideSelection();
     }
 
-    void ShowOperationNavigator(const CardView& view, int32_t textId) {
-        _topNavigation->Object().SetActive(true);
-        _topNavigationText->SetText(UiCommunicationText::Reference(textId));
-        Need(_topNavigation->Object().Get<UIAnimation>()).Show();
+    void PickUp(CardView& view, OperationType operation) {
         if (view.Model()) _described = view.Model();
-        _information->Show(view.Model(), view.Model() && view.Model()->Equipped);
-    }
-
-    void HideOperationNavigator() {
-        if (_topNavigation->Object().IsActive()) Need(_topNavigation->Object().Get<UIAnimation>()).Hide();
-        _information->Hide();
-        _selectFrame->Hide();
-        _hoveredFrame->Hide();
+        Select(view);
+        _navigator->Show(view, operation);
     }
 
     void Apply(const Card& source, const Card& destination) {
@@ -190,10 +165,7 @@ class DeckEditState final : public ListPage<Model, FoodInformationListItem>, pub
         }
         SetChosen(tapped);
         Content().PushExitButton(ExitButtonType::Return);
-        Select(view);
-        ShowOperationNavigator(view, tapped.Slot == FoodSlots::NoSlot ? TappedListedText
-                                     : view.Model()                   ? TappedCarriedText
-                                                                      : TappedEmptyText);
+        PickUp(view, OperationType::Click);
         PlayUISound("Tap");
     }
 
@@ -222,9 +194,7 @@ class DeckEditState final : public ListPage<Model, FoodInformationListItem>, pub
         _dragCard->Setup(view.Model());
         Need(_dragCard->Object().Get<UIAnimation>()).Show();
         MoveHolderTo(event.PressPosition, event);
-        Select(view);
-        ShowOperationNavigator(
-            view, _dragged->Slot == FoodSlots::NoSlot ? DraggingListedText : DraggingCarriedText);
+        PickUp(view, OperationType::DragAndDrop);
     }
 
     void OnDrag(CardView&, PointerEvent& event) {
@@ -238,7 +208,7 @@ class DeckEditState final : public ListPage<Model, FoodInformationListItem>, pub
     }
 
     void OnPointerEnter(CardView& view) {
-        if (_dragged && _dragged->FoodId != CardOf(view).FoodId) Attach(*_hoveredFrame, view);
+        if (_dragged && _dragged->FoodId != CardOf(view).FoodId) _navigator->Hover(view);
     }
 
     void OnDropOnCard(SceneObject&, CardView& view) {
@@ -264,19 +234,14 @@ class DeckEditState final : public ListPage<Model, FoodInformationListItem>, pub
 
     void PutDown() {
         if (std::exchange(_dragged, std::nullopt)) Need(_dragCard->Object().Get<UIAnimation>()).Hide();
-        HideOperationNavigator();
+        _navigator->Hide();
     }
 
     UITransitionDestination _toFoodDescription;
     // Each holds its card.
     std::vector<Ref<OnDropTrigger>> _slotAnchors;
     Ref<OnDropTrigger> _removeArea;
-    Ref<SimpleFoodInformation> _information;
-    Ref<UIButton> _topNavigation;
-    Ref<TextElement> _topNavigationText;
-    Ref<SelectFrame> _selectFrame, _hoveredFrame;
-    // Where the frames lie over the list.
-    Ref<Rectangle> _listFrames;
+    Ref<FoodOperationNavigator> _navigator;
     Ref<CardView> _dragCard;
     Ref<SceneObject> _dragItemHolder;
 

@@ -1,3 +1,4 @@
+#include "data/events/DialogEvents.h"
 #include "features/items/cooking/CookingRules.h"
 #include "features/items/cooking/FoodResults.h"
 #include "features/items/details/DescriptionTextReference.h"
@@ -24,6 +25,7 @@ using namespace Types;
 
 // The pot is watched for this long, however soon the servers answer.
 constexpr double CookSeconds = 1;
+constexpr int32_t NotCookedNotificationId = 50000000;
 
 // The pot on the fire, into which the materials drop: ui/items/cooking/Stove.
 class CookAnimation final : public Component {
@@ -188,7 +190,10 @@ class FoodCreateMainState final : public UIBehaviour,
                                                : co_await Cook(_kitchen->RequestFoodOperationCreateMaterial);
         co_await UpdateDisplayRequest();
         _cookAnimation->Stop();
-        if (!yield) co_return Log::Warning("料理作成 通信 失敗....");
+        if (!yield) {
+            Log::Warning("料理作成 通信 失敗....");
+            co_return Events::SimpleNotificationEvent::Post(NotCookedNotificationId);
+        }
         _foodCreateResult = {_modelSubject, requested, yield->Amount, yield->Uptick};
         Transition(yield->Amount < 1 ? _toResultFailed : _toResultSuccess);
     }

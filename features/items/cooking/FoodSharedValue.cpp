@@ -1,11 +1,18 @@
 #include "features/items/cooking/FoodSharedValue.h"
 
+#include "data/events/DialogEvents.h"
 #include "platform/scene/ComponentFields.h"
 #include "world/ecs/components/ActivatableFood.h"
 
 namespace Tovanel::UI {
 
 COMPONENT(FoodSharedValue);
+
+namespace {
+
+constexpr int32_t NotSavedNotificationId = 50000001;
+
+}
 
 Routine<> FoodSharedValue::Load() {
     _deck.Register();
@@ -24,7 +31,12 @@ void FoodSharedValue::FlushPlayerUpdateActiveFoodDeck(Delegate<void()> done) {
         std::optional<Types::Food>& food = foods.emplace_back();
         if (id != FoodSlots::Empty) food.emplace().Id = id;
     }
-    if (!_deck->RequestPlayerUpdateActiveFoodDeck(foods, done, done)) done();
+    // The kitchen may have closed by then.
+    const auto failed = [done] {
+        Events::SimpleNotificationEvent::Post(NotSavedNotificationId);
+        done();
+    };
+    if (!_deck->RequestPlayerUpdateActiveFoodDeck(foods, done, failed)) done();
 }
 
 }

@@ -13,7 +13,8 @@ class FoodSharedValue final : public UIBehaviour {
     // Without the servers' deck there is nothing to edit, and nothing is ever sent.
     bool IsLoaded() const { return _activeDeck.has_value(); }
     bool IsFoodDeckDirty() const { return _activeDeck && *_activeDeck != WorkingDeck; }
-    // Sends the working deck if it has changed, and calls back however that ends: it is not tried again.
+    // Sends the working deck if it has changed, and calls back however that ends. The player is told of a
+    // failure; it is not tried again.
     void FlushPlayerUpdateActiveFoodDeck(Delegate<void()> done = {});
 
     FoodSlots WorkingDeck;

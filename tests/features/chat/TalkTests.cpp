@@ -112,13 +112,21 @@ TEST_F(Talk, InTheAreaAndTheWorld) {
     WaitFor("AreaPage/まだいる？");
     WaitFor("AreaPage/no name");
 
-    With<World::NgCharacterMediator>([&](auto& it) { it->RequestNgCharacterSet(mio->Id, true, {}, {}); });
+    // A message leads to its sender.
+    Tap("AreaPage/まだいる？");
+    Tap("TalkButton");
+    WaitFor("トークを始めました");
+    Tap("NgButton");
+    CloseWindows();
     WaitUntilGone("AreaPage/まだいる？");
     mio->Chat.SendAreaChatRequest(Message, Saying("おーい"));
     Wait(0.2);
     EXPECT_FALSE(Shows("おーい"));
     With<World::NgCharacterMediator>([&](auto& it) { it->RequestNgCharacterSet(mio->Id, false, {}, {}); });
     WaitFor("AreaPage/おーい");
+
+    Tap("DirectChannel");
+    WaitFor("DirectsPage/ミオ");
 
     Tap("TalkSelectorButton");
     Tap("ToWorld");

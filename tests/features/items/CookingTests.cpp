@@ -107,6 +107,7 @@ TEST_F(ItemScreens, TheQuestForADishIsWonAtTheStove) {
     Tap("CreateButton");
     See("Stove");
     WaitUntilGone("Stove");
+    See("料理を始められませんでした");
     servers->Forget();
     EXPECT_FALSE(Shows("FoodFailed")) << "nothing was cooked";
     {
@@ -189,6 +190,17 @@ TEST_F(ItemScreens, DishesArePutIntoTheDeckAndEatenInTheField) {
     Tap("MenuButton");
     See("MainMenu");
     EXPECT_EQ(Carried(), (Ids{0, Potage, 0}));
+
+    Pass(1);
+    Tap("CookCard/Title");
+    Tap("DeckTab");
+    Pass(0.8);
+    Carry(PlaceOf("Slot2"), PlaceOf("RemoveArea"));
+    servers->Tell("Food refuse");
+    Tap("MenuButton");
+    See("持っていく料理を保存できませんでした");
+    See("MainMenu");
+    servers->Forget();
 
     // What was arranged is kept also when the game closes the screen.
     Pass(1);

@@ -150,8 +150,11 @@ TEST_F(FightSigns, BalloonsNameSkillsAndQuoteTheChatUntilTheyFade) {
     };
     say(Player, "");
     say(999, "遠くから");
+    Raise<TalkSequencer>(TalkAgencyEngine, ChatSubstance{.Type = ChatSubstanceType::Stamp,
+                                                         .CharacterId = Player,
+                                                         .Stamp = {.stamp_id = 1ll << 32 | 1}});
     say(Friend, "<b>あいう\r\nえおかきくけこ");
-    EXPECT_FALSE(Over<BalloonView>(Player)) << "it would never fade";
+    EXPECT_FALSE(Over<BalloonView>(Player)) << "neither an empty text nor a stamp that there is not";
     EXPECT_EQ(TextsOver(Friend), Texts{"<b>あいうえおかきくけ..."});
     EXPECT_FALSE(Over<TextElement>(Friend)->HasMarkup());
     Pass(5);

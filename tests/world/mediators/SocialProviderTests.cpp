@@ -65,7 +65,7 @@ TEST_F(SocialProviders, AMessageThatCannotBeReadSpoilsNoHistory) {
     EXPECT_TRUE(more);
     std::vector<ChatSubstanceType> types;
     for (const ChatSubstance& line : lines) types.push_back(line.Type);
-    ASSERT_EQ(types, (std::vector{SystemMessage, None, None, None, Stamp}));
+    ASSERT_EQ(types, (std::vector{SystemMessage, Message, Stamp, None, Stamp}));
     EXPECT_EQ(std::tie(lines[0].CharacterId, lines[0].Message.message), std::tuple(-1, "ようこそ"));
     EXPECT_EQ(Payload::CreateStampJson(lines[4].Stamp.stamp_id), R"({"stamp_package":0,"stamp_id":12})");
     EXPECT_LOGGED("unknown type : 9");

@@ -1,3 +1,5 @@
+#include "data/masterdata/MasterDataTable.h"
+#include "data/masterdata/Social.h"
 #include "world/ecs/entities/HeadUpDisplayDocker.h"
 #include "world/hud/balloons/BalloonViews.h"
 #include "world/hud/overhead/DockedWidget.h"
@@ -5,6 +7,11 @@
 namespace World {
 
 namespace {
+
+// Another player's game may send any number.
+bool IsKnownStamp(int64_t id) {
+    return std::in_range<int32_t>(id) && Need(Data::MasterDataTable::Get()).StampTable->Find(int32_t(id));
+}
 
 // Shows what characters in the field say, in whichever room.
 class HeadUpDisplayChatBalloonEngine : public Engine,
@@ -18,6 +25,7 @@ class HeadUpDisplayChatBalloonEngine : public Engine,
     void Step(ChatSubstance& said, int) override {
         const bool isStamp = said.Type == ChatSubstanceType::Stamp;
         if (!isStamp && (said.Type != ChatSubstanceType::Message || said.Message.message.empty())) return;
+        if (isStamp && !IsKnownStamp(said.Stamp.stamp_id)) return;
         const auto* const docker = nodesDB.TryQueryNode<HeadUpDisplayDockerNode>(said.CharacterId);
         if (!docker) return;
         auto* const balloon = _activeNodes.Take(docker->ID, *docker->HUDDocker->ChatBalloonRoot);

@@ -46,18 +46,20 @@ ChatSubstance ChatSubstance::From(const Types::ChatMessage& message, World::Talk
         Log::Error(Format("unknown type : {0}", message.MessageType));
         return item;
     }
+    // What can't be read stays its sender's, and is empty.
+    const auto take = [&item](auto& payload, const auto& read) {
+        if (!read)
+            return Log::Error(Format("A chat message of character {0} can't be read", item.CharacterId));
+        payload = *read;
+    };
     if (message.MessageType == Sent::Stamp) {
-        if (const auto stamp = Payload::ToObjectAsStamp(message.MessageJson)) {
-            item.Type = ChatSubstanceType::Stamp;
-            item.Stamp = *stamp;
-        }
-    } else if (const auto words = Payload::ToObjectAsMessage(message.MessageJson)) {
+        item.Type = ChatSubstanceType::Stamp;
+        take(item.Stamp, Payload::ToObjectAsStamp(message.MessageJson));
+    } else {
         item.Type = message.MessageType == Sent::Message ? ChatSubstanceType::Message
                                                          : ChatSubstanceType::SystemMessage;
-        item.Message = *words;
+        take(item.Message, Payload::ToObjectAsMessage(message.MessageJson));
     }
-    if (item.Type == ChatSubstanceType::None)
-        Log::Error(Format("A chat message of character {0} can't be read", item.CharacterId));
     return item;
 }
 
