@@ -1,5 +1,7 @@
 #include "features/equipment/avatar/AvatarPreviewRenderObject.h"
 
+#include <limits>
+
 #include "platform/core/Waits.h"
 #include "platform/ui/Layout.h"
 #include "platform/ui/Rectangle.h"
@@ -40,6 +42,8 @@ bool AvatarPreviewRenderObject::TryLockRoom() {
         {.Borrower = "AvatarChangeWindow", .TextureWidth = int(size.x), .TextureHeight = int(size.y)});
     _previewRenderTarget = studio.AddActor(_studioTicket, *_previewRenderTargetTemplate, true);
     if (!_previewRenderTarget) return false;
+    // The studio keeps one figure for an id. Previews that were given none must not take each other's.
+    if (!_characterId) _characterId = std::numeric_limits<int64_t>::min() + _studioTicket;
     _background->SetTexture(studio.GetTexture(_studioTicket));
     _background->SetEnabled(true);
     return true;
@@ -67,9 +71,13 @@ void AvatarPreviewRenderObject::UpdateCharacter(const Avatar& avatar, bool disab
     if (!_isRequesting && _previewRenderTarget) Build();
 }
 
+void AvatarPreviewRenderObject::HideCharacter() {
+    if (auto* const animation = _background->Object().Get<UIAnimation>()) animation->Hide();
+}
+
 void AvatarPreviewRenderObject::Build() {
     if (_isReleased) return;
-    if (auto* const animation = _background->Object().Get<UIAnimation>()) animation->Hide();
+    HideCharacter();
     if (_builtCharacterId && _builtCharacterId != _characterId)
         _builder->RequestRemoveCharacterView(*_builtCharacterId);
     _builtCharacterId = _characterId;

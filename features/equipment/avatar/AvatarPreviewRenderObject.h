@@ -17,6 +17,8 @@ class AvatarPreviewRenderObject final : public UIBehaviour, public IUpdatableBeh
     void Initialize(int64_t characterId, const Avatar& avatar);
     // Without the scene's settings it stands in plain light, and so does the field meanwhile.
     void UpdateCharacter(const Avatar& avatar, bool disableSceneSetting = false);
+    // Until the next one is built.
+    void HideCharacter();
     void ToggleInCombat();
     void SetFinishPose();
     // Its end does that too.

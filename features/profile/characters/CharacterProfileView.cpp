@@ -5,6 +5,7 @@
 #include "features/profile/characters/ProfilePartyView.h"
 #include "features/profile/characters/ProfileRelationView.h"
 #include "features/profile/characters/ProfileViews.h"
+#include "foundation/EventBus.h"
 #include "network/SystemEvents.h"
 #include "platform/core/Waits.h"
 #include "ui/framework/windows/CharacterIdTransition.h"
@@ -74,14 +75,13 @@ class CharacterProfileView final : public ModalWindowViewBase,
 
         if (!profile) co_return;
         co_await Seconds(FigureDelaySeconds);
-        _preview->Object().SetActive(true);
         _preview->UpdateCharacter(World::AvatarDataConverter::BuildCharacterViewInformation(profile->Avatar),
                                   true);
     }
 
     // Nothing of the character before may be taken for this one's, whichever answers fail to come.
     void Clear(int64_t characterId) {
-        if (_target.CharacterId) _preview->Object().SetActive(false);
+        _preview->HideCharacter();
         _target = {.CharacterId = characterId};
         _relation->Reset(characterId);
         _viewStatus->Clear();
@@ -109,7 +109,7 @@ class CharacterProfileView final : public ModalWindowViewBase,
     Routine<> OnClickWarp() {
         const auto expectTeleport = WhileAlive(*this, [this](bool comes) { _awaitsTeleport = comes; });
         if (co_await FriendWarp::WarpRoutine(_target, _questConditionWindow, expectTeleport))
-            OnCloseTriggered();
+            Foundation::EventBus::Post(FriendWarpEvent{});
     }
 
     Routine<> Close() {

@@ -1,6 +1,5 @@
 #include "app/session/AccountAgent.h"
 #include "app/session/ProcessingScreen.h"
-#include "network/SystemEvents.h"
 #include "platform/core/Date.h"
 #include "platform/text/TextElement.h"
 #include "platform/ui/Plate.h"
@@ -71,12 +70,7 @@ class CombatPowerRankingStationaryState final : public ModalWindowViewBase, publ
     using Self = CombatPowerRankingStationaryState;
 
   public:
-    void OnStart() override {
-        // A profile that was opened from here can warp the player away.
-        _teleport = App::SystemEvents::Get().OnBeginTeleport.Add(Bind<&Self::OnCloseTriggered>(this));
-        Start(Setup());
-    }
-    void OnEnd() override { _teleport.End(); }
+    void OnStart() override { Start(Setup()); }
     bool IsInitialized() const override { return _listView->IsInitialized(); }
     void OnCloseTriggered() override { CloseWindow(); }
 
@@ -134,7 +128,6 @@ class CombatPowerRankingStationaryState final : public ModalWindowViewBase, publ
 
     std::vector<CharacterRankingRecord> _records;
     std::vector<SimpleProfile> _simples;
-    Subscription _teleport;
 };
 COMPONENT(CombatPowerRankingStationaryState);
 

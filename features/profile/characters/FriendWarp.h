@@ -21,6 +21,9 @@ struct Whereabouts {
     std::string Text() const;
 };
 
+// The servers have agreed to take the player to another character.
+struct FriendWarpEvent {};
+
 // Following another character into its quest, or to its channel of the town.
 namespace FriendWarp {
 

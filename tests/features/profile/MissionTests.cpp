@@ -1,6 +1,9 @@
 #include "features/profile/missions/MissionRows.h"
 #include "features/profile/news/NewsRules.h"
 #include "server/content/Menus.h"
+#include "server/field/Realm.h"
+#include "server/quests/Deeds.h"
+#include "server/quests/Missions.h"
 #include "server/shop/News.h"
 #include "tests/features/social/SocialTest.h"
 #include "tests/ui/UiTest.h"
@@ -44,6 +47,8 @@ class MissionTab : public SocialTest {
             if (it.MasterMissionId == masterMissionId) return it.State;
         return Types::MissionState::Unreleased;
     }
+
+    void Do(const Server::Deed& deed) { Server::CountForMissions(Need(servers->Realm.Find(me)), {deed}); }
 
     void PassTheReveal() {
         HurryUntil(
@@ -91,6 +96,23 @@ TEST_F(MissionTab, MissionsAreBrowsedAndTheirRewardsReceivedOneByOneOrAllAtOnce)
     PassTheReveal();
     EXPECT_EQ(StateOf(1010), Types::MissionState::RewardReceived);
     EXPECT_FALSE(Fingers::Shows(LevelFive));
+    EXPECT_FALSE(Fingers::Shows("MissionStateBadge"));
+
+    // The other two kinds: all at once from the list of groups, and one from within its group.
+    Fingers::Tap("EventKind");
+    Do({Types::QuestEventTriggerKind::KillCreature, 1, 10});
+    Do({Types::QuestEventTriggerKind::CreateFood, 1, 5});
+    Fingers::WaitFor("FieldKind/NewMark");
+    Fingers::WaitFor("竜のごちそうシチューを作る");
+    Fingers::Tap("GroupListButton");
+    Fingers::Tap("BadgeReceiveButton");
+    PassTheReveal();
+    EXPECT_EQ(StateOf(2001), Types::MissionState::RewardReceived);
+    EXPECT_FALSE(Fingers::Shows("EventKind/NewMark"));
+    Fingers::Tap("FieldKind");
+    Fingers::Tap("ReceiveButton");
+    PassTheReveal();
+    EXPECT_EQ(StateOf(101), Types::MissionState::RewardReceived);
     EXPECT_FALSE(Fingers::Shows("MissionStateBadge"));
 
     Fingers::Tap("NewsTab");

@@ -1,9 +1,14 @@
 #include "features/profile/characters/FriendWarp.h"
 #include "features/profile/characters/ProfileAnswerModel.h"
+#include "platform/scene/Search.h"
 #include "tests/features/social/SocialTest.h"
 #include "tests/ui/UiTest.h"
 #include "ui/framework/windows/CharacterIdTransition.h"
 #include "ui/widgets/UIButton.h"
+#include "world/area/SceneSettings.h"
+#include "world/ecs/contexts/FieldContext.h"
+#include "world/ecs/core/Composition.h"
+#include "world/ecs/entities/UnitNodes.h"
 
 namespace Tovanel::UI {
 namespace {
@@ -43,6 +48,10 @@ class Profiles : public SocialTest {
         Fingers::Back();
         Fingers::WaitUntilGone(window);
     }
+    static size_t CountFigures() {
+        auto& nodes = Need(Platform::Find<World::FieldContext>()).GetComposition().NodesDB();
+        return nodes.QueryNodes<World::CaptureStudioCharacterViewNode>().size();
+    }
     static bool IsUsable(const char* button) {
         return Fingers::WaitFor(button).Get<UIButton>()->IsInteractable();
     }
@@ -74,6 +83,14 @@ TEST_F(Profiles, ThePlayerEditsTheOwnAndFindsOthersInTheRanking) {
     Fingers::Tap("RankingButton/TextName");
     Fingers::WaitFor("WarpButton");
     CloseByKey("CharacterProfile");
+
+    // A warp from there leaves the menu, and the field in its own light.
+    Fingers::Tap("RankingButton/ルゥ");
+    Fingers::Tap("WarpButton");
+    Fingers::WaitUntilGone("OwnProfile", 30);
+    WaitForField();
+    Fingers::PlaceOf("チャンネル2");
+    EXPECT_TRUE(Need(World::SceneSettings::Get()).IsEnabled());
 }
 
 TEST_F(Profiles, FollowingAndBlockingReachTheCharacterThatIsShown) {
@@ -112,14 +129,28 @@ TEST_F(Profiles, FollowingAndBlockingReachTheCharacterThatIsShown) {
 
 TEST_F(Profiles, ThePlayerJoinsAPartyInvitesToItAndWarpsAfterFriends) {
     constexpr int64_t Ruu = 903, Goblins = 303;
-    OpenProfile(Ruu);
+    Fingers::Tap("FriendTab");
+    Fingers::Tap("CatalogButton");
+    Fingers::Tap("CharacterCatalog/ルゥ");
+    Fingers::WaitUntil([] { return CountFigures() == 1; }, "her figure");
+    Fingers::Tap("FollowButton");
     Fingers::Tap("JoinButton");
+
+    // A second profile has a figure of its own, and takes only that away.
+    Fingers::Tap("PartyDescription/ルゥ");
+    Fingers::WaitUntil([] { return CountFigures() == 2; }, "the second figure");
+    Fingers::Back();
     Fingers::Tap("AcceptButton");
     Fingers::WaitUntilGone("PartyDescription");
     Fingers::WaitUntil([] { return !IsUsable("JoinButton"); }, "the party's section");
+    EXPECT_EQ(CountFigures(), 1u);
+
+    // The warp closes the windows that led to it, and what was switched is not lost.
     Fingers::Tap("WarpButton");
     Fingers::WaitFor("チャンネル2", 30);
+    Fingers::WaitUntilGone("CharacterCatalog");
     WaitForField();
+    EXPECT_THAT(Kept().Follows, ElementsAre(Ruu));
 
     servers->Stage.StartQuest(toma->Id, Goblins);
     toma->Arrive();
