@@ -149,6 +149,12 @@ void Tap(glm::vec2 place) {
     Lift(finger);
 }
 
+bool TryTap(std::string_view what) {
+    const std::optional<glm::vec2> place = Reachable(what, 0);
+    if (place) Tap(*place);
+    return place.has_value();
+}
+
 void Hold(std::string_view what, double seconds, const std::function<void()>& beforeLifting) {
     const int64_t finger = Input::Press(PlaceOf(what));
     Wait(seconds);

@@ -36,6 +36,8 @@ std::vector<Touchable> Touchables();
 
 void Tap(std::string_view what, size_t number = 0);
 void Tap(glm::vec2 place);
+// Does not wait: false where no finger reaches it now.
+bool TryTap(std::string_view what);
 void Hold(std::string_view what, double seconds = 1, const std::function<void()>& beforeLifting = {});
 void Drag(glm::vec2 from, glm::vec2 to, double seconds = 0.3);
 // In the middle of the screen: away from the player brings things closer.

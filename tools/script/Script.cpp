@@ -6,6 +6,7 @@
 #include "platform/system/Device.h"
 #include "platform/ui/Sight.h"
 #include "tools/fingers/Fingers.h"
+#include "tools/script/Beginner.h"
 
 namespace Scripts {
 
@@ -46,6 +47,7 @@ Script::Script()
           {"wait-for", [](Line& line) { Fingers::WaitFor(line.Rest(), LongWait); }},
           {"wait-until-gone", [](Line& line) { Fingers::WaitUntilGone(line.Rest(), LongWait); }},
           {"picture", [](Line& line) { Fingers::SavePicture(line.Rest()); }},
+          {"tutorial", [](Line&) { FollowTheGuideToTheTown(); }},
           {"tree", [](Line&) { std::cout << Sight::Tree(); }},
       } {}
 

@@ -1,0 +1,61 @@
+#include "tools/script/Beginner.h"
+
+#include "platform/core/Error.h"
+#include "platform/frame/Clock.h"
+#include "platform/ui/Sight.h"
+#include "tools/fingers/Fingers.h"
+
+namespace Scripts {
+
+using namespace Fingers;
+using namespace Platform;
+
+namespace {
+
+constexpr double Patience = 600, Glance = 0.4;  // seconds
+
+// What lies on top comes first.
+constexpr const char* WaysOn[] = {
+    "Dialog/決定", "Dialog/ダウンロード", "SkipSkit",     "RewardEffect",    "CloseButton",
+    "出発する",    "冒険に出発！",        "ReviveButton", "StartGameButton",
+};
+
+std::optional<glm::vec2> MiddleOf(const char* what) {
+    const std::vector<SceneObject*> seen = Sight::Find(what);
+    return seen.empty() ? std::nullopt : std::optional(Sight::PlaceOf(*seen.front())->Center());
+}
+
+bool DoWhatIsAsked() {
+    if (TryTap("AgreementCheckBox")) return Tap("同意する"), true;
+    if (std::ranges::any_of(WaysOn, [](const char* way) { return TryTap(way); })) return true;
+    if (Shows("DecideButton") && TryTap("InputField")) {
+        Type("ルカ");
+        Return();
+        Wait(1);
+        return TryTap("DecideButton");
+    }
+    if (Shows("なぞってまわりを見よう")) return Drag({800, 580}, {300, 580}), true;
+    if (Shows("指をひろげて近づこう")) return TurnWheel(2), true;
+    if (const auto pointedAt = MiddleOf("FrameRect")) return Tap(*pointedAt), true;
+    return TryTap("TextBalloon");
+}
+
+// Without a hint he attacks what he sees, and else walks on to the right.
+void TryOnHisOwn() {
+    if (!Shows("BattleUI")) return;
+    const auto name = MiddleOf("UnitName/スライム");
+    Tap(name ? *name - glm::vec2(0, 130) : glm::vec2(900, 780));
+}
+
+}
+
+void FollowTheGuideToTheTown() {
+    const double latest = Clock::RealTime() + Patience;
+    for (int idle = 0; !Shows("TownUI") || Shows("Loading"); Wait(Glance)) {
+        if (Clock::RealTime() > latest) throw Error("The beginner is lost. On the screen:\n" + Sight::Tree());
+        idle = DoWhatIsAsked() ? 0 : idle + 1;
+        if (idle % 4 == 3) TryOnHisOwn();
+    }
+}
+
+}
