@@ -2,6 +2,7 @@
 
 #include "platform/core/Error.h"
 #include "platform/frame/Clock.h"
+#include "platform/scene/Scene.h"
 #include "platform/ui/Sight.h"
 #include "tools/fingers/Fingers.h"
 
@@ -24,6 +25,8 @@ std::optional<glm::vec2> MiddleOf(const char* what) {
     const std::vector<SceneObject*> seen = Sight::Find(what);
     return seen.empty() ? std::nullopt : std::optional(Sight::PlaceOf(*seen.front())->Center());
 }
+
+bool HasArrived() { return ActiveScene()->Name() == "Main" && Shows("TownUI") && !Shows("Loading"); }
 
 bool DoWhatIsAsked() {
     if (TryTap("AgreementCheckBox")) return Tap("同意する"), true;
@@ -51,7 +54,7 @@ void TryOnHisOwn() {
 
 void FollowTheGuideToTheTown() {
     const double latest = Clock::RealTime() + Patience;
-    for (int idle = 0; !Shows("TownUI") || Shows("Loading"); Wait(Glance)) {
+    for (int idle = 0; !HasArrived(); Wait(Glance)) {
         if (Clock::RealTime() > latest) throw Error("The beginner is lost. On the screen:\n" + Sight::Tree());
         idle = DoWhatIsAsked() ? 0 : idle + 1;
         if (idle % 4 == 3) TryOnHisOwn();
