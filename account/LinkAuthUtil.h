@@ -21,7 +21,7 @@ Platform::Routine<> Initialize(std::string linkAccessToken, std::string linkBase
 // Whether a login has succeeded in this run.
 bool Initialized();
 
-// Brings the session token. The server is asked once, and again after a restore, which opens another account.
+// Brings the session token. The server is asked only while the link has none, as after a restore.
 Platform::Routine<QuelorLink::LinkAnswer<QuelorLink::LinkLoginResult>> Login();
 // Which dialog tells the player of a failed one.
 int32_t LoginErrorDialogId(QuelorLink::LinkLoginResultCode code);

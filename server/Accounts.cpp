@@ -108,6 +108,10 @@ Account* Accounts::OfSession(const std::string& token) {
     return session == _sessions.end() ? nullptr : &_accounts.at(session->second);
 }
 
+void Accounts::EndSessions(const Account& account) {
+    std::erase_if(_sessions, [&](const auto& session) { return session.second == account.Id; });
+}
+
 Account& Accounts::AddUnkept() {
     const int64_t id = --_lastUnkeptId;
     return _accounts[id] = {.Id = id, .IsInGame = true};

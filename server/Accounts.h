@@ -60,6 +60,7 @@ class Accounts {
     // A session of the game or of the chat. Its token is forgotten when the servers end.
     std::string NewSession(const Account& account);
     Account* OfSession(const std::string& token);
+    void EndSessions(const Account& account);
 
     Account& AddUnkept();
     Account* FindIf(const std::function<bool(const Account&)>& matches);

@@ -61,7 +61,7 @@ void AnswerGuide(Servers& servers, const std::string& folder, const std::string&
         Status status;
         const auto trouble = servers.Troubles.Of("/status", "http");
         if (trouble && trouble->Kind == Troubles::Kind::Maintenance)
-            status = {"under_maintenance", "ただいまメンテナンス中です。しばらくお待ちください。"};
+            status = {"under_maintenance", "終了まで、しばらくお待ちください。"};
         return Amended(status, folder + "/status.json");
     });
     servers.Http.Handle("/pages/", PageAt);

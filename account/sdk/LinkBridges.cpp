@@ -17,7 +17,8 @@ using namespace Platform;
 
 namespace {
 
-constexpr const char* TokenFiles[] = {"/link/device-token.json", "/link/device-token.copy.json"};
+constexpr const char* TokenFile = "/link/device-token.json";
+constexpr const char* CopyFile = "/link/device-token.copy.json";
 // No server knows it: the login fails, where no token at all would begin a new account over the lost one.
 constexpr const char* DamagedToken = "damaged";
 
@@ -26,6 +27,27 @@ struct StoredToken {
     uint32_t Check = 0;
     FIELDS(Token, Check);
 };
+
+bool IsWhole(const std::string& token) { return !token.empty() && token != DamagedToken; }
+
+// Empty where there is no such file.
+std::string ReadToken(const char* name) {
+    const std::string file = Folders::Data() + name;
+    if (!Files::Exists(file)) return "";
+    const auto text = Files::ReadAll(file);
+    StoredToken stored;
+    if (text && FromJson(*text, stored) && !stored.Token.empty() &&
+        stored.Check == Foundation::CRC32::GetCrc32(stored.Token))
+        return stored.Token;
+    Log::Warning("This file is damaged: " + file);
+    return DamagedToken;
+}
+
+Result<> WriteToken(const char* name, const std::string& token) {
+    const std::string file = Folders::Data() + name;
+    if (token.empty()) return Files::Remove(file);
+    return Files::WritePrivate(file, ToJson(StoredToken{token, Foundation::CRC32::GetCrc32(token)}));
+}
 
 struct Links {
     std::vector<std::string> Held;
@@ -80,27 +102,20 @@ std::string LinkAuthDeviceBridge::GetIdfv() {
 }
 
 std::string LinkAuthDeviceBridge::GetLinkDeviceToken() {
-    bool damaged = false;
-    for (const char* name : TokenFiles) {
-        const std::string file = Folders::Data() + name;
-        if (!Files::Exists(file)) continue;
-        const auto text = Files::ReadAll(file);
-        StoredToken stored;
-        const bool isWhole = text && FromJson(*text, stored) && !stored.Token.empty() &&
-                             stored.Check == Foundation::CRC32::GetCrc32(stored.Token);
-        if (isWhole) return stored.Token;
-        Log::Warning("This file is damaged: " + file);
-        damaged = true;
-    }
-    return damaged ? DamagedToken : "";
+    const std::string token = ReadToken(TokenFile), copy = ReadToken(CopyFile);
+    if (token == copy) return token;
+    if (!IsWhole(token) && !IsWhole(copy)) return DamagedToken;
+    // The next damage must find two again.
+    const std::string& whole = IsWhole(token) ? token : copy;
+    if (const Result<> mended = WriteToken(IsWhole(token) ? CopyFile : TokenFile, whole); !mended)
+        Log::Warning(mended.Error());
+    return whole;
 }
 
 void LinkAuthDeviceBridge::SetLinkDeviceToken(const std::string& token) {
-    const std::string text = ToJson(StoredToken{token, Foundation::CRC32::GetCrc32(token)});
-    for (const char* name : TokenFiles) {
-        const std::string file = Folders::Data() + name;
-        const Result<> done = token.empty() ? Files::Remove(file) : Files::WritePrivate(file, text);
-        if (!done) throw LinkInternalException(done.Error());
+    // The copy first: where either fails, the device is left with the account that it had.
+    for (const char* name : {CopyFile, TokenFile}) {
+        if (const Result<> done = WriteToken(name, token); !done) throw LinkInternalException(done.Error());
     }
 }
 

@@ -17,6 +17,7 @@
 #include "world/ecs/contexts/GameContext.h"
 #include "world/hud/drops/ExpDropView.h"
 #include "world/hud/drops/TreasureDropView.h"
+#include "world/hud/panel/MpBall.h"
 
 // Where the game is played: the world, the screens of the field, and the character's login.
 namespace App::MainScene {
@@ -60,6 +61,7 @@ class MainSceneController final : public Component {
   private:
     Routine<> Prepare() {
         _preloaded = UIPreloadResources::Initialize();
+        World::MpBallDropView::CacheAnimationInfo();
         World::ExpDropView::CacheAnimationInfo();
         World::TreasureDropView::CacheAnimationInfo();
         // The machine beside this starts in the same frame.

@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <utility>
 
 #include "platform/core/Format.h"
 #include "platform/core/Log.h"
@@ -36,15 +37,30 @@ std::string DigestOfPasswords(const std::string& user, const std::string& genera
     return Digest(generated + ":" + user);
 }
 
-// The device that had the account loses it, and its session too.
-HttpAnswer MoveToNewDevice(Accounts& accounts, Account& account, const std::function<void()>& also = [] {}) {
+// The present device keeps the account until the new one logs in: this answer may never arrive.
+HttpAnswer OfferToNewDevice(Accounts& accounts, Account& account, const std::function<void()>& also = [] {}) {
     const std::string token = Accounts::NewDeviceToken(account);
     const bool saved = accounts.Change(account, [&] {
-        account.DeviceDigest = Digest(token);
-        account.LinkDigest.clear();
+        account.Link.NextDeviceDigest = Digest(token);
         also();
     });
     return saved ? Texts({{"link_device_token", token}}) : NotSaved();
+}
+
+// The device that had the account loses it, also in mid-play.
+bool MoveToNextDevice(Servers& servers, Account& account) {
+    const bool saved = servers.Accounts.Change(account, [&] {
+        account.DeviceDigest = std::exchange(account.Link.NextDeviceDigest, "");
+        account.LinkDigest.clear();
+    });
+    if (!saved) return false;
+    servers.Accounts.EndSessions(account);
+    for (const Gate* gate : std::initializer_list<const Gate*>{&servers.Game, &servers.Chat}) {
+        for (const auto& player : gate->Players()) {
+            if (player->Account == &account) player->Link.HangUp();
+        }
+    }
+    return true;
 }
 
 // Nothing leaves this machine: a letter is a file that only its owner reads.
@@ -76,6 +92,10 @@ void AnswerDevices(Servers& servers) {
 
     ForAnybody(servers, "/auth/sessions", [&](const Asked& asked) {
         if (accounts.IsDamaged(asked.link_device_token)) return HttpAnswer{.Status = 500};
+        const std::string digest = Digest(asked.link_device_token);
+        Account* const restored =
+            accounts.FindIf([&](const Account& a) { return a.Link.NextDeviceDigest == digest; });
+        if (restored && !MoveToNextDevice(servers, *restored)) return NotSaved();
         Account* const account = accounts.OfDevice(asked.link_device_token);
         if (!account) return Json(Refusal("auth/device_revoked", "This device is not known").Body, 401);
         const std::string token = accounts.NewLink(*account);
@@ -119,7 +139,7 @@ void AnswerEmailBackups(Servers& servers, const std::string& mailFolder) {
         Account* const account = ofEmail(asked.email);
         if (!account || account->Link.PasscodeDigest != Digest(asked.code))
             return Refusal("auth/authentication_failed", "The address or the passcode is wrong");
-        return MoveToNewDevice(accounts, *account);
+        return OfferToNewDevice(accounts, *account);
     });
 }
 
@@ -142,7 +162,7 @@ void AnswerPasswordBackups(Servers& servers) {
         Account* const account =
             accounts.FindIf([&](const Account& a) { return a.Link.PasswordDigest == digest; });
         if (!account) return Refusal("auth/authentication_failed", "One of the passwords is wrong");
-        return MoveToNewDevice(accounts, *account);
+        return OfferToNewDevice(accounts, *account);
     });
 }
 
@@ -171,7 +191,7 @@ void AnswerTransfers(Servers& servers) {
         if (token.IsUsed) return Refusal("auth/action_token_already_used", "This token has been used");
         if (Clock::UtcMilliseconds() > token.MadeAt + LifeOfAnExportToken)
             return Refusal("auth/action_token_expired", "This token has expired");
-        return MoveToNewDevice(accounts, *account, [&] { token.IsUsed = true; });
+        return OfferToNewDevice(accounts, *account, [&] { token.IsUsed = true; });
     });
 }
 

@@ -28,9 +28,11 @@ struct LinkAccount {
 
     std::string Email, PasscodeDigest, PasswordDigest;
     std::vector<ExportToken> ExportTokens;
+    std::string NextDeviceDigest;           // from a restore until that device logs in
     int32_t BirthYear = 0, BirthMonth = 0;  // 0 until they are given
     std::vector<Order> Orders;
-    FIELDS(Email, PasscodeDigest, PasswordDigest, ExportTokens, BirthYear, BirthMonth, Orders);
+    FIELDS(Email, PasscodeDigest, PasswordDigest, ExportTokens, NextDeviceDigest, BirthYear, BirthMonth,
+           Orders);
 };
 
 }

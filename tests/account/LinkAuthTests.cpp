@@ -3,6 +3,7 @@
 
 #include "account/LinkAuthUtil.h"
 #include "account/sdk/LinkDeepLink.h"
+#include "account/sdk/LinkDictionaryExtensions.h"
 #include "platform/frame/Clock.h"
 #include "platform/system/Device.h"
 #include "platform/system/Folders.h"
@@ -120,6 +121,27 @@ TEST_F(LinkTest, EachKindOfBackupMovesTheAccountAndLocksOutTheFormerDevice) {
     const std::string late = Await(Auth().CreateLinkExportToken()).Value;
     Clock::SetUtcMilliseconds(Clock::UtcMilliseconds() + 11 * 60'000);
     EXPECT_EQ(Await(Auth().RestoreLinkAccountWithToken(late)).Result.Code(), RestoreCode::Expired);
+}
+
+TEST_F(LinkTest, ARestoreWhoseAnswerIsLostLeavesTheAccountWhereItWas) {
+    Initialize();
+    Login();
+    const std::string uid = Auth().Uid(), exported = Await(Auth().CreateLinkExportToken()).Value;
+    Await(LinkWebAPI(*LinkSystem::Config())
+              .Send(LinkAPI::Post, "/auth/restore_tokens/consume", {{"link_restore_token", exported}}));
+    RestartServers();
+    Login();
+    EXPECT_EQ(Auth().Uid(), uid);
+}
+
+TEST(LinkDictionary, TellsAnAbsentMemberFromANullAndRefusesAnotherKind) {
+    using namespace LinkDictionaryExtensions;
+    const JsonText text(R"({"big":4294967298,"null":null,"list":[1,2]})");
+    EXPECT_EQ(GetIntOrDefault(text.Root(), "big", 7), 2);
+    EXPECT_EQ(GetIntOrDefault(text.Root(), "null", 7), 0);
+    EXPECT_EQ(GetIntOrDefault(text.Root(), "absent", 7), 7);
+    EXPECT_EQ(TryGetList(text.Root(), "list")->Size(), 2u);
+    EXPECT_THROW(TryGetString(text.Root(), "list"), InvalidOperation);
 }
 
 TEST_F(LinkTest, AnAddressBelongsToOneAccount) {

@@ -56,8 +56,9 @@ TEST_F(Purchases, OneIsDeliveredOnceWhereverItIsCutOff) {
     servers->Tell("/purchase/orders hang-up\n/purchase/orders/identifier late 0");
     EXPECT_EQ(Buy("gems2").Result.Code(), Code::SendReceiptFailed);
     EXPECT_EQ(Await(Store().RestoreProducts()).FailedPurchases, std::vector<std::string>{"gems2"});
+    EXPECT_EQ(Buy("gems2").Result.Code(), Code::MultipleBuyRequestRefused);
     servers->Tell("/purchase/orders late 5");
-    Store().BuyProduct("gems2", "", "");
+    Store().BuyProduct("gems1", "", "");
     Pass(2);
     RestartGame();
     RestartServers();
@@ -66,7 +67,7 @@ TEST_F(Purchases, OneIsDeliveredOnceWhereverItIsCutOff) {
     const RestoreProductsAnswer restored = Await(Store().RestoreProducts());
     EXPECT_TRUE(restored.Result.IsSuccess());
     EXPECT_EQ(restored.SucceededPurchases.size(), 2u);
-    EXPECT_EQ(Points(), (MixedPoints{6000, 600}));
+    EXPECT_EQ(Points(), (MixedPoints{4480, 420}));
     EXPECT_TRUE(Await(Store().RestoreProducts()).SucceededPurchases.empty());
 }
 

@@ -29,6 +29,11 @@ Result<Deliveries> ReadPurchases() {
     return purchases;
 }
 
+bool IsUnconsumed(const std::string& productId) {
+    const auto purchases = ReadPurchases();
+    return purchases && std::ranges::find(*purchases, productId, &Delivery::ProductId) != purchases->end();
+}
+
 template <class Change>
 Result<> ChangePurchases(const Change& change) {
     auto purchases = ReadPurchases();
@@ -78,7 +83,8 @@ Later<FetchProductsAnswer> LocalStore::FetchProducts(const std::vector<std::stri
 
 LocalStore::Answered LocalStore::StorePurchase(const std::string& linkOrderId, const std::string& productId,
                                                const std::string&) {
-    if (std::exchange(_isSelling, true))
+    // The server counts a purchase against its limits only once it is delivered.
+    if (IsUnconsumed(productId) || std::exchange(_isSelling, true))
         return Soon(LinkBridgeResult(GOOGLE_PLAY_MULTIPLE_BUY_REQUEST_REFUSED));
     const Answered answer;
     Tasks::Start(Sell({.LinkOrderId = linkOrderId,

@@ -10,7 +10,7 @@
 namespace QuelorLink {
 
 // The store of this machine, in which no money is charged. It has its prices from the account server, and
-// keeps what was bought on disk until it is consumed.
+// keeps what was bought on disk until it is consumed. Until then it does not sell the same again.
 class LocalStore final : public LinkPurchaseBridge, public Platform::Alive {
   public:
     static constexpr int32_t BuyButtonId = 800010000, CancelButtonId = 800000000;

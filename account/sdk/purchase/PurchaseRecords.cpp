@@ -4,6 +4,7 @@
 
 #include "platform/core/Error.h"
 #include "platform/core/Format.h"
+#include "platform/system/Json.h"
 
 namespace QuelorLink {
 
@@ -37,6 +38,15 @@ MixedPoints MixedPoints::operator-(const MixedPoints& other) const {
 }
 
 std::string MixedPoints::ToString() const { return Format("{0}({1})", HardCurrency, SoftCurrency); }
+
+std::string PointEntry::ToString() const { return ToJson(*this); }
+
+std::optional<Balance> Balance::FromJson(std::string_view json) {
+    Balance balance;
+    return Platform::FromJson(json, balance.points) ? std::optional(balance) : std::nullopt;
+}
+
+std::string Balance::ToString() const { return ToJson(*this); }
 
 MixedPoints Balance::GetPoints(std::string_view currencyCode, std::string_view wallet) const {
     MixedPoints sum;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -24,6 +25,12 @@ struct ProductInfo {
     bool IsValid() const { return !ProductId.empty() && PriceMicros >= 0; }
     std::string ToString() const;
 };
+
+struct ProductsInfo {
+    std::vector<ProductInfo> Products;
+    FIELDS(AS(Products, "products"));
+};
+using FetchedProductInfo = ProductsInfo;
 
 // Paid and free points. Sums wrap around at 32 bits.
 struct MixedPoints {
@@ -49,11 +56,16 @@ struct PointEntry {
            AS(IsSoftCurrency, "soft_currency"));
 
     MixedPoints Mixed() const { return IsSoftCurrency ? MixedPoints{0, Points} : MixedPoints{Points, 0}; }
+    std::string ToString() const;
 };
 
 struct Balance {
     std::vector<PointEntry> points;
     FIELDS(points);
+
+    // Of a list of entries; none for any other text.
+    static std::optional<Balance> FromJson(std::string_view json);
+    std::string ToString() const;
 
     // Paid points count from the named wallet, free ones from every wallet of the currency.
     MixedPoints GetPoints(std::string_view currencyCode, std::string_view wallet) const;

@@ -9,6 +9,7 @@
 #include "platform/system/Apps.h"
 #include "platform/system/Url.h"
 #include "ui/framework/windows/OpenWindow.h"
+#include "ui/widgets/UIButton.h"
 #include "ui/widgets/UITextReference.h"
 
 // The service has ended: its notice, and the way to a refund while that is offered.
@@ -25,6 +26,7 @@ std::string MailUrl() { return std::string("mailto:") + ContactMailAdress; }
 
 // The support desk finds the account by its device token.
 Routine<> SendMailWithTemplate() {
+    if (!co_await LoginOrErrorScene()) co_return;
     const PurchaseUtil::BalanceResult balance = co_await PurchaseUtil::GetBalance();
     if (!balance.Balance) Log::Error(balance.Result.ToString());
     std::string body;
@@ -50,29 +52,37 @@ struct ServiceCloseWindow final : ClosureWindow {
     CALLS(OnClickContactButton);
 };
 
+// Its support menu may restore another account, which ends the session: what needs one logs in first.
 struct RefundRequestWindow final : ClosureWindow {
     void OnStart() override {
         _bodyText->SetText(RefundRequestBody());
         _bodyText2->SetText(RefundRequestBody2());
     }
-    void OnClickShowBalanceButton() { ShowWindow("RozizIvuvoStatusUI", this); }
+    void OnClickShowBalanceButton() { Start(ShowBalance()); }
     void OnClickContactButton() { Start(SendMailWithTemplate()); }
     CALLS(OnClickSupportMenuButton, OnClickAnnounceServiceCloseButton, OnClickShowBalanceButton,
           OnClickContactButton);
+
+    Routine<> ShowBalance() {
+        if (co_await LoginOrErrorScene()) ShowWindow("RozizIvuvoStatusUI", this);
+    }
 
     Ref<UITextReference> _bodyText2;
     FIELDS_AFTER(ClosureWindow, AS(_bodyText2, "bodyText2"));
 };
 
-struct RestoreAccountForRefundWindow final : ClosureWindow {
+struct RestoreAccountForRefundWindow final : ClosureWindow, IUpdatableBehaviour {
     void OnStart() override { _bodyText->SetText(RestoreBody()); }
+    // Without an account, nothing lies behind this window.
+    void OnUpdate() override { _nextButton->SetInteractable(AccountAgent::Get().IsRestored()); }
     void OnClickRestoreButton() { Transition(_toRestoreWindow); }
     void OnClickOpenAppStoreButton() { GoOn(); }
     CALLS(OnClickSupportMenuButton, OnClickAnnounceServiceCloseButton, OnClickRestoreButton,
           OnClickOpenAppStoreButton);
 
     UITransitionDestination _toRestoreWindow;
-    FIELDS_AFTER(ClosureWindow, AS(_toRestoreWindow, "toRestoreWindow"));
+    Ref<UIButton> _nextButton;
+    FIELDS_AFTER(ClosureWindow, AS(_toRestoreWindow, "toRestoreWindow"), AS(_nextButton, "nextButton"));
 };
 
 class ServiceCloseSceneController final : public Component {

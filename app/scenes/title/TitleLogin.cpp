@@ -110,6 +110,8 @@ Routine<bool> TitleSceneController::DoCheckTutorialProgress() {
 Routine<bool> TitleSceneController::DoConnectSequence() {
     bool connected = false;
     co_await Need(ConnectAgent::Get()).StartConnect([&](bool success) { connected = success; });
+    // The account may have moved to another device, which only a new login to the link would tell.
+    if (!connected) QuelorLink::LinkAuth::Get().ClearLinkSessionToken();
     co_return connected;
 }
 

@@ -51,6 +51,8 @@ TEST_F(SideWays, AnEndedServiceLeavesItsNoticeAndMakesNoAccount) {
     Announce("guide.json", R"({"is_refunding": true})");
     StartGame();
     WaitForScene("ServiceClose");
+    Fingers::Tap(Fingers::PlaceOf("NextButton"));
+    Fingers::Wait(1);
     Fingers::Tap("RestoreButton");
     Fingers::WaitFor("PassCodeInputField");
 
@@ -72,6 +74,9 @@ TEST_F(SideWays, TheMailForARefundNamesTheAccountAndItsPaidPoints) {
     RestartGame();
     StartGame();
     WaitForScene("ServiceClose");
+    Fingers::WaitFor("ContactButton");
+    // As a restore from its support menu does.
+    QuelorLink::LinkAuth::Get().ClearLinkSessionToken();
     Fingers::Tap("ContactButton");
     StepUntil([] { return !Apps::Opened().empty(); });
     EXPECT_NE(Apps::Opened().back().find(device), std::string::npos);

@@ -175,6 +175,29 @@ TEST_F(WayIn, ALossInTheFieldLeadsBackInByOneButton) {
     WaitForChat();
 }
 
+TEST_F(WayIn, AnAccountThatMovesInMidPlayIsTakenAwayAndTheTitleSaysWhy) {
+    using namespace QuelorLink;
+    Enter();
+    const std::string session = ConnectAgent::Get()->SessionToken();
+    const auto await = [&](const auto& operation) {
+        StepUntil([&] { return operation.Done(); });
+        return operation.Result();
+    };
+    const auto other =
+        std::make_shared<LinkAuth>(LinkContext{.API = std::make_shared<LinkWebAPI>(*LinkSystem::Config()),
+                                               .AuthBridge = std::make_shared<LinkAuthBridge>(),
+                                               .EnvBridge = std::make_shared<LinkEnvironmentBridge>()});
+    await(other->RestoreLinkAccountWithToken(await(LinkAuth::Get().CreateLinkExportToken()).Value));
+    ASSERT_TRUE(await(other->LoginToLinkServer()).Result.IsSuccess());
+    EXPECT_FALSE(servers->Accounts.OfSession(session));
+
+    Answer(Disconnected, "再接続");
+    Answer(Disconnected, "タイトルへ");
+    WaitForScene("Logo");
+    TapTheTitle();
+    EXPECT_EQ(NextDialog(), 8000009);
+}
+
 TEST_F(WayIn, ContentThatCannotBeHadIsTriedAgainLessAndLessOften) {
     ForgetDownloads();
     const LogLines log;
@@ -193,14 +216,21 @@ TEST_F(WayIn, ContentThatCannotBeHadIsTriedAgainLessAndLessOften) {
 TEST_F(WayIn, ADamagedTokenFallsBackOnItsCopyAndNeverBeginsASecondAccount) {
     Enter();
     const int64_t id = AccountAgent::CurrentCharacterId();
+    const std::string token = QuelorLink::LinkAuth::Get().GetLinkDeviceToken();
+    const auto damage = [](const char* file) {
+        ASSERT_TRUE(Files::WriteAll(Folders::Data() + "/link/" + file, R"({"Token":"x"})"));
+    };
     RestartGame();
-    ASSERT_TRUE(Files::WriteAll(Folders::Data() + "/link/device-token.json", ""));
+    damage("device-token.json");
     Enter();
     EXPECT_EQ(AccountAgent::CurrentCharacterId(), id);
+    damage("device-token.copy.json");
+    EXPECT_EQ(QuelorLink::LinkAuth::Get().GetLinkDeviceToken(), token);
 
     RestartGame();
     WatchDialogs();
-    ASSERT_TRUE(Files::WriteAll(Folders::Data() + "/link/device-token.copy.json", R"({"Token":"x"})"));
+    damage("device-token.json");
+    damage("device-token.copy.json");
     EnterTitle();
     Fingers::Tap("StartGameButton");
     EXPECT_EQ(NextDialog(), 8000009);

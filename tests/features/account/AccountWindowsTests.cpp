@@ -27,6 +27,15 @@ class AccountWindows : public SceneTest {
         return Need(Fingers::WaitFor(caption).GetAbove<Tovanel::UI::UIButton>()).IsInteractable();
     }
 
+    static void OpenBackup() {
+        Fingers::Tap("MenuButton");
+        Fingers::Wait(1);
+        Fingers::Drag({20, 1700}, {20, 300}, 0.2);
+        Fingers::Wait(1.5);
+        Fingers::Tap("SubMenuCard/Title");
+        Fingers::Tap("BackupButton");
+    }
+
     // From the only letter that the servers have written.
     std::string Passcode() const {
         const std::filesystem::directory_iterator mail(folder + "/players/mail");
@@ -93,12 +102,7 @@ TEST_F(AccountWindows, AStoreWithoutItsListSaysSoAndCloses) {
 TEST_F(AccountWindows, ABackupByMailBringsTheCharacterToAnotherDevice) {
     Enter();
     const int64_t character = AccountAgent::CurrentCharacterId();
-    Fingers::Tap("MenuButton");
-    Fingers::Wait(1);
-    Fingers::Drag({20, 1700}, {20, 300}, 0.2);
-    Fingers::Wait(1.5);
-    Fingers::Tap("SubMenuCard/Title");
-    Fingers::Tap("BackupButton");
+    OpenBackup();
     ASSERT_EQ(NextDialog(), 190000001);
     EXPECT_FALSE(CanBeTapped("登録する"));
     Fill("EmailInputField", "mina@luluca.example");
@@ -110,6 +114,9 @@ TEST_F(AccountWindows, ABackupByMailBringsTheCharacterToAnotherDevice) {
     const std::string first = Passcode();
     std::filesystem::remove_all(folder + "/players/mail");
 
+    Fingers::Tap("BackupButton");
+    Answer(190000002, "削除する");
+    Answer(190030001, "いいえ");
     Fingers::Tap("BackupButton");
     Answer(190000002, "パスコード再発行");
     Answer(190030000, "はい");
@@ -133,6 +140,12 @@ TEST_F(AccountWindows, ABackupByMailBringsTheCharacterToAnotherDevice) {
     Enter();
     EXPECT_EQ(AccountAgent::CurrentCharacterId(), character);
     EXPECT_EQ(CountAccounts(), 1);
+
+    OpenBackup();
+    Answer(190000002, "削除する");
+    Answer(190030001, "はい");
+    Answer(190050000, "OK");
+    EXPECT_EQ(servers->Accounts.OfCharacter(character)->Link.PasscodeDigest, "");
 }
 
 }

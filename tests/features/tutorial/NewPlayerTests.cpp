@@ -102,13 +102,18 @@ TEST_F(NewPlayerTest, GoesOnWhereHeHasQuitAndAfterALostQuest) {
     EXPECT_EQ(complaints, std::vector<std::string>());
 }
 
-TEST_F(NewPlayerTest, ADownloadThatFailsIsOfferedAgainAndAnEndThatIsRefusedIsTriedAgain) {
+TEST_F(NewPlayerTest, ADownloadThatIsDeclinedOrFailsIsOfferedAgainAndAnEndThatIsRefusedIsTriedAgain) {
     ForgetDownloads();
     EnterTitle();
     AgreeToTheTerms();
     See("DecideButton");
     servers->Stage.SetTutorial(Player(), Reached::TutorialCommunication);
     Quit();
+    EnterTitle();
+    Fingers::Tap("StartGameButton");
+    See("データのダウンロード");
+    Pass(1);
+    Fingers::Back();
     EnterTitle();
     Fingers::Tap("StartGameButton");
     See("データのダウンロード");
