@@ -14,7 +14,7 @@ ByteBuffer::ByteBuffer(int length) : ByteBuffer(std::vector<uint8_t>()) {
 }
 
 ByteBuffer::ByteBuffer(std::vector<uint8_t> buffer)
-    : _buffer(std::make_shared<std::vector<uint8_t>>(std::move(buffer))) {}
+    : _buffer(std::make_shared<std::vector<uint8_t>>(std::move(buffer))), _length(_buffer->size()) {}
 
 ByteBuffer ByteBuffer::FromBase64(std::string_view s) {
     const size_t padding = s.ends_with("==") ? 2 : s.ends_with('=') ? 1 : 0;
@@ -30,9 +30,9 @@ ByteBuffer ByteBuffer::FromBase64(std::string_view s) {
 }
 
 std::string ByteBuffer::ToBase64() const {
-    std::string text((_buffer->size() + 2) / 3 * 4 + 1, '\0');
-    text.resize(size_t(
-        EVP_EncodeBlock(reinterpret_cast<uint8_t*>(text.data()), _buffer->data(), int(_buffer->size()))));
+    std::string text((_length + 2) / 3 * 4 + 1, '\0');
+    text.resize(
+        size_t(EVP_EncodeBlock(reinterpret_cast<uint8_t*>(text.data()), _buffer->data(), int(_length))));
     return text;
 }
 
@@ -83,9 +83,10 @@ std::optional<std::string> ByteBuffer::ReadUtf8String() {
 }
 
 void ByteBuffer::Write(std::span<const uint8_t> bytes) {
-    if (bytes.size() > Remaining()) _buffer->resize(_position + bytes.size());
+    if (_position + bytes.size() > _buffer->size()) _buffer->resize(_position + bytes.size());
     std::ranges::copy(bytes, _buffer->begin() + ptrdiff_t(_position));
     _position += bytes.size();
+    _length = std::max(_length, _position);
 }
 
 void ByteBuffer::WriteCompressedUInt32(uint32_t value) {
@@ -118,7 +119,7 @@ void ByteBuffer::WriteUtf8String(const std::optional<std::string>& s) {
 }
 
 void ByteBuffer::Reset() {
-    _buffer->clear();
+    _length = 0;
     _position = 0;
 }
 

@@ -11,7 +11,7 @@
 namespace Foundation::inline Utils {
 
 // Reads and writes the packed blobs of content catalogs. A copy reads on from the same place, over the same
-// bytes, with a position of its own.
+// bytes, with a position and a length of its own.
 //
 // Numbers of fixed width are little-endian. A compressed number has its length in the two top bits of its
 // first byte and is big-endian; a signed one is folded first (0, -1, 1, -2 become 0, 1, 2, 3). Booleans share
@@ -49,11 +49,11 @@ class ByteBuffer {
 
     // Empties a buffer that was written.
     void Reset();
-    std::vector<uint8_t> ToArray() const { return *_buffer; }
+    std::vector<uint8_t> ToArray() const { return {_buffer->begin(), _buffer->begin() + ptrdiff_t(_length)}; }
     std::string ToBase64() const;
 
     // How many bytes are left to read.
-    size_t Remaining() const { return _buffer->size() - _position; }
+    size_t Remaining() const { return _length - _position; }
 
   private:
     std::span<const uint8_t> Read(size_t count);
@@ -61,6 +61,7 @@ class ByteBuffer {
     void Write(std::span<const uint8_t> bytes);
 
     std::shared_ptr<std::vector<uint8_t>> _buffer;
+    size_t _length;  // the storage may be longer, and never shrinks
     size_t _position = 0;
     uint8_t _bools = 0;
     int _boolsLeft = 0;

@@ -1,14 +1,18 @@
 #pragma once
 
+#include <algorithm>
+#include <memory>
 #include <optional>
 #include <string>
 #include <utility>
+#include <vector>
 
 #include "foundation/Throw.h"
 #include "platform/core/Format.h"
 #include "platform/frame/Random.h"
 
-// What the standard algorithms don't say in a word. A list may be any container.
+// What the standard algorithms don't say in a word, as std::ranges::empty and std::ranges::equal do. A list
+// may be any container.
 namespace Foundation::inline Extensions::EnumerableExtensions {
 
 template <class List>
@@ -24,6 +28,20 @@ template <class List>
 auto& First(List& list) {
     if (list.empty()) Throw::InvalidOperationException(ExceptionMessage::InvalidOperation_EmptyList);
     return *list.begin();
+}
+template <class List>
+auto FirstOtherwise(const List& list, std::ranges::range_value_t<List> fallback) {
+    return std::ranges::empty(list) ? std::move(fallback) : *std::ranges::begin(list);
+}
+template <class List>
+auto FirstOrDefault(const List& list) {
+    return FirstOtherwise(list, {});
+}
+// The first that passes, or none.
+template <class List, class Predicate>
+auto* Find(List& list, Predicate predicate) {
+    const auto found = std::ranges::find_if(list, predicate);
+    return found == std::ranges::end(list) ? nullptr : &*found;
 }
 template <class List>
 auto& Last(List& list) {
@@ -48,8 +66,25 @@ void Shuffle(List& list) {
 template <class List>
 std::string ToString(const List& list) {
     std::string text = "[";
-    for (const auto& item : list) text += Format(text.size() > 1 ? ", {0}" : "{0}", item);
+    const char* form = "{0}";
+    for (const auto& item : list) text += Format(std::exchange(form, ", {0}"), item);
     return text + "]";
+}
+
+}
+
+namespace Foundation::inline Utils::ArrayUtil {
+
+// With `initialize` each shared pointer among them gets an object of its own.
+template <class T>
+std::vector<T> Create(int length, bool initialize = false) {
+    if (length < 0) Throw::ArgumentOutOfRangeException_Negative(ExceptionArgument::length);
+    std::vector<T> array(static_cast<size_t>(length));
+    if constexpr (requires { typename T::element_type; }) {
+        if (initialize)
+            std::ranges::generate(array, [] { return std::make_shared<typename T::element_type>(); });
+    }
+    return array;
 }
 
 }

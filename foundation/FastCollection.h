@@ -3,12 +3,21 @@
 #include <algorithm>
 #include <cstdint>
 #include <iterator>
+#include <span>
 #include <utility>
 #include <vector>
 
 #include "foundation/Throw.h"
 
 namespace Foundation::inline Collections {
+
+// Throws where they don't fit.
+template <class T>
+void CopyInto(const std::vector<T>& items, std::span<T> array, size_t index) {
+    if (index > array.size() || items.size() > array.size() - index)
+        Throw::ArgumentException(ExceptionArgument::array, ExceptionMessage::Argument_SmallCollection, {});
+    std::ranges::copy(items, array.subspan(index).begin());
+}
 
 // An unordered list: removal moves the last item into the gap. Walk it by index from the end where items
 // may be removed on the way; a range-for over a list that changes throws.
@@ -71,6 +80,8 @@ class FastCollection {
         _items.clear();
         ++_version;
     }
+
+    void CopyTo(std::span<T> array, size_t index = 0) const { CopyInto<T>(_items, array, index); }
 
     class Enumerator {
       public:

@@ -4,10 +4,12 @@
 #include <iterator>
 #include <memory>
 #include <span>
+#include <string>
 #include <utility>
 #include <vector>
 
 #include "foundation/Throw.h"
+#include "platform/core/Format.h"
 
 namespace Foundation::inline DataStructures {
 
@@ -59,6 +61,12 @@ struct KDTreeNode : BinaryNode<KDTreeNode<T>> {
     std::vector<float> Position;
     int Axis = 0;  // the coordinate at which it parts what is below it
     T Value;
+
+    std::string ToString() const {
+        std::string text;
+        for (const float coordinate : Position) text += Format(text.empty() ? "({0}" : ",{0}", coordinate);
+        return text.empty() ? "Null" : text + ")";
+    }
 };
 
 // Points with a value each, built once, that tell which of them is nearest to a position.
@@ -67,6 +75,18 @@ class KDTree : public BinaryTree<KDTreeNode<T>> {
   public:
     using Node = KDTreeNode<T>;
 
+    explicit KDTree(int dimensions, std::unique_ptr<Node> root = nullptr)
+        : KDTree(dimensions, std::move(root), 0, 0) {
+        for (const Node& node : *this) {
+            ++_count;
+            _leaves += node.IsLeaf();
+        }
+    }
+    KDTree(int dimensions, std::unique_ptr<Node> root, int count, int leaves)
+        : _count(count), _dimensions(dimensions), _leaves(leaves) {
+        this->Root = std::move(root);
+    }
+
     static KDTree FromData(const std::vector<std::vector<float>>& positions, const std::vector<T>& values) {
         if (positions.empty()) {
             throw ArgumentError("Insufficient points for creating a tree", "positions");
@@ -74,9 +94,7 @@ class KDTree : public BinaryTree<KDTreeNode<T>> {
         if (values.size() != positions.size()) {
             throw ArgumentError("Every point needs its value", "values");
         }
-        KDTree tree;
-        tree._count = int(positions.size());
-        tree._dimensions = int(positions.front().size());
+        KDTree tree(int(positions.front().size()), nullptr, int(positions.size()), 0);
         std::vector<Point> points;
         for (size_t i = 0; i < positions.size(); ++i) {
             if (int(positions[i].size()) < std::max(tree._dimensions, 1)) {
@@ -118,9 +136,12 @@ class KDTree : public BinaryTree<KDTreeNode<T>> {
         if (points.empty()) return nullptr;
         const size_t axis = size_t(depth % _dimensions);
         const size_t middle = points.size() / 2;
-        std::nth_element(
-            points.begin(), points.begin() + ptrdiff_t(middle), points.end(),
-            [axis](const Point& a, const Point& b) { return (*a.first)[axis] < (*b.first)[axis]; });
+        // By selection: where that leaves equal coordinates decides which of two equally near points wins.
+        for (auto next = points.begin(); next != points.end(); ++next) {
+            std::iter_swap(next, std::ranges::min_element(next, points.end(), {}, [axis](const Point& point) {
+                               return (*point.first)[axis];
+                           }));
+        }
         auto node = std::make_unique<Node>();
         node->Axis = int(axis);
         node->Position = *points[middle].first;

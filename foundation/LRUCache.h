@@ -4,6 +4,8 @@
 #include <unordered_map>
 #include <utility>
 
+#include "platform/core/Delegate.h"
+
 namespace Foundation::inline Caching {
 
 // A map of bounded size: a new key takes the place of the one that was used longest ago.
@@ -12,9 +14,14 @@ class LRUCache {
   public:
     static constexpr int DefaultCapacity = 16;
 
-    explicit LRUCache(int capacity = DefaultCapacity) : _capacity(capacity) {}
+    using Callback = Platform::Delegate<void(Value&)>;
+
+    // removingValue hears of each value that has to make room, and of all in Clear.
+    explicit LRUCache(int capacity = DefaultCapacity, Callback removingValue = nullptr)
+        : _capacity(capacity), _removingValue(std::move(removingValue)) {}
 
     int Capacity() const { return _capacity; }
+    const Callback& RemovingValue() const { return _removingValue; }
     bool IsFull() const { return int(_nodes.size()) >= _capacity; }
 
     // Adds the key or replaces its value; it is the most recent one then. False when it was there.
@@ -24,6 +31,7 @@ class LRUCache {
             return false;
         }
         if (IsFull() && !_recent.empty()) {
+            _removingValue(_recent.back().second);
             _nodes.erase(_recent.back().first);
             _recent.pop_back();
         }
@@ -45,6 +53,7 @@ class LRUCache {
     bool ContainsKey(const Key& key) const { return _nodes.contains(key); }
 
     void Clear() {
+        for (auto& [key, value] : _recent) _removingValue(value);
         _nodes.clear();
         _recent.clear();
     }
@@ -53,6 +62,7 @@ class LRUCache {
     using Entries = std::list<std::pair<Key, Value>>;
 
     int _capacity;
+    Callback _removingValue;
     Entries _recent;
     std::unordered_map<Key, typename Entries::iterator> _nodes;
 };

@@ -6,20 +6,43 @@ namespace Foundation {
 
 using Manager = ManagedBehaviourManager;
 
-void ManagedBehaviour::RegisterUpdate() { Manager::Register(&Manager::_updates, *this); }
-void ManagedBehaviour::RegisterLateUpdate() { Manager::Register(&Manager::_lateUpdates, *this); }
-void ManagedBehaviour::RegisterFixedUpdate() { Manager::Register(&Manager::_fixedUpdates, *this); }
-void ManagedBehaviour::UnregisterUpdate() { Manager::Unregister(&Manager::_updates, *this); }
-void ManagedBehaviour::UnregisterLateUpdate() { Manager::Unregister(&Manager::_lateUpdates, *this); }
-void ManagedBehaviour::UnregisterFixedUpdate() { Manager::Unregister(&Manager::_fixedUpdates, *this); }
+using enum Manager::Event;
 
-void Manager::Register(List Manager::* list, ManagedBehaviour& behaviour) {
-    Manager* const manager = Get(true);
-    if (manager && !(manager->*list).Contains(behaviour)) (manager->*list).Add(behaviour);
+static bool Register(Manager::Event event, ManagedBehaviour& behaviour) {
+    Manager* const manager = Manager::Get(true);
+    return manager && manager->Register(event, behaviour);
 }
 
-void Manager::Unregister(List Manager::* list, ManagedBehaviour& behaviour) {
-    if (Exists()) (Get(false)->*list).Remove(behaviour);
+// Makes no manager: scenes may be ending.
+static void Unregister(Manager::Event event, ManagedBehaviour& behaviour, bool registered) {
+    if (registered && Manager::Exists()) Manager::Get(false)->Unregister(event, behaviour);
+}
+
+void ManagedBehaviour::RegisterUpdate() { Register(Update, *this); }
+void ManagedBehaviour::RegisterLateUpdate() { Register(LateUpdate, *this); }
+void ManagedBehaviour::RegisterFixedUpdate() { Register(FixedUpdate, *this); }
+void ManagedBehaviour::RegisterUpdate(bool& registered) {
+    registered = registered || Register(Update, *this);
+}
+bool ManagedBehaviour::RegisterLateUpdate(bool& registered) {
+    return registered = registered || Register(LateUpdate, *this);
+}
+bool ManagedBehaviour::RegisterFixedUpdate(bool& registered) {
+    return registered = registered || Register(FixedUpdate, *this);
+}
+void ManagedBehaviour::UnregisterUpdate(bool registered) { Unregister(Update, *this, registered); }
+void ManagedBehaviour::UnregisterLateUpdate(bool registered) { Unregister(LateUpdate, *this, registered); }
+void ManagedBehaviour::UnregisterFixedUpdate(bool registered) { Unregister(FixedUpdate, *this, registered); }
+
+bool Manager::Register(Event event, ManagedBehaviour& behaviour) {
+    List& list = GetListForEvent(event);
+    if (list.Contains(behaviour)) return false;
+    list.Add(behaviour);
+    return true;
+}
+
+Manager::List& Manager::GetListForEvent(Event event) {
+    return event == Update ? _updates : event == LateUpdate ? _lateUpdates : _fixedUpdates;
 }
 
 namespace {

@@ -19,9 +19,14 @@ class ManagedBehaviour : public Component {
     void RegisterUpdate();
     void RegisterLateUpdate();
     void RegisterFixedUpdate();
-    void UnregisterUpdate();
-    void UnregisterLateUpdate();
-    void UnregisterFixedUpdate();
+    // For who keeps a flag, to spare the search: only while it is false, and it says then whether this added.
+    void RegisterUpdate(bool& registered);
+    bool RegisterLateUpdate(bool& registered);
+    bool RegisterFixedUpdate(bool& registered);
+    // The flag is the caller's to clear.
+    void UnregisterUpdate(bool registered = true);
+    void UnregisterLateUpdate(bool registered = true);
+    void UnregisterFixedUpdate(bool registered = true);
 };
 
 // Belongs to the scene, like those that it calls.
@@ -29,16 +34,19 @@ class ManagedBehaviourManager : public SingletonComponent<ManagedBehaviourManage
   public:
     static constexpr SingletonOptions Options{.OrganizeInHierarchy = true, .CreateOnRequest = true};
 
+    enum class Event { Update, LateUpdate, FixedUpdate };
+    using List = FastCollection<Ref<ManagedBehaviour>>;
+
+    // False where it is in the list already.
+    bool Register(Event event, ManagedBehaviour& behaviour);
+    void Unregister(Event event, ManagedBehaviour& behaviour) { GetListForEvent(event).Remove(behaviour); }
+    List& GetListForEvent(Event event);
+
     void OnUpdate() override;
     void OnLateUpdate() override;
     void OnFixedUpdate() override;
 
   private:
-    friend ManagedBehaviour;
-    using List = FastCollection<Ref<ManagedBehaviour>>;
-    static void Register(List ManagedBehaviourManager::* list, ManagedBehaviour& behaviour);
-    static void Unregister(List ManagedBehaviourManager::* list, ManagedBehaviour& behaviour);
-
     List _lateUpdates;
     List _updates;
     List _fixedUpdates;

@@ -101,7 +101,9 @@ class ListPool {
         void OnReleased(std::vector<T>& list) override {
             list.clear();
             // One large use must not pin its memory.
-            if (list.capacity() > MaxCapacity) std::vector<T>().swap(list);
+            if (list.capacity() <= MaxCapacity) return;
+            std::vector<T>().swap(list);
+            list.reserve(MaxCapacity);
         }
     };
     static constexpr size_t MaxCapacity = 256;

@@ -24,9 +24,21 @@ struct PromiseHandler<void> {
     using Type = Delegate<void()>;
 };
 
+struct SelfResolutionException : Error {
+    SelfResolutionException() : Error("A promise can't be resolved with itself") {}
+};
+
+template <class T = void>
+class Promise;
+
+template <class T>
+constexpr bool IsPromise = false;
+template <class T>
+constexpr bool IsPromise<Promise<T>> = true;
+
 // The result of something that ends later: fulfilled or rejected with an exception, once. Copies are the
 // same promise; whoever can still settle it keeps it alive. For the main thread.
-template <class T = void>
+template <class T>
 class Promise {
   public:
     using Fulfilled = typename PromiseHandler<T>::Type;
@@ -55,9 +67,23 @@ class Promise {
 
     // Only the first of these calls counts.
     template <class... Value>
-        requires(sizeof...(Value) == !std::is_void_v<T>)
+        requires(sizeof...(Value) == !std::is_void_v<T> && !(IsPromise<std::remove_cvref_t<Value>> || ...))
     void Resolve(Value&&... value) const {
         Settle<1>(std::forward<Value>(value)...);
+    }
+    // Ends as the other one does; with its value, where that is of the same type.
+    template <class Other>
+    void Resolve(const Promise<Other>& other) const {
+        if (static_cast<void*>(other._state.get()) == _state.get())
+            return Reject(std::make_exception_ptr(SelfResolutionException()));
+        other.React([self = *this](const typename Promise<Other>::Outcome& outcome) {
+            if (outcome.index() == 2) return self.Reject(std::get<2>(outcome));
+            if constexpr (std::is_same_v<Other, T>) {
+                self.template Settle<1>(std::get<1>(outcome));
+            } else {
+                self.template Settle<1>();
+            }
+        });
     }
     void Reject(std::exception_ptr reason) const { Settle<2>(std::move(reason)); }
 
@@ -65,11 +91,41 @@ class Promise {
     // fulfilled after that call, also when it was the one for a rejection or when there was none to make;
     // only a handler that throws rejects it.
     Promise<> Then(Fulfilled onFulfilled, Rejected onRejected = nullptr) const {
-        Promise<> then;
-        auto reaction = [onFulfilled, onRejected, then](const Outcome& outcome) {
+        return Chain<void>(std::move(onFulfilled), std::move(onRejected));
+    }
+    // The same, and the next promise has what onFulfilled gives; a plain Next() where that was not called.
+    template <class Next>
+        requires std::is_void_v<T>
+    Promise<Next> Then(std::type_identity_t<Delegate<Next()>> onFulfilled,
+                       Rejected onRejected = nullptr) const {
+        return Chain<Next>(std::move(onFulfilled), std::move(onRejected));
+    }
+
+  private:
+    template <class>
+    friend class Promise;
+    using Outcome = std::variant<std::monostate, std::conditional_t<std::is_void_v<T>, std::monostate, T>,
+                                 std::exception_ptr>;
+    struct State {
+        Outcome outcome;
+        std::vector<std::function<void(const Outcome&)>> reactions;
+    };
+
+    void React(std::function<void(const Outcome&)> reaction) const {
+        if (IsPending()) return _state->reactions.push_back(std::move(reaction));
+        const std::shared_ptr<State> state = _state;
+        reaction(state->outcome);
+    }
+
+    template <class Next, class Handler>
+    Promise<Next> Chain(Handler onFulfilled, Rejected onRejected) const {
+        const Promise<Next> then;
+        React([onFulfilled, onRejected, then](const Outcome& outcome) {
             try {
                 if (outcome.index() == 2) {
                     onRejected(std::get<2>(outcome));
+                } else if constexpr (!std::is_void_v<Next>) {
+                    return then.Resolve(onFulfilled());
                 } else if constexpr (std::is_void_v<T>) {
                     onFulfilled();
                 } else {
@@ -79,23 +135,10 @@ class Promise {
                 Log::Exception(std::current_exception(), "A promise's handler");
                 return then.Reject(std::current_exception());
             }
-            then.Resolve();
-        };
-        if (IsPending()) {
-            _state->reactions.push_back(std::move(reaction));
-        } else {
-            reaction(_state->outcome);
-        }
+            then.template Settle<1>();
+        });
         return then;
     }
-
-  private:
-    using Outcome = std::variant<std::monostate, std::conditional_t<std::is_void_v<T>, std::monostate, T>,
-                                 std::exception_ptr>;
-    struct State {
-        Outcome outcome;
-        std::vector<std::function<void(const Outcome&)>> reactions;
-    };
 
     template <size_t Index, class... Value>
     void Settle(Value&&... value) const {

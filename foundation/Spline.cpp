@@ -15,6 +15,7 @@ glm::vec3 Spline::GetPoint(float t) const {
     // 1 is the end of the way, not its beginning.
     if (time > 1) time = std::fmod(time, 1.f);
     if (time < 0 && reversed) time = std::fmod(time, 1.f) + 1;
+    if (std::isnan(time)) return points.front();
     const float at = std::clamp(time, 0.f, 1.f) * float(NodeCount());
     const int curve = std::min(int(at), NodeCount() - 1);
     const glm::vec3* const p = &points[size_t(curve) * 3];

@@ -3,9 +3,11 @@
 #include <any>
 #include <cstdint>
 #include <exception>
+#include <functional>
 #include <memory>
 #include <stop_token>
 #include <string>
+#include <vector>
 
 #include "platform/core/Delegate.h"
 #include "platform/core/Enum.h"
@@ -18,6 +20,15 @@ using namespace Platform;
 ENUM(TaskState, (Created, 0), (Running, 1), (RanToCompletion, 2), (Cancelled, 3), (Faulted, 4));
 
 class Task;
+
+namespace TaskInstruction {
+
+// co_await TaskInstruction::Cancel() ends, as cancelled, the task that the routine runs in.
+struct Cancel {
+    Platform::Details::Poll NextPoll();
+};
+
+}
 
 // Takes started tasks and runs their routines.
 class ITaskScheduler {
@@ -45,12 +56,27 @@ class Task {
         return Create(std::move(token), std::move(routine)).Start();
     }
 
+    static Task Start(std::stop_token token, ITaskScheduler& scheduler, Routine<> routine) {
+        return Create(std::move(token), std::move(routine)).Start(scheduler);
+    }
+    // The job goes to Workers::InOrder() inside the call; the task ends as it does.
+    static Task StartAsync(std::function<void()> job, std::stop_token token = {});
+    static Task StartAsync(std::function<void()> job, std::stop_token token, ITaskScheduler& scheduler);
+    // Ends when all of these have: faulted as the first faulted one, else cancelled if any was.
+    static Task WaitAll(std::vector<Task> tasks);
+    static Task CompletedTask();
+    // All that were started, on whichever scheduler, the oldest first.
+    static void CancelAll();
+
     // The first step comes at the scheduler's next turn. A task that has ended stays as it is.
     Task Start() const;
     Task Start(ITaskScheduler& scheduler) const;
 
-    // Called once, when the task has ended, was cancelled or failed; never for one that had ended before.
+    // Called once, when the task has ended, was cancelled or failed; never for one that has told its end.
     Task OnTaskCompleted(CompletedHandler handler) const;
+    // The same, but at once where the task has completed.
+    void AddTaskCompleted(CompletedHandler handler) const;
+    void RemoveTaskCompleted(const CompletedHandler& handler) const;
 
     // No further step is taken, and what the routine holds comes back at once. The handlers run at the task's
     // next turn, or now if it was never started.
@@ -67,11 +93,14 @@ class Task {
     bool IsFaulted() const { return *this && State() == TaskState::Faulted; }
     bool Ready() const { return IsCompleted(); }
     std::exception_ptr Exception() const;
+    std::stop_token CancellationToken() const;
+    bool IsCancellationRequested() const { return CancellationToken().stop_requested(); }
 
-    // Of the tasks that wait for a turn, those with a larger priority start first.
+    // Of the tasks that wait for a turn, those with a larger priority start first, equal ones as they came.
     int32_t Priority() const;
     void SetPriority(int32_t priority) const;
     const std::any& UserObject() const;
+    void SetUserObject(std::any userObject) const;
     // For logs.
     Task WithName(std::string name) const;
     std::string ToString() const;
@@ -83,6 +112,7 @@ class Task {
     Routine<> Run() const;
 
   private:
+    friend TaskInstruction::Cancel;
     struct Data;
     struct Steps;
     struct Ending;

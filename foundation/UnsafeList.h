@@ -3,7 +3,8 @@
 #include <utility>
 #include <vector>
 
-#include "foundation/Throw.h"
+#include "foundation/FastCollection.h"
+#include "foundation/ToStringBuilder.h"
 
 namespace Foundation::inline Collections {
 
@@ -19,6 +20,10 @@ class BaseCollection {
     int Count() const { return int(_items.size()); }
     void Clear() { _items.clear(); }
     std::vector<T> ToArray() const { return _items; }
+    void CopyTo(std::span<T> array, size_t index = 0) const { CopyInto<T>(_items, array, index); }
+    std::string ToString() const {
+        return ToStringBuilder(*this).AppendLength("items", _items.size()).ToString();
+    }
 
   protected:
     std::vector<T> _items;
@@ -33,9 +38,11 @@ class UnsafeList : public BaseCollection<T> {
     const T& operator[](int index) const { return this->_items[size_t(index)]; }
 
     void Add(T item) { this->_items.push_back(std::move(item)); }
-    void AddRange(const BaseCollection<T>& collection) {
-        const std::vector<T> added = collection.ToArray();
-        this->_items.insert(this->_items.end(), added.begin(), added.end());
+    void AddRange(const BaseCollection<T>& collection) { AddRange(collection.ToArray()); }
+    template <class List>
+        requires requires(const List& list) { *list.begin(); }
+    void AddRange(const List& list) {
+        for (const auto& item : list) Add(item);
     }
 };
 

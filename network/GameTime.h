@@ -14,7 +14,7 @@ namespace App {
 // the device's own time in between. Everything derived from Now throws until the server has answered once.
 class GameTime : public Platform::SingletonComponent<GameTime> {
   public:
-    static constexpr Platform::SingletonOptions Options{.Persistent = true, .CreateOnRequest = true};
+    static constexpr Platform::SingletonOptions Options{.Persistent = true};
     static constexpr double SynchronizationPeriod = 30;
     static constexpr double SynchronizeTimeout = 90;
 

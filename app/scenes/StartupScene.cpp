@@ -65,7 +65,7 @@ class StartupSceneController final : public Component {
         Network::ChatConnectAgent::Get();
         SceneDirector& director = *Instantiate(sceneDirector);
         Tovanel::Sound::SoundManager::Get(true);
-        GameTime::Get(true);
+        Create("Game Time")->Add<GameTime>();
         MobileServicesManager::Get(true)->InitCheck(true);
         AdSdk::Get(true);
         ReviewGuidance::Get(true);

@@ -4,11 +4,14 @@
 #include <thread>
 
 #include "platform/frame/Clock.h"
+#include "platform/scene/ComponentFields.h"
 #include "platform/system/System.h"
 
 namespace Data {
 
 using namespace Platform;
+
+COMPONENT(FrameRateController);
 
 void FrameRateController::OnCreated() {
     EngineSingleton::OnCreated();

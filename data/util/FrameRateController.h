@@ -10,6 +10,7 @@ namespace Data {
 class FrameRateController : public Platform::EngineSingleton<FrameRateController> {
   public:
     float FPS = 30;
+    FIELDS_AFTER(EngineSingleton, FPS);
 
     // At the end of a frame: how long to sleep until the next one is due, in whole milliseconds.
     int MillisecondsToSleep();

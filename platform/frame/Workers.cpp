@@ -145,6 +145,16 @@ void WorkQueue::Add(std::unique_ptr<Job> job) {
     all.work.notify_one();
 }
 
+void WorkQueue::StopAll() {
+    if (!_inOrder) return;
+    WorkerThreads& all = WorkerThreads::Get();
+    const std::lock_guard hold(all.lock);
+    for (std::unique_ptr<Job>& job : std::exchange(all.waitingInOrder, {})) {
+        job->Discard();
+        all.finished.push_back(std::move(job));
+    }
+}
+
 WorkQueue& Workers::Pool() { return WorkerThreads::Get().pool; }
 WorkQueue& Workers::InOrder() { return WorkerThreads::Get().inOrder; }
 

@@ -16,6 +16,11 @@ namespace Platform {
 // Runs the action on the main thread, early in a frame, in the order posted. From any thread.
 void PostToMain(std::function<void()> action);
 
+// What a job gives that was taken out of its queue before it began.
+struct WorkDiscarded : Error {
+    WorkDiscarded() : Error("The job was discarded") {}
+};
+
 // What a job gave, or what it threw.
 template <class T>
 class WorkResult {
@@ -54,8 +59,9 @@ namespace Details {
 
 struct Job {
     virtual ~Job() = default;
-    virtual void Work() = 0;    // on a worker
-    virtual void Finish() = 0;  // on the main thread
+    virtual void Work() = 0;     // on a worker
+    virtual void Discard() = 0;  // in place of that
+    virtual void Finish() = 0;   // on the main thread
 };
 
 template <class F, class Done>
@@ -78,6 +84,7 @@ struct JobOf final : Job {
             result.emplace(std::current_exception());
         }
     }
+    void Discard() override { result.emplace(std::make_exception_ptr(WorkDiscarded())); }
     void Finish() override { done(std::move(*result)); }
 };
 
@@ -90,6 +97,9 @@ class WorkQueue {
     void Run(F job, Done done) {
         Add(std::make_unique<Details::JobOf<F, Done>>(std::move(job), std::move(done)));
     }
+
+    // Jobs that wait for their turn end with WorkDiscarded. In the pool none has to wait for one.
+    void StopAll();
 
   private:
     friend struct WorkerThreads;

@@ -23,6 +23,12 @@ class InstancePool : public Component {
         if (!component) Destroy(copy);
         return component;
     }
+    // None, and no copy, when the template lacks it.
+    template <std::derived_from<Component> T>
+    T* Acquire(const SceneObject& original) {
+        const T* const component = original.Get<T>();
+        return component ? Acquire(*component) : nullptr;
+    }
 
     // Parks the copy below the pool; only its place is reset. Without a template, or with one that nothing
     // was acquired from, the copy is destroyed.

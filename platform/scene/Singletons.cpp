@@ -36,6 +36,10 @@ void WarnOfQuitting(const std::type_info& type) {
     Log::Warning(Named(type) + "application is quitting but something is still calling Get()");
 }
 void WarnOfSeveral(const std::type_info& type) { Log::Warning(Named(type) + "found multiple instances."); }
+void TellOfOlderForm(const std::type_info& type, size_t found) {
+    if (found == 0) Log::Info("No instances of " + ShortTypeName(type));
+    if (found > 1) Log::Warning("Multiple instances of the singleton " + ShortTypeName(type) + ".");
+}
 void ReportSecond(const std::type_info& type) { Log::Error(Named(type) + "multiple instances detected."); }
 
 void RememberGone(bool& gone) {

@@ -22,6 +22,7 @@ void ApplyOptions(SceneObject& object, const SingletonOptions& options);
 SceneObject& NewSingletonObject(const char* name, const std::type_info& type);
 void WarnOfQuitting(const std::type_info& type);
 void WarnOfSeveral(const std::type_info& type);
+void TellOfOlderForm(const std::type_info& type, size_t found);
 void ReportSecond(const std::type_info& type);
 void RememberGone(bool& gone);
 void ForgetGoneSingletons();
@@ -89,7 +90,7 @@ class EngineSingleton : public Component {
         // Gone from the moment its destruction is asked for.
         if (s_instance.Id()) return s_instance.Get();
         const std::vector<T*> found = FindAll<T>();
-        if (found.size() > 1) Details::WarnOfSeveral(typeid(T));
+        Details::TellOfOlderForm(typeid(T), found.size());
         s_instance =
             found.empty() ? Details::NewSingletonObject(nullptr, typeid(T)).template Add<T>() : found.front();
         return s_instance.Get();
@@ -102,6 +103,7 @@ class EngineSingleton : public Component {
     void OnCreated() override {
         if (!s_instance) s_instance = static_cast<T*>(this);
         if (isPersistent) MakePersistent();
+        Object().SetActive(true);
     }
     void OnDestroyed() override {
         s_instance = nullptr;

@@ -16,7 +16,7 @@ class ServerTimeTest : public Platform::SceneTest {
     };
 
     ServerTimeTest() {
-        App::GameTime::Get(true)->StartSynchronization(server);
+        Platform::Create("Game Time")->Add<App::GameTime>()->StartSynchronization(server);
         Step(2, 0);
     }
 

@@ -1,6 +1,8 @@
+#include <cstring>
 #include <gtest/gtest.h>
 
 #include "foundation/ByteBuffer.h"
+#include "foundation/HashCode.h"
 #include "foundation/Hashing.h"
 #include "foundation/ObjectSerialization.h"
 #include "platform/core/Error.h"
@@ -130,4 +132,31 @@ TEST(ObjectSerialization, RefusesWhatNobodyCanHaveWritten) {
     for (int i = 0; i < 100000; ++i) nested.insert(nested.end(), {21, 0x02});
     ByteBuffer buffer(nested);
     EXPECT_THROW(ObjectSerializationUtil::ReadObject(buffer), Platform::Error);
+}
+
+TEST(ByteBuffer, ACopyKeepsItsLengthWhenTheFirstIsEmptied) {
+    ByteBuffer first(0);
+    first.WriteUInt32(0x04030201);
+    ByteBuffer copy = first;
+    first.Reset();
+    copy.WriteByte(5);
+    EXPECT_EQ(copy.ToArray(), (Bytes{1, 2, 3, 4, 5}));
+    EXPECT_EQ(first.ToArray(), Bytes());
+    EXPECT_EQ(first.Remaining(), 0u);
+}
+
+TEST(HashCode, AgreesWithXxHash32) {
+    const auto hash = [](std::string_view text) {
+        HashCode code(0);
+        for (size_t i = 0; i < text.size(); i += 4) {
+            uint32_t word;
+            std::memcpy(&word, &text[i], 4);
+            code.Add(word);
+        }
+        return uint32_t(code.ToHashCode());
+    };
+    EXPECT_EQ(hash(""), 0x02CC5D05u);
+    EXPECT_EQ(hash("abcd"), 0xA3643705u);
+    EXPECT_EQ(hash("abcdefghijklmnopqrstuvwxyz0123456789"), 0x42AE804Du);
+    EXPECT_EQ(HashCode().Add(int64_t(2) << 32 | 1).ToHashCode(), HashCode().Add(1).Add(2).ToHashCode());
 }

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 #include <string>
 
+#include "foundation/EnumerableExtensions.h"
 #include "foundation/FastCollection.h"
 #include "foundation/IntDictionary.h"
 #include "foundation/KDTree.h"
@@ -139,4 +140,45 @@ TEST(ListPool, GivesAnEmptyListThatComesBackByItself) {
     EXPECT_EQ(list.get(), used);
     EXPECT_TRUE(list->empty());
     EXPECT_LE(list->capacity(), 256u);
+}
+
+TEST(ListPool, CutsALargeListDown) {
+    ListPool<short>::Acquire()->resize(1000);
+    EXPECT_EQ(ListPool<short>::Acquire()->capacity(), 256u);
+}
+
+TEST(UnsafeList, TakesAnyListAndCopiesItselfOnlyWhereItFits) {
+    FastCollection<char> fast;
+    fast.Add('a');
+    UnsafeList<char> list;
+    list.AddRange(fast);
+    list.AddRange(std::string("b"));
+    list.AddRange(list);
+    std::string room = ".....";
+    list.CopyTo(room, 1);
+    EXPECT_EQ(room, ".abab");
+    EXPECT_THROW(list.CopyTo(room, 2), Platform::ArgumentError);
+    EXPECT_TRUE(list.ToString().ends_with("[items=<length=4>]"));
+    EXPECT_EQ(*EnumerableExtensions::Find(room, [](char c) { return c > 'a'; }), 'b');
+    EXPECT_EQ(EnumerableExtensions::FirstOrDefault(std::vector<int>()), 0);
+    const auto made = ArrayUtil::Create<std::shared_ptr<int>>(2, true);
+    EXPECT_TRUE(made[0] && made[0] != made[1]);
+}
+
+TEST(LRUCache, TellsWhatItDrops) {
+    std::string dropped;
+    LRUCache<int, char> cache(1, [&](char& value) { dropped += value; });
+    cache.Add(1, 'a');
+    cache.Add(2, 'b');
+    cache.Clear();
+    EXPECT_EQ(dropped, "ab");
+}
+
+TEST(KDTree, OfEquallyNearPointsTheSameOneAlwaysWins) {
+    auto tree = KDTree<char>::FromData({{1, 0}, {1, 2}, {1, 4}, {1, 6}, {0, 9}}, {'a', 'b', 'c', 'd', 'e'});
+    EXPECT_EQ(tree.Root->ToString(), "(1,4)");
+    EXPECT_EQ(tree.CalculateNearestNode(std::array{1.f, 3.f})->Value, 'c');
+    const KDTree<char> again(2, std::move(tree.Root));
+    EXPECT_EQ(again.Count(), 5);
+    EXPECT_EQ(again.Leaves(), 2);
 }

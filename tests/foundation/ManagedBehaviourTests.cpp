@@ -46,3 +46,16 @@ TEST_F(ManagedBehaviourTest, LeavingMakesNoManager) {
     Create("worker")->Add<Worker>()->UnregisterUpdate();
     EXPECT_FALSE(ManagedBehaviourManager::Exists());
 }
+
+TEST_F(ManagedBehaviourTest, AFlagSaysWhetherThisCallAdded) {
+    Worker* const worker = Create("worker")->Add<Worker>();
+    bool first = false, second = false;
+    worker->RegisterUpdate(first);
+    worker->RegisterUpdate(second);
+    EXPECT_TRUE(first && !second);
+    worker->UnregisterUpdate(second);
+    Step();
+    worker->UnregisterUpdate(first);
+    Step();
+    EXPECT_EQ(worker->updates, 1);
+}

@@ -53,3 +53,32 @@ TEST(Promise, SettlesTheNextOneAlsoWhenTheHandlersObjectHasGone) {
     promise.Resolve("Aoi");
     EXPECT_TRUE(then.IsFulfilled());
 }
+
+TEST(Promise, AHandlerMayGiveTheNextOneItsValue) {
+    const Promise<> kept, broken;
+    std::string values;
+    const auto note = [&](int value) { values += std::to_string(value); };
+    kept.Then<int>([] { return 7; }).Then(note);
+    kept.Then<int>(nullptr).Then(note);
+    broken.Then<int>([] { return 8; }).Then(note);
+    kept.Resolve();
+    broken.Reject(std::make_exception_ptr(InvalidOperation("no net")));
+    EXPECT_EQ(values, "700");
+}
+
+TEST(Promise, ResolvedWithAnotherItEndsAsThatDoesButNeverWithItself) {
+    Account account;
+    const auto hear = [&](const Promise<std::string>& promise) {
+        promise.Then(Bind<&Account::OnName>(&account), Bind<&Account::OnFailure>(&account));
+        return account.called;
+    };
+    Promise<std::string> outer, inner, other, vain;
+    outer.Resolve(inner);
+    EXPECT_TRUE(outer.IsPending());
+    inner.Resolve("Aoi");
+    EXPECT_EQ(hear(outer), "name Aoi");
+    other.Resolve(Promise<>([](auto, auto) { throw InvalidOperation("no net"); }));
+    EXPECT_EQ(hear(other), "InvalidOperation: no net");
+    vain.Resolve(vain);
+    EXPECT_TRUE(hear(vain).starts_with("SelfResolutionException"));
+}

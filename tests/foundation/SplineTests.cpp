@@ -14,5 +14,6 @@ TEST(Spline, LeadsFromItsFirstPointToItsLast) {
     EXPECT_FLOAT_EQ(spline.GetPoint(0.75f).x, 1.5f);
     spline.reversed = true;
     EXPECT_FLOAT_EQ(spline.GetPoint(0.75f).x, 4.5f);
+    EXPECT_EQ(spline.GetPoint(NAN), spline.points[0]) << "an age of 0 in a life of 0";
     EXPECT_EQ(Spline().GetPoint(1), glm::vec3(0));
 }

@@ -4,8 +4,10 @@
 #include "foundation/Task.h"
 #include "foundation/Thenables.h"
 #include "platform/core/GiveBack.h"
+#include "platform/core/Later.h"
 #include "platform/core/Waits.h"
 #include "platform/frame/Loop.h"
+#include "platform/frame/Workers.h"
 
 using namespace Platform;
 using Foundation::Task;
@@ -178,7 +180,80 @@ TEST_F(TaskTest, GoesOnAfterwards) {
 TEST_F(TaskTest, EndsWithTheGame) {
     const Task task = Started(TwoSteps());
     Frame();
+    const Task waiting = Started(TwoSteps());
     Loop::Quit();
     EXPECT_TRUE(task.IsCancelled());
-    EXPECT_EQ(ends, "Task (state: Cancelled)\n");
+    EXPECT_TRUE(waiting.IsCancelled()) << "it had not had its first turn";
+    EXPECT_EQ(ends, "Task (state: Cancelled)\nTask (state: Cancelled)\n");
+}
+
+TEST_F(TaskTest, WhoComesLateHearsOfTheEndOnlyUntilItIsTold) {
+    const auto hear = Bind<&TaskTest::OnEnded>(this);
+    const Task task = Task::Start(TwoSteps()).WithName("a");
+    task.AddTaskCompleted(hear);
+    task.RemoveTaskCompleted(hear);
+    Frame();
+    Task::CancelAll();
+    task.OnTaskCompleted(hear);
+    EXPECT_EQ(ends, "");
+    Frame();
+    task.OnTaskCompleted(hear);
+    Frame();
+    EXPECT_EQ(std::exchange(ends, ""), "Task (name: a state: Cancelled)\n");
+    Task::CompletedTask().AddTaskCompleted(hear);
+    EXPECT_EQ(ends, "Task (state: RanToCompletion)\n");
+}
+
+TEST_F(TaskTest, ThoseOfOnePriorityStartAsTheyCame) {
+    std::string order;
+    for (const char name : std::string("ABCDEF"))
+        Task::Start(Foundation::Then(Routine<>(), [&order, name] { order += name; }));
+    Frame();
+    EXPECT_EQ(order, "ABCDEF");
+}
+
+TEST_F(TaskTest, WaitingForSeveralEndsAsTheWorstOfThem) {
+    struct R {
+        static Routine<> GivesUp(int& steps) {
+            co_await Foundation::TaskInstruction::Cancel();
+            steps += 100;
+        }
+    };
+    const Task good = Started(TwoSteps()), cancelled = Started(R::GivesUp(steps)), bad = Started(Fails());
+    const Task all[] = {Task::WaitAll({good}), Task::WaitAll({cancelled, good}),
+                        Task::WaitAll({cancelled, bad})};
+    Frame();
+    EXPECT_TRUE(cancelled.IsCancelled());
+    for (const Task& task : all) EXPECT_TRUE(task.IsRunning());
+    Frame();
+    EXPECT_EQ(steps, 2);
+    EXPECT_TRUE(all[0].HasRunToCompletion());
+    EXPECT_TRUE(all[1].IsCancelled());
+    EXPECT_EQ(all[2].Exception(), bad.Exception());
+}
+
+TEST_F(TaskTest, OneThatBeginsOnAWorkerEndsAsItsJobDoes) {
+    const Task discarded = Task::StartAsync([&] { steps += 100; });
+    Workers::InOrder().StopAll();
+    const Task done = Task::StartAsync([&] { ++steps; });
+    const Task failed = Task::StartAsync([] { throw InvalidOperation("full"); });
+    for (int i = 0; i < 3; ++i) Frame();
+    EXPECT_EQ(steps, 1);
+    EXPECT_TRUE(discarded.IsCancelled());
+    EXPECT_TRUE(done.HasRunToCompletion());
+    EXPECT_TRUE(failed.IsFaulted());
+}
+
+TEST_F(TaskTest, WhatComesAfterAnOperationGetsItOrWhatItBrought) {
+    const Later<int> load;
+    Task::Start(Foundation::Then(load, [&](const Later<int>& done) { steps += done.Result(); }));
+    Task::Start(Foundation::Then(load, [&](int result) {
+        steps += 10 * result;
+        return TwoSteps();
+    }));
+    Frame();
+    load.Finish(3);
+    Frame();
+    Frame();
+    EXPECT_EQ(steps, 35);
 }

@@ -1,6 +1,9 @@
 #include <gtest/gtest.h>
 #include <sstream>
 
+#include "foundation/Bits.h"
+#include "foundation/BoundsExtensions.h"
+#include "foundation/EnumInfo.h"
 #include "foundation/EnumerableExtensions.h"
 #include "foundation/LineReader.h"
 #include "foundation/Logger.h"
@@ -11,6 +14,22 @@
 using namespace Foundation;
 
 namespace {
+
+ENUM(Limb, (leftArm, 3), (Old, 1), (Gone, 7), (Tail, 2));
+constexpr auto MarksOf(Limb) {
+    using enum EnumMark::Obsolete;
+    return std::array{EnumMark{.Member = "leftArm", .Group = "Body"},
+                      EnumMark{.Member = "Old", .IsObsolete = Yes},
+                      EnumMark{.Member = "Gone", .IsObsolete = AsError},
+                      EnumMark{.Member = "Tail", .Group = "Beast", .Display = "Long tail"}};
+}
+
+struct Friend {
+    const Friend* best = nullptr;
+    std::string ToString() const {
+        return ToStringBuilder(*this, ToStringStyle::Compact).Append("best", best).ToString();
+    }
+};
 
 struct Order {
     std::string ToString(const ToStringStyle& style) const {
@@ -46,7 +65,7 @@ TEST(EnumerableExtensions, ShowAndReachTheItemsOfAList) {
     EXPECT_NE(list, sorted);
     std::ranges::sort(list);
     EXPECT_EQ(list, sorted);
-    EXPECT_EQ(EnumerableExtensions::ToString(std::vector{1, 2}), "[1, 2]");
+    EXPECT_EQ(EnumerableExtensions::ToString(std::vector<std::string>{"", "a"}), "[, a]");
 }
 
 TEST(LineReader, JoinsWhatGoesOnAndSkipsComments) {
@@ -84,4 +103,34 @@ TEST(Throw, NamesTheArgumentAndFillsTheText) {
               "capacity: Non negative number required: capacity");
     EXPECT_EQ(message([] { Throw::GetArgumentName(ExceptionArgument(45)); }),
               "argument: No such code: 45: argument");
+}
+
+TEST(ToStringBuilder, ShowsObjectsInsideObjectsButEachOnlyOnce) {
+    Friend a, b;
+    a.best = &b;
+    EXPECT_EQ(a.ToString(), "Friend[best=Friend[best=<null>]]");
+    b.best = &a;
+    EXPECT_EQ(a.ToString(), "Friend[best=Friend[best=" + Platform::TypeName(typeid(Friend)) + "]]");
+    EXPECT_EQ(ToStringBuilder(typeid(Friend)).ToString(), "Friend[]");
+    EXPECT_EQ(ToString(Bounds2({1, 2.5f}, {2, 4})), "Bounds2[center=(1.000,2.500),extends=(1.000,2.000)]");
+}
+
+TEST(BitVector64, HasSixtyFourFlags) {
+    BitVector64 flags;
+    flags[0] = flags[62] = true;
+    EXPECT_EQ(flags.ToString(), "BitVector64[bits=01" + std::string(61, '0') + "1]");
+    EXPECT_ANY_THROW(flags[64]);
+    EXPECT_ANY_THROW(flags[-1]);
+    EXPECT_EQ(BitUtil::ToString(5, 4), "0101");
+}
+
+TEST(EnumInfo, ListsMembersAsTheyAreMarked) {
+    using Texts = std::vector<std::string>;
+    EXPECT_EQ(EnumInfo::GetValues<Limb>(), (std::array{Limb::leftArm, Limb::Old, Limb::Tail}));
+    EXPECT_EQ(EnumInfo::GetEnumData<Limb>().DisplayNames,
+              (Texts{"Body/Left Arm", "Body/Old (Obsolete)", "Beast/Long tail"}));
+    EXPECT_EQ(EnumInfo::GetEnumData<Limb>(true).Names, (Texts{"leftArm", "Tail"}));
+    for (const auto& [name, nice] :
+         {std::pair("m_maxCount", "Max Count"), {"_speed", "Speed"}, {"m_", "m_"}, {"", ""}})
+        EXPECT_EQ(EnumInfo::NicifyVariableName(name), nice);
 }

@@ -90,7 +90,9 @@ WorldTest::WorldTest() : _folder(NewFolder()) {
     Folders::SetCache(_folder + "/cache");
     Finish(AssetSystem::InitializeAsync(Foundation::InitializationMode::BuiltInOnly));
     Data::MasterDataTable::Set(LoadOnce<Data::MasterDataTable>(Data::MasterDataTable::AssetName).Shared());
-    App::GameTime::Get(true)->StartSynchronization(std::make_shared<ServerClock>());
+    Platform::Create("Game Time")
+        ->Add<App::GameTime>()
+        ->StartSynchronization(std::make_shared<ServerClock>());
 
     auto account = std::make_unique<App::AccountProvider>();
     const auto& characterInfo = account->NotifySyncCharacterInfo;

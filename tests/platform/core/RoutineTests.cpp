@@ -309,6 +309,7 @@ TEST_F(RoutineTest, WorkComesBackInALaterFrameWithWhatItThrew) {
     struct R {
         static Routine<> Run(std::string& log) {
             log += std::to_string(co_await OnWorker([] { return 42; }));
+            co_await OnWorker([] {});
             try {
                 co_await OnWorker([]() -> int { throw InvalidOperation("on purpose"); });
             } catch (const InvalidOperation&) {
@@ -319,7 +320,7 @@ TEST_F(RoutineTest, WorkComesBackInALaterFrameWithWhatItThrew) {
     Tasks::Start(R::Run(log));
     Step();
     EXPECT_EQ(log, "");
-    Step(2);
+    Step(3);
     EXPECT_EQ(log, "42 caught");
 }
 

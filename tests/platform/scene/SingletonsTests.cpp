@@ -1,4 +1,5 @@
 #include "platform/scene/Singletons.h"
+#include "tests/data/LogLines.h"
 #include "tests/platform/scene/SceneFixture.h"
 
 using namespace Platform;
@@ -69,4 +70,11 @@ TEST_F(SingletonsTest, TheOlderFormNeverComesBack) {
     EXPECT_FALSE(TouchGuard::Get());
     Scenes::ResetForTests();
     EXPECT_TRUE(TouchGuard::Get());
+}
+
+TEST_F(SingletonsTest, TheOlderFormSaysWhenItHadToMakeOne) {
+    const LogLines log;
+    TouchGuard::Get();
+    TouchGuard::Get();
+    EXPECT_EQ(log.Text(), "No instances of TouchGuard\n");
 }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/motion/Ease.h"
+#include "foundation/Easing.h"
 #include "world/views/ViewTypes.h"
 
 namespace World {
@@ -17,7 +17,7 @@ struct MissileInfo {
     // It has arrived when it is this near.
     float Length = 0;
     // The flight is even, whatever this says.
-    Ease Easing{};
+    Foundation::Easing::EaseType Easing{};
     MissileTargetingType Targeting{};
     AttachmentName From = AttachmentName::Chest, To = AttachmentName::Chest;
     FIELDS(Enabled, WaitForEvent, Template, Speed, Length, Easing, Targeting, From, To);

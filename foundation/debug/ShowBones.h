@@ -1,0 +1,29 @@
+#pragma once
+
+#include <string>
+
+#include "platform/core/Color.h"
+#include "platform/core/Fields.h"
+#include "platform/core/Ref.h"
+#include "platform/scene/SceneObject.h"
+
+namespace Foundation {
+
+using namespace Platform;
+
+// Draws the skeleton below its object as debug lines.
+class ShowBones : public Component {
+  public:
+    // Of the first bone, in any letter case.
+    std::string rootName = "Root";
+    Color color{1, 1, 1, 1};
+    FIELDS(rootName, color);
+
+    void OnEnabled() override;
+    void OnUpdate() override;
+
+  private:
+    Ref<SceneObject> _root;
+};
+
+}
