@@ -3,9 +3,11 @@
 #include <algorithm>
 #include <set>
 
+#include "assets/OperationManager.h"
 #include "assets/cache/CacheManager.h"
 #include "assets/cache/UnbundledAssetCache.h"
 #include "assets/catalog/CheckCatalogUpdatesOperation.h"
+#include "assets/diagnostics/ResourceManagerDiagnostics.h"
 #include "assets/manager/ResourceManager.h"
 #include "assets/operations/AssetErrors.h"
 #include "assets/operations/BackgroundOperation.h"
@@ -19,8 +21,11 @@
 #include "platform/system/Device.h"
 #include "platform/system/Files.h"
 #include "platform/system/Folders.h"
+#include "platform/system/Preferences.h"
 
 namespace Foundation::AssetSystem {
+
+using OperationManager::CreateCompletedOperation;
 
 namespace {
 
@@ -28,6 +33,7 @@ struct State {
     std::vector<ResourceLocatorInfo> locators;
     AsyncOperationHandle<> initialization, check;
     std::string remoteLoadPath;
+    std::optional<std::string> settingsPath;  // in place of the usual one
     bool isOffline = false;
 };
 
@@ -42,13 +48,6 @@ ResourceManager& Manager() { return ResourceManager::Get(); }
 const std::string& Needed(const std::string& key) {
     if (key.empty()) throw ArgumentNull("key");
     return key;
-}
-
-template <class T>
-AsyncOperationHandle<T> Completed(T result, std::exception_ptr exception = nullptr) {
-    return AsyncOperation::StartAsync(
-               std::make_unique<CompletedOperation<T>>(std::move(result), std::move(exception)))
-        .template Convert<T>();
 }
 
 std::exception_ptr UnknownKey(const std::string& key) {
@@ -97,8 +96,10 @@ AsyncOperationHandle<> InitializeAsync(InitializationMode mode, bool force) {
         now.initialization.Release();
     }
     Reset();
-    now.initialization = AsyncOperation::StartAsync(
-        std::make_unique<InitializationOperation>(RuntimePath() + "/Settings.json", mode, now.isOffline));
+    ResourceManagerDiagnostics::Register();
+    const std::string settings = now.settingsPath.value_or(RuntimePath() + "/Settings.json");
+    now.initialization =
+        AsyncOperation::StartAsync(std::make_unique<InitializationOperation>(settings, mode, now.isOffline));
     return now.initialization;
 }
 
@@ -107,6 +108,11 @@ bool IsInitialized(InitializationMode mode) {
     if (!initialization.IsValid() || !initialization.IsCompleted()) return false;
     const auto& done = static_cast<const InitializationOperation&>(initialization.Operation());
     return done.Mode() == mode && done.IsOffline() == IsOffline();
+}
+
+void InitializePaths() {
+    if (auto path = Preferences::GetText(InitializationDataPathKey)) Now().settingsPath = std::move(path);
+    Now().remoteLoadPath = Preferences::GetText(RemotePathKey, Now().remoteLoadPath);
 }
 
 void SetRemoteLoadPath(std::string path) {
@@ -142,10 +148,11 @@ GroupMembers::Handles Details::LoadAll(const std::vector<std::string>& keys, con
     GroupMembers::Handles members;
     for (const LocationPtr& location : Locate(keys, type)) {
         members.push_back(Manager().ProvideResourceAsync(location, type));
-        Manager().TrackHandle(members.back());
     }
     return members;
 }
+
+void Details::Track(const AsyncOperationHandle<>& handle) { Manager().TrackHandle(handle); }
 
 std::exception_ptr Details::UnknownKeys(const std::vector<std::string>& keys) {
     return std::make_exception_ptr(InvalidKeyException(keys));
@@ -156,7 +163,7 @@ namespace {
 AsyncOperationHandle<Ref<SceneObject>> Instantiate(const std::string& key,
                                                    const InstantiationParameters& parameters, bool track) {
     const LocationPtr location = LocateFirst(key, WantedType::Of<SceneObject>());
-    if (!location) return Completed(Ref<SceneObject>(), UnknownKey(key));
+    if (!location) return CreateCompletedOperation(Ref<SceneObject>(), UnknownKey(key));
     return Manager().ProvideInstanceAsync(location, parameters, track);
 }
 
@@ -188,7 +195,7 @@ AsyncOperationHandle<std::vector<Ref<SceneObject>>> InstantiateAsync(
 
 SceneHandle LoadSceneAsync(const std::string& key, LoadMode mode, int32_t priority) {
     const LocationPtr location = LocateFirst(key, SceneType());
-    if (!location) return Completed(SceneInstancePtr(), UnknownKey(key));
+    if (!location) return CreateCompletedOperation(SceneInstancePtr(), UnknownKey(key));
     return Manager().ProvideSceneAsync(location, mode, priority);
 }
 
@@ -209,13 +216,21 @@ SceneHandle UnloadSceneAsync(const SceneHandle& scene, bool autoReleaseHandle) {
     return Manager().ReleaseSceneAsync(scene, autoReleaseHandle);
 }
 
-SceneListHandle UnloadScenesAsync(const std::vector<SceneInstancePtr>& scenes, bool autoReleaseHandle) {
+template <class LoadedScene>
+static SceneListHandle UnloadAll(const std::vector<LoadedScene>& scenes, bool autoReleaseHandle) {
     GroupMembers::Handles members;
-    for (const SceneInstancePtr& scene : scenes) members.push_back(Manager().ReleaseSceneAsync(scene, false));
+    for (const LoadedScene& scene : scenes) members.push_back(Manager().ReleaseSceneAsync(scene, false));
     const auto all =
         AsyncOperation::StartAsync(std::make_unique<GroupOperationOf<SceneInstancePtr>>(std::move(members)));
     if (autoReleaseHandle) all.Completed([](AsyncOperationHandle<> done) { done.Release(); });
     return all.Convert<std::vector<SceneInstancePtr>>();
+}
+
+SceneListHandle UnloadScenesAsync(const std::vector<SceneInstancePtr>& scenes, bool autoReleaseHandle) {
+    return UnloadAll(scenes, autoReleaseHandle);
+}
+SceneListHandle UnloadScenesAsync(const std::vector<SceneHandle>& scenes, bool autoReleaseHandle) {
+    return UnloadAll(scenes, autoReleaseHandle);
 }
 
 // ---- release ----
@@ -223,9 +238,8 @@ SceneListHandle UnloadScenesAsync(const std::vector<SceneInstancePtr>& scenes, b
 bool Details::ReleaseKnown(const ResultKey& thing) { return thing && Manager().Release(thing); }
 
 void Details::WarnOfUnknown(const ResultKey& thing, const std::type_info& type) {
-    Logger::Get("ResourceManager")
-        .LogWarning(thing ? Format("Unknown object {0}", ShortTypeName(type))
-                          : "Trying to release a null object");
+    ResourceManager::LogWarning(thing ? Format("Unknown object {0}", ShortTypeName(type))
+                                      : "Trying to release a null object");
 }
 
 bool ReleaseInstance(const Ref<SceneObject>& instance) { return ReleaseAsset(instance); }
@@ -236,7 +250,7 @@ void ReleaseAllAssets() { Manager().ReleaseAllResources(); }
 
 AsyncOperationHandle<int64_t> GetDownloadSizeAsync(const std::string& key) {
     const LocationList locations = Locate(Needed(key));
-    if (locations.empty()) return Completed(int64_t(-1), UnknownKey(key));
+    if (locations.empty()) return CreateCompletedOperation(int64_t(-1), UnknownKey(key));
     return BackgroundOperation<int64_t>::Start(
         "DownloadSize", [files = FilesNeededBy(locations)] { return DownloadSizeOf(files); });
 }
@@ -249,7 +263,7 @@ int64_t GetDownloadSize(const std::string& key) {
 AsyncOperationHandle<> DownloadResourcesAsync(const std::string& key, int32_t concurrencyLevel,
                                               DownloadProgressCallback progressCallback) {
     const LocationList locations = Locate(Needed(key));
-    if (locations.empty()) return Completed(false, UnknownKey(key));
+    if (locations.empty()) return CreateCompletedOperation(false, UnknownKey(key));
     return AsyncOperation::StartAsync(std::make_unique<RemoteResourcesOperation>(
         concurrencyLevel, FilesNeededBy(locations), std::move(progressCallback)));
 }
@@ -323,6 +337,10 @@ LocationList Locate(const std::vector<std::string>& keys, const WantedType& type
 
 void AddLocator(ResourceLocatorInfo locator) { Now().locators.push_back(std::move(locator)); }
 
+void RemoveLocator(const std::shared_ptr<const ResourceLocator>& locator) {
+    std::erase_if(Now().locators, [&](const ResourceLocatorInfo& info) { return info.Locator == locator; });
+}
+
 void Reset() {
     Manager().ClearProviders();
     Now().locators.clear();
@@ -348,10 +366,16 @@ std::function<std::string(const std::string&)> PathResolver() {
 std::string PersistentDataPath() { return Folders::Cache() + "/AA"; }
 std::string RuntimePath() { return Folders::Content() + '/' + PlatformFolder(); }
 
-void LogWarning(std::string_view source, std::string_view message) {
-    Logger::Get("AssetSystem").LogWarning(Format("[{0}] {1}", source, message));
-}
+void Log(std::string_view message) { Logger::Get("AssetSystem").Log(message); }
+void Log(std::string_view source, std::string_view message) { Log(Format("[{0}] {1}", source, message)); }
 void LogWarning(std::string_view message) { Logger::Get("AssetSystem").LogWarning(message); }
+void LogWarning(std::string_view source, std::string_view message) {
+    LogWarning(Format("[{0}] {1}", source, message));
+}
+void LogError(std::string_view message) { Logger::Get("AssetSystem").LogError(message); }
+void LogError(std::string_view source, std::string_view message) {
+    LogError(Format("[{0}] {1}", source, message));
+}
 
 void ResetForTests() {
     ResourceManager::ResetForTests();

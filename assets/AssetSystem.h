@@ -30,6 +30,14 @@ AsyncOperationHandle<> InitializeAsync(InitializationMode mode = InitializationM
 // Also after a start that has failed.
 bool IsInitialized(InitializationMode mode = InitializationMode::Default);
 
+// For developers: the settings document and the content server become those that the preferences name, if
+// any.
+inline constexpr const char* InitializationDataPathKey = "Foundation.AssetSystem.InitializationDataPath";
+inline constexpr const char* RemotePathKey = "Foundation.AssetSystem.RemotePath";
+void InitializePaths();
+// Content always comes from bundles, never straight from its sources.
+constexpr bool IsFastMode() { return false; }
+
 // Where the content server has its files. Needed before the catalogs of the server can be loaded.
 void SetRemoteLoadPath(std::string path);
 const std::string& RemoteLoadPath();
@@ -43,7 +51,8 @@ void ForceCatalogChange();
 
 template <class T>
 AsyncOperationHandle<Asset<T>> LoadAssetAsync(const std::string& key);
-// All that the keys name, each once. The callback gets them one by one.
+// All that the keys name, each once. The callback gets them one by one. They are released together: by the
+// handle, or by its list.
 template <class T>
 AsyncOperationHandle<std::vector<Asset<T>>> LoadAssetsAsync(const std::vector<std::string>& keys,
                                                             Delegate<void(const Asset<T>&)> callback = {});
@@ -71,12 +80,13 @@ SceneListHandle LoadScenesAsync(const std::vector<std::string>& keys, LoadMode m
 SceneHandle UnloadSceneAsync(const SceneInstancePtr& scene, bool autoReleaseHandle = true);
 SceneHandle UnloadSceneAsync(const SceneHandle& scene, bool autoReleaseHandle = true);
 SceneListHandle UnloadScenesAsync(const std::vector<SceneInstancePtr>& scenes, bool autoReleaseHandle = true);
+SceneListHandle UnloadScenesAsync(const std::vector<SceneHandle>& scenes, bool autoReleaseHandle = true);
 
 // ---- release ----
 
 // By handle, or by what it brought: an Asset, a Ref, a shared pointer. False for what is unknown.
 template <class Thing>
-bool Release(Thing thing);
+bool Release(const Thing& thing);
 // The same with a warning.
 template <class Thing>
 bool ReleaseAsset(const Thing& thing);
@@ -111,6 +121,7 @@ LocationList Locate(const std::string& key, const WantedType& type = WantedType:
 // Each location once; what is unknown is left out.
 LocationList Locate(const std::vector<std::string>& keys, const WantedType& type);
 void AddLocator(ResourceLocatorInfo locator);
+void RemoveLocator(const std::shared_ptr<const ResourceLocator>& locator);
 // Forgets catalogs and providers.
 void Reset();
 
@@ -122,8 +133,12 @@ std::function<std::string(const std::string& path)> PathResolver();
 std::string PersistentDataPath();
 std::string RuntimePath();
 
-void LogWarning(std::string_view source, std::string_view message);
+void Log(std::string_view message);
+void Log(std::string_view source, std::string_view message);
 void LogWarning(std::string_view message);
+void LogWarning(std::string_view source, std::string_view message);
+void LogError(std::string_view message);
+void LogError(std::string_view source, std::string_view message);
 
 void ResetForTests();
 
@@ -135,6 +150,7 @@ AsyncOperationHandle<> LoadAny(const std::string& key, const WantedType& type);
 // None when no key is known.
 GroupMembers::Handles LoadAll(const std::vector<std::string>& keys, const WantedType& type);
 std::exception_ptr UnknownKeys(const std::vector<std::string>& keys);
+void Track(const AsyncOperationHandle<>& handle);
 bool ReleaseKnown(const ResultKey& thing);
 void WarnOfUnknown(const ResultKey& thing, const std::type_info& type);
 
@@ -166,13 +182,15 @@ AsyncOperationHandle<Asset<T>> LoadAssetAsync(const std::string& key) {
 template <class T>
 AsyncOperationHandle<std::vector<Asset<T>>> LoadAssetsAsync(const std::vector<std::string>& keys,
                                                             Delegate<void(const Asset<T>&)> callback) {
-    return Details::Join<Asset<T>>(Details::LoadAll(keys, WantedType::Of<T>()), keys, callback);
+    const auto list = Details::Join<Asset<T>>(Details::LoadAll(keys, WantedType::Of<T>()), keys, callback);
+    Details::Track(list);
+    return list;
 }
 
 template <class Thing>
-bool Release(Thing thing) {
+bool Release(const Thing& thing) {
     if constexpr (std::derived_from<Thing, OperationHandle>) {
-        thing.Release();
+        Thing(thing).Release();
         return true;
     } else {
         return Details::ReleaseKnown(KeyOf(thing));

@@ -1,5 +1,6 @@
 #include "app/session/ErrorHandler.h"
 
+#include "data/util/ErrorReport.h"
 #include "foundation/Reset.h"
 #include "platform/core/Log.h"
 
@@ -12,6 +13,12 @@ Event<const ErrorParams&> ErrorHandler::Error;
 namespace {
 
 const Foundation::OnReset s_reset([] { ErrorHandler::Error.Clear(); });
+
+const struct HearsOfTheData {
+    HearsOfTheData() {
+        Data::ErrorReport::SetHandler([](std::string_view message) { ErrorHandler::AddError(message); });
+    }
+} s_hearsOfTheData;
 
 // Without arguments a message is no format: its braces stay.
 std::string Filled(std::string_view message, const ErrorHandler::Arguments& args) {

@@ -1,5 +1,6 @@
 #include "assets/cache/CacheManager.h"
 
+#include "assets/AssetSystem.h"
 #include "platform/system/BundleCache.h"
 #include "platform/system/Files.h"
 
@@ -19,17 +20,17 @@ Result<> PruneCachedBundles(const std::set<std::pair<std::string, std::string>>&
     auto names = Files::List(folder);
     if (!names) return Failure{names.Error()};
     std::string failure;
-    const auto note = [&](const Result<>& removed) {
-        if (!removed) failure = removed.Error();
-    };
     for (const Files::Entry& name : *names) {
         const std::string versions = folder + "/" + name.Name;
         auto hashes = Files::List(versions);
         if (!hashes) continue;
         for (const Files::Entry& hash : *hashes) {
-            if (!keep.contains({name.Name, hash.Name})) note(Files::RemoveTree(versions + "/" + hash.Name));
+            const std::string version = versions + "/" + hash.Name;
+            // What stays only takes room: the game can start all the same.
+            if (!keep.contains({name.Name, hash.Name}) && !Files::RemoveTree(version))
+                AssetSystem::LogWarning("CacheContent", "Failed to remove " + version + ".");
         }
-        note(Files::RemoveIfEmpty(versions));
+        if (const auto removed = Files::RemoveIfEmpty(versions); !removed) failure = removed.Error();
     }
     if (!failure.empty()) return Failure{failure};
     return {};

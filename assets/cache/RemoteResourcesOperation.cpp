@@ -102,7 +102,11 @@ void RemoteResourcesOperation::OnFetched(const LocationPtr& file, int32_t retrie
     _bytes += size;
     ++_done;
     --_asked;
-    _progress(float(_done) / float(_files.size()), _bytes, size);
+    try {
+        _progress(float(_done) / float(_files.size()), _bytes, size);
+    } catch (...) {
+        Log::Exception(std::current_exception(), "Telling how far a download is");
+    }
     AskForMore();
 }
 

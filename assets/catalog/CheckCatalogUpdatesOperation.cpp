@@ -1,7 +1,7 @@
 #include "assets/catalog/CheckCatalogUpdatesOperation.h"
 
+#include "assets/OperationManager.h"
 #include "assets/manager/ResourceManager.h"
-#include "assets/operations/GroupOperation.h"
 
 namespace Foundation {
 
@@ -13,10 +13,7 @@ void CheckCatalogUpdatesOperation::ForceChanged() { s_forceChanged = true; }
 
 AsyncOperationHandle<bool> CheckCatalogUpdatesOperation::Start(
     const std::vector<ResourceLocatorInfo>& catalogs) {
-    if (std::exchange(s_forceChanged, false)) {
-        return AsyncOperation::StartAsync(std::make_unique<CompletedOperation<bool>>(true, nullptr))
-            .Convert<bool>();
-    }
+    if (std::exchange(s_forceChanged, false)) return OperationManager::CreateCompletedOperation(true);
     std::vector<std::string> current;
     GroupMembers::Handles loads;
     for (const ResourceLocatorInfo& catalog : catalogs) {
@@ -25,7 +22,7 @@ AsyncOperationHandle<bool> CheckCatalogUpdatesOperation::Start(
         loads.push_back(
             ResourceManager::Get().ProvideResourceAsync<std::string>(catalog.CatalogHashLocation));
     }
-    const auto remote = AsyncOperation::StartAsync(std::make_unique<GroupOperation>(std::move(loads)));
+    const auto remote = OperationManager::JoinOperations(std::move(loads));
     auto check = std::make_unique<CheckCatalogUpdatesOperation>(std::move(current), remote);
     return AsyncOperation::StartAsync(std::move(check), remote).Convert<bool>();
 }

@@ -3,11 +3,13 @@
 #include "assets/AssetSystem.h"
 #include "assets/cache/UnbundledAssetCache.h"
 #include "assets/catalog/InitializationData.h"
+#include "assets/diagnostics/ResourceManagerDiagnostics.h"
 #include "assets/manager/ResourceManager.h"
 #include "assets/operations/AssetErrors.h"
 #include "assets/providers/AssetBundleProvider.h"
 #include "assets/providers/CatalogDataProvider.h"
 #include "assets/providers/DataProviders.h"
+#include "assets/providers/NullProvider.h"
 #include "assets/providers/UnbundledAssetProvider.h"
 #include "platform/core/Format.h"
 #include "platform/core/GiveBack.h"
@@ -16,6 +18,8 @@
 namespace Foundation {
 
 namespace {
+
+constexpr const char* Source = "InitializationOperation";
 
 const RegisterAsset<InitializationData> s_settings(
     "InitializationData",
@@ -44,10 +48,11 @@ void InitializationOperation::Execute() {
     manager.AddProvider(std::make_shared<BundledAssetProvider>());
     manager.AddProvider(std::make_shared<UnbundledAssetProvider>());
     manager.AddProvider(std::make_shared<LegacyResourcesProvider>());
+    manager.AddProvider(std::make_shared<NullProvider>());
     // What a game that was killed had begun to write.
     RemoveUnfinished(AssetSystem::PersistentDataPath());
     RemoveUnfinished(UnbundledAssetCache::CachePath());
-    _loading.Start(Load());
+    _loading.Start(Guarded(Load()));
 }
 
 Routine<> InitializationOperation::Load() {
@@ -58,10 +63,11 @@ Routine<> InitializationOperation::Load() {
     const GiveBack releaseSettings([settings]() mutable { settings.Release(); });
     co_await settings;
     if (settings.Status() != AsyncOperationStatus::Succeeded) {
-        FailWith(Format("AssetSystem - Unable to load runtime data at location {0}.", settings.DebugName()),
-                 "Unable to load the initialization data");
-        co_return;
+        AssetSystem::LogWarning(Source, Format("AssetSystem - Unable to load runtime data at location {0}.",
+                                               settings.DebugName()));
+        throw DependencyFailedException(settings.Exception());
     }
+    _endsDiagnostics = !settings.Result()->PostDiagnosticEvents;
     const auto catalogs = settings.Result()->Catalog.CreateLocator(&AssetSystem::ResolvePath);
 
     std::vector<ResourceLocatorInfo> loaded;
@@ -90,9 +96,13 @@ Routine<> InitializationOperation::Load() {
 
 void InitializationOperation::FailWith(const std::string& warning, const std::string& error,
                                        std::exception_ptr inner) {
-    AssetSystem::LogWarning("InitializationOperation", warning);
-    AssetSystem::Reset();
+    AssetSystem::LogWarning(Source, warning);
     Complete(_mode, false, std::make_exception_ptr(InitializationException(error, std::move(inner))));
+}
+
+void InitializationOperation::OnComplete() {
+    if (Exception()) AssetSystem::Reset();
+    if (_endsDiagnostics) ResourceManagerDiagnostics::Unregister();
 }
 
 void InitializationOperation::Supersede() {

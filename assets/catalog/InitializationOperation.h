@@ -26,12 +26,14 @@ class InitializationOperation final : public AsyncOperationBase<InitializationMo
 
   private:
     void Execute() override;
+    void OnComplete() override;
     Routine<> Load();
     void FailWith(const std::string& warning, const std::string& error, std::exception_ptr inner = nullptr);
 
     const std::string _settingsPath;
     const InitializationMode _mode;
     const bool _isOffline;
+    bool _endsDiagnostics = false;
     TaskSlot _loading;
 };
 

@@ -23,13 +23,6 @@ const auto& At(const List& list, int64_t index) {
     return list[size_t(index)];
 }
 
-std::vector<std::string> ReadKeys(const std::string& blob) {
-    ByteBuffer from = ByteBuffer::FromBase64(blob);
-    std::vector<std::string> keys(ReadCount(from));
-    for (std::string& key : keys) key = from.ReadUtf8String().value_or("");
-    return keys;
-}
-
 using Data = decltype(ResourceLocation::ProviderData);
 
 Data ReadData(const TaggedValue& value) {
@@ -48,13 +41,6 @@ Data ReadData(const TaggedValue& value) {
     return paths.empty() ? Data() : paths;
 }
 
-std::vector<Data> ReadProviderData(const std::string& blob) {
-    ByteBuffer from = ByteBuffer::FromBase64(blob);
-    std::vector<Data> data(ReadCount(from));
-    for (Data& one : data) one = ReadData(ObjectSerializationUtil::ReadObject(from));
-    return data;
-}
-
 std::vector<const AssetType*> FindTypes(const std::vector<SerializedType>& types) {
     std::vector<const AssetType*> found;
     for (const SerializedType& type : types) {
@@ -65,9 +51,30 @@ std::vector<const AssetType*> FindTypes(const std::vector<SerializedType>& types
 
 }
 
+std::vector<std::string> ResourceCatalogData::ReadKeys() const {
+    ByteBuffer from = ByteBuffer::FromBase64(Keys);
+    std::vector<std::string> keys(ReadCount(from));
+    for (std::string& key : keys) key = from.ReadUtf8String().value_or("");
+    return keys;
+}
+
+std::vector<Data> ResourceCatalogData::ReadProviderData() const {
+    ByteBuffer from = ByteBuffer::FromBase64(ProviderData);
+    std::vector<Data> data(ReadCount(from));
+    for (Data& one : data) one = ReadData(ObjectSerializationUtil::ReadObject(from));
+    return data;
+}
+
+std::vector<std::string> ResourceCatalogData::ReadLocations() const {
+    const auto locator = CreateLocator([](const std::string& path) { return path; });
+    std::vector<std::string> paths;
+    for (const ResourceLocation& location : locator->_locations) paths.push_back(location.LoadPath);
+    return paths;
+}
+
 std::shared_ptr<const ResourceLocator> ResourceCatalogData::CreateLocator(const ResolvePath& resolve) const {
-    const std::vector<std::string> keys = ReadKeys(Keys);
-    const std::vector<Data> data = ReadProviderData(ProviderData);
+    const std::vector<std::string> keys = ReadKeys();
+    const std::vector<Data> data = ReadProviderData();
     const std::vector<const AssetType*> types = FindTypes(Types);
 
     const auto locator = std::make_shared<ResourceLocator>();

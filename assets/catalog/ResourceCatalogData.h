@@ -31,6 +31,12 @@ struct ResourceCatalogData {
     // Throws for a catalog that is damaged anywhere.
     using ResolvePath = std::function<std::string(const std::string& path)>;
     std::shared_ptr<const ResourceLocator> CreateLocator(const ResolvePath& resolve) const;
+
+    // Its single lists, which throw likewise.
+    std::vector<std::string> ReadKeys() const;
+    std::vector<decltype(ResourceLocation::ProviderData)> ReadProviderData() const;
+    // The load paths as they are stored.
+    std::vector<std::string> ReadLocations() const;
 };
 
 }

@@ -43,6 +43,11 @@ void DefaultInstanceProvider::Release(const Ref<SceneObject>& instance) {
     if (original.IsValid()) original.Release();
 }
 
+void PooledInstanceProvider::Pool::PostCount() const {
+    if (original.IsValid())
+        original.PostDiagnosticEvent(DiagnosticEventType::PoolCount, int32_t(parked.size()));
+}
+
 PooledInstanceProvider::PooledInstanceProvider(float releaseTime) : _releaseTime(releaseTime) {
     if (releaseTime <= 0) throw ArgumentOutOfRange("releaseTime");
 }
@@ -63,6 +68,7 @@ SceneObject* PooledInstanceProvider::Provide(TemplateHandle original,
     place->second.lastAccess = Clock::UnscaledTime();
     ++place->second.handedOut;
     _handedOut.emplace(instance->InstanceId(), place->first);
+    place->second.PostCount();
     // The pool holds one reference for all.
     if (!isNew) original.Release();
     return instance;
@@ -80,6 +86,7 @@ void PooledInstanceProvider::Release(const Ref<SceneObject>& instance) {
         if (pool.parked.empty()) pool.lastRelease = pool.lastAccess;
         instance->SetActive(false);
         pool.parked.push_back(instance);
+        pool.PostCount();
     }
     if (!_dropping.Running()) _dropping.Start(DropIdleOnes());
 }
@@ -109,6 +116,7 @@ bool PooledInstanceProvider::DropIdleOne(Pool& pool) const {
         Destroy(pool.parked.back());
         pool.parked.pop_back();
         pool.lastAccess = pool.lastRelease = now;
+        pool.PostCount();
     }
     return pool.handedOut > 0 || !pool.parked.empty();
 }

@@ -65,6 +65,8 @@ class PooledInstanceProvider final : public InstanceProvider {
         std::vector<Ref<SceneObject>> parked;
         int handedOut = 0;
         double lastAccess = 0, lastRelease = 0;
+
+        void PostCount() const;
     };
 
     Routine<> DropIdleOnes();

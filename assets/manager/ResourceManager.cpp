@@ -48,17 +48,29 @@ void ResourceManager::ResetForTests() {
     AsyncOperation::ResetForTests();
 }
 
+void ResourceManager::Log(std::string_view message) { Logger::Get("ResourceManager").Log(message); }
+void ResourceManager::LogWarning(std::string_view message) {
+    Logger::Get("ResourceManager").LogWarning(message);
+}
+void ResourceManager::LogError(std::string_view message) { Logger::Get("ResourceManager").LogError(message); }
+
 // ---- resources ----
 
 void ResourceManager::AddProvider(std::shared_ptr<ResourceProvider> provider) {
     if (!provider) throw ArgumentNull("provider");
-    _providers.push_back(std::move(provider));
+    if (std::ranges::find(_providers, provider) == _providers.end())
+        _providers.push_back(std::move(provider));
+}
+
+void ResourceManager::RemoveProvider(const std::shared_ptr<ResourceProvider>& provider) {
+    if (!provider) throw ArgumentNull("provider");
+    std::erase(_providers, provider);
 }
 
 std::shared_ptr<ResourceProvider> ResourceManager::GetProvider(const std::string& name,
                                                                const WantedType& type) const {
     const auto found = std::find_if(_providers.rbegin(), _providers.rend(), [&](const auto& provider) {
-        return provider->Name() == name && provider->CanProvide(type);
+        return provider->Name() == name && (type.IsAny() || provider->CanProvide(type));
     });
     return found == _providers.rend() ? nullptr : *found;
 }
@@ -87,12 +99,14 @@ AsyncOperationHandle<> ResourceManager::ProvideResourceAsync(const LocationPtr& 
     if (!provider) {
         const std::string error = Format("ProvideResourceAsync: failed to get provider '{0}' for type '{1}'",
                                          location->ProviderName, ShortTypeName(type->Class));
-        Logger::Get("ResourceManager").LogError(error);
-        return CreateFailedOperation(*type, std::make_exception_ptr(ResourceProviderException(error)));
+        LogError(error);
+        return CreateFailedOperation(
+            *type, std::make_exception_ptr(ResourceProviderException(error, location, type->Class)));
     }
     if (std::ranges::find(_beingProvided, location.get()) != _beingProvided.end()) {
         const std::string error = location->LoadPath + " depends on itself";
-        return CreateFailedOperation(*type, std::make_exception_ptr(ResourceProviderException(error)));
+        return CreateFailedOperation(
+            *type, std::make_exception_ptr(ResourceProviderException(error, location, type->Class)));
     }
     _beingProvided.push_back(location.get());
     const GiveBack provided([this] { _beingProvided.pop_back(); });
@@ -162,6 +176,13 @@ void ResourceManager::ReleaseAllResources() {
     }
     // What somebody still holds may lose its bundle now: nobody new gets a share of it.
     _operationCache.clear();
+}
+
+void ResourceManager::CleanupTrackedObjects() {
+    // A copy: each that ends takes its entry out, and may end others.
+    for (const auto& [key, handle] : decltype(_resultToHandle)(_resultToHandle)) {
+        if (handle.IsValid() && handle.Operation().IsResultDestroyed()) handle.Operation().ReleaseAll();
+    }
 }
 
 // ---- instances ----

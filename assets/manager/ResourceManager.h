@@ -25,6 +25,7 @@ class ResourceManager : public Alive {
 
     // The one added last is asked first.
     void AddProvider(std::shared_ptr<ResourceProvider> provider);
+    void RemoveProvider(const std::shared_ptr<ResourceProvider>& provider);
     void ClearProviders() { _providers.clear(); }
 
     // What the location depends on is provided first.
@@ -43,6 +44,8 @@ class ResourceManager : public Alive {
     bool Release(const ResultKey& thing);
     // All that is tracked, whoever else holds it.
     void ReleaseAllResources();
+    // The same for the objects among them that somebody has destroyed.
+    void CleanupTrackedObjects();
 
     const std::shared_ptr<InstanceProvider>& GetInstanceProvider();
     void SetInstanceProvider(std::shared_ptr<InstanceProvider> provider);
@@ -54,6 +57,10 @@ class ResourceManager : public Alive {
     SceneHandle ProvideSceneAsync(const LocationPtr& location, LoadMode mode, int32_t priority);
     SceneHandle ReleaseSceneAsync(const SceneHandle& scene, bool autoRelease);
     SceneHandle ReleaseSceneAsync(const SceneInstancePtr& scene, bool autoRelease);
+
+    static void Log(std::string_view message);
+    static void LogWarning(std::string_view message);
+    static void LogError(std::string_view message);
 
     static void ResetForTests();
 

@@ -33,7 +33,7 @@ void SceneLoadOperation::Execute() {
     OpenBundles(ResourcesOf(_bundles));
     _scene =
         std::make_shared<SceneInstance>(LoadScene(_location->LoadPath, _mode, _priority), _mode, _priority);
-    _waiting.Start(Wait());
+    _waiting.Start(Guarded(Wait()));
 }
 
 Routine<> SceneLoadOperation::Wait() {
@@ -64,7 +64,7 @@ float SceneUnloadOperation::Progress() const {
 void SceneUnloadOperation::Execute() {
     if (_handle.IsValid()) _unload = UnloadScene(_handle.Result()->Scene);
     if (!_unload) return Complete(_scene, true);
-    _waiting.Start(Wait());
+    _waiting.Start(Guarded(Wait()));
 }
 
 Routine<> SceneUnloadOperation::Wait() {

@@ -4,8 +4,11 @@
 
 namespace Foundation {
 
-InvalidKeyException::InvalidKeyException(const std::string& key) : Error("Invalid key, Key=" + key) {}
+InvalidKeyException::InvalidKeyException(const std::string& key)
+    : Error("Invalid key, Key=" + key), Key(key) {}
 InvalidKeyException::InvalidKeyException(const std::vector<std::string>& keys)
-    : InvalidKeyException(EnumerableExtensions::ToString(keys)) {}
+    : InvalidKeyException(EnumerableExtensions::ToString(keys)) {
+    Key = keys;
+}
 
 }

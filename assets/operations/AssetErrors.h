@@ -1,6 +1,9 @@
 #pragma once
 
+#include <memory>
 #include <string>
+#include <typeinfo>
+#include <variant>
 #include <vector>
 
 #include "platform/core/Error.h"
@@ -10,11 +13,15 @@ namespace Foundation {
 
 using namespace Platform;
 
+struct ResourceLocation;
+
 // No catalog knows the key, or none of the keys.
 class InvalidKeyException : public Error {
   public:
     explicit InvalidKeyException(const std::string& key);
     explicit InvalidKeyException(const std::vector<std::string>& keys);
+
+    std::variant<std::string, std::vector<std::string>> Key;
 };
 
 class DependencyFailedException : public Error {
@@ -26,7 +33,12 @@ class DependencyFailedException : public Error {
 // No provider takes what the catalog says of a location.
 class ResourceProviderException : public Error {
   public:
-    using Error::Error;
+    ResourceProviderException(const std::string& message, std::shared_ptr<const ResourceLocation> location,
+                              const std::type_info& desiredType)
+        : Error(message), Location(std::move(location)), DesiredType(&desiredType) {}
+
+    std::shared_ptr<const ResourceLocation> Location;
+    const std::type_info* DesiredType;
 };
 
 // A provider answered a request twice, or asked after it what was wanted.

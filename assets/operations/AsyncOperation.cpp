@@ -18,6 +18,7 @@ struct Operations {
     std::vector<int32_t> late;  // with callbacks added after their completion
     int32_t nextId = 100;
     AsyncOperation::ExceptionHandler exceptionHandler;
+    AsyncOperation::DiagnosticHandler diagnosticHandler;
 };
 
 Operations& All() {
@@ -56,6 +57,8 @@ AsyncOperationHandle<> AsyncOperation::StartAsync(std::unique_ptr<AsyncOperation
     operation._id = All().nextId++;
     All().living.emplace(operation._id, std::move(started));
     operation._dependency = dependency;
+    operation.PostDiagnosticEvent(DiagnosticEventType::AsyncOperationCreate);
+    operation.PostDiagnosticEvent(DiagnosticEventType::AsyncOperationProgress, 0);
     operation.Retain();  // until it completes
     if (dependency.IsCompleted()) {
         operation.OnDependencyCompleted(dependency);
@@ -72,15 +75,30 @@ void AsyncOperation::OnDependencyCompleted(AsyncOperationHandle<> dependency) {
     try {
         Execute();
     } catch (...) {
-        if (!IsCompleted()) return Complete(false, std::current_exception());
-        Log::Exception(std::current_exception(), "After completing " + DebugName());
+        FailWithCaught();
     }
+}
+
+Routine<> AsyncOperation::Guarded(Routine<> routine) {
+    try {
+        co_await std::move(routine);
+    } catch (...) {
+        FailWithCaught();
+    }
+}
+
+void AsyncOperation::FailWithCaught() {
+    if (!IsCompleted()) return Complete(false, std::current_exception());
+    Log::Exception(std::current_exception(), "After completing " + DebugName());
 }
 
 void AsyncOperation::Complete(bool success, std::exception_ptr exception) {
     if (IsCompleted()) throw InvalidOperation(DebugName() + " completed twice");
     _status = success ? AsyncOperationStatus::Succeeded : AsyncOperationStatus::Failed;
+    PostDiagnosticEvent(DiagnosticEventType::AsyncOperationProgress, 1);
+    PostDiagnosticEvent(DiagnosticEventType::AsyncOperationCompleted);
     if (!success) {
+        PostDiagnosticEvent(DiagnosticEventType::AsyncOperationFail);
         TakeOut(_unfit)(*this);
         _exception = std::move(exception);
         Guard(*this, "Reporting the failure of", [&] { Report(*this); });
@@ -95,6 +113,7 @@ void AsyncOperation::TellCompleted() {
     for (auto* callbacks : {&_completedFirst, &_completed}) {
         callbacks->Invoke(Handle());
         callbacks->Clear();
+        if (callbacks == &_completedFirst) _typed.clear();
     }
     _tellsLater = false;
 }
@@ -117,13 +136,16 @@ void AsyncOperation::TellLater() {
 
 void AsyncOperation::Retain() {
     if (_refCount <= 0) throw InvalidOperation("Operation has been already destroyed.");
-    ++_refCount;
+    PostDiagnosticEvent(DiagnosticEventType::AsyncOperationReferenceCount, ++_refCount);
 }
 
 void AsyncOperation::Release(int32_t count) {
     if (_refCount < count) throw InvalidOperation("Operation has been already destroyed.");
     _refCount -= count;
-    if (_refCount > 0 || count == 0) return;
+    if (count == 0) return;
+    PostDiagnosticEvent(DiagnosticEventType::AsyncOperationReferenceCount, _refCount);
+    if (_refCount > 0) return;
+    PostDiagnosticEvent(DiagnosticEventType::AsyncOperationDestroyed);
     TakeOut(_unfit)(*this);
     Guard(*this, "Ending", [&] { Destroy(); });
     _destroyed.Invoke(Handle());
@@ -144,6 +166,15 @@ std::string AsyncOperation::DebugName() const {
 
 void AsyncOperation::SetExceptionHandler(ExceptionHandler handler) {
     All().exceptionHandler = std::move(handler);
+}
+
+void AsyncOperation::SetDiagnosticHandler(DiagnosticHandler handler) {
+    All().diagnosticHandler = std::move(handler);
+}
+
+void AsyncOperation::PostDiagnosticEvent(DiagnosticEventType type, int32_t value) const {
+    if (All().diagnosticHandler)
+        Guard(*this, "Watching", [&] { All().diagnosticHandler(*this, type, value); });
 }
 
 AsyncOperation* AsyncOperation::Find(int32_t id) {

@@ -8,6 +8,7 @@
 #include "assets/operations/AsyncOperationHandle.h"
 #include "assets/operations/DelegateList.h"
 #include "assets/operations/ResultKey.h"
+#include "platform/core/Routine.h"
 
 namespace Foundation {
 
@@ -39,6 +40,8 @@ class AsyncOperation : public Alive {
     virtual const std::type_info& ResultType() const = 0;
     virtual const void* Result() const = 0;
     virtual ResultKey Key() const { return {}; }
+    // It has brought an object of a scene, which somebody has destroyed since.
+    virtual bool IsResultDestroyed() const { return false; }
 
     void Completed(Delegate<void(AsyncOperationHandle<>)> callback);
     void CompletedFirst(Delegate<void(AsyncOperationHandle<>)> callback);
@@ -54,6 +57,11 @@ class AsyncOperation : public Alive {
     // Who hears of failures, instead of the log.
     using ExceptionHandler = Delegate<void(AsyncOperationHandle<>, std::exception_ptr)>;
     static void SetExceptionHandler(ExceptionHandler handler);
+
+    // Who hears of all that happens to operations.
+    using DiagnosticHandler = Delegate<void(const AsyncOperation&, DiagnosticEventType, int32_t value)>;
+    static void SetDiagnosticHandler(DiagnosticHandler handler);
+    void PostDiagnosticEvent(DiagnosticEventType type, int32_t value = 0) const;
 
     static AsyncOperation* Find(int32_t id);
     // How many somebody holds.
@@ -73,10 +81,20 @@ class AsyncOperation : public Alive {
     // Exactly once, when the result is in place.
     void Complete(bool success, std::exception_ptr exception = nullptr);
 
+    // For a routine that completes the operation: what it throws fails it, or nobody would ever hear more.
+    Routine<> Guarded(Routine<> routine);
+
     // Executes also when what it waited for has failed.
     void IgnoreDependencyFailure() { _ignoresFailure = true; }
 
   private:
+    friend class OperationHandle;
+    struct TypedCallback {
+        std::shared_ptr<const void> Typed;
+        Delegate<void(AsyncOperationHandle<>)> Through;
+    };
+
+    void FailWithCaught();
     void OnDependencyCompleted(AsyncOperationHandle<> dependency);
     void TellCompleted();
     void TellLater();
@@ -89,6 +107,7 @@ class AsyncOperation : public Alive {
     int32_t _refCount = 1;
     std::exception_ptr _exception;
     DelegateList<AsyncOperationHandle<>> _completedFirst, _completed, _destroyed;
+    std::vector<TypedCallback> _typed;
     Delegate<void(const AsyncOperation&)> _unfit;
 };
 
@@ -102,6 +121,7 @@ class AsyncOperationBase : public Base {
     const std::type_info& ResultType() const override { return typeid(T); }
     const void* Result() const override { return &_result; }
     ResultKey Key() const override { return KeyOrNone(_result); }
+    bool IsResultDestroyed() const override { return IsDestroyed(_result); }
 
   protected:
     void Complete(T result, bool success, std::exception_ptr exception = nullptr) {

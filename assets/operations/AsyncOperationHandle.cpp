@@ -35,8 +35,31 @@ void OperationHandle::Completed(Delegate<void(AsyncOperationHandle<>)> callback)
 void OperationHandle::Destroyed(Delegate<void(AsyncOperationHandle<>)> callback) const {
     Operation().Destroyed(std::move(callback));
 }
-void OperationHandle::AddTyped(Delegate<void(AsyncOperationHandle<>)> callback) const {
-    Operation().CompletedFirst(std::move(callback));
+void OperationHandle::RemoveCompleted(const Delegate<void(AsyncOperationHandle<>)>& callback) const {
+    Operation()._completed.Remove(callback);
+}
+void OperationHandle::RemoveDestroyed(const Delegate<void(AsyncOperationHandle<>)>& callback) const {
+    Operation()._destroyed.Remove(callback);
+}
+
+void OperationHandle::AddTyped(std::shared_ptr<const void> typed,
+                               Delegate<void(AsyncOperationHandle<>)> through) const {
+    AsyncOperation& operation = Operation();
+    operation._typed.push_back({std::move(typed), through});
+    operation.CompletedFirst(std::move(through));
+}
+
+void OperationHandle::RemoveTyped(const Delegate<bool(const void*)>& isMeant) const {
+    AsyncOperation& operation = Operation();
+    const auto found =
+        std::ranges::find_if(operation._typed, [&](const auto& entry) { return isMeant(entry.Typed.get()); });
+    if (found == operation._typed.end()) return;
+    operation._completedFirst.Remove(found->Through);
+    operation._typed.erase(found);
+}
+
+void OperationHandle::PostDiagnosticEvent(DiagnosticEventType type, int32_t value) const {
+    Operation().PostDiagnosticEvent(type, value);
 }
 
 void OperationHandle::Retain() const { Operation().Retain(); }

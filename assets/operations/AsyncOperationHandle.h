@@ -2,9 +2,11 @@
 
 #include <cstdint>
 #include <exception>
+#include <memory>
 #include <string>
 #include <vector>
 
+#include "assets/diagnostics/DiagnosticEventType.h"
 #include "platform/core/Delegate.h"
 #include "platform/core/Enum.h"
 
@@ -48,6 +50,11 @@ class OperationHandle {
     // Called once, on the main thread: during the completion or, where that is over, in a later frame.
     void Completed(Delegate<void(AsyncOperationHandle<>)> callback) const;
     void Destroyed(Delegate<void(AsyncOperationHandle<>)> callback) const;
+    // The first equal one.
+    void RemoveCompleted(const Delegate<void(AsyncOperationHandle<>)>& callback) const;
+    void RemoveDestroyed(const Delegate<void(AsyncOperationHandle<>)>& callback) const;
+
+    void PostDiagnosticEvent(DiagnosticEventType type, int32_t value) const;
 
     // Gives one reference back; this copy is invalid from then on.
     void Release();
@@ -63,7 +70,9 @@ class OperationHandle {
     void Retain() const;
     const void* AnyResult() const;
     void NeedResultOf(const std::type_info& type) const;
-    void AddTyped(Delegate<void(AsyncOperationHandle<>)> callback) const;
+    // A typed callback is called through another, and found again by what it was.
+    void AddTyped(std::shared_ptr<const void> typed, Delegate<void(AsyncOperationHandle<>)> through) const;
+    void RemoveTyped(const Delegate<bool(const void* typed)>& isMeant) const;
 
     int32_t _id = 0;
 };
@@ -104,11 +113,16 @@ class AsyncOperationHandle : public OperationHandle {
     // const Asset<Sprite> icon = co_await load; goes on also when the handle has become invalid meanwhile.
     T AwaitedResult() const { return IsValid() ? Result() : T(); }
 
+    using Callback = Delegate<void(AsyncOperationHandle)>;
     // As Completed, and before all that were added there.
-    void CompletedT(Delegate<void(AsyncOperationHandle)> callback) const {
-        AddTyped([callback = std::move(callback)](AsyncOperationHandle<> handle) {
-            callback(AsyncOperationHandle(handle));
+    void CompletedT(Callback callback) const {
+        const std::shared_ptr<const void> typed(new Callback(std::move(callback)));
+        AddTyped(typed, [typed](AsyncOperationHandle<> handle) {
+            (*static_cast<const Callback*>(typed.get()))(AsyncOperationHandle(handle));
         });
+    }
+    void RemoveCompletedT(const Callback& callback) const {
+        RemoveTyped([&](const void* typed) { return *static_cast<const Callback*>(typed) == callback; });
     }
 
     AsyncOperationHandle Acquire() const {

@@ -4,6 +4,7 @@
 #include <cstdint>
 #include <functional>
 #include <memory>
+#include <vector>
 
 #include "platform/core/Ref.h"
 #include "platform/scene/Asset.h"
@@ -47,11 +48,16 @@ template <class T>
 ResultKey KeyOf(const Ref<T>& ref) {
     return {ref.Id(), nullptr};
 }
+// The very list that an operation has brought: a copy is another.
+template <class T>
+ResultKey KeyOf(const std::vector<T>& list) {
+    return {0, list.data()};
+}
 
 template <class T>
 concept HasKey = requires(const T& thing) { KeyOf(thing); };
 
-// Lists, numbers and the like have none.
+// Numbers and the like have none.
 template <class T>
 ResultKey KeyOrNone(const T& result) {
     if constexpr (HasKey<T>) {
@@ -60,5 +66,11 @@ ResultKey KeyOrNone(const T& result) {
         return {};
     }
 }
+
+template <class T>
+bool IsDestroyed(const Ref<T>& ref) {
+    return ref.Id() && !ref;
+}
+bool IsDestroyed(const auto&) { return false; }
 
 }

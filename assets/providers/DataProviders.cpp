@@ -13,29 +13,44 @@ class NoAssets : public AssetFinder {
     std::shared_ptr<void> Find(const std::type_info&, const std::string&) override { return nullptr; }
 };
 
-// The bytes of a file, at once or later.
-void ReadOrFetch(const std::string& path, Delegate<void(Result<std::string>)> take) {
-    if (PathShouldUseWebRequest(path)) {
-        Web::Send({.Url = path}, [take = std::move(take)](const WebCall& call) {
-            if (call.Error().empty()) return take(std::string(call.Text()));
-            take(Failure{"Unable to load from " + call.Url() + ", error: " + call.Error()});
-        });
-    } else if (Files::Exists(path)) {
-        take(Files::ReadAll(path));
-    } else {
-        take(Failure{"Invalid path: '" + path + "'."});
-    }
+std::shared_ptr<RawDataProvider::Bytes> BytesOf(std::string_view bytes) {
+    return std::make_shared<RawDataProvider::Bytes>(bytes.begin(), bytes.end());
 }
+
+const RegisterAsset<RawDataProvider::Bytes> s_bytes("Bytes", [](const std::string&, std::string_view bytes,
+                                                                AssetFinder&) {
+    return Result<std::shared_ptr<void>>(BytesOf(bytes));
+});
 
 }
 
 void DataProvider::ProvideAsync(RequestHandle request) {
     const std::string path = request.Location()->LoadPath;
-    ReadOrFetch(path, [this, alive = shared_from_this(), request, path](Result<std::string> bytes) {
-        auto converted = bytes ? Convert(path, std::move(*bytes), request.Type()) : Failure{bytes.Error()};
-        if (converted) return request.Succeed(std::move(*converted));
-        IgnoresFailures() ? request.Fail() : request.Fail(converted.Error());
-    });
+    if (PathShouldUseWebRequest(path)) return Fetch(request);
+    if (!Files::Exists(path)) return Fail(request, "Invalid path: '" + path + "'.");
+    // A file that is there and of no use is never a matter of course.
+    auto bytes = Files::ReadAll(path);
+    auto converted = bytes ? Convert(path, std::move(*bytes), request.Type()) : Failure{bytes.Error()};
+    converted ? request.Succeed(std::move(*converted)) : request.Fail(converted.Error());
+}
+
+void DataProvider::Fetch(const RequestHandle& request) const {
+    const std::string url = request.Location()->LoadPath;
+    const WebCall call =
+        Web::Send({.Url = url}, [this, alive = shared_from_this(), request, url](const WebCall& done) {
+            if (!done.Error().empty()) return Fail(request, WhyNotFetched(url, done.Error()));
+            auto converted = Convert(url, std::string(done.Text()), request.Type());
+            converted ? request.Succeed(std::move(*converted)) : Fail(request, converted.Error());
+        });
+    request.SetProgressCallback([call] { return call.Progress(); });
+}
+
+void DataProvider::Fail(const RequestHandle& request, const std::string& error) const {
+    IgnoresFailures() ? request.Fail() : request.Fail(error);
+}
+
+std::string DataProvider::WhyNotFetched(const std::string& url, const std::string& error) const {
+    return "Unable to load from " + url + ", error: " + error;
 }
 
 Result<AnyAsset> TextDataProvider::Convert(const std::string& path, std::string bytes,
@@ -54,6 +69,15 @@ Result<AnyAsset> JsonDataProvider::Convert(const std::string& path, std::string 
     auto read = known->read(path, bytes, none);
     if (!read) return Failure{failure + ": " + read.Error()};
     return AnyAsset{known, std::move(*read), path};
+}
+
+Result<AnyAsset> RawDataProvider::Convert(const std::string& path, std::string bytes,
+                                          const WantedType&) const {
+    return ResourceOf(BytesOf(bytes), path);
+}
+
+std::string RawDataProvider::WhyNotFetched(const std::string& url, const std::string& error) const {
+    return Format("{0} unable to load from {1}, error: {2}", Name(), url, error);
 }
 
 }

@@ -15,8 +15,12 @@ class DataProvider : public ResourceProvider {
   protected:
     virtual Result<AnyAsset> Convert(const std::string& path, std::string bytes,
                                      const WantedType& type) const = 0;
+    virtual std::string WhyNotFetched(const std::string& url, const std::string& error) const;
 
   private:
+    void Fetch(const RequestHandle& request) const;
+    void Fail(const RequestHandle& request, const std::string& error) const;
+
     const bool _ignoresFailures;
 };
 
@@ -39,6 +43,20 @@ class JsonDataProvider final : public DataProvider {
   private:
     Result<AnyAsset> Convert(const std::string& path, std::string bytes,
                              const WantedType& type) const override;
+};
+
+// A file's bytes as they are.
+class RawDataProvider final : public DataProvider {
+  public:
+    using Bytes = std::vector<uint8_t>;
+
+    using DataProvider::DataProvider;
+    std::string Name() const override { return "RawDataProvider"; }
+    const WantedType& DefaultType() const override { return WantedType::Of<Bytes>(); }
+
+  private:
+    Result<AnyAsset> Convert(const std::string& path, std::string bytes, const WantedType&) const override;
+    std::string WhyNotFetched(const std::string& url, const std::string& error) const override;
 };
 
 }

@@ -47,8 +47,9 @@ class ResourceProvider : public std::enable_shared_from_this<ResourceProvider> {
     virtual std::string Name() const = 0;
     // What it gives when nobody asks for a certain class.
     virtual const WantedType& DefaultType() const { return WantedType::Of<AnyAsset>(); }
+    // Asked only where somebody wants a certain class.
     virtual bool CanProvide(const WantedType& type) const {
-        return type.IsAny() || DefaultType().IsAny() || DefaultType() == type;
+        return DefaultType().IsAny() || DefaultType() == type;
     }
     virtual void ProvideAsync(RequestHandle request) = 0;
     // Undoes what providing did, once nobody holds the resource.

@@ -2,8 +2,8 @@
 
 #include "assets/AssetSystem.h"
 #include "data/masterdata/AllTables.h"
+#include "data/util/ErrorReport.h"
 #include "foundation/Reset.h"
-#include "platform/core/Log.h"
 
 namespace Data {
 
@@ -21,7 +21,7 @@ AsyncOperationHandle<> MasterDataTable::Initialize() {
     s_operationHandle = AssetSystem::LoadAssetAsync<MasterDataTable>(AssetName);
     s_operationHandle.CompletedT([](const auto& load) {
         if (load.Result()) return Set(load.Result().Shared());
-        Platform::Log::Error("Could not load the master data");
+        ErrorReport::AddError("Could not load the master data");
     });
     return s_operationHandle;
 }

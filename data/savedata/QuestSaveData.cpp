@@ -16,6 +16,11 @@ QuestSaveData::QuestListData::NewQuestGroupData* QuestSaveData::Find(int64_t que
     return const_cast<QuestListData::NewQuestGroupData*>(std::as_const(*this).Find(questGroupId));
 }
 
+void QuestSaveData::QuestListData::Remove(int64_t questGroupId) {
+    const auto found = std::ranges::find(displayQuestGroup, questGroupId, &NewQuestGroupData::questGroupId);
+    if (found != displayQuestGroup.end()) displayQuestGroup.erase(found);
+}
+
 void QuestSaveData::SetDisplayQuestGroupId(int64_t questGroupId, bool newIcon, int64_t accessTime) {
     if (auto* const group = Find(questGroupId)) {
         group->newIcon = newIcon;

@@ -30,7 +30,7 @@ class QuestSaveData final : public SaveData {
     void Load() override;
     void ResetData() override;
 
-  private:
+    // As it is stored.
     struct QuestListData {
         struct NewQuestGroupData {
             int64_t questGroupId = 0;
@@ -40,7 +40,12 @@ class QuestSaveData final : public SaveData {
         };
         std::vector<NewQuestGroupData> displayQuestGroup;
         FIELDS(displayQuestGroup);
+
+        // The first entry of that group, if there is one.
+        void Remove(int64_t questGroupId);
     };
+
+  private:
     struct LastPlayQuestData {
         struct LastPlayQuestDataKeyValue {
             int64_t questGroupId = 0;

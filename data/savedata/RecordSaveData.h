@@ -12,6 +12,7 @@ template <class Element>
 class RecordSaveData : public SaveData {
   public:
     std::vector<Element>& Records() { return *_records; }
+    std::string SaveDataKey() const { return _records.Key(); }
     // On disk once the preferences are saved.
     void Write() { _records.Write(); }
     void Save() {

@@ -54,10 +54,9 @@ class StoredRecord {
     // On disk once the preferences are saved.
     void Write() const { Platform::Preferences::SetText(Key(), Platform::ToJson(_value)); }
     void Remove() const { Platform::Preferences::Remove(Key()); }
-
-  private:
     std::string Key() const { return _of == Of::Device ? _key : SaveData::GetSaveDataName(_key); }
 
+  private:
     const char* const _key;
     const Of _of;
     T _value;

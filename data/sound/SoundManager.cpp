@@ -32,8 +32,6 @@ const Foundation::Logger& Logger() {
     return logger;
 }
 
-bool IsPlaying(const Ref<SoundSource>& source) { return source && source->IsPlaying(); }
-
 }
 
 void SoundManager::OnCreated() {
@@ -58,7 +56,7 @@ bool SoundSourceHandle::IsValid() const {
 bool SoundSourceHandle::IsPlaying() const {
     SoundManager* const manager = SoundManager::Get(false);
     const auto* const sound = manager ? manager->Find(_id) : nullptr;
-    return sound && Sound::IsPlaying(sound->Source);
+    return sound && SoundManager::IsPlaying(sound->Source);
 }
 
 void SoundSourceHandle::Stop(float fadeOutTime) {

@@ -12,6 +12,7 @@
 #include "data/sound/SoundDefs.h"
 #include "data/sound/SoundDucking.h"
 #include "platform/scene/Singletons.h"
+#include "platform/scene/Validated.h"
 #include "platform/sound/SoundSource.h"
 
 namespace Tovanel::Sound {
@@ -36,10 +37,10 @@ class SoundSourceHandle {
 
 // Through this the game plays all that is heard. Fades, ducking and repeat windows stand still with game
 // time.
-class SoundManager final : public SingletonComponent<SoundManager> {
+class SoundManager final : public SingletonComponent<SoundManager>, public Validated {
   public:
     static constexpr SingletonOptions Options{.Persistent = true, .CreateOnRequest = true};
-    Asset<SoundConfig> Config;  // the game's own where none is set
+    Asset<SoundConfig> Config;  // the game's own for one that is made on request
     FIELDS(Config);
 
     // The handle is invalid where nothing has started.
@@ -48,6 +49,7 @@ class SoundManager final : public SingletonComponent<SoundManager> {
     SoundSourceHandle PlayAudioClip(const SoundArgs& args);
     // One that stands in a scene, with a SoundDef beside it.
     SoundSourceHandle PlayAudioSource(SoundSource* source, float fadeInTime);
+    static bool IsPlaying(const Ref<SoundSource>& source) { return source && source->IsPlaying(); }
 
     // Loads the track and plays it over and over, or brings back one that fades out. A track is known by its
     // ID, since master data may be loaded anew while it plays. A negative time is the usual one, except that
@@ -75,6 +77,9 @@ class SoundManager final : public SingletonComponent<SoundManager> {
     // Ends the sources that wait for their next sound.
     void ClearAudioSourceCache();
 
+    std::string Validate(const std::string&) const override {
+        return Config ? "" : "SoundManager - missing config";
+    }
     void OnCreated() override;
     void OnUpdate() override;
 

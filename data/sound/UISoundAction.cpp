@@ -9,9 +9,12 @@ namespace Tovanel::Sound {
 COMPONENT(UISoundAction);
 
 void UISoundAction::PlaySound(const std::string& soundName) {
-    const std::string& name = soundName.empty() ? SoundName : soundName;
-    if (name.empty()) return Log::Warning("UISoundAction.PlaySound() - soundName is null or empty.");
-    if (SoundManager* const manager = SoundManager::Get(true)) manager->PlayUISound(name);
+    if (soundName.empty()) return Log::Warning("UISoundAction.PlaySound() - soundName is null or empty.");
+    Play(soundName);
+}
+
+void UISoundAction::Play(const std::string& soundName) {
+    if (SoundManager* const manager = SoundManager::Get(true)) manager->PlayUISound(soundName);
 }
 
 }

@@ -50,7 +50,7 @@ template <class Items, class Make>
 Routine<> Parallel(int parallelCount, Items payload, Make make) {
     Routines working(size_t(parallelCount > 1 ? parallelCount : 1));
     auto item = payload.begin();
-    for (bool anyWorked = true; anyWorked;) {
+    for (bool anyWorked = true; anyWorked || item != payload.end();) {
         anyWorked = false;
         for (Routine<>& routine : working) {
             if (!routine && item != payload.end()) routine = make(*item++);

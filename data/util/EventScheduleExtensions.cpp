@@ -128,4 +128,9 @@ int64_t EndNearDateTime(const Schedule& schedule) {
     return Earliest;
 }
 
+int64_t TimeLeft(const Schedule& schedule) {
+    const int64_t end = EndNearDateTime(schedule), now = Now();
+    return std::max(end, now) - now;
+}
+
 }

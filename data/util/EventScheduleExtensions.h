@@ -37,5 +37,7 @@ int64_t StartNearDateTime(const Schedule& schedule);
 int64_t BeforeStartNearDateTime(const Schedule& schedule);
 // Of the window that is open now; else Earliest.
 int64_t EndNearDateTime(const Schedule& schedule);
+// Milliseconds until then; 0 where no window is open.
+int64_t TimeLeft(const Schedule& schedule);
 
 }

@@ -5,6 +5,7 @@
 #include "platform/scene/StyleSheet.h"
 #include "platform/scene/Template.h"
 #include "platform/scene/TemplateCopy.h"
+#include "platform/scene/Validated.h"
 
 namespace Platform {
 
@@ -267,6 +268,9 @@ class TreeReader {
                 if (!authored) continue;
                 const Below below(_reader, _reader.IsStrict() ? PathOf(*component) : "");
                 authored->complete(*component, _reader);
+                const auto* const ruled = _reader.IsStrict() ? dynamic_cast<Validated*>(component) : nullptr;
+                const std::string wrong = ruled ? ruled->Validate(object->Name()) : "";
+                if (!wrong.empty()) _reader.Fail(wrong);
             }
         }
     }

@@ -1,9 +1,13 @@
 #include <sanitizer/allocator_interface.h>
 
+#include "assets/manager/ResourceManager.h"
 #include "assets/operations/AssetErrors.h"
+#include "assets/providers/DataProviders.h"
 #include "assets/providers/UnbundledAssetProvider.h"
 #include "platform/scene/ComponentFields.h"
+#include "platform/system/Bundle.h"
 #include "tests/assets/AssetFixture.h"
+#include "tests/data/LogLines.h"
 
 using namespace Foundation;
 
@@ -132,4 +136,80 @@ TEST_F(AssetTest, LoadingAndReleasingAThousandTimesLeavesTheMemoryAsItWas) {
     for (int i = 0; i < 1000; ++i) loadAll();
     EXPECT_EQ(__sanitizer_get_current_allocated_bytes(), before);
     EXPECT_EQ(AsyncOperation::Count(), 1u);
+}
+
+TEST_F(AssetTest, WhatWasBroughtCanBeReleasedByItself) {
+    Author("start-up/a.txt", "A");
+    Author("start-up/b.txt", "B");
+    Author("start-up/film.mp4", "film");
+    Begin();
+    const Text text = Wait(AssetSystem::LoadAssetAsync<std::string>("a.txt"));
+    EXPECT_TRUE(AssetSystem::Release(text.Result().Get())) << "a plain pointer";
+    EXPECT_FALSE(text.IsValid());
+    const auto film = Wait(AssetSystem::LoadAssetAsync<UnbundledAssetResource>("film.mp4"));
+    EXPECT_TRUE(AssetSystem::ReleaseAsset(film.Result()));
+    EXPECT_FALSE(film.IsValid());
+
+    auto list = Wait(AssetSystem::LoadAssetsAsync<std::string>({"a.txt", "b.txt"}));
+    EXPECT_FALSE(AssetSystem::Release(list.Result()[0])) << "it belongs to the list";
+    EXPECT_TRUE(AssetSystem::Release(list.Result()));
+    list = Wait(AssetSystem::LoadAssetsAsync<std::string>({"a.txt", "b.txt"}));
+    AssetSystem::ReleaseAllAssets();
+    EXPECT_EQ(AsyncOperation::Count(), 1u);
+}
+
+TEST_F(AssetTest, AfterARebootNobodySharesABundleThatWasClosed) {
+    Author("built-in/sign.json", R"({"name": "Sign"})");
+    Author("built-in/a.txt", "A");
+    Begin();
+    const auto untracked = Wait(AssetSystem::InstantiateAsync("sign", nullptr, false, false));
+    AssetSystem::ReleaseAllAssets();
+    Bundle::CloseAll();
+    ASSERT_EQ(Initialize(), AsyncOperationStatus::Succeeded);
+    ASSERT_TRUE(untracked.IsValid());
+    EXPECT_EQ(Wait(AssetSystem::LoadAssetAsync<std::string>("a.txt")).Status(),
+              AsyncOperationStatus::Succeeded);
+}
+
+TEST_F(AssetTest, PlainFilesFailWithTheirReasonUnlessTheyMayBeMissing) {
+    using Bytes = RawDataProvider::Bytes;
+    ResourceManager& manager = ResourceManager::Get();
+    const auto raw = std::make_shared<RawDataProvider>();
+    manager.AddProvider(raw);
+    manager.AddProvider(raw);
+    manager.AddProvider(std::make_shared<JsonDataProvider>(true));
+    const auto at = [](const char* provider, const std::string& path) {
+        return std::make_shared<ResourceLocation>(
+            ResourceLocation{.LoadPath = path, .ProviderName = provider});
+    };
+    const auto bytesAt = [&](const std::string& path) {
+        return Wait(manager.ProvideResourceAsync<Bytes>(at("RawDataProvider", path), false));
+    };
+    const auto whyNoJsonAt = [&](const std::string& path) {
+        return Wait(manager.ProvideResourceAsync<SceneObject>(at("JsonDataProvider", path))).Exception();
+    };
+    Write(remote + "/file", "\xEF\xBB\xBF{");
+    for (const std::string& place : {remote, server.Url()})
+        EXPECT_EQ(*bytesAt(place + "/file").Result(), (Bytes{0xEF, 0xBB, 0xBF, '{'}));
+    EXPECT_EQ(Describe(bytesAt(server.Url() + "/none").Exception()),
+              "Error: RawDataProvider unable to load from " + server.Url() + "/none, error: HTTP error 404");
+    EXPECT_FALSE(whyNoJsonAt(remote + "/none"));
+    EXPECT_FALSE(whyNoJsonAt(server.Url() + "/file"));
+    EXPECT_TRUE(whyNoJsonAt(remote + "/file"));
+
+    manager.RemoveProvider(raw);
+    const std::exception_ptr failure = bytesAt(remote + "/file").Exception();
+    const auto error = ErrorAs<ResourceProviderException>(failure);
+    ASSERT_TRUE(error);
+    EXPECT_EQ(error->Location->LoadPath, remote + "/file");
+}
+
+TEST_F(AssetTest, TheKeyOfADownloadIsNothingToLoad) {
+    Author("later/a.txt", "A");
+    Begin();
+    const LogLines log;
+    const LocationPtr group = AssetSystem::Locate(AssetSystem::RemoteResourcesKey).at(0);
+    const auto load = Wait(ResourceManager::Get().ProvideResourceAsync(group, WantedType::Of<AnyAsset>()));
+    EXPECT_TRUE(Describe(load.Exception()).ends_with("is not implemented"));
+    EXPECT_EQ(log.Count(), 1) << log.Text();
 }

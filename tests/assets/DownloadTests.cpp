@@ -1,10 +1,13 @@
 #include <sys/resource.h>
+#include <sys/stat.h>
+#include <unistd.h>
 
 #include "assets/cache/UnbundledAssetCache.h"
 #include "assets/providers/UnbundledAssetProvider.h"
 #include "platform/frame/Clock.h"
 #include "platform/system/BundleCache.h"
 #include "tests/assets/AssetFixture.h"
+#include "tests/data/LogLines.h"
 
 using namespace Foundation;
 
@@ -147,6 +150,31 @@ TEST_F(DownloadTest, OldVersionsOfBundlesGoWhenNoCatalogNamesThem) {
     EXPECT_EQ(AssetSystem::GetDownloadSize("both"), 3);
     EXPECT_EQ(Wait(AssetSystem::ClearCachedBundles()).Status(), AsyncOperationStatus::Succeeded);
     EXPECT_EQ(AssetSystem::GetDownloadSize("both"), 123);
+}
+
+TEST_F(DownloadTest, EndsAlsoWhenWhoeverFollowsItThrows) {
+    PublishGroup();
+    const auto download =
+        AssetSystem::DownloadResourcesAsync("both", 1, [](auto...) { throw InvalidOperation("no gauge"); });
+    EXPECT_EQ(Wait(download).Status(), AsyncOperationStatus::Succeeded);
+}
+
+TEST_F(DownloadTest, AnOldVersionThatCannotBeRemovedIsOnlyWarnedOf) {
+    PublishGroup();
+    const std::string stuck = BundleCache::Folder() + "/a/ffffffffffffffffffffffffffffffff";
+    Write(stuck + "/bundle", "old");
+    for (const std::string& path : {folder.Path, folder.Path + "/cache"}) chmod(path.c_str(), 0755);
+    for (const std::string& path : {BundleCache::Folder(), BundleCache::Folder() + "/a"})
+        chmod(path.c_str(), 0777);
+    chmod(stuck.c_str(), 0555);
+    const LogLines log;
+    // Root may remove anything.
+    const bool wasRoot = geteuid() == 0 && seteuid(65534) == 0;
+    const auto prune = Wait(AssetSystem::PruneCachedBundles());
+    ASSERT_TRUE(!wasRoot || seteuid(0) == 0);
+    chmod(stuck.c_str(), 0755);
+    EXPECT_EQ(prune.Status(), AsyncOperationStatus::Succeeded);
+    EXPECT_TRUE(log.Text().ends_with("[CacheContent] Failed to remove " + stuck + ".\n")) << log.Text();
 }
 
 TEST_F(AssetTest, RawFilesOfTheGameAreCheckedAndThenKept) {

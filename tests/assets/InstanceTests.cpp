@@ -1,3 +1,4 @@
+#include "assets/manager/ResourceManager.h"
 #include "assets/operations/AssetErrors.h"
 #include "platform/scene/Search.h"
 #include "tests/assets/AssetFixture.h"
@@ -94,4 +95,19 @@ TEST_F(InstanceTest, ScenesAndWhatWasMadeInThemGoTogether) {
 
     AssetSystem::ReleaseAllAssets();
     EXPECT_FALSE(saved.IsValid());
+}
+
+TEST_F(InstanceTest, WhatOthersHaveDestroyedCanBeCleanedUp) {
+    const Instance kept = Make(), destroyed = Make();
+    Destroy(destroyed.Result());
+    ResourceManager::Get().CleanupTrackedObjects();
+    EXPECT_TRUE(kept.IsValid());
+    EXPECT_FALSE(destroyed.IsValid());
+}
+
+TEST_F(InstanceTest, ScenesAreUnloadedByTheirHandlesAlsoWhileTheyLoad) {
+    const std::vector scenes{AssetSystem::LoadSceneAsync("Field", LoadMode::Add),
+                             AssetSystem::LoadSceneAsync("Cave", LoadMode::Add)};
+    EXPECT_EQ(Wait(AssetSystem::UnloadScenesAsync(scenes, false)).Status(), AsyncOperationStatus::Succeeded);
+    EXPECT_EQ(LoadedScenes().size(), 1u);
 }

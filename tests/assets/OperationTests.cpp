@@ -125,3 +125,24 @@ TEST_F(OperationTest, AGroupEndsWithItsLastMemberAndReleasesThemOnce) {
         EXPECT_EQ(AsyncOperation::Count(), 0u);
     }
 }
+
+TEST_F(OperationTest, CallbacksThatWereRemovedAreNotCalled) {
+    struct Listener : Alive {
+        void Typed(AsyncOperationHandle<int>) { heard += 't'; }
+        void Plain(AsyncOperationHandle<>) { heard += 'p'; }
+        std::string heard;
+    } stays, leaves;
+    AsyncOperationHandle<int> handle = Start();
+    for (Listener* listener : {&stays, &leaves}) {
+        handle.CompletedT(Bind<&Listener::Typed>(listener));
+        handle.Completed(Bind<&Listener::Plain>(listener));
+        handle.Destroyed(Bind<&Listener::Plain>(listener));
+    }
+    handle.RemoveCompletedT(Bind<&Listener::Typed>(&leaves));
+    handle.RemoveCompleted(Bind<&Listener::Plain>(&leaves));
+    handle.RemoveDestroyed(Bind<&Listener::Plain>(&leaves));
+    At(handle).End(1);
+    handle.Release();
+    EXPECT_EQ(stays.heard, "tpp");
+    EXPECT_EQ(leaves.heard, "");
+}

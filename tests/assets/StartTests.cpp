@@ -2,6 +2,7 @@
 #include "assets/operations/AssetErrors.h"
 #include "foundation/ByteBuffer.h"
 #include "platform/core/Format.h"
+#include "platform/system/Preferences.h"
 #include "tests/assets/AssetFixture.h"
 
 using namespace Foundation;
@@ -41,6 +42,7 @@ TEST(ResourceCatalogData, ReadsItsPackedLists) {
     data.KeyToEntries = "AgACAgIC";
     data.ProviderData =
         "AQAAABYIR2FtZTJBc3NldEJ1bmRsZVJlcXVlc3RPcHRpb25zPHsiX3NpemUiOjUwMDAwMDAsIl9oYXNoIjoiYWIifQ==";
+    EXPECT_EQ(data.ReadLocations(), (std::vector<std::string>{"icon.png", "ui.bundle"}));
     const auto locator = data.CreateLocator([](const std::string& path) { return path; });
     const LocationPtr icon = locator->LocateFirst("icon.png", WantedType::Of<std::string>());
     ASSERT_TRUE(icon);
@@ -156,11 +158,25 @@ TEST_F(StartTest, ACatalogThatCannotBeHadEndsTheStartAndLeavesNothingBehind) {
     EXPECT_EQ(Initialize(), AsyncOperationStatus::Failed);
     EXPECT_TRUE(AssetSystem::IsInitialized());
     EXPECT_EQ(Title(), "(none)");
-    Write(local + "/Settings.json", "{");
-    EXPECT_EQ(Initialize(InitializationMode::BuiltInOnly), AsyncOperationStatus::Failed);
+    for (const char* settings : {"{", "{}"}) {
+        Write(local + "/Settings.json", settings);
+        EXPECT_EQ(Initialize(InitializationMode::BuiltInOnly), AsyncOperationStatus::Failed) << settings;
+    }
     (void)Files::Remove(local + "/Settings.json");
     const auto start = Wait(AssetSystem::InitializeAsync(InitializationMode::BuiltInOnly, true));
-    EXPECT_EQ(Describe(start.Exception()), "InitializationException: Unable to load the initialization data");
+    EXPECT_TRUE(ErrorAs<DependencyFailedException>(start.Exception()));
+}
+
+TEST_F(StartTest, ThePreferencesCanNameOtherSettingsAndAnotherServer) {
+    Publish("published");
+    ASSERT_EQ(std::rename((local + "/Settings.json").c_str(), (local + "/Other.json").c_str()), 0);
+    AssetSystem::SetRemoteLoadPath("http://127.0.0.1:1");
+    Preferences::SetText(AssetSystem::InitializationDataPathKey, local + "/Other.json");
+    Preferences::SetText(AssetSystem::RemotePathKey, server.Url());
+    AssetSystem::InitializePaths();
+    Preferences::ResetForTests();
+    ASSERT_EQ(Initialize(), AsyncOperationStatus::Succeeded);
+    EXPECT_EQ(Title(), "published");
 }
 
 TEST_F(StartTest, NoCatalogLeadsOutOfTheGamesOwnFolders) {

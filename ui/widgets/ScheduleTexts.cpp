@@ -17,7 +17,7 @@ constexpr int32_t DaysLeftTextId = 10010001, HoursLeftTextId = 10010002, Minutes
 }
 
 std::string TimeLeft(const CalendarTime& now, const CalendarTime& end) {
-    const int64_t left = std::max<int64_t>(Clock::FromCalendar(end) - Clock::FromCalendar(now), 0);
+    const int64_t left = end > now ? Clock::FromCalendar(end) - Clock::FromCalendar(now) : 0;
     if (left >= Day) return UiText::Format(Table, DaysLeftTextId, left / Day);
     if (left >= Hour) return UiText::Format(Table, HoursLeftTextId, left / Hour);
     return UiText::Format(Table, MinutesLeftTextId, left / Minute);

@@ -1,10 +1,10 @@
 #include <gtest/gtest.h>
 
+#include "app/session/ErrorHandler.h"
 #include "data/masterdata/AllTables.h"
 #include "data/masterdata/MasterDataFile.h"
 #include "data/masterdata/MasterDataLoader.h"
 #include "tests/assets/AssetFixture.h"
-#include "tests/data/LogLines.h"
 
 using namespace Data;
 using namespace Foundation;
@@ -30,8 +30,6 @@ struct MasterDataLoadTest : AssetTest {
     static std::string Text() {
         return MasterDataTable::Get()->ExcelUiCommonTextTable->FindOrDefault(1).Text;
     }
-
-    const LogLines log;
 };
 
 TEST_F(MasterDataLoadTest, TheFormerDataHoldsUntilTheNewIsThere) {
@@ -51,9 +49,12 @@ TEST_F(MasterDataLoadTest, TheFormerDataHoldsUntilTheNewIsThere) {
 
     Pack("damaged");
     Initialize(InitializationMode::BuiltInOnly);
+    std::string reported;
+    const auto listening =
+        App::ErrorHandler::Error.Add([&](const App::ErrorParams& error) { reported = error.Message; });
     Wait(MasterDataTable::Initialize());
     EXPECT_EQ(Text(), "おかえりなさい");
-    EXPECT_NE(log.Text().find("Could not load the master data\n"), std::string::npos) << log.Text();
+    EXPECT_EQ(reported, "Could not load the master data");
 }
 
 }

@@ -1,5 +1,6 @@
 #include "data/sound/SoundObject.h"
 #include "data/sound/SoundOptions.h"
+#include "data/sound/UISoundAction.h"
 #include "platform/core/Format.h"
 #include "platform/frame/Clock.h"
 #include "platform/frame/Random.h"
@@ -22,6 +23,18 @@ TEST_F(SoundManagerTest, FindsSoundsOfTheInterfaceInAnyCaseAndWarnsOfMissingOnes
 
     EXPECT_FALSE(manager->PlayUISound("Tip").IsValid());
     EXPECT_NE(log.find("Missing UI sound: Tip"), std::string::npos);
+}
+
+TEST_F(SoundManagerTest, AnActionPlaysItsOwnSoundOnlyWhereNoneIsNamed) {
+    SceneObject& bell = *Create("Bell");
+    bell.Add<UISoundAction>()->SoundName = "Own";
+    bell.Get<UISoundAction>()->PlaySound("");
+    EXPECT_NE(log.find("soundName is null or empty"), std::string::npos);
+    CallByName(bell, "PlaySound", std::string("Other"));
+    EXPECT_NE(log.find("Missing UI sound: Other"), std::string::npos);
+    EXPECT_EQ(log.find("Own"), std::string::npos);
+    CallByName(bell, "PlaySound");
+    EXPECT_NE(log.find("Missing UI sound: Own"), std::string::npos);
 }
 
 TEST_F(SoundManagerTest, AHandleNeverReachesALaterSound) {

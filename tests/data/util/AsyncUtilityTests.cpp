@@ -54,6 +54,10 @@ TEST_F(AsyncUtilityTest, SoManyItemsAreWorkedOnAtATime) {
     FramesOf(Parallel(2, std::string("ABCDE"), [this](char name) { return Work(name, 2); }));
     EXPECT_EQ(said, "ABabCDcdEe");
     EXPECT_EQ(FramesOf(Parallel(2, std::string(), [this](char name) { return Work(name, 2); })), 2);
+    said.clear();
+    FramesOf(Parallel(1, std::string("-AB"),
+                      [this](char name) { return name == '-' ? Routine<>() : Work(name, 1); }));
+    EXPECT_EQ(said, "AaBb") << "an item that gives no work ends nothing";
 }
 
 struct RoutineQueueTest : AsyncUtilityTest {

@@ -53,6 +53,9 @@ TEST_F(EventScheduleTest, IsOpenFromStartToEnd) {
     EXPECT_EQ(StartNearDateTime(schedule), schedule->StartAt);
     EXPECT_EQ(BeforeStartNearDateTime(schedule), Latest);
     EXPECT_EQ(EndNearDateTime(schedule), Earliest);
+    EXPECT_EQ(TimeLeft(schedule), 0);
+    SetNow("2026-01-07 17:59:00");
+    EXPECT_EQ(TimeLeft(schedule), 60'000);
 }
 
 TEST_F(EventScheduleTest, WithoutAScheduleAllIsOpen) {

@@ -39,6 +39,8 @@ TEST(RecordConverters, TheHandHasAnEntryForEachSlot) {
     EXPECT_EQ(info.Hand[2]->MasterWeaponId, 30);
     EXPECT_FALSE(info.Hand[3]);
     EXPECT_EQ(info.Stock.at(0), (World::ActiveWeaponInfo{40, 0, {}, 9, 4}));
+    deck.LeadDeckSlotCount = 3'000'000;
+    EXPECT_LT(ToActiveDeckInfo(deck).Hand.size(), 100u) << "whatever a server says";
     deck.MainWeaponSlots.clear();
     EXPECT_THROW(ToActiveDeckInfo(deck), Platform::InvalidOperation);
 }

@@ -126,6 +126,25 @@ TEST_F(PackerTest, RefusesAScreenThatLeadsNowhere) {
     EXPECT_THAT(PackAll(), ElementsAre());
 }
 
+TEST_F(PackerTest, FoldersWhoseNamesLookAlikeGetABundleEach) {
+    const std::string folders[] = {"ui/shop", "ui_shop", "剣", "盾"};
+    for (const std::string& name : folders) Author("start-up/" + name + "/a.txt", name);
+    Begin();
+    for (const std::string& name : folders)
+        EXPECT_EQ(*Wait(AssetSystem::LoadAssetAsync<std::string>(name + "/a.txt")).Result(), name);
+}
+
+TEST_F(PackerTest, RefusesSoundsThatCouldNeverBeHeard) {
+    Author("start-up/a.json", R"({"SoundManager": {}})");
+    Author("start-up/b.asset.json", R"({"type": "SoundEntry"})");
+    Author("start-up/c.json", R"({"name": "Bell", "UISoundAction": {}})");
+    Author("start-up/d.json",
+           R"({"UISoundAction": {"SoundName": "Tap"}, "FrameRateController": {"FPS": 60}})");
+    EXPECT_THAT(PackAll(),
+                ElementsAre(HasSubstr("SoundManager - missing config"), HasSubstr("b.asset missing clips"),
+                            HasSubstr("Bell: SoundName is null or empty.")));
+}
+
 TEST_F(PackerTest, PacksAnewOnlyWhatHasChanged) {
     Author("start-up/icons/dot.png", png);
     Author("start-up/ui/badge.json", R"({"name": "Badge"})");

@@ -1,8 +1,7 @@
 #include "world/views/builder/AsyncBuilderOperation.h"
 
-#include "assets/manager/ResourceManager.h"
+#include "assets/OperationManager.h"
 #include "assets/operations/AssetErrors.h"
-#include "assets/operations/GroupOperation.h"
 #include "data/sound/SoundDefs.h"
 #include "platform/core/Format.h"
 #include "platform/scene/Template.h"
@@ -42,9 +41,7 @@ AsyncOperationHandle<> BuilderOperation::Start(std::unique_ptr<BuilderOperation>
     }
     const auto loads = StartAsync(std::make_unique<LoadAssetsOperation>(std::move(operation->_issued)));
     operation->_loads = loads;
-    const auto handle = StartAsync(std::move(operation), loads);
-    ResourceManager::Get().TrackHandle(handle);
-    return handle;
+    return OperationManager::StartOperationAsync(std::move(operation), loads, true);
 }
 
 void BuilderOperation::Uncount() {
