@@ -41,7 +41,8 @@ GamePeer::CircularBuffer SystemCall(uint32_t function) {
 }
 
 void GamePeer::Client::Send(uint32_t contractId, CircularBuffer payload) {
-    _transporter.PushMessagePool({contractId, std::move(payload)});
+    // A game that has stopped reading long ago gets no stream with holes in it.
+    if (!_transporter.PushMessagePool({contractId, std::move(payload)})) HangUp();
     _hasNews = true;
 }
 

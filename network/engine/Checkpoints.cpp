@@ -55,7 +55,9 @@ size_t Compressor::LongestBatch(size_t bodySize) {
     return (bodySize - 33) * 6 / 7;
 }
 
-void Compressor::TransferForward(std::span<const uint8_t> batch, CircularBuffer& body) {
+bool Compressor::TransferForward(TransactionData& data) {
+    const std::span<const uint8_t> batch = data.Payload.HeldInOneRun();
+    CircularBuffer& body = _spare;
     const size_t longest = 1 + snappy::MaxCompressedLength(batch.size());
     if (static_cast<size_t>(body.GetCapacity()) < longest)
         body = CircularBuffer(static_cast<int32_t>(longest));
@@ -70,12 +72,15 @@ void Compressor::TransferForward(std::span<const uint8_t> batch, CircularBuffer&
                             Chars(body.Free()[0]).data(), &length);
         body.Add(static_cast<int32_t>(length));
     }
+    data.Payload.Swap(body);
+    return true;
 }
 
-CircularBuffer Compressor::TransferBackward(CircularBuffer body) {
+bool Compressor::TransferBackward(TransactionData& data) {
+    CircularBuffer& body = data.Payload;
     uint8_t isCompressed = 0;
     if (body.GetUsedSize() > 0) body.Pop(isCompressed);
-    if (!isCompressed) return body;
+    if (!isCompressed) return true;
     // The densest block gives 64 bytes for 3. What claims more is not worth the memory.
     constexpr size_t densest = 22;
     const std::span<const char> block = Chars(body.HeldInOneRun());
@@ -85,7 +90,8 @@ CircularBuffer Compressor::TransferBackward(CircularBuffer body) {
         CircularBuffer batch(static_cast<int32_t>(length));
         if (snappy::RawUncompress(block.data(), block.size(), Chars(batch.Free()[0]).data())) {
             batch.Add(static_cast<int32_t>(length));
-            return batch;
+            body.Swap(batch);
+            return true;
         }
     }
     throw Platform::Error("A compressed block of " + std::to_string(block.size()) + " bytes is damaged");

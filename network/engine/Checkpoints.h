@@ -4,6 +4,7 @@
 #include <span>
 #include <vector>
 
+#include "network/engine/Channel.h"
 #include "network/engine/CircularBuffer.h"
 #include "network/engine/TransactionData.h"
 #include "platform/core/Error.h"
@@ -26,15 +27,20 @@ struct SplitToContract {
     static bool TransferBackward(foundation::CircularBuffer& batch, TransactionData& record);
 };
 
-struct Compressor {
+// Makes a body of a batch.
+class Compressor final : public ICheckpoint {
+  public:
     // Longer batches than this are compressed.
     static constexpr size_t COMPRESS_TARGET_SIZE = 1024;
 
     // The longest batch whose body is certain to fit into so many bytes.
     static size_t LongestBatch(size_t bodySize);
-    // In place of what the body held.
-    static void TransferForward(std::span<const uint8_t> batch, foundation::CircularBuffer& body);
-    static foundation::CircularBuffer TransferBackward(foundation::CircularBuffer body);
+    bool TransferForward(TransactionData& data) override;
+    // Throws for a damaged block.
+    bool TransferBackward(TransactionData& data) override;
+
+  private:
+    foundation::CircularBuffer _spare{0};  // takes turns with the payload, so that both keep their memory
 };
 
 // Counts the frames of one connection, each way.

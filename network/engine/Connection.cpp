@@ -17,15 +17,26 @@ using foundation::TcpSocket;
 
 namespace {
 
-// From the worker to the main thread: messages of the server, or news of the connection.
+// While more than this waits for the main thread, nothing is read: the server has to wait too.
+constexpr int64_t MostWaitingBytes = 4 << 20;
+
+// From the worker to the main thread: messages of the server or why they are lost, and news of the
+// connection.
 struct NetworkDataMessage final : Message {
-    NetworkDataMessage(int32_t connection, CircularBuffer batch)
-        : Message(MESSAGE_RECEIVE_DATA, connection), Batch(std::move(batch)) {}
+    NetworkDataMessage(int32_t connection, CircularBuffer batch, std::exception_ptr error)
+        : Message(MESSAGE_RECEIVE_DATA, connection, connection),
+          Batch(std::move(batch)),
+          Error(std::move(error)) {}
+    int64_t Weight() const {
+        constexpr int64_t ofAnEmptyOne = 256;
+        return ofAnEmptyOne + Batch.GetCapacity();
+    }
     CircularBuffer Batch;
+    std::exception_ptr Error;
 };
 struct NetworkNews final : Message {
     NetworkNews(int32_t connection, NetworkEventListener::Field callback, std::exception_ptr error)
-        : Message(MESSAGE_USER, connection), Callback(callback), Error(std::move(error)) {}
+        : Message(MESSAGE_USER, connection, connection), Callback(callback), Error(std::move(error)) {}
     NetworkEventListener::Field Callback;
     std::exception_ptr Error;
 };
@@ -50,7 +61,8 @@ struct Connection::State final : foundation::IState<Connection> {
     Step steps[3];
 };
 
-// A connection takes them from top to bottom and comes back to the first. What breaks skips to the last.
+// A connection takes them from top to bottom, one of the last two, and comes back to the first. What
+// breaks skips to the last.
 const Connection::State& Connection::State::Of(StateId id) {
     using C = Connection;
     // clang-format off
@@ -60,6 +72,7 @@ const Connection::State& Connection::State::Of(StateId id) {
         {Connecting,    &C::OpenSocket,     &C::AwaitConnect,     nullptr},
         {InPreparation, nullptr,            &C::AwaitPreparation, nullptr},
         {Established,   &C::StartKeepAlive, &C::KeepAlive,        nullptr},
+        {Closing,       &C::DropSocket,     &C::TellClosed,       nullptr},
         {Terminating,   &C::SendTheLast,    &C::CloseSocket,      &C::End},
     };
     // clang-format on
@@ -77,12 +90,14 @@ Connection::Settings::Settings(const foundation::PropertyList& config) {
     Sizes = {size("SendBufferSize"), size("RecvBufferSize"), size("MinimumSizeOfTransmission")};
 }
 
-Connection::Connection(NetworkService& service, const foundation::IPEndPoint& endPoint)
+Connection::Connection(NetworkService& service, const foundation::IPEndPoint& endPoint,
+                       const channel::IChannelFactory& factory)
     : EndPoint(endPoint),
       _service(service),
       _settings(*foundation::ResourceLoader::FindResource<foundation::PropertyList>(
           NetworkService::DEFAULT_CONFIG)),
-      _transporter(_settings.Sizes),
+      _serializer(factory.CreateSerializer()),
+      _transporter(_settings.Sizes, factory.CreateTransporter()),
       _connectLimiter(service.GetScheduler().GetTimer(), _settings.ConnectTimeout),
       _pingLimiter(service.GetScheduler().GetTimer(), _settings.PingInterval),
       _stateMachine(*this, State::Of(Idle)) {}
@@ -118,14 +133,24 @@ void Contract::Send(CircularBuffer payload) {
     if (const auto connection = _connection.lock()) connection->SendData({Id, std::move(payload)});
 }
 
-void Connection::SendData(const TransactionData& data) {
+void Connection::SendData(TransactionData data) {
     if (_isReleased) return;
     try {
-        _transporter.PushMessagePool(data);
-        _service.FindSocketObserver().Wake();
+        if (const std::lock_guard hold(_serializerLock); !_serializer.ExecuteForward(data)) return;
+        if (data.SendTargets.empty()) return Queue(data);
+        for (const int32_t id : data.SendTargets) {
+            if (const auto target = _service.GetScheduler().Search<Connection>(id)) target->Queue(data);
+        }
     } catch (...) {
         Report(std::current_exception());
     }
+}
+
+void Connection::Queue(const TransactionData& data) {
+    if (_transporter.PushMessagePool(data)) return _service.FindSocketObserver().Wake();
+    if (_isUnwanted) return;
+    AskForEnd();
+    throw Platform::Error("The server reads nothing of what is sent to it");
 }
 
 bool Connection::IsEstablished() const { return !_isReleased && _stateMachine.IsMatchState(Established); }
@@ -133,6 +158,12 @@ bool Connection::IsEstablished() const { return !_isReleased && _stateMachine.Is
 void Connection::Terminate() {
     if (!IsEstablished() || _isUnwanted) return;
     _system.Terminate();
+    AskForEnd();
+}
+
+void Connection::Close() {
+    if (!IsEstablished() || _isUnwanted) return;
+    _isToClose = true;
     AskForEnd();
 }
 
@@ -147,8 +178,11 @@ void Connection::AskForEnd() {
 }
 
 void Connection::onHandleMessage(Message& message) {
-    if (message.Type == Message::MESSAGE_RECEIVE_DATA)
-        return DeliverBatch(static_cast<NetworkDataMessage&>(message).Batch);
+    if (message.Type == Message::MESSAGE_RECEIVE_DATA) {
+        auto& arrived = static_cast<NetworkDataMessage&>(message);
+        _waitingBytes -= arrived.Weight();
+        return arrived.Error ? Report(arrived.Error) : DeliverBatch(arrived.Batch);
+    }
     const auto& news = static_cast<NetworkNews&>(message);
     if (news.Error) Report(news.Error);
     if (news.Callback) (EventListener.*news.Callback)(*this);
@@ -160,13 +194,14 @@ void Connection::DeliverBatch(CircularBuffer& batch) {
         // A message may lead to the removal of the service: then the rest is for nobody.
         while (_service.IsEnabled() && SplitToContract::TransferBackward(batch, message)) Deliver(message);
     } catch (...) {
+        // The rest of this batch is lost; the next begins afresh.
         Report(std::current_exception());
-        AskForEnd();
     }
 }
 
 void Connection::Deliver(TransactionData& message) {
     try {
+        if (const std::lock_guard hold(_serializerLock); !_serializer.ExecuteBackward(message)) return;
         if (Contract* const contract = SearchContract(message.ContractId))
             contract->ReceiveSendDataMessage(message);
     } catch (...) {
@@ -210,6 +245,7 @@ void Connection::OpenSocket() {
     try {
         _transporter.Socket = TcpSocket::Connect(_service.FindSocketObserver(), EndPoint,
                                                  _settings.SendWindowSize, _settings.RecvWindowSize);
+        if (GetPeriod() > 0) _transporter.Socket->TellOnce();
     } catch (...) {
         Fail(&NetworkEventListener::OnExceptionConnecting, std::current_exception());
     }
@@ -241,7 +277,7 @@ void Connection::StartKeepAlive() {
 }
 
 void Connection::KeepAlive() {
-    if (_isUnwanted) return ChangeState(Terminating);
+    if (_isUnwanted) return ChangeState(_isToClose ? Closing : Terminating);
     if (_transporter.SendBuffer.GetUsedSize() == 0 && _pingLimiter.IsReady())
         _system.Ping(static_cast<uint32_t>(Now()));
     if (!SocketProcessing()) return;
@@ -253,31 +289,44 @@ void Connection::KeepAlive() {
 
 bool Connection::SocketProcessing() {
     TcpSocket& socket = *_transporter.Socket;
-    if (socket.Happened(TcpSocket::HAPPENED_EVENT_READ)) {
-        std::vector<CircularBuffer> batches;
-        std::exception_ptr unreadable;
-        bool isOpen = false;
-        try {
-            isOpen = _transporter.Receive(batches);
-        } catch (...) {
-            unreadable = std::current_exception();
-        }
-        _lastReceiveTime = Now();
-        for (CircularBuffer& batch : batches)
-            _service.GetScheduler().DispatchMessage(
-                std::make_unique<NetworkDataMessage>(GetId(), std::move(batch)));
-        if (!isOpen) {
-            Fail(&NetworkEventListener::OnExceptionReceiving, unreadable);
-            return false;
-        }
-    }
-    _transporter.Send();
+    if (socket.Happened(TcpSocket::HAPPENED_EVENT_READ) && !Receive()) return false;
+    const bool isBehind = _waitingBytes > MostWaitingBytes;
+    socket.AwaitRead(!isBehind);
+    // Who doesn't listen can't complain of silence.
+    if (isBehind) _lastReceiveTime = Now();
+    _transporter.Send(Now());
     if (socket.Happened(TcpSocket::HAPPENED_EVENT_ERROR)) {
         Fail(&NetworkEventListener::OnExceptionSocket);
         return false;
     }
     socket.ResetEvent();
     return true;
+}
+
+bool Connection::Receive() {
+    const auto pass = [this](CircularBuffer batch, std::exception_ptr error) {
+        auto message = std::make_unique<NetworkDataMessage>(GetId(), std::move(batch), std::move(error));
+        _waitingBytes += message->Weight();
+        _service.GetScheduler().DispatchMessage(std::move(message));
+    };
+    std::vector<CircularBuffer> batches;
+    const auto passBatches = [&] {
+        for (CircularBuffer& batch : std::exchange(batches, {})) pass(std::move(batch), nullptr);
+    };
+    std::exception_ptr unreadable;
+    bool isOpen = false;
+    try {
+        isOpen = _transporter.Receive(batches, [&](std::exception_ptr unusable) {
+            passBatches();
+            pass(CircularBuffer(0), std::move(unusable));
+        });
+    } catch (...) {
+        unreadable = std::current_exception();
+    }
+    _lastReceiveTime = Now();
+    passBatches();
+    if (!isOpen) Fail(&NetworkEventListener::OnExceptionReceiving, unreadable);
+    return isOpen;
 }
 
 void Connection::Fail(NetworkEventListener::Field callback, std::exception_ptr error) {
@@ -292,11 +341,18 @@ void Connection::Tell(NetworkEventListener::Field callback, std::exception_ptr e
 }
 
 void Connection::SendTheLast() {
-    if (_transporter.Socket) _transporter.Send();
+    if (_transporter.Socket) _transporter.Send(Now());
+}
+
+void Connection::DropSocket() { _transporter.Socket.reset(); }
+
+void Connection::TellClosed() {
+    Tell(&NetworkEventListener::OnClosed);
+    ChangeState(Idle);
 }
 
 void Connection::CloseSocket() {
-    _transporter.Socket.reset();
+    DropSocket();
     ChangeState(Idle);
 }
 

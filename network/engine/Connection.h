@@ -4,6 +4,7 @@
 #include <cstdint>
 #include <exception>
 #include <memory>
+#include <mutex>
 #include <string>
 #include <vector>
 
@@ -35,12 +36,15 @@ struct NetworkEventListener {
     Callback OnExceptionConnecting;
     Callback OnExceptionReceiving;
     Callback OnExceptionSocket;
+    // In place of OnTerminated, after Close.
+    Callback OnClosed;
 };
 
 // A link to a server, made by NetworkService::Connect. It serves once: after its end another one is made.
 class Connection final : public foundation::Task, public std::enable_shared_from_this<Connection> {
   public:
-    Connection(NetworkService& service, const foundation::IPEndPoint& endPoint);
+    Connection(NetworkService& service, const foundation::IPEndPoint& endPoint,
+               const channel::IChannelFactory& factory);
 
     // False where the name is taken.
     bool AddContract(const std::string& name, Contract& contract);
@@ -52,14 +56,19 @@ class Connection final : public foundation::Task, public std::enable_shared_from
     }
     Contract* SearchContract(uint32_t contractId) const;
 
-    // Queues a message for the server.
-    void SendData(const channel::TransactionData& data);
+    // Queues a message for the server, or for those of its targets. One that doesn't read any more loses its
+    // link when the queue is full.
+    void SendData(channel::TransactionData data);
 
     bool IsEstablished() const;
     // Whether the link ended because nothing came from the server for too long.
     bool IsTimeoutCommunication() const { return _fellSilent; }
     // Says goodbye and ends the link, if it is established.
     void Terminate();
+    // The same without a goodbye. The connection then rests in its service until that ends.
+    void Close();
+
+    const channel::Transporter& GetTransporter() const { return _transporter; }
 
     // What a contract threw, what can't be sent, what could not be read. Logged where nobody listens.
     Platform::Event<const std::exception_ptr&> onException;
@@ -72,7 +81,14 @@ class Connection final : public foundation::Task, public std::enable_shared_from
     friend class ClientSystemContract;
     friend class NetworkService;
     struct State;
-    enum StateId : int32_t { Idle = 1, Connecting = 2, InPreparation = 3, Established = 4, Terminating = 6 };
+    enum StateId : int32_t {
+        Idle = 1,
+        Connecting = 2,
+        InPreparation = 3,
+        Established = 4,
+        Closing = 5,
+        Terminating = 6
+    };
     struct NamedContract {
         std::string Name;
         uint32_t Id;
@@ -84,6 +100,7 @@ class Connection final : public foundation::Task, public std::enable_shared_from
     void StartConnect();
     void CompletePreparation();
     void AskForEnd();
+    void Queue(const channel::TransactionData& data);
     void onHandleMessage(foundation::Message& message) override;
     void DeliverBatch(foundation::CircularBuffer& batch);
     void Deliver(channel::TransactionData& message);
@@ -101,9 +118,12 @@ class Connection final : public foundation::Task, public std::enable_shared_from
     void StartKeepAlive();
     void KeepAlive();
     void SendTheLast();
+    void DropSocket();
     void CloseSocket();
+    void TellClosed();
     void End();
     bool SocketProcessing();
+    bool Receive();
     // Ends the link, which is broken.
     void Fail(NetworkEventListener::Field callback, std::exception_ptr error = nullptr);
     // Has the main thread call and report.
@@ -124,12 +144,17 @@ class Connection final : public foundation::Task, public std::enable_shared_from
     const Settings _settings;
     std::vector<NamedContract> _contracts;
     ClientSystemContract _system;
+    std::mutex _serializerLock;  // pings pass through it on the worker
+    channel::Channel _serializer;
     channel::Transporter _transporter;
     foundation::Regulator _connectLimiter;
     foundation::Regulator _pingLimiter;
     foundation::StateMachine<Connection> _stateMachine;
     int64_t _lastReceiveTime = 0;
 
+    // Of what has arrived and waits for the main thread.
+    std::atomic<int64_t> _waitingBytes = 0;
+    std::atomic<bool> _isToClose = false;
     std::atomic<bool> _isPrepared = false;
     std::atomic<bool> _isUnwanted = false;
     std::atomic<bool> _fellSilent = false;

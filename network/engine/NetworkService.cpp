@@ -15,11 +15,13 @@ constexpr const char* DefaultConfig = R"(<PropertyList>
     <Property Name="PingInterval"               Type="u32"  Value="1000"/>
     <Property Name="ConnectTimeout"             Type="u32"  Value="10000"/>
     <Property Name="AllowedNoCommunicationTime" Type="u32"  Value="40000"/>
+    <Property Name="SendWorkBufferSize"         Type="u32"  Value="0"/>
     <Property Name="SendBufferSize"             Type="u32"  Value="1048576"/>
     <Property Name="RecvBufferSize"             Type="u32"  Value="1048576"/>
     <Property Name="SendWindowSize"             Type="u32"  Value="32768"/>
     <Property Name="RecvWindowSize"             Type="u32"  Value="65536"/>
     <Property Name="MinimumSizeOfTransmission"  Type="u32"  Value="1024"/>
+    <Property Name="AllowedReuseAddress"        Type="bool" Value="true"/>
 </PropertyList>)";
 
 }
@@ -33,10 +35,11 @@ NetworkService::NetworkService() {
 
 NetworkService::~NetworkService() { Dispose(); }
 
-std::shared_ptr<Client> NetworkService::Connect(const foundation::IPEndPoint& endPoint) {
-    const auto client = std::make_shared<Client>(*this, endPoint);
+std::shared_ptr<Client> NetworkService::Connect(const foundation::IPEndPoint& endPoint, uint32_t interval,
+                                                const channel::IChannelFactory& factory) {
+    const auto client = std::make_shared<Client>(*this, endPoint, factory);
     client->StartConnect();
-    while (!_scheduler.Add(static_cast<int32_t>(_scheduler.TaskIdGenerator.Generate()), client, 0)) {
+    while (!_scheduler.Add(static_cast<int32_t>(_scheduler.TaskIdGenerator.Generate()), client, interval)) {
     }
     return client;
 }

@@ -22,8 +22,11 @@ class NetworkService final : public foundation::AsyncTask {
     NetworkService();
     ~NetworkService() override;
 
-    // Starts to connect. Contracts are added before the next update, which may bring messages.
-    std::shared_ptr<Client> Connect(const foundation::IPEndPoint& endPoint);
+    // Starts to connect. Contracts are added before the next update, which may bring messages. With an
+    // interval the connection works only every so many milliseconds, else whenever there is something to do.
+    std::shared_ptr<Client> Connect(
+        const foundation::IPEndPoint& endPoint, uint32_t interval = 0,
+        const channel::IChannelFactory& factory = channel::DefaultChannelFactory());
 
     // For its connections.
     foundation::TcpSocketObserver& FindSocketObserver() { return _observer; }

@@ -15,9 +15,11 @@ std::vector<AsyncTask*> s_byHand;
 
 }
 
-void Task::Destroy() {
+void Task::Destroy() { ChangeState(TASK_STATE_END); }
+
+void Task::ChangeState(State next) {
     State state = _state;
-    while (state < TASK_STATE_END && !_state.compare_exchange_weak(state, TASK_STATE_END)) {
+    while (state != TASK_STATE_REMOVE && !_state.compare_exchange_weak(state, next)) {
     }
 }
 
@@ -39,6 +41,7 @@ void Task::UpdateTaskState() {
                 result = onEnd();
                 break;
             case TASK_STATE_REMOVE:
+            case TASK_STATE_SUSPEND:
                 return;
         }
     } catch (...) {

@@ -11,15 +11,20 @@ namespace ixengine::foundation {
 // What is brought to a task, by its id. Derived messages carry something.
 struct Message {
     enum MessageType : uint32_t {
+        MESSAGE_TASK_SLEEP = 1,
+        MESSAGE_TASK_AWAKE = 2,
+        MESSAGE_SEND_DATA = 0x10,
         MESSAGE_RECEIVE_DATA = 0x11,
         MESSAGE_USER = 0x1000,
     };
 
-    Message(MessageType type, int32_t receiver) : Type(type), Receiver(receiver) {}
+    Message(MessageType type, int32_t sender, int32_t receiver)
+        : Type(type), Sender(sender), Receiver(receiver) {}
     virtual ~Message() = default;
 
     const MessageType Type;
-    const int32_t Receiver;
+    const int32_t Sender, Receiver;
+    uint64_t LParam = 0, WParam = 0;
 };
 
 // Work that a scheduler does in steps: one step for each state, at most one in a period.
@@ -31,6 +36,7 @@ class Task {
         TASK_STATE_EXECUTE,
         TASK_STATE_END,
         TASK_STATE_REMOVE,
+        TASK_STATE_SUSPEND,  // takes no steps, but gets its messages
     };
     enum Result { TASK_PROCESSING, TASK_COMPLETE, TASK_ERROR };
 
@@ -40,10 +46,14 @@ class Task {
 
     // -1 until it is added to a scheduler.
     int32_t GetId() const { return _id; }
+    // Between two steps, in milliseconds.
+    int64_t GetPeriod() const { return _period; }
     // Not after its end or its removal.
     bool IsEnabled() const { return _state != TASK_STATE_REMOVE; }
     // Its next step is onEnd.
     void Destroy();
+    // Of one that has not been removed.
+    void ChangeState(State state);
 
   protected:
     friend class Scheduler;

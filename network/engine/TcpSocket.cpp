@@ -100,9 +100,13 @@ TcpSocketObserver::~TcpSocketObserver() { close(_wake); }
 
 void TcpSocketObserver::AddTo(std::vector<pollfd>& polled) const {
     polled.push_back({_wake, POLLIN, 0});
-    for (const TcpSocket* socket : _sockets)
-        polled.push_back(
-            {socket->_handle, static_cast<short>(socket->_awaitsWrite ? POLLIN | POLLOUT : POLLIN), 0});
+    for (const TcpSocket* socket : _sockets) {
+        const uint32_t told = socket->_tellsOnce ? socket->_happenedEvents : 0;
+        short events = 0;
+        if (socket->_awaitsRead && !(told & TcpSocket::HAPPENED_EVENT_READ)) events |= POLLIN;
+        if (socket->_awaitsWrite && !(told & TcpSocket::HAPPENED_EVENT_WRITE)) events |= POLLOUT;
+        polled.push_back({socket->_handle, events, 0});
+    }
 }
 
 void TcpSocketObserver::Wait(int longest) {

@@ -48,6 +48,10 @@ class TcpSocket {
 
     // Whether the observer tells when something can be sent.
     void AwaitWrite(bool awaits) { _awaitsWrite = awaits; }
+    // And when something has come.
+    void AwaitRead(bool awaits) { _awaitsRead = awaits; }
+    // For an owner who looks only now and then: what has happened doesn't end the observer's wait again.
+    void TellOnce() { _tellsOnce = true; }
 
     bool Happened(HappenedEventType event) const { return _happenedEvents & event; }
     void ResetEvent() { _happenedEvents = 0; }
@@ -58,7 +62,7 @@ class TcpSocket {
 
     TcpSocketObserver& _observer;
     const int _handle;
-    bool _awaitsWrite = false;
+    bool _awaitsWrite = false, _awaitsRead = true, _tellsOnce = false;
     uint32_t _happenedEvents = 0;
 };
 

@@ -79,8 +79,10 @@ void Sending(benchmark::State& state) {
     double before = 0;
     for (auto _ : state) {
         arrived = 0;
-        for (int i = 0; i < Messages; ++i) link.moves.SendMove(i);
-        while (arrived < Messages) Link::Frame();
+        // No further ahead than the queue allows.
+        for (int sent = 0; arrived < Messages; Link::Frame()) {
+            while (sent < Messages && sent < arrived + 200'000) link.moves.SendMove(sent++);
+        }
         if (before == 0) before = ResidentMegabytes();
     }
     state.SetItemsProcessed(state.iterations() * Messages);

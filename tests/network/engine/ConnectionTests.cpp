@@ -70,8 +70,8 @@ struct NetworkConnection : testing::Test {
         const auto note = [&](const char* what) {
             return [this, what](Connection&) { news.push_back(what); };
         };
-        client->EventListener = {note("open"), note("terminated"), note("not connected"),
-                                 note("not received"), note("socket broken")};
+        client->EventListener = {note("open"),         note("terminated"),    note("not connected"),
+                                 note("not received"), note("socket broken"), note("closed")};
         client->onException
             .Add([this](const std::exception_ptr& error) { news.push_back(Platform::Describe(error)); })
             .Forever();
@@ -187,6 +187,7 @@ TEST_F(NetworkConnection, EndsInEachWayWithItsNews) {
     } const ends[] = {
         {"the server hangs up", [&] { Peer().HangUp(); }, {"not received", "terminated"}},
         {"the server ends it", [&] { Peer().Terminate(); }, {"terminated"}},
+        {"the game drops it", [&] { client->Close(); }, {"closed"}},
         {"the game ends it", [&] { client->Terminate(), client->Terminate(); }, {"terminated"}},
         {"the service is removed", [&] { Engine::GetScheduler().Remove(Service); }, {}},
         {"all is ended", [&] { Engine::GetScheduler().WaitUntilAllTaskFinished(); }, {}},
@@ -204,7 +205,7 @@ TEST_F(NetworkConnection, EndsInEachWayWithItsNews) {
         EXPECT_EQ(news, expected);
         EXPECT_FALSE(client->IsEstablished());
         EXPECT_FALSE(client->IsTimeoutCommunication());
-        EXPECT_EQ(saidGoodbye, &end >= &ends[2].end);
+        EXPECT_EQ(saidGoodbye, &end >= &ends[3].end);
         talk.Say("into the void");
         Engine::GetScheduler().Remove(Service);
     }
@@ -253,10 +254,6 @@ TEST_F(NetworkConnection, EndsWithAnErrorThatSaysWhatCouldNotBeRead) {
         {{1, 1, 0, 0, 0, 0}, "Frame 1 came after frame 2"},
         {{1, 9, 0, 0, 0, 0xFF, 0xFF, 0xFF, 0x7F}, "Frame 9 claims 268435455 bytes"},
         {{1, 9, 0, 0, 0, 0xFF, 0xFF, 0xFF, 0xFF, 0xFF}, "Frame 9 claims 4294967295 bytes"},
-        {{1, 9, 0, 0, 0, 6, 1, 0xFF, 0xFF, 0xFF, 0xFF, 0x0F}, "A compressed block of 5 bytes is damaged"},
-        {{1, 9, 0, 0, 0, 10, 0, 7, 0, 0, 0, 2, 0, 0, 0, 5}, "contract 7 claims 2 bytes, 1 are there"},
-        {{1, 9, 0, 0, 0, 10, 0, 7, 0, 0, 0, 0xFF, 0xFF, 0xFF, 0xFF, 5}, "contract 7 claims -1 bytes"},
-        {{1, 9, 0, 0, 0, 7, 0, 7, 0, 0, 0, 2, 0}, "BufferUsedSizeTooShortException"},
     };
     for (const auto& [bytes, error] : rubbish) {
         SCOPED_TRACE(error);
@@ -269,4 +266,89 @@ TEST_F(NetworkConnection, EndsWithAnErrorThatSaysWhatCouldNotBeRead) {
         talk.heard.clear();
         Engine::GetScheduler().Remove(Service);
     }
+}
+
+TEST_F(NetworkConnection, ReportsAFrameOfNoUseAndGoesOnBehindIt) {
+    const std::pair<std::vector<uint8_t>, const char*> rubbish[] = {
+        {{1, 9, 0, 0, 0, 6, 1, 0xFF, 0xFF, 0xFF, 0xFF, 0x0F}, "A compressed block of 5 bytes is damaged"},
+        {{1, 9, 0, 0, 0, 10, 0, 7, 0, 0, 0, 2, 0, 0, 0, 5}, "contract 7 claims 2 bytes, 1 are there"},
+        {{1, 9, 0, 0, 0, 10, 0, 7, 0, 0, 0, 0xFF, 0xFF, 0xFF, 0xFF, 5}, "contract 7 claims -1 bytes"},
+        {{1, 9, 0, 0, 0, 7, 0, 7, 0, 0, 0, 2, 0}, "BufferUsedSizeTooShortException"},
+    };
+    for (const auto& [bytes, error] : rubbish) {
+        SCOPED_TRACE(error);
+        Connect();
+        Peer().SendRaw(bytes);
+        Peer().SendRaw(std::vector<uint8_t>{1, 10, 0, 0, 0, 14, 0, 7, 0, 0, 0, 5, 0, 0, 0, 1, 0, 0, 0, '!'});
+        EXPECT_TRUE(StepUntil([&] { return !talk.heard.empty(); }));
+        EXPECT_THAT(news, ElementsAre(HasSubstr(error)));
+        EXPECT_THAT(talk.heard, ElementsAre("!"));
+        EXPECT_TRUE(client->IsEstablished());
+        talk.heard.clear();
+        Engine::GetScheduler().Remove(Service);
+        StepUntil([&] { return server.Clients().empty(); });
+    }
+}
+
+TEST_F(NetworkConnection, StopsReadingWhileTheGameStandsStillAndLosesNothing) {
+    Connect();
+    const auto stand = [](double seconds) { Platform::Loop::Step(seconds); };
+    const auto received = [&] { return client->GetTransporter().TotalReceiveSize.load(); };
+    const std::string longText(500'000, 'x');
+    constexpr size_t count = 30;
+    for (size_t i = 0; i < count; ++i) Peer().Send(7, Text(longText));
+    for (int i = 0; i < 60; ++i) stand(1);
+    const int64_t whileStanding = received();
+    EXPECT_TRUE(StepUntil([&] { return talk.heard.size() == count; }, 10));
+    EXPECT_LT(whileStanding, received() * 2 / 3);
+    EXPECT_THAT(news, ElementsAre()) << "a minute of not listening is no silence";
+}
+
+TEST_F(NetworkConnection, EndsWhenTheServerReadsNothingAnyMore) {
+    Connect();
+    const std::string longText(500'000, 'x');
+    for (int i = 0; i < 40; ++i) talk.Say(longText);
+    EXPECT_TRUE(StepUntil([&] { return news.size() == 2; }));
+    EXPECT_THAT(news, ElementsAre(HasSubstr("reads nothing"), "terminated"));
+}
+
+TEST_F(NetworkConnection, SendsToItsTargetsThroughStagesOfItsOwn) {
+    // Lets nothing out in the clear, and puts what comes in under another contract.
+    struct Censor : channel::ICheckpoint {
+        bool TransferForward(TransactionData& data) override {
+            return data.ContractId != 7 || data.Encryption;
+        }
+        bool TransferBackward(TransactionData& data) override {
+            if (data.ContractId == 8) data.ContractId = 7;
+            return true;
+        }
+    };
+    struct Factory : channel::DefaultChannelFactory {
+        channel::Channel CreateSerializer() const override {
+            channel::Channel stages;
+            stages.AddCheckPoint(std::make_unique<Censor>());
+            return stages;
+        }
+    };
+    server.OnMessage = [](GamePeer::Client& from, TransactionData& message) {
+        from.Send(8, message.Payload.Clone());
+    };
+    Connect();
+    const auto second =
+        Engine::GetScheduler().Search<NetworkService>(Service)->Connect(server.EndPoint(), 50, Factory());
+    Talk other, plain(8);
+    second->AddContract("Talk", other);
+    client->AddContract("Plain", plain);
+    ASSERT_TRUE(StepUntil([&] { return second->IsEstablished(); }));
+
+    other.Say("in the clear");
+    TransactionData both(7, Text("both"));
+    both.Encryption = true;
+    both.SendTargets = {client->GetId(), 999, second->GetId()};
+    second->SendData(both.Clone());
+    StepUntil([] { return false; }, 0.5);
+    EXPECT_THAT(other.heard, ElementsAre("both"));
+    EXPECT_THAT(plain.heard, ElementsAre("both"));
+    EXPECT_EQ(client->GetTransporter().TotalSendSize, 7 + 8 + 8);
+    EXPECT_GT(client->GetTransporter().LastSendTime, 0);
 }

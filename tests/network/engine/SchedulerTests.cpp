@@ -12,7 +12,7 @@ namespace {
 using Steps = std::vector<std::string>;
 
 struct Numbered : Message {
-    Numbered(int32_t receiver, int n) : Message(MESSAGE_USER, receiver), number(n) {}
+    Numbered(int32_t receiver, int n) : Message(MESSAGE_USER, -1, receiver), number(n) {}
     int number;
 };
 
@@ -57,6 +57,16 @@ struct NetworkScheduler : testing::Test {
     }
 };
 
+}
+
+TEST_F(NetworkScheduler, ASuspendedTaskOnlyGetsItsMessagesUntilAllAreEnded) {
+    scheduler.Add(7, worker, 0);
+    worker->ChangeState(Task::TASK_STATE_SUSPEND);
+    Send(7, 1);
+    Pass(10);
+    Pass(10);
+    scheduler.WaitUntilAllTaskFinished();
+    EXPECT_THAT(steps, ElementsAre("message 1", "end", "dispose"));
 }
 
 TEST_F(NetworkScheduler, TakesOneStepOfATaskInEachPeriod) {

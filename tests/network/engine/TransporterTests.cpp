@@ -95,3 +95,18 @@ TEST(Transporter, KeepsWhatHasNoRoomAndRefusesWhatNeverHas) {
     }
     EXPECT_EQ(received, count);
 }
+
+TEST(Transporter, AForcedMessageEndsItsBatch) {
+    Transporter sender({}, Channel());
+    TransactionData urgent(0, Payload(10));
+    urgent.ForceSend = true;
+    sender.PushMessagePool({0, Payload(20)});
+    sender.PushMessagePool(urgent);
+    sender.PushMessagePool({0, Payload(30)});
+    sender.CheckExecuteForward();
+    checkpoint::Packetize reader;
+    std::vector<int32_t> lengths;
+    for (CircularBuffer body(0); reader.TransferBackward(sender.SendBuffer, body);)
+        lengths.push_back(body.GetUsedSize());
+    EXPECT_THAT(lengths, ElementsAre(28 + 18, 38));
+}

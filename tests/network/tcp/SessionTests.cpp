@@ -7,6 +7,7 @@
 #include "network/tcp/SessionFamilies.h"
 #include "network/tcp/TovanelNetworkService.h"
 #include "tests/app/scenes/SceneTest.h"
+#include "tests/data/LogLines.h"
 
 using namespace Network;
 using namespace Platform;
@@ -61,7 +62,7 @@ TEST_F(Session, AMessageThatNobodyKnowsEndsTheLinkFromInsideItsReading) {
     EXPECT_FALSE(ConnectAgent::Get()->IsConnected());
 }
 
-TEST_F(Session, ARunThatBeginsBetweenTwoFramesTellsHowItEnds) {
+TEST_F(Session, TheChatTellsHowARunBetweenTwoFramesEndsAndWhatFailsOnItsLink) {
     Enter();
     ChatConnectAgent& chat = Need(ChatConnectAgent::Get());
     chat.EndSession();
@@ -70,6 +71,12 @@ TEST_F(Session, ARunThatBeginsBetweenTwoFramesTellsHowItEnds) {
     chat.StartConnect([&](bool isConnected) { result = isConnected; });
     StepUntil([&] { return result.has_value(); });
     EXPECT_EQ(result, true);
+
+    const LogLines log;
+    ChatServer::Instance().ChatSessionProtocol().SendAuthenticationRequest(
+        "", [](auto...) { throw InvalidOperation("a broken listener"); });
+    Pass(1);
+    EXPECT_THAT(log.Text(), testing::HasSubstr("chat server: InvalidOperation: a broken listener"));
 }
 
 }
