@@ -60,18 +60,18 @@ class WeaponBuildupMainState final : public DescriptionWindow,
         _materials.Register();
         auto bag = co_await Ask(_materials->RequestExperienceMaterialBag).Within(DescriptionPatienceSeconds);
         const auto& rows = Data::MasterDataTable::Get()->ExperienceMaterialTable->items;
-        const auto spec = std::ranges::find(rows, Weapon().WeaponRarity(),
-                                            &Data::ExperienceMaterialTable::ExperienceMaterial::Rarity);
-        if (!bag || spec == rows.end()) {
+        const auto stone = std::ranges::find(rows, Weapon().WeaponRarity(),
+                                             &Data::ExperienceMaterialTable::ExperienceMaterial::Rarity);
+        if (!bag || stone == rows.end()) {
             Log::Error(Format("No experience materials to build up weapon<{0}>", Weapon().MasterWeaponId()));
             co_return CloseWindow();
         }
-        _consumeMaterial = {spec->ID, 0};
+        _consumeMaterial = {stone->ID, 0};
         for (const Types::ExperienceMaterial& stack : bag.Value<0>()) {
-            if (stack.MasterExperienceMaterialId == spec->ID) _consumeMaterial = stack;
+            if (stack.MasterExperienceMaterialId == stone->ID) _consumeMaterial = stack;
         }
         _title->SetText(Weapon().Name());
-        _materialName->SetText(spec->Name);
+        _materialName->SetText(stone->Name);
         _weaponCardView->SetupCard(_targetWeapon->WeaponCardModel, 0, true);
         co_await UpdateDisplay();
         SetInitialized();
