@@ -10,6 +10,7 @@
 #include "platform/system/Apps.h"
 #include "platform/system/Files.h"
 #include "tests/app/scenes/SceneTest.h"
+#include "tests/whole/Tour.h"
 
 using namespace App;
 using namespace Platform;
@@ -47,20 +48,23 @@ TEST_F(SideWays, AServiceThatEndsInMidPlayIsNotHiddenByTheLoadingScreen) {
     Fingers::WaitUntilGone("Loading");
 }
 
-TEST_F(SideWays, AnEndedServiceLeavesItsNoticeAndMakesNoAccount) {
+TOUR(SideWays, AnEndedServiceLeavesItsNoticeAndMakesNoAccount) {
     Announce("guide.json", R"({"is_refunding": true})");
     StartGame();
     WaitForScene("ServiceClose");
+    NotePicture("refund: no account yet");
     Fingers::Tap(Fingers::PlaceOf("NextButton"));
     Fingers::Wait(1);
     Fingers::Tap("RestoreButton");
     Fingers::WaitFor("PassCodeInputField");
+    NotePicture("refund: restore");
 
     Announce("guide.json", "{}");
     servers->Tell("/guide error");
     RestartGame();
     StartGame();
     WaitForScene("ServiceClose");
+    NotePicture("closure");
     Fingers::Tap("ContactButton");
     EXPECT_TRUE(Apps::Opened().back().starts_with("mailto:"));
     EXPECT_FALSE(Files::FolderExists(folder + "/players/accounts"));
