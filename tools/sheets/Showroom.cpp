@@ -9,6 +9,7 @@
 #include "platform/frame/Loop.h"
 #include "platform/scene/InstancePool.h"
 #include "platform/scene/Template.h"
+#include "world/camera/ThirdPersonCamera.h"
 #include "world/views/EmotionKit.h"
 #include "world/views/skills/EnchantmentVisualKit.h"
 
@@ -20,7 +21,6 @@ using namespace World;
 namespace {
 
 constexpr double Frame = 1.0 / 30;
-constexpr float Tilt = 13;
 
 }
 
@@ -41,11 +41,14 @@ Showroom::Showroom() {
     _camera = Create("Camera")->Add<Camera>();
     _camera->background = {0.8f, 0.86f, 0.9f, 1};
     _camera->isMain = true;
+    _fieldCamera = Load<SceneObject>("field/Camera");
+    _camera->Object().SetLocalRotation(_fieldCamera->LocalRotation());
     Create("Pool")->Add<InstancePool>();
 }
 
 Showroom::~Showroom() {
     Clear();
+    _fieldCamera = {};
     ResetForTests();
 }
 
@@ -147,17 +150,17 @@ void Showroom::Pass(double seconds) {
     for (; seconds > Frame / 2; seconds -= Frame) Loop::Step(Frame);
 }
 
-void Showroom::Follow(const glm::vec3& hero, float view) {
-    _camera->fieldOfView = view;
-    _camera->Object().SetLocalEuler({Tilt, 0, 0});
-    _camera->Object().SetLocalPosition(hero + glm::vec3(0, 3.7f, -9.6f));
+void Showroom::Follow(const glm::vec3& hero, bool zoomedOut) {
+    const auto& field = *_fieldCamera->Get<ThirdPersonCamera>();
+    _camera->fieldOfView =
+        glm::mix(field.MaxFieldOfView(), field.MinFieldOfView(), zoomedOut ? 0 : field.initialZoom);
+    _camera->Object().SetLocalPosition(hero + field.lookAtOffset);
 }
 
 void Showroom::CloseUp(const glm::vec3& middle, float height) {
     constexpr float distance = 10;
     SceneObject& eye = _camera->Object();
     _camera->fieldOfView = glm::degrees(2 * std::atan(height / 2 / distance));
-    eye.SetLocalEuler({Tilt, 0, 0});
     eye.SetLocalPosition(middle - eye.Forward() * distance);
 }
 

@@ -56,7 +56,7 @@ class Showroom {
     void Pass(double seconds);
 
     // As the field's camera does when the hero stands here.
-    void Follow(const glm::vec3& hero, float view = 56);
+    void Follow(const glm::vec3& hero, bool zoomedOut = false);
     // Near enough for this much of the world to fill the picture's height.
     void CloseUp(const glm::vec3& middle, float height);
     Picture Shoot(int width, int height);
@@ -77,6 +77,7 @@ class Showroom {
     std::vector<Ref<SceneObject>> _shown;
     std::vector<World::AsyncBuilder::UnitHandle> _builds;
     Ref<Camera> _camera;
+    Asset<SceneObject> _fieldCamera;
     Foundation::AssetSystem::SceneListHandle _area;
 };
 

@@ -47,7 +47,7 @@ Sheet Areas(Showroom& showroom) {
         showroom.Pass(4);
         std::printf("%s, triangles:", area.ScenePaths[0].c_str());
         for (const float x : {-13.0f, -7.0f, 0.0f, 7.0f, 13.0f}) {
-            showroom.Follow({x, 0, 0}, std::abs(x) > 12 ? 72 : 56);
+            showroom.Follow({x, 0, 0}, std::abs(x) > 12);
             std::printf(" %zu", showroom.TrianglesInView());
             sheet.Pictures.push_back(showroom.Shoot(198, 352));
         }

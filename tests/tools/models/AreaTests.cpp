@@ -4,10 +4,13 @@
 #include "data/masterdata/MasterDataTable.h"
 #include "platform/navigation/NavigationSurface.h"
 #include "platform/scene/Search.h"
+#include "platform/sound/Mixer.h"
+#include "platform/sound/SoundListener.h"
 #include "platform/system/Files.h"
 #include "platform/system/Json.h"
 #include "tests/Pictures.h"
 #include "tools/sheets/Showroom.h"
+#include "world/camera/ThirdPersonCamera.h"
 
 using namespace Sheets;
 
@@ -61,4 +64,16 @@ TEST(Areas, TheMeadowLiesInItsOwnLight) {
     showroom.EnterArea(2);
     showroom.Follow({-3, 0, 0});
     ExpectPicture(showroom.Shoot(180, 320), "meadow");
+}
+
+TEST(Areas, WhatHappensWhereTheCameraLooksIsHeardInFullAndFromTheMiddle) {
+    Showroom showroom;
+    const glm::vec3 hero(12, 0, 0);
+    SceneObject& camera = showroom.Add("field/Camera");
+    camera.SetLocalPosition(hero + camera.Get<World::ThirdPersonCamera>()->lookAtOffset);
+    ASSERT_TRUE(SoundListener::Heard());
+    const glm::vec3 ears = SoundListener::Heard()->Object().WorldPosition();
+    Mixer mixer;
+    EXPECT_LT(glm::distance(ears, hero), Voice(mixer).MinDistance);
+    EXPECT_FLOAT_EQ(ears.x, hero.x);
 }

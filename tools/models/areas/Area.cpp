@@ -228,7 +228,10 @@ Picture Area::SunMap() const {
         float sun = 0;
         for (int i = 0; i < 4; ++i) sun += sharp.At(at + pixel * (vec2(i % 2, i / 2) - .5f) * 1.3f).r / 4;
         const vec2 place = MapFrom + at * MapSize;
-        if (Dappled) sun *= smoothstep(.3f, .44f, .6f * Noise(place * .55f) + .4f * Noise(place * 1.75f));
+        if (Dappled) {
+            const float gaps = .55f * Noise(place * .7f) + .45f * Noise(place * 2.6f);
+            sun = mix(.25f, mix(.4f, 1, smoothstep(.36f, .5f, gaps)), sun);
+        }
         // Its edge goes on for ever.
         const vec2 toEdge = min(at, 1.f - at) * MapSize;
         return vec4(vec3(mix(Dappled ? .5f : 1.f, sun, smoothstep(0.2f, 1.5f, std::min(toEdge.x, toEdge.y)))),

@@ -14,9 +14,9 @@ struct Mood {
 
 // Every area is walked on between these corners, at height 0. The servers count on it.
 const vec2 WalkableFrom(-15, -3), WalkableTo(15, 3.5f);
-// From the hero to the camera, and how it looks.
-const vec3 CameraOffset(0, 3.7f, -9.6f);
-constexpr float CameraTilt = 13, CameraView = 56;
+// From the hero to the camera, and how it looks: as in the template field/Camera.
+const vec3 CameraOffset(0, 2.9f, -9.6f);
+constexpr float CameraTilt = 9, CameraView = 49;
 // What the maps of light and of foot steps cover.
 const vec2 MapFrom(-24, -12), MapSize(48, 36);
 
@@ -62,7 +62,8 @@ class Area {
     void Put(const std::string& name, float x, float z, float size = 1, float turn = 0);
     // A mesh that is there once, as it stands.
     void Add(const std::string& name, Parts parts);
-    // Tall enough to hide the hero from the camera, before which it then fades.
+    // Tall enough to hide the hero from the camera, before which it then fades. It does not for his foes, so
+    // it belongs where nobody fights.
     void DefineFading(const std::string& name, const Mesh& lit);
 
     void AddGround(float depth);

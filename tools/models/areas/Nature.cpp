@@ -103,7 +103,20 @@ Mesh RockShelf(vec3 size, int stone, int top) {
             rings.back().push_back(size * OnGround(square * ring.x * Among(.5f, .54f), ring.y));
         }
     }
-    return Facets(rings, Up * size.y, stone, top);
+    Mesh shelf = Facets(rings, Up * size.y, stone, top);
+    // What grows on it hangs over the edge, and boulders lean against its front and sides.
+    const std::vector<vec3>& edge = rings.back();
+    for (size_t i = 0; i < edge.size(); ++i) {
+        const vec3 from = edge[i], to = edge[(i + 1) % edge.size()];
+        const vec3 out = normalize((from + to) * vec3(1, 0, 1));
+        if (out.z > .4f) continue;
+        for (const float part : {.17f, .5f, .83f})
+            shelf += Ball(mix(from, to, part) - Up * .08f, {.26f, Among(.1f, .19f), .2f},
+                          Rgb(top) * Among(.8f, .98f), 6);
+        const vec3 boulder = vec3(.5f, .55f, .36f) * Among(.7f, 1.15f);
+        shelf += Rock(boulder, stone, top).Moved(from * vec3(1.04f, 0, 1.04f));
+    }
+    return shelf;
 }
 
 Mesh Toadstool(int cap) {

@@ -76,23 +76,24 @@ Area Meadow() {
     meadow.Define("Signpost", Signpost());
     meadow.DefineFading("NearSignpost", Signpost());
 
-    meadow.Put("Tree", -3.7f, 6, 1.25f);
-    meadow.Put("Cherry", 5, 9, 1.1f);
-    meadow.Put("OtherTree", -11.4f, 9, 1.1f);
-    meadow.Put("Cherry", -16, 6, 1.15f, 20);
-    meadow.Put("OtherTree", 12.4f, 6.4f, 1.3f);
+    // They frame the places where one arrives and fights, and leave the view behind those open.
+    meadow.Put("Tree", -6.6f, 9.6f, 1.2f);
+    meadow.Put("Cherry", 2.4f, 8, 1.1f);
+    meadow.Put("Cherry", -14.2f, 7, 1.1f, 20);
+    meadow.Put("OtherTree", -18, 6, 1.2f);
+    meadow.Put("OtherTree", 11.4f, 6.8f, 1.3f);
     meadow.Put("Tree", 16.4f, 4.8f, 1.4f, -15);
     meadow.Put("Tree", 15, 13, 1.3f, 15);
-    meadow.Put("Cottage", 1.5f, 30, 1, 25);
+    meadow.Put("Cottage", -1, 30, 1, 25);
     meadow.Put("Windmill", -11, 36, 1, -20);
     meadow.Define("Sails", WindmillSails());
     meadow.Things.push_back(
         {"Sails", meadow.At(-11, 36) + Turn(Up * -20.f) * WindmillAxle, -20, 1, Area::Thing::Spins});
-    meadow.Put("Cottage", 13, 38, 1, -25);
-    meadow.Put("Fence", -.8f, 4.1f, 1, -8);
+    meadow.Put("Cottage", 10, 38, 1, -25);
+    meadow.Put("Fence", -2.6f, 4.1f, 1, -8);
     meadow.Put("Fence", -17, 4.2f, 1, 3);
     meadow.Put("Signpost", 10.9f, 4.1f);
-    meadow.Put("NearSignpost", -6.5f, -3.8f);
+    meadow.Put("NearSignpost", -12.2f, -3.8f);
     Line(meadow, {"FarTree", "OtherFarTree"}, 6, {40, 54}, {.9f, 1.3f});
     Line(meadow, {"OtherFarTree", "FarTree"}, 11, {18, 26}, {.8f, 1.1f});
     Line(meadow, {"Bush"}, 4.5f, {5.5f, 13}, {.7f, 1});
@@ -105,7 +106,7 @@ Area Wood() {
     Area wood;
     wood.Name = "Wood";
     wood.Air = "Fireflies";
-    wood.Colors = {0x3f8f8c, 0x9adcbc, 0x6f90b4, 0xfff6cf, 0x3f8a52, 0x7dbb58, 0xcdb584,
+    wood.Colors = {0x3f8f8c, 0x9adcbc, 0x84a2c0, 0xfff6cf, 0x3f8a52, 0x7dbb58, 0xcdb584,
                    0x174f48, 0x5fb456, 0x98a4b4, 0x6fb850, 9,        44,       1};
     wood.Height = Hills(2.4f);
     wood.Dappled = true;
@@ -120,8 +121,8 @@ Area Wood() {
 
     wood.Put("Ribs", 9.6f, 5.4f);
     wood.Put("Log", 2.2f, 4.6f, 1, 12);
-    wood.Put("Log", -11.5f, -4.6f, .8f, -15);
-    wood.Put("NearToadstool", -7, -3.9f);
+    wood.Put("Log", -7.5f, -4.6f, .8f, -15);
+    wood.Put("NearToadstool", -12.6f, -3.9f);
     int next = 0;
     for (const vec2& at : {vec2(-16.5f, 4.6f), vec2(-12.5f, 7), vec2(-7.8f, 5.2f), vec2(-.4f, 6.4f),
                            vec2(5.4f, 5), vec2(14.4f, 5.6f), vec2(18, 3)})
@@ -154,7 +155,7 @@ Area Cave() {
     cave.Define("Blue", {}, Crystals(0x6ae8ff));
     cave.Define("Violet", {}, Crystals(0xe08cff));
 
-    cave.Put("NearStalagmite", -5, -3.9f);
+    cave.Put("NearStalagmite", -12.4f, -3.9f);
     Line(cave, {"Pillar", "Stump"}, 6.5f, {8, 11}, {.7f, 1.2f});
     Line(cave, {"Pillar", "Pillar", "Stump"}, 4, {14, 26}, {.9f, 1.5f});
     Line(cave, {"Hanging"}, 1.2f, {6, 12}, {.8f, 1});
@@ -187,7 +188,7 @@ Area Valley() {
     valley.Define("Ribs", Ribs());
     valley.DefineFading("NearStone", Rock({.4f, 1.8f, .3f}, valley.Colors.Stone, valley.Colors.Moss));
 
-    valley.Put("NearStone", -6, -3.9f);
+    valley.Put("NearStone", -12.4f, -3.9f);
     valley.Put("Ribs", 12, 20, 2, 30);
     Line(valley, {"Spire"}, 9, {10, 16}, {.6f, 1});
     Line(valley, {"Spire", "FarTree"}, 4, {24, 50}, {.9f, 1.6f});

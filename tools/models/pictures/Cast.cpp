@@ -33,29 +33,23 @@ const Person Meifa{Small,           Hair::Braids, Red, Violet, Fair, Face::Freck
                    {"RoundGlasses"}};
 const Person Sedo{Small, Hair::Long, White, Hazel, Tanned, Face::Keen, Outfit::Dragon, {"Beard"}};
 
-Studio On(Place place, float x) {
+Studio Near(Place place, float x, float view) {
     static constexpr Area (*makers[])() = {&Town, &Meadow, &Wood, &Cave, &Valley};
     static std::once_flag once[std::size(makers)];
     static Studio sets[std::size(makers)];
     const auto i = size_t(place);
-    std::call_once(once[i], [&] { sets[i].Enter(makers[i]()); });
+    std::call_once(once[i], [&] {
+        Area area = makers[i]();
+        // What stands in front of the way would fill the picture.
+        std::erase_if(area.Things, [](const Area::Thing& thing) { return thing.Place.z < WalkableFrom.y; });
+        sets[i].Enter(area);
+    });
     // Whichever picture has made the area, all go on from the same chance.
     Seed(11);
     Studio studio = sets[i];
-    studio.Eye.x = x;
-    return studio;
-}
-
-Studio Near(Place place, float x, float view) {
-    Studio studio = On(place, x);
     studio.Eye = {x, 1.9f, -6.2f};
     studio.Looks = {5, 0, 0};
     studio.View = view;
-    // What stands in front of the way would fill the picture.
-    std::erase_if(studio.Shown, [](const Part& part) {
-        const bool isGround = part.Surface.Shadowed || part.Surface.Texture;
-        return !isGround && part.Shape.Vertices[0].Place.z < WalkableFrom.y;
-    });
     return studio;
 }
 

@@ -15,8 +15,6 @@ extern const Person Hero, Mage, Knight;
 extern const Person Olga, Toto, Leene, Jin, Garo, Meifa, Sedo;
 
 enum class Place { Town, Meadow, Wood, Cave, Valley };
-// The area as the field's camera shows it from here along the way.
-Studio On(Place place, float x);
 // Nearer and lower than the field's camera, for a picture that is about those who stand at the hero's place.
 Studio Near(Place place, float x, float view);
 
