@@ -67,6 +67,7 @@ int main(int count, char** arguments) {
     // Games that begin with the same folder share its servers, and each has its player.
     const std::string servers = Folders::Data() + "/servers";
     Folders::SetData(Server::ClaimFolder(Folders::Data()));
+    Log::KeepInFile(Folders::Data() + "/log.txt");
     if (options->Host.empty()) {
         App::FindServers = [servers] {
             const Result<std::string> url = Server::StartBeside(servers, Folders::Content() + "-server");

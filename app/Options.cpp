@@ -15,7 +15,8 @@ const char* Options::HelpText() {
            "  --picture FILE        writes the last frame as a PNG\n"
            "  --host URL            uses other servers than those on this machine\n"
            "  --link URL            opens the game with a link, such as dravik://restore/TOKEN\n"
-           "  --data FOLDER         keeps the player's things, the servers' and all downloads there\n"
+           "  --data FOLDER         keeps the player's things, the servers', log.txt and all downloads "
+           "there\n"
            "                        (else in ~/.local/share/dravik and ~/.cache/dravik)\n";
 }
 

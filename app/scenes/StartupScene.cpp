@@ -66,9 +66,9 @@ class StartupSceneController final : public Component {
         SceneDirector& director = *Instantiate(sceneDirector);
         Tovanel::Sound::SoundManager::Get(true);
         Create("Game Time")->Add<GameTime>();
-        MobileServicesManager::Get(true)->InitCheck(true);
-        AdSdk::Get(true);
-        ReviewGuidance::Get(true);
+        Create("Mobile Services Manager")->Add<MobileServicesManager>()->InitCheck(true);
+        Create("Ad Sdk")->Add<AdSdk>();
+        Create("Review Guidance")->Add<ReviewGuidance>();
         Data::FrameRateController::Get()->MakePersistent();
         Data::FrameRateController::Get()->FPS = FramesBeforeTheOptions;
         Tovanel::UI::OfferDownloadsByWindow();

@@ -8,7 +8,7 @@ namespace App {
 // Asks once for a rating in the store, in town, after a chosen quest has been cleared.
 class ReviewGuidance : public Platform::SingletonComponent<ReviewGuidance> {
   public:
-    static constexpr Platform::SingletonOptions Options{.Persistent = true, .CreateOnRequest = true};
+    static constexpr Platform::SingletonOptions Options{.Persistent = true};
 
     // That quest has been cleared.
     void SetupReviewGuidance();

@@ -43,9 +43,7 @@ Data ReadData(const TaggedValue& value) {
 
 std::vector<const AssetType*> FindTypes(const std::vector<SerializedType>& types) {
     std::vector<const AssetType*> found;
-    for (const SerializedType& type : types) {
-        found.push_back(AssetType::ByName(type.Name.substr(type.Name.rfind('.') + 1)));
-    }
+    for (const SerializedType& type : types) found.push_back(AssetType::ByName(type.Name));
     return found;
 }
 

@@ -13,7 +13,6 @@
 #include "platform/frame/Random.h"
 #include "platform/scene/ComponentFields.h"
 #include "platform/sound/SoundListener.h"
-#include "platform/system/Resources.h"
 
 namespace Tovanel::Sound {
 
@@ -36,7 +35,6 @@ const Foundation::Logger& Logger() {
 
 void SoundManager::OnCreated() {
     SingletonComponent::OnCreated();
-    if (!Config) Config = Resources::Load<SoundConfig>("sounds/SoundConfig");
     // For screens without a camera that listens. One that comes later takes over.
     if (!SoundListener::Heard()) Object().Add<SoundListener>();
 }

@@ -39,8 +39,9 @@ class SoundSourceHandle {
 // time.
 class SoundManager final : public SingletonComponent<SoundManager>, public Validated {
   public:
-    static constexpr SingletonOptions Options{.Persistent = true, .CreateOnRequest = true};
-    Asset<SoundConfig> Config;  // the game's own for one that is made on request
+    static constexpr SingletonOptions Options{
+        .Persistent = true, .CreateOnRequest = true, .Template = "sounds/SoundManager"};
+    Asset<SoundConfig> Config;
     FIELDS(Config);
 
     // The handle is invalid where nothing has started.

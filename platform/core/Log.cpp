@@ -2,11 +2,15 @@
 
 #include <cstdio>
 #include <cstdlib>
+#include <ctime>
 #include <execinfo.h>
+#include <fcntl.h>
 #include <map>
 #include <memory>
 #include <mutex>
 #include <string>
+#include <unistd.h>
+#include <utility>
 
 #include "platform/core/Error.h"
 
@@ -18,6 +22,47 @@ std::mutex s_lock;
 std::map<int64_t, std::shared_ptr<Sink>> s_sinks;
 int64_t s_lastSink = 0;
 thread_local bool t_inSinks = false;
+
+// An error in every frame must not fill the disk.
+constexpr size_t LargestFile = 4 << 20;
+
+// Unbuffered: the last lines before a crash are those that count.
+class LogFile {
+  public:
+    bool Open(std::string path) {
+        Close();
+        _path = std::move(path);
+        std::rename(_path.c_str(), (_path + ".1").c_str());
+        _file = open(_path.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0600);
+        _size = 0;
+        return _file >= 0;
+    }
+    void Close() {
+        if (_file >= 0) close(std::exchange(_file, -1));
+    }
+
+    bool Write(const std::string& line) {
+        if (_file < 0 || (_size >= LargestFile && !Open(_path))) return false;
+        const std::time_t now = std::time(nullptr);
+        std::tm local{};
+        char time[16];
+        std::strftime(time, sizeof time, "%T ", localtime_r(&now, &local));
+        const std::string stamped = time + line;
+        _size += stamped.size();
+        return write(_file, stamped.data(), stamped.size()) == ssize_t(stamped.size());
+    }
+
+  private:
+    std::string _path;
+    int _file = -1;
+    size_t _size = 0;
+};
+
+// Never destroyed: static objects log as they go.
+LogFile& File() {
+    static LogFile& file = *new LogFile;
+    return file;
+}
 
 // The calls that led here, as places in the program: its symbols make lines of them.
 std::string StackText() {
@@ -31,10 +76,11 @@ std::string StackText() {
 
 void Write(Level level, std::string_view text) {
     static constexpr const char* names[] = {"", "warning: ", "error: ", "error: "};
+    const std::string line = names[int(level)] + std::string(text) + '\n';
     std::map<int64_t, std::shared_ptr<Sink>> sinks;
     {
         const std::lock_guard hold(s_lock);
-        std::fprintf(stderr, "%s%.*s\n", names[int(level)], int(text.size()), text.data());
+        if (!File().Write(line) || level != Level::Info) std::fwrite(line.data(), 1, line.size(), stderr);
         if (!t_inSinks) sinks = s_sinks;
     }
     if (sinks.empty()) return;
@@ -62,6 +108,11 @@ void Exception(const std::exception_ptr& error, std::string_view during) {
     Write(Level::Exception, text);
 }
 
+bool KeepInFile(const std::string& path) {
+    const std::lock_guard hold(s_lock);
+    return File().Open(path);
+}
+
 int64_t AddSink(Sink sink) {
     const std::lock_guard hold(s_lock);
     s_sinks[++s_lastSink] = std::make_shared<Sink>(std::move(sink));
@@ -76,6 +127,7 @@ void RemoveSink(int64_t id) {
 void ResetForTests() {
     const std::lock_guard hold(s_lock);
     s_sinks.clear();
+    File().Close();
 }
 
 }

@@ -65,6 +65,7 @@ struct AssetType {
     Reader read;
     Decoder decode;
 
+    // Only the last part of "Some.Where.Name" counts.
     static const AssetType* ByName(std::string_view name);
     static const AssetType* Of(const std::type_info& info);
 };

@@ -4,6 +4,8 @@
 
 #include "platform/core/Log.h"
 #include "platform/core/Words.h"
+#include "platform/scene/Template.h"
+#include "platform/system/Resources.h"
 
 namespace Platform::Details {
 
@@ -30,6 +32,12 @@ void ApplyOptions(SceneObject& object, const SingletonOptions& options) {
 
 SceneObject& NewSingletonObject(const char* name, const std::type_info& type) {
     return *Create(name ? name : Titleize(ShortTypeName(type)));
+}
+
+SceneObject* CopySingletonTemplate(const SingletonOptions& options) {
+    if (!options.Template) return nullptr;
+    const Asset<SceneObject> original = Resources::Load<SceneObject>(options.Template);
+    return original ? Instantiate(*original) : nullptr;
 }
 
 void WarnOfQuitting(const std::type_info& type) {

@@ -14,12 +14,16 @@ struct SingletonOptions {
     bool Persistent = false;           // lives on through single loads
     bool CreateOnRequest = false;
     const char* Name = nullptr;  // of a new object; else the words of the class's name
+    // What is made on request is a copy of this template of the resources, with the class at its top.
+    const char* Template = nullptr;
 };
 
 namespace Details {
 
 void ApplyOptions(SceneObject& object, const SingletonOptions& options);
 SceneObject& NewSingletonObject(const char* name, const std::type_info& type);
+// None where the options name no template, or it is missing.
+SceneObject* CopySingletonTemplate(const SingletonOptions& options);
 void WarnOfQuitting(const std::type_info& type);
 void WarnOfSeveral(const std::type_info& type);
 void TellOfOlderForm(const std::type_info& type, size_t found);
@@ -55,7 +59,9 @@ class SingletonComponent : public Component {
         if (!found.empty()) {
             s_instance = found.front();
         } else if (create && T::Options.CreateOnRequest) {
-            s_instance = Details::NewSingletonObject(T::Options.Name, typeid(T)).template Add<T>();
+            SceneObject* const copy = Details::CopySingletonTemplate(T::Options);
+            s_instance = copy ? copy->Get<T>()
+                              : Details::NewSingletonObject(T::Options.Name, typeid(T)).template Add<T>();
         }
         return Details::Living(s_instance);
     }

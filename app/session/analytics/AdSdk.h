@@ -21,7 +21,7 @@ class IAdSdk;
 // after that.
 class AdSdk : public Platform::SingletonComponent<AdSdk> {
   public:
-    static constexpr Platform::SingletonOptions Options{.Persistent = true, .CreateOnRequest = true};
+    static constexpr Platform::SingletonOptions Options{.Persistent = true};
 
     ENUM(EventType, (Purchase, 0), (CharLogin, 1), (CharCreate, 2), (TutorialComplete, 3),
          (QuestChapterClear, 4), (JobGet, 5), (RarityItemGet, 6), (GachaExecute, 7), (JobLevelAchieved, 8),

@@ -12,7 +12,7 @@ namespace App {
 // Sets up push messages, analytics and crash reports, and tells them who is playing.
 class MobileServicesManager : public Platform::SingletonComponent<MobileServicesManager> {
   public:
-    static constexpr Platform::SingletonOptions Options{.Persistent = true, .CreateOnRequest = true};
+    static constexpr Platform::SingletonOptions Options{.Persistent = true};
 
     // Asks whether the service can run. One that can't is not asked again.
     void InitCheck(bool isSystemInit);

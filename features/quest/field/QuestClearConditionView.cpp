@@ -61,7 +61,7 @@ class QuestClearConditionView final : public UIBehaviour {
         _modelList.clear();
         if (const QuestRow* const quest = QuestUtility::FindQuest(masterQuestId)) {
             for (const int32_t id : quest->SuccessQuestEventIds)
-                _modelList.push_back(QuestTargetModelBuilder::Get(true)->GetQuestTargetModel(id));
+                _modelList.push_back(Need(QuestTargetModelBuilder::Get(true)).GetQuestTargetModel(id));
         }
         SetViewData(0);
     }

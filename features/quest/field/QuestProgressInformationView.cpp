@@ -23,7 +23,7 @@ constexpr int32_t QuitDialogId = 806000000, StayButtonId = 800000000, QuitButton
 bool IsTutorialCompleted() { return App::AccountAgent::Get().IsTutorialCompleted(); }
 
 std::shared_ptr<const QuestTargetModel> TargetOf(int32_t masterQuestEventId) {
-    return QuestTargetModelBuilder::Get(true)->GetQuestTargetModel(masterQuestEventId);
+    return Need(QuestTargetModelBuilder::Get(true)).GetQuestTargetModel(masterQuestEventId);
 }
 
 }

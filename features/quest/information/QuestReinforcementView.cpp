@@ -76,7 +76,7 @@ COMPONENT(QuestReinforcementIntervalCounter);
 std::string QuestReinforcementView::CreateReinforcementTextLine3(const QuestRow& quest) {
     const std::vector<int32_t>& targets = quest.SuccessQuestEventIds;
     if (targets.empty()) return {};
-    const auto first = QuestTargetModelBuilder::Get(true)->GetQuestTargetModel(targets.front());
+    const auto first = Need(QuestTargetModelBuilder::Get(true)).GetQuestTargetModel(targets.front());
     return Text(TargetTextId, first->GetTargetText()) + (targets.size() > 1 ? Text(MoreTargetsTextId) : "");
 }
 

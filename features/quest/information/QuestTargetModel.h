@@ -47,10 +47,10 @@ class QuestTargetModel {
 };
 
 // Makes those models, keeps the latest, and holds their pictures:
-// QuestTargetModelBuilder::Get(true)->GetQuestTargetModel(id).
+// Need(QuestTargetModelBuilder::Get(true)).GetQuestTargetModel(id).
 class QuestTargetModelBuilder final : public SingletonComponent<QuestTargetModelBuilder> {
   public:
-    static constexpr SingletonOptions Options{.CreateOnRequest = true};
+    static constexpr SingletonOptions Options{.OrganizeInHierarchy = true};
 
     struct TriggerKindInformation {
         Types::QuestEventTriggerKind Kind{};

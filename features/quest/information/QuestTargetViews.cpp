@@ -18,7 +18,7 @@ void QuestTargetIconView::OnCreated() {
 
 void QuestTargetIconView::Setup(int32_t masterQuestEventId, int32_t progress) {
     _masterQuestEventId = masterQuestEventId;
-    const auto model = QuestTargetModelBuilder::Get(true)->GetQuestTargetModel(masterQuestEventId);
+    const auto model = Need(QuestTargetModelBuilder::Get(true)).GetQuestTargetModel(masterQuestEventId);
     _categoryLabelImage->Setup(model->CategoryMiniLabelSprite);
     model->LoadIcon(*_targetIconImage);
     _targetText->SetText(model->GetTargetText());
@@ -33,7 +33,7 @@ namespace {
 class QuestTargetInformationView final : public ModalWindowViewBase, public ICloseTriggerReceiver {
   public:
     void Setup(int32_t masterQuestEventId) {
-        const auto model = QuestTargetModelBuilder::Get(true)->GetQuestTargetModel(masterQuestEventId);
+        const auto model = Need(QuestTargetModelBuilder::Get(true)).GetQuestTargetModel(masterQuestEventId);
         _categoryImage->Setup(model->CategoryLabelSprite);
         model->LoadIcon(*_iconImage);
         _descriptonText->SetText(model->GetTargetText());

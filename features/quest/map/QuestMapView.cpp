@@ -173,7 +173,7 @@ Routine<> QuestMapView::CloseQuestMapAndBoard(bool advancesQuest) {
         co_await Animate([group] { return group->Alpha(); }, [group](float alpha) { group->SetAlpha(alpha); },
                          0.0f, Need(GetUIParent().Root()).BlurBg().DurationFade())
             .Target(group);
-        App::ReviewGuidance::Get(true)->ReviewGuidanceView();
+        Need(App::ReviewGuidance::Get(true)).ReviewGuidanceView();
     }
     GetUIParent().ForceFadeCloseToRoot();
     _board->NotifyCloseQuestBoard(false);

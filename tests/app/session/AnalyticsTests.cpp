@@ -13,11 +13,11 @@ using namespace Platform;
 namespace {
 
 struct Analytics : testing::Test {
-    Analytics() { Foundation::ResetForTests(); }
+    Analytics() { Create("Ads")->Add<AdSdk>(); }
     ~Analytics() override { Foundation::ResetForTests(); }
 
     static void CheckTheService() {
-        MobileServicesManager::Get(true)->InitCheck(true);
+        Create("Services")->Add<MobileServicesManager>()->InitCheck(true);
         Loop::Step(0.1);
     }
 };

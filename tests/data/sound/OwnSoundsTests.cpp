@@ -6,7 +6,9 @@
 namespace Tovanel::Sound {
 
 TEST_F(SoundTest, EverySoundThatTheCodePlaysIsAmongTheContent) {
-    manager->Config = Resources::Load<SoundConfig>("sounds/SoundConfig");
+    // One that is made on request comes from the game's template.
+    Destroy(&manager->Object());
+    manager = SoundManager::Get(true);
     std::istringstream names(
         "Tap Decision Cancel WindowOpen WindowClose SetCard DrawCard SkillSelect SkillDeselect SkillBalloon "
         "BattleStart GameStart QuestStart QuestSucceeded QuestFailed QuestMapSelect QuestMapStamp "

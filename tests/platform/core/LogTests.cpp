@@ -1,7 +1,8 @@
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 #include <string>
 
 #include "platform/core/Log.h"
+#include "tests/platform/system/TemporaryFolder.h"
 
 using namespace Platform;
 
@@ -16,4 +17,24 @@ TEST(Log, SinksHearEachLineOnceAndWhereAnErrorCameFrom) {
     Log::RemoveSink(sink);
     Log::Info("Nobody hears this");
     EXPECT_EQ(heard, "<b>{0}</b>. Broken with calls. ");
+}
+
+TEST(Log, TheFileGetsAllTheTerminalOnlyTroubleAndWhatIsOlderMakesRoom) {
+    const TemporaryFolder folder;
+    const std::string file = folder.Path + "/log.txt";
+    testing::internal::CaptureStderr();
+    EXPECT_FALSE(Log::KeepInFile(folder.Path + "/missing/log.txt"));
+    Log::Info("Homeless");
+    EXPECT_TRUE(Log::KeepInFile(file));
+    Log::Info("First run");
+    Log::Warning("Trouble");
+    EXPECT_TRUE(Log::KeepInFile(file));
+    Log::Info("Second run");
+    EXPECT_EQ(testing::internal::GetCapturedStderr(), "Homeless\nwarning: Trouble\n");
+    EXPECT_THAT(*Files::ReadAll(file + ".1"), testing::MatchesRegex(".* First run\n.* warning: Trouble\n"));
+    EXPECT_THAT(*Files::ReadAll(file), testing::MatchesRegex("[0-9:]+ Second run\n"));
+
+    for (int i = 0; i < 10; ++i) Log::Info(std::string(1 << 20, 'x'));
+    EXPECT_LT(Files::ReadAll(file)->size(), 5u << 20);
+    Log::ResetForTests();
 }

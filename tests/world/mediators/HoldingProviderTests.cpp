@@ -1,3 +1,4 @@
+#include "app/session/analytics/AdSdk.h"
 #include "app/session/analytics/MobileServicesManager.h"
 #include "network/tcp/CharactersFamilies.h"
 #include "network/tcp/EconomyFamilies.h"
@@ -166,7 +167,8 @@ TEST_F(HoldingProviders, EachTakesItsOwnSetOfAGrant) {
 TEST_F(HoldingProviders, MilestonesAreReportedOnceAndNotByAWorldThatHasGone) {
     masters->WeaponTable->items = {{.ID = 101, .Rarity = Rarity::Gold}};
     masters->OnLoaded();
-    App::MobileServicesManager::Get(true)->InitCheck(true);
+    Create("Services")->Add<App::MobileServicesManager>()->InitCheck(true);
+    Create("Ads")->Add<App::AdSdk>();
     Step();
     const Heard before(Join<WeaponBagMediator>().NotifyPlayerGetNewWeapons);
     EndProviders();
