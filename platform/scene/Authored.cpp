@@ -157,4 +157,16 @@ void AuthoredReader::ReadColor(const JsonValue& from, glm::vec4& to) {
     if (!shades.empty()) to = shades.back();
 }
 
+void AuthoredReader::ReadMeasure(const JsonValue& from, float& to) {
+    if (from.Get(to)) return;
+    const auto styles =
+        std::static_pointer_cast<StyleSheet>(_assets.Find(typeid(StyleSheet), StyleSheet::Address));
+    const std::string field = _path.substr(_path.rfind('/') + 1);
+    std::string name;
+    if (!from.Get(name) || !styles || styles->Measures(field).IsMissing())
+        return Fail("a value of another kind was expected");
+    if (!styles->Measures(field).Member(name).Get(to))
+        FailUnknown(field, name, styles->Measures(field).Names());
+}
+
 }

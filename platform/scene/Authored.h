@@ -87,6 +87,8 @@ class AuthoredReader {
     template <class To>
     static To* Take(SceneObject& object);
     void ReadColor(const JsonValue& from, glm::vec4& to);
+    // A number, or the name that the style sheet has for it among those of this field.
+    void ReadMeasure(const JsonValue& from, float& to);
     static SceneObject* PartNamed(const Component& component, std::string_view field);
     void FailUnset(const Component& component, std::string_view field);
 
@@ -193,6 +195,8 @@ void AuthoredReader::Read(const JsonValue& from, T& to) {
         to.ReadAuthored(from, *this);
     } else if constexpr (std::is_same_v<T, glm::vec4>) {
         ReadColor(from, to);
+    } else if constexpr (std::is_same_v<T, float>) {
+        ReadMeasure(from, to);
     } else if constexpr (Details::IsAuthoredRef<T>::value) {
         using To = typename Details::IsAuthoredRef<T>::To;
         SceneObject* const object = FindObject(from);

@@ -39,12 +39,45 @@ FieldPlace FindField(T& record, std::string_view name) {
     return found;
 }
 
+// Is shown what the fields of a component hold, also inside records and lists, under the name of the
+// innermost field.
+class FieldInspector {
+  public:
+    virtual void SeeText(const char* name, const std::string& text) = 0;
+    // Before its own fields.
+    virtual void SeeRecord(const char* name, const FieldPlace& record) = 0;
+    // One that is no OptionalRef.
+    virtual void SeeUnsetRef(const char* name) = 0;
+
+    template <class F>
+    void operator()([[maybe_unused]] const char* name, [[maybe_unused]] F& field) {
+        if constexpr (std::is_same_v<F, std::string>) {
+            SeeText(name, field);
+        } else if constexpr (Details::IsAuthoredRef<F>::value) {
+            if (std::is_same_v<F, Ref<typename Details::IsAuthoredRef<F>::To>> && !field) SeeUnsetRef(name);
+        } else if constexpr (Details::IsAuthoredList<F>::value || Details::IsAuthoredArray<F>::value) {
+            if constexpr (std::is_class_v<typename F::value_type>) {
+                for (auto& element : field) (*this)(name, element);
+            }
+        } else if constexpr (Details::IsAuthoredOptional<F>::value) {
+            if (field) (*this)(name, *field);
+        } else if constexpr (std::is_class_v<F> && !Details::IsAuthoredAsset<F>::value) {
+            SeeRecord(name, {&field, &typeid(F)});
+            if constexpr (HasFields<F>) EachField(field, *this);
+        }
+    }
+
+  protected:
+    ~FieldInspector() = default;
+};
+
 // What templates and animations do with the authored fields of a class.
 struct AuthoredType {
     void (*read)(Component& to, const JsonValue& from, AuthoredReader& reader);
     void (*complete)(Component& component, AuthoredReader& reader);
     void (*copy)(const Component& from, Component& to);
     FieldPlace (*find)(Component& component, std::string_view name);
+    void (*inspect)(Component& component, FieldInspector& inspector);
     void (*fillPlain)(Component& component, PlainTemplate& plain);
     bool (*call)(Component& component, std::string_view name, const CallArgument* argument);
     std::span<const AnimatorState> states;
@@ -116,7 +149,8 @@ class PlainTemplate {
 template <class T>
 struct ComponentFields {
     static const ComponentType& Register() {
-        static const AuthoredType authored = {&Read, &Complete, &Copy, &Find, &FillPlain, &Call, States()};
+        static const AuthoredType authored = {&Read,    &Complete,  &Copy, &Find,
+                                              &Inspect, &FillPlain, &Call, States()};
         const ComponentType& type = ComponentType::Of<T>();
         type.authored = &authored;
         return type;
@@ -161,6 +195,10 @@ struct ComponentFields {
         } else {
             return {};
         }
+    }
+
+    static void Inspect([[maybe_unused]] Component& component, [[maybe_unused]] FieldInspector& inspector) {
+        if constexpr (HasFields<T>) EachField(static_cast<T&>(component), inspector);
     }
 
     static void FillPlain([[maybe_unused]] Component& component, [[maybe_unused]] PlainTemplate& plain) {

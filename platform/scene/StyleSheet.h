@@ -11,11 +11,12 @@
 
 namespace Platform {
 
-// The colours and styles that templates name. There is one, among what is built into the game:
+// The colours, measures and styles that templates name. There is one, among what is built into the game:
 //
 //     { "type": "StyleSheet",
 //       "colors": { "ink": "2b3a48", "glass": "12293acc", "sea": "3fb6c6 1f8aa3" },
-//       "styles": { "note": { "PlainText": { "fontSize": 28, "color": "ink" } } } }
+//       "measures": { "fontSize": { "note": 28 } },
+//       "styles": { "note": { "PlainText": { "fontSize": "note", "color": "ink" } } } }
 class StyleSheet {
   public:
     static constexpr const char* Address = "kit/Look";
@@ -31,6 +32,9 @@ class StyleSheet {
     // One, or the steps of a gradient. None for an unknown name.
     std::vector<Color> Shades(const std::string& name) const;
     std::vector<std::string> ColorNames() const { return _json.Root().Member("colors").Names(); }
+
+    // The numbers that have names, for the fields of this name.
+    JsonValue Measures(std::string_view field) const { return _json.Root().Member("measures").Member(field); }
 
     // It is written like an object of a template.
     JsonValue Style(std::string_view name) const { return _json.Root().Member("styles").Member(name); }

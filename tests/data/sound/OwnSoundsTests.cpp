@@ -1,6 +1,5 @@
 #include <sstream>
 
-#include "platform/system/Resources.h"
 #include "tests/data/sound/SoundFixture.h"
 
 namespace Tovanel::Sound {
