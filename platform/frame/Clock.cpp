@@ -56,7 +56,7 @@ CalendarTime Never(int64_t milliseconds) {
 CalendarTime Split(int64_t utcMilliseconds, std::tm* (*convert)(const std::time_t*, std::tm*)) {
     if (IsNever(utcMilliseconds)) return Never(utcMilliseconds);
     const int rest = int(((utcMilliseconds % 1000) + 1000) % 1000);
-    const std::time_t seconds = (utcMilliseconds - rest) / 1000;
+    const std::time_t seconds = utcMilliseconds / 1000 - (utcMilliseconds % 1000 < 0);
     std::tm t{};
     if (!convert(&seconds, &t)) return Never(utcMilliseconds);
     return {t.tm_year + 1900, t.tm_mon + 1, t.tm_mday, t.tm_hour, t.tm_min, t.tm_sec, rest, t.tm_wday};

@@ -41,6 +41,7 @@ TEST_F(ClockTest, MomentsConvertToCalendarsAndTicksAndBack) {
     EXPECT_EQ(Clock::JapanTime(0), (CalendarTime{1970, 1, 1, 9, 0, 0, 0, 4}));
     EXPECT_EQ(Clock::UtcTime(-1), (CalendarTime{1969, 12, 31, 23, 59, 59, 999, 3}));
     EXPECT_EQ(Clock::FromCalendar(Clock::UtcTime(-1)), -1);
+    EXPECT_LT(Clock::UtcTime(Earliest + 1), Clock::UtcTime(0));
 }
 
 TEST_F(ClockTest, NeverSurvivesEveryConversion) {

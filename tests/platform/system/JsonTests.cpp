@@ -82,8 +82,9 @@ TEST(Json, ABadTextLeavesTheRecordUntouched) {
     const Item before{5, "a", {1, 2}};
     for (const std::string& text : std::vector<std::string>{
              "", "null", "[]", "5", R"({"Id":1)", R"({"Id":1} x)", R"({"Id":"1"})", R"({"Id":1.5})",
-             R"({"Id":1,"Name":7})", R"({"Id":1,"List":{}})", R"({"Id":1,"List":[2147483648]})", R"({"Id":1,"List":[3e9]})",
-             R"({"Id":1,"List":["a"]})", "{\"Id\":1,\"Name\":\"\xff\"}", R"({"Id":1,"Zz":1e999})", deep}) {
+             R"({"Id":1,"Name":7})", R"({"Id":1,"List":{}})", R"({"Id":1,"List":[2147483648]})",
+             R"({"Id":1,"List":[3e9]})", R"({"Id":1,"List":["a"]})", "{\"Id\":1,\"Name\":\"\xff\"}",
+             R"({"Id":1,"Zz":1e999})", deep}) {
         Item item = before;
         EXPECT_FALSE(FromJson(text, item)) << text.substr(0, 40);
         EXPECT_EQ(ToJson(item), ToJson(before));
@@ -98,4 +99,24 @@ TEST(Json, ARecordThatOthersHoldIsNotChangedByReading) {
     EXPECT_EQ(held->Id, 7);
     EXPECT_EQ(deck.Best->Id, 8);
     EXPECT_EQ(deck.Best->Name, "b");
+}
+
+TEST(Json, MembersKeepTheirOrderAndTheLastOfOneNameCounts) {
+    const JsonText json(R"({"b":1,"c":2,"b":3,"a":4,"b":5})");
+    EXPECT_EQ(json.Root().Names(), (std::vector<std::string>{"b", "c", "a"}));
+    int32_t b = 0;
+    EXPECT_TRUE(json.Root().Member("b").Get(b));
+    EXPECT_EQ(b, 5);
+}
+
+// Searching them one by one takes minutes here.
+TEST(Json, AnObjectOfVeryManyMembersIsReadAtOnce) {
+    constexpr int32_t many = 100'000;
+    std::string text = "{";
+    for (int i = 1; i < many; ++i) text += '"' + std::to_string(i) + "\":0,";
+    const std::clock_t before = std::clock();
+    Item item;
+    EXPECT_TRUE(FromJson(text + R"("Id":7})", item));
+    EXPECT_EQ(item.Id, 7);
+    EXPECT_LT(std::clock() - before, 10 * CLOCKS_PER_SEC);
 }
