@@ -25,8 +25,6 @@ double s_fixedTime = 0;
 
 constexpr double FixedStep = 0.02;
 constexpr int MostFixedSteps = 5;
-// How often hooks may make what has to have hooks called in turn.
-constexpr int MostRounds = 100;
 
 // Within an object created and enabled hooks go by Order.
 void AppendInOrder(std::vector<Component*>& to, const std::vector<Component*>& components) {

@@ -65,6 +65,9 @@ class Hooks {
     static void MoveToScene(SceneObject& object, Scene& scene);
 
   private:
+    // How often hooks may make what has to have hooks called in turn.
+    static constexpr int MostRounds = 100;
+
     static void CollectActivity(SceneObject& object, bool activeAbove, std::vector<Component*>& awake,
                                 std::vector<Component*>& asleep);
     static void Enable(Component& component);
@@ -77,7 +80,7 @@ class Hooks {
     static bool IsLeftToEnd(const Component* component);
     static void EndTree(SceneObject& top);
     static void EndComponent(Component& component);
-    static void EndScene(Scene& scene);
+    static void EndScenes(const std::vector<std::shared_ptr<Scene>>& scenes);
     static void StartScene(SceneLoad& load);
 };
 

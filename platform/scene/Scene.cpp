@@ -149,10 +149,18 @@ void Hooks::MoveToScene(SceneObject& object, Scene& scene) {
     FollowActivity({&top, 1});
 }
 
-void Hooks::EndScene(Scene& scene) {
-    EndTopObjects(scene._topObjects);
-    scene._loaded = false;
-    Scenes::OnUnloaded.RaiseSafely(scene);
+void Hooks::EndScenes(const std::vector<std::shared_ptr<Scene>>& scenes) {
+    for (const auto& scene : scenes) {
+        EndTopObjects(scene->_topObjects);
+        scene->_loaded = false;
+        Scenes::OnUnloaded.RaiseSafely(*scene);
+    }
+    // Last hooks may make something in a scene that is over, or move it there; that ends too.
+    const auto hasObjects = [](const auto& scene) { return !scene->_topObjects.empty(); };
+    RunDestruction();
+    for (int round = 0; round < MostRounds && std::ranges::any_of(scenes, hasObjects); ++round) {
+        for (const auto& scene : scenes) EndTopObjects(scene->_topObjects);
+    }
 }
 
 void Hooks::StartScene(SceneLoad& load) {
@@ -166,15 +174,10 @@ void Hooks::StartScene(SceneLoad& load) {
         if (!scene->_loaded || load._failed) return;
         std::erase(all.loaded, scene);
         if (all.active == scene) all.active = all.loaded.front();
-        EndScene(*scene);
-        return;
+        return EndScenes({scene});
     }
     if (load._mode == LoadMode::Single) {
-        const std::vector<std::shared_ptr<Scene>> former = std::exchange(all.loaded, {});
-        for (const auto& old : former) EndScene(*old);
-        // What the last hooks have made in a scene that was over ends with it.
-        for (const auto& old : former) EndTopObjects(old->_topObjects);
-        RunDestruction();
+        EndScenes(std::exchange(all.loaded, {}));
         Clock::SceneLoaded();
     }
     all.loaded.push_back(scene);
@@ -227,9 +230,7 @@ void Hooks::RunQuit() {
             }
         }
     }
-    for (const auto& scene : scenes) EndScene(*scene);
-    // The last hooks may have made something in a scene that was over.
-    for (const auto& scene : scenes) EndTopObjects(scene->_topObjects);
+    EndScenes(scenes);
     all.loads.clear();
     all.active.reset();
     all.kept.reset();

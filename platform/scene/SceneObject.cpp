@@ -146,7 +146,8 @@ void SceneObject::SetParent(SceneObject* parent, Keep keep) {
     if (wasDying && !_dying) Hooks::EnableAgain(*this);
     for (SceneObject* object : Children(true, true)) {
         for (Component* component : std::vector(object->_components)) {
-            if (component->_created) Hooks::Call(*component, &Component::OnParentChanged, "OnParentChanged");
+            if (component->_created && !component->_ended)
+                Hooks::Call(*component, &Component::OnParentChanged, "OnParentChanged");
         }
     }
 }
