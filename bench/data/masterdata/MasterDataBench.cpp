@@ -13,7 +13,8 @@ namespace {
 
 // 134 tables with 750 rows each: 100,000 rows.
 const std::string& FullGame() {
-    static const std::string bytes = WriteMasterData(*MadeMasterData(750).Master);
+    static const std::string bytes =
+        WriteMasterData(*MadeMasterData(750, MadeMasterData::Texts::NoneEmpty).Master);
     return bytes;
 }
 

@@ -8,7 +8,11 @@ namespace Data {
 // Puts something different into every field, and a number of rows into every table.
 class MadeMasterData {
   public:
-    explicit MadeMasterData(int rows) : _rows(rows) { Fill(*Master); }
+    // Some tables have texts for keys, and complain of a second empty one.
+    enum class Texts { SomeEmpty, NoneEmpty };
+    explicit MadeMasterData(int rows, Texts texts = Texts::SomeEmpty) : _rows(rows), _texts(texts) {
+        Fill(*Master);
+    }
 
     const std::shared_ptr<MasterDataTable> Master = std::make_shared<MasterDataTable>();
 
@@ -31,7 +35,7 @@ class MadeMasterData {
         } else if constexpr (std::is_arithmetic_v<T> || std::is_enum_v<T>) {
             value = T(_count % 5 ? _count : -_count);
         } else if constexpr (std::is_same_v<T, std::string>) {
-            value = _count % 3 ? "冒険の書 " + std::to_string(_count) : "";
+            value = _count % 3 || _texts == Texts::NoneEmpty ? "冒険の書 " + std::to_string(_count) : "";
         } else if constexpr (Kind::IsAuthoredList<T>::value) {
             // Lists within rows are short.
             const int rows = std::exchange(_rows, 2);
@@ -49,6 +53,7 @@ class MadeMasterData {
     }
 
     int _rows;
+    const Texts _texts;
     int32_t _count = 0, _lastId = 0;
 };
 
