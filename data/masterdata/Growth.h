@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <cstdint>
 #include <optional>
 #include <string>
@@ -78,7 +79,12 @@ struct ItemGrowthParameter {
     int32_t RequiredExperiencePoint = 0;
     FIELDS(Level, RequiredExperiencePoint);
 };
-struct ItemGrowthTypeTable : LevelTable<ItemGrowthParameter> {};
+struct ItemGrowthTypeTable : LevelTable<ItemGrowthParameter> {
+    // To leave that level; 0 for an unknown type.
+    int64_t RequiredExperience(const std::string& type, int32_t level) const {
+        return std::max(FindOrDefault(type, level).RequiredExperiencePoint, 0);
+    }
+};
 
 // Passives of a weapon.
 struct PassiveLevel {

@@ -83,12 +83,6 @@ struct RewardEffect::Display {
     bool IsRecipe() const { return Face.Category == Category::FoodRecipe; }
 };
 
-int64_t RewardEffect::GetItemRequiredExp(const std::string& growthType, int32_t level) {
-    return Data::MasterDataTable::Get()
-        ->ItemGrowthTypeTable->FindOrDefault(growthType, level)
-        .RequiredExperiencePoint;
-}
-
 std::string RewardEffect::LevelToString(int32_t level) { return UiCommonText::Format(Level, level); }
 
 std::optional<RewardEffect::Display> RewardEffect::Prepare(const RewardItem& item) {
@@ -119,8 +113,10 @@ std::optional<RewardEffect::Display> RewardEffect::Prepare(const RewardItem& ite
     }
     if (const std::optional<std::string> growthType = GrowthTypeOf(gain))
         display.Gauge = {gain.BeforeOrAfterLevel(), gain.AfterLevel, gain.BeforeExperiencePoint,
-                         gain.AfterExperiencePoint,
-                         [type = *growthType](int32_t level) { return GetItemRequiredExp(type, level); }};
+                         gain.AfterExperiencePoint, [type = *growthType](int32_t level) {
+                             return Data::MasterDataTable::Get()->ItemGrowthTypeTable->RequiredExperience(
+                                 type, level);
+                         }};
     if (const auto* weapon = item.As<Types::ObtainedWeapon>()) display.ReplaceItems = weapon->ReplacedItems;
     return display;
 }

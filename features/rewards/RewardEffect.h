@@ -75,7 +75,6 @@ class RewardEffect final : public Component, public TakesPointerClick {
     void ToEndState() { _alreadyToEnd = true; }
     bool AlreadyToEnd() const { return _alreadyToEnd; }
 
-    static int64_t GetItemRequiredExp(const std::string& growthType, int32_t level);
     static std::string LevelToString(int32_t level);
 
     void OnPointerClick(PointerEvent&) override { ToEndState(); }

@@ -14,8 +14,7 @@ int64_t LastLevel(const std::string& growthType) {
 void Step(int64_t& level, int64_t& experience, int64_t gain, const std::string& growthType) {
     const int64_t last = LastLevel(growthType);
     if (level >= last) return;
-    const int64_t required =
-        Rows().ItemGrowthTypeTable->FindOrDefault(growthType, int32_t(level)).RequiredExperiencePoint;
+    const int64_t required = Rows().ItemGrowthTypeTable->RequiredExperience(growthType, int32_t(level));
     experience += gain;
     if (experience >= required) experience = ++level == last ? 0 : experience - required;
 }
