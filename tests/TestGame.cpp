@@ -136,8 +136,7 @@ void TestGame::Enter() {
     WaitForField();
     // Help that opens by itself would stand in the way of every other test.
     auto& help = Need(Data::SaveDataManager::Get().TryGet<Data::HelpSaveData>());
-    for (const auto& page : Data::MasterDataTable::Get()->HelpTable->items)
-        help.Write(page.ID, page.DateTimeBinary);
+    for (const auto& page : Data::Master().HelpTable->items) help.Write(page.ID, page.DateTimeBinary);
 }
 
 void TestGame::WaitForField(double seconds) {

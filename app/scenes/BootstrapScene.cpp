@@ -73,7 +73,7 @@ void ApplySavedOptions() {
     const OptionSaveData* const options = SaveDataManager::Get().TryGet<OptionSaveData>();
     if (!options || !MasterDataTable::IsLoaded()) return;
     Need(FrameRateController::Get()).FPS =
-        float(MasterDataTable::Get()->CommonParametersTable->GetFpsLevel(options->FpsLevel()));
+        float(Master().CommonParametersTable->GetFpsLevel(options->FpsLevel()));
 }
 
 // Decides at every start where the game may go: it asks the guide, sets up the content and loads the master

@@ -94,7 +94,7 @@ ContentStop AccountAgent::IsContentStop(ContentType content) {
         if (Has(Get()._bannedContents, content)) return {Ban};
         return {Has(Get()._emergencyStopContents, content) ? Emergency : None};
     }
-    const auto& tables = Need(Data::MasterDataTable::Get());
+    const auto& tables = Data::Master();
     const auto& releases = tables.ExcelReleaseContentTable->items;
     const auto release = std::ranges::find(releases, ToContentCategory(content),
                                            &Data::ExcelReleaseContentTable::ReleaseContent::Content);
@@ -291,7 +291,7 @@ Promise<> AccountAgent::UpdateTutorialProgress(TutorialProgress progress) {
 Promise<> AccountAgent::UpdateToFirstJob() {
     return Promise<>([&](Resolve resolve, Reject reject) {
         IAccountProvider& provider = StartedProvider();
-        const int32_t firstJobId = Need(Data::MasterDataTable::Get()).TutorialParameterTable->FirstJobId();
+        const int32_t firstJobId = Data::Master().TutorialParameterTable->FirstJobId();
         if (firstJobId == CurrentMasterJobId()) return resolve();
         provider.RequestChangeJob(firstJobId, resolve, [=](int64_t code) {
             reject(

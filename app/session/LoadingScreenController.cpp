@@ -35,7 +35,7 @@ Routine<> LoadingScreenController::Hide() {
 }
 
 std::string LoadingScreenController::GetBackgroundPath() const {
-    const auto& rows = Data::MasterDataTable::Get()->LoadingScreenTable->items;
+    const auto& rows = Data::Master().LoadingScreenTable->items;
     if (rows.empty() || Random::Range(0, 100) >= _probabilityForSelectFromSetting) return _defaultTexture;
     const int32_t drawn = Random::Range(0, rows.back().Rate);
     for (const auto& row : rows)

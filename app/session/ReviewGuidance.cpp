@@ -45,7 +45,7 @@ void ReviewGuidance::SetupReviewGuidance() {
 
 void ReviewGuidance::ReviewGuidanceView() {
     if (!AccountAgent::HasAreaInfo()) return;
-    const auto& parameters = *Need(Data::MasterDataTable::Get()).CommonParametersTable;
+    const auto& parameters = *Data::Master().CommonParametersTable;
     auto* const saved = Saved();
     if (!parameters.IsTownAreaId(AccountAgent::CurrentMasterAreaId())) return;
     if (!saved || !saved->IsReviewPreparation(ReviewId)) return;

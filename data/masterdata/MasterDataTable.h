@@ -2,6 +2,7 @@
 
 #include <memory>
 
+#include "platform/core/Error.h"
 #include "platform/core/Fields.h"
 
 namespace Foundation {
@@ -28,7 +29,7 @@ class Table {
     T* const _table;
 };
 
-// All that the game's designers set down: MasterDataTable::Get()->QuestTable->Find(id). The rows can go when
+// All that the game's designers set down: Master().QuestTable->Find(id). The rows can go when
 // the data is loaded anew; what is kept longer than a screen is a copy, or the ID.
 class MasterDataTable {
   public:
@@ -263,5 +264,8 @@ class MasterDataTable {
   private:
     static inline std::shared_ptr<const MasterDataTable> s_instance;
 };
+
+// The loaded tables. Throws before the first load: what may run earlier asks MasterDataTable::Get().
+inline const MasterDataTable& Master() { return Platform::Need(MasterDataTable::Get()); }
 
 }

@@ -6,7 +6,7 @@
 namespace Data {
 
 const SkillTable::Skill* FindCurrentFatalSkill(const WeaponTable::Weapon& masterWeapon, int32_t level) {
-    const MasterDataTable& master = Need(MasterDataTable::Get());
+    const MasterDataTable& master = Master();
     int32_t skillId = masterWeapon.FatalSkillId;
     for (const SkillLevel& step : master.SkillLevelUpTable->Find(masterWeapon.FatalSkillLevelUpType)) {
         if (step.Level > level) break;

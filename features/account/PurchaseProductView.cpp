@@ -23,7 +23,7 @@ std::string Text(int32_t id, const auto&... arguments) {
 }
 
 std::string NameOfBonus(const Types::DistributableObject& item) {
-    const auto& tables = Need(Data::MasterDataTable::Get());
+    const auto& tables = Data::Master();
     const int32_t id = int32_t(item.MasterId.value_or(-1));
     if (item.Category == Types::ItemCategory::ExperienceMaterial)
         return tables.ExperienceMaterialTable->FindOrDefault(id).Name;
@@ -40,7 +40,7 @@ void PurchaseProductView::OnCreated() {
 }
 
 void PurchaseProductView::Setup(const Types::Product& product, Delegate<void(const std::string&)> onClick) {
-    const auto& tables = Need(Data::MasterDataTable::Get());
+    const auto& tables = Data::Master();
     const auto& limit = product.PurchaseCountLimit;
     _productId = product.Id;
     _priceAmount = product.Price;

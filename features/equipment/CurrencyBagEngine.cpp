@@ -297,7 +297,7 @@ class CurrencyBagEngine : public Engine,
         if (!weapons) return fail("Missing weaponBag");
         const auto weapon = weapons->WeaponBag->FindWeapon(masterWeaponId);
         if (!weapon) return fail(Format("Missing weapon<{0}>", masterWeaponId));
-        const Data::MasterDataTable& masters = *Data::MasterDataTable::Get();
+        const Data::MasterDataTable& masters = Data::Master();
         const auto& levels = masters.ItemGrowthTypeTable->Find(weapon->WeaponData().GrowthType);
         if (levels.empty()) return fail("Missing growthType " + weapon->WeaponData().GrowthType);
         const auto* material = masters.ExperienceMaterialTable->Find(masterMaterialId);

@@ -256,7 +256,7 @@ class JobUpdateEngine : public Engine {
     std::shared_ptr<const RecommendCandidates> CandidatesFor(int32_t masterJobId) {
         const auto* bag = nodesDB.TryQueryNode<WeaponBagNode>(PlayerId());
         const auto job = FindJobs() ? Jobs().FindJob(masterJobId) : nullptr;
-        const auto* jobData = Data::MasterDataTable::Get()->JobTable->Find(masterJobId);
+        const auto* jobData = Data::Master().JobTable->Find(masterJobId);
         if (!bag || !job || !jobData) return nullptr;
         const std::tuple madeFor(masterJobId, job->Level, bag->WeaponBag->LastUpdatedTimeStamp);
         if (!_candidates || madeFor != _candidatesMadeFor) {

@@ -29,7 +29,7 @@ bool StoreInSlots(IWeaponBagComponent& bag, const std::vector<Types::Weapon>& we
 }
 
 const WeaponInfo::Row* FindWeaponRow(const Types::Weapon& weapon) {
-    const auto* row = Data::MasterDataTable::Get()->WeaponTable->Find(int32_t(weapon.MasterWeaponId));
+    const auto* row = Data::Master().WeaponTable->Find(int32_t(weapon.MasterWeaponId));
     if (!row)
         Log::Error(Format("Error : Don't Found weapon from masterWeaponId<{0}>", weapon.MasterWeaponId));
     return row;

@@ -34,7 +34,7 @@ void SortByRank(Weapons& weapons, Rank rankOf) {
 
 // Not one of those that every character begins with.
 bool IsEarned(const WeaponInfo& weapon) {
-    const std::vector<int32_t>& starters = Data::MasterDataTable::Get()->JobTable->defaultWeapons;
+    const std::vector<int32_t>& starters = Data::Master().JobTable->defaultWeapons;
     return std::ranges::find(starters, weapon.MasterWeaponId()) == starters.end();
 }
 

@@ -32,7 +32,7 @@ Routine<> NotificationBanner::Disappear() {
 }
 
 Routine<> PlayerJobLevelUpNotificationView::Show(int32_t level, int32_t masterJobId) {
-    const Data::MasterDataTable& master = Need(Data::MasterDataTable::Get());
+    const Data::MasterDataTable& master = Data::Master();
     const bool isNovice = masterJobId == master.CommonParametersTable->NoviceJobId();
     const auto* const job = isNovice ? nullptr : master.JobTable->Find(masterJobId);
     const auto* const visual = job ? master.JobVisualTable->Find(job->VisualKitId) : nullptr;

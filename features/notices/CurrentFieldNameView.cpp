@@ -24,8 +24,7 @@ class CurrentFieldNameView final : public UIBehaviour {
 
   private:
     bool OnArea(AreaInformationUpdateEvent& event) {
-        const auto* const field =
-            Need(Data::MasterDataTable::Get()).ExcelFieldTable->Find(event.MasterFieldId);
+        const auto* const field = Data::Master().ExcelFieldTable->Find(event.MasterFieldId);
         if (field) _fieldNameText->SetText(field->Name);
         _fieldNameText->SetEnabled(field);
         return true;

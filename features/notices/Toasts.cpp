@@ -19,8 +19,6 @@ using BalloonStyle = ToasterInfo::BalloonStyle;
 constexpr int32_t FoodRecipeToasterNameFormatId = 10000005;
 constexpr int32_t DropAmountWithAvailableAmountTextFormatId = 20000001, DropAmountTextFormatId = 20000002;
 
-const Data::MasterDataTable& Tables() { return Need(Data::MasterDataTable::Get()); }
-
 struct Item {
     std::string Name;
     Types::Rarity Rarity{};
@@ -37,13 +35,13 @@ std::optional<Item> OfRow(const Row* row) {
 }
 
 std::optional<Item> OfRecipe(int32_t id) {
-    const auto* const recipe = Tables().ExcelFoodRecipeTable->Find(id);
+    const auto* const recipe = Data::Master().ExcelFoodRecipeTable->Find(id);
     if (!recipe) return {};
     std::optional<Item> product;
     if (recipe->RecipeType == Types::RecipeType::Food)
-        product = OfRow(Tables().ExcelFoodTable->Find(recipe->FinishedProductId));
+        product = OfRow(Data::Master().ExcelFoodTable->Find(recipe->FinishedProductId));
     if (recipe->RecipeType == Types::RecipeType::FoodMaterial)
-        product = OfRow(Tables().ExcelFoodMaterialTable->Find(recipe->FinishedProductId));
+        product = OfRow(Data::Master().ExcelFoodMaterialTable->Find(recipe->FinishedProductId));
     if (product)
         product->Name =
             UiText::Format(UiTextType::UiToasterText, FoodRecipeToasterNameFormatId, product->Name);
@@ -54,13 +52,13 @@ std::optional<Item> FindItem(ItemCategory category, int32_t id) {
     // clang-format off
     switch (category) {
         using enum ItemCategory;
-        case Weapon:       return OfRow(Tables().WeaponTable->Find(id));
-        case Armor:        return OfRow(Tables().ExcelArmorTable->Find(id));
-        case Accessory:    return OfRow(Tables().ExcelAccessoryTable->Find(id));
-        case Food:         return OfRow(Tables().ExcelFoodTable->Find(id));
-        case FoodMaterial: return OfRow(Tables().ExcelFoodMaterialTable->Find(id));
-        case Ticket:       return OfRow(Tables().TicketTable->Find(id));
-        case SpecialItem:  return OfRow(Tables().ExcelSpecialItemTable->Find(id));
+        case Weapon:       return OfRow(Data::Master().WeaponTable->Find(id));
+        case Armor:        return OfRow(Data::Master().ExcelArmorTable->Find(id));
+        case Accessory:    return OfRow(Data::Master().ExcelAccessoryTable->Find(id));
+        case Food:         return OfRow(Data::Master().ExcelFoodTable->Find(id));
+        case FoodMaterial: return OfRow(Data::Master().ExcelFoodMaterialTable->Find(id));
+        case Ticket:       return OfRow(Data::Master().TicketTable->Find(id));
+        case SpecialItem:  return OfRow(Data::Master().ExcelSpecialItemTable->Find(id));
         case FoodRecipe:   return OfRecipe(id);
         case GuildCoin:    return Item{UiItem::ToName(category, id)};
         case Relic:        return {};
@@ -87,7 +85,7 @@ std::optional<ToasterInfo> OfItem(ItemCategory category, int32_t id, bool isNew,
 
 std::optional<ToasterInfo> OfMission(int32_t id, BalloonStyle balloon, int32_t current = 0,
                                      int32_t necessary = 0) {
-    const std::string& name = Tables().MissionTable->FindOrDefault(id).Name;
+    const std::string& name = Data::Master().MissionTable->FindOrDefault(id).Name;
     if (name.empty()) return {};
     return ToasterInfo{
         .Description = name, .Balloon = balloon, .CurrentProgress = current, .NecessaryProgress = necessary};

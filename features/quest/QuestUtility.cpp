@@ -31,8 +31,6 @@ constexpr int32_t RequestFailedNotificationId = 110090000, DepartureFailedNotifi
                   LeavingFailedNotificationId = 110090002;
 constexpr int32_t DepartureTextId = 20010001, QuestKindTextId = 20020001, AmountTextId = 80000010;
 
-const Data::MasterDataTable& Master() { return *Data::MasterDataTable::Get(); }
-
 // The texts for quests, stories and rewards follow one another.
 std::string TextForKind(int32_t firstId, QuestKind kind) {
     if (kind == QuestKind::Skit) return Text(firstId + 1);
@@ -73,7 +71,7 @@ std::string GetQuestKindText(QuestKind kind) { return TextForKind(QuestKindTextI
 std::string GetAcceptText(QuestKind kind) { return TextForKind(DepartureTextId, kind); }
 
 const QuestRow* FindQuest(int32_t masterQuestId) {
-    const QuestRow* const quest = Master().QuestTable->Find(masterQuestId);
+    const QuestRow* const quest = Data::Master().QuestTable->Find(masterQuestId);
     if (!quest) {
         Log::Error(Format("クエストデータ<{0}>が見つかりません。Quest.xlsxを確認してください。",
                           Data::MasterIdUtility::MasterIdToString(masterQuestId)));
@@ -84,7 +82,7 @@ const QuestRow* FindQuest(int32_t masterQuestId) {
 const Data::QuestReleaseConditionTable::QuestReleaseCondition* FindReleaseCondition(
     const Types::QuestReleaseRequirement& requirement) {
     const int64_t id = requirement.MasterQuestReleaseConditionId;
-    const auto* const row = Master().QuestReleaseConditionTable->Find(int32_t(id));
+    const auto* const row = Data::Master().QuestReleaseConditionTable->Find(int32_t(id));
     if (!row) {
         Log::Error(Format(
             "クエスト解放条件データ<{0}>が見つかりません。QuestReleaseCondition.xlsxを確認してください。",
@@ -95,10 +93,11 @@ const Data::QuestReleaseConditionTable::QuestReleaseCondition* FindReleaseCondit
 
 std::vector<Data::QuestRewardTable::Reward> ClearRewards(int32_t masterQuestId) {
     std::vector<Data::QuestRewardTable::Reward> rewards;
-    if (const auto* schedule = Master().RandomQuestTable->TryFindRandomQuestNow(masterQuestId)) {
-        for (const auto& row : Master().RandomQuestRewardTable->TryFindReward(schedule->RewardGroupId))
+    if (const auto* schedule = Data::Master().RandomQuestTable->TryFindRandomQuestNow(masterQuestId)) {
+        for (const auto& row : Data::Master().RandomQuestRewardTable->TryFindReward(schedule->RewardGroupId))
             rewards.push_back({row.RewardAmount, row.RewardCategory, row.RewardId});
-    } else if (const auto& clears = Master().QuestRewardTable->FindOrDefault(masterQuestId).ClearRewards;
+    } else if (const auto& clears =
+                   Data::Master().QuestRewardTable->FindOrDefault(masterQuestId).ClearRewards;
                !clears.empty()) {
         rewards = clears.front().Rewards;
     }
@@ -107,7 +106,7 @@ std::vector<Data::QuestRewardTable::Reward> ClearRewards(int32_t masterQuestId) 
 
 bool ContaintsEventTriggerKind(const QuestRow& quest, Types::QuestEventTriggerKind kind) {
     return std::ranges::any_of(quest.SuccessQuestEventIds, [&](int32_t id) {
-        const auto* const event = Master().ExcelQuestEventTable->Find(id);
+        const auto* const event = Data::Master().ExcelQuestEventTable->Find(id);
         return event && event->TriggerKind == kind;
     });
 }
@@ -131,7 +130,7 @@ std::optional<ItemValue> AcceptanceItem(const QuestRow& quest) {
 }
 
 std::optional<Types::QuestAcceptanceResource> GetAcceptanceResource(int32_t masterQuestId) {
-    const QuestRow& quest = Master().QuestTable->FindOrDefault(masterQuestId);
+    const QuestRow& quest = Data::Master().QuestTable->FindOrDefault(masterQuestId);
     const ResourceKind kind = quest.QuestAcceptanceResourcesKind;
     if (kind == ResourceKind::Ticket)
         return Types::QuestAcceptanceResource{kind, quest.QuestAcceptanceResourcesId,
@@ -217,7 +216,7 @@ Routine<bool> AdvanceToTown() {
     Receiver<World::QuestInprogressMediator> inprogress;
     inprogress.Register();
     const bool isInTown =
-        Master().CommonParametersTable->IsTownAreaId(inprogress->TryGetCurrentAreaId().value_or(0));
+        Data::Master().CommonParametersTable->IsTownAreaId(inprogress->TryGetCurrentAreaId().value_or(0));
     Reply<> loaded;
     inprogress.Hear(&World::QuestInprogressMediator::NotifyQuestLoadAreaComplete, loaded.Callback());
     if (!co_await AdvanceQuestState()) co_return false;
@@ -244,9 +243,10 @@ Routine<bool> LeaveQuestWarningDialog() {
 }
 
 Routine<> WarnOfComingLottery(int32_t masterQuestId, int32_t lottedQuestId, const CalendarTime& mapInTime) {
-    const bool isDue = lottedQuestId > 0 &&
-                       IsSpanningDay(Master().QuestTable->FindOrDefault(lottedQuestId).TimeLimitSecond) &&
-                       Master().RandomQuestTable->IsExistsTomorrowLottery(masterQuestId, mapInTime);
+    const bool isDue =
+        lottedQuestId > 0 &&
+        IsSpanningDay(Data::Master().QuestTable->FindOrDefault(lottedQuestId).TimeLimitSecond) &&
+        Data::Master().RandomQuestTable->IsExistsTomorrowLottery(masterQuestId, mapInTime);
     return isDue ? RandomQuestTimeLimitWarningDialog() : Routine<>();
 }
 

@@ -22,8 +22,6 @@ namespace {
 
 using enum StatusUpNotificationView::UpdateFlag;
 
-const Data::MasterDataTable& Tables() { return Need(Data::MasterDataTable::Get()); }
-
 bool Reaches(const Gain& gain, int32_t level) { return gain.BeforeLevel < level && level <= gain.AfterLevel; }
 
 int32_t ToUpdateFlag(const std::vector<Data::LevelParameter>& rows, const Gain& gain) {
@@ -44,7 +42,7 @@ int32_t ToUpdateFlag(const std::vector<Data::LevelParameter>& rows, const Gain& 
 std::vector<Types::DisplayAvatarPassive> ToDisplayAvatarPassive(const std::string& passiveEnchantType,
                                                                 const Gain& gain) {
     std::vector<Types::DisplayAvatarPassive> passives;
-    const Data::AvatarPassiveTable& table = *Tables().AvatarPassiveTable;
+    const Data::AvatarPassiveTable& table = *Data::Master().AvatarPassiveTable;
     const auto* const record = table.TryFindAvatarPassive(passiveEnchantType);
     if (!record) return passives;
     for (const auto& parameter : record->AvatarPassiveParameters) {
@@ -65,9 +63,9 @@ std::vector<Types::DisplayAvatarPassive> ToDisplayAvatarPassive(const std::strin
 template <class Row>
 UpdateBonus CheckCollected(const Row* row, const Gain& gain) {
     if (!row) return {};
-    return {
-        ToUpdateFlag(Tables().CollectionBonusParameterTable->Find(row->CollectionBonusParameterType), gain),
-        {}};
+    return {ToUpdateFlag(
+                Data::Master().CollectionBonusParameterTable->Find(row->CollectionBonusParameterType), gain),
+            {}};
 }
 
 UpdateBonus CheckWeapon(const Data::WeaponTable::Weapon* row, const Gain& gain) {
@@ -85,11 +83,11 @@ template <class Row>
 UpdateBonus CheckWorn(const Row* row, const Gain& gain) {
     if (!row) return {};
     UpdateBonus bonus;
-    if (Tables().CollectionBonusTargetJobTable->Find(row->CollectionBonusParameterType)) {
+    if (Data::Master().CollectionBonusTargetJobTable->Find(row->CollectionBonusParameterType)) {
         bonus = CheckCollected(row, gain);
-    } else if (Tables().AdditionalParameterTargetJobTable->Find(row->AdditionalParameterLimitType)) {
+    } else if (Data::Master().AdditionalParameterTargetJobTable->Find(row->AdditionalParameterLimitType)) {
         bonus.StatusUp = ToUpdateFlag(
-            Tables().AdditionalParameterLimitTable->Find(row->AdditionalParameterLimitType), gain);
+            Data::Master().AdditionalParameterLimitTable->Find(row->AdditionalParameterLimitType), gain);
     }
     bonus.AvatarPassives = ToDisplayAvatarPassive(row->PassiveEnchantType, gain);
     return bonus;
@@ -103,15 +101,15 @@ UpdateBonus CoRewardEffect::CheckStatus(const RewardItem& reward) {
     const int32_t id = gain.MasterId;
     switch (gain.Category) {
         case ItemCategory::Weapon:
-            return CheckWeapon(Tables().WeaponTable->Find(id), gain);
+            return CheckWeapon(Data::Master().WeaponTable->Find(id), gain);
         case ItemCategory::Armor:
-            return CheckWorn(Tables().ExcelArmorTable->Find(id), gain);
+            return CheckWorn(Data::Master().ExcelArmorTable->Find(id), gain);
         case ItemCategory::Accessory:
-            return CheckWorn(Tables().ExcelAccessoryTable->Find(id), gain);
+            return CheckWorn(Data::Master().ExcelAccessoryTable->Find(id), gain);
         case ItemCategory::FoodMaterial:
-            return CheckCollected(Tables().ExcelFoodMaterialTable->Find(id), gain);
+            return CheckCollected(Data::Master().ExcelFoodMaterialTable->Find(id), gain);
         case ItemCategory::FoodRecipe:
-            return CheckCollected(Tables().ExcelFoodRecipeTable->Find(id), gain);
+            return CheckCollected(Data::Master().ExcelFoodRecipeTable->Find(id), gain);
         default:
             return {};
     }

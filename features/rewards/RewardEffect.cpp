@@ -44,7 +44,7 @@ constexpr double FullBarSeconds = 0.5;
 
 // None for what has no bar.
 std::optional<std::string> GrowthTypeOf(const Gain& gain) {
-    const Data::MasterDataTable& data = *Data::MasterDataTable::Get();
+    const Data::MasterDataTable& data = Data::Master();
     const auto of = [&](const auto& table) { return table->FindOrDefault(gain.MasterId).GrowthType; };
     switch (gain.Category) {
         case Category::Weapon:
@@ -114,8 +114,7 @@ std::optional<RewardEffect::Display> RewardEffect::Prepare(const RewardItem& ite
     if (const std::optional<std::string> growthType = GrowthTypeOf(gain))
         display.Gauge = {gain.BeforeOrAfterLevel(), gain.AfterLevel, gain.BeforeExperiencePoint,
                          gain.AfterExperiencePoint, [type = *growthType](int32_t level) {
-                             return Data::MasterDataTable::Get()->ItemGrowthTypeTable->RequiredExperience(
-                                 type, level);
+                             return Data::Master().ItemGrowthTypeTable->RequiredExperience(type, level);
                          }};
     if (const auto* weapon = item.As<Types::ObtainedWeapon>()) display.ReplaceItems = weapon->ReplacedItems;
     return display;

@@ -46,7 +46,7 @@ std::nullopt_t Missing(const char* message, int32_t masterId) {
 }
 
 std::optional<RewardFace> RecipeFace(int32_t masterId, RewardFace::Asker asker) {
-    const auto* const recipe = Data::MasterDataTable::Get()->ExcelFoodRecipeTable->Find(masterId);
+    const auto* const recipe = Data::Master().ExcelFoodRecipeTable->Find(masterId);
     if (!recipe)
         return Missing("料理レシピデータ<{0}>が見つかりませんでした。FoodRecipe.xlsxを確認してください。",
                        masterId);
@@ -70,7 +70,7 @@ std::optional<RewardFace> RewardFace::Of(ItemCategory category, int32_t masterId
     using enum ItemCategory;
     if (category == FoodRecipe) return RecipeFace(masterId, asker);
     if (category == Accessory || category == Relic) {
-        const auto* const row = Data::MasterDataTable::Get()->ExcelAccessoryTable->Find(masterId);
+        const auto* const row = Data::Master().ExcelAccessoryTable->Find(masterId);
         if (!row && asker == Asker::Card)
             return Missing("アクセサリData<{0}>を取得できませんでした。", masterId);
         if (!row)

@@ -29,7 +29,7 @@ auto FindRow(const Table& table, int32_t id, const char* what, const char* sheet
 // A recipe is as rare as what it makes.
 std::optional<Rarity> FindRarity(ItemCategory category, int32_t id) {
     using enum ItemCategory;
-    const Data::MasterDataTable& data = *Data::MasterDataTable::Get();
+    const Data::MasterDataTable& data = Data::Master();
     const auto of = [id](const auto& table, const char* what, const char* sheet) {
         const auto* const row = FindRow(table, id, what, sheet);
         return row ? std::optional(row->Rarity) : std::nullopt;

@@ -24,19 +24,17 @@ namespace {
 
 constexpr int32_t BagIsFullText = 10030030, LastLevelText = 10030031;
 
-const Data::MasterDataTable& Tables() { return Need(Data::MasterDataTable::Get()); }
-
 // Whichever of the two a set calls it, its row decides.
 ItemCategory BagOfAccessory(int32_t masterId) {
-    const auto* const row = Tables().ExcelAccessoryTable->Find(masterId);
+    const auto* const row = Data::Master().ExcelAccessoryTable->Find(masterId);
     return row && int32_t(row->AccessoryItemKind) != 0 ? ItemCategory::Relic : ItemCategory::Accessory;
 }
 
 Status GrowthStatus(const auto& table, const SetElement& src, const auto& held) {
     const auto& row = table->FindOrDefault(src.ItemId);
-    const Calculator::Growth growth = Calculator::CalcExp(int32_t(held.Level), held.ExperiencePoint,
-                                                          Tables().ItemGrowthTypeTable->Find(row.GrowthType),
-                                                          int32_t(row.ObtainedExperiencePoint), src.Amount);
+    const Calculator::Growth growth = Calculator::CalcExp(
+        int32_t(held.Level), held.ExperiencePoint, Data::Master().ItemGrowthTypeTable->Find(row.GrowthType),
+        int32_t(row.ObtainedExperiencePoint), src.Amount);
     return Calculator::CollectionBonusLevelStatus(growth.UsefulCount, src.Amount);
 }
 
@@ -84,16 +82,16 @@ Routine<Status> Calculator::ShopContentStatus(SetElement src) {
     const ItemCategory category = src.ItemCategory;
     switch (category) {
         case Weapon:
-            co_return GrowthStatus(Tables().WeaponTable, src, co_await FindHeld(Weapon, src.ItemId));
+            co_return GrowthStatus(Data::Master().WeaponTable, src, co_await FindHeld(Weapon, src.ItemId));
         case Armor:
-            co_return GrowthStatus(Tables().ExcelArmorTable, src, co_await FindHeld(Armor, src.ItemId));
+            co_return GrowthStatus(Data::Master().ExcelArmorTable, src, co_await FindHeld(Armor, src.ItemId));
         case Accessory:
         case Relic:
-            co_return GrowthStatus(Tables().ExcelAccessoryTable, src,
+            co_return GrowthStatus(Data::Master().ExcelAccessoryTable, src,
                                    co_await FindHeld(BagOfAccessory(src.ItemId), src.ItemId));
         case FoodRecipe: {
-            const Status status =
-                GrowthStatus(Tables().ExcelFoodRecipeTable, src, co_await FindHeld(FoodRecipe, src.ItemId));
+            const Status status = GrowthStatus(Data::Master().ExcelFoodRecipeTable, src,
+                                               co_await FindHeld(FoodRecipe, src.ItemId));
             co_return status == Status::ReachedCollectionBonusLevel ? Status::ReachedPossessionItem : status;
         }
         case Food:

@@ -19,7 +19,7 @@ using World::PlayerCurrencyBagMediator;
 
 // Those that have their master row, in the order of the shelves.
 std::vector<ShopContentModelPtr> ToModels(const std::vector<Types::ShopContent>& contents) {
-    const Data::ShopContentTable& table = *Need(Data::MasterDataTable::Get()).ShopContentTable;
+    const Data::ShopContentTable& table = *Data::Master().ShopContentTable;
     std::vector<ShopContentModelPtr> models;
     for (const Types::ShopContent& content : contents)
         if (table.Contains(int32_t(content.MasterShopContentId)))

@@ -102,7 +102,7 @@ class ShopListState final : public OfferPage {
     }
 
     void Group(std::vector<Types::Shop> shops) {
-        const Data::ShopTable& table = *Need(Data::MasterDataTable::Get()).ShopTable;
+        const Data::ShopTable& table = *Data::Master().ShopTable;
         std::ranges::stable_sort(shops, std::greater(), [&](const Types::Shop& shop) {
             return table.FindOrDefault(int32_t(shop.MasterShopId)).ViewPriority;
         });

@@ -17,7 +17,7 @@ namespace {
 const std::string BannerFolder = "Assets/Tovanel/UI/Icons/Shop/Banner/",
                   ThumbnailFolder = "Assets/Tovanel/UI/Icons/Shop/Thumbnail/";
 
-const Data::ShopContentTable& Contents() { return *Need(Data::MasterDataTable::Get()).ShopContentTable; }
+const Data::ShopContentTable& Contents() { return *Data::Master().ShopContentTable; }
 
 }
 

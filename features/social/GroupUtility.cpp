@@ -8,7 +8,7 @@ namespace Tovanel::UI {
 
 namespace {
 
-auto* IconRow(int32_t id) { return Need(Data::MasterDataTable::Get()).GroupIconTable->Find(id); }
+auto* IconRow(int32_t id) { return Data::Master().GroupIconTable->Find(id); }
 
 }
 

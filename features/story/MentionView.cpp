@@ -21,8 +21,6 @@ using Types::MentionStepKind;
 
 namespace {
 
-const Data::MasterDataTable& Tables() { return Need(Data::MasterDataTable::Get()); }
-
 // Shows the world's mentions one at a time: a new one cuts the running one short.
 class MentionViewModel final : public UIBehaviour {
   public:
@@ -126,7 +124,7 @@ Routine<> MentionView::Say(MentionWord word, bool hasNewIcon) {
     _textState = TextState::Ready;
     if (hasNewIcon) co_await LoadIcon(word.IconId);
     Foundation::OwnedHandle<Asset<Sound::SoundEntry>> sound;
-    if (const auto* row = Tables().SoundEffectTable->Find(word.SoundEffectId); row && !_requestHide) {
+    if (const auto* row = Data::Master().SoundEffectTable->Find(word.SoundEffectId); row && !_requestHide) {
         sound = Foundation::AssetSystem::LoadAssetAsync<Sound::SoundEntry>(row->SoundEntryPath);
         co_await *sound;
     }
@@ -141,7 +139,7 @@ Routine<> MentionView::Say(MentionWord word, bool hasNewIcon) {
     }
     if (_requestHide) co_return;
 
-    const auto& parameters = *Tables().CommonParametersTable;
+    const auto& parameters = *Data::Master().CommonParametersTable;
     const float waitDuration = parameters.MentionTextWaitDuration();
     _textState = TextState::Playing;
     _textFeedPlayer.Initialize();
@@ -157,7 +155,7 @@ Routine<> MentionView::Say(MentionWord word, bool hasNewIcon) {
 }
 
 Routine<> MentionView::LoadIcon(int32_t iconId) {
-    const auto* const row = Tables().CharacterIconTable->Find(iconId);
+    const auto* const row = Data::Master().CharacterIconTable->Find(iconId);
     if (!row)
         Log::Error("キャラクターアイコンデータ<" + Data::MasterIdUtility::MasterIdToString(iconId) +
                    ">が見つかりません。");

@@ -23,7 +23,7 @@ void BackgroundDownloadProgressView::OnStart() {
     _simpleViewCanvas->sortingOrder = order + 1;
     _fullViewCanvas->sortingOrder = order;
 
-    const Data::TutorialParameterTable& texts = *Need(Data::MasterDataTable::Get()).TutorialParameterTable;
+    const Data::TutorialParameterTable& texts = *Data::Master().TutorialParameterTable;
     _simpleViewNowLoadingText->SetText(texts.DownloadingText());
     _fullViewNowLoadingText->SetText(texts.DownloadingText());
     _fullViewButtonText->SetText(texts.StartAdventureText());

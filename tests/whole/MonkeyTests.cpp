@@ -65,7 +65,7 @@ class MonkeyTest : public TestGame {
         Server::Stage& stage = servers->Stage;
         stage.BringResidents();
         if (_monkey->OneIn(4)) return;
-        const auto& master = Need(Data::MasterDataTable::Get());
+        const auto& master = Data::Master();
         const auto giveSome = [&](ItemCategory category, const auto& table, int amount) {
             for (const auto& row : table->items) {
                 if (_monkey->OneIn(2)) stage.Give(Player(), category, row.ID, amount);
@@ -90,7 +90,7 @@ class MonkeyTest : public TestGame {
     // By itself it would seldom find its way through the board.
     void SendOnAQuest() {
         if (!_hasClearedAll || SceneName() != "Main" || !Fingers::Shows("TownUI")) return;
-        const auto& quest = _monkey->AnyOf(Need(Data::MasterDataTable::Get()).QuestTable->items);
+        const auto& quest = _monkey->AnyOf(Data::Master().QuestTable->items);
         if (quest.ID < FirstQuestAfterTheTutorial || quest.QuestKind != Types::QuestKind::Quest) return;
         _monkey->Note(Format("is sent on quest {0}", quest.ID));
         servers->Stage.StartQuest(Player(), quest.ID);

@@ -60,7 +60,7 @@ void Showroom::Finish(const OperationHandle& operation) {
 
 void Showroom::EnterArea(int32_t id) {
     if (_area.IsValid()) Finish(AssetSystem::UnloadScenesAsync(_area.Result()));
-    const auto& paths = Data::MasterDataTable::Get()->AreaTable->FindOrDefault(id).ScenePaths;
+    const auto& paths = Data::Master().AreaTable->FindOrDefault(id).ScenePaths;
     _area = Finished(AssetSystem::LoadScenesAsync(paths, LoadMode::Add));
     Loop::Step(0);
 }
@@ -133,14 +133,14 @@ std::shared_ptr<const CastReport> Showroom::Cast(LegacyUnit& caster, int32_t ski
 }
 
 void Showroom::Emote(LegacyUnit& unit, int32_t kit) {
-    const auto& kits = Data::MasterDataTable::Get()->EmotionTable->emotionKits;
+    const auto& kits = Data::Master().EmotionTable->emotionKits;
     const auto row = std::ranges::find(kits, kit, &Data::EmotionTable::EmotionKit::ID);
     if (row == kits.end()) throw ArgumentError("There is no such kit of an emote");
     unit.PlayEmote(Load<EmotionKit>(row->EmotionKits.at(0).EmotionKitPath), true);
 }
 
 void Showroom::Enchant(LegacyUnit& unit, int32_t kit) {
-    const auto& row = Data::MasterDataTable::Get()->EnchantmentVisualKitTable->FindOrDefault(kit);
+    const auto& row = Data::Master().EnchantmentVisualKitTable->FindOrDefault(kit);
     auto& visuals = *Add(row.VisualKitPath).Get<EnchantmentVisualKit>();
     visuals.InitializeIfNeeded();
     unit.AddEnchantment(visuals, false);

@@ -37,12 +37,10 @@ struct Sheet {
     }
 };
 
-const Data::MasterDataTable& Master() { return *Data::MasterDataTable::Get(); }
-
 // Along the way, and at its two ends from as far out as a player can zoom.
 Sheet Areas(Showroom& showroom) {
     Sheet sheet{10};
-    for (const auto& area : Master().AreaTable->items) {
+    for (const auto& area : Data::Master().AreaTable->items) {
         showroom.EnterArea(area.ID);
         showroom.Pass(4);
         std::printf("%s, triangles:", area.ScenePaths[0].c_str());
@@ -105,9 +103,9 @@ Sheet People(Showroom& showroom) {
                                {i - 7}});
         shoot();
     }
-    for (const auto& npc : Master().NpcInfoTable->items) showroom.AddNpc(npc.ID), shoot();
+    for (const auto& npc : Data::Master().NpcInfoTable->items) showroom.AddNpc(npc.ID), shoot();
     showroom.CloseUp({0, 0.5f, 0}, 3.2f);
-    for (const auto& point : Master().CollectObjectDefTable->items)
+    for (const auto& point : Data::Master().CollectObjectDefTable->items)
         showroom.Add(point.ModelAssetPath), shoot();
     return sheet;
 }
@@ -151,8 +149,8 @@ Sheet Skills(Showroom& showroom) {
     Sheet sheet{8};
     showroom.EnterArea(2);
     showroom.CloseUp({0, 1.3f, 0}, 4.4f);
-    for (const auto& weapon : Master().WeaponTable->items) {
-        const auto& skill = Master().SkillTable->FindOrDefault(weapon.FatalSkillId);
+    for (const auto& weapon : Data::Master().WeaponTable->items) {
+        const auto& skill = Data::Master().SkillTable->FindOrDefault(weapon.FatalSkillId);
         const float apart = skill.Range.x > 3 ? 1.8f : 1;
         LegacyUnit& hero = showroom.AddCharacter(PlainHero(weapon.ID), {-apart, 0, 0});
         LegacyUnit& slime = showroom.AddCreature(1, {apart, 0, 0});
@@ -168,7 +166,7 @@ Sheet Creatures(Showroom& showroom) {
     Sheet sheet{8};
     showroom.EnterArea(2);
     showroom.CloseUp({0, 1.3f, 0}, 4.4f);
-    for (const auto& row : Master().CreatureInfoTable->items) {
+    for (const auto& row : Data::Master().CreatureInfoTable->items) {
         LegacyUnit& creature = showroom.AddCreature(row.ID, {1, 0, 0});
         AddCast(sheet, showroom, creature, row.SkillDurations.at(0).SkillVisualKitId,
                 showroom.AddCharacter(PlainHero(), {-1.4f, 0, 0}), true);
@@ -193,13 +191,13 @@ Sheet Feelings(Showroom& showroom) {
         showroom.Clear();
     };
     std::string last;
-    for (const auto& kit : Master().EmotionTable->emotionKits) {
+    for (const auto& kit : Data::Master().EmotionTable->emotionKits) {
         if (std::exchange(last, kit.EmotionKits.at(0).EmotionKitPath) == kit.EmotionKits[0].EmotionKitPath)
             continue;
         showroom.Emote(showroom.AddCharacter(PlainHero(101)), kit.ID);
         shoot(kit.EmotionKits[0].EmotionDuration * 0.6);
     }
-    for (const auto& kit : Master().EnchantmentVisualKitTable->items)
+    for (const auto& kit : Data::Master().EnchantmentVisualKitTable->items)
         showroom.Enchant(showroom.AddCharacter(PlainHero()), kit.ID), shoot(1.1);
     return sheet;
 }

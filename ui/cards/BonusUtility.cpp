@@ -12,16 +12,14 @@ namespace {
 
 using enum PassiveLevelUpInfo::LevelUpType;
 
-const Data::MasterDataTable& Master() { return Need(Data::MasterDataTable::Get()); }
-
 const std::vector<Data::PassiveLevel>& LevelUps(const Weapon& weapon) {
-    return Master().PassiveLevelUpTable->Find(weapon.PassiveLevelUpType);
+    return Data::Master().PassiveLevelUpTable->Find(weapon.PassiveLevelUpType);
 }
 
 Passives PassivesOf(const Weapon& weapon, const Data::PassiveLevel& parameter) {
     Passives passives;
     for (const int32_t id : parameter.PassiveIds) {
-        if (const auto* passive = Master().ExcelPassiveTable->Find(id)) {
+        if (const auto* passive = Data::Master().ExcelPassiveTable->Find(id)) {
             passives.push_back(passive);
         } else {
             Log::Error(
@@ -48,7 +46,7 @@ std::vector<LevelPassives> FindLevelPassives(const Weapon& weaponMaster, int32_t
     std::vector<LevelPassives> listed;
     Passives own;
     for (const int32_t id : weaponMaster.PassiveEnchantIds)
-        if (const auto* passive = Master().ExcelPassiveTable->Find(id)) own.push_back(passive);
+        if (const auto* passive = Data::Master().ExcelPassiveTable->Find(id)) own.push_back(passive);
     if (!own.empty()) listed.push_back({1, std::move(own)});
     for (const Data::PassiveLevel& parameter : LevelUps(weaponMaster)) {
         if (level != EveryLevel && parameter.Level > level) break;

@@ -13,8 +13,6 @@ COMPONENT(CardModelBuilder);
 
 namespace {
 
-const Data::MasterDataTable& Master() { return Need(Data::MasterDataTable::Get()); }
-
 std::nullptr_t Report(std::string_view message, int32_t value) {
     App::ErrorHandler::AddDevError(message, {value});
     return nullptr;
@@ -34,8 +32,8 @@ SpritePtr IconOf(const std::vector<KeyedSprite<Key>>& records, Key key) {
 
 template <class Row>
 TargetJobs TargetJobsOf(const Row& row) {
-    return {Master().CollectionBonusTargetJobTable->Find(row.CollectionBonusParameterType),
-            Master().AdditionalParameterTargetJobTable->Find(row.AdditionalParameterLimitType)};
+    return {Data::Master().CollectionBonusTargetJobTable->Find(row.CollectionBonusParameterType),
+            Data::Master().AdditionalParameterTargetJobTable->Find(row.AdditionalParameterLimitType)};
 }
 
 CardVisualData VisualOf(const CardModelBuilder& art, Types::Rarity rarity, SpritePtr category) {
@@ -48,7 +46,7 @@ CardVisualData VisualOf(const CardModelBuilder& art, Types::Rarity rarity, Types
 }
 
 auto RowsOfKind(Types::AccessoryItemKind kind) {
-    return std::views::filter(Master().ExcelAccessoryTable->items,
+    return std::views::filter(Data::Master().ExcelAccessoryTable->items,
                               [kind](const auto& row) { return row.AccessoryItemKind == kind; });
 }
 
@@ -66,14 +64,14 @@ constexpr std::string_view MissingAccessory = "Missing masterAccessoryId<{0}> in
 
 template <>
 std::shared_ptr<WeaponCardModel> Load(const CardModelBuilder& art, int32_t id) {
-    const auto* const row = Master().WeaponTable->Find(id);
+    const auto* const row = Data::Master().WeaponTable->Find(id);
     if (!row) return Report("Missing masterWeaponId<{0}> in excelWeaponTable", id);
-    const auto* const display = Master().WeaponInfoTable->Find(row->DisplayInfoId);
+    const auto* const display = Data::Master().WeaponInfoTable->Find(row->DisplayInfoId);
     if (!display)
         return Report("Missing masterWeaponDisplayInfoId<{0}> in weaponDisplayInfoTable", row->DisplayInfoId);
-    const auto* const normalSkill = Master().SkillTable->Find(row->NormalSkillId);
+    const auto* const normalSkill = Data::Master().SkillTable->Find(row->NormalSkillId);
     if (!normalSkill) return Report(MissingSkill, row->NormalSkillId);
-    const auto* const fatalSkill = Master().SkillTable->Find(row->FatalSkillId);
+    const auto* const fatalSkill = Data::Master().SkillTable->Find(row->FatalSkillId);
     if (!fatalSkill) return Report(MissingSkill, row->FatalSkillId);
 
     const CardRaritySprite& rarity = art.GetCardRaritySprite(row->Rarity);
@@ -95,9 +93,9 @@ std::shared_ptr<WeaponCardModel> Load(const CardModelBuilder& art, int32_t id) {
 
 template <>
 std::shared_ptr<ArmorCardModel> Load(const CardModelBuilder& art, int32_t id) {
-    const auto* const row = Master().ExcelArmorTable->Find(id);
+    const auto* const row = Data::Master().ExcelArmorTable->Find(id);
     if (!row) return Report("Missing masterArmorId<{0}> in excelArmorTable", id);
-    const auto* const display = Master().ArmorTable->Find(row->DisplayInfoId);
+    const auto* const display = Data::Master().ArmorTable->Find(row->DisplayInfoId);
     if (!display)
         return Report("Missing masterArmorDisplayInfoId<{0}> in armorDisplayInfoTable", row->DisplayInfoId);
     return Share(ArmorCardModel{TargetJobsOf(*row), *row, *display,
@@ -106,11 +104,11 @@ std::shared_ptr<ArmorCardModel> Load(const CardModelBuilder& art, int32_t id) {
 
 template <>
 std::shared_ptr<AccessoryCardModel> Load(const CardModelBuilder& art, int32_t id) {
-    const auto* const row = Master().ExcelAccessoryTable->Find(id);
+    const auto* const row = Data::Master().ExcelAccessoryTable->Find(id);
     if (!row) return Report(MissingAccessory, id);
     if (row->AccessoryItemKind != Types::AccessoryItemKind::Accessory)
         return Report("This item is not accessory masterAccessoryId<{0}>", id);
-    const auto* const display = Master().AccessoryInfoTable->Find(row->DisplayInfoId);
+    const auto* const display = Data::Master().AccessoryInfoTable->Find(row->DisplayInfoId);
     if (!display)
         return Report("Missing Accessory DisplayInfoId<{0}> in accessoryInfoTable", row->DisplayInfoId);
     const CardVisualData visual = VisualOf(art, row->Rarity, art.GetAccessoryCategorySprite(display->Slot));
@@ -119,11 +117,11 @@ std::shared_ptr<AccessoryCardModel> Load(const CardModelBuilder& art, int32_t id
 
 template <>
 std::shared_ptr<RelicCardModel> Load(const CardModelBuilder& art, int32_t id) {
-    const auto* const row = Master().ExcelAccessoryTable->Find(id);
+    const auto* const row = Data::Master().ExcelAccessoryTable->Find(id);
     if (!row) return Report(MissingAccessory, id);
     if (row->AccessoryItemKind != Types::AccessoryItemKind::Relic)
         return Report("This item is not relic masterAccessoryId<{0}>", id);
-    const auto* const display = Master().RelicInfoTable->Find(row->DisplayInfoId);
+    const auto* const display = Data::Master().RelicInfoTable->Find(row->DisplayInfoId);
     if (!display) return Report("Missing Relic DisplayInfoId<{0}> in relicInfoTable", row->DisplayInfoId);
     const CardVisualData visual = VisualOf(art, row->Rarity, Types::ItemCategory::Relic);
     return Share(RelicCardModel{{TargetJobsOf(*row), *row, visual}, *display});
@@ -131,9 +129,9 @@ std::shared_ptr<RelicCardModel> Load(const CardModelBuilder& art, int32_t id) {
 
 template <>
 std::shared_ptr<FoodCardModel> Load(const CardModelBuilder& art, int32_t id) {
-    const auto* const row = Master().ExcelFoodTable->Find(id);
+    const auto* const row = Data::Master().ExcelFoodTable->Find(id);
     if (!row) return Report("Missing masterFoodId<{0}> in excelFoodTable", id);
-    const auto* const skill = Master().SkillTable->Find(row->SkillId);
+    const auto* const skill = Data::Master().SkillTable->Find(row->SkillId);
     if (!skill) return Report(MissingSkill, row->SkillId);
 
     const CardRaritySprite& rarity = art.GetCardRaritySprite(row->Rarity);
@@ -152,7 +150,7 @@ std::shared_ptr<FoodCardModel> Load(const CardModelBuilder& art, int32_t id) {
 
 template <>
 std::shared_ptr<FoodMaterialCardModel> Load(const CardModelBuilder& art, int32_t id) {
-    const auto* const row = Master().ExcelFoodMaterialTable->Find(id);
+    const auto* const row = Data::Master().ExcelFoodMaterialTable->Find(id);
     if (!row) return Report("Missing masterMaterialId<{0}> in excelFoodMaterialTable", id);
     const CardRaritySprite& rarity = art.GetCardRaritySprite(row->Rarity);
     const auto& group = art.GetBaseFoodMaterialGroupSprite(row->BaseFoodMaterialGroup);
@@ -164,7 +162,7 @@ std::shared_ptr<FoodMaterialCardModel> Load(const CardModelBuilder& art, int32_t
 
 template <>
 std::shared_ptr<ExperienceMaterialCardModel> Load(const CardModelBuilder& art, int32_t id) {
-    const auto* const row = Master().ExperienceMaterialTable->Find(id);
+    const auto* const row = Data::Master().ExperienceMaterialTable->Find(id);
     if (!row) return Report("Missing masterExperienceMaterialId<{0}> in ExperienceMaterialTable", id);
     return Share(ExperienceMaterialCardModel{
         *row, VisualOf(art, row->Rarity, Types::ItemCategory::ExperienceMaterial)});
@@ -172,16 +170,16 @@ std::shared_ptr<ExperienceMaterialCardModel> Load(const CardModelBuilder& art, i
 
 template <>
 std::shared_ptr<TicketCardModel> Load(const CardModelBuilder& art, int32_t id) {
-    const auto* const row = Master().TicketTable->Find(id);
-    const auto* const icon = row ? Master().TicketIconTable->Find(row->VisualKitId) : nullptr;
+    const auto* const row = Data::Master().TicketTable->Find(id);
+    const auto* const icon = row ? Data::Master().TicketIconTable->Find(row->VisualKitId) : nullptr;
     if (!icon) return Report("Missing ticketMasterId<{0}> in TicketTable", id);
     return Share(TicketCardModel{*row, *icon, VisualOf(art, row->Rarity, Types::ItemCategory::Ticket)});
 }
 
 template <>
 std::shared_ptr<JobCardModel> Load(const CardModelBuilder& art, int32_t id) {
-    const auto* const row = Master().JobTable->Find(id);
-    const auto* const visual = row ? Master().JobVisualTable->Find(row->VisualKitId) : nullptr;
+    const auto* const row = Data::Master().JobTable->Find(id);
+    const auto* const visual = row ? Data::Master().JobVisualTable->Find(row->VisualKitId) : nullptr;
     if (!visual) return Report("Missing masterJobId<{0}> in JobTable", id);
     const ItemCategorySprite& job = art.GetItemCategorySprite(Types::ItemCategory::Job);
     return Share(
@@ -200,30 +198,30 @@ std::shared_ptr<Model> LoadShape(const CardModelBuilder& art, int32_t id, const 
 
 template <>
 std::shared_ptr<HairStyleCardModel> Load(const CardModelBuilder& art, int32_t id) {
-    return LoadShape<HairStyleCardModel>(art, id, *Master().ExcelHairTable, *Master().HairStyleTable,
-                                         art.GetShapeCategorySprite().HairStyle,
-                                         "Missing masterHairStyleId<{0}> in ExcelHairTable");
+    return LoadShape<HairStyleCardModel>(
+        art, id, *Data::Master().ExcelHairTable, *Data::Master().HairStyleTable,
+        art.GetShapeCategorySprite().HairStyle, "Missing masterHairStyleId<{0}> in ExcelHairTable");
 }
 
 template <>
 std::shared_ptr<HairColorCardModel> Load(const CardModelBuilder& art, int32_t id) {
-    return LoadShape<HairColorCardModel>(art, id, *Master().ExcelHairColorTable, *Master().HairColorTable,
-                                         art.GetShapeCategorySprite().HairColor,
-                                         "Missing masterHairColorId<{0}> in ExcelHairColorTable");
+    return LoadShape<HairColorCardModel>(
+        art, id, *Data::Master().ExcelHairColorTable, *Data::Master().HairColorTable,
+        art.GetShapeCategorySprite().HairColor, "Missing masterHairColorId<{0}> in ExcelHairColorTable");
 }
 
 template <>
 std::shared_ptr<EyeColorCardModel> Load(const CardModelBuilder& art, int32_t id) {
-    return LoadShape<EyeColorCardModel>(art, id, *Master().ExcelEyeColorTable, *Master().EyeColorTable,
-                                        art.GetShapeCategorySprite().EyeColor,
+    return LoadShape<EyeColorCardModel>(art, id, *Data::Master().ExcelEyeColorTable,
+                                        *Data::Master().EyeColorTable, art.GetShapeCategorySprite().EyeColor,
                                         "Missing masterEyeColorId<{0}> in ExcelEyeColorTable");
 }
 
 template <>
 std::shared_ptr<SkinColorCardModel> Load(const CardModelBuilder& art, int32_t id) {
-    return LoadShape<SkinColorCardModel>(art, id, *Master().ExcelSkinColorTable, *Master().SkinColorTable,
-                                         art.GetShapeCategorySprite().SkinColor,
-                                         "Missing masterSkinColorId<{0}> in ExcelSkinColorTable");
+    return LoadShape<SkinColorCardModel>(
+        art, id, *Data::Master().ExcelSkinColorTable, *Data::Master().SkinColorTable,
+        art.GetShapeCategorySprite().SkinColor, "Missing masterSkinColorId<{0}> in ExcelSkinColorTable");
 }
 
 }
@@ -288,10 +286,10 @@ std::shared_ptr<SkinColorCardModel> CardModelBuilder::GetSkinColorModel(int32_t 
 }
 
 auto CardModelBuilder::GetAllWeaponCardModel() -> const Models<WeaponCardModel>& {
-    return GetAll(_weapons, Master().WeaponTable->items);
+    return GetAll(_weapons, Data::Master().WeaponTable->items);
 }
 auto CardModelBuilder::GetAllArmorCardModel() -> const Models<ArmorCardModel>& {
-    return GetAll(_armors, Master().ExcelArmorTable->items);
+    return GetAll(_armors, Data::Master().ExcelArmorTable->items);
 }
 auto CardModelBuilder::GetAllAccessoryCardModel() -> const Models<AccessoryCardModel>& {
     return GetAll(_accessories, RowsOfKind(Types::AccessoryItemKind::Accessory));
@@ -300,28 +298,28 @@ auto CardModelBuilder::GetAllRelicCardModel() -> const Models<RelicCardModel>& {
     return GetAll(_relics, RowsOfKind(Types::AccessoryItemKind::Relic));
 }
 auto CardModelBuilder::GetAllFoodCardModel() -> const Models<FoodCardModel>& {
-    return GetAll(_foods, Master().ExcelFoodTable->items);
+    return GetAll(_foods, Data::Master().ExcelFoodTable->items);
 }
 auto CardModelBuilder::GetAllFoodMaterialCardModel() -> const Models<FoodMaterialCardModel>& {
-    return GetAll(_foodMaterials, Master().ExcelFoodMaterialTable->items);
+    return GetAll(_foodMaterials, Data::Master().ExcelFoodMaterialTable->items);
 }
 auto CardModelBuilder::GetAllExperienceMaterialCardModel() -> const Models<ExperienceMaterialCardModel>& {
-    return GetAll(_experienceMaterials, Master().ExperienceMaterialTable->items);
+    return GetAll(_experienceMaterials, Data::Master().ExperienceMaterialTable->items);
 }
 auto CardModelBuilder::GetAllJobCardModel() -> const Models<JobCardModel>& {
-    return GetAll(_jobs, Master().JobTable->items);
+    return GetAll(_jobs, Data::Master().JobTable->items);
 }
 auto CardModelBuilder::GetAllHairStyleCardModel() -> const Models<HairStyleCardModel>& {
-    return GetAll(_hairStyles, Master().ExcelHairTable->items);
+    return GetAll(_hairStyles, Data::Master().ExcelHairTable->items);
 }
 auto CardModelBuilder::GetAllHairColorCardModel() -> const Models<HairColorCardModel>& {
-    return GetAll(_hairColors, Master().ExcelHairColorTable->items);
+    return GetAll(_hairColors, Data::Master().ExcelHairColorTable->items);
 }
 auto CardModelBuilder::GetAllEyeColorCardModel() -> const Models<EyeColorCardModel>& {
-    return GetAll(_eyeColors, Master().ExcelEyeColorTable->items);
+    return GetAll(_eyeColors, Data::Master().ExcelEyeColorTable->items);
 }
 auto CardModelBuilder::GetAllSkinColorCardModel() -> const Models<SkinColorCardModel>& {
-    return GetAll(_skinColors, Master().ExcelSkinColorTable->items);
+    return GetAll(_skinColors, Data::Master().ExcelSkinColorTable->items);
 }
 
 const CardRaritySprite& CardModelBuilder::GetCardRaritySprite(Types::Rarity rarity) const {

@@ -45,7 +45,7 @@ CardFace FaceOf(const Model& model, Types::Race race) {
 
 // Its product, on the paper of a recipe.
 std::optional<CardFace> RecipeFace(const CardModelBuilder& builder, int32_t masterId) {
-    const auto* const recipe = Data::MasterDataTable::Get()->ExcelFoodRecipeTable->Find(masterId);
+    const auto* const recipe = Data::Master().ExcelFoodRecipeTable->Find(masterId);
     if (!recipe) return std::nullopt;
     const bool isFood = recipe->RecipeType == Types::RecipeType::Food;
     auto face = CardFace::Of(isFood ? Category::Food : Category::FoodMaterial, recipe->FinishedProductId);

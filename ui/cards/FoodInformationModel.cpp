@@ -14,8 +14,6 @@ using Model = FoodInformationModel;
 // A recipe that can't be made to succeed more often than this, in thousandths, is a hard one.
 constexpr int32_t HardSuccessRate = 300;
 
-const Data::MasterDataTable& Master() { return Platform::Need(Data::MasterDataTable::Get()); }
-
 template <class T>
 const T* IfAny(const std::optional<T>& record) {
     return record ? &*record : nullptr;
@@ -23,7 +21,7 @@ const T* IfAny(const std::optional<T>& record) {
 
 template <class Row>
 const Model::RecipeRow* RecipeOf(const Row* product) {
-    return product ? Master().ExcelFoodRecipeTable->Find(product->RecipeMasterId) : nullptr;
+    return product ? Data::Master().ExcelFoodRecipeTable->Find(product->RecipeMasterId) : nullptr;
 }
 
 void Take(Model& model, const Model::RecipeRow& row, const Types::FoodRecipe* owned) {
@@ -33,10 +31,10 @@ void Take(Model& model, const Model::RecipeRow& row, const Types::FoodRecipe* ow
     model.Src = Model::SrcType::Recipe;
     model.Type = row.RecipeType;
     model.RecipeLevel = owned ? int32_t(owned->Level) : 1;
-    model.RecipeCollectionBonusParameter = &Master().CollectionBonusParameterTable->FindOrDefault(
+    model.RecipeCollectionBonusParameter = &Data::Master().CollectionBonusParameterTable->FindOrDefault(
         row.CollectionBonusParameterType, model.RecipeLevel);
     model.RecipeCollectionBonusTargetJob =
-        Master().CollectionBonusTargetJobTable->Find(row.CollectionBonusParameterType);
+        Data::Master().CollectionBonusTargetJobTable->Find(row.CollectionBonusParameterType);
     model.SuccessRateUpperLimit = row.SuccessRateUpperLimit;
     if (!owned) return;
     model.RecipeId = owned->Id;
@@ -62,7 +60,7 @@ void Take(Model& model, const Model::FoodRow& row, const Types::Food* owned) {
     model.Src = Model::SrcType::Food;
     model.Type = Types::RecipeType::Food;
     model.Product = Data::FoodProductType::Food;
-    model.MasterSkill = Master().SkillTable->Find(row.SkillId);
+    model.MasterSkill = Data::Master().SkillTable->Find(row.SkillId);
 }
 
 void Take(Model& model, const Model::MaterialRow& row, const Types::FoodMaterial* owned) {
@@ -74,10 +72,10 @@ void Take(Model& model, const Model::MaterialRow& row, const Types::FoodMaterial
     model.Product = model.MasterRecipeId >= 0 ? Data::FoodProductType::CreatableMaterial
                                               : Data::FoodProductType::Material;
     model.MaterialLevel = owned ? int32_t(owned->Level) : 1;
-    model.MaterialCollectionBonusParameter = &Master().CollectionBonusParameterTable->FindOrDefault(
+    model.MaterialCollectionBonusParameter = &Data::Master().CollectionBonusParameterTable->FindOrDefault(
         row.CollectionBonusParameterType, model.MaterialLevel);
     model.MaterialCollectionBonusTargetJob =
-        Master().CollectionBonusTargetJobTable->Find(row.CollectionBonusParameterType);
+        Data::Master().CollectionBonusTargetJobTable->Find(row.CollectionBonusParameterType);
 }
 
 }
@@ -93,18 +91,18 @@ Model::Ptr Model::Create(const RecipeRow* masterRecipe, const FoodRow* masterFoo
 }
 
 Model::Ptr Model::Create(const Types::Food& food, const Types::FoodRecipe* recipe) {
-    const FoodRow* const row = Master().ExcelFoodTable->Find(int32_t(food.MasterFoodId));
+    const FoodRow* const row = Data::Master().ExcelFoodTable->Find(int32_t(food.MasterFoodId));
     return Create(RecipeOf(row), row, nullptr, recipe, &food);
 }
 
 Model::Ptr Model::Create(const Types::FoodMaterial& material, const Types::FoodRecipe* recipe) {
     const MaterialRow* const row =
-        Master().ExcelFoodMaterialTable->Find(int32_t(material.MasterFoodMaterialId));
+        Data::Master().ExcelFoodMaterialTable->Find(int32_t(material.MasterFoodMaterialId));
     return Create(RecipeOf(row), nullptr, row, recipe, nullptr, &material);
 }
 
 Model::Ptr Model::Create(const Types::FoodRecipe& recipe) {
-    return OfRecipe(Master().ExcelFoodRecipeTable->Find(int32_t(recipe.MasterFoodRecipeId)), &recipe);
+    return OfRecipe(Data::Master().ExcelFoodRecipeTable->Find(int32_t(recipe.MasterFoodRecipeId)), &recipe);
 }
 
 Model::Ptr Model::Create(const FoodItemModel& itemModel) {
@@ -125,8 +123,9 @@ Model::Ptr Model::OfRecipe(const RecipeRow* masterRecipe, const Types::FoodRecip
     const auto productOf = [masterRecipe](Types::RecipeType type) {
         return masterRecipe && masterRecipe->RecipeType == type ? masterRecipe->FinishedProductId : -1;
     };
-    return Create(masterRecipe, Master().ExcelFoodTable->Find(productOf(Types::RecipeType::Food)),
-                  Master().ExcelFoodMaterialTable->Find(productOf(Types::RecipeType::FoodMaterial)), recipe);
+    return Create(masterRecipe, Data::Master().ExcelFoodTable->Find(productOf(Types::RecipeType::Food)),
+                  Data::Master().ExcelFoodMaterialTable->Find(productOf(Types::RecipeType::FoodMaterial)),
+                  recipe);
 }
 
 int32_t Model::MaxAmount() const {

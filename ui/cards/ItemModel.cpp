@@ -13,7 +13,7 @@ std::shared_ptr<ItemModel> WithCard(std::shared_ptr<Card> card, const Before&...
 }
 
 std::shared_ptr<ItemModel> Recipe(CardModelBuilder& cards, int32_t masterId) {
-    const auto* const recipe = Data::MasterDataTable::Get()->ExcelFoodRecipeTable->Find(masterId);
+    const auto* const recipe = Data::Master().ExcelFoodRecipeTable->Find(masterId);
     if (!recipe) return nullptr;
     const int32_t product = recipe->FinishedProductId;
     return recipe->RecipeType == Types::RecipeType::Food

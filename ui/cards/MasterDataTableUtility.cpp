@@ -11,8 +11,6 @@ using namespace Data;
 
 namespace {
 
-const MasterDataTable& Tables() { return Platform::Need(MasterDataTable::Get()); }
-
 template <class Row>
 const Row& OrEmpty(const Row* row) {
     static const Row empty;
@@ -35,7 +33,7 @@ std::optional<int32_t> MasterDataTableUtility::TryGetId(std::string_view idForma
 
 const ExcelFoodRecipeTable::FoodRecipe* MasterDataTableUtility::GetExcelRecipe(Types::RecipeType type,
                                                                                int32_t productId) {
-    for (const auto& recipe : Tables().ExcelFoodRecipeTable->items)
+    for (const auto& recipe : Master().ExcelFoodRecipeTable->items)
         if (recipe.RecipeType == type && recipe.FinishedProductId == productId) return &recipe;
     return nullptr;
 }
@@ -45,7 +43,7 @@ std::string MasterDataTableUtility::JobName(const JobTable::JobRecord* job, std:
 }
 
 const JobVisualTable::JobVisualRecord& MasterDataTableUtility::JobVisual(const JobTable::JobRecord* job) {
-    return OrEmpty(job ? Tables().JobVisualTable->Find(job->VisualKitId) : nullptr);
+    return OrEmpty(job ? Master().JobVisualTable->Find(job->VisualKitId) : nullptr);
 }
 
 bool MasterDataTableUtility::ContainsCollectionBonusTargetJob(
@@ -58,11 +56,11 @@ bool MasterDataTableUtility::ContainsCollectionBonusTargetJob(
 }
 
 const ShopTable::ShopRecord& MasterShopTable::Find(int32_t id) {
-    return OrEmpty(Tables().ShopTable->Find(id));
+    return OrEmpty(Master().ShopTable->Find(id));
 }
 
 const ShopContentTable::ContentRecord& MasterShopContentTable::Find(int32_t id) {
-    return OrEmpty(Tables().ShopContentTable->Find(id));
+    return OrEmpty(Master().ShopContentTable->Find(id));
 }
 
 const ShopContentTable::SetElement* MasterShopContentTable::TryFind(

@@ -54,7 +54,7 @@ World::TalkValue PartyGroupExt::TalkValue(const Types::PartyGroup* self) {
 }
 
 int32_t PartyGroupExt::MasterPartyIconId() {
-    return Data::MasterDataTable::Get()->CommonParametersTable->GetId("DEFAULT_GROUP_ICON");
+    return Data::Master().CommonParametersTable->GetId("DEFAULT_GROUP_ICON");
 }
 
 int64_t NewsArticleExt::PublishedEndAt(const Types::NewsArticle& self) {

@@ -23,8 +23,6 @@ namespace UiItem {
 
 namespace {
 
-const Data::MasterDataTable& Tables() { return Need(Data::MasterDataTable::Get()); }
-
 struct Texts {
     std::string Name, Description;
 };
@@ -46,18 +44,18 @@ Texts OfRow(const Row* row, const std::string& missing) {
 
 // A food is described by what eating it does.
 Texts OfFood(int32_t id, const std::string& missingName, const std::string& missingDescription) {
-    const auto* const food = Tables().ExcelFoodTable->Find(id);
-    const auto* const skill = food ? Tables().SkillTable->Find(food->SkillId) : nullptr;
+    const auto* const food = Data::Master().ExcelFoodTable->Find(id);
+    const auto* const skill = food ? Data::Master().SkillTable->Find(food->SkillId) : nullptr;
     return {food ? food->Name : missingName, skill ? skill->Description : missingDescription};
 }
 
 Texts OfRecipe(int32_t id) {
-    const auto* const recipe = Tables().ExcelFoodRecipeTable->Find(id);
+    const auto* const recipe = Data::Master().ExcelFoodRecipeTable->Find(id);
     if (!recipe) return {};
     const std::string missing = Format("FoodRecipe{0}", id);
     return recipe->RecipeType == Types::RecipeType::Food
                ? OfFood(recipe->FinishedProductId, missing, Format("FoodRecipe({0})", id))
-               : OfRow(Tables().ExcelFoodMaterialTable->Find(recipe->FinishedProductId), missing);
+               : OfRow(Data::Master().ExcelFoodMaterialTable->Find(recipe->FinishedProductId), missing);
 }
 
 Texts TextsOf(ItemCategory category, int64_t masterId) {
@@ -75,14 +73,14 @@ Texts TextsOf(ItemCategory category, int64_t masterId) {
         case SubDeckSlot:        return Common(10030011, 10030011);
         case GuildCoin:          return Common(10030014, 10040014);
         case RozizIvuvo:         return Common(10030019, 10040000);
-        case Weapon:             return of(Tables().WeaponTable, "Weapon({0})");
-        case Armor:              return of(Tables().ExcelArmorTable, "Armor({0})");
-        case Accessory:          return of(Tables().ExcelAccessoryTable, "Accessory({0})");
-        case Relic:              return of(Tables().ExcelAccessoryTable, "Relic({0})");
-        case FoodMaterial:       return of(Tables().ExcelFoodMaterialTable, "FoodMaterial({0})");
-        case Job:                return of(Tables().JobTable, "Job{0}");
-        case Ticket:             return of(Tables().TicketTable, "Ticket{0}");
-        case ExperienceMaterial: return of(Tables().ExperienceMaterialTable, "ExperienceMaterial({0})");
+        case Weapon:             return of(Data::Master().WeaponTable, "Weapon({0})");
+        case Armor:              return of(Data::Master().ExcelArmorTable, "Armor({0})");
+        case Accessory:          return of(Data::Master().ExcelAccessoryTable, "Accessory({0})");
+        case Relic:              return of(Data::Master().ExcelAccessoryTable, "Relic({0})");
+        case FoodMaterial:       return of(Data::Master().ExcelFoodMaterialTable, "FoodMaterial({0})");
+        case Job:                return of(Data::Master().JobTable, "Job{0}");
+        case Ticket:             return of(Data::Master().TicketTable, "Ticket{0}");
+        case ExperienceMaterial: return of(Data::Master().ExperienceMaterialTable, "ExperienceMaterial({0})");
         case Food:               return OfFood(id, Format("Food({0})", id), Format("Food({0})", id));
         case FoodRecipe:         return OfRecipe(id);
         default:                 return {};
@@ -102,9 +100,11 @@ std::string ToDescription(ItemCategory category, int64_t masterId) {
     return TextsOf(category, masterId).Description;
 }
 
-int32_t FoodMaxAmount() { return Tables().CommonParametersTable->GetInt("FOOD_AMOUNT_MAX"); }
+int32_t FoodMaxAmount() { return Data::Master().CommonParametersTable->GetInt("FOOD_AMOUNT_MAX"); }
 
-int32_t FoodMaterialMaxAmount() { return Tables().CommonParametersTable->GetInt("FOOD_MATERIAL_AMOUNT_MAX"); }
+int32_t FoodMaterialMaxAmount() {
+    return Data::Master().CommonParametersTable->GetInt("FOOD_MATERIAL_AMOUNT_MAX");
+}
 
 int64_t MaxAmount(ItemCategory category) {
     using enum ItemCategory;
@@ -117,8 +117,8 @@ int64_t MaxAmount(ItemCategory category) {
 
 std::string SmallIconPath(ItemCategory category, int32_t masterId) {
     const auto* const ticket =
-        category == ItemCategory::Ticket ? Tables().TicketTable->Find(masterId) : nullptr;
-    const auto* const icons = ticket ? Tables().TicketIconTable->Find(ticket->VisualKitId) : nullptr;
+        category == ItemCategory::Ticket ? Data::Master().TicketTable->Find(masterId) : nullptr;
+    const auto* const icons = ticket ? Data::Master().TicketIconTable->Find(ticket->VisualKitId) : nullptr;
     return icons ? icons->SmallIconSpritePath : "";
 }
 

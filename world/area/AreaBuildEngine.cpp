@@ -76,7 +76,7 @@ class AreaBuildEngine : public Engine, public Steps<TeleportInformation> {
     Routine<> ChangeArea(TeleportInformation teleport) {
         const int32_t layoutId = teleport.NextAreaLayoutId;
         if (Area().AreaLayoutId == layoutId) co_return Arrive(teleport);
-        const auto* const row = Data::MasterDataTable::Get()->AreaTable->Find(layoutId);
+        const auto* const row = Data::Master().AreaTable->Find(layoutId);
         if (!row) co_return FailTeleport(Format("Error : Don't Found Area from LayoutId<{0}>", layoutId));
         if (row->ScenePaths.empty())
             co_return FailTeleport(

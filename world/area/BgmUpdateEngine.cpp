@@ -19,9 +19,7 @@ using Track = Data::MusicTrackTable::MusicTrack;
 
 constexpr float UsualFade = -1;
 
-const Track* TrackOf(int32_t id) {
-    return id < 0 ? nullptr : Data::MasterDataTable::Get()->MusicTrackTable->Find(id);
-}
+const Track* TrackOf(int32_t id) { return id < 0 ? nullptr : Data::Master().MusicTrackTable->Find(id); }
 
 // Chooses the music of the field: the area's or the quest's, and in a fight that of the strongest creature.
 class BgmUpdateEngine : public Engine,
@@ -45,8 +43,7 @@ class BgmUpdateEngine : public Engine,
         using enum Types::QuestState;
         if (step == TeleportStep::TeleportCompleted) UpdateDefaultBgm();
         if (step != TeleportStep::LoadAreaCompleted) return;
-        const auto* const area =
-            Data::MasterDataTable::Get()->ExcelAreaTable->Find(teleport.NextMasterAreaId);
+        const auto* const area = Data::Master().ExcelAreaTable->Find(teleport.NextMasterAreaId);
         _currentAreaTrack = area ? TrackOf(area->MusicId) : nullptr;
         _currentAreaBattleTrack = area ? TrackOf(area->BattleMusicId) : nullptr;
         if (!_inProgressQuestNode) return;

@@ -77,8 +77,7 @@ class CombatTextSpawnEngine : public Engine,
 
     void Step(TeleportInformation& teleport, int) override {
         while (!_activeNodeList.empty()) Hide(_activeNodeList.back());
-        if (!Data::MasterDataTable::Get()->CommonParametersTable->IsTownAreaId(teleport.NextMasterAreaId))
-            return;
+        if (!Data::Master().CommonParametersTable->IsTownAreaId(teleport.NextMasterAreaId)) return;
         _inactiveStacks.clear();
         _combatTextFactory.ClearAll();
     }

@@ -81,7 +81,7 @@ Routine<> FaceIconManager::BuildSequence() {
 }
 
 Routine<std::shared_ptr<Texture>> FaceIconManager::Build(CharacterAvatarInformation avatar) {
-    const auto* const race = Data::MasterDataTable::Get()->RaceInfoTable->Find(avatar.Race);
+    const auto* const race = Data::Master().RaceInfoTable->Find(avatar.Race);
     if (!race) {
         Log::Error(Format("not found Types.Race Info : {0}", avatar.Race));
         co_return nullptr;

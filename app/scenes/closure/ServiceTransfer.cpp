@@ -31,7 +31,7 @@ class ServiceTransferWindow : public FarewellWindow {
 
   protected:
     void ShowTexts(int32_t dialogId, int32_t buttonId) {
-        const auto& tables = Need(Data::MasterDataTable::Get());
+        const auto& tables = Data::Master();
         const auto& dialog = tables.ExcelDialogNotificationTable->FindOrDefault(dialogId);
         _titleText->SetText(dialog.Title);
         _descriptionText->SetText(dialog.Comment);

@@ -28,7 +28,7 @@ namespace {
 // The player makes his own in the tutorial.
 std::optional<CharacterLook> GetRandomAvatarInfo() {
     const Types::Race race = Random::Range(0, 10) < 5 ? Types::Race::Man : Types::Race::Woman;
-    const auto* const row = Need(Data::MasterDataTable::Get()).RaceInfoTable->Find(race);
+    const auto* const row = Data::Master().RaceInfoTable->Find(race);
     if (!row || row->CharacterCreateInfo.AvatarPresets.empty()) return std::nullopt;
     const auto& presets = row->CharacterCreateInfo.AvatarPresets;
     const auto& preset = presets[size_t(Random::Range(0, int32_t(presets.size())))];
@@ -128,8 +128,7 @@ Routine<TitleSceneController::LoginResult> TitleSceneController::DoLoginSequence
     if (!account.IsContainsCharacters()) {
         const std::optional<CharacterLook> look = GetRandomAvatarInfo();
         if (!look) co_return LoginResult{LoginResult::FailedToCreateAvatarInfo};
-        const std::string name =
-            Need(Data::MasterDataTable::Get()).CommonParametersTable->StarterCharacterName();
+        const std::string name = Data::Master().CommonParametersTable->StarterCharacterName();
         if (const std::exception_ptr reason = co_await Attempt(account.CreateCharacter(name, *look)))
             co_return LoginResult{LoginResult::FailedToCreateCharacter, CodeOf<int64_t>(reason).value_or(0)};
     }

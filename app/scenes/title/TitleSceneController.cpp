@@ -98,7 +98,7 @@ Routine<> TitleSceneController::Run() {
 
 Routine<> TitleSceneController::DoTitleSequence() {
     Director().ShowCurrentScene();
-    const auto& tables = Need(Data::MasterDataTable::Get());
+    const auto& tables = Data::Master();
     Need(Tovanel::Sound::SoundManager::Get(true))
         .PlayMusic(tables.MusicTrackTable->Find(tables.CommonParametersTable->TitleMusicTrackId()), -1);
 

@@ -211,9 +211,7 @@ Routine<> TutorialSceneController::Prepare() {
     Need(Need(Need(Object().Get<StateMachine>()).StartState()).Get<Startup>()).Execute();
 }
 
-const Data::TutorialParameterTable& Parameter() {
-    return *Need(Data::MasterDataTable::Get()).TutorialParameterTable;
-}
+const Data::TutorialParameterTable& Parameter() { return *Data::Master().TutorialParameterTable; }
 
 bool HasReached(TutorialProgress progress) {
     return AccountAgent::Get().CurrentTutorialProgress() >= progress;

@@ -32,8 +32,7 @@ void Fail() { SceneDirector::MoveToErrorScene(SceneDirector::GeneralErrorDialogI
 
 bool IsInTown() {
     return AccountAgent::HasAreaInfo() &&
-           Need(Data::MasterDataTable::Get())
-               .CommonParametersTable->IsTownAreaId(AccountAgent::CurrentMasterAreaId());
+           Data::Master().CommonParametersTable->IsTownAreaId(AccountAgent::CurrentMasterAreaId());
 }
 
 class CreateCharacter final : public StateBehaviour {

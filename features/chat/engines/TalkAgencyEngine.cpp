@@ -29,8 +29,7 @@ int64_t Now() { return App::GameTime::Get(true)->Now(); }
 
 // Only the world's talk has a wait. Its end is kept on the device, in Unix milliseconds.
 int64_t WorldInterval() {
-    return int64_t(Data::MasterDataTable::Get()->CommonParametersTable->GetInt("WORLD_TALK_WAIT_TIME")) *
-           1000;
+    return int64_t(Data::Master().CommonParametersTable->GetInt("WORLD_TALK_WAIT_TIME")) * 1000;
 }
 Foundation::StringSetting& WorldRestriction() {
     return Foundation::PlayerSettings::Group("NoTalkTime").GetString(std::to_string(int(TalkType::World)));

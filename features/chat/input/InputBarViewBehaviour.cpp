@@ -47,7 +47,7 @@ class InputBarViewBehaviour final : public UIBehaviour {
 
     void OnCreated() override {
         _chatInput->InputField().SetCharacterLimit(
-            Data::MasterDataTable::Get()->CommonParametersTable->GetInt("CHAT_LENGTH"));
+            Data::Master().CommonParametersTable->GetInt("CHAT_LENGTH"));
         _chatInput->EventDeactivate += Bind<&Self::OnTextInputEnd>(this);
         _stampLauncher->OnInputCallback += Bind<&Self::OnSelectStamp>(this);
         _emotionLauncher->OnInputCallback += Bind<&Self::OnSelectEmotion>(this);

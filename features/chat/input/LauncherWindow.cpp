@@ -35,7 +35,7 @@ std::vector<LauncherPageModel> PagesOf(const Table& table, std::string Category:
 std::vector<LauncherPageModel> CreateLauncherPages(LauncherWindow::SourceType source) {
     using Stamps = Data::StampTable;
     using Emotions = Data::EmotionTable;
-    const Data::MasterDataTable& rows = Need(Data::MasterDataTable::Get());
+    const Data::MasterDataTable& rows = Data::Master();
     if (source == LauncherWindow::SourceType::Stamp)
         return PagesOf(*rows.StampTable, &Stamps::StampCategoryRecord::Sprite, &Stamps::StampRecord::Sprite);
     return PagesOf(*rows.EmotionTable, &Emotions::EmotionCategory::Icon, &Emotions::Emotion::Icon);

@@ -61,9 +61,8 @@ class ChatListItemViewOwnStamp : public ChatListItemViewBase {
   public:
     void Setup(const ChatSubstance& data) override {
         const int64_t id = data.Stamp.stamp_id;
-        const auto* const row = std::in_range<int32_t>(id)
-                                    ? Data::MasterDataTable::Get()->StampTable->Find(int32_t(id))
-                                    : nullptr;
+        const auto* const row =
+            std::in_range<int32_t>(id) ? Data::Master().StampTable->Find(int32_t(id)) : nullptr;
         _stampView->Setup(row ? row->Sprite : "");
         _timeText->SetText(TimeHHMM(data.TimeStamp));
     }
@@ -206,8 +205,7 @@ void ChatListItemViewBarInputField::OnCreated() {
 }
 
 void ChatListItemViewBarInputField::Setup(const ChatSubstance& data) {
-    _inputField->SetCharacterLimit(
-        Data::MasterDataTable::Get()->CommonParametersTable->GetInt("CHAT_LENGTH"));
+    _inputField->SetCharacterLimit(Data::Master().CommonParametersTable->GetInt("CHAT_LENGTH"));
     OnChangedText(data.Message.message);
     _balloon->SetColor(TalkLook::Tinted(BalloonGround, data.TalkValue.Type, _tint));
     _timeText->SetText(TimeHHMM(data.TimeStamp));

@@ -53,7 +53,7 @@ void PrivateListItemBase::Show(const ChatRoomPlus& src, std::string_view jobLeve
         _iconDirect->Unsetup();
         return _levelDirect->SetText("");
     }
-    const auto* const job = Data::MasterDataTable::Get()->JobTable->Find(int32_t(src.Profile->MasterJobId));
+    const auto* const job = Data::Master().JobTable->Find(int32_t(src.Profile->MasterJobId));
     _jobDirect->SetSprite(MasterDataTableUtility::JobVisual(job).JobIcon.Shared());
     _iconDirect->Setup(src.Profile->Avatar);
     _levelDirect->SetText(std::string(jobLevelPrefix) + std::to_string(src.Profile->JobLevel));

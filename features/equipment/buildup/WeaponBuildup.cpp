@@ -59,7 +59,7 @@ class WeaponBuildupMainState final : public DescriptionWindow,
         if (!_targetWeapon || !_targetWeapon->WeaponInfo) co_return CloseWindow();
         _materials.Register();
         auto bag = co_await Ask(_materials->RequestExperienceMaterialBag).Within(DescriptionPatienceSeconds);
-        const auto& rows = Data::MasterDataTable::Get()->ExperienceMaterialTable->items;
+        const auto& rows = Data::Master().ExperienceMaterialTable->items;
         const auto stone = std::ranges::find(rows, Weapon().WeaponRarity(),
                                              &Data::ExperienceMaterialTable::ExperienceMaterial::Rarity);
         if (!bag || stone == rows.end()) {

@@ -69,7 +69,7 @@ class FavoriteDeckOperationState final : public WeaponDeckState {
     Routine<> ShowPreview(FavoriteDeckPtr deckInfo) {
         const auto job = co_await Controller().RequestJobInfo(deckInfo->MasterJobId);
         if (!job) co_return;
-        const auto* const jobSrc = Data::MasterDataTable::Get()->JobTable->Find(job->MasterJobId);
+        const auto* const jobSrc = Data::Master().JobTable->Find(job->MasterJobId);
         Favorites().FavoriteDeckPreview().ApplyDeckModel(
             std::make_shared<WeaponDeckModel>(*deckInfo, job->WeaponCostCorrectionTable, jobSrc,
                                               Editor().UpdateWeaponIds()),

@@ -14,7 +14,7 @@ constexpr const char* SetCardSound = "SetCard";
 
 std::shared_ptr<WeaponDeckModel> DeckOf(std::shared_ptr<World::JobInfo> job,
                                         std::set<int32_t> updateWeaponIds) {
-    const auto* const jobSrc = Data::MasterDataTable::Get()->JobTable->Find(job->MasterJobId);
+    const auto* const jobSrc = Data::Master().JobTable->Find(job->MasterJobId);
     auto deck = std::make_shared<WeaponDeckModel>(std::move(job), jobSrc, std::move(updateWeaponIds));
     deck->FitToSlots();
     return deck;

@@ -27,7 +27,7 @@ void DestroyBeyond(std::vector<Ref<T>>& parts, size_t count) {
 }
 
 const Data::JobVisualTable::JobVisualRecord* FindJobVisual(int32_t masterJobId) {
-    const auto& tables = *Data::MasterDataTable::Get();
+    const auto& tables = Data::Master();
     const auto* const job = tables.JobTable->Find(masterJobId);
     return job ? tables.JobVisualTable->Find(job->VisualKitId) : nullptr;
 }
@@ -52,7 +52,7 @@ void WeaponDeckJobInfoView::Setup(int32_t masterJobId, int32_t level) {
     if (!visual) return;
     _jobIcon->SetSprite(visual->JobIcon.Shared());
     _jobLevelText->SetText(UiText::Format(UiTextType::UiWeaponDeckText, JobLevelFormatId, level));
-    _jobNameText->SetText(Data::MasterDataTable::Get()->JobTable->Find(masterJobId)->Name);
+    _jobNameText->SetText(Data::Master().JobTable->Find(masterJobId)->Name);
     const std::shared_ptr<Material> material = _jobNameText->OwnMaterial();
     material->SetColor(Id("_UnderlayColor"), visual->JobTextUnderlayColor);
     material->SetColor(Id("_GlowColor"), visual->JobTextGlowColor);

@@ -11,7 +11,7 @@ namespace Tovanel::UI {
 using World::CharacterStatus;
 
 std::optional<JobModel> JobModel::Of(const World::JobInfo& job, const CharacterStatus& systemLimit) {
-    const auto& tables = *Data::MasterDataTable::Get();
+    const auto& tables = Data::Master();
     if (job.MasterJobId == tables.CommonParametersTable->NoviceJobId()) return {};
     const auto* const row = tables.JobTable->Find(job.MasterJobId);
     const auto* const visual = row ? tables.JobVisualTable->Find(row->VisualKitId) : nullptr;

@@ -20,18 +20,16 @@ using Types::ItemCategory;
 
 constexpr int32_t NameTimesAmount = 20000002;
 
-const auto& Tables() { return *Data::MasterDataTable::Get(); }
-
 // The table of rewards lists relics as accessories.
 ItemCategory CategoryOf(const Reward& reward) {
     if (reward.RewardCategory != ItemCategory::Accessory) return reward.RewardCategory;
-    const auto* const row = Tables().ExcelAccessoryTable->Find(int32_t(reward.RewardId));
+    const auto* const row = Data::Master().ExcelAccessoryTable->Find(int32_t(reward.RewardId));
     const bool isRelic = row && row->AccessoryItemKind == Types::AccessoryItemKind::Relic;
     return isRelic ? ItemCategory::Relic : ItemCategory::Accessory;
 }
 
 std::string ProductName(int64_t recipeId) {
-    const auto* const recipe = Tables().ExcelFoodRecipeTable->Find(int32_t(recipeId));
+    const auto* const recipe = Data::Master().ExcelFoodRecipeTable->Find(int32_t(recipeId));
     if (!recipe) return {};
     const bool isFood = recipe->RecipeType == Types::RecipeType::Food;
     return UiItem::ToName(isFood ? ItemCategory::Food : ItemCategory::FoodMaterial,
@@ -100,7 +98,7 @@ class JobRewardRecord final : public Component {
   public:
     void Setup(int32_t level, const Reward& info, bool isActive, Delegate<void()> onClick) {
         Wire(_recordButton, std::move(onClick));
-        const auto& names = *Tables().ExcelJobRewardCategoryNameTable;
+        const auto& names = *Data::Master().ExcelJobRewardCategoryNameTable;
         const auto* const category = names.Find(info.RewardCategory);
         if (!category) return;
         const auto* const exact = names.Find(CategoryOf(info));
@@ -133,7 +131,7 @@ class JobRewardListWindow final : public ModalWindowViewBase,
     std::shared_ptr<ItemModel> GetItemModel() override { return _itemModel; }
 
     void Open(const JobRewardOrder& order) {
-        const auto* const row = Tables().JobLevelUpRewardTable->Find(order.MasterJobId);
+        const auto* const row = Data::Master().JobLevelUpRewardTable->Find(order.MasterJobId);
         if (!row)
             return Log::Error(Format("Not found JobLevelupReward : MasterJobId : {0}", order.MasterJobId));
         for (const auto& [level, rewards] : row->Levels)

@@ -50,7 +50,7 @@ class SimpleJobWindowView final : public ModalWindowViewBase, public ICloseTrigg
     }
 
     void AddBanner(int32_t jobId) {
-        const auto& tables = *Data::MasterDataTable::Get();
+        const auto& tables = Data::Master();
         if (jobId == tables.CommonParametersTable->NoviceJobId()) return;
         const auto* const row = tables.JobTable->Find(jobId);
         const auto* const visual = row ? tables.JobVisualTable->Find(row->VisualKitId) : nullptr;

@@ -47,7 +47,7 @@ Listed<Model> List(const Listing& listing, const Cards& cards, const std::vector
     std::unordered_map<int64_t, std::optional<Owned>> byMasterId;
     for (const Owned& item : bag) byMasterId[PossessionOf(item).MasterId] = item;
 
-    const Data::MasterDataTable& master = Need(Data::MasterDataTable::Get());
+    const Data::MasterDataTable& master = Data::Master();
     Listed<Model> entries;
     for (const auto& card : cards) {
         const auto& row = RowOf(*card);

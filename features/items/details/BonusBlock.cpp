@@ -23,8 +23,6 @@ constexpr int32_t NextSkillFormat = 70000050, NextDuplicateLimitText = 70000051,
 constexpr int32_t FirstStatusName = 70001000;
 constexpr float UnreleasedAlpha = 0.55f;
 
-const Data::MasterDataTable& Master() { return Need(Data::MasterDataTable::Get()); }
-
 std::string Badge(std::optional<PassiveLevelUpInfo::LevelUpType> type, std::optional<int32_t> level) {
     return type && level ? Format(Words::BonusLabelBadgeFormat(*type), *level) : "";
 }
@@ -32,7 +30,8 @@ std::string Badge(std::optional<PassiveLevelUpInfo::LevelUpType> type, std::opti
 std::optional<BonusRow> SkillRow(const Data::WeaponTable::Weapon& weapon, int32_t level) {
     const Data::SkillLevel *current = nullptr, *next = nullptr;
     int32_t skillId = weapon.FatalSkillId;
-    for (const Data::SkillLevel& step : Master().SkillLevelUpTable->Find(weapon.FatalSkillLevelUpType)) {
+    for (const Data::SkillLevel& step :
+         Data::Master().SkillLevelUpTable->Find(weapon.FatalSkillLevelUpType)) {
         if (step.Level > level) {
             next = &step;
             break;
@@ -41,10 +40,10 @@ std::optional<BonusRow> SkillRow(const Data::WeaponTable::Weapon& weapon, int32_
         if (step.SkillId >= 0) skillId = step.SkillId;
     }
     if (!current) return std::nullopt;
-    BonusRow row{BonusKind::Skill,
-                 Words::SkillBonusLabel(Master().SkillTable->FindOrDefault(skillId), current->SkillLevel)};
+    BonusRow row{BonusKind::Skill, Words::SkillBonusLabel(Data::Master().SkillTable->FindOrDefault(skillId),
+                                                          current->SkillLevel)};
     if (!next) return row;
-    const auto* const nextSkill = Master().SkillTable->Find(next->SkillId);
+    const auto* const nextSkill = Data::Master().SkillTable->Find(next->SkillId);
     if (nextSkill)
         row.Next = Format(Words::ToItemDetailText(NextSkillFormat),
                           Words::SkillBonusLabel(*nextSkill, next->SkillLevel));
@@ -104,9 +103,9 @@ void BonusItem::Setup(const BonusRow& row) {
 
 void CollectionBonusItem::Setup(const TargetJobs& jobs, int32_t level, int32_t maxLevel) {
     const auto* const bonus =
-        BonusAt(*Master().CollectionBonusParameterTable, jobs.CollectionBonusTargetJob, level);
+        BonusAt(*Data::Master().CollectionBonusParameterTable, jobs.CollectionBonusTargetJob, level);
     const auto* const limit =
-        BonusAt(*Master().AdditionalParameterLimitTable, jobs.AdditionalParameterTargetJob, level);
+        BonusAt(*Data::Master().AdditionalParameterLimitTable, jobs.AdditionalParameterTargetJob, level);
     Object().SetActive(bonus || limit);
     _label->Setup(BonusKind::Collection);
     ShowIfAny(*_collectionBonusText, bonus ? Words::CollectionBonusParameterDescription(*bonus) : "");
@@ -123,8 +122,9 @@ std::optional<int32_t> CollectionBonusItem::TryFindCollectionBonusNextLevel(cons
     const auto nextOf = [level](const auto& table, const TargetJob* job) {
         return job ? table.FindNextLevel(job->ParameterType, level) : std::nullopt;
     };
-    const auto bonus = nextOf(*Master().CollectionBonusParameterTable, jobs.CollectionBonusTargetJob);
-    const auto limit = nextOf(*Master().AdditionalParameterLimitTable, jobs.AdditionalParameterTargetJob);
+    const auto bonus = nextOf(*Data::Master().CollectionBonusParameterTable, jobs.CollectionBonusTargetJob);
+    const auto limit =
+        nextOf(*Data::Master().AdditionalParameterLimitTable, jobs.AdditionalParameterTargetJob);
     return bonus && limit ? std::min(bonus, limit) : bonus ? bonus : limit;
 }
 
@@ -136,7 +136,8 @@ void BonusBlock::Setup(const WeaponCardModel& weapon, int32_t level, bool isSecr
 void BonusBlock::Setup(const BonusOrder& worn, const TargetJobs& jobs, bool isSecret) {
     std::vector<BonusRow> rows;
     for (const BonusContentGroup& group : DescriptionUtility::GroupAvatarPassives(
-             *Master().AvatarPassiveTable, DescriptionUtility::GetPassiveEnchantType(worn), worn.Level)) {
+             *Data::Master().AvatarPassiveTable, DescriptionUtility::GetPassiveEnchantType(worn),
+             worn.Level)) {
         rows.push_back({BonusKind::AvatarPassive,
                         Words::AvatarPassiveLabel(*group.DuplicateRecord, group.DuplicateCount),
                         group.LevelUpType ? Words::ToItemDetailText(NextPassiveText) : "",
@@ -165,7 +166,7 @@ void BonusParamView::Setup(StatusParamType type, int32_t parameter, Additional a
 void FoodBonusBlock::Setup(const FoodInformationModel& model, int32_t level, bool asRecipe, bool isSecret) {
     const TargetJob* const jobs =
         asRecipe ? model.RecipeCollectionBonusTargetJob : model.MaterialCollectionBonusTargetJob;
-    const auto* const bonus = BonusAt(*Master().CollectionBonusParameterTable, jobs, level);
+    const auto* const bonus = BonusAt(*Data::Master().CollectionBonusParameterTable, jobs, level);
     _jobs->Show(JobsIfAny(jobs, bonus));
     _noneText->SetActive(!jobs);
 

@@ -12,8 +12,6 @@ namespace {
 namespace Words = DescriptionTextReference;
 using Rows = std::vector<BonusDescription>;
 
-const Data::MasterDataTable& Master() { return Need(Data::MasterDataTable::Get()); }
-
 template <class Table>
 void AddStatus(Rows& rows, const std::string& type, const Table& table, const Data::TargetJobTable& targets,
                const std::string& header, std::string (*describe)(const Data::LevelParameter&)) {
@@ -25,9 +23,10 @@ void AddStatus(Rows& rows, const std::string& type, const Table& table, const Da
 }
 
 void AddWeapon(Rows& rows, const Data::WeaponTable::Weapon& weapon) {
-    for (const Data::SkillLevel& step : Master().SkillLevelUpTable->Find(weapon.FatalSkillLevelUpType)) {
+    for (const Data::SkillLevel& step :
+         Data::Master().SkillLevelUpTable->Find(weapon.FatalSkillLevelUpType)) {
         const int32_t skillId = step.SkillId >= 0 ? step.SkillId : weapon.FatalSkillId;
-        const auto& skill = Master().SkillTable->FindOrDefault(skillId);
+        const auto& skill = Data::Master().SkillTable->FindOrDefault(skillId);
         rows.push_back({step.Level, BonusKind::Skill, Words::SkillBonusLabel(skill, step.SkillLevel),
                         step.Description.empty() ? skill.Description : step.Description,
                         Words::SkillLevelupText(skillId != weapon.FatalSkillId)});
@@ -43,7 +42,7 @@ void AddWeapon(Rows& rows, const Data::WeaponTable::Weapon& weapon) {
 }
 
 void AddAvatarPassives(Rows& rows, const std::string& type) {
-    const Data::AvatarPassiveTable& table = *Master().AvatarPassiveTable;
+    const Data::AvatarPassiveTable& table = *Data::Master().AvatarPassiveTable;
     const auto* const record = type.empty() ? nullptr : table.TryFindAvatarPassive(type);
     if (!record) return;
     for (const auto& [level, job, infos] : record->AvatarPassiveParameters) {
@@ -64,11 +63,12 @@ void AddAvatarPassives(Rows& rows, const std::string& type) {
 std::vector<BonusDescription> BonusDescriptionsOf(const BonusOrder& order) {
     Rows rows;
     AddStatus(rows, DescriptionUtility::GetCollectionBonusType(order),
-              *Master().CollectionBonusParameterTable, *Master().CollectionBonusTargetJobTable,
+              *Data::Master().CollectionBonusParameterTable, *Data::Master().CollectionBonusTargetJobTable,
               Words::CollectionBonusLabel(), Words::CollectionBonusParameterDescription);
     AddStatus(rows, DescriptionUtility::GetCollectionBonusLimitType(order),
-              *Master().AdditionalParameterLimitTable, *Master().AdditionalParameterTargetJobTable,
-              Words::AdditionalBonusLabel(), Words::CollectionBonusLimmitDescription);
+              *Data::Master().AdditionalParameterLimitTable,
+              *Data::Master().AdditionalParameterTargetJobTable, Words::AdditionalBonusLabel(),
+              Words::CollectionBonusLimmitDescription);
     if (order.MasterWeapon) AddWeapon(rows, *order.MasterWeapon);
     AddAvatarPassives(rows, DescriptionUtility::GetPassiveEnchantType(order));
     std::ranges::stable_sort(rows, {}, [](const BonusDescription& row) {

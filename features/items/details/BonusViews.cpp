@@ -34,7 +34,7 @@ void BonusLabel::Setup(BonusKind kind) {
 }
 
 void BonusJobIconView::Set(int32_t masterJobId, bool released) {
-    const Data::MasterDataTable& master = Need(Data::MasterDataTable::Get());
+    const Data::MasterDataTable& master = Data::Master();
     const auto* const job = master.JobTable->Find(masterJobId);
     const auto* const visual = job ? master.JobVisualTable->Find(job->VisualKitId) : nullptr;
     if (!visual) Log::Error(Format("Mission job data from masterJobId<{0}>", masterJobId));

@@ -11,8 +11,6 @@ using Info = Data::AvatarPassiveTable::AvatarPassiveInfo;
 using Parameters = std::vector<const Parameter*>;
 using enum PassiveLevelUpInfo::LevelUpType;
 
-const Data::MasterDataTable& Master() { return Need(Data::MasterDataTable::Get()); }
-
 // Of the first row that is set.
 template <class Field, class... Rows>
 std::string FirstOf(Field field, const Rows*... rows) {
@@ -71,18 +69,18 @@ std::string GetPassiveEnchantType(const BonusOrder& order) {
 bool ExistViewBonus(const BonusOrder& order) {
     const std::string bonus = GetCollectionBonusType(order), limit = GetCollectionBonusLimitType(order),
                       passive = GetPassiveEnchantType(order);
-    if (!bonus.empty() && !Master().CollectionBonusParameterTable->Find(bonus).empty()) return true;
-    if (!limit.empty() && !Master().AdditionalParameterLimitTable->Find(limit).empty()) return true;
-    if (!passive.empty() && Master().AvatarPassiveTable->TryFindAvatarPassive(passive)) return true;
+    if (!bonus.empty() && !Data::Master().CollectionBonusParameterTable->Find(bonus).empty()) return true;
+    if (!limit.empty() && !Data::Master().AdditionalParameterLimitTable->Find(limit).empty()) return true;
+    if (!passive.empty() && Data::Master().AvatarPassiveTable->TryFindAvatarPassive(passive)) return true;
     const auto* const weapon = order.MasterWeapon;
-    return weapon && (!Master().SkillLevelUpTable->Find(weapon->FatalSkillLevelUpType).empty() ||
+    return weapon && (!Data::Master().SkillLevelUpTable->Find(weapon->FatalSkillLevelUpType).empty() ||
                       !DistinctWeaponDuplicateLimit(weapon->WeaponDuplicateLimits).empty() ||
                       !BonusUtility::GetPassiveLevelUpInfos(*weapon, false).empty());
 }
 
 bool ExistViewEnchant(const Data::SkillTable::Skill& masterSkill) {
     return std::ranges::any_of(masterSkill.EnchantIds, [](int32_t id) {
-        const auto* const enchant = Master().EnchantTable->TryFind(id);
+        const auto* const enchant = Data::Master().EnchantTable->TryFind(id);
         return enchant && !enchant->Name.empty() && !enchant->Description.empty();
     });
 }

@@ -17,7 +17,7 @@ constexpr int32_t MaxLevelFormat = 70000010, RemainingFormat = 70000011;
 
 int64_t ItemLevelView::Growth::GetRequiredExp() const {
     if (Level >= MaxLevel) return 0;
-    return Data::MasterDataTable::Get()->ItemGrowthTypeTable->RequiredExperience(GrowthType, Level);
+    return Data::Master().ItemGrowthTypeTable->RequiredExperience(GrowthType, Level);
 }
 
 void ItemLevelView::Setup(const Growth& growth, bool isContained) {

@@ -111,7 +111,7 @@ class SkillEnchantDetailMainState final : public DescriptionWindow, public ISkil
   public:
     void SetSkillEnchantDetailOrder(const SkillEnchantDetailOrder& order) override {
         for (const int32_t id : Need(order.MasterSkill).EnchantIds) {
-            const auto* const enchant = Data::MasterDataTable::Get()->EnchantTable->TryFind(id);
+            const auto* const enchant = Data::Master().EnchantTable->TryFind(id);
             if (enchant && !(enchant->Name.empty() && enchant->Description.empty()))
                 Instantiate(_skillEnchantDetailItem, _content.Get())->Setup(*enchant);
         }

@@ -50,7 +50,7 @@ class OtherDescriptionMainState final : public DescriptionWindow, public IOtherI
                 Data::FirstWith(_descriptions, &ItemCategoryTextReference::ItemCategory, category);
             return entry ? UiCommonText::Reference(entry->TextId) : "";
         };
-        const Data::MasterDataTable& master = Need(Data::MasterDataTable::Get());
+        const Data::MasterDataTable& master = Data::Master();
         std::string text = textOf(item.ItemCategory());
         if (text.empty() && item.ItemCategory() == Ticket)
             text = master.TicketTable->FindOrDefault(item.MasterId).Description;

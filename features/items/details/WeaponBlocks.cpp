@@ -27,7 +27,6 @@ constexpr int32_t FirstElementName = 10050000;
 constexpr int32_t ElementFormat = 70000000, DuplicateLimitMaxFormat = 70000020, NameAndLevelFormat = 70000030,
                   CooldownFormat = 70000040, SecretSkillText = 70000060;
 
-const Data::MasterDataTable& Master() { return Need(Data::MasterDataTable::Get()); }
 const CardModelBuilder& Cards() { return Need(CardModelBuilder::Get()); }
 
 const World::JobInfo* Find(const DescribedWeapon::Jobs& jobs, int32_t masterJobId) {
@@ -43,7 +42,7 @@ int32_t LevelOf(const WeaponItemModel& weapon) {
 // Jobs that look alike get one icon, which is released if any of them is.
 void AddOnce(std::vector<JobIconList::Job>& list, const Data::JobTable::JobRecord& job, bool released) {
     for (JobIconList::Job& listed : list) {
-        if (Master().JobTable->Find(listed.MasterJobId)->VisualKitId != job.VisualKitId) continue;
+        if (Data::Master().JobTable->Find(listed.MasterJobId)->VisualKitId != job.VisualKitId) continue;
         listed.Released |= released;
         return;
     }
@@ -73,14 +72,14 @@ DescribedWeapon::DescribedWeapon(const WeaponOrder& order, const Jobs& jobs, int
         CostCorrection = current->WeaponCostCorrectionTable.TryGetCost(weaponClass, Card->Element());
     }
 
-    for (const auto& job : Master().JobTable->items) {
+    for (const auto& job : Data::Master().JobTable->items) {
         if (job.ID == HiddenJobId) continue;
         if (std::ranges::count(job.EquippableMainWeaponClasses, weaponClass))
             AddOnce(EquippingJobs, job, true);
         if (std::ranges::count(job.SpecialityWeaponClasses, weaponClass)) SpecialityJobs.push_back({job.ID});
     }
-    for (const auto& enchant : Master().EnchantTable->additionMainWeaponClassEnchants) {
-        const auto* const job = Master().JobTable->Find(enchant.MasterJobId);
+    for (const auto& enchant : Data::Master().EnchantTable->additionMainWeaponClassEnchants) {
+        const auto* const job = Data::Master().JobTable->Find(enchant.MasterJobId);
         if (!job || !std::ranges::count(enchant.ApplyWeaponClasses, weaponClass)) continue;
         const World::JobInfo* const own = Find(jobs, job->ID);
         AddOnce(EquippingJobs, *job, own && own->AdditionMainWeaponClasses.contains(weaponClass));
@@ -92,8 +91,8 @@ int32_t DescribedWeapon::Cost() const {
 }
 
 int32_t DescribedWeapon::MaxSkillLevel() const {
-    for (const Data::SkillLevel& step :
-         std::views::reverse(Master().SkillLevelUpTable->Find(Card->WeaponStatus.FatalSkillLevelUpType)))
+    for (const Data::SkillLevel& step : std::views::reverse(
+             Data::Master().SkillLevelUpTable->Find(Card->WeaponStatus.FatalSkillLevelUpType)))
         if (step.SkillId == FatalSkill->ID || step.SkillId == -1) return step.SkillLevel;
     return 1;
 }

@@ -15,8 +15,7 @@ constexpr int32_t AtMaxLevel = 40010000, TakesNoMaterial = 40010001, OnlyInTown 
 
 bool IsInTown() {
     return App::AccountAgent::HasAreaInfo() &&
-           Data::MasterDataTable::Get()->CommonParametersTable->IsTownAreaId(
-               App::AccountAgent::CurrentMasterAreaId());
+           Data::Master().CommonParametersTable->IsTownAreaId(App::AccountAgent::CurrentMasterAreaId());
 }
 
 // The notification that says why the weapon can't be built up now.

@@ -11,8 +11,6 @@ namespace {
 using Data::FirstWith;
 using Types::Food, Types::FoodMaterial, Types::FoodRecipe, Types::RecipeType;
 
-const Data::MasterDataTable& Master() { return Need(Data::MasterDataTable::Get()); }
-
 const FoodRecipe* FindRecipe(const Recipes& recipes, int32_t masterId) {
     return FirstWith(recipes, &FoodRecipe::MasterFoodRecipeId, masterId);
 }
@@ -58,11 +56,11 @@ Model::Ptr OfRecipe(const Model::RecipeRow& row, const Foods& foods, const Mater
     // With this very row: the product's own may name another recipe that makes it too.
     if (row.RecipeType == RecipeType::Food) {
         if (const Food* const food = FirstWith(foods, &Food::MasterFoodId, product))
-            return Model::Create(&row, Master().ExcelFoodTable->Find(product), nullptr, recipe, food);
+            return Model::Create(&row, Data::Master().ExcelFoodTable->Find(product), nullptr, recipe, food);
     } else if (const auto* const material =
                    FirstWith(materials, &FoodMaterial::MasterFoodMaterialId, product)) {
-        return Model::Create(&row, nullptr, Master().ExcelFoodMaterialTable->Find(product), recipe, nullptr,
-                             material);
+        return Model::Create(&row, nullptr, Data::Master().ExcelFoodMaterialTable->Find(product), recipe,
+                             nullptr, material);
     }
     FoodRecipe unknown;
     unknown.Id = -1;
@@ -72,7 +70,7 @@ Model::Ptr OfRecipe(const Model::RecipeRow& row, const Foods& foods, const Mater
 Listed<Model> OfFoods(const Foods& foods, const Recipes& recipes) {
     Listed<Model> models;
     for (const Food& food : foods) {
-        const Model::FoodRow* const row = Master().ExcelFoodTable->Find(int32_t(food.MasterFoodId));
+        const Model::FoodRow* const row = Data::Master().ExcelFoodTable->Find(int32_t(food.MasterFoodId));
         models.push_back(Model::Create(food, row ? FindRecipe(recipes, row->RecipeMasterId) : nullptr));
     }
     return models;
@@ -82,7 +80,7 @@ Listed<Model> OfRecipes(const Listing& listing, const Foods& foods, const Materi
                         const Recipes& recipes) {
     const std::set<int32_t> updated = UpdateSet(listing, recipes, &FoodRecipe::MasterFoodRecipeId);
     Listed<Model> models;
-    for (const Model::RecipeRow& row : Master().ExcelFoodRecipeTable->items) {
+    for (const Model::RecipeRow& row : Data::Master().ExcelFoodRecipeTable->items) {
         const Model::Ptr model = OfRecipe(row, foods, materials, recipes);
         if (!HasRecipe(*model) && !HasProduct(*model) && !listing.IsRevealed(row)) continue;
         model->IsUpdate = updated.contains(row.ID);
@@ -95,7 +93,7 @@ Listed<Model> OfRecipes(const Listing& listing, const Foods& foods, const Materi
 Listed<Model> OfMaterials(const Listing& listing, const Materials& materials, const Recipes& recipes) {
     const std::set<int32_t> updated = UpdateSet(listing, materials, &FoodMaterial::MasterFoodMaterialId);
     Listed<Model> models;
-    for (const Model::MaterialRow& row : Master().ExcelFoodMaterialTable->items) {
+    for (const Model::MaterialRow& row : Data::Master().ExcelFoodMaterialTable->items) {
         const FoodMaterial* const owned = FirstWith(materials, &FoodMaterial::MasterFoodMaterialId, row.ID);
         if (!owned && !listing.IsRevealed(row)) continue;
         models.push_back(

@@ -99,8 +99,7 @@ bool FooterView::QuestAllowsMenu() {
     // Its world may have come after it.
     _quest.Register();
     const std::optional<int32_t> accepted = _quest->TryGetAcceptedQuestMasterId();
-    const auto* const rules =
-        accepted ? Data::MasterDataTable::Get()->QuestRegulationTable->Find(*accepted) : nullptr;
+    const auto* const rules = accepted ? Data::Master().QuestRegulationTable->Find(*accepted) : nullptr;
     return !rules || rules->MenuEnable;
 }
 

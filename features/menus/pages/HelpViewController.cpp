@@ -80,7 +80,7 @@ class HelpViewController final : public UIBehaviour, public IWebViewParamGet {
 
     void InitializeIfNeeded() {
         if (_helpInfo || !DestinationPointInformation::Get().HasGuide()) return;
-        if (const auto* const row = Need(Data::MasterDataTable::Get()).HelpTable->Find(_masterHelpUrlId)) {
+        if (const auto* const row = Data::Master().HelpTable->Find(_masterHelpUrlId)) {
             _helpInfo = *row;
         } else {
             Log::Error(Format("Missing helpUrl from id<{0}>", _masterHelpUrlId));

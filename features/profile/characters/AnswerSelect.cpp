@@ -36,7 +36,7 @@ class AnswerSelectMainState final : public ModalWindowViewBase,
     void OnCloseTriggered() override { CloseWindow(); }
 
     void SetProfileAnswerModel(ProfileAnswerModel model) {
-        const Data::MasterDataTable& master = Need(Data::MasterDataTable::Get());
+        const Data::MasterDataTable& master = Data::Master();
         const auto& question = Need(master.ProfileQuestionTable->Find(model.QuestionId));
         _selectableNum = question.SelectableNum;
         _questionText->Format(question.Name);

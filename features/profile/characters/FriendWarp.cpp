@@ -44,8 +44,9 @@ constexpr std::pair<Code, int32_t> s_noticeOfRefusal[] = {
     {Code::LottedDifferentQuest, 130020160},
 };
 
-const Data::MasterDataTable& Master() { return Need(Data::MasterDataTable::Get()); }
-const QuestRow* RowOf(std::optional<int32_t> id) { return id ? Master().QuestTable->Find(*id) : nullptr; }
+const QuestRow* RowOf(std::optional<int32_t> id) {
+    return id ? Data::Master().QuestTable->Find(*id) : nullptr;
+}
 
 Routine<int32_t> ShowDialog(int32_t id, std::vector<int32_t> buttons) {
     return DialogEvent::ShowAsync({.DisplayPriority = Events::DisplayPriority::Contents,
@@ -162,10 +163,11 @@ class Attempt {
 std::string Whereabouts::Text() const {
     if (!IsLoggedIn) return UiCommunicationText::Reference(LoggedOut);
     if (!QuestId) return UiCommonText::Reference(InTown);
-    if (LottedQuestId) return Master().QuestTable->FindOrDefault(*LottedQuestId).Name;
+    if (LottedQuestId) return Data::Master().QuestTable->FindOrDefault(*LottedQuestId).Name;
     const QuestRow* const quest = RowOf(QuestId);
-    const auto* const group = quest ? Master().ExcelQuestGroupTable->Find(quest->QuestGroupId) : nullptr;
-    const auto* const map = group ? Master().QuestMapLayoutTable->Find(group->QuestMapId) : nullptr;
+    const auto* const group =
+        quest ? Data::Master().ExcelQuestGroupTable->Find(quest->QuestGroupId) : nullptr;
+    const auto* const map = group ? Data::Master().QuestMapLayoutTable->Find(group->QuestMapId) : nullptr;
     const auto* const node = map ? map->FindNode(quest->ID) : nullptr;
     return node && !node->IsHideQuestName ? quest->Name : UiCommunicationText::Reference(SecretPlace);
 }

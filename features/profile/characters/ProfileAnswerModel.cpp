@@ -11,7 +11,7 @@ using Platform::Need;
 
 std::vector<ProfileAnswerModel> ToModels(const std::vector<Types::ProfileAnswer>& answers) {
     std::vector<ProfileAnswerModel> models;
-    for (const auto& question : Need(Data::MasterDataTable::Get()).ProfileQuestionTable->items) {
+    for (const auto& question : Data::Master().ProfileQuestionTable->items) {
         const auto answer =
             std::ranges::find(answers, question.ID, &Types::ProfileAnswer::MasterProfileQuestionId);
         models.push_back(answer == answers.end() ? ProfileAnswerModel{question.ID, {}} : ToModel(*answer));
@@ -20,7 +20,7 @@ std::vector<ProfileAnswerModel> ToModels(const std::vector<Types::ProfileAnswer>
 }
 
 ProfileAnswerModel ToModel(const Types::ProfileAnswer& answer) {
-    const Data::MasterDataTable& master = Need(Data::MasterDataTable::Get());
+    const Data::MasterDataTable& master = Data::Master();
     ProfileAnswerModel model{int32_t(answer.MasterProfileQuestionId), {}};
     const int32_t limit = master.ProfileQuestionTable->FindOrDefault(model.QuestionId).SelectableNum;
     for (const Types::ProfileAnswerChoice& choice : answer.ProfileAnswerChoices) {

@@ -26,8 +26,6 @@ enum TextId : int32_t {
     NotCounted = 10051006
 };
 
-const Data::MasterDataTable& Master() { return Need(Data::MasterDataTable::Get()); }
-
 }
 
 void ProfileStatusView::Clear() {
@@ -45,7 +43,7 @@ void ProfileStatusView::Show(const World::CharacterProfileGetResponseData& profi
 }
 
 void ProfileStatusView::SetJob(int32_t id, int64_t level) {
-    const auto* const job = Master().JobTable->Find(id);
+    const auto* const job = Data::Master().JobTable->Find(id);
     _textJobName->SetText(MasterDataTableUtility::JobName(job));
     _textJobLv->SetText(level < 1 ? "" : Format("Lv.{0}", level));
     _imageJobIcon->SetSprite(MasterDataTableUtility::JobVisual(job).JobIcon.Shared());
@@ -71,7 +69,7 @@ void ProfileStatusView::SetRanking(const std::optional<Types::CharacterRankingFo
 
 void AnswerListItem::Setup(std::optional<int32_t> answerId, bool editable) {
     _frame->SetActive(editable && !answerId);
-    _iconImage->Setup(answerId ? Master().ProfileAnswerTable->FindOrDefault(*answerId).Sprite : "");
+    _iconImage->Setup(answerId ? Data::Master().ProfileAnswerTable->FindOrDefault(*answerId).Sprite : "");
 }
 
 void QuestionListItem::OnCreated() {
@@ -80,7 +78,7 @@ void QuestionListItem::OnCreated() {
 
 void QuestionListItem::Setup(const ProfileAnswerModel& model, bool editable) {
     _model = model;
-    const auto& question = Need(Master().ProfileQuestionTable->Find(model.QuestionId));
+    const auto& question = Need(Data::Master().ProfileQuestionTable->Find(model.QuestionId));
     _iconView->Setup(question.Sprite);
     _nameText->SetText(question.Name);
     UsualUtility::HideAll(_answers);

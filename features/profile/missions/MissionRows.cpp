@@ -21,12 +21,10 @@ COMPONENT(MissionListItemView);
 
 namespace {
 
-const Data::MasterDataTable& Master() { return Need(Data::MasterDataTable::Get()); }
-
 std::string IconPathOf(int32_t visualKitId) {
-    const auto* const icon = Master().MissionGroupIconTable->Find(visualKitId);
+    const auto* const icon = Data::Master().MissionGroupIconTable->Find(visualKitId);
     if (icon && !icon->IconImagePath.empty()) return icon->IconImagePath;
-    if (const auto* const area = Master().AreaTable->Find(visualKitId)) return area->IconPath;
+    if (const auto* const area = Data::Master().AreaTable->Find(visualKitId)) return area->IconPath;
     Log::Error(
         Format("MissionGroup.xlsxに設定されているVisualKitId : {0} , "
                "がMissionGroupIconTable又はAreaTableから見つかりませんでした。 "
@@ -49,7 +47,7 @@ void MissionListGroupView::OnCreated() {
 }
 
 void MissionListGroupView::SetInfo(World::IMissionGroupRecord& record) {
-    const auto* const row = Master().MissionGroupTable->Find(record.MasterMissionGroupId);
+    const auto* const row = Data::Master().MissionGroupTable->Find(record.MasterMissionGroupId);
     if (!row) {
         return Log::Error(
             Format(" サーバーから送られてきたGroupID: {0} , "
@@ -103,7 +101,7 @@ void MissionListItemView::OnEnabled() {
 
 void MissionListItemView::SetInfo(World::IMissionRecord& record, bool isReceiveBlocked) {
     const bool isAnother = std::exchange(_record, record).MasterMissionId != record.MasterMissionId;
-    const auto* const row = Master().MissionTable->Find(record.MasterMissionId);
+    const auto* const row = Data::Master().MissionTable->Find(record.MasterMissionId);
     _acheivementConditionText->SetText(row ? row->Name
                                            : "[" + MasterIdToString(record.MasterMissionId) + "]");
     _progressNumberText->SetText(Format("{0}/{1}", record.Progress, record.NecessaryProgress));
@@ -123,7 +121,7 @@ void MissionListItemView::SetInfo(World::IMissionRecord& record, bool isReceiveB
 
 Routine<> MissionListItemView::ShowReward() {
     using Reward = Data::ExcelMissionRewardTable::MissionReward;
-    const auto& rewards = Master().ExcelMissionRewardTable->items;
+    const auto& rewards = Data::Master().ExcelMissionRewardTable->items;
     const auto reward = std::ranges::find(rewards, _record.MasterMissionId, &Reward::MissionId);
     if (reward != rewards.end()) {
         co_await _rewardCardView->SetupReward(*reward, true);

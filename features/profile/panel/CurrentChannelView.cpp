@@ -29,7 +29,7 @@ class CurrentChannelView final : public UIBehaviour {
 
   private:
     void UpdateView() {
-        const auto& parameters = *Need(Data::MasterDataTable::Get()).CommonParametersTable;
+        const auto& parameters = *Data::Master().CommonParametersTable;
         const bool isShown = AccountAgent::HasAreaInfo() &&
                              parameters.IsTownAreaId(AccountAgent::CurrentMasterAreaId()) &&
                              AccountAgent::Get().IsTutorialCompleted();

@@ -20,8 +20,7 @@ constexpr int32_t EndedTextId = 10030000;
 void QuestBoardBannerView::Setup(const QuestGroupRow& questGroup, const Types::QuestGroupSummary& summary) {
     _summary = summary;
     Object().SetName(Format("QuestBanner_{0}", questGroup.ID));
-    const auto& layout =
-        Data::MasterDataTable::Get()->QuestMapLayoutTable->FindOrDefault(questGroup.QuestMapId);
+    const auto& layout = Data::Master().QuestMapLayoutTable->FindOrDefault(questGroup.QuestMapId);
     _thumbnailImage->Setup(layout.ThumbnailSpritePath);
     _chapterNumberText->SetText(questGroup.ChapterNumber);
     _chapterTitleText->SetText(questGroup.ChapterTitle);

@@ -27,8 +27,7 @@ namespace {
 Data::QuestSaveData* Saved() { return Data::SaveDataManager::Get().TryGet<Data::QuestSaveData>(); }
 
 bool IsTutorialGroup(const Types::QuestGroupSummary& summary) {
-    return summary.MasterQuestGroupId ==
-           Data::MasterDataTable::Get()->TutorialParameterTable->TutorialMasterQuestGroupId();
+    return summary.MasterQuestGroupId == Data::Master().TutorialParameterTable->TutorialMasterQuestGroupId();
 }
 
 }
@@ -163,10 +162,9 @@ void QuestBoardFooterView::OnClickCloseButton() {
 
 Routine<> QuestBoardFooterView::OnCloseButtonProcess() {
     const std::optional<World::CurrentQuestState> current = _board->RequestTryGetCurrentQuestState();
-    const QuestRow* const waiting =
-        current && current->QuestState == Types::QuestState::ReAcceptWaiting
-            ? Data::MasterDataTable::Get()->QuestTable->Find(current->AcceptedMasterQuestId)
-            : nullptr;
+    const QuestRow* const waiting = current && current->QuestState == Types::QuestState::ReAcceptWaiting
+                                        ? Data::Master().QuestTable->Find(current->AcceptedMasterQuestId)
+                                        : nullptr;
     if (waiting) {
         if (waiting->QuestKind == Types::QuestKind::Quest &&
             !co_await QuestUtility::LeaveQuestWarningDialog())

@@ -16,7 +16,7 @@ constexpr int64_t Day = 24 * 60 * 60'000;
 }
 
 std::vector<CalendarTime> LotteryTimes(int32_t masterQuestGroupId) {
-    const Data::MasterDataTable& master = *Data::MasterDataTable::Get();
+    const Data::MasterDataTable& master = Data::Master();
     std::vector<CalendarTime> times;
     if (const QuestGroupRow* group = master.ExcelQuestGroupTable->Find(masterQuestGroupId)) {
         for (const int64_t ticks :

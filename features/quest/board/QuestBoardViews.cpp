@@ -18,8 +18,6 @@ namespace Tovanel::UI {
 namespace Schedules = Data::EventScheduleExtensions;
 using QuestUtility::FadeSeconds;
 
-static const Data::MasterDataTable& Master() { return *Data::MasterDataTable::Get(); }
-
 QuestBoardFooterView& QuestBoardSummaryViewBase::Board() const {
     return Need(FindUIBehaviour<QuestBoardFooterView>());
 }
@@ -71,8 +69,8 @@ Routine<> QuestBoardSummaryViewBase::TransitionToQuestMap(int32_t masterQuestGro
 }
 
 void QuestBoardSummaryViewBase::TransitionToGroupReleaseCondition(int32_t masterQuestGroupId) {
-    const auto rows =
-        Master().QuestGroupReleaseConditionsTable->TryFindQuestGroupReleaseCondition(masterQuestGroupId);
+    const auto rows = Data::Master().QuestGroupReleaseConditionsTable->TryFindQuestGroupReleaseCondition(
+        masterQuestGroupId);
     if (rows.empty()) return;
     const auto& last = rows[rows.size() - 1];
     Condition = {.ConditionType = QuestConditionType::ReleaseGroup,
@@ -94,7 +92,7 @@ class QuestBoardSummaryStandardView final : public QuestBoardSummaryViewBase {
 
     void OnSetup(const QuestBoardFooterView::Page& page) override {
         _bannerParent->DestroyChildren();
-        std::vector<QuestGroupRow> groups = Master().ExcelQuestGroupTable->items;
+        std::vector<QuestGroupRow> groups = Data::Master().ExcelQuestGroupTable->items;
         std::ranges::stable_sort(groups, std::greater(), &QuestGroupRow::QuestBoardThumbnailViewPriority);
         if (page.Summaries)
             for (const QuestGroupRow& group : groups) AddBanner(group, page);
@@ -105,8 +103,9 @@ class QuestBoardSummaryStandardView final : public QuestBoardSummaryViewBase {
     void AddBanner(const QuestGroupRow& group, const QuestBoardFooterView::Page& page) {
         const auto* const summary =
             Data::FirstWith(*page.Summaries, &Types::QuestGroupSummary::MasterQuestGroupId, group.ID);
-        const bool isOutgrown = App::AccountAgent::Get().IsTutorialCompleted() &&
-                                group.ID == Master().TutorialParameterTable->TutorialMasterQuestGroupId();
+        const bool isOutgrown =
+            App::AccountAgent::Get().IsTutorialCompleted() &&
+            group.ID == Data::Master().TutorialParameterTable->TutorialMasterQuestGroupId();
         if (!summary || isOutgrown || Schedules::IsClose(summary->EventSchedule)) return;
 
         QuestBoardBannerView& banner = *Instantiate(_bannerViewTemplate, _bannerParent.Get());
@@ -128,7 +127,7 @@ class QuestBoardSummaryStandardView final : public QuestBoardSummaryViewBase {
 class QuestBoardEntryView final : public UIBehaviour, public IQuestMapLookup, public IQuestMapOpener {
   public:
     void OpenQuestMap(int32_t masterQuestId) override {
-        const QuestRow* const quest = Master().QuestTable->Find(masterQuestId);
+        const QuestRow* const quest = Data::Master().QuestTable->Find(masterQuestId);
         if (!quest) {
             return Log::Error(
                 Format("クエストデータ<{0}>が見つからないため、クエストマップを開く処理を中断しました。"

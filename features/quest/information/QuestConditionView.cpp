@@ -28,8 +28,6 @@ constexpr int32_t HiddenNameTextId = 1, AcceptTitleId = 30000001, AllTextId = 30
                   NoConditionTextId = 2;
 constexpr int32_t NotReleasedDialogId = 110030001, ConfirmButtonId = 800010002;
 
-const Data::MasterDataTable& Master() { return *Data::MasterDataTable::Get(); }
-
 // Gives false, for the list that ends there.
 bool LogMissing(const char* what, int32_t id) {
     Log::Error(Format("{0}<{1}>が見つかりません。", what, Data::MasterIdUtility::MasterIdToString(id)));
@@ -107,14 +105,14 @@ class QuestConditionView final : public ModalWindowViewBase, public ICloseTrigge
     }
 
     void SetupAcceptCondition(const Types::QuestAcceptanceCondition& condition) {
-        const auto* const row = Master().QuestAcceptanceConditionTable->Find(
+        const auto* const row = Data::Master().QuestAcceptanceConditionTable->Find(
             int32_t(condition.MasterQuestAcceptanceConditionId.value_or(-1)));
         SetHeader(AcceptTitleId, row && row->Operator == Types::QuestAcceptanceConditionOperator::Or
                                      ? AnyTextId
                                      : AllTextId);
         for (const Types::QuestAcceptanceRequirement& requirement : condition.QuestAcceptanceRequirements) {
             const int64_t id = requirement.MasterQuestAcceptanceConditionTargetId;
-            const auto* const target = Master().QuestAcceptanceConditionTargetTable->Find(int32_t(id));
+            const auto* const target = Data::Master().QuestAcceptanceConditionTargetTable->Find(int32_t(id));
             if (!target) {
                 Log::Error(
                     Format("クエスト出発条件データ<{0}>が見つかりません。QuestAcceptanceCondition."
@@ -154,9 +152,9 @@ class QuestConditionView final : public ModalWindowViewBase, public ICloseTrigge
     }
 
     Routine<bool> AddQuest(int32_t masterQuestId) {
-        const QuestRow* quest = Master().QuestTable->Find(masterQuestId);
+        const QuestRow* quest = Data::Master().QuestTable->Find(masterQuestId);
         if (!quest) co_return LogMissing("クエストデータ", masterQuestId);
-        const QuestGroupRow* const group = Master().ExcelQuestGroupTable->Find(quest->QuestGroupId);
+        const QuestGroupRow* const group = Data::Master().ExcelQuestGroupTable->Find(quest->QuestGroupId);
         if (!group) co_return LogMissing("クエストグループデータ", quest->QuestGroupId);
 
         // What the servers don't tell counts as not reached.
@@ -166,7 +164,7 @@ class QuestConditionView final : public ModalWindowViewBase, public ICloseTrigge
         const bool isReleased = condition && condition->IsAchieved;
 
         if (record.LottedMasterQuestId > 0 && _order.ConditionType == QuestConditionType::Release) {
-            quest = Master().QuestTable->Find(record.LottedMasterQuestId);
+            quest = Data::Master().QuestTable->Find(record.LottedMasterQuestId);
             if (!quest) co_return LogMissing("選出先のランダムクエストデータ", record.LottedMasterQuestId);
         }
         const bool isHidden = !isReleased && std::ranges::count(_order.HideQuestNameIds, masterQuestId) > 0;

@@ -20,8 +20,6 @@ namespace {
 
 constexpr int32_t ChannelTextId = 60050001;
 
-const Data::MasterDataTable& Master() { return *Data::MasterDataTable::Get(); }
-
 void LogMissing(const char* what, int32_t id, const char* book) {
     Log::Error(Format("{0}<{1}>が見つかりません。{2}.xlsxを確認してください。", what,
                       Data::MasterIdUtility::MasterIdToString(id), book));
@@ -34,7 +32,7 @@ void QuestRegulationView::AddItem(const std::string& regulation) {
 }
 
 void QuestInformationView::SetupQuestCaption(const QuestRow& quest, int32_t masterQuestGroupId) {
-    const QuestGroupRow& group = Master().ExcelQuestGroupTable->FindOrDefault(masterQuestGroupId);
+    const QuestGroupRow& group = Data::Master().ExcelQuestGroupTable->FindOrDefault(masterQuestGroupId);
     _questNameText->SetText(quest.Name);
     _chapterText->SetText(group.ChapterNumber + "　" + group.ChapterTitle);
     _descriptionText->SetText(quest.QuestDescriptor);
@@ -48,7 +46,7 @@ void QuestInformationView::SetupClearCondition(const QuestRow& quest, bool isAcc
                        "xlsxを確認してください。",
                        MaxTargetCount));
         }
-        if (!Master().ExcelQuestEventTable->Contains(eventId))
+        if (!Data::Master().ExcelQuestEventTable->Contains(eventId))
             return LogMissing("クエストイベントデータ", eventId, "QuestEvent");
         QuestTargetIconView& icon =
             *_targetIconList.emplace_back(Instantiate(_targetIconTemplate, _targetListParent.Get()));
@@ -62,9 +60,9 @@ void QuestInformationView::SetupClearCondition(const QuestRow& quest, bool isAcc
 }
 
 void QuestInformationView::SetupRoomInformation(const QuestRow& quest, bool isAcceptedQuest) {
-    const auto* const area = Master().ExcelAreaTable->Find(quest.StartAreaId);
+    const auto* const area = Data::Master().ExcelAreaTable->Find(quest.StartAreaId);
     if (!area) return LogMissing("エリアデータ", quest.StartAreaId, "Area");
-    const auto* const field = Master().ExcelFieldTable->Find(area->FieldId);
+    const auto* const field = Data::Master().ExcelFieldTable->Find(area->FieldId);
     if (!field) return LogMissing("フィールドデータ", area->FieldId, "Area");
     _fieldNameText->SetText(field->Name);
     const std::string channel = UiText::Reference(UiTextType::UiQuestText, ChannelTextId).value_or("{0}");

@@ -113,8 +113,7 @@ void QuestReinforcementView::OnOpenInterval() {
 Routine<> QuestReinforcementView::OnOpenReinforcementWindowButtonClicked(int32_t masterQuestId,
                                                                          int32_t masterQuestGroupId) {
     const QuestRow* const quest = QuestUtility::FindQuest(masterQuestId);
-    const QuestGroupRow* const group =
-        Data::MasterDataTable::Get()->ExcelQuestGroupTable->Find(masterQuestGroupId);
+    const QuestGroupRow* const group = Data::Master().ExcelQuestGroupTable->Find(masterQuestGroupId);
     if (quest && !group) {
         Log::Error(Format("クエストグループデータ<{0}>が見つかりません。Quest.xlsxを確認してください。",
                           Data::MasterIdUtility::MasterIdToString(masterQuestGroupId)));

@@ -17,8 +17,6 @@ constexpr int32_t NothingTextId = 2, JobTextId = 30010002, JobLevelTextId = 3001
                   MinutesTextId = 60030005, HoursTextId = 60030006, NoConditionTextId = 60040001,
                   ConditionCaptionId = 60040100, RemarksCaptionId = 60040400;
 
-const Data::MasterDataTable& Master() { return *Data::MasterDataTable::Get(); }
-
 }
 
 std::string TimeLimitText(int32_t seconds) {
@@ -35,7 +33,7 @@ std::optional<std::string> Describe(
     const Data::QuestAcceptanceConditionTargetTable::QuestAcceptanceConditionTarget& target) {
     if (!target.Description.empty() || (target.Reason != Reason::Job && target.Reason != Reason::JobLevel))
         return target.Description;
-    const auto* const job = Master().JobTable->Find(target.TargetId);
+    const auto* const job = Data::Master().JobTable->Find(target.TargetId);
     if (!job) {
         Log::Error(Format("ジョブデータ<{0}>が見つかりません。Job.xlsxを確認してください。",
                           Data::MasterIdUtility::MasterIdToString(target.TargetId)));
@@ -49,9 +47,9 @@ std::vector<Block> SpecialRules(const QuestRow& quest) {
     const std::string caption = Text(ConditionCaptionId);
     std::vector<Block> blocks;
     if (const auto* condition =
-            Master().QuestAcceptanceConditionTable->TryFindQuestAcceptanceCondition(quest.ID)) {
+            Data::Master().QuestAcceptanceConditionTable->TryFindQuestAcceptanceCondition(quest.ID)) {
         for (const auto& target :
-             Master().QuestAcceptanceConditionTargetTable->TryFindQuestAcceptanceConditionTargets(
+             Data::Master().QuestAcceptanceConditionTargetTable->TryFindQuestAcceptanceConditionTargets(
                  condition->ID))
             blocks.push_back({caption, Describe(target).value_or("")});
     }

@@ -32,7 +32,7 @@ void LogMissing(const char* what, int32_t id) {
 }
 
 QuestTargetModel::QuestTargetModel(int32_t masterQuestEventId, const QuestTargetModelBuilder& builder) {
-    const auto* const event = Data::MasterDataTable::Get()->ExcelQuestEventTable->Find(masterQuestEventId);
+    const auto* const event = Data::Master().ExcelQuestEventTable->Find(masterQuestEventId);
     if (!event) {
         Log::Error(Format("クエストイベントデータ<{0}>が見つかりません。QuestEvent.xlsxを確認してください。",
                           MasterIdToString(masterQuestEventId)));
@@ -79,7 +79,7 @@ void QuestTargetModel::SetUpCreature(int32_t masterCreatureId, const QuestTarget
         IconSprite = builder.AnythingCreatureTargetSprite.Shared();
         return Word(AnyCreatureTextId);
     }
-    const Data::MasterDataTable& master = *Data::MasterDataTable::Get();
+    const Data::MasterDataTable& master = Data::Master();
     const auto* const creature = master.CreatureTable->Find(masterCreatureId);
     if (!creature) return LogMissing("クリーチャーデータ", masterCreatureId);
     const auto* const visual = master.CreatureInfoTable->Find(creature->VisualKitId);
@@ -128,7 +128,7 @@ void QuestTargetModel::SetUpItem(ItemCategory category, int32_t masterId,
 }
 
 void QuestTargetModel::SetUpRecipe(int32_t masterRecipeId, const QuestTargetModelBuilder& builder) {
-    const auto* const recipe = Data::MasterDataTable::Get()->ExcelFoodRecipeTable->Find(masterRecipeId);
+    const auto* const recipe = Data::Master().ExcelFoodRecipeTable->Find(masterRecipeId);
     if (!recipe) return LogMissing("料理レシピデータ", masterRecipeId);
     if (recipe->RecipeType == Types::RecipeType::FoodMaterial)
         return SetUpItem(ItemCategory::FoodMaterial, recipe->FinishedProductId, builder);

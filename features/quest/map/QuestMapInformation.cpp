@@ -41,7 +41,7 @@ void QuestMapInformation::LoadQuestInformation(int32_t masterQuestId, int32_t lo
     _masterQuestId = masterQuestId;
     _lottedQuestId = lottedQuestId;
     const int32_t shownId = QuestUtility::ShownQuestId(masterQuestId, lottedQuestId);
-    const QuestRow* const quest = Data::MasterDataTable::Get()->QuestTable->Find(shownId);
+    const QuestRow* const quest = Data::Master().QuestTable->Find(shownId);
     if (!quest) {
         Log::Error(Format("Error : Don't Found questData from masterQuestId<{0}>", shownId));
         return HideQuestInformation();
@@ -74,7 +74,7 @@ void QuestMapInformation::ShowPayMark(const QuestRow& quest) {
 }
 
 void QuestMapInformation::ShowCharacterIcon(int32_t characterIconId) {
-    const auto* const icon = Data::MasterDataTable::Get()->CharacterIconTable->Find(characterIconId);
+    const auto* const icon = Data::Master().CharacterIconTable->Find(characterIconId);
     if (!icon) {
         Log::Error(
             Format("Error : Don't Found characterIcon from questData.CharacterIconId<{0}>", characterIconId));

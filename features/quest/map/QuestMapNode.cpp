@@ -7,8 +7,6 @@ namespace Tovanel::UI {
 
 namespace {
 
-const Data::MasterDataTable& Master() { return *Data::MasterDataTable::Get(); }
-
 // 0 for none.
 int32_t RibbonTextId(const QuestMapNodeModel& node) {
     constexpr int32_t Treasure = 110020005, BeforeFirstKind = 20000000;
@@ -54,7 +52,7 @@ QuestMapNodeModel::QuestMapNodeModel(const QuestRow& quest, const LayoutNode& no
                                      const World::QuestRecord& record)
     : QuestMapNodeModel(quest, node) {
     LottedQuestID = record.LottedMasterQuestId;
-    if (const QuestRow* lotted = Master().QuestTable->Find(LottedQuestID)) {
+    if (const QuestRow* lotted = Data::Master().QuestTable->Find(LottedQuestID)) {
         TakeQuest(*lotted);
         if (Data::QuestMapLayoutTable::IsValidNodeKind(lotted->NodeKind)) NodeKind = lotted->NodeKind;
         if (lotted->NodeBackgroundId >= 0) BackgroundId = lotted->NodeBackgroundId;
@@ -86,7 +84,7 @@ int32_t QuestMapNodeModel::ClearedSymbolId() const {
 
 int32_t QuestMapNodeModel::GetSkitNpcSymbolId(bool isCleared) const {
     if (isCleared || !IsHideNpcIconUse || NpcSymbolId < 0) return NpcSymbolId;
-    return Master().QuestMapIconSymbolTable->GetHideNpcIconId();
+    return Data::Master().QuestMapIconSymbolTable->GetHideNpcIconId();
 }
 
 bool QuestMapNodeController::IsGroupReleased() const { return OwnerGroup && OwnerGroup->IsReleased(); }
@@ -99,7 +97,8 @@ QuestMapRouteKind QuestMapNodeController::RouteKind() const {
 Types::QuestReleaseCondition QuestMapNodeController::GetQuestReleaseCondition(
     const QuestMapGraph& map) const {
     Types::QuestReleaseCondition condition{.IsAchieved = IsCleared()};
-    for (const auto& row : Master().QuestReleaseConditionTable->TryFindQuestReleaseCondition(QuestId())) {
+    for (const auto& row :
+         Data::Master().QuestReleaseConditionTable->TryFindQuestReleaseCondition(QuestId())) {
         Types::QuestReleaseRequirement requirement{row.ID, {}, IsCleared()};
         for (const int32_t targetId : row.TargetIds) {
             const QuestMapNodeController* const target = map.FindNodeController(targetId);

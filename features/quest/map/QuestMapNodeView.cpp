@@ -20,10 +20,8 @@ constexpr float SelectedScale = 1.18f;
 // Of the area's picture while the node's colour has something to say.
 constexpr float VeiledAlpha = 0.16f;
 
-const Data::MasterDataTable& Master() { return *Data::MasterDataTable::Get(); }
-
 const std::string& SymbolPath(int32_t symbolId) {
-    return Master().QuestMapIconSymbolTable->FindOrDefault(symbolId).IconImagePath;
+    return Data::Master().QuestMapIconSymbolTable->FindOrDefault(symbolId).IconImagePath;
 }
 
 void Show(AssetImage& image, const std::string& path, bool isWanted) {
@@ -68,14 +66,14 @@ void QuestMapNodeView::Setup(QuestMapNodeController& controller, QuestMapViewMod
 
 void QuestMapNodeView::SetUpPictures() {
     const QuestMapNodeModel& model = _controller->Model;
-    const auto& background = Master().QuestMapIconBackgroundTable->FindOrDefault(model.BackgroundId);
+    const auto& background = Data::Master().QuestMapIconBackgroundTable->FindOrDefault(model.BackgroundId);
     _backgroundImage->Setup(background.IconImagePath);
     _bright00Image->Setup(background.Bright00ImagePath);
     _bright01Image->Setup(background.Bright01ImagePath);
     if (!_controller->IsReward() && !_controller->IsSkit())
-        _areaImage->Setup(Master().AreaTable->FindOrDefault(model.AreaIconId).IconPath);
+        _areaImage->Setup(Data::Master().AreaTable->FindOrDefault(model.AreaIconId).IconPath);
 
-    const auto& symbol = Master().QuestMapIconSymbolTable->FindOrDefault(model.SymbolId);
+    const auto& symbol = Data::Master().QuestMapIconSymbolTable->FindOrDefault(model.SymbolId);
     Need(_symbolImage->Object().Get<Rectangle>()).SetAnchoredPosition(symbol.Offset);
     if (symbol.IsScaleAnimation) StartBreathing();
     AnimateScale(*_glow, glm::vec3(1.12f), 0.9).Ease(Ease::InOutSine).Loops(-1, LoopMode::BackAndForth);
@@ -86,7 +84,7 @@ void QuestMapNodeView::StartBreathing() {
 }
 
 auto QuestMapNodeView::LockInfo() const -> const Data::QuestMapIconLockTable::QuestMapIconLock* {
-    return Master().QuestMapIconLockTable->Find(_controller->Model.LockId);
+    return Data::Master().QuestMapIconLockTable->Find(_controller->Model.LockId);
 }
 
 bool QuestMapNodeView::IsReady() const {

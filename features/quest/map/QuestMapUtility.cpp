@@ -17,7 +17,7 @@ Rect CalcurateBounds(std::span<const glm::vec2> points) {
 }
 
 int32_t GetQuestCount(int32_t questMapId) {
-    const QuestMapLayout* const layout = Data::MasterDataTable::Get()->QuestMapLayoutTable->Find(questMapId);
+    const QuestMapLayout* const layout = Data::Master().QuestMapLayoutTable->Find(questMapId);
     if (!layout) {
         Log::Error(Format("Error : Don't Found questMapLayoutData from masterQuestGroupId<{0}>", questMapId));
         return 0;

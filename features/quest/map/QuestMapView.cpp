@@ -26,7 +26,6 @@ namespace {
 using App::AccountAgent;
 using QuestUtility::FadeSeconds;
 
-const Data::MasterDataTable& Master() { return *Data::MasterDataTable::Get(); }
 CalendarTime NowInJapan() { return App::GameTime::Get(true)->DateTimeJst(); }
 
 // The map starts by itself, long after the edge has ended.
@@ -110,7 +109,7 @@ bool QuestMapView::HasMapExpired() const {
 bool QuestMapView::IsRandomQuestResetDue() const {
     return HasMapExpired() ||
            (_timeLimitData && _timeLimitData->Day != NowInJapan().Day &&
-            Master().RandomQuestTable->IsExistsTomorrowLottery(_acceptedQuestId, *_timeLimitData));
+            Data::Master().RandomQuestTable->IsExistsTomorrowLottery(_acceptedQuestId, *_timeLimitData));
 }
 
 bool QuestMapView::IsReAcceptWaiting() const {
@@ -119,7 +118,7 @@ bool QuestMapView::IsReAcceptWaiting() const {
 }
 
 bool QuestMapView::IsInTown() const {
-    return Master().CommonParametersTable->IsTownAreaId(_inprogress->TryGetCurrentAreaId().value_or(0));
+    return Data::Master().CommonParametersTable->IsTownAreaId(_inprogress->TryGetCurrentAreaId().value_or(0));
 }
 
 void QuestMapView::OnCloseTriggered() {
@@ -151,7 +150,7 @@ Routine<> QuestMapView::OnClickCloseButton() {
 }
 
 bool QuestMapView::QuestForceExit(const QuestMapNodeController& place) {
-    const QuestRow* const quest = Master().QuestTable->Find(place.QuestId());
+    const QuestRow* const quest = Data::Master().QuestTable->Find(place.QuestId());
     if (!quest || !quest->ForcedReturnFlag || place.IsGoal()) return false;
     if (quest->QuestKind != Types::QuestKind::Skit && !QuestUtility::IsReward(quest->QuestKind)) return false;
     _leaving.Start(*this, CloseQuestMapAndBoard(true));

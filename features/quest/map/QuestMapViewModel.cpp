@@ -32,8 +32,6 @@ constexpr double LoadSeconds = 5;
 std::set<int32_t> s_enteredQuestGroups;
 const Foundation::OnReset s_reset([] { s_enteredQuestGroups.clear(); });
 
-const Data::MasterDataTable& Master() { return *Data::MasterDataTable::Get(); }
-
 }
 
 void QuestMapModel::EnterQuestMap() const { s_enteredQuestGroups.insert(MasterQuestGroupId); }
@@ -79,9 +77,9 @@ void QuestMapViewModel::OnEnd() {
 
 Routine<bool> QuestMapViewModel::Startup(QuestMapModel model, int32_t masterQuestId, bool randomQuestLot) {
     _model = model;
-    const QuestGroupRow* const group = Master().ExcelQuestGroupTable->Find(model.MasterQuestGroupId);
+    const QuestGroupRow* const group = Data::Master().ExcelQuestGroupTable->Find(model.MasterQuestGroupId);
     const QuestMapLayout* const layout =
-        group ? Master().QuestMapLayoutTable->Find(group->QuestMapId) : nullptr;
+        group ? Data::Master().QuestMapLayoutTable->Find(group->QuestMapId) : nullptr;
     if (!layout) {
         Log::Error(Format("クエストグループデータ<{0}>が見つかりません。QuestGroup.xlsxを確認してください。",
                           model.MasterQuestGroupId));
@@ -101,7 +99,8 @@ Routine<bool> QuestMapViewModel::Startup(QuestMapModel model, int32_t masterQues
     if (!records) co_return false;
 
     std::vector<QuestRow> quests;
-    for (const QuestRow& quest : Master().QuestTable->TryFindQuestGroup(group->ID)) quests.push_back(quest);
+    for (const QuestRow& quest : Data::Master().QuestTable->TryFindQuestGroup(group->ID))
+        quests.push_back(quest);
     Layout().Startup(*layout, quests, _performanceSection, *records);
     _questStartButton = Instantiate(_questStartButtonTemplate, &Object(), {}, Begin::Inactive);
     _questStartButton->Clicked += Bind<&QuestMapViewModel::OnClickedQuestStartButton>(this);
@@ -219,7 +218,7 @@ Routine<> QuestMapViewModel::PlayFirstClearedPeformance() {
         co_return;
     }
     TouchBlock block(
-        float(Master().CommonParametersTable->GetInt("QUESTMAP_PRODUCTION_TOUCH_BLOCKER_TIMEOUT_SEC")));
+        float(Data::Master().CommonParametersTable->GetInt("QUESTMAP_PRODUCTION_TOUCH_BLOCKER_TIMEOUT_SEC")));
     co_await Layout().PlayFirstClearedPeformance();
     block.Release();
     if (ClosingQuestMapAndBoard) co_return;

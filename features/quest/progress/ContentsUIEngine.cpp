@@ -20,9 +20,7 @@ namespace {
 
 using Types::QuestKind, Types::QuestState;
 
-const Data::CommonParametersTable& Parameters() {
-    return *Need(Data::MasterDataTable::Get()).CommonParametersTable;
-}
+const Data::CommonParametersTable& Parameters() { return *Data::Master().CommonParametersTable; }
 
 bool IsAtEase(PlayerState state) {
     return state == PlayerState::Idle || state == PlayerState::Emoting || state == PlayerState::Harvesting;

@@ -46,8 +46,6 @@ constexpr std::pair<ItemCategory, Trigger> ItemTriggers[] = {
     {ItemCategory::GuildCoin, Trigger::ObtainedGuildCoin},
 };
 
-const Data::MasterDataTable& Master() { return Need(Data::MasterDataTable::Get()); }
-
 // Decides when the guide has something to say. What it counts lasts as long as one quest.
 class MentionInvokeEngine
     : public Engine,
@@ -61,7 +59,7 @@ class MentionInvokeEngine
     void RegisterMediators() override {
         _view.NotifyMentionHidden = [this] { _isShowingMentionView = false; };
         _menus.RequestMentionInvokeShowHandler = [this](int32_t id) {
-            return !_isShowingMentionView && Queue(Master().MentionTable->Find(id));
+            return !_isShowingMentionView && Queue(Data::Master().MentionTable->Find(id));
         };
     }
 
@@ -122,7 +120,7 @@ class MentionInvokeEngine
     void Step(UnitDeadInfo&, int) override { Try(Trigger::Dead, NoTarget); }
     void Step(UnitReviveInfo&, int) override { Try(Trigger::Revive, NoTarget); }
     void Step(MentionInvokeInfo& info, int) override {
-        if (!Queue(Master().MentionTable->Find(info.MasterMentionId)))
+        if (!Queue(Data::Master().MentionTable->Find(info.MasterMentionId)))
             _view.NotifyMentionDropped.Raise(info.MasterMentionId);
     }
 
@@ -155,7 +153,7 @@ class MentionInvokeEngine
     }
 
     const Mention* RowFor(Trigger kind, int32_t targetId) const {
-        return Master().MentionTable->TryFind(_masterQuestId, kind, targetId);
+        return Data::Master().MentionTable->TryFind(_masterQuestId, kind, targetId);
     }
 
     // Whether a mention has become due. Nothing counts while the guide is speaking.
@@ -209,9 +207,9 @@ class MentionInvokeEngine
 
     void SetUpDestinations() {
         _destinationInfos.clear();
-        const auto rows = Master().MentionTable->TryFind(_masterQuestId, Trigger::DestinationArrival);
+        const auto rows = Data::Master().MentionTable->TryFind(_masterQuestId, Trigger::DestinationArrival);
         if (rows.empty()) return;
-        const auto* const quest = Master().QuestTable->Find(_masterQuestId);
+        const auto* const quest = Data::Master().QuestTable->Find(_masterQuestId);
         if (!quest) {
             return Log::Error(Format("クエストデータ<{0}>が見つかりません。Quest.xlsxを確認してください。",
                                      MasterIdToString(_masterQuestId)));
@@ -224,13 +222,13 @@ class MentionInvokeEngine
     // False where the area itself is not known.
     bool AddDestination(const Mention& row, int32_t areaId) {
         const auto id = MasterIdToString;
-        const auto* const area = Master().ExcelAreaTable->Find(areaId);
+        const auto* const area = Data::Master().ExcelAreaTable->Find(areaId);
         if (!area) {
             Log::Error(
                 Format("エリアデータ<{0}>が見つかりません。Area.xlsxを確認してください。", id(areaId)));
             return false;
         }
-        const auto* const layout = Master().AreaTable->TryFind(area->VisualKitId, area->TargetLayoutId);
+        const auto* const layout = Data::Master().AreaTable->TryFind(area->VisualKitId, area->TargetLayoutId);
         if (!layout) {
             Log::Error(Format("エリアレイアウトデータが見つかりません。\nAreaId:{0}\nLayoutId:{1}",
                               id(areaId), id(area->LayoutId)));

@@ -22,8 +22,6 @@ using Stage = QuestProgressStep;
 // The ground is looked for this far above and below the target, and walkable ground this far around it.
 constexpr float RayHeight = 50, SampleRadius = 128;
 
-const Data::MasterDataTable& Master() { return Need(Data::MasterDataTable::Get()); }
-
 // Tells the arrow where a quest's first target lies, and walks the player there when it is tapped.
 class QuestNavigationEngine
     : public Engine,
@@ -44,7 +42,7 @@ class QuestNavigationEngine
     void RemoveNode(QuestInProgressNode&) override { OnEndNavigationTarget(); }
 
     void Step(QuestProgressInfo& info, int condition) override {
-        const auto* const quest = Master().QuestTable->Find(info.GetMasterQuestId());
+        const auto* const quest = Data::Master().QuestTable->Find(info.GetMasterQuestId());
         if (!quest) {
             return Log::Error(Format("クエストデータ<{0}>が見つかりません。Quest.xlsxを確認してください。",
                                      MasterIdToString(info.GetMasterQuestId())));
@@ -74,7 +72,8 @@ class QuestNavigationEngine
         }
         co_await Until([this] { return _player && _currentAreaId; });
         const std::vector<int32_t>& goals = quest->SuccessQuestEventIds;
-        _currentQuestEvent = goals.empty() ? nullptr : Master().ExcelQuestEventTable->Find(goals.front());
+        _currentQuestEvent =
+            goals.empty() ? nullptr : Data::Master().ExcelQuestEventTable->Find(goals.front());
         if (!_currentQuestEvent) {
             co_return Log::Error(
                 Format("受託したクエストID（{0}）が対応しているイベントIDが見つかりません"

@@ -42,8 +42,6 @@ constexpr float FadeInDuration = 0.25f;
 // Real seconds. The reward may be told after the success; the result does not wait for it for ever.
 constexpr double RewardWait = 10;
 
-const Data::MasterDataTable& Master() { return Need(Data::MasterDataTable::Get()); }
-
 // {0}, {1} stand for master ids.
 template <class... Id>
 void Complain(const char* text, Id... ids) {
@@ -59,7 +57,7 @@ std::vector<QuestEventData> EventsOf(const Types::AcceptingQuest& accepting) {
     std::vector<QuestEventData> events;
     for (const Types::QuestEventProgress& entry : accepting.QuestEventProgresses) {
         const int32_t id = int32_t(entry.MasterQuestEventId);
-        if (const auto* row = Master().ExcelQuestEventTable->Find(id)) {
+        if (const auto* row = Data::Master().ExcelQuestEventTable->Find(id)) {
             events.push_back(
                 {id, row->TriggerKind, int32_t(entry.Progress), int32_t(row->NecessaryProgress)});
         } else {
@@ -176,8 +174,8 @@ class QuestProgressEngine
     bool Hold(const Types::AcceptingQuest& accepting) {
         const int32_t id = int32_t(accepting.MasterQuestId);
         const int32_t lottedId = int32_t(accepting.LottedMasterQuestId.value_or(0));
-        const QuestRow* const row = Master().QuestTable->Find(id);
-        const QuestRow* const lotted = lottedId >= 1 ? Master().QuestTable->Find(lottedId) : nullptr;
+        const QuestRow* const row = Data::Master().QuestTable->Find(id);
+        const QuestRow* const lotted = lottedId >= 1 ? Data::Master().QuestTable->Find(lottedId) : nullptr;
         if (!row || (lottedId >= 1 && !lotted)) {
             Complain("クエストデータ<{0}>が見つからないため、クエスト受諾処理に失敗しました。",
                      row ? lottedId : id);
@@ -425,7 +423,7 @@ class QuestProgressEngine
                            "QuestEvent.xlsxを確認してください。",
                     quest.Played.ID);
             }
-            if (!Master().ExcelQuestEventTable->Contains(id)) {
+            if (!Data::Master().ExcelQuestEventTable->Contains(id)) {
                 Complain("クエストイベントデータ<{0}>が見つかりません。QuestEvent.xlsxを確認してください。",
                          id);
                 continue;
@@ -537,8 +535,8 @@ class QuestProgressEngine
 
     Routine<> WaitForReward(int32_t masterQuestId, std::vector<QuestRecord> records) {
         const QuestRecord* record = Data::FirstWith(records, &QuestRecord::MasterQuestId, masterQuestId);
-        if (!Master().QuestRewardTable->TryFindQuestClearReward(masterQuestId,
-                                                                record ? record->ClearCount : 0))
+        if (!Data::Master().QuestRewardTable->TryFindQuestClearReward(masterQuestId,
+                                                                      record ? record->ClearCount : 0))
             co_return;
         const double deadline = Clock::RealTime() + RewardWait;
         co_await Until([&] { return _cacheObtainedItemSet || Clock::RealTime() >= deadline; });

@@ -36,8 +36,6 @@ using Loaded = Delegate<void(bool)>;
 
 constexpr double PauseBetweenNewMissions = 1;
 
-const Data::MasterDataTable& Master() { return Need(Data::MasterDataTable::Get()); }
-
 // Missions of fields and of events stand in groups and are kept alike. This is one of the two.
 struct Grouped {
     const MissionKind Kind;
@@ -104,14 +102,14 @@ class MissionRecordEngine : public Engine,
     void Step(TeleportInformation&, int) override {
         const auto* const area = nodesDB.TryGetSingletonNode<AreaNode>();
         const std::optional<int32_t> areaId = area ? area->AreaInformation->MasterAreaId : std::nullopt;
-        if (!areaId || !Master().CommonParametersTable->IsTownAreaId(*areaId)) return;
+        if (!areaId || !Data::Master().CommonParametersTable->IsTownAreaId(*areaId)) return;
         _currentMissionKind = MissionKind::Player;
         _view.NotifyShowPlayerMissionView.Raise();
     }
 
     // A quest has been won or lost.
     void Step(QuestProgressInfo&, int) override {
-        const std::vector<int64_t> due = Master().MissionResetScheduleTable->TryFindMissionResetNow();
+        const std::vector<int64_t> due = Data::Master().MissionResetScheduleTable->TryFindMissionResetNow();
         if (due.empty()) return CheckQuestMissions();
         _server.RequestMissionReset(due,
                                     WhileAlive(*this,
@@ -131,7 +129,7 @@ class MissionRecordEngine : public Engine,
     // The server is asked only where a mission can have been cleared.
     void Step(CharacterJobLevelUpInfo& rise, int) override {
         bool hasMissions = false;
-        for (const auto& event : Master().ExcelMissionEventTable->items) {
+        for (const auto& event : Data::Master().ExcelMissionEventTable->items) {
             if (event.TriggerKind != Trigger::JobLevel || event.TargetId != rise.MasterJobId) continue;
             if (rise.FromLevel < event.NecessaryProgress && event.NecessaryProgress <= rise.ToLevel)
                 return CheckTriggerMissions(Trigger::JobLevel);
@@ -222,7 +220,7 @@ class MissionRecordEngine : public Engine,
     }
 
     Routine<> LoadListedGroups(Groups ofFields, Groups ofEvents) {
-        const std::vector<int64_t> due = Master().MissionResetScheduleTable->TryFindMissionResetNow();
+        const std::vector<int64_t> due = Data::Master().MissionResetScheduleTable->TryFindMissionResetNow();
         if (!due.empty()) co_await Ask(_server.RequestMissionReset, due);
         co_await LoadAndChoose(&_field, std::move(ofFields));
         co_await LoadAndChoose(&_event, std::move(ofEvents));
@@ -235,7 +233,7 @@ class MissionRecordEngine : public Engine,
         std::vector<const Data::MissionGroupTable::MissionGroup*> rows;
         for (const Types::MissionGroup& group : groups) {
             const int32_t id = int32_t(group.MasterMissionGroupId);
-            if (const auto* row = Master().MissionGroupTable->Find(id)) {
+            if (const auto* row = Data::Master().MissionGroupTable->Find(id)) {
                 rows.push_back(row);
             } else {
                 Log::Error(Format("MissionGroupのテーブルから ID : {0} 手元のデータが古いようです", id));
@@ -249,7 +247,7 @@ class MissionRecordEngine : public Engine,
     Routine<> WaitRequestsMissionList(std::vector<int64_t> missionGroupIds) {
         Forget();
         for (const int64_t id : missionGroupIds) {
-            const auto* const row = Master().MissionGroupTable->Find(int32_t(id));
+            const auto* const row = Data::Master().MissionGroupTable->Find(int32_t(id));
             if (row && row->MissionKind != MissionKind::Player)
                 co_await LoadMissionsAndWait(&GroupedOf(row->MissionKind), row->ID);
         }
@@ -438,7 +436,7 @@ class MissionRecordEngine : public Engine,
         co_await Until([this] { return _rewardsShowing == 0; });
         for (const Types::Mission& mission : missions) {
             const int32_t id = int32_t(mission.MasterMissionId);
-            if (Master().MissionTable->Contains(id)) {
+            if (Data::Master().MissionTable->Contains(id)) {
                 co_await Seconds(PauseBetweenNewMissions);
             } else {
                 Log::Error(Format("ミッションデータ<{0}>が見つかりません。Mission.xlsxを確認してください。",

@@ -28,7 +28,6 @@ using Data::QuestSaveData, Network::ResponseResult, Types::QuestGroupCategory, T
 using Groups = std::vector<Types::QuestGroup>;
 using Summaries = std::vector<QuestGroupSummary>;
 
-const Data::MasterDataTable& Master() { return Need(Data::MasterDataTable::Get()); }
 QuestSaveData* Saved() { return Data::SaveDataManager::Get().TryGet<QuestSaveData>(); }
 
 template <class Row>
@@ -39,9 +38,9 @@ const Row* Needed(const Row* row, const char* what, int32_t id) {
 
 const Data::ExcelQuestGroupTable::QuestGroup* GroupOfQuest(int32_t masterQuestId) {
     const auto* quest =
-        Needed(Master().QuestTable->Find(masterQuestId), "questData from masterQuestId", masterQuestId);
+        Needed(Data::Master().QuestTable->Find(masterQuestId), "questData from masterQuestId", masterQuestId);
     if (!quest) return nullptr;
-    return Needed(Master().ExcelQuestGroupTable->Find(quest->QuestGroupId),
+    return Needed(Data::Master().ExcelQuestGroupTable->Find(quest->QuestGroupId),
                   "questGroupData from questData.QuestGroupId", quest->QuestGroupId);
 }
 
@@ -49,7 +48,7 @@ const Data::ExcelQuestGroupTable::QuestGroup* GroupOfQuest(int32_t masterQuestId
 bool IsDrawnAnew(int32_t groupId, const QuestSaveData& saved) {
     using namespace Tovanel::UI::QuestBoardSchedules;
     const App::GameTime* const clock = App::GameTime::Get(false);
-    return Master().RandomQuestTable->Contains(groupId) && clock && clock->IsReady() &&
+    return Data::Master().RandomQuestTable->Contains(groupId) && clock && clock->IsReady() &&
            IsNextLotTime(Data::ScheduleUtility::TickTimeToDateTime(saved.GetBeforeAccessTime(groupId)),
                          clock->DateTimeNow(), LotteryTimes(groupId));
 }
@@ -57,7 +56,8 @@ bool IsDrawnAnew(int32_t groupId, const QuestSaveData& saved) {
 bool IsNew(const QuestGroupSummary& summary) {
     const int32_t groupId = int32_t(summary.MasterQuestGroupId);
     const QuestSaveData* const saved = Saved();
-    if (!saved || groupId == Master().TutorialParameterTable->TutorialMasterQuestGroupId()) return false;
+    if (!saved || groupId == Data::Master().TutorialParameterTable->TutorialMasterQuestGroupId())
+        return false;
     if (summary.QuestClearCount == 0 && saved->TryGetNewDisplay(groupId).value_or(true)) return true;
     return IsDrawnAnew(groupId, *saved);
 }
@@ -123,8 +123,8 @@ class QuestRecordEngine : public Engine,
     QuestRecord& RecordOf(int32_t masterQuestId) {
         if (auto* known = nodesDB.TryQueryNode<QuestRecordNode>(masterQuestId)) return *known->QuestRecord;
         QuestRecordNode& node = _questRecordFactory.Build(masterQuestId);
-        if (auto* row =
-                Needed(Master().QuestTable->Find(masterQuestId), "questData from node.ID", masterQuestId))
+        if (auto* row = Needed(Data::Master().QuestTable->Find(masterQuestId), "questData from node.ID",
+                               masterQuestId))
             _questGroups[row->QuestGroupId].push_back(node);
         return *node.QuestRecord;
     }
@@ -173,7 +173,7 @@ class QuestRecordEngine : public Engine,
 
     void OnQuestSuccess(int32_t questId, const Data::ExcelQuestGroupTable::QuestGroup& group) {
         const int32_t mapId = group.QuestMapId;
-        const auto* const layout = Needed(Master().QuestMapLayoutTable->Find(mapId),
+        const auto* const layout = Needed(Data::Master().QuestMapLayoutTable->Find(mapId),
                                           "QuestMapLayoutTable from questGroupData.QuestMapId", mapId);
         if (!layout) return;
         const auto* const place = Needed(
@@ -192,7 +192,7 @@ class QuestRecordEngine : public Engine,
         if (!node || node->QuestRecord->ClearCount++ != 0) return;
         if (isGoal && !_firstQuestClearedIds.contains(mapId)) {
             Foundation::EventBus::Post(Tovanel::Events::QuestGroupFirstClearEvent{groupId, questId});
-            if (questId == Master().CommonParametersTable->ReviewGuidanceQuestId())
+            if (questId == Data::Master().CommonParametersTable->ReviewGuidanceQuestId())
                 Need(App::ReviewGuidance::Get(true)).SetupReviewGuidance();
         }
         _firstQuestClearedIds[mapId].push_back(questId);

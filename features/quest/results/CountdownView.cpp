@@ -10,8 +10,7 @@ COMPONENT(CountdownView);
 
 void CountdownView::StartCoutDown(Delegate<void()> countDownEnd, int32_t countDownCounter) {
     if (countDownCounter == 0)
-        countDownCounter =
-            Need(Data::MasterDataTable::Get()).CommonParametersTable->GetInt("QUEST_END_COUNTDOWN_TIME");
+        countDownCounter = Data::Master().CommonParametersTable->GetInt("QUEST_END_COUNTDOWN_TIME");
     _isPaused = false;
     _count.Start(*this, Count(std::move(countDownEnd), countDownCounter));
 }

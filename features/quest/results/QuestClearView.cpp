@@ -28,8 +28,6 @@ using Code = Types::QuestAcceptanceResultCode;
 constexpr float TextFeedSpeed = 0.02f;
 constexpr int32_t NotPlayableDialogId = 110030003, ContentStopDialogId = 110030004;
 
-const Data::MasterDataTable& Master() { return Need(Data::MasterDataTable::Get()); }
-
 // After a quest that was won: somebody's praise, then the choice between the map, the town and another go.
 // Who doesn't choose is taken to town.
 class QuestClearView final : public UIBehaviour, public IQuestConditionLookup {
@@ -77,8 +75,8 @@ class QuestClearView final : public UIBehaviour, public IQuestConditionLookup {
         _inprogress->RequestQuestTimeLimit(
             WhileAlive(*this, [this](const World::QuestTimeLimitData& limit) { _startAt = limit.StartAt; }),
             {});
-        _acceptedQuestGroupId = Master().QuestTable->FindOrDefault(_acceptedQuestId).QuestGroupId;
-        _acceptedQuestData = Master().QuestTable->FindOrDefault(PlayedQuestId());
+        _acceptedQuestGroupId = Data::Master().QuestTable->FindOrDefault(_acceptedQuestId).QuestGroupId;
+        _acceptedQuestData = Data::Master().QuestTable->FindOrDefault(PlayedQuestId());
     }
 
     int32_t PlayedQuestId() const { return QuestUtility::ShownQuestId(_acceptedQuestId, _lottedQuestId); }
@@ -89,7 +87,8 @@ class QuestClearView final : public UIBehaviour, public IQuestConditionLookup {
         _character->SetActive(false);
         _background->Show();
         if (quest.QuestClearComment != HideCharacterText) {
-            const auto& praiser = Master().CharacterIconTable->FindOrDefault(quest.ClearCharacterIconId);
+            const auto& praiser =
+                Data::Master().CharacterIconTable->FindOrDefault(quest.ClearCharacterIconId);
             co_await Say(&praiser,
                          quest.QuestClearComment.empty() ? praiser.ClearText : quest.QuestClearComment);
             co_await Seconds(_clearTextViewTime);
@@ -101,8 +100,8 @@ class QuestClearView final : public UIBehaviour, public IQuestConditionLookup {
         _choices->Show();
         StartCountdown();
         Need(FindUIBehaviour<FriendFollowView>()).DoStart();
-        const auto* const speaker =
-            Master().CharacterIconTable->Find(quest.ContinuousCharacterIconId, quest.ClearCharacterIconId);
+        const auto* const speaker = Data::Master().CharacterIconTable->Find(quest.ContinuousCharacterIconId,
+                                                                            quest.ClearCharacterIconId);
         if (speaker)
             co_await Say(speaker,
                          quest.ForcedReturnFlag ? speaker->ForceReturnText : speaker->ContinuousText);
@@ -134,12 +133,12 @@ class QuestClearView final : public UIBehaviour, public IQuestConditionLookup {
     static CalendarTime Today() { return Need(App::GameTime::Get(false)).DateTimeJst(); }
     CalendarTime StartDate() const { return _startAt ? Clock::JapanTime(*_startAt) : Today(); }
     bool IsDrawnAnewAfterStart() const {
-        return Master().RandomQuestTable->IsExistsTomorrowLottery(_acceptedQuestId, StartDate());
+        return Data::Master().RandomQuestTable->IsExistsTomorrowLottery(_acceptedQuestId, StartDate());
     }
 
     Routine<> OnClickReturnButton() {
         // In town the quest that was drawn yesterday is gone.
-        if (Master().RandomQuestTable->TryFindRandomQuest(_acceptedQuestId) &&
+        if (Data::Master().RandomQuestTable->TryFindRandomQuest(_acceptedQuestId) &&
             StartDate().Day != Today().Day && IsDrawnAnewAfterStart() &&
             !co_await QuestUtility::RandomQuestResetWarningDialog())
             co_return;

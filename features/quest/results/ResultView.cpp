@@ -34,7 +34,7 @@ class QuestResultView final : public ResultView {
 
     bool SetUpCharacter(const Data::QuestTable::Quest& quest) {
         if (quest.QuestRewardComment == HideCharacterText) return false;
-        const auto& characters = *Need(Data::MasterDataTable::Get()).CharacterIconTable;
+        const auto& characters = *Data::Master().CharacterIconTable;
         const auto* const character = characters.Find(quest.ResultCharacterIconId);
         if (!character) {
             Log::Error(

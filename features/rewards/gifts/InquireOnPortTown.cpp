@@ -27,9 +27,8 @@ class InquireOnPortTown final : public Component {
   private:
     static bool IsInPortTown() {
         using App::AccountAgent;
-        return AccountAgent::HasAreaInfo() &&
-               AccountAgent::CurrentMasterAreaId() ==
-                   Data::MasterDataTable::Get()->CommonParametersTable->DefaultMasterAreaId();
+        return AccountAgent::HasAreaInfo() && AccountAgent::CurrentMasterAreaId() ==
+                                                  Data::Master().CommonParametersTable->DefaultMasterAreaId();
     }
 
     static bool IsScreenTaken() {

@@ -13,8 +13,7 @@ using namespace Platform;
 std::vector<LoginBonusModel> ToLoginBonusModels(const std::vector<Types::LoginBonusReceipt>& receipts) {
     std::vector<LoginBonusModel> models;
     for (const Types::LoginBonusReceipt& receipt : receipts) {
-        if (const auto* row =
-                Data::MasterDataTable::Get()->LoginBonusTable->Find(int32_t(receipt.LoginBonusGroupId))) {
+        if (const auto* row = Data::Master().LoginBonusTable->Find(int32_t(receipt.LoginBonusGroupId))) {
             models.push_back({receipt, row->ViewPriority});
         } else {
             Log::Error(

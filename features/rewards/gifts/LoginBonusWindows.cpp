@@ -82,8 +82,7 @@ class LoginBonusMainState final : public UIBehaviour, public IItemDetailPopupLoo
 
     Routine<> SetupRoutine(LoginBonusModel model) {
         _model = std::move(model);
-        const auto& row =
-            Data::MasterDataTable::Get()->LoginBonusTable->FindOrDefault(int32_t(_model.LoginBonusGroupId));
+        const auto& row = Data::Master().LoginBonusTable->FindOrDefault(int32_t(_model.LoginBonusGroupId));
         imageBackground->Setup(BackgroundFolder + row.BackgroundImage);
         textHeaderText->SetText(row.Caption);
         textHeaderName->SetText(row.Name);

@@ -114,9 +114,8 @@ class GachaDescriptionState final : public OfferPage, public IGachaIdGet, public
     // Silence ends with the touch block's patience, in the error scene.
     Routine<GachaResultCode> RequestDraw(int64_t gachaId, Types::GachaPayment payment) {
         _effectOrder = {};
-        const TouchBlock block(
-            float(Need(Data::MasterDataTable::Get())
-                      .CommonParametersTable->GetInt("GACHA_PRODUCTION_TOUCH_BLOCKER_TIMEOUT_SEC")));
+        const TouchBlock block(float(
+            Data::Master().CommonParametersTable->GetInt("GACHA_PRODUCTION_TOUCH_BLOCKER_TIMEOUT_SEC")));
         World::Receiver<World::GachaMediator> gachas;
         World::Receiver<World::PlayerCurrencyOperationMediator> paying;
         Register(gachas, paying);

@@ -62,7 +62,7 @@ COMPONENT(GachaEffectMoviePart);
 
 void GachaEffectMoviePart::SetCardVisuals(const Data::WeaponTable::Weapon& weapon) {
     const CardModelBuilder& cards = Need(CardModelBuilder::Get());
-    const auto* const skill = Need(Data::MasterDataTable::Get()).SkillTable->Find(weapon.FatalSkillId);
+    const auto* const skill = Data::Master().SkillTable->Find(weapon.FatalSkillId);
     CardVisualAfter = {.Background = cards.GetElementVisualInfo(weapon.Element).CardBackground.Shared(),
                        .Frame = cards.GetCardRaritySprite(weapon.Rarity).CardFrame.Shared(),
                        .Category = skill ? cards.GetSkillCategorySprite(skill->Category) : nullptr};

@@ -53,7 +53,7 @@ Programme Playlist(const Data::GachaEffectSequenceTable::Group& sequenceGroup, s
 }
 
 Programme BuildPlaylist(int32_t id, std::optional<size_t> index) {
-    const Data::MasterDataTable& tables = Platform::Need(Data::MasterDataTable::Get());
+    const Data::MasterDataTable& tables = Data::Master();
     const auto* const group = tables.GachaEffectSequenceTable->Find(id);
     return group ? Playlist(*group, index, *tables.GachaSpecialEffectTable) : Programme();
 }

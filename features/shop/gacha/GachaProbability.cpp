@@ -73,7 +73,7 @@ class ListItemViewItem final : public ListItemView {
         const auto& prize = std::get<Types::GachaItemProbability>(model);
         const int32_t id = int32_t(prize.MasterItemId);
         const auto* const row = prize.ItemCategory == Types::ItemCategory::Weapon
-                                    ? Need(Data::MasterDataTable::Get()).WeaponTable->Find(id)
+                                    ? Data::Master().WeaponTable->Find(id)
                                     : nullptr;
         _elementRoot->SetActive(row);
         _weapon = row ? Need(CardModelBuilder::Get()).GetWeaponCardModel(id) : nullptr;

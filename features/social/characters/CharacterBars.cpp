@@ -17,8 +17,6 @@ namespace {
 
 constexpr float s_answerIconStep = 60;
 
-const Data::MasterDataTable& Rows() { return Need(Data::MasterDataTable::Get()); }
-
 // A row is filled before its list has given it its width, so the whole text is kept and cut again.
 class OneLine final : public Component {
   public:
@@ -58,7 +56,8 @@ void CharacterBarBase::OnCreated() {
 void CharacterBarBase::Show(const SimpleProfilePlus& src, JobIcon jobIcon, std::string_view jobLevelPrefix) {
     _model = src;
     const Types::SimpleProfile& profile = _model.Simple;
-    const auto& job = MasterDataTableUtility::JobVisual(Rows().JobTable->Find(int32_t(profile.MasterJobId)));
+    const auto& job =
+        MasterDataTableUtility::JobVisual(Data::Master().JobTable->Find(int32_t(profile.MasterJobId)));
     const auto& picture = jobIcon == JobIcon::WithBase ? job.JobIconWithBase : job.JobIcon;
     _nameText->SetText(profile.CharacterName);
     _jobImage->SetSprite(picture.Shared());
@@ -78,7 +77,7 @@ void CharacterBarView::Setup(const SimpleProfilePlus& src) {
         const auto& choices = answer->ProfileAnswerChoices;
         for (auto choice = choices.rbegin(); choice != choices.rend(); ++choice) {
             const auto* const row =
-                Rows().ProfileAnswerTable->Find(int32_t(choice->MasterProfileAnswerChoiceId));
+                Data::Master().ProfileAnswerTable->Find(int32_t(choice->MasterProfileAnswerChoiceId));
             if (!row) continue;
             AssetImage& icon =
                 UsualUtility::RecycleInstantiate(_answerIcons, count, _answerIconTemplate, *_answerIconNode);

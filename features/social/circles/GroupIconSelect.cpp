@@ -64,9 +64,7 @@ class GroupIconSelectStationary final : public ModalWindowViewBase,
                  AS(_applyButton, "applyButton"), AS(_cancelButton, "cancelButton"));
 
   private:
-    static const std::vector<GroupIconModel>& Models() {
-        return Need(Data::MasterDataTable::Get()).GroupIconTable->items;
-    }
+    static const std::vector<GroupIconModel>& Models() { return Data::Master().GroupIconTable->items; }
 
     void MoveCursor(int32_t iconId) {
         _nowIconId = iconId;

@@ -31,7 +31,7 @@ constexpr std::pair<WordCheck, int32_t> NameRefusals[] = {{WordCheck::WhiteSpace
 constexpr std::pair<Making, int32_t> MakingRefusals[] = {
     {Making::NameTooLong, TooLongId}, {Making::NgWordName, NgWordId}, {Making::Failure, UnusableId}};
 
-const Data::RaceInfoTable& Races() { return *Need(Data::MasterDataTable::Get()).RaceInfoTable; }
+const Data::RaceInfoTable& Races() { return *Data::Master().RaceInfoTable; }
 
 template <class Code, size_t N>
 void TellOfRefusal(const Foundation::Promise<>& asked, const std::pair<Code, int32_t> (&notifications)[N]) {

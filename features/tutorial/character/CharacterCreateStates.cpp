@@ -55,7 +55,7 @@ class InitializeState final : public UIBehaviour {
     void OnStart() override {
         inputField->SetCharacterLimit(NameLimit);
         nameLengthMax->SetText(std::to_string(NameLimit));
-        for (const auto& row : Need(Data::MasterDataTable::Get()).RaceInfoTable->items) {
+        for (const auto& row : Data::Master().RaceInfoTable->items) {
             RaceButtonView& button = *Instantiate(raceButtonTemplate, &raceGroup->Object());
             button.Initialize(row.Race, row.CharacterCreateInfo);
             raceGroup->RegisterRadioButton(*button.radioButton);

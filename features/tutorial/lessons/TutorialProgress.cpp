@@ -23,7 +23,7 @@ TutorialProgress::TutorialProgress(ITutorialProgressor& parent) : Parent(parent)
 }
 
 const Data::TutorialParameterTable& TutorialProgress::Parameter() {
-    return *Need(Data::MasterDataTable::Get()).TutorialParameterTable;
+    return *Data::Master().TutorialParameterTable;
 }
 
 void TutorialProgress::ShowMention(int32_t masterMentionId) {

@@ -35,9 +35,7 @@ namespace {
 using App::AccountAgent, Tovanel::Events::TutorialCompleteEvent, Tovanel::UI::MentionView;
 using Reached = Types::TutorialProgress;
 
-const Data::TutorialParameterTable& Parameter() {
-    return *Need(Data::MasterDataTable::Get()).TutorialParameterTable;
-}
+const Data::TutorialParameterTable& Parameter() { return *Data::Master().TutorialParameterTable; }
 
 bool HasReached(Reached progress) { return AccountAgent::Get().CurrentTutorialProgress() >= progress; }
 

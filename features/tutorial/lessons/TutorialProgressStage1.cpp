@@ -154,7 +154,7 @@ class TutorialProgressStage1 final : public TutorialProgress {
 
     bool CanDraw() const {
         return Parent.IsSubSlotEmpty() &&
-               Parent.GetPlayerCurrentMp() >= Data::MasterDataTable::Get()->CommonParametersTable->DrawCost();
+               Parent.GetPlayerCurrentMp() >= Data::Master().CommonParametersTable->DrawCost();
     }
 
     // The enemy holds out until a card has been drawn: who has used the main card in place of the one that

@@ -104,7 +104,7 @@ TEST_F(AccountAgentTest, AStrangersSearchCodeIsNotStored) {
 TEST_F(AccountAgentTest, ASealComesBeforeABanAndNamesTheQuestThatLiftsIt) {
     EnterTitle();
     WillingProvider& provider = Begin();
-    const auto& tables = *Data::MasterDataTable::Get();
+    const auto& tables = Data::Master();
     const auto& release = tables.ExcelReleaseContentTable->items.at(0);
     const ContentType content = ToContentType(release.Content);
     provider.NotifyBannedContentsUpdate.Raise({content});

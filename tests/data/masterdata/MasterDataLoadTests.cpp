@@ -27,9 +27,7 @@ struct MasterDataLoadTest : AssetTest {
         ASSERT_TRUE(
             WriteBundle(local + "/master.bundle", {{MasterDataTable::AssetName, "MasterData", bytes}}));
     }
-    static std::string Text() {
-        return MasterDataTable::Get()->ExcelUiCommonTextTable->FindOrDefault(1).Text;
-    }
+    static std::string Text() { return Master().ExcelUiCommonTextTable->FindOrDefault(1).Text; }
 };
 
 TEST_F(MasterDataLoadTest, TheFormerDataHoldsUntilTheNewIsThere) {

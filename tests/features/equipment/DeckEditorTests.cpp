@@ -26,7 +26,7 @@ class DeckEditor : public CardTest {
 
     void Own(int32_t id) {
         bag.push_back(
-            std::make_shared<World::WeaponInfo>(*Data::MasterDataTable::Get()->WeaponTable->Find(id),
+            std::make_shared<World::WeaponInfo>(*Data::Master().WeaponTable->Find(id),
                                                 Types::Weapon{.Id = id, .MasterWeaponId = id, .Level = 1}));
     }
 
@@ -145,7 +145,7 @@ TEST_F(DeckEditor, ADeckOfAnotherLengthHasTheJobsSlots) {
 }
 
 TEST_F(DeckEditor, ANewCharactersWeaponsFillEveryJobsRecommendation) {
-    const auto& tables = *Data::MasterDataTable::Get();
+    const auto& tables = Data::Master();
     bag.clear();
     for (const int32_t id : tables.JobTable->defaultWeapons) Own(id);
     for (const auto& row : tables.JobTable->items) {

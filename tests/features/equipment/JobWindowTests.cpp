@@ -37,9 +37,7 @@ class JobWindow : public TestGame {
         WaitUntilGone("Reel");
         Pass(1);
     }
-    static const std::string& NameOf(int32_t jobId) {
-        return Data::MasterDataTable::Get()->JobTable->Find(jobId)->Name;
-    }
+    static const std::string& NameOf(int32_t jobId) { return Data::Master().JobTable->Find(jobId)->Name; }
     void ExpectFocus(int32_t jobId) {
         Pass(0.6);
         EXPECT_TRUE(Shows(NameOf(jobId))) << jobId;

@@ -39,7 +39,7 @@ class KeptBelongings : public TestGame {
         Pass(0.3);
     }
     void GiveAllWeapons() {
-        for (const auto& row : Data::MasterDataTable::Get()->WeaponTable->items)
+        for (const auto& row : Data::Master().WeaponTable->items)
             servers->Stage.Give(me, ItemCategory::Weapon, row.ID);
         Pass(0.3);
     }

@@ -99,7 +99,7 @@ TEST_F(CardTest, AWeaponIsSecretUntilItIsOwnedAndComparesWithAnother) {
 }
 
 TEST_F(CardTest, TheWindowOfAvatarPassivesListsThem) {
-    const auto& passives = Data::MasterDataTable::Get()->ExcelPassiveTable->items;
+    const auto& passives = Data::Master().ExcelPassiveTable->items;
     Open("ui/items/AvatarPassive", AvatarPassiveList{&passives[0], &passives[1]},
          "OpenAvatarPassiveDescriptionTransition");
     EXPECT_TRUE(Fingers::Shows(passives[1].Description));

@@ -109,7 +109,7 @@ TEST_F(ItemLists, BeforeItsTimeARecipeIsListedOnlyWithItselfOrItsProduct) {
     EXPECT_EQ(IdsOf(list(Never, 2), &FoodInformationModel::IsUpdate), Ids{2});
 
     const auto revealed = list(0, 2);
-    EXPECT_EQ(revealed.size(), Data::MasterDataTable::Get()->ExcelFoodRecipeTable->items.size());
+    EXPECT_EQ(revealed.size(), Data::Master().ExcelFoodRecipeTable->items.size());
     EXPECT_EQ(IdsOf(revealed, FoodLists::HasRecipe), (Ids{1, 2}));
     EXPECT_EQ(IdsOf(revealed, &FoodInformationModel::IsUpdate), Ids{});
     EXPECT_EQ(IdsOf(FoodLists::OfMaterials({"Materials", Never}, flour)), Ids{15});

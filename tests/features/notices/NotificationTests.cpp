@@ -22,7 +22,7 @@ class Toasts : public UiTest {};
 
 TEST_F(Toasts, SayWhatWasGainedAndMarkTheMostRemarkable) {
     using enum ToasterInfo::BalloonStyle;
-    const auto& master = *Data::MasterDataTable::Get();
+    const auto& master = Data::Master();
     const auto& rare = *std::ranges::find_if(master.WeaponTable->items, [](const auto& weapon) {
         return weapon.Rarity >= Types::Rarity::Platinum;
     });
@@ -53,7 +53,7 @@ TEST_F(Toasts, SayWhatWasGainedAndMarkTheMostRemarkable) {
 TEST_F(Toasts, ComeInTheirOrderAndTheFourthPushesOutTheFirst) {
     MakeRoot("BattleNotification");
     Wait(0.1);
-    const int32_t mission = Data::MasterDataTable::Get()->MissionTable->items[0].ID;
+    const int32_t mission = Data::Master().MissionTable->items[0].ID;
     for (const int step : {1, 2, 3, 4}) Post(MissionProgressUpdateEvent{mission, step, 9});
     Wait(0.3);
     EXPECT_TRUE(Shows("1/9"));
@@ -84,7 +84,7 @@ TEST_F(Banners, FollowEachOtherByUrgencyAndSurviveAChangeOfArea) {
     Pass(0.6);
     raisePower();
     Post(ConsumeDropItemCompleteEvent{false, true, 5, 12, ItemCategory::FoodMaterial, 1});
-    Post(MissionClearEvent{Data::MasterDataTable::Get()->MissionTable->items[0].ID});
+    Post(MissionClearEvent{Data::Master().MissionTable->items[0].ID});
     Pass(1.2);
     EXPECT_TRUE(Shows("LEVEL UP!"));
     EXPECT_FALSE(Shows("総合力アップ"));

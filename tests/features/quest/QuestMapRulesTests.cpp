@@ -17,24 +17,24 @@ using Records = QuestMapGraph::Records;
 
 class QuestChoice : public CardTest {
   protected:
-    static const Data::MasterDataTable& Master() { return *Data::MasterDataTable::Get(); }
-    static const QuestRow& Quest(int32_t id) { return *Master().QuestTable->Find(id); }
+    static const QuestRow& Quest(int32_t id) { return *Data::Master().QuestTable->Find(id); }
 
     static QuestMapGraph MapOf(int32_t groupId, const Records& records = {}) {
         std::vector<QuestRow> quests;
-        for (const QuestRow& quest : Master().QuestTable->TryFindQuestGroup(groupId)) quests.push_back(quest);
-        const int32_t mapId = Master().ExcelQuestGroupTable->Find(groupId)->QuestMapId;
-        return QuestMapGraph(*Master().QuestMapLayoutTable->Find(mapId), quests, records);
+        for (const QuestRow& quest : Data::Master().QuestTable->TryFindQuestGroup(groupId))
+            quests.push_back(quest);
+        const int32_t mapId = Data::Master().ExcelQuestGroupTable->Find(groupId)->QuestMapId;
+        return QuestMapGraph(*Data::Master().QuestMapLayoutTable->Find(mapId), quests, records);
     }
 
     // As the servers would tell: open where every condition is met.
     static Records RecordsOf(int32_t groupId, const std::vector<int32_t>& cleared) {
         const auto isCleared = [&](int32_t id) { return std::ranges::count(cleared, id) > 0; };
         Records records;
-        for (const QuestRow& quest : Master().QuestTable->TryFindQuestGroup(groupId)) {
+        for (const QuestRow& quest : Data::Master().QuestTable->TryFindQuestGroup(groupId)) {
             bool isOpen = true;
             for (const auto& row :
-                 Master().QuestReleaseConditionTable->TryFindQuestReleaseCondition(quest.ID))
+                 Data::Master().QuestReleaseConditionTable->TryFindQuestReleaseCondition(quest.ID))
                 isOpen &= std::ranges::all_of(row.TargetIds, isCleared);
             records.push_back(
                 {.MasterQuestId = quest.ID, .ClearCount = isCleared(quest.ID), .IsRelease = isOpen});
@@ -116,8 +116,8 @@ TEST_F(QuestChoice, EverySampleMapIsCompleteAndCanBePlayedThrough) {
         Need(Make("ui/quest/editor/Layout").Get<TovanelEditor::QuestMapEditor::QuestMapEditorLayout>());
     EXPECT_FALSE(editor.IsSettingCompleted());
     const LogLines log;
-    for (const QuestGroupRow& group : Master().ExcelQuestGroupTable->items) {
-        editor.Import(*Master().QuestMapLayoutTable->Find(group.QuestMapId));
+    for (const QuestGroupRow& group : Data::Master().ExcelQuestGroupTable->items) {
+        editor.Import(*Data::Master().QuestMapLayoutTable->Find(group.QuestMapId));
         EXPECT_TRUE(editor.IsSettingCompleted()) << group.ID;
         std::vector<Rect> frames;
         for (const auto* route : editor.Groups()) {
@@ -139,13 +139,13 @@ TEST_F(QuestChoice, EverySampleMapIsCompleteAndCanBePlayedThrough) {
                     cleared.push_back(record.MasterQuestId);
             }
         }
-        EXPECT_EQ(cleared.size(), Master().QuestTable->TryFindQuestGroup(group.ID).size()) << group.ID;
+        EXPECT_EQ(cleared.size(), Data::Master().QuestTable->TryFindQuestGroup(group.ID).size()) << group.ID;
     }
     EXPECT_EQ(log.Text(), "");
 }
 
 TEST_F(QuestChoice, TheArrowOfEverySampleQuestShowsWhereItBegins) {
-    const Data::MasterDataTable& master = *Data::MasterDataTable::Get();
+    const Data::MasterDataTable& master = Data::Master();
     for (const QuestRow& quest : master.QuestTable->items) {
         if (quest.SuccessQuestEventIds.empty()) continue;
         const int32_t area =
@@ -227,7 +227,7 @@ TEST_F(QuestChoice, RulesAndTargetsArePutIntoWords) {
     EXPECT_TRUE(costly[1].Line.ends_with("×1"));
 
     auto& builder = Need(Make("ui/quest/QuestTargetModelBuilder").Get<QuestTargetModelBuilder>());
-    for (const QuestRow& quest : Master().QuestTable->items) {
+    for (const QuestRow& quest : Data::Master().QuestTable->items) {
         for (const int32_t id : quest.SuccessQuestEventIds) {
             const auto target = builder.GetQuestTargetModel(id);
             EXPECT_NE(target->GetTargetText(), "") << id;

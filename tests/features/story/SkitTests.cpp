@@ -65,7 +65,7 @@ TEST_F(Skits, LinesAreTypedAndWaitForATapWhileThoseWhoListenAreDimmed) {
 }
 
 TEST_F(Skits, EverySkitHasItsTextsAndComesToItsEnd) {
-    for (const auto& row : Data::MasterDataTable::Get()->NarrativeTable->items) {
+    for (const auto& row : Data::Master().NarrativeTable->items) {
         Play(row.ID);
         int lines = 0;
         WaitUntil(
@@ -90,8 +90,7 @@ TEST_F(Skits, NothingHangsWhereASkitIsMissingOrGivenUp) {
     Finish(player.Play());
     EXPECT_FALSE(player.IsPlaying());
 
-    auto& path =
-        const_cast<std::string&>(Data::MasterDataTable::Get()->NarrativeTable->Find(1)->StageTemplatePath);
+    auto& path = const_cast<std::string&>(Data::Master().NarrativeTable->Find(1)->StageTemplatePath);
     const std::string right = path;
     for (const char* wrong : {"skits/Lost", "skits/parts/Olga"}) {
         path = wrong;

@@ -76,7 +76,7 @@ class NewPlayerTest : public PlayerTest {
     void WalkToTheEnemy() {
         Follow("ここをタッチして歩こう");
         See("そのまま右へ");
-        while (Place().x <= Data::MasterDataTable::Get()->TutorialParameterTable->Stage1TriggerPositionX())
+        while (Place().x <= Data::Master().TutorialParameterTable->Stage1TriggerPositionX())
             ExpectToWalk(1.6f);
     }
 

@@ -16,7 +16,7 @@ using namespace Sheets;
 
 TEST(Areas, EachCanBeWalkedFromEndToEndAndOntoItsTerraceAndIsLightToDraw) {
     Showroom showroom;
-    for (const auto& area : Data::MasterDataTable::Get()->AreaTable->items) {
+    for (const auto& area : Data::Master().AreaTable->items) {
         SCOPED_TRACE(area.ScenePaths[0]);
         showroom.EnterArea(area.ID);
         const NavigationMesh& ground = FindAll<NavigationSurface>().at(0)->Mesh();
@@ -46,7 +46,7 @@ TEST(Areas, WhatTheServersPutThereStandsOnTheGround) {
         const JsonValue area = areas.Element(i);
         int32_t id = 0;
         area.Member("Id").Get(id);
-        showroom.EnterArea(Data::MasterDataTable::Get()->ExcelAreaTable->FindOrDefault(id).VisualKitId);
+        showroom.EnterArea(Data::Master().ExcelAreaTable->FindOrDefault(id).VisualKitId);
         std::vector<JsonValue> places{area.Member("Arrival")};
         for (const char* list : {"Npcs", "Warps", "Points", "Spawns"})
             for (size_t j = 0; j < area.Member(list).Size(); ++j)

@@ -30,7 +30,7 @@ class UnitArt : public testing::Test {
     }
 
     Showroom showroom;
-    const Data::MasterDataTable& master = *Data::MasterDataTable::Get();
+    const Data::MasterDataTable& master = Data::Master();
     LogLines log;
 };
 

@@ -18,19 +18,17 @@ namespace {
 using Types::Element;
 using Types::Race;
 
-const Data::MasterDataTable& Master() { return *Data::MasterDataTable::Get(); }
-
 TEST_F(CardTest, EveryRowHasOneModelWithItsArtwork) {
-    const int32_t lastWeapon = Master().WeaponTable->items.back().ID;
+    const int32_t lastWeapon = Data::Master().WeaponTable->items.back().ID;
     const auto askedFirst = Cards().GetWeaponCardModel(lastWeapon);
-    ASSERT_EQ(Cards().GetAllWeaponCardModel().size(), Master().WeaponTable->items.size());
+    ASSERT_EQ(Cards().GetAllWeaponCardModel().size(), Data::Master().WeaponTable->items.size());
     EXPECT_EQ(Cards().GetAllWeaponCardModel().front(), askedFirst);
     EXPECT_EQ(Cards().GetWeaponCardModel(lastWeapon), askedFirst);
     EXPECT_FALSE(Cards().GetWeaponCardModel(999999));
 
     const auto& relics = Cards().GetAllRelicCardModel();
     EXPECT_EQ(relics.size() + Cards().GetAllAccessoryCardModel().size(),
-              Master().ExcelAccessoryTable->items.size());
+              Data::Master().ExcelAccessoryTable->items.size());
     EXPECT_FALSE(Cards().GetAccessoryCardModel(relics.at(0)->MasterRelicId()));
 
     const auto expectFaces = [](Types::ItemCategory category, const auto& rows) {
@@ -42,18 +40,18 @@ TEST_F(CardTest, EveryRowHasOneModelWithItsArtwork) {
         }
     };
     using enum Types::ItemCategory;
-    expectFaces(Weapon, Master().WeaponTable->items);
-    expectFaces(Armor, Master().ExcelArmorTable->items);
-    expectFaces(Food, Master().ExcelFoodTable->items);
-    expectFaces(FoodMaterial, Master().ExcelFoodMaterialTable->items);
-    expectFaces(FoodRecipe, Master().ExcelFoodRecipeTable->items);
-    expectFaces(ExperienceMaterial, Master().ExperienceMaterialTable->items);
-    expectFaces(Ticket, Master().TicketTable->items);
-    expectFaces(Job, Master().JobTable->items);
+    expectFaces(Weapon, Data::Master().WeaponTable->items);
+    expectFaces(Armor, Data::Master().ExcelArmorTable->items);
+    expectFaces(Food, Data::Master().ExcelFoodTable->items);
+    expectFaces(FoodMaterial, Data::Master().ExcelFoodMaterialTable->items);
+    expectFaces(FoodRecipe, Data::Master().ExcelFoodRecipeTable->items);
+    expectFaces(ExperienceMaterial, Data::Master().ExperienceMaterialTable->items);
+    expectFaces(Ticket, Data::Master().TicketTable->items);
+    expectFaces(Job, Data::Master().JobTable->items);
     EXPECT_TRUE(CardFace::Of(GuildCoin, -1).value().Icon);
     EXPECT_FALSE(CardFace::Of(None, -1));
 
-    EXPECT_EQ(Cards().GetAllEyeColorCardModel().size(), Master().ExcelEyeColorTable->items.size());
+    EXPECT_EQ(Cards().GetAllEyeColorCardModel().size(), Data::Master().ExcelEyeColorTable->items.size());
     EXPECT_NE(Cards().GetAllSkinColorCardModel().at(0)->IconPath, "");
     const AvatarCardModel hair(Cards().GetAllHairStyleCardModel().at(0), Race::Man);
     const AvatarCardModel sameHair(Cards().GetAllHairStyleCardModel().at(0), Race::Small);

@@ -22,7 +22,7 @@ TEST_F(ItemTexts, AnItemWithoutARowIsNamedByItsKindAndId) {
 }
 
 TEST_F(ItemTexts, ARecipeIsToldOfAsItsProduct) {
-    for (const auto& recipe : Data::MasterDataTable::Get()->ExcelFoodRecipeTable->items) {
+    for (const auto& recipe : Data::Master().ExcelFoodRecipeTable->items) {
         const auto product =
             recipe.RecipeType == Types::RecipeType::Food ? ItemCategory::Food : ItemCategory::FoodMaterial;
         EXPECT_EQ(UiItem::ToName(ItemCategory::FoodRecipe, recipe.ID),

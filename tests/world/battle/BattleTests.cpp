@@ -61,7 +61,7 @@ class BattleTest : public WorldTest {
 
     // The wolf leaves the slime with so much HP.
     SkillExecuteTaskInfo Bite(int64_t hpLeft, int64_t endsIn = 1200) {
-        const auto& wolf = Need(Data::MasterDataTable::Get()->CreatureInfoTable->Find(WolfRow));
+        const auto& wolf = Need(Data::Master().CreatureInfoTable->Find(WolfRow));
         SkillExecuteTaskInfo bite;
         bite.TaskKind = SkillExecuteTaskInfo::SkillExecuteTaskKind::Action;
         bite.Invoker = Types::SkillInvoker::Unit;

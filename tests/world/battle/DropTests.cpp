@@ -129,7 +129,7 @@ TEST_F(DropTest, ADropIsLargerTheNearerTheCameraComes) {
 }
 
 TEST_F(DropTest, OnlySoManyBoxesFallAndEveryItemIsToldOfWhenTheyHaveArrived) {
-    const int limit = Data::MasterDataTable::Get()->CommonParametersTable->DropProductionMaxNum();
+    const int limit = Data::Master().CommonParametersTable->DropProductionMaxNum();
     const auto item = [](ItemCategory category, int64_t amount) {
         return TreasureDropInfo::DropItemInfo{
             .MasterItemId = 1, .TreasureBoxVisualKitId = 1, .ItemCategory = category, .DropAmount = amount};

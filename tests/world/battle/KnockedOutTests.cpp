@@ -14,7 +14,7 @@ using KnockedOutTest = WorldTest;
 TEST_F(KnockedOutTest, ContinuingIsOfferedOnceAndNotToOneWhoHasRisenMeanwhile) {
     MakeWorld({EngineId::BattleStatusUpdateEngine, EngineId::KnockedOutWindowEngine});
     Get<UnitFactory>().BuildPlayer(Player, {0, 0, 0});
-    const auto& quest = Data::MasterDataTable::Get()->QuestTable->items.at(0);
+    const auto& quest = Data::Master().QuestTable->items.at(0);
     Get<QuestInProgressFactory>().Build(1).AcceptedQuest->SetupAcceptedQuest(quest, nullptr, {}, 3, 2, {},
                                                                              {});
     int offers = 0, hidings = 0;

@@ -215,9 +215,7 @@ TEST_F(EntityTest, ADrawnQuestGivesTheAcceptedOneItsKindAndSkits) {
 
 struct BalloonEngine : Engine {
     using Engine::Engine;
-    static bool IsLoaded() {
-        return bool(Data::MasterDataTable::Get()->SkillBalloonTable->items.at(0).BackgroundSprite);
-    }
+    static bool IsLoaded() { return bool(Data::Master().SkillBalloonTable->items.at(0).BackgroundSprite); }
     void OnFrameworkInitialized() override { EXPECT_TRUE(IsLoaded()); }
     Factory& factory = Get<HeadUpDisplaySkillBalloonFactory>();
 };

@@ -73,7 +73,7 @@ class FightSigns : public WorldTest {
             const int64_t id = kind == 1 ? Slime : Wolf;
             Get<UnitFactory>().BuildCreature(id, {kind == 1 ? -2 : 2, 0, 0});
             Of<CreatureInformationNode>(id).Information->CreatureMasterData =
-                Master().CreatureTable->Find(kind);
+                Data::Master().CreatureTable->Find(kind);
         }
         for (const int64_t id : {Player, Friend, Slime, Wolf}) {
             Get<BattleStatusFactory>().BuildBattleStatusCombat(id);
@@ -83,9 +83,8 @@ class FightSigns : public WorldTest {
         }
     }
 
-    static const Data::MasterDataTable& Master() { return Need(Data::MasterDataTable::Get()); }
     static const Data::SkillTable::Skill& SkillOf(std::string_view type, bool heals = false) {
-        return *std::ranges::find_if(Master().SkillTable->items, [&](const auto& skill) {
+        return *std::ranges::find_if(Data::Master().SkillTable->items, [&](const auto& skill) {
             return Format("{0}", skill.Type) == type &&
                    (skill.Category == Types::SkillCategory::Healing) == heals;
         });
@@ -272,7 +271,7 @@ TEST_F(FightSigns, ExperienceRunsThroughLevelsAndOthersLevelsAreCelebrated) {
     const Image& bar = *gauge.GetAllBelow<Image>().back();
     EXPECT_EQ(group.Alpha(), 0);
 
-    const auto& levels = Master().JobTable->Find(2)->jobLevelInformation;
+    const auto& levels = Data::Master().JobTable->Find(2)->jobLevelInformation;
     gain(levels[1].RequiredExperiencePoint);
     gain(levels[2].RequiredExperiencePoint + 4);
     Step(30);

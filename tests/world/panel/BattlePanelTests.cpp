@@ -129,7 +129,7 @@ TEST_F(BattlePanel, FoodEnchantmentsMpAndAutomaticCombat) {
 
     // An icon that goes under the finger leaves the others to be held.
     auto& enchants = TheWorld().Get<ActiveEnchantPanelMediator>();
-    const auto* const passive = Data::MasterDataTable::Get()->ExcelPassiveTable->Find(1);
+    const auto* const passive = Data::Master().ExcelPassiveTable->Find(1);
     enchants.NotifyActiveAreaEnchantUpdate.Raise(AreaPassives{passive});
     Fingers::Hold("EnchantIcon", 0.6, [&] {
         EnchantsByIcon poison;

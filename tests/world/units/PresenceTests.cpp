@@ -89,14 +89,14 @@ TEST_F(PresenceTest, ATeleportLoadsTheAreaWithItsMusicAndTheCameraFindsThePlayer
     auto& sounds = Need(Tovanel::Sound::SoundManager::Get(true));
     Teleport(Meadow);
     EXPECT_EQ(App::AccountAgent::CurrentMasterAreaId(), Meadow);
-    EXPECT_TRUE(sounds.IsPlayingMusicTrack(Need(Data::MasterDataTable::Get()->MusicTrackTable->Find(2))));
+    EXPECT_TRUE(sounds.IsPlayingMusicTrack(Need(Data::Master().MusicTrackTable->Find(2))));
     EXPECT_GT(sounds.GetCategoryVolume(Tovanel::Sound::SoundCategory::Spell), 0);
     EXPECT_TRUE(Need(Platform::Find<ThirdPersonCamera>()).IsTargetAgentVisible());
 }
 
 TEST_F(PresenceTest, AFightRightAfterAnotherBringsBackTheBattleMusicThatWasFadingOut) {
     auto& sounds = Need(Tovanel::Sound::SoundManager::Get(true));
-    const auto& battle = Need(Data::MasterDataTable::Get()->MusicTrackTable->Find(3));
+    const auto& battle = Need(Data::Master().MusicTrackTable->Find(3));
     // Music comes from the server; this sound is built in.
     std::string& clip = const_cast<std::string&>(battle.ClipPath);
     const std::string music = std::exchange(clip, "sounds/foley/Step1");
@@ -202,7 +202,7 @@ TEST_F(PresenceTest, ASummonComesBehindItsOwnerAndStaysNear) {
     Teleport(Meadow);
     Populate();
     NodesDB().TryQueryNode<UnitViewNode>(Friend)->View->UnitView->SetFacing(Facing::Right);
-    const auto& servant = Data::MasterDataTable::Get()->ExcelServantTable->items.at(0);
+    const auto& servant = Data::Master().ExcelServantTable->items.at(0);
     Units().NotifySummonAppear.Raise(here, {Fairy, Friend, servant.ID, servant.VisualKitId});
     EXPECT_NEAR(PlaceOf(Fairy).x, 0, 0.01);
     Get<UnitMoveMediator>().NotifyUnitMove.Raise(Friend, 4, {2, 0, 0}, {10, 0, 0});

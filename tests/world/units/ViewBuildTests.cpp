@@ -183,7 +183,7 @@ TEST_F(ViewBuild, WhatCannotBeBuiltGetsAPlainFigureAndHoldsNothingUp) {
 }
 
 TEST_F(ViewBuild, AWeaponWithAMissingOrWrongModelFailsAndLeavesNoObject) {
-    auto row = *Data::MasterDataTable::Get()->WeaponInfoTable->Find(101);
+    auto row = *Data::Master().WeaponInfoTable->Find(101);
     const size_t objects = ActiveScene()->TopObjects().size();
     for (const char* path : {"weapons/none", "field/units/Shadow"}) {
         row.Components[0].ModelPath = path;
@@ -196,7 +196,7 @@ TEST_F(ViewBuild, AWeaponWithAMissingOrWrongModelFailsAndLeavesNoObject) {
 }
 
 TEST_F(ViewBuild, AMissingEffectKitOrPictureCostsOneLineAndNotTheModel) {
-    const auto& master = *Data::MasterDataTable::Get();
+    const auto& master = Data::Master();
     const std::string* const paths[] = {
         &master.WeaponInfoTable->Find(101)->SkillPaths.at(0),
         &master.RaceInfoTable->Find(Types::Race::Woman)->CharacterAnimationKitPath,
@@ -275,7 +275,7 @@ TEST_F(ViewBuild, AMealShowsItsDishAndAFaceGivesBackWhatItLoaded) {
     unit.PlayEmote(meal.Result(), true);
     auto& food = dynamic_cast<FoodSkill&>(*unit.CurrentSkill());
     // The pictures of dishes come from the server, and there is none here.
-    auto& row = const_cast<Data::FoodTable::Food&>(Data::MasterDataTable::Get()->ExcelFoodTable->items[0]);
+    auto& row = const_cast<Data::FoodTable::Food&>(Data::Master().ExcelFoodTable->items[0]);
     row.Icon = "effects/Dot.png";
     food.SetMasterFoodId(row.ID);
     for (int twice = 0; twice < 2; ++twice) unit.GetFaceAnimator().SetExpression(3);

@@ -161,7 +161,7 @@ FilterGroup::Item FilterItemFuncCreate::GetFilterGroupItem(const std::string& ke
 
 std::vector<int32_t> FilterItemFuncCreate::JobIds() {
     std::vector<int32_t> ids;
-    for (const auto& job : Data::MasterDataTable::Get()->JobTable->items) ids.push_back(job.ID);
+    for (const auto& job : Data::Master().JobTable->items) ids.push_back(job.ID);
     return ids;
 }
 

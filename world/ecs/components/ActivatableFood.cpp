@@ -7,22 +7,18 @@
 
 namespace World {
 
-namespace {
-
-const Data::MasterDataTable& Master() { return Platform::Need(Data::MasterDataTable::Get()); }
-
-}
-
 ActivatableFood::ActivatableFood(const Types::Food& food, int64_t skillId, int32_t availableCount)
     : FoodInstanceId(food.Id),
       MasterFoodId(int32_t(food.MasterFoodId)),
       SkillId(skillId),
-      Food(&Master().ExcelFoodTable->FindOrDefault(MasterFoodId)),
-      Skill(&Master().SkillTable->FindOrDefault(Food->SkillId)) {
+      Food(&Data::Master().ExcelFoodTable->FindOrDefault(MasterFoodId)),
+      Skill(&Data::Master().SkillTable->FindOrDefault(Food->SkillId)) {
     SetAmount(int32_t(food.Amount), availableCount);
 }
 
-int32_t ActivatableFood::MaxAmount() { return Master().CommonParametersTable->GetInt("FOOD_AMOUNT_MAX"); }
+int32_t ActivatableFood::MaxAmount() {
+    return Data::Master().CommonParametersTable->GetInt("FOOD_AMOUNT_MAX");
+}
 
 void ActivatableFood::SetAmount(int32_t amount, int32_t availableAmount) {
     Amount = std::max(0, std::min(amount, MaxAmount()));

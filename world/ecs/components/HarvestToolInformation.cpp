@@ -15,7 +15,7 @@ using namespace Platform;
 HarvestToolInformation::HarvestToolInformation(int32_t masterHarvestToolId,
                                                const Types::GmclCollectTool& status)
     : MasterHarvestToolId(masterHarvestToolId), _status(status) {
-    const auto* row = Need(Data::MasterDataTable::Get()).ExcelCollectToolTable->Find(masterHarvestToolId);
+    const auto* row = Data::Master().ExcelCollectToolTable->Find(masterHarvestToolId);
     if (!row) {
         Log::Error("採取ツールデータ<" + Data::MasterIdUtility::MasterIdToString(masterHarvestToolId) +
                    ">が見つかりません。CollectTool.xlsxを確認してください。");

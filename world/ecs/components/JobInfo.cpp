@@ -54,7 +54,7 @@ void JobInfo::UpdateAvatarPassives(AvatarPassives avatarPassives) {
 void JobInfo::UpdateAdditionMainWeaponClasses() {
     AdditionMainWeaponClasses.clear();
     for (const auto* passive : AvatarPassiveList) {
-        const Data::EnchantTable& enchants = *Need(Data::MasterDataTable::Get()).EnchantTable;
+        const Data::EnchantTable& enchants = *Data::Master().EnchantTable;
         for (const int32_t id : passive->MasterEnchantIds) {
             const auto* enchant = enchants.TryFindAdditionMainWeaponClassEnchant(id);
             if (!enchant) continue;

@@ -18,7 +18,7 @@ std::optional<int32_t> WeaponCostCorrectionTable::TryGetCost(WeaponClass weaponC
 void WeaponCostCorrectionTable::Set(const AvatarPassives& passives) {
     _corrections.clear();
     for (const auto* passive : passives) {
-        const Data::EnchantTable& enchants = *Platform::Need(Data::MasterDataTable::Get()).EnchantTable;
+        const Data::EnchantTable& enchants = *Data::Master().EnchantTable;
         for (const int32_t id : passive->MasterEnchantIds) {
             const auto* enchant = enchants.TryFindMpReductionEnchant(id);
             if (enchant && enchant->Amount >= 1) Subtract(*enchant);

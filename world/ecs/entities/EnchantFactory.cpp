@@ -13,7 +13,7 @@ EnchantNode& EnchantFactory::BuildEnchantNode(int64_t id) {
 
 const Data::EnchantmentVisualKitTable::EnchantmentVisualKit* EnchantFactory::GetVisualKitInfo(
     int32_t visualKitId) {
-    return Need(Data::MasterDataTable::Get()).EnchantmentVisualKitTable->Find(visualKitId);
+    return Data::Master().EnchantmentVisualKitTable->Find(visualKitId);
 }
 
 Foundation::AsyncOperationHandle<Ref<SceneObject>> EnchantFactory::GetEnchantmentVisualKit(

@@ -19,8 +19,6 @@ namespace {
 
 using MasterMission = Data::MissionTable::Mission;
 
-const Data::MasterDataTable& Master() { return Need(Data::MasterDataTable::Get()); }
-
 template <class Key, class Record>
 std::vector<std::shared_ptr<const Record>> ValuesOf(
     const Foundation::OrderedMap<Key, std::shared_ptr<Record>>* map) {
@@ -53,12 +51,12 @@ void Store::Grouped::AddOrUpdate(const Types::MissionGroup& group) {
     const int32_t id = int32_t(group.MasterMissionGroupId);
     std::shared_ptr<MissionGroupRecord>& record = groups[id];
     if (!record) {
-        const auto* row = Master().MissionGroupTable->Find(id);
+        const auto* row = Data::Master().MissionGroupTable->Find(id);
         record = std::make_shared<MissionGroupRecord>();
         record->MasterMissionGroupId = id;
         record->Name = row ? row->Name : MasterIdToString(id);
-        record->MissionCount =
-            int32_t(std::ranges::count(Master().MissionTable->items, id, &MasterMission::MissionGroupId));
+        record->MissionCount = int32_t(
+            std::ranges::count(Data::Master().MissionTable->items, id, &MasterMission::MissionGroupId));
         if (hasSchedules) {
             record->EventSchedule = group.EventSchedule;
             record->AcceptanceEndTime = group.RewardReceivableEndAt;
@@ -86,8 +84,8 @@ std::vector<Store::Mission> Store::GetEventMissions(int32_t masterMissionGroupId
 std::vector<Store::Mission> Store::GetPlayerMissions() const { return ValuesOf(&_player); }
 
 float Store::GetPlayerMissionAcheivementRate() const {
-    const auto count =
-        std::ranges::count(Master().MissionTable->items, MissionKind::Player, &MasterMission::MissionKind);
+    const auto count = std::ranges::count(Data::Master().MissionTable->items, MissionKind::Player,
+                                          &MasterMission::MissionKind);
     return count < 1 ? 0 : float(_playerMissionClearCount) / float(count);
 }
 
@@ -131,14 +129,14 @@ std::vector<Store::Mission> Store::AddOrUpdate(const Released& missions, AddOrUp
     std::vector<Mission> result;
     for (const Types::ReleasedMission& mission : missions) {
         const int32_t masterId = int32_t(mission.MasterMissionId);
-        const MasterMission* const row = Master().MissionTable->Find(masterId);
+        const MasterMission* const row = Data::Master().MissionTable->Find(masterId);
         if (!row) {
             Log::Error("ミッションデータ<" + MasterIdToString(masterId) +
                        ">が見つかりません。Mission.xlsxを確認してください。");
             continue;
         }
         const int32_t eventId = int32_t(mission.EventProgress.MasterMissionEventId);
-        const auto* const event = Master().ExcelMissionEventTable->Find(eventId);
+        const auto* const event = Data::Master().ExcelMissionEventTable->Find(eventId);
         if (!event) {
             Log::Error("ミッションイベントデータ<" + MasterIdToString(eventId) +
                        ">が見つかりません。MissionEvent.xlsxを確認してください。");

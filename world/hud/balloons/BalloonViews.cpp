@@ -89,7 +89,7 @@ void HeadUpDisplayChatBalloonView::Show(TalkType type, const std::string& messag
 }
 
 void HeadUpDisplayChatBalloonView::Show(TalkType type, int32_t stampId, bool isPlayer) {
-    const auto* const row = Need(Data::MasterDataTable::Get()).StampTable->Find(stampId);
+    const auto* const row = Data::Master().StampTable->Find(stampId);
     _text->SetEnabled(false);
     _stamp->Object().SetActive(true);
     _stamp->Setup(row ? row->Sprite : std::string());

@@ -10,7 +10,7 @@ namespace {
 
 // Another player's game may send any number.
 bool IsKnownStamp(int64_t id) {
-    return std::in_range<int32_t>(id) && Need(Data::MasterDataTable::Get()).StampTable->Find(int32_t(id));
+    return std::in_range<int32_t>(id) && Data::Master().StampTable->Find(int32_t(id));
 }
 
 // Shows what characters in the field say, in whichever room.

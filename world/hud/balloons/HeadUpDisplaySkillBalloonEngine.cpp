@@ -47,7 +47,7 @@ class HeadUpDisplaySkillBalloonEngine : public HeadUpDisplayEngine,
     void ShowSkillBalloon(int64_t unitId, int32_t masterSkillId, int32_t skillLevel) {
         const UnitStanding unit = StandingOf(unitId);
         if (!CheckShowSkillBalloonCondition(unit)) return;
-        const Data::MasterDataTable& master = Need(Data::MasterDataTable::Get());
+        const Data::MasterDataTable& master = Data::Master();
         const auto* const skill = master.SkillTable->Find(masterSkillId);
         if (!skill) return Log::Error(Format("Missing SkillData from masterSkillId<{0}>", masterSkillId));
         if (!HasBalloon(*skill)) return;

@@ -13,8 +13,6 @@ namespace World {
 
 namespace {
 
-const Data::MasterDataTable& Master() { return Need(Data::MasterDataTable::Get()); }
-
 // While a fatal skill charges, marks the enemies that the player's will hit, or the player whom an enemy's
 // will.
 class HeadUpDisplayHitNoticeEngine : public Engine,
@@ -27,7 +25,7 @@ class HeadUpDisplayHitNoticeEngine : public Engine,
     void OnLowMemory() override { _factory.Clear(); }
 
     void Step(ChargeSkillInfo& charge, int condition) override {
-        const auto* const skill = Master().SkillTable->Find(charge.MasterSkillId);
+        const auto* const skill = Data::Master().SkillTable->Find(charge.MasterSkillId);
         if (condition != SkillExecuteCondition::ChargeSkillStart || !skill ||
             skill->Type != decltype(skill->Type)::Fatal || skill->Category == Types::SkillCategory::Healing)
             return;
@@ -54,7 +52,7 @@ class HeadUpDisplayHitNoticeEngine : public Engine,
         const auto* const docker = nodesDB.TryQueryNode<HeadUpDisplayDockerNode>(target.ID);
         if (!docker || !docker->Visible->IsVisible) return;
         const auto* const style =
-            Master().HeadUpDisplayStyleTable->Find(docker->HUDDocker->HeadUpDisplayStyleId);
+            Data::Master().HeadUpDisplayStyleTable->Find(docker->HUDDocker->HeadUpDisplayStyleId);
         if (!style) return;
         const bool isLeft = target.Transform->Position().x < caster.Transform->Position().x;
         SceneObject& root = *docker->HUDDocker->HitNoticeRoot;

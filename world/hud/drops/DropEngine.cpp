@@ -90,7 +90,7 @@ class DropEngine : public Engine,
     Body BodyOf(const Report& drop) const {
         if (const UnitViewNode* unit = ViewOf(drop.CreatureUnitId))
             return {unit->Transform->Position(), unit->ViewScale->ViewScale};
-        const auto& row = Data::MasterDataTable::Get()->CreatureTable->FindOrDefault(drop.MasterCreatureId);
+        const auto& row = Data::Master().CreatureTable->FindOrDefault(drop.MasterCreatureId);
         return {drop.Position, glm::clamp(glm::vec3(row.ScaleX, row.ScaleY, row.ScaleZ), 1.f, 10.f)};
     }
 
@@ -136,7 +136,7 @@ class DropEngine : public Engine,
 
     // However many there are, only so many boxes are shown; all of them are told of.
     Routine<> DoDropTreasureBox(std::vector<DropItemInfo> items, Body body, Ref<UnitViewNode> player) {
-        const int64_t limit = Data::MasterDataTable::Get()->CommonParametersTable->DropProductionMaxNum();
+        const int64_t limit = Data::Master().CommonParametersTable->DropProductionMaxNum();
         std::ranges::stable_sort(items, {}, &GetItemPriority);
         const auto underWay = std::make_shared<int>(0);
         int64_t dropped = 0;

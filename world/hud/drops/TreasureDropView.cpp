@@ -69,8 +69,7 @@ void TreasureDropView::Drop(const Item& item, SceneObject& owner, SceneObject* o
 }
 
 Routine<> TreasureDropView::Run(Item item, Ref<SceneObject> consumeRoot, Delegate<void()> consumeCompleted) {
-    const auto& box =
-        Data::MasterDataTable::Get()->TreasureBoxInfoTable->FindOrDefault(item.TreasureBoxVisualKitId);
+    const auto& box = Data::Master().TreasureBoxInfoTable->FindOrDefault(item.TreasureBoxVisualKitId);
     if (s_animationInfoCache) {
         SetupDropIcon(item);
         treasureBoxCloseIcon->Setup(box.TreasureBoxCloseSpritePath);

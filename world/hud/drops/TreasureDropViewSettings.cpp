@@ -17,7 +17,7 @@ namespace {
 
 // That of what it makes.
 Types::Rarity GetFoodRecipeRarity(int32_t masterFoodRecipeId) {
-    const Data::MasterDataTable& master = Need(Data::MasterDataTable::Get());
+    const Data::MasterDataTable& master = Data::Master();
     const auto* const recipe = master.ExcelFoodRecipeTable->Find(masterFoodRecipeId);
     if (recipe && recipe->RecipeType == Types::RecipeType::Food)
         return master.ExcelFoodTable->FindOrDefault(recipe->FinishedProductId).Rarity;
@@ -32,15 +32,14 @@ std::optional<TreasureDropViewSettings::DropItemInfo> TreasureDropViewSettings::
     Types::ItemCategory itemCategory, int32_t masterItemId,
     std::optional<int32_t> overwriteDropIconId) const {
     const std::optional<DropItemInfo> own = OwnInfoOf(itemCategory, masterItemId);
-    const auto* const other =
-        Data::MasterDataTable::Get()->DropVisualInfoTable->Find(overwriteDropIconId.value_or(-1));
+    const auto* const other = Data::Master().DropVisualInfoTable->Find(overwriteDropIconId.value_or(-1));
     if (own && other) return DropItemInfo{own->Rarity, {}, other->DropIconSpritePath};
     return own;
 }
 
 std::optional<TreasureDropViewSettings::DropItemInfo> TreasureDropViewSettings::OwnInfoOf(
     Types::ItemCategory itemCategory, int32_t masterItemId) const {
-    const Data::MasterDataTable& master = Need(Data::MasterDataTable::Get());
+    const Data::MasterDataTable& master = Data::Master();
     switch (itemCategory) {
         using enum Types::ItemCategory;
         case Weapon:

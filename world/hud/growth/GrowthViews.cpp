@@ -40,7 +40,7 @@ void HeadUpDisplayExpGaugeView::Setup(int32_t masterJobId, int32_t currentLevel,
     _currentLevel = currentLevel;
     _currentExp = currentExp;
     _requiredExpList.clear();
-    if (const auto* const job = Need(Data::MasterDataTable::Get()).JobTable->Find(masterJobId)) {
+    if (const auto* const job = Data::Master().JobTable->Find(masterJobId)) {
         for (const auto& level : job->jobLevelInformation)
             _requiredExpList.push_back(level.RequiredExperiencePoint);
     }

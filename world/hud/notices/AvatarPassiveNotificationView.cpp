@@ -19,7 +19,7 @@ constexpr int32_t WeaponClassTexts = 10020000, ElementTexts = 10050000;
 }
 
 Routine<> AvatarPassiveNotificationView::Notify(Types::DisplayAvatarPassive displayAvatarPassive) {
-    const Data::MasterDataTable& data = Need(Data::MasterDataTable::Get());
+    const Data::MasterDataTable& data = Data::Master();
     const auto id = int32_t(displayAvatarPassive.AvatarPassiveDuplicateId);
     const auto* const duplicate = data.AvatarPassiveTable->TryFindDuplicate(id);
     if (!duplicate)

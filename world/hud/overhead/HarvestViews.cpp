@@ -28,12 +28,11 @@ struct BalloonInfo {
     Types::Rarity Rarity;
 };
 
-const Data::MasterDataTable& Master() { return Need(Data::MasterDataTable::Get()); }
-
 std::vector<BalloonInfo> BalloonsOf(const HarvestObtainedItemInfo& info) {
     std::vector<BalloonInfo> balloons;
     for (const auto& material : info.FoodMaterialInfos) {
-        if (const auto* const row = Master().ExcelFoodMaterialTable->Find(material.MasterFoodMaterialId)) {
+        if (const auto* const row =
+                Data::Master().ExcelFoodMaterialTable->Find(material.MasterFoodMaterialId)) {
             balloons.push_back({row->Icon, material.ObtainedAmount, row->Rarity});
         } else {
             Log::Error(
@@ -104,7 +103,7 @@ void HeadUpDisplayHarvestGaugeView::Show(SceneObject& target, Tool harvestTool) 
     if (harvestTool != _harvestTool) {
         _fade.Kill();
         _gaugeGroup->SetAlpha(0);
-        const auto* const visual = Master().CollectToolDefTable->Find(harvestTool->VisualKitId);
+        const auto* const visual = Data::Master().CollectToolDefTable->Find(harvestTool->VisualKitId);
         if (!visual)
             return Log::Error(Format("採取ツールビジュアルデータ<{0}>が見つかりません。",
                                      harvestTool->MasterHarvestToolId));

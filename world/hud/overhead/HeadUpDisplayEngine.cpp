@@ -45,7 +45,7 @@ const ISkirmishComponent* HeadUpDisplayEngine::PlayerSkirmish() const {
 }
 
 bool HeadUpDisplayEngine::IsTown(int32_t masterAreaId) {
-    return Need(Data::MasterDataTable::Get()).CommonParametersTable->IsTownAreaId(masterAreaId);
+    return Data::Master().CommonParametersTable->IsTownAreaId(masterAreaId);
 }
 
 bool HeadUpDisplayEngine::TrackParty(const PartyEventInfo& event, int condition) {

@@ -26,8 +26,6 @@ constexpr float UpperRootPositionY = -4.5f, LowerRootPositionY = -5.5f;
 // Where the anchors stand at the scale of one, for which the styles are written.
 constexpr float UpperRestY = -0.38f, LowerRestY = -0.27f;
 
-const Data::MasterDataTable& Master() { return Need(Data::MasterDataTable::Get()); }
-
 void PlaceRoot(const IHeadUpDisplayDockerComponent& docker, const Ref<SceneObject>& root,
                glm::vec2 position) {
     Rectangle* const area = root ? root->Get<Rectangle>() : nullptr;
@@ -100,14 +98,14 @@ class HeadUpDisplayScaleEngine : public Engine,
     void Step(CharacterAppearInfo& info, int) override { SetupRaceStyle(info.UnitId, info.Race); }
 
     void Step(CreatureAppearInfo& info, int) override {
-        const auto* const row = Master().CreatureTable->Find(info.MasterCreatureId);
+        const auto* const row = Data::Master().CreatureTable->Find(info.MasterCreatureId);
         if (!row)
             return Log::Error(Format("Missing Creature From MasterCreatureId<{0}>", info.MasterCreatureId));
         SetupHeadUpDisplayStyle(info.UnitId, row->HudVisualKitId);
     }
 
     void Step(HarvestAppearInfo& info, int) override {
-        const auto* const row = Master().CollectObjectTable->Find(info.MasterHarvestId);
+        const auto* const row = Data::Master().CollectObjectTable->Find(info.MasterHarvestId);
         if (!row)
             return Log::Error(
                 Format("Missing HarvestObject From MasterHarvestId<{0}>", info.MasterHarvestId));
@@ -120,7 +118,7 @@ class HeadUpDisplayScaleEngine : public Engine,
 
   private:
     void SetupRaceStyle(int64_t unitId, Types::Race race) {
-        const auto* const row = Master().RaceInfoTable->Find(race);
+        const auto* const row = Data::Master().RaceInfoTable->Find(race);
         if (!row) return Log::Error(Format("Missing RaceInfo Race<{0}>", race));
         SetupHeadUpDisplayStyle(unitId, row->HUDStyleRef);
     }
@@ -129,7 +127,7 @@ class HeadUpDisplayScaleEngine : public Engine,
         const auto* const node = nodesDB.TryQueryNode<HeadUpDisplayDockerNode>(unitId);
         if (!node) return;
         node->HUDDocker->HeadUpDisplayStyleId = hudStyleId;
-        const auto* const style = Master().HeadUpDisplayStyleTable->Find(hudStyleId);
+        const auto* const style = Data::Master().HeadUpDisplayStyleTable->Find(hudStyleId);
         if (!style) return Log::Error(Format("Missing HUDStyle data from hudStyleId<{0}>", hudStyleId));
         ApplyStyle(*node->HUDDocker, *style);
         UpdateHUDScale(*node);

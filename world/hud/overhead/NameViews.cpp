@@ -18,7 +18,7 @@ std::shared_ptr<Material> UnitNameViewSettings::GetRichTextMaterial(Data::UnitNa
 
 void HeadUpDisplayUnitNameView::SetName(const std::string& name, int32_t nameStyleRef, bool isSkirmishMember,
                                         bool isPartyMember) {
-    const auto* const style = Need(Data::MasterDataTable::Get()).UnitNameStyleTable->Find(nameStyleRef);
+    const auto* const style = Data::Master().UnitNameStyleTable->Find(nameStyleRef);
     if (!style) return;
     const std::shared_ptr<Material> material = _settings.GetRichTextMaterial(style->FontColor);
     _nameText->Object().SetActive(!material);
@@ -42,7 +42,7 @@ void HeadUpDisplayUnitNameView::SetName(const std::string& name, int32_t nameSty
 
 void HeadUpDisplayCharacterJobView::SetJob(int32_t masterJobId) {
     if (masterJobId != _lastMasterJobId) {
-        const auto& master = Need(Data::MasterDataTable::Get());
+        const auto& master = Data::Master();
         const auto* const job = master.JobTable->Find(masterJobId);
         if (const auto* const visual = job ? master.JobVisualTable->Find(job->VisualKitId) : nullptr) {
             _jobImage->SetSprite(visual->JobIcon.Shared());

@@ -13,7 +13,7 @@ class ActiveEnchantView final : public Component {
   public:
     void Setup(int32_t enchantIconId) {
         _enchantIconId = enchantIconId;
-        const auto* const icon = Data::MasterDataTable::Get()->EnchantIconTable->Find(enchantIconId);
+        const auto* const icon = Data::Master().EnchantIconTable->Find(enchantIconId);
         _iconImage->Setup(icon ? icon->IconPath : std::string());
     }
     int32_t EnchantIconId() const { return _enchantIconId; }

@@ -22,7 +22,7 @@ constexpr int32_t MpToDraw = 3;
 
 // With those that its levels will bring.
 int32_t LeadSlotsOfJob(int32_t masterJobId) {
-    const auto& master = *Data::MasterDataTable::Get();
+    const auto& master = Data::Master();
     const auto* const job = master.JobTable->Find(masterJobId);
     const auto* const rewards = master.JobLevelUpRewardTable->Find(masterJobId);
     return (job ? job->InitialLeadWeaponSlotCount : 0) + (rewards ? rewards->LeadDeckSlotRewardCount : 0);

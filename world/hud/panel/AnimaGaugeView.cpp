@@ -18,7 +18,7 @@ namespace {
 
 constexpr float UnavailableAlpha = 0.4f;
 
-int32_t MaxAnimaCount() { return Data::MasterDataTable::Get()->CommonParametersTable->MaxAnimaCount(); }
+int32_t MaxAnimaCount() { return Data::Master().CommonParametersTable->MaxAnimaCount(); }
 
 // The player's own gauges, on the battle panel.
 class AnimaGaugeController final : public Tovanel::UI::UIBehaviour {

@@ -37,7 +37,7 @@ void EnchantInformationListItem::UpdateText() {
 }
 
 void EnchantInformationView::SetActiveEnchants(const EnchantsByIcon& activeEnchants) {
-    const auto& master = *Data::MasterDataTable::Get();
+    const auto& master = Data::Master();
     _activeEnchantBody->DestroyChildren();
     _items.clear();
     bool isFirst = true;

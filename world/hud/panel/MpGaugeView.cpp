@@ -45,7 +45,7 @@ void MpGaugeView::OnDestroyed() {
 // Nothing is made while MP changes. A slot may have one ball flying to it and another still vanishing.
 void MpGaugeView::Initialize() {
     MpBallDropView::CacheAnimationInfo();
-    const int32_t maxMp = Data::MasterDataTable::Get()->CommonParametersTable->PlayerMaxMp();
+    const int32_t maxMp = Data::Master().CommonParametersTable->PlayerMaxMp();
     for (int32_t slot = 0; slot < maxMp; ++slot) {
         _gaugeMpBalls.emplace_back(Instantiate(_mpBallPrefab, _slots.Get()))->Hide();
         for (int spare = 0; spare < 2; ++spare)

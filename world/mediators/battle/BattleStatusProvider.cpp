@@ -69,7 +69,7 @@ class BattleStatusProvider : public Provider {
   private:
     // The message does not say what the unit is: only characters have the players' maximum of MP.
     void TellStatus(int64_t unitId, const GmclBattleStatus& status) {
-        if (status.BattleMp.MaxMp == MasterDataTable::Get()->CommonParametersTable->PlayerMaxMp()) {
+        if (status.BattleMp.MaxMp == Master().CommonParametersTable->PlayerMaxMp()) {
             _mediator.NotifyCharacterBattleStatusUpdate.Raise(OfCharacter(unitId, status));
         } else {
             _mediator.NotifyCreatureBattleStatusUpdate.Raise(OfCreature(unitId, status));

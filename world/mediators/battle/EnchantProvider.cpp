@@ -17,7 +17,7 @@ auto& Protocol() { return GameServer::Instance().EnchantProtocol(); }
 
 std::optional<EnchantInfo> Describe(int64_t enchantId, int64_t masterEnchantId,
                                     std::optional<int64_t> endTime) {
-    const auto* row = MasterDataTable::Get()->EnchantTable->TryFind(int32_t(masterEnchantId));
+    const auto* row = Master().EnchantTable->TryFind(int32_t(masterEnchantId));
     if (!row) {
         Log::Error(Format("missing enchant from masterEnchantId<{0}>", masterEnchantId));
         return std::nullopt;

@@ -46,7 +46,7 @@ std::vector<SkillResult> ByTarget(const Hits& hits, const EnchantHits& enchantHi
 std::optional<SkillExecuteTaskInfo> Cast(int64_t casterId, int64_t skillId, int64_t masterSkillId,
                                          int64_t mainTargetId, SkillInvoker invoker, int64_t invokerId,
                                          int64_t endTime) {
-    const auto* skill = MasterDataTable::Get()->SkillTable->Find(int32_t(masterSkillId));
+    const auto* skill = Master().SkillTable->Find(int32_t(masterSkillId));
     if (!skill) {
         Log::Error(Format("Missing excelSkillData {0}", masterSkillId));
         return std::nullopt;

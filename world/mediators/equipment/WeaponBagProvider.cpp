@@ -27,7 +27,7 @@ void OnReceiveWeaponBagRequest(int64_t characterId, WeaponBagResponse success, F
 void ReportMilestones(const ObtainedItemSet& set) {
     for (const ObtainedWeapon& obtained : set.ObtainedWeapons) {
         const Weapon& after = obtained.AfterWeapon;
-        const auto* row = MasterDataTable::Get()->WeaponTable->Find(int32_t(after.MasterWeaponId));
+        const auto* row = Master().WeaponTable->Find(int32_t(after.MasterWeaponId));
         if (!row) continue;
         if (obtained.BeforeWeapon) {
             App::AdSdk::SendWeaponLevelAchievedEvent(int32_t(row->WeaponClass), obtained.BeforeWeapon->Level,

@@ -20,17 +20,17 @@ bool IsIn(const auto& table, int64_t masterId, const char* logLine) {
 }
 
 bool HasMasterRow(const Types::Food& food) {
-    return IsIn(MasterDataTable::Get()->ExcelFoodTable, food.MasterFoodId,
+    return IsIn(Master().ExcelFoodTable, food.MasterFoodId,
                 "Error : Don't Found food from masterFoodId<{0}>");
 }
 
 bool HasMasterRow(const Types::FoodMaterial& material) {
-    return IsIn(MasterDataTable::Get()->ExcelFoodMaterialTable, material.MasterFoodMaterialId,
+    return IsIn(Master().ExcelFoodMaterialTable, material.MasterFoodMaterialId,
                 "Error : Don't Found food material from masterFoodMaterialId<{0}>");
 }
 
 bool HasMasterRow(const Types::FoodRecipe& recipe) {
-    return IsIn(MasterDataTable::Get()->ExcelFoodRecipeTable, recipe.MasterFoodRecipeId,
+    return IsIn(Master().ExcelFoodRecipeTable, recipe.MasterFoodRecipeId,
                 "Error : Don't Found food recipe from masterFoodRecipeId<{0}>");
 }
 

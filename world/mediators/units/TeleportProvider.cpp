@@ -39,7 +39,7 @@ struct TeleportProvider : Provider {
         Keep(Relay(Protocol().OnEndAppearNotification, mediator.NotifyEndAppear));
         Keep(Protocol().OnBeginTeleportNotification.Add(
             [&](int64_t teleportId, int64_t areaId, int64_t masterAreaId, int32_t channelNumber) {
-                const auto* area = MasterDataTable::Get()->ExcelAreaTable->Find(int32_t(masterAreaId));
+                const auto* area = Master().ExcelAreaTable->Find(int32_t(masterAreaId));
                 if (!area)
                     return App::ErrorHandler::AddError("Missing ExcelAreaData Id<{0}>!", {masterAreaId});
                 mediator.NotifyBeginTeleport.Raise({.NextAreaId = areaId,

@@ -34,8 +34,7 @@ std::vector<SummonAppearance> AppearancesOf(int64_t ownerId,
                                             const std::vector<ServantInformation>& servants) {
     std::vector<SummonAppearance> summons;
     for (const ServantInformation& servant : servants) {
-        if (const auto* row =
-                MasterDataTable::Get()->ExcelServantTable->Find(int32_t(servant.ServantMasterId))) {
+        if (const auto* row = Master().ExcelServantTable->Find(int32_t(servant.ServantMasterId))) {
             summons.push_back({servant.ServantId, ownerId, row->ID, row->VisualKitId});
         } else {
             App::ErrorHandler::AddDevError("Missing Servant Data Id<{0}>", {servant.ServantMasterId});
@@ -88,7 +87,7 @@ class UnitAppearProvider : public Provider {
     void OnReceiveAppearCreatureNotification(int64_t areaId, const GmclAppearCreature& creature,
                                              std::optional<int32_t> capacity) {
         const int32_t masterId = int32_t(creature.MasterCreatureId);
-        const auto* row = MasterDataTable::Get()->CreatureTable->Find(masterId);
+        const auto* row = Master().CreatureTable->Find(masterId);
         if (!row) Log::Error(Format("Missing creatureData <{0}>", creature.MasterCreatureId));
         _mediator.NotifyCreatureAppear.Raise(areaId, {.UnitId = creature.Unit.Id,
                                                       .UnitGroupId = creature.Unit.GroupId,
@@ -101,7 +100,7 @@ class UnitAppearProvider : public Provider {
 
     void OnReceiveAppearNpcNotification(int64_t areaId, const GmclAppearNpc& npc) {
         const int32_t masterId = int32_t(npc.MasterNpcId);
-        const auto* row = MasterDataTable::Get()->ExcelNpcTable->Find(masterId);
+        const auto* row = Master().ExcelNpcTable->Find(masterId);
         if (!row) Log::Error(Format("Missing npcData. Id<{0}>", npc.MasterNpcId));
         _mediator.NotifyNpcAppear.Raise(
             areaId, {npc.Id, masterId, row ? row->VisualKitId : 0, ToVector3(npc.Position)});

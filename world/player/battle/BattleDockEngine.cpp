@@ -19,8 +19,7 @@ class BattleDockEngine : public Engine, public Steps<TeleportInformation> {
     void Step(TeleportInformation& teleport, int) override {
         UIManager* const manager = UIManager::Get();
         if (!manager) return;
-        const bool town =
-            Data::MasterDataTable::Get()->CommonParametersTable->IsTownAreaId(teleport.NextMasterAreaId);
+        const bool town = Data::Master().CommonParametersTable->IsTownAreaId(teleport.NextMasterAreaId);
         _keptRoot = town ? TOWN_UI_ROOT_KEY : BATTLE_UI_ROOT_KEY;
         if (!manager->HasUIRootInstance(_keptRoot)) StartTask(CreateRoot(_keptRoot));
         manager->DestroyUIRoot(std::string(town ? BATTLE_UI_ROOT_KEY : TOWN_UI_ROOT_KEY));

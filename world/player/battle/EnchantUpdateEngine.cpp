@@ -97,8 +97,7 @@ class EnchantUpdateEngine : public Engine, public Steps<UnitDeadInfo, UnitDisapp
         IEnchantComponent& unit = GetOrBuild(unitId);
         EnchantAppearInfo appeared{unitId, {}};
         for (const Types::GmclAppearEnchant& enchant : enchants) {
-            const auto* const row =
-                Data::MasterDataTable::Get()->EnchantTable->TryFind(int32_t(enchant.MasterEnchantId));
+            const auto* const row = Data::Master().EnchantTable->TryFind(int32_t(enchant.MasterEnchantId));
             if (!row) continue;
             appeared.Enchants.push_back(
                 {row->EnchantEffect, enchant.ExpiredTime, enchant.EnchantId, row->VisualKitId, row->ID});

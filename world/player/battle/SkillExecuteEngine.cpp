@@ -224,8 +224,8 @@ class SkillExecuteEngine : public Engine, public Follows<SkillExecutableNode> {
         const bool isWatched = cast.CasterUnitId == PlayerId() || view.IsActiveModel();
         if (cast.Invoker != SkillInvoker::Food)
             return isWatched || Need(App::GameTime::Get(true)).Now() < cast.SkillEndTime;
-        return isWatched && Data::MasterDataTable::Get()->EmotionTable->TryFindEmotionKitData(
-                                view.Race, cast.SkillVisualKitId);
+        return isWatched &&
+               Data::Master().EmotionTable->TryFindEmotionKitData(view.Race, cast.SkillVisualKitId);
     }
 
     // A summon is on its owner's side.

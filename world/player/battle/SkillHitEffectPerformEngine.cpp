@@ -69,8 +69,7 @@ class SkillHitEffectPerformEngine : public Engine,
 
     void EmitHitView(int64_t unitId, const Types::GmclSkillEnchantEffectInfo& enchant) {
         if (!enchant.EnchantId || !(enchant.AdditionalInfoBitflag & ShowsHitView)) return;
-        const auto* const row =
-            Data::MasterDataTable::Get()->EnchantTable->TryFind(int32_t(enchant.MasterEnchantId));
+        const auto* const row = Data::Master().EnchantTable->TryFind(int32_t(enchant.MasterEnchantId));
         if (!row) return;
         _enchantSequencer.Next(this, EnchantHitEffectInfo{unitId, *enchant.EnchantId, row->VisualKitId},
                                EnchantCondition::EmitEnchantByHitEffect);

@@ -35,7 +35,7 @@ std::optional<glm::vec3> RandomGroundIn(const Bounds3& area) {
 
 MoveToSkillTargetTask::MoveToSkillTargetTask(IPlayerCommandExecutor& parent, Command& command)
     : PlayerCommandExecuteTask(parent), _targetId(command.MainTargetUnitId) {
-    const auto* const skill = Need(Data::MasterDataTable::Get()).SkillTable->Find(command.MasterSkillId);
+    const auto* const skill = Data::Master().SkillTable->Find(command.MasterSkillId);
     if (skill) _range = skill->Range;
     if (!skill || !Field.TryGetNode<UnitViewNode>(_targetId)) Finish();
 }

@@ -71,8 +71,7 @@ class EmotionPanelEngine : public Engine,
     bool IsInTown() const {
         const auto* const area = nodesDB.TryGetSingletonNode<AreaNode>();
         return area && area->AreaInformation->MasterAreaId &&
-               Data::MasterDataTable::Get()->CommonParametersTable->IsTownAreaId(
-                   *area->AreaInformation->MasterAreaId);
+               Data::Master().CommonParametersTable->IsTownAreaId(*area->AreaInformation->MasterAreaId);
     }
 
     const PlayerQueries _field{nodesDB};

@@ -73,8 +73,7 @@ class PlayerAIEngine
     void Step(QuestProgressInfo&, int) override { GiveUpTarget(); }
     void Step(TeleportInformation& teleport, int) override {
         ChangeTo(Manual);
-        _isInTown =
-            Data::MasterDataTable::Get()->CommonParametersTable->IsTownAreaId(teleport.NextMasterAreaId);
+        _isInTown = Data::Master().CommonParametersTable->IsTownAreaId(teleport.NextMasterAreaId);
     }
     void Step(PlayerJoinSkirmishCommand& join, int outcome) override {
         if (outcome != PlayerSkirmishCondition::RequestJoinSkirmishFailed) return _blackListUnitId.clear();

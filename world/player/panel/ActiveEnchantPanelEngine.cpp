@@ -12,7 +12,7 @@ namespace {
 // None for an enchantment that the panel doesn't show.
 std::optional<int32_t> IconOf(std::optional<int32_t> masterEnchantId) {
     const auto* const row =
-        masterEnchantId ? Data::MasterDataTable::Get()->EnchantTable->TryFind(*masterEnchantId) : nullptr;
+        masterEnchantId ? Data::Master().EnchantTable->TryFind(*masterEnchantId) : nullptr;
     return row && row->IconId >= 0 ? std::optional(row->IconId) : std::nullopt;
 }
 
@@ -57,7 +57,7 @@ class ActiveEnchantPanelEngine
     }
 
     void UpdateAreaEnchantList(int32_t masterAreaId) {
-        const auto& master = *Data::MasterDataTable::Get();
+        const auto& master = Data::Master();
         AreaPassives shown;
         if (const auto* const area = master.ExcelAreaTable->Find(masterAreaId)) {
             for (const int32_t id : area->PlayerPassiveIds) {

@@ -84,8 +84,7 @@ class ActiveFoodPanelEngine
     }
     void Step(TeleportInformation& teleport, int) override {
         EndUse();
-        _isInTown =
-            Data::MasterDataTable::Get()->CommonParametersTable->IsTownAreaId(teleport.NextMasterAreaId);
+        _isInTown = Data::Master().CommonParametersTable->IsTownAreaId(teleport.NextMasterAreaId);
         _panel.NotifyPanelUsableStateChanged.Raise(!_isInTown);
     }
 

@@ -105,8 +105,7 @@ class ActiveWeaponPanelEngine
     void Step(PlayerLeaveSkirmishCommand&, int) override { ApplyPendingDeck(); }
     void Step(TeleportInformation& teleport, int) override {
         ApplyPendingDeck();
-        _isInTown =
-            Data::MasterDataTable::Get()->CommonParametersTable->IsTownAreaId(teleport.NextMasterAreaId);
+        _isInTown = Data::Master().CommonParametersTable->IsTownAreaId(teleport.NextMasterAreaId);
         _panel.NotifyPanelUsableStateChanged.Raise(!_isInTown);
     }
 

@@ -25,7 +25,7 @@ using Types::EnchantIdleReplacement;
 
 EnchantIdleReplacement IdleReplacementOf(std::optional<int32_t> masterEnchantId) {
     const auto* const row =
-        masterEnchantId ? Data::MasterDataTable::Get()->EnchantTable->TryFind(*masterEnchantId) : nullptr;
+        masterEnchantId ? Data::Master().EnchantTable->TryFind(*masterEnchantId) : nullptr;
     return row ? row->IdleReplacement : EnchantIdleReplacement::None;
 }
 
@@ -152,8 +152,7 @@ class UnitViewActionEngine
     void Step(CreatureViewBuildInfo& built, int) override {
         UnitViewHandler* const unit = GetUnitViewHandler(built.UnitId);
         if (!unit) return;
-        const auto* const row =
-            Data::MasterDataTable::Get()->CreatureTable->Find(built.MasterCreatureId.value_or(-1));
+        const auto* const row = Data::Master().CreatureTable->Find(built.MasterCreatureId.value_or(-1));
         if ((row && row->ActiveAiId > 0) || unit->IsSummon()) unit->AlwaysInCombat = true;
         if (!built.DoSpawnAnimation) {
             RestoreCombatStance(built.UnitId);

@@ -158,8 +158,8 @@ void UnitViewHandler::OnJumpStarted() {
     if (!movable.JumpEndPosition) return;
     const float distance =
         glm::length((*movable.JumpEndPosition - _node->Transform->Position()) * glm::vec3(1, 0, 1));
-    const float pace = movable.NavAgent->speed /
-                       Data::MasterDataTable::Get()->CommonParametersTable->DefaultCharacterMoveSpeed();
+    const float pace =
+        movable.NavAgent->speed / Data::Master().CommonParametersTable->DefaultCharacterMoveSpeed();
     const float speed = distance > 0 ? pace * DefaultJumpDistance / distance : MaxJumpAnimationSpeed;
     _view->SetAnimationSpeed(std::clamp(speed, MinJumpAnimationSpeed, MaxJumpAnimationSpeed) *
                              DefaultJumpAnimationSpeed);
@@ -168,7 +168,7 @@ void UnitViewHandler::OnJumpStarted() {
 void UnitViewHandler::OnJumpFinished() { _view->SetAnimationSpeed(DefaultJumpAnimationSpeed); }
 
 void UnitViewHandler::DoEmote(int32_t masterEmotionId, bool playFromStart) {
-    const auto* const emotion = Data::MasterDataTable::Get()->EmotionTable->Find(masterEmotionId);
+    const auto* const emotion = Data::Master().EmotionTable->Find(masterEmotionId);
     if (!emotion) return;
     if (emotion->LoopType == Types::EmotionLoopType::Loop) _loopEmotionVisualKitId = emotion->VisualKitId;
     AppendAction(EmoteSequence(emotion->VisualKitId, playFromStart));
@@ -180,14 +180,14 @@ void UnitViewHandler::DoCancelEmote() {
 }
 
 void UnitViewHandler::DoHarvest(Types::CollectMethod collectMethod) {
-    if (const int32_t* kit = Data::MasterDataTable::Get()->CollectMethodEmotionTable->TryGet(collectMethod))
+    if (const int32_t* kit = Data::Master().CollectMethodEmotionTable->TryGet(collectMethod))
         _loopEmotionVisualKitId = *kit;
 }
 
 const Data::EmotionTable::EmotionKitData* UnitViewHandler::FindEmotionKitData(
     int32_t emotionVisualKitId) const {
     if (!_view) return nullptr;
-    return Data::MasterDataTable::Get()->EmotionTable->TryFindEmotionKitData(_view->Race, emotionVisualKitId);
+    return Data::Master().EmotionTable->TryFindEmotionKitData(_view->Race, emotionVisualKitId);
 }
 
 void UnitViewHandler::PlayEmote(EmotionHandle kit, bool fromStart) {

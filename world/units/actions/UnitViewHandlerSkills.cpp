@@ -23,7 +23,7 @@ int64_t Now() { return Need(App::GameTime::Get(true)).Now(); }
 int64_t Latency() { return Need(App::GameTime::Get(true)).Latency(); }
 
 const Data::WeaponTable::Weapon* FindWeapon(std::optional<int32_t> masterWeaponId) {
-    return masterWeaponId ? Data::MasterDataTable::Get()->WeaponTable->Find(*masterWeaponId) : nullptr;
+    return masterWeaponId ? Data::Master().WeaponTable->Find(*masterWeaponId) : nullptr;
 }
 
 // A weapon is held up for its fatal skill.
@@ -91,8 +91,7 @@ std::optional<double> UnitViewHandler::SkillDuration(std::optional<int32_t> mast
     if (!masterWeaponId) return DurationIn(CreatureVisualData(), visualKitId);
     const auto* const weapon = FindWeapon(masterWeaponId);
     if (!weapon) return {};
-    return DurationIn(Data::MasterDataTable::Get()->WeaponInfoTable->Find(weapon->DisplayInfoId),
-                      visualKitId);
+    return DurationIn(Data::Master().WeaponInfoTable->Find(weapon->DisplayInfoId), visualKitId);
 }
 
 Routine<> UnitViewHandler::ChargeSequence(ChargeSkillInfo charge, Callback changeWeapon) {

@@ -58,7 +58,7 @@ class CreatureViewBuildEngine : public QueuedViewBuildEngine<CreatureViewNode>,
 
     static void SetupViewScale(CreatureViewNode& node) {
         const int32_t id = node.View->MasterCreatureId.value_or(-1);
-        if (const auto* row = Data::MasterDataTable::Get()->CreatureTable->Find(id))
+        if (const auto* row = Data::Master().CreatureTable->Find(id))
             node.ViewScale->ViewScale =
                 glm::clamp(glm::vec3(row->ScaleX, row->ScaleY, row->ScaleZ), 1.0f, 10.0f);
     }

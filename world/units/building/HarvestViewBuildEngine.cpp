@@ -27,7 +27,7 @@ class HarvestViewBuildEngine : public QueuedViewBuildEngine<HarvestViewNode>,
     void Step(HarvestAppearInfo& info, int) override {
         auto* const node = nodesDB.TryQueryNode<HarvestViewNode>(info.UnitId);
         if (!node) return;
-        const auto* const row = Data::MasterDataTable::Get()->CollectObjectTable->Find(info.MasterHarvestId);
+        const auto* const row = Data::Master().CollectObjectTable->Find(info.MasterHarvestId);
         if (!row) return Log::Error(Format("Missing harvestData masterHarvestId {0}", info.MasterHarvestId));
         node->View->HarvestMethod = row->CollectMethod;
         node->View->MasterHarvestVisualId = row->VisualKitId;
@@ -39,8 +39,7 @@ class HarvestViewBuildEngine : public QueuedViewBuildEngine<HarvestViewNode>,
   private:
     Routine<> Build(Ref<HarvestViewNode> node) override {
         IHarvestViewComponent& view = *node->View;
-        const auto* const row =
-            Data::MasterDataTable::Get()->CollectObjectDefTable->Find(view.MasterHarvestVisualId);
+        const auto* const row = Data::Master().CollectObjectDefTable->Find(view.MasterHarvestVisualId);
         if (!row)
             co_return Log::Error(Format("Missing collectObjectVisualKitId {0}", view.MasterHarvestVisualId));
         const float scale = row->Scale;

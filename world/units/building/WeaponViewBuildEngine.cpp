@@ -49,7 +49,7 @@ class WeaponViewBuildEngine : public Engine,
         if (LegacyWeapon* weapon = rack ? rack->PickUp(id) : nullptr)
             return node.View->CharacterView->SetCurrentWeapon(weapon);
 
-        const auto* const row = Data::MasterDataTable::Get()->WeaponTable->Find(id);
+        const auto* const row = Data::Master().WeaponTable->Find(id);
         if (!row) return ReportFailure(id);
         AsyncBuilder::BuildWeaponAsync(row->DisplayInfoId)
             .CompletedT(

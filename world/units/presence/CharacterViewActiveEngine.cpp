@@ -108,7 +108,7 @@ class CharacterViewActiveEngine : public Engine,
     }
 
     static size_t MaxActiveView() {
-        const auto& parameters = *Data::MasterDataTable::Get()->CommonParametersTable;
+        const auto& parameters = *Data::Master().CommonParametersTable;
         return size_t(
             std::max(0, parameters.GetCharacterViewDisplayLevel(Options().CharacterViewDisplayLevel())));
     }

@@ -24,8 +24,7 @@ class SummonMoveEngine
     void Step(SummonAppearInfo& info, int) override {
         const auto* const summon = nodesDB.TryQueryNode<SummonableNode>(info.UnitId);
         if (!summon) return;
-        const auto* const servant =
-            Data::MasterDataTable::Get()->ExcelServantTable->Find(info.MasterServantId);
+        const auto* const servant = Data::Master().ExcelServantTable->Find(info.MasterServantId);
         summon->Movable->NavAgent->speed = servant ? float(servant->MoveSpeed) : CharacterDefaultMoveSpeed;
         if (!servant)
             return App::ErrorHandler::AddDevError("Missing Servant Data Id<{0}>", {info.MasterServantId});

@@ -167,8 +167,7 @@ class UnitAppearEngine : public Engine, public Steps<TeleportInformation> {
         const SummonableNode* const node =
             _unitFactory.BuildSummon(it.UnitId, it.OwnerId, GetSummonSpawnPosition(*owner));
         if (!node) return;
-        node->Summonable->CreatureVisualData =
-            Data::MasterDataTable::Get()->CreatureInfoTable->Find(it.CreatureVisualKitId);
+        node->Summonable->CreatureVisualData = Data::Master().CreatureInfoTable->Find(it.CreatureVisualKitId);
         _unitAppearSequencer.Next(
             this, SummonAppearInfo{it.CreatureVisualKitId, it.MasterServantId, it.OwnerId, it.UnitId},
             UnitKind::Summon);

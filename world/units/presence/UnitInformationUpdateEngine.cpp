@@ -38,9 +38,8 @@ class UnitInformationUpdateEngine : public Engine,
     void Step(CreatureAppearInfo& info, int) override {
         const auto* const node = nodesDB.TryQueryNode<CreatureInformationNode>(info.UnitId);
         if (!node) return;
-        const auto* const creature = Data::MasterDataTable::Get()->CreatureTable->Find(info.MasterCreatureId);
-        const auto* const visual =
-            Data::MasterDataTable::Get()->CreatureInfoTable->Find(info.CreatureVisualKitId);
+        const auto* const creature = Data::Master().CreatureTable->Find(info.MasterCreatureId);
+        const auto* const visual = Data::Master().CreatureInfoTable->Find(info.CreatureVisualKitId);
         if (!creature) return Log::Error(Format("Missing CreatureData {0}", info.MasterCreatureId));
         if (!visual) return Log::Error(Format("Missing CreatureVisualKit {0}", info.CreatureVisualKitId));
         node->Information->SetInformation(creature, visual);
@@ -65,7 +64,7 @@ class UnitInformationUpdateEngine : public Engine,
         node->Information->Race = who.Race;
         node->Information->Level = who.Level;
         node->Information->MasterJobId = who.MasterJobId;
-        const auto* const race = Data::MasterDataTable::Get()->RaceInfoTable->Find(who.Race);
+        const auto* const race = Data::Master().RaceInfoTable->Find(who.Race);
         UpdateCharacterName(*node, who.Name, race ? race->NameStyleRef : 0);
     }
 

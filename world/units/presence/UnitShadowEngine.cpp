@@ -44,7 +44,7 @@ class UnitShadowEngine
     void Step(NpcAppearInfo& info, int) override {
         const auto* const npc = nodesDB.TryQueryNode<NpcViewNode>(info.UnitId);
         if (!npc) return;
-        const auto* const visual = Data::MasterDataTable::Get()->NpcInfoTable->Find(info.NpcVisualKitId);
+        const auto* const visual = Data::Master().NpcInfoTable->Find(info.NpcVisualKitId);
         if (!visual)
             return App::ErrorHandler::AddDevError("Missing NpcVisualKitId {0}", {info.NpcVisualKitId});
         Set(*npc->Shadow, visual->HasShadow, visual->ShadowScale);

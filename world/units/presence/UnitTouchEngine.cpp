@@ -41,7 +41,7 @@ class UnitTouchEngine : public Engine,
     void Step(HarvestAppearInfo& info, int) override {
         const auto* const unit = Unit(info.UnitId);
         if (!unit) return;
-        const auto& tables = *Data::MasterDataTable::Get();
+        const auto& tables = Data::Master();
         const auto* const row = tables.CollectObjectTable->Find(info.MasterHarvestId);
         const auto* const look = row ? tables.CollectObjectDefTable->Find(row->VisualKitId) : nullptr;
         SetUnitTouchableColliderSize(*unit, look ? look->Size : DefaultHarvestColliderSize);
@@ -87,8 +87,7 @@ class UnitTouchEngine : public Engine,
     bool IsInTown() const {
         const auto* const area = nodesDB.TryGetSingletonNode<AreaNode>();
         return area && area->AreaInformation->MasterAreaId &&
-               Data::MasterDataTable::Get()->CommonParametersTable->IsTownAreaId(
-                   *area->AreaInformation->MasterAreaId);
+               Data::Master().CommonParametersTable->IsTownAreaId(*area->AreaInformation->MasterAreaId);
     }
 };
 

@@ -11,7 +11,7 @@ namespace World {
 
 Routine<> CharacterViewFactory::Initialize() {
     if (!Data::MasterDataTable::IsLoaded()) co_return;
-    const auto races = Data::MasterDataTable::Get()->RaceInfoTable->items;
+    const auto races = Data::Master().RaceInfoTable->items;
     for (const auto& race : races) {
         Foundation::OwnedHandle load(Foundation::AssetSystem::LoadAssetAsync<SceneObject>(race.TemplatePath));
         co_await *load;

@@ -130,7 +130,7 @@ class AccessoryOperation final : public EquipmentOperation<LegacyAccessory, Acce
   private:
     bool IssueLoads() override {
         if (!_info) return false;
-        const auto& models = *Need(Data::MasterDataTable::Get()).ModelInfoTable;
+        const auto& models = *Data::Master().ModelInfoTable;
         for (const auto& row : _info->Components) {
             const auto* const model = models.Find(Data::GetRef(row.Items, _race));
             _pieces.push_back(model ? LoadPiece(model->ModelPath, model->MaterialPath, row.AnimationKitPath)

@@ -18,8 +18,6 @@ namespace {
 
 constexpr float LineHeight = 0.5f;
 
-const Data::MasterDataTable& Master() { return Need(Data::MasterDataTable::Get()); }
-
 bool ReportMissing(std::string_view message, int64_t id) {
     App::ErrorHandler::AddError(message, {id});
     return false;
@@ -54,13 +52,13 @@ void Warp::SetButton(int64_t warpDestinationArea, const glm::vec3& buttonPositio
                      Types::WarpPointType type, bool available) {
     if (!_warpButtonView) return Log::Error("warpButtonView == null");
     SetDestination(warpDestinationArea, available);
-    const auto* const area = Master().ExcelAreaTable->Find(int32_t(warpDestinationArea));
+    const auto* const area = Data::Master().ExcelAreaTable->Find(int32_t(warpDestinationArea));
     if (!area) {
         return Log::Error(Format(
             "warpLayoutに設定されているwarpDestinationArea : {0} , がArea.xlsxから見つかりませんでした。",
             warpDestinationArea));
     }
-    const auto* const look = Master().AreaTable->Find(area->VisualKitId);
+    const auto* const look = Data::Master().AreaTable->Find(area->VisualKitId);
     if (!look) {
         return Log::Error(
             Format("Area.xlsxに設定されているVisualKitId : {0} , がAreaTableから見つかりませんでした。",
@@ -85,18 +83,18 @@ void Warp::DisplayNoEntry(bool display) {
 }
 
 bool Warp::WarpProhibitionDialog() const {
-    const auto* const area = Master().ExcelAreaTable->Find(int32_t(_warpDestinationAreaId));
+    const auto* const area = Data::Master().ExcelAreaTable->Find(int32_t(_warpDestinationAreaId));
     if (!area) return ReportMissing("Missing ExcelAreaData Id<{0}>!", _warpDestinationAreaId);
     if (area->PreconditionQuestIds.empty()) return false;
 
     const bool hasMessage = area->CannotWarpMessage >= 1;
-    const auto* const message = Master().ExcelUiAreaTextTable->Find(area->CannotWarpMessage);
+    const auto* const message = Data::Master().ExcelUiAreaTextTable->Find(area->CannotWarpMessage);
     if (hasMessage && !message)
         return ReportMissing("Missing ExcelUiAreaTextData Id<{0}>!", area->CannotWarpMessage);
 
     std::string quests;
     for (const int32_t id : area->PreconditionQuestIds) {
-        const auto* const quest = Master().QuestTable->Find(id);
+        const auto* const quest = Data::Master().QuestTable->Find(id);
         if (!quest) return ReportMissing("Missing ExcelQuest Id<{0}>!", id);
         quests += quest->Name + '\n';
     }

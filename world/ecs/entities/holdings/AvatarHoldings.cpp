@@ -51,7 +51,7 @@ void IRelicBagComponent::SetRelicBag(std::vector<std::shared_ptr<RelicInfo>> rel
 void IRelicBagComponent::AddOrUpdateRelic(const Types::Accessory& accessory) {
     const int32_t id = int32_t(accessory.MasterAccessoryId);
     if (const auto held = FindRelic(id)) return held->UpdateRelic(accessory);
-    const Data::MasterDataTable& master = Need(Data::MasterDataTable::Get());
+    const Data::MasterDataTable& master = Data::Master();
     const RelicInfo::Row* const row = master.ExcelAccessoryTable->Find(id);
     const RelicInfo::VisualRow* const visual =
         row ? master.RelicInfoTable->Find(row->DisplayInfoId) : nullptr;
