@@ -84,7 +84,7 @@ class Delegate<R(Args...)> {
         }
         if constexpr (std::is_function_v<std::remove_pointer_t<Held>>) {
             _any.target = reinterpret_cast<void*>(static_cast<Held>(f));
-            SetCall(&CallFunction<Held>);
+            SetCall(s_everywhere<&CallFunction<Held>>);
         } else {
             _any.Own(new Held(static_cast<F&&>(f)), [](void* held) { delete static_cast<Held*>(held); });
             SetCall([](void* target, Args... args) -> R {
@@ -101,14 +101,7 @@ class Delegate<R(Args...)> {
     Delegate(Details::BoundMethod<Method> bound) {
         _any.target = bound.object;
         _any.life = bound.life;
-        SetCall([](void* target, Args... args) -> R {
-            auto* const object = static_cast<typename Details::BoundMethod<Method>::Class*>(target);
-            if constexpr (std::is_void_v<R>) {
-                (object->*Method)(static_cast<Args&&>(args)...);
-            } else {
-                return (object->*Method)(static_cast<Args&&>(args)...);
-            }
-        });
+        SetCall(s_everywhere<&CallMethod<Method>>);
     }
     template <class F>
         requires std::is_invocable_r_v<R, F&, Args...>
@@ -145,6 +138,19 @@ class Delegate<R(Args...)> {
     static R CallFunction(void* function, Args... args) {
         return static_cast<R>(reinterpret_cast<Pointer>(function)(static_cast<Args&&>(args)...));
     }
+    template <auto Method>
+    static R CallMethod(void* target, Args... args) {
+        auto* const object = static_cast<typename Details::BoundMethod<Method>::Class*>(target);
+        if constexpr (std::is_void_v<R>) {
+            (object->*Method)(static_cast<Args&&>(args)...);
+        } else {
+            return (object->*Method)(static_cast<Args&&>(args)...);
+        }
+    }
+    // Each shared library has its own copy of these functions, but a variable is there once. Delegates are
+    // compared by the address that it holds.
+    template <Call Function>
+    static inline Call s_everywhere = Function;
     void SetCall(Call call) { _any.call = reinterpret_cast<void (*)()>(call); }
     static Call CallOf(const Details::AnyDelegate& any) { return reinterpret_cast<Call>(any.call); }
 
