@@ -14,14 +14,13 @@
 namespace World {
 namespace {
 
-using Data::MasterDataTable;
 using Types::Accessory;
 using Types::AccessoryItemKind;
 using Types::Armor;
 
 // The log tells of one that is missing.
 const RelicInfo::Row* FindRow(const Accessory& accessory) {
-    const auto* row = Master().ExcelAccessoryTable->Find(int32_t(accessory.MasterAccessoryId));
+    const auto* row = Data::Master().ExcelAccessoryTable->Find(int32_t(accessory.MasterAccessoryId));
     if (!row)
         Log::Error(
             Format("Error : Don't Found Accessory from masterAccessoryId<{0}>", accessory.MasterAccessoryId));
@@ -29,7 +28,7 @@ const RelicInfo::Row* FindRow(const Accessory& accessory) {
 }
 
 const Data::ExcelArmorTable::Armor* FindRow(const Armor& armor) {
-    const auto* row = Master().ExcelArmorTable->Find(int32_t(armor.MasterArmorId));
+    const auto* row = Data::Master().ExcelArmorTable->Find(int32_t(armor.MasterArmorId));
     if (!row) Log::Error(Format("Error : Don't Found Armor from masterArmorId<{0}>", armor.MasterArmorId));
     return row;
 }
@@ -95,7 +94,7 @@ class AvatarBagEngine : public Engine {
                 if (!row) continue;
                 if (row->AccessoryItemKind == AccessoryItemKind::Accessory) {
                     accessories.push_back(accessory);
-                } else if (const auto* visual = Master().RelicInfoTable->Find(row->DisplayInfoId)) {
+                } else if (const auto* visual = Data::Master().RelicInfoTable->Find(row->DisplayInfoId)) {
                     relics.push_back(std::make_shared<RelicInfo>(accessory, *row, *visual));
                 }
             }

@@ -11,11 +11,10 @@
 namespace World {
 namespace {
 
-using Data::MasterDataTable;
 using Passive = Data::ExcelPassiveTable::Passive;
 
 const Passive* FindPassive(int64_t id) {
-    const Passive* const row = Master().ExcelPassiveTable->Find(int32_t(id));
+    const Passive* const row = Data::Master().ExcelPassiveTable->Find(int32_t(id));
     if (!row) Log::Error(Format("Missing PassiveId<{0}>!", id));
     return row;
 }
@@ -27,7 +26,8 @@ AvatarPassives GetJobAvatarPassiveList(int64_t masterJobId,
     const auto sent = std::ranges::find(passives, masterJobId, &Types::AvatarPassive::MasterJobId);
     if (sent != passives.end()) rows = GetAvatarPassiveList(sent->MasterAvatarPassiveEnchantIds);
     std::ranges::sort(rows, {}, &Passive::ID);
-    const auto& own = Master().JobTable->FindOrDefault(int32_t(masterJobId)).DefaultAvatarPassiveEnchantIds;
+    const auto& own =
+        Data::Master().JobTable->FindOrDefault(int32_t(masterJobId)).DefaultAvatarPassiveEnchantIds;
     for (size_t i = 0; i < own.size(); ++i) {
         if (const Passive* row = FindPassive(own[i]))
             rows.insert(rows.begin() + ptrdiff_t(std::min(i, rows.size())), row);
@@ -87,7 +87,7 @@ void SetJobInfos(IJobComponent& held, IWeaponBagComponent& bag, const std::vecto
 
 CharacterStatus CalcurateCharacterStatusLimit(const IJobComponent& held) {
     CharacterStatus limit;
-    for (const Data::JobTable::JobRecord& job : Master().JobTable->items) {
+    for (const Data::JobTable::JobRecord& job : Data::Master().JobTable->items) {
         if (job.jobLevelInformation.empty()) continue;
         const Data::JobTable::Status& top = job.jobLevelInformation.back().Limit;
         RaiseTo(limit, {.Attack = top.Attack,

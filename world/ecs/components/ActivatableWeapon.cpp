@@ -6,12 +6,11 @@
 
 namespace World {
 
-using Data::MasterDataTable;
 using Platform::Need;
 
 ActivatableWeapon::Skill::Skill(int32_t masterSkillId, int64_t skillId, int32_t skillLevel)
     : MasterSkillId(masterSkillId), SkillId(skillId), Level(skillLevel) {
-    const auto& row = Master().SkillTable->FindOrDefault(masterSkillId);
+    const auto& row = Data::Master().SkillTable->FindOrDefault(masterSkillId);
     DefaultCost = Cost = row.Cost;
     Rarirty = row.Rarity;
     Category = row.Category;
@@ -32,7 +31,7 @@ void ActivatableWeapon::Skill::UpdateCost(int32_t correction) {
 }
 
 ActivatableWeapon::ActivatableWeapon(const ActiveWeaponInfo& info)
-    : ActivatableWeapon(info, Master().WeaponTable->FindOrDefault(info.MasterWeaponId)) {}
+    : ActivatableWeapon(info, Data::Master().WeaponTable->FindOrDefault(info.MasterWeaponId)) {}
 
 ActivatableWeapon::ActivatableWeapon(const ActiveWeaponInfo& info, const Data::WeaponTable::Weapon& row)
     : MasterWeaponId(info.MasterWeaponId),

@@ -20,7 +20,7 @@ Routine<> HeadUpDisplaySkillBalloonFactory::Load(std::string path, Asset<T>* int
 }
 
 Routine<> HeadUpDisplaySkillBalloonFactory::LoadAssets() {
-    for (const auto& row : Master().SkillBalloonTable->items) {
+    for (const auto& row : Data::Master().SkillBalloonTable->items) {
         co_await Load(row.BackgroundPath, &row.BackgroundSprite);
         co_await Load(row.SkillNameMaterialPath, &row.SkillNameMaterial);
     }

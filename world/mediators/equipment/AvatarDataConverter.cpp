@@ -39,7 +39,7 @@ std::vector<int64_t> MasterIdsOfWorn(const auto& parts) {
 CharacterAvatarInformation AvatarDataConverter::BuildCharacterViewInformation(const Types::Avatar& avatar) {
     CharacterAvatarInformation info = FromShapeAndClothes(avatar);
     info.AvatarDigest = avatar.Digest;
-    if (const auto* weapon = Master().WeaponTable->Find(int32_t(avatar.MasterWeaponId))) {
+    if (const auto* weapon = Data::Master().WeaponTable->Find(int32_t(avatar.MasterWeaponId))) {
         info.MainWeaponId = AvatarPartId(weapon->ID, weapon->DisplayInfoId);
     }
     return info;
@@ -71,7 +71,7 @@ Types::AvatarSet AvatarDataConverter::ToAvatarSet(const CharacterAvatarInformati
 
 void AvatarDataConverter::SetupArmorInfo(CharacterAvatarInformation& info,
                                          const std::vector<int64_t>& armorIds) {
-    const MasterDataTable& masters = Master();
+    const MasterDataTable& masters = Data::Master();
     for (const int64_t id : armorIds) {
         const auto* armor = masters.ExcelArmorTable->Find(int32_t(id));
         if (!armor) {
@@ -86,7 +86,7 @@ void AvatarDataConverter::SetupArmorInfo(CharacterAvatarInformation& info,
 
 void AvatarDataConverter::SetupAccessoryInfo(CharacterAvatarInformation& info,
                                              const std::vector<int64_t>& accessoryIds) {
-    const MasterDataTable& masters = Master();
+    const MasterDataTable& masters = Data::Master();
     for (const int64_t id : accessoryIds) {
         const auto* accessory = masters.ExcelAccessoryTable->Find(int32_t(id));
         if (!accessory) {

@@ -9,7 +9,6 @@ namespace World {
 namespace {
 
 using namespace Platform;
-using Data::MasterDataTable;
 
 bool IsIn(const auto& table, int64_t masterId, const char* logLine) {
     if (table->Contains(int32_t(masterId))) return true;
@@ -20,17 +19,17 @@ bool IsIn(const auto& table, int64_t masterId, const char* logLine) {
 }
 
 bool HasMasterRow(const Types::Food& food) {
-    return IsIn(Master().ExcelFoodTable, food.MasterFoodId,
+    return IsIn(Data::Master().ExcelFoodTable, food.MasterFoodId,
                 "Error : Don't Found food from masterFoodId<{0}>");
 }
 
 bool HasMasterRow(const Types::FoodMaterial& material) {
-    return IsIn(Master().ExcelFoodMaterialTable, material.MasterFoodMaterialId,
+    return IsIn(Data::Master().ExcelFoodMaterialTable, material.MasterFoodMaterialId,
                 "Error : Don't Found food material from masterFoodMaterialId<{0}>");
 }
 
 bool HasMasterRow(const Types::FoodRecipe& recipe) {
-    return IsIn(Master().ExcelFoodRecipeTable, recipe.MasterFoodRecipeId,
+    return IsIn(Data::Master().ExcelFoodRecipeTable, recipe.MasterFoodRecipeId,
                 "Error : Don't Found food recipe from masterFoodRecipeId<{0}>");
 }
 
