@@ -60,14 +60,14 @@ struct Inner {
 
 struct Record {
     bool Flag = false;
-    int32_t Small = 0;
+    int64_t Whole = 0;
     float Real = 0;
     Types::Race Kind{};
     std::optional<Inner> Maybe;
     std::vector<Inner> Many;
     std::optional<std::vector<int64_t>> MaybeMany;
     Types::ObtainedResult Obtained;
-    FIELDS(Flag, Small, Real, Kind, Maybe, Many, MaybeMany, Obtained);
+    FIELDS(Flag, Whole, Real, Kind, Maybe, Many, MaybeMany, Obtained);
 };
 
 Record FullRecord() {
@@ -77,7 +77,7 @@ Record FullRecord() {
 }
 
 void ReadJsonRecord(Bytes text) {
-    Record record{.Small = 7};
+    Record record{.Whole = 7};
     const std::string before = ToJson(record);
     if (!FromJson(text, record)) return PROMISE(ToJson(record) == before);
     Record again;
