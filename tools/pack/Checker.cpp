@@ -3,12 +3,15 @@
 #include <algorithm>
 
 #include "data/masterdata/MasterDataFile.h"
+#include "data/sound/SoundConfig.h"
 #include "platform/core/GiveBack.h"
 #include "platform/drawing/Mesh.h"
 #include "platform/drawing/Texture.h"
-#include "platform/scene/SceneObject.h"
-#include "platform/system/Files.h"
+#include "platform/scene/ComponentFields.h"
+#include "platform/scene/Template.h"
 #include "tools/pack/JsonLine.h"
+#include "tools/pack/Mentions.h"
+#include "tools/pack/Program.h"
 #include "tools/pack/Screens.h"
 
 namespace Pack {
@@ -29,6 +32,21 @@ std::string WithLine(const Item& item, std::string error) {
            error;
 }
 
+void NoteLibrary(Item& item, const void* address) {
+    const std::string library = Program::LibraryAt(address);
+    if (!library.empty() && !std::ranges::count(item.Libraries, library)) item.Libraries.push_back(library);
+}
+
+void NoteLibraries(Item& item, const SceneObject& object) {
+    for (const Component* component : object.Components()) NoteLibrary(item, component->Type().authored);
+    for (const SceneObject* child : object.Children()) NoteLibraries(item, *child);
+}
+
+// A scene is read as the template that it is.
+const AssetType* TypeOf(const Item& item) {
+    return AssetType::ByName(item.Type == "Scene" ? "Template" : item.Type);
+}
+
 }
 
 void Checker::Add(Item& item) {
@@ -45,24 +63,70 @@ std::shared_ptr<const Data::MasterDataTable> Checker::ReadMaster() const {
     return read ? read->Master : nullptr;
 }
 
-void Checker::CheckAll() {
+std::vector<Item*> Checker::Items() const {
+    std::vector<Item*> all;
+    for (const auto* items : {&_resources, &_others})
+        for (const auto& [address, item] : *items) all.push_back(item);
+    return all;
+}
+
+void Checker::CheckAll() { Check(Items()); }
+
+void Checker::CheckChanged(const std::set<std::string>& libraries) {
+    const auto master = _others.find(Data::MasterDataTable::AssetName);
+    // Any template may name one of its texts.
+    if (master != _others.end() && master->second->In->IsNew) return CheckAll();
+    std::vector<Item*> items = Items();
+    std::map<const Item*, bool> known;
+    std::erase_if(items, [&](const Item* item) { return !IsStale(*item, libraries, known); });
+    Check(items);
+}
+
+bool Checker::IsStale(const Item& item, const std::set<std::string>& libraries,
+                      std::map<const Item*, bool>& known) const {
+    const auto [answer, isFirst] = known.emplace(&item, false);
+    if (!isFirst) return answer->second;
+    const auto hasChanged = [&](const std::string& library) { return libraries.contains(library); };
+    const auto isStale = [&](const std::string& address) {
+        const Item* const used = Find(item, address);
+        return !used || IsStale(*used, libraries, known);
+    };
+    return answer->second = item.In->IsNew || std::ranges::any_of(item.Libraries, hasChanged) ||
+                            std::ranges::any_of(item.Uses, isStale);
+}
+
+void Checker::Check(const std::vector<Item*>& items) {
     // Templates name texts by their ids.
-    Data::MasterDataTable::Set(ReadMaster());
+    if (!items.empty()) Data::MasterDataTable::Set(ReadMaster());
     const GiveBack forget([] { Data::MasterDataTable::Set(nullptr); });
-    Screens screens;
-    for (const auto* items : {&_resources, &_others}) {
-        for (const auto& [address, item] : *items) {
-            const AssetType* const type = AssetType::ByName(item->Type);
-            if (!type) {
-                Report(*item, "there is no class of assets \"" + item->Type + "\"");
-            } else if (!item->In->IsRaw && (type->read || item->make || !item->Uses.empty())) {
-                const std::shared_ptr<void> asset = Read(*item);
-                if (*type->info == typeid(SceneObject))
-                    screens.Add(*item, static_cast<SceneObject*>(asset.get()));
-            }
-        }
+    for (Item* item : items) Check(*item);
+    // What could not be read offers nothing.
+    if (!_errors.empty()) return;
+    const std::vector<Item*> all = Items();
+    _errors = CheckMentions({all.begin(), all.end()});
+}
+
+void Checker::Check(Item& item) {
+    const AssetType* const type = TypeOf(item);
+    if (!type) return Report(item, "there is no class of assets \"" + item.Type + "\"");
+    const bool isMaster = *type->info == typeid(Data::MasterDataTable);
+    if (item.In->IsRaw || !(type->read || item.make || !item.Uses.empty() || isMaster)) return;
+    const std::shared_ptr<void> asset = Read(item);
+    if (!asset) return;
+
+    item.Seeks = item.Offers = {};
+    item.Libraries.clear();
+    NoteLibrary(item, type->info);
+    if (*type->info == typeid(SceneObject)) {
+        auto& top = *static_cast<SceneObject*>(asset.get());
+        NoteLibraries(item, top);
+        std::ranges::move(CheckScreen(item, top), std::back_inserter(_errors));
+    } else if (*type->info == typeid(Tovanel::Sound::SoundConfig)) {
+        for (const auto& sound : static_cast<Tovanel::Sound::SoundConfig*>(asset.get())->UISoundDefs)
+            item.Offers.push_back({Sought::Sound, sound.Name});
+    } else if (isMaster) {
+        NoteMentions(item, *static_cast<Data::MasterDataTable*>(asset.get()));
     }
-    std::ranges::move(screens.CheckAll(), std::back_inserter(_errors));
 }
 
 Item* Checker::Find(const Item& from, const std::string& address) const {
@@ -92,7 +156,7 @@ std::shared_ptr<void> Checker::Read(Item& item) {
         _spoiled.insert(&item);
         return nullptr;
     }
-    const AssetType* const type = AssetType::ByName(item.Type);
+    const AssetType* const type = TypeOf(item);
     if (!type) return nullptr;
     // Nobody looks at pictures and meshes here.
     if (*type->info == typeid(Texture)) return _read[&item] = Texture::Missing();

@@ -16,6 +16,8 @@ namespace Pack {
 class Checker : public Platform::AssetFinder {
   public:
     void Add(Item& item);
+    // Reads what is new, holds a class of one of these libraries, or stands on something that does.
+    void CheckChanged(const std::set<std::string>& libraries);
     void CheckAll();
 
     const std::vector<std::string>& Errors() const { return _errors; }
@@ -25,6 +27,11 @@ class Checker : public Platform::AssetFinder {
   private:
     std::shared_ptr<void> Find(const std::type_info& type, const std::string& address) override;
     bool IsStrict() const override { return true; }
+    std::vector<Item*> Items() const;
+    bool IsStale(const Item& item, const std::set<std::string>& libraries,
+                 std::map<const Item*, bool>& known) const;
+    void Check(const std::vector<Item*>& items);
+    void Check(Item& item);
     std::shared_ptr<const Data::MasterDataTable> ReadMaster() const;
     std::shared_ptr<void> Read(Item& item);
     void Report(const Item& item, const std::string& error);

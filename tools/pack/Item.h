@@ -14,13 +14,26 @@ namespace Pack {
 
 struct Package;
 
+enum class Sought { Asset, Window, Root, WindowKey, Sound };
+
+// A name by which the game looks for something only when it is needed.
+struct Mention {
+    Sought Kind = Sought::Asset;
+    std::string Name;
+    std::string Table = {};  // where a master row has it
+    FIELDS(Kind, Name, Table);
+    bool operator==(const Mention&) const = default;
+};
+
 // One asset, by its address.
 struct Item {
     std::string Name;
     std::string Type;
     std::string Path;               // of the file that it was made from
-    std::vector<std::string> Uses;  // the addresses that it names
-    FIELDS(Name, Type, Path, Uses);
+    std::vector<std::string> Uses;  // the addresses of what is loaded with it
+    std::vector<Mention> Seeks, Offers;
+    std::vector<std::string> Libraries;  // the upper ones, that have its classes
+    FIELDS(Name, Type, Path, Uses, Seeks, Offers, Libraries);
 
     // What stands in the bundle; that of the last time is read when somebody asks.
     const std::string& Bytes() const;
@@ -47,17 +60,8 @@ struct Package {
     Group When = Group::Later;
     bool IsRaw = false;
     bool IsNew = false;
-    std::shared_ptr<const Platform::BundleFile> Former;  // where it is not new
+    std::string FormerPath;  // of its bundle, where it is not new
+    mutable std::shared_ptr<const Platform::BundleFile> former;
 };
-
-inline const std::string& Item::Bytes() const {
-    if (bytes.empty() && In->Former) {
-        const auto* const entry = In->Former->Find(Name);
-        auto read = entry ? In->Former->Read(*entry) : Platform::Failure{Name + " is missing"};
-        if (!read) throw Platform::Error(read.Error());
-        bytes = std::move(*read);
-    }
-    return bytes;
-}
 
 }

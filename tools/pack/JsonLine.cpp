@@ -2,10 +2,13 @@
 
 #include <algorithm>
 #include <charconv>
+#include <vector>
 
 namespace Pack {
 
 namespace {
+
+int LineAt(std::string_view text, size_t at) { return 1 + int(std::ranges::count(text.substr(0, at), '\n')); }
 
 // Walks over a text that is known to be JSON.
 class Walk {
@@ -82,7 +85,36 @@ int LineOf(std::string_view json, std::string_view path) {
         if (!walk.Enter(path.substr(0, end))) break;
         path.remove_prefix(std::min(end + 1, path.size()));
     }
-    return 1 + int(std::ranges::count(json.substr(0, walk.At()), '\n'));
+    return LineAt(json, walk.At());
+}
+
+std::optional<int> LineOfName(std::string_view text, std::string_view name) {
+    const std::string whole(name), last(name.substr(name.rfind('/') + 1));
+    for (const std::string& written : {'"' + whole + '"', '"' + last + '"', whole + '"', ',' + whole}) {
+        if (const size_t at = text.find(written); at != text.npos) return LineAt(text, at);
+    }
+    return {};
+}
+
+std::optional<WrittenName> DoubledMember(std::string_view json) {
+    std::vector<std::vector<std::string_view>> objects;  // the open ones, with their members so far
+    std::string_view text;
+    for (size_t at = 0; at < json.size(); ++at) {
+        if (json[at] == '"') {
+            const size_t start = ++at;
+            for (; at < json.size() && json[at] != '"'; ++at) at += json[at] == '\\';
+            text = json.substr(start, at - start);
+        } else if (json[at] == '{') {
+            objects.emplace_back();
+        } else if (json[at] == '}' && !objects.empty()) {
+            objects.pop_back();
+        } else if (json[at] == ':' && !objects.empty()) {
+            if (std::ranges::count(objects.back(), text))
+                return WrittenName{std::string(text), LineAt(json, at)};
+            objects.back().push_back(text);
+        }
+    }
+    return {};
 }
 
 }

@@ -3,23 +3,22 @@
 #include <algorithm>
 #include <array>
 #include <atomic>
-#include <link.h>
 #include <map>
 #include <openssl/sha.h>
 #include <set>
-#include <sys/stat.h>
 #include <thread>
 
 #include "assets/AssetSystem.h"
 #include "foundation/Hashing.h"
-#include "platform/core/Format.h"
 #include "platform/drawing/Texture.h"
 #include "platform/system/Device.h"
 #include "platform/system/Files.h"
 #include "platform/system/Json.h"
 #include "tools/pack/CatalogWriter.h"
 #include "tools/pack/Checker.h"
+#include "tools/pack/JsonLine.h"
 #include "tools/pack/Kinds.h"
+#include "tools/pack/Program.h"
 
 namespace Pack {
 
@@ -31,28 +30,10 @@ constexpr const char* GroupFolders[] = {"resources", "built-in", "start-up", "la
 
 // What was packed the last time.
 struct State {
-    std::string Program;
+    Program Code;
     std::vector<Package> Packages;
-    FIELDS(Program, Packages);
+    FIELDS(Code, Packages);
 };
-
-std::string StampOf(const std::string& path) {
-    struct stat info{};
-    stat(path.c_str(), &info);
-    return Format("{0} {1} {2}.{3}\n", path, info.st_size, info.st_mtim.tv_sec, info.st_mtim.tv_nsec);
-}
-
-// This program and the game's libraries, whose field lists the content must fit.
-std::string StampOfProgram() {
-    std::string stamp = StampOf("/proc/self/exe");
-    dl_iterate_phdr(
-        [](dl_phdr_info* library, size_t, void* stamp) {
-            *static_cast<std::string*>(stamp) += StampOf(library->dlpi_name);
-            return 0;
-        },
-        &stamp);
-    return std::to_string(std::hash<std::string>()(stamp));
-}
 
 struct Job {
     Source source;
@@ -89,11 +70,21 @@ std::string Read(const std::string& path) {
     return std::move(*bytes);
 }
 
+void RefuseDoubledMembers(const std::string& file) {
+    const std::string text = Read(file);
+    const std::optional<WrittenName> doubled = DoubledMember(text);
+    // What is no JSON at all is told of by its reader.
+    if (doubled && JsonText(text).Error().empty())
+        throw Error(file + ':' + std::to_string(doubled->Line) + ": \"" + doubled->Name +
+                    "\" is written twice");
+}
+
 template <class F>
 void ForEachAtOnce(std::vector<Job>& jobs, F f) {
     std::atomic<size_t> next = 0;
     std::vector<std::jthread> threads;
-    for (unsigned i = 0; i < std::max(std::thread::hardware_concurrency(), 1u); ++i) {
+    while (threads.size() <
+           std::min<size_t>(std::max(std::thread::hardware_concurrency(), 1u), jobs.size())) {
         threads.emplace_back([&] {
             for (size_t at = next++; at < jobs.size(); at = next++) f(jobs[at]);
         });
@@ -108,9 +99,9 @@ class Packer {
   private:
     void FindSources(const std::string& folder);
     void AddFile(Group group, const std::string& folder, const std::string& name);
-    bool TakeFormer(const State& former);
+    bool TakeFormer(std::vector<Package> former);
     static void Convert(Job& job);
-    void Check();
+    void Check(const Program& former, const Program& program);
     void WritePackages();
     void WriteCatalogs();
     void RemoveOthers() const;
@@ -135,11 +126,14 @@ class Packer {
 };
 
 std::vector<std::string> Packer::Run(const std::vector<std::string>& folders) {
-    const std::string stateFile = _out + "/packed.json", program = StampOfProgram();
+    const std::string stateFile = _out + "/packed.json";
+    const Program program = Program::Running();
     State former;
     if (auto text = Files::ReadAll(stateFile)) FromJson(*text, former);
     for (const std::string& folder : folders) FindSources(folder);
-    if (!_errors.empty() || (TakeFormer(former) && former.Program == program)) return _errors;
+    if (!_errors.empty()) return _errors;
+    const bool isSame = TakeFormer(std::move(former.Packages));
+    if (isSame && former.Code == program) return _errors;
 
     std::vector<Job> jobs;
     for (auto& [path, job] : _jobs) {
@@ -150,19 +144,21 @@ std::vector<std::string> Packer::Run(const std::vector<std::string>& folders) {
         if (!job.error.empty()) _errors.push_back(job.error);
         std::ranges::move(job.made, std::back_inserter(job.package->Items));
     }
-    Check();
+    // What could not be converted would be missed by all that name it.
+    if (_errors.empty()) Check(former.Code, program);
     if (!_errors.empty()) return _errors;
 
-    WritePackages();
-    WriteCatalogs();
-    RemoveOthers();
+    const auto isNew = [](const auto& named) { return named.second.IsNew; };
+    if (!isSame || former.Code.Ground != program.Ground || std::ranges::any_of(_packages, isNew)) {
+        WritePackages();
+        WriteCatalogs();
+        RemoveOthers();
+    }
     former = {program, {}};
     for (auto& [name, package] : _packages) former.Packages.push_back(std::move(package));
     Write(stateFile, ToJson(former));
     return _errors;
 }
-
-// ---- what there is ----
 
 void Packer::FindSources(const std::string& folder) {
     for (size_t group = 0; group < std::size(GroupFolders); ++group) {
@@ -214,16 +210,16 @@ void Packer::AddFile(Group group, const std::string& folder, const std::string& 
 }
 
 // What has not changed is taken over; true when that is all.
-bool Packer::TakeFormer(const State& former) {
+bool Packer::TakeFormer(std::vector<Package> former) {
     size_t same = 0;
     for (auto& [name, package] : _packages) {
         package.Stamp = DigestOf(package.Stamp);
-        const auto known = std::ranges::find(former.Packages, name, &Package::Name);
-        package.IsNew = known == former.Packages.end() || known->Stamp != package.Stamp;
+        const auto known = std::ranges::find(former, name, &Package::Name);
+        package.IsNew = known == former.end() || known->Stamp != package.Stamp;
         if (package.IsNew) continue;
         const Group when = package.When;
         const bool isRaw = package.IsRaw;
-        package = *known;
+        package = std::move(*known);
         package.When = when;
         package.IsRaw = isRaw;
         if (!Files::Exists(PathOf(package))) {
@@ -232,16 +228,16 @@ bool Packer::TakeFormer(const State& former) {
         }
         same += !package.IsNew;
     }
-    return same == _packages.size() && same == former.Packages.size() &&
+    return same == _packages.size() && same == former.size() &&
            Files::Exists(FolderOf(Group::BuiltIn) + "/Settings.json");
 }
-
-// ---- what becomes of it ----
 
 // On any thread.
 void Packer::Convert(Job& job) {
     const Source& source = job.source;
     try {
+        for (const std::string& file : source.Files)
+            if (file.ends_with(".json")) RefuseDoubledMembers(file);
         std::vector<BundleItem> made;
         if (job.kind->Convert) {
             auto converted = job.kind->Convert(source);
@@ -269,27 +265,26 @@ void Packer::Convert(Job& job) {
     }
 }
 
-void Packer::Check() {
-    std::vector<std::pair<Package*, std::string>> before;
+void Packer::Check(const Program& former, const Program& program) {
     const auto usesOf = [](const Package& package) {
-        std::string all;
-        for (const Item& item : package.Items) all += ToJson(item.Uses);
+        std::vector<std::vector<std::string>> all;
+        for (const Item& item : package.Items) all.push_back(item.Uses);
         return all;
     };
+    std::vector<std::pair<Package*, std::vector<std::vector<std::string>>>> before;
     for (auto& [name, package] : _packages) {
         before.emplace_back(&package, usesOf(package));
-        if (!package.IsNew && !package.IsRaw) {
-            auto bundle = BundleFile::Open(PathOf(package));
-            if (!bundle) throw Error(bundle.Error());
-            package.Former = std::move(*bundle);
-        }
+        if (!package.IsNew && !package.IsRaw) package.FormerPath = PathOf(package);
         for (Item& item : package.Items) {
             item.In = &package;
             _checker.Add(item);
         }
     }
-    _checker.CheckAll();
-    std::ranges::copy(_checker.Errors(), std::back_inserter(_errors));
+    std::set<std::string> changed;
+    for (const Program::Library& library : former.Upper)
+        if (!std::ranges::count(program.Upper, library)) changed.insert(library.Name);
+    former.Ground == program.Ground ? _checker.CheckChanged(changed) : _checker.CheckAll();
+    _errors = _checker.Errors();
     for (const auto& [package, uses] : before) package->IsNew = package->IsNew || uses != usesOf(*package);
 }
 
@@ -339,8 +334,6 @@ void Packer::RemoveOthers() const {
         }
     }
 }
-
-// ---- catalogs ----
 
 void Packer::AddNeeded(const Item& item, std::set<const Item*>& seen,
                        std::vector<const Package*>& needed) const {

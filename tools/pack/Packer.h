@@ -14,7 +14,7 @@ namespace Pack {
 //     later/      is fetched when the player likes
 //
 // and the rest is the address. Each folder of files makes one bundle. What has not changed since the last
-// time stays as it is.
+// time stays as it is, and is read again only where its classes or what it stands on have changed.
 //
 // Gives what is wrong, each with its file and line; nothing is packed then.
 std::vector<std::string> PackContent(const std::vector<std::string>& folders, const std::string& out);

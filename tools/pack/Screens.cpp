@@ -2,13 +2,16 @@
 
 #include <algorithm>
 
+#include "app/session/SceneDirector.h"
 #include "platform/core/Format.h"
 #include "platform/scene/ComponentFields.h"
 #include "platform/scene/Template.h"
+#include "tools/pack/JsonLine.h"
 #include "ui/framework/UIManager.h"
 #include "ui/framework/UITransitionBehaviour.h"
 #include "ui/framework/UIWindow.h"
 #include "ui/framework/windows/SoloWindowView.h"
+#include "ui/framework/windows/WindowKey.h"
 
 namespace Pack {
 
@@ -17,11 +20,15 @@ using namespace Tovanel::UI;
 
 namespace {
 
-// Null where the class has no such field, or one of another type.
+// Null where it is of another type.
+template <class T>
+const T* As(const FieldPlace& place) {
+    return place.at && *place.type == typeid(T) ? static_cast<const T*>(place.at) : nullptr;
+}
+
 template <class T>
 const T* FieldOf(Component& component, std::string_view name) {
-    const FieldPlace place = component.Type().authored->find(component, name);
-    return place.at && *place.type == typeid(T) ? static_cast<const T*>(place.at) : nullptr;
+    return As<T>(component.Type().authored->find(component, name));
 }
 
 // What stands below another runner is that one's.
@@ -41,104 +48,126 @@ std::vector<std::string> NodesOf(UIParent& runner) {
     return nodes;
 }
 
-}
+// The fields whose texts name something.
+constexpr std::pair<std::string_view, Sought> s_namingFields[] = {
+    {"sound", Sought::Sound},       {"soundName", Sought::Sound},    {"SoundName", Sought::Sound},
+    {"onSoundName", Sought::Sound}, {"offSoundName", Sought::Sound}, {"richBody", Sought::Asset},
+};
 
-void Screens::Add(const Item& item, SceneObject* top) {
-    const JsonText json(item.Bytes());
-    bool isOpen = false;
-    json.Root().Member("open").Get(isOpen);
-    _templates[item.Name] = {&item, top, isOpen};
-    NoteWrittenFields(json.Root());
-}
-
-void Screens::NoteWrittenFields(const JsonValue& json) {
-    const auto note = [this](const std::string& type, const JsonValue& fields) {
-        for (std::string& field : fields.Names())
-            _writtenFields[type.substr(type.rfind(':') + 1)].insert(std::move(field));
-    };
-    for (size_t i = 0; json.IsList() && i < json.Size(); ++i) NoteWrittenFields(json.Element(i));
-    if (!json.IsObject()) return;
-    if (std::string type; json.Member("type").Get(type)) note(type, json);
-    for (const std::string& name : json.Names()) {
-        const JsonValue member = json.Member(name);
-        if (member.IsObject() && std::isupper(uint8_t(name[0]))) note(name, member);
-        NoteWrittenFields(member);
+class ScreenChecker final : private FieldInspector {
+  public:
+    explicit ScreenChecker(Item& item) : _item(item) {
+        JsonText(item.Bytes()).Root().Member("open").Get(_isOpen);
     }
-}
 
-// Alone or in a list.
-template <class T>
-std::vector<const T*> Screens::WrittenFields(Component& component) {
-    std::vector<const T*> found;
-    for (const std::string& name : _writtenFields[component.Type().name]) {
-        if (const T* one = FieldOf<T>(component, name)) found.push_back(one);
-        if (const auto* list = FieldOf<std::vector<T>>(component, name))
-            for (const T& one : *list) found.push_back(&one);
-    }
-    return found;
-}
+    // With the nodes of the runner above it.
+    void Check(SceneObject& object, std::vector<std::string> nodes);
 
-std::vector<std::string> Screens::CheckAll() {
-    for (const auto& [address, known] : _templates) {
-        _checked = &known;
-        if (known.Top && !known.IsOpen) Check(*known.Top, {});
-    }
-    return std::move(_errors);
-}
+    std::vector<std::string> Errors;
 
-void Screens::Check(SceneObject& object, Nodes nodes) {
-    UIParent* const runner = object.Get<UIParent>();
-    if (runner) nodes = NodesOf(*runner);
+  private:
+    void SeeText(const char* name, const std::string& text) override;
+    void SeeRecord(const char* name, const FieldPlace& record) override;
+    void SeeUnsetRef(const char* name) override;
+
+    void CheckDoor(const Door& door);
+    void CheckNode(const std::string& name);
+    void CheckEdgeClass(const std::string& name);
+    void Seek(Sought kind, const std::string& name);
+    // `written` is sought in the file, for the line.
+    void Fail(const std::string& written, const std::string& what);
+
+    Item& _item;
+    // It is for others to stand on, who may add nodes and fill references.
+    bool _isOpen = false;
+    Component* _component = nullptr;
+    // The names of its runner's nodes and doors; empty outside of any runner.
+    const std::vector<std::string>* _nodes = nullptr;
+};
+
+void ScreenChecker::Check(SceneObject& object, std::vector<std::string> nodes) {
+    if (UIParent* const runner = object.Get<UIParent>()) nodes = NodesOf(*runner);
+    _nodes = &nodes;
     for (Component* component : object.Components()) {
-        // A door that is a field of anything else gets a root of its own.
-        for (const Door* door : WrittenFields<Door>(*component))
-            CheckDoor(*door, component == runner ? nodes : Nodes());
-        for (const auto* destination : WrittenFields<UITransitionDestination>(*component)) {
-            CheckNode(destination->From, nodes);
-            CheckNode(destination->To, nodes);
-        }
-        for (const auto* root : WrittenFields<UIManager::RootPreset>(*component))
-            if (!root->Template) CheckAddress<UIRoot>("ui/roots/" + root->Key, "root", root->Key);
+        _component = component;
+        if (const AuthoredType* authored = component->Type().authored) authored->inspect(*component, *this);
     }
     if (UIWindow* window = object.Get<UIWindow>())
         CheckEdgeClass(Need(FieldOf<std::string>(*window, "exit")));
+    if (object.Get<App::SceneState>()) Seek(Sought::Asset, object.Name());
     for (SceneObject* child : object.Children()) Check(*child, nodes);
 }
 
-void Screens::CheckDoor(const Door& door, const Nodes& nodes) {
-    if (!door.windowTemplate) CheckAddress<UIWindow>(door.window, "window", door.window);
-    CheckEdgeClass(door.in);
-    CheckEdgeClass(door.back);
-    CheckNode(door.nextNode, nodes);
-    for (const Door::NextNodeInfo& exit : door.nextNodes) CheckNode(exit.node, nodes);
+void ScreenChecker::SeeText(const char* name, const std::string& text) {
+    for (const auto& [field, kind] : s_namingFields)
+        if (field == name) Seek(kind, text);
 }
 
-void Screens::CheckNode(const std::string& name, const Nodes& nodes) {
-    if (name.empty() || nodes.empty() || std::ranges::count(nodes, name)) return;
+void ScreenChecker::SeeRecord(const char*, const FieldPlace& record) {
+    if (const auto* door = As<Door>(record)) {
+        CheckDoor(*door);
+    } else if (const auto* destination = As<UITransitionDestination>(record)) {
+        CheckNode(destination->From);
+        CheckNode(destination->To);
+    } else if (const auto* key = As<WindowKey>(record)) {
+        Seek(Sought::WindowKey, *key);
+    } else if (const auto* root = As<UIManager::RootPreset>(record); root && !root->Template) {
+        Seek(Sought::Root, "ui/roots/" + root->Key);
+    } else if (const auto* call = As<AuthoredCall>(record); call && call->call.ends_with("PlaySound")) {
+        Seek(Sought::Sound, call->text);
+    }
+}
+
+void ScreenChecker::SeeUnsetRef(const char* name) {
+    if (_isOpen) return;
+    const std::string& type = _component->Type().name;
+    Fail(type, Format("a \"{0}\" of {1} on {2} is not set (one that may stay empty is an OptionalRef)", name,
+                      type, _component->Object().Path()));
+}
+
+void ScreenChecker::CheckDoor(const Door& door) {
+    if (!door.windowTemplate) Seek(Sought::Window, door.window);
+    if (ComponentAs<UIManager>(_component)) _item.Offers.push_back({Sought::WindowKey, door.Name() + "UI"});
+    CheckEdgeClass(door.in);
+    CheckEdgeClass(door.back);
+    // A door that is a field of anything else gets a root of its own.
+    if (!ComponentAs<UIParent>(_component)) return;
+    CheckNode(door.nextNode);
+    for (const Door::NextNodeInfo& exit : door.nextNodes) CheckNode(exit.node);
+}
+
+void ScreenChecker::CheckNode(const std::string& name) {
+    if (_isOpen || name.empty() || _nodes->empty() || std::ranges::count(*_nodes, name)) return;
     std::string known;
-    for (const std::string& node : nodes) known += (known.empty() ? "" : ", ") + node;
+    for (const std::string& node : *_nodes) known += (known.empty() ? "" : ", ") + node;
     Fail(name, Format("there is no node and no door \"{0}\"; there are {1}", name, known));
 }
 
-void Screens::CheckEdgeClass(const std::string& name) {
+void ScreenChecker::CheckEdgeClass(const std::string& name) {
     if (name.empty()) return;
     const ComponentType* const type = ComponentType::ByName(name);
     if (!type || !type->make || !ComponentAs<UITransitionBehaviour>(MakeTemplate(name)->Add(*type)))
         Fail(name, Format("there is no class of edges \"{0}\"", name));
 }
 
-template <class Runner>
-void Screens::CheckAddress(const std::string& address, std::string_view kind, const std::string& written) {
-    const auto named = _templates.find(address);
-    if (named == _templates.end() || (named->second.Top && !named->second.Top->Get<Runner>()))
-        Fail(written, Format("there is no {0} at \"{1}\"", kind, address));
+void ScreenChecker::Seek(Sought kind, const std::string& name) {
+    const Mention mention{kind, name};
+    if (!name.empty() && !std::ranges::count(_item.Seeks, mention)) _item.Seeks.push_back(mention);
 }
 
-void Screens::Fail(const std::string& written, const std::string& what) {
-    const std::string_view text = _checked->Source->Bytes();
-    const size_t at = text.find(written + '"');
-    const auto line = 1 + std::ranges::count(text.substr(0, at == text.npos ? 0 : at), '\n');
-    _errors.push_back(Format("{0}:{1}: {2}", _checked->Source->Path, line, what));
+void ScreenChecker::Fail(const std::string& written, const std::string& what) {
+    Errors.push_back(
+        Format("{0}:{1}: {2}", _item.Path, LineOfName(_item.Bytes(), written).value_or(1), what));
+}
+
+}
+
+std::vector<std::string> CheckScreen(Item& item, SceneObject& top) {
+    if (top.Get<UIWindow>()) item.Offers.push_back({Sought::Window, item.Name});
+    if (top.Get<UIRoot>()) item.Offers.push_back({Sought::Root, item.Name});
+    ScreenChecker checker(item);
+    checker.Check(top, {});
+    return std::move(checker.Errors);
 }
 
 }

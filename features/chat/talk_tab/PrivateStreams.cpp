@@ -5,6 +5,7 @@
 #include "platform/text/TextElement.h"
 #include "ui/cards/RecordExtensions.h"
 #include "ui/framework/windows/OpenWindow.h"
+#include "ui/framework/windows/WindowKey.h"
 #include "ui/widgets/helpers/UsualUtility.h"
 #include "world/mediators/talk/DirectTalkRoomCacheMediator.h"
 
@@ -56,7 +57,7 @@ class PrivateChatStream : public ChatStreamState {
 
     Ref<TextElement> _bottomText;
     Ref<UIButton> _backButton, _descriptionButton;
-    std::string _descriptionWindow;
+    WindowKey _descriptionWindow;
     std::optional<RoomInfo> _currentInfo;
 };
 

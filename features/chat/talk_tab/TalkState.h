@@ -4,6 +4,7 @@
 
 #include "data/events/GameEvents.h"
 #include "ui/framework/UIBehaviour.h"
+#include "ui/framework/windows/WindowKey.h"
 #include "ui/widgets/RadioGroup.h"
 #include "ui/widgets/helpers/Listeners.h"
 #include "world/mediators/social/GroupCacheMediator.h"
@@ -78,7 +79,7 @@ class TalkContentState : public UIBehaviour {
     // A button that only opens a window.
     struct WindowButton {
         Ref<UIButton> button;
-        std::string key;
+        WindowKey key;
         FIELDS(button, key);
     };
 

@@ -2,6 +2,7 @@
 #include "data/events/DialogEvents.h"
 #include "features/menus/contents/ContentBase.h"
 #include "ui/framework/windows/OpenWindow.h"
+#include "ui/framework/windows/WindowKey.h"
 
 namespace Tovanel::UI {
 
@@ -27,7 +28,7 @@ class SubMenu final : public UIBehaviour {
 
     struct SoloWindow {
         Ref<UIButton> button;
-        std::string key;
+        WindowKey key;
         FIELDS(button, key);
     };
     FIELDS_AFTER(UIBehaviour, AS(_optionButton, "optionButton"), AS(_backupButton, "backupButton"),

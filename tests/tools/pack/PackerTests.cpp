@@ -7,6 +7,8 @@
 #include "tests/assets/AssetFixture.h"
 #include "tools/pack/JsonLine.h"
 #include "tools/pack/Packer.h"
+#include "ui/framework/UITransitionDestination.h"
+#include "ui/framework/windows/WindowKey.h"
 
 using namespace Foundation;
 using testing::AllOf;
@@ -21,6 +23,20 @@ struct Badge : Component {
     FIELDS(icon, caption);
 };
 COMPONENT(Badge);
+
+struct Signpost : Component {
+    struct Way {
+        Ref<SceneObject> button;
+        OptionalRef<SceneObject> mark;
+        Tovanel::UI::UITransitionDestination to;
+        Tovanel::UI::WindowKey key;
+        std::string sound;
+        FIELDS(button, mark, to, key, sound);
+    };
+    std::vector<Way> ways;
+    FIELDS(ways);
+};
+COMPONENT(Signpost);
 
 struct Names : DataAsset {
     std::vector<std::string> names;
@@ -124,6 +140,70 @@ TEST_F(PackerTest, RefusesAScreenThatLeadsNowhere) {
     Author("built-in/Screen.json", R"({"UIRoot": {"doors": [{"window": "Help", "to": "Page"}]},
                                        "children": [{"template": "Page"}]})");
     EXPECT_THAT(PackAll(), ElementsAre());
+}
+
+TEST_F(PackerTest, RefusesWhatWouldBeMissedOnlyInPlay) {
+    Author("resources/Sounds.asset.json", R"({"type": "SoundConfig", "UISoundDefs": [{"Name": "Tap"}]})");
+    Author("built-in/Help.json", R"({"UIWindow": {}})");
+    Author("built-in/Manager.json", R"({"Camera": {}, "UIManager": {"soloWindows": [{"window": "Help"}],
+                                        "fieldCamera": "#", "fullScreenCamera": "#"}})");
+    Author("built-in/dot.png", png);
+    const auto way = [](const std::string& fields) {
+        return "{\"UIRoot\": {},\n \"Signpost\": {\"ways\": [{\"button\": \"#\"},\n {" + fields + "}]}}";
+    };
+    const std::string right = way(R"("button": "#", "to": "Exit", "key": "HelpUI", "sound": "tap")");
+    const struct {
+        std::string file, text, error;
+    } mistakes[] = {
+        {"A.json", way(""), R"(:2: a "button" of Signpost on A is not set)"},
+        {"A.json", way(R"("button": "#", "to": "Exat")"), R"(:3: there is no node and no door "Exat")"},
+        {"A.json", way(R"("button": "#", "key": "Help")"), R"(:3: there is no window with the key "Help")"},
+        {"A.json", way(R"("button": "#", "sound": "Tip")"), R"(:3: there is no sound "Tip")"},
+        {"A.json", way(R"("button": "#", "button": "#")"), R"(:3: "button" is written twice)"},
+        {"A.scene.json", "{\"children\": [\n" + way(R"("button": "#", "to": "B")") + "]}",
+         ":4: there is no node"},
+        {"masterdata.asset/StampTable.json",
+         "{\"items\": [{\"ID\": 1, \"Sprite\": \"dot.png\"},\n {\"ID\": 2, \"Sprite\": \"dit.png\"}]}",
+         R"(:2: there is nothing at "dit.png")"},
+        {"masterdata.asset/AreaTable.json", R"([{"ID": 1, "ScenePaths": ["Moon"]}])",
+         R"(:1: there is nothing at "Moon")"},
+        {"masterdata.asset/HelpTable.json", "[{\"ID\": 1,\n \"ID\": 2}]", R"(:2: "ID" is written twice)"},
+    };
+    for (const auto& [file, text, error] : mistakes) {
+        Author("built-in/" + file, text);
+        EXPECT_THAT(PackAll(), ElementsAre(HasSubstr(file + error)));
+        (void)Files::Remove(folder.Path + "/sources/built-in/" + file);
+    }
+    Author("built-in/A.json", right);
+    EXPECT_THAT(PackAll(), ElementsAre());
+}
+
+TEST_F(PackerTest, AChangeIsHeldAgainstWhatHasNotChanged) {
+    const std::map<std::string, std::string> files = {
+        {"resources/Sounds.asset.json", R"({"type": "SoundConfig", "UISoundDefs": [{"Name": "Tap"}]})"},
+        {"built-in/a/Frame.json", R"({"children": [{"name": "Title"}]})"},
+        {"built-in/b/Between.json", R"({"template": "a/Frame", "UISoundAction": {"SoundName": "Tap"}})"},
+        {"built-in/c/Help.json", R"({"UIWindow": {}})"},
+        {"built-in/d/Screen.json", R"({"template": "b/Between", "set": {"Title": {"layer": 5}},
+                                       "UIRoot": {"doors": [{"window": "c/Help"}]}})"},
+    };
+    const struct {
+        std::string file;
+        std::optional<std::string> text;
+        std::string error;
+    } changes[] = {
+        {"built-in/a/Frame.json", "{}", "d/Screen.json:1: "},
+        {"built-in/a/Frame.json", std::nullopt, "b/Between.json:1: "},
+        {"built-in/c/Help.json", "{}", "d/Screen.json:2: there is no window"},
+        {"resources/Sounds.asset.json", R"({"type": "SoundConfig"})", "b/Between.json:1: there is no sound"},
+    };
+    for (const auto& [file, text] : files) Author(file, text);
+    for (const auto& [file, text, error] : changes) {
+        ASSERT_THAT(PackAll(), ElementsAre());
+        text ? Author(file, *text) : void(Files::Remove(folder.Path + "/sources/" + file));
+        EXPECT_THAT(PackAll(), ElementsAre(HasSubstr(error)));
+        Author(file, files.at(file));
+    }
 }
 
 TEST_F(PackerTest, FoldersWhoseNamesLookAlikeGetABundleEach) {
