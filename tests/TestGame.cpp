@@ -21,6 +21,7 @@
 #include "platform/frame/Loop.h"
 #include "platform/frame/Random.h"
 #include "platform/scene/Scene.h"
+#include "platform/system/AssetLoader.h"
 #include "platform/system/Device.h"
 #include "platform/system/Folders.h"
 #include "platform/ui/Sight.h"
@@ -65,6 +66,7 @@ TestGame::TestGame() : folder(NewFolder()) {
     // Creatures wander alike, whichever tests ran before.
     Random::Seed(7);
     DecodeTexturesLate(true);
+    AssetLoader::KeepDecodedForTests({"Texture", "SoundClip"});
     _cache = Folders::Content() + "-downloads";
     RestartGame();
     RestartServers();
@@ -74,6 +76,7 @@ TestGame::~TestGame() {
     Fingers::SetStep({});
     Foundation::ResetForTests();
     DecodeTexturesLate(false);
+    AssetLoader::KeepDecodedForTests({});
     App::FindServers = nullptr;
     servers.reset();
     std::filesystem::remove_all(folder);

@@ -1,7 +1,7 @@
 #include "platform/drawing/Texture.h"
 
 #include <algorithm>
-#include <map>
+#include <glm/vec2.hpp>
 #include <string>
 #include <utility>
 
@@ -44,17 +44,23 @@ std::optional<Picture> Decode(const std::string& file) {
 }
 
 bool s_decodesLate = false;
-// Of the files that have been decoded meanwhile, by their addresses and lengths.
-std::map<std::pair<std::string, size_t>, std::pair<int, int>> s_sizes;
+
+// None for a file that is no PNG.
+std::optional<glm::ivec2> SizeOfPng(std::string_view file) {
+    if (file.size() < 24 || !file.starts_with("\x89PNG")) return {};
+    glm::ivec2 size{0, 0};
+    for (int i = 0; i < 8; ++i) size[i / 4] = size[i / 4] << 8 | uint8_t(file[size_t(16 + i)]);
+    return size;
+}
 
 class LateTexture final : public Texture {
   public:
-    LateTexture(std::string file, int width, int height)
-        : Texture(Empty{}, width, height), _file(std::move(file)) {}
+    LateTexture(std::shared_ptr<const std::string> file, glm::ivec2 size)
+        : Texture(Empty{}, size.x, size.y), _file(std::move(file)) {}
 
     uint32_t DeviceName() override {
         if (_name) return _name;
-        const std::optional<Picture> picture = Decode(std::exchange(_file, {}));
+        const std::optional<Picture> picture = Decode(*std::exchange(_file, {}));
         Allocate(Need(picture).Bytes.data());
         if (WantsMipLevels) MakeMipLevels();
         return _name;
@@ -63,7 +69,7 @@ class LateTexture final : public Texture {
     bool WantsMipLevels = false;
 
   private:
-    std::string _file;
+    std::shared_ptr<const std::string> _file;
 };
 
 }
@@ -71,14 +77,14 @@ class LateTexture final : public Texture {
 void DecodeTexturesLate(bool late) { s_decodesLate = late; }
 
 static Result<AssetType::Maker> DecodeTexture(const std::string& address, std::string bytes) {
-    if (const auto known = s_sizes.find({address, bytes.size()}); s_decodesLate && known != s_sizes.end()) {
-        return AssetType::Maker([file = std::move(bytes), size = known->second](AssetFinder&) {
-            return std::shared_ptr<Texture>(std::make_shared<LateTexture>(file, size.first, size.second));
-        });
+    if (const auto size = SizeOfPng(bytes); s_decodesLate && size) {
+        return AssetType::Maker(
+            [file = std::make_shared<const std::string>(std::move(bytes)), size](AssetFinder&) {
+                return std::shared_ptr<Texture>(std::make_shared<LateTexture>(file, *size));
+            });
     }
     auto picture = Decode(bytes);
     if (!picture) return Failure{address + " is no picture"};
-    if (s_decodesLate) s_sizes[{address, bytes.size()}] = {picture->Width, picture->Height};
     return AssetType::Maker(
         [picture = std::move(*picture)](AssetFinder&) { return std::make_shared<Texture>(picture); });
 }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <limits>
+#include <map>
 #include <utility>
 
 #include "platform/core/Log.h"
@@ -54,13 +55,20 @@ class BundledScene : public SceneContent {
     const Later<AnyAsset> _load;
 };
 
+std::set<std::string> s_keptTypes;
+auto& s_kept = *new std::map<std::pair<std::string, int64_t>, AssetType::Maker>;
+
 Result<AssetContent> ReadItem(const BundleFile& file, const BundleFile::Entry& entry) {
+    AssetType::Maker* const kept =
+        s_keptTypes.contains(entry.Type) ? &s_kept[{entry.Name, entry.Length}] : nullptr;
+    if (kept && *kept) return AssetContent{{}, *kept};
     auto bytes = file.Read(entry);
     if (!bytes) return Failure{bytes.Error()};
     const AssetType* const type = AssetType::ByName(entry.Type);
     if (!type || !type->decode) return AssetContent{std::move(*bytes), {}};
     auto make = type->decode(entry.Name, std::move(*bytes));
     if (!make) return Failure{make.Error()};
+    if (kept) *kept = *make;
     return AssetContent{{}, std::move(*make)};
 }
 
@@ -267,6 +275,8 @@ void AssetLoader::UnloadUnused() {
         }
     }
 }
+
+void AssetLoader::KeepDecodedForTests(std::set<std::string> types) { s_keptTypes = std::move(types); }
 
 void AssetLoader::ResetForTests() {
     _jobs.clear();

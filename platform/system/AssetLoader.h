@@ -28,6 +28,9 @@ class AssetLoader {
     void UnloadUnused();
 
     void Advance();
+    // For games that are played by hand, one after another: what has been decoded of these types is not read
+    // again, while its name and length stay the same.
+    static void KeepDecodedForTests(std::set<std::string> types);
     void ResetForTests();
 
   private:

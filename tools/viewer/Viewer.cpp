@@ -128,6 +128,8 @@ SceneObject& Show(const SceneObject& original, const std::vector<std::string>& s
 
     SceneObject& top = *Instantiate(original, &canvas, {}, Begin::Inactive);
     MakeHarmless(top);
+    // What is destroyed goes only at the end of the frame.
+    Loop::Step(0);
     if (!top.Get<Rectangle>() || top.Get<Canvas>()) {
         Rectangle& area = top.Get<Rectangle>() ? *top.Get<Rectangle>() : *top.Add<Rectangle>();
         area.SetAnchors({0, 0}, {1, 1});
