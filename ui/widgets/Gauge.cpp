@@ -34,13 +34,13 @@ void Gauge::RunTo(float value) {
 
 void Gauge::Show(float part) { _bar->SetAnchorMax({part, 1}); }
 
-void RunningNumber::Set(int64_t value) {
+void RunningNumber::Forget() {
     _run.Kill();
-    Show(value);
+    _shown.reset();
 }
 
 void RunningNumber::RunTo(int64_t value) {
-    if (!_shown) return Set(value);
+    if (!_shown) return Show(value);
     _run.Kill();
     const auto showLeft = [this, value, way = double(value) - double(*_shown)](float left) {
         Show(value - std::llround(way * left));

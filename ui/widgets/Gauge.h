@@ -33,9 +33,10 @@ class RunningNumber final : public Component {
   public:
     static constexpr bool ComesByItself = true;
 
-    void Set(int64_t value);
     // The first value is simply there.
     void RunTo(int64_t value);
+    // The text is another's until the next value, which counts as the first.
+    void Forget();
 
   private:
     void Show(int64_t value);

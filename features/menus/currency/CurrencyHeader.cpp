@@ -4,6 +4,8 @@
 #include "platform/core/Log.h"
 #include "platform/core/Waits.h"
 #include "ui/framework/windows/OpenWindow.h"
+#include "ui/widgets/Gauge.h"
+#include "ui/widgets/UITextReference.h"
 #include "ui/widgets/UiText.h"
 
 namespace Tovanel::UI {
@@ -18,6 +20,13 @@ constexpr int32_t NoValueText = 10000010, AmountFormat = 10000062;
 
 std::string AmountText(int64_t amount) {
     return UiText::Format(UiTextType::UiCommonText, amount < 0 ? NoValueText : AmountFormat, amount);
+}
+
+void RunAmount(UITextReference& text, int64_t amount) {
+    RunningNumber& number = Need(text.Object().Get<RunningNumber>());
+    if (amount >= 0) return number.RunTo(amount);
+    number.Forget();
+    text.SetText(AmountText(amount));
 }
 
 void OpenPurchaseWindow(Types::PurchaseRoute route) {

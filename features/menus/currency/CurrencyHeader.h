@@ -8,8 +8,12 @@ namespace Tovanel::UI {
 
 using namespace Platform;
 
+class UITextReference;
+
 // With its separators; a dash for -1, which is "not known".
 std::string AmountText(int64_t amount);
+// The same in a text with a RunningNumber, which runs there from the former amount.
+void RunAmount(UITextReference& text, int64_t amount);
 
 void OpenPurchaseWindow(Types::PurchaseRoute route);
 

@@ -3,6 +3,7 @@
 #include "platform/ui/CanvasAnimations.h"
 #include "ui/cards/ItemModel.h"
 #include "ui/framework/windows/OpenWindow.h"
+#include "ui/widgets/Gauge.h"
 
 namespace Tovanel::UI {
 
@@ -21,7 +22,8 @@ void HaveCurrencyItemView::OnCreated() { Wire(_button, Bind<&HaveCurrencyItemVie
 
 void HaveCurrencyItemView::Setup(const ItemValue& item, int64_t amount) {
     _itemAmount = amount;
-    _text->SetText(AmountText(amount));
+    if (item != _item) Need(_text->Object().Get<RunningNumber>()).Forget();
+    RunAmount(*_text, amount);
     _storeMark->SetActive(item.Category == ItemCategory::RozizIvuvo);
     if (std::exchange(_item, item) != item)
         UiItem::Setup(*_imageIcon, UiItem::SmallIconPathOrSprite(item.Category, item.Id));

@@ -26,8 +26,8 @@ Routine<> HaveCurrencyView::Follow() {
 }
 
 void HaveCurrencyView::ApplyValue(ItemCategory category, int32_t, int64_t amount) {
-    if (category == ItemCategory::GuildCoin) _textGuildCoin->SetText(AmountText(amount));
-    if (category == ItemCategory::RozizIvuvo) _textRozizIvuvo->SetText(AmountText(amount));
+    if (category == ItemCategory::GuildCoin) RunAmount(*_textGuildCoin, amount);
+    if (category == ItemCategory::RozizIvuvo) RunAmount(*_textRozizIvuvo, amount);
 }
 
 }

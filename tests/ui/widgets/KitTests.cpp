@@ -109,7 +109,7 @@ TEST_F(Kit, GaugesAndNumbersRunToTheirValues) {
     const SceneObject& top =
         Show(R"({"children": [{"template": "kit/Gauge", "width": 408}, {"template": "kit/Currency"}]})");
     auto& coins = Part<RunningNumber>(top, "Caption");
-    coins.Set(0);
+    coins.RunTo(0);
     coins.RunTo(9'000'000'001);
     Part<Gauge>(top, "Gauge").RunTo(7);
     Fingers::Wait(0.1);

@@ -57,7 +57,7 @@ class Lists : public UiTest {
     }
     // From the upper left corner of the screen.
     static glm::vec2 CornerOf(std::string_view item) {
-        const Rectangle& area = *Fingers::WaitFor(item, 0.1).Get<Rectangle>();
+        const Rectangle& area = *Fingers::WaitFor(item, 0.3).Get<Rectangle>();
         return {area.WorldCorners()[1].x, 1920 - area.WorldCorners()[1].y};
     }
 };
@@ -101,6 +101,24 @@ TEST_F(Lists, AGridFadesBetweenItsEntriesAndTheLastOnesGivenStay) {
     Settle();
     EXPECT_EQ(grid.DataCount(), 6);
     EXPECT_EQ(grid.Object().Get<CanvasGroup>()->Alpha(), 1);
+}
+
+TEST_F(Lists, TheFirstCardsComeInOneAfterAnotherAndThoseThatReplaceThemDoNotBlink) {
+    NumberGrid& grid = ShowGrid<NumberGrid>();
+    grid.SetData(Numbers(40));
+    Fingers::WaitFor("n0", 0.1);
+    EXPECT_FALSE(Fingers::Shows("n19"));
+    Fingers::WaitFor("n19", 0.35);
+    grid.SetData(Numbers(40, 100));
+    EXPECT_TRUE(Fingers::Shows("n100"));
+
+    grid.SetData(Numbers(0));
+    grid.SetData(Numbers(40));
+    grid.SetData(Numbers(0));
+    grid.SetData(Numbers(40));
+    Fingers::Wait(0.45);
+    for (const CanvasGroup* group : grid.Object().GetAllBelow<CanvasGroup>(Inactive::Include))
+        EXPECT_EQ(group->Alpha(), 1) << "an entrance that was cut short left " << group->Object().Name();
 }
 
 TEST_F(Lists, ASteadyGridStaysAsFarAlongAndTheWheelMovesIt) {

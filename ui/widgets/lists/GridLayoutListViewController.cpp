@@ -7,6 +7,7 @@
 #include "platform/ui/CanvasGroup.h"
 #include "platform/ui/Slider.h"
 #include "ui/widgets/UIPreloadResources.h"
+#include "ui/widgets/lists/Entrance.h"
 
 namespace Tovanel::UI {
 
@@ -54,9 +55,19 @@ void GridLayoutListViewBase::ChangeData(Delegate<void()> bind, bool playAnimatio
     // Entries that still wait for the end of a fade would come after these.
     if (_uiAnimation && _uiAnimation->IsPlaying() && (playAnimation || _uiAnimation->State() == "Hide"))
         _uiAnimation->Stop(true);
-    if (!playAnimation) return bind();
-    const auto bindAndShow = [this, bind] {
+    const auto bindAndEnter = [this, bind] {
         bind();
+        std::vector<SceneObject*> inView;
+        for (int32_t i = RecycleLine * PerLine(); i < (RecycleLine + _viewportLineCount) * PerLine(); ++i) {
+            ListViewItemBase* const item = InstanceAt(i);
+            if (item && item->Object().IsActiveInHierarchy()) inView.push_back(&item->Object());
+        }
+        ComeInTurn(inView);
+    };
+    // Entries that only replace others must not blink.
+    if (!playAnimation) return DataCount() > 0 ? bind() : bindAndEnter();
+    const auto bindAndShow = [this, bindAndEnter] {
+        bindAndEnter();
         Animation().Show();
     };
     DataCount() > 0 ? Animation().Hide(WhileAlive(*this, bindAndShow)) : bindAndShow();
