@@ -16,7 +16,8 @@ class Label : public Component {
   public:
     std::string text = "plain";
     Color color{};
-    FIELDS(text, color);
+    float size = 0;
+    FIELDS(text, color, size);
 };
 COMPONENT(Label);
 
@@ -107,7 +108,8 @@ class TemplateTest : public SceneTest, protected AssetFinder {
 
     static constexpr std::string_view Styles = R"({
         "colors": {"ink": "ff0000", "sea": "000000 0000ff"},
-        "styles": {"body": {"Label": {"text": "body", "color": "ink"}},
+        "measures": {"size": {"small": 28}},
+        "styles": {"body": {"Label": {"text": "body", "color": "ink", "size": "small"}},
                    "link": {"style": "body", "Label": {"color": "sea 50%"}},
                    "round": {"style": "round"}}})";
     std::map<std::string, std::shared_ptr<SceneObject>> _known;
@@ -174,6 +176,7 @@ TEST_F(TemplateTest, ATemplateStandsOnAnotherAndChangesOnlyItsOwnCopy) {
     EXPECT_EQ(shelf._priceTag->Object().Path(), "Read/Body/PriceTag") << "by the field's own name";
     EXPECT_EQ(shelf.note->text, "title");
     EXPECT_EQ(shelf.note->color, Color(0, 0, 1, 0.5f));
+    EXPECT_EQ(shelf.note->size, 28);
     EXPECT_EQ(shelf.note->Object().Components().size(), 1u);
     EXPECT_EQ(_known["frame"]->ChildByPath("Head/Title")->Get<Label>()->color, Color(1, 0, 0, 1));
     const Shelf& copy = *Instantiate(shelf);
@@ -198,6 +201,7 @@ TEST_F(TemplateTest, TheBuildRefusesWhatWouldFailOnlyInTheGame) {
         {R"({"style": "lnik"})", R"(there is no style "lnik"; the nearest is "link")"},
         {R"({"style": "round"})", "stands on itself"},
         {R"({"Label": {"color": "#ff0000"}})", R"(at Label/color: there is no colour "#ff0000")"},
+        {R"({"Label": {"size": "smal"}})", R"(there is no size "smal"; the nearest is "small")"},
         {R"({"Opening": {}})", "Deck::Opening or Platform::TemplateTests::Race::Opening"},
         {R"({"Shelf": {"calls": ["Shelf.Begin"]}, "Deck::Opening": {}})", R"(f has no call "Shelf.Begin")"},
         {R"({"children": {"name": "A"}})", "at children: a list was expected"},
