@@ -4,6 +4,7 @@
 
 #include "platform/drawing/Gl.h"
 #include "platform/drawing/Mesh.h"
+#include "platform/drawing/Trace.h"
 
 namespace Platform::BoneMatrices {
 
@@ -31,6 +32,7 @@ void Use(size_t place) {
     if (!s_buffer) glGenBuffers(1, &s_buffer);
     if (s_sent < s_rows.size()) {
         s_sent = s_rows.size();
+        Gl::Trace::NoteChange();
         // A shader may look at as many as the largest body has, also behind the last ones.
         s_rows.resize(s_sent + Mesh::MostBones);
         glBindBuffer(GL_UNIFORM_BUFFER, s_buffer);

@@ -25,6 +25,13 @@ namespace {
 // Counts frames drawn and single renderings: what has been prepared for one need not be again.
 int64_t s_drawing = 1;
 
+// Distances are whole numbers: fine enough for what overlaps, and equal for what stands in one plane.
+constexpr int64_t StepsInAUnit = 1024;
+// Beyond this an outline is thinner than half a pixel, and breaks into dots.
+constexpr int64_t FarthestDetail = 40 * StepsInAUnit;
+// Each draws its body a second time. Enough for all who take part in a fight.
+constexpr size_t MostDetailsWithoutCard = 40;
+
 // The six planes that bound what is seen; their insides are positive.
 class Frustum {
   public:
@@ -89,8 +96,8 @@ void CameraPass::Find() {
 void CameraPass::AddParts() {
     const auto add = [&](Drawable* who, int index, const Material* look, const glm::vec3& center) {
         const bool seeThrough = !look || look->IsTransparent();
-        // Fine enough for what overlaps, and equal for what stands in one plane.
-        const auto distance = ToInt<int64_t>(std::round(glm::dot(center - _view.Eye, _view.Forward) * 1024));
+        const auto distance =
+            ToInt<int64_t>(std::round(glm::dot(center - _view.Eye, _view.Forward) * StepsInAUnit));
         _parts.push_back({who && seeThrough ? who->sortingLayer : 0,
                           who && seeThrough ? who->sortingOrder : 0, distance, look, who, index, seeThrough});
     };
@@ -113,6 +120,19 @@ void CameraPass::AddParts() {
         if (_camera.cullingMask >> mesh.Layer & 1 && takes(mesh.Look.get()))
             add(nullptr, int(i), mesh.Look.get(), mesh.Place[3]);
     }
+}
+
+int64_t CameraPass::ReachOfDetails() const {
+    const int64_t farthest = _camera.orthographic ? INT64_MAX : FarthestDetail;
+    if (!Gl::IsWithoutCard()) return farthest;
+    std::vector<int64_t> distances;
+    for (const Part& part : _parts) {
+        if (part.Look && part.Look->GetShader()->IsDetail(part.Look->PassCount() - 1))
+            distances.push_back(part.Distance);
+    }
+    if (distances.size() <= MostDetailsWithoutCard) return farthest;
+    std::ranges::nth_element(distances, distances.begin() + MostDetailsWithoutCard - 1);
+    return std::min(farthest, distances[MostDetailsWithoutCard - 1]);
 }
 
 void CameraPass::Sort() {
@@ -149,7 +169,9 @@ void CameraPass::Draw() {
     Sort();
     Clear();
     Gl::SetView(_view);
+    const int64_t reach = ReachOfDetails();
     for (const Part& part : _parts) {
+        _drawsDetails = part.Distance <= reach;
         try {
             DrawPart(part);
         } catch (...) {
@@ -199,6 +221,7 @@ void CameraPass::Draw(Mesh& mesh, int subMesh, const Material& look, const Prope
     const Shader* const instead = _camera._replacement.get();
     const int passes = instead ? instead->PassCount() : look.PassCount();
     for (int i = 0; i < passes; ++i) {
+        if (!instead && !_drawsDetails && look.GetShader()->IsDetail(i)) continue;
         if (Gl::Use({.Look = look, .Pass = i, .Block = block, .Instead = instead, .Skinned = skinned}, place))
             mesh.Draw(subMesh);
     }

@@ -48,6 +48,7 @@ class CameraPass {
 
     void Find();
     void AddParts();
+    int64_t ReachOfDetails() const;
     void Sort();
     void SortByTree(std::span<Part> parts);
     void Clear();
@@ -57,6 +58,7 @@ class CameraPass {
     Platform::View _view;
     std::vector<Drawable*> _seen;
     std::vector<Part> _parts;
+    bool _drawsDetails = true;  // of the part that is being drawn
 };
 
 }

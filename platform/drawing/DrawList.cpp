@@ -8,6 +8,7 @@
 #include "platform/drawing/Graphics.h"
 #include "platform/drawing/Program.h"
 #include "platform/drawing/Shader.h"
+#include "platform/drawing/Trace.h"
 #include "platform/system/Device.h"
 
 namespace Platform {
@@ -273,6 +274,7 @@ void DrawList::EndMask() {
 
 void DrawList::Send() {
     _sent = true;
+    Gl::Trace::NoteChange();
     if (!_array) {
         glGenVertexArrays(1, &_array);
         glGenBuffers(1, &_vertexBuffer);
@@ -326,8 +328,7 @@ void DrawList::Draw(const View& view, const glm::mat4& place, const PropertyBloc
         Gl::Use({.Look = look, .Block = block, .MainTexture = batch.Picture.get()}, place);
         Gl::UseVertices(_array);
         Gl::UseStencil(batch.Masking, batch.MaskDepth);
-        glDrawElements(GL_TRIANGLES, GLsizei(batch.Triangles.size()), GL_UNSIGNED_INT,
-                       reinterpret_cast<const void*>(batch.First * sizeof(uint32_t)));
+        Gl::DrawTriangles(batch.First, batch.Triangles.size());
     }
     Gl::UseStencil(Gl::Stencil::Test, 0);
 }

@@ -5,6 +5,7 @@
 #include "platform/drawing/CameraPass.h"
 #include "platform/drawing/Gl.h"
 #include "platform/drawing/Graphics.h"
+#include "platform/drawing/Trace.h"
 #include "platform/frame/Loop.h"
 #include "platform/system/System.h"
 
@@ -38,7 +39,7 @@ void Run(const Steps& steps) {
 
 void TakeTurn() {
     if (System::IsPaused()) return;
-    if (!Loop::ByHand()) return DrawFrame();
+    if (!Loop::ByHand()) return DrawFrameIfChanged();
     // What the game asks of cameras is right without a picture too.
     for (Camera* camera : Camera::All()) CameraPass seen(*camera);
 }
@@ -63,5 +64,7 @@ void DrawFrame() {
     for (Camera* camera : Camera::All()) CameraPass(*camera).Draw();
     Run(Top());
 }
+
+void DrawFrameIfChanged() { Gl::Trace::DrawUnlessShown(&DrawFrame); }
 
 }

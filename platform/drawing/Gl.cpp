@@ -9,6 +9,7 @@
 
 #include "platform/core/Error.h"
 #include "platform/core/Log.h"
+#include "platform/drawing/Trace.h"
 
 namespace Platform::Gl {
 
@@ -91,6 +92,12 @@ void Start() {
 
 bool HasStarted() { return s_started; }
 
+bool IsWithoutCard() {
+    Start();
+    static const std::string_view device = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
+    return device.starts_with("llvmpipe") || device.starts_with("softpipe");
+}
+
 void Free(Kind kind, GLuint name) {
     if (!name) return;
     Freed& freed = AllFreed();
@@ -132,6 +139,7 @@ void FreeNames() {
 }
 
 void Use(GLuint program) {
+    Trace::Add(program);
     if (Changes(s_now.Program, program)) glUseProgram(program);
 }
 
@@ -140,12 +148,14 @@ void UseVertices(GLuint vertexArray) {
 }
 
 void UseTexture(int unit, GLuint texture) {
+    Trace::Add(texture);
     if (!Changes(s_now.Textures.at(size_t(unit)), texture)) return;
     if (Changes(s_now.Unit, unit)) glActiveTexture(GL_TEXTURE0 + GLenum(unit));
     glBindTexture(GL_TEXTURE_2D, texture);
 }
 
 void EditTexture(GLuint texture) {
+    Trace::NoteChange();
     // A unit that no shader reads: a texture may be made while those of a drawing call are being set.
     constexpr int unit = 15;
     if (Changes(s_now.Unit, unit)) glActiveTexture(GL_TEXTURE0 + unit);
@@ -153,6 +163,7 @@ void EditTexture(GLuint texture) {
 }
 
 void Use(const PassState& state, bool mirrored) {
+    Trace::Add(state);
     const bool first = !s_now.HasState;
     PassState& now = s_now.State;
     if (first || now.Blending != state.Blending) SetBlending(state.Blending);
@@ -170,6 +181,7 @@ void Use(const PassState& state, bool mirrored) {
 }
 
 void UseStencil(Stencil stencil, int depth) {
+    Trace::Add(stencil, depth);
     const GLboolean seen = stencil == Stencil::Test;
     if (Changes(s_now.Seen, seen)) glColorMask(seen, seen, seen, seen);
     const bool masked = !seen || depth > 0;
@@ -184,6 +196,13 @@ void UseFramebuffer(GLuint framebuffer, int width, int height) {
     // Both are compared, whatever the first one answers.
     const bool wider = Changes(s_now.Width, width), higher = Changes(s_now.Height, height);
     if (wider || higher) glViewport(0, 0, width, height);
+}
+
+void DrawTriangles(size_t first, size_t indexes) {
+    Trace::Add(s_now.VertexArray, first, indexes);
+    if (!Trace::MayDraw()) return;
+    glDrawElements(GL_TRIANGLES, GLsizei(indexes), GL_UNSIGNED_INT,
+                   reinterpret_cast<const void*>(first * sizeof(uint32_t)));
 }
 
 KeepFramebuffer::KeepFramebuffer()

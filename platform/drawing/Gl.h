@@ -1,6 +1,7 @@
 #pragma once
 
 #include <GLES3/gl3.h>
+#include <cstddef>
 #include <cstdint>
 
 #include "platform/drawing/PassState.h"
@@ -13,6 +14,8 @@ namespace Platform::Gl {
 // nothing.
 void Start();
 bool HasStarted();
+// Whether the processor draws, so that every pixel and every triangle costs.
+bool IsWithoutCard();
 
 enum class Kind : uint8_t { Texture, Framebuffer, Renderbuffer, Buffer, VertexArray };
 
@@ -34,6 +37,9 @@ enum class Stencil : uint8_t { Test, Raise, Lower };
 void UseStencil(Stencil stencil, int depth);
 
 void UseFramebuffer(GLuint framebuffer, int width, int height);
+
+// Of the vertices in use, from the first index on, into the active target.
+void DrawTriangles(size_t first, size_t indexes);
 
 // What needs another framebuffer for a moment leaves the one in use as it found it.
 class KeepFramebuffer {

@@ -6,6 +6,7 @@
 #include "platform/core/Error.h"
 #include "platform/drawing/Program.h"
 #include "platform/drawing/Shader.h"
+#include "platform/drawing/Trace.h"
 #include "platform/system/Device.h"
 
 namespace Platform::Graphics {
@@ -17,11 +18,6 @@ float s_screenScale = 1;
 
 // Without a graphics card every pixel costs: the screen then has as few as keep small text clear.
 constexpr float SmallestScreenScale = 2.f / 3;
-
-bool DrawsWithoutCard() {
-    static const std::string_view device = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
-    return device.starts_with("llvmpipe") || device.starts_with("softpipe");
-}
 
 // A square from 0 to 1, with texture coordinates to match.
 void DrawSquare() {
@@ -60,7 +56,10 @@ RenderTexture& Screen() {
 }
 
 void Present(int width, int height, const Rect& place) {
-    static const Material look(Shader::Find("Hidden/Present"));
+    static const Material smaller(Shader::Find("Hidden/Present")),
+        alike(Shader::Find("Hidden/Tovanel/Internal-BlitColorOnly"));
+    // One look a pixel misses none of the screen's until the window is much smaller.
+    const Material& look = float(Screen().Width()) > 1.4f * place.Width ? smaller : alike;
     glm::mat4 where(1);
     where[0][0] = place.Width;
     where[1][1] = place.Height;
@@ -71,9 +70,11 @@ void Present(int width, int height, const Rect& place) {
     glClearColor(0, 0, 0, 1);
     glClear(GL_COLOR_BUFFER_BIT);
     DrawSquare();
-    if (DrawsWithoutCard())
+    if (Gl::IsWithoutCard())
         s_screenScale = std::clamp(place.Width / float(Device::ScreenWidth()), SmallestScreenScale, 1.f);
 }
+
+uint64_t ScreenVersion() { return Gl::Trace::DrawCallsOnScreen(); }
 
 RenderTexture* ActiveTarget() { return s_active; }
 void SetActiveTarget(RenderTexture* target) { s_active = target; }
@@ -82,13 +83,14 @@ void Clear(const Color& color) {
     (s_active ? *s_active : Screen()).Use();
     Gl::Use(PassState{}, false);
     glClearColor(color.r, color.g, color.b, color.a);
-    glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
+    Gl::Trace::Add(color);
+    if (Gl::Trace::MayDraw()) glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
 }
 
 void ClearDepth() {
     (s_active ? *s_active : Screen()).Use();
     Gl::Use(PassState{}, false);
-    glClear(GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
+    if (Gl::Trace::MayDraw()) glClear(GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
 }
 
 Picture ReadPixels(const Rect& part, PixelFormat format) {
@@ -119,7 +121,7 @@ void Copy(Texture& source, RenderTexture* destination, const Material& material,
     const UseTarget use(destination);
     Gl::SetView(View::OfPixels(1, 1));
     Gl::Use({.Look = material, .Pass = pass, .MainTexture = &source}, glm::mat4(1));
-    DrawSquare();
+    if (Gl::Trace::MayDraw()) DrawSquare();
 }
 
 void SetGlobalColor(std::string_view name, const Color& value) { SetGlobalVector(name, value); }

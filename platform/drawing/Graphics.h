@@ -17,9 +17,13 @@ bool HasStarted();
 // In a small window without a graphics card it has fewer pixels than Device says.
 RenderTexture& Screen();
 
-// Draws all that stands in the scenes onto the screen. The loop does so in every frame, except when it is
-// stepped by hand: a test that wants to look asks for it.
+// Draws all that stands in the scenes onto the screen. A loop that is stepped by hand draws nothing: a test
+// that wants to look asks for it.
 void DrawFrame();
+// What the running loop does in every frame: a picture that stands still costs the device nothing.
+void DrawFrameIfChanged();
+// Rises when the screen is drawn on.
+uint64_t ScreenVersion();
 
 // Whether what is being drawn is a picture that somebody has asked for: no later frame will fill its holes.
 bool IsSinglePicture();

@@ -7,6 +7,7 @@
 #include "platform/core/Error.h"
 #include "platform/drawing/DrawList.h"
 #include "platform/drawing/Gl.h"
+#include "platform/drawing/Trace.h"
 
 namespace Platform {
 
@@ -118,6 +119,7 @@ void Mesh::Upload() {
     }
 
     Gl::Start();
+    Gl::Trace::NoteChange();
     const bool first = !_array;
     if (first) {
         glGenVertexArrays(1, &_array);
@@ -139,8 +141,7 @@ void Mesh::Draw(int subMesh) {
     if (subMesh < 0 || size_t(subMesh) >= _parts.size() || !_parts[size_t(subMesh)].Count) return;
     const Part& part = _parts[size_t(subMesh)];
     Gl::UseVertices(_array);
-    glDrawElements(GL_TRIANGLES, part.Count, GL_UNSIGNED_INT,
-                   reinterpret_cast<const void*>(part.First * sizeof(int32_t)));
+    Gl::DrawTriangles(part.First, size_t(part.Count));
 }
 
 }

@@ -5,6 +5,7 @@
 
 #include "platform/drawing/Graphics.h"
 #include "platform/drawing/Shader.h"
+#include "platform/drawing/Trace.h"
 #include "platform/frame/Clock.h"
 
 namespace Platform {
@@ -58,6 +59,7 @@ const PropertyBlock::MatrixPair& MatricesFor(const Surface& surface, int32_t pro
 }
 
 void SetVector(Program::Value& to, const glm::vec4& value) {
+    Trace::Add(value);
     if (to.WasSet && to.Last == value) return;
     to.Last = value;
     to.WasSet = true;
@@ -76,10 +78,20 @@ void SetVector(Program::Value& to, const glm::vec4& value) {
     }
 }
 
+void SetMatrices(const Program::Value& to, const PropertyBlock::MatrixPair& matrices) {
+    Trace::Add(matrices);
+    glUniformMatrix4fv(to.Location, 2, GL_FALSE, glm::value_ptr(matrices[0]));
+}
+
 Program& ProgramFor(const Surface& surface) {
     const Shader& shader = ShaderOf(surface);
     uint32_t bits = surface.Instead ? 0 : surface.Look.KeywordBits();
     if (!Globals().Keywords.empty()) bits |= shader.Bits(Globals().Keywords);
+    static const std::vector<int32_t> untextured{Id(Shader::Untextured)};
+    static const int32_t main = Id("_MainTex");
+    if (const uint32_t bit = shader.Bits(untextured);
+        bit && &TextureFor(surface, main) == Texture::White().get())
+        bits |= bit;
     if (surface.Skinned) bits |= Shader::SkinnedBit;
     Program& program = shader.Compiled(surface.Pass, bits);
     return program.Name ? program : Shader::Plain()->Compiled(0, bits & Shader::SkinnedBit);
@@ -105,6 +117,7 @@ bool Use(const Surface& surface, const glm::mat4& world) {
     if (need && VectorFor(surface, need).x == 0) return false;
     Program& program = ProgramFor(surface);
     Use(program.Name);
+    Trace::Add(s_view.ViewProjection, world, program.Time >= 0 ? s_time : 0);
     if (program.ViewNumber != s_viewNumber) {
         program.ViewNumber = s_viewNumber;
         glUniformMatrix4fv(program.ViewProjection, 1, GL_FALSE, glm::value_ptr(s_view.ViewProjection));
@@ -116,8 +129,7 @@ bool Use(const Surface& surface, const glm::mat4& world) {
         if (value.Type == GL_SAMPLER_2D)
             UseTexture(value.Unit, TextureFor(surface, value.Property).DeviceName());
         else if (value.Type == GL_FLOAT_MAT4)
-            glUniformMatrix4fv(value.Location, 2, GL_FALSE,
-                               glm::value_ptr(MatricesFor(surface, value.Property)[0]));
+            SetMatrices(value, MatricesFor(surface, value.Property));
         else
             SetVector(value, VectorFor(surface, value.Property));
     }

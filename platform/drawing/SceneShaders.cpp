@@ -24,7 +24,7 @@ uniform vec4 _Color;
 uniform float _BlendMode;
 uniform float _Shadowed;
 void main() {
-    o_Color = texture(_MainTex, v_TexCoord) * v_Color * _Color;
+    o_Color = MAIN_TEXEL * v_Color * _Color;
     if (o_Color.a < (_BlendMode == 2.0 ? 0.01 : 0.5)) discard;
     o_Color.rgb = InFog(o_Color.rgb * Light(Normal(), vec2(-0.1, 0.55), _Shadowed));
 }
@@ -93,7 +93,7 @@ const Shader::Register s_scenery({
     .Name = "Tovanel/Scenery",
     .Passes = {{SceneLight + std::string(s_sceneryText)}},
     .Defaults = {{"_Color", Color(1)}, {"_AmbientColor", Color(1)}, {"tovanel_Lightmap1", Color(0, 0, 0, 1)}},
-    .Keywords = {"TOVANEL_LIGHTMAP0_ON", "TOVANEL_LIGHTMAP1_ON"},
+    .Keywords = {"TOVANEL_LIGHTMAP0_ON", "TOVANEL_LIGHTMAP1_ON", Shader::Untextured},
 });
 const Shader::Register s_background({
     .Name = "Tovanel/Background",

@@ -70,7 +70,7 @@ constexpr char s_canvasText[] = R"(
 uniform sampler2D _MainTex;
 uniform float _GrayScale;
 void main() {
-    o_Color = texture(_MainTex, v_TexCoord) * v_Color;
+    o_Color = MAIN_TEXEL * v_Color;
     o_Color.rgb = mix(o_Color.rgb, vec3(dot(o_Color.rgb, vec3(0.299, 0.587, 0.114))), _GrayScale);
 }
 )";
@@ -140,7 +140,9 @@ const Shader::Register s_characterTextures({
 });
 
 const Shader::Register s_present({.Name = "Hidden/Present", .Passes = {{s_presentText, s_replace}}});
-const Shader::Register s_canvas({.Name = "UI/Default", .Passes = {{s_canvasText, s_cover}}});
+const Shader::Register s_canvas({.Name = "UI/Default",
+                                 .Passes = {{s_canvasText, s_cover}},
+                                 .Keywords = {Shader::Untextured}});
 const Shader::Register s_vignette({
     .Name = "UI/Vignette",
     .Passes = {{s_vignetteText, s_cover}},

@@ -21,6 +21,8 @@ struct ShaderPass {
     std::string Vertex = {};
     // Left out while this property is 0.
     std::string Needs = {};
+    // Only the last pass. Left out on what is far away, and without a graphics card at the back of a crowd.
+    bool IsDetail = false;
 };
 
 struct ShaderText {
@@ -55,6 +57,7 @@ class Shader {
     const PassState& State(int pass) const { return _text.Passes.at(size_t(pass)).State; }
     // The property that the pass needs, or 0.
     int32_t Need(int pass) const { return _needs.at(size_t(pass)); }
+    bool IsDetail(int pass) const { return _text.Passes.at(size_t(pass)).IsDetail; }
     bool Has(int32_t property) const;
     // Zero where the text names none.
     const glm::vec4& Default(int32_t property) const;
@@ -62,6 +65,9 @@ class Shader {
     const std::vector<std::string>& Keywords() const { return _text.Keywords; }
     std::string_view TagValue(std::string_view tag) const;
 
+    // A keyword that is set by itself where the main texture is plain white: looking that up costs a software
+    // rasteriser as much as any other.
+    static constexpr const char* Untextured = "UNTEXTURED";
     // Stands for vertices that bones move.
     static constexpr uint32_t SkinnedBit = 1u << 31;
     // The bits of those keywords that it knows.

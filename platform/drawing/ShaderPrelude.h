@@ -64,6 +64,12 @@ in vec3 v_Normal;
 in vec3 v_Position;
 out vec4 o_Color;
 
+#ifdef UNTEXTURED
+#define MAIN_TEXEL vec4(1.0)
+#else
+#define MAIN_TEXEL texture(_MainTex, v_TexCoord)
+#endif
+
 // Towards the light, for a mesh without normals.
 vec3 Normal() { return v_Normal == vec3(0.0) ? vec3(0.0, 1.0, 0.0) : normalize(v_Normal); }
 )";

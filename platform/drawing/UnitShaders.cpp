@@ -171,8 +171,11 @@ ShaderText Unit(const char* name, const char* part, bool solid) {
         .TagValue = solid ? "Unit" : "",
     };
     if (solid)
-        text.Passes.push_back(
-            {shared + s_outline, {.Culling = Cull::Front}, s_outlineVertex, "_OutlineThickness"});
+        text.Passes.push_back({.Fragment = shared + s_outline,
+                               .State = {.Culling = Cull::Front},
+                               .Vertex = s_outlineVertex,
+                               .Needs = "_OutlineThickness",
+                               .IsDetail = true});
     return text;
 }
 

@@ -5,8 +5,10 @@
 #include <cmath>
 #include <cstdlib>
 #include <map>
+#include <optional>
 #include <string>
 #include <string_view>
+#include <utility>
 
 #include "platform/core/Error.h"
 #include "platform/core/Log.h"
@@ -21,6 +23,8 @@ namespace Platform::Window {
 namespace {
 
 SDL_Window* s_window = nullptr;
+// The version of the screen that the window shows; none after anything has happened to the window.
+std::optional<uint64_t> s_shown;
 
 // By SDL's numbers; the left mouse button and its neighbours are negative.
 std::map<int64_t, int64_t> s_fingers;
@@ -114,6 +118,7 @@ bool MakeWindow(const char* title) {
 
 void Show() {
     if (!s_window || System::IsPaused()) return;
+    if (std::exchange(s_shown, Graphics::ScreenVersion()) == Graphics::ScreenVersion()) return;
     int width = 0, height = 0;
     SDL_GL_GetDrawableSize(s_window, &width, &height);
     const Shown shown = Place(width, height);
@@ -188,6 +193,7 @@ void OnMouseMove(const SDL_MouseMotionEvent& event) {
 }
 
 void OnWindow(const SDL_WindowEvent& event) {
+    s_shown.reset();
     switch (event.event) {
         case SDL_WINDOWEVENT_FOCUS_LOST:
             Input::CancelAll();
@@ -219,12 +225,13 @@ bool Open(const char* title) {
     if (s_window) return true;
     if (Graphics::HasStarted()) throw InvalidOperation("The window must open before anything is drawn");
     if (!MakeWindow(title)) {
-        Log::Info(std::string("No window: ") + SDL_GetError());
+        Log::Warning(std::string("No window: ") + SDL_GetError());
         if (s_window) SDL_DestroyWindow(s_window);
         s_window = nullptr;
         SDL_QuitSubSystem(SDL_INIT_VIDEO);
         return false;
     }
+    SDL_SetWindowMinimumSize(s_window, 180, 320);
     SDL_GL_SetSwapInterval(1);
     SDL_StopTextInput();
     TakeShape();

@@ -2,6 +2,7 @@
 
 #include "platform/core/Log.h"
 #include "platform/drawing/Camera.h"
+#include "platform/drawing/Gl.h"
 #include "platform/drawing/Graphics.h"
 #include "platform/drawing/LineRenderer.h"
 #include "platform/drawing/MeshRenderer.h"
@@ -9,6 +10,7 @@
 #include "platform/drawing/SpriteRenderer.h"
 #include "platform/frame/Loop.h"
 #include "platform/scene/Scene.h"
+#include "platform/system/Device.h"
 
 using namespace Platform;
 
@@ -200,6 +202,26 @@ TEST_F(CameraTest, ALineIsAsWideAsItSaysFromAnySide) {
     EXPECT_NEAR(Count(Draw(), s_redPixel), 500, 100);
 }
 
+TEST_F(CameraTest, WhoIsFarAwayOrAtTheBackOfACrowdHasNoOutline) {
+    auto look = std::make_shared<Material>(Shader::Find("Tovanel/Unit"));
+    look->SetFloat(Id("_OutlineThickness"), 0.01f);
+    look->SetColor(Id("_OutlineColor"), {1, 0, 0, 1});
+    // Of a square that is turned away only the outline is drawn.
+    const auto add = [&](const glm::vec3& place) {
+        MeshRenderer* const body = Add({}, place);
+        body->SharedMaterials = {look};
+        body->Object().SetLocalEuler({0, 180, 0});
+        return body;
+    };
+    const std::vector<uint8_t> outline{255, 0, 0};
+    SceneObject& watched = add({0, 0, 50})->Object();
+    EXPECT_NE(Middle(Draw()), outline);
+    watched.SetLocalPosition({0, 0, 20});
+    EXPECT_EQ(Middle(Draw()), outline);
+    for (int i = 0; i < 50; ++i) add({5, 0, 10});
+    EXPECT_EQ(Middle(Draw()) != outline, Gl::IsWithoutCard());
+}
+
 TEST_F(CameraTest, AnXRayCameraShowsUnitsBehindWallsOnly) {
     MeshRenderer* const unit = Add(s_red, {0, 0, 6});
     unit->SharedMaterials = {std::make_shared<Material>(Shader::Find("Tovanel/Unit"))};
@@ -224,6 +246,47 @@ TEST_F(CameraTest, AnXRayCameraShowsUnitsBehindWallsOnly) {
     Destroy(&unit->Object());
     EXPECT_EQ(middle(), s_redPixel);
     EXPECT_TRUE(wall->IsVisible());
+}
+
+TEST_F(CameraTest, APictureThatStandsStillIsNotDrawnAgainAndEveryChangeIs) {
+    Device::SetScreen({.Width = 100, .Height = 100});
+    Sight->target = nullptr;
+    MeshRenderer* const square = Add({1, 1, 1, 1}, {0, 0, 4});
+    Material& look = *square->SharedMaterials[0];
+    const auto picture = std::make_shared<Texture>(1, 1, std::vector<uint8_t>{255, 255, 0, 255});
+    const auto drawnOn = std::make_shared<RenderTexture>(4, 4, 0);
+    const auto fill = [](RenderTexture* target, const Color& color) {
+        const Graphics::UseTarget use(target);
+        Graphics::Clear(color);
+    };
+    const std::pair<const char*, std::function<void()>> changes[] = {
+        {"nothing", [] {}},
+        {"a place", [&] { square->Object().SetLocalPosition({1, 0, 4}); }},
+        {"the view", [&] { Sight->fieldOfView = 70; }},
+        {"the background", [&] { Sight->background = {0, 0, 1, 1}; }},
+        {"a value", [&] { look.SetColor(Id("_Color"), {1, 0.5f, 1, 1}); }},
+        {"a picture", [&] { look.SetTexture(Id("_MainTex"), picture); }},
+        {"its pixels", [&] { picture->Update(0, 0, 1, 1, std::vector<uint8_t>{0, 255, 0, 255}); }},
+        {"another picture", [&] { look.SetTexture(Id("_MainTex"), drawnOn), fill(drawnOn.get(), Color(1)); }},
+        {"what is drawn there", [&] { fill(drawnOn.get(), {1, 0, 0, 1}); }},
+        {"vertices", [&] { square->mesh->Vertices[0].x = -2, square->mesh->Upload(); }},
+        {"the screen itself", [&] { fill(nullptr, Color(1)); }},
+        {"what is there", [&] { square->SetEnabled(false); }},
+    };
+    for (const auto& [what, change] : changes) {
+        change();
+        Graphics::DrawFrameIfChanged();
+        const std::vector<uint8_t> shown = Graphics::ReadPixels().Bytes;
+        Graphics::DrawFrame();
+        EXPECT_TRUE(shown == Graphics::ReadPixels().Bytes) << what;
+
+        for (int i = 0; i < 2; ++i) Graphics::DrawFrameIfChanged();
+        const uint64_t version = Graphics::ScreenVersion();
+        Loop::Step(0.1);
+        Graphics::DrawFrameIfChanged();
+        EXPECT_EQ(Graphics::ScreenVersion(), version) << what;
+    }
+    Device::ResetForTests();
 }
 
 TEST_F(CameraTest, TheFinishedPictureGoesThroughItsPasses) {
