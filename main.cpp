@@ -80,7 +80,13 @@ int main(int count, char** arguments) {
     if (!options->Link.empty()) QuelorLink::LinkDeepLinkDeviceBridge::Open(options->Link);
 
     if (!options->NoWindow) {
-        if (Window::Open(Title)) Window::SetIcon(*Resources::Load<Texture>("app/WindowIcon"));
+        if (Window::Open(Title)) {
+            Window::SetIcon(*Resources::Load<Texture>("app/WindowIcon"));
+        } else if (!options->Frames) {
+            // Nobody would see it, and nothing would end it.
+            Log::Error("The game needs a display; --no-window runs it without one");
+            return 1;
+        }
         Apps::SetOpener(&Apps::OpenOnDesktop);
         Sound::OpenDevice();
     }
