@@ -62,6 +62,10 @@ NewFile::~NewFile() {
     close(_file);
 }
 
+void NewFile::Reserve(int64_t bytes) {
+    if (bytes > 0) (void)fallocate(_file, FALLOC_FL_KEEP_SIZE, 0, bytes);
+}
+
 Result<> NewFile::Write(std::string_view bytes) {
     while (!bytes.empty()) {
         const ssize_t written = write(_file, bytes.data(), bytes.size());

@@ -17,6 +17,8 @@ class NewFile {
     NewFile(NewFile&& other) noexcept;
     ~NewFile();
 
+    // Makes writing so many bytes quicker, where the disk can do that.
+    void Reserve(int64_t bytes);
     Result<> Write(std::string_view bytes);
 
     enum class When { Soon, OnReturn };

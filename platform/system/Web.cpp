@@ -146,18 +146,18 @@ bool Transfer::SetHeaders() {
 bool Transfer::Take(std::string_view bytes) {
     if (call->cancelled) return false;
     if (call->received == 0 && !_file) {
+        // The length is what a stranger says: only so much room is made at once, more as it comes.
         const auto expected = Ask<curl_off_t>(CURLINFO_CONTENT_LENGTH_DOWNLOAD_T);
         call->expected = std::max<curl_off_t>(expected, 0);
         const bool isError = Ask<long>(CURLINFO_RESPONSE_CODE) >= 400;
         if (!_request.File.empty() && !isError) {
             if (auto file = NewFile::Make(_request.File)) {
-                _file.emplace(std::move(*file));
+                _file.emplace(std::move(*file)).Reserve(std::min<curl_off_t>(expected, 256 << 20));
             } else {
                 _fileError = file.Error();
                 return false;
             }
         } else {
-            // The length is what a stranger says: more is taken as it comes.
             _body.reserve(std::clamp<curl_off_t>(expected, 0, 16 << 20));
         }
     }

@@ -5,6 +5,7 @@
 #include "platform/frame/Loop.h"
 #include "platform/scene/Template.h"
 #include "tools/sheets/Showroom.h"
+#include "world/views/animation/AnimationEventHandler.h"
 
 using namespace Platform;
 
@@ -20,6 +21,7 @@ void HundredWalkers(benchmark::State& state, bool draws) {
     for (int i = 0; i < 100; ++i) {
         SceneObject* const hero = Instantiate(body);
         hero->SetLocalPosition({float(i % 10) - 4.5f, 0, float(i / 10) - 5});
+        hero->Add<World::AnimationEventHandler>();
         auto* const player = hero->Add<ClipPlayer>();
         player->Play(walk.Shared());
         player->SetTime(0.07 * i);
