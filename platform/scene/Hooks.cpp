@@ -395,10 +395,14 @@ void Hooks::RunDestruction() {
             std::ranges::any_of(
                 top->Children(true, true),
                 [](const auto* object) { return std::ranges::any_of(object->_components, &IsLeftToEnd); }));
-        if (!s_toStart.empty()) {
-            std::erase_if(s_toStart, [&](const Component* c) { return c->_object->IsBelow(*top); });
-        }
-        std::erase_if(s_destroyedComponents, [&](const Component* c) { return c->_object->IsBelow(*top); });
+        // What its hooks have destroyed below it has its own turn, and may yet let something out.
+        const auto goesWithIt = [&](const Component* component) {
+            const SceneObject* at = component->_object;
+            while (at && !at->_destroyed) at = at->_parent;
+            return at == top;
+        };
+        std::erase_if(s_toStart, goesWithIt);
+        std::erase_if(s_destroyedComponents, goesWithIt);
         Delete(*top);
     }
 }

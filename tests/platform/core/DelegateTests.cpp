@@ -96,6 +96,14 @@ TEST(Event, CallsTheListAsItStoodWithoutWhatWasRemovedMeanwhile) {
     EXPECT_EQ(calls, "AAC");
 }
 
+TEST(Event, WhatIsRemovedAfterAClearHearsNothingMore) {
+    Event<> event;
+    void (*const removed)() = [] { ADD_FAILURE(); };
+    event += [&] { event.Clear(), event.Remove(removed); };
+    event += removed;
+    event.Raise();
+}
+
 TEST(Event, ClearDuringARaiseLetsTheRestHearIt) {
     Event<> event;
     std::string calls;

@@ -121,6 +121,43 @@ TEST_F(EndingTest, NothingIsLeftInASceneThatHasEnded) {
     EXPECT_FALSE(late);
 }
 
+TEST_F(EndingTest, NeitherWhatIsKeptNorATemplateEndsByMistake) {
+    Scenes::AddBuilt("second", [] {});
+    LoadScene("second", LoadMode::Add);
+    const Ref<SceneObject> kept = Create("kept");
+    KeepAcrossScenes(*kept);
+    const auto original = MakeTemplate("row");
+    Step();
+    EXPECT_FALSE(UnloadScene(SceneOf(*kept)));
+    Destroy(original.get());
+    Step();
+    EXPECT_TRUE(kept);
+    EXPECT_EQ(Instantiate(*original)->Name(), "row");
+}
+
+TEST_F(EndingTest, QuittingInAHookBetweenFramesWaitsForTheNextOne) {
+    auto* const actor = Create("actor")->Add<Actor>();
+    actor->inDisabled = &Loop::Quit;
+    actor->Object().SetActive(false);
+    EXPECT_FALSE(Loop::IsQuitting());
+    Step();
+    EXPECT_TRUE(Loop::IsQuitting());
+}
+
+TEST_F(EndingTest, WhatASlotsRoutineStartsThereAsItStopsIsStoppedToo) {
+    auto* const actor = Create("actor")->Add<Actor>();
+    RoutineSlot slot;
+    RoutineHandle stray;
+    std::string log;
+    slot.Start(*actor, [](Deed deed) -> Routine<> {
+        const GiveBack back(deed);
+        co_await Seconds(100);
+    }([&] { stray = slot.Start(*actor, actor->Keep(log)); }));
+    EXPECT_TRUE(slot.Start(*actor, actor->Keep(log)).Running());
+    EXPECT_FALSE(stray.Running());
+    slot.Stop();
+}
+
 TEST_F(EndingTest, WhatIsMovedOutOfADyingTreeGoesOnUnlessItHasEnded) {
     SceneObject* const window = Create("window");
     auto *rescued = Create("rescued", window)->Add<Actor>(), *ended = Create("ended", window)->Add<Actor>();
@@ -132,6 +169,24 @@ TEST_F(EndingTest, WhatIsMovedOutOfADyingTreeGoesOnUnlessItHasEnded) {
     EXPECT_EQ(rescued->enabled, 1);
     EXPECT_EQ(rescued->updates, 2);
     EXPECT_FALSE(tooLate);
+}
+
+TEST_F(EndingTest, WhatLeavesATreeThatAnEndingOneHasDestroyedIsStillStarted) {
+    struct Starter : Actor {
+        void OnStart() override {}
+    };
+    SceneObject *const window = Create("window"), *const panel = Create("panel", window);
+    Starter* rescued = nullptr;
+    auto* const first = window->Add<Actor>();
+    panel->Add<Actor>()->inDestroyed = [&] { rescued->Object().SetParent(nullptr, Keep::Local); };
+    first->inDisabled = [&] {
+        rescued = Create("rescued")->Add<Starter>();
+        rescued->Object().SetParent(panel, Keep::Local);
+        Destroy(panel);
+    };
+    Destroy(window);
+    Step(3);
+    EXPECT_EQ(rescued->updates, 2);
 }
 
 TEST_F(EndingTest, RoutinesSideBySideStopWithTheirOwner) {

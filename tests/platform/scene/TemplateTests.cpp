@@ -161,6 +161,8 @@ TEST_F(TemplateTest, ErrorsNameTheFileThePathAndTheNearestName) {
          R"(f.json, at components/0/count: a value of another kind was expected)"},
     };
     for (const auto& c : cases) EXPECT_EQ(ReadTemplate("f.json", c.text, *this).Error(), c.error);
+    for (const char* text : {R"({"components": {}})", R"({"children": {}})", R"({"layer": 40})"})
+        EXPECT_FALSE(ReadTemplate("f.json", text, *this)) << text;
     EXPECT_EQ(ReadTemplate("f.json", "{\n\"name\": }", *this).Error().substr(0, 14), "f.json, line 2");
 }
 

@@ -1,4 +1,5 @@
 #include <gtest/gtest.h>
+#include <sys/resource.h>
 #include <sys/stat.h>
 
 #include "platform/frame/Loop.h"
@@ -104,4 +105,19 @@ TEST_F(PreferencesTest, AFailedSaveSaysSoAndTheNextOneTriesAgain) {
     ASSERT_TRUE(Files::Remove(folder.Path + "/data"));
     EXPECT_TRUE(Preferences::Save());
     EXPECT_TRUE(Files::Exists(file));
+}
+
+TEST_F(PreferencesTest, AFileThatCouldNotBeOpenedOnceIsNotTakenForDamaged) {
+    Preferences::SetText("token", "mine");
+    ASSERT_TRUE(Preferences::Save());
+    StartAgain();
+    rlimit usual;
+    getrlimit(RLIMIT_NOFILE, &usual);
+    const rlimit none{0, usual.rlim_max};
+    setrlimit(RLIMIT_NOFILE, &none);
+    const bool wasRead = Preferences::Has("token");
+    setrlimit(RLIMIT_NOFILE, &usual);
+    EXPECT_FALSE(wasRead);
+    EXPECT_EQ(Preferences::GetText("token"), "mine");
+    EXPECT_FALSE(Files::Exists(file + ".damaged"));
 }
