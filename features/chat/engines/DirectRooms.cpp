@@ -3,10 +3,19 @@
 #include <algorithm>
 
 #include "app/session/AccountAgent.h"
+#include "features/chat/model/Asking.h"
+#include "platform/core/Waits.h"
 
 namespace World {
 
 using Types::ChatRoom;
+
+namespace {
+
+// A chat server that is there tells of a new room sooner.
+constexpr double NotificationSeconds = 2;
+
+}
 
 void DirectRooms::RegisterMediators() {
     _server.NotifyDirectTalkCreate += Bind<&DirectRooms::OnReceiveDirectTalkCreateNotify>(this);
@@ -32,16 +41,49 @@ void DirectRooms::OnReceiveDirectTalkCreateRequest(int64_t targetId, DirectTalkC
         _reservedTargets.erase(targetId);
         failed();
     });
-    if (!_server.RequestDirectTalkCreate(targetId, [success] { success(false); }, refused)) refused(-1);
+    const SuccessResponse created = WhileAlive(*this, [this, targetId, success] {
+        if (_reservedTargets.contains(targetId)) {
+            _missedTargets.insert(targetId);
+            FindMissedRoomsSoon();
+        }
+        success(false);
+    });
+    if (!_server.RequestDirectTalkCreate(targetId, created, refused)) refused(-1);
 }
 
 void DirectRooms::OnReceiveDirectTalkCreateNotify(int64_t targetId, const ChatRoom& room) {
+    _missedTargets.erase(targetId);
     if (_reservedTargets.erase(targetId)) return Join(room);
     _openedByOthers[room.Id] = room;
 }
 
 void DirectRooms::OnMessageIn(int64_t roomId) {
-    if (const auto opened = _openedByOthers.extract(roomId)) Join(opened.mapped());
+    if (const auto opened = _openedByOthers.extract(roomId)) return Join(opened.mapped());
+    if (!_isLoaded || std::ranges::count(_rooms, roomId, &ChatRoom::Id)) return;
+    _missedRooms.insert(roomId);
+    FindMissedRoomsSoon();
+}
+
+void DirectRooms::FindMissedRoomsSoon() {
+    if (!_search.Running()) _search.Start(FindMissedRooms());
+}
+
+// What is not found is given up: the player's next try, or the next message, looks for it again.
+Routine<> DirectRooms::FindMissedRooms() {
+    while (true) {
+        co_await RealSeconds(NotificationSeconds);
+        const std::set<int64_t> targets = std::exchange(_missedTargets, {}),
+                                ids = std::exchange(_missedRooms, {});
+        if (targets.empty() && ids.empty()) co_return;
+        const auto rooms =
+            co_await Ask(_server.RequestDirectTalkList, App::AccountAgent::CurrentCharacterId())
+                .Within(AnswerSeconds);
+        for (const int64_t target : targets) _reservedTargets.erase(target);
+        if (!rooms) continue;
+        const auto isTarget = [&](const Types::ChatMember& it) { return targets.contains(it.CharacterId); };
+        for (const ChatRoom& room : *rooms)
+            if (ids.contains(room.Id) || std::ranges::any_of(room.ChatMembers, isTarget)) Join(room);
+    }
 }
 
 void DirectRooms::Join(const ChatRoom& room) {

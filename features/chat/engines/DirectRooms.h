@@ -9,7 +9,8 @@
 
 namespace World {
 
-// The player's rooms for direct talk, of which the servers are asked once.
+// The player's rooms for direct talk. The servers are asked for them once, and again only for a room of which
+// the chat server has not told, because it was away.
 class DirectRooms : public Alive {
   public:
     DirectRooms(DirectTalkMediator& server, DirectTalkRoomCacheMediator& screens)
@@ -24,6 +25,8 @@ class DirectRooms : public Alive {
     void OnReceiveDirectTalkCreateRequest(int64_t targetId, DirectTalkCacheCreateResponse success,
                                           LogicFailedResponse failed);
     void OnReceiveDirectTalkCreateNotify(int64_t targetId, const Types::ChatRoom& room);
+    void FindMissedRoomsSoon();
+    Routine<> FindMissedRooms();
     void Join(const Types::ChatRoom& room);
     bool Add(const Types::ChatRoom& room);
 
@@ -33,6 +36,9 @@ class DirectRooms : public Alive {
     std::vector<Types::ChatRoom> _rooms;
     bool _isLoaded = false;
     std::set<int64_t> _reservedTargets;
+    // Rooms that are known to exist, and no more: by the other member, and by their own id.
+    std::set<int64_t> _missedTargets, _missedRooms;
+    TaskSlot _search;
     std::map<int64_t, Types::ChatRoom> _openedByOthers;
 };
 

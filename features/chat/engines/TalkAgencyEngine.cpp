@@ -149,13 +149,13 @@ class TalkAgencyEngine : public Engine {
                                              Types::PartyGroupRecruitmentState state,
                                              TalkSendMessageResponse answer) {
         _public.RequestRecruitmentTalk(ChatMessageType::Message, Payload::CreateMessageJson(message), state,
-                                       Restricting(answer));
+                                       Restricting(answer), NotSent(answer));
     }
 
     void Send(TalkValue room, ChatMessageType type, const std::string& json, TalkSendMessageResponse answer) {
         switch (room.Type) {
             case TalkType::World:
-                return void(_public.RequestWorldTalk(type, json, Restricting(answer)));
+                return void(_public.RequestWorldTalk(type, json, Restricting(answer), NotSent(answer)));
             case TalkType::Area:
                 return void(_public.RequestAreaTalk(type, json, answer));
             case TalkType::Party:
@@ -180,6 +180,11 @@ class TalkAgencyEngine : public Engine {
             }
             answer(result);
         });
+    }
+
+    // A post that has reached nobody costs no wait.
+    static LogicFailedResponse NotSent(TalkSendMessageResponse answer) {
+        return [answer] { answer(Types::ChatResult::InvalidState); };
     }
 
     static void OnReceiveTalkRestrictionTime(TalkType type, TalkRestrictionResponce answer) {

@@ -1,5 +1,3 @@
-#include "features/items/cooking/FoodOperationNavigator.h"
-#include "features/items/cooking/FoodResults.h"
 #include "features/items/lists/FoodListPage.h"
 #include "platform/core/Waits.h"
 #include "platform/scene/ComponentFields.h"
@@ -69,43 +67,6 @@ class MaterialListState final : public CookListPage {
     }
 };
 
-// Recipes are found and bought, not invented: this page lists nothing and sends nothing.
-class RecipeDevelopState final : public ContentPage,
-                                 public IFoodOrderGet,
-                                 public ISortFilterSettingProperty,
-                                 public ISortFilterSettingExitTransitionBeginHandler,
-                                 public IFoodRecipeCreateResultProperty {
-  public:
-    FoodOrder GetFoodOrder() override { return _orderFood; }
-    std::shared_ptr<SortFilterSetting> GetSortFilterSetting() override { return _setting; }
-    void SetSortFilterSetting(std::shared_ptr<SortFilterSetting> setting) { _setting = std::move(setting); }
-    FoodRecipeCreateResult GetFoodRecipeCreateResult() override { return _recipeCreateResult; }
-    void SetFoodRecipeCreateResult(const FoodRecipeCreateResult& result) override {
-        _recipeCreateResult = result;
-    }
-    FoodOperationNavigator& Navigator() const { return *_navigator; }
-
-    // Without cards there is nothing to sort, choose or mix.
-    void OnSortFilterSettingExitTransitionBegin(bool) override {}
-    void OnClickCard() {}
-    void OnClickDescription() {}
-    void OnClickEquipUnset() {}
-    void OnClickTopNavigation() {}
-    void OnClickDevelop() {}
-    CALLS(OnClickCard, OnClickDescription, OnClickEquipUnset, OnClickTopNavigation, OnClickDevelop);
-
-    FIELDS_AFTER(ContentPage, AS(_navigator, "navigator"),
-                 AS(_toMaterialDescription, "toMaterialDescription"), AS(_toCreateSuccess, "toCreateSuccess"),
-                 AS(_toCreateFailed, "toCreateFailed"), AS(_toSortFilterEdit, "toSortFilterEdit"));
-
-  private:
-    Ref<FoodOperationNavigator> _navigator;
-    UITransitionDestination _toMaterialDescription, _toCreateSuccess, _toCreateFailed, _toSortFilterEdit;
-    FoodOrder _orderFood;
-    std::shared_ptr<SortFilterSetting> _setting;
-    FoodRecipeCreateResult _recipeCreateResult;
-};
-
 // An unseen window that leads to the stove for a recipe that is owned, and else to its description.
 class FoodModalMediationState final : public ModalWindowViewBase,
                                       public IFoodOrderSet,
@@ -135,7 +96,6 @@ class FoodModalMediationState final : public ModalWindowViewBase,
 
 COMPONENT(CookState);
 COMPONENT(MaterialListState);
-COMPONENT(RecipeDevelopState);
 COMPONENT(FoodModalMediationState);
 
 }

@@ -49,6 +49,7 @@ class DeckEditState final : public ListPage<Model, FoodInformationListItem>, pub
         _navigator->Information().OnClickDescriptionAction =
             WhileAlive(*this, [this] { Transition(_toFoodDescription); });
         _navigator->Information().OnClickUnsetAction = Bind<&Self::OnClickEquipUnset>(this);
+        Need(Object().Get<FoodSharedValue>()).OnReverted += Bind<&Self::OnDeckReverted>(this);
     }
 
     void OnStart() override { Start(SetupRoutine(Content().PopChangeViewFlag())); }
@@ -117,6 +118,11 @@ class DeckEditState final : public ListPage<Model, FoodInformationListItem>, pub
         }
         for (size_t slot = 0; slot < _slotCards.size(); ++slot)
             _slotCards[slot]->Setup(FindModel(Deck().Ids[slot]));
+    }
+
+    void OnDeckReverted() {
+        Deselect();
+        if (IsOnScreen()) ShowSlots();
     }
 
     Card CardOf(const CardView& view) const {

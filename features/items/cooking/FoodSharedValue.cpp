@@ -20,7 +20,7 @@ Routine<> FoodSharedValue::Load() {
     if (!foods) co_return;
     for (size_t slot = 0; slot < std::min(foods->size(), WorkingDeck.Ids.size()); ++slot)
         WorkingDeck.Ids[slot] = (*foods)[slot] ? (*foods)[slot]->FoodInstanceId : FoodSlots::Empty;
-    _activeDeck = WorkingDeck;
+    _activeDeck = _savedDeck = WorkingDeck;
 }
 
 void FoodSharedValue::FlushPlayerUpdateActiveFoodDeck(Delegate<void()> done) {
@@ -32,11 +32,24 @@ void FoodSharedValue::FlushPlayerUpdateActiveFoodDeck(Delegate<void()> done) {
         if (id != FoodSlots::Empty) food.emplace().Id = id;
     }
     // The kitchen may have closed by then.
-    const auto failed = [done] {
-        Events::SimpleNotificationEvent::Post(NotSavedNotificationId);
+    const Ref<FoodSharedValue> self = this;
+    const auto saved = [self, sent = WorkingDeck, done] {
+        if (self) self->_savedDeck = sent;
         done();
     };
-    if (!_deck->RequestPlayerUpdateActiveFoodDeck(foods, done, failed)) done();
+    const auto failed = [self, sent = WorkingDeck, done] {
+        Events::SimpleNotificationEvent::Post(NotSavedNotificationId);
+        if (self) self->Revert(sent);
+        done();
+    };
+    if (!_deck->RequestPlayerUpdateActiveFoodDeck(foods, saved, failed)) failed();
+}
+
+void FoodSharedValue::Revert(const FoodSlots& refused) {
+    // A newer one is on its way.
+    if (_activeDeck != refused) return;
+    _activeDeck = WorkingDeck = _savedDeck;
+    OnReverted.Raise();
 }
 
 }

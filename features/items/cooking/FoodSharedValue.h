@@ -14,15 +14,19 @@ class FoodSharedValue final : public UIBehaviour {
     bool IsLoaded() const { return _activeDeck.has_value(); }
     bool IsFoodDeckDirty() const { return _activeDeck && *_activeDeck != WorkingDeck; }
     // Sends the working deck if it has changed, and calls back however that ends. The player is told of a
-    // failure; it is not tried again.
+    // failure; it is not tried again, and the working deck goes back to what the servers have.
     void FlushPlayerUpdateActiveFoodDeck(Delegate<void()> done = {});
 
     FoodSlots WorkingDeck;
+    Event<> OnReverted;
 
   private:
+    void Revert(const FoodSlots& refused);
+
     World::Receiver<World::PlayerFoodDeckMediator> _deck;
-    // As the servers were last told.
+    // As the servers were last told, and as they last agreed.
     std::optional<FoodSlots> _activeDeck;
+    FoodSlots _savedDeck;
 };
 
 }

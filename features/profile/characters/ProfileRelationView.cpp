@@ -18,6 +18,7 @@ enum NoticeId : int32_t {
     Unblocked = 130030021,
     TalkBegun = 130050010,
     TalkExists = 130050011,
+    TalkNotBegun = 130050012,
 };
 
 }
@@ -73,8 +74,8 @@ void ProfileRelationView::UpdateView() {
 
 Routine<> ProfileRelationView::OnClickDirectTalk() {
     const Busy busy;
-    if (const auto exists = co_await Ask(_directTalk->RequestDirectTalkCreate, _targetCharacterId))
-        SimpleNotificationEvent::Post(*exists ? TalkExists : TalkBegun);
+    const auto exists = co_await Ask(_directTalk->RequestDirectTalkCreate, _targetCharacterId);
+    SimpleNotificationEvent::Post(!exists ? TalkNotBegun : *exists ? TalkExists : TalkBegun);
 }
 
 Routine<> ProfileRelationView::Commit() {

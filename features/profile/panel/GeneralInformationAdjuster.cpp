@@ -52,6 +52,15 @@ void GeneralInformationAdjuster::OpenForReading() {
     if (_target->Height() <= _originHeight) ResizeTo(_readingHeight);
 }
 
+void GeneralInformationAdjuster::StartCollapsed() {
+    ResizeTo(_minAnchorHeight);
+    _tweenerOpenClose.Complete();
+}
+
+void GeneralInformationAdjuster::Expand() {
+    if (_nextDoubleClickHeight != _minAnchorHeight) AutoResize();
+}
+
 void GeneralInformationAdjuster::ResizeTo(float height) {
     const bool collapses = height == _minAnchorHeight;
     _nextDoubleClickHeight = collapses ? std::max(_target->Height(), _originHeight) : _minAnchorHeight;

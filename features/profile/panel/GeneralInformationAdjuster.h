@@ -25,6 +25,10 @@ class GeneralInformationAdjuster final : public SingletonComponent<GeneralInform
     void AutoResize();
     // Draws out a panel that is no taller than it was at first.
     void OpenForReading();
+    // At once, for a panel that has not been seen yet.
+    void StartCollapsed();
+    // Draws out a collapsed panel.
+    void Expand();
 
     void OnCreated() override;
     void OnPointerDown(PointerEvent& event) override;

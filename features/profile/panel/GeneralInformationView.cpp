@@ -1,6 +1,7 @@
 #include "features/profile/panel/GeneralInformationView.h"
 
 #include "app/session/AccountAgent.h"
+#include "features/profile/panel/GeneralInformationAdjuster.h"
 #include "platform/core/Waits.h"
 
 namespace Tovanel::UI {
@@ -83,6 +84,7 @@ void GeneralInformationView::OnStart() {
     UpdateMissionBadgeOn(&Missions::NotifyShowPlayerMissionView);
     UpdateMissionBadgeOn(&Missions::NotifyReceivedObtainedItemView);
 
+    if (!App::AccountAgent::Get().IsTutorialCompleted()) CollapseUntilSomebodyTalks();
     _talk->RequestSetCurrentTalk({TalkType::Area, 0});
     _baseState->RequestTransition();
     _routineQueue.emplace(1, [this](Routine<> routine) { Start(std::move(routine)); });
@@ -93,6 +95,15 @@ void GeneralInformationView::OnEnd() {
     Unregister(_talk, _missions);
     _routineQueue.reset();
     for (ContentByTemplate* page : Object().GetAll<ContentByTemplate>()) page->Discard();
+}
+
+// A new player has nothing to read there, and needs the room for the first fights.
+void GeneralInformationView::CollapseUntilSomebodyTalks() {
+    Need(Object().GetBelow<GeneralInformationAdjuster>()).StartCollapsed();
+    _talk.Hear(&TalkAgencyMediator::NotifyTalk, [this](TalkValue, const ChatSubstance&) {
+        if (!std::exchange(_hasHeardTalk, true))
+            Need(Object().GetBelow<GeneralInformationAdjuster>()).Expand();
+    });
 }
 
 void GeneralInformationView::OnReceiveSetCurrentTalkNotify(TalkValue talkValue) {

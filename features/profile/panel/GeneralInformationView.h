@@ -39,6 +39,7 @@ class GeneralInformationView final : public UIBehaviour, public IQuestAnchors, p
                  AS(_missionStateBadge, "missionStateBadge"));
 
   private:
+    void CollapseUntilSomebodyTalks();
     void OnReceiveSetCurrentTalkNotify(World::TalkValue talkValue);
 
     template <class... Told>
@@ -58,6 +59,7 @@ class GeneralInformationView final : public UIBehaviour, public IQuestAnchors, p
     World::Receiver<World::TalkAgencyMediator> _talk;
     World::Receiver<World::MissionViewMediator> _missions;
     std::optional<Data::RoutineQueue> _routineQueue;
+    bool _hasHeardTalk = false;
 };
 
 }

@@ -66,14 +66,20 @@ TEST_F(TalkEngines, TheTutorialHearsOnlyPublicTalk) {
 }
 
 TEST_F(TalkEngines, TheWorldsWaitOutlastsTheWorldButNeverItsOwnLength) {
-    const auto refuse = [](ChatMessageType, const std::string&, TalkSendMessageResponse answer) {
-        answer(ChatResult::WorldChatTimeRestricted);
+    bool answers = false;
+    auto& server = Get<PublicTalkMediator>();
+    server.RequestWorldTalk = [&](ChatMessageType, const std::string&, TalkSendMessageResponse answer,
+                                  LogicFailedResponse failed) {
+        answers ? answer(ChatResult::WorldChatTimeRestricted) : failed();
     };
-    Get<PublicTalkMediator>().RequestWorldTalk = refuse;
-    Get<PublicTalkMediator>().RequestAreaTalk = refuse;
+    server.RequestAreaTalk = [](ChatMessageType, const std::string&, TalkSendMessageResponse answer) {
+        answer(ChatResult::Success);
+    };
     const auto& send = Get<TalkAgencyMediator>().RequestTalkSendMessage;
     AskNow(send, TalkValue{TalkType::Area}, "やあ");
-    EXPECT_LT(Until(TalkType::World), ServerNow());
+    EXPECT_EQ(AskNow(send, TalkValue{TalkType::World}, "やあ"), ChatResult::InvalidState);
+    EXPECT_LT(Until(TalkType::World), ServerNow()) << "Nothing has reached the world";
+    answers = true;
     EXPECT_EQ(AskNow(send, TalkValue{TalkType::World}, "やあ"), ChatResult::WorldChatTimeRestricted);
     const int64_t end = ServerNow() + 180'000;
 
@@ -116,6 +122,29 @@ TEST_F(TalkEngines, DirectRoomsJoinTheServersListWheneverThatComes) {
     for (int i = 0; i < 2; ++i) server.NotifyDirectTalk.Raise(90, {.TalkValue = {TalkType::Direct, 90}});
     EXPECT_EQ(listed(), (Ids{10, 80, 90}));
     EXPECT_EQ(joined, Ids{90});
+}
+
+TEST_F(TalkEngines, RoomsOfWhichTheChatServerHasNotToldAreLookedFor) {
+    auto& server = Get<DirectTalkMediator>();
+    auto& screens = Get<DirectTalkRoomCacheMediator>();
+    std::optional<std::vector<ChatRoom>> rooms{std::in_place};
+    server.RequestDirectTalkList = [&](int64_t, TalkListResponse success, FailedResponse failed) {
+        rooms ? success(*rooms) : failed(1);
+    };
+    server.RequestDirectTalkCreate = [](int64_t, SuccessResponse success, FailedResponse) { success(); };
+    Ids joined;
+    screens.NotifyDirectTalkJoinHandler += [&](const ChatRoom& room) { joined.push_back(room.Id); };
+    AskNow(screens.RequestDirectTalkList);
+
+    rooms.reset();
+    AskNow(screens.RequestDirectTalkCreate, 8);
+    Pass(5);
+    EXPECT_EQ(AskNow(screens.RequestDirectTalkCreate, 8), false) << "It may be tried again";
+
+    rooms = {{{.Id = 70}, {.Id = 80, .ChatMembers = {{.CharacterId = 8}}}, {.Id = 90}}};
+    server.NotifyDirectTalk.Raise(90, {.TalkValue = {TalkType::Direct, 90}});
+    Pass(5);
+    EXPECT_EQ(joined, (Ids{80, 90}));
 }
 
 TEST_F(TalkEngines, OnlyProfilesThatAreNotKnownAreAskedFor) {

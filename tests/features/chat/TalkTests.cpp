@@ -10,6 +10,7 @@
 #include "server/field/Realm.h"
 #include "tests/TestGame.h"
 #include "tests/server/Guest.h"
+#include "tests/whole/Tour.h"
 #include "tools/fingers/Fingers.h"
 #include "world/mediators/social/FollowingCharacterMediator.h"
 #include "world/mediators/social/NgCharacterMediator.h"
@@ -67,11 +68,12 @@ struct Talk : TestGame {
     std::unique_ptr<Guest> mio;
 };
 
-TEST_F(Talk, InTheAreaAndTheWorld) {
+TOUR(Talk, TalkInTheAreaAndTheWorld) {
     EnterWithMio();
     const auto& heard = mio->Chat.OnAreaChatNotification;
     Tap("TalkTab");
     WaitFor("まだ発言はありません");
+    NotePicture("talk: nothing said yet");
     mio->Chat.SendAreaChatRequest(Message, Saying("いっしょに行こう！"));
     WaitFor("AreaPage/いっしょに行こう！");
 
@@ -80,6 +82,7 @@ TEST_F(Talk, InTheAreaAndTheWorld) {
     WaitFor("ScreenKeyboard/Panel");
     Input::Compose("そうげん");
     WaitFor("ScreenKeyboard/そうげん");
+    NotePicture("talk: composing");
     Input::Compose("");
     Type("草原の");
     Tap(glm::vec2(540, 600));
@@ -88,14 +91,18 @@ TEST_F(Talk, InTheAreaAndTheWorld) {
     Write("入口で待ってる");
     WaitFor("AreaPage/草原の入口で待ってる");
     EXPECT_EQ(heard.Last().MessageJson, Saying("草原の入口で待ってる"));
+    NotePicture("talk: the area");
 
     Tap("StampButton");
     Tap("StampLauncher/CategoryIcon", 1);
+    NotePicture("talk: stamps");
     Tap("StampLauncher/Slot", 1);
     WaitFor("AreaPage/OwnStamp");
+    NotePicture("talk: a stamp");
     EXPECT_EQ(heard.Last().MessageJson, Payload::CreateStampJson(6));
     mio->Heard();
     Tap("EmotionButton");
+    NotePicture("talk: emotes");
     Tap("EmotionLauncher/Slot");
     EXPECT_TRUE(mio->Hears("ExecuteEmotion")) << mio->Heard();
     WaitUntilGone("EmotionLauncher");
@@ -111,9 +118,14 @@ TEST_F(Talk, InTheAreaAndTheWorld) {
     mio->Chat.SendAreaChatRequest(Message, Saying("まだいる？"));
     WaitFor("AreaPage/まだいる？");
     WaitFor("AreaPage/no name");
+    NotePicture("talk: what no honest game sends");
 
     // A message leads to its sender.
     Tap("AreaPage/まだいる？");
+    servers->Tell("Chat.DirectChatCreate error 1");
+    Tap("TalkButton");
+    WaitFor("トークを始められませんでした");
+    servers->Forget();
     Tap("TalkButton");
     WaitFor("トークを始めました");
     Tap("NgButton");
@@ -129,6 +141,7 @@ TEST_F(Talk, InTheAreaAndTheWorld) {
     WaitFor("DirectsPage/ミオ");
 
     Tap("TalkSelectorButton");
+    NotePicture("talk: the selector");
     Tap("ToWorld");
     Tap("ExitArea");
     Write("やめておく");
@@ -142,11 +155,13 @@ TEST_F(Talk, InTheAreaAndTheWorld) {
     Write("ばかな話");
     const std::string shown = WaitFor("PreviewText/ContentText").Get<TextElement>()->Text();
     EXPECT_FALSE(shown.starts_with("ばか"));
+    NotePicture("talk: before a post to the world");
     Tap("WorldConfirm/YesButton");
     WaitFor("WorldPage/" + shown);
     ASSERT_EQ(mio->WorldChat.OnWorldChatNotification.All.size(), 1);
 
     WaitFor("2:58");
+    NotePicture("talk: the world's wait");
     Tap("AreaChannel");
     WaitUntilGone("RestrictionCover");
     Tap("WorldChannel");
@@ -155,20 +170,25 @@ TEST_F(Talk, InTheAreaAndTheWorld) {
     WaitUntilGone("RestrictionCover");
 }
 
-TEST_F(Talk, InAPartyAGroupAndBetweenTwo) {
+TOUR(Talk, TalkInAPartyAGroupAndBetweenTwo) {
     EnterWithMio();
     Tap("TalkTab");
     Tap("PartyChannel");
     WaitFor("いまはパーティの募集がありません");
+    NotePicture("party: no offers");
     const PartyGroup party = *std::get<1>(mio->PartyGroup.SendPartyGroupCreateRequest(
         "草原隊", "", 1, {Me()}, PartyGroupRecruitmentState::DirectJoin));
     WaitFor("TalkToast/パーティへの招待");
+    NotePicture("toast: an invitation", 1);
     mio->RecruitmentChat.SendRecruitmentChatRequest(Message, Saying("だれか来て"), party.RecruitmentState);
     WaitFor("OffersPage/参加自由");
     EXPECT_TRUE(IsMarked("PartyChannel"));
+    NotePicture("party: an offer");
     Tap("OffersPage/InvitationsButton");
+    NotePicture("party: invitations");
     Tap("ReceivedPartyInvitation/草原隊");
     WaitUntil([] { return !IsMarked("PartyChannel"); }, "the invitation is read");
+    NotePicture("party: an invitation");
     Tap("AcceptButton");
     CloseWindows();
     WaitFor("PartyPage/草原隊");
@@ -177,9 +197,11 @@ TEST_F(Talk, InAPartyAGroupAndBetweenTwo) {
     EXPECT_EQ(mio->PartyGroupChat.OnPartyGroupChatNotification.Last<1>().MessageJson, Saying("よろしく"));
     mio->PartyGroupChat.SendPartyGroupChatRequest(party.Id, Message, Saying("こちらこそ"));
     WaitFor("TalkToast/こちらこそ");
+    NotePicture("party: the room and a toast", 1);
 
     Tap("PartyPage/NoticeButton");
     Tap("PartyInGame/Switch");
+    NotePicture("talk: notices");
     Back();
     WaitUntilGone("CommunicationNoticeEdit");
     EXPECT_EQ(servers->Stage.Of(Me()).Silenced,
@@ -194,11 +216,14 @@ TEST_F(Talk, InAPartyAGroupAndBetweenTwo) {
 
     Tap("GroupChannel");
     WaitFor("0/50");
+    NotePicture("group: none yet");
     const Group group = *std::get<1>(mio->Group.SendGroupCreateRequest("食べ歩き会", "", 2, {Me()}));
     WaitFor("TalkToast/グループへの招待");
     mio->GroupChat.SendGroupChatRequest(group.Id, Message, Saying("前からある話"));
     Tap("GroupsPage/InvitationsButton");
+    NotePicture("group: invitations");
     Tap("ReceivedGroupInvitation/食べ歩き会");
+    NotePicture("group: an invitation");
     Tap("AcceptButton");
     CloseWindows();
     Tap("GroupsPage/食べ歩き会");
@@ -211,10 +236,12 @@ TEST_F(Talk, InAPartyAGroupAndBetweenTwo) {
     mio->GroupChat.SendGroupChatRequest(group.Id, Message, Saying("何にする？"));
     WaitFor("GroupsPage/何にする？");
     WaitFor("GroupsPage/ImageNewMark");
+    NotePicture("group: the list and a toast", 1);
 
     // Only those whom the player follows get a toast.
     Tap("DirectChannel");
     WaitFor("0/300");
+    NotePicture("direct: none yet");
     mio->Chat.SendDirectChatCreateRequest(Me());
     const int64_t room = mio->DirectChat.OnDirectChatCreateNotification.Last<1>().Id;
     mio->DirectChat.SendDirectChatRequest(room, Message, Saying("ないしょの話"));
@@ -224,6 +251,7 @@ TEST_F(Talk, InAPartyAGroupAndBetweenTwo) {
     Wait(0.5);
     mio->DirectChat.SendDirectChatRequest(room, Message, Saying("読んでね"));
     WaitFor("TalkToast/読んでね");
+    NotePicture("direct: the list and a toast", 1);
 
     // Neither a new start nor a list that fails takes the marks away.
     mio.reset();
@@ -238,6 +266,7 @@ TEST_F(Talk, InAPartyAGroupAndBetweenTwo) {
     Tap("GroupChannel");
     Tap("GroupsPage/食べ歩き会");
     WaitFor("GroupPage/何にする？");
+    NotePicture("group: unread after a new start");
     EXPECT_GT(PlaceOf("GroupPage/おなかすいた").y, Sight::PlaceOf(WaitFor("ここから未読"))->YMax());
     EXPECT_TRUE(IsMarked("TalkTab"));
 
@@ -249,9 +278,10 @@ TEST_F(Talk, InAPartyAGroupAndBetweenTwo) {
     WaitFor("DirectPage/まだ発言はありません");
     Write("もしもし");
     WaitFor(NotSent);
+    NotePicture("direct: without the chat server");
 }
 
-TEST_F(Talk, AloneWithTheTownsPeopleAndOnAQuest) {
+TOUR(Talk, TalkWithTheTownsPeopleAndOnAQuest) {
     servers->Stage.BringResidents();
     Enter();
     WaitUntil([] { return IsMarked("TalkTab"); }, "the newcomer is greeted");
@@ -260,6 +290,7 @@ TEST_F(Talk, AloneWithTheTownsPeopleAndOnAQuest) {
     Tap("DirectsPage/ミナ");
     Write("はじめまして");
     WaitFor("DirectPage/こんにちは！");
+    NotePicture("direct: a room");
     EXPECT_FALSE(IsMarked("DirectChannel"));
 
     const auto wide = Foundation::AssetSystem::LoadAssetAsync<PrivateListItem>("ui/chat/PrivateListItem");
@@ -288,12 +319,14 @@ TEST_F(Talk, AloneWithTheTownsPeopleAndOnAQuest) {
     Return();
     Type("はじめてです");
     Tap("RecruitConfirm/Title");
+    NotePicture("talk: a call for help");
     Tap("RecruitConfirm/YesButton");
     CloseWindows();
     WaitFor("PartyPage/スライム大発生");
     Tap("WorldChannel");
     WaitFor("WorldPage/倒す はじめてです");
     WaitFor("RestrictionText");
+    NotePicture("talk: the call in the world");
 
     // It soon passes out of the world's talk.
     Pass(61, 1);

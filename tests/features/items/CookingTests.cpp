@@ -1,10 +1,12 @@
 #include "data/masterdata/Foods.h"
 #include "data/masterdata/MasterDataTable.h"
+#include "features/items/cooking/RecipeDevelopState.h"
 #include "platform/window/Input.h"
 #include "server/Servers.h"
 #include "server/Stage.h"
 #include "server/belongings/Character.h"
 #include "server/content/Rows.h"
+#include "tests/whole/Tour.h"
 #include "tests/world/player/PlayerTest.h"
 #include "ui/framework/UIParent.h"
 
@@ -65,7 +67,7 @@ class ItemScreens : public PlayerTest {
     Ids Carried() const { return Kept().FoodSlots; }
 };
 
-TEST_F(ItemScreens, TheQuestForADishIsWonAtTheStove) {
+TOUR(ItemScreens, TheQuestForADishIsWonAtTheStove) {
     Enter();
     servers->Stage.MarkCleared(Player(), {201, 202, 203, 204});
     servers->Stage.Give(Player(), ItemCategory::FoodRecipe, FlourRecipe);
@@ -76,17 +78,37 @@ TEST_F(ItemScreens, TheQuestForADishIsWonAtTheStove) {
     Open("Cook");
 
     PlaceOf("FoodItem", 1);
+    NotePicture("kitchen: recipes");
     Tap("FoodItem", 1);
     See("レシピを手に入れると");
+    NotePicture("kitchen: an unknown recipe");
     Close("FoodDescription");
 
     Tap("MaterialTab");
     See("MaterialPage");
+    NotePicture("kitchen: materials");
     Tap("FoodItem", Wheat - 1);
     See("金色小麦");
+    NotePicture("kitchen: a material");
     Close("FoodDescription");
     Tap("DevelopTab");
     See("レシピの開発は");
+    NotePicture("kitchen: development");
+    // No tap leads to its workbench or to its results.
+    auto& develop = Need(WaitFor("DevelopPage").GetAbove<Tovanel::UI::RecipeDevelopState>());
+    EXPECT_FALSE(develop.Start(develop.SetupRoutine(true)).Running());
+    develop.OnClickDevelop();
+    EXPECT_EQ(develop.Workbench().slotAnchors.size(), Tovanel::UI::RecipeWorkbench::SlotCount);
+    EXPECT_FALSE(Shows("Workbench"));
+    develop.SetFoodRecipeCreateResult({.ObtainedFoodRecipe = {{{}, {.MasterFoodRecipeId = Omelette}}}});
+    develop.Transition(develop.toCreateSuccess);
+    See("RecipeSuccess/草原オムレツ");
+    NotePicture("kitchen: a new recipe", 1.5);
+    Close("RecipeSuccess");
+    Pass(0.3);
+    develop.Transition(develop.toCreateFailed);
+    NotePicture("kitchen: no new recipe", 1.5);
+    Close("RecipeFailed");
     Tap("CookTab");
     See("CookPage");
 
@@ -97,9 +119,11 @@ TEST_F(ItemScreens, TheQuestForADishIsWonAtTheStove) {
         const Luck luck(FlourRecipe, true);
         Tap("CreateButton");
         See("小麦粉×");
+        NotePicture("kitchen: a material is made", 1.5);
     }
     Close("FoodSuccess");
     EXPECT_TRUE(Shows("0 → -2"));
+    NotePicture("kitchen: nothing left to cook with");
     Close("FoodCreate");
 
     Tap("FoodItem");
@@ -116,14 +140,18 @@ TEST_F(ItemScreens, TheQuestForADishIsWonAtTheStove) {
         See("こげてしまいました");
     }
     EXPECT_TRUE(Shows("熟練度が上がりました！"));
+    NotePicture("kitchen: burnt", 1.5);
     Close("FoodFailed");
     EXPECT_EQ(AmountOf(Sandwich), 5);
 
     for (const char* button : {"PlusButton", "PlusButton", "PlusButton", "MinusButton"}) Tap(button);
     EXPECT_TRUE(Shows("9 → 6"));
+    NotePicture("kitchen: how many");
     const Luck luck(Sandwich, true);
     Tap("CreateButton");
+    NotePicture("kitchen: on the stove");
     See("ができました！");
+    NotePicture("kitchen: done", 1);
     EXPECT_TRUE(Shows("TextSuccess/3"));
     EXPECT_FALSE(Shows("TextFailed"));
     EXPECT_EQ(AmountOf(Sandwich), 8);
@@ -145,7 +173,7 @@ TEST_F(ItemScreens, TheQuestForADishIsWonAtTheStove) {
     See("QuestMapNode_301");
 }
 
-TEST_F(ItemScreens, DishesArePutIntoTheDeckAndEatenInTheField) {
+TOUR(ItemScreens, DishesArePutIntoTheDeckAndEatenInTheField) {
     Enter();
     servers->Stage.Give(Player(), ItemCategory::Food, Potage, 2);
     servers->Stage.Give(Player(), ItemCategory::Food, Omelette, 2);
@@ -158,6 +186,7 @@ TEST_F(ItemScreens, DishesArePutIntoTheDeckAndEatenInTheField) {
     servers->Tell("/character/food_material/list error 1");
     openDeck();
     See("FailedNote");
+    NotePicture("food deck: not loaded");
     Tap("CookTab");
     See("CookPage");
     Back();
@@ -167,9 +196,12 @@ TEST_F(ItemScreens, DishesArePutIntoTheDeckAndEatenInTheField) {
     servers->Forget();
 
     openDeck();
+    NotePicture("food deck");
     Tap("FoodItem", 1);
     See("竜いものポタージュ");
+    NotePicture("food deck: a dish is chosen");
     Tap("DescriptionButton");
+    NotePicture("food deck: a dish");
     Close("FoodDescription");
     Tap("Slot2");
     Carry(PlaceOf("Slot1"), PlaceOf("Slot3"));
@@ -197,9 +229,15 @@ TEST_F(ItemScreens, DishesArePutIntoTheDeckAndEatenInTheField) {
     Pass(0.8);
     Carry(PlaceOf("Slot2"), PlaceOf("RemoveArea"));
     servers->Tell("Food refuse");
-    Tap("MenuButton");
+    Tap("DeckTab");
     See("持っていく料理を保存できませんでした");
+    Pass(0.8);
+    Tap("Slot2");
+    See("竜いものポタージュ");
+    Tap("UnsetButton");
+    Tap("MenuButton");
     See("MainMenu");
+    EXPECT_EQ(Carried(), (Ids{0, Potage, 0}));
     servers->Forget();
 
     // What was arranged is kept also when the game closes the screen.
@@ -223,7 +261,7 @@ TEST_F(ItemScreens, DishesArePutIntoTheDeckAndEatenInTheField) {
     HurryUntil([&] { return AmountOf(Potage) == 1; }, "the meal");
 }
 
-TEST_F(ItemScreens, TheCollectionCountsWhatIsOwnedAndDescribesEachKind) {
+TOUR(ItemScreens, TheCollectionCountsWhatIsOwnedAndDescribesEachKind) {
     Enter();
     Open("CollectionBonus");
     const Server::Character& kept = Kept();
@@ -243,7 +281,9 @@ TEST_F(ItemScreens, TheCollectionCountsWhatIsOwnedAndDescribesEachKind) {
     for (const auto& [tab, page, card, window] : pages) {
         Tap(tab);
         See(page);
+        NotePicture(Format("collection: {0}", page), 1);
         Tap(card);
+        NotePicture(Format("collection: one of the {0}", page));
         Close(window);
     }
 
@@ -251,6 +291,7 @@ TEST_F(ItemScreens, TheCollectionCountsWhatIsOwnedAndDescribesEachKind) {
     Tap("FilterToggle");
     WaitUntilGone("UnknownMark");
     Tap("FilterButton");
+    NotePicture("collection: the filter");
     Tap("キャンセル");
     WaitUntilGone("FilterEdit");
     PlaceOf("WeaponItem");

@@ -4,6 +4,7 @@
 #include "server/content/Menus.h"
 #include "server/people/Rooms.h"
 #include "tests/features/social/SocialTest.h"
+#include "tests/whole/Tour.h"
 #include "ui/framework/windows/OpenWindow.h"
 
 using namespace Fingers;
@@ -32,10 +33,11 @@ TEST(CircleRules, OnlyARequestsOwnCodesHaveTheirNotification) {
     EXPECT_FALSE(NotificationOf(PartyGroupInvitationAcceptResultCode(1004), join));
 }
 
-TEST_F(Circles, APartyIsFoundedFilledLeftAndJoinedAgain) {
+TOUR(Circles, APartyIsFoundedFilledLeftAndJoinedAgain) {
     Tap("TalkTab");
     Tap("PartyChannel");
     Tap("パーティを作る");
+    NotePicture("party: founding");
     Write("EditName", servers->Menus.NgWords.at(0));
     WaitForNotice(130010110);
     Write("EditName", "朝の討伐隊");
@@ -45,9 +47,11 @@ TEST_F(Circles, APartyIsFoundedFilledLeftAndJoinedAgain) {
     EXPECT_FALSE(Shows("PartyPicker/ルゥ"));
     Tap("AllCheckButton");
     WaitFor("選択中：3人");
+    NotePicture("party: whom to invite");
     Tap("DecideButton");
     Tap("DeleteButton", 1);
     WaitFor("招待する人：2人");
+    NotePicture("party: ready to be founded");
 
     // A refusal leaves all as it was, and who has gone meanwhile is named.
     servers->Tell("PartyGroup.PartyGroupCreate error 1000");
@@ -57,6 +61,7 @@ TEST_F(Circles, APartyIsFoundedFilledLeftAndJoinedAgain) {
     servers->Stage.RemovePlayer(Mina);
     Tap("結成する");
     WaitFor("Dialog/ミナ");
+    NotePicture("party: who could not be invited");
     Answer(131010020, "OK");
     WaitUntilGone("PartyCreate");
     const int64_t partyId = Need(servers->Rooms.PartyOf(me)).Id;
@@ -64,12 +69,14 @@ TEST_F(Circles, APartyIsFoundedFilledLeftAndJoinedAgain) {
 
     Tap("PartyPage/DescriptionButton");
     WaitFor("2/5");
+    NotePicture("party: its description");
     Tap("仲間をさそう");
     Tap("PartyInvite/AddButton");
     WaitFor("PartyPicker/ゴロー");
     EXPECT_FALSE(Shows("PartyPicker/トーマ"));
     Tap("Toggle");
     Tap("DecideButton");
+    NotePicture("party: inviting more");
     Tap("InviteButton");
     WaitForNotice(130010299);
     WaitUntil([&] { return servers->Rooms.PartyOf(Goro); }, "ゴロー joins");
@@ -95,17 +102,20 @@ TEST_F(Circles, APartyIsFoundedFilledLeftAndJoinedAgain) {
     WaitForNotice(131011300);
 }
 
-TEST_F(Circles, AGroupIsFoundedAndDescribedAndAnotherIsJoined) {
+TOUR(Circles, AGroupIsFoundedAndDescribedAndAnotherIsJoined) {
     Tap("TalkTab");
     Tap("GroupChannel");
     Tap("グループを作る");
     Write("EditName", "夜ふかし組");
     Tap("IconButton");
     Tap("IconCell", 2);
+    NotePicture("group: its icon");
     Tap("ApplyButton");
     Tap("AddButton");
     Tap("Toggle");
+    NotePicture("group: whom to invite");
     Tap("DecideButton");
+    NotePicture("group: ready to be founded");
     Tap("結成する");
     WaitForNotice(130000000);
     const int64_t groupId = servers->Rooms.Of(ChatCategory::Group, me).at(0)->Id;
@@ -114,6 +124,7 @@ TEST_F(Circles, AGroupIsFoundedAndDescribedAndAnotherIsJoined) {
     WaitUntil([&] { return group().Members == Ids{me, Goro}; }, "ゴロー joins");
 
     if (!Shows("GroupPage")) Tap("GroupsPage/夜ふかし組");
+    NotePicture("group: the room");
     Tap("GroupPage/DescriptionButton");
     const auto comment = [&](const std::vector<std::string>& lines) {
         Tap("EditComment"), Wait(0.2);
@@ -122,6 +133,7 @@ TEST_F(Circles, AGroupIsFoundedAndDescribedAndAnotherIsJoined) {
     };
     comment({"一", "二", "三", "四"});
     WaitUntil([&] { return group().Comment == "一\n二\n三"; }, "three lines of comment");
+    NotePicture("group: its description");
     servers->Tell("Group.GroupUpdate error 1000");
     comment({"！"});
     Wait(2);
@@ -132,6 +144,13 @@ TEST_F(Circles, AGroupIsFoundedAndDescribedAndAnotherIsJoined) {
         Tap("IconButton"), Tap("IconCell", 5), Tap(button), Wait(1.5);
     }
     EXPECT_EQ(group().IconId, 6);
+    Tap("仲間をさそう");
+    Tap("GroupInvite/AddButton");
+    Tap("Toggle");
+    Tap("DecideButton");
+    NotePicture("group: inviting more");
+    Tap("InviteButton");
+    WaitUntil([&] { return group().Members.size() == 3; }, "a third joins");
     Tap("LeaveButton");
     Answer(130010010, "Dialog/脱退する");
     WaitForNotice(130010400);

@@ -16,9 +16,13 @@ struct PublicTalkMediator : UIMediator {
     Event<const std::vector<Types::RecruitmentChatMessage>&> NotifyRecruitmentTalk;
 
     Request<void(Types::ChatMessageType, const std::string& messageJson, TalkSendMessageResponse)>
-        RequestWorldTalk, RequestAreaTalk;
+        RequestAreaTalk;
+    // These two fail where no answer comes.
+    Request<void(Types::ChatMessageType, const std::string& messageJson, TalkSendMessageResponse,
+                 LogicFailedResponse)>
+        RequestWorldTalk;
     Request<void(Types::ChatMessageType, const std::string& messageJson, Types::PartyGroupRecruitmentState,
-                 TalkSendMessageResponse)>
+                 TalkSendMessageResponse, LogicFailedResponse)>
         RequestRecruitmentTalk;
 };
 

@@ -16,9 +16,15 @@ auto& RecruitmentChat() { return ChatServer::Instance().RecruitmentChatProtocol(
 // Only the game server knows who is in the area.
 auto& AreaChat() { return GameServer::Instance().ChatProtocol(); }
 
+Routine<> TellOutcome(Question<int64_t, ChatResult> sent, TalkSendMessageResponse response,
+                      LogicFailedResponse failed) {
+    const auto answer = co_await std::move(sent);
+    answer ? response(*answer) : failed();
+}
+
 void OnReceiveWorldTalkRequest(ChatMessageType type, const std::string& json,
-                               TalkSendMessageResponse response) {
-    Tasks::Start(TalkProvider::TellResult(WorldChat().SendWorldChatRequest(type, json), response));
+                               TalkSendMessageResponse response, LogicFailedResponse failed) {
+    Tasks::Start(TellOutcome(WorldChat().SendWorldChatRequest(type, json), response, failed));
 }
 
 void OnReceiveAreaTalkRequest(ChatMessageType type, const std::string& json,
@@ -27,9 +33,10 @@ void OnReceiveAreaTalkRequest(ChatMessageType type, const std::string& json,
 }
 
 void OnReceiveRecruitmentTalkRequest(ChatMessageType type, const std::string& json,
-                                     PartyGroupRecruitmentState state, TalkSendMessageResponse response) {
+                                     PartyGroupRecruitmentState state, TalkSendMessageResponse response,
+                                     LogicFailedResponse failed) {
     Tasks::Start(
-        TalkProvider::TellResult(RecruitmentChat().SendRecruitmentChatRequest(type, json, state), response));
+        TellOutcome(RecruitmentChat().SendRecruitmentChatRequest(type, json, state), response, failed));
 }
 
 struct PublicTalkProvider : TalkProvider {
