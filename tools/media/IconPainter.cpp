@@ -40,6 +40,13 @@ void Lay(glm::vec4& under, const glm::vec3& color, float part) {
     under = under * (1 - part) + glm::vec4(color, 1) * part;
 }
 
+void Store(Picture& picture, int x, int y, const glm::vec4& pixel) {
+    uint8_t* const to = &picture.Bytes[(size_t(y) * picture.Width + x) * 4];
+    const float part = std::max(pixel.a, 1e-4f);
+    for (int i = 0; i < 3; ++i) to[i] = uint8_t(std::clamp(pixel[i] / part, 0.0f, 1.0f) * 255 + 0.5f);
+    to[3] = uint8_t(std::clamp(pixel.a, 0.0f, 1.0f) * 255 + 0.5f);
+}
+
 float Smooth(float from, float to, float value) {
     const float t = std::clamp((value - from) / (to - from), 0.0f, 1.0f);
     return t * t * (3 - 2 * t);
@@ -104,10 +111,27 @@ Picture PaintIcon(const Coverage& shape, Color ink, std::optional<Color> plate) 
                                 : surface * (1 + std::max(light, -1.0f) * 0.55f);
             Lay(pixel, surface, shape.At(x, y));
 
-            uint8_t* const to = &picture.Bytes[(size_t(y) * size + x) * 4];
-            const float part = std::max(pixel.a, 1e-4f);
-            for (int i = 0; i < 3; ++i) to[i] = uint8_t(std::clamp(pixel[i] / part, 0.0f, 1.0f) * 255 + 0.5f);
-            to[3] = uint8_t(std::clamp(pixel.a, 0.0f, 1.0f) * 255 + 0.5f);
+            Store(picture, x, y, pixel);
+        }
+    }
+    return picture;
+}
+
+Picture PaintSticker(const Coverage& shape, Color ink, const Coverage& words) {
+    const int size = shape.Size, rim = std::max(size / 64, 1);
+    Picture picture = PaintIcon(shape, ink, std::nullopt);
+    const Coverage aroundShape = Blurred(shape, rim * 3 / 2), aroundWords = Blurred(words, rim);
+    const glm::vec3 white(1), inkColor(ink.r, ink.g, ink.b);
+    for (int y = 0; y < size; ++y) {
+        for (int x = 0; x < size; ++x) {
+            const uint8_t* const bytes = &picture.Bytes[(size_t(y) * size + x) * 4];
+            const glm::vec4 icon = glm::vec4(bytes[0], bytes[1], bytes[2], bytes[3]) / 255.0f;
+            glm::vec4 pixel(0);
+            Lay(pixel, white, Smooth(0.02f, 0.05f, aroundShape.At(x, y)));
+            Lay(pixel, glm::vec3(icon), icon.a);
+            Lay(pixel, white, Smooth(0.01f, 0.04f, aroundWords.At(x, y)));
+            Lay(pixel, inkColor * inkColor * 0.5f, words.At(x, y));
+            Store(picture, x, y, pixel);
         }
     }
     return picture;

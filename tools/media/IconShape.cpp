@@ -12,6 +12,7 @@
 #include <string>
 
 #include "platform/core/Error.h"
+#include "platform/core/Text.h"
 #include "platform/text/Font.h"
 #include "platform/text/FontFace.h"
 
@@ -194,6 +195,22 @@ class PathReader {
     size_t _contour = 0;
 };
 
+const FontFace& BoldFace() {
+    const Font& font = *Font::Default();
+    return font.Bold() ? *font.Bold() : font.Regular();
+}
+
+void Put(Coverage& into, const GlyphPicture& glyph, int left, int top) {
+    for (int y = 0; y < glyph.Height; ++y) {
+        for (int x = 0; x < glyph.Width; ++x) {
+            const int toX = left + x, toY = top - 1 - y;
+            if (toX < 0 || toY < 0 || toX >= into.Size || toY >= into.Size) continue;
+            float& covered = into.At(toX, toY);
+            covered = std::max(covered, float(glyph.Pixels[size_t(y) * glyph.Width + x]) / 255);
+        }
+    }
+}
+
 }
 
 Coverage FillPath(std::string_view path, int size, float margin) {
@@ -236,17 +253,22 @@ Coverage FillPath(std::string_view path, int size, float margin) {
 }
 
 Coverage FillLetter(char32_t letter, int size, float margin) {
-    const Font& font = *Font::Default();
-    const FontFace& face = font.Bold() ? *font.Bold() : font.Regular();
-    const GlyphPicture glyph = face.Draw(face.GlyphOf(letter), {.Size = float(size) - 2 * margin});
+    const GlyphPicture glyph =
+        BoldFace().Draw(BoldFace().GlyphOf(letter), {.Size = float(size) - 2 * margin});
     Coverage result(size);
-    const int left = (size - glyph.Width) / 2, bottom = (size - glyph.Height) / 2;
-    for (int y = 0; y < glyph.Height; ++y) {
-        for (int x = 0; x < glyph.Width; ++x) {
-            const int toX = left + x, toY = bottom + glyph.Height - 1 - y;
-            if (toX < 0 || toY < 0 || toX >= size || toY >= size) continue;
-            result.At(toX, toY) = float(glyph.Pixels[size_t(y) * glyph.Width + x]) / 255;
-        }
+    Put(result, glyph, (size - glyph.Width) / 2, (size + glyph.Height) / 2);
+    return result;
+}
+
+Coverage FillWords(std::string_view words, int size, float margin, float height) {
+    const std::u16string letters = ToUtf16(words);
+    const float count = float(letters.size()), em = std::min(height, (float(size) - 2 * margin) / count);
+    const int baseline = int(margin + (height - em) / 2 + em * BoldFace().SquareDescent());
+    Coverage result(size);
+    for (float pen = (float(size) - em * count) / 2; const char16_t letter : letters) {
+        const GlyphPicture glyph = BoldFace().Draw(BoldFace().GlyphOf(letter), {.Size = em, .Fitted = false});
+        Put(result, glyph, int(pen) + glyph.Left, baseline + glyph.Top);
+        pen += em;
     }
     return result;
 }

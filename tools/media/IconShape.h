@@ -23,4 +23,7 @@ Coverage FillPath(std::string_view path, int size, float margin);
 // A single character, for what has no picture.
 Coverage FillLetter(char32_t letter, int size, float margin);
 
+// A line of full-width characters along the lower margin: this high, or less where they would not fit.
+Coverage FillWords(std::string_view words, int size, float margin, float height);
+
 }

@@ -11,6 +11,7 @@ namespace Media {
 
 // { "size": 192, "pictures": {
 //     "Sword": "broadsword e8eef4 4a6a90",        an icon, its colour, and that of its plate if it has one
+//     "Hello": "hand ffd0a0 :やあ！",              a sticker, with these words below its icon
 //     "Down": "M0,0H10L5,9Z"                      a shape of its own, as a path of SVG without spaces
 // }}
 // With "flat": true icons have no light, outline or plate: for screens to colour.

@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <charconv>
 #include <map>
 #include <sstream>
@@ -52,16 +53,21 @@ Coverage ShapeOf(const std::string& icon, const std::string& name, int size, flo
     return FillLetter(char32_t(uint8_t(name[0])), size, margin);
 }
 
-std::string MakePicture(const std::string& name, const std::string& recipe, int size, bool isFlat) {
+Picture Paint(const std::string& name, const std::string& recipe, int size, bool isFlat) {
     std::istringstream words(recipe);
-    std::string icon, ink = "ffffff", plate;
-    words >> icon >> ink >> plate;
-    const Coverage shape = ShapeOf(icon, name, size, float(size) * (plate.empty() ? 0.05f : 0.13f));
-    const std::vector<uint8_t> png =
-        EncodePng(isFlat ? PaintFlat(shape, ReadColor(ink))
-                         : PaintIcon(shape, ReadColor(ink),
-                                     plate.empty() ? std::nullopt : std::optional(ReadColor(plate))));
-    return {png.begin(), png.end()};
+    std::string icon, ink = "ffffff", last;
+    words >> icon >> ink >> last;
+    const float whole = float(size);
+    if (last.starts_with(':')) {
+        // The icon moves up to make room.
+        Coverage shape = ShapeOf(icon, name, size, whole * 0.16f);
+        std::ranges::rotate(shape.Values, shape.Values.end() - size * (size / 10));
+        return PaintSticker(shape, ReadColor(ink),
+                            FillWords(last.substr(1), size, whole * 0.04f, whole * 0.22f));
+    }
+    const Coverage shape = ShapeOf(icon, name, size, whole * (last.empty() ? 0.05f : 0.13f));
+    if (isFlat) return PaintFlat(shape, ReadColor(ink));
+    return PaintIcon(shape, ReadColor(ink), last.empty() ? std::nullopt : std::optional(ReadColor(last)));
 }
 
 }
@@ -81,7 +87,8 @@ Result<std::vector<BundleItem>> MakePictures(const std::string& file, const std:
         try {
             std::string recipe;
             if (!pictures.Member(name).Get(recipe)) throw Error("a text was expected");
-            made.push_back({address + '/' + name, "Texture", MakePicture(name, recipe, size, isFlat)});
+            const std::vector<uint8_t> png = EncodePng(Paint(name, recipe, size, isFlat));
+            made.push_back({address + '/' + name, "Texture", {png.begin(), png.end()}});
         } catch (const Error& error) {
             return Failure{name + ": " + error.what()};
         }

@@ -135,7 +135,9 @@ void ChatStreamState::ShowChanges() {
         ScrollListExt::Initialize(list, count, Bind<&ChatStreamState::OnGetItemByIndex>(this));
     if (wasAtNewest || _isAnotherRoom) list.GoToStart();
     if (std::exchange(_isAnotherRoom, false)) GoToFirstUnread();
-    _goZeroContentsText->SetActive(count == 0 && _chatLog);
+    const bool isEmpty = count == 0 && _chatLog;
+    _goZeroContentsText->SetActive(isEmpty && _chatLog->Imported());
+    if (_unloadedText) _unloadedText->SetActive(isEmpty && !_chatLog->Imported());
 }
 
 // The bar comes to the top, with the unread messages below it.

@@ -23,7 +23,8 @@ class ChatStreamState : public TalkContentState, public ICharacterIdGet, public 
     void OnStart() override;
     void OnUpdate() override { ShowChanges(); }
     void OnEnd() override;
-    FIELDS_AFTER(TalkContentState, AS(_listView, "list"), AS(_goZeroContentsText, "empty"));
+    FIELDS_AFTER(TalkContentState, AS(_listView, "list"), AS(_goZeroContentsText, "empty"),
+                 AS(_unloadedText, "unloaded"));
 
   protected:
     // Follows this room. Entering another one than before leads to where its unread messages begin.
@@ -49,6 +50,8 @@ class ChatStreamState : public TalkContentState, public ICharacterIdGet, public 
 
     Ref<VirtualList> _listView;
     Ref<SceneObject> _goZeroContentsText;
+    // In its place where the room's history has not come.
+    OptionalRef<SceneObject> _unloadedText;
     World::Receiver<World::NgCharacterMediator> _blocked;
     std::shared_ptr<World::ChatLog> _chatLog;
     Subscription _following;

@@ -155,7 +155,7 @@ void WeaponFatalSkillBlock::Setup(const DescribedWeapon& weapon) {
         return isSecret ? Words::QuestionMark() : std::to_string(value);
     };
 
-    ShowIfAny(*_nameKanaText, isSecret ? "" : skill.NameKana);
+    ShowIfAny(*_nameKanaText, isSecret || skill.NameKana == skill.Name ? "" : skill.NameKana);
     _nameAndLevelText->SetText(Format(Words::ToItemDetailText(NameAndLevelFormat), skill.Name,
                                       level(weapon.SkillLevel), level(weapon.MaxSkillLevel())));
     _skillTypeIcon->SetSprite(isSecret ? nullptr : Cards().GetSkillCategorySprite(skill.Category));

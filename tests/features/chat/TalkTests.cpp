@@ -275,7 +275,7 @@ TOUR(Talk, TalkInAPartyAGroupAndBetweenTwo) {
     Wait(0.5);
     Tap("DirectChannel");
     Tap("DirectsPage/ミオ");
-    WaitFor("DirectPage/まだ発言はありません");
+    WaitFor("DirectPage/読みこめませんでした");
     Write("もしもし");
     WaitFor(NotSent);
     NotePicture("direct: without the chat server");
