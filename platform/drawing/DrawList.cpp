@@ -242,6 +242,8 @@ void DrawList::AppendRounded(Batch& batch, std::vector<Vertex>& shape, const Rou
     for (const Side& tangent : tangents) tangent.Cut(shape);
     std::vector<Vertex> rim;
     for (const Side& tangent : tangents) {
+        if (std::ranges::all_of(shape, [&](const Vertex& corner) { return tangent.Inside(corner) >= strip; }))
+            continue;
         rim = shape;
         Side{-tangent.Out, strip - tangent.Reach}.Cut(rim);
         for (Vertex& corner : rim)

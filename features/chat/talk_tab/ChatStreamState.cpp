@@ -6,6 +6,7 @@
 #include "features/chat/model/TalkClock.h"
 #include "features/chat/talk_tab/ChatListItemViews.h"
 #include "platform/core/Log.h"
+#include "platform/core/Waits.h"
 #include "platform/ui/ScrollView.h"
 #include "ui/framework/windows/OpenWindow.h"
 #include "ui/widgets/lists/ScrollListExt.h"
@@ -22,6 +23,8 @@ namespace {
 constexpr int32_t NoProfilesYetNotificationId = 140030000;
 // Overflow, date and unread: they change when the oldest entry goes.
 constexpr int TopBars = 3;
+// A silent chat server must not take the field from the player.
+constexpr double LongestBlockSeconds = 1;
 
 }
 
@@ -50,8 +53,13 @@ Routine<> ChatStreamState::SetupRoutine(TalkValue room) {
     if (!log) co_return;
     if (!log->Imported()) {
         // Without it the room shows what has come live, and the next visit asks again.
-        const TouchBlock block;
-        auto history = co_await Ask(_talk->RequestTalkHistory, room).Within(World::AnswerSeconds);
+        auto asked = Ask(_talk->RequestTalkHistory, room).Within(World::AnswerSeconds);
+        if (!asked.Ready()) {
+            const TouchBlock block;
+            const double until = Clock::RealTime() + LongestBlockSeconds;
+            co_await Until([&] { return asked.Ready() || Clock::RealTime() >= until; });
+        }
+        auto history = co_await std::move(asked);
         if (history) log->RegisterHistory(history.Value<0>(), std::move(history.Value<1>()));
     }
 

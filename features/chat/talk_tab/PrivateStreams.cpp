@@ -47,8 +47,10 @@ class PrivateChatStream : public ChatStreamState {
 
   private:
     Routine<> SetupCallRoutine(std::optional<World::TalkValue> room) {
-        const TouchBlock block;
-        if (room) _currentInfo = co_await FindRoom(room->Id);
+        if (room) {
+            const TouchBlock block;
+            _currentInfo = co_await FindRoom(room->Id);
+        }
         if (!_currentInfo) co_return GoBackSoon();
         _bottomText->SetText(_currentInfo->Name);
         co_await SetupRoutine(*room);

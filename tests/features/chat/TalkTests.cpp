@@ -270,10 +270,14 @@ TOUR(Talk, TalkInAPartyAGroupAndBetweenTwo) {
     EXPECT_GT(PlaceOf("GroupPage/おなかすいた").y, Sight::PlaceOf(WaitFor("ここから未読"))->YMax());
     EXPECT_TRUE(IsMarked("TalkTab"));
 
-    // Without the chat server a room opens all the same, and sending says so.
+    // Without the chat server a room opens all the same, the field goes on, and sending says so.
+    servers->Tell("chat silent");
+    Tap("DirectChannel");
+    Tap("DirectsPage/ミオ");
+    Wait(1.5);
+    EXPECT_TRUE(TryTap("DirectPage/BackButton"));
     servers->Tell("chat hang-up");
     Wait(0.5);
-    Tap("DirectChannel");
     Tap("DirectsPage/ミオ");
     WaitFor("DirectPage/読みこめませんでした");
     Write("もしもし");

@@ -73,6 +73,7 @@ TEST_F(NewPlayerTest, GoesOnWhereHeHasQuitAndAfterALostQuest) {
 
     ComeBack();
     See("はじめまして");
+    EXPECT_FALSE(Fingers::Shows("AreaChannel")) << "nobody has said anything";
     servers->Stage.SetHp(Player(), 0);
     See("ReviveButton");
     Fingers::Tap("ReviveButton");
