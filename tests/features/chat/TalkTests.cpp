@@ -151,6 +151,7 @@ TOUR(Talk, TalkInTheAreaAndTheWorld) {
     Write("届かない");
     WaitFor(NotSent);
     WaitUntilGone("WorldConfirm");
+    WaitUntilGone(NotSent);
     servers->Forget();
     Write("ばかな話");
     const std::string shown = WaitFor("PreviewText/ContentText").Get<TextElement>()->Text();

@@ -229,9 +229,10 @@ TOUR(ItemScreens, DishesArePutIntoTheDeckAndEatenInTheField) {
     Pass(0.8);
     Carry(PlaceOf("Slot2"), PlaceOf("RemoveArea"));
     servers->Tell("Food refuse");
-    Tap("DeckTab");
+    Tap("FoodItem");
+    Tap("DescriptionButton");
     See("持っていく料理を保存できませんでした");
-    Pass(0.8);
+    Close("FoodDescription");
     Tap("Slot2");
     See("竜いものポタージュ");
     Tap("UnsetButton");

@@ -73,7 +73,8 @@ TEST_F(NewPlayerTest, GoesOnWhereHeHasQuitAndAfterALostQuest) {
 
     ComeBack();
     See("はじめまして");
-    EXPECT_FALSE(Fingers::Shows("AreaChannel")) << "nobody has said anything";
+    EXPECT_LT(Sight::PlaceOf(Fingers::WaitFor("InformationPanel"))->Height, 200)
+        << "nobody has said anything";
     servers->Stage.SetHp(Player(), 0);
     See("ReviveButton");
     Fingers::Tap("ReviveButton");
