@@ -86,6 +86,15 @@ void main() {
 }
 )";
 
+// What is darkened steps back into a blue shade, where it can still be made out.
+constexpr char s_shadedText[] = R"(
+uniform sampler2D _MainTex;
+void main() {
+    vec3 light = mix(vec3(0.46, 0.48, 0.62), vec3(1.0), v_Color.rgb);
+    o_Color = texture(_MainTex, v_TexCoord) * vec4(light, v_Color.a);
+}
+)";
+
 constexpr char s_maskText[] = R"(
 uniform sampler2D _MainTex;
 void main() {
@@ -148,6 +157,7 @@ const Shader::Register s_vignette({
     .Passes = {{s_vignetteText, s_cover}},
     .Defaults = {{"_AlphaShift", Color(1)}},
 });
+const Shader::Register s_shaded({.Name = "UI/Shaded", .Passes = {{s_shadedText, s_cover}}});
 const Shader::Register s_mask({.Name = "UI/Mask", .Passes = {{s_maskText, s_cover}}});
 
 }

@@ -149,8 +149,10 @@ double MediaStream::MeasureLength() {
     const double unit = av_q2d(_file->streams[_stream]->time_base);
     double length = 0;
     while (av_read_frame(_file, _packet) >= 0) {
-        // No packet of a sound file holds more than a few seconds, whatever a damaged one says.
-        if (_packet->stream_index == _stream) length += std::clamp(_packet->duration * unit, 0.0, 10.0);
+        // No packet holds more than a few seconds. The last of an Ogg file says hours when the sound ends
+        // before it begins.
+        const double seconds = _packet->duration * unit;
+        if (_packet->stream_index == _stream && seconds > 0 && seconds < 10) length += seconds;
         av_packet_unref(_packet);
     }
     return length;

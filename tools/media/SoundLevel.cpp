@@ -12,6 +12,7 @@ namespace {
 // Of the loudest fifth of a second.
 constexpr float Loudness = 0.12f;
 constexpr float Peak = 0.95f, Silence = 0.008f;
+constexpr float EaseIn = 0.001f, EaseOut = 0.015f;
 
 float LoudnessOf(const Samples& sound) {
     const size_t window = size_t(sound.Rate / 5) * size_t(sound.Channels), step = window / 4;
@@ -43,6 +44,16 @@ void Trim(Samples& sound) {
     sound.Values = {sound.Values.begin() + from, sound.Values.begin() + to};
 }
 
+// A sound that begins or ends in the middle of a wave clicks.
+void EaseEnds(Samples& sound) {
+    const size_t channels = size_t(sound.Channels), count = sound.Values.size() / channels;
+    const float in = EaseIn * float(sound.Rate), out = EaseOut * float(sound.Rate);
+    for (size_t i = 0; i < sound.Values.size(); ++i) {
+        const size_t place = i / channels;
+        sound.Values[i] *= std::min({float(place) / in, float(count - 1 - place) / out, 1.0f});
+    }
+}
+
 void Append(std::string& to, uint32_t value, int bytes) {
     for (int i = 0; i < bytes; ++i) to += char(value >> (8 * i) & 255);
 }
@@ -51,6 +62,7 @@ void Append(std::string& to, uint32_t value, int bytes) {
 
 void EvenOut(Samples& sound) {
     Trim(sound);
+    EaseEnds(sound);
     const float peak = PeakOf(sound.Values);
     if (peak == 0) return;
     const float gain = std::min(Loudness / LoudnessOf(sound), Peak / peak);

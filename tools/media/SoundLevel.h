@@ -10,7 +10,7 @@ struct Samples {
     std::vector<float> Values;  // of all channels in turn
 };
 
-// Without silence before and after it, and as loud as all others.
+// Without silence or a click before and after it, and as loud as all others.
 void EvenOut(Samples& sound);
 
 std::string ToWav(const Samples& sound);

@@ -110,10 +110,10 @@ Sheet People(Showroom& showroom) {
     return sheet;
 }
 
-// Each clip of the hero with a sword, and of the wolf, in three poses.
+// Each clip of the hero with a sword, and of the wolf, early, midway and late.
 Sheet Clips(Showroom& showroom) {
     Sheet sheet{15};
-    showroom.CloseUp({0, 0.9f, 0}, 3);
+    showroom.CloseUp({0, 1.1f, 0}, 2.8f);
     for (const bool hero : {true, false}) {
         LegacyUnit& unit = hero ? showroom.AddCharacter(PlainHero(101)) : showroom.AddCreature(2);
         for (int i = 1; i <= int(World::AnimationName::Roar); ++i) {
@@ -121,9 +121,10 @@ Sheet Clips(Showroom& showroom) {
             // One of the clips puts it away.
             unit.DrawWeapon();
             unit.PlayAnimation(World::AnimationName(i));
-            for (const double seconds : {0.1, 0.13, 0.1}) {
-                showroom.Pass(seconds);
-                sheet.Pictures.push_back(showroom.Shoot(130, 150));
+            for (const float part : {0.2f, 0.5f, 0.8f}) {
+                for (int frame = 0; frame < 60 && unit.GetCurrentStateNormalizedTime() < part; ++frame)
+                    showroom.Pass(0.03);
+                sheet.Pictures.push_back(showroom.Shoot(130, 170));
             }
         }
         showroom.Clear();

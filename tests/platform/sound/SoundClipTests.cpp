@@ -1,4 +1,5 @@
 #include <cmath>
+#include <cstring>
 #include <gtest/gtest.h>
 #include <random>
 
@@ -52,6 +53,21 @@ TEST(SoundClip, EveryFormatGivesItsLengthAndItsSamples) {
         EXPECT_NEAR(Loudness(samples), 0.5, 0.03);
         EXPECT_NEAR(ReadAll(clip, c.Seconds - 0.2).size() / double(c.Channels) / clip->Rate(), 0.2, 0.06);
     }
+}
+
+TEST(SoundClip, AnOggFileThatEndsBeforeItsLastPacketIsNoLongerForThat) {
+    std::string bytes = *MakeSound("ogg", {.Seconds = 0.5});
+    const size_t page = bytes.rfind("OggS");
+    const int64_t end = 44100 / 2 - 3000;
+    std::memcpy(&bytes[page + 6], &end, sizeof end);
+    uint32_t sum = 0;
+    std::memset(&bytes[page + 22], 0, sizeof sum);
+    for (const uint8_t byte : bytes.substr(page)) {
+        sum ^= uint32_t(byte) << 24;
+        for (int bit = 0; bit < 8; ++bit) sum = sum << 1 ^ (sum >> 31 ? 0x04c11db7 : 0);
+    }
+    std::memcpy(&bytes[page + 22], &sum, sizeof sum);
+    EXPECT_NEAR((*SoundClip::Read("tone", std::make_shared<const std::string>(bytes)))->Length(), 0.5, 0.1);
 }
 
 TEST(SoundClip, ALoopGoesOnWithoutAGap) {

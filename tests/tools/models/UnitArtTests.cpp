@@ -69,6 +69,23 @@ TEST_F(UnitArt, EveryCreatureAttacksAndVanishesWhenItIsBeaten) {
     }
 }
 
+// Without its clip a state goes on with the one before, and ends when that does.
+TEST_F(UnitArt, EveryStateThatAUnitCanBeInHasItsClip) {
+    using enum Data::AnimationName_::AnimationName;
+    const auto expectClips = [](const LegacyUnit& unit, const std::string& who) {
+        for (const auto clip : {Idle0, Walk, CombatIdle0, CombatWalk, JumpStart, JumpEnd, CombatJumpStart,
+                                CombatJumpEnd, StunLoop, StunEnd, DamagedNormal, DamagedBig, Dead, Spawn,
+                                Despawn, Channel, Attack, Cast, Roar})
+            EXPECT_TRUE(unit.HasAnimation(clip)) << who << ' ' << int(clip);
+        if (unit.IsCreature()) return;
+        for (const auto clip : {DrawWeapon, SheatheWeapon, RaiseWeapon, Skill0, Skill1, Skill2, Skill3})
+            EXPECT_TRUE(unit.HasAnimation(clip)) << who << ' ' << int(clip);
+    };
+    expectClips(showroom.AddCharacter(PlainHero()), "the hero");
+    for (const auto& row : master.CreatureInfoTable->items)
+        expectClips(showroom.AddCreature(row.ID), row.ModelAssetPath);
+}
+
 TEST_F(UnitArt, AnEmoteThatDoesNotLoopEndsAndAMealHeals) {
     LegacyUnit& hero = showroom.AddCharacter(PlainHero(101));
     for (const auto& emote : master.EmotionTable->items) {

@@ -94,12 +94,20 @@ TEST_F(PresenceTest, ATeleportLoadsTheAreaWithItsMusicAndTheCameraFindsThePlayer
     EXPECT_TRUE(Need(Platform::Find<ThirdPersonCamera>()).IsTargetAgentVisible());
 }
 
-TEST_F(PresenceTest, AFightRightAfterAnotherBringsBackTheBattleMusicThatWasFadingOut) {
+TEST_F(PresenceTest, BattleMusicIsHeardAloneAlsoWhenAFightBringsItBackFromFadingOut) {
     auto& sounds = Need(Tovanel::Sound::SoundManager::Get(true));
     const auto& battle = Need(Data::Master().MusicTrackTable->Find(3));
     // Music comes from the server; this sound is built in.
     std::string& clip = const_cast<std::string&>(battle.ClipPath);
     const std::string music = std::exchange(clip, "sounds/foley/Step1");
+    auto& areaClip =
+        const_cast<std::string&>(Need(Data::MasterDataTable::Get()->MusicTrackTable->Find(2)).ClipPath);
+    const std::string areaMusic = std::exchange(areaClip, "sounds/foley/Step2");
+    const auto heard = [] {
+        return std::ranges::count_if(FindAll<SoundSource>(), [](const SoundSource* source) {
+            return source->IsPlaying() && source->Loop && source->Volume > 0;
+        });
+    };
     Teleport(Meadow);
     ICombatStatusComponent& combat = *Get<BattleStatusFactory>().BuildBattleStatusCombat(Player).Combat;
     combat.SetInCombat(true);
@@ -109,6 +117,7 @@ TEST_F(PresenceTest, AFightRightAfterAnotherBringsBackTheBattleMusicThatWasFadin
                                  SkirmishCondition::Join);
         Pass(7, 0.5);
         EXPECT_TRUE(sounds.IsPlayingMusicTrack(battle)) << fight;
+        EXPECT_EQ(heard(), 1);
         Raise<SkirmishSequencer>(SkirmishEngine, SkirmishEventInfo{fight, -1, Player},
                                  SkirmishCondition::Leave);
         Pass(1, 0.5);
@@ -116,7 +125,9 @@ TEST_F(PresenceTest, AFightRightAfterAnotherBringsBackTheBattleMusicThatWasFadin
     Pass(6, 0.5);
     EXPECT_FALSE(sounds.IsPlayingMusicTrack(battle));
     EXPECT_THAT(log->Text(), testing::Not(HasSubstr("is not managed")));
+    EXPECT_EQ(heard(), 1);
     clip = music;
+    areaClip = areaMusic;
 }
 
 TEST_F(PresenceTest, AnotherAreaTakesAllUnitsAndItsScenesTheSameOneOnlyThePlayer) {

@@ -88,8 +88,12 @@ Motion Hurt(float part, float force) {
             .Flap = 20 * hit};
 }
 
-Motion Dizzy(float part) {
-    return {.Stretch = -.03f, .Bow = 6 + 5 * Round(part).x, .Roll = 9 * Wave(part), .Nod = 14, .Flap = -15};
+Motion Dizzy(float part, float much) {
+    return {.Stretch = -.03f * much,
+            .Bow = (6 + 5 * Round(part).x) * much,
+            .Roll = 9 * Wave(part) * much,
+            .Nod = 14 * much,
+            .Flap = -15 * much};
 }
 
 Motion Dying(float part, Gait gait, bool winged) {
@@ -109,6 +113,16 @@ Motion Dying(float part, Gait gait, bool winged) {
     else
         motion.Bow = -80 * down, motion.Spin = 35 * down;
     return motion;
+}
+
+// Off the ground at 0, in the air at a half, down again at 1. The way through the air is the unit's own.
+Motion Jumping(float part) {
+    const float flying = Swell(part, .1f, .35f, .5f, .75f);
+    const float crouch = Swell(part, 0, .1f, .1f, .25f) + Swell(part, .65f, .78f, .78f, 1);
+    return {.Stretch = .06f * flying - .08f * crouch,
+            .Bow = -12 * flying,
+            .Arms = 50 * flying,
+            .Flap = 30 * flying};
 }
 
 Motion Appearing(float part) {
@@ -180,6 +194,8 @@ std::vector<Clip> ClipsOf(const Creature& creature, const Skeleton& bones, const
                     [=](float part) { return mover->PoseOf(motion(part), part * beats); }, std::move(events)};
     };
     const auto walking = [=](float part) { return Walking(part, gait); };
+    const auto takingOff = [](float part) { return Jumping(part / 2); };
+    const auto landing = [](float part) { return Jumping(.5f + part / 2); };
     return {clip("Idle0", 2, true, [](float part) { return Resting(part, 1); }),
             clip("CombatIdle0", 1.6f, true, [](float part) { return Resting(part, 2); }),
             clip("Walk", .6f, true, walking),
@@ -191,7 +207,12 @@ std::vector<Clip> ClipsOf(const Creature& creature, const Skeleton& bones, const
             clip("Channel", .6f, true, &Gathering),
             clip("DamagedNormal", .4f, false, [](float part) { return Hurt(part, 1); }, {{0, Ouch}}),
             clip("DamagedBig", .6f, false, [](float part) { return Hurt(part, 1.8f); }, {{0, Ouch}}),
-            clip("StunLoop", 1.2f, true, &Dizzy),
+            clip("StunLoop", 1.2f, true, [](float part) { return Dizzy(part, 1); }),
+            clip("StunEnd", .3f, false, [](float part) { return Dizzy(0, 1 - part); }),
+            clip("JumpStart", .4f, false, takingOff),
+            clip("JumpEnd", .3f, false, landing),
+            clip("CombatJumpStart", .4f, false, takingOff),
+            clip("CombatJumpEnd", .3f, false, landing),
             clip("Dead", .9f, false, [=](float part) { return Dying(part, gait, winged); }, {{.05f, Falls}}),
             clip("Spawn", .7f, false, &Appearing),
             clip("Despawn", .3f, false, [=](float) { return Dying(1, gait, winged); })};

@@ -209,10 +209,10 @@ void AddWeaponEffects(std::map<std::string, Effect>& all) {
 // What stays on a unit, which is enchanted or shows a feeling.
 void AddLasting(std::map<std::string, Effect>& all) {
     const auto lasting = [&](const char* name, Spray spray) { all[name] = {{}, {spray}, true}; };
-    lasting("Might", Rising(Mote::Rise, 0xff7048, 3));
-    lasting("Wisdom", Rising(Mote::Rise, 0xb078ff, 3));
-    lasting("Mending", Rising(Mote::Cross, Healing, 3, .18f));
-    lasting("Spring", Rising(Mote::Drop, 0x58c0ff, 3, .18f));
+    lasting("Might", Rising(Mote::Rise, 0xff7048, 4, .32f));
+    lasting("Wisdom", Rising(Mote::Rise, 0xb078ff, 4, .32f));
+    lasting("Mending", Rising(Mote::Cross, Healing, 4, .24f));
+    lasting("Spring", Rising(Mote::Drop, 0x58c0ff, 4, .24f));
     lasting("Poison", Rising(Mote::Bubble, 0xb858e0, 6));
     lasting("Burn", Rising(Mote::Flame, ElementColors[Fire], 9, .32f));
     lasting(
@@ -235,7 +235,7 @@ void AddLasting(std::map<std::string, Effect>& all) {
                                .Fades = false});
 
     const vec3 face(.05f, 1.2f, -.4f);
-    lasting("Joy", {Mote::Star, 0xffdc40, 5, .2f, .6f, .9f, 70, 0, face + Up * .3f, {.5f, .1f, 0}});
+    lasting("Joy", {Mote::Star, 0xffdc40, 6, .3f, .6f, .9f, 70, 0, face + Up * .4f, {.55f, .1f, 0}});
     lasting("Tune", {Mote::Note, 0xff7fc0, 3, .26f, 1, .6f, 40, 0, face + Up * .3f, {.55f, .1f, 0}});
     lasting("Tears", {Mote::Drop, 0x78d0ff, 12, .11f, .55f, 1.7f, 65, 7, face, {.2f, 0, 0}});
     lasting("Steam", {Mote::Puff, 0xffb0a0, 7, .24f, .5f, 1.2f, 50, 0, face + Up * .35f, {.25f, 0, 0}});

@@ -109,9 +109,11 @@ Mesh MagicCircle(int color) {
 }
 
 Mesh Pillar(int color) {
-    return Sheet(14, 2, [=](float u, float v) {
+    // Thin where it is seen from the side, so that it has no edges.
+    return Sheet(16, 3, [=](float u, float v) {
+        const float faced = std::abs(Round(u).y);
         return Vertex{OnGround(Round(u), v), OnGround(Round(u)),
-                      Heat(color, std::min(v * 2, 1.f), .65f * (1 - v))};
+                      Heat(color, std::min(v * 1.2f + 1 - faced, 1.f), .75f * (1 - v) * faced * faced)};
     });
 }
 

@@ -96,13 +96,21 @@ Json Shown(const std::string& effect, const Json& how = Json::object()) {
 }
 const Json Lasting{{"AttachesBy", "Following"}, {"StopsWithState", true}}, WhereItIs{{"Target", "None"}};
 
-Json State(const char* type, const Json& shown = nullptr, const std::string& sound = "", float delay = 0) {
+Json State(const char* type, const Json& shown = nullptr, const std::vector<std::string>& sounds = {},
+           float delay = 0) {
     Json state{{"Type", type}, {"Delay", Short(delay)}};
     if (!shown.is_null()) state["AnimatedObjects"] = ListOf(shown);
-    if (!sound.empty())
-        state["AudioSources"] =
-            ListOf({{"SoundEntry", "sounds/" + sound + ".asset"}, {"UseOwnerPosition", true}});
+    for (const std::string& sound : sounds)
+        state["AudioSources"].push_back(
+            {{"SoundEntry", "sounds/" + sound + ".asset"}, {"UseOwnerPosition", true}});
     return {{"name", type}, {"SkillState", state}};
+}
+
+// The state would end with a sound that does not stop with it.
+Json EmoteStart(const std::string& emote, const Json& shown) {
+    Json start = State("Start", shown, {"Emote" + emote});
+    start["SkillState"]["AudioSources"][0]["StopsWithState"] = true;
+    return start;
 }
 
 Json Plain(const Json& state) { return {{"Skill", Json::object()}, {"children", ListOf(state)}}; }
@@ -140,7 +148,7 @@ void WriteSkill(const Skill& skill) {
             {"Enabled", true}, {"WaitForEvent", true}, {"Template", "effects/" + named(skill.Missile)},
             {"Speed", 16},     {"Length", .3},         {"Targeting", "Chase"},
             {"From", "Chest"}, {"To", "Chest"}};
-    Json action = State("Action", Shown(named(skill.AtCaster)), "", lands - .08f), states;
+    Json action = State("Action", Shown(named(skill.AtCaster)), {}, lands - .08f), states;
     if (skill.Impact == "Blast*") action["CameraShakeAction"] = Shake(byCreature ? "Everyone" : "Player");
     if (great || byCreature)
         states.push_back(State("Idle", Shown(great ? named("Charge*") : "Threat", Lasting)));
@@ -153,21 +161,23 @@ void WriteImpacts() {
     for (const Element element : {Normal, Fire, Water, Wind, Light, Dark})
         for (const bool great : {false, true}) {
             const std::string name = (great ? "Blast" : "Hit") + std::string(ElementNames[element]);
-            Json action = State("Action", Shown(name, WhereItIs), great ? BlastSounds[element] : "Block");
+            std::vector<std::string> sounds{"Block"};
+            if (great) sounds.push_back(BlastSounds[element]);
+            Json action = State("Action", Shown(name, WhereItIs), sounds);
             action["HitAction"] = {{"duration", great ? .2 : .12},
                                    {"hitColor", vec4(mix(vec3(1), Rgb(ElementColors[element]), .3f), .55f)},
                                    {"shake", true}};
             WriteJson(BuiltIn + Folder + name, Plain(action));
         }
-    for (const auto& [name, sound] : {std::pair("Heal", "Heal"), {"Boost", "Teleport"}, {"Guard", "Ice"}})
-        WriteJson(BuiltIn + Folder + name, Plain(State("Action", Shown(name, WhereItIs), sound)));
+    for (const auto& [name, sound] : {std::pair("Heal", "Heal"), {"Boost", "Boost"}, {"Guard", "Ice"}})
+        WriteJson(BuiltIn + Folder + name, Plain(State("Action", Shown(name, WhereItIs), {sound})));
 }
 
 void WriteLasting() {
     for (const auto& [name, effect] : s_feelings)
-        WriteJson(BuiltIn + Folder + name, Plain(State("Start", Shown(effect, Lasting))));
+        WriteJson(BuiltIn + Folder + name, Plain(EmoteStart(name, Shown(effect, Lasting))));
     const Json inHand{{"AttachmentName", "HandRight"}, {"AttachesBy", "Sticking"}, {"StopsWithState", true}};
-    WriteJson(BuiltIn + Folder + "Fish", Plain(State("Start", Shown("Rod", inHand))));
+    WriteJson(BuiltIn + Folder + "Fish", Plain(EmoteStart("Fish", Shown("Rod", inHand))));
     for (const std::string name : Enchantments) {
         Json shown = Shown(name, Lasting);
         if (name == "Stun") shown.update({{"AttachmentName", "Head"}, {"Offset", Up * .1f}});
@@ -183,12 +193,13 @@ void WriteSkills() {
     WriteLasting();
     // A start leads on to the action only by way of an idle state.
     const Json healed = HitInfo("Heal", 0);
-    WriteJson(BuiltIn + Folder + "Eat",
-              {{"FoodSkill", {{"castAnimation", "None"}, {"hitInfo", healed}, {"allyHitInfo", healed}}},
-               {"children", {State("Start", Shown("Meal", {{"AttachesBy", "Following"}})), State("Idle")}}});
+    WriteJson(
+        BuiltIn + Folder + "Eat",
+        {{"FoodSkill", {{"castAnimation", "None"}, {"hitInfo", healed}, {"allyHitInfo", healed}}},
+         {"children", {EmoteStart("Eat", Shown("Meal", {{"AttachesBy", "Following"}})), State("Idle")}}});
     WriteJson(BuiltIn + "effects/Vanish", Plain(State("Action", Shown("Puff"))));
     WriteJson(BuiltIn + "effects/GreatVanish",
-              Plain(State("Action", Shown("Puff", {{"Scale", vec3(2.4f)}}), "Quake")));
+              Plain(State("Action", Shown("Puff", {{"Scale", vec3(2.4f)}}), {"Quake"})));
     WriteJson(BuiltIn + "effects/FootStep", Plain(State("Action", Shown("Dust", WhereItIs))));
 }
 

@@ -170,6 +170,15 @@ std::vector<Clip> PeacefulClips() {
         ClipOf("StunEnd", .3f, false, Through({{0, Dizzy(0)}, {1, Standing}}), {CalmAgain}),
         ClipOf("Dead", 1.1f, false, Falling(), {Shows(Pained), {.05f, Falls}, Shows(Asleep, .7f)}),
     };
+    const Posture above = With(InTheAir(Standing, 1.2f), [](Posture& p) {
+        p.RightFoot.y = p.LeftFoot.y = 1.25f;
+        p.Right = p.Left = {.25f, .12f, 0};
+    });
+    clips.push_back(ClipOf("Spawn", .6f, false,
+                           Through({{0, above}, {.55f, Crouching(Standing)}, {1, Standing}}),
+                           {{.5f, ClipEvent::LeftStep}, {.5f, Step}}));
+    clips.push_back(
+        ClipOf("Despawn", .5f, false, Through({{0, Standing}, {.4f, Crouching(Standing)}, {1, above}})));
     AddJump(clips, "", Standing);
     return clips;
 }

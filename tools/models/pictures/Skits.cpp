@@ -24,6 +24,7 @@ void WriteActor(const std::string& name, const Person& who) {
         posture.Facing = 20;
         Studio studio;
         studio.Add(who.Figure(posture.ToPose(), face));
+        studio.Add(BlobShadow(.42f), {.Place = Up * -.03f, .Scale = {1, 1, 2}});
         studio.View = 12;
         studio.Frame({0, .98f, 0}, 1.1f, 3);
         WritePicture(Folder + name + mood, studio.Shoot(600, 840));
@@ -36,7 +37,7 @@ void WriteActors() {
     WriteActor("Sedo", Sedo);
     for (const auto& [mood, clip, part] : {std::tuple("Calm", "Idle0", 0.f), {"Happy", "Roar", .5f}}) {
         Studio studio;
-        Put(studio, "Polka", clip, part, Up * .001f, 1, Right);
+        Put(studio, "Polka", clip, part, {}, 1, Right);
         studio.View = 12;
         studio.Frame({0, .65f, 0}, 1, 5);
         WritePicture(Folder + "Polka" + mood, studio.Shoot(512, 512));
