@@ -90,7 +90,7 @@ void main() {
 constexpr char s_shadedText[] = R"(
 uniform sampler2D _MainTex;
 void main() {
-    vec3 light = mix(vec3(0.46, 0.48, 0.62), vec3(1.0), v_Color.rgb);
+    vec3 light = mix(vec3(0.58, 0.6, 0.74), vec3(1.0), v_Color.rgb);
     o_Color = texture(_MainTex, v_TexCoord) * vec4(light, v_Color.a);
 }
 )";

@@ -102,7 +102,9 @@ void Creature::Fight() {
     const bool reaches =
         std::abs(here.X - there.X) <= range + halfWidth && std::abs(here.Z - there.Z) <= range;
     const GmclPosition beside = PlaceBeside(there, range);
-    if (!reaches || OverlapAt(here) > OverlapAt(beside) + Gap / 2)
+    // One that stopped as soon as it reaches would fight at the edge of the screen.
+    const bool isOnItsWay = Distance(here, EndOfWay()) > Gap && Distance(here, beside) > Gap;
+    if (!reaches || isOnItsWay || OverlapAt(here) > OverlapAt(beside) + Gap / 2)
         return Walk({here, beside}, float(Row.CombatMoveSpeed));
     Stand();
     if (RealTime() >= _readyAt) Strike(target);

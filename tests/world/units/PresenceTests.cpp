@@ -100,8 +100,7 @@ TEST_F(PresenceTest, BattleMusicIsHeardAloneAlsoWhenAFightBringsItBackFromFading
     // Music comes from the server; this sound is built in.
     std::string& clip = const_cast<std::string&>(battle.ClipPath);
     const std::string music = std::exchange(clip, "sounds/foley/Step1");
-    auto& areaClip =
-        const_cast<std::string&>(Need(Data::MasterDataTable::Get()->MusicTrackTable->Find(2)).ClipPath);
+    auto& areaClip = const_cast<std::string&>(Need(Data::Master().MusicTrackTable->Find(2)).ClipPath);
     const std::string areaMusic = std::exchange(areaClip, "sounds/foley/Step2");
     const auto heard = [] {
         return std::ranges::count_if(FindAll<SoundSource>(), [](const SoundSource* source) {

@@ -14,8 +14,9 @@ struct Mood {
 
 // Every area is walked on between these corners, at height 0. The servers count on it.
 const vec2 WalkableFrom(-15, -3), WalkableTo(15, 3.5f);
-// From the hero to the camera, and how it looks: as in the template field/Camera.
-const vec3 CameraOffset(0, 2.9f, -9.6f);
+// From the hero to the camera, and how it looks: as in the template field/Camera. It leaves more room on
+// the right, where the way leads and foes come from.
+const vec3 CameraOffset(.45f, 2.9f, -9.6f);
 constexpr float CameraTilt = 9, CameraView = 49;
 // What the maps of light and of foot steps cover.
 const vec2 MapFrom(-24, -12), MapSize(48, 36);

@@ -99,14 +99,14 @@ void AddStreetLife(Area& town) {
     town.Put("Fountain", -7.7f, 5.8f);
     town.Put("Stall", 10.4f, 9, .9f);
     town.Put("Stall", -8.6f, 9.2f, .9f, -10);
-    for (const vec2& at : {vec2(-5.6f, 4.2f), vec2(3.9f, 4.9f), vec2(4.3f, 5.5f), vec2(1.7f, -4.1f),
+    for (const vec2& at : {vec2(-5.6f, 4.2f), vec2(3.9f, 4.9f), vec2(4.3f, 5.5f), vec2(2.7f, -4.1f),
                            vec2(4.9f, -4.4f), vec2(-15.6f, 1.5f), vec2(-15.9f, .6f), vec2(-15.5f, -1.8f)})
         town.Put("Barrel", at.x, at.y);
     town.Put("Apples", -2.3f, 4.6f, 1, -15);
-    town.Put("Oranges", -1.8f, -4.2f, 1, 15);
+    town.Put("Oranges", -.7f, -4.3f, .7f, 15);
     town.Put("Apples", -15.7f, -.6f, 1, 70);
     town.Put("Oranges", 12.4f, -4.3f, 1, -20);
-    for (const float x : {3.f, -10.f, 12.4f}) town.Put("Lamp", x, 4.6f);
+    for (const float x : {3.3f, -10.f, 12.4f}) town.Put("Lamp", x, 4.6f);
     for (const float x : {-7.5f, 7.5f}) town.Put("NearLamp", x, -3.8f);
     for (const vec2& at :
          {vec2(-5.4f, -4.4f), vec2(-11.5f, -4.2f), vec2(8.3f, -4.3f), vec2(-14.6f, 4.6f), vec2(7.6f, 4.7f)})

@@ -165,7 +165,7 @@ void WriteImpacts() {
             if (great) sounds.push_back(BlastSounds[element]);
             Json action = State("Action", Shown(name, WhereItIs), sounds);
             action["HitAction"] = {{"duration", great ? .2 : .12},
-                                   {"hitColor", vec4(mix(vec3(1), Rgb(ElementColors[element]), .3f), .55f)},
+                                   {"hitColor", vec4(mix(vec3(1), Rgb(ElementColors[element]), .3f), .42f)},
                                    {"shake", true}};
             WriteJson(BuiltIn + Folder + name, Plain(action));
         }

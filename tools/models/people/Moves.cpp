@@ -221,7 +221,7 @@ std::vector<Clip> CombatClips(const Style& style) {
                {{.55f, ClipEvent::SheatheWeapon}}),
         ClipOf("RaiseWeapon", .4f, false, Through({{0, guard}, {.4f, raised}, {.7f, raised}, {1, guard}})),
         ClipOf("Channel", .6f, true,
-               [&](float part) { return Breathing(Mix(guard, ready, .35f), part, .03f); }),
+               [&](float part) { return Breathing(Mix(guard, Crouching(guard), .35f), part, .03f); }),
         ClipOf("Attack", attack, false,
                Through({{0, guard}, {hit - .15f, ready}, {hit, strike}, {.65f, strike}, {1, guard}}),
                blow(hit)),
