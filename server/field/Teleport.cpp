@@ -1,5 +1,6 @@
 #include "server/field/Teleport.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "network/tcp/BattleFamilies.h"
@@ -81,10 +82,26 @@ void ShowArea(const Area& area, Hero& to) {
     ShowSkirmishes(area, to);
 }
 
+// Two who come by the same way, or one after the other, would stand in each other. In a crowd they do.
+void StepAside(Hero& hero, const Area& area) {
+    constexpr float Room = 0.8f;
+    const GmclPosition wanted = hero.Position();
+    const float inwards = wanted.X > 0 ? -Room : Room;
+    for (const float steps : {0, 1, 2}) {
+        GmclPosition place = wanted;
+        place.X += steps * inwards;
+        const auto standsThere = [&](const Hero* other) {
+            return Distance(other->Position(), place) < Room / 2;
+        };
+        if (std::ranges::none_of(area.Heroes, standsThere)) return hero.Place(place);
+    }
+}
+
 void Arrive(Hero& hero) {
     Area& area = *hero.Whereabouts;
     GameGate& game = hero.Game;
     Populate(area);
+    if (hero.GameLink) StepAside(hero, area);
     hero.FitHp(true);
     hero.Mp = 0;
     hero.Animas.clear();

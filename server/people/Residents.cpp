@@ -49,6 +49,12 @@ void Answer(Hero& poster, const Ids& hearers, Act act) {
     for (const int64_t id : hearers) Soon(poster.Servers, id, act);
 }
 
+// Where players can talk to each other, the residents don't butt in.
+bool IsAlone(const Hero& poster, const auto& heroes) {
+    return std::ranges::none_of(heroes,
+                                [&](const auto& other) { return &*other != &poster && other->GameLink; });
+}
+
 Ids Talkers(const Servers& servers) {
     Ids talkers;
     for (const Resident& resident : servers.Menus.Residents) {
@@ -133,13 +139,15 @@ void Greet(Hero& newcomer) {
 }
 
 void HearInArea(Hero& poster) {
+    if (!poster.Area || !IsAlone(poster, poster.Area->Heroes)) return;
     Ids hearers = Talkers(poster.Servers);
-    std::erase_if(hearers, [&](int64_t id) { return !poster.Area || !poster.Area->FindHero(id); });
+    std::erase_if(hearers, [&](int64_t id) { return !poster.Area->FindHero(id); });
     Answer(poster, hearers,
            [](Hero& hero, const Resident& resident) { PostInArea(hero, Post::Saying(resident.Reply)); });
 }
 
 void HearInWorld(Hero& poster) {
+    if (!IsAlone(poster, poster.Servers.Realm.Heroes())) return;
     Answer(poster, Talkers(poster.Servers),
            [](Hero& hero, const Resident& resident) { PostToWorld(hero, Post::Saying(resident.Reply)); });
 }

@@ -64,6 +64,7 @@ TEST_F(ServersField, TwoGamesSeeEachOtherComeWalkAndGo) {
     toma.Arrive();
     EXPECT_THAT(toma.Heard(), HasSubstr("AppearPlayer Battle.StatusUpdate ExecutingEmotion"));
     EXPECT_EQ(lina.Heard(), "answer ExecuteEmotion AppearPlayer Battle.StatusUpdate");
+    EXPECT_GT(Stage().PositionOf(toma.Id).X, Stage().PositionOf(lina.Id).X + 0.5f) << "he stands beside her";
 
     auto& moves = toma.Move.OnMoveUnitNotification;
     const auto [result, speed, way] =

@@ -217,7 +217,7 @@ TEST_F(ServersPeople, TheResidentsGreetOnceAnswerAndKeepCompany) {
     noe.Chat.SendAreaChatRequest(Message, Saying("やあ"));
     Wire::Pass(7);
     EXPECT_EQ(noe.DirectChat.OnDirectChatNotification.All.size(), 3u);
-    EXPECT_EQ(noe.Chat.OnAreaChatNotification.Last().CharacterId, 901);
+    EXPECT_EQ(noe.Chat.OnAreaChatNotification.Last().CharacterId, noe.Id) << "players talk in peace";
 
     const int64_t party = FoundParty(noe, {901, 902, 903});
     const int64_t group =
@@ -241,4 +241,8 @@ TEST_F(ServersPeople, TheResidentsGreetOnceAnswerAndKeepCompany) {
     Guest& back = Enter("ノエ");
     EXPECT_FALSE(back.Hears("DirectChat", 3));
     EXPECT_THAT(back.PartyGroup.OnPartyGroupMembersNotification.Last<1>(), ElementsAre(903, back.Id));
+
+    back.Chat.SendAreaChatRequest(Message, Saying("だれかいる？"));
+    Wire::Pass(2.5);
+    EXPECT_EQ(back.Chat.OnAreaChatNotification.Last().CharacterId, 901);
 }
