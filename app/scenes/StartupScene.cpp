@@ -5,7 +5,6 @@
 #include "app/session/analytics/AdSdk.h"
 #include "app/session/analytics/MobileServicesManager.h"
 #include "assets/AssetSystem.h"
-#include "data/sound/SoundManager.h"
 #include "data/util/FrameRateController.h"
 #include "features/menus/pages/DownloadConfirm.h"
 #include "foundation/ManagedBehaviour.h"
@@ -64,7 +63,6 @@ class StartupSceneController final : public Component {
         Network::ConnectAgent::Get();
         Network::ChatConnectAgent::Get();
         SceneDirector& director = *Instantiate(sceneDirector);
-        Tovanel::Sound::SoundManager::Get(true);
         Create("Game Time")->Add<GameTime>();
         Create("Mobile Services Manager")->Add<MobileServicesManager>()->InitCheck(true);
         Create("Ad Sdk")->Add<AdSdk>();
