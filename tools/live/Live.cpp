@@ -2,16 +2,20 @@
 #include <chrono>
 #include <fstream>
 #include <iostream>
+#include <poll.h>
 #include <ucontext.h>
 #include <unistd.h>
 
 #include "app/scenes/StartupScene.h"
 #include "app/session/AccountAgent.h"
+#include "data/util/FrameRateController.h"
 #include "network/BuildInformation.h"
 #include "platform/frame/Loop.h"
 #include "platform/system/Files.h"
 #include "platform/system/Folders.h"
 #include "tools/fingers/Fingers.h"
+#include "tools/live/Books.h"
+#include "tools/live/Kill.h"
 #include "tools/script/Script.h"
 
 // Linked beside main.cpp, this makes dravik-scripted: the players' own program, with a script for a player.
@@ -60,6 +64,10 @@ class Stopwatch {
 Stopwatch s_stopwatch;
 ucontext_t s_game, s_script;
 FILE* s_stagedServers = nullptr;
+// Frames a second in place of the options', for many games at once.
+std::optional<float> s_pace;
+
+void LetAFramePass() { swapcontext(&s_script, &s_game); }
 
 // Servers that take short cuts, in place of the real ones. They end with the pipe.
 void UseStagedServers() {
@@ -74,9 +82,31 @@ void UseStagedServers() {
     };
 }
 
+// Plays the lines of the input as they come, and answers each. The game goes on meanwhile.
+void Listen(Scripts::Script& script) {
+    std::setvbuf(stdin, nullptr, _IONBF, 0);
+    for (pollfd input{.events = POLLIN};; LetAFramePass()) {
+        if (poll(&input, 1, 0) <= 0) continue;
+        std::string line;
+        if (!std::getline(std::cin, line)) return;
+        try {
+            script.PlayLine(line);
+            std::cout << "< done" << std::endl;
+        } catch (const std::exception& error) {
+            std::cout << error.what() << "\n< failed" << std::endl;
+        }
+    }
+}
+
 void PlayScript() {
-    Fingers::SetStep([] { swapcontext(&s_script, &s_game); });
+    Fingers::SetStep(&LetAFramePass);
     Scripts::Script script;
+    script.Words["pace"] = [](Scripts::Line& line) { s_pace = line.Next<float>(); };
+    script.Words["listen"] = [&](auto&) { Listen(script); };
+    script.Words["books"] = [](auto&) { std::cout << "= books: " << Scripts::ReadTheBooks() << std::endl; };
+    script.Blocks["kill"] = [](Scripts::Line& line, const auto& play) {
+        Scripts::PlayUntilKilled(line, play, &LetAFramePass);
+    };
     script.Words["staged"] = [](auto&) { UseStagedServers(); };
     script.Words["measure"] = [](Scripts::Line& line) { s_stopwatch.Tell(line.Rest()); };
     script.TakeShortCut = [](const std::string& line) {
@@ -104,6 +134,7 @@ void GiveTheScriptItsTurn() {
     }
     s_stopwatch.EndFrame();
     swapcontext(&s_game, &s_script);
+    if (s_pace) Data::FrameRateController::Get()->FPS = *s_pace;
     s_stopwatch.BeginFrame();
 }
 

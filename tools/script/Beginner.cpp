@@ -17,8 +17,13 @@ constexpr double Patience = 600, Glance = 0.4;  // seconds
 
 // What lies on top comes first.
 constexpr const char* WaysOn[] = {
-    "Dialog/決定", "Dialog/ダウンロード", "SkipSkit",     "RewardEffect",    "CloseButton",
-    "出発する",    "冒険に出発！",        "ReviveButton", "StartGameButton",
+    "Dialog/決定",     "Dialog/ダウンロード",
+    "Dialog/再接続",   "Dialog/タイトルへ",
+    "Dialog/OK",       "SkipSkit",
+    "RewardEffect",    "CloseButton",
+    "とじる",          "出発する",
+    "冒険に出発！",    "ReviveButton",
+    "StartGameButton", "DownloadStandby/TouchToStart",
 };
 
 std::optional<glm::vec2> MiddleOf(const char* what) {
@@ -26,13 +31,15 @@ std::optional<glm::vec2> MiddleOf(const char* what) {
     return seen.empty() ? std::nullopt : std::optional(Sight::PlaceOf(*seen.front())->Center());
 }
 
-bool HasArrived() { return ActiveScene()->Name() == "Main" && Shows("TownUI") && !Shows("Loading"); }
+bool HasArrived() {
+    return ActiveScene()->Name() == "Main" && Shows("TownUI") && !Shows("Loading") && !Shows("Blocker");
+}
 
-bool DoWhatIsAsked() {
+bool DoWhatIsAsked(const std::string& name) {
     if (TryTap("AgreementCheckBox")) return Tap("同意する"), true;
     if (std::ranges::any_of(WaysOn, [](const char* way) { return TryTap(way); })) return true;
     if (Shows("DecideButton") && TryTap("InputField")) {
-        Type("ルカ");
+        Type(name.empty() ? "ルカ" : name);
         Return();
         Wait(1);
         return TryTap("DecideButton");
@@ -40,23 +47,25 @@ bool DoWhatIsAsked() {
     if (Shows("なぞってまわりを見よう")) return Drag({800, 580}, {300, 580}), true;
     if (Shows("指をひろげて近づこう")) return TurnWheel(2), true;
     if (const auto pointedAt = MiddleOf("FrameRect")) return Tap(*pointedAt), true;
+    if (ActiveScene()->Name() == "Main" && TryTap("Blocker/Close")) return true;
     return TryTap("TextBalloon");
 }
 
-// Without a hint he attacks what he sees, and else walks on to the right.
+// Without a hint he attacks what he sees, and else lets the quest lead him or walks on to the right.
 void TryOnHisOwn() {
-    if (!Shows("BattleUI")) return;
+    if (!Shows("BattleUI") || Shows("ReacceptButton")) return;
     const auto name = MiddleOf("UnitName/スライム");
+    if (!name && TryTap("NavigationButton")) return;
     Tap(name ? *name - glm::vec2(0, 130) : glm::vec2(900, 780));
 }
 
 }
 
-void FollowTheGuideToTheTown() {
+void FollowTheGuideToTheTown(const std::string& name) {
     const double latest = Clock::RealTime() + Patience;
     for (int idle = 0; !HasArrived(); Wait(Glance)) {
         if (Clock::RealTime() > latest) throw Error("The beginner is lost. On the screen:\n" + Sight::Tree());
-        idle = DoWhatIsAsked() ? 0 : idle + 1;
+        idle = DoWhatIsAsked(name) ? 0 : idle + 1;
         if (idle % 4 == 3) TryOnHisOwn();
     }
 }

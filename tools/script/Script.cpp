@@ -16,6 +16,12 @@ namespace {
 
 constexpr double LongWait = 60;  // seconds
 
+std::string FirstWord(const std::string& line) {
+    std::string word;
+    std::istringstream(line) >> word;
+    return word;
+}
+
 glm::vec2 Place(Line& line) {
     const float x = line.Next<float>();
     return {x, float(Device::ScreenHeight()) - line.Next<float>()};
@@ -47,37 +53,48 @@ Script::Script()
           {"wait-for", [](Line& line) { Fingers::WaitFor(line.Rest(), LongWait); }},
           {"wait-until-gone", [](Line& line) { Fingers::WaitUntilGone(line.Rest(), LongWait); }},
           {"picture", [](Line& line) { Fingers::SavePicture(line.Rest()); }},
-          {"tutorial", [](Line&) { FollowTheGuideToTheTown(); }},
+          {"tutorial", [](Line& line) { FollowTheGuideToTheTown(line.Rest()); }},
           {"tree", [](Line&) { std::cout << Sight::Tree(); }},
-      } {}
+      },
+      Blocks{{"repeat", [](Line& line, const auto& play) {
+                  for (int left = line.Next<int>(); left > 0; --left) play();
+              }}} {}
 
 void Script::PlayFile(const std::string& file) {
     std::ifstream text(file);
     if (!text) throw Error("Can't read " + file);
-    Lines lines;
+    std::vector<std::string> lines;
     for (std::string line; std::getline(text, line);) lines.push_back(line);
-    Play(lines.begin(), lines.end(), true);
+    Play(lines, true);
 }
 
-Script::Lines::const_iterator Script::Play(Lines::const_iterator at, Lines::const_iterator end, bool echoes) {
-    for (; at != end; ++at) {
-        if (at->find_first_not_of(' ') == std::string::npos) continue;
-        Line line(*at);
-        const auto word = line.Next<std::string>();
-        if (word.starts_with('#')) continue;
-        if (word == "end") break;
-        if (echoes) std::cout << "> " << *at << std::endl;
-        if (word == "repeat") {
-            const auto first = at + 1;
-            for (int left = std::max(1, line.Next<int>()); left > 0; --left) at = Play(first, end, false);
-            if (at == end) throw Error("A repetition has no end");
+void Script::Play(Lines lines, bool echoes) {
+    for (size_t at = 0; at < lines.size(); ++at) {
+        const std::string word = FirstWord(lines[at]);
+        if (word.empty() || word.starts_with('#')) continue;
+        if (echoes) std::cout << "> " << lines[at] << std::endl;
+        Line line(lines[at]);
+        line.Next<std::string>();
+        if (const auto block = Blocks.find(word); block != Blocks.end()) {
+            const Lines body = BodyOf(lines.subspan(at + 1));
+            block->second(line, [&] { Play(body, false); });
+            at += body.size() + 1;
         } else if (const auto known = Words.find(word); known != Words.end()) {
             known->second(line);
         } else {
-            TakeShortCut(*at);
+            TakeShortCut(lines[at]);
         }
     }
-    return at;
+}
+
+Script::Lines Script::BodyOf(Lines following) const {
+    int depth = 1;
+    for (size_t at = 0; at < following.size(); ++at) {
+        const std::string word = FirstWord(following[at]);
+        if (Blocks.contains(word)) ++depth;
+        if (word == "end" && --depth == 0) return following.first(at);
+    }
+    throw Error("An \"end\" is missing");
 }
 
 }

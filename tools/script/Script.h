@@ -2,9 +2,9 @@
 
 #include <functional>
 #include <map>
+#include <span>
 #include <sstream>
 #include <string>
-#include <vector>
 
 #include "platform/core/Error.h"
 
@@ -34,15 +34,19 @@ class Script {
     Script();
 
     std::map<std::string, std::function<void(Line&)>> Words;
+    // These open lines that go as far as their "end", and play them as they see fit.
+    std::map<std::string, std::function<void(Line&, const std::function<void()>& play)>> Blocks;
     // Gets the whole line of any other word.
     std::function<void(const std::string&)> TakeShortCut;
 
     void PlayFile(const std::string& file);
+    void PlayLine(const std::string& line) { Play({&line, 1}, true); }
 
   private:
-    using Lines = std::vector<std::string>;
-    // Up to the end of the lines, or of the repetition.
-    Lines::const_iterator Play(Lines::const_iterator from, Lines::const_iterator end, bool echoes);
+    using Lines = std::span<const std::string>;
+    void Play(Lines lines, bool echoes);
+    // Of a block whose first line comes just before these.
+    Lines BodyOf(Lines following) const;
 };
 
 }

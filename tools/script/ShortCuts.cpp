@@ -1,5 +1,7 @@
 #include "tools/script/ShortCuts.h"
 
+#include <iterator>
+
 #include "platform/core/Format.h"
 #include "server/Servers.h"
 #include "tools/script/Script.h"
@@ -23,6 +25,12 @@ void Give(Stage& stage, int64_t player, Line& line) {
     if (!category) throw ArgumentError("There is no such kind of item", "line");
     const auto id = line.Next<int64_t>();
     stage.Give(player, *category, id, line.Next<int64_t>());
+}
+
+void MarkCleared(Stage& stage, int64_t player, Line& line) {
+    std::istringstream rest(line.Rest());
+    const std::vector<int64_t> ids{std::istream_iterator<int64_t>(rest), {}};
+    ids.empty() ? stage.MarkAllCleared(player) : stage.MarkCleared(player, ids);
 }
 
 void Brawl(Stage& stage, int64_t player, Line& line) {
@@ -62,7 +70,7 @@ void TakeShortCut(Servers& servers, int64_t player, const std::string& text) {
         {"residents", [&] { stage.BringResidents(); }},
         {"give", [&] { Give(stage, player, line); }},
         {"level", [&] { stage.RaiseToLevel(player, number()); }},
-        {"cleared", [&] { stage.MarkAllCleared(player); }},
+        {"cleared", [&] { MarkCleared(stage, player, line); }},
         {"walkers",
          [&] {
              const int64_t area = number();
