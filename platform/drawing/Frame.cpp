@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <vector>
 
 #include "platform/core/Log.h"
@@ -61,7 +62,14 @@ void DrawFrame() {
     SetActiveTarget(nullptr);
     Clear({0, 0, 0, 1});
     CameraPass::PrepareAll();
-    for (Camera* camera : Camera::All()) CameraPass(*camera).Draw();
+    const std::vector<Camera*> cameras = Camera::All();
+    const auto wipesScreen = [](const Camera* c) { return !c->target && c->clear == CameraClear::Color; };
+    for (auto camera = cameras.begin(); camera != cameras.end(); ++camera) {
+        CameraPass pass(**camera);
+        // Such as the field's behind a menu.
+        const bool isCovered = !(*camera)->target && std::any_of(camera + 1, cameras.end(), wipesScreen);
+        if (!isCovered) pass.Draw();
+    }
     Run(Top());
 }
 

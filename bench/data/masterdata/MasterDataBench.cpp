@@ -19,8 +19,9 @@ const std::string& FullGame() {
 }
 
 void LoadFullGame(benchmark::State& state) {
-    for (auto _ : state) benchmark::DoNotOptimize(ReadMasterData(FullGame()));
-    state.counters["MB"] = double(FullGame().size()) / 1e6;
+    const std::string& bytes = FullGame();
+    for (auto _ : state) benchmark::DoNotOptimize(ReadMasterData(bytes));
+    state.counters["MB"] = double(bytes.size()) / 1e6;
 }
 BENCHMARK(LoadFullGame)->Unit(benchmark::kMillisecond);
 

@@ -289,6 +289,22 @@ TEST_F(CameraTest, APictureThatStandsStillIsNotDrawnAgainAndEveryChangeIs) {
     Device::ResetForTests();
 }
 
+TEST_F(CameraTest, WhatMovesBehindACameraThatWipesTheScreenIsNoChange) {
+    Sight->target = nullptr;
+    MeshRenderer* const square = Add({1, 1, 1, 1}, {0, 0, 4});
+    auto* const menu = Create("Menu")->Add<Camera>();
+    menu->depth = 1;
+    menu->cullingMask = 0;
+    for (const CameraClear clear : {CameraClear::Color, CameraClear::Depth}) {
+        menu->clear = clear;
+        for (int i = 0; i < 2; ++i) Graphics::DrawFrameIfChanged();
+        const uint64_t version = Graphics::ScreenVersion();
+        square->Object().SetLocalPosition(square->Object().LocalPosition() * 2.f);
+        Graphics::DrawFrameIfChanged();
+        EXPECT_EQ(Graphics::ScreenVersion() == version, clear == CameraClear::Color);
+    }
+}
+
 TEST_F(CameraTest, TheFinishedPictureGoesThroughItsPasses) {
     Add(s_red, {0, 0, 2});
     const auto grey = std::make_shared<Material>(Shader::Find("Hidden/Tovanel/Internal-ColorShift"));
