@@ -7,6 +7,7 @@
 #include "platform/core/Log.h"
 #include "platform/frame/Clock.h"
 #include "platform/frame/Loop.h"
+#include "platform/scene/Search.h"
 
 namespace Platform {
 
@@ -28,6 +29,19 @@ namespace {
 constexpr double Tiny = 1e-9;
 
 std::vector<std::shared_ptr<Motion>> s_playing;
+
+// An animation knows only the life of its object: that is searched for, which is slow and seldom needed.
+void LogFailure(const Motion& motion, std::string what) {
+    const auto isIts = [&](const Alive& one) {
+        return one.GetLife() == motion.target || one.GetLife() == motion.owner;
+    };
+    for (const Component* component : FindAll<Component>()) {
+        if (!isIts(*component) && !isIts(component->Object())) continue;
+        what = component->Object().Path() + ": " + what;
+        break;
+    }
+    Log::Exception(std::current_exception(), what);
+}
 
 void Advance() {
     size_t i = 0;
@@ -106,7 +120,7 @@ void Motion::Show(double time) {
         const double part = finished ? 1 : std::max(played, 0.0) / duration - play;
         Apply(play, Eased(play, part));
     } catch (...) {
-        Log::Exception(std::current_exception(), "animating a value");
+        LogFailure(*this, "animating a value");
         End();
     }
     if (WasChanged(run)) return;
@@ -129,7 +143,7 @@ void Motion::Call(const Delegate<void()>& callback) {
     try {
         callback();
     } catch (...) {
-        Log::Exception(std::current_exception(), "a callback of an animation");
+        LogFailure(*this, "a callback of an animation");
     }
 }
 
@@ -141,7 +155,7 @@ void Motion::Rewind() {
     try {
         ApplyStart();
     } catch (...) {
-        Log::Exception(std::current_exception(), "animating a value");
+        LogFailure(*this, "animating a value");
         End();
     }
 }

@@ -6,6 +6,7 @@
 #include "platform/scene/InstancePool.h"
 #include "platform/scene/Template.h"
 #include "platform/states/StateMachine.h"
+#include "tests/data/LogLines.h"
 #include "tests/platform/scene/SceneFixture.h"
 
 // What happens while things end. Where a test expects little, the sanitizers do.
@@ -67,6 +68,14 @@ TEST_F(EndingTest, AnAnimationThatCompletesItselfDoesSoOnce) {
     Step(20);
     EXPECT_EQ(value, 10);
     EXPECT_EQ(completions, 1);
+}
+
+TEST_F(EndingTest, AnAnimationThatFailsNamesItsObject) {
+    const LogLines log;
+    SceneObject& row = Create("row", Create("list"))->Add<Actor>()->Object();
+    AnimateScale(row, {2, 2, 2}, 0).OnComplete([] { throw Error("boom"); });
+    Step();
+    EXPECT_EQ(log.Text(), "list/row: a callback of an animation: Error: boom\n");
 }
 
 TEST_F(EndingTest, LoopsShorterThanAFrameAllCall) {
