@@ -9,6 +9,7 @@
 #include "data/masterdata/Texts.h"
 #include "foundation/EventBus.h"
 #include "tests/TestGame.h"
+#include "tests/whole/Tour.h"
 #include "tools/fingers/Fingers.h"
 
 // A game whose dialogs a test knows by their ids.
@@ -34,11 +35,12 @@ class SceneTest : public TestGame, public Platform::Alive {
     }
     bool HasDialogs() const { return !_dialogs.empty(); }
 
-    // The next dialog must be this one, and have this button.
-    void Answer(int32_t dialogId, std::string_view caption) {
+    // The next dialog must be this one, and have this button. The tour may want its picture.
+    void Answer(int32_t dialogId, std::string_view caption, std::string_view picture = {}) {
         if (const int32_t id = NextDialog(); id != dialogId)
             throw Platform::InvalidOperation(
                 Platform::Format("The dialog {0} has come, not {1}", id, dialogId));
+        if (!picture.empty()) NotePicture(picture);
         Fingers::Tap(caption);
     }
 

@@ -30,11 +30,12 @@ class SideWays : public SceneTest {
     }
 };
 
-TEST_F(SideWays, AnOldVersionIsSentToTheStoreAndAskedAgain) {
+TOUR(SideWays, AnOldVersionIsSentToTheStoreAndAskedAgain) {
     Announce("guide.json", R"({"update_required": true})");
     StartGame();
-    Answer(8000000, "アップデート");
+    Answer(8000000, "アップデート", "an update is required");
     EXPECT_EQ(NextOpened(), BuildInformation::Load().StoreUrl);
+    NotePicture("on the way to the store", 0);
     EXPECT_EQ(NextDialog(), 8000000);
 }
 
@@ -52,7 +53,7 @@ TOUR(SideWays, AnEndedServiceLeavesItsNoticeAndMakesNoAccount) {
     Announce("guide.json", R"({"is_refunding": true})");
     StartGame();
     WaitForScene("ServiceClose");
-    NotePicture("refund: no account yet");
+    NotePicture("refund: no account yet", 1.5);
     Fingers::Tap(Fingers::PlaceOf("NextButton"));
     Fingers::Wait(1);
     Fingers::Tap("RestoreButton");
@@ -64,13 +65,13 @@ TOUR(SideWays, AnEndedServiceLeavesItsNoticeAndMakesNoAccount) {
     RestartGame();
     StartGame();
     WaitForScene("ServiceClose");
-    NotePicture("closure");
+    NotePicture("closure", 1.5);
     Fingers::Tap("ContactButton");
     EXPECT_TRUE(Apps::Opened().back().starts_with("mailto:"));
     EXPECT_FALSE(Files::FolderExists(folder + "/players/accounts"));
 }
 
-TEST_F(SideWays, TheMailForARefundNamesTheAccountAndItsPaidPoints) {
+TOUR(SideWays, TheMailForARefundNamesTheAccountAndItsPaidPoints) {
     Enter();
     const std::string device = QuelorLink::LinkAuth::Get().GetLinkDeviceToken();
     Need(servers->Accounts.OfDevice(device)).Wallet = {4321, 765};
@@ -79,6 +80,7 @@ TEST_F(SideWays, TheMailForARefundNamesTheAccountAndItsPaidPoints) {
     StartGame();
     WaitForScene("ServiceClose");
     Fingers::WaitFor("ContactButton");
+    NotePicture("refund: request");
     // As a restore from its support menu does.
     QuelorLink::LinkAuth::Get().ClearLinkSessionToken();
     Fingers::Tap("ContactButton");
@@ -87,14 +89,22 @@ TEST_F(SideWays, TheMailForARefundNamesTheAccountAndItsPaidPoints) {
     EXPECT_NE(Apps::Opened().back().find("4321"), std::string::npos);
 }
 
-TEST_F(SideWays, TheSuccessorGetsTheAccountByALinkThatWorksOnce) {
+TOUR(SideWays, TheSuccessorGetsTheAccountByALinkThatWorksOnce) {
     Enter();
     const int64_t character = AccountAgent::CurrentCharacterId();
     Announce("guide.json", R"({"is_transfer_service": true})");
     RestartGame();
+    StartGame();
+    Fingers::WaitFor("TransferStore", 30);
+    NotePicture("transfer: to the store");
+    Fingers::Tap("CloseButton");
+    EXPECT_FALSE(Apps::Opened().empty());
+
+    RestartGame();
     Apps::SetInstalled({ServiceTransferConstants::NewAppPackageName});
     StartGame();
     WaitForScene("ServiceTransfer");
+    NotePicture("transfer: to the successor", 1.5);
     Fingers::Tap("アプリを開く");
     const std::string link = NextOpened();
 
@@ -104,18 +114,20 @@ TEST_F(SideWays, TheSuccessorGetsTheAccountByALinkThatWorksOnce) {
         WatchDialogs();
         QuelorLink::LinkDeepLinkDeviceBridge::Open(link);
         TapTheTitle();
-        Answer(700010005, "引き継ぐ");
+        Answer(700010005, "引き継ぐ", "a restore link");
         return NextDialog();
     };
     ASSERT_EQ(follow(), 700010007);
+    NotePicture("restored");
     Fingers::Tap("OK");
     WaitForField();
     EXPECT_EQ(AccountAgent::CurrentCharacterId(), character);
     EXPECT_NE(follow(), 700010007);
+    NotePicture("the link is spent");
     EXPECT_EQ(CountAccounts(), 1);
 }
 
-TEST_F(SideWays, ARatingIsAskedForOnceAndInTown) {
+TOUR(SideWays, ARatingIsAskedForOnceAndInTown) {
     Enter();
     const int64_t town = AccountAgent::CurrentMasterAreaId();
     const auto goTo = [&](int64_t area) {
@@ -127,14 +139,14 @@ TEST_F(SideWays, ARatingIsAskedForOnceAndInTown) {
     goTo(town + 1);
     EXPECT_FALSE(HasDialogs());
     goTo(town);
-    Answer(200000000, "評価する");
+    Answer(200000000, "評価する", "a rating is asked for");
     EXPECT_EQ(NextOpened(), BuildInformation::Load().StoreUrl);
     ReviewGuidance::Get(true)->SetupReviewGuidance();
     goTo(town);
     EXPECT_FALSE(HasDialogs());
 }
 
-TEST_F(SideWays, ADeveloperPicksServersFromAListThatPlayersAreRefused) {
+TOUR(SideWays, ADeveloperPicksServersFromAListThatPlayersAreRefused) {
     EnterTitle();
     bool wasRefused = false;
     auto& environments = DevelopmentEnvironments::Get();
@@ -148,6 +160,7 @@ TEST_F(SideWays, ADeveloperPicksServersFromAListThatPlayersAreRefused) {
     };
     Foundation::AssetSystem::LoadSceneAsync("EnvironmentSelect");
     Fingers::WaitFor("PortInput/" + std::to_string(port));
+    NotePicture("developer: servers");
     Fingers::Tap("CopyButton");
     Fingers::Tap("ManualButton");
     EXPECT_TRUE(Fingers::Shows("ManualPanel/ApiVersion") && !Fingers::Shows("PresetPanel/ApiVersion"));

@@ -12,6 +12,7 @@
 #include "platform/system/Folders.h"
 #include "tests/app/scenes/SceneTest.h"
 #include "tests/data/LogLines.h"
+#include "tests/whole/Tour.h"
 
 using namespace App;
 using namespace Network;
@@ -19,7 +20,7 @@ using namespace Platform;
 
 namespace {
 
-constexpr int32_t Terms = 8000001, GeneralError = 800000000, Disconnected = 804000000;
+constexpr int32_t Terms = 8000001, GeneralError = 800000000, Disconnected = 804000000, Quit = 806000000;
 
 struct WayIn : SceneTest {
     void WaitForChat() {
@@ -39,14 +40,38 @@ struct WayIn : SceneTest {
 
 }
 
-TEST_F(WayIn, ANewPlayerReadsTheTermsAgreesAndStandsInTheField) {
+TOUR(WayIn, ANewPlayerReadsTheTermsAgreesAndStandsInTheField) {
+    StartGame();
+    Fingers::WaitFor("LogoCanvas");
+    NotePicture("logo", 0.4);
+    Fingers::WaitFor("BootstrapCanvas");
+    NotePicture("start-up", 0);
     EnterTitle();
+    NotePicture("title");
+    Fingers::Tap("SupportMenuButton");
+    Fingers::WaitFor("FaqButton");
+    NotePicture("support");
+    for (const auto& [button, sight] : {std::pair{"OptionButton", "音量"},
+                                        {"RestoreButton", "PassCodeInputField"},
+                                        {"TermsButton", "WebView"},
+                                        {"FaqButton", "WebView"},
+                                        {"LicenseButton", "Libraries"}}) {
+        Fingers::Tap(button);
+        Fingers::WaitFor(sight);
+        NotePicture(Format("support: {0}", button));
+        Fingers::Tap("Close");
+        Fingers::WaitUntilGone(sight);
+    }
+    Fingers::Tap("Close");
+
     Fingers::Tap("StartGameButton");
     Answer(Terms, "キャンセル");
     Fingers::WaitUntilGone("AgreementCheckBox");
     EXPECT_FALSE(Files::FolderExists(folder + "/players/accounts"));
 
     Fingers::Tap("StartGameButton");
+    Fingers::WaitFor("AgreementCheckBox");
+    NotePicture("terms");
     Fingers::Tap("TermsButton");
     Fingers::WaitFor("WebView");
     Fingers::Wait(0.5);
@@ -58,10 +83,11 @@ TEST_F(WayIn, ANewPlayerReadsTheTermsAgreesAndStandsInTheField) {
     AcceptTerms();
     WaitForField();
     WaitForChat();
+    NotePicture("first arrival");
     EXPECT_EQ(MobileServices::Get().AnalyticsUserId, std::to_string(AccountAgent::CurrentCharacterId()));
 }
 
-TEST_F(WayIn, ASecondStartFindsTheCharacterAndFetchesThePatch) {
+TOUR(WayIn, ASecondStartFindsTheCharacterAndFetchesThePatch) {
     ForgetDownloads();
     EnterTitle();
     Fingers::Tap("StartGameButton");
@@ -77,10 +103,12 @@ TEST_F(WayIn, ASecondStartFindsTheCharacterAndFetchesThePatch) {
     QuelorLink::LinkSystem::SetLogAPIEnabled(true);
     EnterTitle();
     Fingers::Tap("StartGameButton");
-    Answer(10000002, "ダウンロード");
+    Answer(10000002, "ダウンロード", "a patch is due");
     Fingers::WaitFor("ProgressCount");
+    NotePicture("the patch comes", 0.3);
     HurryUntil([] { return Fingers::Shows("100.0%"); }, "the patch");
     Fingers::Wait(1);
+    NotePicture("the patch is there", 0);
     Fingers::Tap("DownloadStandby/TouchToStart");
     WaitForField();
     EXPECT_EQ(AccountAgent::CurrentCharacterId(), id);
@@ -91,19 +119,32 @@ TEST_F(WayIn, ASecondStartFindsTheCharacterAndFetchesThePatch) {
         EXPECT_EQ(log.Text().find(secret), std::string::npos);
 }
 
-TEST_F(WayIn, TheTitleIsReturnedToWithoutAWordAndLaterLossesAreStillTold) {
-    for (int round = 0; round < 2; ++round) {
-        Enter();
-        WaitForChat();
-        ReturnToTitle();
-    }
+TOUR(WayIn, TheTitleIsReturnedToWithoutAWordAndLaterLossesAreStillTold) {
+    Enter();
+    Fingers::Back();
+    Answer(Quit, "キャンセル", "the back key in town");
+    Fingers::Tap("MenuButton");
+    Pass(1.5);
+    Fingers::Drag({20, 1700}, {20, 300}, 0.2);
+    Pass(1.5);
+    Fingers::Tap("SubMenuCard/Title");
+    Fingers::Tap("TitleButton");
+    NextDialog();
+    NotePicture("back to the title?");
+    Fingers::Tap("DialogPrimaryButton");
+    WaitForScene("Logo");
+    EXPECT_FALSE(ChatConnectAgent::Get()->IsConnected());
+
+    Enter();
+    ReturnToTitle();
     Enter();
     EXPECT_FALSE(HasDialogs());
     ConnectAgent::Get()->Disconnect();
     EXPECT_EQ(NextDialog(), Disconnected);
+    NotePicture("the connection is lost");
 }
 
-TEST_F(WayIn, EveryTroubleAtTheTitleEndsInItsDialogsAndAWayOn) {
+TOUR(WayIn, EveryTroubleAtTheTitleEndsInItsDialogsAndAWayOn) {
     const struct {
         const char* trouble;
         std::vector<std::pair<int32_t, const char*>> dialogs;
@@ -127,7 +168,8 @@ TEST_F(WayIn, EveryTroubleAtTheTitleEndsInItsDialogsAndAWayOn) {
         servers->Tell(c.trouble);
         Fingers::Tap("StartGameButton");
         if (&c == cases) AcceptTerms();
-        for (const auto& [dialogId, caption] : c.dialogs) Answer(dialogId, caption);
+        for (const auto& [dialogId, caption] : c.dialogs)
+            Answer(dialogId, caption, dialogId == GeneralError ? "" : c.trouble);
         servers->Forget();
         WaitForScene("Logo");
         EnterTitle();
@@ -137,14 +179,14 @@ TEST_F(WayIn, EveryTroubleAtTheTitleEndsInItsDialogsAndAWayOn) {
     EXPECT_EQ(CountAccounts(), 1);
 }
 
-TEST_F(WayIn, ALoginThatFailsOrNeverArrivesIsToldAndTriedAgain) {
+TOUR(WayIn, ALoginThatFailsOrNeverArrivesIsToldAndTriedAgain) {
     Enter();
     for (const char* trouble : {"Login.CharacterSelect error 7", "Login.CharacterSelect silent"}) {
         SCOPED_TRACE(trouble);
         ReturnToTitle();
         servers->Tell(trouble);
         Fingers::Tap("StartGameButton");
-        Answer(20020001, "再接続");
+        Answer(20020001, "再接続", trouble);
         servers->Forget();
         WaitForScene("Title");
         WaitForField();
@@ -198,13 +240,14 @@ TEST_F(WayIn, AnAccountThatMovesInMidPlayIsTakenAwayAndTheTitleSaysWhy) {
     EXPECT_EQ(NextDialog(), 8000009);
 }
 
-TEST_F(WayIn, ContentThatCannotBeHadIsTriedAgainLessAndLessOften) {
+TOUR(WayIn, ContentThatCannotBeHadIsTriedAgainLessAndLessOften) {
     ForgetDownloads();
     const LogLines log;
     servers->Tell("/content/ hang-up");
     StartGame();
     Pass(20);
     EXPECT_TRUE(Fingers::Shows("もう一度ためしています"));
+    NotePicture("after a reboot", 0);
     size_t reboots = 0;
     for (size_t at = 0; (at = log.Text().find("Change scene : Reboot", at)) != std::string::npos; ++at)
         ++reboots;
@@ -240,11 +283,11 @@ TEST_F(WayIn, ADamagedTokenFallsBackOnItsCopyAndNeverBeginsASecondAccount) {
 TEST_F(WayIn, TheBackKeyAtTheTitleAsksBeforeItEndsTheGame) {
     EnterTitle();
     Fingers::Back();
-    Answer(806000000, "キャンセル");
+    Answer(Quit, "キャンセル");
     Fingers::Wait(0.5);
     EXPECT_FALSE(Loop::IsQuitting());
     Fingers::Back();
-    Answer(806000000, "終了する");
+    Answer(Quit, "終了する");
     StepUntil(&Loop::IsQuitting);
 }
 

@@ -109,8 +109,7 @@ TEST_F(AccountWindows, ABackupByMailBringsTheCharacterToAnotherDevice) {
     Fingers::Tap("登録する");
     ASSERT_EQ(NextDialog(), 190020000);
     Fingers::WaitFor("mina@luluca.example");
-    Fingers::Wait(0.5);
-    Fingers::Back();
+    Fingers::Tap("DismissButton");
     const std::string first = Passcode();
     std::filesystem::remove_all(folder + "/players/mail");
 

@@ -4,6 +4,7 @@
 #include "features/items/cooking/FoodResults.h"
 #include "features/items/cooking/FoodSlots.h"
 #include "tests/ui/cards/CardTest.h"
+#include "tests/whole/Tour.h"
 
 namespace Tovanel::UI {
 namespace {
@@ -164,11 +165,12 @@ TEST_F(ItemLists, EveryChoiceThatTheTableOffersIsUnderstood) {
 
 class RecipeResults : public CardTest {};
 
-TEST_F(RecipeResults, ASuccessDescribesTheRecipeAndAFailureOnlySaysSo) {
+TOUR(RecipeResults, ASuccessDescribesTheRecipeAndAFailureOnlySaysSo) {
     const std::string edge = "OpenFoodRecipeCreateResultTransition";
     FoodRecipeCreateResult result;
     Open("ui/items/RecipeFailed", result, edge);
     Fingers::WaitFor("レシピはひらめきませんでした…");
+    NotePicture("no new recipe");
     Fingers::Tap("CloseButton");
     Fingers::WaitUntilGone("RecipeFailed");
 
@@ -177,6 +179,7 @@ TEST_F(RecipeResults, ASuccessDescribesTheRecipeAndAFailureOnlySaysSo) {
     EXPECT_TRUE(Fingers::Shows("新しいレシピをひらめきました！"));
     EXPECT_TRUE(Fingers::Shows("草原オムレツ"));
     EXPECT_TRUE(Fingers::Shows("0/2")) << "its materials are no secret";
+    NotePicture("a new recipe");
 }
 
 }

@@ -6,6 +6,7 @@
 #include "features/menus/pages/TextViewParam.h"
 #include "tests/TestGame.h"
 #include "tests/ui/UiTest.h"
+#include "tests/whole/Tour.h"
 
 namespace Tovanel::UI {
 namespace {
@@ -54,13 +55,14 @@ TEST_F(SubMenuWindows, VolumesAreHeardAtOnceAndOptionsStoredAtTheEnd) {
     EXPECT_FALSE(saved.DitherEnable());
 }
 
-TEST_F(SubMenuWindows, TheDownloadOfferGivesExactlyOneAnswer) {
+TOUR(SubMenuWindows, TheDownloadOfferGivesExactlyOneAnswer) {
     for (const std::string expected : {"ダウンロード", "あとで", "cancel"}) {
         std::string answers;
         OpenByKey("DownloadConfirmUI", Network::DownloadConfirmOrder{[&] { answers += "ダウンロード"; },
                                                                      [&] { answers += "あとで"; },
                                                                      [&] { answers += "cancel"; }, 12});
         WaitFor("12MB");
+        if (expected == "cancel") NotePicture("download offer");
         expected == "cancel" ? Back() : Tap(expected);
         WaitUntilGone("12MB");
         Settle();

@@ -3,6 +3,7 @@
 #include "server/content/Menus.h"
 #include "server/shop/News.h"
 #include "tests/TestGame.h"
+#include "tests/whole/Tour.h"
 #include "tools/fingers/Fingers.h"
 
 namespace Tovanel::UI {
@@ -27,16 +28,26 @@ TEST(TelopSchedule, NoArticleHidesOneOfAHigherRank) {
 
 class Telop : public TestGame {};
 
-TEST_F(Telop, ShowsItsLinesInTurnUntilItIsWithdrawn) {
+TOUR(Telop, ATelopShowsItsLinesUntilItIsWithdrawnAndNewsLeadToTheirPage) {
     servers->Menus.Telops = {
         {.Id = 1, .Message = "一行目\r\n二行目", .From = "2000-01-01", .To = "2100-01-01"}};
     Enter();
     Fingers::WaitFor("一行目");
+    NotePicture("telop", 3);
     Pass(10, 0.25);
     EXPECT_TRUE(Fingers::Shows("二行目"));
     servers->Menus.Telops.clear();
     Server::PublishNews(*servers);
     Fingers::WaitUntilGone("TelopItem", 1);
+
+    Fingers::Tap("NewsTab");
+    Fingers::WaitFor("港町ルルカ、開港！");
+    NotePicture("news");
+    Fingers::Tap("ButtonGo");
+    Fingers::WaitFor("WebView");
+    NotePicture("news: its page");
+    Fingers::Tap("Close");
+    Fingers::WaitUntilGone("WebView");
 }
 
 }

@@ -8,6 +8,7 @@
 #include "platform/ui/Sight.h"
 #include "tests/TestGame.h"
 #include "tests/ui/UiTest.h"
+#include "tests/whole/Tour.h"
 #include "world/mediators/hud/OverallPowerStatusNotificationMediator.h"
 
 namespace Tovanel::UI {
@@ -50,7 +51,7 @@ TEST_F(Toasts, SayWhatWasGainedAndMarkTheMostRemarkable) {
     EXPECT_FALSE(ToastFor(MissionProgressUpdateEvent{master.MissionTable->items[0].ID, 3, 3}));
 }
 
-TEST_F(Toasts, ComeInTheirOrderAndTheFourthPushesOutTheFirst) {
+TOUR(Toasts, ComeInTheirOrderAndTheFourthPushesOutTheFirst) {
     MakeRoot("BattleNotification");
     Wait(0.1);
     const int32_t mission = Data::Master().MissionTable->items[0].ID;
@@ -62,6 +63,15 @@ TEST_F(Toasts, ComeInTheirOrderAndTheFourthPushesOutTheFirst) {
     EXPECT_FALSE(Shows("1/9"));
     EXPECT_GT(Sight::PlaceOf(WaitFor("2/9"))->Center().y, Sight::PlaceOf(WaitFor("4/9"))->Center().y);
     WaitUntilGone("4/9", 3);
+
+    for (const char* kind : {"MissionClear", "DropItem", "Harvest"}) {
+        Show(Format(
+            R"({{"ToasterViewTester": {{"trigger": true, "isNew": true, "kind": "{0}", "masterId": {1}}} }})",
+            kind, kind == std::string("MissionClear") ? mission : 1));
+        Wait(0.6);
+    }
+    NotePicture("developer: sample toasts", 0);
+    EXPECT_EQ(Sight::Find("Toast").size(), 3u);
 }
 
 class Banners : public TestGame {};

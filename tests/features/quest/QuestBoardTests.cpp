@@ -5,10 +5,10 @@
 #include "platform/scene/Search.h"
 #include "server/Servers.h"
 #include "tests/TestGame.h"
+#include "tests/whole/Tour.h"
 #include "tools/fingers/Fingers.h"
 #include "ui/framework/FadeView.h"
 #include "ui/framework/TouchBlocker.h"
-#include "ui/framework/windows/OpenWindow.h"
 #include "ui/widgets/input/InputField.h"
 
 namespace Tovanel::UI {
@@ -48,7 +48,7 @@ class QuestBoard : public TestGame {
     }
 };
 
-TEST_F(QuestBoard, FromTheMenuAStoryOpensTheFirstQuestAndThePlayerSetsOut) {
+TOUR(QuestBoard, FromTheMenuAStoryOpensTheFirstQuestAndThePlayerSetsOut) {
     Enter();
     SetStep([this] { Step(0.05); });
     Tap("MenuButton");
@@ -56,10 +56,16 @@ TEST_F(QuestBoard, FromTheMenuAStoryOpensTheFirstQuestAndThePlayerSetsOut) {
     Drag({20, 1500}, {20, 700}, 2);
     Wait(1.5);
     Tap("QuestBoardCard/Title");
+    See("QuestBanner_2");
+    NotePicture("board: story");
     Tap("QuestBanner_2");
     WaitFor("ChapterStart");
+    NotePicture("a chapter begins", 1);
     Tap("QuestMapNode_201");
+    NotePicture("map: a story");
     Tap("物語を見る");
+    WaitFor("スキップ");
+    NotePicture("story", 3);
     Tap("スキップ");
     See("出発する", 20);
 
@@ -75,43 +81,61 @@ TEST_F(QuestBoard, FromTheMenuAStoryOpensTheFirstQuestAndThePlayerSetsOut) {
     WaitForPlay();
 }
 
-TEST_F(QuestBoard, LeadsOverTheMapAndItsWindowsIntoAQuest) {
+TOUR(QuestBoard, LeadsOverTheMapAndItsWindowsIntoAQuest) {
     Begin({201});
+    for (const char* tab : {"Hunter", "Special", "Scenario"}) {
+        Tap(tab);
+        NotePicture(Format("board: {0}", tab), 1);
+    }
     // A chapter that is closed tells what opens it.
     Tap("QuestBanner_3");
     See("「はじめてのごちそう」をクリア");
+    NotePicture("a closed chapter");
     Back();
     Tap("QuestBanner_2");
     See("16%");
+    NotePicture("map", 2);
 
     // So does a quest, and leads to what is to be done first.
     Drag({540, 1100}, {540, 500}, 1);
     Tap("QuestMapNode_203");
+    NotePicture("a locked quest");
     Tap("OpenReleaseConditionButton");
     See("「スライム大発生」をクリア");
+    NotePicture("what opens it");
     Tap("見る");
     See("出発する");
     EXPECT_FALSE(Shows("UnreleasedQuest"));
 
     Tap("DetailsButton");
     See("制限時間：10分");
+    NotePicture("details");
     Tap("Targets/Target");
     See("QuestTarget");
+    NotePicture("a target");
+    Back();
+    Tap("RewardList/RewardCard", 1);
+    See("OtherDescription");
+    NotePicture("a reward");
     Back();
     Tap("DropTab");
     See("DropPage");
+    NotePicture("drops");
     Back();
     Tap("DetailsButton");
     See("DropPage");
     Tap("QuestTab");
     Tap("DecideButton");
+    HurryUntil([] { return LoadingScreenController::Get()->IsShowing(); }, "the teleport");
+    NotePicture("loading", 0.4);
     WaitForPlay();
 }
 
-TEST_F(QuestBoard, FirstClearsArePerformedUpToTheChaptersEnd) {
+TOUR(QuestBoard, FirstClearsArePerformedUpToTheChaptersEnd) {
     Begin({201, 202, 203, 204, 205, 301, 302, 1001});
     Tap("Special");
     See("あと1日");
+    NotePicture("board: an event");
 
     // The town's board keeps its mark until the last new chapter has been opened.
     struct Badge : Alive {
@@ -122,6 +146,7 @@ TEST_F(QuestBoard, FirstClearsArePerformedUpToTheChaptersEnd) {
     Tap("QuestBanner_20");
     WaitFor("ChapterStart");
     See("QuestMapNode_2001");
+    NotePicture("map of an event", 3);
     EXPECT_TRUE(badge.IsShown);
     Back();
     WaitUntil([&] { return !badge.IsShown; }, "the mark's end");
@@ -148,36 +173,29 @@ TEST_F(QuestBoard, FirstClearsArePerformedUpToTheChaptersEnd) {
     EXPECT_TRUE(Shows("QuestMapNode_303/ClearStamp"));
     EXPECT_FALSE(Shows("QuestMapNode_305/Lock"));
     EXPECT_TRUE(Shows("42%"));
+    NotePicture("map: a side route");
     Tap("Leave");
     See("MenuButton");
 
     servers->Stage.MarkCleared(AccountAgent::CurrentCharacterId(), {304});
     comeBackFrom(305);
     WaitFor("ChapterEnd");
+    NotePicture("a chapter ends", 1);
     See("MenuButton");
 }
 
-// Stands where the field's panel does.
-struct AcceptedQuest final : Component, IQuestInformationLookup {
-    int32_t MasterQuestId() const override { return 202; }
-    int32_t LottedQuestMasterId() const override { return 0; }
-};
-
-TEST_F(QuestBoard, OnAQuestItsWindowCallsForHelpAndGivesUp) {
+TOUR(QuestBoard, OnAQuestItsWindowCallsForHelpAndGivesUp) {
     Enter();
     SetStep([this] { Step(0.05); });
     servers->Stage.StartQuest(AccountAgent::CurrentCharacterId(), 202);
     WaitForPlay();
-    AcceptedQuest& panel = *Create("Panel")->Add<AcceptedQuest>();
-    panel.Start([](AcceptedQuest* source) -> Routine<> {
-        co_await OpenWindow(
-            Door{.window = "ui/quest/QuestInformation", .in = "OpenQuestInformationTransitionBehaviour"},
-            source);
-    }(&panel));
-    See("0/5");
+    Tap("InformationButton");
+    See("LeaveButton");
+    NotePicture("the running quest");
 
     Tap("DecideButton");
     See("RecruitConfirm");
+    NotePicture("a call for help");
     EXPECT_EQ(WaitFor("RecruitConfirm").GetBelow<Utility::InputField>()->Text(),
               "だれか手伝って！\n第1章「スライム大発生」\nスライムを倒す");
     Tap("YesButton");
@@ -186,8 +204,10 @@ TEST_F(QuestBoard, OnAQuestItsWindowCallsForHelpAndGivesUp) {
     Wait(1);
     Tap("DecideButton");
     See("IntervalText");
+    NotePicture("too soon for another");
     Tap("OK");
     Tap("LeaveButton");
+    NotePicture("give up?");
     Tap("はい");
     WaitUntilGone("QuestInformation");
 }

@@ -4,6 +4,7 @@
 #include "server/Servers.h"
 #include "server/Stage.h"
 #include "tests/ui/UiTest.h"
+#include "tests/whole/Tour.h"
 #include "tests/world/player/PlayerTest.h"
 #include "ui/framework/UIWindow.h"
 #include "world/ecs/entities/QuestEntities.h"
@@ -32,17 +33,23 @@ class QuestCourse : public PlayerTest {
 
     void WaitForPlay() {
         See("クエスト開始！");
+        NotePicture("a quest starts", 0.3);
         See("クリア条件");
+        NotePicture("its goal", 0.5);
         HurryUntil([] { return !Fingers::Shows("クリア条件"); }, "the banner's end");
     }
 
     void PassTheResult() {
         HurryUntil(
             [] {
-                if (Fingers::Shows("RewardEffect")) Fingers::Tap(glm::vec2(540, 960));
+                if (Fingers::Shows("RewardEffect")) {
+                    NotePicture("reveal");
+                    Fingers::Tap(glm::vec2(540, 960));
+                }
                 return Fingers::Shows("クエストの報酬");
             },
             "the result");
+        NotePicture("result", 3);
         Fingers::Tap("CloseButton");
     }
 
@@ -55,7 +62,7 @@ class QuestCourse : public PlayerTest {
     }
 };
 
-TEST_F(QuestCourse, OneIsWonTakenAgainAndWonOnceMore) {
+TOUR(QuestCourse, OneIsWonTakenAgainAndWonOnceMore) {
     servers->Stage.BringResidents();
     Enter();
     servers->Stage.MarkCleared(Player(), {201});
@@ -64,6 +71,7 @@ TEST_F(QuestCourse, OneIsWonTakenAgainAndWonOnceMore) {
     EXPECT_TRUE(Fingers::Shows("スライム大発生"));
     EXPECT_TRUE(Fingers::Shows("0/5"));
     EXPECT_TRUE(Fingers::Shows("残り9分"));
+    NotePicture("on a quest", 0);
     const glm::vec3 start = Place();
     Press("NavigationButton");
     HurryUntil([&] { return glm::distance(Place(), start) > 1; }, "the walk to the target");
@@ -73,11 +81,14 @@ TEST_F(QuestCourse, OneIsWonTakenAgainAndWonOnceMore) {
     See("QuestInformation");
     servers->Stage.WinQuest(Player());
     See("クエストクリア！");
+    NotePicture("won");
     EXPECT_FALSE(Fingers::Shows("QuestInformation"));
     PassTheResult();
     See("FollowNumber");
+    NotePicture("what next?");
     Fingers::Tap("FollowButton");
     See("UnfollowButton");
+    NotePicture("following", 0.2);
     Fingers::Tap("LeftArrowButton");
     See("FollowButton");
     Fingers::Tap("RightArrowButton");
@@ -96,19 +107,23 @@ TEST_F(QuestCourse, OneIsWonTakenAgainAndWonOnceMore) {
     HurryUntil([&] { return Clock::GameTime() > until; }, "the countdown's time");
     EXPECT_EQ(QuestNow(), QuestState::ReAcceptWaiting);
     HurryUntil([] { return Fingers::Shows("離れる") || (Fingers::Back(), false); }, "the question");
+    NotePicture("leave?");
     Fingers::Tap("離れる");
     ExpectToBeFreeInTown();
 }
 
-TEST_F(QuestCourse, WhoFallsGetsUpOrGivesUp) {
+TOUR(QuestCourse, WhoFallsGetsUpOrGivesUp) {
     Enter();
     servers->Stage.StartQuest(Player(), Goblins);
     WaitForPlay();
     Fingers::Tap("ExpandButton");
     See("Headline");
+    NotePicture("several goals");
     servers->Stage.SetHp(Player(), 0);
     See("ReviveButton");
+    NotePicture("fallen");
     Fingers::Tap("ReviveButton");
+    NotePicture("get up?");
     Press("はい");
     HurryUntil([] { return !Field().IsUnitDead(Player()) && !Fingers::Shows("ReviveButton"); },
                "the revival");
@@ -117,7 +132,9 @@ TEST_F(QuestCourse, WhoFallsGetsUpOrGivesUp) {
     Press("GiveupButton");
     Press("はい");
     See("クエスト失敗…");
+    NotePicture("lost");
     See("ReturnTownButton");
+    NotePicture("after a loss");
     EXPECT_FALSE(Fingers::Shows("ReviveButton"));
 
     // The only way out stays until it has led out.
@@ -129,7 +146,7 @@ TEST_F(QuestCourse, WhoFallsGetsUpOrGivesUp) {
     ExpectToBeFreeInTown();
 }
 
-TEST_F(QuestCourse, AStoryComesFirstAndATimeOutUnderTheBannerLeadsHome) {
+TOUR(QuestCourse, AStoryComesFirstAndATimeOutUnderTheBannerLeadsHome) {
     Enter();
     servers->Stage.StartQuest(Player(), Mushrooms);
     See("SkipSkit");
@@ -139,6 +156,7 @@ TEST_F(QuestCourse, AStoryComesFirstAndATimeOutUnderTheBannerLeadsHome) {
     See("クリア条件");
     servers->Stage.LoseQuest(Player());
     See("ReturnTownButton");
+    NotePicture("out of time");
     ExpectToBeFreeInTown();
 }
 
@@ -176,9 +194,10 @@ TEST_F(QuestCourse, OneThatBreaksOffInItsClosingStoryIsTakenUpAgain) {
 
 using QuestWindows = Tovanel::UI::UiTest;
 
-TEST_F(QuestWindows, TheRecommendationsGoAfterTenSeconds) {
+TOUR(QuestWindows, TheRecommendationsGoAfterTenSeconds) {
     Open("ui/quest/QuestFailRecommend");
     Fingers::Wait(8);
+    NotePicture("recommendations", 0);
     EXPECT_TRUE(Fingers::Shows("GachaBanner"));
     Fingers::WaitUntilGone("QuestFailRecommend", 3);
 }

@@ -7,6 +7,7 @@
 #include "server/belongings/Character.h"
 #include "tests/TestGame.h"
 #include "tests/ui/UiTest.h"
+#include "tests/whole/Tour.h"
 #include "world/mediators/menus/RewardViewMediator.h"
 
 namespace Tovanel::UI {
@@ -17,27 +18,33 @@ using Types::ItemCategory;
 
 class TownGifts : public TestGame {};
 
-TEST_F(TownGifts, TheDaysBonusIsShownOnceAndGiftsAreReceivedByTheirButton) {
+TOUR(TownGifts, TheDaysBonusIsShownOnceAndGiftsAreReceivedByTheirButton) {
     servers->GivesLoginBonuses = true;
     Enter();
     const int64_t player = App::AccountAgent::CurrentCharacterId();
     WaitFor("ようこそ、ルルカへ！");
     WaitFor("今日");
+    NotePicture("login calendar");
     Back();
     WaitFor("ギルドコイン ×500");
+    NotePicture("the day's reward");
     Tap("RewardEffect");
     WaitFor("あした");
     EXPECT_TRUE(Shows("GoDone"));
+    NotePicture("login calendar, stamped");
     Tap("ViewCard", 5);
     WaitFor("WeaponDescription");
     Pass(1);
+    NotePicture("a day's card", 0);
     Back();
     Tap("とじる");
     WaitUntilGone("ようこそ、ルルカへ！");
 
+    NotePicture("a gift waits");
     Tap("プレゼント");
     WaitFor("ようこそ、港町ルルカへ！");
     Pass(1);
+    NotePicture("gifts", 0);
     Back();
     WaitUntilGone("受け取ったプレゼント");
     EXPECT_FALSE(Shows("GiftButton"));
@@ -60,7 +67,7 @@ TEST_F(TownGifts, TheDaysBonusIsShownOnceAndGiftsAreReceivedByTheirButton) {
     EXPECT_FALSE(Shows("ログインボーナス"));
 }
 
-TEST_F(TownGifts, TwoGrantsAtOnceAreShownAndHiddenInTheirOrder) {
+TOUR(TownGifts, TwoGrantsAtOnceAreShownAndHiddenInTheirOrder) {
     Enter();
     World::Receiver<World::RewardViewMediator> receiver;
     ASSERT_TRUE(receiver.Register());
@@ -77,6 +84,8 @@ TEST_F(TownGifts, TwoGrantsAtOnceAreShownAndHiddenInTheirOrder) {
         WaitFor(reveal);
         EXPECT_FALSE(Shows("CloseButton")) << "no reveal lies over a result";
         Tap("RewardEffect");
+        WaitFor("CloseButton");
+        NotePicture("result of a reward");
         Tap("CloseButton");
     }
     StepUntil([&] { return hidden.size() == 2; });

@@ -9,6 +9,7 @@
 #include "tests/features/shop/ShoppingTest.h"
 #include "tests/platform/sound/MadeMedia.h"
 #include "tests/ui/cards/CardTest.h"
+#include "tests/whole/Tour.h"
 
 namespace Tovanel::UI {
 namespace {
@@ -109,12 +110,13 @@ TEST_F(GachaMovies, AreGivenUpWhenDamagedOrMissing) {
 
 class GachaPresentation : public CardTest {};
 
-TEST_F(GachaPresentation, ThePrizeIsShownWithoutItsMovies) {
+TOUR(GachaPresentation, ThePrizeIsShownWithoutItsMovies) {
     Make("ui/economy/gacha/EffectTest");
     Tap("Gacha Effect");
     WaitFor("Before");
     Back();
     WaitFor("星うちの弓");
+    NotePicture("developer: a draw without films");
     Tap("とじる");
     WaitUntilGone("星うちの弓");
 }

@@ -2,6 +2,7 @@
 #include "platform/scene/Template.h"
 #include "platform/ui/Sight.h"
 #include "server/belongings/Character.h"
+#include "tests/whole/Tour.h"
 #include "tests/world/player/PlayerTest.h"
 #include "world/ecs/entities/BattleStatus.h"
 #include "world/hud/panel/ActivatableFoodCardView.h"
@@ -45,15 +46,17 @@ class BattlePanel : public PlayerTest {
     });
 };
 
-TEST_F(BattlePanel, CardsAreHeldPlayedDrawnAndTrashed) {
+TOUR(BattlePanel, CardsAreHeldPlayedDrawnAndTrashed) {
     Enter();
     EXPECT_FALSE(Shows("WeaponCard")) << "not in a town";
     servers->Stage.RaiseToLevel(Player(), 20);
     GoOut();
 
     const auto weapon = Need(Card("MainCardSlot")).Weapon();
-    Fingers::Hold("MainCardSlot/WeaponCard", 1,
-                  [&] { EXPECT_TRUE(Shows(weapon->FatalSkill.SkillDescription)); });
+    Fingers::Hold("MainCardSlot/WeaponCard", 1, [&] {
+        EXPECT_TRUE(Shows(weapon->FatalSkill.SkillDescription));
+        NotePicture("a card is held", 0);
+    });
     Pass(0.4);
     EXPECT_FALSE(Shows(weapon->FatalSkill.SkillDescription));
     EXPECT_FALSE(Commands().IsBusy()) << "a card that was held is not played";
@@ -69,6 +72,7 @@ TEST_F(BattlePanel, CardsAreHeldPlayedDrawnAndTrashed) {
     Pass(0.4);
     Tap("MainCardSlot/WeaponCard");
     Fingers::WaitFor("今は使えません");
+    NotePicture("not now", 0.3);
 
     servers->Stage.SetMp(Player(), 10);
     Pass(0.3);
@@ -83,6 +87,7 @@ TEST_F(BattlePanel, CardsAreHeldPlayedDrawnAndTrashed) {
     HurryUntil([&] { return !Card("Slot1") && !Card("Slot2"); }, "the empty hand");
     Pass(0.5);
     EXPECT_TRUE(Need(Platform::Find<TrashWeaponCardHandButtonView>()).IsCooldown());
+    NotePicture("an empty hand", 0);
     HurryUntil([&] { return main->IsUsable(); }, "the end of the recast");
     HurryUntil([&] { return Balls() == Mp(); }, "the balls");
 
@@ -94,7 +99,7 @@ TEST_F(BattlePanel, CardsAreHeldPlayedDrawnAndTrashed) {
     HurryUntil([&] { return hasStopped; }, "the end of a shuffle with one card only", 3.5);
 }
 
-TEST_F(BattlePanel, FoodEnchantmentsMpAndAutomaticCombat) {
+TOUR(BattlePanel, FoodEnchantmentsMpAndAutomaticCombat) {
     Enter();
     servers->Stage.Give(Player(), Types::ItemCategory::Food, Sandwich, 5);
     const Types::Food carried{.Id = servers->Stage.Of(Player()).Foods.front().Id, .MasterFoodId = Sandwich};
@@ -124,8 +129,10 @@ TEST_F(BattlePanel, FoodEnchantmentsMpAndAutomaticCombat) {
 
     servers->Stage.Enchant(Player(), 3);
     servers->Stage.Enchant(Player(), 1);
-    Fingers::Hold("EnchantIcon", 1,
-                  [] { EXPECT_TRUE(Shows("まもりの盾") && Shows("攻撃力アップ") && Shows("あと")); });
+    Fingers::Hold("EnchantIcon", 1, [] {
+        EXPECT_TRUE(Shows("まもりの盾") && Shows("攻撃力アップ") && Shows("あと"));
+        NotePicture("an enchantment is held", 0);
+    });
 
     // An icon that goes under the finger leaves the others to be held.
     auto& enchants = TheWorld().Get<ActiveEnchantPanelMediator>();
@@ -140,7 +147,10 @@ TEST_F(BattlePanel, FoodEnchantmentsMpAndAutomaticCombat) {
 
     Tap("ToFoodsButton");
     Pass(0.6);
-    Fingers::Hold("Food2/FoodCard", 1, [] { EXPECT_TRUE(Shows("冒険者のサンドイッチ")); });
+    Fingers::Hold("Food2/FoodCard", 1, [] {
+        EXPECT_TRUE(Shows("冒険者のサンドイッチ"));
+        NotePicture("a dish is held", 0);
+    });
     Pass(0.4);
     EXPECT_FALSE(Shows("WeaponCard"));
     const auto& food = Need(Platform::Find<ActivatableFoodCardView>());
@@ -157,6 +167,7 @@ TEST_F(BattlePanel, FoodEnchantmentsMpAndAutomaticCombat) {
     Tap("AutoCombatButton");
     EXPECT_TRUE(Shows("AutoCombatOn"));
     HurryUntil([&] { return Field().IsUnitInCombat(Player()); }, "the fight");
+    NotePicture("automatic combat");
     Tap("AutoCombatButton");
     HurryUntil([&] { return !Shows("AutoCombatOn"); }, "the end of automatic combat");
 }

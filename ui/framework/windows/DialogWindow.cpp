@@ -130,6 +130,8 @@ void DialogWindow::SetButtons(const std::vector<ButtonInfo>& entries) {
         _buttons.emplace_back(button);
     }
     place.SetActive(!_buttons.empty());
+    _dismissButton->Object().SetActive(!GetButton(_defaultButtonId));
+    Wire(_dismissButton, Bind<&DialogWindow::OnCloseTriggered>(this));
 }
 
 void DialogWindow::SetBody(SceneObject* body, int32_t id, const std::string& comment,

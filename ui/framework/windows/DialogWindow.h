@@ -44,7 +44,8 @@ class DialogWindow final : public ModalWindowViewBase, public ICloseTriggerRecei
 
     FIELDS_AFTER(ModalWindowViewBase, AS(_panel, "panel"), AS(_title, "title"), AS(_bodyParent, "bodyParent"),
                  AS(_buttonParent, "buttonParent"), AS(_buttonColumn, "buttonColumn"),
-                 AS(_buttonTemplates, "buttonTemplates"), AS(_dialogHeightMax, "dialogHeightMax"));
+                 AS(_dismissButton, "dismissButton"), AS(_buttonTemplates, "buttonTemplates"),
+                 AS(_dialogHeightMax, "dialogHeightMax"));
 
   private:
     using ButtonInfo = Events::DialogEvent_CBT::ButtonInfo;
@@ -61,6 +62,8 @@ class DialogWindow final : public ModalWindowViewBase, public ICloseTriggerRecei
     Ref<LayoutElement> _bodyParent;
     // More than two buttons stand below each other.
     Ref<Rectangle> _buttonParent, _buttonColumn;
+    // A cross, for the default answer where no button gives it.
+    Ref<UIButton> _dismissButton;
     // One for each kind of button, which the middle three digits of its id say.
     std::vector<Asset<DialogButton>> _buttonTemplates;
     float _dialogHeightMax = 1500;
