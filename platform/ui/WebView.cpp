@@ -17,8 +17,8 @@ COMPONENT(WebView);
 
 namespace {
 
-constexpr Color s_paper{1, 1, 1, 1}, s_ink{0.15f, 0.15f, 0.18f, 1}, s_linkInk{0.1f, 0.35f, 0.8f, 1};
-constexpr int s_sizes[] = {32, 52, 44, 38, 36, 34, 32};
+constexpr Color s_paper{1, 1, 1, 1};
+constexpr int s_sizes[] = {36, 52, 42, 38, 36, 36, 36};
 // A page that is longer is cut: every paragraph is an object.
 constexpr size_t s_mostBlocks = 500;
 
@@ -36,7 +36,7 @@ void WebView::OnCreated() {
     area.SetSizeDelta({0, 0});
     ColumnLayout& column = *content.Add<ColumnLayout>();
     column.padding = {32, 32, 32, 32};
-    column.spacing = 20;
+    column.spacing = 24;
     content.Add<FitToContents>();
     _content = &content;
     object.Add<ScrollView>()->content = &area;
@@ -73,10 +73,11 @@ void WebView::ShowBlocks(const std::vector<HtmlBlock>& blocks) {
         const HtmlBlock& block = blocks[i];
         SceneObject& object = *Create("Paragraph", _content.Get());
         PlainText& text = *object.Add<PlainText>();
+        text.SetFont((block.Heading ? headingFont : font).Shared());
         text.SetFontSize(s_sizes[block.Heading]);
         text.SetText(block.Text);
         const std::string target = ResolveLink(_page, block.Link);
-        text.SetColor(target.empty() ? s_ink : s_linkInk);
+        text.SetColor(!target.empty() ? linkInk : block.Heading ? headingInk : ink);
         if (!target.empty())
             object.Add<PlainButton>()->OnClick.Add([this, target] { Load(target); }).Forever();
     }

@@ -3,14 +3,16 @@
 #include <string>
 #include <vector>
 
+#include "platform/core/Color.h"
 #include "platform/core/Request.h"
 #include "platform/motion/Animation.h"
+#include "platform/scene/Asset.h"
 #include "platform/scene/SceneObject.h"
 #include "platform/system/Web.h"
 
 namespace Platform {
 
-class PlainText;
+class Font;
 class Rectangle;
 struct HtmlBlock;
 
@@ -35,7 +37,10 @@ class WebView final : public Component {
     void OnCreated() override;
     void OnDestroyed() override { Stop(); }
 
-    FIELDS();
+    // Pages bring no look of their own. Without fonts they are set in the system's.
+    Asset<Font> font, headingFont;
+    Color ink{0.15f, 0.15f, 0.18f, 1}, headingInk = ink, linkInk{0.1f, 0.35f, 0.8f, 1};
+    FIELDS(font, headingFont, ink, headingInk, linkInk);
 
   private:
     void Stop();

@@ -24,7 +24,8 @@ std::string NextName(std::string caption) {
     static int s_pictures = 0;
     const testing::TestInfo* const test = testing::UnitTest::GetInstance()->current_test_info();
     if (std::exchange(s_test, test) != test) s_pictures = 0;
-    std::ranges::replace(caption, '/', '-');
+    // Signs that mean something in a file's name.
+    std::ranges::replace_if(caption, [](char c) { return c == '/' || c == '?' || c == '*'; }, ' ');
     return std::filesystem::path(test->file()).stem().string() + '/' + Digits(test->line(), 3) + '-' +
            Digits(++s_pictures, 2) + ' ' + caption;
 }

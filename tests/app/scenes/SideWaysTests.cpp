@@ -2,13 +2,16 @@
 #include "account/sdk/LinkBridges.h"
 #include "app/scenes/closure/ServiceTransferConstants.h"
 #include "app/scenes/developer/DevelopmentEnvironments.h"
+#include "app/scenes/developer/LoginConsoleController.h"
 #include "app/session/AccountAgent.h"
 #include "app/session/ReviewGuidance.h"
 #include "app/session/SceneDirector.h"
 #include "assets/AssetSystem.h"
 #include "network/BuildInformation.h"
+#include "platform/scene/Template.h"
 #include "platform/system/Apps.h"
 #include "platform/system/Files.h"
+#include "platform/system/Folders.h"
 #include "tests/app/scenes/SceneTest.h"
 #include "tests/whole/Tour.h"
 
@@ -98,7 +101,7 @@ TOUR(SideWays, TheSuccessorGetsTheAccountByALinkThatWorksOnce) {
     Fingers::WaitFor("TransferStore", 30);
     NotePicture("transfer: to the store");
     Fingers::Tap("CloseButton");
-    EXPECT_FALSE(Apps::Opened().empty());
+    NextOpened();
 
     RestartGame();
     Apps::SetInstalled({ServiceTransferConstants::NewAppPackageName});
@@ -109,15 +112,15 @@ TOUR(SideWays, TheSuccessorGetsTheAccountByALinkThatWorksOnce) {
     const std::string link = NextOpened();
 
     Announce("guide.json", "{}");
-    const auto follow = [&] {
+    const auto follow = [&](std::string_view picture = {}) {
         ChangeDevice();
         WatchDialogs();
         QuelorLink::LinkDeepLinkDeviceBridge::Open(link);
         TapTheTitle();
-        Answer(700010005, "引き継ぐ", "a restore link");
+        Answer(700010005, "引き継ぐ", picture);
         return NextDialog();
     };
-    ASSERT_EQ(follow(), 700010007);
+    ASSERT_EQ(follow("a restore link"), 700010007);
     NotePicture("restored");
     Fingers::Tap("OK");
     WaitForField();
@@ -146,8 +149,23 @@ TOUR(SideWays, ARatingIsAskedForOnceAndInTown) {
     EXPECT_FALSE(HasDialogs());
 }
 
-TOUR(SideWays, ADeveloperPicksServersFromAListThatPlayersAreRefused) {
+TOUR(SideWays, ADeveloperKeepsATestAccountAndPicksServersFromAListThatPlayersAreRefused) {
     EnterTitle();
+    const auto load = Foundation::AssetSystem::LoadAssetAsync<SceneObject>("ui/entrance/LoginConsole");
+    StepUntil([&] { return load.IsCompleted(); });
+    auto& console =
+        Need(Instantiate(*load.Result(), &Fingers::WaitFor("Title"))->Get<LoginConsoleController>());
+    int setUps = 0;
+    console.OnSetupAccount += [&] { ++setUps; };
+    Fingers::Tap("Set up");
+    Fingers::Tap("AccountToken");
+    Fingers::Type("test-account");
+    Fingers::Return();
+    NotePicture("developer: login console");
+    Fingers::Tap("Set up");
+    EXPECT_EQ(setUps, 1);
+    EXPECT_EQ(*Files::ReadAll(Folders::Data() + "/link/last-account-token"), "test-account");
+
     bool wasRefused = false;
     auto& environments = DevelopmentEnvironments::Get();
     environments.FetchEnvironments("http", [] {}, [&](std::exception_ptr) { wasRefused = true; });

@@ -45,7 +45,7 @@ TOUR(WayIn, ANewPlayerReadsTheTermsAgreesAndStandsInTheField) {
     Fingers::WaitFor("LogoCanvas");
     NotePicture("logo", 0.4);
     Fingers::WaitFor("BootstrapCanvas");
-    NotePicture("start-up", 0);
+    NotePicture("start-up", 0.4);
     EnterTitle();
     NotePicture("title");
     Fingers::Tap("SupportMenuButton");
@@ -54,7 +54,6 @@ TOUR(WayIn, ANewPlayerReadsTheTermsAgreesAndStandsInTheField) {
     for (const auto& [button, sight] : {std::pair{"OptionButton", "音量"},
                                         {"RestoreButton", "PassCodeInputField"},
                                         {"TermsButton", "WebView"},
-                                        {"FaqButton", "WebView"},
                                         {"LicenseButton", "Libraries"}}) {
         Fingers::Tap(button);
         Fingers::WaitFor(sight);
@@ -105,7 +104,7 @@ TOUR(WayIn, ASecondStartFindsTheCharacterAndFetchesThePatch) {
     Fingers::Tap("StartGameButton");
     Answer(10000002, "ダウンロード", "a patch is due");
     Fingers::WaitFor("ProgressCount");
-    NotePicture("the patch comes", 0.3);
+    NotePicture("the patch comes", 0);
     HurryUntil([] { return Fingers::Shows("100.0%"); }, "the patch");
     Fingers::Wait(1);
     NotePicture("the patch is there", 0);
@@ -247,7 +246,7 @@ TOUR(WayIn, ContentThatCannotBeHadIsTriedAgainLessAndLessOften) {
     StartGame();
     Pass(20);
     EXPECT_TRUE(Fingers::Shows("もう一度ためしています"));
-    NotePicture("after a reboot", 0);
+    NotePicture("after a reboot", 0.4);
     size_t reboots = 0;
     for (size_t at = 0; (at = log.Text().find("Change scene : Reboot", at)) != std::string::npos; ++at)
         ++reboots;

@@ -46,6 +46,9 @@ TOUR(Telop, ATelopShowsItsLinesUntilItIsWithdrawnAndNewsLeadToTheirPage) {
     Fingers::Tap("ButtonGo");
     Fingers::WaitFor("WebView");
     NotePicture("news: its page");
+    Fingers::Tap("冒険のはじめかた");
+    Fingers::WaitFor("動かしかた");
+    NotePicture("news: a link");
     Fingers::Tap("Close");
     Fingers::WaitUntilGone("WebView");
 }

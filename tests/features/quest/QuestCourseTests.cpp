@@ -3,6 +3,7 @@
 #include "platform/ui/ScrollView.h"
 #include "server/Servers.h"
 #include "server/Stage.h"
+#include "server/belongings/Character.h"
 #include "tests/ui/UiTest.h"
 #include "tests/whole/Tour.h"
 #include "tests/world/player/PlayerTest.h"
@@ -33,23 +34,20 @@ class QuestCourse : public PlayerTest {
 
     void WaitForPlay() {
         See("クエスト開始！");
-        NotePicture("a quest starts", 0.3);
         See("クリア条件");
-        NotePicture("its goal", 0.5);
         HurryUntil([] { return !Fingers::Shows("クリア条件"); }, "the banner's end");
     }
 
-    void PassTheResult() {
+    void RevealTheRewards() {
         HurryUntil(
             [] {
-                if (Fingers::Shows("RewardEffect")) {
-                    NotePicture("reveal");
-                    Fingers::Tap(glm::vec2(540, 960));
-                }
+                if (Fingers::Shows("RewardEffect")) Fingers::Tap(glm::vec2(540, 960));
                 return Fingers::Shows("クエストの報酬");
             },
             "the result");
-        NotePicture("result", 3);
+    }
+    void PassTheResult() {
+        RevealTheRewards();
         Fingers::Tap("CloseButton");
     }
 
@@ -67,7 +65,11 @@ TOUR(QuestCourse, OneIsWonTakenAgainAndWonOnceMore) {
     Enter();
     servers->Stage.MarkCleared(Player(), {201});
     servers->Stage.StartQuest(Player(), Slimes);
-    WaitForPlay();
+    See("クエスト開始！");
+    NotePicture("a quest starts", 0.3);
+    See("クリア条件");
+    NotePicture("its goal", 0.5);
+    HurryUntil([] { return !Fingers::Shows("クリア条件"); }, "the banner's end");
     EXPECT_TRUE(Fingers::Shows("スライム大発生"));
     EXPECT_TRUE(Fingers::Shows("0/5"));
     EXPECT_TRUE(Fingers::Shows("残り9分"));
@@ -79,11 +81,17 @@ TOUR(QuestCourse, OneIsWonTakenAgainAndWonOnceMore) {
     // The end of the quest closes its window.
     Fingers::Tap("InformationButton");
     See("QuestInformation");
+    const int64_t coins = servers->Stage.Of(Player()).GuildCoins;
     servers->Stage.WinQuest(Player());
     See("クエストクリア！");
     NotePicture("won");
     EXPECT_FALSE(Fingers::Shows("QuestInformation"));
-    PassTheResult();
+    See("ギルドコイン ×200");
+    NotePicture("reveal");
+    RevealTheRewards();
+    NotePicture("result", 3);
+    Fingers::Tap("CloseButton");
+    EXPECT_GE(servers->Stage.Of(Player()).GuildCoins, coins + 200);
     See("FollowNumber");
     NotePicture("what next?");
     Fingers::Tap("FollowButton");
@@ -118,7 +126,7 @@ TOUR(QuestCourse, WhoFallsGetsUpOrGivesUp) {
     WaitForPlay();
     Fingers::Tap("ExpandButton");
     See("Headline");
-    NotePicture("several goals");
+    NotePicture("several goals", 1.4);
     servers->Stage.SetHp(Player(), 0);
     See("ReviveButton");
     NotePicture("fallen");
@@ -202,7 +210,7 @@ TOUR(QuestWindows, TheRecommendationsGoAfterTenSeconds) {
     Fingers::WaitUntilGone("QuestFailRecommend", 3);
 }
 
-TEST_F(QuestWindows, AListOfConditionsScrollsOnlyWhereTheWindowCanGrowNoMore) {
+TOUR(QuestWindows, AListOfConditionsScrollsOnlyWhereTheWindowCanGrowNoMore) {
     using namespace Tovanel::UI;
     for (const size_t lines : {1, 30}) {
         QuestConditionOrder order{.ConditionType = QuestConditionType::Accept};
@@ -213,6 +221,7 @@ TEST_F(QuestWindows, AListOfConditionsScrollsOnlyWhereTheWindowCanGrowNoMore) {
         const float height = Fingers::WaitFor("QuestCondition/ScrollWindow").Get<Rectangle>()->Height();
         EXPECT_EQ(height < 600, lines == 1);
         EXPECT_LT(height, 1920);
+        NotePicture("conditions of acceptance");
         Fingers::Back();
         Fingers::WaitUntilGone("QuestCondition");
     }

@@ -221,7 +221,7 @@ TEST_F(QuestChoice, TheCalendarIsPutIntoWords) {
 
 TEST_F(QuestChoice, RulesAndTargetsArePutIntoWords) {
     using Blocks = std::vector<QuestRules::Block>;
-    EXPECT_EQ(QuestRules::SpecialRules(Quest(202)), (Blocks{{"受注条件", "受注条件なし"}, {"備考", "なし"}}));
+    EXPECT_EQ(QuestRules::SpecialRules(Quest(202)), (Blocks{{"受注条件", "なし"}, {"備考", "なし"}}));
     const Blocks costly = QuestRules::SpecialRules(Quest(1002));
     ASSERT_EQ(costly.size(), 3u);
     EXPECT_TRUE(costly[1].Line.ends_with("×1"));

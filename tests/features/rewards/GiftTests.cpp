@@ -41,8 +41,10 @@ TOUR(TownGifts, TheDaysBonusIsShownOnceAndGiftsAreReceivedByTheirButton) {
     WaitUntilGone("ようこそ、ルルカへ！");
 
     NotePicture("a gift waits");
+    EXPECT_EQ(servers->Stage.Of(player).Gifts.size(), 1u);
     Tap("プレゼント");
     WaitFor("ようこそ、港町ルルカへ！");
+    WaitFor("竜晶石×300");
     Pass(1);
     NotePicture("gifts", 0);
     Back();
@@ -67,7 +69,7 @@ TOUR(TownGifts, TheDaysBonusIsShownOnceAndGiftsAreReceivedByTheirButton) {
     EXPECT_FALSE(Shows("ログインボーナス"));
 }
 
-TOUR(TownGifts, TwoGrantsAtOnceAreShownAndHiddenInTheirOrder) {
+TEST_F(TownGifts, TwoGrantsAtOnceAreShownAndHiddenInTheirOrder) {
     Enter();
     World::Receiver<World::RewardViewMediator> receiver;
     ASSERT_TRUE(receiver.Register());
@@ -84,8 +86,6 @@ TOUR(TownGifts, TwoGrantsAtOnceAreShownAndHiddenInTheirOrder) {
         WaitFor(reveal);
         EXPECT_FALSE(Shows("CloseButton")) << "no reveal lies over a result";
         Tap("RewardEffect");
-        WaitFor("CloseButton");
-        NotePicture("result of a reward");
         Tap("CloseButton");
     }
     StepUntil([&] { return hidden.size() == 2; });

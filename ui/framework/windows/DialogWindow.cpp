@@ -130,7 +130,8 @@ void DialogWindow::SetButtons(const std::vector<ButtonInfo>& entries) {
         _buttons.emplace_back(button);
     }
     place.SetActive(!_buttons.empty());
-    _dismissButton->Object().SetActive(!GetButton(_defaultButtonId));
+    const bool isMereNotice = _defaultButtonId == 0 && _buttons.size() == 1;
+    _dismissButton->Object().SetActive(!isMereNotice && !GetButton(_defaultButtonId));
     Wire(_dismissButton, Bind<&DialogWindow::OnCloseTriggered>(this));
 }
 
