@@ -13,6 +13,7 @@
 #include "tests/app/scenes/SceneTest.h"
 #include "tests/data/LogLines.h"
 #include "tests/whole/Tour.h"
+#include "ui/framework/FadeView.h"
 
 using namespace App;
 using namespace Network;
@@ -104,7 +105,6 @@ TOUR(WayIn, ASecondStartFindsTheCharacterAndFetchesThePatch) {
     Fingers::Tap("StartGameButton");
     Answer(10000002, "ダウンロード", "a patch is due");
     Fingers::WaitFor("ProgressCount");
-    NotePicture("the patch comes", 0);
     HurryUntil([] { return Fingers::Shows("100.0%"); }, "the patch");
     Fingers::Wait(1);
     NotePicture("the patch is there", 0);
@@ -246,11 +246,17 @@ TOUR(WayIn, ContentThatCannotBeHadIsTriedAgainLessAndLessOften) {
     StartGame();
     Pass(20);
     EXPECT_TRUE(Fingers::Shows("もう一度ためしています"));
-    NotePicture("after a reboot", 0.4);
     size_t reboots = 0;
     for (size_t at = 0; (at = log.Text().find("Change scene : Reboot", at)) != std::string::npos; ++at)
         ++reboots;
     EXPECT_TRUE(reboots >= 2 && reboots <= 5) << reboots;
+    Fingers::WaitUntil(
+        [] {
+            return Fingers::Shows("もう一度ためしています") &&
+                   Tovanel::UI::UIManagerUtility::GetFadeView()->IsAlreadyFadeIn();
+        },
+        "the word that it tries again", 60);
+    NotePicture("trying again", 0);
     servers->Forget();
     EnterTitle();
 }

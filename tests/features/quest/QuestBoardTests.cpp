@@ -1,5 +1,7 @@
 #include "app/session/AccountAgent.h"
 #include "app/session/LoadingScreenController.h"
+#include "data/masterdata/MasterDataTable.h"
+#include "data/masterdata/Quests.h"
 #include "features/quest/map/QuestMapView.h"
 #include "foundation/EventBus.h"
 #include "platform/scene/Search.h"
@@ -83,6 +85,10 @@ TOUR(QuestBoard, FromTheMenuAStoryOpensTheFirstQuestAndThePlayerSetsOut) {
 
 TOUR(QuestBoard, LeadsOverTheMapAndItsWindowsIntoAQuest) {
     Begin({201});
+    // Everybody has all jobs from the start, so no quest of ours gives one.
+    auto& rewards = Data::MasterDataTable::Get()->QuestRewardTable->Find(202)->ClearRewards[0].Rewards;
+    const_cast<std::vector<Data::QuestRewardTable::Reward>&>(rewards).push_back(
+        {1, Types::ItemCategory::Job, 5});
     for (const char* tab : {"Hunter", "Special", "Scenario"}) {
         Tap(tab);
         NotePicture(Format("board: {0}", tab), 1);
@@ -117,6 +123,10 @@ TOUR(QuestBoard, LeadsOverTheMapAndItsWindowsIntoAQuest) {
     Tap("RewardList/RewardCard", 1);
     See("OtherDescription");
     NotePicture("a reward");
+    Back();
+    Tap("RewardList/RewardCard", 2);
+    See("JobInformation");
+    NotePicture("a job as a reward", 1.5);
     Back();
     Tap("DropTab");
     See("DropPage");
