@@ -161,7 +161,8 @@ TOUR(SideWays, ADeveloperKeepsATestAccountAndPicksServersFromAListThatPlayersAre
     Fingers::Tap("AccountToken");
     Fingers::Type("test-account");
     Fingers::Return();
-    NotePicture("developer: login console");
+    Pass(0.6);
+    NotePicture("developer: login console", 0);
     Fingers::Tap("Set up");
     EXPECT_EQ(setUps, 1);
     EXPECT_EQ(*Files::ReadAll(Folders::Data() + "/link/last-account-token"), "test-account");
