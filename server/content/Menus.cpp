@@ -9,6 +9,8 @@ using Platform::Format;
 
 namespace {
 
+constexpr int64_t Day = 24 * 3'600'000;
+
 void CheckDate(const std::string& date, Faults& faults) {
     faults.Expect(Menus::MomentOf(date).has_value(), "this is no date: \"" + date + "\"");
 }
@@ -45,14 +47,20 @@ std::optional<int64_t> Menus::MomentOf(const std::string& date) {
 
 std::optional<EventSchedule> Menus::Offer::ScheduleRecord() const {
     if (!Schedule) return std::nullopt;
-    return EventSchedule{.StartAt = MomentOf(Schedule->From).value(),
-                         .EndAt = MomentOf(Schedule->To).value(),
-                         .NoticeDisplay = true};
+    const int64_t start = MomentOf(Schedule->From).value(), round = RoundDays * Day;
+    int64_t end = MomentOf(Schedule->To).value();
+    if (round > 0) end = std::min(end, start + (std::max<int64_t>(Now() - start, 0) / round + 1) * round);
+    return EventSchedule{.StartAt = start, .EndAt = end, .NoticeDisplay = true};
 }
 
 bool Menus::Offer::IsInSchedule() const {
     const auto schedule = ScheduleRecord();
     return !schedule || (schedule->StartAt <= Now() && Now() <= schedule->EndAt);
+}
+
+std::optional<int64_t> Menus::MissionEvent::ReceiptEnd() const {
+    const auto schedule = ScheduleRecord();
+    return schedule ? std::optional(schedule->EndAt + ReceiptDays * Day) : std::nullopt;
 }
 
 std::vector<GachaRarityProbability> Menus::Gacha::Rates() const {
@@ -80,6 +88,10 @@ void Menus::Check(Faults& faults) const {
     for (const Chapter& chapter : Chapters) {
         CheckOffer(chapter, faults);
         faults.ExpectRow(Rows().ExcelQuestGroupTable, "quest group", chapter.Id);
+    }
+    for (const MissionEvent& event : MissionEvents) {
+        CheckOffer(event, faults);
+        faults.ExpectRow(Rows().MissionGroupTable, "mission group", event.Id);
     }
     for (const Shop& shop : Shops) {
         CheckOffer(shop, faults);

@@ -26,7 +26,9 @@ struct Menus {
     struct Offer {
         std::optional<Period> Schedule;
         bool Stopped = false;
-        FIELDS(Schedule, Stopped);
+        // Where set, the schedule is prolonged by so many days at a time: the game is told the nearest end.
+        int64_t RoundDays = 0;
+        FIELDS(Schedule, Stopped, RoundDays);
 
         bool IsInSchedule() const;
         std::optional<EventSchedule> ScheduleRecord() const;
@@ -51,6 +53,14 @@ struct Menus {
     struct Chapter : Offer {
         int64_t Id = 0;
         FIELDS_AFTER(Offer, Id);
+    };
+    // A group of an event's missions. Deeds count within its schedule; rewards can be had for some days more.
+    struct MissionEvent : Offer {
+        int64_t Id = 0;
+        int64_t ReceiptDays = 0;
+        FIELDS_AFTER(Offer, Id, ReceiptDays);
+
+        std::optional<int64_t> ReceiptEnd() const;
     };
     struct Payment : Item {
         int64_t Coins = 0;  // that come with a draw
@@ -130,6 +140,7 @@ struct Menus {
     std::vector<std::string> NgWords;
     Present Welcome;
     std::vector<Chapter> Chapters;
+    std::vector<MissionEvent> MissionEvents;
     std::vector<Shop> Shops;
     std::vector<DrawEffect> DrawEffects;
     std::vector<Gacha> Gachas;
@@ -137,8 +148,8 @@ struct Menus {
     std::vector<Article> News;
     std::vector<Telop> Telops;
     std::vector<Resident> Residents;
-    FIELDS(TicketKinds, NgWords, Welcome, Chapters, Shops, DrawEffects, Gachas, Products, News, Telops,
-           Residents);
+    FIELDS(TicketKinds, NgWords, Welcome, Chapters, MissionEvents, Shops, DrawEffects, Gachas, Products, News,
+           Telops, Residents);
 
     static constexpr int64_t AllChances = 1'000'000;
 

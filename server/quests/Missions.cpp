@@ -7,6 +7,7 @@
 #include "server/Subjects.h"
 #include "server/belongings/Grants.h"
 #include "server/belongings/Status.h"
+#include "server/content/Menus.h"
 #include "server/field/Hero.h"
 
 // A mission's Id is its master id.
@@ -25,6 +26,12 @@ const Data::MissionTable::Mission& RowOfMission(const ReleasedMission& mission) 
 Goal GoalOf(const ReleasedMission& mission) {
     return Goal(
         Rows().ExcelMissionEventTable->FindOrDefault(int32_t(mission.EventProgress.MasterMissionEventId)));
+}
+
+// Without a schedule for a group that is no event.
+Menus::MissionEvent TermsOf(const Menus& menus, int64_t groupId) {
+    const Menus::MissionEvent* terms = With(menus.MissionEvents, &Menus::MissionEvent::Id, groupId);
+    return terms ? *terms : Menus::MissionEvent();
 }
 
 bool IsCleared(const ReleasedMission& mission) { return mission.State >= MissionState::Achieved; }
@@ -77,15 +84,23 @@ void Release(const Character& character, Missions& missions) {
     }
 }
 
+// What was done, and the groups for which it comes too early or too late.
+struct Doings {
+    std::vector<Deed> Deeds;
+    Ids ClosedGroups;
+};
+
 // Answers whether one of them was achieved.
-bool Advance(const Character& character, Missions& missions, const std::vector<Deed>& deeds) {
+bool Advance(const Character& character, Missions& missions, const Doings& doings) {
     bool hasAchieved = false;
     for (ReleasedMission& mission : missions) {
-        if (IsCleared(mission)) continue;
+        if (IsCleared(mission) || Contains(doings.ClosedGroups, RowOfMission(mission).MissionGroupId))
+            continue;
         const Goal goal = GoalOf(mission);
         int64_t& progress = mission.EventProgress.Progress;
         const std::optional<int64_t> standing = Standing(character, missions, goal);
-        progress = standing ? goal.After({}, std::max(progress, *standing)) : goal.After(deeds, progress);
+        progress =
+            standing ? goal.After({}, std::max(progress, *standing)) : goal.After(doings.Deeds, progress);
         if (progress < goal.Necessary) continue;
         mission.State = MissionState::Achieved;
         hasAchieved = true;
@@ -94,9 +109,9 @@ bool Advance(const Character& character, Missions& missions, const std::vector<D
 }
 
 // The character's missions as they stand after these deeds; new ones last.
-Missions MissionsOf(const Character& character, const std::vector<Deed>& deeds = {}) {
+Missions MissionsOf(const Character& character, const Doings& doings = {}) {
     Missions missions = character.Missions;
-    Advance(character, missions, deeds);
+    Advance(character, missions, doings);
     do {
         Release(character, missions);
     } while (Advance(character, missions, {}));
@@ -112,8 +127,11 @@ Missions Listed(const Character& character, auto isWanted) {
     return missions;
 }
 
-MissionGroup GroupOf(const Character& character, int64_t groupId) {
-    MissionGroup group{.MasterMissionGroupId = groupId};
+MissionGroup GroupOf(const Menus& menus, const Character& character, int64_t groupId) {
+    const Menus::MissionEvent terms = TermsOf(menus, groupId);
+    MissionGroup group{.MasterMissionGroupId = groupId,
+                       .EventSchedule = terms.ScheduleRecord(),
+                       .RewardReceivableEndAt = terms.ReceiptEnd()};
     for (const ReleasedMission& mission : MissionsOf(character)) {
         if (RowOfMission(mission).MissionGroupId != groupId) continue;
         group.ClearCount += IsCleared(mission);
@@ -122,10 +140,10 @@ MissionGroup GroupOf(const Character& character, int64_t groupId) {
     return group;
 }
 
-std::vector<MissionGroup> GroupsOf(const Character& character, MissionKind kind) {
+std::vector<MissionGroup> GroupsOf(const Menus& menus, const Character& character, MissionKind kind) {
     std::vector<MissionGroup> groups;
     for (const auto& row : Rows().MissionGroupTable->items) {
-        if (row.MissionKind == kind && !row.CloseFlag) groups.push_back(GroupOf(character, row.ID));
+        if (row.MissionKind == kind && !row.CloseFlag) groups.push_back(GroupOf(menus, character, row.ID));
     }
     return groups;
 }
@@ -164,6 +182,8 @@ void ReceiveRewards(Hero& hero, const Ids& asked, MissionRewardReceiveResultCode
     for (const int64_t id : asked) {
         ReleasedMission* mission = With(missions, &ReleasedMission::Id, id);
         if (!mission || mission->State != MissionState::Achieved) return;
+        const auto end = TermsOf(hero.Servers.Menus, RowOfMission(*mission).MissionGroupId).ReceiptEnd();
+        if (end && Now() >= *end) return;
         mission->State = MissionState::RewardReceived;
         for (const auto& row : Rows().ExcelMissionRewardTable->items) {
             if (row.MissionId == id) rewards.push_back(ItemOfReward(row));
@@ -182,25 +202,25 @@ void ReceiveRewards(Hero& hero, const Ids& asked, MissionRewardReceiveResultCode
     AfterAnswer([&hero, grants] { grants.Tell(hero); });
 }
 
-void AnswerLists(Api& api) {
-    const auto groups = [](MissionKind kind) {
-        return [kind](Character& character, const auto&, auto& answer) {
-            answer.MissionGroups = GroupsOf(character, kind);
+void AnswerLists(Api& api, const Menus& menus) {
+    const auto groups = [&menus](MissionKind kind) {
+        return [&menus, kind](Character& character, const auto&, auto& answer) {
+            answer.MissionGroups = GroupsOf(menus, character, kind);
         };
     };
     api.Answer<FieldMissionGroupList>(groups(MissionKind::Field));
     api.Answer<EventMissionGroupList>(groups(MissionKind::Event));
-    const auto ofGroup = [](Character& character, const auto& asked, auto& answer) {
+    const auto ofGroup = [&menus](Character& character, const auto& asked, auto& answer) {
         const int64_t id = asked.MissionGroupId;
-        answer = {Present(GroupOf(character, id)),
+        answer = {Present(GroupOf(menus, character, id)),
                   Listed(character, [&](const auto& it) { return RowOfMission(it).MissionGroupId == id; })};
     };
     api.Answer<FieldMissionList>(ofGroup);
     api.Answer<EventMissionList>(ofGroup);
-    api.Answer<PlayerMissionList>([](Character& character, const auto&, auto& answer) {
+    api.Answer<PlayerMissionList>([&menus](Character& character, const auto&, auto& answer) {
         answer.PlayerMissions = Listed(
             character, [](const auto& it) { return RowOfMission(it).MissionKind == MissionKind::Player; });
-        for (const MissionGroup& group : GroupsOf(character, MissionKind::Player))
+        for (const MissionGroup& group : GroupsOf(menus, character, MissionKind::Player))
             answer.ClearCount += group.ClearCount;
     });
     api.Answer<MissionSearch>([](Character& character, const auto& asked, auto& answer) {
@@ -220,7 +240,11 @@ void BeginMissions(Character& character) {
 void UpdateMissions(Character& character) { character.Missions = MissionsOf(character); }
 
 void CountForMissions(Hero& hero, const std::vector<Deed>& deeds) {
-    const Missions before = hero.Character.Missions, after = MissionsOf(hero.Character, deeds);
+    Doings doings{deeds, {}};
+    for (const Menus::MissionEvent& event : hero.Servers.Menus.MissionEvents) {
+        if (!event.IsInSchedule()) doings.ClosedGroups.push_back(event.Id);
+    }
+    const Missions before = hero.Character.Missions, after = MissionsOf(hero.Character, doings);
     const auto progressOf = [](const ReleasedMission& mission) { return mission.EventProgress.Progress; };
     if (std::ranges::equal(before, after, {}, progressOf, progressOf) ||
         !hero.Change([&] { hero.Character.Missions = after; }))
@@ -247,14 +271,15 @@ void CountForMissions(Hero& hero, const std::vector<Deed>& deeds) {
 void TellMissionGroups(Hero& hero) {
     if (!hero.GameLink) return;
     const int32_t ofField = Rows().ExcelFieldTable->FindOrDefault(hero.Area->Row().FieldId).MissionGroupId;
-    std::vector<MissionGroup> groups = GroupsOf(hero.Character, MissionKind::Field);
+    const Menus& menus = hero.Servers.Menus;
+    std::vector<MissionGroup> groups = GroupsOf(menus, hero.Character, MissionKind::Field);
     std::erase_if(groups, [&](const MissionGroup& group) { return group.MasterMissionGroupId != ofField; });
     hero.Tell(hero.Game.Mission->OnMissionGroupListNotification, groups,
-              GroupsOf(hero.Character, MissionKind::Event));
+              GroupsOf(menus, hero.Character, MissionKind::Event));
 }
 
 void AnswerMissions(Servers& servers) {
-    AnswerLists(servers.Api);
+    AnswerLists(servers.Api, servers.Menus);
     servers.Game.Mission->SendMissionRewardReceiveRequest.Serve(ReceiveRewards);
     servers.Game.Mission->SendMissionResetRequest.Serve(Reset);
 }

@@ -3,6 +3,9 @@
 #include "network/http/QuestsEndpoints.h"
 #include "platform/frame/Clock.h"
 #include "server/content/Menus.h"
+#include "server/field/Realm.h"
+#include "server/quests/Deeds.h"
+#include "server/quests/Missions.h"
 #include "tests/server/Guest.h"
 
 using namespace Network;
@@ -424,6 +427,25 @@ TEST_F(ServersQuests, MissionsAreCountedRewardedOnceAndResetOnceADate) {
     Stage().WinQuest(lina.Id);
     ASSERT_TRUE(lina.Hears("ReAcceptWaiting"));
     EXPECT_THAT(lina.Heard(), EndsWith("ReleasedNewGameServerMissions ReleasedNewMissions"));
+}
+
+TEST_F(ServersQuests, AnEventsMissionsCountUntilItEndsAndPayForSomeDaysMore) {
+    Guest& lina = Enter();
+    Server::Menus::MissionEvent& event = servers->Menus.MissionEvents.at(0);
+    const auto cook = [&](int64_t dish, int64_t count) {
+        Server::CountForMissions(*servers->Realm.Find(lina.Id),
+                                 {{QuestEventTriggerKind::CreateFood, dish, count}});
+    };
+    cook(1, 5);
+    event.Schedule->To = "2026-06-01";
+    cook(10, 1);
+    EXPECT_EQ(lina.Get<EventMissionList>({lina.Id, event.Id}).MissionGroup->ClearCount, 1);
+
+    using enum MissionRewardReceiveResultCode;
+    for (const auto& [days, result] : {std::pair{7, NotReceivable}, {60, Success}}) {
+        event.ReceiptDays = days;
+        EXPECT_EQ(std::get<0>(lina.Mission.SendMissionRewardReceiveRequest({2001})), result);
+    }
 }
 
 TEST_F(ServersQuests, FieldMissionsBeginAnewWhenTheirDateHasCome) {
