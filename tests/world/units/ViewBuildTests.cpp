@@ -163,6 +163,7 @@ TEST_F(ViewBuild, UnitsThatLeaveAtAnyMomentOfTheirBuildLeaveNothingBehind) {
     Step(3);
     EXPECT_EQ(Foundation::AsyncOperation::Count(), operations);
     EXPECT_TRUE(baked.expired());
+    EXPECT_EQ(log->Text().find("Failed to build"), std::string::npos) << log->Text();
 }
 
 TEST_F(ViewBuild, WhatCannotBeBuiltGetsAPlainFigureAndHoldsNothingUp) {

@@ -121,10 +121,12 @@ class CharacterViewBuildEngine : public ViewBuildEngine,
         const bool isPlayer = node->Visible->UnitKind == UnitKind::Player;
         const bool isShown =
             node->View->CharacterView->GetModelObject() && HasLooks(*node->View, info.AvatarInformation);
-        if (!isShown && !co_await Build(node, LooksOf(info.AvatarInformation))) {
+        const bool isBuilt = isShown || co_await Build(node, LooksOf(info.AvatarInformation));
+        // Who has left meanwhile needs no model.
+        if (!isBuilt && node) {
             Log::Error(isPlayer ? "Failed to build characterView for player"
                                 : Format("Failed to build CharacterView for unitId<{0}>", info.UnitId));
-            if (node) GiveUp(node->View->ViewHandle, node->View->CharacterView.Get());
+            GiveUp(node->View->ViewHandle, node->View->CharacterView.Get());
         }
         _sequencer.Next(this, info, CharacterViewBuildCondition::BuildComplete);
         if (!isPlayer) co_return;
