@@ -30,6 +30,7 @@ float GeneralInformationAdjuster::YOf(const PointerEvent& event) const {
 void GeneralInformationAdjuster::OnBeginDrag(PointerEvent& event) {
     if (_drag) return;
     _tweenerOpenClose.Kill();
+    _isPutAway = false;
     _drag = Drag{event.Id, YOf(event), _target->Height()};
 }
 
@@ -52,16 +53,24 @@ void GeneralInformationAdjuster::OpenForReading() {
     if (_target->Height() <= _originHeight) ResizeTo(_readingHeight);
 }
 
-void GeneralInformationAdjuster::StartCollapsed() {
+void GeneralInformationAdjuster::PutAway() {
+    _tweenerOpenClose.Complete();
+    if (_target->Height() <= _minAnchorHeight) return;
     ResizeTo(_minAnchorHeight);
+    _isPutAway = true;
+}
+
+void GeneralInformationAdjuster::BringBack() {
+    if (_isPutAway) AutoResize();
+}
+
+void GeneralInformationAdjuster::StartCollapsed() {
+    PutAway();
     _tweenerOpenClose.Complete();
 }
 
-void GeneralInformationAdjuster::Expand() {
-    if (_nextDoubleClickHeight != _minAnchorHeight) AutoResize();
-}
-
 void GeneralInformationAdjuster::ResizeTo(float height) {
+    _isPutAway = false;
     const bool collapses = height == _minAnchorHeight;
     _nextDoubleClickHeight = collapses ? std::max(_target->Height(), _originHeight) : _minAnchorHeight;
     _tweenerOpenClose = Animate([this] { return _target->Height(); },

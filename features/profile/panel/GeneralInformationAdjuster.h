@@ -25,10 +25,11 @@ class GeneralInformationAdjuster final : public SingletonComponent<GeneralInform
     void AutoResize();
     // Draws out a panel that is no taller than it was at first.
     void OpenForReading();
-    // At once, for a panel that has not been seen yet.
+    // For a time: only what this has collapsed comes back, unless the player has moved it since.
+    void PutAway();
+    void BringBack();
+    // Puts it away at once, before it has been seen.
     void StartCollapsed();
-    // Draws out a collapsed panel.
-    void Expand();
 
     void OnCreated() override;
     void OnPointerDown(PointerEvent& event) override;
@@ -56,6 +57,7 @@ class GeneralInformationAdjuster final : public SingletonComponent<GeneralInform
     Ease _easeType = Ease::OutCubic;
 
     float _originHeight = 0, _nextDoubleClickHeight = 0;
+    bool _isPutAway = false;
     std::optional<double> _lastClickTime;
     std::optional<Drag> _drag;
     Animation _tweenerOpenClose;

@@ -45,16 +45,6 @@ class ContentByTemplate final : public UIBehaviour {
 };
 COMPONENT(ContentByTemplate);
 
-// Keeps its object below the panel: the area's name, and the channel's button under that.
-class BelowInformationPanel final : public Component {
-  public:
-    void OnLateUpdate() override {
-        if (const auto* const panel = GeneralInformationView::Find())
-            TakeHeightOf(Object(), panel->CurrentChannelViewAnchor().Object());
-    }
-};
-COMPONENT(BelowInformationPanel);
-
 }
 
 COMPONENT(GeneralInformationView);
@@ -101,8 +91,7 @@ void GeneralInformationView::OnEnd() {
 void GeneralInformationView::CollapseUntilSomebodyTalks() {
     Need(Object().GetBelow<GeneralInformationAdjuster>()).StartCollapsed();
     _talk.Hear(&TalkAgencyMediator::NotifyTalk, [this](TalkValue, const ChatSubstance&) {
-        if (!std::exchange(_hasHeardTalk, true))
-            Need(Object().GetBelow<GeneralInformationAdjuster>()).Expand();
+        Need(Object().GetBelow<GeneralInformationAdjuster>()).BringBack();
     });
 }
 

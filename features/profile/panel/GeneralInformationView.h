@@ -59,7 +59,6 @@ class GeneralInformationView final : public UIBehaviour, public IQuestAnchors, p
     World::Receiver<World::TalkAgencyMediator> _talk;
     World::Receiver<World::MissionViewMediator> _missions;
     std::optional<Data::RoutineQueue> _routineQueue;
-    bool _hasHeardTalk = false;
 };
 
 }

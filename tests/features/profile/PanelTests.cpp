@@ -3,6 +3,7 @@
 #include "features/profile/panel/GeneralInformationTabView.h"
 #include "platform/system/Device.h"
 #include "tests/TestGame.h"
+#include "tests/whole/Tour.h"
 #include "tools/fingers/Fingers.h"
 #include "ui/framework/UIManager.h"
 
@@ -35,13 +36,15 @@ class InformationPanel : public TestGame {
     }
 };
 
-TEST_F(InformationPanel, IsDraggedAndCollapsedAndTakesWhatHangsBelowItAlong) {
+TOUR(InformationPanel, ThePanelIsDraggedAndCollapsedAndTakesWhatHangsBelowItAlong) {
     Enter();
     EXPECT_EQ(CurrentTab(), TabType::News);
     const float first = Height(), channelAtFirst = Fingers::PlaceOf("チャンネル1").y;
+    NotePicture("panel: at first");
 
     TapHandleTwice();
     const float collapsed = Height();
+    NotePicture("panel: collapsed");
     EXPECT_LT(collapsed, 200);
     EXPECT_NEAR(Fingers::PlaceOf("チャンネル1").y, channelAtFirst + first - collapsed, 1);
     GeneralInformationAdjuster::Get(false)->AutoResize();
@@ -65,12 +68,35 @@ TEST_F(InformationPanel, IsDraggedAndCollapsedAndTakesWhatHangsBelowItAlong) {
     Pass(0.6);
     EXPECT_EQ(CurrentTab(), TabType::Talk);
     EXPECT_GT(Height(), first);
+    NotePicture("panel: drawn out by a tab");
 
     EXPECT_FALSE(Fingers::Shows("GuildCoin"));
     Fingers::Tap("CurrencySwitch");
     Fingers::WaitFor("GuildCoin");
+    NotePicture("panel: currencies");
     Fingers::Tap("PanelHandle");
     Fingers::WaitUntilGone("GuildCoin");
+
+    // It makes room for a quest, whose goals in turn give way to it rather than cover the player.
+    const float inTown = Height();
+    const int64_t me = App::AccountAgent::CurrentCharacterId();
+    servers->Stage.SendTo(me, 2);
+    Pass(1);
+    WaitForField();
+    EXPECT_EQ(Height(), collapsed);
+    servers->Stage.SendTo(me, 1);
+    Pass(1);
+    WaitForField();
+    EXPECT_EQ(Height(), inTown);
+
+    servers->Stage.StartQuest(me, 303);
+    HurryUntil([] { return Fingers::Shows("QuestName"); }, "the quest");
+    NotePicture("panel: in a quest", 7);
+    Fingers::Tap("TalkTab");
+    Fingers::WaitUntilGone("QuestName");
+    NotePicture("panel: drawn out in a quest");
+    TapHandleTwice();
+    Fingers::PlaceOf("InformationButton");
 }
 
 }

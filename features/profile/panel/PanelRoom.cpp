@@ -1,0 +1,72 @@
+#include "app/session/AccountAgent.h"
+#include "data/masterdata/MasterDataTable.h"
+#include "data/masterdata/Parameters.h"
+#include "features/profile/panel/GeneralInformationAdjuster.h"
+#include "features/profile/panel/GeneralInformationView.h"
+#include "network/SystemEvents.h"
+#include "platform/frame/Clock.h"
+#include "platform/ui/CanvasGroup.h"
+
+// How the information panel shares the screen with the field and with what hangs below it.
+namespace Tovanel::UI {
+namespace {
+
+using App::AccountAgent;
+
+// Fights need the room: the panel is collapsed when the player leaves the town, and comes back with them.
+class PanelAwayFromTown final : public UIBehaviour {
+  public:
+    void OnStart() override {
+        _teleport = App::SystemEvents::Get().OnBeginTeleport.Add(Bind<&PanelAwayFromTown::OnTeleport>(this));
+    }
+    void OnEnd() override { _teleport.End(); }
+
+  private:
+    void OnTeleport() {
+        if (!AccountAgent::Get().IsTutorialCompleted()) return;
+        const auto& parameters = *Need(Data::MasterDataTable::Get()).CommonParametersTable;
+        const bool isInTown = parameters.IsTownAreaId(AccountAgent::CurrentMasterAreaId());
+        if (std::exchange(_wasInTown, isInTown) == isInTown) return;
+        auto& adjuster = Need(GeneralInformationAdjuster::Get(false));
+        isInTown ? adjuster.BringBack() : adjuster.PutAway();
+    }
+
+    Subscription _teleport;
+    bool _wasInTown = true;
+};
+COMPONENT(PanelAwayFromTown);
+
+// Keeps its object below the panel: the area's name, and the channel's button under that.
+class BelowInformationPanel final : public Component {
+  public:
+    void OnLateUpdate() override {
+        if (const auto* const panel = GeneralInformationView::Find())
+            TakeHeightOf(Object(), panel->CurrentChannelViewAnchor().Object());
+    }
+};
+COMPONENT(BelowInformationPanel);
+
+// For what the panel would push over the player or the cards. Its object fills the screen, and fades while
+// the panel's edge is less than so far above the middle.
+class YieldsToInformationPanel final : public Component {
+  public:
+    float room = 0;
+    Ref<CanvasGroup> group;
+    FIELDS(room, group);
+
+    void OnLateUpdate() override {
+        auto* const panel = GeneralInformationView::Find();
+        const bool fits =
+            !panel || Object().ToLocal(panel->AdjusterAnchor().Object().WorldPosition()).y >= room;
+        const float step = float(Clock::UnscaledDelta() / FadeSeconds);
+        group->SetAlpha(std::clamp(group->Alpha() + (fits ? step : -step), 0.0f, 1.0f));
+        group->SetTakesHits(fits);
+    }
+
+  private:
+    static constexpr double FadeSeconds = 0.15;
+};
+COMPONENT(YieldsToInformationPanel);
+
+}
+}
