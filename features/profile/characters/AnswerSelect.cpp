@@ -18,9 +18,10 @@ class AnswerIconListItemView final : public Component {
   public:
     Ref<UIButton> button;
     Ref<AssetImage> iconView;
+    Ref<TextElement> caption;
     Ref<CanvasGroup> look;
     Ref<SceneObject> selectedFrame;
-    FIELDS(button, iconView, look, selectedFrame);
+    FIELDS(button, iconView, caption, look, selectedFrame);
 
     int32_t AnswerId = 0;
 };
@@ -45,6 +46,7 @@ class AnswerSelectMainState final : public ModalWindowViewBase,
             AnswerIconListItemView& view = *Instantiate(_iconViewTemplate, _icons.Get());
             view.AnswerId = answer.ID;
             view.iconView->Setup(answer.Sprite);
+            view.caption->SetText(AnswerCaption(answer.ID));
             UI::Wire(view.button, WhileAlive(*this, [this, id = answer.ID] { OnClickIcon(id); }));
             _iconViews.emplace_back(view);
         }

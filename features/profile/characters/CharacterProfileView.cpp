@@ -54,9 +54,9 @@ class CharacterProfileView final : public ModalWindowViewBase,
 
     FIELDS_AFTER(ModalWindowViewBase, AS(_preview, "preview"), AS(_nameText, "nameText"),
                  AS(_viewStatus, "status"), AS(_searchId, "searchId"), AS(_commentText, "commentText"),
-                 AS(_questions, "questions"), AS(_relation, "relation"), AS(_party, "party"),
-                 AS(_warpButton, "warpButton"), AS(_warpText, "warpText"),
-                 AS(_questConditionWindow, "questConditionWindow"));
+                 AS(_noComment, "noComment"), AS(_unread, "unread"), AS(_questions, "questions"),
+                 AS(_relation, "relation"), AS(_party, "party"), AS(_warpButton, "warpButton"),
+                 AS(_warpText, "warpText"), AS(_questConditionWindow, "questConditionWindow"));
 
   private:
     // Building the figure would make the window's entrance stutter.
@@ -67,6 +67,7 @@ class CharacterProfileView final : public ModalWindowViewBase,
         Clear(characterId);
         const auto profile = co_await Ask(_profiles->RequestCharacterProfileGet,
                                           AccountAgent::CurrentCharacterId(), characterId);
+        _unread->SetActive(!profile);
         if (profile) Show(*profile);
         co_await _party->SetupPartyRoutine({characterId, _nameText->Text(), _target.IsLoggedIn});
         co_await _relation->SetupFollow();
@@ -88,6 +89,8 @@ class CharacterProfileView final : public ModalWindowViewBase,
         _searchId->Apply("");
         _questions->Show({});
         for (const Ref<TextElement>& text : {_nameText, _commentText, _warpText}) text->SetText("");
+        _noComment->SetActive(false);
+        _unread->SetActive(false);
         _warpButton->SetInteractable(false);
     }
 
@@ -103,6 +106,7 @@ class CharacterProfileView final : public ModalWindowViewBase,
         _viewStatus->Show(profile);
         _searchId->Apply(profile.SearchCode);
         _commentText->SetText(profile.Comment);
+        _noComment->SetActive(profile.Comment.empty());
         _questions->Show(ProflieAnswerModelExt::ToModels(profile.ProfileAnswers));
     }
 
@@ -124,6 +128,7 @@ class CharacterProfileView final : public ModalWindowViewBase,
 
     Ref<AvatarPreviewRenderObject> _preview;
     Ref<TextElement> _nameText, _commentText, _warpText;
+    Ref<SceneObject> _noComment, _unread;
     Ref<ProfileStatusView> _viewStatus;
     Ref<UISearchId> _searchId;
     Ref<QuestionListView> _questions;

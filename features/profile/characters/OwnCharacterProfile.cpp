@@ -49,8 +49,8 @@ class OwnCharacterProfileMainState final : public ContentBase,
 
     FIELDS_AFTER(ContentBase, AS(_preview, "preview"), AS(_nameText, "nameText"), AS(_viewStatus, "status"),
                  AS(_searchId, "searchId"), AS(_editComment, "comment"), AS(_questions, "questions"),
-                 AS(_purchaseButton, "purchaseButton"), AS(_rankingButton, "rankingButton"),
-                 AS(_toAnswerSelect, "toAnswerSelect"));
+                 AS(_unread, "unread"), AS(_purchaseButton, "purchaseButton"),
+                 AS(_rankingButton, "rankingButton"), AS(_toAnswerSelect, "toAnswerSelect"));
 
   private:
     static constexpr int CommentCharacters = 50, CommentLines = 2;
@@ -65,6 +65,7 @@ class OwnCharacterProfileMainState final : public ContentBase,
 
         const auto profile = co_await Ask(_profiles->RequestCharacterProfileGet, id, id);
         _isInitialized = true;
+        _unread->SetActive(!profile);
         if (!profile) co_return;
         _viewStatus->Show(*profile);
         _editComment->SetString(profile->Comment);
@@ -113,6 +114,7 @@ class OwnCharacterProfileMainState final : public ContentBase,
     Ref<UISearchId> _searchId;
     Ref<CharacterCommentEditBox> _editComment;
     Ref<QuestionListView> _questions;
+    Ref<SceneObject> _unread;
     Ref<UIButton> _purchaseButton, _rankingButton;
     UITransitionDestination _toAnswerSelect;
 

@@ -4,6 +4,12 @@
 
 #include "data/masterdata/MasterDataTable.h"
 #include "data/masterdata/Social.h"
+#include "ui/cards/UiCommonText.h"
+
+std::string Tovanel::UI::AnswerCaption(int32_t answerId) {
+    constexpr int32_t captionTexts = 10032000;
+    return UiCommunicationText::Reference(captionTexts + answerId);
+}
 
 namespace Tovanel::UI::ProflieAnswerModelExt {
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <string>
 #include <vector>
 
 #include "network/records/Profiles.h"
@@ -13,6 +14,9 @@ struct ProfileAnswerModel {
     std::vector<int32_t> Answers;
     bool operator==(const ProfileAnswerModel&) const = default;
 };
+
+// The word beside an answer's picture.
+std::string AnswerCaption(int32_t answerId);
 
 namespace ProflieAnswerModelExt {
 

@@ -67,9 +67,10 @@ void ProfileStatusView::SetRanking(const std::optional<Types::CharacterRankingFo
                 : Text::Reference(NotCounted));
 }
 
-void AnswerListItem::Setup(std::optional<int32_t> answerId, bool editable) {
-    _frame->SetActive(editable && !answerId);
+void AnswerListItem::Setup(std::optional<int32_t> answerId) {
+    _frame->SetActive(!answerId);
     _iconImage->Setup(answerId ? Data::Master().ProfileAnswerTable->FindOrDefault(*answerId).Sprite : "");
+    _caption->SetText(answerId ? AnswerCaption(*answerId) : "");
 }
 
 void QuestionListItem::OnCreated() {
@@ -82,9 +83,11 @@ void QuestionListItem::Setup(const ProfileAnswerModel& model, bool editable) {
     _iconView->Setup(question.Sprite);
     _nameText->SetText(question.Name);
     UsualUtility::HideAll(_answers);
-    for (size_t i = 0; i < size_t(question.SelectableNum); ++i) {
+    const size_t places = editable ? size_t(question.SelectableNum) : model.Answers.size();
+    _unanswered->SetActive(places == 0);
+    for (size_t i = 0; i < places; ++i) {
         UsualUtility::RecycleInstantiate(_answers, i, _answerTemplate, *_answerNode)
-            .Setup(i < model.Answers.size() ? std::optional(model.Answers[i]) : std::nullopt, editable);
+            .Setup(i < model.Answers.size() ? std::optional(model.Answers[i]) : std::nullopt);
     }
     _editButton->Object().SetActive(editable);
 }

@@ -33,16 +33,17 @@ class ProfileStatusView final : public Component {
         _textRankingLastUpdate;
 };
 
-// The place of one answer. In the player's own profile an empty one shows as such.
+// The place of one answer. Only the player's own profile has empty ones.
 class AnswerListItem final : public Component {
   public:
-    void Setup(std::optional<int32_t> answerId, bool editable);
+    void Setup(std::optional<int32_t> answerId);
 
-    FIELDS(AS(_frame, "frame"), AS(_iconImage, "iconImage"));
+    FIELDS(AS(_frame, "frame"), AS(_iconImage, "iconImage"), AS(_caption, "caption"));
 
   private:
     Ref<SceneObject> _frame;
     Ref<AssetImage> _iconImage;
+    Ref<TextElement> _caption;
 };
 
 // A question with its answers.
@@ -56,11 +57,12 @@ class QuestionListItem final : public Component {
     void OnCreated() override;
 
     FIELDS(AS(_answerTemplate, "answerTemplate"), AS(_answerNode, "answerNode"),
-           AS(_editButton, "editButton"), AS(_iconView, "iconView"), AS(_nameText, "nameText"));
+           AS(_unanswered, "unanswered"), AS(_editButton, "editButton"), AS(_iconView, "iconView"),
+           AS(_nameText, "nameText"));
 
   private:
     Asset<AnswerListItem> _answerTemplate;
-    Ref<SceneObject> _answerNode;
+    Ref<SceneObject> _answerNode, _unanswered;
     Ref<UIButton> _editButton;
     Ref<AssetImage> _iconView;
     Ref<TextElement> _nameText;

@@ -201,6 +201,7 @@ class ChannelSelectView final : public ModalWindowViewBase, public ICloseTrigger
             .DefaultButton = s_cancelButton,
         });
         if (button != s_confirmButton) co_return;
+        const Busy busy;
         const auto answer =
             co_await Network::GameServer::Instance().TeleportProtocol().SendSwitchChannelRequest(
                 _masterAreaId, channelNumber);

@@ -7,6 +7,7 @@
 #include "server/shop/News.h"
 #include "tests/features/social/SocialTest.h"
 #include "tests/ui/UiTest.h"
+#include "tests/whole/Tour.h"
 
 namespace Tovanel::UI {
 namespace {
@@ -50,28 +51,33 @@ class MissionTab : public SocialTest {
 
     void Do(const Server::Deed& deed) { Server::CountForMissions(Need(servers->Realm.Find(me)), {deed}); }
 
-    void PassTheReveal() {
+    void PassTheReveal(const char* caption = nullptr) {
+        if (caption) NotePicture(caption + std::string(": reveal"), 2);
         HurryUntil(
             [] {
                 if (Fingers::Shows("RewardEffect")) Fingers::Tap(glm::vec2(540, 960));
                 return Fingers::Shows("CloseButton");
             },
             "the result");
+        if (caption) NotePicture(caption + std::string(": result"));
         Fingers::Tap("CloseButton");
         Fingers::WaitUntilGone("CloseButton");
     }
 };
 
-TEST_F(MissionTab, MissionsAreBrowsedAndTheirRewardsReceivedOneByOneOrAllAtOnce) {
+TOUR(MissionTab, MissionsAreBrowsedAndTheirRewardsReceivedOneByOneOrAllAtOnce) {
     constexpr const char *FirstHunt = "「はじめての討伐」をクリア", *LevelFive = "ソードマンをレベル5にする";
     Fingers::Tap("MissionTab");
     Fingers::Tap("FieldKind");
     Fingers::WaitFor("MissionRow/NewMark");
     Fingers::Tap("GroupListButton");
+    NotePicture("missions: groups of fields");
     Fingers::Tap("ルルカ島の腕だめし");
     Fingers::WaitFor("スライムを10匹倒す");
+    NotePicture("missions: of a field");
     Fingers::Tap("RewardCard");
     Fingers::PlaceOf("OtherDescription/Close");
+    NotePicture("missions: a reward");
     Fingers::Back();
     Fingers::Tap("EventKind");
     Fingers::Tap("FieldKind");
@@ -80,12 +86,13 @@ TEST_F(MissionTab, MissionsAreBrowsedAndTheirRewardsReceivedOneByOneOrAllAtOnce)
 
     // A refused receipt brings the row back.
     Fingers::Tap("PlayerKind");
+    NotePicture("missions: the player's");
     servers->Tell("Mission refuse");
     Fingers::Tap("ReceiveButton");
     Fingers::WaitFor(FirstHunt);
     servers->Forget();
     Fingers::Tap("ReceiveButton");
-    PassTheReveal();
+    PassTheReveal("a mission's reward");
     EXPECT_EQ(StateOf(1001), Types::MissionState::RewardReceived);
     EXPECT_FALSE(Fingers::Shows(FirstHunt));
 
@@ -104,7 +111,10 @@ TEST_F(MissionTab, MissionsAreBrowsedAndTheirRewardsReceivedOneByOneOrAllAtOnce)
     Do({Types::QuestEventTriggerKind::CreateFood, 1, 5});
     Fingers::WaitFor("FieldKind/NewMark");
     Fingers::WaitFor("竜のごちそうシチューを作る");
+    NotePicture("missions: of an event");
     Fingers::Tap("GroupListButton");
+    Fingers::WaitFor("GroupRow/あと");
+    NotePicture("missions: groups of events");
     Fingers::Tap("BadgeReceiveButton");
     PassTheReveal();
     EXPECT_EQ(StateOf(2001), Types::MissionState::RewardReceived);

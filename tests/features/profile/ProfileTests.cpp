@@ -3,6 +3,7 @@
 #include "platform/scene/Search.h"
 #include "tests/features/social/SocialTest.h"
 #include "tests/ui/UiTest.h"
+#include "tests/whole/Tour.h"
 #include "ui/framework/windows/CharacterIdTransition.h"
 #include "ui/widgets/UIButton.h"
 #include "world/area/SceneSettings.h"
@@ -57,12 +58,14 @@ class Profiles : public SocialTest {
     }
 };
 
-TEST_F(Profiles, ThePlayerEditsTheOwnAndFindsOthersInTheRanking) {
+TOUR(Profiles, ThePlayerEditsTheOwnProfileAndFindsOthersInTheRanking) {
     Fingers::Tap("MenuButton");
     Fingers::PlaceOf("WeaponDeckEditCard/Title");
     Fingers::Drag({20, 1700}, {20, 300}, 0.2);
     Fingers::Wait(1.5);
     Fingers::Tap("CharacterProfileCard/Title");
+    Fingers::PlaceOf("Comment");
+    NotePicture("own profile: empty", 1.5);
     Write("Comment", "よろしく");
     Fingers::WaitUntil([&] { return !Kept().Comment.empty(); }, "the comment");
 
@@ -74,12 +77,16 @@ TEST_F(Profiles, ThePlayerEditsTheOwnAndFindsOthersInTheRanking) {
     Fingers::Tap("EditButton", 2);
     for (const size_t choice : {3, 0, 1}) Fingers::Tap("AnswerChoice", choice);
     WaitForNotice(130030010);
+    NotePicture("own profile: answers");
     Fingers::Tap("ApplyButton");
     Fingers::WaitUntil([&] { return !Kept().Answers.empty(); }, "the answers");
     EXPECT_EQ(ProflieAnswerModelExt::ToModel(Kept().Answers[0]), (ProfileAnswerModel{3, {12, 9}}));
+    Fingers::WaitFor("Question/指揮");
+    NotePicture("own profile: filled");
 
     Fingers::Tap("RankingButton");
     Fingers::WaitFor("OwnItem");
+    NotePicture("ranking");
     Fingers::Tap("RankingButton/TextName");
     Fingers::WaitFor("WarpButton");
     CloseByKey("CharacterProfile");
@@ -93,11 +100,12 @@ TEST_F(Profiles, ThePlayerEditsTheOwnAndFindsOthersInTheRanking) {
     EXPECT_TRUE(Need(World::SceneSettings::Get()).IsEnabled());
 }
 
-TEST_F(Profiles, FollowingAndBlockingReachTheCharacterThatIsShown) {
+TOUR(Profiles, FollowingAndBlockingReachTheCharacterThatIsShown) {
     OpenProfile(Mina);
     Fingers::Tap("FollowButton");
     Fingers::Tap("TalkButton");
     WaitForNotice(130050010);
+    NotePicture("profile: followed", 2);
     EXPECT_THAT(Kept().Follows, IsEmpty());
     CloseByKey("CharacterProfile");
     EXPECT_THAT(Kept().Follows, ElementsAre(Mina));
@@ -106,8 +114,11 @@ TEST_F(Profiles, FollowingAndBlockingReachTheCharacterThatIsShown) {
     OpenProfile(Goro);
     Fingers::Tap("NgButton");
     EXPECT_FALSE(IsUsable("TalkButton"));
+    NotePicture("profile: blocked");
     Fingers::WaitFor("CharacterProfile").Get<ICharacterIdSet>()->SetCharacterId(424242);
     EXPECT_FALSE(IsUsable("WarpButton"));
+    Fingers::WaitFor("Unread");
+    NotePicture("profile: unknown");
     CloseByKey("CharacterProfile");
     EXPECT_THAT(Kept().Blocks, IsEmpty());
 
@@ -123,11 +134,12 @@ TEST_F(Profiles, FollowingAndBlockingReachTheCharacterThatIsShown) {
     Fingers::Tap("NgListButton");
     Fingers::Tap("ButtonNg");
     Fingers::WaitFor("1/100");
+    NotePicture("blocked list");
     CloseByKey("NgCharacterList");
     EXPECT_THAT(Kept().Blocks, ElementsAre(Mina));
 }
 
-TEST_F(Profiles, ThePlayerJoinsAPartyInvitesToItAndWarpsAfterFriends) {
+TOUR(Profiles, ThePlayerJoinsAPartyInvitesToItAndWarpsAfterFriends) {
     constexpr int64_t Ruu = 903, Goblins = 303;
     Fingers::Tap("FriendTab");
     Fingers::Tap("CatalogButton");
@@ -135,6 +147,7 @@ TEST_F(Profiles, ThePlayerJoinsAPartyInvitesToItAndWarpsAfterFriends) {
     Fingers::WaitUntil([] { return CountFigures() == 1; }, "her figure");
     Fingers::Tap("FollowButton");
     Fingers::Tap("JoinButton");
+    NotePicture("profile: her party", 1.5);
 
     // A second profile has a figure of its own, and takes only that away.
     Fingers::Tap("PartyDescription/ルゥ");
@@ -158,6 +171,7 @@ TEST_F(Profiles, ThePlayerJoinsAPartyInvitesToItAndWarpsAfterFriends) {
     Fingers::Tap("InviteButton");
     Answer(130030010, "さそう");
     WaitForNotice(130010299);
+    NotePicture("profile: in a quest", 2);
     EXPECT_FALSE(IsUsable("InviteButton"));
 
     servers->Tell("Teleport.TeleportByFriendWarp error 1001");
@@ -165,6 +179,7 @@ TEST_F(Profiles, ThePlayerJoinsAPartyInvitesToItAndWarpsAfterFriends) {
     Answer(130020040, "OK");
     servers->Forget();
     Fingers::Tap("WarpButton");
+    NotePicture("warp: conditions", 1.5);
     CloseByKey("QuestCondition");
     servers->Stage.MarkAllCleared(me);
     Fingers::Tap("WarpButton");
@@ -177,6 +192,7 @@ TEST_F(Profiles, ThePlayerJoinsAPartyInvitesToItAndWarpsAfterFriends) {
     OpenProfile(Mina);
     Fingers::Tap("WarpButton");
     EXPECT_EQ(NextDialog(), 130020030);
+    NotePicture("warp: giving up the quest");
     Fingers::Tap("ワープ", 1);  // after the title
     Fingers::WaitFor("チャンネル1", 30);
     WaitForField();

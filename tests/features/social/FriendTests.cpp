@@ -1,6 +1,7 @@
 #include "features/social/channels/ChannelModel.h"
 #include "platform/scene/Search.h"
 #include "tests/features/social/SocialTest.h"
+#include "tests/whole/Tour.h"
 #include "world/ecs/contexts/FieldContext.h"
 #include "world/ecs/core/Composition.h"
 #include "world/ecs/entities/UnitNodes.h"
@@ -33,7 +34,7 @@ TEST(ChannelList, AChannelIsListedForAnyReasonThatIsTickedUnlessItIsFull) {
     }
 }
 
-TEST_F(Friends, AreFoundFollowedAndMetInTheirChannel) {
+TOUR(Friends, FriendsAreFoundFollowedAndMetInTheirChannel) {
     // What he puts on is seen from here.
     auto& nodes = Need(Platform::Find<World::FieldContext>()).GetComposition().NodesDB();
     WaitUntil([&] { return nodes.TryQueryNode<World::CharacterViewNode>(toma->Id); }, "トーマ");
@@ -50,8 +51,10 @@ TEST_F(Friends, AreFoundFollowedAndMetInTheirChannel) {
     Tap("FriendTab");
     WaitFor("NoFollows");
     WaitFor("AttentionMark");
+    NotePicture("friends: nobody followed");
     Tap("AreaChoice");
     WaitFor("Neighbours/トーマ");
+    NotePicture("friends: near");
     EXPECT_FALSE(Shows("Neighbours/ルゥ") || Shows("Neighbours/冒険者"));
     servers->Stage.RemovePlayer(Mina);
     Wait(1);
@@ -60,18 +63,23 @@ TEST_F(Friends, AreFoundFollowedAndMetInTheirChannel) {
 
     Tap("CatalogButton");
     WaitFor("CharacterCatalog/ルゥ");
+    NotePicture("catalog");
     Tap("FilterEncounter");
     WaitUntilGone("CharacterCatalog/ルゥ");
     Tap("FilterArea");
     WaitFor("HiddenContents");
+    NotePicture("catalog: all hidden");
     Tap("FilterFriend");
     WaitFor("CharacterCatalog/ルゥ");
     Tap("SortButton");
+    NotePicture("catalog: sort and filter", 1);
     Close("SortEdit");
 
     Tap("SearchButton");
+    NotePicture("search", 1);
     Write("SearchIdEdit", toma->Kept().SearchCode);
     WaitFor("Found/トーマ");
+    NotePicture("search: found");
     Tap("CharacterView");
     Tap("CharacterProfile/FollowButton");
     Close("CharacterProfile");
@@ -83,6 +91,7 @@ TEST_F(Friends, AreFoundFollowedAndMetInTheirChannel) {
     Tap("FollowChoice");
     WaitFor("Follows/トーマ");
     WaitFor("1/100");
+    NotePicture("friends: followed");
 
     // From a profile to its party and on to a member, the one profile window is turned to the member.
     toma->PartyGroup.SendPartyGroupCreateRequest("討伐隊", "", 1, {Goro},
@@ -97,7 +106,9 @@ TEST_F(Friends, AreFoundFollowedAndMetInTheirChannel) {
 
     servers->Tell("Teleport.SwitchChannel error 1");
     Tap("ChannelButton");
+    NotePicture("channels", 1.5);
     Tap("チャンネル2");
+    NotePicture("channels: confirm", 1);
     Answer(30020000, "移動する");
     WaitForNotice(30000000);
     servers->Forget();

@@ -1,0 +1,87 @@
+#include "features/social/DescriptionOrders.h"
+#include "server/people/Rooms.h"
+#include "tests/features/social/SocialTest.h"
+#include "tests/whole/Tour.h"
+#include "ui/framework/windows/OpenWindow.h"
+
+using namespace Fingers;
+using namespace Tovanel::UI;
+using namespace Types;
+
+namespace {
+
+class Invitations : public SocialTest {
+  protected:
+    static constexpr const char* Row = "ReceivedPartyInvitation/朝の探検隊";
+
+    Server::Room& Party() { return Need(servers->Rooms.PartyOf(toma->Id)); }
+    void FillParty() { Party().Members = {toma->Id, Mina, Goro, 1, 2}; }
+
+    // To a party of トーマ alone.
+    void BeInvited() {
+        if (!servers->Rooms.PartyOf(toma->Id))
+            toma->PartyGroup.SendPartyGroupCreateRequest("朝の探検隊", "", 1, {}, {});
+        Party().Members = {toma->Id};
+        toma->PartyGroup.SendPartyGroupInviteRequest(Party().Id, {me});
+        Tap("OffersPage/InvitationsButton");
+        PlaceOf(Row);
+    }
+};
+
+TOUR(Invitations, WhatHasFilledUpGoneOrLapsedSinceTheInvitationSaysSo) {
+    constexpr int32_t Withdrawn = 131010510;
+    Tap("TalkTab");
+    Tap("PartyChannel");
+
+    BeInvited();
+    FillParty();
+    Tap(Row);
+    NotePicture("invitation: the party is full", 1.5);
+    Answer(131010030, "OK");
+    WaitForNotice(Withdrawn);
+    WaitUntilGone(Row);
+    NotePicture("invitation: withdrawn");
+    Close("ReceivedPartyInvitation");
+
+    BeInvited();
+    Close("ReceivedPartyInvitation");
+    Party().Invitations.at(0).RequestedAt -= 30 * 60'000;
+    Tap("OffersPage/InvitationsButton");
+    WaitForNotice(Withdrawn);
+    WaitUntilGone(Row);
+    Close("ReceivedPartyInvitation");
+
+    // While its description is read; the button can be tried again.
+    BeInvited();
+    Tap(Row);
+    PlaceOf("AcceptButton");
+    FillParty();
+    Tap("AcceptButton");
+    WaitForNotice(131010302);
+    Party().Members = {toma->Id};
+    toma->PartyGroup.SendPartyGroupLeaveRequest(Party().Id);
+    Tap("AcceptButton");
+    WaitForNotice(131010303);
+    Close("PartyDescription");
+    WaitUntilGone(Row);
+    Close("ReceivedPartyInvitation");
+    EXPECT_FALSE(servers->Rooms.PartyOf(me));
+
+    // An offer whose party takes nobody any more.
+    toma->PartyGroup.SendPartyGroupCreateRequest("朝の探検隊", "", 1, {}, PartyGroupRecruitmentState::None);
+    ShowWindow("PartyDescriptionUI", nullptr,
+               PartyDescriptionOrder{Party().Id, {}, PartyGroupRecruitmentState::DirectJoin});
+    WaitForNotice(131010304);
+
+    toma->Group.SendGroupCreateRequest("釣り同好会", "", 2, {me});
+    Tap("GroupChannel");
+    Tap("GroupsPage/InvitationsButton");
+    PlaceOf("ReceivedGroupInvitation/釣り同好会");
+    toma->Group.SendGroupLeaveRequest(servers->Rooms.Of(ChatCategory::Group, toma->Id).at(0)->Id);
+    Tap("ReceivedGroupInvitation/釣り同好会");
+    WaitForNotice(130011300);
+    WaitUntilGone("ReceivedGroupInvitation/釣り同好会");
+    Close("ReceivedGroupInvitation");
+}
+
+}
