@@ -1,8 +1,10 @@
 #include "app/session/AccountAgent.h"
 #include "data/masterdata/MasterDataTable.h"
 #include "data/masterdata/Parameters.h"
+#include "features/profile/panel/GeneralInformationView.h"
 #include "network/SystemEvents.h"
 #include "ui/framework/UIBehaviour.h"
+#include "ui/framework/UIBehaviourHooks.h"
 #include "ui/widgets/UITextReference.h"
 
 namespace Tovanel::UI {
@@ -11,7 +13,7 @@ namespace {
 using App::AccountAgent;
 
 // Tells in town which channel the player is in, and leads to the choice of another.
-class CurrentChannelView final : public UIBehaviour {
+class CurrentChannelView final : public UIBehaviour, public IUpdatableBehaviour {
   public:
     void OnCreated() override {
         Wire(_openRoomSelectButton, WhileAlive(*this, [this] { Transition(_toRoomSelect); }));
@@ -23,6 +25,11 @@ class CurrentChannelView final : public UIBehaviour {
     }
 
     void OnEnd() override { _teleport.End(); }
+
+    void OnUpdate() override {
+        if (const auto* const panel = GeneralInformationView::Find())
+            TakeHeightOf(_openRoomSelectButton->Object(), panel->CurrentChannelViewAnchor().Object());
+    }
 
     FIELDS_AFTER(UIBehaviour, AS(_toRoomSelect, "toRoomSelect"), AS(_openRoomSelectButton, "button"),
                  AS(_currentRoomText, "text"));

@@ -36,12 +36,12 @@ class PanelAwayFromTown final : public UIBehaviour {
 };
 COMPONENT(PanelAwayFromTown);
 
-// Keeps its object below the panel: the area's name, and the channel's button under that.
+// Keeps its object below the panel, level with a quest's goals.
 class BelowInformationPanel final : public Component {
   public:
     void OnLateUpdate() override {
         if (const auto* const panel = GeneralInformationView::Find())
-            TakeHeightOf(Object(), panel->CurrentChannelViewAnchor().Object());
+            TakeHeightOf(Object(), panel->InprogressQuestAnchor().Object());
     }
 };
 COMPONENT(BelowInformationPanel);

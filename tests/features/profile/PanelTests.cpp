@@ -2,6 +2,7 @@
 #include "features/profile/panel/GeneralInformationAdjuster.h"
 #include "features/profile/panel/GeneralInformationTabView.h"
 #include "platform/system/Device.h"
+#include "platform/ui/Sight.h"
 #include "tests/TestGame.h"
 #include "tests/whole/Tour.h"
 #include "tools/fingers/Fingers.h"
@@ -17,6 +18,7 @@ class InformationPanel : public TestGame {
     static float Height() {
         return GeneralInformationAdjuster::Get(false)->Object().Parent()->Get<Rectangle>()->Height();
     }
+    static float LevelOfFieldName() { return Sight::PlaceOf(Fingers::WaitFor("FieldNameText")).value().Y; }
     static TabType CurrentTab() {
         return UIManager::Get()
             ->GetUIBehaviour<GeneralInformationTabView>("GeneralInformationWindow")
@@ -39,14 +41,14 @@ class InformationPanel : public TestGame {
 TOUR(InformationPanel, ThePanelIsDraggedAndCollapsedAndTakesWhatHangsBelowItAlong) {
     Enter();
     EXPECT_EQ(CurrentTab(), TabType::News);
-    const float first = Height(), channelAtFirst = Fingers::PlaceOf("チャンネル1").y;
+    const float first = Height(), nameAtFirst = LevelOfFieldName();
     NotePicture("panel: at first");
 
     TapHandleTwice();
     const float collapsed = Height();
     NotePicture("panel: collapsed");
     EXPECT_LT(collapsed, 200);
-    EXPECT_NEAR(Fingers::PlaceOf("チャンネル1").y, channelAtFirst + first - collapsed, 1);
+    EXPECT_NEAR(LevelOfFieldName(), nameAtFirst + first - collapsed, 1);
     GeneralInformationAdjuster::Get(false)->AutoResize();
     Pass(0.6);
     EXPECT_EQ(Height(), first);
