@@ -24,7 +24,7 @@ class PanelAwayFromTown final : public UIBehaviour {
   private:
     void OnTeleport() {
         if (!AccountAgent::Get().IsTutorialCompleted()) return;
-        const auto& parameters = *Need(Data::MasterDataTable::Get()).CommonParametersTable;
+        const auto& parameters = *Data::Master().CommonParametersTable;
         const bool isInTown = parameters.IsTownAreaId(AccountAgent::CurrentMasterAreaId());
         if (std::exchange(_wasInTown, isInTown) == isInTown) return;
         auto& adjuster = Need(GeneralInformationAdjuster::Get(false));

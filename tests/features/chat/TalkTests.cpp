@@ -327,6 +327,7 @@ TOUR(Talk, TalkWithTheTownsPeopleAndOnAQuest) {
     NotePicture("talk: a call for help");
     Tap("RecruitConfirm/YesButton");
     CloseWindows();
+    Tap("TalkTab");
     WaitFor("PartyPage/スライム大発生");
     Tap("WorldChannel");
     WaitFor("WorldPage/倒す はじめてです");
