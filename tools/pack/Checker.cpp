@@ -75,7 +75,7 @@ void Checker::CheckAll() { Check(Items()); }
 void Checker::CheckChanged(const std::set<std::string>& libraries) {
     const auto master = _others.find(Data::MasterDataTable::AssetName);
     // Any template may name one of its texts.
-    if (master != _others.end() && master->second->In->IsNew) return CheckAll();
+    if (master != _others.end() && master->second->IsNew) return CheckAll();
     std::vector<Item*> items = Items();
     std::map<const Item*, bool> known;
     std::erase_if(items, [&](const Item* item) { return !IsStale(*item, libraries, known); });
@@ -91,7 +91,7 @@ bool Checker::IsStale(const Item& item, const std::set<std::string>& libraries,
         const Item* const used = Find(item, address);
         return !used || IsStale(*used, libraries, known);
     };
-    return answer->second = item.In->IsNew || std::ranges::any_of(item.Libraries, hasChanged) ||
+    return answer->second = item.IsNew || std::ranges::any_of(item.Libraries, hasChanged) ||
                             std::ranges::any_of(item.Uses, isStale);
 }
 

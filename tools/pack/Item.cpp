@@ -5,7 +5,7 @@ namespace Pack {
 using namespace Platform;
 
 const std::string& Item::Bytes() const {
-    if (!bytes.empty() || In->FormerPath.empty()) return bytes;
+    if (IsNew || !bytes.empty()) return bytes;
     if (!In->former) {
         auto bundle = BundleFile::Open(In->FormerPath);
         if (!bundle) throw Error(bundle.Error());

@@ -30,15 +30,17 @@ struct Item {
     std::string Name;
     std::string Type;
     std::string Path;               // of the file that it was made from
+    std::string Stamp;              // of that file
     std::vector<std::string> Uses;  // the addresses of what is loaded with it
     std::vector<Mention> Seeks, Offers;
     std::vector<std::string> Libraries;  // the upper ones, that have its classes
-    FIELDS(Name, Type, Path, Uses, Seeks, Offers, Libraries);
+    FIELDS(Name, Type, Path, Stamp, Uses, Seeks, Offers, Libraries);
 
     // What stands in the bundle; that of the last time is read when somebody asks.
     const std::string& Bytes() const;
 
     const Package* In = nullptr;
+    bool IsNew = false;
     Platform::AssetType::Maker make;  // where it is decoded already
     mutable std::string bytes;
 };
@@ -60,7 +62,7 @@ struct Package {
     Group When = Group::Later;
     bool IsRaw = false;
     bool IsNew = false;
-    std::string FormerPath;  // of its bundle, where it is not new
+    std::string FormerPath;  // of its bundle of the last time
     mutable std::shared_ptr<const Platform::BundleFile> former;
 };
 

@@ -39,7 +39,7 @@ Result<std::vector<BundleItem>> ReadSounds(const Source& source) {
 
 // The first that fits holds.
 const Kind s_kinds[] = {
-    {"masterdata.asset/", "", "", &ConvertMasterData},
+    {"masterdata.asset/", "", "", &ConvertMasterData, 1, true},
     {".scene.json", ".scene.json", "Scene"},
     {".sprite.json", ".json", "Sprite"},
     {".material.json", ".json", "Material"},

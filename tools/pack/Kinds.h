@@ -26,6 +26,8 @@ struct Kind {
     // Where the bytes do not go as they are. The version rises whenever the outcome changes.
     std::function<Platform::Result<std::vector<Platform::BundleItem>>(const Source&)> Convert = {};
     int Version = 1;
+    // The outcome follows from the game's field lists too.
+    bool FollowsCode = false;
 
     static constexpr const char* RawFile = "UnbundledAssetResource";
     bool IsRaw() const { return Type == RawFile; }

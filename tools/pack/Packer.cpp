@@ -39,6 +39,7 @@ struct Job {
     Source source;
     const Kind* kind = nullptr;
     Package* package = nullptr;
+    std::string stamp;
     std::vector<Item> made;
     std::string error;
 };
@@ -101,7 +102,7 @@ class Packer {
     void AddFile(Group group, const std::string& folder, const std::string& name);
     bool TakeFormer(std::vector<Package> former);
     static void Convert(Job& job);
-    void Check(const Program& former, const Program& program);
+    void Check(const Program& former);
     void WritePackages();
     void WriteCatalogs();
     void RemoveOthers() const;
@@ -118,6 +119,7 @@ class Packer {
     std::string CatalogOf(bool isBuiltIn) const;
 
     const std::string _out, _platform;
+    const Program _program = Program::Running();
     std::map<std::string, Package> _packages;  // by name
     std::map<std::string, Job> _jobs;          // by path
     Checker _checker;
@@ -127,13 +129,12 @@ class Packer {
 
 std::vector<std::string> Packer::Run(const std::vector<std::string>& folders) {
     const std::string stateFile = _out + "/packed.json";
-    const Program program = Program::Running();
     State former;
     if (auto text = Files::ReadAll(stateFile)) FromJson(*text, former);
     for (const std::string& folder : folders) FindSources(folder);
     if (!_errors.empty()) return _errors;
     const bool isSame = TakeFormer(std::move(former.Packages));
-    if (isSame && former.Code == program) return _errors;
+    if (isSame && former.Code == _program) return _errors;
 
     std::vector<Job> jobs;
     for (auto& [path, job] : _jobs) {
@@ -145,16 +146,16 @@ std::vector<std::string> Packer::Run(const std::vector<std::string>& folders) {
         std::ranges::move(job.made, std::back_inserter(job.package->Items));
     }
     // What could not be converted would be missed by all that name it.
-    if (_errors.empty()) Check(former.Code, program);
+    if (_errors.empty()) Check(former.Code);
     if (!_errors.empty()) return _errors;
 
     const auto isNew = [](const auto& named) { return named.second.IsNew; };
-    if (!isSame || former.Code.Ground != program.Ground || std::ranges::any_of(_packages, isNew)) {
+    if (!isSame || former.Code.Ground != _program.Ground || std::ranges::any_of(_packages, isNew)) {
         WritePackages();
         WriteCatalogs();
         RemoveOthers();
     }
-    former = {program, {}};
+    former = {_program, {}};
     for (auto& [name, package] : _packages) former.Packages.push_back(std::move(package));
     Write(stateFile, ToJson(former));
     return _errors;
@@ -206,7 +207,10 @@ void Packer::AddFile(Group group, const std::string& folder, const std::string& 
         job.package->IsRaw = kind->IsRaw();
         job.package->File = PlainName(package) + ".bundle";
     }
-    job.package->Stamp += StampOf(file) + std::to_string(kind->Version) + '\n';
+    const std::string stamp =
+        StampOf(file) + std::to_string(kind->Version) + (kind->FollowsCode ? _program.Ground : "") + '\n';
+    job.stamp = DigestOf(job.stamp + stamp);
+    job.package->Stamp += stamp;
 }
 
 // What has not changed is taken over; true when that is all.
@@ -214,19 +218,24 @@ bool Packer::TakeFormer(std::vector<Package> former) {
     size_t same = 0;
     for (auto& [name, package] : _packages) {
         package.Stamp = DigestOf(package.Stamp);
+        package.IsNew = true;
         const auto known = std::ranges::find(former, name, &Package::Name);
-        package.IsNew = known == former.end() || known->Stamp != package.Stamp;
-        if (package.IsNew) continue;
-        const Group when = package.When;
-        const bool isRaw = package.IsRaw;
-        package = std::move(*known);
-        package.When = when;
-        package.IsRaw = isRaw;
-        if (!Files::Exists(PathOf(package))) {
-            package.IsNew = true;
-            package.Items.clear();
+        if (known == former.end()) continue;
+        known->When = package.When;
+        known->IsRaw = package.IsRaw;
+        known->FormerPath = package.FormerPath = PathOf(*known);
+        if (!Files::Exists(known->FormerPath)) continue;
+        if (known->Stamp == package.Stamp) {
+            package = std::move(*known);
+            ++same;
+            continue;
         }
-        same += !package.IsNew;
+        // Its other files need not be converted again.
+        for (Item& item : known->Items) {
+            const auto job = _jobs.find(item.Path);
+            if (job != _jobs.end() && job->second.stamp == item.Stamp)
+                job->second.made.push_back(std::move(item));
+        }
     }
     return same == _packages.size() && same == former.size() &&
            Files::Exists(FolderOf(Group::BuiltIn) + "/Settings.json");
@@ -234,6 +243,7 @@ bool Packer::TakeFormer(std::vector<Package> former) {
 
 // On any thread.
 void Packer::Convert(Job& job) {
+    if (!job.made.empty()) return;
     const Source& source = job.source;
     try {
         for (const std::string& file : source.Files)
@@ -251,6 +261,8 @@ void Packer::Convert(Job& job) {
             item.Name = std::move(from.Name);
             item.Type = std::move(from.Type);
             item.Path = source.Path;
+            item.Stamp = job.stamp;
+            item.IsNew = true;
             item.bytes = std::move(from.Bytes);
             const AssetType* const type = AssetType::ByName(item.Type);
             if (!type || !type->decode) continue;
@@ -265,7 +277,7 @@ void Packer::Convert(Job& job) {
     }
 }
 
-void Packer::Check(const Program& former, const Program& program) {
+void Packer::Check(const Program& former) {
     const auto usesOf = [](const Package& package) {
         std::vector<std::vector<std::string>> all;
         for (const Item& item : package.Items) all.push_back(item.Uses);
@@ -274,7 +286,6 @@ void Packer::Check(const Program& former, const Program& program) {
     std::vector<std::pair<Package*, std::vector<std::vector<std::string>>>> before;
     for (auto& [name, package] : _packages) {
         before.emplace_back(&package, usesOf(package));
-        if (!package.IsNew && !package.IsRaw) package.FormerPath = PathOf(package);
         for (Item& item : package.Items) {
             item.In = &package;
             _checker.Add(item);
@@ -282,8 +293,8 @@ void Packer::Check(const Program& former, const Program& program) {
     }
     std::set<std::string> changed;
     for (const Program::Library& library : former.Upper)
-        if (!std::ranges::count(program.Upper, library)) changed.insert(library.Name);
-    former.Ground == program.Ground ? _checker.CheckChanged(changed) : _checker.CheckAll();
+        if (!std::ranges::count(_program.Upper, library)) changed.insert(library.Name);
+    former.Ground == _program.Ground ? _checker.CheckChanged(changed) : _checker.CheckAll();
     _errors = _checker.Errors();
     for (const auto& [package, uses] : before) package->IsNew = package->IsNew || uses != usesOf(*package);
 }

@@ -228,6 +228,7 @@ TEST_F(PackerTest, RefusesSoundsThatCouldNeverBeHeard) {
 TEST_F(PackerTest, PacksAnewOnlyWhatHasChanged) {
     Author("start-up/icons/dot.png", png);
     Author("start-up/ui/badge.json", R"({"name": "Badge"})");
+    Author("start-up/ui/beside.txt", "It is taken from the former bundle");
     ASSERT_THAT(PackAll(), ElementsAre());
     const auto written = [&] {
         std::map<std::string, int64_t> files;
