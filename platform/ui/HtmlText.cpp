@@ -34,13 +34,25 @@ std::string Entity(std::string_view name) {
             std::u16string{char16_t(0xd7c0 + (character >> 10)), char16_t(0xdc00 + (character & 0x3ff))});
     }
     constexpr std::array<std::pair<std::string_view, std::string_view>, 6> known{
-        {{"amp", "&"}, {"lt", "<"}, {"gt", ">"}, {"quot", "\""}, {"apos", "'"}, {"nbsp", " "}}};
+        {{"amp", "&"}, {"lt", "<"}, {"gt", ">"}, {"quot", "\""}, {"apos", "'"}, {"nbsp", "\u00a0"}}};
     const auto found = std::ranges::find(known, name, [](const auto& pair) { return pair.first; });
     return found == known.end() ? "&" + std::string(name) + ";" : std::string(found->second);
 }
 
+std::string Unescaped(std::string_view text) {
+    std::string plain;
+    for (size_t i = 0; i < text.size(); ++i) {
+        const size_t end = text[i] == '&' ? text.substr(i, 12).find(';') : std::string_view::npos;
+        plain +=
+            end == std::string_view::npos ? std::string(1, text[i]) : Entity(text.substr(i + 1, end - 1));
+        if (end != std::string_view::npos) i += end;
+    }
+    return plain;
+}
+
 std::string Attribute(std::string_view tag, std::string_view name) {
-    const std::string lower = Lower(tag);
+    std::string lower = Lower(tag);
+    std::ranges::replace_if(lower, [](uint8_t c) { return std::isspace(c); }, ' ');
     size_t at = lower.find(" " + std::string(name) + "=");
     if (at == std::string::npos) return "";
     at += name.size() + 2;
@@ -48,7 +60,7 @@ std::string Attribute(std::string_view tag, std::string_view name) {
     const bool quoted = tag[at] == '"' || tag[at] == '\'';
     const size_t end = quoted ? tag.find(tag[at], at + 1) : tag.find_first_of(" \t\r\n>", at);
     const size_t start = at + quoted;
-    return std::string(tag.substr(start, std::min(end, tag.size()) - start));
+    return Unescaped(tag.substr(start, std::min(end, tag.size()) - start));
 }
 
 class HtmlReader {
@@ -97,13 +109,9 @@ class HtmlReader {
     }
 
     void AddText(std::string_view text) {
-        for (size_t i = 0; i < text.size(); ++i) {
-            const size_t end = text[i] == '&' ? text.substr(i, 12).find(';') : std::string_view::npos;
-            if (end != std::string_view::npos) {
-                _text += Entity(text.substr(i + 1, end - 1));
-                i += end;
-            } else if (!std::isspace(uint8_t(text[i]))) {
-                _text += text[i];
+        for (const char c : Unescaped(text)) {
+            if (!std::isspace(uint8_t(c))) {
+                _text += c;
             } else if (!_text.empty() && _text.back() != ' ') {
                 _text += ' ';
             }

@@ -8,10 +8,10 @@ namespace {
 
 TEST(HtmlText, HoldsHeadingsParagraphsAndLinks) {
     const std::vector<HtmlBlock> expected{
-        {"お知らせ", 1, ""}, {"剣 & 盾", 0, ""}, {"・詳しくは", 0, "news/1.html"}, {"こちら😀", 0, ""}};
+        {"お知らせ", 1, ""}, {"剣 & 盾", 0, ""}, {"・詳しくは", 0, "news?a=1&b=2"}, {"こちら😀", 0, ""}};
     EXPECT_EQ(ReadHtml("<html><head><title>x</title><script>if (a<b) run()</script></head>"
                        "<h1 class='a'>お知らせ</h1>\n<p>剣 &amp;\n  盾<!-- <p>no --></p>"
-                       "<ul><li><a href=\"news/1.html\">詳しくは</a> こちら&#x1F600;</ul>"),
+                       "<ul><li><a\nhref=\"news?a=1&amp;b=2\">詳しくは</a> こちら&#x1F600;</ul>"),
               expected);
 }
 
