@@ -45,12 +45,15 @@ std::optional<Picture> Decode(const std::string& file) {
 
 bool s_decodesLate = false;
 
-// None for a file that is no PNG.
-std::optional<glm::ivec2> SizeOfPng(std::string_view file) {
-    if (file.size() < 24 || !file.starts_with("\x89PNG")) return {};
-    glm::ivec2 size{0, 0};
-    for (int i = 0; i < 8; ++i) size[i / 4] = size[i / 4] << 8 | uint8_t(file[size_t(16 + i)]);
-    return size;
+// As the head of a PNG or JPEG file has it.
+std::optional<glm::ivec2> SizeOf(std::string_view file) {
+    const auto word = [&](size_t at) { return uint8_t(file[at]) << 8 | uint8_t(file[at + 1]); };
+    if (file.starts_with("\x89PNG") && file.size() >= 24) return glm::ivec2(word(18), word(22));
+    if (!file.starts_with("\xff\xd8")) return {};
+    constexpr int baselineFrame = 0xffc0;
+    for (size_t at = 2; at + 9 <= file.size(); at += 2 + size_t(word(at + 2)))
+        if (word(at) == baselineFrame) return glm::ivec2(word(at + 7), word(at + 5));
+    return {};
 }
 
 class LateTexture final : public Texture {
@@ -77,7 +80,7 @@ class LateTexture final : public Texture {
 void DecodeTexturesLate(bool late) { s_decodesLate = late; }
 
 static Result<AssetType::Maker> DecodeTexture(const std::string& address, std::string bytes) {
-    if (const auto size = SizeOfPng(bytes); s_decodesLate && size) {
+    if (const auto size = s_decodesLate ? SizeOf(bytes) : std::nullopt) {
         return AssetType::Maker(
             [file = std::make_shared<const std::string>(std::move(bytes)), size](AssetFinder&) {
                 return std::shared_ptr<Texture>(std::make_shared<LateTexture>(file, *size));
