@@ -81,8 +81,6 @@ std::string PlatformFolder() {
 
 }
 
-// ---- start ----
-
 AsyncOperationHandle<> InitializeAsync(InitializationMode mode, bool force) {
     State& now = Now();
     if (mode == InitializationMode::None) throw ArgumentError("invalid mode: " + NameOf(mode), "mode");
@@ -133,8 +131,6 @@ AsyncOperationHandle<bool> CheckForCatalogUpdates() {
 }
 
 void ForceCatalogChange() { CheckCatalogUpdatesOperation::ForceChanged(); }
-
-// ---- loading ----
 
 AsyncOperationHandle<> Details::LoadAny(const std::string& key, const WantedType& type) {
     const LocationPtr location = LocateFirst(key, type);
@@ -233,8 +229,6 @@ SceneListHandle UnloadScenesAsync(const std::vector<SceneHandle>& scenes, bool a
     return UnloadAll(scenes, autoReleaseHandle);
 }
 
-// ---- release ----
-
 bool Details::ReleaseKnown(const ResultKey& thing) { return thing && Manager().Release(thing); }
 
 void Details::WarnOfUnknown(const ResultKey& thing, const std::type_info& type) {
@@ -245,8 +239,6 @@ void Details::WarnOfUnknown(const ResultKey& thing, const std::type_info& type) 
 bool ReleaseInstance(const Ref<SceneObject>& instance) { return ReleaseAsset(instance); }
 
 void ReleaseAllAssets() { Manager().ReleaseAllResources(); }
-
-// ---- downloads ----
 
 AsyncOperationHandle<int64_t> GetDownloadSizeAsync(const std::string& key) {
     const LocationList locations = Locate(Needed(key));
@@ -306,8 +298,6 @@ std::string GetCachedAssetUrl(const std::string& key) {
     const LocationPtr file = LocateFirst(key, WantedType::Of<UnbundledAssetResource>());
     return file ? UnbundledAssetCache::GetCachedAssetFileUrl(*file) : "";
 }
-
-// ---- what the system itself needs ----
 
 void SetExceptionHandler(AsyncOperation::ExceptionHandler handler) {
     AsyncOperation::SetExceptionHandler(std::move(handler));

@@ -54,8 +54,6 @@ void ResourceManager::LogWarning(std::string_view message) {
 }
 void ResourceManager::LogError(std::string_view message) { Logger::Get("ResourceManager").LogError(message); }
 
-// ---- resources ----
-
 void ResourceManager::AddProvider(std::shared_ptr<ResourceProvider> provider) {
     if (!provider) throw ArgumentNull("provider");
     if (std::ranges::find(_providers, provider) == _providers.end())
@@ -139,8 +137,6 @@ void ResourceManager::OnUnfit(const AsyncOperation& operation) {
     if (found != _operationCache.end() && found->second == &provided) _operationCache.erase(found);
 }
 
-// ---- release by what was brought ----
-
 void ResourceManager::TrackHandle(const AsyncOperationHandle<>& handle) {
     if (!handle.IsValid()) return;
     if (handle.IsCompleted()) {
@@ -185,8 +181,6 @@ void ResourceManager::CleanupTrackedObjects() {
     }
 }
 
-// ---- instances ----
-
 const std::shared_ptr<InstanceProvider>& ResourceManager::GetInstanceProvider() {
     if (!_instanceProvider) _instanceProvider = std::make_shared<DefaultInstanceProvider>();
     return _instanceProvider;
@@ -207,8 +201,6 @@ AsyncOperationHandle<Ref<SceneObject>> ResourceManager::ProvideInstanceAsync(
     if (track) TrackHandle(handle);
     return handle.Convert<Ref<SceneObject>>();
 }
-
-// ---- scenes ----
 
 ResourceManager::SceneHandle ResourceManager::ProvideSceneAsync(const LocationPtr& location, LoadMode mode,
                                                                 int32_t priority) {

@@ -44,8 +44,6 @@ const SoundConfig& SoundManager::Settings() const {
     return Config ? *Config : s_none;
 }
 
-// ---- handles ----
-
 bool SoundSourceHandle::IsValid() const {
     SoundManager* const manager = SoundManager::Get(false);
     return manager && manager->Find(_id);
@@ -67,8 +65,6 @@ SoundManager::Playing* SoundManager::Find(int32_t id) {
     const auto found = std::ranges::find(_playing, id, &Playing::Id);
     return found == _playing.end() ? nullptr : &*found;
 }
-
-// ---- playing ----
 
 SoundSourceHandle SoundManager::PlayUISound(std::string_view name) {
     const UISoundDef* const def = Settings().FindUISound(name);
@@ -189,8 +185,6 @@ void SoundManager::Apply(const Playing& sound) {
     sound.Source->Pitch = sound.SourcePitch * sound.BasePitch;
 }
 
-// ---- music ----
-
 bool SoundManager::PlayMusic(const MusicTrack* track, float fadeTime) {
     if (!track) return false;
     for (Music& music : _music) {
@@ -260,8 +254,6 @@ bool SoundManager::IsPlayingMusicClip(std::string_view trackClipPath) const {
     });
 }
 
-// ---- every frame ----
-
 void SoundManager::OnUpdate() {
     const auto seconds = float(Clock::GameDelta());
     for (Playing& sound : _playing) {
@@ -294,8 +286,6 @@ void SoundManager::Unregister(size_t index) {
     sound.Source->Clip = sound.Clip;
 }
 
-// ---- own sources ----
-
 SoundSource* SoundManager::TakeSource() {
     while (!_idle.empty()) {
         const Ref<SoundSource> source = std::move(_idle.back());
@@ -319,8 +309,6 @@ void SoundManager::ClearAudioSourceCache() {
         if (source) Destroy(&source->Object());
     }
 }
-
-// ---- categories ----
 
 bool SoundManager::IsCategoryAudible(SoundCategory category) const {
     return !_muted[category] && _volumes[category] > std::numeric_limits<float>::min();

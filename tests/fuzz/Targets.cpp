@@ -50,8 +50,6 @@ std::string BytesOf(CircularBuffer& buffer) {
     return {held.begin(), held.end()};
 }
 
-// ---- records: one with a field of every kind, around the deepest that the servers send ----
-
 struct Inner {
     int64_t Number = 0;
     std::string Text;
@@ -122,8 +120,6 @@ void ReadTcpRecord(Bytes bytes) {
     PROMISE(std::ssize(Pushed(record)) == size);
 }
 
-// ---- frames: the first byte says in what pieces the rest arrives ----
-
 std::string SampleFrames() {
     CircularBuffer wire(4096);
     checkpoint::Packetize frames;
@@ -158,8 +154,6 @@ void ReadFrames(Bytes bytes) {
     } catch (const Error&) {
     }
 }
-
-// ---- content ----
 
 struct OneOtherTemplate : AssetFinder {
     std::shared_ptr<void> Find(const std::type_info& type, const std::string& address) override {
@@ -247,8 +241,6 @@ std::string SampleMasterData() {
 void ReadMasterData(Bytes bytes) {
     if (const auto read = Data::ReadMasterData(bytes)) Data::WriteMasterData(*read->Master);
 }
-
-// ---- the device's own files, and texts ----
 
 void ReadPreferences(Bytes text) {
     Preferences::ResetForTests();

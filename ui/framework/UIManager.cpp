@@ -23,8 +23,6 @@ void UIManager::OnCreated() {
 
 UIBlurCapture* UIManager::BlurCapture() const { return Object().Get<UIBlurCapture>(); }
 
-// ---- roots ----
-
 Routine<UIRoot*> UIManager::CreateUIRootRoutine(std::string key) {
     if (UIRoot* known = FindRoot(key)) co_return known;
     if (const Door* door = FindSoloDoor(key)) co_return &CreateSoloRoot(*door, nullptr, key);
@@ -120,8 +118,6 @@ void UIManager::UnregisterRoot(UIRoot& root) {
     _uiRootInstances.erase(info);
 }
 
-// ---- layers and cameras ----
-
 int32_t UIManager::SortOrderBase(SortOrderLevel level) const {
     const auto row = std::ranges::find(_sortOrderLevel, level, &SortOrder::level);
     return row == _sortOrderLevel.end() ? 0 : row->order;
@@ -145,8 +141,6 @@ void UIManager::SwitchCamera(bool isFullScreen) {
             info.Instance->Canvas().SetCamera(CurrentCamera());
     }
 }
-
-// ---- the back key ----
 
 void UIManager::HandleEscapeKey(UIParent& runner) { _history.emplace_back(runner); }
 

@@ -97,8 +97,6 @@ UITransitionBehaviour* UIParent::CurrentTransition() const {
     return _transition ? _transition->Behaviour.Get() : nullptr;
 }
 
-// ---- behaviours ----
-
 void UIParent::EnableBehaviourOf(int32_t nodeId) {
     for (UIBehaviour* behaviour : GetUIBehaviours(nodeId)) {
         // One that starts may have hidden the screen.
@@ -141,8 +139,6 @@ void UIParent::Jump(UINode& nextNode) {
     ChangeCurrentNode(nextNode, nullptr);
 }
 
-// ---- the back key ----
-
 void UIParent::FollowEscapeKey() {
     const bool wanted = !_closeTriggerReceivers.empty();
     UIManager* const manager = UIManager::Get();
@@ -158,8 +154,6 @@ void UIParent::OnCloseTriggered() {
     TellAll(std::vector(_closeTriggerReceivers), &ICloseTriggerReceiver::OnCloseTriggered);
     PlayUISound("WindowClose");
 }
-
-// ---- transitions ----
 
 void UIParent::ChangeView(const UITransitionDestination& destination, ExitResultPtr exitResult) {
     UINode& to = NodeNamed(destination.To);

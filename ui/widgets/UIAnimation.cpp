@@ -28,8 +28,6 @@ float SortKey(const SceneObject& object, SortChildrenBy order) {
 
 void UIAnimation::MakePlain(PlainTemplate& plain) { plain.Leave(&_permanentParent); }
 
-// ---- the tree ----
-
 void UIAnimation::FindParent() {
     if (_ignoreHierarchy) return SetParent(_permanentParent.Get());
     _permanentParent = nullptr;
@@ -66,8 +64,6 @@ std::vector<Ref<UIAnimation>> UIAnimation::ChildrenBy(SortChildrenBy order) cons
     }
     return children;
 }
-
-// ---- playing ----
 
 const UIAnimationData* UIAnimation::DataOf(const std::string& state) const {
     const std::vector<UIAnimationData>& all = preset ? preset->states : states;

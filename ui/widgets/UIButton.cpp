@@ -50,8 +50,6 @@ void UIButton::OnEnabled() {
     Control::OnEnabled();
 }
 
-// ---- the latch ----
-
 bool UIButton::Press() {
     if (!IsActiveAndEnabled()) return false;
     if (!IsInteractable()) {
@@ -89,8 +87,6 @@ void UIResetTrigger::OnPointerClick(PointerEvent&) {
         CallAfter(0, WhileAlive(*target, [target, after = interval] { target->ResetTriggerAfter(after); }));
 }
 
-// ---- input ----
-
 void UIButton::OnPointerDown(PointerEvent& event) {
     if (event.Button != 0) return;
     _isPointerDown = true;
@@ -119,8 +115,6 @@ Routine<> UIButton::Flash() {
     co_await RealSeconds(std::max(_backgroundColors.fadeDuration, _iconImageColors.fadeDuration));
     ShowCurrentState(false);
 }
-
-// ---- the look ----
 
 void UIButton::UpdateSelectionState() {
     _currentSelectionState = IsPressed() ? State::Pressed : State::Normal;

@@ -69,8 +69,6 @@ class DeckEditState final : public ListPage<Model, FoodInformationListItem>, pub
     FoodSharedValue& SharedValue() const { return Need(FindUIBehaviour<FoodSharedValue>()); }
     FoodSlots& Deck() const { return SharedValue().WorkingDeck; }
 
-    // ---- what is shown ----
-
     ListRules<Model> Rules() const override { return FoodLists::DeckRules(); }
 
     void Prepare(FoodInformationListItem& item) override {
@@ -160,8 +158,6 @@ class DeckEditState final : public ListPage<Model, FoodInformationListItem>, pub
         ShowSlots();
     }
 
-    // ---- two taps ----
-
     void OnClickCard(CardView& view) {
         const Card tapped = CardOf(view);
         if (_chosen) {
@@ -191,8 +187,6 @@ class DeckEditState final : public ListPage<Model, FoodInformationListItem>, pub
         _chosen = chosen;
         for (const Ref<CardView>& card : _cards) card->SetIsDraggable(!chosen);
     }
-
-    // ---- dragging ----
 
     void OnBeginDrag(CardView& view, PointerEvent& event) {
         if (_chosen || !view.Model()) return;

@@ -53,8 +53,6 @@ void MenuItem::Reset(size_t index, MenuItem* nextItem) {
     _fade.Kill();
 }
 
-// ---- its picture ----
-
 void MenuItem::SetThumbnail(std::shared_ptr<Texture> texture) {
     SetPictureSize({texture->Width(), texture->Height()});
     _thumbnailImage->SetTexture(std::move(texture));
@@ -103,8 +101,6 @@ void MenuItem::Visible(bool shown) {
     _shadow->Object().SetActive(shown);
 }
 
-// ---- its place ----
-
 void MenuItem::UpdateAsScrolling(float position) {
     Area().SetAnchoredPosition({0, MenuScroll::HeightOf(position, Offset)});
     SetScale(MenuScroll::ScaleAt(PosY()) * _originalMenuScale * _baseScale);
@@ -148,8 +144,6 @@ void MenuItem::Enlarge(float position, float part) {
     // The picture has a header of its own.
     Need(_frame->Object().Get<CanvasGroup>()).SetAlpha(1 - part);
 }
-
-// ---- coming and going ----
 
 float MenuItem::AsideOf(float position, size_t focusedIndex) const {
     return position + (_index < focusedIndex ? MenuScroll::MenuOffset : -MenuScroll::MenuOffset);

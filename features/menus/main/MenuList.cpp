@@ -66,8 +66,6 @@ Routine<> MenuList::SetupLayout(std::vector<Routine<>> pictures) {
     _state = StateType::Ready;
 }
 
-// ---- coming and going ----
-
 size_t MenuList::Focus(MenuType menuType) {
     size_t index = 0;
     while (index < _menuItems.size() && _menuItems[index]->MenuType() != menuType) ++index;
@@ -118,8 +116,6 @@ Routine<> MenuList::FadeOutStep2(bool needFadeAnimation) {
         co_await Seconds(0.16);
     }
 }
-
-// ---- the finger ----
 
 glm::vec2 MenuList::ConvertToLocalPosition(const PointerEvent& event) const {
     return ScreenToLocal(Need(Object().Get<Rectangle>()), event.Position, event.PressCamera.Get())

@@ -40,8 +40,6 @@ std::string AchievementRateText(float rate) {
     return Format("{0}%", int32_t(rate * 100 + 0.001f));
 }
 
-// ---- a group ----
-
 void MissionListGroupView::OnCreated() {
     WireRoutine(*this, _button, Bind<&MissionListGroupView::OnClickButton>(this));
 }
@@ -84,8 +82,6 @@ void MissionListGroupView::UpdateScheduleText() {
 }
 
 Routine<> MissionListGroupView::OnClickButton() { co_await OnClickEntry(MasterMissionGroupId()); }
-
-// ---- a mission ----
 
 void MissionListItemView::OnCreated() {
     Wire(_button, Bind<&MissionListItemView::OnClickButton>(this));

@@ -116,8 +116,6 @@ class MissionViewModel final : public UIBehaviour, public IItemDetailPopupLookup
     const Missions& Mediator() const { return *_missions.operator->(); }
     MissionListView& Page(MissionKind kind) const { return *_pages.at(size_t(kind)); }
 
-    // ---- the header ----
-
     void SelectMissionKind(MissionKind kind) {
         _header->tabGroup->Select(int32_t(kind));
         ChangeView(kind);
@@ -148,8 +146,6 @@ class MissionViewModel final : public UIBehaviour, public IItemDetailPopupLookup
         for (const Ref<MissionListView>& page : _pages) page->ApplyReceiveBlock(_isReceiveBlocked);
         UpdateHeaderInfo();
     }
-
-    // ---- the player's own missions ----
 
     void HearOfPlayerMissions() {
         _missions.Hear(&Missions::NotifyRefreshPlayerMissionItemView, Bind<&Self::ShowPlayerMissions>(this));
@@ -186,8 +182,6 @@ class MissionViewModel final : public UIBehaviour, public IItemDetailPopupLookup
         _header->VisibleTabBadge(MissionKind::Player, canReceive);
         UpdateHeaderInfo();
     }
-
-    // ---- missions in groups ----
 
     void HearOf(const Grouped* kind) {
         const auto hear = [this](auto notification, auto handler) {
@@ -269,8 +263,6 @@ class MissionViewModel final : public UIBehaviour, public IItemDetailPopupLookup
         UpdateHeaderInfo();
         Start(RefreshGroupView(kind));
     }
-
-    // ---- rewards ----
 
     void OnClickRewardCard(const std::shared_ptr<ItemModel>& model) {
         _itemModel = model;

@@ -95,8 +95,6 @@ Rect QuestMapEditorUtility::ExtendRect(const Rect& a, const Rect& b) {
     return Rect::Between(glm::min(a.Min(), b.Min()), glm::max(a.Max(), b.Max()));
 }
 
-// ---- nodes ----
-
 QuestMapEditorGroup* QuestMapEditorNode::Owner() const { return OnParentOf<QuestMapEditorGroup>(Object()); }
 Rect QuestMapEditorNode::FrameRect() const { return CalculateWorldRect(Object(), glm::vec2(FrameMargin)); }
 
@@ -156,8 +154,6 @@ void QuestMapEditorNode::Draw(Outlines& outlines, bool isSelected) const {
     DrawArrivals(outlines, ArrivalQuestNodes);
 }
 
-// ---- groups ----
-
 void QuestMapEditorGroup::Refresh() { Object().SetName(Format("Group_{0:D2}", GroupId)); }
 std::vector<QuestMapEditorNode*> QuestMapEditorGroup::Nodes() const {
     return ChildrenOf<QuestMapEditorNode>(&Object());
@@ -184,8 +180,6 @@ void QuestMapEditorGroup::Draw(Outlines& outlines, bool isSelected) const {
                       isSelected ? SelectionColor : Blue);
     if (isSelected) DrawArrivals(outlines, ArrivalQuestNodes);
 }
-
-// ---- curves ----
 
 void QuestMapEditorCurvePoint::Draw(Outlines& outlines, bool isSelected) const {
     outlines.DrawCircle(PlaceOf(*this), PointRadius, isSelected ? SelectionColor : White);
@@ -215,8 +209,6 @@ void QuestMapEditorCurve::Draw(Outlines& outlines, bool isSelected) const {
     if (PreviousQuestNode)
         outlines.DrawLines(GetPoints(), isSelected ? SelectionColor : RouteColorOf(*PreviousQuestNode));
 }
-
-// ---- the layout ----
 
 void QuestMapEditorLayout::SetupParent() {
     _backgroundParent = CreateRectangle("Background", Object());

@@ -99,8 +99,6 @@ class QuestInformationDetailView final : public QuestDescriptionNode, public Que
                    : Accept();
     }
 
-    // ---- setting out ----
-
     Routine<> Accept() {
         Busy busy;
         const auto records =
@@ -145,8 +143,6 @@ class QuestInformationDetailView final : public QuestDescriptionNode, public Que
         GetHeaderView().RequestExit();
         GetUIParent().ForceCloseToRoot();
     }
-
-    // ---- giving up ----
 
     Routine<> OnClickLeave() {
         const int32_t answer = co_await Events::DialogEvent::ShowAsync(

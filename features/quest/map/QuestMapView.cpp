@@ -100,8 +100,6 @@ void QuestMapView::Shutdown() {
     Controller().Shutdown();
 }
 
-// ---- ways out ----
-
 bool QuestMapView::HasMapExpired() const {
     return Layout().Map() && Layout().Map()->AnyContainRandomQuest() && NowInJapan().Day != _mapInTime.Day;
 }
@@ -177,8 +175,6 @@ Routine<> QuestMapView::CloseQuestMapAndBoard(bool advancesQuest) {
     GetUIParent().ForceFadeCloseToRoot();
     _board->NotifyCloseQuestBoard(false);
 }
-
-// ---- windows ----
 
 void QuestMapView::OpenQuestAcceptanceCondition(const Types::QuestAcceptanceCondition& condition) {
     Condition = {.ConditionType = QuestConditionType::Accept, .QuestAcceptanceCondition = condition};

@@ -73,8 +73,6 @@ void QuestMapViewModel::OnEnd() {
     World::Unregister(_information, _inprogress, _board);
 }
 
-// ---- building and ending ----
-
 Routine<bool> QuestMapViewModel::Startup(QuestMapModel model, int32_t masterQuestId, bool randomQuestLot) {
     _model = model;
     const QuestGroupRow* const group = Data::Master().ExcelQuestGroupTable->Find(model.MasterQuestGroupId);
@@ -133,8 +131,6 @@ void QuestMapViewModel::Shutdown() {
     Layout().Shutdown();
     if (_questMapCamera) _questMapCamera->Shutdown();
 }
-
-// ---- the player's records ----
 
 Routine<std::optional<QuestMapGraph::Records>> QuestMapViewModel::RequestRecords() {
     auto records =
@@ -202,8 +198,6 @@ Routine<> QuestMapViewModel::UpdateAndPerform() {
     if (co_await UpdateState()) co_await PlayFirstClearedPeformance();
 }
 
-// ---- performances ----
-
 Routine<> QuestMapViewModel::PlayScenarioStartPerformance() {
     if (_model.IsEnteredQuestMap()) co_return;
     _model.EnterQuestMap();
@@ -229,8 +223,6 @@ bool QuestMapViewModel::QuestForceExit() {
     const QuestMapNodeController* const last = LastNode();
     return last && View().QuestForceExit(*last);
 }
-
-// ---- the selection ----
 
 QuestMapNodeController* QuestMapViewModel::LastNode() const {
     const std::optional<int32_t> last =
@@ -274,8 +266,6 @@ Routine<> QuestMapViewModel::Jump(int32_t masterQuestId) {
     co_await Seconds(FadeSeconds);
     co_await UIManagerUtility::DoFadeIn(FadeSeconds);
 }
-
-// ---- windows ----
 
 void QuestMapViewModel::OpenQuestInformation(int32_t masterQuestId, int32_t lottedQuestId, bool released) {
     const QuestMapNodeController* const place = Layout().FindNodeController(masterQuestId);

@@ -168,8 +168,6 @@ class QuestProgressEngine
     }
     void Raise(int step, QuestProgressInfo info) { _questProgressSequencer.Next(this, info, step); }
 
-    // ---- taking and leaving ----
-
     // In the place of the one that is held. False where its rows are missing.
     bool Hold(const Types::AcceptingQuest& accepting) {
         const int32_t id = int32_t(accepting.MasterQuestId);
@@ -208,8 +206,6 @@ class QuestProgressEngine
         Post(QuestEndEvent{quest.Played.ID});
         if (quest.Node) quest.Node->RemoveEntity();
     }
-
-    // ---- what the menus ask ----
 
     void OnReceiveAcceptQuestRequest(int32_t masterQuestId, const AcceptanceResource& resource,
                                      SuccessResponse success, FailedResponse fail) {
@@ -322,8 +318,6 @@ class QuestProgressEngine
                                                 HeldId(), WhileAlive(*this, refused)));
     }
 
-    // ---- what the server tells ----
-
     // The character was on it already: it goes on from where it stands, without the effects.
     void OnReceiveAcceptingQuestNotify(const Types::AcceptingQuest& accepting) {
         if (_quest) return Log::Error("受託中のクエストがあるのに、またクエストを受託しようとしています。");
@@ -432,8 +426,6 @@ class QuestProgressEngine
             Post(QuestProgressUpdateEvent{id, _quest->AcceptedQuest->TryGetEventProgress(id).value_or(0)});
         }
     }
-
-    // ---- the sequences ----
 
     void Run(Routine<> sequence) {
         ExecuteQuestAction(_quest->AcceptedQuest->GetQuestKind(), IfStillHeld(_quest, std::move(sequence)));

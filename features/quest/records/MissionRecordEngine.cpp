@@ -143,8 +143,6 @@ class MissionRecordEngine : public Engine,
     Store& Records() const { return *_missionRecordNode->MissionRecord; }
     Grouped& GroupedOf(MissionKind kind) { return kind == MissionKind::Field ? _field : _event; }
 
-    // ---- loading ----
-
     static MissionListFailedResponse Failed(Loaded done) {
         return [done](Network::ResponseResult, Network::MissionSearch::Error) { done(false); };
     }
@@ -268,8 +266,6 @@ class MissionRecordEngine : public Engine,
         RefreshPlayerMissions();
     }
 
-    // ---- the list of missions ----
-
     void Serve(Grouped& kind, decltype(Server::NotifyFieldMissionList)& listed,
                decltype(View::RequestFieldMissionGroupRecords)& groups,
                decltype(View::RequestFieldMissionRecords)& missions, Request<void(int32_t)>& setCurrent,
@@ -352,8 +348,6 @@ class MissionRecordEngine : public Engine,
         }
         kind.NotifyUpdateItemView.Raise(mission, kind.GroupIn(Records(), mission->MasterMissionGroupId));
     }
-
-    // ---- progress ----
 
     static void NotificationUpdateMission(const MissionRecord& mission) {
         Post(Tovanel::Events::MissionProgressUpdateEvent{mission.MasterMissionId, mission.Progress,
@@ -444,8 +438,6 @@ class MissionRecordEngine : public Engine,
             }
         }
     }
-
-    // ---- rewards ----
 
     void OnReceiveMissionRewardReceiveRecordsRequest(const std::vector<int64_t>& missionIds,
                                                      MissionRewardReceiveRecordsResponse success,

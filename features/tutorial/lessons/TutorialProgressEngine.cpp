@@ -149,8 +149,6 @@ class TutorialProgressEngine final
     }
 
   private:
-    // ---- stages ----
-
     void EndCurrentProgress() {
         _cursors.NotifyClearAllCursor.Raise();
         _currentProgress.reset();
@@ -196,8 +194,6 @@ class TutorialProgressEngine final
                                   QuestBoardStep::Open);
     }
 
-    // ---- for the scene ----
-
     bool OnReceiveCheckInprogressQuestRequest() {
         return _quest && _quest->QuestState->CurrentState != Types::QuestState::Failure &&
                _quest->QuestState->CurrentState != Types::QuestState::End;
@@ -208,8 +204,6 @@ class TutorialProgressEngine final
             this, TutorialQuestAcceptInfo{Parameter().TutorialStage1MasterQuestId(), success, failed},
             QuestProgressStep::RequestAcceptTutorialQuest);
     }
-
-    // ---- for the stage ----
 
     void FindMentionView() {
         constexpr const char* key = "OverlayUI";

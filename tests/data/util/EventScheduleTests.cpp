@@ -106,8 +106,6 @@ TEST_F(EventScheduleTest, OneWithoutAnEndIsAnsweredAtOnce) {
     EXPECT_EQ(EndNearDateTime(schedule), Japan("2026-01-09 23:59:59"));
 }
 
-// ---- dates of the master data ----
-
 int64_t Ticks(int year, int month, int day, int hour = 0, int minute = 0) {
     return Platform::Clock::ToTicks(
         FromCalendar({.Year = year, .Month = month, .Day = day, .Hour = hour, .Minute = minute}));

@@ -243,8 +243,6 @@ class WitnessState : public StateBehaviour {
 };
 COMPONENT(WitnessState);
 
-// ---- deeds ----
-
 bool HasRoomForObjects() { return s_run->Unfreed.size() < 70; }
 // Nothing would end what nobody owns and begins while the run ends.
 bool HasRoomForRoutines() { return s_run->UnfreedRoutines < 100 && !s_run->IsEnding; }

@@ -75,8 +75,6 @@ class PlayerCommandExecuteEngine
         _tasks.reset();
     }
 
-    // ---- what tasks do ----
-
     const PlayerQueries& Field() const override { return _field; }
 
     void ExecuteSubCommand(std::shared_ptr<IPlayerCommand> command) override {
@@ -170,8 +168,6 @@ class PlayerCommandExecuteEngine
         _emotion.Next(this, command, Emoting::RequestCancelEmotion);
     }
 
-    // ---- the answers ----
-
     void Step(PlayerJoinSkirmishCommand&, int answer) override { TakeOut(_joinSkirmishResponse)(answer); }
     void Step(PlayerLeaveSkirmishCommand&, int answer) override { TakeOut(_leaveSkirmishResponse)(answer); }
     void Step(PlayerUseWeaponSkillCommand&, int answer) override { TakeOut(_useWeaponSkillResponse)(answer); }
@@ -188,8 +184,6 @@ class PlayerCommandExecuteEngine
             _tasks ? std::dynamic_pointer_cast<MoveToDestinationTask>(_tasks->InHand()) : nullptr;
         if (walk) answer == Moving::MoveFailed ? walk->EndMove() : walk->ChangeDestination(command);
     }
-
-    // ---- what else befalls the tasks ----
 
     void Step(StartSkillActionInfo& skill, int) override {
         const auto task = Main<UseWeaponSkillTask>();

@@ -55,8 +55,6 @@ class UnitViewActionEngine
     void RemoveNode(UnitViewNode& node) override { _unitViewHandlers.extract(node.ID); }
     void Dispose() override { std::exchange(_unitViewHandlers, {}); }
 
-    // ---- skills ----
-
     void Step(StartSkillActionInfo& action, int) override {
         UnitViewHandler* const unit = GetUnitViewHandler(action.UnitId);
         if (!unit) return action.SkillActionFinishedCallback(action.SkillTargetInfo);
@@ -109,8 +107,6 @@ class UnitViewActionEngine
         if (auto* owner = GetUnitViewHandler(summon.OwnerUnitId)) owner->AddSummonToSpawn(summon);
     }
 
-    // ---- enchantments ----
-
     void Step(EnchantHitEffectInfo& hit, int) override { SetStunToView(hit.UnitId); }
 
     void Step(EnchantAddInfo& enchant, int) override {
@@ -137,8 +133,6 @@ class UnitViewActionEngine
             Emit(emission);
         }
     }
-
-    // ---- coming, dying and going ----
 
     void Step(CharacterViewBuildInfo& built, int) override {
         UnitViewHandler* const unit = GetUnitViewHandler(built.UnitId);
@@ -183,8 +177,6 @@ class UnitViewActionEngine
         leaving.Disappeared();
     }
 
-    // ---- emotes and harvesting ----
-
     void Step(ExecuteEmotionInfo& emotion, int condition) override {
         if (auto* unit = GetUnitViewHandler(emotion.UnitId))
             unit->DoEmote(emotion.MasterEmotionId, condition == ExecuteEmotionCondition::StartExecuteEmotion);
@@ -205,8 +197,6 @@ class UnitViewActionEngine
 
     void Step(EndHarvestInfo& harvest, int) override { SetCancelHarvestToView(harvest.CharacterUnitId); }
     void Step(PlayerHarvestCommand&, int) override { SetCancelHarvestToView(PlayerId()); }
-
-    // ---- stance and movement: the player's own changes before the server has answered ----
 
     void Step(PlayerJoinSkirmishCommand&, int) override { SetInCombatToView(PlayerId(), true); }
     void Step(PlayerWithdrawWeaponCommand&, int) override { SetInCombatToView(PlayerId(), false); }
