@@ -32,6 +32,11 @@ std::string WithLine(const Item& item, std::string error) {
            error;
 }
 
+// Needs no graphics device, whose start would take longer than the whole check.
+struct UnseenTexture : Texture {
+    UnseenTexture() : Texture(Empty{}, 2, 2) {}
+};
+
 void NoteLibrary(Item& item, const void* address) {
     const std::string library = Program::LibraryAt(address);
     if (!library.empty() && !std::ranges::count(item.Libraries, library)) item.Libraries.push_back(library);
@@ -159,7 +164,8 @@ std::shared_ptr<void> Checker::Read(Item& item) {
     const AssetType* const type = TypeOf(item);
     if (!type) return nullptr;
     // Nobody looks at pictures and meshes here.
-    if (*type->info == typeid(Texture)) return _read[&item] = Texture::Missing();
+    if (*type->info == typeid(Texture))
+        return _read[&item] = std::shared_ptr<Texture>(std::make_shared<UnseenTexture>());
     if (*type->info == typeid(Mesh)) return _read[&item] = std::make_shared<Mesh>();
 
     _beingRead.push_back(&item);
