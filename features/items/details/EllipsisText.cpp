@@ -21,13 +21,18 @@ void EllipsisText::SetTextWithEllipsis(std::string text) {
     DoEllipsis();
 }
 
+// The text is set before the window is first laid out, and nobody is told of a first size.
+void EllipsisText::OnLateUpdate() {
+    if (Text().GetRectangle().Size() != _fittedSize) DoEllipsis();
+}
+
 void EllipsisText::OnTextChanged() {
     if (Text().Text() != _shown) SetTextWithEllipsis(Text().Text());
 }
 
 void EllipsisText::DoEllipsis() {
-    const int visible =
-        TextLayout::Make(_whole, Text().Settings(), Text().GetRectangle().Size()).VisibleCharacters;
+    _fittedSize = Text().GetRectangle().Size();
+    const int visible = TextLayout::Make(_whole, Text().Settings(), _fittedSize).VisibleCharacters;
     const bool isCut = visible < Utf16Length(_whole);
     const std::string marker = DescriptionTextReference::EllipsisMark();
     _shown =

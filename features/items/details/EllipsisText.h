@@ -6,13 +6,13 @@
 namespace Tovanel::UI {
 
 // Beside a text: cuts what doesn't fit into its box, and offers all of it by a button.
-class EllipsisText final : public Component, public TakesSizeChange, public ITextDescriptionOrderGet {
+class EllipsisText final : public Component, public ITextDescriptionOrderGet {
   public:
     void SetTextWithEllipsis(std::string text);
     TextDescriptionOrder GetTextDescriptionOrder() override;
 
     void OnCreated() override;
-    void OnSizeChanged() override { DoEllipsis(); }
+    void OnLateUpdate() override;
 
     FIELDS(AS(_buttonAllTextView, "buttonAllTextView"));
 
@@ -24,6 +24,7 @@ class EllipsisText final : public Component, public TakesSizeChange, public ITex
 
     Ref<UIButton> _buttonAllTextView;
     std::string _whole, _shown;
+    glm::vec2 _fittedSize{};
 };
 
 }
