@@ -199,6 +199,24 @@ void WriteAreaPictures() {
     }
 }
 
+// Short screens show only the middle two fifths of their height.
+void WriteJobPortraits() {
+    const std::tuple<Person, StyleNumber, Place, float> jobs[] = {
+        {Armed(Jin, "Sword101"), Swing, Place::Town, 2.6f},
+        {Armed(Hero, "Sword103"), Swing, Place::Meadow, 2},
+        {Armed(Garo, "Shield202"), Shield, Place::Town, -12},
+        {Armed(Mage, "Staff303"), Staff, Place::Cave, -4},
+        {Armed(Leene, "Mace403"), Swing, Place::Town, 1},
+        {Armed(Olga, "Bow502"), People::Bow, Place::Wood, 3},
+        {Armed(Knight, "Katana602"), Swing, Place::Valley, 8}};
+    for (int id = 0; const auto& [who, style, place, x] : jobs) {
+        Studio studio = Spotlit(place, x, 48);
+        Put(studio, who, StyleOf(style).Guard, Fighting, {x - .15f, 0, -.4f});
+        studio.Looks.x = 10.3f;
+        WriteBackdrop(BuiltIn + "icons/jobs/Portrait" + std::to_string(++id), studio.Shoot(1016, 800));
+    }
+}
+
 // What it is about stands to the right: the screen writes on the left.
 Picture Banner(Studio studio) {
     studio.Eye += vec3(-1.5f, -.2f, 0);
@@ -237,7 +255,7 @@ void WriteBanners() {
 }
 
 const Work s_title(&WriteTitle), s_cards(&WriteMenuCards), s_areas(&WriteAreaPictures),
-    s_banners(&WriteBanners);
+    s_jobs(&WriteJobPortraits), s_banners(&WriteBanners);
 
 }
 
