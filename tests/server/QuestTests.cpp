@@ -70,18 +70,20 @@ TEST_F(ServersQuests, ANewPlayerWhoUsesTheCardsWinsEveryQuest) {
               "answer Start FirstSkit answer Success Obtain QuestSucceed ReAcceptWaiting ReleaseContentsList "
               "answer QuestEnd");
 
-    for (const auto& [questId, creature, count] : {std::tuple(202, 1, 5), std::tuple(204, 2, 3)}) {
+    const auto win = [&](int64_t questId, int64_t creature, int count) {
         ASSERT_EQ(Accept(lina, questId), Accepted::Success);
         lina.Arrive();
         Hunt(lina, creature, count);
         Finish(lina);
-    }
+    };
+    win(202, 1, 5);
     Accept(lina, 203);
     lina.Arrive();
     const auto& points = lina.Teleport.OnAppearCollectObjectNotification.All;
     lina.Collect.SendCollectBeginRequest(std::get<1>(points.at(points.size() - 2)).Id);
     ASSERT_TRUE(lina.Hears("SystemInvincibleStart", 31));
     Finish(lina);
+    win(204, 2, 3);
 
     Accept(lina, 205);
     lina.Arrive();
