@@ -4,7 +4,8 @@
 #include "platform/system/Files.h"
 #include "server/belongings/Character.h"
 #include "tests/app/scenes/SceneTest.h"
-#include "ui/framework/windows/OpenWindow.h"
+#include "tests/features/menus/OpenContent.h"
+#include "tests/whole/Tour.h"
 #include "ui/widgets/UIButton.h"
 #include "ui/widgets/input/InputField.h"
 
@@ -28,11 +29,7 @@ class AccountWindows : public SceneTest {
     }
 
     static void OpenBackup() {
-        Fingers::Tap("MenuButton");
-        Fingers::Wait(1);
-        Fingers::Drag({20, 1700}, {20, 300}, 0.2);
-        Fingers::Wait(1.5);
-        Fingers::Tap("SubMenuCard/Title");
+        OpenContent("SubMenu");
         Fingers::Tap("BackupButton");
     }
 
@@ -44,20 +41,36 @@ class AccountWindows : public SceneTest {
     }
 };
 
-TEST_F(AccountWindows, AChildGivesItsAgeBuysAndMeetsTheLimitOfTheMonth) {
+TOUR(AccountWindows, AChildGivesItsAgeBuysAndMeetsTheLimitOfTheMonth) {
     constexpr int32_t birthMonth = 180010000, parents = 180010002, store = 180050000;
     Enter();
-    Tovanel::UI::OpenPurchaseWindow(Types::PurchaseRoute::Shop);
+    Fingers::Tap("CurrencySwitch");
+    NotePicture("panel: currencies");
+    Fingers::Tap("CurrencyHeader/RozizIvuvo");
     Fingers::WaitFor("Balance/0");
-    Fingers::Tap("PurchaseButton", 0);
+    NotePicture("store");
+    for (const char* notice : {"ShikinButton", "TokusyoButton"}) {
+        Fingers::Tap(notice);
+        Fingers::WaitFor("WebView");
+        Pass(1);
+        NotePicture("store: a notice");
+        Fingers::Back();
+        Fingers::WaitUntilGone("WebView");
+    }
+
+    Fingers::Tap("Purchase/PurchaseButton", 0);
     ASSERT_EQ(NextDialog(), birthMonth);
     Fill("YearInputField", std::to_string(Clock::LocalTime(Clock::UtcMilliseconds()).Year - 12));
     EXPECT_FALSE(CanBeTapped("決定"));
+    NotePicture("store: birth month");
     Fill("MonthInputField", "4");
     Fingers::Tap("決定");
+    NotePicture("store: a child is asked", 1.5);
     Answer(parents, "はい");
+    NotePicture("store: pay", 1.5);
     Answer(store, "決定");
     Fingers::WaitFor("Balance/500");
+    NotePicture("store: bought");
     const auto& gifts = servers->Stage.Of(AccountAgent::CurrentCharacterId()).Gifts;
     EXPECT_EQ(
         std::ranges::count_if(gifts, [](const auto& gift) { return gift.Message.ends_with("おまけです。"); }),
@@ -69,6 +82,7 @@ TEST_F(AccountWindows, AChildGivesItsAgeBuysAndMeetsTheLimitOfTheMonth) {
     Answer(180020003, "OK");
     Fingers::Tap("PurchaseButton", 2);
     Answer(parents, "はい");
+    NotePicture("store: the month's limit", 1.5);
     Answer(180020009, "OK");
 
     // What was paid but has not arrived comes by the window's own button.
@@ -86,8 +100,10 @@ TEST_F(AccountWindows, AChildGivesItsAgeBuysAndMeetsTheLimitOfTheMonth) {
 
     Fingers::Tap("Purchase/Close");
     Fingers::WaitUntilGone("RestoreButton");
-    Tovanel::UI::ShowWindow("RozizIvuvoStatusUI", nullptr);
+    OpenContent("SubMenu");
+    Fingers::Tap("RozizIvuvoButton");
     Fingers::WaitFor("Paid/2,480");
+    NotePicture("balance");
     EXPECT_TRUE(Fingers::Shows("Free/220"));
 }
 
@@ -99,21 +115,24 @@ TEST_F(AccountWindows, AStoreWithoutItsListSaysSoAndCloses) {
     Fingers::WaitUntilGone("RestoreButton");
 }
 
-TEST_F(AccountWindows, ABackupByMailBringsTheCharacterToAnotherDevice) {
+TOUR(AccountWindows, ABackupByMailBringsTheCharacterToAnotherDevice) {
     Enter();
     const int64_t character = AccountAgent::CurrentCharacterId();
     OpenBackup();
     ASSERT_EQ(NextDialog(), 190000001);
     EXPECT_FALSE(CanBeTapped("登録する"));
+    NotePicture("backup");
     Fill("EmailInputField", "mina@luluca.example");
     Fingers::Tap("登録する");
     ASSERT_EQ(NextDialog(), 190020000);
     Fingers::WaitFor("mina@luluca.example");
+    NotePicture("backup: made");
     Fingers::Tap("DismissButton");
     const std::string first = Passcode();
     std::filesystem::remove_all(folder + "/players/mail");
 
     Fingers::Tap("BackupButton");
+    NotePicture("backup: there is one", 1.5);
     Answer(190000002, "削除する");
     Answer(190030001, "いいえ");
     Fingers::Tap("BackupButton");

@@ -4,6 +4,8 @@
 #include "platform/ui/Sight.h"
 #include "platform/window/Input.h"
 #include "server/belongings/Character.h"
+#include "tests/features/menus/OpenContent.h"
+#include "tests/whole/Tour.h"
 #include "tests/world/player/PlayerTest.h"
 #include "world/ecs/entities/holdings/WeaponHoldings.h"
 
@@ -20,8 +22,7 @@ constexpr int32_t Incomplete = 40000000, NotAsMain = 40000002, NotSaved = 400000
 class DeckEditScreen : public World::PlayerTest {
   protected:
     void Open() {
-        Tap("MenuButton");
-        Tap("WeaponDeckEditCard/Title");
+        OpenContent("WeaponDeckEdit");
         PlaceOf("RecommendButton");
     }
     void Leave() {
@@ -89,7 +90,7 @@ class DeckEditScreen : public World::PlayerTest {
 
 }
 
-TEST_F(DeckEditScreen, TheDeckThatFingersMakeIsTheHandAndIsKept) {
+TOUR(DeckEditScreen, TheDeckThatFingersMakeIsTheHandAndIsKept) {
     Enter();
     servers->Stage.Give(Player(), Types::ItemCategory::Weapon, Sabre);
     Pass(6);
@@ -97,12 +98,14 @@ TEST_F(DeckEditScreen, TheDeckThatFingersMakeIsTheHandAndIsKept) {
     Open();
     const Ids first = Slots();
     ASSERT_EQ(first, Kept());
+    NotePicture("deck");
 
     Drag(Slot(1), Slot(2), 0.1);
     Pass(1);
     EXPECT_EQ(Slots(), first) << "a swipe picks nothing up";
     Carry(Stock(Bow), Slot(0));
     EXPECT_EQ(notice, NotAsMain);
+    NotePicture("deck: not as the main weapon", 0);
 
     const int64_t finger = PickUp(Stock(Sabre));
     Drag(Stock(Staff), Slot(2), 0.1);
@@ -111,11 +114,14 @@ TEST_F(DeckEditScreen, TheDeckThatFingersMakeIsTheHandAndIsKept) {
     Step();
     EXPECT_LT(glm::distance(Middle(WaitFor("DraggingCardView")), Slot(5)), 2)
         << "a second finger changes nothing";
+    NotePicture("deck: a card is carried");
     PutDown(finger, Slot(1));
     EXPECT_EQ(Slots()[1], Sabre);
     EXPECT_FALSE(Shows("DraggingCardView"));
 
+    NotePicture("deck: the undo badge");
     Tap("UndoButton");
+    NotePicture("deck: undo");
     Tap("OkButton");
     WaitUntilGone("UndoConfirm");
     EXPECT_EQ(Slots(), first);
@@ -126,6 +132,7 @@ TEST_F(DeckEditScreen, TheDeckThatFingersMakeIsTheHandAndIsKept) {
     Carry(Slot(1), Stock(Sabre));
     Tap("UndoButton");
     Tap("CancelButton");
+    NotePicture("deck: a card is chosen");
     Tap("DetailButton");
     WaitFor("WeaponDescription");
     Pass(1);
@@ -139,6 +146,7 @@ TEST_F(DeckEditScreen, TheDeckThatFingersMakeIsTheHandAndIsKept) {
     Back();
     Pass(0.4);
     EXPECT_EQ(notice, Incomplete);
+    NotePicture("deck: an empty slot", 0);
     Touch(Stock(Shield));
     Touch(Slot(4));
     const Ids made = Slots();
@@ -161,7 +169,7 @@ TEST_F(DeckEditScreen, TheDeckThatFingersMakeIsTheHandAndIsKept) {
     EXPECT_EQ(Kept(), made);
 }
 
-TEST_F(DeckEditScreen, AWeaponWithExperienceToSpareGrowsOnToItsLastLevel) {
+TOUR(DeckEditScreen, AWeaponWithExperienceToSpareGrowsOnToItsLastLevel) {
     constexpr int32_t FlameSword = 103, DragonStone = 3;
     Enter();
     servers->Stage.Give(Player(), Types::ItemCategory::Weapon, FlameSword);
@@ -170,6 +178,7 @@ TEST_F(DeckEditScreen, AWeaponWithExperienceToSpareGrowsOnToItsLastLevel) {
     const auto buildUp = [] {
         Tap("WeaponBuildup/BuildupButton");
         WaitFor("UniversalRewardEffect");
+        NotePicture("build-up: the reveal", 2.5);
         WaitUntil([] { return Tap(glm::vec2(540, 200)), !Shows("UniversalRewardEffect"); }, "the reveal", 20);
     };
     const auto level = [] {
@@ -179,7 +188,24 @@ TEST_F(DeckEditScreen, AWeaponWithExperienceToSpareGrowsOnToItsLastLevel) {
     Carry(Stock(FlameSword), Slot(0));
     Touch(Slot(0));
     Tap("DetailButton");
+    NotePicture("weapon");
+    const auto look = [](const char* button, const char* window) {
+        Tap(button);
+        WaitFor(window);
+        NotePicture(window);
+        Wait(0.4);
+        Back();
+        WaitUntilGone(window);
+    };
+    look("AllTextButton", "TextDescription");
+    look("FatalSkillButton", "SkillEnchant");
+    Drag({540, 600}, {540, 1500});
+    NotePicture("weapon: the lower end");
+    look("BonusDescriptionButton", "BonusDescription");
+    Drag({540, 1300}, {540, 400});
+
     Tap("WeaponDescription/BuildupButton");
+    NotePicture("build-up");
     buildUp();
     EXPECT_EQ(level(), 2);
     Tap("WeaponBuildup/CloseButton");
@@ -190,8 +216,10 @@ TEST_F(DeckEditScreen, AWeaponWithExperienceToSpareGrowsOnToItsLastLevel) {
     EXPECT_EQ(level(), 3);
     const glm::vec2 plus = PlaceOf("PlusButton");
     for (int i = 0; i < 15; ++i) Touch(plus);
+    NotePicture("build-up: to the last level");
     buildUp();
     EXPECT_EQ(level(), 10);
+    NotePicture("build-up: at the last level");
     EXPECT_FALSE(WaitFor("WeaponBuildup/BuildupButton").Get<UIButton>()->IsInteractable());
     for (const char* window : {"WeaponBuildup", "WeaponDescription", "DetailButton"}) {
         Pass(0.6);
@@ -209,11 +237,12 @@ TEST_F(DeckEditScreen, AWeaponWithExperienceToSpareGrowsOnToItsLastLevel) {
     EXPECT_EQ(level(), 10);
 }
 
-TEST_F(DeckEditScreen, AFavouriteBringsItsJobAndDeckBack) {
+TOUR(DeckEditScreen, AFavouriteBringsItsJobAndDeckBack) {
     Enter();
     Open();
     const Ids first = Slots();
     Tap("RecommendButton");
+    NotePicture("deck: recommend");
     Tap("OkButton");
     WaitUntilGone("Recommend");
     const Ids recommended = Slots();
@@ -221,13 +250,16 @@ TEST_F(DeckEditScreen, AFavouriteBringsItsJobAndDeckBack) {
     EXPECT_EQ(recommended[0], Sword);
 
     Tap("FavoriteButton");
+    NotePicture("favourites");
     Tap("デッキ1");
+    NotePicture("a favourite");
     Tap("FavoriteDeckListButton");
     Tap("デッキ2");
     Tap("DeckNameInputField");
     Type("はじまりの冒険");
     Return();
     Tap("SaveFavoriteDeckButton");
+    NotePicture("favourite: save");
     Tap("保存する");
     PlaceOf("SaveFavoriteDeckButton");
     const auto& favorite = servers->Stage.Of(Player()).Favorites[1];
@@ -241,11 +273,14 @@ TEST_F(DeckEditScreen, AFavouriteBringsItsJobAndDeckBack) {
     Back();
 
     Tap("JobChangeButton");
+    NotePicture("deck: jobs");
     Tap("ウィザード");
     StepUntil([&] { return Slots() == Kept(Wizard); });
+    NotePicture("deck: a wizard's");
     Tap("FavoriteButton");
     Tap(name);
     Tap("LoadFavoriteDeckButton");
+    NotePicture("favourite: load");
     Tap("Dialog/呼び出す");
     StepUntil([&] { return Screen().EditDeckModel().CurrentJobId() == Swordsman; });
     EXPECT_EQ(Slots(), recommended);
@@ -257,6 +292,7 @@ TEST_F(DeckEditScreen, AFavouriteBringsItsJobAndDeckBack) {
     Tap("DirectionButton");
     EXPECT_EQ(shown.back(), top);
     Tap("FilterButton");
+    NotePicture("deck: filter");
     Pass(1);
     Back();
     PlaceOf("RecommendButton");

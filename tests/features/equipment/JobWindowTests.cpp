@@ -3,6 +3,8 @@
 #include "features/equipment/jobs/JobModel.h"
 #include "platform/ui/Rectangle.h"
 #include "tests/TestGame.h"
+#include "tests/features/menus/OpenContent.h"
+#include "tests/whole/Tour.h"
 #include "tools/fingers/Fingers.h"
 #include "ui/cards/ItemModel.h"
 #include "ui/framework/windows/OpenWindow.h"
@@ -25,11 +27,7 @@ class JobWindow : public TestGame {
         return question.Result().Value<0>();
     }
     static void Open() {
-        Tap("MenuButton");
-        PlaceOf("WeaponDeckEditCard/Title");
-        Drag({20, 1700}, {20, 1300}, 0.6);
-        Wait(1);
-        Tap("JobCard/Title");
+        OpenContent("Job");
         PlaceOf("NextButton");
     }
     void Leave() {
@@ -60,7 +58,7 @@ TEST(JobModel, ExperienceStaysWithinItsGauge) {
     }
 }
 
-TEST_F(JobWindow, TheJobThatIsFocusedOnLeavingBecomesThePlayers) {
+TOUR(JobWindow, TheJobThatIsFocusedOnLeavingBecomesThePlayers) {
     Enter();
     const int32_t first = CurrentJob();
     Open();
@@ -69,31 +67,38 @@ TEST_F(JobWindow, TheJobThatIsFocusedOnLeavingBecomesThePlayers) {
 
     Open();
     ExpectFocus(2);
+    NotePicture("job");
     Tap("PreviousButton");
     ExpectFocus(7);
     const glm::vec2 banner = PlaceOf("Banner"), reel = PlaceOf("Reel");
-    const glm::vec2 icon{(PlaceOf("NextButton").x - PlaceOf("PreviousButton").x) * 196 / 896, 0};
+    const glm::vec2 icon{(PlaceOf("NextButton").x - PlaceOf("PreviousButton").x) * 196 / 848, 0};
     Drag(banner + icon, banner - icon, 0.2);
     ExpectFocus(2);
     Tap(reel + icon * 2.0f);
     ExpectFocus(4);
     Drag(reel, reel + icon, 1.5);
     ExpectFocus(3);
+    NotePicture("job: another");
     EXPECT_EQ(CurrentJob(), first);
 
     Tap("JobRewardButton");
     PlaceOf("LV.5");
+    NotePicture("job: rewards");
     EXPECT_TRUE(Shows("LV.20")) << "every kind of reward has its name";
     Tap("LV.5");
     WaitFor("OtherDescription");
+    NotePicture("job: a reward");
     Pass(0.6);
     Back();
     Pass(0.6);
     Back();
     WaitUntilGone("LV.5");
-    for (const char* button : {"WeaponCard", "AvatarPassiveButton"}) {
+    for (const auto& [button, window] :
+         {std::pair("WeaponCard", "WeaponDescription"), {"AvatarPassiveButton", "AvatarPassive"}}) {
         Tap(button);
         Pass(1);
+        EXPECT_TRUE(Shows(window));
+        NotePicture(window);
         Back();
     }
     Tap("NextButton");
@@ -124,4 +129,5 @@ TEST_F(JobWindow, TheJobThatIsFocusedOnLeavingBecomesThePlayers) {
     const auto item = ItemModel::Create(Types::ItemCategory::Job, 5);
     opener.Start(Visit(door, std::dynamic_pointer_cast<JobItemModel>(item)));
     ExpectFocus(5);
+    NotePicture("a job as a reward");
 }

@@ -5,6 +5,8 @@
 #include "platform/scene/Search.h"
 #include "server/belongings/Character.h"
 #include "tests/TestGame.h"
+#include "tests/features/menus/OpenContent.h"
+#include "tests/whole/Tour.h"
 #include "tools/fingers/Fingers.h"
 #include "world/area/SceneSettings.h"
 #include "world/ecs/contexts/FieldContext.h"
@@ -57,14 +59,6 @@ class Looks : public TestGame {
         return Need(nodes.TryQueryNode<World::CharacterViewNode>(Player())).View->AvatarInfo.value();
     }
 
-    // The menu is a stack of cards.
-    void Open(const std::string& card, float drag) {
-        Tap("MenuButton");
-        PlaceOf("WeaponDeckEditCard/Title");
-        Drag({20, 1700}, {20, 1700 - drag}, 0.6);
-        Pass(1);
-        Tap(card + "/Title");
-    }
     static bool CanTap(const char* button) { return WaitFor(button).Get<UIButton>()->IsInteractable(); }
 
     // A worn one is negative.
@@ -80,16 +74,17 @@ class Looks : public TestGame {
 
 using Ids = std::vector<int32_t>;
 
-TEST_F(Looks, WhatIsTriedOnIsWornOnLeavingAndAfterARestart) {
+TOUR(Looks, WhatIsTriedOnIsWornOnLeavingAndAfterARestart) {
     Enter();
     servers->Stage.Give(Player(), ItemCategory::Armor, 31);
     servers->Stage.Give(Player(), ItemCategory::Accessory, 2);
-    Open("AvatarChangeCard", 700);
+    OpenContent("AvatarChange");
     PlaceOf("上着");
     EXPECT_EQ(Cards(), (Ids{31, -11}));
     EXPECT_FALSE(CanTap("ResetButton"));
     const auto& preview = Need(Find<AvatarPreviewRenderObject>());
     StepUntil([&] { return preview.IsCharacterViewActive(); });
+    NotePicture("avatar");
     Tap("DirectionButton");
     EXPECT_EQ(Cards(), (Ids{-11, 31}));
     Tap("Card", 0);
@@ -99,21 +94,27 @@ TEST_F(Looks, WhatIsTriedOnIsWornOnLeavingAndAfterARestart) {
     Tap("Card", 1);
     Tap("SortButton");
     PlaceOf("新しい順");
+    NotePicture("avatar: sort");
     Back();
     EXPECT_EQ(Cards(), (Ids{11, -31}));
+    NotePicture("avatar: tried on");
 
     Tap("アクセサリー");
     EXPECT_EQ(Cards(), Ids{2});
     Tap("Card");
+    NotePicture("avatar: accessories");
     Tap("Accessories/Second");
     EXPECT_EQ(Cards(), Ids{});
     EXPECT_TRUE(Shows("Empty"));
+    NotePicture("avatar: none of this kind");
     Tap("髪と色");
     const int32_t hair = Cards().at(2);
     EXPECT_TRUE(Shows("Shield"));
     Tap("Card", 2);
+    NotePicture("avatar: hair");
     Tap("PreviewButton");
     StepUntil([&] { return !preview.IsRequestingAvatar(); });
+    NotePicture("avatar: the other view");
     EXPECT_EQ(InField().GetArmorId(Types::ArmorSlot::Chest).MasterId, 11) << "only tried on";
 
     Back();
@@ -132,7 +133,7 @@ TEST_F(Looks, WhatIsTriedOnIsWornOnLeavingAndAfterARestart) {
     EXPECT_TRUE(isDressed());
 
     servers->Tell("Character.AvatarSetUpdate error 1000");
-    Open("AvatarChangeCard", 700);
+    OpenContent("AvatarChange");
     Tap("Card", 0);
     Back();
     WaitFor("見た目を保存できませんでした");
@@ -141,7 +142,7 @@ TEST_F(Looks, WhatIsTriedOnIsWornOnLeavingAndAfterARestart) {
     EXPECT_TRUE(isDressed()) << "refused";
 }
 
-TEST_F(Looks, AWeaponGrowsAsItWasPredicted) {
+TOUR(Looks, AWeaponGrowsAsItWasPredicted) {
     Enter();
     const auto openBuildup = [] {
         Tap("WeaponCard");
@@ -158,11 +159,12 @@ TEST_F(Looks, AWeaponGrowsAsItWasPredicted) {
             all += text->Text();
         return all;
     };
-    Open("JobCard", 400);
+    OpenContent("Job");
     Pass(2);
     const std::string before = gauges();
     openBuildup();
     EXPECT_FALSE(CanTap("WeaponBuildup/BuildupButton")) << "no material";
+    NotePicture("build-up: no material");
     for (const char* window : {"WeaponBuildup", "WeaponDescription"}) {
         Back();
         WaitUntilGone(window);

@@ -4,7 +4,9 @@
 #include "data/savedata/SaveDataManager.h"
 #include "data/sound/SoundOptions.h"
 #include "features/menus/pages/TextViewParam.h"
+#include "platform/system/Apps.h"
 #include "tests/TestGame.h"
+#include "tests/features/menus/OpenContent.h"
 #include "tests/ui/UiTest.h"
 #include "tests/whole/Tour.h"
 
@@ -84,40 +86,54 @@ TEST_F(SubMenuWindows, WhatCannotBeFetchedLeavesAnEmptyWindowThatCloses) {
 
 class SubMenuInTown : public TestGame {};
 
-TEST_F(SubMenuInTown, HelpComesOnceAndItemsAndLicencesOpen) {
+TOUR(SubMenuInTown, TheSubMenusHelpComesOnceAndEachOfItsRowsOpens) {
+    const auto look = [&](const char* button, const char* what) {
+        Tap(button);
+        WaitFor(what);
+        Pass(1);
+        NotePicture(button);
+    };
+    const auto close = [&] {
+        Back();
+        Pass(1);
+    };
     Enter();
     SaveDataManager::Get().TryGet<Data::HelpSaveData>()->Write(1, -1);
-    Tap("MenuButton");
-    Pass(1.5);
-    Drag({20, 1700}, {20, 300}, 0.2);
-    Pass(1.5);
-    Tap("SubMenuCard/Title");
+    OpenContent("SubMenu");
     WaitFor("WebView");
     Pass(2);
-    Back();
-    WaitUntilGone("WebView");
-    Pass(1);
-
-    Tap("設定");
-    WaitFor("音量");
-    Pass(1);
-    Back();
-    Tap("ライセンス");
-    WaitFor("Libraries");
+    NotePicture("sub menu: help");
+    close();
     EXPECT_FALSE(Shows("WebView"));
-    Pass(1);
-    Back();
+    NotePicture("sub menu");
 
-    Tap("その他のアイテム");
-    Pass(1);
-    Tap("OtherItemRow");
-    WaitFor("OtherDescription");
-    Pass(1);
-    Back();
-    Pass(1);
-    Back();
-    Tap("Question");
-    WaitFor("WebView");
+    look("ギルドコイン", "Have/500");
+    look("手に入れるには", "クエストの報酬や");
+    close();
+    look("使いみち", "ショップでアイテムと");
+    close();
+    close();
+    look("その他のアイテム", "復活の羽");
+    look("OtherItemRow", "OtherDescription");
+    close();
+    close();
+
+    const std::pair<const char*, const char*> rows[] = {{"プレゼント履歴", "GiftHistory"},
+                                                        {"設定", "音量"},
+                                                        {"通知の設定", "CommunicationNoticeEdit"},
+                                                        {"プライバシーポリシー", "WebView"},
+                                                        {"ライセンス", "Libraries"},
+                                                        {"Question", "WebView"}};
+    for (const auto& [row, window] : rows) {
+        look(row, window);
+        close();
+        EXPECT_FALSE(Shows(window)) << row;
+    }
+    for (const auto& [row, page] : {std::pair("お知らせ", "news"), {"お問い合わせ", "contact"}}) {
+        Tap(row);
+        ASSERT_FALSE(Apps::Opened().empty());
+        EXPECT_TRUE(Apps::Opened().back().find(page) != std::string::npos) << Apps::Opened().back();
+    }
 }
 
 }

@@ -131,15 +131,17 @@ TEST_F(GachaPresentation, ADrawWithoutAWeaponShowsWhatThereIs) {
 
 class Drawing : public ShoppingTest {};
 
-TEST_F(Drawing, ADrawIsShownAndPaidOnceAndRefusalsAndSilenceLeadOut) {
+TOUR(Drawing, ADrawIsShownAndPaidOnceAndRefusalsAndSilenceLeadOut) {
     servers->Stage.MarkAllCleared(player);
     Give(ItemCategory::RozizIvuvo, 0, 800);
     std::vector<Server::Menus::Gacha>& gachas = servers->Menus.Gachas;
     gachas[3].Lots = {{Types::Rarity::Rainbow, 500'000}};
     servers->Menus.DrawEffects = {{Types::Rarity::Rainbow, 1}};
     Tap("ガチャ");
+    NotePicture("gachas", 1.5);
     Tap("竜の宝箱ガチャ");
     WaitFor("竜の夢");
+    NotePicture("a gacha");
     const glm::vec2 pickup = PlaceOf("Pickups");
     Drag(pickup, pickup - glm::vec2(300, 0), 0.07);
     WaitUntilGone("竜の夢");
@@ -148,23 +150,28 @@ TEST_F(Drawing, ADrawIsShownAndPaidOnceAndRefusalsAndSilenceLeadOut) {
     LookIntoTheStore();
     Tap("提供割合");
     WaitFor("レインボー：100.0000%");
+    NotePicture("gacha: rates");
     Tap("50.0000%");
     WaitFor("WeaponDescription");
+    NotePicture("gacha: a weapon of the rates");
     BackSoon();
     BackSoon();
 
     const glm::vec2 sale = PlaceOf("150で引く"), plain = PlaceOf("500で引く");
     Tap(sale), Tap(plain);
     WaitFor("スキップ");
+    NotePicture("gacha: the film");
     Back();
     WaitFor("After", 20);
     WaitFor("とじる");
+    NotePicture("gacha: the reveal", 2);
     EXPECT_TRUE(Shows("さらに青のといし×1"));
     Tap("くわしく見る");
     WaitFor("WeaponDescription");
     BackSoon();
     Tap("とじる");
     WaitFor("あと0回");
+    NotePicture("gacha: an offer is used up");
     EXPECT_TRUE(Shows("650"));
 
     Tap("500で引く");
@@ -176,17 +183,20 @@ TEST_F(Drawing, ADrawIsShownAndPaidOnceAndRefusalsAndSilenceLeadOut) {
     BackSoon();
     Tap("ガチャの履歴");
     WaitFor("ギルドコイン+300");
+    NotePicture("gacha: history");
     EXPECT_EQ(Kept().GachaReceipts.size(), 2u);
     EXPECT_FALSE(HasDialogs()) << "what is used up or too dear can't be pressed";
     BackSoon();
 
     Tap("武器ガチャ");
     WaitFor("100で引く");
+    NotePicture("gacha: two ways to pay");
     gachas[0].Stopped = true;
     gachas.pop_back();
     Tap("100で引く");
     Answer(150010010, "OK");
     WaitFor("ただいま停止中");
+    NotePicture("gachas: one is stopped");
 
     gachas.erase(gachas.begin());
     gachas[0].Schedule = UntilMidnight();
@@ -194,6 +204,7 @@ TEST_F(Drawing, ADrawIsShownAndPaidOnceAndRefusalsAndSilenceLeadOut) {
     BackSoon();
     Tap("ギルドガチャ");
     WaitFor("300で引く");
+    NotePicture("gacha: for coins");
     PassADay();
     gachas[0].Schedule.reset();
     Tap("300で引く");

@@ -2,6 +2,7 @@
 #include "features/shop/OfferBanner.h"
 #include "features/shop/ShopContentModel.h"
 #include "features/shop/TownEntries.h"
+#include "tests/features/menus/OpenContent.h"
 #include "tests/features/shop/ShoppingTest.h"
 #include "tests/ui/UiTest.h"
 
@@ -96,18 +97,9 @@ TEST_F(ShopWords, TheHistoryHasARowForEachThingAndAHundredAtMost) {
     EXPECT_EQ(ToHistory(std::vector{unknown}).at(0).Title, "復活の羽");
 }
 
-class Shopping : public ShoppingTest {
-  protected:
-    void OpenFromTheMenu() {
-        Tap("MenuButton");
-        Wait(1);
-        Drag({20, 1700}, {20, 300}, 0.07);
-        Wait(1.5);
-        Tap("ShopCard/Title");
-    }
-};
+class Shopping : public ShoppingTest {};
 
-TEST_F(Shopping, WaresAreBoughtWithAWarningOfWasteAndStandInTheHistory) {
+TOUR(Shopping, WaresAreBoughtWithAWarningOfWasteAndStandInTheHistory) {
     Give(ItemCategory::RozizIvuvo, 0, 700);
     Give(ItemCategory::Food, 1, 99);
     servers->Stage.SendTo(player, 1, Types::GmclPosition{.X = 4});
@@ -115,30 +107,39 @@ TEST_F(Shopping, WaresAreBoughtWithAWarningOfWasteAndStandInTheHistory) {
     WaitForField();
     Tap("Lock");
     WaitFor("Notification");
+    NotePicture("shop: sealed");
     servers->Stage.MarkAllCleared(player);
     Tap("ショップ");
+    NotePicture("shops", 1.5);
 
     Tap("特別な店");
     Tap("ギルドの交換所");
+    NotePicture("a shop", 1.5);
     Tap("はじめての冒険セット");
     WaitFor("Caution");
+    NotePicture("shop: a set");
     LookIntoTheStore();
     Tap("購入へ");
     Answer(210030011, "キャンセル");
     Tap("購入へ");
     ASSERT_EQ(NextDialog(), 210030011);
+    NotePicture("shop: buy");
     const glm::vec2 buy = PlaceOf("購入する");
     Tap(buy), Tap(buy);
+    NotePicture("shop: the reveal", 1.5);
     Tap("スキップ");
     WaitFor("売り切れ");
     WaitFor("600");
+    NotePicture("shop: sold out");
 
     // A relic has one level only.
     Give(ItemCategory::Accessory, 103, 1);
     Tap("一番星のかけら");
     WaitFor("TextUnavailable");
+    NotePicture("shop: of no more use");
     Tap("くわしく見る");
     WaitFor("RelicDescription");
+    NotePicture("shop: an item");
     BackSoon();
     Tap("購入へ");
     EXPECT_FALSE(HasDialogs());
@@ -146,6 +147,7 @@ TEST_F(Shopping, WaresAreBoughtWithAWarningOfWasteAndStandInTheHistory) {
     BackSoon();
     Tap("購入履歴");
     WaitFor("武器ガチャチケット×3");
+    NotePicture("shop: history");
     EXPECT_EQ(Kept().ShopReceipts.size(), 1u);
     BackSoon();
     WaitUntilGone("武器ガチャチケット×3");
@@ -155,19 +157,26 @@ TEST_F(Shopping, WaresAreBoughtWithAWarningOfWasteAndStandInTheHistory) {
     EXPECT_FALSE(Shows("Return")) << "no back button is left over the field";
 }
 
-TEST_F(Shopping, RefusalsAreToldAndSilenceLeadsOut) {
+TOUR(Shopping, ShopRefusalsAreToldAndSilenceLeadsOut) {
     servers->Stage.MarkAllCleared(player);
     Server::Menus::Shop &meifa = servers->Menus.Shops[0], &toto = servers->Menus.Shops[1];
     toto.Schedule = {"2099-03-01", "2099-04-01"};
     meifa.Schedule = UntilMidnight();
-    OpenFromTheMenu();
+    OpenContent("Shop");
     WaitFor("3/1(日) 0:00から");
+    NotePicture("shops with schedules");
     Tap("トトの食材市場");
     Answer(210010010, "OK");
 
     Tap("よろず屋メイファ");
+    NotePicture("a shop with tabs", 1.5);
+    Tap("Slot1/Reach");
+    WaitFor("OtherDescription");
+    NotePicture("shop: a currency");
+    BackSoon();
     Tap("復活の羽");
     WaitFor("購入へ");
+    NotePicture("shop: a ware");
     PassADay();
     meifa.Schedule.reset();
     Tap("とじる");
@@ -198,13 +207,15 @@ TEST_F(Shopping, RefusalsAreToldAndSilenceLeadsOut) {
     servers->Tell("/shop error 1");
     Tap("購入履歴");
     WaitFor("買ったものは、まだありません");
+    NotePicture("shop: an empty history");
     BackSoon();
     WaitFor("表示できるお店がありません");
+    NotePicture("no shops");
 
     servers->Troubles.Clear();
     servers->Tell("Shop silent");
     BackSoon();
-    OpenFromTheMenu();
+    OpenContent("Shop");
     Tap("よろず屋メイファ");
     buy("探索チケット");
     EXPECT_EQ(NextDialog(), TimedOutDialogId);

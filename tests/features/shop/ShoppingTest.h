@@ -8,6 +8,7 @@
 #include "server/content/Menus.h"
 #include "server/content/Rows.h"
 #include "tests/app/scenes/SceneTest.h"
+#include "tests/whole/Tour.h"
 
 // A player in the town, for whom shop and gacha can be unsealed.
 class ShoppingTest : public SceneTest {
