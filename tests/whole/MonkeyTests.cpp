@@ -169,6 +169,12 @@ class MonkeyTest : public TestGame {
     std::set<std::string, std::less<>> _complaints;
 };
 
+class ShortMonkey : public MonkeyTest, public testing::WithParamInterface<uint32_t> {};
+
+TEST_P(ShortMonkey, FindsNothing) { Play(GetParam(), 1, Health::Sound); }
+TEST_P(ShortMonkey, FindsNothingWithTroubledServers) { Play(GetParam() + 2, 1, Health::Troubled); }
+INSTANTIATE_TEST_SUITE_P(Seeds, ShortMonkey, testing::Values(1, 2));
+
 // What tools/monkey runs.
 TEST_F(MonkeyTest, DISABLED_PlaysLong) {
     const auto setting = [](const char* name) { return std::stoi(&Need(std::getenv(name))); };
