@@ -6,6 +6,7 @@
 #include "platform/ui/Sight.h"
 #include "platform/window/Input.h"
 #include "server/belongings/Character.h"
+#include "tests/whole/Tour.h"
 #include "tests/world/player/PlayerTest.h"
 
 namespace World {
@@ -33,6 +34,7 @@ class NewPlayerTest : public PlayerTest {
     void Follow(const char* caption) {
         See(caption, 60);
         Pass(0.3);
+        NotePicture(caption);
         Fingers::Tap(Sight::PlaceOf(Fingers::WaitFor("FrameRect"))->Center());
     }
 
@@ -65,6 +67,7 @@ class NewPlayerTest : public PlayerTest {
         Pass(0.3);
         Fingers::Tap("DecideButton");
         See("この名前と姿で");
+        NotePicture("this name and shape");
         Fingers::Tap("Dialog/決定");
     }
 
@@ -87,6 +90,7 @@ class NewPlayerTest : public PlayerTest {
                 return Fingers::Shows("CloseButton");
             },
             "the result", 120);
+        NotePicture("a result", 1.5);
         Fingers::Tap("CloseButton");
     }
 

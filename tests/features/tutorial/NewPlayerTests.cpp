@@ -1,63 +1,9 @@
-#include "data/sound/SoundManager.h"
 #include "tests/features/tutorial/NewPlayerTest.h"
 
 namespace World {
 namespace {
 
 using Reached = Types::TutorialProgress;
-
-TEST_F(NewPlayerTest, IsLedFromAnEmptyFolderToTheTown) {
-    ForgetDownloads();
-    EnterTitle();
-    AgreeToTheTerms();
-    MakeCharacter("ルカ");
-    SkipStory();
-    EXPECT_EQ(Kept().Name, "ルカ");
-
-    WalkToTheEnemy();
-    Follow("敵をタッチして攻撃！");
-    // The wrong card first: he is shown the right one again.
-    See("カードをタッチしてスキル発動！");
-    Fingers::Tap("MainCardSlot/WeaponCard");
-    Fingers::WaitUntilGone("カードをタッチしてスキル発動！");
-    Follow("カードをタッチしてスキル発動！");
-    Follow("ここをタッチして武器を引こう");
-    PassTheResult();
-
-    Follow("次のクエストをタッチ！");
-    Press("出発する");
-    Follow("敵をタッチして攻撃！");
-    HurryUntil([&] { return servers->Stage.CreaturesAround(Player()).size() == 1; }, "the first's end", 90);
-    Pass(3);
-    TapUnit(servers->Stage.CreaturesAround(Player()).front());
-    PassTheResult();
-
-    See("データのダウンロード");
-    Fingers::Tap("ダウンロード");
-    See("なぞってまわりを見よう");
-    Fingers::Drag({800, 580}, {300, 580});
-    See("いいながめだね！");
-    See("指をひろげて近づこう");
-    EXPECT_FALSE(Fingers::Shows("冒険に出発！"));
-    Fingers::TurnWheel(2);
-    Follow("トークを開いてみよう");
-    See("ひとことあいさつすれば");
-    Fingers::Type("こんにちは");
-    Fingers::Return();
-    See("こんにちは");
-    Press("冒険に出発！");
-    SkipStory();
-    SkipStory();
-    WaitForField();
-
-    EXPECT_EQ(Kept().Tutorial, Reached::Completed);
-    EXPECT_EQ(App::AccountAgent::CurrentCharacterRace(), Types::Race::Small);
-    EXPECT_EQ(App::AccountAgent::CurrentMasterJobId(), 2);
-    ExpectToWalk(1);
-    EXPECT_GT(
-        Tovanel::Sound::SoundManager::Get(false)->GetCategoryVolume(Tovanel::Sound::SoundCategory::Foley), 0);
-    EXPECT_EQ(complaints, std::vector<std::string>());
-}
 
 TEST_F(NewPlayerTest, GoesOnWhereHeHasQuitAndAfterALostQuest) {
     TapTheTitle();
