@@ -1,3 +1,5 @@
+#include "data/masterdata/AllTables.h"
+#include "data/masterdata/MasterDataTable.h"
 #include "tests/world/TestWorld.h"
 #include "world/ecs/entities/FieldPointNodes.h"
 #include "world/ecs/entities/UnitFactory.h"
@@ -64,7 +66,7 @@ TEST_F(HarvestDisplayTest, TheGaugeCountsDownAndOutlivesItsPoint) {
     };
     Get<HarvestToolBagFactory>().Build(Player).HarvestToolBag->AddOrUpdateHarvestTool(
         {.MasterCollectToolId = 1,
-         .Durability = 9,
+         .Durability = Data::Master().ExcelCollectToolTable->Find(1)->Durability - 1,
          .LastRecoveredAt = ServerNow(),
          .RecoverInterval = 61'500,
          .RecoverAmount = 1});
