@@ -12,7 +12,11 @@ namespace Tovanel::UI {
 COMPONENT(FadeView);
 
 Routine<> FadeView::FadeOut(float duration) {
-    if (IsAlreadyFadeIn()) co_await _fade.Start(*this, DoFade(_blackGraphic->GetColor().a, 1, duration));
+    if (!IsAlreadyFadeIn()) co_return;
+    // The caller may go on a frame after the fade's end. A back key in between would take its screen away,
+    // and leave nobody to bring the picture back.
+    const TouchBlock block(TouchBlock::Strong, TouchBlocker::DefaultTimeoutSec() + duration);
+    co_await _fade.Start(*this, DoFade(_blackGraphic->GetColor().a, 1, duration));
 }
 
 Routine<> FadeView::FadeIn(float duration) {

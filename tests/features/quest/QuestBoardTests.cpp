@@ -5,6 +5,7 @@
 #include "features/quest/map/QuestMapView.h"
 #include "foundation/EventBus.h"
 #include "platform/scene/Search.h"
+#include "platform/window/Input.h"
 #include "server/Servers.h"
 #include "tests/TestGame.h"
 #include "tests/whole/Tour.h"
@@ -233,6 +234,13 @@ TEST_F(QuestBoard, NoTroubleLeavesThePlayerInTheDark) {
     }
     servers->Troubles.Clear();
     Tap("QuestBanner_2");
+    // No frame of the way into the dark lets the back key take the board away.
+    WaitUntil(
+        [] {
+            Input::PressKey({Key::Escape});
+            return Find<QuestMapView>() != nullptr;
+        },
+        "the map");
     Tap("QuestMapNode_202");
 
     servers->Tell("Quest.QuestAccept error 1000");

@@ -64,6 +64,8 @@ TEST_F(Overlays, AFadeBlocksTouchesAndMayBeTurnedRoundHalfWay) {
     EXPECT_TRUE(TouchBlocker::IsBlocking());
     EXPECT_NEAR(FindByName("BlackGraphic")->Get<Graphic>()->GetColor().a, 0.5f, 0.05f);
     Finish(UIManagerUtility::DoFadeIn(0.1f));
+    EXPECT_TRUE(TouchBlocker::IsBlocking()) << "until whoever darkened the screen has gone on";
+    Finish(std::move(out));
     EXPECT_FALSE(TouchBlocker::IsBlocking());
     Fingers::Wait(1);
     EXPECT_TRUE(UIManagerUtility::GetFadeView()->IsAlreadyFadeIn());
