@@ -1,4 +1,7 @@
+#include <algorithm>
+#include <atomic>
 #include <cstdio>
+#include <filesystem>
 
 #include "account/sdk/LinkBridges.h"
 #include "app/Options.h"
@@ -24,10 +27,24 @@ using namespace Platform;
 namespace {
 
 constexpr const char* Title = "ドラヴィク物語";
+constexpr int64_t SpareBytes = 256 << 10;
 
-// A game that can keep nothing would lose its player at its next start.
-bool CanWriteIn(const std::string& folder, bool alerts) {
-    const Result<> written = Files::CheckWritable(folder, 256 << 10);
+int64_t BytesBelow(const std::string& folder) {
+    const auto files = Files::ListAll(folder);
+    if (!files) return 0;
+    int64_t bytes = 0;
+    for (const Files::Entry& file : *files) {
+        std::error_code gone;
+        const auto size = std::filesystem::file_size(folder + "/" + file.Name, gone);
+        if (!gone) bytes += int64_t(size);
+    }
+    return bytes;
+}
+
+// A game that can keep nothing would lose its player at its next start, and a download without room would
+// look like a fault of the network.
+bool CanWriteIn(const std::string& folder, int64_t bytesToCome, bool alerts) {
+    const Result<> written = Files::CheckWritable(folder, std::max<int64_t>(bytesToCome, 0) + SpareBytes);
     if (written) return true;
     const std::string text =
         folder + " に書き込めないため、ゲームを始められません。\n空き容量とアクセス権を確かめてください。\n" +
@@ -61,16 +78,18 @@ int main(int count, char** arguments) {
         Folders::SetData(options->Data);
         Folders::SetCache(options->Data + "/cache");
     }
-    for (const std::string& folder : {Folders::Data(), Folders::Cache()}) {
-        if (!CanWriteIn(folder, !options->NoWindow)) return 1;
-    }
+    const std::string content = Folders::Content() + "-server";
+    const int64_t toDownload = options->Host.empty() ? BytesBelow(content) - BytesBelow(Folders::Cache()) : 0;
+    if (!CanWriteIn(Folders::Data(), 0, !options->NoWindow) ||
+        !CanWriteIn(Folders::Cache(), toDownload, !options->NoWindow))
+        return 1;
     // Games that begin with the same folder share its servers, and each has its player.
     const std::string servers = Folders::Data() + "/servers";
     Folders::SetData(Server::ClaimFolder(Folders::Data()));
     Log::KeepInFile(Folders::Data() + "/log.txt");
     if (options->Host.empty()) {
-        App::FindServers = [servers] {
-            const Result<std::string> url = Server::StartBeside(servers, Folders::Content() + "-server");
+        App::FindServers = [servers, content] {
+            const Result<std::string> url = Server::StartBeside(servers, content);
             url ? App::BuildInformation::SetServiceHost(*url) : Log::Error(url.Error());
         };
         Device::SetReachability(Device::Network::Local);
@@ -90,6 +109,13 @@ int main(int count, char** arguments) {
         Apps::SetOpener(&Apps::OpenOnDesktop);
         Sound::OpenDevice();
     }
+    // A script that runs some frames learns by the status whether they went well.
+    static std::atomic<bool> hadErrors = false;
+    if (options->Frames) {
+        Log::AddSink([](Log::Level level, auto&&...) {
+            if (level >= Log::Level::Error) hadErrors = true;
+        });
+    }
     // The pacer needs it from the first frame on, and it is never made a second time.
     Data::FrameRateController::Get()->MakePersistent();
     App::OpenStartupScene();
@@ -99,5 +125,6 @@ int main(int count, char** arguments) {
         Data::FrameRateController::KeepPace();
     });
     Loop::Run();
-    if (!options->Picture.empty()) return SavePicture(options->Picture) ? 0 : 1;
+    const bool lacksPicture = !options->Picture.empty() && !SavePicture(options->Picture);
+    return hadErrors || lacksPicture ? 1 : 0;
 }

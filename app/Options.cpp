@@ -11,7 +11,7 @@ const char* Options::HelpText() {
            "  ./run                 plays, with the servers it needs on this machine\n"
            "\n"
            "  --no-window           runs without a window\n"
-           "  --frames N            stops after N frames\n"
+           "  --frames N            stops after N frames, with status 1 if they had an error\n"
            "  --picture FILE        writes the last frame as a PNG\n"
            "  --host URL            uses other servers than those on this machine\n"
            "  --link URL            opens the game with a link, such as dravik://restore/TOKEN\n"

@@ -8,7 +8,9 @@
 #include "assets/providers/Fetch.h"
 #include "platform/core/Format.h"
 #include "platform/core/Log.h"
+#include "platform/frame/Workers.h"
 #include "platform/system/BundleCache.h"
+#include "platform/system/Files.h"
 
 namespace Foundation {
 
@@ -18,6 +20,13 @@ bool IsNeeded(const ResourceLocation& file) {
     if (!IsRemotePath(file.LoadPath)) return false;
     if (file.DataAs<UnbundledAssetRequestOptions>()) return !UnbundledAssetCache::IsCached(file);
     return !CacheManager::IsCached(file.LoadPath, OptionsOf(file).Hash);
+}
+
+bool KeepIfWhole(const ResourceLocation& file, const std::string& path) {
+    const auto bytes = Files::ReadAll(path);
+    if (bytes && UnbundledAssetCache::IsWhole(file, *bytes)) return true;
+    (void)Files::Remove(path);
+    return false;
 }
 
 }
@@ -73,17 +82,24 @@ void RemoteResourcesOperation::AskForMore() {
 
 // The files come into their caches by themselves, also when this operation has ended.
 void RemoteResourcesOperation::Fetch(const LocationPtr& file, int32_t retries) {
-    const auto whenDone = [id = Id(), file, retries](const auto& answer) {
-        auto* const self = static_cast<RemoteResourcesOperation*>(AsyncOperation::Find(id));
-        if (self && !self->IsCompleted()) self->OnFetched(file, retries, answer.Url(), answer.Error());
-    };
     WebRequest request = WebRequestOf(*file);
+    const auto end = [id = Id(), file, retries, url = request.Url](const std::string& error) {
+        auto* const self = static_cast<RemoteResourcesOperation*>(AsyncOperation::Find(id));
+        if (self && !self->IsCompleted()) self->OnFetched(file, retries, url, error);
+    };
     request.Queue = _queue;
     if (file->DataAs<UnbundledAssetRequestOptions>()) {
         request.File = UnbundledAssetCache::GetCachedAssetFilePath(*file);
-        Web::Send(std::move(request), whenDone);
+        Web::Send(request, [=, path = request.File](const WebCall& answer) {
+            if (!answer.Error().empty()) return end(answer.Error());
+            Workers::Run(
+                [=] { return KeepIfWhole(*file, path); },
+                [=](WorkResult<bool> kept) { end(kept.Value() ? "" : UnbundledAssetCache::ChecksumError); });
+        });
     } else {
-        Web::GetBundle(std::move(request), OptionsOf(*file).Hash, whenDone, OptionsOf(*file).Crc);
+        Web::GetBundle(
+            std::move(request), OptionsOf(*file).Hash, [=](const WebBundle& answer) { end(answer.Error()); },
+            OptionsOf(*file).Crc);
     }
 }
 

@@ -1,6 +1,10 @@
 #include "assets/cache/UnbundledAssetCache.h"
 
+#include <filesystem>
+
 #include "assets/AssetSystem.h"
+#include "assets/providers/Fetch.h"
+#include "foundation/Hashing.h"
 #include "platform/core/Format.h"
 #include "platform/core/Log.h"
 #include "platform/frame/Clock.h"
@@ -19,13 +23,25 @@ std::string GetCachedAssetFileUrl(const ResourceLocation& location) {
     return "file://" + GetCachedAssetFilePath(location);
 }
 
-bool IsCached(const ResourceLocation& location) { return Files::Exists(GetCachedAssetFilePath(location)); }
+// Many are asked for in one frame, so a damaged file is known by its size alone.
+bool IsCached(const ResourceLocation& location) {
+    std::error_code missing;
+    const auto size = int64_t(std::filesystem::file_size(GetCachedAssetFilePath(location), missing));
+    const int64_t expected = OptionsOf(location).Size;
+    return !missing && (expected == 0 || size == expected);
+}
+
+bool IsWhole(const ResourceLocation& location, std::string_view bytes) {
+    const uint32_t crc = OptionsOf(location).Crc;
+    return crc == 0 ||
+           crc == CRC32::GetCrc32(std::span(reinterpret_cast<const uint8_t*>(bytes.data()), bytes.size()));
+}
 
 Result<std::optional<std::string>> LoadCachedAsset(const ResourceLocation& location) {
     if (!IsCached(location)) return std::optional<std::string>();
     auto bytes = Files::ReadAll(GetCachedAssetFilePath(location));
     if (!bytes) return Failure{bytes.Error()};
-    return std::optional(std::move(*bytes));
+    return IsWhole(location, *bytes) ? std::optional(std::move(*bytes)) : std::nullopt;
 }
 
 void SaveCachedAsset(const ResourceLocation& location, std::string_view bytes) {

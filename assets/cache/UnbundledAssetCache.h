@@ -7,8 +7,8 @@
 #include "assets/catalog/ResourceLocation.h"
 #include "platform/core/Result.h"
 
-// Raw files on disk, each under the last part of its load path. What is there is never asked for again: a new
-// version comes under a new name.
+// Raw files on disk, each under the last part of its load path. What is there and whole is never asked for
+// again: a new version comes under a new name.
 namespace Foundation::UnbundledAssetCache {
 
 std::string CachePath();
@@ -18,7 +18,11 @@ std::string GetCachedAssetFilePath(const ResourceLocation& location);
 std::string GetCachedAssetFileUrl(const ResourceLocation& location);
 bool IsCached(const ResourceLocation& location);
 
-// None when there is no file.
+// By the catalog's checksum, where it has one.
+bool IsWhole(const ResourceLocation& location, std::string_view bytes);
+constexpr const char* ChecksumError = "Checksum error";
+
+// None when there is no file, or a damaged one.
 Result<std::optional<std::string>> LoadCachedAsset(const ResourceLocation& location);
 // The log tells when it cannot be kept.
 void SaveCachedAsset(const ResourceLocation& location, std::string_view bytes);

@@ -11,6 +11,8 @@ namespace Foundation {
 
 namespace {
 
+using UnbundledAssetCache::ChecksumError;
+
 const RegisterAsset<UnbundledAssetResource> s_file("UnbundledAssetResource", [](const std::string&,
                                                                                 std::string_view bytes,
                                                                                 AssetFinder&) {
@@ -28,7 +30,7 @@ void ReadLocal(const RequestHandle& request, const ResourceLocation& location) {
     const RequestOptions* const options = location.Options();
     if (options && CRC32::GetCrc32(std::span(reinterpret_cast<const uint8_t*>(bytes->data()),
                                              bytes->size())) != options->Crc) {
-        return request.Fail("Checksum error");
+        return request.Fail(ChecksumError);
     }
     UnbundledAssetCache::SaveCachedAsset(location, *bytes);
     Succeed(request, std::move(*bytes));
@@ -39,12 +41,12 @@ void Begin(const RequestHandle& request, int32_t failures);
 void Download(const RequestHandle& request, int32_t failures) {
     const LocationPtr location = request.Location();
     const WebCall download = Web::Send(WebRequestOf(*location), [=](const WebCall& call) {
-        if (call.Error().empty()) {
+        if (call.Error().empty() && UnbundledAssetCache::IsWhole(*location, call.Text())) {
             UnbundledAssetCache::SaveCachedAsset(*location, call.Text());
             return Succeed(request, std::string(call.Text()));
         }
         const std::string error = Format("{0}: web request {1} failed with error '{2}'", RequestHandle::Name,
-                                         call.Url(), call.Error());
+                                         call.Url(), call.Error().empty() ? ChecksumError : call.Error());
         const int32_t requests = OptionsOf(*location).RetryCount;
         if (failures + 1 >= requests) return request.Fail(error);
         Log::Warning(Format("<b>{0}</b> {1}', retrying {2}/{3}", "AssetBundleProvider", error, failures + 1,

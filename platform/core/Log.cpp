@@ -1,5 +1,6 @@
 #include "platform/core/Log.h"
 
+#include <algorithm>
 #include <cstdio>
 #include <cstdlib>
 #include <ctime>
@@ -74,9 +75,26 @@ std::string StackText() {
     return text;
 }
 
+// Names are marked up for the sinks that can show it; a terminal or a file can't.
+std::string WithoutMarkup(std::string_view text) {
+    static constexpr std::string_view tags[] = {"<b>", "</b>", "<color=", "</color>"};
+    std::string plain;
+    for (size_t at = 0; at < text.size(); ++at) {
+        const auto standsHere = [&](std::string_view tag) { return text.substr(at).starts_with(tag); };
+        const bool isTag = text[at] == '<' && std::ranges::any_of(tags, standsHere);
+        const size_t end = isTag ? text.find('>', at) : text.npos;
+        if (end == text.npos) {
+            plain += text[at];
+        } else {
+            at = end;
+        }
+    }
+    return plain;
+}
+
 void Write(Level level, std::string_view text) {
     static constexpr const char* names[] = {"", "warning: ", "error: ", "error: "};
-    const std::string line = names[int(level)] + std::string(text) + '\n';
+    const std::string line = names[int(level)] + WithoutMarkup(text) + '\n';
     std::map<int64_t, std::shared_ptr<Sink>> sinks;
     {
         const std::lock_guard hold(s_lock);

@@ -19,8 +19,7 @@ namespace {
 
 using Value = std::variant<int32_t, std::string>;
 
-// The account's key is among the preferences. So they are written twice, each time with a member by which
-// damage is noticed.
+// They are written twice, each time with a member by which damage is noticed.
 constexpr const char* Checksum = "#checksum";
 
 std::string TextOf(const nlohmann::json& members) {

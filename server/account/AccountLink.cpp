@@ -97,7 +97,13 @@ void AnswerDevices(Servers& servers) {
             accounts.FindIf([&](const Account& a) { return a.Link.NextDeviceDigest == digest; });
         if (restored && !MoveToNextDevice(servers, *restored)) return NotSaved();
         Account* const account = accounts.OfDevice(asked.link_device_token);
-        if (!account) return Json(Refusal("auth/device_revoked", "This device is not known").Body, 401);
+        if (!account) {
+            // The game tells the player of a revoked device that his account has moved to another.
+            const bool hasMoved = accounts.FindIf(
+                [&](const Account& a) { return asked.link_device_token.starts_with(Format("{0}-", a.Id)); });
+            const char* const error = hasMoved ? "auth/device_revoked" : "invalid_token";
+            return Json(Refusal(error, "This device is not known").Body, 401);
+        }
         const std::string token = accounts.NewLink(*account);
         return token.empty() ? NotSaved()
                              : Texts({{"link_session_token", token}, {"uid", std::to_string(account->Id)}});

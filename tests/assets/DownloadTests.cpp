@@ -4,6 +4,7 @@
 
 #include "assets/cache/UnbundledAssetCache.h"
 #include "assets/providers/UnbundledAssetProvider.h"
+#include "foundation/Hashing.h"
 #include "platform/frame/Clock.h"
 #include "platform/system/BundleCache.h"
 #include "tests/assets/AssetFixture.h"
@@ -18,6 +19,7 @@ struct DownloadTest : AssetTest {
     void PublishGroup(int32_t retries = 0) {
         UnbundledAssetRequestOptions film;
         film.Size = 4;
+        film.Crc = CRC32::GetCrc32("film");
         WriteBuiltIn({});
         WriteRemote({BundleAt("remote://a.bundle", "a", 100, Hash, retries),
                      BundleAt("remote://b.bundle", "b", 20, Hash, retries),
@@ -122,6 +124,7 @@ TEST_F(DownloadTest, AFullDiskIsAFailureAndLeavesNoHalfFile) {
     EXPECT_EQ(AssetSystem::GetDownloadSize("both"), 4 + 3);
     for (const auto& file : *Files::ListAll(folder.Path + "/cache"))
         EXPECT_EQ(file.Name.find(".new"), std::string::npos);
+    Write(remote + "/Android/film-1.mp4", "film");
     EXPECT_EQ(Download().Status(), AsyncOperationStatus::Succeeded);
 }
 
@@ -136,6 +139,23 @@ TEST_F(DownloadTest, AGameThatWasKilledMeanwhileBeginsThatFileAnew) {
     EXPECT_EQ(Download().Status(), AsyncOperationStatus::Succeeded);
     EXPECT_EQ(*Files::ReadAll(film), "film");
     for (const std::string& half : halves) EXPECT_FALSE(Files::Exists(half)) << half;
+}
+
+TEST_F(DownloadTest, ASpoiltFilmIsNeitherKeptNorGiven) {
+    PublishGroup();
+    const std::string served = remote + "/Android/film-1.mp4", kept = AssetSystem::GetCachedAssetPath("film");
+    const auto load = [&] { return Wait(AssetSystem::LoadAssetAsync<UnbundledAssetResource>("film")); };
+    Write(served, "firm");
+    EXPECT_EQ(Download().Status(), AsyncOperationStatus::Failed);
+    EXPECT_EQ(load().Status(), AsyncOperationStatus::Failed);
+    EXPECT_FALSE(Files::Exists(kept));
+
+    Write(served, "film");
+    Write(kept, "fi");
+    EXPECT_EQ(Download().Status(), AsyncOperationStatus::Succeeded);
+    EXPECT_EQ(*Files::ReadAll(kept), "film");
+    Write(kept, "firm");
+    EXPECT_EQ(load().Result()->GetBytes(), "film");
 }
 
 TEST_F(DownloadTest, OldVersionsOfBundlesGoWhenNoCatalogNamesThem) {

@@ -281,7 +281,7 @@ TEST_F(WayIn, ADamagedTokenFallsBackOnItsCopyAndNeverBeginsASecondAccount) {
     damage("device-token.copy.json");
     EnterTitle();
     Fingers::Tap("StartGameButton");
-    EXPECT_EQ(NextDialog(), 8000009);
+    EXPECT_EQ(NextDialog(), 8000007) << "it has not moved to another device";
     EXPECT_EQ(CountAccounts(), 1);
 }
 

@@ -1,4 +1,5 @@
 #include "app/session/AccountAgent.h"
+#include "network/SystemEvents.h"
 #include "network/http/DestinationPointInformation.h"
 #include "network/http/WebApi.h"
 #include "network/tcp/ChatConnectAgent.h"
@@ -77,6 +78,17 @@ TEST_F(Session, TheChatTellsHowARunBetweenTwoFramesEndsAndWhatFailsOnItsLink) {
         "", [](auto...) { throw InvalidOperation("a broken listener"); });
     Pass(1);
     EXPECT_THAT(log.Text(), testing::HasSubstr("chat server: InvalidOperation: a broken listener"));
+
+    chat.EndSession();
+    Pass(2);
+    result.reset();
+    servers->Tell("chat silent");
+    chat.StartConnect([&](bool isConnected) { result = isConnected; });
+    Pass(1);
+    EXPECT_TRUE(chat.IsConnectingWork());
+    App::SystemEvents::Get().OnDisconnected.Raise();
+    EXPECT_FALSE(chat.IsConnectingWork() || result.has_value())
+        << "the game's silence stops a run, unanswered";
 }
 
 }

@@ -27,11 +27,12 @@ TEST(Log, TheFileGetsAllTheTerminalOnlyTroubleAndWhatIsOlderMakesRoom) {
     Log::Info("Homeless");
     EXPECT_TRUE(Log::KeepInFile(file));
     Log::Info("First run");
-    Log::Warning("Trouble");
+    Log::Warning("<color=red><b>Trouble</b></color> <3>");
     EXPECT_TRUE(Log::KeepInFile(file));
     Log::Info("Second run");
-    EXPECT_EQ(testing::internal::GetCapturedStderr(), "Homeless\nwarning: Trouble\n");
-    EXPECT_THAT(*Files::ReadAll(file + ".1"), testing::MatchesRegex(".* First run\n.* warning: Trouble\n"));
+    EXPECT_EQ(testing::internal::GetCapturedStderr(), "Homeless\nwarning: Trouble <3>\n");
+    EXPECT_THAT(*Files::ReadAll(file + ".1"),
+                testing::MatchesRegex(".* First run\n.* warning: Trouble <3>\n"));
     EXPECT_THAT(*Files::ReadAll(file), testing::MatchesRegex("[0-9:]+ Second run\n"));
 
     for (int i = 0; i < 10; ++i) Log::Info(std::string(1 << 20, 'x'));

@@ -149,6 +149,30 @@ TEST_F(StateMachineTest, AStateThatIsGoneLeadsNowhere) {
     EXPECT_EQ(Log(), "a+ ");
 }
 
+TEST_F(StateMachineTest, AMachineThatIsOffEndingOrGoneFollowsNoLink) {
+    machine->Object().SetActive(false);
+    a.GoNow(a.next);
+    EXPECT_EQ(Log(), "");
+
+    machine->Object().SetActive(true);
+    Step();
+    Destroy(machine);
+    Step();
+    a.GoNow(a.next);
+    EXPECT_EQ(Log(), "a+ a- ");
+
+    struct Last : Behaviour {
+        void OnDestroyed() override { GoNow(next); }
+    };
+    SceneObject* const second = &Create("second")->Add<StateMachine>()->Object();
+    Last* const last = Create("x", second)->Add<Last>();
+    last->next = &Create("y", second)->Add<Behaviour>()->Object();
+    Step();
+    Destroy(second);
+    Step();
+    EXPECT_EQ(Log(), "x+ x- ");
+}
+
 TEST_F(StateMachineTest, AGraphIsAuthoredAsObjects) {
     struct : AssetFinder {
         std::shared_ptr<void> Find(const std::type_info&, const std::string&) override { return nullptr; }

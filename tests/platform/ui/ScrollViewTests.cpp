@@ -152,6 +152,13 @@ TEST_F(VirtualListTest, ARowThatCannotBeMadeLeavesAGap) {
     EXPECT_EQ(PlaceOf(30), 0);
 }
 
+TEST_F(VirtualListTest, RowsWhoseTemplateHasNoHeightAreStillAskedFor) {
+    list.templates[0]->Get<Rectangle>()->SetHeight(0);
+    list.Init(2000, build);
+    EXPECT_EQ(PlaceOf(3), 300);
+    EXPECT_LT(built, 100);
+}
+
 TEST_F(VirtualListTest, ARowPastTheEndIsTheLastOne) {
     list.Init(5, build);
     list.GoTo(2147483647, 0);

@@ -166,6 +166,24 @@ TEST_F(PresenceTest, ARefusedTeleportWithoutASuccessorEndsInTheErrorPath) {
     EXPECT_THAT(log->Text(), HasSubstr("800000000"));
 }
 
+TEST_F(PresenceTest, ATeleportThatTheServerLeavesHalfDoneIsGivenUp) {
+    auto& server = Get<TeleportMediator>();
+    const auto isGivenUpInTime = [&] {
+        Pass(25, 0.5);
+        const bool waited = IsTeleporting();
+        Pass(15, 0.5);
+        return waited && !IsTeleporting();
+    };
+    server.NotifyTeleport.Raise(++teleportId, Meadow);
+    EXPECT_TRUE(isGivenUpInTime()) << "only announced";
+    EXPECT_THAT(log->Text(), HasSubstr("800000000"));
+
+    server.RequestLoadEnd = [](int64_t, SuccessResponse, FailedResponse) {};
+    BeginTeleport(Meadow);
+    StepUntil([&] { return log->Text().find("load end response") != std::string::npos; });
+    EXPECT_TRUE(isGivenUpInTime()) << "loaded, and never let in";
+}
+
 TEST_F(PresenceTest, UnitsStandOnTheGroundAndOnlyLivingEnemiesOutsideTownCanBeTapped) {
     Teleport(Meadow);
     Populate();

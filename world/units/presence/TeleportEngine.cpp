@@ -26,6 +26,8 @@ namespace UIManagerUtility = Tovanel::UI::UIManagerUtility;
 constexpr float LoadScreenFadeDuration = 0.1618f;
 // Real seconds: for the builds of views to end, and for the next teleport after one that the server refused.
 constexpr double LongestWait = 5;
+// Game seconds, for each of the server's two turns in a teleport.
+constexpr double ServerPatience = 30;
 
 void LogInAgain() {
     if (SceneDirector::HasInstance()) SceneDirector::Get()->IsRelogin = true;
@@ -107,7 +109,7 @@ class TeleportEngine : public Engine {
         return node ? node->TeleportInformation.Get() : nullptr;
     }
 
-    // A teleport is abandoned when its node goes: a newer one has come, or the server has refused.
+    // A teleport is abandoned when its node goes: a newer one has come, or the server refuses or is silent.
     Routine<> Run(Ref<TeleportNode> node, TeleportInformation info) {
         const int64_t number = _teleportCount;
         if (co_await Teleport(node, info) || node) co_return;
@@ -124,6 +126,7 @@ class TeleportEngine : public Engine {
         const auto set = [&](Flag flag) { node->TeleportInformation->TeleportTaskFlag |= flag; };
 
         Log::Info("[Teleport] Task Start");
+        StartTask(ExpectOfTheServer(node, Flag::ReceivedServerStartTeleport | Flag::ServerTeleportFinished));
         co_await ShowLoadingScreen(info.NextMasterAreaId);
         if (!node) co_return false;
         raise(TeleportStep::PrepareForTeleport);
@@ -141,6 +144,7 @@ class TeleportEngine : public Engine {
         App::SystemEvents::Get().OnBeginTeleport.RaiseSafely();
         raise(TeleportStep::LoadAreaCompleted);
         SendLoadEnd(node);
+        StartTask(ExpectOfTheServer(node, Flag::SentLoadAreaCompleted | Flag::AllUnitAppearReceived));
         if (!co_await WaitFor(node, Flag::SentLoadAreaCompleted, "for load end response")) co_return false;
 
         SetFieldVolume(0);
@@ -165,12 +169,23 @@ class TeleportEngine : public Engine {
         co_return true;
     }
 
+    static bool Lacks(const Ref<TeleportNode>& node, Flag flags) {
+        return node && !HasEveryTeleportTaskFlag(node->TeleportInformation->TeleportTaskFlag, flags);
+    }
+
     static Routine<bool> WaitFor(Ref<TeleportNode> node, Flag flags, const char* what) {
         Log::Info(Format("[Teleport] Wait {0}", what));
-        co_await Until([&] {
-            return !node || HasEveryTeleportTaskFlag(node->TeleportInformation->TeleportTaskFlag, flags);
-        });
+        co_await Until([&] { return !Lacks(node, flags); });
         co_return bool(node);
+    }
+
+    // A server that still answers pings can leave a teleport half done, and the loading screen has no button.
+    static Routine<> ExpectOfTheServer(Ref<TeleportNode> node, Flag flags) {
+        const double deadline = Clock::GameTime() + ServerPatience;
+        co_await Until([&] { return !Lacks(node, flags) || Clock::GameTime() >= deadline; });
+        if (!Lacks(node, flags)) co_return;
+        Log::Error("The server does not go on with the teleport");
+        node->RemoveEntity();
     }
 
     void SendLoadEnd(Ref<TeleportNode> node) const {
