@@ -2,6 +2,7 @@
 #include <atomic>
 #include <cstdio>
 #include <filesystem>
+#include <optional>
 
 #include "account/sdk/LinkBridges.h"
 #include "app/Options.h"
@@ -13,6 +14,7 @@
 #include "platform/drawing/Texture.h"
 #include "platform/frame/Clock.h"
 #include "platform/frame/Loop.h"
+#include "platform/scene/Scene.h"
 #include "platform/sound/Sound.h"
 #include "platform/system/Apps.h"
 #include "platform/system/Device.h"
@@ -53,6 +55,32 @@ bool CanWriteIn(const std::string& folder, int64_t bytesToCome, bool alerts) {
     if (alerts) Window::Alert(Title, text.c_str());
     return false;
 }
+
+// A run of so many frames, by whose status a script learns whether the game gets in.
+class Trial {
+  public:
+    explicit Trial(int64_t frames) : _frames(frames) {}
+    ~Trial() { Log::RemoveSink(_sink); }
+
+    bool IsOver() {
+        _hasSeenTheTitle |= ActiveScene()->Name() == "Title";
+        if (Clock::Frame() < _frames) return false;
+        if (!_hasSeenTheTitle && Clock::RealTime() > _deadline) Log::Error("The title has not come");
+        return _hasSeenTheTitle || _hadErrors;
+    }
+    bool HasSucceeded() const { return _hasSeenTheTitle && !_hadErrors; }
+
+  private:
+    static constexpr double Patience = 60;  // seconds
+
+    const int64_t _frames;
+    const double _deadline = Clock::RealTime() + Patience;
+    bool _hasSeenTheTitle = false;
+    std::atomic<bool> _hadErrors = false;
+    const int64_t _sink = Log::AddSink([this](Log::Level level, auto&&...) {
+        if (level >= Log::Level::Error) _hadErrors = true;
+    });
+};
 
 bool SavePicture(const std::string& file) {
     const std::vector<uint8_t> png = EncodePng(Graphics::ReadPixels(PixelFormat::Rgb));
@@ -109,22 +137,17 @@ int main(int count, char** arguments) {
         Apps::SetOpener(&Apps::OpenOnDesktop);
         Sound::OpenDevice();
     }
-    // A script that runs some frames learns by the status whether they went well.
-    static std::atomic<bool> hadErrors = false;
-    if (options->Frames) {
-        Log::AddSink([](Log::Level level, auto&&...) {
-            if (level >= Log::Level::Error) hadErrors = true;
-        });
-    }
+    std::optional<Trial> trial;
+    if (options->Frames) trial.emplace(*options->Frames);
     // The pacer needs it from the first frame on, and it is never made a second time.
     Data::FrameRateController::Get()->MakePersistent();
     App::OpenStartupScene();
 
     Loop::SetPacer([&] {
-        if (options->Frames && Clock::Frame() >= *options->Frames) return Loop::Quit();
+        if (trial && trial->IsOver()) return Loop::Quit();
         Data::FrameRateController::KeepPace();
     });
     Loop::Run();
     const bool lacksPicture = !options->Picture.empty() && !SavePicture(options->Picture);
-    return hadErrors || lacksPicture ? 1 : 0;
+    return lacksPicture || (trial && !trial->HasSucceeded()) ? 1 : 0;
 }
