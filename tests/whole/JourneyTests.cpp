@@ -93,7 +93,7 @@ class Journey : public NewPlayerTest {
         See("今日");
         Press("RewardEffect");
         See("あした");
-        Tap("とじる");
+        Tap("閉じる");
         WaitUntilGone("ようこそ、ルルカへ！");
         NotePicture("the town, for the first time");
         Tap("プレゼント");

@@ -21,7 +21,7 @@ constexpr const char* WaysOn[] = {
     "Dialog/再接続",   "Dialog/タイトルへ",
     "Dialog/OK",       "SkipSkit",
     "RewardEffect",    "CloseButton",
-    "とじる",          "出発する",
+    "閉じる",          "出発する",
     "冒険に出発！",    "ReviveButton",
     "StartGameButton", "DownloadStandby/TouchToStart",
 };

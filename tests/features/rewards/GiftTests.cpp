@@ -37,7 +37,7 @@ TOUR(TownGifts, TheDaysBonusIsShownOnceAndGiftsAreReceivedByTheirButton) {
     Pass(1);
     NotePicture("a day's card", 0);
     Back();
-    Tap("とじる");
+    Tap("閉じる");
     WaitUntilGone("ようこそ、ルルカへ！");
 
     NotePicture("a gift waits");

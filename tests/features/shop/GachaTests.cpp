@@ -117,7 +117,7 @@ TOUR(GachaPresentation, ThePrizeIsShownWithoutItsMovies) {
     Back();
     WaitFor("星うちの弓");
     NotePicture("developer: a draw without films");
-    Tap("とじる");
+    Tap("閉じる");
     WaitUntilGone("星うちの弓");
 }
 
@@ -125,7 +125,7 @@ TEST_F(GachaPresentation, ADrawWithoutAWeaponShowsWhatThereIs) {
     const ObtainedItemSet coins{.ObtainedReason = ObtainedReason::GachaOmake, .ObtainedGuildCoin = {{0, 70}}};
     OpenByKey(GachaEffectOrder::WindowKey, GachaEffectOrder{.Id = 1, .ObtainedOmake = coins});
     WaitFor("ギルドコイン ×70");
-    Tap("とじる");
+    Tap("閉じる");
     WaitUntil([&] { return exit.has_value(); }, "its end");
 }
 
@@ -163,13 +163,13 @@ TOUR(Drawing, ADrawIsShownAndPaidOnceAndRefusalsAndSilenceLeadOut) {
     NotePicture("gacha: the film");
     Back();
     WaitFor("After", 20);
-    WaitFor("とじる");
+    WaitFor("閉じる");
     NotePicture("gacha: the reveal", 2);
     EXPECT_TRUE(Shows("さらに青のといし×1"));
     Tap("くわしく見る");
     WaitFor("WeaponDescription");
     BackSoon();
-    Tap("とじる");
+    Tap("閉じる");
     WaitFor("あと0回");
     NotePicture("gacha: an offer is used up");
     EXPECT_TRUE(Shows("650"));

@@ -143,7 +143,7 @@ TOUR(Shopping, WaresAreBoughtWithAWarningOfWasteAndStandInTheHistory) {
     BackSoon();
     Tap("購入へ");
     EXPECT_FALSE(HasDialogs());
-    Tap("とじる");
+    Tap("閉じる");
     BackSoon();
     Tap("購入履歴");
     WaitFor("武器ガチャチケット×3");
@@ -179,7 +179,7 @@ TOUR(Shopping, ShopRefusalsAreToldAndSilenceLeadsOut) {
     NotePicture("shop: a ware");
     PassADay();
     meifa.Schedule.reset();
-    Tap("とじる");
+    Tap("閉じる");
     Answer(210010010, "OK");
     WaitUntilGone("探索チケット");
 
