@@ -11,6 +11,7 @@
 #include "network/BuildInformation.h"
 #include "platform/core/Log.h"
 #include "platform/drawing/Graphics.h"
+#include "platform/drawing/PictureFile.h"
 #include "platform/drawing/Texture.h"
 #include "platform/frame/Clock.h"
 #include "platform/frame/Loop.h"
@@ -83,8 +84,7 @@ class Trial {
 };
 
 bool SavePicture(const std::string& file) {
-    const std::vector<uint8_t> png = EncodePng(Graphics::ReadPixels(PixelFormat::Rgb));
-    const Result<> written = Files::WriteAll(file, {reinterpret_cast<const char*>(png.data()), png.size()});
+    const Result<> written = WritePng(file, Graphics::ReadPixels(PixelFormat::Rgb));
     if (!written) Log::Error(written.Error());
     return bool(written);
 }

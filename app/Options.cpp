@@ -1,7 +1,8 @@
 #include "app/Options.h"
 
-#include <charconv>
 #include <string_view>
+
+#include "platform/core/ParseNumber.h"
 
 namespace App {
 
@@ -35,10 +36,8 @@ Platform::Result<Options> Options::Read(std::span<char* const> arguments) {
             continue;
         } else if (name == "--frames") {
             text = value();
-            int64_t frames = 0;
-            const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), frames);
-            if (error != std::errc() || *end || frames < 1) text.clear();
-            options.Frames = frames;
+            options.Frames = Platform::ParseNumber<int64_t>(text).value_or(0);
+            if (options.Frames < 1) text.clear();
         } else if (name == "--picture") {
             text = options.Picture = value();
         } else if (name == "--host") {

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <arpa/inet.h>
 #include <cerrno>
-#include <charconv>
 #include <csignal>
 #include <cstring>
 #include <fcntl.h>
@@ -17,6 +16,7 @@
 
 #include "platform/core/Error.h"
 #include "platform/core/Log.h"
+#include "platform/core/ParseNumber.h"
 #include "platform/frame/Clock.h"
 #include "platform/frame/Loop.h"
 #include "platform/system/Files.h"
@@ -136,10 +136,10 @@ class HttpServer::Connection {
         HttpRequest request;
         if (!ReadHead(std::string_view(_in).substr(0, headSize), request)) return Refuse(400);
         if (!request.Header("Transfer-Encoding").empty()) return Refuse(411);
-        size_t length = 0;
         const std::string_view told = request.Header("Content-Length");
-        const auto [end, error] = std::from_chars(told.data(), told.data() + told.size(), length);
-        if (!told.empty() && (error != std::errc() || end != told.data() + told.size())) return Refuse(400);
+        const auto stated = Platform::ParseNumber<size_t>(told);
+        if (!told.empty() && !stated) return Refuse(400);
+        const size_t length = stated.value_or(0);
         if (length > LongestBody) return Refuse(413);
         const size_t bodyAt = headSize + 4;
         if (_in.size() - bodyAt < length) return false;

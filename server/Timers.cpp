@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <utility>
 
-#include "platform/core/Log.h"
+#include "platform/core/Guarded.h"
 #include "platform/frame/Clock.h"
 
 namespace Server {
@@ -20,11 +20,7 @@ void Timers::Pass() {
         const Action action = std::move(_actions.extract(_actions.begin()).mapped());
         const auto owner = action.Owner.lock();
         if (!owner) continue;
-        try {
-            action.Do();
-        } catch (...) {
-            Platform::Log::Exception(std::current_exception(), "What the servers do later");
-        }
+        Platform::Guarded("What the servers do later", action.Do);
     }
 }
 

@@ -25,6 +25,7 @@
 #include "platform/system/Device.h"
 #include "platform/system/Folders.h"
 #include "platform/ui/Sight.h"
+#include "tests/Fixtures.h"
 #include "tools/fingers/Fingers.h"
 #include "ui/framework/FadeView.h"
 #include "ui/framework/TouchBlocker.h"
@@ -33,11 +34,6 @@ using namespace Platform;
 using namespace Tovanel::UI;
 
 namespace {
-
-std::string NewFolder() {
-    std::string path = std::filesystem::temp_directory_path() / "dravik-XXXXXX";
-    return mkdtemp(path.data()) ? path : "";
-}
 
 bool IsDownloading() {
     const std::string mine = std::to_string(getpid()) + "-";
@@ -61,7 +57,7 @@ void AcceptTerms() {
 
 }
 
-TestGame::TestGame() : folder(NewFolder()) {
+TestGame::TestGame() : folder(Fixtures::NewFolder()) {
     Foundation::ResetForTests();
     // Creatures wander alike, whichever tests ran before.
     Random::Seed(7);
@@ -162,13 +158,8 @@ void TestGame::HurryUntil(const std::function<bool()>& condition, const char* wh
 
 void TestGame::Step(double seconds) { Loop::Step(seconds); }
 
-void TestGame::Pass(double seconds, double step) {
-    for (double passed = 0; passed < seconds; passed += step) Loop::Step(step);
-}
+void TestGame::Pass(double seconds, double step) { Fixtures::Pass(seconds, step); }
 
 bool TestGame::StepUntil(const std::function<bool()>& condition, double seconds) {
-    constexpr double frame = 1.0 / 60;
-    for (double passed = 0; passed < seconds && !condition(); passed += frame) Loop::Step(frame);
-    EXPECT_TRUE(condition()) << "not within " << seconds << " s";
-    return condition();
+    return Fixtures::StepUntil(condition, seconds);
 }

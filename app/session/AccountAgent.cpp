@@ -1,7 +1,6 @@
 #include "app/session/AccountAgent.h"
 
 #include <algorithm>
-#include <charconv>
 
 #include "app/session/AccountProvider.h"
 #include "data/masterdata/MasterDataTable.h"
@@ -10,6 +9,7 @@
 #include "data/savedata/SaveData.h"
 #include "foundation/EventBus.h"
 #include "network/SystemEvents.h"
+#include "platform/core/ParseNumber.h"
 #include "platform/core/Text.h"
 #include "platform/system/Preferences.h"
 
@@ -47,10 +47,7 @@ Delegate<void(Code)> RejectWithCode(Reject reject, const char* message) {
 }
 
 std::optional<int64_t> LastLoginCharacterId() {
-    const std::string text = Preferences::GetText(LastLoginCharacterIdKey, "");
-    int64_t id = 0;
-    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), id);
-    return error == std::errc() && end == text.data() + text.size() ? std::optional(id) : std::nullopt;
+    return ParseNumber<int64_t>(Preferences::GetText(LastLoginCharacterIdKey, ""));
 }
 
 template <class T>

@@ -7,6 +7,7 @@
 #include "network/tcp/ConnectAgent.h"
 #include "network/tcp/ServerConnection.h"
 #include "network/tcp/SessionFamilies.h"
+#include "platform/core/Guarded.h"
 #include "platform/core/Log.h"
 
 namespace App {
@@ -19,11 +20,7 @@ namespace {
 // The step has succeeded, whatever becomes of its statistics.
 template <class Send>
 void Report(const Send& send) {
-    try {
-        send();
-    } catch (...) {
-        Log::Exception(std::current_exception(), "Sending an analytics event");
-    }
+    Guarded("Sending an analytics event", send);
 }
 
 }

@@ -1,9 +1,7 @@
 #include "app/session/ReviewGuidance.h"
 
-#include "app/session/AccountAgent.h"
+#include "app/session/Town.h"
 #include "data/events/DialogEvents.h"
-#include "data/masterdata/MasterDataTable.h"
-#include "data/masterdata/Parameters.h"
 #include "data/savedata/ReviewGuidanceSaveData.h"
 #include "data/savedata/SaveDataManager.h"
 #include "network/BuildInformation.h"
@@ -44,10 +42,8 @@ void ReviewGuidance::SetupReviewGuidance() {
 }
 
 void ReviewGuidance::ReviewGuidanceView() {
-    if (!AccountAgent::HasAreaInfo()) return;
-    const auto& parameters = *Data::Master().CommonParametersTable;
+    if (!IsInTown()) return;
     auto* const saved = Saved();
-    if (!parameters.IsTownAreaId(AccountAgent::CurrentMasterAreaId())) return;
     if (!saved || !saved->IsReviewPreparation(ReviewId)) return;
     // First, so that ending the game over the dialog does not bring it back.
     saved->ReviewEnd(ReviewId);

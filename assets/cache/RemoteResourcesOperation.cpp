@@ -7,6 +7,7 @@
 #include "assets/cache/UnbundledAssetCache.h"
 #include "assets/providers/Fetch.h"
 #include "platform/core/Format.h"
+#include "platform/core/Guarded.h"
 #include "platform/core/Log.h"
 #include "platform/frame/Workers.h"
 #include "platform/system/BundleCache.h"
@@ -118,11 +119,8 @@ void RemoteResourcesOperation::OnFetched(const LocationPtr& file, int32_t retrie
     _bytes += size;
     ++_done;
     --_asked;
-    try {
-        _progress(float(_done) / float(_files.size()), _bytes, size);
-    } catch (...) {
-        Log::Exception(std::current_exception(), "Telling how far a download is");
-    }
+    Platform::Guarded("Telling how far a download is",
+                      [&] { _progress(float(_done) / float(_files.size()), _bytes, size); });
     AskForMore();
 }
 

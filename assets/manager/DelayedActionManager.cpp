@@ -4,7 +4,7 @@
 #include <utility>
 
 #include "foundation/Reset.h"
-#include "platform/core/Log.h"
+#include "platform/core/Guarded.h"
 #include "platform/frame/Clock.h"
 #include "platform/frame/Loop.h"
 
@@ -27,13 +27,7 @@ void RunDueActions() {
         while (!s_actions.empty() && s_actions.begin()->first <= now)
             due.insert(due.end(), s_actions.extract(s_actions.begin()));
         if (due.empty()) return;
-        for (const auto& [time, action] : due) {
-            try {
-                action();
-            } catch (...) {
-                Log::Exception(std::current_exception(), "A delayed action");
-            }
-        }
+        for (const auto& [time, action] : due) Guarded("A delayed action", action);
     }
 }
 

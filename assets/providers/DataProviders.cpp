@@ -2,16 +2,12 @@
 
 #include "assets/providers/Fetch.h"
 #include "platform/core/Format.h"
+#include "platform/scene/NoAssets.h"
 #include "platform/system/Files.h"
 
 namespace Foundation {
 
 namespace {
-
-// A document stands for itself: it can name no other assets.
-class NoAssets : public AssetFinder {
-    std::shared_ptr<void> Find(const std::type_info&, const std::string&) override { return nullptr; }
-};
 
 std::shared_ptr<RawDataProvider::Bytes> BytesOf(std::string_view bytes) {
     return std::make_shared<RawDataProvider::Bytes>(bytes.begin(), bytes.end());

@@ -4,7 +4,7 @@
 #include <bitset>
 #include <charconv>
 
-#include "network/GameTime.h"
+#include "network/ServerTime.h"
 #include "platform/core/Error.h"
 #include "platform/frame/Clock.h"
 
@@ -18,8 +18,6 @@ constexpr int64_t Second = 1000, Hour = 3600 * Second, Day = 24 * Hour;
 constexpr int64_t JapanOffset = 9 * Hour;
 // Dates end with the year 9999.
 constexpr int64_t LastMoment = 253'402'300'799'999 - JapanOffset;
-
-int64_t Now() { return Need(App::GameTime::Get(true)).Now(); }
 
 // Days since 1970 in Japan.
 int64_t DayOf(int64_t moment) { return (moment + JapanOffset) / Day; }
@@ -78,7 +76,7 @@ std::vector<Window> RowsOfDays(int64_t start, int64_t end, int64_t lastDay, std:
 
 }
 
-CalendarTime CurrentDateTime() { return Clock::JapanTime(Now()); }
+CalendarTime CurrentDateTime() { return Clock::JapanTime(App::ServerNow()); }
 CalendarTime ConvertMilliSecondToDatatime(int64_t milliseconds) { return Clock::JapanTime(milliseconds); }
 
 std::vector<Window> StartDateTimeList(const Types::EventSchedule& schedule, int64_t until) {
@@ -95,11 +93,11 @@ std::vector<Window> StartDateTimeList(const Types::EventSchedule& schedule, int6
 }
 
 bool IsOpen(const Schedule& schedule) { return !schedule || EndNearDateTime(schedule) != Earliest; }
-bool IsClose(const Schedule& schedule) { return schedule && Now() > schedule->EndAt; }
+bool IsClose(const Schedule& schedule) { return schedule && App::ServerNow() > schedule->EndAt; }
 
 int64_t StartNearDateTime(const Schedule& schedule) {
     if (!schedule) return Earliest;
-    const int64_t now = Now();
+    const int64_t now = App::ServerNow();
     // Whatever the days of the week, the next window comes within one.
     const int64_t until = std::min(std::max(now, schedule->StartAt), LastMoment) + 8 * Day;
     int64_t nearest = Latest;
@@ -111,7 +109,7 @@ int64_t StartNearDateTime(const Schedule& schedule) {
 
 int64_t BeforeStartNearDateTime(const Schedule& schedule) {
     if (!schedule) return Earliest;
-    const int64_t now = Now();
+    const int64_t now = App::ServerNow();
     int64_t first = Latest;
     for (const Window& window : StartDateTimeList(*schedule, now)) {
         if (window.Start <= now) first = std::min(first, window.Start);
@@ -121,7 +119,7 @@ int64_t BeforeStartNearDateTime(const Schedule& schedule) {
 
 int64_t EndNearDateTime(const Schedule& schedule) {
     if (!schedule) return Earliest;
-    const int64_t now = Now();
+    const int64_t now = App::ServerNow();
     for (const Window& window : StartDateTimeList(*schedule, now)) {
         if (window.Start <= now && now <= window.End) return window.End;
     }
@@ -129,7 +127,7 @@ int64_t EndNearDateTime(const Schedule& schedule) {
 }
 
 int64_t TimeLeft(const Schedule& schedule) {
-    const int64_t end = EndNearDateTime(schedule), now = Now();
+    const int64_t end = EndNearDateTime(schedule), now = App::ServerNow();
     return std::max(end, now) - now;
 }
 

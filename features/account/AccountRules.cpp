@@ -1,8 +1,9 @@
 #include "features/account/AccountRules.h"
 
-#include <charconv>
 #include <unicode/uchar.h>
 #include <unicode/utf8.h>
+
+#include "platform/core/ParseNumber.h"
 
 namespace Tovanel::UI {
 
@@ -37,12 +38,6 @@ bool IsDomain(std::string_view text) {
     return hasDot && isInWord;
 }
 
-std::optional<int32_t> ReadNumber(std::string_view text) {
-    int32_t number = 0;
-    const auto [end, error] = std::from_chars(text.begin(), text.end(), number);
-    return error == std::errc() && end == text.end() ? std::optional(number) : std::nullopt;
-}
-
 }
 
 bool IsEmailAddress(std::string_view text) {
@@ -56,7 +51,8 @@ bool IsEmailAddress(std::string_view text) {
 
 std::optional<BirthMonth> ReadBirthMonth(std::string_view yearText, std::string_view monthText,
                                          const Platform::CalendarTime& today) {
-    const auto year = ReadNumber(yearText), month = ReadNumber(monthText);
+    const auto year = Platform::ParseNumber<int32_t>(yearText),
+               month = Platform::ParseNumber<int32_t>(monthText);
     if (!year || !month || *year < FirstBirthYear || *month < 1 || *month > 12) return std::nullopt;
     if (std::pair(*year, *month) > std::pair(today.Year, today.Month)) return std::nullopt;
     return BirthMonth{*year, *month};

@@ -4,7 +4,7 @@
 #include "data/masterdata/Items.h"
 #include "data/masterdata/MasterDataTable.h"
 #include "features/account/AccountRules.h"
-#include "network/GameTime.h"
+#include "network/ServerTime.h"
 #include "platform/scene/ComponentFields.h"
 #include "ui/widgets/UiText.h"
 #include "ui/widgets/Wire.h"
@@ -78,8 +78,7 @@ void PurchaseProductView::UpdateListOrder() {
 
 void PurchaseProductView::UpdateDisplay() {
     std::optional<TimeLeft> left;
-    if (_productSalesTerm)
-        left = SaleTimeLeft(_productSalesTerm->EndAt - Need(App::GameTime::Get(false)).Now());
+    if (_productSalesTerm) left = SaleTimeLeft(_productSalesTerm->EndAt - App::ServerNow());
     _campaignBadge->SetActive(_productSalesTerm.has_value());
     _salesPeriodParent->SetActive(left.has_value());
     if (left) _salesPeriod->SetText(Text(left->TextId, left->Count));

@@ -7,7 +7,7 @@
 #include "data/util/RecordConverters.h"
 #include "features/equipment/OwnedWeapons.h"
 #include "features/equipment/WeaponGrowth.h"
-#include "network/GameTime.h"
+#include "network/ServerTime.h"
 #include "world/ecs/core/Engine.h"
 #include "world/ecs/entities/holdings/CurrencyHoldings.h"
 #include "world/ecs/sequencers/GuildCoinBagSequencer.h"
@@ -143,7 +143,7 @@ class CurrencyBagEngine : public Engine,
     void UpdateExpireGuildCoint() {
         if (!_bags) return;
         IGuildCoinBagComponent& coins = *_bags->GuildCoinBag;
-        if (!coins.AlreadySetGuildCoinBag || coins.NextExpireAt >= App::GameTime::Get(true)->Now()) return;
+        if (!coins.AlreadySetGuildCoinBag || coins.NextExpireAt >= App::ServerNow()) return;
         const int64_t left = std::max<int64_t>(coins.Num - coins.NextRevokingNum, 0);
         coins.RefreshAlreadySetGuildCoinBag();
         Notify(ItemCategory::GuildCoin, None, left);

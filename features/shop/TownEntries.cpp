@@ -3,13 +3,11 @@
 #include "app/session/AccountAgent.h"
 #include "data/events/DialogEvents.h"
 #include "features/menus/contents/FieldView.h"
-#include "platform/core/Waits.h"
-#include "platform/drawing/Camera.h"
-#include "platform/scene/Search.h"
 #include "platform/ui/Canvas.h"
 #include "ui/framework/TouchBlock.h"
 #include "ui/framework/UIManager.h"
 #include "ui/framework/UISound.h"
+#include "world/camera/HudCamera.h"
 #include "world/mediators/menus/MentionInvokeMediator.h"
 #include "world/mediators/quests/QuestGroupSummaryMediator.h"
 
@@ -93,7 +91,7 @@ class TownSign final : public Component {
                  Events::SimpleNotificationEvent::Post(stop.SimpleNotificationId, stop.FormatParameter);
              }));
     }
-    void OnStart() override { Start(FindHudCamera()); }
+    void OnStart() override { Start(World::UseHudCamera(_canvas)); }
     void OnUpdate() override { _lock->Object().SetActive(AccountAgent::IsContentSealed(Content())); }
 
     FIELDS(AS(_canvas, "canvas"), AS(_lock, "lock"));
@@ -101,11 +99,6 @@ class TownSign final : public Component {
   private:
     Events::ContentType Content() const {
         return MenuEntry::ToContentType(Need(Object().Get<MenuEntry>()).MenuType()).value();
-    }
-
-    Routine<> FindHudCamera() {
-        co_await Until([] { return FindByName("HUDCamera") != nullptr; });
-        _canvas->SetCamera(FindByName("HUDCamera")->Get<Camera>());
     }
 
     Ref<Canvas> _canvas;

@@ -1,9 +1,10 @@
 #include "network/engine/PropertyList.h"
 
-#include <charconv>
 #include <mutex>
 #include <pugixml.hpp>
 #include <strings.h>
+
+#include "platform/core/ParseNumber.h"
 
 namespace ixengine::foundation {
 
@@ -28,11 +29,9 @@ Property Parse(std::string_view value) {
         if (!parsed && strcasecmp(word.c_str(), "false") != 0)
             throw Platform::ArgumentError("Neither true nor false: " + word, "value");
     } else {
-        const char* end = text.data() + text.size();
-        const char* start = text.starts_with('+') ? text.data() + 1 : text.data();
-        const auto [stop, error] = std::from_chars(start, end, parsed);
-        if (error != std::errc() || stop != end)
-            throw Platform::ArgumentError("No such number: " + std::string(value), "value");
+        const auto number = Platform::ParseNumber<T>(text.substr(text.starts_with('+') ? 1 : 0));
+        if (!number) throw Platform::ArgumentError("No such number: " + std::string(value), "value");
+        parsed = *number;
     }
     return Property::Create(std::move(parsed));
 }

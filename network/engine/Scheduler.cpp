@@ -4,24 +4,11 @@
 #include <chrono>
 #include <utility>
 
-#include "platform/core/Log.h"
+#include "platform/core/Guarded.h"
 #include "platform/frame/Clock.h"
 #include "platform/frame/Loop.h"
 
 namespace ixengine::foundation {
-
-namespace {
-
-template <class F>
-void Guarded(const char* during, F f) {
-    try {
-        f();
-    } catch (...) {
-        Platform::Log::Exception(std::current_exception(), during);
-    }
-}
-
-}
 
 // While one is under way removed tasks are kept, because one of them may be what runs.
 class Scheduler::Pass {
@@ -132,7 +119,7 @@ void Scheduler::DischargeMessage() {
     }
     for (const auto& [task, messages] : inboxes) {
         for (const auto& message : messages)
-            Guarded("A message of the network", [&] { task->onHandleMessage(*message); });
+            Platform::Guarded("A message of the network", [&] { task->onHandleMessage(*message); });
     }
 }
 
@@ -157,7 +144,7 @@ void Scheduler::ExecuteTasks() {
 }
 
 void Scheduler::DisposeEach(const Tasks& tasks) {
-    for (const auto& task : tasks) Guarded("The end of a network task", [&] { task->Dispose(); });
+    for (const auto& task : tasks) Platform::Guarded("The end of a network task", [&] { task->Dispose(); });
 }
 
 void Scheduler::Clear() {

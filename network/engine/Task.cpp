@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <string>
 
+#include "platform/core/Guarded.h"
 #include "platform/core/Log.h"
 #include "platform/frame/Loop.h"
 
@@ -79,11 +80,7 @@ void AsyncTask::StopWorker() {
 }
 
 void AsyncTask::TakeTurn(int longestWait) {
-    try {
-        asyncExecute(longestWait);
-    } catch (...) {
-        Platform::Log::Exception(std::current_exception(), "A turn of the network");
-    }
+    Platform::Guarded("A turn of the network", [&] { asyncExecute(longestWait); });
 }
 
 void AsyncTask::TakeTurnsByHand() {

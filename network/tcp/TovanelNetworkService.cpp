@@ -6,7 +6,7 @@
 #include "foundation/Reset.h"
 #include "network/engine/NetworkService.h"
 #include "network/tcp/ServerConnection.h"
-#include "platform/core/Log.h"
+#include "platform/core/Guarded.h"
 #include "platform/core/Waits.h"
 
 namespace Network {
@@ -28,19 +28,10 @@ const Foundation::OnReset s_reset([] {
     TovanelNetworkService::UpdateTimeStep = 0;
 });
 
-// A listener that fails must not end the pump, or no message would arrive any more.
-template <class F>
-void Guard(const char* what, F f) {
-    try {
-        f();
-    } catch (...) {
-        Log::Exception(std::current_exception(), what);
-    }
-}
-
 Routine<> SchedulerUpdate() {
     for (;;) {
-        Guard("The network engine", [] { Engine::GetScheduler().Update(0); });
+        // A listener that fails must not end the pump, or no message would arrive any more.
+        Guarded("The network engine", [] { Engine::GetScheduler().Update(0); });
         // What is called here may connect and release.
         std::vector<int32_t> ids;
         for (const auto& [id, server] : s_servers) ids.push_back(id);
@@ -48,7 +39,7 @@ Routine<> SchedulerUpdate() {
             const auto server = s_servers.find(id);
             if (server == s_servers.end()) continue;
             ConnectionStatus status = ConnectionStatus::Established;
-            Guard("A connection", [&] { status = server->second->Update(); });
+            Guarded("A connection", [&] { status = server->second->Update(); });
             if (status == ConnectionStatus::Disconnected) TovanelNetworkService::ReleaseClient(id);
         }
         if (TovanelNetworkService::UpdateTimeStep > 0) {

@@ -61,4 +61,10 @@ std::string Titleize(std::string_view word) {
     return title;
 }
 
+std::string LowerAscii(std::string_view text) {
+    std::string lower(text);
+    for (char& c : lower) c = IsUpper(c) ? char(c + 'a' - 'A') : c;
+    return lower;
+}
+
 }

@@ -13,5 +13,7 @@ std::string Humanize(std::string_view lowercaseAndUnderscoredWord);
 std::string Capitalize(std::string_view word);
 // maxCount gives Max Count; iOS stays.
 std::string Titleize(std::string_view word);
+// For names that are compared whatever their case. Only A to Z change.
+std::string LowerAscii(std::string_view text);
 
 }

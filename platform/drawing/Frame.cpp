@@ -1,7 +1,7 @@
 #include <algorithm>
 #include <vector>
 
-#include "platform/core/Log.h"
+#include "platform/core/Guarded.h"
 #include "platform/drawing/Camera.h"
 #include "platform/drawing/CameraPass.h"
 #include "platform/drawing/Gl.h"
@@ -29,13 +29,7 @@ Steps& Top() {
 }
 
 void Run(const Steps& steps) {
-    for (void (*step)() : steps) {
-        try {
-            step();
-        } catch (...) {
-            Log::Exception(std::current_exception(), "Drawing a frame");
-        }
-    }
+    for (void (*step)() : steps) Guarded("Drawing a frame", step);
 }
 
 void TakeTurn() {

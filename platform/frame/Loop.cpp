@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "platform/core/Error.h"
-#include "platform/core/Log.h"
+#include "platform/core/Guarded.h"
 #include "platform/frame/Clock.h"
 
 namespace Platform::Loop {
@@ -29,17 +29,8 @@ bool s_quitAsked = false, s_quitting = false;
 int s_putOff = 0;
 std::function<void()> s_pacer;
 
-template <class F>
-void Guarded(const F& f, const char* what) {
-    try {
-        f();
-    } catch (...) {
-        Log::Exception(std::current_exception(), what);
-    }
-}
-
 void RunStage(Stage stage) {
-    for (void (*run)() : Turns()[size_t(stage)]) Guarded(run, "A turn of the frame");
+    for (void (*run)() : Turns()[size_t(stage)]) Guarded("A turn of the frame", run);
 }
 
 void RunFrame(double seconds) {
@@ -78,7 +69,7 @@ void Run() {
         const double now = Clock::RealTime();
         RunFrame(std::clamp(now - last, 0.0, LongestMeasuredFrame));
         last = now;
-        if (s_pacer && !s_quitAsked) Guarded(s_pacer, "Pacing the frames");
+        if (s_pacer && !s_quitAsked) Guarded("Pacing the frames", s_pacer);
     }
     End();
 }

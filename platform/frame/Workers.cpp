@@ -7,7 +7,7 @@
 #include <thread>
 #include <vector>
 
-#include "platform/core/Log.h"
+#include "platform/core/Guarded.h"
 #include "platform/frame/Loop.h"
 
 namespace Platform {
@@ -85,13 +85,7 @@ struct WorkerThreads {
             UseThreads();
             done.swap(finished);
         }
-        for (const auto& job : done) {
-            try {
-                job->Finish();
-            } catch (...) {
-                Log::Exception(std::current_exception(), "Taking a worker's result");
-            }
-        }
+        for (const auto& job : done) Guarded("Taking a worker's result", [&] { job->Finish(); });
     }
 
     std::optional<std::function<void()>> TakePosted() {
@@ -104,11 +98,7 @@ struct WorkerThreads {
 
     void RunPosted() {
         while (const auto action = TakePosted()) {
-            try {
-                (*action)();
-            } catch (...) {
-                Log::Exception(std::current_exception(), "An action posted to the main thread");
-            }
+            Guarded("An action posted to the main thread", *action);
         }
     }
 

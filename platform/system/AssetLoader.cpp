@@ -5,6 +5,7 @@
 #include <map>
 #include <utility>
 
+#include "platform/core/Guarded.h"
 #include "platform/core/Log.h"
 #include "platform/frame/Clock.h"
 #include "platform/frame/Loop.h"
@@ -230,13 +231,9 @@ void AssetLoader::Advance() {
     for (Job& job : jobs) (Advance(job, until) ? done : left).push_back(std::move(job));
     // Whoever takes an asset, or reads one, may ask for more.
     _jobs.insert(_jobs.begin(), std::move_iterator(left.begin()), std::move_iterator(left.end()));
-    for (const Job& job : done) {
-        try {
-            job.later.Finish(job.parts.empty() ? AnyAsset() : job.parts.back().item->asset);
-        } catch (...) {
-            Log::Exception(std::current_exception(), "Taking a loaded asset");
-        }
-    }
+    for (const Job& job : done)
+        Guarded("Taking a loaded asset",
+                [&] { job.later.Finish(job.parts.empty() ? AnyAsset() : job.parts.back().item->asset); });
 }
 
 const std::shared_ptr<Bundle>& AssetLoader::Resources() {

@@ -3,6 +3,9 @@
 #include <algorithm>
 #include <charconv>
 
+#include "platform/core/ParseNumber.h"
+#include "platform/core/Words.h"
+
 namespace Platform {
 
 namespace {
@@ -13,12 +16,6 @@ bool IsUnreserved(char c) {
     return IsLetter(c) || IsDigit(c) || std::string_view("-._~").find(c) != std::string_view::npos;
 }
 bool IsSchemeChar(char c) { return IsLetter(c) || IsDigit(c) || c == '+' || c == '-' || c == '.'; }
-
-std::string Lower(std::string_view text) {
-    std::string lower(text);
-    for (char& c : lower) c = c >= 'A' && c <= 'Z' ? char(c + 'a' - 'A') : c;
-    return lower;
-}
 
 int UsualPort(std::string_view scheme) { return scheme == "http" ? 80 : scheme == "https" ? 443 : 0; }
 
@@ -33,13 +30,13 @@ bool ReadAuthority(std::string_view authority, Url& url) {
     if (authority.find('@') != authority.npos) return false;
     const size_t hostEnd = authority.starts_with('[') ? authority.find(']') + 1 : authority.find(':');
     if (authority.starts_with('[') && hostEnd == 0) return false;
-    url.Host = Lower(authority.substr(0, hostEnd));
+    url.Host = LowerAscii(authority.substr(0, hostEnd));
     if (hostEnd >= authority.size()) return true;
     const std::string_view port = authority.substr(hostEnd);
     if (port[0] != ':') return false;
     if (port.size() == 1) return true;
-    const auto [end, error] = std::from_chars(port.data() + 1, port.data() + port.size(), url.Port);
-    return error == std::errc() && end == port.data() + port.size() && url.Port > 0 && url.Port <= 65535;
+    url.Port = ParseNumber<int>(port.substr(1)).value_or(0);
+    return url.Port > 0 && url.Port <= 65535;
 }
 
 }
@@ -119,7 +116,7 @@ std::optional<Url> Url::Parse(std::string_view text) {
     if (!isPlain || text.empty() || colon == text.npos || !IsLetter(text[0])) return std::nullopt;
 
     Url url;
-    url.Scheme = Lower(text.substr(0, colon));
+    url.Scheme = LowerAscii(text.substr(0, colon));
     if (!std::all_of(url.Scheme.begin(), url.Scheme.end(), IsSchemeChar)) return std::nullopt;
     url.Port = UsualPort(url.Scheme);
     text.remove_prefix(colon + 1);

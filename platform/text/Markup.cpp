@@ -1,9 +1,10 @@
 #include "platform/text/Markup.h"
 
 #include <algorithm>
-#include <charconv>
 #include <cstdint>
 #include <optional>
+
+#include "platform/core/ParseNumber.h"
 
 namespace Platform {
 
@@ -26,11 +27,9 @@ Color FromRgba(uint32_t rgba) {
 
 std::optional<Color> ReadColor(std::string_view value) {
     if (value.starts_with('#')) {
-        uint32_t number = 0;
-        const auto [end, error] = std::from_chars(value.data() + 1, value.data() + value.size(), number, 16);
-        if (error != std::errc() || end != value.data() + value.size()) return std::nullopt;
-        if (value.size() == 7) return FromRgba(number << 8 | 255);
-        if (value.size() == 9) return FromRgba(number);
+        const auto number = ParseNumber<uint32_t>(value.substr(1), 16);
+        if (number && value.size() == 7) return FromRgba(*number << 8 | 255);
+        if (number && value.size() == 9) return FromRgba(*number);
         return std::nullopt;
     }
     const auto* named = std::ranges::find(s_colors, value, &NamedColor::Name);
@@ -39,12 +38,9 @@ std::optional<Color> ReadColor(std::string_view value) {
 }
 
 std::optional<float> ReadNumber(std::string_view value) {
-    float number = 0;
-    const auto [end, error] = std::from_chars(value.data(), value.data() + value.size(), number);
+    const auto number = ParseNumber<float>(value);
     // Texts come from data: sizes stay in a range that can be drawn.
-    if (error != std::errc() || end != value.data() + value.size() || !(number > -10000 && number < 10000))
-        return std::nullopt;
-    return number;
+    return number && *number > -10000 && *number < 10000 ? number : std::nullopt;
 }
 
 class Reader {

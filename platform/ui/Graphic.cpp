@@ -2,6 +2,7 @@
 
 #include "platform/drawing/Shader.h"
 #include "platform/motion/Animation.h"
+#include "platform/scene/GetOrAdd.h"
 #include "platform/ui/Canvas.h"
 #include "platform/ui/CanvasPainter.h"
 #include "platform/ui/Rectangle.h"
@@ -10,11 +11,7 @@ namespace Platform {
 
 void Graphic::OnCreated() { GetRectangle(); }
 
-Rectangle& Graphic::GetRectangle() const {
-    SceneObject& object = Object();
-    Platform::Rectangle* const rectangle = object.Get<Platform::Rectangle>();
-    return rectangle ? *rectangle : *object.Add<Platform::Rectangle>();
-}
+Rectangle& Graphic::GetRectangle() const { return GetOrAdd<Platform::Rectangle>(Object()); }
 
 Canvas* Graphic::GetCanvas() const { return Object().GetAbove<Canvas>(Inactive::Include); }
 

@@ -6,17 +6,12 @@
 #include <charconv>
 
 #include "platform/core/Text.h"
+#include "platform/core/Words.h"
 #include "platform/system/Url.h"
 
 namespace Platform {
 
 namespace {
-
-std::string Lower(std::string_view text) {
-    std::string lower(text);
-    std::ranges::transform(lower, lower.begin(), [](unsigned char c) { return char(std::tolower(c)); });
-    return lower;
-}
 
 bool IsOneOf(std::string_view name, std::initializer_list<std::string_view> names) {
     return std::ranges::find(names, name) != names.end();
@@ -51,7 +46,7 @@ std::string Unescaped(std::string_view text) {
 }
 
 std::string Attribute(std::string_view tag, std::string_view name) {
-    std::string lower = Lower(tag);
+    std::string lower = LowerAscii(tag);
     std::ranges::replace_if(lower, [](uint8_t c) { return std::isspace(c); }, ' ');
     size_t at = lower.find(" " + std::string(name) + "=");
     if (at == std::string::npos) return "";
@@ -85,7 +80,7 @@ class HtmlReader {
         const std::string_view tag = _rest.substr(1, end - 1);
         _rest.remove_prefix(std::min(end + 1, _rest.size()));
         const bool closes = tag.starts_with('/');
-        const std::string name = Lower(tag.substr(closes, tag.find_first_of(" \t\r\n/", 1) - closes));
+        const std::string name = LowerAscii(tag.substr(closes, tag.find_first_of(" \t\r\n/", 1) - closes));
         if (!closes && IsOneOf(name, {"script", "style", "title", "noscript"})) return Skip("</" + name);
         if (name == "a") {
             EndBlock();
@@ -102,7 +97,7 @@ class HtmlReader {
 
     // Up to the end of the tag that begins like this.
     void Skip(const std::string& end) {
-        const std::string lower = Lower(_rest);
+        const std::string lower = LowerAscii(_rest);
         const size_t found = lower.find(end);
         const size_t last = found == std::string::npos ? found : lower.find('>', found);
         _rest.remove_prefix(last == std::string::npos ? _rest.size() : last + 1);
@@ -138,7 +133,7 @@ std::vector<HtmlBlock> ReadHtml(std::string_view html) { return HtmlReader(html)
 std::string ResolveLink(const std::string& page, const std::string& link) {
     const size_t colon = link.find(':');
     if (colon != std::string::npos && colon < link.find_first_of("/?#")) {
-        const std::string scheme = Lower(link.substr(0, colon));
+        const std::string scheme = LowerAscii(link.substr(0, colon));
         return scheme == "http" || scheme == "https" ? link : "";
     }
     const auto base = Url::Parse(page);

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "platform/core/GiveBack.h"
-#include "platform/core/Log.h"
+#include "platform/core/Guarded.h"
 #include "platform/scene/ComponentFields.h"
 #include "platform/ui/LayoutGroup.h"
 #include "platform/ui/LayoutTurn.h"
@@ -104,13 +104,7 @@ bool LayoutTurn::ArrangeMarked() {
 
 bool LayoutTurn::CallAfter() {
     if (s_after.empty()) return false;
-    for (const Delegate<void()>& callback : std::exchange(s_after, {})) {
-        try {
-            callback();
-        } catch (...) {
-            Log::Exception(std::current_exception(), "After the layout");
-        }
-    }
+    for (const Delegate<void()>& callback : std::exchange(s_after, {})) Guarded("After the layout", callback);
     return true;
 }
 

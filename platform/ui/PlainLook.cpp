@@ -1,5 +1,6 @@
 #include "platform/drawing/Renderer.h"
 #include "platform/scene/ComponentFields.h"
+#include "platform/scene/GetOrAdd.h"
 #include "platform/text/PlainText.h"
 #include "platform/text/RichText.h"
 #include "platform/ui/Canvas.h"
@@ -20,14 +21,8 @@ namespace {
 constexpr Color s_screen{0.08f, 0.1f, 0.16f, 0.95f}, s_panel{1, 1, 1, 0.08f}, s_plate{0.24f, 0.36f, 0.58f, 1},
     s_picture{0.55f, 0.6f, 0.68f, 1}, s_ink{0.94f, 0.95f, 1, 1};
 
-template <class T>
-T& Need(SceneObject& object) {
-    T* const known = object.Get<T>();
-    return known ? *known : *object.Add<T>();
-}
-
 void Stretch(SceneObject& object) {
-    Rectangle& area = Need<Rectangle>(object);
+    Rectangle& area = GetOrAdd<Rectangle>(object);
     area.SetAnchors({0, 0}, {1, 1});
     area.SetSizeDelta({0, 0});
 }
@@ -50,7 +45,7 @@ void Name(SceneObject& object) {
 }
 
 void Arrange(SceneObject& object, float padding) {
-    ColumnLayout& column = Need<ColumnLayout>(object);
+    ColumnLayout& column = GetOrAdd<ColumnLayout>(object);
     column.padding = {padding, padding, padding, padding};
     column.spacing = 12;
     column.alignment = TextAnchor::UpperCenter;
@@ -66,7 +61,7 @@ bool IsForCanvas(const SceneObject& object) {
 void DressPart(SceneObject& part) {
     // Widgets have drawn themselves.
     const bool isDrawn = part.Get<Rectangle>();
-    Need<Rectangle>(part);
+    GetOrAdd<Rectangle>(part);
     for (SceneObject* child : part.Children())
         if (!child->Get<Rectangle>()) DressPart(*child);
     if (isDrawn) return;
@@ -78,12 +73,12 @@ void DressPart(SceneObject& part) {
         if (auto* const rich = part.Get<RichText>()) rich->SetFontSize(48);
     } else if (part.Get<Graphic>()) {
         part.Get<Graphic>()->SetColor(s_picture);
-        Need<Rectangle>(part).SetSize({96, 96});
+        GetOrAdd<Rectangle>(part).SetSize({96, 96});
     } else if (part.Get<TakesPointerClick>() || part.Get<TakesPointerDown>()) {
         AddPlate(part, s_plate);
         if (part.ChildCount() == 0) {
             Name(part);
-            Need<LayoutElement>(part).SetPreferred({400, 88});
+            GetOrAdd<LayoutElement>(part).SetPreferred({400, 88});
             return;
         }
     }
@@ -98,14 +93,14 @@ void Dress(SceneObject& top, bool isRow) {
         return;
     }
     DressPart(top);
-    if (top.Get<Canvas>()) Need<CanvasScaler>(top);
+    if (top.Get<Canvas>()) GetOrAdd<CanvasScaler>(top);
     if (!top.Get<Graphic>()) AddPlate(top, isRow ? s_panel : s_screen);
     Arrange(top, isRow ? 12 : 40);
-    Rectangle& area = Need<Rectangle>(top);
+    Rectangle& area = GetOrAdd<Rectangle>(top);
     if (!isRow) return Stretch(top);
     area.SetAnchors({0, 1}, {1, 1});
     area.SetSizeDelta({0, 100});
-    Need<FitToContents>(top);
+    GetOrAdd<FitToContents>(top);
 }
 
 const bool s_dresses = (PlainTemplate::Dress = &Dress, true);
@@ -114,17 +109,17 @@ const bool s_dresses = (PlainTemplate::Dress = &Dress, true);
 
 void Toggle::MakePlain(PlainTemplate&) {
     AddPlate(Object(), s_plate);
-    Need<Rectangle>(Object()).SetSize({400, 72});
+    GetOrAdd<Rectangle>(Object()).SetSize({400, 72});
     Name(Object());
     SceneObject& check = *PlainTemplate::MakeChild(Object(), "Check");
-    Need<Rectangle>(check).SetInset(Edge::Left, 12, 48);
-    Need<Rectangle>(check).SetHeight(48);
+    GetOrAdd<Rectangle>(check).SetInset(Edge::Left, 12, 48);
+    GetOrAdd<Rectangle>(check).SetHeight(48);
     _check = &AddPlate(check, s_ink);
 }
 
 void Slider::MakePlain(PlainTemplate&) {
     AddPlate(Object(), s_panel);
-    Need<Rectangle>(Object()).SetSize({600, 64});
+    GetOrAdd<Rectangle>(Object()).SetSize({600, 64});
     SceneObject& fill = *PlainTemplate::MakeChild(Object(), "Fill");
     Stretch(fill);
     AddPlate(fill, s_plate);
@@ -138,7 +133,7 @@ void Slider::MakePlain(PlainTemplate&) {
 
 void ScrollBar::MakePlain(PlainTemplate&) {
     AddPlate(Object(), s_panel);
-    Need<Rectangle>(Object()).SetSize({16, 200});
+    GetOrAdd<Rectangle>(Object()).SetSize({16, 200});
     SceneObject& handle = *PlainTemplate::MakeChild(Object(), "Handle");
     Stretch(handle);
     AddPlate(handle, s_ink);
@@ -147,14 +142,14 @@ void ScrollBar::MakePlain(PlainTemplate&) {
 
 void ScrollView::MakePlain(PlainTemplate&) {
     AddPlate(Object(), s_panel);
-    Need<Mask>(Object());
-    Need<Rectangle>(Object()).SetSize({600, 600});
-    LayoutElement& element = Need<LayoutElement>(Object());
+    GetOrAdd<Mask>(Object());
+    GetOrAdd<Rectangle>(Object()).SetSize({600, 600});
+    LayoutElement& element = GetOrAdd<LayoutElement>(Object());
     element.SetMin({-1, 200});
     element.SetPreferred({-1, 600});
     element.SetFlexible({1, 1});
     SceneObject& inside = *PlainTemplate::MakeChild(Object(), "Content");
-    content = &Need<Rectangle>(inside);
+    content = &GetOrAdd<Rectangle>(inside);
     content->SetAnchors({0, 1}, {1, 1});
     content->SetPivot({0.5f, 1});
     content->SetSizeDelta({0, 0});

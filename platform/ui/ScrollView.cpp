@@ -7,6 +7,7 @@
 #include "platform/drawing/Camera.h"
 #include "platform/frame/Clock.h"
 #include "platform/scene/ComponentFields.h"
+#include "platform/scene/GetOrAdd.h"
 #include "platform/ui/Slider.h"
 
 namespace Platform {
@@ -211,10 +212,10 @@ void PageView::Append(SceneObject& page) {
     if (!content || !Viewport()) return;
     const float width = Viewport()->Width();
     page.SetParent(&content->Object(), Keep::Local);
-    Rectangle* const area = page.Get<Rectangle>() ? page.Get<Rectangle>() : page.Add<Rectangle>();
-    area->SetAnchors({0, 0}, {0, 1});
-    area->SetOffsetMin({float(PageCount() - 1) * width, 0});
-    area->SetOffsetMax({float(PageCount()) * width, 0});
+    Rectangle& area = GetOrAdd<Rectangle>(page);
+    area.SetAnchors({0, 0}, {0, 1});
+    area.SetOffsetMin({float(PageCount() - 1) * width, 0});
+    area.SetOffsetMax({float(PageCount()) * width, 0});
     content->SetWidth(float(PageCount()) * width);
     GoTo(_page);
 }

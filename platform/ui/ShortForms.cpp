@@ -1,4 +1,5 @@
 #include "platform/scene/ComponentFields.h"
+#include "platform/scene/GetOrAdd.h"
 #include "platform/scene/ShortForm.h"
 #include "platform/text/TextElement.h"
 #include "platform/ui/Canvas.h"
@@ -13,12 +14,6 @@
 namespace Platform {
 
 namespace {
-
-template <class T>
-T& Have(SceneObject& object) {
-    T* const known = object.Get<T>();
-    return known ? *known : *object.Add<T>();
-}
 
 // A new one fills its parent.
 Rectangle& AreaOf(SceneObject& object) {
@@ -61,7 +56,8 @@ void Hang(Rectangle& area, int axis) {
 
 // The top of a template may come to stand in a row or column.
 void Float(SceneObject& object) {
-    if (!object.Parent() || object.Parent()->Get<LayoutGroup>()) Have<LayoutElement>(object).SetIgnored(true);
+    if (!object.Parent() || object.Parent()->Get<LayoutGroup>())
+        GetOrAdd<LayoutElement>(object).SetIgnored(true);
 }
 
 void ReadFill(SceneObject& object, const JsonValue& from, AuthoredReader& reader) {
@@ -83,7 +79,7 @@ void SetLength(SceneObject& object, int axis, const JsonValue& from, AuthoredRea
     glm::vec2 size = area.SizeDelta();
     size[axis] = length;
     area.SetSizeDelta(size);
-    if (object.Get<WishesSize>()) Have<LayoutElement>(object).SetFixed(axis, fits ? -1 : length);
+    if (object.Get<WishesSize>()) GetOrAdd<LayoutElement>(object).SetFixed(axis, fits ? -1 : length);
     if (fits && !object.Get<FitToContents>()) object.Add<FitToContents>()->height = false;
     if (FitToContents* const fit = object.Get<FitToContents>()) (axis ? fit->height : fit->width) = fits;
 }
@@ -122,7 +118,7 @@ void ReadAt(SceneObject& object, const JsonValue& from, AuthoredReader& reader) 
     Float(object);
 }
 
-void AddElement(SceneObject& object, const JsonValue&) { Have<LayoutElement>(object); }
+void AddElement(SceneObject& object, const JsonValue&) { GetOrAdd<LayoutElement>(object); }
 void ReadGrow(SceneObject& object, const JsonValue& from, AuthoredReader& reader) {
     object.Get<LayoutElement>()->SetGrowth(Value<float>(from, reader));
     object.Get<LayoutElement>()->SetIgnored(false);

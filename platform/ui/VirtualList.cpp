@@ -5,6 +5,7 @@
 
 #include "platform/core/Log.h"
 #include "platform/scene/ComponentFields.h"
+#include "platform/scene/GetOrAdd.h"
 #include "platform/scene/Template.h"
 #include "platform/ui/ScrollView.h"
 
@@ -168,8 +169,7 @@ VirtualRow* VirtualList::NewRow(int number) {
         return row.Get();
     }
     SceneObject* const object = Instantiate(*templates[size_t(number)], &Content()->Object());
-    VirtualRow* const known = object->Get<VirtualRow>();
-    VirtualRow* const row = known ? known : object->Add<VirtualRow>();
+    VirtualRow* const row = &GetOrAdd<VirtualRow>(*object);
     row->_template = number;
     object->SetActive(true);
     return row;

@@ -6,6 +6,7 @@
 #include "platform/core/Format.h"
 #include "platform/core/Result.h"
 #include "platform/scene/Authored.h"
+#include "platform/scene/NoAssets.h"
 #include "platform/system/Files.h"
 #include "server/content/Rows.h"
 
@@ -37,15 +38,12 @@ class Faults {
 template <class Record>
 Platform::Result<Record> ReadChecked(const std::string& file) {
     using namespace Platform;
-    struct NoAssets : AssetFinder {
-        std::shared_ptr<void> Find(const std::type_info&, const std::string&) override { return nullptr; }
-    } noAssets;
-
     const auto text = Files::ReadAll(file);
     if (!text) return Failure{text.Error()};
     const JsonText json(*text);
     if (!json.Error().empty()) return Failure{file + ", " + json.Error()};
     Record record;
+    NoAssets noAssets;
     AuthoredReader reader(file, noAssets, nullptr);
     reader.ReadFields(json.Root(), record);
     if (!reader.Error().empty()) return Failure{reader.Error()};

@@ -10,6 +10,7 @@
 #include "platform/system/Folders.h"
 #include "platform/system/Resources.h"
 #include "platform/ui/Canvas.h"
+#include "tests/Fixtures.h"
 #include "ui/framework/FadeView.h"
 #include "ui/framework/TouchBlocker.h"
 #include "ui/framework/UIWindow.h"
@@ -19,11 +20,6 @@
 namespace Tovanel::UI {
 
 namespace {
-
-std::string NewFolder() {
-    std::string path = std::filesystem::temp_directory_path() / "dravik-XXXXXX";
-    return mkdtemp(path.data()) ? path : "";
-}
 
 Routine<> LoadContent() {
     co_await Foundation::AssetSystem::InitializeAsync(Foundation::InitializationMode::BuiltInOnly);
@@ -50,7 +46,7 @@ Routine<> Make(std::string key) { co_await UIManager::Get()->CreateUIRootRoutine
 
 }
 
-UiTest::UiTest() : _folder(NewFolder()) {
+UiTest::UiTest() : _folder(Fixtures::NewFolder()) {
     Foundation::ResetForTests();
     Folders::SetData(_folder + "/data");
     Folders::SetCache(_folder + "/cache");

@@ -7,9 +7,11 @@
 #include "data/masterdata/MasterDataTable.h"
 #include "foundation/Reset.h"
 #include "network/GameTime.h"
+#include "network/ServerTime.h"
 #include "network/tcp/GameServerClockSynchronizer.h"
 #include "platform/frame/Loop.h"
 #include "platform/system/Folders.h"
+#include "tests/Fixtures.h"
 #include "world/ecs/entities/ContextTemplateHolder.h"
 
 namespace World {
@@ -58,11 +60,6 @@ const Asset<T>& LoadOnce(const char* address) {
     return *asset;
 }
 
-std::string NewFolder() {
-    std::string path = std::filesystem::temp_directory_path() / "dravik-XXXXXX";
-    return mkdtemp(path.data()) ? path : "";
-}
-
 }
 
 FieldContext& CreateTestWorld(WorldPlan plan) {
@@ -84,7 +81,7 @@ WorldTest::Member::Member(EngineId id) {
     EngineType::operator=(*type);
 }
 
-WorldTest::WorldTest() : _folder(NewFolder()) {
+WorldTest::WorldTest() : _folder(Fixtures::NewFolder()) {
     Foundation::ResetForTests();
     Folders::SetData(_folder + "/data");
     Folders::SetCache(_folder + "/cache");
@@ -129,17 +126,12 @@ void WorldTest::Step(int frames, double seconds) {
     while (frames-- > 0) Loop::Step(seconds);
 }
 
-void WorldTest::Pass(double seconds, double step) {
-    for (double passed = 0; passed < seconds; passed += step) Loop::Step(step);
-}
+void WorldTest::Pass(double seconds, double step) { Fixtures::Pass(seconds, step); }
 
 bool WorldTest::StepUntil(const std::function<bool()>& condition, double seconds) {
-    constexpr double frame = 1.0 / 60;
-    for (double passed = 0; passed < seconds && !condition(); passed += frame) Loop::Step(frame);
-    EXPECT_TRUE(condition()) << "not within " << seconds << " s";
-    return condition();
+    return Fixtures::StepUntil(condition, seconds);
 }
 
-int64_t WorldTest::ServerNow() { return App::GameTime::Get(true)->Now(); }
+int64_t WorldTest::ServerNow() { return App::ServerNow(); }
 
 }

@@ -4,10 +4,10 @@
 
 #include "platform/drawing/Camera.h"
 #include "platform/drawing/Graphics.h"
+#include "platform/drawing/PictureFile.h"
 #include "platform/frame/Clock.h"
 #include "platform/frame/Loop.h"
 #include "platform/system/Device.h"
-#include "platform/system/Files.h"
 #include "platform/ui/Dispatch.h"
 #include "platform/ui/Graphic.h"
 #include "platform/ui/Mask.h"
@@ -190,8 +190,7 @@ void Back() { PressKey(Key::Escape); }
 
 void SavePicture(const std::string& file) {
     Graphics::DrawFrame();
-    const std::vector<uint8_t> png = EncodePng(Graphics::ReadPixels(PixelFormat::Rgb));
-    const Result<> written = Files::WriteAll(file, {reinterpret_cast<const char*>(png.data()), png.size()});
+    const Result<> written = WritePng(file, Graphics::ReadPixels(PixelFormat::Rgb));
     if (!written) throw Error(written.Error());
 }
 

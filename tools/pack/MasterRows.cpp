@@ -10,6 +10,7 @@
 #include "platform/core/Date.h"
 #include "platform/frame/Clock.h"
 #include "platform/scene/Authored.h"
+#include "platform/scene/NoAssets.h"
 #include "platform/scene/Rotation.h"
 #include "platform/system/Files.h"
 #include "platform/system/Json.h"
@@ -22,10 +23,6 @@ using namespace Platform;
 using Data::RowType;
 
 namespace {
-
-struct NoAssets : AssetFinder {
-    std::shared_ptr<void> Find(const std::type_info&, const std::string&) override { return nullptr; }
-};
 
 template <class T>
 T& As(void* field) {

@@ -6,6 +6,7 @@
 
 #include "data/masterdata/MasterDataTable.h"
 #include "data/masterdata/RowType.h"
+#include "platform/core/Words.h"
 #include "platform/system/Files.h"
 #include "tools/pack/JsonLine.h"
 
@@ -60,10 +61,7 @@ void AddAddresses(const RowType& type, std::string_view field, const char* value
 
 // Sounds are found in whatever case.
 std::pair<Sought, std::string> KeyOf(const Mention& mention) {
-    std::string name = mention.Name;
-    if (mention.Kind == Sought::Sound)
-        std::ranges::transform(name, name.begin(), [](uint8_t c) { return char(std::tolower(c)); });
-    return {mention.Kind, std::move(name)};
+    return {mention.Kind, mention.Kind == Sought::Sound ? Platform::LowerAscii(mention.Name) : mention.Name};
 }
 
 std::string Lacking(const Mention& mention) {

@@ -6,6 +6,7 @@
 #include "data/masterdata/MasterDataTable.h"
 #include "data/masterdata/Social.h"
 #include "data/masterdata/Weapons.h"
+#include "platform/drawing/PictureFile.h"
 #include "platform/frame/Loop.h"
 #include "platform/sound/FilmDecoder.h"
 #include "platform/system/Files.h"
@@ -230,10 +231,8 @@ int main(int count, char** arguments) {
     for (const auto& [name, draw] : s_sheets) {
         if (!wanted.empty() && !std::ranges::count(wanted, name)) continue;
         Showroom showroom;
-        const std::vector<uint8_t> png = EncodePng(draw(showroom).Whole());
         const std::string file = "build/sheets/" + std::string(name) + ".png";
-        const Result<> written =
-            Files::WriteAll(file, {reinterpret_cast<const char*>(png.data()), png.size()});
+        const Result<> written = WritePng(file, draw(showroom).Whole());
         if (!written) return std::fprintf(stderr, "%s\n", written.Error().c_str()), 1;
         std::puts(file.c_str());
     }

@@ -3,6 +3,7 @@
 #include "data/masterdata/MasterDataFile.h"
 #include "data/masterdata/MasterDataTable.h"
 #include "platform/frame/Loop.h"
+#include "platform/scene/GetOrAdd.h"
 #include "platform/scene/StyleSheet.h"
 #include "platform/scene/Template.h"
 #include "platform/system/AssetLoader.h"
@@ -131,7 +132,7 @@ SceneObject& Show(const SceneObject& original, const std::vector<std::string>& s
     // What is destroyed goes only at the end of the frame.
     Loop::Step(0);
     if (!top.Get<Rectangle>() || top.Get<Canvas>()) {
-        Rectangle& area = top.Get<Rectangle>() ? *top.Get<Rectangle>() : *top.Add<Rectangle>();
+        Rectangle& area = GetOrAdd<Rectangle>(top);
         area.SetAnchors({0, 0}, {1, 1});
         area.SetSizeDelta({0, 0});
     }

@@ -1,9 +1,9 @@
 #include <cstdio>
 
 #include "platform/drawing/Graphics.h"
+#include "platform/drawing/PictureFile.h"
 #include "platform/frame/Loop.h"
 #include "platform/system/Device.h"
-#include "platform/system/Files.h"
 #include "platform/ui/Sight.h"
 #include "tools/viewer/Viewer.h"
 
@@ -56,9 +56,7 @@ int main(int count, char** arguments) {
         Destroy(&canvas);
         Loop::Step(0);
     }
-    const std::vector<uint8_t> png =
-        EncodePng(pictures.size() == 1 ? pictures[0] : Viewer::SheetOf(pictures));
-    const Result<> written = Files::WriteAll(file, {reinterpret_cast<const char*>(png.data()), png.size()});
+    const Result<> written = WritePng(file, pictures.size() == 1 ? pictures[0] : Viewer::SheetOf(pictures));
     if (!written) return Fail(written.Error());
     std::printf("%s\n", file.c_str());
     Loop::Quit();

@@ -1,6 +1,7 @@
 #include "ui/framework/UISafeArea.h"
 
 #include "platform/scene/ComponentFields.h"
+#include "platform/scene/GetOrAdd.h"
 #include "platform/ui/Canvas.h"
 #include "ui/framework/UIManager.h"
 
@@ -18,8 +19,7 @@ glm::vec2 UISafeArea::CalculateCanvasScalerSafeArea(const glm::vec2& referenceRe
 }
 
 void UISafeArea::ApplySafeArea(const Device::Area& area) {
-    Rectangle* const authored = Object().Get<Rectangle>();
-    Rectangle& rectangle = authored ? *authored : *Object().Add<Rectangle>();
+    Rectangle& rectangle = GetOrAdd<Rectangle>(Object());
     rectangle.SetAnchors({0, 0}, {1, 1});
     rectangle.SetOffsetMin({area.xMin, float(Device::ScreenHeight()) - area.yMax});
     rectangle.SetOffsetMax({area.xMax - float(Device::ScreenWidth()), -area.yMin});

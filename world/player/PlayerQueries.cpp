@@ -1,7 +1,7 @@
 #include "world/player/PlayerQueries.h"
 
 #include "app/session/AccountAgent.h"
-#include "network/GameTime.h"
+#include "network/ServerTime.h"
 #include "platform/core/Log.h"
 #include "world/ecs/entities/BattleStatus.h"
 #include "world/ecs/entities/FieldState.h"
@@ -29,7 +29,7 @@ bool IsIn(const UnitViewNode* unit, std::initializer_list<UnitControllerState> s
 
 int64_t PlayerQueries::PlayerId() { return App::AccountAgent::CurrentCharacterId(); }
 
-int64_t PlayerQueries::ServerNow() { return Need(App::GameTime::Get(true)).Now(); }
+int64_t PlayerQueries::ServerNow() { return App::ServerNow(); }
 
 bool PlayerQueries::IsUnitDead(int64_t unitId) const {
     const auto* const node = TryGetNode<BattleStatusDeathNode>(unitId);

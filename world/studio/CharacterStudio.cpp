@@ -4,8 +4,8 @@
 #include "data/masterdata/MasterDataTable.h"
 #include "foundation/Reset.h"
 #include "platform/drawing/Graphics.h"
+#include "platform/drawing/PictureFile.h"
 #include "platform/scene/ComponentFields.h"
-#include "platform/system/Files.h"
 
 namespace World {
 
@@ -50,8 +50,7 @@ void CloseUpManager::SetVisible(bool value) {
 
 Result<> CloseUpManager::SaveAsPng(const std::string& path) const {
     const Graphics::UseTarget target(_camera->target.get());
-    const std::vector<uint8_t> png = EncodePng(Graphics::ReadPixels());
-    return Files::WriteAll(path, {reinterpret_cast<const char*>(png.data()), png.size()});
+    return WritePng(path, Graphics::ReadPixels());
 }
 
 }

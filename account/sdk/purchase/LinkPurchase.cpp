@@ -1,8 +1,7 @@
 #include "account/sdk/purchase/LinkPurchase.h"
 
-#include <charconv>
-
 #include "platform/core/Log.h"
+#include "platform/core/ParseNumber.h"
 
 namespace QuelorLink {
 
@@ -27,9 +26,7 @@ bool IsChild(const Response& response) { return !response.Result.IsSuccess() || 
 std::optional<int32_t> TakeNumber(std::string_view& text) {
     const std::string_view part = text.substr(0, text.find('-'));
     text.remove_prefix(std::min(part.size() + 1, text.size()));
-    int32_t number = 0;
-    const auto [end, error] = std::from_chars(part.begin(), part.end(), number);
-    return error == std::errc() && end == part.end() ? std::optional(number) : std::nullopt;
+    return Platform::ParseNumber<int32_t>(part);
 }
 
 }

@@ -1,11 +1,11 @@
 #include <algorithm>
-#include <charconv>
 
 #include "app/scenes/developer/DevelopmentEnvironments.h"
 #include "app/session/SceneDirector.h"
 #include "foundation/Settings.h"
 #include "network/BuildInformation.h"
 #include "network/http/DestinationPointInformation.h"
+#include "platform/core/ParseNumber.h"
 #include "platform/scene/ComponentFields.h"
 #include "platform/scene/Template.h"
 #include "platform/system/Url.h"
@@ -108,10 +108,9 @@ class EnvironmentSelectConsoleController final : public Component {
 
     std::string UrlOfActivePanel() const {
         const std::string text = _activePanel->PortInput->Text();
-        int32_t port = 0;
-        const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), port);
-        if (error != std::errc() || *end) throw ArgumentError("This is no port: " + text, "Port");
-        return BaseUrl(_activePanel->SchemeInput->Text(), _activePanel->HostnameInput->Text(), port);
+        const auto port = ParseNumber<int32_t>(text);
+        if (!port) throw ArgumentError("This is no port: " + text, "Port");
+        return BaseUrl(_activePanel->SchemeInput->Text(), _activePanel->HostnameInput->Text(), *port);
     }
 
     void Apply(const std::string& url) {

@@ -4,9 +4,8 @@
 #include "app/session/LoadingScreenController.h"
 #include "app/session/NowLoadingView.h"
 #include "app/session/SceneDirector.h"
+#include "app/session/Town.h"
 #include "data/events/DialogEvents.h"
-#include "data/masterdata/MasterDataTable.h"
-#include "data/masterdata/Parameters.h"
 #include "data/patch/PatchDownloadAgent.h"
 #include "features/tutorial/BackgroundDownloadProgressView.h"
 #include "features/tutorial/character/CharacterCreateController.h"
@@ -29,11 +28,6 @@ constexpr int32_t DownloadFailedDialogId = 5000002;
 constexpr double AnswerTimeout = 15, AcceptanceTimeout = 60;
 
 void Fail() { SceneDirector::MoveToErrorScene(SceneDirector::GeneralErrorDialogId); }
-
-bool IsInTown() {
-    return AccountAgent::HasAreaInfo() &&
-           Data::Master().CommonParametersTable->IsTownAreaId(AccountAgent::CurrentMasterAreaId());
-}
 
 class CreateCharacter final : public StateBehaviour {
   public:

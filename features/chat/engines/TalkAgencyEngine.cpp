@@ -7,7 +7,7 @@
 #include "features/chat/model/Asking.h"
 #include "features/chat/model/ChatLog.h"
 #include "foundation/Settings.h"
-#include "network/GameTime.h"
+#include "network/ServerTime.h"
 #include "ui/framework/UISound.h"
 #include "world/ecs/core/Engine.h"
 #include "world/ecs/sequencers/TalkSequencer.h"
@@ -24,8 +24,6 @@ using Types::ChatMessageType;
 
 constexpr int ShownMessages = 100;
 constexpr int64_t NoRestriction = std::numeric_limits<int64_t>::min();
-
-int64_t Now() { return App::GameTime::Get(true)->Now(); }
 
 // Only the world's talk has a wait. Its end is kept on the device, in Unix milliseconds.
 int64_t WorldInterval() {
@@ -174,7 +172,7 @@ class TalkAgencyEngine : public Engine {
     TalkSendMessageResponse Restricting(TalkSendMessageResponse answer) {
         return WhileAlive(*this, [this, answer](Types::ChatResult result) {
             if (WorldInterval() > 0) {
-                const int64_t until = Now() + WorldInterval();
+                const int64_t until = App::ServerNow() + WorldInterval();
                 WorldRestriction().SetValue(std::to_string(until));
                 _screens.NotifyChangedRestriction.RaiseSafely(TalkType::World, until);
             }
@@ -194,7 +192,7 @@ class TalkAgencyEngine : public Engine {
         const char* const end = stored.data() + stored.size();
         if (std::from_chars(stored.data(), end, until).ptr != end) until = NoRestriction;
         // No clock that was once wrong shuts the world for longer than one wait.
-        if (const int64_t latest = Now() + WorldInterval(); until > latest)
+        if (const int64_t latest = App::ServerNow() + WorldInterval(); until > latest)
             WorldRestriction().SetValue(std::to_string(until = latest));
         answer(until);
     }

@@ -6,7 +6,7 @@
 #include "data/savedata/RecordSaveData.h"
 #include "data/savedata/SaveDataManager.h"
 #include "features/chat/model/Asking.h"
-#include "network/GameTime.h"
+#include "network/ServerTime.h"
 #include "platform/core/Waits.h"
 #include "platform/scene/ComponentFields.h"
 #include "ui/cards/RecordExtensions.h"
@@ -142,11 +142,11 @@ void TalkRecord::OnReceiveTalkNotify(TalkValue room, const World::ChatSubstance&
 }
 
 void TalkRecord::OnReceiveDirectTalkJoinNotify(const Types::ChatRoom& room) {
-    UpdateUnread(ChatRoomExt::TalkValue(&room), App::GameTime::Get(true)->Now());
+    UpdateUnread(ChatRoomExt::TalkValue(&room), App::ServerNow());
 }
 
 void TalkRecord::OnReceiveGroupCreateNotify(const Types::Group& group) {
-    UpdateUnread(GroupExt::TalkValue(&group), App::GameTime::Get(true)->Now());
+    UpdateUnread(GroupExt::TalkValue(&group), App::ServerNow());
     Notify();
 }
 

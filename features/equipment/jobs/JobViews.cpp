@@ -2,9 +2,9 @@
 
 #include "platform/frame/Clock.h"
 #include "platform/scene/Template.h"
-#include "platform/system/Device.h"
 #include "ui/cards/CardModelBuilder.h"
 #include "ui/widgets/Wire.h"
+#include "ui/widgets/helpers/UIFlickOperation.h"
 #include "world/ecs/components/WeaponInfo.h"
 
 namespace Tovanel::UI {
@@ -38,10 +38,9 @@ void JobBannerController::OnPointerDown(PointerEvent& event) {
 }
 
 void JobBannerController::OnPointerUp(PointerEvent& event) {
-    constexpr float centimetresPerInch = 2.54f;
     if (event.Id != _touchId || Clock::RealTime() - _pressedTime > _receptionTime) return;
     const float way = event.Position.x - event.PressPosition.x;
-    if (way == 0 || std::abs(way) < _receptionDistance / centimetresPerInch * Device::DotsPerInch()) return;
+    if (way == 0 || std::abs(way) < UIFlickOperation::CentimeterToPixel(_receptionDistance)) return;
     (way > 0 ? PreviousJob : NextJob).Raise(this);
 }
 

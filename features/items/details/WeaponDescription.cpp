@@ -1,7 +1,5 @@
-#include "app/session/AccountAgent.h"
+#include "app/session/Town.h"
 #include "data/events/DialogEvents.h"
-#include "data/masterdata/MasterDataTable.h"
-#include "data/masterdata/Parameters.h"
 #include "features/items/details/BonusBlock.h"
 #include "features/items/details/DescriptionWindow.h"
 #include "features/items/details/WeaponBlocks.h"
@@ -13,14 +11,9 @@ namespace {
 
 constexpr int32_t AtMaxLevel = 40010000, TakesNoMaterial = 40010001, OnlyInTown = 40010002;
 
-bool IsInTown() {
-    return App::AccountAgent::HasAreaInfo() &&
-           Data::Master().CommonParametersTable->IsTownAreaId(App::AccountAgent::CurrentMasterAreaId());
-}
-
 // The notification that says why the weapon can't be built up now.
 std::optional<int32_t> BuildupRefusal(const DescribedWeapon& weapon) {
-    if (weapon.IsSecret || !IsInTown()) return OnlyInTown;
+    if (weapon.IsSecret || !App::IsInTown()) return OnlyInTown;
     if (!weapon.Card->CanUseExperienceMaterial()) return TakesNoMaterial;
     return weapon.Growth.GetRequiredExp() == 0 ? std::optional(AtMaxLevel) : std::nullopt;
 }

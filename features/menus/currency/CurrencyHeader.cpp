@@ -1,6 +1,6 @@
 #include "features/menus/currency/CurrencyHeader.h"
 
-#include "network/GameTime.h"
+#include "network/ServerTime.h"
 #include "platform/core/Log.h"
 #include "platform/core/Waits.h"
 #include "ui/framework/windows/OpenWindow.h"
@@ -66,10 +66,7 @@ void CurrencyHeader::OnReceiveCurrencyItemNotify(ItemCategory category, int32_t 
 Routine<> CurrencyHeader::WatchExpiry(int64_t nextExpireAt) {
     // Never inside the notification, which the answer to this one would repeat.
     co_await NextFrame();
-    co_await Until([nextExpireAt] {
-        const App::GameTime* const time = App::GameTime::Get(false);
-        return time && time->IsReady() && time->Now() > nextExpireAt;
-    });
+    co_await Until([nextExpireAt] { return App::TryServerNow() > nextExpireAt; });
     _bag->NotifyPlayerCurrencyExpire(ItemCategory::GuildCoin);
 }
 

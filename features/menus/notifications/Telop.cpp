@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <deque>
 
-#include "network/GameTime.h"
+#include "network/ServerTime.h"
 #include "platform/core/Waits.h"
 #include "platform/text/TextElement.h"
 #include "platform/ui/Rectangle.h"
@@ -135,9 +135,9 @@ class TelopStationaryState final : public UIBehaviour, public IUpdatableBehaviou
     }
 
     void OnUpdate() override {
-        const App::GameTime* const time = App::GameTime::Get(false);
-        if (!time || !time->IsReady()) return;
-        const int64_t now = time->Now();
+        const std::optional<int64_t> time = App::TryServerNow();
+        if (!time) return;
+        const int64_t now = *time;
         if (!_arrived.empty()) {
             const std::vector<TelopArticle> schedule = ScheduleTelops(std::exchange(_arrived, {}), now);
             _queue.assign(schedule.begin(), schedule.end());

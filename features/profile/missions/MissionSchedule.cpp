@@ -1,7 +1,7 @@
 #include "features/profile/missions/MissionSchedule.h"
 
 #include "data/util/EventScheduleExtensions.h"
-#include "network/GameTime.h"
+#include "network/ServerTime.h"
 #include "ui/cards/UiCommonText.h"
 
 namespace Tovanel::UI {
@@ -36,7 +36,7 @@ std::string DateText(TextId id, int64_t moment) {
 MissionSchedule MissionSchedule::Of(const Types::EventSchedule& schedule,
                                     std::optional<int64_t> acceptanceEndTime) {
     const int64_t next = StartNearDateTime(schedule);
-    return {.Now = Need(App::GameTime::Get(false)).Now(),
+    return {.Now = App::ServerNow(),
             .OpenUntil = IsOpen(schedule) ? std::optional(EndNearDateTime(schedule)) : std::nullopt,
             .Start = next == Latest ? BeforeStartNearDateTime(schedule) : next,
             .AcceptanceEndTime = acceptanceEndTime,

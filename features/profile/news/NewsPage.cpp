@@ -1,7 +1,7 @@
 #include "features/chat/records/NewsRecord.h"
 #include "features/menus/pages/WebViewPopup.h"
 #include "features/profile/news/NewsRules.h"
-#include "network/GameTime.h"
+#include "network/ServerTime.h"
 #include "platform/core/Date.h"
 #include "platform/core/GiveBack.h"
 #include "platform/core/Log.h"
@@ -150,12 +150,6 @@ class NewsMainState final : public UIBehaviour {
     // the game.
     static constexpr double ShortestPauseSeconds = 5, AnswerSeconds = 12;
 
-    // None while the server's clock is not known.
-    static std::optional<int64_t> Now() {
-        const App::GameTime* const time = App::GameTime::Get(false);
-        return time && time->IsReady() ? std::optional(time->Now()) : std::nullopt;
-    }
-
     Routine<> Follow() {
         co_await _news.Registered();
         _news.Hear(&World::NewsMediator::NotifyNewsArticlePublish,
@@ -164,7 +158,7 @@ class NewsMainState final : public UIBehaviour {
             _updateTime.reset();
             co_await RequestNewsRoutine();
             co_await RealSeconds(ShortestPauseSeconds);
-            co_await Until([this] { return _updateTime && _updateTime < Now(); });
+            co_await Until([this] { return _updateTime && _updateTime < App::TryServerNow(); });
         }
     }
 
@@ -177,8 +171,8 @@ class NewsMainState final : public UIBehaviour {
         auto answer = co_await Ask(_news->RequestNewsArticleList).Within(AnswerSeconds);
         block.Release();
         if (answer) _updateTime = answer.Value<1>();
-        co_await Until([] { return Now().has_value(); });
-        ApplyArticles(answer ? PublishedArticles(std::move(answer.Value()), *Now())
+        co_await Until([] { return App::TryServerNow().has_value(); });
+        ApplyArticles(answer ? PublishedArticles(std::move(answer.Value()), *App::TryServerNow())
                              : std::vector<NewsArticle>());
     }
 

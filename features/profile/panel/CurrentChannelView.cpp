@@ -1,6 +1,5 @@
 #include "app/session/AccountAgent.h"
-#include "data/masterdata/MasterDataTable.h"
-#include "data/masterdata/Parameters.h"
+#include "app/session/Town.h"
 #include "features/profile/panel/GeneralInformationView.h"
 #include "network/SystemEvents.h"
 #include "ui/framework/UIBehaviour.h"
@@ -36,10 +35,7 @@ class CurrentChannelView final : public UIBehaviour, public IUpdatableBehaviour 
 
   private:
     void UpdateView() {
-        const auto& parameters = *Data::Master().CommonParametersTable;
-        const bool isShown = AccountAgent::HasAreaInfo() &&
-                             parameters.IsTownAreaId(AccountAgent::CurrentMasterAreaId()) &&
-                             AccountAgent::Get().IsTutorialCompleted();
+        const bool isShown = App::IsInTown() && AccountAgent::Get().IsTutorialCompleted();
         if (isShown) _currentRoomText->Format(AccountAgent::CurrentChannelNumber());
         _openRoomSelectButton->Object().SetActive(isShown);
     }

@@ -4,16 +4,14 @@
 #include "data/masterdata/Parameters.h"
 #include "foundation/EventBus.h"
 #include "platform/core/Bounds.h"
-#include "platform/core/Waits.h"
-#include "platform/drawing/Camera.h"
 #include "platform/frame/Random.h"
 #include "platform/navigation/NavigationSurface.h"
 #include "platform/scene/ComponentFields.h"
-#include "platform/scene/Search.h"
 #include "platform/text/TextElement.h"
 #include "platform/ui/Canvas.h"
 #include "ui/widgets/UIButton.h"
 #include "ui/widgets/Wire.h"
+#include "world/camera/HudCamera.h"
 #include "world/mediators/quests/QuestBoardMediator.h"
 
 namespace Tovanel::UI {
@@ -42,18 +40,13 @@ class QuestBoardEventTrigger final : public Component {
         EventBus::Unsubscribe<Events::QuestButtonBadgeEvent>(Bind<&QuestBoardEventTrigger::OnBadge>(this));
     }
 
-    void OnStart() override { Start(FindHudCamera()); }
+    void OnStart() override { Start(World::UseHudCamera(_canvas)); }
 
     FIELDS(AS(_bounds, "bounds"), AS(_button, "button"), AS(_canvas, "canvas"),
            AS(_eventInterval, "eventInterval"), AS(_newBadge, "newBadge"),
            AS(_pushCursorView, "pushCursorView"));
 
   private:
-    Routine<> FindHudCamera() {
-        co_await Until([] { return FindByName("HUDCamera") != nullptr; });
-        _canvas->SetCamera(FindByName("HUDCamera")->Get<Camera>());
-    }
-
     void OnClickOpenQuestBoard() {
         _button->ResetTriggerAfter(_eventInterval);
         if (IsEnabled()) EventBus::Post(Events::QuestBoardClickEvent{RandomDestination()});

@@ -4,7 +4,7 @@
 
 #include "features/quest/QuestUtility.h"
 #include "features/quest/field/QuestAnchors.h"
-#include "network/GameTime.h"
+#include "network/ServerTime.h"
 #include "platform/core/Waits.h"
 #include "platform/scene/StyleSheet.h"
 
@@ -59,11 +59,10 @@ Routine<> QuestTimeLimitView::Tick() {
     const Look& look = Shown();
     look.view->SetActive(true);
     for (int64_t shown = -1; shown != 0;) {
-        const App::GameTime* const clock = App::GameTime::Get(false);
-        if (clock && clock->IsReady()) {
-            const int64_t now = clock->Now(), seconds = std::max<int64_t>(limit->EndAt - now, 0) / 1000;
+        if (const std::optional<int64_t> now = App::TryServerNow()) {
+            const int64_t seconds = std::max<int64_t>(limit->EndAt - *now, 0) / 1000;
             if (std::exchange(shown, seconds) != seconds) {
-                look.gauge->Set(seconds == 0 ? 0 : PartLeft(*limit, now));
+                look.gauge->Set(seconds == 0 ? 0 : PartLeft(*limit, *now));
                 look.text->SetText(TextFor(seconds, _emphasisable));
                 look.text->SetColor(StyleSheet::ColorOf(seconds >= 60 ? "white" : "paleCoral"));
             }

@@ -4,7 +4,7 @@
 #include "features/quest/information/QuestInformationWindow.h"
 #include "features/quest/information/QuestReinforcementView.h"
 #include "features/quest/map/QuestMapView.h"
-#include "network/GameTime.h"
+#include "network/ServerTime.h"
 #include "platform/scene/ComponentFields.h"
 #include "platform/scene/Search.h"
 #include "ui/framework/FadeView.h"
@@ -77,7 +77,7 @@ class QuestInformationDetailView final : public QuestDescriptionNode, public Que
     }
 
     void ShowTimeLeft(const World::QuestTimeLimitData& limit) {
-        const int64_t left = (limit.EndAt - App::GameTime::Get(true)->Now()) / 1000;
+        const int64_t left = (limit.EndAt - App::ServerNow()) / 1000;
         _view->SetupBasicRule(*_quest, int32_t(std::max<int64_t>(left, 0)));
     }
 

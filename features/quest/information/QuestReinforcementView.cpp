@@ -8,7 +8,7 @@
 #include "features/chat/input/ConfirmTimeRestrictionInputField.h"
 #include "features/quest/information/QuestTargetModel.h"
 #include "features/social/GroupUtility.h"
-#include "network/GameTime.h"
+#include "network/ServerTime.h"
 #include "platform/core/Log.h"
 #include "platform/core/Text.h"
 #include "platform/scene/ComponentFields.h"
@@ -34,8 +34,6 @@ constexpr int PartyNameLength = 16, PartyCommentLength = 90;
 // For each of the three questions of a post, which share one overlay.
 constexpr double StepSeconds = QuestUtility::AnswerSeconds / 2;
 
-int64_t Now() { return App::GameTime::Get(true)->Now(); }
-
 // Tells until when the world's chat is shut, now and whenever that changes.
 void FollowRestriction(World::Receiver<World::TalkAgencyMediator>& talk, Delegate<void(int64_t)> onChanged) {
     talk.Register();
@@ -58,7 +56,7 @@ class QuestReinforcementIntervalCounter final : public Component, public IDialog
     }
 
     void OnUpdate() override {
-        const int64_t left = _until - Now();
+        const int64_t left = _until - App::ServerNow();
         if (left > 0) _intervalText->Format(left / 60'000 % 60, Format("{0:D2}", left / 1000 % 60));
     }
 
@@ -96,8 +94,8 @@ void QuestReinforcementView::OnChangedRestriction(int64_t until) {
 }
 
 Routine<> QuestReinforcementView::WaitForReuse(int64_t until) {
-    _button->SetInteractable(until <= Now());
-    co_await Until([until] { return until <= Now(); });
+    _button->SetInteractable(until <= App::ServerNow());
+    co_await Until([until] { return until <= App::ServerNow(); });
     _button->SetInteractable(true);
 }
 

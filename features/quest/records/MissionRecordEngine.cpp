@@ -5,11 +5,11 @@
 
 #include "data/events/GameEvents.h"
 #include "data/masterdata/MasterDataTable.h"
-#include "data/masterdata/Parameters.h"
 #include "data/util/MasterIdUtility.h"
 #include "features/quest/records/MissionRules.h"
 #include "foundation/EventBus.h"
 #include "platform/core/Waits.h"
+#include "world/area/AreaQueries.h"
 #include "world/ecs/components/TeleportInformation.h"
 #include "world/ecs/core/Engine.h"
 #include "world/ecs/entities/FieldState.h"
@@ -100,9 +100,7 @@ class MissionRecordEngine : public Engine,
     void OnFrameworkInitialized() override { _missionRecordNode = _factory.Build(); }
 
     void Step(TeleportInformation&, int) override {
-        const auto* const area = nodesDB.TryGetSingletonNode<AreaNode>();
-        const std::optional<int32_t> areaId = area ? area->AreaInformation->MasterAreaId : std::nullopt;
-        if (!areaId || !Data::Master().CommonParametersTable->IsTownAreaId(*areaId)) return;
+        if (!IsInTown(nodesDB)) return;
         _currentMissionKind = MissionKind::Player;
         _view.NotifyShowPlayerMissionView.Raise();
     }

@@ -1,10 +1,10 @@
 #include "features/shop/gacha/GachaEffectSequence.h"
 
-#include <charconv>
 #include <numeric>
 
 #include "data/masterdata/MasterDataTable.h"
 #include "platform/core/Error.h"
+#include "platform/core/ParseNumber.h"
 #include "platform/frame/Random.h"
 
 namespace Tovanel::UI::GachaEffectSequence {
@@ -20,10 +20,7 @@ size_t LotIndex(std::span<const int32_t> src) {
 std::optional<int32_t> SpecialEffectStrToInt(std::string_view src) {
     std::string digits(src);
     std::erase(digits, '_');
-    const char* const end = digits.data() + digits.size();
-    int32_t id = 0;
-    const auto [rest, error] = std::from_chars(digits.data(), end, id);
-    return error == std::errc() && rest == end ? std::optional(id) : std::nullopt;
+    return Platform::ParseNumber<int32_t>(digits);
 }
 
 std::optional<std::string> LotSpecialEffect(std::string_view src,

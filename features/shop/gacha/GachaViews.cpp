@@ -5,8 +5,8 @@
 #include "features/shop/gacha/Gacha.h"
 #include "platform/frame/Clock.h"
 #include "platform/scene/Template.h"
-#include "platform/system/Device.h"
 #include "ui/cards/UiCommonText.h"
+#include "ui/widgets/helpers/UIFlickOperation.h"
 
 namespace Tovanel::UI {
 
@@ -61,7 +61,7 @@ void GachaPickupsController::Turn(bool fromLeft) {
     fromLeft ? _currentBanner->ShowFromLeft() : _currentBanner->ShowFromRight();
 }
 
-float GachaPickupsController::CentimeterToPixel(float cm) { return cm / 2.54f * Device::DotsPerInch(); }
+float GachaPickupsController::CentimeterToPixel(float cm) { return UIFlickOperation::CentimeterToPixel(cm); }
 
 void GachaPickupsController::OnPointerDown(PointerEvent& event) {
     _touchId = event.Id;

@@ -3,6 +3,7 @@
 #include "features/social/characters/CharacterBarMiniView.h"
 #include "features/social/characters/CharacterBarView.h"
 #include "platform/scene/ComponentFields.h"
+#include "platform/scene/GetOrAdd.h"
 #include "platform/ui/Rectangle.h"
 #include "ui/cards/MasterDataTableUtility.h"
 #include "ui/widgets/Wire.h"
@@ -45,8 +46,7 @@ class OneLine final : public Component {
 }
 
 void ShowOnOneLine(TextElement& text, const std::string& comment) {
-    OneLine* const line = text.Object().Get<OneLine>();
-    (line ? line : text.Object().Add<OneLine>())->Show(comment);
+    GetOrAdd<OneLine>(text.Object()).Show(comment);
 }
 
 void CharacterBarBase::OnCreated() {

@@ -3,7 +3,7 @@
 #include "features/social/DescriptionOrders.h"
 #include "features/social/circles/CircleBars.h"
 #include "features/social/circles/InvitationRules.h"
-#include "network/GameTime.h"
+#include "network/ServerTime.h"
 #include "ui/framework/windows/ModalWindowViewBase.h"
 #include "ui/framework/windows/OpenWindow.h"
 #include "ui/widgets/lists/ScrollListExt.h"
@@ -89,7 +89,7 @@ class ReceivedPartyInvitationMainState final
         const auto& [invitations, losts] = *listed;
         std::vector<PartyGroupInvitationRejectionRequest> lapsed;
         for (const PartyGroupInvitation& invitation : invitations) {
-            if (const auto reason = WhyLapsed(invitation, App::GameTime::Get(true)->Now())) {
+            if (const auto reason = WhyLapsed(invitation, App::ServerNow())) {
                 lapsed.insert(lapsed.begin(), {invitation.PartyGroup.Id, *reason});
             } else {
                 parties.push_back(invitation.PartyGroup);

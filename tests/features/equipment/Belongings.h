@@ -2,9 +2,12 @@
 
 #include "data/masterdata/AllTables.h"
 #include "data/masterdata/MasterDataTable.h"
+#include "tests/Fixtures.h"
 #include "tests/world/TestWorld.h"
 
 namespace World {
+
+using Fixtures::AnswerTo;
 
 // A world whose test answers for the servers, with master rows of its own: weapons 1 to 4 and job 1.
 class Belongings : public WorldTest {
@@ -33,13 +36,6 @@ class Belongings : public WorldTest {
         std::vector<int32_t> ids;
         for (const auto& weapon : weapons) ids.push_back(weapon ? weapon->MasterWeaponId() : 0);
         return ids;
-    }
-
-    template <class Request, class... Args>
-    auto AnswerTo(const Request& request, const Args&... args) {
-        auto question = Ask(request, args...);
-        StepUntil([&] { return question.Ready(); }, 1);
-        return question.Result();
     }
 
     // The request succeeds at once with these values from now on. Counts the calls.

@@ -2,6 +2,7 @@
 #include "data/masterdata/AllTables.h"
 #include "data/masterdata/MasterDataTable.h"
 #include "server/belongings/Character.h"
+#include "tests/Fixtures.h"
 #include "tests/TestGame.h"
 #include "world/mediators/currency/PlayerCurrencyBagMediator.h"
 #include "world/mediators/currency/PlayerCurrencyOperationMediator.h"
@@ -17,6 +18,8 @@ using namespace World;
 
 namespace {
 
+using Fixtures::AnswerTo;
+
 // The whole game in the field, and a test in the place of its menus: what they are told must be what the
 // servers keep.
 class KeptBelongings : public TestGame {
@@ -25,13 +28,6 @@ class KeptBelongings : public TestGame {
         Enter();
         Register(weapons, jobs, decks, favorites, currencies, materials, paying, gachas);
         me = App::AccountAgent::CurrentCharacterId();
-    }
-
-    template <class Request, class... Args>
-    auto AnswerTo(const Request& request, const Args&... args) {
-        auto question = Ask(request, args...);
-        StepUntil([&] { return question.Ready(); });
-        return question.Result();
     }
 
     void Give(ItemCategory category, int64_t masterId, int64_t amount = 1) {

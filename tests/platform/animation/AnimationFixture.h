@@ -3,6 +3,7 @@
 #include <string_view>
 
 #include "platform/animation/Clip.h"
+#include "platform/scene/NoAssets.h"
 #include "platform/scene/Template.h"
 #include "tests/platform/scene/SceneFixture.h"
 
@@ -13,9 +14,7 @@ class AnimationTest : public SceneTest {
   protected:
     template <class T>
     static std::shared_ptr<T> Read(std::string_view text) {
-        struct : AssetFinder {
-            std::shared_ptr<void> Find(const std::type_info&, const std::string&) override { return nullptr; }
-        } none;
+        NoAssets none;
         const auto read = AssetType::Of(typeid(T))->read("test", text, none);
         if (!read) throw std::runtime_error(read.Error());
         return std::static_pointer_cast<T>(*read);

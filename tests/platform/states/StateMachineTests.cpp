@@ -2,6 +2,7 @@
 
 #include "platform/core/Waits.h"
 #include "platform/scene/ComponentFields.h"
+#include "platform/scene/NoAssets.h"
 #include "platform/scene/Template.h"
 #include "platform/states/StateMachine.h"
 #include "tests/platform/scene/SceneFixture.h"
@@ -174,9 +175,7 @@ TEST_F(StateMachineTest, AMachineThatIsOffEndingOrGoneFollowsNoLink) {
 }
 
 TEST_F(StateMachineTest, AGraphIsAuthoredAsObjects) {
-    struct : AssetFinder {
-        std::shared_ptr<void> Find(const std::type_info&, const std::string&) override { return nullptr; }
-    } none;
+    NoAssets none;
     auto read = ReadTemplate("graph.json", R"({
         "name": "Graph", "components": [{"type": "StateMachine", "startState": "#y"}],
         "children": [{"name": "x", "components": [{"type": "Behaviour"}]},

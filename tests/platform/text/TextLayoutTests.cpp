@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "platform/scene/Asset.h"
+#include "platform/scene/NoAssets.h"
 #include "platform/system/Files.h"
 #include "platform/text/FontFace.h"
 #include "platform/text/TextLayout.h"
@@ -175,9 +176,7 @@ TEST(Font, KnowsWhichCharactersItCanShow) {
     }
     EXPECT_FALSE(Font::Default()->HasGlyph(0x1F600));
     EXPECT_FALSE(Font::FromBytes("no font"));
-    struct : AssetFinder {
-        std::shared_ptr<void> Find(const std::type_info&, const std::string&) override { return nullptr; }
-    } none;
+    NoAssets none;
     const auto make = AssetType::ByName("Font")->decode("fonts/broken.otf", "no font");
     EXPECT_EQ((*make)(none), Font::Default());
 }

@@ -1,5 +1,6 @@
 #include "platform/drawing/Camera.h"
 #include "platform/scene/ComponentFields.h"
+#include "platform/scene/NoAssets.h"
 #include "platform/scene/Template.h"
 #include "tests/platform/ui/CanvasFixture.h"
 
@@ -83,9 +84,7 @@ class Row : public Component {
 COMPONENT(Row);
 
 TEST_F(RectangleTest, ACreatedHookOfATemplateFindsTheSizesBelow) {
-    struct NoAssets : AssetFinder {
-        std::shared_ptr<void> Find(const std::type_info&, const std::string&) override { return nullptr; }
-    } none;
+    NoAssets none;
     const auto row = ReadTemplate("row.json", R"({
         "name": "Row", "position": [0, 0, 0],
         "components": [

@@ -8,9 +8,12 @@
 #include "data/masterdata/MasterDataTable.h"
 #include "server/Family.h"
 #include "server/Player.h"
+#include "tests/Fixtures.h"
 #include "tests/TestGame.h"
 #include "tests/data/LogLines.h"
 #include "world/mediators/Provider.h"
+
+using Fixtures::AnswerTo;
 
 // A game that is linked to both servers and has nothing else: the test says what they send and answer, and
 // which master rows there are.
@@ -56,13 +59,6 @@ class ScriptedServers : public TestGame {
         return Serve(Endpoint::Uri, body.Take());
     }
     std::shared_ptr<int> Serve(const std::string& uri, const std::string& body);
-
-    template <class Request, class... Args>
-    auto AnswerTo(const Request& request, const Args&... args) {
-        auto question = Platform::Ask(request, args...);
-        StepUntil([&] { return question.Ready(); });
-        return question.Result();
-    }
 
     // Change them, then call OnLoaded.
     const std::shared_ptr<Data::MasterDataTable> masters = std::make_shared<Data::MasterDataTable>();

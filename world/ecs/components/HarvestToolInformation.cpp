@@ -5,7 +5,7 @@
 #include "data/masterdata/Harvesting.h"
 #include "data/masterdata/MasterDataTable.h"
 #include "data/util/MasterIdUtility.h"
-#include "network/GameTime.h"
+#include "network/ServerTime.h"
 #include "platform/core/Log.h"
 
 namespace World {
@@ -33,7 +33,7 @@ void HarvestToolInformation::UpdateHarvestToolStatus(int32_t masterHarvestToolId
 
 int64_t HarvestToolInformation::RecoveryCount() const {
     if (!LastRecoveredAt() || RecoverInterval().value_or(0) <= 0) return 0;
-    const int64_t now = Need(App::GameTime::Get(true)).Now();
+    const int64_t now = App::ServerNow();
     return std::max<int64_t>(0, (now - *LastRecoveredAt()) / *RecoverInterval());
 }
 

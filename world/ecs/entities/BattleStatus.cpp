@@ -1,6 +1,7 @@
 #include "world/ecs/entities/BattleStatus.h"
 
 #include "platform/core/Format.h"
+#include "platform/core/Guarded.h"
 #include "platform/core/Log.h"
 
 namespace World {
@@ -25,11 +26,7 @@ bool IsElement(Types::Element element) {
 
 void IHpComponent::SetHp(int64_t hp, int64_t maxHp) {
     if (!Store(Hp, MaxHp, hp, maxHp)) return;
-    try {
-        OnHpUpdate.Raise(hp, maxHp);
-    } catch (...) {
-        Log::Exception(std::current_exception(), "Telling of new HP");
-    }
+    Guarded("Telling of new HP", [&] { OnHpUpdate.Raise(hp, maxHp); });
 }
 
 void IHpComponent::DebugSetHp(int64_t hp, int64_t maxHp) {

@@ -3,13 +3,13 @@
 #include "data/masterdata/Foods.h"
 #include "data/masterdata/Icons.h"
 #include "data/masterdata/MasterDataTable.h"
+#include "network/ServerTime.h"
 #include "platform/core/Format.h"
 #include "platform/core/Id.h"
 #include "platform/core/Log.h"
 #include "platform/core/Waits.h"
 #include "ui/cards/UiCommonText.h"
 #include "ui/framework/UISound.h"
-#include "world/player/PlayerQueries.h"
 
 namespace World {
 
@@ -154,7 +154,7 @@ void HeadUpDisplayHarvestGaugeView::OnUpdate() {
 void HeadUpDisplayHarvestGaugeView::UpdateCountdown() {
     const std::optional<int64_t> recoveredAt =
         _harvestTool && !_harvestTool->IsMaxDurability() ? _harvestTool->NextRecoveredAt() : std::nullopt;
-    const int64_t seconds = recoveredAt ? (*recoveredAt - PlayerQueries::ServerNow()) / 1000 : 0;
+    const int64_t seconds = recoveredAt ? (*recoveredAt - App::ServerNow()) / 1000 : 0;
     if (seconds < 0) return;
     _counterText->Object().SetActive(recoveredAt.has_value());
     _timeUnitText->Object().SetActive(recoveredAt.has_value());

@@ -1,16 +1,13 @@
 #include "world/hud/panel/RecastOverlay.h"
 
-#include "network/GameTime.h"
+#include "network/ServerTime.h"
 
 namespace World {
 
 COMPONENT(RecastOverlay);
 
-int64_t ServerTime() {
-    // The panel outlives the connection by a few frames.
-    const App::GameTime* const time = App::GameTime::Get(false);
-    return time && time->IsReady() ? time->Now() : 0;
-}
+// The panel outlives the connection by a few frames.
+int64_t ServerTime() { return App::TryServerNow().value_or(0); }
 
 bool RecastOverlay::Play(int64_t reusableTime) {
     const int64_t left = reusableTime - ServerTime();

@@ -1,7 +1,7 @@
 #include "world/mediators/talk/ChatSubstance.h"
 
 #include "app/session/AccountAgent.h"
-#include "network/GameTime.h"
+#include "network/ServerTime.h"
 #include "platform/core/Format.h"
 #include "platform/core/Log.h"
 #include "platform/system/Json.h"
@@ -75,7 +75,7 @@ ChatSubstance ChatUtility::CreateChatSubstance(TalkValue room, Types::ChatMessag
                                      .CharacterName = App::AccountAgent::CurrentCharacterName(),
                                      .MessageType = type,
                                      .MessageJson = json,
-                                     .MessagedAt = App::GameTime::Get(true)->Now()};
+                                     .MessagedAt = App::ServerNow()};
     return ChatSubstance::From(message, room);
 }
 

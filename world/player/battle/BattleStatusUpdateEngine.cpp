@@ -1,4 +1,5 @@
 #include "platform/core/Waits.h"
+#include "world/area/AreaQueries.h"
 #include "world/ecs/core/Engine.h"
 #include "world/ecs/entities/BattleStatus.h"
 #include "world/ecs/entities/NodesDBUtility.h"
@@ -7,7 +8,6 @@
 #include "world/ecs/sequencers/UnitDeadSequencer.h"
 #include "world/ecs/sequencers/UnitReviveSequencer.h"
 #include "world/mediators/battle/BattleStatusMediator.h"
-#include "world/player/battle/AreaChange.h"
 
 namespace World {
 namespace {

@@ -1,6 +1,6 @@
 #include "data/masterdata/Enchantments.h"
 #include "data/masterdata/MasterDataTable.h"
-#include "network/GameTime.h"
+#include "network/ServerTime.h"
 #include "world/ecs/core/Engine.h"
 #include "world/ecs/entities/EnchantFactory.h"
 #include "world/ecs/sequencers/EnchantEffectSequencer.h"
@@ -42,7 +42,7 @@ class EnchantUpdateEngine : public Engine, public Steps<UnitDeadInfo, UnitDisapp
     // What has run out no longer counts here; what shows it waits for the server's word.
     void Update() override {
         if (!_nextUpdateTime) return;
-        const int64_t now = Need(App::GameTime::Get(true)).Now();
+        const int64_t now = App::ServerNow();
         if (now < *_nextUpdateTime) return;
         _nextUpdateTime.reset();
         for (const EnchantNode& unit : nodesDB.QueryNodes<EnchantNode>()) {

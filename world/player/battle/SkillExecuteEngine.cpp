@@ -1,6 +1,6 @@
 #include "data/masterdata/MasterDataTable.h"
 #include "data/masterdata/Social.h"
-#include "network/GameTime.h"
+#include "network/ServerTime.h"
 #include "platform/core/Format.h"
 #include "platform/core/Log.h"
 #include "platform/core/Waits.h"
@@ -222,8 +222,7 @@ class SkillExecuteEngine : public Engine, public Follows<SkillExecutableNode> {
 
     static bool IsWorthPlaying(const LegacyUnit& view, const SkillExecuteTaskInfo& cast) {
         const bool isWatched = cast.CasterUnitId == PlayerId() || view.IsActiveModel();
-        if (cast.Invoker != SkillInvoker::Food)
-            return isWatched || Need(App::GameTime::Get(true)).Now() < cast.SkillEndTime;
+        if (cast.Invoker != SkillInvoker::Food) return isWatched || App::ServerNow() < cast.SkillEndTime;
         return isWatched &&
                Data::Master().EmotionTable->TryFindEmotionKitData(view.Race, cast.SkillVisualKitId);
     }

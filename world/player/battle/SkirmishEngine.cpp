@@ -1,10 +1,10 @@
 #include <unordered_map>
 
+#include "world/area/AreaQueries.h"
 #include "world/ecs/core/Engine.h"
 #include "world/ecs/entities/NodesDBUtility.h"
 #include "world/ecs/sequencers/SkirmishSequencer.h"
 #include "world/mediators/battle/SkirmishMediator.h"
-#include "world/player/battle/AreaChange.h"
 
 namespace World {
 namespace {

@@ -1,6 +1,5 @@
 #include "data/events/DialogEvents.h"
-#include "data/masterdata/MasterDataTable.h"
-#include "data/masterdata/Parameters.h"
+#include "world/area/AreaQueries.h"
 #include "world/ecs/entities/BattleStatus.h"
 #include "world/ecs/entities/FieldState.h"
 #include "world/ecs/entities/PlayerControl.h"
@@ -65,13 +64,7 @@ class EmotionPanelEngine : public Engine,
     bool CanUnblock() const {
         if (_field.IsUnitInCombat(PlayerId())) return false;
         const auto* const player = nodesDB.TryGetSingletonNode<PlayerStateNode>();
-        return IsInTown() || !player || AllowsEmotes(player->State->CurrentState);
-    }
-
-    bool IsInTown() const {
-        const auto* const area = nodesDB.TryGetSingletonNode<AreaNode>();
-        return area && area->AreaInformation->MasterAreaId &&
-               Data::Master().CommonParametersTable->IsTownAreaId(*area->AreaInformation->MasterAreaId);
+        return IsInTown(nodesDB) || !player || AllowsEmotes(player->State->CurrentState);
     }
 
     const PlayerQueries _field{nodesDB};

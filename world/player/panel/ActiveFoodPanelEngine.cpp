@@ -1,6 +1,6 @@
 #include "data/masterdata/MasterDataTable.h"
 #include "data/masterdata/Parameters.h"
-#include "network/GameTime.h"
+#include "network/ServerTime.h"
 #include "world/ecs/core/Engine.h"
 #include "world/ecs/entities/BattleStatus.h"
 #include "world/ecs/entities/PlayerControl.h"
@@ -164,8 +164,7 @@ class ActiveFoodPanelEngine
         if (food->Amount < 1) return Refuse(FoodNotHeld, "food amount is less than 0");
         if (food->AvailableAmount < 1) return Refuse(FoodUsedUp, "food availableAmount is less than 0");
         if (food->Skill->WaitTime >= 1 && !IsInCombat()) return Refuse(NotNow);
-        if (App::GameTime::Get(true)->Now() < food->ReusableTime)
-            return Refuse(NotNow, "food is in cooldown");
+        if (App::ServerNow() < food->ReusableTime) return Refuse(NotNow, "food is in cooldown");
         const auto* const commands = nodesDB.TryGetSingletonNode<PlayerCommandNode>();
         if (!commands) return false;
 

@@ -4,7 +4,7 @@
 #include "data/masterdata/MasterDataTable.h"
 #include "data/masterdata/Parameters.h"
 #include "foundation/EventBus.h"
-#include "network/GameTime.h"
+#include "network/ServerTime.h"
 #include "world/ecs/core/Engine.h"
 #include "world/ecs/entities/BattleStatus.h"
 #include "world/ecs/entities/PlayerControl.h"
@@ -25,8 +25,6 @@ namespace World {
 namespace {
 
 using Card = std::shared_ptr<ActivatableWeapon>;
-
-int64_t Now() { return App::GameTime::Get(true)->Now(); }
 
 // Mirrors the hand of weapon cards that the server deals, and turns a tapped card into the player's next
 // command.
@@ -81,7 +79,7 @@ class ActiveWeaponPanelEngine
             _panel.NotifyDeselectCard.Raise(card);
     }
     void Step(ChargeSkillInfo& charge, int) override {
-        if (charge.UnitId != PlayerId() || charge.ChargeEndTime < Now() || IsDead()) return;
+        if (charge.UnitId != PlayerId() || charge.ChargeEndTime < App::ServerNow() || IsDead()) return;
         if (const Card card = CardPlayedWith(charge.MasterWeaponId, charge.SkillId))
             _panel.NotifyStartChargeCardSkill.Raise(card);
     }
@@ -186,7 +184,8 @@ class ActiveWeaponPanelEngine
         if (card->FatalSkill.SkillId == skillId) {
             _panel.NotifyStartRecastWeaponCard.Raise(card);
         } else if (card == Deck().MainWeapon) {
-            Foundation::EventBus::Post(Tovanel::Events::ActionGaugeStartEvent{Now(), recastEndTime});
+            Foundation::EventBus::Post(
+                Tovanel::Events::ActionGaugeStartEvent{App::ServerNow(), recastEndTime});
         }
     }
 
@@ -213,7 +212,8 @@ class ActiveWeaponPanelEngine
             return false;
         }
         const ActivatableWeapon::Skill& skill = weapon->FatalSkill;
-        if ((skill.WaitTime >= 1 && !IsInCombat()) || Now() < skill.ReusableTime) return Refuse(NotNow);
+        if ((skill.WaitTime >= 1 && !IsInCombat()) || App::ServerNow() < skill.ReusableTime)
+            return Refuse(NotNow);
         if (!weapon->IsSpecialityWeaponClass &&
             (!_playerStatusMpNode || _playerStatusMpNode->Mp->Mp < skill.Cost))
             return Refuse(NotEnoughMp);

@@ -6,6 +6,7 @@
 #include "data/masterdata/Weapons.h"
 #include "foundation/EventBus.h"
 #include "network/GameTime.h"
+#include "network/ServerTime.h"
 #include "platform/core/Waits.h"
 #include "world/units/actions/UnitViewHandler.h"
 #include "world/views/equipment/LegacyWeapon.h"
@@ -19,7 +20,6 @@ using Tovanel::Events::ActionGaugeStartEvent;
 
 constexpr double FoodTimeOut = 5;  // real seconds
 
-int64_t Now() { return Need(App::GameTime::Get(true)).Now(); }
 int64_t Latency() { return Need(App::GameTime::Get(true)).Latency(); }
 
 const Data::WeaponTable::Weapon* FindWeapon(std::optional<int32_t> masterWeaponId) {
@@ -95,7 +95,7 @@ std::optional<double> UnitViewHandler::SkillDuration(std::optional<int32_t> mast
 }
 
 Routine<> UnitViewHandler::ChargeSequence(ChargeSkillInfo charge, Callback changeWeapon) {
-    const auto isOver = [&] { return charge.ChargeEndTime <= Now() + Latency(); };
+    const auto isOver = [&] { return charge.ChargeEndTime <= App::ServerNow() + Latency(); };
     if (changeWeapon && HoldsAnotherWeapon(charge.MasterWeaponId)) {
         changeWeapon();
         co_await Until([&] { return isOver() || !HoldsAnotherWeapon(charge.MasterWeaponId); });
@@ -115,9 +115,9 @@ Routine<> UnitViewHandler::SkillActionSequence(StartSkillActionInfo action, Call
     if (!CanAct() || action.SkillVisualKitId < 0) co_return SkipPresentation();
 
     // The charge has sent for the weapon.
-    const int64_t waitBegan = Now();
-    co_await Until([&] { return Now() >= endTime || !HoldsAnotherWeapon(action.MasterWeaponId); });
-    const int64_t now = Now(), lost = now - waitBegan + Latency();
+    const int64_t waitBegan = App::ServerNow();
+    co_await Until([&] { return App::ServerNow() >= endTime || !HoldsAnotherWeapon(action.MasterWeaponId); });
+    const int64_t now = App::ServerNow(), lost = now - waitBegan + Latency();
 
     std::optional<double> duration = SkillDuration(action.MasterWeaponId, action.SkillVisualKitId);
     if (duration) duration = std::max(*duration, double(endTime - now) / 1000);
@@ -146,7 +146,8 @@ Routine<> UnitViewHandler::SkillActionSequence(StartSkillActionInfo action, Call
     const bool isCutShort = bool(_presentation.Targets);
     FinishPresentation();
     if (isCutShort) CancelSkill();
-    if (_isPlayer) co_await Until([&] { return !_view || Now() >= endTime || Clock::RealTime() >= timeOut; });
+    if (_isPlayer)
+        co_await Until([&] { return !_view || App::ServerNow() >= endTime || Clock::RealTime() >= timeOut; });
     if (_cancelEnchantEmitSequence) _enchantToEmitInfos.clear();
 }
 
@@ -169,8 +170,8 @@ Routine<> UnitViewHandler::FoodSequence(StartFoodSkillActionInfo action, Callbac
     if (auto* thrown = dynamic_cast<MissileFoodSkill*>(_view->CurrentSkill()))
         thrown->SetMasterFoodId(action.MasterFoodId);
     if (_isPlayer && data->EmotionDuration > 0)
-        Foundation::EventBus::Post(
-            ActionGaugeStartEvent{Now(), Now() + int64_t(data->EmotionDuration * 1000)});
+        Foundation::EventBus::Post(ActionGaugeStartEvent{
+            App::ServerNow(), App::ServerNow() + int64_t(data->EmotionDuration * 1000)});
 
     const double timeOut = Clock::RealTime() + FoodTimeOut;
     co_await Until([&] { return !IsPresenting() || Clock::RealTime() >= timeOut; });

@@ -1,6 +1,7 @@
 #include "app/session/ErrorHandler.h"
 #include "data/masterdata/Creatures.h"
 #include "data/masterdata/MasterDataTable.h"
+#include "platform/core/Guarded.h"
 #include "platform/core/Waits.h"
 #include "platform/navigation/NavigationAgent.h"
 #include "platform/navigation/NavigationSurface.h"
@@ -253,11 +254,7 @@ class UnitAppearEngine : public Engine, public Steps<TeleportInformation> {
 
     static void Remove(VisibleUnitNode& unit) {
         SceneObject& object = unit.SceneObject->GetSceneObject();
-        try {
-            unit.RemoveEntity();
-        } catch (...) {
-            Log::Exception(std::current_exception(), "Removing a unit");
-        }
+        Guarded("Removing a unit", [&] { unit.RemoveEntity(); });
         Destroy(&object);
     }
 

@@ -1,6 +1,6 @@
 #include "data/masterdata/Harvesting.h"
-#include "data/masterdata/Parameters.h"
 #include "platform/physics/Collider.h"
+#include "world/area/AreaQueries.h"
 #include "world/ecs/core/Engine.h"
 #include "world/ecs/entities/FieldState.h"
 #include "world/ecs/entities/UnitNodes.h"
@@ -81,13 +81,7 @@ class UnitTouchEngine : public Engine,
         const auto* const player = Unit(PlayerId());
         const bool isEnemy =
             player && player->Group->GroupId && player->Group->GroupId != unit.Group->GroupId;
-        unit.Touchable->SetTouchable(!unit.Group->GroupId || (isEnemy && !IsInTown()));
-    }
-
-    bool IsInTown() const {
-        const auto* const area = nodesDB.TryGetSingletonNode<AreaNode>();
-        return area && area->AreaInformation->MasterAreaId &&
-               Data::Master().CommonParametersTable->IsTownAreaId(*area->AreaInformation->MasterAreaId);
+        unit.Touchable->SetTouchable(!unit.Group->GroupId || (isEnemy && !IsInTown(nodesDB)));
     }
 };
 
