@@ -6,6 +6,7 @@
 #include "server/Stage.h"
 #include "server/belongings/Character.h"
 #include "server/content/Rows.h"
+#include "tests/features/rewards/Reveal.h"
 #include "tests/whole/Tour.h"
 #include "tests/world/player/PlayerTest.h"
 #include "ui/framework/UIParent.h"
@@ -159,12 +160,7 @@ TOUR(ItemScreens, TheQuestForADishIsWonAtTheStove) {
     Tap("FoodSuccess/CloseButton");
     WaitUntilGone("CookPage", 2);
     See("クエストクリア！");
-    HurryUntil(
-        [] {
-            if (Shows("RewardEffect")) Tap(glm::vec2(540, 960));
-            return Shows("クエストの報酬");
-        },
-        "the reward");
+    HurryUntil(RevealLeadsTo("クエストの報酬"), "the reward");
     Tap("CloseButton");
     Tap("NextButton");
     See("QuestMapNode_205");

@@ -5,6 +5,7 @@
 #include "server/quests/Deeds.h"
 #include "server/quests/Missions.h"
 #include "server/shop/News.h"
+#include "tests/features/rewards/Reveal.h"
 #include "tests/features/social/SocialTest.h"
 #include "tests/ui/UiTest.h"
 #include "tests/whole/Tour.h"
@@ -53,12 +54,7 @@ class MissionTab : public SocialTest {
 
     void PassTheReveal(const char* caption = nullptr) {
         if (caption) NotePicture(caption + std::string(": reveal"), 2);
-        HurryUntil(
-            [] {
-                if (Fingers::Shows("RewardEffect")) Fingers::Tap(glm::vec2(540, 960));
-                return Fingers::Shows("CloseButton");
-            },
-            "the result");
+        HurryUntil(RevealLeadsTo("CloseButton"), "the result");
         if (caption) NotePicture(caption + std::string(": result"));
         Fingers::Tap("CloseButton");
         Fingers::WaitUntilGone("CloseButton");

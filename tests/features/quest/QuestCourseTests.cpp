@@ -4,6 +4,7 @@
 #include "server/Servers.h"
 #include "server/Stage.h"
 #include "server/belongings/Character.h"
+#include "tests/features/rewards/Reveal.h"
 #include "tests/ui/UiTest.h"
 #include "tests/whole/Tour.h"
 #include "tests/world/player/PlayerTest.h"
@@ -38,14 +39,7 @@ class QuestCourse : public PlayerTest {
         HurryUntil([] { return !Fingers::Shows("クリア条件"); }, "the banner's end");
     }
 
-    void RevealTheRewards() {
-        HurryUntil(
-            [] {
-                if (Fingers::Shows("RewardEffect")) Fingers::Tap(glm::vec2(540, 960));
-                return Fingers::Shows("クエストの報酬");
-            },
-            "the result");
-    }
+    void RevealTheRewards() { HurryUntil(RevealLeadsTo("クエストの報酬"), "the result"); }
     void PassTheResult() {
         RevealTheRewards();
         Fingers::Tap("CloseButton");

@@ -6,6 +6,7 @@
 #include "platform/ui/Sight.h"
 #include "platform/window/Input.h"
 #include "server/belongings/Character.h"
+#include "tests/features/rewards/Reveal.h"
 #include "tests/whole/Tour.h"
 #include "tests/world/player/PlayerTest.h"
 
@@ -84,12 +85,7 @@ class NewPlayerTest : public PlayerTest {
     }
 
     void PassTheResult() {
-        HurryUntil(
-            [] {
-                if (Fingers::Shows("RewardEffect")) Fingers::Tap(glm::vec2(540, 960));
-                return Fingers::Shows("CloseButton");
-            },
-            "the result", 120);
+        HurryUntil(RevealLeadsTo("CloseButton"), "the result", 120);
         NotePicture("a result", 1.5);
         Fingers::Tap("CloseButton");
     }
