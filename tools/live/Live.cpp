@@ -2,6 +2,7 @@
 #include <chrono>
 #include <fstream>
 #include <iostream>
+#include <malloc.h>
 #include <poll.h>
 #include <ucontext.h>
 #include <unistd.h>
@@ -42,14 +43,14 @@ class Stopwatch {
         std::ifstream("/proc/self/statm") >> pages >> pages;
         std::ranges::sort(_frames);
         if (!what.empty() && !_frames.empty()) {
+            const struct mallinfo2 heap = mallinfo2();
             const double count = double(_frames.size());
             std::printf(
                 "= %s: %.2f s, %zu frames; a frame %.1f ms, all threads %.1f ms, main thread %.1f ms "
-                "(longest "
-                "%.1f); %ld MB\n",
+                "(longest %.1f); %ld MB, %.1f of them in use on the heap\n",
                 what.c_str(), (now - _began) / 1e3, _frames.size(), (now - _began) / count,
                 (all - _allBefore) / count, _frames[_frames.size() / 2], _frames.back(),
-                pages * getpagesize() >> 20);
+                pages * getpagesize() >> 20, double(heap.uordblks + heap.hblkhd) / (1 << 20));
         }
         _frames.clear();
         _began = now;

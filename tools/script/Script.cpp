@@ -22,6 +22,24 @@ std::string FirstWord(const std::string& line) {
     return word;
 }
 
+// The cards are deaf while they come in, and one in the pile shows too little of itself to be hit.
+void OpenFromTheMenu(const std::string& name) {
+    const std::string title = name + "Card/Title";
+    const float top = float(Device::ScreenHeight()), pile = top - 400;
+    Fingers::Tap("MenuButton");
+    Fingers::WaitFor("MainMenu");
+    for (int tries = 0; Fingers::Wait(0.7), Fingers::Shows("MainMenu"); ++tries) {
+        if (tries == 40) throw Error("The menu has no " + title);
+        const std::vector<SceneObject*> seen = Sight::Find(title);
+        if (!seen.empty() && Sight::PlaceOf(*seen.front())->YMax() < pile) {
+            Fingers::TryTap(title);
+        } else {
+            Fingers::Drag({540, pile - 120}, {540, pile - 320}, 0.5);
+        }
+    }
+    if (Fingers::Shows("WebViewPopup")) Fingers::Tap("WebViewPopup/Close");
+}
+
 glm::vec2 Place(Line& line) {
     const float x = line.Next<float>();
     return {x, float(Device::ScreenHeight()) - line.Next<float>()};
@@ -53,6 +71,7 @@ Script::Script()
           {"wait-for", [](Line& line) { Fingers::WaitFor(line.Rest(), LongWait); }},
           {"wait-until-gone", [](Line& line) { Fingers::WaitUntilGone(line.Rest(), LongWait); }},
           {"picture", [](Line& line) { Fingers::SavePicture(line.Rest()); }},
+          {"menu", [](Line& line) { OpenFromTheMenu(line.Rest()); }},
           {"tutorial", [](Line& line) { FollowTheGuideToTheTown(line.Rest()); }},
           {"tree", [](Line&) { std::cout << Sight::Tree(); }},
       },
