@@ -48,7 +48,8 @@ bool DoWhatIsAsked(const std::string& name) {
     if (Shows("指をひろげて近づこう")) return TurnWheel(2), true;
     if (const auto pointedAt = MiddleOf("FrameRect")) return Tap(*pointedAt), true;
     if (ActiveScene()->Name() == "Main" && TryTap("Blocker/Close")) return true;
-    return TryTap("TextBalloon");
+    // After a restart the map has no hand, only its one open quest.
+    return TryTap("TextBalloon") || TryTap("QuestMapNode_102");
 }
 
 // Without a hint he attacks what he sees, and else lets the quest lead him or walks on to the right.

@@ -26,6 +26,8 @@ std::string FirstWord(const std::string& line) {
 void OpenFromTheMenu(const std::string& name) {
     const std::string title = name + "Card/Title";
     const float top = float(Device::ScreenHeight()), pile = top - 400;
+    // The quest board has only its own way out.
+    if (!Fingers::Shows("MenuButton")) Fingers::Back();
     Fingers::Tap("MenuButton");
     Fingers::WaitFor("MainMenu");
     for (int tries = 0; Fingers::Wait(0.7), Fingers::Shows("MainMenu"); ++tries) {
