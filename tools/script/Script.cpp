@@ -22,6 +22,7 @@ std::string FirstWord(const std::string& line) {
     return word;
 }
 
+// From the field, or from a card before it.
 // The cards are deaf while they come in, and one in the pile shows too little of itself to be hit.
 void OpenFromTheMenu(const std::string& name) {
     const std::string title = name + "Card/Title";

@@ -83,6 +83,10 @@ class AssetDownloadStandbyWindow final : public ModalWindowViewBase,
 class AssetDownloadStandbySetting final : public UIBehaviour {
   public:
     void OnStart() override { Need(UIBlocker::Get()).SetActiveExitButton(false); }
+    // The blocker outlives the title, and serves all later windows.
+    void OnEnd() override {
+        if (UIBlocker* blocker = UIBlocker::Get()) blocker->SetActiveExitButton(true);
+    }
 };
 
 COMPONENT(AssetDownloadStandbyWindow);

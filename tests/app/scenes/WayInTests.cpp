@@ -116,6 +116,10 @@ TOUR(WayIn, ASecondStartFindsTheCharacterAndFetchesThePatch) {
          {ConnectAgent::Get()->SessionToken(), ConnectAgent::Get()->LinkSessionToken(),
           QuelorLink::LinkAuth::Get().GetLinkDeviceToken()})
         EXPECT_EQ(log.Text().find(secret), std::string::npos);
+
+    // The download had no way out, but later windows have theirs.
+    Fingers::Tap("プレゼント");
+    Fingers::Tap("Blocker/Close");
 }
 
 TOUR(WayIn, TheTitleIsReturnedToWithoutAWordAndLaterLossesAreStillTold) {
