@@ -16,7 +16,7 @@ using World::CursorSize, World::CursorType, World::TutorialCursorMediator;
 constexpr glm::vec2 CircleSizes[] = {{64, 64}, {128, 128}, {256, 256}, {330, 120}};
 // By CursorType: the degrees by which a hand that comes from below is turned about the circle.
 constexpr float ArmAngles[] = {35, -35, 145, -145, 180};
-constexpr float HandLength = 170, CaptionGap = 56, ScreenMargin = 24;
+constexpr float HandLength = 170, CaptionGap = 120, ScreenMargin = 24;
 constexpr double GlideDuration = 0.5;
 
 // A ring around what is to be tapped, a hand that taps it, and a caption above both.

@@ -12,6 +12,8 @@ using namespace Tovanel::UI;
 
 // From the middle of the screen: on the ground in front of the player.
 constexpr glm::vec2 SwipeCursorPosition{270, -380}, PinchCursorPosition{0, -380};
+// From the left end of the chat button: the ring lies around its hint.
+constexpr float ChatCursorInset = 156;
 
 UIButton* FindChatButton() {
     constexpr const char* key = "CommunicationInputBar";
@@ -63,7 +65,9 @@ class TutorialProgressAssetDownloadStage final : public TutorialProgress {
             _shownStep = Step::Chat;
             _chatClick = _chatButton->OnClick.Add(Bind<&Self::OnClickChatButton>(this));
             SceneObject& button = _chatButton->Object();
-            cursors.NotifyShowCursorAtUI.Raise(button, false, Need(button.Get<Rectangle>()).Own().Center(),
+            const Rect area = Need(button.Get<Rectangle>()).Own();
+            cursors.NotifyShowCursorAtUI.Raise(button, false,
+                                               glm::vec2(area.Min().x + ChatCursorInset, area.Center().y),
                                                p.AssetDownloadStageTellToTapChatCursorText(),
                                                CursorType::TopDownArrow, CursorSize::Chat, _cursor.Replace());
         }
