@@ -94,9 +94,11 @@ bool Checker::IsStale(const Item& item, const std::set<std::string>& libraries,
     const auto hasChanged = [&](const std::string& library) { return libraries.contains(library); };
     const auto isStale = [&](const std::string& address) {
         const Item* const used = Find(item, address);
-        return !used || IsStale(*used, libraries, known);
+        // A resource of the same address may have come out from behind what is gone.
+        const bool isGone = _former.contains(address) && !_others.contains(address);
+        return !used || isGone || IsStale(*used, libraries, known);
     };
-    return answer->second = item.IsNew || std::ranges::any_of(item.Libraries, hasChanged) ||
+    return answer->second = item.IsNew || !TypeOf(item) || std::ranges::any_of(item.Libraries, hasChanged) ||
                             std::ranges::any_of(item.Uses, isStale);
 }
 

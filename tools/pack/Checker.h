@@ -16,6 +16,8 @@ namespace Pack {
 class Checker : public Platform::AssetFinder {
   public:
     void Add(Item& item);
+    // An address that there was the last time, outside the resources.
+    void AddFormer(const std::string& address) { _former.insert(address); }
     // Reads what is new, holds a class of one of these libraries, or stands on something that does.
     void CheckChanged(const std::set<std::string>& libraries);
     void CheckAll();
@@ -37,6 +39,7 @@ class Checker : public Platform::AssetFinder {
     void Report(const Item& item, const std::string& error);
 
     std::map<std::string, Item*> _resources, _others;
+    std::set<std::string> _former;
     std::map<const Item*, std::shared_ptr<void>> _read;
     std::vector<Item*> _beingRead;
     std::set<const Item*> _spoiled;  // by the fault of what they name, which is reported there

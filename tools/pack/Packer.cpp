@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 #include <atomic>
+#include <filesystem>
 #include <map>
 #include <openssl/sha.h>
 #include <set>
@@ -27,6 +28,7 @@ using namespace Foundation;
 namespace {
 
 constexpr const char* GroupFolders[] = {"resources", "built-in", "start-up", "later"};
+constexpr const char* ResourcesPackage = "Resources";
 
 // What was packed the last time.
 struct State {
@@ -112,11 +114,14 @@ class Packer {
         return _out + (group == Group::BuiltIn ? "/content/" : "/content-server/") + _platform;
     }
     std::string PathOf(const Package& package) const { return FolderOf(package.When) + '/' + package.File; }
+    std::string StateFile() const { return _out + "/packed.json"; }
+    bool IsAsLeft(const std::string& path) const;
     void Write(const std::string& path, std::string_view bytes);
 
     std::vector<const Package*> NeededBy(const Item& item) const;
     void AddNeeded(const Item& item, std::set<const Item*>& seen, std::vector<const Package*>& needed) const;
     std::string CatalogOf(bool isBuiltIn) const;
+    std::array<std::string, 4> CatalogFiles() const;
 
     const std::string _out, _platform;
     const Program _program = Program::Running();
@@ -128,9 +133,8 @@ class Packer {
 };
 
 std::vector<std::string> Packer::Run(const std::vector<std::string>& folders) {
-    const std::string stateFile = _out + "/packed.json";
     State former;
-    if (auto text = Files::ReadAll(stateFile)) FromJson(*text, former);
+    if (auto text = Files::ReadAll(StateFile())) FromJson(*text, former);
     for (const std::string& folder : folders) FindSources(folder);
     if (!_errors.empty()) return _errors;
     const bool isSame = TakeFormer(std::move(former.Packages));
@@ -157,7 +161,9 @@ std::vector<std::string> Packer::Run(const std::vector<std::string>& folders) {
     }
     former = {_program, {}};
     for (auto& [name, package] : _packages) former.Packages.push_back(std::move(package));
-    Write(stateFile, ToJson(former));
+    // Also when it is the same, for its time counts.
+    if (const auto written = Files::WriteAll(StateFile(), ToJson(former)); !written)
+        throw Error(written.Error());
     return _errors;
 }
 
@@ -192,7 +198,9 @@ void Packer::AddFile(Group group, const std::string& folder, const std::string& 
         const size_t slash = unit.rfind('/');
         const std::string place =
             GroupFolders[size_t(group)] + (slash == unit.npos ? "" : '/' + unit.substr(0, slash));
-        const std::string package = kind->IsRaw() ? path : group == Group::Resources ? "Resources" : place;
+        const std::string package = kind->IsRaw()               ? path
+                                    : group == Group::Resources ? ResourcesPackage
+                                                                : place;
         job.kind = kind;
         job.source.Path = path;
         job.source.Address = kind->AddressOf(unit);
@@ -213,8 +221,19 @@ void Packer::AddFile(Group group, const std::string& folder, const std::string& 
     job.package->Stamp += stamp;
 }
 
+// What is newer than the state comes from a run that was broken off, and is not what the state says.
+bool Packer::IsAsLeft(const std::string& path) const {
+    std::error_code missing;
+    const auto written = std::filesystem::last_write_time(path, missing);
+    return !missing && written <= std::filesystem::last_write_time(StateFile(), missing);
+}
+
 // What has not changed is taken over; true when that is all.
 bool Packer::TakeFormer(std::vector<Package> former) {
+    for (const Package& package : former) {
+        if (package.Name == ResourcesPackage) continue;
+        for (const Item& item : package.Items) _checker.AddFormer(item.Name);
+    }
     size_t same = 0;
     for (auto& [name, package] : _packages) {
         package.Stamp = DigestOf(package.Stamp);
@@ -224,7 +243,7 @@ bool Packer::TakeFormer(std::vector<Package> former) {
         known->When = package.When;
         known->IsRaw = package.IsRaw;
         known->FormerPath = package.FormerPath = PathOf(*known);
-        if (!Files::Exists(known->FormerPath)) continue;
+        if (!IsAsLeft(known->FormerPath)) continue;
         if (known->Stamp == package.Stamp) {
             package = std::move(*known);
             ++same;
@@ -237,8 +256,9 @@ bool Packer::TakeFormer(std::vector<Package> former) {
                 job->second.made.push_back(std::move(item));
         }
     }
+    const auto catalogs = CatalogFiles();
     return same == _packages.size() && same == former.size() &&
-           Files::Exists(FolderOf(Group::BuiltIn) + "/Settings.json");
+           std::ranges::all_of(catalogs, [&](const std::string& file) { return IsAsLeft(file); });
 }
 
 // On any thread.
@@ -421,12 +441,19 @@ std::string Packer::CatalogOf(bool isBuiltIn) const {
     return WriteCatalog(entries, sorted);
 }
 
+std::array<std::string, 4> Packer::CatalogFiles() const {
+    const std::string builtIn = FolderOf(Group::BuiltIn), remote = FolderOf(Group::Later);
+    return {builtIn + "/Settings.json", builtIn + "/Catalog_BuiltIn.json", remote + "/Catalog_Bundled.json",
+            remote + "/Catalog_Bundled.hash"};
+}
+
 void Packer::WriteCatalogs() {
+    const auto [settingsFile, builtInFile, remoteFile, hashFile] = CatalogFiles();
     const std::string remote = CatalogOf(false);
-    Write(FolderOf(Group::BuiltIn) + "/Settings.json", WriteSettings("1.0.0"));
-    Write(FolderOf(Group::BuiltIn) + "/Catalog_BuiltIn.json", CatalogOf(true));
-    Write(FolderOf(Group::Later) + "/Catalog_Bundled.json", remote);
-    Write(FolderOf(Group::Later) + "/Catalog_Bundled.hash", DigestOf(remote));
+    Write(settingsFile, WriteSettings("1.0.0"));
+    Write(builtInFile, CatalogOf(true));
+    Write(remoteFile, remote);
+    Write(hashFile, DigestOf(remote));
 }
 
 }

@@ -1,3 +1,4 @@
+#include <filesystem>
 #include <gmock/gmock.h>
 
 #include "platform/drawing/Sprite.h"
@@ -182,6 +183,9 @@ TEST_F(PackerTest, AChangeIsHeldAgainstWhatHasNotChanged) {
     const std::map<std::string, std::string> files = {
         {"resources/Sounds.asset.json", R"({"type": "SoundConfig", "UISoundDefs": [{"Name": "Tap"}]})"},
         {"built-in/a/Frame.json", R"({"children": [{"name": "Title"}]})"},
+        {"resources/e/Part.json", "{}"},
+        {"built-in/e/Part.json", R"({"children": [{"name": "Icon"}]})"},
+        {"built-in/f/Whole.json", R"({"template": "e/Part", "set": {"Icon": {"layer": 5}}})"},
         {"built-in/b/Between.json", R"({"template": "a/Frame", "UISoundAction": {"SoundName": "Tap"}})"},
         {"built-in/c/Help.json", R"({"UIWindow": {}})"},
         {"built-in/d/Screen.json", R"({"template": "b/Between", "set": {"Title": {"layer": 5}},
@@ -194,6 +198,7 @@ TEST_F(PackerTest, AChangeIsHeldAgainstWhatHasNotChanged) {
     } changes[] = {
         {"built-in/a/Frame.json", "{}", "d/Screen.json:1: "},
         {"built-in/a/Frame.json", std::nullopt, "b/Between.json:1: "},
+        {"built-in/e/Part.json", std::nullopt, "f/Whole.json:1: "},
         {"built-in/c/Help.json", "{}", "d/Screen.json:2: there is no window"},
         {"resources/Sounds.asset.json", R"({"type": "SoundConfig"})", "b/Between.json:1: there is no sound"},
     };
@@ -254,4 +259,27 @@ TEST_F(PackerTest, PacksAnewOnlyWhatHasChanged) {
     (void)Files::RemoveTree(folder.Path + "/sources/start-up/ui");
     ASSERT_THAT(PackAll(), ElementsAre());
     EXPECT_EQ(Remote("start-up_ui.bundle"), "(none)");
+}
+
+TEST_F(PackerTest, TrustsNothingThatARunBrokenOffHasLeft) {
+    namespace fs = std::filesystem;
+    const std::string state = folder.Path + "/packed.json", file = folder.Path + "/sources/start-up/a.txt";
+    Author("start-up/a.txt", "kept");
+    ASSERT_THAT(PackAll(), ElementsAre());
+    const std::string bundle = Remote("start-up.bundle"), hash = Remote("Catalog_Bundled.hash");
+
+    // A trial is packed but for the state, and the former file is put back.
+    fs::copy_file(state, state + ".before");
+    fs::rename(file, folder.Path + "/aside");
+    Author("start-up/a.txt", "a trial");
+    ASSERT_THAT(PackAll(), ElementsAre());
+    fs::rename(state + ".before", state);
+    fs::last_write_time(state, fs::last_write_time(state) - std::chrono::seconds(1));
+    fs::rename(folder.Path + "/aside", file);
+    ASSERT_THAT(PackAll(), ElementsAre());
+    EXPECT_EQ(Remote("start-up.bundle"), bundle);
+
+    fs::remove(remote + "/Android/Catalog_Bundled.hash");
+    ASSERT_THAT(PackAll(), ElementsAre());
+    EXPECT_EQ(Remote("Catalog_Bundled.hash"), hash);
 }
