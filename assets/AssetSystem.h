@@ -21,7 +21,7 @@ namespace Foundation::AssetSystem {
 inline constexpr const char* UpdateableResourcesKey = "1a330386-2ce6-41fc-8c6f-1b7589fc285f";
 inline constexpr const char* RemoteResourcesKey = "470627eb-a1dd-426a-9c8f-96aebadbfc39";
 
-// ---- start ----
+// Start.
 
 // Loads the catalogs, unless they are loaded already and nothing is forced. The handle stays the asset
 // system's.
@@ -47,7 +47,7 @@ bool IsOffline();
 AsyncOperationHandle<bool> CheckForCatalogUpdates();
 void ForceCatalogChange();
 
-// ---- loading ----
+// Loading.
 
 template <class T>
 AsyncOperationHandle<Asset<T>> LoadAssetAsync(const std::string& key);
@@ -82,7 +82,7 @@ SceneHandle UnloadSceneAsync(const SceneHandle& scene, bool autoReleaseHandle = 
 SceneListHandle UnloadScenesAsync(const std::vector<SceneInstancePtr>& scenes, bool autoReleaseHandle = true);
 SceneListHandle UnloadScenesAsync(const std::vector<SceneHandle>& scenes, bool autoReleaseHandle = true);
 
-// ---- release ----
+// Release.
 
 // By handle, or by what it brought: an Asset, a Ref, a shared pointer. False for what is unknown.
 template <class Thing>
@@ -94,7 +94,7 @@ bool ReleaseInstance(const Ref<SceneObject>& instance);
 // Everything, whoever else holds it.
 void ReleaseAllAssets();
 
-// ---- downloads ----
+// Downloads.
 
 // What is missing of all that the key depends on.
 AsyncOperationHandle<int64_t> GetDownloadSizeAsync(const std::string& key);
@@ -110,7 +110,7 @@ AsyncOperationHandle<> PruneCachedBundles();
 std::string GetCachedAssetPath(const std::string& key);
 std::string GetCachedAssetUrl(const std::string& key);
 
-// ---- what the system itself needs ----
+// What the system itself needs.
 
 // Failures go to the handler instead of the log.
 void SetExceptionHandler(AsyncOperation::ExceptionHandler handler);
@@ -142,7 +142,7 @@ void LogError(std::string_view source, std::string_view message);
 
 void ResetForTests();
 
-// ---- insides of the templates above ----
+// Insides of the templates above.
 
 namespace Details {
 

@@ -52,7 +52,7 @@ class LegacyUnit : public Foundation::ManagedBehaviour, public IAnimationEventRe
     bool IsChannelling = false, IsCasting = false;
     Event<> OnJumpStarted, OnJumpFinished;
 
-    // ---- the model and its place ----
+    // The model and its place.
 
     void SetModelObject(SceneObject* model, std::shared_ptr<const LegacySkeleton> skeleton);
     // Forgets the model, which is its giver's to destroy.
@@ -78,7 +78,7 @@ class LegacyUnit : public Foundation::ManagedBehaviour, public IAnimationEventRe
     bool IsCreature() const;
     bool IsLikeCharacter() const { return IsCharacter() || Race != Types::Race::None; }
 
-    // ---- attachment points ----
+    // Attachment points.
 
     void SetAttachments(std::vector<LegacyAttachment> attachments);
     AttachmentHelper* GetAttachmentHelper() const;
@@ -89,7 +89,7 @@ class LegacyUnit : public Foundation::ManagedBehaviour, public IAnimationEventRe
     void AttachTo(SceneObject& object, std::string_view boneName, const Placement& placement,
                   bool preserveScale);
 
-    // ---- animation ----
+    // Animation.
 
     void SetAnimations(Asset<AnimationKit> kit, bool update);
     void SetAnimationOverrides(Asset<AnimationKit> kit, size_t index);
@@ -137,7 +137,7 @@ class LegacyUnit : public Foundation::ManagedBehaviour, public IAnimationEventRe
     void ResetCancel() { ResetTrigger(UnitControllerTrigger::Cancel); }
     void ResetJump() { ResetTrigger(UnitControllerTrigger::Jump); }
 
-    // ---- emotes, face and sounds ----
+    // Emotes, face and sounds.
 
     void PlayEmote(Asset<EmotionKit> emote, bool fromStart);
     // Back to standing; the emote is reset when its state is left.
@@ -155,7 +155,7 @@ class LegacyUnit : public Foundation::ManagedBehaviour, public IAnimationEventRe
     void PlayWeaponSound(int32_t index);
     void PlayEmoteSound(int32_t index);
 
-    // ---- weapons and accessories: the unit releases those that it was given ----
+    // Weapons and accessories: the unit releases those that it was given.
 
     // The pieces in its hands.
     Ref<LegacyWeaponComponent> LeftWeapon, RightWeapon;
@@ -193,7 +193,7 @@ class LegacyUnit : public Foundation::ManagedBehaviour, public IAnimationEventRe
     void SetAccessoryAnimationOverrides(Data::AccessoryType type, const Asset<AnimationKit>& kit,
                                         size_t index);
 
-    // ---- its look: what is set shows once it is applied ----
+    // Its look: what is set shows once it is applied.
 
     void SetEyeColors(const Color& iris, const Color& highlights);
     void SetHairColors(const Color& base, const Color& highlights);
@@ -216,7 +216,7 @@ class LegacyUnit : public Foundation::ManagedBehaviour, public IAnimationEventRe
     // A flash, and a jolt away from this side.
     void OnHitAction(float duration, const Color& hitColor, bool shake, Facing shakeFacing);
 
-    // ---- skills ----
+    // Skills.
 
     // Those of its weapon, or a creature's own; some may be none.
     std::vector<Ref<Skill>> Skills;
@@ -253,7 +253,7 @@ class LegacyUnit : public Foundation::ManagedBehaviour, public IAnimationEventRe
     void ActivateEffect(int32_t visualKitId);
     void DeactivateEffect(int32_t visualKitId);
 
-    // ---- enchantments: their kits stay their giver's ----
+    // Enchantments: their kits stay their giver's.
 
     void AddEnchantment(EnchantmentVisualKit& visualKit, bool playOnce);
     void ActivateEnchantStart(const EnchantmentVisualKit& visualKit);

@@ -44,7 +44,7 @@ class UnitViewHandler : public Alive {
     // Blows that the server has dealt to it and that have not been seen to land.
     bool AwaitsHits() const;
 
-    // ---- how it stands ----
+    // How it stands.
 
     void SetDead(bool isDead);
     void SetStun(bool isStun);
@@ -57,7 +57,7 @@ class UnitViewHandler : public Alive {
     // In its turn.
     void DoApplyStateToView();
 
-    // ---- what it does ----
+    // What it does.
 
     void TriggerJump();
     void DoEmote(int32_t masterEmotionId, bool playFromStart);
@@ -71,7 +71,7 @@ class UnitViewHandler : public Alive {
     void DoFoodAction(StartFoodSkillActionInfo action, Callback started);
     void DoDisappear(Callback startDisappear, Callback disappeared);
 
-    // ---- what its skills bring about, which waits until they are seen ----
+    // What its skills bring about, which waits until they are seen.
 
     void AddEnchantToEmit(const EnchantEmitInfo& emitInfo);
     void AddSummonToSpawn(const SummonAppearBySkillInfo& info);
