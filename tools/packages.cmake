@@ -9,6 +9,7 @@ endfunction()
 
 add_package(icu icu-uc icu-i18n)
 add_package(curl libcurl)
+add_package(html gumbo)
 add_package(sdl sdl2)
 add_package(gl egl glesv2)
 add_package(film libavcodec libavformat libswscale libswresample libavutil)

@@ -1,9 +1,9 @@
 #include "platform/system/Url.h"
 
 #include <algorithm>
-#include <charconv>
+#include <curl/curl.h>
+#include <memory>
 
-#include "platform/core/ParseNumber.h"
 #include "platform/core/Words.h"
 
 namespace Platform {
@@ -12,10 +12,11 @@ namespace {
 
 bool IsLetter(char c) { return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z'); }
 bool IsDigit(char c) { return c >= '0' && c <= '9'; }
-bool IsUnreserved(char c) {
-    return IsLetter(c) || IsDigit(c) || std::string_view("-._~").find(c) != std::string_view::npos;
-}
 bool IsSchemeChar(char c) { return IsLetter(c) || IsDigit(c) || c == '+' || c == '-' || c == '.'; }
+
+bool IsPlain(std::string_view text) {
+    return std::ranges::none_of(text, [](uint8_t c) { return c <= ' ' || c == 127; });
+}
 
 int UsualPort(std::string_view scheme) { return scheme == "http" ? 80 : scheme == "https" ? 443 : 0; }
 
@@ -26,50 +27,39 @@ std::string_view TakeUntil(std::string_view& rest, std::string_view marks) {
     return taken;
 }
 
+using CurlText = std::unique_ptr<char, decltype([](char* text) { curl_free(text); })>;
+
+// Empty where the URL has none.
+std::string PartOf(CURLU* url, CURLUPart part) {
+    char* text = nullptr;
+    return curl_url_get(url, part, &text, 0) == CURLUE_OK ? CurlText(text).get() : "";
+}
+
+// By the library that connects, so that both mean the same machine.
 bool ReadAuthority(std::string_view authority, Url& url) {
+    if (authority.empty()) return true;
     if (authority.find('@') != authority.npos) return false;
-    const size_t hostEnd = authority.starts_with('[') ? authority.find(']') + 1 : authority.find(':');
-    if (authority.starts_with('[') && hostEnd == 0) return false;
-    url.Host = LowerAscii(authority.substr(0, hostEnd));
-    if (hostEnd >= authority.size()) return true;
-    const std::string_view port = authority.substr(hostEnd);
-    if (port[0] != ':') return false;
-    if (port.size() == 1) return true;
-    url.Port = ParseNumber<int>(port.substr(1)).value_or(0);
-    return url.Port > 0 && url.Port <= 65535;
+    const std::unique_ptr<CURLU, decltype(&curl_url_cleanup)> read(curl_url(), &curl_url_cleanup);
+    if (curl_url_set(read.get(), CURLUPART_URL, ("http://" + std::string(authority)).c_str(), 0))
+        return false;
+    url.Host = LowerAscii(PartOf(read.get(), CURLUPART_HOST));
+    const std::string port = PartOf(read.get(), CURLUPART_PORT);
+    if (!port.empty()) url.Port = std::stoi(port);
+    return IsPlain(url.Host) && port != "0";
 }
 
 }
 
+// The library takes a length of 0 for "up to the first NUL".
 std::string PercentEncode(std::string_view text) {
-    static constexpr char digits[] = "0123456789ABCDEF";
-    std::string encoded;
-    encoded.reserve(text.size());
-    for (const char c : text) {
-        if (IsUnreserved(c)) {
-            encoded += c;
-        } else {
-            encoded += {'%', digits[uint8_t(c) >> 4], digits[uint8_t(c) & 15]};
-        }
-    }
-    return encoded;
+    return text.empty() ? "" : CurlText(curl_easy_escape(nullptr, text.data(), int(text.size()))).get();
 }
 
 std::string PercentDecode(std::string_view text) {
-    std::string decoded;
-    decoded.reserve(text.size());
-    for (size_t i = 0; i < text.size(); ++i) {
-        uint8_t byte = 0;
-        const char* const digits = text.data() + i + 1;
-        if (text[i] == '%' && i + 2 < text.size() &&
-            std::from_chars(digits, digits + 2, byte, 16).ptr == digits + 2) {
-            decoded += char(byte);
-            i += 2;
-        } else {
-            decoded += text[i];
-        }
-    }
-    return decoded;
+    if (text.empty()) return "";
+    int size = 0;
+    const CurlText decoded(curl_easy_unescape(nullptr, text.data(), int(text.size()), &size));
+    return {decoded.get(), size_t(size)};
 }
 
 UrlQuery::UrlQuery(std::string_view text) {
@@ -109,11 +99,10 @@ std::string UrlQuery::Text() const {
     return text;
 }
 
+// The parts are told apart here: the library refuses "mailto:a@b" and "app://", and rewrites paths.
 std::optional<Url> Url::Parse(std::string_view text) {
-    const bool isPlain =
-        std::none_of(text.begin(), text.end(), [](char c) { return uint8_t(c) <= ' ' || c == 127; });
     const size_t colon = text.find(':');
-    if (!isPlain || text.empty() || colon == text.npos || !IsLetter(text[0])) return std::nullopt;
+    if (!IsPlain(text) || text.empty() || colon == text.npos || !IsLetter(text[0])) return std::nullopt;
 
     Url url;
     url.Scheme = LowerAscii(text.substr(0, colon));

@@ -1,110 +1,118 @@
 #include "platform/ui/HtmlText.h"
 
 #include <algorithm>
-#include <array>
 #include <cctype>
-#include <charconv>
+#include <curl/curl.h>
+#include <gumbo.h>
+#include <memory>
+#include <memory_resource>
+#include <strings.h>
 
 #include "platform/core/Text.h"
-#include "platform/core/Words.h"
-#include "platform/system/Url.h"
 
 namespace Platform {
 
 namespace {
 
-bool IsOneOf(std::string_view name, std::initializer_list<std::string_view> names) {
-    return std::ranges::find(names, name) != names.end();
-}
+// The parser's time and memory grow with the square of a page's depth.
+constexpr size_t MostTags = 10'000, MostMemory = 64 << 20;
 
-// What stands for a character, from behind the ampersand to before the semicolon.
-std::string Entity(std::string_view name) {
-    if (name.starts_with('#')) {
-        const bool hex = name.size() > 1 && (name[1] | 32) == 'x';
-        uint32_t character = 0;
-        std::from_chars(name.data() + (hex ? 2 : 1), name.data() + name.size(), character, hex ? 16 : 10);
-        if (character < 0x10000) return ToUtf8(std::u16string(1, char16_t(character)));
-        if (character > 0x10ffff) return "";
-        return ToUtf8(
-            std::u16string{char16_t(0xd7c0 + (character >> 10)), char16_t(0xdc00 + (character & 0x3ff))});
-    }
-    constexpr std::array<std::pair<std::string_view, std::string_view>, 6> known{
-        {{"amp", "&"}, {"lt", "<"}, {"gt", ">"}, {"quot", "\""}, {"apos", "'"}, {"nbsp", "\u00a0"}}};
-    const auto found = std::ranges::find(known, name, [](const auto& pair) { return pair.first; });
-    return found == known.end() ? "&" + std::string(name) + ";" : std::string(found->second);
-}
-
-std::string Unescaped(std::string_view text) {
-    std::string plain;
-    for (size_t i = 0; i < text.size(); ++i) {
-        const size_t end = text[i] == '&' ? text.substr(i, 12).find(';') : std::string_view::npos;
-        plain +=
-            end == std::string_view::npos ? std::string(1, text[i]) : Entity(text.substr(i + 1, end - 1));
-        if (end != std::string_view::npos) i += end;
-    }
-    return plain;
-}
-
-std::string Attribute(std::string_view tag, std::string_view name) {
-    std::string lower = LowerAscii(tag);
-    std::ranges::replace_if(lower, [](uint8_t c) { return std::isspace(c); }, ' ');
-    size_t at = lower.find(" " + std::string(name) + "=");
-    if (at == std::string::npos) return "";
-    at += name.size() + 2;
-    if (at >= tag.size()) return "";
-    const bool quoted = tag[at] == '"' || tag[at] == '\'';
-    const size_t end = quoted ? tag.find(tag[at], at + 1) : tag.find_first_of(" \t\r\n>", at);
-    const size_t start = at + quoted;
-    return Unescaped(tag.substr(start, std::min(end, tag.size()) - start));
-}
-
-class HtmlReader {
+// All the parser's memory, given back at once: its own way of freeing a tree overflows the stack on a deep
+// one.
+class Arena {
   public:
-    explicit HtmlReader(std::string_view html) : _rest(html) {}
+    struct Exhausted {};
 
-    std::vector<HtmlBlock> Read() {
-        while (!_rest.empty()) {
-            const size_t tag = std::min(_rest.find('<'), _rest.size());
-            AddText(_rest.substr(0, tag));
-            _rest.remove_prefix(tag);
-            if (!_rest.empty()) TakeTag();
+    static void* Allocate(void* arena, size_t size) {
+        Arena& self = *static_cast<Arena*>(arena);
+        if ((self._used += size) > MostMemory) throw Exhausted();
+        return self._memory.allocate(std::max<size_t>(size, 1));
+    }
+
+  private:
+    std::pmr::monotonic_buffer_resource _memory;
+    size_t _used = 0;
+};
+
+// The parser aborts the program on some damaged drawings and formulas, so they become elements that it
+// doesn't know.
+std::string Tamed(std::string_view html) {
+    std::string tamed(html);
+    size_t tags = 0;
+    for (size_t at = tamed.find('<'); at != tamed.npos; at = tamed.find('<', at + 1)) {
+        if (++tags > MostTags) return tamed.substr(0, at);
+        char* const name = &tamed[at + 1 + (tamed[at + 1] == '/')];
+        if (!strncasecmp(name, "svg", 3) || !strncasecmp(name, "math", 4)) *name = 'x';
+    }
+    return tamed;
+}
+
+bool IsOneOf(GumboTag tag, std::initializer_list<GumboTag> tags) { return std::ranges::count(tags, tag); }
+
+bool IsUnseen(GumboTag tag) {
+    return IsOneOf(tag, {GUMBO_TAG_SCRIPT, GUMBO_TAG_STYLE, GUMBO_TAG_TITLE, GUMBO_TAG_NOSCRIPT,
+                         GUMBO_TAG_IFRAME, GUMBO_TAG_NOFRAMES, GUMBO_TAG_NOEMBED});
+}
+
+int HeadingOf(GumboTag tag) {
+    return tag >= GUMBO_TAG_H1 && tag <= GUMBO_TAG_H6 ? tag - GUMBO_TAG_H1 + 1 : 0;
+}
+
+bool StandsApart(GumboTag tag) {
+    return HeadingOf(tag) ||
+           IsOneOf(tag, {GUMBO_TAG_A, GUMBO_TAG_P, GUMBO_TAG_BR, GUMBO_TAG_DIV, GUMBO_TAG_LI, GUMBO_TAG_TR,
+                         GUMBO_TAG_UL, GUMBO_TAG_OL, GUMBO_TAG_TABLE, GUMBO_TAG_SECTION, GUMBO_TAG_HR,
+                         GUMBO_TAG_DT, GUMBO_TAG_DD, GUMBO_TAG_HEADER, GUMBO_TAG_FOOTER, GUMBO_TAG_ARTICLE});
+}
+
+// Makes paragraphs of a page's tree.
+class BlockReader {
+  public:
+    std::vector<HtmlBlock> Read(const GumboNode& top) {
+        // Without recursion, for the page chooses the depth.
+        std::vector<std::pair<const GumboElement*, unsigned>> open{{&top.v.element, 0}};
+        while (!open.empty()) {
+            const auto [element, next] = open.back();
+            if (next == element->children.length) {
+                Close(*element);
+                open.pop_back();
+                continue;
+            }
+            ++open.back().second;
+            const GumboNode& node = *static_cast<const GumboNode*>(element->children.data[next]);
+            if (node.type == GUMBO_NODE_TEXT || node.type == GUMBO_NODE_WHITESPACE) {
+                AddText(node.v.text.text);
+            } else if (node.type == GUMBO_NODE_ELEMENT && !IsUnseen(node.v.element.tag)) {
+                Open(node.v.element);
+                open.emplace_back(&node.v.element, 0);
+            }
         }
         EndBlock();
         return std::move(_blocks);
     }
 
   private:
-    void TakeTag() {
-        if (_rest.starts_with("<!--")) return Skip("-->");
-        const size_t end = std::min(_rest.find('>'), _rest.size());
-        const std::string_view tag = _rest.substr(1, end - 1);
-        _rest.remove_prefix(std::min(end + 1, _rest.size()));
-        const bool closes = tag.starts_with('/');
-        const std::string name = LowerAscii(tag.substr(closes, tag.find_first_of(" \t\r\n/", 1) - closes));
-        if (!closes && IsOneOf(name, {"script", "style", "title", "noscript"})) return Skip("</" + name);
-        if (name == "a") {
-            EndBlock();
-            _link = closes ? "" : Attribute(tag, "href");
-        } else if (name.size() == 2 && name[0] == 'h' && name[1] >= '1' && name[1] <= '6') {
-            EndBlock();
-            _heading = closes ? 0 : name[1] - '0';
-        } else if (IsOneOf(name, {"p", "br", "div", "li", "tr", "ul", "ol", "table", "section", "body", "hr",
-                                  "dt", "dd", "header", "footer", "article"})) {
-            EndBlock();
-            if (name == "li" && !closes) _text = "・";
+    static constexpr std::string_view Bullet = "・";
+
+    void Open(const GumboElement& element) {
+        if (StandsApart(element.tag)) EndBlock();
+        if (element.tag == GUMBO_TAG_LI) _text = Bullet;
+        if (HeadingOf(element.tag)) _heading = HeadingOf(element.tag);
+        if (element.tag == GUMBO_TAG_A) {
+            const GumboAttribute* const target = gumbo_get_attribute(&element.attributes, "href");
+            _link = target ? target->value : "";
         }
     }
 
-    // Up to the end of the tag that begins like this.
-    void Skip(const std::string& end) {
-        const std::string lower = LowerAscii(_rest);
-        const size_t found = lower.find(end);
-        const size_t last = found == std::string::npos ? found : lower.find('>', found);
-        _rest.remove_prefix(last == std::string::npos ? _rest.size() : last + 1);
+    void Close(const GumboElement& element) {
+        if (StandsApart(element.tag)) EndBlock();
+        if (element.tag == GUMBO_TAG_LI) _text.clear();
+        if (HeadingOf(element.tag)) _heading = 0;
+        if (element.tag == GUMBO_TAG_A) _link.clear();
     }
 
     void AddText(std::string_view text) {
-        for (const char c : Unescaped(text)) {
+        for (const char c : text) {
             if (!std::isspace(uint8_t(c))) {
                 _text += c;
             } else if (!_text.empty() && _text.back() != ' ') {
@@ -115,12 +123,12 @@ class HtmlReader {
 
     void EndBlock() {
         while (_text.ends_with(' ')) _text.pop_back();
-        if (!IsBlank(_text) && _text != "・") _blocks.push_back({_text, _heading, _link});
         // A bullet stays for the link behind it.
-        if (_text != "・") _text.clear();
+        if (_text == Bullet) return;
+        if (!IsBlank(_text)) _blocks.push_back({_text, _heading, _link});
+        _text.clear();
     }
 
-    std::string_view _rest;
     std::vector<HtmlBlock> _blocks;
     std::string _text, _link;
     int _heading = 0;
@@ -128,21 +136,33 @@ class HtmlReader {
 
 }
 
-std::vector<HtmlBlock> ReadHtml(std::string_view html) { return HtmlReader(html).Read(); }
+std::vector<HtmlBlock> ReadHtml(std::string_view html) {
+    const std::string tamed = Tamed(html);
+    Arena arena;
+    GumboOptions options = kGumboDefaultOptions;
+    options.allocator = &Arena::Allocate;
+    options.deallocator = [](void*, void*) {};
+    options.userdata = &arena;
+    options.max_errors = 0;
+    try {
+        return BlockReader().Read(*gumbo_parse_with_options(&options, tamed.data(), tamed.size())->root);
+    } catch (const Arena::Exhausted&) {
+        return {};
+    }
+}
 
 std::string ResolveLink(const std::string& page, const std::string& link) {
-    const size_t colon = link.find(':');
-    if (colon != std::string::npos && colon < link.find_first_of("/?#")) {
-        const std::string scheme = LowerAscii(link.substr(0, colon));
-        return scheme == "http" || scheme == "https" ? link : "";
-    }
-    const auto base = Url::Parse(page);
-    if (!base || !base->Scheme.starts_with("http") || link.empty() || link[0] == '#') return "";
-    const size_t host = page.find("://") + 3;
-    if (link.starts_with("//")) return base->Scheme + ":" + link;
-    const std::string origin = page.substr(0, page.find_first_of("/?#", host));
-    if (link[0] == '/') return origin + link;
-    return origin + base->Path.substr(0, base->Path.rfind('/') + 1 ? base->Path.rfind('/') : 0) + "/" + link;
+    if (link.empty() || link[0] == '#') return "";
+    const std::unique_ptr<CURLU, decltype(&curl_url_cleanup)> url(curl_url(), &curl_url_cleanup);
+    // Without a page only a whole URL leads anywhere.
+    curl_url_set(url.get(), CURLUPART_URL, page.c_str(), 0);
+    char* text = nullptr;
+    if (curl_url_set(url.get(), CURLUPART_URL, link.c_str(), CURLU_ALLOW_SPACE | CURLU_URLENCODE) ||
+        curl_url_get(url.get(), CURLUPART_URL, &text, 0))
+        return "";
+    const std::string target = text;
+    curl_free(text);
+    return target.starts_with("http://") || target.starts_with("https://") ? target : "";
 }
 
 }

@@ -3,6 +3,7 @@
 
 #include "server/Beside.h"
 #include "server/content/Menus.h"
+#include "server/content/Pictures.h"
 #include "server/content/World.h"
 
 namespace {
@@ -15,7 +16,7 @@ bool IsRight(const auto& read) {
 }
 
 // The servers that the game starts beside itself. The build asks them whether the files in a folder agree
-// with the master rows.
+// with the master rows and the content.
 int main(int count, char** arguments) {
     if (count != 3) {
         std::fprintf(stderr, "The game starts this program by itself.\n");
@@ -24,7 +25,9 @@ int main(int count, char** arguments) {
     if (arguments[1] == std::string_view("--check")) {
         const std::string folder = arguments[2];
         const bool isWorldRight = IsRight(Server::WorldPlan::Read(folder + "/world.json"));
-        return IsRight(Server::Menus::Read(folder + "/menus.json")) && isWorldRight ? 0 : 1;
+        const std::string file = folder + "/menus.json";
+        const auto menus = Server::Menus::Read(file);
+        return IsRight(menus) && IsRight(Server::CheckPictures(*menus, file)) && isWorldRight ? 0 : 1;
     }
     Server::RunBeside(arguments[1], arguments[2]);
 }

@@ -4,6 +4,7 @@
 #include "platform/frame/Clock.h"
 #include "platform/system/Json.h"
 #include "server/content/Menus.h"
+#include "server/content/Pictures.h"
 #include "server/shop/Gacha.h"
 #include "tests/server/Guest.h"
 
@@ -204,4 +205,16 @@ TEST(ServersFiles, TellWhereTheyDisagreeWithTheMasterRows) {
                                            : Server::Menus::Read(path).Error(),
                     HasSubstr(c.fault));
     }
+}
+
+TEST(ServersFiles, TellWhichPicturesTheContentLacks) {
+    Server::Menus menus = *Server::Menus::Read(Server::DataFolder() + "/menus.json");
+    menus.Gachas[0].Banner = "Wepons";
+    menus.Gachas[1].Pickups = {102};
+    menus.News[0].Icon = "https://example.test/face.png";
+    menus.News[1].Icon = "Olgo";
+    EXPECT_EQ(Server::CheckPictures(menus, "menus.json").Error(), R"(menus.json:
+  gacha 1 has no picture at "Assets/Tovanel/UI/Icons/Gacha/Wepons"
+  gacha 2 has no picture at "Assets/Tovanel/UI/Icons/Gacha/Pickup102.png"
+  article 2 has no picture at "icons/people/Olgo")");
 }

@@ -14,6 +14,8 @@ TEST(Url, IsReadInItsPartsAndWrittenBack) {
          "http://example.com/A?b=C#d"},
         {"https://h:443", "https", "h", 443, "", "", "", "https://h"},
         {"http://[::1]:3000/x", "http", "[::1]", 3000, "/x", "", "", "http://[::1]:3000/x"},
+        {"http://0x7f.1/", "http", "127.0.0.1", 80, "/", "", "", "http://127.0.0.1/"},
+        {"game-app://", "game-app", "", 0, "", "", "", "game-app:"},
         {"game-app://restore/ToKeN", "game-app", "restore", 0, "/ToKeN", "", "", "game-app://restore/ToKeN"},
         {"mailto:a@b?subject=x", "mailto", "", 0, "a@b", "subject=x", "", "mailto:a@b?subject=x"},
         {"file:///tmp/x", "file", "", 0, "/tmp/x", "", "", "file:///tmp/x"},
@@ -32,9 +34,9 @@ TEST(Url, IsReadInItsPartsAndWrittenBack) {
 }
 
 TEST(Url, ABrokenOneIsNone) {
-    for (const char* text :
-         {"", "x", "/path", "http:", "http://", "http:///x", "http://h:0", "http://h:65536", "http://h:1x",
-          "http://[::1", "http://user@h/", "1a://h", "http://a b/", "http://h/\r\nX: y", "://h"}) {
+    for (const char* text : {"", "x", "/path", "http:", "http://", "http:///x", "http://h:0",
+                             "http://h:65536", "http://h:1x", "http://[::1", "http://[x]/", "http://a\\b/",
+                             "http://user@h/", "1a://h", "http://a b/", "http://h/\r\nX: y", "://h"}) {
         EXPECT_FALSE(Url::Parse(text)) << text;
     }
 }

@@ -16,18 +16,35 @@ TEST(HtmlText, HoldsHeadingsParagraphsAndLinks) {
 }
 
 TEST(HtmlText, DamagedPagesAreReadToTheirEnd) {
-    for (const char* html : {"<", "<a", "<a href=", "<a href='x", "<!--", "<script>", "&", "&#;",
-                             "&#x110000;", "</", "<h", "< >", "<a href=\"", "a<br"})
+    for (const char* html :
+         {"<", "<a", "<a href=", "<a href='x", "<!--", "<script>", "&", "&#;", "&#x110000;", "</", "<h",
+          "< >", "<a href=\"", "a<br", "<table><MATH><mi><![CDATA[y]]>x", "<table><svg><desc><![CDATA[y]]>x"})
         ReadHtml(html);
     EXPECT_EQ(ReadHtml("a<br"), (std::vector<HtmlBlock>{{.Text = "a"}}));
+    EXPECT_EQ(ReadHtml("1 < 2 <b title='>'>&copy;"), (std::vector<HtmlBlock>{{.Text = "1 < 2 ©"}}));
+}
+
+TEST(HtmlText, AHostilePageTakesNeitherTheStackNorAllMemory) {
+    std::string deep = "a", swelling = "<p>";
+    for (int i = 0; i < 200'000; ++i) deep += "<span>";
+    EXPECT_EQ(ReadHtml(deep), (std::vector<HtmlBlock>{{.Text = "a"}}));
+    // Every paragraph opens all that was left open once more.
+    for (int i = 0; i < 1000; ++i) swelling += "<b id=" + std::to_string(i) + ">";
+    for (int i = 0; i < 9000; ++i) swelling += "<p>a";
+    EXPECT_EQ(ReadHtml(swelling).size(), 0u);
 }
 
 TEST(HtmlText, LinksLeadToWebPagesOnly) {
     const std::string page = "https://example.test:8080/news/list.html?x=1";
-    EXPECT_EQ(ResolveLink(page, "1.html"), "https://example.test:8080/news/1.html");
-    EXPECT_EQ(ResolveLink(page, "/top"), "https://example.test:8080/top");
-    EXPECT_EQ(ResolveLink(page, "//other.test/a"), "https://other.test/a");
-    EXPECT_EQ(ResolveLink(page, "HTTP://other.test/"), "HTTP://other.test/");
+    const std::pair<const char*, const char*> cases[] = {
+        {"1.html", "https://example.test:8080/news/1.html"},
+        {"/top", "https://example.test:8080/top"},
+        {"../a b?c=%20&d=1", "https://example.test:8080/a%20b?c=%20&d=1"},
+        {"?x=2", "https://example.test:8080/news/list.html?x=2"},
+        {"//other.test/a", "https://other.test/a"},
+        {"HTTP://other.test/%41?a=b&c=%2F#d", "http://other.test/%41?a=b&c=%2F#d"},
+    };
+    for (const auto& [link, target] : cases) EXPECT_EQ(ResolveLink(page, link), target);
     for (const char* link : {"file:///etc/passwd", "javascript:run()", "#top", ""})
         EXPECT_EQ(ResolveLink(page, link), "") << link;
     EXPECT_EQ(ResolveLink("", "1.html"), "");
