@@ -55,6 +55,8 @@ class Frustum {
     std::array<glm::vec4, 6> _planes;
 };
 
+bool IsShownByXRay(const Material* look) { return look && !look->GetShader()->TagValue("XRay").empty(); }
+
 void CallWillRender(const SceneObject& object) {
     for (Component* component : object.Components()) {
         TakesWillRender* const taker = ComponentAs<TakesWillRender>(component);
@@ -138,9 +140,10 @@ int64_t CameraPass::ReachOfDetails() const {
 void CameraPass::Sort() {
     const auto key = [](const Part& part) {
         // What is solid goes by look, to change the device's state seldom; the rest far ones first.
+        // What x-rays show is the last of the solid, so that its marks stand only where it is seen.
         const Material* const look = part.SeeThrough ? nullptr : part.Look;
         return std::tuple(part.SeeThrough, part.Layer, part.Order, part.SeeThrough ? -part.Distance : 0,
-                          look ? look->GetShader().get() : nullptr, look);
+                          IsShownByXRay(look), look ? look->GetShader().get() : nullptr, look);
     };
     std::ranges::stable_sort(_parts, {}, key);
     const auto solid = [](const Part& part) { return !part.SeeThrough; };
@@ -220,11 +223,15 @@ void CameraPass::Draw(Mesh& mesh, int subMesh, const Material& look, const Prope
     DrawLoose();
     const Shader* const instead = _camera._replacement.get();
     const int passes = instead ? instead->PassCount() : look.PassCount();
+    // X-rays go through scenery only: in a crowd they would lie over the faces in front.
+    const bool isMarked = IsShownByXRay(&look);
+    if (isMarked) Gl::UseMarks(instead ? Gl::Marks::Avoid : Gl::Marks::Leave);
     for (int i = 0; i < passes; ++i) {
         if (!instead && !_drawsDetails && look.GetShader()->IsDetail(i)) continue;
         if (Gl::Use({.Look = look, .Pass = i, .Block = block, .Instead = instead, .Skinned = skinned}, place))
             mesh.Draw(subMesh);
     }
+    if (isMarked) Gl::UseMarks(Gl::Marks::Ignore);
 }
 
 }

@@ -17,6 +17,9 @@ namespace {
 
 constexpr GLuint s_unknown = ~0u;
 
+// Of the stencil; the bits below it count masks.
+constexpr GLint MarkBit = 128;
+
 // What the device is set to.
 struct Now {
     GLuint Program = s_unknown;
@@ -187,8 +190,16 @@ void UseStencil(Stencil stencil, int depth) {
     const bool masked = !seen || depth > 0;
     if (Changes(s_now.Masked, masked)) Switch(GL_STENCIL_TEST, masked);
     if (!masked) return;
-    glStencilFunc(GL_EQUAL, stencil == Stencil::Lower ? depth + 1 : depth, 255);
+    glStencilFunc(GL_EQUAL, stencil == Stencil::Lower ? depth + 1 : depth, MarkBit - 1);
     glStencilOp(GL_KEEP, GL_KEEP, seen ? GL_KEEP : stencil == Stencil::Raise ? GL_INCR : GL_DECR);
+}
+
+void UseMarks(Marks marks) {
+    Trace::Add(marks);
+    if (Changes(s_now.Masked, marks != Marks::Ignore)) Switch(GL_STENCIL_TEST, s_now.Masked);
+    if (marks == Marks::Ignore) return;
+    glStencilFunc(marks == Marks::Leave ? GL_ALWAYS : GL_NOTEQUAL, MarkBit, MarkBit);
+    glStencilOp(GL_KEEP, GL_KEEP, marks == Marks::Leave ? GL_REPLACE : GL_KEEP);
 }
 
 void UseFramebuffer(GLuint framebuffer, int width, int height) {

@@ -36,6 +36,11 @@ void Use(const PassState& state, bool mirrored);
 enum class Stencil : uint8_t { Test, Raise, Lower };
 void UseStencil(Stencil stencil, int depth);
 
+// What is drawn leaves a mark where it is seen, or stays off the marks. Masks take no notice of them, and
+// clearing the depth wipes them.
+enum class Marks : uint8_t { Ignore, Leave, Avoid };
+void UseMarks(Marks marks);
+
 void UseFramebuffer(GLuint framebuffer, int width, int height);
 
 // Of the vertices in use, from the first index on, into the active target.

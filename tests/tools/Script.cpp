@@ -1,6 +1,7 @@
 #include "tools/script/Script.h"
 
 #include "app/session/AccountAgent.h"
+#include "platform/system/Device.h"
 #include "tests/TestGame.h"
 #include "tools/script/ShortCuts.h"
 
@@ -13,6 +14,7 @@ TEST_F(Script, DISABLED_Play) {
     Scripts::Script script;
     script.Words["start"] = [this](auto&) { StartGame(); };
     script.Words["new-player"] = [this](auto&) { servers->SkipsTutorial = false; };
+    script.Words["tall"] = [](auto&) { Platform::Device::SetScreen({.Height = 2400}); };
     script.Words["enter"] = [this](auto&) { Enter(); };
     script.Words["restart"] = [this](auto&) { RestartGame(); };
     script.TakeShortCut = [this](const std::string& line) {

@@ -4,10 +4,23 @@
 #include "platform/core/VectorRules.h"
 #include "platform/navigation/NavigationAgent.h"
 #include "platform/scene/ComponentFields.h"
+#include "platform/system/Device.h"
 #include "world/camera/CameraRails.h"
 #include "world/views/LegacyUnit.h"
 
 namespace World {
+
+namespace {
+
+// The field is laid out for 9 to 16. A taller screen sees more above and below, and no less to the sides,
+// where the foes stand.
+float FittedToScreen(float fieldOfView) {
+    const float taller = float(9 * Device::ScreenHeight()) / float(16 * Device::ScreenWidth());
+    if (taller <= 1) return fieldOfView;
+    return glm::degrees(2 * std::atan(std::tan(glm::radians(fieldOfView) / 2) * taller));
+}
+
+}
 
 COMPONENT(ThirdPersonCamera);
 
@@ -27,9 +40,8 @@ void ThirdPersonCamera::OnEnabled() {
 void ThirdPersonCamera::OnLateUpdate() {
     if (!Rails() || !_targetAgent) return;
     Master().OnLateUpdate();
-    if (!std::exchange(_isDirty, false)) return;
     UpdateZoomOffset(false);
-    Object().SetWorldPosition(_lookAtPosition + _shakeOffset);
+    if (std::exchange(_isDirty, false)) Object().SetWorldPosition(_lookAtPosition + _shakeOffset);
 }
 
 NavigationAgent* ThirdPersonCamera::TargetAgent() const { return _targetAgent.Get(); }
@@ -100,7 +112,7 @@ void ThirdPersonCamera::UpdateRailsData() {
 }
 
 void ThirdPersonCamera::UpdateZoomOffset(bool force) {
-    const float degrees = Lerp(MinFieldOfView(), MaxFieldOfView(), 1 - _zoom);
+    const float degrees = FittedToScreen(Lerp(MinFieldOfView(), MaxFieldOfView(), 1 - _zoom));
     if (!force && degrees == FieldOfView()) return;
     // Also those that were made later, as the one for x-rays is.
     for (Camera* camera : Object().GetAllBelow<Camera>(Inactive::Include)) camera->fieldOfView = degrees;

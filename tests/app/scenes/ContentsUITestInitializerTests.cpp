@@ -3,11 +3,12 @@
 #include "foundation/Reset.h"
 #include "platform/scene/Template.h"
 #include "tests/ui/UiTest.h"
+#include "tests/whole/Tour.h"
 
 namespace Tovanel::UI {
 namespace {
 
-TEST_F(UiTest, ADevelopersSceneMakesWhatMenusNeedWithoutTheGamesStart) {
+TOUR(UiTest, ADevelopersSceneMakesWhatMenusNeedWithoutTheGamesStart) {
     Foundation::ResetForTests();
     Instantiate(Author("Scene", R"({"ContentsUITestInitializer": {
         "earlyServices": ["ui/GestureRecognizer"], "uiManager": "ui/UIManager",

@@ -96,6 +96,7 @@ TOUR(QuestCourse, OneIsWonTakenAgainAndWonOnceMore) {
     Fingers::Tap("RightArrowButton");
     See("UnfollowButton");
     Fingers::Tap("ReacceptButton");
+    HurryUntil([&] { return servers->Stage.Of(Player()).Follows.size() == 1; }, "the follow");
 
     WaitForPlay();
     EXPECT_EQ(QuestNow(), QuestState::Play);
@@ -145,7 +146,19 @@ TOUR(QuestCourse, WhoFallsGetsUpOrGivesUp) {
     See("うまくいきませんでした。もう一度お試しください");
     servers->Troubles.Clear();
     Fingers::Tap("ReturnTownButton");
+    WaitForArea(Town);
+
+    // The clock runs on while he lies there, and takes the offer away.
+    servers->Stage.StartQuest(Player(), Slimes);
+    WaitForPlay();
+    servers->Stage.SetHp(Player(), 0);
+    Pass(560, 0.5);
+    EXPECT_TRUE(Fingers::Shows("ReviveButton"));
+    NotePicture("fallen, in the last minute");
+    HurryUntil([] { return Fingers::Shows("ReturnTownButton"); }, "the end of the time", 60);
+    EXPECT_FALSE(Fingers::Shows("ReviveButton"));
     ExpectToBeFreeInTown();
+    EXPECT_EQ(servers->Stage.Of(Player()).Clears.Of(Slimes), 0);
 }
 
 TOUR(QuestCourse, AStoryComesFirstAndATimeOutUnderTheBannerLeadsHome) {

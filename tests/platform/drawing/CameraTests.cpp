@@ -243,6 +243,10 @@ TEST_F(CameraTest, AnXRayCameraShowsUnitsBehindWallsOnly) {
     EXPECT_EQ(middle(), (std::vector<uint8_t>{255, 255, 255}));
     MeshRenderer* const wall = Add(s_red, {0, 0, 3});
     EXPECT_EQ(middle(), s_greenPixel);
+    MeshRenderer* const inFront = Add(s_red, {0, 0, 2});
+    inFront->SharedMaterials = unit->SharedMaterials;
+    EXPECT_EQ(middle(), (std::vector<uint8_t>{255, 255, 255})) << "not over another unit";
+    Destroy(&inFront->Object());
     Destroy(&unit->Object());
     EXPECT_EQ(middle(), s_redPixel);
     EXPECT_TRUE(wall->IsVisible());

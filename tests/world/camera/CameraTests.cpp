@@ -8,6 +8,7 @@
 #include "platform/physics/Collider.h"
 #include "platform/scene/ComponentType.h"
 #include "platform/scene/Layers.h"
+#include "platform/system/Device.h"
 #include "tests/platform/scene/SceneFixture.h"
 #include "ui/framework/GestureRecognizer.h"
 #include "world/area/Backgrounds.h"
@@ -147,6 +148,14 @@ TEST_F(FieldCameraTest, APinchZoomsWithinItsLimitsAndTellsOnlyOfChanges) {
     }
     EXPECT_EQ(camera->FieldOfView(), 43);
     EXPECT_EQ(told, 1);
+}
+
+TEST_F(FieldCameraTest, AWindowThatIsMadeTallerSeesAsFarToTheSides) {
+    const glm::vec3 foe = camera->Object().WorldPosition() + glm::vec3(2, 0, 10);
+    const float before = camera->WorldToUIPosition(foe).x;
+    Device::SetScreen({.Height = 2400});
+    Step();
+    EXPECT_NEAR(camera->WorldToUIPosition(foe).x, before, 1e-4);
 }
 
 TEST_F(FieldCameraTest, WaitsForTheNextAreasRails) {
