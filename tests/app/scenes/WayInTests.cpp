@@ -2,6 +2,7 @@
 #include "app/session/AccountAgent.h"
 #include "app/session/SceneDirector.h"
 #include "app/session/analytics/MobileServices.h"
+#include "assets/AssetSystem.h"
 #include "network/GameTime.h"
 #include "network/tcp/ChatConnectAgent.h"
 #include "network/tcp/ConnectAgent.h"
@@ -263,6 +264,25 @@ TOUR(WayIn, ContentThatCannotBeHadIsTriedAgainLessAndLessOften) {
     NotePicture("trying again", 0);
     servers->Forget();
     EnterTitle();
+}
+
+TOUR(WayIn, ContentThatChangesOrMovesIsLoadedAnewOnTheWayToTheTitle) {
+    const std::string guide = folder + "/players/guide.json", moved = servers->Url() + "/moved";
+    const std::string below = "/moved/AssetBundles2/";
+    servers->Http.Handle(below, Server::FilesOf(below, Folders::Content() + "-server"));
+    const std::function<void()> changes[] = {
+        &Foundation::AssetSystem::ForceCatalogChange,
+        [&] { ASSERT_TRUE(Files::WriteAll(guide, R"({"assetbundle_url": ")" + moved + R"("})")); }};
+    Enter();
+    for (const auto& change : changes) {
+        const LogLines log;
+        change();
+        ReturnToTitle();
+        EXPECT_NE(log.Text().find("Change scene : Reboot"), std::string::npos);
+        Enter();
+        EXPECT_FALSE(HasDialogs());
+    }
+    EXPECT_TRUE(Foundation::AssetSystem::RemoteLoadPath().starts_with(moved));
 }
 
 TEST_F(WayIn, ADamagedTokenFallsBackOnItsCopyAndNeverBeginsASecondAccount) {
