@@ -37,7 +37,7 @@ TOUR(Circles, APartyIsFoundedFilledLeftAndJoinedAgain) {
     Tap("TalkTab");
     Tap("PartyChannel");
     Tap("パーティを作る");
-    NotePicture("party: founding");
+    NotePicture("party: founding", 1.2);
     Write("EditName", servers->Menus.NgWords.at(0));
     WaitForNotice(130010110);
     Write("EditName", "朝の討伐隊");
