@@ -1,5 +1,6 @@
 #include "data/sound/SoundManager.h"
 #include "features/equipment/deck/WeaponDeckEditController.h"
+#include "platform/system/Device.h"
 #include "tests/features/menus/OpenContent.h"
 #include "tests/features/tutorial/NewPlayerTest.h"
 #include "tests/whole/Tour.h"
@@ -52,7 +53,7 @@ class Journey : public NewPlayerTest {
         HurryUntil([&] { return servers->Stage.CreaturesAround(Player()).size() == 1; }, "the first's end",
                    90);
         Pass(3);
-        TapUnit(Foe());
+        WalkUpAndTap(Foe());
         PassTheResult();
     }
 
@@ -128,7 +129,7 @@ class Journey : public NewPlayerTest {
         FollowTheArrow();
         NotePicture("tomatoes: where the arrow leads");
         for (const HarvestViewNode& point : NodesDB().QueryNodes<HarvestViewNode>()) {
-            if (point.Transform->Position().x > 0) TapUnit(point.ID);
+            if (IsInSight(point.ID)) TapUnit(point.ID);
         }
         NotePicture("tomatoes: picking", 4);
         PassTheResult();
@@ -273,6 +274,20 @@ class Journey : public NewPlayerTest {
         return MiddleOf(Need(deck.WeaponStockView().FindView(card)).Object());
     }
 
+    // No finger reaches beyond the screen's edge.
+    static bool IsInSight(int64_t unit) {
+        const float x = PlaceOf(Unit(unit), 0).x;
+        return x > 0 && x < float(Device::ScreenWidth());
+    }
+    void WalkUpAndTap(int64_t unit) {
+        for (int steps = 0; !IsInSight(unit); ++steps) {
+            if (steps == 10) throw Error("It does not come into sight");
+            TapGround(Place() + glm::vec3(Place().x < Unit(unit).WorldPosition().x ? 1.5f : -1.5f, 0, 0));
+            Pass(1.5);
+        }
+        TapUnit(unit);
+    }
+
     // The key is deaf while a window comes or goes.
     void GoBackFrom(const char* window) {
         Pass(0.8);
@@ -323,7 +338,7 @@ class Journey : public NewPlayerTest {
         SetOutOn(Lord);
         FollowTheArrow();
         NotePicture("the lord");
-        TapUnit(Foe());
+        WalkUpAndTap(Foe());
         HurryUntil([] { return Field().IsUnitInCombat(Player()); }, "the fight");
     }
     // A step aside ends his own blows, but not the fight. A tap close to the foe counts as one on it.
