@@ -1,5 +1,7 @@
 #include "tools/script/Beginner.h"
 
+#include <cmath>
+
 #include "platform/core/Error.h"
 #include "platform/frame/Clock.h"
 #include "platform/scene/Scene.h"
@@ -52,22 +54,27 @@ bool DoWhatIsAsked(const std::string& name) {
     return TryTap("TextBalloon") || TryTap("QuestMapNode_102");
 }
 
-// Without a hint he attacks what he sees, and else lets the quest lead him or walks on to the right.
-void TryOnHisOwn() {
+// Without a hint he attacks what he sees. Else he lets the quest lead him, or searches to and fro, ever
+// farther.
+void TryOnHisOwn(int& stepsInVain) {
     if (!Shows("BattleUI") || Shows("ReacceptButton")) return;
-    const auto name = MiddleOf("UnitName/スライム");
-    if (!name && TryTap("NavigationButton")) return;
-    Tap(name ? *name - glm::vec2(0, 130) : glm::vec2(900, 780));
+    if (const auto name = MiddleOf("UnitName/スライム")) {
+        stepsInVain = 0;
+        return Tap(*name - glm::vec2(0, 130));
+    }
+    if (TryTap("NavigationButton")) return;
+    const bool goesRight = int(std::sqrt(stepsInVain++ / 3)) % 2 == 0;
+    Tap(glm::vec2(goesRight ? 900 : 60, 780));
 }
 
 }
 
 void FollowTheGuideToTheTown(const std::string& name) {
     const double latest = Clock::RealTime() + Patience;
-    for (int idle = 0; !HasArrived(); Wait(Glance)) {
+    for (int idle = 0, stepsInVain = 0; !HasArrived(); Wait(Glance)) {
         if (Clock::RealTime() > latest) throw Error("The beginner is lost. On the screen:\n" + Sight::Tree());
         idle = DoWhatIsAsked(name) ? 0 : idle + 1;
-        if (idle % 4 == 3) TryOnHisOwn();
+        if (idle % 4 == 3) TryOnHisOwn(stepsInVain);
     }
 }
 
