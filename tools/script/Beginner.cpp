@@ -28,9 +28,11 @@ constexpr const char* WaysOn[] = {
     "StartGameButton", "DownloadStandby/TouchToStart",
 };
 
+// The name of one who has gone lingers in a corner, shrunk to nothing.
 std::optional<glm::vec2> MiddleOf(const char* what) {
-    const std::vector<SceneObject*> seen = Sight::Find(what);
-    return seen.empty() ? std::nullopt : std::optional(Sight::PlaceOf(*seen.front())->Center());
+    for (const SceneObject* seen : Sight::Find(what))
+        if (const Rect place = *Sight::PlaceOf(*seen); place.Height > 10) return place.Center();
+    return {};
 }
 
 bool HasArrived() {
