@@ -111,7 +111,7 @@ TEST_F(ServersQuests, ANewPlayerWhoUsesTheCardsWinsEveryQuest) {
         if (lina.Hears("SuccessSkit", 3)) Advance(lina);
         Finish(lina);
     };
-    Stage().MarkCleared(lina.Id, {301, 304});
+    Stage().MarkCleared(lina.Id, {301});
     fight(302, 5);
     fight(303, 3);
     fight(305, 6);

@@ -35,7 +35,9 @@ class QuestChoice : public CardTest {
             bool isOpen = true;
             for (const auto& row :
                  Data::Master().QuestReleaseConditionTable->TryFindQuestReleaseCondition(quest.ID))
-                isOpen &= std::ranges::all_of(row.TargetIds, isCleared);
+                isOpen &= row.Reason == Types::QuestReleaseConditionReason::QuestAnd
+                              ? std::ranges::all_of(row.TargetIds, isCleared)
+                              : std::ranges::any_of(row.TargetIds, isCleared);
             records.push_back(
                 {.MasterQuestId = quest.ID, .ClearCount = isCleared(quest.ID), .IsRelease = isOpen});
         }
