@@ -6,9 +6,12 @@
 #include <csignal>
 #include <cstring>
 #include <fcntl.h>
+#include <limits>
+#include <linux/sockios.h>
 #include <poll.h>
 #include <strings.h>
 #include <sys/eventfd.h>
+#include <sys/ioctl.h>
 #include <sys/sendfile.h>
 #include <sys/socket.h>
 #include <sys/stat.h>
@@ -20,13 +23,20 @@
 #include "platform/frame/Clock.h"
 #include "platform/frame/Loop.h"
 #include "platform/system/Files.h"
+#include "platform/system/Sockets.h"
 #include "platform/system/Url.h"
+#include "platform/system/WebByHand.h"
 
 namespace Server {
 
 using namespace Platform;
 
 namespace {
+
+// By hand, a connection carries so much in a step and no less: a download takes the same steps every time.
+constexpr size_t BytesOfAStep = 2 << 20;
+// For a client that takes nothing.
+constexpr int MillisecondsToDeliver = 5000;
 
 // Those that the loop carries when it is stepped by hand.
 std::vector<HttpServer*> s_byHand;
@@ -86,7 +96,9 @@ std::string_view HttpRequest::Header(std::string_view name) const {
 // One client: reads a request, answers it, reads the next.
 class HttpServer::Connection {
   public:
-    Connection(HttpServer& server, int socket) : _server(server), _socket(socket) {}
+    Connection(HttpServer& server, int socket) : _server(server), _socket(socket) {
+        Sockets::SendAtOnce(socket);
+    }
     ~Connection() {
         close(_socket);
         if (_file >= 0) close(_file);
@@ -94,6 +106,7 @@ class HttpServer::Connection {
 
     // Goes on as far as it can; false when it is over.
     bool Pass() {
+        _allowed = IsByHand() ? BytesOfAStep : std::numeric_limits<size_t>::max();
         while (true) {
             const Step before = _step;
             bool goesOn = true;
@@ -115,7 +128,10 @@ class HttpServer::Connection {
   private:
     enum class Step { Read, Wait, Send, Hang };
 
+    bool IsByHand() const { return Loop::ByHand() && _server._wake < 0; }
+
     bool Read() {
+        Sockets::Acknowledge(_socket);
         char bytes[65536];
         while (!TakeRequest()) {
             const ssize_t size = recv(_socket, bytes, sizeof bytes, 0);
@@ -195,16 +211,50 @@ class HttpServer::Connection {
 
     bool Send() {
         while (_sent < _out.size() || _fileLeft > 0) {
-            const ssize_t size = _sent < _out.size() ? send(_socket, _out.data() + _sent, _out.size() - _sent,
-                                                            MSG_NOSIGNAL | (_fileLeft > 0 ? MSG_MORE : 0))
-                                                     : sendfile(_socket, _file, nullptr, _fileLeft);
-            if (size < 0) return errno == EAGAIN || errno == EINTR;
-            if (size == 0) return false;
-            (_sent < _out.size() ? _sent : _fileLeft) += _sent < _out.size() ? size : -size;
+            if (_allowed == 0) {
+                Deliver();
+                return true;
+            }
+            if (SendSome()) continue;
+            if (errno != EAGAIN && errno != EINTR) return false;
+            if (!Deliver()) return true;
         }
+        Deliver();
         if (_file >= 0) close(std::exchange(_file, -1));
         _step = Step::Read;
         return _keep;
+    }
+
+    // False, and errno says why, when nothing went out.
+    bool SendSome() {
+        const bool isFile = _sent == _out.size();
+        const size_t most = std::min(isFile ? _fileLeft : _out.size() - _sent, _allowed);
+        const ssize_t size =
+            isFile ? sendfile(_socket, _file, nullptr, most)
+                   : send(_socket, _out.data() + _sent, most, MSG_NOSIGNAL | (_fileLeft > 0 ? MSG_MORE : 0));
+        if (size == 0) errno = ENODATA;
+        if (size <= 0) return false;
+        _allowed -= size;
+        if (isFile) {
+            _fileLeft -= size;
+        } else {
+            _sent += size;
+        }
+        return true;
+    }
+
+    // By hand, the game's clock stands still until the game has all that was sent. False if it has not.
+    bool Deliver() const {
+        if (!IsByHand()) return false;
+        for (int waited = 0; waited < MillisecondsToDeliver; ++waited) {
+            int unsent = 0;
+            ioctl(_socket, SIOCOUTQNSD, &unsent);
+            const bool isAwaited = Web::Carry();
+            if (unsent == 0) return true;
+            pollfd hungUp{_socket, POLLRDHUP, 0};
+            if (!isAwaited || poll(&hungUp, 1, 1) > 0) break;
+        }
+        return false;
     }
 
     bool IsThere() const {
@@ -216,7 +266,7 @@ class HttpServer::Connection {
     const int _socket;
     Step _step = Step::Read;
     std::string _in, _out;
-    size_t _sent = 0;
+    size_t _sent = 0, _allowed = 0;
     int _file = -1;
     size_t _fileLeft = 0;
     double _sendAt = 0;

@@ -1,8 +1,6 @@
 #include "tests/TestGame.h"
 
-#include <algorithm>
 #include <filesystem>
-#include <unistd.h>
 
 #include "app/scenes/StartupScene.h"
 #include "app/session/AccountAgent.h"
@@ -34,14 +32,6 @@ using namespace Platform;
 using namespace Tovanel::UI;
 
 namespace {
-
-bool IsDownloading() {
-    const std::string mine = std::to_string(getpid()) + "-";
-    std::error_code none;
-    return std::ranges::any_of(
-        std::filesystem::directory_iterator(Folders::Cache() + "/Loading", none),
-        [&](const auto& file) { return file.path().filename().string().find(mine) <= 1; });
-}
 
 bool IsScreenClear() {
     return UIManagerUtility::GetFadeView()->IsAlreadyFadeIn() &&
@@ -146,9 +136,8 @@ void TestGame::WaitForField(double seconds) {
 }
 
 void TestGame::HurryUntil(const std::function<bool()>& condition, const char* what, double seconds) {
-    for (double passed = 0, step = 0; !condition(); passed += step) {
-        // Bytes come by the machine's clock, which the game's must not run away from.
-        step = IsDownloading() ? 0.001 : 0.1;
+    constexpr double step = 0.1;
+    for (double passed = 0; !condition(); passed += step) {
         if (passed > seconds)
             throw InvalidOperation("In " + SceneName() + ", waited in vain for " + what + "\n" +
                                    Sight::Tree());

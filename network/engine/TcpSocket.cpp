@@ -4,7 +4,6 @@
 #include <cerrno>
 #include <chrono>
 #include <netdb.h>
-#include <netinet/tcp.h>
 #include <sys/eventfd.h>
 #include <sys/ioctl.h>
 #include <sys/socket.h>
@@ -12,6 +11,8 @@
 #include <system_error>
 #include <thread>
 #include <unistd.h>
+
+#include "platform/system/Sockets.h"
 
 namespace ixengine::foundation {
 
@@ -64,8 +65,7 @@ std::unique_ptr<TcpSocket> TcpSocket::Connect(TcpSocketObserver& observer, const
 TcpSocket::TcpSocket(TcpSocketObserver& observer, int handle) : _observer(observer), _handle(handle) {
     const int on = 1;
     ioctl(handle, FIONBIO, &on);
-    // A small message would otherwise wait for the answer to the one before it.
-    setsockopt(handle, IPPROTO_TCP, TCP_NODELAY, &on, sizeof on);
+    Platform::Sockets::SendAtOnce(handle);
     _observer._sockets.push_back(this);
 }
 
@@ -86,6 +86,7 @@ void TcpSocket::Send(CircularBuffer& buffer) {
 }
 
 bool TcpSocket::Receive(CircularBuffer& buffer) {
+    Platform::Sockets::Acknowledge(_handle);
     const auto runs = Vectors(buffer.Free());
     const ssize_t read = readv(_handle, runs.data(), runs.size());
     if (read > 0) buffer.Add(static_cast<int32_t>(read));

@@ -13,7 +13,9 @@
 #include "platform/frame/Clock.h"
 #include "platform/frame/Loop.h"
 #include "platform/system/NewFile.h"
+#include "platform/system/Sockets.h"
 #include "platform/system/Url.h"
+#include "platform/system/WebByHand.h"
 
 namespace Platform {
 
@@ -124,6 +126,11 @@ CURL* Transfer::Open() {
         CURLOPT_WRITEFUNCTION, +[](char* bytes, size_t size, size_t count, void* self) -> size_t {
             return static_cast<Transfer*>(self)->Take({bytes, size * count}) ? size * count : 0;
         });
+    set(
+        CURLOPT_SOCKOPTFUNCTION, +[](void*, curl_socket_t socket, curlsocktype) -> int {
+            Sockets::SendAtOnce(socket);
+            return CURL_SOCKOPT_OK;
+        });
     if (_request.IsPost) {
         set(CURLOPT_POSTFIELDSIZE_LARGE, curl_off_t(_request.Body.size()));
         set(CURLOPT_POSTFIELDS, _request.Body.data());
@@ -217,6 +224,19 @@ class Transfers {
 
     void Wake() { curl_multi_wakeup(_multi); }
 
+    // Whether a connection is new or kept, and in how many pieces bytes come, costs no frame.
+    bool Carry() {
+        int ready = 0;
+        do {
+            const int64_t opened = _opened;
+            Pass();
+            if (_running.empty()) return false;
+            curl_multi_wait(_multi, nullptr, 0, 0, &ready);
+            ready += _opened != opened;
+        } while (ready > 0);
+        return true;
+    }
+
     void Pass() {
         Begin();
         if (_running.empty()) return;
@@ -230,8 +250,6 @@ class Transfers {
             Begin();
         }
         EndLateOnes();
-        // By hand the clock outruns the system, which must get its turn to carry the bytes.
-        if (Loop::ByHand()) std::this_thread::yield();
     }
 
     void HandOver() {
@@ -279,6 +297,7 @@ class Transfers {
         _waiting.clear();
         while (!_running.empty()) Drop(_running.begin()->first);
         _finished.clear();
+        _lastLook = 0;
     }
 
   private:
@@ -325,6 +344,7 @@ class Transfers {
             } else if (CURL* const handle = transfer->Open()) {
                 if (queue) ++queue->Running;
                 curl_multi_add_handle(_multi, handle);
+                ++_opened;
                 _running.emplace(handle, std::move(transfer));
             } else {
                 const std::lock_guard hold(_lock);
@@ -361,6 +381,7 @@ class Transfers {
     CURLM* _multi;
     std::vector<std::unique_ptr<Transfer>> _waiting;
     std::map<CURL*, std::unique_ptr<Transfer>> _running;
+    int64_t _opened = 0;
     double _lastLook = 0;
 
     std::thread _thread;
@@ -371,7 +392,7 @@ class Transfers {
     std::vector<Finished> _finished;
 };
 
-const Loop::Turn s_pass(Stage::ByHand, [] { Transfers::Get().Pass(); });
+const Loop::Turn s_pass(Stage::ByHand, [] { Web::Carry(); });
 const Loop::Turn s_handOver(Stage::Finished, [] { Transfers::Get().HandOver(); });
 const Loop::Turn s_stop(Stage::Join, [] { Transfers::Get().Stop(); });
 
@@ -415,6 +436,8 @@ WebCall Web::Send(WebRequest request, Delegate<void(const WebCall&)> whenDone) {
     Transfers::Get().Start(std::make_unique<Transfer>(std::move(request), call));
     return WebCall(std::move(call));
 }
+
+bool Web::Carry() { return Transfers::Get().Carry(); }
 
 void Web::ResetForTests() { Transfers::Get().Stop(); }
 

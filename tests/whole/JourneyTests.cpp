@@ -47,6 +47,9 @@ class Journey : public NewPlayerTest {
         Follow("ここをタッチして武器を引こう");
         PassTheResult();
 
+        // The hand is there before the map has ended its show and takes a finger.
+        See("次のクエストをタッチ！");
+        PlaceOf("QuestMapNode_102");
         Follow("次のクエストをタッチ！");
         Press("出発する");
         Follow("敵をタッチして攻撃！");

@@ -1,4 +1,3 @@
-#include <chrono>
 #include <gtest/gtest.h>
 
 #include "assets/AssetSystem.h"
@@ -71,9 +70,7 @@ TEST_F(ContentMediaTest, TheMusicOfTheTitleComesFromTheServerAndPlays) {
         const auto* const source = manager->Object().GetBelow<SoundSource>();
         return source && source->IsPlaying();
     };
-    // Bytes come by the machine's clock, however many frames pass meanwhile.
-    const auto latest = std::chrono::steady_clock::now() + std::chrono::seconds(30);
-    while (!isPlaying() && std::chrono::steady_clock::now() < latest) Step(1, 0.001);
+    for (int i = 0; i < 200 && !isPlaying(); ++i) Step(1, 0.01);
     EXPECT_TRUE(isPlaying());
 }
 

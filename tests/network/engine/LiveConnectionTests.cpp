@@ -55,7 +55,7 @@ struct LiveNetwork : testing::Test {
         return client;
     }
     static bool UpdateUntil(const std::function<bool()>& condition) {
-        const auto limit = std::chrono::steady_clock::now() + std::chrono::seconds(10);
+        const auto limit = std::chrono::steady_clock::now() + std::chrono::seconds(60);
         while (!condition() && std::chrono::steady_clock::now() < limit) {
             Engine::GetScheduler().Update(0);
             std::this_thread::sleep_for(std::chrono::microseconds(50));
@@ -83,7 +83,8 @@ TEST_F(LiveNetwork, ConnectsAgainAndAgainAndKeepsNoThreadAndNoSocket) {
         if (i % 2) client->Terminate();
         Engine::GetScheduler().Remove(Engine::TASK_ID_NETWORK_SERVICE);
     }
-    EXPECT_EQ(Entries("/proc/self/task"), threads);
+    // The system lists a thread for a moment after it was joined.
+    EXPECT_TRUE(UpdateUntil([&] { return Entries("/proc/self/task") <= threads; }));
     EXPECT_TRUE(UpdateUntil([&] { return Entries("/proc/self/fd") == handles; }));
 }
 

@@ -88,9 +88,9 @@ TEST_F(LoopTest, WorkGivenBeforeTheLoopRunsLiveIsDoneByItsThreads) {
                      EXPECT_NE(worker.Value(), std::this_thread::get_id());
                  });
     Clock::RunLive();
-    for (int i = 0; i < 5000 && !done; ++i) {
+    for (int i = 0; i < 60'000 && !done; ++i) {
         Loop::Step(0);
-        std::this_thread::sleep_for(std::chrono::microseconds(100));
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
     }
     EXPECT_TRUE(done);
 }

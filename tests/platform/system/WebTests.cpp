@@ -155,6 +155,22 @@ TEST_F(WebTest, ADownloadTakesItsPlaceOnlyWhenItIsWhole) {
     EXPECT_FALSE(nowhere.IsNetworkError());
 }
 
+TEST_F(WebTest, ByHandADownloadTakesTheSameStepsOnANewConnectionAndOnAKeptOne) {
+    server.Handle("/", [](const HttpRequest&) { return HttpAnswer{.Body = std::string(9'000'000, 'x')}; });
+    const auto download = [&] {
+        const WebCall call = Web::Send({.Url = server.Url()});
+        std::vector<int64_t> received;
+        while (!call.Done() && received.size() < 100) {
+            Loop::Step(0.01);
+            received.push_back(call.Received());
+        }
+        EXPECT_EQ(call.Text().size(), 9'000'000u);
+        return received;
+    };
+    const std::vector<int64_t> first = download();
+    EXPECT_EQ(download(), first);
+}
+
 TEST_F(WebTest, ReadsFilesByTheirUrl) {
     const TemporaryFolder folder;
     ASSERT_TRUE(Files::WriteAll(folder.Path + "/a b", "text"));
