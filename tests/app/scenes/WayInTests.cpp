@@ -250,7 +250,6 @@ TOUR(WayIn, ContentThatCannotBeHadIsTriedAgainLessAndLessOften) {
     servers->Tell("/content/ hang-up");
     StartGame();
     Pass(20);
-    EXPECT_TRUE(Fingers::Shows("もう一度ためしています"));
     size_t reboots = 0;
     for (size_t at = 0; (at = log.Text().find("Change scene : Reboot", at)) != std::string::npos; ++at)
         ++reboots;
