@@ -149,8 +149,9 @@ class MonkeyTest : public TestGame {
             });
         }
         const glm::vec2 screen(Device::ScreenWidth(), Device::ScreenHeight());
-        return SceneName() == "Main" && Hits(screen * glm::vec2(0.1f, 0.36f)).empty() &&
-               Fingers::Shows("MenuButton");
+        // The information panel may be drawn out over the upper of these.
+        const auto isField = [screen](float down) { return Hits(screen * glm::vec2(0.1f, down)).empty(); };
+        return SceneName() == "Main" && (isField(0.36f) || isField(0.62f)) && Fingers::Shows("MenuButton");
     }
 
     bool FindsTheWayOut() {
