@@ -221,26 +221,12 @@ void Stage::Say(int64_t playerId, const std::string& text) {
     Expect(PostInArea(InPlay(playerId), Post::Saying(text)) == ChatResult::Success, "the post is refused");
 }
 
-void Stage::SayToWorld(int64_t playerId, const std::string& text) {
-    Expect(PostToWorld(InPlay(playerId), Post::Saying(text)) == ChatResult::Success, "the post is refused");
-}
-
 void Stage::WriteTo(int64_t playerId, int64_t characterId, const std::string& text) {
     Hero& hero = InPlay(playerId);
     const std::optional<int64_t> roomId = OpenDirectRoom(hero, characterId);
     Expect(
         roomId && PostInRoom(hero, ChatCategory::Direct, *roomId, Post::Saying(text)) == ChatResult::Success,
         "the post is refused");
-}
-
-void Stage::InviteToParty(int64_t playerId, int64_t characterId) {
-    Hero& hero = InPlay(playerId);
-    Room party{.Category = ChatCategory::PartyGroup,
-               .Name = hero.Character.Name,
-               .IconId = Parameters().GetId("DEFAULT_GROUP_ICON")};
-    if (!_servers.Rooms.PartyOf(playerId)) Found(hero, party);
-    Expect(Invite(hero, party.Category, Need(_servers.Rooms.PartyOf(playerId)).Id, {characterId}) == Ids(),
-           "the invitation is refused");
 }
 
 void Stage::AddWalkers(int64_t masterAreaId, int count) {

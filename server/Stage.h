@@ -58,10 +58,7 @@ class Stage {
     void Fight(int64_t playerId, int64_t creatureId);
     void Emote(int64_t playerId, int64_t masterEmotionId);
     void Say(int64_t playerId, const std::string& text);
-    void SayToWorld(int64_t playerId, const std::string& text);
     void WriteTo(int64_t playerId, int64_t characterId, const std::string& text);
-    // Into its party, which it founds if need be.
-    void InviteToParty(int64_t playerId, int64_t characterId);
     // They stroll about for good.
     void AddWalkers(int64_t masterAreaId, int count);
     // The town's people, who answer and accept invitations. Outside tests they are always there.
