@@ -23,7 +23,8 @@ void QuestInformationHeaderView::Setup(const IQuestInformationLookup& lookup) {
         QuestMapJump->NotifyJumpQuestMap += WhileAlive(*this, [this](int32_t) { RequestExit(); });
     SetTabActive(QuestInformationTab::Quest, true);
     SelectTab(CurrentTab);
-    IsReady = true;
+    // The quest may have ended while its window was on the way.
+    IsReady = MasterQuestId != 0;
 }
 
 void QuestInformationHeaderView::SetTabActive(QuestInformationTab tab, bool isActive) {
