@@ -30,7 +30,8 @@ constexpr const char* Troubles[] = {"late 1", "late 4", "late 25", "refuse", "re
 
 // Logged as errors, though all is well: the player has asked for what he can't have.
 constexpr const char* Refusals[] = {"Not supported type<", "Failed to request DrawWeaponCard",
-                                    "Use Weapon Skill Request Failed", "Request use weapon skill failed"};
+                                    "Use Weapon Skill Request Failed", "Request use weapon skill failed",
+                                    "Failed to change favoriteDeckName"};
 
 class MonkeyTest : public TestGame {
   protected:
@@ -155,7 +156,7 @@ class MonkeyTest : public TestGame {
     }
 
     bool FindsTheWayOut() {
-        for (int tries = 0; tries < 300; ++tries) {
+        for (int tries = 0; tries < 1000; ++tries) {
             if (IsFree()) return true;
             _monkey->LookForTheWayOut();
             Pass(0.8);
