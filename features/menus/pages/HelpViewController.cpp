@@ -5,6 +5,7 @@
 #include "features/menus/pages/WebViewPopup.h"
 #include "network/http/DestinationPointInformation.h"
 #include "platform/core/Log.h"
+#include "platform/core/Waits.h"
 #include "platform/ui/Canvas.h"
 #include "ui/framework/UIBehaviour.h"
 #include "ui/framework/UIManager.h"
@@ -63,7 +64,7 @@ class HelpViewController final : public UIBehaviour, public IWebViewParamGet {
         const bool isOffered = _helpInfo && !_helpInfo->HideFlag;
         _helpButton->Object().SetActive(isOffered);
         if (isOffered && SaveData().TryGetUpdateTime(_masterHelpUrlId) != _helpInfo->DateTimeBinary)
-            Start(OpenHelpWindow());
+            Start(OpenOnceTheScreenStands());
     }
 
     // A window that closes takes the button along.
@@ -85,6 +86,16 @@ class HelpViewController final : public UIBehaviour, public IWebViewParamGet {
         } else {
             Log::Error(Format("Missing helpUrl from id<{0}>", _masterHelpUrlId));
         }
+    }
+
+    // Of two windows that open together, the lower may come last and take the blocker with its button.
+    Routine<> OpenOnceTheScreenStands() {
+        co_await NextFrame();
+        co_await Until([this] {
+            const UIParent* const opener = GetUIParent().Parent();
+            return !opener || !opener->IsInTransition();
+        });
+        co_await OpenHelpWindow();
     }
 
     Routine<> OpenHelpWindow() {
