@@ -1,9 +1,9 @@
 #include "data/sound/SoundManager.h"
 #include "features/equipment/deck/WeaponDeckEditController.h"
 #include "platform/system/Device.h"
-#include "tests/features/menus/OpenContent.h"
 #include "tests/features/tutorial/NewPlayerTest.h"
 #include "tests/whole/Tour.h"
+#include "tools/fingers/OpenContent.h"
 #include "world/ecs/entities/BattleStatus.h"
 #include "world/ecs/entities/FieldPointNodes.h"
 

@@ -6,6 +6,7 @@
 #include "platform/system/Device.h"
 #include "platform/ui/Sight.h"
 #include "tools/fingers/Fingers.h"
+#include "tools/fingers/OpenContent.h"
 #include "tools/script/Beginner.h"
 
 namespace Scripts {
@@ -23,23 +24,13 @@ std::string FirstWord(const std::string& line) {
 }
 
 // From the field, or from a card before it.
-// The cards are deaf while they come in, and one in the pile shows too little of itself to be hit.
 void OpenFromTheMenu(const std::string& name) {
-    const std::string title = name + "Card/Title";
-    const float top = float(Device::ScreenHeight()), pile = top - 400;
     // The quest board has only its own way out.
     if (!Fingers::Shows("MenuButton")) Fingers::Back();
-    Fingers::Tap("MenuButton");
-    Fingers::WaitFor("MainMenu");
-    for (int tries = 0; Fingers::Wait(0.7), Fingers::Shows("MainMenu"); ++tries) {
-        if (tries == 40) throw Error("The menu has no " + title);
-        const std::vector<SceneObject*> seen = Sight::Find(title);
-        if (!seen.empty() && Sight::PlaceOf(*seen.front())->YMax() < pile) {
-            Fingers::TryTap(title);
-        } else {
-            Fingers::Drag({540, pile - 120}, {540, pile - 320}, 0.5);
-        }
-    }
+    OpenContent(name);
+    Fingers::WaitUntil([] { return !Fingers::Shows("MainMenu"); }, name, LongWait);
+    // Its help may open by itself.
+    Fingers::Wait(1);
     if (Fingers::Shows("WebViewPopup")) Fingers::Tap("WebViewPopup/Close");
 }
 

@@ -4,8 +4,8 @@
 #include "platform/system/Files.h"
 #include "server/belongings/Character.h"
 #include "tests/app/scenes/SceneTest.h"
-#include "tests/features/menus/OpenContent.h"
 #include "tests/whole/Tour.h"
+#include "tools/fingers/OpenContent.h"
 #include "ui/widgets/UIButton.h"
 #include "ui/widgets/input/InputField.h"
 

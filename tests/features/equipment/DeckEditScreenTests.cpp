@@ -4,9 +4,9 @@
 #include "platform/ui/Sight.h"
 #include "platform/window/Input.h"
 #include "server/belongings/Character.h"
-#include "tests/features/menus/OpenContent.h"
 #include "tests/whole/Tour.h"
 #include "tests/world/player/PlayerTest.h"
+#include "tools/fingers/OpenContent.h"
 #include "world/ecs/entities/holdings/WeaponHoldings.h"
 
 namespace Tovanel::UI {

@@ -6,9 +6,9 @@
 #include "features/menus/pages/TextViewParam.h"
 #include "platform/system/Apps.h"
 #include "tests/TestGame.h"
-#include "tests/features/menus/OpenContent.h"
 #include "tests/ui/UiTest.h"
 #include "tests/whole/Tour.h"
+#include "tools/fingers/OpenContent.h"
 
 namespace Tovanel::UI {
 namespace {

@@ -2,9 +2,9 @@
 #include "features/shop/OfferBanner.h"
 #include "features/shop/ShopContentModel.h"
 #include "features/shop/TownEntries.h"
-#include "tests/features/menus/OpenContent.h"
 #include "tests/features/shop/ShoppingTest.h"
 #include "tests/ui/UiTest.h"
+#include "tools/fingers/OpenContent.h"
 
 namespace Tovanel::UI {
 namespace {
