@@ -2,12 +2,24 @@
 
 namespace Network {
 
+bool IsGood(int64_t httpStatus) { return httpStatus >= 200 && httpStatus < 300; }
+
 ResponseResult IResponse::GetResult() const {
-    const bool good = HttpStatusCode >= 200 && HttpStatusCode < 300;
-    if (good && ResponseHeader && ResponseHeader->ErrorCode == 0) return ResponseResult::Succeed;
-    if (HttpStatusCode >= 500 && HttpStatusCode < 600) return ResponseResult::MaintenanceMode;
-    if (ResponseHeader && ResponseHeader->Maintenance) return ResponseResult::MaintenanceMode;
-    return good && !ResponseHeader ? ResponseResult::ParseError : ResponseResult::Failed;
+    if (Succeeded()) return ResponseResult::Succeed;
+    if (IsMaintenanceMode()) return ResponseResult::MaintenanceMode;
+    return Failed() ? ResponseResult::Failed : ResponseResult::ParseError;
+}
+
+bool IResponse::Succeeded() const {
+    return IsGood(HttpStatusCode) && ResponseHeader && ResponseHeader->ErrorCode == 0;
+}
+
+bool IResponse::IsMaintenanceMode() const {
+    return (HttpStatusCode >= 500 && HttpStatusCode < 600) || (ResponseHeader && ResponseHeader->Maintenance);
+}
+
+bool IResponse::Failed() const {
+    return !IsGood(HttpStatusCode) || (ResponseHeader && ResponseHeader->ErrorCode != 0);
 }
 
 }

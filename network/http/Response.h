@@ -19,15 +19,18 @@ ENUM(ResponseResult, (Succeed, 0), (Failed, 1), (MaintenanceMode, 2), (ParseErro
     (None, 0), (FailedToGenerateId, 1), (InvalidRequestParameter, 2), (CharacterNotFound, 3), \
         (ChatServerRequestFailed, 4), (TransactionProcessing, 5)
 
+bool IsGood(int64_t httpStatus);
+
 struct IResponse {
     uint64_t RequestId = 0;
     int64_t HttpStatusCode = 0;  // 0 without an answer
     std::shared_ptr<Types::ResponseHeader> ResponseHeader;
 
     ResponseResult GetResult() const;
-    bool Succeeded() const { return GetResult() == ResponseResult::Succeed; }
-    bool Failed() const { return GetResult() == ResponseResult::Failed; }
-    bool IsMaintenanceMode() const { return GetResult() == ResponseResult::MaintenanceMode; }
+    // The result is the first of these that holds: a 503 is maintenance and has failed as well.
+    bool Succeeded() const;
+    bool IsMaintenanceMode() const;
+    bool Failed() const;
 };
 
 // An answer is a map of a header and a body, in any order.

@@ -2,6 +2,7 @@
 
 #include "network/BuildInformation.h"
 #include "network/SystemEvents.h"
+#include "network/http/Response.h"
 #include "network/tcp/ConnectAgent.h"
 #include "platform/core/Format.h"
 #include "platform/core/Log.h"
@@ -16,8 +17,6 @@ namespace {
 
 // Reading more than this would show in a frame.
 constexpr size_t LongestReadAtOnce = 16 << 10;
-
-bool IsGood(int64_t status) { return status >= 200 && status < 300; }
 
 }
 

@@ -1,6 +1,5 @@
 #include "network/tcp/AgentStates.h"
 
-#include "network/records/Channels.h"
 #include "network/tcp/ConnectionSession.h"
 #include "network/tcp/ServerConnection.h"
 #include "platform/core/Log.h"
@@ -36,10 +35,9 @@ void ConnectState::OnEnter() {
         WhileAlive(*this, [this](bool success) { Finish(success, std::string("Failed To ") + Aim()); }));
 }
 
-void AuthenticationState::OnAnswer(int32_t result) {
-    const auto code = Types::AuthenticationResultCode(result);
-    Finish(code == Types::AuthenticationResultCode::Success,
-           std::string("Failed To ") + Aim() + " : " + NameOf(code));
+void AuthenticationState::OnAnswer(Types::AuthenticationResultCode result) {
+    Finish(result == Types::AuthenticationResultCode::Success,
+           std::string("Failed To ") + Aim() + " : " + NameOf(result));
 }
 
 bool TokenState::SetHostIp(ServerConnection& server, const std::string& ip, int64_t port) {

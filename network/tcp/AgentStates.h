@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "network/records/Channels.h"
 #include "platform/core/Enum.h"
 #include "platform/core/Event.h"
 #include "platform/states/StateMachine.h"
@@ -48,8 +49,7 @@ class ConnectState : public TimedState {
 
 class AuthenticationState : public TimedState {
   protected:
-    // By the result's number: 0 is success.
-    void OnAnswer(int32_t result);
+    void OnAnswer(Types::AuthenticationResultCode result);
 };
 
 // An HTTP call that leads on, back, or to the maintenance state.

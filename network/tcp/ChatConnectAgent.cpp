@@ -63,7 +63,7 @@ class RequestChatServerAuthentication : public AuthenticationState {
         ChatServer::Instance().ChatSessionProtocol().SendAuthenticationRequest(
             Agent().SessionToken(),
             WhileAlive(*this, [this](Types::AuthenticationResultCode result, int64_t, const std::string&) {
-                OnAnswer(int32_t(result));
+                OnAnswer(result);
             }));
     }
 

@@ -90,7 +90,7 @@ class RequestGameServerAuthentication : public AuthenticationState {
         GameServer::Instance().SessionProtocol().SendAuthenticationRequest(
             Agent().SessionToken(),
             WhileAlive(*this, [this](Types::AuthenticationResultCode result, const std::string&) {
-                OnAnswer(int32_t(result));
+                OnAnswer(result);
             }));
     }
 

@@ -127,6 +127,33 @@ TEST_F(NetworkConnection, DropsWhatComesForAContractThatIsGone) {
     EXPECT_EQ(client->FindContract("Brief"), nullptr);
 }
 
+TEST_F(NetworkConnection, AnAnswerReachesItsAskerOnceAndNobodyElse) {
+    Connect();
+    Network::Families::SystemProtocol<Network::ClientSide> system;
+    client->AddContract("SystemProtocolContract", system);
+    std::vector<uint64_t> times;
+    const auto ask = [&] {
+        return system.SendGetServerTimeRequest([&](uint64_t time) { times.push_back(time); });
+    };
+    ask();
+    ask();
+    ask().Dispose();
+    ask();
+    const auto answer = [&](const char* function, int64_t id, uint64_t time) {
+        Peer().Send(system.Id, Network::Encode(Network::FunctionId(function, "_Response"), &id, time));
+    };
+    answer("GetServerTime", -1, 1);
+    answer("GetServerTime", 2, 2);
+    answer("GetServerTime", 2, 3);
+    answer("GetServerTime", 3, 4);
+    answer("WordCheck", 4, 5);
+    answer("GetServerTime", 4, 6);
+    answer("GetServerTime", 1, 7);
+    EXPECT_TRUE(StepUntil([&] { return times.size() == 2; }));
+    EXPECT_THAT(times, ElementsAre(2, 7));
+    EXPECT_THAT(news, ElementsAre(HasSubstr("request 4 of System with another function's answer")));
+}
+
 TEST_F(NetworkConnection, TheServersRequestMayBeAnsweredLater) {
     std::vector<std::string> answers;
     server.OnMessage = [&](GamePeer::Client&, TransactionData& message) {

@@ -4,6 +4,7 @@
 #include "foundation/Reset.h"
 #include "network/http/AccountEndpoints.h"
 #include "network/http/EconomyEndpoints.h"
+#include "network/http/PersonalNetworkSetting.h"
 #include "network/http/WebApi.h"
 #include "platform/frame/Loop.h"
 #include "platform/system/Web.h"
@@ -131,6 +132,30 @@ TEST_F(WebApiTest, OnlyThreeCallsAreUnderWayAndTheUrgentOnesGoFirst) {
     EXPECT_EQ(log, "list list list get list ");
 }
 
+TEST_F(WebApiTest, TellsWhenTheFirstCallBeginsAndTheLastEnds) {
+    auto& api = WebApi::Get();
+    const auto begin = api.OnWebApiRequestBegin.Add([&](uint64_t id, const auto&, bool isFirst) {
+        log += std::to_string(id) + (isFirst ? " is the first, " : " begins, ");
+    });
+    const auto end = api.OnWebApiRequestEnd.Add([&](uint64_t, const auto&, int64_t status, bool isLast) {
+        log += std::to_string(status) + (isLast ? " was the last, " : " ends, ");
+    });
+    for (int i = 0; i < 5; ++i) _answers.push_back({.Status = 404});
+    NewsArticleListRequest().Send({});
+    NewsArticleListRequest().Send({});
+    EXPECT_EQ(log, "1 is the first, 2 begins, ");
+    StepUntil([&] { return log.ends_with("last, "); });
+    EXPECT_EQ(std::count(log.begin(), log.end(), ','), 4) << log;
+}
+
+TEST_F(WebApiTest, ADevelopersOwnServerIsOneOfTheSettings) {
+    const PersonalNetworkSetting own;
+    own.HostName().SetValue("localhost");
+    WebApi::Get().SetHost(*own.Scheme().Value(), *own.HostName().Value(), own.HostPort().Value(),
+                          *own.ApiVersion().Value());
+    EXPECT_EQ(WebApi::Get().BaseUri()->Text(), "http://localhost:3000/v1");
+}
+
 TEST_F(WebApiTest, ALongAnswerIsReadBesideTheFrame) {
     NewsArticleListResponseData data;
     data.NewsArticles.emplace().resize(2000);
@@ -182,4 +207,5 @@ TEST(Endpoint, ResultsAreToldApart) {
         EXPECT_EQ(response.GetResult(), c.result) << c.status;
         EXPECT_EQ(response.ErrorCode(), c.error) << c.status;
     }
+    EXPECT_TRUE(read(503, "").Failed()) << "maintenance is a failure too";
 }

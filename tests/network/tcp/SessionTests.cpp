@@ -1,5 +1,6 @@
 #include "app/session/AccountAgent.h"
 #include "network/SystemEvents.h"
+#include "network/http/AccountEndpoints.h"
 #include "network/http/DestinationPointInformation.h"
 #include "network/http/WebApi.h"
 #include "network/tcp/ChatConnectAgent.h"
@@ -89,6 +90,17 @@ TEST_F(Session, TheChatTellsHowARunBetweenTwoFramesEndsAndWhatFailsOnItsLink) {
     App::SystemEvents::Get().OnDisconnected.Raise();
     EXPECT_FALSE(chat.IsConnectingWork() || result.has_value())
         << "the game's silence stops a run, unanswered";
+
+    servers->Forget();
+    chat.EndSession();
+    Pass(2);
+    servers->Api.AnswerAnybody<ChatLoginSessionTokenCreate>([](const auto&, auto& answer) {
+        answer.ChatServer = Server::Present(Types::SocketAddress{"nowhere", 1});
+    });
+    chat.StartConnect([&](bool isConnected) { result = isConnected; });
+    StepUntil([&] { return result.has_value(); });
+    EXPECT_EQ(result, false);
+    EXPECT_THAT(log.Text(), testing::HasSubstr("The answer has no usable address。接続に失敗しました。"));
 }
 
 }
