@@ -13,6 +13,7 @@
 #include "assets/providers/UnbundledAssetProvider.h"
 #include "platform/core/Format.h"
 #include "platform/core/GiveBack.h"
+#include "platform/core/Log.h"
 #include "platform/system/NewFile.h"
 
 namespace Foundation {
@@ -89,6 +90,9 @@ Routine<> InitializationOperation::Load() {
             co_return;
         }
         loaded.push_back(*catalog.Result());
+        const ResourceLocatorInfo& info = loaded.back();
+        Log::Info(Format(">>>>>>>>>>>>>>>> {0} {1}", info.CatalogHash,
+                         info.CatalogHashLocation ? info.CatalogHashLocation->LoadPath : ""));
     }
     for (ResourceLocatorInfo& info : loaded) AssetSystem::AddLocator(std::move(info));
     Complete(InitializationMode::None, true);

@@ -36,7 +36,7 @@ const Loop::Turn s_turn(Stage::LateUpdate, &RunDueActions);
 }
 
 void AddAction(Delegate<void()> action, double delay) {
-    s_actions.emplace(Clock::UnscaledTime() + delay, std::move(action));
+    s_actions.emplace(delay > 0 ? Clock::UnscaledTime() + delay : 0, std::move(action));
 }
 
 }

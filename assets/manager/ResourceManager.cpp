@@ -22,7 +22,9 @@ class FailedOperation final : public AsyncOperation {
   public:
     FailedOperation(const std::type_info& type, std::exception_ptr exception)
         : _type(type), _exception(std::move(exception)) {}
-    std::string DebugName() const override { return "Failed<" + ShortTypeName(_type) + ">"; }
+    std::string DebugName() const override {
+        return "Completed<" + ShortTypeName(_type) + ">(" + NameOf(Status()) + ")";
+    }
     const std::type_info& ResultType() const override { return _type; }
     const void* Result() const override { return nullptr; }
 
@@ -97,7 +99,8 @@ AsyncOperationHandle<> ResourceManager::ProvideResourceAsync(const LocationPtr& 
     if (!provider) {
         const std::string error = Format("ProvideResourceAsync: failed to get provider '{0}' for type '{1}'",
                                          location->ProviderName, ShortTypeName(type->Class));
-        LogError(error);
+        // Where nobody wants a certain class, the failure itself says enough.
+        if (!wanted.IsAny()) LogError(error);
         return CreateFailedOperation(
             *type, std::make_exception_ptr(ResourceProviderException(error, location, type->Class)));
     }

@@ -20,7 +20,7 @@ SceneLoadOperation::SceneLoadOperation(LocationPtr location, Platform::LoadMode 
     : _location(std::move(location)), _mode(mode), _priority(priority), _bundles(bundles) {}
 
 std::string SceneLoadOperation::DebugName() const {
-    return Format("Scene<{0}>({1})", Id(), _location->LoadPath);
+    return Format("Scene<{0}>({1})", Id(), ShortenPath(_location->LoadPath, false));
 }
 
 float SceneLoadOperation::Progress() const {

@@ -1,9 +1,11 @@
 #include "assets/operations/AsyncOperation.h"
 
+#include <filesystem>
 #include <unordered_map>
 
 #include "assets/operations/AssetErrors.h"
 #include "foundation/Logger.h"
+#include "foundation/ToStringBuilder.h"
 #include "platform/core/Error.h"
 #include "platform/core/Format.h"
 #include "platform/frame/Loop.h"
@@ -93,7 +95,7 @@ void AsyncOperation::FailWithCaught() {
 }
 
 void AsyncOperation::Complete(bool success, std::exception_ptr exception) {
-    if (IsCompleted()) throw InvalidOperation(DebugName() + " completed twice");
+    if (IsCompleted()) throw InvalidOperation(ToString() + " completed twice");
     _status = success ? AsyncOperationStatus::Succeeded : AsyncOperationStatus::Failed;
     PostDiagnosticEvent(DiagnosticEventType::AsyncOperationProgress, 1);
     PostDiagnosticEvent(DiagnosticEventType::AsyncOperationCompleted);
@@ -162,6 +164,21 @@ std::string AsyncOperation::DebugName() const {
     std::string name = ShortTypeName(typeid(*this));
     if (name.ends_with(end)) name.resize(name.size() - end.size());
     return name + '<' + std::to_string(_id) + '>';
+}
+
+std::string AsyncOperation::ToString() const {
+    return ToStringBuilder(*this, ToStringStyle::Compact)
+        .Append("Id", _id)
+        .Append("Result", ShortTypeName(ResultType()))
+        .Append("Status", NameOf(_status))
+        .Append("ReferenceCount", _refCount)
+        .ToString();
+}
+
+std::string AsyncOperation::ShortenPath(const std::string& path, bool keepExtension) {
+    if (path.empty()) return "<invalid path>";
+    const std::filesystem::path file(path);
+    return keepExtension ? file.filename() : file.stem();
 }
 
 void AsyncOperation::SetExceptionHandler(ExceptionHandler handler) {

@@ -32,6 +32,10 @@ class AsyncOperation : public Alive {
     AsyncOperationHandle<> Handle() const { return OperationHandle(_id); }
 
     virtual std::string DebugName() const;
+    // With its state.
+    virtual std::string ToString() const;
+    // A path as names show it.
+    static std::string ShortenPath(const std::string& path, bool keepExtension);
     virtual float Progress() const { return IsCompleted() ? 1 : 0; }
     bool IsCompleted() const { return _status != AsyncOperationStatus::None; }
     virtual void GetDependencies(std::vector<AsyncOperationHandle<>>& list) const;

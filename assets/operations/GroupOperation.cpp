@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <utility>
 
+#include "foundation/ToStringBuilder.h"
+
 namespace Foundation {
 
 void GroupMembers::Execute() {
@@ -25,6 +27,17 @@ float GroupMembers::Progress() const {
     float sum = 0;
     for (const auto& member : _members) sum += member.IsValid() ? member.Progress() : 1;
     return sum / float(_members.size());
+}
+
+std::string GroupMembers::ToString() const {
+    std::vector<std::string> names;
+    for (const auto& member : _members) names.push_back(member.DebugName());
+    return ToStringBuilder(*this, ToStringStyle::Compact)
+        .Append("Id", Id())
+        .Append("Status", NameOf(Status()))
+        .Append("RefCount", ReferenceCount())
+        .Append("Operations", names, false, names.size())
+        .ToString();
 }
 
 void GroupMembers::GetDependencies(Handles& list) const {

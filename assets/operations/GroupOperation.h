@@ -13,6 +13,7 @@ class GroupMembers : public AsyncOperation {
 
     explicit GroupMembers(Handles members) : _members(std::move(members)) {}
     float Progress() const override;
+    std::string ToString() const override;
     void GetDependencies(Handles& list) const override;
 
   protected:

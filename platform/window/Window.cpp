@@ -232,6 +232,7 @@ bool Open(const char* title) {
         return false;
     }
     SDL_SetWindowMinimumSize(s_window, 180, 320);
+    // No picture is torn. How many there are is for the loop's pacer to say.
     SDL_GL_SetSwapInterval(1);
     SDL_StopTextInput();
     TakeShape();

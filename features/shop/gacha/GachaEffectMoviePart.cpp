@@ -1,6 +1,7 @@
 #include "features/shop/gacha/GachaEffectMoviePart.h"
 
 #include "assets/AssetSystem.h"
+#include "assets/providers/UnbundledAssetProvider.h"
 #include "data/masterdata/MasterDataTable.h"
 #include "features/shop/gacha/GachaEffectSequence.h"
 #include "platform/animation/TimelinePlayer.h"
@@ -14,6 +15,14 @@ namespace Tovanel::UI {
 namespace {
 
 constexpr int32_t PrepareErrorsPerMovie = 4;
+
+// A movie plays straight from its file. One that is damaged there is fetched anew, for the next draw.
+void Mend(const std::vector<std::string>& keys) {
+    for (const std::string& key : keys) {
+        Foundation::AssetSystem::LoadAssetAsync<Foundation::UnbundledAssetResource>(key).Completed(
+            [](Foundation::AsyncOperationHandle<> checked) { checked.Release(); });
+    }
+}
 
 Types::Rarity RarityBelow(Types::Rarity rarity) {
     using enum Types::Rarity;
@@ -91,7 +100,7 @@ Routine<> GachaEffectMoviePart::PlayMovies(std::vector<std::string> keys, float 
     SequentialMoviePlayer& player = *_moviePlayer;
     player.Setup(table, PrepareErrorsPerMovie * int32_t(table.size()));
     co_await Until([&] { return player.IsPrepared() || player.IsFailedPrepare(); });
-    if (!player.IsPrepared()) co_return;
+    if (!player.IsPrepared()) co_return Mend(keys);
 
     Reply<SequentialMoviePlayer::Finish> end;
     player.Play(rtVolume, end.Callback());
@@ -100,6 +109,7 @@ Routine<> GachaEffectMoviePart::PlayMovies(std::vector<std::string> keys, float 
         sound->Play();
     }
     co_await Until([&] { return end.Ready() || _isSkip || player.PlayErrorCount() > 0; });
+    if (player.PlayErrorCount() > 0) Mend(keys);
 }
 
 Routine<> GachaEffectMoviePart::PlayTimeline(float rtVolume) {

@@ -1,5 +1,6 @@
 #include <set>
 
+#include "assets/AssetSystem.h"
 #include "features/shop/gacha/Gacha.h"
 #include "features/shop/gacha/GachaEffectOrder.h"
 #include "features/shop/gacha/GachaEffectSequence.h"
@@ -130,6 +131,22 @@ TEST_F(GachaPresentation, ADrawWithoutAWeaponShowsWhatThereIs) {
 }
 
 class Drawing : public ShoppingTest {};
+
+TEST_F(Drawing, ADamagedFilmIsLeftOutAndFetchedAnew) {
+    // Other tests play the films of the common cache.
+    Folders::SetCache(folder + "/cache");
+    const std::string film = Foundation::AssetSystem::GetCachedAssetPath("films/gacha_calm.webm");
+    const std::string whole =
+        *Files::ReadAll(Folders::Content() + "-server/Android/" + film.substr(film.rfind('/') + 1));
+    ASSERT_TRUE(Files::WriteAll(film, std::string(whole.size(), 'x')));
+    servers->Stage.MarkAllCleared(player);
+    Give(ItemCategory::RozizIvuvo, 0, 800);
+    Tap("ガチャ");
+    Tap("武器ガチャ");
+    Tap("100で引く");
+    WaitFor("閉じる", 20);
+    WaitUntil([&] { return *Files::ReadAll(film) == whole; }, "the film");
+}
 
 TOUR(Drawing, ADrawIsShownAndPaidOnceAndRefusalsAndSilenceLeadOut) {
     servers->Stage.MarkAllCleared(player);
