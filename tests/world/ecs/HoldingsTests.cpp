@@ -239,9 +239,9 @@ TEST_F(HoldingsTest, AGroupCountsEachClearOnceAndHasARewardUntilTheLastIsTaken) 
     store.SucceedMission(101);
     store.SucceedMission(101);
     EXPECT_EQ(group->AcheivementRate(), 0.5f);
+    EXPECT_TRUE(group->CanReceiveReward);
 
-    const auto received =
-        store.RewardReceive({101, 999}, [&](const auto&) { EXPECT_TRUE(group->CanReceiveReward); });
+    const auto received = store.RewardReceive({101, 999});
     EXPECT_EQ(received.at(0)->State, MissionState::RewardReceived);
     EXPECT_FALSE(group->CanReceiveReward);
     EXPECT_EQ(store.GetFieldMissions(5).size(), 1u);

@@ -65,10 +65,6 @@ class Engine : public Alive {
         if constexpr (std::derived_from<T, Mediator>) part.TakeReceiver();
         return part;
     }
-    template <class T>
-    T* Find() {
-        return _parts.Find<T>() ? &Get<T>() : nullptr;
-    }
 
     // The unit of the character that is played here.
     static int64_t PlayerId();

@@ -215,13 +215,11 @@ std::vector<Store::Mission> Store::JobLevelUp(int32_t masterJobId, int32_t jobLe
     return changed;
 }
 
-std::vector<Store::Mission> Store::RewardReceive(const std::vector<int64_t>& missionIds,
-                                                 const Delegate<void(const Mission&)>& each) {
+std::vector<Store::Mission> Store::RewardReceive(const std::vector<int64_t>& missionIds) {
     const Records received = Find(missionIds);
     for (const auto& mission : received) {
         StorageOf(mission->MissionKind, mission->MasterMissionGroupId)->Remove(mission->Id);
         mission->State = MissionState::RewardReceived;
-        each(mission);
     }
     UpdateRewardFlags();
     return {received.begin(), received.end()};

@@ -40,10 +40,8 @@ class IMissionRecordComponent : public virtual IComponent {
     Mission SucceedMission(int64_t missionId);
     // Gives the missions that ask for a level of this job.
     std::vector<Mission> JobLevelUp(int32_t masterJobId, int32_t jobLevel);
-    // The missions leave the store. `each` sees them go one by one, while the groups still tell of their
-    // rewards.
-    std::vector<Mission> RewardReceive(const std::vector<int64_t>& missionIds,
-                                       const Delegate<void(const Mission&)>& each = {});
+    // The missions leave the store.
+    std::vector<Mission> RewardReceive(const std::vector<int64_t>& missionIds);
 
     // The missions of the groups stay.
     void RefreshFieldMissionGroups(const std::vector<Types::MissionGroup>& missionGroups);

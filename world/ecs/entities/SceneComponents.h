@@ -26,7 +26,10 @@ class SceneImplementer : public Component, public ISceneObjectComponent, public 
 
   protected:
     // Since it was last asked.
-    bool HasMoved() { return std::exchange(_seenChanges, Object().ChangeCount()) != _seenChanges; }
+    bool HasMoved() {
+        const uint32_t before = std::exchange(_seenChanges, Object().ChangeCount());
+        return before != _seenChanges;
+    }
 
   private:
     uint32_t _seenChanges = 0;
