@@ -62,12 +62,16 @@ void Shuffle(List& list) {
     }
 }
 
-// [a, b, c]
+// [a, null, c]
 template <class List>
 std::string ToString(const List& list) {
     std::string text = "[";
-    const char* form = "{0}";
-    for (const auto& item : list) text += Format(std::exchange(form, ", {0}"), item);
+    const char* separator = "";
+    for (const auto& item : list) {
+        bool isMissing = false;
+        if constexpr (requires { *item; }) isMissing = !item;
+        text += std::exchange(separator, ", ") + (isMissing ? "null" : Format("{0}", item));
+    }
     return text + "]";
 }
 

@@ -26,8 +26,10 @@ class AbstractPool {
     explicit AbstractPool(int maxSize = -1) : _maxSize(maxSize) {}
     virtual ~AbstractPool() = default;
 
+    // None where none can be made.
     T* Acquire() {
         if (_freeItems.IsEmpty()) Grow(1);
+        if (_freeItems.IsEmpty()) return nullptr;
         _activeItems.Add(_freeItems.Take());
         T* item = _activeItems[_activeItems.Count() - 1].get();
         OnAcquired(*item);
@@ -54,7 +56,9 @@ class AbstractPool {
     // Makes free items in advance.
     void Grow(int count) {
         if (count < 0) Throw::ArgumentOutOfRangeException_Negative(ExceptionArgument::count);
-        for (int i = 0; i < count; ++i) _freeItems.Add(CreateItem());
+        for (int i = 0; i < count; ++i) {
+            if (auto item = CreateItem()) _freeItems.Add(std::move(item));
+        }
     }
 
   protected:

@@ -9,6 +9,7 @@
 #include "foundation/Reset.h"
 #include "platform/core/Event.h"
 #include "platform/core/GiveBack.h"
+#include "platform/core/HeldRoutine.h"
 #include "platform/core/Log.h"
 #include "platform/frame/Loop.h"
 #include "platform/frame/Workers.h"
@@ -28,6 +29,7 @@ struct Task::Data {
     TaskState state = TaskState::Created;
     std::exception_ptr exception;
     Event<Task> completed;
+    bool isEmpty = false;
     bool hasToldItsEnd = false;
     uint64_t startNumber = 0;
 
@@ -51,9 +53,9 @@ struct Task::Steps {
         TaskState ended = TaskState::Cancelled;
         const GiveBack leave([outer = std::exchange(s_stepping, &task)] { s_stepping = outer; });
         try {
-            if (data.routine.Step()) return data.routine.Frame()->NextPoll();
+            if (StepHeld(data.routine)) return data.routine.Frame()->NextPoll();
             // One whose object has gone doesn't return.
-            if (!data.routine || data.routine.Returned()) ended = TaskState::RanToCompletion;
+            if (data.isEmpty || data.routine.Returned()) ended = TaskState::RanToCompletion;
         } catch (const WorkDiscarded&) {
             ended = TaskState::Cancelled;
         } catch (...) {
@@ -97,6 +99,7 @@ Task Task::Create(Routine<> routine, std::any userObject) {
 
 Task Task::Create(std::stop_token token, Routine<> routine, std::any userObject) {
     const Task task(std::make_shared<Data>());
+    task._data->isEmpty = !routine;
     task._data->routine = std::move(routine);
     task._data->token = std::move(token);
     task._data->userObject = std::move(userObject);

@@ -92,6 +92,7 @@ class Task {
     bool IsCancelled() const { return *this && State() == TaskState::Cancelled; }
     bool IsFaulted() const { return *this && State() == TaskState::Faulted; }
     bool Ready() const { return IsCompleted(); }
+    static constexpr bool IsHandle = true;
     std::exception_ptr Exception() const;
     std::stop_token CancellationToken() const;
     bool IsCancellationRequested() const { return CancellationToken().stop_requested(); }

@@ -3,7 +3,7 @@
 #include <utility>
 #include <vector>
 
-#include "platform/core/Routine.h"
+#include "platform/core/HeldRoutine.h"
 #include "platform/core/Waits.h"
 
 // Routines made of others: co_await WaitForAny(Fade(), Tap()).
@@ -56,7 +56,7 @@ Routine<> Parallel(int parallelCount, Items payload, Make make) {
             if (!routine && item != payload.end()) routine = make(*item++);
             if (!routine) continue;
             anyWorked = true;
-            if (!routine.Step()) routine = {};
+            if (!StepHeld(routine)) routine = {};
         }
         co_await NextFrame();
     }

@@ -142,7 +142,8 @@ void Connection::SendData(TransactionData data) {
             if (const auto target = _service.GetScheduler().Search<Connection>(id)) target->Queue(data);
         }
     } catch (...) {
-        Report(std::current_exception());
+        // Pings are sent by the worker.
+        Tell(nullptr, std::current_exception());
     }
 }
 

@@ -1,7 +1,9 @@
 #include "platform/core/Routine.h"
 
 #include <algorithm>
+#include <unordered_map>
 
+#include "platform/core/HeldRoutine.h"
 #include "platform/core/Log.h"
 #include "platform/frame/Loop.h"
 
@@ -17,6 +19,16 @@ std::vector<RoutineList*>& AllLists() {
     // Never destroyed: lists are static too.
     static auto& lists = *new std::vector<RoutineList*>;
     return lists;
+}
+
+// Where routines are that are in no list, since others step them.
+struct Held {
+    Routine<>* place;
+    Life life;
+};
+std::unordered_map<RoutineFrame*, Held>& AllHeld() {
+    static auto& held = *new std::unordered_map<RoutineFrame*, Held>;
+    return held;
 }
 
 }
@@ -120,21 +132,48 @@ RoutineList::~RoutineList() {
 }
 
 void RoutineList::FreeOrphans() {
+    const auto orphanIn = [](const RoutineFrame& root) {
+        return root._stepping || root.self.done() ? nullptr : root.OutermostWithoutObject();
+    };
+    // Its awaiter goes on at the next step. What the orphan gives back may end the root that holds it: as in
+    // a step, that waits for the return.
+    const auto freeAwaited = [](RoutineFrame& root, RoutineFrame& orphan) {
+        root._ask = nullptr;
+        root._poll = Poll::NextFrame;
+        orphan.Return();
+        root._stepping = true;
+        orphan._drop(orphan._holder);
+        root._stepping = false;
+        if (root._freeAfterStep) {
+            root.self.destroy();
+        } else if (root._stopped) {
+            root.Stop();
+        }
+    };
     for (size_t at = 0; at < AllLists().size(); ++at) {
         const std::vector<RoutineFrame*>& frames = AllLists()[at]->_frames;
         for (size_t i = 0; i < frames.size(); ++i) {
             RoutineFrame* const root = frames[i];
-            RoutineFrame* const gone = root && !root->_stepping ? root->OutermostWithoutObject() : nullptr;
-            if (!gone) continue;
-            if (gone == root) {
-                root->Stop();
-                continue;
-            }
-            // Its awaiter goes on at the next step.
-            root->_ask = nullptr;
-            root->_poll = Poll::NextFrame;
-            gone->Return();
-            gone->_drop(gone->_holder);
+            RoutineFrame* const orphan = root ? orphanIn(*root) : nullptr;
+            if (orphan) orphan == root ? root->Stop() : freeAwaited(*root, *orphan);
+        }
+    }
+
+    std::vector<std::pair<RoutineFrame*, Held>> withOrphans;
+    std::erase_if(AllHeld(), [&](const auto& held) {
+        if (!held.second.life) return true;
+        if (orphanIn(*held.first)) withOrphans.push_back(held);
+        return false;
+    });
+    for (const auto& [root, held] : withOrphans) {
+        // What one of them gives back may end another.
+        RoutineFrame* const orphan = held.life ? orphanIn(*root) : nullptr;
+        if (!orphan) continue;
+        if (orphan == root) {
+            // Its place may go with what it gives back.
+            const Routine<> taken = std::move(*held.place);
+        } else {
+            freeAwaited(*root, *orphan);
         }
     }
 }
@@ -247,6 +286,14 @@ const Loop::Turn s_endOfTasks(Stage::Join, [] { AllTasks().StopAll(); });
 
 void RoutineHandle::Stop() const {
     if (Running()) _frame->Stop();
+}
+
+bool StepHeld(Routine<>& held) {
+    if (!held) return false;
+    Details::RoutineFrame& frame = *held.Frame();
+    Details::AllHeld().insert_or_assign(&frame, Details::Held{&held, frame.GetLife()});
+    frame.outer = Details::RoutineFrame::Stepping();
+    return held.Step();
 }
 
 RoutineHandle Tasks::Start(Routine<> routine) { return AllTasks().Start(std::move(routine), nullptr, false); }

@@ -1,25 +1,29 @@
 #include "platform/core/Waits.h"
 
+#include <algorithm>
+
+#include "platform/core/HeldRoutine.h"
+
 namespace Platform {
 
 Details::Poll All::Step(size_t enough) {
-    if (_routines.empty()) return Details::Poll::Now;
     bool nextFrame = false, endOfFrame = false;
+    _ended = size_t(std::ranges::count(_routines, false, &Routine<>::operator bool));
     for (Routine<>& routine : _routines) {
-        if (!routine || routine.Frame()->HasEnded()) continue;
-        routine.Frame()->outer = Details::RoutineFrame::Stepping();
-        if (routine.Frame()->IsStopped()) return Details::Poll::NextFrame;
-        if (routine.Step()) {
+        if (!routine) continue;
+        const Details::RoutineFrame* const waiting = Details::RoutineFrame::Stepping();
+        if (waiting && waiting->IsStopped()) return Details::Poll::NextFrame;
+        if (StepHeld(routine)) {
             const Details::Poll poll = routine.Frame()->NextPoll();
             nextFrame |= poll != Details::Poll::EndOfFrame;
             endOfFrame |= poll == Details::Poll::EndOfFrame || poll == Details::Poll::Both;
-        } else if (++_ended == enough) {
-            break;
+            continue;
         }
+        // Now, since its object may be about to go.
+        routine = {};
+        if (++_ended == enough) break;
     }
-    size_t empty = 0;
-    for (const Routine<>& routine : _routines) empty += !routine;
-    if (_ended + empty >= enough) {
+    if (_ended >= std::min(enough, _routines.size())) {
         _routines.clear();
         return Details::Poll::Now;
     }

@@ -41,6 +41,7 @@ class InstancePool : public Component {
     void Clear();
 
     void OnCreated() override;
+    void OnDestroyed() override { Clear(); }
 
   private:
     std::unordered_map<int32_t, std::vector<Ref<SceneObject>>> _parked;  // by the template's id

@@ -106,6 +106,24 @@ TEST_F(TaskTest, CanCancelItselfInItsOwnStep) {
     EXPECT_EQ(ends, "Task (state: Cancelled)\n");
 }
 
+TEST_F(TaskTest, OneThatEndsWhoRunsItGoesNoFurther) {
+    struct Runner : Foundation::ITaskScheduler {
+        void EnqueueTask(Task task) override { routines.Start(task.Run(), nullptr, false); }
+        Details::RoutineList routines;
+    } runner;
+    struct R {
+        static Routine<> Run(Runner& runner, int& steps) {
+            runner.routines.StopAll();
+            co_await Until([] { return true; });
+            ++steps;
+        }
+    };
+    const Task task = Task::Start({}, runner, R::Run(runner, steps));
+    runner.routines.Step(false);
+    EXPECT_TRUE(task.IsCancelled());
+    EXPECT_EQ(steps, 0);
+}
+
 TEST_F(TaskTest, EndsAlsoWithoutItsObjectWithoutARoutineOrByAToken) {
     auto gone = std::make_unique<TaskTest_KeepsWhatItsRoutineThrew_Test>();
     const Task orphan = Started(gone->TwoSteps());

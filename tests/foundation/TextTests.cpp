@@ -65,7 +65,8 @@ TEST(EnumerableExtensions, ShowAndReachTheItemsOfAList) {
     EXPECT_NE(list, sorted);
     std::ranges::sort(list);
     EXPECT_EQ(list, sorted);
-    EXPECT_EQ(EnumerableExtensions::ToString(std::vector<std::string>{"", "a"}), "[, a]");
+    EXPECT_EQ(EnumerableExtensions::ToString(std::vector<std::optional<std::string>>{"", {}, "a"}),
+              "[, null, a]");
 }
 
 TEST(LineReader, JoinsWhatGoesOnAndSkipsComments) {

@@ -1,5 +1,6 @@
 #include <functional>
 
+#include "foundation/Task.h"
 #include "platform/core/GiveBack.h"
 #include "platform/core/Waits.h"
 #include "platform/motion/ObjectAnimations.h"
@@ -17,7 +18,10 @@ using Deed = std::function<void()>;
 
 struct Actor : Component {
     ~Actor() override { Do(inDestructor); }
-    void OnEnabled() override { ++enabled; }
+    void OnEnabled() override {
+        ++enabled;
+        Do(inEnabled);
+    }
     void OnUpdate() override { ++updates; }
     void OnDisabled() override {
         --enabled;
@@ -33,7 +37,7 @@ struct Actor : Component {
         co_await Seconds(100);
     }
 
-    Deed inDisabled, inDestroyed, inDestructor;
+    Deed inEnabled, inDisabled, inDestroyed, inDestructor;
     int enabled = 0, updates = 0;
     std::string text = "given back while its object is still there";
 };
@@ -97,7 +101,7 @@ TEST_F(EndingTest, DestructorsFindNoReferenceIntoTheirTree) {
 }
 
 TEST_F(EndingTest, AMemberRoutineGivesBackBeforeItsObjectIsFreedAndItsAwaiterGoesOn) {
-    std::string task, awaited;
+    std::string task, awaited, together, cancelled;
     auto* const actor = Create("actor")->Add<Actor>();
     const std::string text = actor->text;
     Tasks::Start(actor->Keep(task));
@@ -105,11 +109,19 @@ TEST_F(EndingTest, AMemberRoutineGivesBackBeforeItsObjectIsFreedAndItsAwaiterGoe
         co_await actor->Keep(log);
         log += ", then on";
     }(actor, awaited));
+    Tasks::Start([](Actor* actor, std::string& log) -> Routine<> {
+        co_await All(actor->Keep(log));
+        log += ", then on";
+    }(actor, together));
+    const auto told = Foundation::Task::Start(actor->Keep(cancelled));
     Step();
     CallAfter(0, [=] { Destroy(&actor->Object()); });
     Step(2);
     EXPECT_EQ(task, text);
     EXPECT_EQ(awaited, text + ", then on");
+    EXPECT_EQ(together, text + ", then on");
+    EXPECT_EQ(cancelled, text);
+    EXPECT_TRUE(told.IsCancelled());
 }
 
 TEST_F(EndingTest, NothingIsLeftInASceneThatHasEnded) {
@@ -142,6 +154,19 @@ TEST_F(EndingTest, NeitherWhatIsKeptNorATemplateEndsByMistake) {
     Step();
     EXPECT_TRUE(kept);
     EXPECT_EQ(Instantiate(*original)->Name(), "row");
+}
+
+TEST_F(EndingTest, WhatHangsItselfElsewhereWhileItIsKeptEndsThere) {
+    Scenes::AddBuilt("next", [] {});
+    SceneObject *const box = Create("box"), *const shelf = Create("shelf");
+    const Ref<Actor> actor = Create("toy", box)->Add<Actor>();
+    box->SetActive(false);
+    actor->inEnabled = [=] { actor->Object().SetParent(shelf, Keep::Local); };
+    KeepAcrossScenes(actor->Object());
+    EXPECT_EQ(actor->Object().Parent(), shelf);
+    LoadScene("next", LoadMode::Single);
+    Step(2);
+    EXPECT_FALSE(actor);
 }
 
 TEST_F(EndingTest, QuittingInAHookBetweenFramesWaitsForTheNextOne) {

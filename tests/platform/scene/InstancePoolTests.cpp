@@ -45,3 +45,20 @@ TEST_F(InstancePoolTest, DestroysWhatItDidNotMake) {
     pool->Release(original.get(), stranger.Get());
     EXPECT_FALSE(stranger);
 }
+
+TEST_F(InstancePoolTest, MayBeClearedByTheCopyThatComesBackAndEndsWithWhatItHasParked) {
+    struct Clearing : Component {
+        void OnDisabled() override { InstancePool::Get()->Clear(); }
+    };
+    const Ref<SceneObject> clearing = pool->Acquire(*original), parked = pool->Acquire(*original);
+    clearing->Add<Clearing>();
+    pool->Release(original.get(), parked.Get());
+    pool->Release(original.get(), clearing.Get());
+    EXPECT_FALSE(clearing || parked);
+
+    const Ref<SceneObject> last = pool->Acquire(*original);
+    pool->Release(original.get(), last.Get());
+    Destroy(pool);
+    Step();
+    EXPECT_FALSE(last);
+}

@@ -2,6 +2,8 @@
 #include <random>
 #include <set>
 
+#include "foundation/Reset.h"
+#include "foundation/Task.h"
 #include "platform/core/GiveBack.h"
 #include "platform/core/Request.h"
 #include "platform/core/Waits.h"
@@ -90,6 +92,9 @@ auto CountRoutine() {
     });
 }
 
+// A witness's work, or nobody's.
+Routine<> WorkOfAnybody(int depth);
+
 Routine<> Wander(int depth) {
     const auto counted = CountRoutine();
     for (int steps = Below(3); steps >= 0; --steps) {
@@ -114,10 +119,10 @@ Routine<> Wander(int depth) {
                 co_await Wander(depth + 1);
                 break;
             case 6:
-                co_await All(Wander(depth + 1), Wander(depth + 1));
+                co_await All(WorkOfAnybody(depth + 1), WorkOfAnybody(depth + 1));
                 break;
             case 7:
-                co_await Any(Wander(depth + 1), Wander(depth + 1));
+                co_await Any(WorkOfAnybody(depth + 1), WorkOfAnybody(depth + 1));
                 break;
             case 8:
                 co_await OneOfTheLatest(s_run->Routines);
@@ -182,12 +187,14 @@ class Witness : public Component {
         Act();
     }
 
-    Routine<> Work() {
+    Routine<> Work(int depth) {
         const auto counted = CountRoutine();
+        // For the sanitizers: its object must still be there.
+        const GiveBack note([this] { ++_stepsWorked; });
         for (int steps = Below(4); steps >= 0; --steps) {
             Act();
-            co_await Wander(1);
-            ++_stepsWorked;  // for the sanitizers: its object must still be there
+            co_await Wander(depth + 1);
+            ++_stepsWorked;
         }
     }
 
@@ -242,6 +249,11 @@ class WitnessState : public StateBehaviour {
     bool _entered = false;
 };
 COMPONENT(WitnessState);
+
+Routine<> WorkOfAnybody(int depth) {
+    Witness* const witness = OneIn(2) ? AnyWitness() : nullptr;
+    return witness ? witness->Work(depth) : Wander(depth);
+}
 
 bool HasRoomForObjects() { return s_run->Unfreed.size() < 70; }
 // Nothing would end what nobody owns and begins while the run ends.
@@ -299,7 +311,11 @@ void Search() {
 void StartRoutine() {
     Witness* const witness = AnyWitness();
     if (!witness || !HasRoomForRoutines()) return;
-    Routine<> routine = OneIn(2) ? witness->Work() : Wander(0);
+    Routine<> routine = WorkOfAnybody(0);
+    if (OneIn(6)) {
+        Foundation::Task::Start(std::move(routine)).OnTaskCompleted([](const auto&) { Act(); });
+        return;
+    }
     const RoutineHandle started =
         OneIn(3) ? Tasks::Start(std::move(routine)) : witness->Start(std::move(routine));
     s_run->Routines.push_back(started);
@@ -484,10 +500,7 @@ class StressTest : public SceneTest {
         s_run->DeedsLeft = DeedsInAFrame;
         Scenes::ResetForTests();
         s_run->DeedsLeft = 0;
-        Tasks::ResetForTests();
-        Animation::ResetForTests();
-        Workers::ResetForTests();
-        Loop::ResetForTests();
+        Foundation::ResetForTests();
         Demand(s_run->Unfreed.empty(), "components were never freed");
         Demand(s_run->UnfreedRoutines == 0, "routines were never freed");
     }
