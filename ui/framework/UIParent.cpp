@@ -28,6 +28,11 @@ bool CallSafely(const Component& component, const Call& call) {
     }
 }
 
+template <class Hook>
+void Tell(UIBehaviour& behaviour, void (Hook::*hook)()) {
+    if (auto* told = dynamic_cast<Hook*>(&behaviour)) CallSafely(behaviour, [&] { (told->*hook)(); });
+}
+
 void AddOnce(std::vector<UIBehaviour*>& list, UIBehaviour* behaviour) {
     if (std::ranges::find(list, behaviour) == list.end()) list.push_back(behaviour);
 }
@@ -36,8 +41,7 @@ void AddOnce(std::vector<UIBehaviour*>& list, UIBehaviour* behaviour) {
 
 template <class Hook>
 void UIParent::TellAll(const std::vector<UIBehaviour*>& behaviours, void (Hook::*hook)()) {
-    for (UIBehaviour* behaviour : behaviours)
-        if (auto* told = dynamic_cast<Hook*>(behaviour)) CallSafely(*behaviour, [&] { (told->*hook)(); });
+    for (UIBehaviour* behaviour : behaviours) Tell(*behaviour, hook);
 }
 
 void UIParent::OnCreated() {
@@ -67,7 +71,7 @@ void UIParent::OnUpdate() {
     if (_transition && !_isFetching) AdvanceTransition();
     // By index: one that starts meanwhile has its turn in this pass.
     for (size_t i = 0; i < _updateBehaviours.size(); ++i)
-        TellAll({_updateBehaviours[i]}, &IUpdatableBehaviour::OnUpdate);
+        Tell(*_updateBehaviours[i], &IUpdatableBehaviour::OnUpdate);
 }
 
 void UIParent::OnDisabled() {
@@ -101,7 +105,7 @@ void UIParent::EnableBehaviourOf(int32_t nodeId) {
     for (UIBehaviour* behaviour : GetUIBehaviours(nodeId)) {
         // One that starts may have hidden the screen.
         if (!IsActiveAndEnabled()) break;
-        TellAll({behaviour}, &IPresetCaption::SetPresetCaption);
+        Tell(*behaviour, &IPresetCaption::SetPresetCaption);
         if (!behaviour->IsEnable()) CallSafely(*behaviour, [&] { behaviour->Begin(); });
         if (!behaviour->IsEnable()) continue;
         if (dynamic_cast<IUpdatableBehaviour*>(behaviour)) AddOnce(_updateBehaviours, behaviour);
@@ -128,6 +132,8 @@ void UIParent::DisableNode(const UINode& node) {
 
 void UIParent::ChangeCurrentNode(UINode& nextNode, const ExitResultPtr&) {
     if (const UINode* current = CurrentNode(); current && !current->IsStationary()) DisableNode(*current);
+    // One that ends may have hidden the screen, which then begins anew when it is back.
+    if (!IsActiveAndEnabled() && nextNode.Id != UIBlueprint::ExitNodeId) return;
     _currentNodeId = nextNode.Id;
     EnableBehaviourOf(nextNode.Id);
 }

@@ -68,7 +68,11 @@ void UIParent::OpenSubWindow(UINode& source, SubWindowNode& door, const SceneObj
         return;
     }
 
+    // Until its edge starts, whoever ends or starts with a window can't lead the screen elsewhere. One that
+    // hides the screen or forces it back stops this.
+    _isFetching = true;
     CloseCurrentSubWindow();
+    if (!_isFetching) return;
     DropTransition();
     const uint32_t number = _transitionNumber;
     const UIManager* const manager = UIManager::Get();
@@ -82,6 +86,7 @@ void UIParent::OpenSubWindow(UINode& source, SubWindowNode& door, const SceneObj
 
     window.Object().SetActive(true);
     if (IsUnchanged(number) && _currentSubWindow) OnOpenSubWindow.RaiseSafely(window);
+    _isFetching = false;
     if (IsUnchanged(number) && _currentSubWindow) StartTransition(source, door, std::move(exitResult));
 }
 

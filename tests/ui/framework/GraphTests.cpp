@@ -171,6 +171,25 @@ TEST_F(Graph, TwoTapsInOneFrameOpenOneWindow) {
     EXPECT_EQ(Trace(), " +window -base");
 }
 
+TEST_F(Graph, AWindowThatStartsCannotBeLeftBehindByItsOpener) {
+    Screen(R"({"loaded": "Window"})");
+    root->OnOpenSubWindow += [&](UIParent&) { root->ChangeView("Other"); };
+    root->ChangeView("Window");
+    EXPECT_EQ(Trace(), " +window -base");
+    Fingers::Back();
+    EXPECT_EQ(Trace(), " -window +base");
+}
+
+TEST_F(Graph, AScreenThatIsHiddenWhileItsWindowGoesBeginsAnewWhenItIsBack) {
+    Screen(R"({"loaded": "Window"})").ChangeView("Window");
+    Trace();
+    root->OnCloseSubWindow += [&](UIParent&) { root->Object().SetActive(false); };
+    Fingers::Back();
+    EXPECT_EQ(Trace(), " -window -always");
+    root->Object().SetActive(true);
+    EXPECT_EQ(Trace(), " +always +base");
+}
+
 TEST_F(Graph, OneDoorMayLeadToTheNext) {
     Screen(R"({"loaded": "Outer", "to": "Window"}, {"loaded": "Window"})").ChangeView("Outer");
     Trace();
