@@ -47,30 +47,50 @@ class LinkResultOf : public LinkResultBase {
     std::string CodeName() const override { return Platform::NameOf(Code()); }
 };
 
-// Every operation has its own list of codes, and one number means the same in all of them.
-#define LINK_RESULT(Name, ...)                                                                       \
-    ENUM(Name##Code, (Success, 0), (Failure, 1), (UnauthorizedClient, 2)__VA_OPT__(, ) __VA_ARGS__); \
-    struct Name final : LinkResultOf<Name, Name##Code> {                                             \
-        using LinkResultOf::LinkResultOf;                                                            \
+// What a number means is the same for every operation.
+ENUM(ErrorCode, (Success, 0), (Failure, 1), (UnauthorizedClient, 2), (UserCanceled, 3), (DeviceRevoked, 100),
+     (LoginBanned, 101), (AlreadyCodeGenerated, 110), (InvalidEmailFormat, 111), (EmailAlreadyUsed, 112),
+     (ActionTokenInvalid, 120), (ActionTokenExpired, 121), (ActionTokenAlreadyUsed, 122),
+     (ActionTokenRevoked, 123), (InvalidUserPasswordFormat, 130), (PurchaseClientDisabled, 200),
+     (PurchaseServerDisabled, 201), (PurchaseAgeUnregistered, 210), (ProcessConflicted, 220), (NotFound, 221),
+     (PurchaseDisabled, 222), (PurchaseDeferred, 223), (BirthDateNotRegistered, 224),
+     (PurchaseLimitExceeded, 225), (IssueOrderFailed, 226), (LaunchStorePurchaseFailed, 227),
+     (MultipleBuyRequestRefused, 228), (LaunchStoreRestoreFailed, 229), (IncorrectReceipt, 230),
+     (SendReceiptFailed, 231), (DeliverFailed, 232), (ConsumeFailed, 233), (PurchaseBanned, 234),
+     (PurchaseStoreTypeDisabled, 235));
+
+// Each operation has its own list of them, some under shorter names.
+#define LINK_RESULT(Name, ...)                                                                           \
+    ENUM(Name##Code, CODE(Success), CODE(Failure), CODE(UnauthorizedClient) __VA_OPT__(, ) __VA_ARGS__); \
+    struct Name final : LinkResultOf<Name, Name##Code> {                                                 \
+        using LinkResultOf::LinkResultOf;                                                                \
     }
+#define CODE(name) CODE_AS(name, name)
+#define CODE_AS(name, shared) (name, int32_t(ErrorCode::shared))
 
 LINK_RESULT(LinkResult);
-LINK_RESULT(LinkLoginResult, (DeviceRevoked, 100), (LoginBanned, 101));
-LINK_RESULT(LinkEmailBackupResult, (AlreadyCodeGenerated, 110), (InvalidEmailFormat, 111),
-            (EmailAlreadyUsed, 112));
-LINK_RESULT(LinkRestoreAccountResult, (Invalid, 120), (Expired, 121), (AlreadyUsed, 122), (Revoked, 123));
-LINK_RESULT(LinkPasswordBackupResult, (InvalidUserPasswordFormat, 130));
-LINK_RESULT(LinkPurchaseSettingAvailableResult, (ClientDisabled, 200), (ServerDisabled, 201));
-LINK_RESULT(LinkPurchaseAvailableResult, (ClientDisabled, 200), (ServerDisabled, 201),
-            (BirthDateNotRegistered, 224), (PurchaseBanned, 234), (StoreTypeDisabled, 235));
-LINK_RESULT(LinkPurchaseAgeAvailableResult, (Unregistered, 210));
-LINK_RESULT(LinkPurchaseResult, (UserCanceled, 3), (ProcessConflicted, 220), (NotFound, 221),
-            (PurchaseDisabled, 222), (PurchaseDeferred, 223), (BirthDateNotRegistered, 224),
-            (PurchaseLimitExceeded, 225), (IssueOrderFailed, 226), (LaunchStorePurchaseFailed, 227),
-            (MultipleBuyRequestRefused, 228), (LaunchStoreRestoreFailed, 229), (IncorrectReceipt, 230),
-            (SendReceiptFailed, 231), (DeliverFailed, 232), (ConsumeFailed, 233), (PurchaseBanned, 234),
-            (PurchaseStoreTypeDisabled, 235));
+LINK_RESULT(LinkLoginResult, CODE(DeviceRevoked), CODE(LoginBanned));
+LINK_RESULT(LinkEmailBackupResult, CODE(AlreadyCodeGenerated), CODE(InvalidEmailFormat),
+            CODE(EmailAlreadyUsed));
+LINK_RESULT(LinkRestoreAccountResult, CODE_AS(Invalid, ActionTokenInvalid),
+            CODE_AS(Expired, ActionTokenExpired), CODE_AS(AlreadyUsed, ActionTokenAlreadyUsed),
+            CODE_AS(Revoked, ActionTokenRevoked));
+LINK_RESULT(LinkPasswordBackupResult, CODE(InvalidUserPasswordFormat));
+LINK_RESULT(LinkPurchaseSettingAvailableResult, CODE_AS(ClientDisabled, PurchaseClientDisabled),
+            CODE_AS(ServerDisabled, PurchaseServerDisabled));
+LINK_RESULT(LinkPurchaseAvailableResult, CODE_AS(ClientDisabled, PurchaseClientDisabled),
+            CODE_AS(ServerDisabled, PurchaseServerDisabled), CODE(BirthDateNotRegistered),
+            CODE(PurchaseBanned), CODE_AS(StoreTypeDisabled, PurchaseStoreTypeDisabled));
+LINK_RESULT(LinkPurchaseAgeAvailableResult, CODE_AS(Unregistered, PurchaseAgeUnregistered));
+LINK_RESULT(LinkPurchaseResult, CODE(UserCanceled), CODE(ProcessConflicted), CODE(NotFound),
+            CODE(PurchaseDisabled), CODE(PurchaseDeferred), CODE(BirthDateNotRegistered),
+            CODE(PurchaseLimitExceeded), CODE(IssueOrderFailed), CODE(LaunchStorePurchaseFailed),
+            CODE(MultipleBuyRequestRefused), CODE(LaunchStoreRestoreFailed), CODE(IncorrectReceipt),
+            CODE(SendReceiptFailed), CODE(DeliverFailed), CODE(ConsumeFailed), CODE(PurchaseBanned),
+            CODE(PurchaseStoreTypeDisabled));
 
+#undef CODE_AS
+#undef CODE
 #undef LINK_RESULT
 
 // "purchase/limit_exceeded" is the code PURCHASE_LIMIT_EXCEEDED, from the server and from the store.

@@ -22,12 +22,16 @@ int64_t s_lastPeriod = 0;
 
 }
 
-Busy::Busy() {
+Busy::Busy(float patience) {
     ProcessingScreen* const screen = ProcessingScreen::Get();
     if (!screen) return;
     _period = screen->_period;
     ++screen->_showCount;
     if (!screen->IsShowing()) screen->_routineHandler.Start(*screen, screen->ShowRoutine());
+    if (patience > 0) {
+        // The latest time asked for holds until nothing is blocked, and the overlay has a block of its own.
+        const TouchBlock longer(patience);
+    }
 }
 
 void Busy::Hide() {

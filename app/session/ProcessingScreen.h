@@ -18,7 +18,8 @@ class UIAnimation;
 // The game shows that it is waiting, and takes no touches, while this lives: Busy busy;
 class [[nodiscard]] Busy {
   public:
-    Busy();
+    // For as many real seconds, where that is longer than touches are otherwise blocked.
+    explicit Busy(float patience = 0);
     Busy(Busy&& other) noexcept : _period(std::exchange(other._period, 0)) {}
     ~Busy() { Hide(); }
 
@@ -29,6 +30,15 @@ class [[nodiscard]] Busy {
     // Of the overlay, when it was taken: what a clean-up has dropped is not given back a second time.
     int64_t _period = 0;
 };
+
+// Around a question to the account server: co_await WhileBusy(LinkAuth::Get().ShowEmailBackup())
+template <template <class> class Question, class Answer>
+Routine<Answer> WhileBusy(Question<Answer> question) {
+    // Two calls, the one after the other, to a server that never answers.
+    constexpr float longestAnswer = 100;
+    const Busy busy(longestAnswer);
+    co_return co_await std::move(question);
+}
 
 // The overlay for Busy: a turning symbol, which stays for a moment at least, so that it never flickers.
 class ProcessingScreen final : public SingletonComponent<ProcessingScreen> {

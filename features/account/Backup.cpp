@@ -46,14 +46,6 @@ Routine<> ShowResultDialog(int32_t firstDialogId, Result result) {
     co_await DialogEvent::ShowRichAsync(std::move(dialog));
 }
 
-// Longer than a call to the account server can take.
-template <class Answer>
-Routine<Answer> WhileBusy(Later<Answer> question) {
-    const TouchBlock patience(60);
-    const Busy busy;
-    co_return co_await question;
-}
-
 class CreateEmailBackupBody final : public FormDialogBody {
   public:
     static constexpr int32_t RegisterButtonId = 190010000;

@@ -32,7 +32,7 @@ constexpr int32_t NoProductsDialogId = 180040000;
 constexpr int32_t OkButtonId = 800010002, CancelButtonId = 800000000, NewsButtonId = 180010000;
 constexpr int32_t ContactButtonId = 180010001, YesButtonId = 180010002, NoButtonId = 180000000;
 constexpr int32_t UnknownBalanceTextId = 10000010;
-// The store waits for the player, who may take his time.
+// The store waits for the player, who may take his time, and a restore for every purchase in turn.
 constexpr float LongestPurchase = 24 * 60 * 60;
 
 struct ErrorDialog {
@@ -92,12 +92,6 @@ Routine<> ShowErrorDialog(ErrorDialog dialog, std::vector<FormatArgument> parame
     if (button == NewsButtonId) Apps::Open(DestinationPointInformation::Get().OfficialSiteUrl());
 }
 
-template <class Answer>
-Routine<Answer> WithTouchesBlocked(Later<Answer> question) {
-    const TouchBlock block;
-    co_return co_await question;
-}
-
 // The list and the balance, and the way from a tap on a product to its points.
 class PurchaseWindowController final : public ModalWindowViewBase, public ICloseTriggerReceiver {
   public:
@@ -130,11 +124,9 @@ class PurchaseWindowController final : public ModalWindowViewBase, public IClose
             if (button == NoButtonId) co_return;
         }
 
-        TouchBlock patience(LongestPurchase);
-        Busy busy;
+        Busy busy(LongestPurchase);
         const BuyProductAnswer bought = co_await PurchaseUtil::BuyProduct(productId, Route);
         busy.Hide();
-        patience.Release();
         if (bought.Result.IsSuccess()) co_return OnBought(bought);
         std::vector<FormatArgument> parameters = {bought.Result.CodeValue()};
         if (bought.Restrictions)
@@ -143,7 +135,7 @@ class PurchaseWindowController final : public ModalWindowViewBase, public IClose
     }
 
     Routine<> ExecuteRestore() {
-        Busy busy;
+        Busy busy(LongestPurchase);
         const RestoreProductsAnswer restored = co_await PurchaseUtil::Restore();
         if (!restored.SucceededPurchases.empty()) co_await InitializeProductList();
         busy.Hide();
@@ -180,8 +172,7 @@ class PurchaseWindowController final : public ModalWindowViewBase, public IClose
 
     // Whether the player is a minor; none where he may not buy, or has thought better of it.
     Routine<std::optional<bool>> CheckAvailability() {
-        const PurchaseAvailableAnswer available =
-            co_await WithTouchesBlocked(PurchaseUtil::CheckPurchaseAvailable());
+        const PurchaseAvailableAnswer available = co_await WhileBusy(PurchaseUtil::CheckPurchaseAvailable());
         if (available.Result.IsSuccess()) co_return available.IsChild;
         if (available.Result.Code() == LinkPurchaseAvailableResultCode::BirthDateNotRegistered)
             co_return co_await RegisterBirthMonth();
@@ -198,8 +189,7 @@ class PurchaseWindowController final : public ModalWindowViewBase, public IClose
                                              .DefaultButton = CancelButtonId,
                                              .DialogBody = &body->Object()});
         if (button == CancelButtonId) co_return std::nullopt;
-        const auto [result, isChild] =
-            co_await WithTouchesBlocked(PurchaseUtil::InputAge(born->Year, born->Month));
+        const auto [result, isChild] = co_await WhileBusy(PurchaseUtil::InputAge(born->Year, born->Month));
         if (result.IsSuccess()) co_return isChild;
         const bool refused = result.Code() == LinkResultCode::UnauthorizedClient;
         co_await ShowErrorDialog({refused ? AgeRefusedDialogId : BirthMonthDialogId}, {result.CodeValue()});

@@ -1,6 +1,7 @@
 #include "app/scenes/closure/Farewell.h"
 
 #include "account/LinkAuthUtil.h"
+#include "app/session/ProcessingScreen.h"
 #include "app/session/SceneDirector.h"
 #include "network/http/DestinationPointInformation.h"
 #include "ui/framework/FadeView.h"
@@ -18,7 +19,7 @@ Routine<> BeginFarewell() {
 }
 
 Routine<bool> LoginOrErrorScene() {
-    const QuelorLink::LinkLoginResult login = (co_await LinkAuthUtil::Login()).Result;
+    const QuelorLink::LinkLoginResult login = (co_await WhileBusy(LinkAuthUtil::Login())).Result;
     if (login.IsSuccess()) co_return true;
     co_await SceneDirector::MoveToErrorSceneAsync(LinkAuthUtil::LoginErrorDialogId(login.Code()),
                                                   {login.CodeValue()});

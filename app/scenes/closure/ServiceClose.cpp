@@ -3,6 +3,7 @@
 #include "app/scenes/closure/Farewell.h"
 #include "app/scenes/closure/ServiceCloseConstants.h"
 #include "app/session/AccountAgent.h"
+#include "app/session/ProcessingScreen.h"
 #include "app/session/SceneDirector.h"
 #include "network/http/DestinationPointInformation.h"
 #include "platform/scene/ComponentFields.h"
@@ -27,7 +28,7 @@ std::string MailUrl() { return std::string("mailto:") + ContactMailAdress; }
 // The support desk finds the account by its device token.
 Routine<> SendMailWithTemplate() {
     if (!co_await LoginOrErrorScene()) co_return;
-    const PurchaseUtil::BalanceResult balance = co_await PurchaseUtil::GetBalance();
+    const PurchaseUtil::BalanceResult balance = co_await WhileBusy(PurchaseUtil::GetBalance());
     if (!balance.Balance) Log::Error(balance.Result.ToString());
     std::string body;
     for (const char* line : MailBody) {

@@ -2,6 +2,7 @@
 #include "app/scenes/SceneRoutines.h"
 #include "app/scenes/closure/Farewell.h"
 #include "app/scenes/closure/ServiceTransferConstants.h"
+#include "app/session/ProcessingScreen.h"
 #include "app/session/SceneDirector.h"
 #include "data/masterdata/MasterDataTable.h"
 #include "data/masterdata/Texts.h"
@@ -87,7 +88,7 @@ class ServiceTransferSceneController final : public Component {
 
     Routine<bool> HandOverAccount() {
         if (!co_await LoginOrErrorScene()) co_return false;
-        const auto [result, token] = co_await LinkAuth::Get().CreateLinkExportToken();
+        const auto [result, token] = co_await WhileBusy(LinkAuth::Get().CreateLinkExportToken());
         Log::Info("CreateLinkExportToken result: " + result.ToString());
         if (result.IsSuccess()) {
             Apps::Open(LinkToSuccessor(RestoreTokenKey) + "/" + token);

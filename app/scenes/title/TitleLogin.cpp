@@ -3,6 +3,7 @@
 #include "app/scenes/SceneRoutines.h"
 #include "app/scenes/title/TitleSceneController.h"
 #include "app/session/AccountAgent.h"
+#include "app/session/NowLoadingView.h"
 #include "app/session/ProcessingScreen.h"
 #include "app/session/SceneDirector.h"
 #include "data/masterdata/MasterDataTable.h"
@@ -84,6 +85,7 @@ Routine<TitleSceneController::AssetDownloadResult> TitleSceneController::DoDownl
         co_return AssetDownloadResult::Complete;
     if (!patch.HasPatch()) co_return AssetDownloadResult::Complete;
 
+    NowLoadingView::Hide();
     bool confirmed = false;
     co_await patch.ShowDownloadConfirmDialog(WhileAlive(*this, [&] { confirmed = true; }), {});
     if (!confirmed) co_return AssetDownloadResult::Cancel;
@@ -92,7 +94,7 @@ Routine<TitleSceneController::AssetDownloadResult> TitleSceneController::DoDownl
     const WindowExit exit = co_await OpenWindow(_downloadStandbyWindow);
     _state = State::Busy;
     const bool* const downloaded = exit.Value<bool>();
-    co_return downloaded && *downloaded ? AssetDownloadResult::Complete : AssetDownloadResult::Failure;
+    co_return downloaded&&* downloaded ? AssetDownloadResult::Complete : AssetDownloadResult::Failure;
 }
 
 Routine<bool> TitleSceneController::DoCheckTutorialProgress() {

@@ -49,7 +49,10 @@ constexpr int32_t ToTitleButtonId = SceneDirector::ToTitleButtonId;
 constexpr float FadeDuration = 0.5f;
 
 SceneDirector& Director() { return Need(SceneDirector::Get()); }
-void Fail() { SceneDirector::MoveToErrorScene(SceneDirector::GeneralErrorDialogId); }
+void Fail(int32_t dialogId = SceneDirector::GeneralErrorDialogId) {
+    NowLoadingView::Hide();
+    SceneDirector::MoveToErrorScene(dialogId);
+}
 bool HasDeviceToken() { return !LinkAuth::Get().GetLinkDeviceToken().empty(); }
 
 int32_t RestoreDialogId(QuelorLink::LinkRestoreAccountResultCode code) {
@@ -125,14 +128,10 @@ Routine<> TitleSceneController::DoTitleSequence() {
 
     NowLoadingView::Show();
     Start(UIManagerUtility::DoFadeOut(FadeDuration));
-    if (!co_await DoConnectSequence()) {
-        NowLoadingView::Hide();
-        co_return SceneDirector::MoveToErrorScene(NoConnectionDialogId);
-    }
+    if (!co_await DoConnectSequence()) co_return Fail(NoConnectionDialogId);
     const LoginResult login = co_await DoLoginSequence();
     if (login.Result == LoginResult::Success) co_return MoveToNextScene();
     co_await TellOfFailedLogin(login);
-    NowLoadingView::Hide();
     Fail();
 }
 
@@ -157,6 +156,8 @@ void TitleSceneController::ShowSupportButton(bool shown) {
 Routine<TitleSceneController::CheckResult> TitleSceneController::DoCheckSequence() {
     Log::Info("規約同意チェック");
     if (!co_await CheckTermsAndPrivacyPolicyOfAgreement()) co_return CheckResult::Retry;
+    // From here on the title waits for servers, which may take their time, and now and then for an answer.
+    NowLoadingView::Show();
     Log::Info("メンテナンス中チェック");
     co_return co_await MaintenanceStateChecker::CheckWithDialog() ? CheckResult::MoveToErrorScene
                                                                   : CheckResult::NoProblem;
@@ -258,11 +259,14 @@ Routine<> TitleSceneController::ShowDialogSingle(int32_t dialogId, int32_t error
 
 Routine<bool> TitleSceneController::ShowDialogDouble(int32_t dialogId, int32_t firstButtonId,
                                                      int32_t secondButtonId) {
-    co_return secondButtonId ==
+    NowLoadingView::Hide();
+    const int32_t button =
         co_await DialogEvent::ShowAsync({.DisplayPriority = DisplayPriority::System,
                                          .MasterDialogNotificationId = dialogId,
                                          .MasterButtonIds = {firstButtonId, secondButtonId},
                                          .DefaultButton = firstButtonId});
+    NowLoadingView::Show();
+    co_return button == secondButtonId;
 }
 
 Routine<> TitleSceneController::AskWhetherToQuit() {

@@ -12,6 +12,7 @@
 #include "platform/system/Apps.h"
 #include "platform/system/Files.h"
 #include "platform/system/Folders.h"
+#include "platform/system/System.h"
 #include "tests/app/scenes/SceneTest.h"
 #include "tests/whole/Tour.h"
 
@@ -130,6 +131,30 @@ TOUR(SideWays, TheSuccessorGetsTheAccountByALinkThatWorksOnce) {
     EXPECT_EQ(CountAccounts(), 1);
 }
 
+// The link comes while another account is in play, and its session with it.
+TEST_F(SideWays, ALinkThatComesInMidPlayLeadsToTheTitleAndIntoItsAccount) {
+    Enter();
+    const int64_t former = AccountAgent::CurrentCharacterId();
+    const auto exported = QuelorLink::LinkAuth::Get().CreateLinkExportToken();
+    StepUntil([&] { return exported.Done(); });
+    const std::string link = "dravik://restore/" + exported.Result().Value;
+    ChangeDevice();
+    WatchDialogs();
+    Enter();
+    ASSERT_NE(AccountAgent::CurrentCharacterId(), former);
+
+    System::SetPaused(true);
+    QuelorLink::LinkDeepLinkDeviceBridge::Open(link);
+    System::SetPaused(false);
+    Answer(700010014, "OK");
+    TapTheTitle();
+    Answer(700010004, "引き継ぐ");
+    Answer(700010007, "OK");
+    WaitForField();
+    EXPECT_EQ(AccountAgent::CurrentCharacterId(), former);
+    EXPECT_FALSE(HasDialogs());
+}
+
 TOUR(SideWays, ARatingIsAskedForOnceAndInTown) {
     Enter();
     const int64_t town = AccountAgent::CurrentMasterAreaId();
@@ -169,7 +194,8 @@ TOUR(SideWays, ADeveloperKeepsATestAccountAndPicksServersFromAListThatPlayersAre
 
     bool wasRefused = false;
     auto& environments = DevelopmentEnvironments::Get();
-    environments.FetchEnvironments("http", [] {}, [&](std::exception_ptr) { wasRefused = true; });
+    environments.FetchEnvironments(
+        "http", [] {}, [&](std::exception_ptr) { wasRefused = true; });
     EXPECT_TRUE(wasRefused && !environments.Fetching());
 
     const int32_t port = servers->Http.Port();

@@ -115,6 +115,16 @@ TEST_F(AccountWindows, AStoreWithoutItsListSaysSoAndCloses) {
     Fingers::WaitUntilGone("RestoreButton");
 }
 
+TEST_F(AccountWindows, ASilentServerEndsThePurchaseAndNotTheGame) {
+    Enter();
+    Tovanel::UI::OpenPurchaseWindow(Types::PurchaseRoute::Shop);
+    Fingers::WaitFor("PurchaseButton");
+    servers->Tell("/purchase/account_status silent");
+    Fingers::Tap("PurchaseButton");
+    Answer(180000000, "OK");
+    Fingers::Tap("Purchase/Close");
+}
+
 TOUR(AccountWindows, ABackupByMailBringsTheCharacterToAnotherDevice) {
     Enter();
     const int64_t character = AccountAgent::CurrentCharacterId();
