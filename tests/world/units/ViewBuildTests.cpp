@@ -121,7 +121,10 @@ TEST_F(ViewBuild, NewLooksReplaceTheModelAndKeepItsSide) {
 
     changed.Raise(20, Looks(201));
     changed.Raise(20, Looks(301));
-    Built(3);
+    StepUntil([&] {
+        EXPECT_TRUE(unit.IsActiveModel() && unit.MainWeapon()) << "It is seen at every moment";
+        return Heard<CharacterViewBuildInfo>().size() >= 3;
+    });
     Pass(0.5);
     EXPECT_EQ(Built(3).size(), 3u);
     EXPECT_FALSE(first);
@@ -158,6 +161,14 @@ TEST_F(ViewBuild, UnitsThatLeaveAtAnyMomentOfTheirBuildLeaveNothingBehind) {
         }
         Leave(100 + frames);
         Leave(200 + frames);
+        StepUntil([] { return !AsyncBuilder::IsActive(); });
+    }
+    for (int frames = 0; frames < 10; frames += 3) {
+        const ICharacterViewComponent& dressed = Appear(300);
+        StepUntil([&] { return dressed.ViewHandle.HasSucceeded(); });
+        Get<CharacterViewMediator>().NotifyCharacterAvatarUpdate.Raise(300, Looks(201));
+        Step(frames);
+        Leave(300);
         StepUntil([] { return !AsyncBuilder::IsActive(); });
     }
     Step(3);

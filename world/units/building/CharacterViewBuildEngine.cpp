@@ -146,7 +146,7 @@ class CharacterViewBuildEngine : public ViewBuildEngine,
         _captureSequencer.Next(this, info, isBuilt ? BuildComplete : BuildFailed);
     }
 
-    // In place of its former model, once that has been built.
+    // In place of its former model, which is seen until then.
     template <class N>
     Routine<bool> Build(Ref<N> node, Looks looks) {
         if (looks.Information.Race == Types::Race::None) {
@@ -158,7 +158,7 @@ class CharacterViewBuildEngine : public ViewBuildEngine,
 
         ICharacterViewComponent& view = *node->View;
         view.AvatarInfo = looks.Information;
-        view.ViewHandle.Release();
+        const UnitViewHandle former = std::move(view.ViewHandle);
         view.ViewHandle = AsyncBuilder::BuildCharacterAsync(*view.CharacterView, looks.Config);
         co_await *view.ViewHandle;
         if (!node || !view.ViewHandle.HasSucceeded()) co_return false;

@@ -19,7 +19,7 @@ using UnitHandle = Foundation::AsyncOperationHandle<Platform::Ref<LegacyUnit>>;
 using WeaponHandle = Foundation::AsyncOperationHandle<Platform::Ref<LegacyWeapon>>;
 using AccessoryHandle = Foundation::AsyncOperationHandle<Platform::Ref<LegacyAccessory>>;
 
-// The unit stays hidden until all of it is there, and keeps the side to which it looks.
+// The unit is seen as it was until all that is new is there, and keeps the side to which it looks.
 UnitHandle BuildCharacterAsync(LegacyUnit& unit, const CharacterConfig& config);
 // By the rows of CreatureInfoTable and NpcInfoTable.
 UnitHandle BuildCreatureAsync(LegacyUnit& unit, int32_t creatureID);

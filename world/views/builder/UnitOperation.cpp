@@ -19,7 +19,16 @@ namespace World::AsyncBuilder {
 
 namespace {
 
-// Loads a unit's model and parts, puts them together, then builds its accessories one by one and its weapon.
+// It forgets its model, and lets go of all that it wore and did with it.
+void Undress(LegacyUnit& unit) {
+    unit.CancelCurrentSkill();
+    unit.RemoveWeapons();
+    unit.RemoveAllAccessories();
+    unit.RemoveModel();
+}
+
+// Loads a unit's model and parts, then builds its accessories one by one and its weapon. All are put on in one
+// step: until then the unit is seen as it was.
 class UnitOperation final : public AsyncBuilderOperation<LegacyUnit> {
   public:
     UnitOperation(LegacyUnit& unit, std::optional<UnitInfo> info)
@@ -37,14 +46,14 @@ class UnitOperation final : public AsyncBuilderOperation<LegacyUnit> {
     bool IssueLoads() override;
     void IssueBodyLoads(const BodyInfo& body);
     void Build() override;
+    void OnAccessoryBuilt(AccessoryHandle built) { GoOnWith(_accessories, built); }
+    void OnWeaponBuilt(WeaponHandle built) { GoOnWith(_weapons, built); }
+    template <class Handle>
+    void GoOnWith(std::vector<Handle>& equipment, Handle built);
     void Assemble(LegacyUnit& unit);
     void AssembleBody(LegacyUnit& unit, const BodyInfo& body);
     Skill* MakeSkill(const Loaded<Asset<SceneObject>>& original);
-    void LoadNextEquipment();
-    template <class T>
-    void OnEquipmentBuilt(Foundation::AsyncOperationHandle<Ref<T>> built);
-    void Equip(LegacyAccessory& accessory) { _unit->AttachAccessory(accessory); }
-    void Equip(LegacyWeapon& weapon) { _unit->SetMainWeapon(&weapon, false); }
+    void Equip(LegacyUnit& unit);
     void TearDown() override;
 
     bool IsUnitValid() const { return _unit && _unit->IsValid() && !_unit->Object().IsDying(); }
@@ -60,6 +69,10 @@ class UnitOperation final : public AsyncBuilderOperation<LegacyUnit> {
     Loaded<Asset<FaceAnimationData>> _blinkAnimation;
     Loaded<SoundList> _sounds;
     std::vector<PartLoads> _parts;
+
+    // Until the unit gets them.
+    std::vector<AccessoryHandle> _accessories;
+    std::vector<WeaponHandle> _weapons;
 
     Ref<SceneObject> _model;
     std::vector<Ref<SceneObject>> _skillObjects;
@@ -93,23 +106,46 @@ void UnitOperation::IssueBodyLoads(const BodyInfo& body) {
 }
 
 void UnitOperation::Build() {
+    // Units leave at any time, which is no error to report: the tutorial would end over it.
     if (!IsUnitValid()) return Complete(_unit, false);
+    if (!_info->Accessories.empty()) {
+        const auto accessory = std::move(_info->Accessories.back());
+        _info->Accessories.pop_back();
+        return BuildAccessoryAsync(_info->Body->RaceInfo.Race, accessory)
+            .CompletedT(Bind<&UnitOperation::OnAccessoryBuilt>(this));
+    }
+    if (const auto weapon = std::exchange(_info->Weapon, {}))
+        return BuildWeaponAsync(*weapon).CompletedT(Bind<&UnitOperation::OnWeaponBuilt>(this));
     try {
         Assemble(*_unit);
+        Equip(*_unit);
     } catch (...) {
         return Complete(_unit, false, std::current_exception());
     }
-    LoadNextEquipment();
+    Complete(_unit, true);
+}
+
+template <class Handle>
+void UnitOperation::GoOnWith(std::vector<Handle>& equipment, Handle built) {
+    equipment.push_back(built);
+    if (built.Status() != Foundation::AsyncOperationStatus::Succeeded)
+        return Complete(_unit, false,
+                        std::make_exception_ptr(Foundation::DependencyFailedException(built.Exception())));
+    // Still hidden, it goes wherever the unit goes.
+    if (IsUnitValid()) built.Result()->Object().SetParent(&_unit->Object(), Keep::Local);
+    Build();
 }
 
 void UnitOperation::Assemble(LegacyUnit& unit) {
     RemoveStandIn(unit);
+    const Ref<SceneObject> former = unit.GetModelObject();
+    Undress(unit);
+    Platform::Destroy(former);
     unit.SetScale(_info->Scale);
     _model = Instantiate(**_template, unit.unitViewHolder.Get());
     unit.SetModelObject(_model.Get(), LegacySkeleton::OfModel(*_model));
     // Without clips it stands still, but still goes through its states: its skills end, and it can leave.
     unit.SetAnimations(*_animations ? *_animations : std::make_shared<AnimationKit>(), true);
-    unit.SetViewVisible(false);
     if (_info->Body) AssembleBody(unit, *_info->Body);
     unit.SetAttachments(_info->Attachments);
 
@@ -156,51 +192,19 @@ Skill* UnitOperation::MakeSkill(const Loaded<Asset<SceneObject>>& original) {
     return skill;
 }
 
-void UnitOperation::LoadNextEquipment() {
-    // What is put on shows itself.
-    _unit->SetAccessoriesVisible(false);
-    if (!_info->Accessories.empty()) {
-        const AccessoryHandle built = BuildAccessoryAsync(_unit->Race, _info->Accessories.back());
-        _info->Accessories.pop_back();
-        return built.CompletedT(Bind<&UnitOperation::OnEquipmentBuilt<LegacyAccessory>>(this));
-    }
-    if (const auto weapon = std::exchange(_info->Weapon, {}))
-        return BuildWeaponAsync(*weapon).CompletedT(
-            Bind<&UnitOperation::OnEquipmentBuilt<LegacyWeapon>>(this));
-
-    _unit->SetViewVisible(true);
-    _unit->SetAccessoriesVisible(true);
-    _unit->SetWeaponVisible(true);
-    Complete(_unit, true);
-}
-
-template <class T>
-void UnitOperation::OnEquipmentBuilt(Foundation::AsyncOperationHandle<Ref<T>> built) {
-    // Units leave at any time, which is no error to report: the tutorial would end over it.
-    if (!IsUnitValid()) {
-        Complete(_unit, false);
-        if (built.IsValid()) built.Release();
-        return;
-    }
-    try {
-        if (built.Status() != Foundation::AsyncOperationStatus::Succeeded)
-            throw Foundation::DependencyFailedException(built.Exception());
-        Equip(*built.Result());
-    } catch (...) {
-        Complete(_unit, false, std::current_exception());
-        if (built.IsValid()) built.Release();
-        return;
-    }
-    LoadNextEquipment();
+void UnitOperation::Equip(LegacyUnit& unit) {
+    for (const AccessoryHandle& accessory : std::exchange(_accessories, {}))
+        unit.AttachAccessory(*accessory.Result());
+    for (const WeaponHandle& weapon : std::exchange(_weapons, {}))
+        unit.SetMainWeapon(weapon.Result().Get(), false);
 }
 
 void UnitOperation::TearDown() {
+    // Those that the unit has not been given.
+    for (AccessoryHandle& accessory : _accessories) accessory.Release();
+    for (WeaponHandle& weapon : _weapons) weapon.Release();
     // A later build may have filled it anew.
-    if (_unit && _model && _unit->GetModelObject() == _model.Get()) {
-        _unit->RemoveWeapons();
-        _unit->RemoveAllAccessories();
-        _unit->RemoveModel();
-    }
+    if (_unit && _model && _unit->GetModelObject() == _model.Get()) Undress(*_unit);
     Platform::Destroy(_model);
     for (const Ref<SceneObject>& skill : _skillObjects) Platform::Destroy(skill);
 }
