@@ -77,8 +77,8 @@ void ScrollView::Put(int axis, float position) {
     const Rectangle* const view = Viewport();
     if (!view || !content) return;
     const Rect own = view->Own(), seen = Seen();
-    const float hidden = seen.Size()[axis] - own.Size()[axis];
-    if (hidden <= 0.001f) return;
+    // One that fits, and was longer before, may still be far from its place.
+    const float hidden = std::max(seen.Size()[axis] - own.Size()[axis], 0.0f);
     glm::vec2 place = content->AnchoredPosition();
     place[axis] += own.Min()[axis] - position * hidden - seen.Min()[axis];
     _velocity[axis] = 0;

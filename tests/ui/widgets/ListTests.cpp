@@ -88,6 +88,14 @@ TEST_F(Lists, AGridBindsOnlyTheLinesThatComeIntoReach) {
     EXPECT_EQ(CornerOf("n6"), glm::vec2(120, 120));
 }
 
+TEST_F(Lists, AGridThatWasScrolledFarShowsTheFewEntriesThatAreLeft) {
+    NumberGrid& grid = ShowGrid<NumberGrid>();
+    grid.SetData(Numbers(2000));
+    ScrollTo(grid.Content(), 12000);
+    grid.SetData(Numbers(3));
+    EXPECT_EQ(CornerOf("n0"), glm::vec2(0, 0));
+}
+
 TEST_F(Lists, AGridFadesBetweenItsEntriesAndTheLastOnesGivenStay) {
     NumberGrid& grid = ShowGrid<NumberGrid>();
     grid.SetData(Numbers(3), {}, true);
