@@ -168,6 +168,21 @@ TEST_F(Lists, AColumnHasTheRightEntriesWhereverItIsScrolledTo) {
     }
 }
 
+TEST_F(Lists, AWindowWhoseContentsFitAgainShowsAllOfThem) {
+    Show(R"({"template": "kit/Window", "into": {"Body": [{
+        "template": "kit/Scroll", "grow": 0, "height": 0, "ScrollAdjuster": {"window": "#"}, "into": {"Content": [
+            {"name": "Above", "style": "well", "height": 900}, {"name": "Below", "style": "well", "height": 900}]}
+    }]}})");
+    Fingers::Wait(0.1);
+    Fingers::TurnWheel(-10);
+    SceneObject& below = Fingers::WaitFor("Below");
+    const auto hidden = [] { return CornerOf("Viewport").y - CornerOf("Above").y; };
+    EXPECT_GT(hidden(), 100);
+    below.Get<LayoutElement>()->SetFixed(1, 300);
+    Fingers::Wait(0.3);
+    EXPECT_LE(hidden(), 0);
+}
+
 TEST_F(Lists, AListOfRowsThatFitTheirTextKeepsItsPlaceWhenItIsFilledAgain) {
     Author("Row", R"({"style": "body", "text": "a", "height": "fit"})");
     auto& list = *Show(R"({"template": "kit/List", "VirtualList": {"templates": ["Row"], "gap": [0, 0]}})")

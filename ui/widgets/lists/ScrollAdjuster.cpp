@@ -15,7 +15,10 @@ void ScrollAdjuster::RebuildLayout() {
         std::max(UiParameter::ModalWindow::MaxHeight - (_window->Height() - height), 0.0f);
     const float wanted = std::clamp(_content->Height(), 0.0f, maxHeight);
     if (std::abs(wanted - height) > 0.5f) Need(Object().Get<LayoutElement>()).SetFixed(1, wanted);
-    Need(Object().Get<ScrollView>()).vertical = _content->Height() >= maxHeight;
+    ScrollView& view = Need(Object().Get<ScrollView>());
+    const bool scrolls = _content->Height() >= maxHeight;
+    // Contents that fit again can't be moved any more, and would stay where they were scrolled to.
+    if (std::exchange(view.vertical, scrolls) && !scrolls) view.SetVerticalPosition(1);
 }
 
 }
