@@ -1,5 +1,6 @@
 #include "app/scenes/MaintenanceStateChecker.h"
 
+#include "app/session/NowLoadingView.h"
 #include "data/events/DialogEvents.h"
 #include "network/http/DestinationPointInformation.h"
 #include "platform/system/Apps.h"
@@ -43,6 +44,8 @@ Routine<bool> CheckWithDialog() {
         dialog.CommentFormatParameter = {status.Message};
         dialog.MasterButtonIds.push_back(OfficialSiteButtonId);
     }
+    // Nothing more will load.
+    Tovanel::UI::NowLoadingView::Hide();
     co_await DialogEvent::ShowAsync(std::move(dialog));
     co_return true;
 }

@@ -57,6 +57,7 @@ std::optional<int64_t> CodeOf(const std::exception_ptr& reason) {
 }
 
 Routine<bool> TitleSceneController::DoAccountLoginSequence() {
+    NowLoadingView::Show();
     Log::Info("LINKアカウント作成/取得(本番)");
     const auto [login, sessionToken] = co_await LinkAuthUtil::Login();
     if (!login.IsSuccess()) {

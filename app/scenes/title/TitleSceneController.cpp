@@ -156,7 +156,7 @@ void TitleSceneController::ShowSupportButton(bool shown) {
 Routine<TitleSceneController::CheckResult> TitleSceneController::DoCheckSequence() {
     Log::Info("規約同意チェック");
     if (!co_await CheckTermsAndPrivacyPolicyOfAgreement()) co_return CheckResult::Retry;
-    // From here on the title waits for servers, which may take their time, and now and then for an answer.
+    // Whatever waits for servers shows this, and whatever speaks to the player hides it.
     NowLoadingView::Show();
     Log::Info("メンテナンス中チェック");
     co_return co_await MaintenanceStateChecker::CheckWithDialog() ? CheckResult::MoveToErrorScene
@@ -210,6 +210,7 @@ Routine<TitleSceneController::RestoreResult> TitleSceneController::DoRestoreSequ
                          : ShowDialogDouble(RestoreHereDialogId, CancelButtonId, RestoreButtonId));
     if (!wanted) co_return RestoreResult::NothingToDo;
 
+    NowLoadingView::Show();
     Log::Info("LinkAuth : RestoreLinkAccountWithToken.");
     const auto result = (co_await LinkAuth::Get().RestoreLinkAccountWithToken(link.Token)).Result;
     // At once: the device has the other account now, also if the game ends over the dialog.
@@ -220,6 +221,7 @@ Routine<TitleSceneController::RestoreResult> TitleSceneController::DoRestoreSequ
 }
 
 Routine<> TitleSceneController::TellOfFailedLogin(LoginResult login) {
+    NowLoadingView::Hide();
     DialogEvent dialog{
         .DisplayPriority = DisplayPriority::System,
         .MasterDialogNotificationId = login.Result,
@@ -250,6 +252,7 @@ void TitleSceneController::MoveToNextScene() {
 }
 
 Routine<> TitleSceneController::ShowDialogSingle(int32_t dialogId, int32_t errorCode, int32_t buttonId) {
+    NowLoadingView::Hide();
     co_await DialogEvent::ShowAsync({.DisplayPriority = DisplayPriority::System,
                                      .MasterDialogNotificationId = dialogId,
                                      .CommentFormatParameter = {errorCode},
@@ -260,13 +263,11 @@ Routine<> TitleSceneController::ShowDialogSingle(int32_t dialogId, int32_t error
 Routine<bool> TitleSceneController::ShowDialogDouble(int32_t dialogId, int32_t firstButtonId,
                                                      int32_t secondButtonId) {
     NowLoadingView::Hide();
-    const int32_t button =
+    co_return secondButtonId ==
         co_await DialogEvent::ShowAsync({.DisplayPriority = DisplayPriority::System,
                                          .MasterDialogNotificationId = dialogId,
                                          .MasterButtonIds = {firstButtonId, secondButtonId},
                                          .DefaultButton = firstButtonId});
-    NowLoadingView::Show();
-    co_return button == secondButtonId;
 }
 
 Routine<> TitleSceneController::AskWhetherToQuit() {
