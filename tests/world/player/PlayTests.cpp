@@ -52,7 +52,7 @@ TEST_F(PlayerTest, TapsLeadThroughTheTownToTheMeadowAndItsPond) {
     HurryUntil([&] { return materials() > before; }, "a catch");
     // One that has wandered by would take the tap.
     for (const int64_t creature : servers->Stage.CreaturesAround(Player())) servers->Stage.SetHp(creature, 0);
-    Pass(0.3);
+    Pass(1);
     // Well away from the pond, on whichever bank he stands: a tap just beside the target counts as one on it.
     ExpectToWalk(Place().x < -6 ? -2.2f : 2.2f);
     EXPECT_EQ(State(), PlayerState::Idle);
