@@ -9,8 +9,10 @@
 #include "world/ecs/entities/UnitNodes.h"
 #include "world/ecs/sequencers/CharacterViewBuildSequencer.h"
 #include "world/ecs/sequencers/PartySequencer.h"
+#include "world/mediators/units/CharacterViewMediator.h"
 #include "world/views/EmotionKit.h"
 #include "world/views/LegacyUnit.h"
+#include "world/views/equipment/LegacyWeapon.h"
 #include "world/views/skeleton/ShadowView.h"
 #include "world/views/skills/Skill.h"
 
@@ -26,19 +28,23 @@ class ViewBudget : public WorldTest {
         Options().SaveCharacterViewDisplayConfig(1);
         MakeWorld({EngineId::CharacterViewActiveEngine, EngineId::CharacterViewBuildEngine,
                    Listener<CharacterViewBuildInfo>(EngineId::UnitViewActionEngine)});
-        CharacterAvatarInformation looks{.AvatarDigest = "same", .Race = Types::Race::Woman};
-        looks.FaceId = looks.EyeColorId = looks.HairStyleId = looks.HairColorId = looks.SkinColorId =
-            AvatarPartId(1);
-        looks.MainWeaponId = AvatarPartId(101);
         for (const int64_t id : others) {
             Get<UnitFactory>().BuildCharacter(id, {});
             Raise<CharacterViewBuildSequencer>(EngineId::UnitAppearEngine,
-                                               CharacterViewBuildInfo{looks, false, id},
+                                               CharacterViewBuildInfo{Looks(101), false, id},
                                                CharacterViewBuildCondition::BuildView);
         }
     }
     ~ViewBudget() override {
         Options().SaveCharacterViewDisplayConfig(Data::OptionSaveData::DEFAULT_CHARACTER_VIEW_DISPLAY_LEVEL);
+    }
+
+    static CharacterAvatarInformation Looks(int32_t weapon) {
+        CharacterAvatarInformation looks{.AvatarDigest = std::to_string(weapon), .Race = Types::Race::Woman};
+        looks.FaceId = looks.EyeColorId = looks.HairStyleId = looks.HairColorId = looks.SkinColorId =
+            AvatarPartId(1);
+        looks.MainWeaponId = AvatarPartId(weapon);
+        return looks;
     }
 
     static Data::OptionSaveData& Options() {
@@ -114,6 +120,18 @@ TEST_F(ViewBudget, ThePartyAndThoseOnScreenTakeThePlacesOfStrangersWhoKeepTheirM
             shownAgain.push_back(step.Payload.UnitId);
     }
     EXPECT_EQ(shownAgain, Ids{25});
+}
+
+TEST_F(ViewBudget, OneWhoIsHiddenChangesHisWeaponUnseen) {
+    Shown();
+    Unit(26).Visible->SetVisible(true);
+    EXPECT_EQ(Shown(), (Ids{21, 22, 23, 24, 26}));
+    Get<CharacterViewMediator>().NotifyCharacterAvatarUpdate.Raise(25, Looks(201));
+    Pass(1);
+    EXPECT_FALSE(Unit(25).View->CharacterView->IsActiveModel());
+    Unit(25).Visible->SetVisible(true);
+    EXPECT_EQ(Shown(), (Ids{21, 22, 23, 25, 26}));
+    EXPECT_EQ(Unit(25).View->CharacterView->MainWeapon()->ID, 201);
 }
 
 }

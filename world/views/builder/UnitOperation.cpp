@@ -21,9 +21,9 @@ namespace {
 
 // It forgets its model, and lets go of all that it wore and did with it.
 void Undress(LegacyUnit& unit) {
-    unit.CancelCurrentSkill();
     unit.RemoveWeapons();
     unit.RemoveAllAccessories();
+    unit.ClearSkills();
     unit.RemoveModel();
 }
 
@@ -139,6 +139,8 @@ void UnitOperation::GoOnWith(std::vector<Handle>& equipment, Handle built) {
 void UnitOperation::Assemble(LegacyUnit& unit) {
     RemoveStandIn(unit);
     const Ref<SceneObject> former = unit.GetModelObject();
+    // Whom one sees through stays so in new clothes.
+    if (!former) unit.SetDitherAlpha(1, 0);
     Undress(unit);
     Platform::Destroy(former);
     unit.SetScale(_info->Scale);
@@ -156,7 +158,6 @@ void UnitOperation::Assemble(LegacyUnit& unit) {
         for (const auto& skill : _skills) unit.Skills.emplace_back(MakeSkill(skill));
         unit.SetHasWeapon(creature->HasWeapon || _info->Weapon);
     }
-    unit.SetDitherAlpha(1, 0);
     unit.ApplyMaterialProperties();
     unit.SetSounds(*_sounds);
     unit.DeathEffect = MakeSkill(_deathEffect);
