@@ -40,6 +40,8 @@ void AssetPicture<Shows, What>::Setup(const std::string& path, bool setNativeSiz
     }
     _currentPath = path;
     _currentHandle = load;
+    // A list that is sorted anew must not blink.
+    if (load.IsCompleted()) return OnLoaded(load, setNativeSize);
     load.CompletedT(WhileAlive(*this, [this, setNativeSize](Load done) { OnLoaded(done, setNativeSize); }));
 }
 

@@ -56,6 +56,10 @@ TEST_F(PicturesByAddress, ThePictureOfAnotherItemIsNeverShown) {
     icon.Setup("2.png");
     Step(10);
     EXPECT_EQ(Shown(), 2);
+    icon.Setup("3.png");
+    Step(10);
+    icon.Setup("2.png");
+    EXPECT_EQ(Shown(), 2) << "it is loaded still";
 
     icon.Setup("none.png");
     const AssetImage::Load failed = icon.Handle();
