@@ -45,7 +45,7 @@ KeyboardBar* KeyboardBar::Make(ScreenKeyboard& keyboard) {
 
     Image& panel = AddTo<Image>(*object.Get<Rectangle>(), "Panel");
     panel.SetColor(s_paper);
-    KeyboardBar& bar = *panel.Object().Add<KeyboardBar>();
+    KeyboardBar& bar = *object.Add<KeyboardBar>();
     bar._keyboard = &keyboard;
     bar._panel = &panel.GetRectangle();
     bar._panel->SetAnchors({0, 0}, {1, 0});
@@ -157,13 +157,27 @@ void KeyboardBar::OnPointerDown(PointerEvent& event) {
     const glm::vec2 at = *place * _text->PixelsPerUnit();
     size_t line = 0;
     while (line + 1 < layout.Lines.size() && at.y < layout.Lines[line + 1].Top) ++line;
+    _keyboard->SetSelection({NearestIn(line, at.x), 0});
+}
+
+int KeyboardBar::NearestIn(size_t line, float x) const {
+    const TextLayout& layout = _text->Layout();
     const int first = layout.Lines[line].First;
     const int end =
         line + 1 < layout.Lines.size() ? layout.Lines[line + 1].First - 1 : int(layout.Characters.size());
     int nearest = first;
     for (int i = first; i <= end; ++i)
-        if (std::abs(layout.CaretX(i) - at.x) < std::abs(layout.CaretX(nearest) - at.x)) nearest = i;
-    _keyboard->SetSelection({nearest, 0});
+        if (std::abs(layout.CaretX(i) - x) < std::abs(layout.CaretX(nearest) - x)) nearest = i;
+    return nearest;
+}
+
+int KeyboardBar::InLineBeside(int place, int way) {
+    _text->SetText(ToUtf8(ShownText()));
+    const TextLayout& layout = _text->Layout();
+    const int line = layout.LineOf(place) + way;
+    if (line < 0) return 0;
+    if (line >= int(layout.Lines.size())) return int(layout.Characters.size());
+    return NearestIn(size_t(line), layout.CaretX(place));
 }
 
 }

@@ -17,6 +17,8 @@ class KeyboardBar final : public Component, public TakesPointerDown {
     static KeyboardBar* Make(ScreenKeyboard& keyboard);
 
     bool Contains(const glm::vec2& screen) const;
+    // The place above (-1) or below (1) a place of the text; past the first and last line, the text's ends.
+    int InLineBeside(int place, int way);
 
     // Puts the caret there.
     void OnPointerDown(PointerEvent& event) override;
@@ -24,6 +26,7 @@ class KeyboardBar final : public Component, public TakesPointerDown {
 
   private:
     std::u16string ShownText() const;
+    int NearestIn(size_t line, float x) const;
     void ShowCaret();
     void ShowSelection();
     // The characters of one line; an empty range has the caret's place.

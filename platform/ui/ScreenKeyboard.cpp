@@ -125,6 +125,9 @@ void ScreenKeyboard::TakeKey(const KeyEvent& key) {
                 return MoveTo(way < 0 ? selection.Start : selection.Start + selection.Length, false);
             return MoveTo(Beside(_caret, way), key.Shift);
         }
+        case Key::Up:
+        case Key::Down:
+            return MoveTo(_bar->InLineBeside(_caret, key.Key == Key::Up ? -1 : 1), key.Shift);
         case Key::Home:
             return MoveTo(0, key.Shift);
         case Key::End:

@@ -43,6 +43,23 @@ TEST_F(ScreenKeyboardTest, InSeveralLinesReturnBeginsANewOne) {
     EXPECT_EQ(keyboard->Status(), KeyboardStatus::Done);
 }
 
+TEST_F(ScreenKeyboardTest, UpAndDownGoFromLineToLine) {
+    const auto keyboard = ScreenKeyboard::Open("一二三\n四\n五六😀七", {.Multiline = true});
+    const auto go = [&](Key key, bool shift = false) {
+        Press({.Key = key, .Shift = shift});
+        return keyboard->Selection();
+    };
+    using Range = ScreenKeyboard::Range;
+    keyboard->SetSelection({2, 0});
+    EXPECT_EQ(go(Key::Down), (Range{5, 0}));
+    EXPECT_EQ(go(Key::Up), (Range{1, 0}));
+    EXPECT_EQ(go(Key::Up), (Range{0, 0}));
+    keyboard->SetSelection({8, 0});
+    EXPECT_EQ(go(Key::Up, true), (Range{5, 3}));
+    EXPECT_EQ(go(Key::Down, true), (Range{7, 1}));
+    EXPECT_EQ(go(Key::Down), (Range{11, 0}));
+}
+
 TEST_F(ScreenKeyboardTest, APressElsewhereTakesItAwayAndGoesOn) {
     const auto keyboard = ScreenKeyboard::Open("abc", {});
     Step();
@@ -52,6 +69,7 @@ TEST_F(ScreenKeyboardTest, APressElsewhereTakesItAwayAndGoesOn) {
     Input::Press({270, 800});
     Step();
     EXPECT_EQ(keyboard->Status(), KeyboardStatus::LostFocus);
+    EXPECT_FALSE(FindByName("ScreenKeyboard"));
 }
 
 TEST_F(ScreenKeyboardTest, EditsByWholeCharacters) {
