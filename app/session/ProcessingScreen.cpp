@@ -28,10 +28,9 @@ Busy::Busy(float patience) {
     _period = screen->_period;
     ++screen->_showCount;
     if (!screen->IsShowing()) screen->_routineHandler.Start(*screen, screen->ShowRoutine());
-    if (patience > 0) {
-        // The latest time asked for holds until nothing is blocked, and the overlay has a block of its own.
-        const TouchBlock longer(patience);
-    }
+    // Each has its own time, also where one follows on the other: the latest asked for holds as long as the
+    // overlay's own block.
+    const TouchBlock longer(patience);
 }
 
 void Busy::Hide() {

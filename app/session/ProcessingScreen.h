@@ -18,7 +18,7 @@ class UIAnimation;
 // The game shows that it is waiting, and takes no touches, while this lives: Busy busy;
 class [[nodiscard]] Busy {
   public:
-    // For as many real seconds, where that is longer than touches are otherwise blocked.
+    // Held for longer than this many real seconds it leads to the error path; 0 is the usual time.
     explicit Busy(float patience = 0);
     Busy(Busy&& other) noexcept : _period(std::exchange(other._period, 0)) {}
     ~Busy() { Hide(); }

@@ -26,6 +26,16 @@ TEST_F(Overlays, TheLatestDeadlineOfTouchBlocksLeadsToTheErrorPath) {
     EXPECT_TRUE(hasFailed());
 }
 
+TEST_F(Overlays, WaitsThatFollowEachOtherHaveTheirTimeEach) {
+    const LogLines log;
+    for (int waits = 0; waits < 3; ++waits) {
+        const Busy busy;
+        Clock::PassRealTime(25);
+        Fingers::Wait(0.1);
+    }
+    EXPECT_EQ(log.Text().find("805000000"), std::string::npos);
+}
+
 TEST_F(Overlays, WhatACleanUpHasDroppedReleasesNothingOfOthers) {
     TouchBlock former, strong(TouchBlock::Strong, 0);
     Busy busy;
