@@ -70,7 +70,11 @@ class AreaBuildEngine : public Engine, public Steps<TeleportInformation> {
 
     // One after the other, so that each finds the scenes that the one before has left.
     Routine<> ExecuteAreaOperationTask() {
-        for (; !_waiting.empty(); _waiting.pop_front()) co_await ChangeArea(_waiting.front());
+        while (!_waiting.empty()) {
+            const TeleportInformation next = _waiting.front();
+            _waiting.pop_front();
+            co_await ChangeArea(next);
+        }
     }
 
     Routine<> ChangeArea(TeleportInformation teleport) {

@@ -42,10 +42,11 @@ class SkillHitEffectPerformEngine : public Engine,
                 return effect.CasterUnitId != casterUnitId || effect.SkillEndTime != skillEndTime ||
                        (hitIndex && effect.HitIndex != hitIndex);
             });
+        const bool hasLandedBefore = due.empty();
         for (const ReserveSkillHitEffect& effect : due) Perform(effect);
         stores.ReserveSkillHitEffects.erase(due.begin(), due.end());
         // A cast whose blows have all landed leaves the caster's next one its results.
-        if (due.empty() && std::ranges::count(stores.ReserveSkillHitEffects, casterUnitId,
+        if (hasLandedBefore && std::ranges::count(stores.ReserveSkillHitEffects, casterUnitId,
                                               &ReserveSkillHitEffect::CasterUnitId))
             return;
 
