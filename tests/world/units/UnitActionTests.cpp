@@ -124,6 +124,16 @@ TEST_F(UnitActions, ALoopOutlastsNewClothesButNotAStep) {
     EXPECT_EQ(log->Text(), "");
 }
 
+TEST_F(UnitActions, ADanceRightAfterAFightIsDancedWithoutTheSword) {
+    JoinFight();
+    EXPECT_TRUE(Reaches(State::CombatIdle) && View().WeaponIsDrawn());
+    Raise<SkirmishSequencer>(SkirmishEngine, SkirmishEventInfo{.UnitId = Hero}, SkirmishCondition::Leave);
+    Emote(Dance);
+    EXPECT_TRUE(Reaches(State::EmoteLoop));
+    Step(2);
+    EXPECT_FALSE(View().WeaponIsDrawn());
+}
+
 TEST_F(UnitActions, AMealEndsOnceHoweverItIsInterrupted) {
     const struct {
         const char* what;

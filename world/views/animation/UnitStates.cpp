@@ -173,6 +173,11 @@ void PutWeaponAway(LegacyUnit& unit) {
     if (unit.IsCharacter() && unit.IsInCombat()) unit.SheatheWeapon();
 }
 
+// An emote or a blow may have cut the sheathing short.
+void FinishSheathing(LegacyUnit& unit) {
+    if (!unit.IsInCombat()) unit.SheatheWeapon();
+}
+
 void ShowMainWeapon(LegacyUnit& unit) {
     if (!unit.CurrentWeapon() || unit.CurrentWeapon() == unit.MainWeapon()) unit.SetWeaponVisible(true);
 }
@@ -219,6 +224,7 @@ void OnEnter(State state, LegacyUnit& unit) {
             return PutWeaponAway(unit);
         case Idle:
             if (unit.IsCharacter()) unit.GetFaceAnimator().SetDefaultExpression();
+            FinishSheathing(unit);
             return ShowMainWeapon(unit);
         case CombatIdle:
             return ShowMainWeapon(unit);
@@ -243,6 +249,7 @@ void OnEnter(State state, LegacyUnit& unit) {
             return unit.GetSkillExecutor().Action();
         case EmoteStart:
         case EmoteLoop:
+            FinishSheathing(unit);
             if (unit.CurrentEmote() && unit.CurrentEmote()->HideWeapons) unit.SetWeaponVisible(false);
             return;
         case JumpStart:
