@@ -61,17 +61,15 @@ bool HasData(const Response& response) {
     return response.Data || std::is_empty_v<typename Response::ResponseData>;
 }
 
-// Whether an HTTP response carries the code 0, and its data. Otherwise the line is logged, if there is one,
+// Whether an HTTP response is a success, and has its data. Otherwise the line is logged, if there is one,
 // with the error's name in place of {0}, and `failed` is told the code, -1 for none.
 template <std::derived_from<Network::IResponse> Response, class... Told>
     requires(sizeof...(Told) < 2)
 bool Succeeded(const Response& response, const Delegate<void(Told...)>& failed,
                std::string_view logLine = {}) {
+    if (response.Succeeded() && HasData(response)) return true;
     auto code = response.ErrorCode();
-    if (code && int64_t(*code) == 0) {
-        if (HasData(response)) return true;
-        code.reset();
-    }
+    if (code && int64_t(*code) == 0) code.reset();
     if (!logLine.empty()) Log::Error(Format(logLine, code ? NameOf(*code) : "Unknown Error"));
     failed(Told(code ? int64_t(*code) : -1)...);
     return false;

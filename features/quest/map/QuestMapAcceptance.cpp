@@ -13,13 +13,13 @@ void QuestMapViewModel::OnClickedQuestStartButton() {
     QuestMapNodeController* const place = _selectedNodeController;
     if (!place || _departure.Running()) return;
     if (place->IsGeneral()) return RequestOpenMainMenu(place->QuestId());
-    if (!place->IsEmpty()) _departure.Start(*this, RequestDeparture(place));
+    if (!place->IsEmpty()) _departure.Start(*this, RequestDeparture(place, false));
 }
 
-Routine<> QuestMapViewModel::RequestDeparture(QuestMapNodeController* place) {
+Routine<> QuestMapViewModel::RequestDeparture(QuestMapNodeController* place, bool forceOpenCondition) {
     co_await QuestUtility::WarnOfComingLottery(place->QuestId(), place->Model.LottedQuestID,
                                                View().MapInTime());
-    if (!co_await CheckConditions(place)) co_return;
+    if (!co_await CheckConditions(place, forceOpenCondition)) co_return;
     if (!co_await QuestUtility::CheckConsumeCondition(place->GetQuestId(), place->IsCleared())) co_return;
     const bool leadsAway = place->CanQuestAccept();
     if (!leadsAway && !place->CanRewardAccept() && !place->CanSkitAccept()) co_return;
@@ -34,7 +34,7 @@ Routine<> QuestMapViewModel::RequestDeparture(QuestMapNodeController* place) {
     }
 }
 
-Routine<bool> QuestMapViewModel::CheckConditions(QuestMapNodeController* place) {
+Routine<bool> QuestMapViewModel::CheckConditions(QuestMapNodeController* place, bool forceOpenCondition) {
     // Nothing will come of a reward that has been taken, so it shows no waiting either.
     const TouchBlock block;
     std::optional<Busy> busy;
@@ -42,14 +42,15 @@ Routine<bool> QuestMapViewModel::CheckConditions(QuestMapNodeController* place) 
 
     const auto conditions =
         co_await QuestUtility::RequestQuestAcceptConditionOrResultCondition(place->QuestId());
+    const bool goesOn = conditions.Acceptance && conditions.Acceptance->IsAchieved && !forceOpenCondition;
     if (conditions.Release) {
         View().OpenQuestReleaseCondition(*conditions.Release);
     } else if (!conditions.Acceptance) {
         QuestUtility::NotifyRequestFailed();
-    } else if (!conditions.Acceptance->IsAchieved) {
+    } else if (!goesOn) {
         View().OpenQuestAcceptanceCondition(*conditions.Acceptance);
     }
-    co_return conditions.Acceptance&& conditions.Acceptance->IsAchieved;
+    co_return goesOn;
 }
 
 Routine<> QuestMapViewModel::OnRefused(Code code) {

@@ -78,8 +78,9 @@ class QuestMapViewModel final : public UIBehaviour, public IQuestMapJump {
     void OnReceiveQuestResultEndNotify(const std::vector<World::QuestRecord>& records);
 
     // Setting out (QuestMapAcceptance.cpp).
-    Routine<> RequestDeparture(QuestMapNodeController* place);
-    Routine<bool> CheckConditions(QuestMapNodeController* place);
+    // Even a condition that is met can be shown first.
+    Routine<> RequestDeparture(QuestMapNodeController* place, bool forceOpenCondition);
+    Routine<bool> CheckConditions(QuestMapNodeController* place, bool forceOpenCondition);
     Routine<> OnRefused(Types::QuestAcceptanceResultCode code);
     Routine<> PlayAcceptedQuestPerformance();
 
