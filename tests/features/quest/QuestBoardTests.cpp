@@ -223,6 +223,25 @@ TOUR(QuestBoard, OnAQuestItsWindowCallsForHelpAndGivesUp) {
     WaitUntilGone("QuestInformation");
 }
 
+TEST_F(QuestBoard, AConditionLeadsToTheMapOfAnotherChapter) {
+    Begin({201, 202, 203, 204, 205, 301});
+    auto& condition = const_cast<Data::QuestReleaseConditionTable::QuestReleaseCondition&>(
+        *Data::MasterDataTable::Get()->QuestReleaseConditionTable->Find(1));
+    condition.TargetIds = {302};
+    Tap("QuestBanner_2");
+    See("QuestMapNode_202");
+    Tap("QuestMapNode_202");
+    Tap("DetailsButton");
+    Tap("OpenReleaseConditionButton");
+    Tap("見る");
+    See("QuestMapNode_302/StartButton");
+    EXPECT_FALSE(Shows("QuestInformation"));
+    EXPECT_FALSE(Shows("QuestMapNode_202"));
+    // Nothing of the first map keeps this one shut.
+    Back();
+    See("QuestBanner_3");
+}
+
 TEST_F(QuestBoard, NoTroubleLeavesThePlayerInTheDark) {
     Begin({201});
     See("QuestBanner_2");
