@@ -44,6 +44,11 @@ UIBlurBg& UIRoot::BlurBg() {
     if (!_blurBg) {
         UIBlurBg& made = *Instantiate(Resources::Load<UIBlurBg>(UIBlurBg::BlurBgTemplatePath), &Object());
         made.Object().MoveToFirst();
+        // What else belongs to the field would stand out sharply against it.
+        auto& canvas = *made.Object().Add<Platform::Canvas>();
+        canvas.sortsAlone = true;
+        if (const UIManager* manager = UIManager::Get())
+            canvas.sortingOrder = manager->SortOrderBase(SortOrderLevel::Contents) - 1;
         _blurBg = &made;
     }
     return static_cast<UIBlurBg&>(*_blurBg);
