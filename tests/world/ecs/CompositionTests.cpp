@@ -235,21 +235,24 @@ TEST_F(WorldTest, ATickOfTheIdleWorldAllocatesNothing) {
     EXPECT_EQ(s_taken, 0);
 }
 
-TEST(Succeeded, AnHttpResponseNeedsTheCodeZeroAndItsData) {
+TEST(Succeeded, AnHttpResponseNeedsAGoodStatusTheCodeZeroAndItsData) {
     const struct {
+        int64_t status;
         std::optional<int64_t> code;
         bool hasData;
         std::optional<int64_t> failsWith;
         const char* line;
     } cases[] = {
-        {0, true, {}, ""},
-        {0, false, -1, "List Failed : Unknown Error\n"},
-        {3, false, 3, "List Failed : CharacterNotFound\n"},
-        {4711, true, -1, "List Failed : Unknown Error\n"},
-        {{}, true, -1, "List Failed : Unknown Error\n"},
+        {200, 0, true, {}, ""},
+        {500, 0, true, -1, "List Failed : Unknown Error\n"},
+        {200, 0, false, -1, "List Failed : Unknown Error\n"},
+        {200, 3, false, 3, "List Failed : CharacterNotFound\n"},
+        {200, 4711, true, -1, "List Failed : Unknown Error\n"},
+        {200, {}, true, -1, "List Failed : Unknown Error\n"},
     };
     for (const auto& one : cases) {
         Network::ChatDirectListResponse response;
+        response.HttpStatusCode = one.status;
         if (one.code)
             (response.ResponseHeader = std::make_shared<Types::ResponseHeader>())->ErrorCode = *one.code;
         if (one.hasData) response.Data = std::make_shared<Network::ChatDirectListResponseData>();
