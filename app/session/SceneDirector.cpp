@@ -2,6 +2,7 @@
 
 #include "account/LinkAuthUtil.h"
 #include "app/session/LoadingScreenController.h"
+#include "app/session/NowLoadingView.h"
 #include "data/events/DialogEvents.h"
 #include "network/http/WebApi.h"
 #include "network/tcp/ConnectAgent.h"
@@ -10,6 +11,7 @@
 #include "platform/scene/ComponentFields.h"
 #include "platform/scene/Scene.h"
 #include "platform/system/System.h"
+#include "ui/framework/FadeView.h"
 
 namespace App {
 
@@ -76,6 +78,9 @@ Routine<> SceneDirector::MoveToErrorSceneAsync(int32_t dialogNotificationId,
     SceneDirector& director = Need(Get());
     if (std::exchange(director._movingToErrorScene, true)) co_return;
     if (director.Current().isReconnect) buttonId = ReconnectButtonId;
+    // It is told over the scene, not over the dark of a fade, and nothing loads meanwhile.
+    director.Start(Tovanel::UI::UIManagerUtility::DoFadeIn(0.25f));
+    Tovanel::UI::NowLoadingView::Hide();
     DialogEvent dialog = SystemDialog(dialogNotificationId, std::move(messageFormatParameter), buttonId);
     // Whoever waits for this may be gone with his scene by then.
     dialog.OnClick = WhileAlive(
@@ -88,6 +93,8 @@ void SceneDirector::MoveToErrorSceneDirect() { LeaveAfterError(ActiveScene()->Nu
 void SceneDirector::LeaveAfterError(int sceneNumber) {
     _movingToErrorScene = false;
     if (ActiveScene()->Number() != sceneNumber) return Log::Info("Aleady change error scene.");
+    if (auto* loading = Tovanel::UI::LoadingScreenController::Get(); loading && loading->IsShowing())
+        Tovanel::UI::NowLoadingView::Show();
     TakeErrorExit(Current().isReconnect);
 }
 

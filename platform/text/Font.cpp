@@ -9,6 +9,7 @@ namespace Platform {
 // The first face of each file is the Japanese one.
 static const char* const s_regularFile = "/usr/share/fonts/opentype/noto/NotoSansCJK-Regular.ttc";
 static const char* const s_boldFile = "/usr/share/fonts/opentype/noto/NotoSansCJK-Bold.ttc";
+static const char* const s_emojiFile = "/usr/share/fonts/truetype/noto/NotoColorEmoji.ttf";
 
 const std::shared_ptr<Font>& Font::Default() {
     static const std::shared_ptr<Font> s_default = [] {
@@ -17,7 +18,9 @@ const std::shared_ptr<Font>& Font::Default() {
             Log::Error(std::string("Texts show boxes: there is no font at ") + s_regularFile);
             regular = FontFace::OfBoxes();
         }
-        return std::make_shared<Font>(std::move(regular), FontFace::FromFile(s_boldFile));
+        auto emoji = FontFace::FromFile(s_emojiFile);
+        return std::make_shared<Font>(std::move(regular), FontFace::FromFile(s_boldFile),
+                                      emoji ? std::make_shared<Font>(std::move(emoji), nullptr) : nullptr);
     }();
     return s_default;
 }
@@ -38,7 +41,9 @@ Font::Font(std::shared_ptr<FontFace> regular, std::shared_ptr<FontFace> bold, st
     : _regular(std::move(regular)), _bold(std::move(bold)), _next(std::move(next)) {}
 
 const Font* Font::Next() const {
-    return _next ? _next.get() : this == Default().get() ? nullptr : Default().get();
+    if (_next) return _next.get();
+    const bool isLast = _regular->IsColored() || this == Default().get();
+    return isLast ? nullptr : Default().get();
 }
 
 bool Font::HasGlyph(char32_t character) const {

@@ -7,7 +7,8 @@ namespace Platform {
 
 class FontFace;
 
-// What texts are written in. Where it lacks a character the next font steps in, and at last the default one.
+// What texts are written in. Where it lacks a character the next font steps in, at last the default one and
+// the emoji behind it.
 class Font {
   public:
     // For every text that names none.
@@ -24,7 +25,7 @@ class Font {
     const FontFace& Regular() const { return *_regular; }
     // Null where there is none of its own: the strokes of the regular one are then made bolder.
     const FontFace* Bold() const { return _bold.get(); }
-    // None behind the default one.
+    // None behind the emoji.
     const Font* Next() const;
 
   private:

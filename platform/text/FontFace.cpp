@@ -37,9 +37,12 @@ struct FontFace::Outlines {
 FontFace::FontFace(hb_blob_t* file, unsigned index) : _number(NextNumber()), _file(file), _index(index) {
     hb_face_t* face = hb_face_create(file, index);
     hb_face_make_immutable(face);
+    _isColored = hb_ot_color_has_png(face);
     _unitsPerEm = float(hb_face_get_upem(face));
     _shaper = hb_font_create(face);
     hb_face_destroy(face);
+    // Emoji are wider than their em, all alike.
+    if (_isColored) _unitsPerEm = float(std::max(1, hb_font_get_glyph_h_advance(_shaper, GlyphOf(0x1F600))));
     ReadHeights();
     hb_font_make_immutable(_shaper);
 }
@@ -161,11 +164,47 @@ static GlyphPicture DrawOutline(FT_Face face, uint32_t glyph, const GlyphForm& f
     return picture;
 }
 
+// The font has its pictures in one size: each pixel here is the mean of those that it covers there.
+static GlyphPicture DrawColored(FT_Face face, uint32_t glyph, float size) {
+    if (FT_Select_Size(face, 0) || FT_Load_Glyph(face, glyph, FT_LOAD_COLOR)) return {};
+    const FT_Bitmap& whole = face->glyph->bitmap;
+    if (whole.pixel_mode != FT_PIXEL_MODE_BGRA || !whole.width || !whole.rows) return {};
+
+    GlyphPicture picture{.Width = std::max(1, int(std::lround(size)))};
+    const float step = float(whole.width) / float(picture.Width);
+    picture.Height = std::clamp(int(std::lround(float(whole.rows) / step)), 1, 2 * picture.Width);
+    // In the middle of the square of the ideographs.
+    picture.Top = int(std::lround(0.38f * size + float(picture.Height) / 2));
+    picture.Pixels.reserve(size_t(picture.Width * picture.Height) * 4);
+    const auto range = [&](int at, unsigned most) {
+        const auto from = std::min(unsigned(float(at) * step), most - 1);
+        return std::pair(from, std::clamp(unsigned(float(at + 1) * step), from + 1, most));
+    };
+    for (int y = 0; y < picture.Height; ++y) {
+        const auto [top, bottom] = range(y, whole.rows);
+        for (int x = 0; x < picture.Width; ++x) {
+            const auto [left, right] = range(x, whole.width);
+            unsigned sums[4] = {};
+            for (unsigned row = top; row < bottom; ++row) {
+                const uint8_t* const pixels = whole.buffer + ptrdiff_t(row) * whole.pitch;
+                for (unsigned at = left * 4; at < right * 4; ++at) sums[at % 4] += pixels[at];
+            }
+            // Their colours are already multiplied by alpha.
+            const auto& [blue, green, red, alpha] = sums;
+            for (const unsigned color : {red, green, blue})
+                picture.Pixels.push_back(uint8_t(alpha ? std::min(255u, color * 255 / alpha) : 0));
+            picture.Pixels.push_back(uint8_t(alpha / ((bottom - top) * (right - left))));
+        }
+    }
+    return picture;
+}
+
 GlyphPicture FontFace::Draw(uint32_t glyph, const GlyphForm& form) const {
     if (hb_blob_get_length(_file) == 0) return Box(form);
     auto outlines = TakeOutlines();
     if (!outlines->Face) return {};
-    GlyphPicture picture = DrawOutline(outlines->Face, glyph, form);
+    GlyphPicture picture =
+        _isColored ? DrawColored(outlines->Face, glyph, form.Size) : DrawOutline(outlines->Face, glyph, form);
     const std::lock_guard lock(_idleLock);
     _idle.push_back(std::move(outlines));
     return picture;

@@ -12,7 +12,7 @@ struct hb_font_t;
 namespace Platform {
 
 // How much of each pixel a glyph covers, 0 to 255, rows from the top. Left and Top lead from the pen on the
-// baseline to the upper left corner, y up.
+// baseline to the upper left corner, y up. Of a coloured face each pixel is red, green, blue and alpha.
 struct GlyphPicture {
     int Width = 0, Height = 0;
     int Left = 0, Top = 0;
@@ -47,6 +47,10 @@ class FontFace : public std::enable_shared_from_this<FontFace> {
     // 0 when the face lacks the character.
     uint32_t GlyphOf(char32_t character) const;
 
+    // Its glyphs are small pictures, each as large as an ideograph: emoji. They take no other form than a
+    // size.
+    bool IsColored() const { return _isColored; }
+
     // Shapes in units of the font, UnitsPerEm to the em.
     hb_font_t* Shaper() const { return _shaper; }
     float UnitsPerEm() const { return _unitsPerEm; }
@@ -72,6 +76,7 @@ class FontFace : public std::enable_shared_from_this<FontFace> {
     hb_blob_t* const _file;
     const unsigned _index;
     hb_font_t* _shaper;
+    bool _isColored;
     float _unitsPerEm;
     float _ascent, _descent, _squareDescent;
     mutable std::mutex _idleLock;

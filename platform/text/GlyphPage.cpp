@@ -4,7 +4,10 @@
 
 namespace Platform {
 
-GlyphPage::GlyphPage() : Texture(Empty(), Side, Side, PixelFormat::Alpha) { Allocate(nullptr); }
+GlyphPage::GlyphPage(bool isColored)
+    : Texture(Empty(), Side, Side, isColored ? PixelFormat::Rgba : PixelFormat::Alpha) {
+    Allocate(nullptr);
+}
 
 bool GlyphPage::Put(GlyphPicture& picture, int& x, int& y) {
     const int height = (picture.Height + 3) / 4 * 4;

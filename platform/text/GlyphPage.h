@@ -12,7 +12,7 @@ class GlyphPage final : public Texture {
   public:
     static constexpr int Side = 1024;
 
-    GlyphPage();
+    explicit GlyphPage(bool isColored);
 
     // Takes the pixels and says where they are, from the corner of the first row. False when there is no
     // room.
@@ -20,6 +20,7 @@ class GlyphPage final : public Texture {
     // All room is free again.
     void Clear();
 
+    bool IsColored() const { return Format() == PixelFormat::Rgba; }
     uint32_t DeviceName() override;
 
     int64_t LastUse = 0;

@@ -44,7 +44,7 @@ struct Order {
 struct Store {
     std::unordered_map<Key, Entry, HashOfKey> Entries;
     std::vector<std::shared_ptr<GlyphPage>> Pages;
-    int CurrentPage = -1;
+    int CurrentPage = -1, CurrentColoredPage = -1;
     std::vector<Order> Orders;
     int64_t Frame = -1;
     int Effort = 0;
@@ -66,16 +66,17 @@ Key KeyOf(const Wish& wish) {
 // Pictures that were wanted a moment ago may be wanted again in the next.
 constexpr int64_t c_framesToKeep = 600;
 
-int TakePage() {
+int TakePage(bool isColored) {
     Store& store = Kept();
     int oldest = -1;
     for (int i = 0; i < int(store.Pages.size()); ++i) {
         const auto& page = store.Pages[size_t(i)];
-        const bool isFree = page.use_count() == 1 && page->LastUse < Clock::Frame() - c_framesToKeep;
+        const bool isFree = page->IsColored() == isColored && page.use_count() == 1 &&
+                            page->LastUse < Clock::Frame() - c_framesToKeep;
         if (isFree && (oldest < 0 || page->LastUse < store.Pages[size_t(oldest)]->LastUse)) oldest = i;
     }
     if (oldest < 0) {
-        store.Pages.push_back(std::make_shared<GlyphPage>());
+        store.Pages.push_back(std::make_shared<GlyphPage>(isColored));
         return int(store.Pages.size()) - 1;
     }
     std::erase_if(store.Entries, [&](const auto& entry) { return entry.second.Place.Page == oldest; });
@@ -83,23 +84,24 @@ int TakePage() {
     return oldest;
 }
 
-Place Put(GlyphPicture picture) {
+Place Put(GlyphPicture picture, bool isColored) {
     Place place;
     if (picture.Pixels.empty()) return place;
     place.Min = {picture.Left, picture.Top - picture.Height};
     place.Max = {picture.Left + picture.Width, picture.Top};
 
     Store& store = Kept();
+    int& current = isColored ? store.CurrentColoredPage : store.CurrentPage;
     int x = 0, y = 0;
-    if (store.CurrentPage < 0 || !store.Pages[size_t(store.CurrentPage)]->Put(picture, x, y)) {
-        store.CurrentPage = TakePage();
-        if (!store.Pages[size_t(store.CurrentPage)]->Put(picture, x, y)) {
+    if (current < 0 || !store.Pages[size_t(current)]->Put(picture, x, y)) {
+        current = TakePage(isColored);
+        if (!store.Pages[size_t(current)]->Put(picture, x, y)) {
             Log::Error("A glyph is larger than a page of glyphs");
             return place;
         }
     }
-    store.Pages[size_t(store.CurrentPage)]->LastUse = Clock::Frame();
-    place.Page = store.CurrentPage;
+    store.Pages[size_t(current)]->LastUse = Clock::Frame();
+    place.Page = current;
     // The first row is the upper one.
     const glm::vec2 corner(x, y), size = place.Max - place.Min;
     place.TexMin = (corner + glm::vec2(0, size.y)) / float(GlyphPage::Side);
@@ -126,7 +128,8 @@ void SendOrders() {
                 if (!pictures) Log::Exception(pictures.Error(), "Drawing glyphs");
                 for (size_t i = 0; i < some->size(); ++i) {
                     if (Kept().Entries[(*some)[i].Key].Ready) continue;
-                    const Place place = Put(pictures ? std::move(pictures.Value()[i]) : GlyphPicture());
+                    const Place place = Put(pictures ? std::move(pictures.Value()[i]) : GlyphPicture(),
+                                            (*some)[i].Face->IsColored());
                     Kept().Entries[(*some)[i].Key] = {place, true};
                 }
                 OnArrived.RaiseSafely();
@@ -145,11 +148,12 @@ constexpr int c_effortInAFrame = 60;
 static GlyphPicture Framed(const GlyphPicture& picture) {
     if (picture.Pixels.empty()) return {};
     const size_t width = size_t(picture.Width), height = size_t(picture.Height);
+    const size_t pixel = picture.Pixels.size() / (width * height);
     GlyphPicture framed{picture.Width + 2, picture.Height + 2, picture.Left - 1, picture.Top + 1,
-                        std::vector<uint8_t>((width + 2) * (height + 2))};
+                        std::vector<uint8_t>((width + 2) * (height + 2) * pixel)};
     for (size_t row = 0; row < height; ++row)
-        std::copy_n(picture.Pixels.data() + row * width, width,
-                    framed.Pixels.data() + (row + 1) * (width + 2) + 1);
+        std::copy_n(picture.Pixels.data() + row * width * pixel, width * pixel,
+                    framed.Pixels.data() + ((row + 1) * (width + 2) + 1) * pixel);
     return framed;
 }
 
@@ -184,7 +188,7 @@ const Place* Find(const Wish& wish, bool now) {
     }
     if (now || store.Effort < c_effortInAFrame) {
         store.Effort += EffortOf(wish.Kind);
-        const Place place = Put(Draw(wish));
+        const Place place = Put(Draw(wish), wish.Face->IsColored());
         return &(store.Entries[key] = {place, true}).Place;
     }
     store.Entries.emplace(key, Entry());

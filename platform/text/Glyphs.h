@@ -22,6 +22,7 @@ enum class Kind : uint8_t {
     Field,    // distances from the edge, good for every size
 };
 
+// Of a coloured face there are plain pictures only.
 struct Wish {
     const FontFace* Face = nullptr;
     uint32_t Glyph = 0;

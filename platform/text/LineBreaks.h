@@ -1,11 +1,15 @@
 #pragma once
 
+#include <cstdint>
 #include <string_view>
 #include <vector>
 
 namespace Platform {
 
-// Where a line may begin, by the Japanese rules: one flag for each unit and one for the end.
-void FindLineBreaks(std::u16string_view text, std::vector<uint8_t>& mayBegin);
+// Whether a line may begin here: by the Japanese rules anywhere in a word, at its best before a phrase.
+enum class LineStart : uint8_t { Never, InsidePhrase, BeforePhrase };
+
+// One for each unit of the text and one for the end.
+void FindLineStarts(std::u16string_view text, std::vector<LineStart>& starts);
 
 }

@@ -30,6 +30,20 @@ bool JoinsTheFormer(char32_t character) {
             u_hasBinaryProperty(UChar32(character), UCHAR_DEFAULT_IGNORABLE_CODE_POINT));
 }
 
+// The selector behind a character that is also a plain sign, such as a heart.
+bool IsShownAsEmoji(std::u16string_view text, int next, int end) {
+    return next < end && text[size_t(next)] == 0xFE0F;
+}
+
+// Null where none has the character.
+const Font* FontFor(char32_t character, const Font& first, bool bold, bool asEmoji) {
+    for (const Font* font = &first; font; font = font->Next()) {
+        const FontFace& face = FaceOf(*font, bold);
+        if ((!asEmoji || face.IsColored()) && face.GlyphOf(character)) return font;
+    }
+    return asEmoji ? FontFor(character, first, bold, false) : nullptr;
+}
+
 // Once for a character: a name with a sign that no font knows may be on every screen.
 void LogMissing(char32_t character) {
     static std::vector<char32_t> s_logged;
@@ -91,9 +105,8 @@ void ShapeText(std::u16string_view text, int begin, int end, const Font& font, b
             endRun(start);
             continue;
         }
-        const Font* wanted = &font;
-        while (wanted && !FaceOf(*wanted, bold).GlyphOf(character)) wanted = wanted->Next();
-        if (wanted != &font && run && JoinsTheFormer(character)) continue;
+        const Font* wanted = FontFor(character, font, bold, IsShownAsEmoji(text, i, end));
+        if (wanted != run && run && JoinsTheFormer(character)) continue;
         if (!wanted) {
             if (!JoinsTheFormer(character)) LogMissing(character);
             wanted = &font;

@@ -72,7 +72,7 @@ void TextElement::Paint(CanvasPainter& painter) {
     // The next picture may be one that can't wait for what is missing.
     if (!_drawn) Repaint();
     for (const TextMesh::Part& part : _mesh.Parts) {
-        if (part.IsSprite) {
+        if (part.IsColored) {
             painter.AddPlainQuads(part.Corners, part.Picture);
         } else if (IsForPixels()) {
             painter.AddSharpQuads(part.Corners, part.Picture);

@@ -4,6 +4,7 @@
 #include <cmath>
 #include <limits>
 #include <string>
+#include <utility>
 
 #include "platform/core/Text.h"
 #include "platform/text/FontFace.h"
@@ -42,6 +43,9 @@ bool EndsLine(char16_t unit) { return unit == u'\n' || unit == u'\u2028' || unit
 // What fits by a hair fits: a width that was measured, divided and multiplied again must not wrap.
 constexpr float c_hair = 0.05f;
 constexpr float c_mostShrunk = 0.8f, c_smallestSize = 26;
+// A line ends with a phrase if that leaves it at least so full. A last line that would be shorter than this
+// looks lost, and gets a phrase more.
+constexpr float c_leastFull = 0.7f, c_leastLastLine = 0.2f;
 constexpr float c_unbounded = std::numeric_limits<float>::max();
 
 // All lengths in pixels.
@@ -161,7 +165,7 @@ class Composer {
     }
 
     void BreakParagraph(int begin, int end, float most) {
-        if (_mayBegin.empty()) FindLineBreaks(_text.Shown, _mayBegin);
+        if (_starts.empty()) FindLineStarts(_text.Shown, _starts);
         while (begin < end) {
             const Row row = TakeRow(begin, end, most);
             _rows.push_back(row);
@@ -169,15 +173,26 @@ class Composer {
         }
     }
 
+    bool IsShorter(int begin, int end, float length) const {
+        for (float width = 0; begin < end; ++begin) {
+            width += _units[size_t(begin)].Width;
+            if (width >= length) return false;
+        }
+        return true;
+    }
+
     // The longest row that fits, at least one character.
     Row TakeRow(int begin, int end, float most) {
         if (InkOf(_text.Shown[size_t(begin)]) == Ink::Right) _units[size_t(begin)].Open();
-        Row row{begin, begin, 0};  // up to the last place where it may end
-        float width = 0;           // up to here
-        float inked = 0;           // without the spaces at the end
+        // Up to the last place where it may end, and to the last two where a phrase does.
+        Row row{begin, begin, 0}, phrases = row, fewer = row;
+        float width = 0;  // up to here
+        float inked = 0;  // without the spaces at the end
         int at = begin;
         for (; at < end; ++at) {
-            if (at > begin && _mayBegin[size_t(at)]) row = {begin, at, inked};
+            if (at > begin && _starts[size_t(at)] != LineStart::Never) row = {begin, at, inked};
+            if (at > begin && _starts[size_t(at)] == LineStart::BeforePhrase)
+                fewer = std::exchange(phrases, row);
             Unit& unit = _units[size_t(at)];
             if (IsSpace(_text.Shown[size_t(at)])) {
                 width += unit.Width;  // hangs over the edge
@@ -185,7 +200,7 @@ class Composer {
             }
             const float reach = width + unit.Width - unit.Spacing;
             if (reach > most && unit.Width > 0 && at > begin) {
-                const bool mayEnd = at + 1 == end || _mayBegin[size_t(at + 1)];
+                const bool mayEnd = at + 1 == end || _starts[size_t(at + 1)] != LineStart::Never;
                 if (!mayEnd || unit.Closed || reach - unit.Half > most ||
                     InkOf(_text.Shown[size_t(at)]) != Ink::Left)
                     break;
@@ -196,6 +211,10 @@ class Composer {
             inked = width - unit.Spacing;
         }
         if (at == end) return {begin, end, inked};
+        if (phrases.Width >= c_leastFull * most) {
+            const bool leavesBits = IsShorter(phrases.End, end, c_leastLastLine * most);
+            return leavesBits && fewer.Width >= c_leastFull * most ? fewer : phrases;
+        }
         // A word that is longer than the line is cut where the line ends.
         return row.End > begin ? row : Row{begin, at, inked};
     }
@@ -289,7 +308,7 @@ class Composer {
     const int _length;
     std::vector<ShapedGlyph> _glyphs;
     std::vector<Unit> _units;
-    std::vector<uint8_t> _mayBegin;
+    std::vector<LineStart> _starts;
     std::vector<Row> _rows;
     TextLayout _layout;
 

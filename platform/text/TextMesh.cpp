@@ -13,24 +13,31 @@ namespace {
 // Larger glyphs are drawn in this size and shown larger.
 constexpr float c_largestPicture = 200;
 
+Glyphs::Wish EmojiOf(const TextGlyph& glyph) {
+    return {
+        .Face = glyph.Face, .Glyph = glyph.Glyph, .Form = {.Size = std::min(glyph.Size, c_largestPicture)}};
+}
+
 class Writer {
   public:
     Writer(const TextLayout& layout, float scale, bool now) : _layout(layout), _scale(scale), _now(now) {}
 
     // Asks for all glyphs, also once one is missing, so that the workers have them together. They lie above
-    // what was written before.
+    // what was written before. Outlines have one colour, and emoji have none.
     template <class WishOf>
-    void Write(const Color& color, bool tagsColor, const WishOf& wishOf) {
+    void Write(const Color& color, bool isOutline, const WishOf& wishOf) {
         _below = _mesh.Parts.size();
         for (const TextGlyph& glyph : _layout.Glyphs) {
             if (!glyph.Face || glyph.Size <= 0) continue;
+            const bool isEmoji = glyph.Face->IsColored();
+            if (isEmoji && isOutline) continue;
             glm::vec2 pen = glyph.Pen;
-            const Glyphs::Wish wish = wishOf(glyph, pen);
+            const Glyphs::Wish wish = isEmoji ? EmojiOf(glyph) : wishOf(glyph, pen);
             const Glyphs::Place* place = Glyphs::Find(wish, _now);
             if (!place) _complete = false;
             if (!place || place->Page < 0) continue;
-            const bool tagged = tagsColor && glyph.HasColor;
-            const Color shown = tagged ? glyph.Color * Color(1, 1, 1, color.a) : color;
+            Color shown = glyph.HasColor && !isOutline ? glyph.Color * Color(1, 1, 1, color.a) : color;
+            if (isEmoji) shown = Color(1, 1, 1, color.a);
             const float size = wish.Kind == Glyphs::Kind::Field ? Glyphs::FieldSize : wish.Form.Size;
             const float larger = glyph.Size / size;
             AddQuad(PartOf(place->Page), pen + place->Min * larger, pen + place->Max * larger,
@@ -62,7 +69,9 @@ class Writer {
         }
         _pages.resize(_mesh.Parts.size());
         _pages.push_back(page);
-        return _mesh.Parts.emplace_back(Glyphs::Page(page));
+        auto picture = Glyphs::Page(page);
+        const bool isColored = picture->Format() == PixelFormat::Rgba;
+        return _mesh.Parts.emplace_back(std::move(picture), isColored);
     }
 
     void AddQuad(TextMesh::Part& part, glm::vec2 min, glm::vec2 max, const Rect& tex, const Color& color) {
@@ -108,10 +117,10 @@ bool MakePlainMesh(const TextLayout& layout, const PlainInk& ink, float scale, T
     Writer writer(layout, scale, now);
     const float outline = ink.OutlineWidth * scale;
     if (ink.Outline.a > 0 && outline > 0) {
-        writer.Write(ink.Outline * Color(1, 1, 1, ink.Color.a), false,
+        writer.Write(ink.Outline * Color(1, 1, 1, ink.Color.a), true,
                      [&](const TextGlyph& glyph, glm::vec2& pen) { return wishOf(glyph, pen, outline); });
     }
-    writer.Write(ink.Color, true,
+    writer.Write(ink.Color, false,
                  [&](const TextGlyph& glyph, glm::vec2& pen) { return wishOf(glyph, pen, 0); });
     return writer.Finish(mesh);
 }
@@ -119,7 +128,7 @@ bool MakePlainMesh(const TextLayout& layout, const PlainInk& ink, float scale, T
 bool MakeFieldMesh(const TextLayout& layout, const Color& color, const SpriteSheet* sprites, float scale,
                    TextMesh& mesh, bool now) {
     Writer writer(layout, scale, now);
-    writer.Write(color, true, [](const TextGlyph& glyph, glm::vec2&) {
+    writer.Write(color, false, [](const TextGlyph& glyph, glm::vec2&) {
         Glyphs::Wish wish{.Face = glyph.Face, .Glyph = glyph.Glyph, .Kind = Glyphs::Kind::Field};
         wish.Form.Bolder = glyph.Bolder;
         wish.Form.Slanted = glyph.Slanted;

@@ -14,7 +14,7 @@ namespace Platform {
 struct TextMesh {
     struct Part {
         std::shared_ptr<Texture> Picture;
-        bool IsSprite = false;  // among the letters: drawn plainly, whatever look they have
+        bool IsColored = false;  // sprites and emoji: drawn plainly, whatever look the letters have
         std::vector<DrawList::Vertex> Corners{};
         std::vector<int> Characters{};  // which of the text's is the first, the second...
     };

@@ -18,7 +18,7 @@ COMPONENT(WebView);
 namespace {
 
 constexpr Color s_paper{1, 1, 1, 1};
-constexpr int s_sizes[] = {32, 52, 42, 38, 36, 34, 32};
+constexpr int s_sizes[] = {36, 52, 44, 40, 38, 36, 36};
 // A page that is longer is cut: every paragraph is an object.
 constexpr size_t s_mostBlocks = 500;
 

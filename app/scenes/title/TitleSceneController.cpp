@@ -131,6 +131,7 @@ Routine<> TitleSceneController::DoTitleSequence() {
     if (!co_await DoConnectSequence()) co_return Fail(NoConnectionDialogId);
     const LoginResult login = co_await DoLoginSequence();
     if (login.Result == LoginResult::Success) co_return MoveToNextScene();
+    Start(UIManagerUtility::DoFadeIn(FadeDuration));
     co_await TellOfFailedLogin(login);
     Fail();
 }

@@ -45,6 +45,7 @@ void CircleSheet::SetName(std::string name) { Show(*_editName, *_nameCounter, _n
 
 void CircleSheet::SetComment(std::string comment) {
     Show(*_editComment, *_commentCounter, _comment = std::move(comment));
+    _noComment->SetActive(_comment.empty() && !_editComment->Interactable());
 }
 
 void CircleSheet::SetIcon(int32_t icon) { _groupIconView->Setup(GroupUtility::IconAddress(_icon = icon)); }
@@ -52,6 +53,7 @@ void CircleSheet::SetIcon(int32_t icon) { _groupIconView->Setup(GroupUtility::Ic
 void CircleSheet::SetEditable(Editable editable) {
     Allow(*_editName, *_nameCounter, editable.Name);
     Allow(*_editComment, *_commentCounter, editable.Comment);
+    _noComment->SetActive(_comment.empty() && !editable.Comment);
     _iconButton->SetInteractable(editable.Icon);
     _iconMark->SetActive(editable.Icon);
 }

@@ -29,7 +29,7 @@ class CircleSheet final : public Component {
 
     FIELDS(AS(_iconButton, "iconButton"), AS(_groupIconView, "groupIconView"), AS(_iconMark, "iconMark"),
            AS(_editName, "editName"), AS(_editComment, "editComment"), AS(_nameCounter, "nameCounter"),
-           AS(_commentCounter, "commentCounter"));
+           AS(_commentCounter, "commentCounter"), AS(_noComment, "noComment"));
 
   private:
     Ref<UIButton> _iconButton;
@@ -37,6 +37,8 @@ class CircleSheet final : public Component {
     Ref<SceneObject> _iconMark;
     Ref<UIEditBox> _editName, _editComment;
     Ref<TextElement> _nameCounter, _commentCounter;
+    // Says that nobody has written one, to those who can't.
+    Ref<SceneObject> _noComment;
 
     std::string _name, _comment;
     int32_t _icon = 0;

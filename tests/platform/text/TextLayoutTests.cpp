@@ -47,6 +47,14 @@ TEST(TextLayout, BreaksLinesByTheJapaneseRules) {
         {u"あのパーティーへ", 4, {u"あのパー", u"ティーへ"}},
         {u"行けシャッター", 3, {u"行け", u"シャッ", u"ター"}},  // nor do small kana and long marks begin one
         {u"武器 Sword 剣", 4, {u"武器 ", u"Sword ", u"剣"}},    // words stay whole, spaces hang over
+        {u"あとには火の粉が残り",
+         5,
+         {u"あとには", u"火の粉が", u"残り"}},  // a full line may end with a phrase
+        // and leaves no bits behind
+        {u"雲の海のまん中を、一頭の大きな竜が泳いでいる。",
+         21,
+         {u"雲の海のまん中を、一頭の大きな竜が", u"泳いでいる。"}},
+        {u"HP+30/ダメージ上限+100/攻撃力+2", 16, {u"HP+30/ダメージ上限+100/", u"攻撃力+2"}},
         {u"一行\n\n二行\n", 9, {u"一行\n", u"\n", u"二行\n", u""}},
         {u"MMMMMM", 4, {u"MMMM", u"MM"}},  // but one longer than the line is cut
     };
@@ -171,14 +179,35 @@ TEST(TextLayout, WhatIsNoTagIsShownAsItStands) {
 }
 
 TEST(Font, KnowsWhichCharactersItCanShow) {
-    for (const char32_t shown : U"aあ漢ー〜①♪…髙﨑𠮟") {
+    for (const char32_t shown : U"aあ漢ー〜①♪…髙﨑𠮟😀") {
         if (shown) EXPECT_TRUE(Font::Default()->HasGlyph(shown)) << std::hex << uint32_t(shown);
     }
-    EXPECT_FALSE(Font::Default()->HasGlyph(0x1F600));
+    EXPECT_FALSE(Font::Default()->HasGlyph(0x0378));
     EXPECT_FALSE(Font::FromBytes("no font"));
     NoAssets none;
     const auto make = AssetType::ByName("Font")->decode("fonts/broken.otf", "no font");
     EXPECT_EQ((*make)(none), Font::Default());
+}
+
+TEST(Font, EmojiAreColouredPicturesAsLargeAsIdeographs) {
+    struct Case {
+        std::u16string_view Text;
+        bool IsEmoji;
+    };
+    const Case cases[] = {
+        {u"😀", true},      {u"👍🏽", true}, {u"👨‍👩‍👧", true}, {u"🇯🇵", true}, {u"♥", false},
+        {u"♥️", true}, {u"1️⃣", true},
+    };
+    for (const Case& c : cases) {
+        const TextLayout layout = TextLayout::Make(c.Text, {.FontSize = 32}, {});
+        EXPECT_NEAR(layout.PreferredWidth, 32, 1) << c.Text.size();
+        const TextGlyph& glyph = layout.Glyphs.at(0);
+        EXPECT_EQ(glyph.Face->IsColored(), c.IsEmoji) << c.Text.size();
+        if (!c.IsEmoji) continue;
+        const GlyphPicture picture = glyph.Face->Draw(glyph.Glyph, {.Size = 32});
+        EXPECT_EQ(picture.Width, 32);
+        EXPECT_EQ(picture.Pixels.size(), size_t(picture.Width * picture.Height * 4));
+    }
 }
 
 TEST(Font, ADamagedFileIsRefusedOrShowsWhatIsLeft) {

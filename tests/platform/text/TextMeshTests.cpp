@@ -126,7 +126,7 @@ TEST(TextMesh, SpritesStandAmongTheLettersAndAMissingOneIsSeen) {
     EXPECT_EQ(mesh.Characters, 4);
     const TextMesh::Part& last = mesh.Parts.back();
     const TextMesh::Part& first = mesh.Parts[mesh.Parts.size() - 2];
-    EXPECT_TRUE(first.IsSprite);
+    EXPECT_TRUE(first.IsColored);
     EXPECT_EQ(first.Picture, picture);
     EXPECT_EQ(first.Corners[2].Position.x - first.Corners[0].Position.x, 40);
     EXPECT_EQ(last.Picture, Texture::Missing());

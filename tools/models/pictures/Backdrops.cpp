@@ -30,15 +30,15 @@ Mesh CookingPot() {
 }
 
 Studio Harbour() {
-    Studio studio = Near(Place::Town, 1, 62);
-    studio.Eye = {1, 2.7f, -8};
-    studio.Looks = {6, 0, 0};
-    Put(studio, Hero, Waving(.2f), Happy, {.9f, 0, -1.1f});
+    Studio studio = Near(Place::Town, .25f, 64);
+    studio.Eye = {.25f, 3.6f, -8};
+    studio.Looks = {13, 0, 0};
+    Put(studio, Hero, Waving(.2f), Happy, {.15f, 0, -1.1f});
     Put(studio, Armed(Mage, "Staff302"), With(StyleOf(Staff).Guard, [](Posture& p) { p.Facing = 35; }), Calm,
-        {-.25f, 0, -.3f});
-    Put(studio, Knight, Cheering(.2f), Happy, {2.1f, 0, -.5f}, Left);
-    Put(studio, "Polka", "Walk", .2f, {1.7f, 0, -1.9f}, .6f);
-    Put(studio, "Slime", "Idle0", 0, {.05f, 0, -2}, .6f, Right);
+        {-1, 0, -.3f});
+    Put(studio, Knight, Cheering(.2f), Happy, {1.35f, 0, -.5f}, Left);
+    Put(studio, "Polka", "Walk", .2f, {.95f, 0, -1.9f}, .6f);
+    Put(studio, "Slime", "Idle0", 0, {-.7f, 0, -2}, .6f, Right);
     return studio;
 }
 

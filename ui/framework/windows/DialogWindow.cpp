@@ -23,6 +23,7 @@ COMPONENT(TransitionToDialogWindow);
 namespace {
 
 constexpr int32_t DialogIdText = 10000070;
+constexpr int32_t MainAnswer = 1;  // among the kinds of buttons
 
 }
 
@@ -84,7 +85,7 @@ void DialogWindow::Initialize(const DialogEvent& info) {
             Log::Error(Format("not found button : master id : {0}", buttonId));
         }
     }
-    SetButtons(entries);
+    SetButtons(entries, std::ranges::find(_graveDialogs, id) != _graveDialogs.end());
 
     std::string comment = row->Comment;
     if (const auto* line =
@@ -116,7 +117,7 @@ void DialogWindow::SetTitle(const std::string& title) {
     _title->SetText(title);
 }
 
-void DialogWindow::SetButtons(const std::vector<ButtonInfo>& entries) {
+void DialogWindow::SetButtons(const std::vector<ButtonInfo>& entries, bool isGrave) {
     _buttonParent->Object().SetActive(false);
     _buttonColumn->Object().SetActive(false);
     SceneObject& place = (entries.size() > 2 ? _buttonColumn : _buttonParent)->Object();
@@ -125,7 +126,9 @@ void DialogWindow::SetButtons(const std::vector<ButtonInfo>& entries) {
             Log::Error(Format("Unsupported button type : {0}", entry.Type));
             continue;
         }
-        DialogButton& button = *Instantiate(_buttonTemplates[size_t(entry.Type)], &place);
+        const auto& look =
+            isGrave && entry.Type == MainAnswer ? _graveButton : _buttonTemplates[size_t(entry.Type)];
+        DialogButton& button = *Instantiate(look, &place);
         button.Setup(entry.Id, entry.Caption, Bind<&DialogWindow::Close>(this));
         _buttons.emplace_back(button);
     }

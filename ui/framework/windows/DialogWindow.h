@@ -45,13 +45,14 @@ class DialogWindow final : public ModalWindowViewBase, public ICloseTriggerRecei
     FIELDS_AFTER(ModalWindowViewBase, AS(_panel, "panel"), AS(_title, "title"), AS(_bodyParent, "bodyParent"),
                  AS(_buttonParent, "buttonParent"), AS(_buttonColumn, "buttonColumn"),
                  AS(_dismissButton, "dismissButton"), AS(_buttonTemplates, "buttonTemplates"),
+                 AS(_graveDialogs, "graveDialogs"), AS(_graveButton, "graveButton"),
                  AS(_dialogHeightMax, "dialogHeightMax"));
 
   private:
     using ButtonInfo = Events::DialogEvent_CBT::ButtonInfo;
 
     void SetTitle(const std::string& title);
-    void SetButtons(const std::vector<ButtonInfo>& entries);
+    void SetButtons(const std::vector<ButtonInfo>& entries, bool isGrave = false);
     void SetBody(SceneObject* body, int32_t id, const std::string& comment,
                  const std::vector<FormatArgument>& parameters);
     void SetDisplayPriority(Events::DisplayPriority priority);
@@ -66,6 +67,9 @@ class DialogWindow final : public ModalWindowViewBase, public ICloseTriggerRecei
     Ref<UIButton> _dismissButton;
     // One for each kind of button, which the middle three digits of its id say.
     std::vector<Asset<DialogButton>> _buttonTemplates;
+    // Those whose main answer can't be undone, and its button there.
+    std::vector<int32_t> _graveDialogs;
+    Asset<DialogButton> _graveButton;
     float _dialogHeightMax = 1500;
 
     std::vector<Ref<DialogButton>> _buttons;
