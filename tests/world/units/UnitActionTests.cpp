@@ -124,9 +124,14 @@ TEST_F(UnitActions, ALoopOutlastsNewClothesButNotAStep) {
     EXPECT_EQ(log->Text(), "");
 }
 
-TEST_F(UnitActions, ADanceRightAfterAFightIsDancedWithoutTheSword) {
+TEST_F(UnitActions, AMealAtAFightsBeginningAndADanceAtItsEndLeaveTheSwordInItsPlace) {
     JoinFight();
-    EXPECT_TRUE(Reaches(State::CombatIdle) && View().WeaponIsDrawn());
+    EXPECT_TRUE(Reaches(State::DrawWeapon) && !View().WeaponIsDrawn());
+    Eat();
+    EXPECT_TRUE(Reaches(State::EmoteStart) && Reaches(State::CombatIdle));
+    Step(2);
+    EXPECT_TRUE(View().WeaponIsDrawn());
+
     Raise<SkirmishSequencer>(SkirmishEngine, SkirmishEventInfo{.UnitId = Hero}, SkirmishCondition::Leave);
     Emote(Dance);
     EXPECT_TRUE(Reaches(State::EmoteLoop));

@@ -173,7 +173,10 @@ void PutWeaponAway(LegacyUnit& unit) {
     if (unit.IsCharacter() && unit.IsInCombat()) unit.SheatheWeapon();
 }
 
-// An emote or a blow may have cut the sheathing short.
+// An emote or a meal may have cut the drawing or the sheathing short.
+void FinishDrawing(LegacyUnit& unit) {
+    if (unit.IsInCombat()) unit.DrawWeapon();
+}
 void FinishSheathing(LegacyUnit& unit) {
     if (!unit.IsInCombat()) unit.SheatheWeapon();
 }
@@ -227,6 +230,7 @@ void OnEnter(State state, LegacyUnit& unit) {
             FinishSheathing(unit);
             return ShowMainWeapon(unit);
         case CombatIdle:
+            FinishDrawing(unit);
             return ShowMainWeapon(unit);
         case Spawn:
             if (unit.IsCreature()) PlayOn(unit, unit.SpawnEffect);
