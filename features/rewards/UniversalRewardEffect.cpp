@@ -9,8 +9,9 @@ namespace Tovanel::UI {
 
 namespace {
 
-// Either window: reveals what it is given and closes. It takes no back key.
+// Either window: reveals what it is given and closes.
 class UniversalRewardEffectsView final : public ModalWindowViewBase,
+                                         public ICloseTriggerReceiver,
                                          public ITransitionEndToSubWindowNodeReceiver {
   public:
     void SetUniversalRewardEffectsOrder(const UniversalRewardEffectsOrder& order) {
@@ -24,6 +25,8 @@ class UniversalRewardEffectsView final : public ModalWindowViewBase,
 
     bool IsInitialized() const override { return _items.has_value(); }
     void OnReceiveTransitionEndToSubWindowNode() override { Start(Reveal()); }
+    // The back key does nothing here, and is not to close the window below.
+    void OnCloseTriggered() override {}
 
     FIELDS_AFTER(ModalWindowViewBase, AS(_templateRewardEffect, "templateRewardEffect"),
                  AS(_nodeRewardEffect, "nodeRewardEffect"), AS(_skipButton, "skipButton"));

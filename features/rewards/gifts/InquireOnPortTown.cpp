@@ -7,8 +7,8 @@
 #include "features/rewards/gifts/LoginBonusModel.h"
 #include "foundation/EventBus.h"
 #include "platform/core/Waits.h"
-#include "platform/scene/ComponentFields.h"
 #include "ui/framework/TouchBlock.h"
+#include "ui/framework/UIBehaviour.h"
 #include "ui/framework/windows/OpenWindow.h"
 #include "world/mediators/shops/LoginBonusMediator.h"
 
@@ -16,11 +16,18 @@ namespace Tovanel::UI {
 
 namespace {
 
-// Collects the login bonuses at every arrival in the port town, and shows their calendars.
-class InquireOnPortTown final : public Component {
+// Collects the login bonuses whenever the field of the port town comes into view, at an arrival or from a
+// menu, and shows their calendars: the day may have changed while the player stood there.
+class InquireOnPortTown final : public UIBehaviour {
   public:
-    void OnCreated() override {
+    void OnStart() override {
         Foundation::EventBus::Subscribe<Events::AreaInformationUpdateEvent>(
+            Bind<&InquireOnPortTown::OnAreaInformationUpdated>(this));
+        ReceiveLoginBonusIfNeeded();
+    }
+
+    void OnEnd() override {
+        Foundation::EventBus::Unsubscribe<Events::AreaInformationUpdateEvent>(
             Bind<&InquireOnPortTown::OnAreaInformationUpdated>(this));
     }
 
@@ -37,8 +44,12 @@ class InquireOnPortTown final : public Component {
     }
 
     bool OnAreaInformationUpdated(Events::AreaInformationUpdateEvent&) {
-        if (!_routineHandler.Running() && IsInPortTown()) _routineHandler.Start(*this, DoReceiveLoginBonus());
+        ReceiveLoginBonusIfNeeded();
         return true;
+    }
+
+    void ReceiveLoginBonusIfNeeded() {
+        if (!_routineHandler.Running() && IsInPortTown()) _routineHandler.Start(*this, DoReceiveLoginBonus());
     }
 
     Routine<> DoReceiveLoginBonus() {

@@ -170,6 +170,7 @@ COMPONENT(LoginBonusStationaryState);
 
 // Unseen itself, it opens one calendar after the other.
 class LoginBonusesStationaryState final : public ModalWindowViewBase,
+                                          public ICloseTriggerReceiver,
                                           public ITransitionEndToSubWindowNodeReceiver {
   public:
     Door loginBonus;
@@ -178,6 +179,8 @@ class LoginBonusesStationaryState final : public ModalWindowViewBase,
     void SetLoginBonusesOrder(const std::vector<LoginBonusModel>& order) { _sequence = order; }
     bool IsInitialized() const override { return _sequence.has_value(); }
     void OnReceiveTransitionEndToSubWindowNode() override { Start(ShowAll()); }
+    // Between two calendars the back key is not to reach the field.
+    void OnCloseTriggered() override {}
 
   private:
     Routine<> ShowAll() {

@@ -67,6 +67,13 @@ TOUR(TownGifts, TheDaysBonusIsShownOnceAndGiftsAreReceivedByTheirButton) {
     }
     Pass(1);
     EXPECT_FALSE(Shows("ログインボーナス"));
+
+    // Midnight passes while he stands in the town.
+    Clock::SetUtcMilliseconds(Clock::UtcMilliseconds() + 86'400'000);
+    Tap("MenuButton");
+    WaitFor("WeaponDeckEditCard");
+    Back();
+    WaitFor("今日");
 }
 
 TEST_F(TownGifts, TwoGrantsAtOnceAreShownAndHiddenInTheirOrder) {

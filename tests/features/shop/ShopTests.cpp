@@ -127,6 +127,8 @@ TOUR(Shopping, WaresAreBoughtWithAWarningOfWasteAndStandInTheHistory) {
     const glm::vec2 buy = PlaceOf("購入する");
     Tap(buy), Tap(buy);
     NotePicture("shop: the reveal", 1.5);
+    WaitFor("スキップ");
+    Back();
     Tap("スキップ");
     WaitFor("売り切れ");
     WaitFor("600");
