@@ -10,6 +10,7 @@
 #include "data/masterdata/Weapons.h"
 #include "features/rewards/Gain.h"
 #include "platform/scene/ComponentFields.h"
+#include "ui/widgets/UIAnimation.h"
 #include "ui/widgets/Wire.h"
 #include "world/hud/notices/AvatarPassiveNotificationView.h"
 #include "world/hud/notices/StatusUpNotificationView.h"
@@ -121,7 +122,8 @@ Routine<> CoRewardEffect::DoGet(RewardEffect::Param param, RewardItem item,
                            next = param.OnInstantiate](RewardEffect& effect) {
         CoRewardEffect& companion = Need(effect.Object().Get<CoRewardEffect>());
         companion.SetOnClickDescriptionAction(onClickDescriptionAction);
-        companion.Start(companion.DisplayUpdateBonusRoutine(bonus));
+        const RoutineHandle notices = companion.Start(companion.DisplayUpdateBonusRoutine(bonus));
+        effect.HasMoreToTell = [notices] { return notices.Running(); };
         next(effect);
     };
     return RewardEffect::DoGet(std::move(param), std::move(item));
@@ -147,6 +149,7 @@ Routine<> CoRewardEffect::DisplayUpdateBonusRoutine(UpdateBonus bonus) {
     co_await _viewAvatarPassive->Show(std::move(bonus.AvatarPassives));
     _viewStatusUp->SetUpdateFlags(bonus.StatusUp);
     _viewStatusUp->ShowAsCollectionLevelUp();
+    co_await Need(_viewStatusUp->Object().Get<UIAnimation>()).Played();
 }
 
 }

@@ -239,6 +239,7 @@ Routine<> RewardEffect::DoStartAnimation(std::optional<ExperienceGaugeAnimation>
         if (level < gauge->AfterLevel) OnLevelUp(level + 1);
     }
     co_await Seconds(_waitSecond);
+    co_await Until([this] { return !HasMoreToTell || !HasMoreToTell(); });
     ToEndState();
 }
 

@@ -72,6 +72,8 @@ class RewardEffect final : public Component, public TakesPointerClick {
 
     // The card has arrived.
     Event<> OnEnterIdleState;
+    // Only the player ends it while this is true.
+    Delegate<bool()> HasMoreToTell;
     void ToEndState() { _alreadyToEnd = true; }
     bool AlreadyToEnd() const { return _alreadyToEnd; }
 

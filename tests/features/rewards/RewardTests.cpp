@@ -85,6 +85,15 @@ TEST_F(Rewards, AWindowRevealsCardByCardUntilItIsSkipped) {
         "the window's end", 2);
 }
 
+TEST_F(Rewards, ARevealStaysUntilItHasToldAllThatWasUnlocked) {
+    OpenByKey(UniversalRewardEffectsOrder::WindowKey,
+              UniversalRewardEffectsOrder{{.ObtainedArmors = {{{}, {31, 3}}}}});
+    WaitFor("PassiveNameText");
+    WaitFor("ReasonText", 10);
+    WaitUntilGone("ReasonText");
+    WaitUntil([&] { return exit.has_value(); }, "the window's end", 2);
+}
+
 TEST_F(Rewards, ACardShowsItsLatestItemAndHandsItOnAtATapOrAHold) {
     auto& card = *Make("ui/cards/RewardCard", &Show(R"({"fill": 0})")).Get<RewardCardView>();
     std::vector<ItemCategory> clicked, pressed;
