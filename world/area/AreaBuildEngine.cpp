@@ -56,7 +56,11 @@ class AreaBuildEngine : public Engine, public Steps<TeleportInformation> {
             return FailTeleport("Error : Logic failed while teleporting");
         if (step != TeleportStep::StartTeleport) return;
         _waiting.push_back(teleport);
-        if (_buildTask.IsCompleted()) _buildTask = StartTask(ExecuteAreaOperationTask());
+        if (!_buildTask.IsCompleted()) return;
+        // The loading screen has no button.
+        _buildTask = StartTask(ExecuteAreaOperationTask()).OnTaskCompleted([](Task task) {
+            if (task.IsFaulted()) FailTeleport(Describe(task.Exception()));
+        });
     }
 
     void Dispose() override {
