@@ -146,7 +146,7 @@ Routine<> QuestContinueView::OnClickedGiveupButton() {
                              : _reception->RequestRetireQuest(leaving.Success(), leaving.Failure<int64_t>());
     if (!isAsked || !co_await std::move(leaving).Within(AnswerSeconds)) {
         OnRetireTap(false);
-        co_return;
+        co_return QuestUtility::NotifyLeavingFailed();
     }
     // There is nothing left to choose, though the server may take a moment to say so.
     _windowRoot->SetActive(false);

@@ -167,6 +167,8 @@ class QuestClearView final : public UIBehaviour, public IQuestConditionLookup {
     Routine<> OnClickReacceptButton() {
         if (QuestUtility::IsSpanningDay(_acceptedQuestData.TimeLimitSecond) && IsDrawnAnewAfterStart())
             co_await QuestUtility::RandomQuestTimeLimitWarningDialog();
+        // The countdown closes the warning too.
+        if (_returning.Running()) co_return;
 
         std::optional<TouchBlock> block(std::in_place);
         const auto records =

@@ -132,6 +132,11 @@ TOUR(QuestCourse, WhoFallsGetsUpOrGivesUp) {
                "the revival");
 
     servers->Stage.SetHp(Player(), 0);
+    servers->Tell("Quest.QuestRetire error 5");
+    Press("GiveupButton");
+    Press("はい");
+    See("うまくいきませんでした。もう一度お試しください");
+    servers->Troubles.Clear();
     Press("GiveupButton");
     Press("はい");
     See("クエスト失敗…");
