@@ -17,8 +17,9 @@ COMPONENT(QuestMapInformation);
 constexpr float SecondsPerCharacter = 0.02f;
 
 void QuestMapInformation::OnCreated() {
-    // The tutorial's world has no purse.
-    _currencies->SetActive(App::AccountAgent::Get().IsTutorialCompleted());
+    // The tutorial's world has no purse, and the map no way out.
+    for (const Ref<SceneObject>& part : {_currencies, _waysOut})
+        part->SetActive(App::AccountAgent::Get().IsTutorialCompleted());
     Wire(_detailsButton, WhileAlive(*this, [this] { OnDetails.Raise(_masterQuestId, _lottedQuestId); }));
 }
 

@@ -24,7 +24,7 @@ class QuestMapInformation final : public Component {
     void OnCreated() override;
     FIELDS(AS(_achievementRateBase, "achievementRateBase"), AS(_achivementRateText, "achievementRateText"),
            AS(_chapterNumberText, "chapterNumberText"), AS(_currencies, "currencies"),
-           AS(_chapterTitleText, "chapterTitleText"), AS(_panel, "panel"),
+           AS(_chapterTitleText, "chapterTitleText"), AS(_panel, "panel"), AS(_waysOut, "waysOut"),
            AS(_characterIconImage, "characterIconImage"), AS(_balloon, "balloon"), AS(_offer, "offer"),
            AS(_questDescriptionText, "questDescriptionText"), AS(_rewardList, "rewardList"),
            AS(_detailsButton, "detailsButton"), AS(_payMarkParent, "payMarkParent"),
@@ -34,7 +34,7 @@ class QuestMapInformation final : public Component {
     void ShowPayMark(const QuestRow& quest);
     void ShowCharacterIcon(int32_t characterIconId);
 
-    Ref<SceneObject> _currencies, _achievementRateBase, _panel, _balloon, _offer, _payMarkParent;
+    Ref<SceneObject> _currencies, _achievementRateBase, _panel, _waysOut, _balloon, _offer, _payMarkParent;
     Ref<UITextReference> _achivementRateText, _chapterNumberText, _chapterTitleText, _questDescriptionText,
         _payMarkText;
     Ref<AssetImage> _characterIconImage, _payMarkIcon;
