@@ -101,6 +101,7 @@ void NavigationAgent::SetPath(NavigationPath path) {
         nearest = off;
         _next = i;
     }
+    if (_next > 0 && Same(_place, _path.Corners[_next - 1])) Arrive();
 }
 
 float NavigationAgent::RemainingDistance() const {

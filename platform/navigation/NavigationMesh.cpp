@@ -54,6 +54,7 @@ struct NavigationMesh::Tiles {
                   float nearest = Everywhere) const;
     Place Nearest(glm::vec3 point, float radius, unsigned short island = 0) const;
     bool SeesStraight(const Place& from, const Place& to) const;
+    bool IsLink(dtPolyRef reference) const;
     void Walk(const Place& from, const Place& to, NavigationPath& path) const;
 
     const AgentType Type;
@@ -218,15 +219,27 @@ bool NavigationMesh::Tiles::SeesStraight(const Place& from, const Place& to) con
     return PlaceOn(*tile, *polygon, last, to.Point).IsHere();
 }
 
+bool NavigationMesh::Tiles::IsLink(dtPolyRef reference) const {
+    const dtMeshTile* tile;
+    const dtPoly* polygon;
+    Mesh.getTileAndPolyByRefUnsafe(reference, &tile, &polygon);
+    return polygon->getType() == DT_POLYTYPE_OFFMESH_CONNECTION;
+}
+
 void NavigationMesh::Tiles::Walk(const Place& from, const Place& to, NavigationPath& path) const {
     int count = 0;
     Query.findPath(from.Polygon, to.Polygon, &from.Point.x, &to.Point.x, &Filter, Polygons.data(), &count,
                    static_cast<int>(Polygons.size()));
+    const bool linkIsNext = count > 1 && IsLink(Polygons[1]);
     const int room = count * 2 + 2;
     Corners.resize(room);
     CornerFlags.resize(room);
     Query.findStraightPath(&from.Point.x, &to.Point.x, Polygons.data(), count, &Corners[0].x,
                            CornerFlags.data(), nullptr, &count, room);
+
+    // Detour leaves out the start of a link on which one stands already.
+    if (linkIsNext && count > 1 && !(CornerFlags[1] & DT_STRAIGHTPATH_OFFMESH_CONNECTION))
+        path.LinkStarts.push_back(0);
 
     Place before, last = from;
     for (int i = 1; i < count; ++i) {

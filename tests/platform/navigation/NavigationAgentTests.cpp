@@ -88,6 +88,14 @@ TEST_F(NavigationAgentTest, WaitsAtALinkUntilItIsTakenAcross) {
     agent.CompleteLink();
     EXPECT_FALSE(agent.OnLink());
     EXPECT_NEAR(agent.NextPosition().x, 13.6f, 0.3f);
+
+    for (const vec3& goal : {vec3(8, 0, 0), vec3(18, 0, 0)}) {
+        agent.SetDestination(goal);
+        ASSERT_TRUE(agent.OnLink()) << "it turns back where it has landed";
+        agent.SetPath(agent.PathTo(goal));
+        ASSERT_TRUE(agent.OnLink());
+        agent.CompleteLink();
+    }
     Step(20);
     EXPECT_EQ(agent.NextPosition(), vec3(18, 0, 0));
 }

@@ -226,6 +226,23 @@ TEST_F(PresenceTest, OthersWalkAsTheServerSaysAndCatchUpWithoutAJump) {
     EXPECT_THAT(told, ElementsAre(UnitMoveCondition::StartMove, UnitMoveCondition::StopMove));
 }
 
+TEST_F(PresenceTest, WhoTurnsBackInMidJumpLandsAndJumpsBack) {
+    Teleport(Meadow);
+    Populate();
+    const auto walkTo = [&](const glm::vec3& goal) {
+        Get<UnitMoveMediator>().NotifyUnitMove.Raise(Friend, 4, PlaceOf(Friend), goal);
+    };
+    walkTo({-7.5f, 0.8f, 6.4f});
+    StepUntil([&] { return NodesDB().TryQueryNode<MovableUnitNode>(Friend)->Movable->IsJump; });
+    walkTo({-7.5f, 0, 1});
+    for (int i = 0; i < 240; ++i) {
+        const glm::vec3 before = PlaceOf(Friend);
+        Step();
+        ASSERT_LT(glm::distance(before, PlaceOf(Friend)), 0.2);
+    }
+    EXPECT_NEAR(PlaceOf(Friend).z, 1, 0.01);
+}
+
 TEST_F(PresenceTest, ASummonComesBehindItsOwnerAndStaysNear) {
     Teleport(Meadow);
     Populate();

@@ -74,12 +74,14 @@ class UnitMoveEngine
         if (unitId == PlayerId()) return;
         agent.stoppingDistance = 0;
         agent.SetDestination(movable.Destination = end);
-        agent.SetStopped(false);
-        if (glm::distance(unit->Transform->Position(), start) <= PositionResyncRange) return;
-        movable.IsResyncPosition = true;
-        agent.SetNextPosition(start);
-        movable.JumpEndPosition.reset();
-        movable.IsJump = false;
+        if (glm::distance(unit->Transform->Position(), start) > PositionResyncRange) {
+            movable.IsResyncPosition = true;
+            agent.SetNextPosition(start);
+            movable.JumpEndPosition.reset();
+            movable.IsJump = false;
+        }
+        // Where a jump ends the agent waits for its unit, or that would leap after it.
+        agent.SetStopped(movable.IsJump);
     }
 
     void StopMoveUnit(int64_t unitId) const {
