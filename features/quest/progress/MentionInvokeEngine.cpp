@@ -138,6 +138,7 @@ class MentionInvokeEngine
   private:
     struct DestinationInfo {
         const Mention* MentionData;
+        int32_t AreaId;
         Bounds3 Bounds;
         bool IsInBounds = false;
         int32_t Count = 0;
@@ -152,8 +153,12 @@ class MentionInvokeEngine
         if (_isShowingMentionView && _isShowingOfQuest) _view.NotifyHideMention.Raise();
     }
 
+    // What is said on every quest would be cut short by the lessons of the first.
     const Mention* RowFor(Trigger kind, int32_t targetId) const {
-        return Data::Master().MentionTable->TryFind(_masterQuestId, kind, targetId);
+        const Mention* const row = Data::Master().MentionTable->TryFind(_masterQuestId, kind, targetId);
+        const bool isLesson =
+            Data::Master().QuestTable->FindOrDefault(_masterQuestId).QuestKind == Types::QuestKind::Tutorial;
+        return row && isLesson && row->MasterQuestId <= 0 ? nullptr : row;
     }
 
     // Whether a mention has become due. Nothing counts while the guide is speaking.
@@ -236,7 +241,7 @@ class MentionInvokeEngine
         }
         if (const auto* point =
                 Data::FirstWith(layout->TargetPoints, &Data::AreaTable::TargetPoint::Id, row.TargetId)) {
-            _destinationInfos.push_back({&row, point->Bounds});
+            _destinationInfos.push_back({&row, areaId, point->Bounds});
         } else if (!layout->TargetPoints.empty()) {
             Log::Error(
                 Format("目的地データが見つかりません。Mention.xlsxを確認してください。\nMentionId:{0}\n"
@@ -249,12 +254,11 @@ class MentionInvokeEngine
     void CheckDestinations(const glm::vec3& position) {
         if (_isShowingMentionView) return;
         for (auto place = _destinationInfos.begin(); place != _destinationInfos.end(); ++place) {
-            const Mention& row = *place->MentionData;
             const bool isInside =
-                App::AccountAgent::CurrentMasterAreaId() == row.AreaId && place->Bounds.Contains(position);
+                App::AccountAgent::CurrentMasterAreaId() == place->AreaId && place->Bounds.Contains(position);
             if (std::exchange(place->IsInBounds, isInside) || !isInside) continue;
-            Queue(&row);
-            if (!CheckTriggerCount(++place->Count + 1, row)) _destinationInfos.erase(place);
+            Queue(place->MentionData);
+            if (!CheckTriggerCount(++place->Count + 1, *place->MentionData)) _destinationInfos.erase(place);
             return;
         }
     }

@@ -239,9 +239,9 @@ class MissionRecordEngine : public Engine,
         if (const auto* chosen = OpenMissionGroupSetting(rows)) kind->CurrentGroupId = chosen->ID;
     }
 
-    // After these groups have begun anew.
+    // After these groups have begun anew. What is stored stays until then, or the search that runs beside
+    // this would take every clear whose reward still waits for a new one.
     Routine<> WaitRequestsMissionList(std::vector<int64_t> missionGroupIds) {
-        Forget();
         for (const int64_t id : missionGroupIds) {
             const auto* const row = Data::Master().MissionGroupTable->Find(int32_t(id));
             if (row && row->MissionKind != MissionKind::Player)
@@ -391,6 +391,13 @@ class MissionRecordEngine : public Engine,
                                      }));
     }
 
+    // What a search finds in a list that was never loaded may be long past.
+    bool IsKnown(const MissionRecord& mission) {
+        return mission.MissionKind == MissionKind::Player
+                   ? _cachedPlayerMissionRecord
+                   : GroupedOf(mission.MissionKind).CachedLists.contains(mission.MasterMissionGroupId);
+    }
+
     // Only a progress beyond the stored one counts, so the search for what a clear has cleared comes to an
     // end.
     void NotificationRefreshMissionItemView(const MissionRecordList& missions) {
@@ -398,7 +405,7 @@ class MissionRecordEngine : public Engine,
         std::set<MissionKind> kinds;
         for (const Store::Mission& mission : missions) {
             kinds.insert(mission->MissionKind);
-            if (!mission->IsProgress) continue;
+            if (!mission->IsProgress || !IsKnown(*mission)) continue;
             const bool isCleared = mission->Progress >= mission->NecessaryProgress;
             isCleared ? NotificationSucceed(mission) : NotificationUpdateMission(*mission);
             hasSucceeded |= isCleared;

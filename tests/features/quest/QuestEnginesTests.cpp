@@ -1,8 +1,11 @@
 #include <gmock/gmock.h>
 
+#include "data/events/GameEvents.h"
 #include "data/masterdata/MasterDataTable.h"
+#include "data/masterdata/Parameters.h"
 #include "features/quest/progress/MentionRules.h"
 #include "features/quest/records/MissionRules.h"
+#include "foundation/EventBus.h"
 #include "platform/core/Waits.h"
 #include "platform/frame/Loop.h"
 #include "tests/world/TestWorld.h"
@@ -24,7 +27,7 @@
 namespace World {
 namespace {
 
-using testing::ElementsAre, Types::QuestState;
+using testing::ElementsAre, Tovanel::Events::MissionClearEvent, Types::QuestState;
 using enum EngineId;
 
 class QuestEngines : public WorldTest {
@@ -96,6 +99,21 @@ TEST_F(QuestEngines, AMentionThatIsNotShownSaysSo) {
     say(1002);
     EXPECT_THAT(shown, ElementsAre(1001));
     EXPECT_THAT(dropped, ElementsAre(5, 1002));
+}
+
+TEST_F(QuestEngines, WhatIsSaidOnEveryQuestIsNotSaidIntoALesson) {
+    MakeWorld({MentionInvokeEngine, UIQueueingEngine}, WorldKind::Tutorial);
+    std::vector<int32_t> shown;
+    Get<MentionViewMediator>().NotifyShowMention +=
+        [&](const Data::MentionTable::Mention& mention) { shown.push_back(mention.ID); };
+    const auto& tutorial = *Data::Master().TutorialParameterTable;
+    for (const int32_t id :
+         {tutorial.TutorialStage1MasterQuestId(), tutorial.TutorialStage2MasterQuestId()}) {
+        Raise<QuestProgressSequencer>(QuestProgressEngine, QuestProgressInfo{.MasterQuestId = id},
+                                      QuestProgressStep::Play);
+        Pass(0.3);
+        EXPECT_EQ(shown.size(), id == tutorial.TutorialStage2MasterQuestId());
+    }
 }
 
 TEST_F(QuestEngines, TheGuideGivesWayToAMenuAndSaysNothingOfAQuestThatIsOver) {
@@ -186,6 +204,37 @@ TEST_F(QuestEngines, ThoseWhoWantTheSameMissionsShareOneQuestionAndItsFailure) {
     EXPECT_THAT(answers, ElementsAre(-1, -1, 1, 1));
 }
 
+TEST_F(QuestEngines, AMissionIsClearedOnceHoweverLongItsRewardWaits) {
+    MakeWorld({MissionRecordEngine});
+    auto& server = Get<MissionRecordMediator>();
+    std::vector<Types::ReleasedMission> missions{{1001, 1001, {1001, 1}, Types::MissionState::Achieved}};
+    server.RequestPlayerMissionList = [&](int64_t, PlayerMissionListResponse success, auto) {
+        success(missions, 1);
+    };
+    server.RequestMissionSearch = [&](int64_t, Types::QuestEventTriggerKind kind, MissionListResponse success,
+                                      auto) {
+        if (kind == Types::QuestEventTriggerKind::QuestClear) success(missions);
+    };
+    server.RequestMissionReset = [](const std::vector<int64_t>&, SuccessResponse success, auto) {
+        success();
+    };
+    const auto cleared = std::make_shared<std::vector<int32_t>>();
+    Foundation::EventBus::Subscribe<MissionClearEvent>(
+        [cleared](MissionClearEvent& event) { return cleared->push_back(event.MasterMissionId), true; });
+    const auto win = [&] {
+        Raise<QuestProgressSequencer>(QuestProgressEngine, QuestProgressInfo{}, QuestProgressStep::Success);
+        Pass(0.3);
+    };
+
+    win();
+    win();
+    EXPECT_THAT(*cleared, ElementsAre());
+    missions.push_back({1002, 1002, {1002, 1}, Types::MissionState::Achieved});
+    win();
+    win();
+    EXPECT_THAT(*cleared, ElementsAre(1002));
+}
+
 TEST_F(QuestEngines, TwoMissionRewardsInARowKeepTheirOwnItems) {
     MakeWorld({MissionRecordEngine, Listener<RewardShowInfo>(RewardInvokeEngine)});
     auto& server = Get<MissionRecordMediator>();
@@ -203,6 +252,14 @@ TEST_F(QuestEngines, TwoMissionRewardsInARowKeepTheirOwnItems) {
     for (const auto& shown : Heard<RewardShowInfo>())
         EXPECT_EQ(shown.Payload.ObtainedItemSet.ObtainedGuildCoin->AfterGuildCoin,
                   100 * shown.Payload.AfterOverallPower);
+}
+
+TEST_F(QuestEngines, NoMentionStandsBehindOneThatIsSaidInItsPlace) {
+    const auto& mentions = *Data::Master().MentionTable;
+    for (const auto& row : mentions.items) {
+        if (row.TriggerKind == Types::MentionTriggerKind::Request) continue;
+        EXPECT_EQ(mentions.TryFind(row.MasterQuestId, row.TriggerKind, row.TargetId), &row) << row.ID;
+    }
 }
 
 TEST(Mentions, ComeAtEveryNthTimeUpToTheirLimit) {

@@ -298,6 +298,21 @@ TEST_F(FightSigns, ExperienceRunsThroughLevelsAndOthersLevelsAreCelebrated) {
     EXPECT_FALSE(Over<ParticleSystem>(Friend));
 }
 
+TEST_F(FightSigns, ALevelThatIsReachedOnTheWayToAnotherAreaIsToldThere) {
+    Enter({HeadUpDisplayExpGaugeEngine, Listener<CharacterJobLevelUpInfo>(JobLevelUpNotificationEngine)});
+    IJobComponent& jobs = *Get<JobFactory>().Build(Player).Jobs;
+    jobs.AddOrUpdateJob({.MasterJobId = 2, .Level = 1});
+    jobs.SetCurrentJob(2);
+    Raise<JobChangeSequencer>(JobUpdateEngine, JobChangeInfo{.UnitId = Player});
+    Of<HeadUpDisplayDockerNode>(Player).RemoveEntity();
+    jobs.AddOrUpdateJob({.MasterJobId = 2, .Level = 3});
+    Get<UnitFactory>().BuildPlayer(Player, {0, 0, 0});
+    const auto& heard = Heard<CharacterJobLevelUpInfo>();
+    ASSERT_EQ(heard.size(), 1u);
+    EXPECT_EQ(heard[0].Payload.FromLevel, 1);
+    EXPECT_EQ(heard[0].Payload.ToLevel, 3);
+}
+
 TEST_F(FightSigns, RisesOfTheCollectionAreToldTogetherWhenTheItemArrives) {
     Enter({HeadUpDisplayStatusUpNotifyEngine});
     Tovanel::UI::UIPreloadResources::Initialize();

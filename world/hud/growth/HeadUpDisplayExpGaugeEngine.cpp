@@ -40,8 +40,8 @@ class HeadUpDisplayExpGaugeEngine : public Engine,
         if (change.UnitId == PlayerId()) SetupGauge();
     }
     void Step(DebugPlayerJobLevelUpInfo& info, int) override {
-        SetupGauge();
         OnLevelUp(info.MasterJobId, info.FromLevel, info.ToLevel);
+        SetupGauge();
     }
 
   private:
@@ -49,7 +49,14 @@ class HeadUpDisplayExpGaugeEngine : public Engine,
         if (_gauge.IsGone()) return;
         const auto* const jobs = nodesDB.TryQueryNode<JobNode>(PlayerId());
         const auto job = jobs ? jobs->Jobs->CurrentJob() : nullptr;
-        job ? _gauge->Setup(job->MasterJobId, job->Level, job->ExperiencePoint) : _gauge->Reset();
+        if (!job) return _gauge->Reset();
+        _gauge->Setup(job->MasterJobId, job->Level, job->ExperiencePoint);
+        // Who leaves the area right after a blow takes its experience along, but not the gauge that would
+        // rise.
+        if (_masterJobId == job->MasterJobId && _level < job->Level)
+            OnLevelUp(job->MasterJobId, _level, job->Level);
+        _masterJobId = job->MasterJobId;
+        _level = job->Level;
     }
 
     void GainExp(int64_t amount) {
@@ -57,6 +64,7 @@ class HeadUpDisplayExpGaugeEngine : public Engine,
     }
 
     void OnLevelUp(int32_t masterJobId, int32_t fromLevel, int32_t toLevel) {
+        _level = toLevel;
         _statusUpdateSequencer.Next(this,
                                     CharacterJobLevelUpInfo{fromLevel, masterJobId, toLevel, PlayerId()},
                                     CharacterStatusUpdateCondition::PlayerLevelUp);
@@ -66,6 +74,8 @@ class HeadUpDisplayExpGaugeEngine : public Engine,
     StatusUpdateSequencer& _statusUpdateSequencer = Get<StatusUpdateSequencer>();
     DockedWidget<HeadUpDisplayExpGaugeView> _gauge;
     Subscription _levelUp;
+    // As the field was told last.
+    int32_t _masterJobId = 0, _level = 0;
 };
 ENGINE(HeadUpDisplayExpGaugeEngine);
 
