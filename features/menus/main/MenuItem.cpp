@@ -15,6 +15,8 @@ COMPONENT(MenuItem);
 namespace {
 
 constexpr glm::vec2 CardSize(MenuScroll::CardWidth, MenuScroll::CardHeight);
+// So far the round corners of the frame's head reach below the picture's upper edge.
+constexpr float HeadCorner = 24;
 
 // At which the whole of one size fits into another.
 float CalculateMaximumScale(const glm::vec2& target, const glm::vec2& size) {
@@ -143,6 +145,13 @@ void MenuItem::Enlarge(float position, float part) {
     SetScale(std::lerp(MenuScroll::ScaleAt(height) * _originalMenuScale * _baseScale, whole, part));
     // The picture has a header of its own.
     Need(_frame->Object().Get<CanvasGroup>()).SetAlpha(1 - part);
+    CutPicture((1 - part) * HeadCorner * _frame->Object().LocalScale().y);
+}
+
+// It would be seen beside the corners.
+void MenuItem::CutPicture(float height) {
+    _thumbnailImage->GetRectangle().SetOffsetMax({0, -height});
+    _thumbnailImage->SetPart({0, 0, 1, 1 - height / Area().Height()});
 }
 
 float MenuItem::AsideOf(float position, size_t focusedIndex) const {

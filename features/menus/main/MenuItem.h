@@ -50,6 +50,7 @@ class MenuItem final : public Component {
     void SetScale(float scale);
     // From 0, in the stack at this position, to 1, over the whole screen.
     void Enlarge(float position, float part);
+    void CutPicture(float height);
     void UpdateShadow();
     void Slide(float from, float to, float alpha, double duration);
     float AsideOf(float position, size_t focusedIndex) const;
