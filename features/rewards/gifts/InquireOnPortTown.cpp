@@ -6,6 +6,7 @@
 #include "data/masterdata/Parameters.h"
 #include "features/rewards/gifts/LoginBonusModel.h"
 #include "foundation/EventBus.h"
+#include "network/ServerTime.h"
 #include "platform/core/Waits.h"
 #include "ui/framework/TouchBlock.h"
 #include "ui/framework/UIBehaviour.h"
@@ -16,22 +17,25 @@ namespace Tovanel::UI {
 
 namespace {
 
-// Collects the login bonuses whenever the field of the port town comes into view, at an arrival or from a
-// menu, and shows their calendars: the day may have changed while the player stood there.
+// From a menu the player may set out at once, as the loading screen then shows.
+constexpr double SettlingSeconds = 1.5;
+
+// Collects the login bonuses at every arrival in the port town, and shows their calendars. It also does when
+// a menu closes there behind which the player has arrived, or a new day has begun.
 class InquireOnPortTown final : public UIBehaviour {
   public:
-    void OnStart() override {
+    void OnCreated() override {
         Foundation::EventBus::Subscribe<Events::AreaInformationUpdateEvent>(
             Bind<&InquireOnPortTown::OnAreaInformationUpdated>(this));
-        ReceiveLoginBonusIfNeeded();
     }
 
-    void OnEnd() override {
-        Foundation::EventBus::Unsubscribe<Events::AreaInformationUpdateEvent>(
-            Bind<&InquireOnPortTown::OnAreaInformationUpdated>(this));
+    void OnStart() override {
+        if (_askedOn != Today()) ReceiveLoginBonusIfNeeded(SettlingSeconds);
     }
 
   private:
+    static int32_t Today() { return Clock::JapanTime(App::TryServerNow().value_or(0)).Day; }
+
     static bool IsInPortTown() {
         using App::AccountAgent;
         return AccountAgent::HasAreaInfo() && AccountAgent::CurrentMasterAreaId() ==
@@ -44,20 +48,24 @@ class InquireOnPortTown final : public UIBehaviour {
     }
 
     bool OnAreaInformationUpdated(Events::AreaInformationUpdateEvent&) {
-        ReceiveLoginBonusIfNeeded();
+        _askedOn = 0;
+        if (IsEnable()) ReceiveLoginBonusIfNeeded(0);
         return true;
     }
 
-    void ReceiveLoginBonusIfNeeded() {
-        if (!_routineHandler.Running() && IsInPortTown()) _routineHandler.Start(*this, DoReceiveLoginBonus());
+    void ReceiveLoginBonusIfNeeded(double pause) {
+        if (!_routineHandler.Running() && IsInPortTown())
+            _routineHandler.Start(*this, DoReceiveLoginBonus(pause));
     }
 
-    Routine<> DoReceiveLoginBonus() {
+    Routine<> DoReceiveLoginBonus(double pause) {
+        co_await Seconds(pause);
         co_await Until([] { return !IsScreenTaken(); });
         World::Receiver<World::LoginBonusMediator> bonuses;
         if (!IsInPortTown() || !bonuses.Register()) co_return;
 
         TouchBlock block;
+        _askedOn = Today();
         Log::Info("RequestLoginBonus");
         const auto receipts = co_await Ask(bonuses->RequestLoginBonusHandler);
         block.Release();
@@ -70,6 +78,8 @@ class InquireOnPortTown final : public UIBehaviour {
     }
 
     RoutineSlot _routineHandler;
+    // The day of the month; 0 since an arrival.
+    int32_t _askedOn = 0;
 };
 COMPONENT(InquireOnPortTown);
 

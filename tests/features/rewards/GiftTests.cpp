@@ -68,8 +68,9 @@ TOUR(TownGifts, TheDaysBonusIsShownOnceAndGiftsAreReceivedByTheirButton) {
     Pass(1);
     EXPECT_FALSE(Shows("ログインボーナス"));
 
-    // Midnight passes while he stands in the town.
+    // A new day begins while he stands in the town, which the game's clock learns within 30 seconds.
     Clock::SetUtcMilliseconds(Clock::UtcMilliseconds() + 86'400'000);
+    Pass(31, 0.5);
     Tap("MenuButton");
     WaitFor("WeaponDeckEditCard");
     Back();
