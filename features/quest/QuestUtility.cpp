@@ -209,7 +209,8 @@ Routine<bool> AdvanceQuestState() {
     const bool isAsked =
         inprogress.Register() && inprogress->RequestAdvanceQuestState(
                                      advanced.Callback(), advanced.Failure<int64_t>(), advanced.Failure<>());
-    co_return isAsked&& co_await std::move(advanced).Within(AnswerSeconds);
+    if (!isAsked) co_return false;
+    co_return bool(co_await std::move(advanced).Within(AnswerSeconds));
 }
 
 Routine<bool> AdvanceToTown() {

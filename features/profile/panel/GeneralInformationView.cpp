@@ -129,7 +129,7 @@ Routine<bool> GeneralInformationView::HasReceivableReward() {
     const auto fields = co_await Ask(_missions->RequestFieldMissionGroupRecords);
     if (fields && std::ranges::any_of(*fields, canReceive)) co_return true;
     const auto events = co_await Ask(_missions->RequestEventMissionGroupRecords);
-    co_return events&& std::ranges::any_of(*events, canReceive);
+    co_return (events && std::ranges::any_of(*events, canReceive));
 }
 
 }
