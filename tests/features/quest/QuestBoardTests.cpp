@@ -242,6 +242,29 @@ TEST_F(QuestBoard, AConditionLeadsToTheMapOfAnotherChapter) {
     See("QuestBanner_3");
 }
 
+TEST_F(QuestBoard, ADrawnQuestIsGoneWithItsDay) {
+    // A minute before the next lottery, which comes every seventh day.
+    Clock::SetUtcMilliseconds(Clock::FromCalendar({2026, 1, 7, 14, 59}));
+    Begin({201, 202, 203, 204, 205, 301, 302, 1001});
+    Tap("Special");
+    Tap("QuestBanner_20");
+    See("QuestMapNode_2001");
+    Tap("QuestMapNode_2001");
+    Tap("出発する");
+    See("このクエストは入れ替わります");
+    Wait(60);
+    Tap("OK");
+    See("マップを開き直してください");
+    Tap("OK");
+
+    Tap("Return");
+    See("日付が変わりました");
+    Tap("いいえ");
+    Tap("Return");
+    Tap("はい");
+    See("QuestBanner_20");
+}
+
 TEST_F(QuestBoard, NoTroubleLeavesThePlayerInTheDark) {
     Begin({201});
     See("QuestBanner_2");
