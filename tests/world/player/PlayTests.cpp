@@ -26,6 +26,12 @@ TEST_F(PlayerTest, TapsLeadThroughTheTownToTheMeadowAndItsPond) {
     ExpectToWalk(-1);
     EXPECT_FALSE(view.IsEmoting());
 
+    // A look just past him ends by itself: no cursor shows the way back yet.
+    const auto onScreen = [] { return Camera::Main()->ToViewport(Place()).x; };
+    Fingers::Drag({900, 900}, {450, 900}, 0.8);
+    EXPECT_LT(onScreen(), 0);
+    StepUntil([&] { return onScreen() > 0.1f; }, 3);
+
     Fingers::Drag({900, 900}, {100, 900}, 0.1);
     Fingers::Tap("CursorRoot");
     Fingers::WaitUntilGone("CursorRoot");
