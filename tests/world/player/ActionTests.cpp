@@ -1,4 +1,5 @@
 #include "platform/scene/Search.h"
+#include "tests/data/LogLines.h"
 #include "tests/world/player/ControlTest.h"
 #include "ui/framework/GestureRecognizer.h"
 #include "world/camera/ThirdPersonCamera.h"
@@ -26,6 +27,7 @@ namespace {
 
 using enum PlayerUseWeaponSkillCondition::Value;
 using testing::ElementsAre;
+using testing::IsEmpty;
 using JoinResult = Types::BattleGroupJoinRequestResult;
 
 constexpr int64_t Slime = 50, Boar = 51, Herb = 60;
@@ -142,6 +144,17 @@ TEST_F(Acting, UntilTheServerIsAskedACardCanBeChangedOrTakenBack) {
                 ElementsAre(Told(ReserveUseWeaponSkill, Splash), Told(UseWeaponSkillCanceled, Splash)));
     EXPECT_FALSE(Field().TargetingUnitId());
     EXPECT_TRUE(joined.empty());
+}
+
+TEST_F(Acting, WhoTurnsToTheNextFoeAsTheQuestIsWonHearsOfNoTrouble) {
+    AddCreature(Slime, {4, 0, 0});
+    EXPECT_EQ(Get<AutoCombatPanelMediator>().RequestPlayerStartAutoCombat(), true);
+    StepUntil([&] { return joined.size() == 1; });
+    const LogLines log;
+    refuseJoin(JoinResult::SystemInvincible);
+    Step(10);
+    EXPECT_THAT(notifications, IsEmpty());
+    EXPECT_EQ(log.Text(), "");
 }
 
 TEST_F(Acting, AutomaticCombatPassesOverWhomItCannotFightAndEndsWithATapOnTheGround) {

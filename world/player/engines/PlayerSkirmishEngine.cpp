@@ -62,6 +62,8 @@ class PlayerSkirmishEngine : public Engine,
   private:
     void OnJoinAnswered(const PlayerJoinSkirmishCommand& command, JoinResult result) {
         if (result == JoinResult::Success) return Tell(command, RequestJoinSkirmishSuccess);
+        // His last blow has won the quest while he turned to the next foe: no trouble to tell him of.
+        if (result == JoinResult::SystemInvincible) return Tell(command, RequestJoinSkirmishFailed);
         if (result != JoinResult::AlreadyJoinBattleGroup)
             SimpleNotificationEvent::Post(result == JoinResult::NotEnoughSpace ? NoRoomNotification
                                                                                : CannotJoinNotification);
