@@ -1,4 +1,4 @@
-#include <set>
+#include <algorithm>
 
 #include "world/ecs/core/Engine.h"
 #include "world/mediators/social/FriendshipMediator.h"
@@ -9,7 +9,7 @@ namespace {
 
 using Ids = std::vector<int64_t>;
 
-// Keeps whom the player has blocked. The servers send the list unasked.
+// Keeps whom the player has blocked, the latest last. The servers send the list unasked.
 class NgCharacterEngine : public Engine {
   public:
     using Engine::Engine;
@@ -25,23 +25,25 @@ class NgCharacterEngine : public Engine {
 
   private:
     void OnReceiveNgCharacterListNotify(const Ids& ids) {
-        _cache = {ids.begin(), ids.end()};
+        _cache = ids;
         _isInitialized = true;
         TellList();
     }
 
     void OnReceiveNgCharacterContainsRequest(int64_t id, NgCharacterContainsResponse success,
                                              FailedResponse failed) {
-        _isInitialized ? success(_cache.contains(id)) : failed(-1);
+        _isInitialized ? success(std::ranges::count(_cache, id)) : failed(-1);
     }
 
-    void OnReceiveNgCharacterListRequest(NgCharacterListResponse success, FailedResponse) { success(List()); }
+    void OnReceiveNgCharacterListRequest(NgCharacterListResponse success, FailedResponse) {
+        success(Ids(_cache));
+    }
 
     void OnReceiveNgCharacterSetRequest(int64_t id, bool isNg, SuccessResponse success,
                                         FailedResponse failed) {
         if (!isNg) return OnReceiveNgCharacterDeleteRequest({id}, success, failed);
         const auto blocked = [this, id, success] {
-            _cache.insert(id);
+            if (!std::ranges::count(_cache, id)) _cache.push_back(id);
             TellList();
             success();
         };
@@ -50,19 +52,18 @@ class NgCharacterEngine : public Engine {
 
     void OnReceiveNgCharacterDeleteRequest(const Ids& ids, SuccessResponse success, FailedResponse failed) {
         const auto unblocked = [this, ids, success] {
-            for (const int64_t id : ids) _cache.erase(id);
+            std::erase_if(_cache, [&](int64_t id) { return std::ranges::count(ids, id); });
             TellList();
             success();
         };
         _server.RequestNgCharacterDelete(ids, WhileAlive(*this, unblocked), failed);
     }
 
-    Ids List() const { return {_cache.begin(), _cache.end()}; }
-    void TellList() { _screens.NotifyNgCharacterList.RaiseSafely(List()); }
+    void TellList() { _screens.NotifyNgCharacterList.RaiseSafely(Ids(_cache)); }
 
     NgCharacterMediator& _screens = Get<NgCharacterMediator>();
     FriendshipMediator& _server = Get<FriendshipMediator>();
-    std::set<int64_t> _cache;
+    Ids _cache;
     bool _isInitialized = false;
 };
 ENGINE(NgCharacterEngine);

@@ -173,12 +173,12 @@ TEST_F(TalkEngines, SomebodyIsBlockedOnlyOnceTheServersAgree) {
                                                              FailedResponse) { agree = success; };
     Get<FriendshipMediator>().RequestNgCharacterDelete = [](const Ids&, SuccessResponse success,
                                                             FailedResponse) { success(); };
-    Get<FriendshipMediator>().NotifyNgCharacterList.Raise({3});
-    screens.RequestNgCharacterSet(9, true, {}, {});
-    EXPECT_EQ(AskNow(screens.RequestNgCharacterContains, 9), false);
+    Get<FriendshipMediator>().NotifyNgCharacterList.Raise({7, 3, 5});
+    screens.RequestNgCharacterSet(2, true, {}, {});
+    EXPECT_EQ(AskNow(screens.RequestNgCharacterContains, 2), false);
     agree();
     screens.RequestNgCharacterSet(3, false, {}, {});
-    EXPECT_EQ(AskNow(screens.RequestNgCharacterList), Ids{9});
+    EXPECT_EQ(AskNow(screens.RequestNgCharacterList), (Ids{7, 5, 2}));
 }
 
 TEST_F(TalkEngines, SettingsSentWithoutAListDoNotPassForTheWhole) {
