@@ -6,6 +6,7 @@
 #include "data/sound/SoundOptions.h"
 #include "data/util/FrameRateController.h"
 #include "features/menus/options/VolumeSlider.h"
+#include "platform/system/System.h"
 #include "ui/framework/windows/ModalWindowViewBase.h"
 #include "ui/widgets/RadioGroup.h"
 
@@ -15,7 +16,7 @@ namespace {
 
 using Sound::SoundOptionCategory;
 
-// The player's options. Volumes are heard at once; everything is stored when the window closes.
+// The player's options. Volumes are heard at once; everything is stored when the window closes, or the game.
 class OptionSettingState final : public ModalWindowViewBase, public ICloseTriggerReceiver {
   public:
     bool IsInitialized() const override { return _isInitialized; }
@@ -25,16 +26,13 @@ class OptionSettingState final : public ModalWindowViewBase, public ICloseTrigge
         Data::SaveDataManager::Get().Load<Data::OptionSaveData>();
         _saveData = Data::SaveDataManager::Get().TryGet<Data::OptionSaveData>();
         if (_saveData) Setup();
+        _quitting = System::OnQuitWish.Add([this](System::QuitWish&) { Save(); });
         _isInitialized = true;
     }
 
     void OnEnd() override {
-        if (!_saveData) return;
-        _saveData->SaveVolumeConfig();
-        _saveData->SaveCharacterViewDisplayConfig(_characterViewRadioGroup->SelectedIndex() + 1);
-        _saveData->SaveFpsConfig(_fpsRadioGroup->SelectedIndex() + 1);
-        _saveData->SaveDitherEnableData(_ditherRadioGroup->SelectedIndex() == 1);
-        ApplyFrameRate();
+        _quitting.End();
+        Save();
     }
 
     FIELDS_AFTER(ModalWindowViewBase, AS(_bgmSlider, "bgmSlider"), AS(_seSlider, "seSlider"),
@@ -50,6 +48,15 @@ class OptionSettingState final : public ModalWindowViewBase, public ICloseTrigge
         _characterViewRadioGroup->Select(_saveData->CharacterViewDisplayLevel() - 1);
         _fpsRadioGroup->Select(_saveData->FpsLevel() - 1);
         _ditherRadioGroup->Select(_saveData->DitherEnable() ? 1 : 0);
+    }
+
+    void Save() {
+        if (!_saveData) return;
+        _saveData->SaveVolumeConfig();
+        _saveData->SaveCharacterViewDisplayConfig(_characterViewRadioGroup->SelectedIndex() + 1);
+        _saveData->SaveFpsConfig(_fpsRadioGroup->SelectedIndex() + 1);
+        _saveData->SaveDitherEnableData(_ditherRadioGroup->SelectedIndex() == 1);
+        ApplyFrameRate();
     }
 
     // The two values belong to the saved data, which outlives every window.
@@ -73,6 +80,7 @@ class OptionSettingState final : public ModalWindowViewBase, public ICloseTrigge
     Ref<RadioGroup> _characterViewRadioGroup, _fpsRadioGroup, _ditherRadioGroup;
 
     Data::OptionSaveData* _saveData = nullptr;
+    Subscription _quitting;
     bool _isInitialized = false;
 };
 

@@ -5,6 +5,7 @@
 #include "data/sound/SoundOptions.h"
 #include "features/menus/pages/TextViewParam.h"
 #include "platform/system/Apps.h"
+#include "platform/system/System.h"
 #include "tests/TestGame.h"
 #include "tests/ui/UiTest.h"
 #include "tests/whole/Tour.h"
@@ -55,6 +56,13 @@ TEST_F(SubMenuWindows, VolumesAreHeardAtOnceAndOptionsStoredAtTheEnd) {
     EXPECT_EQ(saved.CharacterViewDisplayLevel(), 5);
     EXPECT_EQ(saved.FpsLevel(), 1);
     EXPECT_FALSE(saved.DitherEnable());
+
+    // A game that is closed meanwhile stores them too.
+    Open("ui/menus/Options");
+    Tap("なめらか");
+    System::MayQuit();
+    saved.Load();
+    EXPECT_EQ(saved.FpsLevel(), 3);
 }
 
 TOUR(SubMenuWindows, TheDownloadOfferGivesExactlyOneAnswer) {
