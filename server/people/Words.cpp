@@ -9,9 +9,10 @@ namespace Server {
 SystemWordCheckResultCode CheckWords(const Menus& menus, const std::string& name) {
     using enum SystemWordCheckResultCode;
     if (Platform::IsBlank(name)) return WhiteSpace;
-    // Names are shown in texts that know marks in angle brackets.
+    // Names are shown in texts that know marks in angle brackets, and have no emoji.
     const auto isIllegal = [](char16_t c) {
-        return c < 0x20 || c == 0x7F || c == u'<' || c == u'>' || c == 0xFFFD;
+        const bool beginsEmoji = c >= 0xD83C && c <= 0xD83E;
+        return c < 0x20 || c == 0x7F || c == u'<' || c == u'>' || c == 0xFFFD || beginsEmoji;
     };
     if (std::ranges::any_of(Platform::ToUtf16(name), isIllegal)) return IllegalCharacters;
     return Masked(menus, name) == name ? Ok : NgWord;

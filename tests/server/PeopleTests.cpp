@@ -66,7 +66,8 @@ TEST_F(ServersPeople, APostIsCheckedMaskedAndToldToItsSenderToo) {
 TEST_F(ServersPeople, NamesAreCheckedAndPostsOnlyMasked) {
     using enum SystemWordCheckResultCode;
     const std::pair<const char*, SystemWordCheckResultCode> cases[] = {
-        {"リナ", Ok}, {"　 ", WhiteSpace}, {"<b>", IllegalCharacters}, {"あほう", NgWord}};
+        {"リナ", Ok}, {"　 ", WhiteSpace}, {"<b>", IllegalCharacters}, {"リナ😀", IllegalCharacters},
+        {"𠮷野", Ok}, {"あほう", NgWord}};
     for (const auto& [name, result] : cases)
         EXPECT_EQ(std::get<0>(lina.System.SendWordCheckRequest(name, SystemWordCheckCategory::Name)), result)
             << name;

@@ -136,6 +136,12 @@ TEST_F(Typing, TheScreensKeyboardIsHeldToTheFieldsRules) {
     EXPECT_EQ(field->Text(), "12");
     Fingers::Tap({540, 20});
     EXPECT_TRUE(field->IsFocused()) << "a touch on the keyboard is none elsewhere";
+
+    field->SetContentType(ContentType::Standard);
+    field->SetCharacterLimit(0);
+    field->SetText("");
+    Fingers::Type("𠮷野\x7f😀");
+    EXPECT_EQ(field->Text(), "𠮷野😀") << "characters of two units come whole";
 }
 
 TEST_F(Typing, ALongLineShowsThePartWithTheCaretWhichFollowsTheFinger) {

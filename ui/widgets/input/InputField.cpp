@@ -76,8 +76,12 @@ char16_t InputField::Validate(std::u16string_view text, int position, char16_t c
         return Validated(_characterValidation, {text, position, _anchor, _focus}, character);
     if (character == '\t' || character == '\n') return character;
     const bool isHalf = character >= 0xd800 && character < 0xe000;
+    return character != 127 && !isHalf && CanShow(character) ? character : 0;
+}
+
+bool InputField::CanShow(char32_t character) const {
     const Font& font = _textComponent ? *_textComponent->GetFont() : *Font::Default();
-    return character != 127 && !isHalf && font.HasGlyph(character) ? character : 0;
+    return font.HasGlyph(character);
 }
 
 void InputField::SetCharacterLimit(int limit) {
@@ -237,9 +241,18 @@ void InputField::FollowKeyboard() {
 // False at a line feed that submits.
 bool InputField::TakeKeyboardText() {
     const std::string typed = _keyboard->Text();
+    const std::u16string units = ToUtf16(typed);
+    // Validators know single units. An emoji or a rare kanji has two, and goes in where all can be shown.
+    const bool takesPairs = !OnValidateInput && _characterValidation == CharacterValidation::None;
     std::u16string accepted;
     bool goesOn = true;
-    for (char16_t unit : ToUtf16(typed)) {
+    for (size_t at = 0; at < units.size(); ++at) {
+        char16_t unit = units[at];
+        if (SplitsPair(units, int(at) + 1)) {
+            const char32_t whole = 0x10000 + ((unit - 0xd800u) << 10) + (units[++at] - 0xdc00u);
+            if (takesPairs && CanShow(whole)) accepted.append(units, at - 1, 2);
+            continue;
+        }
         if (unit == '\r' || unit == 3) unit = '\n';
         if (!MultiLine() && (unit == '\n' || unit == '\t')) continue;
         unit = Accepted(accepted, int(accepted.size()), unit);

@@ -155,6 +155,7 @@ class InputField : public Selectable,
     void Store(std::u16string_view units);
     std::u16string Limited(std::u16string units) const;
     char16_t Accepted(std::u16string_view text, int position, char16_t character) const;
+    bool CanShow(char32_t character) const;
     void Changed();
     void EnforceContentType();
     void FollowText();
