@@ -26,6 +26,10 @@ class CollectionBonusListViewBase : public Page {
         if (this->Start(LoadAndShow()).Running()) _busy.emplace();
     }
 
+    // The next start makes the list anew.
+    void OnWindowStart() { _isStoredData = false; }
+    CALLS(OnWindowStart);
+
   protected:
     using Page::Page;
 
