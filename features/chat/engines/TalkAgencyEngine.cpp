@@ -162,9 +162,10 @@ class TalkAgencyEngine : public Engine {
                 return void(_group.RequestGroupTalk(room.Id, type, json, answer));
             case TalkType::Direct:
                 return void(_direct.RequestDirectTalk(room.Id, type, json, answer));
+            // The player has had to leave the room while typing.
             case TalkType::None:
             case TalkType::Recruitment:
-                return;
+                return answer(Types::ChatResult::InvalidState);
         }
     }
 

@@ -137,8 +137,10 @@ void TalkRecord::UpdateUnread(TalkValue room, int64_t time) {
 
 void TalkRecord::OnReceiveTalkNotify(TalkValue room, const World::ChatSubstance& message) {
     if (room.Type == TalkType::World || room.Type == TalkType::Area) return;
+    // What the player has said is no news, but does not make up for what was unread before it.
+    const bool isKnown = message.CharacterId == App::AccountAgent::CurrentCharacterId() && !IsUnRead(room);
     UpdateUnread(room, message.TimeStamp);
-    Notify();
+    if (!isKnown || !Read(room)) Notify();
 }
 
 void TalkRecord::OnReceiveDirectTalkJoinNotify(const Types::ChatRoom& room) {

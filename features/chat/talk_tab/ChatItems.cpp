@@ -36,7 +36,11 @@ void ChatItems::EmbellishFull(const ChatLog& log, int64_t readedTime,
 
 int ChatItems::Add(const ChatLog& log, const ChatSubstance& message, int64_t readedTime) {
     // By what is shown: a log full of blocked senders must not push the few others out.
-    if (std::ranges::count_if(_items, IsEntry) >= log.MaximumNumberOfMessageDisplay) DropOldest();
+    if (std::ranges::count_if(_items, IsEntry) >= log.MaximumNumberOfMessageDisplay) {
+        DropOldest();
+        // It may have taken the bar along, while what follows is unread too.
+        InsertUnreadBar(readedTime);
+    }
     const int before = Count();
     Append(message, readedTime);
     const int added = Count() - before;

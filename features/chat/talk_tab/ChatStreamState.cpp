@@ -99,10 +99,8 @@ void ChatStreamState::Cleanup() {
 }
 
 void ChatStreamState::OnAddedMessage(const ChatSubstance& message) {
-    if (_isVisible) {
-        TalkRecord::Get_Read(_talkValue);
-        _readedTimeStamp = TalkRecord::Get_ReadedTime(_talkValue);
-    }
+    if (_isVisible) TalkRecord::Get_Read(_talkValue);
+    _readedTimeStamp = TalkRecord::Get_ReadedTime(_talkValue);
     // Left out for want of an answer, it comes with the list of the blocked.
     if (AskNow(_blocked->RequestNgCharacterContains, message.CharacterId).value_or(true)) return;
     _newItems += _substances.Add(*_chatLog, message, _readedTimeStamp);

@@ -44,6 +44,7 @@ TEST(ChatItems, BarsStandWhereDaysTheUnreadAndTheKeptBegin) {
         {{11, 12, 13, 21}, {}, AllRead, "more day1 12 13 day2 21"},
         {{11, 21, 22}, {23}, AllRead, "more day2 21 22 23"},
         {{11, 12, 13}, {14}, TimeOf(11), "more day1 unread 12 13 14"},
+        {{11, 12, 13}, {14, 15}, TimeOf(11), "more day1 unread 13 14 15"},
         {{19, 19, 19, 19}, {}, AllRead, "more"},
         {{19, 19, 19, 19}, {21, 22}, AllRead, "more day2 21 22"},
     };

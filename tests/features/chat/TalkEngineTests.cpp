@@ -77,7 +77,8 @@ TEST_F(TalkEngines, TheWorldsWaitOutlastsTheWorldButNeverItsOwnLength) {
     };
     const auto& send = Get<TalkAgencyMediator>().RequestTalkSendMessage;
     AskNow(send, TalkValue{TalkType::Area}, "やあ");
-    EXPECT_EQ(AskNow(send, TalkValue{TalkType::World}, "やあ"), ChatResult::InvalidState);
+    for (const TalkType type : {TalkType::World, TalkType::Recruitment})
+        EXPECT_EQ(AskNow(send, TalkValue{type}, "やあ"), ChatResult::InvalidState);
     EXPECT_LT(Until(TalkType::World), ServerNow()) << "Nothing has reached the world";
     answers = true;
     EXPECT_EQ(AskNow(send, TalkValue{TalkType::World}, "やあ"), ChatResult::WorldChatTimeRestricted);

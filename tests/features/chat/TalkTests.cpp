@@ -229,8 +229,15 @@ TOUR(Talk, TalkInAPartyAGroupAndBetweenTwo) {
     CloseWindows();
     Tap("GroupsPage/食べ歩き会");
     WaitFor("GroupPage/前からある話");
+
+    // The bar still speaks to the group from another tab, and the player's own words are no news.
+    Tap("MissionTab");
     Write("おなかすいた");
+    Wait(0.5);
+    EXPECT_FALSE(IsMarked("TalkTab"));
+    Tap("TalkTab");
     WaitFor("GroupPage/おなかすいた");
+    EXPECT_FALSE(Shows("ここから未読"));
     Tap("GroupPage/BackButton");
     WaitFor("GroupsPage/おなかすいた");
     EXPECT_FALSE(IsMarked("GroupChannel"));
