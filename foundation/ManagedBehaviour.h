@@ -1,6 +1,6 @@
 #pragma once
 
-#include "foundation/FastCollection.h"
+#include "foundation/collections/FastCollection.h"
 #include "platform/scene/Singletons.h"
 
 namespace Foundation {

@@ -1,8 +1,8 @@
 #include "foundation/MaterialFactory.h"
 
 #include "platform/core/Log.h"
-#include "platform/drawing/Material.h"
-#include "platform/drawing/Shader.h"
+#include "platform/drawing/materials/Material.h"
+#include "platform/drawing/materials/Shader.h"
 
 namespace Foundation {
 

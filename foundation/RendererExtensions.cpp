@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <ranges>
 
-#include "platform/drawing/Material.h"
+#include "platform/drawing/materials/Material.h"
 #include "platform/scene/SceneObject.h"
 
 namespace Foundation::inline Extensions {

@@ -18,7 +18,7 @@
 #include "platform/system/Resources.h"
 #include "platform/system/System.h"
 #include "platform/system/Web.h"
-#include "platform/ui/Pointers.h"
+#include "platform/ui/touch/Pointers.h"
 #include "platform/window/Input.h"
 
 namespace Foundation {

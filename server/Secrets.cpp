@@ -4,7 +4,7 @@
 #include <openssl/sha.h>
 #include <unistd.h>
 
-#include "foundation/Hashing.h"
+#include "foundation/bytes/Hashing.h"
 #include "platform/core/Error.h"
 
 namespace Server {

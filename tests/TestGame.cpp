@@ -15,7 +15,7 @@
 #include "network/BuildInformation.h"
 #include "network/http/DestinationPointInformation.h"
 #include "network/tcp/ChatConnectAgent.h"
-#include "platform/drawing/LateTextures.h"
+#include "platform/drawing/pictures/LateTextures.h"
 #include "platform/frame/Loop.h"
 #include "platform/frame/Random.h"
 #include "platform/scene/Scene.h"

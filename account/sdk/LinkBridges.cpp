@@ -3,8 +3,8 @@
 #include <random>
 #include <vector>
 
-#include "foundation/Hashing.h"
 #include "foundation/Reset.h"
+#include "foundation/bytes/Hashing.h"
 #include "platform/core/Format.h"
 #include "platform/core/Log.h"
 #include "platform/system/Files.h"

@@ -3,7 +3,7 @@
 #include <exception>
 #include <string_view>
 
-#include "foundation/Promise.h"
+#include "foundation/tasks/Promise.h"
 #include "platform/core/Routine.h"
 
 // What the controllers of several scenes wait for.

@@ -8,8 +8,8 @@
 
 #include "app/session/AccountErrors.h"
 #include "app/session/ContentKinds.h"
-#include "foundation/Promise.h"
 #include "foundation/Singleton.h"
+#include "foundation/tasks/Promise.h"
 #include "network/records/Characters.h"
 #include "platform/core/Event.h"
 #include "platform/core/Format.h"

@@ -4,7 +4,7 @@
 
 #include "assets/AssetSystem.h"
 #include "assets/providers/Fetch.h"
-#include "foundation/Hashing.h"
+#include "foundation/bytes/Hashing.h"
 #include "platform/core/Format.h"
 #include "platform/core/Log.h"
 #include "platform/frame/Clock.h"

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "foundation/ByteBuffer.h"
-#include "foundation/ObjectSerialization.h"
+#include "foundation/bytes/ByteBuffer.h"
+#include "foundation/bytes/ObjectSerialization.h"
 #include "platform/core/Error.h"
 
 namespace Foundation {

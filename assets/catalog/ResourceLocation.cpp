@@ -1,6 +1,6 @@
 #include "assets/catalog/ResourceLocation.h"
 
-#include "foundation/ToStringBuilder.h"
+#include "foundation/bytes/ToStringBuilder.h"
 
 namespace Foundation {
 

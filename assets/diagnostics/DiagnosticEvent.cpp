@@ -1,7 +1,7 @@
 #include "assets/diagnostics/DiagnosticEvent.h"
 
-#include "foundation/ByteBuffer.h"
-#include "foundation/ToStringBuilder.h"
+#include "foundation/bytes/ByteBuffer.h"
+#include "foundation/bytes/ToStringBuilder.h"
 #include "platform/core/Error.h"
 
 namespace Foundation {

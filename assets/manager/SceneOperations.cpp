@@ -1,7 +1,7 @@
 #include "assets/manager/SceneOperations.h"
 
 #include "assets/providers/AssetBundleProvider.h"
-#include "foundation/ToStringBuilder.h"
+#include "foundation/bytes/ToStringBuilder.h"
 #include "platform/core/Format.h"
 #include "platform/core/Waits.h"
 

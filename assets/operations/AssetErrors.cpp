@@ -1,6 +1,6 @@
 #include "assets/operations/AssetErrors.h"
 
-#include "foundation/EnumerableExtensions.h"
+#include "foundation/collections/EnumerableExtensions.h"
 
 namespace Foundation {
 

@@ -5,7 +5,7 @@
 
 #include "assets/operations/AssetErrors.h"
 #include "foundation/Logger.h"
-#include "foundation/ToStringBuilder.h"
+#include "foundation/bytes/ToStringBuilder.h"
 #include "platform/core/Error.h"
 #include "platform/core/Format.h"
 #include "platform/frame/Loop.h"

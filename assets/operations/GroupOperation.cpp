@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <utility>
 
-#include "foundation/ToStringBuilder.h"
+#include "foundation/bytes/ToStringBuilder.h"
 
 namespace Foundation {
 

@@ -2,7 +2,7 @@
 
 #include "assets/cache/UnbundledAssetCache.h"
 #include "assets/providers/Fetch.h"
-#include "foundation/Hashing.h"
+#include "foundation/bytes/Hashing.h"
 #include "platform/core/Format.h"
 #include "platform/core/Log.h"
 #include "platform/system/Files.h"

@@ -4,8 +4,8 @@
 
 #include "data/masterdata/AllTables.h"
 #include "platform/core/Log.h"
-#include "platform/drawing/Material.h"
-#include "platform/drawing/Sprite.h"
+#include "platform/drawing/materials/Material.h"
+#include "platform/drawing/pictures/Sprite.h"
 #include "platform/scene/Authored.h"
 
 namespace Data {

@@ -7,7 +7,7 @@
 #include "data/sound/SoundConfig.h"
 #include "data/sound/SoundDucker.h"
 #include "foundation/Logger.h"
-#include "foundation/ToStringBuilder.h"
+#include "foundation/bytes/ToStringBuilder.h"
 #include "platform/core/Log.h"
 #include "platform/frame/Clock.h"
 #include "platform/frame/Random.h"

@@ -2,8 +2,8 @@
 
 #include "platform/core/Id.h"
 #include "platform/drawing/Camera.h"
-#include "platform/drawing/Material.h"
-#include "platform/drawing/Shader.h"
+#include "platform/drawing/materials/Material.h"
+#include "platform/drawing/materials/Shader.h"
 #include "platform/scene/ComponentFields.h"
 
 namespace Data {

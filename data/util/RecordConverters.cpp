@@ -1,7 +1,7 @@
 #include "data/util/RecordConverters.h"
 
 #include "data/masterdata/MasterDataTable.h"
-#include "foundation/EnumerableExtensions.h"
+#include "foundation/collections/EnumerableExtensions.h"
 #include "platform/core/Log.h"
 
 namespace Data {

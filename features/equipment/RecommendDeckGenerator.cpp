@@ -4,7 +4,7 @@
 #include <tuple>
 
 #include "data/masterdata/MasterDataTable.h"
-#include "foundation/EnumerableExtensions.h"
+#include "foundation/collections/EnumerableExtensions.h"
 #include "platform/frame/Random.h"
 
 namespace World {

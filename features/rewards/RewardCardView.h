@@ -3,7 +3,7 @@
 #include "features/rewards/RewardItem.h"
 #include "platform/text/TextElement.h"
 #include "platform/ui/Canvas.h"
-#include "platform/ui/PointerEvent.h"
+#include "platform/ui/touch/PointerEvent.h"
 #include "ui/cards/CardViewBase.h"
 #include "ui/cards/ItemModel.h"
 

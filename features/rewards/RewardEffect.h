@@ -5,7 +5,7 @@
 #include "platform/scene/Asset.h"
 #include "platform/scene/Component.h"
 #include "platform/ui/Image.h"
-#include "platform/ui/PointerEvent.h"
+#include "platform/ui/touch/PointerEvent.h"
 
 namespace Platform {
 class ParticleSystem;

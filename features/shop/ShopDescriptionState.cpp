@@ -3,7 +3,7 @@
 #include "features/menus/currency/HaveCurrencyMultiView.h"
 #include "features/shop/ShopScreen.h"
 #include "features/shop/ShopViews.h"
-#include "foundation/OrderedMap.h"
+#include "foundation/collections/OrderedMap.h"
 #include "ui/framework/TouchBlock.h"
 #include "ui/framework/windows/OpenWindow.h"
 #include "ui/widgets/lists/ScrollListExt.h"

@@ -5,7 +5,7 @@
 #include "data/sound/SoundManager.h"
 #include "features/quest/QuestCharacterFeedPlayer.h"
 #include "platform/ui/CanvasGroup.h"
-#include "platform/ui/PointerEvent.h"
+#include "platform/ui/touch/PointerEvent.h"
 #include "ui/widgets/AssetImage.h"
 
 namespace Tovanel::UI {

@@ -5,7 +5,7 @@
 #include <memory>
 
 #include "features/story/Narrative.h"
-#include "foundation/FastCollection.h"
+#include "foundation/collections/FastCollection.h"
 #include "platform/core/Fields.h"
 #include "platform/motion/Animation.h"
 

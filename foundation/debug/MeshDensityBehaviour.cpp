@@ -4,8 +4,8 @@
 
 #include "platform/core/Format.h"
 #include "platform/core/Log.h"
-#include "platform/drawing/Material.h"
-#include "platform/drawing/Shader.h"
+#include "platform/drawing/materials/Material.h"
+#include "platform/drawing/materials/Shader.h"
 #include "platform/scene/ComponentFields.h"
 
 namespace Foundation {

@@ -6,8 +6,8 @@
 #include <string>
 #include <string_view>
 
-#include "foundation/PriorityQueue.h"
 #include "foundation/Singleton.h"
+#include "foundation/collections/PriorityQueue.h"
 #include "platform/core/Event.h"
 #include "platform/system/Url.h"
 

@@ -9,7 +9,7 @@
 #include <utility>
 #include <vector>
 
-#include "foundation/Hashing.h"
+#include "foundation/bytes/Hashing.h"
 #include "network/engine/Contract.h"
 #include "network/engine/IdGenerator.h"
 #include "network/records/TcpCodec.h"

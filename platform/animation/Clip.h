@@ -7,7 +7,7 @@
 #include <vector>
 
 #include "platform/core/Fields.h"
-#include "platform/drawing/Sprite.h"
+#include "platform/drawing/pictures/Sprite.h"
 #include "platform/motion/Ease.h"
 #include "platform/scene/DataAsset.h"
 

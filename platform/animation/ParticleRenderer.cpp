@@ -3,7 +3,7 @@
 #include "platform/animation/ParticleSystem.h"
 #include "platform/drawing/Camera.h"
 #include "platform/drawing/CameraPass.h"
-#include "platform/drawing/Material.h"
+#include "platform/drawing/materials/Material.h"
 #include "platform/scene/SceneObject.h"
 
 namespace Platform {

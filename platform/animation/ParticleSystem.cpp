@@ -6,7 +6,7 @@
 
 #include "platform/animation/ParticleRenderer.h"
 #include "platform/core/VectorRules.h"
-#include "platform/drawing/Material.h"
+#include "platform/drawing/materials/Material.h"
 #include "platform/frame/Random.h"
 #include "platform/scene/ComponentFields.h"
 #include "platform/ui/Canvas.h"

@@ -10,7 +10,7 @@
 #include "platform/core/Fields.h"
 #include "platform/core/Ref.h"
 #include "platform/drawing/DrawList.h"
-#include "platform/drawing/Sprite.h"
+#include "platform/drawing/pictures/Sprite.h"
 #include "platform/motion/Curve.h"
 #include "platform/scene/Asset.h"
 

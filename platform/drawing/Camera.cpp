@@ -6,8 +6,8 @@
 
 #include "platform/drawing/CameraPass.h"
 #include "platform/drawing/Graphics.h"
-#include "platform/drawing/Material.h"
 #include "platform/drawing/Mesh.h"
+#include "platform/drawing/materials/Material.h"
 #include "platform/frame/Clock.h"
 #include "platform/scene/ComponentFields.h"
 #include "platform/scene/SceneObject.h"

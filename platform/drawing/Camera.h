@@ -7,8 +7,8 @@
 #include "platform/core/Enum.h"
 #include "platform/core/Fields.h"
 #include "platform/core/Ray.h"
-#include "platform/drawing/RenderTexture.h"
 #include "platform/drawing/View.h"
+#include "platform/drawing/pictures/RenderTexture.h"
 #include "platform/scene/Asset.h"
 #include "platform/scene/Component.h"
 

@@ -13,8 +13,8 @@
 #include "platform/drawing/Drawable.h"
 #include "platform/drawing/Graphics.h"
 #include "platform/drawing/Mesh.h"
-#include "platform/drawing/Program.h"
-#include "platform/drawing/Shader.h"
+#include "platform/drawing/materials/Program.h"
+#include "platform/drawing/materials/Shader.h"
 #include "platform/frame/Clock.h"
 #include "platform/scene/Search.h"
 

@@ -6,9 +6,9 @@
 
 #include "platform/core/Error.h"
 #include "platform/drawing/Graphics.h"
-#include "platform/drawing/Program.h"
-#include "platform/drawing/Shader.h"
 #include "platform/drawing/Trace.h"
+#include "platform/drawing/materials/Program.h"
+#include "platform/drawing/materials/Shader.h"
 #include "platform/system/Device.h"
 
 namespace Platform {

@@ -3,8 +3,8 @@
 #include <string_view>
 
 #include "platform/core/Rect.h"
-#include "platform/drawing/Material.h"
-#include "platform/drawing/RenderTexture.h"
+#include "platform/drawing/materials/Material.h"
+#include "platform/drawing/pictures/RenderTexture.h"
 
 // What concerns all that is drawn: the screen, the target, copies and global values.
 namespace Platform::Graphics {

@@ -8,7 +8,7 @@
 #include "platform/drawing/Camera.h"
 #include "platform/drawing/CameraPass.h"
 #include "platform/drawing/DrawList.h"
-#include "platform/drawing/Material.h"
+#include "platform/drawing/materials/Material.h"
 #include "platform/frame/Clock.h"
 #include "platform/scene/ComponentFields.h"
 #include "platform/scene/SceneObject.h"

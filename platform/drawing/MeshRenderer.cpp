@@ -5,7 +5,7 @@
 
 #include "platform/drawing/BoneMatrices.h"
 #include "platform/drawing/CameraPass.h"
-#include "platform/drawing/Material.h"
+#include "platform/drawing/materials/Material.h"
 #include "platform/scene/ComponentFields.h"
 #include "platform/scene/SceneObject.h"
 

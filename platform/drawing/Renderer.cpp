@@ -1,7 +1,7 @@
 #include "platform/drawing/Renderer.h"
 
-#include "platform/drawing/Material.h"
-#include "platform/drawing/Shader.h"
+#include "platform/drawing/materials/Material.h"
+#include "platform/drawing/materials/Shader.h"
 
 namespace Platform {
 

@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "platform/drawing/Drawable.h"
-#include "platform/drawing/PropertyBlock.h"
+#include "platform/drawing/materials/PropertyBlock.h"
 #include "platform/scene/Asset.h"
 
 namespace Platform {

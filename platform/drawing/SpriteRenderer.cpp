@@ -2,7 +2,7 @@
 
 #include "platform/drawing/CameraPass.h"
 #include "platform/drawing/DrawList.h"
-#include "platform/drawing/Material.h"
+#include "platform/drawing/materials/Material.h"
 #include "platform/scene/ComponentFields.h"
 #include "platform/scene/SceneObject.h"
 

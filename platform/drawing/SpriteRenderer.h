@@ -2,7 +2,7 @@
 
 #include "platform/core/Fields.h"
 #include "platform/drawing/Renderer.h"
-#include "platform/drawing/Sprite.h"
+#include "platform/drawing/pictures/Sprite.h"
 
 namespace Platform {
 

@@ -3,7 +3,7 @@
 #include <cmath>
 
 #include "platform/core/Log.h"
-#include "platform/drawing/Texture.h"
+#include "platform/drawing/pictures/Texture.h"
 #include "platform/frame/Workers.h"
 #include "platform/scene/ComponentFields.h"
 #include "platform/sound/Mixer.h"

@@ -1,4 +1,4 @@
-#include "platform/drawing/Shader.h"
+#include "platform/drawing/materials/Shader.h"
 
 namespace Platform {
 

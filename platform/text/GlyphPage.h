@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "platform/drawing/Texture.h"
+#include "platform/drawing/pictures/Texture.h"
 #include "platform/text/FontFace.h"
 
 namespace Platform {

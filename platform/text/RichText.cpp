@@ -1,6 +1,6 @@
 #include "platform/text/RichText.h"
 
-#include "platform/drawing/Shader.h"
+#include "platform/drawing/materials/Shader.h"
 #include "platform/scene/ComponentFields.h"
 #include "platform/text/SpriteSheet.h"
 

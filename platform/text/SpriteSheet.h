@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "platform/core/Fields.h"
-#include "platform/drawing/Sprite.h"
+#include "platform/drawing/pictures/Sprite.h"
 #include "platform/scene/DataAsset.h"
 
 namespace Platform {

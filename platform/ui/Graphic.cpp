@@ -1,6 +1,6 @@
 #include "platform/ui/Graphic.h"
 
-#include "platform/drawing/Shader.h"
+#include "platform/drawing/materials/Shader.h"
 #include "platform/motion/Animation.h"
 #include "platform/scene/GetOrAdd.h"
 #include "platform/ui/Canvas.h"

@@ -6,7 +6,7 @@
 #include "platform/core/Color.h"
 #include "platform/core/Fields.h"
 #include "platform/drawing/DrawList.h"
-#include "platform/drawing/Material.h"
+#include "platform/drawing/materials/Material.h"
 #include "platform/motion/Animation.h"
 #include "platform/scene/Asset.h"
 #include "platform/scene/Component.h"

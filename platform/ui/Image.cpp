@@ -5,7 +5,7 @@
 #include <cmath>
 #include <numbers>
 
-#include "platform/drawing/RenderTexture.h"
+#include "platform/drawing/pictures/RenderTexture.h"
 #include "platform/scene/ComponentFields.h"
 #include "platform/ui/Rectangle.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "platform/core/Enum.h"
-#include "platform/drawing/Sprite.h"
+#include "platform/drawing/pictures/Sprite.h"
 #include "platform/ui/Graphic.h"
 
 namespace Platform {

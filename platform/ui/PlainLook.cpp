@@ -7,11 +7,11 @@
 #include "platform/ui/Image.h"
 #include "platform/ui/LayoutGroup.h"
 #include "platform/ui/Mask.h"
-#include "platform/ui/PointerEvent.h"
-#include "platform/ui/ScrollView.h"
-#include "platform/ui/Slider.h"
-#include "platform/ui/Toggle.h"
-#include "platform/ui/VirtualList.h"
+#include "platform/ui/controls/ScrollView.h"
+#include "platform/ui/controls/Slider.h"
+#include "platform/ui/controls/Toggle.h"
+#include "platform/ui/controls/VirtualList.h"
+#include "platform/ui/touch/PointerEvent.h"
 
 // How screens look that nobody has drawn yet: every part below the other, with its name.
 namespace Platform {

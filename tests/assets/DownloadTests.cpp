@@ -4,7 +4,7 @@
 
 #include "assets/cache/UnbundledAssetCache.h"
 #include "assets/providers/UnbundledAssetProvider.h"
-#include "foundation/Hashing.h"
+#include "foundation/bytes/Hashing.h"
 #include "platform/frame/Clock.h"
 #include "platform/system/BundleCache.h"
 #include "tests/assets/AssetFixture.h"

@@ -1,6 +1,6 @@
 #include "assets/catalog/InitializationData.h"
 #include "assets/operations/AssetErrors.h"
-#include "foundation/ByteBuffer.h"
+#include "foundation/bytes/ByteBuffer.h"
 #include "platform/core/Format.h"
 #include "platform/system/Preferences.h"
 #include "tests/assets/AssetFixture.h"

@@ -1,10 +1,10 @@
 #include <cstring>
 #include <gtest/gtest.h>
 
-#include "foundation/ByteBuffer.h"
-#include "foundation/HashCode.h"
-#include "foundation/Hashing.h"
-#include "foundation/ObjectSerialization.h"
+#include "foundation/bytes/ByteBuffer.h"
+#include "foundation/bytes/HashCode.h"
+#include "foundation/bytes/Hashing.h"
+#include "foundation/bytes/ObjectSerialization.h"
 #include "platform/core/Error.h"
 
 using namespace Foundation;

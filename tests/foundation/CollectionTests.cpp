@@ -1,15 +1,15 @@
 #include <gtest/gtest.h>
 #include <string>
 
-#include "foundation/EnumerableExtensions.h"
-#include "foundation/FastCollection.h"
-#include "foundation/IntDictionary.h"
-#include "foundation/KDTree.h"
-#include "foundation/LRUCache.h"
-#include "foundation/Pools.h"
-#include "foundation/PriorityQueue.h"
-#include "foundation/TypeDictionary.h"
-#include "foundation/UnsafeList.h"
+#include "foundation/collections/EnumerableExtensions.h"
+#include "foundation/collections/FastCollection.h"
+#include "foundation/collections/IntDictionary.h"
+#include "foundation/collections/KDTree.h"
+#include "foundation/collections/LRUCache.h"
+#include "foundation/collections/Pools.h"
+#include "foundation/collections/PriorityQueue.h"
+#include "foundation/collections/TypeDictionary.h"
+#include "foundation/collections/UnsafeList.h"
 
 using namespace Foundation;
 

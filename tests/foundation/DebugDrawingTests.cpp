@@ -4,9 +4,9 @@
 #include "foundation/debug/MeshDensityBehaviour.h"
 #include "foundation/debug/ShowBones.h"
 #include "foundation/debug/XGizmos.h"
-#include "platform/drawing/Material.h"
-#include "platform/drawing/Shader.h"
 #include "platform/drawing/SpriteRenderer.h"
+#include "platform/drawing/materials/Material.h"
+#include "platform/drawing/materials/Shader.h"
 #include "tests/platform/scene/SceneFixture.h"
 
 using namespace Foundation;

@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 #include <string>
 
-#include "foundation/Promise.h"
+#include "foundation/tasks/Promise.h"
 
 using namespace Platform;
 using Foundation::Promise;

@@ -1,6 +1,6 @@
 #include "foundation/RendererExtensions.h"
-#include "platform/drawing/Material.h"
 #include "platform/drawing/MeshRenderer.h"
+#include "platform/drawing/materials/Material.h"
 #include "tests/platform/scene/SceneFixture.h"
 
 using namespace Foundation;

@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "foundation/Spline.h"
+#include "foundation/numbers/Spline.h"
 
 using namespace Foundation;
 

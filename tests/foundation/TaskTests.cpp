@@ -1,8 +1,8 @@
 #include <gtest/gtest.h>
 
 #include "foundation/Reset.h"
-#include "foundation/Task.h"
-#include "foundation/Thenables.h"
+#include "foundation/tasks/Task.h"
+#include "foundation/tasks/Thenables.h"
 #include "platform/core/GiveBack.h"
 #include "platform/core/Later.h"
 #include "platform/core/Waits.h"

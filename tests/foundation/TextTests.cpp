@@ -1,14 +1,14 @@
 #include <gtest/gtest.h>
 #include <sstream>
 
-#include "foundation/Bits.h"
-#include "foundation/BoundsExtensions.h"
 #include "foundation/EnumInfo.h"
-#include "foundation/EnumerableExtensions.h"
-#include "foundation/LineReader.h"
 #include "foundation/Logger.h"
 #include "foundation/Throw.h"
-#include "foundation/ToStringBuilder.h"
+#include "foundation/bytes/LineReader.h"
+#include "foundation/bytes/ToStringBuilder.h"
+#include "foundation/collections/EnumerableExtensions.h"
+#include "foundation/numbers/Bits.h"
+#include "foundation/numbers/BoundsExtensions.h"
 #include "platform/core/Log.h"
 
 using namespace Foundation;

@@ -1,10 +1,10 @@
 #include <gtest/gtest.h>
 
-#include "foundation/ColorExtensions.h"
 #include "foundation/MaterialFactory.h"
-#include "foundation/MinMaxDistribution.h"
-#include "foundation/XMathf.h"
-#include "platform/drawing/Material.h"
+#include "foundation/numbers/ColorExtensions.h"
+#include "foundation/numbers/MinMaxDistribution.h"
+#include "foundation/numbers/XMathf.h"
+#include "platform/drawing/materials/Material.h"
 
 using namespace Foundation;
 

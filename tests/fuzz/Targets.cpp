@@ -6,7 +6,7 @@
 #include "assets/catalog/ResourceCatalogData.h"
 #include "data/masterdata/MasterDataFile.h"
 #include "data/masterdata/MasterDataTable.h"
-#include "foundation/ByteBuffer.h"
+#include "foundation/bytes/ByteBuffer.h"
 #include "network/engine/Checkpoints.h"
 #include "network/records/MessagePack.h"
 #include "network/records/Obtained.h"

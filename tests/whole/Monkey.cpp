@@ -3,7 +3,7 @@
 #include "platform/core/Format.h"
 #include "platform/frame/Clock.h"
 #include "platform/system/Device.h"
-#include "platform/ui/Selection.h"
+#include "platform/ui/controls/Selection.h"
 #include "platform/window/Input.h"
 
 using namespace Platform;

@@ -4,15 +4,15 @@
 
 #include "platform/drawing/Camera.h"
 #include "platform/drawing/Graphics.h"
-#include "platform/drawing/PictureFile.h"
+#include "platform/drawing/pictures/PictureFile.h"
 #include "platform/frame/Clock.h"
 #include "platform/frame/Loop.h"
 #include "platform/system/Device.h"
-#include "platform/ui/Dispatch.h"
 #include "platform/ui/Graphic.h"
 #include "platform/ui/Mask.h"
-#include "platform/ui/Pointers.h"
 #include "platform/ui/Sight.h"
+#include "platform/ui/touch/Dispatch.h"
+#include "platform/ui/touch/Pointers.h"
 
 namespace Fingers {
 

@@ -3,7 +3,7 @@
 #include <optional>
 
 #include "platform/core/Color.h"
-#include "platform/drawing/Picture.h"
+#include "platform/drawing/pictures/Picture.h"
 #include "tools/media/IconShape.h"
 
 namespace Media {

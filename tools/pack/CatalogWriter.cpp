@@ -4,7 +4,7 @@
 #include <map>
 
 #include "assets/catalog/InitializationData.h"
-#include "foundation/ByteBuffer.h"
+#include "foundation/bytes/ByteBuffer.h"
 
 namespace Pack {
 

@@ -6,7 +6,7 @@
 #include "data/sound/SoundConfig.h"
 #include "platform/core/GiveBack.h"
 #include "platform/drawing/Mesh.h"
-#include "platform/drawing/Texture.h"
+#include "platform/drawing/pictures/Texture.h"
 #include "platform/scene/ComponentFields.h"
 #include "platform/scene/Template.h"
 #include "tools/pack/JsonLine.h"

@@ -10,8 +10,8 @@
 #include <thread>
 
 #include "assets/AssetSystem.h"
-#include "foundation/Hashing.h"
-#include "platform/drawing/Texture.h"
+#include "foundation/bytes/Hashing.h"
+#include "platform/drawing/pictures/Texture.h"
 #include "platform/system/Device.h"
 #include "platform/system/Files.h"
 #include "platform/system/Json.h"

@@ -6,7 +6,7 @@
 #include "data/masterdata/MasterDataTable.h"
 #include "data/masterdata/Social.h"
 #include "data/masterdata/Weapons.h"
-#include "platform/drawing/PictureFile.h"
+#include "platform/drawing/pictures/PictureFile.h"
 #include "platform/frame/Loop.h"
 #include "platform/sound/FilmDecoder.h"
 #include "platform/system/Files.h"

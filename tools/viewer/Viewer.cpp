@@ -14,7 +14,7 @@
 #include "platform/ui/CanvasGroup.h"
 #include "platform/ui/Plate.h"
 #include "platform/ui/Rectangle.h"
-#include "platform/ui/VirtualList.h"
+#include "platform/ui/controls/VirtualList.h"
 #include "ui/widgets/lists/GridLayoutListViewController.h"
 
 namespace Viewer {

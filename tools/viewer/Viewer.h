@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "platform/drawing/Picture.h"
+#include "platform/drawing/pictures/Picture.h"
 #include "platform/scene/Asset.h"
 #include "platform/system/Bundle.h"
 

@@ -1,7 +1,7 @@
 #include <cstdio>
 
 #include "platform/drawing/Graphics.h"
-#include "platform/drawing/PictureFile.h"
+#include "platform/drawing/pictures/PictureFile.h"
 #include "platform/frame/Loop.h"
 #include "platform/system/Device.h"
 #include "platform/ui/Sight.h"

@@ -4,7 +4,7 @@
 #include "network/records/Characters.h"
 #include "network/records/Items.h"
 #include "platform/core/Color.h"
-#include "platform/drawing/Sprite.h"
+#include "platform/drawing/pictures/Sprite.h"
 #include "platform/scene/Asset.h"
 
 // The records of the pictures that cards are put together from.

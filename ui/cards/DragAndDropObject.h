@@ -4,7 +4,7 @@
 #include "platform/core/Event.h"
 #include "platform/core/Waits.h"
 #include "platform/ui/Canvas.h"
-#include "platform/ui/ScrollView.h"
+#include "platform/ui/controls/ScrollView.h"
 
 namespace Tovanel::UI {
 

@@ -1,7 +1,7 @@
 #include "ui/framework/FadeView.h"
 
-#include "foundation/ColorExtensions.h"
-#include "foundation/XMathf.h"
+#include "foundation/numbers/ColorExtensions.h"
+#include "foundation/numbers/XMathf.h"
 #include "platform/core/Log.h"
 #include "platform/core/Waits.h"
 #include "ui/framework/TouchBlocker.h"

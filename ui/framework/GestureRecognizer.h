@@ -2,7 +2,7 @@
 
 #include "platform/core/Event.h"
 #include "platform/scene/Singletons.h"
-#include "platform/ui/Gestures.h"
+#include "platform/ui/touch/Gestures.h"
 
 namespace Tovanel::UI {
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/drawing/Texture.h"
+#include "platform/drawing/pictures/Texture.h"
 #include "platform/motion/Animation.h"
 #include "platform/scene/Component.h"
 #include "platform/ui/Image.h"

@@ -4,7 +4,7 @@
 #include "platform/core/Id.h"
 #include "platform/ui/CanvasGroup.h"
 #include "platform/ui/Image.h"
-#include "platform/ui/Selection.h"
+#include "platform/ui/controls/Selection.h"
 
 namespace Tovanel::UI {
 

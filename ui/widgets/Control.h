@@ -7,7 +7,7 @@
 #include "platform/scene/OptionalRef.h"
 #include "platform/ui/Graphic.h"
 #include "platform/ui/Hooks.h"
-#include "platform/ui/PointerEvent.h"
+#include "platform/ui/touch/PointerEvent.h"
 #include "ui/widgets/ControlState.h"
 
 namespace Platform {

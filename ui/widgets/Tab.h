@@ -3,7 +3,7 @@
 #include "platform/core/Event.h"
 #include "platform/scene/OptionalRef.h"
 #include "platform/ui/Image.h"
-#include "platform/ui/PointerEvent.h"
+#include "platform/ui/touch/PointerEvent.h"
 
 namespace Tovanel::UI {
 

@@ -2,7 +2,7 @@
 
 #include "platform/scene/OptionalRef.h"
 #include "platform/ui/Image.h"
-#include "platform/ui/Toggle.h"
+#include "platform/ui/controls/Toggle.h"
 
 // What goes with the platform's toggle.
 namespace Tovanel::UI {

@@ -1,7 +1,7 @@
 #include "ui/widgets/UIButton.h"
 
 #include "data/events/DialogEvents.h"
-#include "foundation/ColorExtensions.h"
+#include "foundation/numbers/ColorExtensions.h"
 #include "platform/core/Waits.h"
 #include "platform/scene/ComponentFields.h"
 #include "platform/text/RichText.h"

@@ -3,7 +3,7 @@
 #include "platform/core/Event.h"
 #include "platform/core/Format.h"
 #include "platform/scene/Calls.h"
-#include "platform/ui/Selection.h"
+#include "platform/ui/controls/Selection.h"
 #include "ui/widgets/Control.h"
 
 namespace Tovanel::UI {

@@ -3,8 +3,8 @@
 #include <array>
 
 #include "assets/operations/AsyncOperationHandle.h"
-#include "platform/drawing/Material.h"
-#include "platform/drawing/Sprite.h"
+#include "platform/drawing/materials/Material.h"
+#include "platform/drawing/pictures/Sprite.h"
 #include "platform/scene/DataAsset.h"
 #include "platform/text/Font.h"
 #include "ui/cards/sorting/SortFilterTable.h"

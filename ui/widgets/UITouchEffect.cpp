@@ -3,7 +3,7 @@
 #include "platform/scene/ComponentFields.h"
 #include "platform/scene/Template.h"
 #include "platform/ui/Canvas.h"
-#include "platform/ui/Pointers.h"
+#include "platform/ui/touch/Pointers.h"
 
 namespace Tovanel::UI {
 

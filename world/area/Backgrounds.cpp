@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "platform/core/Id.h"
-#include "platform/drawing/Material.h"
-#include "platform/drawing/Shader.h"
+#include "platform/drawing/materials/Material.h"
+#include "platform/drawing/materials/Shader.h"
 #include "platform/frame/Clock.h"
 #include "platform/scene/ComponentFields.h"
 #include "platform/scene/Search.h"

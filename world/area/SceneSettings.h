@@ -5,7 +5,7 @@
 #include "platform/core/Bounds.h"
 #include "platform/core/Color.h"
 #include "platform/drawing/Light.h"
-#include "platform/drawing/Texture.h"
+#include "platform/drawing/pictures/Texture.h"
 #include "platform/scene/Asset.h"
 #include "platform/scene/OptionalRef.h"
 

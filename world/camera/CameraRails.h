@@ -3,7 +3,7 @@
 #include <array>
 #include <span>
 
-#include "foundation/PriorityQueue.h"
+#include "foundation/collections/PriorityQueue.h"
 #include "platform/scene/Component.h"
 #include "world/camera/NodeContainer.h"
 

@@ -5,7 +5,7 @@
 #include <optional>
 #include <vector>
 
-#include "foundation/KDTree.h"
+#include "foundation/collections/KDTree.h"
 #include "platform/core/Fields.h"
 
 namespace World {

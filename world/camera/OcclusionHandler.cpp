@@ -1,8 +1,8 @@
 #include <algorithm>
 
 #include "platform/core/Id.h"
-#include "platform/drawing/Material.h"
 #include "platform/drawing/MeshRenderer.h"
+#include "platform/drawing/materials/Material.h"
 #include "platform/motion/Animation.h"
 #include "platform/navigation/NavigationAgent.h"
 #include "platform/physics/Physics.h"

@@ -2,7 +2,7 @@
 
 #include "platform/drawing/Camera.h"
 #include "platform/drawing/Graphics.h"
-#include "platform/drawing/Shader.h"
+#include "platform/drawing/materials/Shader.h"
 #include "platform/scene/ComponentFields.h"
 
 namespace World {

@@ -2,8 +2,8 @@
 
 #include <span>
 
-#include "foundation/MinMaxDistribution.h"
-#include "foundation/Spline.h"
+#include "foundation/numbers/MinMaxDistribution.h"
+#include "foundation/numbers/Spline.h"
 #include "platform/animation/ParticleSystem.h"
 
 namespace World {

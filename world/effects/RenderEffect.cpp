@@ -3,7 +3,7 @@
 #include "platform/core/GiveBack.h"
 #include "platform/core/Id.h"
 #include "platform/drawing/Graphics.h"
-#include "platform/drawing/Shader.h"
+#include "platform/drawing/materials/Shader.h"
 #include "platform/scene/ComponentFields.h"
 #include "platform/system/Device.h"
 

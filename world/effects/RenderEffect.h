@@ -3,8 +3,8 @@
 #include <memory>
 
 #include "platform/drawing/Camera.h"
-#include "platform/drawing/Material.h"
-#include "platform/drawing/RenderTexture.h"
+#include "platform/drawing/materials/Material.h"
+#include "platform/drawing/pictures/RenderTexture.h"
 #include "platform/scene/OptionalRef.h"
 
 namespace World {

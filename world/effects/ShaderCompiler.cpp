@@ -1,6 +1,6 @@
 #include "platform/core/Id.h"
 #include "platform/core/Waits.h"
-#include "platform/drawing/Shader.h"
+#include "platform/drawing/materials/Shader.h"
 #include "platform/frame/Loop.h"
 #include "platform/scene/ComponentFields.h"
 #include "platform/scene/Validated.h"

@@ -5,7 +5,7 @@
 
 #include "platform/core/Event.h"
 #include "platform/drawing/Camera.h"
-#include "platform/drawing/RenderTexture.h"
+#include "platform/drawing/pictures/RenderTexture.h"
 #include "platform/scene/Singletons.h"
 
 namespace World {

@@ -4,7 +4,7 @@
 #include "data/masterdata/MasterDataTable.h"
 #include "foundation/Reset.h"
 #include "platform/drawing/Graphics.h"
-#include "platform/drawing/PictureFile.h"
+#include "platform/drawing/pictures/PictureFile.h"
 #include "platform/scene/ComponentFields.h"
 
 namespace World {

@@ -8,7 +8,7 @@
 #include "foundation/ServiceRegistry.h"
 #include "platform/core/GiveBack.h"
 #include "platform/core/Waits.h"
-#include "platform/drawing/RenderTexture.h"
+#include "platform/drawing/pictures/RenderTexture.h"
 #include "platform/scene/ComponentFields.h"
 #include "platform/scene/Layers.h"
 #include "platform/scene/Template.h"

@@ -3,7 +3,7 @@
 #include <deque>
 #include <map>
 
-#include "foundation/LRUCache.h"
+#include "foundation/collections/LRUCache.h"
 #include "platform/drawing/Camera.h"
 #include "platform/scene/Singletons.h"
 #include "ui/widgets/FaceIconView.h"

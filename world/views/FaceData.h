@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/drawing/Texture.h"
+#include "platform/drawing/pictures/Texture.h"
 #include "platform/scene/DataAsset.h"
 #include "world/views/ViewTypes.h"
 

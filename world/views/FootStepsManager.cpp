@@ -1,6 +1,6 @@
 #include "world/views/FootStepsManager.h"
 
-#include "platform/drawing/Texture.h"
+#include "platform/drawing/pictures/Texture.h"
 #include "platform/scene/ComponentFields.h"
 #include "world/area/SceneSettings.h"
 

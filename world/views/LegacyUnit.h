@@ -5,7 +5,7 @@
 #include "data/masterdata/EquipmentVisuals.h"
 #include "foundation/ManagedBehaviour.h"
 #include "platform/core/Event.h"
-#include "platform/drawing/PropertyBlock.h"
+#include "platform/drawing/materials/PropertyBlock.h"
 #include "platform/motion/Animation.h"
 #include "platform/scene/OptionalRef.h"
 #include "world/ecs/entities/SkeletonEffect.h"

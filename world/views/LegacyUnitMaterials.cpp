@@ -1,6 +1,6 @@
 #include "platform/core/Waits.h"
-#include "platform/drawing/Material.h"
 #include "platform/drawing/MeshRenderer.h"
+#include "platform/drawing/materials/Material.h"
 #include "world/views/LegacyUnit.h"
 #include "world/views/equipment/LegacyAccessory.h"
 #include "world/views/equipment/LegacyWeapon.h"

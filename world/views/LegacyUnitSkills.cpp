@@ -1,4 +1,4 @@
-#include "foundation/VectorExtensions.h"
+#include "foundation/numbers/VectorExtensions.h"
 #include "world/views/FootStepsManager.h"
 #include "world/views/LegacyUnit.h"
 #include "world/views/equipment/LegacyWeapon.h"

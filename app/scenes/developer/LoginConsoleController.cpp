@@ -4,7 +4,7 @@
 #include "platform/scene/ComponentFields.h"
 #include "platform/system/Files.h"
 #include "platform/system/Folders.h"
-#include "platform/ui/Toggle.h"
+#include "platform/ui/controls/Toggle.h"
 
 namespace App {
 

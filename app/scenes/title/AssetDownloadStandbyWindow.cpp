@@ -3,7 +3,7 @@
 #include "network/http/DestinationPointInformation.h"
 #include "platform/core/Waits.h"
 #include "platform/scene/ComponentFields.h"
-#include "platform/ui/WebView.h"
+#include "platform/ui/controls/WebView.h"
 #include "ui/framework/UIBlocker.h"
 #include "ui/framework/windows/ModalWindowViewBase.h"
 #include "ui/widgets/Gauge.h"

@@ -2,7 +2,7 @@
 
 #include <cstdint>
 
-#include "platform/ui/Toggle.h"
+#include "platform/ui/controls/Toggle.h"
 #include "ui/framework/windows/FormDialogBody.h"
 
 namespace App {

@@ -5,7 +5,7 @@
 #include "platform/drawing/DrawList.h"
 #include "platform/drawing/Graphics.h"
 #include "platform/drawing/MeshRenderer.h"
-#include "platform/drawing/Shader.h"
+#include "platform/drawing/materials/Shader.h"
 #include "platform/scene/Scene.h"
 
 // Run with GALLIUM_NOOP=1: without a graphics card the rasteriser would be all that is measured.

@@ -9,9 +9,9 @@
 #include "platform/ui/CanvasTree.h"
 #include "platform/ui/Image.h"
 #include "platform/ui/LayoutGroup.h"
-#include "platform/ui/Pointers.h"
-#include "platform/ui/ScrollView.h"
-#include "platform/ui/VirtualList.h"
+#include "platform/ui/controls/ScrollView.h"
+#include "platform/ui/controls/VirtualList.h"
+#include "platform/ui/touch/Pointers.h"
 
 // Run with GALLIUM_NOOP=1, which leaves out the software rasteriser.
 namespace Platform {

@@ -4,7 +4,7 @@
 #include "features/chat/talk_tab/ChatListItemViews.h"
 #include "foundation/EventBus.h"
 #include "platform/scene/ComponentFields.h"
-#include "platform/ui/Toggle.h"
+#include "platform/ui/controls/Toggle.h"
 #include "ui/framework/UIBehaviourHooks.h"
 #include "ui/framework/windows/ModalWindowTransition.h"
 #include "ui/framework/windows/ModalWindowViewBase.h"

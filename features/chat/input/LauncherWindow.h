@@ -5,7 +5,7 @@
 
 #include "platform/core/Event.h"
 #include "platform/scene/Asset.h"
-#include "platform/ui/ScrollView.h"
+#include "platform/ui/controls/ScrollView.h"
 #include "ui/widgets/Toggles.h"
 
 namespace Tovanel::UI {

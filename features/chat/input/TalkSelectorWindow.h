@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "platform/ui/Toggle.h"
+#include "platform/ui/controls/Toggle.h"
 
 namespace Tovanel::UI {
 

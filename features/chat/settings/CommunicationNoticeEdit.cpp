@@ -1,6 +1,6 @@
 #include "data/events/DialogEvents.h"
 #include "features/chat/model/Asking.h"
-#include "platform/ui/Toggle.h"
+#include "platform/ui/controls/Toggle.h"
 #include "ui/cards/RecordExtensions.h"
 #include "ui/framework/windows/ModalWindowViewBase.h"
 #include "world/mediators/menus/PlayerNotificationSettingMediator.h"

@@ -7,7 +7,7 @@
 #include "features/chat/talk_tab/ChatListItemViews.h"
 #include "platform/core/Log.h"
 #include "platform/core/Waits.h"
-#include "platform/ui/ScrollView.h"
+#include "platform/ui/controls/ScrollView.h"
 #include "ui/framework/windows/OpenWindow.h"
 #include "ui/widgets/lists/ScrollListExt.h"
 

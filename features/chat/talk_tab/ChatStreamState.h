@@ -5,7 +5,7 @@
 #include "features/chat/records/TalkRecord.h"
 #include "features/chat/talk_tab/ChatItems.h"
 #include "features/chat/talk_tab/TalkState.h"
-#include "platform/ui/VirtualList.h"
+#include "platform/ui/controls/VirtualList.h"
 #include "ui/framework/windows/CharacterIdTransition.h"
 #include "world/mediators/social/NgCharacterMediator.h"
 #include "world/mediators/talk/TalkAgencyMediator.h"

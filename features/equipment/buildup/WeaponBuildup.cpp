@@ -9,7 +9,7 @@
 #include "features/rewards/UniversalRewardEffect.h"
 #include "platform/core/Format.h"
 #include "platform/core/Log.h"
-#include "platform/ui/Slider.h"
+#include "platform/ui/controls/Slider.h"
 #include "ui/cards/ItemOrders.h"
 #include "ui/cards/UiParameter.h"
 #include "ui/cards/WeaponCardView.h"

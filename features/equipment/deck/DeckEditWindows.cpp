@@ -1,6 +1,6 @@
 #include "data/events/DialogEvents.h"
 #include "features/equipment/deck/WeaponDeckEditState.h"
-#include "platform/ui/Toggle.h"
+#include "platform/ui/controls/Toggle.h"
 #include "ui/framework/windows/ModalWindowViewBase.h"
 
 // The two questions that the deck editor asks.

@@ -4,8 +4,8 @@
 #include "platform/motion/Animation.h"
 #include "platform/scene/ComponentFields.h"
 #include "platform/ui/Image.h"
-#include "platform/ui/PointerEvent.h"
 #include "platform/ui/Rectangle.h"
+#include "platform/ui/touch/PointerEvent.h"
 
 namespace Tovanel::UI {
 

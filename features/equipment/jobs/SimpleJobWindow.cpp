@@ -7,7 +7,7 @@
 #include "platform/scene/Template.h"
 #include "platform/text/TextElement.h"
 #include "platform/ui/Layout.h"
-#include "platform/ui/ScrollView.h"
+#include "platform/ui/controls/ScrollView.h"
 #include "ui/framework/windows/ModalWindowViewBase.h"
 #include "ui/widgets/AssetImage.h"
 #include "world/mediators/equipment/JobWindowMediator.h"

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "features/items/collection/CollectionLists.h"
-#include "platform/ui/PointerEvent.h"
+#include "platform/ui/touch/PointerEvent.h"
 #include "ui/cards/WeaponCardView.h"
 #include "ui/widgets/lists/ListViewItem.h"
 

@@ -8,7 +8,7 @@
 #include "platform/core/Waits.h"
 #include "platform/scene/ComponentFields.h"
 #include "platform/text/PlainText.h"
-#include "platform/ui/Slider.h"
+#include "platform/ui/controls/Slider.h"
 #include "ui/cards/ItemOrders.h"
 #include "ui/cards/UiParameter.h"
 #include "ui/framework/UISound.h"

@@ -2,7 +2,7 @@
 
 #include "features/items/lists/ListRules.h"
 #include "features/items/lists/PagedContent.h"
-#include "platform/ui/Toggle.h"
+#include "platform/ui/controls/Toggle.h"
 #include "ui/cards/sorting/SortFilterBar.h"
 #include "ui/widgets/lists/GridLayoutListViewController.h"
 

@@ -4,7 +4,7 @@
 #include "features/menus/contents/ContentsUIController.h"
 #include "features/menus/contents/FooterView.h"
 #include "features/menus/contents/ThumbnailCache.h"
-#include "foundation/ColorExtensions.h"
+#include "foundation/numbers/ColorExtensions.h"
 #include "platform/core/Waits.h"
 #include "platform/frame/Loop.h"
 #include "ui/framework/FadeView.h"

@@ -2,11 +2,11 @@
 
 #include <cmath>
 
-#include "foundation/Hashing.h"
+#include "foundation/bytes/Hashing.h"
 #include "platform/core/GiveBack.h"
 #include "platform/drawing/Camera.h"
 #include "platform/drawing/Graphics.h"
-#include "platform/drawing/Shader.h"
+#include "platform/drawing/materials/Shader.h"
 #include "platform/frame/Workers.h"
 #include "platform/system/Device.h"
 #include "platform/system/Files.h"

@@ -2,8 +2,8 @@
 
 #include <map>
 
-#include "platform/drawing/Material.h"
-#include "platform/drawing/RenderTexture.h"
+#include "platform/drawing/materials/Material.h"
+#include "platform/drawing/pictures/RenderTexture.h"
 #include "ui/framework/UIBehaviour.h"
 #include "world/ecs/components/MenuType.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "platform/core/Color.h"
-#include "platform/drawing/Sprite.h"
+#include "platform/drawing/pictures/Sprite.h"
 #include "platform/scene/Asset.h"
 #include "ui/framework/UITransitionDestination.h"
 #include "world/ecs/components/MenuType.h"

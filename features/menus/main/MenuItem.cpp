@@ -3,7 +3,7 @@
 #include <numbers>
 
 #include "features/menus/main/MenuScroll.h"
-#include "platform/drawing/Texture.h"
+#include "platform/drawing/pictures/Texture.h"
 #include "platform/scene/ComponentFields.h"
 #include "platform/system/Device.h"
 #include "platform/ui/CanvasAnimations.h"

@@ -5,7 +5,7 @@
 
 #include "features/menus/main/MenuItem.h"
 #include "features/menus/main/MenuScroll.h"
-#include "platform/ui/PointerEvent.h"
+#include "platform/ui/touch/PointerEvent.h"
 
 namespace Tovanel::UI {
 

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "platform/ui/Graphic.h"
-#include "platform/ui/Slider.h"
-#include "platform/ui/Toggle.h"
+#include "platform/ui/controls/Slider.h"
+#include "platform/ui/controls/Toggle.h"
 
 namespace Tovanel::UI {
 

@@ -2,7 +2,7 @@
 
 #include "platform/scene/ComponentFields.h"
 #include "platform/ui/Rectangle.h"
-#include "platform/ui/WebView.h"
+#include "platform/ui/controls/WebView.h"
 #include "ui/framework/windows/ModalWindowTransition.h"
 #include "ui/framework/windows/ModalWindowViewBase.h"
 #include "ui/framework/windows/OpenWindow.h"

@@ -1,5 +1,5 @@
 #include "features/rewards/RewardCardView.h"
-#include "platform/ui/VirtualList.h"
+#include "platform/ui/controls/VirtualList.h"
 #include "ui/cards/ItemModel.h"
 #include "ui/cards/UiItem.h"
 #include "ui/framework/windows/ModalWindowViewBase.h"

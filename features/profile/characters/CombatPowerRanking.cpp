@@ -3,7 +3,7 @@
 #include "platform/core/Date.h"
 #include "platform/text/TextElement.h"
 #include "platform/ui/Plate.h"
-#include "platform/ui/VirtualList.h"
+#include "platform/ui/controls/VirtualList.h"
 #include "ui/cards/UiCommonText.h"
 #include "ui/framework/windows/ModalWindowViewBase.h"
 #include "ui/framework/windows/OpenWindow.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/ui/Toggle.h"
+#include "platform/ui/controls/Toggle.h"
 #include "ui/framework/UIBehaviour.h"
 #include "ui/widgets/UITextReference.h"
 #include "world/mediators/social/FollowingCharacterMediator.h"

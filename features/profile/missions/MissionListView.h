@@ -1,7 +1,7 @@
 #pragma once
 
 #include "features/profile/missions/MissionRows.h"
-#include "foundation/OrderedMap.h"
+#include "foundation/collections/OrderedMap.h"
 #include "world/mediators/quests/MissionViewMediator.h"
 
 namespace Tovanel::UI {

@@ -4,8 +4,8 @@
 
 #include "platform/motion/Animation.h"
 #include "platform/scene/Singletons.h"
-#include "platform/ui/PointerEvent.h"
 #include "platform/ui/Rectangle.h"
+#include "platform/ui/touch/PointerEvent.h"
 
 namespace Tovanel::UI {
 

@@ -1,6 +1,6 @@
 #include "features/quest/information/QuestInformationTargetItem.h"
 
-#include "foundation/ColorExtensions.h"
+#include "foundation/numbers/ColorExtensions.h"
 #include "platform/scene/ComponentFields.h"
 
 namespace Tovanel::UI {

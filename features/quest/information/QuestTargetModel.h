@@ -1,8 +1,8 @@
 #pragma once
 
-#include "foundation/LRUCache.h"
+#include "foundation/collections/LRUCache.h"
 #include "network/records/Quests.h"
-#include "platform/drawing/Sprite.h"
+#include "platform/drawing/pictures/Sprite.h"
 #include "platform/scene/Asset.h"
 #include "platform/scene/Singletons.h"
 

@@ -2,8 +2,8 @@
 
 #include "features/quest/map/QuestMapPerformance.h"
 #include "platform/motion/Animation.h"
-#include "platform/ui/Gestures.h"
 #include "platform/ui/Rectangle.h"
+#include "platform/ui/touch/Gestures.h"
 
 namespace Tovanel::UI {
 

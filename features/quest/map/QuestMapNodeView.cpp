@@ -3,7 +3,7 @@
 #include "data/masterdata/Areas.h"
 #include "data/masterdata/MasterDataTable.h"
 #include "features/quest/map/QuestMapViewModel.h"
-#include "foundation/ColorExtensions.h"
+#include "foundation/numbers/ColorExtensions.h"
 #include "platform/motion/ObjectAnimations.h"
 #include "platform/scene/ComponentFields.h"
 #include "platform/scene/StyleSheet.h"

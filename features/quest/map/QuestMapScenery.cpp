@@ -3,7 +3,7 @@
 #include "app/session/AccountAgent.h"
 #include "features/quest/map/QuestMapNodeView.h"
 #include "platform/core/Log.h"
-#include "platform/drawing/RenderTexture.h"
+#include "platform/drawing/pictures/RenderTexture.h"
 #include "platform/scene/ComponentFields.h"
 #include "world/studio/CaptureStudio.h"
 #include "world/views/LegacyUnit.h"

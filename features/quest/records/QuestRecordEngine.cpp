@@ -9,7 +9,7 @@
 #include "data/util/ScheduleUtility.h"
 #include "features/quest/board/QuestBoardSchedules.h"
 #include "foundation/EventBus.h"
-#include "foundation/OrderedMap.h"
+#include "foundation/collections/OrderedMap.h"
 #include "network/GameTime.h"
 #include "world/ecs/components/TeleportInformation.h"
 #include "world/ecs/core/Engine.h"

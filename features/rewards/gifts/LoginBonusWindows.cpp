@@ -7,7 +7,7 @@
 #include "platform/core/Waits.h"
 #include "platform/scene/Template.h"
 #include "platform/ui/LayoutGroup.h"
-#include "platform/ui/ScrollView.h"
+#include "platform/ui/controls/ScrollView.h"
 #include "ui/framework/UISound.h"
 #include "ui/framework/windows/ModalWindowTransition.h"
 #include "ui/framework/windows/ModalWindowViewBase.h"

@@ -2,7 +2,7 @@
 
 #include "features/shop/OfferBanner.h"
 #include "network/records/Gachas.h"
-#include "platform/ui/PointerEvent.h"
+#include "platform/ui/touch/PointerEvent.h"
 #include "ui/widgets/UIAnimation.h"
 #include "ui/widgets/UITextReference.h"
 

@@ -4,7 +4,7 @@
 
 #include "platform/core/Format.h"
 #include "platform/core/Log.h"
-#include "platform/drawing/Texture.h"
+#include "platform/drawing/pictures/Texture.h"
 #include "platform/scene/Template.h"
 #include "platform/system/Files.h"
 

@@ -6,7 +6,7 @@
 #include "network/tcp/FieldFamilies.h"
 #include "network/tcp/ServerConnection.h"
 #include "platform/core/Log.h"
-#include "platform/ui/Toggle.h"
+#include "platform/ui/controls/Toggle.h"
 #include "ui/framework/windows/ModalWindowViewBase.h"
 #include "ui/widgets/FaceIconView.h"
 #include "ui/widgets/UITextReference.h"

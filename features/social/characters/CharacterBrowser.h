@@ -2,7 +2,7 @@
 
 #include "features/social/GroupUtility.h"
 #include "features/social/characters/CharacterListWindow.h"
-#include "platform/ui/Toggle.h"
+#include "platform/ui/controls/Toggle.h"
 #include "ui/cards/sorting/SortFilterBar.h"
 
 namespace Tovanel::UI {

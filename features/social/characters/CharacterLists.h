@@ -2,7 +2,7 @@
 
 #include "features/social/GroupUtility.h"
 #include "features/social/characters/CharacterBarView.h"
-#include "platform/ui/Toggle.h"
+#include "platform/ui/controls/Toggle.h"
 #include "ui/widgets/lists/GridLayoutListViewController.h"
 
 // The three lists of players that windows have, and their rows. A screen sets its actions on the list.

@@ -5,7 +5,7 @@
 #include "platform/scene/Template.h"
 #include "platform/text/TextElement.h"
 #include "platform/ui/Sight.h"
-#include "platform/ui/VirtualList.h"
+#include "platform/ui/controls/VirtualList.h"
 #include "platform/window/Input.h"
 #include "server/field/Realm.h"
 #include "tests/TestGame.h"

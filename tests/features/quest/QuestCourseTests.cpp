@@ -1,6 +1,6 @@
 #include "features/quest/field/QuestTimeLimitView.h"
 #include "features/quest/information/QuestLookups.h"
-#include "platform/ui/ScrollView.h"
+#include "platform/ui/controls/ScrollView.h"
 #include "server/Servers.h"
 #include "server/Stage.h"
 #include "server/belongings/Character.h"

@@ -1,10 +1,10 @@
 #include <gtest/gtest.h>
 
-#include "platform/drawing/Material.h"
 #include "platform/drawing/Mesh.h"
 #include "platform/drawing/MeshFile.h"
-#include "platform/drawing/Shader.h"
-#include "platform/drawing/Sprite.h"
+#include "platform/drawing/materials/Material.h"
+#include "platform/drawing/materials/Shader.h"
+#include "platform/drawing/pictures/Sprite.h"
 #include "platform/scene/Asset.h"
 
 using namespace Platform;

@@ -2,7 +2,7 @@
 
 #include "platform/core/Error.h"
 #include "platform/drawing/Graphics.h"
-#include "platform/drawing/Picture.h"
+#include "platform/drawing/pictures/Picture.h"
 
 using namespace Platform;
 

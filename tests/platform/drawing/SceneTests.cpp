@@ -5,7 +5,7 @@
 #include "platform/drawing/Camera.h"
 #include "platform/drawing/Graphics.h"
 #include "platform/drawing/MeshRenderer.h"
-#include "platform/drawing/Shader.h"
+#include "platform/drawing/materials/Shader.h"
 #include "platform/frame/Loop.h"
 #include "platform/scene/Scene.h"
 #include "tests/Pictures.h"

@@ -2,7 +2,7 @@
 
 #include "platform/core/Log.h"
 #include "platform/drawing/Graphics.h"
-#include "platform/drawing/Shader.h"
+#include "platform/drawing/materials/Shader.h"
 
 using namespace Platform;
 

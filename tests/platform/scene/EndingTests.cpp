@@ -1,6 +1,6 @@
 #include <functional>
 
-#include "foundation/Task.h"
+#include "foundation/tasks/Task.h"
 #include "platform/core/GiveBack.h"
 #include "platform/core/Waits.h"
 #include "platform/motion/ObjectAnimations.h"

@@ -3,7 +3,7 @@
 #include <set>
 
 #include "foundation/Reset.h"
-#include "foundation/Task.h"
+#include "foundation/tasks/Task.h"
 #include "platform/core/GiveBack.h"
 #include "platform/core/Request.h"
 #include "platform/core/Waits.h"

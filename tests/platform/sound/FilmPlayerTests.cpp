@@ -1,6 +1,6 @@
 #include <gmock/gmock.h>
 
-#include "platform/drawing/RenderTexture.h"
+#include "platform/drawing/pictures/RenderTexture.h"
 #include "platform/sound/FilmPlayer.h"
 #include "platform/sound/Sound.h"
 #include "platform/sound/SoundSource.h"

@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "foundation/Hashing.h"
+#include "foundation/bytes/Hashing.h"
 #include "platform/frame/Loop.h"
 #include "platform/frame/Workers.h"
 #include "platform/system/BundleCache.h"

@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "platform/drawing/Texture.h"
+#include "platform/drawing/pictures/Texture.h"
 #include "platform/frame/Loop.h"
 #include "platform/frame/Workers.h"
 #include "platform/scene/ComponentFields.h"

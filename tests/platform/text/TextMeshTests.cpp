@@ -2,7 +2,7 @@
 #include <set>
 
 #include "platform/drawing/Graphics.h"
-#include "platform/drawing/Shader.h"
+#include "platform/drawing/materials/Shader.h"
 #include "platform/frame/Loop.h"
 #include "platform/text/Glyphs.h"
 #include "platform/text/SpriteSheet.h"

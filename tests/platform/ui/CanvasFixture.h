@@ -4,8 +4,8 @@
 #include "platform/system/Device.h"
 #include "platform/ui/Canvas.h"
 #include "platform/ui/Image.h"
-#include "platform/ui/Pointers.h"
 #include "platform/ui/Rectangle.h"
+#include "platform/ui/touch/Pointers.h"
 #include "tests/platform/scene/SceneFixture.h"
 
 namespace Platform {

@@ -1,4 +1,4 @@
-#include "platform/ui/Gestures.h"
+#include "platform/ui/touch/Gestures.h"
 #include "tests/platform/ui/CanvasFixture.h"
 
 namespace Platform {

@@ -2,9 +2,9 @@
 #include "platform/scene/Template.h"
 #include "platform/text/PlainText.h"
 #include "platform/text/RichText.h"
-#include "platform/ui/Slider.h"
-#include "platform/ui/Toggle.h"
-#include "platform/ui/VirtualList.h"
+#include "platform/ui/controls/Slider.h"
+#include "platform/ui/controls/Toggle.h"
+#include "platform/ui/controls/VirtualList.h"
 #include "tests/Pictures.h"
 #include "tests/platform/ui/CanvasFixture.h"
 

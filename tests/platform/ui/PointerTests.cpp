@@ -1,8 +1,8 @@
 #include "platform/system/System.h"
 #include "platform/ui/CanvasGroup.h"
 #include "platform/ui/Mask.h"
-#include "platform/ui/Pointers.h"
-#include "platform/ui/Selectable.h"
+#include "platform/ui/controls/Selectable.h"
+#include "platform/ui/touch/Pointers.h"
 #include "tests/platform/ui/CanvasFixture.h"
 
 namespace Platform {

@@ -1,4 +1,4 @@
-#include "platform/ui/ScreenKeyboard.h"
+#include "platform/ui/controls/ScreenKeyboard.h"
 #include "tests/Pictures.h"
 #include "tests/platform/ui/CanvasFixture.h"
 

@@ -1,7 +1,7 @@
 #include "platform/scene/Template.h"
-#include "platform/ui/Pointers.h"
-#include "platform/ui/ScrollView.h"
-#include "platform/ui/VirtualList.h"
+#include "platform/ui/controls/ScrollView.h"
+#include "platform/ui/controls/VirtualList.h"
+#include "platform/ui/touch/Pointers.h"
 #include "tests/platform/ui/CanvasFixture.h"
 
 namespace Platform {

@@ -1,6 +1,6 @@
 #include "platform/text/PlainText.h"
-#include "platform/ui/HtmlText.h"
-#include "platform/ui/WebView.h"
+#include "platform/ui/controls/HtmlText.h"
+#include "platform/ui/controls/WebView.h"
 #include "tests/platform/ui/CanvasFixture.h"
 
 namespace Platform {

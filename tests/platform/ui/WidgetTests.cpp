@@ -1,7 +1,7 @@
-#include "platform/ui/EventTrigger.h"
-#include "platform/ui/Pointers.h"
-#include "platform/ui/Slider.h"
-#include "platform/ui/Toggle.h"
+#include "platform/ui/controls/Slider.h"
+#include "platform/ui/controls/Toggle.h"
+#include "platform/ui/touch/EventTrigger.h"
+#include "platform/ui/touch/Pointers.h"
 #include "tests/platform/ui/CanvasFixture.h"
 
 namespace Platform {

@@ -3,7 +3,7 @@
 #include "platform/text/PlainText.h"
 #include "platform/ui/CanvasGroup.h"
 #include "platform/ui/Mask.h"
-#include "platform/ui/Toggle.h"
+#include "platform/ui/controls/Toggle.h"
 #include "tests/platform/ui/CanvasFixture.h"
 #include "tools/fingers/Fingers.h"
 

@@ -1,6 +1,6 @@
 #include <gmock/gmock.h>
 
-#include "platform/drawing/Picture.h"
+#include "platform/drawing/pictures/Picture.h"
 #include "platform/sound/SoundClip.h"
 #include "platform/system/Files.h"
 #include "tests/platform/sound/MadeMedia.h"

@@ -1,7 +1,7 @@
 #include <filesystem>
 #include <gmock/gmock.h>
 
-#include "platform/drawing/Sprite.h"
+#include "platform/drawing/pictures/Sprite.h"
 #include "platform/scene/ComponentFields.h"
 #include "platform/scene/DataAsset.h"
 #include "platform/system/Resources.h"

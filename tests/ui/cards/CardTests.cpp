@@ -2,7 +2,7 @@
 #include "data/masterdata/Races.h"
 #include "platform/system/Preferences.h"
 #include "platform/text/PlainText.h"
-#include "platform/ui/ScrollView.h"
+#include "platform/ui/controls/ScrollView.h"
 #include "tests/ui/cards/CardTest.h"
 #include "ui/cards/AvatarCardModel.h"
 #include "ui/cards/BonusUtility.h"

@@ -3,7 +3,7 @@
 #include "foundation/EventBus.h"
 #include "platform/scene/Scene.h"
 #include "platform/scene/Search.h"
-#include "platform/ui/ScrollView.h"
+#include "platform/ui/controls/ScrollView.h"
 #include "tests/ui/UiTest.h"
 #include "ui/framework/TouchBlocker.h"
 #include "ui/framework/UIBlocker.h"

@@ -1,5 +1,5 @@
 #include "platform/drawing/MeshRenderer.h"
-#include "platform/drawing/Texture.h"
+#include "platform/drawing/pictures/Texture.h"
 #include "tests/world/views/ViewFixture.h"
 #include "world/views/FaceAnimator.h"
 #include "world/views/equipment/LegacyWeapon.h"

@@ -5,7 +5,7 @@
 #include "platform/scene/Template.h"
 #include "platform/text/RichText.h"
 #include "platform/ui/Image.h"
-#include "platform/ui/Toggle.h"
+#include "platform/ui/controls/Toggle.h"
 #include "ui/widgets/Wire.h"
 
 namespace Tovanel::UI {

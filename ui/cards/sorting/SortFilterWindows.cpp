@@ -1,5 +1,5 @@
 #include "platform/scene/Template.h"
-#include "platform/ui/Toggle.h"
+#include "platform/ui/controls/Toggle.h"
 #include "ui/cards/sorting/FilterGroupView.h"
 #include "ui/cards/sorting/SortFilterBar.h"
 #include "ui/framework/windows/ModalWindowTransition.h"

@@ -2,7 +2,7 @@
 
 #include "platform/core/Format.h"
 #include "platform/text/TextElement.h"
-#include "platform/ui/ScrollView.h"
+#include "platform/ui/controls/ScrollView.h"
 
 namespace Tovanel::UI {
 

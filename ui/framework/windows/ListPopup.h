@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/ui/VirtualList.h"
+#include "platform/ui/controls/VirtualList.h"
 #include "ui/framework/windows/ModalWindowViewBase.h"
 
 namespace Tovanel::UI {

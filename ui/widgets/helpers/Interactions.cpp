@@ -3,7 +3,7 @@
 #include "platform/core/Log.h"
 #include "platform/scene/ComponentFields.h"
 #include "platform/system/Device.h"
-#include "platform/ui/Pointers.h"
+#include "platform/ui/touch/Pointers.h"
 #include "ui/framework/UIManager.h"
 
 namespace Tovanel::UI {

@@ -4,7 +4,7 @@
 
 #include "platform/ui/Canvas.h"
 #include "platform/ui/Rectangle.h"
-#include "platform/ui/Selectable.h"
+#include "platform/ui/controls/Selectable.h"
 #include "platform/window/Input.h"
 
 // Small ways of answering the player that a template can have without code of its own.

@@ -3,8 +3,8 @@
 #include "platform/core/Event.h"
 #include "platform/scene/Calls.h"
 #include "platform/ui/Hooks.h"
-#include "platform/ui/PointerEvent.h"
 #include "platform/ui/Rectangle.h"
+#include "platform/ui/touch/PointerEvent.h"
 
 // Components that pass on what happens to their object: to code as an event, to templates as authored calls.
 namespace Tovanel::UI {

@@ -3,7 +3,7 @@
 #include "platform/core/Enum.h"
 #include "platform/core/Event.h"
 #include "platform/scene/Component.h"
-#include "platform/ui/PointerEvent.h"
+#include "platform/ui/touch/PointerEvent.h"
 
 namespace Tovanel::UI {
 

@@ -1,4 +1,4 @@
-#include "platform/drawing/Sprite.h"
+#include "platform/drawing/pictures/Sprite.h"
 #include "platform/scene/ComponentFields.h"
 #include "platform/ui/Graphic.h"
 #include "platform/ui/Rectangle.h"

@@ -6,7 +6,7 @@
 #include "assets/operations/OwnedHandle.h"
 #include "platform/core/Text.h"
 #include "platform/core/Waits.h"
-#include "platform/drawing/Sprite.h"
+#include "platform/drawing/pictures/Sprite.h"
 #include "platform/text/TextElement.h"
 #include "platform/ui/Rectangle.h"
 #include "ui/widgets/UiText.h"

@@ -5,7 +5,7 @@
 #include "platform/frame/Clock.h"
 #include "platform/scene/ComponentFields.h"
 #include "platform/text/TextElement.h"
-#include "platform/ui/PointerEvent.h"
+#include "platform/ui/touch/PointerEvent.h"
 
 namespace Tovanel::UI {
 

@@ -2,8 +2,8 @@
 
 #include <optional>
 
-#include "platform/ui/EventTrigger.h"
 #include "platform/ui/Rectangle.h"
+#include "platform/ui/touch/EventTrigger.h"
 
 namespace Tovanel::UI {
 

@@ -2,8 +2,8 @@
 
 #include "platform/text/PlainText.h"
 #include "platform/ui/Image.h"
-#include "platform/ui/ScreenKeyboard.h"
-#include "platform/ui/Selectable.h"
+#include "platform/ui/controls/ScreenKeyboard.h"
+#include "platform/ui/controls/Selectable.h"
 #include "ui/widgets/input/InputRules.h"
 
 namespace Tovanel::UI::Utility {

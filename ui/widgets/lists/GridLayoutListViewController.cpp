@@ -5,7 +5,7 @@
 #include "platform/core/Format.h"
 #include "platform/core/Log.h"
 #include "platform/ui/CanvasGroup.h"
-#include "platform/ui/Slider.h"
+#include "platform/ui/controls/Slider.h"
 #include "ui/widgets/UIPreloadResources.h"
 #include "ui/widgets/lists/Entrance.h"
 

@@ -6,7 +6,7 @@
 #include "platform/scene/Authored.h"
 #include "platform/scene/Template.h"
 #include "platform/ui/LayoutGroup.h"
-#include "platform/ui/ScrollView.h"
+#include "platform/ui/controls/ScrollView.h"
 #include "ui/widgets/UIAnimation.h"
 #include "ui/widgets/lists/ListViewItem.h"
 

@@ -3,7 +3,7 @@
 #include <deque>
 
 #include "platform/scene/Asset.h"
-#include "platform/ui/ScrollView.h"
+#include "platform/ui/controls/ScrollView.h"
 #include "ui/widgets/lists/ListViewItem.h"
 
 namespace Tovanel::UI {

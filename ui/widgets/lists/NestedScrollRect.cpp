@@ -1,7 +1,7 @@
 #include "ui/widgets/lists/NestedScrollRect.h"
 
 #include "platform/scene/ComponentFields.h"
-#include "platform/ui/Slider.h"
+#include "platform/ui/controls/Slider.h"
 
 namespace Tovanel::UI {
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "platform/ui/Dispatch.h"
-#include "platform/ui/ScrollView.h"
+#include "platform/ui/controls/ScrollView.h"
+#include "platform/ui/touch/Dispatch.h"
 
 namespace Tovanel::UI {
 

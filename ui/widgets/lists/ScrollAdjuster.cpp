@@ -2,7 +2,7 @@
 
 #include "platform/scene/ComponentFields.h"
 #include "platform/ui/Layout.h"
-#include "platform/ui/ScrollView.h"
+#include "platform/ui/controls/ScrollView.h"
 #include "ui/cards/UiParameter.h"
 
 namespace Tovanel::UI {

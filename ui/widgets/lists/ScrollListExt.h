@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/ui/VirtualList.h"
+#include "platform/ui/controls/VirtualList.h"
 
 namespace Tovanel::UI {
 

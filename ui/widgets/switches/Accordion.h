@@ -1,7 +1,7 @@
 #pragma once
 
 #include "platform/ui/Rectangle.h"
-#include "platform/ui/Selectable.h"
+#include "platform/ui/controls/Selectable.h"
 
 namespace Tovanel::UI {
 

@@ -3,7 +3,7 @@
 #include <any>
 #include <stop_token>
 
-#include "foundation/Task.h"
+#include "foundation/tasks/Task.h"
 #include "world/ecs/core/Entities.h"
 #include "world/ecs/core/Factory.h"
 #include "world/ecs/core/Sequencer.h"

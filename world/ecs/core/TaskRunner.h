@@ -5,7 +5,7 @@
 #include <stop_token>
 #include <vector>
 
-#include "foundation/Task.h"
+#include "foundation/tasks/Task.h"
 #include "platform/scene/Component.h"
 
 namespace World {

@@ -5,7 +5,7 @@
 #include <set>
 #include <vector>
 
-#include "foundation/OrderedMap.h"
+#include "foundation/collections/OrderedMap.h"
 #include "world/ecs/components/BattleValues.h"
 #include "world/ecs/components/MenuType.h"
 #include "world/ecs/components/TeleportInformation.h"

@@ -3,8 +3,8 @@
 #include "assets/AssetSystem.h"
 #include "data/masterdata/MasterDataTable.h"
 #include "data/masterdata/Weapons.h"
-#include "platform/drawing/Material.h"
-#include "platform/drawing/Sprite.h"
+#include "platform/drawing/materials/Material.h"
+#include "platform/drawing/pictures/Sprite.h"
 
 namespace World {
 

@@ -3,7 +3,7 @@
 #include <memory>
 #include <vector>
 
-#include "foundation/OrderedMap.h"
+#include "foundation/collections/OrderedMap.h"
 #include "world/ecs/components/MissionRecord.h"
 #include "world/ecs/entities/PlainFactory.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "network/records/Drops.h"
-#include "platform/drawing/Material.h"
+#include "platform/drawing/materials/Material.h"
 #include "platform/text/RichText.h"
 
 namespace World {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "foundation/OrderedMap.h"
+#include "foundation/collections/OrderedMap.h"
 #include "world/ecs/entities/HeadUpDisplayWidgets.h"
 
 namespace World {

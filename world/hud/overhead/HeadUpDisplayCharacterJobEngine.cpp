@@ -1,7 +1,7 @@
 #include "app/session/AccountAgent.h"
 #include "data/events/GameEvents.h"
 #include "foundation/EventBus.h"
-#include "foundation/OrderedMap.h"
+#include "foundation/collections/OrderedMap.h"
 #include "world/ecs/components/TeleportInformation.h"
 #include "world/ecs/entities/BattleStatus.h"
 #include "world/ecs/entities/UnitNodes.h"

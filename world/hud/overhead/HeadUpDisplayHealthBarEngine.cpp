@@ -1,4 +1,4 @@
-#include "foundation/OrderedMap.h"
+#include "foundation/collections/OrderedMap.h"
 #include "world/ecs/components/PlayerCommands.h"
 #include "world/ecs/components/TeleportInformation.h"
 #include "world/ecs/entities/BattleStatus.h"

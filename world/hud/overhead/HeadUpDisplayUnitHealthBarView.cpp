@@ -3,7 +3,7 @@
 #include <glm/common.hpp>
 
 #include "data/util/Globals.h"
-#include "foundation/ColorExtensions.h"
+#include "foundation/numbers/ColorExtensions.h"
 #include "platform/core/Format.h"
 #include "platform/core/Log.h"
 #include "platform/frame/Clock.h"

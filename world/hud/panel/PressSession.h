@@ -3,7 +3,7 @@
 #include <memory>
 
 #include "platform/animation/Animator.h"
-#include "platform/ui/PointerEvent.h"
+#include "platform/ui/touch/PointerEvent.h"
 #include "world/hud/panel/InformationWindow.h"
 
 namespace World {

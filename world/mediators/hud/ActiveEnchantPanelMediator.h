@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "data/masterdata/Enchantments.h"
-#include "foundation/OrderedMap.h"
+#include "foundation/collections/OrderedMap.h"
 #include "world/ecs/components/BattleValues.h"
 #include "world/mediators/Mediator.h"
 

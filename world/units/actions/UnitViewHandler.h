@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "data/masterdata/Social.h"
-#include "foundation/Task.h"
+#include "foundation/tasks/Task.h"
 #include "world/ecs/core/Entities.h"
 #include "world/ecs/entities/UnitNodes.h"
 #include "world/ecs/sequencers/EnchantEffectSequencer.h"

@@ -1,6 +1,6 @@
 #include <deque>
 
-#include "foundation/LRUCache.h"
+#include "foundation/collections/LRUCache.h"
 #include "platform/core/Format.h"
 #include "platform/core/Log.h"
 #include "world/ecs/entities/UnitNodes.h"

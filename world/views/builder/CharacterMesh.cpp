@@ -5,9 +5,9 @@
 #include "platform/core/Format.h"
 #include "platform/core/Id.h"
 #include "platform/drawing/Graphics.h"
-#include "platform/drawing/Material.h"
-#include "platform/drawing/RenderTexture.h"
-#include "platform/drawing/Shader.h"
+#include "platform/drawing/materials/Material.h"
+#include "platform/drawing/materials/Shader.h"
+#include "platform/drawing/pictures/RenderTexture.h"
 #include "world/views/skeleton/CharacterComponent.h"
 
 namespace World {

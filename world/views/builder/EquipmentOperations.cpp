@@ -1,7 +1,7 @@
 #include "data/masterdata/MasterDataTable.h"
 #include "platform/core/Format.h"
-#include "platform/drawing/Material.h"
 #include "platform/drawing/MeshRenderer.h"
+#include "platform/drawing/materials/Material.h"
 #include "platform/scene/Template.h"
 #include "world/views/animation/AnimationKit.h"
 #include "world/views/builder/AsyncBuilder.h"

@@ -2,10 +2,10 @@
 
 #include <numbers>
 
-#include "platform/drawing/Material.h"
 #include "platform/drawing/Mesh.h"
 #include "platform/drawing/MeshRenderer.h"
-#include "platform/drawing/Shader.h"
+#include "platform/drawing/materials/Material.h"
+#include "platform/drawing/materials/Shader.h"
 #include "world/views/LegacyUnit.h"
 #include "world/views/materials/Uniforms.h"
 

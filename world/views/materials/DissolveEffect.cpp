@@ -2,8 +2,8 @@
 
 #include "foundation/RendererExtensions.h"
 #include "platform/animation/ParticleRenderer.h"
-#include "platform/drawing/Material.h"
-#include "platform/drawing/Texture.h"
+#include "platform/drawing/materials/Material.h"
+#include "platform/drawing/pictures/Texture.h"
 #include "platform/scene/ComponentFields.h"
 #include "world/views/materials/MaterialProperties.h"
 #include "world/views/materials/Uniforms.h"

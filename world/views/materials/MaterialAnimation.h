@@ -2,8 +2,8 @@
 
 #include <optional>
 
-#include "foundation/MinMaxDistribution.h"
-#include "platform/drawing/PropertyBlock.h"
+#include "foundation/numbers/MinMaxDistribution.h"
+#include "platform/drawing/materials/PropertyBlock.h"
 #include "world/views/ViewTypes.h"
 
 namespace Platform {

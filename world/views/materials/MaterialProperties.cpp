@@ -1,6 +1,6 @@
 #include "world/views/materials/MaterialProperties.h"
 
-#include "platform/drawing/PropertyBlock.h"
+#include "platform/drawing/materials/PropertyBlock.h"
 #include "platform/frame/Clock.h"
 #include "world/views/materials/Uniforms.h"
 

@@ -1,8 +1,8 @@
 #include "world/views/materials/MaterialPropertyOverrides.h"
 
 #include "foundation/RendererExtensions.h"
-#include "platform/drawing/Material.h"
 #include "platform/drawing/Renderer.h"
+#include "platform/drawing/materials/Material.h"
 #include "platform/scene/ComponentFields.h"
 #include "world/views/materials/Uniforms.h"
 

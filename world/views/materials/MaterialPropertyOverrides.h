@@ -3,7 +3,7 @@
 #include <span>
 
 #include "foundation/ManagedBehaviour.h"
-#include "platform/drawing/PropertyBlock.h"
+#include "platform/drawing/materials/PropertyBlock.h"
 #include "world/views/ViewTypes.h"
 
 namespace Platform {

@@ -1,6 +1,6 @@
 #include "world/views/skeleton/ShadowView.h"
 
-#include "foundation/VectorExtensions.h"
+#include "foundation/numbers/VectorExtensions.h"
 #include "platform/drawing/SpriteRenderer.h"
 #include "platform/scene/ComponentFields.h"
 

@@ -1,6 +1,6 @@
 #include "world/views/skills/AttackSkill.h"
 
-#include "foundation/VectorExtensions.h"
+#include "foundation/numbers/VectorExtensions.h"
 #include "platform/core/VectorRules.h"
 #include "platform/core/Waits.h"
 #include "platform/scene/ComponentFields.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "foundation/Easing.h"
+#include "foundation/numbers/Easing.h"
 #include "world/views/ViewTypes.h"
 
 namespace World {

@@ -5,8 +5,8 @@
 #include "platform/core/VectorRules.h"
 #include "platform/core/Waits.h"
 #include "platform/drawing/Camera.h"
-#include "platform/drawing/Material.h"
 #include "platform/drawing/MeshRenderer.h"
+#include "platform/drawing/materials/Material.h"
 #include "platform/scene/ComponentFields.h"
 
 namespace World {

@@ -4,7 +4,7 @@
 
 #include "platform/core/GiveBack.h"
 #include "platform/core/Waits.h"
-#include "platform/drawing/Texture.h"
+#include "platform/drawing/pictures/Texture.h"
 #include "platform/frame/Random.h"
 #include "platform/scene/ComponentFields.h"
 #include "world/camera/ThirdPersonCamera.h"

@@ -3,8 +3,8 @@
 #include <glm/gtc/matrix_transform.hpp>
 
 #include "platform/core/VectorRules.h"
-#include "platform/drawing/Material.h"
 #include "platform/drawing/Mesh.h"
+#include "platform/drawing/materials/Material.h"
 #include "platform/scene/ComponentFields.h"
 #include "platform/scene/Search.h"
 #include "world/camera/ThirdPersonCamera.h"

@@ -1,0 +1,189 @@
+#include "platform/drawing/SceneLight.h"
+#include "platform/drawing/materials/Shader.h"
+
+// Shaders for characters and creatures. Four draw the parts of a body, and share what happens to a unit as a
+// whole: its outline, a hit, fading, dissolving and effects laid over it.
+namespace Platform {
+
+namespace {
+
+constexpr char s_unitVertex[] = R"(
+out vec3 v_AtRest;
+void main() {
+    v_AtRest = a_Position;
+    v_Normal = WorldNormal();
+    Place(WorldPosition());
+}
+)";
+
+constexpr char s_unit[] = R"(
+in vec3 v_AtRest;
+uniform sampler2D _MainTex;
+uniform vec4 _HitColor;
+uniform float _DitherAlpha;
+#ifdef _DISSOLVE_ON
+uniform sampler2D _DissolveTex;
+uniform vec4 _DissolveColor;
+uniform vec4 _DissolveArgs;
+#endif
+#if defined(_OVERLAY_ON) || defined(_OVERLAYMOD_ON) || defined(_ANIMATEDOVERLAY_ON) || defined(_ANIMATEDOVERLAYMOD_ON)
+#define OVERLAY
+uniform sampler2D _OverlayTex;
+uniform vec4 _OverlayColor;
+uniform vec4 _OverlaySpeed;
+uniform float _OverlayScale;
+#endif
+
+// A unit fades by leaving out pixels, so that it still hides itself.
+void Dither() {
+    float part = fract(52.9829189 * fract(dot(gl_FragCoord.xy, vec2(0.06711056, 0.00583715))));
+    if (part >= _DitherAlpha) discard;
+}
+
+// The pattern runs over the whole body, whatever its parts' own textures are.
+vec3 Overlay(vec3 color) {
+#ifdef OVERLAY
+    vec2 place = v_AtRest.xy * _OverlayScale;
+#if defined(_ANIMATEDOVERLAY_ON) || defined(_ANIMATEDOVERLAYMOD_ON)
+    place += _OverlaySpeed.xy * u_Time;
+#endif
+    vec4 over = texture(_OverlayTex, place) * _OverlayColor;
+#if defined(_OVERLAYMOD_ON) || defined(_ANIMATEDOVERLAYMOD_ON)
+    return mix(color, color * over.rgb * 2.0, over.a);
+#else
+    return color + over.rgb * over.a;
+#endif
+#else
+    return color;
+#endif
+}
+
+// Cut-off, speed, scale of the pattern, and the time at which it began.
+vec3 Dissolve(vec3 color) {
+#ifdef _DISSOLVE_ON
+    float gone = _DissolveArgs.x + _DissolveArgs.y * (u_Time - _DissolveArgs.w);
+    float left = texture(_DissolveTex, v_TexCoord * _DissolveArgs.z).r - gone;
+    if (left < 0.0) discard;
+    return mix(_DissolveColor.rgb, color, smoothstep(0.0, 0.1, left));
+#else
+    return color;
+#endif
+}
+
+// What is bare stays nearly all in the light: a shadow across a face spoils it.
+void Finish(vec3 color, float bare) {
+    Dither();
+    vec3 normal = Normal(), toEye = normalize(u_Eye - v_Position);
+    vec3 light = Light(normalize(normal + toEye * 0.25 + ToSun * bare), vec2(0.08, 0.2), 0.4);
+    color = Overlay(color * v_Color.rgb) * mix(light, vec3(1.0), 0.2 + 0.3 * bare);
+    color += 0.14 * smoothstep(0.62, 0.72, 1.0 - dot(normal, toEye)) * smoothstep(0.0, 0.5, normal.y);
+    color = mix(Dissolve(color), _HitColor.rgb, _HitColor.a);
+    o_Color.rgb = InFog(color);
+}
+)";
+
+// Where a texture has no alpha it says in red from which of the unit's own two colours it takes its colour.
+constexpr char s_body[] = R"(
+uniform vec4 _SkinBase;
+uniform vec4 _SkinMarks;
+void main() {
+    vec4 painted = texture(_MainTex, v_TexCoord);
+    vec3 skin = mix(_SkinBase.rgb, _SkinMarks.rgb, painted.r);
+    o_Color.a = 1.0;
+    float bare = (1.0 - painted.a) * _SkinBase.a;
+    Finish(mix(painted.rgb, skin, bare), bare);
+}
+)";
+
+constexpr char s_hair[] = R"(
+uniform vec4 _HairBase;
+uniform vec4 _HairHighlights;
+void main() {
+    vec4 painted = texture(_MainTex, v_TexCoord);
+    vec3 hair = mix(_HairBase.rgb, _HairHighlights.rgb, painted.r);
+    o_Color.a = 1.0;
+    Finish(mix(painted.rgb, hair, (1.0 - painted.a) * _HairBase.a), 0.0);
+}
+)";
+
+// One mesh for both eyes: the left half of its texture coordinates shows the left one. An iris is painted in
+// red, its highlights in green and the white of the eye in blue.
+constexpr char s_eyes[] = R"(
+uniform sampler2D _LeftEyeTex;
+uniform sampler2D _RightEyeTex;
+uniform vec4 _EyeColor;
+uniform vec4 _EyeHighlights;
+void main() {
+    vec2 place = vec2(fract(v_TexCoord.x * 2.0), v_TexCoord.y);
+    vec4 left = texture(_LeftEyeTex, place), right = texture(_RightEyeTex, place);
+    vec4 painted = v_TexCoord.x < 0.5 ? left : right;
+    vec3 eye = painted.r * _EyeColor.rgb + painted.g * _EyeHighlights.rgb + painted.b;
+    o_Color.a = painted.a;
+    Finish(mix(painted.rgb, eye, _EyeColor.a), 1.0);
+}
+)";
+
+constexpr char s_mouth[] = R"(
+uniform sampler2D _MouthTex;
+void main() {
+    vec4 painted = texture(_MouthTex, v_TexCoord);
+    o_Color.a = painted.a;
+    Finish(painted.rgb, 1.0);
+}
+)";
+
+// The body once more, thicker by so many units of the world and seen from inside.
+constexpr char s_outlineVertex[] = R"(
+out vec3 v_AtRest;
+uniform float _OutlineThickness;
+void main() {
+    v_AtRest = a_Position;
+    v_Normal = WorldNormal();
+    Place(WorldPosition() + v_Normal * _OutlineThickness);
+}
+)";
+constexpr char s_outline[] = R"(
+uniform vec4 _OutlineColor;
+void main() {
+    Dither();
+    Dissolve(vec3(0.0));
+    o_Color = vec4(InFog(_OutlineColor.rgb * v_Color.rgb), 1.0);
+}
+)";
+
+ShaderText Unit(const char* name, const char* part, bool solid) {
+    const std::string shared = SceneLight + std::string(s_unit);
+    ShaderText text{
+        .Name = name,
+        .Passes = {{shared + part,
+                    {.Blending = solid ? Blend::None : Blend::Alpha, .DepthWrite = solid},
+                    s_unitVertex}},
+        .Defaults = {{"_AmbientColor", Color(1)},
+                     {"_DitherAlpha", Color(1)},
+                     {"_OverlayScale", Color(1)},
+                     {"_LeftEyeTex", Color(0)},
+                     {"_RightEyeTex", Color(0)},
+                     {"_MouthTex", Color(0)},
+                     {"tovanel_Lightmap1", Color(0, 0, 0, 1)}},
+        .Keywords = {"_DISSOLVE_ON", "_OVERLAY_ON", "_OVERLAYMOD_ON", "_ANIMATEDOVERLAY_ON",
+                     "_ANIMATEDOVERLAYMOD_ON", "TOVANEL_LIGHTMAP0_ON", "TOVANEL_LIGHTMAP1_ON"},
+        .Tag = "XRay",
+        .TagValue = solid ? "Unit" : "",
+    };
+    if (solid)
+        text.Passes.push_back({.Fragment = shared + s_outline,
+                               .State = {.Culling = Cull::Front},
+                               .Vertex = s_outlineVertex,
+                               .Needs = "_OutlineThickness",
+                               .IsDetail = true});
+    return text;
+}
+
+const Shader::Register s_unitBody(Unit("Tovanel/Unit", s_body, true));
+const Shader::Register s_unitHair(Unit("Tovanel/Unit Hair", s_hair, true));
+const Shader::Register s_unitEyes(Unit("Tovanel/Unit Eyes", s_eyes, false));
+const Shader::Register s_unitMouth(Unit("Tovanel/Unit Mouth", s_mouth, false));
+
+}
+
+}

@@ -1,0 +1,114 @@
+#include "platform/ui/controls/WebView.h"
+
+#include "platform/scene/ComponentFields.h"
+#include "platform/text/PlainText.h"
+#include "platform/ui/CanvasAnimations.h"
+#include "platform/ui/CanvasGroup.h"
+#include "platform/ui/Image.h"
+#include "platform/ui/LayoutGroup.h"
+#include "platform/ui/Mask.h"
+#include "platform/ui/controls/HtmlText.h"
+#include "platform/ui/controls/ScrollView.h"
+#include "platform/ui/controls/Selectable.h"
+
+namespace Platform {
+
+COMPONENT(WebView);
+
+namespace {
+
+constexpr Color s_paper{1, 1, 1, 1};
+constexpr int s_sizes[] = {36, 52, 44, 40, 38, 36, 36};
+// A page that is longer is cut: every paragraph is an object.
+constexpr size_t s_mostBlocks = 500;
+
+}
+
+void WebView::OnCreated() {
+    SceneObject& object = Object();
+    if (!object.Get<Graphic>()) object.Add<Image>()->SetColor(s_paper);
+    if (!object.Get<CanvasGroup>()) object.Add<CanvasGroup>();
+    object.Add<Mask>();
+    SceneObject& content = *Create("Page", &object);
+    Rectangle& area = *content.Add<Rectangle>();
+    area.SetAnchors({0, 1}, {1, 1});
+    area.SetPivot({0.5f, 1});
+    area.SetSizeDelta({0, 0});
+    ColumnLayout& column = *content.Add<ColumnLayout>();
+    column.padding = {32, 32, 32, 32};
+    column.spacing = 24;
+    content.Add<FitToContents>();
+    _content = &content;
+    object.Add<ScrollView>()->content = &area;
+}
+
+void WebView::Load(const std::string& url) {
+    Stop();
+    // Whatever a page or a message names: only the web.
+    _page = ResolveLink("", url);
+    if (_page.empty()) return ShowBlocks({{.Text = "このページは開けません。"}});
+    ShowBlocks({{.Text = "読み込んでいます…"}});
+    _call = Web::Send({.Url = _page}, Bind<&WebView::Receive>(this));
+}
+
+void WebView::Stop() {
+    if (_call) _call.Cancel();
+}
+
+void WebView::Receive(const WebCall& call) {
+    if (call.Error().empty()) return ShowBlocks(ReadHtml(call.Text()));
+    ShowBlocks({{.Text = "ページを表示できませんでした。", .Heading = 2},
+                {.Text = "通信の状態を確かめて、もう一度開いてください。"}});
+}
+
+void WebView::LoadHtml(const std::string& html, const std::string& base) {
+    Stop();
+    _page = base;
+    ShowBlocks(ReadHtml(html));
+}
+
+void WebView::ShowBlocks(const std::vector<HtmlBlock>& blocks) {
+    _content->DestroyChildren();
+    for (size_t i = 0; i < std::min(blocks.size(), s_mostBlocks); ++i) {
+        const HtmlBlock& block = blocks[i];
+        SceneObject& object = *Create("Paragraph", _content.Get());
+        PlainText& text = *object.Add<PlainText>();
+        text.SetFont((block.Heading ? headingFont : font).Shared());
+        text.SetFontSize(s_sizes[block.Heading]);
+        text.SetText(block.Text);
+        const std::string target = ResolveLink(_page, block.Link);
+        text.SetColor(!target.empty() ? linkInk : block.Heading ? headingInk : ink);
+        if (!target.empty())
+            object.Add<PlainButton>()->OnClick.Add([this, target] { Load(target); }).Forever();
+    }
+    LayoutNow(*_content);
+    Object().Get<ScrollView>()->SetVerticalPosition(1);
+}
+
+void WebView::FitTo(const Rectangle& area) {
+    Rectangle& own = *Object().Get<Rectangle>();
+    own.SetSize(area.Size());
+    const std::array<glm::vec3, 4> corners = area.WorldCorners();
+    const glm::vec3 across = corners[3] - corners[0], up = corners[1] - corners[0];
+    Object().SetWorldPosition(corners[0] + across * own.Pivot().x + up * own.Pivot().y);
+}
+
+void WebView::Show(double fadeSeconds) {
+    Object().SetActive(true);
+    CanvasGroup& group = *Object().Get<CanvasGroup>();
+    _fade.Kill();
+    group.SetAlpha(0);
+    group.SetTakesHits(true);
+    _fade = AnimateAlpha(group, 1, fadeSeconds);
+}
+
+void WebView::Hide() {
+    _fade.Kill();
+    Object().SetActive(false);
+}
+
+void WebView::Close() {
+    if (ShouldClose().value_or(true)) Hide();
+}
+
+}
