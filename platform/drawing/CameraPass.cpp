@@ -4,6 +4,7 @@
 #include <array>
 #include <cmath>
 #include <glm/gtc/matrix_access.hpp>
+#include <optional>
 
 #include "platform/core/Log.h"
 #include "platform/core/VectorRules.h"
@@ -57,6 +58,45 @@ class Frustum {
 
 bool IsShownByXRay(const Material* look) { return look && !look->GetShader()->TagValue("XRay").empty(); }
 
+// Scenery that may stand between the viewer and others.
+class Obstacles {
+  public:
+    Obstacles(const std::vector<Drawable*>& seen, const glm::vec3& eye) : _eye(eye) {
+        const auto isSolid = [](const Material* look) {
+            return look && !look->IsTransparent() && !IsShownByXRay(look);
+        };
+        for (const Drawable* drawable : seen)
+            for (int i = 0; i < drawable->PartCount(); ++i) {
+                if (!isSolid(drawable->PartLook(i))) continue;
+                _boxes.push_back(drawable->WorldBounds());
+                break;
+            }
+    }
+
+    // Seen from the eye, a box shrinks towards it: does it meet another on the way?
+    bool MayHide(const Bounds3& box) const {
+        const glm::vec3 way = box.Center - _eye;
+        const float end = 1 - BodyThickness / glm::length(way);
+        return std::ranges::any_of(_boxes, [&](const Bounds3& other) {
+            float from = 0, to = end;
+            const auto limit = [&](float slope, float least) {
+                if (slope > 0) from = std::max(from, least / slope);
+                if (slope < 0) to = std::min(to, least / slope);
+                if (slope == 0 && least > 0) to = -1;
+            };
+            for (int axis = 0; axis < 3; ++axis) {
+                limit(box.Extents[axis] + way[axis], other.Min()[axis] - _eye[axis]);
+                limit(box.Extents[axis] - way[axis], _eye[axis] - other.Max()[axis]);
+            }
+            return from <= to;
+        });
+    }
+
+  private:
+    const glm::vec3 _eye;
+    std::vector<Bounds3> _boxes;
+};
+
 void CallWillRender(const SceneObject& object) {
     for (Component* component : object.Components()) {
         TakesWillRender* const taker = ComponentAs<TakesWillRender>(component);
@@ -109,8 +149,11 @@ void CameraPass::AddParts() {
         const std::string_view value = look ? look->GetShader()->TagValue(tag) : "";
         return !value.empty() && value == _camera._replacement->TagValue(tag);
     };
+    std::optional<Obstacles> obstacles;
+    if (_camera._replacement && _camera._replacement->State(0).Behind) obstacles.emplace(_seen, _view.Eye);
     for (Drawable* drawable : _seen) {
         if (!drawable->IsActiveAndEnabled() || drawable->Object().IsDying()) continue;
+        if (obstacles && !obstacles->MayHide(drawable->WorldBounds())) continue;
         if (std::exchange(drawable->_preparedIn, s_drawing) != s_drawing) drawable->Prepare();
         const glm::vec3 center = drawable->WorldBounds().Center;
         for (int i = 0; i < drawable->PartCount(); ++i)

@@ -15,6 +15,9 @@ class Material;
 class Mesh;
 class PropertyBlock;
 
+// X-rays show what stands behind something by more than this, so that no unit hides itself.
+inline constexpr float BodyThickness = 1.5f;
+
 // One camera drawing once: it finds what is in view when it is made, and draws it when it is asked to.
 class CameraPass {
   public:

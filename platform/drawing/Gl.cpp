@@ -20,6 +20,11 @@ constexpr GLuint s_unknown = ~0u;
 // Of the stencil; the bits below it count masks.
 constexpr GLint MarkBit = 128;
 
+// Without a graphics card, other processors fill in what this one has placed. Told so after so many corners,
+// they begin while it places the rest.
+constexpr size_t CornersToBeginWith = 40'000;
+size_t s_cornersWaiting = 0;
+
 // What the device is set to.
 struct Now {
     GLuint Program = s_unknown;
@@ -214,6 +219,10 @@ void DrawTriangles(size_t first, size_t indexes) {
     if (!Trace::MayDraw()) return;
     glDrawElements(GL_TRIANGLES, GLsizei(indexes), GL_UNSIGNED_INT,
                    reinterpret_cast<const void*>(first * sizeof(uint32_t)));
+    s_cornersWaiting += indexes;
+    if (s_cornersWaiting < CornersToBeginWith || !IsWithoutCard()) return;
+    s_cornersWaiting = 0;
+    glFlush();
 }
 
 KeepFramebuffer::KeepFramebuffer()

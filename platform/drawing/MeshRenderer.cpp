@@ -41,9 +41,10 @@ void MeshRenderer::Draw(int part, CameraPass& pass) {
 
 Bounds3 SkinnedMeshRenderer::WorldBounds() const {
     if (!mesh) return {Object().WorldPosition(), {}};
-    // A pose reaches further than the body at rest.
+    // A pose reaches further than the body at rest, but not below its feet.
     Bounds3 bounds = mesh->Bounds;
-    bounds.Extents *= 2.0f;
+    bounds.Center.y += bounds.Extents.y * 0.5f;
+    bounds.Extents *= glm::vec3(2, 1.5f, 2);
     return InWorld(bounds, Object().WorldMatrix());
 }
 

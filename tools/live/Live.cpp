@@ -1,3 +1,4 @@
+#include <GLES3/gl3.h>
 #include <algorithm>
 #include <chrono>
 #include <fstream>
@@ -11,6 +12,7 @@
 #include "app/session/AccountAgent.h"
 #include "data/util/FrameRateController.h"
 #include "network/BuildInformation.h"
+#include "platform/drawing/Graphics.h"
 #include "platform/frame/Loop.h"
 #include "platform/system/Files.h"
 #include "platform/system/Folders.h"
@@ -99,6 +101,24 @@ void Listen(Scripts::Script& script) {
     }
 }
 
+// What the picture that stands costs to draw. The lowest fifth of the figures counts: it holds on a busy
+// machine.
+void Redraw(Scripts::Line& line) {
+    std::vector<double> all, own;
+    for (int left = std::max(line.Next<int>(), 1); left > 0; --left) {
+        const double allBefore = Milliseconds(CLOCK_PROCESS_CPUTIME_ID),
+                     ownBefore = Milliseconds(CLOCK_THREAD_CPUTIME_ID);
+        Graphics::DrawFrame();
+        glFinish();
+        all.push_back(Milliseconds(CLOCK_PROCESS_CPUTIME_ID) - allBefore);
+        own.push_back(Milliseconds(CLOCK_THREAD_CPUTIME_ID) - ownBefore);
+    }
+    std::ranges::sort(all);
+    std::ranges::sort(own);
+    std::printf("= %s: drawing it takes %.1f ms of all threads, %.1f ms of the main one\n",
+                line.Rest().c_str(), all[all.size() / 5], own[own.size() / 5]);
+}
+
 void PlayScript() {
     Fingers::SetStep(&LetAFramePass);
     Scripts::Script script;
@@ -109,6 +129,7 @@ void PlayScript() {
         Scripts::PlayUntilKilled(line, play, &LetAFramePass);
     };
     script.Words["staged"] = [](auto&) { UseStagedServers(); };
+    script.Words["redraw"] = &Redraw;
     script.Words["measure"] = [](Scripts::Line& line) { s_stopwatch.Tell(line.Rest()); };
     script.TakeShortCut = [](const std::string& line) {
         if (!s_stagedServers) throw Error("Only staged servers may know \"" + line + '"');

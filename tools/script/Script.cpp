@@ -26,12 +26,17 @@ std::string FirstWord(const std::string& line) {
 // From the field, or from a card before it.
 void OpenFromTheMenu(const std::string& name) {
     // The quest board has only its own way out.
-    if (!Fingers::Shows("MenuButton")) Fingers::Back();
+    if (!Fingers::Shows("MenuButton")) {
+        Fingers::Back();
+        Fingers::WaitFor("MenuButton", LongWait);
+    }
     OpenContent(name);
     Fingers::WaitUntil([] { return !Fingers::Shows("MainMenu"); }, name, LongWait);
     // Its help may open by itself.
     Fingers::Wait(1);
-    if (Fingers::Shows("WebViewPopup")) Fingers::Tap("WebViewPopup/Close");
+    if (!Fingers::Shows("WebViewPopup")) return;
+    Fingers::Tap("WebViewPopup/Close");
+    Fingers::WaitUntilGone("WebViewPopup", LongWait);
 }
 
 glm::vec2 Place(Line& line) {

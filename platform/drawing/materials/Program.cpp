@@ -92,6 +92,8 @@ Program& ProgramFor(const Surface& surface) {
     if (const uint32_t bit = shader.Bits(untextured);
         bit && &TextureFor(surface, main) == Texture::White().get())
         bits |= bit;
+    for (const Shader::Switch& each : shader.Switches())
+        if (VectorFor(surface, each.Property).x != 0) bits |= each.Bit;
     if (surface.Skinned) bits |= Shader::SkinnedBit;
     Program& program = shader.Compiled(surface.Pass, bits);
     return program.Name ? program : Shader::Plain()->Compiled(0, bits & Shader::SkinnedBit);

@@ -1,3 +1,4 @@
+#include "platform/drawing/CameraPass.h"
 #include "platform/drawing/SceneLight.h"
 #include "platform/drawing/materials/Shader.h"
 
@@ -18,15 +19,32 @@ void main() {
 // Ground, walls and what else an area is built of, in the area's light. Of what is not see-through, pixels
 // with little alpha are holes. The area's shadows fall only on what is _Shadowed, or a tree would darken its
 // own crown.
+constexpr char s_sceneryVertex[] = R"(
+out float v_ToSun;
+out vec3 v_FromEye;
+void main() {
+    vec3 position = WorldPosition();
+    v_ToSun = dot(LitNormal(), ToSun);
+    // Its length is taken at every pixel: one triangle may reach from the viewer's feet into the fog.
+    v_FromEye = position - u_Eye;
+    PlaceInArea(position);
+}
+)";
 constexpr char s_sceneryText[] = R"(
+in float v_ToSun;
+in vec3 v_FromEye;
 uniform sampler2D _MainTex;
 uniform vec4 _Color;
 uniform float _BlendMode;
+#ifdef SHADOWED
 uniform float _Shadowed;
+#else
+const float _Shadowed = 0.0;
+#endif
 void main() {
     o_Color = MAIN_TEXEL * v_Color * _Color;
     if (o_Color.a < (_BlendMode == 2.0 ? 0.01 : 0.5)) discard;
-    o_Color.rgb = InFog(o_Color.rgb * Light(Normal(), vec2(-0.1, 0.55), _Shadowed));
+    o_Color.rgb = InFog(o_Color.rgb * Light(v_ToSun, vec2(-0.1, 0.55), _Shadowed), length(v_FromEye));
 }
 )";
 
@@ -48,7 +66,6 @@ constexpr char s_effectVertex[] = R"(
 uniform mat4 _uv_transforms[2];
 void main() {
     Place(WorldPosition());
-    v_Normal = vec3(0.0, 0.0, -1.0);
     v_TexCoord = (_uv_transforms[0] * vec4(a_TexCoord, 0.0, 1.0)).xy;
     v_TexCoord2 = (_uv_transforms[1] * vec4(a_TexCoord2, 0.0, 1.0)).xy;
 }
@@ -63,12 +80,11 @@ void main() {
 }
 )";
 
-// Drawn as if it stood nearer by more than a body is thick, so that no unit hides itself.
-constexpr char s_xRayVertex[] = R"(
+// Drawn as if it stood nearer.
+const std::string s_xRayVertex = "const float Nearer = " + std::to_string(BodyThickness) + R"(;
 void main() {
     vec3 place = WorldPosition();
-    v_Normal = WorldNormal();
-    Place(place + normalize(u_Eye - place) * 1.5);
+    Place(place + normalize(u_Eye - place) * Nearer);
 }
 )";
 // Half of the pixels: where limbs lie over one another the silhouette stays even.
@@ -91,9 +107,11 @@ const Shader::Register s_plain({
 });
 const Shader::Register s_scenery({
     .Name = "Tovanel/Scenery",
-    .Passes = {{SceneLight + std::string(s_sceneryText)}},
+    .Passes = {{.Fragment = SceneLight + std::string(s_sceneryText),
+                .Vertex = SceneLightVertex + std::string(s_sceneryVertex)}},
     .Defaults = {{"_Color", Color(1)}, {"_AmbientColor", Color(1)}, {"tovanel_Lightmap1", Color(0, 0, 0, 1)}},
     .Keywords = {"TOVANEL_LIGHTMAP0_ON", "TOVANEL_LIGHTMAP1_ON", Shader::Untextured},
+    .Switches = {{"SHADOWED", "_Shadowed"}},
 });
 const Shader::Register s_background({
     .Name = "Tovanel/Background",

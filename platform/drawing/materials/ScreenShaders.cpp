@@ -71,7 +71,9 @@ uniform sampler2D _MainTex;
 uniform float _GrayScale;
 void main() {
     o_Color = MAIN_TEXEL * v_Color;
+#ifdef GREYED
     o_Color.rgb = mix(o_Color.rgb, vec3(dot(o_Color.rgb, vec3(0.299, 0.587, 0.114))), _GrayScale);
+#endif
 }
 )";
 
@@ -151,7 +153,8 @@ const Shader::Register s_characterTextures({
 const Shader::Register s_present({.Name = "Hidden/Present", .Passes = {{s_presentText, s_replace}}});
 const Shader::Register s_canvas({.Name = "UI/Default",
                                  .Passes = {{s_canvasText, s_cover}},
-                                 .Keywords = {Shader::Untextured}});
+                                 .Keywords = {Shader::Untextured},
+                                 .Switches = {{"GREYED", "_GrayScale"}}});
 const Shader::Register s_vignette({
     .Name = "UI/Vignette",
     .Passes = {{s_vignetteText, s_cover}},

@@ -128,6 +128,10 @@ const std::shared_ptr<const Shader>& Shader::Plain() {
 }
 
 Shader::Shader(ShaderText text) : _text(std::move(text)) {
+    for (const auto& [keyword, property] : _text.Switches) {
+        _switches.push_back({Id(property), 1u << _text.Keywords.size()});
+        _text.Keywords.push_back(keyword);
+    }
     for (const std::string& keyword : _text.Keywords) _keywords.push_back(Id(keyword));
     for (const auto& [name, value] : _text.Defaults) {
         _defaults.emplace_back(Id(name), value);

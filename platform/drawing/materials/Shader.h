@@ -32,6 +32,9 @@ struct ShaderText {
     // plain one of that colour: white, black or clear.
     std::vector<std::pair<std::string, Color>> Defaults = {};
     std::vector<std::string> Keywords = {};
+    // Further keywords, each set by itself where its property is not 0: a software rasteriser works as long
+    // on what changes nothing.
+    std::vector<std::pair<std::string, std::string>> Switches = {};
     // Draws for cameras that ask for this tag only objects whose own shader names the same value.
     std::string Tag = {}, TagValue = {};
 };
@@ -63,6 +66,11 @@ class Shader {
     const glm::vec4& Default(int32_t property) const;
     bool HasDefault(int32_t property) const;
     const std::vector<std::string>& Keywords() const { return _text.Keywords; }
+    struct Switch {
+        int32_t Property;
+        uint32_t Bit;
+    };
+    const std::vector<Switch>& Switches() const { return _switches; }
     std::string_view TagValue(std::string_view tag) const;
 
     // A keyword that is set by itself where the main texture is plain white: looking that up costs a software
@@ -78,6 +86,7 @@ class Shader {
     ShaderText _text;
     std::vector<int32_t> _keywords, _needs;
     std::vector<int32_t> _properties;
+    std::vector<Switch> _switches;
     std::vector<std::pair<int32_t, glm::vec4>> _defaults;
     struct Entry;
     mutable std::vector<Entry> _programs;

@@ -17,8 +17,6 @@ uniform float u_Time;
 out vec2 v_TexCoord;
 out vec2 v_TexCoord2;
 out vec4 v_Color;
-out vec3 v_Normal;
-out vec3 v_Position;
 
 // Zero stays zero: a mesh may have no normals.
 vec3 OfLengthOne(vec3 v) { return v / max(length(v), 0.0001); }
@@ -42,16 +40,12 @@ void Place(vec3 position) {
     v_TexCoord = a_TexCoord;
     v_TexCoord2 = a_TexCoord2;
     v_Color = a_Color;
-    v_Position = position;
     gl_Position = u_ViewProjection * vec4(position, 1.0);
 }
 )";
 
 inline constexpr char s_usualVertex[] = R"(
-void main() {
-    Place(WorldPosition());
-    v_Normal = WorldNormal();
-}
+void main() { Place(WorldPosition()); }
 )";
 
 inline constexpr char s_fragmentPrelude[] = R"(
@@ -60,8 +54,6 @@ uniform float u_Time;
 in vec2 v_TexCoord;
 in vec2 v_TexCoord2;
 in vec4 v_Color;
-in vec3 v_Normal;
-in vec3 v_Position;
 out vec4 o_Color;
 
 #ifdef UNTEXTURED
@@ -69,9 +61,6 @@ out vec4 o_Color;
 #else
 #define MAIN_TEXEL texture(_MainTex, v_TexCoord)
 #endif
-
-// Towards the light, for a mesh without normals.
-vec3 Normal() { return v_Normal == vec3(0.0) ? vec3(0.0, 1.0, 0.0) : normalize(v_Normal); }
 )";
 
 }

@@ -7,31 +7,28 @@ namespace Platform {
 
 namespace {
 
+// How far the surface faces the sun, when it is turned a little towards the viewer; the viewer; and up.
 constexpr char s_unitVertex[] = R"(
 out vec3 v_AtRest;
+out vec3 v_Facing;
+out float v_Distance;
 void main() {
     v_AtRest = a_Position;
-    v_Normal = WorldNormal();
-    Place(WorldPosition());
+    vec3 normal = LitNormal(), position = WorldPosition(), toEye = normalize(u_Eye - position);
+    v_Facing = vec3(dot(normal + 0.25 * toEye, ToSun), dot(normal, toEye), normal.y);
+    v_Distance = distance(position, u_Eye);
+    PlaceInArea(position);
 }
 )";
 
 constexpr char s_unit[] = R"(
-in vec3 v_AtRest;
+in float v_Distance;
 uniform sampler2D _MainTex;
-uniform vec4 _HitColor;
 uniform float _DitherAlpha;
 #ifdef _DISSOLVE_ON
 uniform sampler2D _DissolveTex;
 uniform vec4 _DissolveColor;
 uniform vec4 _DissolveArgs;
-#endif
-#if defined(_OVERLAY_ON) || defined(_OVERLAYMOD_ON) || defined(_ANIMATEDOVERLAY_ON) || defined(_ANIMATEDOVERLAYMOD_ON)
-#define OVERLAY
-uniform sampler2D _OverlayTex;
-uniform vec4 _OverlayColor;
-uniform vec4 _OverlaySpeed;
-uniform float _OverlayScale;
 #endif
 
 // A unit fades by leaving out pixels, so that it still hides itself.
@@ -39,6 +36,31 @@ void Dither() {
     float part = fract(52.9829189 * fract(dot(gl_FragCoord.xy, vec2(0.06711056, 0.00583715))));
     if (part >= _DitherAlpha) discard;
 }
+
+// Cut-off, speed, scale of the pattern, and the time at which it began.
+vec3 Dissolve(vec3 color) {
+#ifdef _DISSOLVE_ON
+    float gone = _DissolveArgs.x + _DissolveArgs.y * (u_Time - _DissolveArgs.w);
+    float left = texture(_DissolveTex, v_TexCoord * _DissolveArgs.z).r - gone;
+    if (left < 0.0) discard;
+    return mix(_DissolveColor.rgb, color, smoothstep(0.0, 0.1, left));
+#else
+    return color;
+#endif
+}
+)";
+
+constexpr char s_surface[] = R"(
+in vec3 v_AtRest;
+in vec3 v_Facing;
+uniform vec4 _HitColor;
+#if defined(_OVERLAY_ON) || defined(_OVERLAYMOD_ON) || defined(_ANIMATEDOVERLAY_ON) || defined(_ANIMATEDOVERLAYMOD_ON)
+#define OVERLAY
+uniform sampler2D _OverlayTex;
+uniform vec4 _OverlayColor;
+uniform vec4 _OverlaySpeed;
+uniform float _OverlayScale;
+#endif
 
 // The pattern runs over the whole body, whatever its parts' own textures are.
 vec3 Overlay(vec3 color) {
@@ -58,27 +80,15 @@ vec3 Overlay(vec3 color) {
 #endif
 }
 
-// Cut-off, speed, scale of the pattern, and the time at which it began.
-vec3 Dissolve(vec3 color) {
-#ifdef _DISSOLVE_ON
-    float gone = _DissolveArgs.x + _DissolveArgs.y * (u_Time - _DissolveArgs.w);
-    float left = texture(_DissolveTex, v_TexCoord * _DissolveArgs.z).r - gone;
-    if (left < 0.0) discard;
-    return mix(_DissolveColor.rgb, color, smoothstep(0.0, 0.1, left));
-#else
-    return color;
-#endif
-}
-
-// What is bare stays nearly all in the light: a shadow across a face spoils it.
+// What is bare is turned towards the sun and stays nearly all in the light: a shadow across a face spoils it.
 void Finish(vec3 color, float bare) {
     Dither();
-    vec3 normal = Normal(), toEye = normalize(u_Eye - v_Position);
-    vec3 light = Light(normalize(normal + toEye * 0.25 + ToSun * bare), vec2(0.08, 0.2), 0.4);
+    float length2 = 1.0625 + 0.5 * v_Facing.y + (2.0 * v_Facing.x + bare) * bare;
+    vec3 light = Light((v_Facing.x + bare) * inversesqrt(length2), vec2(0.08, 0.2), 0.4);
     color = Overlay(color * v_Color.rgb) * mix(light, vec3(1.0), 0.2 + 0.3 * bare);
-    color += 0.14 * smoothstep(0.62, 0.72, 1.0 - dot(normal, toEye)) * smoothstep(0.0, 0.5, normal.y);
+    color += 0.14 * smoothstep(0.62, 0.72, 1.0 - v_Facing.y) * smoothstep(0.0, 0.5, v_Facing.z);
     color = mix(Dissolve(color), _HitColor.rgb, _HitColor.a);
-    o_Color.rgb = InFog(color);
+    o_Color.rgb = InFog(color, v_Distance);
 }
 )";
 
@@ -134,12 +144,12 @@ void main() {
 
 // The body once more, thicker by so many units of the world and seen from inside.
 constexpr char s_outlineVertex[] = R"(
-out vec3 v_AtRest;
+out float v_Distance;
 uniform float _OutlineThickness;
 void main() {
-    v_AtRest = a_Position;
-    v_Normal = WorldNormal();
-    Place(WorldPosition() + v_Normal * _OutlineThickness);
+    vec3 position = WorldPosition() + WorldNormal() * _OutlineThickness;
+    v_Distance = distance(position, u_Eye);
+    PlaceInArea(position);
 }
 )";
 constexpr char s_outline[] = R"(
@@ -147,7 +157,7 @@ uniform vec4 _OutlineColor;
 void main() {
     Dither();
     Dissolve(vec3(0.0));
-    o_Color = vec4(InFog(_OutlineColor.rgb * v_Color.rgb), 1.0);
+    o_Color = vec4(InFog(_OutlineColor.rgb * v_Color.rgb, v_Distance), 1.0);
 }
 )";
 
@@ -155,9 +165,9 @@ ShaderText Unit(const char* name, const char* part, bool solid) {
     const std::string shared = SceneLight + std::string(s_unit);
     ShaderText text{
         .Name = name,
-        .Passes = {{shared + part,
+        .Passes = {{shared + s_surface + part,
                     {.Blending = solid ? Blend::None : Blend::Alpha, .DepthWrite = solid},
-                    s_unitVertex}},
+                    SceneLightVertex + std::string(s_unitVertex)}},
         .Defaults = {{"_AmbientColor", Color(1)},
                      {"_DitherAlpha", Color(1)},
                      {"_OverlayScale", Color(1)},
@@ -173,7 +183,7 @@ ShaderText Unit(const char* name, const char* part, bool solid) {
     if (solid)
         text.Passes.push_back({.Fragment = shared + s_outline,
                                .State = {.Culling = Cull::Front},
-                               .Vertex = s_outlineVertex,
+                               .Vertex = SceneLightVertex + std::string(s_outlineVertex),
                                .Needs = "_OutlineThickness",
                                .IsDetail = true});
     return text;

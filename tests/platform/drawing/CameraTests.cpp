@@ -232,16 +232,19 @@ TEST_F(CameraTest, AnXRayCameraShowsUnitsBehindWallsOnly) {
     xRay->SetReplacement(shader, "XRay");
     Graphics::SetGlobalColor("_XRayColor", s_green);
 
-    const auto middle = [&] {
+    const auto draw = [&](const Rect& part) {
         Sight->RenderOnce();
         xRay->RenderOnce();
         Graphics::SetActiveTarget(Sight->target.get());
-        const std::vector<uint8_t> pixel = Graphics::ReadPixels({51, 50, 1, 1}, PixelFormat::Rgb).Bytes;
+        const Picture picture = Graphics::ReadPixels(part, PixelFormat::Rgb);
         Graphics::SetActiveTarget(nullptr);
-        return pixel;
+        return picture;
     };
+    const auto middle = [&] { return draw({51, 50, 1, 1}).Bytes; };
     EXPECT_EQ(middle(), (std::vector<uint8_t>{255, 255, 255}));
-    MeshRenderer* const wall = Add(s_red, {0, 0, 3});
+    MeshRenderer* const wall = Add(s_red, {1.4f, 0, 3});
+    EXPECT_GT(Count(draw({0, 0, 100, 100}), s_greenPixel), 0) << "its edge hides an edge";
+    wall->Object().SetLocalPosition({0, 0, 3});
     EXPECT_EQ(middle(), s_greenPixel);
     MeshRenderer* const inFront = Add(s_red, {0, 0, 2});
     inFront->SharedMaterials = unit->SharedMaterials;
