@@ -2,6 +2,7 @@
 #include <atomic>
 #include <cstdio>
 #include <filesystem>
+#include <malloc.h>
 #include <optional>
 
 #include "account/sdk/LinkBridges.h"
@@ -31,6 +32,10 @@ namespace {
 
 constexpr const char* Title = "ドラヴィク物語";
 constexpr int64_t SpareBytes = 256 << 10;
+// From this size on, what is freed goes back to the system at once. Left to itself the C library raises the
+// limit to the largest picture it has seen, and keeps what menus have used. What drawing takes in every frame
+// is smaller.
+constexpr int LargeBlock = 4 << 20;
 
 int64_t BytesBelow(const std::string& folder) {
     const auto files = Files::ListAll(folder);
@@ -92,6 +97,7 @@ bool SavePicture(const std::string& file) {
 }
 
 int main(int count, char** arguments) {
+    mallopt(M_MMAP_THRESHOLD, LargeBlock);
     const auto options = App::Options::Read({arguments + 1, size_t(count - 1)});
     if (!options) {
         std::fprintf(stderr, "%s\n", options.Error().c_str());

@@ -61,9 +61,10 @@ struct ThumbnailFiles {
     std::string Pixels, Information;
 };
 
-// In the screen's own size, so that nothing on it is laid out anew.
+// In the screen's own size, so that nothing on it is laid out anew. That is too much to keep for the next
+// time.
 std::shared_ptr<RenderTexture> Draw(Camera& camera) {
-    const auto seen = RenderTexture::Borrow(camera.PixelWidth(), camera.PixelHeight(), 24);
+    const auto seen = std::make_shared<RenderTexture>(camera.PixelWidth(), camera.PixelHeight(), 24);
     {
         const Graphics::UseTarget use(seen.get());
         Graphics::Clear(camera.background);

@@ -56,8 +56,11 @@ GLuint Link(GLuint vertex, GLuint fragment, const std::string& name) {
     glAttachShader(program, vertex);
     glAttachShader(program, fragment);
     glLinkProgram(program);
-    glDeleteShader(vertex);
-    glDeleteShader(fragment);
+    // As long as they are attached, the device keeps their texts and all that it made of them.
+    for (const GLuint shader : {vertex, fragment}) {
+        glDetachShader(program, shader);
+        glDeleteShader(shader);
+    }
     GLint linked = 0;
     glGetProgramiv(program, GL_LINK_STATUS, &linked);
     if (linked) return program;
