@@ -64,8 +64,14 @@ Routine<> WeaponDeckEditController::Initialize() {
         ItemUpdateLog::GetUpdateSet("ItemLog.WeaponDeckEdit", *bag, [](const WeaponPtr& weapon) {
             return ItemUpdateLog::Entry{weapon->MasterWeaponId(), weapon->Level()};
         });
+    // A full bag is too much for one frame.
+    co_await NextFrame();
     _editor.emplace(_newerJob ? _newerJob : *job, *bag, std::move(updateWeaponIds));
-    ShowModels(false);
+    co_await NextFrame();
+    ShowDeck(false);
+    co_await NextFrame();
+    _weaponStockView->ApplyStockModel(_editor->StockModel());
+    _isInitialized = true;
 }
 
 void WeaponDeckEditController::OnReceivePlayerCurrentJobChangedNotify(
@@ -75,12 +81,16 @@ void WeaponDeckEditController::OnReceivePlayerCurrentJobChangedNotify(
         return;
     }
     _editor->ChangeJob(currentJob);
-    ShowModels(true);
+    ShowModels();
 }
 
-void WeaponDeckEditController::ShowModels(bool playAnimation) {
+void WeaponDeckEditController::ShowDeck(bool playAnimation) {
     _weaponDeckView->ApplyDeckModel(_editor->EditDeckModel(), playAnimation);
     _jobInfoView->Setup(EditDeckModel().CurrentJobId(), EditDeckModel().JobInfo()->Level);
+}
+
+void WeaponDeckEditController::ShowModels() {
+    ShowDeck(true);
     _weaponStockView->ApplyStockModel(_editor->StockModel());
 }
 
@@ -97,7 +107,7 @@ Routine<std::optional<World::RecommendDeckError>> WeaponDeckEditController::Requ
                                    main.MasterWeaponId(), isChangeMainWeapon || main.IsEmpty());
     if (!deck) co_return deck.Error();
     _editor->ApplyRecommendDeck(*deck);
-    ShowModels(true);
+    ShowModels();
     co_return std::nullopt;
 }
 

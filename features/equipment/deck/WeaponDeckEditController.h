@@ -24,7 +24,7 @@ struct PageAnimations {
 class WeaponDeckEditController final : public ContentBase {
   public:
     UI::MenuType MenuType() const override { return UI::MenuType::WeaponDeckEdit; }
-    bool IsInitialized() const override { return _editor.has_value(); }
+    bool IsInitialized() const override { return _isInitialized; }
     bool HasFailed() const { return _hasFailed; }
 
     // Once it is initialized.
@@ -58,7 +58,8 @@ class WeaponDeckEditController final : public ContentBase {
   private:
     Routine<> Initialize();
     void OnReceivePlayerCurrentJobChangedNotify(const std::shared_ptr<World::JobInfo>& currentJob);
-    void ShowModels(bool playAnimation);
+    void ShowDeck(bool playAnimation);
+    void ShowModels();
     bool ValidateOrTell();
     Routine<bool> Save();
     Routine<> ExitAfterUpdated(std::string transitionTo);
@@ -74,7 +75,7 @@ class WeaponDeckEditController final : public ContentBase {
     // The job has changed while the screen was still fetching.
     std::shared_ptr<World::JobInfo> _newerJob;
     RoutineSlot _exit;
-    bool _hasFailed = false;
+    bool _isInitialized = false, _hasFailed = false;
 };
 
 // For a request of the deck editor that has failed.
