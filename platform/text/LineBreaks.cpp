@@ -5,6 +5,7 @@
 #include <unicode/ubrk.h>
 
 #include "platform/core/Error.h"
+#include "platform/text/Phrases.h"
 
 namespace Platform {
 
@@ -29,7 +30,9 @@ void ForEach(UBreakIterator* breaks, std::u16string_view text, const Found& foun
     for (int32_t at = ubrk_next(breaks); at != UBRK_DONE; at = ubrk_next(breaks)) found(size_t(at));
 }
 
-bool IsKatakanaOrKanji(char16_t unit) { return unit >= u'ァ' && unit < 0xA000 && unit != u'・'; }
+bool Parts(char16_t unit) {
+    return std::u16string_view(u" \u3000\t/").find(unit) != std::u16string_view::npos;
+}
 
 }
 
@@ -38,11 +41,10 @@ void FindLineStarts(std::u16string_view text, std::vector<LineStart>& starts) {
     thread_local const Breaks s_characters = Open("ja@lb=strict"), s_phrases = Open("ja@lb=strict;lw=phrase");
     starts.assign(text.size() + 1, LineStart::Never);
     ForEach(s_characters.get(), text, [&](size_t at) { starts[at] = LineStart::InsidePhrase; });
+    // The dictionary cuts words written in kana, and the weights others: both together hardly ever do.
     ForEach(s_phrases.get(), text, [&](size_t at) {
-        // To the dictionary a compound such as ダメージ上限 is two.
-        const bool isInCompound =
-            at < text.size() && IsKatakanaOrKanji(text[at - 1]) && IsKatakanaOrKanji(text[at]);
-        if (!isInCompound) starts[at] = LineStart::BeforePhrase;
+        if (at == text.size() || Parts(text[at - 1]) || BeginsPhrase(text, at))
+            starts[at] = LineStart::BeforePhrase;
     });
 }
 

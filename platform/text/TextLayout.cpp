@@ -45,7 +45,7 @@ constexpr float c_hair = 0.05f;
 constexpr float c_mostShrunk = 0.8f, c_smallestSize = 26;
 // A line ends with a phrase if that leaves it at least so full. A last line that would be shorter than this
 // looks lost, and gets a phrase more.
-constexpr float c_leastFull = 0.7f, c_leastLastLine = 0.2f;
+constexpr float c_leastFull = 0.5f, c_leastLastLine = 0.2f;
 constexpr float c_unbounded = std::numeric_limits<float>::max();
 
 // All lengths in pixels.
@@ -211,10 +211,11 @@ class Composer {
             inked = width - unit.Spacing;
         }
         if (at == end) return {begin, end, inked};
+        const float bits = c_leastLastLine * most;
         if (phrases.Width >= c_leastFull * most) {
-            const bool leavesBits = IsShorter(phrases.End, end, c_leastLastLine * most);
-            return leavesBits && fewer.Width >= c_leastFull * most ? fewer : phrases;
+            return IsShorter(phrases.End, end, bits) && fewer.Width >= c_leastFull * most ? fewer : phrases;
         }
+        if (phrases.Width >= bits && IsShorter(row.End, end, bits)) return phrases;
         // A word that is longer than the line is cut where the line ends.
         return row.End > begin ? row : Row{begin, at, inked};
     }

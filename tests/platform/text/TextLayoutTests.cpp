@@ -54,6 +54,11 @@ TEST(TextLayout, BreaksLinesByTheJapaneseRules) {
         {u"雲の海のまん中を、一頭の大きな竜が泳いでいる。",
          21,
          {u"雲の海のまん中を、一頭の大きな竜が", u"泳いでいる。"}},
+        {u"島の人びとは、ただ困りはてるばかりだった。",
+         20,
+         {u"島の人びとは、ただ", u"困りはてるばかりだった。"}},
+        // Words in kana are as whole as others.
+        {u"冒険のごほうびは、お問い合わせください。", 14, {u"冒険のごほうびは、", u"お問い合わせください。"}},
         {u"HP+30/ダメージ上限+100/攻撃力+2", 16, {u"HP+30/ダメージ上限+100/", u"攻撃力+2"}},
         {u"一行\n\n二行\n", 9, {u"一行\n", u"\n", u"二行\n", u""}},
         {u"MMMMMM", 4, {u"MMMM", u"MM"}},  // but one longer than the line is cut

@@ -36,7 +36,8 @@ TEST_F(FieldProviders, OnlyCreaturesThatComeAfterThePlayerSpawn) {
 
     Send(game.Teleport->OnBeginAppearNotification, 3,
          {.Unit = {.Id = Me, .Name = "アオイ", .Position = {1, 2, 3, Angle::Left}}});
-    Send(game.Teleport->OnAppearCreatureNotification, 1, {.Unit = {.Id = 20}, .MasterCreatureId = 1}, 0);
+    Send(game.Teleport->OnAppearCreatureNotification, 1,
+         {.Unit = {.Id = 20, .Position = {1, 2, 3, Angle::Left}}, .MasterCreatureId = 1}, 0);
     Send(game.Teleport->OnEndAppearNotification, 3);
     Send(game.Teleport->OnAppearCreatureNotification, 1, {.Unit = {.Id = 21}, .MasterCreatureId = NoSuchRow},
          {});
@@ -46,10 +47,11 @@ TEST_F(FieldProviders, OnlyCreaturesThatComeAfterThePlayerSpawn) {
               std::tuple(3, Me, "アオイ", glm::vec3(1, 2, 3), Facing::Left));
     const auto of = [&](size_t i) {
         const CreatureAppearance& creature = std::get<1>(creatures.at(i));
-        return std::tuple(creature.CreatureVisualKitId, creature.MaxCapacity, creature.DoSpawnAnimation);
+        return std::tuple(creature.CreatureVisualKitId, creature.Facing, creature.MaxCapacity,
+                          creature.DoSpawnAnimation);
     };
-    EXPECT_EQ(of(0), std::tuple(11, 0, false));
-    EXPECT_EQ(of(1), std::tuple(0, std::nullopt, true));
+    EXPECT_EQ(of(0), std::tuple(11, Facing::Left, 0, false));
+    EXPECT_EQ(of(1), std::tuple(0, Facing::Right, std::nullopt, true));
     EXPECT_LOGGED("Missing creatureData <404>");
 }
 

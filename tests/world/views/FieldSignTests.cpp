@@ -5,9 +5,11 @@
 #include "platform/drawing/Camera.h"
 #include "platform/scene/Template.h"
 #include "platform/text/RichText.h"
+#include "platform/ui/Plate.h"
 #include "platform/ui/Rectangle.h"
 #include "tests/world/TestWorld.h"
 #include "tools/fingers/Fingers.h"
+#include "world/hud/balloons/BalloonViews.h"
 #include "world/views/text/CombatTextViews.h"
 #include "world/views/warp/Warp.h"
 
@@ -67,6 +69,24 @@ TEST_F(FieldSigns, ANumbersFontAndPlateGrowWithIt) {
         EXPECT_FALSE(view.limit && view.limit->IsEnabled());
         EXPECT_TRUE(!view.weak || view.weak->IsEnabled());
     }
+}
+
+TEST_F(FieldSigns, WhatIsSaidAtTheEdgeOfTheScreenCanBeReadWhole) {
+    Camera& camera = *Create("Camera")->Add<Camera>();
+    camera.isMain = true;
+    camera.Object().SetLocalPosition({0, 0, -10});
+    const auto width = float(camera.PixelWidth());
+    auto& balloon = Make<HeadUpDisplayChatBalloonView>("field/hud/ChatBalloon");
+    const Rectangle& body = *balloon.Object().GetBelow<Plate>()->Object().Get<Rectangle>();
+    balloon.Show(TalkType::Area, "いっしょに行こう！", false);
+    for (const float part : {0.05f, 0.95f, 0.5f}) {
+        const glm::vec3 place = camera.ToWorld({width * part, 0}, 10);
+        balloon.Object().SetLocalPosition({place.x, 0, 0});
+        Step(2);
+        EXPECT_GT(camera.ToScreen(body.WorldCorners()[0]).x, 0) << part;
+        EXPECT_LT(camera.ToScreen(body.WorldCorners()[2]).x, width) << part;
+    }
+    EXPECT_EQ(body.AnchoredPosition().x, 0);
 }
 
 TEST_F(FieldSigns, AWarpButtonNamesItsAreaIsTappedAndSaysWhyItIsClosed) {

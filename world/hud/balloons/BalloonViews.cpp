@@ -4,9 +4,9 @@
 #include "data/masterdata/Social.h"
 #include "platform/core/Format.h"
 #include "platform/core/Text.h"
+#include "platform/drawing/Camera.h"
 #include "platform/motion/ObjectAnimations.h"
 #include "platform/ui/CanvasAnimations.h"
-#include "platform/ui/Rectangle.h"
 #include "ui/widgets/UIPreloadResources.h"
 #include "ui/widgets/helpers/UsualUtility.h"
 
@@ -22,6 +22,7 @@ namespace {
 constexpr double FadeDuration = 0.2414, SkillFadeStartTime = 1.618, ChatFadeStartTime = 5;
 const Punch SkillPunch{.Vector = {0, 1, 0}, .Seconds = 0.2414, .Vibrations = 25, .Elasticity = 0};
 constexpr float WidthPadding = 256, MinMessageWidth = 80;
+constexpr float EdgeGap = 12, TailRoom = 44;
 constexpr const char* OutOfLengthMessageFormat = "{0}...";
 
 Color Opaque(const Color& color) { return {color.r, color.g, color.b, 1}; }
@@ -36,13 +37,30 @@ glm::vec2 Write(TextElement& element, std::string text) {
 
 }
 
-void BalloonView::ShowFor(double seconds, const Animation& entrance) {
+void BalloonView::ShowFor(double seconds, Rectangle& body, const Animation& entrance) {
+    _body = &body;
     _animation.Kill();
     _canvasGroup->SetAlpha(1);
     Sequence sequence = MakeSequence();
     if (entrance.IsActive()) sequence.Append(entrance);
     sequence.AppendInterval(seconds).Append(AnimateAlpha(*_canvasGroup, 0, FadeDuration));
     _animation = sequence.Target(this).OnComplete([this] { std::exchange(OnShowCompleted, {})(); });
+}
+
+void BalloonView::OnLateUpdate() {
+    const Camera* const camera = Camera::Main();
+    if (!camera || !_body) return;
+    const auto corners = _body->WorldCorners();
+    const float left = camera->ToScreen(corners[0]).x, right = camera->ToScreen(corners[3]).x;
+    if (right <= left) return;
+    const float pixel = _body->Width() / (right - left), place = _body->AnchoredPosition().x;
+    const float room = float(camera->PixelWidth()) * pixel;
+    const float outLeft = EdgeGap - (left * pixel - place),
+                outRight = right * pixel - place - (room - EdgeGap);
+    // No farther than its tail, which stays over the unit.
+    const float farthest = std::max(_body->Width() / 2 - TailRoom, 0.0f);
+    const float aside = std::clamp(std::max(outLeft, 0.0f) - std::max(outRight, 0.0f), -farthest, farthest);
+    if (aside != place) _body->SetAnchoredPosition({aside, _body->AnchoredPosition().y});
 }
 
 void HeadUpDisplaySkillBalloonView::Show(const Style& style, const std::string& skillName,
@@ -59,7 +77,7 @@ void HeadUpDisplaySkillBalloonView::Show(const Style& style, const std::string& 
     _background->GetRectangle().SetWidth(std::max(name.x, kana.x) + WidthPadding);
 
     Object().SetLocalScale(glm::vec3(1));
-    ShowFor(SkillFadeStartTime, PunchScale(Object(), SkillPunch));
+    ShowFor(SkillFadeStartTime, _background->GetRectangle(), PunchScale(Object(), SkillPunch));
 }
 
 void HeadUpDisplaySkillBalloonView::SetStyle(const Style& style) {
@@ -104,7 +122,7 @@ void HeadUpDisplayChatBalloonView::ShowAround(glm::vec2 size, TalkType type, boo
     }
     _arrow->Object().SetLocalScale({isPlayer ? 1 : -1, 1, 1});
     _background->GetRectangle().SetSize(size);
-    ShowFor(ChatFadeStartTime);
+    ShowFor(ChatFadeStartTime, _background->GetRectangle());
 }
 
 }

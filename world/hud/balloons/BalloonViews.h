@@ -5,6 +5,7 @@
 #include "platform/scene/ComponentFields.h"
 #include "platform/text/RichText.h"
 #include "platform/ui/CanvasGroup.h"
+#include "platform/ui/Rectangle.h"
 #include "ui/widgets/AssetImage.h"
 #include "world/mediators/talk/ChatSubstance.h"
 
@@ -12,21 +13,24 @@ namespace World {
 
 using namespace Platform;
 
-// What floats over a unit for a while and then fades. Shown again meanwhile, it begins anew.
+// What floats over a unit for a while and then fades. Shown again meanwhile, it begins anew. Over one who
+// stands at the edge of the screen it moves aside, so that all of it can be read.
 class BalloonView : public Component {
   public:
     // Once, when it has faded.
     Delegate<void()> OnShowCompleted;
 
+    void OnLateUpdate() override;
     void OnDisabled() override { _animation.Kill(); }
 
     FIELDS(AS(_canvasGroup, "canvasGroup"));
 
   protected:
-    void ShowFor(double seconds, const Animation& entrance = {});
+    void ShowFor(double seconds, Rectangle& body, const Animation& entrance = {});
 
   private:
     Ref<CanvasGroup> _canvasGroup;
+    Ref<Rectangle> _body;
     Animation _animation;
 };
 

@@ -32,6 +32,7 @@ struct CreatureAppearance {
     int32_t MasterCreatureId = 0;
     int32_t CreatureVisualKitId = 0;
     glm::vec3 AppearPosition;
+    World::Facing Facing{};
     std::optional<int32_t> MaxCapacity;
     bool DoSpawnAnimation = false;  // not for those that were there before the player
 };
@@ -49,6 +50,7 @@ struct NpcAppearance {
     int32_t MasterNpcId = 0;
     int32_t NpcVisualKitId = 0;
     glm::vec3 AppearPosition;
+    World::Facing Facing{};
 };
 
 struct WarpPointAppearance {

@@ -94,6 +94,7 @@ class UnitAppearProvider : public Provider {
                                                       .MasterCreatureId = masterId,
                                                       .CreatureVisualKitId = row ? row->VisualKitId : 0,
                                                       .AppearPosition = ToVector3(creature.Unit.Position),
+                                                      .Facing = ToFacing(creature.Unit.Position),
                                                       .MaxCapacity = capacity,
                                                       .DoSpawnAnimation = _creatureDoSpawnAnimation});
     }
@@ -102,8 +103,8 @@ class UnitAppearProvider : public Provider {
         const int32_t masterId = int32_t(npc.MasterNpcId);
         const auto* row = Master().ExcelNpcTable->Find(masterId);
         if (!row) Log::Error(Format("Missing npcData. Id<{0}>", npc.MasterNpcId));
-        _mediator.NotifyNpcAppear.Raise(
-            areaId, {npc.Id, masterId, row ? row->VisualKitId : 0, ToVector3(npc.Position)});
+        _mediator.NotifyNpcAppear.Raise(areaId, {npc.Id, masterId, row ? row->VisualKitId : 0,
+                                                 ToVector3(npc.Position), ToFacing(npc.Position)});
     }
 
     void OnReceiveAppearCollectObjectNotification(int64_t areaId, const GmclAppearCollectObject& point) {

@@ -88,10 +88,13 @@ class UnitAppearEngine : public Engine, public Steps<TeleportInformation> {
             Introduce<CharacterAppearInfo>(character, UnitKind::Character);
     }
 
+    void Turn(int64_t unitId, Facing facing) const {
+        if (auto* node = nodesDB.TryQueryNode<UnitViewNode>(unitId)) node->View->UnitView->SetFacing(facing);
+    }
+
     template <class Info>
     void Introduce(const CharacterAppearance& who, UnitKind::Value kind) {
-        if (auto* node = nodesDB.TryQueryNode<UnitViewNode>(who.UnitId))
-            node->View->UnitView->SetFacing(who.Facing);
+        Turn(who.UnitId, who.Facing);
         _unitAppearSequencer.Next(
             this, Info{who.Level, who.MasterJobId, who.CharacterName, who.Race, who.UnitGroupId, who.UnitId},
             kind);
@@ -102,6 +105,7 @@ class UnitAppearEngine : public Engine, public Steps<TeleportInformation> {
     void OnReceiveCreatureAppearNotify(int64_t areaId, const CreatureAppearance& it) {
         if (!MayAppear(areaId, "Creature")) return;
         if (!Appear(&UnitFactory::BuildCreature, it.UnitId, OnGround(it.AppearPosition))) return;
+        Turn(it.UnitId, it.Facing);
         _unitAppearSequencer.Next(this,
                                   CreatureAppearInfo{it.CreatureVisualKitId, it.MasterCreatureId,
                                                      it.MaxCapacity, it.UnitGroupId, it.UnitId},
@@ -122,10 +126,11 @@ class UnitAppearEngine : public Engine, public Steps<TeleportInformation> {
     }
 
     void OnReceiveNpcAppearNotify(int64_t areaId, const NpcAppearance& it) {
-        if (MayAppear(areaId, "Npc") &&
-            Appear(&UnitFactory::BuildNpc, it.UnitId, OnGround(it.AppearPosition)))
-            _unitAppearSequencer.Next(this, NpcAppearInfo{it.MasterNpcId, it.NpcVisualKitId, it.UnitId},
-                                      UnitKind::Npc);
+        if (!MayAppear(areaId, "Npc")) return;
+        if (!Appear(&UnitFactory::BuildNpc, it.UnitId, OnGround(it.AppearPosition))) return;
+        Turn(it.UnitId, it.Facing);
+        _unitAppearSequencer.Next(this, NpcAppearInfo{it.MasterNpcId, it.NpcVisualKitId, it.UnitId},
+                                  UnitKind::Npc);
     }
 
     void OnReceiveWarpPointAppearNotify(int64_t areaId, const WarpPointAppearance& it) {
