@@ -3,13 +3,13 @@
 #include <algorithm>
 #include <ranges>
 
+#include "platform/core/Words.h"
+
 namespace Tovanel::Sound {
 
 DATA_ASSET(SoundConfig);
 
 namespace {
-
-char Lower(char c) { return c >= 'A' && c <= 'Z' ? char(c + 32) : c; }
 
 template <class List, class Test>
 auto FirstOf(List&& list, const Test& test) {
@@ -21,8 +21,8 @@ auto FirstOf(List&& list, const Test& test) {
 
 const UISoundDef* SoundConfig::FindUISound(std::string_view name) const {
     if (name.empty()) return nullptr;
-    return FirstOf(UISoundDefs, [name](const UISoundDef& def) {
-        return std::ranges::equal(def.Name, name, {}, &Lower, &Lower);
+    return FirstOf(UISoundDefs, [wanted = Platform::LowerAscii(name)](const UISoundDef& def) {
+        return Platform::LowerAscii(def.Name) == wanted;
     });
 }
 

@@ -74,7 +74,7 @@ struct AnyEvent::List final : Subscribed {
         return false;
     }
 
-    // AnyDelegates whose object went without unsubscribing would pile up on events that live long.
+    // Handlers whose object went without unsubscribing would pile up on events that live long.
     void DropGone() {
         if (entries.size() < entries.capacity()) return;
         for (Entry& entry : entries) {

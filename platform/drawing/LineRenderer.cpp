@@ -40,9 +40,9 @@ void DrawBand(std::span<const glm::vec3> points, float startWidth, float endWidt
     for (size_t i = 0; i < points.size(); ++i) {
         const glm::vec3 along = points[std::min(i + 1, points.size() - 1)] - points[i > 0 ? i - 1 : 0];
         const View& view = pass.View();
-        const glm::vec3 look = pass.From().orthographic ? view.Forward : points[i] - view.Eye;
+        const glm::vec3 sight = pass.From().orthographic ? view.Forward : points[i] - view.Eye;
         // Where points lie on one another the band goes on as it came.
-        if (const glm::vec3 across = Normalize(glm::cross(look, along)); across != glm::vec3(0))
+        if (const glm::vec3 across = Normalize(glm::cross(sight, along)); across != glm::vec3(0))
             side = across;
         const float part = float(i) / last;
         const glm::vec3 half = side * (startWidth + (endWidth - startWidth) * part) * 0.5f;

@@ -59,7 +59,6 @@ class NavigationAgent : public Component {
     // Null while there is no ground for it.
     const NavigationMesh* Mesh() const;
     void StandNear(const glm::vec3& point);
-    void Begin();
     void Drop();
     void Arrive();
     bool HasWay() const { return _next < _path.Corners.size() && _surface; }

@@ -61,7 +61,7 @@ struct FirstTouch : btTriangleConvexcastCallback {
 struct TriangleShape::Insides {
     std::vector<int> indices;
     btTriangleIndexVertexArray triangles;
-    std::unique_ptr<btBvhTriangleMeshShape> shape;
+    std::unique_ptr<btBvhTriangleMeshShape> shape;  // none without triangles
 };
 
 TriangleShape::TriangleShape(std::vector<glm::vec3> points)
@@ -95,6 +95,7 @@ TriangleShape::TriangleShape(std::vector<glm::vec3> points)
 TriangleShape::~TriangleShape() = default;
 
 std::optional<float> TriangleShape::HitBy(const Ray& ray, float length) const {
+    if (!_insides->shape) return std::nullopt;
     const std::optional<Stretch> stretch = NearBox(_box, ray, length);
     if (!stretch) return std::nullopt;
     FirstHit hit(*stretch);
@@ -105,6 +106,7 @@ std::optional<float> TriangleShape::HitBy(const Ray& ray, float length) const {
 
 std::optional<TriangleShape::Touch> TriangleShape::TouchedBy(float radius, const Ray& ray,
                                                              float length) const {
+    if (!_insides->shape) return std::nullopt;
     const std::optional<Stretch> stretch =
         NearBox(Bounds3(_box.Center, _box.Size() + radius * 2), ray, length);
     if (!stretch) return std::nullopt;

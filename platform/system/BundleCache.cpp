@@ -9,6 +9,7 @@
 
 #include "platform/core/Error.h"
 #include "platform/core/Log.h"
+#include "platform/core/Words.h"
 #include "platform/frame/Workers.h"
 #include "platform/system/BundleFile.h"
 #include "platform/system/Files.h"
@@ -46,8 +47,7 @@ std::string BundleCache::NameOf(std::string_view url) {
 
 std::optional<std::string> BundleCache::HashOf(std::string_view text) {
     constexpr std::string_view digits = "0123456789abcdef";
-    std::string hash(text);
-    for (char& c : hash) c = c >= 'A' && c <= 'F' ? char(c + 'a' - 'A') : c;
+    std::string hash = LowerAscii(text);
     const bool isHash = hash.size() == 32 && hash.find_first_not_of(digits) == hash.npos;
     // Zero stands for "no hash".
     if (!isHash || hash.find_first_not_of('0') == hash.npos) return std::nullopt;

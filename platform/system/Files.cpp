@@ -111,10 +111,10 @@ Result<> Remove(const std::string& file) {
 }
 
 Result<> RemoveTree(const std::string& folder) {
-    std::error_code error;
+    std::error_code error, ignored;
     // Another process may be removing it too, and take a file from under this one.
     do fs::remove_all(folder, error);
-    while (error == std::errc::no_such_file_or_directory && fs::exists(folder));
+    while (error == std::errc::no_such_file_or_directory && fs::exists(folder, ignored));
     if (error && error != std::errc::no_such_file_or_directory) return Cannot("remove", folder, error);
     return {};
 }

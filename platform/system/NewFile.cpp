@@ -92,9 +92,9 @@ Result<> NewFile::Finish(When onDisk) {
 
 void RemoveUnfinished(const std::string& folder) {
     std::error_code error;
-    for (const auto& entry : std::filesystem::directory_iterator(folder, error)) {
-        const std::string name = entry.path();
-        if (entry.path().extension().string().rfind(Unfinished, 0) != 0) continue;
+    for (std::filesystem::directory_iterator entry(folder, error), end; entry != end; entry.increment(error)) {
+        const std::string name = entry->path();
+        if (!entry->path().extension().string().starts_with(Unfinished)) continue;
         const int file = open(name.c_str(), O_WRONLY | O_CLOEXEC | O_NOFOLLOW);
         if (file < 0) continue;
         if (Lock(file, name) == Claim::Ours) unlink(name.c_str());

@@ -63,8 +63,9 @@ class LateTexture final : public Texture {
 
     uint32_t DeviceName() override {
         if (_name) return _name;
-        const std::optional<Picture> picture = Decode(*std::exchange(_file, {}));
+        const std::optional<Picture> picture = Decode(*_file);
         Allocate(Need(picture).Bytes.data());
+        _file = nullptr;
         if (WantsMipLevels) MakeMipLevels();
         return _name;
     }

@@ -203,17 +203,17 @@ void VirtualList::SwitchParkedOff() {
 
 void VirtualList::Build(Shown& shown) {
     const int row = shown.Row;
+    float length = gap.y;
     try {
         shown.What = _builder(*this, row);
+        if (shown.What) {
+            shown.What->_index = row;
+            PlaceRow(shown);
+            LayoutNow(shown.What->Object());
+            length += shown.What->Object().Get<Rectangle>()->Height();
+        }
     } catch (...) {
         Log::Exception(std::current_exception(), Object().Path() + " makes row " + std::to_string(row));
-    }
-    float length = gap.y;
-    if (shown.What) {
-        shown.What->_index = row;
-        PlaceRow(shown);
-        LayoutNow(shown.What->Object());
-        length += shown.What->Object().Get<Rectangle>()->Height();
     }
     if (ColumnOf(row).Length(size_t(row) / ColumnCount()) != length)
         ColumnOf(row).Set(size_t(row) / ColumnCount(), length);

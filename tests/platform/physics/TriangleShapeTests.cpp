@@ -36,7 +36,13 @@ TEST(TriangleShape, IsMetByARayFromItsFront) {
         ASSERT_EQ(hit.has_value(), distance.has_value()) << ray.Origin.y << " " << length;
         if (distance) EXPECT_NEAR(*hit, *distance, 1e-4f);
     }
-    EXPECT_EQ(TriangleShape({}).HitBy({{0, 3, 0}, {0, -1, 0}}, 10), std::nullopt);
+}
+
+TEST(TriangleShape, WithoutTrianglesMeetsNothing) {
+    const TriangleShape nothing({});
+    const Ray slope{{-3, 3, -3}, glm::normalize(vec3(1, -1, 1))};
+    EXPECT_FALSE(nothing.HitBy(slope, 10));
+    EXPECT_FALSE(nothing.TouchedBy(2, slope, 10));
 }
 
 TEST(TriangleShape, IsTouchedByABallThatPassesBesideIt) {

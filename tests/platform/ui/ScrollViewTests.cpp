@@ -152,6 +152,20 @@ TEST_F(VirtualListTest, ARowThatCannotBeMadeLeavesAGap) {
     EXPECT_EQ(PlaceOf(30), 0);
 }
 
+TEST_F(VirtualListTest, ARowWhoseLayoutFailsLeavesTheListAlive) {
+    struct Unmeasurable final : Component, WishesSize {
+        SizeWish Wish(int) override { throw InvalidOperation("on purpose"); }
+    };
+    list.Init(50, [&](VirtualList& from, int index) {
+        VirtualRow* const row = build(from, index);
+        if (index != 2) return row;
+        row->Object().Add<FitToContents>();
+        row->Object().Add<Unmeasurable>();
+        return row;
+    });
+    EXPECT_EQ(PlaceOf(3), 200);
+}
+
 TEST_F(VirtualListTest, RowsWhoseTemplateHasNoHeightAreStillAskedFor) {
     list.templates[0]->Get<Rectangle>()->SetHeight(0);
     list.Init(2000, build);

@@ -1,6 +1,6 @@
 #include "ui/cards/sorting/CharacterCatalog.h"
 
-#include "platform/text/Collation.h"
+#include "platform/core/Text.h"
 #include "ui/cards/RecordExtensions.h"
 
 namespace Tovanel::UI::CharacterCatalog {
@@ -31,7 +31,7 @@ const UI::SortItemFuncs<Character>& SortItemFuncs() {
     static const UI::SortItemFuncs<Character> funcs = {
         {10, [](C a, C b) { return Compare(a->Simple.CharacterId, b->Simple.CharacterId); }},
         {20, [](C a, C b) { return Compare(a->Simple.JobLevel, b->Simple.JobLevel); }},
-        {30, [](C a, C b) { return Collate(a->Simple.CharacterName, b->Simple.CharacterName); }},
+        {30, [](C a, C b) { return CompareNames(a->Simple.CharacterName, b->Simple.CharacterName); }},
     };
     return funcs;
 }
