@@ -6,11 +6,15 @@
 #include "features/chat/engines/DirectRooms.h"
 #include "features/chat/model/Asking.h"
 #include "features/chat/model/ChatLog.h"
+#include "features/chat/model/TalkClock.h"
 #include "foundation/Settings.h"
 #include "network/ServerTime.h"
+#include "network/tcp/ChatConnectAgent.h"
+#include "ui/cards/RecordExtensions.h"
 #include "ui/framework/UISound.h"
 #include "world/ecs/core/Engine.h"
 #include "world/ecs/sequencers/TalkSequencer.h"
+#include "world/mediators/social/GroupCacheMediator.h"
 #include "world/mediators/social/NgCharacterMediator.h"
 #include "world/mediators/talk/GroupTalkMediator.h"
 #include "world/mediators/talk/PartyTalkMediator.h"
@@ -49,6 +53,8 @@ class TalkAgencyEngine : public Engine {
             _group.NotifyGroupTalk += Bind<&Self::OnReceiveRoomTalkNotify>(this);
             _direct.NotifyDirectTalk += Bind<&Self::OnReceiveDirectTalkNotify>(this);
             _directRooms.RegisterMediators();
+            if (Network::ChatConnectAgent::HasInstance())
+                Network::ChatConnectAgent::Get()->OnReconnected += Bind<&Self::CatchUp>(this);
         }
 
         _screens.RequestCurrentTalk = WhileAlive(*this, [this] { return _currentTalk; });
@@ -112,6 +118,28 @@ class TalkAgencyEngine : public Engine {
     void OnReceiveDirectTalkNotify(int64_t roomId, const ChatSubstance& item) {
         _directRooms.OnMessageIn(roomId);
         Receive(item);
+    }
+
+    // What was said in private while the chat server was away. The rooms have kept it.
+    void CatchUp() {
+        const TalkListResponse listed = Bind<&TalkAgencyEngine::FetchWhatWasMissed>(this);
+        _direct.RequestDirectTalkList(PlayerId(), listed, {});
+        _groups.RequestGroupTalkList(listed, {});
+    }
+
+    void FetchWhatWasMissed(const std::vector<Types::ChatRoom>& rooms) {
+        for (const Types::ChatRoom& room : rooms) {
+            if (room.LastMessagedAt.value_or(0) <= _listeningSince) continue;
+            const auto answer = [this](bool, const std::vector<ChatSubstance>& kept) {
+                for (const ChatSubstance& item : kept) {
+                    if (item.TimeStamp <= _listeningSince || GetChatLog(item.TalkValue)->Has(item)) continue;
+                    if (item.TalkValue.Type == TalkType::Direct) _directRooms.OnMessageIn(item.TalkValue.Id);
+                    Record(item);
+                }
+            };
+            OnReceiveTalkHistoryRequest(Tovanel::UI::ChatRoomExt::TalkValue(&room), WhileAlive(*this, answer),
+                                        {});
+        }
     }
 
     void OnReceiveSetCurrentTalkRequest(TalkValue room) {
@@ -202,12 +230,14 @@ class TalkAgencyEngine : public Engine {
     PublicTalkMediator& _public = Get<PublicTalkMediator>();
     PartyTalkMediator& _party = Get<PartyTalkMediator>();
     GroupTalkMediator& _group = Get<GroupTalkMediator>();
+    GroupCacheMediator& _groups = Get<GroupCacheMediator>();
     DirectTalkMediator& _direct = Get<DirectTalkMediator>();
     NgCharacterMediator& _blocked = Get<NgCharacterMediator>();
     TalkSequencer& _talkSequencer = Get<TalkSequencer>();
     DirectRooms _directRooms{_direct, Get<DirectTalkRoomCacheMediator>()};
     std::map<std::pair<TalkType, int64_t>, std::shared_ptr<ChatLog>> _logs;
     TalkValue _currentTalk;
+    const int64_t _listeningSince = TalkNow();
 };
 ENGINE(TalkAgencyEngine);
 

@@ -18,6 +18,10 @@ void ChatInput::Activate(KeyboardKind keyboardType) {
     _inputField->ActivateInputField();
 }
 
+void ChatInput::GiveBack(const std::string& text) {
+    if (!_inputField->IsFocused() && _inputField->Text().empty()) _inputField->SetText(text);
+}
+
 void ChatInput::OnEndEdit(const std::string& text, bool wasCanceled) {
     wasCanceled |= _inputField->Status() != KeyboardStatus::Done;
     EventDeactivate.RaiseSafely(text, wasCanceled);

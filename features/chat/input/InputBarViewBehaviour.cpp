@@ -166,6 +166,7 @@ class InputBarViewBehaviour final : public UIBehaviour {
 
     void OnClickChatButton() {
         SetState(InputbarState::Text);
+        _talkWrittenTo = _currentTalk;
         _chatInput->Activate(_suitableKeyboard);
     }
 
@@ -173,13 +174,13 @@ class InputBarViewBehaviour final : public UIBehaviour {
         if (!IsEnable() || Object().IsDying()) return;
         if (_currentState == InputbarState::Text) SetState(InputbarState::NonSelected);
         if (!wasCanceled && !text.empty())
-            TryTalk(ChatMessageType::Message, Payload::CreateMessageJson(text));
+            TryTalk(_talkWrittenTo, ChatMessageType::Message, Payload::CreateMessageJson(text));
     }
 
     void OnSelectStamp(int32_t stampId) {
         // A panel that is sliding away still takes taps.
         if (_currentState != InputbarState::Stamp) return;
-        TryTalk(ChatMessageType::Stamp, Payload::CreateStampJson(stampId));
+        TryTalk(_currentTalk, ChatMessageType::Stamp, Payload::CreateStampJson(stampId));
         CloseLauncher();
     }
 
@@ -193,9 +194,9 @@ class InputBarViewBehaviour final : public UIBehaviour {
         if (GeneralInformationAdjuster::Exists()) GeneralInformationAdjuster::Get(false)->AutoResize();
     }
 
-    void TryTalk(ChatMessageType type, const std::string& json) {
-        const ChatSubstance talk = World::ChatUtility::CreateChatSubstance(_currentTalk, type, json);
-        _currentTalk.Type == TalkType::World ? void(Start(ConfirmAndSend(talk))) : SendTalk(talk);
+    void TryTalk(TalkValue to, ChatMessageType type, const std::string& json) {
+        const ChatSubstance talk = World::ChatUtility::CreateChatSubstance(to, type, json);
+        to.Type == TalkType::World ? void(Start(ConfirmAndSend(talk))) : SendTalk(talk);
     }
 
     Routine<> ConfirmAndSend(ChatSubstance talk) {
@@ -205,10 +206,12 @@ class InputBarViewBehaviour final : public UIBehaviour {
     }
 
     void SendTalk(const ChatSubstance& talk) {
-        const auto onFinish = [](Types::ChatResult result) {
-            if (result == Types::ChatResult::InvalidState ||
-                result == Types::ChatResult::WorldChatTimeRestricted)
-                Events::SimpleNotificationEvent::Post(TalkNotSentNotificationId);
+        const auto onFinish = [this, text = talk.Message.message](Types::ChatResult result) {
+            if (result != Types::ChatResult::InvalidState &&
+                result != Types::ChatResult::WorldChatTimeRestricted)
+                return;
+            Events::SimpleNotificationEvent::Post(TalkNotSentNotificationId);
+            _chatInput->GiveBack(text);
         };
         if (talk.Type == World::ChatSubstanceType::Stamp) {
             _talk->RequestTalkSendStamp(talk.TalkValue, talk.Stamp.stamp_id, WhileAlive(*this, onFinish));
@@ -233,7 +236,8 @@ class InputBarViewBehaviour final : public UIBehaviour {
     World::Receiver<World::EmotionPanelMediator> _emotions;
     Color _fieldColor{};
     InputbarState _currentState = InputbarState::NonSelected;
-    TalkValue _currentTalk;
+    // What is being typed goes to the talk in which it was begun.
+    TalkValue _currentTalk, _talkWrittenTo;
     RoutineSlot _countdown;
 };
 COMPONENT(InputBarViewBehaviour);

@@ -1,6 +1,13 @@
 #include "features/chat/model/ChatLog.h"
 
+#include <algorithm>
+
 namespace World {
+
+bool ChatLog::Has(const ChatSubstance& message) const {
+    return std::ranges::any_of(
+        _log.Items(), [&](const ChatSubstance& item) { return item.TimeStamp == message.TimeStamp; });
+}
 
 void ChatLog::Add(ChatSubstance item) {
     // Listeners are told of a copy, since they may prune the log.

@@ -23,6 +23,8 @@ class ChatLog {
 
     int Count() const { return _log.Count(); }
     const ChatSubstance& At(int index) const { return _log[index]; }
+    // The servers give no two messages of a room the same time.
+    bool Has(const ChatSubstance& message) const;
     // There is more than is shown: here, or on the server.
     bool OverflowDynamic() const { return Count() > MaximumNumberOfMessageDisplay; }
     bool OverflowStatic() const { return _overflowStatic; }

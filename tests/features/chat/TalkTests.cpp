@@ -348,6 +348,32 @@ TOUR(Talk, TalkWithTheTownsPeopleAndOnAQuest) {
     WaitFor("WorldPage/まだ発言はありません");
 }
 
+TEST_F(Talk, NothingIsLostWhileTheChatServerIsAway) {
+    Enter();
+    const int64_t haru = servers->Stage.AddPlayer("ハル", 1), nagi = servers->Stage.AddPlayer("ナギ", 1);
+    servers->Stage.WriteTo(haru, Me(), "もうすぐ行くね");
+    Tap("TalkTab");
+    Tap("DirectChannel");
+    Tap("DirectsPage/ハル");
+    WaitFor("DirectPage/もうすぐ行くね");
+
+    servers->Tell("chat hang-up");
+    Wait(0.5);
+    Write("待ってる");
+    WaitFor(NotSent);
+    servers->Stage.WriteTo(haru, Me(), "どこにいる？");
+    servers->Stage.WriteTo(nagi, Me(), "はじめまして");
+    servers->Forget();
+    WaitFor("DirectPage/どこにいる？", 30);
+    Tap("ChatButtons");
+    WaitFor("ScreenKeyboard/待ってる");
+    Return();
+    WaitFor("DirectPage/待ってる");
+    Tap("DirectPage/BackButton");
+    WaitFor("DirectsPage/はじめまして");
+    EXPECT_TRUE(IsMarked("DirectChannel"));
+}
+
 TEST_F(Talk, TheLineThatIsReadStaysWhileAFullLogGoesOn) {
     Enter();
     int said = 0;
