@@ -5,6 +5,7 @@
 #include "app/session/analytics/AdSdk.h"
 #include "app/session/analytics/MobileServicesManager.h"
 #include "assets/AssetSystem.h"
+#include "data/events/DialogEvents.h"
 #include "data/util/FrameRateController.h"
 #include "features/menus/pages/DownloadConfirm.h"
 #include "foundation/ManagedBehaviour.h"
@@ -17,6 +18,7 @@
 #include "platform/scene/Scene.h"
 #include "platform/scene/Template.h"
 #include "platform/system/Device.h"
+#include "platform/system/Preferences.h"
 #include "platform/system/Resources.h"
 #include "ui/framework/UIManager.h"
 
@@ -32,6 +34,13 @@ namespace {
 
 constexpr const char* LastingRoots[] = {"FadeView", "TouchBlocker", "LoadingScreen", "ContentsPopup"};
 constexpr float FramesBeforeTheOptions = 60;
+constexpr int32_t NotSavedDialog = 807000000, OkButton = 800010002;
+
+void TellThatNothingIsSaved() {
+    Tovanel::Events::DialogEvent::Show({.DisplayPriority = Tovanel::Events::DisplayPriority::System,
+                                        .MasterDialogNotificationId = NotSavedDialog,
+                                        .MasterButtonIds = {OkButton}});
+}
 
 // Runs once: what it makes outlives every later scene, and a reboot too.
 class StartupSceneController final : public Component {
@@ -70,6 +79,7 @@ class StartupSceneController final : public Component {
         Data::FrameRateController::Get()->MakePersistent();
         Data::FrameRateController::Get()->FPS = FramesBeforeTheOptions;
         Tovanel::UI::OfferDownloadsByWindow();
+        Preferences::OnNotSaved.Add(&TellThatNothingIsSaved).Forever();
         director.Initialize();
 
         // The bootstrap does this again, and minds how it ends.

@@ -1,5 +1,6 @@
 #include "platform/system/BundleCache.h"
 
+#include <csignal>
 #include <cstdio>
 #include <cstring>
 #include <fstream>
@@ -9,12 +10,12 @@
 
 #include "platform/core/Error.h"
 #include "platform/core/Log.h"
+#include "platform/core/ParseNumber.h"
 #include "platform/core/Words.h"
 #include "platform/frame/Workers.h"
 #include "platform/system/BundleFile.h"
 #include "platform/system/Files.h"
 #include "platform/system/Folders.h"
-#include "platform/system/NewFile.h"
 
 namespace Platform {
 
@@ -27,11 +28,22 @@ std::string PlaceOf(std::string_view name, std::string_view hash) {
     return BundleCache::Folder() + "/" + std::string(name) + "/" + *version + "/bundle";
 }
 
-// A file for a download that has no place yet. What is left there by a killed game goes first.
+// Each file there begins with the number of its game. One that runs beside this one still needs its own.
+void RemoveWhatKilledGamesLeft(const std::string& folder) {
+    const auto files = Files::List(folder);
+    if (!files) return;
+    for (const Files::Entry& file : *files) {
+        const auto game = ParseNumber<pid_t>(std::string_view(file.Name).substr(0, file.Name.find('-')));
+        const bool runs = game && *game != getpid() && kill(*game, 0) == 0;
+        if (!runs) (void)Files::Remove(folder + "/" + file.Name);
+    }
+}
+
+// A file for a download that has no place yet.
 std::string WaitingRoom() {
     const std::string folder = Folders::Cache() + "/Loading";
     static std::string s_swept;
-    if (std::exchange(s_swept, folder) != folder) RemoveUnfinished(folder);
+    if (std::exchange(s_swept, folder) != folder) RemoveWhatKilledGamesLeft(folder);
     static int64_t s_last = 0;
     return folder + "/" + std::to_string(getpid()) + "-" + std::to_string(++s_last) + ".new";
 }

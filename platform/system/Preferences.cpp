@@ -6,7 +6,6 @@
 #include <utility>
 #include <variant>
 
-#include "platform/core/Event.h"
 #include "platform/core/Log.h"
 #include "platform/frame/Loop.h"
 #include "platform/system/Files.h"
@@ -14,6 +13,8 @@
 #include "platform/system/System.h"
 
 namespace Platform::Preferences {
+
+Event<> OnNotSaved;
 
 namespace {
 
@@ -45,7 +46,7 @@ std::optional<nlohmann::json> Intact(const Result<std::string>& text) {
 struct Store {
     std::string file = Folders::Data() + "/preferences.json";
     std::map<std::string, Value, std::less<>> values;
-    bool changed = false;
+    bool changed = false, fails = false;
     bool unread = false;  // the file is there and could not be read: it must not be written over
     Subscription onPause = System::OnPause.Add([](bool paused) {
         if (paused) Save();
@@ -175,14 +176,18 @@ bool Save() {
     const std::string text = TextOf(members);
     if (const auto saved = Files::WritePrivate(store.file, text); !saved) {
         Log::Error("The preferences were not saved. " + saved.Error());
+        if (!std::exchange(store.fails, true)) OnNotSaved.RaiseSafely();
         return false;
     }
     if (const auto copied = Files::WritePrivate(store.file + ".copy", text); !copied)
         Log::Warning(copied.Error());
-    store.changed = false;
+    store.changed = store.fails = false;
     return true;
 }
 
-void ResetForTests() { s_store.reset(); }
+void ResetForTests() {
+    s_store.reset();
+    OnNotSaved.Clear();
+}
 
 }

@@ -4,6 +4,8 @@
 #include <optional>
 #include <string>
 
+#include "platform/core/Event.h"
+
 // Small values that outlive the game, by key: kept in memory at once, on disk after Save() and whenever the
 // game is paused or ends. A key that holds the other kind of value reads as if it were missing.
 namespace Platform::Preferences {
@@ -19,6 +21,9 @@ void Remove(const std::string& key);
 
 // On disk before it returns; says false, and logs why, when it could not be written.
 bool Save();
+
+// Nothing can be written. Again only after something could.
+extern Event<> OnNotSaved;
 
 // Forgets what was not saved, and reads the file again when next asked.
 void ResetForTests();

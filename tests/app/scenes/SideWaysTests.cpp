@@ -12,6 +12,7 @@
 #include "platform/system/Apps.h"
 #include "platform/system/Files.h"
 #include "platform/system/Folders.h"
+#include "platform/system/Preferences.h"
 #include "platform/system/System.h"
 #include "tests/app/scenes/SceneTest.h"
 #include "tests/whole/Tour.h"
@@ -51,6 +52,17 @@ TEST_F(SideWays, AServiceThatEndsInMidPlayIsNotHiddenByTheLoadingScreen) {
     Fingers::Tap("再接続");
     WaitForScene("ServiceClose");
     Fingers::WaitUntilGone("Loading");
+}
+
+TOUR(SideWays, AFullDiskIsToldOf) {
+    Enter();
+    // In the way of every new version of the file.
+    const std::string inTheWay = Folders::Data() + "/preferences.json.new";
+    ASSERT_TRUE(Files::MakeFolder(inTheWay));
+    Preferences::SetInt("any", 1);
+    EXPECT_FALSE(Preferences::Save());
+    Answer(807000000, "OK", "the disk is full");
+    ASSERT_TRUE(Files::RemoveTree(inTheWay));
 }
 
 TOUR(SideWays, AnEndedServiceLeavesItsNoticeAndMakesNoAccount) {

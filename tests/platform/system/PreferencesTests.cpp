@@ -100,8 +100,11 @@ TEST_F(PreferencesTest, WithoutACopyADamagedFileCostsOnlyItsDamagedLinesAndIsKep
 
 TEST_F(PreferencesTest, AFailedSaveSaysSoAndTheNextOneTriesAgain) {
     ASSERT_TRUE(Files::WriteAll(folder.Path + "/data", "a file where the folder should be"));
+    int warnings = 0;
+    Preferences::OnNotSaved.Add([&] { ++warnings; }).Forever();
     Preferences::SetInt("k", 1);
-    EXPECT_FALSE(Preferences::Save());
+    for (int tries = 0; tries < 3; ++tries) EXPECT_FALSE(Preferences::Save());
+    EXPECT_EQ(warnings, 1);
     ASSERT_TRUE(Files::Remove(folder.Path + "/data"));
     EXPECT_TRUE(Preferences::Save());
     EXPECT_TRUE(Files::Exists(file));
