@@ -21,7 +21,7 @@ namespace {
 
 constexpr int32_t CreaturesMiss = 10, CreaturesEnchant = 20;  // per cent
 constexpr int32_t Lands = 2;                                  // the mark of an enchantment that takes hold
-constexpr double AfterShow = 0.2, UnknownShow = 1;            // seconds
+constexpr double AfterShow = 0.1, UnknownShow = 1;            // seconds
 
 // How long the games take to show it. With less time they would leave out the casts of others.
 double ShowTime(Unit& caster, const Cast& cast) {

@@ -27,7 +27,8 @@ constexpr float Spacing = 2;  // between those of one spawn
 constexpr float Gap = 0.3f;   // that two keep between their bodies
 // Sideways. Within half a target's width the game counts itself out of range.
 constexpr float NearestApproach = 1.5f;
-constexpr double ThinkEvery = 0.25, FirstBlowAfter = 1, WindUp = 0.5;  // seconds
+constexpr float FirstStep = 0.2f;  // towards who begins a fight
+constexpr double ThinkEvery = 0.25, FirstBlowAfter = 1;  // seconds
 
 // Friends share a quest's creatures but not its progress: who still lacks some when the last has gone would
 // have nothing left to win by.
@@ -88,8 +89,18 @@ void Creature::Stroll() {
 
 void Creature::Engage() {
     _readyAt = RealTime() + FirstBlowAfter;
-    Stand();
+    StepUp(*Members.at(0));
     _next.Start(Servers.Timers, ThinkEvery, [this] { Fight(); });
+}
+
+// The games turn it only when it walks: without a step it would show its back to who has struck it.
+void Creature::StepUp(const Hero& target) {
+    const GmclPosition here = Position();
+    const float aside = target.Position().X - here.X;
+    if (!CanAct() || std::abs(aside) < FirstStep) return Stand();
+    GmclPosition nearer = here;
+    nearer.X += std::copysign(FirstStep, aside);
+    Walk({here, nearer}, float(Row.CombatMoveSpeed));
 }
 
 void Creature::Fight() {
@@ -104,7 +115,8 @@ void Creature::Fight() {
     const GmclPosition beside = PlaceBeside(there, range);
     // One that stopped as soon as it reaches would fight at the edge of the screen.
     const bool isOnItsWay = Distance(here, EndOfWay()) > Gap && Distance(here, beside) > Gap;
-    if (!reaches || isOnItsWay || OverlapAt(here) > OverlapAt(beside) + Gap / 2)
+    const bool isTooNear = std::abs(here.X - there.X) < NearestApproach - Gap;
+    if (!reaches || isOnItsWay || isTooNear || OverlapAt(here) > OverlapAt(beside) + Gap / 2)
         return Walk({here, beside}, float(Row.CombatMoveSpeed));
     Stand();
     if (RealTime() >= _readyAt) Strike(target);
@@ -152,7 +164,7 @@ void Creature::Strike(const Hero& target) {
                  .Strength = {.Attack = attack,
                               .MagicAttack = attack,
                               .DamageLimit = std::numeric_limits<int64_t>::max()}},
-                WindUp);
+                Kind.WindUp);
 }
 
 void Creature::Vanish(double seconds) {

@@ -31,6 +31,7 @@ struct Creature : Unit {
   private:
     void Linger();
     void Stroll();
+    void StepUp(const Hero& target);
     void Fight();
     // How deep it would stand in another creature there; 0 where it has room.
     float OverlapAt(const GmclPosition& place) const;

@@ -20,7 +20,7 @@ namespace {
 using Used = UseSkillRequestResult;
 
 constexpr int64_t Grace = 200, TrashEvery = 10'000;  // milliseconds
-constexpr double ChargeTime = 0.6;                   // seconds
+constexpr double ChargeTime = 0.45;                  // seconds
 
 const Data::WeaponTable::Weapon& RowOfCard(const Hand::Card& card) {
     return Need(RowOf(Rows().WeaponTable, card.WeaponId));

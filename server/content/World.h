@@ -30,9 +30,10 @@ struct WorldPlan {
     };
     struct Creature {
         int64_t Id = 0, Hp = 0, Attack = 0, Skill = 0, Exp = 0;
+        double WindUp = 0.5;  // seconds between its threat and the blow
         std::vector<Data::Anima> Animas;
         std::vector<Item> Drops;  // each is rolled by itself
-        FIELDS(Id, Hp, Attack, Skill, Exp, Animas, Drops);
+        FIELDS(Id, Hp, Attack, Skill, Exp, WindUp, Animas, Drops);
     };
     struct Harvest {
         int64_t Id = 0;

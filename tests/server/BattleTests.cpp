@@ -193,6 +193,24 @@ TEST_F(ServersBattle, ACreatureComesAndStrikesAndWhoFallsGetsUpAgain) {
     EXPECT_EQ(lina.Hp(), lina.Battle.OnReviveNotification.Last<2>().BattleHp.MaxHp);
 }
 
+TEST_F(ServersBattle, ACreatureTurnsToItsAttackerAndKeepsItsDistance) {
+    const auto& walks = lina.Move.OnMoveUnitNotification;
+    const struct {
+        float Apart, Ends;
+    } cases[] = {{2, 1.8f}, {0.8f, 1.5f}};
+    for (const auto& [apart, ends] : cases) {
+        GmclPosition place = Stage().PositionOf(lina.Id);
+        place.X += apart;
+        const int64_t wolf = Stage().SpawnNear(lina.Id, 2, place);
+        lina.BattleGroup.SendJoinRequest(wolf);
+        ASSERT_TRUE(lina.Hears("MoveUnit"));
+        EXPECT_LT(walks.Last<3>().X, walks.Last<2>().X) << apart;
+        Wire::Pass(1);
+        EXPECT_NEAR(Stage().PositionOf(wolf).X - Stage().PositionOf(lina.Id).X, ends, 0.1) << apart;
+        Stage().SetHp(wolf, 0);
+    }
+}
+
 TEST_F(ServersBattle, CreaturesDoNotStandInsideOneAnotherAndGoHomeWhenLeftAlone) {
     const GmclPosition home{-6, 0, 0};
     const int64_t first = Stage().SpawnNear(lina.Id, 2, home), second = Stage().SpawnNear(lina.Id, 2, home);

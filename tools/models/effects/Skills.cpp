@@ -66,13 +66,13 @@ const Skill s_skills[] = {
     {11201, Water, Cast, "Blessing", "Heal"},
     {11202, Dark, Mighty, "Spark*", "Blast*", "Bolt*"},
 
-    {20001, Water, Attack, "Dust", "Hit*"},
-    {20002, Normal, Attack, "Dust", "Hit*"},
-    {20003, Fire, Attack, "Dust", "Hit*", "Bolt*"},
-    {20004, Dark, Attack, "Dust", "Hit*"},
-    {20005, Wind, Attack, "Spores", "Hit*"},
+    {20001, Water, Attack, "Dust", "Struck*"},
+    {20002, Normal, Attack, "Dust", "Struck*"},
+    {20003, Fire, Attack, "Dust", "Struck*", "Bolt*"},
+    {20004, Dark, Attack, "Dust", "Struck*"},
+    {20005, Wind, Attack, "Spores", "Struck*"},
     {20006, Dark, Attack, "Dust", "Blast*"},
-    {20007, Fire, Attack, "Dust", "Hit*", "Bolt*"},
+    {20007, Fire, Attack, "Dust", "Struck*", "Bolt*"},
     {20008, Normal, Attack, "Dust", "Blast*"},
     {30001, Fire, Attack, "Dust", "Hit*", "Bolt*"},
 };
@@ -116,7 +116,7 @@ Json EmoteStart(const std::string& emote, const Json& shown) {
 Json Plain(const Json& state) { return {{"Skill", Json::object()}, {"children", ListOf(state)}}; }
 
 Json HitInfo(const std::string& impact, float delay) {
-    const bool small = impact.starts_with("Hit");
+    const bool small = impact.starts_with("Hit") || impact.starts_with("Struck");
     return {{"Enabled", true},
             {"Delay", Short(delay)},
             {"Attachment", small ? "Chest" : "Root"},
@@ -158,17 +158,24 @@ void WriteSkill(const Skill& skill) {
 }
 
 void WriteImpacts() {
-    for (const Element element : {Normal, Fire, Water, Wind, Light, Dark})
-        for (const bool great : {false, true}) {
-            const std::string name = (great ? "Blast" : "Hit") + std::string(ElementNames[element]);
-            std::vector<std::string> sounds{"Block"};
-            if (great) sounds.push_back(BlastSounds[element]);
-            Json action = State("Action", Shown(name, WhereItIs), sounds);
-            action["HitAction"] = {{"duration", great ? .2 : .12},
+    struct Impact {
+        const char *Name, *Effect;
+        std::vector<std::string> Sounds;
+    };
+    for (const Element element : {Normal, Fire, Water, Wind, Light, Dark}) {
+        // A creature's blow looks like any other, but one hears who was struck.
+        const Impact impacts[] = {{"Hit", "Hit", {"Block"}},
+                                  {"Struck", "Hit", {"Struck"}},
+                                  {"Blast", "Blast", {"Block", BlastSounds[element]}}};
+        const std::string kind = ElementNames[element];
+        for (const auto& [name, effect, sounds] : impacts) {
+            Json action = State("Action", Shown(effect + kind, WhereItIs), sounds);
+            action["HitAction"] = {{"duration", sounds.size() > 1 ? .2 : .12},
                                    {"hitColor", vec4(mix(vec3(1), Rgb(ElementColors[element]), .3f), .42f)},
                                    {"shake", true}};
-            WriteJson(BuiltIn + Folder + name, Plain(action));
+            WriteJson(BuiltIn + Folder + name + kind, Plain(action));
         }
+    }
     for (const auto& [name, sound] : {std::pair("Heal", "Heal"), {"Boost", "Boost"}, {"Guard", "Ice"}})
         WriteJson(BuiltIn + Folder + name, Plain(State("Action", Shown(name, WhereItIs), {sound})));
 }
