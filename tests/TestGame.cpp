@@ -25,8 +25,8 @@
 #include "platform/ui/Sight.h"
 #include "tests/Fixtures.h"
 #include "tools/fingers/Fingers.h"
-#include "ui/framework/FadeView.h"
-#include "ui/framework/TouchBlocker.h"
+#include "ui/framework/overlays/FadeView.h"
+#include "ui/framework/overlays/TouchBlocker.h"
 
 using namespace Platform;
 using namespace Tovanel::UI;

@@ -5,7 +5,7 @@
 #include "platform/core/Waits.h"
 #include "platform/scene/ComponentFields.h"
 #include "platform/scene/Scene.h"
-#include "ui/framework/FadeView.h"
+#include "ui/framework/overlays/FadeView.h"
 
 // The states of the scene director: each loads the scene of its name when it is entered, and names where that
 // leads.

@@ -20,9 +20,9 @@
 #include "platform/system/Apps.h"
 #include "platform/system/Bundle.h"
 #include "platform/system/Resources.h"
-#include "ui/framework/FadeView.h"
-#include "ui/framework/TouchBlocker.h"
 #include "ui/framework/UIManager.h"
+#include "ui/framework/overlays/FadeView.h"
+#include "ui/framework/overlays/TouchBlocker.h"
 #include "world/ecs/contexts/IContext.h"
 
 // The scenes that do one job and go on.

@@ -6,8 +6,8 @@
 #include "platform/core/Waits.h"
 #include "platform/system/Resources.h"
 #include "platform/ui/CanvasAnimations.h"
-#include "ui/framework/FadeView.h"
-#include "ui/framework/UITransitionBehaviour.h"
+#include "ui/framework/graph/UITransitionBehaviour.h"
+#include "ui/framework/overlays/FadeView.h"
 
 namespace Tovanel::UI {
 

@@ -3,7 +3,7 @@
 #include <optional>
 
 #include "platform/scene/Singletons.h"
-#include "ui/framework/TouchBlock.h"
+#include "ui/framework/overlays/TouchBlock.h"
 
 namespace Platform {
 class Canvas;

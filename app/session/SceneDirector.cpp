@@ -11,7 +11,7 @@
 #include "platform/scene/ComponentFields.h"
 #include "platform/scene/Scene.h"
 #include "platform/system/System.h"
-#include "ui/framework/FadeView.h"
+#include "ui/framework/overlays/FadeView.h"
 
 namespace App {
 

@@ -6,7 +6,7 @@
 #include "features/shop/ShopViews.h"
 #include "platform/core/Waits.h"
 #include "platform/scene/Template.h"
-#include "ui/framework/TouchBlock.h"
+#include "ui/framework/overlays/TouchBlock.h"
 #include "ui/framework/windows/ModalWindowTransition.h"
 #include "ui/framework/windows/ModalWindowViewBase.h"
 #include "ui/framework/windows/OpenWindow.h"

@@ -4,7 +4,7 @@
 #include "features/shop/ShopScreen.h"
 #include "features/shop/ShopViews.h"
 #include "foundation/collections/OrderedMap.h"
-#include "ui/framework/TouchBlock.h"
+#include "ui/framework/overlays/TouchBlock.h"
 #include "ui/framework/windows/OpenWindow.h"
 #include "ui/widgets/lists/ScrollListExt.h"
 #include "world/mediators/shops/ShopMediator.h"

@@ -6,7 +6,7 @@
 #include "features/shop/ShopViews.h"
 #include "platform/core/Waits.h"
 #include "platform/scene/Template.h"
-#include "ui/framework/SimplyToNextState.h"
+#include "ui/framework/graph/SimplyToNextState.h"
 #include "ui/widgets/lists/ScrollListExt.h"
 #include "world/mediators/currency/PlayerCurrencyBagMediator.h"
 #include "world/mediators/equipment/PlayerAvatarBagMediator.h"

@@ -1,7 +1,7 @@
 #include "features/social/GroupWordCheck.h"
 
 #include "data/events/DialogEvents.h"
-#include "ui/framework/TouchBlock.h"
+#include "ui/framework/overlays/TouchBlock.h"
 #include "world/mediators/talk/WordCheckMediator.h"
 
 namespace Tovanel::UI {

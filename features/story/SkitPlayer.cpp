@@ -15,7 +15,7 @@
 #include "platform/drawing/Camera.h"
 #include "platform/scene/ComponentFields.h"
 #include "platform/scene/Template.h"
-#include "ui/framework/TouchBlock.h"
+#include "ui/framework/overlays/TouchBlock.h"
 
 namespace Tovanel::UI {
 

@@ -8,7 +8,7 @@
 #include "platform/system/Resources.h"
 #include "platform/ui/Canvas.h"
 #include "ui/framework/GestureRecognizer.h"
-#include "ui/framework/UIBlurBg.h"
+#include "ui/framework/overlays/UIBlurBg.h"
 #include "ui/widgets/Wire.h"
 
 namespace Tovanel::UI {

@@ -11,9 +11,9 @@
 #include "platform/system/Resources.h"
 #include "platform/ui/Canvas.h"
 #include "tests/Fixtures.h"
-#include "ui/framework/FadeView.h"
-#include "ui/framework/TouchBlocker.h"
 #include "ui/framework/UIWindow.h"
+#include "ui/framework/overlays/FadeView.h"
+#include "ui/framework/overlays/TouchBlocker.h"
 #include "ui/framework/windows/SoloWindowView.h"
 #include "ui/widgets/UIPreloadResources.h"
 

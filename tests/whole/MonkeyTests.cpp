@@ -11,7 +11,7 @@
 #include "platform/ui/touch/Pointers.h"
 #include "tests/TestGame.h"
 #include "tests/whole/Monkey.h"
-#include "ui/framework/TouchBlocker.h"
+#include "ui/framework/overlays/TouchBlocker.h"
 
 namespace {
 

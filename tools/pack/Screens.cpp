@@ -8,8 +8,8 @@
 #include "platform/scene/Template.h"
 #include "tools/pack/JsonLine.h"
 #include "ui/framework/UIManager.h"
-#include "ui/framework/UITransitionBehaviour.h"
 #include "ui/framework/UIWindow.h"
+#include "ui/framework/graph/UITransitionBehaviour.h"
 #include "ui/framework/windows/SoloWindowView.h"
 #include "ui/framework/windows/WindowKey.h"
 

@@ -8,8 +8,8 @@
 #include "platform/scene/Template.h"
 #include "platform/ui/Canvas.h"
 #include "ui/framework/GestureRecognizer.h"
-#include "ui/framework/TouchBlocker.h"
-#include "ui/framework/UIBlurBg.h"
+#include "ui/framework/overlays/TouchBlocker.h"
+#include "ui/framework/overlays/UIBlurBg.h"
 
 namespace Tovanel::UI {
 

@@ -6,11 +6,11 @@
 #include "platform/ui/Canvas.h"
 #include "platform/ui/Rectangle.h"
 #include "ui/framework/UIBehaviour.h"
-#include "ui/framework/UIBlocker.h"
 #include "ui/framework/UIManager.h"
 #include "ui/framework/UISound.h"
-#include "ui/framework/UITransitionBehaviour.h"
 #include "ui/framework/UIWindow.h"
+#include "ui/framework/graph/UITransitionBehaviour.h"
+#include "ui/framework/overlays/UIBlocker.h"
 
 namespace Tovanel::UI {
 

@@ -8,9 +8,9 @@
 #include "platform/core/Event.h"
 #include "platform/scene/Component.h"
 #include "platform/scene/OptionalRef.h"
-#include "ui/framework/TouchBlock.h"
-#include "ui/framework/UIBlueprint.h"
-#include "ui/framework/UITransitionDestination.h"
+#include "ui/framework/graph/UIBlueprint.h"
+#include "ui/framework/graph/UITransitionDestination.h"
+#include "ui/framework/overlays/TouchBlock.h"
 
 namespace Platform {
 class Canvas;

@@ -5,7 +5,7 @@
 #include "platform/scene/ComponentFields.h"
 #include "ui/framework/UIBehaviour.h"
 #include "ui/framework/UIParent.h"
-#include "ui/framework/UITransitionBehaviour.h"
+#include "ui/framework/graph/UITransitionBehaviour.h"
 
 namespace Tovanel::UI {
 

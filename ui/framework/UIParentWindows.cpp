@@ -4,11 +4,11 @@
 #include "platform/core/Log.h"
 #include "platform/scene/Template.h"
 #include "ui/framework/UIBehaviour.h"
-#include "ui/framework/UIBlocker.h"
-#include "ui/framework/UIBlurBg.h"
 #include "ui/framework/UIManager.h"
 #include "ui/framework/UIRoot.h"
 #include "ui/framework/UIWindow.h"
+#include "ui/framework/overlays/UIBlocker.h"
+#include "ui/framework/overlays/UIBlurBg.h"
 
 namespace Tovanel::UI {
 

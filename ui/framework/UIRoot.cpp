@@ -4,8 +4,8 @@
 #include "platform/scene/Template.h"
 #include "platform/system/Resources.h"
 #include "platform/ui/Canvas.h"
-#include "ui/framework/UIBlurBg.h"
 #include "ui/framework/UIManager.h"
+#include "ui/framework/overlays/UIBlurBg.h"
 
 namespace Tovanel::UI {
 

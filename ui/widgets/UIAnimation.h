@@ -4,7 +4,7 @@
 
 #include "platform/scene/Calls.h"
 #include "platform/scene/OptionalRef.h"
-#include "ui/framework/TouchBlock.h"
+#include "ui/framework/overlays/TouchBlock.h"
 #include "ui/widgets/UIAnimationHelper.h"
 
 namespace Tovanel::UI {

@@ -4,7 +4,7 @@
 #include "app/session/ProcessingScreen.h"
 #include "app/session/SceneDirector.h"
 #include "network/http/DestinationPointInformation.h"
-#include "ui/framework/FadeView.h"
+#include "ui/framework/overlays/FadeView.h"
 #include "ui/framework/windows/OpenWindow.h"
 
 namespace App {

@@ -8,7 +8,7 @@
 #include "data/masterdata/Texts.h"
 #include "platform/scene/ComponentFields.h"
 #include "platform/system/Apps.h"
-#include "ui/framework/FadeView.h"
+#include "ui/framework/overlays/FadeView.h"
 #include "ui/framework/windows/OpenWindow.h"
 #include "ui/widgets/UITextReference.h"
 

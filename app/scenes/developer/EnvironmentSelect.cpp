@@ -10,7 +10,7 @@
 #include "platform/scene/Template.h"
 #include "platform/system/Url.h"
 #include "platform/text/TextElement.h"
-#include "ui/framework/FadeView.h"
+#include "ui/framework/overlays/FadeView.h"
 #include "ui/widgets/UIButton.h"
 #include "ui/widgets/Wire.h"
 #include "ui/widgets/input/InputField.h"

@@ -4,7 +4,7 @@
 #include "platform/core/Waits.h"
 #include "platform/scene/ComponentFields.h"
 #include "platform/ui/controls/WebView.h"
-#include "ui/framework/UIBlocker.h"
+#include "ui/framework/overlays/UIBlocker.h"
 #include "ui/framework/windows/ModalWindowViewBase.h"
 #include "ui/widgets/Gauge.h"
 #include "ui/widgets/UITextReference.h"

@@ -19,9 +19,9 @@
 #include "platform/scene/ComponentFields.h"
 #include "platform/scene/Template.h"
 #include "platform/system/Apps.h"
-#include "ui/framework/FadeView.h"
 #include "ui/framework/GestureRecognizer.h"
 #include "ui/framework/UISound.h"
+#include "ui/framework/overlays/FadeView.h"
 #include "ui/framework/windows/OpenWindow.h"
 #include "ui/widgets/Wire.h"
 

@@ -5,7 +5,7 @@
 #include "app/scenes/title/TermsAgreementBody.h"
 #include "app/scenes/title/TouchToStart.h"
 #include "platform/core/Event.h"
-#include "ui/framework/Door.h"
+#include "ui/framework/graph/Door.h"
 #include "ui/widgets/UIAnimation.h"
 #include "ui/widgets/UIButton.h"
 

@@ -10,8 +10,8 @@
 #include "features/tutorial/BackgroundDownloadProgressView.h"
 #include "features/tutorial/character/CharacterCreateController.h"
 #include "platform/core/Waits.h"
-#include "ui/framework/FadeView.h"
 #include "ui/framework/UIManager.h"
+#include "ui/framework/overlays/FadeView.h"
 #include "world/mediators/menus/TutorialProgressMediator.h"
 
 // What a new player goes through, in this order.

@@ -5,7 +5,7 @@
 #include "foundation/EventBus.h"
 #include "platform/core/Waits.h"
 #include "ui/cards/RecordExtensions.h"
-#include "ui/framework/SimplyToNextState.h"
+#include "ui/framework/graph/SimplyToNextState.h"
 #include "ui/framework/windows/OpenWindow.h"
 
 namespace Tovanel::UI {

@@ -6,7 +6,7 @@
 #include "platform/scene/Template.h"
 #include "platform/ui/Rectangle.h"
 #include "ui/cards/RecordExtensions.h"
-#include "ui/framework/SimplyToNextState.h"
+#include "ui/framework/graph/SimplyToNextState.h"
 #include "world/mediators/menus/PlayerNotificationSettingMediator.h"
 #include "world/mediators/social/FollowingCharacterMediator.h"
 #include "world/mediators/social/GroupCacheMediator.h"

@@ -3,7 +3,7 @@
 #include "features/equipment/deck/FavoriteDeckController.h"
 #include "features/equipment/deck/WeaponDeckState.h"
 #include "platform/motion/ObjectAnimations.h"
-#include "ui/framework/UITransitionBehaviour.h"
+#include "ui/framework/graph/UITransitionBehaviour.h"
 #include "ui/widgets/input/InputField.h"
 
 namespace Tovanel::UI {

@@ -1,6 +1,6 @@
 #include "features/equipment/deck/WeaponDeckEditState.h"
 #include "ui/cards/ItemOrders.h"
-#include "ui/framework/UITransitionBehaviour.h"
+#include "ui/framework/graph/UITransitionBehaviour.h"
 
 namespace Tovanel::UI {
 

@@ -2,8 +2,8 @@
 #include "features/menus/contents/FooterView.h"
 #include "features/menus/main/MainMenuView.h"
 #include "platform/core/Waits.h"
-#include "ui/framework/UITransitionBehaviour.h"
 #include "ui/framework/UIWindow.h"
+#include "ui/framework/graph/UITransitionBehaviour.h"
 
 // The edges between the field, the main menu and the contents.
 namespace Tovanel::UI {

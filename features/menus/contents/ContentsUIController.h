@@ -1,7 +1,7 @@
 #pragma once
 
 #include "ui/framework/UIBehaviour.h"
-#include "ui/framework/UIMenuBg.h"
+#include "ui/framework/overlays/UIMenuBg.h"
 #include "world/mediators/menus/ContentsUIMediator.h"
 
 namespace Tovanel::UI {

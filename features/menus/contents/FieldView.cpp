@@ -7,8 +7,8 @@
 #include "foundation/numbers/ColorExtensions.h"
 #include "platform/core/Waits.h"
 #include "platform/frame/Loop.h"
-#include "ui/framework/FadeView.h"
 #include "ui/framework/UISound.h"
+#include "ui/framework/overlays/FadeView.h"
 
 namespace Tovanel::UI {
 

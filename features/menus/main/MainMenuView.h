@@ -2,7 +2,7 @@
 
 #include "features/menus/main/MenuList.h"
 #include "ui/framework/UIBehaviour.h"
-#include "ui/framework/UIMenuBg.h"
+#include "ui/framework/overlays/UIMenuBg.h"
 #include "ui/widgets/UIAnimation.h"
 #include "world/mediators/quests/QuestBoardMediator.h"
 

@@ -3,7 +3,7 @@
 #include "platform/core/Color.h"
 #include "platform/drawing/pictures/Sprite.h"
 #include "platform/scene/Asset.h"
-#include "ui/framework/UITransitionDestination.h"
+#include "ui/framework/graph/UITransitionDestination.h"
 #include "world/ecs/components/MenuType.h"
 
 namespace Tovanel::UI {

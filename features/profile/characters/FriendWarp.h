@@ -6,7 +6,7 @@
 #include "network/records/Areas.h"
 #include "platform/core/Delegate.h"
 #include "platform/core/Routine.h"
-#include "ui/framework/Door.h"
+#include "ui/framework/graph/Door.h"
 
 namespace Tovanel::UI {
 

@@ -6,7 +6,7 @@
 #include "features/menus/notifications/Telop.h"
 #include "features/quest/field/QuestAnchors.h"
 #include "platform/ui/Plate.h"
-#include "ui/framework/SimplyToNextState.h"
+#include "ui/framework/graph/SimplyToNextState.h"
 #include "world/mediators/quests/MissionViewMediator.h"
 #include "world/mediators/talk/TalkAgencyMediator.h"
 

@@ -16,7 +16,7 @@
 #include "platform/core/Log.h"
 #include "platform/scene/ComponentFields.h"
 #include "ui/framework/ExitButtonController.h"
-#include "ui/framework/TouchBlocker.h"
+#include "ui/framework/overlays/TouchBlocker.h"
 
 namespace Tovanel::UI {
 

@@ -9,7 +9,7 @@
 #include "platform/core/Log.h"
 #include "platform/scene/ComponentFields.h"
 #include "platform/scene/Template.h"
-#include "ui/framework/FadeView.h"
+#include "ui/framework/overlays/FadeView.h"
 #include "ui/widgets/Wire.h"
 
 // The nodes of the quest board.

@@ -7,7 +7,7 @@
 #include "network/ServerTime.h"
 #include "platform/scene/ComponentFields.h"
 #include "platform/scene/Search.h"
-#include "ui/framework/FadeView.h"
+#include "ui/framework/overlays/FadeView.h"
 #include "world/mediators/quests/QuestReceptionMediator.h"
 
 namespace Tovanel::UI {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "features/quest/information/QuestInformationView.h"
-#include "ui/framework/Door.h"
+#include "ui/framework/graph/Door.h"
 #include "world/mediators/social/PartyCacheMediator.h"
 #include "world/mediators/talk/TalkAgencyMediator.h"
 

@@ -2,7 +2,7 @@
 #include "features/quest/map/QuestMapScenery.h"
 #include "features/quest/map/QuestMapView.h"
 #include "features/quest/map/QuestMapViewModel.h"
-#include "ui/framework/FadeView.h"
+#include "ui/framework/overlays/FadeView.h"
 
 // From the start button to the quest: conditions, cost, the servers' yes, and the way out of the map.
 namespace Tovanel::UI {

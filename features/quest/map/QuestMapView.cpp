@@ -10,11 +10,11 @@
 #include "network/GameTime.h"
 #include "platform/scene/ComponentFields.h"
 #include "ui/framework/ExitButtonController.h"
-#include "ui/framework/FadeView.h"
-#include "ui/framework/TouchBlocker.h"
-#include "ui/framework/UIBlurBg.h"
 #include "ui/framework/UIRoot.h"
-#include "ui/framework/UITransitionBehaviour.h"
+#include "ui/framework/graph/UITransitionBehaviour.h"
+#include "ui/framework/overlays/FadeView.h"
+#include "ui/framework/overlays/TouchBlocker.h"
+#include "ui/framework/overlays/UIBlurBg.h"
 #include "world/area/SceneSettings.h"
 
 namespace Tovanel::UI {

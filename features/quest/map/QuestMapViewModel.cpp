@@ -15,7 +15,7 @@
 #include "platform/core/Log.h"
 #include "platform/scene/ComponentFields.h"
 #include "platform/scene/Template.h"
-#include "ui/framework/FadeView.h"
+#include "ui/framework/overlays/FadeView.h"
 
 namespace Tovanel::UI {
 

@@ -1,7 +1,7 @@
 #include "features/quest/progress/QuestPresenter.h"
 #include "features/story/SkitPlayer.h"
 #include "platform/core/Waits.h"
-#include "ui/framework/FadeView.h"
+#include "ui/framework/overlays/FadeView.h"
 #include "world/ecs/entities/BattleStatus.h"
 #include "world/ecs/entities/FieldState.h"
 #include "world/ecs/entities/QuestEntities.h"

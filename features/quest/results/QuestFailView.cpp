@@ -3,8 +3,8 @@
 #include "platform/core/Waits.h"
 #include "platform/scene/Template.h"
 #include "platform/ui/Rectangle.h"
-#include "ui/framework/TouchBlock.h"
 #include "ui/framework/UIBehaviour.h"
+#include "ui/framework/overlays/TouchBlock.h"
 #include "ui/widgets/UIAnimation.h"
 #include "ui/widgets/UIButton.h"
 

@@ -8,8 +8,8 @@
 #include "foundation/EventBus.h"
 #include "network/ServerTime.h"
 #include "platform/core/Waits.h"
-#include "ui/framework/TouchBlock.h"
 #include "ui/framework/UIBehaviour.h"
+#include "ui/framework/overlays/TouchBlock.h"
 #include "ui/framework/windows/OpenWindow.h"
 #include "world/mediators/shops/LoginBonusMediator.h"
 

@@ -14,7 +14,7 @@
 #include "tests/app/scenes/SceneTest.h"
 #include "tests/data/LogLines.h"
 #include "tests/whole/Tour.h"
-#include "ui/framework/FadeView.h"
+#include "ui/framework/overlays/FadeView.h"
 
 using namespace App;
 using namespace Network;

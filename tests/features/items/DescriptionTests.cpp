@@ -7,7 +7,7 @@
 #include "server/Stage.h"
 #include "tests/TestGame.h"
 #include "tests/ui/cards/CardTest.h"
-#include "ui/framework/TouchBlocker.h"
+#include "ui/framework/overlays/TouchBlocker.h"
 #include "ui/framework/windows/SoloWindowView.h"
 #include "world/ecs/components/WeaponInfo.h"
 

@@ -10,8 +10,8 @@
 #include "tests/TestGame.h"
 #include "tests/whole/Tour.h"
 #include "tools/fingers/Fingers.h"
-#include "ui/framework/FadeView.h"
-#include "ui/framework/TouchBlocker.h"
+#include "ui/framework/overlays/FadeView.h"
+#include "ui/framework/overlays/TouchBlocker.h"
 #include "ui/widgets/input/InputField.h"
 
 namespace Tovanel::UI {

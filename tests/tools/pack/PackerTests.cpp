@@ -8,7 +8,7 @@
 #include "tests/assets/AssetFixture.h"
 #include "tools/pack/JsonLine.h"
 #include "tools/pack/Packer.h"
-#include "ui/framework/UITransitionDestination.h"
+#include "ui/framework/graph/UITransitionDestination.h"
 #include "ui/framework/windows/WindowKey.h"
 
 using namespace Foundation;

@@ -5,9 +5,9 @@
 #include "platform/scene/Search.h"
 #include "platform/ui/controls/ScrollView.h"
 #include "tests/ui/UiTest.h"
-#include "ui/framework/TouchBlocker.h"
-#include "ui/framework/UIBlocker.h"
 #include "ui/framework/UIWindow.h"
+#include "ui/framework/overlays/TouchBlocker.h"
+#include "ui/framework/overlays/UIBlocker.h"
 #include "ui/framework/windows/DialogController.h"
 
 namespace Tovanel::UI {

@@ -7,8 +7,8 @@
 #include "platform/scene/Template.h"
 #include "platform/ui/Canvas.h"
 #include "tests/ui/UiTest.h"
-#include "ui/framework/UIBlocker.h"
 #include "ui/framework/UIWindow.h"
+#include "ui/framework/overlays/UIBlocker.h"
 #include "ui/framework/windows/ModalWindowViewBase.h"
 
 // Whatever starts or ends on a screen leads it elsewhere at random, closes its windows or hides it. At rest

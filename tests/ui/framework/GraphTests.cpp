@@ -4,10 +4,10 @@
 #include "platform/ui/Canvas.h"
 #include "tests/data/LogLines.h"
 #include "tests/ui/UiTest.h"
-#include "ui/framework/TouchBlocker.h"
-#include "ui/framework/UIBlocker.h"
-#include "ui/framework/UIBlurBg.h"
 #include "ui/framework/UIWindow.h"
+#include "ui/framework/overlays/TouchBlocker.h"
+#include "ui/framework/overlays/UIBlocker.h"
+#include "ui/framework/overlays/UIBlurBg.h"
 #include "ui/framework/windows/CharacterIdTransition.h"
 #include "ui/framework/windows/ModalWindowViewBase.h"
 

@@ -6,8 +6,8 @@
 #include "platform/scene/Search.h"
 #include "tests/data/LogLines.h"
 #include "tests/ui/UiTest.h"
-#include "ui/framework/FadeView.h"
-#include "ui/framework/TouchBlocker.h"
+#include "ui/framework/overlays/FadeView.h"
+#include "ui/framework/overlays/TouchBlocker.h"
 
 namespace Tovanel::UI {
 

@@ -3,7 +3,7 @@
 #include "assets/operations/AsyncOperationHandle.h"
 #include "data/events/DialogEvents.h"
 #include "platform/scene/Singletons.h"
-#include "ui/framework/Door.h"
+#include "ui/framework/graph/Door.h"
 
 namespace Tovanel::UI {
 

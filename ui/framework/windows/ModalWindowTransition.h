@@ -2,7 +2,7 @@
 
 #include <any>
 
-#include "ui/framework/UITransitionBehaviour.h"
+#include "ui/framework/graph/UITransitionBehaviour.h"
 
 namespace Tovanel::UI {
 

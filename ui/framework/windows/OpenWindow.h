@@ -4,7 +4,7 @@
 #include <string>
 
 #include "platform/scene/Component.h"
-#include "ui/framework/Door.h"
+#include "ui/framework/graph/Door.h"
 
 namespace Tovanel::UI {
 

@@ -8,7 +8,7 @@
 #include "network/SystemEvents.h"
 #include "platform/core/Waits.h"
 #include "platform/scene/InstancePool.h"
-#include "ui/framework/FadeView.h"
+#include "ui/framework/overlays/FadeView.h"
 #include "world/ecs/core/Engine.h"
 #include "world/ecs/entities/FieldState.h"
 #include "world/ecs/sequencers/TeleportSequencer.h"

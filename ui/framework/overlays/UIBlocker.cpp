@@ -1,4 +1,4 @@
-#include "ui/framework/UIBlocker.h"
+#include "ui/framework/overlays/UIBlocker.h"
 
 #include "platform/scene/ComponentFields.h"
 #include "platform/ui/CanvasAnimations.h"

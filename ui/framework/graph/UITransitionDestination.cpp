@@ -1,4 +1,4 @@
-#include "ui/framework/UITransitionDestination.h"
+#include "ui/framework/graph/UITransitionDestination.h"
 
 #include "platform/system/Json.h"
 

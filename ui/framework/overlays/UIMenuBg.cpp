@@ -1,4 +1,4 @@
-#include "ui/framework/UIMenuBg.h"
+#include "ui/framework/overlays/UIMenuBg.h"
 
 #include "platform/scene/ComponentFields.h"
 #include "platform/scene/Template.h"

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "platform/scene/Singletons.h"
-#include "ui/framework/TouchBlock.h"
+#include "ui/framework/overlays/TouchBlock.h"
 
 namespace Platform {
 class Canvas;

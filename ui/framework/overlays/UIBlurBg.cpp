@@ -1,4 +1,4 @@
-#include "ui/framework/UIBlurBg.h"
+#include "ui/framework/overlays/UIBlurBg.h"
 
 #include "platform/scene/ComponentFields.h"
 #include "platform/ui/CanvasAnimations.h"

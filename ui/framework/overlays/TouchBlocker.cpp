@@ -1,4 +1,4 @@
-#include "ui/framework/TouchBlocker.h"
+#include "ui/framework/overlays/TouchBlocker.h"
 
 #include "app/session/SceneDirector.h"
 #include "data/masterdata/MasterDataTable.h"

@@ -1,4 +1,4 @@
-#include "ui/framework/SimplyToNextState.h"
+#include "ui/framework/graph/SimplyToNextState.h"
 
 #include "platform/core/Waits.h"
 

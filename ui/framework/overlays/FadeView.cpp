@@ -1,11 +1,11 @@
-#include "ui/framework/FadeView.h"
+#include "ui/framework/overlays/FadeView.h"
 
 #include "foundation/numbers/ColorExtensions.h"
 #include "foundation/numbers/XMathf.h"
 #include "platform/core/Log.h"
 #include "platform/core/Waits.h"
-#include "ui/framework/TouchBlocker.h"
 #include "ui/framework/UIManager.h"
+#include "ui/framework/overlays/TouchBlocker.h"
 
 namespace Tovanel::UI {
 

@@ -7,8 +7,8 @@
 #include <string_view>
 #include <vector>
 
-#include "ui/framework/Door.h"
 #include "ui/framework/UIWindowExitResult.h"
+#include "ui/framework/graph/Door.h"
 
 namespace Tovanel::UI {
 

@@ -1,4 +1,4 @@
-#include "ui/framework/UITransitionBehaviour.h"
+#include "ui/framework/graph/UITransitionBehaviour.h"
 
 namespace Tovanel::UI {
 

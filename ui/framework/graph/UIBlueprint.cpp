@@ -1,4 +1,4 @@
-#include "ui/framework/UIBlueprint.h"
+#include "ui/framework/graph/UIBlueprint.h"
 
 #include <random>
 
