@@ -10,6 +10,7 @@
 #include "ui/framework/overlays/UIBlurBg.h"
 #include "ui/framework/windows/CharacterIdTransition.h"
 #include "ui/framework/windows/ModalWindowViewBase.h"
+#include "world/effects/RenderEffect.h"
 
 namespace Tovanel::UI {
 
@@ -250,6 +251,22 @@ TEST_F(Graph, WindowsOverTheBlurredFieldLeaveNothingBehind) {
                           root->Object().Children(true).size());
     }
     EXPECT_EQ(objects.front(), objects.back());
+}
+
+TEST_F(Graph, ABlurredPictureOfTheFieldIsLetGoEvenIfTheWindowWasResizedMeanwhile) {
+    Camera& field = *Create("Field")->Add<Camera>();
+    field.isMain = true;
+    SceneObject& blur = *Create("Blur");
+    auto& effect = *blur.Add<World::LocalBlurEffect>();
+    auto& pictures = *blur.Add<UIBlurCapture>();
+    const auto before = pictures.Pop(false);
+    effect.textureHeight = 2;
+    const auto after = pictures.Pop(true);
+    EXPECT_NE(before, after);
+    pictures.Push(before);
+    pictures.Push(after);
+    field.isMain = false;
+    EXPECT_FALSE(pictures.Pop(false));
 }
 
 TEST_F(Graph, AGuestRunsItsOwnGraphOnItsHostsLayer) {

@@ -122,6 +122,18 @@ TEST_F(ViewBudget, ThePartyAndThoseOnScreenTakeThePlacesOfStrangersWhoKeepTheirM
     EXPECT_EQ(shownAgain, Ids{25});
 }
 
+TEST_F(ViewBudget, OneWhoCannotBeHiddenYetKeepsNobodyElseWaiting) {
+    Shown();
+    auto& results = NodesDB().TryQueryNode<SkillExecutableNode>(25)->SkillExecute->ReserveSkillHitResults;
+    results.emplace_back();
+    Unit(26).Visible->SetVisible(true);
+    EXPECT_EQ(Shown(), (Ids{21, 22, 23, 24, 25, 26}));
+    Unit(27).Visible->SetVisible(true);
+    EXPECT_EQ(Shown(), (Ids{21, 22, 23, 25, 26, 27}));
+    results.clear();
+    EXPECT_EQ(Shown(), (Ids{21, 22, 23, 26, 27}));
+}
+
 TEST_F(ViewBudget, OneWhoIsHiddenChangesHisWeaponUnseen) {
     Shown();
     Unit(26).Visible->SetVisible(true);

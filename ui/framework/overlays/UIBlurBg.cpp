@@ -14,6 +14,8 @@ std::shared_ptr<Texture> UIBlurCapture::Pop(bool reCapture) {
     if (Camera* camera = Camera::Main(); camera && (_countPop < 1 || reCapture)) {
         auto& effect = Need(Object().Get<World::RenderEffect>());
         effect.Capture(camera);
+        // A window of another size has another texture. Whoever holds the former one keeps it, uncounted.
+        if (_renderTexture != effect.GetRenderTexture()) _countPop = 0;
         _renderTexture = effect.GetRenderTexture();
     }
     if (_renderTexture) ++_countPop;

@@ -137,14 +137,22 @@ class CharacterViewActiveEngine : public Engine,
         return node ? node->Skirmish.Get() : nullptr;
     }
 
+    bool IsTeleporting() const { return !nodesDB.QueryNodes<TeleportNode>().empty(); }
+
     void UpdateViewActiveIfNeeded() {
-        if (nodesDB.QueryNodes<TeleportNode>().empty() && _viewActivateTask.IsCompleted())
-            _viewActivateTask = StartTask(DoActivateView());
+        if (IsTeleporting()) return;
+        _isOutdated = true;
+        if (_viewActivateTask.IsCompleted()) _viewActivateTask = StartTask(KeepUpToDate());
+    }
+
+    Routine<> KeepUpToDate() {
+        while (_isOutdated && !IsTeleporting()) co_await DoActivateView();
     }
 
     Routine<> DoActivateView() {
         co_await Seconds(ActiveViewStartInterval);
         co_await Until([this] { return Clock::RealTime() >= _intervalTime; });
+        _isOutdated = false;
         // Where only so many may join a fight, those outside it are seen through.
         const ISkirmishComponent* const skirmish = PlayerSkirmish();
         const bool isLimited = skirmish && skirmish->HasMemberLimit();
@@ -213,6 +221,8 @@ class CharacterViewActiveEngine : public Engine,
                 ReleaseModel(*node);
                 co_await NextFrame();
             }
+            // Someone can be busy for minutes, and others have come or gone meanwhile.
+            if (_isOutdated) co_return;
             if (!waiting.empty()) co_await NextFrame();
         }
     }
@@ -221,6 +231,7 @@ class CharacterViewActiveEngine : public Engine,
     std::vector<Ref<CharacterViewNode>> _others;
     std::optional<int64_t> _playerPartyId;
     Task _viewActivateTask;
+    bool _isOutdated = false;  // something has changed since the last choice
     double _intervalTime = 0;
 };
 
