@@ -3,7 +3,7 @@
 #include <cstdint>
 #include <vector>
 
-#include "platform/core/Event.h"
+#include "platform/core/Delegate.h"
 #include "platform/core/Format.h"
 #include "platform/scene/Singletons.h"
 #include "platform/states/StateMachine.h"

@@ -2,7 +2,6 @@
 
 #include "platform/core/Fields.h"
 #include "platform/drawing/LineRenderer.h"
-#include "platform/scene/OptionalRef.h"
 
 namespace World {
 

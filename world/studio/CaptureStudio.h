@@ -3,7 +3,6 @@
 #include <array>
 #include <string>
 
-#include "platform/core/Event.h"
 #include "platform/drawing/Camera.h"
 #include "platform/drawing/pictures/RenderTexture.h"
 #include "platform/scene/Singletons.h"

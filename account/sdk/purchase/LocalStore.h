@@ -4,7 +4,6 @@
 #include <vector>
 
 #include "account/sdk/purchase/LinkPurchaseBridge.h"
-#include "platform/core/Result.h"
 #include "platform/core/Routine.h"
 
 namespace QuelorLink {

@@ -23,6 +23,7 @@
 #include "ui/framework/UISound.h"
 #include "ui/framework/overlays/FadeView.h"
 #include "ui/framework/windows/OpenWindow.h"
+#include "ui/widgets/UIAnimation.h"
 #include "ui/widgets/Wire.h"
 
 namespace App {

@@ -6,7 +6,6 @@
 #include "app/scenes/title/TouchToStart.h"
 #include "platform/core/Event.h"
 #include "ui/framework/graph/Door.h"
-#include "ui/widgets/UIAnimation.h"
 #include "ui/widgets/UIButton.h"
 
 namespace App {
