@@ -1,7 +1,7 @@
 #include "features/quest/QuestCharacterFeedPlayer.h"
 
-#include "platform/core/Text.h"
 #include "platform/core/Waits.h"
+#include "ui/widgets/TypedText.h"
 
 namespace Tovanel::UI {
 
@@ -18,11 +18,13 @@ Routine<> QuestCharacterFeedPlayer::CharacterFeedAnime(std::string text, float t
         ~Playing() { end(); }
     } const playing{Bind<&QuestCharacterFeedPlayer::Initialize>(this)};
 
-    for (int shown = 1, length = Utf16Length(text); shown <= length; ++shown) {
+    if (!target) co_return;
+    const TypedText typed(target->Graphic(), text);
+    for (int units = 1; units <= typed.Length(); ++units) {
         co_await Seconds(textFeedSpeed);
         if (!target) co_return;
         if (_requestCancel) co_return target->SetText(_requestSkip ? text : "");
-        target->SetText(std::string(CutUtf16(text, shown)));
+        target->SetText(typed.First(units));
     }
 }
 

@@ -6,7 +6,6 @@
 #include "features/story/NarrativeManager.h"
 #include "platform/core/Id.h"
 #include "platform/core/Log.h"
-#include "platform/core/Text.h"
 #include "platform/frame/Clock.h"
 #include "platform/scene/ComponentFields.h"
 #include "platform/scene/Search.h"
@@ -71,6 +70,7 @@ void TextBubble::Setup(const DialogueArgs& args) {
     _text->Graphic()->SetAnchor(args.Alignment);
     _text->SetColor(args.TextColor);
     _text->SetFontSize(float(args.FontSize));
+    _typed = TypedText(_text->Graphic(), args.Text);
     _text->SetText(args.TextOverTime ? "" : args.Text);
     Need(Object().Get<Rectangle>()).SetAnchoredPlace(args.BubblePosition);
 }
@@ -88,8 +88,7 @@ void TextBubble::OnUpdate() {
     if (!_args.TextOverTime || _done) return;
     const double progress = _args.TextSpeed * std::abs(Clock::GameTime() - _startTime) / _args.Duration;
     _done = SkipAnimation || !(progress < 1);
-    _text->SetText(_done ? _args.Text
-                         : std::string(CutUtf16(_args.Text, int(progress * Utf16Length(_args.Text)))));
+    _text->SetText(_typed.First(_done ? _typed.Length() : int(progress * _typed.Length())));
 }
 
 void Overlay::OnEnabled() { _startTime = Clock::GameTime(); }

@@ -7,6 +7,7 @@
 #include "platform/drawing/SpriteRenderer.h"
 #include "platform/scene/OptionalRef.h"
 #include "platform/ui/Image.h"
+#include "ui/widgets/TypedText.h"
 #include "ui/widgets/UITextReference.h"
 
 // Who and what stands on the stage of a story scene. It is 540 units wide and at least 960 high.
@@ -89,6 +90,7 @@ class TextBubble final : public NarrativeObject {
     Ref<UITextReference> _text;
 
     DialogueArgs _args;
+    TypedText _typed;
     double _startTime = 0;
     bool _done = false;
 };

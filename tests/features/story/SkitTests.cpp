@@ -40,7 +40,7 @@ TEST_F(Skits, LinesAreTypedAndWaitForATapWhileThoseWhoListenAreDimmed) {
     WaitForLine();
     Wait(0.3);
     const std::string first = "おや、新しい顔だね。ようこそ、冒険者ギルドへ。";
-    EXPECT_TRUE(!Words().empty() && Words() != first && first.starts_with(Words())) << Words();
+    EXPECT_TRUE(Words().starts_with("おや") && Words() != first) << Words();
     EXPECT_EQ(BrightnessOf("Olga"), 1);
     EXPECT_FLOAT_EQ(BrightnessOf("Polka"), 0.3f);
     Wait(1.5);

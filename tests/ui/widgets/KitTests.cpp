@@ -13,6 +13,7 @@
 #include "ui/framework/UIWindow.h"
 #include "ui/framework/graph/SimplyToNextState.h"
 #include "ui/widgets/Gauge.h"
+#include "ui/widgets/TypedText.h"
 #include "ui/widgets/UITextReference.h"
 #include "ui/widgets/helpers/Interactions.h"
 #include "ui/widgets/switches/Accordion.h"
@@ -91,6 +92,27 @@ TEST_F(Kit, TextsComeByTheirIdsAndFormatsWaitForCode) {
     std::vector<std::string> texts;
     for (const TextElement* text : top.GetAllBelow<TextElement>()) texts.push_back(text->Text());
     EXPECT_THAT(texts, ElementsAre("ノーマル", "ことば", "シルバー", "Lv.12"));
+}
+
+TEST_F(Kit, WhatIsTypedOutAppearsWhereItStays) {
+    TextElement& element = Need(Show(R"({
+        "style": "body", "size": [300, 400], "PlainText": {"anchor": "MiddleLeft"}
+    })")
+                                    .Get<TextElement>());
+    const std::string text = "港町の\nギルドへようこそ。冒険者さんを、みんなで待っていました。";
+    const TypedText typed(&element, text);
+    const auto pensWith = [&](int units) {
+        element.SetText(typed.First(units));
+        std::vector<glm::vec2> pens;
+        for (const TextGlyph& glyph : element.Layout().Glyphs) pens.push_back(glyph.Pen);
+        return pens;
+    };
+    const std::vector<glm::vec2> all = pensWith(typed.Length());
+    EXPECT_EQ(element.Text(), text);
+    for (int units = 0; units < typed.Length(); ++units) {
+        const std::vector<glm::vec2> pens = pensWith(units);
+        EXPECT_TRUE(std::ranges::equal(pens, std::span(all).first(pens.size()))) << element.Text();
+    }
 }
 
 TEST_F(Kit, AButtonSinksUnderTheFingerAndGetsItsColoursBack) {
