@@ -31,7 +31,7 @@ HttpAnswer PageAt(const HttpRequest& request) {
     if (page.Path.ends_with('/')) page.Path.pop_back();
     if (page.Path.find('.') == std::string::npos) page.Path += ".html";
     HttpAnswer answer = FilesOf("/pages/", DataFolder() + "/pages")(page);
-    answer.Headers = {{"Content-Type", "text/html; charset=utf-8"}};
+    if (page.Path.ends_with(".html")) answer.Headers = {{"Content-Type", "text/html; charset=utf-8"}};
     return answer;
 }
 

@@ -17,6 +17,8 @@ namespace {
 // Of one turn of the symbol.
 constexpr double AnimationDuration = 1;
 constexpr double MininumShowDuration = 0.4;
+// What an answer may take without a word.
+constexpr double SlowAfterSeconds = 0.6;
 
 int64_t s_lastPeriod = 0;
 
@@ -28,6 +30,7 @@ Busy::Busy(float patience) {
     _period = screen->_period;
     ++screen->_showCount;
     if (!screen->IsShowing()) screen->_routineHandler.Start(*screen, screen->ShowRoutine());
+    if (!screen->_touchBlock) screen->_touchBlock.emplace();
     // Each has its own time, also where one follows on the other: the latest asked for holds as long as the
     // overlay's own block.
     const TouchBlock longer(patience);
@@ -37,6 +40,19 @@ void Busy::Hide() {
     ProcessingScreen* const screen = ProcessingScreen::Get();
     if (const int64_t period = std::exchange(_period, 0); screen && period == screen->_period)
         --screen->_showCount;
+}
+
+BusyIfSlow::BusyIfSlow() {
+    ProcessingScreen* const screen = ProcessingScreen::Get();
+    if (!screen) return;
+    _period = screen->_period;
+    if (screen->_slowCount++ == 0) screen->_slowWait.Start(*screen, screen->ShowLater());
+}
+
+void BusyIfSlow::Hide() {
+    ProcessingScreen* const screen = ProcessingScreen::Get();
+    if (const int64_t period = std::exchange(_period, 0); screen && period == screen->_period)
+        if (--screen->_slowCount == 0) screen->_slowWait.Stop();
 }
 
 void ProcessingScreen::OnCreated() {
@@ -51,16 +67,16 @@ void ProcessingScreen::OnEnabled() {
 
 void ProcessingScreen::Cleanup() {
     _uiAnimation->Stop(true);
+    _slowWait.Stop();
     _routineHandler.Stop();
     _rootCanvas->SetEnabled(false);
     UnblockTouchOperation();
-    _showCount = 0;
+    _showCount = _slowCount = 0;
     _period = ++s_lastPeriod;
 }
 
 Routine<> ProcessingScreen::ShowRoutine() {
     _rootCanvas->SetEnabled(true);
-    if (!_touchBlock) _touchBlock.emplace();
     _uiAnimation->Show();
     const double start = Clock::GameTime();
     for (double shown = 0; _showCount > 0 || shown < MininumShowDuration; shown = Clock::GameTime() - start) {
@@ -73,6 +89,15 @@ Routine<> ProcessingScreen::ShowRoutine() {
         _rootCanvas->SetEnabled(false);
         UnblockTouchOperation();
     });
+}
+
+Routine<> ProcessingScreen::ShowLater() {
+    co_await RealSeconds(SlowAfterSeconds);
+    const bool isBlocking = _touchBlock.has_value();
+    const Busy busy;
+    if (!isBlocking) UnblockTouchOperation();
+    // It ends with the last who waits.
+    co_await Until([] { return false; });
 }
 
 }

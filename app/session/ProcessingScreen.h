@@ -31,6 +31,21 @@ class [[nodiscard]] Busy {
     int64_t _period = 0;
 };
 
+// For answers that mostly come before anybody wonders: only a wait that lasts shows the symbol. Touches go on
+// unless a TouchBlock stands beside it.
+class [[nodiscard]] BusyIfSlow {
+  public:
+    BusyIfSlow();
+    BusyIfSlow(const BusyIfSlow&) = delete;
+    ~BusyIfSlow() { Hide(); }
+
+    // Before its end.
+    void Hide();
+
+  private:
+    int64_t _period = 0;
+};
+
 // Around a question to the account server: co_await WhileBusy(LinkAuth::Get().ShowEmailBackup())
 template <template <class> class Question, class Answer>
 Routine<Answer> WhileBusy(Question<Answer> question) {
@@ -61,14 +76,16 @@ class ProcessingScreen final : public SingletonComponent<ProcessingScreen> {
 
   private:
     friend class Busy;
+    friend class BusyIfSlow;
     Routine<> ShowRoutine();
+    Routine<> ShowLater();
 
     Ref<Canvas> _rootCanvas;
     Ref<SceneObject> _symbol;
     Ref<UIAnimation> _uiAnimation;
 
-    RoutineSlot _routineHandler;
-    int32_t _showCount = 0;
+    RoutineSlot _routineHandler, _slowWait;
+    int32_t _showCount = 0, _slowCount = 0;
     int64_t _period = 0;
     std::optional<TouchBlock> _touchBlock;
 };

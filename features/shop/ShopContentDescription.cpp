@@ -1,3 +1,4 @@
+#include "app/session/ProcessingScreen.h"
 #include "data/events/DialogEvents.h"
 #include "features/menus/currency/CurrencyHeader.h"
 #include "features/rewards/RewardFace.h"
@@ -180,6 +181,7 @@ class ShopContentDescriptionMainState final : public ModalWindowViewBase,
     // None where there is nobody to ask. Silence ends with the touch block's patience, in the error scene.
     Routine<std::optional<ShopContentDescriptionResultValue>> PurchaseRoutine() {
         const TouchBlock block;
+        const BusyIfSlow slow;
         World::Receiver<World::PlayerCurrencyOperationMediator> paying;
         World::Receiver<World::ShopMediator> shop;
         Register(paying, shop);

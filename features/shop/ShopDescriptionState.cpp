@@ -1,3 +1,4 @@
+#include "app/session/ProcessingScreen.h"
 #include "data/masterdata/MasterDataTable.h"
 #include "data/util/EventScheduleExtensions.h"
 #include "features/menus/currency/HaveCurrencyMultiView.h"
@@ -77,6 +78,7 @@ class ShopDescriptionState final : public OfferPage, public IShopContentDescript
 
     Routine<> ContentListSetupRoutine() {
         const TouchBlock block;
+        const BusyIfSlow slow;
         const Types::Shop shop = Need(_sharedValue->w_selectShop);
         _shopDescriptionView->Setup(shop);
         _viewBanner->Setup(shop);

@@ -93,6 +93,7 @@ class ShopListState final : public OfferPage {
 
     Routine<> Load() {
         const TouchBlock block;
+        const BusyIfSlow slow;
         _shop.Register();
         const auto shops = co_await Ask(_shop->RequestShopListHandler);
         Group(shops ? *shops : std::vector<Types::Shop>());

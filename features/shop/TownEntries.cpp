@@ -1,6 +1,7 @@
 #include "features/shop/TownEntries.h"
 
 #include "app/session/AccountAgent.h"
+#include "app/session/ProcessingScreen.h"
 #include "data/events/DialogEvents.h"
 #include "features/menus/contents/FieldView.h"
 #include "platform/ui/Canvas.h"
@@ -43,6 +44,7 @@ Routine<> MenuEntry::OnClick() {
 
 Routine<size_t> MenuEntry::RequestProgressIndex() {
     const TouchBlock block;
+    const BusyIfSlow slow;
     World::Receiver<World::QuestGroupSummaryMediator> quests;
     quests.Register();
     const auto summaries =

@@ -7,7 +7,8 @@
 #include "platform/ui/Sight.h"
 #include "tools/fingers/Fingers.h"
 
-// Opens the main menu, leafs through its stack of cards and taps the one of this content, such as "Job".
+// Opens the main menu, leafs through its stack of cards and taps the one of this content, such as "Job". The
+// stack begins at the content that was last open, so it is leafed through both ways.
 inline void OpenContent(const std::string& content) {
     using namespace Platform;
     const auto tapIfUncovered = [&] {
@@ -20,12 +21,13 @@ inline void OpenContent(const std::string& content) {
         return Fingers::Tap(middle), true;
     };
     constexpr int Leafings = 8;
+    constexpr glm::vec2 Upper{20, 1700}, Lower{20, 1100};
     Fingers::Tap("MenuButton");
     Fingers::WaitFor("MenuHeader");
-    for (int i = 0; i < Leafings; ++i) {
+    for (int i = 0; i < 3 * Leafings; ++i) {
         Fingers::Wait(1);
         if (tapIfUncovered()) return;
-        Fingers::Drag({20, 1700}, {20, 1100}, 0.6);
+        i < Leafings ? Fingers::Drag(Upper, Lower, 0.6) : Fingers::Drag(Lower, Upper, 0.6);
     }
     throw Error("The menu has no card for " + content + '\n' + Sight::Tree());
 }

@@ -1,3 +1,4 @@
+#include "app/session/ProcessingScreen.h"
 #include "features/items/lists/FoodListPage.h"
 #include "platform/core/Waits.h"
 #include "platform/scene/ComponentFields.h"
@@ -23,6 +24,7 @@ class CookListPage : public FoodListPage {
 
     Routine<> SetupRoutine(bool playAnimation) {
         const TouchBlock block;
+        const BusyIfSlow slow;
         _kitchen.Register();
         const auto bags = co_await Ask(_kitchen->RequestFoodOperationInformation);
         if (!bags) co_return ShowFailure();

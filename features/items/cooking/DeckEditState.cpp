@@ -1,3 +1,4 @@
+#include "app/session/ProcessingScreen.h"
 #include "features/items/cooking/FoodOperationNavigator.h"
 #include "features/items/cooking/FoodSharedValue.h"
 #include "features/items/lists/FoodInformationListItem.h"
@@ -92,6 +93,7 @@ class DeckEditState final : public ListPage<Model, FoodInformationListItem>, pub
 
     Routine<> SetupRoutine(bool playAnimation) {
         const TouchBlock block;
+        const BusyIfSlow slow;
         _kitchen.Register();
         const auto bags = co_await Ask(_kitchen->RequestFoodOperationInformation);
         if (!bags || !SharedValue().IsLoaded()) co_return ShowFailure();

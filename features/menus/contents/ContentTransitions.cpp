@@ -1,3 +1,4 @@
+#include "app/session/ProcessingScreen.h"
 #include "features/menus/contents/FieldView.h"
 #include "features/menus/contents/FooterView.h"
 #include "features/menus/main/MainMenuView.h"
@@ -77,6 +78,7 @@ class TransitionToContentsBase final : public TransitionToContentInDirect {
     Routine<> Run() override {
         SetUpFrame();
         const TouchBlock block;
+        const BusyIfSlow slow;
         const Ref<MainMenuView> menu = GetSourceNodeUIBehaviour<MainMenuView>();
         const Ref<ContentBase> content = GetDestinationParentUIBehaviour<ContentBase>();
         if (content) content->InitializeBaseSystem();

@@ -1,3 +1,4 @@
+#include "app/session/ProcessingScreen.h"
 #include "features/menus/pages/TextViewParam.h"
 #include "platform/scene/Template.h"
 #include "platform/system/Web.h"
@@ -39,6 +40,7 @@ class TextViewPopupMainState final : public ModalWindowViewBase,
   private:
     Routine<> TextLoadRoutine(std::string url) {
         const TouchBlock block;
+        const BusyIfSlow slow;
         const WebCall call = Web::Send({.Url = std::move(url)});
         co_await call;
         ApplyText(call.Error().empty() ? std::string(call.Text()) : std::string());

@@ -1,3 +1,4 @@
+#include "app/session/ProcessingScreen.h"
 #include "features/rewards/RewardCardView.h"
 #include "platform/ui/controls/VirtualList.h"
 #include "ui/cards/ItemModel.h"
@@ -62,6 +63,7 @@ class OtherItemListMainState final : public UIBehaviour, public IOtherItemOrderG
         World::Receiver<World::PlayerTicketBagMediator> ticketBag;
         Register(materialBag, ticketBag);
         const TouchBlock block;
+        const BusyIfSlow slow;
         if (const auto materials = co_await Ask(materialBag->RequestExperienceMaterialBag))
             for (const Types::ExperienceMaterial& material : *materials)
                 Add(ItemCategory::ExperienceMaterial, material.MasterExperienceMaterialId, material.Amount);

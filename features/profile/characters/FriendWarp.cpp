@@ -71,6 +71,7 @@ class Attempt {
         if (retires && co_await ShowDialog(ConfirmRetire, {Cancel, Warp}) != Warp) co_return false;
 
         TouchBlock block;
+        BusyIfSlow slow;
         expectTeleport(true);
         const auto price = _questToJoin ? QuestUtility::GetAcceptanceResource(*_questToJoin) : std::nullopt;
         auto answer = co_await Ask(_paying->RequestFriendTeleport, _target.CharacterId, pattern,
@@ -82,6 +83,7 @@ class Attempt {
             expectTeleport(false);
         }
         block.Release();
+        slow.Hide();
         co_await Explain(code);
         co_return code == Code::Success;
     }

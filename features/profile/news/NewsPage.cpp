@@ -1,3 +1,4 @@
+#include "app/session/ProcessingScreen.h"
 #include "features/chat/records/NewsRecord.h"
 #include "features/menus/pages/WebViewPopup.h"
 #include "features/profile/news/NewsRules.h"
@@ -168,8 +169,10 @@ class NewsMainState final : public UIBehaviour {
 
     Routine<> RequestNewsRoutine() {
         TouchBlock block;
+        BusyIfSlow slow;
         auto answer = co_await Ask(_news->RequestNewsArticleList).Within(AnswerSeconds);
         block.Release();
+        slow.Hide();
         if (answer) _updateTime = answer.Value<1>();
         co_await Until([] { return App::TryServerNow().has_value(); });
         ApplyArticles(answer ? PublishedArticles(std::move(answer.Value()), *App::TryServerNow())

@@ -1,5 +1,6 @@
 #include "app/session/AccountAgent.h"
 #include "app/session/LoadingScreenController.h"
+#include "app/session/ProcessingScreen.h"
 #include "app/session/SkitStatus.h"
 #include "data/events/GameEvents.h"
 #include "data/masterdata/MasterDataTable.h"
@@ -65,10 +66,12 @@ class InquireOnPortTown final : public UIBehaviour {
         if (!IsInPortTown() || !bonuses.Register()) co_return;
 
         TouchBlock block;
+        BusyIfSlow slow;
         _askedOn = Today();
         Log::Info("RequestLoginBonus");
         const auto receipts = co_await Ask(bonuses->RequestLoginBonusHandler);
         block.Release();
+        slow.Hide();
         if (!receipts) co_return;
 
         const std::vector<LoginBonusModel> models = ToLoginBonusModels(*receipts);

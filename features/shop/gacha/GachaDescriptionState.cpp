@@ -1,3 +1,4 @@
+#include "app/session/ProcessingScreen.h"
 #include "data/masterdata/MasterDataTable.h"
 #include "data/masterdata/Parameters.h"
 #include "data/util/EventScheduleExtensions.h"
@@ -116,6 +117,7 @@ class GachaDescriptionState final : public OfferPage, public IGachaIdGet, public
         _effectOrder = {};
         const TouchBlock block(float(
             Data::Master().CommonParametersTable->GetInt("GACHA_PRODUCTION_TOUCH_BLOCKER_TIMEOUT_SEC")));
+        const BusyIfSlow slow;
         World::Receiver<World::GachaMediator> gachas;
         World::Receiver<World::PlayerCurrencyOperationMediator> paying;
         Register(gachas, paying);

@@ -1,3 +1,4 @@
+#include "app/session/ProcessingScreen.h"
 #include "data/util/EventScheduleExtensions.h"
 #include "features/shop/gacha/Gacha.h"
 #include "features/shop/gacha/GachaViews.h"
@@ -42,6 +43,7 @@ class GachaListState final : public OfferPage {
 
   private:
     Routine<> Load() {
+        const BusyIfSlow slow;
         const auto answer = co_await Ask(_gachas->RequestGachaListHandler);
         std::vector<Types::Gacha> gachas = answer ? *answer : std::vector<Types::Gacha>();
         std::ranges::stable_sort(gachas, std::greater(), &Types::Gacha::SequenceNumber);
@@ -94,6 +96,7 @@ class GachaListState final : public OfferPage {
 
     Routine<> Fetch(int64_t gachaId) {
         const TouchBlock block;
+        const BusyIfSlow slow;
         const auto answer = co_await Ask(_gachas->RequestGachaGetHandler, gachaId);
         if (!answer || !IsEnable()) co_return;
         const auto& [gacha, pickups] = *answer;

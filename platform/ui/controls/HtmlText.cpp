@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cctype>
+#include <charconv>
 #include <curl/curl.h>
 #include <gumbo.h>
 #include <memory>
@@ -65,6 +66,18 @@ bool StandsApart(GumboTag tag) {
                          GUMBO_TAG_DT, GUMBO_TAG_DD, GUMBO_TAG_HEADER, GUMBO_TAG_FOOTER, GUMBO_TAG_ARTICLE});
 }
 
+std::string AttributeOf(const GumboElement& element, const char* name) {
+    const GumboAttribute* const attribute = gumbo_get_attribute(&element.attributes, name);
+    return attribute ? attribute->value : "";
+}
+
+int LengthOf(const GumboElement& element, const char* name) {
+    const std::string text = AttributeOf(element, name);
+    int length = 0;
+    std::from_chars(text.data(), text.data() + text.size(), length);
+    return std::max(length, 0);
+}
+
 // Makes paragraphs of a page's tree.
 class BlockReader {
   public:
@@ -92,16 +105,12 @@ class BlockReader {
     }
 
   private:
-    static constexpr std::string_view Bullet = "・";
-
     void Open(const GumboElement& element) {
         if (StandsApart(element.tag)) EndBlock();
-        if (element.tag == GUMBO_TAG_LI) _text = Bullet;
+        if (element.tag == GUMBO_TAG_LI) _text = HtmlBlock::Bullet;
         if (HeadingOf(element.tag)) _heading = HeadingOf(element.tag);
-        if (element.tag == GUMBO_TAG_A) {
-            const GumboAttribute* const target = gumbo_get_attribute(&element.attributes, "href");
-            _link = target ? target->value : "";
-        }
+        if (element.tag == GUMBO_TAG_A) _link = AttributeOf(element, "href");
+        if (element.tag == GUMBO_TAG_IMG) AddPicture(element);
     }
 
     void Close(const GumboElement& element) {
@@ -121,11 +130,21 @@ class BlockReader {
         }
     }
 
+    void AddPicture(const GumboElement& element) {
+        EndBlock();
+        const std::string source = AttributeOf(element, "src");
+        if (source.empty()) return;
+        _blocks.push_back({.Link = _link,
+                           .Picture = source,
+                           .Width = LengthOf(element, "width"),
+                           .Height = LengthOf(element, "height")});
+    }
+
     void EndBlock() {
         while (_text.ends_with(' ')) _text.pop_back();
         // A bullet stays for the link behind it.
-        if (_text == Bullet) return;
-        if (!IsBlank(_text)) _blocks.push_back({_text, _heading, _link});
+        if (_text == HtmlBlock::Bullet) return;
+        if (!IsBlank(_text)) _blocks.push_back({.Text = _text, .Heading = _heading, .Link = _link});
         _text.clear();
     }
 

@@ -22,6 +22,43 @@ constexpr int s_sizes[] = {36, 52, 44, 40, 38, 36, 36};
 // A page that is longer is cut: every paragraph is an object.
 constexpr size_t s_mostBlocks = 500;
 
+// A picture of a page, as wide as it is or as the page allows. It keeps its place free while it comes where
+// the page tells its size, and is not there at all if it doesn't come.
+class PagePicture final : public Component, public WishesSize {
+  public:
+    void Load(const std::string& url, glm::vec2 size) {
+        _size = size;
+        Surface().SetEnabled(false);
+        _call = Web::Send({.Url = url}, Bind<&PagePicture::Receive>(this));
+    }
+
+    SizeWish Wish(int axis) override {
+        const float across = Object().Get<Rectangle>()->Size().x;
+        const float length = axis == 0 ? _size.x : _size.y * across / std::max(_size.x, 1.0f);
+        return {.Min = axis == 0 ? 0 : length, .Preferred = length, .Fixed = true};
+    }
+
+    void OnDestroyed() override {
+        if (_call) _call.Cancel();
+    }
+
+  private:
+    RawImage& Surface() const { return *Object().Get<RawImage>(); }
+
+    void Receive(const WebCall& call) {
+        const auto picture = call.Error().empty() ? DecodePicture(call.Bytes()) : std::nullopt;
+        if (!picture) return Object().SetActive(false);
+        _size = {picture->Width, picture->Height};
+        Surface().SetTexture(std::make_shared<Texture>(*picture));
+        Surface().SetEnabled(true);
+        MarkForLayout(Object());
+    }
+
+    glm::vec2 _size{0};
+    WebCall _call;
+};
+COMPONENT(PagePicture);
+
 }
 
 void WebView::OnCreated() {
@@ -69,20 +106,42 @@ void WebView::LoadHtml(const std::string& html, const std::string& base) {
 
 void WebView::ShowBlocks(const std::vector<HtmlBlock>& blocks) {
     _content->DestroyChildren();
-    for (size_t i = 0; i < std::min(blocks.size(), s_mostBlocks); ++i) {
-        const HtmlBlock& block = blocks[i];
-        SceneObject& object = *Create("Paragraph", _content.Get());
-        PlainText& text = *object.Add<PlainText>();
-        text.SetFont((block.Heading ? headingFont : font).Shared());
-        text.SetFontSize(s_sizes[block.Heading]);
-        text.SetText(block.Text);
-        const std::string target = ResolveLink(_page, block.Link);
-        text.SetColor(!target.empty() ? linkInk : block.Heading ? headingInk : ink);
-        if (!target.empty())
-            object.Add<PlainButton>()->OnClick.Add([this, target] { Load(target); }).Forever();
-    }
+    for (size_t i = 0; i < std::min(blocks.size(), s_mostBlocks); ++i) ShowBlock(blocks[i]);
     LayoutNow(*_content);
     Object().Get<ScrollView>()->SetVerticalPosition(1);
+}
+
+void WebView::ShowBlock(const HtmlBlock& block) {
+    const std::string target = ResolveLink(_page, block.Link), picture = ResolveLink(_page, block.Picture);
+    const Color color = !target.empty() ? linkInk : block.Heading ? headingInk : ink;
+    SceneObject* shown = nullptr;
+    if (!picture.empty()) {
+        shown = Create("Picture", _content.Get());
+        shown->Add<RawImage>();
+        shown->Add<PagePicture>()->Load(picture, {block.Width, block.Height});
+    } else if (block.Text.starts_with(HtmlBlock::Bullet)) {
+        // Its further lines begin below the words, not below the bullet.
+        SceneObject& row = *Create("Item", _content.Get());
+        row.Add<Rectangle>();
+        row.Add<RowLayout>();
+        AddText(row, std::string(HtmlBlock::Bullet), block.Heading, color);
+        shown = &AddText(row, block.Text.substr(HtmlBlock::Bullet.size()), block.Heading, color);
+        shown->Add<LayoutElement>()->SetGrowth(1);
+    } else if (!block.Text.empty()) {
+        shown = &AddText(*_content, block.Text, block.Heading, color);
+    }
+    if (shown && !target.empty())
+        shown->Add<PlainButton>()->OnClick.Add([this, target] { Load(target); }).Forever();
+}
+
+SceneObject& WebView::AddText(SceneObject& parent, std::string words, int heading, Color color) {
+    SceneObject& object = *Create("Paragraph", &parent);
+    PlainText& text = *object.Add<PlainText>();
+    text.SetFont((heading ? headingFont : font).Shared());
+    text.SetFontSize(s_sizes[heading]);
+    text.SetText(std::move(words));
+    text.SetColor(color);
+    return object;
 }
 
 void WebView::FitTo(const Rectangle& area) {

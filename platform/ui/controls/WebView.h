@@ -16,8 +16,8 @@ class Font;
 class Rectangle;
 struct HtmlBlock;
 
-// Shows web pages inside the game: their text with headings and links, no scripts. Links lead on in here, and
-// only to web pages.
+// Shows web pages inside the game: their text with headings, links and pictures, no scripts. Links lead on in
+// here, and only to web pages.
 class WebView final : public Component {
   public:
     // Whether it may close: answered by the window around it.
@@ -46,6 +46,8 @@ class WebView final : public Component {
     void Stop();
     void Receive(const WebCall& call);
     void ShowBlocks(const std::vector<HtmlBlock>& blocks);
+    void ShowBlock(const HtmlBlock& block);
+    SceneObject& AddText(SceneObject& parent, std::string words, int heading, Color color);
 
     Ref<SceneObject> _content;
     std::string _page;

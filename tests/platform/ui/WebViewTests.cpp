@@ -7,12 +7,20 @@ namespace Platform {
 namespace {
 
 TEST(HtmlText, HoldsHeadingsParagraphsAndLinks) {
-    const std::vector<HtmlBlock> expected{
-        {"お知らせ", 1, ""}, {"剣 & 盾", 0, ""}, {"・詳しくは", 0, "news?a=1&b=2"}, {"こちら😀", 0, ""}};
+    const std::vector<HtmlBlock> expected{{.Text = "お知らせ", .Heading = 1},
+                                          {.Text = "剣 & 盾"},
+                                          {.Text = "・詳しくは", .Link = "news?a=1&b=2"},
+                                          {.Text = "こちら😀"}};
     EXPECT_EQ(ReadHtml("<html><head><title>x</title><script>if (a<b) run()</script></head>"
                        "<h1 class='a'>お知らせ</h1>\n<p>剣 &amp;\n  盾<!-- <p>no --></p>"
                        "<ul><li><a\nhref=\"news?a=1&amp;b=2\">詳しくは</a> こちら&#x1F600;</ul>"),
               expected);
+}
+
+TEST(HtmlText, APictureStandsBetweenTheParagraphsWithItsAnnouncedSize) {
+    const std::vector<HtmlBlock> expected{
+        {.Text = "前"}, {.Link = "a", .Picture = "b.jpg", .Width = 896, .Height = 504}, {.Text = "後"}};
+    EXPECT_EQ(ReadHtml("<p>前<a href=a><img src=b.jpg width=896 height='504'></a>後<img>"), expected);
 }
 
 TEST(HtmlText, DamagedPagesAreReadToTheirEnd) {
@@ -48,6 +56,17 @@ TEST(HtmlText, LinksLeadToWebPagesOnly) {
     for (const char* link : {"file:///etc/passwd", "javascript:run()", "#top", ""})
         EXPECT_EQ(ResolveLink(page, link), "") << link;
     EXPECT_EQ(ResolveLink("", "1.html"), "");
+}
+
+TEST_F(CanvasTest, AWebViewSetsTheFurtherLinesOfAnItemBelowItsWords) {
+    WebView& view = *Area("web", {0, 0, 600, 800}).Object().Add<WebView>();
+    view.LoadHtml("<ul><li>" + std::string(300, 'a') + "<li>b</ul>", "");
+    const SceneObject& page = *view.Object().Child(0);
+    const auto areaOf = [&](int item, int part) {
+        return page.Child(item)->Child(part)->Get<Rectangle>()->WorldCorners();
+    };
+    EXPECT_GE(areaOf(0, 1)[0].x, areaOf(0, 0)[3].x);
+    EXPECT_GT(areaOf(0, 1)[0].y, areaOf(1, 1)[1].y);
 }
 
 TEST_F(CanvasTest, AWebViewShowsATextAndRefusesWhatIsNoWebPage) {

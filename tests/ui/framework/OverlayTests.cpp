@@ -67,6 +67,21 @@ TEST_F(Overlays, BusyStaysForAMomentAtLeastAndUntilItsLastHolderLetsGo) {
     EXPECT_FALSE(Fingers::Shows("Mark"));
 }
 
+TEST_F(Overlays, OnlyAWaitThatLastsIsShownAndItTakesNoTouchesByItself) {
+    std::optional<BusyIfSlow> slow(std::in_place);
+    Fingers::Wait(0.4);
+    EXPECT_FALSE(Fingers::Shows("Mark"));
+    Fingers::Wait(0.4);
+    EXPECT_TRUE(Fingers::Shows("Mark") && !TouchBlocker::IsBlocking());
+    {
+        const Busy busy;
+        EXPECT_TRUE(TouchBlocker::IsBlocking());
+    }
+    slow.reset();
+    Settle();
+    EXPECT_FALSE(Fingers::Shows("Mark") || TouchBlocker::IsBlocking());
+}
+
 TEST_F(Overlays, AFadeBlocksTouchesAndMayBeTurnedRoundHalfWay) {
     Routine<> out = UIManagerUtility::DoFadeOut(1);
     out.Step();
