@@ -175,7 +175,7 @@ TOUR(Talk, TalkInAPartyAGroupAndBetweenTwo) {
     EnterWithMio();
     Tap("TalkTab");
     Tap("PartyChannel");
-    WaitFor("いまはパーティの募集がありません");
+    WaitFor("今はパーティの募集がありません");
     NotePicture("party: no offers");
     const PartyGroup party = *std::get<1>(mio->PartyGroup.SendPartyGroupCreateRequest(
         "草原隊", "", 1, {Me()}, PartyGroupRecruitmentState::DirectJoin));
@@ -287,7 +287,7 @@ TOUR(Talk, TalkInAPartyAGroupAndBetweenTwo) {
     servers->Tell("chat hang-up");
     Wait(0.5);
     Tap("DirectsPage/ミオ");
-    WaitFor("DirectPage/読みこめませんでした");
+    WaitFor("DirectPage/読み込めませんでした");
     Write("もしもし");
     WaitFor(NotSent);
     NotePicture("direct: without the chat server");

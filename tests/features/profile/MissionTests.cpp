@@ -125,7 +125,7 @@ TOUR(MissionTab, MissionsAreBrowsedAndTheirRewardsReceivedOneByOneOrAllAtOnce) {
     servers->Menus.News.push_back({.Id = 3, .Title = "号外", .From = "2026-02-01"});
     Server::PublishNews(*servers);
     Fingers::WaitFor("号外");
-    Fingers::Tap("詳しく");
+    Fingers::Tap("くわしく");
     Fingers::WaitFor("WebViewPopup");
 }
 

@@ -102,9 +102,9 @@ TEST_F(Overlays, TheLoadingScreenGoesIntoTheDarkHoweverSoonItIsHidden) {
         Finish(loading.Show());
         Finish(loading.Show());
         if (shown > 0) Fingers::Wait(shown);
-        EXPECT_TRUE(Fingers::Shows("よみこみ中"));
+        EXPECT_TRUE(Fingers::Shows("読み込み中"));
         Finish(loading.Hide());
-        EXPECT_FALSE(loading.IsShowing() || Fingers::Shows("よみこみ中") || TouchBlocker::IsBlocking());
+        EXPECT_FALSE(loading.IsShowing() || Fingers::Shows("読み込み中") || TouchBlocker::IsBlocking());
         EXPECT_FALSE(UIManagerUtility::GetFadeView()->IsAlreadyFadeIn());
         Finish(UIManagerUtility::DoFadeIn(0));
     }
