@@ -14,7 +14,6 @@
 #include "network/http/WebApi.h"
 #include "network/tcp/ChatConnectAgent.h"
 #include "network/tcp/ConnectAgent.h"
-#include "network/tcp/ServerConnection.h"
 #include "platform/core/Waits.h"
 #include "platform/scene/ComponentFields.h"
 #include "platform/system/Apps.h"
@@ -85,7 +84,7 @@ class CleanupSceneController final : public Component {
         if (GameTime::Exists()) GameTime::Get(false)->StopSynchronization();
         // The agent will report this as a loss.
         if (!Need(ConnectAgent::Get()).IsNoConnectionState()) Director().IgnoreDisconnectMessageOneTime();
-        if (GameServer::HasInstance()) GameServer::Instance().ReleaseClient();
+        Need(ConnectAgent::Get()).Disconnect();
         Need(ConnectAgent::Get()).SetConnectionId(0);
         Need(ChatConnectAgent::Get()).EndSession();
         ::Network::WebApi::Get().EndSession();

@@ -1,6 +1,8 @@
 #pragma once
 
+#include <optional>
 #include <string>
+#include <utility>
 
 #include "network/records/Channels.h"
 #include "platform/core/Enum.h"
@@ -58,7 +60,15 @@ class TokenState : public Platform::StateBehaviour {
     Platform::StateLink successState, failedState, maintenanceState;
     FIELDS(successState, failedState, maintenanceState);
 
+    // The session has ended, and what the call brings is for nobody.
+    void GiveUp() { Follow(failedState, Now); }
+
   protected:
+    // For the answer to this visit's call. It must not be taken for that of the next visit.
+    template <class Callback>
+    auto InThisVisit(Callback callback) {
+        return Platform::WhileAlive(_visit.emplace(), std::move(callback));
+    }
     // The error's name where the server gave one, else how the call ended.
     template <class Response>
     static std::string ReasonOf(const Response& response) {
@@ -72,6 +82,10 @@ class TokenState : public Platform::StateBehaviour {
         return address && SetHostIp(server, address->Ip, address->Port);
     }
     static bool SetHostIp(ServerConnection& server, const std::string& ip, int64_t port);
+
+  private:
+    struct Visit : Platform::Alive {};
+    std::optional<Visit> _visit;
 };
 
 // The link is up until it no longer is.

@@ -35,7 +35,7 @@ class RequestCreateChatSessionToken : public TokenState {
   public:
     void OnEnter() override {
         ChatLoginSessionTokenCreateRequest({Agent().LinkSessionToken()})
-            .Send(Bind<&RequestCreateChatSessionToken::OnResponse>(this));
+            .Send(InThisVisit(Bind<&RequestCreateChatSessionToken::OnResponse>(this)));
     }
 
   private:
@@ -136,6 +136,7 @@ void ChatConnectAgent::EndSession() {
     _isWanted = false;
     _reconnection.Stop();
     _connectTask.Stop();
+    GiveUpToken();
     if (ChatServer::HasInstance()) ChatServer::Instance().ReleaseClient();
     SetConnectionId(0);
 }

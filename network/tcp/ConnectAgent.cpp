@@ -37,7 +37,7 @@ class RequestCreateStartupAccount : public TokenState {
   public:
     void OnEnter() override {
         StartupAccountCreateRequest({Agent().LinkSessionToken()})
-            .Send(Bind<&RequestCreateStartupAccount::OnResponse>(this));
+            .Send(InThisVisit(Bind<&RequestCreateStartupAccount::OnResponse>(this)));
     }
 
   private:
@@ -60,7 +60,7 @@ class RequestCreateSessionToken : public TokenState {
   public:
     void OnEnter() override {
         LoginSessionTokenCreateRequest({Agent().LinkSessionToken()})
-            .Send(Bind<&RequestCreateSessionToken::OnResponse>(this));
+            .Send(InThisVisit(Bind<&RequestCreateSessionToken::OnResponse>(this)));
     }
 
   private:
@@ -178,6 +178,7 @@ Routine<> ConnectAgent::StartConnect(Delegate<void(bool)> connectionResultCallba
 }
 
 void ConnectAgent::Disconnect() {
+    GiveUpToken();
     if (GameServer::HasInstance()) GameServer::Instance().ReleaseClient();
 }
 

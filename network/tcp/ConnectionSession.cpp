@@ -19,6 +19,11 @@ void ConnectionSession::FollowStates(SceneObject& states) {
     }
 }
 
+void ConnectionSession::GiveUpToken() {
+    SceneObject* const current = GetCurrentState();
+    if (auto* const token = current ? current->Get<TokenState>() : nullptr) token->GiveUp();
+}
+
 Routine<> ConnectionSession::DoStartConnect(Delegate<void(bool)> callback) {
     SceneObject* const start = GetStartState();
     auto* const begin = start ? start->Get<StartState>() : nullptr;

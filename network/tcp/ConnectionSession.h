@@ -41,6 +41,9 @@ class ConnectionSession {
     // Passes on what the states of the agent's machine tell.
     void FollowStates(Platform::SceneObject& states);
 
+    // Ends a run that has no link yet. One that has ends with it.
+    void GiveUpToken();
+
     // A run from the start state to the connected one, or back.
     Platform::Routine<> DoStartConnect(Platform::Delegate<void(bool)> callback);
 

@@ -92,7 +92,8 @@ Result<> NewFile::Finish(When onDisk) {
 
 void RemoveUnfinished(const std::string& folder) {
     std::error_code error;
-    for (std::filesystem::directory_iterator entry(folder, error), end; entry != end; entry.increment(error)) {
+    for (std::filesystem::directory_iterator entry(folder, error), end; entry != end;
+         entry.increment(error)) {
         const std::string name = entry->path();
         if (!entry->path().extension().string().starts_with(Unfinished)) continue;
         const int file = open(name.c_str(), O_WRONLY | O_CLOEXEC | O_NOFOLLOW);

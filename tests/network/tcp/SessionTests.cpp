@@ -1,4 +1,5 @@
 #include "app/session/AccountAgent.h"
+#include "app/session/SceneDirector.h"
 #include "network/SystemEvents.h"
 #include "network/http/AccountEndpoints.h"
 #include "network/http/DestinationPointInformation.h"
@@ -62,6 +63,30 @@ TEST_F(Session, AMessageThatNobodyKnowsEndsTheLinkFromInsideItsReading) {
     EXPECT_EQ(NextDialog(), 900000000);
     Pass(1);
     EXPECT_FALSE(ConnectAgent::Get()->IsConnected());
+}
+
+TEST_F(Session, ATokenThatComesLateBringsNoEndedSessionBack) {
+    Enter();
+    ChatConnectAgent& chat = Need(ChatConnectAgent::Get());
+    chat.EndSession();
+    Pass(2);
+    servers->Tell("/chat/login/session_token/create late 2");
+    chat.StartConnect({});
+    Pass(1);
+    chat.EndSession();
+    Pass(4);
+    EXPECT_FALSE(chat.IsConnected());
+    servers->Forget();
+
+    App::SceneDirector::Get()->IgnoreDisconnectMessageOneTime();
+    App::SceneDirector::Get()->MoveToTitleScene();
+    EnterTitle();
+    servers->Tell("/login/session_token/create late 3");
+    Fingers::Tap("StartGameButton");
+    StepUntil([] { return ConnectAgent::Get()->IsConnecting(); });
+    Pass(0.5);
+    App::SceneDirector::Get()->MoveToErrorSceneDirect();
+    WaitForScene("Logo");
 }
 
 TEST_F(Session, TheChatTellsHowARunBetweenTwoFramesEndsAndWhatFailsOnItsLink) {
