@@ -11,6 +11,7 @@
 #include "server/battle/Rules.h"
 #include "server/battle/Servants.h"
 #include "server/belongings/Looks.h"
+#include "server/belongings/Status.h"
 #include "server/field/Realm.h"
 
 namespace Server {
@@ -76,18 +77,35 @@ std::vector<GmclSkillEffectInfo> Feed(Unit& eater, int64_t foodId) {
     return effects;
 }
 
+// Passives act all the time, but a little where an enchantment gives much.
+bool IsGifted(Unit& unit, EnchantEffect effect) {
+    const Hero* hero = unit.AsHero();
+    if (!hero) return false;
+    const auto gifts = PassiveEnchantsOf(hero->Character, PassiveTiming::Always, hero->Hand.Main.WeaponId);
+    return std::ranges::any_of(gifts, [&](const auto* gift) { return gift->EnchantEffect == effect; });
+}
+
+bool IsDragon(Unit& unit) { return unit.AsCreature() && unit.AsCreature()->Row.Ethnicon1 == "Dragon"; }
+
 std::vector<GmclSkillEffectInfo> Hit(Unit& caster, const Cast& cast, Unit& target) {
     const auto& skill = *cast.Skill;
     if (cast.Invoker == SkillInvoker::Food) return Feed(target, cast.InvokerId);
     if (skill.Category != SkillCategory::Attack && skill.Category != SkillCategory::Healing)
         return {{SkillEffectType::Enchant}};
     if (caster.AsCreature() && Roll(CreaturesMiss)) return {{SkillEffectType::Miss}};
+    using enum EnchantEffect;
+    const EnchantEffect power = skill.School == SkillSchool::Magic ? MagicAttack : Attack;
+    const int64_t critical =
+        cast.Strength.Critical + (caster.Has(Critical) ? 25 : 0) + (IsGifted(caster, Critical) ? 10 : 0);
+    double edge = IsGifted(caster, power) ? 1.1 : 1;
+    if (skill.Category == SkillCategory::Attack && IsGifted(target, DamageReduction)) edge *= 0.9;
+    if (IsDragon(target) && (caster.Has(Killer) || IsGifted(caster, Killer))) edge *= 1.3;
     const GmclSkillEffectInfo effect =
         EffectOf(skill, cast.Strength,
-                 {.IsCritical = Roll(int32_t(cast.Strength.Critical)),
-                  .IsEmpowered = caster.Has(skill.School == SkillSchool::Magic ? EnchantEffect::MagicAttack
-                                                                               : EnchantEffect::Attack),
-                  .IsGuarded = target.Has(EnchantEffect::DamageReduction),
+                 {.IsCritical = Roll(int32_t(critical)),
+                  .IsEmpowered = caster.Has(power),
+                  .IsGuarded = target.Has(DamageReduction),
+                  .Edge = edge,
                   .Defence = target.AsCreature() ? target.AsCreature()->Row.Element : Element::Normal});
     ChangeHp(target, skill.Category == SkillCategory::Healing ? effect.EffectAmount : -effect.EffectAmount,
              caster.AsHero());
@@ -144,7 +162,10 @@ void Execute(Unit& caster, const Cast& cast) {
     const std::vector<Unit*> reached = Reached(caster, cast);
     const bool isOwn = cast.CasterId == caster.Id;
     Hero* const hero = isOwn ? caster.AsHero() : nullptr;
-    if (hero && cast.SkillId == NormalSkillId) hero->Mp = std::min(hero->MaxMp, hero->Mp + 1);
+    if (hero && cast.SkillId == NormalSkillId) {
+        const int32_t more = IsGifted(*hero, EnchantEffect::MpRegen) && Roll(25);
+        hero->Mp = std::min(hero->MaxMp, hero->Mp + 1 + more);
+    }
 
     GmclSkillHitEffectInfo hit;
     std::vector<Unit*> struck;

@@ -6,7 +6,8 @@
 #include "server/battle/Casts.h"
 #include "server/battle/Death.h"
 #include "server/battle/Rules.h"
-#include "server/field/Hero.h"
+#include "server/belongings/Status.h"
+#include "server/field/Realm.h"
 
 namespace Server {
 
@@ -51,6 +52,11 @@ void Enchant(Unit& unit, const Data::EnchantTable::Enchant& row, int64_t id, int
     if (!stuns) return;
     CancelCharge(unit);
     unit.Stand();
+}
+
+void EnchantByPassives(Hero& hero, PassiveTiming timing, int64_t weaponId) {
+    for (const auto* row : PassiveEnchantsOf(hero.Character, timing, weaponId))
+        Enchant(hero, *row, hero.Servers.Realm.NewId(), hero.Id);
 }
 
 void EndEnchantments(Unit& unit) {

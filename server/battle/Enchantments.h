@@ -7,6 +7,9 @@ namespace Server {
 // In place of one of the same row.
 void Enchant(Unit& unit, const Data::EnchantTable::Enchant& row, int64_t id, int64_t casterId);
 
+// With what the passives give at the beginning of a fight, or with the drawing of that weapon's card.
+void EnchantByPassives(Hero& hero, PassiveTiming timing, int64_t weaponId);
+
 // Only being told so takes an enchantment's icon and effect away, also from the dead.
 void EndEnchantments(Unit& unit);
 

@@ -7,6 +7,7 @@
 #include "server/Subjects.h"
 #include "server/battle/Casts.h"
 #include "server/battle/Creature.h"
+#include "server/battle/Enchantments.h"
 #include "server/battle/Skirmishes.h"
 #include "server/belongings/Grants.h"
 #include "server/belongings/Status.h"
@@ -116,6 +117,9 @@ DrawWeaponSkillRequestResult Draw(Hero& hero, int64_t slotNumber, int64_t& weapo
     if (hero.Quest) hero.Quest->HasDrawn = true;
     hero.TellBattleStatus();
     TellAnimas(hero);
+    AfterAnswer([&hero, weaponId] {
+        if (hero.IsAlive()) EnchantByPassives(hero, PassiveTiming::Draw, weaponId);
+    });
     return Success;
 }
 

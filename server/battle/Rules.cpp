@@ -20,6 +20,7 @@ GmclSkillEffectInfo EffectOf(const Data::SkillTable::Skill& skill, const UnitSta
     double amount = double(skill.School == SkillSchool::Magic ? strength.MagicAttack : strength.Attack) *
                     (1 + skill.Cost);
     if (how.IsEmpowered) amount *= 1.3;
+    amount *= how.Edge;
     if (how.IsCritical) amount *= 1.5;
     if (isWeakness) amount *= 1.5;
     if (how.IsGuarded && !heals) amount /= 2;

@@ -15,6 +15,7 @@ struct Circumstances {
     bool IsCritical = false;
     bool IsEmpowered = false;  // by an enchantment of the skill's school
     bool IsGuarded = false;    // by one of the target
+    double Edge = 1;           // by the passives of both, and by what the caster is strong against
     Element Defence{};
 };
 

@@ -6,6 +6,7 @@
 #include "server/Subjects.h"
 #include "server/battle/Casts.h"
 #include "server/battle/Creature.h"
+#include "server/battle/Enchantments.h"
 #include "server/field/Harvest.h"
 #include "server/field/Realm.h"
 
@@ -52,7 +53,13 @@ BattleGroupJoinRequestResult JoinSkirmish(Hero& hero, int64_t creatureId) {
     const bool isNew = creature->Members.size() == 1;
     if (isNew) creature->SkirmishId = hero.Servers.Realm.NewId();
     TellSkirmish(*creature);
-    if (Creature* former = std::exchange(hero.Foe, creature)) Remove(hero, *former);
+    if (Creature* former = std::exchange(hero.Foe, creature)) {
+        Remove(hero, *former);
+    } else {
+        AfterAnswer([&hero] {
+            if (hero.Foe) EnchantByPassives(hero, PassiveTiming::OnBattleStart, hero.Hand.Main.WeaponId);
+        });
+    }
     if (isNew) creature->Engage();
     return Success;
 }

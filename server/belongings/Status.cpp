@@ -56,13 +56,17 @@ bool IsFor(const Data::TargetJobTable& targets, const std::string* type, int64_t
     return row && Contains(row->JobIds, jobId);
 }
 
-// Of the job's own passives and those that the collection gives it.
-std::vector<int32_t> EnchantsOf(const Character& character, int64_t jobId) {
+// The job's own, and those that the collection gives it.
+Ids PassivesOf(const Character& character, int64_t jobId) {
     Ids passives = AvatarPassivesOf(character, jobId);
     for (const int32_t id : Need(RowOf(Rows().JobTable, jobId)).DefaultAvatarPassiveEnchantIds)
         passives.push_back(id);
+    return passives;
+}
+
+std::vector<int32_t> EnchantsOf(const Character& character, int64_t jobId) {
     std::vector<int32_t> enchants;
-    for (const int64_t id : passives) {
+    for (const int64_t id : PassivesOf(character, jobId)) {
         const auto& ids = Rows().ExcelPassiveTable->FindOrDefault(int32_t(id)).MasterEnchantIds;
         enchants.insert(enchants.end(), ids.begin(), ids.end());
     }
@@ -125,6 +129,22 @@ Ids AvatarPassivesOf(const Character& character, int64_t jobId) {
     }
     std::ranges::sort(passives);
     return passives;
+}
+
+std::vector<const Data::EnchantTable::Enchant*> PassiveEnchantsOf(const Character& character,
+                                                                  PassiveTiming timing, int64_t weaponId) {
+    Ids passives = PassivesOf(character, character.JobId);
+    if (const Weapon* weapon = character.FindWeapon(weaponId))
+        passives.insert(passives.end(), weapon->MasterPassiveIds.begin(), weapon->MasterPassiveIds.end());
+    std::vector<const Data::EnchantTable::Enchant*> enchants;
+    for (const int64_t id : passives) {
+        const auto* passive = RowOf(Rows().ExcelPassiveTable, id);
+        if (!passive || passive->Timing != timing) continue;
+        for (const int32_t enchantId : passive->MasterEnchantIds) {
+            if (const auto* enchant = Rows().EnchantTable->TryFind(enchantId)) enchants.push_back(enchant);
+        }
+    }
+    return enchants;
 }
 
 std::vector<GmclWeaponSkillCostCorrectionInfo> CostCorrectionsOf(const Character& character) {

@@ -57,6 +57,7 @@ TEST(BattleRules, DamageAndHealing) {
         {slash, {}, {Damage, 20}},
         {slash, {.IsCritical = true, .IsEmpowered = true}, {CriticalDamage, 39}},
         {slash, {.IsGuarded = true}, {Damage, 10}},
+        {slash, {.Edge = 1.1}, {Damage, 22}},
         {flame, {.Defence = Element::Water}, {Damage, 50}},
         {flame, {.Defence = Element::Wind}, {Damage, 75, 16}},
         {flame, {.IsCritical = true, .Defence = Element::Wind}, {CriticalDamage, 100, 18}},
@@ -191,6 +192,28 @@ TEST_F(ServersBattle, ACreatureComesAndStrikesAndWhoFallsGetsUpAgain) {
     EXPECT_EQ(Use(NormalSkillId), UseSkillRequestResult::NotUsable);
     ASSERT_TRUE(lina.Hears("Revive", 6));
     EXPECT_EQ(lina.Hp(), lina.Battle.OnReviveNotification.Last<2>().BattleHp.MaxHp);
+}
+
+TEST_F(ServersBattle, PassivesHelpAllTheTimeWhenAFightBeginsOrWhenACardIsDrawn) {
+    constexpr int64_t Guardian = 3, Priest = 5, Samurai = 7, Lord = 8, Mending = 4, Haste = 9;
+    const auto& enchants = lina.Enchant.OnAddEnchantNotification;
+    Stage().SetJob(lina.Id, Priest);
+    Join();
+    EXPECT_EQ(enchants.Last<4>(), Mending);
+
+    Stage().SetJob(lina.Id, Samurai);
+    lina.Skill.SendTrashWeaponSkillRequest();
+    SetMp(10);
+    lina.Skill.SendDrawWeaponSkillRequest(1);
+    lina.Heard();
+    EXPECT_EQ(enchants.Last<4>(), Haste);
+
+    Stage().SetJob(lina.Id, Guardian);
+    lina.BattleGroup.SendJoinRequest(Stage().SpawnNear(lina.Id, Lord, Stage().PositionOf(lina.Id)));
+    Wire::Pass(10);
+    const int64_t full = lina.Hp();
+    ASSERT_TRUE(Wire::StepUntil([&] { return lina.Hp() < full; }, 20));
+    EXPECT_EQ(full - lina.Hp(), 14) << "of 16";
 }
 
 TEST_F(ServersBattle, ACreatureTurnsToItsAttackerAndKeepsItsDistance) {
