@@ -83,10 +83,12 @@ class AvatarBagEngine : public Engine {
         NeedArmors([=, this] { success(ArmorBag().Armors); }, failed);
     }
 
-    // Accessories and relics come in one list.
+    // Accessories and relics come in one list. Each who asks before the bags are there has a load of their
+    // own; the first answer fills them, since a later one may be older than what has come meanwhile.
     void NeedAccessories(SuccessResponse there, LogicFailedResponse failed) {
         if (AccessoryBag().AlreadySetBag) return there();
         const auto loaded = [=, this](const std::vector<Accessory>& all) {
+            if (AccessoryBag().AlreadySetBag) return there();
             std::vector<Accessory> accessories;
             std::vector<std::shared_ptr<RelicInfo>> relics;
             for (const Accessory& accessory : all) {
@@ -119,6 +121,7 @@ class AvatarBagEngine : public Engine {
         if (Outfits().AlreadySet) return there();
         const auto loaded = [=, this](int64_t currentSetId,
                                       const std::vector<CharacterAvatarInformation>& sets) {
+            if (Outfits().AlreadySet) return there();
             Outfits().SetAvatars(sets);
             Outfits().CurrentSetId = currentSetId;
             there();

@@ -121,13 +121,16 @@ class CurrencyBagEngine : public Engine,
         if (category != ItemCategory::Ticket) Log::Info(Format("Unimplemented : {0}", category));
     }
 
+    // Each who asks before a bag is there has a load of their own. The first answer sets it: a later one may
+    // be older than what has come since.
     void GetGuildCoinNum(GuildCoinBagResponse success, FailedResponse failed) {
         const IGuildCoinBagComponent& coins = *Bags().GuildCoinBag;
         if (coins.AlreadySetGuildCoinBag)
             return success(coins.Num, coins.NextRevokingNum, coins.NextExpireAt);
         const auto loaded = [=, this](int64_t num, int64_t nextRevokingNum, int64_t nextExpireAt) {
-            Bags().GuildCoinBag->SetCoin(num, nextRevokingNum, nextExpireAt);
-            success(num, nextRevokingNum, nextExpireAt);
+            IGuildCoinBagComponent& bag = *Bags().GuildCoinBag;
+            if (!bag.AlreadySetGuildCoinBag) bag.SetCoin(num, nextRevokingNum, nextExpireAt);
+            success(bag.Num, bag.NextRevokingNum, bag.NextExpireAt);
         };
         _coinServer.RequestGuildCoinBag(WhileAlive(*this, loaded), failed);
     }
@@ -152,8 +155,9 @@ class CurrencyBagEngine : public Engine,
     void GetTicketBag(TicketBagResponse success, FailedResponse failed) {
         if (Bags().TicketBag->AlreadySetTicketBag) return success(Bags().TicketBag->Tickets);
         const auto loaded = [=, this](const std::vector<Ticket>& tickets) {
-            Bags().TicketBag->SetTickets(tickets);
-            success(tickets);
+            ITicketBagComponent& bag = *Bags().TicketBag;
+            if (!bag.AlreadySetTicketBag) bag.SetTickets(tickets);
+            success(bag.Tickets);
         };
         _ticketServer.RequestTicketBag(WhileAlive(*this, loaded), failed);
     }
@@ -173,8 +177,9 @@ class CurrencyBagEngine : public Engine,
         const IExperienceMaterialBagComponent& bag = *Bags().ExperienceMaterialBag;
         if (bag.AlreadySetMaterialBag) return success(bag.Materials);
         const auto loaded = [=, this](const std::vector<ExperienceMaterial>& materials) {
-            Bags().ExperienceMaterialBag->SetExperienceMaterialList(materials);
-            success(materials);
+            IExperienceMaterialBagComponent& bag = *Bags().ExperienceMaterialBag;
+            if (!bag.AlreadySetMaterialBag) bag.SetExperienceMaterialList(materials);
+            success(bag.Materials);
         };
         _materialServer.RequestExperienceMaterialBag(WhileAlive(*this, loaded), failed);
     }

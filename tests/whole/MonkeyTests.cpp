@@ -10,6 +10,7 @@
 #include "platform/ui/Sight.h"
 #include "platform/ui/touch/Pointers.h"
 #include "tests/TestGame.h"
+#include "tests/whole/Ledger.h"
 #include "tests/whole/Monkey.h"
 #include "ui/framework/overlays/TouchBlocker.h"
 
@@ -50,6 +51,9 @@ class MonkeyTest : public TestGame {
             if (!FindsTheWayOut()) {
                 FAIL() << "A dead end, after\n" << _monkey->LastDeeds() << Sight::Tree();
             }
+            // Troubles may have cost the game an answer.
+            if (health == Health::Sound && SceneName() == "Main")
+                EXPECT_EQ(CompareWithServers(*servers), "") << "after\n" << _monkey->LastDeeds();
         }
     }
 

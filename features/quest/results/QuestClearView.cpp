@@ -149,9 +149,11 @@ class QuestClearView final : public UIBehaviour, public IQuestConditionLookup {
         _countdownView->StartCoutDown(Bind<&Self::SetOutForTown>(this), _acceptedQuestData.CountDownTime);
     }
 
+    // The countdown may have sent the player to town while something else was asked.
+    bool IsStaying() const { return IsEnable() && !GetUIParent().IsClosing() && !_returning.Running(); }
+
     void SetOutForTown() {
-        if (IsEnable() && !GetUIParent().IsClosing() && !_returning.Running())
-            _returning.Start(*this, ReturnTown());
+        if (IsStaying()) _returning.Start(*this, ReturnTown());
     }
 
     // It stays until the servers have agreed: nothing else leads out of the quest's area.
@@ -168,7 +170,7 @@ class QuestClearView final : public UIBehaviour, public IQuestConditionLookup {
         if (QuestUtility::IsSpanningDay(_acceptedQuestData.TimeLimitSecond) && IsDrawnAnewAfterStart())
             co_await QuestUtility::RandomQuestTimeLimitWarningDialog();
         // The countdown closes the warning too.
-        if (_returning.Running()) co_return;
+        if (!IsStaying()) co_return;
 
         std::optional<TouchBlock> block(std::in_place);
         const auto records =
@@ -184,23 +186,26 @@ class QuestClearView final : public UIBehaviour, public IQuestConditionLookup {
         const auto condition =
             co_await Ask(_information->RequestQuestAcceptCondition, PlayedQuestId()).Within(AnswerSeconds);
         if (!condition) co_return QuestUtility::NotifyRequestFailed();
-        if (!IsEnable()) co_return;
+        if (!IsStaying()) co_return;
         if (!condition->IsAchieved) {
             Condition.ConditionType = QuestConditionType::Accept;
             Condition.QuestAcceptanceCondition = *condition;
             co_return Transition(_toAcceptanceConditionTransition);
         }
 
-        // With a success the former quest ends, and this window with it.
+        // With a success the former quest ends, and this window with it: nobody may leave for town meanwhile.
+        _countdownView->Pause();
         const Code code = co_await QuestUtility::RequestAccept(_acceptedQuestId, PlayedQuestId());
         block.reset();
+        if (code == Code::Success) co_return;
+        _countdownView->Resume();
         if (code == Code::RandomQuestLotteryRequired) {
             co_await QuestUtility::RandomQuestNextLotTimeDialog();
         } else if (code == Code::ContentStop) {
             co_await QuestUtility::ContentStopQuestDialogOpen(ContentStopDialogId);
         } else if (code == Code::NotPlayable) {
             co_await QuestUtility::NotPlayableQuestDialogOpen(NotPlayableDialogId);
-        } else if (code != Code::Success) {
+        } else {
             QuestUtility::NotifyDepartureFailed();
         }
     }

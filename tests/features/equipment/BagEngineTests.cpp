@@ -102,6 +102,36 @@ TEST_F(Bags, OneListFillsAccessoriesAndRelics) {
     EXPECT_EQ(Get<PlayerAccessoryBagMediator>().TryGetAccessoryFromPlayerAccessoryBag(1)->Level, 2);
 }
 
+TEST_F(Bags, ALateListOfRelicsOrOutfitsUndoesNothing) {
+    masters->ExcelAccessoryTable->items = {
+        {.ID = 1, .AccessoryItemKind = AccessoryItemKind::Relic, .DisplayInfoId = 20}};
+    masters->RelicInfoTable->items = {{.ID = 20}};
+    Begin({EngineId::AvatarBagEngine});
+    auto& server = Get<AvatarBagMediator>();
+    auto& dressing = Get<PlayerAvatarBagMediator>();
+    Grants(server.RequestArmorBag, std::vector<Armor>());
+    Grants(server.RequestAvatarSetChange);
+    std::vector<AccessoryBagResponse> accessories;
+    std::vector<AvatarSetResponse> outfits;
+    server.RequestAccessoryBag = [&](int64_t, auto success, auto) { accessories.push_back(success); };
+    server.RequestAvatarSet = [&](int64_t, auto success, auto) { outfits.push_back(success); };
+    auto first = Ask(dressing.RequestPlayerAvatarBag), second = Ask(dressing.RequestPlayerAvatarBag);
+    Step(1);
+
+    accessories.at(0)({});
+    outfits.at(0)(1, {{.SetId = 1}, {.SetId = 2}});
+    server.NotifyPlayerGetNewAccessories.Raise({{{}, {1}}});
+    EXPECT_TRUE(AnswerTo(dressing.RequestPlayerAvatarSetChange, 2));
+    accessories.at(1)({});
+    outfits.at(1)(1, {{.SetId = 1}, {.SetId = 2}});
+    EXPECT_TRUE(Get<PlayerRelicBagMediator>().TryGetRelicFromPlayerRelicBag(1));
+
+    Get<UnitFactory>().BuildPlayer(Player, {});
+    NodesDB().TryQueryNode<CharacterViewNode>(Player)->View->AvatarInfo = CharacterAvatarInformation();
+    StepUntil([&] { return first.Ready() && second.Ready(); }, 1);
+    EXPECT_EQ(std::get<0>(*second.Result()), 2);
+}
+
 TEST_F(Bags, DressingWaitsForTheCharacterInTheFieldAndKeepsWhatWasSaved) {
     Begin({EngineId::AvatarBagEngine});
     auto& server = Get<AvatarBagMediator>();

@@ -73,6 +73,36 @@ TEST_F(Currencies, EachIsLoadedOnceAndWhatIsNotHeldCountsNothing) {
     EXPECT_TRUE(Logged("Unimplemented : Job"));
 }
 
+TEST_F(Currencies, ALateLoadDoesNotUndoWhatHasComeSince) {
+    auto& coins = Get<GuildCoinBagMediator>();
+    auto& tickets = Get<TicketBagMediator>();
+    auto& materials = Get<ExperienceMaterialBagMediator>();
+    std::vector<Delegate<void()>> loads;
+    coins.RequestGuildCoinBag = [&](GuildCoinBagResponse success, auto) {
+        loads.push_back([=] { success(5, 0, 0); });
+    };
+    tickets.RequestTicketBag = [&](TicketBagResponse success, auto) {
+        loads.push_back([=] { success({{.MasterTicketId = 1, .Amount = 5}}); });
+    };
+    materials.RequestExperienceMaterialBag = [&](ExperienceMaterialBagResponse success, auto) {
+        loads.push_back([=] { success({{.MasterExperienceMaterialId = 1, .Amount = 5}}); });
+    };
+    for (const ItemCategory kind :
+         {ItemCategory::GuildCoin, ItemCategory::Ticket, ItemCategory::ExperienceMaterial}) {
+        auto first = Ask(Screens().RequestPlayerCurrencyItem, kind, 1);
+        auto second = Ask(Screens().RequestPlayerCurrencyItem, kind, 1);
+        loads.at(0)();
+        EXPECT_EQ(std::get<0>(*first.Result()), 5);
+        coins.NotifyObtainGuildCoin.Raise(7);
+        tickets.NotifyObtainTicket.Raise({.MasterTicketId = 1, .Amount = 7});
+        materials.NotifyObtainExperienceMaterial.Raise({.MasterExperienceMaterialId = 1, .Amount = 7});
+        loads.at(1)();
+        EXPECT_EQ(std::get<0>(*second.Result()), 7) << NameOf(kind);
+        EXPECT_EQ(Held(kind, 1), 7) << NameOf(kind);
+        loads.clear();
+    }
+}
+
 TEST_F(Currencies, ExpiredCoinsAreToldExactlyAndLoadedAnew) {
     auto& request = Get<GuildCoinBagMediator>().RequestGuildCoinBag;
     Grants(request, 20'000'001, 120, ServerNow() + 5000);

@@ -95,10 +95,13 @@ TOUR(QuestCourse, OneIsWonTakenAgainAndWonOnceMore) {
     See("FollowButton");
     Fingers::Tap("RightArrowButton");
     See("UnfollowButton");
+    // Whoever has chosen this is not taken to town, however long the servers think.
+    servers->Tell("Quest.QuestReaccept late 12");
     Fingers::Tap("ReacceptButton");
     HurryUntil([&] { return servers->Stage.Of(Player()).Follows.size() == 1; }, "the follow");
 
     WaitForPlay();
+    servers->Forget();
     EXPECT_EQ(QuestNow(), QuestState::Play);
     EXPECT_TRUE(Fingers::Shows("0/5"));
     servers->Stage.WinQuest(Player());
