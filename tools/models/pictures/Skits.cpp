@@ -44,10 +44,18 @@ void WriteActors() {
     }
 }
 
-// Asleep or awake, with the island on its back.
+// Asleep, with the island on its back.
 void WriteDragon() {
     Studio studio;
     Put(studio, "Dragonet", "Idle0", 0, Up * .001f, 1.5f, Right);
+    // Its eyes are painted on: lids cover them.
+    const vec3 head(.1f, 1.31f, -.11f);
+    for (const vec3& way : {vec3(.17f, .18f, -.97f), vec3(.94f, .18f, -.27f)}) {
+        const vec3 lid = head + way * .46f, aside = normalize(cross(Up, way)) * .1f;
+        Put(studio, Ball(head + way * .3f + Up * .06f, .19f, 0xf2683e, 16), {});
+        Put(studio, Horn(lid - aside, head + way * .54f - Up * .08f, lid + aside, {.012f, .012f}, 0x2b2038),
+            {});
+    }
     const Leaves green{0x3f9a52, 0x9ade6a};
     const vec3 island(-.55f, 1.02f, -.25f);
     Put(studio, Ball({}, {.62f, .14f, .42f}, 0x8fd060, 16), island);
