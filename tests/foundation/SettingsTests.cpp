@@ -47,6 +47,15 @@ TEST_F(SettingsTest, ATextIsNoneUntilItIsStored) {
     EXPECT_EQ(Preferences::GetText("LocalAgreements.Hash"), "ab12");
 }
 
+TEST_F(SettingsTest, AfterAResetWhatIsStoredBeforeSomebodyAsksCounts) {
+    IntSetting& volume = PlayerSettings::Group("Sound").GetInt("Volume");
+    volume.SetValue(30);
+    Foundation::ResetForTests();
+    Folders::SetData(folder.Path);
+    Preferences::SetInt("Sound.Volume", 50);
+    EXPECT_EQ(PlayerSettings::Group("Sound").GetInt("Volume").Value(), 50);
+}
+
 TEST_F(SettingsTest, ADamagedRecordReadsAsTheDefaultAndStaysUntilTheNextChange) {
     Preferences::SetText("Sort.Good", R"({"Kind":2,"Names":["剣"]})");
     Preferences::SetText("Sort.Damaged", R"({"Kind":2,"Na)");
