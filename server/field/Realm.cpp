@@ -7,10 +7,21 @@
 namespace Server {
 
 Hero& Realm::Add(Account& account, Character& character) {
-    return *_heroes.emplace_back(std::make_unique<Hero>(_servers, account, character));
+    Hero& hero = *_heroes.emplace_back(std::make_unique<Hero>(_servers, account, character));
+    const auto parting = _partings.find(hero.Id);
+    const auto& town = *RowOf(Rows().ExcelAreaTable, Parameters().DefaultMasterAreaId());
+    if (parting != _partings.end() && HasRoom(hero, town.FieldId, parting->second.Channel))
+        hero.Channel = parting->second.Channel;
+    return hero;
+}
+
+std::shared_ptr<QuestAreas> Realm::QuestLeftBy(const Hero& hero) const {
+    const auto parting = _partings.find(hero.Id);
+    return parting == _partings.end() ? nullptr : parting->second.Quest.lock();
 }
 
 void Realm::Remove(Hero& hero) {
+    _partings[hero.Id] = {hero.Channel, hero.Quest ? hero.Quest->Areas : nullptr};
     LeaveArea(hero);
     for (Player* link : {hero.GameLink, hero.ChatLink}) {
         if (link) link->Hero = nullptr;

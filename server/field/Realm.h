@@ -19,13 +19,16 @@ class Realm {
     // For all that is no character: units, points, skirmishes, teleports. Never the same twice.
     int64_t NewId() { return ++_lastId; }
 
-    // Not yet in any area.
+    // Not yet in any area, but in the channel that it has left.
     Hero& Add(Account& account, Character& character);
     void Remove(Hero& hero);
 
     // Null for a character that is not in play.
     Hero* Find(int64_t characterId) const;
     const std::vector<std::unique_ptr<Hero>>& Heroes() const { return _heroes; }
+
+    // Of the quest in which it has left its friends; null where none of them plays it any more.
+    std::shared_ptr<QuestAreas> QuestLeftBy(const Hero& hero) const;
 
     // Null for an area that the world lacks.
     std::shared_ptr<Area> SharedArea(int64_t masterAreaId, int32_t channel);
@@ -36,8 +39,15 @@ class Realm {
     bool HasRoom(const Hero& hero, int64_t masterFieldId, int32_t channel) const;
 
   private:
+    // Who comes back after a lost link finds the others again.
+    struct Parting {
+        int32_t Channel = 1;
+        std::weak_ptr<QuestAreas> Quest;
+    };
+
     Servers& _servers;
     std::vector<std::unique_ptr<Hero>> _heroes;
+    std::map<int64_t, Parting> _partings;  // by character
     std::map<std::pair<int64_t, int32_t>, std::weak_ptr<Area>> _shared;
     // Between the characters' numbers and the chat rooms'.
     int64_t _lastId = 100'000'000;

@@ -289,6 +289,7 @@ bool Resume(Hero& hero) {
     if (!played || (played->TimeLimitSecond > 0 && record->EndAt <= Now()))
         return NoLongerResume(hero), false;
     Hold(hero, *record, *played);
+    if (auto areas = hero.Servers.Realm.QuestLeftBy(hero)) hero.Quest->Areas = std::move(areas);
     hero.Quest->SkipsFirstSkit = true;
     return true;
 }

@@ -352,6 +352,29 @@ TEST_F(ServersQuests, AFriendIsFollowedIntoItsCopyOfTheQuest) {
     EXPECT_FALSE(toma.Kept().Quest);
 }
 
+TEST_F(ServersQuests, ALostLinkPartsNoFriends) {
+    const auto whereabouts = [&](const Guest& guest) {
+        return servers->Realm.Find(guest.Id)->Whereabouts.get();
+    };
+    Guest &lina = Enter(), &toma = Enter("トマ");
+    for (Guest* guest : {&lina, &toma}) {
+        Stage().MarkCleared(guest->Id, {201});
+        guest->Teleport.SendSwitchChannelRequest(1, 2);
+        guest->Arrive();
+    }
+    Leave("リナ");
+    Guest& again = Enter();
+    EXPECT_EQ(whereabouts(again), whereabouts(toma));
+
+    StartQuest(toma, 202);
+    again.Teleport.SendTeleportByFriendWarpRequest(toma.Id, {}, 202, {});
+    again.Arrive();
+    Leave("トマ");
+    Guest& back = Enter("トマ");
+    EXPECT_EQ(whereabouts(back), whereabouts(again));
+    EXPECT_FALSE(whereabouts(back)->IsShared());
+}
+
 TEST_F(ServersQuests, WhoMissesAFriendsLastKillGetsCreaturesOfItsOwn) {
     Guest &lina = Enter(), &toma = Enter("トマ");
     Stage().MarkAllCleared(toma.Id);
