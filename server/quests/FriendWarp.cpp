@@ -34,7 +34,7 @@ Code JoinQuest(Hero& hero, const Run& theirs, const std::optional<QuestAcceptanc
                std::optional<QuestAcceptanceResourceResult>& left) {
     const QuestRow& quest = Platform::Need(RowOf(Rows().QuestTable, theirs.Record.MasterQuestId));
     if (!theirs.Areas) return Code::UnallowedQuestKind;
-    if (theirs.IsDecided) return Code::UnallowedQuestState;
+    if (theirs.IsDecided) return Code::Failure;
     if (theirs.Row->CannotFriendWarpFlag || quest.CannotFriendWarpFlag) return Code::WarpProhibitionQuest;
     if (!IsReleased(hero.Character, quest)) return Code::NotReleaseQuest;
     if (quest.RandomQuestFlag && !hero.Change([&] { DrawLot(hero.Character, quest); })) return Code::Failure;
@@ -62,10 +62,11 @@ Code Warp(Hero& hero, int64_t targetId, std::optional<int64_t> questId,
     if (target == &hero || !hero.Area || !hero.IsAlive() || target->NextTeleport) return Code::Failure;
     if (hero.Foe) return Code::IsBattling;
     if (hero.HarvestPointId) return Code::IsCollecting;
-    if (hero.IsDeparting() || target->IsDeparting()) return Code::UnallowedQuestState;
+    // The game has a code for these, of which it tells its player nothing.
+    if (hero.IsDeparting() || target->IsDeparting()) return Code::Failure;
     // Its reward is still to come.
     if (hero.Quest && hero.Quest->IsDecided && hero.Quest->Record.State < QuestState::Success)
-        return Code::UnallowedQuestState;
+        return Code::Failure;
     const Run* theirs = target->Quest.get();
     if (questId != (theirs ? std::optional(theirs->Record.MasterQuestId) : std::nullopt))
         return Code::DifferentQuest;

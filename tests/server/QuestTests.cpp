@@ -401,7 +401,7 @@ TEST_F(ServersQuests, AQuestBeginsOnlyInItsOwnArea) {
                   lina.Teleport.OnAppearAreaWarpPointNotification.Last<1>().Id),
               TeleportByWarpPointResultCode::Failure);
     EXPECT_EQ(std::get<0>(toma.Teleport.SendTeleportByFriendWarpRequest(lina.Id, {}, 307, {})),
-              TeleportByFriendWarpResultCode::UnallowedQuestState);
+              TeleportByFriendWarpResultCode::Failure);
     EXPECT_THAT(lina.Heard(), Not(HasSubstr("Start")));
     lina.Arrive();
     EXPECT_THAT(lina.Heard(), EndsWith("Play"));
