@@ -107,8 +107,9 @@ class HistoryWindow : public ListPopup {
         const Busy busy;
         World::Receiver<Mediator> receiver;
         receiver.Register();
-        if (const auto receipts = co_await Ask(receiver.operator->()->*Request))
-            _entries = ToHistory(*receipts);
+        const auto receipts = co_await Ask(receiver.operator->()->*Request);
+        if (!receipts) co_return ShowFailure();
+        _entries = ToHistory(*receipts);
         ShowRows(_entries.size());
     }
 

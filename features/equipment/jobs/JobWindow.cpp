@@ -1,4 +1,5 @@
 #include "app/session/ProcessingScreen.h"
+#include "data/events/DialogEvents.h"
 #include "features/equipment/jobs/JobChange.h"
 #include "features/equipment/jobs/JobReel.h"
 #include "features/equipment/jobs/JobRewardOrder.h"
@@ -13,6 +14,8 @@
 namespace Tovanel::UI {
 
 namespace {
+
+constexpr int32_t NotLoadedNotificationId = 40020001;
 
 // Leads to the windows that tell more about the focused job.
 class JobWindowBaseState final : public UIBehaviour,
@@ -97,6 +100,7 @@ class JobWindowBehaviour final : public ContentBase {
                 if (auto model = JobModel::Of(*job, answer.Value<2>())) _jobModels.push_back(*model);
         if (_jobModels.empty()) {
             Log::Error("The job screen has no jobs to show.");
+            Events::SimpleNotificationEvent::Post(NotLoadedNotificationId);
             co_return CloseWindow();
         }
 

@@ -64,18 +64,22 @@ class OtherItemListMainState final : public UIBehaviour, public IOtherItemOrderG
         Register(materialBag, ticketBag);
         const TouchBlock block;
         const BusyIfSlow slow;
-        if (const auto materials = co_await Ask(materialBag->RequestExperienceMaterialBag))
+        const auto materials = co_await Ask(materialBag->RequestExperienceMaterialBag);
+        if (materials)
             for (const Types::ExperienceMaterial& material : *materials)
                 Add(ItemCategory::ExperienceMaterial, material.MasterExperienceMaterialId, material.Amount);
-        if (const auto tickets = co_await Ask(ticketBag->RequestTicketBag))
+        const auto tickets = co_await Ask(ticketBag->RequestTicketBag);
+        if (tickets)
             for (const Types::Ticket& ticket : *tickets)
                 Add(ItemCategory::Ticket, ticket.MasterTicketId, ticket.Amount);
         _listView->Init(int(_models.size()), Bind<&OtherItemListMainState::OnGetItemByIndex>(this));
-        _textNoItem->SetActive(_models.empty());
+        const bool isComplete = materials && tickets;
+        _textNoItem->SetActive(_models.empty() && isComplete);
+        _notLoaded->SetActive(_models.empty() && !isComplete);
     }
 
     FIELDS_AFTER(UIBehaviour, AS(_toDescription, "toDescription"), AS(_textNoItem, "textNoItem"),
-                 AS(_listView, "listView"));
+                 AS(_notLoaded, "notLoaded"), AS(_listView, "listView"));
 
   private:
     void Add(ItemCategory category, int64_t masterId, int64_t amount) {
@@ -97,7 +101,7 @@ class OtherItemListMainState final : public UIBehaviour, public IOtherItemOrderG
     }
 
     UITransitionDestination _toDescription;
-    Ref<SceneObject> _textNoItem;
+    Ref<SceneObject> _textNoItem, _notLoaded;
     Ref<VirtualList> _listView;
 
     std::vector<HeldItem> _models;

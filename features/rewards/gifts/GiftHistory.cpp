@@ -48,7 +48,7 @@ class GiftHistoryListItemView final : public Component {
 };
 COMPONENT(GiftHistoryListItemView);
 
-// Lists the gifts that were received, or nothing where the server fails.
+// Lists the gifts that were received, or says that the server has failed.
 class GiftHistoryStationaryState final : public ListPopup {
   public:
     void OnStart() override { Start(Load()); }
@@ -58,7 +58,9 @@ class GiftHistoryStationaryState final : public ListPopup {
         World::Receiver<World::GiftMediator> gifts;
         gifts.Register();
         const Busy busy;
-        if (const auto history = co_await Ask(gifts->RequestGiftHistory)) _receipts = *history;
+        const auto history = co_await Ask(gifts->RequestGiftHistory);
+        if (!history) co_return ShowFailure();
+        _receipts = *history;
         ShowRows(_receipts.size());
     }
 

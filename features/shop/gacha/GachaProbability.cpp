@@ -125,8 +125,9 @@ class GachaProbabilityStationaryState final : public ListPopup, public IItemDeta
         const Busy busy;
         World::Receiver<World::GachaMediator> gachas;
         gachas.Register();
-        if (const auto rates = co_await Ask(gachas->RequestGachaProbabilityListHandler, gachaId))
-            _rows = ToRows(*rates);
+        const auto rates = co_await Ask(gachas->RequestGachaProbabilityListHandler, gachaId);
+        if (!rates) co_return ShowFailure();
+        _rows = ToRows(*rates);
         ShowRows(_rows.size());
     }
 

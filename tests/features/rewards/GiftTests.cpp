@@ -130,9 +130,9 @@ TEST_F(GiftHistory, TellsWhatBecameOfAGiftThatDidNotFit) {
     EXPECT_EQ(GiftNote({}), "");
 }
 
-TEST_F(GiftHistory, OpensEmptyWhereNobodyAnswers) {
+TEST_F(GiftHistory, SaysSoWhereNobodyAnswers) {
     OpenByKey("GiftHistoryUI");
-    EXPECT_TRUE(Shows("Empty"));
+    EXPECT_TRUE(Shows("読み込めませんでした") && !Shows("受け取ったプレゼントは、まだありません"));
 }
 
 }

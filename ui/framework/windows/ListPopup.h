@@ -11,7 +11,8 @@ class ListPopup : public ModalWindowViewBase, public ICloseTriggerReceiver {
     bool IsInitialized() const override { return _scrollListView->IsInitialized(); }
     void OnCloseTriggered() override { CloseWindow(); }
 
-    FIELDS_AFTER(ModalWindowViewBase, AS(_scrollListView, "scrollListView"), AS(_empty, "empty"));
+    FIELDS_AFTER(ModalWindowViewBase, AS(_scrollListView, "scrollListView"), AS(_empty, "empty"),
+                 AS(_notLoaded, "notLoaded"));
 
   protected:
     // Without any it shows its empty state.
@@ -19,11 +20,17 @@ class ListPopup : public ModalWindowViewBase, public ICloseTriggerReceiver {
         _empty->SetActive(count == 0);
         _scrollListView->Init(int(count), Bind<&ListPopup::BuildRow>(this));
     }
+    // Where the rows could not be had.
+    void ShowFailure() {
+        ShowRows(0);
+        _empty->SetActive(false);
+        _notLoaded->SetActive(true);
+    }
     virtual VirtualRow* BuildRow(VirtualList& list, int index) = 0;
 
   private:
     Ref<VirtualList> _scrollListView;
-    Ref<SceneObject> _empty;
+    Ref<SceneObject> _empty, _notLoaded;
 };
 
 }
