@@ -3,6 +3,7 @@
 #include "platform/frame/Clock.h"
 #include "platform/scene/Template.h"
 #include "ui/cards/CardModelBuilder.h"
+#include "ui/widgets/UiText.h"
 #include "ui/widgets/Wire.h"
 #include "ui/widgets/helpers/UIFlickOperation.h"
 #include "world/ecs/components/WeaponInfo.h"
@@ -13,6 +14,9 @@ COMPONENT(JobBanner);
 COMPONENT(JobBannerController);
 COMPONENT(JobOverviewController);
 COMPONENT(JobDetailController);
+
+// At the last level.
+constexpr int32_t NoValueText = 10000010;
 
 void JobBannerController::OnCreated() {
     Wire(_nextButton, Bind<&JobBannerController::OnTapNextButton>(this));
@@ -49,7 +53,8 @@ void JobOverviewController::SetInformation(IJobChangeOperator*, const JobModel& 
     _rollType->Setup(model.Assets->RollTypeIcon.Shared());
     _jobName->SetText(model.Name);
     _level->SetText(std::to_string(model.Level));
-    _nextExpText->SetText(Format("{0:N0}", model.RemainingExp()));
+    _nextExpText->SetText(model.NextExp > 0 ? Format("{0:N0}", model.RemainingExp())
+                                            : UiText::Format(UiTextType::UiCommonText, NoValueText));
     _expGauge->RunTo(model.ExpRatio());
 }
 

@@ -89,7 +89,7 @@ TEST_F(SubMenuWindows, WhatCannotBeFetchedLeavesAnEmptyWindowThatCloses) {
     Settle();
 
     OpenByKey("OtherItemListUI");
-    EXPECT_TRUE(Shows("アイテムを持っていません"));
+    EXPECT_TRUE(Shows("読み込めませんでした"));
 }
 
 class SubMenuInTown : public TestGame {};
