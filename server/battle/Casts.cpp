@@ -22,16 +22,18 @@ namespace {
 
 constexpr int32_t CreaturesMiss = 10, CreaturesEnchant = 20;  // per cent
 constexpr int32_t Lands = 2;                                  // the mark of an enchantment that takes hold
-constexpr double AfterShow = 0.1, UnknownShow = 1;            // seconds
+constexpr double UnknownShow = 1;                             // seconds
 
-// How long the games take to show it. With less time they would leave out the casts of others.
+// How long the games take to show it. With less time slow ones would leave out the casts of others; but who
+// has struck waits for it before his next card.
 double ShowTime(Unit& caster, const Cast& cast) {
+    const double afterShow = cast.Invoker == SkillInvoker::Weapon ? 0.1 : 0.2;
     const Data::MasterDataTable& rows = Rows();
     const int32_t kit = cast.Skill->VisualKitId;
     const auto id = int32_t(cast.InvokerId);
     const auto in = [&](const auto& durations) {
         for (const auto& entry : durations) {
-            if (entry.SkillVisualKitId == kit) return entry.Duration + AfterShow;
+            if (entry.SkillVisualKitId == kit) return entry.Duration + afterShow;
         }
         return UnknownShow;
     };
@@ -49,7 +51,7 @@ double ShowTime(Unit& caster, const Cast& cast) {
         default: {
             const auto* meal =
                 rows.EmotionTable->TryFindEmotionKitData(AvatarOf(caster.AsHero()->Character).Race, kit);
-            return meal ? meal->EmotionDuration + AfterShow : UnknownShow;
+            return meal ? meal->EmotionDuration + afterShow : UnknownShow;
         }
     }
 }
