@@ -53,7 +53,7 @@ class MonkeyTest : public TestGame {
             }
             // Troubles may have cost the game an answer.
             if (health == Health::Sound && SceneName() == "Main")
-                EXPECT_EQ(CompareWithServers(*servers), "") << "after\n" << _monkey->LastDeeds();
+                EXPECT_EQ(FindDifference(), "") << "after\n" << _monkey->LastDeeds();
         }
     }
 
@@ -157,6 +157,13 @@ class MonkeyTest : public TestGame {
         // The information panel may be drawn out over the upper of these.
         const auto isField = [screen](float down) { return Hits(screen * glm::vec2(0.1f, down)).empty(); };
         return SceneName() == "Main" && (isField(0.36f) || isField(0.62f)) && Fingers::Shows("MenuButton");
+    }
+
+    // A character who fights by himself may earn something during the comparison.
+    std::string FindDifference() {
+        if (CompareWithServers(*servers).empty()) return "";
+        Pass(1);
+        return CompareWithServers(*servers);
     }
 
     bool FindsTheWayOut() {
