@@ -51,7 +51,7 @@ class FavoriteDeckOperationState final : public WeaponDeckState {
     static constexpr int NameLimit = 8;
     // Each is also the id of the button that agrees.
     static constexpr int32_t SaveDialog = 40010000, LoadDialog = 40010001;
-    static constexpr int32_t CancelButton = 800000000, LoadedNotice = 40000006;
+    static constexpr int32_t CancelButton = 800000000, LoadedNotice = 40000006, SavedNotice = 40000008;
     static constexpr glm::vec3 JobIconPunchScale{0.25f, 1.25f, 1};
     static constexpr float JobIconPunchDuration = Data::Globals::SilverRatio * 0.1f;
 
@@ -94,6 +94,7 @@ class FavoriteDeckOperationState final : public WeaponDeckState {
     Routine<> Save() {
         if (!co_await Confirm(SaveDialog)) co_return;
         if (!co_await Favorites().SaveFavoriteDeck(_deckNameInputField->Text(), Slot())) co_return;
+        Events::SimpleNotificationEvent::Post(SavedNotice, {_deckNameInputField->Text()});
         ShowJobIcon(Controller().EditDeckModel().CurrentJobId());
         Favorites().FavoriteDeckPreview().ApplyDeckModel(Editor().EditDeckModel(), true);
         KeepSelected();

@@ -261,6 +261,7 @@ TOUR(DeckEditScreen, AFavouriteBringsItsJobAndDeckBack) {
     Tap("SaveFavoriteDeckButton");
     NotePicture("favourite: save");
     Tap("保存する");
+    WaitFor("「デッキ2はじまり」を保存しました");
     PlaceOf("SaveFavoriteDeckButton");
     const auto& favorite = servers->Stage.Of(Player()).Favorites[1];
     StepUntil([&] { return favorite.Deck.Sub == servers->Stage.Of(Player()).DeckOf(Swordsman).Sub; });
