@@ -131,7 +131,10 @@ Result<> RemoveIfEmpty(const std::string& folder) {
 Result<> CheckWritable(const std::string& folder, size_t bytes) {
     // Left unfinished, it is gone.
     auto trial = NewFile::Make(folder + "/trial");
-    return trial ? trial->Write(std::string(bytes, '\0')) : Failure{trial.Error()};
+    if (!trial) return Failure{trial.Error()};
+    if (trial->Reserve(int64_t(bytes))) return {};
+    // Slow, but it tells what is wrong, if anything is.
+    return trial->Write(std::string(bytes, '\0'));
 }
 
 Result<uint64_t> FreeBytes(const std::string& folder) {

@@ -38,7 +38,7 @@ Result<> RemoveTree(const std::string& folder);
 // Leaves a folder that holds anything.
 Result<> RemoveIfEmpty(const std::string& folder);
 
-// Tries it: makes the folder, and writes so many bytes there and removes them.
+// Tries it: makes the folder, takes the room for so many bytes there and gives it back.
 Result<> CheckWritable(const std::string& folder, size_t bytes);
 Result<uint64_t> FreeBytes(const std::string& folder);
 

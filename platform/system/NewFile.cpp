@@ -62,8 +62,8 @@ NewFile::~NewFile() {
     close(_file);
 }
 
-void NewFile::Reserve(int64_t bytes) {
-    if (bytes > 0) (void)fallocate(_file, FALLOC_FL_KEEP_SIZE, 0, bytes);
+bool NewFile::Reserve(int64_t bytes) {
+    return bytes <= 0 || fallocate(_file, FALLOC_FL_KEEP_SIZE, 0, bytes) == 0;
 }
 
 Result<> NewFile::Write(std::string_view bytes) {

@@ -17,8 +17,9 @@ class NewFile {
     NewFile(NewFile&& other) noexcept;
     ~NewFile();
 
-    // Makes writing so many bytes quicker, where the disk can do that.
-    void Reserve(int64_t bytes);
+    // Takes the room for so many bytes, which makes writing them quicker. False where the disk has it not, or
+    // can't do that.
+    bool Reserve(int64_t bytes);
     Result<> Write(std::string_view bytes);
 
     enum class When { Soon, OnReturn };
