@@ -140,7 +140,8 @@ void Synchronize(Hero& hero) {
 
 void CountLoginDay(Hero& hero) {
     Character& character = hero.Character;
-    if (character.LastLoginDay >= Today()) return;
+    // A later one was counted while the clock was wrong.
+    if (character.LastLoginDay == Today()) return;
     // A day that can't be saved keeps nobody out.
     (void)hero.Change([&] {
         character.LastLoginDay = Today();

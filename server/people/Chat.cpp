@@ -168,6 +168,9 @@ ChatResult PostInRoom(Hero& hero, ChatCategory category, int64_t roomId, const P
     if (!room || !Contains(room->Members, hero.Id)) return ChatResult::InvalidState;
     ChatMessage message;
     if (const ChatResult result = Compose(hero, post, message); result != ChatResult::Success) return result;
+    // A room keeps its order also where the clock was ahead.
+    if (!room->Posts.empty())
+        message.MessagedAt = std::max(message.MessagedAt, room->Posts.back().MessagedAt + 1);
     const Ids members = room->Members;
     const auto keep = [&] {
         room->Posts.push_back(message);

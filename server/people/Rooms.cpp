@@ -21,9 +21,6 @@ Rooms::Rooms(std::string file) : _file(std::move(file)) {
     if (!Files::Exists(_file) && !Files::Exists(_file + ".copy")) return;
     const auto json = KeptFile::Read(_file);
     if (!json || !FromJson(*json, _kept)) Log::Error("Parties, groups and letters can't be read: " + _file);
-    for (const Room& room : _kept.Rooms) {
-        if (!room.Posts.empty()) _lastPostTime = std::max(_lastPostTime, room.Posts.back().MessagedAt);
-    }
 }
 
 bool Rooms::Change(const std::function<void()>& change) {

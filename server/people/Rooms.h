@@ -50,7 +50,7 @@ class Rooms {
     Room* PartyOf(int64_t memberId);
     const std::vector<Room>& All() const { return _kept.Rooms; }
 
-    // Later than any post before: the game tells posts apart by it.
+    // Later than any since the start: the game tells posts apart by it.
     int64_t NextPostTime();
 
   private:

@@ -44,7 +44,7 @@ int64_t NewYear(int yearsFromNow) {
 void ReceiveLoginBonuses(Hero& hero, std::vector<LoginBonusReceipt>& receipts) {
     Character& character = hero.Character;
     for (const auto& bonus : Rows().LoginBonusTable->items) {
-        if (character.BonusDays.Of(bonus.ID) >= Today()) continue;
+        if (character.BonusDays.Of(bonus.ID) == Today()) continue;
         int64_t lastDay = 1;
         for (const auto& reward : bonus.Rewards) lastDay = std::max<int64_t>(lastDay, reward.LoginCount);
         const int64_t day = character.BonusCounts.Of(bonus.ID) % lastDay + 1;

@@ -96,6 +96,15 @@ TEST_F(ServersPeople, TwoWriteToEachOtherAndNobodyElseReadsAlong) {
     const auto rooms = *back.Get<ChatDirectList>({back.Id}).ChatRooms;
     ASSERT_EQ(rooms.size(), 1u);
     EXPECT_EQ(rooms[0].LastMessage, "ひみつ");
+
+    // The clock was wrong, and is set right.
+    Restart();
+    Platform::Clock::SetUtcMilliseconds(*rooms[0].LastMessagedAt - 86'400'000);
+    Guest& later = Enter("トマ");
+    later.Chat.SendAreaChatRequest(Message, Saying("やあ"));
+    EXPECT_LT(later.Chat.OnAreaChatNotification.Last().MessagedAt, *rooms[0].LastMessagedAt);
+    later.DirectChat.SendDirectChatRequest(room.Id, Message, Saying("なに？"));
+    EXPECT_GT(later.DirectChat.OnDirectChatNotification.Last<1>().MessagedAt, *rooms[0].LastMessagedAt);
 }
 
 TEST_F(ServersPeople, ARoomKeepsItsLastHundredPostsInARisingOrder) {

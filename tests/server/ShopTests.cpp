@@ -144,6 +144,9 @@ TEST_F(ServersShop, AGiftComesOnceAndTheLoginBonusOnceADay) {
         EXPECT_TRUE(lina.LoginBonus.SendReceiveRequest().empty());
         Platform::Clock::SetUtcMilliseconds(Server::Now() + 60'000);
     }
+    // The clock was wrong, and is set right.
+    Platform::Clock::SetUtcMilliseconds(Server::Now() - 30 * int64_t(86'400'000));
+    EXPECT_FALSE(lina.LoginBonus.SendReceiveRequest().empty());
 }
 
 TEST_F(ServersShop, WhatCannotBeSavedIsRefusedAndChangesNothing) {
