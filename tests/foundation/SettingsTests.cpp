@@ -67,3 +67,10 @@ TEST_F(SettingsTest, ADamagedRecordReadsAsTheDefaultAndStaysUntilTheNextChange) 
     damaged.SetValue({8, {}});
     EXPECT_EQ(Preferences::GetText("Sort.Damaged"), R"({"Kind":8,"Names":[]})");
 }
+
+TEST_F(SettingsTest, ANewStartReadsWhatItsOwnFolderHolds) {
+    PlayerSettings::Group("Sound").GetInt("Volume", 80).SetValue(30);
+    Foundation::ResetForTests();
+    Folders::SetData(folder.Path + "/another");
+    EXPECT_EQ(PlayerSettings::Group("Sound").GetInt("Volume", 80).Value(), 80);
+}

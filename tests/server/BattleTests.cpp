@@ -140,6 +140,15 @@ TEST_F(ServersBattle, ACardIsChargedPlayedAndDrawnAgainInItsTurn) {
     EXPECT_EQ(std::get<2>(lina.Skill.SendDrawWeaponSkillRequest(1)), NotEnoughCost);
 }
 
+TEST_F(ServersBattle, AWeaponThatHasGrownStrikesWithItsSkillsLevel) {
+    Stage().Give(lina.Id, ItemCategory::Weapon, 101, 300);
+    const int64_t level = lina.Kept().FindWeapon(101)->SkillLevel;
+    ASSERT_GT(level, 1);
+    Use(MainSkillId);
+    ASSERT_TRUE(lina.Hears("ExecuteSkillResult"));
+    EXPECT_EQ(lina.Skill.OnExecuteSkillResultNotification.Last<3>(), level);
+}
+
 TEST_F(ServersBattle, AChargeEndsWithItsTargetOrAStunAndGivesItsMpBack) {
     Join();
     SetMp(4);

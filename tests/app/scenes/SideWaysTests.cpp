@@ -44,6 +44,14 @@ TOUR(SideWays, AnOldVersionIsSentToTheStoreAndAskedAgain) {
     EXPECT_EQ(NextDialog(), 8000000);
 }
 
+TEST_F(SideWays, WhoMeetsAMaintenanceCanReadAboutItOnTheOfficialSite) {
+    EnterTitle();
+    servers->Tell("/status maintenance");
+    TapTheTitle();
+    Answer(8000002, "公式サイト");
+    EXPECT_TRUE(NextOpened().ends_with("/pages/news"));
+}
+
 TEST_F(SideWays, AServiceThatEndsInMidPlayIsNotHiddenByTheLoadingScreen) {
     Enter();
     Announce("guide.json", R"({"is_refunding": true})");

@@ -44,10 +44,15 @@ class AccountWindows : public SceneTest {
 TOUR(AccountWindows, AChildGivesItsAgeBuysAndMeetsTheLimitOfTheMonth) {
     constexpr int32_t birthMonth = 180010000, parents = 180010002, store = 180050000;
     Enter();
+    Fingers::Tap("プレゼント");
+    Fingers::WaitFor("受け取ったプレゼント");
+    Pass(1);
+    Fingers::Back();
+    Fingers::WaitUntilGone("GiftButton");
     Fingers::Tap("CurrencySwitch");
     NotePicture("panel: currencies");
     Fingers::Tap("CurrencyHeader/RozizIvuvo");
-    Fingers::WaitFor("Balance/0");
+    Fingers::WaitFor("Balance/300");
     NotePicture("store");
     for (const char* notice : {"ShikinButton", "TokusyoButton"}) {
         Fingers::Tap(notice);
@@ -69,7 +74,7 @@ TOUR(AccountWindows, AChildGivesItsAgeBuysAndMeetsTheLimitOfTheMonth) {
     Answer(parents, "はい");
     NotePicture("store: pay", 1.5);
     Answer(store, "決定");
-    Fingers::WaitFor("Balance/500");
+    Fingers::WaitFor("Balance/800");
     NotePicture("store: bought");
     const auto& gifts = servers->Stage.Of(AccountAgent::CurrentCharacterId()).Gifts;
     EXPECT_EQ(
@@ -96,15 +101,16 @@ TOUR(AccountWindows, AChildGivesItsAgeBuysAndMeetsTheLimitOfTheMonth) {
     Answer(180020015, "OK");
     servers->Http.Instead({});
     Fingers::Tap("RestoreButton");
-    Fingers::WaitFor("Balance/2700");
+    Fingers::WaitFor("Balance/3000");
 
     Fingers::Tap("Purchase/Close");
     Fingers::WaitUntilGone("RestoreButton");
+    Fingers::WaitFor("GiftButton");
     OpenContent("SubMenu");
     Fingers::Tap("RozizIvuvoButton");
     Fingers::WaitFor("Paid/2,480");
     NotePicture("balance");
-    EXPECT_TRUE(Fingers::Shows("Free/220"));
+    EXPECT_TRUE(Fingers::Shows("Free/520"));
 }
 
 TEST_F(AccountWindows, AStoreWithoutItsListSaysSoAndCloses) {

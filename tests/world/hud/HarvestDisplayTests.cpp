@@ -1,5 +1,7 @@
+#include "data/events/DialogEvents.h"
 #include "data/masterdata/AllTables.h"
 #include "data/masterdata/MasterDataTable.h"
+#include "foundation/EventBus.h"
 #include "tests/world/TestWorld.h"
 #include "world/ecs/entities/FieldPointNodes.h"
 #include "world/ecs/entities/UnitFactory.h"
@@ -57,19 +59,25 @@ TEST_F(HarvestDisplayTest, YieldsShowInTurnAndDoNotPassToTheNextCharacter) {
     StepUntil([&] { return !Unit(Player).GetBelow<HeadUpDisplayHarvestBalloonView>(); }, 2);
 }
 
-TEST_F(HarvestDisplayTest, TheGaugeCountsDownAndOutlivesItsPoint) {
+TEST_F(HarvestDisplayTest, TheGaugeCountsDownAndOutlivesItsPointAndAWornToolIsTold) {
     MakeWorld({EngineId::HeadUpDisplayHarvestGaugeEngine});
+    int32_t told = 0;
+    Foundation::EventBus::Subscribe<Tovanel::Events::SimpleNotificationEvent>(
+        [&](Tovanel::Events::SimpleNotificationEvent& event) {
+            return told = event.MasterNotificationId, true;
+        });
     const auto begin = [this](int64_t id) {
         Get<UnitFactory>().BuildHarvest(id, {0, 0, 0});
         NodesDB().TryQueryNode<HarvestViewNode>(id)->View->HarvestMethod = Types::CollectMethod::Pick;
         Raise<HarvestSequencer>(EngineId::HarvestEngine, BeginHarvestInfo{Player, id});
     };
-    Get<HarvestToolBagFactory>().Build(Player).HarvestToolBag->AddOrUpdateHarvestTool(
-        {.MasterCollectToolId = 1,
-         .Durability = Data::Master().ExcelCollectToolTable->Find(1)->Durability - 1,
-         .LastRecoveredAt = ServerNow(),
-         .RecoverInterval = 61'500,
-         .RecoverAmount = 1});
+    IHarvestToolBagComponent& tools = *Get<HarvestToolBagFactory>().Build(Player).HarvestToolBag;
+    Types::GmclCollectTool basket{.MasterCollectToolId = 1,
+                                  .Durability = Data::Master().ExcelCollectToolTable->Find(1)->Durability - 1,
+                                  .LastRecoveredAt = ServerNow(),
+                                  .RecoverInterval = 61'500,
+                                  .RecoverAmount = 1};
+    tools.AddOrUpdateHarvestTool(basket);
     begin(20);
     EXPECT_EQ(Words(20), "1分");
     Pass(2);
@@ -80,6 +88,13 @@ TEST_F(HarvestDisplayTest, TheGaugeCountsDownAndOutlivesItsPoint) {
     EXPECT_EQ(Words(21), "59秒");
     Pass(60, 1);
     EXPECT_EQ(Words(21), "");
+    EXPECT_EQ(told, 0);
+
+    basket.Durability = 0;
+    basket.LastRecoveredAt = ServerNow();
+    tools.AddOrUpdateHarvestTool(basket);
+    begin(22);
+    EXPECT_EQ(told, 90000001);
 }
 
 }

@@ -18,6 +18,7 @@
 #include "world/hud/panel/EnchantInformationView.h"
 #include "world/mediators/hud/ActiveFoodPanelMediator.h"
 #include "world/mediators/hud/ActiveWeaponPanelMediator.h"
+#include "world/mediators/hud/AnimaGaugeMediator.h"
 #include "world/mediators/hud/MpGaugeMediator.h"
 
 namespace World {
@@ -112,6 +113,20 @@ TEST_F(PanelEngines, ACardIsRefusedForTheFirstReasonThatHolds) {
     EXPECT_EQ(Tap(Hand().RequestSelectWeaponCard, Deck().MainWeapon), 0) << "the job's own weapon is free";
     NodesDB().TryQueryNode<BattleStatusMpNode>(Player)->RemoveEntity();
     EXPECT_EQ(tap(), 80000001);
+}
+
+TEST_F(PanelEngines, TheAnimaGaugeIsFilledAtFirstAndThenFollowsEveryChange) {
+    std::string heard;
+    const auto hear = [&](const char* how) {
+        return [&heard, how](const AnimaCounts& animas, const auto&) {
+            heard += how + std::to_string(animas[size_t(Types::Element::Dark)]);
+        };
+    };
+    auto& gauge = Get<AnimaGaugeMediator>();
+    gauge.NotifyPlayerAnimaInitialize.Add(hear(" filled ")).Forever();
+    gauge.NotifyPlayerAnimaUpdated.Add(hear(" changed ")).Forever();
+    for (const int32_t count : {2, 3, 0}) anima->UpdateAnimas({{Types::Element::Dark, count}});
+    EXPECT_EQ(heard, " filled 2 changed 3 changed 0");
 }
 
 TEST_F(PanelEngines, CardsGoRoundBetweenHandAndStock) {
