@@ -24,6 +24,8 @@ namespace {
 constexpr double SecondsToConnect = 10;
 constexpr double SecondsWithoutAByte = 30;
 constexpr int UsualRedirects = 10;
+// A page may never end. What the game itself keeps in memory is far shorter.
+constexpr int64_t LongestInMemory = 256 << 20;
 
 // How a call came out.
 struct Outcome {
@@ -90,7 +92,7 @@ class Transfer {
 
     std::string _body;
     std::optional<NewFile> _file;
-    std::string _fileError;
+    std::string _refusal;  // why this end takes no more
 
     double _startedAt = 0;
     double _movedAt = 0;
@@ -161,7 +163,7 @@ bool Transfer::Take(std::string_view bytes) {
             if (auto file = NewFile::Make(_request.File)) {
                 _file.emplace(std::move(*file)).Reserve(std::min<curl_off_t>(expected, 256 << 20));
             } else {
-                _fileError = file.Error();
+                _refusal = file.Error();
                 return false;
             }
         } else {
@@ -170,11 +172,15 @@ bool Transfer::Take(std::string_view bytes) {
     }
     call->received += int64_t(bytes.size());
     if (!_file) {
+        if (std::max(call->expected.load(), call->received.load()) > LongestInMemory) {
+            _refusal = "The answer is too long";
+            return false;
+        }
         _body += bytes;
         return true;
     }
     const auto written = _file->Write(bytes);
-    _fileError = written.Error();
+    _refusal = written.Error();
     return bool(written);
 }
 
@@ -189,7 +195,7 @@ bool Transfer::IsTooLate(double now) {
 }
 
 Outcome Transfer::End(CURLcode result) {
-    if (!_fileError.empty()) return {.error = _fileError};
+    if (!_refusal.empty()) return {.error = _refusal};
     if (result != CURLE_OK) return Fail(_curlError[0] ? _curlError : curl_easy_strerror(result));
     // Files have no status of their own.
     const long answered = Ask<long>(CURLINFO_RESPONSE_CODE);
@@ -198,8 +204,8 @@ Outcome Transfer::End(CURLcode result) {
         return {.status = status, .error = "HTTP error " + std::to_string(status), .body = std::move(_body)};
     if (!_request.File.empty()) {
         if (!_file) Take({});
-        if (_file) _fileError = _file->Finish().Error();
-        if (!_fileError.empty()) return {.error = _fileError};
+        if (_file) _refusal = _file->Finish().Error();
+        if (!_refusal.empty()) return {.error = _refusal};
     }
     return {.status = status, .body = std::move(_body)};
 }

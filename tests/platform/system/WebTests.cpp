@@ -1,3 +1,5 @@
+#include <filesystem>
+#include <fstream>
 #include <gtest/gtest.h>
 #include <thread>
 
@@ -73,6 +75,18 @@ TEST_F(WebTest, TellsARefusalFromALostConnection) {
     const WebCall nobody = Web::Send({.Url = "http://127.0.0.1:1/"});
     Wait(nobody);
     EXPECT_TRUE(nobody.IsNetworkError());
+}
+
+TEST_F(WebTest, AnAnswerThatWouldFillTheMemoryIsNotTaken) {
+    const TemporaryFolder folder;
+    const std::string file = folder.Path + "/long";
+    std::ofstream(file).put('x');
+    std::filesystem::resize_file(file, 300 << 20);
+    server.Handle("/", [&](const HttpRequest&) { return HttpAnswer{.File = file}; });
+    const WebCall call = Web::Send({.Url = server.Url()});
+    Wait(call);
+    EXPECT_NE(call.Error(), "");
+    EXPECT_LT(call.Received(), 10 << 20);
 }
 
 TEST_F(WebTest, AServerThatNeverAnswersCostsHalfAMinuteOrTheTimeGiven) {
