@@ -21,6 +21,8 @@ constexpr Color s_paper{1, 1, 1, 1};
 constexpr int s_sizes[] = {36, 52, 44, 40, 38, 36, 36};
 // A page that is longer is cut: every paragraph is an object.
 constexpr size_t s_mostBlocks = 500;
+// Of all pictures of a page together: a small file can hold a huge one.
+constexpr int64_t s_mostPixels = 32 << 20;
 
 // A picture of a page, as wide as it is or as the page allows. It keeps its place free while it comes where
 // the page tells its size, and is not there at all if it doesn't come.
@@ -46,15 +48,27 @@ class PagePicture final : public Component, public WishesSize {
     RawImage& Surface() const { return *Object().Get<RawImage>(); }
 
     void Receive(const WebCall& call) {
-        const auto picture = call.Error().empty() ? DecodePicture(call.Bytes()) : std::nullopt;
+        const bool isWanted = call.Error().empty() && PixelsOfThePage() < s_mostPixels;
+        const auto picture = isWanted ? DecodePicture(call.Bytes()) : std::nullopt;
         if (!picture) return Object().SetActive(false);
+        _pixels = int64_t(picture->Width) * picture->Height;
         _size = {picture->Width, picture->Height};
         Surface().SetTexture(std::make_shared<Texture>(*picture));
         Surface().SetEnabled(true);
         MarkForLayout(Object());
     }
 
+    int64_t PixelsOfThePage() const {
+        const SceneObject& page = *Object().Parent();
+        int64_t pixels = 0;
+        for (int i = 0; i < page.ChildCount(); ++i) {
+            if (const auto& picture = page.Child(i)->Get<PagePicture>()) pixels += picture->_pixels;
+        }
+        return pixels;
+    }
+
     glm::vec2 _size{0};
+    int64_t _pixels = 0;
     WebCall _call;
 };
 COMPONENT(PagePicture);

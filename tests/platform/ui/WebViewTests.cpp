@@ -1,6 +1,9 @@
+#include "platform/drawing/pictures/Picture.h"
 #include "platform/text/PlainText.h"
 #include "platform/ui/controls/HtmlText.h"
 #include "platform/ui/controls/WebView.h"
+#include "server/HttpServer.h"
+#include "tests/Fixtures.h"
 #include "tests/platform/ui/CanvasFixture.h"
 
 namespace Platform {
@@ -67,6 +70,23 @@ TEST_F(CanvasTest, AWebViewSetsTheFurtherLinesOfAnItemBelowItsWords) {
     };
     EXPECT_GE(areaOf(0, 1)[0].x, areaOf(0, 0)[3].x);
     EXPECT_GT(areaOf(0, 1)[0].y, areaOf(1, 1)[1].y);
+}
+
+TEST_F(CanvasTest, AWebPageShowsNoMorePicturesThanFitIntoMemory) {
+    const int side = 4096;
+    const auto png = EncodePng({side, side, PixelFormat::Alpha, std::vector<uint8_t>(size_t(side * side))});
+    Server::HttpServer server;
+    server.Handle("/", [&](const Server::HttpRequest&) {
+        return Server::HttpAnswer{.Body = std::string(png.begin(), png.end())};
+    });
+    WebView& view = *Area("web", {0, 0, 600, 800}).Object().Add<WebView>();
+    view.LoadHtml("<img src=1.png><img src=2.png><img src=3.png>", server.Url() + "/");
+    Fixtures::Pass(1, 0.05);
+    const SceneObject& page = *view.Object().Child(0);
+    ASSERT_EQ(page.ChildCount(), 3);
+    int shown = 0;
+    for (int i = 0; i < 3; ++i) shown += page.Child(i)->IsActive();
+    EXPECT_EQ(shown, 2);
 }
 
 TEST_F(CanvasTest, AWebViewShowsATextAndRefusesWhatIsNoWebPage) {
