@@ -32,7 +32,8 @@ constexpr const char* Troubles[] = {"late 1", "late 4", "late 25", "refuse", "re
 // Logged as errors, though all is well: the player has asked for what he can't have.
 constexpr const char* Refusals[] = {"Not supported type<", "Failed to request DrawWeaponCard",
                                     "Use Weapon Skill Request Failed", "Request use weapon skill failed",
-                                    "Failed to change favoriteDeckName"};
+                                    "Failed to change favoriteDeckName",
+                                    "SwitchChannelRequest failed(BadRequest)"};
 
 class MonkeyTest : public TestGame {
   protected:
