@@ -81,8 +81,9 @@ TEST_F(Jobs, ADeckHasTheJobsSlotsWhateverTheServerSends) {
     EXPECT_EQ(deckOf(JobWith(2, 4, {1, 2, 3})), std::tuple(4, Ids{1, 2}, Ids{0}));
     EXPECT_EQ(deckOf(JobWith(2, 1, {NoSuchRow})), std::tuple(4, Ids{1, 2}, Ids{0}));
     EXPECT_EQ(deckOf(JobWith(5, NoSuchRow, {})), std::tuple(0, Ids{0, 0}, Ids{0}));
-    EXPECT_EQ(deckOf({{.MasterJobId = 6, .LeadDeckSlotCount = INT64_MAX}, {.MasterJobId = 6}}),
+    EXPECT_EQ(deckOf({{.MasterJobId = 6, .LeadDeckSlotCount = INT32_MAX}, {.MasterJobId = 6}}),
               std::tuple(0, Ids{}, Ids{}));
+    EXPECT_EQ((*AnswerTo(Editor().RequestPlayerJobInfo, 6))->LeadDeckSlotCount, 0);
 }
 
 TEST_F(Jobs, DecksSeeTheirWeaponsGrowAlsoWhenTheBagWasLoadedLater) {

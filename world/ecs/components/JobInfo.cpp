@@ -7,6 +7,13 @@ namespace World {
 
 using namespace Platform;
 
+namespace {
+
+// Every slot becomes a card on the screen: what no job can have would stop the game there.
+int32_t SlotsOf(int64_t sent) { return sent >= 0 && sent <= 1000 ? int32_t(sent) : 0; }
+
+}
+
 JobInfo::JobInfo(const Types::Job& job) : MasterJobId(int32_t(job.MasterJobId)) { UpdateJob(job); }
 
 JobInfo::JobInfo(std::shared_ptr<WeaponDeckInfo> deckInfo)
@@ -26,9 +33,9 @@ void JobInfo::UpdateJob(const Types::Job& job) {
         return Log::Error("Try to update job with difference jobId.");
     Level = int32_t(job.Level);
     ExperiencePoint = job.ExperiencePoint;
-    MainDeckSlotCount = int32_t(job.MainDeckSlotCount);
-    LeadDeckSlotCount = int32_t(job.LeadDeckSlotCount);
-    SubDeckSlotCount = int32_t(job.SubDeckSlotCount);
+    MainDeckSlotCount = SlotsOf(job.MainDeckSlotCount);
+    LeadDeckSlotCount = SlotsOf(job.LeadDeckSlotCount);
+    SubDeckSlotCount = SlotsOf(job.SubDeckSlotCount);
     SpecialityWeaponClasses = {job.SpecialityWeapons.begin(), job.SpecialityWeapons.end()};
 }
 
