@@ -18,8 +18,10 @@ void ChatInput::Activate(KeyboardKind keyboardType) {
     _inputField->ActivateInputField();
 }
 
-void ChatInput::GiveBack(const std::string& text) {
-    if (!_inputField->IsFocused() && _inputField->Text().empty()) _inputField->SetText(text);
+bool ChatInput::GiveBack(const std::string& text) {
+    if (_inputField->IsFocused() || !_inputField->Text().empty()) return false;
+    _inputField->SetText(text);
+    return true;
 }
 
 void ChatInput::OnEndEdit(const std::string& text, bool wasCanceled) {

@@ -14,8 +14,8 @@ class ChatInput final : public Component {
     Event<const std::string& /*text*/, bool /*wasCanceled*/> EventDeactivate;
 
     void Activate(KeyboardKind keyboardType);
-    // Of a text that could not be sent. What the player types meanwhile goes before it.
-    void GiveBack(const std::string& text);
+    // Of a text that could not be sent. What the player types meanwhile goes before it: then it says false.
+    bool GiveBack(const std::string& text);
     Utility::InputField& InputField() const { return *_inputField; }
 
     void OnCreated() override;

@@ -167,13 +167,19 @@ class InputBarViewBehaviour final : public UIBehaviour {
     void OnClickChatButton() {
         SetState(InputbarState::Text);
         _talkWrittenTo = _currentTalk;
+        if (_unsentTalk && *_unsentTalk != _currentTalk) {
+            _chatInput->InputField().SetText("");
+            _unsentTalk.reset();
+        }
         _chatInput->Activate(_suitableKeyboard);
     }
 
     void OnTextInputEnd(const std::string& text, bool wasCanceled) {
         if (!IsEnable() || Object().IsDying()) return;
         if (_currentState == InputbarState::Text) SetState(InputbarState::NonSelected);
-        if (!wasCanceled && !text.empty())
+        if (wasCanceled) return;
+        _unsentTalk.reset();
+        if (!text.empty())
             TryTalk(_talkWrittenTo, ChatMessageType::Message, Payload::CreateMessageJson(text));
     }
 
@@ -206,12 +212,13 @@ class InputBarViewBehaviour final : public UIBehaviour {
     }
 
     void SendTalk(const ChatSubstance& talk) {
-        const auto onFinish = [this, text = talk.Message.message](Types::ChatResult result) {
+        const auto onFinish = [this, to = talk.TalkValue,
+                               text = talk.Message.message](Types::ChatResult result) {
             if (result != Types::ChatResult::InvalidState &&
                 result != Types::ChatResult::WorldChatTimeRestricted)
                 return;
             Events::SimpleNotificationEvent::Post(TalkNotSentNotificationId);
-            _chatInput->GiveBack(text);
+            if (_chatInput->GiveBack(text)) _unsentTalk = to;
         };
         if (talk.Type == World::ChatSubstanceType::Stamp) {
             _talk->RequestTalkSendStamp(talk.TalkValue, talk.Stamp.stamp_id, WhileAlive(*this, onFinish));
@@ -238,6 +245,8 @@ class InputBarViewBehaviour final : public UIBehaviour {
     InputbarState _currentState = InputbarState::NonSelected;
     // What is being typed goes to the talk in which it was begun.
     TalkValue _currentTalk, _talkWrittenTo;
+    // Whose message has come back to the keyboard: it must not go to others.
+    std::optional<TalkValue> _unsentTalk;
     RoutineSlot _countdown;
 };
 COMPONENT(InputBarViewBehaviour);

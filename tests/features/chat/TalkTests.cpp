@@ -372,6 +372,17 @@ TEST_F(Talk, NothingIsLostWhileTheChatServerIsAway) {
     Tap("DirectPage/BackButton");
     WaitFor("DirectsPage/はじめまして");
     EXPECT_TRUE(IsMarked("DirectChannel"));
+
+    Tap("DirectsPage/ハル");
+    servers->Tell("chat hang-up");
+    Wait(0.5);
+    Write("ないしょだよ");
+    WaitFor(NotSent);
+    servers->Forget();
+    Tap("AreaChannel");
+    Tap("ChatButtons");
+    WaitFor("ScreenKeyboard/Panel");
+    EXPECT_FALSE(Shows("ScreenKeyboard/ないしょだよ"));
 }
 
 TEST_F(Talk, TheLineThatIsReadStaysWhileAFullLogGoesOn) {

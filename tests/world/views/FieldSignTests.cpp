@@ -76,17 +76,24 @@ TEST_F(FieldSigns, WhatIsSaidAtTheEdgeOfTheScreenCanBeReadWhole) {
     camera.isMain = true;
     camera.Object().SetLocalPosition({0, 0, -10});
     const auto width = float(camera.PixelWidth());
-    auto& balloon = Make<HeadUpDisplayChatBalloonView>("field/hud/ChatBalloon");
-    const Rectangle& body = *balloon.Object().GetBelow<Plate>()->Object().Get<Rectangle>();
-    balloon.Show(TalkType::Area, "いっしょに行こう！", false);
-    for (const float part : {0.05f, 0.95f, 0.5f}) {
-        const glm::vec3 place = camera.ToWorld({width * part, 0}, 10);
-        balloon.Object().SetLocalPosition({place.x, 0, 0});
-        Step(2);
-        EXPECT_GT(camera.ToScreen(body.WorldCorners()[0]).x, 0) << part;
-        EXPECT_LT(camera.ToScreen(body.WorldCorners()[2]).x, width) << part;
-    }
-    EXPECT_EQ(body.AnchoredPosition().x, 0);
+    const auto expectWhole = [&](BalloonView& balloon, const Rectangle& body) {
+        for (const float part : {0.05f, 0.95f, 0.5f}) {
+            const glm::vec3 place = camera.ToWorld({width * part, 0}, 10);
+            balloon.Object().SetLocalPosition({place.x, 0, 0});
+            for (int frame = 0; frame < 3; ++frame) {
+                Step(1);
+                EXPECT_GT(camera.ToScreen(body.WorldCorners()[0]).x, 0) << part;
+                EXPECT_LT(camera.ToScreen(body.WorldCorners()[2]).x, width) << part;
+            }
+        }
+        EXPECT_NEAR(body.AnchoredPosition().x, 0, 1e-4f);
+    };
+    auto& talk = Make<HeadUpDisplayChatBalloonView>("field/hud/ChatBalloon");
+    talk.Show(TalkType::Area, "いっしょに行こう！", false);
+    expectWhole(talk, *talk.Object().GetBelow<Plate>()->Object().Get<Rectangle>());
+    auto& skill = Make<HeadUpDisplaySkillBalloonView>("field/hud/SkillBalloon");
+    skill.Show({.SkillNameFontSize = 60, .SkillNameKanaFontSize = 30}, "つばめがえし", "", 1);
+    expectWhole(skill, *skill.Object().Child(0)->Get<Rectangle>());
 }
 
 TEST_F(FieldSigns, AWarpButtonNamesItsAreaIsTappedAndSaysWhyItIsClosed) {

@@ -53,12 +53,13 @@ void BalloonView::OnLateUpdate() {
     const auto corners = _body->WorldCorners();
     const float left = camera->ToScreen(corners[0]).x, right = camera->ToScreen(corners[3]).x;
     if (right <= left) return;
-    const float pixel = _body->Width() / (right - left), place = _body->AnchoredPosition().x;
+    // In the units of the body's parent, as its place is.
+    const float scale = _body->Object().LocalScale().x, width = _body->Width() * scale;
+    const float pixel = width / (right - left), place = _body->AnchoredPosition().x, gap = EdgeGap * scale;
     const float room = float(camera->PixelWidth()) * pixel;
-    const float outLeft = EdgeGap - (left * pixel - place),
-                outRight = right * pixel - place - (room - EdgeGap);
+    const float outLeft = gap - (left * pixel - place), outRight = right * pixel - place - (room - gap);
     // No farther than its tail, which stays over the unit.
-    const float farthest = std::max(_body->Width() / 2 - TailRoom, 0.0f);
+    const float farthest = std::max(width / 2 - TailRoom * scale, 0.0f);
     const float aside = std::clamp(std::max(outLeft, 0.0f) - std::max(outRight, 0.0f), -farthest, farthest);
     if (aside != place) _body->SetAnchoredPosition({aside, _body->AnchoredPosition().y});
 }
