@@ -44,9 +44,11 @@ void Reward(Hero& hero, const Creature& creature) {
         if (drop.Category != ItemCategory::ExperienceMaterial) boxes.push_back(BoxOf(drop));
     }
     Grants grants(hero);
+    Progress progress(hero, deeds);
     int64_t experience = 0;
     if (!hero.Change([&] {
             experience = creature.Kind.Exp - grants.Grant(ObtainedReason::BattleDrop, items)[0].Lost;
+            progress.Save();
         }))
         return;
     // The gauge adds the balls up by itself, so they hold just what the job has gained.
@@ -54,7 +56,7 @@ void Reward(Hero& hero, const Creature& creature) {
     hero.Tell(hero.Game.Creature->OnCreatureDropNotification, creature.Id, creature.Row.ID,
               creature.Position(), boxes, balls, std::vector{grants.SetOf(ObtainedReason::BattleDrop)});
     grants.Tell(hero);
-    Count(hero, deeds);
+    progress.Tell();
 }
 
 void Fall(Hero& hero) {

@@ -59,12 +59,17 @@ bool Cook(Hero& hero, RecipeType type, int64_t recipeId, int64_t units, Obtained
         hasLearnt |=
             Roll(succeeds ? row->MasteryLevelUpRateOnSuccess : row->MasteryLevelUpRateOnFailed, PerMille);
     }
+    // Of what is prepared for other dishes no quest speaks.
+    std::vector<Deed> deeds;
+    if (isFood) deeds.push_back({QuestEventTriggerKind::CreateFood, product.Id, product.Amount});
+    Progress progress(hero, deeds);
     const bool isSaved = hero.Change([&] {
         for (const Item& material : materials) grants.Pay(material);
         if (product.Amount > 0) grants.Grant(reason, {product});
         const FoodRecipe before = *recipe;
         recipe->CookMasteryLevel += hasLearnt;
         grants.SetOf(reason).ObtainedFoodRecipes = {{before, *recipe}};
+        progress.Save();
     });
     if (!isSaved) return false;
 
@@ -72,10 +77,7 @@ bool Cook(Hero& hero, RecipeType type, int64_t recipeId, int64_t units, Obtained
     set = grants.SetOf(reason);
     for (const Item& material : materials)
         left.push_back(*With(character.FoodMaterials, &FoodMaterial::MasterFoodMaterialId, material.Id));
-    if (isFood)
-        AfterAnswer([&hero, product] {
-            Count(hero, {{QuestEventTriggerKind::CreateFood, product.Id, product.Amount}});
-        });
+    AfterAnswer([progress] { progress.Tell(); });
     return true;
 }
 

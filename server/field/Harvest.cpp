@@ -49,11 +49,13 @@ void Gather(Hero& hero, int64_t masterPointId) {
     GmclCollectTool& tool = Need(ToolFor(hero.Character, masterPointId));
     const Item lot = DrawLot(masterPointId);
     Grants grants(hero);
+    Progress progress(hero, {Obtaining(lot)});
     const bool isSaved = hero.Change([&] {
         tool = Recovered(tool);
         --tool.Durability;
         tool.LastUsedAt = Now();
         grants.Grant(ObtainedReason::CollectDrop, {lot});
+        progress.Save();
     });
     if (!isSaved) return EndHarvest(hero);
     hero.Tell(hero.Game.Collect->OnCollectResultNotification,
@@ -61,7 +63,7 @@ void Gather(Hero& hero, int64_t masterPointId) {
     grants.Tell(hero);
     const bool isWornOut = tool.Durability <= 0;
     AwaitLot(hero, masterPointId);
-    Count(hero, {Obtaining(lot)});
+    progress.Tell();
     if (isWornOut) EndHarvest(hero);
 }
 

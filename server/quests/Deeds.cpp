@@ -72,9 +72,23 @@ int64_t Goal::After(const std::vector<Deed>& deeds, int64_t progress) const {
     return std::min(progress, Necessary);
 }
 
+bool Progress::IsAny() const { return QuestAfter(_hero, _deeds) || MissionsAfter(_hero, _deeds); }
+
+void Progress::Save() {
+    _quest = QuestAfter(_hero, _deeds);
+    if (_quest) _hero.Character.Quest = _quest;
+    _formerMissions = MissionsAfter(_hero, _deeds);
+    if (_formerMissions) _hero.Character.Missions.swap(*_formerMissions);
+}
+
+void Progress::Tell() const {
+    if (_quest) Proceed(_hero, *_quest);
+    if (_formerMissions) TellMissions(_hero, *_formerMissions);
+}
+
 void Count(Hero& hero, const std::vector<Deed>& deeds) {
-    CountForQuest(hero, deeds);
-    if (hero.GameLink) CountForMissions(hero, deeds);
+    Progress progress(hero, deeds);
+    if (progress.IsAny() && hero.Change([&] { progress.Save(); })) progress.Tell();
 }
 
 }

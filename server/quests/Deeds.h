@@ -1,8 +1,10 @@
 #pragma once
 
 #include <glm/vec3.hpp>
+#include <optional>
 #include <vector>
 
+#include "network/records/Missions.h"
 #include "network/records/Quests.h"
 #include "server/content/Rows.h"
 
@@ -38,7 +40,28 @@ struct Goal {
     int64_t After(const std::vector<Deed>& deeds, int64_t progress) const;
 };
 
-// For its quest and its missions; saved, then told.
+// What deeds count for, in the character's quest and missions. It is one write with what they bring:
+//
+//     Progress progress(hero, deeds);
+//     if (!hero.Change([&] { grants.Grant(reason, items), progress.Save(); })) return;
+//     progress.Tell();
+class Progress {
+  public:
+    Progress(Hero& hero, std::vector<Deed> deeds) : _hero(hero), _deeds(std::move(deeds)) {}
+
+    bool IsAny() const;
+    void Save();
+    void Tell() const;
+
+  private:
+    Hero& _hero;
+    std::vector<Deed> _deeds;
+    // None where they don't count for it.
+    std::optional<AcceptingQuest> _quest;
+    std::optional<std::vector<ReleasedMission>> _formerMissions;
+};
+
+// Deeds that bring nothing else.
 void Count(Hero& hero, const std::vector<Deed>& deeds);
 
 }

@@ -34,6 +34,7 @@ Menus::MissionEvent TermsOf(const Menus& menus, int64_t groupId) {
     return terms ? *terms : Menus::MissionEvent();
 }
 
+int64_t ProgressOf(const ReleasedMission& mission) { return mission.EventProgress.Progress; }
 bool IsCleared(const ReleasedMission& mission) { return mission.State >= MissionState::Achieved; }
 
 // The game hears of these as they happen, and asks after all others.
@@ -239,17 +240,20 @@ void BeginMissions(Character& character) {
 
 void UpdateMissions(Character& character) { character.Missions = MissionsOf(character); }
 
-void CountForMissions(Hero& hero, const std::vector<Deed>& deeds) {
+std::optional<Missions> MissionsAfter(const Hero& hero, const std::vector<Deed>& deeds) {
+    // The servers' own have none.
+    if (!hero.GameLink) return std::nullopt;
     Doings doings{deeds, {}};
     for (const Menus::MissionEvent& event : hero.Servers.Menus.MissionEvents) {
         if (!event.IsInSchedule()) doings.ClosedGroups.push_back(event.Id);
     }
-    const Missions before = hero.Character.Missions, after = MissionsOf(hero.Character, doings);
-    const auto progressOf = [](const ReleasedMission& mission) { return mission.EventProgress.Progress; };
-    if (std::ranges::equal(before, after, {}, progressOf, progressOf) ||
-        !hero.Change([&] { hero.Character.Missions = after; }))
-        return;
+    Missions after = MissionsOf(hero.Character, doings);
+    if (std::ranges::equal(hero.Character.Missions, after, {}, ProgressOf, ProgressOf)) return std::nullopt;
+    return after;
+}
 
+void TellMissions(Hero& hero, const Missions& before) {
+    const Missions& after = hero.Character.Missions;
     auto& family = *hero.Game.Mission;
     std::vector<Mission> released;
     Missions releasedAndTold;
@@ -258,7 +262,7 @@ void CountForMissions(Hero& hero, const std::vector<Deed>& deeds) {
         if (i >= before.size()) {
             released.push_back({mission.Id, mission.MasterMissionId});
             if (IsTold(mission)) releasedAndTold.push_back(mission);
-        } else if (IsTold(mission) && progressOf(mission) != progressOf(before[i])) {
+        } else if (IsTold(mission) && ProgressOf(mission) != ProgressOf(before[i])) {
             hero.Tell(family.OnMissionEventProgressUpdateNotification, mission.Id, mission.EventProgress);
             if (IsCleared(mission)) hero.Tell(family.OnMissionSucceedNotification, mission.Id);
         }

@@ -120,12 +120,17 @@ void GiveResult(Hero& hero) {
     Character& character = hero.Character;
     const int64_t questId = hero.Quest->Record.MasterQuestId;
     const CharacterStatus before = StatusOf(character);
+    const bool isFirst = character.Clears.Of(questId) == 0;
+    std::vector<Deed> deeds{{QuestEventTriggerKind::QuestClear, questId}};
+    if (isFirst) deeds.push_back({QuestEventTriggerKind::QuestFirstClear, questId});
+    Progress progress(hero, deeds);
     Grants grants(hero);
     const bool isSaved = hero.Change([&] {
         character.Quest.reset();
         const int64_t clears = ++character.Clears[questId];
         character.Tutorial = std::max(character.Tutorial, ProgressAfter(questId));
         grants.Grant(ObtainedReason::QuestReward, RewardsOf(Need(RowOf(Rows().QuestTable, questId)), clears));
+        progress.Save();
     });
     if (!isSaved) return Fail(hero, ReasonToFailQuest::FailureCondition);
 
@@ -133,12 +138,8 @@ void GiveResult(Hero& hero) {
     grants.Tell(hero);
     hero.Tell(hero.Game.Quest->OnQuestSucceedNotification, questId, before, StatusOf(character));
     SetState(hero, QuestState::ReAcceptWaiting);
-    std::vector<Deed> deeds{{QuestEventTriggerKind::QuestClear, questId}};
-    if (character.Clears.Of(questId) == 1) {
-        TellReleasedBy(hero, questId);
-        deeds.push_back({QuestEventTriggerKind::QuestFirstClear, questId});
-    }
-    CountForMissions(hero, deeds);
+    if (isFirst) TellReleasedBy(hero, questId);
+    progress.Tell();
 }
 
 void Judge(Hero& hero) {
@@ -313,15 +314,23 @@ void PlayOnArrival(Hero& hero) {
     if (hero.Quest && hero.Quest->Record.State == QuestState::Start) Play(hero);
 }
 
-void CountForQuest(Hero& hero, const std::vector<Deed>& deeds) {
-    if (!hero.Quest || !hero.Quest->IsInPlay()) return;
+std::optional<AcceptingQuest> QuestAfter(const Hero& hero, const std::vector<Deed>& deeds) {
+    if (!hero.Quest || !hero.Quest->IsInPlay()) return std::nullopt;
     AcceptingQuest record = hero.Quest->Record;
-    std::vector<QuestEventProgress> changed;
+    bool hasChanged = false;
     for (QuestEventProgress& event : record.QuestEventProgresses) {
         const int64_t progress = GoalOf(event.MasterQuestEventId).After(deeds, event.Progress);
-        if (std::exchange(event.Progress, progress) != progress) changed.push_back(event);
+        hasChanged |= std::exchange(event.Progress, progress) != progress;
     }
-    if (changed.empty() || !hero.Change([&] { hero.Character.Quest = record; })) return;
+    return hasChanged ? std::optional(record) : std::nullopt;
+}
+
+void Proceed(Hero& hero, const AcceptingQuest& record) {
+    const auto &before = hero.Quest->Record.QuestEventProgresses, &after = record.QuestEventProgresses;
+    std::vector<QuestEventProgress> changed;
+    for (size_t i = 0; i < after.size(); ++i) {
+        if (after[i].Progress != before[i].Progress) changed.push_back(after[i]);
+    }
     hero.Quest->Record = record;
     hero.Tell(hero.Game.Quest->OnQuestEventProgressUpdateNotification, record.MasterQuestId, changed);
     Judge(hero);

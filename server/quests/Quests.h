@@ -26,7 +26,10 @@ void Start(Hero& hero);
 void StartOnLoading(Hero& hero);
 void PlayOnArrival(Hero& hero);
 
-void CountForQuest(Hero& hero, const std::vector<Deed>& deeds);
+// The quest that it plays as it stands after these deeds; none where they don't count for it.
+std::optional<AcceptingQuest> QuestAfter(const Hero& hero, const std::vector<Deed>& deeds);
+// Once that is saved.
+void Proceed(Hero& hero, const AcceptingQuest& record);
 void Succeed(Hero& hero);
 void Fail(Hero& hero, ReasonToFailQuest reason);
 

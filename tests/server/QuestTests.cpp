@@ -1,3 +1,6 @@
+#include <sys/inotify.h>
+#include <unistd.h>
+
 #include "network/http/AccountEndpoints.h"
 #include "network/http/MissionsEndpoints.h"
 #include "network/http/QuestsEndpoints.h"
@@ -5,7 +8,6 @@
 #include "server/content/Menus.h"
 #include "server/field/Realm.h"
 #include "server/quests/Deeds.h"
-#include "server/quests/Missions.h"
 #include "tests/server/Guest.h"
 
 using namespace Network;
@@ -458,8 +460,7 @@ TEST_F(ServersQuests, AnEventsMissionsCountUntilItEndsAndPayForSomeDaysMore) {
     Guest& lina = Enter();
     Server::Menus::MissionEvent& event = servers->Menus.MissionEvents.at(0);
     const auto cook = [&](int64_t dish, int64_t count) {
-        Server::CountForMissions(*servers->Realm.Find(lina.Id),
-                                 {{QuestEventTriggerKind::CreateFood, dish, count}});
+        Server::Count(*servers->Realm.Find(lina.Id), {{QuestEventTriggerKind::CreateFood, dish, count}});
     };
     cook(1, 5);
     event.Schedule->To = "2026-06-01";
@@ -471,6 +472,29 @@ TEST_F(ServersQuests, AnEventsMissionsCountUntilItEndsAndPayForSomeDaysMore) {
         event.ReceiptDays = days;
         EXPECT_EQ(std::get<0>(lina.Mission.SendMissionRewardReceiveRequest({2001})), result);
     }
+}
+
+TEST_F(ServersQuests, WhatADeedBringsIsSavedTogetherWithWhatItCountsFor) {
+    Guest& lina = Enter();
+    SendTo(lina, 2);
+    const int changes = inotify_init1(IN_NONBLOCK);
+    inotify_add_watch(changes, (folder.Path + "/players/accounts").c_str(), IN_MOVED_TO);
+    const auto saves = [&] {
+        int files = 0;
+        alignas(inotify_event) char events[4096];
+        for (ssize_t at = 0, size = read(changes, events, sizeof events); at < size; ++files)
+            at += sizeof(inotify_event) + reinterpret_cast<const inotify_event*>(events + at)->len;
+        return files / 2;  // each has a copy
+    };
+    Kill(lina, 1);
+    EXPECT_EQ(saves(), 1) << "loot, and a slime for a mission";
+    StartQuest(lina, 205);
+    saves();
+    lina.Food.SendCreateFoodRequest(1, 5);
+    EXPECT_EQ(saves(), 1) << "dishes, and the quest's target";
+    ASSERT_TRUE(lina.Hears("ReAcceptWaiting"));
+    EXPECT_EQ(saves(), 1) << "the reward, and the next mission";
+    close(changes);
 }
 
 TEST_F(ServersQuests, FieldMissionsBeginAnewWhenTheirDateHasCome) {

@@ -3,7 +3,6 @@
 #include "server/content/Menus.h"
 #include "server/field/Realm.h"
 #include "server/quests/Deeds.h"
-#include "server/quests/Missions.h"
 #include "server/shop/News.h"
 #include "tests/features/rewards/Reveal.h"
 #include "tests/features/social/SocialTest.h"
@@ -50,7 +49,7 @@ class MissionTab : public SocialTest {
         return Types::MissionState::Unreleased;
     }
 
-    void Do(const Server::Deed& deed) { Server::CountForMissions(Need(servers->Realm.Find(me)), {deed}); }
+    void Do(const Server::Deed& deed) { Server::Count(Need(servers->Realm.Find(me)), {deed}); }
 
     void PassTheReveal(const char* caption = nullptr) {
         if (caption) NotePicture(caption + std::string(": reveal"), 2);
