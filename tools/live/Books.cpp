@@ -9,6 +9,7 @@
 #include "server/Accounts.h"
 #include "server/belongings/Character.h"
 #include "server/belongings/Growth.h"
+#include "server/quests/Missions.h"
 
 namespace Scripts {
 
@@ -31,12 +32,48 @@ int64_t CountWeapons(const Character& character) {
 
 std::string Listed(const auto& records, auto id, auto amount) {
     std::string text;
-    for (const auto& record : records) text += Format(" {0}×{1}", record.*id, record.*amount);
+    for (const auto& record : records) {
+        if (record.*amount != 0) text += Format(" {0}×{1}", record.*id, record.*amount);
+    }
     return text;
 }
 
 std::string Listed(const Tally& tally) {
     return Listed(tally.Entries, &Tally::Entry::Id, &Tally::Entry::Number);
+}
+
+std::string Grown(const auto& records, auto id) {
+    std::string text;
+    for (const auto& record : records)
+        text += Format(" {0}×{1}.{2}", record.*id, record.Level, record.ExperiencePoint);
+    return text;
+}
+
+int64_t ExperienceOf(const Character& character) {
+    int64_t sum = 0;
+    for (const Job& job : character.Jobs) {
+        const auto& levels = Need(RowOf(Rows().JobTable, job.MasterJobId)).jobLevelInformation;
+        sum += levels.at(size_t(job.Level)).StartExperiencePoint + job.ExperiencePoint;
+    }
+    return sum;
+}
+
+// Missions count what is partly chance: how many slimes fall in a fight, and how many dishes turn out well. No
+// round comes as far as they count.
+constexpr int64_t TenSlimes = 101, FiveDishes = 2001;
+int64_t CountOf(int64_t mission, const Character& character) {
+    return Need(With(character.Missions, &ReleasedMission::Id, mission)).EventProgress.Progress;
+}
+
+// What slimes have left. Some of it they drop only now and then.
+void TakeAway(int64_t slimes, const WorldPlan::Creature& slime, Character& character) {
+    for (const Item& drop : slime.Drops) {
+        const int64_t most = slimes * drop.Amount;
+        if (drop.Category == ItemCategory::GuildCoin) character.GuildCoins -= most;
+        FoodMaterial* const held =
+            With(character.FoodMaterials, &FoodMaterial::MasterFoodMaterialId, drop.Id);
+        if (held) held->Amount = std::max<int64_t>(held->Amount - most, 0);
+    }
 }
 
 // Its file is there from the first charge on, and holds what is still to be delivered.
@@ -51,21 +88,39 @@ std::string ReadTheBooks() {
     Accounts accounts(Folders::Data() + "/servers/accounts");
     const int64_t id = App::AccountAgent::CurrentCharacterId();
     const Account& account = Need(accounts.OfCharacter(id));
-    const Character& kept = *account.Find(id);
+    Character kept = *account.Find(id);
     const auto orders = std::ranges::count_if(account.Link.Orders, &LinkAccount::Order::DeliveredAt);
+    // As the game is told of them.
+    UpdateMissions(kept);
+    std::string missions;
+    for (const ReleasedMission& it : kept.Missions) missions += Format(" {0} {1}", it.Id, NameOf(it.State));
+
+    constexpr int64_t Slime = 1, Sandwich = 1;
+    const int64_t slimes = CountOf(TenSlimes, kept);
+    const auto& slime = Need(With(Plan().Creatures, &WorldPlan::Creature::Id, Slime));
+    TakeAway(slimes, slime, kept);
+    Need(With(kept.Foods, &Food::MasterFoodId, Sandwich)).Amount -= CountOf(FiveDishes, kept);
+
     return Format("{0} of {1} characters; ", kept.Name, accounts.Characters().size()) +
-           Format("tutorial {0}; job {1}; clears{2}; ", NameOf(kept.Tutorial), kept.JobId,
-                  Listed(kept.Clears)) +
-           Format("bonuses{0}; gifts {1}; ", Listed(kept.BonusCounts), kept.Gifts.size()) +
+           Format("tutorial {0}; clears{1}; missions{2}; ", NameOf(kept.Tutorial), Listed(kept.Clears),
+                  missions) +
+           Format("job {0}; experience {1}; cards{2}; ", kept.JobId, ExperienceOf(kept) - slimes * slime.Exp,
+                  Listed(kept.Jobs, &Job::MasterJobId, &Job::LeadDeckSlotCount)) +
+           Format("bonuses{0}; gifts {1}, received {2}; ", Listed(kept.BonusCounts), kept.Gifts.size(),
+                  kept.GiftReceipts.size()) +
            Format("store {0}; orders {1}; ", StateOfTheStore(), orders) +
            Format("bought{0}; drawn{1}; ", Listed(kept.Purchases), Listed(kept.Draws)) +
-           Format("gems {0}+{1}; ", account.Wallet.HardPoint, account.Wallet.SoftPoint) +
-           Format("weapons {0}; tickets{1}; foods{2}; stones{3}; ", CountWeapons(kept),
-                  Listed(kept.Tickets, &Ticket::MasterTicketId, &Ticket::Amount),
-                  Listed(kept.Foods, &Food::MasterFoodId, &Food::Amount),
+           Format("gems {0}+{1}; coins {2}; ", account.Wallet.HardPoint, account.Wallet.SoftPoint,
+                  kept.GuildCoins) +
+           Format("weapons {0}; armour{1}; accessories{2}; recipes{3}; ", CountWeapons(kept),
+                  Grown(kept.Armors, &Armor::MasterArmorId),
+                  Grown(kept.Accessories, &Accessory::MasterAccessoryId),
+                  Grown(kept.Recipes, &FoodRecipe::MasterFoodRecipeId)) +
+           Format("tickets{0}; stones{1}; ", Listed(kept.Tickets, &Ticket::MasterTicketId, &Ticket::Amount),
                   Listed(kept.ExperienceMaterials, &ExperienceMaterial::MasterExperienceMaterialId,
                          &ExperienceMaterial::Amount)) +
-           Format("coins {0}", kept.GuildCoins);
+           Format("foods{0}; ingredients{1}", Listed(kept.Foods, &Food::MasterFoodId, &Food::Amount),
+                  Listed(kept.FoodMaterials, &FoodMaterial::MasterFoodMaterialId, &FoodMaterial::Amount));
 }
 
 }
