@@ -74,6 +74,7 @@ void TakeShape() {
     Device::Screen screen;
     screen.Height = std::clamp(int(std::lround(1080.0 * height / std::max(width, 1))), 1920, 2400);
     Device::SetScreen(screen);
+    Device::SetDotsPerInch(DotsPerInch());
 }
 
 // As high as the display allows, in the shape of a phone.
@@ -208,7 +209,7 @@ void OnWindow(const SDL_WindowEvent& event) {
             break;
         case SDL_WINDOWEVENT_SIZE_CHANGED:
         case SDL_WINDOWEVENT_DISPLAY_CHANGED:
-            Device::SetDotsPerInch(DotsPerInch());
+            TakeShape();
             break;
         default:
             break;
@@ -236,7 +237,6 @@ bool Open(const char* title) {
     SDL_GL_SetSwapInterval(1);
     SDL_StopTextInput();
     TakeShape();
-    Device::SetDotsPerInch(DotsPerInch());
     return true;
 }
 

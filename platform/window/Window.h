@@ -8,12 +8,12 @@ namespace Platform {
 class Texture;
 }
 
-// The one window. It shows the drawing surface scaled, with bars where that does not fit. Without a display
-// there is none, and everything runs the same.
+// The one window. The drawing surface takes its shape as far as that is a phone's, and is shown scaled, with
+// bars beside it where it does not fit. Without a display there is none, and everything runs the same.
 namespace Platform::Window {
 
 // Before anything is drawn, since the window brings the graphics device. Answers false, and logs why, when
-// there will be no window. The surface takes the window's shape.
+// there will be no window.
 bool Open(const char* title);
 bool IsOpen();
 void SetIcon(Texture& icon);

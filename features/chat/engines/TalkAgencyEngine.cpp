@@ -113,11 +113,14 @@ class TalkAgencyEngine : public Engine {
         ReceiveInWorld(posts);
     }
 
-    void OnReceiveRoomTalkNotify(int64_t, const ChatSubstance& item) { Receive(item); }
+    void OnReceiveRoomTalkNotify(int64_t, const ChatSubstance& item) {
+        // It may have been fetched with what was missed.
+        if (!GetChatLog(item.TalkValue)->Has(item)) Receive(item);
+    }
 
     void OnReceiveDirectTalkNotify(int64_t roomId, const ChatSubstance& item) {
         _directRooms.OnMessageIn(roomId);
-        Receive(item);
+        OnReceiveRoomTalkNotify(roomId, item);
     }
 
     // What was said in private while the chat server was away. The rooms have kept it.
@@ -134,7 +137,8 @@ class TalkAgencyEngine : public Engine {
                 for (const ChatSubstance& item : kept) {
                     if (item.TimeStamp <= _listeningSince || GetChatLog(item.TalkValue)->Has(item)) continue;
                     if (item.TalkValue.Type == TalkType::Direct) _directRooms.OnMessageIn(item.TalkValue.Id);
-                    Record(item);
+                    _screens.NotifyTalk.RaiseSafely(item.TalkValue, item);
+                    GetChatLog(item.TalkValue)->AddMissed(item);
                 }
             };
             OnReceiveTalkHistoryRequest(Tovanel::UI::ChatRoomExt::TalkValue(&room), WhileAlive(*this, answer),

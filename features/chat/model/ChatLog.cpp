@@ -5,13 +5,21 @@
 namespace World {
 
 bool ChatLog::Has(const ChatSubstance& message) const {
-    return std::ranges::any_of(
-        _log.Items(), [&](const ChatSubstance& item) { return item.TimeStamp == message.TimeStamp; });
+    return std::ranges::any_of(_log.Items(), [&](const ChatSubstance& item) {
+        return item.TimeStamp == message.TimeStamp && item.CharacterId == message.CharacterId;
+    });
 }
 
 void ChatLog::Add(ChatSubstance item) {
     // Listeners are told of a copy, since they may prune the log.
     _log.PushBack(item);
+    OnReceiveNotify.RaiseSafely(item);
+}
+
+void ChatLog::AddMissed(ChatSubstance item) {
+    _log.PushBack(item);
+    for (int i = _log.Count() - 1; i > 0 && _log[i].TimeStamp < _log[i - 1].TimeStamp; --i)
+        std::swap(_log[i], _log[i - 1]);
     OnReceiveNotify.RaiseSafely(item);
 }
 

@@ -23,7 +23,7 @@ class ChatLog {
 
     int Count() const { return _log.Count(); }
     const ChatSubstance& At(int index) const { return _log[index]; }
-    // The servers give no two messages of a room the same time.
+    // Nobody says two things at the same time.
     bool Has(const ChatSubstance& message) const;
     // There is more than is shown: here, or on the server.
     bool OverflowDynamic() const { return Count() > MaximumNumberOfMessageDisplay; }
@@ -31,6 +31,8 @@ class ChatLog {
     bool Imported() const { return _imported; }
 
     void Add(ChatSubstance item);
+    // To its place in time: something said later may be there already.
+    void AddMissed(ChatSubstance item);
     // Puts the server's history before what has come meanwhile. Only the first call counts.
     void RegisterHistory(bool undisplayableMessageExists, std::vector<ChatSubstance> history);
     // Answers how many it has removed.

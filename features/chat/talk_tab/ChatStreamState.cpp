@@ -70,13 +70,17 @@ Routine<> ChatStreamState::SetupRoutine(TalkValue room) {
     } else if (_isVisible) {
         TalkRecord::Get_Read(room);
     }
-    _substances.EmbellishFull(*log, _readedTimeStamp, [this](int64_t sender) {
-        return AskNow(_blocked->RequestNgCharacterContains, sender).value_or(false);
-    });
     _chatLog = log;
     _following = log->OnReceiveNotify.Add(Bind<&ChatStreamState::OnAddedMessage>(this));
-    _areRowsOutdated = true;
+    TakeAll();
     ShowChanges();
+}
+
+void ChatStreamState::TakeAll() {
+    _substances.EmbellishFull(*_chatLog, _readedTimeStamp, [this](int64_t sender) {
+        return AskNow(_blocked->RequestNgCharacterContains, sender).value_or(false);
+    });
+    _areRowsOutdated = true;
 }
 
 // A set-up that is under way has yet to ask who is blocked.
@@ -103,6 +107,8 @@ void ChatStreamState::OnAddedMessage(const ChatSubstance& message) {
     _readedTimeStamp = TalkRecord::Get_ReadedTime(_talkValue);
     // Left out for want of an answer, it comes with the list of the blocked.
     if (AskNow(_blocked->RequestNgCharacterContains, message.CharacterId).value_or(true)) return;
+    // Among older ones, where it was missed.
+    if (_chatLog->At(_chatLog->Count() - 1).TimeStamp != message.TimeStamp) return TakeAll();
     _newItems += _substances.Add(*_chatLog, message, _readedTimeStamp);
 }
 

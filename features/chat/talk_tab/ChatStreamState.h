@@ -40,6 +40,7 @@ class ChatStreamState : public TalkContentState, public ICharacterIdGet, public 
     RoutineSlot _setup;
 
   private:
+    void TakeAll();
     void OnAddedMessage(const World::ChatSubstance& message);
     void OnNotifyNgCharacterList(const std::vector<int64_t>&);
     void NotifyFromEnableListener(bool enable);

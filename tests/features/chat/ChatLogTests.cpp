@@ -52,5 +52,12 @@ TEST(ChatLog, TheHistoryGoesOnceBeforeWhatCameLive) {
     }
 }
 
+TEST(ChatLog, WhatWasMissedStandsBeforeWhatWasSaidLater) {
+    ChatLog log(2);
+    for (const ChatSubstance& item : SaidAt({3, 9})) log.Add(item);
+    for (const ChatSubstance& item : SaidAt({5, 7})) log.AddMissed(item);
+    EXPECT_EQ(TimesOf(log), (Times{3, 5, 7, 9}));
+}
+
 }
 }

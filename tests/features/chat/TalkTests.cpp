@@ -364,7 +364,13 @@ TEST_F(Talk, NothingIsLostWhileTheChatServerIsAway) {
     servers->Stage.WriteTo(haru, Me(), "どこにいる？");
     servers->Stage.WriteTo(nagi, Me(), "はじめまして");
     servers->Forget();
-    WaitFor("DirectPage/どこにいる？", 30);
+    servers->Tell("DirectChat.DirectChatHistory late 2");
+    WaitUntil([&] { return servers->Realm.Find(Me())->ChatLink; }, "the chat server", 30);
+    Wait(0.5);
+    servers->Stage.WriteTo(haru, Me(), "先に行くよ");
+    WaitFor("DirectPage/先に行くよ");
+    EXPECT_FALSE(Shows("DirectPage/どこにいる？"));
+    EXPECT_GT(PlaceOf("DirectPage/どこにいる？").y, PlaceOf("DirectPage/先に行くよ").y);
     Tap("ChatButtons");
     WaitFor("ScreenKeyboard/待ってる");
     Return();

@@ -26,7 +26,7 @@ using enum EngineId;
 using testing::ElementsAre, testing::HasSubstr;
 
 constexpr int32_t Town = 1, Meadow = 2;
-constexpr int64_t Friend = 8, Slime = 50, Herb = 60, Fairy = 70;
+constexpr int64_t Friend = 8, Slime = 50, Herb = 60, Fairy = 70, Guard = 80;
 
 // The test is the server, and all engines that build views.
 class PresenceTest : public WorldTest {
@@ -182,6 +182,15 @@ TEST_F(PresenceTest, ATeleportThatTheServerLeavesHalfDoneIsGivenUp) {
     BeginTeleport(Meadow);
     StepUntil([&] { return log->Text().find("load end response") != std::string::npos; });
     EXPECT_TRUE(isGivenUpInTime()) << "loaded, and never let in";
+}
+
+TEST_F(PresenceTest, WhoAppearsLooksWhereTheServerSays) {
+    Teleport(Meadow);
+    Units().NotifyCharacterAppear.Raise(here, {.UnitId = Friend, .UnitGroupId = 1, .Facing = Facing::Left});
+    Units().NotifyNpcAppear.Raise(
+        here, {.UnitId = Guard, .MasterNpcId = 1, .NpcVisualKitId = 1, .Facing = Facing::Left});
+    EXPECT_EQ(NodesDB().TryQueryNode<UnitViewNode>(Friend)->View->UnitView->GetFacing(), Facing::Left);
+    EXPECT_EQ(NodesDB().TryQueryNode<NpcViewNode>(Guard)->View->NpcView->GetFacing(), Facing::Left);
 }
 
 TEST_F(PresenceTest, UnitsStandOnTheGroundAndOnlyLivingEnemiesOutsideTownCanBeTapped) {

@@ -2,9 +2,7 @@
 
 #include "platform/scene/ComponentFields.h"
 #include "platform/scene/Template.h"
-#include "platform/system/Device.h"
 #include "platform/system/Resources.h"
-#include "platform/ui/Canvas.h"
 #include "platform/ui/CanvasAnimations.h"
 
 namespace Tovanel::UI {
@@ -18,9 +16,8 @@ UIMenuBg& UIMenuBg::Create(SceneObject& parent) {
     return made;
 }
 
-void UIMenuBg::OnCreated() {
-    const glm::vec2 screen(Device::ScreenWidth(), Device::ScreenHeight());
-    const float height = screen.y / CanvasScaler().ScaleFor(screen);
+void UIMenuBg::OnSizeChanged() {
+    const float height = Need(Object().Get<Rectangle>()).Height();
     const float band = std::max((height - _bgRectTransform->Height()) * 0.5f, 0.0f);
     _top->SetHeight(band);
     _bottom->SetHeight(band);

@@ -2,6 +2,7 @@
 
 #include "platform/motion/Animation.h"
 #include "platform/ui/CanvasGroup.h"
+#include "platform/ui/Hooks.h"
 #include "platform/ui/Rectangle.h"
 
 namespace Tovanel::UI {
@@ -9,7 +10,7 @@ namespace Tovanel::UI {
 using namespace Platform;
 
 // The ground behind full-screen menus: a picture, and a band above and below it on taller screens.
-class UIMenuBg final : public Component {
+class UIMenuBg final : public Component, public TakesSizeChange {
   public:
     static constexpr const char* MenuBgTemplatePath = "UI/Templates/UIMenuBg";
 
@@ -21,7 +22,7 @@ class UIMenuBg final : public Component {
     void ForceHide();
     float DurationFade() const { return _durationFade; }
 
-    void OnCreated() override;
+    void OnSizeChanged() override;
 
     FIELDS(AS(_canvasGroup, "canvasGroup"), AS(_bgRectTransform, "picture"), AS(_top, "top"),
            AS(_bottom, "bottom"), AS(_durationFade, "durationFade"));

@@ -128,7 +128,8 @@ class UnitAppearEngine : public Engine, public Steps<TeleportInformation> {
     void OnReceiveNpcAppearNotify(int64_t areaId, const NpcAppearance& it) {
         if (!MayAppear(areaId, "Npc")) return;
         if (!Appear(&UnitFactory::BuildNpc, it.UnitId, OnGround(it.AppearPosition))) return;
-        Turn(it.UnitId, it.Facing);
+        if (const auto* npc = nodesDB.TryQueryNode<NpcViewNode>(it.UnitId))
+            npc->View->NpcView->SetFacing(it.Facing);
         _unitAppearSequencer.Next(this, NpcAppearInfo{it.MasterNpcId, it.NpcVisualKitId, it.UnitId},
                                   UnitKind::Npc);
     }
