@@ -4,10 +4,12 @@
 #include "features/menus/notifications/SimpleNotificationView.h"
 #include "platform/frame/Clock.h"
 #include "platform/scene/Search.h"
+#include "platform/system/Device.h"
 #include "tests/data/LogLines.h"
 #include "tests/ui/UiTest.h"
 #include "ui/framework/overlays/FadeView.h"
 #include "ui/framework/overlays/TouchBlocker.h"
+#include "ui/framework/overlays/UIMenuBg.h"
 
 namespace Tovanel::UI {
 
@@ -24,6 +26,20 @@ TEST_F(Overlays, TheLatestDeadlineOfTouchBlocksLeadsToTheErrorPath) {
     EXPECT_FALSE(hasFailed());
     Fingers::Wait(1);
     EXPECT_TRUE(hasFailed());
+}
+
+TEST_F(Overlays, TheGroundOfAMenuGrowsWithTheWindow) {
+    UIMenuBg& ground = UIMenuBg::Create(Show(R"({"fill": 0})"));
+    const auto heightOf = [&](const char* part) {
+        return Need(Need(ground.Object().ChildByName(part)).Get<Rectangle>()).Height();
+    };
+    ground.Show();
+    Fingers::Wait(0.1);
+    EXPECT_EQ(heightOf("Top"), 0);
+    Device::SetScreen({.Height = 2400});
+    Fingers::Wait(0.1);
+    EXPECT_EQ(heightOf("Top"), 240);
+    EXPECT_EQ(heightOf("Bottom"), 240);
 }
 
 TEST_F(Overlays, WaitsThatFollowEachOtherHaveTheirTimeEach) {

@@ -25,6 +25,7 @@ void UIMenuBg::OnSizeChanged() {
 
 void UIMenuBg::Show() {
     Object().SetActive(true);
+    OnSizeChanged();
     _fade.Kill();
     _fade = AnimateAlpha(*_canvasGroup, 1, _durationFade);
 }
