@@ -169,7 +169,7 @@ TOUR(Profiles, ThePlayerJoinsAPartyInvitesToItAndWarpsAfterFriends) {
     toma->Arrive();
     OpenProfile(toma->Id);
     Fingers::Tap("InviteButton");
-    Answer(130030010, "さそう");
+    Answer(130030010, "招待する");
     WaitForNotice(130010299);
     NotePicture("profile: in a quest", 2);
     EXPECT_FALSE(IsUsable("InviteButton"));

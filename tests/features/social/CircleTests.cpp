@@ -70,7 +70,7 @@ TOUR(Circles, APartyIsFoundedFilledLeftAndJoinedAgain) {
     Tap("PartyPage/DescriptionButton");
     WaitFor("2/5");
     NotePicture("party: its description");
-    Tap("仲間をさそう");
+    Tap("仲間を招待");
     Tap("PartyInvite/AddButton");
     WaitFor("PartyPicker/ゴロー");
     EXPECT_FALSE(Shows("PartyPicker/トーマ"));
@@ -144,7 +144,7 @@ TOUR(Circles, AGroupIsFoundedAndDescribedAndAnotherIsJoined) {
         Tap("IconButton"), Tap("IconCell", 5), Tap(button), Wait(1.5);
     }
     EXPECT_EQ(group().IconId, 6);
-    Tap("仲間をさそう");
+    Tap("仲間を招待");
     Tap("GroupInvite/AddButton");
     Tap("Toggle");
     Tap("DecideButton");
