@@ -1,5 +1,7 @@
 #include "ui/framework/UIManager.h"
 
+#include <ranges>
+
 #include "assets/AssetSystem.h"
 #include "platform/core/Format.h"
 #include "platform/core/GiveBack.h"
@@ -148,7 +150,13 @@ void UIManager::ReleaseEscapeKey(UIParent& runner) { std::erase(_history, Ref(ru
 
 void UIManager::OnEscapeKeyDown() {
     std::erase_if(_history, [](const Ref<UIParent>& runner) { return !runner; });
-    if (!TouchBlocker::IsBlocking() && !_history.empty()) _history.back()->OnEscapeKeyDown();
+    if (TouchBlocker::IsBlocking() || _history.empty()) return;
+    // A screen may have come back below an open popup.
+    const auto height = [popups = SortOrderBase(SortOrderLevel::ContentsPopup)](const Ref<UIParent>& runner) {
+        const int32_t order = runner->Canvas().Root().sortingOrder;
+        return order < popups ? 0 : order;
+    };
+    (*std::ranges::max_element(_history | std::views::reverse, {}, height))->OnEscapeKeyDown();
 }
 
 }

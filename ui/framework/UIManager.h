@@ -9,7 +9,8 @@ namespace Tovanel::UI {
 class UIBlurCapture;
 
 // Makes the roots of the interface by their keys, gives each its layer and its camera, and hands the back key
-// to the newest screen that takes it. Its template holds the tables, the blocker and the exit buttons.
+// to the newest screen that takes it, popups first. Its template holds the tables, the blocker and the exit
+// buttons.
 class UIManager final : public SingletonComponent<UIManager> {
   public:
     static constexpr SingletonOptions Options{.Persistent = true};

@@ -51,8 +51,14 @@ struct TracedWindow : ModalWindowViewBase, ICloseTriggerReceiver, ICharacterIdGe
     void SetCharacterId(int64_t given) override { id = given; }
 };
 
+// Takes the back key for itself, as the field does.
+struct TracedGround : UIBehaviour, ICloseTriggerReceiver {
+    void OnCloseTriggered() override { s_trace += " ground"; }
+};
+
 COMPONENT(Traced);
 COMPONENT(TracedWindow);
+COMPONENT(TracedGround);
 
 class Graph : public UiTest {
   protected:
@@ -217,6 +223,17 @@ TEST_F(Graph, TheBlockerItsButtonAndTheBackKeyCloseTheNewestWindow) {
     Fingers::Tap("Close");
     EXPECT_EQ(Trace(), " -window +base");
     Fingers::WaitUntilGone("Close");
+}
+
+TEST_F(Graph, TheBackKeyClosesAPopupBeforeAScreenThatHasComeBackBelowIt) {
+    Open("ui/menus/CoinUse");
+    Instantiate(Author("Ground", R"({"UIRoot": {}, "TracedGround": {}})"));
+    Trace();
+    Fingers::Back();
+    EXPECT_EQ(Trace(), "");
+    EXPECT_TRUE(exit);
+    Fingers::Back();
+    EXPECT_EQ(Trace(), " ground");
 }
 
 TEST_F(Graph, AChainOfWindowsThatIsForcedShutOrLosesItsRootLeavesNothingBehind) {
