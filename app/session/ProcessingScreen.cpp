@@ -28,8 +28,8 @@ Busy::Busy(float patience) {
     ProcessingScreen* const screen = ProcessingScreen::Get();
     if (!screen) return;
     _period = screen->_period;
-    ++screen->_showCount;
-    if (!screen->IsShowing()) screen->_routineHandler.Start(*screen, screen->ShowRoutine());
+    ++screen->_busyCount;
+    screen->Show();
     if (!screen->_touchBlock) screen->_touchBlock.emplace();
     // Each has its own time, also where one follows on the other: the latest asked for holds as long as the
     // overlay's own block.
@@ -39,7 +39,7 @@ Busy::Busy(float patience) {
 void Busy::Hide() {
     ProcessingScreen* const screen = ProcessingScreen::Get();
     if (const int64_t period = std::exchange(_period, 0); screen && period == screen->_period)
-        --screen->_showCount;
+        --screen->_busyCount;
 }
 
 BusyIfSlow::BusyIfSlow() {
@@ -52,7 +52,7 @@ BusyIfSlow::BusyIfSlow() {
 void BusyIfSlow::Hide() {
     ProcessingScreen* const screen = ProcessingScreen::Get();
     if (const int64_t period = std::exchange(_period, 0); screen && period == screen->_period)
-        if (--screen->_slowCount == 0) screen->_slowWait.Stop();
+        if (--screen->_slowCount == 0) screen->EndSlow();
 }
 
 void ProcessingScreen::OnCreated() {
@@ -67,19 +67,25 @@ void ProcessingScreen::OnEnabled() {
 
 void ProcessingScreen::Cleanup() {
     _uiAnimation->Stop(true);
-    _slowWait.Stop();
+    EndSlow();
     _routineHandler.Stop();
     _rootCanvas->SetEnabled(false);
     UnblockTouchOperation();
-    _showCount = _slowCount = 0;
+    _busyCount = _slowCount = 0;
     _period = ++s_lastPeriod;
+}
+
+void ProcessingScreen::Show() {
+    if (!IsShowing()) _routineHandler.Start(*this, ShowRoutine());
 }
 
 Routine<> ProcessingScreen::ShowRoutine() {
     _rootCanvas->SetEnabled(true);
     _uiAnimation->Show();
     const double start = Clock::GameTime();
-    for (double shown = 0; _showCount > 0 || shown < MininumShowDuration; shown = Clock::GameTime() - start) {
+    for (double shown = 0; _busyCount > 0 || _isSlow || shown < MininumShowDuration;
+         shown = Clock::GameTime() - start) {
+        if (_busyCount == 0 && _isSlow) UnblockTouchOperation();
         if (const UIManager* manager = UIManager::Get()) _rootCanvas->SetCamera(manager->CurrentCamera());
         _symbol->SetLocalScale({std::cos(2 * std::numbers::pi * shown / AnimationDuration), 1, 1});
         co_await NextFrame();
@@ -93,11 +99,13 @@ Routine<> ProcessingScreen::ShowRoutine() {
 
 Routine<> ProcessingScreen::ShowLater() {
     co_await RealSeconds(SlowAfterSeconds);
-    const bool isBlocking = _touchBlock.has_value();
-    const Busy busy;
-    if (!isBlocking) UnblockTouchOperation();
-    // It ends with the last who waits.
-    co_await Until([] { return false; });
+    _isSlow = true;
+    Show();
+}
+
+void ProcessingScreen::EndSlow() {
+    _slowWait.Stop();
+    _isSlow = false;
 }
 
 }

@@ -55,7 +55,8 @@ Routine<Answer> WhileBusy(Question<Answer> question) {
     co_return co_await std::move(question);
 }
 
-// The overlay for Busy: a turning symbol, which stays for a moment at least, so that it never flickers.
+// The overlay for both: a turning symbol, which stays for a moment at least, so that it never flickers. It
+// blocks touches from the first Busy until it has gone, or until only slow answers keep it.
 class ProcessingScreen final : public SingletonComponent<ProcessingScreen> {
   public:
     static constexpr SingletonOptions Options{.Persistent = true};
@@ -77,15 +78,19 @@ class ProcessingScreen final : public SingletonComponent<ProcessingScreen> {
   private:
     friend class Busy;
     friend class BusyIfSlow;
+    void Show();
     Routine<> ShowRoutine();
     Routine<> ShowLater();
+    void EndSlow();
 
     Ref<Canvas> _rootCanvas;
     Ref<SceneObject> _symbol;
     Ref<UIAnimation> _uiAnimation;
 
     RoutineSlot _routineHandler, _slowWait;
-    int32_t _showCount = 0, _slowCount = 0;
+    int32_t _busyCount = 0, _slowCount = 0;
+    // One of the answers that are waited for has not come in time.
+    bool _isSlow = false;
     int64_t _period = 0;
     std::optional<TouchBlock> _touchBlock;
 };

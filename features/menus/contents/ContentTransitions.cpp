@@ -78,12 +78,13 @@ class TransitionToContentsBase final : public TransitionToContentInDirect {
     Routine<> Run() override {
         SetUpFrame();
         const TouchBlock block;
-        const BusyIfSlow slow;
+        BusyIfSlow slow;
         const Ref<MainMenuView> menu = GetSourceNodeUIBehaviour<MainMenuView>();
         const Ref<ContentBase> content = GetDestinationParentUIBehaviour<ContentBase>();
         if (content) content->InitializeBaseSystem();
         co_await Until(
             [&] { return !content || content->IsInitialized() || content->GetUIParent().IsClosing(); });
+        slow.Hide();
         Finish();
         co_await menu->FadeOutStep2();
     }

@@ -93,9 +93,11 @@ TEST_F(Overlays, OnlyAWaitThatLastsIsShownAndItTakesNoTouchesByItself) {
         const Busy busy;
         EXPECT_TRUE(TouchBlocker::IsBlocking());
     }
+    Fingers::Wait(0.1);
+    EXPECT_TRUE(Fingers::Shows("Mark") && !TouchBlocker::IsBlocking());
     slow.reset();
-    Settle();
-    EXPECT_FALSE(Fingers::Shows("Mark") || TouchBlocker::IsBlocking());
+    Fingers::WaitUntilGone("Mark");
+    EXPECT_FALSE(TouchBlocker::IsBlocking());
 }
 
 TEST_F(Overlays, AFadeBlocksTouchesAndMayBeTurnedRoundHalfWay) {
