@@ -19,11 +19,13 @@ Routine<> QuestCharacterFeedPlayer::CharacterFeedAnime(std::string text, float t
     } const playing{Bind<&QuestCharacterFeedPlayer::Initialize>(this)};
 
     if (!target) co_return;
-    const TypedText typed(target->Graphic(), text);
-    for (int units = 1; units <= typed.Length(); ++units) {
+    TypedText typed;
+    for (int units = 1; units == 1 || units <= typed.Length(); ++units) {
         co_await Seconds(textFeedSpeed);
         if (!target) co_return;
         if (_requestCancel) co_return target->SetText(_requestSkip ? text : "");
+        // A screen that has just opened is laid out by now.
+        if (units == 1) typed = TypedText(target->Graphic(), text);
         target->SetText(typed.First(units));
     }
 }

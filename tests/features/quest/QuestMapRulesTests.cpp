@@ -6,6 +6,8 @@
 #include "features/quest/information/QuestTargetModel.h"
 #include "features/quest/map/QuestMapCamera.h"
 #include "features/quest/map/QuestMapGraph.h"
+#include "platform/text/TextElement.h"
+#include "platform/ui/Rectangle.h"
 #include "tests/data/LogLines.h"
 #include "tests/ui/cards/CardTest.h"
 
@@ -255,6 +257,25 @@ TEST_F(QuestChoice, ATextIsTypedOutSkippedAndNeverKeptWaitingByAStoppedOne) {
     Fingers::Wait(0.15);
     EXPECT_EQ(text.Text(), "あいうえお");
     EXPECT_FALSE(typing.Running());
+}
+
+TEST_F(QuestChoice, NoWordMovesWhileATextIsTypedOntoAPanelThatHasJustOpened) {
+    SceneObject& panel = Show(R"({"row": 0, "size": [900, 400], "children": [
+        {"name": "Words", "style": "body", "grow": 1, "UITextReference": {}}]})");
+    UITextReference& text = Need(panel.GetBelow<UITextReference>());
+    panel.Get<Rectangle>()->SetWidth(300);
+    QuestCharacterFeedPlayer player;
+    const RoutineHandle typing =
+        text.Start(player.CharacterFeedAnime("ギルドへようこそ。みんなで待っていました。", 0.02f, text));
+    std::vector<glm::vec2> before;
+    while (typing.Running()) {
+        Fingers::Wait(0.02);
+        std::vector<glm::vec2> pens;
+        for (const TextGlyph& glyph : text.Graphic()->Layout().Glyphs) pens.push_back(glyph.Pen);
+        ASSERT_TRUE(std::ranges::equal(before, std::span(pens).first(before.size()))) << text.Text();
+        before = pens;
+    }
+    EXPECT_GT(before.size(), 20u);
 }
 
 }
