@@ -58,8 +58,8 @@ int64_t ExperienceOf(const Character& character) {
     return sum;
 }
 
-// Missions count what is partly chance: how many slimes fall in a fight, and how many dishes turn out well. No
-// round comes as far as they count.
+// Missions count what is partly chance: how many slimes fall in a fight, and how many dishes turn out well.
+// No round comes as far as they count.
 constexpr int64_t TenSlimes = 101, FiveDishes = 2001;
 int64_t CountOf(int64_t mission, const Character& character) {
     return Need(With(character.Missions, &ReleasedMission::Id, mission)).EventProgress.Progress;
