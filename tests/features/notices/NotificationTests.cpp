@@ -32,7 +32,7 @@ TEST_F(Toasts, SayWhatWasGainedAndMarkTheMostRemarkable) {
         std::string description;
         ToasterInfo::BalloonStyle balloon;
     } cases[] = {
-        {{false, false, 5, 12, ItemCategory::GuildCoin, -1}, "ギルドコイン×5（所持数：12）", None},
+        {{false, false, 5, 1012, ItemCategory::GuildCoin, -1}, "ギルドコイン×5（所持数：1,012）", None},
         {{false, false, 5, 0, ItemCategory::GuildCoin, -1}, "ギルドコイン×5", None},
         {{false, false, 0, 0, ItemCategory::Weapon, rare.ID}, rare.Name, Rare},
         {{true, false, 0, 0, ItemCategory::Weapon, rare.ID}, rare.Name, LevelUp},
