@@ -16,6 +16,7 @@
 #include "platform/frame/Loop.h"
 #include "platform/system/Files.h"
 #include "platform/system/Folders.h"
+#include "platform/window/Window.h"
 #include "tools/fingers/Fingers.h"
 #include "tools/live/Books.h"
 #include "tools/live/Kill.h"
@@ -155,6 +156,9 @@ void GiveTheScriptItsTurn() {
         makecontext(&s_script, &PlayScript, 0);
     }
     s_stopwatch.EndFrame();
+    // A window waits for its picture. Without one a driver in software would pile up unfinished frames, and
+    // keep what they took.
+    if (!Window::IsOpen()) glFinish();
     swapcontext(&s_game, &s_script);
     if (s_pace) Data::FrameRateController::Get()->FPS = *s_pace;
     s_stopwatch.BeginFrame();

@@ -122,6 +122,11 @@ TEST_F(BattleTest, CastsThatArriveTogetherCountAtOnceAndAreSeenInTurn) {
     Pass(3.2);
     EXPECT_FALSE(NodesDB().TryQueryNode<UnitViewNode>(Slime));
     EXPECT_EQ(Finished(), 2u);
+
+    Get<SkirmishMediator>().NotifySkirmishDelete.Raise({Fight, 12345});
+    EXPECT_FALSE(NodesDB().TryQueryNode<BattleStatusHpNode>(Slime)) << "who has gone is forgotten";
+    EXPECT_FALSE(NodesDB().TryQueryNode<BattleStatusCombatNode>(Slime));
+    EXPECT_EQ(Hp(Wolf), 100);
 }
 
 TEST_F(BattleTest, ACastEndsOnceAndShowsItsNumberWhateverBecomesOfItsPresentation) {

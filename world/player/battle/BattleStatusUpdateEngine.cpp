@@ -13,9 +13,9 @@ namespace World {
 namespace {
 
 // Keeps every unit's HP, MP, anima, death and combat status, and tells the world who dies and who revives.
-class BattleStatusUpdateEngine
-    : public Engine,
-      public Steps<BattleStatusUpdateInfo, SkirmishEventInfo, TeleportInformation> {
+class BattleStatusUpdateEngine : public Engine,
+                                 public Steps<BattleStatusUpdateInfo, SkirmishEventInfo, TeleportInformation>,
+                                 public Follows<VisibleUnitNode> {
   public:
     using Engine::Engine;
 
@@ -33,6 +33,15 @@ class BattleStatusUpdateEngine
         _server.NotifyInvincibleStatusUpdate += Bind<&Self::OnReceiveInvincibleStatusUpdateNotify>(this);
         _server.NotifyDead += Bind<&Self::OnReceiveDeadNotify>(this);
         _server.NotifyRevive += Bind<&Self::OnReceiveReviveNotify>(this);
+    }
+
+    void AddNode(VisibleUnitNode&) override {}
+
+    // Others come back with a status. The player goes and comes within one area, and keeps it.
+    void RemoveNode(VisibleUnitNode& unit) override {
+        if (unit.ID == PlayerId()) return;
+        Forget<BattleStatusHpNode, BattleStatusMpNode, BattleStatusDeathNode, BattleStatusCombatNode,
+               BattleStatusInvincibleNode, BattleStatusAnimaNode>(unit.ID);
     }
 
     void Step(BattleStatusUpdateInfo& status, int) override {
@@ -63,6 +72,14 @@ class BattleStatusUpdateEngine
     }
 
   private:
+    template <class... N>
+    void Forget(int64_t unitId) {
+        const auto forget = [](Node* node) {
+            if (node) node->RemoveEntity();
+        };
+        (forget(nodesDB.TryQueryNode<N>(unitId)), ...);
+    }
+
     template <class N>
     N& GetOrBuild(N& (BattleStatusFactory::*build)(int64_t), int64_t unitId) {
         N* const node = nodesDB.TryQueryNode<N>(unitId);
@@ -137,6 +154,8 @@ class BattleStatusUpdateEngine
     }
 
     void UpdateCombatStatus(int64_t unitId, int64_t skirmishId, bool isInCombat) {
+        // Who leaves the fight may have left the area before.
+        if (!isInCombat && !nodesDB.TryQueryNode<BattleStatusCombatNode>(unitId)) return;
         ICombatStatusComponent& combat =
             *GetOrBuild(&BattleStatusFactory::BuildBattleStatusCombat, unitId).Combat;
         combat.SkirmishId = skirmishId;
