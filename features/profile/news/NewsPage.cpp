@@ -8,6 +8,7 @@
 #include "platform/core/Log.h"
 #include "platform/core/Waits.h"
 #include "platform/drawing/pictures/Texture.h"
+#include "platform/frame/Workers.h"
 #include "platform/system/Apps.h"
 #include "platform/system/Web.h"
 #include "platform/text/TextElement.h"
@@ -32,7 +33,8 @@ Routine<std::shared_ptr<Texture>> RequestTextureRoutine(std::string url) {
         if (!call.Done()) call.Cancel();
     });
     co_await Until([&call] { return call.Done(); });
-    const std::optional<Picture> picture = DecodePicture(call.Bytes());
+    const std::optional<Picture> picture = co_await OnWorker(
+        [file = std::vector(call.Bytes().begin(), call.Bytes().end())] { return DecodePicture(file); });
     co_return picture ? std::make_shared<Texture>(*picture) : nullptr;
 }
 

@@ -1,5 +1,6 @@
 #include "platform/ui/controls/WebView.h"
 
+#include "platform/frame/Workers.h"
 #include "platform/scene/ComponentFields.h"
 #include "platform/text/PlainText.h"
 #include "platform/ui/CanvasAnimations.h"
@@ -28,8 +29,9 @@ constexpr int64_t s_mostPixels = 32 << 20;
 // the page tells its size, and is not there at all if it doesn't come.
 class PagePicture final : public Component, public WishesSize {
   public:
-    void Load(const std::string& url, glm::vec2 size) {
+    void Load(const std::string& url, glm::vec2 size, std::shared_ptr<int64_t> pixelsOfThePage) {
         _size = size;
+        _pixelsOfThePage = std::move(pixelsOfThePage);
         Surface().SetEnabled(false);
         _call = Web::Send({.Url = url}, Bind<&PagePicture::Receive>(this));
     }
@@ -48,27 +50,27 @@ class PagePicture final : public Component, public WishesSize {
     RawImage& Surface() const { return *Object().Get<RawImage>(); }
 
     void Receive(const WebCall& call) {
-        const bool isWanted = call.Error().empty() && PixelsOfThePage() < s_mostPixels;
-        const auto picture = isWanted ? DecodePicture(call.Bytes()) : std::nullopt;
-        if (!picture) return Object().SetActive(false);
-        _pixels = int64_t(picture->Width) * picture->Height;
-        _size = {picture->Width, picture->Height};
-        Surface().SetTexture(std::make_shared<Texture>(*picture));
+        if (!call.Error().empty()) return Object().SetActive(false);
+        const auto decode = [file = std::vector(call.Bytes().begin(), call.Bytes().end()),
+                             pixels = _pixelsOfThePage] {
+            auto picture = *pixels < s_mostPixels ? DecodePicture(file) : std::nullopt;
+            if (picture) *pixels += int64_t(picture->Width) * picture->Height;
+            return picture;
+        };
+        Workers::InOrder().Run(decode, Bind<&PagePicture::Show>(this));
+    }
+
+    void Show(WorkResult<std::optional<Picture>> result) {
+        if (!result || !result.Value()) return Object().SetActive(false);
+        const Picture& picture = *result.Value();
+        _size = {picture.Width, picture.Height};
+        Surface().SetTexture(std::make_shared<Texture>(picture));
         Surface().SetEnabled(true);
         MarkForLayout(Object());
     }
 
-    int64_t PixelsOfThePage() const {
-        const SceneObject& page = *Object().Parent();
-        int64_t pixels = 0;
-        for (int i = 0; i < page.ChildCount(); ++i) {
-            if (const auto& picture = page.Child(i)->Get<PagePicture>()) pixels += picture->_pixels;
-        }
-        return pixels;
-    }
-
     glm::vec2 _size{0};
-    int64_t _pixels = 0;
+    std::shared_ptr<int64_t> _pixelsOfThePage;  // only workers touch it, one at a time
     WebCall _call;
 };
 COMPONENT(PagePicture);
@@ -120,6 +122,7 @@ void WebView::LoadHtml(const std::string& html, const std::string& base) {
 
 void WebView::ShowBlocks(const std::vector<HtmlBlock>& blocks) {
     _content->DestroyChildren();
+    _pixels = std::make_shared<int64_t>(0);
     for (size_t i = 0; i < std::min(blocks.size(), s_mostBlocks); ++i) ShowBlock(blocks[i]);
     LayoutNow(*_content);
     Object().Get<ScrollView>()->SetVerticalPosition(1);
@@ -132,7 +135,7 @@ void WebView::ShowBlock(const HtmlBlock& block) {
     if (!picture.empty()) {
         shown = Create("Picture", _content.Get());
         shown->Add<RawImage>();
-        shown->Add<PagePicture>()->Load(picture, {block.Width, block.Height});
+        shown->Add<PagePicture>()->Load(picture, {block.Width, block.Height}, _pixels);
     } else if (block.Text.starts_with(HtmlBlock::Bullet)) {
         // Its further lines begin below the words, not below the bullet.
         SceneObject& row = *Create("Item", _content.Get());

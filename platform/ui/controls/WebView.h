@@ -1,5 +1,7 @@
 #pragma once
 
+#include <cstdint>
+#include <memory>
 #include <string>
 #include <vector>
 
@@ -51,6 +53,7 @@ class WebView final : public Component {
 
     Ref<SceneObject> _content;
     std::string _page;
+    std::shared_ptr<int64_t> _pixels;  // of the page's pictures
     WebCall _call;
     Animation _fade;
 };
