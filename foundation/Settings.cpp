@@ -11,9 +11,6 @@ std::vector<std::unique_ptr<SettingGroup>>& Groups() {
     return groups;
 }
 
-// Those that a reset has left, until somebody asks for them.
-std::vector<const ISetting*> s_left;
-
 }
 
 void SettingGroup::Save() {
@@ -22,10 +19,7 @@ void SettingGroup::Save() {
 
 ISetting* SettingGroup::Find(const std::string& fullKey) const {
     for (const auto& [key, setting] : _settings) {
-        if (key != fullKey) continue;
-        // A test may have stored a value of its own by now.
-        if (std::erase(s_left, setting.get())) setting->Load();
-        return setting.get();
+        if (key == fullKey) return setting.get();
     }
     return nullptr;
 }
@@ -43,15 +37,8 @@ SettingGroup& PlayerSettings::Group(std::string_view name) {
     return *Groups().emplace_back(std::make_unique<SettingGroup>(std::string(name)));
 }
 
-// The objects stay, since others may hold them; they forget who follows them and read what is stored.
 void PlayerSettings::Reset() {
-    s_left.clear();
-    for (const auto& group : Groups()) {
-        for (const auto& [key, setting] : group->_settings) {
-            setting->Begin();
-            s_left.push_back(setting.get());
-        }
-    }
+    for (const auto& group : Groups()) group->_settings.clear();
 }
 
 }

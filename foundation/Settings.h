@@ -37,7 +37,6 @@ class Setting : public Observable<T, Equal>, public ISetting {
         : Observable<T, Equal>(defaultValue), Key(std::move(key)), DefaultValue(std::move(defaultValue)) {}
 
     void Begin() override {
-        this->Changed.Clear();
         this->Load();
         this->Changed.Add([this](auto&) { this->Save(); }).Forever();
     }

@@ -217,6 +217,13 @@ void JsonWriter::Put(uint64_t value) { _text += std::to_string(value); }
 void JsonWriter::Put(float value) { WriteReal(_text, value); }
 void JsonWriter::Put(double value) { WriteReal(_text, value); }
 void JsonWriter::Put(std::string_view value) {
+    // Names and addresses: most texts.
+    const auto isPlain = [](char c) { return c >= ' ' && c <= '~' && c != '"' && c != '\\'; };
+    if (std::ranges::all_of(value, isPlain)) {
+        Mark('"');
+        _text += value;
+        return Mark('"');
+    }
     _text += Json(value).dump(-1, ' ', false, Json::error_handler_t::replace);
 }
 

@@ -8,8 +8,10 @@
 
 #include "platform/core/Log.h"
 #include "platform/frame/Loop.h"
+#include "platform/frame/Workers.h"
 #include "platform/system/Files.h"
 #include "platform/system/Folders.h"
+#include "platform/system/NewFile.h"
 #include "platform/system/System.h"
 
 namespace Platform::Preferences {
@@ -52,6 +54,7 @@ struct Store {
         if (paused) Save();
     });
 
+    Result<> Write(const std::string& text) const;
     void Load();
     bool Read(const nlohmann::json& members);
     void Salvage(const std::string& text);
@@ -68,6 +71,14 @@ Store& Loaded() {
         s_store->Load();
     }
     return *s_store;
+}
+
+// Without waiting for the disk.
+Result<> Store::Write(const std::string& text) const {
+    auto made = NewFile::Make(file, NewFile::Readers::Owner);
+    if (!made) return Failure{made.Error()};
+    if (auto written = made->Write(text); !written) return written;
+    return made->Finish();
 }
 
 void Store::Load() {
@@ -173,15 +184,18 @@ bool Save() {
         std::visit([&](const auto& held) { members[key] = held; }, value);
     }
     members[Checksum] = ChecksumOf(members);
-    const std::string text = TextOf(members);
-    if (const auto saved = Files::WritePrivate(store.file, text); !saved) {
+    std::string text = TextOf(members);
+    if (const auto saved = store.Write(text); !saved) {
         Log::Error("The preferences were not saved. " + saved.Error());
         if (!std::exchange(store.fails, true)) OnNotSaved.RaiseSafely();
         return false;
     }
-    if (const auto copied = Files::WritePrivate(store.file + ".copy", text); !copied)
-        Log::Warning(copied.Error());
     store.changed = store.fails = false;
+    // The copy is what a power cut leaves. The disk takes its time over it.
+    auto copy = [file = store.file + ".copy", text = std::move(text)] {
+        if (const auto copied = Files::WritePrivate(file, text); !copied) Log::Warning(copied.Error());
+    };
+    Loop::IsQuitting() ? copy() : Workers::InOrder().Run(std::move(copy), [](const WorkResult<void>&) {});
     return true;
 }
 

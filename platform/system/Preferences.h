@@ -6,7 +6,7 @@
 
 #include "platform/core/Event.h"
 
-// Small values that outlive the game, by key: kept in memory at once, on disk after Save() and whenever the
+// Small values that outlive the game, by key: kept in memory at once, in a file after Save() and whenever the
 // game is paused or ends. A key that holds the other kind of value reads as if it were missing.
 namespace Platform::Preferences {
 
@@ -19,7 +19,7 @@ void SetInt(const std::string& key, int32_t value);
 void SetText(const std::string& key, const std::string& value);
 void Remove(const std::string& key);
 
-// On disk before it returns; says false, and logs why, when it could not be written.
+// Outlives the game from then on, however it ends; says false, and logs why, when it could not be written.
 bool Save();
 
 // Nothing can be written. Again only after something could.

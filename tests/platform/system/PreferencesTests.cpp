@@ -3,6 +3,7 @@
 #include <sys/stat.h>
 
 #include "platform/frame/Loop.h"
+#include "platform/frame/Workers.h"
 #include "platform/system/Preferences.h"
 #include "platform/system/System.h"
 #include "tests/platform/system/TemporaryFolder.h"
@@ -13,7 +14,10 @@ namespace {
 
 struct PreferencesTest : testing::Test {
     PreferencesTest() { Preferences::ResetForTests(); }
-    ~PreferencesTest() override { Preferences::ResetForTests(); }
+    ~PreferencesTest() override {
+        Workers::ResetForTests();
+        Preferences::ResetForTests();
+    }
 
     // As if the game had been ended and started again.
     void StartAgain() { Preferences::ResetForTests(); }
@@ -66,6 +70,7 @@ TEST_F(PreferencesTest, APauseSavesAndSoDoesTheEnd) {
 TEST_F(PreferencesTest, TheCopyTakesThePlaceOfADamagedFile) {
     Preferences::SetText("token", "0123456789");
     ASSERT_TRUE(Preferences::Save());
+    Loop::Step(0);
     const std::string good = *Files::ReadAll(file);
     std::string changed = good;
     changed.replace(changed.find("0123456789"), 4, "9999");
