@@ -132,6 +132,18 @@ void PlayScript() {
     script.Words["staged"] = [](auto&) { UseStagedServers(); };
     script.Words["redraw"] = &Redraw;
     script.Words["measure"] = [](Scripts::Line& line) { s_stopwatch.Tell(line.Rest()); };
+    script.Words["open"] = [](Scripts::Line& line) {
+        const std::string what = line.Rest();
+        Fingers::Tap(what);
+        Fingers::Wait(1);
+        s_stopwatch.Tell(what);
+    };
+    script.Words["close"] = [](Scripts::Line& line) {
+        for (int left = line.Next<int>(); left > 0; --left) {
+            Fingers::Back();
+            Fingers::Wait(1);
+        }
+    };
     script.TakeShortCut = [](const std::string& line) {
         if (!s_stagedServers) throw Error("Only staged servers may know \"" + line + '"');
         std::fprintf(s_stagedServers, "%ld %s\n", App::AccountAgent::CurrentCharacterId(), line.c_str());
