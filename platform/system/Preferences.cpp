@@ -50,6 +50,7 @@ struct Store {
     std::map<std::string, Value, std::less<>> values;
     bool changed = false, fails = false;
     bool unread = false;  // the file is there and could not be read: it must not be written over
+    int copying = 0;      // copies that workers have yet to write
     Subscription onPause = System::OnPause.Add([](bool paused) {
         if (paused) Save();
     });
@@ -145,9 +146,12 @@ void Set(const std::string& key, Value value) {
     store.changed = true;
 }
 
-// After the last hook that may still set something.
+// After the last hook that may still set something, and after the workers: a copy that they had no time for
+// is written here.
 const Loop::Turn s_saveAtTheEnd(Stage::Join, [] {
-    if (s_store) Save();
+    if (!s_store) return;
+    s_store->changed |= s_store->copying > 0;
+    Save();
 });
 
 }
@@ -195,7 +199,14 @@ bool Save() {
     auto copy = [file = store.file + ".copy", text = std::move(text)] {
         if (const auto copied = Files::WritePrivate(file, text); !copied) Log::Warning(copied.Error());
     };
-    Loop::IsQuitting() ? copy() : Workers::InOrder().Run(std::move(copy), [](const WorkResult<void>&) {});
+    if (Loop::IsQuitting()) {
+        copy();
+    } else {
+        ++store.copying;
+        Workers::InOrder().Run(std::move(copy), [](const WorkResult<void>&) {
+            if (s_store) --s_store->copying;
+        });
+    }
     return true;
 }
 

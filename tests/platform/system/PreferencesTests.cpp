@@ -67,6 +67,15 @@ TEST_F(PreferencesTest, APauseSavesAndSoDoesTheEnd) {
     System::ResetForTests();
 }
 
+TEST_F(PreferencesTest, AGameThatEndsRightAfterASaveLeavesItsCopyToo) {
+    Preferences::SetText("token", "mine");
+    ASSERT_TRUE(Preferences::Save());
+    Loop::Quit();
+    Loop::ResetForTests();
+    ASSERT_TRUE(Files::Exists(file + ".copy"));
+    EXPECT_EQ(*Files::ReadAll(file + ".copy"), *Files::ReadAll(file));
+}
+
 TEST_F(PreferencesTest, TheCopyTakesThePlaceOfADamagedFile) {
     Preferences::SetText("token", "0123456789");
     ASSERT_TRUE(Preferences::Save());
