@@ -18,7 +18,7 @@ using namespace Fingers;
 using Types::ItemCategory;
 using Ids = std::vector<int64_t>;
 
-constexpr int32_t Sandwich = 1, Potage = 2, Omelette = 4, FlourRecipe = 101, Wheat = 10;
+constexpr int32_t Sandwich = 1, Potage = 2, Omelette = 4, Grill = 11, FlourRecipe = 101, Wheat = 10;
 constexpr int32_t FirstFeast = 205;
 
 // While it lives, the servers' cook always succeeds or always fails with this recipe, and always learns.
@@ -256,6 +256,21 @@ TOUR(ItemScreens, DishesArePutIntoTheDeckAndEatenInTheField) {
     Pass(0.5);
     Tap("Food1");
     HurryUntil([&] { return AmountOf(Potage) == 1; }, "the meal");
+}
+
+TOUR(ItemScreens, ADishTellsWhichEffectLasts) {
+    Enter();
+    servers->Stage.Give(Player(), ItemCategory::Food, Grill);
+    Open("Cook");
+    Tap("DeckTab");
+    PlaceOf("Slot1");
+    Tap("FoodItem");
+    Tap("DescriptionButton");
+    Tap("EfficacyDescriptionButton");
+    See("攻撃力アップ");
+    NotePicture("food deck: a lasting effect");
+    Close("SkillEnchant");
+    Close("FoodDescription");
 }
 
 TOUR(ItemScreens, TheCollectionCountsWhatIsOwnedAndDescribesEachKind) {
