@@ -59,7 +59,8 @@ bool DoWhatIsAsked(const std::string& name) {
 // Without a hint he attacks what he sees. Else he lets the quest lead him, or searches to and fro, ever
 // farther.
 void TryOnHisOwn(int& stepsInVain) {
-    if (!Shows("BattleUI") || Shows("ReacceptButton")) return;
+    // Where the choices after a quest are about to appear, a tap would choose.
+    if (!Shows("BattleUI") || Shows("QuestClear")) return;
     if (const auto name = MiddleOf("UnitName/スライム")) {
         stepsInVain = 0;
         return Tap(*name - glm::vec2(0, 130));
