@@ -8,6 +8,7 @@
 #include "data/masterdata/AllTables.h"
 #include "data/masterdata/MasterDataTable.h"
 #include "platform/core/Format.h"
+#include "platform/scene/Scene.h"
 #include "server/Servers.h"
 #include "server/belongings/Character.h"
 #include "tests/Fixtures.h"
@@ -182,6 +183,8 @@ std::string CompareWithServers(Server::Servers& servers) {
     std::ranges::set_difference(kept, game, std::inserter(onlyKept, onlyKept.end()));
     std::string text;
     for (const std::string& line : onlyGame) text += "Only the game: " + line + "\n";
+    // The tutorial's world knows only a part of it.
+    if (Platform::ActiveScene()->Name() == "Tutorial") return text;
     for (const std::string& line : onlyKept) text += "Only the servers: " + line + "\n";
     return text;
 }

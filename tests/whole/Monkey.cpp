@@ -3,6 +3,7 @@
 #include "platform/core/Format.h"
 #include "platform/frame/Clock.h"
 #include "platform/system/Device.h"
+#include "platform/ui/Sight.h"
 #include "platform/ui/controls/Selection.h"
 #include "platform/window/Input.h"
 
@@ -16,6 +17,12 @@ constexpr size_t DeedsKept = 25;
 const std::string Texts[] = {
     "こんにちは", "ミナ",     "1",        "-1",         "99999999999999999999", " ",
     "<b>太</b>",  "<color=#", "{0}{1}%s", "🐉\u200d🔥", std::string(400, 'W'),
+};
+
+// What leads a new player on, beside the hands of the lessons.
+constexpr const char* WaysOn[] = {
+    "StartGameButton", "同意する", "AgreementCheckBox", "決定",         "Naming/InputField",
+    "SkipSkit",        "出発する", "ダウンロード",      "ReviveButton",
 };
 
 }
@@ -39,6 +46,41 @@ void Monkey::LookForTheWayOut() {
     const Touchable& thing = Choose(all);
     Note("tap, to get out: " + thing.Path);
     Fingers::Tap(thing.Place);
+}
+
+void Monkey::FollowTheLesson() {
+    // In between anything else: a window may lie over the hand.
+    if (!OneIn(4) && FollowTheHand()) return;
+    if (Selection::Selected() && OneIn(2)) return Write();
+    for (const char* way : WaysOn) {
+        if (OneIn(2) && Fingers::TryTap(way)) return Note(std::string("goes on with ") + way);
+    }
+    // The ground and the map's places are no buttons.
+    const std::vector<Touchable> all = Fingers::Touchables();
+    const bool isAnywhere = all.empty() || !OneIn(3);
+    const Touchable thing = isAnywhere ? Touchable{"anywhere", Anywhere(), false} : Choose(all);
+    Note("tap, to get on: " + thing.Path);
+    Fingers::Tap(thing.Place);
+}
+
+bool Monkey::FollowTheHand() {
+    const auto placeOf = [](const char* hand) {
+        const std::vector<SceneObject*> seen = Sight::Find(hand);
+        return seen.empty() ? std::nullopt : Sight::PlaceOf(*seen.front());
+    };
+    if (const auto ring = placeOf("FrameRect")) {
+        Note("taps where the hand points");
+        Fingers::Tap(ring->Center());
+    } else if (const auto way = placeOf("SwipeCursor/Way")) {
+        Note("swipes as the hand does");
+        Fingers::Drag(way->Center(), way->Center() - glm::vec2(400, 0));
+    } else if (placeOf("PinchCursor/Way")) {
+        Note("zooms as the hands do");
+        Fingers::TurnWheel(2);
+    } else {
+        return false;
+    }
+    return true;
 }
 
 void Monkey::Touch(const Touchable& thing, const std::vector<Touchable>& all) {
@@ -66,6 +108,7 @@ void Monkey::Touch(const Touchable& thing, const std::vector<Touchable>& all) {
 void Monkey::Write() {
     const std::string& text = AnyOf(Texts);
     Note("type " + text.substr(0, 20));
+    if (OneIn(2)) Input::PressKey({.Key = Key::A, .Control = true});
     Fingers::Type(text);
     if (!OneIn(4)) Fingers::Return();
 }

@@ -16,6 +16,8 @@ class Monkey {
     void DoSomething();
     // As somebody who wants out: the back key, and in between whatever has not been tried.
     void LookForTheWayOut();
+    // As a new player: the buttons that lead on, what the lessons' hands show, and in between anything.
+    void FollowTheLesson();
 
     bool OneIn(int times) { return Below(times) == 0; }
     int Below(int end) { return int(_random() % uint32_t(end)); }
@@ -32,6 +34,7 @@ class Monkey {
   private:
     const Fingers::Touchable& Choose(const std::vector<Fingers::Touchable>& all);
     glm::vec2 Anywhere();
+    bool FollowTheHand();
     void Touch(const Fingers::Touchable& thing, const std::vector<Fingers::Touchable>& all);
     void Write();
     void GoBack();

@@ -17,7 +17,7 @@
 namespace {
 
 using namespace Platform;
-using Types::ItemCategory;
+using Types::ItemCategory, Types::TutorialProgress;
 
 enum class Health { Sound, Troubled };
 
@@ -42,9 +42,13 @@ class MonkeyTest : public TestGame {
     void Play(uint32_t seed, double minutes, Health health) {
         _monkey.emplace(seed);
         _health = health;
-        Enter();
-        Furnish();
-        Listen();
+        if (seed % NewcomersAmong == 0) {
+            BeginAnew();
+        } else {
+            Enter();
+            Furnish();
+            Listen();
+        }
         for (double left = minutes; left > 0; left -= MinutesOfARound) {
             if (_monkey->OneIn(2)) SendOnAQuest();
             Romp(60 * std::min(left, MinutesOfARound));
@@ -53,7 +57,7 @@ class MonkeyTest : public TestGame {
                 FAIL() << "A dead end, after\n" << _monkey->LastDeeds() << Sight::Tree();
             }
             // Troubles may have cost the game an answer.
-            if (health == Health::Sound && SceneName() == "Main")
+            if (health == Health::Sound && (SceneName() == "Main" || SceneName() == "Tutorial"))
                 EXPECT_EQ(FindDifference(), "") << "after\n" << _monkey->LastDeeds();
         }
     }
@@ -62,9 +66,21 @@ class MonkeyTest : public TestGame {
 
   private:
     static constexpr double MinutesOfARound = 2;
+    static constexpr uint32_t NewcomersAmong = 4;
     static constexpr int32_t FirstQuestAfterTheTutorial = 201;
 
     static int64_t Player() { return App::AccountAgent::CurrentCharacterId(); }
+
+    // From the first start, with nothing downloaded and no terms agreed to.
+    void BeginAnew() {
+        ForgetDownloads();
+        servers->SkipsTutorial = false;
+        servers->GivesLoginBonuses = true;
+        servers->Stage.BringResidents();
+        _learned = TutorialProgress::Unstarted;
+        Listen();
+        StartGame();
+    }
 
     // A beginner's empty bags would leave most buttons grey.
     void Furnish() {
@@ -118,9 +134,11 @@ class MonkeyTest : public TestGame {
         for (double left = seconds; left > 0;) {
             const double before = Clock::RealTime();
             if (_health == Health::Troubled) MakeTrouble();
-            _monkey->DoSomething();
+            const bool listens = SceneName() == "Tutorial" && _monkey->OneIn(2);
+            listens ? _monkey->FollowTheLesson() : _monkey->DoSomething();
             Pass(_monkey->OneIn(20) ? 5 : 0.1 * _monkey->Below(8));
             left -= Clock::RealTime() - before;
+            if (SceneName() == "Tutorial" && _monkey->OneIn(150)) StartAgain();
             StartAgainIfQuit();
         }
     }
@@ -138,7 +156,10 @@ class MonkeyTest : public TestGame {
         // Where the guide could not be asked, the game takes its service for ended, and a player closes it.
         const bool isOver =
             SceneName() == "ServiceClose" && Fingers::Shows("Closure") && !Fingers::Shows("Loading");
-        if (!Loop::IsQuitting() && !isOver) return;
+        if (Loop::IsQuitting() || isOver) StartAgain();
+    }
+
+    void StartAgain() {
         _monkey->Note("starts the game again");
         RestartGame();
         Listen();
@@ -167,10 +188,18 @@ class MonkeyTest : public TestGame {
         return CompareWithServers(*servers);
     }
 
+    // What the player has reached in the tutorial, also while the game, started again, doesn't know it yet.
+    TutorialProgress Learned() {
+        return _learned = std::max(_learned, App::AccountAgent::Get().CurrentTutorialProgress());
+    }
+
+    // The way out of the tutorial is through it: each search must bring a new player a step further.
     bool FindsTheWayOut() {
+        const TutorialProgress before = Learned();
         for (int tries = 0; tries < 1000; ++tries) {
-            if (IsFree()) return true;
-            _monkey->LookForTheWayOut();
+            const bool isLearning = Learned() < TutorialProgress::Completed;
+            if (isLearning ? Learned() > before : IsFree()) return true;
+            isLearning ? _monkey->FollowTheLesson() : _monkey->LookForTheWayOut();
             Pass(0.8);
             StartAgainIfQuit();
         }
@@ -178,6 +207,7 @@ class MonkeyTest : public TestGame {
     }
 
     Health _health{};
+    TutorialProgress _learned = TutorialProgress::Completed;
     bool _hasClearedAll = false;
     int64_t _sink = 0;
     std::set<std::string, std::less<>> _complaints;
@@ -187,7 +217,7 @@ class ShortMonkey : public MonkeyTest, public testing::WithParamInterface<uint32
 
 TEST_P(ShortMonkey, FindsNothing) { Play(GetParam(), 1, Health::Sound); }
 TEST_P(ShortMonkey, FindsNothingWithTroubledServers) { Play(GetParam() + 2, 1, Health::Troubled); }
-INSTANTIATE_TEST_SUITE_P(Seeds, ShortMonkey, testing::Values(1, 2));
+INSTANTIATE_TEST_SUITE_P(Seeds, ShortMonkey, testing::Values(1, 2, 4));
 
 // What tools/monkey runs.
 TEST_F(MonkeyTest, DISABLED_PlaysLong) {
