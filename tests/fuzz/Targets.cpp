@@ -15,6 +15,7 @@
 #include "platform/core/Text.h"
 #include "platform/frame/Clock.h"
 #include "platform/frame/Loop.h"
+#include "platform/frame/Workers.h"
 #include "platform/scene/Template.h"
 #include "platform/system/BundleFile.h"
 #include "platform/system/Files.h"
@@ -243,6 +244,8 @@ void ReadMasterData(Bytes bytes) {
 }
 
 void ReadPreferences(Bytes text) {
+    // No loop runs that would write the copies.
+    Workers::ResetForTests();
     Preferences::ResetForTests();
     PROMISE(Files::RemoveTree(Folders::Data()) &&
             Files::WriteAll(Folders::Data() + "/preferences.json", text));
