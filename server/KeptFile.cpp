@@ -24,20 +24,14 @@ std::optional<std::string> Unsealed(const Result<std::string>& text) {
     return Sealed(json) == *text ? std::optional(std::move(json)) : std::nullopt;
 }
 
-Result<> WriteCopy(const std::string& path, const std::string& text) {
-    auto copy = NewFile::Make(path + ".copy", NewFile::Readers::Owner);
-    if (!copy) return Failure{copy.Error()};
-    if (auto written = copy->Write(text); !written) return written;
-    return copy->Finish();
-}
-
 }
 
 Result<> Write(const std::string& path, const std::string& json) {
     const std::string text = Sealed(json);
     if (auto written = Files::WritePrivate(path, text); !written) return written;
     // What counts is saved by now.
-    if (const auto copied = WriteCopy(path, text); !copied) Log::Warning(copied.Error());
+    const auto copied = NewFile::WriteAll(path + ".copy", text, NewFile::Readers::Owner);
+    if (!copied) Log::Warning(copied.Error());
     return {};
 }
 

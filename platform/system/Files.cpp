@@ -24,14 +24,6 @@ int64_t WrittenAt(const fs::path& path) {
     return info.st_mtim.tv_sec * int64_t(1000) + info.st_mtim.tv_nsec / 1000000;
 }
 
-Result<> Write(const std::string& path, std::string_view bytes, NewFile::Readers readers,
-               NewFile::When onDisk) {
-    auto file = NewFile::Make(path, readers);
-    if (!file) return Failure{file.Error()};
-    if (auto written = file->Write(bytes); !written) return written;
-    return file->Finish(onDisk);
-}
-
 template <class Walk>
 Result<std::vector<Entry>> Entries(const std::string& folder, bool filesOnly) {
     std::error_code error;
@@ -81,11 +73,11 @@ Result<std::string> ReadAll(const std::string& path) {
 }
 
 Result<> WriteAll(const std::string& path, std::string_view bytes) {
-    return Write(path, bytes, NewFile::Readers::Everybody, NewFile::When::Soon);
+    return NewFile::WriteAll(path, bytes, NewFile::Readers::Everybody);
 }
 
 Result<> WritePrivate(const std::string& path, std::string_view bytes) {
-    return Write(path, bytes, NewFile::Readers::Owner, NewFile::When::OnReturn);
+    return NewFile::WriteAll(path, bytes, NewFile::Readers::Owner, NewFile::When::OnReturn);
 }
 
 Result<> MakeFolder(const std::string& path) {

@@ -30,6 +30,13 @@ Claim Lock(int file, const std::string& name) {
 
 }
 
+Result<> NewFile::WriteAll(const std::string& path, std::string_view bytes, Readers readers, When onDisk) {
+    auto file = Make(path, readers);
+    if (!file) return Failure{file.Error()};
+    if (auto written = file->Write(bytes); !written) return written;
+    return file->Finish(onDisk);
+}
+
 Result<NewFile> NewFile::Make(const std::string& path, Readers readers) {
     std::error_code ignored;
     std::filesystem::create_directories(std::filesystem::path(path).parent_path(), ignored);

@@ -12,6 +12,11 @@ namespace Platform {
 class NewFile {
   public:
     enum class Readers { Everybody, Owner };
+    enum class When { Soon, OnReturn };
+
+    // All of it at once.
+    static Result<> WriteAll(const std::string& path, std::string_view bytes, Readers readers,
+                             When onDisk = When::Soon);
 
     static Result<NewFile> Make(const std::string& path, Readers readers = Readers::Everybody);
     NewFile(NewFile&& other) noexcept;
@@ -21,8 +26,6 @@ class NewFile {
     // can't do that.
     bool Reserve(int64_t bytes);
     Result<> Write(std::string_view bytes);
-
-    enum class When { Soon, OnReturn };
     Result<> Finish(When onDisk = When::Soon);
 
   private:

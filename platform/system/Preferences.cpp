@@ -55,7 +55,6 @@ struct Store {
         if (paused) Save();
     });
 
-    Result<> Write(const std::string& text) const;
     void Load();
     bool Read(const nlohmann::json& members);
     void Salvage(const std::string& text);
@@ -72,14 +71,6 @@ Store& Loaded() {
         s_store->Load();
     }
     return *s_store;
-}
-
-// Without waiting for the disk.
-Result<> Store::Write(const std::string& text) const {
-    auto made = NewFile::Make(file, NewFile::Readers::Owner);
-    if (!made) return Failure{made.Error()};
-    if (auto written = made->Write(text); !written) return written;
-    return made->Finish();
 }
 
 void Store::Load() {
@@ -189,7 +180,8 @@ bool Save() {
     }
     members[Checksum] = ChecksumOf(members);
     std::string text = TextOf(members);
-    if (const auto saved = store.Write(text); !saved) {
+    // Without waiting for the disk.
+    if (const auto saved = NewFile::WriteAll(store.file, text, NewFile::Readers::Owner); !saved) {
         Log::Error("The preferences were not saved. " + saved.Error());
         if (!std::exchange(store.fails, true)) OnNotSaved.RaiseSafely();
         return false;
