@@ -10,7 +10,7 @@ class IdleState final : public UIBehaviour {
   public:
     void ToShow() { Transition(_toShow); }
 
-    FIELDS_AFTER(UIBehaviour, AS(_toShow, "toShow"));
+    FIELDS_AFTER(UIBehaviour, _toShow);
 
   private:
     UITransitionDestination _toShow;
@@ -35,8 +35,7 @@ class LoadingScreenController final : public SingletonComponent<LoadingScreenCon
     // By chance.
     std::string GetBackgroundPath() const;
 
-    FIELDS(AS(_uiParent, "uiParent"), AS(_idleState, "idleState"), AS(_defaultTexture, "defaultTexture"),
-           AS(_probabilityForSelectFromSetting, "probabilityForSelectFromSetting"));
+    FIELDS(_uiParent, _idleState, _defaultTexture, _probabilityForSelectFromSetting);
 
   private:
     Ref<UIParent> _uiParent;

@@ -16,7 +16,7 @@ class LoadingScreenView final : public UIBehaviour {
 
     void OnDestroyed() override { ReleasePicture(); }
 
-    FIELDS_AFTER(UIBehaviour, AS(_background, "background"), AS(_fadeDuration, "fadeDuration"));
+    FIELDS_AFTER(UIBehaviour, _background, _fadeDuration);
 
   private:
     Routine<> ShowPicture();

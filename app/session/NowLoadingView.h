@@ -23,7 +23,7 @@ class NowLoadingView final : public SingletonComponent<NowLoadingView> {
     void OnCreated() override;
     void OnLateUpdate() override;
 
-    FIELDS(AS(_rootCanvas, "rootCanvas"), AS(_root, "root"));
+    FIELDS(_rootCanvas, _root);
 
   private:
     static void SetShow(bool isShow);

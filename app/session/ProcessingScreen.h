@@ -73,7 +73,7 @@ class ProcessingScreen final : public SingletonComponent<ProcessingScreen> {
     void OnCreated() override;
     void OnEnabled() override;
 
-    FIELDS(AS(_rootCanvas, "rootCanvas"), AS(_symbol, "symbol"), AS(_uiAnimation, "uiAnimation"));
+    FIELDS(_rootCanvas, _symbol, _uiAnimation);
 
   private:
     friend class Busy;

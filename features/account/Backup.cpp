@@ -65,7 +65,7 @@ class CreateEmailBackupBody final : public FormDialogBody {
                     UiText::Format(UiTextType::UiSubMenuText, PrivacyPolicyTextId));
     }
 
-    FIELDS(AS(_emailInputField, "emailInputField"));
+    FIELDS(_emailInputField);
     CALLS(OnClickPrivacyPolicy);
 
   private:
@@ -77,7 +77,7 @@ class CreateEmailBackupBody final : public FormDialogBody {
 // Shows the address, which is its dialog's first argument.
 class RegisteredEmailBody final : public FormDialogBody {
   public:
-    FIELDS(AS(_registeredEmail, "registeredEmail"));
+    FIELDS(_registeredEmail);
 
   private:
     void OnSetup(const std::vector<FormatArgument>& arguments) override {
@@ -91,10 +91,8 @@ class RegisteredEmailBody final : public FormDialogBody {
 class BackupState final : public UIBehaviour {
   public:
     void OnStart() override { Start(ExceuteBackupOperation()); }
-    FIELDS_AFTER(UIBehaviour, AS(_createEmailBackupBody, "createEmailBackupBody"),
-                 AS(_regenerateEmailBackupBody, "regenerateEmailBackupBody"),
-                 AS(_createEmailBackupSuccessBody, "createEmailBackupSuccessBody"),
-                 AS(_toSubMenu, "toSubMenu"));
+    FIELDS_AFTER(UIBehaviour, _createEmailBackupBody, _regenerateEmailBackupBody,
+                 _createEmailBackupSuccessBody, _toSubMenu);
 
   private:
     Routine<> ExceuteBackupOperation() {
@@ -167,8 +165,7 @@ class RestoreState final : public ModalWindowViewBase, public ICloseTriggerRecei
     }
     void OnStart() override { OnChanged(); }
 
-    FIELDS_AFTER(ModalWindowViewBase, AS(_emailInputField, "emailInputField"),
-                 AS(_passCodeInputField, "passCodeInputField"), AS(_restoreButton, "restoreButton"));
+    FIELDS_AFTER(ModalWindowViewBase, _emailInputField, _passCodeInputField, _restoreButton);
 
   private:
     void OnChanged() {

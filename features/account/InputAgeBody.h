@@ -17,7 +17,7 @@ class InputAgeBody final : public FormDialogBody {
     const std::shared_ptr<BirthMonth> Result = std::make_shared<BirthMonth>();
 
     void OnCreated() override;
-    FIELDS(AS(_yearInputField, "yearInputField"), AS(_monthInputField, "monthInputField"));
+    FIELDS(_yearInputField, _monthInputField);
 
   private:
     void OnSetup(const std::vector<FormatArgument>&) override { Validate(); }

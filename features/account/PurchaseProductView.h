@@ -25,12 +25,9 @@ class PurchaseProductView final : public Component {
     void OnCreated() override;
     void OnUpdate() override { UpdateDisplay(); }
 
-    FIELDS(AS(_icon, "icon"), AS(_productName, "productName"), AS(_description, "description"),
-           AS(_price, "price"), AS(_remain, "remain"), AS(_remainParent, "remainParent"),
-           AS(_salesPeriod, "salesPeriod"), AS(_salesPeriodParent, "salesPeriodParent"),
-           AS(_campaignBadge, "campaignBadge"), AS(_purchaseButton, "purchaseButton"),
-           AS(_disableReason, "disableReason"), AS(_disableParent, "disableParent"),
-           AS(_omakeParent, "omakeParent"), AS(_omakeImage, "omakeImage"));
+    FIELDS(_icon, _productName, _description, _price, _remain, _remainParent, _salesPeriod,
+           _salesPeriodParent, _campaignBadge, _purchaseButton, _disableReason, _disableParent, _omakeParent,
+           _omakeImage);
 
   private:
     static constexpr int64_t Unlimited = -1;

@@ -145,9 +145,8 @@ class PurchaseWindowController final : public ModalWindowViewBase, public IClose
                                      {restored.Result.CodeValue()});
     }
 
-    FIELDS_AFTER(ModalWindowViewBase, AS(_productListView, "productListView"),
-                 AS(_purchaseProductViewPrefab, "purchaseProductViewPrefab"),
-                 AS(_inputAgeBodyPrefab, "inputAgeBodyPrefab"), AS(_rozizIvuvoCount, "rozizIvuvoCount"));
+    FIELDS_AFTER(ModalWindowViewBase, _productListView, _purchaseProductViewPrefab, _inputAgeBodyPrefab,
+                 _rozizIvuvoCount);
 
   private:
     void ShowTotal(const PurchaseUtil::TovanelBalance& balance) {
@@ -225,7 +224,7 @@ class PurchaseWindowState : public UIBehaviour {
 class PurchaseWindowInitializeState final : public PurchaseWindowState {
   public:
     void OnStart() override { Start(Initialize()); }
-    FIELDS_AFTER(PurchaseWindowState, AS(_toSelectProduct, "toSelectProduct"));
+    FIELDS_AFTER(PurchaseWindowState, _toSelectProduct);
 
   private:
     Routine<> Initialize() {
@@ -257,8 +256,7 @@ class PurchaseWindowSelectProductState final : public PurchaseWindowState {
     }
     void OnEnd() override { _purchase.End(); }
 
-    FIELDS_AFTER(PurchaseWindowState, AS(_shikinButton, "shikinButton"), AS(_tokusyoButton, "tokusyoButton"),
-                 AS(_restoreButton, "restoreButton"));
+    FIELDS_AFTER(PurchaseWindowState, _shikinButton, _tokusyoButton, _restoreButton);
 
   private:
     Routine<> Restore() { return Controller().ExecuteRestore(); }

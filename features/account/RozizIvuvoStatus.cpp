@@ -23,8 +23,7 @@ class RozizIvuvoStatusStationaryState final : public ModalWindowViewBaseWithEven
         App::PurchaseUtil::GetBalance().WhenDone(Bind<&RozizIvuvoStatusStationaryState::Show>(this));
     }
 
-    FIELDS_AFTER(ModalWindowViewBaseWithEvent, AS(_textPaidValue, "textPaidValue"),
-                 AS(_textFreeValue, "textFreeValue"));
+    FIELDS_AFTER(ModalWindowViewBaseWithEvent, _textPaidValue, _textFreeValue);
 
   private:
     void Show(const App::PurchaseUtil::BalanceResult& answer) {

@@ -16,7 +16,7 @@ class NotificationBanner : public Component {
   public:
     void ForceHide();
 
-    FIELDS(AS(_animation, "animation"), AS(_showDuration, "showDuration"));
+    FIELDS(_animation, _showDuration);
 
   protected:
     Routine<> Appear();
@@ -33,8 +33,7 @@ class PlayerJobLevelUpNotificationView final : public NotificationBanner {
   public:
     Routine<> Show(int32_t level, int32_t masterJobId);
 
-    FIELDS_AFTER(NotificationBanner, AS(_currentLevel, "currentLevel"), AS(_jobName, "jobName"),
-                 AS(_jobIcon, "jobIcon"));
+    FIELDS_AFTER(NotificationBanner, _currentLevel, _jobName, _jobIcon);
 
   private:
     Ref<TextElement> _currentLevel, _jobName;
@@ -46,8 +45,7 @@ class PlayerJobLevelUpRewardNotificationView final : public NotificationBanner {
   public:
     Routine<> Show(std::vector<Events::JobLevelUpRewardInfo> rewards);
 
-    FIELDS_AFTER(NotificationBanner, AS(_rewardCanvasGroup, "rewardCanvasGroup"),
-                 AS(_rewardCardViews, "rewardCardViews"));
+    FIELDS_AFTER(NotificationBanner, _rewardCanvasGroup, _rewardCardViews);
 
   private:
     Routine<> SetupPage(std::span<const Events::JobLevelUpRewardInfo> rewards);
@@ -63,10 +61,8 @@ class OverallPowerStatusNotificationView final : public NotificationBanner {
     bool AbleToShow() const { return _beforeOverallPower < _afterOverallPower; }
     Routine<> Show();
 
-    FIELDS_AFTER(NotificationBanner, AS(_beforeScoreText, "beforeScoreText"),
-                 AS(_currentScoreText, "currentScoreText"),
-                 AS(_increaseAnimationDuration, "increaseAnimationDuration"),
-                 AS(_increaseAnimationDurationStartInterval, "increaseAnimationDurationStartInterval"));
+    FIELDS_AFTER(NotificationBanner, _beforeScoreText, _currentScoreText, _increaseAnimationDuration,
+                 _increaseAnimationDurationStartInterval);
 
   private:
     Ref<TextElement> _beforeScoreText, _currentScoreText;

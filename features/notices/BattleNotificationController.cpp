@@ -38,7 +38,7 @@ class BattleNotificationController final : public UIBehaviour {
 
     FIELDS_AFTER(UIBehaviour, AS(_levelUpPrefab, "levelUpNotificationViewPrefab"),
                  AS(_rewardPrefab, "levelUpRewardNotificationViewPrefab"),
-                 AS(_powerPrefab, "overallPowerStatusNotificationViewPrefab"), AS(_safeArea, "safeArea"));
+                 AS(_powerPrefab, "overallPowerStatusNotificationViewPrefab"), _safeArea);
 
   private:
     enum TaskKind { LevelUp, LevelUpReward, OverallPowerStatus, TaskKindCount };

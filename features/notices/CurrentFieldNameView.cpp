@@ -20,7 +20,7 @@ class CurrentFieldNameView final : public UIBehaviour {
     void OnStart() override { EventBus::Subscribe<AreaInformationUpdateEvent>(Bind<&Self::OnArea>(this)); }
     void OnEnd() override { EventBus::Unsubscribe<AreaInformationUpdateEvent>(Bind<&Self::OnArea>(this)); }
 
-    FIELDS_AFTER(UIBehaviour, AS(_fieldNameText, "fieldNameText"));
+    FIELDS_AFTER(UIBehaviour, _fieldNameText);
 
   private:
     bool OnArea(AreaInformationUpdateEvent& event) {

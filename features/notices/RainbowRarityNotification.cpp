@@ -19,7 +19,7 @@ class RainbowRarityNotificationController final : public UIBehaviour {
     void OnStart() override { EventBus::Subscribe<GetRainbowRarityDropItemEvent>(Bind<&Self::OnDrop>(this)); }
     void OnEnd() override { EventBus::Unsubscribe<GetRainbowRarityDropItemEvent>(Bind<&Self::OnDrop>(this)); }
 
-    FIELDS_AFTER(UIBehaviour, AS(_prefab, "rainbowRarityNotificationViewPrefab"), AS(_safeArea, "safeArea"));
+    FIELDS_AFTER(UIBehaviour, AS(_prefab, "rainbowRarityNotificationViewPrefab"), _safeArea);
 
   private:
     bool OnDrop(GetRainbowRarityDropItemEvent&) {

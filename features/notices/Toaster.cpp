@@ -78,9 +78,8 @@ class ToasterView final : public Component {
         });
     }
 
-    FIELDS(AS(_background, "background"), AS(_categoryImage, "categoryImage"),
-           AS(_descriptionText, "descriptionText"), AS(_balloonText, "balloonText"),
-           AS(_canvasGroup, "canvasGroup"), AS(_animation, "animation"), AS(_maxTextWidth, "maxTextWidth"));
+    FIELDS(_background, _categoryImage, _descriptionText, _balloonText, _canvasGroup, _animation,
+           _maxTextWidth);
 
   private:
     // Along one axis, so that it can rise and leave at once.
@@ -130,8 +129,7 @@ class ToasterViewController final : public UIBehaviour {
         EventBus::Unsubscribe<PlayerObtainHarvestItemEvent>(Bind<&Self::OnHarvest>(this));
     }
 
-    FIELDS_AFTER(UIBehaviour, AS(_settings, "settings"), AS(_toasterViewPrefab, "toasterViewPrefab"),
-                 AS(_toasterRoot, "toasterRoot"));
+    FIELDS_AFTER(UIBehaviour, _settings, _toasterViewPrefab, _toasterRoot);
 
   private:
     template <class TEvent>

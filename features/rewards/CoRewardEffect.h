@@ -25,8 +25,7 @@ class CoRewardEffect final : public Component {
 
     static UpdateBonus CheckStatus(const RewardItem& reward);
 
-    FIELDS(AS(_rewardEffect, "rewardEffect"), AS(_buttonDescription, "buttonDescription"),
-           AS(_viewStatusUp, "viewStatusUp"), AS(_viewAvatarPassive, "viewAvatarPassive"));
+    FIELDS(_rewardEffect, _buttonDescription, _viewStatusUp, _viewAvatarPassive);
 
   private:
     void SetOnClickDescriptionAction(Delegate<void()> action);

@@ -52,9 +52,8 @@ class RewardCardView : public CardViewBase,
     void OnPointerDown(PointerEvent&) override;
     void OnPointerUp(PointerEvent&) override { _pressRoutine.Stop(); }
 
-    FIELDS_AFTER(CardViewBase, AS(_amountText, "amountText"), AS(_levelUpImage, "levelUpImage"),
-                 AS(_newMarkImage, "newMarkImage"), AS(_rareBadgeImage, "rareBadgeImage"),
-                 AS(_rewardKindText, "rewardKindText"), AS(_canvas, "canvas"));
+    FIELDS_AFTER(CardViewBase, _amountText, _levelUpImage, _newMarkImage, _rareBadgeImage, _rewardKindText,
+                 _canvas);
 
   private:
     Routine<> Setup(Gain gain, bool levelUp, RewardItem::Record record);

@@ -91,12 +91,8 @@ class RewardEffect final : public Component, public TakesPointerClick {
         FIELDS(rarity, color, sound, sparks, shows);
     };
 
-    FIELDS(AS(_animator, "animator"), AS(_waitSecond, "waitSecond"), AS(_card, "card"),
-           AS(_newBadgeObject, "newBadgeObject"), AS(_rarityBadgeObject, "rarityBadgeObject"),
-           AS(_itemNameText, "itemNameText"), AS(_itemLevelText, "itemLevelText"), AS(_expBar, "expBar"),
-           AS(_supplementViewNode, "supplementViewNode"),
-           AS(_supplementViewTemplate, "supplementViewTemplate"), AS(_splendors, "splendors"),
-           AS(_lights, "lights"), AS(_sparks, "sparks"));
+    FIELDS(_animator, _waitSecond, _card, _newBadgeObject, _rarityBadgeObject, _itemNameText, _itemLevelText,
+           _expBar, _supplementViewNode, _supplementViewTemplate, _splendors, _lights, _sparks);
 
   private:
     struct Display;
@@ -133,9 +129,7 @@ class RewardSupplementView final : public Component {
     // Without icon and caption.
     void Setup(const std::string& text);
 
-    FIELDS(AS(_imageIcon, "imageIcon"), AS(_textOmake, "textOmake"), AS(_textReplace, "textReplace"),
-           AS(_textText, "textText"), AS(_spriteItem, "spriteItem"), AS(_spriteGuildCoin, "spriteGuildCoin"),
-           AS(_spriteExMaterial, "spriteExMaterial"));
+    FIELDS(_imageIcon, _textOmake, _textReplace, _textText, _spriteItem, _spriteGuildCoin, _spriteExMaterial);
 
   private:
     Ref<Image> _imageIcon;

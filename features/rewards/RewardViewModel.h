@@ -26,8 +26,7 @@ class RewardViewModel final : public UIBehaviour {
     void OnStart() override;
     void OnEnd() override;
 
-    FIELDS_AFTER(UIBehaviour, AS(_viewParent, "viewParent"), AS(_backgroundAnimation, "backgroundAnimation"),
-                 AS(_rewardEffectTemplate, "rewardEffectTemplate"), AS(_skipButton, "skipButton"));
+    FIELDS_AFTER(UIBehaviour, _viewParent, _backgroundAnimation, _rewardEffectTemplate, _skipButton);
 
   private:
     Routine<> Listen();

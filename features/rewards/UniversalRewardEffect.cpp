@@ -28,8 +28,7 @@ class UniversalRewardEffectsView final : public ModalWindowViewBase,
     // The back key does nothing here, and is not to close the window below.
     void OnCloseTriggered() override {}
 
-    FIELDS_AFTER(ModalWindowViewBase, AS(_templateRewardEffect, "templateRewardEffect"),
-                 AS(_nodeRewardEffect, "nodeRewardEffect"), AS(_skipButton, "skipButton"));
+    FIELDS_AFTER(ModalWindowViewBase, _templateRewardEffect, _nodeRewardEffect, _skipButton);
 
   private:
     Routine<> Reveal() {

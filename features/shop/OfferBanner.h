@@ -20,9 +20,7 @@ class OfferBanner : public Component {
     void OnCreated() override;
     void OnUpdate() override { BuildLayout(); }
 
-    FIELDS(AS(_viewBanner, "viewBanner"), AS(_textName, "textName"), AS(_imageSuspend, "imageSuspend"),
-           AS(_imageDisable, "imageDisable"), AS(_button, "button"), AS(_badge, "badge"),
-           AS(_textTimeLeft, "textTimeLeft"));
+    FIELDS(_viewBanner, _textName, _imageSuspend, _imageDisable, _button, _badge, _textTimeLeft);
 
   protected:
     void Show(const std::string& name, const std::string& picture,

@@ -29,7 +29,7 @@ class OfferPage : public UIBehaviour {
   public:
     void OnEnd() override;
 
-    FIELDS_AFTER(UIBehaviour, AS(_fadeGroup, "fadeGroup"));
+    FIELDS_AFTER(UIBehaviour, _fadeGroup);
 
   protected:
     OfferScreen& Screen() const { return Need(FindUIBehaviour<OfferScreen>()); }

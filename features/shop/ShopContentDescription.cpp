@@ -71,17 +71,11 @@ class ShopContentDescriptionMainState final : public ModalWindowViewBase,
     }
     void OnCloseTriggered() override { CloseWindow(); }
 
-    FIELDS_AFTER(ModalWindowViewBase, AS(_toItemDescription, "toItemDescription"), AS(_textName, "textName"),
-                 AS(_textDescription, "textDescription"), AS(_viewContentIcon, "viewContentIcon"),
-                 AS(_nodeShowcaseBlock, "nodeShowcaseBlock"), AS(_scrollShowcase, "scrollShowcase"),
-                 AS(_sampleShowcaseContent, "sampleShowcaseContent"),
-                 AS(_iconStatusBlockCost, "iconStatusBlockCost"),
-                 AS(_textStatusBlockCost, "textStatusBlockCost"),
-                 AS(_iconStatusBlockHave, "iconStatusBlockHave"),
-                 AS(_textStatusBlockHave, "textStatusBlockHave"), AS(_stockBlock, "stockBlock"),
-                 AS(_textStatusBlockStock, "textStatusBlockStock"), AS(_textUnavailable, "textUnavailable"),
-                 AS(_buttonDescription, "buttonDescription"), AS(_buttonPurchase, "buttonPurchase"),
-                 AS(_storeButton, "storeButton"), AS(_closeButton, "closeButton"));
+    FIELDS_AFTER(ModalWindowViewBase, _toItemDescription, _textName, _textDescription, _viewContentIcon,
+                 _nodeShowcaseBlock, _scrollShowcase, _sampleShowcaseContent, _iconStatusBlockCost,
+                 _textStatusBlockCost, _iconStatusBlockHave, _textStatusBlockHave, _stockBlock,
+                 _textStatusBlockStock, _textUnavailable, _buttonDescription, _buttonPurchase, _storeButton,
+                 _closeButton);
 
   private:
     Routine<> SetupRoutine() {

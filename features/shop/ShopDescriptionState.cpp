@@ -54,10 +54,8 @@ class ShopDescriptionState final : public OfferPage, public IShopContentDescript
         _loading.Start(*this, ContentListSetupRoutine());
     }
 
-    FIELDS_AFTER(OfferPage, AS(_sharedValue, "sharedValue"), AS(_toBack, "toBack"), AS(_caption, "caption"),
-                 AS(_viewBanner, "viewBanner"), AS(_shopDescriptionView, "shopDescriptionView"),
-                 AS(_contentsGridView, "contentsGridView"), AS(_empty, "empty"),
-                 AS(_tabsContentGroup, "tabsContentGroup"), AS(_viewHaveCurrency, "viewHaveCurrency"));
+    FIELDS_AFTER(OfferPage, _sharedValue, _toBack, _caption, _viewBanner, _shopDescriptionView,
+                 _contentsGridView, _empty, _tabsContentGroup, _viewHaveCurrency);
 
   private:
     void OnLeave() override {

@@ -36,7 +36,7 @@ class ShopStationaryState final : public OfferScreen {
 
     void OnStart() override { Start(Preload()); }
 
-    FIELDS_AFTER(OfferScreen, AS(_stateBase, "stateBase"));
+    FIELDS_AFTER(OfferScreen, _stateBase);
 
   private:
     Routine<> Preload() {
@@ -80,10 +80,8 @@ class ShopListState final : public OfferPage {
         _loading.Start(*this, Load());
     }
 
-    FIELDS_AFTER(OfferPage, AS(_sharedValue, "sharedValue"), AS(_toDescription, "toDescription"),
-                 AS(_toHistory, "toHistory"), AS(_viewList, "viewList"), AS(_empty, "empty"),
-                 AS(_radioGroup, "radioGroup"), AS(_tabTemplate, "tabTemplate"),
-                 AS(_historyButton, "historyButton"));
+    FIELDS_AFTER(OfferPage, _sharedValue, _toDescription, _toHistory, _viewList, _empty, _radioGroup,
+                 _tabTemplate, _historyButton);
 
   private:
     struct ShopInfo {

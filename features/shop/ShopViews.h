@@ -38,8 +38,7 @@ class ShopContentIcon final : public Component {
   public:
     Routine<> SetupRoutine(Types::ShopContent model);
 
-    FIELDS(AS(_viewOne, "viewOne"), AS(_viewSet, "viewSet"), AS(_setFrame, "setFrame"),
-           AS(_fadeGroup, "fadeGroup"), AS(_textAmount, "textAmount"));
+    FIELDS(_viewOne, _viewSet, _setFrame, _fadeGroup, _textAmount);
 
   private:
     Ref<RewardCardView> _viewOne;
@@ -58,10 +57,8 @@ class ShopContentListItemView final : public Component {
 
     void OnCreated() override;
 
-    FIELDS(AS(_button, "button"), AS(_viewOneCard, "viewOneCard"), AS(_textName, "textName"),
-           AS(_viewCostIcon, "viewCostIcon"), AS(_textCostValue, "textCostValue"), AS(_stock, "stock"),
-           AS(_textStockStatus, "textStockStatus"), AS(_overlay, "overlay"), AS(_textDisable, "textDisable"),
-           AS(_colorCostGood, "colorCostGood"), AS(_colorCostBad, "colorCostBad"));
+    FIELDS(_button, _viewOneCard, _textName, _viewCostIcon, _textCostValue, _stock, _textStockStatus,
+           _overlay, _textDisable, _colorCostGood, _colorCostBad);
 
   private:
     Ref<UIButton> _button;
@@ -88,7 +85,7 @@ class ShopContentTabs final : public Component {
 
     void OnCreated() override;
 
-    FIELDS(AS(_radioGroup, "radioGroup"), AS(_radioButtons, "radioButtons"));
+    FIELDS(_radioGroup, _radioButtons);
 
   private:
     void OnSelect(RadioButton&, int32_t index) { OnSelectGroupAction(GetGroupId(index)); }

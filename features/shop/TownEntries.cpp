@@ -70,7 +70,7 @@ class CallMenuType final : public MenuEntry {
   public:
     World::MenuType MenuType() const override { return _menuType; }
 
-    FIELDS_AFTER(MenuEntry, AS(_menuType, "menuType"));
+    FIELDS_AFTER(MenuEntry, _menuType);
 
   private:
     World::MenuType _menuType = World::MenuType::Shop;
@@ -96,7 +96,7 @@ class TownSign final : public Component {
     void OnStart() override { Start(World::UseHudCamera(_canvas)); }
     void OnUpdate() override { _lock->Object().SetActive(AccountAgent::IsContentSealed(Content())); }
 
-    FIELDS(AS(_canvas, "canvas"), AS(_lock, "lock"));
+    FIELDS(_canvas, _lock);
 
   private:
     Events::ContentType Content() const {

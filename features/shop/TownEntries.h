@@ -30,7 +30,7 @@ class MenuEntry : public Component {
 
     void OnCreated() override;
 
-    FIELDS(AS(_button, "button"), AS(_tableMentionParam, "tableMentionParam"));
+    FIELDS(_button, _tableMentionParam);
 
   private:
     Routine<> OnClick();

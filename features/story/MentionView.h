@@ -34,10 +34,8 @@ class MentionView final : public Component, public TakesPointerClick {
         Ref<SceneObject> Shape;
         FIELDS(Kind, Shape);
     };
-    FIELDS(AS(_characterIconImage, "characterIconImage"), AS(_nextMark, "nextMark"),
-           AS(_commentText, "commentText"), AS(_textBalloon, "textBalloon"),
-           AS(_textBalloonInfos, "textBalloonInfos"), AS(_tapMark, "tapMark"), AS(_autoMark, "autoMark"),
-           AS(_fadeGroup, "fadeGroup"));
+    FIELDS(_characterIconImage, _nextMark, _commentText, _textBalloon, _textBalloonInfos, _tapMark, _autoMark,
+           _fadeGroup);
 
   private:
     enum class TextState { Ready, Playing, Wait, Done };

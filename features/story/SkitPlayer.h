@@ -46,8 +46,7 @@ class SkitPlayer final : public SingletonComponent<SkitPlayer> {
 
     void OnCreated() override;
 
-    FIELDS(AS(_narrativeCamera, "narrativeCamera"), AS(_skitView, "skitView"), AS(_blocker, "blocker"),
-           AS(_soundDucker, "soundDucker"));
+    FIELDS(_narrativeCamera, _skitView, _blocker, _soundDucker);
 
   private:
     Routine<> LoadStage();

@@ -25,7 +25,7 @@ class CoNarrative final : public Component {
     // Before it plays: the clips below this object take the place of the stage's own.
     void SetTimeline(SceneObject& timeline);
 
-    FIELDS(AS(_narrative, "narrative"), AS(_timeline, "timeline"), AS(_canvasScalers, "canvasScalers"));
+    FIELDS(_narrative, _timeline, _canvasScalers);
 
   private:
     Ref<Narrative> _narrative;
@@ -55,9 +55,7 @@ class SkitView final : public Component {
     void OnEnabled() override;
     void OnDisabled() override { _subscriptions.clear(); }
 
-    FIELDS(AS(_backgroundRoot, "backgroundRoot"), AS(_hitRect, "hitRect"),
-           AS(_singleTapGesture, "singleTapGesture"), AS(_skipButton, "skipButton"),
-           AS(_skipButtonRoot, "skipButtonRoot"));
+    FIELDS(_backgroundRoot, _hitRect, _singleTapGesture, _skipButton, _skipButtonRoot);
 
   private:
     void OnSingleTap() { _onSingleTap(); }

@@ -83,7 +83,7 @@ class TextBubble final : public NarrativeObject {
     void OnUpdate() override;
     void OnDisabled() override;
 
-    FIELDS(AS(_image, "image"), AS(_text, "text"));
+    FIELDS(_image, _text);
 
   private:
     OptionalRef<Graphic> _image;

@@ -21,15 +21,10 @@ class BackgroundDownloadProgressView final : public UIBehaviour, public IUpdatab
     void OnUpdate() override;
     void OnEnd() override { _completion.End(); }
 
-    FIELDS_AFTER(UIBehaviour, AS(_simpleViewCanvas, "simpleViewCanvas"),
-                 AS(_simpleViewNowLoadingText, "simpleViewNowLoadingText"),
-                 AS(_simpleViewProgressText, "simpleViewProgressText"), AS(_fullViewCanvas, "fullViewCanvas"),
-                 AS(_fullViewProgress, "fullViewProgress"), AS(_fullViewButtonText, "fullViewButtonText"),
-                 AS(_fullViewWaitDownloadText, "fullViewWaitDownloadText"),
-                 AS(_fullViewNowLoadingText, "fullViewNowLoadingText"),
-                 AS(_fullViewProgressText, "fullViewProgressText"),
-                 AS(_fullViewProgressBar, "fullViewProgressBar"),
-                 AS(_fullViewStartGameButton, "fullViewStartGameButton"));
+    FIELDS_AFTER(UIBehaviour, _simpleViewCanvas, _simpleViewNowLoadingText, _simpleViewProgressText,
+                 _fullViewCanvas, _fullViewProgress, _fullViewButtonText, _fullViewWaitDownloadText,
+                 _fullViewNowLoadingText, _fullViewProgressText, _fullViewProgressBar,
+                 _fullViewStartGameButton);
 
   private:
     void OfferStart();

@@ -61,10 +61,8 @@ class RequestChatServerAuthentication : public AuthenticationState {
     void OnEnter() override {
         AuthenticationState::OnEnter();
         ChatServer::Instance().ChatSessionProtocol().SendAuthenticationRequest(
-            Agent().SessionToken(),
-            WhileAlive(*this, [this](Types::AuthenticationResultCode result, int64_t, const std::string&) {
-                OnAnswer(result);
-            }));
+            Agent().SessionToken(), WhileAlive(*this, [this](Types::AuthenticationResultCode result, int64_t,
+                                                             const std::string&) { OnAnswer(result); }));
     }
 
   private:

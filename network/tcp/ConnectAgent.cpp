@@ -88,10 +88,8 @@ class RequestGameServerAuthentication : public AuthenticationState {
     void OnEnter() override {
         AuthenticationState::OnEnter();
         GameServer::Instance().SessionProtocol().SendAuthenticationRequest(
-            Agent().SessionToken(),
-            WhileAlive(*this, [this](Types::AuthenticationResultCode result, const std::string&) {
-                OnAnswer(result);
-            }));
+            Agent().SessionToken(), WhileAlive(*this, [this](Types::AuthenticationResultCode result,
+                                                             const std::string&) { OnAnswer(result); }));
     }
 
   private:

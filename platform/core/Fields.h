@@ -12,7 +12,8 @@
 //
 // EachField(weapon, visit) then calls visit("Id", weapon.Id), visit("Level", weapon.Level); every codec
 // is such a visitor. Where a base has fields, FIELDS_AFTER(Base, Level) puts those first: a plain FIELDS
-// would hide them. AS(Level, "lv") in the list gives a field another name than its own.
+// would hide them. A private field's underscore is not part of its name: _level is "level". AS(Level, "lv")
+// in the list gives a field another name than its own.
 #define FIELDS(...) FIELDS_LIST(, __VA_ARGS__)
 #define FIELDS_AFTER(Base, ...) \
     FIELDS_LIST(::Platform::FieldAccess::VisitBase<Base>(self, visit);, __VA_ARGS__)
@@ -33,7 +34,7 @@
 #define FIELDS_SECOND(...) FIELDS_SECOND_OF(__VA_ARGS__, )
 #define FIELDS_SECOND_OF(first, second, ...) second
 #define FIELDS_PAIR(...) , FIELDS_VISIT_PAIR
-#define FIELDS_VISIT_PLAIN(field) visit(#field, self.field);
+#define FIELDS_VISIT_PLAIN(field) visit(&#field[#field[0] == '_'], self.field);
 #define FIELDS_VISIT_PAIR(pair) FIELDS_VISIT_AS pair
 #define FIELDS_VISIT_AS(field, name) visit(name, self.field);
 

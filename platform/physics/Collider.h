@@ -52,7 +52,7 @@ class BoxCollider : public Collider {
     void SetCenter(const glm::vec3& center);
     void SetSize(const glm::vec3& size);
 
-    FIELDS(AS(_center, "center"), AS(_size, "size"));
+    FIELDS(_center, _size);
 
   private:
     std::vector<glm::vec3> LocalTriangles() const override;
@@ -66,7 +66,7 @@ class MeshCollider : public Collider {
     // As it is at this moment: call it again after changes.
     void SetMesh(Asset<Mesh> mesh);
 
-    FIELDS(AS(_mesh, "mesh"));
+    FIELDS(_mesh);
 
   private:
     std::vector<glm::vec3> LocalTriangles() const override;

@@ -21,25 +21,12 @@
     friend struct ::Platform::ComponentFields
 #define CALLS_VISIT(name) visit(#name, &Self::name);
 
-// The states of the animator that a component drives, the start first: what must be set to get there from any
-// other, and the state that follows by itself. A plain template gets an animator from them, or its screen
-// would wait for ever:
-//     STATES({"Idle"}, {"Shown", "show"}, {"Flash", "flash", "Idle"});       // triggers
-//     STATES({"Weapon", "isWeapon = 1"}, {"Food", "isWeapon = 0"});          // a value
-#define STATES(...) static constexpr ::Platform::AnimatorState States[] = {__VA_ARGS__}
-
 namespace Platform {
 
 class AuthoredReader;
 class JsonValue;
 class SceneObject;
 class Component;
-
-struct AnimatorState {
-    const char* Name;
-    const char* When = "";
-    const char* Next = "";
-};
 
 using CallArgument = std::variant<std::monostate, int32_t, std::string>;
 

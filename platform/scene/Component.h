@@ -8,7 +8,6 @@
 namespace Platform {
 
 class SceneObject;
-class PlainTemplate;
 struct ComponentType;
 
 // What a scene object can do. A component is made by object.Add<T>() or from a template; it overrides the

@@ -9,8 +9,6 @@
 
 namespace Platform {
 
-class PlainTemplate;
-
 // Makes a component known to templates under its name. Stands in its .cpp file, in its namespace:
 //     COMPONENT(UIButton);
 #define COMPONENT(T) \
@@ -78,79 +76,13 @@ struct AuthoredType {
     void (*copy)(const Component& from, Component& to);
     FieldPlace (*find)(Component& component, std::string_view name);
     void (*inspect)(Component& component, FieldInspector& inspector);
-    void (*fillPlain)(Component& component, PlainTemplate& plain);
     bool (*call)(Component& component, std::string_view name, const CallArgument* argument);
-    std::span<const AnimatorState> states;
-};
-
-// Makes, for a component that nobody has authored yet, a child for every part that its fields name, and a
-// template for every one of those. A class with parts of its own kind says so:
-//     void MakePlain(PlainTemplate& plain) { plain.Leave(_group); … }
-// An abstract class names the component that stands in for it: static constexpr const char* PlainPart.
-class PlainTemplate {
-  public:
-    explicit PlainTemplate(int depth = 0) : _depth(depth) {}
-
-    template <class T>
-    void Fill(Component& component, const std::string& name, Ref<T>& field) {
-        if (field || _depth > MostDepth || std::ranges::find(_left, &field) != _left.end()) return;
-        SceneObject* const child = MakeChild(component.Object(), name);
-        if constexpr (std::is_same_v<T, SceneObject>) {
-            field = child;
-        } else if constexpr (requires { T::PlainPart; } && std::is_abstract_v<T>) {
-            field = ComponentAs<T>(child->Add(*ComponentType::ByName(T::PlainPart)));
-        } else if constexpr (std::is_base_of_v<Component, T> && std::is_default_constructible_v<T> &&
-                             !std::is_abstract_v<T>) {
-            field = child->Add<T>();
-            PlainTemplate(_depth + 1).FillAll(*field);
-        }
-    }
-    template <class T>
-    void Fill(Component&, const std::string&, Asset<T>& field) {
-        if constexpr (std::is_base_of_v<Component, T> && std::is_default_constructible_v<T>) {
-            if (field || _depth > MostDepth) return;
-            const std::shared_ptr<SceneObject> top = MakeRow(ComponentType::Of<T>());
-            field = Asset<T>(std::shared_ptr<T>(top, top->template Get<T>()));
-        }
-    }
-    // A list has as many parts as it was made with.
-    template <class T>
-    void Fill(Component& component, const std::string& name, std::vector<Ref<T>>& list) {
-        for (size_t i = 0; i < list.size(); ++i) Fill(component, name + std::to_string(i), list[i]);
-    }
-    template <class T, size_t N>
-    void Fill(Component& component, const std::string& name, std::array<Ref<T>, N>& list) {
-        for (size_t i = 0; i < N; ++i) Fill(component, name + std::to_string(i), list[i]);
-    }
-    template <class T>
-    void Fill(Component&, const std::string&, T&) {}
-
-    // A field that stays empty.
-    void Leave(const void* field) { _left.push_back(field); }
-
-    // All fields, then the animator if it drives one.
-    void FillAll(Component& component);
-
-    static SceneObject* MakeChild(SceneObject& parent, std::string name);
-
-    // Gives a finished template places and looks, if it is one for a canvas. A row is one among others, any
-    // other template fills its parent.
-    static inline void (*Dress)(SceneObject& top, bool isRow) = nullptr;
-
-  private:
-    static constexpr int MostDepth = 4;
-
-    std::shared_ptr<SceneObject> MakeRow(const ComponentType& type) const;
-
-    int _depth;
-    std::vector<const void*> _left;
 };
 
 template <class T>
 struct ComponentFields {
     static const ComponentType& Register() {
-        static const AuthoredType authored = {&Read,    &Complete,  &Copy, &Find,
-                                              &Inspect, &FillPlain, &Call, States()};
+        static const AuthoredType authored = {&Read, &Complete, &Copy, &Find, &Inspect, &Call};
         const ComponentType& type = ComponentType::Of<T>();
         type.authored = &authored;
         return type;
@@ -201,15 +133,6 @@ struct ComponentFields {
         if constexpr (HasFields<T>) EachField(static_cast<T&>(component), inspector);
     }
 
-    static void FillPlain([[maybe_unused]] Component& component, [[maybe_unused]] PlainTemplate& plain) {
-        if constexpr (requires(T& made) { made.MakePlain(plain); })
-            static_cast<T&>(component).MakePlain(plain);
-        if constexpr (HasFields<T>) {
-            EachField(static_cast<T&>(component),
-                      [&](const char* name, auto& field) { plain.Fill(component, name, field); });
-        }
-    }
-
     // Without an argument given: only whether there is such a call.
     static bool Call(Component& component, std::string_view name, const CallArgument* argument) {
         bool found = false;
@@ -242,14 +165,6 @@ struct ComponentFields {
         } else {
             const auto* number = std::get_if<int32_t>(&argument);
             (on.*method)(Value(number ? *number : 0));
-        }
-    }
-
-    static std::span<const AnimatorState> States() {
-        if constexpr (requires { T::States; }) {
-            return T::States;
-        } else {
-            return {};
         }
     }
 };

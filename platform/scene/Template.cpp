@@ -1,6 +1,5 @@
 #include "platform/scene/Template.h"
 
-#include "platform/animation/PlainAnimator.h"
 #include "platform/scene/TemplateCopy.h"
 
 namespace Platform {
@@ -34,31 +33,6 @@ SceneObject* Instantiate(const SceneObject& original, SceneObject* parent, const
     }
     Hooks::FollowActivity({&copy, 1});
     return copy;
-}
-
-void PlainTemplate::FillAll(Component& component) {
-    const AuthoredType* authored = component.Type().authored;
-    if (!authored) return;
-    authored->fillPlain(component, *this);
-    if (!authored->states.empty()) GivePlainStates(component, authored->states);
-}
-
-SceneObject* PlainTemplate::MakeChild(SceneObject& parent, std::string name) {
-    return TemplateCopy::NewChild(parent, std::move(name));
-}
-
-std::shared_ptr<SceneObject> PlainTemplate::MakeRow(const ComponentType& type) const {
-    const std::shared_ptr<SceneObject> top = MakeTemplate(type.name);
-    PlainTemplate(_depth + 1).FillAll(*top->Add(type));
-    if (Dress) Dress(*top, true);
-    return top;
-}
-
-std::shared_ptr<SceneObject> MakePlainTemplate(const ComponentType& type) {
-    const std::shared_ptr<SceneObject> top = MakeTemplate(type.name);
-    PlainTemplate().FillAll(*top->Add(type));
-    if (PlainTemplate::Dress) PlainTemplate::Dress(*top, false);
-    return top;
 }
 
 }

@@ -25,14 +25,6 @@ namespace Platform {
 Result<std::shared_ptr<SceneObject>> ReadTemplate(const std::string& file, std::string_view text,
                                                   AssetFinder& assets);
 
-// A plain template for a component that nobody has authored yet: a child for every part that its fields name.
-std::shared_ptr<SceneObject> MakePlainTemplate(const ComponentType& type);
-template <class T>
-Asset<T> PlainTemplateOf() {
-    const auto top = MakePlainTemplate(ComponentType::Of<T>());
-    return Asset<T>(std::shared_ptr<T>(top, top->template Get<T>()));
-}
-
 // An empty template, to be filled by code.
 std::shared_ptr<SceneObject> MakeTemplate(std::string name);
 

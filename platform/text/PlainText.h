@@ -15,7 +15,7 @@ class PlainText final : public TextElement {
     void SetOutlineColor(const Color& color) { Change(_outlineColor, color, Look); }
     void SetOutlineWidth(float width) { Change(_outlineWidth, width, Look); }
 
-    FIELDS_AFTER(TextElement, AS(_outlineColor, "outlineColor"), AS(_outlineWidth, "outlineWidth"));
+    FIELDS_AFTER(TextElement, _outlineColor, _outlineWidth);
 
   private:
     Markup Tags() const override { return Markup::Plain; }

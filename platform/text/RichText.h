@@ -18,7 +18,7 @@ class RichText final : public TextElement {
 
     TextSettings Settings() override;
 
-    FIELDS_AFTER(TextElement, AS(_sprites, "sprites"));
+    FIELDS_AFTER(TextElement, _sprites);
 
   private:
     Markup Tags() const override { return Markup::Rich; }

@@ -28,8 +28,6 @@ struct TextCorner {
 // canvas. A setter that is given an equal value does nothing and reports nothing.
 class TextElement : public Graphic, public TakesSizeChange, public WishesSize {
   public:
-    static constexpr const char* PlainPart = "PlainText";
-
     const std::string& Text() const { return _text; }
     void SetText(std::string text) { Change(_text, std::move(text), Size); }
 
@@ -80,10 +78,8 @@ class TextElement : public Graphic, public TakesSizeChange, public WishesSize {
     SizeWish Wish(int axis) override { return {.Preferred = axis ? PreferredHeight() : PreferredWidth()}; }
     void OnDisabled() override;
 
-    FIELDS_AFTER(Graphic, AS(_text, "text"), AS(_font, "font"), AS(_fontSize, "fontSize"),
-                 AS(_anchor, "anchor"), AS(_style, "style"), AS(_wrap, "wrap"), AS(_fit, "fit"),
-                 AS(_lineSpacing, "lineSpacing"), AS(_characterSpacing, "characterSpacing"),
-                 AS(_markup, "markup"));
+    FIELDS_AFTER(Graphic, _text, _font, _fontSize, _anchor, _style, _wrap, _fit, _lineSpacing,
+                 _characterSpacing, _markup);
 
   protected:
     void Changed(Dirty dirty) override;

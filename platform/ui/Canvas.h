@@ -74,8 +74,7 @@ class Canvas final : public Drawable {
     const Material* PartLook(int) const override { return nullptr; }
     void Draw(int part, CameraPass& pass) override;
 
-    FIELDS(AS(_mode, "mode"), AS(_camera, "camera"), AS(_planeDistance, "planeDistance"),
-           AS(_pixelsPerUnit, "pixelsPerUnit"), sortsAlone, sortingLayer, sortingOrder);
+    FIELDS(_mode, _camera, _planeDistance, _pixelsPerUnit, sortsAlone, sortingLayer, sortingOrder);
 
   private:
     const Canvas* Above() const;

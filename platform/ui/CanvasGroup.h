@@ -28,8 +28,7 @@ class CanvasGroup final : public Component {
     void OnDisabled() override { Tell(); }
     void OnAnimated() override { Tell(); }
 
-    FIELDS(AS(_alpha, "alpha"), AS(_grey, "grey"), AS(_interactable, "interactable"),
-           AS(_takesHits, "takesHits"), AS(_ignoreAbove, "ignoreAbove"));
+    FIELDS(_alpha, _grey, _interactable, _takesHits, _ignoreAbove);
 
   private:
     void Tell();

@@ -22,8 +22,6 @@ class Rectangle;
 // equal value does nothing.
 class Graphic : public Component {
   public:
-    static constexpr const char* PlainPart = "Image";
-
     const Color& GetColor() const { return _color; }
     void SetColor(const Color& color) { Change(_color, color, Look); }
 
@@ -55,7 +53,7 @@ class Graphic : public Component {
     void OnCreated() override;
     void OnAnimated() override { Changed(Size); }
 
-    FIELDS(AS(_color, "color"), AS(_material, "material"), AS(_takesHits, "takesHits"));
+    FIELDS(_color, _material, _takesHits);
 
   protected:
     // Size: what it asks of a layout may have changed too.

@@ -37,8 +37,7 @@ class Image final : public MeshGraphic {
     // As large as the sprite was drawn.
     void SetNativeSize();
 
-    FIELDS_AFTER(Graphic, AS(_sprite, "sprite"), AS(_kind, "kind"), AS(_fillFrom, "fillFrom"),
-                 AS(_fill, "fill"), AS(_keepProportions, "keepProportions"));
+    FIELDS_AFTER(Graphic, _sprite, _kind, _fillFrom, _fill, _keepProportions);
 
   private:
     void MakeMesh(GraphicMesh& mesh) override;
@@ -67,7 +66,7 @@ class RawImage final : public MeshGraphic {
     void SetPart(const Rect& part) { Change(_part, part, Look); }
     void SetNativeSize();
 
-    FIELDS_AFTER(Graphic, AS(_texture, "texture"), AS(_part, "part"));
+    FIELDS_AFTER(Graphic, _texture, _part);
 
   private:
     void MakeMesh(GraphicMesh& mesh) override;

@@ -67,8 +67,7 @@ class LayoutElement final : public Component, public WishesSize {
     void OnDisabled() override { MarkForLayout(Object()); }
     void OnAnimated() override { MarkForLayout(Object()); }
 
-    FIELDS(AS(_min, "min"), AS(_preferred, "preferred"), AS(_flexible, "flexible"), AS(_fixed, "fixed"),
-           AS(_grow, "grow"), AS(_ignore, "ignore"));
+    FIELDS(_min, _preferred, _flexible, _fixed, _grow, _ignore);
 
   private:
     void Set(glm::vec2& field, const glm::vec2& value);

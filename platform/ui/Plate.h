@@ -41,9 +41,8 @@ class Plate final : public MeshGraphic {
     void SetFoot(const Color& color) { Change(_foot, color, Look); }
     void SetSunk(bool sunk) { Change(_sunk, sunk, Look); }
 
-    FIELDS_AFTER(Graphic, AS(_fill, "fill"), AS(_glow, "glow"), AS(_radius, "radius"),
-                 AS(_corners, "corners"), AS(_edge, "edge"), AS(_edgeWidth, "edgeWidth"), AS(_foot, "foot"),
-                 AS(_footHeight, "footHeight"), AS(_shadow, "shadow"), AS(_shadowColor, "shadowColor"));
+    FIELDS_AFTER(Graphic, _fill, _glow, _radius, _corners, _edge, _edgeWidth, _foot, _footHeight, _shadow,
+                 _shadowColor);
 
   private:
     void MakeMesh(GraphicMesh& mesh) override;

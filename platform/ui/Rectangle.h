@@ -66,8 +66,7 @@ class Rectangle final : public Component, public PlaceRule {
     void OnParentChanged() override;
     void OnAnimated() override { Object().PlaceChanged(); }
 
-    FIELDS(AS(_anchorMin, "anchorMin"), AS(_anchorMax, "anchorMax"), AS(_pivot, "pivot"),
-           AS(_position, "position"), AS(_sizeDelta, "size"));
+    FIELDS(_anchorMin, _anchorMax, _pivot, _position, AS(_sizeDelta, "size"));
 
   private:
     friend class CanvasTree;

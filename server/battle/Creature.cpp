@@ -27,7 +27,7 @@ constexpr float Spacing = 2;  // between those of one spawn
 constexpr float Gap = 0.3f;   // that two keep between their bodies
 // Sideways. Within half a target's width the game counts itself out of range.
 constexpr float NearestApproach = 1.5f;
-constexpr float FirstStep = 0.2f;  // towards who begins a fight
+constexpr float FirstStep = 0.2f;                        // towards who begins a fight
 constexpr double ThinkEvery = 0.25, FirstBlowAfter = 1;  // seconds
 
 // Friends share a quest's creatures but not its progress: who still lacks some when the last has gone would

@@ -30,8 +30,10 @@ constexpr const char* TroubledPlaces[] = {
 constexpr const char* Troubles[] = {"late 1", "late 4", "late 25", "refuse", "refuse", "silent", "hang-up"};
 
 // Logged as errors, though all is well: the player has asked for what he can't have.
-constexpr const char* Refusals[] = {"Not supported type<", "Failed to request DrawWeaponCard",
-                                    "Use Weapon Skill Request Failed", "Request use weapon skill failed",
+constexpr const char* Refusals[] = {"Not supported type<",
+                                    "Failed to request DrawWeaponCard",
+                                    "Use Weapon Skill Request Failed",
+                                    "Request use weapon skill failed",
                                     "Failed to change favoriteDeckName",
                                     "SwitchChannelRequest failed(BadRequest)"};
 

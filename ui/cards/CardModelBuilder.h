@@ -77,16 +77,10 @@ class CardModelBuilder final : public SingletonComponent<CardModelBuilder> {
     SpritePtr GetRareBadgeSprite() const { return _extension.RareBadge.Shared(); }
     const Asset<AnimaView>& AnimaViewTemplate() const { return _animaViewTemplate; }
 
-    FIELDS(AS(_raritySprites, "raritySprites"), AS(_elementVisualInfos, "elementVisualInfos"),
-           AS(_skillCategorySprites, "skillCategorySprites"), AS(_weaponClassSprites, "weaponClassSprites"),
-           AS(_accessoryCategorySprites, "accessoryCategorySprites"),
-           AS(_accessoryClassSprites, "accessoryClassSprites"),
-           AS(_armorCategorySprites, "armorCategorySprites"), AS(_armorClassSprites, "armorClassSprites"),
-           AS(_baseFoodMaterialGroupSprites, "baseFoodMaterialGroupSprites"),
-           AS(_foodCategorySprites, "foodCategorySprites"), AS(_itemCategorySprites, "itemCategorySprites"),
-           AS(_statusParamSprites, "statusParamSprites"), AS(_extension, "extension"),
-           AS(_unknownCardSprite, "unknownCardSprite"), AS(_shapeCategorySprite, "shapeCategorySprite"),
-           AS(_animaViewTemplate, "animaViewTemplate"));
+    FIELDS(_raritySprites, _elementVisualInfos, _skillCategorySprites, _weaponClassSprites,
+           _accessoryCategorySprites, _accessoryClassSprites, _armorCategorySprites, _armorClassSprites,
+           _baseFoodMaterialGroupSprites, _foodCategorySprites, _itemCategorySprites, _statusParamSprites,
+           _extension, _unknownCardSprite, _shapeCategorySprite, _animaViewTemplate);
 
   private:
     template <class Model>

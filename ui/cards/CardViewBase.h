@@ -37,7 +37,7 @@ class CardViewBase : public Foundation::ManagedBehaviour {
     // Draws the icon as a dark shape, for what the player has yet to find, or in its colours again.
     void SetSilhouette(bool isSilhouette);
 
-    FIELDS(AS(_background, "background"), AS(_category, "category"), AS(_frame, "frame"), AS(_icon, "icon"));
+    FIELDS(_background, _category, _frame, _icon);
 
   protected:
     Ref<Image> _background, _category, _frame;

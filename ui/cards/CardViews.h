@@ -18,7 +18,7 @@ class FoodCardViewBase : public CardViewBase {
     void ShowIcon();
     virtual void UpdateView();
 
-    FIELDS_AFTER(CardViewBase, AS(_amountText, "amountText"));
+    FIELDS_AFTER(CardViewBase, _amountText);
 
   protected:
     Ref<TextElement> _amountText;
@@ -42,7 +42,7 @@ class ItemCardView : public CardViewBase {
     bool Setup(Types::ItemCategory category, int32_t masterId, int64_t amount = 1,
                Types::Race race = Types::Race::Man);
 
-    FIELDS_AFTER(CardViewBase, AS(_amountText, "amountText"));
+    FIELDS_AFTER(CardViewBase, _amountText);
 
   protected:
     Ref<TextElement> _amountText;

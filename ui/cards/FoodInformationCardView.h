@@ -36,9 +36,7 @@ class FoodInformationCardView : public CardViewBase, public IDraggableItem {
     bool IsSilhouette = false;
     Deck DeckType = Deck::None;
 
-    FIELDS_AFTER(CardViewBase, AS(_alphaGroup, "alphaGroup"), AS(_amountText, "amountText"),
-                 AS(_unknownMark, "unknownMark"), AS(_equippedMark, "equippedMark"),
-                 AS(_notificationMark, "notificationMark"));
+    FIELDS_AFTER(CardViewBase, _alphaGroup, _amountText, _unknownMark, _equippedMark, _notificationMark);
 
   private:
     void ShowFace();

@@ -45,8 +45,7 @@ class ItemDetailPopupView final : public UIBehaviour,
         return {.AsRecipe = true, .AsReward = true, .Subject = recipe};
     }
 
-    FIELDS_AFTER(UIBehaviour, AS(_toWeapon, "toWeapon"), AS(_toAvatar, "toAvatar"), AS(_toRelic, "toRelic"),
-                 AS(_toFood, "toFood"), AS(_toJob, "toJob"), AS(_toOther, "toOther"));
+    FIELDS_AFTER(UIBehaviour, _toWeapon, _toAvatar, _toRelic, _toFood, _toJob, _toOther);
 
   private:
     template <class Model>

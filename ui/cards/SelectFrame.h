@@ -34,7 +34,7 @@ class SelectFrame final : public CardOverlay {
     // For a card that is in the deck so many times.
     static std::string EquippedCountText(int32_t equippedCount);
 
-    FIELDS(AS(_equipped, "equipped"), AS(_equippedCountText, "equippedCountText"));
+    FIELDS(_equipped, _equippedCountText);
 
   private:
     void ShowMark(bool isShown, std::string text);

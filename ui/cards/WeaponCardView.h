@@ -20,7 +20,7 @@ class AnimaView final : public Component {
     bool IsEnable() const { return Object().IsActiveInHierarchy(); }
     void SetIsEnable(bool isEnable) { Object().SetActive(isEnable); }
 
-    FIELDS(AS(_animaImage, "animaImage"));
+    FIELDS(_animaImage);
 
   private:
     Ref<Image> _animaImage;
@@ -41,9 +41,8 @@ class WeaponCardViewBase : public CardViewBase {
     virtual void UpdateView();
     virtual void UpdateCost();
 
-    FIELDS_AFTER(CardViewBase, AS(_costFrame, "costFrame"), AS(_costText, "costText"),
-                 AS(_requireAnimaFrame, "requireAnimaFrame"), AS(_requireAnimaParent, "requireAnimaParent"),
-                 AS(_requireAnimaRoot, "requireAnimaRoot"));
+    FIELDS_AFTER(CardViewBase, _costFrame, _costText, _requireAnimaFrame, _requireAnimaParent,
+                 _requireAnimaRoot);
 
   protected:
     virtual void OnCreateAnimaView(AnimaView&) {}
@@ -74,8 +73,7 @@ class WeaponCardView : public WeaponCardViewBase {
 
     void UpdateCost() override;
 
-    FIELDS_AFTER(WeaponCardViewBase, AS(_unknownMark, "unknownMark"), AS(_levelParent, "levelParent"),
-                 AS(_levelText, "levelText"));
+    FIELDS_AFTER(WeaponCardViewBase, _unknownMark, _levelParent, _levelText);
 
   protected:
     Ref<Graphic> _unknownMark;

@@ -10,7 +10,7 @@ namespace Tovanel::UI {
 // The code of a screen, bound to a node of its graph. Its runner alone calls OnStart, whenever the node
 // becomes current, and OnEnd. Its routines go on after its end, until the screen goes.
 //
-//     FIELDS_AFTER(UIBehaviour, AS(_okButton, "ok"), AS(_toSelect, "toSelect"));
+//     FIELDS_AFTER(UIBehaviour, AS(_okButton, "ok"), _toSelect);
 class UIBehaviour : public Component {
   public:
     // Any name makes a node of it; "Stationary" lasts as long as the screen.

@@ -75,8 +75,7 @@ class UIManager final : public SingletonComponent<UIManager> {
     void OnCreated() override;
 
     FIELDS(AS(_sortOrderLevel, "sortOrders"), AS(_rootPresets, "roots"), AS(_soloDoors, "soloWindows"),
-           AS(_soloRootTemplate, "soloRoot"), AS(_fieldCamera, "fieldCamera"),
-           AS(_fullScreenCamera, "fullScreenCamera"));
+           AS(_soloRootTemplate, "soloRoot"), _fieldCamera, _fullScreenCamera);
 
   private:
     struct UIRootInstanceInfo {

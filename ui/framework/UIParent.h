@@ -128,8 +128,7 @@ class UIParent : public Component {
     void OnDisabled() override;
     void OnDestroyed() override;
 
-    void MakePlain(PlainTemplate& plain);
-    FIELDS(AS(_doors, "doors"), AS(_childrenRoot, "childrenRoot"));
+    FIELDS(_doors, _childrenRoot);
 
   protected:
     virtual void ChangeCurrentNode(UINode& nextNode, const ExitResultPtr& exitResult);

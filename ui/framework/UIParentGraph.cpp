@@ -13,8 +13,6 @@ UIParent::~UIParent() {
     for (UIBehaviour* behaviour : _uiBehaviours) behaviour->_uiParent = nullptr;
 }
 
-void UIParent::MakePlain(PlainTemplate& plain) { plain.Leave(&_childrenRoot); }
-
 // What stands below another runner is that one's.
 void UIParent::Gather(SceneObject& object) {
     for (Component* component : object.Components()) {

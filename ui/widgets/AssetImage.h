@@ -34,7 +34,7 @@ class AssetPicture : public Component {
     void OnCreated() override;
     void OnDestroyed() override { Release(); }
 
-    FIELDS(AS(_image, "image"), AS(_isShow, "isShow"));
+    FIELDS(_image, _isShow);
 
   protected:
     Shows* Shown() const { return _image ? _image.Get() : Object().template Get<Shows>(); }
@@ -77,7 +77,7 @@ class LoadPictureView : public Component {
 
     void OnDestroyed() override;
 
-    FIELDS(AS(_image, "image"), AS(_setNativeSize, "setNativeSize"));
+    FIELDS(_image, _setNativeSize);
 
   private:
     void OnLoaded(Load load);

@@ -33,7 +33,7 @@ class Control : public Component, public TakesPointerDown, public TakesPointerUp
     void OnCanvasGroupChanged() override;
     void OnEnabled() override;
 
-    FIELDS(AS(_interactable, "interactable"));
+    FIELDS(_interactable);
 
   protected:
     // Decides the state from the finger; shows the state that was decided, or that it is off.

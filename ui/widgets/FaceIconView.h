@@ -35,7 +35,7 @@ class FaceIconView final : public Component {
 
     void OnDestroyed() override { Unsetup(); }
 
-    FIELDS(AS(_image, "image"));
+    FIELDS(_image);
 
   private:
     RawImage* Shown() const { return _image ? _image.Get() : Object().Get<RawImage>(); }

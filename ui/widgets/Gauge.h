@@ -18,7 +18,7 @@ class Gauge final : public Component {
     void OnCreated() override { Show(_value); }
     void OnAnimated() override { Show(_value); }
 
-    FIELDS(AS(_value, "value"), AS(_bar, "bar"));
+    FIELDS(_value, _bar);
 
   private:
     void Show(float part);

@@ -19,11 +19,6 @@ T Choose(State state, std::initializer_list<T> values) {
 
 }
 
-void RadioButton::MakePlain(PlainTemplate& plain) {
-    plain.Leave(&_targetGraphic);
-    if (!Object().Get<Graphic>()) Object().Add<Image>();
-}
-
 void RadioButton::OnCreated() {
     if (!_targetGraphic) _targetGraphic = Object().Get<Graphic>();
 }

@@ -59,10 +59,8 @@ class RadioButton : public Control {
     void OnAnimated() override { ShowCurrentState(false); }
     void OnDisabled() override { InstantClearState(); }
 
-    void MakePlain(PlainTemplate& plain);
-    FIELDS_AFTER(Control, AS(_invokeIfAlreadySelected, "invokeIfAlreadySelected"),
-                 AS(_targetGraphic, "targetGraphic"), AS(_transition, "transition"), AS(_colors, "colors"),
-                 AS(_spriteState, "spriteState"), AS(_animationTriggers, "animationTriggers"));
+    FIELDS_AFTER(Control, _invokeIfAlreadySelected, _targetGraphic, _transition, _colors, _spriteState,
+                 _animationTriggers);
 
   protected:
     virtual void DoStateTransition(SelectionState state, bool instant);

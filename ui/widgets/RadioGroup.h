@@ -28,8 +28,7 @@ class RadioGroup : public Component {
     void OnStart() override;
 
     // Without a list: the buttons that stand below it in the template.
-    FIELDS(AS(_radioButtons, "radioButtons"), AS(_selectedIndexOnStart, "selectedIndexOnStart"),
-           AS(_radioChangedUISoundName, "sound"));
+    FIELDS(_radioButtons, _selectedIndexOnStart, AS(_radioChangedUISoundName, "sound"));
 
   private:
     int32_t IndexOf(const RadioButton& button) const;

@@ -26,8 +26,7 @@ class StateLook final : public Component, public ShowsControlState {
     void ShowControlState(ControlState state, bool instant) override;
     void OnCreated() override { Paint(_other); }
 
-    FIELDS(AS(_inks, "inks"), AS(_ink, "ink"), AS(_selected, "selected"), AS(_disabled, "disabled"),
-           AS(_whileSelected, "whileSelected"));
+    FIELDS(_inks, _ink, _selected, _disabled, _whileSelected);
 
   private:
     void Paint(const Colors* other);

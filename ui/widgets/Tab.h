@@ -34,8 +34,7 @@ class Tab : public Component, public TakesPointerClick {
     void OnPointerClick(PointerEvent& event) override;
     void OnCreated() override;
 
-    FIELDS(AS(_interactable, "interactable"), AS(_background, "background"),
-           AS(_backgroundSprites, "backgroundSprites"), AS(_icon, "icon"), AS(_iconSprites, "iconSprites"));
+    FIELDS(_interactable, _background, _backgroundSprites, _icon, _iconSprites);
 
   private:
     bool _interactable = true;

@@ -29,8 +29,8 @@ class TabGroup : public Component {
     void OnStart() override;
     void OnDisabled() override { _subscriptions.clear(); }
 
-    FIELDS(AS(_tabs, "tabs"), AS(_selectedIndexOnStart, "selectedIndexOnStart"), AS(_tabCursor, "tabCursor"),
-           AS(_cursorMoveDuration, "cursorMoveDuration"), AS(_tabChangedUISoundName, "sound"));
+    FIELDS(_tabs, _selectedIndexOnStart, _tabCursor, _cursorMoveDuration,
+           AS(_tabChangedUISoundName, "sound"));
 
   protected:
     virtual void MoveCursorTo(Tab& tab);

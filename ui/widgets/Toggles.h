@@ -18,8 +18,7 @@ class SimpleToggle : public Component {
     void OnEnabled() override;
     void OnDisabled() override { _changes.End(); }
 
-    FIELDS(AS(_toggle, "toggle"), AS(_image, "image"), AS(_toggleOffSprite, "toggleOffSprite"),
-           AS(_toggleOnSprite, "toggleOnSprite"));
+    FIELDS(_toggle, _image, _toggleOffSprite, _toggleOnSprite);
 
   private:
     OptionalRef<Toggle> _toggle;

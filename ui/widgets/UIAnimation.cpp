@@ -26,8 +26,6 @@ float SortKey(const SceneObject& object, SortChildrenBy order) {
 
 }
 
-void UIAnimation::MakePlain(PlainTemplate& plain) { plain.Leave(&_permanentParent); }
-
 void UIAnimation::FindParent() {
     if (_ignoreHierarchy) return SetParent(_permanentParent.Get());
     _permanentParent = nullptr;

@@ -66,9 +66,8 @@ class UIAnimation : public Component {
     void OnParentChanged() override { FindParent(); }
     void OnDestroyed() override;
 
-    void MakePlain(PlainTemplate& plain);
-    FIELDS(preset, states, options, AS(TouchBlockDuringPlaying, "blocksTouches"),
-           AS(_ignoreHierarchy, "ignoreHierarchy"), AS(_permanentParent, "permanentParent"));
+    FIELDS(preset, states, options, AS(TouchBlockDuringPlaying, "blocksTouches"), _ignoreHierarchy,
+           _permanentParent);
     CALLS(PlayState);
 
   private:
@@ -104,7 +103,7 @@ class ShowHideUIAnimation : public Component {
     void HideToLeft() { _uiAnimation->Play("HideToLeft"); }
     bool IsHideToLeft() const { return _uiAnimation->State() == "HideToLeft"; }
 
-    FIELDS(AS(_uiAnimation, "uiAnimation"));
+    FIELDS(_uiAnimation);
 
   private:
     Ref<UIAnimation> _uiAnimation;

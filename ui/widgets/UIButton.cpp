@@ -35,12 +35,6 @@ Asset<Sprite> SpriteOf(State state, const UISpriteState& sprites) {
 
 }
 
-void UIButton::MakePlain(PlainTemplate& plain) {
-    plain.Leave(&_background);
-    plain.Leave(&_icon);
-    if (!Object().Get<Graphic>()) Object().Add<Image>();
-}
-
 void UIButton::OnCreated() {
     if (!_background) _background = Object().Get<Graphic>();
 }

@@ -71,14 +71,9 @@ class UIButton : public Control, public TakesPointerClick, public TakesSubmit {
     void OnEnabled() override;
     void OnDisabled() override { InstantClearState(); }
 
-    void MakePlain(PlainTemplate& plain);
-    FIELDS_AFTER(Control, AS(_clicked, "clicked"), AS(_sound, "sound"), AS(_transition, "transition"),
-                 AS(_background, "background"), AS(_backgroundTransition, "backgroundTransition"),
-                 AS(_backgroundColors, "backgroundColors"), AS(_backgroundSprites, "backgroundSprites"),
-                 AS(_icon, "icon"), AS(_iconImageTransition, "iconImageTransition"),
-                 AS(_iconImageColors, "iconImageColors"), AS(_iconImageSprites, "iconImageSprites"),
-                 AS(_iconTextTransition, "iconTextTransition"), AS(_iconTextMaterials, "iconTextMaterials"),
-                 AS(_animationTriggers, "animationTriggers"));
+    FIELDS_AFTER(Control, _clicked, _sound, _transition, _background, _backgroundTransition,
+                 _backgroundColors, _backgroundSprites, _icon, _iconImageTransition, _iconImageColors,
+                 _iconImageSprites, _iconTextTransition, _iconTextMaterials, _animationTriggers);
     CALLS(ResetTrigger);
 
   protected:

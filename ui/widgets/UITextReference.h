@@ -41,7 +41,7 @@ class UITextReference : public Component {
 
     void OnRead(AuthoredReader& reader) const;
 
-    FIELDS(AS(_canvasUi, "canvasUi"), AS(_richText, "richText"));
+    FIELDS(_canvasUi, _richText);
 
   private:
     OptionalRef<PlainText> _canvasUi;
@@ -66,7 +66,7 @@ class UITextReferenceBind final : public UITextReference {
     void OnCreated() override;
     void OnRead(AuthoredReader& reader) const;
 
-    FIELDS_AFTER(UITextReference, AS(_type, "table"), AS(_id, "id"), AS(_byFormat, "byFormat"));
+    FIELDS_AFTER(UITextReference, AS(_type, "table"), _id, _byFormat);
 
   private:
     UiTextType _type = UiTextType::None;

@@ -13,7 +13,7 @@ class UITouchEffect final : public Component {
   public:
     void OnStart() override;
 
-    FIELDS(AS(_templateTouchEffect, "effect"), AS(_simulationSpeed, "simulationSpeed"));
+    FIELDS(AS(_templateTouchEffect, "effect"), _simulationSpeed);
 
   private:
     void OnPressed(std::span<const PointerRecord> fingers);

@@ -33,8 +33,8 @@ class SceneSettings final : public Component {
     Asset<Texture> footStepMap;
     Color fogColorStart{0}, fogColorEnd{0};
     float fogStart = 0, fogEnd = 300;
-    FIELDS(AS(_bounds, "bounds"), customLightmap0, customLightmap1, ambientColor, shadowColor, sunLight,
-           sunIntensity, footStepEffects, footStepMap, fogColorStart, fogColorEnd, fogStart, fogEnd);
+    FIELDS(_bounds, customLightmap0, customLightmap1, ambientColor, shadowColor, sunLight, sunIntensity,
+           footStepEffects, footStepMap, fogColorStart, fogColorEnd, fogStart, fogEnd);
 
     // 0 and 1 are the light maps, 2 the map of steps.
     const Asset<Texture>& GetCustomMap(int index) const;

@@ -33,7 +33,7 @@ class CloseUpManager final : public Component {
     // What the camera has drawn last.
     Result<> SaveAsPng(const std::string& path) const;
 
-    FIELDS(AS(_closeUpObject, "closeUpObject"), AS(_camera, "camera"));
+    FIELDS(_closeUpObject, _camera);
 
   private:
     Ref<SceneObject> _closeUpObject;

@@ -28,7 +28,7 @@ class FaceIconManager final : public SingletonComponent<FaceIconManager>,
 
     void OnCreated() override;
 
-    FIELDS(AS(_characterTemplate, "characterTemplate"), AS(_iconCamera, "iconCamera"));
+    FIELDS(_characterTemplate, _iconCamera);
 
   private:
     struct BuildInfo {

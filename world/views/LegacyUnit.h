@@ -42,7 +42,7 @@ class LegacyUnit : public Foundation::ManagedBehaviour, public IAnimationEventRe
 
     // The model hangs below it: it is scaled, and shaken by hits.
     Ref<SceneObject> unitViewHolder;
-    FIELDS(unitViewHolder, AS(_modelObject, "modelObject"));
+    FIELDS(unitViewHolder, _modelObject);
 
     // None for what is not built like a character.
     Types::Race Race{};

@@ -44,7 +44,7 @@ struct ClosureWindow : FarewellWindow {
     void OnClickAnnounceServiceCloseButton() { Apps::Open(ServiceCloseAnnaunceURL); }
 
     Ref<UITextReference> _bodyText;
-    FIELDS_AFTER(FarewellWindow, AS(_bodyText, "bodyText"));
+    FIELDS_AFTER(FarewellWindow, _bodyText);
 };
 
 struct ServiceCloseWindow final : ClosureWindow {
@@ -69,7 +69,7 @@ struct RefundRequestWindow final : ClosureWindow {
     }
 
     Ref<UITextReference> _bodyText2;
-    FIELDS_AFTER(ClosureWindow, AS(_bodyText2, "bodyText2"));
+    FIELDS_AFTER(ClosureWindow, _bodyText2);
 };
 
 struct RestoreAccountForRefundWindow final : ClosureWindow, IUpdatableBehaviour {
@@ -83,7 +83,7 @@ struct RestoreAccountForRefundWindow final : ClosureWindow, IUpdatableBehaviour 
 
     UITransitionDestination _toRestoreWindow;
     Ref<UIButton> _nextButton;
-    FIELDS_AFTER(ClosureWindow, AS(_toRestoreWindow, "toRestoreWindow"), AS(_nextButton, "nextButton"));
+    FIELDS_AFTER(ClosureWindow, _toRestoreWindow, _nextButton);
 };
 
 class ServiceCloseSceneController final : public Component {

@@ -27,8 +27,7 @@ constexpr int32_t ExportFailedDialogId = 700010001;
 // Says what a dialog and one of its buttons would say.
 class ServiceTransferWindow : public FarewellWindow {
   public:
-    FIELDS_AFTER(FarewellWindow, AS(_titleText, "titleText"), AS(_descriptionText, "descriptionText"),
-                 AS(_closeButtonText, "closeButtonText"));
+    FIELDS_AFTER(FarewellWindow, _titleText, _descriptionText, _closeButtonText);
 
   protected:
     void ShowTexts(int32_t dialogId, int32_t buttonId) {

@@ -44,9 +44,7 @@ class AssetDownloadStandbyWindow final : public ModalWindowViewBase,
         if (std::exchange(_isWaitingToTouch, false)) CloseWindow("Close", true);
     }
 
-    FIELDS_AFTER(ModalWindowViewBase, AS(_banner, "banner"), AS(_progressSlider, "progressSlider"),
-                 AS(_description, "description"), AS(_progressCount, "progressCount"),
-                 AS(_touchToStart, "touchToStart"));
+    FIELDS_AFTER(ModalWindowViewBase, _banner, _progressSlider, _description, _progressCount, _touchToStart);
     CALLS(OnCloseTriggered);
 
   private:

@@ -17,7 +17,7 @@ class TermsAgreementBody final : public Tovanel::UI::FormDialogBody {
     CALLS(OnClickTermsButton, OnClickPrivacyPolicy);
 
     void OnCreated() override;
-    FIELDS(AS(_agreementCheckBox, "agreementCheckBox"));
+    FIELDS(_agreementCheckBox);
 
   private:
     void OnSetup(const std::vector<Platform::FormatArgument>&) override {

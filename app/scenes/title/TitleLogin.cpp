@@ -95,7 +95,7 @@ Routine<TitleSceneController::AssetDownloadResult> TitleSceneController::DoDownl
     const WindowExit exit = co_await OpenWindow(_downloadStandbyWindow);
     _state = State::Busy;
     const bool* const downloaded = exit.Value<bool>();
-    co_return downloaded&&* downloaded ? AssetDownloadResult::Complete : AssetDownloadResult::Failure;
+    co_return downloaded && *downloaded ? AssetDownloadResult::Complete : AssetDownloadResult::Failure;
 }
 
 Routine<bool> TitleSceneController::DoCheckTutorialProgress() {

@@ -19,10 +19,8 @@ class TitleSceneController final : public Platform::Component {
     void OnEnabled() override;
     void OnDisabled() override { _backKey.End(); }
 
-    FIELDS(AS(_startGameButton, "startGameButton"), AS(_supportMenuButton, "supportMenuButton"),
-           AS(_touchToStart, "touchToStart"), AS(_versionInfo, "versionInfo"),
-           AS(_termsAgreementBody, "termsAgreementBody"),
-           AS(_downloadStandbyWindow, "downloadStandbyWindow"));
+    FIELDS(_startGameButton, _supportMenuButton, _touchToStart, _versionInfo, _termsAgreementBody,
+           _downloadStandbyWindow);
 
   private:
     template <class T = void>

@@ -19,7 +19,7 @@ class ChatInput final : public Component {
     Utility::InputField& InputField() const { return *_inputField; }
 
     void OnCreated() override;
-    FIELDS(AS(_inputField, "inputField"), AS(_visibility, "visibility"));
+    FIELDS(_inputField, _visibility);
 
   private:
     void OnEndEdit(const std::string& text, bool wasCanceled);

@@ -29,8 +29,8 @@ class ConfirmTimeRestrictionStationary final : public ModalWindowViewBase, publi
         Wire(_noButton, Bind<&ConfirmTimeRestrictionStationary::OnCloseTriggered>(this));
     }
 
-    FIELDS_AFTER(ModalWindowViewBase, AS(_text, "question"), AS(_previewText, "previewText"),
-                 AS(_previewStamp, "previewStamp"), AS(_yesButton, "yesButton"), AS(_noButton, "noButton"));
+    FIELDS_AFTER(ModalWindowViewBase, AS(_text, "question"), _previewText, _previewStamp, _yesButton,
+                 _noButton);
 
   private:
     Routine<> Prepare() {

@@ -39,8 +39,7 @@ class ConfirmTimeRestrictionInputFieldStationary final : public ModalWindowViewB
             Bind<&Self::OnQuestCompletedEvent>(this));
     }
 
-    FIELDS_AFTER(ModalWindowViewBase, AS(_inputField, "inputRow"), AS(_allowDirectJoin, "allowDirectJoin"),
-                 AS(_yesButton, "yesButton"), AS(_noButton, "noButton"));
+    FIELDS_AFTER(ModalWindowViewBase, AS(_inputField, "inputRow"), _allowDirectJoin, _yesButton, _noButton);
 
   private:
     void OnChangedText(const std::string&) { _yesButton->SetInteractable(!_inputField->Message().empty()); }

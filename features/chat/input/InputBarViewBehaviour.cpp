@@ -73,16 +73,11 @@ class InputBarViewBehaviour final : public UIBehaviour {
 
     void OnEnd() override { Unregister(_talk, _emotions); }
 
-    FIELDS_AFTER(UIBehaviour, AS(_worldConfirmation, "worldConfirmation"), AS(_chatInput, "chatInput"),
-                 AS(_suitableKeyboard, "suitableKeyboard"), AS(_chatButton, "chatButton"),
-                 AS(_baseChatInputImage, "baseImage"), AS(_activeChatInputImage, "activeImage"),
-                 AS(_tint, "tint"), AS(_hintText, "hintText"), AS(_hints, "hints"),
-                 AS(_outRangeGraphic, "outRange"), AS(_restrictionCover, "restrictionCover"),
-                 AS(_restrictionText, "restrictionText"), AS(_stampLauncher, "stampLauncher"),
-                 AS(_emotionLauncher, "emotionLauncher"), AS(_talkSelector, "talkSelector"),
-                 AS(_stampButton, "stampButton"), AS(_emotionButton, "emotionButton"),
-                 AS(_talkSelectorButton, "talkSelectorButton"), AS(_resizeButton, "resizeButton"),
-                 AS(_exitArea, "exitArea"));
+    FIELDS_AFTER(UIBehaviour, _worldConfirmation, _chatInput, _suitableKeyboard, _chatButton,
+                 AS(_baseChatInputImage, "baseImage"), AS(_activeChatInputImage, "activeImage"), _tint,
+                 _hintText, _hints, AS(_outRangeGraphic, "outRange"), _restrictionCover, _restrictionText,
+                 _stampLauncher, _emotionLauncher, _talkSelector, _stampButton, _emotionButton,
+                 _talkSelectorButton, _resizeButton, _exitArea);
 
   private:
     using Self = InputBarViewBehaviour;

@@ -51,7 +51,7 @@ class LauncherSlotEvent final : public Component {
     }
     int32_t SlotId() const { return _id; }
 
-    FIELDS(AS(_view, "view"), AS(_button, "button"));
+    FIELDS(_view, _button);
 
   private:
     Ref<AssetImage> _view;
@@ -78,7 +78,7 @@ class LauncherPageView final : public Component {
             if (slot->SlotId() == id) slot->Object().SetActive(enable);
     }
 
-    FIELDS(AS(_slotTemplate, "slotTemplate"));
+    FIELDS(_slotTemplate);
 
   private:
     Asset<LauncherSlotEvent> _slotTemplate;

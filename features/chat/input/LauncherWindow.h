@@ -26,9 +26,7 @@ class LauncherWindow final : public Component {
 
     void OnEnabled() override { Initialize(); }
     void OnUpdate() override;
-    FIELDS(AS(_source, "source"), AS(_preenabledSlot, "preenabledSlot"), AS(_pagingView, "pagingView"),
-           AS(_pagination, "pagination"), AS(_categoryIconTemplate, "categoryIconTemplate"),
-           AS(_pageTemplate, "pageTemplate"));
+    FIELDS(_source, _preenabledSlot, _pagingView, _pagination, _categoryIconTemplate, _pageTemplate);
 
   private:
     void Initialize();

@@ -16,7 +16,7 @@ class TalkSelectorWindow final : public Component {
 
     void OnCreated() override;
     // In the order of the tabs.
-    FIELDS(AS(_toggles, "toggles"));
+    FIELDS(_toggles);
 
   private:
     std::vector<Ref<Toggle>> _toggles;

@@ -41,10 +41,8 @@ class ChatListItemViewOwnText : public ChatListItemViewBase {
         _timeText->SetText(TimeHHMM(data.TimeStamp));
     }
 
-    FIELDS(AS(_balloon, "balloon"), AS(_contentText, "contentText"), AS(_timeText, "timeText"),
-           AS(_tint, "tint"), AS(_boundElement, "boundElement"), AS(_forRecruitment, "forRecruitment"),
-           AS(_directJoinImage, "directJoinImage"), AS(_heightWithDirectJoin, "heightWithDirectJoin"),
-           AS(_heightWithoutDirectJoin, "heightWithoutDirectJoin"));
+    FIELDS(_balloon, _contentText, _timeText, _tint, _boundElement, _forRecruitment, _directJoinImage,
+           _heightWithDirectJoin, _heightWithoutDirectJoin);
 
   private:
     Ref<Graphic> _balloon;
@@ -67,7 +65,7 @@ class ChatListItemViewOwnStamp : public ChatListItemViewBase {
         _timeText->SetText(TimeHHMM(data.TimeStamp));
     }
 
-    FIELDS(AS(_stampView, "stampView"), AS(_timeText, "timeText"));
+    FIELDS(_stampView, _timeText);
 
   private:
     Ref<AssetImage> _stampView;
@@ -90,7 +88,7 @@ class OthersRow : public OwnRow {
         Wire(_button, [this] { this->OnClickAction(ChatSubstance(_substance)); });
     }
 
-    FIELDS_AFTER(OwnRow, AS(_faceView, "faceView"), AS(_nameText, "nameText"), AS(_button, "button"));
+    FIELDS_AFTER(OwnRow, _faceView, _nameText, _button);
 
   private:
     Ref<FaceIconView> _faceView;
@@ -109,7 +107,7 @@ class ChatListItemViewSystemText final : public ChatListItemViewBase {
         _timeText->SetText(TimeHHMM(data.TimeStamp));
     }
 
-    FIELDS(AS(_balloon, "balloon"), AS(_contentText, "contentText"), AS(_timeText, "timeText"));
+    FIELDS(_balloon, _contentText, _timeText);
 
   private:
     Ref<Rectangle> _balloon;
@@ -129,7 +127,7 @@ class ChatListItemViewBar final : public ChatListItemViewBase {
             TalkLook::Text(DateTextId, day.Month, day.Day, TalkLook::Text(SundayTextId + day.Weekday)));
     }
 
-    FIELDS(AS(_contentText, "contentText"));
+    FIELDS(_contentText);
 
   private:
     Ref<TextElement> _contentText;

@@ -42,8 +42,7 @@ class ChatListItemViewBarInputField final : public ChatListItemViewBase {
     Event<const std::string&>& OnChangedInputText() const { return _inputField->OnValueChanged; }
 
     void OnCreated() override;
-    FIELDS(AS(_balloon, "balloon"), AS(_inputField, "inputField"), AS(_timeText, "timeText"),
-           AS(_restrictRowCount, "restrictRowCount"), AS(_minSize, "minSize"), AS(_tint, "tint"));
+    FIELDS(_balloon, _inputField, _timeText, _restrictRowCount, _minSize, _tint);
 
   private:
     void OnChangedText(const std::string& text);

@@ -30,10 +30,8 @@ class PrivateListItemBase : public Component {
     Delegate<void(const ChatRoomPlus&)> OnClick, OnClickOption;
 
     void OnCreated() override;
-    FIELDS(AS(_button, "button"), AS(_optionButton, "optionButton"), AS(_nodeGroup, "nodeGroup"),
-           AS(_nameGroup, "nameGroup"), AS(_iconGroup, "iconGroup"), AS(_nodeDirect, "nodeDirect"),
-           AS(_nameDirect, "nameDirect"), AS(_jobDirect, "jobDirect"), AS(_levelDirect, "levelDirect"),
-           AS(_iconDirect, "iconDirect"), AS(_messageText, "messageText"));
+    FIELDS(_button, _optionButton, _nodeGroup, _nameGroup, _iconGroup, _nodeDirect, _nameDirect, _jobDirect,
+           _levelDirect, _iconDirect, _messageText);
 
   protected:
     // All but the last message.
@@ -59,7 +57,7 @@ class PrivateListItemMiniView final : public PrivateListItemBase {
     // Of any room.
     void OnReceiveTalkNotify(World::TalkValue room, const World::ChatSubstance& substance);
 
-    FIELDS_AFTER(PrivateListItemBase, AS(_imageNewMark, "imageNewMark"));
+    FIELDS_AFTER(PrivateListItemBase, _imageNewMark);
 
   private:
     Ref<SceneObject> _imageNewMark;
@@ -70,7 +68,7 @@ class PrivateListItem final : public PrivateListItemBase {
   public:
     void SetupItem(const ChatRoomPlus& src);
 
-    FIELDS_AFTER(PrivateListItemBase, AS(_timeText, "timeText"));
+    FIELDS_AFTER(PrivateListItemBase, _timeText);
 
   private:
     Ref<TextElement> _timeText;

@@ -32,8 +32,8 @@ class PrivateChatStream : public ChatStreamState {
         _currentInfo.reset();
     }
 
-    FIELDS_AFTER(ChatStreamState, AS(_bottomText, "bottomText"), AS(_backButton, "back"),
-                 AS(_descriptionButton, "description"), AS(_descriptionWindow, "descriptionWindow"));
+    FIELDS_AFTER(ChatStreamState, _bottomText, AS(_backButton, "back"), AS(_descriptionButton, "description"),
+                 _descriptionWindow);
 
   protected:
     struct RoomInfo {

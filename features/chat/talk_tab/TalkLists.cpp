@@ -37,7 +37,7 @@ class TalkListState : public TalkContentState {
     }
 
     FIELDS_AFTER(TalkContentState, AS(_gridView, "list"), AS(_goZeroContentsText, "empty"),
-                 AS(_textBottomInfo, "count"), AS(_limit, "limit"));
+                 AS(_textBottomInfo, "count"), _limit);
 
   protected:
     // Empty where they can't be had.

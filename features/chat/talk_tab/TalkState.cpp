@@ -23,7 +23,7 @@ class TalkHubState final : public UIBehaviour {
 
     void OnStart() override { _request.Start(*this, RequestTransition()); }
     void OnEnd() override { _request.Stop(); }
-    FIELDS_AFTER(UIBehaviour, AS(_to, "to"));
+    FIELDS_AFTER(UIBehaviour, _to);
 
   private:
     Routine<> RequestTransition() {

@@ -90,7 +90,7 @@ class TalkContentState : public UIBehaviour {
     virtual void Cleanup() {}
 
     void OnCreated() override;
-    FIELDS_AFTER(UIBehaviour, AS(_toHub, "toHub"), AS(_sheet, "sheet"), AS(_windowButtons, "windows"));
+    FIELDS_AFTER(UIBehaviour, _toHub, _sheet, AS(_windowButtons, "windows"));
 
   protected:
     TalkState& Tab() const { return Need(FindUIBehaviour<TalkState>()); }

@@ -62,7 +62,7 @@ class TalkToasterMainState final : public UIBehaviour {
         _caches.reset();
     }
 
-    FIELDS_AFTER(UIBehaviour, AS(_toasterItemTemplate, "toast"), AS(_toasterRoot, "toasterRoot"));
+    FIELDS_AFTER(UIBehaviour, AS(_toasterItemTemplate, "toast"), _toasterRoot);
 
   private:
     // What a cache can't tell at once gives no toast.

@@ -18,8 +18,8 @@ class TalkToasterItemView final : public Component {
     void SetupGroupInvitation(const Types::Group& group);
     void SetupPartyInvitation(const Types::PartyGroup& party);
 
-    FIELDS(AS(_contentBase, "contentBase"), AS(_tint, "tint"), AS(_contentText, "contentText"),
-           AS(_nameText, "nameText"), AS(_faceIconView, "faceIcon"), AS(_groupIconView, "groupIcon"));
+    FIELDS(_contentBase, _tint, _contentText, _nameText, AS(_faceIconView, "faceIcon"),
+           AS(_groupIconView, "groupIcon"));
 
   private:
     // Without any picture.

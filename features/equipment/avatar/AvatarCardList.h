@@ -19,7 +19,7 @@ class AvatarChangeCardViewItem final : public ListViewItem<AvatarChangeCard> {
     void SetSelected(bool isSelected) { _selectFrame->SetActive(isSelected); }
     AvatarChangeCardView& CardView() const { return *_cardView; }
 
-    FIELDS(AS(_cardView, "cardView"), AS(_selectFrame, "selectFrame"));
+    FIELDS(_cardView, _selectFrame);
 
   private:
     Ref<AvatarChangeCardView> _cardView;

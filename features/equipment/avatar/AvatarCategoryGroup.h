@@ -26,9 +26,7 @@ class EquippedAvatarCardView final : public AvatarCardView {
     void SetSelected(bool isSelected) { _selectFrame->SetActive(isSelected); }
     void SetShown(bool isShown);
 
-    FIELDS_AFTER(AvatarCardView, AS(_place, "place"), AS(_radioButton, "radioButton"),
-                 AS(_emptyFrame, "emptyFrame"), AS(_cardView, "cardView"), AS(_selectFrame, "selectFrame"),
-                 AS(_animationDelay, "animationDelay"));
+    FIELDS_AFTER(AvatarCardView, _place, _radioButton, _emptyFrame, _cardView, _selectFrame, _animationDelay);
 
   private:
     Ref<AvatarPartsToggleButtonView> _place;
@@ -50,7 +48,7 @@ class AvatarCategoryViewController final : public Component {
     const AvatarCategoryInfo& CurrentAvatarCategory() const;
     void SetEquippedCards(const AvatarChangeCards& cards);
 
-    FIELDS(AS(_equippedAvatarCards, "equippedAvatarCards"), AS(_radioGroup, "radioGroup"));
+    FIELDS(_equippedAvatarCards, _radioGroup);
 
   private:
     void OnSelectSlot(RadioButton&, int32_t index);
@@ -73,7 +71,7 @@ class AvatarCategoryGroup final : public UIBehaviour {
     void OnStart() override;
     void OnEnd() override { _subscriptions.clear(); }
 
-    FIELDS_AFTER(UIBehaviour, AS(_controllers, "controllers"), AS(_majorCategoryGroup, "majorCategoryGroup"));
+    FIELDS_AFTER(UIBehaviour, _controllers, _majorCategoryGroup);
 
   private:
     AvatarCategoryViewController& Current() const { return *_controllers.at(size_t(_currentCategoryIndex)); }

@@ -32,7 +32,7 @@ class AvatarChangeSortFilterSetting final : public UIBehaviour {
 
     const UI::FilterItemFuncs<AvatarChangeCard> FilterItemFuncs{{30, {}}, {40, {}}, {50, {}}};
 
-    FIELDS_AFTER(UIBehaviour, AS(_shield, "shield"));
+    FIELDS_AFTER(UIBehaviour, _shield);
 
   private:
     Ref<SceneObject> _shield;
@@ -42,7 +42,7 @@ COMPONENT(AvatarChangeSortFilterSetting);
 
 class AvatarChangeStateBase : public UIBehaviour {
   public:
-    FIELDS_AFTER(UIBehaviour, AS(_sortFilterBar, "sortFilterBar"));
+    FIELDS_AFTER(UIBehaviour, _sortFilterBar);
 
   protected:
     auto& Controller() const { return Need(FindUIBehaviour<AvatarChangeViewController>()); }
@@ -61,7 +61,7 @@ class AvatarChangeInitializeState final : public AvatarChangeStateBase {
         Start(Initialize());
     }
 
-    FIELDS_AFTER(AvatarChangeStateBase, AS(_toSelectState, "toSelectState"));
+    FIELDS_AFTER(AvatarChangeStateBase, _toSelectState);
 
   private:
     Routine<> Initialize() {
@@ -105,9 +105,8 @@ class AvatarChangeSelectState final : public AvatarChangeStateBase, public ISort
 
     std::shared_ptr<SortFilterSetting> GetSortFilterSetting() override { return Sorting().Setting(); }
 
-    FIELDS_AFTER(AvatarChangeStateBase, AS(_toSortFilterWindow, "toSortFilterWindow"),
-                 AS(_resetButton, "resetButton"), AS(_previewButton, "previewButton"),
-                 AS(_cardListView, "cardListView"), AS(_empty, "empty"));
+    FIELDS_AFTER(AvatarChangeStateBase, _toSortFilterWindow, _resetButton, _previewButton, _cardListView,
+                 _empty);
 
   private:
     void OnSelectCategory(const AvatarCategoryInfo& category) {

@@ -32,10 +32,8 @@ class AvatarPreviewRenderObject final : public UIBehaviour, public IUpdatableBeh
     void OnUpdate() override;
     void OnEnd() override;
 
-    FIELDS_AFTER(UIBehaviour, AS(_previewRenderTargetTemplate, "previewRenderTargetTemplate"),
-                 AS(_background, "background"), AS(_characterPosition, "characterPosition"),
-                 AS(_characterScale, "characterScale"),
-                 AS(_disableSceneSettingOnStart, "disableSceneSettingOnStart"));
+    FIELDS_AFTER(UIBehaviour, _previewRenderTargetTemplate, _background, _characterPosition, _characterScale,
+                 _disableSceneSettingOnStart);
 
   private:
     Routine<> Prepare();

@@ -37,8 +37,7 @@ class LvExpView final : public Component {
     // What one more piece makes of `before`; a level above the current one has colours of its own.
     void Setup(int32_t currentLevel, const Prediction& before, const Prediction& after);
 
-    FIELDS(AS(_textLv, "textLv"), AS(_textExp, "textExp"), AS(_expRoot, "expRoot"),
-           AS(_expMaxLabel, "expMaxLabel"), AS(_layers, "layers"));
+    FIELDS(_textLv, _textExp, _expRoot, _expMaxLabel, _layers);
 
   private:
     // How far each is filled; none is hidden.

@@ -43,10 +43,8 @@ class WeaponBuildupMainState final : public DescriptionWindow,
     }
     UniversalRewardEffectOrder GetUniversalRewardEffectOrder() override { return _orderReward; }
 
-    FIELDS_AFTER(DescriptionWindow, AS(_toRewardEffect, "toRewardEffect"), AS(_lvexpBefore, "lvexpBefore"),
-                 AS(_lvexpAfter, "lvexpAfter"), AS(_weaponCardView, "weaponCardView"),
-                 AS(_experienceCardView, "experienceCardView"), AS(_materialName, "materialName"),
-                 AS(_textUseCount, "textUseCount"), AS(_sliderUseCount, "sliderUseCount"),
+    FIELDS_AFTER(DescriptionWindow, _toRewardEffect, _lvexpBefore, _lvexpAfter, _weaponCardView,
+                 _experienceCardView, _materialName, _textUseCount, _sliderUseCount,
                  AS(_buttonBuildup, "buildupButton"), AS(_buttonPlus, "plusButton"),
                  AS(_buttonMinus, "minusButton"));
 

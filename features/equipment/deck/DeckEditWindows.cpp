@@ -19,8 +19,7 @@ class RecommendWindow final : public ModalWindowViewBase, public ICloseTriggerRe
         Wire(_cancelButton, Bind<&RecommendWindow::OnCloseTriggered>(this));
     }
 
-    FIELDS_AFTER(ModalWindowViewBase, AS(_okButton, "okButton"), AS(_cancelButton, "cancelButton"),
-                 AS(_changeMainWeaponToggle, "changeMainWeaponToggle"));
+    FIELDS_AFTER(ModalWindowViewBase, _okButton, _cancelButton, _changeMainWeaponToggle);
 
   private:
     static constexpr int32_t NotEnoughAnimaWeaponNotice = 40000004;
@@ -63,8 +62,7 @@ class UndoConfirmWindow final : public ModalWindowViewBase, public ICloseTrigger
         }
     }
 
-    FIELDS_AFTER(ModalWindowViewBase, AS(_okButton, "okButton"), AS(_cancelButton, "cancelButton"),
-                 AS(_weaponCardView, "weaponCardView"), AS(_emptySlot, "emptySlot"));
+    FIELDS_AFTER(ModalWindowViewBase, _okButton, _cancelButton, _weaponCardView, _emptySlot);
 
   private:
     void OnClickOkButton() {

@@ -43,8 +43,7 @@ class FavoriteDeckController final : public UIBehaviour {
     void OnStart() override { _favorites.Register(); }
     void OnEnd() override { _favorites.Unregister(); }
 
-    FIELDS_AFTER(UIBehaviour, AS(_favoriteDeckPreview, "favoriteDeckPreview"),
-                 AS(_favoriteDeckAnimations, "favoriteDeckAnimations"));
+    FIELDS_AFTER(UIBehaviour, _favoriteDeckPreview, _favoriteDeckAnimations);
 
   private:
     Ref<WeaponDeckView> _favoriteDeckPreview;

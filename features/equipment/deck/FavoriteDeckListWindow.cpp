@@ -27,7 +27,7 @@ class FavoriteDeckListWindow final : public ModalWindowViewBase, public ICloseTr
     void OnCloseTriggered() override { CloseWindow("Close"); }
     void OnStart() override { Start(Setup()); }
 
-    FIELDS_AFTER(ModalWindowViewBase, AS(_recordList, "recordList"), AS(_recordTemplate, "recordTemplate"));
+    FIELDS_AFTER(ModalWindowViewBase, _recordList, _recordTemplate);
 
   private:
     Routine<> Setup() {

@@ -39,12 +39,8 @@ class FavoriteDeckOperationState final : public WeaponDeckState {
     }
     void OnClickMainMenuButton() override { Act(&Self::Exit); }
 
-    FIELDS_AFTER(WeaponDeckState, AS(_favoriteDeckListButton, "favoriteDeckListButton"),
-                 AS(_saveFavoriteDeckButton, "saveFavoriteDeckButton"),
-                 AS(_loadFavoriteDeckButton, "loadFavoriteDeckButton"), AS(_toDeckEdit, "toDeckEdit"),
-                 AS(_toFavoriteDeckListWindow, "toFavoriteDeckListWindow"),
-                 AS(_deckNameInputField, "deckNameInputField"),
-                 AS(_favoriteDeckJobIcon, "favoriteDeckJobIcon"));
+    FIELDS_AFTER(WeaponDeckState, _favoriteDeckListButton, _saveFavoriteDeckButton, _loadFavoriteDeckButton,
+                 _toDeckEdit, _toFavoriteDeckListWindow, _deckNameInputField, _favoriteDeckJobIcon);
 
   private:
     using Action = Routine<> (Self::*)();

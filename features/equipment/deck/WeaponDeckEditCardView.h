@@ -32,12 +32,9 @@ class WeaponDeckEditCardView final : public WeaponCardViewBase, public IDraggabl
     void UpdateView() override;
     void UpdateCost() override;
 
-    FIELDS_AFTER(WeaponCardViewBase, AS(_body, "body"), AS(_equipped, "equipped"),
-                 AS(_baseFrame, "baseFrame"), AS(_updateMark, "updateMark"), AS(_plus, "plus"),
-                 AS(_levelText, "levelText"), AS(_unlockLevel, "unlockLevel"),
-                 AS(_raycastTarget, "raycastTarget"), AS(_grayScale, "grayScale"),
-                 AS(_bodyAnimation, "bodyAnimation"), AS(_equipImageAnimation, "equipImageAnimation"),
-                 AS(_equippedCountText, "equippedCountText"));
+    FIELDS_AFTER(WeaponCardViewBase, _body, _equipped, _baseFrame, _updateMark, _plus, _levelText,
+                 _unlockLevel, _raycastTarget, _grayScale, _bodyAnimation, _equipImageAnimation,
+                 _equippedCountText);
 
   private:
     void OnNotifyUpdate(DeckCard::UpdateType updateType);

@@ -52,8 +52,7 @@ class WeaponDeckEditController final : public ContentBase {
     void OnClickBackButton() override;
     void OnClickMainMenuButton() override;
 
-    FIELDS_AFTER(ContentBase, AS(_weaponDeckView, "weaponDeckView"), AS(_weaponStockView, "weaponStockView"),
-                 AS(_jobInfoView, "jobInfoView"), AS(_deckEditAnimations, "deckEditAnimations"));
+    FIELDS_AFTER(ContentBase, _weaponDeckView, _weaponStockView, _jobInfoView, _deckEditAnimations);
 
   private:
     Routine<> Initialize();

@@ -20,16 +20,10 @@ class WeaponDeckEditState final : public WeaponDeckCardState, public ISortFilter
     void OnClickBackButton() override { Controller().TransitionToExit({}); }
     std::shared_ptr<SortFilterSetting> GetSortFilterSetting() override;
 
-    FIELDS_AFTER(WeaponDeckCardState, AS(_toSortFilterWindow, "toSortFilterWindow"),
-                 AS(_toSelectWeaponState, "toSelectWeaponState"),
-                 AS(_toFavoriteDeckWindow, "toFavoriteDeckWindow"),
-                 AS(_toRecommendWindow, "toRecommendWindow"),
-                 AS(_toSimpleJobChangeWindow, "toSimpleJobChangeWindow"),
-                 AS(_toUndoConfirmWindow, "toUndoConfirmWindow"), AS(_removeArea, "removeArea"),
-                 AS(_draggingCard, "draggingCard"), AS(_hoveredFrameTemplate, "hoveredFrameTemplate"),
-                 AS(_undoFrameTemplate, "undoFrameTemplate"), AS(_sortFilterBar, "sortFilterBar"),
-                 AS(_recommendButton, "recommendButton"), AS(_favoriteButton, "favoriteButton"),
-                 AS(_jobChangeButton, "jobChangeButton"));
+    FIELDS_AFTER(WeaponDeckCardState, _toSortFilterWindow, _toSelectWeaponState, _toFavoriteDeckWindow,
+                 _toRecommendWindow, _toSimpleJobChangeWindow, _toUndoConfirmWindow, _removeArea,
+                 _draggingCard, _hoveredFrameTemplate, _undoFrameTemplate, _sortFilterBar, _recommendButton,
+                 _favoriteButton, _jobChangeButton);
     CALLS(OpenFavoriteDeckWindow);
 
   private:

@@ -21,14 +21,9 @@ class WeaponDeckOperationNavigator final : public Component {
 
     FIELDS(AS(_topNavigationAnimation, "topNavigation"), AS(_weaponInformationAnimation, "weaponInformation"),
            AS(_buttonMountAnimation, "buttonMount"), AS(_stockItemMaskAnimation, "stockItemMask"),
-           AS(_topNavigationText, "topNavigationText"), AS(_cardView, "cardView"),
-           AS(_weaponName, "weaponName"), AS(_weaponClass, "weaponClass"), AS(_skillName, "skillName"),
-           AS(_skillNameKana, "skillNameKana"), AS(_skillSchool, "skillSchool"),
-           AS(_skillElement, "skillElement"), AS(_skillDescription, "skillDescription"),
-           AS(_equippedWeaponCounter, "equippedWeaponCounter"),
-           AS(_cantEquipForMainWeapon, "cantEquipForMainWeapon"), AS(_detailButton, "detailButton"),
-           AS(_statusRoot, "statusRoot"), AS(_statusValues, "statusValues"),
-           AS(_visualSettings, "visualSettings"));
+           _topNavigationText, _cardView, _weaponName, _weaponClass, _skillName, _skillNameKana, _skillSchool,
+           _skillElement, _skillDescription, _equippedWeaponCounter, _cantEquipForMainWeapon, _detailButton,
+           _statusRoot, _statusValues, _visualSettings);
 
   private:
     struct StatusVisualSettings {

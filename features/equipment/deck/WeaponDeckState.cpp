@@ -57,7 +57,7 @@ class InitializeState final : public WeaponDeckState {
     void OnClickBackButton() override {}
     void OnClickMainMenuButton() override {}
 
-    FIELDS_AFTER(WeaponDeckState, AS(_toSelectState, "toSelectState"));
+    FIELDS_AFTER(WeaponDeckState, _toSelectState);
 
   private:
     Routine<> WaitForInitializeAll() {

@@ -38,9 +38,7 @@ class WeaponDeckCardState : public WeaponDeckState {
   public:
     void OnClickMainMenuButton() override { Controller().TransitionToExit(ContentBase::MainMenuExit); }
 
-    FIELDS_AFTER(WeaponDeckState, AS(_operationNavigator, "operationNavigator"),
-                 AS(_selectFrameParent, "selectFrameParent"),
-                 AS(_selectFrameTemplate, "selectFrameTemplate"));
+    FIELDS_AFTER(WeaponDeckState, _operationNavigator, _selectFrameParent, _selectFrameTemplate);
 
   protected:
     // Of the deck, and of the stock.

@@ -11,8 +11,7 @@ class WeaponDeckSlotNameView final : public Component {
     void Setup(const std::vector<Types::WeaponClass>& equippableMainWeaponClasses, size_t leadSlotCount);
     void Cleanup() { _mainWeaponClassRoot->DestroyChildren(); }
 
-    FIELDS(AS(_weaponClassIconTemplate, "weaponClassIconTemplate"),
-           AS(_mainWeaponClassRoot, "mainWeaponClassRoot"), AS(_leadSlots, "leadSlots"));
+    FIELDS(_weaponClassIconTemplate, _mainWeaponClassRoot, _leadSlots);
 
   private:
     Asset<SceneObject> _weaponClassIconTemplate;
@@ -26,7 +25,7 @@ class WeaponDeckJobInfoView final : public Component {
   public:
     void Setup(int32_t masterJobId, int32_t level);
 
-    FIELDS(AS(_jobIcon, "jobIcon"), AS(_jobLevelText, "jobLevelText"), AS(_jobNameText, "jobNameText"));
+    FIELDS(_jobIcon, _jobLevelText, _jobNameText);
 
   private:
     Ref<Image> _jobIcon;
@@ -44,11 +43,8 @@ class WeaponDeckView final : public Component, public DeckCardEvents {
 
     void OnCreated() override { Adopt(*_mainWeaponView); }
 
-    FIELDS(AS(_deckScrollRect, "deckScrollRect"), AS(_mainWeaponView, "mainWeaponView"),
-           AS(_leadHolder, "leadHolder"), AS(_subHolder, "subHolder"), AS(_frameHolder, "frameHolder"),
-           AS(_weaponCardViewTemplate, "weaponCardViewTemplate"),
-           AS(_leadWeaponFrameTemplate, "leadWeaponFrameTemplate"), AS(_slotNameView, "slotNameView"),
-           AS(_cardPerRow, "cardPerRow"));
+    FIELDS(_deckScrollRect, _mainWeaponView, _leadHolder, _subHolder, _frameHolder, _weaponCardViewTemplate,
+           _leadWeaponFrameTemplate, _slotNameView, _cardPerRow);
 
   private:
     static constexpr float RefreshCardRowSpeed = 0.05f, RefreshCardColumnSpeed = 0.02f;

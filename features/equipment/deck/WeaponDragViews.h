@@ -16,8 +16,7 @@ class DraggingWeaponCardController final : public Component {
         return _draggingCardView->DraggableObject().OnDropItem;
     }
 
-    FIELDS(AS(_draggingCardHolder, "draggingCardHolder"), AS(_draggingCardView, "draggingCardView"),
-           AS(_draggingCardAnimation, "draggingCardAnimation"), AS(_cardScale, "cardScale"));
+    FIELDS(_draggingCardHolder, _draggingCardView, _draggingCardAnimation, _cardScale);
 
   private:
     void OnDragItem(DeckCardView&, PointerEvent& eventData) { MoveTo(eventData.Position, eventData); }
@@ -48,8 +47,7 @@ class WeaponRemoveArea final : public Component,
     void OnDrop(PointerEvent& event) override { Dropped.Raise(event); }
     void OnUpdate() override;
 
-    FIELDS(AS(_colorDelta, "colorDelta"), AS(_uiAnimation, "uiAnimation"), AS(_background, "background"),
-           AS(_text, "text"), AS(_normalColor, "normalColor"), AS(_hoveredColor, "hoveredColor"));
+    FIELDS(_colorDelta, _uiAnimation, _background, _text, _normalColor, _hoveredColor);
 
   private:
     void SetColorTime(float colorTime);
@@ -69,7 +67,7 @@ class UndoFrame final : public CardOverlay {
   public:
     const Ref<UIButton>& Button() const { return _button; }
 
-    FIELDS(AS(_button, "button"));
+    FIELDS(_button);
 
   private:
     Ref<UIButton> _button;

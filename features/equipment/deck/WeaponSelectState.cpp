@@ -56,9 +56,7 @@ class WeaponSelectState final : public WeaponDeckCardState,
                 .ShowReduceEpCost = true};
     }
 
-    FIELDS_AFTER(WeaponDeckCardState, AS(_toDeckEditState, "toDeckEditState"),
-                 AS(_toWeaponInformationWindow, "toWeaponInformationWindow"),
-                 AS(_cancelSpace, "cancelSpace"));
+    FIELDS_AFTER(WeaponDeckCardState, _toDeckEditState, _toWeaponInformationWindow, _cancelSpace);
 
   private:
     bool IsChoosing() const { return IsEnable() && !HasTransitionProcess(); }

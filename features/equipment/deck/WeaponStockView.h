@@ -22,7 +22,7 @@ class WeaponStockView final : public Component, public DeckCardEvents {
 
     void OnCreated() override;
 
-    FIELDS(AS(_weaponStockList, "weaponStockList"), AS(_empty, "empty"));
+    FIELDS(_weaponStockList, _empty);
 
   private:
     const WeaponDeckEditSortFilterSetting& Setting();

@@ -22,8 +22,7 @@ class JobInformationWindow final : public ModalWindowViewBase, public ICloseTrig
         _jobDescription->SetText(job.Description());
     }
 
-    FIELDS_AFTER(ModalWindowViewBase, AS(_title, "title"), AS(_jobBanner, "jobBanner"),
-                 AS(_jobDescription, "jobDescription"));
+    FIELDS_AFTER(ModalWindowViewBase, _title, _jobBanner, _jobDescription);
 
   private:
     Ref<TextElement> _title, _jobDescription;

@@ -20,7 +20,7 @@ class JobReelIcon final : public Component {
 
     int32_t JobId = 0;
 
-    FIELDS(AS(_image, "image"), AS(_rectArea, "rectArea"));
+    FIELDS(_image, _rectArea);
 
   private:
     Ref<Image> _image;
@@ -44,9 +44,8 @@ class JobReelController final : public Component,
     void OnEndDrag(PointerEvent& event) override;
     void OnPointerClick(PointerEvent& event) override;
 
-    FIELDS(AS(_iconInterval, "iconInterval"), AS(_iconTemplate, "iconTemplate"), AS(_iconScale, "iconScale"),
-           AS(_iconsViewport, "iconsViewport"), AS(_inertialDistanceRate, "inertialDistanceRate"),
-           AS(_inertialTimeRate, "inertialTimeRate"));
+    FIELDS(_iconInterval, _iconTemplate, _iconScale, _iconsViewport, _inertialDistanceRate,
+           _inertialTimeRate);
 
   private:
     struct DragInfo {

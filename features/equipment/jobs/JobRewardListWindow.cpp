@@ -110,9 +110,7 @@ class JobRewardRecord final : public Component {
         _reachedMark->SetActive(isActive);
     }
 
-    FIELDS(AS(_levelText, "levelText"), AS(_categoryName, "categoryName"), AS(_rewardName, "rewardName"),
-           AS(_reachedMark, "reachedMark"), AS(_activeColor, "activeColor"),
-           AS(_inactiveColor, "inactiveColor"), AS(_recordButton, "recordButton"));
+    FIELDS(_levelText, _categoryName, _rewardName, _reachedMark, _activeColor, _inactiveColor, _recordButton);
 
   private:
     Ref<TextElement> _levelText, _categoryName, _rewardName;
@@ -141,8 +139,7 @@ class JobRewardListWindow final : public ModalWindowViewBase,
                             WhileAlive(*this, [this, reward] { OnClickRecord(reward); }));
     }
 
-    FIELDS_AFTER(ModalWindowViewBase, AS(_jobRewardRecordTemplate, "jobRewardRecordTemplate"),
-                 AS(_recordsParent, "recordsParent"), AS(_toDetailPopup, "toDetailPopup"));
+    FIELDS_AFTER(ModalWindowViewBase, _jobRewardRecordTemplate, _recordsParent, _toDetailPopup);
 
   private:
     void OnClickRecord(const Reward& info) {

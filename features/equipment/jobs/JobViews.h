@@ -13,7 +13,7 @@ class JobBanner final : public ShowHideUIAnimation {
   public:
     void SetInformation(const JobModel& model) { _image->Setup(model.Assets->PreviewTexturePath); }
 
-    FIELDS_AFTER(ShowHideUIAnimation, AS(_image, "image"));
+    FIELDS_AFTER(ShowHideUIAnimation, _image);
 
   private:
     Ref<AssetImage> _image;
@@ -33,9 +33,8 @@ class JobBannerController final : public Component,
     void OnPointerDown(PointerEvent& event) override;
     void OnPointerUp(PointerEvent& event) override;
 
-    FIELDS(AS(_bannerHolder, "bannerHolder"), AS(_jobBannerTemplate, "jobBannerTemplate"),
-           AS(_nextButton, "nextButton"), AS(_previousButton, "previousButton"),
-           AS(_receptionDistance, "receptionDistance"), AS(_receptionTime, "receptionTime"));
+    FIELDS(_bannerHolder, _jobBannerTemplate, _nextButton, _previousButton, _receptionDistance,
+           _receptionTime);
 
   private:
     void OnTapNextButton() { NextJob.Raise(this); }
@@ -57,8 +56,7 @@ class JobOverviewController final : public Component, public IJobChangeViewer {
   public:
     void SetInformation(IJobChangeOperator* cause, const JobModel& model, bool fromLeft) override;
 
-    FIELDS(AS(_jobIcon, "jobIcon"), AS(_rollType, "rollType"), AS(_jobName, "jobName"), AS(_level, "level"),
-           AS(_nextExpText, "nextExpText"), AS(_expGauge, "expGauge"));
+    FIELDS(_jobIcon, _rollType, _jobName, _level, _nextExpText, _expGauge);
 
   private:
     Ref<AssetImage> _jobIcon, _rollType;
@@ -76,9 +74,8 @@ class JobDetailController final : public Component, public IJobChangeViewer {
     void OnCreated() override;
     void OnEnabled() override { _statusGauges->Reset(); }
 
-    FIELDS(AS(_descriptionText, "descriptionText"), AS(_mainWeaponClasses, "mainWeaponClasses"),
-           AS(_weaponClassIconTemplate, "weaponClassIconTemplate"), AS(_weaponCard, "weaponCard"),
-           AS(_weaponButton, "weaponButton"), AS(_statusGauges, "statusGauges"));
+    FIELDS(_descriptionText, _mainWeaponClasses, _weaponClassIconTemplate, _weaponCard, _weaponButton,
+           _statusGauges);
 
   private:
     void ShowClasses(const std::vector<Types::WeaponClass>& classes);

@@ -46,9 +46,7 @@ class JobWindowBaseState final : public UIBehaviour,
     WeaponOrder GetWeaponOrder() override { return {_weaponModel}; }
     AvatarPassiveList GetAvatarPassiveList() override { return _passiveList; }
 
-    FIELDS_AFTER(UIBehaviour, AS(_toJobRewardList, "toJobRewardList"),
-                 AS(_toWeaponInformation, "toWeaponInformation"),
-                 AS(_toAvatarPassiveDescription, "toAvatarPassiveDescription"));
+    FIELDS_AFTER(UIBehaviour, _toJobRewardList, _toWeaponInformation, _toAvatarPassiveDescription);
 
   private:
     UITransitionDestination _toJobRewardList, _toWeaponInformation, _toAvatarPassiveDescription;
@@ -80,10 +78,8 @@ class JobWindowBehaviour final : public ContentBase {
     void OnStart() override { Start(Initialize()); }
     void OnEnd() override { _jobs.Unregister(); }
 
-    FIELDS_AFTER(ContentBase, AS(_detailController, "detailController"),
-                 AS(_overviewController, "overviewController"), AS(_bannerController, "bannerController"),
-                 AS(_reelController, "reelController"), AS(_baseState, "baseState"),
-                 AS(_jobRewardButton, "jobRewardButton"), AS(_avatarPassiveButton, "avatarPassiveButton"));
+    FIELDS_AFTER(ContentBase, _detailController, _overviewController, _bannerController, _reelController,
+                 _baseState, _jobRewardButton, _avatarPassiveButton);
 
   private:
     const JobModel& CurrentJobModel() const { return _jobModels.at(_focusedIndex); }

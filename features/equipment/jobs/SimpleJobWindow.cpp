@@ -33,8 +33,7 @@ class SimpleJobWindowView final : public ModalWindowViewBase, public ICloseTrigg
     void OnStart() override { Start(Setup()); }
     void OnEnd() override { _jobs.Unregister(); }
 
-    FIELDS_AFTER(ModalWindowViewBase, AS(_snapTrigger, "snapTrigger"),
-                 AS(_simpleJobBannerTemplate, "simpleJobBannerTemplate"), AS(_scroll, "scroll"));
+    FIELDS_AFTER(ModalWindowViewBase, _snapTrigger, _simpleJobBannerTemplate, _scroll);
 
   private:
     static constexpr int SnapWaitFrame = 15;

@@ -27,8 +27,7 @@ class CollectionBonusAvatarCardView final : public CardViewBase {
         _levelText->SetText(std::to_string(model.Level));
     }
 
-    FIELDS_AFTER(CardViewBase, AS(_unknownMark, "unknownMark"), AS(_levelParent, "levelParent"),
-                 AS(_levelText, "levelText"));
+    FIELDS_AFTER(CardViewBase, _unknownMark, _levelParent, _levelText);
 
   private:
     Ref<Graphic> _unknownMark;

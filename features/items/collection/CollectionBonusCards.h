@@ -20,7 +20,7 @@ class CollectionBonusListViewItem : public ListViewItem<std::shared_ptr<Model>>,
     }
     void OnPointerClick(PointerEvent&) final { ActionOnClick(*this->Data()); }
 
-    FIELDS(AS(_notificationMark, "notificationMark"));
+    FIELDS(_notificationMark);
 
   private:
     virtual void Draw(const Model& model) = 0;

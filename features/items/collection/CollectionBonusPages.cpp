@@ -59,7 +59,7 @@ class CollectionBonusListViewBase : public Page {
 template <class Model, class Item>
 class ItemPage : public ListPage<Model, Item> {
   public:
-    FIELDS_AFTER(ListPageBase, AS(_toWindow, "toWindow"));
+    FIELDS_AFTER(ListPageBase, _toWindow);
 
   protected:
     std::shared_ptr<ItemModel> _tapped;

@@ -30,7 +30,7 @@ class CollectionBonusView final : public PagedContent {
 
     void OnStart() override { Start(ShowTotals()); }
 
-    FIELDS_AFTER(PagedContent, AS(_amount, "amount"), AS(_level, "level"));
+    FIELDS_AFTER(PagedContent, _amount, _level);
 
   private:
     // A bag that can't be had counts as empty.

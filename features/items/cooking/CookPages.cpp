@@ -41,7 +41,7 @@ class CookState final : public CookListPage {
   public:
     CookState() : CookListPage({.AsRecipe = true, .CanCreate = true, .Subject = {}}, HasRecipe) {}
 
-    FIELDS_AFTER(FoodListPage, AS(_textCookPowerValue, "textCookPowerValue"));
+    FIELDS_AFTER(FoodListPage, _textCookPowerValue);
 
   private:
     ListRules<Model> Rules() const override { return CookRules(); }
@@ -83,7 +83,7 @@ class FoodModalMediationState final : public ModalWindowViewBase,
     }
     void OnSubWindowFailed() override { CloseWindow(); }
 
-    FIELDS_AFTER(ModalWindowViewBase, AS(_toCreate, "toCreate"), AS(_toDescription, "toDescription"));
+    FIELDS_AFTER(ModalWindowViewBase, _toCreate, _toDescription);
 
   private:
     Routine<> LeadOn() {

@@ -79,7 +79,7 @@ class DataSyncState final : public UIBehaviour {
   public:
     void OnStart() override { Start(Sync()); }
 
-    FIELDS_AFTER(UIBehaviour, AS(_toNext, "toNext"));
+    FIELDS_AFTER(UIBehaviour, _toNext);
 
   private:
     Routine<> Sync() {

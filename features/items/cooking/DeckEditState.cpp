@@ -61,9 +61,8 @@ class DeckEditState final : public ListPage<Model, FoodInformationListItem>, pub
         SharedValue().FlushPlayerUpdateActiveFoodDeck();
     }
 
-    FIELDS_AFTER(ListPageBase, AS(_toFoodDescription, "toFoodDescription"), AS(_slotAnchors, "slotAnchors"),
-                 AS(_removeArea, "removeArea"), AS(_navigator, "navigator"), AS(_dragCard, "dragCard"),
-                 AS(_dragItemHolder, "dragItemHolder"));
+    FIELDS_AFTER(ListPageBase, _toFoodDescription, _slotAnchors, _removeArea, _navigator, _dragCard,
+                 _dragItemHolder);
 
   private:
     bool IsOnScreen() const { return Object().IsActiveInHierarchy() && !Object().IsDying(); }

@@ -43,7 +43,7 @@ class CookAnimation final : public Component {
 
     void Stop() { Need(Object().Get<UIAnimation>()).Play("Stop"); }
 
-    FIELDS(AS(_materials, "materials"));
+    FIELDS(_materials);
 
   private:
     std::vector<Ref<AssetImage>> _materials;
@@ -112,13 +112,10 @@ class FoodCreateMainState final : public UIBehaviour,
     }
 
     FIELDS_AFTER(UIBehaviour, AS(_blockStatus, "foodStatus"), AS(_blockEfficacy, "foodEfficacy"),
-                 AS(_toSkillEnchantDetail, "toSkillEnchantDetail"), AS(_toResultSuccess, "toResultSuccess"),
-                 AS(_toResultFailed, "toResultFailed"), AS(_cardTemplate, "cardTemplate"),
-                 AS(_nodeMaterials, "materials"), AS(_createButton, "createButton"),
-                 AS(_minusButton, "minusButton"), AS(_plusButton, "plusButton"),
-                 AS(_highDifficultyIcon, "highDifficultyIcon"), AS(_nameSubject, "title"),
-                 AS(_textOrderAmount, "orderAmount"), AS(_sliderCreate, "slider"),
-                 AS(_cookAnimation, "stove"));
+                 _toSkillEnchantDetail, _toResultSuccess, _toResultFailed, _cardTemplate,
+                 AS(_nodeMaterials, "materials"), _createButton, _minusButton, _plusButton,
+                 _highDifficultyIcon, AS(_nameSubject, "title"), AS(_textOrderAmount, "orderAmount"),
+                 AS(_sliderCreate, "slider"), AS(_cookAnimation, "stove"));
 
   private:
     bool IsSecret() const { return !FoodLists::HasRecipe(*_createOrder.Subject); }

@@ -23,9 +23,7 @@ class FoodOperationNavigator final : public Component {
     const Ref<UIButton>& Banner() const { return _topNavigation; }
     SimpleFoodInformation& Information() const { return *_information; }
 
-    FIELDS(AS(_information, "information"), AS(_topNavigation, "topNavigation"),
-           AS(_topNavigationText, "topNavigationText"), AS(_selectFrame, "selectFrame"),
-           AS(_hoveredFrame, "hoveredFrame"), AS(_listFrames, "listFrames"));
+    FIELDS(_information, _topNavigation, _topNavigationText, _selectFrame, _hoveredFrame, _listFrames);
 
   private:
     void Attach(SelectFrame& frame, const FoodInformationCardView& card) const;

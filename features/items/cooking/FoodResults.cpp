@@ -39,7 +39,7 @@ class FoodResultLine final : public Component {
         _after->SetText(number == source.npos ? "" : source.substr(number + Number.size()));
     }
 
-    FIELDS(AS(_before, "before"), AS(_number, "number"), AS(_after, "after"));
+    FIELDS(_before, _number, _after);
 
   private:
     Ref<TextElement> _before, _number, _after;
@@ -48,7 +48,7 @@ class FoodResultLine final : public Component {
 // A window with a little show at its head, which its own appearing sets off.
 class ResultWindow : public DescriptionWindow {
   public:
-    FIELDS_AFTER(DescriptionWindow, AS(_headAnime, "headAnime"), AS(_sound, "sound"));
+    FIELDS_AFTER(DescriptionWindow, _headAnime, _sound);
     CALLS(PlayHeadAnimation);
 
   protected:
@@ -73,7 +73,7 @@ class FoodCreateResultWindow : public ResultWindow, public IFoodCreateResultProp
         SetInitialized();
     }
 
-    FIELDS_AFTER(ResultWindow, AS(_updateMasteryLevelText, "updateMasteryLevelText"));
+    FIELDS_AFTER(ResultWindow, _updateMasteryLevelText);
 
   private:
     virtual void Show(const FoodCreateResult&) {}
@@ -88,8 +88,7 @@ class FoodCreateSuccessState final : public FoodCreateResultWindow {
   public:
     void OnEnd() override { Foundation::EventBus::Post(Events::WindowCloseEvent{}); }
 
-    FIELDS_AFTER(FoodCreateResultWindow, AS(_cardSubject, "cardSubject"), AS(_textSuccess, "textSuccess"),
-                 AS(_textFailed, "textFailed"));
+    FIELDS_AFTER(FoodCreateResultWindow, _cardSubject, _textSuccess, _textFailed);
 
   private:
     void Show(const FoodCreateResult& result) override {
@@ -136,7 +135,7 @@ class FoodRecipeCreateSuccessStationaryState final : public ResultWindow,
         order.Subject ? void(Start(SetupRoutine(order))) : CloseWindow();
     }
 
-    FIELDS_AFTER(ResultWindow, AS(_txtName, "txtName"), AS(_txtMessage, "txtMessage"));
+    FIELDS_AFTER(ResultWindow, _txtName, _txtMessage);
 
   private:
     static FoodInformationModel::Ptr SubjectOf(const FoodRecipeCreateResult& result) {

@@ -75,8 +75,8 @@ class RecipeDevelopState final : public ContentPage,
           OnClickTopNavigation, OnClickDevelop);
 
     UITransitionDestination toMaterialDescription, toCreateSuccess, toCreateFailed, toSortFilterEdit;
-    FIELDS_AFTER(ContentPage, AS(_workbench, "workbench"), toMaterialDescription, toCreateSuccess,
-                 toCreateFailed, toSortFilterEdit);
+    FIELDS_AFTER(ContentPage, _workbench, toMaterialDescription, toCreateSuccess, toCreateFailed,
+                 toSortFilterEdit);
 
   private:
     Ref<RecipeWorkbench> _workbench;

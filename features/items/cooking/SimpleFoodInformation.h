@@ -17,10 +17,9 @@ class SimpleFoodInformation final : public Component {
 
     void OnCreated() override;
 
-    FIELDS(AS(_uiAnimation, "uiAnimation"), AS(_viewCard, "card"), AS(_textName, "foodName"),
-           AS(_forFood, "forFood"), AS(_textExposition, "exposition"), AS(_textHpValue, "hpValue"),
-           AS(_textEpValue, "epValue"), AS(_textUsableValue, "usableValue"),
-           AS(_descriptionButton, "descriptionButton"), AS(_unsetButton, "unsetButton"));
+    FIELDS(_uiAnimation, AS(_viewCard, "card"), AS(_textName, "foodName"), _forFood,
+           AS(_textExposition, "exposition"), AS(_textHpValue, "hpValue"), AS(_textEpValue, "epValue"),
+           AS(_textUsableValue, "usableValue"), _descriptionButton, _unsetButton);
 
   private:
     Ref<UIAnimation> _uiAnimation;

@@ -36,9 +36,8 @@ class AvatarDescriptionMainState final : public DescriptionWindow,
     }
     BonusOrder GetBonusOrder() override { return _item; }
 
-    FIELDS_AFTER(DescriptionWindow, AS(_card, "card"), AS(_unknownMark, "unknownMark"),
-                 AS(_classIcon, "classIcon"), AS(_classText, "classText"), AS(_level, "level"),
-                 AS(_bonusBlock, "bonusBlock"), AS(_toBonusDescription, "toBonusDescription"));
+    FIELDS_AFTER(DescriptionWindow, _card, _unknownMark, _classIcon, _classText, _level, _bonusBlock,
+                 _toBonusDescription);
 
   private:
     static CardModelBuilder& Cards() { return Need(CardModelBuilder::Get()); }

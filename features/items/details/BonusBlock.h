@@ -26,8 +26,7 @@ class BonusItem final : public Component {
   public:
     void Setup(const BonusRow& row);
 
-    FIELDS(AS(_label, "label"), AS(_bonusText, "bonusText"), AS(_nextBonusText, "nextBonusText"),
-           AS(_badge, "badge"), AS(_badgeText, "badgeText"), AS(_jobs, "jobs"), AS(_lines, "lines"));
+    FIELDS(_label, _bonusText, _nextBonusText, _badge, _badgeText, _jobs, _lines);
 
   private:
     Ref<BonusLabel> _label;
@@ -43,9 +42,8 @@ class CollectionBonusItem final : public Component {
     void Setup(const TargetJobs& jobs, int32_t level, int32_t maxLevel);
     static std::optional<int32_t> TryFindCollectionBonusNextLevel(const TargetJobs& jobs, int32_t level);
 
-    FIELDS(AS(_label, "label"), AS(_collectionBonusText, "collectionBonusText"),
-           AS(_collectionBonusJobs, "collectionBonusJobs"), AS(_additionalBonusText, "additionalBonusText"),
-           AS(_additionalBonusJobs, "additionalBonusJobs"), AS(_badge, "badge"), AS(_badgeText, "badgeText"));
+    FIELDS(_label, _collectionBonusText, _collectionBonusJobs, _additionalBonusText, _additionalBonusJobs,
+           _badge, _badgeText);
 
   private:
     Ref<BonusLabel> _label;
@@ -61,8 +59,7 @@ class BonusBlock final : public Component {
     void Setup(const BonusOrder& worn, const TargetJobs& jobs, bool isSecret);
     const Ref<UIButton>& DescriptionButton() const { return _bonusDescriptionButton; }
 
-    FIELDS(AS(_bonusItemTemplate, "bonusItemTemplate"), AS(_collectionBonusItem, "collectionBonusItem"),
-           AS(_bonusDescriptionButton, "bonusDescriptionButton"));
+    FIELDS(_bonusItemTemplate, _collectionBonusItem, _bonusDescriptionButton);
 
   private:
     void Show(const BonusOrder& item, const TargetJobs& jobs, const std::vector<BonusRow>& rows,
@@ -79,7 +76,7 @@ class BonusParamView final : public Component {
     enum class Additional { Value, Limit };
     void Setup(StatusParamType type, int32_t parameter, Additional additional);
 
-    FIELDS(AS(_icon, "icon"), AS(_statusName, "statusName"), AS(_value, "value"));
+    FIELDS(_icon, _statusName, _value);
 
   private:
     Ref<Image> _icon;
@@ -92,8 +89,7 @@ class FoodBonusBlock final : public Component {
     void Setup(const FoodInformationModel& model, int32_t level, bool asRecipe, bool isSecret);
     const Ref<UIButton>& DescriptionButton() const { return _bonusDescriptionButton; }
 
-    FIELDS(AS(_templateBonusParam, "templateBonusParam"), AS(_params, "params"), AS(_jobs, "jobs"),
-           AS(_noneText, "noneText"), AS(_bonusDescriptionButton, "bonusDescriptionButton"));
+    FIELDS(_templateBonusParam, _params, _jobs, _noneText, _bonusDescriptionButton);
 
   private:
     Asset<BonusParamView> _templateBonusParam;

@@ -22,7 +22,7 @@ class BonusLabel final : public Component {
   public:
     void Setup(BonusKind kind);
 
-    FIELDS(AS(_plate, "plate"), AS(_caption, "caption"));
+    FIELDS(_plate, _caption);
 
   private:
     Ref<Plate> _plate;
@@ -34,7 +34,7 @@ class BonusJobIconView final : public Component {
     // One that is not released is grey and says so.
     void Set(int32_t masterJobId, bool released);
 
-    FIELDS(AS(_icon, "icon"), AS(_iconGroup, "iconGroup"), AS(_notReleaseMark, "notReleaseMark"));
+    FIELDS(_icon, _iconGroup, _notReleaseMark);
 
   private:
     Ref<Image> _icon;
@@ -52,7 +52,7 @@ class JobIconList final : public Component {
     void Show(std::span<const Job> jobs);
     void Show(std::span<const int32_t> masterJobIds);
 
-    FIELDS(AS(_jobIconTemplate, "jobIconTemplate"), AS(_icons, "icons"));
+    FIELDS(_jobIconTemplate, _icons);
 
   private:
     Asset<BonusJobIconView> _jobIconTemplate;

@@ -14,8 +14,7 @@ class DescriptionWindow : public ModalWindowViewBase, public ICloseTriggerReceiv
     bool IsInitialized() const override { return _isInitialized; }
     void OnCloseTriggered() override { CloseWindow(); }
 
-    FIELDS_AFTER(ModalWindowViewBase, AS(_title, "title"), AS(_content, "content"),
-                 AS(_closeButton, "closeButton"));
+    FIELDS_AFTER(ModalWindowViewBase, _title, _content, _closeButton);
 
   protected:
     void SetInitialized() {

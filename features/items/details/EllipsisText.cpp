@@ -63,7 +63,7 @@ class TextDescriptionWindow final : public ModalWindowViewBase,
     bool IsInitialized() const override { return _isInitialized; }
     void OnCloseTriggered() override { CloseWindow(); }
 
-    FIELDS_AFTER(ModalWindowViewBase, AS(_descriptionText, "descriptionText"), AS(_body, "body"));
+    FIELDS_AFTER(ModalWindowViewBase, _descriptionText, _body);
 
   private:
     static constexpr float Margins = 80;

@@ -14,7 +14,7 @@ class EllipsisText final : public Component, public ITextDescriptionOrderGet {
     void OnCreated() override;
     void OnLateUpdate() override;
 
-    FIELDS(AS(_buttonAllTextView, "buttonAllTextView"));
+    FIELDS(_buttonAllTextView);
 
   private:
     TextElement& Text() const { return Need(Object().Get<TextElement>()); }

@@ -15,9 +15,7 @@ class StatusBlock final : public Component {
     void Setup(const FoodInformationModel::Ptr& model, int32_t level, bool asRecipe, bool isSecret,
                int64_t amount, bool isContained);
 
-    FIELDS(AS(_card, "card"), AS(_classIcon, "classIcon"), AS(_classText, "classText"),
-           AS(_haveText, "haveText"), AS(_levelRoot, "levelRoot"), AS(_levelText, "levelText"),
-           AS(_mastery, "mastery"), AS(_notContainedRoot, "notContainedRoot"));
+    FIELDS(_card, _classIcon, _classText, _haveText, _levelRoot, _levelText, _mastery, _notContainedRoot);
 
   private:
     Ref<FoodInformationCardView> _card;
@@ -33,9 +31,7 @@ class EfficacyBlock final : public Component {
     void Setup(const FoodInformationModel& model, bool isSecret);
     const Ref<UIButton>& DescriptionButton() const { return _efficacyDescriptionButton; }
 
-    FIELDS(AS(_hpText, "hpText"), AS(_epText, "epText"), AS(_usageCountText, "usageCountText"),
-           AS(_noteText, "noteText"), AS(_silhouetteNote, "silhouetteNote"),
-           AS(_efficacyDescriptionButton, "efficacyDescriptionButton"));
+    FIELDS(_hpText, _epText, _usageCountText, _noteText, _silhouetteNote, _efficacyDescriptionButton);
 
   private:
     Ref<TextElement> _hpText, _epText, _usageCountText, _noteText;
@@ -49,7 +45,7 @@ class RecipeBlock final : public Component {
     void Setup(const FoodInformationModel& model, std::span<const Types::FoodMaterial> haveMaterials,
                bool isSecret);
 
-    FIELDS(AS(_cardTemplate, "cardTemplate"), AS(_cards, "cards"), AS(_ignoreRecipeView, "ignoreRecipeView"));
+    FIELDS(_cardTemplate, _cards, _ignoreRecipeView);
 
   private:
     Asset<FoodInformationCardView> _cardTemplate;

@@ -16,11 +16,8 @@ class FoodDescriptionMainState final : public UIBehaviour,
     SkillEnchantDetailOrder GetSkillEnchantDetailOrder() override { return {_order.Subject->MasterSkill}; }
     void OnCreated() override;
 
-    FIELDS_AFTER(UIBehaviour, AS(_title, "title"), AS(_highDifficultyMark, "highDifficultyMark"),
-                 AS(_foodStatus, "foodStatus"), AS(_foodEfficacy, "foodEfficacy"),
-                 AS(_foodBonus, "foodBonus"), AS(_foodRecipe, "foodRecipe"),
-                 AS(_toBonusDescription, "toBonusDescription"),
-                 AS(_toSkillEnchantDetail, "toSkillEnchantDetail"));
+    FIELDS_AFTER(UIBehaviour, _title, _highDifficultyMark, _foodStatus, _foodEfficacy, _foodBonus,
+                 _foodRecipe, _toBonusDescription, _toSkillEnchantDetail);
 
   private:
     Ref<TextElement> _title;

@@ -18,9 +18,7 @@ class ItemLevelView final : public Component {
     };
     void Setup(const Growth& growth, bool isContained);
 
-    FIELDS(AS(_levelRoot, "levelRoot"), AS(_notContainedRoot, "notContainedRoot"),
-           AS(_levelText, "levelText"), AS(_maxLevelText, "maxLevelText"), AS(_expText, "expText"),
-           AS(_expMaxLabel, "expMaxLabel"), AS(_expGauge, "expGauge"));
+    FIELDS(_levelRoot, _notContainedRoot, _levelText, _maxLevelText, _expText, _expMaxLabel, _expGauge);
 
   private:
     Ref<SceneObject> _levelRoot, _notContainedRoot, _expMaxLabel;

@@ -28,8 +28,7 @@ class BonusDescriptionItemView final : public Component {
         _jobs->Show(row.JobIds);
     }
 
-    FIELDS(AS(_label, "label"), AS(_headerText, "headerText"), AS(_descriptionText, "descriptionText"),
-           AS(_badge, "badge"), AS(_badgeText, "badgeText"), AS(_jobs, "jobs"));
+    FIELDS(_label, _headerText, _descriptionText, _badge, _badgeText, _jobs);
 
   private:
     Ref<BonusLabel> _label;
@@ -54,8 +53,7 @@ class BonusDescriptionMainState final : public DescriptionWindow, public IBonusO
         SetInitialized();
     }
 
-    FIELDS_AFTER(DescriptionWindow, AS(_levelLabelTemplate, "levelLabelTemplate"),
-                 AS(_bonusDescriptionItemTemplate, "bonusDescriptionItemTemplate"));
+    FIELDS_AFTER(DescriptionWindow, _levelLabelTemplate, _bonusDescriptionItemTemplate);
 
   private:
     void AddLevelLabel(int32_t level, bool isGrayScale) {
@@ -84,8 +82,7 @@ class AvatarPassiveDescriptionMainState final : public DescriptionWindow, public
         SetInitialized();
     }
 
-    FIELDS_AFTER(DescriptionWindow, AS(_bonusDescriptionItemTemplate, "bonusDescriptionItemTemplate"),
-                 AS(_noneText, "noneText"));
+    FIELDS_AFTER(DescriptionWindow, _bonusDescriptionItemTemplate, _noneText);
 
   private:
     Asset<BonusDescriptionItemView> _bonusDescriptionItemTemplate;
@@ -100,7 +97,7 @@ class SkillEnchantDetailItem final : public Component {
         ShowIfAny(*_description, enchant.Description);
     }
 
-    FIELDS(AS(_contentName, "contentName"), AS(_description, "description"));
+    FIELDS(_contentName, _description);
 
   private:
     Ref<TextElement> _contentName, _description;
@@ -118,7 +115,7 @@ class SkillEnchantDetailMainState final : public DescriptionWindow, public ISkil
         SetInitialized();
     }
 
-    FIELDS_AFTER(DescriptionWindow, AS(_skillEnchantDetailItem, "skillEnchantDetailItem"));
+    FIELDS_AFTER(DescriptionWindow, _skillEnchantDetailItem);
 
   private:
     Asset<SkillEnchantDetailItem> _skillEnchantDetailItem;

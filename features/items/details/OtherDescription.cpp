@@ -23,8 +23,7 @@ class OtherDescriptionMainState final : public DescriptionWindow, public IOtherI
 
     void SetOtherItemOrder(const OtherItemOrder& order) override { Start(Setup(Need(order.ItemModel))); }
 
-    FIELDS_AFTER(DescriptionWindow, AS(_descriptions, "descriptions"), AS(_card, "card"),
-                 AS(_textItem, "textItem"), AS(_textHaveAmount, "textHaveAmount"));
+    FIELDS_AFTER(DescriptionWindow, _descriptions, _card, _textItem, _textHaveAmount);
 
   private:
     Routine<> Setup(OtherItemModel item) {

@@ -42,7 +42,7 @@ class StatusParameterView final : public Component {
   public:
     void Setup(int32_t value, std::optional<int32_t> compared, bool isSecret);
 
-    FIELDS(AS(_value, "value"), AS(_up, "up"), AS(_down, "down"), AS(_same, "same"));
+    FIELDS(_value, _up, _down, _same);
 
   private:
     Ref<TextElement> _value;
@@ -55,11 +55,8 @@ class WeaponStatusBlock final : public Component {
     void Setup(const DescribedWeapon& weapon);
     const Ref<UIButton>& DescriptionButton() const { return _normalSkillButton; }
 
-    FIELDS(AS(_card, "card"), AS(_classIcon, "classIcon"), AS(_classText, "classText"),
-           AS(_elementIcon, "elementIcon"), AS(_elementText, "elementText"), AS(_level, "level"),
-           AS(_duplicateLimitText, "duplicateLimitText"), AS(_duplicateLimitMaxText, "duplicateLimitMaxText"),
-           AS(_equippingJobs, "equippingJobs"), AS(_parameters, "parameters"),
-           AS(_normalSkillText, "normalSkillText"), AS(_normalSkillButton, "normalSkillButton"));
+    FIELDS(_card, _classIcon, _classText, _elementIcon, _elementText, _level, _duplicateLimitText,
+           _duplicateLimitMaxText, _equippingJobs, _parameters, _normalSkillText, _normalSkillButton);
 
   private:
     void ShowCard(const DescribedWeapon& weapon);
@@ -79,14 +76,9 @@ class WeaponFatalSkillBlock final : public Component {
     void Setup(const DescribedWeapon& weapon);
     const Ref<UIButton>& DescriptionButton() const { return _fatalSkillButton; }
 
-    FIELDS(AS(_nameKanaText, "nameKanaText"), AS(_nameAndLevelText, "nameAndLevelText"),
-           AS(_skillTypeIcon, "skillTypeIcon"), AS(_skillTypeText, "skillTypeText"),
-           AS(_schoolText, "schoolText"), AS(_startingPointText, "startingPointText"),
-           AS(_rangeText, "rangeText"), AS(_distanceText, "distanceText"), AS(_cooldownText, "cooldownText"),
-           AS(_epCostText, "epCostText"), AS(_animaCostImage, "animaCostImage"),
-           AS(_animaCostText, "animaCostText"), AS(_descriptionText, "descriptionText"),
-           AS(_fatalSkillButton, "fatalSkillButton"), AS(_specialityJobs, "specialityJobs"),
-           AS(_defaultCostColor, "defaultCostColor"), AS(_reduceCostColor, "reduceCostColor"));
+    FIELDS(_nameKanaText, _nameAndLevelText, _skillTypeIcon, _skillTypeText, _schoolText, _startingPointText,
+           _rangeText, _distanceText, _cooldownText, _epCostText, _animaCostImage, _animaCostText,
+           _descriptionText, _fatalSkillButton, _specialityJobs, _defaultCostColor, _reduceCostColor);
 
   private:
     Ref<TextElement> _nameKanaText, _nameAndLevelText, _skillTypeText, _schoolText, _startingPointText,

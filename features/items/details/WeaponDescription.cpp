@@ -49,10 +49,8 @@ class WeaponDescriptionMainState final : public DescriptionWindow,
     }
     SkillEnchantDetailOrder GetSkillEnchantDetailOrder() override { return _skillOrder; }
 
-    FIELDS_AFTER(DescriptionWindow, AS(_statusBlock, "statusBlock"), AS(_fatalSkillBlock, "fatalSkillBlock"),
-                 AS(_bonusBlock, "bonusBlock"), AS(_buildupButton, "buildupButton"),
-                 AS(_toBuildup, "toBuildup"), AS(_toBonusDescription, "toBonusDescription"),
-                 AS(_toSkillEnchantDetail, "toSkillEnchantDetail"));
+    FIELDS_AFTER(DescriptionWindow, _statusBlock, _fatalSkillBlock, _bonusBlock, _buildupButton, _toBuildup,
+                 _toBonusDescription, _toSkillEnchantDetail);
 
   private:
     Routine<> Setup() {

@@ -12,7 +12,7 @@ class FoodListPage : public ListPage<FoodInformationModel, FoodInformationListIt
   public:
     FoodOrder GetFoodOrder() final { return _orderFood; }
 
-    FIELDS_AFTER(ListPageBase, AS(_toWindow, "toWindow"));
+    FIELDS_AFTER(ListPageBase, _toWindow);
 
   protected:
     // What `isKnown` refuses is shown as a silhouette.

@@ -26,7 +26,7 @@ class ListPageBase : public ContentPage,
     std::shared_ptr<SortFilterSetting> GetSortFilterSetting() final { return _setting; }
     void OnSortFilterSettingExitTransitionBegin(bool dirty) final;
 
-    FIELDS_AFTER(ContentPage, AS(_sheet, "sheet"), AS(_toSortFilterEdit, "toSortFilterEdit"));
+    FIELDS_AFTER(ContentPage, _sheet, _toSortFilterEdit);
 
   protected:
     void SetUpSheet(std::shared_ptr<SortFilterSetting> setting, std::optional<FilterShortcut> shortcut);

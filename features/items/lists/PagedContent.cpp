@@ -18,7 +18,7 @@ class HubState final : public UIBehaviour {
     void OnStart() override { _wait.Start(*this, LeadOn()); }
     void OnEnd() override { _wait.Stop(); }
 
-    FIELDS_AFTER(UIBehaviour, AS(_to, "to"));
+    FIELDS_AFTER(UIBehaviour, _to);
 
   private:
     Routine<> LeadOn() {

@@ -20,8 +20,7 @@ class PagedContent : public ContentBase {
 
     void OnCreated() override;
 
-    FIELDS_AFTER(ContentBase, AS(_viewType, "viewType"), AS(_radioGroup, "radioGroup"),
-                 AS(_pageGroup, "pageGroup"), AS(_flagChangeView, "animatesFirstPage"));
+    FIELDS_AFTER(ContentBase, _viewType, _radioGroup, _pageGroup, AS(_flagChangeView, "animatesFirstPage"));
 
   private:
     void OnSelectRadio(RadioButton&, int32_t index) { ChangeViewTo(index); }
@@ -39,7 +38,7 @@ class ContentPage : public UIBehaviour {
     // False where the page has used the way back itself, and the content is to stay.
     virtual bool OnClickBackButton() { return true; }
 
-    FIELDS_AFTER(UIBehaviour, AS(_type, "page"), AS(_toHub, "toHub"));
+    FIELDS_AFTER(UIBehaviour, AS(_type, "page"), _toHub);
 
   protected:
     PagedContent& Content() const { return Need(FindUIBehaviour<PagedContent>()); }

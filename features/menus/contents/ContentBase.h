@@ -46,7 +46,7 @@ class ContentBase : public UIBehaviour, public IMenu, public ICloseTriggerReceiv
     void PushExitButton(ExitButtonType type);
     void PopExitButton();
 
-    FIELDS_AFTER(UIBehaviour, AS(_caption, "caption"));
+    FIELDS_AFTER(UIBehaviour, _caption);
 
   protected:
     FooterView* Footer() const;

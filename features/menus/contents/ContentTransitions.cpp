@@ -38,8 +38,7 @@ class RoutineTransition : public UITransitionBehaviour {
 // Straight from the field.
 class TransitionToContentInDirect : public RoutineTransition {
   public:
-    FIELDS_AFTER(UITransitionBehaviour, AS(_showHeader, "showHeader"), AS(_showFooter, "showFooter"),
-                 AS(_showCloseButton, "showCloseButton"));
+    FIELDS_AFTER(UITransitionBehaviour, _showHeader, _showFooter, _showCloseButton);
 
   protected:
     Routine<> Run() override {

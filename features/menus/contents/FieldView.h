@@ -45,8 +45,7 @@ class FieldView final : public ContentBase,
         Curve curve;
         FIELDS(speed, curve);
     };
-    FIELDS_AFTER(ContentBase, AS(_toMainMenu, "toMainMenu"), AS(_toQuestBoard, "toQuestBoard"),
-                 AS(_toGacha, "toGacha"), AS(_toShop, "toShop"), AS(_menuFader, "menuFader"),
+    FIELDS_AFTER(ContentBase, _toMainMenu, _toQuestBoard, _toGacha, _toShop, _menuFader,
                  AS(_step1, "menuFadeOutStep1"), AS(_step2, "menuFadeOutStep2"));
 
   private:

@@ -21,7 +21,7 @@ class OpenMainMenuButton final : public Component {
 
     void OnCreated() override;
 
-    FIELDS(AS(_button, "button"), AS(_weaponGetBadgeTemplate, "weaponGetBadge"));
+    FIELDS(_button, AS(_weaponGetBadgeTemplate, "weaponGetBadge"));
 
   private:
     void PlayBadge() const;
@@ -53,8 +53,7 @@ class FooterView final : public UIBehaviour {
     void OnStart() override;
     void OnEnd() override;
 
-    FIELDS_AFTER(UIBehaviour, AS(_footer, "footer"), AS(_exitButtonHolder, "exitButtonHolder"),
-                 AS(_openMainMenuButton, "openMainMenuButton"), AS(_fieldOffset, "fieldOffset"));
+    FIELDS_AFTER(UIBehaviour, _footer, _exitButtonHolder, _openMainMenuButton, _fieldOffset);
 
   private:
     // Its own screen's, else those of the window that is open there.

@@ -30,8 +30,7 @@ class HeaderView final : public UIBehaviour {
 
     void OnStart() override { SetCaption({}); }
 
-    FIELDS_AFTER(UIBehaviour, AS(_header, "header"), AS(_title, "title"), AS(_captionImage, "captionImage"),
-                 AS(_captionHolder, "captionHolder"), AS(_currency, "currency"));
+    FIELDS_AFTER(UIBehaviour, _header, _title, _captionImage, _captionHolder, _currency);
 
   private:
     Ref<SceneObject> _header;

@@ -26,7 +26,7 @@ class CurrencyHeader : public Component {
 
     void OnDisabled() override;
 
-    FIELDS(AS(_purchaseWindowFrom, "purchaseWindowFrom"));
+    FIELDS(_purchaseWindowFrom);
 
   protected:
     // False while there is no world. A second time changes nothing.

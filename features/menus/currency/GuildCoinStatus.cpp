@@ -29,9 +29,7 @@ class GuildCoinStatusMainState final : public UIBehaviour {
         _textNextRevoke->SetText(AmountText(-1));
     }
 
-    FIELDS_AFTER(UIBehaviour, AS(_toObtain, "toObtain"), AS(_toUse, "toUse"), AS(_textHave, "textHave"),
-                 AS(_textNextRevoke, "textNextRevoke"), AS(_obtainButton, "obtainButton"),
-                 AS(_useButton, "useButton"));
+    FIELDS_AFTER(UIBehaviour, _toObtain, _toUse, _textHave, _textNextRevoke, _obtainButton, _useButton);
 
   private:
     void ApplyGuidCoinNum(int64_t num, int64_t revoke) const {
@@ -58,7 +56,7 @@ class GuildCoinStatusStationaryState final : public ModalWindowViewBaseWithEvent
     }
     void OnCloseTriggered() override { CloseWindow(); }
 
-    FIELDS_AFTER(ModalWindowViewBaseWithEvent, AS(_stateMain, "stateMain"));
+    FIELDS_AFTER(ModalWindowViewBaseWithEvent, _stateMain);
 
   private:
     Ref<GuildCoinStatusMainState> _stateMain;

@@ -23,8 +23,7 @@ class HaveCurrencyItemView final : public Component, public IOtherItemOrderGet {
 
     void OnCreated() override;
 
-    FIELDS(AS(_imageIcon, "imageIcon"), AS(_text, "text"), AS(_button, "button"),
-           AS(_storeMark, "storeMark"));
+    FIELDS(_imageIcon, _text, _button, _storeMark);
 
   private:
     void OnClick();
@@ -50,9 +49,8 @@ class HaveCurrencyMultiView final : public CurrencyHeader {
     void OnCreated() override;
     void OnEnabled() override { Initialize(); }
 
-    FIELDS_AFTER(CurrencyHeader, AS(_haveCurrencyItems, "slots"), AS(_nodes, "nodes"), AS(_group, "group"),
-                 AS(_easeInType, "easeInType"), AS(_easeInTime, "easeInTime"),
-                 AS(_easeOutType, "easeOutType"), AS(_easeOutTime, "easeOutTime"));
+    FIELDS_AFTER(CurrencyHeader, AS(_haveCurrencyItems, "slots"), _nodes, _group, _easeInType, _easeInTime,
+                 _easeOutType, _easeOutTime);
 
   private:
     void ApplyValue(Types::ItemCategory category, int32_t masterId, int64_t amount) override;

@@ -13,8 +13,7 @@ class HaveCurrencyView final : public CurrencyHeader {
     void OnEnabled() override { _following.Start(*this, Follow()); }
     void OnDisabled() override;
 
-    FIELDS_AFTER(CurrencyHeader, AS(_textRozizIvuvo, "textRozizIvuvo"), AS(_textGuildCoin, "textGuildCoin"),
-                 AS(_purchaseButton, "purchaseButton"));
+    FIELDS_AFTER(CurrencyHeader, _textRozizIvuvo, _textGuildCoin, _purchaseButton);
 
   private:
     Routine<> Follow();

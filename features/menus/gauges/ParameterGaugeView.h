@@ -19,14 +19,9 @@ class ParameterGaugeView final : public Component {
     // Empty until the next Setup.
     void Reset();
 
-    FIELDS(AS(_icon, "icon"), AS(_parameterName, "parameterName"), AS(_gaugeParent, "gaugeParent"),
-           AS(_collectionBonusView, "collectionBonusView"), AS(_jobView, "jobView"),
-           AS(_weaponView, "weaponView"), AS(_currentLimitView, "currentLimitView"),
-           AS(_jobLimitView, "jobLimitView"), AS(_numberBackground, "numberBackground"),
-           AS(_numberBackgroundSpacing, "numberBackgroundSpacing"), AS(_numText, "numText"),
-           AS(_limitNumText, "limitNumText"), AS(_gaugeAnimation, "gaugeAnimation"),
-           AS(_gaugeEffectView, "gaugeEffectView"),
-           AS(_gaugeEffectStationaryView, "gaugeEffectStationaryView"));
+    FIELDS(_icon, _parameterName, _gaugeParent, _collectionBonusView, _jobView, _weaponView,
+           _currentLimitView, _jobLimitView, _numberBackground, _numberBackgroundSpacing, _numText,
+           _limitNumText, _gaugeAnimation, _gaugeEffectView, _gaugeEffectStationaryView);
 
   private:
     struct ParameterAnimation {

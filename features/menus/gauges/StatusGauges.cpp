@@ -27,8 +27,7 @@ class CharacterParameterViewBehaviour final : public UIBehaviour {
         _collectionBounusController->SetCollectionBonus(1234567890);
     }
 
-    FIELDS_AFTER(UIBehaviour, AS(_gaugeController, "gaugeController"),
-                 AS(_collectionBounusController, "collectionBounusController"));
+    FIELDS_AFTER(UIBehaviour, _gaugeController, _collectionBounusController);
 
   private:
     Ref<CharacterParameterGaugeController> _gaugeController;

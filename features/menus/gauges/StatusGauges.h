@@ -25,8 +25,7 @@ class CharacterParameterGaugeController final : public Component {
 
     void OnCreated() override;
 
-    FIELDS(AS(_gaugeParent, "gaugeParent"), AS(_parameterGaugeViewTemplate, "gauge"),
-           AS(_gaugeInitializeInfos, "gauges"));
+    FIELDS(_gaugeParent, AS(_parameterGaugeViewTemplate, "gauge"), AS(_gaugeInitializeInfos, "gauges"));
 
   private:
     Routine<> UpdateGage(CharacterParameter parameter);
@@ -45,7 +44,7 @@ class CharacterParameterCollectionBonusController final : public Component {
         _collectionBonusText->SetText(std::to_string(collectionLevel));
     }
 
-    FIELDS(AS(_collectionBonusText, "collectionBonusText"));
+    FIELDS(_collectionBonusText);
 
   private:
     Ref<TextElement> _collectionBonusText;
@@ -56,7 +55,7 @@ class StatusProficiencyView final : public Component {
   public:
     void Setup(std::string text, float gaugeRait);
 
-    FIELDS(AS(_text, "text"), AS(_maxProficiency, "maxProficiency"), AS(_gauge, "gauge"));
+    FIELDS(_text, _maxProficiency, _gauge);
 
   private:
     Ref<UITextReference> _text;

@@ -19,7 +19,7 @@ class MenuCaption final : public Component {
 
     void OnCreated() override;
 
-    FIELDS(AS(_animation, "animation"), AS(_closeButton, "closeButton"));
+    FIELDS(_animation, _closeButton);
 
   private:
     Ref<UIAnimation> _animation;
@@ -40,8 +40,7 @@ class MainMenuView final : public UIBehaviour, public ICloseTriggerReceiver, pub
     void OnCloseTriggered() override { Transition(_toField); }
     void OnSubWindowFailed() override;
 
-    FIELDS_AFTER(UIBehaviour, AS(_menuInfos, "menus"), AS(_menuList, "menuList"), AS(_mainMenu, "mainMenu"),
-                 AS(_menuCaption, "menuCaption"), AS(_toField, "toField"));
+    FIELDS_AFTER(UIBehaviour, AS(_menuInfos, "menus"), _menuList, _mainMenu, _menuCaption, _toField);
 
   private:
     // Active and not sealed, the front one first.

@@ -41,8 +41,7 @@ class MenuItem final : public Component {
     void FadeIn(float position, size_t focusedIndex, double duration, bool needsFocusedAnimation);
     void FadeOut(float position, size_t focusedIndex, double duration);
 
-    FIELDS(AS(_group, "group"), AS(_dummyImage, "dummyImage"), AS(_thumbnailImage, "thumbnailImage"),
-           AS(_frame, "frame"), AS(_shadow, "shadow"), AS(_title, "title"), AS(_icon, "icon"));
+    FIELDS(_group, _dummyImage, _thumbnailImage, _frame, _shadow, _title, _icon);
 
   private:
     Rectangle& Area() const { return Need(Object().Get<Rectangle>()); }

@@ -43,7 +43,7 @@ class MenuList final : public Component,
     void OnEnabled() override;
     void OnUpdate() override;
 
-    FIELDS(AS(_menuItemTemplate, "card"), AS(_fadeGroup, "fadeGroup"));
+    FIELDS(AS(_menuItemTemplate, "card"), _fadeGroup);
 
   private:
     struct DragInfo {

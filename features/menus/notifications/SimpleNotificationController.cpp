@@ -40,7 +40,7 @@ class SimpleNotificationController final : public UIBehaviour {
             Bind<&SimpleNotificationController::OnReceiveMessage>(this));
     }
 
-    FIELDS_AFTER(UIBehaviour, AS(_viewTemplate, "view"), AS(_parentTransform, "parentTransform"));
+    FIELDS_AFTER(UIBehaviour, AS(_viewTemplate, "view"), _parentTransform);
 
   private:
     using View = Ref<SimpleNotificationView>;

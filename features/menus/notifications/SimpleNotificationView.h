@@ -28,9 +28,7 @@ class SimpleNotificationView final : public Component {
     bool IsHided() const { return _state == State::Idle || _state == State::Hide; }
     const std::string& Message() const { return _text->Text(); }
 
-    FIELDS(AS(_text, "text"), AS(_background, "background"), AS(_fadeGroup, "fadeGroup"),
-           AS(_timeout, "timeout"), AS(_slotHeight, "slotHeight"), AS(_maxWidth, "maxWidth"),
-           AS(_easeForShow, "easeForShow"), AS(_easeForMove, "easeForMove"));
+    FIELDS(_text, _background, _fadeGroup, _timeout, _slotHeight, _maxWidth, _easeForShow, _easeForMove);
 
   private:
     Sequence Begin(State state);

@@ -35,9 +35,8 @@ class OptionSettingState final : public ModalWindowViewBase, public ICloseTrigge
         Save();
     }
 
-    FIELDS_AFTER(ModalWindowViewBase, AS(_bgmSlider, "bgmSlider"), AS(_seSlider, "seSlider"),
-                 AS(_voiceSlider, "voiceSlider"), AS(_characterViewRadioGroup, "characterViewRadioGroup"),
-                 AS(_fpsRadioGroup, "fpsRadioGroup"), AS(_ditherRadioGroup, "ditherRadioGroup"));
+    FIELDS_AFTER(ModalWindowViewBase, _bgmSlider, _seSlider, _voiceSlider, _characterViewRadioGroup,
+                 _fpsRadioGroup, _ditherRadioGroup);
 
   private:
     void Setup() {

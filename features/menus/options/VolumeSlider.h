@@ -18,8 +18,7 @@ class VolumeSlider final : public Component {
 
     void OnCreated() override;
 
-    FIELDS(AS(_volumeSlider, "volumeSlider"), AS(_volumeToggle, "volumeToggle"), AS(_fillImage, "fillImage"),
-           AS(_volumeOff, "volumeOff"), AS(_volumeOn, "volumeOn"), AS(_mutedColor, "mutedColor"));
+    FIELDS(_volumeSlider, _volumeToggle, _fillImage, _volumeOff, _volumeOn, _mutedColor);
 
   private:
     void OnSlide(float value);

@@ -43,8 +43,7 @@ class ConfirmationState final : public ModalWindowViewBase,
         _isInitialized = true;
     }
 
-    FIELDS_AFTER(ModalWindowViewBase, AS(_descriptionText, "descriptionText"),
-                 AS(_downloadButton, "downloadButton"), AS(_laterDownloadButton, "laterDownloadButton"));
+    FIELDS_AFTER(ModalWindowViewBase, _descriptionText, _downloadButton, _laterDownloadButton);
 
   private:
     void Answer(const Delegate<void()>& answer) {

@@ -34,9 +34,7 @@ class HelpButton final : public Component {
             _canvas->sortingOrder = manager->SortOrderBase(_sortOrderLevel) + _sortOrder;
     }
 
-    FIELDS(AS(_helpButton, "helpButton"), AS(_canvas, "canvas"),
-           AS(_overrideSortingOrder, "overrideSortingOrder"), AS(_sortOrderLevel, "sortOrderLevel"),
-           AS(_sortOrder, "sortOrder"));
+    FIELDS(_helpButton, _canvas, _overrideSortingOrder, _sortOrderLevel, _sortOrder);
 
   private:
     Ref<UIButton> _helpButton;
@@ -72,7 +70,7 @@ class HelpViewController final : public UIBehaviour, public IWebViewParamGet {
         if (HasTransitionProcess() && !GetUIParent().IsClosing()) _helpButton->Object().SetActive(false);
     }
 
-    FIELDS_AFTER(UIBehaviour, AS(_masterHelpUrlId, "masterHelpUrlId"), AS(_helpButton, "helpButton"));
+    FIELDS_AFTER(UIBehaviour, _masterHelpUrlId, _helpButton);
 
   private:
     static Data::HelpSaveData& SaveData() {

@@ -33,9 +33,7 @@ class TextViewPopupMainState final : public ModalWindowViewBase,
         _isInitialized = true;
     }
 
-    FIELDS_AFTER(ModalWindowViewBase, AS(_panel, "panel"), AS(_captionBase, "captionBase"),
-                 AS(_captionText, "captionText"), AS(_textContent, "textContent"),
-                 AS(_textViewTemplate, "textViewTemplate"));
+    FIELDS_AFTER(ModalWindowViewBase, _panel, _captionBase, _captionText, _textContent, _textViewTemplate);
 
   private:
     Routine<> TextLoadRoutine(std::string url) {

@@ -48,8 +48,7 @@ class WebViewPopupMainState final : public ModalWindowViewBase,
         _isInitialized = true;
     }
 
-    FIELDS_AFTER(ModalWindowViewBase, AS(_panel, "panel"), AS(_captionBase, "captionBase"),
-                 AS(_captionText, "captionText"), AS(_webView, "webView"));
+    FIELDS_AFTER(ModalWindowViewBase, _panel, _captionBase, _captionText, _webView);
 
   private:
     Ref<Rectangle> _panel;

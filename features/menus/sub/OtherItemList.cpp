@@ -40,8 +40,7 @@ class OtherItemListItemView final : public Component {
             WhileAlive(*this, [this](const std::shared_ptr<ItemModel>&) { _button->Press(); });
     }
 
-    FIELDS(AS(_button, "button"), AS(_viewCard, "viewCard"), AS(_textName, "textName"),
-           AS(_textAmount, "textAmount"));
+    FIELDS(_button, _viewCard, _textName, _textAmount);
 
   private:
     void OnClick() { OnClickAction(_model); }
@@ -78,8 +77,7 @@ class OtherItemListMainState final : public UIBehaviour, public IOtherItemOrderG
         _notLoaded->SetActive(_models.empty() && !isComplete);
     }
 
-    FIELDS_AFTER(UIBehaviour, AS(_toDescription, "toDescription"), AS(_textNoItem, "textNoItem"),
-                 AS(_notLoaded, "notLoaded"), AS(_listView, "listView"));
+    FIELDS_AFTER(UIBehaviour, _toDescription, _textNoItem, _notLoaded, _listView);
 
   private:
     void Add(ItemCategory category, int64_t masterId, int64_t amount) {
@@ -119,7 +117,7 @@ class OtherItemListStationaryState final : public ModalWindowViewBaseWithEvent, 
         Start(Setup());
     }
 
-    FIELDS_AFTER(ModalWindowViewBaseWithEvent, AS(_stateMain, "stateMain"));
+    FIELDS_AFTER(ModalWindowViewBaseWithEvent, _stateMain);
 
   private:
     Routine<> Setup() {

@@ -12,7 +12,7 @@ class LicenseViewBuilder final : public UIBehaviour, public ITextViewParamGet {
     Routine<> Open();
     TextViewParam GetTextViewParam() override;
 
-    FIELDS_AFTER(UIBehaviour, AS(_licenses, "licenses"));
+    FIELDS_AFTER(UIBehaviour, _licenses);
 
   private:
     // Each is known by the name of its file.
@@ -27,9 +27,8 @@ class ServicePages final : public UIBehaviour, public IWebViewParamGet {
 
     void OnCreated() override;
 
-    FIELDS_AFTER(UIBehaviour, AS(_noticeButton, "noticeButton"), AS(_faqButton, "faqButton"),
-                 AS(_termsButton, "termsButton"), AS(_privacyPolicyButton, "privacyPolicyButton"),
-                 AS(_licenseButton, "licenseButton"), AS(_licenseViewBuilder, "licenseViewBuilder"));
+    FIELDS_AFTER(UIBehaviour, _noticeButton, _faqButton, _termsButton, _privacyPolicyButton, _licenseButton,
+                 _licenseViewBuilder);
 
   private:
     Routine<> OnTerms();

@@ -31,9 +31,8 @@ class SubMenu final : public UIBehaviour {
         WindowKey key;
         FIELDS(button, key);
     };
-    FIELDS_AFTER(UIBehaviour, AS(_optionButton, "optionButton"), AS(_backupButton, "backupButton"),
-                 AS(_titleButton, "titleButton"), AS(_soloWindows, "soloWindows"),
-                 AS(_openOptionWindow, "openOptionWindow"), AS(_openBackupWindow, "openBackupWindow"));
+    FIELDS_AFTER(UIBehaviour, _optionButton, _backupButton, _titleButton, _soloWindows, _openOptionWindow,
+                 _openBackupWindow);
 
   private:
     Routine<> OpenSoloWindow(std::string key) { co_await OpenWindow(key, this); }

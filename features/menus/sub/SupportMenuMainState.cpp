@@ -15,8 +15,7 @@ class SupportMenuMainState final : public ModalWindowViewBase, public ICloseTrig
     }
     void OnCloseTriggered() override { CloseWindow(); }
 
-    FIELDS_AFTER(ModalWindowViewBase, AS(_optionButton, "optionButton"), AS(_restoreButton, "restoreButton"),
-                 AS(_openOptionWindow, "openOptionWindow"), AS(_openRestoreWindow, "openRestoreWindow"));
+    FIELDS_AFTER(ModalWindowViewBase, _optionButton, _restoreButton, _openOptionWindow, _openRestoreWindow);
 
   private:
     Ref<UIButton> _optionButton, _restoreButton;

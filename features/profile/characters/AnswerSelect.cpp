@@ -57,9 +57,7 @@ class AnswerSelectMainState final : public ModalWindowViewBase,
     ProfileAnswerModel GetProfileAnswerModel() override { return _model.value_or(ProfileAnswerModel()); }
     bool IsDirty() const { return _isDirty; }
 
-    FIELDS_AFTER(ModalWindowViewBase, AS(_questionText, "questionText"), AS(_limitText, "limitText"),
-                 AS(_iconViewTemplate, "iconViewTemplate"), AS(_icons, "icons"),
-                 AS(_applyButton, "applyButton"));
+    FIELDS_AFTER(ModalWindowViewBase, _questionText, _limitText, _iconViewTemplate, _icons, _applyButton);
 
   private:
     static constexpr int32_t LimitReachedNoticeId = 130030010;

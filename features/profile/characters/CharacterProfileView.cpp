@@ -52,11 +52,9 @@ class CharacterProfileView final : public ModalWindowViewBase,
         if (!_closing.Running()) _closing.Start(*this, Close());
     }
 
-    FIELDS_AFTER(ModalWindowViewBase, AS(_preview, "preview"), AS(_nameText, "nameText"),
-                 AS(_viewStatus, "status"), AS(_searchId, "searchId"), AS(_commentText, "commentText"),
-                 AS(_noComment, "noComment"), AS(_unread, "unread"), AS(_questions, "questions"),
-                 AS(_relation, "relation"), AS(_party, "party"), AS(_warpButton, "warpButton"),
-                 AS(_warpText, "warpText"), AS(_questConditionWindow, "questConditionWindow"));
+    FIELDS_AFTER(ModalWindowViewBase, _preview, _nameText, AS(_viewStatus, "status"), _searchId, _commentText,
+                 _noComment, _unread, _questions, _relation, _party, _warpButton, _warpText,
+                 _questConditionWindow);
 
   private:
     // Building the figure would make the window's entrance stutter.

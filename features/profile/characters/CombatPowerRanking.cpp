@@ -52,8 +52,7 @@ class RankingListItemView final : public Component {
         _textScore->SetText(Text::Format(Score, record.Score));
     }
 
-    FIELDS(AS(_ranks, "ranks"), AS(_medal, "medal"), AS(_textRank, "textRank"), AS(_textName, "textName"),
-           AS(_textScore, "textScore"), AS(_viewFaceIcon, "faceIcon"));
+    FIELDS(_ranks, _medal, _textRank, _textName, _textScore, AS(_viewFaceIcon, "faceIcon"));
 
   private:
     std::vector<RankTemplateDesc> _ranks;
@@ -74,8 +73,7 @@ class CombatPowerRankingStationaryState final : public ModalWindowViewBase, publ
     bool IsInitialized() const override { return _listView->IsInitialized(); }
     void OnCloseTriggered() override { CloseWindow(); }
 
-    FIELDS_AFTER(ModalWindowViewBase, AS(_listView, "listView"), AS(_ownItem, "ownItem"),
-                 AS(_textLastUpdate, "lastUpdate"), AS(_noData, "noData"));
+    FIELDS_AFTER(ModalWindowViewBase, _listView, _ownItem, AS(_textLastUpdate, "lastUpdate"), _noData);
 
   private:
     Routine<> Setup() {

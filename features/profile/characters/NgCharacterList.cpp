@@ -40,8 +40,7 @@ class NgCharacterListStationaryState final : public ModalWindowViewBase, public 
         if (!_closing.Running()) _closing.Start(*this, Close());
     }
 
-    FIELDS_AFTER(ModalWindowViewBase, AS(_listView, "listView"), AS(_countText, "countText"),
-                 AS(_empty, "empty"));
+    FIELDS_AFTER(ModalWindowViewBase, _listView, _countText, _empty);
 
   private:
     static constexpr int32_t MostBlocked = 100;

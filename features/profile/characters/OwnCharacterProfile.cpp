@@ -47,10 +47,9 @@ class OwnCharacterProfileMainState final : public ContentBase,
         if (dirty) Start(UpdateAnswer(_questionViewForEdit, model));
     }
 
-    FIELDS_AFTER(ContentBase, AS(_preview, "preview"), AS(_nameText, "nameText"), AS(_viewStatus, "status"),
-                 AS(_searchId, "searchId"), AS(_editComment, "comment"), AS(_questions, "questions"),
-                 AS(_unread, "unread"), AS(_purchaseButton, "purchaseButton"),
-                 AS(_rankingButton, "rankingButton"), AS(_toAnswerSelect, "toAnswerSelect"));
+    FIELDS_AFTER(ContentBase, _preview, _nameText, AS(_viewStatus, "status"), _searchId,
+                 AS(_editComment, "comment"), _questions, _unread, _purchaseButton, _rankingButton,
+                 _toAnswerSelect);
 
   private:
     static constexpr int CommentCharacters = 50, CommentLines = 2;

@@ -23,8 +23,7 @@ class ProfileRelationView final : public UIBehaviour {
     void OnStart() override { World::Register(_following, _blocked, _directTalk); }
     void OnEnd() override { World::Unregister(_following, _blocked, _directTalk); }
 
-    FIELDS_AFTER(UIBehaviour, AS(_followButton, "followButton"), AS(_ngButton, "ngButton"),
-                 AS(_talkButton, "talkButton"), AS(_textFollowNowMax, "followCount"));
+    FIELDS_AFTER(UIBehaviour, _followButton, _ngButton, _talkButton, AS(_textFollowNowMax, "followCount"));
 
   private:
     struct Relation {

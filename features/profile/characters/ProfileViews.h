@@ -38,7 +38,7 @@ class AnswerListItem final : public Component {
   public:
     void Setup(std::optional<int32_t> answerId);
 
-    FIELDS(AS(_frame, "frame"), AS(_iconImage, "iconImage"), AS(_caption, "caption"));
+    FIELDS(_frame, _iconImage, _caption);
 
   private:
     Ref<SceneObject> _frame;
@@ -56,9 +56,7 @@ class QuestionListItem final : public Component {
 
     void OnCreated() override;
 
-    FIELDS(AS(_answerTemplate, "answerTemplate"), AS(_answerNode, "answerNode"),
-           AS(_unanswered, "unanswered"), AS(_editButton, "editButton"), AS(_iconView, "iconView"),
-           AS(_nameText, "nameText"));
+    FIELDS(_answerTemplate, _answerNode, _unanswered, _editButton, _iconView, _nameText);
 
   private:
     Asset<AnswerListItem> _answerTemplate;
@@ -77,7 +75,7 @@ class QuestionListView final : public Component {
     // With a handler the rows can be edited.
     void Show(const std::vector<ProfileAnswerModel>& models, Delegate<void(QuestionListItem&)> onEdit = {});
 
-    FIELDS(AS(_questionTemplate, "questionTemplate"));
+    FIELDS(_questionTemplate);
 
   private:
     Asset<QuestionListItem> _questionTemplate;

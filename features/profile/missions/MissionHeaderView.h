@@ -15,9 +15,8 @@ class MissionHeaderView final : public Component {
     void VisibleTabBadge(Types::MissionKind kind, bool visible);
     void UpdateMenuInfo(const MissionListView& page, bool isReceiveBlocked);
 
-    FIELDS(tabGroup, badgeReceiveButton, groupListButton, AS(_menuRoot, "menuRoot"),
-           AS(_groupNameText, "groupNameText"), AS(_achievementRateText, "achievementRateText"),
-           AS(_tabBadges, "tabBadges"));
+    FIELDS(tabGroup, badgeReceiveButton, groupListButton, _menuRoot, _groupNameText, _achievementRateText,
+           _tabBadges);
 
   private:
     Ref<SceneObject> _menuRoot;

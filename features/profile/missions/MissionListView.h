@@ -42,9 +42,8 @@ class MissionListView final : public Component {
     bool GetCanRewardRecive() const;
     std::vector<int32_t> GetCurrentMasterMissionGroupIds() const;
 
-    FIELDS(AS(_kind, "kind"), AS(_title, "title"), AS(_groupViewTemplate, "groupTemplate"),
-           AS(_itemViewTemplate, "itemTemplate"), AS(_groupList, "groupList"), AS(_itemList, "itemList"),
-           AS(_groupParent, "groupParent"), AS(_itemParent, "itemParent"), AS(_emptyText, "empty"));
+    FIELDS(_kind, _title, AS(_groupViewTemplate, "groupTemplate"), AS(_itemViewTemplate, "itemTemplate"),
+           _groupList, _itemList, _groupParent, _itemParent, AS(_emptyText, "empty"));
 
   private:
     void ApplyEmptyText();

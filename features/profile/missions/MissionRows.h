@@ -30,9 +30,8 @@ class MissionListGroupView final : public Component {
     void OnCreated() override;
     void OnUpdate() override;
 
-    FIELDS(AS(_titleText, "titleText"), AS(_scheduleText, "scheduleText"),
-           AS(_acheivementRateText, "rateText"), AS(_gauge, "gauge"), AS(_iconImage, "iconImage"),
-           AS(_badge, "badge"), AS(_button, "button"), AS(_look, "look"));
+    FIELDS(_titleText, _scheduleText, AS(_acheivementRateText, "rateText"), _gauge, _iconImage, _badge,
+           _button, _look);
 
   private:
     static constexpr double IntervalTime = 1;
@@ -68,9 +67,8 @@ class MissionListItemView final : public Component {
     void OnCreated() override;
     void OnEnabled() override;
 
-    FIELDS(AS(_acheivementConditionText, "conditionText"), AS(_progressNumberText, "progressText"),
-           AS(_gauge, "gauge"), AS(_clearStamp, "clearStamp"), AS(_newMark, "newMark"), AS(_button, "button"),
-           AS(_rewardCardView, "rewardCard"), AS(_categoryImage, "categoryImage"));
+    FIELDS(AS(_acheivementConditionText, "conditionText"), AS(_progressNumberText, "progressText"), _gauge,
+           _clearStamp, _newMark, _button, AS(_rewardCardView, "rewardCard"), _categoryImage);
 
   private:
     void OnClickButton();

@@ -110,7 +110,7 @@ class MissionViewModel final : public UIBehaviour, public IItemDetailPopupLookup
 
     std::shared_ptr<ItemModel> GetItemModel() override { return _itemModel; }
 
-    FIELDS_AFTER(UIBehaviour, AS(_header, "header"), AS(_pages, "pages"), AS(_toPopup, "toPopup"));
+    FIELDS_AFTER(UIBehaviour, _header, _pages, _toPopup);
 
   private:
     const Missions& Mediator() const { return *_missions.operator->(); }

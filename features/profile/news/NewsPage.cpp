@@ -73,10 +73,8 @@ class NewsListItemView final : public Component {
     // Switching the row off ends its downloads.
     void OnEnabled() override { LoadPictures(); }
 
-    FIELDS(AS(_iconTable, "iconTable"), AS(_systemIcon, "systemIcon"), AS(_builtInFace, "builtInFace"),
-           AS(_faceImage, "faceImage"), AS(_contentImage, "contentImage"), AS(_textureNode, "textureNode"),
-           AS(_timeText, "timeText"), AS(_titleText, "titleText"), AS(_contentText, "contentText"),
-           AS(_buttonGo, "buttonGo"));
+    FIELDS(_iconTable, _systemIcon, _builtInFace, _faceImage, _contentImage, _textureNode, _timeText,
+           _titleText, _contentText, _buttonGo);
 
   private:
     static constexpr float NodeMaxWidth = 728;
@@ -145,8 +143,7 @@ class NewsMainState final : public UIBehaviour {
         _news.Unregister();
     }
 
-    FIELDS_AFTER(UIBehaviour, AS(_listView, "listView"), AS(_goZeroContentsText, "zeroContents"),
-                 AS(_enableListener, "enableListener"));
+    FIELDS_AFTER(UIBehaviour, _listView, AS(_goZeroContentsText, "zeroContents"), _enableListener);
 
   private:
     // Touches are blocked during a reload: a moment that the server keeps naming in the past must not lock

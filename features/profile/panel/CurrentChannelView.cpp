@@ -30,7 +30,7 @@ class CurrentChannelView final : public UIBehaviour, public IUpdatableBehaviour 
             TakeHeightOf(_openRoomSelectButton->Object(), panel->CurrentChannelViewAnchor().Object());
     }
 
-    FIELDS_AFTER(UIBehaviour, AS(_toRoomSelect, "toRoomSelect"), AS(_openRoomSelectButton, "button"),
+    FIELDS_AFTER(UIBehaviour, _toRoomSelect, AS(_openRoomSelectButton, "button"),
                  AS(_currentRoomText, "text"));
 
   private:

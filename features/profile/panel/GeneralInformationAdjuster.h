@@ -37,8 +37,8 @@ class GeneralInformationAdjuster final : public SingletonComponent<GeneralInform
     void OnDrag(PointerEvent& event) override;
     void OnEndDrag(PointerEvent& event) override { OnDrag(event); }
 
-    FIELDS(AS(_anchor, "anchor"), AS(_minAnchorHeight, "minHeight"), AS(_maxAnchorHeight, "maxHeight"),
-           AS(_readingHeight, "readingHeight"), AS(_target, "target"), AS(_easeType, "ease"));
+    FIELDS(_anchor, AS(_minAnchorHeight, "minHeight"), AS(_maxAnchorHeight, "maxHeight"), _readingHeight,
+           _target, AS(_easeType, "ease"));
 
   private:
     static constexpr double DoubleClickTime = 0.3, ResizeSeconds = 0.3;

@@ -23,7 +23,7 @@ class GeneralInfoJumpBehaviour final : public UIBehaviour {
 
     void TransitionTo(TabType type) { Transition(_to.at(size_t(type))); }
 
-    FIELDS_AFTER(UIBehaviour, AS(_to, "to"));
+    FIELDS_AFTER(UIBehaviour, _to);
 
   private:
     Routine<> Jump() {
@@ -43,7 +43,7 @@ class GeneralInformationViewBehaviour final : public UIBehaviour {
 
     void TransitionToHub() { Transition(_toHub); }
 
-    FIELDS_AFTER(UIBehaviour, AS(_tabType, "tab"), AS(_toHub, "toHub"));
+    FIELDS_AFTER(UIBehaviour, AS(_tabType, "tab"), _toHub);
 
   private:
     TabType _tabType{};

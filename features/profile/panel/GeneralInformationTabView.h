@@ -27,8 +27,8 @@ class GeneralInformationTabView final : public UIBehaviour {
     void OnStart() override;
     void OnEnd() override;
 
-    FIELDS_AFTER(UIBehaviour, AS(_tabGroup, "tabGroup"), AS(_pageSceneObject, "pages"),
-                 AS(_pageVisibleInnerTabBg, "pagesWithInnerTabs"), AS(_innerTabBg, "innerTabBg"));
+    FIELDS_AFTER(UIBehaviour, _tabGroup, AS(_pageSceneObject, "pages"),
+                 AS(_pageVisibleInnerTabBg, "pagesWithInnerTabs"), _innerTabBg);
 
   private:
     static constexpr TabType DefaultTabType_Tutorial = TabType::Talk, DefaultTabType_Game = TabType::News;

@@ -27,7 +27,7 @@ class ContentByTemplate final : public UIBehaviour {
         if (_parent) _parent->DestroyChildren();
     }
 
-    FIELDS_AFTER(UIBehaviour, AS(_parent, "parent"), AS(_uiRootName, "root"));
+    FIELDS_AFTER(UIBehaviour, _parent, AS(_uiRootName, "root"));
 
   private:
     Routine<> Build() {

@@ -29,14 +29,9 @@ class GeneralInformationView final : public UIBehaviour, public IQuestAnchors, p
     void OnStart() override;
     void OnEnd() override;
 
-    FIELDS_AFTER(UIBehaviour, AS(_baseState, "baseState"), AS(_edge, "edge"), AS(_edgeColors, "edgeColors"),
-                 AS(_adjusterAnchor, "adjusterAnchor"),
-                 AS(_currentChannelViewAnchor, "currentChannelViewAnchor"),
-                 AS(_inprogressQuestAnchor, "inprogressQuestAnchor"),
-                 AS(_questNavigationAnchor, "questNavigationAnchor"),
-                 AS(_questTimeLimitAnchor, "questTimeLimitAnchor"),
-                 AS(_belowProgressQuestAnchor, "belowProgressQuestAnchor"),
-                 AS(_missionStateBadge, "missionStateBadge"));
+    FIELDS_AFTER(UIBehaviour, _baseState, _edge, _edgeColors, _adjusterAnchor, _currentChannelViewAnchor,
+                 _inprogressQuestAnchor, _questNavigationAnchor, _questTimeLimitAnchor,
+                 _belowProgressQuestAnchor, _missionStateBadge);
 
   private:
     void CollapseUntilSomebodyTalks();

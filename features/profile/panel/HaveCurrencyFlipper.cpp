@@ -25,8 +25,8 @@ class HaveCurrencyFlipper final : public Component {
         _outsideTouchListener->OnNotify += Bind<&Self::OnOutsideTouchHaveCurrency>(this);
     }
 
-    FIELDS(AS(_header, "header"), AS(_haveCurrencyView, "currencies"), AS(_switchCurrencyView, "switch"),
-           AS(_outsideTouchListener, "outsideTouchListener"));
+    FIELDS(_header, AS(_haveCurrencyView, "currencies"), AS(_switchCurrencyView, "switch"),
+           _outsideTouchListener);
 
   private:
     static constexpr double SlideSeconds = 0.25;

@@ -19,12 +19,10 @@ class QuestBoardBannerView final : public Component {
     const Ref<UIButton>& Button() const { return _toQuestMapButton; }
 
     void OnUpdate() override;
-    FIELDS(AS(_toQuestMapButton, "toQuestMapButton"), AS(_thumbnailImage, "thumbnailImage"),
-           AS(_chapterNumberText, "chapterNumberText"), AS(_chapterTitleText, "chapterTitleText"),
+    FIELDS(_toQuestMapButton, _thumbnailImage, _chapterNumberText, _chapterTitleText,
            AS(_chapterAchievementBase, "achievement"), AS(_chapterAchievementRateText, "achievementRateText"),
-           AS(_achievementGauge, "achievementGauge"), AS(_questBoardNewIcon, "newIcon"),
-           AS(_disableFilter, "disableFilter"), AS(_stopFilter, "stopFilter"),
-           AS(_scheduleInfo, "scheduleInfo"), AS(_scheduleInfoText, "scheduleInfoText"));
+           _achievementGauge, AS(_questBoardNewIcon, "newIcon"), _disableFilter, _stopFilter, _scheduleInfo,
+           _scheduleInfoText);
 
   private:
     bool IsNoticeDisplay() const { return _summary.EventSchedule && _summary.EventSchedule->NoticeDisplay; }

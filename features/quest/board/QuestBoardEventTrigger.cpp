@@ -42,9 +42,7 @@ class QuestBoardEventTrigger final : public Component {
 
     void OnStart() override { Start(World::UseHudCamera(_canvas)); }
 
-    FIELDS(AS(_bounds, "bounds"), AS(_button, "button"), AS(_canvas, "canvas"),
-           AS(_eventInterval, "eventInterval"), AS(_newBadge, "newBadge"),
-           AS(_pushCursorView, "pushCursorView"));
+    FIELDS(_bounds, _button, _canvas, _eventInterval, _newBadge, _pushCursorView);
 
   private:
     void OnClickOpenQuestBoard() {

@@ -43,9 +43,8 @@ class QuestBoardFooterView final : public UIBehaviour,
     void OnCloseTriggered() override;
     // A map that can't be fetched would leave the screen dark.
     void OnSubWindowFailed() override { Transition(_toReturn); }
-    FIELDS_AFTER(UIBehaviour, AS(_toReturn, "toReturn"), AS(_radioGroup, "radioGroup"),
-                 AS(_footerNewIcons, "newIcons"), AS(_closeButtonParent, "closeButtonParent"),
-                 AS(_footerRoot, "footerRoot"), AS(_questBoardBackground, "background"));
+    FIELDS_AFTER(UIBehaviour, _toReturn, _radioGroup, AS(_footerNewIcons, "newIcons"), _closeButtonParent,
+                 _footerRoot, AS(_questBoardBackground, "background"));
 
   private:
     Routine<> SetupRoutine();

@@ -84,8 +84,7 @@ namespace {
 class QuestBoardSummaryStandardView final : public QuestBoardSummaryViewBase {
   public:
     FIELDS_AFTER(QuestBoardSummaryViewBase, AS(_questGroupCategory, "category"),
-                 AS(_bannerViewTemplate, "bannerTemplate"), AS(_bannerParent, "bannerParent"),
-                 AS(_empty, "empty"), AS(_failed, "failed"));
+                 AS(_bannerViewTemplate, "bannerTemplate"), _bannerParent, _empty, _failed);
 
   private:
     Types::QuestGroupCategory QuestGroupCategory() const override { return _questGroupCategory; }
@@ -143,8 +142,7 @@ class QuestBoardEntryView final : public UIBehaviour, public IQuestMapLookup, pu
         Start(MoveOn());
     }
 
-    FIELDS_AFTER(UIBehaviour, AS(_toScenario, "toScenario"), AS(_toAreaSearch, "toAreaSearch"),
-                 AS(_toSpecial, "toSpecial"), AS(_toQuestMap, "toQuestMap"));
+    FIELDS_AFTER(UIBehaviour, _toScenario, _toAreaSearch, _toSpecial, _toQuestMap);
 
   private:
     Routine<> MoveOn() {
@@ -170,7 +168,7 @@ class QuestBoardEntryView final : public UIBehaviour, public IQuestMapLookup, pu
 class QuestBoardReturnView final : public UIBehaviour {
   public:
     void OnStart() override { Start(MoveOn()); }
-    FIELDS_AFTER(UIBehaviour, AS(_toEntry, "toEntry"));
+    FIELDS_AFTER(UIBehaviour, _toEntry);
 
   private:
     Routine<> MoveOn() {
@@ -196,8 +194,7 @@ class QuestBoardBackgroundView final : public UIBehaviour {
             {_background->AnchoredPosition().x, (_footerHeight - _headerHeight) / 2});
     }
 
-    FIELDS_AFTER(UIBehaviour, AS(_background, "background"), AS(_headerHeight, "headerHeight"),
-                 AS(_footerHeight, "footerHeight"));
+    FIELDS_AFTER(UIBehaviour, _background, _headerHeight, _footerHeight);
 
   private:
     Ref<Rectangle> _background;

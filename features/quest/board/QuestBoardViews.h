@@ -19,9 +19,7 @@ class QuestBoardSummaryViewBase : public ContentBase, public IQuestMapLookup, pu
 
     void OnStart() override;
     void OnEnd() override;
-    FIELDS_AFTER(ContentBase, AS(_rootView, "rootView"), AS(_toEntry, "toEntry"),
-                 AS(_toQuestMap, "toQuestMap"), AS(_toGroupReleaseCondition, "toGroupReleaseCondition"),
-                 AS(_toExit, "toExit"));
+    FIELDS_AFTER(ContentBase, _rootView, _toEntry, _toQuestMap, _toGroupReleaseCondition, _toExit);
 
   protected:
     virtual Types::QuestGroupCategory QuestGroupCategory() const = 0;

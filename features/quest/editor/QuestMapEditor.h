@@ -66,11 +66,9 @@ class QuestMapEditorNode final : public Component {
 
     FIELDS(IsEmpty, MasterQuestId, ArrivalQuestNodes, QuestReleaseConditionReason, NodeKind, GeneralNodeKind,
            GeneralMasterId, BackgroundIconId, AreaIconId, SymbolIconId, NpcSymbolIconId, LockIconId,
-           IsHideNpcIconUse, IsNeedRate, IsHideQuestName, Position, AS(_backgroundImage, "backgroundImage"),
-           AS(_areaImage, "areaImage"), AS(_symbolImage, "symbolImage"),
-           AS(_npcSymbolImage, "npcSymbolImage"), AS(_strongEnemy, "strongEnemy"), AS(_ribbon, "ribbon"),
-           AS(_tutorialRibbon, "tutorialRibbon"), AS(_questNameText, "questNameText"),
-           AS(_areaEmptySprite, "areaEmptySprite"));
+           IsHideNpcIconUse, IsNeedRate, IsHideQuestName, Position, _backgroundImage, _areaImage,
+           _symbolImage, _npcSymbolImage, _strongEnemy, _ribbon, _tutorialRibbon, _questNameText,
+           _areaEmptySprite);
 
   private:
     Ref<Image> _backgroundImage, _areaImage, _symbolImage, _npcSymbolImage;
@@ -135,7 +133,7 @@ class QuestMapEditorLayout final : public Component {
     std::vector<QuestMapEditorCurve*> Curves() const;
     bool IsSettingCompleted() const;
 
-    FIELDS(AS(_nodeTemplate, "nodeTemplate"));
+    FIELDS(_nodeTemplate);
 
   private:
     Asset<QuestMapEditorNode> _nodeTemplate;

@@ -22,8 +22,7 @@ class QuestClearConditionViewListItem final : public Component {
         target.LoadIcon(*_targetIcon);
     }
 
-    FIELDS(AS(_categoryLabel, "categoryLabel"), AS(_targetText, "targetText"),
-           AS(_counterText, "counterText"), AS(_targetIcon, "targetIcon"));
+    FIELDS(_categoryLabel, _targetText, _counterText, _targetIcon);
 
   private:
     Ref<Image> _categoryLabel;
@@ -43,7 +42,7 @@ class QuestClearConditionView final : public UIBehaviour {
         _engine.Unregister();
     }
 
-    FIELDS_AFTER(UIBehaviour, AS(_banner, "banner"), AS(_questClearConditionItems, "items"));
+    FIELDS_AFTER(UIBehaviour, _banner, AS(_questClearConditionItems, "items"));
 
   private:
     Routine<> Listen() {

@@ -21,10 +21,8 @@ class QuestContinueView final : public UIBehaviour {
     void OnStart() override { _registration.Start(*this, Listen()); }
     void OnEnd() override;
 
-    FIELDS_AFTER(UIBehaviour, AS(_windowRoot, "windowRoot"), AS(_window, "window"),
-                 AS(_continueDescriptionText, "continueDescription"), AS(_continueCountText, "continueCount"),
-                 AS(_reviveButton, "reviveButton"), AS(_giveupButton, "giveupButton"),
-                 AS(_giveupButtonText, "giveupButtonText"));
+    FIELDS_AFTER(UIBehaviour, _windowRoot, _window, AS(_continueDescriptionText, "continueDescription"),
+                 AS(_continueCountText, "continueCount"), _reviveButton, _giveupButton, _giveupButtonText);
 
   private:
     using Resources = std::vector<Types::QuestContinueResource>;

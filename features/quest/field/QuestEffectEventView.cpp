@@ -24,9 +24,8 @@ class QuestEffectEventView final : public UIBehaviour {
         Finish();
     }
 
-    FIELDS_AFTER(UIBehaviour, AS(_questEffectParent, "questEffectParent"),
-                 AS(_questStartTemplate, "questStartTemplate"), AS(_questClearTemplate, "questClearTemplate"),
-                 AS(_questFailedTemplate, "questFailedTemplate"));
+    FIELDS_AFTER(UIBehaviour, _questEffectParent, _questStartTemplate, _questClearTemplate,
+                 _questFailedTemplate);
 
   private:
     Routine<> Listen() {

@@ -36,10 +36,8 @@ class QuestNavigationView final : public UIBehaviour, public IUpdatableBehaviour
         if (anchors) TakeHeightOf(*_viewObjectRoot, anchors->QuestNaviGationAnchor().Object());
     }
 
-    FIELDS_AFTER(UIBehaviour, AS(_viewObjectRoot, "view"), AS(_animation, "animation"),
-                 AS(_navigationButton, "navigationButton"), AS(_navigationArrow, "navigationArrow"),
-                 AS(_autoNavigationObject, "autoNavigation"), AS(_navigationText, "navigationText"),
-                 AS(_destinationDistance, "destinationDistance"));
+    FIELDS_AFTER(UIBehaviour, AS(_viewObjectRoot, "view"), _animation, _navigationButton, _navigationArrow,
+                 AS(_autoNavigationObject, "autoNavigation"), _navigationText, _destinationDistance);
 
   private:
     enum class State { Ready, NotAvailable, Appear, Disappear, Move, Completed, Restart };

@@ -28,10 +28,9 @@ class QuestProgressInformationView final : public UIBehaviour,
     void OnUpdate() override;
     void OnCloseTriggered() override;
 
-    FIELDS_AFTER(UIBehaviour, AS(_panel, "panel"), AS(_questName, "questName"),
-                 AS(_questProgressListRoot, "list"), AS(_headlineProgressItem, "headline"),
-                 AS(_questProgressItemTemplate, "itemTemplate"),
-                 AS(_expandProgressListButton, "expandButton"), AS(_expandIcon, "expandIcon"),
+    FIELDS_AFTER(UIBehaviour, _panel, _questName, AS(_questProgressListRoot, "list"),
+                 AS(_headlineProgressItem, "headline"), AS(_questProgressItemTemplate, "itemTemplate"),
+                 AS(_expandProgressListButton, "expandButton"), _expandIcon,
                  AS(_openInformationWindowButton, "informationButton"),
                  AS(_toInprogressQuestInformationWindow, "toInformation"));
 

@@ -28,7 +28,7 @@ class QuestTimeLimitView final : public UIBehaviour, public IUpdatableBehaviour 
         Ref<Gauge> gauge;
         FIELDS(view, text, gauge);
     };
-    FIELDS_AFTER(UIBehaviour, AS(_standard, "standard"), AS(_emphasis, "emphasis"));
+    FIELDS_AFTER(UIBehaviour, _standard, _emphasis);
 
   private:
     Routine<> Listen();

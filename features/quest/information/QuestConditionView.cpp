@@ -49,8 +49,7 @@ class QuestConditionItemView final : public Component {
         Wire(_button, std::move(onClick));
     }
 
-    FIELDS(AS(_button, "button"), AS(_checkImage, "check"), AS(_captionText, "captionText"),
-           AS(_conditionText, "conditionText"));
+    FIELDS(_button, AS(_checkImage, "check"), _captionText, _conditionText);
 
   private:
     Ref<UIButton> _button;
@@ -71,8 +70,7 @@ class QuestConditionView final : public ModalWindowViewBase, public ICloseTrigge
     bool IsInitialized() const override { return _isInitialized; }
     void OnCloseTriggered() override { CloseWindow(); }
     FIELDS_AFTER(ModalWindowViewBase, AS(_questConditionItemTemplate, "itemTemplate"),
-                 AS(_questConditionItemParent, "items"), AS(_titleText, "title"),
-                 AS(_conditionText, "conditionText"));
+                 AS(_questConditionItemParent, "items"), AS(_titleText, "title"), _conditionText);
 
   private:
     Routine<> Fill() {
@@ -221,7 +219,7 @@ class QuestConditionTransition final : public ModalWindowWithArgTransition {
         Need(ISet<QuestConditionView>()).Setup(std::move(order));
     }
 
-    FIELDS_AFTER(ModalWindowTransition, AS(_conditionType, "conditionType"));
+    FIELDS_AFTER(ModalWindowTransition, _conditionType);
 
   private:
     QuestConditionType _conditionType = QuestConditionType::Release;

@@ -45,8 +45,7 @@ class QuestInformationDetailView final : public QuestDescriptionNode, public Que
         if (GetHeaderView().IsRequestExit || (!_quest && !SetUp())) Start(ExitSoon());
     }
 
-    FIELDS_AFTER(QuestDescriptionNode, AS(_reinforcement, "reinforcement"),
-                 AS(_decideButtonText, "decideButtonText"), AS(_leaveButtonText, "leaveButtonText"));
+    FIELDS_AFTER(QuestDescriptionNode, _reinforcement, _decideButtonText, _leaveButtonText);
 
   private:
     QuestInformationHeaderView& GetHeaderView() const override {

@@ -23,9 +23,7 @@ class QuestInformationTargetItem final : public Component {
     void RewindAnimation();
     void DestroyAnimation();
 
-    FIELDS(AS(_clearMark, "clearMark"), AS(_subjectLabel, "subjectLabel"),
-           AS(_targetNameText, "targetNameText"), AS(_counter, "counter"),
-           AS(_changeItemSeconds, "changeItemSeconds"));
+    FIELDS(_clearMark, _subjectLabel, _targetNameText, _counter, _changeItemSeconds);
 
   private:
     Animation Fade(float from, float to);

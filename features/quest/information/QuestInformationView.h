@@ -17,7 +17,7 @@ class QuestRegulationView final : public Component {
     void SetCaption(const std::string& caption) { _captionText->SetText(caption); }
     void AddItem(const std::string& regulation);
     void ClearRegulation() { _itemParent->DestroyChildren(); }
-    FIELDS(AS(_captionText, "caption"), AS(_itemParent, "items"), AS(_itemTemplate, "itemTemplate"));
+    FIELDS(AS(_captionText, "caption"), AS(_itemParent, "items"), _itemTemplate);
 
   private:
     Ref<UITextReference> _captionText;
@@ -44,13 +44,11 @@ class QuestInformationView final : public Component {
     Ref<UIButton> DecideButton, LeaveButton, OpenReleaseConditionButton, ChangeRoomButton;
 
     void OnCreated() override { World::Register(_inprogress, _board); }
-    FIELDS(AS(_questNameText, "questNameText"), AS(_chapterText, "chapterText"),
-           AS(_descriptionText, "descriptionText"), RewardList, AS(_targetListParent, "targets"),
+    FIELDS(_questNameText, _chapterText, _descriptionText, RewardList, AS(_targetListParent, "targets"),
            AS(_targetIconTemplate, "targetTemplate"), AS(_specialRuleRegulationParent, "rules"),
            AS(_specialRuleRegulationTemplate, "ruleTemplate"), AS(_basicRuleTimeLimitText, "timeLimitText"),
-           AS(_basicRuleContinueText, "continueText"), AS(_fieldNameText, "fieldNameText"),
-           AS(_roomNameText, "roomNameText"), DecideButton, LeaveButton, OpenReleaseConditionButton,
-           ChangeRoomButton);
+           AS(_basicRuleContinueText, "continueText"), _fieldNameText, _roomNameText, DecideButton,
+           LeaveButton, OpenReleaseConditionButton, ChangeRoomButton);
 
   private:
     Ref<UITextReference> _questNameText, _chapterText, _descriptionText, _basicRuleTimeLimitText,
@@ -75,8 +73,7 @@ class QuestDescriptionNode : public UIBehaviour,
 
     void OnCreated() override;
     FIELDS_AFTER(UIBehaviour, AS(_view, "questInformationView"), AS(_toItemDetailPopup, "toItemPopup"),
-                 AS(_toQuestTargetInformation, "toTarget"), AS(_toCondition, "toCondition"),
-                 AS(_toRoomChange, "toRoomChange"));
+                 AS(_toQuestTargetInformation, "toTarget"), _toCondition, _toRoomChange);
 
   protected:
     // Name and rewards. It gives the row of the quest that is shown, which is the drawn one if there is one,

@@ -63,8 +63,7 @@ class QuestInformationHubView final : public ModalWindowViewBase, public ICloseT
     void OnStart() override { Start(MoveOn()); }
     void OnEnd() override { _hasShownTab = true; }
     void OnCloseTriggered() override { CloseWindow(); }
-    FIELDS_AFTER(ModalWindowViewBase, AS(_headerView, "headerView"), AS(_toQuest, "toQuest"),
-                 AS(_toDrop, "toDrop"));
+    FIELDS_AFTER(ModalWindowViewBase, _headerView, _toQuest, _toDrop);
 
   private:
     Routine<> MoveOn() {

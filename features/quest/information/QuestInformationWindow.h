@@ -26,7 +26,7 @@ class QuestInformationHeaderView final : public UIBehaviour {
     bool IsReady = false, IsRequestExit = false;
 
     void OnCreated() override;
-    FIELDS_AFTER(UIBehaviour, AS(_tabGroup, "tabGroup"), AS(_tabViews, "tabViews"), AS(_toHub, "toHub"));
+    FIELDS_AFTER(UIBehaviour, _tabGroup, _tabViews, _toHub);
 
   private:
     Ref<RadioGroup> _tabGroup;

@@ -60,7 +60,7 @@ class QuestReinforcementIntervalCounter final : public Component, public IDialog
         if (left > 0) _intervalText->Format(left / 60'000 % 60, Format("{0:D2}", left / 1000 % 60));
     }
 
-    FIELDS(AS(_intervalText, "intervalText"));
+    FIELDS(_intervalText);
 
   private:
     Ref<UITextReferenceBind> _intervalText;

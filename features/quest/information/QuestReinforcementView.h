@@ -21,9 +21,8 @@ class QuestReinforcementView final : public UIBehaviour {
     // Tells how long there is still to wait.
     void OnOpenInterval();
 
-    FIELDS_AFTER(UIBehaviour, AS(_messageWindow, "messageWindow"), AS(_button, "button"),
-                 AS(_intervalDialogBodyTemplate, "intervalDialogBody"),
-                 AS(_questInformationView, "questInformationView"));
+    FIELDS_AFTER(UIBehaviour, _messageWindow, _button, AS(_intervalDialogBodyTemplate, "intervalDialogBody"),
+                 _questInformationView);
 
   private:
     void OnChangedRestriction(int64_t until);

@@ -17,7 +17,7 @@ class QuestRewardList final : public Component {
     void Show(int32_t masterQuestId);
     Event<const std::shared_ptr<ItemModel>&> OnClick;
 
-    FIELDS(AS(_cardTemplate, "cardTemplate"));
+    FIELDS(_cardTemplate);
 
   private:
     Asset<SceneObject> _cardTemplate;

@@ -71,7 +71,7 @@ class QuestTargetModelBuilder final : public SingletonComponent<QuestTargetModel
 
     Asset<Sprite> AllivarSprite, SpecialItemSprite, AnythingCreatureTargetSprite;
     FIELDS(AS(_triggerKindInformations, "triggerKinds"), AS(_otherTriggerKindSprites, "otherTriggerKinds"),
-           AllivarSprite, SpecialItemSprite, AnythingCreatureTargetSprite, AS(_itemSprites, "itemSprites"));
+           AllivarSprite, SpecialItemSprite, AnythingCreatureTargetSprite, _itemSprites);
 
   private:
     std::vector<TriggerKindInformation> _triggerKindInformations;

@@ -15,7 +15,7 @@ class QuestTargetIconView final : public Component {
     Event<int32_t /*masterQuestEventId*/> OnClick;
 
     void OnCreated() override;
-    FIELDS(AS(_button, "button"), AS(_targetIconImage, "icon"), AS(_categoryLabelImage, "category"),
+    FIELDS(_button, AS(_targetIconImage, "icon"), AS(_categoryLabelImage, "category"),
            AS(_targetText, "caption"), AS(_counterText, "counter"), AS(_checkMarkImage, "checkMark"));
 
   private:

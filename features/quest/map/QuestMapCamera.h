@@ -83,14 +83,9 @@ class QuestMapCamera final : public Component, public IQuestMapCamera {
     void OnCreated() override { Zoom = _initialZoom; }
     void OnLateUpdate() override;
 
-    FIELDS(AS(_content, "content"), AS(_root2d, "root2d"), AS(_root3d, "root3d"),
-           AS(_backgroundController, "backgroundController"), AS(_singleTapGesture, "singleTapGesture"),
-           AS(_dragGesture, "dragGesture"), AS(_flickGesture, "flickGesture"),
-           AS(_pinchGesture, "pinchGesture"), AS(_flickSensitive, "flickSensitive"),
-           AS(_maxFlickSpeed, "maxFlickSpeed"), AS(_initialZoom, "initialZoom"),
-           AS(_zoomSensitive, "zoomSensitive"), AS(_zoomRange, "zoomRange"), AS(_leftMargin, "leftMargin"),
-           AS(_rightMargin, "rightMargin"), AS(_topMargin, "topMargin"), AS(_bottomMargin, "bottomMargin"),
-           AS(_coveredBelow, "coveredBelow"), AS(_coveredAbove, "coveredAbove"), AS(_nodeReach, "nodeReach"));
+    FIELDS(_content, _root2d, _root3d, _backgroundController, _singleTapGesture, _dragGesture, _flickGesture,
+           _pinchGesture, _flickSensitive, _maxFlickSpeed, _initialZoom, _zoomSensitive, _zoomRange,
+           _leftMargin, _rightMargin, _topMargin, _bottomMargin, _coveredBelow, _coveredAbove, _nodeReach);
 
   private:
     // In units of the map.

@@ -22,13 +22,9 @@ class QuestMapInformation final : public Component {
     QuestRewardList& Rewards() const { return *_rewardList; }
 
     void OnCreated() override;
-    FIELDS(AS(_achievementRateBase, "achievementRateBase"), AS(_achivementRateText, "achievementRateText"),
-           AS(_chapterNumberText, "chapterNumberText"), AS(_currencies, "currencies"),
-           AS(_chapterTitleText, "chapterTitleText"), AS(_panel, "panel"), AS(_waysOut, "waysOut"),
-           AS(_characterIconImage, "characterIconImage"), AS(_balloon, "balloon"), AS(_offer, "offer"),
-           AS(_questDescriptionText, "questDescriptionText"), AS(_rewardList, "rewardList"),
-           AS(_detailsButton, "detailsButton"), AS(_payMarkParent, "payMarkParent"),
-           AS(_payMarkText, "payMarkText"), AS(_payMarkIcon, "payMarkIcon"));
+    FIELDS(_achievementRateBase, AS(_achivementRateText, "achievementRateText"), _chapterNumberText,
+           _currencies, _chapterTitleText, _panel, _waysOut, _characterIconImage, _balloon, _offer,
+           _questDescriptionText, _rewardList, _detailsButton, _payMarkParent, _payMarkText, _payMarkIcon);
 
   private:
     void ShowPayMark(const QuestRow& quest);

@@ -29,7 +29,7 @@ class QuestMapLayoutController final : public UIBehaviour {
 
     FIELDS_AFTER(UIBehaviour, AS(_questMapNodeTemplate, "nodeTemplate"),
                  AS(_questMapLinkTemplate, "linkTemplate"),
-                 AS(_questScenarioEndTemplate, "scenarioEndTemplate"), AS(_questMapCamera, "questMapCamera"));
+                 AS(_questScenarioEndTemplate, "scenarioEndTemplate"), _questMapCamera);
 
   private:
     using NodeAnimation = Routine<> (QuestMapNodeView::*)();

@@ -19,9 +19,7 @@ class QuestMapLinkView final : public Component {
     // Grows to its whole length.
     Routine<> PlayLinkAnimation();
 
-    FIELDS(AS(_piece, "piece"), AS(_clearedColor, "clearedColor"), AS(_notClearedColor, "notClearedColor"),
-           AS(_materialInformations, "materialInformations"), AS(_dotDistance, "dotDistance"),
-           AS(_animationSpeedRate, "animationSpeedRate"));
+    FIELDS(_piece, _clearedColor, _notClearedColor, _materialInformations, _dotDistance, _animationSpeedRate);
 
   private:
     void Draw(float rate);

@@ -34,8 +34,7 @@ class QuestStartButton final : public QuestMapTapObjectBase {
     void OnSingleTap() override;
 
     Event<> Clicked;
-    FIELDS(AS(_caption, "caption"), AS(_questStartText, "questStartText"),
-           AS(_rewardStartText, "rewardStartText"), AS(_skitStartText, "skitStartText"));
+    FIELDS(_caption, _questStartText, _rewardStartText, _skitStartText);
 
   private:
     std::string LabelFor(const QuestMapNodeController& node) const;
@@ -70,15 +69,9 @@ class QuestMapNodeView final : public QuestMapTapObjectBase {
     void OnSingleTap() override;
     Event<> OnSingleTapped;
 
-    FIELDS(AS(_stampAnimationMaxScale, "stampAnimationMaxScale"),
-           AS(_stampAnimationSpeed, "stampAnimationSpeed"), AS(_drawControl, "drawControl"),
-           AS(_face, "face"), AS(_disc, "disc"), AS(_glow, "glow"), AS(_backgroundImage, "backgroundImage"),
-           AS(_bright00Image, "bright00Image"), AS(_bright01Image, "bright01Image"),
-           AS(_areaImage, "areaImage"), AS(_symbolAnimationNode, "symbolAnimationNode"),
-           AS(_symbolImage, "symbolImage"), AS(_npcSymbolImage, "npcSymbolImage"), AS(_lock, "lock"),
-           AS(_ribbon, "ribbon"), AS(_ribbonText, "ribbonText"), AS(_questNameText, "questNameText"),
-           AS(_clearStamp, "clearStamp"), AS(_strongEnemy, "strongEnemy"),
-           AS(_battleMemberInvited, "battleMemberInvited"));
+    FIELDS(_stampAnimationMaxScale, _stampAnimationSpeed, _drawControl, _face, _disc, _glow, _backgroundImage,
+           _bright00Image, _bright01Image, _areaImage, _symbolAnimationNode, _symbolImage, _npcSymbolImage,
+           _lock, _ribbon, _ribbonText, _questNameText, _clearStamp, _strongEnemy, _battleMemberInvited);
 
   private:
     void SetUpPictures();

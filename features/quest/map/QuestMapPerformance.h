@@ -41,7 +41,7 @@ class [[nodiscard]] QuestMapPerformanceScope {
 class QuestMapScenarioPerformanceModel final : public Component {
   public:
     void SetText(const QuestGroupRow& questGroup);
-    FIELDS(AS(_chapterNumberText, "chapterNumberText"), AS(_titleText, "titleText"));
+    FIELDS(_chapterNumberText, _titleText);
 
   private:
     Ref<UITextReference> _chapterNumberText, _titleText;
@@ -52,7 +52,7 @@ class QuestMapScenarioPerformancePlayer final : public UIBehaviour {
   public:
     void SetGroupData(const QuestGroupRow& questGroup) { _questGroup = questGroup; }
     Routine<> DoPerformance(Asset<QuestMapScenarioPerformanceModel> card);
-    FIELDS_AFTER(UIBehaviour, AS(_parent, "parent"));
+    FIELDS_AFTER(UIBehaviour, _parent);
 
   private:
     Ref<SceneObject> _parent;

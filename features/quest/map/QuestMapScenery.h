@@ -17,8 +17,7 @@ class QuestMapBackgroundView final : public Component {
     bool IsReady() const;
     void Scroll(glm::vec2 offset);
 
-    FIELDS(AS(_bgLoopRawImage, "bgLoopRawImage"), AS(_bgParent, "bgParent"), AS(_bgLeftImage, "bgLeftImage"),
-           AS(_bgCenterImage, "bgCenterImage"), AS(_bgRightImage, "bgRightImage"));
+    FIELDS(_bgLoopRawImage, _bgParent, _bgLeftImage, _bgCenterImage, _bgRightImage);
 
   private:
     Ref<AssetRawImage> _bgLoopRawImage;
@@ -31,7 +30,7 @@ class QuestMapBackgroundController final : public UIBehaviour {
   public:
     QuestMapBackgroundView& View() const { return *_backgroundView; }
     void Scroll(glm::vec2 lookAt) { _backgroundView->Scroll(lookAt * _scrollRate); }
-    FIELDS_AFTER(UIBehaviour, AS(_backgroundView, "backgroundView"), AS(_scrollRate, "scrollRate"));
+    FIELDS_AFTER(UIBehaviour, _backgroundView, _scrollRate);
 
   private:
     Ref<QuestMapBackgroundView> _backgroundView;
@@ -48,8 +47,7 @@ class QuestMapCharacterController final : public UIBehaviour {
     void SetPlayerPosition(const QuestMapNodeController& place);
     void PlayerSetInCombat();
 
-    FIELDS_AFTER(UIBehaviour, AS(_roomTemplate, "room"), AS(_figure, "figure"),
-                 AS(_besideNode, "besideNode"));
+    FIELDS_AFTER(UIBehaviour, AS(_roomTemplate, "room"), _figure, _besideNode);
 
   private:
     void OnReceiveCharacterViewBuildCompleteNotify(bool isSuccess, int64_t characterId,

@@ -56,13 +56,12 @@ class QuestMapView final : public UIBehaviour,
     void OnStart() override;
     void OnEnd() override;
     void OnCloseTriggered() override;
-    FIELDS_AFTER(UIBehaviour, AS(_toCloseQuestMap, "toCloseQuestMap"), AS(_toCondition, "toCondition"),
+    FIELDS_AFTER(UIBehaviour, _toCloseQuestMap, _toCondition,
                  AS(_toOpenQuestInformation, "toQuestInformation"),
                  AS(_toOpenUnReleasedQuestInformation, "toUnreleasedQuest"),
                  AS(_toItemDetailPopupTransition, "toItemPopup"), AS(_toGachaTransition, "toGacha"),
-                 AS(_toShopTransition, "toShop"), AS(_returnButtonParent, "returnButtonParent"),
-                 AS(_closeButtonParent, "closeButtonParent"), AS(_canvasGroup, "canvasGroup"),
-                 AS(_blackImage, "blackImage"));
+                 AS(_toShopTransition, "toShop"), _returnButtonParent, _closeButtonParent, _canvasGroup,
+                 _blackImage);
 
   private:
     QuestMapViewModel& Controller() const;

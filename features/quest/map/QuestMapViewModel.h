@@ -52,8 +52,7 @@ class QuestMapViewModel final : public UIBehaviour, public IQuestMapJump {
     void OnCreated() override;
     void OnStart() override;
     void OnEnd() override;
-    FIELDS_AFTER(UIBehaviour, AS(_questMapInformation, "questMapInformation"),
-                 AS(_questMapCamera, "questMapCamera"),
+    FIELDS_AFTER(UIBehaviour, _questMapInformation, _questMapCamera,
                  AS(_scenarioStartAnimationTemplate, "scenarioStartTemplate"),
                  AS(_questStartButtonTemplate, "startButtonTemplate"));
 

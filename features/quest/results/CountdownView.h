@@ -15,7 +15,7 @@ class CountdownView final : public Component {
     // Without the action.
     void Finish() { _count.Stop(); }
 
-    FIELDS(AS(_countDownText, "countDownText"));
+    FIELDS(_countDownText);
 
   private:
     Routine<> Count(Delegate<void()> countDownEnd, int32_t counter);

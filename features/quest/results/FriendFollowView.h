@@ -18,10 +18,8 @@ class FriendFollowView final : public UIBehaviour {
     void OnStart() override { Register(_recommended, _following); }
     void OnEnd() override { Unregister(_recommended, _following); }
 
-    FIELDS_AFTER(UIBehaviour, AS(_backGround, "followPanel"), AS(_leftArrowButton, "leftArrowButton"),
-                 AS(_rightArrowButton, "rightArrowButton"), AS(_followButton, "followButton"),
-                 AS(_unfollowButton, "unfollowButton"), AS(_followNumber, "followNumber"),
-                 AS(_characterBarView, "characterBarView"));
+    FIELDS_AFTER(UIBehaviour, AS(_backGround, "followPanel"), _leftArrowButton, _rightArrowButton,
+                 _followButton, _unfollowButton, _followNumber, _characterBarView);
 
   private:
     enum class FollowStatus { Unfollow, Follow, RequestFollow, RequestUnfollow };

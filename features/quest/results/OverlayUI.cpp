@@ -17,7 +17,7 @@ class OverlayUI final : public UIBehaviour, public IResultOpener, public ISubWin
     void OnSubWindowFailed() override { Need(FindUIBehaviour<RewardViewModel>()).OnHide(); }
 
     World::RewardViewInfoPtr RewardViewInfo;
-    FIELDS_AFTER(UIBehaviour, AS(_toQuestResult, "toQuestResult"), AS(_toResult, "toResult"));
+    FIELDS_AFTER(UIBehaviour, _toQuestResult, _toResult);
 
   private:
     UITransitionDestination _toQuestResult, _toResult;

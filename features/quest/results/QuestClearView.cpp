@@ -58,11 +58,10 @@ class QuestClearView final : public UIBehaviour, public IQuestConditionLookup {
         if (_countdownView) _countdownView->Pause();
     }
 
-    FIELDS_AFTER(UIBehaviour, AS(_background, "background"), AS(_character, "character"),
-                 AS(_characterIconImage, "characterImage"), AS(_textBalloon, "balloonText"),
-                 AS(_textBalloonButton, "balloon"), AS(_choices, "choices"), AS(_countdownView, "countdown"),
-                 AS(_nextViewButton, "nextButton"), AS(_returnViewButton, "returnButton"),
-                 AS(_reacceptButton, "reacceptButton"), AS(_clearTextViewTime, "clearTextViewTime"),
+    FIELDS_AFTER(UIBehaviour, _background, _character, AS(_characterIconImage, "characterImage"),
+                 AS(_textBalloon, "balloonText"), AS(_textBalloonButton, "balloon"), _choices,
+                 AS(_countdownView, "countdown"), AS(_nextViewButton, "nextButton"),
+                 AS(_returnViewButton, "returnButton"), _reacceptButton, _clearTextViewTime,
                  AS(_toAcceptanceConditionTransition, "toAcceptanceCondition"));
 
   private:

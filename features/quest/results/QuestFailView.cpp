@@ -21,8 +21,7 @@ class QuestFailView final : public UIBehaviour {
         StartCountdown();
     }
 
-    FIELDS_AFTER(UIBehaviour, AS(_window, "window"), AS(_countdownView, "countdown"),
-                 AS(_returnTownButton, "returnTownButton"));
+    FIELDS_AFTER(UIBehaviour, _window, AS(_countdownView, "countdown"), _returnTownButton);
 
   private:
     void StartCountdown() { _countdownView->StartCoutDown(Bind<&QuestFailView::OnClickReturnTown>(this), 0); }
@@ -67,12 +66,9 @@ class QuestFailRecommendView final : public UIBehaviour {
         }
     }
 
-    FIELDS_AFTER(UIBehaviour, AS(_viewRect, "view"), AS(_countDownText, "countDownText"),
-                 AS(_recommendQuestObject, "quests"), AS(_recommendGachaObject, "gacha"),
-                 AS(_isQuestRecommend, "isQuestRecommend"), AS(_isGachaRecommend, "isGachaRecommend"),
-                 AS(_recommendQuestCount, "recommendQuestCount"),
-                 AS(_questRecommendTemplate, "questRecommendTemplate"),
-                 AS(_gachaRecommendTemplate, "gachaRecommendTemplate"));
+    FIELDS_AFTER(UIBehaviour, AS(_viewRect, "view"), _countDownText, AS(_recommendQuestObject, "quests"),
+                 AS(_recommendGachaObject, "gacha"), _isQuestRecommend, _isGachaRecommend,
+                 _recommendQuestCount, _questRecommendTemplate, _gachaRecommendTemplate);
 
   private:
     static constexpr int32_t CountDownCounter = 10;

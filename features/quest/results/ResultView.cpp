@@ -23,8 +23,7 @@ std::string PowerText(int64_t power) { return Format("{0:N0}", power); }
 // The result of a quest, on which somebody has a word to say.
 class QuestResultView final : public ResultView {
   public:
-    FIELDS_AFTER(ResultView, AS(_character, "character"), AS(_characterImage, "characterImage"),
-                 AS(_characterCommentText, "balloonText"));
+    FIELDS_AFTER(ResultView, _character, _characterImage, AS(_characterCommentText, "balloonText"));
 
   private:
     Routine<> DoOperation(World::RewardViewInfoPtr info) override {

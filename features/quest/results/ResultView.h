@@ -25,12 +25,11 @@ class ResultView : public ModalWindowViewBase, public ICloseTriggerReceiver, pub
     // It closes once all has been shown.
     void OnCloseTriggered() override { _requestClose = true; }
 
-    FIELDS_AFTER(ModalWindowViewBase, AS(_closeButton, "closeButton"),
-                 AS(_rewardCardParent, "rewardCardParent"), AS(_rewardCardTemplate, "rewardCardTemplate"),
-                 AS(_noReward, "noReward"), AS(_statusUpNotificationView, "statusUpNotice"),
+    FIELDS_AFTER(ModalWindowViewBase, _closeButton, _rewardCardParent, _rewardCardTemplate, _noReward,
+                 AS(_statusUpNotificationView, "statusUpNotice"),
                  AS(_avatarPassiveNotificationView, "avatarPassiveNotice"),
                  AS(_synthesisBeforeText, "powerBefore"), AS(_synthesisAfterText, "powerAfter"),
-                 AS(_synthesisUpObject, "powerChange"), AS(_textEffect, "textEffect"),
+                 AS(_synthesisUpObject, "powerChange"), _textEffect,
                  AS(_toItemDetailPopupTransition, "toItemDetailPopup"));
 
   protected:

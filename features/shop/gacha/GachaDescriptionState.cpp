@@ -40,12 +40,8 @@ class GachaDescriptionState final : public OfferPage, public IGachaIdGet, public
         Fill(Need(_sharedValue->w_selectGacha));
     }
 
-    FIELDS_AFTER(OfferPage, AS(_sharedValue, "sharedValue"), AS(_toBack, "toBack"),
-                 AS(_toProbability, "toProbability"), AS(_toEffect, "toEffect"),
-                 AS(_viewBanner, "viewBanner"), AS(_pickupsController, "pickupsController"),
-                 AS(_textNote, "textNote"), AS(_costButtons, "costButtons"),
-                 AS(_probabilityButton, "probabilityButton"), AS(_storeButton, "storeButton"),
-                 AS(_gachaResource, "gachaResource"), AS(_extraPrizeViews, "extraPrizeViews"));
+    FIELDS_AFTER(OfferPage, _sharedValue, _toBack, _toProbability, _toEffect, _viewBanner, _pickupsController,
+                 _textNote, _costButtons, _probabilityButton, _storeButton, _gachaResource, _extraPrizeViews);
 
   private:
     void OnLeave() override { Screen().ResetBackButton(); }

@@ -49,7 +49,7 @@ class GachaEffectStationaryState final : public ModalWindowViewBase,
         if (_sharedValue->w_CanClose) CloseWindow();
     }
 
-    FIELDS_AFTER(ModalWindowViewBase, AS(_stateBase, "stateBase"), AS(_sharedValue, "sharedValue"));
+    FIELDS_AFTER(ModalWindowViewBase, _stateBase, _sharedValue);
 
   private:
     Ref<SimplyToNextState> _stateBase;
@@ -67,9 +67,7 @@ class GachaEffectMovieState final : public UIBehaviour {
   public:
     void OnStart() override { Start(Play()); }
 
-    FIELDS_AFTER(UIBehaviour, AS(_sharedValue, "sharedValue"), AS(_toNext, "toNext"),
-                 AS(_templateMoviePart, "templateMoviePart"), AS(_nodeMoviePart, "nodeMoviePart"),
-                 AS(_soundDucker, "soundDucker"));
+    FIELDS_AFTER(UIBehaviour, _sharedValue, _toNext, _templateMoviePart, _nodeMoviePart, _soundDucker);
 
   private:
     Routine<> Play() {
@@ -109,9 +107,7 @@ class GachaEffectMainState final : public UIBehaviour, public IWeaponOrderGet {
     }
     void OnStart() override { Start(Reveal()); }
 
-    FIELDS_AFTER(UIBehaviour, AS(_sharedValue, "sharedValue"), AS(_toExit, "toExit"),
-                 AS(_templateRewardEffect, "templateRewardEffect"), AS(_nodeRewardEffect, "nodeRewardEffect"),
-                 AS(_closeButton, "closeButton"));
+    FIELDS_AFTER(UIBehaviour, _sharedValue, _toExit, _templateRewardEffect, _nodeRewardEffect, _closeButton);
 
   private:
     Routine<> Reveal() {

@@ -19,7 +19,7 @@ class GachaEffectMoviePart final : public Component {
     // Skips the rest.
     void OnClick() { _isSkip = true; }
 
-    FIELDS(AS(_moviePlayer, "moviePlayer"), AS(_movieSounds, "movieSounds"), AS(_stage, "stage"));
+    FIELDS(_moviePlayer, _movieSounds, _stage);
     CALLS(OnClick);
 
   private:

@@ -36,10 +36,8 @@ class GachaListState final : public OfferPage {
         _loading.Start(*this, Load());
     }
 
-    FIELDS_AFTER(OfferPage, AS(_sharedValue, "sharedValue"), AS(_toDescription, "toDescription"),
-                 AS(_toHistory, "toHistory"), AS(_viewList, "viewList"), AS(_empty, "empty"),
-                 AS(_radioGroup, "radioGroup"), AS(_tabParams, "tabParams"),
-                 AS(_historyButton, "historyButton"));
+    FIELDS_AFTER(OfferPage, _sharedValue, _toDescription, _toHistory, _viewList, _empty, _radioGroup,
+                 _tabParams, _historyButton);
 
   private:
     Routine<> Load() {

@@ -95,9 +95,7 @@ class ListItemViewItem final : public ListItemView {
              }));
     }
 
-    FIELDS(AS(_elementRoot, "elementRoot"), AS(_button, "button"), AS(_card, "card"),
-           AS(_imageCategory, "imageCategory"), AS(_textName, "textName"),
-           AS(_textProbability, "textProbability"));
+    FIELDS(_elementRoot, _button, _card, _imageCategory, _textName, _textProbability);
 
   private:
     Ref<SceneObject> _elementRoot;
@@ -118,7 +116,7 @@ class GachaProbabilityStationaryState final : public ListPopup, public IItemDeta
     void SetGachaId(int64_t gachaId) { Start(Load(gachaId)); }
     std::shared_ptr<ItemModel> GetItemModel() override { return _itemModel; }
 
-    FIELDS_AFTER(ListPopup, AS(_toDescription, "toDescription"));
+    FIELDS_AFTER(ListPopup, _toDescription);
 
   private:
     Routine<> Load(int64_t gachaId) {

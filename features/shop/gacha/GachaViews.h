@@ -28,8 +28,7 @@ class GachaPickupView final : public ShowHideUIAnimation {
   public:
     void SetInformation(const Types::GachaPickup& pickup);
 
-    FIELDS_AFTER(ShowHideUIAnimation, AS(_image, "image"), AS(_textName, "textName"),
-                 AS(_textMessage, "textMessage"));
+    FIELDS_AFTER(ShowHideUIAnimation, _image, _textName, _textMessage);
 
   private:
     Ref<AssetRawImage> _image;
@@ -51,8 +50,7 @@ class GachaPickupsController final : public Component, public TakesPointerDown, 
 
     // A swipe goes so many centimetres at least, in so many seconds at most.
     float receptionDistance = 10, receptionTime = 0.5f;
-    FIELDS(AS(_pickupHolder, "pickupHolder"), AS(_pickupTemplate, "pickupTemplate"), AS(_arrows, "arrows"),
-           receptionDistance, receptionTime);
+    FIELDS(_pickupHolder, _pickupTemplate, _arrows, receptionDistance, receptionTime);
     CALLS(OnTapNextButton, OnTapPreviousButton);
 
   private:
@@ -74,9 +72,7 @@ class ExtraPrizeView final : public Component {
   public:
     void Setup(const Types::DistributableObject& src, bool isOmake);
 
-    FIELDS(AS(_textName, "textName"), AS(_imageBalloon, "imageBalloon"),
-           AS(_spriteBalloonOmake, "spriteBalloonOmake"),
-           AS(_spriteBalloonGuildCoin, "spriteBalloonGuildCoin"));
+    FIELDS(_textName, _imageBalloon, _spriteBalloonOmake, _spriteBalloonGuildCoin);
 
   private:
     Ref<TextElement> _textName;
@@ -117,10 +113,8 @@ class GachaCostButton final : public Component {
 
     void OnCreated() override;
 
-    FIELDS(AS(_button, "button"), AS(_textCost, "textCost"), AS(_saleMark, "saleMark"),
-           AS(_imageOrnament, "imageOrnament"), AS(_textRemainStd, "textRemainStd"),
-           AS(_textRemainSale, "textRemainSale"), AS(_iconHaveMoney, "iconHaveMoney"),
-           AS(_valueHaveMoney, "valueHaveMoney"), AS(_textAppendixGuildCoin, "textAppendixGuildCoin"));
+    FIELDS(_button, _textCost, _saleMark, _imageOrnament, _textRemainStd, _textRemainSale, _iconHaveMoney,
+           _valueHaveMoney, _textAppendixGuildCoin);
 
   private:
     Ref<UIButton> _button;

@@ -35,7 +35,7 @@ class MoviePlayer final : public Component {
     void OnDisabled() override { _heard.clear(); }
 
     glm::vec2 renderTextureSize{1080, 1920};
-    FIELDS(AS(_videoPlayer, "videoPlayer"), AS(_audioSource, "audioSource"), renderTextureSize);
+    FIELDS(_videoPlayer, _audioSource, renderTextureSize);
 
   private:
     Ref<FilmPlayer> _videoPlayer;
@@ -66,8 +66,7 @@ class SequentialMoviePlayer final : public Component {
     int32_t PlayErrorCount() const { return _playErrorCount; }
 
     glm::vec2 renderTextureSize{1080, 1920};
-    FIELDS(AS(_imageMovieSeq, "imageMovieSeq"), AS(_templateMoviePlayer, "templateMoviePlayer"),
-           renderTextureSize);
+    FIELDS(_imageMovieSeq, _templateMoviePlayer, renderTextureSize);
 
   private:
     void OnPrepareCompleted(MoviePlayer&);

@@ -36,7 +36,7 @@ class CharacterView final : public Component {
         _imageFollow->SetActive(isFollow);
     }
 
-    FIELDS(AS(_faceIcon, "faceIcon"), AS(_imageFollow, "followMark"));
+    FIELDS(_faceIcon, AS(_imageFollow, "followMark"));
 
   private:
     Ref<FaceIconView> _faceIcon;
@@ -66,8 +66,7 @@ class ChannelView final : public ListViewItem<ChannelModel> {
         Wire(_button, [this] { OnClickAction(Data()); });
     }
 
-    FIELDS(AS(_button, "button"), AS(_statusMarks, "statusMarks"), AS(_textId, "textId"),
-           AS(_characterIcons, "characterIcons"));
+    FIELDS(_button, _statusMarks, _textId, _characterIcons);
 
   private:
     Ref<UIButton> _button;
@@ -92,8 +91,7 @@ class ChannelSelectFilterView final : public Component {
             toggle->Changed += [this](bool) { OnFilterUpdated.Raise(); };
     }
 
-    FIELDS(AS(_followToggle, "followToggle"), AS(_recommendsToggle, "recommendsToggle"),
-           AS(_crowdedToggle, "crowdedToggle"), AS(_vacantToggle, "vacantToggle"));
+    FIELDS(_followToggle, _recommendsToggle, _crowdedToggle, _vacantToggle);
 
   private:
     Ref<Toggle> _followToggle, _recommendsToggle, _crowdedToggle, _vacantToggle;
@@ -120,8 +118,7 @@ class ChannelSelectView final : public ModalWindowViewBase, public ICloseTrigger
         Start(Open());
     }
 
-    FIELDS_AFTER(ModalWindowViewBase, AS(_title, "title"), AS(_sameField, "sameField"),
-                 AS(_nowItemView, "nowItemView"), AS(_filterView, "filterView"),
+    FIELDS_AFTER(ModalWindowViewBase, _title, _sameField, _nowItemView, _filterView,
                  AS(_controllerChannelList, "channelList"), AS(_goZeroContentsText, "zeroContents"));
 
   private:

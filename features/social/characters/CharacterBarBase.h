@@ -18,8 +18,7 @@ class CharacterBarBase : public Component {
 
     void OnCreated() override;
 
-    FIELDS(AS(_button, "button"), AS(_faceIcon, "faceIcon"), AS(_jobImage, "jobImage"),
-           AS(_nameText, "nameText"), AS(_levelText, "levelText"), AS(_commentText, "commentText"));
+    FIELDS(_button, _faceIcon, _jobImage, _nameText, _levelText, _commentText);
 
   protected:
     enum class JobIcon { Plain, WithBase };

@@ -9,7 +9,7 @@ class CharacterBarMiniView final : public CharacterBarBase {
   public:
     void Setup(const SimpleProfilePlus& src);
 
-    FIELDS_AFTER(CharacterBarBase, AS(_attentionMark, "attentionMark"));
+    FIELDS_AFTER(CharacterBarBase, _attentionMark);
 
   private:
     Ref<SceneObject> _attentionMark;

@@ -10,8 +10,7 @@ class CharacterBarView final : public CharacterBarBase {
   public:
     void Setup(const SimpleProfilePlus& src);
 
-    FIELDS_AFTER(CharacterBarBase, AS(_answerIconTemplate, "answerIconTemplate"),
-                 AS(_answerIconNode, "answerIconNode"));
+    FIELDS_AFTER(CharacterBarBase, _answerIconTemplate, _answerIconNode);
 
   private:
     Asset<AssetImage> _answerIconTemplate;

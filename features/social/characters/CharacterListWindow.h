@@ -13,7 +13,7 @@ class CharacterListWindow : public ModalWindowViewBase, public ICloseTriggerRece
     void OnCloseTriggered() final { CloseWindow(); }
     int64_t GetCharacterId() final { return _characterIdForProfile; }
 
-    FIELDS_AFTER(ModalWindowViewBase, AS(_toProfile, "toProfile"));
+    FIELDS_AFTER(ModalWindowViewBase, _toProfile);
 
   protected:
     void ToProfile(int64_t characterId) {

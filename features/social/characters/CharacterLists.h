@@ -18,7 +18,7 @@ class CharacterListItem : public ListViewItem<CharacterCatalog::Character> {
     void Setup(const CharacterCatalog::Character& model) override;
     void OnCreated() override;
 
-    FIELDS(AS(_view, "view"));
+    FIELDS(_view);
 
   private:
     Ref<CharacterBarView> _view;
@@ -32,7 +32,7 @@ class CharacterToggleListItem final : public CharacterListItem {
     void Setup(const CharacterCatalog::Character& model) override;
     void OnCreated() override;
 
-    FIELDS_AFTER(CharacterListItem, AS(_toggle, "toggle"));
+    FIELDS_AFTER(CharacterListItem, _toggle);
 
   private:
     Ref<Toggle> _toggle;
@@ -44,7 +44,7 @@ class CharacterDeleteListItem final : public CharacterListItem {
 
     void OnCreated() override;
 
-    FIELDS_AFTER(CharacterListItem, AS(_deleteButton, "deleteButton"));
+    FIELDS_AFTER(CharacterListItem, _deleteButton);
 
   private:
     Ref<UIButton> _deleteButton;

@@ -16,8 +16,7 @@ class CircleBar : public Component {
     void Setup(const Record& src);
     void OnCreated() override;
 
-    FIELDS(AS(_button, "button"), AS(_iconView, "iconView"), AS(_nameText, "nameText"),
-           AS(_commentText, "commentText"));
+    FIELDS(_button, _iconView, _nameText, _commentText);
 
   protected:
     Record _model{.Id = -1};
@@ -36,7 +35,7 @@ class CircleListItem : public CircleBar<Record> {
     void SetVisiblePlusMark(bool visible) { _plusImage->SetActive(visible); }
     void VisibleNewArrival(int64_t id) { SetVisiblePlusMark(id == this->_model.Id); }
 
-    FIELDS_AFTER(CircleBar<Record>, AS(_plusImage, "plusImage"));
+    FIELDS_AFTER(CircleBar<Record>, _plusImage);
 
   private:
     Ref<SceneObject> _plusImage;

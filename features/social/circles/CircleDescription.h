@@ -22,10 +22,8 @@ class CircleDescription : public CharacterListWindow,
     void OnCreated() final;
 
     FIELDS_AFTER(CharacterListWindow, AS(_toSelectGroupIcon, "toIcon"), AS(_toCollectPlayer, "toInvite"),
-                 AS(_sheet, "sheet"), AS(_characterListController, "characterList"),
-                 AS(_capacityText, "capacityText"), AS(_captions, "captions"), AS(_addButton, "addButton"),
-                 AS(_leaveButton, "leaveButton"), AS(_acceptButton, "acceptButton"),
-                 AS(_rejectButton, "rejectButton"));
+                 _sheet, AS(_characterListController, "characterList"), _capacityText, _captions, _addButton,
+                 _leaveButton, _acceptButton, _rejectButton);
 
   protected:
     using Relation = PartyDescriptionOrder::Relation;

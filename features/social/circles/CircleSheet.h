@@ -27,9 +27,8 @@ class CircleSheet final : public Component {
 
     void OnCreated() override;
 
-    FIELDS(AS(_iconButton, "iconButton"), AS(_groupIconView, "groupIconView"), AS(_iconMark, "iconMark"),
-           AS(_editName, "editName"), AS(_editComment, "editComment"), AS(_nameCounter, "nameCounter"),
-           AS(_commentCounter, "commentCounter"), AS(_noComment, "noComment"));
+    FIELDS(_iconButton, _groupIconView, _iconMark, _editName, _editComment, _nameCounter, _commentCounter,
+           _noComment);
 
   private:
     Ref<UIButton> _iconButton;

@@ -34,8 +34,8 @@ class CircleCreateMainState : public InviteeList, public IGroupIconIdGet, public
     }
     void OnStart() final { Start(SetupRoutine()); }
 
-    FIELDS_AFTER(InviteeList, AS(_toSelectGroupIcon, "toIcon"), AS(_sheet, "sheet"),
-                 AS(_createButton, "createButton"), AS(_textInstruction, "instruction"));
+    FIELDS_AFTER(InviteeList, AS(_toSelectGroupIcon, "toIcon"), _sheet, _createButton,
+                 AS(_textInstruction, "instruction"));
 
   protected:
     using InviteeList::InviteeList;

@@ -23,7 +23,7 @@ class GroupIconListItem final : public ListViewItem<GroupIconModel> {
         Wire(_button, [this] { OnClickAction(Data()); });
     }
 
-    FIELDS(AS(_button, "button"), AS(_iconView, "iconView"));
+    FIELDS(_button, _iconView);
 
   private:
     Ref<UIButton> _button;
@@ -60,8 +60,8 @@ class GroupIconSelectStationary final : public ModalWindowViewBase,
         };
     }
 
-    FIELDS_AFTER(ModalWindowViewBase, AS(_listViewController, "iconList"), AS(_cursor, "cursor"),
-                 AS(_applyButton, "applyButton"), AS(_cancelButton, "cancelButton"));
+    FIELDS_AFTER(ModalWindowViewBase, AS(_listViewController, "iconList"), _cursor, _applyButton,
+                 _cancelButton);
 
   private:
     static const std::vector<GroupIconModel>& Models() { return Data::Master().GroupIconTable->items; }

@@ -30,7 +30,7 @@ class CircleInviteMainState : public InviteeList, public IInviteOrderSet {
         WireRoutine(_inviteButton, Bind<&CircleInviteMainState::OnClickInvite>(this));
     }
 
-    FIELDS_AFTER(InviteeList, AS(_inviteButton, "inviteButton"));
+    FIELDS_AFTER(InviteeList, _inviteButton);
 
   private:
     void UpdateList() final {

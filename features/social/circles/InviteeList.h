@@ -15,9 +15,9 @@ class InviteeList : public CharacterListWindow, public ICharactersSet, public II
 
     void OnCreated() override;
 
-    FIELDS_AFTER(CharacterListWindow, AS(_toSelectNewGroupMember, "toPicker"), AS(_addButton, "addButton"),
-                 AS(_cancelButton, "cancelButton"), AS(_characterListController, "characterList"),
-                 AS(_capacityText, "capacityText"), AS(_goZeroContentsText, "zeroContents"));
+    FIELDS_AFTER(CharacterListWindow, AS(_toSelectNewGroupMember, "toPicker"), _addButton, _cancelButton,
+                 AS(_characterListController, "characterList"), _capacityText,
+                 AS(_goZeroContentsText, "zeroContents"));
 
   protected:
     explicit InviteeList(const CircleKind& kind) : _kind(kind) {}

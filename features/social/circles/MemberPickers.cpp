@@ -32,8 +32,7 @@ class SelectNewGroupMemberState : public CharacterBrowser, public IInviteOrderSe
     }
 
     FIELDS_AFTER(CharacterBrowser, AS(_characterListController, "characterList"),
-                 AS(_textSelectCharacterCount, "selectCount"), AS(_decideButton, "decideButton"),
-                 AS(_cancelButton, "cancelButton"));
+                 AS(_textSelectCharacterCount, "selectCount"), _decideButton, _cancelButton);
 
   protected:
     virtual Routine<CharacterList> Candidates(std::vector<int64_t> omit) { return GatherCharacters(omit); }

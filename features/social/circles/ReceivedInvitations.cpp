@@ -34,8 +34,7 @@ class ReceivedInvitations : public ModalWindowViewBase, public ICloseTriggerRece
     }
     void OnEnd() final { _marksChange.End(); }
 
-    FIELDS_AFTER(ModalWindowViewBase, AS(_scrollListView, "scrollListView"),
-                 AS(_goZeroContentsText, "zeroContents"));
+    FIELDS_AFTER(ModalWindowViewBase, _scrollListView, AS(_goZeroContentsText, "zeroContents"));
 
   protected:
     Routine<> SetupRoutine() {

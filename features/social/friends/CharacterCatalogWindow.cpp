@@ -30,7 +30,7 @@ class CharacterCatalogMainState final : public CharacterBrowser, public ITransit
         if (std::exchange(_mayHaveFollowed, false)) Start(Setup<TouchBlock>());
     }
 
-    FIELDS_AFTER(CharacterBrowser, AS(_toSearchById, "toSearch"), AS(_searchButton, "searchButton"),
+    FIELDS_AFTER(CharacterBrowser, AS(_toSearchById, "toSearch"), _searchButton,
                  AS(_characterListController, "characterList"));
 
   private:

@@ -35,9 +35,8 @@ class CharacterSearchMainState final : public CharacterListWindow {
         _isInitialized = true;
     }
 
-    FIELDS_AFTER(CharacterListWindow, AS(_searchIdEdit, "searchIdEdit"), AS(_typedSearchId, "typedSearchId"),
-                 AS(_ownSearchId, "ownSearchId"), AS(_characterView, "characterView"),
-                 AS(_characterViewAnimation, "found"), AS(_applyButton, "applyButton"));
+    FIELDS_AFTER(CharacterListWindow, _searchIdEdit, _typedSearchId, _ownSearchId, _characterView,
+                 AS(_characterViewAnimation, "found"), _applyButton);
 
   private:
     static bool IsOwnSearchId(const std::string& id) {

@@ -36,8 +36,7 @@ class FriendContentState : public UIBehaviour {
     void OnCreated() override { WireWindow(_catalogButton, "CharacterCatalogUI"); }
     void OnStart() final { Reload(); }
 
-    FIELDS_AFTER(UIBehaviour, AS(_toHub, "toHub"), AS(_gridView, "gridView"),
-                 AS(_goZeroContentsText, "zeroContents"), AS(_catalogButton, "catalogButton"));
+    FIELDS_AFTER(UIBehaviour, _toHub, _gridView, AS(_goZeroContentsText, "zeroContents"), _catalogButton);
 
   protected:
     virtual void Reload() = 0;
@@ -89,7 +88,7 @@ class FriendState final : public FriendContentState {
         WireWindow(_ngListButton, "NgCharacterListUI");
     }
 
-    FIELDS_AFTER(FriendContentState, AS(_infoAreaText, "followCount"), AS(_ngListButton, "ngListButton"));
+    FIELDS_AFTER(FriendContentState, AS(_infoAreaText, "followCount"), _ngListButton);
 
   private:
     void Reload() override {
@@ -133,7 +132,7 @@ class AreaState final : public FriendContentState {
         });
     }
 
-    FIELDS_AFTER(FriendContentState, AS(_updateButton, "updateButton"));
+    FIELDS_AFTER(FriendContentState, _updateButton);
 
   private:
     void Reload() override { _setup.Start(*this, SetupItemsRoutine()); }
@@ -162,7 +161,7 @@ class FriendHubState final : public UIBehaviour {
         if (IsEnable() && !HasTransitionProcess()) Transition(_to.at(size_t(type)));
     }
 
-    FIELDS_AFTER(UIBehaviour, AS(_to, "to"));
+    FIELDS_AFTER(UIBehaviour, _to);
 
   private:
     Routine<> RequestTransition();
@@ -186,7 +185,7 @@ class FriendStationaryState final : public UIBehaviour {
         _radioGroup->OnSelect += [this](RadioButton&, int32_t index) { ChangeViewTo(PageType(index)); };
     }
 
-    FIELDS_AFTER(UIBehaviour, AS(_radioGroup, "radioGroup"), AS(_pageGroup, "pages"));
+    FIELDS_AFTER(UIBehaviour, _radioGroup, AS(_pageGroup, "pages"));
     CALLS(OnReceiveNodeEnableNotify, OnReceiveNodeDisableNotify);
 
   private:

@@ -29,7 +29,7 @@ class CharacterCreateController final : public UIBehaviour {
     void OnStart() override;
     void OnEnd() override { _avatarBag.Unregister(); }
 
-    FIELDS_AFTER(UIBehaviour, AS(_previewRenderObject, "previewRenderObject"));
+    FIELDS_AFTER(UIBehaviour, _previewRenderObject);
 
   private:
     Routine<> Initialize();

@@ -60,7 +60,6 @@ class ScrollView : public Component,
     void OnEnabled() override;
     void OnDisabled() override;
     void OnLateUpdate() override;
-    void MakePlain(PlainTemplate& plain);
 
   protected:
     bool IsDragging() const { return _finger != 0; }

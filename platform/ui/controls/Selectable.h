@@ -62,8 +62,7 @@ class Selectable : public Component,
     void OnDisabled() override;
     void OnAnimated() override { ShowState(false); }
 
-    FIELDS(AS(_interactable, "interactable"), AS(_target, "target"), AS(_lookChange, "lookChange"),
-           AS(_colors, "colors"), AS(_sprites, "sprites"));
+    FIELDS(_interactable, _target, _lookChange, _colors, _sprites);
 
   protected:
     bool IsPressed() const { return _pressed; }

@@ -30,10 +30,7 @@ class Slider final : public Selectable, public TakesPotentialDrag, public TakesD
     void OnDrag(PointerEvent& event) override;
     void OnEnabled() override;
 
-    void MakePlain(PlainTemplate& plain);
-
-    FIELDS_AFTER(Selectable, AS(_min, "min"), AS(_max, "max"), AS(_wholeNumbers, "wholeNumbers"),
-                 AS(_value, "value"), AS(_direction, "direction"), AS(_fill, "fill"), AS(_handle, "handle"),
+    FIELDS_AFTER(Selectable, _min, _max, _wholeNumbers, _value, _direction, _fill, _handle,
                  AS(_calls, "changed"));
 
   private:
@@ -68,9 +65,7 @@ class ScrollBar final : public Selectable, public TakesPotentialDrag, public Tak
     void OnPotentialDrag(PointerEvent& event) override { event.UseDragThreshold = false; }
     void OnDrag(PointerEvent& event) override;
 
-    void MakePlain(PlainTemplate& plain);
-
-    FIELDS_AFTER(Selectable, AS(_direction, "direction"), AS(_handle, "handle"));
+    FIELDS_AFTER(Selectable, _direction, _handle);
 
   private:
     SlideDirection _direction = SlideDirection::BottomToTop;

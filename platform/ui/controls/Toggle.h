@@ -23,10 +23,7 @@ class Toggle : public Selectable, public TakesPointerClick, public TakesSubmit {
     void OnSubmit() override;
     void OnEnabled() override;
 
-    void MakePlain(PlainTemplate& plain);
-
-    FIELDS_AFTER(Selectable, AS(_isOn, "isOn"), AS(_check, "check"), AS(_group, "group"),
-                 AS(_calls, "changed"));
+    FIELDS_AFTER(Selectable, _isOn, _check, _group, AS(_calls, "changed"));
 
   private:
     friend class ToggleGroup;

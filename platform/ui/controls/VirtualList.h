@@ -76,7 +76,6 @@ class VirtualList final : public Component {
 
     ScrollView* View() const;
     void OnLateUpdate() override;
-    void MakePlain(PlainTemplate& plain);
 
   private:
     // The lengths of the rows of one column, gaps included, with quick sums.

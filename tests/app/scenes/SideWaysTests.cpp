@@ -214,8 +214,7 @@ TOUR(SideWays, ADeveloperKeepsATestAccountAndPicksServersFromAListThatPlayersAre
 
     bool wasRefused = false;
     auto& environments = DevelopmentEnvironments::Get();
-    environments.FetchEnvironments(
-        "http", [] {}, [&](std::exception_ptr) { wasRefused = true; });
+    environments.FetchEnvironments("http", [] {}, [&](std::exception_ptr) { wasRefused = true; });
     EXPECT_TRUE(wasRefused && !environments.Fetching());
 
     const int32_t port = servers->Http.Port();

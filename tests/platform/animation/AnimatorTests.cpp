@@ -168,29 +168,4 @@ TEST_F(Animators, AGraphWithAMistakeSaysWhatIsWrong) {
     EXPECT_TRUE(graph->layers[0].transitions.empty());
 }
 
-namespace {
-
-class Lamp : public Component {
-  public:
-    Ref<Animator> light;
-    FIELDS(light);
-    STATES({"Off"}, {"Flash", "flash", "Off"}, {"On", "isOn"}, {"Dark", "!isOn"});
-};
-COMPONENT(Lamp);
-
-}
-
-TEST_F(Animators, APlainTemplateHasTheStatesThatItsComponentDrives) {
-    auto* const lamp = Instantiate(PlainTemplateOf<Lamp>());
-    Animator& light = *lamp->light;
-    EXPECT_EQ(light.CurrentState(), Id("Off"));
-    EXPECT_FLOAT_EQ(light.StateLength(), 0.1f);
-    light.SetBool(Id("isOn"), true);
-    Step();
-    EXPECT_EQ(light.CurrentState(), Id("On"));
-    light.SetTrigger(Id("flash"));
-    Step();
-    EXPECT_TRUE(light.IsSet(Id("isOn")));
-}
-
 }

@@ -145,7 +145,8 @@ TEST_F(Clips, AWidgetPlaysItsClipsByName) {
 }
 
 TEST_F(Clips, ALoopWithEventsAndNoLengthIsRefused) {
-    EXPECT_THROW(Read<Clip>(R"({"loop": true, "events": [{"time": 0, "call": "Ring"}]})"), std::runtime_error);
+    EXPECT_THROW(Read<Clip>(R"({"loop": true, "events": [{"time": 0, "call": "Ring"}]})"),
+                 std::runtime_error);
     Clip packed;
     packed.loop = true;
     packed.events = {{.call = "Ring"}};

@@ -236,19 +236,12 @@ TEST_F(TemplateTest, FieldsAreNeverLostInSilence) {
     EXPECT_THROW(Instantiate(original), InvalidOperation);
 }
 
-TEST_F(TemplateTest, APlainTemplateHasAChildForEveryPartThatFieldsName) {
-    const Asset<Panel> plain = PlainTemplateOf<Panel>();
-    EXPECT_EQ(plain->caption->Object().Name(), "caption");
-    EXPECT_TRUE(plain->body);
-    EXPECT_EQ(Instantiate(plain)->caption->text, "plain");
-}
-
 TEST_F(TemplateTest, OperationsAreCalledByNameWithWhatTheyTake) {
-    Panel* const panel = Instantiate(PlainTemplateOf<Panel>());
+    SceneObject& panel = *Instantiate(*Read(PanelText));
     s_log.clear();
-    EXPECT_TRUE(CallByName(panel->Object(), "Show"));
-    EXPECT_TRUE(CallByName(panel->Object(), "Count", 7));
-    EXPECT_FALSE(CallByName(panel->Object(), "Hide"));
+    EXPECT_TRUE(CallByName(panel, "Show"));
+    EXPECT_TRUE(CallByName(panel, "Count", 7));
+    EXPECT_FALSE(CallByName(panel, "Hide"));
     EXPECT_EQ(s_log, "show 7 ");
 }
 

@@ -200,8 +200,8 @@ TEST(Font, EmojiAreColouredPicturesAsLargeAsIdeographs) {
         bool IsEmoji;
     };
     const Case cases[] = {
-        {u"😀", true},      {u"👍🏽", true}, {u"👨‍👩‍👧", true}, {u"🇯🇵", true}, {u"♥", false},
-        {u"♥️", true}, {u"1️⃣", true},
+        {u"😀", true}, {u"👍🏽", true}, {u"👨‍👩‍👧", true}, {u"🇯🇵", true}, {u"♥", false},
+        {u"♥️", true},  {u"1️⃣", true},
     };
     for (const Case& c : cases) {
         const TextLayout layout = TextLayout::Make(c.Text, {.FontSize = 32}, {});

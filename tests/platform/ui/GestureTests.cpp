@@ -21,7 +21,9 @@ class GestureTest : public CanvasTest {
         pinch.Scaled.Add([&](float scale) { Note("pinch", scale * 100); }).Forever();
         flick.Flicked.Add([&](const glm::vec2& way) { Note("flick", way.x); }).Forever();
     }
-    void Note(const char* what, float number) { log += what + std::to_string(int(std::lround(number))) + " "; }
+    void Note(const char* what, float number) {
+        log += what + std::to_string(int(std::lround(number))) + " ";
+    }
     std::string Take() { return std::exchange(log, {}); }
 
     std::vector<Gesture*> gestures;

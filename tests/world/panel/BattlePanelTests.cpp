@@ -1,3 +1,4 @@
+#include "assets/AssetSystem.h"
 #include "data/masterdata/MasterDataTable.h"
 #include "platform/scene/Template.h"
 #include "platform/ui/Sight.h"
@@ -91,7 +92,9 @@ TOUR(BattlePanel, CardsAreHeldPlayedDrawnAndTrashed) {
     HurryUntil([&] { return main->IsUsable(); }, "the end of the recast");
     HurryUntil([&] { return Balls() == Mp(); }, "the balls");
 
-    auto& wheel = *Instantiate(PlainTemplateOf<RandomWeaponCardView>());
+    const auto card = Foundation::AssetSystem::LoadAssetAsync<SceneObject>("ui/battle/RandomWeaponCard");
+    HurryUntil([&] { return card.IsCompleted(); }, "the card's template");
+    auto& wheel = *Instantiate(*card.Result())->Get<RandomWeaponCardView>();
     wheel.Object().Add<CanvasGroup>();
     bool hasStopped = false;
     wheel.OnEndAnimation += [&] { hasStopped = true; };

@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "assets/AssetSystem.h"
 #include "data/events/DialogEvents.h"
 #include "foundation/EventBus.h"
 #include "platform/scene/Template.h"
@@ -14,7 +15,6 @@
 #include "world/ecs/sequencers/PlayerUseWeaponSkillSequencer.h"
 #include "world/ecs/sequencers/SkillExecuteSequencer.h"
 #include "world/ecs/sequencers/TeleportSequencer.h"
-#include "world/hud/panel/ActionGaugeView.h"
 #include "world/hud/panel/EnchantInformationView.h"
 #include "world/mediators/hud/ActiveFoodPanelMediator.h"
 #include "world/mediators/hud/ActiveWeaponPanelMediator.h"
@@ -190,8 +190,9 @@ TEST_F(PanelEngines, ADeckThatIsReloadedInAFightWaitsUntilTheWeaponIsPutAway) {
 }
 
 TEST_F(PanelEngines, TheRecastOfThePlainBlowRunsTheActionGaugeAndShadesNoCard) {
-    const auto* const view = Instantiate(PlainTemplateOf<ActionGaugeView>());
-    const Image& gauge = Need(Need(view->Object().ChildByName("gauge")).Get<Image>());
+    const auto bar = Foundation::AssetSystem::LoadAssetAsync<SceneObject>("ui/battle/ActionGauge");
+    StepUntil([&] { return bar.IsCompleted(); });
+    const Image& gauge = Need(Need(Instantiate(*bar.Result())->ChildByName("Gauge")).Get<Image>());
     Hand().NotifyStartRecastWeaponCard += [](const auto&) { ADD_FAILURE(); };
     const auto fillAfter = [&](int64_t recast, double seconds) {
         Dealer().NotifyPlayerSkillRecast.Raise(*Sword.NormalSkillId, ServerNow() + recast);

@@ -48,7 +48,7 @@ class FilterItemView final : public FilterItemViewBase {
         NotifyClickHandler();
     }
 
-    FIELDS(AS(_icon, "icon"), AS(_button, "button"), AS(_chosenMark, "chosenMark"));
+    FIELDS(_icon, _button, _chosenMark);
 
   private:
     void OnClick() { SetValueDisable(!_valueItem.disable); }
@@ -80,7 +80,7 @@ class FilterItemViewWithCheckbox final : public FilterItemViewBase {
         NotifyClickHandler();
     }
 
-    FIELDS(AS(_words, "words"), AS(_toggle, "toggle"));
+    FIELDS(_words, _toggle);
 
   private:
     void OnValueChanged(bool isOn) { SetValueDisable(!isOn); }

@@ -33,10 +33,8 @@ class FilterGroupView final : public Component {
 
     void OnCreated() override;
 
-    FIELDS(AS(_normalItemTemplate, "normalItemTemplate"), AS(_checkItemTemplate, "checkItemTemplate"),
-           AS(_gateButton, "gateButton"), AS(_showAllButton, "showAllButton"),
-           AS(_hideAllButton, "hideAllButton"), AS(_groupName, "groupName"), AS(_arrow, "arrow"),
-           AS(_situationMarks, "situationMarks"), AS(_panel, "panel"), AS(_elements, "elements"));
+    FIELDS(_normalItemTemplate, _checkItemTemplate, _gateButton, _showAllButton, _hideAllButton, _groupName,
+           _arrow, _situationMarks, _panel, _elements);
 
   private:
     enum class Situation { AllFilter, SomeFilter, NoFilter };

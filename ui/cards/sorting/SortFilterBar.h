@@ -34,10 +34,8 @@ class SortFilterBar final : public Component {
 
     void OnCreated() override;
 
-    FIELDS(AS(_sortButton, "sortButton"), AS(_directionButton, "directionButton"),
-           AS(_filterButton, "filterButton"), AS(_sortDirectionMark, "sortDirectionMark"),
-           AS(_textSort, "textSort"), AS(_textFilter, "textFilter"), AS(_filteredLook, "filteredLook"),
-           AS(_unfilteredLook, "unfilteredLook"));
+    FIELDS(_sortButton, _directionButton, _filterButton, _sortDirectionMark, _textSort, _textFilter,
+           _filteredLook, _unfilteredLook);
 
   private:
     void OnButtonSort();

@@ -32,7 +32,7 @@ class SortFilterMediationState final : public UIBehaviour,
     std::shared_ptr<SortFilterSetting> GetSortFilterSetting() override { return _setting; }
     void OnSubWindowFailed() override { CloseWindow(); }
 
-    FIELDS_AFTER(UIBehaviour, AS(_toSortEdit, "toSortEdit"), AS(_toFilterEdit, "toFilterEdit"));
+    FIELDS_AFTER(UIBehaviour, _toSortEdit, _toFilterEdit);
 
   private:
     UITransitionDestination _toSortEdit, _toFilterEdit;
@@ -81,8 +81,7 @@ class EditorState : public ModalWindowViewBase, public ISortFilterSettingSet, pu
     bool IsInitialized() const override { return _setting != nullptr; }
     void OnCloseTriggered() override { CloseWindow(); }
 
-    FIELDS_AFTER(ModalWindowViewBase, AS(_content, "content"), AS(_applyButton, "applyButton"),
-                 AS(_closeButton, "closeButton"));
+    FIELDS_AFTER(ModalWindowViewBase, _content, _applyButton, _closeButton);
 
   protected:
     virtual void Show(const SortFilterSetting& setting) = 0;
@@ -106,8 +105,7 @@ class EditorState : public ModalWindowViewBase, public ISortFilterSettingSet, pu
 
 class SortEditMainState final : public EditorState {
   public:
-    FIELDS_AFTER(EditorState, AS(_templateSortItem, "templateSortItem"), AS(_toggleGroup, "toggleGroup"),
-                 AS(_grid, "grid"));
+    FIELDS_AFTER(EditorState, _templateSortItem, _toggleGroup, _grid);
 
   private:
     struct Choice {
@@ -148,7 +146,7 @@ COMPONENT(SortEditMainState);
 
 class FilterEditMainState final : public EditorState {
   public:
-    FIELDS_AFTER(EditorState, AS(_groupTemplate, "groupTemplate"));
+    FIELDS_AFTER(EditorState, _groupTemplate);
 
   private:
     void Show(const SortFilterSetting& setting) override {

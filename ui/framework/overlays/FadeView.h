@@ -16,7 +16,7 @@ class FadeView final : public UIBehaviour {
 
     void OnStart() override { _blackGraphic->SetEnabled(true); }
 
-    FIELDS_AFTER(UIBehaviour, AS(_blackGraphic, "blackGraphic"));
+    FIELDS_AFTER(UIBehaviour, _blackGraphic);
 
   private:
     void SetAlpha(float alpha);

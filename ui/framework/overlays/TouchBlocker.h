@@ -27,7 +27,7 @@ class TouchBlocker final : public SingletonComponent<TouchBlocker> {
     void OnCreated() override;
     void OnUpdate() override;
 
-    FIELDS(AS(_rootCanvas, "rootCanvas"));
+    FIELDS(_rootCanvas);
 
   private:
     friend class TouchBlock;

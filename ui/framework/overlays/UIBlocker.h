@@ -31,8 +31,7 @@ class UIBlocker final : public Component {
 
     void OnCreated() override;
 
-    FIELDS(AS(_background, "background"), AS(_backgroundAlpha, "backgroundAlpha"),
-           AS(_closeTrigger, "closeTrigger"), AS(_exitButtonHolder, "exitButtonHolder"));
+    FIELDS(_background, _backgroundAlpha, _closeTrigger, _exitButtonHolder);
 
   private:
     // True where it was the last owner; else the blocker lies behind the newest that is left.

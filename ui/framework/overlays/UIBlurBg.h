@@ -37,7 +37,7 @@ class UIBlurBg final : public Component {
 
     void OnDestroyed() override { ReleaseTexture(); }
 
-    FIELDS(AS(_rawImage, "rawImage"), AS(_durationFade, "durationFade"));
+    FIELDS(_rawImage, _durationFade);
 
   private:
     void SetupTexture(bool reCapture);

@@ -24,8 +24,7 @@ class UIMenuBg final : public Component, public TakesSizeChange {
 
     void OnSizeChanged() override;
 
-    FIELDS(AS(_canvasGroup, "canvasGroup"), AS(_bgRectTransform, "picture"), AS(_top, "top"),
-           AS(_bottom, "bottom"), AS(_durationFade, "durationFade"));
+    FIELDS(_canvasGroup, AS(_bgRectTransform, "picture"), _top, _bottom, _durationFade);
 
   private:
     Ref<CanvasGroup> _canvasGroup;

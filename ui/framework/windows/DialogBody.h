@@ -30,7 +30,7 @@ class DefaultDialogBody final : public Component, public IDialogBody {
                const std::vector<FormatArgument>& commentFormatParameter, float maxWindowSize) override;
     glm::vec2 BodySize() const override { return _size; }
 
-    FIELDS(AS(_comment, "comment"), AS(_scrollRect, "scrollRect"));
+    FIELDS(_comment, _scrollRect);
 
   private:
     Ref<TextElement> _comment;

@@ -20,8 +20,7 @@ class DialogController final : public SingletonComponent<DialogController> {
     void OnCreated() override;
     void OnDestroyed() override { ReleaseRichBody(); }
 
-    FIELDS(AS(_dialog, "dialog"), AS(_defaultDialogBodyTemplate, "body"),
-           AS(_defaultDialogRichBodyTemplate, "richBody"));
+    FIELDS(_dialog, AS(_defaultDialogBodyTemplate, "body"), AS(_defaultDialogRichBodyTemplate, "richBody"));
 
   private:
     bool OnReceiveMessage(Events::DialogEvent& info);

@@ -18,7 +18,7 @@ class DialogButton final : public Component {
     bool Interactable() const { return _button->Interactable(); }
     void SetInteractable(bool interactable) { _button->SetInteractable(interactable); }
 
-    FIELDS(AS(_button, "button"), AS(_caption, "caption"));
+    FIELDS(_button, _caption);
 
   private:
     Ref<UIButton> _button;
@@ -42,11 +42,8 @@ class DialogWindow final : public ModalWindowViewBase, public ICloseTriggerRecei
     void OnEnd() override;
     void OnCloseTriggered() override { Close(_defaultButtonId); }
 
-    FIELDS_AFTER(ModalWindowViewBase, AS(_panel, "panel"), AS(_title, "title"), AS(_bodyParent, "bodyParent"),
-                 AS(_buttonParent, "buttonParent"), AS(_buttonColumn, "buttonColumn"),
-                 AS(_dismissButton, "dismissButton"), AS(_buttonTemplates, "buttonTemplates"),
-                 AS(_graveDialogs, "graveDialogs"), AS(_graveButton, "graveButton"),
-                 AS(_dialogHeightMax, "dialogHeightMax"));
+    FIELDS_AFTER(ModalWindowViewBase, _panel, _title, _bodyParent, _buttonParent, _buttonColumn,
+                 _dismissButton, _buttonTemplates, _graveDialogs, _graveButton, _dialogHeightMax);
 
   private:
     using ButtonInfo = Events::DialogEvent_CBT::ButtonInfo;

@@ -11,8 +11,7 @@ class ListPopup : public ModalWindowViewBase, public ICloseTriggerReceiver {
     bool IsInitialized() const override { return _scrollListView->IsInitialized(); }
     void OnCloseTriggered() override { CloseWindow(); }
 
-    FIELDS_AFTER(ModalWindowViewBase, AS(_scrollListView, "scrollListView"), AS(_empty, "empty"),
-                 AS(_notLoaded, "notLoaded"));
+    FIELDS_AFTER(ModalWindowViewBase, _scrollListView, _empty, _notLoaded);
 
   protected:
     // Without any it shows its empty state.

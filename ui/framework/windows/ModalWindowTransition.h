@@ -21,7 +21,7 @@ class ModalWindowTransition : public UITransitionBehaviour {
     bool IsFinished() override;
 
     // Only where they are not what the edge suggests.
-    FIELDS_AFTER(UITransitionBehaviour, AS(_targetType, "targetType"), AS(_nameAnimation, "nameAnimation"));
+    FIELDS_AFTER(UITransitionBehaviour, _targetType, _nameAnimation);
 
   protected:
     TargetType Target() const;

@@ -2,11 +2,6 @@
 
 namespace Tovanel::UI {
 
-void ModalWindowViewBase::MakePlain(PlainTemplate& plain) {
-    plain.Leave(&_imageBg);
-    plain.Leave(&_transformBody);
-}
-
 void ModalWindowViewBase::SetBgType(BgType typeRequest) {
     const std::shared_ptr<Sprite>& sprite = _bgSprite.at(size_t(typeRequest)).Shared();
     if (_imageBg->GetSprite() == sprite) return;

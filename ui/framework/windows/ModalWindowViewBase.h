@@ -17,9 +17,7 @@ class ModalWindowViewBase : public UIBehaviour {
     // For a window that is drawn from pictures: the kit's follow their contents by themselves.
     void SetBgType(BgType typeRequest);
 
-    void MakePlain(PlainTemplate& plain);
-    FIELDS_AFTER(UIBehaviour, AS(_buttonSpaceHeight, "buttonSpaceHeight"), AS(_bgSprite, "bgSprite"),
-                 AS(_imageBg, "imageBg"), AS(_transformBody, "transformBody"));
+    FIELDS_AFTER(UIBehaviour, _buttonSpaceHeight, _bgSprite, _imageBg, _transformBody);
 
   private:
     float _buttonSpaceHeight = 123;

@@ -22,7 +22,7 @@ class BaseState final : public UIBehaviour, public ISourceClassGet, public ISubW
     void OnStart() override;
     void OnSubWindowFailed() override { OnStart(); }
 
-    FIELDS_AFTER(UIBehaviour, AS(_toModal, "toModal"));
+    FIELDS_AFTER(UIBehaviour, _toModal);
 
   private:
     UITransitionDestination _toModal;
@@ -45,7 +45,7 @@ class SoloWindowView final : public UIBehaviour, public ISourceValueGet, public 
     const std::any& GetSourceValue() override { return _sourceValue; }
     void OnReceiveExitParamValue(const std::string& param, const std::any& value) override;
 
-    FIELDS_AFTER(UIBehaviour, AS(_baseState, "baseState"));
+    FIELDS_AFTER(UIBehaviour, _baseState);
 
   private:
     Ref<BaseState> _baseState;

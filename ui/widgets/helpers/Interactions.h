@@ -22,8 +22,7 @@ class OutsideTouchListener final : public Component {
     void OnDisabled() override { _presses.End(); }
     void OnQuit() override { _isApplicationQuit = !_workWithApplicationQuit; }
 
-    FIELDS(AS(_areas, "areas"), AS(Interactable, "interactable"),
-           AS(_workWithApplicationQuit, "workWithApplicationQuit"));
+    FIELDS(_areas, AS(Interactable, "interactable"), _workWithApplicationQuit);
 
   private:
     void PointersPressedHandler(std::span<const PointerRecord> fingers);
@@ -50,7 +49,7 @@ class InterruptedSwitcher final : public Component {
   public:
     void OnUpdate() override;
 
-    FIELDS(AS(_canvasRoot, "canvasRoot"), AS(_target, "target"));
+    FIELDS(_canvasRoot, _target);
 
   private:
     Ref<Canvas> _canvasRoot;
@@ -62,7 +61,7 @@ class TimeSpanEnabler final : public Component {
   public:
     void Execute();
 
-    FIELDS(AS(_targets, "targets"), AS(_timeSpan, "timeSpan"));
+    FIELDS(_targets, _timeSpan);
     CALLS(Execute);
 
   private:
@@ -81,8 +80,7 @@ class AdjusterButton final : public Selectable, public TakesBeginDrag, public Ta
     void OnDrag(PointerEvent& event) override;
     void OnEndDrag(PointerEvent& event) override;
 
-    FIELDS_AFTER(Selectable, AS(_targetRect, "targetRect"), AS(_touchArea, "touchArea"),
-                 AS(_raycastAssistSize, "raycastAssistSize"));
+    FIELDS_AFTER(Selectable, _targetRect, _touchArea, _raycastAssistSize);
 
   private:
     OptionalRef<Rectangle> _targetRect;

@@ -32,7 +32,7 @@ class UseSpriteMesh final : public Component, public ChangesMesh {
         mesh.Triangles.assign(_sprite->Triangles().begin(), _sprite->Triangles().end());
     }
 
-    FIELDS(AS(_sprite, "sprite"));
+    FIELDS(_sprite);
 
   private:
     Asset<Sprite> _sprite;

@@ -28,7 +28,7 @@ class VersionInfo final : public Component, public TakesPointerDown, public Take
         Refresh();
     }
 
-    FIELDS(AS(_text, "text"), AS(_switchingTimeSpan, "switchingTimeSpan"));
+    FIELDS(_text, _switchingTimeSpan);
 
   private:
     void Refresh() const {

@@ -23,7 +23,7 @@ class EditBoxBase : public Component {
     void OnEndEdit(const std::string& text, bool wasCancel);
     void OnCreated() override;
 
-    FIELDS(AS(_inputField, "inputField"), AS(_interactable, "interactable"));
+    FIELDS(_inputField, _interactable);
 
   private:
     virtual void ShowInteractable(bool enable) = 0;
@@ -35,8 +35,7 @@ class EditBoxBase : public Component {
 // Has a frame, and another ink, while it can be edited.
 class UIEditBox final : public EditBoxBase {
   public:
-    FIELDS_AFTER(EditBoxBase, AS(_frame, "frame"), AS(_editableColor, "editableColor"),
-                 AS(_uneditableColor, "uneditableColor"));
+    FIELDS_AFTER(EditBoxBase, _frame, _editableColor, _uneditableColor);
 
   private:
     void ShowInteractable(bool enable) override;

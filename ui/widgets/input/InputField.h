@@ -120,14 +120,10 @@ class InputField : public Selectable,
     SizeWish Wish(int axis) override;
     int WishPriority() const override { return 1; }
 
-    FIELDS_AFTER(Selectable, ignoreDeselectCancel, readOnly, AS(_text, "text"),
-                 AS(_textComponent, "textComponent"), AS(_placeholder, "placeholder"),
-                 AS(_characterLimit, "characterLimit"), AS(_contentType, "contentType"),
-                 AS(_lineType, "lineType"), AS(_inputType, "inputType"), AS(_keyboardType, "keyboardType"),
-                 AS(_characterValidation, "characterValidation"), AS(_asteriskChar, "asteriskChar"),
-                 AS(_hideMobileInput, "hideMobileInput"), AS(_caretColor, "caretColor"),
-                 AS(_customCaretColor, "customCaretColor"), AS(_selectionColor, "selectionColor"),
-                 AS(_caretBlinkRate, "caretBlinkRate"), AS(_caretWidth, "caretWidth"));
+    FIELDS_AFTER(Selectable, ignoreDeselectCancel, readOnly, _text, _textComponent, _placeholder,
+                 _characterLimit, _contentType, _lineType, _inputType, _keyboardType, _characterValidation,
+                 _asteriskChar, _hideMobileInput, _caretColor, _customCaretColor, _selectionColor,
+                 _caretBlinkRate, _caretWidth);
 
   protected:
     virtual void Append(std::u16string_view text);

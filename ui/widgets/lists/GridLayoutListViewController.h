@@ -61,7 +61,7 @@ class GridLayoutListViewBase : public Component {
     void OnCreated() override;
 
     FIELDS(itemTemplate, cellSize, spacing, padding, childAlignment, constraint, constraintCount, startCorner,
-           AS(_scrollRect, "scrollRect"), AS(_uiAnimation, "uiAnimation"));
+           _scrollRect, _uiAnimation);
 
   protected:
     // Binds at once, or between fading out what is shown and fading in again.

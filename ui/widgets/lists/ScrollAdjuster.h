@@ -13,7 +13,7 @@ class ScrollAdjuster final : public Component {
     void RebuildLayout();
     void OnLateUpdate() override { RebuildLayout(); }
 
-    FIELDS(AS(_window, "window"), AS(_content, "content"));
+    FIELDS(_window, _content);
 
   private:
     Ref<Rectangle> _window, _content;

@@ -21,7 +21,7 @@ class AccordionToggle final : public Selectable, public TakesPointerClick, publi
     void OnPointerClick(PointerEvent& event) override;
     void OnSubmit() override;
 
-    FIELDS_AFTER(Selectable, AS(_isOn, "isOn"), AS(_icon, "icon"), AS(_changed, "changed"));
+    FIELDS_AFTER(Selectable, _isOn, _icon, _changed);
 
   private:
     bool _isOn = false;
@@ -48,7 +48,7 @@ class AccordionViewPort final : public Component {
 
     void OnStart() override { ForceOperateAccordion(AccordionState::Closed); }
 
-    FIELDS(AS(_motionTime, "motionTime"), AS(_statusIcon, "statusIcon"), AS(_panel, "panel"));
+    FIELDS(_motionTime, _statusIcon, _panel);
     CALLS(OnControllerValueChanged);
 
   private:

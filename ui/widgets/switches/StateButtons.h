@@ -19,7 +19,7 @@ class UISwitchButton final : public UIButton, public IAnimatorEvent_OnStateExit 
     void Animator_OnStateExit(Animator& animator, int layer, const std::string& name) override;
     void OnEnabled() override;
 
-    FIELDS_AFTER(UIButton, AS(_isOn, "isOn"), AS(_nodeOff, "nodeOff"), AS(_nodeOn, "nodeOn"));
+    FIELDS_AFTER(UIButton, _isOn, _nodeOff, _nodeOn);
 
   private:
     void SwitchGraphic(bool value);
@@ -47,7 +47,7 @@ class OrnamentStateButton final : public Component {
     void OnClick() { OnClicked.RaiseSafely(*this); }
     void OnCreated() override { Set(_state, false); }
 
-    FIELDS(AS(_button, "button"), AS(_stateRoot, "states"), AS(_state, "state"));
+    FIELDS(_button, AS(_stateRoot, "states"), _state);
     CALLS(OnClick);
 
   private:

@@ -23,7 +23,7 @@ class BalloonView : public Component {
     void OnLateUpdate() override;
     void OnDisabled() override { _animation.Kill(); }
 
-    FIELDS(AS(_canvasGroup, "canvasGroup"));
+    FIELDS(_canvasGroup);
 
   protected:
     void ShowFor(double seconds, Rectangle& body, const Animation& entrance = {});
@@ -42,8 +42,7 @@ class HeadUpDisplaySkillBalloonView final : public BalloonView {
     void Show(const Style& style, const std::string& skillName, const std::string& skillNameKana,
               int32_t skillLevel);
 
-    FIELDS_AFTER(BalloonView, AS(_background, "background"), AS(_nameText, "nameText"),
-                 AS(_kanaText, "kanaText"));
+    FIELDS_AFTER(BalloonView, _background, _nameText, _kanaText);
 
   private:
     void SetStyle(const Style& style);
@@ -63,8 +62,7 @@ class HeadUpDisplayChatBalloonView final : public BalloonView {
     void Show(TalkType type, const std::string& message, bool isPlayer);
     void Show(TalkType type, int32_t stampId, bool isPlayer);
 
-    FIELDS_AFTER(BalloonView, AS(_background, "background"), AS(_arrow, "arrow"), AS(_text, "text"),
-                 AS(_stamp, "stamp"), AS(_offsetMessage, "offsetMessage"), AS(_offsetStamp, "offsetStamp"));
+    FIELDS_AFTER(BalloonView, _background, _arrow, _text, _stamp, _offsetMessage, _offsetStamp);
 
   private:
     void ShowAround(glm::vec2 size, TalkType type, bool isPlayer);

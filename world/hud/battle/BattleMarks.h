@@ -23,7 +23,7 @@ class HeadUpDisplayBattleRecruitView final : public Component {
 
     void OnDisabled() override { Hide(); }
 
-    FIELDS(AS(_animator, "animator"), AS(_recruitRoot, "recruitRoot"), AS(_appreciateRoot, "appreciateRoot"));
+    FIELDS(_animator, _recruitRoot, _appreciateRoot);
 
   private:
     void Show(SceneObject& root, const char* trigger);
@@ -39,8 +39,7 @@ class HeadUpDisplaySkirmishCapacityView final : public Component {
   public:
     void Setup(int32_t current, int32_t maxCapacity, bool hasReservation);
 
-    FIELDS(AS(_capacityText, "capacityText"), AS(_defaultColor, "defaultColor"),
-           AS(_reservationColor, "reservationColor"), AS(_maxCapacityColor, "maxCapacityColor"));
+    FIELDS(_capacityText, _defaultColor, _reservationColor, _maxCapacityColor);
 
   private:
     Ref<TextElement> _capacityText;
@@ -52,7 +51,7 @@ class HeadUpDisplayAnimaGaugeView final : public Component {
   public:
     void UpdateView(const AnimaCounts& animas);
 
-    FIELDS(AS(_animaGaugeViews, "animaGaugeViews"));
+    FIELDS(_animaGaugeViews);
 
   private:
     std::vector<Ref<AnimaGaugeView>> _animaGaugeViews;
@@ -66,7 +65,7 @@ class HeadUpDisplaySkillReserveEffectView final : public Component, public ISkel
     bool HasEffectInstance() const override { return bool(_instance); }
     void AttachToRoot(SceneObject& root) override;
 
-    FIELDS(AS(_particlePrefab, "particlePrefab"));
+    FIELDS(_particlePrefab);
 
   private:
     Asset<SceneObject> _particlePrefab;
@@ -82,7 +81,7 @@ class HeadUpDisplayHitNoticeView final : public Component {
     // Once.
     Delegate<void()> OnShowFinished;
 
-    FIELDS(AS(_animator, "animator"));
+    FIELDS(_animator);
     CALLS(OnAnimationFinished);
 
   private:

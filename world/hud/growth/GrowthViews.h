@@ -25,7 +25,7 @@ class HeadUpDisplayExpGaugeView final : public Component {
 
     void OnCreated() override { Reset(); }
 
-    FIELDS(AS(_expBar, "expBar"), AS(_gaugeCanvasGroup, "gaugeCanvasGroup"));
+    FIELDS(_expBar, _gaugeCanvasGroup);
 
   private:
     int32_t MaxLevel() const { return int32_t(_requiredExpList.size()) - 1; }
@@ -53,8 +53,7 @@ class HeadUpDisplayLevelUpEffectView final : public Component {
 
     void OnEnabled() override { SetPlaying(false); }
 
-    FIELDS(AS(_animator, "animator"), AS(_levelUpImage, "levelUpImage"),
-           AS(_particlePrefab, "particlePrefab"));
+    FIELDS(_animator, _levelUpImage, _particlePrefab);
 
   private:
     Routine<> Play(Ref<SceneObject> stage, Delegate<void()> onAnimationComplete);
@@ -72,7 +71,7 @@ class HeadUpDisplayStatusUpNotificationView final : public Tovanel::UI::StatusUp
     // Taken off in the middle, it must not stand there when it is hung up again.
     void OnDisabled() override;
 
-    FIELDS_AFTER(StatusUpNotificationView, AS(_canvasGroup, "canvasGroup"));
+    FIELDS_AFTER(StatusUpNotificationView, _canvasGroup);
 
   private:
     Ref<CanvasGroup> _canvasGroup;

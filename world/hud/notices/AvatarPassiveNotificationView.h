@@ -16,8 +16,7 @@ class AvatarPassiveNotificationView : public Component {
     Routine<> Show(std::vector<Types::DisplayAvatarPassive> passives);
     bool IsPlayingAnimation() const;
 
-    FIELDS(AS(_passiveNameText, "passiveNameText"),
-           AS(_passiveApplyConditionText, "passiveApplyConditionText"));
+    FIELDS(_passiveNameText, _passiveApplyConditionText);
 
   private:
     Ref<TextElement> _passiveNameText, _passiveApplyConditionText;

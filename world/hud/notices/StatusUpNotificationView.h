@@ -33,7 +33,7 @@ class StatusUpNotificationView : public Component {
     void ShowAsCollectionLevelUp();
     static std::string CollectionStatusUpText();
 
-    FIELDS(AS(_reasonText, "reasonText"), AS(_statusUpTexts, "statusUpTexts"));
+    FIELDS(_reasonText, _statusUpTexts);
 
   protected:
     void SetupStatusUpTexts();

@@ -26,8 +26,7 @@ class HeadUpDisplayHarvestBalloonView final : public Component {
     void OnCreated() override { _animator->Object().SetActive(false); }
     void OnDisabled() override;
 
-    FIELDS(AS(_animator, "animator"), AS(_icon, "icon"), AS(_counterText, "counterText"),
-           AS(_shineEffect, "shineEffect"));
+    FIELDS(_animator, _icon, _counterText, _shineEffect);
 
   private:
     Routine<> ShowQueued();
@@ -53,8 +52,7 @@ class HeadUpDisplayHarvestGaugeView final : public Component {
 
     void OnUpdate() override;
 
-    FIELDS(AS(_gaugeGroup, "gaugeGroup"), AS(_durabilityBar, "durabilityBar"), AS(_toolImage, "toolImage"),
-           AS(_counterText, "counterText"), AS(_timeUnitText, "timeUnitText"));
+    FIELDS(_gaugeGroup, _durabilityBar, _toolImage, _counterText, _timeUnitText);
 
   private:
     Routine<> FadeInWithTool();

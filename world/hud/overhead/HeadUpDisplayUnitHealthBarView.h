@@ -31,9 +31,8 @@ class HeadUpDisplayUnitHealthBarView final : public Component {
     void OnUpdate() override;
     void OnQuit() override { _isApplicationQuit = true; }
 
-    FIELDS(AS(_border, "border"), AS(_foregroundBar, "foregroundBar"), AS(_backgroundBar, "backgroundBar"),
-           AS(_actionGaugeView, "actionGaugeView"), AS(_healBackgroundColor, "healBackgroundColor"),
-           AS(_damageBackgroundColor, "damageBackgroundColor"), AS(_styles, "styles"));
+    FIELDS(_border, _foregroundBar, _backgroundBar, _actionGaugeView, _healBackgroundColor,
+           _damageBackgroundColor, _styles);
 
   private:
     void UpdateStyle(HealthBarKind kind);

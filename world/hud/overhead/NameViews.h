@@ -36,7 +36,7 @@ class HeadUpDisplayUnitNameView final : public Component {
   public:
     void SetName(const std::string& name, int32_t nameStyleRef, bool isSkirmishMember, bool isPartyMember);
 
-    FIELDS(AS(_nameText, "nameText"), AS(_nameRichText, "nameRichText"), AS(_settings, "settings"));
+    FIELDS(_nameText, _nameRichText, _settings);
 
   private:
     Ref<PlainText> _nameText;
@@ -48,7 +48,7 @@ class HeadUpDisplayCharacterJobView final : public Component {
   public:
     void SetJob(int32_t masterJobId);
 
-    FIELDS(AS(_jobImage, "jobImage"), AS(_backgroundImage, "backgroundImage"));
+    FIELDS(_jobImage, _backgroundImage);
 
   private:
     Ref<Image> _jobImage, _backgroundImage;
@@ -59,7 +59,7 @@ class HeadUpDisplayCreatureElementView final : public Component {
   public:
     void SetElement(Types::Element element);
 
-    FIELDS(AS(_elementImage, "elementImage"));
+    FIELDS(_elementImage);
 
   private:
     Ref<Image> _elementImage;

@@ -17,7 +17,7 @@ class ActionGaugeView final : public Component {
     void OnDisabled() override;
     void OnUpdate() override;
 
-    FIELDS(AS(_gauge, "gauge"), AS(_effectAnimation, "effectAnimation"));
+    FIELDS(_gauge, _effectAnimation);
 
   private:
     bool OnActionStart(Tovanel::Events::ActionGaugeStartEvent& action);

@@ -26,8 +26,7 @@ class ActivatableFoodCardView final : public Tovanel::UI::FoodCardViewBase {
 
     void OnCreated() override;
 
-    FIELDS_AFTER(FoodCardViewBase, AS(_costFrame, "costFrame"), AS(_costText, "costText"), AS(_face, "face"),
-                 AS(_cooldown, "cooldown"), AS(_selectorIconDocker, "selectorIconDocker"));
+    FIELDS_AFTER(FoodCardViewBase, _costFrame, _costText, _face, _cooldown, _selectorIconDocker);
 
   private:
     void UpdateAmountText();

@@ -68,15 +68,10 @@ class ActivatableWeaponCardView final : public Tovanel::UI::WeaponCardViewBase {
     void OnLateUpdate() override;
     void OnDisabled() override;
 
-    FIELDS_AFTER(WeaponCardViewBase, AS(_levelText, "levelText"), AS(_face, "face"),
-                 AS(_cooldown, "cooldown"), AS(_reloadFlash, "reloadFlash"),
-                 AS(_backgroundEffect, "backgroundEffect"), AS(_frameEffect, "frameEffect"),
-                 AS(_requireAnimaFrameEffect, "requireAnimaFrameEffect"),
-                 AS(_requireAnimaShineEffect, "requireAnimaShineEffect"),
-                 AS(_drawAnimaImages, "drawAnimaImages"), AS(_chargeEffects, "chargeEffects"),
-                 AS(_performEffects, "performEffects"), AS(_effectRoot, "effectRoot"),
-                 AS(_drawEffect, "drawEffect"), AS(_interruptEffect, "interruptEffect"),
-                 AS(_disappearEffect, "disappearEffect"));
+    FIELDS_AFTER(WeaponCardViewBase, _levelText, _face, _cooldown, _reloadFlash, _backgroundEffect,
+                 _frameEffect, _requireAnimaFrameEffect, _requireAnimaShineEffect, _drawAnimaImages,
+                 _chargeEffects, _performEffects, _effectRoot, _drawEffect, _interruptEffect,
+                 _disappearEffect);
     CALLS(EnableDrawAnimaEffect);
 
   private:

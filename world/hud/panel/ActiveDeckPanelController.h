@@ -23,8 +23,8 @@ class ActiveDeckPanelAnimator final : public Component {
     bool IsFoodActiveDeckPanel() const;
     void SetButtonVisible(bool isVisible) { _switchRoot->SetActive(isVisible); }
 
-    FIELDS(weaponActiveDeckButton, foodActiveDeckButton, AS(_weaponActiveDeckGroup, "weaponActiveDeckGroup"),
-           AS(_foodActiveDeckGroup, "foodActiveDeckGroup"), AS(_switchRoot, "switchRoot"));
+    FIELDS(weaponActiveDeckButton, foodActiveDeckButton, _weaponActiveDeckGroup, _foodActiveDeckGroup,
+           _switchRoot);
     CALLS(SwapButtonToWeaponActiveDeck, SwapButtonToFoodActiveDeck);
 
   private:
@@ -47,7 +47,7 @@ class ActiveDeckPanelController final : public Tovanel::UI::UIBehaviour {
     void OnCreated() override;
     void OnStart() override;
 
-    FIELDS_AFTER(UIBehaviour, AS(_activeDeckPanelAnimator, "activeDeckPanelAnimator"));
+    FIELDS_AFTER(UIBehaviour, _activeDeckPanelAnimator);
 
   private:
     void OnClickSwapToFoodActiveDeck();

@@ -14,9 +14,7 @@ class ActiveDeckSkillInformationView final : public InformationWindow {
     void SetSkill(const std::string& name, const std::string& nameKana, const std::string& description,
                   int32_t skillLevel);
 
-    FIELDS_AFTER(InformationWindow, AS(_skillNameText, "skillNameText"),
-                 AS(_skillNameKanaText, "skillNameKanaText"),
-                 AS(_skillDescriptionText, "skillDescriptionText"));
+    FIELDS_AFTER(InformationWindow, _skillNameText, _skillNameKanaText, _skillDescriptionText);
 
   private:
     Ref<TextElement> _skillNameText, _skillNameKanaText, _skillDescriptionText;

@@ -18,7 +18,7 @@ class ActiveEnchantView final : public Component {
     }
     int32_t EnchantIconId() const { return _enchantIconId; }
 
-    FIELDS(AS(_iconImage, "iconImage"));
+    FIELDS(_iconImage);
 
   private:
     Ref<Tovanel::UI::AssetImage> _iconImage;
@@ -40,9 +40,8 @@ class ActiveEnchantPanelView final : public Tovanel::UI::UIBehaviour {
         Unregister(_panel);
     }
 
-    FIELDS_AFTER(UIBehaviour, AS(_activeEnchantViewPrefab, "activeEnchantViewPrefab"),
-                 AS(_activeAreaEnchantView, "activeAreaEnchantView"), AS(_press, "press"),
-                 AS(_enchantInformationView, "enchantInformationView"));
+    FIELDS_AFTER(UIBehaviour, _activeEnchantViewPrefab, _activeAreaEnchantView, _press,
+                 _enchantInformationView);
 
   private:
     Routine<> Join() {

@@ -19,9 +19,7 @@ class ActiveFoodPanelView final : public Tovanel::UI::UIBehaviour {
     void OnStart() override { _joining.Start(*this, Join()); }
     void OnEnd() override;
 
-    FIELDS_AFTER(UIBehaviour, AS(_cardPrefab, "cardPrefab"), AS(_cardSlots, "cardSlots"),
-                 AS(_selector, "selector"), AS(_press, "press"),
-                 AS(_skillInformationView, "skillInformationView"));
+    FIELDS_AFTER(UIBehaviour, _cardPrefab, _cardSlots, _selector, _press, _skillInformationView);
 
   private:
     using CardView = ActivatableFoodCardView;

@@ -26,11 +26,8 @@ class ActiveWeaponPanelView final : public Tovanel::UI::UIBehaviour {
     void OnStart() override;
     void OnEnd() override;
 
-    FIELDS_AFTER(UIBehaviour, AS(_cardPrefab, "cardPrefab"), AS(_press, "press"),
-                 AS(_skillInformationView, "skillInformationView"), AS(_mainCardSlot, "mainCardSlot"),
-                 AS(_subCardSlotRoots, "subCardSlotRoots"), AS(_subCardSlots, "subCardSlots"),
-                 AS(_lockMarks, "lockMarks"), AS(_drawButtons, "drawButtons"), AS(_stockSlot, "stockSlot"),
-                 AS(_usingSlot, "usingSlot"), AS(_effectSlot, "effectSlot"),
+    FIELDS_AFTER(UIBehaviour, _cardPrefab, _press, _skillInformationView, _mainCardSlot, _subCardSlotRoots,
+                 _subCardSlots, _lockMarks, _drawButtons, _stockSlot, _usingSlot, _effectSlot,
                  AS(_trashButton, "trashWeaponCardHandButton"));
 
   private:

@@ -29,7 +29,7 @@ class AnimaGaugeController final : public Tovanel::UI::UIBehaviour {
         Unregister(_gauge);
     }
 
-    FIELDS_AFTER(UIBehaviour, AS(_animaGaugeViews, "animaGaugeViews"));
+    FIELDS_AFTER(UIBehaviour, _animaGaugeViews);
 
   private:
     Routine<> Join() {

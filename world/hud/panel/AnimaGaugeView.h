@@ -26,8 +26,7 @@ class AnimaGaugeView final : public Component {
     void OnCreated() override;
     void OnEnabled() override { ShowLevel(); }
 
-    FIELDS(AS(_element, "element"), AS(_symbol, "symbol"), AS(_backGauge, "backGauge"),
-           AS(_frontGauge, "frontGauge"), AS(_effects, "effects"));
+    FIELDS(_element, _symbol, _backGauge, _frontGauge, _effects);
 
   private:
     void ShowLevel();

@@ -17,7 +17,7 @@ class AnimaGlow : public Component {
 
     void OnCreated() override { SetElement(_element); }
 
-    FIELDS(AS(_element, "element"), AS(_effects, "effects"));
+    FIELDS(_element, _effects);
 
   private:
     Types::Element _element{};

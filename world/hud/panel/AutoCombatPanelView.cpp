@@ -22,7 +22,7 @@ class AutoCombatPanelView final : public Tovanel::UI::UIBehaviour {
         Unregister(_panel);
     }
 
-    FIELDS_AFTER(UIBehaviour, AS(_autoCombatButton, "autoCombatButton"), AS(_autoCombatOn, "autoCombatOn"));
+    FIELDS_AFTER(UIBehaviour, _autoCombatButton, _autoCombatOn);
 
   private:
     Routine<> Join() {

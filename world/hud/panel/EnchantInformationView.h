@@ -22,7 +22,7 @@ class EnchantInformationListItem final : public Component {
                std::optional<int64_t> enchantEndTime);
     void UpdateText();
 
-    FIELDS(AS(_icon, "icon"), AS(_text, "text"), AS(_timeText, "timeText"));
+    FIELDS(_icon, _text, _timeText);
 
   private:
     Ref<Tovanel::UI::AssetImage> _icon;
@@ -43,9 +43,8 @@ class EnchantInformationView final : public InformationWindow, public Tovanel::U
     void OnUpdate() override;
 
     FIELDS_AFTER(InformationWindow, AS(_itemPrefab, "enchantInformationListItemPrefab"),
-                 AS(_descriptionPrefab, "enchantDescriptionListItemPrefab"), AS(_linePrefab, "linePrefab"),
-                 AS(_activeEnchantBody, "activeEnchantBody"),
-                 AS(_activeAreaEnchantBody, "activeAreaEnchantBody"));
+                 AS(_descriptionPrefab, "enchantDescriptionListItemPrefab"), _linePrefab, _activeEnchantBody,
+                 _activeAreaEnchantBody);
 
   private:
     void ShowBody(bool ofArea);

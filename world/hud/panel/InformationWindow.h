@@ -22,7 +22,7 @@ class InformationWindow : public Tovanel::UI::UIBehaviour {
     void ShowCursor(float alpha);
     void HideCursor();
 
-    FIELDS_AFTER(UIBehaviour, AS(_body, "body"), AS(_cursor, "cursor"), AS(_cursorRoot, "cursorRoot"));
+    FIELDS_AFTER(UIBehaviour, _body, _cursor, _cursorRoot);
 
   private:
     void OnHidden();

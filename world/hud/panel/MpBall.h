@@ -23,7 +23,7 @@ class MpBall : public Component {
     void Gain() { _animationTask.Start(*this, Animate(false)); }
     void Consume() { _animationTask.Start(*this, Animate(true)); }
 
-    FIELDS(AS(_mpBallImage, "mpBallImage"));
+    FIELDS(_mpBallImage);
 
   protected:
     RoutineSlot _animationTask;
@@ -49,7 +49,7 @@ class MpBallDropView final : public MpBall {
 
     void OnLateUpdate() override;
 
-    FIELDS_AFTER(MpBall, AS(_trailRenderer, "trailRenderer"));
+    FIELDS_AFTER(MpBall, _trailRenderer);
 
   private:
     Routine<> Fly(glm::vec2 gaugePosition, glm::vec3 dropPosition);

@@ -23,9 +23,7 @@ class MpGaugeView final : public Tovanel::UI::UIBehaviour {
     void OnEnd() override;
     void OnDestroyed() override;
 
-    FIELDS_AFTER(UIBehaviour, AS(_slots, "slots"), AS(_mpBallPrefab, "mpBallPrefab"),
-                 AS(_droppableMpBallPrefab, "droppableMpBallPrefab"), AS(_gaugeAnimation, "gaugeAnimation"),
-                 AS(_mpText, "mpText"));
+    FIELDS_AFTER(UIBehaviour, _slots, _mpBallPrefab, _droppableMpBallPrefab, _gaugeAnimation, _mpText);
 
   private:
     struct Change {

@@ -55,7 +55,7 @@ class PressSession final : public Component, public TakesPointerDown, public Tak
     void OnUpdate() override;
     void OnDisabled() override { End(); }
 
-    FIELDS(AS(_window, "window"));
+    FIELDS(_window);
 
   private:
     Pressable* UnderFinger(const PointerEvent& finger) const;

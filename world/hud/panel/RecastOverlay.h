@@ -24,7 +24,7 @@ class RecastOverlay final : public Component {
     void OnUpdate() override;
     void OnDisabled() override { Stop(); }
 
-    FIELDS(AS(_cooldownImage, "cooldownImage"), AS(_seconds, "seconds"));
+    FIELDS(_cooldownImage, _seconds);
 
   private:
     void Show(int64_t left);

@@ -21,7 +21,7 @@ class TrashWeaponCardHandButtonView final : public Component {
 
     void OnCreated() override;
 
-    FIELDS(AS(_button, "button"), AS(_cooldown, "cooldown"));
+    FIELDS(_button, _cooldown);
 
   private:
     void Show();

@@ -47,7 +47,7 @@ class SkillHitEffectPerformEngine : public Engine,
         stores.ReserveSkillHitEffects.erase(due.begin(), due.end());
         // A cast whose blows have all landed leaves the caster's next one its results.
         if (hasLandedBefore && std::ranges::count(stores.ReserveSkillHitEffects, casterUnitId,
-                                              &ReserveSkillHitEffect::CasterUnitId))
+                                                  &ReserveSkillHitEffect::CasterUnitId))
             return;
 
         auto& results = stores.ReserveSkillHitResults;

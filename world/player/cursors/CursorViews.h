@@ -19,7 +19,7 @@ class DestinationCursorView final : public Component {
     void Hide();
     void SetPosition(const glm::vec3& position) { Object().SetWorldPosition(position); }
 
-    FIELDS(AS(_animator, "animator"));
+    FIELDS(_animator);
 
   private:
     Ref<Animator> _animator;
@@ -34,7 +34,7 @@ class TargetCursorView final : public Component {
     void Show(SceneObject& targetTransform);
     void Hide();
 
-    FIELDS(AS(_animator, "animator"), AS(_enableAutoHide, "enableAutoHide"));
+    FIELDS(_animator, _enableAutoHide);
 
   private:
     Ref<Animator> _animator;
@@ -53,7 +53,7 @@ class PlayerCursorView final : public Component {
     void OnCreated() override;
     void OnLateUpdate() override;
 
-    FIELDS(AS(_animator, "animator"), AS(_cursor, "cursor"));
+    FIELDS(_animator, _cursor);
 
   private:
     void FadeIn();
@@ -74,7 +74,7 @@ class XMarkCursorView final : public Component {
     void Show(SceneObject& root);
     void Hide();
 
-    FIELDS(AS(_animation, "animation"), AS(_cursorImage, "cursorImage"));
+    FIELDS(_animation, _cursorImage);
 
   private:
     Routine<> HideAfterAnimation();

@@ -30,9 +30,8 @@ constexpr Style LeftSideStyle{90, {0, 0.5f}, {64, 0}}, RightSideStyle{270, {1, 0
 // The player's face at the edge of the screen behind which the character is. A tap brings the camera back.
 class PlayerNavigatorCursorView final : public UIBehaviour {
   public:
-    FIELDS_AFTER(UIBehaviour, AS(_canvas, "canvas"), AS(_cursorRoot, "cursorRoot"), AS(_cursor, "cursor"),
-                 AS(_backToPlayerButton, "backToPlayerButton"), AS(_faceIcon, "faceIcon"),
-                 AS(_loadingIconRoot, "loadingIconRoot"), AS(_distanceText, "distanceText"));
+    FIELDS_AFTER(UIBehaviour, _canvas, _cursorRoot, _cursor, _backToPlayerButton, _faceIcon, _loadingIconRoot,
+                 _distanceText);
 
     void OnCreated() override {
         Wire(_backToPlayerButton, [this] {

@@ -36,7 +36,7 @@ class ModelAnimationState : public Component {
     std::span<const AnimationData> GetAnimationData() const;
     const AnimationData* GetAnimationData(AnimationName name) const;
 
-    FIELDS(AS(_animationKit, "animationKit"));
+    FIELDS(_animationKit);
 
   private:
     Asset<AnimationKit> _animationKit;

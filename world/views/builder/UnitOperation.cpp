@@ -27,8 +27,8 @@ void Undress(LegacyUnit& unit) {
     unit.RemoveModel();
 }
 
-// Loads a unit's model and parts, then builds its accessories one by one and its weapon. All are put on in one
-// step: until then the unit is seen as it was.
+// Loads a unit's model and parts, then builds its accessories one by one and its weapon. All are put on in
+// one step: until then the unit is seen as it was.
 class UnitOperation final : public AsyncBuilderOperation<LegacyUnit> {
   public:
     UnitOperation(LegacyUnit& unit, std::optional<UnitInfo> info)

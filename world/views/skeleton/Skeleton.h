@@ -53,8 +53,7 @@ class Skeleton : public Component {
     void OnEnabled() override { Enabled.Raise(*this); }
     void OnDisabled() override { Disabled.Raise(*this); }
 
-    FIELDS(AS(_rootTransform, "root"), AS(_bones, "bones"), AS(_attachments, "attachments"), BoneSize,
-           DrawSkeleton);
+    FIELDS(AS(_rootTransform, "root"), _bones, _attachments, BoneSize, DrawSkeleton);
 
   private:
     static constexpr size_t KeyBoneCount = 18;
