@@ -48,7 +48,7 @@ TEST(Fields, AreVisitedInOrderThoseOfTheBaseFirst) {
     const Weapon weapon;
     EXPECT_EQ(NamesOf(weapon), "Id nick_name Locked ");
     Sealed sealed;
-    EXPECT_EQ(NamesOf(sealed), "_depth ");
+    EXPECT_EQ(NamesOf(sealed), "depth ");
     Empty empty;
     EXPECT_EQ(NamesOf(empty), "");
     static_assert(HasFields<const Weapon> && HasFields<Sealed> && !HasFields<std::string>);

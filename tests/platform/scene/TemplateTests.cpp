@@ -190,9 +190,9 @@ TEST_F(TemplateTest, TheBuildRefusesWhatWouldFailOnlyInTheGame) {
     Add("frame", R"({"children": [{"name": "Title"}]})");
     Add("open", R"({"open": true, "Shelf": {}})");
     const std::pair<const char*, const char*> cases[] = {
-        {R"({"Shelf": {}})", R"(at Shelf: "_priceTag" of Shelf on f is not set)"},
+        {R"({"Shelf": {}})", R"(at Shelf: "priceTag" of Shelf on f is not set)"},
         {R"({"Shelf": {}, "children": [{"name": "PriceTag"}]})", "f/PriceTag is not of its kind"},
-        {R"({"template": "open"})", R"("_priceTag" of Shelf on f is not set)"},
+        {R"({"template": "open"})", R"("priceTag" of Shelf on f is not set)"},
         {R"({"template": "frame", "set": {"Titel": {}}})",
          R"(at set/Titel: there is no object "Titel"; the nearest is "Title")"},
         {R"({"template": "frame", "into": {"Bod": []}})", R"(at into/Bod: there is no object "Bod")"},
