@@ -26,10 +26,10 @@ using System = ixengine::network::connection::ClientSystemContract;
 
 namespace {
 
-std::vector<GamePeer*> s_byHand;
+std::vector<GamePeer*> s_peersByHand;
 
-const Platform::Loop::Turn s_pass(Platform::Stage::ByHand, [] {
-    for (GamePeer* server : s_byHand) server->Pass();
+const Platform::Loop::Turn s_passPeers(Platform::Stage::ByHand, [] {
+    for (GamePeer* server : s_peersByHand) server->Pass();
 });
 
 GamePeer::CircularBuffer SystemCall(uint32_t function) {
@@ -77,11 +77,11 @@ GamePeer::GamePeer(uint16_t port) {
     if (bind(handle, reinterpret_cast<const sockaddr*>(&address), sizeof address) < 0 ||
         listen(handle, SOMAXCONN) < 0)
         throw std::system_error(errno, std::generic_category(), "Listening on port " + std::to_string(port));
-    s_byHand.push_back(this);
+    s_peersByHand.push_back(this);
 }
 
 GamePeer::~GamePeer() {
-    std::erase(s_byHand, this);
+    std::erase(s_peersByHand, this);
     if (!_thread.joinable()) return;
     _thread.request_stop();
     _observer.Wake();
@@ -89,7 +89,7 @@ GamePeer::~GamePeer() {
 }
 
 void GamePeer::Start() {
-    std::erase(s_byHand, this);
+    std::erase(s_peersByHand, this);
     _thread = std::jthread([this](const std::stop_token& stop) {
         while (!stop.stop_requested()) Pass(1000);
     });

@@ -39,9 +39,9 @@ constexpr size_t BytesOfAStep = 2 << 20;
 constexpr int MillisecondsToDeliver = 5000;
 
 // Those that the loop carries when it is stepped by hand.
-std::vector<HttpServer*> s_byHand;
-const Loop::Turn s_pass(Stage::ByHand, [] {
-    for (size_t i = 0; i < s_byHand.size(); ++i) s_byHand[i]->Pass();
+std::vector<HttpServer*> s_httpServersByHand;
+const Loop::Turn s_passHttpServers(Stage::ByHand, [] {
+    for (size_t i = 0; i < s_httpServersByHand.size(); ++i) s_httpServersByHand[i]->Pass();
 });
 
 bool SameName(std::string_view a, std::string_view b) {
@@ -301,7 +301,7 @@ int Listener::Port() const {
 HttpServer::HttpServer(Listener listener) : _listener(listener.Socket), _port(listener.Port()) {
     // Sending a file to somebody who has left would end the program: that call has no flag against it.
     std::signal(SIGPIPE, SIG_IGN);
-    s_byHand.push_back(this);
+    s_httpServersByHand.push_back(this);
 }
 
 HttpServer::~HttpServer() {
@@ -310,7 +310,7 @@ HttpServer::~HttpServer() {
         eventfd_write(_wake, 1);
         _thread.join();
     }
-    std::erase(s_byHand, this);
+    std::erase(s_httpServersByHand, this);
     close(_listener);
     if (_wake >= 0) close(_wake);
 }
@@ -331,7 +331,7 @@ void HttpServer::Spoil(std::function<void(const HttpRequest&, HttpAnswer&)> spoi
 }
 
 void HttpServer::Start() {
-    std::erase(s_byHand, this);
+    std::erase(s_httpServersByHand, this);
     _wake = eventfd(0, EFD_CLOEXEC | EFD_NONBLOCK);
     _thread = std::thread([this] { Live(); });
 }

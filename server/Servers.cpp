@@ -17,9 +17,9 @@ namespace Server {
 
 namespace {
 
-std::vector<Servers*> s_byHand;
-const Platform::Loop::Turn s_pass(Platform::Stage::ByHand, [] {
-    for (Servers* servers : s_byHand) servers->Pass();
+std::vector<Servers*> s_serversByHand;
+const Platform::Loop::Turn s_passServers(Platform::Stage::ByHand, [] {
+    for (Servers* servers : s_serversByHand) servers->Pass();
 });
 
 constexpr const char* ApiPath = "/api";
@@ -80,10 +80,10 @@ Servers::Servers(const std::string& folder, const std::string& content, Listener
     AnswerGuide(*this, folder, content);
     AnswerAccountLink(*this, folder + "/mail");
     for (const auto answer : Subjects) answer(*this);
-    s_byHand.push_back(this);
+    s_serversByHand.push_back(this);
 }
 
-Servers::~Servers() { std::erase(s_byHand, this); }
+Servers::~Servers() { std::erase(s_serversByHand, this); }
 
 void Servers::Pass() {
     Troubles.LookAtFile();

@@ -53,7 +53,7 @@ struct Links {
     std::vector<std::string> Held;
     LinkDeepLinkBridge::AcceptDeepLinkCallback Listener;
 } s_links;
-const Foundation::OnReset s_reset([] { s_links = {}; });
+const Foundation::OnReset s_resetLinks([] { s_links = {}; });
 
 void DeliverLinks() {
     if (s_links.Held.empty() || !s_links.Listener) return;

@@ -21,7 +21,7 @@ Event<const std::string&> s_logListeners;
 std::atomic<bool> s_hasHadListeners = false;
 thread_local bool s_listenersRun = false;
 
-const Foundation::OnReset s_reset([] {
+const Foundation::OnReset s_resetLog([] {
     s_logListeners.Clear();
     s_hasHadListeners = false;
 });

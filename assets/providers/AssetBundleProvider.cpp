@@ -18,7 +18,7 @@ const RegisterAsset<AssetBundleResource> s_bundle(
         return Failure{address + " is a bundle, which is no part of another"};
     });
 
-void Download(RequestHandle request, int32_t failures) {
+void DownloadBundle(RequestHandle request, int32_t failures) {
     const LocationPtr location = request.Location();
     const RequestOptions options = OptionsOf(*location);
     const WebBundle download = Web::GetBundle(
@@ -31,7 +31,7 @@ void Download(RequestHandle request, int32_t failures) {
             if (failures + 1 >= options.RetryCount) return request.Fail(error);
             AssetSystem::LogWarning(Format("<b>{0}</b> {1}', retrying {2}/{3}", "AssetBundleProvider", error,
                                            failures + 1, options.RetryCount));
-            Download(request, failures + 1);
+            DownloadBundle(request, failures + 1);
         },
         options.Crc);
     request.SetProgressCallback([download] { return download.Progress(); });
@@ -77,7 +77,7 @@ std::shared_ptr<Bundle> OpenBundles(const std::vector<AnyAsset>& resources) {
 
 void AssetBundleProvider::ProvideAsync(RequestHandle request) {
     const std::string path = request.Location()->LoadPath;
-    if (PathShouldUseWebRequest(path)) return Download(request, 0);
+    if (PathShouldUseWebRequest(path)) return DownloadBundle(request, 0);
     if (!Files::Exists(path)) return request.Fail("Invalid path: '" + path + "'.");
     Bundle::Open(path).WhenDone([=](const std::shared_ptr<Bundle>& bundle) {
         if (!bundle) return request.Fail("Local request " + path + " failed.");

@@ -38,7 +38,7 @@ void ReadLocal(const RequestHandle& request, const ResourceLocation& location) {
 
 void Begin(const RequestHandle& request, int32_t failures);
 
-void Download(const RequestHandle& request, int32_t failures) {
+void DownloadFile(const RequestHandle& request, int32_t failures) {
     const LocationPtr location = request.Location();
     const WebCall download = Web::Send(WebRequestOf(*location), [=](const WebCall& call) {
         if (call.Error().empty() && UnbundledAssetCache::IsWhole(*location, call.Text())) {
@@ -63,7 +63,7 @@ void Begin(const RequestHandle& request, int32_t failures) {
     if (*cached) return Succeed(request, std::move(**cached));
     const std::string& path = location->LoadPath;
     if (Files::Exists(path)) return ReadLocal(request, *location);
-    if (PathShouldUseWebRequest(path)) return Download(request, failures);
+    if (PathShouldUseWebRequest(path)) return DownloadFile(request, failures);
     request.Fail(Format("Invalid path in {0}: '{1}'.", RequestHandle::Name, path));
 }
 

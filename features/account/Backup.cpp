@@ -30,9 +30,10 @@ constexpr int32_t EnterEmailDialogId = 190000001, RegisteredDialogId = 190000002
 constexpr int32_t CreateDialogs = 190020000, RegenerateDialogs = 190040000, DeleteDialogs = 190050000;
 constexpr int32_t RestoreDialogs = 190060000;
 constexpr int32_t AskToRegenerateDialogId = 190030000, AskToDeleteDialogId = 190030001;
-constexpr int32_t OkButtonId = 800010002, CancelButtonId = 800000000, YesButtonId = 190011000,
-                  NoButtonId = 190001001;
-constexpr int32_t RegenerateButtonId = 190000001, DeleteButtonId = 190010002;
+namespace Button {
+constexpr int32_t Ok = 800010002, Cancel = 800000000, Yes = 190011000, No = 190001001;
+constexpr int32_t Regenerate = 190000001, Delete = 190010002;
+}
 constexpr int32_t PrivacyPolicyTextId = 10001003;
 
 template <class Result>
@@ -40,8 +41,8 @@ Routine<> ShowResultDialog(int32_t firstDialogId, Result result) {
     constexpr auto codes = Values<typename Result::CodeType>();
     DialogEvent dialog{.MasterDialogNotificationId =
                            firstDialogId + int32_t(std::ranges::find(codes, result.Code()) - codes.begin()),
-                       .MasterButtonIds = {OkButtonId},
-                       .DefaultButton = OkButtonId};
+                       .MasterButtonIds = {Button::Ok},
+                       .DefaultButton = Button::Ok};
     if (!result.IsSuccess()) dialog.CommentFormatParameter = {result.CodeValue()};
     co_await DialogEvent::ShowRichAsync(std::move(dialog));
 }
@@ -112,7 +113,7 @@ class BackupState final : public UIBehaviour {
         const int32_t button =
             co_await DialogEvent::ShowAsync({.MasterDialogNotificationId = EnterEmailDialogId,
                                              .MasterButtonIds = {CreateEmailBackupBody::RegisterButtonId},
-                                             .DefaultButton = CancelButtonId,
+                                             .DefaultButton = Button::Cancel,
                                              .DialogBody = &body->Object()});
         if (button != CreateEmailBackupBody::RegisterButtonId) co_return;
         const LinkEmailBackupResult result =
@@ -121,7 +122,7 @@ class BackupState final : public UIBehaviour {
         co_await DialogEvent::ShowAsync(
             {.MasterDialogNotificationId = CreateDialogs,
              .CommentFormatParameter = {*email},
-             .DefaultButton = CancelButtonId,
+             .DefaultButton = Button::Cancel,
              .DialogBody = &Instantiate(_createEmailBackupSuccessBody)->Object()});
     }
 
@@ -129,22 +130,22 @@ class BackupState final : public UIBehaviour {
         const int32_t choice = co_await DialogEvent::ShowAsync(
             {.MasterDialogNotificationId = RegisteredDialogId,
              .CommentFormatParameter = {email},
-             .MasterButtonIds = {RegenerateButtonId, DeleteButtonId},
-             .DefaultButton = CancelButtonId,
+             .MasterButtonIds = {Button::Regenerate, Button::Delete},
+             .DefaultButton = Button::Cancel,
              .DialogBody = &Instantiate(_regenerateEmailBackupBody)->Object()});
-        if (choice == RegenerateButtonId && co_await Confirm(AskToRegenerateDialogId)) {
+        if (choice == Button::Regenerate && co_await Confirm(AskToRegenerateDialogId)) {
             const LinkResult result = (co_await WhileBusy(LinkAuth::Get().RegenerateEmailBackup())).Result;
             co_await ShowResultDialog(RegenerateDialogs, result);
-        } else if (choice == DeleteButtonId && co_await Confirm(AskToDeleteDialogId)) {
+        } else if (choice == Button::Delete && co_await Confirm(AskToDeleteDialogId)) {
             co_await ShowResultDialog(DeleteDialogs, co_await WhileBusy(LinkAuth::Get().DeleteEmailBackup()));
         }
     }
 
     static Routine<bool> Confirm(int32_t dialogId) {
-        co_return YesButtonId ==
+        co_return Button::Yes ==
             co_await DialogEvent::ShowAsync({.MasterDialogNotificationId = dialogId,
-                                             .MasterButtonIds = {YesButtonId, NoButtonId},
-                                             .DefaultButton = NoButtonId});
+                                             .MasterButtonIds = {Button::Yes, Button::No},
+                                             .DefaultButton = Button::No});
     }
 
     Asset<CreateEmailBackupBody> _createEmailBackupBody;

@@ -25,8 +25,8 @@ using ResourceKind = Types::QuestAcceptanceResourceKind;
 constexpr int32_t AcceptanceSuccessDialogId = 110020000, AcceptanceFailureDialogId = 110020001,
                   NextLotTimeDialogId = 110040001, ResetWarningDialogId = 110040002,
                   TimeLimitWarningDialogId = 110040003, LeaveDialogId = 110000001;
-constexpr int32_t YesButtonId = 110010000, NoButtonId = 110000001, ConfirmButtonId = 800010002,
-                  UnderstoodButtonId = 120000000, StayButtonId = 110000002, LeaveButtonId = 110010001;
+constexpr int32_t YesButtonId = 110010000, NoButtonId = 110000001, UnderstoodButtonId = 120000000,
+                  StayButtonId = 110000002, LeaveButtonId = 110010001;
 constexpr int32_t RequestFailedNotificationId = 110090000, DepartureFailedNotificationId = 110090001,
                   LeavingFailedNotificationId = 110090002;
 constexpr int32_t DepartureTextId = 20010001, QuestKindTextId = 20020001, AmountTextId = 80000010;

@@ -78,11 +78,11 @@ using ServerMaintenance = MaintenanceState;
 namespace Network {
 
 using namespace Platform;
-namespace State = Chat::State;
 
 ServerConnection& ChatConnectAgent::Server() const { return ChatServer::Instance(); }
 
 SceneObject& ChatConnectAgent::BuildStates() {
+    namespace State = Chat::State;
     SceneObject* const object = Create("States", &Object());
     object->SetActive(false);
     object->Add<StateMachine>();

@@ -105,11 +105,11 @@ using ServerMaintenance = MaintenanceState;
 namespace Network {
 
 using namespace Platform;
-namespace State = Game::State;
 
 ServerConnection& ConnectAgent::Server() const { return GameServer::Instance(); }
 
 SceneObject& ConnectAgent::BuildStates() {
+    namespace State = Game::State;
     SceneObject* const object = Create("States", &Object());
     object->SetActive(false);
     object->Add<StateMachine>();

@@ -66,7 +66,7 @@ namespace {
 std::unique_ptr<GameServer> s_game;
 std::unique_ptr<ChatServer> s_chat;
 
-const Foundation::OnReset s_reset([] {
+const Foundation::OnReset s_resetServers([] {
     if (s_game) s_game->ReleaseClient();
     if (s_chat) s_chat->ReleaseClient();
     s_game.reset();

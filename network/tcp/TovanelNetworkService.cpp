@@ -22,7 +22,7 @@ namespace {
 std::map<int32_t, ServerConnection*> s_servers;
 TaskSlot s_pump;
 
-const Foundation::OnReset s_reset([] {
+const Foundation::OnReset s_resetService([] {
     s_pump.Stop();
     s_servers.clear();
     TovanelNetworkService::UpdateTimeStep = 0;

@@ -17,7 +17,7 @@ namespace Platform {
 
 namespace {
 
-std::vector<Camera*>& Enabled() {
+std::vector<Camera*>& EnabledCameras() {
     static std::vector<Camera*> cameras;
     return cameras;
 }
@@ -35,13 +35,13 @@ glm::vec2 HalfSize(const Camera& camera, float distance) {
 COMPONENT(Camera);
 
 Camera* Camera::Main() {
-    const auto& cameras = Enabled();
+    const auto& cameras = EnabledCameras();
     const auto main = std::find_if(cameras.begin(), cameras.end(), [](Camera* c) { return c->isMain; });
     return main == cameras.end() ? nullptr : *main;
 }
 
 std::vector<Camera*> Camera::All() {
-    std::vector<Camera*> cameras = Enabled();
+    std::vector<Camera*> cameras = EnabledCameras();
     std::stable_sort(cameras.begin(), cameras.end(),
                      [](Camera* a, Camera* b) { return a->depth < b->depth; });
     return cameras;
@@ -122,7 +122,7 @@ void Camera::SetReplacement(std::shared_ptr<const Shader> shader, std::string ta
     _replacementTag = std::move(tag);
 }
 
-void Camera::OnEnabled() { Enabled().push_back(this); }
-void Camera::OnDisabled() { std::erase(Enabled(), this); }
+void Camera::OnEnabled() { EnabledCameras().push_back(this); }
+void Camera::OnDisabled() { std::erase(EnabledCameras(), this); }
 
 }

@@ -11,7 +11,7 @@ namespace Platform {
 
 namespace {
 
-std::vector<Drawable*>& Enabled() {
+std::vector<Drawable*>& EnabledDrawables() {
     static std::vector<Drawable*> drawables;
     return drawables;
 }
@@ -23,19 +23,19 @@ bool Drawable::IsVisible() const { return _seenInFrame >= Clock::Frame() - 1; }
 bool Drawable::IsFor(const Camera& camera) const { return camera.cullingMask >> Object().Layer() & 1; }
 
 void Drawable::OnEnabled() {
-    _slot = int32_t(Enabled().size());
-    Enabled().push_back(this);
+    _slot = int32_t(EnabledDrawables().size());
+    EnabledDrawables().push_back(this);
 }
 
 void Drawable::OnDisabled() {
-    auto& all = Enabled();
+    auto& all = EnabledDrawables();
     all.back()->_slot = _slot;
     all[size_t(_slot)] = all.back();
     all.pop_back();
     _slot = -1;
 }
 
-const std::vector<Drawable*>& Drawable::All() { return Enabled(); }
+const std::vector<Drawable*>& Drawable::All() { return EnabledDrawables(); }
 
 int SortingLayerByName(std::string_view name) {
     static constexpr std::array<std::string_view, 2> layers{"Default", "CombatText"};

@@ -15,8 +15,6 @@ COMPONENT(NavigationAgent);
 
 namespace {
 
-constexpr float Everywhere = std::numeric_limits<float>::max();
-
 std::vector<NavigationAgent*> s_agents;
 
 const Loop::Turn s_turn(Stage::Navigation, [] {

@@ -22,7 +22,6 @@ namespace {
 // How far from the point that a path is asked for ground may be.
 constexpr float NearTheGoal = 5;
 constexpr float UnderTheFeet = 1;
-constexpr float Everywhere = std::numeric_limits<float>::max();
 // A point this close to the edge of a polygon lies on it: what was once a place stays one.
 constexpr float OnTheEdge = 1e-3f;
 

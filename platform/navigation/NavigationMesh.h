@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <glm/vec3.hpp>
+#include <limits>
 #include <memory>
 #include <optional>
 #include <span>
@@ -11,6 +12,9 @@
 #include "platform/core/Fields.h"
 
 namespace Platform {
+
+// As the distance within which a place is looked for.
+inline constexpr float Everywhere = std::numeric_limits<float>::max();
 
 // A size of body that walks. What it may walk on is worked out once for each type.
 struct AgentType {

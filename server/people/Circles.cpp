@@ -14,7 +14,7 @@ using namespace Network;
 namespace {
 
 constexpr ChatCategory OfParty = ChatCategory::PartyGroup, OfGroup = ChatCategory::Group;
-constexpr int LongestName = 16, LongestComment = 90;
+constexpr int LongestName = 16, LongestCircleComment = 90;
 constexpr size_t MostGroups = 10;
 
 template <class Record>
@@ -48,7 +48,7 @@ PartyGroupCreateResultCode CheckTexts(const Menus& menus, Room& room) {
     using Code = PartyGroupCreateResultCode;
     if (!RowOf(Rows().GroupIconTable, room.IconId) || !Platform::IsKnown(room.Recruitment))
         return Code::Failure;
-    if (Platform::Utf16Length(room.Comment) > LongestComment) return Code::CommentTooLong;
+    if (Platform::Utf16Length(room.Comment) > LongestCircleComment) return Code::CommentTooLong;
     room.Comment = Masked(menus, room.Comment);
     return CheckName<Code>(menus, room.Name, LongestName);
 }

@@ -22,7 +22,7 @@ using namespace Network;
 namespace {
 
 constexpr size_t MostFollows = 100, MostBlocks = 100, LeaderboardSize = 100;
-constexpr int LongestComment = 50;
+constexpr int LongestSelfComment = 50;
 
 SimpleProfile ProfileOf(const Character& character) {
     return {character.Id,      character.Name,      character.JobId,  character.CurrentJob().Level,
@@ -111,7 +111,7 @@ void UpdateProfile(Hero& hero, int64_t characterId, const std::optional<std::str
             (former ? *former : character.Answers.emplace_back()) = answer;
         }
     };
-    if (comment && Platform::Utf16Length(*comment) > LongestComment) {
+    if (comment && Platform::Utf16Length(*comment) > LongestSelfComment) {
         result = CharacterProfileAnswerUpdateResultCode::CommentTooLong;
     } else if (characterId != hero.Id || !std::ranges::all_of(answers, IsAnAnswer) || !hero.Change(update)) {
         result = CharacterProfileAnswerUpdateResultCode::Failure;

@@ -29,8 +29,8 @@ bool IsOpen(const glm::vec3& point, std::span<const glm::vec3> others) {
     });
 }
 
-std::optional<glm::vec3> Search(const Reach& reach, const glm::vec3& caster, Band side,
-                                std::span<const glm::vec3> others, const Reach::Ground& ground) {
+std::optional<glm::vec3> SearchSide(const Reach& reach, const glm::vec3& caster, Band side,
+                                    std::span<const glm::vec3> others, const Reach::Ground& ground) {
     constexpr float step = ReachPositionCheckAccuracy;
     const float halfDepth = reach.TargetSize.z / 2 + reach.Range.z - Margin;
     const Band depth{reach.Target.z - halfDepth, reach.Target.z + halfDepth};
@@ -71,8 +71,8 @@ glm::vec3 Reach::FindPoint(const glm::vec3& caster, std::span<const glm::vec3> o
     const Band right{Target.x + nearest, Target.x + farthest}, left{Target.x - farthest, Target.x - nearest};
     const bool isRight = caster.x > Target.x;
     for (const Band side : {isRight ? right : left, isRight ? left : right}) {
-        if (const auto open = Search(*this, caster, side, others, ground)) return *open;
-        if (const auto taken = Search(*this, caster, side, {}, ground)) return *taken;
+        if (const auto open = SearchSide(*this, caster, side, others, ground)) return *open;
+        if (const auto taken = SearchSide(*this, caster, side, {}, ground)) return *taken;
     }
     return Target;
 }

@@ -11,7 +11,6 @@
 namespace QuelorLink {
 
 using namespace Platform;
-using enum LinkBridgeErrorCode;
 
 namespace {
 
@@ -61,8 +60,9 @@ LocalStore::Answered LocalStore::Initialize(const LinkConfig& config) {
 
 LocalStore::Answered LocalStore::CheckStoreAvailable() {
     const auto purchases = ReadPurchases();
-    return Soon(purchases ? LinkBridgeResult::Success()
-                          : LinkBridgeResult(GOOGLE_PLAY_IAB_SETUP_FAILED, purchases.Error()));
+    return Soon(purchases
+                    ? LinkBridgeResult::Success()
+                    : LinkBridgeResult(LinkBridgeErrorCode::GOOGLE_PLAY_IAB_SETUP_FAILED, purchases.Error()));
 }
 
 Later<FetchProductsAnswer> LocalStore::FetchProducts(const std::vector<std::string>& productIds) {
@@ -70,7 +70,8 @@ Later<FetchProductsAnswer> LocalStore::FetchProducts(const std::vector<std::stri
     Web::Send({.Url = _url}, [answer, productIds](const WebCall& call) {
         std::vector<ProductInfo> products;
         if (!call.Error().empty() || !FromJson(call.Text(), products)) {
-            const LinkBridgeResult failure(GOOGLE_PLAY_FETCH_STORE_PRODUCTS_FAILED, call.Error());
+            const LinkBridgeResult failure(LinkBridgeErrorCode::GOOGLE_PLAY_FETCH_STORE_PRODUCTS_FAILED,
+                                           call.Error());
             return answer.Finish({failure.ToLinkResult(), {}});
         }
         std::erase_if(products, [&](const ProductInfo& product) {
@@ -85,7 +86,7 @@ LocalStore::Answered LocalStore::StorePurchase(const std::string& linkOrderId, c
                                                const std::string&) {
     // The server counts a purchase against its limits only once it is delivered.
     if (IsUnconsumed(productId) || std::exchange(_isSelling, true))
-        return Soon(LinkBridgeResult(GOOGLE_PLAY_MULTIPLE_BUY_REQUEST_REFUSED));
+        return Soon(LinkBridgeResult(LinkBridgeErrorCode::GOOGLE_PLAY_MULTIPLE_BUY_REQUEST_REFUSED));
     const Answered answer;
     Tasks::Start(Sell({.LinkOrderId = linkOrderId,
                        .ProductId = productId,
@@ -105,7 +106,8 @@ Routine<> LocalStore::Sell(Delivery delivery, Answered answer) {
 Routine<LinkBridgeResult> LocalStore::AskAndCharge(Delivery delivery) {
     using namespace Tovanel::Events;
     const FetchProductsAnswer offer = co_await FetchProducts({delivery.ProductId});
-    if (offer.Products.empty()) co_return LinkBridgeResult(GOOGLE_PLAY_PURCHASE_FAILED, "No such product");
+    if (offer.Products.empty())
+        co_return LinkBridgeResult(LinkBridgeErrorCode::GOOGLE_PLAY_PURCHASE_FAILED, "No such product");
     const ProductInfo& product = offer.Products.front();
     const int32_t button =
         co_await DialogEvent::ShowAsync({.DisplayPriority = DisplayPriority::System,
@@ -113,10 +115,11 @@ Routine<LinkBridgeResult> LocalStore::AskAndCharge(Delivery delivery) {
                                          .CommentFormatParameter = {product.Title, product.LocalizedPrice},
                                          .MasterButtonIds = {CancelButtonId, BuyButtonId},
                                          .DefaultButton = CancelButtonId});
-    if (button != BuyButtonId) co_return LinkBridgeResult(GOOGLE_PLAY_PURCHASE_USER_CANCELED);
+    if (button != BuyButtonId)
+        co_return LinkBridgeResult(LinkBridgeErrorCode::GOOGLE_PLAY_PURCHASE_USER_CANCELED);
     const Result<> saved = ChangePurchases([&](Deliveries& purchases) { purchases.push_back(delivery); });
     co_return saved ? LinkBridgeResult::Success()
-                    : LinkBridgeResult(GOOGLE_PLAY_PURCHASE_FAILED, saved.Error());
+                    : LinkBridgeResult(LinkBridgeErrorCode::GOOGLE_PLAY_PURCHASE_FAILED, saved.Error());
 }
 
 void LocalStore::Report(const Delivery& delivery) {
@@ -125,7 +128,8 @@ void LocalStore::Report(const Delivery& delivery) {
 
 LocalStore::Answered LocalStore::StoreRestore() {
     const auto purchases = ReadPurchases();
-    if (!purchases) return Soon(LinkBridgeResult(GOOGLE_PLAY_RESTORE_FAILED, purchases.Error()));
+    if (!purchases)
+        return Soon(LinkBridgeResult(LinkBridgeErrorCode::GOOGLE_PLAY_RESTORE_FAILED, purchases.Error()));
     for (const Delivery& purchase : *purchases) Report(purchase);
     return Soon(LinkBridgeResult::Success());
 }
@@ -136,7 +140,7 @@ LocalStore::Answered LocalStore::StoreConsume(const Delivery& delivery) {
                       [&](const Delivery& kept) { return kept.LinkOrderId == delivery.LinkOrderId; });
     });
     return Soon(saved ? LinkBridgeResult::Success()
-                      : LinkBridgeResult(GOOGLE_PLAY_CONSUME_FAILED, saved.Error()));
+                      : LinkBridgeResult(LinkBridgeErrorCode::GOOGLE_PLAY_CONSUME_FAILED, saved.Error()));
 }
 
 }

@@ -47,7 +47,7 @@ constexpr int32_t CancelButtonId = 800000000, QuitButtonId = 800010003, ContactB
 constexpr int32_t OpenAppButtonId = 700010000, RestoreButtonId = 700010004;
 constexpr int32_t KeepAccountButtonId = 700000002, ReplaceAccountButtonId = 700030003;
 constexpr int32_t ToTitleButtonId = SceneDirector::ToTitleButtonId;
-constexpr float FadeDuration = 0.5f;
+constexpr float ScreenFadeDuration = 0.5f;
 
 SceneDirector& Director() { return Need(SceneDirector::Get()); }
 void Fail(int32_t dialogId = SceneDirector::GeneralErrorDialogId) {
@@ -128,11 +128,11 @@ Routine<> TitleSceneController::DoTitleSequence() {
     if (download != AssetDownloadResult::Complete) co_return Fail();
 
     NowLoadingView::Show();
-    Start(UIManagerUtility::DoFadeOut(FadeDuration));
+    Start(UIManagerUtility::DoFadeOut(ScreenFadeDuration));
     if (!co_await DoConnectSequence()) co_return Fail(NoConnectionDialogId);
     const LoginResult login = co_await DoLoginSequence();
     if (login.Result == LoginResult::Success) co_return MoveToNextScene();
-    Start(UIManagerUtility::DoFadeIn(FadeDuration));
+    Start(UIManagerUtility::DoFadeIn(ScreenFadeDuration));
     co_await TellOfFailedLogin(login);
     Fail();
 }

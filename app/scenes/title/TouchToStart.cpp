@@ -13,7 +13,7 @@ COMPONENT(TouchToStart);
 
 namespace {
 
-constexpr double FadeDuration = 0.5;
+constexpr double TextFadeDuration = 0.5;
 constexpr double BreathSpeed = 3, BreathDepth = 0.2;
 
 }
@@ -26,8 +26,8 @@ void TouchToStart::SetAlpha(float alpha) {
 
 Routine<> TouchToStart::FadeTo(float alpha) {
     const float from = _alpha;
-    for (double passed = 0; passed < FadeDuration; passed += Clock::GameDelta()) {
-        SetAlpha(std::lerp(from, alpha, float(passed / FadeDuration)));
+    for (double passed = 0; passed < TextFadeDuration; passed += Clock::GameDelta()) {
+        SetAlpha(std::lerp(from, alpha, float(passed / TextFadeDuration)));
         co_await NextFrame();
     }
     SetAlpha(alpha);

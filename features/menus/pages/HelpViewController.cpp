@@ -15,7 +15,7 @@ namespace Tovanel::UI {
 
 namespace {
 
-using Network::DestinationPointInformation;
+using ::Network::DestinationPointInformation;
 
 constexpr float HelpWindowHeight = 1624;
 

@@ -17,11 +17,11 @@ namespace {
 using Types::CharacterRankingRecord, Types::SimpleProfile;
 using Text = UiCommunicationText;
 
-enum TextId : int32_t {
+enum RankingTextId : int32_t {
     FirstRankText = 10212000,
-    Score = 10212100,
-    NotCounted = 10219000,
-    UpdatePattern = 10219001
+    ScoreText = 10212100,
+    NoRankingYet = 10219000,
+    RankingTimePattern = 10219001
 };
 
 // One place of the ranking. With a button it leads to that character's profile.
@@ -49,7 +49,7 @@ class RankingListItemView final : public Component {
         const RankTemplateDesc look = range == _ranks.end() ? RankTemplateDesc() : *range;
         _medal->SetFill(look.medal);
         _textRank->SetText(Text::Format(FirstRankText + look.index, record.Rank));
-        _textScore->SetText(Text::Format(Score, record.Score));
+        _textScore->SetText(Text::Format(ScoreText, record.Score));
     }
 
     FIELDS(_ranks, _medal, _textRank, _textName, _textScore, AS(_viewFaceIcon, "faceIcon"));
@@ -93,8 +93,8 @@ class CombatPowerRankingStationaryState final : public ModalWindowViewBase, publ
         if (hasData && ranking->Ranking) Fill(*_ownItem, *ranking->Ranking);
         _textLastUpdate->SetText(
             ranking && ranking->LastUpdatedAt
-                ? FormatDate(Text::Reference(UpdatePattern), Clock::LocalTime(*ranking->LastUpdatedAt))
-                : Text::Reference(NotCounted));
+                ? FormatDate(Text::Reference(RankingTimePattern), Clock::LocalTime(*ranking->LastUpdatedAt))
+                : Text::Reference(NoRankingYet));
     }
 
     Routine<bool> LoadProfiles(std::vector<CharacterRankingRecord> records) {

@@ -22,7 +22,7 @@ using Events::DialogEvent;
 using Pattern = Types::TeleportByFriendWarpPattern;
 using Code = Types::TeleportByFriendWarpResultCode;
 
-enum TextId : int32_t { InTown = 10000020, SecretPlace = 10051021, LoggedOut = 10051022 };
+enum WarpTextId : int32_t { InTown = 10000020, SecretPlace = 10051021, LoggedOut = 10051022 };
 enum DialogId : int32_t { CannotWarpThere = 130020010, ConfirmRetire = 130020030 };
 enum ButtonId : int32_t { Cancel = 800000000, Close = 800010002, Warp = 130010020 };
 

@@ -19,7 +19,7 @@ COMPONENT(QuestionListView);
 
 namespace {
 
-enum TextId : int32_t {
+enum ProfileTextId : int32_t {
     Rank = 10051003,
     Unranked = 10051004,
     UpdatePattern = 10051005,

@@ -19,17 +19,17 @@ namespace Tovanel::UI {
 
 namespace {
 
-using QuestUtility::Text;
+using QuestUtility::ConfirmButtonId, QuestUtility::Text;
 using ReleaseReason = Types::QuestReleaseConditionReason;
 
 constexpr int32_t HiddenNameTextId = 1, AcceptTitleId = 30000001, AllTextId = 30000003, AnyTextId = 30000004,
                   JobCaptionId = 30010001, JobLevelCaptionId = 30010003, ReleaseTitleId = 40000001,
                   AllQuestsTextId = 40000003, AnyQuestTextId = 40000004, ClearQuestTextId = 40010001,
                   NoConditionTextId = 2;
-constexpr int32_t NotReleasedDialogId = 110030001, ConfirmButtonId = 800010002;
+constexpr int32_t NotReleasedDialogId = 110030001;
 
 // Gives false, for the list that ends there.
-bool LogMissing(const char* what, int32_t id) {
+bool LogAndEnd(const char* what, int32_t id) {
     Log::Error(Format("{0}<{1}>が見つかりません。", what, Data::MasterIdUtility::MasterIdToString(id)));
     return false;
 }
@@ -151,9 +151,9 @@ class QuestConditionView final : public ModalWindowViewBase, public ICloseTrigge
 
     Routine<bool> AddQuest(int32_t masterQuestId) {
         const QuestRow* quest = Data::Master().QuestTable->Find(masterQuestId);
-        if (!quest) co_return LogMissing("クエストデータ", masterQuestId);
+        if (!quest) co_return LogAndEnd("クエストデータ", masterQuestId);
         const QuestGroupRow* const group = Data::Master().ExcelQuestGroupTable->Find(quest->QuestGroupId);
-        if (!group) co_return LogMissing("クエストグループデータ", quest->QuestGroupId);
+        if (!group) co_return LogAndEnd("クエストグループデータ", quest->QuestGroupId);
 
         // What the servers don't tell counts as not reached.
         auto release = Ask(_information->RequestQuestReleaseCondition, masterQuestId).Within(TimeLeft());
@@ -163,7 +163,7 @@ class QuestConditionView final : public ModalWindowViewBase, public ICloseTrigge
 
         if (record.LottedMasterQuestId > 0 && _order.ConditionType == QuestConditionType::Release) {
             quest = Data::Master().QuestTable->Find(record.LottedMasterQuestId);
-            if (!quest) co_return LogMissing("選出先のランダムクエストデータ", record.LottedMasterQuestId);
+            if (!quest) co_return LogAndEnd("選出先のランダムクエストデータ", record.LottedMasterQuestId);
         }
         const bool isHidden = !isReleased && std::ranges::count(_order.HideQuestNameIds, masterQuestId) > 0;
         QuestConditionItemView& line = AddLine(

@@ -23,13 +23,13 @@ COMPONENT(QuestReinforcementView);
 namespace {
 
 using Events::SimpleNotificationEvent;
-using QuestUtility::Text;
+using QuestUtility::ConfirmButtonId, QuestUtility::Text;
 using World::TalkType;
 
 constexpr int32_t CallTextId = 110010001, QuestTextId = 110010002, TargetTextId = 110010003,
                   MoreTargetsTextId = 110010004, QuestionTextId = 100082010;
 constexpr int32_t AlreadyClearedNotificationId = 110000001, NotSentNotificationId = 140010000;
-constexpr int32_t IntervalDialogId = 110030000, ConfirmButtonId = 800010002;
+constexpr int32_t IntervalDialogId = 110030000;
 constexpr int PartyNameLength = 16, PartyCommentLength = 90;
 // For each of the three questions of a post, which share one overlay.
 constexpr double StepSeconds = QuestUtility::AnswerSeconds / 2;

@@ -18,6 +18,8 @@ class QuestPresenter : public Engine {
     using Engine::Engine;
 
   protected:
+    static constexpr float FadeInDuration = 0.25f;
+
     // At the board it runs at once; elsewhere it waits for its turn, behind menus and the loading screen.
     void ExecuteQuestAction(Types::QuestKind kind, Routine<> routine) {
         if (AbleToCompleteInQuestBoard(kind)) {

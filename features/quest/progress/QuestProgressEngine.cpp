@@ -38,7 +38,6 @@ using QuestRow = Data::QuestTable::Quest;
 using Held = Ref<QuestInProgressNode>;
 using AcceptanceResource = std::optional<Types::QuestAcceptanceResource>;
 
-constexpr float FadeInDuration = 0.25f;
 // Real seconds. The reward may be told after the success; the result does not wait for it for ever.
 constexpr double RewardWait = 10;
 

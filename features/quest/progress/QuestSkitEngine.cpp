@@ -23,7 +23,6 @@ constexpr double PauseAfterCombat = 1.5;
 constexpr double LongestWaitForRest = 10;
 // Real seconds. A story waits for an open menu, which nobody could close behind the loading screen.
 constexpr double LongestHold = 5;
-constexpr float FadeInDuration = 0.25f;
 
 // Plays the stories of the accepted quest. The first is loaded behind the loading screen, which stays until
 // it runs.

@@ -28,7 +28,7 @@ using Trigger = Types::QuestEventTriggerKind;
 using Store = IMissionRecordComponent;
 using Server = MissionRecordMediator;
 using View = MissionViewMediator;
-using Groups = std::vector<Types::MissionGroup>;
+using MissionGroups = std::vector<Types::MissionGroup>;
 using Released = Store::Released;
 using Passives = std::vector<Types::DisplayAvatarPassive>;
 // Called with whether it has come.
@@ -85,9 +85,10 @@ class MissionRecordEngine : public Engine,
         _view.RequestMissionRewardReceiveRecords =
             Bind<&Self::OnReceiveMissionRewardReceiveRecordsRequest>(this);
 
-        _server.NotifyMissionGroupList += [this](const Groups& ofFields, const Groups& ofEvents) {
-            StartTask(LoadListedGroups(ofFields, ofEvents));
-        };
+        _server.NotifyMissionGroupList +=
+            [this](const MissionGroups& ofFields, const MissionGroups& ofEvents) {
+                StartTask(LoadListedGroups(ofFields, ofEvents));
+            };
         _server.NotifyMissionEventProgress += Bind<&Self::OnReceiveMissionEventProgressNotify>(this);
         _server.NotifyMissionSucceed += Bind<&Self::OnReceiveMissionSucceedNotify>(this);
         _server.NotifyReleasedNewMissions += Bind<&Self::OnReceiveReleasedNewMissionsNotify>(this);
@@ -148,7 +149,7 @@ class MissionRecordEngine : public Engine,
     void LoadGroups(Grouped& kind, Loaded then) {
         const Loaded done =
             WhileAlive(*this, [&kind, then](bool isLoaded) { then(kind.AreGroupsCached = isLoaded); });
-        const auto loaded = [this, &kind, done](const Groups& groups) {
+        const auto loaded = [this, &kind, done](const MissionGroups& groups) {
             kind.IsField() ? Records().RefreshFieldMissionGroups(groups)
                            : Records().RefreshEventMissionGroups(groups);
             done(true);
@@ -215,7 +216,7 @@ class MissionRecordEngine : public Engine,
         _cachedPlayerMissionRecord = false;
     }
 
-    Routine<> LoadListedGroups(Groups ofFields, Groups ofEvents) {
+    Routine<> LoadListedGroups(MissionGroups ofFields, MissionGroups ofEvents) {
         const std::vector<int64_t> due = Data::Master().MissionResetScheduleTable->TryFindMissionResetNow();
         if (!due.empty()) co_await Ask(_server.RequestMissionReset, due);
         co_await LoadAndChoose(&_field, std::move(ofFields));
@@ -224,7 +225,7 @@ class MissionRecordEngine : public Engine,
         RefreshPlayerMissions();
     }
 
-    Routine<> LoadAndChoose(Grouped* kind, Groups groups) {
+    Routine<> LoadAndChoose(Grouped* kind, MissionGroups groups) {
         if (!groups.empty()) _currentMissionKind = kind->Kind;
         std::vector<const Data::MissionGroupTable::MissionGroup*> rows;
         for (const Types::MissionGroup& group : groups) {

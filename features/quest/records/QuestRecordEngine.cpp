@@ -25,7 +25,7 @@ namespace World {
 namespace {
 
 using Data::QuestSaveData, Network::ResponseResult, Types::QuestGroupCategory, Types::QuestGroupSummary;
-using Groups = std::vector<Types::QuestGroup>;
+using QuestGroups = std::vector<Types::QuestGroup>;
 using Summaries = std::vector<QuestGroupSummary>;
 
 QuestSaveData* Saved() { return Data::SaveDataManager::Get().TryGet<QuestSaveData>(); }
@@ -130,7 +130,7 @@ class QuestRecordEngine : public Engine,
     }
 
     // Gives all that is known of these groups.
-    std::vector<QuestRecord> AddOrUpdateQuestRecords(const Groups& groups) {
+    std::vector<QuestRecord> AddOrUpdateQuestRecords(const QuestGroups& groups) {
         const auto store = [this](const Types::Quest& quest, bool isRelease) {
             const int32_t id = int32_t(quest.MasterQuestId);
             const int32_t lottedId = int32_t(quest.LottedMasterQuestId.value_or(-1));
@@ -149,7 +149,7 @@ class QuestRecordEngine : public Engine,
     }
 
     QuestGroupListResponse Merged(QuestRecordsResponse then) {
-        return WhileAlive(*this, [this, then](const Groups& groups, std::optional<int32_t>) {
+        return WhileAlive(*this, [this, then](const QuestGroups& groups, std::optional<int32_t>) {
             then(AddOrUpdateQuestRecords(groups));
         });
     }

@@ -18,7 +18,7 @@ COMPONENT(WebView);
 
 namespace {
 
-constexpr Color s_paper{1, 1, 1, 1};
+constexpr Color s_page{1, 1, 1, 1};
 constexpr int s_sizes[] = {36, 52, 44, 40, 38, 36, 36};
 // A page that is longer is cut: every paragraph is an object.
 constexpr size_t s_mostBlocks = 500;
@@ -79,7 +79,7 @@ COMPONENT(PagePicture);
 
 void WebView::OnCreated() {
     SceneObject& object = Object();
-    if (!object.Get<Graphic>()) object.Add<Image>()->SetColor(s_paper);
+    if (!object.Get<Graphic>()) object.Add<Image>()->SetColor(s_page);
     if (!object.Get<CanvasGroup>()) object.Add<CanvasGroup>();
     object.Add<Mask>();
     SceneObject& content = *Create("Page", &object);

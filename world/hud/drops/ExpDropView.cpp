@@ -18,7 +18,7 @@ namespace {
 constexpr float DropScaler = 4, IdleAnimationRange = 1, IdleAnimationSpeed = 0.5f;
 
 // Of the seconds for which a ball bobs.
-std::optional<RandomAnimationInformationCache<float>> s_animationInfoCache;
+std::optional<RandomAnimationInformationCache<float>> s_expAnimationInfoCache;
 
 void SetAlpha(Graphic& graphic, float alpha) {
     graphic.SetColor(Color(glm::vec3(graphic.GetColor()), alpha));
@@ -31,8 +31,8 @@ float ForthAndBack(float time, float end) {
 }
 
 void ExpDropView::CacheAnimationInfo() {
-    if (s_animationInfoCache) return;
-    for (float& idleDuration : s_animationInfoCache.emplace().Entries)
+    if (s_expAnimationInfoCache) return;
+    for (float& idleDuration : s_expAnimationInfoCache.emplace().Entries)
         idleDuration = Random::Range(1.f, 1.5f);
 }
 
@@ -122,7 +122,7 @@ Routine<> ExpDropView::PopAndBob() {
         co_await NextFrame();
     }
     SetGlow(true);
-    const float duration = Need(s_animationInfoCache).Get();
+    const float duration = Need(s_expAnimationInfoCache).Get();
     for (float time = 0; time < duration && IsValidActor();) {
         time += float(Clock::GameDelta());
         const float height =

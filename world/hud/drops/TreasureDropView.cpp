@@ -28,7 +28,7 @@ constexpr glm::vec3 DropConsumeOffset(0, -1, 0);  // the item floats above its b
 constexpr double IdleDuration = 3, ShowItemTime = 0.2;
 
 // Of the speeds sideways.
-std::optional<RandomAnimationInformationCache<float>> s_animationInfoCache;
+std::optional<RandomAnimationInformationCache<float>> s_treasureAnimationInfoCache;
 
 float LaunchSpeedOf(BoxRarity rarity) {
     return rarity > BoxRarity::Gold ? 11 : rarity == BoxRarity::Gold ? 8 : 5;
@@ -45,8 +45,8 @@ std::optional<float> GroundBelow(const glm::vec3& position) {
 
 // Two boxes in a row never land on each other.
 void TreasureDropView::CacheAnimationInfo() {
-    if (s_animationInfoCache) return;
-    auto& forces = s_animationInfoCache.emplace().Entries;
+    if (s_treasureAnimationInfoCache) return;
+    auto& forces = s_treasureAnimationInfoCache.emplace().Entries;
     const auto isNear = [&](size_t a, size_t b) { return std::abs(forces[a] - forces[b]) <= 1; };
     for (size_t i = 0; i < forces.size(); ++i) {
         do forces[i] = Random::Range(1.f, 4.f) * (Random::Uniform() < 0.5 ? -1.f : 1.f);
@@ -70,7 +70,7 @@ void TreasureDropView::Drop(const Item& item, SceneObject& owner, SceneObject* o
 
 Routine<> TreasureDropView::Run(Item item, Ref<SceneObject> consumeRoot, Delegate<void()> consumeCompleted) {
     const auto& box = Data::Master().TreasureBoxInfoTable->FindOrDefault(item.TreasureBoxVisualKitId);
-    if (s_animationInfoCache) {
+    if (s_treasureAnimationInfoCache) {
         SetupDropIcon(item);
         treasureBoxCloseIcon->Setup(box.TreasureBoxCloseSpritePath);
         treasureBoxOpenIcon->Setup(box.TreasureBoxOpenSpritePath);
@@ -80,7 +80,7 @@ Routine<> TreasureDropView::Run(Item item, Ref<SceneObject> consumeRoot, Delegat
         for (const auto& picture : {treasureBoxCloseIcon, treasureBoxOpenIcon})
             picture->Object().SetLocalScale(glm::vec3(ScaleOf(box.Rarity)));
         treasureBoxCloseIcon->SetIsShow(true);
-        co_await DropAnimation({s_animationInfoCache->Get(), LaunchSpeedOf(box.Rarity), 0});
+        co_await DropAnimation({s_treasureAnimationInfoCache->Get(), LaunchSpeedOf(box.Rarity), 0});
 
         const bool opens = box.ShowItem && item.ItemCategory != Types::ItemCategory::SpecialItem;
         if (opens) {

@@ -9,36 +9,40 @@ COMPONENT(ActiveFoodPanelView);
 
 namespace {
 
-using Self = ActiveFoodPanelView;
 using Tovanel::UI::PlayUISound;
 
 }
 
-void Self::OnCreated() {
-    _press->Follow({.Select = Bind<&Self::SelectCard>(this), .Explain = Bind<&Self::ExplainCard>(this)});
+void ActiveFoodPanelView::OnCreated() {
+    _press->Follow({.Select = Bind<&ActiveFoodPanelView::SelectCard>(this),
+                    .Explain = Bind<&ActiveFoodPanelView::ExplainCard>(this)});
 }
 
-void Self::OnEnd() {
+void ActiveFoodPanelView::OnEnd() {
     _joining.Stop();
     Unregister(_panel);
 }
 
-Routine<> Self::Join() {
+Routine<> ActiveFoodPanelView::Join() {
     using M = ActiveFoodPanelMediator;
     co_await _panel.Registered();
-    const auto rebuild = Bind<&Self::OnReceivePlayerActiveFoodDeckUpdateNotify>(this);
+    const auto rebuild = Bind<&ActiveFoodPanelView::OnReceivePlayerActiveFoodDeckUpdateNotify>(this);
     _panel.Hear(&M::NotifyPlayerActiveFoodDeckUpdate, rebuild);
-    _panel.Hear(&M::NotifyCombatStatusChanged, Bind<&Self::OnReceiveCombatStatusChangedNotify>(this));
-    _panel.Hear(&M::NotifyPanelUsableStateChanged, Bind<&Self::OnReceivePanelUsableStateChangedNotify>(this));
-    _panel.Hear(&M::NotifySelectFoodCard, Bind<&Self::OnReceiveSelectFoodCardNotify>(this));
-    _panel.Hear(&M::NotifyDeselectFoodCard, Bind<&Self::OnReceiveDeselectFoodCardNotify>(this));
-    _panel.Hear(&M::NotifyUseFoodCard, Bind<&Self::OnReceiveUseFoodCardNotify>(this));
-    _panel.Hear(&M::NotifyObtainFood, Bind<&Self::OnReceiveObtainFoodNotify>(this));
-    _panel.Hear(&M::NotifyStartRecastFoodCard, Bind<&Self::OnReceiveStartRecastFoodCardNotify>(this));
+    _panel.Hear(&M::NotifyCombatStatusChanged,
+                Bind<&ActiveFoodPanelView::OnReceiveCombatStatusChangedNotify>(this));
+    _panel.Hear(&M::NotifyPanelUsableStateChanged,
+                Bind<&ActiveFoodPanelView::OnReceivePanelUsableStateChangedNotify>(this));
+    _panel.Hear(&M::NotifySelectFoodCard, Bind<&ActiveFoodPanelView::OnReceiveSelectFoodCardNotify>(this));
+    _panel.Hear(&M::NotifyDeselectFoodCard,
+                Bind<&ActiveFoodPanelView::OnReceiveDeselectFoodCardNotify>(this));
+    _panel.Hear(&M::NotifyUseFoodCard, Bind<&ActiveFoodPanelView::OnReceiveUseFoodCardNotify>(this));
+    _panel.Hear(&M::NotifyObtainFood, Bind<&ActiveFoodPanelView::OnReceiveObtainFoodNotify>(this));
+    _panel.Hear(&M::NotifyStartRecastFoodCard,
+                Bind<&ActiveFoodPanelView::OnReceiveStartRecastFoodCardNotify>(this));
     _panel->RequestPlayerActiveFoodDeck(rebuild, {});
 }
 
-void Self::OnReceivePlayerActiveFoodDeckUpdateNotify(const FoodCardList& foods) {
+void ActiveFoodPanelView::OnReceivePlayerActiveFoodDeckUpdateNotify(const FoodCardList& foods) {
     _press->End();
     _selector->Hide(Object());
     for (const Ref<CardView>& card : std::exchange(_foodCardViews, {})) Destroy(&card->Object());
@@ -50,31 +54,31 @@ void Self::OnReceivePlayerActiveFoodDeckUpdateNotify(const FoodCardList& foods) 
     UpdateCards();
 }
 
-void Self::OnReceiveCombatStatusChangedNotify(bool isInCombat) {
+void ActiveFoodPanelView::OnReceiveCombatStatusChangedNotify(bool isInCombat) {
     _isInCombat = isInCombat;
     UpdateCards();
 }
 
-void Self::OnReceivePanelUsableStateChangedNotify(bool isUsable) {
+void ActiveFoodPanelView::OnReceivePanelUsableStateChangedNotify(bool isUsable) {
     _isPanelUsable = isUsable;
     UpdateCards();
 }
 
-void Self::OnReceiveSelectFoodCardNotify(const Food& food) {
+void ActiveFoodPanelView::OnReceiveSelectFoodCardNotify(const Food& food) {
     CardView* const card = CardOf(food);
     if (!card) return;
     _selector->SelectCard(*card, card->SelectorIconDocker());
     PlayUISound("SkillSelect");
 }
 
-void Self::OnReceiveDeselectFoodCardNotify(const Food& food) {
+void ActiveFoodPanelView::OnReceiveDeselectFoodCardNotify(const Food& food) {
     const CardView* const card = CardOf(food);
     if (!card || _selector->SelectingCard() != card) return;
     _selector->Hide(Object());
     PlayUISound("SkillDeselect");
 }
 
-void Self::OnReceiveUseFoodCardNotify(const Food& food) {
+void ActiveFoodPanelView::OnReceiveUseFoodCardNotify(const Food& food) {
     CardView* const card = CardOf(food);
     if (!card) return;
     if (_selector->SelectingCard() == card) _selector->Hide(Object());
@@ -82,31 +86,31 @@ void Self::OnReceiveUseFoodCardNotify(const Food& food) {
     card->SetupCard(food);
 }
 
-void Self::OnReceiveObtainFoodNotify(const Food& food) {
+void ActiveFoodPanelView::OnReceiveObtainFoodNotify(const Food& food) {
     if (CardView* const card = CardOf(food)) card->SetupCard(food);
 }
 
-void Self::OnReceiveStartRecastFoodCardNotify(const Food& food) {
+void ActiveFoodPanelView::OnReceiveStartRecastFoodCardNotify(const Food& food) {
     if (CardView* const card = CardOf(food)) card->StartCooldownAnimation();
 }
 
-bool Self::SelectCard(SceneObject& object) {
+bool ActiveFoodPanelView::SelectCard(SceneObject& object) {
     const CardView& card = Need(object.Get<CardView>());
     return _selector->SelectingCard() == &card || _panel->RequestSelectFoodCard(card.Food()).value_or(false);
 }
 
-void Self::ExplainCard(SceneObject& object) {
+void ActiveFoodPanelView::ExplainCard(SceneObject& object) {
     const Data::SkillTable::Skill& skill = *Need(object.Get<CardView>()).Food()->Skill;
     _skillInformationView->SetSkill(skill.Name, skill.NameKana, skill.Description, 0);
 }
 
-ActivatableFoodCardView* Self::CardOf(const Food& food) const {
+ActivatableFoodCardView* ActiveFoodPanelView::CardOf(const Food& food) const {
     for (const Ref<CardView>& card : _foodCardViews)
         if (card->Food()->MasterFoodId == food->MasterFoodId) return card.Get();
     return nullptr;
 }
 
-void Self::UpdateCards() {
+void ActiveFoodPanelView::UpdateCards() {
     for (const Ref<CardView>& card : _foodCardViews) card->SetSituation(_isPanelUsable, _isInCombat);
 }
 

@@ -13,13 +13,13 @@ using namespace Data;
 using namespace Network;
 using namespace Types;
 
-auto& Protocol() { return GameServer::Instance().SkillProtocol(); }
+auto& Hand() { return GameServer::Instance().SkillProtocol(); }
 
 void OnReceiveDrawWeaponCardRequest(int32_t slotIndex, DrawWeaponCardSuccessResponse success,
                                     DrawWeaponFailedResponse failed) {
     const int64_t slotNumber = int64_t(slotIndex) + 1;
     Log::Info(Format("Request DrawWeaponCard [{0}]", slotNumber));
-    Protocol().SendDrawWeaponSkillRequest(
+    Hand().SendDrawWeaponSkillRequest(
         slotNumber, [=](int64_t masterWeaponId, int64_t skillId, DrawWeaponSkillRequestResult result) {
             if (result == DrawWeaponSkillRequestResult::Success)
                 return success(int32_t(masterWeaponId), skillId);
@@ -30,7 +30,7 @@ void OnReceiveDrawWeaponCardRequest(int32_t slotIndex, DrawWeaponCardSuccessResp
 
 void OnReceiveTrashWeaponCardHandRequest(TrashWeaponCardHandSuccessResponse success,
                                          LogicFailedResponse failed) {
-    Protocol().SendTrashWeaponSkillRequest([=](int64_t resetTime, TrashWeaponSkillRequestResult result) {
+    Hand().SendTrashWeaponSkillRequest([=](int64_t resetTime, TrashWeaponSkillRequestResult result) {
         if (Succeeded(result, failed, "Failed to request trashWeaponCardHand reason<{0}>"))
             success(resetTime);
     });
@@ -49,7 +49,7 @@ struct ActiveWeaponDeckProvider : Provider {
             mediator.NotifyPlayerActiveWeaponDeckDataSync.Raise(ToActiveDeckInfo(deck));
         }));
         Keep(RelayPlayerSkillRecast(mediator.NotifyPlayerSkillRecast));
-        Keep(Relay(Protocol().OnUpdateWeaponSkillCostCorrectionNotification,
+        Keep(Relay(Hand().OnUpdateWeaponSkillCostCorrectionNotification,
                    mediator.NotifyWeaponSkillCostCorrectionUpdate));
     }
 };

@@ -13,7 +13,7 @@ using namespace Data;
 using namespace Network;
 using namespace Types;
 
-auto& Protocol() { return GameServer::Instance().EnchantProtocol(); }
+auto& Enchants() { return GameServer::Instance().EnchantProtocol(); }
 
 std::optional<EnchantInfo> Describe(int64_t enchantId, int64_t masterEnchantId,
                                     std::optional<int64_t> endTime) {
@@ -31,24 +31,24 @@ std::optional<EnchantInfo> Describe(int64_t enchantId, int64_t masterEnchantId,
 
 struct EnchantProvider : Provider {
     explicit EnchantProvider(EnchantMediator& mediator) {
-        Keep(Protocol().OnAddEnchantNotification.Add([&](int64_t casterId, int64_t targetId,
+        Keep(Enchants().OnAddEnchantNotification.Add([&](int64_t casterId, int64_t targetId,
                                                          const GmclBattleStatus&, int64_t enchantId,
                                                          int64_t masterEnchantId, int64_t expiredTime) {
             if (const auto enchant = Describe(enchantId, masterEnchantId, expiredTime)) {
                 mediator.NotifyEnchantAdd.Raise(casterId, targetId, *enchant);
             }
         }));
-        Keep(Protocol().OnRemoveEnchantNotification.Add(
+        Keep(Enchants().OnRemoveEnchantNotification.Add(
             [&](int64_t unitId, const GmclBattleStatus&, int64_t enchantId, int64_t masterEnchantId) {
                 if (const auto enchant = Describe(enchantId, masterEnchantId, std::nullopt)) {
                     mediator.NotifyEnchantRemove.Raise(unitId, *enchant);
                 }
             }));
-        Keep(Protocol().OnEnchantEffectNotification.Add(
+        Keep(Enchants().OnEnchantEffectNotification.Add(
             [&](int64_t unitId, const GmclBattleStatus&, int64_t enchantId, const GmclEnchantEffect& effect) {
                 mediator.NotifyEnchantEffect.Raise(unitId, enchantId, effect.EffectType, effect.Amount);
             }));
-        Keep(Relay(Protocol().OnAppearEnchantNotification, mediator.NotifyAppearEnchant));
+        Keep(Relay(Enchants().OnAppearEnchantNotification, mediator.NotifyAppearEnchant));
     }
 };
 PROVIDER(EnchantProvider, EnchantMediator);

@@ -11,12 +11,12 @@ using namespace Network;
 using namespace Types;
 using App::AccountAgent;
 
-auto& Protocol() { return GameServer::Instance().SkillProtocol(); }
+auto& PlayerSkills() { return GameServer::Instance().SkillProtocol(); }
 
 // A food is used as a skill.
 auto UseSkill(const char* failureLine) {
     return [=](int64_t skillId, int64_t targetUnitId, SuccessResponse success, FailedResponse failed) {
-        Protocol().SendUseSkillRequest(skillId, targetUnitId, [=](int64_t code) {
+        PlayerSkills().SendUseSkillRequest(skillId, targetUnitId, [=](int64_t code) {
             const auto result = UseSkillRequestResult(int32_t(code));
             if (result == UseSkillRequestResult::Success) return success();
             Log::Error(Format(failureLine, result));
@@ -29,14 +29,14 @@ struct PlayerSkillProvider : Provider {
     explicit PlayerSkillProvider(PlayerSkillMediator& mediator) {
         mediator.RequestUseWeaponSkill = UseSkill("Use Weapon Skill Request Failed<{0}>");
         mediator.RequestUseFood = UseSkill("Use Food Skill Request Failed<{0}>");
-        Keep(Protocol().OnBeginSkillChargeNotification.Add(
+        Keep(PlayerSkills().OnBeginSkillChargeNotification.Add(
             [&](int64_t casterId, int64_t, int64_t, int64_t, SkillInvoker, int64_t,
                 const GmclBattleStatus& status, const auto&...) {
                 if (casterId != AccountAgent::CurrentCharacterId()) return;
                 mediator.NotifyPlayerSkillBeginChargeResult.Raise(
                     status.BattleHp.NowHp, status.BattleHp.MaxHp, status.BattleMp.NowMp);
             }));
-        Keep(Protocol().OnExecuteSkillResultNotification.Add(
+        Keep(PlayerSkills().OnExecuteSkillResultNotification.Add(
             [&](int64_t casterId, int64_t, int64_t, int64_t, int64_t mainTargetId, SkillInvoker, int64_t,
                 const GmclBattleStatus& status, const auto&...) {
                 if (casterId != AccountAgent::CurrentCharacterId()) return;

@@ -9,12 +9,12 @@ namespace {
 using namespace Network;
 using namespace Types;
 
-auto& Protocol() { return GameServer::Instance().BattleGroupProtocol(); }
+auto& Skirmishes() { return GameServer::Instance().BattleGroupProtocol(); }
 
 void OnReceiveJoinSkirmishRequest(int64_t targetUnitId, SuccessResponse success,
                                   JoinSkirmishFailedResponse failed) {
     Log::Info(Format("Join Skirmish Request - {0}", targetUnitId));
-    Protocol().SendJoinRequest(targetUnitId, [=](BattleGroupJoinRequestResult result) {
+    Skirmishes().SendJoinRequest(targetUnitId, [=](BattleGroupJoinRequestResult result) {
         using enum BattleGroupJoinRequestResult;
         if (result != Success && result != AlreadyJoinBattleGroup) {
             Log::Info(Format("Join Skirmish Failed - {0} , {1}", targetUnitId, result));
@@ -27,7 +27,7 @@ void OnReceiveJoinSkirmishRequest(int64_t targetUnitId, SuccessResponse success,
 
 void OnReceiveLeaveSkirmishRequest(SuccessResponse success, LeaveSkirmishFailedResponse failed) {
     Log::Info("Leave Skirmish Request");
-    Protocol().SendLeaveRequest([=](BattleGroupLeaveRequestResult result) {
+    Skirmishes().SendLeaveRequest([=](BattleGroupLeaveRequestResult result) {
         using enum BattleGroupLeaveRequestResult;
         if (result != Success && result != NotJoinBattleGroup) {
             Log::Info(Format("Leave Skirmish Failed - {0}", result));

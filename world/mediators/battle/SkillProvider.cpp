@@ -16,7 +16,7 @@ using namespace Data;
 using namespace Network;
 using namespace Types;
 
-auto& Protocol() { return GameServer::Instance().SkillProtocol(); }
+auto& Skills() { return GameServer::Instance().SkillProtocol(); }
 
 using Hits = std::vector<GmclSkillHitEffectInfo>;
 using EnchantHits = std::vector<GmclSkillEnchantHitEffectInfo>;
@@ -64,9 +64,9 @@ std::optional<SkillExecuteTaskInfo> Cast(int64_t casterId, int64_t skillId, int6
 class SkillProvider : public Provider {
   public:
     explicit SkillProvider(SkillMediator& mediator) : _mediator(mediator) {
-        Keep(Protocol().OnBeginSkillChargeNotification.Add(Bind<&SkillProvider::OnBeginCharge>(this)));
-        Keep(Protocol().OnExecuteSkillResultNotification.Add(Bind<&SkillProvider::OnExecute>(this)));
-        Keep(Relay(Protocol().OnSkillChargeCancelNotification, mediator.NotifyCancelChargeSkill));
+        Keep(Skills().OnBeginSkillChargeNotification.Add(Bind<&SkillProvider::OnBeginCharge>(this)));
+        Keep(Skills().OnExecuteSkillResultNotification.Add(Bind<&SkillProvider::OnExecute>(this)));
+        Keep(Relay(Skills().OnSkillChargeCancelNotification, mediator.NotifyCancelChargeSkill));
     }
 
   private:

@@ -12,7 +12,7 @@ namespace {
 using namespace Network;
 using namespace Types;
 
-auto& Protocol() { return GameServer::Instance().CharacterProtocol(); }
+auto& Wardrobe() { return GameServer::Instance().CharacterProtocol(); }
 
 void OnReceiveAccessoryBagRequest(int64_t characterId, AccessoryBagResponse success, FailedResponse failed) {
     CharacterAccessoryListRequest({characterId}).Send([=](const CharacterAccessoryListResponse& response) {
@@ -40,14 +40,14 @@ void OnReceiveAvatarSetRequest(int64_t characterId, AvatarSetResponse success, F
 }
 
 void OnReceiveAvatarSetChangeRequest(int64_t setId, SuccessResponse success, FailedResponse failed) {
-    Protocol().SendCurrentAvatarSetChangeRequest(setId, [=](int64_t code) {
+    Wardrobe().SendCurrentAvatarSetChangeRequest(setId, [=](int64_t code) {
         if (Succeeded(code, failed)) success();
     });
 }
 
 void OnReceivePlayerUpdateAvatarRequest(const CharacterAvatarInformation& avatar, SuccessResponse success,
                                         FailedResponse failed) {
-    Protocol().SendAvatarSetUpdateRequest(AvatarDataConverter::ToAvatarSet(avatar),
+    Wardrobe().SendAvatarSetUpdateRequest(AvatarDataConverter::ToAvatarSet(avatar),
                                           [=](int64_t code, const AvatarSet&) {
                                               if (Succeeded(code, failed)) success();
                                           });

@@ -20,7 +20,7 @@ using namespace Network;
 using namespace Types;
 using App::AccountAgent;
 
-auto& Protocol() { return GameServer::Instance().CharacterProtocol(); }
+auto& Jobs() { return GameServer::Instance().CharacterProtocol(); }
 
 using Tovanel::Events::JobLevelUpRewardInfo;
 using Rewards = std::vector<JobLevelUpRewardInfo>;
@@ -47,7 +47,7 @@ void OnReceiveJobAvatarPassiveListRequest(int64_t characterId, JobAvatarPassiveL
 }
 
 void OnReceivePlayerChangeJobRequest(int32_t masterJobId, JobChangeResponse success, FailedResponse failed) {
-    Protocol().SendJobChangeRequest(masterJobId, [=](int64_t code, const Job& job) {
+    Jobs().SendJobChangeRequest(masterJobId, [=](int64_t code, const Job& job) {
         if (Succeeded(code, failed)) success(job);
     });
 }
@@ -105,8 +105,8 @@ class JobProvider : public Provider {
         mediator.RequestJobAvatarPassiveList = OnReceiveJobAvatarPassiveListRequest;
         Keep(GameServer::Instance().LoginProtocol().OnCharacterInfoNotification.Add(
             Bind<&JobProvider::OnCharacterInfo>(this)));
-        Keep(Protocol().OnStatusUpdateNotification.Add(Bind<&JobProvider::OnStatusUpdate>(this)));
-        Keep(Protocol().OnJobChangeNotification.Add(Bind<&JobProvider::OnJobChange>(this)));
+        Keep(Jobs().OnStatusUpdateNotification.Add(Bind<&JobProvider::OnStatusUpdate>(this)));
+        Keep(Jobs().OnJobChangeNotification.Add(Bind<&JobProvider::OnJobChange>(this)));
         Keep(OnObtained(Bind<&JobProvider::OnObtain>(this)));
     }
 

@@ -11,7 +11,7 @@ namespace {
 using namespace Network;
 using namespace Types;
 
-auto& Protocol() { return GameServer::Instance().CharacterDeckProtocol(); }
+auto& Decks() { return GameServer::Instance().CharacterDeckProtocol(); }
 
 void OnReceiveUpdateWeaponDeckRequest(const WeaponDeckInfo& deck, UpdateWeaponDeckResponse success,
                                       FailedResponse failed) {
@@ -32,21 +32,21 @@ void OnReceiveFavoriteDeckListRequest(int64_t characterId, FavoriteDeckResponse 
 }
 
 void OnReceiveLoadFavoriteDeckRequest(int32_t slot, LoadFavoriteDeckResponse success, FailedResponse failed) {
-    Protocol().SendFavoriteDeckLoadRequest(
+    Decks().SendFavoriteDeckLoadRequest(
         slot, [=](int64_t code, const JobWithDeck& loaded, const GmclActiveDeck&) {
             if (Succeeded(code, failed, "Failed to load favoriteDeck error<{0}>")) success(loaded);
         });
 }
 
 void OnReceiveSaveFavoriteDeckRequest(int32_t slot, SuccessResponse success, FailedResponse failed) {
-    Protocol().SendFavoriteDeckSaveRequest(slot, [=](int64_t code) {
+    Decks().SendFavoriteDeckSaveRequest(slot, [=](int64_t code) {
         if (Succeeded(code, failed, "Failed to save favoriteDeck error<{0}>")) success();
     });
 }
 
 void OnReceiveChangeFavoriteDeckNameRequest(int32_t slot, const std::string& name, SuccessResponse success,
                                             FailedResponse failed) {
-    Protocol().SendFavoriteDeckNameUpdateRequest(slot, name, [=](FavoriteDeckNameUpdateResultCode code) {
+    Decks().SendFavoriteDeckNameUpdateRequest(slot, name, [=](FavoriteDeckNameUpdateResultCode code) {
         if (Succeeded(code, failed, "Failed to change favoriteDeckName error<{0}>")) success();
     });
 }

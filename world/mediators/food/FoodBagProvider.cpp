@@ -12,7 +12,7 @@ namespace {
 using namespace Network;
 using namespace Types;
 
-auto& Protocol() { return GameServer::Instance().FoodProtocol(); }
+auto& Cooking() { return GameServer::Instance().FoodProtocol(); }
 
 void OnReceiveFoodBagRequest(int64_t characterId, FoodBagResponse success, FailedResponse failed) {
     CharacterFoodListRequest({characterId}).Send([=](const CharacterFoodListResponse& response) {
@@ -24,7 +24,7 @@ void OnReceiveFoodBagRequest(int64_t characterId, FoodBagResponse success, Faile
 
 void OnReceiveFoodCreateRequest(int32_t masterRecipeId, int32_t amount, FoodCreateResponse success,
                                 FailedResponse failed) {
-    Protocol().SendCreateFoodRequest(
+    Cooking().SendCreateFoodRequest(
         masterRecipeId, amount,
         [=](const ObtainedItemSet& made, const std::vector<FoodMaterial>& consumed, int64_t code) {
             if (!Succeeded(code, failed, "SendCreateFoodRequest Failed : {0}")) return;
@@ -37,7 +37,7 @@ struct FoodBagProvider : Provider {
         mediator.RequestFoodBag = OnReceiveFoodBagRequest;
         mediator.RequestFoodCreate = OnReceiveFoodCreateRequest;
         Keep(RelayObtained(&ObtainedItemSet::ObtainedFoods, mediator.NotifyPlayerGetNewFoods));
-        Keep(Protocol().OnConsumeNotification.Add([&](const GmclFoodDeckSlot& after) {
+        Keep(Cooking().OnConsumeNotification.Add([&](const GmclFoodDeckSlot& after) {
             if (const auto& skill = after.FoodSkill)
                 mediator.NotifyPlayerConsumeFood.Raise(skill->Food, skill->AvailableCount);
         }));

@@ -13,7 +13,7 @@ namespace {
 using namespace Network;
 using namespace Types;
 
-auto& Protocol() { return GameServer::Instance().FoodProtocol(); }
+auto& Provisions() { return GameServer::Instance().FoodProtocol(); }
 
 constexpr int32_t SlotCount = 3;  // numbered from 1 on the wire
 
@@ -40,7 +40,7 @@ std::vector<FoodDeckSlotForUpdate> ToFoodDeck(const CarriedFoods& foods) {
 
 void OnReceiveUpdateActiveFoodDeck(const CarriedFoods& foods, SuccessResponse success,
                                    FailedResponse failed) {
-    Protocol().SendDeckUpdateRequest(ToFoodDeck(foods), [=](int64_t code) {
+    Provisions().SendDeckUpdateRequest(ToFoodDeck(foods), [=](int64_t code) {
         if (Succeeded(code, failed, "Failed to update food deck. error<{0}>")) success();
     });
 }
@@ -48,7 +48,7 @@ void OnReceiveUpdateActiveFoodDeck(const CarriedFoods& foods, SuccessResponse su
 struct FoodDeckProvider : Provider {
     explicit FoodDeckProvider(FoodDeckMediator& mediator) {
         mediator.RequestUpdateActiveFoodDeck = OnReceiveUpdateActiveFoodDeck;
-        Keep(Protocol().OnDeckNotification.Add(
+        Keep(Provisions().OnDeckNotification.Add(
             [&](const GmclFoodDeck& deck) { mediator.NotifyActiveFoodDeck.Raise(ToActiveFoodDeck(deck)); }));
         Keep(RelayPlayerSkillRecast(mediator.NotifyPlayerSkillRecast));
     }

@@ -12,16 +12,16 @@ using namespace Network;
 using namespace Types;
 using App::AccountAgent;
 
-auto& Protocol() { return GameServer::Instance().CollectProtocol(); }
+auto& Harvests() { return GameServer::Instance().CollectProtocol(); }
 
 void OnReceiveBeginHarvestRequest(int64_t harvestUnitId, SuccessResponse success, FailedResponse failed) {
-    Protocol().SendCollectBeginRequest(harvestUnitId, [=](CollectBeginRequestResult result) {
+    Harvests().SendCollectBeginRequest(harvestUnitId, [=](CollectBeginRequestResult result) {
         if (Succeeded(result, failed)) success();
     });
 }
 
 void OnReceiveEndHarvestRequest(SuccessResponse success, FailedResponse failed) {
-    Protocol().SendCollectEndRequest([=](CollectEndRequestResult result) {
+    Harvests().SendCollectEndRequest([=](CollectEndRequestResult result) {
         if (Succeeded(result, failed)) success();
     });
 }
@@ -45,7 +45,7 @@ struct PlayerHarvestProvider : Provider {
     explicit PlayerHarvestProvider(PlayerHarvestMediator& mediator) {
         mediator.RequestBeginHarvest = OnReceiveBeginHarvestRequest;
         mediator.RequestEndHarvest = OnReceiveEndHarvestRequest;
-        Keep(Protocol().OnCollectResultNotification.Add(
+        Keep(Harvests().OnCollectResultNotification.Add(
             [&](const std::vector<ObtainedItemSet>& sets, const GmclCollectTool&) {
                 if (!sets.empty()) mediator.NotifyHarvestResult.Raise(YieldOf(sets));
             }));

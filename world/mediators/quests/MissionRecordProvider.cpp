@@ -12,7 +12,7 @@ namespace {
 using namespace Network;
 using namespace Types;
 
-auto& Protocol() { return GameServer::Instance().MissionProtocol(); }
+auto& Missions() { return GameServer::Instance().MissionProtocol(); }
 
 template <class Response>
 bool ListSucceeded(const Response& response, const MissionListFailedResponse& failed,
@@ -25,7 +25,7 @@ bool ListSucceeded(const Response& response, const MissionListFailedResponse& fa
 
 void OnReceiveMissionRewardReceiveRequest(const std::vector<int64_t>& missionIds,
                                           MissionRewardReceiveResponse success, FailedResponse failed) {
-    Protocol().SendMissionRewardReceiveRequest(
+    Missions().SendMissionRewardReceiveRequest(
         missionIds, [=](MissionRewardReceiveResultCode code, const std::vector<ObtainedItemSet>& sets,
                         const Types::CharacterStatus& before, const Types::CharacterStatus& after) {
             if (sets.empty()) return failed(int64_t(code));
@@ -36,7 +36,7 @@ void OnReceiveMissionRewardReceiveRequest(const std::vector<int64_t>& missionIds
 
 void OnReceiveMissionResetRequest(const std::vector<int64_t>& groupIds, SuccessResponse success,
                                   FailedResponse failed) {
-    Protocol().SendMissionResetRequest(groupIds, [=](MissionResetResultCode code) {
+    Missions().SendMissionResetRequest(groupIds, [=](MissionResetResultCode code) {
         if (Succeeded(code, failed)) success();
     });
 }
@@ -55,13 +55,13 @@ class MissionRecordProvider : public Provider {
         mediator.RequestMissionRewardReceive = OnReceiveMissionRewardReceiveRequest;
         mediator.RequestMissionReset = OnReceiveMissionResetRequest;
 
-        Keep(Relay(Protocol().OnMissionSucceedNotification, mediator.NotifyMissionSucceed));
-        Keep(Relay(Protocol().OnMissionEventProgressUpdateNotification, mediator.NotifyMissionEventProgress));
-        Keep(Relay(Protocol().OnMissionInfoUpdateNotification, mediator.NotifyMissionInfoUpdate));
-        Keep(Relay(Protocol().OnMissionGroupListNotification, mediator.NotifyMissionGroupList));
-        Keep(Relay(Protocol().OnReleasedNewGameServerMissionsNotification,
+        Keep(Relay(Missions().OnMissionSucceedNotification, mediator.NotifyMissionSucceed));
+        Keep(Relay(Missions().OnMissionEventProgressUpdateNotification, mediator.NotifyMissionEventProgress));
+        Keep(Relay(Missions().OnMissionInfoUpdateNotification, mediator.NotifyMissionInfoUpdate));
+        Keep(Relay(Missions().OnMissionGroupListNotification, mediator.NotifyMissionGroupList));
+        Keep(Relay(Missions().OnReleasedNewGameServerMissionsNotification,
                    mediator.NotifyReleasedNewMissions));
-        Keep(Relay(Protocol().OnReleasedNewMissionsNotification, mediator.NotifyNewMissions));
+        Keep(Relay(Missions().OnReleasedNewMissionsNotification, mediator.NotifyNewMissions));
         Keep(OnObtained([&](const ObtainedResult& grant) {
             if (const auto* reward = FirstSetFor(grant, ObtainedReason::MissionReward)) {
                 mediator.NotifyMissionRewardObtainItem.Raise(*reward,

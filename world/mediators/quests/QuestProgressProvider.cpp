@@ -11,7 +11,7 @@ namespace {
 using namespace Network;
 using namespace Types;
 
-auto& Protocol() { return GameServer::Instance().QuestProtocol(); }
+auto& Quests() { return GameServer::Instance().QuestProtocol(); }
 
 using Resource = std::optional<QuestAcceptanceResource>;
 
@@ -26,27 +26,27 @@ auto OnAccepted(AcceptQuestResponse success, FailedResponse failed, const char* 
 
 void OnReceiveQuestAcceptRequest(int32_t masterQuestId, const Resource& resource, AcceptQuestResponse success,
                                  FailedResponse failed) {
-    Protocol().SendQuestAcceptRequest(
+    Quests().SendQuestAcceptRequest(
         masterQuestId, resource,
         OnAccepted<QuestAcceptanceResultCode>(success, failed, "Failed QuestAcceptRequest : {0}"));
 }
 
 void OnReceiveQuestReacceptRequest(int32_t masterQuestId, int32_t nextMasterQuestId, const Resource& resource,
                                    AcceptQuestResponse success, FailedResponse failed) {
-    Protocol().SendQuestReacceptRequest(
+    Quests().SendQuestReacceptRequest(
         masterQuestId, nextMasterQuestId, resource,
         OnAccepted<QuestReacceptanceResultCode>(success, failed, "Failed QuestReacceptRequest : {0}"));
 }
 
 void OnReceiveAdvanceQuestStateRequest(int32_t masterQuestId, QuestState current, SuccessResponse success,
                                        FailedResponse failed) {
-    Protocol().SendQuestAdvanceStateRequest(masterQuestId, current, [=](QuestAdvanceStateResultCode code) {
+    Quests().SendQuestAdvanceStateRequest(masterQuestId, current, [=](QuestAdvanceStateResultCode code) {
         if (Succeeded(code, failed, "Failed AdvanceQuestStateRequest : {0}")) success();
     });
 }
 
 void OnReceiveQuestRetireRequest(int32_t masterQuestId, SuccessResponse success, FailedResponse failed) {
-    Protocol().SendQuestRetireRequest(masterQuestId, [=](QuestRetireResultCode code) {
+    Quests().SendQuestRetireRequest(masterQuestId, [=](QuestRetireResultCode code) {
         if (Succeeded(code, failed, "Failed QuestRetireRequest : {0}")) success();
     });
 }
@@ -54,12 +54,10 @@ void OnReceiveQuestRetireRequest(int32_t masterQuestId, SuccessResponse success,
 void OnReceiveQuestContinueRequest(const std::vector<QuestContinueResource>& resources,
                                    ContinueQuestResponse success, FailedResponse failed) {
     const auto resource = resources.empty() ? std::nullopt : std::optional(resources.front());
-    Protocol().SendQuestContinueRequest(resource,
-                                        [=](QuestContinueResultCode code, int32_t count,
-                                            const std::optional<QuestContinueResourceResult>& paid) {
-                                            if (Succeeded(code, failed, "Failed QuestContinueRequest : {0}"))
-                                                success(count, paid);
-                                        });
+    Quests().SendQuestContinueRequest(resource, [=](QuestContinueResultCode code, int32_t count,
+                                                    const std::optional<QuestContinueResourceResult>& paid) {
+        if (Succeeded(code, failed, "Failed QuestContinueRequest : {0}")) success(count, paid);
+    });
 }
 
 struct QuestProgressProvider : Provider {
@@ -70,16 +68,16 @@ struct QuestProgressProvider : Provider {
         mediator.RequestQuestRetire = OnReceiveQuestRetireRequest;
         mediator.RequestQuestContinue = OnReceiveQuestContinueRequest;
 
-        Keep(Relay(Protocol().OnAcceptingQuestNotification, mediator.NotifyAcceptingQuest));
-        Keep(Relay(Protocol().OnQuestStateUpdateNotification, mediator.NotifyQuestStateUpdate));
-        Keep(Relay(Protocol().OnQuestEventProgressUpdateNotification, mediator.NotifyQuestEventProgress));
-        Keep(Relay(Protocol().OnQuestEndNotification, mediator.NotifyQuestEndNotification));
-        Keep(Protocol().OnQuestFailNotification.Add([&](int64_t masterQuestId, ReasonToFailQuest) {
+        Keep(Relay(Quests().OnAcceptingQuestNotification, mediator.NotifyAcceptingQuest));
+        Keep(Relay(Quests().OnQuestStateUpdateNotification, mediator.NotifyQuestStateUpdate));
+        Keep(Relay(Quests().OnQuestEventProgressUpdateNotification, mediator.NotifyQuestEventProgress));
+        Keep(Relay(Quests().OnQuestEndNotification, mediator.NotifyQuestEndNotification));
+        Keep(Quests().OnQuestFailNotification.Add([&](int64_t masterQuestId, ReasonToFailQuest) {
             mediator.NotifyQuestFailed.Raise(int32_t(masterQuestId));
         }));
-        Keep(Protocol().OnQuestSucceedNotification.Add([&](int64_t masterQuestId,
-                                                           const Types::CharacterStatus& before,
-                                                           const Types::CharacterStatus& after) {
+        Keep(Quests().OnQuestSucceedNotification.Add([&](int64_t masterQuestId,
+                                                         const Types::CharacterStatus& before,
+                                                         const Types::CharacterStatus& after) {
             mediator.NotifyQuestSucceed.Raise(
                 int32_t(masterQuestId),
                 {before.OverallPower, after.OverallPower, before.CollectionBonus, after.CollectionBonus});

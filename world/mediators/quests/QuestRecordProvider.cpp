@@ -14,7 +14,7 @@ using namespace Network;
 using namespace Types;
 using App::AccountAgent;
 
-auto& Protocol() { return GameServer::Instance().QuestProtocol(); }
+auto& Records() { return GameServer::Instance().QuestProtocol(); }
 
 // A refusal without a known error counts as a bad request.
 template <class Response, class Error>
@@ -38,7 +38,7 @@ bool ConditionSucceeded(const Response& response, const FailedResponse& failed) 
 
 void OnReceiveRandomQuestLotRequest(int64_t masterQuestGroupId, SuccessResponse success,
                                     FailedResponse failed) {
-    Protocol().SendRandomQuestLotRequest(masterQuestGroupId, [=](RandomQuestLotteryResultCode code) {
+    Records().SendRandomQuestLotRequest(masterQuestGroupId, [=](RandomQuestLotteryResultCode code) {
         if (Succeeded(code, failed)) success();
     });
 }
@@ -53,11 +53,11 @@ class QuestRecordProvider : public Provider {
         mediator.RequestAcceptQuestCondition = Bind<&Self::OnReceiveQuestAcceptConditionRequest>(this);
         mediator.RequestReleaseQuestCondition = Bind<&Self::OnReceiveQuestReleaseConditionRequest>(this);
         mediator.RequestRandomQuestLot = OnReceiveRandomQuestLotRequest;
-        Keep(Protocol().OnQuestSucceedNotification.Add(
+        Keep(Records().OnQuestSucceedNotification.Add(
             [&](int64_t masterQuestId, const Types::CharacterStatus&, const Types::CharacterStatus&) {
                 mediator.NotifyQuestCleared.Raise(int32_t(masterQuestId));
             }));
-        Keep(Relay(Protocol().OnQuestGroupUpdateNotification, mediator.NotifyQuestGroupUpdate));
+        Keep(Relay(Records().OnQuestGroupUpdateNotification, mediator.NotifyQuestGroupUpdate));
     }
 
   private:

@@ -11,7 +11,7 @@ namespace {
 using namespace Network;
 using namespace Types;
 
-auto& Protocol() { return GameServer::Instance().GroupProtocol(); }
+auto& Groups() { return GameServer::Instance().GroupProtocol(); }
 
 using Ids = std::vector<int64_t>;
 using Words = std::optional<std::string>;
@@ -38,7 +38,7 @@ void OnReceiveGroupTalkListRequest(int64_t characterId, TalkListResponse success
 void OnReceiveGroupCreateRequest(const std::string& name, const std::string& comment, int64_t iconId,
                                  const Ids& characterIds, GroupCreateResponse success,
                                  Failed<GroupCreateResultCode> failed) {
-    Protocol().SendGroupCreateRequest(
+    Groups().SendGroupCreateRequest(
         name, comment, iconId, characterIds,
         [=](GroupCreateResultCode code, const std::optional<Group>& group, const Ids& failedIds) {
             if (Succeeded(code, failed) && Carries(group, failed)) success(*group, failedIds);
@@ -48,30 +48,30 @@ void OnReceiveGroupCreateRequest(const std::string& name, const std::string& com
 void OnReceiveGroupUpdateRequest(int64_t groupId, const Words& name, const Words& comment,
                                  std::optional<int64_t> iconId, GroupUpdateResponse success,
                                  Failed<GroupUpdateResultCode> failed) {
-    Protocol().SendGroupUpdateRequest(groupId, name, comment, iconId,
-                                      [=](GroupUpdateResultCode code, const std::optional<Group>& group) {
-                                          if (Succeeded(code, failed) && Carries(group, failed))
-                                              success(*group);
-                                      });
+    Groups().SendGroupUpdateRequest(groupId, name, comment, iconId,
+                                    [=](GroupUpdateResultCode code, const std::optional<Group>& group) {
+                                        if (Succeeded(code, failed) && Carries(group, failed))
+                                            success(*group);
+                                    });
 }
 
 void OnReceiveGroupInviteRequest(int64_t groupId, const Ids& characterIds, GroupInviteResponse success,
                                  FailedResponse failed) {
-    Protocol().SendGroupInviteRequest(groupId, characterIds,
-                                      [=](GroupInviteResultCode code, const Ids& failedIds) {
-                                          if (Succeeded(code, failed)) success(failedIds);
-                                      });
+    Groups().SendGroupInviteRequest(groupId, characterIds,
+                                    [=](GroupInviteResultCode code, const Ids& failedIds) {
+                                        if (Succeeded(code, failed)) success(failedIds);
+                                    });
 }
 
 void OnReceiveGroupLeaveRequest(int64_t groupId, SuccessResponse success, FailedResponse failed) {
-    Protocol().SendGroupLeaveRequest(groupId, [=](int64_t code) {
+    Groups().SendGroupLeaveRequest(groupId, [=](int64_t code) {
         if (Succeeded(code, failed)) success();
     });
 }
 
 void OnReceiveGroupInvitationAcceptRequest(int64_t groupId, SuccessResponse success,
                                            Failed<GroupInvitationAcceptResultCode> failed) {
-    Protocol().SendGroupInvitationAcceptRequest(
+    Groups().SendGroupInvitationAcceptRequest(
         groupId, [=](GroupInvitationAcceptResultCode code, const std::optional<Group>&) {
             if (Succeeded(code, failed)) success();
         });
@@ -79,7 +79,7 @@ void OnReceiveGroupInvitationAcceptRequest(int64_t groupId, SuccessResponse succ
 
 void OnReceiveGroupInvitationRejectRequest(int64_t groupId, SuccessResponse success,
                                            Failed<GroupInvitationRejectResultCode> failed) {
-    Protocol().SendGroupInvitationRejectRequest(groupId, [=](GroupInvitationRejectResultCode code) {
+    Groups().SendGroupInvitationRejectRequest(groupId, [=](GroupInvitationRejectResultCode code) {
         if (Succeeded(code, failed)) success();
     });
 }
@@ -107,7 +107,7 @@ struct GroupProvider : Provider {
         mediator.RequestGroupInvitationAccept = OnReceiveGroupInvitationAcceptRequest;
         mediator.RequestGroupInvitationReject = OnReceiveGroupInvitationRejectRequest;
         mediator.RequestGroupInvitationList = OnReceiveGroupInvitationListRequest;
-        Keep(Protocol().OnGroupInviteNotification.Add([&](const GroupInvitation& invitation) {
+        Keep(Groups().OnGroupInviteNotification.Add([&](const GroupInvitation& invitation) {
             Log::Info("[OnReceiveGroupInviteNotification] " + invitation.Group.Name);
             mediator.NotifyGroupInvite.Raise(invitation.Group);
         }));

@@ -11,7 +11,7 @@ namespace {
 using namespace Network;
 using namespace Types;
 
-auto& Protocol() { return GameServer::Instance().PartyGroupProtocol(); }
+auto& Parties() { return GameServer::Instance().PartyGroupProtocol(); }
 
 using Ids = std::vector<int64_t>;
 using Words = std::optional<std::string>;
@@ -42,7 +42,7 @@ void OnReceivePartyTalkListRequest(int64_t characterId, TalkListResponse success
 void OnReceivePartyCreateRequest(const std::string& name, const std::string& comment, int64_t iconId,
                                  const Ids& characterIds, PartyGroupRecruitmentState state,
                                  PartyCreateResponse success, Failed<PartyGroupCreateResultCode> failed) {
-    Protocol().SendPartyGroupCreateRequest(
+    Parties().SendPartyGroupCreateRequest(
         name, comment, iconId, characterIds, state,
         [=](PartyGroupCreateResultCode code, const std::optional<PartyGroup>& party, const Ids& failedIds) {
             if (Succeeded(code, failed) && Carries(party, failed)) success(*party, failedIds);
@@ -53,7 +53,7 @@ void OnReceivePartyUpdateRequest(int64_t partyId, const Words& name, const Words
                                  std::optional<int64_t> iconId,
                                  std::optional<PartyGroupRecruitmentState> state, PartyUpdateResponse success,
                                  Failed<PartyGroupUpdateResultCode> failed) {
-    Protocol().SendPartyGroupUpdateRequest(
+    Parties().SendPartyGroupUpdateRequest(
         partyId, name, comment, iconId, state,
         [=](PartyGroupUpdateResultCode code, const std::optional<PartyGroup>& party) {
             if (Succeeded(code, failed) && Carries(party, failed)) success(*party);
@@ -62,21 +62,21 @@ void OnReceivePartyUpdateRequest(int64_t partyId, const Words& name, const Words
 
 void OnReceivePartyInviteRequest(int64_t partyId, const Ids& characterIds, PartyInviteResponse success,
                                  FailedResponse failed) {
-    Protocol().SendPartyGroupInviteRequest(partyId, characterIds,
-                                           [=](PartyGroupInviteResultCode code, const Ids& failedIds) {
-                                               if (Succeeded(code, failed)) success(failedIds);
-                                           });
+    Parties().SendPartyGroupInviteRequest(partyId, characterIds,
+                                          [=](PartyGroupInviteResultCode code, const Ids& failedIds) {
+                                              if (Succeeded(code, failed)) success(failedIds);
+                                          });
 }
 
 void OnReceivePartyLeaveRequest(int64_t partyId, SuccessResponse success, FailedResponse failed) {
-    Protocol().SendPartyGroupLeaveRequest(partyId, [=](int64_t code) {
+    Parties().SendPartyGroupLeaveRequest(partyId, [=](int64_t code) {
         if (Succeeded(code, failed)) success();
     });
 }
 
 void OnReceivePartyInvitationAcceptRequest(int64_t partyId, SuccessResponse success,
                                            Failed<PartyGroupInvitationAcceptResultCode> failed) {
-    Protocol().SendPartyGroupInvitationAcceptRequest(
+    Parties().SendPartyGroupInvitationAcceptRequest(
         partyId, [=](PartyGroupInvitationAcceptResultCode code, const std::optional<PartyGroup>&) {
             if (Succeeded(code, failed)) success();
         });
@@ -84,7 +84,7 @@ void OnReceivePartyInvitationAcceptRequest(int64_t partyId, SuccessResponse succ
 
 void OnReceivePartyInvitationRejectRequest(const std::vector<PartyGroupInvitationRejectionRequest>& targets,
                                            SuccessResponse success, FailedResponse) {
-    Protocol().SendPartyGroupInvitationRejectRequest(targets, success);
+    Parties().SendPartyGroupInvitationRejectRequest(targets, success);
 }
 
 void OnReceivePartyInvitationListRequest(int64_t characterId, PartyInvitationListResponse success,
@@ -97,7 +97,7 @@ void OnReceivePartyInvitationListRequest(int64_t characterId, PartyInvitationLis
 
 void OnReceivePartyDirectJoin(int64_t partyId, PartyDirectJoinResponse success,
                               Failed<PartyGroupJoinResultCode> failed) {
-    Protocol().SendPartyGroupJoinRequest(
+    Parties().SendPartyGroupJoinRequest(
         partyId, [=](PartyGroupJoinResultCode code, const std::optional<PartyGroup>& party) {
             if (Succeeded(code, failed) && Carries(party, failed)) success(*party);
         });
@@ -126,8 +126,8 @@ struct PartyProvider : Provider {
         mediator.RequestPartyInvitationList = OnReceivePartyInvitationListRequest;
         mediator.RequestPartyDirectJoin = OnReceivePartyDirectJoin;
         mediator.RequestPartyMemberCandidateStatusList = OnReceivePartyMemberCandidateStatusListRequest;
-        Keep(Relay(Protocol().OnPartyGroupInviteNotification, mediator.NotifyPartyInvite));
-        Keep(Relay(Protocol().OnPartyGroupMembersNotification, mediator.NotifyPartyMemberUpdate));
+        Keep(Relay(Parties().OnPartyGroupInviteNotification, mediator.NotifyPartyInvite));
+        Keep(Relay(Parties().OnPartyGroupMembersNotification, mediator.NotifyPartyMemberUpdate));
     }
 };
 PROVIDER(PartyProvider, PartyMediator);

@@ -12,7 +12,7 @@ namespace {
 using namespace Network;
 using namespace Types;
 
-auto& Protocol() { return ChatServer::Instance().DirectChatProtocol(); }
+auto& DirectChat() { return ChatServer::Instance().DirectChatProtocol(); }
 
 class DirectTalkProvider : public TalkProvider {
   public:
@@ -22,10 +22,10 @@ class DirectTalkProvider : public TalkProvider {
         mediator.RequestDirectTalkHistory = OnReceiveDirectTalkHistoryRequest;
         mediator.RequestDirectTalk = OnReceiveDirectTalkRequest;
         KeepOnChatServer([&] {
-            return Relay(Protocol().OnDirectChatCreateNotification, mediator.NotifyDirectTalkCreate);
+            return Relay(DirectChat().OnDirectChatCreateNotification, mediator.NotifyDirectTalkCreate);
         });
         KeepOnChatServer([&] {
-            return Protocol().OnDirectChatNotification.Add(
+            return DirectChat().OnDirectChatNotification.Add(
                 Telling(TalkType::Direct, mediator.NotifyDirectTalk));
         });
     }
@@ -48,13 +48,13 @@ class DirectTalkProvider : public TalkProvider {
 
     static void OnReceiveDirectTalkHistoryRequest(int64_t roomId, TalkHistoryResponse success,
                                                   LogicFailedResponse failed) {
-        Tasks::Start(TellHistory(Protocol().SendDirectChatHistoryRequest(roomId), {TalkType::Direct, roomId},
-                                 success, failed));
+        Tasks::Start(TellHistory(DirectChat().SendDirectChatHistoryRequest(roomId),
+                                 {TalkType::Direct, roomId}, success, failed));
     }
 
     static void OnReceiveDirectTalkRequest(int64_t roomId, ChatMessageType type, const std::string& json,
                                            TalkSendMessageResponse response) {
-        Tasks::Start(TellResult(Protocol().SendDirectChatRequest(roomId, type, json), response,
+        Tasks::Start(TellResult(DirectChat().SendDirectChatRequest(roomId, type, json), response,
                                 "SendDirectChatRequest Failed : {0}"));
     }
 };

@@ -10,7 +10,7 @@ namespace {
 using namespace Network;
 using namespace Types;
 
-auto& Protocol() { return ChatServer::Instance().GroupChatProtocol(); }
+auto& GroupChat() { return ChatServer::Instance().GroupChatProtocol(); }
 
 class GroupTalkProvider : public TalkProvider {
   public:
@@ -18,20 +18,21 @@ class GroupTalkProvider : public TalkProvider {
         mediator.RequestGroupTalkHistory = OnReceiveGroupTalkHistoryRequest;
         mediator.RequestGroupTalk = OnReceiveGroupTalkRequest;
         KeepOnChatServer([&] {
-            return Protocol().OnGroupChatNotification.Add(Telling(TalkType::Group, mediator.NotifyGroupTalk));
+            return GroupChat().OnGroupChatNotification.Add(
+                Telling(TalkType::Group, mediator.NotifyGroupTalk));
         });
     }
 
   private:
     static void OnReceiveGroupTalkHistoryRequest(int64_t roomId, TalkHistoryResponse success,
                                                  LogicFailedResponse failed) {
-        Tasks::Start(TellHistory(Protocol().SendGroupChatHistoryRequest(roomId), {TalkType::Group, roomId},
+        Tasks::Start(TellHistory(GroupChat().SendGroupChatHistoryRequest(roomId), {TalkType::Group, roomId},
                                  success, failed));
     }
 
     static void OnReceiveGroupTalkRequest(int64_t roomId, ChatMessageType type, const std::string& json,
                                           TalkSendMessageResponse response) {
-        Tasks::Start(TellResult(Protocol().SendGroupChatRequest(roomId, type, json), response,
+        Tasks::Start(TellResult(GroupChat().SendGroupChatRequest(roomId, type, json), response,
                                 "SendGroupChatRequest Failed : {0}"));
     }
 };

@@ -10,7 +10,7 @@ namespace {
 using namespace Network;
 using namespace Types;
 
-auto& Protocol() { return ChatServer::Instance().PartyGroupChatProtocol(); }
+auto& PartyChat() { return ChatServer::Instance().PartyGroupChatProtocol(); }
 
 class PartyTalkProvider : public TalkProvider {
   public:
@@ -18,7 +18,7 @@ class PartyTalkProvider : public TalkProvider {
         mediator.RequestPartyTalkHistory = [](int64_t, TalkHistoryResponse success) { success(false, {}); };
         mediator.RequestPartyTalk = OnReceivePartyTalkRequest;
         KeepOnChatServer([&] {
-            return Protocol().OnPartyGroupChatNotification.Add(
+            return PartyChat().OnPartyGroupChatNotification.Add(
                 Telling(TalkType::Party, mediator.NotifyPartyTalk));
         });
     }
@@ -26,7 +26,7 @@ class PartyTalkProvider : public TalkProvider {
   private:
     static void OnReceivePartyTalkRequest(int64_t roomId, ChatMessageType type, const std::string& json,
                                           TalkSendMessageResponse response) {
-        Tasks::Start(TellResult(Protocol().SendPartyGroupChatRequest(roomId, type, json), response,
+        Tasks::Start(TellResult(PartyChat().SendPartyGroupChatRequest(roomId, type, json), response,
                                 "SendPartyChatRequest Failed : {0}"));
     }
 };

@@ -9,19 +9,19 @@ namespace {
 using namespace Network;
 using namespace Types;
 
-auto& Protocol() { return GameServer::Instance().EmotionProtocol(); }
+auto& Emotions() { return GameServer::Instance().EmotionProtocol(); }
 
 constexpr int64_t StopMasterEmotionId = -1;
 
 void OnReceivePlayerUseEmotionRequest(int32_t masterEmotionId, SuccessResponse success,
                                       FailedResponse failed) {
-    Protocol().SendUseEmotionRequest(masterEmotionId, [=](UseEmotionRequestResult result) {
+    Emotions().SendUseEmotionRequest(masterEmotionId, [=](UseEmotionRequestResult result) {
         if (Succeeded(result, failed, "Failed Request use emotion because <{0}>")) success();
     });
 }
 
 void OnReceivePlayerStopEmotionRequest(SuccessResponse success, FailedResponse failed) {
-    Protocol().SendUseEmotionRequest(StopMasterEmotionId, [=](UseEmotionRequestResult result) {
+    Emotions().SendUseEmotionRequest(StopMasterEmotionId, [=](UseEmotionRequestResult result) {
         if (Succeeded(result, failed, "Failed Request stop emotion because <{0}>")) success();
     });
 }
@@ -30,17 +30,17 @@ struct EmotionProvider : Provider {
     explicit EmotionProvider(EmotionMediator& mediator) {
         mediator.RequestPlayerStartEmotion = OnReceivePlayerUseEmotionRequest;
         mediator.RequestPlayerStopEmotion = OnReceivePlayerStopEmotionRequest;
-        Keep(Protocol().OnEmotionListNotification.Add([&](const std::vector<Emotion>& emotions) {
+        Keep(Emotions().OnEmotionListNotification.Add([&](const std::vector<Emotion>& emotions) {
             std::vector<int32_t> ids;
             for (const Emotion& emotion : emotions) ids.push_back(int32_t(emotion.MasterEmotionId));
             mediator.NotifyPlayerEmotionBag.Raise(ids);
         }));
-        Keep(Protocol().OnExecuteEmotionNotification.Add([&](int64_t unitId, const Emotion& emotion) {
+        Keep(Emotions().OnExecuteEmotionNotification.Add([&](int64_t unitId, const Emotion& emotion) {
             if (emotion.MasterEmotionId == StopMasterEmotionId)
                 return mediator.NotifyCharacterStopEmotion.Raise(unitId);
             mediator.NotifyCharacterExecuteEmotion.Raise(unitId, int32_t(emotion.MasterEmotionId));
         }));
-        Keep(Protocol().OnExecutingEmotionNotification.Add([&](int64_t unitId, const Emotion& emotion) {
+        Keep(Emotions().OnExecutingEmotionNotification.Add([&](int64_t unitId, const Emotion& emotion) {
             if (emotion.MasterEmotionId == StopMasterEmotionId) return;
             mediator.NotifyCharacterExecutingEmotion.Raise(unitId, int32_t(emotion.MasterEmotionId));
         }));

@@ -11,7 +11,7 @@ using namespace Data;
 using namespace Network;
 using namespace Types;
 
-auto& Protocol() { return GameServer::Instance().MoveProtocol(); }
+auto& Moves() { return GameServer::Instance().MoveProtocol(); }
 
 using Positions = std::vector<GmclPosition>;
 
@@ -19,7 +19,7 @@ void OnReceiveMoveRequest(glm::vec3 startPosition, const std::vector<glm::vec3>&
                           MoveSuccessResponse success, MoveFailedResponse failed) {
     Positions corners;
     for (const glm::vec3& corner : path) corners.push_back(ToGmclPosition(corner));
-    Protocol().SendBeginMoveUnitRequest(
+    Moves().SendBeginMoveUnitRequest(
         ToGmclPosition(startPosition, facing), corners,
         [=](MoveResult result, float speed, const Positions& granted) {
             if (result == MoveResult::Success) return success(speed);
@@ -36,7 +36,7 @@ void OnReceiveMoveRequest(glm::vec3 startPosition, const std::vector<glm::vec3>&
 void OnReceiveStopMoveRequest(glm::vec3 currentPosition, glm::vec3 stopPosition, Facing facing,
                               SuccessResponse success, FailedResponse failed) {
     const GmclPosition now = ToGmclPosition(currentPosition, facing);
-    Protocol().SendBeginMoveUnitRequest(
+    Moves().SendBeginMoveUnitRequest(
         now, {now, ToGmclPosition(stopPosition)}, [=](MoveResult result, float, const Positions&) {
             if (Succeeded(result, failed, "[StopMove] BeginMoveUnitRequest Failed : {0}")) success();
         });

@@ -14,18 +14,18 @@ using namespace Data;
 using namespace Network;
 using namespace Types;
 
-auto& Protocol() { return GameServer::Instance().TeleportProtocol(); }
+auto& Teleports() { return GameServer::Instance().TeleportProtocol(); }
 
 void OnReceiveLoadEndRequest(int64_t teleportId, SuccessResponse success, FailedResponse failed) {
     Log::Info("LoadEndRequest");
-    Protocol().SendLoadEndRequest(teleportId, [=](TeleportResultCode code) {
+    Teleports().SendLoadEndRequest(teleportId, [=](TeleportResultCode code) {
         if (Succeeded(code, failed, "Failed LoadEndRequest : {0}")) success();
     });
 }
 
 void OnReceiveTeleportToAreaRequest(int32_t masterAreaId, SuccessResponse success, FailedResponse failed) {
     Log::Info(Format("SendTeleportToAreaRequest {0}", masterAreaId));
-    Protocol().SendTeleportToAreaRequest(masterAreaId, std::nullopt, [=](TeleportToAreaResultCode code) {
+    Teleports().SendTeleportToAreaRequest(masterAreaId, std::nullopt, [=](TeleportToAreaResultCode code) {
         if (Succeeded(code, failed, "Failed To Teleport Because : {0}")) success();
     });
 }
@@ -34,10 +34,10 @@ struct TeleportProvider : Provider {
     explicit TeleportProvider(TeleportMediator& mediator) {
         mediator.RequestLoadEnd = OnReceiveLoadEndRequest;
         mediator.RequestTeleportToArea = OnReceiveTeleportToAreaRequest;
-        Keep(Relay(Protocol().OnTeleportNotification, mediator.NotifyTeleport));
-        Keep(Relay(Protocol().OnEndTeleportNotification, mediator.NotifyEndTeleport));
-        Keep(Relay(Protocol().OnEndAppearNotification, mediator.NotifyEndAppear));
-        Keep(Protocol().OnBeginTeleportNotification.Add(
+        Keep(Relay(Teleports().OnTeleportNotification, mediator.NotifyTeleport));
+        Keep(Relay(Teleports().OnEndTeleportNotification, mediator.NotifyEndTeleport));
+        Keep(Relay(Teleports().OnEndAppearNotification, mediator.NotifyEndAppear));
+        Keep(Teleports().OnBeginTeleportNotification.Add(
             [&](int64_t teleportId, int64_t areaId, int64_t masterAreaId, int32_t channelNumber) {
                 const auto* area = Master().ExcelAreaTable->Find(int32_t(masterAreaId));
                 if (!area)

@@ -16,8 +16,6 @@
 namespace World {
 namespace {
 
-using Card = std::shared_ptr<ActivatableFood>;
-
 // Mirrors the foods that the player carries, and turns a tapped one into the player's next command.
 class ActiveFoodPanelEngine
     : public Engine,
@@ -25,6 +23,7 @@ class ActiveFoodPanelEngine
       public Steps<PlayerUseFoodCommand, FoodSkillActionStartedInfo, SkillActionFinishedInfo, FoodObtainInfo,
                    FoodConsumeInfo, TeleportInformation> {
     using Self = ActiveFoodPanelEngine;
+    using Card = std::shared_ptr<ActivatableFood>;
 
   public:
     using Engine::Engine;

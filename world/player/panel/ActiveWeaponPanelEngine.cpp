@@ -24,8 +24,6 @@
 namespace World {
 namespace {
 
-using Card = std::shared_ptr<ActivatableWeapon>;
-
 // Mirrors the hand of weapon cards that the server deals, and turns a tapped card into the player's next
 // command.
 class ActiveWeaponPanelEngine
@@ -35,6 +33,7 @@ class ActiveWeaponPanelEngine
                    SkillActionStartedInfo, SkillActionFinishedInfo, PlayerMpGaugeUpdateInfo,
                    PlayerWithdrawWeaponCommand, PlayerLeaveSkirmishCommand, TeleportInformation> {
     using Self = ActiveWeaponPanelEngine;
+    using Card = std::shared_ptr<ActivatableWeapon>;
 
   public:
     using Engine::Engine;

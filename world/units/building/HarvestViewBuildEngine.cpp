@@ -14,7 +14,6 @@ namespace World {
 
 namespace {
 
-constexpr double DelayBuildDuration = 2;
 // Such a point is only a place to tap.
 constexpr int32_t EmptyVisualKitId = 0;
 

@@ -10,8 +10,6 @@ namespace World {
 
 namespace {
 
-constexpr double DelayBuildDuration = 2;
-
 // Gives the people of an area their models.
 class NpcViewBuildEngine : public QueuedViewBuildEngine<NpcViewNode>, public Steps<NpcAppearInfo> {
   public:

@@ -25,6 +25,9 @@ class ViewBuildEngine : public Engine {
     Task _buildTask;
 };
 
+// Seconds between looks for what is no danger.
+inline constexpr double DelayBuildDuration = 2;
+
 // For creatures, NPCs and harvest points, which wait for the end of a teleport.
 template <class N>
 class QueuedViewBuildEngine : public ViewBuildEngine, public Follows<N> {
