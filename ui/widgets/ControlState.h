@@ -1,5 +1,7 @@
 #pragma once
 
+#include "platform/scene/SceneObject.h"
+
 namespace Tovanel::UI {
 
 enum class ControlState { Normal, Pressed, Selected, Disabled };
@@ -12,5 +14,8 @@ class ShowsControlState {
   protected:
     ~ShowsControlState() = default;
 };
+
+// Tells all of them on the object.
+void ShowBeside(const Platform::SceneObject& object, ControlState state, bool instant);
 
 }

@@ -1,7 +1,7 @@
 #include "ui/widgets/Tab.h"
 
 #include "platform/scene/ComponentFields.h"
-#include "ui/widgets/Control.h"
+#include "ui/widgets/ControlState.h"
 
 namespace Tovanel::UI {
 

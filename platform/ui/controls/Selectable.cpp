@@ -2,7 +2,6 @@
 
 #include "platform/core/Waits.h"
 #include "platform/scene/ComponentFields.h"
-#include "platform/ui/CanvasGroup.h"
 #include "platform/ui/Image.h"
 
 namespace Platform {
@@ -12,59 +11,40 @@ COMPONENT(PlainButton);
 
 Graphic* Selectable::GetTarget() const { return _target ? _target.Get() : Object().Get<Graphic>(); }
 
-void Selectable::SetInteractable(bool interactable) {
-    if (std::exchange(_interactable, interactable) == interactable) return;
-    if (!interactable && Selection::Selected() == &Object()) Selection::Select(nullptr);
-    ShowState(false);
-}
-
 void Selectable::OnPointerDown(PointerEvent& event) {
-    if (event.Button != 0 || !IsInteractable()) return;
-    _pressed = true;
-    Selection::Select(&Object());
-    ShowState(false);
-}
-
-void Selectable::OnPointerUp(PointerEvent& event) {
-    if (event.Button != 0) return;
-    _pressed = false;
-    ShowState(false);
+    Pressable::OnPointerDown(event);
+    if (event.Button == 0 && IsInteractable()) Selection::Select(&Object());
 }
 
 void Selectable::OnSelect() {
     _selected = true;
-    ShowState(false);
+    ShowCurrentState(false);
 }
 
 void Selectable::OnDeselect() {
     _selected = false;
-    ShowState(false);
-}
-
-void Selectable::OnCanvasGroupChanged() {
-    const bool allow = CanvasGroup::AllowInteraction(Object());
-    if (std::exchange(_groupsAllow, allow) != allow) ShowState(false);
+    ShowCurrentState(false);
 }
 
 void Selectable::OnEnabled() {
-    _groupsAllow = CanvasGroup::AllowInteraction(Object());
     _selected = Selection::Selected() == &Object();
-    ShowState(true);
+    Pressable::OnEnabled();
 }
 
 void Selectable::OnDisabled() {
-    _pressed = _selected = false;
+    Pressable::OnDisabled();
+    _selected = false;
     Show(SelectableState::Normal, true);
 }
 
 SelectableState Selectable::State() const {
     if (!IsInteractable()) return SelectableState::Disabled;
-    if (_pressed) return SelectableState::Pressed;
+    if (IsPressed()) return SelectableState::Pressed;
     return _selected ? SelectableState::Highlighted : SelectableState::Normal;
 }
 
-void Selectable::ShowState(bool atOnce) {
-    if (IsActiveAndEnabled()) Show(State(), atOnce);
+void Selectable::ShowCurrentState(bool instant) {
+    if (IsActiveAndEnabled()) Show(State(), instant);
 }
 
 void Selectable::Show(SelectableState state, bool atOnce) {

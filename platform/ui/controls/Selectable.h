@@ -11,9 +11,8 @@
 #include "platform/scene/Calls.h"
 #include "platform/scene/OptionalRef.h"
 #include "platform/ui/Graphic.h"
-#include "platform/ui/Hooks.h"
+#include "platform/ui/controls/Pressable.h"
 #include "platform/ui/controls/Selection.h"
-#include "platform/ui/touch/PointerEvent.h"
 
 namespace Platform {
 
@@ -37,48 +36,33 @@ struct StateSprites {
 };
 
 // What can be pressed and selected, and shows it on a graphic. One that overrides a hook calls this class's.
-class Selectable : public Component,
-                   public TakesPointerDown,
-                   public TakesPointerUp,
-                   public TakesSelect,
-                   public TakesDeselect,
-                   public TakesGroupChange {
+class Selectable : public Pressable, public TakesSelect, public TakesDeselect {
   public:
-    // Its own switch, and whether the groups above allow it too.
-    bool GetInteractable() const { return _interactable; }
-    void SetInteractable(bool interactable);
-    virtual bool IsInteractable() const { return _interactable && _groupsAllow; }
-
     // None is the graphic on the same object.
     Graphic* GetTarget() const;
     void SetTarget(Graphic* target) { _target = target; }
 
     void OnPointerDown(PointerEvent& event) override;
-    void OnPointerUp(PointerEvent& event) override;
     void OnSelect() override;
     void OnDeselect() override;
-    void OnCanvasGroupChanged() override;
     void OnEnabled() override;
     void OnDisabled() override;
-    void OnAnimated() override { ShowState(false); }
+    void OnAnimated() override { ShowCurrentState(false); }
 
-    FIELDS(_interactable, _target, _lookChange, _colors, _sprites);
+    FIELDS_AFTER(Pressable, _target, _lookChange, _colors, _sprites);
 
   protected:
-    bool IsPressed() const { return _pressed; }
-    void ShowState(bool atOnce);
+    void ShowCurrentState(bool instant) override;
     virtual void Show(SelectableState state, bool atOnce);
 
   private:
     SelectableState State() const;
 
-    bool _interactable = true;
     OptionalRef<Graphic> _target;
     LookChange _lookChange = LookChange::Tint;
     StateColors _colors;
     StateSprites _sprites;
-    bool _groupsAllow = true;
-    bool _pressed = false, _selected = false;
+    bool _selected = false;
 };
 
 // Says that it was clicked, and no more.
