@@ -7,6 +7,7 @@ namespace Platform {
 GlyphPage::GlyphPage(bool isColored)
     : Texture(Empty(), Side, Side, isColored ? PixelFormat::Rgba : PixelFormat::Alpha) {
     Allocate(nullptr);
+    Clear();
 }
 
 bool GlyphPage::Put(GlyphPicture& picture, int& x, int& y) {
@@ -29,9 +30,12 @@ bool GlyphPage::Put(GlyphPicture& picture, int& x, int& y) {
     return true;
 }
 
+// The rows between pictures shine into their edges where the screen is shown smaller, so they are blank too.
 void GlyphPage::Clear() {
     _shelves.clear();
     _uploads.clear();
+    std::vector<uint8_t> blank(size_t(Side) * Side * size_t(Format()));
+    _uploads.push_back({0, 0, {.Width = Side, .Height = Side, .Pixels = std::move(blank)}});
 }
 
 uint32_t GlyphPage::DeviceName() {
