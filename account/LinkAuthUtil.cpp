@@ -15,6 +15,7 @@ using namespace QuelorLink;
 namespace {
 
 constexpr int FramesOfListening = 10;
+constexpr int32_t GeneralErrorDialogId = 800000000;
 
 struct State {
     bool HasLoggedIn = false;
@@ -69,7 +70,7 @@ int32_t LoginErrorDialogId(LinkLoginResultCode code) {
     for (const auto& [known, dialogId] : dialogs) {
         if (known == code) return dialogId;
     }
-    return 0;
+    return GeneralErrorDialogId;
 }
 
 Routine<std::string> AcceptUrl() {

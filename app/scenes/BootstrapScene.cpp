@@ -131,7 +131,7 @@ class BootstrapSceneController final : public Component {
         if (Device::Reachability() == Device::Network::None) co_return co_await TellOfNoConnection();
         if (FindServers) InitializeDestinationPoint();
         if (!co_await guide.RequestDestinationPoint()) {
-            if (guide.IsRefunding()) co_return co_await TellOfNoConnection();
+            if (guide.IsRefunding() || !guide.IsCloseService()) co_return co_await TellOfNoConnection();
             if (co_await SetUpOffline()) MoveToNextScene();
             co_return;
         }
@@ -143,7 +143,8 @@ class BootstrapSceneController final : public Component {
         if (guide.UpdateRequired()) co_return co_await AskForUpdate();
         if (!co_await SetUpOnline()) co_return;
         // A service that has ended goes on to its closure.
-        if (co_await MaintenanceStateChecker::CheckWithDialog() && !guide.IsCloseService()) co_return Fail();
+        if (co_await MaintenanceStateChecker::CheckWithDialog() && !guide.IsCloseService())
+            co_return Director().MoveToErrorSceneDirect();
 
         currentStatusText->SetText(UiText::Format(UiTextType::UiTitleFlowText, PreparingTextId));
         if (!co_await Finish(AssetSystem::PruneCachedBundles())) co_return Fail();

@@ -4,6 +4,7 @@
 #include <string_view>
 
 #include "foundation/tasks/Promise.h"
+#include "platform/core/Delegate.h"
 #include "platform/core/Routine.h"
 
 // What the controllers of several scenes wait for.
@@ -14,6 +15,9 @@ Platform::Routine<> OrErrorScene(Platform::Routine<> routine);
 
 // So many seconds, or less once the flag is set.
 Platform::Routine<> UntilTapped(const bool* tapped, float seconds);
+
+// Whether it has come true in these real seconds.
+Platform::Routine<bool> InTime(double timeLimit, Platform::Delegate<bool()> condition);
 
 // Gives the reason of a rejection, else null. A server that holds the line but never answers counts as one
 // too.

@@ -28,7 +28,8 @@ class SceneTransition : public SceneState {
     }
 
     void OnEnter() override {
-        if (IsActiveScene()) return;
+        _isLoading = !IsActiveScene();
+        if (!_isLoading) return;
         Log::Info("Change scene : " + SceneName());
         Start(Change());
     }
@@ -63,8 +64,9 @@ class SceneTransition : public SceneState {
         // An error may have led elsewhere meanwhile.
         if (!IsCurrent()) co_return;
 
-        if (!co_await Load()) co_return SceneDirector::MoveToErrorScene(SceneDirector::AssetErrorDialogId);
-        TakeOut(SceneChanged)();
+        const bool hasLoaded = co_await Load();
+        _isLoading = false;
+        if (!hasLoaded) co_return SceneDirector::MoveToErrorScene(SceneDirector::AssetErrorDialogId);
         // Otherwise the scene shows itself when it is ready.
         if (fades && behindLoadingScreen) co_await UIManagerUtility::DoFadeIn(fadeDuration);
     }

@@ -7,6 +7,7 @@
 #include "app/session/SceneDirector.h"
 #include "assets/AssetSystem.h"
 #include "data/sound/SoundManager.h"
+#include "features/story/SkitPlayer.h"
 #include "foundation/ServiceRegistry.h"
 #include "network/BuildInformation.h"
 #include "network/GameTime.h"
@@ -93,8 +94,11 @@ class CleanupSceneController final : public Component {
         if (auto* blocker = TouchBlocker::Get()) blocker->Cleanup();
         if (auto* manager = UIManager::Get()) manager->Cleanup();
         if (auto* sounds = Tovanel::Sound::SoundManager::Get(false)) sounds->Cleanup();
+        if (Director().IsRelogin) return;
         // An error may have cut short whoever showed it.
-        if (!Director().IsRelogin) NowLoadingView::Hide();
+        NowLoadingView::Hide();
+        // The tutorial's last one goes on over a new login, but not over the title.
+        if (auto* stories = SkitPlayer::Get()) stories->Stop();
     }
 
     static void ReleaseServices() {

@@ -8,6 +8,7 @@
 #include "network/tcp/ConnectAgent.h"
 #include "network/tcp/ServerConnection.h"
 #include "platform/core/Log.h"
+#include "platform/core/Waits.h"
 #include "platform/scene/ComponentFields.h"
 #include "platform/scene/Scene.h"
 #include "platform/system/System.h"
@@ -38,6 +39,11 @@ DialogEvent SystemDialog(int32_t id, SceneDirector::Parameters parameters, int32
 
 void SceneState::Take(SceneExit exit) {
     if (const StateLink* link = Exit(exit)) Follow(*link, Now);
+}
+
+void SceneState::OnLeave() {
+    if (SceneDirector::HasInstance())
+        SceneDirector::Get()->_hasFailed = SceneDirector::Get()->_isWayOut = false;
 }
 
 void SceneDirector::OnCreated() {
@@ -76,6 +82,10 @@ void SceneDirector::MoveToErrorScene(int32_t dialogNotificationId, Parameters me
 Routine<> SceneDirector::MoveToErrorSceneAsync(int32_t dialogNotificationId,
                                                Parameters messageFormatParameter, int32_t buttonId) {
     SceneDirector& director = Need(Get());
+    // What still comes from a scene that is being left is over with it.
+    if (director._isWayOut && director.Current()._isLoading) co_return;
+    // The dialog that is up may be about an earlier scene; whoever closes it leaves this one all the same.
+    director._hasFailed = true;
     if (std::exchange(director._movingToErrorScene, true)) co_return;
     if (director.Current().isReconnect) buttonId = ReconnectButtonId;
     // It is told over the scene, not over the dark of a fade, and nothing loads meanwhile.
@@ -83,19 +93,26 @@ Routine<> SceneDirector::MoveToErrorSceneAsync(int32_t dialogNotificationId,
     Tovanel::UI::NowLoadingView::Hide();
     DialogEvent dialog = SystemDialog(dialogNotificationId, std::move(messageFormatParameter), buttonId);
     // Whoever waits for this may be gone with his scene by then.
-    dialog.OnClick = WhileAlive(
-        director, [&director, scene = ActiveScene()->Number()](int32_t) { director.LeaveAfterError(scene); });
+    dialog.OnClick =
+        WhileAlive(director, [&director](int32_t) { director.Start(director.LeaveAfterDialog()); });
     co_await DialogEvent::ShowAsync(std::move(dialog));
 }
 
-void SceneDirector::MoveToErrorSceneDirect() { LeaveAfterError(ActiveScene()->Number()); }
-
-void SceneDirector::LeaveAfterError(int sceneNumber) {
-    _movingToErrorScene = false;
-    if (ActiveScene()->Number() != sceneNumber) return Log::Info("Aleady change error scene.");
+void SceneDirector::MoveToErrorSceneDirect() {
     if (auto* loading = Tovanel::UI::LoadingScreenController::Get(); loading && loading->IsShowing())
         Tovanel::UI::NowLoadingView::Show();
     TakeErrorExit(Current().isReconnect);
+}
+
+// Of two scenes that load at once the wrong one might come last.
+Routine<> SceneDirector::UntilLoaded() {
+    co_await Until([this] { return !Current()._isLoading; });
+}
+
+Routine<> SceneDirector::LeaveAfterDialog() {
+    co_await UntilLoaded();
+    _movingToErrorScene = false;
+    _hasFailed ? MoveToErrorSceneDirect() : Log::Info("Aleady change error scene.");
 }
 
 void SceneDirector::TakeErrorExit(bool isRelogin) {
@@ -103,8 +120,8 @@ void SceneDirector::TakeErrorExit(bool isRelogin) {
     WebApi::Get().EndSession();
     IsRelogin = isRelogin;
     IsTutorial = false;
-    Current().SceneChanged = WhileAlive(*this, [this] { _movingToErrorScene = false; });
     Current().Take(SceneExit::Error);
+    _isWayOut = true;
 }
 
 void SceneDirector::OnNetworkDisconnect() {
@@ -132,6 +149,7 @@ Routine<> SceneDirector::LookForRestoreLink() {
     const std::string kind = co_await LinkAuthUtil::AcceptUrl();
     if (kind != LinkAuthUtil::RestoreKind || std::exchange(_movingToErrorScene, true)) co_return;
     co_await DialogEvent::ShowAsync(SystemDialog(RestoreLinkDialogId, {}, CloseButtonId));
+    co_await UntilLoaded();
     _movingToErrorScene = false;
     IgnoreDisconnectMessageOneTime();
     TakeErrorExit(false);

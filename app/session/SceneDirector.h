@@ -36,8 +36,12 @@ class SceneState : public Platform::StateBehaviour {
     // Fades it in, once it is the active scene.
     virtual void ShowScene() = 0;
 
-    // Called once, when this state's scene has next been loaded.
-    Platform::Delegate<void()> SceneChanged;
+    void OnLeave() override;
+
+  protected:
+    friend class SceneDirector;
+    // From its beginning until the scene stands, or can't be had.
+    bool _isLoading = false;
 };
 
 // Walks the chain of scenes. Nobody loads a scene himself: he asks for an exit of the current one, and a move
@@ -49,8 +53,8 @@ class SceneDirector : public Platform::EngineSingleton<SceneDirector> {
                              ReconnectButtonId = 800010004;
     static constexpr int32_t GeneralErrorDialogId = 800000000, AssetErrorDialogId = 5000001;
 
-    // For whatever ends the play: a system dialog, then the error exit. While one is up, further calls do
-    // nothing.
+    // For whatever ends the play: a system dialog, then the error exit of the scene that has asked last.
+    // While one is up, no second dialog comes.
     static void MoveToErrorScene(int32_t dialogNotificationId, Parameters messageFormatParameter = {},
                                  int32_t buttonId = ToTitleButtonId);
     // Ends when the dialog has closed.
@@ -85,9 +89,11 @@ class SceneDirector : public Platform::EngineSingleton<SceneDirector> {
     void OnCreated() override;
 
   private:
+    friend class SceneState;
     SceneState& Current() const;
     void BeginAnew(SceneExit exit);
-    void LeaveAfterError(int sceneNumber);
+    Platform::Routine<> UntilLoaded();
+    Platform::Routine<> LeaveAfterDialog();
     void TakeErrorExit(bool isRelogin);
 
     void OnNetworkDisconnect();
@@ -97,6 +103,8 @@ class SceneDirector : public Platform::EngineSingleton<SceneDirector> {
     Platform::Routine<> LookForRestoreLink();
 
     bool _movingToErrorScene = false, _ignoreDisconnectOnce = false;
+    // The current scene has asked to be left. It was entered by an error exit.
+    bool _hasFailed = false, _isWayOut = false;
 };
 
 }

@@ -206,9 +206,10 @@ Routine<Types::QuestAcceptanceResultCode> RequestAccept(int32_t masterQuestId, i
 Routine<bool> AdvanceQuestState() {
     Receiver<World::QuestInprogressMediator> inprogress;
     Reply<> advanced;
+    // Without a quest there is nothing that would have to end.
     const bool isAsked =
         inprogress.Register() && inprogress->RequestAdvanceQuestState(
-                                     advanced.Callback(), advanced.Failure<int64_t>(), advanced.Failure<>());
+                                     advanced.Callback(), advanced.Failure<int64_t>(), advanced.Callback());
     if (!isAsked) co_return false;
     co_return bool(co_await std::move(advanced).Within(AnswerSeconds));
 }

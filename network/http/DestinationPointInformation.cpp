@@ -16,9 +16,6 @@ using namespace Platform;
 
 namespace {
 
-// By the device's clock: from then on a service that can't be reached is one that pays back.
-constexpr const char* RefundCutOff = "2030-01-01 00:00:00";
-
 struct Status {
     std::string status;
     std::string message;
@@ -38,8 +35,8 @@ Routine<Result<std::string>> GetText(std::string url) {
     co_return std::string(call.Text());
 }
 
-bool IsRefundTime() {
-    return Clock::LocalTime(Clock::UtcMilliseconds()) >= *ParseDate("yyyy-MM-dd HH:mm:ss", RefundCutOff);
+bool IsPast(const char* moment) {
+    return Clock::LocalTime(Clock::UtcMilliseconds()) >= *ParseDate("yyyy-MM-dd HH:mm:ss", moment);
 }
 
 }
@@ -66,8 +63,8 @@ Routine<Result<>> DestinationPointInformation::RequestDestinationPoint() {
     if (!error.empty()) {
         Clear();
         Log::Error("接続先が取得できませんでした : " + error);
-        _isRefunding = Device::Reachability() == Device::Network::None || IsRefundTime();
-        _isCloseService = true;
+        _isRefunding = Device::Reachability() == Device::Network::None || IsPast(ServiceRefundStart);
+        _isCloseService |= IsPast(ServiceClosingDay);
         co_return Failure{error};
     }
     _guide = std::move(guide);

@@ -46,6 +46,11 @@ struct MaintenanceResult {
     std::string Message;
 };
 
+// By the device's clock. From the first day on a service that can't be reached counts as closed, from the
+// second on as one that pays back.
+inline constexpr const char* ServiceClosingDay = "2029-12-31 00:00:00";
+inline constexpr const char* ServiceRefundStart = "2030-01-01 00:00:00";
+
 // Tells at every start where the servers are and whether the service is open.
 class DestinationPointInformation : public Foundation::Singleton<DestinationPointInformation>,
                                     public Platform::Alive {
@@ -56,7 +61,6 @@ class DestinationPointInformation : public Foundation::Singleton<DestinationPoin
     void Initialize(const std::string& baseUrl, std::string platform, std::string clientVersionHash);
     void Clear();
 
-    // Without a guide the service counts as closed.
     Platform::Routine<Platform::Result<>> RequestDestinationPoint();
     Platform::Routine<MaintenanceResult> RequestMaintenanceState();
 

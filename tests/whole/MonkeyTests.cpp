@@ -155,10 +155,7 @@ class MonkeyTest : public TestGame {
     }
 
     void StartAgainIfQuit() {
-        // Where the guide could not be asked, the game takes its service for ended, and a player closes it.
-        const bool isOver =
-            SceneName() == "ServiceClose" && Fingers::Shows("Closure") && !Fingers::Shows("Loading");
-        if (Loop::IsQuitting() || isOver) StartAgain();
+        if (Loop::IsQuitting()) StartAgain();
     }
 
     void StartAgain() {

@@ -3,11 +3,13 @@
 #include <array>
 #include <string>
 
+#include "network/http/DestinationPointInformation.h"
+
 // What a closed service says. It stands in the game itself, since no server may be left to bring it.
 namespace App::ServiceCloseConstants {
 
-inline constexpr const char* ClosingDay = "2029-12-31 00:00:00";
-inline constexpr const char* RefundStart = "2030-01-01 00:00:00";
+inline constexpr const char* ClosingDay = ::Network::ServiceClosingDay;
+inline constexpr const char* RefundStart = ::Network::ServiceRefundStart;
 inline constexpr const char* RefundPeriod = "2030-03-31 23:59:59";  // its end
 inline constexpr const char* ServiceCloseAnnaunceURL = "https://dravik.example/closure";
 inline constexpr const char* ContactMailAdress = "support@dravik.example";

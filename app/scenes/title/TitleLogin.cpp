@@ -61,8 +61,7 @@ Routine<bool> TitleSceneController::DoAccountLoginSequence() {
     Log::Info("LINKアカウント作成/取得(本番)");
     const auto [login, sessionToken] = co_await LinkAuthUtil::Login();
     if (!login.IsSuccess()) {
-        co_await ShowDialogSingle(LinkAuthUtil::LoginErrorDialogId(login.Code()), login.CodeValue(),
-                                  SceneDirector::ToTitleButtonId);
+        SceneDirector::MoveToErrorScene(LinkAuthUtil::LoginErrorDialogId(login.Code()), {login.CodeValue()});
         co_return false;
     }
     Need(ConnectAgent::Get()).SetLinkSessionToken(sessionToken);

@@ -65,7 +65,7 @@ int32_t RestoreDialogId(QuelorLink::LinkRestoreAccountResultCode code) {
     for (const auto& [known, dialogId] : dialogs) {
         if (known == code) return dialogId;
     }
-    return 0;
+    return SceneDirector::GeneralErrorDialogId;
 }
 
 }
@@ -111,12 +111,13 @@ Routine<> TitleSceneController::DoTitleSequence() {
         co_await WaitForTap();
         check = co_await DoCheckSequence();
     }
-    if (check == CheckResult::MoveToErrorScene) co_return Fail();
+    // Who has just read the reason is not told of an error once more; here and below.
+    if (check == CheckResult::MoveToErrorScene) co_return Director().MoveToErrorSceneDirect();
 
     const RestoreResult restore = co_await DoRestoreSequence();
     if (restore == RestoreResult::LaunchOldApp || restore == RestoreResult::MoveToErrorScene)
         co_return Director().MoveToErrorSceneDirect();
-    if (!co_await DoAccountLoginSequence()) co_return Fail();
+    if (!co_await DoAccountLoginSequence()) co_return;
 
     const AssetDownloadResult download = co_await DoDownloadAssets();
     if (download == AssetDownloadResult::Failure) {
@@ -124,6 +125,7 @@ Routine<> TitleSceneController::DoTitleSequence() {
                                                      .MasterDialogNotificationId = DownloadFailedDialogId,
                                                      .MasterButtonIds = {ToTitleButtonId},
                                                      .DefaultButton = ToTitleButtonId});
+        co_return Director().MoveToErrorSceneDirect();
     }
     if (download != AssetDownloadResult::Complete) co_return Fail();
 
@@ -134,7 +136,7 @@ Routine<> TitleSceneController::DoTitleSequence() {
     if (login.Result == LoginResult::Success) co_return MoveToNextScene();
     Start(UIManagerUtility::DoFadeIn(ScreenFadeDuration));
     co_await TellOfFailedLogin(login);
-    Fail();
+    Director().MoveToErrorSceneDirect();
 }
 
 Routine<> TitleSceneController::WaitForTap() {
@@ -205,7 +207,8 @@ Routine<TitleSceneController::RestoreResult> TitleSceneController::DoRestoreSequ
         Apps::Open(std::string(OldAppScheme) + "://");
         co_return RestoreResult::LaunchOldApp;
     }
-    if (link.Token.empty()) co_return RestoreResult::NothingToDo;
+    // The token of an earlier link may still be there.
+    if (link.Kind != LinkAuthUtil::RestoreKind) co_return RestoreResult::NothingToDo;
 
     const bool wanted = co_await (
         HasDeviceToken() ? ShowDialogDouble(RestoreOverDialogId, KeepAccountButtonId, ReplaceAccountButtonId)
@@ -240,7 +243,12 @@ Routine<bool> TitleSceneController::DoReconnectSequence() {
     Log::Info("Start to reconnect to server");
     Log::Info("メンテナンス中チェック");
     if (co_await MaintenanceStateChecker::Check() || LinkAuthUtil::HasRestoreToken()) co_return false;
-    if (!co_await DoCheckTutorialProgress() || !co_await DoConnectSequence()) co_return false;
+    if (!co_await DoCheckTutorialProgress()) co_return false;
+    // A refusal is the end of this login, not a line that was lost.
+    Director().IgnoreDisconnectMessageOneTime();
+    // Where the account has moved to another device, the link says so.
+    if (!co_await DoConnectSequence()) co_return co_await DoAccountLoginSequence(), false;
+    Director().HeedDisconnectMessages();
     if ((co_await DoLoginSequence()).Result != LoginResult::Success) co_return false;
     Log::Info("Succeeded to reconnect to server");
     MoveToNextScene();

@@ -41,13 +41,6 @@ constexpr int32_t AssetErrorDialogId = 5000003;
 // Real seconds.
 constexpr double LoginTimeout = 30, CompletionTimeout = 10;
 
-// Whether it has come true in these real seconds.
-Routine<bool> InTime(double timeLimit, Delegate<bool()> condition) {
-    const double latest = Clock::RealTime() + timeLimit;
-    co_await Until([&] { return condition() || Clock::RealTime() >= latest; });
-    co_return condition();
-}
-
 Routine<bool> IsFulfilled(Promise<> promise, double timeLimit, const char* complaint) {
     promise.Then({}, [](std::exception_ptr reason) { Log::Error(Describe(reason)); });
     const bool hasSettled = co_await InTime(timeLimit, [promise] { return promise.Ready(); });
@@ -117,8 +110,10 @@ class Login final : public StateBehaviour {
         World::GodOfChat::Get().Connect();
 
         const TutorialProgress progress = account.CurrentTutorialProgress();
-        if (!IsKnown(progress))
-            co_return Log::Error(Format("this tutorialProgress {0} not implement yet", progress));
+        if (!IsKnown(progress)) {
+            Log::Error(Format("this tutorialProgress {0} not implement yet", progress));
+            co_return LoginErrorDialog::Show({});
+        }
         Follow(progress < TutorialProgress::ProcCharaMake      ? characterMakeState
                : progress < TutorialProgress::TutorialQuestV2  ? checkFirstTutorialQuestStatusState
                : progress < TutorialProgress::SkitDescPortCity ? assetDownloadState
@@ -156,7 +151,8 @@ class TutorialCompleted final : public StateBehaviour {
         SkitPlayer& skits = Need(SkitPlayer::Get());
         skits.Load(Parameter().PortTownIntroductionSkitId());
         co_await Need(LoadingScreenController::Get()).Show(-1);
-        co_await Until([&skits] { return skits.IsSkitLoadEnd(); });
+        co_await Until([&] { return !controller || skits.IsSkitLoadEnd(); });
+        if (!controller) co_return;
         Tasks::Start(Relogin());
         co_await skits.Play();
         skits.Stop();

@@ -24,8 +24,8 @@ using Types::TutorialProgress, World::TutorialProgressMediator;
 
 constexpr int32_t CharacterErrorDialogId = 1000000, DisconnectedDialogId = 804000000;
 constexpr int32_t DownloadFailedDialogId = 5000002;
-// Real seconds. The town may have to load before a quest is accepted.
-constexpr double AnswerTimeout = 15, AcceptanceTimeout = 60;
+// Real seconds. An area may have to load.
+constexpr double AnswerTimeout = 15, TravelTimeout = 60;
 
 void Fail() { SceneDirector::MoveToErrorScene(SceneDirector::GeneralErrorDialogId); }
 
@@ -72,13 +72,18 @@ class ProgressReceiver : public StateBehaviour {
     // With the cover on, so that the town is not seen before its time.
     Routine<bool> AcceptFirstQuest() {
         blackUI->SetActive(true);
-        co_await Until(IsInTown);
-        if (!co_await Ask(_engine->RequestAcceptFirstTutorialQuest).Within(AcceptanceTimeout)) {
-            Fail();
-            co_return false;
-        }
+        if (!co_await Arrives(&IsInTown)) co_return false;
+        if (!co_await Ask(_engine->RequestAcceptFirstTutorialQuest).Within(TravelTimeout))
+            co_return Fail(), false;
         Start(UncoverInTheField());
         co_return true;
+    }
+
+    // Nobody can do anything under the cover: a way that takes too long ends in the error scene.
+    static Routine<bool> Arrives(Delegate<bool()> there) {
+        const bool isThere = co_await InTime(TravelTimeout, std::move(there));
+        if (!isThere) Fail();
+        co_return isThere;
     }
 
     bool AwaitsFirstQuest() const {
@@ -90,8 +95,8 @@ class ProgressReceiver : public StateBehaviour {
 
   private:
     Routine<> UncoverInTheField() {
-        co_await Until([] { return AccountAgent::HasAreaInfo() && !IsInTown(); });
-        blackUI->SetActive(false);
+        if (co_await Arrives([] { return AccountAgent::HasAreaInfo() && !IsInTown(); }))
+            blackUI->SetActive(false);
     }
 };
 
@@ -171,7 +176,8 @@ class AssetDownload final : public ProgressReceiver {
         UIManager& screens = Need(UIManager::Get());
         co_await Seconds(1);
         screens.DestroyUIRoot("BattleUI");
-        co_await Until([] { return IsInTown() && !Need(LoadingScreenController::Get()).IsShowing(); });
+        if (!co_await Arrives([] { return IsInTown() && !Need(LoadingScreenController::Get()).IsShowing(); }))
+            co_return;
         blackUI->SetActive(false);
         _downloadProgressView = screens.GetUIBehaviour<BackgroundDownloadProgressView>("TutorialUI");
         _downloadProgressView->OnClickedStartGame += Bind<&Self::OnClickedStartGame>(this);

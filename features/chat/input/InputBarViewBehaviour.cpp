@@ -27,6 +27,7 @@ using World::TalkType;
 using World::TalkValue;
 
 constexpr int32_t WorldQuestionTextId = 100082010, CountdownTextId = 100083010;
+constexpr int32_t WordsRefusedNotificationId = 140010001, TooLongNotificationId = 140010002;
 constexpr double SlideSeconds = 0.2;
 
 // The strip at the foot of the field through which the player writes to the current talk, sends stamps, plays
@@ -209,10 +210,11 @@ class InputBarViewBehaviour final : public UIBehaviour {
     void SendTalk(const ChatSubstance& talk) {
         const auto onFinish = [this, to = talk.TalkValue,
                                text = talk.Message.message](Types::ChatResult result) {
-            if (result != Types::ChatResult::InvalidState &&
-                result != Types::ChatResult::WorldChatTimeRestricted)
-                return;
-            Events::SimpleNotificationEvent::Post(TalkNotSentNotificationId);
+            using enum Types::ChatResult;
+            if (result == Success) return;
+            Events::SimpleNotificationEvent::Post(result == FailToPassWordFillter ? WordsRefusedNotificationId
+                                                  : result == TooLong             ? TooLongNotificationId
+                                                                      : TalkNotSentNotificationId);
             if (_chatInput->GiveBack(text)) _unsentTalk = to;
         };
         if (talk.Type == World::ChatSubstanceType::Stamp) {

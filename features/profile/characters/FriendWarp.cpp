@@ -1,7 +1,7 @@
 #include "features/profile/characters/FriendWarp.h"
 
 #include "app/session/ProcessingScreen.h"
-#include "data/events/DialogEvents.h"
+#include "data/events/Notices.h"
 #include "data/masterdata/MasterDataTable.h"
 #include "data/masterdata/QuestMaps.h"
 #include "features/quest/QuestUtility.h"
@@ -110,7 +110,7 @@ class Attempt {
         Busy busy;
         const auto records = co_await Ask(_information->RequestQuestRecords, accepted->QuestGroupId);
         busy.Hide();
-        if (!records) co_return false;
+        if (!records) co_return Events::NotifyNotLoaded(), false;
         const bool isCleared = std::ranges::any_of(*records, [quest](const QuestRecord& record) {
             return record.MasterQuestId == quest->ID && record.ClearCount > 0;
         });
@@ -130,7 +130,7 @@ class Attempt {
         const auto condition =
             co_await Ask(_information->RequestQuestReleaseCondition, _target.QuestId.value_or(-1));
         busy.Hide();
-        if (!condition) co_return false;
+        if (!condition) co_return Events::NotifyNotLoaded(), false;
         if (!condition->IsAchieved || !doNotOpenIfAchieved) {
             co_await OpenWindow(_conditionWindow, {},
                                 QuestConditionOrder{.ConditionType = QuestConditionType::Release,
@@ -144,7 +144,7 @@ class Attempt {
         const auto condition =
             co_await Ask(_information->RequestQuestAcceptCondition, _target.QuestId.value_or(-1));
         busy.Hide();
-        if (!condition) co_return;
+        if (!condition) co_return Events::NotifyNotLoaded();
         co_await OpenWindow(_conditionWindow, {},
                             QuestConditionOrder{.ConditionType = QuestConditionType::Accept,
                                                 .QuestAcceptanceCondition = *condition});

@@ -1,5 +1,6 @@
 #include "app/session/AccountAgent.h"
 #include "app/session/ProcessingScreen.h"
+#include "data/events/Notices.h"
 #include "features/equipment/avatar/AvatarPreviewRenderObject.h"
 #include "features/menus/contents/ContentBase.h"
 #include "features/menus/currency/CurrencyHeader.h"
@@ -61,13 +62,16 @@ class OwnCharacterProfileMainState final : public ContentBase,
         _viewStatus->Clear();
         _searchId->Apply(AccountAgent::CurrentSearchCode());
         _editComment->SetCharacterLimit(CommentCharacters);
+        // What can't be read must not be written over.
+        _editComment->SetInteractable(false);
 
         const auto profile = co_await Ask(_profiles->RequestCharacterProfileGet, id, id);
         _isInitialized = true;
         _unread->SetActive(!profile);
         if (!profile) co_return;
         _viewStatus->Show(*profile);
-        _editComment->SetString(profile->Comment);
+        _editComment->SetInteractable(true);
+        _editComment->SetString(_comment = profile->Comment);
         _questions->Show(ProflieAnswerModelExt::ToModels(profile->ProfileAnswers),
                          Bind<&Self::OnClickQuestionEdit>(this));
         _preview->Initialize(id, World::AvatarDataConverter::BuildCharacterViewInformation(profile->Avatar));
@@ -75,15 +79,15 @@ class OwnCharacterProfileMainState final : public ContentBase,
 
     void OnCommentChanged(const std::string& text, bool wasCancel) {
         // The editing also ends when the screen goes.
-        if (wasCancel || !Object().IsActiveInHierarchy()) return;
+        if (wasCancel || text == _comment || !Object().IsActiveInHierarchy()) return;
         TextElement& label = Need(_editComment->InputField().TextComponent());
         Start(UpdateComment(UsualUtility::TrimStringByLinage(label, text, CommentLines)));
     }
 
     Routine<> UpdateComment(std::string comment) {
-        const std::optional<std::string> stored =
-            co_await RequestProfileUpdateRoutine(std::move(comment), {});
-        if (stored) _editComment->SetString(*stored);
+        std::optional<std::string> stored = co_await RequestProfileUpdateRoutine(std::move(comment), {});
+        if (stored) _comment = std::move(*stored);
+        _editComment->SetString(_comment);
     }
 
     void OnClickQuestionEdit(QuestionListItem& row) {
@@ -104,6 +108,7 @@ class OwnCharacterProfileMainState final : public ContentBase,
                                    AccountAgent::CurrentCharacterId(), comment, answers);
         if (stored) co_return stored.Value();
         Log::Error(Format("The profile was not saved: {0}", int64_t(stored.Error())));
+        Events::NotifyNotSaved();
         co_return std::nullopt;
     }
 
@@ -118,6 +123,8 @@ class OwnCharacterProfileMainState final : public ContentBase,
     UITransitionDestination _toAnswerSelect;
 
     World::Receiver<World::CharacterProfileCacheMediator> _profiles;
+    // As the servers have it.
+    std::string _comment;
     Ref<QuestionListItem> _questionViewForEdit;
     bool _isInitialized = false;
 };

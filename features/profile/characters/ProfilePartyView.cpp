@@ -16,7 +16,7 @@ using Events::DialogEvent, Events::DisplayPriority;
 
 constexpr int32_t ConfirmInviteDialogId = 130030010, NotInvitedDialogId = 131010020;
 constexpr int32_t CancelButtonId = 800000000, InviteButtonId = 130010030, CloseButtonId = 800010002;
-constexpr int32_t InvitedNoticeId = 130010299;
+constexpr int32_t InvitedNoticeId = 130010299, NotInvitedNoticeId = 130010200;
 constexpr int64_t FullParty = 5;
 constexpr const char* DescriptionKey = "PartyDescriptionUI";
 
@@ -67,7 +67,7 @@ Routine<> ProfilePartyView::PartyInviteRoutine() {
     Busy busy;
     const auto failedIds = co_await Ask(_parties->RequestPartyInvite, party.Id, std::vector{invitee.Id});
     busy.Hide();
-    if (!failedIds) co_return;
+    if (!failedIds) co_return Events::SimpleNotificationEvent::Post(NotInvitedNoticeId);
     _donePartyInvite = true;
     _buttonPartyInvite->SetInteractable(false);
     if (failedIds->empty()) co_return Events::SimpleNotificationEvent::Post(InvitedNoticeId, {party.Name});

@@ -2,7 +2,7 @@
 
 #include "app/session/AccountAgent.h"
 #include "app/session/ProcessingScreen.h"
-#include "data/events/DialogEvents.h"
+#include "data/events/Notices.h"
 #include "platform/core/Log.h"
 
 namespace Tovanel::UI {
@@ -80,11 +80,13 @@ Routine<> ProfileRelationView::OnClickDirectTalk() {
 
 Routine<> ProfileRelationView::Commit() {
     const int64_t id = _targetCharacterId;
-    if (_wanted.IsNg != _loaded.IsNg && !co_await Ask(_blocked->RequestNgCharacterSet, id, _wanted.IsNg))
-        Log::Error(Format("Whether {0} is blocked was not saved", id));
-    if (_wanted.IsFollow != _loaded.IsFollow &&
-        !co_await Ask(_following->RequestFollowSet, id, _wanted.IsFollow))
-        Log::Error(Format("Whether {0} is followed was not saved", id));
+    const bool isBlockSaved =
+        _wanted.IsNg == _loaded.IsNg || co_await Ask(_blocked->RequestNgCharacterSet, id, _wanted.IsNg);
+    const bool isFollowSaved = _wanted.IsFollow == _loaded.IsFollow ||
+                               co_await Ask(_following->RequestFollowSet, id, _wanted.IsFollow);
+    if (isBlockSaved && isFollowSaved) co_return;
+    Log::Error(Format("Whether {0} is blocked or followed was not saved", id));
+    Events::NotifyNotSaved();
 }
 
 }

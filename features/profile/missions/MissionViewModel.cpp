@@ -1,5 +1,5 @@
 #include "app/session/ProcessingScreen.h"
-#include "data/events/DialogEvents.h"
+#include "data/events/Notices.h"
 #include "features/profile/missions/MissionHeaderView.h"
 #include "platform/core/Log.h"
 #include "ui/cards/ItemModel.h"
@@ -249,10 +249,9 @@ class MissionViewModel final : public UIBehaviour, public IItemDetailPopupLookup
     }
 
     Routine<> Enter(const Grouped* kind, int32_t groupId) {
-        const auto answer = co_await Ask(Mediator().*kind->RequestMissions, groupId);
-        if (!answer) co_return;
+        auto answer = co_await Ask(Mediator().*kind->RequestMissions, groupId);
+        if (!answer || !answer.Value<1>()) co_return Events::NotifyNotLoaded();
         const auto& [missions, group] = *answer;
-        if (!group) co_return;
         (Mediator().*kind->NotifyGroupId)(groupId);
         Page(kind->Kind).SetState(MissionViewState::Item);
         ShowMissions(kind, missions, *group);

@@ -1,4 +1,5 @@
 #include "app/session/AccountAgent.h"
+#include "app/session/SceneDirector.h"
 #include "features/quest/QuestUtility.h"
 #include "features/quest/field/QuestContinueView.h"
 #include "features/quest/field/QuestProgressInformationView.h"
@@ -125,8 +126,9 @@ class FieldQuestViewController final : public UIBehaviour {
             Transition(completed.Result == Outcome::Succeed ? state->toQuestClearView
                                                             : state->toQuestFailureView);
         } else if (_inprogress->TryGetAccepting().value_or(false)) {
-            // It was picked up without the map, which would have ended it.
-            _inprogress->RequestAdvanceQuestState({}, {}, {});
+            // It was picked up without the map, which would have ended it, and nothing else does.
+            if (!co_await QuestUtility::AdvanceQuestState())
+                App::SceneDirector::MoveToErrorScene(App::SceneDirector::GeneralErrorDialogId);
         }
     }
 

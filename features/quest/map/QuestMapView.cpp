@@ -163,8 +163,11 @@ Routine<> QuestMapView::CloseQuestMapAndBoard(bool advancesQuest) {
     Controller().ClosingQuestMapAndBoard = true;
     const TouchBlock block;
     const bool wasInTown = IsInTown();
-    // It closes whatever the answer.
-    if (advancesQuest) co_await QuestUtility::AdvanceToTown();
+    // Behind it nothing else leads out of the quest's area.
+    if (advancesQuest && !co_await QuestUtility::AdvanceToTown()) {
+        Controller().ClosingQuestMapAndBoard = false;
+        co_return QuestUtility::NotifyLeavingFailed();
+    }
     if (wasInTown) {
         CanvasGroup* const group = _canvasGroup.Get();
         co_await Animate([group] { return group->Alpha(); }, [group](float alpha) { group->SetAlpha(alpha); },

@@ -169,7 +169,10 @@ void QuestMapViewModel::ApplyRecords(const QuestMapGraph::Records& records) {
 
 void QuestMapViewModel::OnReceiveQuestEndNotify() {
     const QuestMapNodeController* const place = _selectedNodeController;
-    if (place && place->IsSkit() && !place->IsCleared() && !ClosingQuestMapAndBoard && !_update.Running())
+    // A quest that still waited ends as the story begins.
+    const bool isStorysEnd =
+        place && place->IsSkit() && _inprogress->TryGetAcceptedQuestMasterId() == place->QuestId();
+    if (isStorysEnd && !place->IsCleared() && !ClosingQuestMapAndBoard && !_update.Running())
         _update.Start(*this, UpdateAndPerform());
 }
 
@@ -220,7 +223,8 @@ Routine<> QuestMapViewModel::PlayFirstClearedPeformance() {
 }
 
 bool QuestMapViewModel::QuestForceExit() {
-    const QuestMapNodeController* const last = LastNode();
+    // Only what has just ended leads away, not what had been read before the map was opened.
+    const QuestMapNodeController* const last = _update.Running() ? LastNode() : nullptr;
     return last && View().QuestForceExit(*last);
 }
 

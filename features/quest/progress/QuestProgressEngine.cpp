@@ -305,10 +305,8 @@ class QuestProgressEngine
         _advanceBlock.emplace();
         const auto refused = [this, quest = Moment(*_quest)](int64_t) {
             _advanceBlock.reset();
-            // After a story no button leads on or out, but a new login takes the quest up again.
-            const bool isStory =
-                quest.State == QuestState::FirstSkit || quest.State == QuestState::SuccessSkit;
-            if (isStory && quest.Node && quest.Node->QuestState->CurrentState == quest.State)
+            // No button leads on or out then, but a new login takes the quest up again.
+            if (quest.Node && quest.Node->QuestState->CurrentState == quest.State)
                 App::SceneDirector::MoveToErrorScene(App::SceneDirector::GeneralErrorDialogId);
         };
         _server.RequestQuestAdvanceState(HeldId(), _quest->QuestState->CurrentState,

@@ -1,6 +1,6 @@
 #include "app/session/AccountAgent.h"
 #include "app/session/ProcessingScreen.h"
-#include "data/events/DialogEvents.h"
+#include "data/events/Notices.h"
 #include "features/social/channels/ChannelModel.h"
 #include "network/http/AccountEndpoints.h"
 #include "network/tcp/FieldFamilies.h"
@@ -126,7 +126,9 @@ class ChannelSelectView final : public ModalWindowViewBase, public ICloseTrigger
         const Busy busy;
         _isInitialized =
             co_await Setup(AccountAgent::CurrentMasterFieldId(), AccountAgent::CurrentMasterAreaId());
-        if (!_isInitialized) CloseWindow("GoExit");
+        if (_isInitialized) co_return;
+        Events::NotifyNotLoaded();
+        CloseWindow("GoExit");
     }
 
     Routine<bool> Setup(int32_t masterFieldId, int32_t masterAreaId) {

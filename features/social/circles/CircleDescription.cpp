@@ -1,7 +1,7 @@
 #include "features/social/circles/CircleDescription.h"
 
 #include "app/session/ProcessingScreen.h"
-#include "data/events/DialogEvents.h"
+#include "data/events/Notices.h"
 #include "features/social/GroupWordCheck.h"
 #include "world/mediators/social/CharacterProfileCacheMediator.h"
 
@@ -83,7 +83,8 @@ Routine<> CircleDescription::OnGroupCommentChanged(std::string text) {
 Routine<> CircleDescription::UpdateRoutine(std::optional<std::string> comment,
                                            std::optional<int64_t> iconId) {
     const Busy busy;
-    if (const auto updated = co_await AskUpdate(comment, iconId)) ApplyEdit(*updated);
+    const auto updated = co_await AskUpdate(comment, iconId);
+    updated ? ApplyEdit(*updated) : Events::NotifyNotSaved();
 }
 
 Routine<> CircleDescription::LeaveRoutine() {

@@ -50,9 +50,9 @@ class CircleCreateMainState : public InviteeList, public IGroupIconIdGet, public
             co_await ask(_sheet->Name(), _sheet->Comment(), _sheet->Icon(), GroupUtility::IdsOf(_listInvite));
         busy.Hide();
         if (!made) {
-            if (const auto id = NotificationOf(made.Error(), _kind.FirstCreateFailure))
-                SimpleNotificationEvent::Post(*id);
-            co_return;
+            const int32_t otherwise = _kind.FirstCreateFailure;
+            co_return SimpleNotificationEvent::Post(
+                NotificationOf(made.Error(), otherwise).value_or(otherwise));
         }
         const auto& [circle, failedCharacterIds] = *made;
         SimpleNotificationEvent::Post(s_foundedNotification, {circle.Name});

@@ -1,4 +1,4 @@
-#include "data/events/DialogEvents.h"
+#include "data/events/Notices.h"
 #include "features/chat/records/ReceivedInvitationRecords.h"
 #include "features/social/DescriptionOrders.h"
 #include "features/social/circles/CircleBars.h"
@@ -84,7 +84,7 @@ class ReceivedPartyInvitationMainState final
         cache.Register();
         std::vector<PartyGroup> parties;
         const auto listed = co_await Ask(cache->RequestPartyInvitationList, true);
-        if (!listed) co_return parties;
+        if (!listed) co_return Events::NotifyNotLoaded(), parties;
         const auto& [invitations, losts] = *listed;
         std::vector<PartyGroupInvitationRejectionRequest> lapsed;
         for (const PartyGroupInvitation& invitation : invitations) {
@@ -129,6 +129,7 @@ class InvitedGroupMainState final
         World::Receiver<World::GroupCacheMediator> cache;
         cache.Register();
         const auto groups = co_await Ask(cache->RequestGroupInvitationList);
+        if (!groups) Events::NotifyNotLoaded();
         co_return groups ? *groups : std::vector<Group>();
     }
 

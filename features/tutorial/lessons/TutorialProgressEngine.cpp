@@ -1,4 +1,5 @@
-#include "app/session/AccountAgent.h"
+#include "app/session/SceneDirector.h"
+#include "app/session/Town.h"
 #include "data/masterdata/MasterDataTable.h"
 #include "data/masterdata/Parameters.h"
 #include "features/story/MentionView.h"
@@ -44,9 +45,9 @@ class TutorialProgressEngine final
     : public Engine,
       public ITutorialProgressor,
       public Follows<MovableUnitNode, QuestInProgressNode, TeleportNode>,
-      public Steps<QuestProgressInfo, TeleportInformation, UnitMoveInfo, PlayerSelectTargetCommand,
-                   StartExecuteWeaponSkillInfo, PlayerUseWeaponSkillCommand, SkillActionFinishedInfo,
-                   PlayerDrawWeaponInfo, SkirmishEventInfo, UnitDeadInfo, UnitReviveInfo> {
+      public Steps<QuestProgressInfo, UnitMoveInfo, PlayerSelectTargetCommand, StartExecuteWeaponSkillInfo,
+                   PlayerUseWeaponSkillCommand, SkillActionFinishedInfo, PlayerDrawWeaponInfo,
+                   SkirmishEventInfo, UnitDeadInfo, UnitReviveInfo> {
     using Self = TutorialProgressEngine;
 
   public:
@@ -68,6 +69,10 @@ class TutorialProgressEngine final
         if (!_mentionView) FindMentionView();
         // A copy, since a stage may bring about its own end.
         if (const auto stage = _currentProgress; stage && !_teleport) stage->Execute();
+        if (IsQuestMapDue() && Clock::RealTime() >= _nextOpening) {
+            _nextOpening = Clock::RealTime() + LongestOpening;
+            OpenQuestMap(Parameter().TutorialStage1MasterQuestId());
+        }
     }
 
     void Dispose() override {
@@ -103,13 +108,6 @@ class TutorialProgressEngine final
             default:
                 return;
         }
-    }
-
-    // Between the two quests the map is all that there is to do.
-    void Step(TeleportInformation&, int condition) override {
-        if (condition == TeleportStep::LoadAreaCompleted && !_quest &&
-            HasReached(Reached::TutorialQuestMapV2) && !HasReached(Reached::TutorialQuestV2))
-            OpenQuestMap(Parameter().TutorialStage1MasterQuestId());
     }
 
     void Step(UnitMoveInfo& move, int condition) override {
@@ -171,21 +169,40 @@ class TutorialProgressEngine final
             StartTask(OpenQuestMapOnceLoaded(info.MasterQuestId));
             return;
         }
-        if (!HasReached(Reached::TutorialQuestV2))
-            AccountAgent::Get().UpdateTutorialProgress(Reached::TutorialQuestV2);
+        StartTask(EndLastQuest(info));
+    }
+
+    // The quest waits until its progress is kept: a new login finds it again.
+    Routine<> EndLastQuest(QuestProgressInfo info) {
+        if (!HasReached(Reached::TutorialQuestV2)) {
+            const auto kept = AccountAgent::Get().UpdateTutorialProgress(Reached::TutorialQuestV2);
+            const double latest = Clock::RealTime() + LongestAnswer;
+            co_await Until([&] { return kept.Ready() || Clock::RealTime() >= latest; });
+            if (!kept.IsFulfilled())
+                co_return App::SceneDirector::MoveToErrorScene(App::SceneDirector::GeneralErrorDialogId);
+        }
         _questProgressSequencer.Next(this, info, QuestProgressStep::RequestEnd);
     }
 
     Routine<> OpenQuestMapOnceLoaded(int32_t masterQuestId) {
         co_await Until([] { return AccountAgent::Get().SyncedCharacterInfo(); });
-        co_await Until([this] {
-            return !_teleport || HasTeleportTaskFlag(_teleport->TeleportInformation->TeleportTaskFlag,
-                                                     TeleportTaskFlag::LoadAreaCompleted);
-        });
+        co_await Until([this] { return HasAreaLoaded(); });
         OpenQuestMap(masterQuestId);
         if (HasReached(Reached::TutorialQuestMapV2)) co_return;
         _currentProgress = MakeQuestMapStage(*this);
         AccountAgent::Get().UpdateTutorialProgress(Reached::TutorialQuestMapV2);
+    }
+
+    bool HasAreaLoaded() const {
+        return !_teleport || HasTeleportTaskFlag(_teleport->TeleportInformation->TeleportTaskFlag,
+                                                 TeleportTaskFlag::LoadAreaCompleted);
+    }
+
+    // Between the two quests the map is all that there is to do: whoever comes out of it is led back.
+    bool IsQuestMapDue() const {
+        const auto* const menus = nodesDB.TryGetSingletonNode<ContentsUIStatusNode>();
+        return menus && !menus->Status->IsShowingMenu && !_quest && App::IsInTown() && HasAreaLoaded() &&
+               HasReached(Reached::TutorialQuestMapV2) && !HasReached(Reached::TutorialQuestV2);
     }
 
     void OpenQuestMap(int32_t masterQuestId) {
@@ -268,6 +285,9 @@ class TutorialProgressEngine final
     Ref<TeleportNode> _teleport;
     Ref<MentionView> _mentionView;
     std::shared_ptr<TutorialProgress> _currentProgress;
+    // Real seconds; the second from the asking until the map counts as open.
+    static constexpr double LongestAnswer = 15, LongestOpening = 3;
+    double _nextOpening = 0;
 };
 
 ENGINE(TutorialProgressEngine);

@@ -73,6 +73,15 @@ TOUR(SideWays, AFullDiskIsToldOf) {
     ASSERT_TRUE(Files::RemoveTree(inTheWay));
 }
 
+TEST_F(SideWays, AGuideThatCannotBeHadEndsNoServiceAndIsAskedForAgain) {
+    servers->Tell("/guide error");
+    StartGame();
+    Answer(8000004, "OK");
+    Answer(8000004, "OK");
+    servers->Forget();
+    EnterTitle();
+}
+
 TOUR(SideWays, AnEndedServiceLeavesItsNoticeAndMakesNoAccount) {
     Announce("guide.json", R"({"is_refunding": true})");
     StartGame();
@@ -87,6 +96,7 @@ TOUR(SideWays, AnEndedServiceLeavesItsNoticeAndMakesNoAccount) {
     Announce("guide.json", "{}");
     servers->Tell("/guide error");
     RestartGame();
+    Clock::SetUtcMilliseconds(1'893'380'400'000);  // on the closing day
     StartGame();
     WaitForScene("ServiceClose");
     NotePicture("closure", 1.5);
@@ -172,6 +182,14 @@ TEST_F(SideWays, ALinkThatComesInMidPlayLeadsToTheTitleAndIntoItsAccount) {
     Answer(700010007, "OK");
     WaitForField();
     EXPECT_EQ(AccountAgent::CurrentCharacterId(), former);
+    EXPECT_FALSE(HasDialogs());
+
+    // The last link counts, and asks for nothing.
+    ChangeDevice();
+    WatchDialogs();
+    QuelorLink::LinkDeepLinkDeviceBridge::Open(link);
+    QuelorLink::LinkDeepLinkDeviceBridge::Open("dravik://launch-as-new-account");
+    Enter();
     EXPECT_FALSE(HasDialogs());
 }
 

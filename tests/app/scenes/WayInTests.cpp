@@ -22,7 +22,7 @@ using namespace Platform;
 
 namespace {
 
-constexpr int32_t Terms = 8000001, GeneralError = 800000000, Disconnected = 804000000, Quit = 806000000;
+constexpr int32_t Terms = 8000001, Disconnected = 804000000, Quit = 806000000;
 
 struct WayIn : SceneTest {
     void WaitForChat() {
@@ -148,23 +148,24 @@ TOUR(WayIn, TheTitleIsReturnedToWithoutAWordAndLaterLossesAreStillTold) {
     NotePicture("the connection is lost");
 }
 
-TOUR(WayIn, EveryTroubleAtTheTitleEndsInItsDialogsAndAWayOn) {
+TOUR(WayIn, EveryTroubleAtTheTitleIsToldOnceAndLeadsBackToIt) {
     const struct {
         const char* trouble;
-        std::vector<std::pair<int32_t, const char*>> dialogs;
+        int32_t dialogId;
+        const char* caption;
     } cases[] = {
-        {"/auth/devices hang-up", {{8000007, "タイトルへ"}, {GeneralError, "タイトルへ"}}},
-        {"/auth/sessions rubbish", {{8000007, "タイトルへ"}, {GeneralError, "タイトルへ"}}},
-        {"/status maintenance", {{8000002, "閉じる"}, {GeneralError, "タイトルへ"}}},
-        {"/status hang-up", {{8000004, "閉じる"}, {GeneralError, "タイトルへ"}}},
-        {"/startup/account/create error 3", {{Disconnected, "タイトルへ"}}},
-        {"/login/session_token/create hang-up", {{803000000, "タイトルへ"}}},
-        {"/login/session_token/create maintenance", {{8000003, "タイトルへ"}}},
-        {"Session.Authentication silent", {{Disconnected, "タイトルへ"}}},
-        {"Login.CharacterList silent", {{6, "タイトルへ"}, {GeneralError, "タイトルへ"}}},
-        {"Login.CharacterList error 1", {{1, "お問い合わせ"}, {GeneralError, "タイトルへ"}}},
-        {"Login.CharacterCreate error 1000", {{3, "タイトルへ"}, {GeneralError, "タイトルへ"}}},
-        {"/tutorial/progress/get error 3", {{5, "タイトルへ"}, {GeneralError, "タイトルへ"}}},
+        {"/auth/devices hang-up", 8000007, "タイトルへ"},
+        {"/auth/sessions rubbish", 8000007, "タイトルへ"},
+        {"/status maintenance", 8000002, "閉じる"},
+        {"/status hang-up", 8000004, "閉じる"},
+        {"/startup/account/create error 3", Disconnected, "タイトルへ"},
+        {"/login/session_token/create hang-up", 803000000, "タイトルへ"},
+        {"/login/session_token/create maintenance", 8000003, "タイトルへ"},
+        {"Session.Authentication silent", Disconnected, "タイトルへ"},
+        {"Login.CharacterList silent", 6, "タイトルへ"},
+        {"Login.CharacterList error 1", 1, "お問い合わせ"},
+        {"Login.CharacterCreate error 1000", 3, "タイトルへ"},
+        {"/tutorial/progress/get error 3", 5, "タイトルへ"},
     };
     EnterTitle();
     for (const auto& c : cases) {
@@ -172,8 +173,7 @@ TOUR(WayIn, EveryTroubleAtTheTitleEndsInItsDialogsAndAWayOn) {
         servers->Tell(c.trouble);
         Fingers::Tap("StartGameButton");
         if (&c == cases) AcceptTerms();
-        for (const auto& [dialogId, caption] : c.dialogs)
-            Answer(dialogId, caption, dialogId == GeneralError ? "" : c.trouble);
+        Answer(c.dialogId, c.caption, c.trouble);
         servers->Forget();
         WaitForScene("Logo");
         EnterTitle();
@@ -238,10 +238,12 @@ TEST_F(WayIn, AnAccountThatMovesInMidPlayIsTakenAwayAndTheTitleSaysWhy) {
     EXPECT_FALSE(servers->Accounts.OfSession(session));
 
     Answer(Disconnected, "再接続");
-    Answer(Disconnected, "タイトルへ");
+    Answer(8000009, "タイトルへ");
     WaitForScene("Logo");
     TapTheTitle();
-    EXPECT_EQ(NextDialog(), 8000009);
+    Answer(8000009, "タイトルへ");
+    WaitForScene("Logo");
+    EXPECT_FALSE(HasDialogs());
 }
 
 TOUR(WayIn, ContentThatCannotBeHadIsTriedAgainLessAndLessOften) {

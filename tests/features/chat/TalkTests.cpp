@@ -93,6 +93,16 @@ TOUR(Talk, TalkInTheAreaAndTheWorld) {
     EXPECT_EQ(heard.Last().MessageJson, Saying("草原の入口で待ってる"));
     NotePicture("talk: the area");
 
+    // What is refused comes back to the keyboard.
+    servers->Tell("Chat.AreaChat error 2");
+    Write("もう行くよ");
+    WaitFor("使えない言葉が含まれているため");
+    servers->Forget();
+    Tap("ChatButtons");
+    WaitFor("ScreenKeyboard/もう行くよ");
+    Return();
+    WaitFor("AreaPage/もう行くよ");
+
     Tap("StampButton");
     Tap("StampLauncher/CategoryIcon", 1);
     NotePicture("talk: stamps");

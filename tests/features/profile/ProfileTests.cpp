@@ -44,6 +44,13 @@ class Profiles : public SocialTest {
         ShowWindow("CharacterProfileUI", nullptr, id);
         Fingers::WaitFor("WarpButton");
     }
+    static void OpenTheOwnProfile() {
+        Fingers::Tap("MenuButton");
+        Fingers::PlaceOf("WeaponDeckEditCard/Title");
+        Fingers::Drag({20, 1700}, {20, 300}, 0.2);
+        Fingers::Wait(1.5);
+        Fingers::Tap("CharacterProfileCard/Title");
+    }
     static void CloseByKey(const char* window) {
         Fingers::PlaceOf(std::string(window) + "/Close");
         Fingers::Back();
@@ -59,11 +66,7 @@ class Profiles : public SocialTest {
 };
 
 TOUR(Profiles, ThePlayerEditsTheOwnProfileAndFindsOthersInTheRanking) {
-    Fingers::Tap("MenuButton");
-    Fingers::PlaceOf("WeaponDeckEditCard/Title");
-    Fingers::Drag({20, 1700}, {20, 300}, 0.2);
-    Fingers::Wait(1.5);
-    Fingers::Tap("CharacterProfileCard/Title");
+    OpenTheOwnProfile();
     Fingers::PlaceOf("Comment");
     NotePicture("own profile: empty", 1.5);
     Write("Comment", "よろしく");
@@ -98,6 +101,30 @@ TOUR(Profiles, ThePlayerEditsTheOwnProfileAndFindsOthersInTheRanking) {
     WaitForField();
     Fingers::PlaceOf("チャンネル2");
     EXPECT_TRUE(Need(World::SceneSettings::Get()).IsEnabled());
+}
+
+// Nobody writes over what he could not read, and what the servers have refused is not shown as kept.
+TEST_F(Profiles, ACommentStaysAsItIsUntilAnotherIsKept) {
+    OpenTheOwnProfile();
+    Write("Comment", "よろしく");
+    Fingers::WaitUntil([&] { return Kept().Comment == "よろしく"; }, "the comment");
+    servers->Tell("CharacterProfile.AnswerUpdate error 1");
+    Write("Comment", "！");
+    WaitForNotice(NotSaved);
+    Fingers::WaitUntilGone("Comment/よろしく！");
+    servers->Forget();
+    Fingers::Tap("MenuButton");
+    Fingers::Wait(2);
+
+    servers->Tell("/character/profile/get error 1");
+    Fingers::Tap("CharacterProfileCard/Title");
+    Fingers::WaitFor("Unread");
+    Fingers::Wait(1);
+    Fingers::TryTap("Comment");
+    Fingers::Wait(0.5);
+    Fingers::Tap(glm::vec2(30, 1000));
+    Fingers::Wait(1);
+    EXPECT_EQ(Kept().Comment, "よろしく");
 }
 
 TOUR(Profiles, FollowingAndBlockingReachTheCharacterThatIsShown) {
@@ -168,6 +195,11 @@ TOUR(Profiles, ThePlayerJoinsAPartyInvitesToItAndWarpsAfterFriends) {
     servers->Stage.StartQuest(toma->Id, Goblins);
     toma->Arrive();
     OpenProfile(toma->Id);
+    servers->Tell("PartyGroup.PartyGroupInvite error 1");
+    Fingers::Tap("InviteButton");
+    Answer(130030010, "招待する");
+    WaitForNotice(130010200);
+    servers->Forget();
     Fingers::Tap("InviteButton");
     Answer(130030010, "招待する");
     WaitForNotice(130010299);

@@ -54,9 +54,11 @@ TOUR(Circles, APartyIsFoundedFilledLeftAndJoinedAgain) {
     NotePicture("party: ready to be founded");
 
     // A refusal leaves all as it was, and who has gone meanwhile is named.
-    servers->Tell("PartyGroup.PartyGroupCreate error 1000");
-    Tap("結成する");
-    WaitForNotice(131010000);
+    for (const char* refusal : {"error 1000", "error 7"}) {
+        servers->Tell(Format("PartyGroup.PartyGroupCreate {0}", refusal));
+        Tap("結成する");
+        WaitForNotice(131010000);
+    }
     servers->Forget();
     servers->Stage.RemovePlayer(Mina);
     Tap("結成する");

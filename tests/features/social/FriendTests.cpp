@@ -104,6 +104,10 @@ TOUR(Friends, FriendsAreFoundFollowedAndMetInTheirChannel) {
     WaitFor("CharacterProfile/ゴロー");
     Close("CharacterProfile");
 
+    servers->Tell("/channel error 1");
+    Tap("ChannelButton");
+    WaitForNotice(NotLoaded);
+    servers->Forget();
     servers->Tell("Teleport.SwitchChannel error 1");
     Tap("ChannelButton");
     NotePicture("channels", 1.5);

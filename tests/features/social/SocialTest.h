@@ -8,6 +8,7 @@
 class SocialTest : public SceneTest {
   protected:
     static constexpr int64_t Mina = 901, Goro = 902;
+    static constexpr int32_t NotLoaded = 10000000, NotSaved = 10000001;
 
     void SetUp() override {
         servers->Stage.BringResidents();

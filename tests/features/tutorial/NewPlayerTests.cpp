@@ -50,6 +50,68 @@ TEST_F(NewPlayerTest, GoesOnWhereHeHasQuitAndAfterALostQuest) {
     EXPECT_EQ(complaints, std::vector<std::string>());
 }
 
+// After the lost first quest and the won second one.
+TEST_F(NewPlayerTest, AQuestsEndThatTheServersRefuseLeavesNobodyInTheDark) {
+    TapTheTitle();
+    MakeCharacter("あい");
+    See("SkipSkit");
+    ComeBack();
+    See("はじめまして");
+    servers->Tell("Quest.QuestAdvanceState error 5");
+    servers->Stage.LoseQuest(Player());
+    Press("タイトルへ");
+    servers->Forget();
+    TapTheTitle();
+    See("はじめまして");
+    servers->Stage.WinQuest(Player());
+    HurryUntil([&] { return Kept().Tutorial == Reached::TutorialQuestMapV2; }, "the reward");
+    ComeBack();
+    Press("QuestMapNode_102");
+    Press("出発する");
+    See("今度は、自分の力で");
+    servers->Tell("Quest.QuestAdvanceState error 5");
+    servers->Stage.WinQuest(Player());
+    PassTheResult();
+    Press("タイトルへ");
+    servers->Forget();
+    TapTheTitle();
+    See("なぞって", 60);
+}
+
+TEST_F(NewPlayerTest, TheLastStoryEndsWhereTheLoginBehindItHasFailed) {
+    TapTheTitle();
+    See("DecideButton");
+    servers->Stage.SetTutorial(Player(), Reached::SkitDescGuild);
+    ComeBack();
+    See("SkipSkit");
+    servers->Tell("game refuse");
+    Press("タイトルへ");
+    servers->Forget();
+    HurryUntil([] { return SceneName() == "Logo"; }, "the way back");
+    EnterTitle();
+    EXPECT_FALSE(Fingers::Shows("SkipSkit"));
+    TapTheTitle();
+    WaitForField();
+}
+
+TEST_F(NewPlayerTest, WhoCouldNotSeeTheMapIsLedBackToIt) {
+    TapTheTitle();
+    MakeCharacter("あい");
+    See("SkipSkit");
+    ComeBack();
+    See("はじめまして");
+    servers->Stage.WinQuest(Player());
+    HurryUntil(RevealLeadsTo("CloseButton"), "the result", 120);
+    servers->Tell("/quest silent");
+    Fingers::Tap("CloseButton");
+    See("もう一度開いてください", 60);
+    servers->Forget();
+    Press("WebViewPopup/Close");
+    HurryUntil([] { return !Fingers::Shows("WebViewPopup"); }, "the help's end");
+    Press("CloseButtonParent/Close");
+    See("QuestMapNode_102", 60);
+}
+
 TEST_F(NewPlayerTest, ADownloadThatIsDeclinedOrFailsIsOfferedAgainAndAnEndThatIsRefusedIsTriedAgain) {
     ForgetDownloads();
     EnterTitle();

@@ -66,15 +66,17 @@ TEST_F(DestinationPoint, TheContentsVersionIsTheLastFolderOfItsPlace) {
     }
 }
 
-TEST_F(DestinationPoint, AServiceThatCannotBeAskedIsClosedAndPaysBackWhenItsTimeHasCome) {
+TEST_F(DestinationPoint, AServiceThatCannotBeAskedIsClosedFromItsClosingDayOnAndThenPaysBack) {
     guide.is_refunding = true;
     EXPECT_EQ(Fetch(), "a guide, refunding");
     Start("nowhere");
     Clock::SetUtcMilliseconds(1'800'000'000'000);
-    EXPECT_EQ(Fetch(), "no guide, closed");
+    EXPECT_EQ(Fetch(), "no guide");
     Device::SetReachability(Device::Network::None);
-    EXPECT_EQ(Fetch(), "no guide, closed, refunding");
+    EXPECT_EQ(Fetch(), "no guide, refunding");
     Device::SetReachability(Device::Network::Local);
+    Clock::SetUtcMilliseconds(1'893'380'400'000);  // on the closing day
+    EXPECT_EQ(Fetch(), "no guide, closed");
     Clock::SetUtcMilliseconds(1'900'000'000'000);
     EXPECT_EQ(Fetch(), "no guide, closed, refunding");
     Start("store");

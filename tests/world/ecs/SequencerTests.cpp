@@ -97,8 +97,7 @@ TEST_F(SequencerTest, OneGraphServesBothWorldsWithTheEnginesThatEachHas) {
               (Ids{ThirdPersonCameraEngine, MissionRecordEngine, BgmUpdateEngine, QuestProgressEngine,
                    HeadUpDisplayScaleEngine, ActiveEnchantPanelEngine}));
     EXPECT_EQ(reached(WorldKind::Tutorial),
-              (Ids{ThirdPersonCameraEngine, BgmUpdateEngine, QuestProgressEngine, TutorialProgressEngine,
-                   HeadUpDisplayScaleEngine}));
+              (Ids{ThirdPersonCameraEngine, BgmUpdateEngine, QuestProgressEngine, HeadUpDisplayScaleEngine}));
 }
 
 TEST_F(SequencerTest, TheTutorialHasABranchForAllThatItsEnginesRaise) {

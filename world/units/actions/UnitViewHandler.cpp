@@ -250,8 +250,9 @@ Routine<> UnitViewHandler::DisappearSequence(Callback startDisappear, Callback d
             const auto isOver = limit(duration);
             _view->SetDespawned(true);
             co_await NextFrame();
-            co_await Until(
-                [this] { return !IsActiveModel() || _view->CurrentStateIs(UnitControllerState::Despawn); });
+            co_await Until([&] {
+                return !IsActiveModel() || _view->CurrentStateIs(UnitControllerState::Despawn) || isOver();
+            });
             std::exchange(startDisappear, {})();
             co_await Until([&] { return !IsActiveModel() || isOver(); });
         }

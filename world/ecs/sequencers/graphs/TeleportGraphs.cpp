@@ -18,9 +18,8 @@ void TeleportSequencer::Setup() {
              HeadUpDisplayHealthBarEngine, HeadUpDisplaySkirmishCapacityEngine, HeadUpDisplayAnimaGaugeEngine,
              HeadUpDisplaySkillBalloonEngine, HeadUpDisplayCreatureElementEngine,
              HeadUpDisplayCharacterJobEngine})
-        .On(LoadAreaCompleted,
-            {ThirdPersonCameraEngine, MissionRecordEngine, BgmUpdateEngine, QuestProgressEngine,
-             TutorialProgressEngine, HeadUpDisplayScaleEngine, ActiveEnchantPanelEngine})
+        .On(LoadAreaCompleted, {ThirdPersonCameraEngine, MissionRecordEngine, BgmUpdateEngine,
+                                QuestProgressEngine, HeadUpDisplayScaleEngine, ActiveEnchantPanelEngine})
         .On(AllUnitAppearCompleted,
             {UnitVisibleEngine, ActiveWeaponPanelEngine, ActiveFoodPanelEngine, QuestNavigationEngine})
         .On(LoadQuestSkit, {QuestSkitEngine});
@@ -28,10 +27,10 @@ void TeleportSequencer::Setup() {
         From<TeleportInformation>(TeleportEngine)
             .On(PrepareForTeleport, {AreaBuildEngine, TargetCursorEngine, PlayerStateEngine, PlayerAIEngine,
                                      PlayerCommandExecuteEngine, ContentsUIEngine, EmotionPanelEngine})
-            .On(TeleportCompleted, {AreaBuildEngine, UnitInformationUpdateEngine, HeadUpDisplayScaleEngine,
-                                    DropEngine, PlayerStateEngine, PlayerAIEngine, ContentsUIEngine,
-                                    QuestSkitEngine, QuestProgressEngine, QuestRecordEngine, BgmUpdateEngine,
-                                    EmotionPanelEngine, UnitTouchEngine, TutorialProgressEngine})
+            .On(TeleportCompleted,
+                {AreaBuildEngine, UnitInformationUpdateEngine, HeadUpDisplayScaleEngine, DropEngine,
+                 PlayerStateEngine, PlayerAIEngine, ContentsUIEngine, QuestSkitEngine, QuestProgressEngine,
+                 QuestRecordEngine, BgmUpdateEngine, EmotionPanelEngine, UnitTouchEngine})
             .On(TeleportCancelled, {ContentsUIEngine, QuestSkitEngine, EmotionPanelEngine});
     } else {
         From<TeleportInformation>(TeleportEngine)

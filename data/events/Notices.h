@@ -1,0 +1,11 @@
+#pragma once
+
+#include "data/events/DialogEvents.h"
+
+// For a touch that has come to nothing, where its screen has no words of its own for that.
+namespace Tovanel::Events {
+
+inline void NotifyNotLoaded() { SimpleNotificationEvent::Post(10000000); }
+inline void NotifyNotSaved() { SimpleNotificationEvent::Post(10000001); }
+
+}
