@@ -1,3 +1,5 @@
+#include <gmock/gmock.h>
+
 #include "platform/ui/Canvas.h"
 #include "tests/world/TestWorld.h"
 #include "world/ecs/components/PlayerCommands.h"
@@ -10,6 +12,7 @@
 #include "world/ecs/sequencers/UnitReviveSequencer.h"
 #include "world/hud/overhead/DockerScale.h"
 #include "world/hud/overhead/HeadUpDisplayUnitHealthBarView.h"
+#include "world/hud/overhead/NamePlaces.h"
 #include "world/hud/overhead/NameViews.h"
 
 namespace World {
@@ -59,6 +62,12 @@ TEST(OverheadRules, DockersGrowWithDepthAndFadeCloseToTheCamera) {
     EXPECT_EQ(DockerScale::At(12, 40).Alpha, 0.5f);
     EXPECT_EQ(DockerScale::At(14, 40).Alpha, 0.75f);
     EXPECT_FALSE(DockerScale::At(14, 40).NewSize);
+}
+
+TEST(OverheadRules, NamesRiseAboveThoseBeforeThemAsFarAsThereIsRoom) {
+    const auto name = [](float x, float y = 0) { return Rect{x, y, 10, 4}; };
+    const Rect names[] = {name(0), name(5), name(20), name(-5, 1), name(1), name(16, 2)};
+    EXPECT_THAT(StepAside(names, 7), testing::ElementsAre(0, 4, 0, 3, std::nullopt, 2));
 }
 
 class OverheadTest : public WorldTest {

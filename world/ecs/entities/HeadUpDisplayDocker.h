@@ -28,7 +28,7 @@ struct HeadUpDisplaySortOrder {
 // Where widgets hang on a unit. They are scaled, faded and sorted as one block.
 struct IHeadUpDisplayDockerComponent : virtual IComponent {
     Ref<Platform::Canvas> Canvas;
-    Ref<Platform::CanvasGroup> CanvasGroup;
+    Ref<Platform::CanvasGroup> CanvasGroup, NameGroup;
     Ref<SceneObject> UpperRoot, LowerRoot;
     Ref<SceneObject> AnimaGaugeRoot, BattleRecruitRoot, ChatBalloonRoot, ExpGaugeRoot, HarvestBalloonRoot,
         HarvestGaugeRoot, HealthBarRoot, HitNoticeRoot, SkillBalloonRoot, SkirmishCapacityRoot,
@@ -36,6 +36,10 @@ struct IHeadUpDisplayDockerComponent : virtual IComponent {
 
     int32_t HeadUpDisplayStyleId = 0;
     bool IsReady = false;  // the style has been applied
+    // Of the upper root: at rest, and how much higher it hangs to leave room for the names of others.
+    float UpperHeight = 0, Rise = 0;
+    // The rise that it is moving to. None while there is no room for its name.
+    std::optional<float> WantedRise = 0;
     // Nobody is drawn below it, and so nothing of it is.
     bool IsUnitHidden = false;
     Event<> OnUnitHiddenChanged;
@@ -55,9 +59,9 @@ class HeadUpDisplayDockerImplementer final : public Component, public IHeadUpDis
   public:
     bool IsAlive() const override { return !Object().IsDying(); }
 
-    FIELDS(Canvas, CanvasGroup, UpperRoot, LowerRoot, AnimaGaugeRoot, BattleRecruitRoot, ChatBalloonRoot,
-           ExpGaugeRoot, HarvestBalloonRoot, HarvestGaugeRoot, HealthBarRoot, HitNoticeRoot, SkillBalloonRoot,
-           SkirmishCapacityRoot, TargetCursorRoot, UnitNameRoot, XMarkCursorRoot);
+    FIELDS(Canvas, CanvasGroup, NameGroup, UpperRoot, LowerRoot, AnimaGaugeRoot, BattleRecruitRoot,
+           ChatBalloonRoot, ExpGaugeRoot, HarvestBalloonRoot, HarvestGaugeRoot, HealthBarRoot, HitNoticeRoot,
+           SkillBalloonRoot, SkirmishCapacityRoot, TargetCursorRoot, UnitNameRoot, XMarkCursorRoot);
 };
 
 // The glow of the player who has reserved a skill.

@@ -4,9 +4,12 @@
 #include "data/masterdata/UnitDisplay.h"
 #include "platform/core/Format.h"
 #include "platform/core/Log.h"
+#include "platform/core/VectorRules.h"
 #include "platform/drawing/Camera.h"
+#include "platform/frame/Clock.h"
 #include "platform/ui/Canvas.h"
 #include "platform/ui/CanvasGroup.h"
+#include "platform/ui/Layout.h"
 #include "platform/ui/Rectangle.h"
 #include "world/camera/ThirdPersonCamera.h"
 #include "world/ecs/components/TeleportInformation.h"
@@ -16,6 +19,7 @@
 #include "world/ecs/sequencers/TeleportSequencer.h"
 #include "world/ecs/sequencers/UnitAppearSequencer.h"
 #include "world/hud/overhead/DockerScale.h"
+#include "world/hud/overhead/NamePlaces.h"
 
 namespace World {
 
@@ -25,6 +29,13 @@ namespace {
 constexpr float UpperRootPositionY = -4.5f, LowerRootPositionY = -5.5f;
 // Where the anchors stand at the scale of one, for which the styles are written.
 constexpr float UpperRestY = -0.38f, LowerRestY = -0.27f;
+
+// Real seconds between two looks at who covers whom.
+constexpr double CrowdInterval = 0.2;
+// So many names stand above each other, and so much of the way to its place is left to one after a second.
+constexpr float HighestPile = 3, RestAfterSecond = 0.001f;
+// Pixels of a name's own canvas, for the bar below it.
+constexpr float BarRoom = 24;
 
 void PlaceRoot(const IHeadUpDisplayDockerComponent& docker, const Ref<SceneObject>& root,
                glm::vec2 position) {
@@ -69,7 +80,8 @@ bool IsSeen(const HeadUpDisplayDockerNode& node) {
     return node.Visible->IsVisible && !node.HUDDocker->IsUnitHidden;
 }
 
-// Gives each docker its unit's style, and keeps it readable however far from the camera the unit stands.
+// Gives each docker its unit's style, and keeps it readable however far from the camera the unit stands, and
+// whoever stands beside it.
 class HeadUpDisplayScaleEngine : public Engine,
                                  public Follows<HeadUpDisplayDockerNode, CameraNode>,
                                  public Steps<PlayerAppearInfo, CharacterAppearInfo, CreatureAppearInfo,
@@ -92,6 +104,25 @@ class HeadUpDisplayScaleEngine : public Engine,
         const auto updateAll = Bind<&HeadUpDisplayScaleEngine::UpdateAll>(this);
         node.Keep(node.Transform->OnTransformChanged.Add(updateAll));
         node.Keep(node.ThirdPersonCamera->ThirdPersonCamera->OnUpdateFieldOfView.Add(updateAll));
+    }
+
+    void Update() override {
+        if (!_cameraNode) return;
+        if (Clock::RealTime() >= _nextLookAtCrowd) {
+            _nextLookAtCrowd = Clock::RealTime() + CrowdInterval;
+            FindRoomForNames();
+        }
+        const float rest = std::pow(RestAfterSecond, float(Clock::UnscaledDelta()));
+        for (const auto& node : nodesDB.QueryNodes<HeadUpDisplayDockerNode>()) {
+            IHeadUpDisplayDockerComponent& docker = *node.HUDDocker;
+            if (!docker.IsAlive() || !docker.IsReady) continue;
+            const float rise = docker.WantedRise.value_or(0), alpha = docker.WantedRise ? 1 : 0;
+            docker.Rise = std::abs(docker.Rise - rise) < 0.01f ? rise : glm::mix(rise, docker.Rise, rest);
+            SetAnchorHeight(docker.UpperRoot, docker.UpperHeight + docker.Rise);
+            if (docker.NameGroup->Alpha() != alpha)
+                docker.NameGroup->SetAlpha(
+                    MoveTowards(docker.NameGroup->Alpha(), alpha, 5 * float(Clock::UnscaledDelta())));
+        }
     }
 
     void Step(PlayerAppearInfo& info, int) override { SetupRaceStyle(info.UnitId, info.Race); }
@@ -138,7 +169,7 @@ class HeadUpDisplayScaleEngine : public Engine,
     }
 
     void UpdateHUDScale(const HeadUpDisplayDockerNode& node) {
-        const IHeadUpDisplayDockerComponent& docker = *node.HUDDocker;
+        IHeadUpDisplayDockerComponent& docker = *node.HUDDocker;
         if (!_cameraNode || !docker.IsAlive() || !docker.IsReady || !IsSeen(node)) return;
         const float metres = node.Transform->Position().z - _cameraNode->Transform->Position().z;
         const DockerScale look = DockerScale::At(metres / DockerScale::DepthUnit,
@@ -149,10 +180,52 @@ class HeadUpDisplayScaleEngine : public Engine,
         SceneObject& canvas = docker.Canvas->Object();
         if (const glm::vec3 scale(look.NewSize->Scale); canvas.LocalScale() != scale)
             canvas.SetLocalScale(scale);
-        SetAnchorHeight(docker.UpperRoot, look.NewSize->UpperY);
+        docker.UpperHeight = look.NewSize->UpperY;
+        SetAnchorHeight(docker.UpperRoot, docker.UpperHeight + docker.Rise);
         SetAnchorHeight(docker.LowerRoot, look.NewSize->LowerY);
     }
 
+    // Where the name and the bar of a docker at rest are on the screen.
+    Rect PlaceOfName(const IHeadUpDisplayDockerComponent& docker) const {
+        const SceneObject& name = *docker.UnitNameRoot;
+        const glm::vec2 half = PreferredSize(name) / 2.0f;
+        const float rise = docker.Rise / name.LocalScale().y;
+        const Camera& camera = *_cameraNode->ThirdPersonCamera->RenderCamera;
+        return Rect::Between(camera.ToScreen(name.ToWorld({-half.x, -half.y - BarRoom - rise, 0})),
+                             camera.ToScreen(name.ToWorld({half.x, half.y - rise, 0})));
+    }
+
+    void FindRoomForNames() {
+        struct Name {
+            IHeadUpDisplayDockerComponent* Docker;
+            int32_t Order;
+            float Depth;
+        };
+        std::vector<Name> names;
+        for (const auto& node : nodesDB.QueryNodes<HeadUpDisplayDockerNode>()) {
+            IHeadUpDisplayDockerComponent& docker = *node.HUDDocker;
+            docker.WantedRise = 0;
+            if (docker.IsAlive() && docker.IsReady && IsSeen(node) && docker.UnitNameRoot->ChildCount() > 0)
+                names.push_back({&docker, -docker.Canvas->sortingOrder, node.Transform->Position().z});
+        }
+        std::ranges::stable_sort(names, {},
+                                 [](const Name& name) { return std::pair(name.Order, name.Depth); });
+        std::vector<Rect> places;
+        for (const Name& name : names) places.push_back(PlaceOfName(*name.Docker));
+        const float height = places.empty() ? 0 : places[0].Height;
+        const auto rises = StepAside(places, (HighestPile - 1) * height);
+        for (size_t i = 0; i < names.size(); ++i) {
+            const SceneObject& name = *names[i].Docker->UnitNameRoot;
+            const float metres = (PreferredSize(name).y + BarRoom) * name.LocalScale().y;
+            if (!rises[i]) {
+                names[i].Docker->WantedRise.reset();
+            } else if (*rises[i] > 0) {
+                names[i].Docker->WantedRise = *rises[i] / places[i].Height * metres;
+            }
+        }
+    }
+
+    double _nextLookAtCrowd = 0;
     Ref<CameraNode> _cameraNode;
 };
 ENGINE(HeadUpDisplayScaleEngine);
