@@ -149,8 +149,8 @@ TEST_F(DropTest, OnlySoManyBoxesFallAndEveryItemIsToldOfWhenTheyHaveArrived) {
     for (const auto& step : Heard<ConsumeDropItemCompleteEvent>()) told.push_back(step.Payload.ItemCategory);
     EXPECT_THAT(told, ElementsAre(ItemCategory::Weapon, ItemCategory::GuildCoin, ItemCategory::Job));
 
-    server.NotifyDropTreasure.Raise(
-        {Gone, {3, 0, 0}, 1, {item(ItemCategory::Job, 1), item(ItemCategory::GuildCoin, 1)}});
+    server.NotifyDropTreasure.Raise({Gone, {3, 0, 0}, 1, {item(ItemCategory::Job, 1)}});
+    server.NotifyDropTreasure.Raise({Gone, {3, 0, 0}, 1, {item(ItemCategory::GuildCoin, 1)}});
     Pass(1.5);
     EXPECT_THAT(log->Text(), HasSubstr("Do not support drop from itemCategory<Job>"));
     EXPECT_EQ(Boxes(), 1);
@@ -158,7 +158,7 @@ TEST_F(DropTest, OnlySoManyBoxesFallAndEveryItemIsToldOfWhenTheyHaveArrived) {
     player->RemoveEntity();
     Pass(0.3);
     EXPECT_EQ(Boxes(), 0) << "none is left lying in the next area";
-    EXPECT_EQ(Heard<ConsumeDropItemCompleteEvent>().size(), 3u);
+    EXPECT_EQ(Heard<ConsumeDropItemCompleteEvent>().size(), 4u);
 }
 
 TEST_F(DropTest, NumbersComeOneByOneAndTheOldestMakeRoom) {
