@@ -91,8 +91,10 @@ class BgmUpdateEngine : public Engine,
         Choice choice{_currentAreaBattleTrack, {}, true};
         const auto* const skirmish = nodesDB.TryQueryNode<SkirmishNode>(skirmishId);
         if (!skirmish) return choice;
+        std::set<int64_t> fighters = skirmish->Skirmish->MemberIds;
+        if (skirmish->Skirmish->HasOwner()) fighters.insert(*skirmish->Skirmish->OwnerUnitId);
         bool hasCreatures = false;
-        for (const int64_t id : skirmish->Skirmish->MemberIds) {
+        for (const int64_t id : fighters) {
             const auto* const creature = nodesDB.TryQueryNode<CreatureInformationNode>(id);
             const auto* const death = nodesDB.TryQueryNode<BattleStatusDeathNode>(id);
             if (!creature || !death) continue;
