@@ -3,6 +3,7 @@
 #include "app/session/AccountAgent.h"
 #include "network/ServerTime.h"
 #include "platform/core/Log.h"
+#include "platform/navigation/NavigationSurface.h"
 #include "world/ecs/entities/BattleStatus.h"
 #include "world/ecs/entities/FieldState.h"
 #include "world/ecs/entities/NodesDBUtility.h"
@@ -74,10 +75,31 @@ ISkirmishComponent* PlayerQueries::SkirmishOf(int64_t unitId) const {
 
 std::vector<glm::vec3> PlayerQueries::GetAllCharacterPosition() const {
     std::vector<glm::vec3> positions;
-    for (const VisibleUnitNode& unit : _nodesDB.QueryNodes<VisibleUnitNode>()) {
-        if (unit.Visible->UnitKind == UnitKind::Character) positions.push_back(unit.Transform->Position());
+    for (const CharacterViewNode& unit : _nodesDB.QueryNodes<CharacterViewNode>()) {
+        if (unit.ID != PlayerId()) positions.push_back(PlaceOf(unit.ID));
     }
     return positions;
+}
+
+glm::vec3 PlayerQueries::PlaceOf(int64_t unitId) const {
+    const auto& unit = Need(TryGetNode<UnitViewNode>(unitId));
+    return unit.Movable->IsMoving ? unit.Movable->Destination : unit.Transform->Position();
+}
+
+std::optional<glm::vec3> PlayerQueries::FindRoom(const glm::vec3& skillRange, int64_t targetUnitId) const {
+    const auto *const player = Own<UnitViewNode>(), *const target = TryGetNode<UnitViewNode>(targetUnitId);
+    if (!player || !target) return std::nullopt;
+    const glm::vec3 place = player->Transform->Position();
+    bool isInTheWay = false;
+    for (const CharacterViewNode& unit : _nodesDB.QueryNodes<CharacterViewNode>()) {
+        const bool stays = unit.ID < player->ID || (unit.ID != player->ID && !IsUnitInCombat(unit.ID));
+        isInTheWay |= stays && !Reach::IsOpen(place, {{PlaceOf(unit.ID)}});
+    }
+    if (!isInTheWay) return std::nullopt;
+    const std::vector<glm::vec3> others = GetAllCharacterPosition();
+    const Reach reach{target->Transform->Position(), target->ViewScale->ViewScale, skillRange};
+    const glm::vec3 room = reach.FindPoint(place, others, Navigation::Sample);
+    return Reach::IsOpen(room, others) ? std::optional(room) : std::nullopt;
 }
 
 bool PlayerQueries::IsMoving() const {

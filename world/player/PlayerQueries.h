@@ -45,8 +45,11 @@ class PlayerQueries {
     bool CheckSkillRange(const glm::vec3& skillRange, int64_t casterUnitId, int64_t targetUnitId) const;
     // The one that it is fighting in.
     ISkirmishComponent* SkirmishOf(int64_t unitId) const;
-    // Of the other players.
+    // Where the other players stand or are going.
     std::vector<glm::vec3> GetAllCharacterPosition() const;
+    // Where else the player would reach the target, when he stands in another player's place. Of two who
+    // fight there, the one with the greater id makes room.
+    std::optional<glm::vec3> FindRoom(const glm::vec3& skillRange, int64_t targetUnitId) const;
 
     bool IsMoving() const;
     bool IsJumping() const;
@@ -69,6 +72,8 @@ class PlayerQueries {
     std::shared_ptr<ActivatableFood> TryGetActivatableFood(int32_t masterFoodId) const;
 
   private:
+    glm::vec3 PlaceOf(int64_t unitId) const;
+
     const Entities& _nodesDB;
 };
 

@@ -15,19 +15,12 @@ using Platform::Clamp;
 constexpr float ReachPositionCheckAccuracy = 0.5f;
 // The square of the distance within which a place is taken.
 constexpr float UnitOverlapMagnitude = 0.5f;
-// A point on the very edge of the range would be in or out by its rounding.
+// A point on the very edge of the range would be in or out by its rounding. A narrow range has less to spare.
 constexpr float Margin = 0.01f;
 
 struct Band {
     float From, To;
 };
-
-bool IsOpen(const glm::vec3& point, std::span<const glm::vec3> others) {
-    return std::ranges::none_of(others, [&](const glm::vec3& other) {
-        const glm::vec3 way = other - point;
-        return way.x * way.x + way.z * way.z < UnitOverlapMagnitude;
-    });
-}
 
 std::optional<glm::vec3> SearchSide(const Reach& reach, const glm::vec3& caster, Band side,
                                     std::span<const glm::vec3> others, const Reach::Ground& ground) {
@@ -39,7 +32,7 @@ std::optional<glm::vec3> SearchSide(const Reach& reach, const glm::vec3& caster,
     std::optional<glm::vec3> point;
     const auto fits = [&](float x, float z) {
         point = ground({x, reach.Target.y, z}, step);
-        return point && reach.Holds(*point) && IsOpen(*point, others);
+        return point && reach.Holds(*point) && Reach::IsOpen(*point, others);
     };
     float x = Clamp(caster.x, side.From, side.To);
     do {
@@ -57,6 +50,13 @@ std::optional<glm::vec3> SearchSide(const Reach& reach, const glm::vec3& caster,
 
 }
 
+bool Reach::IsOpen(const glm::vec3& point, std::span<const glm::vec3> others) {
+    return std::ranges::none_of(others, [&](const glm::vec3& other) {
+        const glm::vec3 way = other - point;
+        return way.x * way.x + way.z * way.z < UnitOverlapMagnitude;
+    });
+}
+
 bool Reach::Holds(const glm::vec3& caster) const {
     const glm::vec3 half = TargetSize * 0.5f;
     const float sideways = std::abs(Target.x - caster.x);
@@ -66,7 +66,7 @@ bool Reach::Holds(const glm::vec3& caster) const {
 
 glm::vec3 Reach::FindPoint(const glm::vec3& caster, std::span<const glm::vec3> others,
                            const Ground& ground) const {
-    const float farthest = TargetSize.x / 2 + Range.x - Margin;
+    const float farthest = TargetSize.x / 2 + Range.x - std::min(Margin, Range.x / 2);
     const float nearest = std::min(TargetSize.x / 2 + ReachPositionCheckAccuracy, farthest);
     const Band right{Target.x + nearest, Target.x + farthest}, left{Target.x - farthest, Target.x - nearest};
     const bool isRight = caster.x > Target.x;

@@ -17,6 +17,8 @@ struct Reach {
     glm::vec3 Range;
 
     bool Holds(const glm::vec3& caster) const;
+    // Whether none of the others stands there.
+    static bool IsOpen(const glm::vec3& point, std::span<const glm::vec3> others);
     // Where to walk to: on the caster's own side if possible, and there where none of the others stands. The
     // target itself if no ground is in reach.
     glm::vec3 FindPoint(const glm::vec3& caster, std::span<const glm::vec3> others,

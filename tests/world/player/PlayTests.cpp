@@ -73,6 +73,21 @@ TEST_F(PlayerTest, TapsLeadThroughTheTownToTheMeadowAndItsPond) {
     EXPECT_NEAR(Place().y, terrace.y, 0.05);
 }
 
+TEST_F(PlayerTest, WhoFightsInAnotherPlayersPlaceMakesRoom) {
+    Enter();
+    servers->Stage.SendTo(Player(), Meadow, Types::GmclPosition{.X = -9});
+    WaitForArea(Meadow);
+    const int64_t slime = servers->Stage.SpawnNear(Player(), 1, {.X = -7.5f});
+    const int64_t other = servers->Stage.AddPlayer("ミオ", Meadow, {.X = -9});
+    const auto gap = [&] { return glm::distance(Place(), Unit(other).WorldPosition()); };
+    Pass(1.5);
+    EXPECT_LT(gap(), 0.1f);
+    TapUnit(slime);
+    const auto hp = [&] { return Need(Field().TryGetNode<BattleStatusHpNode>(slime)).Hp->Hp; };
+    HurryUntil([&, before = hp()] { return hp() < before; }, "a hit");
+    EXPECT_GT(gap(), 0.6f);
+}
+
 TEST_F(PlayerTest, WhateverBefallsAFightThePlayerCanActAgain) {
     Enter();
     servers->Stage.SendTo(Player(), Meadow, Types::GmclPosition{.X = -9});

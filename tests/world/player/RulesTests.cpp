@@ -71,6 +71,10 @@ TEST(Reach, ThePointIsFreeAndOnTheCastersSideWhereThereIsOne) {
         });
         EXPECT_LT(glm::distance(point, c.Expected), 0.05f) << c.Name;
     }
+    const Reach touch{.Target{10, 0, 0}, .TargetSize{2, 1, 2}, .Range{0.005f, 0, 1}};
+    const glm::vec3 beside =
+        touch.FindPoint({0, 0, 0}, {}, [](const glm::vec3& near, float) { return near; });
+    EXPECT_TRUE(touch.Holds(beside)) << beside.x;
 }
 
 }

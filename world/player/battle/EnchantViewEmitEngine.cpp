@@ -4,6 +4,7 @@
 #include "world/ecs/core/Engine.h"
 #include "world/ecs/entities/BattleStatus.h"
 #include "world/ecs/entities/EnchantFactory.h"
+#include "world/ecs/entities/HeadUpDisplayDocker.h"
 #include "world/ecs/entities/UnitNodes.h"
 #include "world/ecs/sequencers/EnchantEffectSequencer.h"
 #include "world/ecs/sequencers/UnitDeadSequencer.h"
@@ -27,13 +28,20 @@ bool IsCastingOrEating(LegacyUnit& view) {
            (!view.IsEmoting() || dynamic_cast<FoodSkill*>(view.CurrentSkill()));
 }
 
-// Hangs the effects of enchantments on living units: one for each look, however many enchantments share it.
+// Hangs the effects of enchantments on living units that are seen: one for each look, however many
+// enchantments share it.
 class EnchantViewEmitEngine
     : public Engine,
+      public Follows<HeadUpDisplayDockerNode>,
       public Steps<EnchantAddInfo, EnchantAppearInfo, EnchantRemoveInfo, EnchantHitEffectInfo, UnitDeadInfo,
                    UnitDisappearedInfo, UnitReviveInfo> {
   public:
     using Engine::Engine;
+
+    void AddNode(HeadUpDisplayDockerNode& node) override {
+        node.Keep(node.HUDDocker->OnUnitHiddenChanged.Add(
+            WhileAlive(*this, [this, id = node.ID] { IsHidden(id) ? TakeAllOff(id) : ShowAll(id); })));
+    }
 
     void Step(EnchantAddInfo& enchant, int) override {
         const int64_t unitId = enchant.TargetUnitId;
@@ -73,12 +81,7 @@ class EnchantViewEmitEngine
     void Step(UnitDeadInfo& unit, int) override { TakeAllOff(unit.UnitId); }
     void Step(UnitDisappearedInfo& unit, int) override { TakeAllOff(unit.UnitId); }
 
-    void Step(UnitReviveInfo& revived, int) override {
-        const EnchantViewHolderNode* const unit = FindUnit(revived.UnitId);
-        if (!unit) return;
-        for (const auto& [kitId, entry] : unit->EnchantViewHolder->EnchantViews)
-            StartTask(LoadAndShow(unit->ID, kitId));
-    }
+    void Step(UnitReviveInfo& revived, int) override { ShowAll(revived.UnitId); }
 
     void Dispose() override {
         for (const EnchantViewHolderNode& unit : nodesDB.QueryNodes<EnchantViewHolderNode>())
@@ -109,6 +112,12 @@ class EnchantViewEmitEngine
         return status && !status->Death->IsDead;
     }
 
+    // One of too many, or still without a body.
+    bool IsHidden(int64_t unitId) const {
+        const auto* const unit = nodesDB.TryQueryNode<HeadUpDisplayDockerNode>(unitId);
+        return unit && unit->HUDDocker->IsUnitHidden;
+    }
+
     // True when the unit had nothing of this look.
     bool AddEnchantEffectView(int64_t unitId, int64_t instanceId, int32_t kitId) const {
         const EnchantViewHolderNode* const unit = FindUnit(unitId);
@@ -137,11 +146,9 @@ class EnchantViewEmitEngine
         EnchantmentVisualKit* const kit = KitOf(load);
         if (!kit) co_return App::ErrorHandler::AddDevError("Missing EnchantmentVisualKit Id:{0}", {kitId});
 
-        const auto* const character = nodesDB.TryQueryNode<CharacterViewNode>(unitId);
         const auto* const status = nodesDB.TryQueryNode<BattleStatusDeathNode>(unitId);
         EnchantViewInfo* const entry = FindUnshown(unitId, kitId);
-        if (!entry || (character && !character->View->IsActiveView) || (status && status->Death->IsDead))
-            co_return;
+        if (!entry || IsHidden(unitId) || (status && status->Death->IsDead)) co_return;
 
         entry->VisualKitInstance = std::exchange(load, {});
         kit->InitializeIfNeeded();
@@ -165,6 +172,13 @@ class EnchantViewEmitEngine
         if (!kit) return;
         unit.UnitView->UnitView->RemoveEnchantment(*kit, false);
         EnchantFactory::ReleaseVisualKitInstance(kit);
+    }
+
+    void ShowAll(int64_t unitId) {
+        const EnchantViewHolderNode* const unit = FindUnit(unitId);
+        if (!unit) return;
+        for (const auto& [kitId, entry] : unit->EnchantViewHolder->EnchantViews)
+            StartTask(LoadAndShow(unitId, kitId));
     }
 
     void TakeAllOff(int64_t unitId) const {

@@ -42,7 +42,9 @@ class SkirmishEngine : public Engine, public Steps<TeleportInformation> {
         for (const int64_t id : skirmishIds) {
             auto* const node = nodesDB.TryQueryNode<SkirmishNode>(id);
             if (!node) continue;
-            for (const int64_t member : node->Skirmish->MemberIds) LeaveSkirmish(id, member);
+            // Out first, or the owner would go on fighting those who have yet to leave.
+            for (const int64_t member : std::exchange(node->Skirmish->MemberIds, {}))
+                LeaveSkirmish(id, member);
             if (node->Skirmish->HasOwner()) LeaveSkirmish(id, *node->Skirmish->OwnerUnitId);
             _sequencer.Next(this, SkirmishEventInfo{id, None, 0}, SkirmishCondition::Delete);
             node->RemoveEntity();

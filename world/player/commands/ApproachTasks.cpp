@@ -47,9 +47,8 @@ void MoveToSkillTargetTask::Execute() {
 
     const auto* const target = Field.TryGetNode<UnitViewNode>(_targetId);
     const auto* const body = Field.TryGetNode<TouchableUnitNode>(_targetId);
-    if (!target || !body || !body->Touchable->IsTouchable() ||
-        Field.CheckSkillRange(_range, player->ID, _targetId))
-        return Finish();
+    if (!target || !body || !body->Touchable->IsTouchable()) return Finish();
+    if (Field.CheckSkillRange(_range, player->ID, _targetId)) return MakeRoom();
 
     const glm::vec3 position = target->Transform->Position();
     if (Field.IsMoving() && _lastTargetPosition &&
@@ -91,21 +90,17 @@ bool MoveToSkillTargetTask::GivesWayTo(IPlayerCommand& command) const {
 glm::vec3 MoveToSkillTargetTask::ReachPoint(const UnitViewNode& player, const UnitViewNode& target) const {
     const glm::vec3 aim =
         target.Movable->IsMoving ? target.Movable->NavAgent->SteeringTarget() : target.Transform->Position();
-    return Reach{aim, target.ViewScale->ViewScale, _range}.FindPoint(player.Transform->Position(),
-                                                                     TakenPlaces(), Navigation::Sample);
+    return Reach{aim, target.ViewScale->ViewScale, _range}.FindPoint(
+        player.Transform->Position(), Field.GetAllCharacterPosition(), Navigation::Sample);
 }
 
-std::vector<glm::vec3> MoveToSkillTargetTask::TakenPlaces() const {
-    const ISkirmishComponent* const skirmish = Field.SkirmishOf(Field.PlayerId());
-    if (!skirmish || skirmish->MemberIds.empty()) return Field.GetAllCharacterPosition();
-    std::vector<glm::vec3> places;
-    for (const int64_t id : skirmish->MemberIds) {
-        const auto* const member = Field.TryGetNode<UnitViewNode>(id);
-        if (!member || member->Visible->UnitKind != UnitKind::Character) continue;
-        places.push_back(member->Movable->IsMoving ? member->Movable->Destination
-                                                   : member->Transform->Position());
-    }
-    return places;
+void MoveToSkillTargetTask::MakeRoom() {
+    if (_isMakingRoom && Field.IsMoving()) return;
+    const auto room = _isMakingRoom ? std::nullopt : Field.FindRoom(_range, _targetId);
+    if (!room) return Finish();
+    _isMakingRoom = true;
+    PlayerMoveToDestinationCommand move(*room);
+    Parent.MoveToDestination(move);
 }
 
 MoveToHarvestTargetTask::MoveToHarvestTargetTask(IPlayerCommandExecutor& parent, Command& command)

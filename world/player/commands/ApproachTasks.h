@@ -8,7 +8,8 @@ namespace World {
 
 struct UnitViewNode;
 
-// The sub task that walks up to a target, and after it, until a skill would reach it.
+// The sub task that walks up to a target, and after it, until a skill would reach it. Who is in reach already
+// makes room for another player.
 class MoveToSkillTargetTask final : public PlayerCommandExecuteTask {
   public:
     using Command = PlayerMoveToSkillTargetCommand;
@@ -20,12 +21,12 @@ class MoveToSkillTargetTask final : public PlayerCommandExecuteTask {
   private:
     bool GivesWayTo(IPlayerCommand& command) const;
     glm::vec3 ReachPoint(const UnitViewNode& player, const UnitViewNode& target) const;
-    // Where comrades stand or are going; out of a fight, all other players.
-    std::vector<glm::vec3> TakenPlaces() const;
+    void MakeRoom();
 
     const int64_t _targetId;
     glm::vec3 _range{0};
     std::optional<glm::vec3> _lastTargetPosition;
+    bool _isMakingRoom = false;
 };
 
 // The sub task that walks to some spot in the area of a harvest point.

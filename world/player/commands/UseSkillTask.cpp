@@ -74,13 +74,16 @@ void UseSkillTask::PrepareAtEnemy() {
 
     const Skill skill = ActiveSkill();
     const int64_t target = *MainTargetUnitId();
+    const auto approach = [&] {
+        Parent.ExecuteSubCommand(
+            std::make_shared<PlayerMoveToSkillTargetCommand>(target, skill.MasterSkillId));
+    };
     if (!Field.CheckSkillRange(skill.Range, Field.PlayerId(), target)) {
-        if (!Field.IsHandlingWeapon())
-            Parent.ExecuteSubCommand(
-                std::make_shared<PlayerMoveToSkillTargetCommand>(target, skill.MasterSkillId));
+        if (!Field.IsHandlingWeapon()) approach();
     } else if (!Field.IsFightingWith(target)) {
         _steps.Next = Step::RequestJoinSkirmish;
     } else if (CanUse()) {
+        if (!std::exchange(_hasLookedForRoom, true) && Field.FindRoom(skill.Range, target)) return approach();
         _steps.Next = Step::RequestUse;
     }
 }

@@ -62,6 +62,7 @@ class UseSkillTask : public PlayerCommandExecuteTask {
     bool HasWaitedTooLong() const;
 
     double _enteredAt = 0;
+    bool _hasLookedForRoom = false;
 };
 
 }
