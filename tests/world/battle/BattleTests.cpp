@@ -240,6 +240,35 @@ TEST_F(BattleTest, AnEnchantmentThatComesTogetherWithItsCastIsNotSeenBeforeTheBl
     EXPECT_THAT(Numbers(), ElementsAre(10));
 }
 
+TEST_F(BattleTest, ASummonThatComesTogetherWithItsCastIsNotSeenBeforeTheBlowNorOnceItWasSentAway) {
+    constexpr int64_t Fairy = 70;
+    auto& server = Get<UnitAppearMediator>();
+    const auto isThere = [&] { return NodesDB().TryQueryNode<VisibleUnitNode>(Fairy); };
+    for (const bool isSentAway : {true, false}) {
+        Heard<SkillHitEffectInfo>().clear();
+        Execute(Bite(Hp(Slime) - 10));
+        server.NotifySummonAppearFromSkillAction.Raise(Wolf, {Fairy, Wolf, 1, 1});
+        Step(3);
+        if (isSentAway) server.NotifySummonDisappear.Raise(Area, Fairy);
+        StepUntil([&] { return isThere() || !Numbers().empty(); });
+        EXPECT_THAT(Numbers(), ElementsAre(10));
+        Pass(2);
+        EXPECT_NE(bool(isThere()), isSentAway);
+    }
+}
+
+TEST_F(BattleTest, WhoIsStruckAtRestFlinchesAndWhoFallsDoesNot) {
+    Execute(Bite(90));
+    EXPECT_TRUE(StepUntil([&] { return View(Slime).CurrentStateIs(State::Damage); }));
+    EXPECT_THAT(Numbers(), ElementsAre(10));
+    EXPECT_TRUE(StepUntil([&] { return View(Slime).CurrentStateIs(State::CombatIdle); }, 1));
+    Pass(1);
+    Execute(Bite(0));
+    Get<BattleStatusMediator>().NotifyDead.Raise(Slime);
+    StepUntil([&] { return !View(Slime).CurrentStateIs(State::CombatIdle); });
+    EXPECT_TRUE(View(Slime).CurrentStateIs(State::Dead));
+}
+
 TEST_F(BattleTest, AStunWaitsForTheEndOfACastAndGoesEvenIfItRanOutBeforeTheServerSaidSo) {
     auto& server = Get<EnchantMediator>();
     Execute(Bite(90));
@@ -289,9 +318,13 @@ TEST_F(BattleTest, MembershipFollowsTheServerWithThePlayerLastAndEndsWithTheArea
     EXPECT_TRUE(fights(Wolf) && fights(Slime));
     server.NotifySkirmishUpdate.Raise({Fight, Slime, 4, 0, {}, {}});
     EXPECT_FALSE(fights(Wolf) || fights(Slime)) << "an owner fights only while an enemy is there";
+    server.NotifySkirmishUpdate.Raise({Fight, Slime, 4, 1, {Wolf}, {}});
     told();
     server.NotifySkirmishDelete.Raise({Fight, 12345});
-    EXPECT_THAT(told(), ElementsAre(Told(Leave, Slime)));
+    EXPECT_THAT(told(), ElementsAre(Told(Leave, Wolf), Told(Leave, Slime)));
+    EXPECT_FALSE(fights(Wolf) || fights(Slime));
+    Pass(0.5);
+    EXPECT_TRUE(View(Slime).IsInCombat()) << "one that attacks by itself is always on its guard";
 
     TeleportInformation teleport{.NextAreaId = Area, .NextChannelNumber = Here().ChannelNumber};
     Raise<TeleportSequencer>(TeleportEngine, teleport, TeleportStep::StartTeleport);

@@ -9,6 +9,7 @@
 #include "world/ecs/entities/BattleStatus.h"
 #include "world/ecs/entities/FieldState.h"
 #include "world/ecs/entities/UnitNodes.h"
+#include "world/ecs/sequencers/EnchantEffectSequencer.h"
 #include "world/ecs/sequencers/SkirmishSequencer.h"
 #include "world/ecs/sequencers/TeleportSequencer.h"
 #include "world/ecs/sequencers/UnitDeadSequencer.h"
@@ -25,7 +26,8 @@ namespace {
 using enum EngineId;
 using testing::ElementsAre, testing::HasSubstr;
 
-constexpr int32_t Town = 1, Meadow = 2;
+constexpr int32_t Town = 1, Meadow = 2, BossRow = 8;
+constexpr int32_t AreaTrack = 2, BattleTrack = 3, BossTrack = 4;
 constexpr int64_t Friend = 8, Slime = 50, Herb = 60, Fairy = 70, Guard = 80;
 
 // The test is the server, and all engines that build views.
@@ -81,8 +83,23 @@ class PresenceTest : public WorldTest {
         Units().NotifyHarvestAppear.Raise(here, {Herb, 1, {6, 3, 1}, {}, {}});
     }
 
+    // Music comes from the server; this sound is built in.
+    const Data::MusicTrackTable::MusicTrack& Audible(int32_t track) {
+        const auto& row = Need(Data::Master().MusicTrackTable->Find(track));
+        _music[track] = std::exchange(const_cast<std::string&>(row.ClipPath),
+                                      "sounds/foley/Step" + std::to_string(track - 1));
+        return row;
+    }
+    ~PresenceTest() override {
+        for (const auto& [track, clip] : _music)
+            const_cast<std::string&>(Data::Master().MusicTrackTable->Find(track)->ClipPath) = clip;
+    }
+
     int64_t teleportId = 0, here = 0;
     bool refuse = false;
+
+  private:
+    std::map<int32_t, std::string> _music;
 };
 
 TEST_F(PresenceTest, ATeleportLoadsTheAreaWithItsMusicAndTheCameraFindsThePlayer) {
@@ -96,12 +113,8 @@ TEST_F(PresenceTest, ATeleportLoadsTheAreaWithItsMusicAndTheCameraFindsThePlayer
 
 TEST_F(PresenceTest, BattleMusicIsHeardAloneAlsoWhenAFightBringsItBackFromFadingOut) {
     auto& sounds = Need(Tovanel::Sound::SoundManager::Get(true));
-    const auto& battle = Need(Data::Master().MusicTrackTable->Find(3));
-    // Music comes from the server; this sound is built in.
-    std::string& clip = const_cast<std::string&>(battle.ClipPath);
-    const std::string music = std::exchange(clip, "sounds/foley/Step1");
-    auto& areaClip = const_cast<std::string&>(Need(Data::Master().MusicTrackTable->Find(2)).ClipPath);
-    const std::string areaMusic = std::exchange(areaClip, "sounds/foley/Step2");
+    Audible(AreaTrack);
+    const auto& battle = Audible(BattleTrack);
     const auto heard = [] {
         return std::ranges::count_if(FindAll<SoundSource>(), [](const SoundSource* source) {
             return source->IsPlaying() && source->Loop && source->Volume > 0;
@@ -125,8 +138,25 @@ TEST_F(PresenceTest, BattleMusicIsHeardAloneAlsoWhenAFightBringsItBackFromFading
     EXPECT_FALSE(sounds.IsPlayingMusicTrack(battle));
     EXPECT_THAT(log->Text(), testing::Not(HasSubstr("is not managed")));
     EXPECT_EQ(heard(), 1);
-    clip = music;
-    areaClip = areaMusic;
+}
+
+TEST_F(PresenceTest, ABossHasMusicOfItsOwnWhileItFights) {
+    auto& sounds = Need(Tovanel::Sound::SoundManager::Get(true));
+    Audible(AreaTrack);
+    const auto& boss = Audible(BossTrack);
+    Teleport(Meadow);
+    Units().NotifyCreatureAppear.Raise(here, {Slime, 2, BossRow, BossRow, {4, 0, 0}, {}, false});
+    Get<BattleStatusFactory>().BuildBattleStatusDeath(Slime);
+    Get<SkirmishFactory>().BuildSkirmish(1).Skirmish->Setup(Slime);
+    ICombatStatusComponent& combat = *Get<BattleStatusFactory>().BuildBattleStatusCombat(Player).Combat;
+    combat.SkirmishId = 1;
+    combat.SetInCombat(true);
+    Raise<SkirmishSequencer>(SkirmishEngine, SkirmishEventInfo{-1, 1, Player}, SkirmishCondition::Join);
+    Pass(1);
+    EXPECT_TRUE(sounds.IsPlayingMusicTrack(boss));
+    Raise<SkirmishSequencer>(SkirmishEngine, SkirmishEventInfo{1, -1, Player}, SkirmishCondition::Leave);
+    Pass(4);
+    EXPECT_FALSE(sounds.IsPlayingMusicTrack(boss));
 }
 
 TEST_F(PresenceTest, AnotherAreaTakesAllUnitsAndItsScenesTheSameOneOnlyThePlayer) {
@@ -250,6 +280,22 @@ TEST_F(PresenceTest, WhoTurnsBackInMidJumpLandsAndJumpsBack) {
         ASSERT_LT(glm::distance(before, PlaceOf(Friend)), 0.2);
     }
     EXPECT_NEAR(PlaceOf(Friend).z, 1, 0.01);
+}
+
+TEST_F(PresenceTest, WhoIsStunnedInMidJumpStaysWhereHeLands) {
+    Teleport(Meadow);
+    Populate();
+    const IMovableUnitComponent& jumper = *NodesDB().TryQueryNode<MovableUnitNode>(Friend)->Movable;
+    Get<UnitMoveMediator>().NotifyUnitMove.Raise(Friend, 4, PlaceOf(Friend), {-7.5f, 0.8f, 6.4f});
+    StepUntil([&] { return jumper.IsJump; });
+    Step(5);
+    Raise<EnchantEffectSequencer>(
+        EnchantUpdateEngine, EnchantAddInfo{.EffectType = Types::EnchantEffect::Stun, .TargetUnitId = Friend},
+        EnchantCondition::AddEnchant);
+    StepUntil([&] { return !jumper.IsJump; });
+    const glm::vec3 landing = PlaceOf(Friend);
+    Pass(3);
+    EXPECT_LT(glm::distance(PlaceOf(Friend), landing), 0.1);
 }
 
 TEST_F(PresenceTest, ASummonComesBehindItsOwnerAndStaysNear) {

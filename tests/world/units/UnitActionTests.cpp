@@ -1,12 +1,15 @@
 #include "data/masterdata/AllTables.h"
+#include "data/masterdata/Enchantments.h"
 #include "data/masterdata/MasterDataTable.h"
 #include "tests/world/TestWorld.h"
 #include "world/ecs/entities/BattleStatus.h"
+#include "world/ecs/entities/EnchantFactory.h"
 #include "world/ecs/entities/FieldPointNodes.h"
 #include "world/ecs/entities/UnitFactory.h"
 #include "world/ecs/entities/UnitNodes.h"
 #include "world/ecs/sequencers/CharacterViewBuildSequencer.h"
 #include "world/ecs/sequencers/EmotionSequencer.h"
+#include "world/ecs/sequencers/EnchantEffectSequencer.h"
 #include "world/ecs/sequencers/HarvestSequencer.h"
 #include "world/ecs/sequencers/SkillExecuteSequencer.h"
 #include "world/ecs/sequencers/SkirmishSequencer.h"
@@ -122,6 +125,28 @@ TEST_F(UnitActions, ALoopOutlastsNewClothesButNotAStep) {
     Step(3);
     EXPECT_TRUE(View().CurrentStateIs(State::Idle) && blade.IsVisible());
     EXPECT_EQ(log->Text(), "");
+}
+
+TEST_F(UnitActions, AnEnchantedStanceOutlastsNewClothes) {
+    Get<BattleStatusFactory>().BuildBattleStatusCombat(Hero).Combat->SetInCombat(true);
+    JoinFight();
+    // No row changes the stance yet.
+    auto& row = const_cast<Data::EnchantTable::Enchant&>(Data::Master().EnchantTable->enchants[0]);
+    const auto usual = std::exchange(row.IdleReplacement, Types::EnchantIdleReplacement::Idle1);
+    EnchantInfo enchant;
+    enchant.MasterEnchantId = row.ID;
+    Get<EnchantFactory>().BuildEnchantNode(Hero).Enchant->Enchants[Types::EnchantEffect::Poison] = {enchant};
+    Raise<EnchantEffectSequencer>(EnchantUpdateEngine,
+                                  EnchantAddInfo{.TargetUnitId = Hero, .MasterEnchantId = row.ID},
+                                  EnchantCondition::AddEnchant);
+    // Asking for what is there already changes nothing, and says so.
+    const auto isPosed = [&] {
+        return !View().SetAnimationReplacement(AnimationName::CombatIdle0, AnimationName::CombatIdle1);
+    };
+    EXPECT_TRUE(isPosed());
+    Dress(2);
+    EXPECT_TRUE(isPosed());
+    row.IdleReplacement = usual;
 }
 
 TEST_F(UnitActions, AMealAtAFightsBeginningAndADanceAtItsEndLeaveTheSwordInItsPlace) {

@@ -3,12 +3,14 @@
 #include "data/savedata/SaveDataManager.h"
 #include "platform/frame/Clock.h"
 #include "tests/world/TestWorld.h"
+#include "world/ecs/entities/BattleStatus.h"
 #include "world/ecs/entities/FieldState.h"
 #include "world/ecs/entities/HeadUpDisplayDocker.h"
 #include "world/ecs/entities/UnitFactory.h"
 #include "world/ecs/entities/UnitNodes.h"
 #include "world/ecs/sequencers/CharacterViewBuildSequencer.h"
 #include "world/ecs/sequencers/PartySequencer.h"
+#include "world/mediators/battle/EnchantMediator.h"
 #include "world/mediators/units/CharacterViewMediator.h"
 #include "world/views/EmotionKit.h"
 #include "world/views/LegacyUnit.h"
@@ -21,12 +23,15 @@ namespace {
 
 using Ids = std::vector<int64_t>;
 
+constexpr int32_t AttackUpRow = 1;
+
 // Seven others stand around, and the player's options allow five.
 class ViewBudget : public WorldTest {
   protected:
     ViewBudget() {
         Options().SaveCharacterViewDisplayConfig(1);
         MakeWorld({EngineId::CharacterViewActiveEngine, EngineId::CharacterViewBuildEngine,
+                   EngineId::EnchantUpdateEngine, EngineId::EnchantViewEmitEngine,
                    Listener<CharacterViewBuildInfo>(EngineId::UnitViewActionEngine)});
         for (const int64_t id : others) {
             Get<UnitFactory>().BuildCharacter(id, {});
@@ -134,16 +139,38 @@ TEST_F(ViewBudget, OneWhoCannotBeHiddenYetKeepsNobodyElseWaiting) {
     EXPECT_EQ(Shown(), (Ids{21, 22, 23, 26, 27}));
 }
 
-TEST_F(ViewBudget, OneWhoIsHiddenChangesHisWeaponUnseen) {
+TEST_F(ViewBudget, OneWhoIsHiddenChangesHisWeaponsUnseen) {
     Shown();
     Unit(26).Visible->SetVisible(true);
     EXPECT_EQ(Shown(), (Ids{21, 22, 23, 24, 26}));
-    Get<CharacterViewMediator>().NotifyCharacterAvatarUpdate.Raise(25, Looks(201));
-    Pass(1);
-    EXPECT_FALSE(Unit(25).View->CharacterView->IsActiveModel());
+    for (const int32_t weapon : {102, 201}) {
+        Get<CharacterViewMediator>().NotifyCharacterAvatarUpdate.Raise(25, Looks(weapon));
+        Pass(1);
+        EXPECT_FALSE(Unit(25).View->CharacterView->IsActiveModel()) << weapon;
+    }
     Unit(25).Visible->SetVisible(true);
     EXPECT_EQ(Shown(), (Ids{21, 22, 23, 25, 26}));
     EXPECT_EQ(Unit(25).View->CharacterView->MainWeapon()->ID, 201);
+}
+
+TEST_F(ViewBudget, TheEffectsOfEnchantmentsComeAndGoWithTheBody) {
+    const auto glows = [&](int64_t id) { return Unit(id).View->CharacterView->HasEnchant(); };
+    for (const int64_t id : {25, 26}) {
+        Get<BattleStatusFactory>().BuildBattleStatusDeath(id);
+        Get<EnchantMediator>().NotifyAppearEnchant.Raise(id, {{id, AttackUpRow, ServerNow() + 60'000}});
+    }
+    EXPECT_EQ(Shown(), (Ids{21, 22, 23, 24, 25}));
+    EXPECT_TRUE(glows(25) && !glows(26));
+
+    // In a fight only comrades are shown in spite of their number.
+    Get<SkirmishFactory>().BuildSkirmish(1).Skirmish->Setup(50);
+    ICombatStatusComponent& combat = *Get<BattleStatusFactory>().BuildBattleStatusCombat(Player).Combat;
+    combat.SkirmishId = 1;
+    combat.SetInCombat(true);
+    Unit(26).Visible->SetVisible(true);
+    EXPECT_EQ(Shown(), (Ids{21, 22, 23, 24, 26}));
+    Pass(0.5);
+    EXPECT_TRUE(glows(26) && !glows(25));
 }
 
 }

@@ -147,6 +147,15 @@ TEST_F(SkillTest, AMissileLeavesAtItsEventAndHitsWhereItsTargetWasLast) {
     EXPECT_FALSE(FindByName("Arrow"));
 }
 
+TEST_F(SkillTest, OneThatThrowsAtOnceDoesNotThrowAgainWithTheClip) {
+    GiveSkill(
+        caster,
+        R"({"MissileSkill": {"Id": 1, "MissileInfo": {"Enabled": true, "Template": "arrow", "Speed": 5}}})");
+    Cast();
+    Step(20);
+    EXPECT_EQ(told, "hit1 hit2 finished ");
+}
+
 TEST_F(SkillTest, HidingItInFlightReportsTheHitsAtOnce) {
     Skill& skill = GiveSkill(
         caster,

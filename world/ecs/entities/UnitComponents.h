@@ -117,7 +117,8 @@ struct ICharacterViewComponent : virtual IComponent {
     Linked<LegacyCharacter> CharacterView{*this};
     UnitViewHandle ViewHandle;
     int32_t CurrentMasterWeaponId = 0;
-    bool IsActiveView = false;  // among the characters that are shown in full
+    bool IsActiveView = false;  // may have a model
+    bool IsHidden = false;      // has lost its place to others, with its model or without
 };
 
 struct ICreatureInformationComponent : virtual IComponent {

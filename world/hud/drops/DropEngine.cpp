@@ -15,6 +15,7 @@
 #include "world/hud/drops/ExpDropView.h"
 #include "world/hud/drops/TreasureDropView.h"
 #include "world/mediators/battle/DropMediator.h"
+#include "world/units/presence/CreatureRows.h"
 #include "world/views/LegacyUnit.h"
 
 namespace World {
@@ -90,8 +91,7 @@ class DropEngine : public Engine,
     Body BodyOf(const Report& drop) const {
         if (const UnitViewNode* unit = ViewOf(drop.CreatureUnitId))
             return {unit->Transform->Position(), unit->ViewScale->ViewScale};
-        const auto& row = Data::Master().CreatureTable->FindOrDefault(drop.MasterCreatureId);
-        return {drop.Position, glm::clamp(glm::vec3(row.ScaleX, row.ScaleY, row.ScaleZ), 1.f, 10.f)};
+        return {drop.Position, SizeOf(Data::Master().CreatureTable->FindOrDefault(drop.MasterCreatureId))};
     }
 
     void DropExp(int64_t creatureUnitId) {

@@ -101,10 +101,15 @@ class UnitViewActionEngine
         for (const auto& target : action.SkillTargetInfo->SubTargets) ApplyStateAfterHits(target.UnitId);
     }
 
-    void Step(ReserveSkillHitResultPerformance& hit, int) override { ApplyStateAfterHits(hit.UnitId); }
+    void Step(ReserveSkillHitResultPerformance& hit, int) override {
+        if (HasSkillHitResultFlag(hit.SkillHitResultFlags, SkillHitResultFlags::HpDecrease))
+            CryOut(hit.UnitId);
+        ApplyStateAfterHits(hit.UnitId);
+    }
 
     void Step(SummonAppearBySkillInfo& summon, int) override {
-        if (auto* owner = GetUnitViewHandler(summon.OwnerUnitId)) owner->AddSummonToSpawn(summon);
+        ActBehindCasts(summon.OwnerUnitId,
+                       [summon](UnitViewHandler& owner) { owner.AddSummonToSpawn(summon); });
     }
 
     void Step(EnchantHitEffectInfo& hit, int) override { SetStunToView(hit.UnitId); }
@@ -127,11 +132,8 @@ class UnitViewActionEngine
     }
 
     void Step(EnchantEmitInfo& emission, int) override {
-        if (HasCastsWaiting(emission.CasterUnitId)) {
-            StartTask(EmitBehindCasts(emission));
-        } else {
-            Emit(emission);
-        }
+        ActBehindCasts(emission.CasterUnitId,
+                       [emission](UnitViewHandler& caster) { caster.AddEnchantToEmit(emission); });
     }
 
     void Step(CharacterViewBuildInfo& built, int) override {
@@ -239,14 +241,18 @@ class UnitViewActionEngine
         return unit && !unit->SkillExecute->ReserveExecuteTask.empty();
     }
 
-    // It has come together with its cast, which has yet to reach the caster's view.
-    Routine<> EmitBehindCasts(EnchantEmitInfo emission) {
-        co_await Until([&] { return !HasCastsWaiting(emission.CasterUnitId); });
-        Emit(emission);
+    // What a cast brings about has come together with it, and that may have yet to reach the caster's view.
+    void ActBehindCasts(int64_t casterUnitId, Delegate<void(UnitViewHandler&)> act) {
+        if (HasCastsWaiting(casterUnitId)) {
+            StartTask(AwaitCasts(casterUnitId, std::move(act)));
+        } else if (UnitViewHandler* caster = GetUnitViewHandler(casterUnitId)) {
+            act(*caster);
+        }
     }
 
-    void Emit(const EnchantEmitInfo& emission) const {
-        if (auto* caster = GetUnitViewHandler(emission.CasterUnitId)) caster->AddEnchantToEmit(emission);
+    Routine<> AwaitCasts(int64_t casterUnitId, Delegate<void(UnitViewHandler&)> act) {
+        co_await Until([&] { return !HasCastsWaiting(casterUnitId); });
+        if (UnitViewHandler* caster = GetUnitViewHandler(casterUnitId)) act(*caster);
     }
 
     void FaceMainTarget(UnitViewHandler& unit, const SkillTargetInfo* targets) const {
@@ -273,6 +279,13 @@ class UnitViewActionEngine
     void ApplyStateAfterHits(int64_t unitId) const {
         UnitViewHandler* const unit = GetUnitViewHandler(unitId);
         if (unit && !unit->AwaitsHits()) unit->DoApplyStateToView();
+    }
+
+    // The last blow has the sound of the fall.
+    void CryOut(int64_t unitId) const {
+        UnitViewHandler* const unit = GetUnitViewHandler(unitId);
+        const auto* const status = nodesDB.TryQueryNode<BattleStatusHpNode>(unitId);
+        if (unit && status && status->Hp->Hp > 0) unit->CryOut();
     }
 
     // It falls when the last blow is seen to land.

@@ -15,6 +15,9 @@ namespace {
 constexpr float DefaultJumpDistance = 2.5f, DefaultJumpAnimationSpeed = 1;
 constexpr float MinJumpAnimationSpeed = 0.02f, MaxJumpAnimationSpeed = 20;
 
+// In the lists of sounds of all people and creatures.
+constexpr int32_t CrySound = 1;
+
 // Real seconds.
 constexpr double LongestWaitForHits = 60, ShortestDeath = 3;
 
@@ -99,7 +102,7 @@ void UnitViewHandler::SetInCombat(bool isInCombat) {
 
 Routine<> UnitViewHandler::InCombatSequence() {
     co_await CancelEmotionSequence();
-    if (_view && _view->IsInCombat() != _isInCombat) _view->SetInCombat(_isInCombat);
+    if (_view) _view->SetInCombat(IsInCombat());
 }
 
 void UnitViewHandler::SetCombatIdleReplacement(Types::EnchantIdleReplacement idleReplacement,
@@ -110,7 +113,6 @@ void UnitViewHandler::SetCombatIdleReplacement(Types::EnchantIdleReplacement idl
         _view->SetAnimationReplacement(AnimationName::CombatIdle0, CombatIdleFor(idleReplacement));
     if (changed && playState && _view->CurrentStateIs(UnitControllerState::CombatIdle))
         _view->PlayState(UnitControllerState::CombatIdle);
-    _idleReplacement.reset();
 }
 
 void UnitViewHandler::ApplyStateToView(bool forcePlayState) {
@@ -121,7 +123,7 @@ void UnitViewHandler::ApplyStateToView(bool forcePlayState) {
     if (_isStun) return;
     _view->SetInCombat(IsInCombat());
     _view->SetRunning(_isRunning);
-    if (_idleReplacement) SetCombatIdleReplacement(*_idleReplacement, false);
+    SetCombatIdleReplacement(_idleReplacement, false);
     if (_loopEmotionVisualKitId)
         return AppendAction(EmoteSequence(*_loopEmotionVisualKitId, !forcePlayState));
     if (forcePlayState) PlayBaseState();
@@ -151,6 +153,14 @@ Routine<> UnitViewHandler::ApplyStateToViewSequence() {
 
 void UnitViewHandler::TriggerJump() {
     if (IsActiveModel() && !_isDead && !_isStun) _view->TriggerJump();
+}
+
+// Only who has nothing else to do flinches too. The player never does: a card waits for him to stand ready.
+void UnitViewHandler::CryOut() {
+    if (!IsActiveModel() || _isDead) return;
+    if (_isPlayer || HasTask() || !_view->CurrentStateIs(UnitControllerState::CombatIdle))
+        return _view->PlaySound(CrySound);
+    _view->TriggerDamage(DamageAnimationName::DamageNormal);
 }
 
 void UnitViewHandler::OnJumpStarted() {

@@ -60,6 +60,7 @@ class UnitViewHandler : public Alive {
     // What it does.
 
     void TriggerJump();
+    void CryOut();
     void DoEmote(int32_t masterEmotionId, bool playFromStart);
     void DoCancelEmote();
     void DoHarvest(Types::CollectMethod collectMethod);
@@ -117,7 +118,7 @@ class UnitViewHandler : public Alive {
     std::optional<double> SkillDuration(std::optional<int32_t> masterWeaponId, int32_t visualKitId) const;
     const Data::CreatureInfoTable::CreatureInfo* CreatureVisualData() const;
     void CancelSkill();
-    void SkipDrawingWeapon();
+    void StandReady();
     void SkipPresentation();
     void ListenToPresentation();
     bool IsPresenting() const;
@@ -138,7 +139,7 @@ class UnitViewHandler : public Alive {
     bool _hasApplyStateToViewTask = false, _forceCompleteApplyStateSequence = false;
 
     bool _isInCombat = false, _isRunning = false, _isSpawn = false, _isStun = false, _isDead = false;
-    std::optional<Types::EnchantIdleReplacement> _idleReplacement;  // not yet given to a model
+    Types::EnchantIdleReplacement _idleReplacement{};
     std::optional<int32_t> _loopEmotionVisualKitId;
     EmotionHandle _emotionAssetHandle;
 

@@ -127,7 +127,7 @@ Routine<> UnitViewHandler::SkillActionSequence(StartSkillActionInfo action, Call
         co_return SkipPresentation();
 
     _view->SetRunning(false);
-    SkipDrawingWeapon();
+    StandReady();
     if (_view->IsActivatingSkill(action.MasterSkillId, action.SkillVisualKitId)) {
         ListenToPresentation();
         _view->GetSkillExecutor().Cast();
@@ -181,10 +181,13 @@ Routine<> UnitViewHandler::FoodSequence(StartFoodSkillActionInfo action, Callbac
     _enchantToEmitInfos.clear();
 }
 
-// The first blow of a fight may come together with the joining. Its effects would not wait for the swing.
-void UnitViewHandler::SkipDrawingWeapon() {
+// The first blow of a fight may come together with the joining, or with one that he takes himself. Its
+// effects would not wait for the swing.
+void UnitViewHandler::StandReady() {
     using enum UnitControllerState;
-    if (!_view->CurrentStateIs(Idle) && !_view->CurrentStateIs(Walk) && !_view->CurrentStateIs(DrawWeapon))
+    constexpr UnitControllerState unready[] = {Idle, Walk, DrawWeapon, Damage};
+    if (std::ranges::none_of(unready,
+                             [this](UnitControllerState state) { return _view->CurrentStateIs(state); }))
         return;
     if (_view->MainWeapon()) _view->DrawWeapon();
     _view->PlayState(CombatIdle);

@@ -100,12 +100,6 @@ class CharacterViewBuildEngine : public ViewBuildEngine,
         }
     }
 
-    // Some are never built, and others have their models hidden: there are too many.
-    static bool IsShown(const ICharacterViewComponent& view) {
-        const SceneObject* const model = view.CharacterView->GetModelObject();
-        return view.IsActiveView && (!model || model->IsActive());
-    }
-
     // A view that is not shown only notes its new looks.
     bool TakesBuild(CharacterViewBuildInfo& info) {
         const auto* const node = nodesDB.TryQueryNode<CharacterViewNode>(info.UnitId);
@@ -114,7 +108,7 @@ class CharacterViewBuildEngine : public ViewBuildEngine,
         if (info.UseCurrentInfo) {
             if (!view.AvatarInfo) return false;
             info.AvatarInformation = *view.AvatarInfo;
-        } else if (!IsShown(view)) {
+        } else if (!view.IsActiveView || view.IsHidden) {
             // A hidden model of its former looks would be taken for the right one.
             if (!HasLooks(view, info.AvatarInformation)) view.ViewHandle.Release();
             view.AvatarInfo = info.AvatarInformation;

@@ -4,6 +4,7 @@
 #include "world/ecs/entities/UnitNodes.h"
 #include "world/ecs/sequencers/CreatureViewBuildSequencer.h"
 #include "world/units/building/ViewBuildEngine.h"
+#include "world/units/presence/CreatureRows.h"
 #include "world/views/LegacyUnit.h"
 #include "world/views/builder/AsyncBuilder.h"
 
@@ -59,8 +60,7 @@ class CreatureViewBuildEngine : public QueuedViewBuildEngine<CreatureViewNode>,
     static void SetupViewScale(CreatureViewNode& node) {
         const int32_t id = node.View->MasterCreatureId.value_or(-1);
         if (const auto* row = Data::Master().CreatureTable->Find(id))
-            node.ViewScale->ViewScale =
-                glm::clamp(glm::vec3(row->ScaleX, row->ScaleY, row->ScaleZ), 1.0f, 10.0f);
+            node.ViewScale->ViewScale = SizeOf(*row);
     }
 
     CreatureViewBuildSequencer& _sequencer = Get<CreatureViewBuildSequencer>();

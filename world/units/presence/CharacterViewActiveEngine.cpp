@@ -188,6 +188,7 @@ class CharacterViewActiveEngine : public Engine,
 
     void Activate(const CharacterViewNode& node, bool dither) {
         const bool wasShown = std::exchange(node.View->IsActiveView, true) && ViewOf(node).IsActiveModel();
+        node.View->IsHidden = false;
         const bool hasModel = wasShown || HasModel(node);
         if (hasModel)
             ViewOf(node).SetDitherAlpha(dither && Options().DitherEnable() ? DitherAlpha : 1, DitherDuration);
@@ -214,6 +215,7 @@ class CharacterViewActiveEngine : public Engine,
                 }
                 // The notes of a dance would go on over nobody. It begins anew when the model is back.
                 ViewOf(*node).ResetEmote();
+                node->View->IsHidden = true;
                 ViewOf(*node).GetModelObject()->SetActive(false);
                 if (inLimitedSkirmish ||
                     Clock::GameTime() - node->Visible->LastInvisibleTime <= ViewReleaseTime)

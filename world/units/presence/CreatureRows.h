@@ -15,11 +15,14 @@ inline const Data::CreatureInfoTable::CreatureInfo* FindCreatureVisual(int32_t v
     return visual;
 }
 
-// The width, height and depth that its shadow and its collider take.
+// The width, height and depth of its body, its shadow and its collider.
+inline glm::vec3 SizeOf(const Data::ExcelCreatureTable::Creature& row) {
+    return glm::clamp(glm::vec3(row.ScaleX, row.ScaleY, row.ScaleZ), 1.f, 10.f);
+}
+
 inline std::optional<glm::vec3> FindCreatureSize(int32_t masterCreatureId) {
-    const auto* const creature = Data::Master().CreatureTable->Find(masterCreatureId);
-    if (creature)
-        return glm::clamp(glm::vec3(creature->ScaleX, creature->ScaleY, creature->ScaleZ), 1.f, 10.f);
+    if (const auto* const creature = Data::Master().CreatureTable->Find(masterCreatureId))
+        return SizeOf(*creature);
     App::ErrorHandler::AddDevError("Missing CreatureMasterId {0}", {masterCreatureId});
     return {};
 }

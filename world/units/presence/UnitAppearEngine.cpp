@@ -1,3 +1,5 @@
+#include <set>
+
 #include "app/session/ErrorHandler.h"
 #include "data/masterdata/Creatures.h"
 #include "data/masterdata/MasterDataTable.h"
@@ -155,11 +157,11 @@ class UnitAppearEngine : public Engine, public Steps<TeleportInformation> {
         if (!nodesDB.TryQueryNode<UnitViewNode>(casterUnitId))
             return Log::Warning("Receive Summon that caster do not exists.");
         if (!OwnerOf(summon)) return;
-        _unitAppearSequencer.Next(
-            this,
-            SummonAppearBySkillInfo{summon.OwnerId,
-                                    WhileAlive(*this, [this, summon] { AppearSummon(summon); })},
-            UnitKind::Summon);
+        _awaitedSummons.insert(summon.UnitId);
+        const auto appear = WhileAlive(*this, [this, summon] {
+            if (_awaitedSummons.erase(summon.UnitId) > 0) AppearSummon(summon);
+        });
+        _unitAppearSequencer.Next(this, SummonAppearBySkillInfo{summon.OwnerId, appear}, UnitKind::Summon);
     }
 
     const UnitViewNode* OwnerOf(const SummonAppearance& summon) const {
@@ -220,6 +222,7 @@ class UnitAppearEngine : public Engine, public Steps<TeleportInformation> {
                 areaId, "AreaNode == null",
                 "ReceiveUnitDisappearNotify from difference areaId. CurrentAreaId{0} : ReceivedAreaId{1}"))
             return;
+        _awaitedSummons.erase(unitId);
         UnitDisappearActionInfo action{unitId,
                                        WhileAlive(*this, [this, unitId] { OnStartDisappear(unitId); }),
                                        WhileAlive(*this, [this, unitId] { OnUnitDisappeared(unitId); })};
@@ -250,6 +253,7 @@ class UnitAppearEngine : public Engine, public Steps<TeleportInformation> {
     // Nothing is played: they vanish behind the loading screen.
     void DisappearAll() {
         Log::Info("DisappearAllUnit");
+        _awaitedSummons.clear();
         for (const VisibleUnitNode& unit : nodesDB.QueryNodes<VisibleUnitNode>()) TellDisappeared(unit);
         NodesDBUtility::RemoveAllNodes<VisibleUnitNode>(nodesDB, &Remove);
     }
@@ -264,6 +268,7 @@ class UnitAppearEngine : public Engine, public Steps<TeleportInformation> {
         Destroy(&object);
     }
 
+    std::set<int64_t> _awaitedSummons;  // whose casts have yet to be seen
     UnitAppearMediator& _server = Get<UnitAppearMediator>();
     UnitFactory& _unitFactory = Get<UnitFactory>();
     UnitAppearSequencer& _unitAppearSequencer = Get<UnitAppearSequencer>();

@@ -84,13 +84,14 @@ class UnitMoveEngine
         agent.SetStopped(movable.IsJump);
     }
 
+    // In mid-jump, where it lands.
     void StopMoveUnit(int64_t unitId) const {
         const auto* const unit = nodesDB.TryQueryNode<MovableUnitNode>(unitId);
         if (!unit) return;
         IMovableUnitComponent& movable = *unit->Movable;
-        movable.Destination = unit->Transform->Position();
+        movable.Destination = movable.NavAgent->NextPosition();
         movable.NavAgent->SetStopped(true);
-        movable.NavAgent->SetDestination(movable.NavAgent->NextPosition());
+        movable.NavAgent->SetDestination(movable.Destination);
     }
 
     static void MoveTo(const MovableUnitNode& unit, const glm::vec3& position) {

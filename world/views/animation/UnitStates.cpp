@@ -81,7 +81,8 @@ constexpr Transition s_transitions[] = {
 
 // Tried when the state's own have given nothing. Death leaves a stun set, and must win over it.
 constexpr Transition s_fromAnyState[] = {
-    {None, Dead, WHEN(c.IsDead&& c.CurrentState != Dead && c.CurrentState != Despawn && !IsActing(c))},
+    {None, Dead, WHEN(c.IsDead&& c.CurrentState != Dead && c.CurrentState != Despawn && !IsActing(c)),
+     Trigger::None, Trigger::Damage},
     {None, StunLoop, WHEN(c.IsStunned && !c.IsDead && c.CurrentState != StunLoop && !IsActing(c))},
     {None, Damage, Always, Trigger::Damage},
     {None, Extra0, Always, Trigger::Extra0},

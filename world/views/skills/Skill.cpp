@@ -55,6 +55,7 @@ SkillStateType Skill::NextState(SkillStateType type) const {
 void Skill::ActivateWith(LegacyUnit* source) {
     if (IsActive() || !source) return;
     _source = source;
+    _hasActed = false;
     if (ActivationState() != SkillStateType::None) return ChangeState(ActivationState());
     Log::Error("Cannot activate skill " + Object().Name() + ".");
     Finish();
@@ -63,6 +64,7 @@ void Skill::ActivateWith(LegacyUnit* source) {
 void Skill::ActivateWith(LegacyUnit* source, bool channeling) {
     if (IsActive() || !source) return;
     _source = source;
+    _hasActed = false;
     const SkillStateType first = ActivationState();
     // Idle is shown only while charging, and nothing else is.
     if (HasUsableState(SkillStateType::Action) && channeling != (first == SkillStateType::Idle)) {
@@ -151,6 +153,7 @@ void Skill::ChangeState(SkillStateType type) {
         if (type == SkillStateType::None) return Call(_stateStarted, former);
 
         _finished = false;
+        _hasActed |= type == SkillStateType::Action;
         for (const Ref<SkillState>& state : _states) {
             if (!state || state->StateType != type) continue;
             ++_activeStateCount;

@@ -55,6 +55,8 @@ class Skill : public Foundation::ManagedBehaviour {
     SkillStateType CurrentState() const { return _currentStateType; }
     bool IsActive() const { return _currentStateType != SkillStateType::None; }
     bool IsFinished() const { return _finished; }
+    // What is left of the run is what follows, such as a missile's flight.
+    bool HasPassedAction() const { return _hasActed && _currentStateType != SkillStateType::Action; }
     // The unit on which it plays, until it has finished.
     LegacyUnit* Source() const { return _source.Get(); }
 
@@ -107,7 +109,7 @@ class Skill : public Foundation::ManagedBehaviour {
     int32_t _activeStateCount = 0;
     // Counts changes of state: a listener may end or restart the skill that calls it.
     uint32_t _changes = 0;
-    bool _finished = false, _isPaused = false;
+    bool _finished = false, _isPaused = false, _hasActed = false;
     Ref<LegacyUnit> _source;
     Facing _facing = Facing::Right;
     Asset<SceneObject> _pooledFrom;

@@ -37,9 +37,9 @@ void SkillExecutor::Cancel() {
     if (IsActive()) ActivateStateOrFinish(SkillStateType::Cancel);
 }
 
-// One that has finished before its clip began has no caster any more, and is not played again.
+// One whose action is over before its clip begins is not played again.
 void SkillExecutor::Action() {
-    if (IsActive()) ActivateStateOrFinish(SkillStateType::Action);
+    if (IsActive() && !_skill->HasPassedAction()) ActivateStateOrFinish(SkillStateType::Action);
 }
 
 void SkillExecutor::RaiseWeapon() {
