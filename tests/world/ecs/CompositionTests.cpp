@@ -72,7 +72,7 @@ struct CompositionTest : WorldTest {
         s_throwsIn.clear();
     }
 
-    // The first is made first, and added second.
+    // Not in the order of the table.
     static WorldPlan Plan() {
         return {WorldKind::Main,
                 {EngineType::Of<Probe>(DetailStatusEngine), EngineType::Of<Probe>(DestinationCursorEngine)},
@@ -87,25 +87,25 @@ struct CompositionTest : WorldTest {
 
 TEST_F(CompositionTest, HooksRunInAddingOrder) {
     MakePlannedWorld(Plan());
-    EXPECT_EQ(Done(), (Lines{"wire 18", "wire 19", "start 18", "start 19"}));
+    EXPECT_EQ(Done(), (Lines{"wire 17", "wire 18", "start 17", "start 18"}));
     Step();
     System::RaiseLowMemory();
-    EXPECT_EQ(Done(), (Lines{"tick 18", "tick 19", "low 18", "low 19"}));
+    EXPECT_EQ(Done(), (Lines{"tick 17", "tick 18", "low 17", "low 18"}));
     EndWorld();
-    EXPECT_EQ(Done(), (Lines{"end 18", "end 19"}));
+    EXPECT_EQ(Done(), (Lines{"end 17", "end 18"}));
     EXPECT_EQ(log->Text(), "");
 }
 
 TEST_F(CompositionTest, AnEnginesExceptionEndsOnlyThatTick) {
     Begin();
-    s_throwsIn = "tick 18";
+    s_throwsIn = "tick 17";
     First().StartTask(First().Work(5));
     Step();
-    EXPECT_EQ(Done(), Lines{"tick 18"});
+    EXPECT_EQ(Done(), Lines{"tick 17"});
     EXPECT_NE(log->Text().find("DestinationCursorEngine"), std::string::npos);
     s_throwsIn.clear();
     Step();
-    EXPECT_EQ(Done(), (Lines{"tick 18", "tick 19", "work"}));
+    EXPECT_EQ(Done(), (Lines{"tick 17", "tick 18", "work"}));
 }
 
 TEST_F(CompositionTest, TasksEndWithTheWorldAndTellNobody) {
@@ -118,7 +118,7 @@ TEST_F(CompositionTest, TasksEndWithTheWorldAndTellNobody) {
     s_done.clear();
     EndWorld();
     Step(2);
-    EXPECT_EQ(Done(), (Lines{"end 18", "end 19"}));
+    EXPECT_EQ(Done(), (Lines{"end 17", "end 18"}));
     for (const Task& task : {running, elsewhere, queued}) EXPECT_FALSE(task.IsRunning());
 }
 
@@ -129,10 +129,10 @@ TEST_F(CompositionTest, AWorldMadeInTheStepThatEndedTheLastTakesItsPlace) {
     Register(telops);
     telops.Hear(&TelopMediator::NotifyTelop, [&](int) { ++heard; });
 
-    s_throwsIn = "end 18";
+    s_throwsIn = "end 17";
     Destroy(&context->Object());
     MakePlannedWorld(Plan());
-    EXPECT_EQ(Done(), (Lines{"end 18", "end 19", "wire 18", "wire 19", "start 18", "start 19"}));
+    EXPECT_EQ(Done(), (Lines{"end 17", "end 18", "wire 17", "wire 18", "start 17", "start 18"}));
     Step(2);
     EXPECT_EQ(ServiceRegistry::GetService<IContext>(), context.Get());
 
@@ -148,11 +148,11 @@ TEST_F(CompositionTest, AWorldMadeInTheStepThatEndedTheLastTakesItsPlace) {
 }
 
 TEST_F(CompositionTest, AWorldThatCannotStartSaysSoAndNeverTicks) {
-    s_throwsIn = "start 18";
+    s_throwsIn = "start 17";
     context = CreateTestWorld(Plan());
     Step(5);
     EXPECT_TRUE(context->HasFailed());
-    EXPECT_EQ(Done(), (Lines{"wire 18", "wire 19", "start 18"}));
+    EXPECT_EQ(Done(), (Lines{"wire 17", "wire 18", "start 17"}));
 }
 
 TEST_F(CompositionTest, TheMainGameWaitsForItsServerButNotForEver) {
@@ -213,6 +213,16 @@ TEST_F(CompositionTest, EachWorldHasAndPublishesWhatItsListsSay) {
         EXPECT_EQ(std::ranges::count(TheWorld().Missing(), "WarpEngine"), isMain);
         EndWorld();
     }
+}
+
+TEST_F(CompositionTest, AProviderWithoutARowIsNamed) {
+    struct Lost : Provider {
+        explicit Lost(UnlistedMediator&) {}
+    };
+    WorldPlan plan = Plan();
+    plan.Providers.push_back(ProviderType::Of<Lost, UnlistedMediator>("UnlistedMediator"));
+    MakePlannedWorld(plan);
+    EXPECT_EQ(std::ranges::count(TheWorld().Missing(), "A row for the provider of UnlistedMediator"), 1);
 }
 
 TEST_F(WorldTest, BothWorldsHaveAllThatIsListedAndComeAndGoWithoutComplaint) {

@@ -37,7 +37,8 @@ Composition::~Composition() = default;
 
 void Composition::OnContextCreated() {
     CreateProviders(Orders::EarlyProvider);
-    for (const EngineId id : Orders::Engines(Kind())) {
+    for (const EngineId id : Values<EngineId>()) {
+        if (!IsIn(Kind(), id)) continue;
         const auto type = std::ranges::find(_plan.Engines, id, &EngineType::id);
         if (type == _plan.Engines.end()) {
             NoteMissing(NameOf(id));
@@ -49,6 +50,7 @@ void Composition::OnContextCreated() {
 
 Routine<> Composition::OnContextInitialized() {
     CreateProviders(Orders::OwnProvider);
+    NoteUnlistedProviders();
     _enginesRoot.RegisterMediators();
     ServiceRegistry::RegisterService<IMediators>(this);
     SetUpSequencers();
@@ -85,6 +87,15 @@ void Composition::CreateProviders(Orders::Trait trait) {
     }
 }
 
+void Composition::NoteUnlistedProviders() {
+    for (const ProviderType& type : _plan.Providers) {
+        const auto row = std::ranges::find(Orders::Mediators(), type.mediatorName, &Row::Name);
+        if (row == Orders::Mediators().end() ||
+            !(row->Traits & (Orders::OwnProvider | Orders::EarlyProvider)))
+            NoteMissing(Format("A row for the provider of {0}", type.mediatorName));
+    }
+}
+
 void Composition::SetUpSequencers() {
     _areGraphsSetUp = true;
     for (const Row& row : Orders::Sequencers()) {
@@ -103,11 +114,6 @@ const ContextTemplateHolder& Composition::Templates() const {
 }
 
 SceneObject& Composition::Object() const { return _context.Object(); }
-
-bool Composition::Lists(EngineId id) const {
-    const auto listed = Orders::Engines(Kind());
-    return std::ranges::find(listed, id) != listed.end();
-}
 
 void Composition::NoteMissing(std::string what) {
     if (std::ranges::find(_missing, what) == _missing.end()) _missing.push_back(std::move(what));

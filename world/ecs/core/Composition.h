@@ -49,11 +49,11 @@ class Composition final : public IWorldParts, public IMediators, public Alive {
     TaskRunner& Tasks() const { return _context; }
     IMemoryManager& Memory() const { return _memoryManager; }
 
-    // Whether this kind of world has the engine; and the engine, if the plan has it too.
-    bool Lists(EngineId id) const;
+    // Null where this world has none.
     Engine* FindEngine(EngineId id) const { return _enginesRoot.FindEngine(id); }
 
-    // The engines, providers and steps that are listed and not there. Whole once the world has started.
+    // The engines, providers and steps that are listed and not there, and the providers that are there and
+    // not listed. Whole once the world has started.
     const std::vector<std::string>& Missing() const { return _missing; }
     void NoteMissing(std::string what);
 
@@ -72,6 +72,7 @@ class Composition final : public IWorldParts, public IMediators, public Alive {
     Factory& GetFactory(const std::type_info& type, Factory* (*make)(Composition&)) override;
 
     void CreateProviders(Orders::Trait trait);
+    void NoteUnlistedProviders();
     void SetUpSequencers();
     void SetUp(Sequencer& sequencer);
 

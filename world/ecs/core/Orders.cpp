@@ -4,61 +4,9 @@ namespace World::Orders {
 
 namespace {
 
-using enum EngineId;
 using enum In;
 
 // clang-format off
-constexpr EngineId s_mainEngines[] = {
-    ActiveEnchantPanelEngine, ActiveFoodPanelEngine, ActiveWeaponPanelEngine, AnimaGaugeEngine,
-    AreaBuildEngine, AvatarBagEngine, BattleStatusUpdateEngine, BattleDockEngine,
-    CaptureStudioViewBuildEngine, CharacterProfileEngine, CharacterViewActiveEngine, CharacterViewBuildEngine,
-    CollectionStatusUpdateEngine, CombatTextSpawnEngine, ContentsUIEngine, CreatureViewBuildEngine,
-    CurrencyBagEngine, DetailStatusEngine, DestinationCursorEngine, DropEngine, DropScaleEngine,
-    EmotionEngine, EmotionPanelEngine, EnchantViewEmitEngine, EnchantUpdateEngine, FollowingCharacterEngine,
-    FoodRelatedBagEngine, GroupEngine, HarvestEngine, HarvestToolBagEngine, HarvestViewBuildEngine,
-    HeadUpDisplayAnimaGaugeEngine, HeadUpDisplayBattleRecruitEngine, HeadUpDisplayCharacterJobEngine,
-    HeadUpDisplayChatBalloonEngine, HeadUpDisplayCreatureElementEngine, HeadUpDisplayExpGaugeEngine,
-    HeadUpDisplayHarvestBalloonEngine, HeadUpDisplayHarvestGaugeEngine, HeadUpDisplayHealthBarEngine,
-    HeadUpDisplayHitNoticeEngine, HeadUpDisplayLevelUpEffectEngine, HeadUpDisplayScaleEngine,
-    HeadUpDisplaySkillBalloonEngine, HeadUpDisplaySkillReserveEffectEngine,
-    HeadUpDisplaySkirmishCapacityEngine, HeadUpDisplaySortOrderEngine, HeadUpDisplayStatusUpNotifyEngine,
-    HeadUpDisplayUnitNameEngine, JobLevelUpNotificationEngine, JobUpdateEngine, KnockedOutWindowEngine,
-    MentionInvokeEngine, MissionRecordEngine, MpGaugeEngine, NgCharacterEngine, NotificationSettingEngine,
-    NpcViewBuildEngine, OverallPowerStatusNotificationEngine, PartyEngine, PlayerAIEngine,
-    PlayerCommandExecuteEngine, PlayerCursorEngine, PlayerHarvestEngine, PlayerInputEngine, PlayerMoveEngine,
-    PlayerNavigatorCursorEngine, PlayerSkillEngine, PlayerSkirmishEngine, PlayerStateEngine,
-    PlayerTargetEngine, QuestBoardEngine, QuestClearConditionViewEngine, QuestProgressEngine,
-    QuestRecordEngine, QuestNavigationEngine, QuestSkitEngine, RecommendedCharacterEngine, RewardInvokeEngine,
-    SkillExecuteEngine, SkillHitEffectPerformEngine, SkirmishEngine, BgmUpdateEngine, StatusUpdateEngine,
-    SummonMoveEngine, TalkAgencyEngine, TargetCursorEngine, TeleportEngine, ThirdPersonCameraEngine,
-    UIQueueingEngine, UnitAppearEngine, UnitInformationUpdateEngine, UnitInteractableEngine, UnitMoveEngine,
-    UnitSkillEffectActiveEngine, UnitShadowEngine, UnitTouchEngine, UnitViewActionEngine, UnitVisibleEngine,
-    WarpEngine, WarpViewBuildEngine, WeaponBagEngine, WeaponViewBuildEngine, XMarkCursorEngine,
-};
-
-constexpr EngineId s_tutorialEngines[] = {
-    ActiveWeaponPanelEngine, AnimaGaugeEngine, AreaBuildEngine, AvatarBagEngine, BattleStatusUpdateEngine,
-    BattleDockEngine, CaptureStudioViewBuildEngine, CharacterViewActiveEngine, CharacterViewBuildEngine,
-    CollectionStatusUpdateEngine, CombatTextSpawnEngine, ContentsUIEngine, CreatureViewBuildEngine,
-    DestinationCursorEngine, DropEngine, DropScaleEngine, EmotionEngine, EmotionPanelEngine,
-    EnchantViewEmitEngine, EnchantUpdateEngine, HeadUpDisplayAnimaGaugeEngine,
-    HeadUpDisplayBattleRecruitEngine, HeadUpDisplayChatBalloonEngine, HeadUpDisplayExpGaugeEngine,
-    HeadUpDisplayHealthBarEngine, HeadUpDisplayHitNoticeEngine, HeadUpDisplayLevelUpEffectEngine,
-    HeadUpDisplayScaleEngine, HeadUpDisplaySkillBalloonEngine, HeadUpDisplaySkillReserveEffectEngine,
-    HeadUpDisplaySkirmishCapacityEngine, HeadUpDisplaySortOrderEngine, HeadUpDisplayStatusUpNotifyEngine,
-    HeadUpDisplayUnitNameEngine, JobLevelUpNotificationEngine, JobUpdateEngine, KnockedOutWindowEngine,
-    MentionInvokeEngine, MpGaugeEngine, NgCharacterEngine, NpcViewBuildEngine,
-    OverallPowerStatusNotificationEngine, PlayerAIEngine, PlayerCommandExecuteEngine, PlayerCursorEngine,
-    PlayerInputEngine, PlayerMoveEngine, PlayerNavigatorCursorEngine, PlayerSkillEngine, PlayerSkirmishEngine,
-    PlayerStateEngine, PlayerTargetEngine, QuestBoardEngine, QuestProgressEngine, QuestRecordEngine,
-    QuestSkitEngine, QuestClearConditionViewEngine, RewardInvokeEngine, SkillExecuteEngine,
-    SkillHitEffectPerformEngine, SkirmishEngine, BgmUpdateEngine, StatusUpdateEngine, SummonMoveEngine,
-    TalkAgencyEngine, TargetCursorEngine, TeleportEngine, ThirdPersonCameraEngine, TutorialProgressEngine,
-    UIQueueingEngine, UnitAppearEngine, UnitInformationUpdateEngine, UnitInteractableEngine, UnitMoveEngine,
-    UnitShadowEngine, UnitSkillEffectActiveEngine, UnitTouchEngine, UnitViewActionEngine, UnitVisibleEngine,
-    WeaponBagEngine, WeaponViewBuildEngine, XMarkCursorEngine,
-};
-
 // Several providers hear the same notification, in this order: a creature's anima comes before the creature, a
 // status before its enchantment, the deck in battle before the bag.
 constexpr Row s_mediators[] = {
@@ -268,11 +216,6 @@ constexpr Row s_factories[] = {
 };
 // clang-format on
 
-}
-
-std::span<const EngineId> Engines(WorldKind kind) {
-    if (kind == WorldKind::Main) return s_mainEngines;
-    return s_tutorialEngines;
 }
 
 std::span<const Row> Mediators() { return s_mediators; }

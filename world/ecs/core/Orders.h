@@ -5,16 +5,8 @@
 
 #include "world/ecs/core/EngineId.h"
 
-namespace World {
-
-enum class WorldKind { Main, Tutorial };
-
-}
-
-// What each of the two worlds consists of, and in which order.
+// What each of the two worlds has beside its engines, and in which order.
 namespace World::Orders {
-
-enum class In { Main, Tutorial, Both };
 
 // Of mediators.
 enum Trait : unsigned {
@@ -29,16 +21,12 @@ struct Row {
     In Worlds;
     unsigned Traits = 0;
 
-    bool IsIn(WorldKind kind) const {
-        return Worlds == In::Both || (Worlds == In::Main) == (kind == WorldKind::Main);
-    }
+    bool IsIn(WorldKind kind) const { return World::IsIn(kind, Worlds); }
     bool IsPublishedIn(WorldKind kind) const {
         return IsIn(kind) && (Traits & Published || (Traits & PublishedInMain && kind == WorldKind::Main));
     }
 };
 
-// In the order of their making.
-std::span<const EngineId> Engines(WorldKind kind);
 // In the order in which their providers are made.
 std::span<const Row> Mediators();
 // In the order in which their graphs are set up.

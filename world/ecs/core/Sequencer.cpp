@@ -35,7 +35,7 @@ bool Sequencer::IsTutorial() const { return _world->Kind() == WorldKind::Tutoria
 
 Sequencer::Branches& Sequencer::Branches::On(int condition, Receivers receivers) {
     Composition& world = *sequencer._world;
-    if (!world.Lists(source)) return *this;
+    if (!IsIn(world.Kind(), source)) return *this;
     for (const Branch& other : sequencer._branches) {
         if (other.source != source || other.payload != &payload || other.condition != condition) continue;
         throw InvalidOperation(Format("{0} has the branch {1}, {2}, {3} twice",
