@@ -71,4 +71,16 @@ void Gate::Answer(const std::shared_ptr<Player>& player, GamePeer::TransactionDa
     }
 }
 
+#define MAKE_FAMILY(Name) Name = Make<Network::Families::Name##Protocol<ServerSide>>();
+
+GameGate::GameGate(const Troubles& troubles, Timers& timers) : Gate("game", troubles, timers) {
+    EACH(MAKE_FAMILY, GAME_FAMILIES);
+}
+
+ChatGate::ChatGate(const Troubles& troubles, Timers& timers) : Gate("chat", troubles, timers) {
+    EACH(MAKE_FAMILY, CHAT_FAMILIES);
+}
+
+#undef MAKE_FAMILY
+
 }

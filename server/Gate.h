@@ -35,12 +35,9 @@ class Gate {
     void Pass();
 
   protected:
+    // Compiled in server/families.
     template <class T>
-    std::shared_ptr<T> Make() {
-        auto family = std::make_shared<T>();
-        _families.emplace(family->Id, family);
-        return family;
-    }
+    std::shared_ptr<T> Make();
 
   private:
     void Answer(const std::shared_ptr<Player>& player, GamePeer::TransactionData& message);

@@ -78,3 +78,5 @@ struct EnchantProtocol : Side::Family {
 };
 
 }
+
+#define BATTLE_FAMILIES Battle, BattleGroup, Skill, Summon, Enchant

@@ -75,3 +75,5 @@ struct TutorialProtocol : Side::Family {
 };
 
 }
+
+#define CHARACTERS_FAMILIES Character, CharacterDeck, CharacterProfile, Tutorial

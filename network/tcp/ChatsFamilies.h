@@ -67,3 +67,5 @@ struct WorldChatProtocol : Side::Family {
 };
 
 }
+
+#define CHATS_FAMILIES Chat, DirectChat, GroupChat, PartyGroupChat, RecruitmentChat, WorldChat

@@ -1,14 +1,7 @@
 #include "network/tcp/ContractBuilder.h"
 
 #include "network/engine/Connection.h"
-#include "network/tcp/BattleFamilies.h"
-#include "network/tcp/CharactersFamilies.h"
-#include "network/tcp/ChatsFamilies.h"
-#include "network/tcp/EconomyFamilies.h"
-#include "network/tcp/FieldFamilies.h"
-#include "network/tcp/QuestsFamilies.h"
-#include "network/tcp/SessionFamilies.h"
-#include "network/tcp/SocialFamilies.h"
+#include "network/tcp/Family.h"
 
 namespace Network {
 

@@ -30,12 +30,9 @@ class ContractBuilder {
     const std::vector<std::shared_ptr<ClientFamily>>& Families() const { return _families; }
 
   protected:
+    // Compiled beside the family's table (MakeFamilies.h).
     template <class Family>
-    std::shared_ptr<Family> Make() {
-        const auto family = std::make_shared<Family>();
-        _families.push_back(family);
-        return family;
-    }
+    std::shared_ptr<Family> Make();
 
   private:
     std::vector<std::shared_ptr<ClientFamily>> _families;

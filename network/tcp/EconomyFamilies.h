@@ -91,3 +91,5 @@ struct TelopProtocol : Side::Family {
 };
 
 }
+
+#define ECONOMY_FAMILIES Food, Gacha, Gift, Item, LoginBonus, RozizIvuvo, Shop, News, Telop

@@ -87,3 +87,5 @@ struct EmotionProtocol : Side::Family {
 };
 
 }
+
+#define FIELD_FAMILIES Teleport, Move, Creature, Collect, Emotion

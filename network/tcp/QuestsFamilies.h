@@ -66,3 +66,5 @@ struct MissionProtocol : Side::Family {
 };
 
 }
+
+#define QUESTS_FAMILIES Quest, Mission

@@ -88,3 +88,5 @@ struct NotificationProtocol : Side::Family {
 };
 
 }
+
+#define SESSION_FAMILIES Session, ChatSession, Login, System, Debug, Notification

@@ -84,3 +84,5 @@ struct RecommendedProtocol : Side::Family {
 };
 
 }
+
+#define SOCIAL_FAMILIES Follow, Group, PartyGroup, NgCharacter, Recommended

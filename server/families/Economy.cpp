@@ -1,0 +1,8 @@
+#include "network/tcp/EconomyFamilies.h"
+#include "server/families/MakeFamilies.h"
+
+namespace Server {
+
+EACH(COMPILE_FAMILY, ECONOMY_FAMILIES)
+
+}

@@ -1,0 +1,8 @@
+#include "network/tcp/SocialFamilies.h"
+#include "server/families/MakeFamilies.h"
+
+namespace Server {
+
+EACH(COMPILE_FAMILY, SOCIAL_FAMILIES)
+
+}
