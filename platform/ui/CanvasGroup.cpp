@@ -24,17 +24,17 @@ void CanvasGroup::Tell() {
         if (taker) ComponentAs<TakesGroupChange>(taker.Get())->OnCanvasGroupChanged();
 }
 
-bool CanvasGroup::AllowInteraction(const SceneObject& object) {
+const CanvasGroup* CanvasGroup::Forbidding(const SceneObject& object) {
     for (const SceneObject* at = &object; at; at = at->Parent()) {
         bool ignoresAbove = false;
         for (const CanvasGroup* group : at->GetAll<CanvasGroup>()) {
             if (!group->IsEnabled()) continue;
-            if (!group->_interactable) return false;
+            if (!group->_interactable) return group;
             ignoresAbove |= group->_ignoreAbove;
         }
         if (ignoresAbove) break;
     }
-    return true;
+    return nullptr;
 }
 
 }

@@ -22,7 +22,9 @@ class CanvasGroup final : public Component {
     void SetIgnoresGroupsAbove(bool ignores);
 
     // Asks all groups from the object up to the first that ignores those above.
-    static bool AllowInteraction(const SceneObject& object);
+    static bool AllowInteraction(const SceneObject& object) { return !Forbidding(object); }
+    // The nearest that does not allow it.
+    static const CanvasGroup* Forbidding(const SceneObject& object);
 
     void OnEnabled() override { Tell(); }
     void OnDisabled() override { Tell(); }

@@ -9,6 +9,7 @@
 #include "platform/ui/Canvas.h"
 #include "platform/ui/CanvasGroup.h"
 #include "platform/ui/Rectangle.h"
+#include "platform/ui/controls/Pressable.h"
 
 namespace Platform::Sight {
 
@@ -64,6 +65,13 @@ bool StandsBelow(const SceneObject& object, std::string_view path) {
     return path.empty();
 }
 
+std::string WhyOff(const SceneObject& object) {
+    const auto* const control = object.Get<Pressable>();
+    if (!control || control->IsInteractable()) return {};
+    const CanvasGroup* const group = control->Interactable() ? CanvasGroup::Forbidding(object) : nullptr;
+    return group ? "  off by " + group->Object().Name() : "  off";
+}
+
 std::string Lines(SceneObject& object, size_t depth) {
     if (IsHiddenHere(object)) return {};
     std::string below;
@@ -79,7 +87,7 @@ std::string Lines(SceneObject& object, size_t depth) {
                        std::lround(Device::ScreenHeight() - place->YMax()), std::lround(place->Width),
                        std::lround(place->Height));
     }
-    return line + '\n' + below;
+    return line + WhyOff(object) + '\n' + below;
 }
 
 }

@@ -24,7 +24,8 @@ std::vector<SceneObject*> All();
 // all whose text contains it. "Dialog/OK" is an OK anywhere below a Dialog.
 std::vector<SceneObject*> Find(std::string_view what);
 
-// A line for each object that shows something, with its text and its place from the upper left corner.
+// A line for each object that shows something, with its text and its place from the upper left corner. A
+// button that takes no taps is "off", or "off by Footer" where a canvas group above has done it.
 std::string Tree();
 
 }

@@ -1,6 +1,7 @@
 #include "platform/system/System.h"
 #include "platform/ui/CanvasGroup.h"
 #include "platform/ui/Mask.h"
+#include "platform/ui/Sight.h"
 #include "platform/ui/controls/Selectable.h"
 #include "platform/ui/touch/Pointers.h"
 #include "tests/platform/ui/CanvasFixture.h"
@@ -197,6 +198,7 @@ TEST_F(PointerTest, AButtonClicksWhereItsGroupsAllowItAndByReturn) {
     CanvasGroup& group = *list.Add<CanvasGroup>();
     group.SetInteractable(false);
     EXPECT_EQ(tap(), 0);
+    EXPECT_NE(Sight::Tree().find("off by list"), std::string::npos);
     EXPECT_EQ(card.Get<Image>()->Tint().a, 1) << "it fades";
     Step(3);
     EXPECT_EQ(card.Get<Image>()->Tint().a, 0.5f);
