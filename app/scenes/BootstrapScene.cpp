@@ -37,7 +37,7 @@ using ::Network::WebApi;
 namespace {
 
 constexpr int32_t UpdateDialogId = 8000000, NoConnectionDialogId = 8000004;
-constexpr int32_t CancelButtonId = 800000000, UpdateButtonId = 10000;
+constexpr int32_t UpdateButtonId = 10000;
 constexpr int32_t PreparingTextId = 10010000;
 constexpr double LongestPause = 30;  // seconds
 
@@ -167,8 +167,7 @@ class BootstrapSceneController final : public Component {
     void MoveToNextScene() {
         const DestinationPointInformation& guide = DestinationPointInformation::Get();
         if (_hasAssetSystemError)
-            return SceneDirector::MoveToErrorScene(SceneDirector::AssetErrorDialogId, {},
-                                                   SceneDirector::CloseButtonId);
+            return SceneDirector::MoveToErrorScene(SceneDirector::AssetErrorDialogId, {}, DialogButton::Ok);
         if (guide.IsTransferService()) return Director().MoveToServiceTransferScene();
         if (guide.IsCloseService() || guide.IsRefunding()) return Director().MoveToServiceCloseScene();
         Director().MoveToNextScene();
@@ -177,7 +176,7 @@ class BootstrapSceneController final : public Component {
     // The texts of these two dialogs come with the master data.
     Routine<> TellOfNoConnection() {
         if (co_await SetUpOffline())
-            SceneDirector::MoveToErrorScene(NoConnectionDialogId, {}, SceneDirector::CloseButtonId);
+            SceneDirector::MoveToErrorScene(NoConnectionDialogId, {}, DialogButton::Ok);
     }
 
     Routine<> AskForUpdate() {
@@ -185,8 +184,8 @@ class BootstrapSceneController final : public Component {
         const int32_t button =
             co_await DialogEvent::ShowAsync({.DisplayPriority = DisplayPriority::System,
                                              .MasterDialogNotificationId = UpdateDialogId,
-                                             .MasterButtonIds = {CancelButtonId, UpdateButtonId},
-                                             .DefaultButton = CancelButtonId});
+                                             .MasterButtonIds = {DialogButton::Cancel, UpdateButtonId},
+                                             .DefaultButton = DialogButton::Cancel});
         button == UpdateButtonId ? Director().MoveToApplicationUpdateScene() : Fail();
     }
 

@@ -14,7 +14,7 @@ using namespace Tovanel::Events;
 namespace {
 
 constexpr int32_t MaintenanceDialogId = 8000002, NetworkErrorDialogId = 8000004;
-constexpr int32_t CloseButtonId = 800000001, OfficialSiteButtonId = 10002, OfficialAccountButtonId = 20000;
+constexpr int32_t OfficialSiteButtonId = 10002, OfficialAccountButtonId = 20000;
 
 void OnClickButton(int32_t buttonId) {
     const auto& guide = DestinationPointInformation::Get();
@@ -36,8 +36,8 @@ Routine<bool> CheckWithDialog() {
 
     DialogEvent dialog{.DisplayPriority = DisplayPriority::System,
                        .MasterDialogNotificationId = NetworkErrorDialogId,
-                       .MasterButtonIds = {CloseButtonId},
-                       .DefaultButton = CloseButtonId,
+                       .MasterButtonIds = {DialogButton::Close},
+                       .DefaultButton = DialogButton::Close,
                        .OnClick = &OnClickButton};
     if (status.State == StateType::UnderMaintenance) {
         dialog.MasterDialogNotificationId = MaintenanceDialogId;

@@ -34,12 +34,12 @@ namespace {
 
 constexpr const char* LastingRoots[] = {"FadeView", "TouchBlocker", "LoadingScreen", "ContentsPopup"};
 constexpr float FramesBeforeTheOptions = 60;
-constexpr int32_t NotSavedDialog = 807000000, OkButton = 800010002;
+constexpr int32_t NotSavedDialog = 807000000;
 
 void TellThatNothingIsSaved() {
     Tovanel::Events::DialogEvent::Show({.DisplayPriority = Tovanel::Events::DisplayPriority::System,
                                         .MasterDialogNotificationId = NotSavedDialog,
-                                        .MasterButtonIds = {OkButton}});
+                                        .MasterButtonIds = {Tovanel::Events::DialogButton::Ok}});
 }
 
 // Runs once: what it makes outlives every later scene, and a reboot too.

@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <vector>
 
+#include "data/events/DialogEvents.h"
 #include "platform/core/Delegate.h"
 #include "platform/core/Format.h"
 #include "platform/scene/Singletons.h"
@@ -49,18 +50,16 @@ class SceneState : public Platform::StateBehaviour {
 class SceneDirector : public Platform::EngineSingleton<SceneDirector> {
   public:
     using Parameters = std::vector<Platform::FormatArgument>;
-    static constexpr int32_t ToTitleButtonId = 800010001, CloseButtonId = 800010002,
-                             ReconnectButtonId = 800010004;
     static constexpr int32_t GeneralErrorDialogId = 800000000, AssetErrorDialogId = 5000001;
 
     // For whatever ends the play: a system dialog, then the error exit of the scene that has asked last.
     // While one is up, no second dialog comes.
     static void MoveToErrorScene(int32_t dialogNotificationId, Parameters messageFormatParameter = {},
-                                 int32_t buttonId = ToTitleButtonId);
+                                 int32_t buttonId = Tovanel::Events::DialogButton::ToTitle);
     // Ends when the dialog has closed.
-    static Platform::Routine<> MoveToErrorSceneAsync(int32_t dialogNotificationId,
-                                                     Parameters messageFormatParameter = {},
-                                                     int32_t buttonId = ToTitleButtonId);
+    static Platform::Routine<> MoveToErrorSceneAsync(
+        int32_t dialogNotificationId, Parameters messageFormatParameter = {},
+        int32_t buttonId = Tovanel::Events::DialogButton::ToTitle);
     void MoveToErrorSceneDirect();
 
     void MoveToNextScene() { Current().Take(SceneExit::Next); }

@@ -59,6 +59,14 @@ Routine<int32_t> DialogEvent::ShowWithDialogIdAsync(DialogEvent dialog) {
     return PostAndWait(WithId(std::move(dialog)));
 }
 
+Routine<bool> AskWhetherToQuit() {
+    constexpr int32_t QuitDialogId = 806000000;
+    co_return DialogButton::Quit ==
+        co_await DialogEvent::ShowAsync({.MasterDialogNotificationId = QuitDialogId,
+                                         .MasterButtonIds = {DialogButton::Cancel, DialogButton::Quit},
+                                         .DefaultButton = DialogButton::Cancel});
+}
+
 Routine<int32_t> DialogEvent_CBT::ShowAsync(DialogEvent_CBT dialog) { return PostAndWait(std::move(dialog)); }
 
 void SimpleNotificationEvent::Post(int32_t masterNotificationId,

@@ -24,8 +24,22 @@ using OnDialogButtonClickHandler = Delegate<void(int32_t)>;
 
 ENUM(DisplayPriority, (Contents, 0), (System, 1));  // with the scene, or above everything
 
-// DialogEvent::Show({.MasterDialogNotificationId = 806000000, .MasterButtonIds = {800000000, 800010003},
-//                    .DefaultButton = 800000000, .OnClick = Bind<&Title::OnQuit>(this)});
+// The buttons that many dialogs have. Those of one feature have their ids there.
+struct DialogButton {
+    enum Id : int32_t {
+        Cancel = 800000000,
+        Close = 800000001,
+        Decide = 800010000,
+        ToTitle = 800010001,
+        Ok = 800010002,
+        Quit = 800010003,
+        Reconnect = 800010004,
+    };
+};
+
+// DialogEvent::Show({.MasterDialogNotificationId = SaveDialogId,
+//                    .MasterButtonIds = {DialogButton::Cancel, DialogButton::Decide},
+//                    .DefaultButton = DialogButton::Cancel, .OnClick = Bind<&Editor::OnAnswered>(this)});
 struct DialogEvent {
     ENUM(DialogType, (Text, 0), (RichText, 1));
 
@@ -51,6 +65,9 @@ struct DialogEvent {
     static Routine<int32_t> ShowRichAsync(DialogEvent dialog);
     static Routine<int32_t> ShowWithDialogIdAsync(DialogEvent dialog);
 };
+
+// Asks whether to end the game.
+Routine<bool> AskWhetherToQuit();
 
 // The same with texts of its own.
 struct DialogEvent_CBT {

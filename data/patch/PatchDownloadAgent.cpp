@@ -13,7 +13,7 @@
 namespace Tovanel::Network {
 
 using namespace Foundation;
-using Events::DialogEvent;
+using Events::DialogButton, Events::DialogEvent;
 
 namespace {
 
@@ -22,7 +22,6 @@ constexpr const char* DownloadKey = AssetSystem::RemoteResourcesKey;
 constexpr int32_t ForegroundDialog = 10000002;
 constexpr int32_t BackgroundDialog = 10000001;
 constexpr int32_t DownloadButton = 10010001;
-constexpr int32_t CancelButton = 800000000;
 
 constexpr std::string_view UnsuitableDevices[] = {
     "iPhone8,1",       "iPhone8,2",      "samsung SCV43",   "HUAWEI PRA-LX2",  "HUAWEI FIG-LA1",
@@ -76,10 +75,10 @@ Routine<> PatchDownloadAgent::AskByDialog(int32_t dialog, Action confirm, Action
         .MasterDialogNotificationId = dialog,
         .CommentFormatParameter = {PatchMegabytes()},
         .MasterButtonIds = {DownloadButton},
-        .DefaultButton = CancelButton,
+        .DefaultButton = DialogButton::Cancel,
     });
     if (button == DownloadButton) confirm();
-    if (button == CancelButton) cancel();
+    if (button == DialogButton::Cancel) cancel();
 }
 
 Routine<> PatchDownloadAgent::ShowDownloadConfirmDialog(Action confirm, Action cancel) {

@@ -31,7 +31,7 @@ constexpr int32_t CreateDialogs = 190020000, RegenerateDialogs = 190040000, Dele
 constexpr int32_t RestoreDialogs = 190060000;
 constexpr int32_t AskToRegenerateDialogId = 190030000, AskToDeleteDialogId = 190030001;
 namespace Button {
-constexpr int32_t Ok = 800010002, Cancel = 800000000, Yes = 190011000, No = 190001001;
+constexpr int32_t Yes = 190011000, No = 190001001;
 constexpr int32_t Regenerate = 190000001, Delete = 190010002;
 }
 constexpr int32_t PrivacyPolicyTextId = 10001003;
@@ -41,8 +41,8 @@ Routine<> ShowResultDialog(int32_t firstDialogId, Result result) {
     constexpr auto codes = Values<typename Result::CodeType>();
     DialogEvent dialog{.MasterDialogNotificationId =
                            firstDialogId + int32_t(std::ranges::find(codes, result.Code()) - codes.begin()),
-                       .MasterButtonIds = {Button::Ok},
-                       .DefaultButton = Button::Ok};
+                       .MasterButtonIds = {DialogButton::Ok},
+                       .DefaultButton = DialogButton::Ok};
     if (!result.IsSuccess()) dialog.CommentFormatParameter = {result.CodeValue()};
     co_await DialogEvent::ShowRichAsync(std::move(dialog));
 }
@@ -113,7 +113,7 @@ class BackupState final : public UIBehaviour {
         const int32_t button =
             co_await DialogEvent::ShowAsync({.MasterDialogNotificationId = EnterEmailDialogId,
                                              .MasterButtonIds = {CreateEmailBackupBody::RegisterButtonId},
-                                             .DefaultButton = Button::Cancel,
+                                             .DefaultButton = DialogButton::Cancel,
                                              .DialogBody = &body->Object()});
         if (button != CreateEmailBackupBody::RegisterButtonId) co_return;
         const LinkEmailBackupResult result =
@@ -122,7 +122,7 @@ class BackupState final : public UIBehaviour {
         co_await DialogEvent::ShowAsync(
             {.MasterDialogNotificationId = CreateDialogs,
              .CommentFormatParameter = {*email},
-             .DefaultButton = Button::Cancel,
+             .DefaultButton = DialogButton::Cancel,
              .DialogBody = &Instantiate(_createEmailBackupSuccessBody)->Object()});
     }
 
@@ -131,7 +131,7 @@ class BackupState final : public UIBehaviour {
             {.MasterDialogNotificationId = RegisteredDialogId,
              .CommentFormatParameter = {email},
              .MasterButtonIds = {Button::Regenerate, Button::Delete},
-             .DefaultButton = Button::Cancel,
+             .DefaultButton = DialogButton::Cancel,
              .DialogBody = &Instantiate(_regenerateEmailBackupBody)->Object()});
         if (choice == Button::Regenerate && co_await Confirm(AskToRegenerateDialogId)) {
             const LinkResult result = (co_await WhileBusy(LinkAuth::Get().RegenerateEmailBackup())).Result;

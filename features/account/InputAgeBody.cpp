@@ -1,5 +1,6 @@
 #include "features/account/InputAgeBody.h"
 
+#include "data/events/DialogEvents.h"
 #include "platform/frame/Clock.h"
 #include "platform/scene/ComponentFields.h"
 
@@ -16,7 +17,7 @@ void InputAgeBody::Validate() {
     const auto month = ReadBirthMonth(_yearInputField->Text(), _monthInputField->Text(),
                                       Clock::LocalTime(Clock::UtcMilliseconds()));
     if (month) *Result = *month;
-    AllowButton(DecideButtonId, month.has_value());
+    AllowButton(Events::DialogButton::Decide, month.has_value());
 }
 
 }

@@ -11,8 +11,6 @@ namespace Tovanel::UI {
 // Asks for the month of birth before the first purchase.
 class InputAgeBody final : public FormDialogBody {
   public:
-    static constexpr int32_t DecideButtonId = 800010000;
-
     // The last input that was valid. It outlives the dialog.
     const std::shared_ptr<BirthMonth> Result = std::make_shared<BirthMonth>();
 

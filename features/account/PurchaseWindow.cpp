@@ -29,7 +29,7 @@ namespace {
 
 constexpr int32_t BirthMonthDialogId = 180010000, AgeRefusedDialogId = 180010001, MinorDialogId = 180010002;
 constexpr int32_t NoProductsDialogId = 180040000;
-constexpr int32_t OkButtonId = 800010002, CancelButtonId = 800000000, NewsButtonId = 180010000;
+constexpr int32_t NewsButtonId = 180010000;
 constexpr int32_t ContactButtonId = 180010001, YesButtonId = 180010002, NoButtonId = 180000000;
 constexpr int32_t UnknownBalanceTextId = 10000010;
 // The store waits for the player, who may take his time, and a restore for every purchase in turn.
@@ -37,7 +37,7 @@ constexpr float LongestPurchase = 24 * 60 * 60;
 
 struct ErrorDialog {
     int32_t DialogId;
-    int32_t ButtonId = OkButtonId;
+    int32_t ButtonId = DialogButton::Ok;
 };
 
 ErrorDialog ErrorDialogOf(LinkPurchaseAvailableResultCode code) {
@@ -65,7 +65,7 @@ ErrorDialog ErrorDialogOf(LinkPurchaseResultCode code) {
     if (code < ProcessConflicted || code > ConsumeFailed) return {180020001};
     // These dialogs follow each other as the codes do.
     return {180020004 + int32_t(code) - int32_t(ProcessConflicted),
-            code == PurchaseDisabled ? NewsButtonId : OkButtonId};
+            code == PurchaseDisabled ? NewsButtonId : DialogButton::Ok};
 }
 
 ErrorDialog RestoreErrorDialogOf(LinkPurchaseResultCode code) {
@@ -87,7 +87,7 @@ Routine<> ShowErrorDialog(ErrorDialog dialog, std::vector<FormatArgument> parame
         co_await DialogEvent::ShowRichAsync({.MasterDialogNotificationId = dialog.DialogId,
                                              .CommentFormatParameter = std::move(parameters),
                                              .MasterButtonIds = {dialog.ButtonId},
-                                             .DefaultButton = OkButtonId});
+                                             .DefaultButton = DialogButton::Ok});
     if (button == ContactButtonId) Apps::Open(DestinationPointInformation::Get().ContactUrl());
     if (button == NewsButtonId) Apps::Open(DestinationPointInformation::Get().OfficialSiteUrl());
 }
@@ -184,10 +184,10 @@ class PurchaseWindowController final : public ModalWindowViewBase, public IClose
         const std::shared_ptr<const BirthMonth> born = body->Result;
         const int32_t button =
             co_await DialogEvent::ShowAsync({.MasterDialogNotificationId = BirthMonthDialogId,
-                                             .MasterButtonIds = {InputAgeBody::DecideButtonId},
-                                             .DefaultButton = CancelButtonId,
+                                             .MasterButtonIds = {DialogButton::Decide},
+                                             .DefaultButton = DialogButton::Cancel,
                                              .DialogBody = &body->Object()});
-        if (button == CancelButtonId) co_return std::nullopt;
+        if (button == DialogButton::Cancel) co_return std::nullopt;
         const auto [result, isChild] = co_await WhileBusy(PurchaseUtil::InputAge(born->Year, born->Month));
         if (result.IsSuccess()) co_return isChild;
         const bool refused = result.Code() == LinkResultCode::UnauthorizedClient;
@@ -235,8 +235,8 @@ class PurchaseWindowInitializeState final : public PurchaseWindowState {
         CloseWindow();
         DialogEvent::ShowRich({.MasterDialogNotificationId = NoProductsDialogId,
                                .CommentFormatParameter = {int32_t(code)},
-                               .MasterButtonIds = {OkButtonId},
-                               .DefaultButton = OkButtonId});
+                               .MasterButtonIds = {DialogButton::Ok},
+                               .DefaultButton = DialogButton::Ok});
     }
 
     UITransitionDestination _toSelectProduct;

@@ -17,7 +17,7 @@ namespace Tovanel::UI::QuestUtility {
 
 namespace {
 
-using Events::DialogEvent;
+using Events::DialogButton, Events::DialogEvent;
 using Types::QuestKind;
 using World::Receiver;
 using ResourceKind = Types::QuestAcceptanceResourceKind;
@@ -167,7 +167,7 @@ Routine<bool> ShowAcceptanceDialog(QuestRow quest, int64_t ownedAmount) {
     if (ownedAmount < quest.QuestAcceptanceCost) {
         dialog.MasterDialogNotificationId = AcceptanceFailureDialogId;
         dialog.CommentFormatParameter = {name, owned};
-        dialog.MasterButtonIds = {ConfirmButtonId};
+        dialog.MasterButtonIds = {DialogButton::Ok};
     } else {
         dialog.MasterDialogNotificationId = AcceptanceSuccessDialogId;
         dialog.CommentFormatParameter = {GetQuestKindText(quest.QuestKind), name,
@@ -226,8 +226,8 @@ Routine<bool> AdvanceToTown() {
     co_return true;
 }
 
-Routine<> NotPlayableQuestDialogOpen(int32_t dialogId) { return Tell(dialogId, ConfirmButtonId); }
-Routine<> ContentStopQuestDialogOpen(int32_t dialogId) { return Tell(dialogId, ConfirmButtonId); }
+Routine<> NotPlayableQuestDialogOpen(int32_t dialogId) { return Tell(dialogId, DialogButton::Ok); }
+Routine<> ContentStopQuestDialogOpen(int32_t dialogId) { return Tell(dialogId, DialogButton::Ok); }
 Routine<> RandomQuestTimeLimitWarningDialog() { return Tell(TimeLimitWarningDialogId, UnderstoodButtonId); }
 Routine<> RandomQuestNextLotTimeDialog() { return Tell(NextLotTimeDialogId, UnderstoodButtonId); }
 

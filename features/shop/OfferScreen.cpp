@@ -7,7 +7,6 @@ namespace Tovanel::UI {
 
 namespace {
 
-constexpr int32_t OkButtonId = 800010002;
 constexpr double FadeSeconds = 0.128;
 
 }
@@ -17,8 +16,8 @@ Routine<> ShowOfferNotice(int32_t dialogId, std::vector<FormatArgument> comment,
     co_await Events::DialogEvent::ShowRichAsync({.MasterDialogNotificationId = dialogId,
                                                  .TitleFormatParameter = std::move(title),
                                                  .CommentFormatParameter = std::move(comment),
-                                                 .MasterButtonIds = {OkButtonId},
-                                                 .DefaultButton = OkButtonId});
+                                                 .MasterButtonIds = {Events::DialogButton::Ok},
+                                                 .DefaultButton = Events::DialogButton::Ok});
 }
 
 void OfferScreen::SetBackButton(ExitButtonType type, Delegate<void()> action) {

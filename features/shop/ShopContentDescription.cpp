@@ -23,7 +23,7 @@ using Types::ShopResultCode;
 using World::PlayerCurrencyBagMediator;
 
 constexpr int32_t ConfirmDialogId = 210030010, WasteDialogId = 210030011, FirstRefusalDialogId = 210020000;
-constexpr int32_t CancelButtonId = 800000000, BuyButtonId = 210010000;
+constexpr int32_t BuyButtonId = 210010000;
 
 Routine<> TellRefusal(ShopResultCode code) {
     const bool isKnown = FromName<ShopResultCode>(NameOf(code)).has_value();
@@ -168,8 +168,8 @@ class ShopContentDescriptionMainState final : public ModalWindowViewBase,
             co_await Events::DialogEvent::ShowRichAsync(
                 {.MasterDialogNotificationId = waste.empty() ? ConfirmDialogId : WasteDialogId,
                  .CommentFormatParameter = words,
-                 .MasterButtonIds = {CancelButtonId, BuyButtonId},
-                 .DefaultButton = CancelButtonId});
+                 .MasterButtonIds = {Events::DialogButton::Cancel, BuyButtonId},
+                 .DefaultButton = Events::DialogButton::Cancel});
     }
 
     // None where there is nobody to ask. Silence ends with the touch block's patience, in the error scene.

@@ -113,9 +113,9 @@ Routine<LinkBridgeResult> LocalStore::AskAndCharge(Delivery delivery) {
         co_await DialogEvent::ShowAsync({.DisplayPriority = DisplayPriority::System,
                                          .MasterDialogNotificationId = QuestionDialogId,
                                          .CommentFormatParameter = {product.Title, product.LocalizedPrice},
-                                         .MasterButtonIds = {CancelButtonId, BuyButtonId},
-                                         .DefaultButton = CancelButtonId});
-    if (button != BuyButtonId)
+                                         .MasterButtonIds = {DialogButton::Cancel, DialogButton::Decide},
+                                         .DefaultButton = DialogButton::Cancel});
+    if (button != DialogButton::Decide)
         co_return LinkBridgeResult(LinkBridgeErrorCode::GOOGLE_PLAY_PURCHASE_USER_CANCELED);
     const Result<> saved = ChangePurchases([&](Deliveries& purchases) { purchases.push_back(delivery); });
     co_return saved ? LinkBridgeResult::Success()

@@ -12,8 +12,6 @@ namespace QuelorLink {
 // keeps what was bought on disk until it is consumed. Until then it does not sell the same again.
 class LocalStore final : public LinkPurchaseBridge, public Platform::Alive {
   public:
-    static constexpr int32_t BuyButtonId = 800010000, CancelButtonId = 800000000;
-
     Answered Initialize(const LinkConfig& config) override;
     std::string GetStoreType() const override { return "local"; }
     Answered CheckStoreAvailable() override;

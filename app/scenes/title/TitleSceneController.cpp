@@ -40,13 +40,11 @@ COMPONENT(TitleSceneController);
 namespace {
 
 constexpr int32_t TermsDialogId = 8000001, NoConnectionDialogId = 8000003, DownloadFailedDialogId = 5000002;
-constexpr int32_t QuitDialogId = 806000000;
 constexpr int32_t OldAppDialogId = 700010006, RestoreHereDialogId = 700010005,
                   RestoreOverDialogId = 700010004;
-constexpr int32_t CancelButtonId = 800000000, QuitButtonId = 800010003, ContactButtonId = 10003;
+constexpr int32_t ContactButtonId = 10003;
 constexpr int32_t OpenAppButtonId = 700010000, RestoreButtonId = 700010004;
 constexpr int32_t KeepAccountButtonId = 700000002, ReplaceAccountButtonId = 700030003;
-constexpr int32_t ToTitleButtonId = SceneDirector::ToTitleButtonId;
 constexpr float ScreenFadeDuration = 0.5f;
 
 SceneDirector& Director() { return Need(SceneDirector::Get()); }
@@ -123,8 +121,8 @@ Routine<> TitleSceneController::DoTitleSequence() {
     if (download == AssetDownloadResult::Failure) {
         co_await DialogEvent::ShowWithDialogIdAsync({.DisplayPriority = DisplayPriority::System,
                                                      .MasterDialogNotificationId = DownloadFailedDialogId,
-                                                     .MasterButtonIds = {ToTitleButtonId},
-                                                     .DefaultButton = ToTitleButtonId});
+                                                     .MasterButtonIds = {DialogButton::ToTitle},
+                                                     .DefaultButton = DialogButton::ToTitle});
         co_return Director().MoveToErrorSceneDirect();
     }
     if (download != AssetDownloadResult::Complete) co_return Fail();
@@ -180,8 +178,8 @@ Routine<bool> TitleSceneController::CheckTermsAndPrivacyPolicyOfAgreement() {
 
     const int32_t button = co_await DialogEvent::ShowAsync(
         {.MasterDialogNotificationId = TermsDialogId,
-         .MasterButtonIds = {CancelButtonId, TermsAgreementBody::AgreementButtonId},
-         .DefaultButton = CancelButtonId,
+         .MasterButtonIds = {DialogButton::Cancel, TermsAgreementBody::AgreementButtonId},
+         .DefaultButton = DialogButton::Cancel,
          .DialogBody = &Instantiate(_termsAgreementBody)->Object()});
     const bool agreed = button == TermsAgreementBody::AgreementButtonId;
     if (agreed) {
@@ -202,7 +200,7 @@ Routine<TitleSceneController::RestoreResult> TitleSceneController::DoRestoreSequ
                                          BuildInformation::Load().Scheme != OldAppScheme &&
                                          Apps::IsInstalled(OldAppPackageName);
         if (!mayHaveAccountThere ||
-            !co_await ShowDialogDouble(OldAppDialogId, CancelButtonId, OpenAppButtonId))
+            !co_await ShowDialogDouble(OldAppDialogId, DialogButton::Cancel, OpenAppButtonId))
             co_return RestoreResult::NothingToDo;
         Apps::Open(std::string(OldAppScheme) + "://");
         co_return RestoreResult::LaunchOldApp;
@@ -212,7 +210,7 @@ Routine<TitleSceneController::RestoreResult> TitleSceneController::DoRestoreSequ
 
     const bool wanted = co_await (
         HasDeviceToken() ? ShowDialogDouble(RestoreOverDialogId, KeepAccountButtonId, ReplaceAccountButtonId)
-                         : ShowDialogDouble(RestoreHereDialogId, CancelButtonId, RestoreButtonId));
+                         : ShowDialogDouble(RestoreHereDialogId, DialogButton::Cancel, RestoreButtonId));
     if (!wanted) co_return RestoreResult::NothingToDo;
 
     NowLoadingView::Show();
@@ -221,7 +219,7 @@ Routine<TitleSceneController::RestoreResult> TitleSceneController::DoRestoreSequ
     // At once: the device has the other account now, also if the game ends over the dialog.
     if (result.IsSuccess()) AccountAgent::Get().MarkRestored();
     co_await ShowDialogSingle(RestoreDialogId(result.Code()), result.CodeValue(),
-                              result.IsSuccess() ? SceneDirector::CloseButtonId : ToTitleButtonId);
+                              result.IsSuccess() ? DialogButton::Ok : DialogButton::ToTitle);
     co_return result.IsSuccess() ? RestoreResult::Restored : RestoreResult::MoveToErrorScene;
 }
 
@@ -230,8 +228,8 @@ Routine<> TitleSceneController::TellOfFailedLogin(LoginResult login) {
     DialogEvent dialog{
         .DisplayPriority = DisplayPriority::System,
         .MasterDialogNotificationId = login.Result,
-        .MasterButtonIds = {login.Result == LoginResult::Banned ? ContactButtonId : ToTitleButtonId},
-        .DefaultButton = ToTitleButtonId};
+        .MasterButtonIds = {login.Result == LoginResult::Banned ? ContactButtonId : DialogButton::ToTitle},
+        .DefaultButton = DialogButton::ToTitle};
     if (login.Result != LoginResult::Banned) dialog.CommentFormatParameter = {login.ErrorCode};
     if (co_await DialogEvent::ShowAsync(std::move(dialog)) == ContactButtonId)
         Apps::Open(DestinationPointInformation::Get().ContactUrl());
@@ -282,12 +280,10 @@ Routine<bool> TitleSceneController::ShowDialogDouble(int32_t dialogId, int32_t f
 
 Routine<> TitleSceneController::AskWhetherToQuit() {
     _state = State::ShowAppQuitDialog;
-    const int32_t button = co_await DialogEvent::ShowAsync({.MasterDialogNotificationId = QuitDialogId,
-                                                            .MasterButtonIds = {CancelButtonId, QuitButtonId},
-                                                            .DefaultButton = CancelButtonId});
+    const bool quits = co_await Tovanel::Events::AskWhetherToQuit();
     // The download may have ended meanwhile, and the login begun.
     if (_state == State::ShowAppQuitDialog) _state = State::Idle;
-    if (button == QuitButtonId) Loop::Quit();
+    if (quits) Loop::Quit();
 }
 
 Routine<> TitleSceneController::OnClickSupportMenuButton() {

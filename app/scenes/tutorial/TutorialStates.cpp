@@ -19,7 +19,7 @@ namespace App::TutorialScene {
 namespace {
 
 using namespace Tovanel::UI;
-using Tovanel::Events::DialogEvent, Tovanel::Network::PatchDownloadAgent;
+using Tovanel::Events::DialogButton, Tovanel::Events::DialogEvent, Tovanel::Network::PatchDownloadAgent;
 using Types::TutorialProgress, World::TutorialProgressMediator;
 
 constexpr int32_t CharacterErrorDialogId = 1000000, DisconnectedDialogId = 804000000;
@@ -213,8 +213,8 @@ class AssetDownload final : public ProgressReceiver {
 
     Routine<> AskAgain() {
         co_await DialogEvent::ShowAsync({.MasterDialogNotificationId = DownloadFailedDialogId,
-                                         .MasterButtonIds = {SceneDirector::CloseButtonId},
-                                         .DefaultButton = SceneDirector::CloseButtonId});
+                                         .MasterButtonIds = {DialogButton::Ok},
+                                         .DefaultButton = DialogButton::Ok});
         co_await AskForDownload();
     }
 

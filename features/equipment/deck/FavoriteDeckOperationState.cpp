@@ -47,7 +47,7 @@ class FavoriteDeckOperationState final : public WeaponDeckState {
     static constexpr int NameLimit = 8;
     // Each is also the id of the button that agrees.
     static constexpr int32_t SaveDialog = 40010000, LoadDialog = 40010001;
-    static constexpr int32_t CancelButton = 800000000, LoadedNotice = 40000006, SavedNotice = 40000008;
+    static constexpr int32_t LoadedNotice = 40000006, SavedNotice = 40000008;
     static constexpr glm::vec3 JobIconPunchScale{0.25f, 1.25f, 1};
     static constexpr float JobIconPunchDuration = Data::Globals::SilverRatio * 0.1f;
 
@@ -107,8 +107,8 @@ class FavoriteDeckOperationState final : public WeaponDeckState {
         co_return dialog == co_await Events::DialogEvent::ShowAsync(
                                 {.MasterDialogNotificationId = dialog,
                                  .CommentFormatParameter = {Slot(), _deckNameInputField->Text()},
-                                 .MasterButtonIds = {CancelButton, dialog},
-                                 .DefaultButton = CancelButton});
+                                 .MasterButtonIds = {Events::DialogButton::Cancel, dialog},
+                                 .DefaultButton = Events::DialogButton::Cancel});
     }
 
     void KeepSelected() {

@@ -16,7 +16,7 @@ COMPONENT(WeaponDeckEditController);
 namespace {
 
 constexpr int32_t IncompleteDeckNotice = 40000000, NotSavedNotice = 40000005;
-constexpr int32_t FailureDialog = 800000000, JobFailureDialog = 43000000;
+constexpr int32_t JobFailureDialog = 43000000;
 
 Routine<std::shared_ptr<JobInfo>> AwaitJob(Question<int64_t, std::shared_ptr<JobInfo>> question) {
     const Busy busy;
@@ -27,7 +27,9 @@ Routine<std::shared_ptr<JobInfo>> AwaitJob(Question<int64_t, std::shared_ptr<Job
 
 }
 
-void MoveToDeckErrorScene() { App::SceneDirector::MoveToErrorScene(FailureDialog); }
+void MoveToDeckErrorScene() {
+    App::SceneDirector::MoveToErrorScene(App::SceneDirector::GeneralErrorDialogId);
+}
 
 void PageAnimations::Play(const std::string& state) const {
     for (const Ref<UIAnimation>& panel : Panels) panel->Play(state);

@@ -16,7 +16,6 @@ COMPONENT(FieldView);
 
 namespace {
 
-constexpr int32_t QuitDialogId = 806000000, StayButtonId = 800000000, QuitButtonId = 800010003;
 constexpr float QuestMapFadeSeconds = 0.25f;
 
 }
@@ -67,14 +66,11 @@ void FieldView::OnSubWindowFailed() {
 
 void FieldView::OnClickBackButton() {
     if (!Controller().EnbaledAppQuitDialog()) return;
-    Events::DialogEvent::Show({.MasterDialogNotificationId = QuitDialogId,
-                               .MasterButtonIds = {StayButtonId, QuitButtonId},
-                               .DefaultButton = StayButtonId,
-                               .OnClick = Bind<&FieldView::OnQuitDialogAnswered>(this)});
+    Start(OfferToQuit());
 }
 
-void FieldView::OnQuitDialogAnswered(int32_t buttonId) {
-    if (buttonId == QuitButtonId && Controller().EnbaledAppQuitDialog()) Loop::Quit();
+Routine<> FieldView::OfferToQuit() {
+    if (co_await Events::AskWhetherToQuit() && Controller().EnbaledAppQuitDialog()) Loop::Quit();
 }
 
 Routine<> FieldView::WaitFadeoutMenuStep1(UI::MenuType menuType) {

@@ -52,7 +52,7 @@ class FieldView final : public ContentBase,
     ContentsUIController& Controller() const;
     Routine<> TransitionToQuestBoard(int32_t masterQuestId);
     Routine<> EvaluateFadeOutAnimation(Fade fade);
-    void OnQuitDialogAnswered(int32_t buttonId);
+    Routine<> OfferToQuit();
 
     UITransitionDestination _toMainMenu, _toQuestBoard, _toGacha, _toShop;
     Ref<RawImage> _menuFader;

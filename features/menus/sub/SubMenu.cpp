@@ -8,7 +8,7 @@ namespace Tovanel::UI {
 
 namespace {
 
-constexpr int32_t ToTitleTextId = 190000000, ToTitleYesId = 800010001, ToTitleNoId = 800000000;
+constexpr int32_t ToTitleTextId = 190000000;
 
 class SubMenuStationary final : public ContentBase {
   public:
@@ -38,11 +38,11 @@ class SubMenu final : public UIBehaviour {
     Routine<> OpenSoloWindow(std::string key) { co_await OpenWindow(key, this); }
 
     Routine<> OnTitle() {
-        const int32_t answer =
-            co_await Events::DialogEvent::ShowAsync({.MasterDialogNotificationId = ToTitleTextId,
-                                                     .MasterButtonIds = {ToTitleNoId, ToTitleYesId},
-                                                     .DefaultButton = ToTitleNoId});
-        if (answer != ToTitleYesId) co_return;
+        const int32_t answer = co_await Events::DialogEvent::ShowAsync(
+            {.MasterDialogNotificationId = ToTitleTextId,
+             .MasterButtonIds = {Events::DialogButton::Cancel, Events::DialogButton::ToTitle},
+             .DefaultButton = Events::DialogButton::Cancel});
+        if (answer != Events::DialogButton::ToTitle) co_return;
         App::SceneDirector& director = Need(App::SceneDirector::Get());
         director.IgnoreDisconnectMessageOneTime();
         director.MoveToTitleScene();

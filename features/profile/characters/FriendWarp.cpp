@@ -18,13 +18,13 @@ namespace Tovanel::UI {
 namespace {
 
 using namespace World;
-using Events::DialogEvent;
+using Events::DialogButton, Events::DialogEvent;
 using Pattern = Types::TeleportByFriendWarpPattern;
 using Code = Types::TeleportByFriendWarpResultCode;
 
 enum WarpTextId : int32_t { InTown = 10000020, SecretPlace = 10051021, LoggedOut = 10051022 };
 enum DialogId : int32_t { CannotWarpThere = 130020010, ConfirmRetire = 130020030 };
-enum ButtonId : int32_t { Cancel = 800000000, Close = 800010002, Warp = 130010020 };
+constexpr int32_t WarpButtonId = 130010020;
 
 constexpr std::pair<Code, int32_t> s_noticeOfRefusal[] = {
     {Code::Failure, 130020040},
@@ -68,7 +68,9 @@ class Attempt {
         if (!co_await MayJoinQuest(ownQuestId)) co_return false;
         const Pattern pattern = FriendWarp::PatternOf(_target.QuestId, ownQuestId);
         const bool retires = pattern == Pattern::QuestRetire || pattern == Pattern::QuestRetireAndChaseWarp;
-        if (retires && co_await ShowDialog(ConfirmRetire, {Cancel, Warp}) != Warp) co_return false;
+        if (retires &&
+            co_await ShowDialog(ConfirmRetire, {DialogButton::Cancel, WarpButtonId}) != WarpButtonId)
+            co_return false;
 
         TouchBlock block;
         BusyIfSlow slow;
@@ -93,7 +95,7 @@ class Attempt {
     Routine<bool> MayJoinQuest(std::optional<int32_t> ownQuestId) {
         const QuestRow *const accepted = RowOf(_target.QuestId), *const lotted = RowOf(_target.LottedQuestId);
         if ((accepted && accepted->CannotFriendWarpFlag) || (lotted && lotted->CannotFriendWarpFlag)) {
-            co_await ShowDialog(CannotWarpThere, {Close});
+            co_await ShowDialog(CannotWarpThere, {DialogButton::Ok});
             co_return false;
         }
         const QuestRow* const quest = _target.LottedQuestId ? lotted : accepted;
@@ -121,7 +123,7 @@ class Attempt {
         if (code == Code::InvalidQuestCondition) co_await NoticeQuestAcceptConditionDialogRoutine();
         if (code == Code::NotReleaseQuest) co_await NoticeQuestReleaseConditionDialogRoutine(false);
         for (const auto& [refusal, dialogId] : s_noticeOfRefusal)
-            if (refusal == code) co_await ShowDialog(dialogId, {Close});
+            if (refusal == code) co_await ShowDialog(dialogId, {DialogButton::Ok});
     }
 
     // Whether the quest is known to be open.

@@ -12,10 +12,10 @@ COMPONENT(ProfilePartyView);
 
 namespace {
 
-using Events::DialogEvent, Events::DisplayPriority;
+using Events::DialogButton, Events::DialogEvent, Events::DisplayPriority;
 
 constexpr int32_t ConfirmInviteDialogId = 130030010, NotInvitedDialogId = 131010020;
-constexpr int32_t CancelButtonId = 800000000, InviteButtonId = 130010030, CloseButtonId = 800010002;
+constexpr int32_t InviteButtonId = 130010030;
 constexpr int32_t InvitedNoticeId = 130010299, NotInvitedNoticeId = 130010200;
 constexpr int64_t FullParty = 5;
 constexpr const char* DescriptionKey = "PartyDescriptionUI";
@@ -60,8 +60,8 @@ Routine<> ProfilePartyView::PartyInviteRoutine() {
         co_await DialogEvent::ShowAsync({.DisplayPriority = DisplayPriority::Contents,
                                          .MasterDialogNotificationId = ConfirmInviteDialogId,
                                          .CommentFormatParameter = {party.Name},
-                                         .MasterButtonIds = {CancelButtonId, InviteButtonId},
-                                         .DefaultButton = CancelButtonId});
+                                         .MasterButtonIds = {DialogButton::Cancel, InviteButtonId},
+                                         .DefaultButton = DialogButton::Cancel});
     if (button != InviteButtonId) co_return;
 
     Busy busy;
@@ -74,7 +74,7 @@ Routine<> ProfilePartyView::PartyInviteRoutine() {
     co_await DialogEvent::ShowAsync({.DisplayPriority = DisplayPriority::Contents,
                                      .MasterDialogNotificationId = NotInvitedDialogId,
                                      .CommentFormatParameter = {invitee.Name},
-                                     .MasterButtonIds = {CloseButtonId}});
+                                     .MasterButtonIds = {DialogButton::Ok}});
 }
 
 Routine<> ProfilePartyView::OnClickPartyJoin() {

@@ -15,12 +15,12 @@ COMPONENT(QuestContinueView);
 
 namespace {
 
-using Events::DialogEvent, QuestUtility::AnswerSeconds, QuestUtility::Text;
+using Events::DialogButton, Events::DialogEvent, QuestUtility::AnswerSeconds, QuestUtility::Text;
 using Kind = Types::QuestContinueResourceKind;
 
 constexpr int32_t GiveupDialogId = 110000000, BackToTownDialogId = 110000002, ConfirmDialogId = 110010000,
                   FailureDialogId = 110010001;
-constexpr int32_t YesId = 110010000, NoId = 110000001, OkId = 800010002;
+constexpr int32_t YesId = 110010000, NoId = 110000001;
 constexpr int32_t FreeTextId = 80000000, RetireTextId = 80000003, CountTextId = 80000004,
                   UnlimitedTextId = 80000006, CostTextId = 80000007, ShortageTextId = 80000008,
                   OwnedTextId = 80000009, AmountTextId = 80000010, GuildCoinTextId = 80000011,
@@ -131,8 +131,9 @@ Routine<> QuestContinueView::OnClickedReviveButton() {
     // The window goes when the character gets up; until then it must not be paid for again.
     if (co_await Ask(_reception->RequestContinueQuest).Within(AnswerSeconds))
         co_return _reviveButton->SetInteractable(false);
-    co_await DialogEvent::ShowAsync(
-        {.MasterDialogNotificationId = FailureDialogId, .MasterButtonIds = {OkId}, .DefaultButton = OkId});
+    co_await DialogEvent::ShowAsync({.MasterDialogNotificationId = FailureDialogId,
+                                     .MasterButtonIds = {DialogButton::Ok},
+                                     .DefaultButton = DialogButton::Ok});
 }
 
 Routine<> QuestContinueView::OnClickedGiveupButton() {

@@ -18,8 +18,6 @@ COMPONENT(QuestProgressInformationView);
 
 namespace {
 
-constexpr int32_t QuitDialogId = 806000000, StayButtonId = 800000000, QuitButtonId = 800010003;
-
 bool IsTutorialCompleted() { return App::AccountAgent::Get().IsTutorialCompleted(); }
 
 std::shared_ptr<const QuestTargetModel> TargetOf(int32_t masterQuestEventId) {
@@ -143,11 +141,7 @@ void QuestProgressInformationView::OnCloseTriggered() {
 }
 
 Routine<> QuestProgressInformationView::OfferToQuit() {
-    const int32_t button =
-        co_await Events::DialogEvent::ShowAsync({.MasterDialogNotificationId = QuitDialogId,
-                                                 .MasterButtonIds = {StayButtonId, QuitButtonId},
-                                                 .DefaultButton = StayButtonId});
-    if (button == QuitButtonId) Loop::Quit();
+    if (co_await Events::AskWhetherToQuit()) Loop::Quit();
 }
 
 }

@@ -192,8 +192,8 @@ class QuestConditionView final : public ModalWindowViewBase, public ICloseTrigge
     void OnClickQuestButton(int32_t masterQuestId, bool isReleased) {
         if (isReleased && _order.QuestMapJump) return _order.QuestMapJump->JumpQuestMap(masterQuestId);
         Events::DialogEvent::Show({.MasterDialogNotificationId = NotReleasedDialogId,
-                                   .MasterButtonIds = {ConfirmButtonId},
-                                   .DefaultButton = ConfirmButtonId});
+                                   .MasterButtonIds = {Events::DialogButton::Ok},
+                                   .DefaultButton = Events::DialogButton::Ok});
     }
 
     Asset<QuestConditionItemView> _questConditionItemTemplate;

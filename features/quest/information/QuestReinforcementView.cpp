@@ -102,8 +102,8 @@ Routine<> QuestReinforcementView::WaitForReuse(int64_t until) {
 void QuestReinforcementView::OnOpenInterval() {
     if (!_waitReuseButton.Running()) return;
     Events::DialogEvent::Show({.MasterDialogNotificationId = IntervalDialogId,
-                               .MasterButtonIds = {ConfirmButtonId},
-                               .DefaultButton = ConfirmButtonId,
+                               .MasterButtonIds = {Events::DialogButton::Ok},
+                               .DefaultButton = Events::DialogButton::Ok,
                                .DialogBody = Instantiate(*_intervalDialogBodyTemplate),
                                .AutoCloseWhenQuestEnd = true});
 }

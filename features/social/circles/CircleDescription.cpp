@@ -11,7 +11,7 @@ namespace {
 
 using Events::SimpleNotificationEvent;
 
-constexpr int32_t s_cancelButton = 800000000, s_leaveButton = 130010010;
+constexpr int32_t s_leaveButton = 130010010;
 
 }
 
@@ -92,8 +92,8 @@ Routine<> CircleDescription::LeaveRoutine() {
     const int32_t button = co_await Events::DialogEvent::ShowAsync({
         .MasterDialogNotificationId = _kind.ConfirmLeave,
         .CommentFormatParameter = {_sheet->Name()},
-        .MasterButtonIds = {s_cancelButton, s_leaveButton},
-        .DefaultButton = s_cancelButton,
+        .MasterButtonIds = {Events::DialogButton::Cancel, s_leaveButton},
+        .DefaultButton = Events::DialogButton::Cancel,
     });
     if (button != s_leaveButton) co_return;
     const Busy busy;

@@ -41,9 +41,6 @@ inline constexpr CircleKind GroupKind = {
     .NotRejected = 130011301,
 };
 
-// For the dialogs that only tell something.
-inline constexpr int32_t OkButtonId = 800010002;
-
 // The notification for a server's code, where it is one of the enumeration's own.
 template <class Code>
 std::optional<int32_t> NotificationOf(Code code, int32_t first) {

@@ -45,7 +45,7 @@ class PartyDescriptionMainState final : public CircleDescription, public IPartyD
         _isInitialized = true;
         if (!IsInvited() || _party.NumberOfMembers < _party.MaximumNumberOfMembers) co_return;
         co_await Events::DialogEvent::ShowAsync(
-            {.MasterDialogNotificationId = s_partyFullDialog, .MasterButtonIds = {OkButtonId}});
+            {.MasterDialogNotificationId = s_partyFullDialog, .MasterButtonIds = {Events::DialogButton::Ok}});
         CloseWindow();
     }
 

@@ -14,11 +14,11 @@
 // The screen on which a new player chooses his looks and his name.
 namespace Tovanel::UI::CharacterCreate {
 
-using Events::DialogEvent, Utility::InputField;
+using Events::DialogButton, Events::DialogEvent, Utility::InputField;
 
 constexpr int NameLimit = 8;
 constexpr int32_t ConfirmDialogId = 20000000, BlankNameDialogId = 20010000;
-constexpr int32_t CancelButtonId = 800000000, OkButtonId = 800000002, DecideButtonId = 800010000;
+constexpr int32_t CloseButtonId = 800000002;
 
 class RaceButtonView final : public Component {
   public:
@@ -135,15 +135,15 @@ class SelectState final : public UIBehaviour {
     Routine<> OnClickDecide() {
         if (IsBlank(inputField->Text())) {
             co_await DialogEvent::ShowAsync({.MasterDialogNotificationId = BlankNameDialogId,
-                                             .MasterButtonIds = {OkButtonId},
-                                             .DefaultButton = OkButtonId});
+                                             .MasterButtonIds = {CloseButtonId},
+                                             .DefaultButton = CloseButtonId});
             co_return;
         }
         const int32_t button =
             co_await DialogEvent::ShowAsync({.MasterDialogNotificationId = ConfirmDialogId,
-                                             .MasterButtonIds = {CancelButtonId, DecideButtonId},
-                                             .DefaultButton = CancelButtonId});
-        if (button != DecideButtonId) co_return;
+                                             .MasterButtonIds = {DialogButton::Cancel, DialogButton::Decide},
+                                             .DefaultButton = DialogButton::Cancel});
+        if (button != DialogButton::Decide) co_return;
         const Busy busy;
         if (co_await Controller().RequestUpdateCharacterInfo()) Transition(toFinishState);
     }

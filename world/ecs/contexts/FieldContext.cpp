@@ -17,7 +17,6 @@ using Foundation::ServiceRegistry;
 namespace {
 
 constexpr double StartLimitSeconds = 30;
-constexpr int32_t CommonErrorDialog = 800000000;
 
 // Until it is torn down, which comes later than its destruction is asked for.
 FieldContext* s_present = nullptr;
@@ -76,7 +75,7 @@ Routine<> FieldContext::StartWorld() {
 
 void FieldContext::Fail() {
     _hasFailed = true;
-    App::SceneDirector::MoveToErrorScene(CommonErrorDialog, {});
+    App::SceneDirector::MoveToErrorScene(App::SceneDirector::GeneralErrorDialogId);
 }
 
 void FieldContext::OnUpdate() {
