@@ -16,8 +16,8 @@ namespace Server {
 using namespace Platform;
 
 std::shared_ptr<Character> Account::Find(int64_t characterId) const {
-    const auto found = std::ranges::find(Characters, characterId, &Character::Id);
-    return found == Characters.end() ? nullptr : *found;
+    auto* const found = FirstWith(Characters, &Character::Id, characterId);
+    return found ? *found : nullptr;
 }
 
 Accounts::Accounts(std::string folder) : _folder(std::move(folder)) {
@@ -69,10 +69,10 @@ bool Accounts::Change(Account& account, const std::function<void()>& change) {
 }
 
 Account* Accounts::Find(std::string Account::* digest, std::string_view token) {
-    const auto found =
-        std::ranges::find(_accounts, Digest(token),
-                          [&](const auto& entry) -> const std::string& { return entry.second.*digest; });
-    return found == _accounts.end() ? nullptr : &found->second;
+    auto* const found = FirstWith(
+        _accounts, [&](const auto& entry) -> const std::string& { return entry.second.*digest; },
+        Digest(token));
+    return found ? &found->second : nullptr;
 }
 
 std::string Accounts::NewDeviceToken(const Account& account) {

@@ -195,7 +195,7 @@ GmclPosition Stage::PositionOf(int64_t unitId) const { return UnitOf(_servers, u
 
 int64_t Stage::AddPlayer(const std::string& name, int64_t masterAreaId, const GmclPosition& position) {
     const int64_t id = ++_lastPlayerId;
-    Expect(With(Plan().Areas, &WorldPlan::Area::Id, masterAreaId), "the world has no such area");
+    Expect(FirstWith(Plan().Areas, &WorldPlan::Area::Id, masterAreaId), "the world has no such area");
     AddPuppet(_servers, id, name, Race(1 + id % 4));
     SendTo(id, masterAreaId, position);
     return id;

@@ -93,9 +93,9 @@ ContentStop AccountAgent::IsContentStop(ContentType content) {
     }
     const auto& tables = Data::Master();
     const auto& releases = tables.ExcelReleaseContentTable->items;
-    const auto release = std::ranges::find(releases, ToContentCategory(content),
-                                           &Data::ExcelReleaseContentTable::ReleaseContent::Content);
-    const auto* quest = release == releases.end() ? nullptr : tables.QuestTable->Find(release->MasterQuestId);
+    auto* const release = FirstWith(releases, &Data::ExcelReleaseContentTable::ReleaseContent::Content,
+                                    ToContentCategory(content));
+    const auto* quest = release ? tables.QuestTable->Find(release->MasterQuestId) : nullptr;
     const auto* group = quest ? tables.ExcelQuestGroupTable->Find(quest->QuestGroupId) : nullptr;
     if (!group) return {Seal};
     return {Seal, SealContentFormatStringId, {group->ChapterNumber, quest->Name}};

@@ -9,8 +9,11 @@
 #include <vector>
 
 #include "platform/core/Fields.h"
+#include "platform/core/FirstWith.h"
 
 namespace Data {
+
+using Platform::FirstWith;
 
 // Where the rows of a list stand, by their ID. -1 is no ID, whatever the rows say.
 class DataCache {
@@ -130,15 +133,6 @@ class RowsBy {
     Field Row::* _field;
     mutable KeyIndex<Key> _index;
 };
-
-// For short lists: the first one whose field has that value.
-template <class Row, class Class, class Field, class Value>
-const Row* FirstWith(const std::vector<Row>& rows, Field Class::* field, const Value& value) {
-    for (const Row& row : rows) {
-        if (row.*field == value) return &row;
-    }
-    return nullptr;
-}
 
 // The base of the tables: struct QuestTable : DataTable<QuestTable> holds its rows in `items`, in the order
 // in which they were written. Nothing changes them while the game runs.

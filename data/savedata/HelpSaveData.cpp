@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "platform/core/FirstWith.h"
+
 namespace Data {
 
 using namespace Platform;
@@ -17,8 +19,8 @@ void HelpSaveData::Write(int32_t masterHelpUrlId, int64_t updateTime) {
 
 std::optional<int64_t> HelpSaveData::TryGetUpdateTime(int32_t masterHelpUrlId) const {
     const auto& list = _helpData->DataList;
-    const auto page = std::ranges::find(list, masterHelpUrlId, &HelpData::Data::MasterHelpUrlId);
-    return page == list.end() ? std::nullopt : std::optional(page->UpdateDate);
+    auto* const page = FirstWith(list, &HelpData::Data::MasterHelpUrlId, masterHelpUrlId);
+    return page ? std::optional(page->UpdateDate) : std::nullopt;
 }
 
 void HelpSaveData::Save() {

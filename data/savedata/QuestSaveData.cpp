@@ -2,15 +2,15 @@
 
 #include <algorithm>
 
+#include "platform/core/FirstWith.h"
+
 namespace Data {
 
 using namespace Platform;
 
 const QuestSaveData::QuestListData::NewQuestGroupData* QuestSaveData::Find(int64_t questGroupId) const {
     const auto& groups = _displayBannerQuestGroup->displayQuestGroup;
-    const auto found =
-        std::ranges::find(groups, questGroupId, &QuestListData::NewQuestGroupData::questGroupId);
-    return found == groups.end() ? nullptr : &*found;
+    return FirstWith(groups, &QuestListData::NewQuestGroupData::questGroupId, questGroupId);
 }
 QuestSaveData::QuestListData::NewQuestGroupData* QuestSaveData::Find(int64_t questGroupId) {
     return const_cast<QuestListData::NewQuestGroupData*>(std::as_const(*this).Find(questGroupId));

@@ -8,6 +8,7 @@
 #include "data/sound/SoundDucker.h"
 #include "foundation/Logger.h"
 #include "foundation/bytes/ToStringBuilder.h"
+#include "platform/core/FirstWith.h"
 #include "platform/core/Log.h"
 #include "platform/frame/Clock.h"
 #include "platform/frame/Random.h"
@@ -61,10 +62,7 @@ void SoundSourceHandle::Stop(float fadeOutTime) {
     _id = 0;
 }
 
-SoundManager::Playing* SoundManager::Find(int32_t id) {
-    const auto found = std::ranges::find(_playing, id, &Playing::Id);
-    return found == _playing.end() ? nullptr : &*found;
-}
+SoundManager::Playing* SoundManager::Find(int32_t id) { return FirstWith(_playing, &Playing::Id, id); }
 
 SoundSourceHandle SoundManager::PlayUISound(std::string_view name) {
     const UISoundDef* const def = Settings().FindUISound(name);
@@ -126,8 +124,7 @@ bool SoundManager::MayStart(SoundCategory category, const SoundClip& clip) {
 }
 
 SoundManager::Playing* SoundManager::Register(SoundSource& source) {
-    const auto known = std::ranges::find(_playing, Ref(source), &Playing::Source);
-    if (known != _playing.end()) return &*known;
+    if (auto* const known = FirstWith(_playing, &Playing::Source, Ref(source))) return known;
 
     const SoundDef* const def = source.Object().Get<SoundDef>();
     if (!def) {

@@ -23,8 +23,8 @@ const Passive* FindPassive(int64_t id) {
 AvatarPassives GetJobAvatarPassiveList(int64_t masterJobId,
                                        const std::vector<Types::AvatarPassive>& passives) {
     AvatarPassives rows;
-    const auto sent = std::ranges::find(passives, masterJobId, &Types::AvatarPassive::MasterJobId);
-    if (sent != passives.end()) rows = GetAvatarPassiveList(sent->MasterAvatarPassiveEnchantIds);
+    if (auto* const sent = FirstWith(passives, &Types::AvatarPassive::MasterJobId, masterJobId))
+        rows = GetAvatarPassiveList(sent->MasterAvatarPassiveEnchantIds);
     std::ranges::sort(rows, {}, &Passive::ID);
     const auto& own =
         Data::Master().JobTable->FindOrDefault(int32_t(masterJobId)).DefaultAvatarPassiveEnchantIds;
@@ -74,8 +74,8 @@ void SetJobInfos(IJobComponent& held, IWeaponBagComponent& bag, const std::vecto
                  const std::vector<Types::JobStatus>& statuses) {
     std::vector<std::shared_ptr<JobInfo>> infos;
     for (const Types::JobWithDeck& sent : jobs) {
-        const auto found = std::ranges::find(statuses, sent.Job.MasterJobId, &Types::JobStatus::MasterJobId);
-        const Types::JobStatus status = found == statuses.end() ? Types::JobStatus() : *found;
+        auto* const found = FirstWith(statuses, &Types::JobStatus::MasterJobId, sent.Job.MasterJobId);
+        const Types::JobStatus status = found ? *found : Types::JobStatus();
         auto deck = CreateWeaponDeckInfo(bag, sent);
         if (!deck) deck = DeckInPlaceOfBroken(held, bag, sent.Job);
         infos.push_back(std::make_shared<JobInfo>(

@@ -146,8 +146,8 @@ std::optional<RecommendDeckError> RecommendDeckGenerator::RandomSelectMainWeapon
 }
 
 std::optional<RecommendDeckError> RecommendDeckGenerator::KeepMainWeapon(int32_t masterWeaponId) {
-    const auto found = std::ranges::find(_candidates->Sorted, masterWeaponId, &WeaponInfo::MasterWeaponId);
-    if (found == _candidates->Sorted.end()) return RecommendDeckError::LogicError;
+    auto* const found = FirstWith(_candidates->Sorted, &WeaponInfo::MasterWeaponId, masterWeaponId);
+    if (!found) return RecommendDeckError::LogicError;
     for (const Data::Anima& anima : (*found)->RequireAnimas()) {
         const int32_t others = _candidates->CopiesOf(anima.Element) - (anima.Element == (*found)->Element());
         if (others < anima.Count) return RecommendDeckError::NotEnoughAnimaWeapon;

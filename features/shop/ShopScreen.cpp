@@ -19,8 +19,8 @@ namespace Tovanel::UI {
 COMPONENT(ShopSharedValue);
 
 void ShopSharedValue::UpdateShopList(const Types::Shop& shop) {
-    const auto known = std::ranges::find(w_nowShopList, shop.MasterShopId, &Types::Shop::MasterShopId);
-    if (known != w_nowShopList.end()) *known = shop;
+    if (auto* const known = FirstWith(w_nowShopList, &Types::Shop::MasterShopId, shop.MasterShopId))
+        *known = shop;
 }
 
 namespace {
@@ -110,8 +110,8 @@ class ShopListState final : public OfferPage {
             const auto* const record = table.Find(int32_t(shop.MasterShopId));
             const auto* const group = record ? table.TryFindShopGroup(record->ShopGroupId) : nullptr;
             if (!group) continue;
-            const auto info = std::ranges::find(_shopByGroup, group, &ShopInfo::ShopGroupRecord);
-            (info == _shopByGroup.end() ? _shopByGroup.emplace_back(group) : *info).Shops.push_back(shop);
+            auto* const info = FirstWith(_shopByGroup, &ShopInfo::ShopGroupRecord, group);
+            (info ? *info : _shopByGroup.emplace_back(group)).Shops.push_back(shop);
         }
         std::ranges::stable_sort(_shopByGroup, std::greater(),
                                  [](const ShopInfo& info) { return info.ShopGroupRecord->ViewPriority; });

@@ -82,8 +82,7 @@ void ShopContentTabs::Setup(const std::vector<int32_t>& groupIds) {
     const std::vector<Group>& known = Contents().groups;
     _groups.clear();
     for (const int32_t id : groupIds)
-        if (const auto group = std::ranges::find(known, id, &Group::Id); group != known.end())
-            _groups.push_back(*group);
+        if (auto* const group = FirstWith(known, &Group::Id, id)) _groups.push_back(*group);
     std::ranges::stable_sort(_groups, std::greater(), &Group::ViewPriority);
 
     for (size_t i = 0; i < _radioButtons.size(); ++i) {

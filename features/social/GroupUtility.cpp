@@ -31,8 +31,8 @@ std::string GroupUtility::IconAddress(int64_t iconId) {
 CharacterList GroupUtility::Intersect(const CharacterList& src, const std::vector<int64_t>& characterIds) {
     CharacterList found;
     for (const int64_t id : characterIds) {
-        const auto it = std::ranges::find(src, id, [](const auto& one) { return one->Simple.CharacterId; });
-        if (it != src.end()) found.push_back(*it);
+        if (auto* const it = FirstWith(src, [](const auto& one) { return one->Simple.CharacterId; }, id))
+            found.push_back(*it);
     }
     return found;
 }

@@ -5,6 +5,7 @@
 
 #include "network/engine/NetworkService.h"
 #include "network/engine/PropertyList.h"
+#include "platform/core/FirstWith.h"
 #include "platform/core/Log.h"
 
 namespace ixengine::network::connection {
@@ -117,8 +118,8 @@ bool Connection::AddContract(const std::string& name, Contract& contract) {
 }
 
 Contract* Connection::FindContract(const std::string& name) const {
-    const auto found = std::ranges::find(_contracts, name, &NamedContract::Name);
-    return found != _contracts.end() && found->Life ? found->Entry : nullptr;
+    auto* const found = Platform::FirstWith(_contracts, &NamedContract::Name, name);
+    return found && found->Life ? found->Entry : nullptr;
 }
 
 Contract* Connection::SearchContract(uint32_t contractId) const {

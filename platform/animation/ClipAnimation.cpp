@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "platform/core/FirstWith.h"
 #include "platform/scene/ComponentFields.h"
 
 namespace Platform {
@@ -10,8 +11,8 @@ COMPONENT(ClipAnimation);
 
 std::shared_ptr<Clip> ClipAnimation::Find(std::string_view name) const {
     if (name.empty()) return clip.Shared();
-    const auto named = std::ranges::find(clips, name, &NamedClip::name);
-    return named == clips.end() ? nullptr : named->clip.Shared();
+    auto* const named = FirstWith(clips, &NamedClip::name, name);
+    return named ? named->clip.Shared() : nullptr;
 }
 
 float ClipAnimation::Length(std::string_view name) const {

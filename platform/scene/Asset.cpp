@@ -4,6 +4,8 @@
 #include <deque>
 #include <vector>
 
+#include "platform/core/FirstWith.h"
+
 namespace Platform {
 
 namespace {
@@ -51,9 +53,7 @@ std::shared_ptr<void> AssetAs(const std::type_info& wanted, const std::type_info
 
 const AssetType* AssetType::ByName(std::string_view name) {
     name.remove_prefix(name.rfind('.') + 1);
-    const auto found =
-        std::ranges::find(Types(), name, [](const AssetType& t) -> std::string_view { return t.name; });
-    return found == Types().end() ? nullptr : &*found;
+    return FirstWith(Types(), [](const AssetType& t) -> std::string_view { return t.name; }, name);
 }
 
 const AssetType* AssetType::Of(const std::type_info& info) {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "platform/core/FirstWith.h"
 #include "platform/core/Log.h"
 #include "platform/frame/Clock.h"
 #include "platform/frame/Loop.h"
@@ -87,8 +88,8 @@ std::shared_ptr<SceneLoad> UnloadScene(const std::shared_ptr<Scene>& scene) {
 
 std::shared_ptr<Scene> SceneByNumber(int number) {
     const auto& loaded = All().loaded;
-    const auto found = std::ranges::find(loaded, number, [](const auto& scene) { return scene->Number(); });
-    return found == loaded.end() ? nullptr : *found;
+    auto* const found = FirstWith(loaded, [](const auto& scene) { return scene->Number(); }, number);
+    return found ? *found : nullptr;
 }
 
 void MoveToScene(SceneObject& object, const std::shared_ptr<Scene>& scene) {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "platform/core/FirstWith.h"
 #include "platform/core/Log.h"
 #include "platform/frame/Loop.h"
 #include "platform/scene/Hooks.h"
@@ -166,9 +167,9 @@ SceneObject* SceneObject::Child(int index) const {
 }
 
 SceneObject* SceneObject::ChildByName(std::string_view name) const {
-    const auto found =
-        std::ranges::find(_children, name, [](const SceneObject* c) -> std::string_view { return c->_name; });
-    return found == _children.end() ? nullptr : *found;
+    auto* const found =
+        FirstWith(_children, [](const SceneObject* c) -> std::string_view { return c->_name; }, name);
+    return found ? *found : nullptr;
 }
 
 SceneObject* SceneObject::ChildByPath(std::string_view path) const {

@@ -90,8 +90,7 @@ int64_t TimesBought(const Account& account, const Menus::Product& product) {
 }
 
 const Menus::Product* FindProduct(const Menus& menus, const std::string& id) {
-    const auto found = std::ranges::find(menus.Products, id, &Menus::Product::Id);
-    return found == menus.Products.end() ? nullptr : &*found;
+    return FirstWith(menus.Products, &Menus::Product::Id, id);
 }
 
 HttpAnswer NoBirthDate() {

@@ -136,7 +136,7 @@ std::vector<Landing> Landings(Unit& caster, const Cast& cast, const std::vector<
 std::vector<GmclSkillEnchantHitEffectInfo> RecordsOf(const std::vector<Landing>& landings) {
     std::vector<GmclSkillEnchantHitEffectInfo> records;
     for (const Landing& landing : landings) {
-        auto* known = With(records, &GmclSkillEnchantHitEffectInfo::TargetId, landing.On->Id);
+        auto* known = FirstWith(records, &GmclSkillEnchantHitEffectInfo::TargetId, landing.On->Id);
         (known ? *known : records.emplace_back(landing.On->Id))
             .SkillEnchantEffectInfos.push_back({landing.Id, landing.Row->ID, Lands});
     }

@@ -47,7 +47,7 @@ void RenewForQuests(Area& area) {
 Creature::Creature(Server::Area& area, const WorldPlan::Spawn& spawn, const GmclPosition& home)
     : Unit(area.Servers, area.Servers.Realm.NewId()),
       Spawn(spawn),
-      Kind(Need(With(Plan().Creatures, &WorldPlan::Creature::Id, spawn.Id))),
+      Kind(Need(FirstWith(Plan().Creatures, &WorldPlan::Creature::Id, spawn.Id))),
       Row(Need(RowOf(Rows().CreatureTable, spawn.Id))),
       Home(home) {
     Area = &area;

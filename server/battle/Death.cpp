@@ -21,8 +21,8 @@ constexpr double ReviveAfter = 5;  // seconds, outside a quest
 
 GmclDropItem BoxOf(const Item& item) {
     const auto* box =
-        With(Rows().TreasureBoxInfoTable->items, &Data::TreasureBoxInfoTable::TreasureBoxInfo::Rarity,
-             DropTreasureBoxRarity(RarityOf(item)));
+        FirstWith(Rows().TreasureBoxInfoTable->items, &Data::TreasureBoxInfoTable::TreasureBoxInfo::Rarity,
+                  DropTreasureBoxRarity(RarityOf(item)));
     return {box ? box->ID : 0, std::nullopt, item.Category, item.Id, item.Amount};
 }
 

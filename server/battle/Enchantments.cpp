@@ -40,7 +40,7 @@ void AwaitEffect(Unit& unit, Enchantment& enchantment) {
 }
 
 void Enchant(Unit& unit, const Data::EnchantTable::Enchant& row, int64_t id, int64_t casterId) {
-    if (const Enchantment* same = With(unit.Enchantments, &Enchantment::Row, &row)) End(unit, *same);
+    if (const Enchantment* same = FirstWith(unit.Enchantments, &Enchantment::Row, &row)) End(unit, *same);
     const bool stuns = row.EnchantEffect == EnchantEffect::Stun;
     const double seconds = stuns ? StunDuration : Duration;
     Enchantment& enchantment =

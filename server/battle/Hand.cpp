@@ -40,7 +40,8 @@ void PutBack(Hand& hand, std::optional<Hand::Card>& slot) {
 
 GmclFoodDeckSlot FoodSlot(const Hero& hero, size_t index) {
     GmclFoodDeckSlot slot{.SlotNumber = int32_t(index + 1)};
-    if (const Food* food = With(hero.Character.Foods, &Food::MasterFoodId, hero.Character.FoodSlots[index])) {
+    if (const Food* food =
+            FirstWith(hero.Character.Foods, &Food::MasterFoodId, hero.Character.FoodSlots[index])) {
         const int64_t left = Need(RowOf(Rows().ExcelFoodTable, food->MasterFoodId)).AvailableCount -
                              hero.Eaten.Of(food->MasterFoodId);
         slot.FoodSkill = {*food, FirstFoodSkillId + int64_t(index), int32_t(left)};

@@ -39,7 +39,7 @@ void AwaitBlow(Hero& owner, Servant& servant) {
 }
 
 void Summon(Hero& hero, int64_t masterSkillId) {
-    const WorldPlan::Summon* summon = With(Plan().Summons, &WorldPlan::Summon::Skill, masterSkillId);
+    const WorldPlan::Summon* summon = FirstWith(Plan().Summons, &WorldPlan::Summon::Skill, masterSkillId);
     if (!summon) return;
     DismissServants(hero);
     Servant& servant = hero.Servants.emplace_back(hero.Servers.Realm.NewId(),

@@ -26,11 +26,11 @@ struct Tally {
     FIELDS(Entries);
 
     int64_t Of(int64_t id) const {
-        const Entry* entry = With(Entries, &Entry::Id, id);
+        const Entry* entry = FirstWith(Entries, &Entry::Id, id);
         return entry ? entry->Number : 0;
     }
     int64_t& operator[](int64_t id) {
-        Entry* entry = With(Entries, &Entry::Id, id);
+        Entry* entry = FirstWith(Entries, &Entry::Id, id);
         return (entry ? *entry : Entries.emplace_back(id)).Number;
     }
 };
@@ -100,14 +100,14 @@ struct Character {
            Comment, Answers, Follows, Blocks, Silenced, WasGreeted);
 
     // Null for what it does not have.
-    const Job* FindJob(int64_t id) const { return With(Jobs, &Job::MasterJobId, id); }
-    const Weapon* FindWeapon(int64_t id) const { return With(Weapons, &Weapon::MasterWeaponId, id); }
+    const Job* FindJob(int64_t id) const { return FirstWith(Jobs, &Job::MasterJobId, id); }
+    const Weapon* FindWeapon(int64_t id) const { return FirstWith(Weapons, &Weapon::MasterWeaponId, id); }
 
     // Of a job that it has.
-    Job& JobOf(int64_t id) { return Platform::Need(With(Jobs, &Job::MasterJobId, id)); }
-    WeaponDeck& DeckOf(int64_t jobId) { return Platform::Need(With(Decks, &WeaponDeck::Job, jobId)); }
+    Job& JobOf(int64_t id) { return Platform::Need(FirstWith(Jobs, &Job::MasterJobId, id)); }
+    WeaponDeck& DeckOf(int64_t jobId) { return Platform::Need(FirstWith(Decks, &WeaponDeck::Job, jobId)); }
     const WeaponDeck& DeckOf(int64_t jobId) const {
-        return Platform::Need(With(Decks, &WeaponDeck::Job, jobId));
+        return Platform::Need(FirstWith(Decks, &WeaponDeck::Job, jobId));
     }
     const Job& CurrentJob() const { return Platform::Need(FindJob(JobId)); }
 

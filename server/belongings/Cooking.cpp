@@ -25,7 +25,7 @@ std::vector<Item> MaterialsOf(const Recipe& row, int64_t units) {
     std::vector<Item> materials;
     for (const auto& [id, amount] : slots) {
         if (id <= 0) continue;
-        Item* same = With(materials, &Item::Id, id);
+        Item* same = FirstWith(materials, &Item::Id, id);
         (same ? *same : materials.emplace_back(ItemCategory::FoodMaterial, id, 0)).Amount += amount * units;
     }
     return materials;
@@ -34,7 +34,7 @@ std::vector<Item> MaterialsOf(const Recipe& row, int64_t units) {
 bool Cook(Hero& hero, RecipeType type, int64_t recipeId, int64_t units, ObtainedItemSet& set,
           std::vector<FoodMaterial>& left) {
     Character& character = hero.Character;
-    FoodRecipe* recipe = With(character.Recipes, &FoodRecipe::MasterFoodRecipeId, recipeId);
+    FoodRecipe* recipe = FirstWith(character.Recipes, &FoodRecipe::MasterFoodRecipeId, recipeId);
     const Recipe* row = RowOf(Rows().ExcelFoodRecipeTable, recipeId);
     if (!recipe || !row || row->RecipeType != type) return false;
 
@@ -76,7 +76,7 @@ bool Cook(Hero& hero, RecipeType type, int64_t recipeId, int64_t units, Obtained
     grants.Tell(hero);
     set = grants.SetOf(reason);
     for (const Item& material : materials)
-        left.push_back(*With(character.FoodMaterials, &FoodMaterial::MasterFoodMaterialId, material.Id));
+        left.push_back(*FirstWith(character.FoodMaterials, &FoodMaterial::MasterFoodMaterialId, material.Id));
     AfterAnswer([progress] { progress.Tell(); });
     return true;
 }
@@ -92,7 +92,7 @@ void UpdateFoodDeck(Hero& hero, const std::vector<FoodDeckSlotForUpdate>& change
     Ids slots = hero.Character.FoodSlots;
     for (const FoodDeckSlotForUpdate& change : changes) {
         if (change.SlotNumber < 1 || change.SlotNumber > std::ssize(slots)) return;
-        if (change.FoodId && !With(hero.Character.Foods, &Food::Id, *change.FoodId)) return;
+        if (change.FoodId && !FirstWith(hero.Character.Foods, &Food::Id, *change.FoodId)) return;
         slots[size_t(change.SlotNumber - 1)] = change.FoodId.value_or(0);
     }
     if (std::ranges::any_of(slots, [&](int64_t id) { return id != 0 && std::ranges::count(slots, id) > 1; }))

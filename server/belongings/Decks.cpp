@@ -32,8 +32,8 @@ int64_t CopiesIn(const WeaponDeck& deck, int64_t weaponId) {
 }
 
 int64_t MostCopies(const Weapon& weapon) {
-    const auto* limit = With(RowOfWeapon(weapon.MasterWeaponId).WeaponDuplicateLimits,
-                             &Data::WeaponTable::WeaponDuplicateLimit::Level, weapon.Level);
+    const auto* limit = FirstWith(RowOfWeapon(weapon.MasterWeaponId).WeaponDuplicateLimits,
+                                  &Data::WeaponTable::WeaponDuplicateLimit::Level, weapon.Level);
     return limit ? limit->DuplicateLimit : 1;
 }
 
@@ -162,7 +162,7 @@ BuildUpResult BuildUp(Hero& hero, int64_t weaponId, int64_t expectedExperience, 
     const bool isSaved = hero.Change([&] {
         grants.Pay(price);
         grants.SetOf(ObtainedReason::ExperienceMaterial).ObtainedWeapons = {{*held, grown, {}}};
-        *With(hero.Character.Weapons, &Weapon::MasterWeaponId, weaponId) = grown;
+        *FirstWith(hero.Character.Weapons, &Weapon::MasterWeaponId, weaponId) = grown;
     });
     if (!isSaved) return BuildUpResult::Failure;
     grants.Tell(hero);

@@ -31,7 +31,7 @@ template <class Record, class Obtained>
 Obtained& Change(std::vector<Record>& bag, int64_t Record::* masterId, int64_t id,
                  std::vector<Obtained>& noted, std::optional<Record> Obtained::* before,
                  Record Obtained::* after, auto change) {
-    Record* record = With(bag, masterId, id);
+    Record* record = FirstWith(bag, masterId, id);
     auto entry = std::ranges::find(noted, id, [&](const Obtained& it) { return it.*after.*masterId; });
     if (entry == noted.end()) {
         entry = noted.emplace(entry);
@@ -99,7 +99,7 @@ Grants::Grants(Account& account, Character& character, const Menus& menus)
 
 int64_t* Grants::AmountOf(const Item& item) const {
     const auto in = [&](auto& bag, auto masterId) {
-        auto* stack = With(bag, masterId, item.Id);
+        auto* stack = FirstWith(bag, masterId, item.Id);
         return stack ? &stack->Amount : nullptr;
     };
     switch (item.Category) {
@@ -136,7 +136,7 @@ void Grants::Pay(const Item& price) {
 }
 
 ObtainedItemSet& Grants::SetOf(ObtainedReason reason) {
-    ObtainedItemSet* set = With(_sets, &ObtainedItemSet::ObtainedReason, reason);
+    ObtainedItemSet* set = FirstWith(_sets, &ObtainedItemSet::ObtainedReason, reason);
     return set ? *set : _sets.emplace_back(ObtainedItemSet{.ObtainedReason = reason});
 }
 
@@ -240,8 +240,8 @@ void Grants::AddWeapon(ObtainedItemSet& set, Outcome& outcome) {
                    outcome.Lost = Grow(weapon, &row, outcome.Item.Amount);
                    Ripen(weapon);
                });
-    const auto* material = With(Rows().ExperienceMaterialTable->items,
-                                &Data::ExperienceMaterialTable::ExperienceMaterial::Rarity, row.Rarity);
+    const auto* material = FirstWith(Rows().ExperienceMaterialTable->items,
+                                     &Data::ExperienceMaterialTable::ExperienceMaterial::Rarity, row.Rarity);
     if (outcome.Lost == 0 || !material) return;
     outcome.Replaced = {ItemCategory::ExperienceMaterial, material->ID, outcome.Lost};
     noted.ReplacedItems.push_back(Distributable(*outcome.Replaced));
@@ -278,7 +278,8 @@ AvatarPassiveResult Grants::PassiveChanges() const {
     auto& shown = result.DisplayAvatarPassives;
     for (const auto& [jobId, before] : _duplicates) {
         for (const int64_t id : Without(AvatarDuplicatesOf(_character, jobId), before)) {
-            DisplayAvatarPassive* known = With(shown, &DisplayAvatarPassive::AvatarPassiveDuplicateId, id);
+            DisplayAvatarPassive* known =
+                FirstWith(shown, &DisplayAvatarPassive::AvatarPassiveDuplicateId, id);
             Ids& jobs = (known ? *known : shown.emplace_back(id)).MasterJobIds;
             if (!Contains(jobs, jobId)) jobs.push_back(jobId);
         }

@@ -20,20 +20,20 @@ using Platform::Need;
 namespace {
 
 AvatarSet* FindSet(Character& character, int64_t number) {
-    return With(character.AvatarSets, &AvatarSet::SetNumber, number);
+    return FirstWith(character.AvatarSets, &AvatarSet::SetNumber, number);
 }
 
 bool CanWear(const Character& character, const AvatarSet& set) {
     const Data::MasterDataTable& rows = Rows();
     std::set<ArmorSlot> armorSlots;
     for (const int64_t id : set.MasterArmorIds) {
-        if (!With(character.Armors, &Armor::MasterArmorId, id)) return false;
+        if (!FirstWith(character.Armors, &Armor::MasterArmorId, id)) return false;
         const int32_t look = Need(RowOf(rows.ExcelArmorTable, id)).DisplayInfoId;
         if (!armorSlots.insert(rows.ArmorTable->FindOrDefault(look).ArmorSlot).second) return false;
     }
     std::set<AccessorySlot> accessorySlots;
     for (const int64_t id : set.MasterAccessoryIds) {
-        if (!With(character.Accessories, &Accessory::MasterAccessoryId, id)) return false;
+        if (!FirstWith(character.Accessories, &Accessory::MasterAccessoryId, id)) return false;
         const auto& row = Need(RowOf(rows.ExcelAccessoryTable, id));
         if (row.AccessoryItemKind == AccessoryItemKind::Relic ||
             !accessorySlots.insert(rows.AccessoryInfoTable->FindOrDefault(row.DisplayInfoId).Slot).second)
@@ -91,7 +91,8 @@ void Make(Hero& hero, const std::string& name, Race race, const CharacterShape& 
 }
 
 Avatar AvatarOf(const Character& character) {
-    const AvatarSet& set = Need(With(character.AvatarSets, &AvatarSet::SetNumber, character.AvatarSetNumber));
+    const AvatarSet& set =
+        Need(FirstWith(character.AvatarSets, &AvatarSet::SetNumber, character.AvatarSetNumber));
     Avatar avatar{set.Race,
                   set.Shape,
                   set.MasterArmorIds,

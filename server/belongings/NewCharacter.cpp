@@ -32,7 +32,7 @@ void AddJobs(Character& character) {
         character.Jobs.push_back({row.ID, 1, 0, row.InitialMainWeaponSlotCount,
                                   row.InitialLeadWeaponSlotCount, row.InitialSubWeaponSlotCount,
                                   row.SpecialityWeaponClasses});
-        const WeaponDeck* planned = With(Plan().Starter.Decks, &WeaponDeck::Job, row.ID);
+        const WeaponDeck* planned = FirstWith(Plan().Starter.Decks, &WeaponDeck::Job, row.ID);
         character.Decks.push_back(planned ? *planned : WeaponDeck{.Job = row.ID});
     }
 }

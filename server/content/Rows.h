@@ -9,10 +9,12 @@
 #include "data/masterdata/MasterDataTable.h"
 #include "network/records/Items.h"
 #include "platform/core/Fields.h"
+#include "platform/core/FirstWith.h"
 
 namespace Server {
 
 using namespace Types;
+using Platform::FirstWith;
 using Ids = std::vector<int64_t>;
 
 // The master rows that the game comes with, read once for all servers of the process. Throws where they
@@ -26,15 +28,6 @@ auto RowOf(const Data::Table<Table>& table, int64_t id) {
 }
 
 inline const Data::CommonParametersTable& Parameters() { return *Rows().CommonParametersTable; }
-
-// The first element whose field has that value, or null.
-template <class List, class Field, class Value>
-auto With(List& list, Field field, const Value& value) -> decltype(&list.front()) {
-    for (auto& element : list) {
-        if (element.*field == value) return &element;
-    }
-    return nullptr;
-}
 
 template <class List, class Value>
 bool Contains(const List& list, const Value& value) {

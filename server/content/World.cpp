@@ -10,14 +10,14 @@ namespace {
 
 void CheckSpawns(const WorldPlan& world, const std::vector<WorldPlan::Spawn>& spawns, Faults& faults) {
     for (const WorldPlan::Spawn& spawn : spawns) {
-        faults.Expect(With(world.Creatures, &WorldPlan::Creature::Id, spawn.Id),
+        faults.Expect(FirstWith(world.Creatures, &WorldPlan::Creature::Id, spawn.Id),
                       Format("creature {0} is spawned, but is none of Creatures", spawn.Id));
         if (spawn.Drops) faults.ExpectItems(*spawn.Drops);
     }
 }
 
 void CheckArrival(const WorldPlan& world, int64_t areaId, const glm::vec3& at, Faults& faults) {
-    const WorldPlan::Area* area = With(world.Areas, &WorldPlan::Area::Id, areaId);
+    const WorldPlan::Area* area = FirstWith(world.Areas, &WorldPlan::Area::Id, areaId);
     faults.Expect(area, Format("area {0} is needed, but is none of Areas", areaId));
     if (!area) return;
     for (const WorldPlan::Warp& warp : area->Warps) {
@@ -63,7 +63,7 @@ void WorldPlan::Check(Faults& faults) const {
         for (const Warp& warp : area.Warps) CheckArrival(*this, warp.To, warp.Arrival, faults);
         for (const Placed& npc : area.Npcs) faults.ExpectRow(rows.ExcelNpcTable, "NPC", npc.Id);
         for (const Placed& point : area.Points) {
-            faults.Expect(With(Harvests, &Harvest::Id, point.Id),
+            faults.Expect(FirstWith(Harvests, &Harvest::Id, point.Id),
                           Format("harvest point {0} is placed, but is none of Harvests", point.Id));
         }
         CheckSpawns(*this, area.Spawns, faults);
@@ -76,7 +76,7 @@ void WorldPlan::Check(Faults& faults) const {
     Ids starts{Parameters().DefaultMasterAreaId(), Parameters().DownloadWaitingMasterAreaId()};
     for (const auto& quest : rows.QuestTable->items) starts.push_back(quest.StartAreaId);
     for (const int64_t id : starts)
-        faults.Expect(With(Areas, &Area::Id, id),
+        faults.Expect(FirstWith(Areas, &Area::Id, id),
                       Format("players begin in area {0}, which is none of Areas", id));
 }
 

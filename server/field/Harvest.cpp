@@ -32,13 +32,13 @@ GmclCollectTool Recovered(GmclCollectTool tool) {
 
 GmclCollectTool* ToolFor(Character& character, int64_t masterPointId) {
     const CollectMethod method = Need(RowOf(Rows().CollectObjectTable, masterPointId)).CollectMethod;
-    const auto* row =
-        With(Rows().ExcelCollectToolTable->items, &Data::ExcelCollectToolTable::CollectTool::Method, method);
-    return row ? With(character.Tools, &GmclCollectTool::MasterCollectToolId, row->ID) : nullptr;
+    const auto* row = FirstWith(Rows().ExcelCollectToolTable->items,
+                                &Data::ExcelCollectToolTable::CollectTool::Method, method);
+    return row ? FirstWith(character.Tools, &GmclCollectTool::MasterCollectToolId, row->ID) : nullptr;
 }
 
 Item DrawLot(int64_t masterPointId) {
-    const auto& lots = Need(With(Plan().Harvests, &WorldPlan::Harvest::Id, masterPointId)).Lots;
+    const auto& lots = Need(FirstWith(Plan().Harvests, &WorldPlan::Harvest::Id, masterPointId)).Lots;
     int32_t number = Platform::Random::Range(0, 100);
     return *std::ranges::find_if(lots, [&](const Item& lot) { return (number -= lot.Percent) < 0; });
 }
@@ -74,7 +74,8 @@ void AwaitLot(Hero& hero, int64_t masterPointId) {
 
 CollectBeginRequestResult Begin(Hero& hero, int64_t pointId) {
     using enum CollectBeginRequestResult;
-    const auto* point = hero.Area ? With(hero.Area->Points, &GmclAppearCollectObject::Id, pointId) : nullptr;
+    const auto* point =
+        hero.Area ? FirstWith(hero.Area->Points, &GmclAppearCollectObject::Id, pointId) : nullptr;
     if (!point) return ObjectNotFound;
     if (!hero.IsAlive()) return Dying;
     if (hero.IsInvincible) return SystemInvincible;

@@ -30,12 +30,12 @@ void Realm::Remove(Hero& hero) {
 }
 
 Hero* Realm::Find(int64_t characterId) const {
-    const auto found = std::ranges::find(_heroes, characterId, &Hero::Id);
-    return found == _heroes.end() ? nullptr : found->get();
+    auto* const found = FirstWith(_heroes, &Hero::Id, characterId);
+    return found ? found->get() : nullptr;
 }
 
 std::shared_ptr<Area> Realm::SharedArea(int64_t masterAreaId, int32_t channel) {
-    const WorldPlan::Area* plan = With(Plan().Areas, &WorldPlan::Area::Id, masterAreaId);
+    const WorldPlan::Area* plan = FirstWith(Plan().Areas, &WorldPlan::Area::Id, masterAreaId);
     if (!plan) return nullptr;
     std::weak_ptr<Area>& known = _shared[{masterAreaId, channel}];
     std::shared_ptr<Area> area = known.lock();
@@ -44,13 +44,13 @@ std::shared_ptr<Area> Realm::SharedArea(int64_t masterAreaId, int32_t channel) {
 }
 
 std::shared_ptr<Area> Realm::AreaFor(Hero& hero, int64_t masterAreaId) {
-    const WorldPlan::Area* plan = With(Plan().Areas, &WorldPlan::Area::Id, masterAreaId);
+    const WorldPlan::Area* plan = FirstWith(Plan().Areas, &WorldPlan::Area::Id, masterAreaId);
     if (!plan || !hero.Quest || !hero.Quest->Areas) return SharedArea(masterAreaId, hero.Channel);
     std::shared_ptr<Area>& area = (*hero.Quest->Areas)[masterAreaId];
     if (area) return area;
     area = std::make_shared<Area>(_servers, *plan, hero.Channel);
     area->Id = NewId();
-    const WorldPlan::Quest* quest = With(Plan().Quests, &WorldPlan::Quest::Id, hero.Quest->Row->ID);
+    const WorldPlan::Quest* quest = FirstWith(Plan().Quests, &WorldPlan::Quest::Id, hero.Quest->Row->ID);
     if (quest && masterAreaId == hero.Quest->Row->StartAreaId) area->Spawns = &quest->Spawns;
     return area;
 }

@@ -176,7 +176,8 @@ void SwitchChannel(Hero& hero, int64_t masterAreaId, int32_t channel, SwitchChan
 }
 
 void UseWarp(Hero& hero, int64_t id, TeleportByWarpPointResultCode& result) {
-    const GmclAreaWarpPoint* point = hero.Area ? With(hero.Area->Warps, &GmclAreaWarpPoint::Id, id) : nullptr;
+    const GmclAreaWarpPoint* point =
+        hero.Area ? FirstWith(hero.Area->Warps, &GmclAreaWarpPoint::Id, id) : nullptr;
     if (!point || !hero.IsAlive() || hero.IsInvincible || hero.IsDeparting() ||
         !MayEnter(hero.Character, point->DestinationMasterAreaId)) {
         result = TeleportByWarpPointResultCode::Failure;

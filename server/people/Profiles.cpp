@@ -106,8 +106,8 @@ void UpdateProfile(Hero& hero, int64_t characterId, const std::optional<std::str
     const auto update = [&] {
         if (comment) character.Comment = Masked(hero.Servers.Menus, *comment);
         for (const ProfileAnswer& answer : answers) {
-            ProfileAnswer* former = With(character.Answers, &ProfileAnswer::MasterProfileQuestionId,
-                                         answer.MasterProfileQuestionId);
+            ProfileAnswer* former = FirstWith(character.Answers, &ProfileAnswer::MasterProfileQuestionId,
+                                              answer.MasterProfileQuestionId);
             (former ? *former : character.Answers.emplace_back()) = answer;
         }
     };
@@ -129,7 +129,7 @@ void Describe(Servers& servers, const Character& asker, const Character& charact
               .Avatar = Present(AvatarOf(character)),
               .OverallPower = status.OverallPower,
               .OverallPowerRanking = Present(CharacterRankingForProfile{
-                  With(ranking, &CharacterRankingRecord::CharacterId, character.Id)->Rank, Now()}),
+                  FirstWith(ranking, &CharacterRankingRecord::CharacterId, character.Id)->Rank, Now()}),
               .UnitStatus = Present(status.CappedUnitStatus),
               .Comment = character.Comment,
               .ProfileAnswers = character.Answers,
@@ -165,7 +165,7 @@ void AnswerSearches(Servers& servers) {
     api.Answer<RankingCharacterGet>([&servers](Character& character, const auto&, auto& answer) {
         auto ranking = Ranking(servers);
         answer.LastUpdatedAt = Now();
-        answer.Ranking = Present(*With(ranking, &CharacterRankingRecord::CharacterId, character.Id));
+        answer.Ranking = Present(*FirstWith(ranking, &CharacterRankingRecord::CharacterId, character.Id));
         ranking.resize(std::min(ranking.size(), LeaderboardSize));
         answer.Leaderboard = ranking;
     });

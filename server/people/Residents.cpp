@@ -32,7 +32,7 @@ constexpr double Hesitation = 2;  // seconds
 
 // Null for anybody else.
 const Resident* ResidentOf(Servers& servers, int64_t id) {
-    return servers.Realm.Find(id) ? With(servers.Menus.Residents, &Resident::Id, id) : nullptr;
+    return servers.Realm.Find(id) ? FirstWith(servers.Menus.Residents, &Resident::Id, id) : nullptr;
 }
 
 // Does nothing for who is no resident. They never leave their area, whose life is therefore theirs.

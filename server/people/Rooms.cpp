@@ -13,7 +13,7 @@ using namespace Platform;
 
 const Room::Invitation* Room::InvitationOf(int64_t characterId) const {
     constexpr int64_t lapsesAfter = 30 * 60'000;
-    const Invitation* invitation = With(Invitations, &Invitation::CharacterId, characterId);
+    const Invitation* invitation = FirstWith(Invitations, &Invitation::CharacterId, characterId);
     return invitation && IsParty() && Now() > invitation->RequestedAt + lapsesAfter ? nullptr : invitation;
 }
 
@@ -40,7 +40,7 @@ int64_t Rooms::Add(Room room) {
 }
 
 Room* Rooms::Find(ChatCategory category, int64_t id) {
-    Room* room = With(_kept.Rooms, &Room::Id, id);
+    Room* room = FirstWith(_kept.Rooms, &Room::Id, id);
     return room && room->Category == category ? room : nullptr;
 }
 

@@ -73,7 +73,7 @@ void ListGroups(Character& character, const QuestGroupList::Arguments& asked,
     // Clears stand in the order in which they first came.
     for (const auto& clear : character.Clears.Entries) {
         const auto* quest = RowOf(Rows().QuestTable, clear.Id);
-        if (quest && With(*answer.QuestGroups, &QuestGroup::MasterQuestGroupId, quest->QuestGroupId))
+        if (quest && FirstWith(*answer.QuestGroups, &QuestGroup::MasterQuestGroupId, quest->QuestGroupId))
             answer.LastClearedMasterQuestId = clear.Id;
     }
 }
@@ -106,7 +106,7 @@ void DrawLots(Hero& hero, int64_t mapId, RandomQuestLotteryResultCode& result) {
 }
 
 Menus::Offer TermsOfGroup(const Menus& menus, int32_t groupId) {
-    const Menus::Offer* terms = With(menus.Chapters, &Menus::Chapter::Id, groupId);
+    const Menus::Offer* terms = FirstWith(menus.Chapters, &Menus::Chapter::Id, groupId);
     return terms ? *terms : Menus::Offer();
 }
 

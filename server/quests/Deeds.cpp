@@ -15,7 +15,7 @@ bool Crosses(const Deed& walk, int32_t areaId, int32_t pointId) {
     const auto& area = Rows().ExcelAreaTable->FindOrDefault(areaId);
     const auto* layout = Rows().AreaTable->TryFind(area.VisualKitId, area.TargetLayoutId);
     const auto* point =
-        layout ? With(layout->TargetPoints, &Data::AreaTable::TargetPoint::Id, pointId) : nullptr;
+        layout ? FirstWith(layout->TargetPoints, &Data::AreaTable::TargetPoint::Id, pointId) : nullptr;
     if (!point || walk.Id != areaId) return false;
     Platform::Ray stretch;
     stretch.Origin = walk.From;

@@ -30,7 +30,7 @@ Goal GoalOf(const ReleasedMission& mission) {
 
 // Without a schedule for a group that is no event.
 Menus::MissionEvent TermsOf(const Menus& menus, int64_t groupId) {
-    const Menus::MissionEvent* terms = With(menus.MissionEvents, &Menus::MissionEvent::Id, groupId);
+    const Menus::MissionEvent* terms = FirstWith(menus.MissionEvents, &Menus::MissionEvent::Id, groupId);
     return terms ? *terms : Menus::MissionEvent();
 }
 
@@ -73,8 +73,8 @@ std::optional<int64_t> Standing(const Character& character, const Missions& miss
 
 void Release(const Character& character, Missions& missions) {
     for (const auto& row : Rows().MissionTable->items) {
-        const ReleasedMission* former = With(missions, &ReleasedMission::Id, row.ReleaseMissionId);
-        if (With(missions, &ReleasedMission::Id, row.ID) ||
+        const ReleasedMission* former = FirstWith(missions, &ReleasedMission::Id, row.ReleaseMissionId);
+        if (FirstWith(missions, &ReleasedMission::Id, row.ID) ||
             (row.ReleaseQuestId > 0 && character.Clears.Of(row.ReleaseQuestId) == 0) ||
             (row.ReleaseMissionId > 0 && !(former && IsCleared(*former))))
             continue;
@@ -181,7 +181,7 @@ void ReceiveRewards(Hero& hero, const Ids& asked, MissionRewardReceiveResultCode
     result = MissionRewardReceiveResultCode::NotReceivable;
     if (asked.empty()) return;
     for (const int64_t id : asked) {
-        ReleasedMission* mission = With(missions, &ReleasedMission::Id, id);
+        ReleasedMission* mission = FirstWith(missions, &ReleasedMission::Id, id);
         if (!mission || mission->State != MissionState::Achieved) return;
         const auto end = TermsOf(hero.Servers.Menus, RowOfMission(*mission).MissionGroupId).ReceiptEnd();
         if (end && Now() >= *end) return;

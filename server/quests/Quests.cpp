@@ -146,7 +146,7 @@ void Judge(Hero& hero) {
     const Run& run = *hero.Quest;
     const auto isComplete = [&](int32_t id) {
         const auto* event =
-            With(run.Record.QuestEventProgresses, &QuestEventProgress::MasterQuestEventId, id);
+            FirstWith(run.Record.QuestEventProgresses, &QuestEventProgress::MasterQuestEventId, id);
         return event && event->Progress >= GoalOf(id).Necessary;
     };
     const auto& goals = run.Row->SuccessQuestEventIds;

@@ -112,7 +112,7 @@ void AnswerLists(Api& api, const Menus& menus) {
         for (const Menus::Gacha& gacha : menus.Gachas) answer.Gachas->push_back(RecordOf(character, gacha));
     });
     api.Answer<GachaGet>([&menus](Character& character, const auto& asked, auto& answer) {
-        const Menus::Gacha* gacha = With(menus.Gachas, &Menus::Gacha::Id, asked.MasterGachaId);
+        const Menus::Gacha* gacha = FirstWith(menus.Gachas, &Menus::Gacha::Id, asked.MasterGachaId);
         answer.ResultCode = StateOf<GachaGetResultCode>(gacha);
         if (!gacha) return;
         answer.Gacha = Present(RecordOf(character, *gacha));
@@ -123,7 +123,7 @@ void AnswerLists(Api& api, const Menus& menus) {
         }
     });
     api.Answer<GachaProbabilityList>([&menus](const auto& asked, auto& answer) {
-        const Menus::Gacha* gacha = With(menus.Gachas, &Menus::Gacha::Id, asked.MasterGachaId);
+        const Menus::Gacha* gacha = FirstWith(menus.Gachas, &Menus::Gacha::Id, asked.MasterGachaId);
         answer.ResultCode = StateOf<GachaProbabilityListResultCode>(gacha);
         if (gacha) answer.GachaRarityProbabilities = gacha->Rates();
     });
@@ -147,7 +147,7 @@ void AnswerGacha(Servers& servers) {
         [](Hero& hero, int64_t gachaId, GachaConsumedItemCategory currency, std::optional<int64_t> ticketId,
            int64_t amount, std::optional<Gacha>& record, GachaResultCode& result,
            std::optional<GachaConsumedItem>& left, std::optional<int64_t>& effectId) {
-            const Menus::Gacha* gacha = With(hero.Servers.Menus.Gachas, &Menus::Gacha::Id, gachaId);
+            const Menus::Gacha* gacha = FirstWith(hero.Servers.Menus.Gachas, &Menus::Gacha::Id, gachaId);
             result = gacha ? Draw(hero, *gacha, {CurrencyOf(currency), ticketId.value_or(0), amount}, left,
                                   effectId)
                            : GachaResultCode::Failure;

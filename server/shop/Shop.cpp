@@ -33,7 +33,7 @@ const Menus::Shop* SellerOf(const Menus& menus, const ContentRow& row) {
 }
 
 Menus::ShopContent TermsOf(const Menus::Shop& shop, const ContentRow& row) {
-    const Menus::ShopContent* terms = With(shop.Contents, &Menus::ShopContent::Id, row.ID);
+    const Menus::ShopContent* terms = FirstWith(shop.Contents, &Menus::ShopContent::Id, row.ID);
     return terms ? *terms : Menus::ShopContent();
 }
 
@@ -117,8 +117,8 @@ void AnswerShop(Servers& servers) {
             answer.Shops->push_back({shop.Id, shop.ScheduleRecord(), shop.StopRecord()});
     });
     servers.Api.Answer<ShopContentList>([&menus](Character& character, const auto& asked, auto& answer) {
-        answer.ResultCode = ListContents(character, With(menus.Shops, &Menus::Shop::Id, asked.MasterShopId),
-                                         *answer.ShopContents);
+        answer.ResultCode = ListContents(
+            character, FirstWith(menus.Shops, &Menus::Shop::Id, asked.MasterShopId), *answer.ShopContents);
     });
     servers.Game.Shop->SendShopContentPurchaseRequest.Serve(Purchase);
     servers.Game.Shop->SendShopHistoryListRequest.Serve(

@@ -504,7 +504,7 @@ TEST_F(ServersQuests, FieldMissionsBeginAnewWhenTheirDateHasCome) {
     const auto killsAfterReset = [&] {
         Kill(lina, 1);
         lina.Mission.SendMissionResetRequest({1});
-        return Server::With(lina.Kept().Missions, &ReleasedMission::Id, 101)->EventProgress.Progress;
+        return Platform::FirstWith(lina.Kept().Missions, &ReleasedMission::Id, 101)->EventProgress.Progress;
     };
     EXPECT_EQ(killsAfterReset(), 1);
     PassDays(3);

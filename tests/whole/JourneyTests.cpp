@@ -261,7 +261,7 @@ class Journey : public NewPlayerTest {
   private:
     template <class Item>
     static int64_t AmountOf(const std::vector<Item>& bag, int64_t Item::* masterId, int64_t id) {
-        const Item* const item = Server::With(bag, masterId, id);
+        const Item* const item = FirstWith(bag, masterId, id);
         return item ? item->Amount : 0;
     }
     int64_t Omelettes() const { return AmountOf(Kept().Foods, &Types::Food::MasterFoodId, Omelette); }

@@ -62,7 +62,7 @@ int64_t ExperienceOf(const Character& character) {
 // No round comes as far as they count.
 constexpr int64_t TenSlimes = 101, FiveDishes = 2001;
 int64_t CountOf(int64_t mission, const Character& character) {
-    return Need(With(character.Missions, &ReleasedMission::Id, mission)).EventProgress.Progress;
+    return Need(FirstWith(character.Missions, &ReleasedMission::Id, mission)).EventProgress.Progress;
 }
 
 // What slimes have left. Some of it they drop only now and then.
@@ -71,7 +71,7 @@ void TakeAway(int64_t slimes, const WorldPlan::Creature& slime, Character& chara
         const int64_t most = slimes * drop.Amount;
         if (drop.Category == ItemCategory::GuildCoin) character.GuildCoins -= most;
         FoodMaterial* const held =
-            With(character.FoodMaterials, &FoodMaterial::MasterFoodMaterialId, drop.Id);
+            FirstWith(character.FoodMaterials, &FoodMaterial::MasterFoodMaterialId, drop.Id);
         if (held) held->Amount = std::max<int64_t>(held->Amount - most, 0);
     }
 }
@@ -97,9 +97,9 @@ std::string ReadTheBooks() {
 
     constexpr int64_t Slime = 1, Sandwich = 1;
     const int64_t slimes = CountOf(TenSlimes, kept);
-    const auto& slime = Need(With(Plan().Creatures, &WorldPlan::Creature::Id, Slime));
+    const auto& slime = Need(FirstWith(Plan().Creatures, &WorldPlan::Creature::Id, Slime));
     TakeAway(slimes, slime, kept);
-    Need(With(kept.Foods, &Food::MasterFoodId, Sandwich)).Amount -= CountOf(FiveDishes, kept);
+    Need(FirstWith(kept.Foods, &Food::MasterFoodId, Sandwich)).Amount -= CountOf(FiveDishes, kept);
 
     return Format("{0} of {1} characters; ", kept.Name, accounts.Characters().size()) +
            Format("tutorial {0}; clears{1}; missions{2}; ", NameOf(kept.Tutorial), Listed(kept.Clears),

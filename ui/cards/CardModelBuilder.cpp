@@ -21,7 +21,7 @@ std::nullptr_t Report(std::string_view message, int32_t value) {
 template <class Record, class Key>
 const Record& RecordOf(const std::vector<Record>& records, Key Record::* field, Key key) {
     static const Record none{};
-    const Record* const found = Data::FirstWith(records, field, key);
+    const Record* const found = FirstWith(records, field, key);
     return found ? *found : none;
 }
 

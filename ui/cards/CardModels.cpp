@@ -25,7 +25,7 @@ bool ArmorCardModel::IsSupport(Types::Race race) const {
 }
 
 std::string ArmorCardModel::GetIconPath(Types::Race race) const {
-    const auto* const item = Data::FirstWith(ArmorDisplay.Items, &Data::ItemModelData::Race, race);
+    const auto* const item = FirstWith(ArmorDisplay.Items, &Data::ItemModelData::Race, race);
     return item ? item->IconPath : "";
 }
 

@@ -63,14 +63,14 @@ int64_t NewsArticleExt::PublishedEndAt(const Types::NewsArticle& self) {
 
 bool NotificationSettingExt::GetValue(std::span<const Types::NotificationSetting> self,
                                       Types::NotificationSettingCategory category) {
-    const auto found = std::ranges::find(self, category, &Types::NotificationSetting::SettingCategory);
-    return found != self.end() && found->CanReceive;
+    auto* const found = Platform::FirstWith(self, &Types::NotificationSetting::SettingCategory, category);
+    return found && found->CanReceive;
 }
 
 void NotificationSettingExt::SetValue(std::vector<Types::NotificationSetting>& self,
                                       Types::NotificationSettingCategory category, bool value) {
-    const auto found = std::ranges::find(self, category, &Types::NotificationSetting::SettingCategory);
-    if (found == self.end()) return self.push_back({category, value});
+    auto* const found = Platform::FirstWith(self, &Types::NotificationSetting::SettingCategory, category);
+    if (!found) return self.push_back({category, value});
     found->CanReceive = value;
 }
 
@@ -92,9 +92,9 @@ int64_t ObtainedExt::BlanceAmount(const Types::ObtainedFoodMaterial& self) {
 
 bool ProfileAnswerExt::NotSetAnswerChoice(std::span<const Types::ProfileAnswer> self,
                                           int64_t masterProfileQuestionId) {
-    const auto found =
-        std::ranges::find(self, masterProfileQuestionId, &Types::ProfileAnswer::MasterProfileQuestionId);
-    return found == self.end() || found->ProfileAnswerChoices.empty();
+    auto* const found =
+        Platform::FirstWith(self, &Types::ProfileAnswer::MasterProfileQuestionId, masterProfileQuestionId);
+    return !found || found->ProfileAnswerChoices.empty();
 }
 
 bool ProfileAnswerExt::IsExistAnswerChoice(std::span<const Types::ProfileAnswer> self,

@@ -89,9 +89,8 @@ void ExitButtonController::RemoveFrom(const Rectangle& buttonHolder) {
 }
 
 auto ExitButtonController::GetButtonInfo(ExitButtonType type) -> ExitButtonInfo& {
-    const auto info = std::ranges::find(_exitButtonInfos, type, &ExitButtonInfo::type);
-    if (info == _exitButtonInfos.end())
-        throw ArgumentError("There is no exit button " + NameOf(type), "type");
+    auto* const info = FirstWith(_exitButtonInfos, &ExitButtonInfo::type, type);
+    if (!info) throw ArgumentError("There is no exit button " + NameOf(type), "type");
     // It goes with a screen that it stands in.
     if (!info->button || info->button->Object().IsDying()) {
         info->button = Instantiate(info->buttonTemplate, &Object())->Add<ExitButton>();
@@ -129,8 +128,8 @@ void ExitButtonController::OnCompleteHideAnimation() {
 
 void ExitButtonController::OnClickExitButton(ExitButtonType type) {
     if (_history.empty()) return;
-    const auto info = std::ranges::find(_history.back(), type, &TransitionInfo::buttonType);
-    if (info == _history.back().end()) return;
+    auto* const info = FirstWith(_history.back(), &TransitionInfo::buttonType, type);
+    if (!info) return;
     // A copy, since the click changes the stack.
     Delegate(info->onClick)();
     PlayUISound(GetButtonInfo(type).soundName);

@@ -28,8 +28,8 @@ UIBlurCapture* UIManager::BlurCapture() const { return Object().Get<UIBlurCaptur
 Routine<UIRoot*> UIManager::CreateUIRootRoutine(std::string key) {
     if (UIRoot* known = FindRoot(key)) co_return known;
     if (const Door* door = FindSoloDoor(key)) co_return &CreateSoloRoot(*door, nullptr, key);
-    const auto preset = std::ranges::find(_rootPresets, key, &RootPreset::Key);
-    if (preset == _rootPresets.end()) co_return nullptr;
+    auto* const preset = FirstWith(_rootPresets, &RootPreset::Key, key);
+    if (!preset) co_return nullptr;
     SceneObject* const parent = preset->IsPersistent ? &Object() : nullptr;
     if (preset->Template) co_return &MakeRoot(*preset->Template, *preset, parent, {});
 
@@ -104,8 +104,8 @@ void UIManager::RegisterRoot(UIRoot& root) {
         if (host && canvas.sortingOrder == 0) canvas.sortingOrder = host->Canvas().sortingOrder;
         return;
     }
-    const auto info = std::ranges::find(_uiRootInstances, Ref(root), &UIRootInstanceInfo::Instance);
-    const CameraKind kind = info == _uiRootInstances.end() ? CameraKind::Both : info->CameraKind;
+    auto* const info = FirstWith(_uiRootInstances, &UIRootInstanceInfo::Instance, Ref(root));
+    const CameraKind kind = info ? info->CameraKind : CameraKind::Both;
     canvas.SetCamera(kind == CameraKind::Both    ? CurrentCamera()
                      : kind == CameraKind::Field ? _fieldCamera.Get()
                                                  : _fullScreenCamera.Get());
@@ -121,8 +121,8 @@ void UIManager::UnregisterRoot(UIRoot& root) {
 }
 
 int32_t UIManager::SortOrderBase(SortOrderLevel level) const {
-    const auto row = std::ranges::find(_sortOrderLevel, level, &SortOrder::level);
-    return row == _sortOrderLevel.end() ? 0 : row->order;
+    auto* const row = FirstWith(_sortOrderLevel, &SortOrder::level, level);
+    return row ? row->order : 0;
 }
 
 void UIManager::ResetSortOrder(UIRoot& root, SortOrderLevel level) const {

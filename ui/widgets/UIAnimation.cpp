@@ -65,14 +65,13 @@ std::vector<Ref<UIAnimation>> UIAnimation::ChildrenBy(SortChildrenBy order) cons
 
 const UIAnimationData* UIAnimation::DataOf(const std::string& state) const {
     const std::vector<UIAnimationData>& all = preset ? preset->states : states;
-    const auto data = std::ranges::find(all, state, &UIAnimationData::state);
-    return data == all.end() ? nullptr : &*data;
+    return FirstWith(all, &UIAnimationData::state, state);
 }
 
 const UIAnimation::StateOption& UIAnimation::OptionOf(const std::string& state) const {
     static const StateOption usual;
-    const auto option = std::ranges::find(options, state, &StateOption::state);
-    return option == options.end() ? usual : *option;
+    auto* const option = FirstWith(options, &StateOption::state, state);
+    return option ? *option : usual;
 }
 
 void UIAnimation::Play(const std::string& reqState, PlayMode mode, float delay, Delegate<void()> callback) {

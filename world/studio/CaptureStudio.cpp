@@ -20,8 +20,8 @@ void CaptureStudio::OnCreated() {
 }
 
 int32_t CaptureStudio::Lock(const Wish& wish, Camera* camera) {
-    const auto room = std::ranges::find(_rooms, false, &Room::IsInUse);
-    if (room == _rooms.end()) return InvalidTicket;
+    auto* const room = FirstWith(_rooms, &Room::IsInUse, false);
+    if (!room) return InvalidTicket;
     const bool asScreen = wish.TextureWidth == 0 && wish.TextureHeight == 0;
     const int width = asScreen ? Device::ScreenWidth() : std::max(wish.TextureWidth, 1);
     const int height = asScreen ? Device::ScreenHeight() : std::max(wish.TextureHeight, 1);
@@ -76,8 +76,7 @@ void CaptureStudio::Room::SetCamera(Camera* camera) {
 }
 
 CaptureStudio::Room* CaptureStudio::RoomOf(int32_t ticket) {
-    const auto room = std::ranges::find(_rooms, ticket, &Room::Ticket);
-    return ticket == InvalidTicket || room == _rooms.end() ? nullptr : &*room;
+    return ticket == InvalidTicket ? nullptr : FirstWith(_rooms, &Room::Ticket, ticket);
 }
 
 void CaptureStudio::OnLowMemory() {

@@ -44,11 +44,10 @@ int32_t FaceIconManager::RequestIcon(const CharacterAvatarInformation& avatar,
     } else if (const auto* icon = _iconCache.TryGetValue(avatar.AvatarDigest)) {
         callback(*icon);
     } else {
-        const auto pending =
-            std::ranges::find(_requestQueue, avatar.AvatarDigest,
-                              [](const BuildInfo& build) { return build.AvatarInfo.AvatarDigest; });
-        BuildInfo& build =
-            pending != _requestQueue.end() ? *pending : _requestQueue.emplace_back(BuildInfo{avatar, {}});
+        auto* const pending = FirstWith(
+            _requestQueue, [](const BuildInfo& build) { return build.AvatarInfo.AvatarDigest; },
+            avatar.AvatarDigest);
+        BuildInfo& build = pending ? *pending : _requestQueue.emplace_back(BuildInfo{avatar, {}});
         build.Requests.emplace(token, std::move(callback));
         if (!_buildSequence.Running()) _buildSequence.Start(*this, BuildSequence());
     }

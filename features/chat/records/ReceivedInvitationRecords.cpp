@@ -36,8 +36,8 @@ bool ReceivedInvitationRecord<Self, SaveData, Id>::IsUnRead(int64_t id) const {
 
 template <class Self, class SaveData, auto Id>
 void ReceivedInvitationRecord<Self, SaveData, Id>::Read(int64_t id) {
-    const auto found = std::ranges::find(Saved().Records(), id, Id);
-    if (found == Saved().Records().end()) return;
+    auto* const found = FirstWith(Saved().Records(), Id, id);
+    if (!found) return;
     found->Readed = true;
     QueueUpdate();
 }

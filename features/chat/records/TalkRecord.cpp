@@ -26,10 +26,7 @@ Data::TalkRecordSaveData& Saved() {
     return Need(Data::SaveDataManager::Get().TryGet<Data::TalkRecordSaveData>());
 }
 
-Element* Find(TalkValue room) {
-    const auto found = std::ranges::find(Saved().Records(), room, &Element::TalkValue);
-    return found == Saved().Records().end() ? nullptr : &*found;
-}
+Element* Find(TalkValue room) { return FirstWith(Saved().Records(), &Element::TalkValue, room); }
 
 bool IsUnread(const Element& element) { return element.Readed < element.Unread; }
 

@@ -91,8 +91,8 @@ class GroupChatStreamBehaviour final : public PrivateChatStream, public IGroupDe
         cache.Register();
         const auto groups = co_await Ask(cache->RequestGroupList).Within(AnswerSeconds);
         if (!groups) co_return std::nullopt;
-        const auto group = std::ranges::find(*groups, roomId, &Types::Group::Id);
-        if (group == groups->end()) co_return std::nullopt;
+        auto* const group = FirstWith(*groups, &Types::Group::Id, roomId);
+        if (!group) co_return std::nullopt;
         co_return RoomInfo{group->Name, roomId};
     }
 };
@@ -112,8 +112,8 @@ class DirectChatStreamBehaviour final : public PrivateChatStream {
             GoBackSoon();
             co_return std::nullopt;
         }
-        const auto room = std::ranges::find(*rooms, roomId, &Types::ChatRoom::Id);
-        if (room == rooms->end()) co_return std::nullopt;
+        auto* const room = FirstWith(*rooms, &Types::ChatRoom::Id, roomId);
+        if (!room) co_return std::nullopt;
         const auto* const other = ChatRoomExt::OtherCharacter(*room, App::AccountAgent::CurrentCharacterId());
         co_return other ? RoomInfo{other->Name, other->CharacterId} : RoomInfo{"", -1};
     }

@@ -129,9 +129,9 @@ class DirectTalkListState final : public TalkListState {
         const auto profiles = co_await Ask(_profiles->RequestSimpleProfile, ids).Within(AnswerSeconds);
         if (!profiles) co_return models;
         for (ChatRoomPlus& model : models) {
-            const auto found =
-                std::ranges::find(*profiles, model.CharacterId, &Types::SimpleProfile::CharacterId);
-            if (found != profiles->end()) model.Profile = *found;
+            if (auto* const found =
+                    FirstWith(*profiles, &Types::SimpleProfile::CharacterId, model.CharacterId))
+                model.Profile = *found;
         }
         co_return models;
     }

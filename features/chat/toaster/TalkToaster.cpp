@@ -77,8 +77,8 @@ class TalkToasterMainState final : public UIBehaviour {
         } else if (room.Type == TalkType::Group && IsWanted(Category::GroupChatInGame)) {
             const auto groups =
                 AskNow(_caches->Groups->RequestGroupList).value_or(std::vector<Types::Group>());
-            const auto group = std::ranges::find(groups, room.Id, &Types::Group::Id);
-            if (group != groups.end()) Toast().Setup(message, *group);
+            if (auto* const group = FirstWith(groups, &Types::Group::Id, room.Id))
+                Toast().Setup(message, *group);
         } else if (room.Type == TalkType::Direct && IsWanted(Category::FolloweeInGame)) {
             if (AskNow(_caches->Follows->RequestFollowContains, sender).value_or(false))
                 Toast().Setup(message);

@@ -63,8 +63,8 @@ const AvatarCategoryInfo& AvatarCategoryViewController::CurrentAvatarCategory() 
 
 void AvatarCategoryViewController::SetEquippedCards(const AvatarChangeCards& cards) {
     for (const Ref<EquippedAvatarCardView>& slot : _equippedAvatarCards) {
-        const auto worn = std::ranges::find(cards, slot->Category(), &AvatarCardModel::CategoryInfo);
-        slot->SetupModel(worn == cards.end() ? nullptr : *worn);
+        auto* const worn = FirstWith(cards, &AvatarCardModel::CategoryInfo, slot->Category());
+        slot->SetupModel(worn ? *worn : nullptr);
     }
 }
 

@@ -58,9 +58,9 @@ class WeaponBuildupMainState final : public DescriptionWindow,
         _materials.Register();
         auto bag = co_await Ask(_materials->RequestExperienceMaterialBag).Within(DescriptionPatienceSeconds);
         const auto& rows = Data::Master().ExperienceMaterialTable->items;
-        const auto stone = std::ranges::find(rows, Weapon().WeaponRarity(),
-                                             &Data::ExperienceMaterialTable::ExperienceMaterial::Rarity);
-        if (!bag || stone == rows.end()) {
+        auto* const stone = FirstWith(rows, &Data::ExperienceMaterialTable::ExperienceMaterial::Rarity,
+                                      Weapon().WeaponRarity());
+        if (!bag || !stone) {
             Log::Error(Format("No experience materials to build up weapon<{0}>", Weapon().MasterWeaponId()));
             co_return CloseWindow();
         }

@@ -26,9 +26,8 @@ Routine<> FavoriteDeckController::Initialize() {
 }
 
 FavoriteDeckPtr FavoriteDeckController::GetFavoriteDeck(int32_t slotNumber) const {
-    const auto found =
-        std::ranges::find(_favoriteDecks, slotNumber, &World::FavoriteWeaponDeckInfo::DeckSlotNumber);
-    return found == _favoriteDecks.end() ? nullptr : *found;
+    auto* const found = FirstWith(_favoriteDecks, &World::FavoriteWeaponDeckInfo::DeckSlotNumber, slotNumber);
+    return found ? *found : nullptr;
 }
 
 SpritePtr FavoriteDeckController::JobIcon(int32_t masterJobId) {

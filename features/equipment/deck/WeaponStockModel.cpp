@@ -39,8 +39,8 @@ void WeaponStockModel::Apply(const WeaponDeckModel& deck) {
 }
 
 DeckCard::Ptr WeaponStockModel::SearchWeapon(int32_t masterWeaponId) const {
-    const auto found = std::ranges::find(_weaponCardModels, masterWeaponId, &DeckCard::MasterWeaponId);
-    return found == _weaponCardModels.end() ? nullptr : *found;
+    auto* const found = FirstWith(_weaponCardModels, &DeckCard::MasterWeaponId, masterWeaponId);
+    return found ? *found : nullptr;
 }
 
 void WeaponStockModel::CheckForEquippable(const DeckCard* target) {

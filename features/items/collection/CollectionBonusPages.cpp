@@ -104,7 +104,7 @@ class AvatarPage : public CollectionBonusListViewBase<CardPage, World::PlayerAva
         const auto bag = co_await Ask(_bag->RequestPlayerAvatarBag);
         if (!bag) co_return false;
         const auto& [currentSetId, sets, mainWeaponId, armors, accessories] = *bag;
-        const auto* worn = Data::FirstWith(sets, &World::CharacterAvatarInformation::SetId, currentSetId);
+        const auto* worn = FirstWith(sets, &World::CharacterAvatarInformation::SetId, currentSetId);
         if (!worn && !sets.empty()) worn = &sets.front();
         _allModels = List(armors, accessories, worn ? worn->Race : Types::Race::Man);
         co_return true;

@@ -11,7 +11,7 @@ Listed<FoodInformationModel> MaterialsOf(const FoodInformationModel::RecipeRow* 
     for (int32_t slot = SlotValidIndexMin; slot <= SlotValidIndexMax; ++slot) {
         const int32_t id = ExcelFoodRecipeTableExt::MaterialId(recipe, slot);
         if (id < 0) continue;
-        const auto* const owned = Data::FirstWith(bag, &Types::FoodMaterial::MasterFoodMaterialId, id);
+        const auto* const owned = FirstWith(bag, &Types::FoodMaterial::MasterFoodMaterialId, id);
         materials.push_back(
             FoodInformationModel::Create(owned ? *owned : Types::FoodMaterial{.MasterFoodMaterialId = id}));
         materials.back()->Required = ExcelFoodRecipeTableExt::MaterialAmount(recipe, slot);

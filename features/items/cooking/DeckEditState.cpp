@@ -106,8 +106,8 @@ class DeckEditState final : public ListPage<Model, FoodInformationListItem>, pub
     }
 
     Model::Ptr FindModel(int64_t foodId) const {
-        const auto model = std::ranges::find(_allModels, foodId, &Model::Id);
-        return model == _allModels.end() || foodId == FoodSlots::Empty ? nullptr : *model;
+        auto* const model = FirstWith(_allModels, &Model::Id, foodId);
+        return !model || foodId == FoodSlots::Empty ? nullptr : *model;
     }
 
     void ShowSlots() {

@@ -37,8 +37,8 @@ const Parameter* NextOf(const std::vector<Parameter>& all, int32_t job, int32_t 
 }
 
 const Info* SameIn(const Parameter& parameter, const Info& info) {
-    return Data::FirstWith(parameter.AvatarPassiveInfos, &Info::AvatarPassiveDuplicateId,
-                           info.AvatarPassiveDuplicateId);
+    return FirstWith(parameter.AvatarPassiveInfos, &Info::AvatarPassiveDuplicateId,
+                     info.AvatarPassiveDuplicateId);
 }
 
 std::optional<PassiveLevelUpInfo::LevelUpType> FateOf(const Info& info, const Parameter* next) {

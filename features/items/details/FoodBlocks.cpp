@@ -81,10 +81,9 @@ void RecipeBlock::Setup(const FoodInformationModel& model, std::span<const Types
     for (int32_t slot = SlotValidIndexMin; slot <= SlotValidIndexMax; ++slot) {
         const int32_t id = ExcelFoodRecipeTableExt::MaterialId(model.MasterFoodRecipe, slot);
         if (id < 0) continue;
-        const auto have = std::ranges::find(haveMaterials, id, &Types::FoodMaterial::MasterFoodMaterialId);
+        auto* const have = FirstWith(haveMaterials, &Types::FoodMaterial::MasterFoodMaterialId, id);
         const auto material = FoodInformationModel::Create(
-            have != haveMaterials.end() ? *have
-                                        : Types::FoodMaterial{.MasterFoodMaterialId = id, .Level = 1});
+            have ? *have : Types::FoodMaterial{.MasterFoodMaterialId = id, .Level = 1});
         material->Required = ExcelFoodRecipeTableExt::MaterialAmount(model.MasterFoodRecipe, slot);
         FoodInformationCardView& card =
             UsualUtility::RecycleInstantiate(_cardMaterials, shown++, _cardTemplate, *_cards);

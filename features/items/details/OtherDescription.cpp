@@ -46,7 +46,7 @@ class OtherDescriptionMainState final : public DescriptionWindow, public IOtherI
         using enum Types::ItemCategory;
         const auto textOf = [this](Types::ItemCategory category) {
             const auto* const entry =
-                Data::FirstWith(_descriptions, &ItemCategoryTextReference::ItemCategory, category);
+                FirstWith(_descriptions, &ItemCategoryTextReference::ItemCategory, category);
             return entry ? UiCommonText::Reference(entry->TextId) : "";
         };
         const Data::MasterDataTable& master = Data::Master();

@@ -8,7 +8,6 @@ namespace Tovanel::UI::FoodLists {
 
 namespace {
 
-using Data::FirstWith;
 using Types::Food, Types::FoodMaterial, Types::FoodRecipe, Types::RecipeType;
 
 const FoodRecipe* FindRecipe(const Recipes& recipes, int32_t masterId) {

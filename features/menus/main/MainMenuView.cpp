@@ -116,8 +116,8 @@ Routine<> MainMenuView::FadeOutStep1() {
         co_await _menuList->FadeOutStep1(_to);
     }
     _background->Hide();
-    const auto chosen = std::ranges::find(_menuInfos, _to, &MenuInfo::MenuType);
-    _hasChosen = chosen != _menuInfos.end();
+    auto* const chosen = FirstWith(_menuInfos, &MenuInfo::MenuType, _to);
+    _hasChosen = chosen;
     Transition(_hasChosen ? chosen->TransitionTo : _toField);
     if (_to == MenuType::WeaponDeckEdit)
         Foundation::EventBus::Post(Events::NewWeaponEvent{.haveNewWeapon = false});

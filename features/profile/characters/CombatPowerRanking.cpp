@@ -109,8 +109,8 @@ class CombatPowerRankingStationaryState final : public ModalWindowViewBase, publ
     }
 
     void Fill(RankingListItemView& row, const CharacterRankingRecord& record) const {
-        const auto profile = std::ranges::find(_simples, record.CharacterId, &SimpleProfile::CharacterId);
-        row.Setup(record, profile == _simples.end() ? nullptr : &*profile);
+        auto* const profile = FirstWith(_simples, &SimpleProfile::CharacterId, record.CharacterId);
+        row.Setup(record, profile);
     }
 
     VirtualRow* OnGetItemByIndex(VirtualList& list, int index) {

@@ -53,10 +53,9 @@ class NgCharacterListStationaryState final : public ModalWindowViewBase, public 
         const std::vector<SimpleProfile> known = answer ? *answer : std::vector<SimpleProfile>();
         for (const int64_t id : ids | std::views::reverse) {
             // One without a profile can still be let go.
-            const auto found = std::ranges::find(known, id, &SimpleProfile::CharacterId);
-            _models.push_back(found != known.end()
-                                  ? *found
-                                  : SimpleProfile{.CharacterId = id, .CharacterName = std::to_string(id)});
+            auto* const found = FirstWith(known, &SimpleProfile::CharacterId, id);
+            _models.push_back(found ? *found
+                                    : SimpleProfile{.CharacterId = id, .CharacterName = std::to_string(id)});
         }
         _empty->SetActive(_models.empty());
         _listView->Init(int(_models.size()), Bind<&Self::BuildRow>(this));

@@ -18,9 +18,8 @@ using Platform::Need;
 std::vector<ProfileAnswerModel> ToModels(const std::vector<Types::ProfileAnswer>& answers) {
     std::vector<ProfileAnswerModel> models;
     for (const auto& question : Data::Master().ProfileQuestionTable->items) {
-        const auto answer =
-            std::ranges::find(answers, question.ID, &Types::ProfileAnswer::MasterProfileQuestionId);
-        models.push_back(answer == answers.end() ? ProfileAnswerModel{question.ID, {}} : ToModel(*answer));
+        auto* const answer = FirstWith(answers, &Types::ProfileAnswer::MasterProfileQuestionId, question.ID);
+        models.push_back(answer ? ToModel(*answer) : ProfileAnswerModel{question.ID, {}});
     }
     return models;
 }

@@ -118,8 +118,7 @@ void MissionListItemView::SetInfo(World::IMissionRecord& record, bool isReceiveB
 Routine<> MissionListItemView::ShowReward() {
     using Reward = Data::ExcelMissionRewardTable::MissionReward;
     const auto& rewards = Data::Master().ExcelMissionRewardTable->items;
-    const auto reward = std::ranges::find(rewards, _record.MasterMissionId, &Reward::MissionId);
-    if (reward != rewards.end()) {
+    if (auto* const reward = FirstWith(rewards, &Reward::MissionId, _record.MasterMissionId)) {
         co_await _rewardCardView->SetupReward(*reward, true);
     } else {
         Log::Error("ミッション<" + MasterIdToString(_record.MasterMissionId) +

@@ -61,9 +61,9 @@ class NewsListItemView final : public Component {
         _contentText->Object().SetActive(!article.Message.empty());
         _buttonGo->Object().SetActive(article.LinkOpenWay.has_value());
 
-        const auto face = std::ranges::find(_iconTable, article.Icon, &BuiltInFace::name);
+        auto* const face = FirstWith(_iconTable, &BuiltInFace::name, article.Icon);
         _systemIcon->SetActive(article.Icon.empty());
-        _builtInFace->Setup(face == _iconTable.end() ? "" : face->picture);
+        _builtInFace->Setup(face ? face->picture : "");
         ShowTexture(*_faceImage, nullptr);
         ShowTexture(*_contentImage, nullptr);
         ReservePicture(AnnouncedPictureSize(article.ImageUrl));

@@ -101,7 +101,7 @@ class QuestBoardSummaryStandardView final : public QuestBoardSummaryViewBase {
 
     void AddBanner(const QuestGroupRow& group, const QuestBoardFooterView::Page& page) {
         const auto* const summary =
-            Data::FirstWith(*page.Summaries, &Types::QuestGroupSummary::MasterQuestGroupId, group.ID);
+            FirstWith(*page.Summaries, &Types::QuestGroupSummary::MasterQuestGroupId, group.ID);
         const bool isOutgrown =
             App::AccountAgent::Get().IsTutorialCompleted() &&
             group.ID == Data::Master().TutorialParameterTable->TutorialMasterQuestGroupId();

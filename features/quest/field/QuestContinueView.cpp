@@ -119,7 +119,7 @@ Routine<int64_t> QuestContinueView::Owned(Types::QuestContinueResource resource)
     }
     const auto tickets = co_await Ask(_tickets->RequestTicketBag).Within(AnswerSeconds);
     const Types::Ticket* const ticket =
-        tickets ? Data::FirstWith(*tickets, &Types::Ticket::MasterTicketId, resource.MasterId) : nullptr;
+        tickets ? FirstWith(*tickets, &Types::Ticket::MasterTicketId, resource.MasterId) : nullptr;
     co_return ticket ? ticket->Amount : 0;
 }
 

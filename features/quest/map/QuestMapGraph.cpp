@@ -15,7 +15,7 @@ using World::QuestRecord;
 bool CheckRandomReset(const Node& node, const QuestMapGraph::Records& records) {
     return !node.NextNodeControllers.empty() &&
            std::ranges::none_of(node.NextNodeControllers, [&](const Node* next) {
-               return Data::FirstWith(records, &QuestRecord::MasterQuestId, next->QuestId()) != nullptr;
+               return FirstWith(records, &QuestRecord::MasterQuestId, next->QuestId()) != nullptr;
            });
 }
 
@@ -103,14 +103,14 @@ QuestMapGraph::QuestMapGraph(const QuestMapLayout& layout, const std::vector<Que
 
 void QuestMapGraph::AddNode(const QuestMapNodeModel::LayoutNode& row, const std::vector<QuestRow>& quests,
                             const Records& records) {
-    const QuestRow* const quest = Data::FirstWith(quests, &QuestRow::ID, row.QuestId);
+    const QuestRow* const quest = FirstWith(quests, &QuestRow::ID, row.QuestId);
     if (!quest) {
         if (!QuestMapUtility::IsEmptyQuest(row.QuestId) && row.NodeKind != QuestMapNodeKind::General)
             return Log::Error(
                 Format("Error : Don't Found questData from nodeData.QuestId<{0}>", row.QuestId));
         _ownedNodes.emplace_back(QuestMapNodeModel(row));
     } else if (quest->RandomQuestFlag) {
-        const QuestRecord* const record = Data::FirstWith(records, &QuestRecord::MasterQuestId, row.QuestId);
+        const QuestRecord* const record = FirstWith(records, &QuestRecord::MasterQuestId, row.QuestId);
         _ownedNodes.emplace_back(QuestMapNodeModel(*quest, row, record ? *record : QuestRecord()));
     } else {
         _ownedNodes.emplace_back(QuestMapNodeModel(*quest, row));
@@ -176,8 +176,8 @@ void QuestMapGraph::UpdateNodeState(const Records& records,
 }
 
 Node* QuestMapGraph::FindNodeController(int32_t masterQuestId) const {
-    const auto found = std::ranges::find(Nodes, masterQuestId, &Node::QuestId);
-    return found == Nodes.end() ? nullptr : *found;
+    auto* const found = FirstWith(Nodes, &Node::QuestId, masterQuestId);
+    return found ? *found : nullptr;
 }
 
 QuestMapNodes QuestMapGraph::NodesIn(State state) const {
@@ -213,8 +213,8 @@ QuestMapNodes QuestMapGraph::FocusNodes() const {
     for (const Node* node : firstCleared) {
         const QuestMapNodes& next = node->NextNodeControllers;
         if (next.empty()) continue;
-        const auto main = std::ranges::find(next, QuestMapRouteKind::Main, &Node::RouteKind);
-        focus.push_back(main != next.end() ? *main : std::ranges::min(next, {}, &Node::QuestId));
+        auto* const main = FirstWith(next, &Node::RouteKind, QuestMapRouteKind::Main);
+        focus.push_back(main ? *main : std::ranges::min(next, {}, &Node::QuestId));
     }
     if (focus.empty() && !firstCleared.empty()) focus.push_back(firstCleared.front());
     return focus;

@@ -14,7 +14,7 @@ void QuestMapLinkView::Setup(const QuestMapLinkController& controller, bool isCl
     _isCleared = isCleared;
     _piece->SetColor(isCleared ? _clearedColor : _notClearedColor);
     const QuestMapRouteKind kind = controller.RouteKind();
-    if (const auto* look = Data::FirstWith(_materialInformations, &MaterialInformation::RouteKind, kind)) {
+    if (const auto* look = FirstWith(_materialInformations, &MaterialInformation::RouteKind, kind)) {
         _width = look->LineWidth;
     } else {
         Log::Error("not Found line material in materialInformations from routeKind <" + NameOf(kind) + ">");

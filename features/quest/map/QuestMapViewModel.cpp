@@ -186,8 +186,7 @@ void QuestMapViewModel::OnReceiveQuestResultEndNotify(const std::vector<World::Q
     if (!Layout().Map()) return;
     for (const QuestMapNodeController* cleared : Layout().Map()->NodesIn(QuestMapNodeState::FirstCleared)) {
         for (QuestMapNodeController* next : cleared->NextNodeControllers) {
-            const auto* record =
-                Data::FirstWith(records, &World::QuestRecord::MasterQuestId, next->QuestId());
+            const auto* record = FirstWith(records, &World::QuestRecord::MasterQuestId, next->QuestId());
             if (!record || next->IsLocking() || !next->IsQuest()) continue;
             next->EntryWanted = record->EntryWanted;
             next->View->CreateEntryWanted();

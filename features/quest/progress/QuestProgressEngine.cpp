@@ -523,7 +523,7 @@ class QuestProgressEngine
     }
 
     Routine<> WaitForReward(int32_t masterQuestId, std::vector<QuestRecord> records) {
-        const QuestRecord* record = Data::FirstWith(records, &QuestRecord::MasterQuestId, masterQuestId);
+        const QuestRecord* record = FirstWith(records, &QuestRecord::MasterQuestId, masterQuestId);
         if (!Data::Master().QuestRewardTable->TryFindQuestClearReward(masterQuestId,
                                                                       record ? record->ClearCount : 0))
             co_return;

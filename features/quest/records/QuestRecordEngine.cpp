@@ -231,8 +231,7 @@ class QuestRecordEngine : public Engine,
 
     std::optional<int32_t> TryGetQuestGroupSummaryRequest(int32_t groupId) {
         for (const auto& [category, summaries] : _questGroupSummaries) {
-            if (const auto* found =
-                    Data::FirstWith(summaries, &QuestGroupSummary::MasterQuestGroupId, groupId))
+            if (const auto* found = FirstWith(summaries, &QuestGroupSummary::MasterQuestGroupId, groupId))
                 return int32_t(found->QuestClearCount);
         }
         return {};

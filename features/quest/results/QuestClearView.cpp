@@ -176,8 +176,7 @@ class QuestClearView final : public UIBehaviour, public IQuestConditionLookup {
             co_await Ask(_information->RequestQuestRecords, _acceptedQuestGroupId).Within(AnswerSeconds);
         if (!records) co_return QuestUtility::NotifyRequestFailed();
         block.reset();
-        const auto* const record =
-            Data::FirstWith(*records, &World::QuestRecord::MasterQuestId, _acceptedQuestId);
+        const auto* const record = FirstWith(*records, &World::QuestRecord::MasterQuestId, _acceptedQuestId);
         if (!co_await QuestUtility::CheckConsumeCondition(PlayedQuestId(), record && record->ClearCount > 0))
             co_return;
 

@@ -29,8 +29,8 @@ std::string Gacha::ProbabilityStr(int64_t value, int64_t percent, int32_t fracti
 }
 
 void GachaSharedValue::UpdateGachaList(const Types::Gacha& gacha) {
-    const auto known = std::ranges::find(w_nowGachaList, gacha.MasterGachaId, &Types::Gacha::MasterGachaId);
-    if (known != w_nowGachaList.end()) *known = gacha;
+    if (auto* const known = FirstWith(w_nowGachaList, &Types::Gacha::MasterGachaId, gacha.MasterGachaId))
+        *known = gacha;
 }
 
 void GachaSharedValue::SelectGacha(std::optional<Types::Gacha> gacha,

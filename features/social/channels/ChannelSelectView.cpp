@@ -174,9 +174,8 @@ class ChannelSelectView final : public ModalWindowViewBase, public ICloseTrigger
                                                  const std::vector<SimpleProfile>& profiles) {
         std::vector<SimpleProfile> found;
         for (const auto& character : characters) {
-            const auto profile =
-                std::ranges::find(profiles, character.CharacterId, &SimpleProfile::CharacterId);
-            if (profile != profiles.end() && character.Position.ChannelNumber == channel.ChannelNumber)
+            auto* const profile = FirstWith(profiles, &SimpleProfile::CharacterId, character.CharacterId);
+            if (profile && character.Position.ChannelNumber == channel.ChannelNumber)
                 found.push_back(*profile);
         }
         return found;

@@ -58,8 +58,7 @@ Routine<> CharacterCreateController::Initialize() {
     const Busy busy;
     auto bag = co_await Ask(_avatarBag->RequestPlayerAvatarBag);
     const World::CharacterAvatarInformation* const worn =
-        bag ? Data::FirstWith(bag.Value<1>(), &World::CharacterAvatarInformation::SetId, bag.Value<0>())
-            : nullptr;
+        bag ? FirstWith(bag.Value<1>(), &World::CharacterAvatarInformation::SetId, bag.Value<0>()) : nullptr;
     if (!worn) {
         Log::Error("failed to get avatar bag.");
         co_return App::SceneDirector::MoveToErrorScene(App::SceneDirector::GeneralErrorDialogId);

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "platform/core/FirstWith.h"
 #include "platform/core/Log.h"
 #include "platform/scene/ComponentFields.h"
 #include "platform/scene/GetOrAdd.h"
@@ -183,8 +184,8 @@ VirtualRow* VirtualList::NewRow(std::string_view name) {
 }
 
 VirtualRow* VirtualList::RowAt(int row) const {
-    const auto found = std::ranges::find(_shown, row, &Shown::Row);
-    return found == _shown.end() ? nullptr : found->What.Get();
+    auto* const found = FirstWith(_shown, &Shown::Row, row);
+    return found ? found->What.Get() : nullptr;
 }
 
 void VirtualList::Park(Shown& shown) {
@@ -297,8 +298,8 @@ void VirtualList::OnLateUpdate() {
 }
 
 void VirtualList::Refresh(int row) {
-    const auto shown = std::ranges::find(_shown, row, &Shown::Row);
-    if (shown == _shown.end() || _building) return;
+    auto* const shown = FirstWith(_shown, &Shown::Row, row);
+    if (!shown || _building) return;
     const Anchor anchor = FindAnchor();
     _building = true;
     Park(*shown);

@@ -5,6 +5,7 @@
 #include <glm/geometric.hpp>
 #include <memory>
 
+#include "platform/core/FirstWith.h"
 #include "platform/core/Log.h"
 #include "platform/frame/Clock.h"
 #include "platform/scene/ComponentFields.h"
@@ -28,8 +29,8 @@ std::vector<std::unique_ptr<GestureFinger>> s_fingers;
 std::vector<Gesture*> s_gestures;  // by rank
 
 GestureFinger* FindFinger(int64_t id) {
-    const auto found = std::ranges::find(s_fingers, id, [](const auto& finger) { return finger->Id; });
-    return found == s_fingers.end() ? nullptr : found->get();
+    auto* const found = FirstWith(s_fingers, [](const auto& finger) { return finger->Id; }, id);
+    return found ? found->get() : nullptr;
 }
 
 std::vector<Ref<SceneObject>> Above(SceneObject* object) {

@@ -141,7 +141,7 @@ TEST_F(KeptBelongings, EachCurrencyFollowsAGiftAndADraw) {
           {GachaConsumedItemCategory::RozizIvuvo, ItemCategory::RozizIvuvo}}) {
         SCOPED_TRACE(NameOf(currency));
         const auto priceIn = [&](const Gacha& gacha) {
-            return Server::With(gacha.GachaPayments, &GachaPayment::GachaConsumedItemCategory, payment);
+            return FirstWith(gacha.GachaPayments, &GachaPayment::GachaConsumedItemCategory, payment);
         };
         const auto gacha = std::ranges::find_if(offered, priceIn);
         ASSERT_NE(gacha, offered.end());

@@ -63,7 +63,7 @@ class ItemScreens : public PlayerTest {
 
     const Server::Character& Kept() const { return servers->Stage.Of(Player()); }
     int64_t AmountOf(int32_t masterId) const {
-        return Need(Data::FirstWith(Kept().Foods, &Types::Food::MasterFoodId, masterId)).Amount;
+        return Need(FirstWith(Kept().Foods, &Types::Food::MasterFoodId, masterId)).Amount;
     }
     Ids Carried() const { return Kept().FoodSlots; }
 };

@@ -20,13 +20,6 @@ struct Sleeve {
     FIELDS(Name, Data);
 };
 
-template <class Records>
-auto WithId(Records& records, int32_t id) -> decltype(&records[0]) {
-    for (auto& record : records)
-        if (record.id == id) return &record;
-    return nullptr;
-}
-
 const SortFilterTable& Table() { return *Need(UIPreloadResources::Get()).SortFilterTable; }
 
 auto& SavedFilter(const std::string& name) {
@@ -55,14 +48,16 @@ void FilterSetting::Set(const std::vector<FilterValue>& values) {
 }
 
 bool FilterSetting::Enable(int32_t groupId, int32_t itemId) const {
-    const FilterValue* const group = WithId(_values, groupId);
-    const FilterValue::Item* const element = group ? WithId(group->Items, itemId) : nullptr;
+    const FilterValue* const group = FirstWith(_values, &FilterValue::id, groupId);
+    const FilterValue::Item* const element =
+        group ? FirstWith(group->Items, &FilterValue::Item::id, itemId) : nullptr;
     return element && !element->disable;
 }
 
 void FilterSetting::Enable(int32_t groupId, int32_t itemId, bool enable) {
-    FilterValue* const group = WithId(_values, groupId);
-    if (FilterValue::Item* element = group ? WithId(group->Items, itemId) : nullptr)
+    FilterValue* const group = FirstWith(_values, &FilterValue::id, groupId);
+    if (FilterValue::Item* element =
+            group ? FirstWith(group->Items, &FilterValue::Item::id, itemId) : nullptr)
         element->disable = !enable;
 }
 
@@ -80,7 +75,7 @@ void FilterSetting::WarnOfElement(int32_t groupId, int32_t itemId) {
     Log::Warning(Format("The element (group id:{0}) (element id:{1}) does not exist", groupId, itemId));
 }
 
-const SortItem* SortSetting2::Find(int32_t id) const { return WithId(_items, id); }
+const SortItem* SortSetting2::Find(int32_t id) const { return FirstWith(_items, &SortItem::id, id); }
 
 void SortSetting2::Set(SortValue value) {
     if (Find(value.id)) _value = value;
@@ -118,13 +113,13 @@ void SortFilter::Save(const SortFilterSetting& setting) {
 
 const std::vector<FilterGroup>& SortFilter::FilterGroups(const std::string& name) {
     static const std::vector<FilterGroup> none;
-    const auto* const found = Data::FirstWith(Table().filterGroups, &UI::FilterGroups::Name, name);
+    const auto* const found = FirstWith(Table().filterGroups, &UI::FilterGroups::Name, name);
     return found ? found->Data : none;
 }
 
 const SortGroup& SortFilter::SortGroup(const std::string& name) {
     static const UI::SortGroup none;
-    const auto* const found = Data::FirstWith(Table().sortGroup, &UI::SortGroup::Name, name);
+    const auto* const found = FirstWith(Table().sortGroup, &UI::SortGroup::Name, name);
     return found ? *found : none;
 }
 
@@ -149,13 +144,15 @@ bool FilterShortcut::Apply(bool isOn) const {
 const std::vector<FilterGroup::Item>& FilterItemFuncCreate::Elements(const std::string& keyFilterGroups,
                                                                      int32_t idFilterGroup) {
     static const std::vector<FilterGroup::Item> none;
-    const FilterGroup* const group = WithId(SortFilter::FilterGroups(keyFilterGroups), idFilterGroup);
+    const FilterGroup* const group =
+        FirstWith(SortFilter::FilterGroups(keyFilterGroups), &FilterGroup::id, idFilterGroup);
     return group ? group->Elements : none;
 }
 
 FilterGroup::Item FilterItemFuncCreate::GetFilterGroupItem(const std::string& keyFilterGroups,
                                                            int32_t idFilterGroup, int32_t idItem) {
-    const FilterGroup::Item* const element = WithId(Elements(keyFilterGroups, idFilterGroup), idItem);
+    const FilterGroup::Item* const element =
+        FirstWith(Elements(keyFilterGroups, idFilterGroup), &FilterGroup::Item::id, idItem);
     return element ? *element : FilterGroup::Item();
 }
 

@@ -17,8 +17,7 @@ namespace {
 const Row& RowOf(const std::type_info& type) {
     const std::string name = ShortTypeName(type);
     for (const std::span<const Row> rows : {Orders::Mediators(), Orders::Sequencers(), Orders::Factories()}) {
-        const auto row = std::ranges::find(rows, name, &Row::Name);
-        if (row != rows.end()) return *row;
+        if (auto* const row = FirstWith(rows, &Row::Name, name)) return *row;
     }
     throw InvalidOperation(name + " is in no list of a world");
 }
@@ -39,8 +38,8 @@ void Composition::OnContextCreated() {
     CreateProviders(Orders::EarlyProvider);
     for (const EngineId id : Values<EngineId>()) {
         if (!IsIn(Kind(), id)) continue;
-        const auto type = std::ranges::find(_plan.Engines, id, &EngineType::id);
-        if (type == _plan.Engines.end()) {
+        auto* const type = FirstWith(_plan.Engines, &EngineType::id, id);
+        if (!type) {
             NoteMissing(NameOf(id));
         } else {
             _enginesRoot.AddEngine(id, std::unique_ptr<Engine>(type->make(*this)));
@@ -78,8 +77,8 @@ void Composition::OnContextDestroyed() {
 void Composition::CreateProviders(Orders::Trait trait) {
     for (const Row& row : Orders::Mediators()) {
         if (!row.IsIn(Kind()) || !(row.Traits & trait)) continue;
-        const auto type = std::ranges::find(_plan.Providers, row.Name, &ProviderType::mediatorName);
-        if (type == _plan.Providers.end()) {
+        auto* const type = FirstWith(_plan.Providers, &ProviderType::mediatorName, row.Name);
+        if (!type) {
             NoteMissing(Format("The provider of {0}", row.Name));
         } else {
             _providers.emplace_back(type->make(GetMediator(*type->mediator)));

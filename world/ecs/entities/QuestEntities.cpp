@@ -41,19 +41,17 @@ Types::QuestKind IAcceptedQuestComponent::GetQuestKind() const {
 }
 
 bool IAcceptedQuestComponent::IsCreateFoodQuest() const {
-    return Data::FirstWith(_questEvents, &QuestEventData::TriggerKind,
-                           Types::QuestEventTriggerKind::CreateFood);
+    return FirstWith(_questEvents, &QuestEventData::TriggerKind, Types::QuestEventTriggerKind::CreateFood);
 }
 
 std::optional<int32_t> IAcceptedQuestComponent::TryGetEventProgress(int32_t masterQuestEventId) const {
-    const auto* event =
-        Data::FirstWith(_questEvents, &QuestEventData::MasterQuestEventId, masterQuestEventId);
+    const auto* event = FirstWith(_questEvents, &QuestEventData::MasterQuestEventId, masterQuestEventId);
     return event ? std::optional(event->ProgressCount) : std::nullopt;
 }
 
 void IAcceptedQuestComponent::UpdateProgress(int32_t questEventId, int32_t count) {
-    const auto event = std::ranges::find(_questEvents, questEventId, &QuestEventData::MasterQuestEventId);
-    if (event != _questEvents.end()) event->ProgressCount = count;
+    if (auto* const event = FirstWith(_questEvents, &QuestEventData::MasterQuestEventId, questEventId))
+        event->ProgressCount = count;
 }
 
 void IQuestPerformanceComponent::SetQuestPerformanceState(World::QuestPerformanceState state) {

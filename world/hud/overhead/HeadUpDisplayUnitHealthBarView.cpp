@@ -58,9 +58,9 @@ void HeadUpDisplayUnitHealthBarView::ApplyToView(int64_t hp, int64_t maxHp) {
 }
 
 void HeadUpDisplayUnitHealthBarView::UpdateStyle(HealthBarKind kind) {
-    const auto found = std::ranges::find(_styles, kind, &Style::Kind);
-    if (found == _styles.end()) Log::Error(Format("Missing style for healthBarKind<{0}>", int32_t(kind)));
-    _style = found == _styles.end() ? Style{} : *found;
+    auto* const found = FirstWith(_styles, &Style::Kind, kind);
+    if (!found) Log::Error(Format("Missing style for healthBarKind<{0}>", int32_t(kind)));
+    _style = found ? *found : Style{};
     _style.Kind = kind;
     _border->SetSprite(_style.BorderSprite.Shared());
     _border->GetRectangle().SetSize(_style.BorderSize);

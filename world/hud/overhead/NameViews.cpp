@@ -12,8 +12,8 @@ COMPONENT(HeadUpDisplayCharacterJobView);
 COMPONENT(HeadUpDisplayCreatureElementView);
 
 std::shared_ptr<Material> UnitNameViewSettings::GetRichTextMaterial(Data::UnitNameColor nameColor) const {
-    const auto found = std::ranges::find(RichTextSettings, nameColor, &RichTextSetting::NameColor);
-    return found == RichTextSettings.end() ? nullptr : found->FontMaterial.Shared();
+    auto* const found = FirstWith(RichTextSettings, &RichTextSetting::NameColor, nameColor);
+    return found ? found->FontMaterial.Shared() : nullptr;
 }
 
 void HeadUpDisplayUnitNameView::SetName(const std::string& name, int32_t nameStyleRef, bool isSkirmishMember,

@@ -25,8 +25,8 @@ using EnchantHits = std::vector<GmclSkillEnchantHitEffectInfo>;
 std::vector<SkillResult> ByTarget(const Hits& hits, const EnchantHits& enchantHits) {
     std::vector<SkillResult> results;
     const auto of = [&](int64_t unitId) -> SkillResult& {
-        const auto found = std::ranges::find(results, unitId, &SkillResult::TargetUnitId);
-        return found != results.end() ? *found : results.emplace_back(SkillResult{.TargetUnitId = unitId});
+        auto* const found = FirstWith(results, &SkillResult::TargetUnitId, unitId);
+        return found ? *found : results.emplace_back(SkillResult{.TargetUnitId = unitId});
     };
     for (const GmclSkillHitEffectInfo& hit : hits) {
         for (const GmclSkillTargetEffectInfo& target : hit.SkillTargetEffectInfos) {

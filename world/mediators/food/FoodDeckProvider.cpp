@@ -20,8 +20,8 @@ constexpr int32_t SlotCount = 3;  // numbered from 1 on the wire
 FoodCardList ToActiveFoodDeck(const GmclFoodDeck& deck) {
     FoodCardList cards(SlotCount);
     for (int32_t i = 0; i < SlotCount; ++i) {
-        const auto slot = std::ranges::find(deck.DeckSlots, i + 1, &GmclFoodDeckSlot::SlotNumber);
-        if (slot == deck.DeckSlots.end() || !slot->FoodSkill) continue;
+        auto* const slot = FirstWith(deck.DeckSlots, &GmclFoodDeckSlot::SlotNumber, i + 1);
+        if (!slot || !slot->FoodSkill) continue;
         const GmclFoodSkill& skill = *slot->FoodSkill;
         if (HasMasterRow(skill.Food))
             cards[i] = std::make_shared<ActivatableFood>(skill.Food, skill.SkillId, skill.AvailableCount);

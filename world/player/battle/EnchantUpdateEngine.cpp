@@ -71,8 +71,8 @@ class EnchantUpdateEngine : public Engine, public Steps<UnitDeadInfo, UnitDisapp
     void OnReceiveEnchantEffectNotify(int64_t unitId, int64_t enchantInstanceId, EnchantEffect effectType,
                                       int64_t amount) {
         if (auto* stuns = effectType == EnchantEffect::Stun ? FindEnchants(unitId, effectType) : nullptr) {
-            const auto stun = std::ranges::find(*stuns, enchantInstanceId, &EnchantInfo::EnchantInstanceId);
-            if (stun != stuns->end()) stun->EnchantEndTime = amount;
+            if (auto* const stun = FirstWith(*stuns, &EnchantInfo::EnchantInstanceId, enchantInstanceId))
+                stun->EnchantEndTime = amount;
             CheckAt(amount);
         }
         _sequencer.Next(this,

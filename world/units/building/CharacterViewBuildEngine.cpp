@@ -79,8 +79,8 @@ class CharacterViewBuildEngine : public ViewBuildEngine,
     }
 
     void AddOrUpdatePendingViewBuildInfo(const CharacterViewBuildInfo& info) {
-        const auto queued = std::ranges::find(_pending, info.UnitId, &CharacterViewBuildInfo::UnitId);
-        if (queued == _pending.end()) {
+        auto* const queued = FirstWith(_pending, &CharacterViewBuildInfo::UnitId, info.UnitId);
+        if (!queued) {
             _pending.insert(info.UnitId == PlayerId() ? _pending.begin() : _pending.end(), info);
         } else if (!info.UseCurrentInfo) {
             *queued = info;

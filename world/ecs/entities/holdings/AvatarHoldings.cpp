@@ -16,7 +16,7 @@ void IAvatarSetComponent::AddOrUpdate(const CharacterAvatarInformation& avatar) 
 }
 
 const CharacterAvatarInformation* IAvatarSetComponent::Find(int64_t setId) const {
-    return FindIn(Avatars, setId, &CharacterAvatarInformation::SetId);
+    return FirstWith(Avatars, &CharacterAvatarInformation::SetId, setId);
 }
 
 void IArmorBagComponent::SetBag(std::vector<Types::Armor> armors) {
@@ -28,7 +28,7 @@ void IArmorBagComponent::AddOrUpdateArmor(const Types::Armor& armor) {
 }
 
 const Types::Armor* IArmorBagComponent::FindArmor(int32_t masterArmorId) const {
-    return FindIn(Armors, masterArmorId, &Types::Armor::MasterArmorId);
+    return FirstWith(Armors, &Types::Armor::MasterArmorId, masterArmorId);
 }
 
 void IAccessoryBagComponent::SetBag(std::vector<Types::Accessory> accessories) {
@@ -40,7 +40,7 @@ void IAccessoryBagComponent::AddOrUpdateAccessory(const Types::Accessory& access
 }
 
 const Types::Accessory* IAccessoryBagComponent::FindAccessory(int32_t masterAccessoryId) const {
-    return FindIn(Accessories, masterAccessoryId, &Types::Accessory::MasterAccessoryId);
+    return FirstWith(Accessories, &Types::Accessory::MasterAccessoryId, masterAccessoryId);
 }
 
 void IRelicBagComponent::SetRelicBag(std::vector<std::shared_ptr<RelicInfo>> relics) {

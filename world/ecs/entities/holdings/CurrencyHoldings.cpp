@@ -33,7 +33,7 @@ void IExperienceMaterialBagComponent::AddOrUpdateExperienceMaterial(const Experi
 
 const ExperienceMaterial* IExperienceMaterialBagComponent::TryGetMaterial(
     int32_t masterExperienceMaterialId) const {
-    return FindIn(Materials, masterExperienceMaterialId, &ExperienceMaterial::MasterExperienceMaterialId);
+    return FirstWith(Materials, &ExperienceMaterial::MasterExperienceMaterialId, masterExperienceMaterialId);
 }
 
 void IGuildCoinBagComponent::SetCoin(int64_t coinNum, int64_t nextRevokingCoinNum, int64_t nextExpireAt) {
@@ -63,12 +63,12 @@ void ITicketBagComponent::AddOrUpdateTicket(const Ticket& ticket) {
 }
 
 void ITicketBagComponent::UpdateTicketNum(int64_t masterTicketId, int64_t amount) {
-    Ticket* const held = FindIn(Tickets, masterTicketId, &Ticket::MasterTicketId);
+    Ticket* const held = FirstWith(Tickets, &Ticket::MasterTicketId, masterTicketId);
     if (held && amount >= 0) held->Amount = amount;
 }
 
 const Ticket* ITicketBagComponent::FindTicket(int64_t masterTicketId) const {
-    return FindIn(Tickets, masterTicketId, &Ticket::MasterTicketId);
+    return FirstWith(Tickets, &Ticket::MasterTicketId, masterTicketId);
 }
 
 CurrencyRelatedBagNode& CurrencyBagFactory::Build(int64_t id) {

@@ -31,7 +31,7 @@ void IFoodBagComponent::UpdateFoods(const std::vector<Types::Food>& foods) {
 }
 
 const Types::Food* IFoodBagComponent::FindFood(int64_t id) const {
-    return FindIn(Foods, id, &Types::Food::Id);
+    return FirstWith(Foods, &Types::Food::Id, id);
 }
 
 void IFoodMaterialBagComponent::Set(std::vector<Types::FoodMaterial> materials) {
@@ -47,7 +47,7 @@ void IFoodMaterialBagComponent::UpdateMaterials(const std::vector<Types::FoodMat
 }
 
 const Types::FoodMaterial* IFoodMaterialBagComponent::FindMaterial(int64_t masterMaterialId) const {
-    return FindIn(Materials, masterMaterialId, &Types::FoodMaterial::MasterFoodMaterialId);
+    return FirstWith(Materials, &Types::FoodMaterial::MasterFoodMaterialId, masterMaterialId);
 }
 
 void IFoodRecipeBagComponent::Set(std::vector<Types::FoodRecipe> recipes) {
@@ -63,7 +63,7 @@ void IFoodRecipeBagComponent::UpdateRecipes(const std::vector<Types::FoodRecipe>
 }
 
 const Types::FoodRecipe* IFoodRecipeBagComponent::FindRecipe(int64_t id) const {
-    return FindIn(Recipes, id, &Types::FoodRecipe::Id);
+    return FirstWith(Recipes, &Types::FoodRecipe::Id, id);
 }
 
 ActiveFoodDeckNode& FoodDeckFactory::BuildActiveDeck(int64_t id) {
