@@ -28,6 +28,12 @@ struct Anima {
     FIELDS(Element, Count);
 };
 
+inline int32_t CountOf(const std::vector<Anima>& animas) {
+    int32_t count = 0;
+    for (const Anima& anima : animas) count += anima.Count;
+    return count;
+}
+
 // Weapons with their game values.
 struct WeaponTable : DataTable<WeaponTable> {
     struct WeaponParameter {

@@ -14,7 +14,6 @@ using namespace Platform;
 using Routines = std::vector<Routine<>>;
 
 Routine<> Sequence(Routines routines);
-// These run side by side as tasks.
 Routine<> WaitForAll(Routines routines);
 // Ends with the first of them, and stops the others.
 Routine<> WaitForAny(Routines routines);

@@ -4,6 +4,7 @@
 
 #include "platform/core/Error.h"
 #include "platform/core/Format.h"
+#include "platform/core/Log.h"
 
 namespace Data::MasterIdUtility {
 
@@ -24,6 +25,11 @@ int32_t StringToMasterId(std::string_view masterId) {
     }
     if (at != end) throw Platform::ArgumentError("wrong masterId format.");
     return MakeMasterId(groups[0], groups[1], groups[2]);
+}
+
+void LogMissing(std::string_view what, int32_t masterId, std::string_view sheet) {
+    Platform::Log::Error(Platform::Format("{0}<{1}>が見つかりません。{2}.xlsxを確認してください。", what,
+                                          MasterIdToString(masterId), sheet));
 }
 
 }

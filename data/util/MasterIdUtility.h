@@ -24,4 +24,7 @@ std::string MasterIdToString(int32_t masterId);
 // Throws when the text does not consist of three numbers.
 int32_t StringToMasterId(std::string_view masterId);
 
+// That a master sheet lacks a row: LogMissing("エリアデータ", areaId, "Area").
+void LogMissing(std::string_view what, int32_t masterId, std::string_view sheet);
+
 }

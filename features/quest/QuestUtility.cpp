@@ -60,8 +60,7 @@ Routine<std::optional<int64_t>> OwnedTickets(int32_t masterTicketId) {
     bag.Register();
     const auto tickets = co_await Ask(bag->RequestTicketBag).Within(AnswerSeconds);
     if (!tickets) co_return std::nullopt;
-    const Types::Ticket* const ticket =
-        Data::FirstWith(*tickets, &Types::Ticket::MasterTicketId, masterTicketId);
+    const Types::Ticket* const ticket = FirstWith(*tickets, &Types::Ticket::MasterTicketId, masterTicketId);
     co_return ticket ? ticket->Amount : 0;
 }
 
@@ -72,10 +71,7 @@ std::string GetAcceptText(QuestKind kind) { return TextForKind(DepartureTextId, 
 
 const QuestRow* FindQuest(int32_t masterQuestId) {
     const QuestRow* const quest = Data::Master().QuestTable->Find(masterQuestId);
-    if (!quest) {
-        Log::Error(Format("クエストデータ<{0}>が見つかりません。Quest.xlsxを確認してください。",
-                          Data::MasterIdUtility::MasterIdToString(masterQuestId)));
-    }
+    if (!quest) Data::MasterIdUtility::LogMissing("クエストデータ", masterQuestId, "Quest");
     return quest;
 }
 

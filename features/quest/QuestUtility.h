@@ -19,8 +19,7 @@ inline constexpr double AnswerSeconds = 12;
 inline constexpr float FadeSeconds = 0.25f;
 // From the servers' yes to the fade.
 inline constexpr double DeparturePoseSeconds = 1.5;
-inline constexpr int32_t NotPlayableDialogId = 110030000, ContentStopDialogId = 110030002,
-                         ConfirmButtonId = 800010002;
+inline constexpr int32_t NotPlayableDialogId = 110030000, ContentStopDialogId = 110030002;
 
 // From the table of quest texts; empty where there is none.
 template <class... Arguments>

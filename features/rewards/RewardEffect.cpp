@@ -127,7 +127,10 @@ Routine<> RewardEffect::DoGet(Param param, RewardItem item) {
     Ref<RewardEffect> effect;
     Subscription skip;
     if (param.SkipEvent)
-        skip = param.SkipEvent->Add([&] { effect ? effect->ToEndState() : void(isSkipped = true); });
+        skip = param.SkipEvent->Add([&] {
+            isSkipped = true;
+            if (effect) effect->ToEndState();
+        });
 
     // What was gained is shown even where its picture can't be had.
     Foundation::OwnedHandle<Asset<Sprite>> icon;

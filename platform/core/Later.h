@@ -7,8 +7,8 @@
 
 namespace Platform {
 
-// What an operation brings, early in a later frame and never inside the call that began it. Copies are the
-// same operation; a routine awaits it with co_await.
+// What an operation brings: early in a later frame, or with the call that began it where the answer was
+// known. Copies are the same operation; a routine awaits it with co_await.
 template <class T>
 class Later {
   public:

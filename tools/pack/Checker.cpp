@@ -176,12 +176,20 @@ std::shared_ptr<void> Checker::Read(Item& item) {
         item.Uses.clear();
         if (type->read) {
             auto read = type->read(item.Name, item.Bytes(), *this);
-            read ? void(asset = std::move(*read)) : Report(item, read.Error());
+            if (read) {
+                asset = std::move(*read);
+            } else {
+                Report(item, read.Error());
+            }
         } else if (item.make) {
             asset = item.make(*this);
         } else {
             auto decoded = type->decode(item.Name, item.Bytes());
-            decoded ? void(asset = (*decoded)(*this)) : Report(item, decoded.Error());
+            if (decoded) {
+                asset = (*decoded)(*this);
+            } else {
+                Report(item, decoded.Error());
+            }
         }
     } catch (...) {
         Report(item, Describe(std::current_exception()));

@@ -5,17 +5,9 @@
 
 #include "data/masterdata/MasterDataTable.h"
 #include "data/masterdata/Parameters.h"
+#include "world/mediators/ObtainedChange.h"
 
 namespace Tovanel::UI {
-
-namespace {
-
-template <class Stack>
-int64_t Gained(const std::optional<Stack>& before, const Stack& after) {
-    return after.Amount - (before ? before->Amount : 0);
-}
-
-}
 
 const Types::ChatMember* ChatRoomExt::OtherCharacter(const Types::ChatRoom& self, int64_t own) {
     for (const Types::ChatMember& member : self.ChatMembers)
@@ -75,19 +67,17 @@ void NotificationSettingExt::SetValue(std::vector<Types::NotificationSetting>& s
 }
 
 int64_t ObtainedExt::BlanceAmount(const Types::ObtainedGuildCoin& self) {
-    return self.AfterGuildCoin - self.BeforeGuildCoin;
+    return World::Gain(self.BeforeGuildCoin, self.AfterGuildCoin);
 }
 int64_t ObtainedExt::BlanceAmount(const Types::ObtainedTicket& self) {
-    return Gained(self.BeforeTicket, self.AfterTicket);
+    return World::ChangeOf(self).Gained();
 }
 int64_t ObtainedExt::BlanceAmount(const Types::ObtainedExperienceMaterial& self) {
-    return Gained(self.BeforeExperienceMaterial, self.AfterExperienceMaterial);
+    return World::ChangeOf(self).Gained();
 }
-int64_t ObtainedExt::BlanceAmount(const Types::ObtainedFood& self) {
-    return Gained(self.BeforeFood, self.AfterFood);
-}
+int64_t ObtainedExt::BlanceAmount(const Types::ObtainedFood& self) { return World::ChangeOf(self).Gained(); }
 int64_t ObtainedExt::BlanceAmount(const Types::ObtainedFoodMaterial& self) {
-    return Gained(self.BeforeFoodMaterial, self.AfterFoodMaterial);
+    return World::ChangeOf(self).Gained();
 }
 
 bool ProfileAnswerExt::NotSetAnswerChoice(std::span<const Types::ProfileAnswer> self,

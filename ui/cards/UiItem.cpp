@@ -10,6 +10,7 @@
 #include "ui/cards/UiCommonText.h"
 #include "ui/widgets/AssetImage.h"
 #include "ui/widgets/UIPreloadResources.h"
+#include "world/ecs/components/ActivatableFood.h"
 
 namespace Tovanel::UI {
 
@@ -100,7 +101,7 @@ std::string ToDescription(ItemCategory category, int64_t masterId) {
     return TextsOf(category, masterId).Description;
 }
 
-int32_t FoodMaxAmount() { return Data::Master().CommonParametersTable->GetInt("FOOD_AMOUNT_MAX"); }
+int32_t FoodMaxAmount() { return World::ActivatableFood::MaxAmount(); }
 
 int32_t FoodMaterialMaxAmount() {
     return Data::Master().CommonParametersTable->GetInt("FOOD_MATERIAL_AMOUNT_MAX");

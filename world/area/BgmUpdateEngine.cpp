@@ -3,7 +3,7 @@
 #include "data/masterdata/MasterDataTable.h"
 #include "data/masterdata/Sounds.h"
 #include "data/sound/SoundManager.h"
-#include "world/ecs/core/Engine.h"
+#include "world/ecs/core/Follows.h"
 #include "world/ecs/entities/BattleStatus.h"
 #include "world/ecs/entities/FieldState.h"
 #include "world/ecs/entities/QuestEntities.h"

@@ -5,7 +5,6 @@
 #include "platform/core/Waits.h"
 #include "platform/drawing/Camera.h"
 #include "platform/frame/Random.h"
-#include "world/ecs/core/Engine.h"
 #include "world/ecs/entities/BattleStatus.h"
 #include "world/ecs/entities/FieldObjects.h"
 #include "world/ecs/entities/FieldState.h"

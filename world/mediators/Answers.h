@@ -5,8 +5,14 @@
 
 #include "world/mediators/Mediator.h"
 
-// What engines and providers share in handing answers on.
+// What engines and providers share in handing questions and answers on.
 namespace World {
+
+// An answerer that only passes the question on.
+template <class... Args>
+Delegate<void(Args...)> PassedTo(const Request<void(Args...)>& request) {
+    return [&request](Args... args) { request(args...); };
+}
 
 // For an asker who hears of a failure but not of its code.
 inline auto WithoutCode(LogicFailedResponse failed) {

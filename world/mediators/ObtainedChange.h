@@ -26,7 +26,7 @@ struct Change {
     inline Change<Types::Item> ChangeOf(const Types::Obtained##Item& obtained) { \
         return {obtained.Before##Item, obtained.After##Item};                    \
     }
-EACH(CHANGE_OF, Weapon, Armor, Accessory, Food, FoodMaterial, FoodRecipe, Ticket)
+EACH(CHANGE_OF, Weapon, Armor, Accessory, Food, FoodMaterial, FoodRecipe, Ticket, ExperienceMaterial)
 #undef CHANGE_OF
 
 }

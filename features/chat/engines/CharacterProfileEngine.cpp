@@ -1,7 +1,7 @@
 #include <unordered_map>
 
-#include "features/social/caches/CachedList.h"
 #include "world/ecs/core/Engine.h"
+#include "world/mediators/Answers.h"
 #include "world/mediators/social/CharacterProfileCacheMediator.h"
 
 namespace World {

@@ -198,7 +198,8 @@ class InputBarViewBehaviour final : public UIBehaviour {
 
     void TryTalk(TalkValue to, ChatMessageType type, const std::string& json) {
         const ChatSubstance talk = World::ChatUtility::CreateChatSubstance(to, type, json);
-        to.Type == TalkType::World ? void(Start(ConfirmAndSend(talk))) : SendTalk(talk);
+        if (to.Type != TalkType::World) return SendTalk(talk);
+        Start(ConfirmAndSend(talk));
     }
 
     Routine<> ConfirmAndSend(ChatSubstance talk) {

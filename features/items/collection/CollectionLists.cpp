@@ -75,12 +75,6 @@ Listed<Model> List(const Listing& listing, const Cards& cards, const std::vector
 
 CardModelBuilder& Builder() { return Need(CardModelBuilder::Get()); }
 
-int32_t CountOf(const std::vector<Data::Anima>& animas) {
-    int32_t count = 0;
-    for (const Data::Anima& anima : animas) count += anima.Count;
-    return count;
-}
-
 template <class Model>
 ListRules<Model> CommonRules(std::string settingName, int32_t ownershipGroup, int32_t jobGroup) {
     ListRules<Model> rules(std::move(settingName));

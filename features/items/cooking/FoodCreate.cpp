@@ -14,6 +14,7 @@
 #include "ui/framework/UISound.h"
 #include "ui/widgets/UIAnimation.h"
 #include "ui/widgets/helpers/UsualUtility.h"
+#include "world/mediators/ObtainedChange.h"
 #include "world/mediators/food/FoodOperationMediator.h"
 
 namespace Tovanel::UI {
@@ -53,15 +54,6 @@ struct Yield {
     int32_t Amount = 0, Uptick = 0;
 };
 
-int64_t Gain(const ObtainedFood& food) {
-    return food.AfterFood.Amount - (food.BeforeFood ? food.BeforeFood->Amount : 0);
-}
-
-int64_t Gain(const ObtainedFoodMaterial& material) {
-    const auto& before = material.BeforeFoodMaterial;
-    return material.AfterFoodMaterial.Amount - (before ? before->Amount : 0);
-}
-
 // None where the servers have not cooked.
 template <class Answered>
 std::optional<Yield> YieldOf(const Answered& answer, int64_t recipeId) {
@@ -71,7 +63,7 @@ std::optional<Yield> YieldOf(const Answered& answer, int64_t recipeId) {
         return obtained.BeforeFoodRecipe && obtained.BeforeFoodRecipe->Id == recipeId;
     });
     Yield yield;
-    if (!products.empty()) yield.Amount = int32_t(Gain(products.front()));
+    if (!products.empty()) yield.Amount = int32_t(World::ChangeOf(products.front()).Gained());
     if (recipe != recipes.end()) {
         yield.Uptick =
             int32_t(recipe->AfterFoodRecipe.CookMasteryLevel - recipe->BeforeFoodRecipe->CookMasteryLevel);

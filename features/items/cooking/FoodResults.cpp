@@ -132,7 +132,8 @@ class FoodRecipeCreateSuccessStationaryState final : public ResultWindow,
         SetFoodOrder({.AsRecipe = true, .AsReward = true, .Subject = SubjectOf(result)});
     }
     void SetFoodOrder(const FoodOrder& order) override {
-        order.Subject ? void(Start(SetupRoutine(order))) : CloseWindow();
+        if (!order.Subject) return CloseWindow();
+        Start(SetupRoutine(order));
     }
 
     FIELDS_AFTER(ResultWindow, _txtName, _txtMessage);

@@ -25,12 +25,12 @@ Routine<> FoodDescriptionMainState::SetupRoutine(FoodOrder order) {
     if (bags) {
         const auto& [foods, materials, recipes] = *bags;
         const auto* const food =
-            isFood ? Data::FirstWith(foods, &Types::Food::MasterFoodId, given.MasterId) : nullptr;
+            isFood ? FirstWith(foods, &Types::Food::MasterFoodId, given.MasterId) : nullptr;
         const auto* const material =
             isFood ? nullptr
-                   : Data::FirstWith(materials, &Types::FoodMaterial::MasterFoodMaterialId, given.MasterId);
+                   : FirstWith(materials, &Types::FoodMaterial::MasterFoodMaterialId, given.MasterId);
         const auto* const recipe =
-            Data::FirstWith(recipes, &Types::FoodRecipe::MasterFoodRecipeId, given.MasterRecipeId);
+            FirstWith(recipes, &Types::FoodRecipe::MasterFoodRecipeId, given.MasterRecipeId);
         isContained = order.AsRecipe ? recipe != nullptr : food || material;
         haveMaterials = materials;
         // Who shows a reward doesn't know what the player has of it.
@@ -67,7 +67,8 @@ namespace {
 class FoodDescriptionStationaryState final : public DescriptionWindow, public IFoodOrderSet {
   public:
     void SetFoodOrder(const FoodOrder& order) override {
-        order.Subject ? void(Start(Setup(order))) : CloseWindow();
+        if (!order.Subject) return CloseWindow();
+        Start(Setup(order));
     }
 
     FIELDS_AFTER(DescriptionWindow);

@@ -45,8 +45,13 @@ class TelopItemView final : public Component {
 
     void Set(const TelopArticle& article) {
         std::vector<std::string> lines(1);
-        for (const char letter : article.Message)
-            letter == '\n' || letter == '\r' ? void(lines.emplace_back()) : lines.back().push_back(letter);
+        for (const char letter : article.Message) {
+            if (letter == '\n' || letter == '\r') {
+                lines.emplace_back();
+            } else {
+                lines.back().push_back(letter);
+            }
+        }
         std::erase(lines, "");
         if (!lines.empty()) _lineTimer.Start(*this, ShowInTurn(std::move(lines)));
     }

@@ -3,6 +3,7 @@
 #include "app/session/ProcessingScreen.h"
 #include "data/events/DialogEvents.h"
 #include "features/social/DescriptionOrders.h"
+#include "features/social/circles/Circles.h"
 #include "ui/framework/UIManager.h"
 #include "ui/framework/windows/OpenWindow.h"
 
@@ -14,15 +15,13 @@ namespace {
 
 using Events::DialogButton, Events::DialogEvent, Events::DisplayPriority;
 
-constexpr int32_t ConfirmInviteDialogId = 130030010, NotInvitedDialogId = 131010020;
+constexpr int32_t ConfirmInviteDialogId = 130030010;
 constexpr int32_t InviteButtonId = 130010030;
-constexpr int32_t InvitedNoticeId = 130010299, NotInvitedNoticeId = 130010200;
-constexpr int64_t FullParty = 5;
 constexpr const char* DescriptionKey = "PartyDescriptionUI";
 
 bool CanDirectJoin(const Types::PartyGroup& party) {
     return party.RecruitmentState == Types::PartyGroupRecruitmentState::DirectJoin &&
-           party.NumberOfMembers < FullParty;
+           party.NumberOfMembers < PartyKind.Capacity;
 }
 
 }
@@ -67,12 +66,13 @@ Routine<> ProfilePartyView::PartyInviteRoutine() {
     Busy busy;
     const auto failedIds = co_await Ask(_parties->RequestPartyInvite, party.Id, std::vector{invitee.Id});
     busy.Hide();
-    if (!failedIds) co_return Events::SimpleNotificationEvent::Post(NotInvitedNoticeId);
+    if (!failedIds) co_return Events::SimpleNotificationEvent::Post(NotInvitedNotification);
     _donePartyInvite = true;
     _buttonPartyInvite->SetInteractable(false);
-    if (failedIds->empty()) co_return Events::SimpleNotificationEvent::Post(InvitedNoticeId, {party.Name});
+    if (failedIds->empty())
+        co_return Events::SimpleNotificationEvent::Post(InvitedNotification, {party.Name});
     co_await DialogEvent::ShowAsync({.DisplayPriority = DisplayPriority::Contents,
-                                     .MasterDialogNotificationId = NotInvitedDialogId,
+                                     .MasterDialogNotificationId = PartyKind.NotInvited,
                                      .CommentFormatParameter = {invitee.Name},
                                      .MasterButtonIds = {DialogButton::Ok}});
 }

@@ -37,20 +37,21 @@ MissionSchedule MissionSchedule::Of(const Types::EventSchedule& schedule,
                                     std::optional<int64_t> acceptanceEndTime) {
     const int64_t next = StartNearDateTime(schedule);
     return {.Now = App::ServerNow(),
-            .OpenUntil = IsOpen(schedule) ? std::optional(EndNearDateTime(schedule)) : std::nullopt,
+            .TimeLeft = IsOpen(schedule) ? std::optional(Data::EventScheduleExtensions::TimeLeft(schedule))
+                                         : std::nullopt,
             .Start = next == Latest ? BeforeStartNearDateTime(schedule) : next,
             .AcceptanceEndTime = acceptanceEndTime,
             .NoticeDisplay = schedule.NoticeDisplay};
 }
 
 auto MissionSchedule::CurrentPhase() const -> Phase {
-    if (OpenUntil) return Phase::Open;
+    if (TimeLeft) return Phase::Open;
     if (AcceptanceEndTime && Start < Now && Now < *AcceptanceEndTime) return Phase::Receipt;
     return NoticeDisplay && Now < Start && Start != Latest ? Phase::Announced : Phase::Over;
 }
 
 std::string MissionSchedule::Text() const {
-    if (OpenUntil) return TimeLeftText(std::max(*OpenUntil, Now) - Now);
+    if (TimeLeft) return TimeLeftText(*TimeLeft);
     if (!NoticeDisplay) return {};
     switch (CurrentPhase()) {
         case Phase::Receipt:

@@ -14,7 +14,7 @@ struct MissionSchedule {
     enum class Phase { Open, Receipt, Announced, Over };
 
     int64_t Now = 0;
-    std::optional<int64_t> OpenUntil;
+    std::optional<int64_t> TimeLeft;  // in milliseconds, while it is open
     // Of the next window or, where none follows, of the first.
     int64_t Start = 0;
     std::optional<int64_t> AcceptanceEndTime;

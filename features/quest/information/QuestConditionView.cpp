@@ -19,7 +19,7 @@ namespace Tovanel::UI {
 
 namespace {
 
-using QuestUtility::ConfirmButtonId, QuestUtility::Text;
+using QuestUtility::Text;
 using ReleaseReason = Types::QuestReleaseConditionReason;
 
 constexpr int32_t HiddenNameTextId = 1, AcceptTitleId = 30000001, AllTextId = 30000003, AnyTextId = 30000004,
@@ -29,8 +29,8 @@ constexpr int32_t HiddenNameTextId = 1, AcceptTitleId = 30000001, AllTextId = 30
 constexpr int32_t NotReleasedDialogId = 110030001;
 
 // Gives false, for the list that ends there.
-bool LogAndEnd(const char* what, int32_t id) {
-    Log::Error(Format("{0}<{1}>が見つかりません。", what, Data::MasterIdUtility::MasterIdToString(id)));
+bool LogAndEnd(std::string_view what, int32_t id, std::string_view sheet) {
+    Data::MasterIdUtility::LogMissing(what, id, sheet);
     return false;
 }
 
@@ -151,9 +151,9 @@ class QuestConditionView final : public ModalWindowViewBase, public ICloseTrigge
 
     Routine<bool> AddQuest(int32_t masterQuestId) {
         const QuestRow* quest = Data::Master().QuestTable->Find(masterQuestId);
-        if (!quest) co_return LogAndEnd("クエストデータ", masterQuestId);
+        if (!quest) co_return LogAndEnd("クエストデータ", masterQuestId, "Quest");
         const QuestGroupRow* const group = Data::Master().ExcelQuestGroupTable->Find(quest->QuestGroupId);
-        if (!group) co_return LogAndEnd("クエストグループデータ", quest->QuestGroupId);
+        if (!group) co_return LogAndEnd("クエストグループデータ", quest->QuestGroupId, "QuestGroup");
 
         // What the servers don't tell counts as not reached.
         auto release = Ask(_information->RequestQuestReleaseCondition, masterQuestId).Within(TimeLeft());
@@ -163,7 +163,8 @@ class QuestConditionView final : public ModalWindowViewBase, public ICloseTrigge
 
         if (record.LottedMasterQuestId > 0 && _order.ConditionType == QuestConditionType::Release) {
             quest = Data::Master().QuestTable->Find(record.LottedMasterQuestId);
-            if (!quest) co_return LogAndEnd("選出先のランダムクエストデータ", record.LottedMasterQuestId);
+            if (!quest)
+                co_return LogAndEnd("選出先のランダムクエストデータ", record.LottedMasterQuestId, "Quest");
         }
         const bool isHidden = !isReleased && std::ranges::count(_order.HideQuestNameIds, masterQuestId) > 0;
         QuestConditionItemView& line = AddLine(
@@ -183,7 +184,7 @@ class QuestConditionView final : public ModalWindowViewBase, public ICloseTrigge
             _records[masterQuestGroupId] = std::move(*records);
         }
         const auto* const record =
-            Data::FirstWith(_records[masterQuestGroupId], &World::QuestRecord::MasterQuestId, masterQuestId);
+            FirstWith(_records[masterQuestGroupId], &World::QuestRecord::MasterQuestId, masterQuestId);
         co_return record ? *record : World::QuestRecord();
     }
 

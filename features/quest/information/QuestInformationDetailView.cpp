@@ -104,8 +104,7 @@ class QuestInformationDetailView final : public QuestDescriptionNode, public Que
             co_await Ask(_information->RequestQuestRecords, _masterQuestGroupId).Within(AnswerSeconds);
         busy.Hide();
         if (!records) co_return QuestUtility::NotifyRequestFailed();
-        const auto* const record =
-            Data::FirstWith(*records, &World::QuestRecord::MasterQuestId, _masterQuestId);
+        const auto* const record = FirstWith(*records, &World::QuestRecord::MasterQuestId, _masterQuestId);
         if (!co_await QuestUtility::CheckConsumeCondition(_quest->ID, record && record->ClearCount > 0))
             co_return;
         if (const QuestMapView* map = Find<QuestMapView>())

@@ -18,12 +18,9 @@ COMPONENT(QuestInformationView);
 
 namespace {
 
-constexpr int32_t ChannelTextId = 60050001;
+using Data::MasterIdUtility::LogMissing;
 
-void LogMissing(const char* what, int32_t id, const char* book) {
-    Log::Error(Format("{0}<{1}>が見つかりません。{2}.xlsxを確認してください。", what,
-                      Data::MasterIdUtility::MasterIdToString(id), book));
-}
+constexpr int32_t ChannelTextId = 60050001;
 
 }
 

@@ -23,7 +23,7 @@ COMPONENT(QuestReinforcementView);
 namespace {
 
 using Events::SimpleNotificationEvent;
-using QuestUtility::ConfirmButtonId, QuestUtility::Text;
+using QuestUtility::Text;
 using World::TalkType;
 
 constexpr int32_t CallTextId = 110010001, QuestTextId = 110010002, TargetTextId = 110010003,
@@ -112,10 +112,8 @@ Routine<> QuestReinforcementView::OnOpenReinforcementWindowButtonClicked(int32_t
                                                                          int32_t masterQuestGroupId) {
     const QuestRow* const quest = QuestUtility::FindQuest(masterQuestId);
     const QuestGroupRow* const group = Data::Master().ExcelQuestGroupTable->Find(masterQuestGroupId);
-    if (quest && !group) {
-        Log::Error(Format("クエストグループデータ<{0}>が見つかりません。Quest.xlsxを確認してください。",
-                          Data::MasterIdUtility::MasterIdToString(masterQuestGroupId)));
-    }
+    if (quest && !group)
+        Data::MasterIdUtility::LogMissing("クエストグループデータ", masterQuestGroupId, "Quest");
     const auto post = [this, quest = quest ? *quest : QuestRow(), group = group ? *group : QuestGroupRow()](
                           const std::string& message, bool allowsDirectJoin) {
         Start(StartReinforcementTalkRoutine(quest, group, message, allowsDirectJoin));

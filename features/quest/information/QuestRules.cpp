@@ -35,8 +35,7 @@ std::optional<std::string> Describe(
         return target.Description;
     const auto* const job = Data::Master().JobTable->Find(target.TargetId);
     if (!job) {
-        Log::Error(Format("ジョブデータ<{0}>が見つかりません。Job.xlsxを確認してください。",
-                          Data::MasterIdUtility::MasterIdToString(target.TargetId)));
+        Data::MasterIdUtility::LogMissing("ジョブデータ", target.TargetId, "Job");
         return std::nullopt;
     }
     return Text(target.Reason == Reason::Job ? JobTextId : JobLevelTextId, job->Name,

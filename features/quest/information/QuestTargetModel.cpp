@@ -34,8 +34,7 @@ void LogMissing(const char* what, int32_t id) {
 QuestTargetModel::QuestTargetModel(int32_t masterQuestEventId, const QuestTargetModelBuilder& builder) {
     const auto* const event = Data::Master().ExcelQuestEventTable->Find(masterQuestEventId);
     if (!event) {
-        Log::Error(Format("クエストイベントデータ<{0}>が見つかりません。QuestEvent.xlsxを確認してください。",
-                          MasterIdToString(masterQuestEventId)));
+        Data::MasterIdUtility::LogMissing("クエストイベントデータ", masterQuestEventId, "QuestEvent");
         return;
     }
     TriggerKind = event->TriggerKind;
@@ -172,14 +171,14 @@ std::shared_ptr<const QuestTargetModel> QuestTargetModelBuilder::GetQuestTargetM
 }
 
 auto QuestTargetModelBuilder::GetTriggerKindSprite(Trigger kind) const -> TriggerKindInformation {
-    const auto* const own = Data::FirstWith(_triggerKindInformations, &TriggerKindInformation::Kind, kind);
+    const auto* const own = FirstWith(_triggerKindInformations, &TriggerKindInformation::Kind, kind);
     TriggerKindInformation information = own ? *own : _otherTriggerKindSprites;
     information.Kind = kind;
     return information;
 }
 
 auto QuestTargetModelBuilder::GetItemSprite(ItemCategory category) const -> ItemSprite {
-    const ItemSprite* const found = Data::FirstWith(_itemSprites, &ItemSprite::Category, category);
+    const ItemSprite* const found = FirstWith(_itemSprites, &ItemSprite::Category, category);
     return found ? *found : ItemSprite{};
 }
 

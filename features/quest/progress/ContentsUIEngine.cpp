@@ -5,7 +5,7 @@
 #include "data/savedata/SaveDataManager.h"
 #include "data/util/FrameRateController.h"
 #include "ui/framework/UIManager.h"
-#include "world/ecs/core/Engine.h"
+#include "world/ecs/core/Follows.h"
 #include "world/ecs/entities/BattleStatus.h"
 #include "world/ecs/entities/FieldObjects.h"
 #include "world/ecs/entities/FieldState.h"

@@ -9,7 +9,7 @@
 #include "features/quest/progress/MentionRules.h"
 #include "world/ecs/components/HarvestObtainedItemInfo.h"
 #include "world/ecs/components/TeleportInformation.h"
-#include "world/ecs/core/Engine.h"
+#include "world/ecs/core/Follows.h"
 #include "world/ecs/entities/FieldState.h"
 #include "world/ecs/entities/QuestEntities.h"
 #include "world/ecs/entities/UnitNodes.h"
@@ -215,10 +215,7 @@ class MentionInvokeEngine
         const auto rows = Data::Master().MentionTable->TryFind(_masterQuestId, Trigger::DestinationArrival);
         if (rows.empty()) return;
         const auto* const quest = Data::Master().QuestTable->Find(_masterQuestId);
-        if (!quest) {
-            return Log::Error(Format("クエストデータ<{0}>が見つかりません。Quest.xlsxを確認してください。",
-                                     MasterIdToString(_masterQuestId)));
-        }
+        if (!quest) return Data::MasterIdUtility::LogMissing("クエストデータ", _masterQuestId, "Quest");
         for (const Mention* row : rows) {
             if (!AddDestination(*row, row->AreaId >= 1 ? row->AreaId : quest->StartAreaId)) return;
         }
@@ -229,8 +226,7 @@ class MentionInvokeEngine
         const auto id = MasterIdToString;
         const auto* const area = Data::Master().ExcelAreaTable->Find(areaId);
         if (!area) {
-            Log::Error(
-                Format("エリアデータ<{0}>が見つかりません。Area.xlsxを確認してください。", id(areaId)));
+            Data::MasterIdUtility::LogMissing("エリアデータ", areaId, "Area");
             return false;
         }
         const auto* const layout = Data::Master().AreaTable->TryFind(area->VisualKitId, area->TargetLayoutId);
@@ -240,7 +236,7 @@ class MentionInvokeEngine
             return false;
         }
         if (const auto* point =
-                Data::FirstWith(layout->TargetPoints, &Data::AreaTable::TargetPoint::Id, row.TargetId)) {
+                FirstWith(layout->TargetPoints, &Data::AreaTable::TargetPoint::Id, row.TargetId)) {
             _destinationInfos.push_back({&row, areaId, point->Bounds});
         } else if (!layout->TargetPoints.empty()) {
             Log::Error(

@@ -1,5 +1,5 @@
 #include "foundation/EventBus.h"
-#include "world/ecs/core/Engine.h"
+#include "world/ecs/core/Follows.h"
 #include "world/ecs/entities/QuestEntities.h"
 #include "world/ecs/sequencers/QuestBoardSequencer.h"
 #include "world/mediators/quests/QuestBoardMediator.h"

@@ -1,5 +1,6 @@
 #include "features/quest/progress/QuestPresenter.h"
 #include "platform/core/Waits.h"
+#include "world/ecs/core/Follows.h"
 #include "world/ecs/entities/QuestEntities.h"
 #include "world/ecs/sequencers/QuestProgressSequencer.h"
 #include "world/mediators/quests/QuestClearConditionViewMediator.h"

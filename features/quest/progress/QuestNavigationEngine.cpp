@@ -6,7 +6,7 @@
 #include "platform/scene/Layers.h"
 #include "world/ecs/components/PlayerCommands.h"
 #include "world/ecs/components/TeleportInformation.h"
-#include "world/ecs/core/Engine.h"
+#include "world/ecs/core/Follows.h"
 #include "world/ecs/entities/QuestEntities.h"
 #include "world/ecs/entities/UnitNodes.h"
 #include "world/ecs/sequencers/QuestProgressSequencer.h"

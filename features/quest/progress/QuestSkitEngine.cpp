@@ -2,6 +2,7 @@
 #include "features/story/SkitPlayer.h"
 #include "platform/core/Waits.h"
 #include "ui/framework/overlays/FadeView.h"
+#include "world/ecs/core/Follows.h"
 #include "world/ecs/entities/BattleStatus.h"
 #include "world/ecs/entities/FieldState.h"
 #include "world/ecs/entities/QuestEntities.h"

@@ -58,12 +58,6 @@ class CachedList {
     std::optional<std::vector<Record>> _records;
 };
 
-// An answerer that only passes the question on.
-template <class... Args>
-Delegate<void(Args...)> PassedTo(const Request<void(Args...)>& request) {
-    return [&request](Args... args) { request(args...); };
-}
-
 // For the load that an operation needs first: its asker hears that it failed, under no code of the servers'.
 template <class Code>
 FailedResponse AsUnprepared(Delegate<void(Code)> failed) {

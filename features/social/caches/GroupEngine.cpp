@@ -1,5 +1,6 @@
 #include "features/social/caches/CachedList.h"
 #include "world/ecs/core/Engine.h"
+#include "world/mediators/Answers.h"
 #include "world/mediators/social/GroupCacheMediator.h"
 
 namespace World {

@@ -3,6 +3,7 @@
 #include "world/ecs/core/Engine.h"
 #include "world/ecs/entities/FieldState.h"
 #include "world/ecs/sequencers/PartySequencer.h"
+#include "world/mediators/Answers.h"
 #include "world/mediators/social/PartyCacheMediator.h"
 
 namespace World {

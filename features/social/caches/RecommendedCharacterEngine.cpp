@@ -39,9 +39,9 @@ class RecommendedCharacterEngine : public Engine {
             std::erase_if(_cache, [&](const auto& it) { return it.CharacterId == result.RemoveCharacterId; });
             if (result.AddCharacter) _cache.push_back(*result.AddCharacter);
             for (const RecommendedCharacter& moved : result.MoveCharacters) {
-                const auto place =
-                    std::ranges::find(_cache, moved.CharacterId, &RecommendedCharacter::CharacterId);
-                if (place != _cache.end()) *place = moved;
+                if (auto* const place =
+                        FirstWith(_cache, &RecommendedCharacter::CharacterId, moved.CharacterId))
+                    *place = moved;
             }
         }
     }

@@ -15,7 +15,7 @@ COMPONENT(CharacterDeleteListViewController);
 namespace {
 
 // To whatever the list's action is at the time: a screen may set it after the rows were made.
-CharacterAction PassedTo(const CharacterAction& action) {
+CharacterAction RelayTo(const CharacterAction& action) {
     return [&action](CharacterCatalog::Character character) { action(character); };
 }
 
@@ -51,23 +51,23 @@ void CharacterDeleteListItem::OnCreated() {
 CharacterListItem* CharacterListViewController::BuildItem(const CharacterListItem& original,
                                                           SceneObject& parent) {
     CharacterListItem* const row = GridLayoutListViewController::BuildItem(original, parent);
-    row->OnClickAction = PassedTo(OnClickAction);
+    row->OnClickAction = RelayTo(OnClickAction);
     return row;
 }
 
 CharacterToggleListItem* CharacterToggleListViewController::BuildItem(const CharacterToggleListItem& original,
                                                                       SceneObject& parent) {
     CharacterToggleListItem* const row = GridLayoutListViewController::BuildItem(original, parent);
-    row->OnClickAction = PassedTo(OnClickAction);
-    row->OnChangeToggleAction = PassedTo(OnChangeToggleAction);
+    row->OnClickAction = RelayTo(OnClickAction);
+    row->OnChangeToggleAction = RelayTo(OnChangeToggleAction);
     return row;
 }
 
 CharacterDeleteListItem* CharacterDeleteListViewController::BuildItem(const CharacterDeleteListItem& original,
                                                                       SceneObject& parent) {
     CharacterDeleteListItem* const row = GridLayoutListViewController::BuildItem(original, parent);
-    row->OnClickAction = PassedTo(OnClickAction);
-    row->OnClickDeleteAction = PassedTo(OnClickDeleteAction);
+    row->OnClickAction = RelayTo(OnClickAction);
+    row->OnClickDeleteAction = RelayTo(OnClickDeleteAction);
     return row;
 }
 

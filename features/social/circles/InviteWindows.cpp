@@ -10,8 +10,6 @@ namespace {
 
 using Events::SimpleNotificationEvent;
 
-constexpr int32_t s_sentNotification = 130010299, s_notSentNotification = 130010200;
-
 // Invites more people into a party or a group that exists. It closes after the attempt, however that went.
 template <class Mediator, auto Invite, const CircleKind& Kind>
 class CircleInviteMainState : public InviteeList, public IInviteOrderSet {
@@ -48,10 +46,10 @@ class CircleInviteMainState : public InviteeList, public IInviteOrderSet {
         busy.Hide();
         if (failedIds) {
             if (failedIds->size() != _listInvite.size())
-                SimpleNotificationEvent::Post(s_sentNotification, {_order.CircleName});
+                SimpleNotificationEvent::Post(InvitedNotification, {_order.CircleName});
             co_await TellNotInvited(*failedIds);
         } else {
-            SimpleNotificationEvent::Post(s_notSentNotification);
+            SimpleNotificationEvent::Post(NotInvitedNotification);
         }
         CloseWindow();
     }

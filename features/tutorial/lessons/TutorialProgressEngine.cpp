@@ -8,7 +8,7 @@
 #include "platform/core/Waits.h"
 #include "ui/framework/UIManager.h"
 #include "world/ecs/components/PlayerCommands.h"
-#include "world/ecs/core/Engine.h"
+#include "world/ecs/core/Follows.h"
 #include "world/ecs/entities/BattleStatus.h"
 #include "world/ecs/entities/FieldState.h"
 #include "world/ecs/entities/HeadUpDisplayDocker.h"

@@ -21,7 +21,7 @@ constexpr int64_t Now = 1'772'323'200'000;
 class MissionSchedules : public UiTest {};
 
 TEST_F(MissionSchedules, SayWhereAnEventStands) {
-    const auto open = [](int64_t left) { return MissionSchedule{.Now = Now, .OpenUntil = Now + left}; };
+    const auto open = [](int64_t left) { return MissionSchedule{.Now = Now, .TimeLeft = left}; };
     const auto closed = [](int64_t start, std::optional<int64_t> receiptEnd, bool isAnnounced) {
         return MissionSchedule{Now, {}, start, receiptEnd, isAnnounced};
     };

@@ -1,5 +1,6 @@
 #include "data/masterdata/MasterDataTable.h"
 #include "tests/world/TestWorld.h"
+#include "world/ecs/core/Follows.h"
 #include "world/ecs/entities/BattleStatus.h"
 #include "world/ecs/entities/FieldObjects.h"
 #include "world/ecs/entities/FieldState.h"

@@ -19,7 +19,13 @@ std::vector<std::string> CharacterSearchIdFunc::Split(std::string_view id) {
     std::vector<std::string> groups;
     if (id.find('-') != id.npos) {
         groups.emplace_back();
-        for (const char c : id) c == '-' ? void(groups.emplace_back()) : groups.back().push_back(c);
+        for (const char c : id) {
+            if (c == '-') {
+                groups.emplace_back();
+            } else {
+                groups.back().push_back(c);
+            }
+        }
         return groups;
     }
     for (const size_t length : s_groupLengths)

@@ -1,11 +1,16 @@
 #pragma once
 
+#include <array>
 #include <cstdint>
 #include <optional>
 
 #include "network/records/Battle.h"
+#include "network/records/Items.h"
 
 namespace World {
+
+// How much anima of each element, by its number.
+using AnimaCounts = std::array<int32_t, Platform::Count<Types::Element>()>;
 
 struct CharacterBattleStatusUpdateInfo {
     int64_t Hp = 0;

@@ -4,16 +4,6 @@
 
 namespace World {
 
-namespace {
-
-int32_t CountOf(const std::vector<Data::Anima>& animas) {
-    int32_t count = 0;
-    for (const Data::Anima& anima : animas) count += anima.Count;
-    return count;
-}
-
-}
-
 WeaponInfo::WeaponInfo(const Row& weaponData, Types::Weapon weaponStatus)
     : _weaponData(&weaponData), _weaponStatus(std::move(weaponStatus)) {
     FollowLevel();
@@ -26,8 +16,8 @@ void WeaponInfo::UpdateWeaponStatus(const Row& weaponData, Types::Weapon weaponS
 }
 
 void WeaponInfo::FollowLevel() {
-    const auto* limit = Data::FirstWith(_weaponData->WeaponDuplicateLimits,
-                                        &Data::WeaponTable::WeaponDuplicateLimit::Level, Level());
+    const auto* limit = FirstWith(_weaponData->WeaponDuplicateLimits,
+                                  &Data::WeaponTable::WeaponDuplicateLimit::Level, Level());
     _maxCountPerDeck = limit ? limit->DuplicateLimit : 1;
     _fatalSkill = Data::FindCurrentFatalSkill(*_weaponData, Level());
     _parameter = _weaponData->GetWeaponParameter(Level());

@@ -61,13 +61,6 @@ class INodeEngine {
     ~INodeEngine() = default;
 };
 
-// An engine overrides the two for some of its nodes and not for others.
-#pragma clang diagnostic ignored "-Woverloaded-virtual"
-
-// A base of the engines that want to hear of these nodes.
-template <class... N>
-class Follows : public INodeEngine<N>... {};
-
 namespace Inside {
 
 size_t NewNodeIndex();

@@ -1,10 +1,10 @@
 #pragma once
 
-#include <array>
 #include <vector>
 
 #include "data/masterdata/Weapons.h"
 #include "data/records/CharacterStatus.h"
+#include "world/ecs/components/BattleValues.h"
 #include "world/ecs/entities/PlainFactory.h"
 
 // How each unit stands in battle. Every aspect is an entity of its own under the unit's id, built when the
@@ -27,9 +27,6 @@ struct IMpComponent : virtual IComponent {
     void SetMp(int32_t mp, int32_t maxMp);
     void DebugSetMp(int32_t mp, int32_t maxMp);
 };
-
-// By the number of the element.
-using AnimaCounts = std::array<int32_t, Count<Types::Element>()>;
 
 struct IAnimaComponent : virtual IComponent {
     Event<const AnimaCounts&> OnAnimaUpdated;

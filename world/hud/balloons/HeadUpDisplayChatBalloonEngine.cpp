@@ -1,6 +1,6 @@
 #include "data/masterdata/MasterDataTable.h"
 #include "data/masterdata/Social.h"
-#include "world/ecs/core/Engine.h"
+#include "world/ecs/core/Follows.h"
 #include "world/ecs/entities/HeadUpDisplayDocker.h"
 #include "world/hud/balloons/BalloonViews.h"
 #include "world/hud/overhead/DockedWidget.h"

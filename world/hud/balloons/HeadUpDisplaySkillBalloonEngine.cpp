@@ -4,6 +4,7 @@
 #include "platform/core/Text.h"
 #include "ui/framework/UISound.h"
 #include "world/ecs/components/TeleportInformation.h"
+#include "world/ecs/core/Follows.h"
 #include "world/ecs/sequencers/SkillExecuteSequencer.h"
 #include "world/ecs/sequencers/TeleportSequencer.h"
 #include "world/ecs/sequencers/UnitDisappearSequencer.h"

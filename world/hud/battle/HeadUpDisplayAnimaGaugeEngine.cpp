@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "world/ecs/components/TeleportInformation.h"
+#include "world/ecs/core/Follows.h"
 #include "world/ecs/sequencers/TeleportSequencer.h"
 #include "world/ecs/sequencers/UnitDisappearSequencer.h"
 #include "world/hud/battle/BattleMarks.h"

@@ -1,6 +1,7 @@
 #include "data/masterdata/Creatures.h"
 #include "platform/frame/Clock.h"
 #include "world/ecs/components/TeleportInformation.h"
+#include "world/ecs/core/Follows.h"
 #include "world/ecs/entities/FieldState.h"
 #include "world/ecs/entities/UnitNodes.h"
 #include "world/ecs/sequencers/TeleportSequencer.h"

@@ -3,7 +3,7 @@
 #include "data/masterdata/MasterDataTable.h"
 #include "data/masterdata/UnitDisplay.h"
 #include "platform/ui/Rectangle.h"
-#include "world/ecs/core/Engine.h"
+#include "world/ecs/core/Follows.h"
 #include "world/ecs/entities/HeadUpDisplayDocker.h"
 #include "world/ecs/entities/UnitNodes.h"
 #include "world/ecs/sequencers/SkillExecuteSequencer.h"

@@ -7,7 +7,6 @@
 #include "platform/core/Log.h"
 #include "platform/core/Waits.h"
 #include "platform/frame/Random.h"
-#include "world/ecs/core/Engine.h"
 #include "world/ecs/entities/FieldObjects.h"
 #include "world/ecs/entities/UnitNodes.h"
 #include "world/ecs/sequencers/DropSequencer.h"

@@ -1,5 +1,5 @@
 #include "platform/ui/Canvas.h"
-#include "world/ecs/core/Engine.h"
+#include "world/ecs/core/Follows.h"
 #include "world/ecs/entities/HeadUpDisplayDocker.h"
 #include "world/ecs/sequencers/StatusUpdateSequencer.h"
 #include "world/hud/growth/GrowthViews.h"

@@ -1,4 +1,4 @@
-#include "world/ecs/core/Engine.h"
+#include "world/ecs/core/Follows.h"
 #include "world/ecs/entities/HeadUpDisplayDocker.h"
 #include "world/ecs/sequencers/CollectionStatusUpSequencer.h"
 #include "world/ecs/sequencers/DropSequencer.h"

@@ -1,7 +1,7 @@
 #include "data/events/GameEvents.h"
 #include "foundation/EventBus.h"
 #include "platform/core/Waits.h"
-#include "world/ecs/core/Engine.h"
+#include "world/ecs/core/Follows.h"
 #include "world/ecs/entities/holdings/JobHoldings.h"
 #include "world/ecs/sequencers/JobChangeSequencer.h"
 #include "world/ecs/sequencers/StatusUpdateSequencer.h"

@@ -3,6 +3,7 @@
 #include "foundation/EventBus.h"
 #include "foundation/collections/OrderedMap.h"
 #include "world/ecs/components/TeleportInformation.h"
+#include "world/ecs/core/Follows.h"
 #include "world/ecs/entities/BattleStatus.h"
 #include "world/ecs/entities/UnitNodes.h"
 #include "world/ecs/sequencers/StatusUpdateSequencer.h"

@@ -1,6 +1,7 @@
 #include "foundation/collections/OrderedMap.h"
 #include "world/ecs/components/PlayerCommands.h"
 #include "world/ecs/components/TeleportInformation.h"
+#include "world/ecs/core/Follows.h"
 #include "world/ecs/entities/UnitNodes.h"
 #include "world/ecs/sequencers/TeleportSequencer.h"
 #include "world/ecs/sequencers/UnitAppearSequencer.h"

@@ -1,4 +1,4 @@
-#include "world/ecs/core/Engine.h"
+#include "world/ecs/core/Follows.h"
 #include "world/ecs/entities/HeadUpDisplayDocker.h"
 #include "world/hud/overhead/DockedWidget.h"
 #include "world/hud/overhead/HarvestViews.h"

@@ -1,7 +1,7 @@
 #include "data/events/DialogEvents.h"
 #include "world/ecs/components/PlayerCommands.h"
 #include "world/ecs/components/TeleportInformation.h"
-#include "world/ecs/core/Engine.h"
+#include "world/ecs/core/Follows.h"
 #include "world/ecs/entities/FieldPointNodes.h"
 #include "world/ecs/entities/HeadUpDisplayDocker.h"
 #include "world/ecs/entities/HeadUpDisplayWidgets.h"

@@ -13,7 +13,7 @@
 #include "platform/ui/Rectangle.h"
 #include "world/camera/ThirdPersonCamera.h"
 #include "world/ecs/components/TeleportInformation.h"
-#include "world/ecs/core/Engine.h"
+#include "world/ecs/core/Follows.h"
 #include "world/ecs/entities/FieldObjects.h"
 #include "world/ecs/entities/HeadUpDisplayDocker.h"
 #include "world/ecs/sequencers/TeleportSequencer.h"

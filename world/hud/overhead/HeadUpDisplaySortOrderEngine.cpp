@@ -1,5 +1,6 @@
 #include "platform/ui/Canvas.h"
 #include "world/ecs/components/PlayerCommands.h"
+#include "world/ecs/core/Follows.h"
 #include "world/hud/overhead/HeadUpDisplayEngine.h"
 
 namespace World {

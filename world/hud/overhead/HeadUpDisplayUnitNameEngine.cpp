@@ -2,6 +2,7 @@
 #include "platform/core/Format.h"
 #include "world/ecs/components/PlayerCommands.h"
 #include "world/ecs/components/TeleportInformation.h"
+#include "world/ecs/core/Follows.h"
 #include "world/ecs/entities/BattleStatus.h"
 #include "world/ecs/entities/FieldState.h"
 #include "world/ecs/entities/UnitNodes.h"

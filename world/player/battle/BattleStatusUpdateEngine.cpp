@@ -1,6 +1,6 @@
 #include "platform/core/Waits.h"
 #include "world/area/AreaQueries.h"
-#include "world/ecs/core/Engine.h"
+#include "world/ecs/core/Follows.h"
 #include "world/ecs/entities/BattleStatus.h"
 #include "world/ecs/entities/NodesDBUtility.h"
 #include "world/ecs/entities/UnitNodes.h"

@@ -1,7 +1,7 @@
 #include "app/session/ErrorHandler.h"
 #include "platform/core/GiveBack.h"
 #include "platform/core/Waits.h"
-#include "world/ecs/core/Engine.h"
+#include "world/ecs/core/Follows.h"
 #include "world/ecs/entities/BattleStatus.h"
 #include "world/ecs/entities/EnchantFactory.h"
 #include "world/ecs/entities/HeadUpDisplayDocker.h"

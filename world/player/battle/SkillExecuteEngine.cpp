@@ -4,7 +4,7 @@
 #include "platform/core/Format.h"
 #include "platform/core/Log.h"
 #include "platform/core/Waits.h"
-#include "world/ecs/core/Engine.h"
+#include "world/ecs/core/Follows.h"
 #include "world/ecs/entities/UnitNodes.h"
 #include "world/ecs/sequencers/SkillExecuteSequencer.h"
 #include "world/mediators/battle/SkillMediator.h"

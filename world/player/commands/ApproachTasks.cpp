@@ -107,7 +107,11 @@ MoveToHarvestTargetTask::MoveToHarvestTargetTask(IPlayerCommandExecutor& parent,
     : PlayerCommandExecuteTask(parent), _harvestUnitId(command.HarvestUnitId) {
     const auto* const point = Field.TryGetNode<InteractableUnitNode>(_harvestUnitId);
     const auto spot = point ? RandomGroundIn(point->Interactable->InteractableRange) : std::nullopt;
-    spot ? void(_destination = *spot) : Finish();
+    if (spot) {
+        _destination = *spot;
+    } else {
+        Finish();
+    }
 }
 
 void MoveToHarvestTargetTask::Execute() {

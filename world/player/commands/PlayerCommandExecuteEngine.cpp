@@ -1,7 +1,7 @@
 #include "platform/core/Format.h"
 #include "platform/core/Log.h"
 #include "platform/navigation/NavigationAgent.h"
-#include "world/ecs/core/Engine.h"
+#include "world/ecs/core/Follows.h"
 #include "world/ecs/entities/FieldState.h"
 #include "world/ecs/entities/QuestEntities.h"
 #include "world/ecs/entities/UnitNodes.h"

@@ -1,5 +1,5 @@
 #include "platform/core/VectorRules.h"
-#include "world/ecs/core/Engine.h"
+#include "world/ecs/core/Follows.h"
 #include "world/ecs/entities/FieldObjects.h"
 #include "world/ecs/entities/UnitNodes.h"
 #include "world/ecs/sequencers/PlayerMoveSequencer.h"

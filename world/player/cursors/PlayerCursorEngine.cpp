@@ -1,5 +1,5 @@
 #include "platform/frame/Clock.h"
-#include "world/ecs/core/Engine.h"
+#include "world/ecs/core/Follows.h"
 #include "world/ecs/entities/UnitNodes.h"
 #include "world/player/cursors/CursorViews.h"
 #include "world/views/LegacyUnit.h"

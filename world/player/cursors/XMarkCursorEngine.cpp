@@ -1,5 +1,4 @@
 #include "world/ecs/components/PlayerCommands.h"
-#include "world/ecs/core/Engine.h"
 #include "world/ecs/entities/FieldObjects.h"
 #include "world/ecs/entities/HeadUpDisplayDocker.h"
 #include "world/ecs/sequencers/TeleportSequencer.h"

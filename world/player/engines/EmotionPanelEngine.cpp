@@ -1,5 +1,6 @@
 #include "data/events/DialogEvents.h"
 #include "world/area/AreaQueries.h"
+#include "world/ecs/core/Follows.h"
 #include "world/ecs/entities/BattleStatus.h"
 #include "world/ecs/entities/FieldState.h"
 #include "world/ecs/entities/PlayerControl.h"

@@ -1,9 +1,9 @@
-#include "data/events/DialogEvents.h"
 #include "data/masterdata/MasterDataTable.h"
 #include "data/masterdata/Parameters.h"
 #include "platform/core/Log.h"
 #include "platform/frame/Clock.h"
 #include "world/ecs/components/ActivatableWeapon.h"
+#include "world/ecs/core/Follows.h"
 #include "world/ecs/entities/FieldState.h"
 #include "world/ecs/entities/PlayerControl.h"
 #include "world/ecs/entities/UnitNodes.h"
@@ -13,6 +13,7 @@
 #include "world/ecs/sequencers/TeleportSequencer.h"
 #include "world/mediators/hud/AutoCombatPanelMediator.h"
 #include "world/player/PlayerQueries.h"
+#include "world/player/panel/PanelRefusal.h"
 
 namespace World {
 
@@ -23,7 +24,6 @@ using enum PlayerSelectTargetCondition::Value;
 
 // The rest after a search that has found nobody, in seconds.
 constexpr double AutoAISleepDuration = 1;
-constexpr int32_t InTownNotification = 80000004;
 
 bool Forbids(PlayerState state) {
     using enum PlayerState;
@@ -138,11 +138,7 @@ class PlayerAIEngine
         if (!_state) return false;
         const PlayerState state = _state->CurrentState;
         if (state == PlayerState::SystemInvincible || state == PlayerState::Teleporting) return false;
-        if (_isInTown) {
-            Log::Warning("InTown");
-            Tovanel::Events::SimpleNotificationEvent::Post(InTownNotification);
-            return false;
-        }
+        if (_isInTown) return Refuse(PanelRefusal::InTown, "InTown");
         if (Forbids(state) || !_field.Own<MovableUnitNode>()) return false;
         ChangeTo(AutoCombat);
         if (!Delays(state) && !HasAllyTarget()) SelectNearestEnemy();

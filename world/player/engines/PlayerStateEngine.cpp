@@ -1,3 +1,4 @@
+#include "world/ecs/core/Follows.h"
 #include "world/ecs/entities/BattleStatus.h"
 #include "world/ecs/entities/PlayerControl.h"
 #include "world/ecs/sequencers/HarvestSequencer.h"

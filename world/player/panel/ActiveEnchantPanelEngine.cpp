@@ -1,6 +1,6 @@
 #include "data/masterdata/Areas.h"
 #include "data/masterdata/MasterDataTable.h"
-#include "world/ecs/core/Engine.h"
+#include "world/ecs/core/Follows.h"
 #include "world/ecs/entities/FieldState.h"
 #include "world/ecs/sequencers/EnchantEffectSequencer.h"
 #include "world/ecs/sequencers/TeleportSequencer.h"

@@ -1,7 +1,7 @@
 #include "data/masterdata/MasterDataTable.h"
 #include "data/masterdata/Parameters.h"
 #include "network/ServerTime.h"
-#include "world/ecs/core/Engine.h"
+#include "world/ecs/core/Follows.h"
 #include "world/ecs/entities/BattleStatus.h"
 #include "world/ecs/entities/PlayerControl.h"
 #include "world/ecs/entities/holdings/FoodHoldings.h"

@@ -5,7 +5,7 @@
 #include "data/masterdata/Parameters.h"
 #include "foundation/EventBus.h"
 #include "network/ServerTime.h"
-#include "world/ecs/core/Engine.h"
+#include "world/ecs/core/Follows.h"
 #include "world/ecs/entities/BattleStatus.h"
 #include "world/ecs/entities/PlayerControl.h"
 #include "world/ecs/entities/holdings/JobHoldings.h"

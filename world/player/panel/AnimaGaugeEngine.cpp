@@ -1,4 +1,4 @@
-#include "world/ecs/core/Engine.h"
+#include "world/ecs/core/Follows.h"
 #include "world/ecs/entities/BattleStatus.h"
 #include "world/ecs/entities/holdings/WeaponHoldings.h"
 #include "world/ecs/sequencers/PlayerActiveWeaponPanelSequencer.h"

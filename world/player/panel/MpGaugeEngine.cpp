@@ -1,6 +1,6 @@
 #include <algorithm>
 
-#include "world/ecs/core/Engine.h"
+#include "world/ecs/core/Follows.h"
 #include "world/ecs/entities/BattleStatus.h"
 #include "world/ecs/entities/UnitNodes.h"
 #include "world/ecs/entities/holdings/WeaponHoldings.h"

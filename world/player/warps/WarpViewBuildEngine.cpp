@@ -4,7 +4,7 @@
 #include "platform/core/Waits.h"
 #include "platform/navigation/NavigationSurface.h"
 #include "world/camera/ThirdPersonCamera.h"
-#include "world/ecs/core/Engine.h"
+#include "world/ecs/core/Follows.h"
 #include "world/ecs/entities/FieldObjects.h"
 #include "world/ecs/entities/FieldPointNodes.h"
 #include "world/ecs/entities/FieldState.h"

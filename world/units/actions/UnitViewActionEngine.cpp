@@ -1,7 +1,7 @@
 #include "data/masterdata/Enchantments.h"
 #include "data/masterdata/MasterDataTable.h"
 #include "world/ecs/components/PlayerCommands.h"
-#include "world/ecs/core/Engine.h"
+#include "world/ecs/core/Follows.h"
 #include "world/ecs/entities/BattleStatus.h"
 #include "world/ecs/entities/FieldPointNodes.h"
 #include "world/ecs/entities/FieldState.h"

@@ -3,6 +3,7 @@
 #include "foundation/collections/LRUCache.h"
 #include "platform/core/Format.h"
 #include "platform/core/Log.h"
+#include "world/ecs/core/Follows.h"
 #include "world/ecs/entities/UnitNodes.h"
 #include "world/ecs/sequencers/CaptureStudioCharacterViewBuildSequencer.h"
 #include "world/ecs/sequencers/CharacterViewBuildSequencer.h"

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "platform/core/Waits.h"
-#include "world/ecs/core/Engine.h"
 #include "world/ecs/core/Entities.h"
+#include "world/ecs/core/Follows.h"
 #include "world/ecs/entities/FieldState.h"
 #include "world/ecs/entities/UnitComponents.h"
 

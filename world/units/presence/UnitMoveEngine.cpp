@@ -2,7 +2,7 @@
 #include "platform/frame/Clock.h"
 #include "platform/navigation/NavigationAgent.h"
 #include "platform/navigation/NavigationSurface.h"
-#include "world/ecs/core/Engine.h"
+#include "world/ecs/core/Follows.h"
 #include "world/ecs/entities/UnitNodes.h"
 #include "world/ecs/sequencers/EnchantEffectSequencer.h"
 #include "world/ecs/sequencers/SkillExecuteSequencer.h"

@@ -1,4 +1,4 @@
-#include "world/ecs/core/Engine.h"
+#include "world/ecs/core/Follows.h"
 #include "world/ecs/entities/UnitNodes.h"
 #include "world/ecs/sequencers/UnitAppearSequencer.h"
 #include "world/ecs/sequencers/UnitDisappearSequencer.h"
