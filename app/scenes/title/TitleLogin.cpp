@@ -14,6 +14,7 @@
 #include "network/tcp/ChatConnectAgent.h"
 #include "network/tcp/ConnectAgent.h"
 #include "platform/frame/Random.h"
+#include "platform/motion/Animation.h"
 #include "ui/framework/windows/OpenWindow.h"
 
 // The title's steps from the account link to the selected character.
@@ -25,6 +26,8 @@ using ::Network::ChatConnectAgent;
 using ::Network::ConnectAgent;
 
 namespace {
+
+constexpr double LongestConnection = 45;  // seconds
 
 // The player makes his own in the tutorial.
 std::optional<CharacterLook> GetRandomAvatarInfo() {
@@ -110,8 +113,13 @@ Routine<bool> TitleSceneController::DoCheckTutorialProgress() {
 }
 
 Routine<bool> TitleSceneController::DoConnectSequence() {
+    ConnectAgent& agent = Need(ConnectAgent::Get());
+    // By itself it would ask a silent server for two minutes.
+    const Animation patience =
+        CallAfter(LongestConnection, [&agent] { agent.Disconnect(); }).RealTime().Target(this);
     bool connected = false;
-    co_await Need(ConnectAgent::Get()).StartConnect([&](bool success) { connected = success; });
+    co_await agent.StartConnect([&](bool success) { connected = success; });
+    patience.Kill();
     // The account may have moved to another device, which only a new login to the link would tell.
     if (!connected) QuelorLink::LinkAuth::Get().ClearLinkSessionToken();
     co_return connected;

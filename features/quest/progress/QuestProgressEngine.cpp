@@ -218,7 +218,9 @@ class QuestProgressEngine
 
     // One that was lost is ended first, and so is the way into the town.
     Routine<> AcceptTutorialQuest(TutorialQuestAcceptInfo info) {
-        if (_quest) _server.RequestQuestAdvanceState(HeldId(), _quest->QuestState->CurrentState, {}, {});
+        if (_quest)
+            _server.RequestQuestAdvanceState(HeldId(), _quest->QuestState->CurrentState, {},
+                                             [failed = info.FailedResponse](int64_t) { failed(); });
         co_await Until([this] { return !_quest && nodesDB.QueryNodes<TeleportNode>().empty(); });
         OnReceiveAcceptQuestRequest(info.MasterQuestId, {}, info.SuccessResponse,
                                     [failed = info.FailedResponse](int64_t) { failed(); });

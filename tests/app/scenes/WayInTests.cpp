@@ -160,6 +160,7 @@ TOUR(WayIn, EveryTroubleAtTheTitleIsToldOnceAndLeadsBackToIt) {
         {"/status hang-up", 8000004, "閉じる"},
         {"/startup/account/create error 3", Disconnected, "タイトルへ"},
         {"/login/session_token/create hang-up", 803000000, "タイトルへ"},
+        {"/login/session_token/create silent", Disconnected, "タイトルへ"},
         {"/login/session_token/create maintenance", 8000003, "タイトルへ"},
         {"Session.Authentication silent", Disconnected, "タイトルへ"},
         {"Login.CharacterList silent", 6, "タイトルへ"},
