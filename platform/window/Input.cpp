@@ -41,6 +41,7 @@ struct State {
     glm::vec2 WheelPosition{};
 
     Delegate<void(const KeyEvent&)> KeyTaker;
+    std::optional<bool> HasScreenKeyboard;
     std::string Composition;
     std::string Clipboard;
 } s_state;
@@ -102,13 +103,18 @@ std::optional<KeyEvent> NextKeyEvent() {
 
 void SetKeyTaker(Delegate<void(const KeyEvent&)> taker) { s_state.KeyTaker = std::move(taker); }
 
+bool HasScreenKeyboard() {
+    return s_state.HasScreenKeyboard.value_or(HasDisplay() && SDL_HasScreenKeyboardSupport());
+}
+void SetHasScreenKeyboard(bool has) { s_state.HasScreenKeyboard = has; }
+
 void WantText(bool wanted) {
     if (!wanted) s_state.Composition.clear();
     if (HasDisplay()) wanted ? SDL_StartTextInput() : SDL_StopTextInput();
 }
 
-void SetCaret(glm::vec2 place) {
-    const SDL_Rect caret = Window::FromSurface({place.x, float(Device::ScreenHeight()) - place.y});
+void SetCaret(const Rect& place) {
+    const SDL_Rect caret = Window::FromSurface(place);
     if (HasDisplay()) SDL_SetTextInputRect(&caret);
 }
 
@@ -158,7 +164,9 @@ void Turn(float notches, glm::vec2 position) {
     s_state.WheelPosition = position;
 }
 
-void PressKey(const KeyEvent& key) { s_state.ComingKeys.push_back(key); }
+void PressKey(const KeyEvent& key) {
+    if (key.Key == Key::None || s_state.Composition.empty()) s_state.ComingKeys.push_back(key);
+}
 
 void Type(std::string_view text) {
     s_state.Composition.clear();

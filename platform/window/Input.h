@@ -7,6 +7,7 @@
 #include <string>
 
 #include "platform/core/Event.h"
+#include "platform/core/Rect.h"
 
 namespace Platform {
 
@@ -67,10 +68,14 @@ std::optional<KeyEvent> NextKeyEvent();
 // While there is one, all keys go to it alone, back and Escape too.
 void SetKeyTaker(Delegate<void(const KeyEvent&)> taker);
 
-// Typed text comes only while it is wanted. The input method shows its candidates at the caret (from the
-// upper left corner) and its unfinished text is the composition.
+// Whether people type on the glass, as on a phone. The system knows, unless it is set.
+bool HasScreenKeyboard();
+void SetHasScreenKeyboard(bool has);
+
+// Typed text comes only while it is wanted. The input method shows its candidates beside the caret. Its
+// unfinished text is the composition; until that is finished, keys other than typed characters are its own.
 void WantText(bool wanted);
-void SetCaret(glm::vec2 place);
+void SetCaret(const Rect& place);
 const std::string& Composition();
 
 std::string Clipboard();

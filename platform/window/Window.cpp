@@ -310,12 +310,13 @@ void Poll() {
     }
 }
 
-SDL_Rect FromSurface(glm::vec2 point) {
+SDL_Rect FromSurface(const Rect& place) {
     if (!s_window) return {};
     const Shown shown = PlaceNow();
-    const glm::vec2 place =
-        shown.Corner + glm::vec2(point.x, float(Device::ScreenHeight()) - point.y) * shown.Scale;
-    return {int(place.x), int(place.y), 1, int(40 * shown.Scale)};
+    const glm::vec2 corner =
+        shown.Corner + glm::vec2(place.XMin(), float(Device::ScreenHeight()) - place.YMax()) * shown.Scale;
+    const glm::vec2 size = glm::max(place.Size() * shown.Scale, 1.0f);
+    return {int(corner.x), int(corner.y), int(size.x), int(size.y)};
 }
 
 }

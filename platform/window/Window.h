@@ -1,6 +1,6 @@
 #pragma once
 
-#include <glm/vec2.hpp>
+#include "platform/core/Rect.h"
 
 struct SDL_Rect;
 
@@ -23,6 +23,6 @@ void Alert(const char* title, const char* text);
 
 // For Input.
 void Poll();
-SDL_Rect FromSurface(glm::vec2 point);
+SDL_Rect FromSurface(const Rect& place);
 
 }

@@ -7,8 +7,8 @@ namespace Tovanel::UI {
 COMPONENT(ChatInput);
 
 void ChatInput::OnCreated() {
-    _visibility->SetAlpha(0);
     SetUsable(false);
+    _inputField->OnValueChanged += [this](const std::string&) { ShowOrHide(); };
     _inputField->OnEndEdit += Bind<&ChatInput::OnEndEdit>(this);
 }
 
@@ -16,24 +16,26 @@ void ChatInput::Activate(KeyboardKind keyboardType) {
     SetUsable(true);
     _inputField->SetKeyboardType(keyboardType);
     _inputField->ActivateInputField();
-}
-
-bool ChatInput::GiveBack(const std::string& text) {
-    if (_inputField->IsFocused() || !_inputField->Text().empty()) return false;
-    _inputField->SetText(text);
-    return true;
+    // What was not sent is gone on with.
+    _inputField->MoveTextEnd(false);
 }
 
 void ChatInput::OnEndEdit(const std::string& text, bool wasCanceled) {
-    wasCanceled |= _inputField->Status() != KeyboardStatus::Done;
-    EventDeactivate.RaiseSafely(text, wasCanceled);
     SetUsable(false);
+    wasCanceled |= _inputField->Status() != KeyboardStatus::Done;
     if (!wasCanceled) _inputField->SetText("");
+    EventDeactivate.RaiseSafely(text, wasCanceled);
 }
 
 void ChatInput::SetUsable(bool usable) {
     _visibility->SetInteractable(usable);
     _visibility->SetTakesHits(usable);
+    ShowOrHide();
+}
+
+void ChatInput::ShowOrHide() {
+    const bool holdsSomething = _visibility->IsInteractable() || !_inputField->Text().empty();
+    _visibility->SetAlpha(holdsSomething && !Input::HasScreenKeyboard() ? 1 : 0);
 }
 
 }

@@ -7,15 +7,13 @@ namespace Tovanel::UI {
 
 using namespace Platform;
 
-// The input bar's text. Its field is never seen: the player types into the screen's keyboard.
+// The input bar's text. Where keys go into the field itself it is seen as soon as it holds something.
 class ChatInput final : public Component {
   public:
-    // What was not sent stays for the next time.
+    // What was not sent stays in the field.
     Event<const std::string& /*text*/, bool /*wasCanceled*/> EventDeactivate;
 
     void Activate(KeyboardKind keyboardType);
-    // Of a text that could not be sent. What the player types meanwhile goes before it: then it says false.
-    bool GiveBack(const std::string& text);
     Utility::InputField& InputField() const { return *_inputField; }
 
     void OnCreated() override;
@@ -24,6 +22,7 @@ class ChatInput final : public Component {
   private:
     void OnEndEdit(const std::string& text, bool wasCanceled);
     void SetUsable(bool usable);
+    void ShowOrHide();
 
     Ref<Utility::InputField> _inputField;
     Ref<CanvasGroup> _visibility;

@@ -9,9 +9,11 @@
 #include "features/chat/model/TalkClock.h"
 #include "features/chat/talk_tab/TalkLook.h"
 #include "features/profile/panel/GeneralInformationAdjuster.h"
+#include "foundation/collections/OrderedMap.h"
 #include "platform/core/Waits.h"
 #include "platform/ui/Canvas.h"
 #include "platform/ui/CanvasAnimations.h"
+#include "platform/ui/controls/Selection.h"
 #include "ui/framework/UIBehaviour.h"
 #include "ui/framework/windows/OpenWindow.h"
 #include "world/mediators/hud/EmotionPanelMediator.h"
@@ -74,11 +76,13 @@ class InputBarViewBehaviour final : public UIBehaviour {
 
     void OnEnd() override { Unregister(_talk, _emotions); }
 
-    FIELDS_AFTER(UIBehaviour, _worldConfirmation, _chatInput, _suitableKeyboard, _chatButton,
-                 AS(_baseChatInputImage, "baseImage"), AS(_activeChatInputImage, "activeImage"), _tint,
-                 _hintText, _hints, AS(_outRangeGraphic, "outRange"), _restrictionCover, _restrictionText,
-                 _stampLauncher, _emotionLauncher, _talkSelector, _stampButton, _emotionButton,
-                 _talkSelectorButton, _resizeButton, _exitArea);
+    void CloseLauncher() { SetState(InputbarState::NonSelected); }
+
+    FIELDS_AFTER(UIBehaviour, _toBar, _toLauncher, _worldConfirmation, _chatInput, _suitableKeyboard,
+                 _chatButton, AS(_baseChatInputImage, "baseImage"), AS(_activeChatInputImage, "activeImage"),
+                 _tint, _hintText, _hints, AS(_outRangeGraphic, "outRange"), _restrictionCover,
+                 _restrictionText, _stampLauncher, _emotionLauncher, _talkSelector, _stampButton,
+                 _emotionButton, _talkSelectorButton, _resizeButton, _exitArea);
 
   private:
     using Self = InputBarViewBehaviour;
@@ -103,6 +107,7 @@ class InputBarViewBehaviour final : public UIBehaviour {
         _baseChatInputImage->SetColor(TalkLook::Tinted(_fieldColor, talkValue.Type, _tint));
         _hintText->SetText(_hints.at(size_t(talkValue.Type)));
         _talk->RequestTalkRestrictionTime(talkValue.Type, Bind<&Self::UpdateRestriction>(this));
+        if (_currentState != InputbarState::Text) ShowDraft();
     }
 
     void OnReceiveChangedRestrictionNotify(TalkType type, int64_t until) {
@@ -135,7 +140,6 @@ class InputBarViewBehaviour final : public UIBehaviour {
         if (request == InputbarState::TalkSelector) _talkSelector->Setup();
         SetState(request);
     }
-    void CloseLauncher() { SetState(InputbarState::NonSelected); }
 
     void SetState(InputbarState state) {
         _currentState = state;
@@ -144,7 +148,9 @@ class InputBarViewBehaviour final : public UIBehaviour {
             {InputbarState::Emotion, _emotionLauncher.Get()},
             {InputbarState::TalkSelector, _talkSelector.Get()}};
         for (const auto& [itsState, panel] : panels) Slide(panel->Object(), itsState == state);
-        _exitArea->Object().SetActive(state != InputbarState::NonSelected && state != InputbarState::Text);
+        const bool hasLauncher = state != InputbarState::NonSelected && state != InputbarState::Text;
+        if (hasLauncher != _exitArea->Object().IsActive()) Transition(hasLauncher ? _toLauncher : _toBar);
+        _exitArea->Object().SetActive(hasLauncher);
         _activeChatInputImage->SetActive(state == InputbarState::Text);
         _outRangeGraphic->SetActive(state == InputbarState::Text);
     }
@@ -163,21 +169,22 @@ class InputBarViewBehaviour final : public UIBehaviour {
     void OnClickChatButton() {
         SetState(InputbarState::Text);
         _talkWrittenTo = _currentTalk;
-        if (_unsentTalk && *_unsentTalk != _currentTalk) {
-            _chatInput->InputField().SetText("");
-            _unsentTalk.reset();
-        }
         _chatInput->Activate(_suitableKeyboard);
     }
 
     void OnTextInputEnd(const std::string& text, bool wasCanceled) {
+        _drafts[_talkWrittenTo] = wasCanceled ? text : "";
         if (!IsEnable() || Object().IsDying()) return;
         if (_currentState == InputbarState::Text) SetState(InputbarState::NonSelected);
+        ShowDraft();
         if (wasCanceled) return;
-        _unsentTalk.reset();
+        // Return begins the next message.
+        Selection::Select(&_chatButton->Object());
         if (!text.empty())
             TryTalk(_talkWrittenTo, ChatMessageType::Message, Payload::CreateMessageJson(text));
     }
+
+    void ShowDraft() { _chatInput->InputField().SetText(_drafts[_currentTalk]); }
 
     void OnSelectStamp(int32_t stampId) {
         // A panel that is sliding away still takes taps.
@@ -216,7 +223,9 @@ class InputBarViewBehaviour final : public UIBehaviour {
             Events::SimpleNotificationEvent::Post(result == FailToPassWordFillter ? WordsRefusedNotificationId
                                                   : result == TooLong             ? TooLongNotificationId
                                                                       : TalkNotSentNotificationId);
-            if (_chatInput->GiveBack(text)) _unsentTalk = to;
+            // What the player has written meanwhile goes before it.
+            if (_drafts[to].empty()) _drafts[to] = text;
+            if (_currentState != InputbarState::Text) ShowDraft();
         };
         if (talk.Type == World::ChatSubstanceType::Stamp) {
             _talk->RequestTalkSendStamp(talk.TalkValue, talk.Stamp.stamp_id, WhileAlive(*this, onFinish));
@@ -225,6 +234,7 @@ class InputBarViewBehaviour final : public UIBehaviour {
         }
     }
 
+    UITransitionDestination _toBar, _toLauncher;
     Door _worldConfirmation;
     Ref<ChatInput> _chatInput;
     KeyboardKind _suitableKeyboard = KeyboardKind::Default;
@@ -243,11 +253,19 @@ class InputBarViewBehaviour final : public UIBehaviour {
     InputbarState _currentState = InputbarState::NonSelected;
     // What is being typed goes to the talk in which it was begun.
     TalkValue _currentTalk, _talkWrittenTo;
-    // Whose message has come back to the keyboard: it must not go to others.
-    std::optional<TalkValue> _unsentTalk;
+    // What was written and not sent, or refused.
+    Foundation::OrderedMap<TalkValue, std::string> _drafts;
     RoutineSlot _countdown;
 };
 COMPONENT(InputBarViewBehaviour);
+
+// While one of its panels is open, the back key closes that.
+class OpenLauncherBehaviour final : public UIBehaviour, public ICloseTriggerReceiver {
+  public:
+    void OnCloseTriggered() override { Need(FindUIBehaviour<InputBarViewBehaviour>()).CloseLauncher(); }
+    FIELDS_AFTER(UIBehaviour);
+};
+COMPONENT(OpenLauncherBehaviour);
 
 }
 }

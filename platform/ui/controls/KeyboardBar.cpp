@@ -78,14 +78,14 @@ bool KeyboardBar::Contains(const glm::vec2& screen) const {
     return Platform::Contains(*_panel, screen, nullptr);
 }
 
-std::u16string KeyboardBar::ShownText() const {
+std::u16string KeyboardBar::ShownText(std::string_view unfinished) const {
     std::u16string shown = _keyboard->_text;
-    shown.insert(size_t(_keyboard->_caret), ToUtf16(Input::Composition()));
+    shown.insert(size_t(_keyboard->_caret), ToUtf16(unfinished));
     return _keyboard->_options.Secure ? std::u16string(shown.size(), u'*') : shown;
 }
 
 void KeyboardBar::OnLateUpdate() {
-    std::pair<int, std::u16string> now{_keyboard->_caret, ShownText()};
+    std::pair<int, std::u16string> now{_keyboard->_caret, ShownText(Input::Composition())};
     if (_seen != now) {
         _seen = std::move(now);
         _moved = Clock::UnscaledTime();
@@ -120,8 +120,8 @@ void KeyboardBar::ShowCaret() {
     // What is too high moves up behind its window until the caret is seen.
     const float bottom = area.Height() - area.AnchoredPosition().y, room = _window->Height();
     _lines->SetAnchoredPosition({0, std::max(bottom - room, 0.0f)});
-    const glm::vec3 corner = area.WorldCorners()[0];
-    Input::SetCaret({corner.x, float(Device::ScreenHeight()) - corner.y});
+    const auto corners = area.WorldCorners();
+    Input::SetCaret(Rect::Between(corners[0], corners[2]));
 }
 
 // What the input method has not finished is underlined; it will take the place of the selection.
@@ -172,7 +172,7 @@ int KeyboardBar::NearestIn(size_t line, float x) const {
 }
 
 int KeyboardBar::InLineBeside(int place, int way) {
-    _text->SetText(ToUtf8(ShownText()));
+    _text->SetText(ToUtf8(ShownText({})));
     const TextLayout& layout = _text->Layout();
     const int line = layout.LineOf(place) + way;
     if (line < 0) return 0;

@@ -25,7 +25,7 @@ class KeyboardBar final : public Component, public TakesPointerDown {
     void OnLateUpdate() override;
 
   private:
-    std::u16string ShownText() const;
+    std::u16string ShownText(std::string_view unfinished) const;
     int NearestIn(size_t line, float x) const;
     void ShowCaret();
     void ShowSelection();

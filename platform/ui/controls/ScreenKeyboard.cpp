@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "platform/core/Text.h"
+#include "platform/text/Signs.h"
 #include "platform/ui/controls/KeyboardBar.h"
 #include "platform/ui/touch/Pointers.h"
 
@@ -11,15 +12,9 @@ namespace Platform {
 
 namespace {
 
-bool s_has = true;
 std::weak_ptr<ScreenKeyboard> s_open;
 
-bool IsSecondOfPair(char16_t unit) { return unit >= 0xdc00 && unit < 0xe000; }
-
 }
-
-bool HasScreenKeyboard() { return s_has; }
-void SetHasScreenKeyboard(bool has) { s_has = has; }
 
 ScreenKeyboard::ScreenKeyboard(const std::string& text, const Options& options)
     : _options(options), _text(ToUtf16(text)), _anchor(int(_text.size())), _caret(_anchor) {}
@@ -53,6 +48,8 @@ void ScreenKeyboard::Hide() {
 
 void ScreenKeyboard::End(KeyboardStatus status) {
     if (_status != KeyboardStatus::Visible) return;
+    const std::string unfinished = Input::Composition();
+    if (status != KeyboardStatus::Canceled && !unfinished.empty()) Insert(ToUtf16(unfinished));
     _status = status;
     Hide();
 }
@@ -69,15 +66,9 @@ ScreenKeyboard::Range ScreenKeyboard::Selection() const {
 }
 
 void ScreenKeyboard::SetSelection(const Range& range) {
-    const int length = int(_text.size());
-    _anchor = std::clamp(range.Start, 0, length);
-    _caret = std::clamp(range.Start + range.Length, 0, length);
-}
-
-int ScreenKeyboard::Beside(int place, int way) const {
-    place = std::clamp(place + way, 0, int(_text.size()));
-    const bool inPair = place > 0 && place < int(_text.size()) && IsSecondOfPair(_text[size_t(place)]);
-    return inPair ? place + way : place;
+    // Never inside a sign.
+    _anchor = PlaceBeside(_text, range.Start + 1, -1);
+    _caret = PlaceBeside(_text, range.Start + range.Length + 1, -1);
 }
 
 void ScreenKeyboard::MoveTo(int place, bool select) {
@@ -104,7 +95,7 @@ void ScreenKeyboard::TakeKey(const KeyEvent& key) {
         return std::u16string_view(_text).substr(size_t(selection.Start), size_t(selection.Length));
     };
     const auto remove = [&](int way) {
-        if (!HasSelection()) MoveTo(Beside(_caret, way), true);
+        if (!HasSelection()) MoveTo(PlaceBeside(_text, _caret, way), true);
         Insert({});
     };
     switch (key.Key) {
@@ -123,7 +114,7 @@ void ScreenKeyboard::TakeKey(const KeyEvent& key) {
             const Range selection = Selection();
             if (HasSelection() && !key.Shift)
                 return MoveTo(way < 0 ? selection.Start : selection.Start + selection.Length, false);
-            return MoveTo(Beside(_caret, way), key.Shift);
+            return MoveTo(PlaceBeside(_text, _caret, way), key.Shift);
         }
         case Key::Up:
         case Key::Down:

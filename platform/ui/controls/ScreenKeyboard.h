@@ -19,14 +19,10 @@ ENUM(KeyboardKind, (Default, 0), (AsciiCapable, 1), (NumbersAndPunctuation, 2), 
      (PhonePad, 5), (NamePhonePad, 6), (EmailAddress, 7));
 ENUM(KeyboardStatus, (Visible, 0), (Done, 1), (Canceled, 2), (LostFocus, 3));
 
-// Whether texts are typed on a keyboard of the screen's, as on a phone. Without one fields take keys
-// directly.
-bool HasScreenKeyboard();
-void SetHasScreenKeyboard(bool has);
-
 // What a phone's keyboard is to a text field: it keeps the text while it is typed, and shows it along the
 // bottom of the screen. All keys belong to it. Return is done, Escape cancels, a press elsewhere takes it
-// away. In a text of several lines Return begins a new one, and is done together with Control.
+// away; what the input method has not finished then counts as typed. In a text of several lines Return begins
+// a new one, and is done together with Control.
 class ScreenKeyboard : public Alive {
   public:
     struct Options {
@@ -65,8 +61,6 @@ class ScreenKeyboard : public Alive {
     void TakePresses(std::span<const PointerRecord> fingers);
     void End(KeyboardStatus status);
     void Insert(std::u16string_view text);
-    // The next place for the caret, which is never inside a pair.
-    int Beside(int place, int way) const;
     void MoveTo(int place, bool select);
     bool HasSelection() const { return _anchor != _caret; }
 

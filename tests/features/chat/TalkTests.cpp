@@ -45,7 +45,6 @@ struct Talk : TestGame {
     static std::string Saying(const std::string& text) { return Payload::CreateMessageJson(text); }
     static void Write(const std::string& text) {
         Tap("ChatButtons");
-        WaitFor("ScreenKeyboard/Panel");
         Type(text);
         Return();
     }
@@ -79,27 +78,25 @@ TOUR(Talk, TalkInTheAreaAndTheWorld) {
 
     // Through an input method, with a tap elsewhere in between.
     Tap("ChatButtons");
-    WaitFor("ScreenKeyboard/Panel");
     Input::Compose("そうげん");
-    WaitFor("ScreenKeyboard/そうげん");
+    WaitFor("ChatInput/そうげん");
     NotePicture("talk: composing");
-    Input::Compose("");
     Type("草原の");
     Tap(glm::vec2(540, 600));
-    WaitUntilGone("ScreenKeyboard/Panel");
+    WaitFor("ChatInput/草原の");
     EXPECT_EQ(heard.All.size(), 1);
     Write("入口で待ってる");
     WaitFor("AreaPage/草原の入口で待ってる");
     EXPECT_EQ(heard.Last().MessageJson, Saying("草原の入口で待ってる"));
     NotePicture("talk: the area");
 
-    // What is refused comes back to the keyboard.
+    // What is refused comes back to the bar.
     servers->Tell("Chat.AreaChat error 2");
     Write("もう行くよ");
     WaitFor("使えない言葉が含まれているため");
     servers->Forget();
     Tap("ChatButtons");
-    WaitFor("ScreenKeyboard/もう行くよ");
+    WaitFor("ChatInput/もう行くよ");
     Return();
     WaitFor("AreaPage/もう行くよ");
 
@@ -337,7 +334,7 @@ TOUR(Talk, TalkWithTheTownsPeopleAndOnAQuest) {
     Tap("InformationButton");
     Tap("QuestInformation/DecideButton");
     Tap("RecruitConfirm/InputField");
-    WaitFor("ScreenKeyboard/Panel");
+    Input::PressKey({.Key = Key::End});
     Return();
     Type("はじめてです");
     Tap("RecruitConfirm/Title");
@@ -382,7 +379,7 @@ TEST_F(Talk, NothingIsLostWhileTheChatServerIsAway) {
     EXPECT_FALSE(Shows("DirectPage/どこにいる？"));
     EXPECT_GT(PlaceOf("DirectPage/どこにいる？").y, PlaceOf("DirectPage/先に行くよ").y);
     Tap("ChatButtons");
-    WaitFor("ScreenKeyboard/待ってる");
+    WaitFor("ChatInput/待ってる");
     Return();
     WaitFor("DirectPage/待ってる");
     Tap("DirectPage/BackButton");
@@ -397,8 +394,11 @@ TEST_F(Talk, NothingIsLostWhileTheChatServerIsAway) {
     servers->Forget();
     Tap("AreaChannel");
     Tap("ChatButtons");
-    WaitFor("ScreenKeyboard/Panel");
-    EXPECT_FALSE(Shows("ScreenKeyboard/ないしょだよ"));
+    WaitFor("ChatInput");
+    EXPECT_FALSE(Shows("ChatInput/ないしょだよ"));
+    Back();
+    Tap("DirectChannel");
+    WaitFor("ChatInput/ないしょだよ");
 }
 
 TEST_F(Talk, TheLineThatIsReadStaysWhileAFullLogGoesOn) {

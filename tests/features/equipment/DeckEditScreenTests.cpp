@@ -256,17 +256,17 @@ TOUR(DeckEditScreen, AFavouriteBringsItsJobAndDeckBack) {
     Tap("FavoriteDeckListButton");
     Tap("デッキ2");
     Tap("DeckNameInputField");
-    Type("はじまりの冒険");
+    Type("はじまりの冒険デッキ");
     Return();
     Tap("SaveFavoriteDeckButton");
     NotePicture("favourite: save");
     Tap("保存する");
-    WaitFor("「デッキ2はじまり」を保存しました");
+    WaitFor("「はじまりの冒険デ」を保存しました");
     PlaceOf("SaveFavoriteDeckButton");
     const auto& favorite = servers->Stage.Of(Player()).Favorites[1];
     StepUntil([&] { return favorite.Deck.Sub == servers->Stage.Of(Player()).DeckOf(Swordsman).Sub; });
     EXPECT_EQ(Kept(), recommended);
-    const std::string name = "デッキ2はじまり";
+    const std::string name = "はじまりの冒険デ";
     EXPECT_EQ(favorite.Name, name) << "eight characters at most";
     EXPECT_EQ(servers->Stage.Of(Player()).Favorites[0].Deck.Job, Swordsman)
         << "none leads back to the novice";

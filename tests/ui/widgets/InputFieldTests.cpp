@@ -14,15 +14,14 @@ using testing::ElementsAre;
 
 class Typing : public UiTest {
   protected:
-    Typing() { SetHasScreenKeyboard(false); }
     ~Typing() override {
         if (field) field->OnEndEdit.Clear();
-        SetHasScreenKeyboard(true);
     }
 
-    void Edit(const std::string& fields = "{}", const std::string& part = "kit/TextField") {
+    void Edit(const std::string& fields = "{}", const std::string& part = "kit/TextField",
+              const std::string& height = "") {
         field = Show(R"({"Plate": {}, "children": [{"name": "Field", "width": 416, "template": ")" + part +
-                     R"(", "InputField": )" + fields + "}]}")
+                     R"(", "InputField": )" + fields + height + "}]}")
                     .GetBelow<InputField>();
         field->OnEndEdit +=
             [this](const std::string& text, bool canceled) { ends.push_back(canceled ? '!' + text : text); };
@@ -44,8 +43,8 @@ TEST_F(Typing, EachKindOfContentTakesOnlyItsOwn) {
         ContentType Type;
         const char *Typed, *Taken;
     } cases[] = {
-        {ContentType::Standard, "牙a\x7f😀\tb", "牙ab"},
-        {ContentType::IntegerNumber, "-1-2.x", "-12"},
+        {ContentType::Standard, "牙a\x7f😀\tb", "牙a😀b"},
+        {ContentType::IntegerNumber, "-1-２.x", "-12"},
         {ContentType::DecimalNumber, "1.5.2", "1.52"},
         {ContentType::Alphanumeric, "aé_9", "a9"},
         {ContentType::Name, "jOhn  o'neil' 1", "John O'neil "},
@@ -114,7 +113,7 @@ TEST_F(Typing, HowAnEditEndsDecidesWhetherItStays) {
     for (const auto& c : cases) {
         field->DeactivateInputField();
         ends.clear();
-        SetHasScreenKeyboard(c.HasKeyboard);
+        Input::SetHasScreenKeyboard(c.HasKeyboard);
         field->ignoreDeselectCancel = c.IgnoresDeselect;
         field->SetText("old");
         Fingers::Tap("Field");
@@ -129,7 +128,7 @@ TEST_F(Typing, HowAnEditEndsDecidesWhetherItStays) {
 }
 
 TEST_F(Typing, TheScreensKeyboardIsHeldToTheFieldsRules) {
-    SetHasScreenKeyboard(true);
+    Input::SetHasScreenKeyboard(true);
     Edit(R"({"contentType": "Pin", "characterLimit": 3})");
     Fingers::Type("1a2345");
     Press({.Key = Key::Backspace});
@@ -142,6 +141,68 @@ TEST_F(Typing, TheScreensKeyboardIsHeldToTheFieldsRules) {
     field->SetText("");
     Fingers::Type("𠮷野\x7f😀");
     EXPECT_EQ(field->Text(), "𠮷野😀") << "characters of two units come whole";
+}
+
+TEST_F(Typing, NothingThatWasTypedIsLost) {
+    const struct {
+        const char* What;
+        LineType Lines;
+        int Limit;
+        const char* Before;
+        int StepsBack;
+        const char *Typed, *After;
+    } cases[] = {
+        {"Return ends the edit", LineType::MultiLineSubmit, 0, "よろしくおねがい", 4, "！",
+         "よろしく！おねがい"},
+        // No font has the first character that is typed, so the field refuses it.
+        {"a refusal beside a pair", LineType::SingleLine, 0, "楽しい😀です", 3, "\u0627！", "楽しい！😀です"},
+        {"a refusal", LineType::SingleLine, 0, "おはよう", 2, "\u0627ね", "おはねよう"},
+        {"a full field", LineType::SingleLine, 5, "あいうえお", 5, "ん", "あいうえお"},
+        {"no room for an emoji", LineType::SingleLine, 5, "あいうえ", 2, "😀", "あいうえ"},
+        {"a family and a heart", LineType::SingleLine, 0, "あ👨‍👩‍👧い", 2, "❤️",
+         "あ❤️👨‍👩‍👧い"},
+    };
+    Edit();
+    for (const bool onGlass : {false, true}) {
+        Input::SetHasScreenKeyboard(onGlass);
+        for (const auto& c : cases) {
+            TapElsewhere();
+            field->SetLineType(c.Lines);
+            field->SetCharacterLimit(c.Limit);
+            field->SetText(c.Before);
+            Fingers::Tap("Field");
+            Press({.Key = Key::End});
+            Press({.Key = Key::Left}, c.StepsBack);
+            Fingers::Type(c.Typed);
+            Fingers::Return();
+            EXPECT_EQ(field->Text(), c.After) << c.What << (onGlass ? ", on glass" : "");
+        }
+    }
+}
+
+TEST_F(Typing, AnUnfinishedWordBelongsToTheInputMethodUntilTheEditEnds) {
+    Edit();
+    for (const bool onGlass : {false, true}) {
+        TapElsewhere();
+        Input::SetHasScreenKeyboard(onGlass);
+        field->SetText("はる");
+        Fingers::Tap("Field");
+        Input::Compose("なつ");
+        Fingers::Wait(0.02);
+        // Some input methods let keys through.
+        for (const Key key : {Key::Down, Key::Backspace, Key::Return, Key::Escape}) Press({.Key = key});
+        EXPECT_TRUE(field->IsFocused());
+        Input::Compose("");
+        Fingers::Wait(0.02);
+        EXPECT_EQ(field->Text(), "はる") << "it was given up";
+
+        Press({.Key = Key::End});
+        Input::Compose("あき");
+        Fingers::Wait(0.02);
+        ends.clear();
+        TapElsewhere();
+        EXPECT_THAT(ends, ElementsAre("はるあき"));
+    }
 }
 
 TEST_F(Typing, ALongLineShowsThePartWithTheCaretWhichFollowsTheFinger) {
@@ -174,6 +235,12 @@ TEST_F(Typing, SeveralLinesScrollByWholeLinesAndTheArrowsKeepTheColumn) {
     Press({.Key = Key::Up}, 3);
     EXPECT_EQ(Shown(), "一一\n二\n三三\n三");
     EXPECT_EQ(field->CaretPosition(), 0);
+}
+
+// The text is longer than its field, whose last line wraps right behind the emoji.
+TEST_F(Typing, ALineCanEndWithAnEmoji) {
+    Edit(R"({"text": "あいうえおかきくけ😀かきくけこさしすせそ"})", "kit/TextArea", R"(, "height": 104)");
+    EXPECT_EQ(Shown().find("\uFFFD"), std::string::npos) << Shown();
 }
 
 TEST_F(Typing, AnEditBoxTellsItsScreenAndCanBeClosed) {

@@ -1,7 +1,10 @@
 #include "ui/widgets/input/InputField.h"
 
+#include <unicode/utf16.h>
+
 #include "platform/core/Text.h"
 #include "platform/scene/ComponentFields.h"
+#include "platform/text/Signs.h"
 
 namespace Tovanel::UI::Utility {
 
@@ -31,18 +34,19 @@ constexpr Preset s_presets[] = {
 }
 
 std::u16string InputField::Units() const { return ToUtf16(_text); }
-int InputField::Clamped(int position) const { return std::clamp(position, 0, Utf16Length(_text)); }
+// Never inside a sign.
+int InputField::Clamped(int position) const { return PlaceBeside(Units(), position + 1, -1); }
 
 void InputField::Store(std::u16string_view units) {
     _text = ToUtf8(units);
-    const int length = int(units.size());
-    if (_anchor > length) _anchor = _focus = length;
-    _focus = std::min(_focus, length);
+    if (_anchor > int(units.size())) _focus = _anchor;
+    _anchor = Clamped(_anchor);
+    _focus = Clamped(_focus);
 }
 
 std::u16string InputField::Limited(std::u16string units) const {
     if (_characterLimit > 0 && int(units.size()) > _characterLimit)
-        units.resize(size_t(_characterLimit - SplitsPair(units, _characterLimit)));
+        units.resize(size_t(PlaceBeside(units, _characterLimit + 1, -1)));
     return units;
 }
 
@@ -76,7 +80,14 @@ char16_t InputField::Validate(std::u16string_view text, int position, char16_t c
         return Validated(_characterValidation, {text, position, _anchor, _focus}, character);
     if (character == '\t' || character == '\n') return character;
     const bool isHalf = character >= 0xd800 && character < 0xe000;
-    return character != 127 && !isHalf && CanShow(character) ? character : 0;
+    const bool shows = CanShow(character) || BelongsToEmoji(text.substr(0, size_t(position)), character);
+    return character != 127 && !isHalf && shows ? character : 0;
+}
+
+// Validators know single units. An emoji or a rare kanji has two, and goes in where all can be shown.
+bool InputField::AcceptsPair(char16_t first, char16_t second) const {
+    return !OnValidateInput && _characterValidation == CharacterValidation::None &&
+           CanShow(U16_GET_SUPPLEMENTARY(first, second));
 }
 
 bool InputField::CanShow(char32_t character) const {
@@ -185,13 +196,19 @@ void InputField::ActivateInputField() {
         _keyboard->Show();
         _keyboard->SetText(_text);
     }
+    // A line is mostly written anew, a longer text is gone on with.
+    if (!IsFocused() && !_shouldActivateNextUpdate) {
+        SelectAll();
+        if (MultiLine()) _focus = _anchor;
+    }
     _shouldActivateNextUpdate = true;
 }
 
 void InputField::BeginEdit() {
     Selection::Select(&Object());
     _isSelect = true;
-    if (HasScreenKeyboard()) {
+    _lastStatus = KeyboardStatus::LostFocus;  // unless a key ends it
+    if (Input::HasScreenKeyboard()) {
         _keyboard = ScreenKeyboard::Open(_text, {.Kind = _keyboardType,
                                                  .Autocorrect = _inputType == InputType::AutoCorrect,
                                                  .Multiline = MultiLine(),
@@ -201,7 +218,6 @@ void InputField::BeginEdit() {
         // All keys, so that Escape ends the edit and not the window too.
         Input::SetKeyTaker(Bind<&InputField::TakeKey>(this));
         Input::WantText(_takesKeys = true);
-        SelectAll();
     }
     _allowInput = true;
     _wasCanceled = false;
@@ -238,37 +254,62 @@ void InputField::FollowKeyboard() {
     OnDeselect();
 }
 
-// False at a line feed that submits.
+// False at a line feed that submits, which is left out.
 bool InputField::TakeKeyboardText() {
     const std::string typed = _keyboard->Text();
     const std::u16string units = ToUtf16(typed);
-    // Validators know single units. An emoji or a rare kanji has two, and goes in where all can be shown.
-    const bool takesPairs = !OnValidateInput && _characterValidation == CharacterValidation::None;
     std::u16string accepted;
+    std::vector<int> places;  // where each unit has come to stand
     bool goesOn = true;
     for (size_t at = 0; at < units.size(); ++at) {
+        places.push_back(int(accepted.size()));
         char16_t unit = units[at];
         if (SplitsPair(units, int(at) + 1)) {
-            const char32_t whole = 0x10000 + ((unit - 0xd800u) << 10) + (units[++at] - 0xdc00u);
-            if (takesPairs && CanShow(whole)) accepted.append(units, at - 1, 2);
+            if (AcceptsPair(unit, units[++at])) accepted.append(units, at - 1, 2);
+            places.push_back(int(accepted.size()));
             continue;
         }
         if (unit == '\r' || unit == 3) unit = '\n';
         if (!MultiLine() && (unit == '\n' || unit == '\t')) continue;
         unit = Accepted(accepted, int(accepted.size()), unit);
-        goesOn = unit != '\n' || _lineType != LineType::MultiLineSubmit;
-        if (!goesOn) break;
-        if (unit) accepted += unit;
+        const bool submits = unit == '\n' && _lineType == LineType::MultiLineSubmit;
+        goesOn &= !submits;
+        if (unit && !submits) accepted += unit;
     }
-    Store(Limited(accepted));
+    places.push_back(int(accepted.size()));
+    if (const Range excess = ExcessOf(accepted); excess.Length > 0) {
+        accepted.erase(size_t(excess.Start), size_t(excess.Length));
+        for (int& place : places)
+            if (place > excess.Start) place = std::max(place - excess.Length, excess.Start);
+    }
+
+    // The caret has moved only by what was accepted.
+    const Range selected = _keyboard->Selection();
+    const int start = places[size_t(selected.Start)], end = places[size_t(selected.Start + selected.Length)];
+    Store(accepted);
+    if (_text != typed) {
+        _keyboard->SetText(_text);
+        _keyboard->SetSelection({start, end - start});
+    }
     FollowKeyboardSelection();
-    if (_text != typed) _keyboard->SetText(_text);
     Changed();
     return goesOn;
 }
 
+// Of what is new in a text, the end for which there is no room.
+InputField::Range InputField::ExcessOf(std::u16string_view text) const {
+    const std::u16string former = Units();
+    const int length = int(text.size());
+    const int count = std::min(length - _characterLimit, length - int(former.size()));
+    if (_characterLimit <= 0 || count <= 0) return {};
+    const auto same = std::mismatch(text.rbegin(), text.rend(), former.rbegin(), former.rend()).first;
+    const int end = PlaceBeside(text, int(text.rend() - same) - 1, 1);
+    const int start = PlaceBeside(text, end - count + 1, -1);
+    return {start, end - start};
+}
+
 void InputField::FollowKeyboardSelection() {
-    const ScreenKeyboard::Range range = _keyboard->Selection();
+    const Range range = _keyboard->Selection();
     const int anchor = Clamped(range.Start), focus = Clamped(range.Start + range.Length);
     if (anchor == _anchor && focus == _focus) return;
     _anchor = anchor;
@@ -281,8 +322,13 @@ void InputField::DeactivateInputField() {
     _hasDoneFocusTransition = false;
     _composition.clear();
     if (std::exchange(_takesKeys, false)) {
+        // What the input method has not finished counts as typed.
+        if (!_wasCanceled) Append(ToUtf16(Input::Composition()));
+        GiveBackReplaced();
         Input::SetKeyTaker({});
         Input::WantText(false);
+    } else if (_keyboard && !readOnly && _keyboard->Text() != _text) {
+        TakeKeyboardText();
     }
     MarkGeometryAsDirty();
     if (_placeholder) _placeholder->SetEnabled(_text.empty());
@@ -291,7 +337,7 @@ void InputField::DeactivateInputField() {
     if (!ignoreDeselectCancel)
         _wasCanceled |= !_isSelect || (_keyboard && _keyboard->Status() != KeyboardStatus::Done);
     if (_wasCanceled) SetText(_originalText);
-    _lastStatus = _keyboard ? _keyboard->Status() : KeyboardStatus::Canceled;
+    if (_keyboard) _lastStatus = _keyboard->Status();
     _keyboard = nullptr;
     _anchor = _focus = 0;
     UpdateLabel();

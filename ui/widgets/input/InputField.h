@@ -51,7 +51,7 @@ class InputField : public Selectable,
     bool IsFocused() const { return _allowInput; }
     bool IsSelect() const { return _isSelect; }
     bool WasCanceled() const { return _wasCanceled; }
-    // After an edit, how its keyboard has ended.
+    // After an edit, how it has ended: Return is Done.
     KeyboardStatus Status() const { return _keyboard ? _keyboard->Status() : _lastStatus; }
 
     // 0 is none. What is there already is not cut.
@@ -98,7 +98,7 @@ class InputField : public Selectable,
     // In a second; 0 is steady.
     void SetCaretBlinkRate(float rate) { Restyle(_caretBlinkRate, rate); }
     // Where it is not, the keyboard's own box shows the caret.
-    bool ShouldHideMobileInput() const { return _hideMobileInput || !HasScreenKeyboard(); }
+    bool ShouldHideMobileInput() const { return _hideMobileInput || !Input::HasScreenKeyboard(); }
     void SetShouldHideMobileInput(bool hide) { _hideMobileInput = hide; }
     void ForceLabelUpdate() { UpdateLabel(); }
     // In the plane of the text.
@@ -151,6 +151,7 @@ class InputField : public Selectable,
     void Store(std::u16string_view units);
     std::u16string Limited(std::u16string units) const;
     char16_t Accepted(std::u16string_view text, int position, char16_t character) const;
+    bool AcceptsPair(char16_t first, char16_t second) const;
     bool CanShow(char32_t character) const;
     void Changed();
     void EnforceContentType();
@@ -158,6 +159,8 @@ class InputField : public Selectable,
     void BeginEdit();
     void FollowKeyboard();
     bool TakeKeyboardText();
+    using Range = ScreenKeyboard::Range;
+    Range ExcessOf(std::u16string_view text) const;
     void FollowKeyboardSelection();
 
     // InputFieldKeys.cpp
@@ -165,10 +168,12 @@ class InputField : public Selectable,
     EditState KeyPressed(const KeyEvent& key);
     bool TakeShortcut(Key key);
     void TakeCharacter(char32_t character);
+    void GiveBackReplaced();
     bool HasSelection() const { return _anchor != _focus; }
+    std::u16string Selected() const;
     void SelectAll();
     void EraseBeside(int way);
-    int Beside(int position, int way) const;
+    void Insert(std::u16string_view character);
     void MoveTo(int position, bool shift);
     void MoveSideways(int way, bool shift, bool byWords);
     void MoveByLine(int way, bool shift);
@@ -185,7 +190,7 @@ class InputField : public Selectable,
     void AddBand(GraphicMesh& mesh, int from, int to, const Color& color, float height) const;
     void SetCaretVisible();
     void Blink();
-    int CharacterAt(const PointerEvent& event) const;
+    int CharacterAt(const glm::vec2& place) const;
     bool MayDrag(const PointerEvent& event) const;
     Routine<> ScrollWhileOutside(std::shared_ptr<PointerEvent> event);
 
@@ -214,6 +219,7 @@ class InputField : public Selectable,
     // The end of the selection that stays and the one that moves, in the text without the composition.
     int _anchor = 0, _focus = 0;
     std::u16string _composition;
+    std::u16string _replaced;  // what it has taken the place of
 
     // All of what is shown, of which the text component has the part between these.
     TextLayout _whole;

@@ -5,7 +5,7 @@
 #include "platform/core/Waits.h"
 #include "platform/drawing/Camera.h"
 #include "platform/frame/Clock.h"
-#include "platform/system/Device.h"
+#include "platform/text/Signs.h"
 #include "platform/ui/Canvas.h"
 #include "platform/ui/Rectangle.h"
 #include "ui/widgets/input/InputField.h"
@@ -53,7 +53,9 @@ void InputField::UpdateLabel() {
     _drawStart = std::min(_drawStart, length);
     _drawEnd = std::min(_drawEnd, length);
     MultiLine() ? KeepInLines(caret) : KeepInLine(caret);
-    _drawStart += SplitsPair(shown, _drawStart);
+    _drawStart = PlaceBeside(shown, _drawStart - 1, 1);
+    // A line feed at the end would begin a line more.
+    if (_drawEnd < length && _drawEnd > _drawStart && shown[size_t(_drawEnd) - 1] == '\n') --_drawEnd;
     SetCaretVisible();
     _textComponent->SetText(
         ToUtf8(shown.substr(size_t(_drawStart), size_t(std::max(_drawEnd - _drawStart, 0)))));
@@ -84,9 +86,7 @@ void InputField::KeepInLines(int caret) {
     if (_whole.LineOf(caret) > last) first = last = _whole.LineOf(caret);
     while (first > 0 && fits(first - 1, last)) --first;
     _drawStart = LineAt(_whole, first).First;
-    // A line that wraps has a character, not a line feed, in its last place.
     _drawEnd = last < LastLine(_whole) ? LineAt(_whole, last + 1).First : int(_whole.Characters.size());
-    if (last < LastLine(_whole) && WidthOf(_whole, _drawEnd - 1) <= 0) --_drawEnd;
 }
 
 // Past the first or the last line is that end of the text.
@@ -158,11 +158,13 @@ void InputField::AddCaret(GraphicMesh& mesh) const {
     const Rect caret{x, (line.Top - line.Height) / scale, float(_caretWidth), line.Height / scale};
     if (_caretVisible && !HasSelection()) mesh.AddRect(caret, {}, DrawList::Pack(CaretColor()));
 
-    // The input method shows its candidates below it.
+    // The input method shows its candidates beside it.
     const Canvas* const canvas = _textComponent->GetCanvas();
-    glm::vec3 place = _textComponent->Object().ToWorld({caret.Min(), 0});
-    if (canvas && canvas->TouchCamera()) place = canvas->TouchCamera()->ToScreen(place);
-    Input::SetCaret({place.x, float(Device::ScreenHeight()) - place.y});
+    const auto toScreen = [&](glm::vec2 corner) -> glm::vec2 {
+        const glm::vec3 place = _textComponent->Object().ToWorld({corner, 0});
+        return canvas && canvas->TouchCamera() ? canvas->TouchCamera()->ToScreen(place) : glm::vec2(place);
+    };
+    Input::SetCaret(Rect::Between(toScreen(caret.Min()), toScreen(caret.Max())));
 }
 
 // Over these characters of each line, from its bottom and at most this high.
@@ -190,9 +192,9 @@ glm::vec2 InputField::ScreenToLocal(const glm::vec2& screenPoint) const {
         .value_or(glm::vec2(0));
 }
 
-int InputField::CharacterAt(const PointerEvent& event) const {
+int InputField::CharacterAt(const glm::vec2& place) const {
     const TextLayout& layout = _textComponent->Layout();
-    const glm::vec2 point = ScreenToLocal(event.Position) * _textComponent->PixelsPerUnit();
+    const glm::vec2 point = ScreenToLocal(place) * _textComponent->PixelsPerUnit();
     int line = 0;
     while (MultiLine() && line <= LastLine(layout) &&
            point.y < LineAt(layout, line).Top - LineAt(layout, line).Height)
@@ -212,13 +214,17 @@ void InputField::OnPointerDown(PointerEvent& event) {
     if (!MayDrag(event)) return;
     const bool hadFocus = IsFocused();
     Selectable::OnPointerDown(event);
-    if (HasScreenKeyboard()) return OnSelect();
-    // The press that begins an edit leaves all selected.
-    if (hadFocus) MoveTo(CharacterAt(event), false);
+    if (Input::HasScreenKeyboard()) return OnSelect();
+    // The press that begins an edit of one line leaves all selected.
+    if (hadFocus || MultiLine()) MoveTo(CharacterAt(event.Position), false);
     UpdateLabel();
 }
 
-void InputField::OnBeginDrag(PointerEvent& event) { _updateDrag |= MayDrag(event); }
+void InputField::OnBeginDrag(PointerEvent& event) {
+    if (!MayDrag(event)) return;
+    _updateDrag = true;
+    MoveTo(CharacterAt(event.PressPosition), false);
+}
 
 void InputField::OnEndDrag(PointerEvent& event) {
     if (event.Button == 0) _updateDrag = false;
@@ -226,7 +232,7 @@ void InputField::OnEndDrag(PointerEvent& event) {
 
 void InputField::OnDrag(PointerEvent& event) {
     if (!MayDrag(event)) return;
-    MoveTo(CharacterAt(event), true);
+    MoveTo(CharacterAt(event.Position), true);
     MarkGeometryAsDirty();
     _dragIsOutside = !_textComponent->GetRectangle().Own().Contains(ScreenToLocal(event.Position));
     if (_dragIsOutside && !_dragScroll.Running())

@@ -1,4 +1,7 @@
+#include <unicode/utf16.h>
+
 #include "platform/core/Text.h"
+#include "platform/text/Signs.h"
 #include "ui/widgets/input/InputField.h"
 
 namespace Tovanel::UI::Utility {
@@ -8,10 +11,25 @@ bool InputField::OnUpdateSelected() {
     std::u16string composition = ToUtf16(Input::Composition());
     if (composition == _composition || readOnly) return true;
     // It takes the place of what is selected, as the finished text will.
-    if (HasSelection()) EraseBeside(0);
+    if (_composition.empty() && HasSelection()) {
+        _replaced = Selected();
+        EraseBeside(0);
+    }
     _composition = std::move(composition);
+    if (_composition.empty()) GiveBackReplaced();
     UpdateLabel();
     return true;
+}
+
+// When the word was not finished but given up.
+void InputField::GiveBackReplaced() {
+    const std::u16string replaced = std::exchange(_replaced, {});
+    if (replaced.empty()) return;
+    const int from = _anchor;
+    Store(Units().insert(size_t(from), replaced));
+    _anchor = from + int(replaced.size());
+    _focus = from;
+    Changed();
 }
 
 void InputField::TakeKey(const KeyEvent& key) {
@@ -27,11 +45,15 @@ InputField::EditState InputField::KeyPressed(const KeyEvent& key) {
             EraseBeside(key.Key == Key::Delete ? 1 : -1);
             break;
         case Key::Return:
-            if (_lineType != LineType::MultiLineNewline) return EditState::Finish;
-            TakeCharacter('\n');
-            break;
+            if (_lineType == LineType::MultiLineNewline) {
+                TakeCharacter('\n');
+                break;
+            }
+            _lastStatus = KeyboardStatus::Done;
+            return EditState::Finish;
         case Key::Escape:
             _wasCanceled = true;
+            _lastStatus = KeyboardStatus::Canceled;
             return EditState::Finish;
         case Key::Left:
         case Key::Right:
@@ -53,15 +75,17 @@ InputField::EditState InputField::KeyPressed(const KeyEvent& key) {
     return EditState::Continue;
 }
 
+std::u16string InputField::Selected() const {
+    return Units().substr(size_t(std::min(_anchor, _focus)), size_t(std::abs(_anchor - _focus)));
+}
+
 bool InputField::TakeShortcut(Key key) {
     if (key == Key::A) {
         SelectAll();
     } else if (key == Key::V) {
         Append(ToUtf16(Input::Clipboard()));
     } else if (key == Key::C || key == Key::X) {
-        const std::u16string selected =
-            Units().substr(size_t(std::min(_anchor, _focus)), size_t(std::abs(_anchor - _focus)));
-        Input::SetClipboard(_inputType == InputType::Password ? "" : ToUtf8(selected));
+        Input::SetClipboard(_inputType == InputType::Password ? "" : ToUtf8(Selected()));
         if (key == Key::X) EraseBeside(0);
     } else {
         return false;
@@ -70,30 +94,38 @@ bool InputField::TakeShortcut(Key key) {
 }
 
 void InputField::TakeCharacter(char32_t character) {
-    if (character > 0xffff) {
-        Append(char16_t(0xd7c0 + (character >> 10)));
-        return Append(char16_t(0xdc00 + (character & 0x3ff)));
-    }
-    Append(character == '\r' || character == 3 ? u'\n' : char16_t(character));
+    if (character <= 0xffff) return Append(character == '\r' || character == 3 ? u'\n' : char16_t(character));
+    const char16_t pair[] = {U16_LEAD(character), U16_TRAIL(character)};
+    Append({pair, 2});
 }
 
 void InputField::Append(std::u16string_view text) {
-    for (const char16_t unit : text)
-        if (unit >= 32 || unit == '\t' || unit == '\n' || unit == '\r') Append(unit);
+    if (readOnly || Input::HasScreenKeyboard()) return;
+    while (!text.empty()) {
+        const char16_t unit = text.front();
+        const bool isPair = SplitsPair(text, 1);
+        if (isPair && AcceptsPair(unit, text[1])) Insert(text.substr(0, 2));
+        if (!isPair && (unit >= 32 || unit == '\t' || unit == '\n' || unit == '\r')) Append(unit);
+        text.remove_prefix(1 + isPair);
+    }
 }
 
 void InputField::Append(char16_t character) {
-    if (!character || readOnly || HasScreenKeyboard()) return;
+    if (!character || readOnly || Input::HasScreenKeyboard()) return;
     if (!MultiLine() && (character == '\t' || character == '\n' || character == '\r')) return;
+    character = Accepted(Units(), std::min(_anchor, _focus), character);
+    if (character) Insert({&character, 1});
+}
+
+// In place of the selection, if there is room.
+void InputField::Insert(std::u16string_view character) {
     std::u16string units = Units();
-    if (units.size() >= MaxTextLength) return;
-    const int from = std::min(_anchor, _focus), selected = std::abs(_anchor - _focus);
-    character = Accepted(units, from, character);
-    if (!character) return;
-    const bool hasRoom = _characterLimit <= 0 || int(units.size()) - selected < _characterLimit;
-    if (!hasRoom && selected == 0) return;
-    units.replace(size_t(from), size_t(selected), hasRoom, character);
-    _anchor = _focus = from + hasRoom;
+    const int from = std::min(_anchor, _focus);
+    units.replace(size_t(from), size_t(std::abs(_anchor - _focus)), character);
+    if (int(units.size()) > (_characterLimit > 0 ? std::min(_characterLimit, MaxTextLength) : MaxTextLength))
+        return;
+    _replaced.clear();
+    _anchor = _focus = from + int(character.size());
     Store(units);
     OnValueChanged.RaiseSafely(std::string(_text));
 }
@@ -105,7 +137,7 @@ void InputField::SelectAll() {
 
 // The selection or, without one, the character on this side of the caret.
 void InputField::EraseBeside(int way) {
-    const int other = HasSelection() ? _focus : Beside(_anchor, way);
+    const int other = HasSelection() ? _focus : PlaceBeside(Units(), _anchor, way);
     if (readOnly || other == _anchor) return;
     const int from = std::min(_anchor, other), count = std::abs(_anchor - other);
     _anchor = _focus = from;
@@ -113,21 +145,15 @@ void InputField::EraseBeside(int way) {
     Changed();
 }
 
-int InputField::Beside(int position, int way) const {
-    const int next = Clamped(position + way);
-    return SplitsPair(Units(), next) ? next + way : next;
-}
-
 void InputField::MoveTo(int position, bool shift) {
     _focus = Clamped(position);
-    _focus -= SplitsPair(Units(), _focus);
     if (!shift) _anchor = _focus;
 }
 
 void InputField::MoveSideways(int way, bool shift, bool byWords) {
     if (HasSelection() && !shift)
         return MoveTo(way < 0 ? std::min(_anchor, _focus) : std::max(_anchor, _focus), false);
-    if (!byWords) return MoveTo(Beside(_focus, way), shift);
+    if (!byWords) return MoveTo(PlaceBeside(Units(), _focus, way), shift);
     MoveTo(way < 0 ? PreviousWordStart(Units(), _focus) : NextWordStart(Units(), _focus), shift);
 }
 

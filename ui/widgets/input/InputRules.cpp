@@ -56,6 +56,8 @@ bool FitsAddress(const InputPlace& place, char16_t character) {
 
 char16_t Validated(CharacterValidation validation, const InputPlace& place, char16_t character) {
     using enum CharacterValidation;
+    // Japanese input methods type letters and digits in full width.
+    if (character >= 0xff01 && character <= 0xff5e) character = char16_t(character - 0xfee0);
     switch (validation) {
         case Integer:
         case Decimal:
