@@ -85,6 +85,7 @@ class SelectState final : public UIBehaviour {
         inputField->OnValueChanged += Bind<&SelectState::OnNameChanged>(this);
         inputField->OnEndEdit += Bind<&SelectState::OnNameEdited>(this);
         WireRoutine(decideButton, Bind<&SelectState::OnClickDecide>(this));
+        decideButton->OnDisableButtonClick += Bind<&SelectState::OnClickTooSoon>(this);
         SetInteractable(false);
     }
 
@@ -118,6 +119,7 @@ class SelectState final : public UIBehaviour {
     // An answer about an earlier name says nothing about this one.
     void OnNameChanged(const std::string& name) {
         _check.Stop();
+        _isDecided = false;
         nameLengthCounter->SetText(std::to_string(Utf16Length(name)));
         decideButton->SetInteractable(false);
     }
@@ -125,20 +127,32 @@ class SelectState final : public UIBehaviour {
     void OnNameEdited(const std::string& name, bool) {
         if (!IsEnable()) return;
         OnNameChanged(name);
-        _check.Start(*this, Check(name));
+        if (!name.empty()) _check.Start(*this, Check(name));
     }
 
     Routine<> Check(std::string name) {
-        decideButton->SetInteractable(co_await Controller().RequestSetCharacterName(std::move(name)));
+        const bool isAccepted = co_await Controller().RequestSetCharacterName(std::move(name));
+        decideButton->SetInteractable(isAccepted);
+        if (isAccepted && _isDecided) decideButton->Press();
+    }
+
+    // The click that ends the typing of a name counts as soon as the servers have accepted that.
+    void OnClickTooSoon() {
+        if (!IsEnable()) return;
+        const std::string& name = inputField->Text();
+        if (IsBlank(name)) return void(Start(AskForName()));
+        if (!_check.Running()) _check.Start(*this, Check(name));
+        _isDecided = true;
+    }
+
+    static Routine<> AskForName() {
+        co_await DialogEvent::ShowAsync({.MasterDialogNotificationId = BlankNameDialogId,
+                                         .MasterButtonIds = {CloseButtonId},
+                                         .DefaultButton = CloseButtonId});
     }
 
     Routine<> OnClickDecide() {
-        if (IsBlank(inputField->Text())) {
-            co_await DialogEvent::ShowAsync({.MasterDialogNotificationId = BlankNameDialogId,
-                                             .MasterButtonIds = {CloseButtonId},
-                                             .DefaultButton = CloseButtonId});
-            co_return;
-        }
+        if (IsBlank(inputField->Text())) co_return co_await AskForName();
         const int32_t button =
             co_await DialogEvent::ShowAsync({.MasterDialogNotificationId = ConfirmDialogId,
                                              .MasterButtonIds = {DialogButton::Cancel, DialogButton::Decide},
@@ -149,6 +163,7 @@ class SelectState final : public UIBehaviour {
     }
 
     RoutineSlot _check;
+    bool _isDecided = false;
 };
 
 class FinishState final : public UIBehaviour {

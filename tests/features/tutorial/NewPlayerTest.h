@@ -59,13 +59,11 @@ class NewPlayerTest : public PlayerTest {
         Input::PressKey({.Key = Key::A, .Control = true});
         Step();
         Fingers::Type(name);
-        Fingers::Return();
     }
 
     void MakeCharacter(const char* name) {
         Press("Small");
         EnterName(name);
-        Pass(0.3);
         Fingers::Tap("DecideButton");
         See("この名前と姿で");
         NotePicture("this name and shape");

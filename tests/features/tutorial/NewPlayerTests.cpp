@@ -9,6 +9,7 @@ TEST_F(NewPlayerTest, GoesOnWhereHeHasQuitAndAfterALostQuest) {
     TapTheTitle();
     Press("Big");
     EnterName("ばか");
+    Fingers::Return();
     See("この名前には使えない言葉");
     Fingers::Tap("DecideButton");
     EXPECT_FALSE(Fingers::Shows("この名前と姿で"));
