@@ -43,6 +43,13 @@ void GeneralInformationAdjuster::OnDrag(PointerEvent& event) {
     _nextDoubleClickHeight = height > _minAnchorHeight ? _minAnchorHeight : _originHeight;
 }
 
+void GeneralInformationAdjuster::OnEndDrag(PointerEvent& event) {
+    OnDrag(event);
+    const float height = _target->Height();
+    if (height > _minAnchorHeight && height < _openHeight)
+        ResizeTo(height - _minAnchorHeight < _openHeight - height ? _minAnchorHeight : _openHeight);
+}
+
 void GeneralInformationAdjuster::AutoResize() {
     _tweenerOpenClose.Complete();
     ResizeTo(_nextDoubleClickHeight);

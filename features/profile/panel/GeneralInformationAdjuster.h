@@ -35,10 +35,10 @@ class GeneralInformationAdjuster final : public SingletonComponent<GeneralInform
     void OnPointerDown(PointerEvent& event) override;
     void OnBeginDrag(PointerEvent& event) override;
     void OnDrag(PointerEvent& event) override;
-    void OnEndDrag(PointerEvent& event) override { OnDrag(event); }
+    void OnEndDrag(PointerEvent& event) override;
 
-    FIELDS(_anchor, AS(_minAnchorHeight, "minHeight"), AS(_maxAnchorHeight, "maxHeight"), _readingHeight,
-           _target, AS(_easeType, "ease"));
+    FIELDS(_anchor, AS(_minAnchorHeight, "minHeight"), _openHeight, AS(_maxAnchorHeight, "maxHeight"),
+           _readingHeight, _target, AS(_easeType, "ease"));
 
   private:
     static constexpr double DoubleClickTime = 0.3, ResizeSeconds = 0.3;
@@ -52,7 +52,8 @@ class GeneralInformationAdjuster final : public SingletonComponent<GeneralInform
     void ResizeTo(float height);
 
     Anchor _anchor = Anchor::Top;
-    float _minAnchorHeight = 0, _maxAnchorHeight = 0, _readingHeight = 0;
+    // Nothing rests between the least height and the open one, where a row would be cut in half.
+    float _minAnchorHeight = 0, _openHeight = 0, _maxAnchorHeight = 0, _readingHeight = 0;
     Ref<Rectangle> _target;
     Ease _easeType = Ease::OutCubic;
 
