@@ -9,6 +9,7 @@
 #include "platform/animation/ParticleSystem.h"
 #include "platform/core/GiveBack.h"
 #include "platform/core/Waits.h"
+#include "platform/frame/Clock.h"
 #include "platform/scene/Template.h"
 #include "platform/text/TextElement.h"
 #include "ui/cards/CardModelBuilder.h"
@@ -159,6 +160,12 @@ Routine<> RewardEffect::DoGetAll(std::vector<RewardItem> items, Ref<UIButton> sk
         co_await reveal(std::move(item));
     }
     skipButton->Object().SetActive(false);
+}
+
+void RewardEffect::OnCreated() { _beginning = Clock::RealTime(); }
+
+void RewardEffect::OnPointerClick(PointerEvent&) {
+    if (Clock::RealTime() >= _beginning + _firstTapSecond) ToEndState();
 }
 
 void RewardEffect::AddLines(const Display& display) {

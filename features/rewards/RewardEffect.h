@@ -79,7 +79,8 @@ class RewardEffect final : public Component, public TakesPointerClick {
 
     static std::string LevelToString(int32_t level);
 
-    void OnPointerClick(PointerEvent&) override { ToEndState(); }
+    void OnCreated() override;
+    void OnPointerClick(PointerEvent&) override;
 
     // From this rarity up, until the next.
     struct Splendor {
@@ -91,8 +92,9 @@ class RewardEffect final : public Component, public TakesPointerClick {
         FIELDS(rarity, color, sound, sparks, shows);
     };
 
-    FIELDS(_animator, _waitSecond, _card, _newBadgeObject, _rarityBadgeObject, _itemNameText, _itemLevelText,
-           _expBar, _supplementViewNode, _supplementViewTemplate, _splendors, _lights, _sparks);
+    FIELDS(_animator, _waitSecond, _firstTapSecond, _card, _newBadgeObject, _rarityBadgeObject, _itemNameText,
+           _itemLevelText, _expBar, _supplementViewNode, _supplementViewTemplate, _splendors, _lights,
+           _sparks);
 
   private:
     struct Display;
@@ -108,6 +110,8 @@ class RewardEffect final : public Component, public TakesPointerClick {
     // Its states are Start, Idle and End, each also with "Recipe_" in front.
     Ref<UIAnimation> _animator;
     float _waitSecond = 1.5f;
+    // Taps before that were meant for what was there before.
+    float _firstTapSecond = 0;
     Ref<CardViewBase> _card;
     Ref<SceneObject> _newBadgeObject, _rarityBadgeObject;
     Ref<TextElement> _itemNameText, _itemLevelText;
@@ -119,6 +123,7 @@ class RewardEffect final : public Component, public TakesPointerClick {
     std::vector<Ref<Graphic>> _lights;
     Ref<ParticleSystem> _sparks;
 
+    double _beginning = 0;
     bool _alreadyToEnd = false;
 };
 

@@ -128,6 +128,12 @@ void JobReelController::OnPointerClick(PointerEvent& event) {
     }
 }
 
+void JobReelController::OnWheel(float notches) {
+    if (_dragInfo || _icons.empty()) return;
+    _scrollDelta = notches;
+    GlideTo(_scrollPosition + notches * _iconInterval, SettleSeconds, true);
+}
+
 void JobReelController::SetInformation(IJobChangeOperator* cause, const JobModel& model, bool fromLeft) {
     if (cause != this) MoveTo(model.Id, fromLeft);
 }

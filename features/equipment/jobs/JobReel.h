@@ -34,7 +34,8 @@ class JobReelController final : public Component,
                                 public TakesBeginDrag,
                                 public TakesDrag,
                                 public TakesEndDrag,
-                                public TakesPointerClick {
+                                public TakesPointerClick,
+                                public TakesWheel {
   public:
     void Initialize(int32_t currentJobId, std::vector<JobModel> models);
     void SetInformation(IJobChangeOperator* cause, const JobModel& model, bool fromLeft) override;
@@ -43,6 +44,7 @@ class JobReelController final : public Component,
     void OnDrag(PointerEvent& event) override;
     void OnEndDrag(PointerEvent& event) override;
     void OnPointerClick(PointerEvent& event) override;
+    void OnWheel(float notches) override;
 
     FIELDS(_iconInterval, _iconTemplate, _iconScale, _iconsViewport, _inertialDistanceRate,
            _inertialTimeRate);

@@ -150,6 +150,12 @@ void MenuList::OnPointerClick(PointerEvent& event) {
     _onTapMenu(hit == _menuItems.end() ? MenuType::None : (*hit)->MenuType());
 }
 
+void MenuList::OnWheel(float notches) {
+    // It coasts about as far as the next card.
+    constexpr float notch = 22;
+    if (_state == StateType::SelectMenu && !_dragInfo) _scroll.Delta += notches * notch;
+}
+
 void MenuList::OnEnabled() {
     _nowTime = Clock::RealTime();
     _dragInfo.reset();

@@ -17,7 +17,8 @@ class MenuList final : public Component,
                        public TakesBeginDrag,
                        public TakesDrag,
                        public TakesEndDrag,
-                       public TakesPointerClick {
+                       public TakesPointerClick,
+                       public TakesWheel {
   public:
     // A finger does something only in SelectMenu.
     enum class StateType { UnInitialized, Initializing, Ready, FadeIn, SelectMenu, FadeOut };
@@ -39,6 +40,7 @@ class MenuList final : public Component,
     void OnDrag(PointerEvent& event) override;
     void OnEndDrag(PointerEvent&) override { _dragInfo.reset(); }
     void OnPointerClick(PointerEvent& event) override;
+    void OnWheel(float notches) override;
 
     void OnEnabled() override;
     void OnUpdate() override;

@@ -9,6 +9,7 @@
 #include "platform/scene/ComponentFields.h"
 #include "platform/scene/GetOrAdd.h"
 #include "platform/ui/controls/Slider.h"
+#include "platform/ui/touch/Dispatch.h"
 
 namespace Platform {
 
@@ -131,9 +132,14 @@ void ScrollView::OnWheel(float notches) {
     constexpr float notch = 160;
     if (IsDragging() || !content || !Viewport() || (!vertical && !horizontal)) return;
     Stop();
-    const glm::vec2 way = vertical ? glm::vec2(0, -notches * notch) : glm::vec2(notches * notch, 0);
+    const glm::vec2 wanted = vertical ? glm::vec2(0, -notches * notch) : glm::vec2(notches * notch, 0);
     const glm::vec2 along = vertical ? glm::vec2(0, 1) : glm::vec2(1, 0);
-    content->SetAnchoredPosition(content->AnchoredPosition() + (way + WayInside(way)) * along);
+    const glm::vec2 way = (wanted + WayInside(wanted)) * along;
+    content->SetAnchoredPosition(content->AnchoredPosition() + way);
+    // At its end it leaves the wheel to what scrolls around it.
+    if (std::abs(way.x + way.y) < 1)
+        Dispatch::Send<TakesWheel>(Dispatch::FindTaker<TakesWheel>(Object().Parent()),
+                                   [&](TakesWheel& taker) { taker.OnWheel(notches); });
 }
 
 void ScrollView::OnEnabled() {

@@ -192,8 +192,11 @@ TOUR(Drawing, ADrawIsShownAndPaidOnceAndRefusalsAndSilenceLeadOut) {
     EXPECT_TRUE(Shows("650"));
 
     Tap("500で引く");
-    Tap("スキップ");
+    const glm::vec2 skip = PlaceOf("スキップ");
+    Tap(skip), Tap(skip);
     WaitFor("さらにギルドコイン×300");
+    Tap(skip);
+    Wait(1.5);
     Tap("Reveal");
     WaitUntilGone("Reveal");
     Tap(sale), Tap(plain);
