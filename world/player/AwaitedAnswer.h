@@ -12,9 +12,9 @@ class AwaitedAnswer {
     static constexpr double Patience = 10;  // seconds
 
     // One that can't come is given up in this frame or the next, but never inside the call.
-    AwaitedAnswer(const Alive& asker, bool canCome, Delegate<void()> giveUp)
+    AwaitedAnswer(const Alive& asker, bool canCome, Delegate<void()> giveUp, double patience = Patience)
         : _asker(asker.GetLife()),
-          _deadline(CallAfter(canCome ? Patience : 0, std::move(giveUp)).Target(&asker).RealTime()) {}
+          _deadline(CallAfter(canCome ? patience : 0, std::move(giveUp)).Target(&asker).RealTime()) {}
 
     // Makes a callback for the request out of what is to happen then.
     template <class... Values>

@@ -24,6 +24,7 @@
 #include "world/mediators/quests/QuestInprogressMediator.h"
 #include "world/mediators/quests/QuestProgressMediator.h"
 #include "world/mediators/quests/QuestReceptionMediator.h"
+#include "world/player/AwaitedAnswer.h"
 
 namespace World {
 namespace {
@@ -40,6 +41,7 @@ using AcceptanceResource = std::optional<Types::QuestAcceptanceResource>;
 
 // Real seconds. The reward may be told after the success; the result does not wait for it for ever.
 constexpr double RewardWait = 10;
+constexpr double LongestAnswer = 30;
 
 // {0}, {1} stand for master ids.
 template <class... Id>
@@ -305,16 +307,18 @@ class QuestProgressEngine
     void AdvanceState() {
         if (!_server.RequestQuestAdvanceState) return;
         _advanceBlock.emplace();
-        const auto refused = [this, quest = Moment(*_quest)](int64_t) {
-            _advanceBlock.reset();
-            // No button leads on or out then, but a new login takes the quest up again.
-            if (quest.Node && quest.Node->QuestState->CurrentState == quest.State)
-                App::SceneDirector::MoveToErrorScene(App::SceneDirector::GeneralErrorDialogId);
-        };
+        const FailedResponse refused =
+            Logged("受諾しているクエスト<{0}>を状態を進める処理に失敗しました。", HeldId(),
+                   WhileAlive(*this, [this, quest = Moment(*_quest)](int64_t) {
+                       _advanceBlock.reset();
+                       // No button leads on or out then, but a new login takes the quest up again.
+                       if (quest.Node && quest.Node->QuestState->CurrentState == quest.State)
+                           App::SceneDirector::MoveToErrorScene(App::SceneDirector::GeneralErrorDialogId);
+                   }));
+        const AwaitedAnswer answer(*this, true, [refused] { refused(-1); }, LongestAnswer);
         _server.RequestQuestAdvanceState(HeldId(), _quest->QuestState->CurrentState,
-                                         WhileAlive(*this, [this] { _advanceBlock.reset(); }),
-                                         Logged("受諾しているクエスト<{0}>を状態を進める処理に失敗しました。",
-                                                HeldId(), WhileAlive(*this, refused)));
+                                         answer.Once(SuccessResponse([this] { _advanceBlock.reset(); })),
+                                         answer.Once(refused));
     }
 
     // The character was on it already: it goes on from where it stands, without the effects.

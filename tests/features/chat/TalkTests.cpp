@@ -94,6 +94,7 @@ TOUR(Talk, TalkInTheAreaAndTheWorld) {
     servers->Tell("Chat.AreaChat error 2");
     Write("もう行くよ");
     WaitFor("使えない言葉が含まれているため");
+    NotePicture("talk: refused for its words");
     servers->Forget();
     Tap("ChatButtons");
     WaitFor("ChatInput/もう行くよ");

@@ -107,6 +107,7 @@ TOUR(Friends, FriendsAreFoundFollowedAndMetInTheirChannel) {
     servers->Tell("/channel error 1");
     Tap("ChannelButton");
     WaitForNotice(NotLoaded);
+    NotePicture("channels: not to be had");
     servers->Forget();
     servers->Tell("Teleport.SwitchChannel error 1");
     Tap("ChannelButton");

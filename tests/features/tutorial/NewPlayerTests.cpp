@@ -70,10 +70,11 @@ TEST_F(NewPlayerTest, AQuestsEndThatTheServersRefuseLeavesNobodyInTheDark) {
     Press("QuestMapNode_102");
     Press("出発する");
     See("今度は、自分の力で");
-    servers->Tell("Quest.QuestAdvanceState error 5");
+    servers->Tell("Quest.QuestAdvanceState silent");
     servers->Stage.WinQuest(Player());
     PassTheResult();
-    Press("タイトルへ");
+    See("タイトルへ", 40);
+    Fingers::Tap("タイトルへ");
     servers->Forget();
     TapTheTitle();
     See("なぞって", 60);
