@@ -13,7 +13,8 @@ WebRequest WebRequestOf(const ResourceLocation& location) {
     const RequestOptions options = OptionsOf(location);
     return {.Url = location.LoadPath,
             .Timeout = double(std::max(options.Timeout, 0)),
-            .Redirects = std::max(options.RedirectLimit, 0)};
+            .Redirects = std::max(options.RedirectLimit, 0),
+            .Longest = std::max<int64_t>(options.Size, 0)};
 }
 
 }
