@@ -14,7 +14,8 @@ WebRequest WebRequestOf(const ResourceLocation& location) {
     return {.Url = location.LoadPath,
             .Timeout = double(std::max(options.Timeout, 0)),
             .Redirects = std::max(options.RedirectLimit, 0),
-            .Longest = std::max<int64_t>(options.Size, 0)};
+            // What is far longer than the catalog says may never end.
+            .Longest = options.Size > 0 ? options.Size + (1 << 20) : 0};
 }
 
 }
