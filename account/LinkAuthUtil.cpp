@@ -1,9 +1,11 @@
 #include "account/LinkAuthUtil.h"
 
+#include "account/sdk/LinkAPI.h"
 #include "account/sdk/LinkDeepLink.h"
 #include "foundation/Reset.h"
 #include "platform/core/Format.h"
 #include "platform/core/GiveBack.h"
+#include "platform/core/Lookup.h"
 #include "platform/core/Waits.h"
 #include "platform/system/Url.h"
 
@@ -67,10 +69,13 @@ int32_t LoginErrorDialogId(LinkLoginResultCode code) {
     using enum LinkLoginResultCode;
     constexpr std::pair<LinkLoginResultCode, int32_t> dialogs[] = {
         {Failure, 8000007}, {UnauthorizedClient, 8000008}, {DeviceRevoked, 8000009}, {LoginBanned, 8000010}};
-    for (const auto& [known, dialogId] : dialogs) {
-        if (known == code) return dialogId;
-    }
-    return GeneralErrorDialogId;
+    return Lookup(dialogs, code, GeneralErrorDialogId);
+}
+
+std::optional<std::string> LostFile(const LinkLoginResult& login) {
+    const auto* const cause = dynamic_cast<const LinkAPIResult*>(login.Cause());
+    if (!cause || cause->Code() != LinkAPIErrorCode::INVALID_TOKEN) return std::nullopt;
+    return cause->Detail();
 }
 
 Routine<std::string> AcceptUrl() {

@@ -2,12 +2,13 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <set>
 
 #include "platform/core/Log.h"
 #include "platform/system/Files.h"
 #include "platform/system/Json.h"
+#include "platform/system/KeptFile.h"
 #include "platform/system/NewFile.h"
-#include "server/KeptFile.h"
 #include "server/Secrets.h"
 #include "server/belongings/Character.h"
 
@@ -35,7 +36,6 @@ Accounts::Accounts(std::string folder) : _folder(std::move(folder)) {
         if (json && FromJson(*json, account) && account.Id == id) {
             _accounts.emplace(id, std::move(account));
         } else {
-            _damaged.insert(id);
             Log::Error("This account can't be read: " + PathOf(id));
         }
     }
@@ -92,9 +92,9 @@ std::string Accounts::NewLink(Account& account) {
     return Change(account, [&] { account.LinkDigest = Digest(token); }) ? token : "";
 }
 
-bool Accounts::IsDamaged(std::string_view deviceToken) const {
-    return std::ranges::any_of(_damaged,
-                               [&](int64_t id) { return deviceToken.starts_with(std::to_string(id) + "-"); });
+std::string Accounts::PathOf(std::string_view deviceToken) const {
+    const int64_t id = std::atoll(std::string(deviceToken.substr(0, deviceToken.find('-'))).c_str());
+    return id > 0 ? PathOf(id) : "";
 }
 
 std::string Accounts::NewSession(const Account& account) {

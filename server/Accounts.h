@@ -4,7 +4,6 @@
 #include <functional>
 #include <map>
 #include <memory>
-#include <set>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -49,8 +48,9 @@ class Accounts {
     static std::string NewDeviceToken(const Account& account);
     Account* OfDevice(std::string_view deviceToken) { return Find(&Account::DeviceDigest, deviceToken); }
     std::string NewLink(Account& account);
-    // Whether the device's account is there but can't be read. It is then no stranger who should begin anew.
-    bool IsDamaged(std::string_view deviceToken) const;
+    // Where the account of a device should be that is not known, or no longer; empty for a token of no such
+    // form.
+    std::string PathOf(std::string_view deviceToken) const;
 
     // By the token of the account link; null for one that it did not give.
     Account* OfLink(std::string_view linkSessionToken) {
@@ -76,7 +76,6 @@ class Accounts {
 
     const std::string _folder;
     std::map<int64_t, Account> _accounts;
-    std::set<int64_t> _damaged;
     int64_t _lastId = 0, _lastUnkeptId = 0;
     std::map<std::string, int64_t> _sessions;
 };

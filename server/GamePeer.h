@@ -30,6 +30,7 @@ class GamePeer {
         void Terminate();
         // Ends it without a word.
         void HangUp() { _isOver = _hasNews = true; }
+        bool IsOver() const { return _isOver; }
         // Whether the game has asked for the end.
         bool HasSaidGoodbye = false;
 

@@ -8,6 +8,12 @@
 
 namespace Server {
 
+namespace {
+
+constexpr int MostStrangers = 100;
+
+}
+
 Gate::Gate(std::string name, const Troubles& troubles, Timers& timers)
     : _name(std::move(name)), _troubles(troubles), _timers(timers) {
     const auto find = [this](const GamePeer::Client& link) {
@@ -15,6 +21,10 @@ Gate::Gate(std::string name, const Troubles& troubles, Timers& timers)
     };
     Peer.OnConnected = [this](GamePeer::Client& link) {
         _players.push_back(std::make_shared<Player>(link));
+        // The first of too many that have not said who they are makes room.
+        const auto isStranger = [](const auto& player) { return !player->Account && !player->Link.IsOver(); };
+        if (std::ranges::count_if(_players, isStranger) > MostStrangers)
+            (*std::ranges::find_if(_players, isStranger))->Link.HangUp();
         const auto trouble = _troubles.Of(_name);
         link.IsSilent = trouble && trouble->Kind == Troubles::Kind::Silent;
         if (trouble && trouble->Kind == Troubles::Kind::Refuse) link.HangUp();

@@ -124,6 +124,7 @@ class HttpServer::Connection {
         return {_socket, events, 0};
     }
     bool Waits() const { return _step == Step::Wait; }
+    bool IsIdle() const { return _step == Step::Read; }
 
   private:
     enum class Step { Read, Wait, Send, Hang };
@@ -361,6 +362,9 @@ void HttpServer::Accept() {
     int socket;
     while ((socket = accept4(_listener, nullptr, nullptr, SOCK_NONBLOCK | SOCK_CLOEXEC)) >= 0) {
         _connections.push_back(std::make_unique<Connection>(*this, socket));
+        // The one that has been there longest without asking for anything makes room.
+        if (_connections.size() > MostConnections)
+            _connections.erase(std::ranges::find_if(_connections, &Connection::IsIdle));
     }
 }
 

@@ -75,8 +75,8 @@ class HttpServer {
     // Clients keep theirs open between two requests.
     size_t Connections() const { return _connections.size(); }
 
-    static constexpr size_t LongestHeader = 64 << 10;
-    static constexpr size_t LongestBody = 64 << 20;
+    // Games send a few hundred bytes, and open a dozen connections at most.
+    static constexpr size_t LongestHeader = 64 << 10, LongestBody = 4 << 20, MostConnections = 256;
 
   private:
     class Connection;

@@ -10,6 +10,7 @@
 #include "platform/system/Files.h"
 #include "platform/system/Folders.h"
 #include "platform/system/Json.h"
+#include "platform/system/KeptFile.h"
 
 namespace QuelorLink {
 
@@ -17,36 +18,23 @@ using namespace Platform;
 
 namespace {
 
-constexpr const char* TokenFile = "/link/device-token.json";
-constexpr const char* CopyFile = "/link/device-token.copy.json";
+std::string TokenFile() { return Folders::Data() + "/link/device-token.json"; }
 // No server knows it: the login fails, where no token at all would begin a new account over the lost one.
 constexpr const char* DamagedToken = "damaged";
 
-struct StoredToken {
+// A token with a check sum of its own is one that the first versions of the game have kept.
+struct FirstVersionsToken {
     std::string Token;
     uint32_t Check = 0;
     FIELDS(Token, Check);
 };
 
-bool IsWhole(const std::string& token) { return !token.empty() && token != DamagedToken; }
-
-// Empty where there is no such file.
-std::string ReadToken(const char* name) {
-    const std::string file = Folders::Data() + name;
-    if (!Files::Exists(file)) return "";
-    const auto text = Files::ReadAll(file);
-    StoredToken stored;
-    if (text && FromJson(*text, stored) && !stored.Token.empty() &&
-        stored.Check == Foundation::CRC32::GetCrc32(stored.Token))
-        return stored.Token;
-    Log::Warning("This file is damaged: " + file);
-    return DamagedToken;
-}
-
-Result<> WriteToken(const char* name, const std::string& token) {
-    const std::string file = Folders::Data() + name;
-    if (token.empty()) return Files::Remove(file);
-    return Files::WritePrivate(file, ToJson(StoredToken{token, Foundation::CRC32::GetCrc32(token)}));
+std::string TokenOfFirstVersions() {
+    FirstVersionsToken stored;
+    const auto text = KeptFile::Remains(TokenFile());
+    const bool isWhole = text && FromJson(*text, stored) && !stored.Token.empty() &&
+                         stored.Check == Foundation::CRC32::GetCrc32(stored.Token);
+    return isWhole ? stored.Token : "";
 }
 
 struct Links {
@@ -102,21 +90,26 @@ std::string LinkAuthDeviceBridge::GetIdfv() {
 }
 
 std::string LinkAuthDeviceBridge::GetLinkDeviceToken() {
-    const std::string token = ReadToken(TokenFile), copy = ReadToken(CopyFile);
-    if (token == copy) return token;
-    if (!IsWhole(token) && !IsWhole(copy)) return DamagedToken;
-    // The next damage must find two again.
-    const std::string& whole = IsWhole(token) ? token : copy;
-    if (const Result<> mended = WriteToken(IsWhole(token) ? CopyFile : TokenFile, whole); !mended)
-        Log::Warning(mended.Error());
-    return whole;
+    if (!KeptFile::Exists(TokenFile())) return "";
+    if (const std::string token = TokenOfFirstVersions(); !token.empty()) {
+        SetLinkDeviceToken(token);
+        return token;
+    }
+    const auto kept = KeptFile::Read(TokenFile());
+    std::string token;
+    if (kept && FromJson(*kept, token)) return token;
+    Log::Warning(kept.Error());
+    return DamagedToken;
 }
 
 void LinkAuthDeviceBridge::SetLinkDeviceToken(const std::string& token) {
-    // The copy first: where either fails, the device is left with the account that it had.
-    for (const char* name : {CopyFile, TokenFile}) {
-        if (const Result<> done = WriteToken(name, token); !done) throw LinkInternalException(done.Error());
-    }
+    const Result<> done =
+        token.empty() ? KeptFile::GiveUp(TokenFile()) : KeptFile::Write(TokenFile(), ToJson(token));
+    if (!done) throw LinkInternalException(done.Error());
+}
+
+std::string LinkAuthDeviceBridge::DamagedFile() {
+    return GetLinkDeviceToken() == DamagedToken ? TokenFile() : "";
 }
 
 void LinkDeepLinkDeviceBridge::Open(std::string url) {

@@ -2,6 +2,7 @@
 #include "app/session/SceneDirector.h"
 #include "assets/AssetSystem.h"
 #include "platform/core/Log.h"
+#include "platform/core/Lookup.h"
 #include "platform/core/Waits.h"
 #include "platform/scene/ComponentFields.h"
 #include "platform/scene/Scene.h"
@@ -42,10 +43,7 @@ class SceneTransition : public SceneState {
     static const StateLink* Among(SceneExit exit,
                                   std::initializer_list<std::pair<SceneExit, const StateLink*>> exits,
                                   const StateLink* otherwise) {
-        for (const auto& [known, link] : exits) {
-            if (known == exit) return link;
-        }
-        return otherwise;
+        return Lookup(exits, exit, otherwise);
     }
 
   private:

@@ -140,14 +140,18 @@ struct WebBundle::State : std::enable_shared_from_this<State> {
 
     void Store(Result<std::shared_ptr<const BundleFile>> opened) {
         std::string failure = opened.Error();
-        if (opened && !place.empty()) {
-            (void)Files::MakeFolder(place.substr(0, place.rfind('/')));
-            if (std::rename(request.File.c_str(), place.c_str()) != 0) {
-                failure = "Cannot keep " + place + ": " + std::strerror(errno);
-            }
+        if (opened && !place.empty() && !Keep()) {
+            // What is no file, or no folder, in its way there. All of the cache can be loaded again.
+            (void)Files::RemoveTree(BundleCache::Folder() + "/" + BundleCache::NameOf(request.Url));
+            if (!Keep()) failure = "Cannot keep " + place + ": " + std::strerror(errno);
         }
         if (place.empty() || !failure.empty()) (void)Files::Remove(request.File);
         if (!done) Finish(failure.empty() ? std::move(*opened) : nullptr, std::move(failure));
+    }
+
+    bool Keep() const {
+        (void)Files::MakeFolder(place.substr(0, place.rfind('/')));
+        return std::rename(request.File.c_str(), place.c_str()) == 0;
     }
 
     void Finish(std::shared_ptr<const BundleFile> loaded, std::string failure) {

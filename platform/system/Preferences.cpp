@@ -6,12 +6,12 @@
 #include <utility>
 #include <variant>
 
+#include "platform/core/Format.h"
 #include "platform/core/Log.h"
 #include "platform/frame/Loop.h"
 #include "platform/frame/Workers.h"
-#include "platform/system/Files.h"
 #include "platform/system/Folders.h"
-#include "platform/system/NewFile.h"
+#include "platform/system/KeptFile.h"
 #include "platform/system/System.h"
 
 namespace Platform::Preferences {
@@ -21,29 +21,6 @@ Event<> OnNotSaved;
 namespace {
 
 using Value = std::variant<int32_t, std::string>;
-
-// They are written twice, each time with a member by which damage is noticed.
-constexpr const char* Checksum = "#checksum";
-
-std::string TextOf(const nlohmann::json& members) {
-    return members.dump(0, ' ', false, nlohmann::json::error_handler_t::replace);
-}
-
-// FNV-1a.
-std::string ChecksumOf(const nlohmann::json& members) {
-    uint64_t sum = 0xCBF29CE484222325;
-    for (const char byte : TextOf(members)) sum = (sum ^ uint8_t(byte)) * 0x100000001B3;
-    return std::to_string(sum);
-}
-
-// None unless the text is as it was written.
-std::optional<nlohmann::json> Intact(const Result<std::string>& text) {
-    nlohmann::json members = text ? nlohmann::json::parse(*text, nullptr, false) : nlohmann::json();
-    if (!members.is_object()) return std::nullopt;
-    const nlohmann::json checksum = members[Checksum];
-    members.erase(Checksum);
-    return checksum == ChecksumOf(members) ? std::optional(members) : std::nullopt;
-}
 
 struct Store {
     std::string file = Folders::Data() + "/preferences.json";
@@ -56,16 +33,15 @@ struct Store {
     });
 
     void Load();
-    bool Read(const nlohmann::json& members);
+    void Read(const std::string& json);
     void Salvage(const std::string& text);
-    void SetAside(const std::string& why);
 };
 std::optional<Store> s_store;
 
 Store& Loaded() {
     if (!s_store) {
         s_store.emplace().Load();
-        // What was saved from a damaged file is safe only in a new one.
+        // What was salvaged is safe only in a new file.
         if (s_store->changed) Save();
     } else if (s_store->unread) {
         s_store->Load();
@@ -75,35 +51,31 @@ Store& Loaded() {
 
 void Store::Load() {
     const bool failedBefore = std::exchange(unread, false);
-    if (!Files::Exists(file)) return;
-    auto text = Files::ReadAll(file);
+    if (!KeptFile::Exists(file)) return;
+    const auto kept = KeptFile::Read(file);
+    if (kept) return Read(*kept);
+    const auto text = KeptFile::Remains(file);
     if (!text) {
         if (!failedBefore) Log::Error("The preferences could not be read. " + text.Error());
         unread = true;
         return;
     }
-    const auto copy = Intact(text) ? std::nullopt : Intact(Files::ReadAll(file + ".copy"));
-    if (copy) {
-        Read(*copy);
-        return SetAside("The preferences in " + file + " are damaged; their copy takes their place");
-    }
-    if (Read(nlohmann::json::parse(*text, nullptr, false))) return;
     Salvage(*text);
-    SetAside("The preferences in " + file + " are damaged; " + std::to_string(values.size()) +
-             " of them could be read");
+    changed = true;
+    Log::Warning(Format("{0}. {1} of the preferences could be read", kept.Error(), values.size()));
 }
 
-bool Store::Read(const nlohmann::json& members) {
-    if (!members.is_object()) return false;
+// What is kept goes before what the game has set without knowing it.
+void Store::Read(const std::string& json) {
+    const nlohmann::json members = nlohmann::json::parse(json, nullptr, false);
+    if (!members.is_object()) return;
     for (const auto& [key, value] : members.items()) {
-        if (key == Checksum) continue;
         if (value.is_string()) {
-            values.try_emplace(key, value.get<std::string>());
+            values[key] = value.get<std::string>();
         } else if (value.is_number_integer() && std::in_range<int32_t>(value.get<int64_t>())) {
-            values.try_emplace(key, value.get<int32_t>());
+            values[key] = value.get<int32_t>();
         }
     }
-    return true;
 }
 
 // The file has one member a line, so that a damaged line costs only itself.
@@ -111,15 +83,8 @@ void Store::Salvage(const std::string& text) {
     std::istringstream lines(text);
     for (std::string line; std::getline(lines, line);) {
         if (line.ends_with(',')) line.pop_back();
-        Read(nlohmann::json::parse("{" + line + "}", nullptr, false));
+        Read("{" + line + "}");
     }
-}
-
-// What could not be read is kept for whoever can mend it.
-void Store::SetAside(const std::string& why) {
-    const std::string aside = file + ".damaged";
-    changed = std::rename(file.c_str(), aside.c_str()) == 0;
-    Log::Warning(why + (changed ? ". The old file is kept as " + aside : ""));
 }
 
 template <class T>
@@ -178,24 +143,20 @@ bool Save() {
     for (const auto& [key, value] : store.values) {
         std::visit([&](const auto& held) { members[key] = held; }, value);
     }
-    members[Checksum] = ChecksumOf(members);
-    std::string text = TextOf(members);
-    // Without waiting for the disk.
-    if (const auto saved = NewFile::WriteAll(store.file, text, NewFile::Readers::Owner); !saved) {
-        Log::Error("The preferences were not saved. " + saved.Error());
+    auto copy = KeptFile::WriteSoon(store.file,
+                                    members.dump(0, ' ', false, nlohmann::json::error_handler_t::replace));
+    if (!copy) {
+        Log::Error("The preferences were not saved. " + copy.Error());
         if (!std::exchange(store.fails, true)) OnNotSaved.RaiseSafely();
         return false;
     }
     store.changed = store.fails = false;
-    // The copy is what a power cut leaves. The disk takes its time over it.
-    auto copy = [file = store.file + ".copy", text = std::move(text)] {
-        if (const auto copied = Files::WritePrivate(file, text); !copied) Log::Warning(copied.Error());
-    };
+    // The disk takes its time over the copy.
     if (Loop::IsQuitting()) {
-        copy();
+        (*copy)();
     } else {
         ++store.copying;
-        Workers::InOrder().Run(std::move(copy), [](const WorkResult<void>&) {
+        Workers::InOrder().Run(std::move(*copy), [](const WorkResult<void>&) {
             if (s_store) --s_store->copying;
         });
     }

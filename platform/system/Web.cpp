@@ -4,6 +4,7 @@
 #include <atomic>
 #include <cmath>
 #include <curl/curl.h>
+#include <limits>
 #include <map>
 #include <mutex>
 #include <optional>
@@ -92,6 +93,7 @@ class Transfer {
 
     std::string _body;
     std::optional<NewFile> _file;
+    int64_t _longest = LongestInMemory;
     std::string _refusal;  // why this end takes no more
 
     double _startedAt = 0;
@@ -159,6 +161,8 @@ bool Transfer::Take(std::string_view bytes) {
         const auto expected = Ask<curl_off_t>(CURLINFO_CONTENT_LENGTH_DOWNLOAD_T);
         call->expected = std::max<curl_off_t>(expected, 0);
         const bool isError = Ask<long>(CURLINFO_RESPONSE_CODE) >= 400;
+        if (!_request.File.empty() && !isError) _longest = std::numeric_limits<int64_t>::max();
+        if (_request.Longest > 0 && !isError) _longest = std::min(_longest, _request.Longest);
         if (!_request.File.empty() && !isError) {
             if (auto file = NewFile::Make(_request.File)) {
                 _file.emplace(std::move(*file)).Reserve(std::min<curl_off_t>(expected, 256 << 20));
@@ -171,11 +175,11 @@ bool Transfer::Take(std::string_view bytes) {
         }
     }
     call->received += int64_t(bytes.size());
+    if (std::max(call->expected.load(), call->received.load()) > _longest) {
+        _refusal = "The answer is too long";
+        return false;
+    }
     if (!_file) {
-        if (std::max(call->expected.load(), call->received.load()) > LongestInMemory) {
-            _refusal = "The answer is too long";
-            return false;
-        }
         _body += bytes;
         return true;
     }

@@ -36,6 +36,7 @@ struct WebRequest {
     // Where the answer goes instead of memory, whole or not at all. An error's text is still read from
     // memory.
     std::string File;
+    int64_t Longest = 0;              // bytes; a longer answer is not taken. At 0 a file may be of any length
     std::shared_ptr<WebQueue> Queue;  // none: it goes out at once
 };
 

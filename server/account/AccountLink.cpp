@@ -20,6 +20,9 @@ namespace {
 constexpr int64_t LifeOfAnExportToken = 10 * 60 * 1000;  // milliseconds
 constexpr size_t MostExportTokens = 8;
 constexpr int ShortestPassword = 8;
+// Then there is one more each minute, and all passcodes take two hundred years.
+constexpr int FreePasscodeTries = 10;
+constexpr int64_t TimeOfAPasscodeTry = 60 * 1000;  // milliseconds
 constexpr size_t LongestEmail = 254;
 
 bool IsEmail(std::string_view text) {
@@ -91,7 +94,6 @@ void AnswerDevices(Servers& servers) {
     });
 
     ForAnybody(servers, "/auth/sessions", [&](const Asked& asked) {
-        if (accounts.IsDamaged(asked.link_device_token)) return HttpAnswer{.Status = 500};
         const std::string digest = Digest(asked.link_device_token);
         Account* const restored =
             accounts.FindIf([&](const Account& a) { return a.Link.NextDeviceDigest == digest; });
@@ -101,8 +103,10 @@ void AnswerDevices(Servers& servers) {
             // The game tells the player of a revoked device that his account has moved to another.
             const bool hasMoved = accounts.FindIf(
                 [&](const Account& a) { return asked.link_device_token.starts_with(Format("{0}-", a.Id)); });
-            const char* const error = hasMoved ? "auth/device_revoked" : "invalid_token";
-            return Json(Refusal(error, "This device is not known").Body, 401);
+            if (hasMoved)
+                return Json(Refusal("auth/device_revoked", "Another device has this account").Body, 401);
+            // The game names the player the file that is damaged or gone.
+            return Json(Refusal("invalid_token", accounts.PathOf(asked.link_device_token)).Body, 401);
         }
         const std::string token = accounts.NewLink(*account);
         return token.empty() ? NotSaved()
@@ -143,8 +147,19 @@ void AnswerEmailBackups(Servers& servers, const std::string& mailFolder) {
 
     ForAnybody(servers, "/auth/registration/restore", [=, &accounts](const Asked& asked) {
         Account* const account = ofEmail(asked.email);
-        if (!account || account->Link.PasscodeDigest != Digest(asked.code))
-            return Refusal("auth/authentication_failed", "The address or the passcode is wrong");
+        const HttpAnswer wrong =
+            Refusal("auth/authentication_failed", "The address or the passcode is wrong");
+        if (!account) return wrong;
+        LinkAccount& link = account->Link;
+        const int64_t now = Clock::UtcMilliseconds();
+        if (link.WrongPasscodes >= FreePasscodeTries && now < link.WrongPasscodeAt + TimeOfAPasscodeTry)
+            return Refusal("retry_limit_exceeded", "Too many passcodes were wrong: try again in a minute");
+        if (link.PasscodeDigest != Digest(asked.code)) {
+            ++link.WrongPasscodes;
+            link.WrongPasscodeAt = now;
+            return wrong;
+        }
+        link.WrongPasscodes = 0;
         return OfferToNewDevice(accounts, *account);
     });
 }

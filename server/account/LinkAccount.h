@@ -18,7 +18,7 @@ struct LinkAccount {
         FIELDS(Digest, MadeAt, IsUsed);
     };
 
-    // Kept from before its id is answered, and for ever.
+    // Kept from before its id is answered; for ever once it is delivered.
     struct Order {
         std::string Id, ProductId, GameInfo, WorldName;
         int64_t Price = 0;
@@ -31,6 +31,9 @@ struct LinkAccount {
     std::string NextDeviceDigest;           // from a restore until that device logs in
     int32_t BirthYear = 0, BirthMonth = 0;  // 0 until they are given
     std::vector<Order> Orders;
+    // Since the last right one. They are forgotten when the servers end.
+    int WrongPasscodes = 0;
+    int64_t WrongPasscodeAt = 0;
     FIELDS(Email, PasscodeDigest, PasswordDigest, ExportTokens, NextDeviceDigest, BirthYear, BirthMonth,
            Orders);
 };

@@ -17,7 +17,7 @@ HttpAnswer Texts(std::initializer_list<std::pair<const char*, std::string>> memb
     return Json("{" + text + "}");
 }
 
-HttpAnswer Refusal(const char* error, const char* description) {
+HttpAnswer Refusal(const char* error, const std::string& description) {
     return Json(Texts({{"error", error}, {"error_description", description}}).Body, 400);
 }
 

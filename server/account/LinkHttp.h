@@ -27,7 +27,7 @@ HttpAnswer Json(std::string text, int status = 200);
 HttpAnswer Answer(const auto& record) { return Json(Platform::ToJson(record)); }
 // An object of these texts.
 HttpAnswer Texts(std::initializer_list<std::pair<const char*, std::string>> members);
-HttpAnswer Refusal(const char* error, const char* description);
+HttpAnswer Refusal(const char* error, const std::string& description);
 // Never a refusal: the client would take that for the last word.
 inline HttpAnswer NotSaved() { return {.Status = 500}; }
 

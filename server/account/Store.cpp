@@ -24,6 +24,7 @@ namespace {
 
 constexpr int32_t AdultAge = 20, NoLimit = -1;
 constexpr int64_t BonusIconId = 1;
+constexpr int MostOpenOrders = 20;
 
 constexpr struct {
     int32_t BelowAge;
@@ -93,6 +94,13 @@ const Menus::Product* FindProduct(const Menus& menus, const std::string& id) {
     return FirstWith(menus.Products, &Menus::Product::Id, id);
 }
 
+// Of those that were never paid the last ones are enough: what is paid is settled at the next start.
+void ForgetOldOrders(std::vector<Order>& orders) {
+    const auto isOpen = [](const Order& order) { return !order.DeliveredAt; };
+    if (std::ranges::count_if(orders, isOpen) >= MostOpenOrders)
+        orders.erase(std::ranges::find_if(orders, isOpen));
+}
+
 HttpAnswer NoBirthDate() {
     return Refusal("purchase/birth_date_not_registered", "No birth date has been given");
 }
@@ -113,7 +121,10 @@ void AnswerProducts(Servers& servers) {
                                    .Price = offer.Price,
                                    .Order = std::ssize(*answer.Products),
                                    .IconVisualKitId = offer.Icon,
-                                   .RozizIvuvo = {offer.Paid, offer.Free}};
+                                   .RozizIvuvo = {offer.Paid, offer.Free},
+                                   .ContentStop = offer.StopRecord()};
+            if (const auto schedule = offer.ScheduleRecord())
+                product.SalesTerm = {schedule->StartAt, schedule->EndAt};
             if (offer.Limit)
                 product.PurchaseCountLimit = {.Count = TimesBought(account, offer), .MaxCount = offer.Limit};
             if (!offer.Bonus.empty()) product.PurchaseBonus = {.IconVisualKitId = BonusIconId};
@@ -177,14 +188,18 @@ void AnswerOrders(Servers& servers) {
 
     ForAccount(servers, "/purchase/orders/identifier", [&](Account& account, const Asked& asked) {
         const Menus::Product* const product = FindProduct(servers.Menus, asked.product_id);
-        if (!product || (product->Limit && TimesBought(account, *product) >= product->Limit))
+        if (!product || product->Stopped || !product->IsInSchedule() ||
+            (product->Limit && TimesBought(account, *product) >= product->Limit))
             return Refusal("not_found", "This product is not on sale");
         if (!account.Link.BirthYear) return NoBirthDate();
         const PurchaseRestriction restriction = RestrictionOf(account.Link);
         if (restriction.Limit != NoLimit && product->Price > restriction.Balance)
             return Json(ToJson(LimitExceeded{.restrictions = restriction}), 400);
         const Order order{Secret(), product->Id, asked.game_info, asked.world_name, product->Price};
-        const bool saved = servers.Accounts.Change(account, [&] { account.Link.Orders.push_back(order); });
+        const bool saved = servers.Accounts.Change(account, [&] {
+            ForgetOldOrders(account.Link.Orders);
+            account.Link.Orders.push_back(order);
+        });
         return saved ? Texts({{"link_order_id", order.Id}}) : NotSaved();
     });
 

@@ -107,6 +107,7 @@ void Menus::Check(Faults& faults) const {
         faults.ExpectRow(Rows().GachaEffectSequenceTable, "gacha effect", shown.Effect);
     for (const Gacha& gacha : Gachas) CheckGacha(gacha, faults);
     for (const Product& product : Products) {
+        CheckOffer(product, faults);
         faults.ExpectRow(Rows().PurchaseIconTable, "purchase icon", product.Icon);
         faults.ExpectItems(product.Bonus);
     }

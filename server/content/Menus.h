@@ -93,12 +93,13 @@ struct Menus {
         int64_t Effect = 0;
         FIELDS(Rarity, Effect);
     };
-    struct Product {
+    // Its schedule is a campaign: the game counts the days that are left.
+    struct Product : Offer {
         std::string Id, Name, Description;
         int64_t Price = 0, Paid = 0, Free = 0, Icon = 0;
         int64_t Limit = 0;  // of purchases by one account; 0 for none
         std::vector<Item> Bonus;
-        FIELDS(Id, Name, Description, Price, Paid, Free, Icon, Limit, Bonus);
+        FIELDS_AFTER(Offer, Id, Name, Description, Price, Paid, Free, Icon, Limit, Bonus);
     };
     struct Present {
         std::string Message;

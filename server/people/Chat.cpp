@@ -91,6 +91,33 @@ ChatRoom RecordOf(Servers& servers, const Room& room, int64_t readerId) {
     return record;
 }
 
+// False where it can't be kept.
+bool Publish(Servers& servers, ChatCategory category, int64_t roomId, ChatMessage message, Ids readers) {
+    Room& room = *servers.Rooms.Find(category, roomId);
+    // A room keeps its order also where the clock was ahead.
+    if (!room.Posts.empty())
+        message.MessagedAt = std::max(message.MessagedAt, room.Posts.back().MessagedAt + 1);
+    const auto keep = [&] {
+        room.Posts.push_back(message);
+        if (room.Posts.size() <= KeptPosts) return;
+        room.Posts.erase(room.Posts.begin());
+        room.HasDroppedPosts = true;
+    };
+    // A party has no history.
+    if (!room.IsParty() && !servers.Rooms.Change(keep)) return false;
+
+    const auto& notification =
+        category == ChatCategory::Direct  ? servers.Chat.DirectChat->OnDirectChatNotification
+        : category == ChatCategory::Group ? servers.Chat.GroupChat->OnGroupChatNotification
+                                          : servers.Chat.PartyGroupChat->OnPartyGroupChatNotification;
+    AfterAnswer([&servers, &notification, readers, roomId, message] {
+        for (const int64_t id : readers) {
+            if (Hero* reader = servers.Realm.Find(id)) reader->TellInChat(notification, roomId, message);
+        }
+    });
+    return true;
+}
+
 void AnswerRooms(Servers& servers) {
     const auto list = [&servers](ChatCategory category) {
         return [&servers, category](Character& character, const auto&, auto& answer) {
@@ -163,35 +190,26 @@ ChatResult Recruit(Hero& hero, const Post& post, PartyGroupRecruitmentState stat
 }
 
 ChatResult PostInRoom(Hero& hero, ChatCategory category, int64_t roomId, const Post& post) {
-    Servers& servers = hero.Servers;
-    Room* room = servers.Rooms.Find(category, roomId);
+    const Room* room = hero.Servers.Rooms.Find(category, roomId);
     if (!room || !Contains(room->Members, hero.Id)) return ChatResult::InvalidState;
     ChatMessage message;
     if (const ChatResult result = Compose(hero, post, message); result != ChatResult::Success) return result;
-    // A room keeps its order also where the clock was ahead.
-    if (!room->Posts.empty())
-        message.MessagedAt = std::max(message.MessagedAt, room->Posts.back().MessagedAt + 1);
-    const Ids members = room->Members;
-    const auto keep = [&] {
-        room->Posts.push_back(message);
-        if (room->Posts.size() <= KeptPosts) return;
-        room->Posts.erase(room->Posts.begin());
-        room->HasDroppedPosts = true;
-    };
-    // A party has no history.
-    if (!room->IsParty() && !servers.Rooms.Change(keep)) return ChatResult::InvalidState;
-
-    const auto& notification =
-        category == ChatCategory::Direct  ? servers.Chat.DirectChat->OnDirectChatNotification
-        : category == ChatCategory::Group ? servers.Chat.GroupChat->OnGroupChatNotification
-                                          : servers.Chat.PartyGroupChat->OnPartyGroupChatNotification;
-    AfterAnswer([&servers, &notification, members, roomId, message] {
-        for (const int64_t id : members) {
-            if (Hero* reader = servers.Realm.Find(id)) reader->TellInChat(notification, roomId, message);
-        }
-    });
+    if (!Publish(hero.Servers, category, roomId, message, room->Members)) return ChatResult::InvalidState;
     HearInRoom(hero, category, roomId);
     return ChatResult::Success;
+}
+
+void AnnounceInRoom(Hero& hero, ChatCategory category, int64_t roomId, std::string_view text) {
+    Rooms& rooms = hero.Servers.Rooms;
+    const Room* room = rooms.Find(category, roomId);
+    if (!room) return;
+    Ids others = room->Members;
+    std::erase(others, hero.Id);
+    const ChatMessage line{.MessageType = ChatMessageType::SystemMessage,
+                           .MessageJson = ToJson(Text{Platform::Format(text, hero.Character.Name)}),
+                           .MessagedAt = rooms.NextPostTime()};
+    // What it tells of has happened, whether it is kept or not.
+    (void)Publish(hero.Servers, category, roomId, line, others);
 }
 
 std::optional<int64_t> OpenDirectRoom(Hero& hero, int64_t otherId) {

@@ -22,6 +22,9 @@ ChatResult PostToWorld(Hero& hero, const Post& post);
 ChatResult Recruit(Hero& hero, const Post& post, PartyGroupRecruitmentState state);
 ChatResult PostInRoom(Hero& hero, ChatCategory category, int64_t roomId, const Post& post);
 
+// A line of the system about what he does, for the others in the room.
+void AnnounceInRoom(Hero& hero, ChatCategory category, int64_t roomId, std::string_view text);
+
 // The room of the two, which is made where there is none.
 std::optional<int64_t> OpenDirectRoom(Hero& hero, int64_t otherId);
 

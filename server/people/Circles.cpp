@@ -4,6 +4,7 @@
 #include "network/tcp/SocialFamilies.h"
 #include "server/Subjects.h"
 #include "server/field/Realm.h"
+#include "server/people/Chat.h"
 #include "server/people/Residents.h"
 #include "server/people/Words.h"
 
@@ -284,6 +285,7 @@ PartyGroupJoinResultCode Join(Hero& hero, ChatCategory category, int64_t roomId,
     });
     if (!isSaved) return Code::Failure;
     TellMembers(servers, category, roomId);
+    AnnounceInRoom(hero, category, roomId, "{0}が参加しました");
     return Code::Success;
 }
 
@@ -291,6 +293,7 @@ bool Leave(Hero& hero, ChatCategory category, int64_t roomId) {
     Servers& servers = hero.Servers;
     Room* room = OwnRoom(hero, category, roomId);
     if (!room || !servers.Rooms.Change([&] { std::erase(room->Members, hero.Id); })) return false;
+    AnnounceInRoom(hero, category, roomId, "{0}が脱退しました");
     HearLeaving(servers, category, roomId);
     if (category != OfParty) return true;
     AfterAnswer(

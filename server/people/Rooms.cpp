@@ -5,7 +5,7 @@
 #include "platform/core/Log.h"
 #include "platform/system/Files.h"
 #include "platform/system/Json.h"
-#include "server/KeptFile.h"
+#include "platform/system/KeptFile.h"
 
 namespace Server {
 

@@ -159,6 +159,19 @@ TEST_F(LinkTest, AnAddressBelongsToOneAccount) {
     EXPECT_EQ(backUp("a@b.c"), EmailAlreadyUsed);
 }
 
+TEST_F(LinkTest, APasscodeCanNotBeGuessed) {
+    Initialize();
+    Login();
+    const std::string code = Await(Auth().CreateEmailBackup("me@here.example")).Value;
+    const auto restore = [&](const std::string& passcode) {
+        return Await(Auth().RestoreLinkAccountWithEmailBackup("me@here.example", passcode)).Result.Code();
+    };
+    for (int i = 0; i < 10; ++i) EXPECT_EQ(restore("wrong"), RestoreCode::Invalid);
+    EXPECT_EQ(restore(code), RestoreCode::Failure);
+    Clock::SetUtcMilliseconds(Clock::UtcMilliseconds() + 60'000);
+    EXPECT_EQ(restore(code), RestoreCode::Success);
+}
+
 TEST_F(LinkTest, ALinkIsHeldUntilSomebodyListensAndARestoreLinkGoesToItsOwnListener) {
     Initialize();
     std::vector<std::string> heard;

@@ -71,6 +71,19 @@ TEST_F(Purchases, OneIsDeliveredOnceWhereverItIsCutOff) {
     EXPECT_TRUE(Await(Store().RestoreProducts()).SucceededPurchases.empty());
 }
 
+TEST_F(Purchases, OrdersThatNobodyPaysAreForgottenInTime) {
+    OpenStore();
+    for (int i = 0; i < 30; ++i) {
+        const auto ordered =
+            Await(LinkWebAPI(*LinkSystem::Config())
+                      .Send(LinkAPI::Post, "/purchase/orders/identifier",
+                            {{"link_session_token", Auth().GetLinkSessionToken()}, {"product_id", "gems2"}}));
+        ASSERT_TRUE(ordered.Result.IsSuccess());
+    }
+    EXPECT_LE(servers->Accounts.OfLink(Auth().GetLinkSessionToken())->Link.Orders.size(), 20u);
+    EXPECT_TRUE(Buy("gems2").Result.IsSuccess());
+}
+
 TEST_F(Purchases, AMinorMeetsTheLimitOfTheMonthAndCannotGrowUpAtWill) {
     OpenStore(12);
     EXPECT_TRUE(Await(Store().InputAge(1970, 1)).IsChild);

@@ -19,15 +19,19 @@ TEST_F(ServersAccounts, ADamagedFileCostsNothing) {
         EXPECT_EQ(Stage().Of(id).GuildCoins, 777);
         EXPECT_EQ(*Files::ReadAll(file + ".damaged"), damage);
     }
+    ASSERT_TRUE(Files::Remove(file));
+    ASSERT_TRUE(Files::WriteAll(file + "/a-folder-in-its-place", ""));
+    Restart();
+    Stage().Give(id, ItemCategory::GuildCoin, 0, 1);
+    Restart();
+    EXPECT_EQ(Stage().Of(id).GuildCoins, 778);
 }
 
-TEST_F(ServersAccounts, WhatIsDamagedBeyondMendingIsNoStrangerAndKeepsItsNumbers) {
-    const std::string device = servers->Accounts.NewDevice();
+TEST_F(ServersAccounts, WhatIsDamagedBeyondMendingKeepsItsNumbers) {
+    ASSERT_NE(servers->Accounts.NewDevice(), "");
     for (const char* name : {"1.json", "1.json.copy"})
         ASSERT_TRUE(Files::WriteAll(folder.Path + "/players/accounts/" + name, "{}"));
     Restart();
-    EXPECT_TRUE(servers->Accounts.IsDamaged(device));
-    EXPECT_FALSE(servers->Accounts.IsDamaged("11-guess"));
     EXPECT_EQ(Enter().Id, 2001);
 }
 

@@ -80,6 +80,16 @@ TEST(HttpServer, RefusesWhatItCannotTake) {
         EXPECT_EQ(Talk(server, bytes).substr(9, 3), status) << bytes.substr(0, 80);
 }
 
+TEST(HttpServer, AnswersThoughManyHaveCalledAndAskForNothing) {
+    HttpServer server;
+    server.Handle("/", [](const HttpRequest&) { return HttpAnswer{.Body = "any"}; });
+    std::vector<int> idle;
+    for (size_t i = 0; i < HttpServer::MostConnections + 50; ++i) idle.push_back(Connect(server));
+    EXPECT_TRUE(Talk(server, "GET / HTTP/1.1\r\nConnection: close\r\n\r\n").ends_with("any"));
+    EXPECT_LE(server.Connections(), HttpServer::MostConnections);
+    for (const int client : idle) close(client);
+}
+
 TEST(HttpServer, GivesTheFilesOfAFolderAndNoOthers) {
     const TemporaryFolder folder;
     ASSERT_TRUE(Platform::Files::WriteAll(folder.Path + "/public/a/b", "public"));

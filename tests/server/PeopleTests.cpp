@@ -136,7 +136,7 @@ TEST_F(ServersPeople, APartyIsFoundedJoinedKeptOverARestartAndLeft) {
     EXPECT_EQ(std::get<1>(toma.PartyGroup.SendPartyGroupUpdateRequest(id, "二人組", {}, {}, {}))->Comment,
               "よろしく");
     toma.PartyGroupChat.SendPartyGroupChatRequest(id, Message, Saying("やあ"));
-    EXPECT_EQ(lina.Heard(), "PartyGroupMembers PartyGroupChat");
+    EXPECT_EQ(lina.Heard(), "PartyGroupChat PartyGroupMembers PartyGroupChat") << "toma has joined";
 
     Restart();
     Guest& back = Enter("トマ");
@@ -169,7 +169,10 @@ TEST_F(ServersPeople, InvitationsToAPartyLapseAndThoseToAGroupWait) {
     EXPECT_EQ(back.Get<GroupInvitationList>({back.Id}).GroupInvitations->size(), 1u);
     EXPECT_EQ(std::get<1>(back.Group.SendGroupInvitationAcceptRequest(group)).value().NumberOfMembers, 2);
     back.GroupChat.SendGroupChatRequest(group, Message, Saying("やあ"));
-    EXPECT_EQ(std::get<1>(lina.GroupChat.SendGroupChatHistoryRequest(group)).size(), 1u);
+    const auto said = std::get<1>(lina.GroupChat.SendGroupChatHistoryRequest(group));
+    ASSERT_EQ(said.size(), 2u);
+    EXPECT_EQ(said[0].MessageType, ChatMessageType::SystemMessage);
+    EXPECT_LT(said[0].MessagedAt, said[1].MessagedAt);
 }
 
 TEST_F(ServersPeople, ProfilesAreFoundFollowedAndBlocked) {

@@ -62,6 +62,14 @@ TEST_F(ServersTest, EveryMessageHasAnAnswerThatTheGameCanRead) {
     AskEverything<PlayedChat>(_servers.Chat);
 }
 
+TEST_F(ServersTest, WhoCallsAndDoesNotSayWhoHeIsMakesRoomForOthers) {
+    std::vector<std::unique_ptr<PlayedGame>> strangers;
+    for (int i = 0; i < 120; ++i) strangers.push_back(std::make_unique<PlayedGame>(_servers.Game));
+    StepUntil([] { return false; }, 0.5);
+    EXPECT_LE(_servers.Game.Players().size(), 100u);
+    EXPECT_TRUE(strangers.back()->Link->IsEstablished());
+}
+
 TEST_F(ServersTest, TheApiSpeaksMessagePackToTheByte) {
     Server::Account& account = _servers.Accounts.AddUnkept();
     Server::AddCharacter(account, _servers.Menus, 7, "リナ", Types::Race::Man, {});

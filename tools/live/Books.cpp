@@ -101,6 +101,10 @@ std::string ReadTheBooks() {
     TakeAway(slimes, slime, kept);
     Need(FirstWith(kept.Foods, &Food::MasterFoodId, Sandwich)).Amount -= CountOf(FiveDishes, kept);
 
+    // A tap on the way may have met a bush.
+    const bool hasGathered = std::ranges::any_of(
+        kept.Tools, [](const GmclCollectTool& tool) { return tool.LastUsedAt.has_value(); });
+
     return Format("{0} of {1} characters; ", kept.Name, accounts.Characters().size()) +
            Format("tutorial {0}; clears{1}; missions{2}; ", NameOf(kept.Tutorial), Listed(kept.Clears),
                   missions) +
@@ -119,7 +123,8 @@ std::string ReadTheBooks() {
            Format("tickets{0}; stones{1}; ", Listed(kept.Tickets, &Ticket::MasterTicketId, &Ticket::Amount),
                   Listed(kept.ExperienceMaterials, &ExperienceMaterial::MasterExperienceMaterialId,
                          &ExperienceMaterial::Amount)) +
-           Format("foods{0}; ingredients{1}", Listed(kept.Foods, &Food::MasterFoodId, &Food::Amount),
+           Format("foods{0}; {1}ingredients{2}", Listed(kept.Foods, &Food::MasterFoodId, &Food::Amount),
+                  hasGathered ? "gathered " : "",
                   Listed(kept.FoodMaterials, &FoodMaterial::MasterFoodMaterialId, &FoodMaterial::Amount));
 }
 

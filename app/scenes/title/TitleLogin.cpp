@@ -6,6 +6,7 @@
 #include "app/session/NowLoadingView.h"
 #include "app/session/ProcessingScreen.h"
 #include "app/session/SceneDirector.h"
+#include "data/events/DialogEvents.h"
 #include "data/masterdata/MasterDataTable.h"
 #include "data/masterdata/Parameters.h"
 #include "data/masterdata/Races.h"
@@ -24,6 +25,8 @@ using namespace Platform;
 using namespace Tovanel::UI;
 using ::Network::ChatConnectAgent;
 using ::Network::ConnectAgent;
+using Tovanel::Events::DialogEvent;
+using Tovanel::Events::DisplayPriority;
 
 namespace {
 
@@ -62,19 +65,47 @@ std::optional<int64_t> CodeOf(const std::exception_ptr& reason) {
 Routine<bool> TitleSceneController::DoAccountLoginSequence() {
     NowLoadingView::Show();
     Log::Info("LINKアカウント作成/取得(本番)");
-    const auto [login, sessionToken] = co_await LinkAuthUtil::Login();
-    if (!login.IsSuccess()) {
-        SceneDirector::MoveToErrorScene(LinkAuthUtil::LoginErrorDialogId(login.Code()), {login.CodeValue()});
+    auto login = co_await LinkAuthUtil::Login();
+    while (const std::optional<std::string> lost = LinkAuthUtil::LostFile(login.Result)) {
+        if (!co_await OfferOtherAccount(*lost))
+            co_return Need(SceneDirector::Get()).MoveToErrorSceneDirect(), false;
+        login = co_await LinkAuthUtil::Login();
+    }
+    if (!login.Result.IsSuccess()) {
+        SceneDirector::MoveToErrorScene(LinkAuthUtil::LoginErrorDialogId(login.Result.Code()),
+                                        {login.Result.CodeValue()});
         co_return false;
     }
-    Need(ConnectAgent::Get()).SetLinkSessionToken(sessionToken);
-    Need(ChatConnectAgent::Get()).SetLinkSessionToken(sessionToken);
+    Need(ConnectAgent::Get()).SetLinkSessionToken(login.Value);
+    Need(ChatConnectAgent::Get()).SetLinkSessionToken(login.Value);
 
     // The game is played without a store too.
     const QuelorLink::LinkResult store = co_await PurchaseUtil::Initialize();
     Log::Info(store.IsSuccess() ? "LinkPurchaseUtil.Initialize - 成功"
                                 : Format("LinkPurchaseUtil.Initialize - 失敗 {0}({1})", store.CodeName(),
                                          store.CodeValue()));
+    co_return true;
+}
+
+// False when the player would rather mend the file.
+Routine<bool> TitleSceneController::OfferOtherAccount(std::string lostFile) {
+    constexpr int32_t isLost = 8000011, restore = 700010004, beginAnew = 700000003;
+    constexpr int32_t isSure = 8000012, no = 800000000, yes = 700010005;
+    NowLoadingView::Hide();
+    const int32_t button = co_await DialogEvent::ShowAsync({.DisplayPriority = DisplayPriority::System,
+                                                            .MasterDialogNotificationId = isLost,
+                                                            .CommentFormatParameter = {lostFile},
+                                                            .MasterButtonIds = {beginAnew, restore}});
+    if (button == restore) {
+        co_await OpenWindow(_restoreWindow);
+    } else if (button != beginAnew) {
+        co_return false;
+    } else if (co_await ShowDialogDouble(isSure, no, yes)) {
+        QuelorLink::LinkAuth::Get().ClearLinkDeviceToken();
+        Need(ConnectAgent::Get()).SetAccountExists(false);
+        AccountAgent::Get().SetLastLoginSearchCode("");
+    }
+    NowLoadingView::Show();
     co_return true;
 }
 

@@ -15,6 +15,7 @@
 #include "network/BuildInformation.h"
 #include "network/http/DestinationPointInformation.h"
 #include "network/tcp/ConnectAgent.h"
+#include "platform/core/Lookup.h"
 #include "platform/core/Waits.h"
 #include "platform/scene/ComponentFields.h"
 #include "platform/scene/Template.h"
@@ -60,10 +61,7 @@ int32_t RestoreDialogId(QuelorLink::LinkRestoreAccountResultCode code) {
         {Success, 700010007}, {Failure, 700010013}, {UnauthorizedClient, 700010008},
         {Invalid, 700010009}, {Expired, 700010010}, {AlreadyUsed, 700010011},
         {Revoked, 700010012}};
-    for (const auto& [known, dialogId] : dialogs) {
-        if (known == code) return dialogId;
-    }
-    return SceneDirector::GeneralErrorDialogId;
+    return Lookup(dialogs, code, SceneDirector::GeneralErrorDialogId);
 }
 
 }

@@ -20,7 +20,7 @@ class TitleSceneController final : public Platform::Component {
     void OnDisabled() override { _backKey.End(); }
 
     FIELDS(_startGameButton, _supportMenuButton, _touchToStart, _versionInfo, _termsAgreementBody,
-           _downloadStandbyWindow);
+           _downloadStandbyWindow, _restoreWindow);
 
   private:
     template <class T = void>
@@ -57,6 +57,7 @@ class TitleSceneController final : public Platform::Component {
 
     // TitleLogin.cpp
     Routine<bool> DoAccountLoginSequence();
+    Routine<bool> OfferOtherAccount(std::string lostFile);
     Routine<AssetDownloadResult> DoDownloadAssets();
     Routine<bool> DoCheckTutorialProgress();
     Routine<bool> DoConnectSequence();
@@ -74,7 +75,7 @@ class TitleSceneController final : public Platform::Component {
     Platform::Ref<TouchToStart> _touchToStart;
     Platform::Ref<Platform::SceneObject> _versionInfo;
     Platform::Asset<TermsAgreementBody> _termsAgreementBody;
-    Tovanel::UI::Door _downloadStandbyWindow;
+    Tovanel::UI::Door _downloadStandbyWindow, _restoreWindow;
     State _state = State::Busy;
     Platform::Subscription _backKey;
 };

@@ -7,6 +7,7 @@
 #include "foundation/EventBus.h"
 #include "platform/core/Format.h"
 #include "platform/core/Log.h"
+#include "platform/core/Lookup.h"
 #include "platform/scene/ComponentFields.h"
 
 namespace App {
@@ -58,11 +59,10 @@ class AdSdkMobileServices final : public IAdSdk {
 
   private:
     static const char* NameOfEvent(AdSdk::EventType type) {
-        for (const auto& [known, name] : EventNames) {
-            if (known == type) return name;
-        }
-        Log::Info(Format("The analytics event {0} has no name", type));
-        return nullptr;
+        const char* const none = nullptr;
+        const char* const name = Lookup(EventNames, type, none);
+        if (!name) Log::Info(Format("The analytics event {0} has no name", type));
+        return name;
     }
 
     static int32_t SendRawEvent(const std::string& name, const AdSdk::Values& values) {

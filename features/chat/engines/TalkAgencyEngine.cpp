@@ -27,6 +27,11 @@ namespace {
 using Types::ChatMessageType;
 
 constexpr int ShownMessages = 100;
+constexpr double SecondsBetweenSounds = 2;
+// A link that has died without a word is noticed only after so many milliseconds.
+constexpr int64_t LongestSilence = 40'000;
+// The servers' clock and the game's idea of it, in milliseconds at most.
+constexpr int64_t ClocksDiffer = 1000;
 constexpr int64_t NoRestriction = std::numeric_limits<int64_t>::min();
 
 // Only the world's talk has a wait. Its end is kept on the device, in Unix milliseconds.
@@ -51,10 +56,16 @@ class TalkAgencyEngine : public Engine {
         if (!IsTutorial()) {
             _party.NotifyPartyTalk += Bind<&Self::OnReceiveRoomTalkNotify>(this);
             _group.NotifyGroupTalk += Bind<&Self::OnReceiveRoomTalkNotify>(this);
+            _groups.NotifyGroupAccept += WhileAlive(
+                *this, [this](const Types::Group& group) { _joinedAt[group.Id] = TalkNow() + ClocksDiffer; });
             _direct.NotifyDirectTalk += Bind<&Self::OnReceiveDirectTalkNotify>(this);
             _directRooms.RegisterMediators();
-            if (Network::ChatConnectAgent::HasInstance())
-                Network::ChatConnectAgent::Get()->OnReconnected += Bind<&Self::CatchUp>(this);
+            if (Network::ChatConnectAgent::HasInstance()) {
+                auto& link = *Network::ChatConnectAgent::Get();
+                _isHearing = link.IsConnected();
+                link.OnConnected += Bind<&Self::CatchUp>(this);
+                link.OnDisconnected += Bind<&Self::OnDisconnected>(this);
+            }
         }
 
         _screens.RequestCurrentTalk = WhileAlive(*this, [this] { return _currentTalk; });
@@ -84,7 +95,10 @@ class TalkAgencyEngine : public Engine {
     // Sound and balloon. While it is not known who is blocked, everybody is.
     bool Accept(ChatSubstance item) {
         if (AskNow(_blocked.RequestNgCharacterContains, item.CharacterId).value_or(true)) return false;
-        if (item.TalkValue == _currentTalk) Tovanel::UI::PlayUISound("IncomingChatMessage");
+        if (item.TalkValue == _currentTalk && Clock::RealTime() >= _nextSoundAt) {
+            Tovanel::UI::PlayUISound("IncomingChatMessage");
+            _nextSoundAt = Clock::RealTime() + SecondsBetweenSounds;
+        }
         _talkSequencer.Next(this, item);
         return true;
     }
@@ -123,27 +137,39 @@ class TalkAgencyEngine : public Engine {
         OnReceiveRoomTalkNotify(roomId, item);
     }
 
-    // What was said in private while the chat server was away. The rooms have kept it.
+    // A try to connect that fails ends here too.
+    void OnDisconnected() {
+        if (std::exchange(_isHearing, false)) _heardUntil = TalkNow() - LongestSilence;
+    }
+
+    // What was said in private before the chat server could tell of it. The rooms have kept it.
     void CatchUp() {
-        const TalkListResponse listed = Bind<&TalkAgencyEngine::FetchWhatWasMissed>(this);
+        _isHearing = true;
+        const TalkListResponse listed =
+            WhileAlive(*this, [this, since = _heardUntil](const std::vector<Types::ChatRoom>& rooms) {
+                for (const Types::ChatRoom& room : rooms) {
+                    const auto joined = _joinedAt.find(room.Id);
+                    const int64_t from = joined == _joinedAt.end() ? since : std::max(since, joined->second);
+                    if (room.LastMessagedAt.value_or(0) > from)
+                        FetchWhatWasMissed(Tovanel::UI::ChatRoomExt::TalkValue(&room), from);
+                }
+            });
         _direct.RequestDirectTalkList(PlayerId(), listed, {});
         _groups.RequestGroupTalkList(listed, {});
     }
 
-    void FetchWhatWasMissed(const std::vector<Types::ChatRoom>& rooms) {
-        for (const Types::ChatRoom& room : rooms) {
-            if (room.LastMessagedAt.value_or(0) <= _listeningSince) continue;
-            const auto answer = [this](bool, const std::vector<ChatSubstance>& kept) {
-                for (const ChatSubstance& item : kept) {
-                    if (item.TimeStamp <= _listeningSince || GetChatLog(item.TalkValue)->Has(item)) continue;
-                    if (item.TalkValue.Type == TalkType::Direct) _directRooms.OnMessageIn(item.TalkValue.Id);
-                    _screens.NotifyTalk.RaiseSafely(item.TalkValue, item);
-                    GetChatLog(item.TalkValue)->AddMissed(item);
-                }
-            };
-            OnReceiveTalkHistoryRequest(Tovanel::UI::ChatRoomExt::TalkValue(&room), WhileAlive(*this, answer),
-                                        {});
-        }
+    void FetchWhatWasMissed(TalkValue room, int64_t since) {
+        const auto answer = [=, this](bool, std::vector<ChatSubstance> missed) {
+            ChatLog& log = *GetChatLog(room);
+            std::erase_if(
+                missed, [&](const ChatSubstance& item) { return item.TimeStamp <= since || log.Has(item); });
+            if (missed.empty()) return;
+            if (room.Type == TalkType::Direct) _directRooms.OnMessageIn(room.Id);
+            // The last of them is news enough.
+            _screens.NotifyTalk.RaiseSafely(room, missed.back());
+            for (const ChatSubstance& item : missed) log.AddMissed(item);
+        };
+        OnReceiveTalkHistoryRequest(room, WhileAlive(*this, answer), {});
     }
 
     void OnReceiveSetCurrentTalkRequest(TalkValue room) {
@@ -241,7 +267,10 @@ class TalkAgencyEngine : public Engine {
     DirectRooms _directRooms{_direct, Get<DirectTalkRoomCacheMediator>()};
     std::map<std::pair<TalkType, int64_t>, std::shared_ptr<ChatLog>> _logs;
     TalkValue _currentTalk;
-    const int64_t _listeningSince = TalkNow();
+    double _nextSoundAt = 0;
+    bool _isHearing = false;  // of what is said in private
+    int64_t _heardUntil = TalkNow();
+    std::map<int64_t, int64_t> _joinedAt;  // groups of this session
 };
 ENGINE(TalkAgencyEngine);
 

@@ -6,7 +6,9 @@ namespace World {
 
 bool ChatLog::Has(const ChatSubstance& message) const {
     return std::ranges::any_of(_log.Items(), [&](const ChatSubstance& item) {
-        return item.TimeStamp == message.TimeStamp && item.CharacterId == message.CharacterId;
+        return item.TimeStamp == message.TimeStamp && item.CharacterId == message.CharacterId &&
+               item.Message.message == message.Message.message &&
+               item.Stamp.stamp_id == message.Stamp.stamp_id;
     });
 }
 

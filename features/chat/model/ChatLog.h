@@ -23,7 +23,7 @@ class ChatLog {
 
     int Count() const { return _log.Count(); }
     const ChatSubstance& At(int index) const { return _log[index]; }
-    // Nobody says two things at the same time.
+    // By time, sender and content: the system says several things at a time.
     bool Has(const ChatSubstance& message) const;
     // There is more than is shown: here, or on the server.
     bool OverflowDynamic() const { return Count() > MaximumNumberOfMessageDisplay; }

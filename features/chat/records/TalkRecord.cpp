@@ -47,14 +47,16 @@ void Follow(TalkType type, const std::vector<Types::ChatRoom>& rooms) {
 void TalkRecord::OnCreated() {
     SingletonComponent::OnCreated();
     Saved().Load();
-    Register(_direct, _groups, _talk);
+    Register(_direct, _groups, _parties, _talk);
     _talk.Hear(&World::TalkAgencyMediator::NotifyTalk, Bind<&TalkRecord::OnReceiveTalkNotify>(this));
     _direct.Hear(&World::DirectTalkRoomCacheMediator::NotifyDirectTalkJoinHandler,
                  Bind<&TalkRecord::OnReceiveDirectTalkJoinNotify>(this));
     _groups.Hear(&World::GroupCacheMediator::NotifyGroupCreate,
                  Bind<&TalkRecord::OnReceiveGroupCreateNotify>(this));
     _groups.Hear(&World::GroupCacheMediator::NotifyGroupLeave,
-                 Bind<&TalkRecord::OnReceiveGroupLeaveNotify>(this));
+                 [this](const Types::Group& group) { Forget({TalkType::Group, group.Id}); });
+    _parties.Hear(&World::PartyCacheMediator::NotifyPartyLeave,
+                  [this](const Types::PartyGroup& party) { Forget({TalkType::Party, party.Id}); });
 }
 
 Routine<> TalkRecord::Initialize() {
@@ -132,8 +134,31 @@ void TalkRecord::UpdateUnread(TalkValue room, int64_t time) {
     Save();
 }
 
+// Nothing is left in which its talk could be read.
+void TalkRecord::Forget(TalkValue room) {
+    if (std::erase_if(Saved().Records(), [&](const Element& it) { return it.TalkValue == room; }) == 0)
+        return;
+    Save();
+    Notify();
+}
+
+// Who is not known to have left is a member.
+bool TalkRecord::IsMember(TalkValue room) const {
+    if (room.Type == TalkType::Party) {
+        const auto party = World::AskNow(_parties->RequestPartyMyAffiliation);
+        return !party || (*party && (*party)->Id == room.Id);
+    }
+    if (room.Type == TalkType::Group) {
+        const auto groups = World::AskNow(_groups->RequestGroupList);
+        return !groups || std::ranges::count(*groups, room.Id, &Types::Group::Id) > 0;
+    }
+    return true;
+}
+
 void TalkRecord::OnReceiveTalkNotify(TalkValue room, const World::ChatSubstance& message) {
     if (room.Type == TalkType::World || room.Type == TalkType::Area) return;
+    // A last word may come after the player has gone.
+    if (!IsMember(room)) return;
     // What the player has said is no news, but does not make up for what was unread before it.
     const bool isKnown = message.CharacterId == App::AccountAgent::CurrentCharacterId() && !IsUnRead(room);
     UpdateUnread(room, message.TimeStamp);

@@ -3,10 +3,10 @@
 #include <vector>
 
 #include "data/savedata/TalkRecords.h"
-#include "data/util/RoutineQueue.h"
 #include "features/chat/records/UnreadRecord.h"
 #include "platform/scene/Singletons.h"
 #include "world/mediators/social/GroupCacheMediator.h"
+#include "world/mediators/social/PartyCacheMediator.h"
 #include "world/mediators/talk/DirectTalkRoomCacheMediator.h"
 #include "world/mediators/talk/TalkAgencyMediator.h"
 
@@ -30,7 +30,7 @@ class TalkRecord final : public SingletonComponent<TalkRecord>,
     bool Read(World::TalkValue room);
 
     void OnCreated() override;
-    void OnStart() override { _queue.Run(Initialize()); }
+    void OnStart() override { Start(Initialize()); }
 
   private:
     Routine<> Initialize();
@@ -41,12 +41,13 @@ class TalkRecord final : public SingletonComponent<TalkRecord>,
     void OnReceiveTalkNotify(World::TalkValue room, const World::ChatSubstance& message);
     void OnReceiveDirectTalkJoinNotify(const Types::ChatRoom& room);
     void OnReceiveGroupCreateNotify(const Types::Group& group);
-    void OnReceiveGroupLeaveNotify(const Types::Group&) { _queue.Run(Initialize()); }
+    void Forget(World::TalkValue room);
+    bool IsMember(World::TalkValue room) const;
 
     World::Receiver<World::DirectTalkRoomCacheMediator> _direct;
     World::Receiver<World::GroupCacheMediator> _groups;
+    World::Receiver<World::PartyCacheMediator> _parties;
     World::Receiver<World::TalkAgencyMediator> _talk;
-    Data::RoutineQueue _queue{1, [this](Routine<> routine) { Start(std::move(routine)); }};
     RoutineSlot _flushing;
     bool _isUnflushed = false;
 };

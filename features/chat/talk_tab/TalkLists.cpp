@@ -1,3 +1,4 @@
+#include "data/util/RoutineQueue.h"
 #include "features/chat/model/Asking.h"
 #include "features/chat/model/ChatLog.h"
 #include "features/chat/records/TalkRecord.h"

@@ -1,5 +1,6 @@
 #include "platform/ui/controls/WebView.h"
 
+#include "platform/core/Text.h"
 #include "platform/frame/Workers.h"
 #include "platform/scene/ComponentFields.h"
 #include "platform/text/PlainText.h"
@@ -20,8 +21,9 @@ namespace {
 
 constexpr Color s_page{1, 1, 1, 1};
 constexpr int s_sizes[] = {36, 52, 44, 40, 38, 36, 36};
-// A page that is longer is cut: every paragraph is an object.
+// A page that is longer is cut: every paragraph is an object, and every letter has its place on the screen.
 constexpr size_t s_mostBlocks = 500;
+constexpr int s_mostLetters = 50'000, s_mostBytes = 4 << 20;
 // Of all pictures of a page together: a small file can hold a huge one.
 constexpr int64_t s_mostPixels = 32 << 20;
 
@@ -101,7 +103,7 @@ void WebView::Load(const std::string& url) {
     _page = ResolveLink("", url);
     if (_page.empty()) return ShowBlocks({{.Text = "このページは開けません。"}});
     ShowBlocks({{.Text = "読み込んでいます…"}});
-    _call = Web::Send({.Url = _page}, Bind<&WebView::Receive>(this));
+    _call = Web::Send({.Url = _page, .Longest = s_mostBytes}, Bind<&WebView::Receive>(this));
 }
 
 void WebView::Stop() {
@@ -123,7 +125,13 @@ void WebView::LoadHtml(const std::string& html, const std::string& base) {
 void WebView::ShowBlocks(const std::vector<HtmlBlock>& blocks) {
     _content->DestroyChildren();
     _pixels = std::make_shared<int64_t>(0);
-    for (size_t i = 0; i < std::min(blocks.size(), s_mostBlocks); ++i) ShowBlock(blocks[i]);
+    int letters = s_mostLetters;
+    for (size_t i = 0; i < std::min(blocks.size(), s_mostBlocks) && letters > 0; ++i) {
+        HtmlBlock block = blocks[i];
+        block.Text = CutUtf16(block.Text, letters);
+        letters -= Utf16Length(block.Text);
+        ShowBlock(block);
+    }
     LayoutNow(*_content);
     Object().Get<ScrollView>()->SetVerticalPosition(1);
 }

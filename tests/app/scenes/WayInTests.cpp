@@ -287,28 +287,47 @@ TOUR(WayIn, ContentThatChangesOrMovesIsLoadedAnewOnTheWayToTheTitle) {
     EXPECT_TRUE(Foundation::AssetSystem::RemoteLoadPath().starts_with(moved));
 }
 
-TEST_F(WayIn, ADamagedTokenFallsBackOnItsCopyAndNeverBeginsASecondAccount) {
+TEST_F(WayIn, ADamagedTokenFallsBackOnItsCopy) {
     Enter();
     const int64_t id = AccountAgent::CurrentCharacterId();
     const std::string token = QuelorLink::LinkAuth::Get().GetLinkDeviceToken();
-    const auto damage = [](const char* file) {
-        ASSERT_TRUE(Files::WriteAll(Folders::Data() + "/link/" + file, R"({"Token":"x"})"));
-    };
+    const std::string file = Folders::Data() + "/link/device-token.json";
     RestartGame();
-    damage("device-token.json");
+    ASSERT_TRUE(Files::WriteAll(file, "{}"));
     Enter();
     EXPECT_EQ(AccountAgent::CurrentCharacterId(), id);
-    damage("device-token.copy.json");
+    ASSERT_TRUE(Files::WriteAll(file + ".copy", "{}"));
     EXPECT_EQ(QuelorLink::LinkAuth::Get().GetLinkDeviceToken(), token);
+}
 
-    RestartGame();
-    WatchDialogs();
-    damage("device-token.json");
-    damage("device-token.copy.json");
-    EnterTitle();
-    Fingers::Tap("StartGameButton");
-    EXPECT_EQ(NextDialog(), 8000007) << "it has not moved to another device";
-    EXPECT_EQ(CountAccounts(), 1);
+TOUR(WayIn, WhoseAccountIsLostHearsWhyAndBeginsAnewOnlyAfterAQuestion) {
+    constexpr int32_t LostAccount = 8000011, BeginAnew = 8000012;
+    int accounts = 1;
+    Enter();
+    for (const std::string& file :
+         {folder + "/players/accounts/1.json", Folders::Data() + "/link/device-token.json"}) {
+        SCOPED_TRACE(file);
+        RestartGame();
+        WatchDialogs();
+        for (const char* copy : {"", ".copy"}) ASSERT_TRUE(Files::WriteAll(file + copy, "{}"));
+        RestartServers();
+        EnterTitle();
+        Fingers::Tap("StartGameButton");
+        ASSERT_EQ(NextDialog(), LostAccount);
+        Fingers::WaitFor("新しく始める");
+        EXPECT_TRUE(Fingers::Shows(file));
+        NotePicture("the account is lost");
+        Fingers::Tap("引き継ぐ");
+        Fingers::WaitFor("PassCodeInputField");
+        Fingers::Tap("Close");
+        Answer(LostAccount, "新しく始める");
+        Answer(BeginAnew, "キャンセル", "begin anew?");
+        EXPECT_EQ(CountAccounts(), accounts);
+        Answer(LostAccount, "新しく始める");
+        Answer(BeginAnew, "新しく始める");
+        WaitForField();
+        EXPECT_EQ(CountAccounts(), ++accounts);
+    }
 }
 
 TEST_F(WayIn, TheBackKeyAtTheTitleAsksBeforeItEndsTheGame) {

@@ -53,6 +53,7 @@ TOUR(AccountWindows, AChildGivesItsAgeBuysAndMeetsTheLimitOfTheMonth) {
     NotePicture("panel: currencies");
     Fingers::Tap("CurrencyHeader/RozizIvuvo");
     Fingers::WaitFor("Balance/300");
+    EXPECT_TRUE(Fingers::Shows("SalesPeriod"));
     NotePicture("store");
     for (const char* notice : {"ShikinButton", "TokusyoButton"}) {
         Fingers::Tap(notice);

@@ -8,6 +8,7 @@
 #include "world/mediators/social/NgCharacterMediator.h"
 #include "world/mediators/talk/DirectTalkMediator.h"
 #include "world/mediators/talk/DirectTalkRoomCacheMediator.h"
+#include "world/mediators/talk/GroupTalkMediator.h"
 #include "world/mediators/talk/PublicTalkMediator.h"
 #include "world/mediators/talk/TalkAgencyMediator.h"
 
@@ -54,6 +55,18 @@ TEST_F(TalkEngines, AllIsLoggedButOnlyTheFirstOfABatchWhoIsNotBlockedIsHeard) {
     EXPECT_EQ(CountIn(TalkType::Area), 1);
     EXPECT_EQ(CountIn(TalkType::World), 4);
     EXPECT_EQ(CountIn(TalkType::Recruitment), 1);
+}
+
+// What the system says has no sender, and what happens together has one time.
+TEST_F(TalkEngines, BothLinesOfOneMomentAreKept) {
+    const TalkValue room{TalkType::Group, 5};
+    for (const char* line : {"ハルが脱退しました", "ナギが参加しました"}) {
+        const ChatMessage message{.MessageType = ChatMessageType::SystemMessage,
+                                  .MessageJson = Payload::CreateMessageJson(line),
+                                  .MessagedAt = ServerNow()};
+        Get<GroupTalkMediator>().NotifyGroupTalk.Raise(room.Id, ChatSubstance::From(message, room));
+    }
+    EXPECT_EQ((*AskNow(Get<TalkAgencyMediator>().RequestTalkLog, room.Type, room.Id))->Count(), 2);
 }
 
 TEST_F(TalkEngines, TheTutorialHearsOnlyPublicTalk) {

@@ -2,6 +2,8 @@
 #include "assets/AssetSystem.h"
 #include "features/chat/records/TalkRecord.h"
 #include "features/chat/talk_tab/PrivateListItems.h"
+#include "features/chat/toaster/TalkToasterItemView.h"
+#include "platform/scene/Search.h"
 #include "platform/scene/Template.h"
 #include "platform/text/TextElement.h"
 #include "platform/ui/Sight.h"
@@ -13,7 +15,9 @@
 #include "tests/whole/Tour.h"
 #include "tools/fingers/Fingers.h"
 #include "world/mediators/social/FollowingCharacterMediator.h"
+#include "world/mediators/social/GroupCacheMediator.h"
 #include "world/mediators/social/NgCharacterMediator.h"
+#include "world/mediators/social/PartyCacheMediator.h"
 
 namespace Tovanel::UI {
 namespace {
@@ -62,6 +66,20 @@ struct Talk : TestGame {
     }
     void SendToArea(const ChatMessage& message) {
         servers->Realm.Find(Me())->Tell(servers->Game.Chat->OnAreaChatNotification, message);
+    }
+
+    void LoseTheChatServer() {
+        servers->Tell("chat hang-up");
+        Wait(0.5);
+    }
+    size_t MostToastsAtOnceWhenItIsBack() {
+        servers->Forget();
+        size_t most = 0;
+        for (int i = 0; i < 600; ++i) {
+            Wait(0.05);
+            most = std::max(most, FindAll<TalkToasterItemView>().size());
+        }
+        return most;
     }
 
     std::unique_ptr<Guest> mio;
@@ -218,6 +236,9 @@ TOUR(Talk, TalkInAPartyAGroupAndBetweenTwo) {
     mio->PartyGroupChat.SendPartyGroupChatRequest(party.Id, Message, Saying("しずかに"));
     WaitFor("PartyPage/しずかに");
     EXPECT_FALSE(Shows("TalkToast/しずかに"));
+    mio->PartyGroup.SendPartyGroupLeaveRequest(party.Id);
+    WaitFor("PartyPage/ミオが脱退しました");
+    NotePicture("party: a companion has left");
     Tap("PartyPage/DescriptionButton");
     Tap("LeaveButton");
     Tap("Dialog/脱退する");
@@ -400,6 +421,60 @@ TEST_F(Talk, NothingIsLostWhileTheChatServerIsAway) {
     Back();
     Tap("DirectChannel");
     WaitFor("ChatInput/ないしょだよ");
+}
+
+TEST_F(Talk, APartyThatWasLeftLeavesNoMark) {
+    EnterWithMio();
+    const PartyGroup party = *std::get<1>(mio->PartyGroup.SendPartyGroupCreateRequest(
+        "草原隊", "", 1, {Me()}, PartyGroupRecruitmentState::None));
+    Wait(1);
+    With<World::PartyCacheMediator>([&](auto& parties) {
+        bool hasJoined = false, hasLeft = false;
+        parties->RequestPartyInvitationAccept(party, [&] { hasJoined = true; }, {});
+        WaitUntil([&] { return hasJoined; }, "the party");
+        Tap("TalkTab");
+        mio->PartyGroupChat.SendPartyGroupChatRequest(party.Id, Message, Saying("よろしく"));
+        WaitUntil([] { return IsMarked("PartyChannel"); }, "the mark");
+        parties->RequestPartyLeave(party.Id, [&] { hasLeft = true; }, {});
+        WaitUntil([&] { return hasLeft; }, "the way out");
+        // A last word was on its way.
+        servers->Realm.Find(Me())->TellInChat(
+            servers->Chat.PartyGroupChat->OnPartyGroupChatNotification, party.Id,
+            ChatMessage{.CharacterId = mio->Id, .MessageJson = Saying("またね")});
+    });
+    Wait(1);
+    EXPECT_FALSE(IsMarked("PartyChannel"));
+    EXPECT_FALSE(IsMarked("TalkTab"));
+}
+
+TEST_F(Talk, WhatWasMissedComesWithOneToastAndWithoutWhatWasSaidBeforeJoining) {
+    EnterWithMio();
+    const Group group = *std::get<1>(mio->Group.SendGroupCreateRequest("食べ歩き会", "", 2, {Me()}));
+    for (int i = 0; i < 5; ++i) mio->GroupChat.SendGroupChatRequest(group.Id, Message, Saying("昔の話"));
+    Wait(1);
+    With<World::GroupCacheMediator>([&](auto& it) { it->RequestGroupInvitationAccept(group, {}, {}); });
+    With<World::FollowingCharacterMediator>([&](auto& it) { it->RequestFollowSet(mio->Id, true, {}, {}); });
+    servers->Stage.WriteTo(mio->Id, Me(), "やあ");
+    Wait(6);
+    LoseTheChatServer();
+    EXPECT_EQ(MostToastsAtOnceWhenItIsBack(), 0u);
+
+    LoseTheChatServer();
+    for (int i = 0; i < 40; ++i) servers->Stage.WriteTo(mio->Id, Me(), Format("第{0}話", i));
+    EXPECT_EQ(MostToastsAtOnceWhenItIsBack(), 1u);
+}
+
+// Between the list of rooms and the greeting of the chat server.
+TEST_F(Talk, ALetterThatComesDuringTheLoginIsHeardOf) {
+    Enter();
+    const int64_t haru = servers->Stage.AddPlayer("ハル", 1), me = Me();
+    RestartGame();
+    servers->Tell("ChatSession.Authentication late 3");
+    Enter();
+    Wait(1);
+    servers->Stage.WriteTo(haru, me, "いる？");
+    servers->Forget();
+    WaitUntil([] { return IsMarked("TalkTab"); }, "the mark", 20);
 }
 
 TEST_F(Talk, TheLineThatIsReadStaysWhileAFullLogGoesOn) {

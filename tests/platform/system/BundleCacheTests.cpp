@@ -113,7 +113,11 @@ TEST_F(BundleCacheTest, WhatIsNoBundleIsAnErrorAndADamagedOneIsLoadedAnew) {
     EXPECT_FALSE(Files::FolderExists(BundleCache::Folder()));
 
     (void)Get("/ui.bundle", Hash);
-    ASSERT_TRUE(Files::WriteAll(BundleCache::Folder() + "/ui/" + Hash + "/bundle", "damaged"));
+    const std::string place = BundleCache::Folder() + "/ui/" + Hash + "/bundle";
+    ASSERT_TRUE(Files::WriteAll(place, "damaged"));
+    EXPECT_EQ(ReadItem(*Get("/ui.bundle", Hash).Take(), "a"), "first");
+    ASSERT_TRUE(Files::Remove(place));
+    ASSERT_TRUE(Files::WriteAll(place + "/a-folder-in-its-place", ""));
     EXPECT_EQ(ReadItem(*Get("/ui.bundle", Hash).Take(), "a"), "first");
 }
 

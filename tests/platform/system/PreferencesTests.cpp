@@ -1,3 +1,4 @@
+#include <csignal>
 #include <gtest/gtest.h>
 #include <sys/resource.h>
 #include <sys/stat.h>
@@ -92,6 +93,35 @@ TEST_F(PreferencesTest, TheCopyTakesThePlaceOfADamagedFile) {
     }
 }
 
+TEST_F(PreferencesTest, TheCopyAlsoTakesThePlaceOfAMissingFile) {
+    Preferences::SetText("options", "mine");
+    ASSERT_TRUE(Preferences::Save());
+    Loop::Step(0);
+    ASSERT_TRUE(Files::Remove(file));
+    StartAgain();
+    EXPECT_EQ(Preferences::GetText("options"), "mine");
+}
+
+// A power cut leaves an empty file. When that is noticed there is no room to write a good one in its place.
+TEST_F(PreferencesTest, ADamagedFileIsOutlivedAlsoOnAFullDisk) {
+    Preferences::SetText("options", "mine");
+    ASSERT_TRUE(Preferences::Save());
+    Loop::Step(0);
+    ASSERT_TRUE(Files::WriteAll(file, ""));
+    const auto formerHandler = signal(SIGXFSZ, SIG_IGN);
+    rlimit usual;
+    getrlimit(RLIMIT_FSIZE, &usual);
+    const rlimit none{0, usual.rlim_max};
+    setrlimit(RLIMIT_FSIZE, &none);
+    StartAgain();
+    const auto options = Preferences::GetText("options");
+    setrlimit(RLIMIT_FSIZE, &usual);
+    signal(SIGXFSZ, formerHandler);
+    EXPECT_EQ(options, "mine");
+    StartAgain();
+    EXPECT_EQ(Preferences::GetText("options"), "mine");
+}
+
 TEST_F(PreferencesTest, WithoutACopyADamagedFileCostsOnlyItsDamagedLinesAndIsKept) {
     Preferences::SetInt("a", 1);
     Preferences::SetText("b", "two");
@@ -133,6 +163,7 @@ TEST_F(PreferencesTest, AFileThatCouldNotBeOpenedOnceIsNotTakenForDamaged) {
     const rlimit none{0, usual.rlim_max};
     setrlimit(RLIMIT_NOFILE, &none);
     const bool wasRead = Preferences::Has("token");
+    Preferences::SetText("token", "unaware of it");
     setrlimit(RLIMIT_NOFILE, &usual);
     EXPECT_FALSE(wasRead);
     EXPECT_EQ(Preferences::GetText("token"), "mine");

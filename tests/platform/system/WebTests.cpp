@@ -150,6 +150,9 @@ TEST_F(WebTest, ADownloadTakesItsPlaceOnlyWhenItIsWhole) {
     EXPECT_EQ(whole.Text(), "");
     EXPECT_EQ(*Files::ReadAll(file), bytes);
 
+    const WebCall endless = Web::Send({.Url = server.Url(), .File = file, .Longest = 4'999'999});
+    Wait(endless);
+    EXPECT_NE(endless.Error(), "");
     answer = {.Body = "cut off", .Trouble = HttpAnswer::Trouble::CloseInTheMiddle};
     Wait(Web::Send(request));
     answer = {.Status = 500, .Body = "sorry"};

@@ -89,6 +89,14 @@ TEST_F(CanvasTest, AWebPageShowsNoMorePicturesThanFitIntoMemory) {
     EXPECT_EQ(shown, 2);
 }
 
+TEST_F(CanvasTest, AWebPageThatGoesOnAndOnIsCut) {
+    WebView& view = *Area("web", {0, 0, 600, 800}).Object().Add<WebView>();
+    view.LoadHtml("<p>" + std::string(2 << 20, 'a') + "<p>b", "");
+    const SceneObject& page = *view.Object().Child(0);
+    ASSERT_EQ(page.ChildCount(), 1);
+    EXPECT_LT(page.Child(0)->Get<PlainText>()->Text().size(), 100'000u);
+}
+
 TEST_F(CanvasTest, AWebViewShowsATextAndRefusesWhatIsNoWebPage) {
     WebView& view = *Area("web", {0, 0, 600, 800}).Object().Add<WebView>();
     const auto first = [&] { return view.Object().Child(0)->Child(0)->Get<PlainText>()->Text(); };
