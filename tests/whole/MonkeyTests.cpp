@@ -9,6 +9,8 @@
 #include "platform/system/Device.h"
 #include "platform/ui/Sight.h"
 #include "platform/ui/touch/Pointers.h"
+#include "server/field/Realm.h"
+#include "server/people/Circles.h"
 #include "tests/TestGame.h"
 #include "tests/whole/Ledger.h"
 #include "tests/whole/Monkey.h"
@@ -19,7 +21,12 @@ namespace {
 using namespace Platform;
 using Types::ItemCategory, Types::TutorialProgress;
 
-enum class Health { Sound, Troubled };
+// Late servers are sound, on a bad line: answers and news overtake each other.
+enum class Health { Sound, Troubled, Late };
+
+constexpr const char* BadLine = "all lag 3";
+// What was on its way has come by then.
+constexpr double SecondsToSettle = 8;
 
 constexpr const char* TroubledPlaces[] = {
     "game",   "chat",      "http",      "all",        "Quest",         "Mission", "Follow", "Group",
@@ -44,22 +51,27 @@ class MonkeyTest : public TestGame {
     void Play(uint32_t seed, double minutes, Health health) {
         _monkey.emplace(seed);
         _health = health;
-        if (seed % NewcomersAmong == 0) {
+        if (seed % NewcomersAmong == 0 && health != Health::Late) {
             BeginAnew();
         } else {
             Enter();
+            _player = Player();
+            for (const char* name : {"ソラ", "ユキ", "レン"})
+                _others.push_back(servers->Stage.AddPlayer(name, 1));
             Furnish();
             Listen();
         }
         for (double left = minutes; left > 0; left -= MinutesOfARound) {
             if (_monkey->OneIn(2)) SendOnAQuest();
+            if (health == Health::Late) LogInOnABadLine();
             Romp(60 * std::min(left, MinutesOfARound));
             servers->Forget();
+            if (health == Health::Late) Pass(SecondsToSettle);
             if (!FindsTheWayOut()) {
                 FAIL() << "A dead end, after\n" << _monkey->LastDeeds() << Sight::Tree();
             }
             // Troubles may have cost the game an answer.
-            if (health == Health::Sound && (SceneName() == "Main" || SceneName() == "Tutorial"))
+            if (health != Health::Troubled && (SceneName() == "Main" || SceneName() == "Tutorial"))
                 EXPECT_EQ(FindDifference(), "") << "after\n" << _monkey->LastDeeds();
         }
     }
@@ -111,6 +123,76 @@ class MonkeyTest : public TestGame {
         Enter();
     }
 
+    // While the game loads what the player has, more comes.
+    void LogInOnABadLine() {
+        _monkey->Note("starts the game again, on a bad line");
+        RestartGame();
+        Listen();
+        TapTheTitle();
+        servers->Tell(BadLine);
+        for (int seconds = 0; seconds < 90 && !(SceneName() == "Main" && IsFree()); ++seconds) {
+            SurpriseThePlayer();
+            Pass(1);
+        }
+    }
+
+    // With what the servers and other people do at any moment.
+    void SurpriseThePlayer() {
+        Server::Stage& stage = servers->Stage;
+        const auto& master = Data::Master();
+        const auto give = [&](ItemCategory category, int64_t id, int amount = 1) {
+            _monkey->Note(Format("the player gets {0} {1}", category, id));
+            stage.Give(_player, category, id, amount);
+        };
+        const int64_t other = _monkey->AnyOf(_others);
+        switch (_monkey->Below(16)) {
+            case 0:
+                return give(ItemCategory::Weapon, _monkey->AnyOf(master.WeaponTable->items).ID);
+            case 1:
+                return give(ItemCategory::Armor, _monkey->AnyOf(master.ExcelArmorTable->items).ID);
+            case 2:
+                return give(ItemCategory::Accessory, _monkey->AnyOf(master.ExcelAccessoryTable->items).ID);
+            case 3:
+                return give(ItemCategory::Food, _monkey->AnyOf(master.ExcelFoodTable->items).ID);
+            case 4:
+                return give(ItemCategory::FoodMaterial,
+                            _monkey->AnyOf(master.ExcelFoodMaterialTable->items).ID);
+            case 5:
+                return give(ItemCategory::FoodRecipe, _monkey->AnyOf(master.ExcelFoodRecipeTable->items).ID);
+            case 6:
+                return give(ItemCategory::ExperienceMaterial,
+                            _monkey->AnyOf(master.ExperienceMaterialTable->items).ID);
+            case 7:
+                return give(ItemCategory::Ticket, _monkey->AnyOf(master.TicketTable->items).ID);
+            case 8:
+                return give(ItemCategory::GuildCoin, 0, 100);
+            case 9:
+                return give(ItemCategory::RozizIvuvo, 0, 10);
+            case 10:
+            case 11:
+                return give(ItemCategory::Exp, 0, 50 * (1 + _monkey->Below(40)));
+            case 12:
+                return stage.WriteTo(other, _player, "やあ");
+            case 13:
+                return Invite(other, Server::ChatCategory::Group);
+            case 14:
+                return Invite(other, Server::ChatCategory::PartyGroup);
+            case 15: {
+                const Server::Hero* const hero = servers->Realm.Find(_player);
+                if (hero && hero->Area && hero->Quest && hero->Quest->IsInPlay()) stage.WinQuest(_player);
+            }
+        }
+    }
+
+    void Invite(int64_t other, Server::ChatCategory category) {
+        Server::Hero& hero = Need(servers->Realm.Find(other));
+        const auto rooms = servers->Rooms.Of(category, other);
+        Server::Room room{.Category = category, .Name = "輪"};
+        if (rooms.empty()) Server::Found(hero, room);
+        _monkey->Note(Format("{0} invites to a {1}", other, category));
+        Server::Invite(hero, category, rooms.empty() ? room.Id : rooms[0]->Id, {_player});
+    }
+
     // By itself it would seldom find its way through the board.
     void SendOnAQuest() {
         if (!_hasClearedAll || SceneName() != "Main" || !Fingers::Shows("TownUI")) return;
@@ -136,6 +218,7 @@ class MonkeyTest : public TestGame {
         for (double left = seconds; left > 0;) {
             const double before = Clock::RealTime();
             if (_health == Health::Troubled) MakeTrouble();
+            if (_health == Health::Late && _monkey->OneIn(3)) SurpriseThePlayer();
             const bool listens = SceneName() == "Tutorial" && _monkey->OneIn(2);
             listens ? _monkey->FollowTheLesson() : _monkey->DoSomething();
             Pass(_monkey->OneIn(20) ? 5 : 0.1 * _monkey->Below(8));
@@ -206,6 +289,8 @@ class MonkeyTest : public TestGame {
     }
 
     Health _health{};
+    int64_t _player = 0;
+    std::vector<int64_t> _others;
     TutorialProgress _learned = TutorialProgress::Completed;
     bool _hasClearedAll = false;
     int64_t _sink = 0;
@@ -216,13 +301,13 @@ class ShortMonkey : public MonkeyTest, public testing::WithParamInterface<uint32
 
 TEST_P(ShortMonkey, FindsNothing) { Play(GetParam(), 1, Health::Sound); }
 TEST_P(ShortMonkey, FindsNothingWithTroubledServers) { Play(GetParam() + 2, 1, Health::Troubled); }
+TEST_P(ShortMonkey, FindsNothingOnABadLine) { Play(GetParam() + 4, 1, Health::Late); }
 INSTANTIATE_TEST_SUITE_P(Seeds, ShortMonkey, testing::Values(1, 2, 4));
 
 // What tools/monkey runs.
 TEST_F(MonkeyTest, DISABLED_PlaysLong) {
     const auto setting = [](const char* name) { return std::stoi(&Need(std::getenv(name))); };
-    Play(uint32_t(setting("DRAVIK_SEED")), setting("DRAVIK_MINUTES"),
-         setting("DRAVIK_TROUBLE") ? Health::Troubled : Health::Sound);
+    Play(uint32_t(setting("DRAVIK_SEED")), setting("DRAVIK_MINUTES"), Health(setting("DRAVIK_HEALTH")));
     for (const auto& [path, times] : _monkey->Touched()) std::cout << "touched " << path << '\n';
 }
 

@@ -25,9 +25,8 @@ void DirectRooms::RegisterMediators() {
 
 void DirectRooms::OnReceiveDirectTalkListRequest(TalkListResponse success, LogicFailedResponse failed) {
     if (_isLoaded) return success(std::vector(_rooms));
-    const auto listed = WhileAlive(*this, [this, success](const std::vector<ChatRoom>& rooms) {
-        if (!std::exchange(_isLoaded, true))
-            for (const ChatRoom& early : std::exchange(_rooms, rooms)) Add(early);
+    const auto listed = WhileAlive(*this, [=, this, asked = _news.Ask()](const std::vector<ChatRoom>& rooms) {
+        if (!std::exchange(_isLoaded, true)) _news.Answer(asked, [=, this] { _rooms = rooms; });
         success(std::vector(_rooms));
     });
     const auto refused = [failed](int64_t) { failed(); };
@@ -91,9 +90,11 @@ void DirectRooms::Join(const ChatRoom& room) {
 }
 
 bool DirectRooms::Add(const ChatRoom& room) {
-    if (std::ranges::count(_rooms, room.Id, &ChatRoom::Id)) return false;
-    _rooms.push_back(room);
-    return true;
+    const bool isNew = !std::ranges::count(_rooms, room.Id, &ChatRoom::Id);
+    _news.Tell([=, this] {
+        if (!std::ranges::count(_rooms, room.Id, &ChatRoom::Id)) _rooms.push_back(room);
+    });
+    return isNew;
 }
 
 }

@@ -4,6 +4,7 @@
 #include <set>
 #include <vector>
 
+#include "foundation/Chronicle.h"
 #include "world/mediators/talk/DirectTalkMediator.h"
 #include "world/mediators/talk/DirectTalkRoomCacheMediator.h"
 
@@ -32,8 +33,8 @@ class DirectRooms : public Alive {
 
     DirectTalkMediator& _server;
     DirectTalkRoomCacheMediator& _screens;
-    // Until the servers' list is there, only those that were joined meanwhile.
     std::vector<Types::ChatRoom> _rooms;
+    Foundation::Chronicle _news;
     bool _isLoaded = false;
     std::set<int64_t> _reservedTargets;
     // Rooms that are known to exist, and no more: by the other member, and by their own id.
