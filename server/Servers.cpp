@@ -6,7 +6,6 @@
 #include "network/tcp/EconomyFamilies.h"
 #include "platform/core/Log.h"
 #include "platform/frame/Loop.h"
-#include "platform/frame/Random.h"
 #include "platform/system/Files.h"
 #include "server/Subjects.h"
 #include "server/content/Menus.h"
@@ -77,8 +76,6 @@ Servers::Servers(const std::string& folder, const std::string& content, Listener
     Http.Spoil([this](const HttpRequest& request, HttpAnswer& answer) {
         const auto trouble = TroubleOf(request);
         if (trouble && trouble->Kind == Troubles::Kind::Late) answer.Delay = trouble->Number;
-        if (trouble && trouble->Kind == Troubles::Kind::Lag)
-            answer.Delay = Platform::Random::Range(0.0f, float(trouble->Number));
     });
     AnswerGuide(*this, folder, content);
     AnswerAccountLink(*this, folder + "/mail");

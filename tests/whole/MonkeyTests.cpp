@@ -9,9 +9,8 @@
 #include "platform/system/Device.h"
 #include "platform/ui/Sight.h"
 #include "platform/ui/touch/Pointers.h"
-#include "server/field/Realm.h"
-#include "server/people/Circles.h"
 #include "tests/TestGame.h"
+#include "tests/whole/BadLine.h"
 #include "tests/whole/Ledger.h"
 #include "tests/whole/Monkey.h"
 #include "ui/framework/overlays/TouchBlocker.h"
@@ -23,10 +22,6 @@ using Types::ItemCategory, Types::TutorialProgress;
 
 // Late servers are sound, on a bad line: answers and news overtake each other.
 enum class Health { Sound, Troubled, Late };
-
-constexpr const char* BadLine = "all lag 3";
-// What was on its way has come by then.
-constexpr double SecondsToSettle = 8;
 
 constexpr const char* TroubledPlaces[] = {
     "game",   "chat",      "http",      "all",        "Quest",         "Mission", "Follow", "Group",
@@ -55,18 +50,16 @@ class MonkeyTest : public TestGame {
             BeginAnew();
         } else {
             Enter();
-            _player = Player();
-            for (const char* name : {"ソラ", "ユキ", "レン"})
-                _others.push_back(servers->Stage.AddPlayer(name, 1));
             Furnish();
             Listen();
+            if (health == Health::Late) _line.emplace(*servers, *_monkey, Player());
         }
         for (double left = minutes; left > 0; left -= MinutesOfARound) {
             if (_monkey->OneIn(2)) SendOnAQuest();
-            if (health == Health::Late) LogInOnABadLine();
+            if (_line) LogInOnABadLine();
             Romp(60 * std::min(left, MinutesOfARound));
             servers->Forget();
-            if (health == Health::Late) Pass(SecondsToSettle);
+            if (_line) _line->End();
             if (!FindsTheWayOut()) {
                 FAIL() << "A dead end, after\n" << _monkey->LastDeeds() << Sight::Tree();
             }
@@ -123,74 +116,13 @@ class MonkeyTest : public TestGame {
         Enter();
     }
 
-    // While the game loads what the player has, more comes.
+    // While the game loads all that the player has, more comes.
     void LogInOnABadLine() {
-        _monkey->Note("starts the game again, on a bad line");
-        RestartGame();
-        Listen();
+        StartAgain();
         TapTheTitle();
-        servers->Tell(BadLine);
-        for (int seconds = 0; seconds < 90 && !(SceneName() == "Main" && IsFree()); ++seconds) {
-            SurpriseThePlayer();
-            Pass(1);
-        }
-    }
-
-    // With what the servers and other people do at any moment.
-    void SurpriseThePlayer() {
-        Server::Stage& stage = servers->Stage;
-        const auto& master = Data::Master();
-        const auto give = [&](ItemCategory category, int64_t id, int amount = 1) {
-            _monkey->Note(Format("the player gets {0} {1}", category, id));
-            stage.Give(_player, category, id, amount);
-        };
-        const int64_t other = _monkey->AnyOf(_others);
-        switch (_monkey->Below(16)) {
-            case 0:
-                return give(ItemCategory::Weapon, _monkey->AnyOf(master.WeaponTable->items).ID);
-            case 1:
-                return give(ItemCategory::Armor, _monkey->AnyOf(master.ExcelArmorTable->items).ID);
-            case 2:
-                return give(ItemCategory::Accessory, _monkey->AnyOf(master.ExcelAccessoryTable->items).ID);
-            case 3:
-                return give(ItemCategory::Food, _monkey->AnyOf(master.ExcelFoodTable->items).ID);
-            case 4:
-                return give(ItemCategory::FoodMaterial,
-                            _monkey->AnyOf(master.ExcelFoodMaterialTable->items).ID);
-            case 5:
-                return give(ItemCategory::FoodRecipe, _monkey->AnyOf(master.ExcelFoodRecipeTable->items).ID);
-            case 6:
-                return give(ItemCategory::ExperienceMaterial,
-                            _monkey->AnyOf(master.ExperienceMaterialTable->items).ID);
-            case 7:
-                return give(ItemCategory::Ticket, _monkey->AnyOf(master.TicketTable->items).ID);
-            case 8:
-                return give(ItemCategory::GuildCoin, 0, 100);
-            case 9:
-                return give(ItemCategory::RozizIvuvo, 0, 10);
-            case 10:
-            case 11:
-                return give(ItemCategory::Exp, 0, 50 * (1 + _monkey->Below(40)));
-            case 12:
-                return stage.WriteTo(other, _player, "やあ");
-            case 13:
-                return Invite(other, Server::ChatCategory::Group);
-            case 14:
-                return Invite(other, Server::ChatCategory::PartyGroup);
-            case 15: {
-                const Server::Hero* const hero = servers->Realm.Find(_player);
-                if (hero && hero->Area && hero->Quest && hero->Quest->IsInPlay()) stage.WinQuest(_player);
-            }
-        }
-    }
-
-    void Invite(int64_t other, Server::ChatCategory category) {
-        Server::Hero& hero = Need(servers->Realm.Find(other));
-        const auto rooms = servers->Rooms.Of(category, other);
-        Server::Room room{.Category = category, .Name = "輪"};
-        if (rooms.empty()) Server::Found(hero, room);
-        _monkey->Note(Format("{0} invites to a {1}", other, category));
-        Server::Invite(hero, category, rooms.empty() ? room.Id : rooms[0]->Id, {_player});
+        _line->Begin();
+        WaitForField(100);
+        CompareWithServers(*servers);
     }
 
     // By itself it would seldom find its way through the board.
@@ -218,7 +150,7 @@ class MonkeyTest : public TestGame {
         for (double left = seconds; left > 0;) {
             const double before = Clock::RealTime();
             if (_health == Health::Troubled) MakeTrouble();
-            if (_health == Health::Late && _monkey->OneIn(3)) SurpriseThePlayer();
+            if (_line && _monkey->OneIn(10)) _line->BringNews();
             const bool listens = SceneName() == "Tutorial" && _monkey->OneIn(2);
             listens ? _monkey->FollowTheLesson() : _monkey->DoSomething();
             Pass(_monkey->OneIn(20) ? 5 : 0.1 * _monkey->Below(8));
@@ -289,8 +221,7 @@ class MonkeyTest : public TestGame {
     }
 
     Health _health{};
-    int64_t _player = 0;
-    std::vector<int64_t> _others;
+    std::optional<BadLine> _line;
     TutorialProgress _learned = TutorialProgress::Completed;
     bool _hasClearedAll = false;
     int64_t _sink = 0;
