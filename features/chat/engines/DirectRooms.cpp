@@ -24,9 +24,10 @@ void DirectRooms::RegisterMediators() {
 }
 
 void DirectRooms::OnReceiveDirectTalkListRequest(TalkListResponse success, LogicFailedResponse failed) {
-    if (_isLoaded) return success(std::vector(_rooms));
-    const auto listed = WhileAlive(*this, [=, this, asked = _news.Ask()](const std::vector<ChatRoom>& rooms) {
-        if (!std::exchange(_isLoaded, true)) _news.Answer(asked, [=, this] { _rooms = rooms; });
+    if (!_asked) return success(std::vector(_rooms));
+    const auto listed = WhileAlive(*this, [=, this](const std::vector<ChatRoom>& rooms) {
+        if (const auto asked = std::exchange(_asked, nullptr))
+            _news.Answer(asked, [=, this] { _rooms = rooms; });
         success(std::vector(_rooms));
     });
     const auto refused = [failed](int64_t) { failed(); };
@@ -58,7 +59,7 @@ void DirectRooms::OnReceiveDirectTalkCreateNotify(int64_t targetId, const ChatRo
 
 void DirectRooms::OnMessageIn(int64_t roomId) {
     if (const auto opened = _openedByOthers.extract(roomId)) return Join(opened.mapped());
-    if (!_isLoaded || std::ranges::count(_rooms, roomId, &ChatRoom::Id)) return;
+    if (_asked || std::ranges::count(_rooms, roomId, &ChatRoom::Id)) return;
     _missedRooms.insert(roomId);
     FindMissedRoomsSoon();
 }
@@ -86,7 +87,7 @@ Routine<> DirectRooms::FindMissedRooms() {
 }
 
 void DirectRooms::Join(const ChatRoom& room) {
-    if (Add(room) && _isLoaded) _screens.NotifyDirectTalkJoinHandler.RaiseSafely(room);
+    if (Add(room) && !_asked) _screens.NotifyDirectTalkJoinHandler.RaiseSafely(room);
 }
 
 bool DirectRooms::Add(const ChatRoom& room) {

@@ -35,7 +35,9 @@ class DirectRooms : public Alive {
     DirectTalkRoomCacheMediator& _screens;
     std::vector<Types::ChatRoom> _rooms;
     Foundation::Chronicle _news;
-    bool _isLoaded = false;
+    // For the servers' list, until that is there. Nobody leaves these rooms, so whatever is told before it
+    // holds.
+    Foundation::Chronicle::Question _asked = _news.Ask();
     std::set<int64_t> _reservedTargets;
     // Rooms that are known to exist, and no more: by the other member, and by their own id.
     std::set<int64_t> _missedTargets, _missedRooms;
