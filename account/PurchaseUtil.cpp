@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "data/savedata/SaveData.h"
+#include "foundation/Chronicle.h"
 #include "foundation/Reset.h"
 #include "network/BuildInformation.h"
 #include "network/http/AccountEndpoints.h"
@@ -28,13 +29,26 @@ struct GameInfo {
 };
 
 int32_t s_totalPoint = 0;
+Chronicle s_news;
 std::optional<LinkResult> s_initializeResult;
 
 const OnReset s_reset([] {
     s_totalPoint = 0;
+    s_news = {};
     s_initializeResult.reset();
     GiftCheckCallBack = {};
 });
+
+void Post(int32_t former) {
+    if (s_totalPoint != former) EventBus::Post(UpdateBalanceEvent{s_totalPoint});
+}
+
+// The game's servers tell the total too, and may have done so since this was asked for.
+void TakeAnswer(const Chronicle::Question& asked, const Balance& balance) {
+    const int32_t former = s_totalPoint;
+    s_news.Answer(asked, [total = TovanelBalance(balance).TotalPoint()] { s_totalPoint = total; });
+    Post(former);
+}
 
 bool IsAvailable() { return State() == PurchaseUtilState::Available; }
 int64_t CharacterId() { return Data::SaveData::CurrentCharacterId().value_or(-1); }
@@ -42,9 +56,9 @@ int64_t CharacterId() { return Data::SaveData::CurrentCharacterId().value_or(-1)
 template <class Answer>
 Later<Answer> FollowedUp(const Later<Answer>& payment) {
     const Later<Answer> answered;
-    payment.WhenDone([answered](const Answer& answer) {
+    payment.WhenDone([answered, asked = s_news.Ask()](const Answer& answer) {
         answered.Finish(answer);
-        if (answer.Balance) SetTotalPoint(TovanelBalance(*answer.Balance).TotalPoint());
+        if (answer.Balance) TakeAnswer(asked, *answer.Balance);
         GiftCheckCallBack();
     });
     return answered;
@@ -75,16 +89,18 @@ int32_t SubscribeUpdateBalance(const BalanceListener& eventListener, bool postIm
 void UnsubscribeUpdateBalance(const BalanceListener& eventListener) { EventBus::Unsubscribe(eventListener); }
 
 void SetTotalPoint(int32_t value) {
-    if (std::exchange(s_totalPoint, value) != value) EventBus::Post(UpdateBalanceEvent{value});
+    const int32_t former = s_totalPoint;
+    s_news.Tell([value] { s_totalPoint = value; });
+    Post(former);
 }
 
 Later<BalanceResult> GetBalance() {
-    return Converted(LinkPurchase::Get().ShowBalance(), [](const BalanceAnswer& answer) -> BalanceResult {
+    const auto taken = [asked = s_news.Ask()](const BalanceAnswer& answer) -> BalanceResult {
         if (!answer.Balance) return {answer.Result, {}};
-        const TovanelBalance balance(*answer.Balance);
-        SetTotalPoint(balance.TotalPoint());
-        return {answer.Result, balance};
-    });
+        TakeAnswer(asked, *answer.Balance);
+        return {answer.Result, TovanelBalance(*answer.Balance)};
+    };
+    return Converted(LinkPurchase::Get().ShowBalance(), taken);
 }
 
 PurchaseUtilState State() {

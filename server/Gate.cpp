@@ -4,6 +4,8 @@
 #include <utility>
 
 #include "platform/core/Error.h"
+#include "platform/frame/Clock.h"
+#include "platform/frame/Random.h"
 #include "server/Family.h"
 
 namespace Server {
@@ -26,7 +28,7 @@ Gate::Gate(std::string name, const Troubles& troubles, Timers& timers)
         if (std::ranges::count_if(_players, isStranger) > MostStrangers)
             (*std::ranges::find_if(_players, isStranger))->Link.HangUp();
         const auto trouble = _troubles.Of(_name);
-        link.IsSilent = trouble && trouble->Kind == Troubles::Kind::Silent;
+        link.IsSilent = IsSilent();
         if (trouble && trouble->Kind == Troubles::Kind::Refuse) link.HangUp();
     };
     Peer.OnMessage = [this, find](GamePeer::Client& link, GamePeer::TransactionData& message) {
@@ -40,11 +42,24 @@ Gate::Gate(std::string name, const Troubles& troubles, Timers& timers)
     };
 }
 
+bool Gate::IsSilent() {
+    const auto trouble = _troubles.Of(_name);
+    if (!trouble || trouble->Kind != Troubles::Kind::Lag)
+        return trouble && trouble->Kind == Troubles::Kind::Silent;
+    if (Platform::Clock::RealTime() >= _stallsOrFlowsUntil) {
+        _stalls = !_stalls;
+        _stallsOrFlowsUntil =
+            Platform::Clock::RealTime() + Platform::Random::Range(0.0f, float(trouble->Number));
+    }
+    return _stalls;
+}
+
 void Gate::Pass() {
     const auto trouble = _troubles.Of(_name);
     const auto kind = trouble ? std::optional(trouble->Kind) : std::nullopt;
+    const bool isSilent = IsSilent();
     for (const auto& player : _players) {
-        player->Link.IsSilent = kind == Troubles::Kind::Silent;
+        player->Link.IsSilent = isSilent;
         if (kind == Troubles::Kind::HangUp || kind == Troubles::Kind::Maintenance) player->Link.HangUp();
     }
 }
@@ -57,6 +72,9 @@ void Gate::Answer(const std::shared_ptr<Player>& player, GamePeer::TransactionDa
     const auto trouble = _troubles.Of(question.Name, _name);
     if (!trouble) return question.Answer(*player, message.Payload, std::nullopt);
     switch (trouble->Kind) {
+        case Troubles::Kind::Lag:
+            question.Answer(*player, message.Payload, std::nullopt);
+            break;
         case Troubles::Kind::Silent:
             break;
         case Troubles::Kind::HangUp:

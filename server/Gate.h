@@ -41,12 +41,16 @@ class Gate {
 
   private:
     void Answer(const std::shared_ptr<Player>& player, GamePeer::TransactionData& message);
+    bool IsSilent();
 
     const std::string _name;  // game or chat
     const Troubles& _troubles;
     Timers& _timers;
     std::unordered_map<uint32_t, std::shared_ptr<Family>> _families;
     std::vector<std::shared_ptr<Player>> _players;
+    // On a line that lags.
+    bool _stalls = false;
+    double _stallsOrFlowsUntil = 0;
 };
 
 #define FAMILY_MEMBER(Name) std::shared_ptr<Network::Families::Name##Protocol<ServerSide>> Name;

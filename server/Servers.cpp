@@ -152,6 +152,7 @@ std::optional<HttpAnswer> Servers::Misbehave(const HttpRequest& request) const {
             return HttpAnswer{.Body = Api::Envelope({.ErrorCode = 1, .Maintenance = maintenance})};
         }
         case Troubles::Kind::Late:
+        case Troubles::Kind::Lag:
             return std::nullopt;
     }
     return std::nullopt;

@@ -14,8 +14,8 @@ using namespace Platform;
 
 namespace {
 
-constexpr std::string_view KindNames[] = {"silent",  "hang-up",     "late",  "error",
-                                          "rubbish", "maintenance", "refuse"};
+constexpr std::string_view KindNames[] = {"silent",  "hang-up",     "late",   "error",
+                                          "rubbish", "maintenance", "refuse", "lag"};
 
 std::string_view TakeUpTo(char end, std::string_view& text) {
     const size_t length = std::min(text.find(end), text.size());

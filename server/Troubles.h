@@ -24,11 +24,12 @@ class Troubles {
     // silent: no answer; from a whole server no sign of life either.
     // hang-up: the connection ends instead of an answer; a whole server ends them all.
     // late N: answers after so many seconds.
-    // error N: with this error code.
-    // rubbish: with what can't be read.
-    // maintenance: says that it is being maintained; what can't say so hangs up.
-    // refuse: turns down what is asked; a whole server takes nobody new.
-    ENUM(Kind, (Silent, 0), (HangUp, 1), (Late, 2), (Error, 3), (Rubbish, 4), (Maintenance, 5), (Refuse, 6));
+    // lag N: of a connection: it stalls again and again, each time for up to so many seconds. Nothing is
+    // lost. error N: with this error code. rubbish: with what can't be read. maintenance: says that it is
+    // being maintained; what can't say so hangs up. refuse: turns down what is asked; a whole server takes
+    // nobody new.
+    ENUM(Kind, (Silent, 0), (HangUp, 1), (Late, 2), (Error, 3), (Rubbish, 4), (Maintenance, 5), (Refuse, 6),
+         (Lag, 7));
     struct Trouble {
         Kind Kind{};
         double Number = 0;

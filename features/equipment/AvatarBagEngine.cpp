@@ -1,6 +1,7 @@
 #include "data/masterdata/Icons.h"
 #include "data/masterdata/Items.h"
 #include "data/masterdata/MasterDataTable.h"
+#include "foundation/Chronicle.h"
 #include "platform/core/Waits.h"
 #include "world/ecs/core/Engine.h"
 #include "world/ecs/entities/UnitNodes.h"
@@ -83,11 +84,11 @@ class AvatarBagEngine : public Engine {
         NeedArmors([=, this] { success(ArmorBag().Armors); }, failed);
     }
 
-    // Accessories and relics come in one list. Each who asks before the bags are there has a load of their
-    // own; the first answer fills them, since a later one may be older than what has come meanwhile.
+    // Accessories and relics come in one list. Each who asks before a bag is there has a load of their own;
+    // the first answer fills it.
     void NeedAccessories(SuccessResponse there, LogicFailedResponse failed) {
         if (AccessoryBag().AlreadySetBag) return there();
-        const auto loaded = [=, this](const std::vector<Accessory>& all) {
+        const auto loaded = [=, this, asked = _news.Ask()](const std::vector<Accessory>& all) {
             if (AccessoryBag().AlreadySetBag) return there();
             std::vector<Accessory> accessories;
             std::vector<std::shared_ptr<RelicInfo>> relics;
@@ -100,8 +101,10 @@ class AvatarBagEngine : public Engine {
                     relics.push_back(std::make_shared<RelicInfo>(accessory, *row, *visual));
                 }
             }
-            AccessoryBag().SetBag(std::move(accessories));
-            RelicBag().SetRelicBag(std::move(relics));
+            _news.Answer(asked, [=, this] {
+                AccessoryBag().SetBag(accessories);
+                RelicBag().SetRelicBag(relics);
+            });
             there();
         };
         _server.RequestAccessoryBag(PlayerId(), WhileAlive(*this, loaded), WithoutCode(failed));
@@ -109,9 +112,9 @@ class AvatarBagEngine : public Engine {
 
     void NeedArmors(SuccessResponse there, LogicFailedResponse failed) {
         if (ArmorBag().AlreadySetBag) return there();
-        const auto loaded = [=, this](std::vector<Armor> armors) {
+        const auto loaded = [=, this, asked = _news.Ask()](std::vector<Armor> armors) {
             std::erase_if(armors, [](const Armor& armor) { return !FindRow(armor); });
-            ArmorBag().SetBag(std::move(armors));
+            _news.Answer(asked, [=, this] { ArmorBag().SetBag(armors); });
             there();
         };
         _server.RequestArmorBag(PlayerId(), WhileAlive(*this, loaded), WithoutCode(failed));
@@ -119,11 +122,13 @@ class AvatarBagEngine : public Engine {
 
     void NeedOutfits(SuccessResponse there, LogicFailedResponse failed) {
         if (Outfits().AlreadySet) return there();
-        const auto loaded = [=, this](int64_t currentSetId,
-                                      const std::vector<CharacterAvatarInformation>& sets) {
+        const auto loaded = [=, this, asked = _news.Ask()](
+                                int64_t currentSetId, const std::vector<CharacterAvatarInformation>& sets) {
             if (Outfits().AlreadySet) return there();
-            Outfits().SetAvatars(sets);
-            Outfits().CurrentSetId = currentSetId;
+            _news.Answer(asked, [=, this] {
+                Outfits().SetAvatars(sets);
+                Outfits().CurrentSetId = currentSetId;
+            });
             there();
         };
         _server.RequestAvatarSet(PlayerId(), WhileAlive(*this, loaded), WithoutCode(failed));
@@ -174,9 +179,8 @@ class AvatarBagEngine : public Engine {
     void OnReceivePlayerUpdateAvatarRequest(const CharacterAvatarInformation& outfit, SuccessResponse success,
                                             FailedResponse failed) {
         const auto saved = [=, this] {
-            const auto* node = Own<AvatarSetNode>();
-            if (!node) return failed(-1);
-            node->AvatarSet->AddOrUpdate(outfit);
+            if (!Own<AvatarSetNode>()) return failed(-1);
+            _news.Tell([=, this] { Outfits().AddOrUpdate(outfit); });
             success();
         };
         _server.RequestPlayerUpdateAvatar(outfit, WhileAlive(*this, saved), failed);
@@ -186,7 +190,7 @@ class AvatarBagEngine : public Engine {
                                                LogicFailedResponse failed) {
         if (!Own<AvatarSetNode>()) return failed();
         const auto changed = [=, this] {
-            Outfits().CurrentSetId = setId;
+            _news.Tell([=, this] { Outfits().CurrentSetId = setId; });
             success();
         };
         _server.RequestAvatarSetChange(setId, WhileAlive(*this, changed), WithoutCode(failed));
@@ -196,20 +200,21 @@ class AvatarBagEngine : public Engine {
         for (const Types::ObtainedAccessory& obtained : accessories) {
             const auto* row = FindRow(obtained.AfterAccessory);
             if (!row) continue;
-            if (row->AccessoryItemKind == AccessoryItemKind::Accessory) {
-                AccessoryBag().AddOrUpdateAccessory(obtained.AfterAccessory);
-            } else if (row->AccessoryItemKind == AccessoryItemKind::Relic) {
-                RelicBag().AddOrUpdateRelic(obtained.AfterAccessory);
-            }
+            _news.Tell([this, kind = row->AccessoryItemKind, accessory = obtained.AfterAccessory] {
+                if (kind == AccessoryItemKind::Accessory) AccessoryBag().AddOrUpdateAccessory(accessory);
+                if (kind == AccessoryItemKind::Relic) RelicBag().AddOrUpdateRelic(accessory);
+            });
         }
     }
 
     void OnReceivePlayerGetNewArmorsNotify(const std::vector<Types::ObtainedArmor>& armors) {
         for (const Types::ObtainedArmor& obtained : armors) {
-            if (FindRow(obtained.AfterArmor)) ArmorBag().AddOrUpdateArmor(obtained.AfterArmor);
+            if (FindRow(obtained.AfterArmor))
+                _news.Tell([this, armor = obtained.AfterArmor] { ArmorBag().AddOrUpdateArmor(armor); });
         }
     }
 
+    Foundation::Chronicle _news;
     AvatarBagFactory& _factory = Get<AvatarBagFactory>();
     AvatarBagMediator& _server = Get<AvatarBagMediator>();
     PlayerAccessoryBagMediator& _accessories = Get<PlayerAccessoryBagMediator>();

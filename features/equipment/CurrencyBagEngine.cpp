@@ -7,6 +7,7 @@
 #include "data/util/RecordConverters.h"
 #include "features/equipment/OwnedWeapons.h"
 #include "features/equipment/WeaponGrowth.h"
+#include "foundation/Chronicle.h"
 #include "network/ServerTime.h"
 #include "world/ecs/core/Engine.h"
 #include "world/ecs/entities/holdings/CurrencyHoldings.h"
@@ -121,15 +122,16 @@ class CurrencyBagEngine : public Engine,
         if (category != ItemCategory::Ticket) Log::Info(Format("Unimplemented : {0}", category));
     }
 
-    // Each who asks before a bag is there has a load of their own. The first answer sets it: a later one may
-    // be older than what has come since.
+    // Each who asks before a bag is there has a load of their own. The first answer sets it.
     void GetGuildCoinNum(GuildCoinBagResponse success, FailedResponse failed) {
         const IGuildCoinBagComponent& coins = *Bags().GuildCoinBag;
         if (coins.AlreadySetGuildCoinBag)
             return success(coins.Num, coins.NextRevokingNum, coins.NextExpireAt);
-        const auto loaded = [=, this](int64_t num, int64_t nextRevokingNum, int64_t nextExpireAt) {
+        const auto loaded = [=, this, asked = _news.Ask()](int64_t num, int64_t nextRevokingNum,
+                                                           int64_t nextExpireAt) {
             IGuildCoinBagComponent& bag = *Bags().GuildCoinBag;
-            if (!bag.AlreadySetGuildCoinBag) bag.SetCoin(num, nextRevokingNum, nextExpireAt);
+            if (!bag.AlreadySetGuildCoinBag)
+                _news.Answer(asked, [=, &bag] { bag.SetCoin(num, nextRevokingNum, nextExpireAt); });
             success(bag.Num, bag.NextRevokingNum, bag.NextExpireAt);
         };
         _coinServer.RequestGuildCoinBag(WhileAlive(*this, loaded), failed);
@@ -137,7 +139,7 @@ class CurrencyBagEngine : public Engine,
 
     void UpdateCoinAmount(int64_t num) {
         IGuildCoinBagComponent& coins = *Bags().GuildCoinBag;
-        coins.UpdateCoinNum(num);
+        _news.Tell([=, &coins] { coins.UpdateCoinNum(num); });
         _currencies.NotifyCurrencyItemHandler.Raise(ItemCategory::GuildCoin, None, num, coins.NextRevokingNum,
                                                     coins.NextExpireAt);
     }
@@ -148,44 +150,45 @@ class CurrencyBagEngine : public Engine,
         IGuildCoinBagComponent& coins = *_bags->GuildCoinBag;
         if (!coins.AlreadySetGuildCoinBag || coins.NextExpireAt >= App::ServerNow()) return;
         const int64_t left = std::max<int64_t>(coins.Num - coins.NextRevokingNum, 0);
-        coins.RefreshAlreadySetGuildCoinBag();
+        _news.Tell([&coins] { coins.RefreshAlreadySetGuildCoinBag(); });
         Notify(ItemCategory::GuildCoin, None, left);
     }
 
     void GetTicketBag(TicketBagResponse success, FailedResponse failed) {
         if (Bags().TicketBag->AlreadySetTicketBag) return success(Bags().TicketBag->Tickets);
-        const auto loaded = [=, this](const std::vector<Ticket>& tickets) {
+        const auto loaded = [=, this, asked = _news.Ask()](const std::vector<Ticket>& tickets) {
             ITicketBagComponent& bag = *Bags().TicketBag;
-            if (!bag.AlreadySetTicketBag) bag.SetTickets(tickets);
+            if (!bag.AlreadySetTicketBag) _news.Answer(asked, [=, &bag] { bag.SetTickets(tickets); });
             success(bag.Tickets);
         };
         _ticketServer.RequestTicketBag(WhileAlive(*this, loaded), failed);
     }
 
     void OnReceiveObtainTicketNotify(const Ticket& ticket) {
-        Bags().TicketBag->AddOrUpdateTicket(ticket);
+        _news.Tell([=, this] { Bags().TicketBag->AddOrUpdateTicket(ticket); });
         Notify(ItemCategory::Ticket, ticket.MasterTicketId, ticket.Amount);
     }
 
     void UpdateTicket(std::optional<int64_t> masterId, int64_t amount) {
         if (!masterId) return;
-        Bags().TicketBag->UpdateTicketNum(*masterId, amount);
+        _news.Tell([=, this] { Bags().TicketBag->UpdateTicketNum(*masterId, amount); });
         Notify(ItemCategory::Ticket, *masterId, amount);
     }
 
     void GetExperienceMaterialBag(ExperienceMaterialBagResponse success, FailedResponse failed) {
         const IExperienceMaterialBagComponent& bag = *Bags().ExperienceMaterialBag;
         if (bag.AlreadySetMaterialBag) return success(bag.Materials);
-        const auto loaded = [=, this](const std::vector<ExperienceMaterial>& materials) {
+        const auto loaded = [=, this, asked = _news.Ask()](const std::vector<ExperienceMaterial>& materials) {
             IExperienceMaterialBagComponent& bag = *Bags().ExperienceMaterialBag;
-            if (!bag.AlreadySetMaterialBag) bag.SetExperienceMaterialList(materials);
+            if (!bag.AlreadySetMaterialBag)
+                _news.Answer(asked, [=, &bag] { bag.SetExperienceMaterialList(materials); });
             success(bag.Materials);
         };
         _materialServer.RequestExperienceMaterialBag(WhileAlive(*this, loaded), failed);
     }
 
     void AddOrUpdateExperienceMaterial(const ExperienceMaterial& material) {
-        Bags().ExperienceMaterialBag->AddOrUpdateExperienceMaterial(material);
+        _news.Tell([=, this] { Bags().ExperienceMaterialBag->AddOrUpdateExperienceMaterial(material); });
         Notify(ItemCategory::ExperienceMaterial, material.MasterExperienceMaterialId, material.Amount);
     }
 
@@ -337,6 +340,7 @@ class CurrencyBagEngine : public Engine,
             WhileAlive(*this, grown), WhileAlive(*this, refused));
     }
 
+    Foundation::Chronicle _news;
     CurrencyBagFactory& _factory = Get<CurrencyBagFactory>();
     GuildCoinBagMediator& _coinServer = Get<GuildCoinBagMediator>();
     TicketBagMediator& _ticketServer = Get<TicketBagMediator>();

@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "foundation/Chronicle.h"
 #include "world/ecs/core/Engine.h"
 #include "world/ecs/entities/holdings/FoodHoldings.h"
 #include "world/ecs/sequencers/FoodOperationSequencer.h"
@@ -61,8 +62,8 @@ class FoodRelatedBagEngine : public Engine {
 
     void OnReceivePlayerFoodBagRequest(FoodBagResponse success, LogicFailedResponse failed) {
         if (Bags().FoodBag->AlreadySetFoods) return success(Bags().FoodBag->Foods);
-        const auto loaded = [=, this](const Foods& foods) {
-            Bags().FoodBag->Set(foods);
+        const auto loaded = [=, this, asked = _news.Ask()](const Foods& foods) {
+            _news.Answer(asked, [=, this] { Bags().FoodBag->Set(foods); });
             success(Bags().FoodBag->Foods);
         };
         _foodServer.RequestFoodBag(PlayerId(), WhileAlive(*this, loaded), WithoutCode(failed));
@@ -70,8 +71,8 @@ class FoodRelatedBagEngine : public Engine {
 
     void OnReceivePlayerFoodMaterialBagRequest(FoodMaterialBagResponse success, LogicFailedResponse failed) {
         if (Bags().MaterialBag->AlreadySetMaterials) return success(Bags().MaterialBag->Materials);
-        const auto loaded = [=, this](const Materials& materials) {
-            Bags().MaterialBag->Set(materials);
+        const auto loaded = [=, this, asked = _news.Ask()](const Materials& materials) {
+            _news.Answer(asked, [=, this] { Bags().MaterialBag->Set(materials); });
             success(Bags().MaterialBag->Materials);
         };
         _materialServer.RequestFoodMaterialBag(PlayerId(), WhileAlive(*this, loaded), WithoutCode(failed));
@@ -79,8 +80,8 @@ class FoodRelatedBagEngine : public Engine {
 
     void OnReceivePlayerFoodRecipeBagRequest(FoodRecipeBagResponse success, LogicFailedResponse failed) {
         if (Bags().RecipeBag->AlreadySetRecipes) return success(Bags().RecipeBag->Recipes);
-        const auto loaded = [=, this](const Recipes& recipes) {
-            Bags().RecipeBag->Set(recipes);
+        const auto loaded = [=, this, asked = _news.Ask()](const Recipes& recipes) {
+            _news.Answer(asked, [=, this] { Bags().RecipeBag->Set(recipes); });
             success(Bags().RecipeBag->Recipes);
         };
         _recipeServer.RequestFoodRecipeBag(PlayerId(), WhileAlive(*this, loaded), WithoutCode(failed));
@@ -101,8 +102,18 @@ class FoodRelatedBagEngine : public Engine {
         return IfAny(bags ? bags->RecipeBag->FindRecipe(id) : nullptr);
     }
 
+    void Store(const Food& food) {
+        _news.Tell([=, this] { Bags().FoodBag->UpdateFood(food); });
+    }
+    void Store(const FoodMaterial& material) {
+        _news.Tell([=, this] { Bags().MaterialBag->UpdateMaterial(material); });
+    }
+    void Store(const FoodRecipe& recipe) {
+        _news.Tell([=, this] { Bags().RecipeBag->UpdateRecipe(recipe); });
+    }
+
     void OnReceivePlayerConsumeFoodNotify(const Food& food, int32_t availableAmount) {
-        Bags().FoodBag->UpdateFood(food);
+        Store(food);
         _sequencer.Next(
             this,
             FoodConsumeInfo{int32_t(food.Amount), availableAmount, int32_t(food.MasterFoodId), PlayerId()},
@@ -113,7 +124,7 @@ class FoodRelatedBagEngine : public Engine {
         for (const ObtainedFood& obtained : foods) {
             const Food& food = obtained.AfterFood;
             if (!HasMasterRow(food)) continue;
-            Bags().FoodBag->UpdateFood(food);
+            Store(food);
             _sequencer.Next(this,
                             FoodObtainInfo{int32_t(food.Amount), int32_t(food.MasterFoodId), PlayerId()},
                             FoodOperationCondition::ObtainFood);
@@ -122,15 +133,13 @@ class FoodRelatedBagEngine : public Engine {
 
     void OnReceivePlayerGetNewFoodMaterialsNotify(const NewMaterials& materials) {
         for (const ObtainedFoodMaterial& obtained : materials) {
-            if (HasMasterRow(obtained.AfterFoodMaterial))
-                Bags().MaterialBag->UpdateMaterial(obtained.AfterFoodMaterial);
+            if (HasMasterRow(obtained.AfterFoodMaterial)) Store(obtained.AfterFoodMaterial);
         }
     }
 
     void OnReceivePlayerGetNewFoodRecipesNotify(const NewRecipes& recipes) {
         for (const ObtainedFoodRecipe& obtained : recipes) {
-            if (HasMasterRow(obtained.AfterFoodRecipe))
-                Bags().RecipeBag->UpdateRecipe(obtained.AfterFoodRecipe);
+            if (HasMasterRow(obtained.AfterFoodRecipe)) Store(obtained.AfterFoodRecipe);
         }
     }
 
@@ -188,10 +197,11 @@ class FoodRelatedBagEngine : public Engine {
             const bool isObtained = std::ranges::any_of(obtained, [&](const ObtainedFoodMaterial& other) {
                 return other.AfterFoodMaterial.MasterFoodMaterialId == material.MasterFoodMaterialId;
             });
-            if (!isObtained) Bags().MaterialBag->UpdateMaterial(material);
+            if (!isObtained) Store(material);
         }
     }
 
+    Foundation::Chronicle _news;
     FoodRelatedBagFactory& _factory = Get<FoodRelatedBagFactory>();
     FoodOperationSequencer& _sequencer = Get<FoodOperationSequencer>();
     FoodBagMediator& _foodServer = Get<FoodBagMediator>();

@@ -81,10 +81,13 @@ class JobUpdateEngine : public Engine {
     }
 
     void FetchJobs(SuccessResponse there, LogicFailedResponse failed) {
-        const auto loaded = [=, this](const std::vector<JobWithDeck>& jobs,
-                                      const std::vector<Types::AvatarPassive>& passives,
-                                      const std::vector<Types::JobStatus>& statuses) {
-            if (IWeaponBagComponent* bag = FindBag()) SetJobInfos(Jobs(), *bag, jobs, passives, statuses);
+        const auto loaded = [=, this, asked = Jobs().News.Ask()](
+                                const std::vector<JobWithDeck>& jobs,
+                                const std::vector<Types::AvatarPassive>& passives,
+                                const std::vector<Types::JobStatus>& statuses) {
+            Jobs().News.Answer(asked, [=, this] {
+                if (IWeaponBagComponent* bag = FindBag()) SetJobInfos(Jobs(), *bag, jobs, passives, statuses);
+            });
             there();
         };
         _server.RequestJobList(PlayerId(), WhileAlive(*this, loaded), WithoutCode(failed));
@@ -150,25 +153,37 @@ class JobUpdateEngine : public Engine {
             this, DebugPlayerJobExpGainInfo{job.AfterJob.ExperiencePoint - job.BeforeJob->ExperiencePoint});
     }
 
+    void TellOf(int32_t masterJobId, std::function<void(JobInfo&)> change) {
+        Jobs().News.Tell([=, this] {
+            if (const auto job = Jobs().FindJob(masterJobId)) change(*job);
+        });
+    }
+
     void OnReceivePlayerCurrentJobStatusUpdateNotify(const CharacterStatus& status,
                                                      const std::optional<CharacterStatus>& limit) {
         const auto job = CurrentJob();
         if (!job) return;
         _statusUp.Next(this, CollectionStatusUpInfo{
                                  .After = status, .Before = job->CollectionStatus, .UnitId = PlayerId()});
-        job->UpdateStatus(status, limit.value_or(job->LimitStatus));
+        TellOf(job->MasterJobId,
+               [=](JobInfo& job) { job.UpdateStatus(status, limit.value_or(job.LimitStatus)); });
     }
 
     void OnReceivePlayerCurrentJobAvatarPassivesUpdateNotify(const std::vector<int32_t>& addedIds,
                                                              const std::vector<int32_t>& removedIds) {
         const auto job = CurrentJob();
-        if (!job || !job->AlreadySetAvatarPassive) return;
-        AvatarPassives passives = job->AvatarPassiveList;
-        std::erase_if(passives,
-                      [&](const auto* passive) { return std::ranges::count(removedIds, passive->ID) > 0; });
-        for (const auto* passive : GetAvatarPassiveList({addedIds.begin(), addedIds.end()}))
-            passives.push_back(passive);
-        job->UpdateAvatarPassives(std::move(passives));
+        if (!job) return;
+        TellOf(job->MasterJobId, [=](JobInfo& job) {
+            if (!job.AlreadySetAvatarPassive) return;
+            AvatarPassives passives = job.AvatarPassiveList;
+            std::erase_if(passives, [&](const auto* passive) {
+                return std::ranges::count(removedIds, passive->ID) ||
+                       std::ranges::count(addedIds, passive->ID);
+            });
+            for (const auto* passive : GetAvatarPassiveList({addedIds.begin(), addedIds.end()}))
+                passives.push_back(passive);
+            job.UpdateAvatarPassives(std::move(passives));
+        });
     }
 
     void OnReceivePlayerJobInformationRequest(JobInformationResponse success, LogicFailedResponse failed) {
@@ -202,8 +217,10 @@ class JobUpdateEngine : public Engine {
                             LogicFailedResponse failed) {
         if (!job) return failed();
         if (job->AlreadySetAvatarPassive) return success(job);
-        const auto loaded = [=](const Types::AvatarPassive& passives) {
-            job->UpdateAvatarPassives(GetAvatarPassiveList(passives.MasterAvatarPassiveEnchantIds));
+        const auto loaded = [=, this, asked = Jobs().News.Ask()](const Types::AvatarPassive& passives) {
+            Jobs().News.Answer(asked, [=] {
+                job->UpdateAvatarPassives(GetAvatarPassiveList(passives.MasterAvatarPassiveEnchantIds));
+            });
             success(job);
         };
         _server.RequestJobAvatarPassiveList(PlayerId(), WhileAlive(*this, loaded), WithoutCode(failed));
@@ -286,8 +303,9 @@ class JobUpdateEngine : public Engine {
             success(job, FavoriteDecks().FavoriteDecks);
         };
         if (FavoriteDecks().AlreadySetDecks) return NeedCurrentJob(answer, failed);
-        const auto loaded = [=, this](const std::vector<Types::FavoriteDeck>& decks) {
-            SetFavoriteWeaponDecks(decks);
+        const auto loaded = [=, this,
+                             asked = Jobs().News.Ask()](const std::vector<Types::FavoriteDeck>& decks) {
+            Jobs().News.Answer(asked, [=, this] { SetFavoriteWeaponDecks(decks); });
             NeedCurrentJob(answer, failed);
         };
         _deckServer.RequestFavoriteDeckList(PlayerId(), WhileAlive(*this, loaded), WithoutCode(failed));
@@ -312,15 +330,22 @@ class JobUpdateEngine : public Engine {
         FavoriteDecks().SetFavoriteDecks(std::move(infos));
     }
 
+    void TellOfFavorite(int32_t slot, std::function<void(FavoriteWeaponDeckInfo&)> change) {
+        Jobs().News.Tell([=, this] {
+            if (const auto favorite = FindFavoriteDeck(slot)) change(*favorite);
+        });
+    }
+
     // The server takes the current job's deck, and so does the slot here.
     void OnReceiveSavePlayerFavoriteDeckRequest(int32_t slot, SuccessResponse success,
                                                 LogicFailedResponse failed) {
-        const auto favorite = FindFavoriteDeck(slot);
-        if (!favorite) return failed();
-        const auto mirror = [=](const std::shared_ptr<JobInfo>& job) {
+        if (!FindFavoriteDeck(slot)) return failed();
+        const auto mirror = [=, this](const std::shared_ptr<JobInfo>& job) {
             if (!job->DeckInfo) return failed();
-            favorite->UpdateJob(job->MasterJobId);
-            favorite->UpdateWeapons(job->MainWeapon(), job->LeadWeapons(), job->SubWeapons());
+            TellOfFavorite(slot, [deck = *job->DeckInfo](FavoriteWeaponDeckInfo& favorite) {
+                favorite.UpdateJob(deck.MasterJobId);
+                favorite.UpdateWeapons(deck.MainWeapon, deck.LeadWeapons, deck.SubWeapons);
+            });
             success();
         };
         const auto saved = [=, this] { NeedCurrentJob(mirror, failed); };
@@ -343,10 +368,9 @@ class JobUpdateEngine : public Engine {
 
     void OnReceiveChangePlayerFavoriteDeckNameRequest(int32_t slot, const std::string& name,
                                                       SuccessResponse success, LogicFailedResponse failed) {
-        const auto favorite = FindFavoriteDeck(slot);
-        if (!favorite) return failed();
-        const auto renamed = [=] {
-            favorite->UpdateName(name);
+        if (!FindFavoriteDeck(slot)) return failed();
+        const auto renamed = [=, this] {
+            TellOfFavorite(slot, [=](FavoriteWeaponDeckInfo& favorite) { favorite.UpdateName(name); });
             success();
         };
         _deckServer.RequestChangeFavoriteDeckName(slot, name, WhileAlive(*this, renamed),

@@ -47,11 +47,10 @@ class Journey : public NewPlayerTest {
         Follow("ここをタッチして武器を引こう");
         PassTheResult();
 
-        // The hand is there before the map has ended its show and takes a finger.
+        // The hand is there before the map has ended its show, which chooses the quest: a touch sets out.
         See("次のクエストをタッチ！");
         PlaceOf("QuestMapNode_102");
         Follow("次のクエストをタッチ！");
-        Press("出発する");
         Follow("敵をタッチして攻撃！");
         HurryUntil([&] { return servers->Stage.CreaturesAround(Player()).size() == 1; }, "the first's end",
                    90);

@@ -10,6 +10,7 @@
 #include "platform/ui/Sight.h"
 #include "platform/ui/touch/Pointers.h"
 #include "tests/TestGame.h"
+#include "tests/whole/BadLine.h"
 #include "tests/whole/Ledger.h"
 #include "tests/whole/Monkey.h"
 #include "ui/framework/overlays/TouchBlocker.h"
@@ -19,7 +20,8 @@ namespace {
 using namespace Platform;
 using Types::ItemCategory, Types::TutorialProgress;
 
-enum class Health { Sound, Troubled };
+// Late servers are sound, on a bad line: answers and news overtake each other.
+enum class Health { Sound, Troubled, Late };
 
 constexpr const char* TroubledPlaces[] = {
     "game",   "chat",      "http",      "all",        "Quest",         "Mission", "Follow", "Group",
@@ -44,22 +46,25 @@ class MonkeyTest : public TestGame {
     void Play(uint32_t seed, double minutes, Health health) {
         _monkey.emplace(seed);
         _health = health;
-        if (seed % NewcomersAmong == 0) {
+        if (seed % NewcomersAmong == 0 && health != Health::Late) {
             BeginAnew();
         } else {
             Enter();
             Furnish();
             Listen();
+            if (health == Health::Late) _line.emplace(*servers, *_monkey, Player());
         }
         for (double left = minutes; left > 0; left -= MinutesOfARound) {
             if (_monkey->OneIn(2)) SendOnAQuest();
+            if (_line) LogInOnABadLine();
             Romp(60 * std::min(left, MinutesOfARound));
             servers->Forget();
+            if (_line) _line->End();
             if (!FindsTheWayOut()) {
                 FAIL() << "A dead end, after\n" << _monkey->LastDeeds() << Sight::Tree();
             }
             // Troubles may have cost the game an answer.
-            if (health == Health::Sound && (SceneName() == "Main" || SceneName() == "Tutorial"))
+            if (health != Health::Troubled && (SceneName() == "Main" || SceneName() == "Tutorial"))
                 EXPECT_EQ(FindDifference(), "") << "after\n" << _monkey->LastDeeds();
         }
     }
@@ -111,6 +116,15 @@ class MonkeyTest : public TestGame {
         Enter();
     }
 
+    // While the game loads all that the player has, more comes.
+    void LogInOnABadLine() {
+        StartAgain();
+        TapTheTitle();
+        _line->Begin();
+        WaitForField(100);
+        CompareWithServers(*servers);
+    }
+
     // By itself it would seldom find its way through the board.
     void SendOnAQuest() {
         if (!_hasClearedAll || SceneName() != "Main" || !Fingers::Shows("TownUI")) return;
@@ -136,6 +150,7 @@ class MonkeyTest : public TestGame {
         for (double left = seconds; left > 0;) {
             const double before = Clock::RealTime();
             if (_health == Health::Troubled) MakeTrouble();
+            if (_line && _monkey->OneIn(10)) _line->BringNews();
             const bool listens = SceneName() == "Tutorial" && _monkey->OneIn(2);
             listens ? _monkey->FollowTheLesson() : _monkey->DoSomething();
             Pass(_monkey->OneIn(20) ? 5 : 0.1 * _monkey->Below(8));
@@ -206,6 +221,7 @@ class MonkeyTest : public TestGame {
     }
 
     Health _health{};
+    std::optional<BadLine> _line;
     TutorialProgress _learned = TutorialProgress::Completed;
     bool _hasClearedAll = false;
     int64_t _sink = 0;
@@ -216,13 +232,13 @@ class ShortMonkey : public MonkeyTest, public testing::WithParamInterface<uint32
 
 TEST_P(ShortMonkey, FindsNothing) { Play(GetParam(), 1, Health::Sound); }
 TEST_P(ShortMonkey, FindsNothingWithTroubledServers) { Play(GetParam() + 2, 1, Health::Troubled); }
+TEST_P(ShortMonkey, FindsNothingOnABadLine) { Play(GetParam() + 4, 1, Health::Late); }
 INSTANTIATE_TEST_SUITE_P(Seeds, ShortMonkey, testing::Values(1, 2, 4));
 
 // What tools/monkey runs.
 TEST_F(MonkeyTest, DISABLED_PlaysLong) {
     const auto setting = [](const char* name) { return std::stoi(&Need(std::getenv(name))); };
-    Play(uint32_t(setting("DRAVIK_SEED")), setting("DRAVIK_MINUTES"),
-         setting("DRAVIK_TROUBLE") ? Health::Troubled : Health::Sound);
+    Play(uint32_t(setting("DRAVIK_SEED")), setting("DRAVIK_MINUTES"), Health(setting("DRAVIK_HEALTH")));
     for (const auto& [path, times] : _monkey->Touched()) std::cout << "touched " << path << '\n';
 }
 

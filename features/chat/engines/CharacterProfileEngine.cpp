@@ -10,7 +10,8 @@ namespace {
 using Types::SimpleProfile;
 using Ids = std::vector<int64_t>;
 
-// Remembers the short profiles of other players, so that the servers are asked once for each.
+// Remembers the short profiles of other players, so that the servers are asked once for each. The player sees
+// himself grow: his own is asked for every time.
 class CharacterProfileEngine : public Engine {
   public:
     using Engine::Engine;
@@ -34,7 +35,8 @@ class CharacterProfileEngine : public Engine {
             success(profiles);
         };
         Ids missing = ids;
-        std::erase_if(missing, [this](int64_t id) { return _simpleProfileCache.contains(id); });
+        std::erase_if(missing,
+                      [this](int64_t id) { return id != PlayerId() && _simpleProfileCache.contains(id); });
         if (missing.empty()) return answer({});
         _server.RequestSimpleProfile(missing, WhileAlive(*this, answer), failed);
     }

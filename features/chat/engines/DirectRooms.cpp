@@ -24,10 +24,10 @@ void DirectRooms::RegisterMediators() {
 }
 
 void DirectRooms::OnReceiveDirectTalkListRequest(TalkListResponse success, LogicFailedResponse failed) {
-    if (_isLoaded) return success(std::vector(_rooms));
-    const auto listed = WhileAlive(*this, [this, success](const std::vector<ChatRoom>& rooms) {
-        if (!std::exchange(_isLoaded, true))
-            for (const ChatRoom& early : std::exchange(_rooms, rooms)) Add(early);
+    if (!_asked) return success(std::vector(_rooms));
+    const auto listed = WhileAlive(*this, [=, this](const std::vector<ChatRoom>& rooms) {
+        if (const auto asked = std::exchange(_asked, nullptr))
+            _news.Answer(asked, [=, this] { _rooms = rooms; });
         success(std::vector(_rooms));
     });
     const auto refused = [failed](int64_t) { failed(); };
@@ -59,7 +59,7 @@ void DirectRooms::OnReceiveDirectTalkCreateNotify(int64_t targetId, const ChatRo
 
 void DirectRooms::OnMessageIn(int64_t roomId) {
     if (const auto opened = _openedByOthers.extract(roomId)) return Join(opened.mapped());
-    if (!_isLoaded || std::ranges::count(_rooms, roomId, &ChatRoom::Id)) return;
+    if (_asked || std::ranges::count(_rooms, roomId, &ChatRoom::Id)) return;
     _missedRooms.insert(roomId);
     FindMissedRoomsSoon();
 }
@@ -87,13 +87,15 @@ Routine<> DirectRooms::FindMissedRooms() {
 }
 
 void DirectRooms::Join(const ChatRoom& room) {
-    if (Add(room) && _isLoaded) _screens.NotifyDirectTalkJoinHandler.RaiseSafely(room);
+    if (Add(room) && !_asked) _screens.NotifyDirectTalkJoinHandler.RaiseSafely(room);
 }
 
 bool DirectRooms::Add(const ChatRoom& room) {
-    if (std::ranges::count(_rooms, room.Id, &ChatRoom::Id)) return false;
-    _rooms.push_back(room);
-    return true;
+    const bool isNew = !std::ranges::count(_rooms, room.Id, &ChatRoom::Id);
+    _news.Tell([=, this] {
+        if (!std::ranges::count(_rooms, room.Id, &ChatRoom::Id)) _rooms.push_back(room);
+    });
+    return isNew;
 }
 
 }

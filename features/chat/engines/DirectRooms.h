@@ -4,6 +4,7 @@
 #include <set>
 #include <vector>
 
+#include "foundation/Chronicle.h"
 #include "world/mediators/talk/DirectTalkMediator.h"
 #include "world/mediators/talk/DirectTalkRoomCacheMediator.h"
 
@@ -32,9 +33,11 @@ class DirectRooms : public Alive {
 
     DirectTalkMediator& _server;
     DirectTalkRoomCacheMediator& _screens;
-    // Until the servers' list is there, only those that were joined meanwhile.
     std::vector<Types::ChatRoom> _rooms;
-    bool _isLoaded = false;
+    Foundation::Chronicle _news;
+    // For the servers' list, until that is there. Nobody leaves these rooms, so whatever is told before it
+    // holds.
+    Foundation::Chronicle::Question _asked = _news.Ask();
     std::set<int64_t> _reservedTargets;
     // Rooms that are known to exist, and no more: by the other member, and by their own id.
     std::set<int64_t> _missedTargets, _missedRooms;

@@ -1,3 +1,4 @@
+#include "foundation/Chronicle.h"
 #include "world/ecs/core/Engine.h"
 #include "world/mediators/menus/PlayerNotificationSettingMediator.h"
 
@@ -22,9 +23,9 @@ class NotificationSettingEngine : public Engine {
     void OnReceiveNotificationSettingListRequest(NotificationSettingListResponse success,
                                                  FailedResponse failed) {
         if (_cacheSettings) return success(*_cacheSettings);
-        const auto listed = [this, success](const Settings& settings) {
-            _cacheSettings = settings;
-            success(settings);
+        const auto listed = [this, success, asked = _news.Ask()](const Settings& settings) {
+            _news.Answer(asked, [=, this] { _cacheSettings = settings; });
+            success(*_cacheSettings);
         };
         _server.RequestNotificationSettingListHandler(WhileAlive(*this, listed), failed);
     }
@@ -33,7 +34,9 @@ class NotificationSettingEngine : public Engine {
                                                    FailedResponse failed) {
         const auto updated = [this, settings, success] {
             // Without a list to begin with only a part was sent, which must not pass for the whole.
-            if (_cacheSettings) _cacheSettings = settings;
+            _news.Tell([=, this] {
+                if (_cacheSettings) _cacheSettings = settings;
+            });
             _screens.NotifyUpdateNotificationSettingHandler.RaiseSafely(settings);
             success();
         };
@@ -43,6 +46,7 @@ class NotificationSettingEngine : public Engine {
     PlayerNotificationSettingMediator& _screens = Get<PlayerNotificationSettingMediator>();
     NotificationSettingMediator& _server = Get<NotificationSettingMediator>();
     std::optional<Settings> _cacheSettings;
+    Foundation::Chronicle _news;
 };
 ENGINE(NotificationSettingEngine);
 

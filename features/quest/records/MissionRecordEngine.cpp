@@ -7,6 +7,7 @@
 #include "data/masterdata/MasterDataTable.h"
 #include "data/util/MasterIdUtility.h"
 #include "features/quest/records/MissionRules.h"
+#include "foundation/Chronicle.h"
 #include "foundation/EventBus.h"
 #include "platform/core/Waits.h"
 #include "world/area/AreaQueries.h"
@@ -64,7 +65,8 @@ struct Grouped {
     }
 };
 
-// The player's missions: it loads them for their list, follows their progress and receives their rewards.
+// The player's missions: it loads them for their list, follows their progress and receives their rewards. The
+// servers count the clears: after each the list is asked for anew.
 class MissionRecordEngine : public Engine,
                             public Steps<QuestProgressInfo, TeleportInformation, CharacterStatusUpdateInfo,
                                          CharacterJobLevelUpInfo> {
@@ -110,13 +112,12 @@ class MissionRecordEngine : public Engine,
     void Step(QuestProgressInfo&, int) override {
         const std::vector<int64_t> due = Data::Master().MissionResetScheduleTable->TryFindMissionResetNow();
         if (due.empty()) return CheckQuestMissions();
-        _server.RequestMissionReset(due,
-                                    WhileAlive(*this,
-                                               [this, due] {
-                                                   CheckQuestMissions();
-                                                   StartTask(WaitRequestsMissionList(due));
-                                               }),
-                                    {});
+        const auto reset = [this, due] {
+            CheckQuestMissions();
+            StartTask(WaitRequestsMissionList(due));
+        };
+        _server.RequestMissionReset(due, WhileAlive(*this, reset),
+                                    WhileAlive(*this, [this](int64_t) { CheckQuestMissions(); }));
     }
 
     void Step(CharacterStatusUpdateInfo& status, int) override {
@@ -134,8 +135,12 @@ class MissionRecordEngine : public Engine,
                 return CheckTriggerMissions(Trigger::JobLevel);
             hasMissions = true;
         }
-        if (hasMissions)
-            NotificationRefreshMissionItemView(Records().JobLevelUp(rise.MasterJobId, rise.ToLevel));
+        if (!hasMissions) return;
+        std::vector<int64_t> ids;
+        for (const Store::Mission& mission : Records().GetPlayerMissions()) ids.push_back(mission->Id);
+        ShowChange(ids, [this, job = rise.MasterJobId, level = rise.ToLevel] {
+            _news.Tell([=, this] { Records().JobLevelUp(job, level); });
+        });
     }
 
   private:
@@ -149,9 +154,11 @@ class MissionRecordEngine : public Engine,
     void LoadGroups(Grouped& kind, Loaded then) {
         const Loaded done =
             WhileAlive(*this, [&kind, then](bool isLoaded) { then(kind.AreGroupsCached = isLoaded); });
-        const auto loaded = [this, &kind, done](const MissionGroups& groups) {
-            kind.IsField() ? Records().RefreshFieldMissionGroups(groups)
-                           : Records().RefreshEventMissionGroups(groups);
+        const auto loaded = [this, &kind, done, asked = _news.Ask()](const MissionGroups& groups) {
+            _news.Answer(asked, [=, this, &kind] {
+                kind.IsField() ? Records().RefreshFieldMissionGroups(groups)
+                               : Records().RefreshEventMissionGroups(groups);
+            });
             done(true);
         };
         if (!kind.RequestGroupList(PlayerId(), WhileAlive(*this, loaded), Failed(done))) done(false);
@@ -160,7 +167,22 @@ class MissionRecordEngine : public Engine,
     void Keep(Grouped& kind, const Types::MissionGroup& group, const Released& missions) {
         kind.IsField() ? Records().RefreshFieldMissions(group, missions)
                        : Records().RefreshEventMissions(group, missions);
-        kind.CachedLists.insert(int32_t(group.MasterMissionGroupId));
+    }
+
+    // Once a list is there; what was cleared before it first came is long past.
+    void NoteListed(Grouped& kind, int32_t groupId) {
+        const bool isFirst = kind.CachedLists.insert(groupId).second;
+        NoteClears(kind.MissionsIn(Records(), groupId), isFirst);
+    }
+    void NoteClears(const MissionRecordList& missions, bool areOld) {
+        for (const Store::Mission& mission : missions)
+            if (areOld || mission->State != MissionState::Achieved) IsNewClear(*mission);
+    }
+    // Said once for each clear. After a reset a mission can be cleared again.
+    bool IsNewClear(const MissionRecord& mission) {
+        if (mission.State == MissionState::Achieved) return _knownClears.insert(mission.Id).second;
+        _knownClears.erase(mission.Id);
+        return false;
     }
 
     void LoadMissions(Grouped& kind, int32_t groupId, Loaded then) {
@@ -168,9 +190,12 @@ class MissionRecordEngine : public Engine,
             if (!isLoaded) kind.CachedLists.erase(groupId);
             then(isLoaded);
         });
-        const auto loaded = [this, &kind, done](const Released& missions,
-                                                const std::optional<Types::MissionGroup>& group) {
-            if (group) Keep(kind, *group, missions);
+        const auto loaded = [this, &kind, groupId, done, asked = _news.Ask()](
+                                const Released& missions, const std::optional<Types::MissionGroup>& group) {
+            if (group) {
+                _news.Answer(asked, [=, this, &kind] { Keep(kind, *group, missions); });
+                NoteListed(kind, groupId);
+            }
             done(group.has_value());
         };
         if (!kind.RequestList(PlayerId(), groupId, WhileAlive(*this, loaded), Failed(done))) done(false);
@@ -185,8 +210,9 @@ class MissionRecordEngine : public Engine,
     void LoadPlayerMissions(Loaded then) {
         const Loaded done =
             WhileAlive(*this, [this, then](bool isLoaded) { then(_cachedPlayerMissionRecord = isLoaded); });
-        const auto loaded = [this, done](const Released& missions, int32_t clearCount) {
-            Records().RefreshPlayerMissions(missions, clearCount);
+        const auto loaded = [this, done, asked = _news.Ask()](const Released& missions, int32_t clearCount) {
+            _news.Answer(asked, [=, this] { Records().RefreshPlayerMissions(missions, clearCount); });
+            NoteClears(Records().GetPlayerMissions(), !_cachedPlayerMissionRecord);
             done(true);
         };
         if (!_server.RequestPlayerMissionList(PlayerId(), WhileAlive(*this, loaded), Failed(done)))
@@ -273,7 +299,8 @@ class MissionRecordEngine : public Engine,
             if (!group) return;
             kind.CurrentGroupId = int32_t(group->MasterMissionGroupId);
             _currentMissionKind = kind.Kind;
-            Keep(kind, *group, list);
+            _news.Tell([=, this, &kind] { Keep(kind, *group, list); });
+            NoteListed(kind, kind.CurrentGroupId);
             Present(kind);
             if (kind.IsField()) RefreshPlayerMissions();
         };
@@ -360,7 +387,10 @@ class MissionRecordEngine : public Engine,
     }
 
     void OnReceiveMissionEventProgressNotify(int64_t missionId, const Types::MissionEventProgress& event) {
-        const auto mission = Records().UpdateMissionEventProgress(missionId, int32_t(event.Progress));
+        _news.Tell([=, this, progress = int32_t(event.Progress)] {
+            Records().UpdateMissionEventProgress(missionId, progress);
+        });
+        const auto mission = Find(missionId);
         if (!mission) return RefreshGroups();
         NotificationUpdateMissionView(mission);
         const bool isCounted =
@@ -371,8 +401,14 @@ class MissionRecordEngine : public Engine,
     }
 
     void OnReceiveMissionSucceedNotify(int64_t missionId) {
-        const auto mission = Records().SucceedMission(missionId);
-        mission ? NotificationSucceed(mission) : RefreshGroups();
+        _news.Tell([=, this] { Records().SucceedMission(missionId); });
+        if (const auto mission = Find(missionId)) {
+            IsNewClear(*mission);
+            NotificationSucceed(mission);
+            Recount(*mission);
+        } else {
+            RefreshGroups();
+        }
         CheckTriggerMissions(Trigger::MissionClear);
     }
 
@@ -384,12 +420,29 @@ class MissionRecordEngine : public Engine,
     }
 
     void CheckTriggerMissions(Trigger kind) {
-        const auto found = [this](const Released& missions) {
-            NotificationRefreshMissionItemView(Records().AddOrUpdateMissions(missions));
+        const auto found = [this, asked = _news.Ask()](const Released& missions) {
+            std::vector<int64_t> ids;
+            for (const Types::ReleasedMission& mission : missions) ids.push_back(mission.Id);
+            ShowChange(ids, [=, this] {
+                _news.Answer(asked, [=, this] { Records().AddOrUpdateMissions(missions); });
+            });
         };
         _server.RequestMissionSearch(PlayerId(), kind, WhileAlive(*this, found), Failed([](bool) {
                                          Log::Error("プレイヤーミッションの取得に失敗しました。");
                                      }));
+    }
+
+    Store::Mission Find(int64_t missionId) const {
+        const MissionRecordList found = Records().GetMissions({missionId});
+        return found.empty() ? nullptr : found.front();
+    }
+
+    void Recount(const MissionRecord& mission) {
+        if (mission.MissionKind == MissionKind::Player) return RefreshPlayerMissions();
+        Grouped& kind = GroupedOf(mission.MissionKind);
+        LoadMissions(kind, mission.MasterMissionGroupId, [this, &kind](bool isLoaded) {
+            if (isLoaded) RefreshViews(kind);
+        });
     }
 
     // What a search finds in a list that was never loaded may be long past.
@@ -399,17 +452,26 @@ class MissionRecordEngine : public Engine,
                    : GroupedOf(mission.MissionKind).CachedLists.contains(mission.MasterMissionGroupId);
     }
 
-    // Only a progress beyond the stored one counts, so the search for what a clear has cleared comes to an
-    // end.
-    void NotificationRefreshMissionItemView(const MissionRecordList& missions) {
+    // Tells the screens what a change has brought for these missions. Each clear counts once, so the search
+    // for what it has cleared comes to an end.
+    void ShowChange(const std::vector<int64_t>& missionIds, const std::function<void()>& change) {
+        std::map<int64_t, int32_t> progress;
+        for (const Store::Mission& mission : Records().GetMissions(missionIds))
+            progress[mission->Id] = mission->Progress;
+        change();
         bool hasSucceeded = false;
         std::set<MissionKind> kinds;
-        for (const Store::Mission& mission : missions) {
+        for (const Store::Mission& mission : Records().GetMissions(missionIds)) {
             kinds.insert(mission->MissionKind);
-            if (!mission->IsProgress || !IsKnown(*mission)) continue;
-            const bool isCleared = mission->Progress >= mission->NecessaryProgress;
-            isCleared ? NotificationSucceed(mission) : NotificationUpdateMission(*mission);
-            hasSucceeded |= isCleared;
+            if (!IsKnown(*mission)) continue;
+            if (IsNewClear(*mission)) {
+                NotificationSucceed(mission);
+                Recount(*mission);
+                hasSucceeded = true;
+            } else if (mission->State == MissionState::Progressing &&
+                       progress[mission->Id] < mission->Progress) {
+                NotificationUpdateMission(*mission);
+            }
         }
         for (const MissionKind kind : kinds) {
             if (kind == MissionKind::Player) {
@@ -423,7 +485,11 @@ class MissionRecordEngine : public Engine,
 
     void OnReceiveReleasedNewMissionsNotify(const Released& missions) {
         Foundation::OrderedMap<MissionKind, MissionRecordList> added;
-        for (const Store::Mission& mission : Records().AddMissions(missions))
+        std::vector<int64_t> ids;
+        for (const Types::ReleasedMission& mission : missions)
+            if (!Find(mission.Id)) ids.push_back(mission.Id);
+        _news.Tell([=, this] { Records().AddMissions(missions); });
+        for (const Store::Mission& mission : Records().GetMissions(ids))
             added[mission->MissionKind].push_back(mission);
         for (const auto& [kind, list] : added) {
             if (kind == MissionKind::Field) _view.NotifyAddFieldMissionItemView.Raise(list);
@@ -451,7 +517,9 @@ class MissionRecordEngine : public Engine,
         using Bonus = Types::CollectionBonus;
         const auto received = [=, this](const Types::ObtainedItemSet&, int64_t powerBefore,
                                         int64_t powerAfter, const Bonus& before, const Bonus& after) {
-            success(Records().RewardReceive(missionIds));
+            const MissionRecordList missions = Records().GetMissions(missionIds);
+            _news.Tell([=, this] { Records().RewardReceive(missionIds); });
+            success(missions);
             RewardShowInfo& reward = _receivedRewards.emplace_back();
             reward.BeforeOverallPower = powerBefore;
             reward.AfterOverallPower = powerAfter;
@@ -487,6 +555,7 @@ class MissionRecordEngine : public Engine,
     MissionRecordFactory& _factory = Get<MissionRecordFactory>();
     RewardInvokeSequencer& _rewardInvokeSequencer = Get<RewardInvokeSequencer>();
 
+    Foundation::Chronicle _news;
     Ref<MissionRecordNode> _missionRecordNode;
     Grouped _field{MissionKind::Field,
                    _server.RequestFieldMissionGroupList,
@@ -504,6 +573,8 @@ class MissionRecordEngine : public Engine,
                    _view.NotifyShowEventMissionView};
     bool _cachedPlayerMissionRecord = false;
     std::vector<Loaded> _waitingForPlayerMissions;
+    // That the player has been told of, or that are older than his list.
+    std::set<int64_t> _knownClears;
     // The one that the list opens on.
     MissionKind _currentMissionKind = MissionKind::Player;
     // The highest so far.

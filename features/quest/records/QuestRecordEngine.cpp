@@ -8,6 +8,7 @@
 #include "data/savedata/SaveDataManager.h"
 #include "data/util/ScheduleUtility.h"
 #include "features/quest/board/QuestBoardSchedules.h"
+#include "foundation/Chronicle.h"
 #include "foundation/EventBus.h"
 #include "foundation/collections/OrderedMap.h"
 #include "network/GameTime.h"
@@ -62,7 +63,15 @@ bool IsNew(const QuestGroupSummary& summary) {
     return IsDrawnAnew(groupId, *saved);
 }
 
-// What the player has done with each quest and each group, for the board, the map and their windows.
+// The next list that is asked for tells whether it was the first of its quest.
+struct Win {
+    int32_t QuestId, GroupId;
+    bool IsGoal;
+    bool operator==(const Win&) const = default;
+};
+
+// What the player has done with each quest and each group, for the board, the map and their windows. The
+// servers count the clears.
 class QuestRecordEngine : public Engine,
                           public Steps<QuestProgressInfo, TeleportInformation, WarpRequestInformation> {
     using Self = QuestRecordEngine;
@@ -100,7 +109,7 @@ class QuestRecordEngine : public Engine,
         if (!group) return;
         if (condition == QuestProgressStep::Success) OnQuestSuccess(info.MasterQuestId, *group);
         if (condition == QuestProgressStep::Accepting && !_questGroups.contains(group->QuestMapId))
-            FetchGroup(group->QuestMapId, {});
+            FetchGroup(group->QuestMapId);
     }
 
     void Step(TeleportInformation&, int condition) override {
@@ -129,18 +138,22 @@ class QuestRecordEngine : public Engine,
         return *node.QuestRecord;
     }
 
-    // Gives all that is known of these groups.
-    std::vector<QuestRecord> AddOrUpdateQuestRecords(const QuestGroups& groups) {
+    void AddOrUpdateQuestRecords(const QuestGroups& groups) {
         const auto store = [this](const Types::Quest& quest, bool isRelease) {
             const int32_t id = int32_t(quest.MasterQuestId);
             const int32_t lottedId = int32_t(quest.LottedMasterQuestId.value_or(-1));
             RecordOf(id) = {id, int32_t(quest.ClearCount), isRelease && lottedId <= 0 && quest.EntryWanted,
                             lottedId, isRelease};
         };
-        std::vector<QuestRecord> records;
         for (const Types::QuestGroup& group : groups) {
             for (const Types::Quest& quest : group.Quests) store(quest, true);
             for (const Types::Quest& quest : group.UnreleasedQuests) store(quest, false);
+        }
+    }
+
+    std::vector<QuestRecord> KnownOf(const QuestGroups& groups) const {
+        std::vector<QuestRecord> records;
+        for (const Types::QuestGroup& group : groups) {
             const auto known = _questGroups.find(int32_t(group.MasterQuestGroupId));
             if (known == _questGroups.end()) continue;
             for (const Ref<QuestRecordNode>& node : known->second) records.push_back(*node->QuestRecord);
@@ -148,10 +161,14 @@ class QuestRecordEngine : public Engine,
         return records;
     }
 
-    QuestGroupListResponse Merged(QuestRecordsResponse then) {
-        return WhileAlive(*this, [this, then](const QuestGroups& groups, std::optional<int32_t>) {
-            then(AddOrUpdateQuestRecords(groups));
-        });
+    QuestGroupListResponse Merged(int32_t mapId, QuestRecordsResponse then) {
+        const auto merge = [=, this, asked = _news.Ask(), wins = _wins[mapId]](const QuestGroups& groups,
+                                                                               std::optional<int32_t>) {
+            _news.Answer(asked, [=, this] { AddOrUpdateQuestRecords(groups); });
+            for (const Win& win : wins) TellFirstClear(mapId, win);
+            then(KnownOf(groups));
+        };
+        return WhileAlive(*this, merge);
     }
 
     void OnReceiveGetQuestRecordsRequest(int32_t groupId, QuestRecordsResponse success,
@@ -161,12 +178,13 @@ class QuestRecordEngine : public Engine,
                 Format("クエストグループ<{0}>取得失敗 Result : {1}, Error : {2}", groupId, result, error));
             failed(-1);
         };
-        if (!_server.RequestQuestMap(PlayerId(), groupId, Merged(success), refused)) failed(-1);
+        if (!_server.RequestQuestMap(PlayerId(), groupId, Merged(groupId, success), refused)) failed(-1);
     }
 
-    void FetchGroup(int32_t mapId, QuestRecordsResponse then) {
+    void FetchGroup(int32_t mapId) {
         _server.RequestQuestMap(
-            PlayerId(), mapId, Merged(then), [](ResponseResult result, Network::QuestGroupList::Error error) {
+            PlayerId(), mapId, Merged(mapId, {}),
+            [](ResponseResult result, Network::QuestGroupList::Error error) {
                 Log::Error(Format("クエストグループ取得失敗 Result : {0}, Error : {1}", result, error));
             });
     }
@@ -180,22 +198,20 @@ class QuestRecordEngine : public Engine,
             layout->FindNode(questId), "QuestMapLayoutTable.QuestMapLayoutNode from masterQuestId", questId);
         if (!place) return;
         const bool isGoal = place->NodeKind == Data::QuestMapLayoutTable::NodeKind::Goal;
-        if (_questGroups.contains(mapId) && nodesDB.TryQueryNode<QuestRecordNode>(questId))
-            return CountClear(questId, group.ID, mapId, isGoal);
-        FetchGroup(mapId, [=, this, groupId = group.ID](const std::vector<QuestRecord>&) {
-            CountClear(questId, groupId, mapId, isGoal);
-        });
+        _wins[mapId].push_back({questId, group.ID, isGoal});
+        FetchGroup(mapId);
     }
 
-    void CountClear(int32_t questId, int32_t groupId, int32_t mapId, bool isGoal) {
-        const auto* const node = nodesDB.TryQueryNode<QuestRecordNode>(questId);
-        if (!node || node->QuestRecord->ClearCount++ != 0) return;
-        if (isGoal && !_firstQuestClearedIds.contains(mapId)) {
-            Foundation::EventBus::Post(Tovanel::Events::QuestGroupFirstClearEvent{groupId, questId});
-            if (questId == Data::Master().CommonParametersTable->ReviewGuidanceQuestId())
+    void TellFirstClear(int32_t mapId, const Win& win) {
+        if (!std::erase(_wins[mapId], win)) return;
+        const auto* const node = nodesDB.TryQueryNode<QuestRecordNode>(win.QuestId);
+        if (!node || node->QuestRecord->ClearCount != 1) return;
+        if (win.IsGoal && !_firstQuestClearedIds.contains(mapId)) {
+            Foundation::EventBus::Post(Tovanel::Events::QuestGroupFirstClearEvent{win.GroupId, win.QuestId});
+            if (win.QuestId == Data::Master().CommonParametersTable->ReviewGuidanceQuestId())
                 Need(App::ReviewGuidance::Get(true)).SetupReviewGuidance();
         }
-        _firstQuestClearedIds[mapId].push_back(questId);
+        _firstQuestClearedIds[mapId].push_back(win.QuestId);
     }
 
     // The map opens on the quest that was last asked about.
@@ -216,9 +232,9 @@ class QuestRecordEngine : public Engine,
 
     void OnReceiveGetQuestGroupSummariesRequest(QuestGroupCategory category,
                                                 QuestGroupSummariesResponse success, FailedResponse failed) {
-        const auto answered = [=, this](const Summaries& summaries) {
+        const auto answered = [=, this, asked = _news.Ask()](const Summaries& summaries) {
             success(summaries);
-            _questGroupSummaries[category] = summaries;
+            _news.Answer(asked, [=, this] { _questGroupSummaries[category] = summaries; });
         };
         const auto refused = [=](ResponseResult result, Network::QuestGroupSummaryList::Error error) {
             Log::Error(Format("クエストグループサマリー<{0}>取得失敗 Result : {1}, Error : {2}", category,
@@ -254,11 +270,13 @@ class QuestRecordEngine : public Engine,
     QuestGroupSummaryMediator& _board = Get<QuestGroupSummaryMediator>();
     QuestRecordFactory& _questRecordFactory = Get<QuestRecordFactory>();
 
+    Foundation::Chronicle _news;
     // By the group of their rows, in the order in which they became known.
     std::map<int32_t, std::vector<Ref<QuestRecordNode>>> _questGroups;
     Foundation::OrderedMap<QuestGroupCategory, Summaries> _questGroupSummaries;
-    // By map: what it has not shown yet.
+    // By map: what it has not shown yet, and what has been won since the servers' count came.
     std::map<int32_t, std::vector<int32_t>> _firstQuestClearedIds;
+    std::map<int32_t, std::vector<Win>> _wins;
     // A quest can neither be given up nor advanced meanwhile.
     bool _isTeleporting = false;
 };

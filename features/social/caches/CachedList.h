@@ -4,6 +4,7 @@
 #include <optional>
 #include <vector>
 
+#include "foundation/Chronicle.h"
 #include "network/records/Groups.h"
 #include "world/mediators/Mediator.h"
 
@@ -13,8 +14,8 @@ inline int64_t IdOf(const Types::Group& group) { return group.Id; }
 inline int64_t IdOf(const Types::PartyGroup& party) { return party.Id; }
 inline int64_t IdOf(const Types::PartyGroupInvitation& invitation) { return invitation.PartyGroup.Id; }
 
-// What the servers have said, by id and in their order. Until it is filled it holds and takes nothing: "never
-// asked" is not "there are none".
+// What the servers have said, by id and in their order. Until it is filled it holds nothing: "never asked" is
+// not "there are none". What comes while it is asked for is there once the answer is.
 template <class Record>
 class CachedList {
   public:
@@ -22,33 +23,43 @@ class CachedList {
     std::vector<Record> All() const { return _records.value_or(std::vector<Record>()); }
     bool Contains(int64_t id) const { return IndexOf(id).has_value(); }
 
-    // A first load that comes late must not undo what has happened since another one came.
-    void Fill(const std::vector<Record>& records) {
-        if (!_records) _records = records;
-    }
+    // To be taken as the question goes out, and given with its answer.
+    Foundation::Chronicle::Question Ask() { return _news.Ask(); }
     // Gives what it held.
-    std::vector<Record> Replace(const std::vector<Record>& records) {
-        return std::exchange(_records, records).value_or(std::vector<Record>());
+    std::vector<Record> Fill(const Foundation::Chronicle::Question& asked,
+                             const std::vector<Record>& records) {
+        std::vector<Record> former = All();
+        _news.Answer(asked, [=, this] { _records = records; });
+        return former;
     }
 
-    // In the place of the one with its id, if there is one.
-    bool Refresh(const Record& record) {
-        const auto index = IndexOf(IdOf(record));
-        if (index) (*_records)[*index] = record;
-        return index.has_value();
+    // In the place of the one with its id, if there is one; the first as the answer to a question for it.
+    void Refresh(const Foundation::Chronicle::Question& asked, const Record& record) {
+        _news.Answer(asked, [=, this] { Put(record); });
+    }
+    void Refresh(const Record& record) {
+        _news.Tell([=, this] { Put(record); });
     }
     void Add(const Record& record) {
-        if (_records && !Refresh(record)) _records->push_back(record);
+        _news.Tell([=, this] {
+            if (_records && !Put(record)) _records->push_back(record);
+        });
     }
     std::optional<Record> Sub(int64_t id) {
         const auto index = IndexOf(id);
-        if (!index) return {};
-        Record removed = std::move((*_records)[*index]);
-        _records->erase(_records->begin() + *index);
+        const auto removed = index ? std::optional((*_records)[*index]) : std::nullopt;
+        _news.Tell([=, this] {
+            if (const auto index = IndexOf(id)) _records->erase(_records->begin() + *index);
+        });
         return removed;
     }
 
   private:
+    bool Put(const Record& record) {
+        const auto index = IndexOf(IdOf(record));
+        if (index) (*_records)[*index] = record;
+        return index.has_value();
+    }
     std::optional<size_t> IndexOf(int64_t id) const {
         for (size_t i = 0; _records && i < _records->size(); ++i)
             if (IdOf((*_records)[i]) == id) return i;
@@ -56,6 +67,7 @@ class CachedList {
     }
 
     std::optional<std::vector<Record>> _records;
+    Foundation::Chronicle _news;
 };
 
 // For the load that an operation needs first: its asker hears that it failed, under no code of the servers'.

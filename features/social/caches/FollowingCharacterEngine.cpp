@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "foundation/Chronicle.h"
 #include "platform/core/Log.h"
 #include "world/ecs/core/Engine.h"
 #include "world/mediators/social/CharacterProfileCacheMediator.h"
@@ -32,8 +33,8 @@ class FollowingCharacterEngine : public Engine {
 
     void WithList(FailedResponse failed, SuccessResponse then) {
         if (_isInitialized) return then();
-        const auto named = Later([=, this](const Profiles& profiles) {
-            if (!std::exchange(_isInitialized, true)) _cache = profiles;
+        const auto named = Later([=, this, asked = _news.Ask()](const Profiles& profiles) {
+            if (!std::exchange(_isInitialized, true)) _news.Answer(asked, [=, this] { _cache = profiles; });
             then();
         });
         const auto listed = Later([=, this](const Ids& characterIds, int64_t maximum) {
@@ -61,7 +62,9 @@ class FollowingCharacterEngine : public Engine {
 
     void Follow(int64_t targetId, FollowSetResponse success, FailedResponse failed) {
         const auto named = Later([=, this](const Profiles& profiles) {
-            if (!Contains(targetId)) _cache.insert(_cache.end(), profiles.begin(), profiles.end());
+            _news.Tell([=, this] {
+                if (!Contains(targetId)) _cache.insert(_cache.end(), profiles.begin(), profiles.end());
+            });
             success(true);
             TellList();
         });
@@ -91,8 +94,10 @@ class FollowingCharacterEngine : public Engine {
     bool Contains(int64_t id) const { return std::ranges::count(_cache, id, &SimpleProfile::CharacterId); }
 
     void Remove(const Ids& ids) {
-        std::erase_if(_cache,
-                      [&](const SimpleProfile& it) { return std::ranges::count(ids, it.CharacterId); });
+        _news.Tell([=, this] {
+            std::erase_if(_cache,
+                          [&](const SimpleProfile& it) { return std::ranges::count(ids, it.CharacterId); });
+        });
     }
 
     void TellList() { _screens.NotifyFollowingList.RaiseSafely(Profiles(_cache), _maximumNumberOfFollowing); }
@@ -104,6 +109,7 @@ class FollowingCharacterEngine : public Engine {
 
     bool _isInitialized = false;
     Profiles _cache;
+    Foundation::Chronicle _news;
     int64_t _maximumNumberOfFollowing = 0;
 };
 ENGINE(FollowingCharacterEngine);

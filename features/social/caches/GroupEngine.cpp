@@ -40,8 +40,8 @@ class GroupEngine : public Engine {
 
     void With(CachedList<Group>& list, const auto& load, FailedResponse failed, SuccessResponse then) {
         if (list.IsLoaded()) return then();
-        const auto loaded = Later([&list, then](const std::vector<Group>& groups) {
-            list.Fill(groups);
+        const auto loaded = Later([&list, asked = list.Ask(), then](const std::vector<Group>& groups) {
+            list.Fill(asked, groups);
             then();
         });
         load(PlayerId(), loaded, failed);
@@ -54,9 +54,10 @@ class GroupEngine : public Engine {
     }
 
     void OnReceiveGroupGetRequest(int64_t groupId, GroupGetResponse success, FailedResponse failed) {
-        const auto told = Later([=, this](const std::optional<Group>& group, const Ids& characterIds) {
+        const auto told = Later([=, this, asked = _cacheActive.Ask()](const std::optional<Group>& group,
+                                                                      const Ids& characterIds) {
             if (group) {
-                _cacheActive.Refresh(*group);
+                _cacheActive.Refresh(asked, *group);
             } else {
                 if (const auto gone = _cacheActive.Sub(groupId)) Tell(_cache.NotifyGroupLeave, *gone);
                 DropInvitation(groupId);

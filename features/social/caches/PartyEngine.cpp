@@ -52,19 +52,21 @@ class PartyEngine : public Engine {
 
     void WithOwnParty(FailedResponse failed, SuccessResponse then) {
         if (_cacheActive.IsLoaded()) return then();
-        const auto loaded = Later([=, this](const std::optional<PartyGroup>& party) {
-            _cacheActive.Fill(party ? std::vector{*party} : std::vector<PartyGroup>());
-            then();
-        });
+        const auto loaded =
+            Later([=, this, asked = _cacheActive.Ask()](const std::optional<PartyGroup>& party) {
+                _cacheActive.Fill(asked, party ? std::vector{*party} : std::vector<PartyGroup>());
+                then();
+            });
         _server.RequestPartyAffiliation(PlayerId(), loaded, failed);
     }
 
     void WithInvitations(FailedResponse failed, SuccessResponse then) {
         if (_cacheReceiveInvitation.IsLoaded()) return then();
-        const auto loaded = Later([=, this](const Invitations& invitations) {
-            _cacheReceiveInvitation.Fill(invitations);
-            then();
-        });
+        const auto loaded =
+            Later([=, this, asked = _cacheReceiveInvitation.Ask()](const Invitations& invitations) {
+                _cacheReceiveInvitation.Fill(asked, invitations);
+                then();
+            });
         _server.RequestPartyInvitationList(PlayerId(), loaded, failed);
     }
 
@@ -154,16 +156,17 @@ class PartyEngine : public Engine {
     void OnReceivePartyInvitationListRequest(bool reset, PartyCacheInvitationListResponse success,
                                              FailedResponse failed) {
         if (!reset) return WithInvitations(failed, [=, this] { success(_cacheReceiveInvitation.All(), {}); });
-        const auto reloaded = Later([=, this](const Invitations& invitations) {
-            std::vector<PartyGroup> losts;
-            for (const PartyGroupInvitation& former : _cacheReceiveInvitation.Replace(invitations)) {
-                const bool isCounted = std::ranges::count(losts, IdOf(former), &PartyGroup::Id);
-                if (!isCounted && !_cacheReceiveInvitation.Contains(IdOf(former)))
-                    losts.push_back(former.PartyGroup);
-            }
-            for (const PartyGroup& lost : losts) _cache.NotifyPartyReject.RaiseSafely(lost);
-            success(_cacheReceiveInvitation.All(), losts);
-        });
+        const auto reloaded =
+            Later([=, this, asked = _cacheReceiveInvitation.Ask()](const Invitations& invitations) {
+                std::vector<PartyGroup> losts;
+                for (const PartyGroupInvitation& former : _cacheReceiveInvitation.Fill(asked, invitations)) {
+                    const bool isCounted = std::ranges::count(losts, IdOf(former), &PartyGroup::Id);
+                    if (!isCounted && !_cacheReceiveInvitation.Contains(IdOf(former)))
+                        losts.push_back(former.PartyGroup);
+                }
+                for (const PartyGroup& lost : losts) _cache.NotifyPartyReject.RaiseSafely(lost);
+                success(_cacheReceiveInvitation.All(), losts);
+            });
         _server.RequestPartyInvitationList(PlayerId(), reloaded, failed);
     }
 
@@ -199,10 +202,12 @@ class PartyEngine : public Engine {
     // Nobody is in two parties. The servers' answer is not waited for.
     void RejectInvitationAllByBelong() {
         if (_cacheReceiveInvitation.All().empty()) return;
-        const Invitations others = _cacheReceiveInvitation.Replace({});
+        const Invitations others = _cacheReceiveInvitation.All();
         Rejections targets;
-        for (const auto& invitation : others)
+        for (const auto& invitation : others) {
+            _cacheReceiveInvitation.Sub(IdOf(invitation));
             targets.push_back({IdOf(invitation), PartyGroupInvitationRejectReason::JoinPartyGroup});
+        }
         _server.RequestPartyInvitationReject(targets, {}, {});
         for (const auto& invitation : others) _cache.NotifyPartyReject.RaiseSafely(invitation.PartyGroup);
         Tovanel::Events::SimpleNotificationEvent::Post(s_othersRejectedNotification);

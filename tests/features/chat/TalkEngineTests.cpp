@@ -161,7 +161,7 @@ TEST_F(TalkEngines, RoomsOfWhichTheChatServerHasNotToldAreLookedFor) {
     EXPECT_EQ(joined, (Ids{80, 90}));
 }
 
-TEST_F(TalkEngines, OnlyProfilesThatAreNotKnownAreAskedFor) {
+TEST_F(TalkEngines, OnlyProfilesThatAreNotKnownAreAskedForAndHisOwn) {
     std::vector<Ids> asked;
     Get<CharacterProfileMediator>().RequestSimpleProfile = [&](const Ids& ids, SimpleProfileResponse success,
                                                                FailedResponse) {
@@ -177,7 +177,7 @@ TEST_F(TalkEngines, OnlyProfilesThatAreNotKnownAreAskedFor) {
     EXPECT_EQ(found({7}), Ids{7});
     EXPECT_EQ(found({5, 6, 7}), (Ids{5, 7}));
     EXPECT_EQ(found({7, 5}), (Ids{7, 5}));
-    EXPECT_EQ(asked, (std::vector<Ids>{{7}, {5, 6}}));
+    EXPECT_EQ(asked, (std::vector<Ids>{{7}, {5, 6, 7}, {7}}));
 }
 
 TEST_F(TalkEngines, SomebodyIsBlockedOnlyOnceTheServersAgree) {

@@ -10,15 +10,18 @@
 #include "platform/frame/Loop.h"
 #include "tests/world/TestWorld.h"
 #include "world/ecs/entities/FieldState.h"
+#include "world/ecs/entities/QuestEntities.h"
 #include "world/ecs/sequencers/DropSequencer.h"
 #include "world/ecs/sequencers/MentionInvokeSequencer.h"
 #include "world/ecs/sequencers/QuestProgressSequencer.h"
 #include "world/ecs/sequencers/RewardInvokeSequencer.h"
+#include "world/ecs/sequencers/StatusUpdateSequencer.h"
 #include "world/ecs/sequencers/UIQueueingSequencer.h"
 #include "world/mediators/menus/MentionViewMediator.h"
 #include "world/mediators/quests/MissionRecordMediator.h"
 #include "world/mediators/quests/MissionViewMediator.h"
 #include "world/mediators/quests/QuestGroupSummaryMediator.h"
+#include "world/mediators/quests/QuestInformationMediator.h"
 #include "world/mediators/quests/QuestInprogressMediator.h"
 #include "world/mediators/quests/QuestProgressMediator.h"
 #include "world/mediators/quests/QuestReceptionMediator.h"
@@ -177,6 +180,43 @@ TEST_F(QuestEngines, TheGuideSpeaksOfATreasureOnceItIsPickedUp) {
     EXPECT_THAT(shown, ElementsAre(1));
 }
 
+// A player who has just begun, or begun again, has not opened the map before the win.
+TEST_F(QuestEngines, TheServersCountTheClearsAndEachFirstIsCelebratedOnce) {
+    MakeWorld({QuestRecordEngine});
+    auto& map = Get<QuestInformationMediator>();
+    std::vector<Types::QuestGroup> groups{{.MasterQuestGroupId = 1, .Quests = {{.MasterQuestId = 101}}}};
+    std::vector<std::function<void()>> answers;
+    Get<QuestRecordMediator>().RequestQuestMap = [&](int64_t, int32_t, QuestGroupListResponse success, auto) {
+        answers.push_back([=] { success(groups, {}); });
+    };
+    int32_t clears = -1;
+    const auto openMap = [&] {
+        map.RequestQuestRecords(
+            1, [&](const std::vector<QuestRecord>& records) { clears = records.at(0).ClearCount; }, {});
+    };
+    const auto win = [&] {
+        ++groups[0].Quests[0].ClearCount;
+        Raise<QuestProgressSequencer>(QuestProgressEngine, QuestProgressInfo{.MasterQuestId = 101},
+                                      QuestProgressStep::Success);
+    };
+    const auto celebrated = [&] {
+        for (; !answers.empty(); answers.pop_back()) answers.back()();
+        const auto ids = map.TryGetFirstClearedMasterQuestIds(1);
+        map.RequestQuestIdsRemove(1);
+        return ids.value_or(std::vector<int32_t>()).size();
+    };
+
+    openMap();
+    win();
+    openMap();
+    EXPECT_EQ(celebrated(), 1u) << "also where the older list comes last";
+    EXPECT_EQ(NodesDB().TryQueryNode<QuestRecordNode>(101)->QuestRecord->ClearCount, 1);
+    win();
+    openMap();
+    EXPECT_EQ(celebrated(), 0u);
+    EXPECT_EQ(clears, 2);
+}
+
 TEST_F(QuestEngines, ThoseWhoWantTheSameMissionsShareOneQuestionAndItsFailure) {
     MakeWorld({MissionRecordEngine});
     std::vector<std::pair<FieldMissionListResponse, MissionListFailedResponse>> asked;
@@ -233,6 +273,59 @@ TEST_F(QuestEngines, AMissionIsClearedOnceHoweverLongItsRewardWaits) {
     win();
     win();
     EXPECT_THAT(*cleared, ElementsAre(1002));
+}
+
+// The mission asks for level 5. The servers' lists take their time.
+TEST_F(QuestEngines, ALevelIsCongratulatedOnOnceAndItsRewardTakenOnce) {
+    MakeWorld({MissionRecordEngine});
+    auto& server = Get<MissionRecordMediator>();
+    auto& view = Get<MissionViewMediator>();
+    int64_t level = 4, clearCount = 0;
+    std::vector<std::function<void()>> lists;
+    const auto listed = [&] {
+        const auto state = level < 5 ? Types::MissionState::Progressing : Types::MissionState::Achieved;
+        return std::vector<Types::ReleasedMission>{{1010, 1010, {1010, std::min<int64_t>(level, 5)}, state}};
+    };
+    server.RequestPlayerMissionList = [&](int64_t, PlayerMissionListResponse success, auto) {
+        lists.push_back([=, missions = listed(), count = int32_t(clearCount)] { success(missions, count); });
+    };
+    server.RequestMissionSearch = [&](int64_t, Types::QuestEventTriggerKind kind, MissionListResponse success,
+                                      auto) {
+        if (kind == Types::QuestEventTriggerKind::JobLevel) success(listed());
+    };
+    server.RequestMissionRewardReceive = [](const auto&, MissionRewardReceiveResponse success, auto) {
+        success({}, 0, 0, {}, {});
+    };
+    const auto cleared = std::make_shared<std::vector<int32_t>>();
+    Foundation::EventBus::Subscribe<MissionClearEvent>(
+        [cleared](MissionClearEvent& event) { return cleared->push_back(event.MasterMissionId), true; });
+    std::string shown;
+    const auto show = [&](const MissionRecordList& missions, float rate, bool) {
+        shown = missions.empty() ? "none" : Format("{0}/5", missions[0]->Progress);
+        shown += rate > 0 ? ", counted" : "";
+    };
+    const auto answer = [&] {
+        for (const auto& list : std::exchange(lists, {})) list();
+        view.RequestPlayerMissionRecords(true, show, {});
+    };
+
+    view.RequestPlayerMissionRecords(false, show, {});
+    answer();
+    EXPECT_EQ(shown, "4/5");
+    while (++level < 8) {
+        clearCount = 1;
+        Raise<StatusUpdateSequencer>(HeadUpDisplayExpGaugeEngine,
+                                     CharacterJobLevelUpInfo{int32_t(level) - 1, 2, int32_t(level), Player},
+                                     CharacterStatusUpdateCondition::PlayerLevelUp);
+        answer();
+        EXPECT_EQ(shown, "5/5, counted") << level;
+    }
+    EXPECT_THAT(*cleared, ElementsAre(1010));
+
+    view.RequestPlayerMissionRecords(false, show, {});
+    view.RequestMissionRewardReceiveRecords({1010}, {}, {});
+    answer();
+    EXPECT_EQ(shown, "none, counted");
 }
 
 TEST_F(QuestEngines, TwoMissionRewardsInARowKeepTheirOwnItems) {

@@ -95,6 +95,17 @@ TEST_F(PartyCache, WhatIsGoneLeavesTheCacheBeforeTheAskerHears) {
     EXPECT_EQ(reloaded.Value<1>().size(), 1u);
 }
 
+TEST_F(PartyCache, AnInvitationThatComesBesideTheListIsKept) {
+    PartyInvitationListResponse arrives;
+    Server().RequestPartyInvitationList = [&](int64_t, auto success, auto) { arrives = success; };
+    for (const bool isReloaded : {false, true}) {
+        auto question = Ask(Cache().RequestPartyInvitationList, isReloaded);
+        Server().NotifyPartyInvite.Raise({{.Id = isReloaded ? 5 : 4}});
+        arrives(InvitationsTo({1}));
+        EXPECT_EQ(question.Result().Value().size(), 2u) << isReloaded;
+    }
+}
+
 TEST_F(PartyCache, AnEarlyInvitationIsToldButIsNotTakenForTheWholeList) {
     Server().NotifyPartyInvite.Raise({{.Id = 3}});
     EXPECT_EQ(Told(), "invite ");
@@ -203,11 +214,12 @@ TEST_F(FollowCache, OnlyChangesReachTheServers) {
     EXPECT_EQ(Told(), "list list list ");
 }
 
-TEST_F(FollowCache, NobodyIsListedTwiceOrLost) {
+TEST_F(FollowCache, NobodyIsListedTwiceOrLostAndWhoIsBlockedMeanwhileNotAtAll) {
     std::vector<FollowingCharacterListResponse> waiting;
     Server().RequestFollowingCharacterIds = [&](int64_t, auto success, auto) { waiting.push_back(success); };
     for (int i = 0; i < 2; ++i) Cache().RequestFollowingList({}, {});
-    for (const auto& answer : waiting) answer({1}, 50);
+    Get<NgCharacterMediator>().NotifyNgCharacterList.Raise({2});
+    for (const auto& answer : waiting) answer({1, 2}, 50);
     EXPECT_EQ(Followed(), Ids{1});
 
     Grants(Server().RequestFollowCharacter, 0);

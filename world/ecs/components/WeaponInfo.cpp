@@ -11,6 +11,8 @@ WeaponInfo::WeaponInfo(const Row& weaponData, Types::Weapon weaponStatus)
 
 void WeaponInfo::UpdateWeaponStatus(const Row& weaponData, Types::Weapon weaponStatus) {
     if (weaponData.ID != MasterWeaponId()) return;
+    const auto growth = [](const Types::Weapon& it) { return std::pair(it.Level, it.ExperiencePoint); };
+    if (growth(weaponStatus) < growth(_weaponStatus)) return;
     _weaponStatus = std::move(weaponStatus);
     FollowLevel();
 }

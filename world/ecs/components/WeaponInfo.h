@@ -15,7 +15,8 @@ class WeaponInfo {
 
     WeaponInfo(const Row& weaponData, Types::Weapon weaponStatus);
 
-    // Another weapon's row changes nothing.
+    // Another weapon's row changes nothing, nor does a smaller growth: weapons only grow, and the lists of
+    // jobs and decks bring older copies of them.
     void UpdateWeaponStatus(const Row& weaponData, Types::Weapon weaponStatus);
 
     const Row& WeaponData() const { return *_weaponData; }

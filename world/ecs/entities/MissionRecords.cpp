@@ -207,7 +207,7 @@ std::vector<Store::Mission> Store::JobLevelUp(int32_t masterJobId, int32_t jobLe
     std::vector<Mission> changed;
     for (const auto& [id, mission] : _player) {
         if (mission->TriggetKind != Types::QuestEventTriggerKind::JobLevel ||
-            mission->TargetId != masterJobId)
+            mission->TargetId != masterJobId || mission->State != MissionState::Progressing)
             continue;
         SetProgress(*mission, jobLevel);
         changed.push_back(mission);

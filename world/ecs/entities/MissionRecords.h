@@ -38,7 +38,7 @@ class IMissionRecordComponent : public virtual IComponent {
     std::vector<Mission> AddOrUpdateMissions(const Released& missions);
     Mission UpdateMissionEventProgress(int64_t missionId, int32_t progress);
     Mission SucceedMission(int64_t missionId);
-    // Gives the missions that ask for a level of this job.
+    // Gives the missions that still ask for a level of this job.
     std::vector<Mission> JobLevelUp(int32_t masterJobId, int32_t jobLevel);
     // The missions leave the store.
     std::vector<Mission> RewardReceive(const std::vector<int64_t>& missionIds);

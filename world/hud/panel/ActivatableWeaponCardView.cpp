@@ -69,7 +69,7 @@ void ActivatableWeaponCardView::SetupCard(std::shared_ptr<ActivatableWeapon> wea
     _weapon = std::move(weapon);
     _hand = hand;
     _press->BlockInput = false;
-    _levelText->SetText(std::to_string(_weapon->Level));
+    UpdateLevel();
     SetupCardModel(_weapon->MasterWeaponId);
     UpdateUsableState(false, true);
 
@@ -94,6 +94,8 @@ void ActivatableWeaponCardView::UpdateView() {
     for (const auto& glow : {_frameEffect, _requireAnimaFrameEffect, _requireAnimaShineEffect})
         glow->SetElement(element);
 }
+
+void ActivatableWeaponCardView::UpdateLevel() { _levelText->SetText(std::to_string(_weapon->Level)); }
 
 void ActivatableWeaponCardView::UpdateCost() {
     _costText->SetText(std::to_string(HandState::CostOf(*_weapon)));

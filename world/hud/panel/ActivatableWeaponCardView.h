@@ -37,6 +37,7 @@ class ActivatableWeaponCardView final : public Tovanel::UI::WeaponCardViewBase {
     // Forced, it also shows the result on a card that is being played.
     void UpdateUsableState(bool doAnimation, bool force);
     bool IsUsable() const { return _isUsable; }
+    void UpdateLevel();
     void UpdateCost() override;
     void UpdateView() override;
 

@@ -61,6 +61,9 @@ Routine<> Self::Join() {
     _panel.Hear(&M::NotifyMpStatusChanged, Bind<&Self::OnReceiveMpStatusChangedNotify>(this));
     _panel.Hear(&M::NotifyPlayerAnimaUpdated, Bind<&Self::OnReceivePlayerAnimaUpdatedNotify>(this));
     _panel.Hear(&M::NotifySkillCostChanged, Bind<&Self::OnReceiveSkillCostChangedNotify>(this));
+    _panel.Hear(&M::NotifyCardLevelChanged, [this] {
+        for (CardView* const card : Cards()) card->UpdateLevel();
+    });
     _panel.Hear(&M::NotifySelectCard, Bind<&Self::OnReceiveSelectWeaponCardNotify>(this));
     _panel.Hear(&M::NotifyDeselectCard, Bind<&Self::OnReceiveDeselectWeaponCardNotify>(this));
     _panel.Hear(&M::NotifyStartChargeCardSkill, Bind<&Self::OnReceiveStartChargeCardSkillNotify>(this));

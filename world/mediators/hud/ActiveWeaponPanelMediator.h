@@ -29,7 +29,7 @@ struct ActiveWeaponPanelMediator : UIMediator {
         NotifyUseCard;
     Event<const Card&> NotifySelectCard, NotifyDeselectCard, NotifyStartChargeCardSkill,
         NotifyStartPerformCardSkill, NotifyStartRecastWeaponCard;
-    Event<> NotifyInterruptChargeCardSkill, NotifySkillCostChanged;
+    Event<> NotifyInterruptChargeCardSkill, NotifySkillCostChanged, NotifyCardLevelChanged;
     Event<int32_t /*mp*/> NotifyMpStatusChanged;
     Event<const AnimaCounts&, const AnimaAvailability&> NotifyPlayerAnimaUpdated;
     Event<bool /*isInCombat*/> NotifyCombatStatusChanged;

@@ -28,7 +28,8 @@ namespace {
 // command.
 class ActiveWeaponPanelEngine
     : public Engine,
-      public Follows<ActiveWeaponDeckNode, BattleStatusCombatNode, BattleStatusMpNode, BattleStatusAnimaNode>,
+      public Follows<ActiveWeaponDeckNode, WeaponBagNode, BattleStatusCombatNode, BattleStatusMpNode,
+                     BattleStatusAnimaNode>,
       public Steps<PlayerUseWeaponSkillCommand, ChargeSkillInfo, CancelChargeSkillInfo,
                    SkillActionStartedInfo, SkillActionFinishedInfo, PlayerMpGaugeUpdateInfo,
                    PlayerWithdrawWeaponCommand, PlayerLeaveSkirmishCommand, TeleportInformation> {
@@ -53,6 +54,10 @@ class ActiveWeaponPanelEngine
     }
 
     void AddNode(ActiveWeaponDeckNode& node) override { _activeDeckNode = node; }
+    void AddNode(WeaponBagNode& node) override {
+        if (node.ID == PlayerId())
+            node.Keep(node.WeaponBag->OnWeaponGrown.Add(Bind<&Self::OnWeaponGrown>(this)));
+    }
     void AddNode(BattleStatusMpNode& node) override {
         if (node.ID == PlayerId()) _playerStatusMpNode = node;
     }
@@ -145,6 +150,12 @@ class ActiveWeaponPanelEngine
         } else {
             SetActiveDeckInfo(info);
         }
+    }
+
+    void OnWeaponGrown(const WeaponInfo& weapon) {
+        if (!_activeDeckNode) return;
+        Deck().UpdateLevel(weapon);
+        _panel.NotifyCardLevelChanged.Raise();
     }
 
     void ApplyPendingDeck() {

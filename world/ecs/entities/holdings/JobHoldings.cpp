@@ -21,15 +21,23 @@ void IJobComponent::SetJobs(std::vector<std::shared_ptr<JobInfo>> jobs) {
 }
 
 void IJobComponent::AddOrUpdateJob(const Types::Job& job) {
-    if (const auto held = FindJob(int32_t(job.MasterJobId))) return held->UpdateJob(job);
-    Jobs.push_back(std::make_shared<JobInfo>(job));
-    TriggerUpdateJobInfo();
+    News.Tell([=, this] {
+        if (const auto held = FindJob(int32_t(job.MasterJobId))) return held->UpdateJob(job);
+        Jobs.push_back(std::make_shared<JobInfo>(job));
+        NeedUpdateJobInfos = true;
+    });
 }
 
 void IJobComponent::AddOrUpdateDeck(std::shared_ptr<WeaponDeckInfo> deck) {
-    if (const auto held = FindJob(Need(deck).MasterJobId)) return held->UpdateDeck(std::move(deck));
-    Jobs.push_back(std::make_shared<JobInfo>(std::move(deck)));
-    TriggerUpdateJobInfo();
+    News.Tell([=, this] {
+        if (const auto held = FindJob(Need(deck).MasterJobId)) return held->UpdateDeck(deck);
+        Jobs.push_back(std::make_shared<JobInfo>(deck));
+        NeedUpdateJobInfos = true;
+    });
+}
+
+void IJobComponent::TriggerUpdateJobInfo() {
+    News.Tell([this] { NeedUpdateJobInfos = true; });
 }
 
 JobNode& JobFactory::Build(int64_t id) { return BuildPlain<JobNode, IJobComponent>(id); }

@@ -3,6 +3,7 @@
 #include <memory>
 #include <vector>
 
+#include "foundation/Chronicle.h"
 #include "world/ecs/components/JobInfo.h"
 #include "world/ecs/entities/PlainFactory.h"
 
@@ -13,16 +14,18 @@ struct IJobComponent : virtual IComponent {
     int32_t CurrentMasterJobId = -1;
     // A job has come piecemeal: the list must be fetched whole before it is trusted.
     bool NeedUpdateJobInfos = false;
+    Foundation::Chronicle News;
 
     std::shared_ptr<JobInfo> FindJob(int32_t masterJobId) const;
     std::shared_ptr<JobInfo> CurrentJob() const { return FindJob(CurrentMasterJobId); }
     // A job that is not held is reported and changes nothing.
     void SetCurrentJob(int32_t masterJobId);
 
+    // To be done as an answer; what follows are news.
     void SetJobs(std::vector<std::shared_ptr<JobInfo>> jobs);
     void AddOrUpdateJob(const Types::Job& job);
     void AddOrUpdateDeck(std::shared_ptr<WeaponDeckInfo> deck);
-    void TriggerUpdateJobInfo() { NeedUpdateJobInfos = true; }
+    void TriggerUpdateJobInfo();
 };
 
 struct JobNode : Node {

@@ -25,6 +25,10 @@ void IWeaponBagComponent::SetBag(std::vector<std::shared_ptr<WeaponInfo>> weapon
         held->UpdateWeaponStatus(weapon->WeaponData(), weapon->ToGmclWeapon());
         weapon = held;
     }
+    for (const auto& held : Weapons) {
+        if (!FindShared(weapons, held->MasterWeaponId(), &WeaponInfo::MasterWeaponId))
+            weapons.push_back(held);
+    }
     Weapons = std::move(weapons);
     LastUpdatedTimeStamp = Clock::GameTime();
 }
@@ -35,6 +39,7 @@ std::shared_ptr<WeaponInfo> IWeaponBagComponent::AddOrUpdateWeapon(const WeaponI
     const auto held = FindWeapon(weaponData.ID);
     if (!held) return Weapons.emplace_back(std::make_shared<WeaponInfo>(weaponData, weapon));
     held->UpdateWeaponStatus(weaponData, weapon);
+    OnWeaponGrown.Raise(*held);
     return held;
 }
 
@@ -62,6 +67,14 @@ void IActiveWeaponDeckComponent::SetDeckInfo(const ActiveWeaponDeckInfo& info, i
         MarkAvailable(card->FatalSkill.ConsumeAnimas);
     }
     UpdateCosts();
+}
+
+void IActiveWeaponDeckComponent::UpdateLevel(const WeaponInfo& weapon) {
+    for (ActivatableWeapon* card : AllCards()) {
+        if (card->MasterWeaponId != weapon.MasterWeaponId()) continue;
+        card->Level = weapon.Level();
+        card->FatalSkill.Level = weapon.FatalSkillLevel();
+    }
 }
 
 void IActiveWeaponDeckComponent::UpdateWeaponSkillCostCorrectionInfo(

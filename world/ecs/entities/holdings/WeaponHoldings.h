@@ -15,8 +15,9 @@ struct IWeaponBagComponent : virtual IComponent {
     std::vector<std::shared_ptr<WeaponInfo>> Weapons;
     bool AlreadySetBag = false;
     double LastUpdatedTimeStamp = 0;  // game time
+    Event<const WeaponInfo&> OnWeaponGrown;
 
-    // Only the first time. Weapons that decks have brought before stay the same objects.
+    // Only the first time. Weapons that have come before stay, as the same objects.
     void SetBag(std::vector<std::shared_ptr<WeaponInfo>> weapons);
     std::shared_ptr<WeaponInfo> AddOrUpdateWeapon(const WeaponInfo::Row& weaponData,
                                                   const Types::Weapon& weapon);
@@ -42,6 +43,8 @@ struct IActiveWeaponDeckComponent : virtual IComponent {
     // All cards are new ones.
     void SetDeckInfo(const ActiveWeaponDeckInfo& info, int32_t masterJobId,
                      const WeaponClasses& specialityWeaponClasses);
+    // Of its cards.
+    void UpdateLevel(const WeaponInfo& weapon);
     // They hold for later decks too.
     void UpdateWeaponSkillCostCorrectionInfo(
         const std::vector<Types::GmclWeaponSkillCostCorrectionInfo>& corrections);
