@@ -19,13 +19,12 @@ constexpr int s_searchIdLength = 13;
 constexpr int32_t s_notFoundNotification = 130020001, s_ownIdNotification = 130020002;
 
 // Finds a player by the search id, and shows the player's own to pass on.
-class CharacterSearchMainState final : public CharacterListWindow {
+class CharacterSearchMainState final : public CharacterListWindow, public IUpdatableBehaviour {
   public:
     void OnCreated() override {
         Wire(_applyButton, [this] { CloseWindow(); });
         _characterView->OnClickAction = [this](const auto& found) { ToProfile(found.Simple.CharacterId); };
         _searchIdEdit->SetCharacterLimit(s_searchIdLength);
-        _searchIdEdit->OnValueChanged += [this](const std::string& text) { _typedSearchId->Apply(text); };
         _searchIdEdit->OnEndEdit += Bind<&CharacterSearchMainState::OnEndEditSearchId>(this);
     }
 
@@ -33,6 +32,11 @@ class CharacterSearchMainState final : public CharacterListWindow {
         _profiles.Register();
         _ownSearchId->Apply(App::AccountAgent::CurrentSearchCode());
         _isInitialized = true;
+    }
+
+    // With a mark where the next digit goes.
+    void OnUpdate() override {
+        _typedSearchId->Apply(_searchIdEdit->Text() + (_searchIdEdit->IsFocused() ? "_" : ""));
     }
 
     FIELDS_AFTER(CharacterListWindow, _searchIdEdit, _typedSearchId, _ownSearchId, _characterView,
@@ -46,7 +50,6 @@ class CharacterSearchMainState final : public CharacterListWindow {
     }
 
     void OnEndEditSearchId(const std::string& text, bool wasCancel) {
-        _typedSearchId->Apply(text);
         if (wasCancel) return;
         if (Utf16Length(text) != s_searchIdLength) {
             _search.Start(*this, HideCharacter());

@@ -9,6 +9,7 @@
 #include "features/equipment/avatar/AvatarPreviewRenderObject.h"
 #include "platform/core/Waits.h"
 #include "platform/frame/Random.h"
+#include "world/mediators/equipment/AvatarDataConverter.h"
 
 namespace Tovanel::UI {
 
@@ -88,6 +89,14 @@ void CharacterCreateController::SetRace(Types::Race race) {
     _characterAvatarInformation.Race = race;
     ApplyPreset();
     _previewRenderObject->UpdateCharacter(_characterAvatarInformation, false);
+}
+
+Types::Avatar CharacterCreateController::CurrentLook() const {
+    Types::Avatar look = World::AvatarDataConverter::ToAvatar(_characterAvatarInformation);
+    // Each look has a picture of its own.
+    const Types::CharacterShape& shape = look.Shape;
+    look.Digest += Format("_{0}_{1}_{2}_{3}", look.Race, shape.HairId, shape.HairColorId, shape.SkinColorId);
+    return look;
 }
 
 void CharacterCreateController::SetFinishPose() { _previewRenderObject->SetFinishPose(); }

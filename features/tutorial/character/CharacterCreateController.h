@@ -18,6 +18,8 @@ class CharacterCreateController final : public UIBehaviour {
     bool IsInitialized() const { return _isInitialized; }
 
     Types::Race CurrentRace() const { return _characterAvatarInformation.Race; }
+    // For a picture of the face.
+    Types::Avatar CurrentLook() const;
     // With the race's next preset, also where it is the current one.
     void SetRace(Types::Race race);
     void SetFinishPose();

@@ -7,6 +7,7 @@
 #include "platform/core/Waits.h"
 #include "platform/scene/Template.h"
 #include "platform/ui/Image.h"
+#include "ui/widgets/FaceIconView.h"
 #include "ui/widgets/RadioGroup.h"
 #include "ui/widgets/UITextReference.h"
 #include "ui/widgets/input/InputField.h"
@@ -24,7 +25,9 @@ class RaceButtonView final : public Component {
   public:
     Ref<RadioButton> radioButton;
     Ref<Image> icon;
-    FIELDS(radioButton, icon);
+    // Of the figure, in place of the race's picture.
+    Ref<FaceIconView> face;
+    FIELDS(radioButton, icon, face);
 
     void Initialize(Types::Race race, const Data::CharacterCreateInfo& info) {
         _race = race;
@@ -36,6 +39,7 @@ class RaceButtonView final : public Component {
 
     void OnLateUpdate() override {
         icon->SetOverrideSprite(radioButton->IsSelected() ? _selectedIcon.Shared() : nullptr);
+        icon->SetEnabled(!Need(face->Object().Get<Graphic>()).IsEnabled());
     }
 
   private:
@@ -93,6 +97,7 @@ class SelectState final : public UIBehaviour {
         for (const Ref<RadioButton>& button : raceGroup->RadioButtons()) {
             if (RaceOf(*button) == Controller().CurrentRace()) raceGroup->Select(*button);
         }
+        ShowFace();
         SetInteractable(true);
     }
 
@@ -113,7 +118,17 @@ class SelectState final : public UIBehaviour {
     }
 
     void OnSelectRace(RadioButton& button, int32_t) {
-        if (IsEnable()) Controller().SetRace(RaceOf(button));
+        if (!IsEnable()) return;
+        Controller().SetRace(RaceOf(button));
+        ShowFace();
+    }
+
+    void ShowFace() {
+        for (const Ref<RadioButton>& button : raceGroup->RadioButtons()) {
+            const RaceButtonView& view = Need(button->Object().Get<RaceButtonView>());
+            view.Race() == Controller().CurrentRace() ? view.face->Setup(Controller().CurrentLook())
+                                                      : view.face->Unsetup();
+        }
     }
 
     // An answer about an earlier name says nothing about this one.

@@ -129,6 +129,9 @@ TOUR(Talk, TalkInTheAreaAndTheWorld) {
     mio->Heard();
     Tap("EmotionButton");
     NotePicture("talk: emotes");
+    Back();
+    WaitUntilGone("EmotionLauncher");
+    Tap("EmotionButton");
     Tap("EmotionLauncher/Slot");
     EXPECT_TRUE(mio->Hears("ExecuteEmotion")) << mio->Heard();
     WaitUntilGone("EmotionLauncher");

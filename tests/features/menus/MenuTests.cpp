@@ -122,6 +122,14 @@ TEST_F(Menus, ACardOpensItsContentAndShowsItAsItWasLeft) {
     EXPECT_FALSE(Fingers::Shows("Close") || Fingers::Shows("Header"));
 }
 
+TEST_F(Menus, TheWheelTurnsTheCards) {
+    OpenMenu();
+    const float before = Fingers::PlaceOf("JobCard/Title").y;
+    Fingers::TurnWheel(-1);
+    Fingers::Wait(1.5);
+    EXPECT_LT(Fingers::PlaceOf("JobCard/Title").y, before - 100);
+}
+
 TEST_F(Menus, ASignLetsTheGuideSpeakUntilTheStoryIsFarEnough) {
     std::vector<Types::QuestGroupSummary> reached{{.MasterQuestGroupId = 1}};
     world.chapters.RequestQuestGroupSummaries = [&](Types::QuestGroupCategory,
