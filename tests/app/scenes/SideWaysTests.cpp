@@ -76,7 +76,7 @@ TOUR(SideWays, AFullDiskIsToldOf) {
 TEST_F(SideWays, AGuideThatCannotBeHadEndsNoServiceAndIsAskedForAgain) {
     servers->Tell("/guide error");
     StartGame();
-    Answer(8000004, "OK");
+    Answer(8000004, "OK", "no connection");
     Answer(8000004, "OK");
     servers->Forget();
     EnterTitle();

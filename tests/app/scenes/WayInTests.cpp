@@ -239,7 +239,7 @@ TEST_F(WayIn, AnAccountThatMovesInMidPlayIsTakenAwayAndTheTitleSaysWhy) {
     EXPECT_FALSE(servers->Accounts.OfSession(session));
 
     Answer(Disconnected, "再接続");
-    Answer(8000009, "タイトルへ");
+    Answer(8000009, "タイトルへ", "the account has moved");
     WaitForScene("Logo");
     TapTheTitle();
     Answer(8000009, "タイトルへ");
