@@ -14,7 +14,10 @@ TEST_F(Script, DISABLED_Play) {
     Scripts::Script script;
     script.Words["start"] = [this](auto&) { StartGame(); };
     script.Words["new-player"] = [this](auto&) { servers->SkipsTutorial = false; };
-    script.Words["tall"] = [](auto&) { Platform::Device::SetScreen({.Height = 2400}); };
+    script.Words["screen"] = [](Scripts::Line& line) {
+        const int width = line.Next<int>();
+        Platform::Device::SetScreen({.Width = width, .Height = line.Next<int>()});
+    };
     script.Words["enter"] = [this](auto&) { Enter(); };
     script.Words["restart"] = [this](auto&) { RestartGame(); };
     script.TakeShortCut = [this](const std::string& line) {
