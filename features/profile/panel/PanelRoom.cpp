@@ -3,6 +3,7 @@
 #include "data/masterdata/Parameters.h"
 #include "features/profile/panel/GeneralInformationAdjuster.h"
 #include "features/profile/panel/GeneralInformationView.h"
+#include "foundation/EventBus.h"
 #include "network/SystemEvents.h"
 #include "platform/frame/Clock.h"
 #include "platform/ui/CanvasGroup.h"
@@ -13,15 +14,25 @@ namespace {
 
 using App::AccountAgent;
 
-// Fights need the room: the panel is collapsed when the player leaves the town, and comes back with them.
+// Fights need the room, and so do a quest's goals: the panel is collapsed when the player leaves the town and
+// when a quest begins, and comes back in town.
 class PanelAwayFromTown final : public UIBehaviour {
   public:
     void OnStart() override {
         _teleport = App::SystemEvents::Get().OnBeginTeleport.Add(Bind<&PanelAwayFromTown::OnTeleport>(this));
+        Foundation::EventBus::Subscribe<Events::QuestStartEvent>(Bind<&PanelAwayFromTown::OnQuest>(this));
     }
-    void OnEnd() override { _teleport.End(); }
+    void OnEnd() override {
+        _teleport.End();
+        Foundation::EventBus::Unsubscribe<Events::QuestStartEvent>(Bind<&PanelAwayFromTown::OnQuest>(this));
+    }
 
   private:
+    bool OnQuest(Events::QuestStartEvent&) {
+        if (AccountAgent::Get().IsTutorialCompleted()) Need(GeneralInformationAdjuster::Get(false)).PutAway();
+        return true;
+    }
+
     void OnTeleport() {
         if (!AccountAgent::Get().IsTutorialCompleted()) return;
         const auto& parameters = *Data::Master().CommonParametersTable;
@@ -36,12 +47,18 @@ class PanelAwayFromTown final : public UIBehaviour {
 };
 COMPONENT(PanelAwayFromTown);
 
-// Keeps its object below the panel, level with a quest's goals.
+// Keeps its object below the panel: level with a quest's goals, or below these too.
 class BelowInformationPanel final : public Component {
   public:
+    bool belowGoals = false;
+    FIELDS(belowGoals);
+
     void OnLateUpdate() override {
-        if (const auto* const panel = GeneralInformationView::Find())
-            TakeHeightOf(Object(), panel->InprogressQuestAnchor().Object());
+        const auto* const panel = GeneralInformationView::Find();
+        if (!panel) return;
+        const Rectangle& anchor =
+            belowGoals ? panel->BelowProgressQuestAnchor() : panel->InprogressQuestAnchor();
+        TakeHeightOf(Object(), anchor.Object());
     }
 };
 COMPONENT(BelowInformationPanel);

@@ -20,10 +20,12 @@ struct IQuestAnchors {
     }
 };
 
+inline void SetHeightOf(SceneObject& object, float y) {
+    const glm::vec3 place = object.WorldPosition();
+    if (place.y != y) object.SetWorldPosition({place.x, y, place.z});
+}
 inline void TakeHeightOf(SceneObject& follower, const SceneObject& leader) {
-    const glm::vec3 place = follower.WorldPosition();
-    const float y = leader.WorldPosition().y;
-    if (place.y != y) follower.SetWorldPosition({place.x, y, place.z});
+    SetHeightOf(follower, leader.WorldPosition().y);
 }
 
 }

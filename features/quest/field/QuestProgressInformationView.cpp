@@ -72,6 +72,9 @@ void QuestProgressInformationView::Hide() {
     if (!_panel) return;
     _headlineProgressItem->DestroyAnimation();
     _panel->Object().SetActive(false);
+    if (const IQuestAnchors* const anchors = IQuestAnchors::Find())
+        TakeHeightOf(anchors->BelowProgressQuestAnchor().Object(),
+                     anchors->QuestTimeLimitGationAnchor().Object());
     if (auto* timeLimit = FindUIBehaviour<QuestTimeLimitView>()) timeLimit->StopTimer();
     for (const Row& row : std::exchange(_questProgressItems, {})) {
         row.Item->SetActive(false);
@@ -121,10 +124,7 @@ void QuestProgressInformationView::OnUpdate() {
     const IQuestAnchors* const anchors = _currentMasterQuestId ? IQuestAnchors::Find() : nullptr;
     if (!anchors) return;
     TakeHeightOf(_panel->Object(), anchors->InprogressQuestAnchor().Object());
-    SceneObject& below = anchors->BelowProgressQuestAnchor().Object();
-    glm::vec3 place = below.WorldPosition();
-    const float lowerEdge = _panel->WorldCorners()[0].y;
-    if (std::exchange(place.y, lowerEdge) != lowerEdge) below.SetWorldPosition(place);
+    SetHeightOf(anchors->BelowProgressQuestAnchor().Object(), _panel->WorldCorners()[0].y);
 }
 
 void QuestProgressInformationView::OpenInformationWindow() {
