@@ -61,7 +61,7 @@ TOUR(Toasts, ComeInTheirOrderAndTheFourthPushesOutTheFirst) {
     EXPECT_FALSE(Shows("2/9"));
     Wait(1.8);
     EXPECT_FALSE(Shows("1/9"));
-    EXPECT_GT(Sight::PlaceOf(WaitFor("2/9"))->Center().y, Sight::PlaceOf(WaitFor("4/9"))->Center().y);
+    EXPECT_LT(Sight::PlaceOf(WaitFor("2/9"))->Center().y, Sight::PlaceOf(WaitFor("4/9"))->Center().y);
     WaitUntilGone("4/9", 3);
 
     for (const char* kind : {"MissionClear", "DropItem", "Harvest"}) {

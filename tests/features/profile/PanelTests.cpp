@@ -101,5 +101,17 @@ TOUR(InformationPanel, ThePanelIsDraggedAndCollapsedAndTakesWhatHangsBelowItAlon
     Fingers::PlaceOf("InformationButton");
 }
 
+TEST_F(InformationPanel, IsOutOfTheWayWhenAQuestBegins) {
+    Enter();
+    const int64_t me = App::AccountAgent::CurrentCharacterId();
+    servers->Stage.SendTo(me, 2);
+    Pass(1);
+    WaitForField();
+    Fingers::Tap("TalkTab");
+    Pass(0.6);
+    servers->Stage.StartQuest(me, 202);
+    HurryUntil([] { return Fingers::Shows("QuestName"); }, "the quest's goals");
+}
+
 }
 }
