@@ -17,6 +17,8 @@ constexpr float MinJumpAnimationSpeed = 0.02f, MaxJumpAnimationSpeed = 20;
 
 // In the lists of sounds of all people and creatures.
 constexpr int32_t CrySound = 1;
+// In a hail of blows.
+constexpr double SecondsBetweenCries = 1;
 
 // Real seconds.
 constexpr double LongestWaitForHits = 60, ShortestDeath = 3;
@@ -157,7 +159,8 @@ void UnitViewHandler::TriggerJump() {
 
 // Only who has nothing else to do flinches too. The player never does: a card waits for him to stand ready.
 void UnitViewHandler::CryOut() {
-    if (!IsActiveModel() || _isDead) return;
+    if (!IsActiveModel() || _isDead || Clock::GameTime() < _mayCryAt) return;
+    _mayCryAt = Clock::GameTime() + SecondsBetweenCries;
     if (_isPlayer || HasTask() || !_view->CurrentStateIs(UnitControllerState::CombatIdle))
         return _view->PlaySound(CrySound);
     _view->TriggerDamage(DamageAnimationName::DamageNormal);

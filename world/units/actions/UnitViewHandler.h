@@ -140,6 +140,7 @@ class UnitViewHandler : public Alive {
 
     bool _isInCombat = false, _isRunning = false, _isSpawn = false, _isStun = false, _isDead = false;
     Types::EnchantIdleReplacement _idleReplacement{};
+    double _mayCryAt = 0;
     std::optional<int32_t> _loopEmotionVisualKitId;
     EmotionHandle _emotionAssetHandle;
 
