@@ -5,7 +5,7 @@
 
 namespace Network {
 
-#define MAKE_FAMILY(Name) _##Name = Make<Families::Name##Protocol<ClientSide>>();
+#define MAKE_FAMILY(Name) _##Name = Families::Make##Name(_families);
 
 GameContractBuilder::GameContractBuilder(){EACH(MAKE_FAMILY, GAME_FAMILIES)}
 

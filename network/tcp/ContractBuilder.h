@@ -30,11 +30,6 @@ class ContractBuilder {
     const std::vector<std::shared_ptr<ClientFamily>>& Families() const { return _families; }
 
   protected:
-    // Compiled beside the family's table (MakeFamilies.h).
-    template <class Family>
-    std::shared_ptr<Family> Make();
-
-  private:
     std::vector<std::shared_ptr<ClientFamily>> _families;
 };
 
@@ -50,9 +45,12 @@ class ContractBuilder {
         Telop, Tutorial, WorldChat
 
 namespace Families {
-#define DECLARE_FAMILY(Name) \
-    template <class Side>    \
-    struct Name##Protocol;
+// Each is made in the .cpp file beside its table (MakeFamilies.h), and added to the others.
+#define DECLARE_FAMILY(Name)                                \
+    template <class Side>                                   \
+    struct Name##Protocol;                                  \
+    std::shared_ptr<Name##Protocol<ClientSide>> Make##Name( \
+        std::vector<std::shared_ptr<ClientFamily>>& others);
 EACH(DECLARE_FAMILY, GAME_FAMILIES)
 EACH(DECLARE_FAMILY, ChatSession, DirectChat, GroupChat, PartyGroupChat, RecruitmentChat, WorldChat)
 #undef DECLARE_FAMILY

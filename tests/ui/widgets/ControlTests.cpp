@@ -42,6 +42,17 @@ TEST_F(Controls, AWiredButtonTakesADoubleTapOnceAndWorksAgain) {
     EXPECT_EQ(heard, "click click off ");
 }
 
+TEST_F(Controls, AButtonThatWasLetGoWhileItWasOffNoLongerLooksPressed) {
+    const UIButton& button = Show<UIButton>(Button);
+    CanvasGroup& group = *screen->Get<CanvasGroup>();
+    Fingers::Hold("OK", 0.1, [&] {
+        EXPECT_EQ(button.CurrentSelectionState(), ButtonState::Pressed);
+        group.SetInteractable(false);
+    });
+    group.SetInteractable(true);
+    EXPECT_EQ(button.CurrentSelectionState(), ButtonState::Normal);
+}
+
 Routine<> TakeASecond() { co_await Seconds(1); }
 
 TEST_F(Controls, AButtonWithARoutineWaitsForItsEndHoweverThatComes) {
