@@ -22,7 +22,7 @@ using Events::DialogButton, Events::DialogEvent;
 using Pattern = Types::TeleportByFriendWarpPattern;
 using Code = Types::TeleportByFriendWarpResultCode;
 
-enum WarpTextId : int32_t { InTown = 10000020, SecretPlace = 10051021, LoggedOut = 10051022 };
+enum WarpTextId : int32_t { OnNoQuest = 10000020, SecretPlace = 10051021, LoggedOut = 10051022 };
 enum DialogId : int32_t { CannotWarpThere = 130020010, ConfirmRetire = 130020030 };
 constexpr int32_t WarpButtonId = 130010020;
 
@@ -166,7 +166,7 @@ class Attempt {
 
 std::string Whereabouts::Text() const {
     if (!IsLoggedIn) return UiCommunicationText::Reference(LoggedOut);
-    if (!QuestId) return UiCommonText::Reference(InTown);
+    if (!QuestId) return UiCommonText::Reference(OnNoQuest);
     if (LottedQuestId) return Data::Master().QuestTable->FindOrDefault(*LottedQuestId).Name;
     const QuestRow* const quest = RowOf(QuestId);
     const auto* const group =

@@ -29,7 +29,7 @@ TEST_F(ProfileRules, AnswersFromTheServerAreCleaned) {
 TEST_F(ProfileRules, TheWhereaboutsNameOnlyWhatTheMapDoes) {
     const std::pair<Whereabouts, std::string> cases[] = {
         {{.QuestId = 303}, "ログアウト中"},
-        {{.IsLoggedIn = true}, "街にいます"},
+        {{.IsLoggedIn = true}, "自由に冒険中"},
         {{.IsLoggedIn = true, .QuestId = 303}, "ゴブリンのいたずら"},
         {{.IsLoggedIn = true, .QuestId = 99999}, "ひみつの場所を冒険中"},
         {{.IsLoggedIn = true, .QuestId = 99999, .LottedQuestId = 303}, "ゴブリンのいたずら"},
