@@ -138,7 +138,7 @@ void AnswerProducts(Servers& servers) {
     servers.Http.Handle("/store/products", [&](const HttpRequest&) {
         std::vector<QuelorLink::ProductInfo> products;
         for (const Menus::Product& offer : servers.Menus.Products) {
-            products.push_back({offer.Id, offer.Name, Format("￥{0:N0}", offer.Price),
+            products.push_back({offer.Id, offer.Name, Format("{0:N0}円", offer.Price),
                                 offer.Price * QuelorLink::ProductInfo::MicrosOfOne, offer.Description});
         }
         return Answer(products);

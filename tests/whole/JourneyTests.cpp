@@ -101,7 +101,7 @@ class Journey : public NewPlayerTest {
         NotePicture("the town, for the first time");
         Tap("プレゼント");
         See("ようこそ、港町ルルカへ！");
-        GoBackFrom("受け取ったプレゼント");
+        GoBackFrom("プレゼント履歴");
     }
 
     void WinAgainstTheSlimes() {

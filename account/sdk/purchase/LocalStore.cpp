@@ -14,7 +14,7 @@ using namespace Platform;
 
 namespace {
 
-constexpr int32_t QuestionDialogId = 180050000;
+constexpr int32_t QuestionDialogId = 180050000, BuyButtonId = 210010000;
 
 using Deliveries = std::vector<Delivery>;
 
@@ -113,9 +113,9 @@ Routine<LinkBridgeResult> LocalStore::AskAndCharge(Delivery delivery) {
         co_await DialogEvent::ShowAsync({.DisplayPriority = DisplayPriority::System,
                                          .MasterDialogNotificationId = QuestionDialogId,
                                          .CommentFormatParameter = {product.Title, product.LocalizedPrice},
-                                         .MasterButtonIds = {DialogButton::Cancel, DialogButton::Decide},
+                                         .MasterButtonIds = {DialogButton::Cancel, BuyButtonId},
                                          .DefaultButton = DialogButton::Cancel});
-    if (button != DialogButton::Decide)
+    if (button != BuyButtonId)
         co_return LinkBridgeResult(LinkBridgeErrorCode::GOOGLE_PLAY_PURCHASE_USER_CANCELED);
     const Result<> saved = ChangePurchases([&](Deliveries& purchases) { purchases.push_back(delivery); });
     co_return saved ? LinkBridgeResult::Success()

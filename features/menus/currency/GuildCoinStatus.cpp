@@ -35,6 +35,8 @@ class GuildCoinStatusMainState final : public UIBehaviour {
     void ApplyGuidCoinNum(int64_t num, int64_t revoke) const {
         _textHave->SetText(AmountText(num));
         _textNextRevoke->SetText(AmountText(std::max<int64_t>(revoke, 0)));
+        // Coins that never expire need no word about it.
+        _textNextRevoke->Object().Parent()->SetActive(revoke > 0);
     }
 
     UITransitionDestination _toObtain, _toUse;

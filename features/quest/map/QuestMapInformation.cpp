@@ -71,7 +71,7 @@ void QuestMapInformation::ShowPayMark(const QuestRow& quest) {
     if (!payment) return;
     UiItem::Setup(*_payMarkIcon, UiItem::SmallIconPathOrSprite(payment->Category, payment->Id));
     _payMarkText->SetText(
-        Format("{0}:{1}", UiItem::ToName(payment->Category, payment->Id), quest.QuestAcceptanceCost));
+        Format("{0}×{1}", UiItem::ToName(payment->Category, payment->Id), quest.QuestAcceptanceCost));
 }
 
 void QuestMapInformation::ShowCharacterIcon(int32_t characterIconId) {

@@ -45,7 +45,7 @@ TOUR(AccountWindows, AChildGivesItsAgeBuysAndMeetsTheLimitOfTheMonth) {
     constexpr int32_t birthMonth = 180010000, parents = 180010002, store = 180050000;
     Enter();
     Fingers::Tap("プレゼント");
-    Fingers::WaitFor("受け取ったプレゼント");
+    Fingers::WaitFor("プレゼント履歴");
     Pass(1);
     Fingers::Back();
     Fingers::WaitUntilGone("GiftButton");
@@ -74,7 +74,7 @@ TOUR(AccountWindows, AChildGivesItsAgeBuysAndMeetsTheLimitOfTheMonth) {
     NotePicture("store: a child is asked", 1.5);
     Answer(parents, "はい");
     NotePicture("store: pay", 1.5);
-    Answer(store, "決定");
+    Answer(store, "購入する");
     Fingers::WaitFor("Balance/800");
     NotePicture("store: bought");
     const auto& gifts = servers->Stage.Of(AccountAgent::CurrentCharacterId()).Gifts;
@@ -98,7 +98,7 @@ TOUR(AccountWindows, AChildGivesItsAgeBuysAndMeetsTheLimitOfTheMonth) {
     });
     Fingers::Tap("PurchaseButton", 1);
     Answer(parents, "はい");
-    Answer(store, "決定");
+    Answer(store, "購入する");
     Answer(180020015, "OK");
     servers->Http.Instead({});
     Fingers::Tap("RestoreButton");

@@ -227,7 +227,7 @@ TOUR(ItemScreens, DishesArePutIntoTheDeckAndEatenInTheField) {
     servers->Tell("Food refuse");
     Tap("FoodItem");
     Tap("DescriptionButton");
-    See("持っていく料理を保存できませんでした");
+    See("持ち歩く料理を保存できませんでした");
     Close("FoodDescription");
     Tap("Slot2");
     See("竜いものポタージュ");

@@ -96,7 +96,7 @@ TEST_F(Banners, FollowEachOtherByUrgencyAndSurviveAChangeOfArea) {
     Post(ConsumeDropItemCompleteEvent{false, true, 5, 12, ItemCategory::FoodMaterial, 1});
     Post(MissionClearEvent{Data::Master().MissionTable->items[0].ID});
     Pass(1.2);
-    EXPECT_TRUE(Shows("LEVEL UP!"));
+    EXPECT_TRUE(Shows("レベルアップ！"));
     EXPECT_FALSE(Shows("総合力アップ"));
     StepUntil([] { return Shows("LevelUpReward/Third"); });
     Pass(0.5);

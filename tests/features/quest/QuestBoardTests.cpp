@@ -258,7 +258,7 @@ TEST_F(QuestBoard, ADrawnQuestIsGoneWithItsDay) {
     Tap("OK");
 
     Tap("Return");
-    See("日付が変わりました");
+    See("週が変わりました");
     Tap("いいえ");
     Tap("Return");
     Tap("はい");

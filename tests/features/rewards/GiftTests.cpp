@@ -48,7 +48,7 @@ TOUR(TownGifts, TheDaysBonusIsShownOnceAndGiftsAreReceivedByTheirButton) {
     Pass(1);
     NotePicture("gifts", 0);
     Back();
-    WaitUntilGone("受け取ったプレゼント");
+    WaitUntilGone("プレゼント履歴");
     EXPECT_FALSE(Shows("GiftButton"));
 
     // A purchase has brought another.

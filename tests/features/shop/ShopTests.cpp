@@ -119,12 +119,12 @@ TOUR(Shopping, WaresAreBoughtWithAWarningOfWasteAndStandInTheHistory) {
     WaitFor("Caution");
     NotePicture("shop: a set");
     LookIntoTheStore();
-    Tap("購入へ");
+    Tap("購入する");
     Answer(210030011, "キャンセル");
-    Tap("購入へ");
+    Tap("購入する");
     ASSERT_EQ(NextDialog(), 210030011);
     NotePicture("shop: buy");
-    const glm::vec2 buy = PlaceOf("購入する");
+    const glm::vec2 buy = PlaceOf("Dialog/購入する");
     Tap(buy), Tap(buy);
     NotePicture("shop: the reveal", 1.5);
     WaitFor("スキップ");
@@ -143,7 +143,7 @@ TOUR(Shopping, WaresAreBoughtWithAWarningOfWasteAndStandInTheHistory) {
     WaitFor("RelicDescription");
     NotePicture("shop: an item");
     BackSoon();
-    Tap("購入へ");
+    Tap("購入する");
     EXPECT_FALSE(HasDialogs());
     Tap("閉じる");
     BackSoon();
@@ -177,18 +177,18 @@ TOUR(Shopping, ShopRefusalsAreToldAndSilenceLeadsOut) {
     NotePicture("shop: a currency");
     BackSoon();
     Tap("復活の羽");
-    WaitFor("購入へ");
+    WaitFor("購入する");
     NotePicture("shop: a ware");
     PassADay();
     meifa.Schedule.reset();
     Tap("閉じる");
     Answer(210010010, "OK");
-    WaitUntilGone("探索チケット");
+    WaitUntilGone("討伐チケット");
 
     const auto buy = [&](const char* ware) {
         Tap(ware);
-        Tap("購入へ");
-        Answer(210030010, "購入する");
+        Tap("購入する");
+        Answer(210030010, "Dialog/購入する");
     };
     Tap("よろず屋メイファ");
     WaitFor("復活の羽");
@@ -199,7 +199,7 @@ TOUR(Shopping, ShopRefusalsAreToldAndSilenceLeadsOut) {
     Answer(210010030, "OK");
 
     meifa.Stopped = true;
-    buy("探索チケット");
+    buy("討伐チケット");
     Answer(210021100, "OK");
     WaitFor("ただいま停止中");
     Tap("よろず屋メイファ");
@@ -211,7 +211,7 @@ TOUR(Shopping, ShopRefusalsAreToldAndSilenceLeadsOut) {
     WaitFor("買ったものは、まだありません");
     NotePicture("shop: an empty history");
     BackSoon();
-    WaitFor("表示できるお店がありません");
+    WaitFor("表示できるショップがありません");
     NotePicture("no shops");
 
     servers->Troubles.Clear();
@@ -219,7 +219,7 @@ TOUR(Shopping, ShopRefusalsAreToldAndSilenceLeadsOut) {
     BackSoon();
     OpenContent("Shop");
     Tap("よろず屋メイファ");
-    buy("探索チケット");
+    buy("討伐チケット");
     EXPECT_EQ(NextDialog(), TimedOutDialogId);
 }
 
