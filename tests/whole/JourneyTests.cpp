@@ -67,7 +67,7 @@ class Journey : public NewPlayerTest {
         NotePicture("the camera's lesson");
         Drag({800, 580}, {300, 580});
         See("いいながめだね！");
-        See("指をひろげて近づこう");
+        See("指を広げて近づこう");
         NotePicture("the zoom's lesson");
         EXPECT_FALSE(Shows("冒険に出発！"));
         TurnWheel(2);

@@ -118,7 +118,7 @@ TOUR(SubMenuInTown, TheSubMenusHelpComesOnceAndEachOfItsRowsOpens) {
     look("ギルドコイン", "Have/500");
     look("手に入れるには", "クエストの報酬や");
     close();
-    look("使いみち", "ショップでアイテムと");
+    look("使いみち", "ショップやギルドガチャなど");
     close();
     close();
     look("その他のアイテム", "復活の羽");
