@@ -165,7 +165,7 @@ TOUR(Shopping, ShopRefusalsAreToldAndSilenceLeadsOut) {
     toto.Schedule = {"2099-03-01", "2099-04-01"};
     meifa.Schedule = UntilMidnight();
     OpenContent("Shop");
-    WaitFor("3/1(日) 0:00から");
+    WaitFor("3/1（日） 0:00から");
     NotePicture("shops with schedules");
     Tap("トトの食材市場");
     Answer(210010010, "OK");
