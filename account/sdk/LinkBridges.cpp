@@ -22,16 +22,17 @@ std::string TokenFile() { return Folders::Data() + "/link/device-token.json"; }
 // No server knows it: the login fails, where no token at all would begin a new account over the lost one.
 constexpr const char* DamagedToken = "damaged";
 
-// A token with a check sum of its own is one that the first versions of the game have kept.
+// A token with a check sum of its own is one that the first versions of the game have kept, in two files.
 struct FirstVersionsToken {
     std::string Token;
     uint32_t Check = 0;
     FIELDS(Token, Check);
 };
+std::string FirstVersionsCopy() { return Folders::Data() + "/link/device-token.copy.json"; }
 
-std::string TokenOfFirstVersions() {
+std::string TokenOfFirstVersions(const std::string& file) {
     FirstVersionsToken stored;
-    const auto text = KeptFile::Remains(TokenFile());
+    const auto text = KeptFile::Remains(file);
     const bool isWhole = text && FromJson(*text, stored) && !stored.Token.empty() &&
                          stored.Check == Foundation::CRC32::GetCrc32(stored.Token);
     return isWhole ? stored.Token : "";
@@ -90,21 +91,25 @@ std::string LinkAuthDeviceBridge::GetIdfv() {
 }
 
 std::string LinkAuthDeviceBridge::GetLinkDeviceToken() {
-    if (!KeptFile::Exists(TokenFile())) return "";
-    if (const std::string token = TokenOfFirstVersions(); !token.empty()) {
-        SetLinkDeviceToken(token);
-        return token;
+    std::string former = TokenOfFirstVersions(TokenFile()), otherwise;
+    if (former.empty() && KeptFile::Exists(TokenFile())) {
+        const auto kept = KeptFile::Read(TokenFile());
+        std::string token;
+        if (kept && FromJson(*kept, token)) return token;
+        Log::Warning(kept.Error());
+        otherwise = DamagedToken;
     }
-    const auto kept = KeptFile::Read(TokenFile());
-    std::string token;
-    if (kept && FromJson(*kept, token)) return token;
-    Log::Warning(kept.Error());
-    return DamagedToken;
+    if (former.empty()) former = TokenOfFirstVersions(FirstVersionsCopy());
+    if (former.empty()) return otherwise;
+    SetLinkDeviceToken(former);
+    return former;
 }
 
 void LinkAuthDeviceBridge::SetLinkDeviceToken(const std::string& token) {
-    const Result<> done =
+    Result<> done =
         token.empty() ? KeptFile::GiveUp(TokenFile()) : KeptFile::Write(TokenFile(), ToJson(token));
+    // It would bring back an account that has been given up.
+    if (done) done = Files::Remove(FirstVersionsCopy());
     if (!done) throw LinkInternalException(done.Error());
 }
 

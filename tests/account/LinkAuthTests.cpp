@@ -2,10 +2,13 @@
 #include <thread>
 
 #include "account/LinkAuthUtil.h"
+#include "account/sdk/LinkBridges.h"
 #include "account/sdk/LinkDeepLink.h"
 #include "account/sdk/LinkDictionaryExtensions.h"
+#include "foundation/bytes/Hashing.h"
 #include "platform/frame/Clock.h"
 #include "platform/system/Device.h"
+#include "platform/system/Files.h"
 #include "platform/system/Folders.h"
 #include "platform/system/Url.h"
 #include "tests/account/LinkTest.h"
@@ -39,6 +42,24 @@ TEST_F(LinkTest, TheDeviceTokenIsPrivateAndOpensTheSameAccountAtTheNextStart) {
     Auth().ClearLinkDeviceToken();
     Login();
     EXPECT_NE(Auth().Uid(), uid);
+}
+
+TEST_F(LinkTest, TheTokenOfAnEarlierVersionIsTakenOverFromWhicheverFileIsWhole) {
+    const std::string file = Folders::Data() + "/link/device-token.json",
+                      copy = Folders::Data() + "/link/device-token.copy.json",
+                      check = std::to_string(Foundation::CRC32::GetCrc32("7-a")),
+                      whole = R"({"Token":"7-a","Check":)" + check + "}";
+    LinkAuthDeviceBridge bridge;
+    const std::pair<std::string, std::string> cases[] = {
+        {whole, whole}, {"{", whole}, {"", whole}, {whole, ""}};
+    for (const auto& [first, second] : cases) {
+        SCOPED_TRACE(first + " " + second);
+        if (!first.empty()) ASSERT_TRUE(Files::WriteAll(file, first));
+        if (!second.empty()) ASSERT_TRUE(Files::WriteAll(copy, second));
+        for (int start = 0; start < 2; ++start) EXPECT_EQ(bridge.GetLinkDeviceToken(), "7-a");
+        bridge.SetLinkDeviceToken("");
+        EXPECT_EQ(bridge.GetLinkDeviceToken(), "");
+    }
 }
 
 TEST_F(LinkTest, RequestsHaveTheFormThatTheServerSpeaks) {
