@@ -54,17 +54,19 @@ class GroupEngine : public Engine {
     }
 
     void OnReceiveGroupGetRequest(int64_t groupId, GroupGetResponse success, FailedResponse failed) {
-        const auto told = Later([=, this, asked = _cacheActive.Ask()](const std::optional<Group>& group,
-                                                                      const Ids& characterIds) {
-            if (group) {
-                _cacheActive.Refresh(asked, *group);
-            } else {
-                if (const auto gone = _cacheActive.Sub(groupId)) Tell(_cache.NotifyGroupLeave, *gone);
-                DropInvitation(groupId);
-            }
-            success(group, characterIds);
+        WithGroups(AsUnprepared(failed), [=, this] {
+            const auto told = Later([=, this, asked = _cacheActive.Ask()](const std::optional<Group>& group,
+                                                                          const Ids& characterIds) {
+                if (group) {
+                    _cacheActive.Refresh(asked, *group);
+                } else {
+                    if (const auto gone = _cacheActive.Sub(groupId)) Tell(_cache.NotifyGroupLeave, *gone);
+                    DropInvitation(groupId);
+                }
+                success(group, characterIds);
+            });
+            _server.RequestGroupGet(groupId, told, failed);
         });
-        WithGroups(AsUnprepared(failed), [=, this] { _server.RequestGroupGet(groupId, told, failed); });
     }
 
     void OnReceiveGroupListRequest(GroupListResponse success, FailedResponse failed) {

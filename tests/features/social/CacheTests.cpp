@@ -167,6 +167,12 @@ TEST_F(GroupCache, GroupsAndInvitationsComeAndGoOneByOne) {
     EXPECT_EQ(AnswerTo(Cache().RequestGroupList)->at(0).Comment, "new");
 }
 
+TEST_F(GroupCache, WhatIsToldOfOneGroupIsNewerThanTheListThatHadToComeFirst) {
+    Grants(Server().RequestGroupGet, std::optional(Group{.Id = 1, .Comment = "new"}), Ids());
+    Cache().RequestGroupGet(1, {}, {});
+    EXPECT_EQ(AnswerTo(Cache().RequestGroupList)->at(0).Comment, "new");
+}
+
 TEST_F(GroupCache, ALateListDoesNotUndoAFounding) {
     std::vector<GroupListResponse> waiting;
     Server().RequestGroupList = [&](int64_t, GroupListResponse success, auto) { waiting.push_back(success); };
