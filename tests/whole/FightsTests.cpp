@@ -65,7 +65,10 @@ class Arena : public PlayerTest {
         } else {
             servers->Stage.SendTo(Player(), Meadow);
             WaitForArea(Meadow);
-            servers->Stage.SpawnNear(Player(), bout.Id, PositionAt({-6, 0, 0}));
+            // By the time that others come back, it has been chosen.
+            for (const int64_t other : servers->Stage.CreaturesAround(Player()))
+                servers->Stage.SetHp(other, 0);
+            servers->Stage.SpawnNear(Player(), bout.Id, PositionAt({-8, 0, 0}));
         }
         _out.Level = double(Kept().CurrentJob().Level);
         CallFriends();

@@ -155,10 +155,12 @@ class RecommendAfterFailure final : public UIBehaviour, public IFailedQuestGet {
     }
 
     bool OnAreaInformationUpdated(Events::AreaInformationUpdateEvent&) {
-        if (_failedQuestId >= 0 &&
-            Data::Master().CommonParametersTable->IsTownAreaId(App::AccountAgent::CurrentMasterAreaId()))
-            _showing.Start(*this, Recommend());
+        if (_failedQuestId >= 0 && IsInTown()) _showing.Start(*this, Recommend());
         return true;
+    }
+
+    static bool IsInTown() {
+        return Data::Master().CommonParametersTable->IsTownAreaId(App::AccountAgent::CurrentMasterAreaId());
     }
 
     Routine<> Recommend() {
@@ -166,8 +168,8 @@ class RecommendAfterFailure final : public UIBehaviour, public IFailedQuestGet {
             const LoadingScreenController* const loading = LoadingScreenController::Get();
             return !App::SkitStatus::IsPlaying() && !(loading && loading->IsShowing());
         });
-        auto* const field = GetCurrentNodeUIBehaviour<FieldView>();
-        const WindowExit exit = field ? co_await OpenWindow(_recommendations, this) : WindowExit();
+        const bool isFree = IsInTown() && GetCurrentNodeUIBehaviour<FieldView>();
+        const WindowExit exit = isFree ? co_await OpenWindow(_recommendations, this) : WindowExit();
         _failedQuestId = -1;
         auto* const place = GetCurrentNodeUIBehaviour<FieldView>();
         if (!place) co_return;
