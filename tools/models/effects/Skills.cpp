@@ -77,8 +77,8 @@ const Skill s_skills[] = {
     {20008, Normal, Attack, "Dust", "Blast*", "", 3},
     {20016, Dark, Attack, "Dust", "Struck*"},
     {20018, Normal, Attack, "Dust", "Struck*"},
-    {20026, Dark, Cast, "Menace"},
-    {20028, Normal, Cast, "Menace"},
+    {20026, Dark, Cast, "Menace", "Boost"},
+    {20028, Normal, Cast, "Menace", "Boost"},
     {30001, Fire, Attack, "Dust", "Hit*", "Bolt*"},
 };
 constexpr int FirstGreatSkill = 10000, FirstCreatureSkill = 20000;
@@ -146,9 +146,8 @@ void WriteSkill(const Skill& skill) {
     const float lands = byCreature ? Creatures::AttackLands
                         : great    ? People::SkillLands
                                    : People::AttackLands;
-    Json attack{{"Id", skill.Id}, {"castAnimation", skill.Clip}};
-    if (!skill.Impact.empty())
-        attack["hitInfo"] = attack["allyHitInfo"] = HitInfo(named(skill.Impact), flies ? 0 : lands);
+    const Json hit = HitInfo(named(skill.Impact), flies ? 0 : lands);
+    Json attack{{"Id", skill.Id}, {"castAnimation", skill.Clip}, {"hitInfo", hit}, {"allyHitInfo", hit}};
     if (flies)
         attack["MissileInfo"] = {
             {"Enabled", true}, {"WaitForEvent", true}, {"Template", "effects/" + named(skill.Missile)},
