@@ -20,9 +20,7 @@ using Platform::Need;
 
 namespace {
 
-constexpr int32_t CreaturesMiss = 10, CreaturesEnchant = 20;  // per cent
-constexpr int32_t Lands = 2;                                  // the mark of an enchantment that takes hold
-constexpr double UnknownShow = 1;                             // seconds
+constexpr double UnknownShow = 1;  // seconds
 
 // How long the games take to show it. With less time slow ones would leave out the casts of others; but who
 // has struck waits for it before his next card.
@@ -56,15 +54,20 @@ double ShowTime(Unit& caster, const Cast& cast) {
     }
 }
 
+bool IsWithin(Unit& caster, const Cast& cast, const Unit& other) {
+    const Unit& centre =
+        cast.Skill->BasePoint == SkillBasePoint::Self ? caster : Need(caster.Area->FindUnit(cast.TargetId));
+    return Distance(centre.Position(), other.Position()) <= cast.Skill->AOE.x;
+}
+
 // The main target first, then those of its side who are within reach.
 std::vector<Unit*> Reached(Unit& caster, const Cast& cast) {
     Unit& target = Need(caster.Area->FindUnit(cast.TargetId));
     std::vector<Unit*> reached{&target};
     if (cast.Skill->Scope != SkillTargetScope::Range) return reached;
-    const GmclPosition centre = (cast.Skill->BasePoint == SkillBasePoint::Self ? caster : target).Position();
     for (Unit* other : caster.Area->Units()) {
         if (other != &target && !other->AsHero() == !target.AsHero() && other->IsAlive() &&
-            !other->IsInvincible && Distance(centre, other->Position()) <= cast.Skill->AOE.x)
+            !other->IsInvincible && IsWithin(caster, cast, *other))
             reached.push_back(other);
     }
     return reached;
@@ -79,46 +82,72 @@ std::vector<GmclSkillEffectInfo> Feed(Unit& eater, int64_t foodId) {
     return effects;
 }
 
-// Passives act all the time, but a little where an enchantment gives much.
-bool IsGifted(Unit& unit, EnchantEffect effect) {
-    const Hero* hero = unit.AsHero();
-    if (!hero) return false;
-    const auto gifts = PassiveEnchantsOf(hero->Character, PassiveTiming::Always, hero->Hand.Main.WeaponId);
-    return std::ranges::any_of(gifts, [&](const auto* gift) { return gift->EnchantEffect == effect; });
+Help HelpOf(Unit& unit, EnchantEffect effect) {
+    Help help{.IsEnchanted = unit.Has(effect)};
+    if (const Hero* hero = unit.AsHero()) {
+        const auto gifts = GiftsOf(*hero, PassiveTiming::Always, hero->Hand.Main.WeaponId);
+        help.IsGifted =
+            std::ranges::any_of(gifts, [&](const auto* gift) { return gift->EnchantEffect == effect; });
+    }
+    return help;
 }
 
 bool IsDragon(Unit& unit) { return unit.AsCreature() && unit.AsCreature()->Row.Ethnicon1 == "Dragon"; }
+
+// Who is threatened and then raises a shield stops the blow.
+bool IsStopped(const Cast& cast, const Unit& target) {
+    return cast.Skill->Category == SkillCategory::Attack &&
+           std::ranges::any_of(target.Enchantments, [&](const Enchantment& it) {
+               return it.Row->EnchantEffect == EnchantEffect::DamageReduction && cast.ChargedAt > 0 &&
+                      it.BeganAt > cast.ChargedAt;
+           });
+}
+
+// Chance spares nobody from a blow that can be seen coming, but one can step out of its way.
+bool Misses(Unit& caster, const Cast& cast, const Unit& target) {
+    if (!caster.AsCreature()) return false;
+    return cast.Skill->Scope == SkillTargetScope::Range ? !IsWithin(caster, cast, target)
+                                                        : Roll(CreaturesMiss);
+}
 
 std::vector<GmclSkillEffectInfo> Hit(Unit& caster, const Cast& cast, Unit& target) {
     const auto& skill = *cast.Skill;
     if (cast.Invoker == SkillInvoker::Food) return Feed(target, cast.InvokerId);
     if (skill.Category != SkillCategory::Attack && skill.Category != SkillCategory::Healing)
         return {{SkillEffectType::Enchant}};
-    if (caster.AsCreature() && Roll(CreaturesMiss)) return {{SkillEffectType::Miss}};
+    if (Misses(caster, cast, target)) return {{SkillEffectType::Miss}};
+    if (IsStopped(cast, target)) return {{SkillEffectType::Guard}};
     using enum EnchantEffect;
-    const EnchantEffect power = skill.School == SkillSchool::Magic ? MagicAttack : Attack;
-    const int64_t critical =
-        cast.Strength.Critical + (caster.Has(Critical) ? 25 : 0) + (IsGifted(caster, Critical) ? 10 : 0);
-    double edge = IsGifted(caster, power) ? 1.1 : 1;
-    if (skill.Category == SkillCategory::Attack && IsGifted(target, DamageReduction)) edge *= 0.9;
-    if (IsDragon(target) && (caster.Has(Killer) || IsGifted(caster, Killer))) edge *= 1.3;
-    const GmclSkillEffectInfo effect =
-        EffectOf(skill, cast.Strength,
-                 {.IsCritical = Roll(int32_t(critical)),
-                  .IsEmpowered = caster.Has(power),
-                  .IsGuarded = target.Has(DamageReduction),
-                  .Edge = edge,
-                  .Defence = target.AsCreature() ? target.AsCreature()->Row.Element : Element::Normal});
-    ChangeHp(target, skill.Category == SkillCategory::Healing ? effect.EffectAmount : -effect.EffectAmount,
-             caster.AsHero());
-    return {effect};
+    const WorldPlan::Flurry* flurry = FirstWith(Plan().Flurries, &WorldPlan::Flurry::Skill, skill.ID);
+    const Help luck = HelpOf(caster, Critical);
+    Circumstances how{.Power = HelpOf(caster, skill.School == SkillSchool::Magic ? MagicAttack : Attack),
+                      .Guard = HelpOf(target, DamageReduction),
+                      .Hunt = IsDragon(target) ? HelpOf(caster, Killer) : Help(),
+                      .SkillLevel = cast.Level,
+                      .Strikes = flurry ? flurry->Strikes : 1,
+                      .Defence = target.AsCreature() ? target.AsCreature()->Row.Element : Element::Normal};
+    std::vector<GmclSkillEffectInfo> effects;
+    for (int32_t i = 0; i < how.Strikes; ++i) {
+        how.Luck = RollLuck(cast.Strength.Critical, luck);
+        const GmclSkillEffectInfo& effect = effects.emplace_back(EffectOf(skill, cast.Strength, how));
+        ChangeHp(target,
+                 skill.Category == SkillCategory::Healing ? effect.EffectAmount : -effect.EffectAmount,
+                 caster.AsHero());
+    }
+    return effects;
 }
 
 struct Landing {
     Unit* On = nullptr;
     const Data::EnchantTable::Enchant* Row = nullptr;
     int64_t Id = 0;
+    bool IsResisted = false;
 };
+
+bool Resists(const Unit& unit, EnchantEffect effect) {
+    return IsHarmful(effect) && (unit.Has(EnchantEffect::DamageReduction) ||
+                                 (effect == EnchantEffect::Stun && Now() < unit.FirmUntil));
+}
 
 std::vector<Landing> Landings(Unit& caster, const Cast& cast, const std::vector<Unit*>& struck) {
     std::vector<Landing> landings;
@@ -127,7 +156,9 @@ std::vector<Landing> Landings(Unit& caster, const Cast& cast, const std::vector<
         const auto* row = Rows().EnchantTable->TryFind(id);
         if (!row || (caster.AsCreature() && !Roll(CreaturesEnchant))) continue;
         for (Unit* unit : isAimed && !IsHarmful(row->EnchantEffect) ? std::vector{&caster} : struck) {
-            if (unit->IsAlive()) landings.push_back({unit, row, caster.Servers.Realm.NewId()});
+            if (unit->IsAlive())
+                landings.push_back(
+                    {unit, row, caster.Servers.Realm.NewId(), Resists(*unit, row->EnchantEffect)});
         }
     }
     return landings;
@@ -138,7 +169,8 @@ std::vector<GmclSkillEnchantHitEffectInfo> RecordsOf(const std::vector<Landing>&
     for (const Landing& landing : landings) {
         auto* known = FirstWith(records, &GmclSkillEnchantHitEffectInfo::TargetId, landing.On->Id);
         (known ? *known : records.emplace_back(landing.On->Id))
-            .SkillEnchantEffectInfos.push_back({landing.Id, landing.Row->ID, Lands});
+            .SkillEnchantEffectInfos.push_back(
+                {landing.Id, landing.Row->ID, landing.IsResisted ? IsResisted : Lands});
     }
     return records;
 }
@@ -151,6 +183,7 @@ void BeginCharge(Unit& caster, const Cast& cast, double seconds) {
     Ids targets;
     for (const Unit* unit : Reached(caster, cast)) targets.push_back(unit->Id);
     caster.Charge = cast;
+    caster.Charge->ChargedAt = Now();
     // The charge moves the gauges, but to what the last status said.
     if (cast.PaidMp > 0) caster.TellBattleStatus();
     caster.Area->Tell(caster.Game.Skill->OnBeginSkillChargeNotification, caster.Id, cast.SkillId,
@@ -165,16 +198,18 @@ void Execute(Unit& caster, const Cast& cast) {
     const bool isOwn = cast.CasterId == caster.Id;
     Hero* const hero = isOwn ? caster.AsHero() : nullptr;
     if (hero && cast.SkillId == NormalSkillId) {
-        const int32_t more = IsGifted(*hero, EnchantEffect::MpRegen) && Roll(25);
-        hero->Mp = std::min(hero->MaxMp, hero->Mp + 1 + more);
+        const bool isGifted = HelpOf(*hero, EnchantEffect::MpRegen).IsGifted;
+        hero->Mp = std::min(hero->MaxMp, hero->Mp + MpPerBlow + (isGifted && Roll(GiftedMp)));
     }
 
     GmclSkillHitEffectInfo hit;
-    std::vector<Unit*> struck;
+    std::vector<Unit*> struck, shaken;
     for (Unit* target : reached) {
         const std::vector<GmclSkillEffectInfo> effects = Hit(caster, cast, *target);
         hit.SkillTargetEffectInfos.push_back({target->Id, target->Status(), effects});
-        if (effects[0].EffectType != SkillEffectType::Miss) struck.push_back(target);
+        const SkillEffectType effect = effects[0].EffectType;
+        if (effect != SkillEffectType::Miss && effect != SkillEffectType::Guard) struck.push_back(target);
+        if (hero && effects[0].AdditionalInfoBitflag & HitsWeakness) shaken.push_back(target);
     }
     const std::vector<Landing> landings = Landings(caster, cast, struck);
     const double showTime = ShowTime(caster, cast);
@@ -184,7 +219,10 @@ void Execute(Unit& caster, const Cast& cast) {
                       RecordsOf(landings));
 
     if (hero) Spend(*hero, cast);
-    for (const Landing& landing : landings) Enchant(*landing.On, *landing.Row, landing.Id, caster.Id);
+    for (Unit* unit : shaken) CancelCharge(*unit);
+    for (const Landing& landing : landings) {
+        if (!landing.IsResisted) Enchant(*landing.On, *landing.Row, landing.Id, caster.Id, cast.Level);
+    }
     if (hero) Summon(*hero, cast.Skill->ID);
     for (Unit* target : reached) {
         if (!target->IsAlive()) Die(*target, caster.AsHero(), showTime);

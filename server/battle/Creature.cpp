@@ -11,6 +11,7 @@
 #include "platform/frame/Random.h"
 #include "server/battle/Casts.h"
 #include "server/battle/Enchantments.h"
+#include "server/battle/Rules.h"
 #include "server/battle/Skirmishes.h"
 #include "server/field/Realm.h"
 
@@ -71,6 +72,19 @@ void Creature::Calm() {
     if (!IsAlive()) return;
     if (CanAct()) Walk({Position(), Home}, float(Row.MoveSpeed));
     Linger();
+    RestIn(PatienceTime);
+}
+
+// As whoever has run from it does, but later: who has fallen may rise and go on.
+void Creature::RestIn(double seconds) {
+    _nextRest.Start(Servers.Timers, seconds, [this] {
+        if (!IsAlive() || !Members.empty() || Hp == MaxHp) return;
+        if (std::ranges::all_of(Area->Heroes, &Hero::IsAlive)) {
+            Hp = std::min(MaxHp, Hp + RestOf(MaxHp));
+            TellBattleStatus();
+        }
+        RestIn(RestEvery);
+    });
 }
 
 void Creature::Linger() {
@@ -151,20 +165,25 @@ GmclPosition Creature::PlaceBeside(const GmclPosition& target, float range) cons
 }
 
 void Creature::Strike(const Hero& target) {
-    const auto& skill = Need(RowOf(Rows().SkillTable, Kind.Skill));
-    const int64_t attack = Spawn.Attack.value_or(Kind.Attack);
-    _readyAt = RealTime() + skill.DefaultCooldownMilliSeconds / 1000.0;
-    BeginCharge(*this,
-                {.CasterId = Id,
-                 .SkillId = skill.ID,
-                 .Skill = &skill,
-                 .TargetId = target.Id,
-                 .Invoker = SkillInvoker::Unit,
-                 .InvokerId = Row.ID,
-                 .Strength = {.Attack = attack,
-                              .MagicAttack = attack,
-                              .DamageLimit = std::numeric_limits<int64_t>::max()}},
-                Kind.WindUp);
+    const auto& heavy = Kind.Heavy;
+    const bool isHeavy = heavy && ++_blows % heavy->Every == 0;
+    const int64_t attack =
+        std::llround(double(Spawn.Attack.value_or(Kind.Attack)) * (isHeavy ? heavy->Power : 1));
+    const auto castOf = [&](int64_t skillId, int64_t targetId) {
+        return Cast{
+            .CasterId = Id,
+            .SkillId = skillId,
+            .Skill = &Need(RowOf(Rows().SkillTable, skillId)),
+            .TargetId = targetId,
+            .Invoker = SkillInvoker::Unit,
+            .InvokerId = Row.ID,
+            .Strength = {
+                .Attack = attack, .MagicAttack = attack, .DamageLimit = std::numeric_limits<int64_t>::max()}};
+    };
+    const Cast blow = castOf(isHeavy ? heavy->Skill : Kind.Skill, target.Id);
+    _readyAt = RealTime() + blow.Skill->DefaultCooldownMilliSeconds / 1000.0;
+    if (isHeavy) Execute(*this, castOf(heavy->Sign, Id));
+    BeginCharge(*this, blow, isHeavy ? heavy->WindUp : Kind.WindUp);
 }
 
 void Creature::Vanish(double seconds) {

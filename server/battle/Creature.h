@@ -32,14 +32,16 @@ struct Creature : Unit {
     void Linger();
     void Stroll();
     void StepUp(const Hero& target);
+    void RestIn(double seconds);
     void Fight();
     // How deep it would stand in another creature there; 0 where it has room.
     float OverlapAt(const GmclPosition& place) const;
     GmclPosition PlaceBeside(const GmclPosition& target, float range) const;
     void Strike(const Hero& target);
 
-    Timer _next;
+    Timer _next, _nextRest;
     double _readyAt = 0;
+    int32_t _blows = 0;
 };
 
 // Everybody in the area sees it come.

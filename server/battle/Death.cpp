@@ -7,6 +7,7 @@
 #include "server/battle/Casts.h"
 #include "server/battle/Creature.h"
 #include "server/battle/Enchantments.h"
+#include "server/battle/Rules.h"
 #include "server/battle/Servants.h"
 #include "server/battle/Skirmishes.h"
 #include "server/belongings/Grants.h"
@@ -17,8 +18,6 @@ namespace Server {
 
 namespace {
 
-constexpr double ReviveAfter = 5;  // seconds, outside a quest
-
 GmclDropItem BoxOf(const Item& item) {
     const auto* box =
         FirstWith(Rows().TreasureBoxInfoTable->items, &Data::TreasureBoxInfoTable::TreasureBoxInfo::Rarity,
@@ -27,9 +26,17 @@ GmclDropItem BoxOf(const Item& item) {
 }
 
 GmclDropExperience BallOf(int64_t experience) {
-    if (experience >= 400)
-        return {DropExperienceBallRarity::Gold, experience, DropExperienceAmountRarity::Gold};
-    return {experience >= 80 ? DropExperienceBallRarity::Green : DropExperienceBallRarity::Blue, experience};
+    using Ball = DropExperienceBallRarity;
+    using Amount = DropExperienceAmountRarity;
+    constexpr std::tuple<int64_t, Ball, Amount> kinds[] = {{600, Ball::Rainbow, Amount::Rainbow},
+                                                           {400, Ball::Gold, Amount::Gold},
+                                                           {150, Ball::Silver, Amount::Silver},
+                                                           {80, Ball::Green, Amount::Common},
+                                                           {0, Ball::Blue, Amount::Common}};
+    for (const auto& [least, ball, amount] : kinds) {
+        if (experience >= least) return {ball, experience, amount};
+    }
+    return {};
 }
 
 void Reward(Hero& hero, const Creature& creature) {

@@ -13,16 +13,23 @@ namespace Server {
 
 namespace {
 
-constexpr double Duration = 10, StunDuration = 3, EffectEvery = 2, LastEffectShows = 0.5;  // seconds
+constexpr double LastEffectShows = 0.5;  // seconds
 
 void End(Unit& unit, const Enchantment& enchantment) {
     unit.Area->Tell(unit.Game.Enchant->OnRemoveEnchantNotification, unit.Id, unit.Status(), enchantment.Id,
                     enchantment.Row->ID);
+    Hero* const full = enchantment.Row->EnchantEffect == EnchantEffect::MaxHp ? unit.AsHero() : nullptr;
     unit.Enchantments.remove_if([id = enchantment.Id](const Enchantment& other) { return other.Id == id; });
+    if (!full) return;
+    // It takes only what goes beyond.
+    const int64_t hp = full->Hp;
+    full->FitHp();
+    full->Hp = std::min(hp, full->MaxHp);
+    full->TellBattleStatus();
 }
 
 void AwaitEffect(Unit& unit, Enchantment& enchantment) {
-    enchantment.NextEffect.Start(unit.Servers.Timers, EffectEvery, [&unit, &enchantment] {
+    enchantment.NextEffect.Start(unit.Servers.Timers, EnchantActsEvery, [&unit, &enchantment] {
         AwaitEffect(unit, enchantment);
         const EnchantEffect effect = enchantment.Row->EnchantEffect;
         const int64_t hp = HpChangeOf(effect, unit.MaxHp);
@@ -39,23 +46,35 @@ void AwaitEffect(Unit& unit, Enchantment& enchantment) {
 
 }
 
-void Enchant(Unit& unit, const Data::EnchantTable::Enchant& row, int64_t id, int64_t casterId) {
+void Enchant(Unit& unit, const Data::EnchantTable::Enchant& row, int64_t id, int64_t casterId,
+             int64_t skillLevel) {
     if (const Enchantment* same = FirstWith(unit.Enchantments, &Enchantment::Row, &row)) End(unit, *same);
-    const bool stuns = row.EnchantEffect == EnchantEffect::Stun;
-    const double seconds = stuns ? StunDuration : Duration;
+    const double seconds = TimeOf(row.EnchantEffect, skillLevel);
     Enchantment& enchantment =
-        unit.Enchantments.emplace_back(id, casterId, Now() + int64_t(seconds * 1000), &row);
+        unit.Enchantments.emplace_back(id, casterId, Now(), Now() + int64_t(seconds * 1000), &row);
     enchantment.End.Start(unit.Servers.Timers, seconds, [&unit, &enchantment] { End(unit, enchantment); });
     AwaitEffect(unit, enchantment);
     unit.Area->Tell(unit.Game.Enchant->OnAddEnchantNotification, casterId, unit.Id, unit.Status(), id, row.ID,
                     enchantment.ExpiresAt);
-    if (!stuns) return;
+    if (Hero* const hero = row.EnchantEffect == EnchantEffect::MaxHp ? unit.AsHero() : nullptr) {
+        hero->FitHp();
+        hero->TellBattleStatus();
+    }
+    if (row.EnchantEffect != EnchantEffect::Stun) return;
+    unit.FirmUntil = enchantment.ExpiresAt + int64_t(FirmTime * 1000);
     CancelCharge(unit);
     unit.Stand();
 }
 
+std::vector<const Data::EnchantTable::Enchant*> GiftsOf(const Hero& hero, PassiveTiming timing,
+                                                        int64_t weaponId) {
+    const auto* area = hero.Area ? RowOf(Rows().ExcelAreaTable, hero.Area->Plan.Id) : nullptr;
+    return PassiveEnchantsOf(hero.Character, timing, weaponId,
+                             area ? area->PlayerPassiveIds : std::vector<int32_t>());
+}
+
 void EnchantByPassives(Hero& hero, PassiveTiming timing, int64_t weaponId) {
-    for (const auto* row : PassiveEnchantsOf(hero.Character, timing, weaponId))
+    for (const auto* row : GiftsOf(hero, timing, weaponId))
         Enchant(hero, *row, hero.Servers.Realm.NewId(), hero.Id);
 }
 

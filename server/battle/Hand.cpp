@@ -8,6 +8,7 @@
 #include "server/battle/Casts.h"
 #include "server/battle/Creature.h"
 #include "server/battle/Enchantments.h"
+#include "server/battle/Rules.h"
 #include "server/battle/Skirmishes.h"
 #include "server/belongings/Grants.h"
 #include "server/belongings/Status.h"
@@ -21,7 +22,6 @@ namespace {
 using Used = UseSkillRequestResult;
 
 constexpr int64_t Grace = 200, TrashEvery = 10'000;  // milliseconds
-constexpr double ChargeTime = 0.45;                  // seconds
 
 const Data::WeaponTable::Weapon& RowOfCard(const Hand::Card& card) {
     return Need(RowOf(Rows().WeaponTable, card.WeaponId));

@@ -5,6 +5,22 @@
 
 namespace Server {
 
+namespace {
+
+// What a point of MP adds to a plain blow. Gathering it takes as long as a blow does.
+constexpr double PerCost = 3;
+constexpr double PerSkillLevel = 0.15;
+constexpr double WeaknessFactor = 1.5, LuckFactors[] = {1, 1.5, 2.5};
+constexpr int32_t OverCriticals = 20;  // per cent of the critical ones
+
+double FactorOf(const Help& help, double enchanted, double gifted) {
+    return (help.IsEnchanted ? enchanted : 1) * (help.IsGifted ? gifted : 1);
+}
+
+double Grown(int64_t skillLevel) { return 1 + PerSkillLevel * double(skillLevel - 1); }
+
+}
+
 bool Beats(Element attack, Element defence) {
     using enum Element;
     constexpr std::pair<Element, Element> pairs[] = {
@@ -12,22 +28,37 @@ bool Beats(Element attack, Element defence) {
     return Contains(pairs, std::pair(attack, defence));
 }
 
+Luck RollLuck(int64_t critical, const Help& help) {
+    if (!Roll(int32_t(critical) + (help.IsEnchanted ? 25 : 0) + (help.IsGifted ? 10 : 0))) return Luck::None;
+    return Roll(OverCriticals) ? Luck::OverCritical : Luck::Critical;
+}
+
 GmclSkillEffectInfo EffectOf(const Data::SkillTable::Skill& skill, const UnitStatus& strength,
                              const Circumstances& how) {
     using enum SkillEffectType;
+    constexpr SkillEffectType damages[] = {Damage, CriticalDamage, OverCriticalDamage},
+                              cures[] = {Healing, CriticalHealing, OverCriticalHealing};
     const bool heals = skill.Category == SkillCategory::Healing;
     const bool isWeakness = !heals && Beats(skill.Element, how.Defence);
     double amount = double(skill.School == SkillSchool::Magic ? strength.MagicAttack : strength.Attack) *
-                    (1 + skill.Cost);
-    if (how.IsEmpowered) amount *= 1.3;
-    amount *= how.Edge;
-    if (how.IsCritical) amount *= 1.5;
-    if (isWeakness) amount *= 1.5;
-    if (how.IsGuarded && !heals) amount /= 2;
+                    (1 + PerCost * skill.Cost) * Grown(how.SkillLevel) / how.Strikes;
+    amount *= FactorOf(how.Power, 1.3, 1.1) * LuckFactors[size_t(how.Luck)];
+    if (!heals) amount *= FactorOf(how.Guard, 0.5, 0.9) * FactorOf(how.Hunt, 1.3, 1.3);
+    if (isWeakness) amount *= WeaknessFactor;
     const int64_t whole = std::llround(amount), limit = heals ? strength.HealLimit : strength.DamageLimit;
-    return {heals ? (how.IsCritical ? CriticalHealing : Healing) : (how.IsCritical ? CriticalDamage : Damage),
-            std::min(whole, limit), (whole > limit ? CutAtLimit : 0) | (isWeakness ? HitsWeakness : 0)};
+    return {(heals ? cures : damages)[size_t(how.Luck)], std::min(whole, limit),
+            (whole > limit ? CutAtLimit : 0) | (isWeakness ? HitsWeakness : 0)};
 }
+
+double TimeOf(EnchantEffect effect, int64_t skillLevel) {
+    const double seconds = effect == EnchantEffect::Stun    ? StunTime
+                           : effect == EnchantEffect::MaxHp ? FullTime
+                                                            : EnchantTime;
+    return seconds * Grown(skillLevel);
+}
+
+int64_t RestOf(int64_t maxHp) { return (maxHp + 9) / 10; }
+int64_t GainOfFull(int64_t maxHp) { return maxHp / 5; }
 
 int64_t HpChangeOf(EnchantEffect effect, int64_t maxHp) {
     const auto percent = [&](int64_t part) { return std::max<int64_t>(1, maxHp * part / 100); };

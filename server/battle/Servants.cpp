@@ -5,6 +5,7 @@
 #include "network/tcp/BattleFamilies.h"
 #include "server/battle/Casts.h"
 #include "server/battle/Creature.h"
+#include "server/battle/Rules.h"
 #include "server/belongings/Status.h"
 #include "server/field/Realm.h"
 
@@ -24,8 +25,8 @@ void AwaitBlow(Hero& owner, Servant& servant) {
         AwaitBlow(owner, servant);
         if (!owner.Foe || !owner.Foe->IsAlive() || owner.IsInvincible) return;
         UnitStatus strength = StatusOf(owner.Character).CappedUnitStatus;
-        strength.Attack /= 2;
-        strength.MagicAttack /= 2;
+        strength.Attack /= ServantsShare;
+        strength.MagicAttack /= ServantsShare;
         Execute(owner, {.CasterId = servant.Id,
                         .SkillId = skill.ID,
                         .Skill = &skill,

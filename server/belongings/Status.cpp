@@ -132,8 +132,10 @@ Ids AvatarPassivesOf(const Character& character, int64_t jobId) {
 }
 
 std::vector<const Data::EnchantTable::Enchant*> PassiveEnchantsOf(const Character& character,
-                                                                  PassiveTiming timing, int64_t weaponId) {
+                                                                  PassiveTiming timing, int64_t weaponId,
+                                                                  const std::vector<int32_t>& ofPlace) {
     Ids passives = PassivesOf(character, character.JobId);
+    passives.insert(passives.end(), ofPlace.begin(), ofPlace.end());
     if (const Weapon* weapon = character.FindWeapon(weaponId))
         passives.insert(passives.end(), weapon->MasterPassiveIds.begin(), weapon->MasterPassiveIds.end());
     std::vector<const Data::EnchantTable::Enchant*> enchants;

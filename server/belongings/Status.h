@@ -19,9 +19,10 @@ Ids AvatarDuplicatesOf(const Character& character, int64_t jobId);
 // The same as rows of the passives.
 Ids AvatarPassivesOf(const Character& character, int64_t jobId);
 
-// What the passives of its job, its collection and that weapon give it at such a time.
+// What the passives of its job, its collection, that weapon and a place give it at such a time.
 std::vector<const Data::EnchantTable::Enchant*> PassiveEnchantsOf(const Character& character,
-                                                                  PassiveTiming timing, int64_t weaponId);
+                                                                  PassiveTiming timing, int64_t weaponId,
+                                                                  const std::vector<int32_t>& ofPlace);
 
 std::vector<GmclWeaponSkillCostCorrectionInfo> CostCorrectionsOf(const Character& character);
 bool MayHold(const Character& character, int64_t jobId, WeaponClass mainWeapon);

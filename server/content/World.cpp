@@ -44,6 +44,11 @@ void WorldPlan::Check(Faults& faults) const {
     for (const Creature& creature : Creatures) {
         faults.ExpectRow(rows.CreatureTable, "creature", creature.Id);
         faults.ExpectRow(rows.SkillTable, "skill", creature.Skill);
+        if (creature.Heavy) {
+            faults.ExpectRow(rows.SkillTable, "skill", creature.Heavy->Sign);
+            faults.ExpectRow(rows.SkillTable, "skill", creature.Heavy->Skill);
+            faults.Expect(creature.Heavy->Every > 0, Format("creature {0} has no heavy blow", creature.Id));
+        }
         faults.ExpectItems(creature.Drops);
     }
     for (const Harvest& harvest : Harvests) {
@@ -56,6 +61,11 @@ void WorldPlan::Check(Faults& faults) const {
     for (const Summon& summon : Summons) {
         faults.ExpectRow(rows.SkillTable, "skill", summon.Skill);
         faults.ExpectRow(rows.ExcelServantTable, "servant", summon.Servant);
+    }
+    for (const Flurry& flurry : Flurries) {
+        faults.ExpectRow(rows.SkillTable, "skill", flurry.Skill);
+        faults.Expect(flurry.Strikes > 0,
+                      Format("skill {0} strikes {1} times", flurry.Skill, flurry.Strikes));
     }
     for (const Area& area : Areas) {
         faults.ExpectRow(rows.ExcelAreaTable, "area", area.Id);

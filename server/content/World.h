@@ -21,6 +21,14 @@ struct WeaponDeck {
     FIELDS(Job, Main, Lead, Sub);
 };
 
+// A creature's blow that takes the place of every so many, and is announced by a name over its head.
+struct HeavyBlow {
+    int64_t Sign = 0, Skill = 0;
+    int32_t Every = 3;
+    double Power = 2, WindUp = 3;  // of its attack; seconds
+    FIELDS(Sign, Skill, Every, Power, WindUp);
+};
+
 // world.json: what only the servers know of the field. Every Id names a master row.
 struct WorldPlan {
     struct Beginning {
@@ -31,9 +39,10 @@ struct WorldPlan {
     struct Creature {
         int64_t Id = 0, Hp = 0, Attack = 0, Skill = 0, Exp = 0;
         double WindUp = 0.5;  // seconds between its threat and the blow
+        std::optional<HeavyBlow> Heavy;
         std::vector<Data::Anima> Animas;
         std::vector<Item> Drops;  // each is rolled by itself
-        FIELDS(Id, Hp, Attack, Skill, Exp, WindUp, Animas, Drops);
+        FIELDS(Id, Hp, Attack, Skill, Exp, WindUp, Heavy, Animas, Drops);
     };
     struct Harvest {
         int64_t Id = 0;
@@ -43,6 +52,12 @@ struct WorldPlan {
     struct Summon {
         int64_t Skill = 0, Servant = 0;
         FIELDS(Skill, Servant);
+    };
+    // A skill that strikes several times.
+    struct Flurry {
+        int64_t Skill = 0;
+        int32_t Strikes = 2;
+        FIELDS(Skill, Strikes);
     };
     struct Placed {
         int64_t Id = 0;
@@ -88,9 +103,10 @@ struct WorldPlan {
     std::vector<Creature> Creatures;
     std::vector<Harvest> Harvests;
     std::vector<Summon> Summons;
+    std::vector<Flurry> Flurries;
     std::vector<Area> Areas;
     std::vector<Quest> Quests;
-    FIELDS(Starter, Ground, Creatures, Harvests, Summons, Areas, Quests);
+    FIELDS(Starter, Ground, Creatures, Harvests, Summons, Flurries, Areas, Quests);
 
     static Platform::Result<WorldPlan> Read(const std::string& file);
     void Check(Faults& faults) const;

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "network/tcp/CharactersFamilies.h"
+#include "server/battle/Rules.h"
 #include "server/belongings/Status.h"
 
 namespace Server {
@@ -16,6 +17,7 @@ Hero::Hero(Server::Servers& servers, Server::Account& account, Server::Character
 void Hero::FitHp(bool fills) {
     const int64_t missing = fills ? 0 : MaxHp - Hp;
     MaxHp = StatusOf(Character).CappedUnitStatus.Hp;
+    if (Has(EnchantEffect::MaxHp)) MaxHp += GainOfFull(MaxHp);
     if (IsAlive()) Hp = std::max<int64_t>(1, MaxHp - missing);
 }
 

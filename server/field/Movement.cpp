@@ -6,6 +6,7 @@
 #include "network/tcp/FieldFamilies.h"
 #include "server/Subjects.h"
 #include "server/battle/Creature.h"
+#include "server/battle/Rules.h"
 #include "server/battle/Skirmishes.h"
 #include "server/quests/Deeds.h"
 
@@ -14,8 +15,8 @@ namespace Server {
 
 namespace {
 
-constexpr double LookEvery = 0.2, RestEvery = 1;  // seconds
-constexpr float Leash = 12;                       // from the home of the creature that is fought
+constexpr double LookEvery = 0.2;  // seconds
+constexpr float Leash = 12;        // from the home of the creature that is fought
 constexpr float Haste = 1.3f;
 constexpr float FarthestPoint = 10'000;
 constexpr size_t MostCorners = 1000;
@@ -43,7 +44,7 @@ void Look(Hero& hero, const GmclPosition& last) {
 void Rest(Hero& hero) {
     hero.NextRest.Start(hero.Servers.Timers, RestEvery, [&hero] { Rest(hero); });
     if (hero.Foe || !hero.IsAlive() || hero.Hp == hero.MaxHp) return;
-    hero.Hp = std::min(hero.MaxHp, hero.Hp + (hero.MaxHp + 9) / 10);
+    hero.Hp = std::min(hero.MaxHp, hero.Hp + RestOf(hero.MaxHp));
     hero.TellBattleStatus();
 }
 

@@ -20,10 +20,11 @@ struct Cast {
     int64_t Level = 1;
     UnitStatus Strength;  // with the weapon that is used
     int32_t PaidMp = 0;
+    int64_t ChargedAt = 0;  // none for what needs no charge
 };
 
 struct Enchantment {
-    int64_t Id = 0, CasterId = 0, ExpiresAt = 0;
+    int64_t Id = 0, CasterId = 0, BeganAt = 0, ExpiresAt = 0;
     const Data::EnchantTable::Enchant* Row = nullptr;
     Timer End, NextEffect;
 };
@@ -43,6 +44,7 @@ struct Unit {
     int32_t Mp = 0, MaxMp = 0;
     bool IsInvincible = false;
     std::list<Enchantment> Enchantments;
+    int64_t FirmUntil = 0;  // against being stunned again
     std::optional<Cast> Charge;
     Timer ChargeEnd;
 

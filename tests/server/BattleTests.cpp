@@ -44,6 +44,7 @@ class ServersBattle : public GuestTest {
 
 TEST(BattleRules, DamageAndHealing) {
     using enum SkillEffectType;
+    using Server::Luck;
     const Data::SkillTable::Skill slash{.Category = SkillCategory::Attack};
     const Data::SkillTable::Skill flame{
         .Category = SkillCategory::Attack, .Cost = 4, .Element = Element::Fire, .School = SkillSchool::Magic};
@@ -55,18 +56,23 @@ TEST(BattleRules, DamageAndHealing) {
         GmclSkillEffectInfo effect;
     } cases[] = {
         {slash, {}, {Damage, 20}},
-        {slash, {.IsCritical = true, .IsEmpowered = true}, {CriticalDamage, 39}},
-        {slash, {.IsGuarded = true}, {Damage, 10}},
-        {slash, {.Edge = 1.1}, {Damage, 22}},
-        {flame, {.Defence = Element::Water}, {Damage, 50}},
-        {flame, {.Defence = Element::Wind}, {Damage, 75, 16}},
-        {flame, {.IsCritical = true, .Defence = Element::Wind}, {CriticalDamage, 100, 18}},
-        {heal, {.IsGuarded = true}, {Healing, 40}},
-        {heal, {.IsCritical = true}, {CriticalHealing, 45, 2}},
+        {slash, {.Luck = Luck::Critical, .Power = {.IsEnchanted = true}}, {CriticalDamage, 39}},
+        {slash, {.Luck = Luck::OverCritical}, {OverCriticalDamage, 50}},
+        {slash, {.Power = {.IsGifted = true}}, {Damage, 22}},
+        {slash, {.Guard = {.IsEnchanted = true}}, {Damage, 10}},
+        {slash, {.Guard = {.IsGifted = true}}, {Damage, 18}},
+        {slash, {.Hunt = {.IsGifted = true}}, {Damage, 26}},
+        {slash, {.SkillLevel = 3}, {Damage, 26}},
+        {flame, {.Defence = Element::Water}, {Damage, 130}},
+        {flame, {.Strikes = 2, .Defence = Element::Water}, {Damage, 65}},
+        {flame, {.Defence = Element::Wind}, {Damage, 195, 16}},
+        {flame, {.Luck = Luck::Critical, .Defence = Element::Wind}, {CriticalDamage, 200, 18}},
+        {heal, {.Guard = {.IsEnchanted = true}}, {Healing, 100}},
+        {heal, {.Luck = Luck::Critical}, {CriticalHealing, 120, 2}},
     };
     for (const auto& c : cases) {
         const auto effect = Server::EffectOf(
-            c.skill, {.Attack = 20, .MagicAttack = 10, .DamageLimit = 100, .HealLimit = 45}, c.how);
+            c.skill, {.Attack = 20, .MagicAttack = 10, .DamageLimit = 200, .HealLimit = 120}, c.how);
         EXPECT_EQ(std::tie(effect.EffectType, effect.EffectAmount, effect.AdditionalInfoBitflag),
                   std::tie(c.effect.EffectType, c.effect.EffectAmount, c.effect.AdditionalInfoBitflag));
     }
@@ -204,7 +210,7 @@ TEST_F(ServersBattle, ACreatureComesAndStrikesAndWhoFallsGetsUpAgain) {
 }
 
 TEST_F(ServersBattle, PassivesHelpAllTheTimeWhenAFightBeginsOrWhenACardIsDrawn) {
-    constexpr int64_t Guardian = 3, Priest = 5, Samurai = 7, Lord = 8, Mending = 4, Haste = 9;
+    constexpr int64_t Guardian = 3, Priest = 5, Samurai = 7, Dragonet = 7, Mending = 4, Haste = 9;
     const auto& enchants = lina.Enchant.OnAddEnchantNotification;
     Stage().SetJob(lina.Id, Priest);
     Join();
@@ -218,11 +224,11 @@ TEST_F(ServersBattle, PassivesHelpAllTheTimeWhenAFightBeginsOrWhenACardIsDrawn) 
     EXPECT_EQ(enchants.Last<4>(), Haste);
 
     Stage().SetJob(lina.Id, Guardian);
-    lina.BattleGroup.SendJoinRequest(Stage().SpawnNear(lina.Id, Lord, Stage().PositionOf(lina.Id)));
+    lina.BattleGroup.SendJoinRequest(Stage().SpawnNear(lina.Id, Dragonet, Stage().PositionOf(lina.Id)));
     Wire::Pass(10);
     const int64_t full = lina.Hp();
     ASSERT_TRUE(Wire::StepUntil([&] { return lina.Hp() < full; }, 20));
-    EXPECT_EQ(full - lina.Hp(), 14) << "of 16";
+    EXPECT_EQ(full - lina.Hp(), 18) << "of 20";
 }
 
 TEST_F(ServersBattle, ACreatureTurnsToItsAttackerAndKeepsItsDistance) {
@@ -271,6 +277,70 @@ TEST_F(ServersBattle, WhoWalksAwayIsOutOfTheFightAndRests) {
     EXPECT_EQ(lina.Hp(), lina.Character.OnStatusUpdateNotification.Last<3>().Hp);
 }
 
+TEST_F(ServersBattle, AHeavyBlowIsAnnouncedAndCanBeAnswered) {
+    using enum SkillEffectType;
+    constexpr int64_t Guardian = 6, Sign = 20026, HeavyBlow = 20006, Shield = 3, Stun = 8;
+    const auto& charges = lina.Skill.OnBeginSkillChargeNotification;
+    const auto& results = lina.Skill.OnExecuteSkillResultNotification;
+    const struct {
+        const char* name;
+        std::function<void(int64_t boss)> answer;
+        SkillEffectType effect;  // None where the blow never comes
+    } cases[] = {
+        {"nothing", [](int64_t) {}, Damage},
+        {"a shield", [&](int64_t) { Stage().Enchant(lina.Id, Shield); }, Guard},
+        {"a step out of the marked ground", [&](int64_t) { lina.WalkTo({-10, 0, 0}); }, Miss},
+        {"a stun", [&](int64_t boss) { Stage().Enchant(boss, Stun); }, None},
+        {"a card of light",
+         [&](int64_t boss) {
+             SetMp(10);
+             EXPECT_EQ(lina.Skill.SendUseSkillRequest(Card(2), boss), 0);
+             Wire::StepUntil([&] { return results.Last<0>() == lina.Id; });
+             EXPECT_EQ(results.Last<9>().at(0).SkillTargetEffectInfos.at(0).SkillEffectInfos.size(), 3u)
+                 << "it strikes three times";
+         },
+         None},
+    };
+    for (const auto& [name, answer, effect] : cases) {
+        SCOPED_TRACE(name);
+        SendTo(lina, 2, GmclPosition{-6, 0, 0});
+        const int64_t boss = Stage().SpawnNear(lina.Id, Guardian, {-4, 0, 0});
+        lina.BattleGroup.SendJoinRequest(boss);
+        ASSERT_TRUE(Wire::StepUntil(
+            [&] {
+                Stage().SetHp(lina.Id, 1000);
+                return !charges.All.empty() && charges.Last<0>() == boss && charges.Last<2>() == HeavyBlow;
+            },
+            60));
+        EXPECT_EQ(results.Last<2>(), Sign) << "whose name the game shows";
+        lina.Heard();
+        answer(boss);
+        const bool isStopped =
+            Wire::StepUntil([&] { return lina.Heard().ends_with("SkillChargeCancel"); }, 0);
+        if (effect != None) {
+            ASSERT_TRUE(Wire::StepUntil([&] { return results.Last<2>() == HeavyBlow; }, 5));
+            EXPECT_EQ(results.Last<9>().at(0).SkillTargetEffectInfos.at(0).SkillEffectInfos.at(0).EffectType,
+                      effect);
+        } else {
+            EXPECT_TRUE(isStopped);
+        }
+        Stage().SetHp(boss, 0);
+    }
+}
+
+TEST_F(ServersBattle, ACreatureThatIsLeftAloneRecoversAfterAWhile) {
+    const auto hpAfter = [&](double seconds) {
+        Stage().SetHp(slime, 100);
+        lina.BattleGroup.SendLeaveRequest();
+        Wire::Pass(seconds);
+        return lina.Battle.OnStatusUpdateNotification.Last<1>().BattleHp.NowHp;
+    };
+    Join();
+    EXPECT_EQ(hpAfter(7.5), 100);
+    Join();
+    EXPECT_EQ(hpAfter(9.5), 156);
+}
+
 TEST_F(ServersBattle, EnchantmentsLandActAndEnd) {
     SetMp(2);
     Use(Card(0));
@@ -295,6 +365,7 @@ TEST_F(ServersBattle, ABroomStrikesAllAroundAndSummonsAServant) {
     Deck deck = lina.Character.OnMainDeckNotification.Last().Deck;
     std::swap(deck.LeadWeapons.at(0), deck.SubWeapons.at(2));
     lina.Character.SendDeckUpdateRequest(deck);
+    Stage().RaiseToLevel(lina.Id, 20);
     slime = Stage().SpawnNear(lina.Id, 8, {-4, 0, 0});
     const int64_t bystander = Stage().SpawnNear(lina.Id, 1, {-4, 0, 1});
     Stage().SetHp(bystander, 1);

@@ -194,7 +194,7 @@ TEST(ServersFiles, TellWhereTheyDisagreeWithTheMasterRows) {
     } cases[] = {
         {"world.json", "20001", "29999", "no skill 29999"},
         {"world.json", R"("Weapon", "Id": 102)", R"("Weapon", "Id": 199)", "no such item: Weapon 199"},
-        {"world.json", R"({"Id": 6, "At")", R"({"Id": 4, "At")", "creature 4 is spawned"},
+        {"world.json", R"({"Id": 6, "At")", R"({"Id": 9, "At")", "creature 9 is spawned"},
         {"world.json", R"("To": 2, "Arrival": [-10)", R"("To": 2, "Arrival": [-13)", "lies within a warp"},
         {"world.json", "Respawn", "Respwan", "Respwan"},
         {"menus.json", "5000", "5001", "gacha 1 sum to 1000002"},

@@ -159,6 +159,9 @@ class Journey : public NewPlayerTest {
         Press("ReturnTownButton");
         WaitForArea(Town);
         EXPECT_EQ(Kept().Clears.Of(Lord), 0);
+        See("もう一度：草原のぬし・初級");
+        NotePicture("the recommendations");
+        Press("閉じる");
     }
 
     void PolishTheShieldAndTakeItAlong() {
@@ -220,6 +223,8 @@ class Journey : public NewPlayerTest {
         Press("はい");
         HurryUntil([] { return !Shows("ReviveButton") && State() != PlayerState::Dead; }, "the revival");
         EXPECT_EQ(Feathers(), feathers - 1);
+        // As if friends had fought beside him: alone he would need more than one card.
+        servers->Stage.SetHp(Foe(), 300);
         FightAndWin();
         Press("ReturnButton");
         WaitForArea(Town);

@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "app/session/AccountAgent.h"
 #include "app/session/ProcessingScreen.h"
 #include "data/events/DialogEvents.h"
 #include "data/masterdata/MasterDataTable.h"
@@ -70,7 +71,7 @@ class WeaponBuildupMainState final : public DescriptionWindow,
         }
         _title->SetText(Weapon().Name());
         _materialName->SetText(stone->Name);
-        _weaponCardView->SetupCard(_targetWeapon->WeaponCardModel, 0, true);
+        _weaponCardView->SetupCardFor(App::AccountAgent::CurrentMasterJobId(), Weapon().MasterWeaponId());
         co_await UpdateDisplay();
         SetInitialized();
     }

@@ -51,9 +51,7 @@ class WeaponSelectState final : public WeaponDeckCardState,
         };
         const DeckCard& main = *Controller().EditDeckModel().MainWeapon();
         const bool compares = !main.IsEmpty() && !main.HoldsSameWeapon(*_currentSelectedCard);
-        return {.Item0 = itemOf(*_currentSelectedCard),
-                .Item1 = compares ? itemOf(main) : nullptr,
-                .ShowReduceEpCost = true};
+        return {.Item0 = itemOf(*_currentSelectedCard), .Item1 = compares ? itemOf(main) : nullptr};
     }
 
     FIELDS_AFTER(WeaponDeckCardState, _toDeckEditState, _toWeaponInformationWindow, _cancelSpace);

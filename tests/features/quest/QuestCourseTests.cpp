@@ -45,6 +45,11 @@ class QuestCourse : public PlayerTest {
         Fingers::Tap("CloseButton");
     }
 
+    void CloseTheRecommendations(int32_t lostQuest) {
+        WaitForArea(Town);
+        See(("もう一度：" + Data::Master().QuestTable->Find(lostQuest)->Name).c_str());
+        Press("閉じる");
+    }
     void ExpectToBeFreeInTown() {
         WaitForArea(Town);
         EXPECT_FALSE(QuestNow());
@@ -154,7 +159,7 @@ TOUR(QuestCourse, WhoFallsGetsUpOrGivesUp) {
     See("うまくいきませんでした。もう一度お試しください");
     servers->Troubles.Clear();
     Fingers::Tap("ReturnTownButton");
-    WaitForArea(Town);
+    CloseTheRecommendations(Goblins);
 
     // The clock runs on while he lies there, and takes the offer away.
     servers->Stage.StartQuest(Player(), Slimes);
@@ -165,6 +170,7 @@ TOUR(QuestCourse, WhoFallsGetsUpOrGivesUp) {
     NotePicture("fallen, in the last minute");
     HurryUntil([] { return Fingers::Shows("ReturnTownButton"); }, "the end of the time", 60);
     EXPECT_FALSE(Fingers::Shows("ReviveButton"));
+    CloseTheRecommendations(Slimes);
     ExpectToBeFreeInTown();
     EXPECT_EQ(servers->Stage.Of(Player()).Clears.Of(Slimes), 0);
 }
@@ -180,6 +186,7 @@ TOUR(QuestCourse, AStoryComesFirstAndATimeOutUnderTheBannerLeadsHome) {
     servers->Stage.LoseQuest(Player());
     See("ReturnTownButton");
     NotePicture("out of time");
+    CloseTheRecommendations(Mushrooms);
     ExpectToBeFreeInTown();
 }
 

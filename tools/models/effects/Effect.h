@@ -17,6 +17,7 @@ Mesh Star(int color);
 // These lie on the ground, or stand on it.
 Mesh Ring(int color);
 Mesh MagicCircle(int color);
+Mesh Zone(int color);
 Mesh Pillar(int color);
 Mesh Whirlwind(int color);
 Mesh Shards(int color);

@@ -200,6 +200,12 @@ void AddWeaponEffects(std::map<std::string, Effect>& all) {
                       .EndSize = vec3(1.15f),
                       .Place = InFront + Up * .85f},
                      Shockwave(0x68c8ff, 1.2f)}};
+    all["Menace"] = {{Shockwave(Warning, 3), Shockwave(Warning, 2, .15f)}};
+    // A unit wide, for the ground that a heavy blow will strike.
+    all["Danger"] = {{{.Shape = Zone(Warning), .Seconds = .7f, .Fades = false},
+                      {.Shape = Ring(Warning), .Seconds = .7f, .Size = {1, 1, 1}, .EndSize = {.1f, 1, .1f}}},
+                     {},
+                     true};
     all["Threat"] = {
         {{.Shape = Ring(Warning), .Seconds = .5f, .Size = {1.2f, 1, 1.2f}, .EndSize = {.5f, 1, .5f}}},
         {},

@@ -98,6 +98,11 @@ Mesh Ring(int color) {
            Band(.92f, 1, Heat(color, .6f, 1), Heat(color, 0, 1));
 }
 
+Mesh Zone(int color) {
+    return Band(0, .94f, Heat(color, 1, .2f), Heat(color, 1, .45f)) +
+           Band(.94f, 1, Heat(color, .7f, 1), Heat(color, .7f, 1));
+}
+
 Mesh MagicCircle(int color) {
     const vec4 line = Heat(color, .25f, 1);
     const Mesh chord = Sheet(1, 1, [=](float u, float v) {

@@ -20,6 +20,7 @@ struct Skill {
     Element Kind;
     const char* Clip;
     std::string AtCaster, Impact, Missile;
+    float Area = 0;  // of the ground that is marked before the blow
 };
 
 const Skill s_skills[] = {
@@ -36,7 +37,7 @@ const Skill s_skills[] = {
     {11, Normal, Attack, "SparkWind", "Hit*", "Notes"},
     {12, Light, Attack, "Spark*", "Hit*", "Bolt*"},
 
-    {10101, Normal, Leap, "Slash*", "Blast*"},
+    {10101, Fire, Leap, "Slash*", "Blast*"},
     {10102, Water, Spin, "Whirl", "Blast*"},
     {10103, Fire, Leap, "Slash*", "Blast*"},
     {10104, Dark, Flurry, "Slash*", "Blast*"},
@@ -46,13 +47,13 @@ const Skill s_skills[] = {
     {10301, Fire, Mighty, "Spark*", "Blast*", "Bolt*"},
     {10302, Water, Cast, "Blessing", "Blast*"},
     {10303, Dark, Mighty, "Spark*", "Blast*", "Bolt*"},
-    {10401, Normal, Flurry, "Slash*", "Blast*"},
+    {10401, Light, Flurry, "Slash*", "Blast*"},
     {10402, Light, Cast, "Blessing", "Heal"},
     {10403, Light, Cast, "Song", "Heal"},
-    {10501, Normal, Flurry, "Spark*", "Blast*", "Arrow"},
+    {10501, Wind, Flurry, "Spark*", "Blast*", "Arrow*"},
     {10502, Wind, Mighty, "Spark*", "Blast*", "Arrow*"},
     {10503, Light, Leap, "Spark*", "Blast*", "Arrow*"},
-    {10601, Normal, Leap, "Slash*", "Blast*"},
+    {10601, Water, Leap, "Slash*", "Blast*"},
     {10602, Water, Spin, "Whirl", "Blast*"},
     {10701, Wind, Spin, "Slash*", "Blast*"},
     {10702, Dark, Cast, "Blessing", "Boost"},
@@ -71,9 +72,13 @@ const Skill s_skills[] = {
     {20003, Fire, Attack, "Dust", "Struck*", "Bolt*"},
     {20004, Dark, Attack, "Dust", "Struck*"},
     {20005, Wind, Attack, "Spores", "Struck*"},
-    {20006, Dark, Attack, "Dust", "Blast*"},
+    {20006, Dark, Attack, "Dust", "Blast*", "", 3},
     {20007, Fire, Attack, "Dust", "Struck*", "Bolt*"},
-    {20008, Normal, Attack, "Dust", "Blast*"},
+    {20008, Normal, Attack, "Dust", "Blast*", "", 3},
+    {20016, Dark, Attack, "Dust", "Struck*"},
+    {20018, Normal, Attack, "Dust", "Struck*"},
+    {20026, Dark, Cast, "Menace", "Boost"},
+    {20028, Normal, Cast, "Menace", "Boost"},
     {30001, Fire, Attack, "Dust", "Hit*", "Bolt*"},
 };
 constexpr int FirstGreatSkill = 10000, FirstCreatureSkill = 20000;
@@ -150,8 +155,13 @@ void WriteSkill(const Skill& skill) {
             {"From", "Chest"}, {"To", "Chest"}};
     Json action = State("Action", Shown(named(skill.AtCaster)), {}, lands - .08f), states;
     if (skill.Impact == "Blast*") action["CameraShakeAction"] = Shake(byCreature ? "Everyone" : "Player");
-    if (great || byCreature)
+    if (skill.Area > 0) {
+        Json marked = Lasting;
+        marked["Scale"] = vec3(skill.Area, 1, skill.Area);
+        states.push_back(State("Idle", Shown("Danger", marked)));
+    } else if (great || byCreature) {
         states.push_back(State("Idle", Shown(great ? named("Charge*") : "Threat", Lasting)));
+    }
     states.push_back(action);
     WriteJson(BuiltIn + Folder + std::to_string(skill.Id),
               {{flies ? "MissileSkill" : "AttackSkill", attack}, {"children", states}});
