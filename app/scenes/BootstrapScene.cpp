@@ -149,11 +149,12 @@ class BootstrapSceneController final : public Component {
         currentStatusText->SetText(UiText::Format(UiTextType::UiTitleFlowText, PreparingTextId));
         if (!co_await Finish(AssetSystem::PruneCachedBundles())) co_return Fail();
         if (_hasAssetSystemError) co_return MoveToNextScene();
+        const bool isNew = AssetSystem::GetDownloadSize(AssetSystem::UpdateableResourcesKey) > 0;
         const bool downloaded = co_await Finish(AssetSystem::DownloadResourcesAsync(
             AssetSystem::UpdateableResourcesKey, 1, Bind<&BootstrapSceneController::OnProgress>(this)));
         if (!downloaded || !co_await LoadMasterData()) co_return Fail();
         ApplySavedOptions();
-        PlaySound("DownloadSucceeded");
+        if (isNew) PlaySound("DownloadSucceeded");
         guide.UpdateAssetBundleVersion();
 
         co_await Until([this] { return _logoDisplayCompleted; });

@@ -122,8 +122,11 @@ Routine<> CoRewardEffect::DoGet(RewardEffect::Param param, RewardItem item,
                            next = param.OnInstantiate](RewardEffect& effect) {
         CoRewardEffect& companion = Need(effect.Object().Get<CoRewardEffect>());
         companion.SetOnClickDescriptionAction(onClickDescriptionAction);
-        const RoutineHandle notices = companion.Start(companion.DisplayUpdateBonusRoutine(bonus));
-        effect.HasMoreToTell = [notices] { return notices.Running(); };
+        // Not before the card has arrived: both have a fanfare.
+        effect.OnEnterIdleState += [&companion, bonus] {
+            companion._notices = companion.Start(companion.DisplayUpdateBonusRoutine(bonus));
+        };
+        effect.HasMoreToTell = [&companion] { return companion._notices.Running(); };
         next(effect);
     };
     return RewardEffect::DoGet(std::move(param), std::move(item));

@@ -35,6 +35,8 @@ class CoRewardEffect final : public Component {
     Ref<UIButton> _buttonDescription;
     Ref<StatusUpNotificationView> _viewStatusUp;
     Ref<AvatarPassiveNotificationView> _viewAvatarPassive;
+
+    RoutineHandle _notices;
 };
 
 }

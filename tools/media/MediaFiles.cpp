@@ -19,8 +19,10 @@ static std::string Folder() {
     return (!caches.empty() ? caches : (home.empty() ? "/tmp" : home) + "/.cache") + "/dravik/media";
 }
 
+std::string MediaPath(const std::string& file) { return Folder() + '/' + file; }
+
 std::optional<std::string> ReadMedia(const std::string& file) {
-    auto bytes = Files::ReadAll(Folder() + '/' + file);
+    auto bytes = Files::ReadAll(MediaPath(file));
     return bytes ? std::optional(std::move(*bytes)) : std::nullopt;
 }
 

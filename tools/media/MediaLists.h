@@ -19,7 +19,9 @@ Platform::Result<std::vector<Platform::BundleItem>> MakePictures(const std::stri
                                                                  const std::string& address);
 
 // { "Tap": { "notes": "drop 0.1 A5" },            see Tune.h
-//   "Coins": { "file": "soundfx/inventory/inventory_coins.ogg", "notes": "for where the file is missing" } }
+//   "Coins": { "file": "soundfx/inventory/inventory_coins.ogg", "notes": "for where the file is missing" },
+//   "Town": { "file": "music/town.ogg", "notes": "…", "length": 202.6 } }
+// The length of music is where it begins anew: on a beat, before its last notes have died away.
 Platform::Result<std::vector<Platform::BundleItem>> MakeSounds(const std::string& file,
                                                                const std::string& address);
 

@@ -4,6 +4,7 @@
 #include <cmath>
 #include <cstddef>
 #include <cstdint>
+#include <numbers>
 
 namespace Media {
 
@@ -12,15 +13,35 @@ namespace {
 // Of the loudest fifth of a second.
 constexpr float Loudness = 0.12f;
 constexpr float Peak = 0.95f, Silence = 0.008f;
-constexpr float EaseIn = 0.001f, EaseOut = 0.015f;
+constexpr float EaseIn = 0.001f, EaseOut = 0.05f;
+// In hertz: what nobody hears only takes room, and small speakers play little below the second.
+constexpr float LowestHeard = 50, LowestOnSmallSpeakers = 200;
+
+// 12 dB less with each octave below.
+std::vector<float> WithoutLows(const Samples& sound, float lowest) {
+    const float turn = std::tan(std::numbers::pi_v<float> * lowest / float(sound.Rate));
+    const float scale = 1 / (1 + std::numbers::sqrt2_v<float> * turn + turn * turn);
+    const float last = 2 * (turn * turn - 1) * scale;
+    const float before = (1 - std::numbers::sqrt2_v<float> * turn + turn * turn) * scale;
+    const size_t one = size_t(sound.Channels), two = 2 * one;
+    const std::vector<float>& from = sound.Values;
+    std::vector<float> to(from.size());
+    for (size_t i = 0; i < from.size(); ++i) {
+        to[i] = from[i] * scale;
+        if (i >= one) to[i] -= 2 * from[i - one] * scale + last * to[i - one];
+        if (i >= two) to[i] += from[i - two] * scale - before * to[i - two];
+    }
+    return to;
+}
 
 float LoudnessOf(const Samples& sound) {
+    const std::vector<float> heard = WithoutLows(sound, LowestOnSmallSpeakers);
     const size_t window = size_t(sound.Rate / 5) * size_t(sound.Channels), step = window / 4;
     double loudest = 0;
-    for (size_t start = 0; start < sound.Values.size(); start += step) {
+    for (size_t start = 0; start < heard.size(); start += step) {
         double sum = 0;
-        for (size_t i = start; i < std::min(start + window, sound.Values.size()); ++i)
-            sum += double(sound.Values[i]) * sound.Values[i];
+        for (size_t i = start; i < std::min(start + window, heard.size()); ++i)
+            sum += double(heard[i]) * heard[i];
         loudest = std::max(loudest, sum / double(window));
     }
     return float(std::sqrt(loudest));
@@ -32,16 +53,15 @@ float PeakOf(const std::vector<float>& values) {
     return peak;
 }
 
-void Trim(Samples& sound) {
-    const float least = PeakOf(sound.Values) * Silence;
-    const auto isHeard = [least](float value) { return std::abs(value) > least; };
-    const auto first = std::ranges::find_if(sound.Values, isHeard);
-    if (first == sound.Values.end()) return;
-    const auto last = std::find_if(sound.Values.rbegin(), sound.Values.rend(), isHeard).base();
+auto IsHeardIn(const Samples& sound) {
+    return [least = PeakOf(sound.Values) * Silence](float value) { return std::abs(value) > least; };
+}
+
+void TrimEnd(Samples& sound) {
+    const auto last = std::find_if(sound.Values.rbegin(), sound.Values.rend(), IsHeardIn(sound)).base();
     const auto channels = std::ptrdiff_t(sound.Channels);
-    const std::ptrdiff_t from = (first - sound.Values.begin()) / channels * channels;
     const std::ptrdiff_t to = (last - sound.Values.begin() + channels - 1) / channels * channels;
-    sound.Values = {sound.Values.begin() + from, sound.Values.begin() + to};
+    if (to > 0) sound.Values.resize(size_t(to));
 }
 
 // A sound that begins or ends in the middle of a wave clicks.
@@ -60,8 +80,16 @@ void Append(std::string& to, uint32_t value, int bytes) {
 
 }
 
+void TrimStart(Samples& sound) {
+    const auto first = std::ranges::find_if(sound.Values, IsHeardIn(sound));
+    if (first == sound.Values.end()) return;
+    const std::ptrdiff_t from = first - sound.Values.begin();
+    sound.Values.erase(sound.Values.begin(), first - from % sound.Channels);
+}
+
 void EvenOut(Samples& sound) {
-    Trim(sound);
+    sound.Values = WithoutLows(sound, LowestHeard);
+    TrimEnd(sound);
     EaseEnds(sound);
     const float peak = PeakOf(sound.Values);
     if (peak == 0) return;

@@ -10,7 +10,10 @@ struct Samples {
     std::vector<float> Values;  // of all channels in turn
 };
 
-// Without silence or a click before and after it, and as loud as all others.
+// Without the silence before it. The rests before a tune are there for its timing.
+void TrimStart(Samples& sound);
+
+// Without silence behind it or a click at its ends, and as loud as all others.
 void EvenOut(Samples& sound);
 
 std::string ToWav(const Samples& sound);

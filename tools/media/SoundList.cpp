@@ -3,6 +3,7 @@
 #include "platform/system/Json.h"
 #include "tools/media/MediaFiles.h"
 #include "tools/media/MediaLists.h"
+#include "tools/media/Music.h"
 #include "tools/media/SoundLevel.h"
 #include "tools/media/Tune.h"
 
@@ -14,7 +15,8 @@ namespace {
 
 struct Recipe {
     std::string file, notes;
-    FIELDS(file, notes);
+    double length = 0;
+    FIELDS(file, notes, length);
 };
 
 std::string MakeSound(const Recipe& recipe) {
@@ -22,8 +24,10 @@ std::string MakeSound(const Recipe& recipe) {
     if (auto bytes = recipe.file.empty() ? std::nullopt : ReadMedia(recipe.file)) {
         const auto clip = SoundClip::Read(recipe.file, std::make_shared<const std::string>(*bytes));
         if (!clip) throw Error(clip.Error());
-        // Music stays as it is: its volume is in the master data.
-        if ((*clip)->IsStreamed()) return std::move(*bytes);
+        // Music stays as loud as it is: its volume is in the master data.
+        if ((*clip)->IsStreamed())
+            return recipe.length > 0 ? ShortenMusic(MediaPath(recipe.file), recipe.length)
+                                     : std::move(*bytes);
         std::vector<int16_t> samples(size_t((*clip)->Length() * (*clip)->Rate() + 1) *
                                      size_t((*clip)->Channels()));
         const size_t count =
@@ -31,6 +35,7 @@ std::string MakeSound(const Recipe& recipe) {
         samples.resize(count * size_t((*clip)->Channels()));
         sound = {(*clip)->Rate(), (*clip)->Channels(), {}};
         for (const int16_t value : samples) sound.Values.push_back(float(value) / 32768);
+        TrimStart(sound);
     }
     EvenOut(sound);
     return ToWav(sound);

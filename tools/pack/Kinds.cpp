@@ -45,7 +45,7 @@ const Kind s_kinds[] = {
     {".material.json", ".json", "Material"},
     {".asset.json", ".json", "", &ReadDataAsset},
     {".pictures.json", ".pictures.json", "", &ReadPictures, 10 + Media::MediaEdition()},
-    {".sounds.json", ".sounds.json", "", &ReadSounds, 20 + Media::MediaEdition()},
+    {".sounds.json", ".sounds.json", "", &ReadSounds, 30 + Media::MediaEdition()},
     {".json", ".json", "Template", {}, 2},
     {".glb", "", "", &ReadModel, 2},
     {".picture.png", ".picture.png", "Texture"},

@@ -3,6 +3,7 @@
 #include "assets/AssetSystem.h"
 #include "assets/providers/UnbundledAssetProvider.h"
 #include "data/masterdata/MasterDataTable.h"
+#include "data/sound/SoundManager.h"
 #include "features/shop/gacha/GachaEffectSequence.h"
 #include "platform/animation/TimelinePlayer.h"
 #include "platform/core/Request.h"
@@ -65,7 +66,24 @@ class GachaEffectTimeline final : public Component {
     bool IsPlayed() const { return !director->IsPlaying(); }
 };
 
+// Goes on ringing when its timeline has given way to the card.
+class GachaEffectFanfare final : public Component {
+  public:
+    Asset<SoundClip> clip;
+    float volume = 1;
+    FIELDS(clip, volume);
+
+    void OnCreated() override {
+        Sound::SoundArgs args;
+        args.Category = Sound::SoundCategory::UI;
+        args.Clip = clip;
+        args.Volume = volume;
+        if (auto* const sounds = Sound::SoundManager::Get(false)) sounds->PlayAudioClip(args);
+    }
+};
+
 COMPONENT(GachaEffectCard);
+COMPONENT(GachaEffectFanfare);
 COMPONENT(GachaEffectTimeline);
 COMPONENT(GachaEffectMoviePart);
 

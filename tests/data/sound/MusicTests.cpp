@@ -59,6 +59,24 @@ TEST_F(MusicTest, BeginsAtOnceFadesOutAndComesBackFromWhereItIs) {
     EXPECT_EQ(Loudness(), 0);
 }
 
+TEST_F(MusicTest, TheFieldIsHeardAgainWhileTheMusicOfAFightFades) {
+    auto config = std::make_shared<SoundConfig>();
+    config->DuckingDefs = {{SoundCategory::CombatMusic, {{SoundCategory::Music, 0, 1, 1}}}};
+    manager->Config = config;
+    MusicTrack fight = field;
+    fight.Category = SoundCategory::CombatMusic;
+    manager->PlayMusic(&town, 0);
+    manager->PlayMusic(&fight, 0);
+    Step(15);
+    EXPECT_NEAR(Loudness(), 0.4, 0.01);
+    manager->StopMusic(fight, 2);
+    Step(12);
+    EXPECT_NEAR(Loudness(), 0.8 + 0.4 * 0.4, 0.03);
+    manager->PlayMusic(&fight, 0);
+    Step(12);
+    EXPECT_NEAR(Loudness(), 0.4, 0.01);
+}
+
 TEST_F(MusicTest, WhatLoadsCanBeStoppedAndStartsOnce) {
     manager->PlayMusic(&town, -1);
     manager->StopMusic(town, -1);

@@ -35,10 +35,14 @@ struct MediaListTest : testing::Test {
     const TemporaryFolder folder;
 };
 
-float LoudestOf(const std::string& wav) {
-    const auto clip = SoundClip::Read("made", std::make_shared<const std::string>(wav));
-    std::vector<int16_t> samples(size_t((*clip)->Length() * (*clip)->Rate()));
-    SoundReader(*clip, 0).Read(samples.data(), samples.size(), false);
+std::shared_ptr<SoundClip> ClipOf(const std::string& bytes) {
+    return *SoundClip::Read("made", std::make_shared<const std::string>(bytes));
+}
+
+float LoudestOf(const std::string& wav, double seconds = 60) {
+    const auto clip = ClipOf(wav);
+    std::vector<int16_t> samples(size_t(std::min(clip->Length(), seconds) * clip->Rate()));
+    SoundReader(clip, 0).Read(samples.data(), samples.size(), false);
     return float(*std::ranges::max_element(samples)) / 32768;
 }
 
@@ -66,16 +70,34 @@ TEST_F(MediaListTest, PicturesAreDrawnInTheirColoursWithOrWithoutAPlate) {
 TEST_F(MediaListTest, ShortSoundsBecomeEquallyLoudAndMusicStaysAsItIs) {
     Write("loud.wav", *Tests::MakeSound("wav", {.Seconds = 0.5, .Amplitude = 0.9}));
     Write("quiet.wav", *Tests::MakeSound("wav", {.Seconds = 0.5, .Amplitude = 0.01}));
+    Write("low.wav", *Tests::MakeSound("wav", {.Seconds = 0.5, .Hertz = 100, .Amplitude = 0.1}));
     const auto music = Tests::MakeSound("wav", {.Seconds = 12, .Rate = 8000});
     Write("music.wav", *music);
     const auto made = Media::MakeSounds(Write("list", R"({
         "Loud": {"file": "loud.wav", "notes": "drop 0.1 A4"}, "Quiet": {"file": "quiet.wav", "notes": "drop 0.1 A4"},
-        "Music": {"file": "music.wav", "notes": "drop 0.1 A4"}, "Other": {"file": "none.ogg", "notes": "bell 0.1 A4 C5+E5 -"}})"),
+        "Music": {"file": "music.wav", "notes": "drop 0.1 A4"}, "Other": {"file": "none.ogg", "notes": "bell 0.1 A4 C5+E5 -"},
+        "Low": {"file": "low.wav", "notes": "drop 0.1 A4"}})"),
                                         "sounds");
     ASSERT_TRUE(made);
     EXPECT_NEAR(LoudestOf((*made)[0].Bytes), LoudestOf((*made)[1].Bytes), 0.01);
+    EXPECT_GT(LoudestOf((*made)[4].Bytes), 2 * LoudestOf((*made)[0].Bytes));  // for small speakers
     EXPECT_EQ((*made)[2].Bytes, *music);
     EXPECT_GT(LoudestOf((*made)[3].Bytes), 0.1);
+}
+
+TEST_F(MediaListTest, MusicBeginsAnewOnItsBeatAndATuneAfterItsRests) {
+    Write("song.ogg", *Tests::MakeSound("ogg", {.Seconds = 14, .Channels = 2}));
+    const auto made = Media::MakeSounds(Write("list", R"({
+        "Song": {"file": "song.ogg", "length": 12.345, "notes": "drop 0.1 A4"},
+        "Tune": {"notes": "drop 0.1 - - - A4"}})"),
+                                        "sounds");
+    ASSERT_TRUE(made);
+    const auto song = ClipOf((*made)[0].Bytes);
+    std::vector<int16_t> samples(size_t(song->Rate()) * 2 * 14);
+    EXPECT_NEAR(double(SoundReader(song, 0).Read(samples.data(), samples.size() / 2, false)) / song->Rate(),
+                12.345, 0.001);
+    EXPECT_EQ(LoudestOf((*made)[1].Bytes, 0.29), 0);
+    EXPECT_GT(LoudestOf((*made)[1].Bytes, 0.35), 0.1);
 }
 
 TEST_F(MediaListTest, SaysWhichEntryIsWrong) {

@@ -83,7 +83,7 @@ const Skill s_skills[] = {
 };
 constexpr int FirstGreatSkill = 10000, FirstCreatureSkill = 20000;
 
-constexpr const char* BlastSounds[] = {"Quake", "Fire", "Ice", "Swing", "Thunder", "Thunder"};
+constexpr const char* BlastSounds[] = {"Quake", "Fire", "Ice", "Gale", "Thunder", "Thunder"};
 
 // What is shown on a unit for as long as something lasts: by the name of its template, the effect.
 const std::pair<const char*, const char*> s_feelings[] = {
