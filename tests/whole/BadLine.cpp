@@ -41,6 +41,7 @@ BadLine::BadLine(Server::Servers& servers, Monkey& monkey, int64_t characterId)
         {"/mission/search", grow},
         {"/group/invitation/list", [this] { Invite(ChatCategory::Group); }},
         {"/party_group/invitation/list", [this] { Invite(ChatCategory::PartyGroup); }},
+        {"/chat/direct/list", [this] { _servers.Stage.WriteTo(_monkey.AnyOf(_others), _player, "やあ"); }},
         {"/quest/group/list",
          [this] {
              const Server::Hero* const hero = _servers.Realm.Find(_player);

@@ -87,12 +87,12 @@ void ForEachMissionGroup(Types::MissionKind kind, F f) {
         if (row.MissionKind == kind && !row.CloseFlag) f(row.ID);
 }
 
-void AddCirclesOf(int64_t characterId, const Server::Rooms& rooms, Lines& lines) {
+void AddCirclesOf(int64_t characterId, const Server::Rooms& rooms, const Lines& game, Lines& lines) {
     for (const Server::Room& room : rooms.All()) {
-        const bool isMember = Server::Contains(room.Members, characterId);
-        // A room for two is there from its first letter on.
-        if (room.Category == Server::ChatCategory::Direct ? isMember && !room.Posts.empty() : isMember)
-            Add(lines, "In", room.Id);
+        // The game may pass over a room for two in which nothing has been said yet.
+        const bool isKnown = room.Category != Server::ChatCategory::Direct || !room.Posts.empty() ||
+                             game.contains(Format("In {0}", room.Id));
+        if (isKnown && Server::Contains(room.Members, characterId)) Add(lines, "In", room.Id);
         if (room.InvitationOf(characterId)) Add(lines, "Invited to", room.Id);
     }
 }
@@ -269,7 +269,7 @@ std::string CompareWithServers(Server::Servers& servers) {
     // They answer with what this finds, and save it with the next change.
     Server::UpdateMissions(character);
     Lines kept = KnownToServers(Need(servers.Accounts.OfCharacter(id)), character);
-    AddCirclesOf(id, servers.Rooms, kept);
+    AddCirclesOf(id, servers.Rooms, game, kept);
     Lines onlyGame, onlyKept;
     std::ranges::set_difference(game, kept, std::inserter(onlyGame, onlyGame.end()));
     std::ranges::set_difference(kept, game, std::inserter(onlyKept, onlyKept.end()));
