@@ -61,7 +61,8 @@ void BadLine::Begin() {
         answer.Delay = LongestAnswer * _monkey.Below(100) / 100;
         const auto news = _newsOf.find(request.Path.substr(isBelow("/api") ? 4 : 0));
         if (news != _newsOf.end())
-            _servers.Timers.After(answer.Delay * _monkey.Below(100) / 100, _isBad, news->second);
+            _servers.Timers.After(answer.Delay * _monkey.Below(100) / 100, _isBad,
+                                  [this, &bring = news->second] { Bring(bring); });
     });
 }
 
@@ -71,7 +72,13 @@ void BadLine::End() {
     Fixtures::Pass(4 * LongestAnswer, 0.1);
 }
 
-void BadLine::BringNews() { std::next(_newsOf.begin(), _monkey.Below(int(_newsOf.size())))->second(); }
+void BadLine::BringNews() { Bring(std::next(_newsOf.begin(), _monkey.Below(int(_newsOf.size())))->second); }
+
+void BadLine::Bring(const std::function<void()>& news) {
+    // Before the login nobody is told anything, nor given.
+    const Server::Hero* const hero = _servers.Realm.Find(_player);
+    if (hero && hero->GameLink) news();
+}
 
 void BadLine::Give(ItemCategory category, int64_t masterId, int amount) {
     _monkey.Note(Format("the player gets {0} {1}", category, masterId));

@@ -23,6 +23,7 @@ class BadLine {
     void BringNews();
 
   private:
+    void Bring(const std::function<void()>& news);
     void Give(Types::ItemCategory category, int64_t masterId, int amount);
     void Invite(Types::ChatCategory category);
 
