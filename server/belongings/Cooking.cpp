@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "data/util/CookingChance.h"
 #include "network/tcp/EconomyFamilies.h"
 #include "server/Subjects.h"
 #include "server/battle/Hand.h"
@@ -49,9 +50,7 @@ bool Cook(Hero& hero, RecipeType type, int64_t recipeId, int64_t units, Obtained
     if (!std::ranges::all_of(materials, [&](const Item& material) { return grants.CanPay(material); }))
         return false;
 
-    const auto rate = int32_t(
-        std::min<int64_t>(row->BaseSuccessRate + row->SuccessRateCorrectionValue * recipe->CookMasteryLevel,
-                          row->SuccessRateUpperLimit));
+    const int32_t rate = Data::CookingChance(*row, recipe->CookMasteryLevel);
     bool hasLearnt = false;
     for (int64_t unit = 0; unit < units; ++unit) {
         const bool succeeds = Roll(rate, PerMille);

@@ -52,6 +52,9 @@ class FavoriteDeckOperationState final : public WeaponDeckState {
     static constexpr float JobIconPunchDuration = Data::Globals::SilverRatio * 0.1f;
 
     int32_t Slot() const { return _currentFavoriteWeaponDeckInfo->DeckSlotNumber; }
+    const std::string& JobName() const {
+        return Data::Master().JobTable->FindOrDefault(_currentFavoriteWeaponDeckInfo->MasterJobId).Name;
+    }
 
     void ShowJobIcon(int32_t masterJobId) {
         const SpritePtr former = _favoriteDeckJobIcon->GetSprite();
@@ -106,7 +109,7 @@ class FavoriteDeckOperationState final : public WeaponDeckState {
     Routine<bool> Confirm(int32_t dialog) {
         co_return dialog == co_await Events::DialogEvent::ShowAsync(
                                 {.MasterDialogNotificationId = dialog,
-                                 .CommentFormatParameter = {Slot(), _deckNameInputField->Text()},
+                                 .CommentFormatParameter = {Slot(), _deckNameInputField->Text(), JobName()},
                                  .MasterButtonIds = {Events::DialogButton::Cancel, dialog},
                                  .DefaultButton = Events::DialogButton::Cancel});
     }

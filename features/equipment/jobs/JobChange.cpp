@@ -2,6 +2,8 @@
 
 #include "app/session/ProcessingScreen.h"
 #include "data/events/DialogEvents.h"
+#include "data/masterdata/Jobs.h"
+#include "data/masterdata/MasterDataTable.h"
 #include "platform/core/Format.h"
 #include "platform/core/Log.h"
 
@@ -9,12 +11,16 @@ namespace Tovanel::UI {
 
 using namespace Platform;
 
-constexpr int32_t JobNotChangedNotice = 40020000;
+constexpr int32_t JobNotChangedNotice = 40020000, JobChangedNotice = 40020002;
 
 Routine<> RequestJobChange(World::Receiver<World::JobWindowMediator>& jobs, int32_t masterJobId) {
     const Busy busy;
     const auto changed = co_await Ask(jobs->RequestPlayerChangeJob, masterJobId);
-    if (changed) co_return Log::Info("Players Job is Changed.");
+    if (changed) {
+        Log::Info("Players Job is Changed.");
+        co_return Events::SimpleNotificationEvent::Post(
+            JobChangedNotice, {Data::Master().JobTable->FindOrDefault(masterJobId).Name});
+    }
     Log::Error(Format("The change of job was refused: {0}", changed.Error()));
     Events::SimpleNotificationEvent::Post(JobNotChangedNotice);
 }

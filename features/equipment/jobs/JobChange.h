@@ -5,7 +5,7 @@
 
 namespace Tovanel::UI {
 
-// Asks for another job behind the busy overlay, and tells the player where that is refused.
+// Asks for another job behind the busy overlay, and tells the player what came of it.
 Platform::Routine<> RequestJobChange(World::Receiver<World::JobWindowMediator>& jobs, int32_t masterJobId);
 
 }

@@ -79,10 +79,11 @@ class JobWindowBehaviour final : public ContentBase {
     void OnEnd() override { _jobs.Unregister(); }
 
     FIELDS_AFTER(ContentBase, _detailController, _overviewController, _bannerController, _reelController,
-                 _baseState, _jobRewardButton, _avatarPassiveButton);
+                 _baseState, _jobRewardButton, _avatarPassiveButton, _currentNote, _changeNote);
 
   private:
     const JobModel& CurrentJobModel() const { return _jobModels.at(_focusedIndex); }
+    bool ChangesOnLeaving() const { return _hasChosen && CurrentJobModel().Id != _jobIdWhenOpened; }
     size_t IndexOf(int32_t jobId) const {
         return size_t(std::ranges::find(_jobModels, jobId, &JobModel::Id) - _jobModels.begin());
     }
@@ -109,6 +110,7 @@ class JobWindowBehaviour final : public ContentBase {
         _overviewController->SetInformation(nullptr, model, false);
         _bannerController->Initialize(model);
         _detailController->SetInformation(nullptr, model, false);
+        ShowNotes();
         _isInitialized = true;
     }
 
@@ -128,6 +130,7 @@ class JobWindowBehaviour final : public ContentBase {
         if (index == _jobModels.size()) return;
         _hasChosen = true;
         if (index != _focusedIndex) Focus(cause, index, fromLeft);
+        ShowNotes();
     }
     void Next(IJobChangeOperator* cause) { Focus(cause, _focusedIndex + 1, false); }
     void Previous(IJobChangeOperator* cause) { Focus(cause, _focusedIndex + _jobModels.size() - 1, true); }
@@ -139,11 +142,18 @@ class JobWindowBehaviour final : public ContentBase {
         IJobChangeViewer* const viewers[] = {_overviewController.Get(), _reelController.Get(),
                                              _bannerController.Get(), _detailController.Get()};
         for (IJobChangeViewer* viewer : viewers) viewer->SetInformation(cause, CurrentJobModel(), fromLeft);
+        ShowNotes();
+    }
+
+    // Whether this is the player's job, or becomes it by leaving.
+    void ShowNotes() {
+        _currentNote->SetActive(CurrentJobModel().Id == _jobIdWhenOpened);
+        _changeNote->SetActive(ChangesOnLeaving());
     }
 
     Routine<> Leave(std::string exitParam) {
         if (std::exchange(_isLeaving, true)) co_return;
-        if (!_hasChosen || CurrentJobModel().Id == _jobIdWhenOpened) co_return CloseWindow(exitParam);
+        if (!ChangesOnLeaving()) co_return CloseWindow(exitParam);
         CaptureThumbnail();
         co_await RequestJobChange(_jobs, CurrentJobModel().Id);
         CloseWindow(exitParam);
@@ -167,6 +177,7 @@ class JobWindowBehaviour final : public ContentBase {
     Ref<JobReelController> _reelController;
     Ref<JobWindowBaseState> _baseState;
     Ref<UIButton> _jobRewardButton, _avatarPassiveButton;
+    Ref<SceneObject> _currentNote, _changeNote;
 
     World::Receiver<World::JobWindowMediator> _jobs;
     std::vector<JobModel> _jobModels;

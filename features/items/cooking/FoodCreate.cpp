@@ -1,4 +1,5 @@
 #include "data/events/DialogEvents.h"
+#include "data/util/CookingChance.h"
 #include "features/items/cooking/CookingRules.h"
 #include "features/items/cooking/FoodResults.h"
 #include "features/items/details/DescriptionTextReference.h"
@@ -13,6 +14,7 @@
 #include "ui/cards/UiParameter.h"
 #include "ui/framework/UISound.h"
 #include "ui/widgets/UIAnimation.h"
+#include "ui/widgets/UITextReference.h"
 #include "ui/widgets/helpers/UsualUtility.h"
 #include "world/mediators/ObtainedChange.h"
 #include "world/mediators/food/FoodOperationMediator.h"
@@ -107,7 +109,7 @@ class FoodCreateMainState final : public UIBehaviour,
                  _toSkillEnchantDetail, _toResultSuccess, _toResultFailed, _cardTemplate,
                  AS(_nodeMaterials, "materials"), _createButton, _minusButton, _plusButton,
                  _highDifficultyIcon, AS(_nameSubject, "title"), AS(_textOrderAmount, "orderAmount"),
-                 AS(_sliderCreate, "slider"), AS(_cookAnimation, "stove"));
+                 _successRateText, AS(_sliderCreate, "slider"), AS(_cookAnimation, "stove"));
 
   private:
     bool IsSecret() const { return !FoodLists::HasRecipe(*_createOrder.Subject); }
@@ -130,6 +132,9 @@ class FoodCreateMainState final : public UIBehaviour,
             FoodLists::OfRecipe(Need(_createOrder.Subject->MasterFoodRecipe), foods, materials, recipes);
         _modelSubject->ShowAsRecipe = true;
         _modelSubstance = CookingRules::MaterialsOf(_modelSubject->MasterFoodRecipe, materials);
+        const int32_t chance =
+            Data::CookingChance(*_modelSubject->MasterFoodRecipe, _modelSubject->RecipeMasteryLevel);
+        _successRateText->Format(chance / 10);
         UpdateDisplay();
         co_return true;
     }
@@ -201,6 +206,7 @@ class FoodCreateMainState final : public UIBehaviour,
     Ref<SceneObject> _nodeMaterials, _highDifficultyIcon;
     Ref<UIButton> _createButton, _minusButton, _plusButton;
     Ref<TextElement> _nameSubject, _textOrderAmount;
+    Ref<UITextReferenceBind> _successRateText;
     Ref<Slider> _sliderCreate;
     Ref<CookAnimation> _cookAnimation;
 

@@ -145,7 +145,7 @@ class QuestInformationDetailView final : public QuestDescriptionNode, public Que
     Routine<> OnClickLeave() {
         const int32_t answer = co_await Events::DialogEvent::ShowAsync(
             {.MasterDialogNotificationId = IsSearch() ? BackToTownDialogId : RetireDialogId,
-             .MasterButtonIds = {YesButtonId, NoButtonId},
+             .MasterButtonIds = {NoButtonId, YesButtonId},
              .DefaultButton = NoButtonId,
              .AutoCloseWhenQuestEnd = !IsSearch()});
         if (answer != YesButtonId || !_view->LeaveButton->Interactable()) co_return;

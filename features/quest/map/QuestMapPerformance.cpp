@@ -1,5 +1,8 @@
 #include "features/quest/map/QuestMapPerformance.h"
 
+#include <algorithm>
+
+#include "data/masterdata/MasterDataTable.h"
 #include "platform/core/GiveBack.h"
 #include "platform/scene/ComponentFields.h"
 #include "platform/scene/Template.h"
@@ -9,6 +12,36 @@ namespace Tovanel::UI {
 
 COMPONENT(QuestMapScenarioPerformanceModel);
 COMPONENT(QuestMapScenarioPerformancePlayer);
+
+namespace {
+
+constexpr int32_t NextChapterTextId = 140000000, LastChapterTextId = 140000001;
+
+// The chapter of the same tale that opens with this one's last quest; null where the tale ends for now.
+const QuestGroupRow* ChapterAfter(const QuestGroupRow& chapter) {
+    const auto& tables = Data::Master();
+    const auto opensWith = [&](int32_t questId) {
+        return tables.QuestTable->FindOrDefault(questId).QuestGroupId == chapter.ID;
+    };
+    for (const QuestGroupRow& row : tables.ExcelQuestGroupTable->items) {
+        if (row.Category == chapter.Category && std::ranges::any_of(row.PreconditionQuestIds, opensWith))
+            return &row;
+    }
+    return nullptr;
+}
+
+// Where a chapter ends: tells what it has opened.
+struct ChapterOutlook final : Component {
+    void Show(const QuestGroupRow& chapter) {
+        const QuestGroupRow* const next = ChapterAfter(chapter);
+        Need(Object().Get<TextElement>())
+            .SetText(next ? QuestUtility::Text(NextChapterTextId, next->ChapterNumber, next->ChapterTitle)
+                          : QuestUtility::Text(LastChapterTextId));
+    }
+};
+COMPONENT(ChapterOutlook);
+
+}
 
 void QuestMapPerformanceSection::Enter() {
     if (_counter == 0) OnEnter.RaiseSafely();
@@ -22,6 +55,7 @@ void QuestMapPerformanceSection::Leave() {
 void QuestMapScenarioPerformanceModel::SetText(const QuestGroupRow& questGroup) {
     _chapterNumberText->SetText(questGroup.ChapterNumber);
     _titleText->SetText(questGroup.ChapterTitle);
+    if (auto* const outlook = Object().GetBelow<ChapterOutlook>()) outlook->Show(questGroup);
 }
 
 Routine<> QuestMapScenarioPerformancePlayer::DoPerformance(Asset<QuestMapScenarioPerformanceModel> card) {

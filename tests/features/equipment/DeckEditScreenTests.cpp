@@ -1,4 +1,6 @@
 #include "data/events/DialogEvents.h"
+#include "data/masterdata/Jobs.h"
+#include "data/masterdata/MasterDataTable.h"
 #include "features/equipment/deck/WeaponDeckEditController.h"
 #include "foundation/EventBus.h"
 #include "platform/ui/Sight.h"
@@ -281,6 +283,7 @@ TOUR(DeckEditScreen, AFavouriteBringsItsJobAndDeckBack) {
     Tap("FavoriteButton");
     Tap(name);
     Tap("LoadFavoriteDeckButton");
+    WaitFor("ジョブは" + Data::Master().JobTable->Find(Swordsman)->Name);
     NotePicture("favourite: load");
     Tap("Dialog/呼び出す");
     StepUntil([&] { return Screen().EditDeckModel().CurrentJobId() == Swordsman; });

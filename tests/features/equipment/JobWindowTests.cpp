@@ -67,9 +67,11 @@ TOUR(JobWindow, TheJobThatIsFocusedOnLeavingBecomesThePlayers) {
 
     Open();
     ExpectFocus(2);
+    EXPECT_TRUE(Shows("CurrentNote"));
     NotePicture("job");
     Tap("PreviousButton");
     ExpectFocus(7);
+    EXPECT_TRUE(Shows("ChangeNote")) << "leaving would change the job";
     const glm::vec2 banner = PlaceOf("Banner"), reel = PlaceOf("Reel");
     const glm::vec2 icon{(PlaceOf("NextButton").x - PlaceOf("PreviousButton").x) * 196 / 848, 0};
     Drag(banner + icon, banner - icon, 0.2);
@@ -103,7 +105,10 @@ TOUR(JobWindow, TheJobThatIsFocusedOnLeavingBecomesThePlayers) {
     }
     Tap("NextButton");
     ExpectFocus(4);
-    Leave();
+    Back();
+    WaitFor("ジョブが" + NameOf(4) + "になりました");
+    WaitUntilGone("Reel");
+    Pass(1);
     EXPECT_EQ(CurrentJob(), 4);
 
     using namespace Tovanel::UI;

@@ -76,6 +76,7 @@ TOUR(ItemScreens, TheQuestForADishIsWonAtTheStove) {
     servers->Stage.StartQuest(Player(), FirstFeast);
     See("クリア条件");
     HurryUntil([] { return !Shows("クリア条件"); }, "the banner's end");
+    See("メニューを開いて、「料理」をえらんでね。");
     Open("Cook");
 
     PlaceOf("FoodItem", 1);
@@ -128,6 +129,7 @@ TOUR(ItemScreens, TheQuestForADishIsWonAtTheStove) {
     Close("FoodCreate");
 
     Tap("FoodItem");
+    See("成功率 100%");
     servers->Tell("Food refuse");
     Tap("CreateButton");
     See("Stove");
@@ -164,6 +166,9 @@ TOUR(ItemScreens, TheQuestForADishIsWonAtTheStove) {
     Tap("CloseButton");
     Tap("NextButton");
     See("QuestMapNode_205");
+    See("ChapterEnd");
+    EXPECT_TRUE(Shows("クエストボードで、第2章「竜骨の森の声」が始まります！"));
+    NotePicture("a chapter opens the next", 1);
     HurryUntil([] { return Shows("竜骨の森の声") || (Back(), false); }, "the board");
     Tap("竜骨の森の声");
     See("QuestMapNode_301");
