@@ -76,7 +76,7 @@ TOUR(ItemScreens, TheQuestForADishIsWonAtTheStove) {
     servers->Stage.StartQuest(Player(), FirstFeast);
     See("クリア条件");
     HurryUntil([] { return !Shows("クリア条件"); }, "the banner's end");
-    See("メニューを開いて、「料理」をえらんでね。");
+    See("メニューを開いて、「料理」を選んでね。");
     Open("Cook");
 
     PlaceOf("FoodItem", 1);
