@@ -169,7 +169,10 @@ TOUR(ItemScreens, TheQuestForADishIsWonAtTheStove) {
     See("ChapterEnd");
     EXPECT_TRUE(Shows("クエストボードで、第2章「竜骨の森の声」が始まります！"));
     NotePicture("a chapter opens the next", 1);
-    HurryUntil([] { return Shows("竜骨の森の声") || (Back(), false); }, "the board");
+    HurryUntil([] { return !Shows("QuestMapNode_205") && Shows("QuestBoardButton"); }, "the town");
+    Tap("DismissButton");
+    WaitUntilGone("DismissButton");
+    Tap("QuestBoardButton");
     Tap("竜骨の森の声");
     See("QuestMapNode_301");
 }
