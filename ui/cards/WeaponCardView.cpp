@@ -106,12 +106,12 @@ void WeaponCardView::SetupCard(std::shared_ptr<WeaponCardModel> model, int32_t l
     ShowOwned(true);
 }
 
-void WeaponCardView::SetupCardFor(int32_t masterJobId, int32_t masterWeaponId) {
+void WeaponCardView::SetupCardFor(int32_t masterJobId, int32_t masterWeaponId, int32_t level) {
     std::shared_ptr<WeaponCardModel> model = Builder().GetWeaponCardModel(masterWeaponId);
     if (!model) return;
     const auto& specialities = Data::Master().JobTable->FindOrDefault(masterJobId).SpecialityWeaponClasses;
     const bool isSpeciality = std::ranges::count(specialities, model->WeaponClass()) > 0;
-    SetupCard(std::move(model), 0, isSpeciality, 0);
+    SetupCard(std::move(model), level, isSpeciality, 0);
 }
 
 void WeaponCardView::SetupLevel(int32_t level) {
