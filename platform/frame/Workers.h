@@ -7,6 +7,7 @@
 #include <type_traits>
 #include <utility>
 
+#include "platform/core/Delegate.h"
 #include "platform/core/Error.h"
 
 // Work away from the main thread. A job gets copies and touches no scene object, catalog or index: it gives
@@ -64,14 +65,18 @@ struct Job {
     virtual void Finish() = 0;   // on the main thread
 };
 
-template <class F, class Done>
+// Skipped where it is bound to something that has gone meanwhile.
+template <class F>
+using DoneOf = Delegate<void(WorkResult<std::invoke_result_t<F&>>)>;
+
+template <class F>
 struct JobOf final : Job {
     using T = std::invoke_result_t<F&>;
     F work;
-    Done done;
+    DoneOf<F> done;
     std::optional<WorkResult<T>> result;
 
-    JobOf(F f, Done d) : work(std::move(f)), done(std::move(d)) {}
+    JobOf(F f, DoneOf<F> d) : work(std::move(f)), done(std::move(d)) {}
     void Work() override {
         try {
             if constexpr (std::is_void_v<T>) {
@@ -93,9 +98,9 @@ struct JobOf final : Job {
 class WorkQueue {
   public:
     // Runs job() on a worker and done(WorkResult) on the main thread in a later frame.
-    template <class F, class Done>
-    void Run(F job, Done done) {
-        Add(std::make_unique<Details::JobOf<F, Done>>(std::move(job), std::move(done)));
+    template <class F>
+    void Run(F job, Details::DoneOf<F> done) {
+        Add(std::make_unique<Details::JobOf<F>>(std::move(job), std::move(done)));
     }
 
     // Jobs that wait for their turn end with WorkDiscarded. In the pool none has to wait for one.
@@ -114,8 +119,8 @@ namespace Workers {
 WorkQueue& Pool();     // jobs run as they come
 WorkQueue& InOrder();  // one job at a time, in the order given
 
-template <class F, class Done>
-void Run(F job, Done done) {
+template <class F>
+void Run(F job, Details::DoneOf<F> done) {
     Pool().Run(std::move(job), std::move(done));
 }
 

@@ -80,6 +80,22 @@ TEST_F(LoopTest, OrderedWorkIsDoneInItsOrderAndHandedOverInALaterFrame) {
     EXPECT_EQ(log, "i012putled");
 }
 
+TEST_F(LoopTest, WorkForSomebodyWhoHasGoneMeanwhileIsNotHandedOver) {
+    struct Asker : Alive {
+        void Take(WorkResult<int>) { ++*taken; }
+        int* taken;
+    };
+    int taken = 0;
+    auto stays = std::make_unique<Asker>(), goes = std::make_unique<Asker>();
+    for (auto* asker : {stays.get(), goes.get()}) {
+        asker->taken = &taken;
+        Workers::Run([] { return 1; }, Bind<&Asker::Take>(asker));
+    }
+    goes.reset();
+    Loop::Step(0.1);
+    EXPECT_EQ(taken, 1);
+}
+
 TEST_F(LoopTest, WorkGivenBeforeTheLoopRunsLiveIsDoneByItsThreads) {
     bool done = false;
     Workers::Run([] { return std::this_thread::get_id(); },
