@@ -46,10 +46,12 @@ bool Gate::IsSilent() {
     const auto trouble = _troubles.Of(_name);
     if (!trouble || trouble->Kind != Troubles::Kind::Lag)
         return trouble && trouble->Kind == Troubles::Kind::Silent;
-    if (Platform::Clock::RealTime() >= _stallsOrFlowsUntil) {
+    // The clock of a game that is started again begins anew.
+    const double now = Platform::Clock::RealTime();
+    if (now < _turnedAt || now >= _turnedAt + _turnsAfter) {
         _stalls = !_stalls;
-        _stallsOrFlowsUntil =
-            Platform::Clock::RealTime() + Platform::Random::Range(0.0f, float(trouble->Number));
+        _turnedAt = now;
+        _turnsAfter = Platform::Random::Range(0.0, trouble->Number);
     }
     return _stalls;
 }

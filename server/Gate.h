@@ -50,7 +50,7 @@ class Gate {
     std::vector<std::shared_ptr<Player>> _players;
     // On a line that lags.
     bool _stalls = false;
-    double _stallsOrFlowsUntil = 0;
+    double _turnedAt = 0, _turnsAfter = 0;
 };
 
 #define FAMILY_MEMBER(Name) std::shared_ptr<Network::Families::Name##Protocol<ServerSide>> Name;

@@ -41,7 +41,12 @@ BadLine::BadLine(Server::Servers& servers, Monkey& monkey, int64_t characterId)
         {"/mission/search", grow},
         {"/group/invitation/list", [this] { Invite(ChatCategory::Group); }},
         {"/party_group/invitation/list", [this] { Invite(ChatCategory::PartyGroup); }},
-        {"/chat/direct/list", [this] { _servers.Stage.WriteTo(_monkey.AnyOf(_others), _player, "やあ"); }},
+        {"/chat/direct/list",
+         [this] {
+             const int64_t other = _monkey.AnyOf(_others);
+             if (!Server::Contains(_servers.Stage.Of(_player).Blocks, other))
+                 _servers.Stage.WriteTo(other, _player, "やあ");
+         }},
         {"/quest/group/list",
          [this] {
              const Server::Hero* const hero = _servers.Realm.Find(_player);
