@@ -8,7 +8,7 @@
 #include "account/sdk/LinkBridges.h"
 #include "app/Options.h"
 #include "app/scenes/StartupScene.h"
-#include "data/util/FrameRateController.h"
+#include "app/session/FrameRateController.h"
 #include "network/BuildInformation.h"
 #include "platform/core/Log.h"
 #include "platform/drawing/Graphics.h"
@@ -146,12 +146,12 @@ int main(int count, char** arguments) {
     std::optional<Trial> trial;
     if (options->Frames) trial.emplace(*options->Frames);
     // The pacer needs it from the first frame on, and it is never made a second time.
-    Data::FrameRateController::Get()->MakePersistent();
+    App::FrameRateController::Get()->MakePersistent();
     App::OpenStartupScene();
 
     Loop::SetPacer([&] {
         if (trial && trial->IsOver()) return Loop::Quit();
-        Data::FrameRateController::KeepPace();
+        App::FrameRateController::KeepPace();
     });
     Loop::Run();
     const bool lacksPicture = !options->Picture.empty() && !SavePicture(options->Picture);

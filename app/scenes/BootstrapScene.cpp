@@ -10,7 +10,7 @@
 #include "data/savedata/SaveDataManager.h"
 #include "data/sound/SoundManager.h"
 #include "data/sound/SoundOptions.h"
-#include "data/util/FrameRateController.h"
+#include "app/session/FrameRateController.h"
 #include "foundation/Reset.h"
 #include "network/http/DestinationPointInformation.h"
 #include "network/http/WebApi.h"

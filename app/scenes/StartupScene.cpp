@@ -6,7 +6,7 @@
 #include "app/session/analytics/MobileServicesManager.h"
 #include "assets/AssetSystem.h"
 #include "data/events/DialogEvents.h"
-#include "data/util/FrameRateController.h"
+#include "app/session/FrameRateController.h"
 #include "features/menus/pages/DownloadConfirm.h"
 #include "foundation/ManagedBehaviour.h"
 #include "network/BuildInformation.h"
@@ -76,8 +76,8 @@ class StartupSceneController final : public Component {
         Create("Mobile Services Manager")->Add<MobileServicesManager>()->InitCheck(true);
         Create("Ad Sdk")->Add<AdSdk>();
         Create("Review Guidance")->Add<ReviewGuidance>();
-        Data::FrameRateController::Get()->MakePersistent();
-        Data::FrameRateController::Get()->FPS = FramesBeforeTheOptions;
+        App::FrameRateController::Get()->MakePersistent();
+        App::FrameRateController::Get()->FPS = FramesBeforeTheOptions;
         Tovanel::UI::OfferDownloadsByWindow();
         Preferences::OnNotSaved.Add(&TellThatNothingIsSaved).Forever();
         director.Initialize();

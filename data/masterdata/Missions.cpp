@@ -4,8 +4,8 @@
 
 #include "data/savedata/MissionSaveData.h"
 #include "data/savedata/SaveDataManager.h"
-#include "data/util/EventScheduleExtensions.h"
-#include "data/util/ScheduleUtility.h"
+#include "data/masterdata/EventScheduleExtensions.h"
+#include "data/masterdata/ScheduleUtility.h"
 #include "platform/frame/Clock.h"
 
 namespace Data {

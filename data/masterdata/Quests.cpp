@@ -1,7 +1,7 @@
 #include "data/masterdata/Quests.h"
 
-#include "data/util/EventScheduleExtensions.h"
-#include "data/util/ScheduleUtility.h"
+#include "data/masterdata/EventScheduleExtensions.h"
+#include "data/masterdata/ScheduleUtility.h"
 #include "platform/frame/Clock.h"
 
 namespace Data {

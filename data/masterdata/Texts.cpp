@@ -1,6 +1,6 @@
 #include "data/masterdata/Texts.h"
 
-#include "data/util/MasterIdUtility.h"
+#include "data/masterdata/MasterIdUtility.h"
 
 namespace Data {
 

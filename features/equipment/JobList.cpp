@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "data/masterdata/MasterDataTable.h"
-#include "data/util/RecordConverters.h"
+#include "data/records/RecordConverters.h"
 #include "features/equipment/OwnedWeapons.h"
 #include "platform/core/Format.h"
 #include "platform/core/Log.h"

@@ -4,7 +4,7 @@
 #include "data/events/DialogEvents.h"
 #include "data/masterdata/MasterDataTable.h"
 #include "data/masterdata/Parameters.h"
-#include "data/util/MasterIdUtility.h"
+#include "data/masterdata/MasterIdUtility.h"
 #include "network/GameTime.h"
 #include "platform/core/Log.h"
 #include "world/mediators/currency/PlayerGuildCoinBagMediator.h"

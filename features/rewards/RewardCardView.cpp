@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "data/util/RecordConverters.h"
+#include "data/records/RecordConverters.h"
 #include "features/rewards/Gain.h"
 #include "features/rewards/RewardFace.h"
 #include "platform/core/Format.h"

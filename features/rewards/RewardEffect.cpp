@@ -3,7 +3,7 @@
 #include "assets/AssetSystem.h"
 #include "assets/operations/OwnedHandle.h"
 #include "data/masterdata/MasterDataTable.h"
-#include "data/util/RecordConverters.h"
+#include "data/records/RecordConverters.h"
 #include "features/rewards/Gain.h"
 #include "features/rewards/RewardFace.h"
 #include "platform/animation/ParticleSystem.h"

@@ -45,7 +45,7 @@ struct ExperienceGaugeAnimation {
     std::vector<Run> Runs() const;
 };
 
-// Reveals one item over the whole screen, with more light and sound the rarer it is: ui/economy/RewardEffect.
+// Reveals one item over the whole screen, with more light and sound the rarer it is: ui/rewards/RewardEffect.
 // It ends after a while, by a tap or by the skip event.
 class RewardEffect final : public Component, public TakesPointerClick {
   public:

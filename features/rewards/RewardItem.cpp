@@ -6,7 +6,7 @@
 #include "data/masterdata/Items.h"
 #include "data/masterdata/MasterDataTable.h"
 #include "data/masterdata/Weapons.h"
-#include "data/util/RecordConverters.h"
+#include "data/records/RecordConverters.h"
 #include "features/rewards/Gain.h"
 #include "platform/core/Format.h"
 #include "platform/core/Log.h"

@@ -17,7 +17,7 @@ struct IResultOpener {
 };
 
 // Dims the field, reveals a grant card by card and hands it to the result window. It is stationary; its parts
-// are those of ui/economy/RewardStage.
+// are those of ui/rewards/RewardStage.
 class RewardViewModel final : public UIBehaviour {
   public:
     // The result window has been left.

@@ -7,7 +7,7 @@
 // The orders of the two windows that reveal rewards outside a quest. Each closes by itself.
 namespace Tovanel::UI {
 
-// For the door {"window": "ui/economy/UniversalRewardEffect", "in": "UniversalRewardEffectOrderTransition",
+// For the door {"window": "ui/rewards/UniversalRewardEffect", "in": "UniversalRewardEffectOrderTransition",
 // "button": "Invisible"}. Only the first is shown.
 struct UniversalRewardEffectOrder {
     std::vector<Types::ObtainedWeapon> ObtainedWeapons;

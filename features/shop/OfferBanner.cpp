@@ -1,6 +1,6 @@
 #include "features/shop/OfferBanner.h"
 
-#include "data/util/EventScheduleExtensions.h"
+#include "data/masterdata/EventScheduleExtensions.h"
 #include "ui/widgets/ScheduleTexts.h"
 #include "ui/widgets/Wire.h"
 

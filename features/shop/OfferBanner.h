@@ -14,7 +14,7 @@ inline bool IsStopped(const Types::ContentStop& stop) {
     return stop.ContentStopState != Types::ContentStopState::Opened;
 }
 
-// The banner of a shop or a gacha, which follows the clock: ui/economy/offers/Banner.
+// The banner of a shop or a gacha, which follows the clock: ui/shop/offers/Banner.
 class OfferBanner : public Component {
   public:
     void OnCreated() override;

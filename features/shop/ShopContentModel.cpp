@@ -1,6 +1,6 @@
 #include "features/shop/ShopContentModel.h"
 
-#include "data/util/RecordConverters.h"
+#include "data/records/RecordConverters.h"
 #include "ui/cards/MasterDataTableUtility.h"
 #include "ui/cards/UiCommonText.h"
 

@@ -3,7 +3,7 @@
 #include "data/masterdata/Items.h"
 #include "data/masterdata/MasterDataTable.h"
 #include "data/masterdata/Weapons.h"
-#include "data/util/RecordConverters.h"
+#include "data/records/RecordConverters.h"
 #include "ui/cards/MasterDataTableUtility.h"
 #include "ui/cards/UiCommonText.h"
 #include "ui/cards/UiItem.h"

@@ -2,7 +2,7 @@
 
 #include "app/session/ProcessingScreen.h"
 #include "data/masterdata/MasterDataTable.h"
-#include "data/util/EventScheduleExtensions.h"
+#include "data/masterdata/EventScheduleExtensions.h"
 #include "features/shop/ShopViews.h"
 #include "platform/core/Waits.h"
 #include "platform/scene/Template.h"

@@ -5,7 +5,7 @@
 #include "data/masterdata/Areas.h"
 #include "data/masterdata/MasterDataTable.h"
 #include "data/sound/SoundDucker.h"
-#include "data/util/MasterIdUtility.h"
+#include "data/masterdata/MasterIdUtility.h"
 #include "features/story/NarrativeManager.h"
 #include "features/story/SkitView.h"
 #include "platform/core/Format.h"

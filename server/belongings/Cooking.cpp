@@ -1,6 +1,6 @@
 #include <algorithm>
 
-#include "data/util/CookingChance.h"
+#include "data/masterdata/CookingChance.h"
 #include "network/tcp/EconomyFamilies.h"
 #include "server/Subjects.h"
 #include "server/battle/Hand.h"

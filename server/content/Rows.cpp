@@ -1,7 +1,7 @@
 #include "server/content/Rows.h"
 
 #include "data/masterdata/MasterDataFile.h"
-#include "data/util/ScheduleUtility.h"
+#include "data/masterdata/ScheduleUtility.h"
 #include "platform/frame/Clock.h"
 #include "platform/frame/Random.h"
 #include "platform/system/BundleFile.h"

@@ -10,7 +10,7 @@
 
 #include "app/scenes/StartupScene.h"
 #include "app/session/AccountAgent.h"
-#include "data/util/FrameRateController.h"
+#include "app/session/FrameRateController.h"
 #include "network/BuildInformation.h"
 #include "platform/drawing/Graphics.h"
 #include "platform/frame/Loop.h"
@@ -172,7 +172,7 @@ void GiveTheScriptItsTurn() {
     // keep what they took.
     if (!Window::IsOpen()) glFinish();
     swapcontext(&s_game, &s_script);
-    if (s_pace) Data::FrameRateController::Get()->FPS = *s_pace;
+    if (s_pace) App::FrameRateController::Get()->FPS = *s_pace;
     s_stopwatch.BeginFrame();
 }
 

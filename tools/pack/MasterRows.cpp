@@ -6,7 +6,7 @@
 
 #include "data/masterdata/MasterDataFile.h"
 #include "data/masterdata/RowType.h"
-#include "data/util/ScheduleUtility.h"
+#include "data/masterdata/ScheduleUtility.h"
 #include "platform/core/Date.h"
 #include "platform/frame/Clock.h"
 #include "platform/scene/Authored.h"

@@ -6,7 +6,7 @@
 #include "data/masterdata/MasterDataTable.h"
 #include "data/masterdata/Parameters.h"
 #include "data/masterdata/Weapons.h"
-#include "data/util/RecordConverters.h"
+#include "data/records/RecordConverters.h"
 #include "ui/cards/UiCommonText.h"
 #include "ui/widgets/AssetImage.h"
 #include "ui/widgets/UIPreloadResources.h"

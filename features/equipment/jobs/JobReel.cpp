@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "data/util/FrameRateController.h"
+#include "app/session/FrameRateController.h"
 #include "platform/core/Format.h"
 #include "platform/core/Log.h"
 #include "platform/core/Waits.h"
@@ -111,7 +111,7 @@ void JobReelController::OnDrag(PointerEvent& event) {
 void JobReelController::OnEndDrag(PointerEvent& event) {
     if (!_dragInfo || _dragInfo->Id != event.Id) return;
     _dragInfo.reset();
-    const float speed = Need(Data::FrameRateController::Get()).FPS * _scrollDelta;
+    const float speed = Need(App::FrameRateController::Get()).FPS * _scrollDelta;
     const float way = _inertialDistanceRate > 0 ? speed / _inertialDistanceRate : 0;
     const float seconds = _inertialTimeRate > 0 ? std::abs(_scrollDelta) / _inertialTimeRate : 0;
     GlideTo(_scrollPosition + way, std::max(seconds, SettleSeconds), true);

@@ -1,5 +1,5 @@
 #include "data/events/DialogEvents.h"
-#include "data/util/CookingChance.h"
+#include "data/masterdata/CookingChance.h"
 #include "features/items/cooking/CookingRules.h"
 #include "features/items/cooking/FoodResults.h"
 #include "features/items/details/DescriptionTextReference.h"

@@ -3,7 +3,7 @@
 #include <ranges>
 
 #include "data/masterdata/MasterDataTable.h"
-#include "data/util/FatalSkill.h"
+#include "data/masterdata/FatalSkill.h"
 #include "features/items/details/DescriptionTextReference.h"
 #include "features/items/details/DescriptionUtility.h"
 #include "ui/cards/CardModelBuilder.h"

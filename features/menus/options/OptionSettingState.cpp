@@ -4,7 +4,7 @@
 #include "data/savedata/SaveDataManager.h"
 #include "data/sound/SoundManager.h"
 #include "data/sound/SoundOptions.h"
-#include "data/util/FrameRateController.h"
+#include "app/session/FrameRateController.h"
 #include "features/menus/options/VolumeSlider.h"
 #include "platform/system/System.h"
 #include "ui/framework/windows/ModalWindowViewBase.h"
@@ -70,7 +70,7 @@ class OptionSettingState final : public ModalWindowViewBase, public ICloseTrigge
 
     void ApplyFrameRate() const {
         const auto* const master = Data::MasterDataTable::Get();
-        auto* const controller = Data::FrameRateController::Get();
+        auto* const controller = App::FrameRateController::Get();
         if (master && controller)
             controller->FPS = float(master->CommonParametersTable->GetFpsLevel(_saveData->FpsLevel()));
     }

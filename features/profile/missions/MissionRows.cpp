@@ -3,7 +3,7 @@
 #include "data/masterdata/Areas.h"
 #include "data/masterdata/MasterDataTable.h"
 #include "data/masterdata/Missions.h"
-#include "data/util/MasterIdUtility.h"
+#include "data/masterdata/MasterIdUtility.h"
 #include "features/quest/information/QuestTargetModel.h"
 #include "platform/core/Log.h"
 #include "platform/frame/Clock.h"

@@ -1,6 +1,6 @@
 #include "features/profile/missions/MissionSchedule.h"
 
-#include "data/util/EventScheduleExtensions.h"
+#include "data/masterdata/EventScheduleExtensions.h"
 #include "network/ServerTime.h"
 #include "ui/cards/UiCommonText.h"
 

@@ -3,7 +3,7 @@
 #include <optional>
 
 #include "data/util/RoutineQueue.h"
-#include "features/menus/notifications/Telop.h"
+#include "features/notices/Telop.h"
 #include "features/quest/field/QuestAnchors.h"
 #include "platform/ui/Plate.h"
 #include "ui/framework/graph/SimplyToNextState.h"

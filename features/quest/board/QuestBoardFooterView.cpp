@@ -8,7 +8,7 @@
 #include "data/savedata/SaveDataManager.h"
 #include "data/sound/SoundManager.h"
 #include "data/sound/SoundOptions.h"
-#include "data/util/ScheduleUtility.h"
+#include "data/masterdata/ScheduleUtility.h"
 #include "features/quest/board/QuestBoardSchedules.h"
 #include "features/quest/board/QuestBoardViews.h"
 #include "foundation/EventBus.h"

@@ -1,7 +1,7 @@
 #include "features/quest/board/QuestBoardSchedules.h"
 
 #include "data/masterdata/MasterDataTable.h"
-#include "data/util/ScheduleUtility.h"
+#include "data/masterdata/ScheduleUtility.h"
 #include "platform/frame/Clock.h"
 #include "ui/widgets/ScheduleTexts.h"
 

@@ -2,7 +2,7 @@
 
 #include <span>
 
-#include "data/util/EventScheduleExtensions.h"
+#include "data/masterdata/EventScheduleExtensions.h"
 #include "features/quest/QuestUtility.h"
 
 // What the calendar means for the chapters on the board. Times are as a calendar shows them.

@@ -3,7 +3,7 @@
 #include "app/session/AccountAgent.h"
 #include "data/masterdata/MasterDataTable.h"
 #include "data/masterdata/Parameters.h"
-#include "data/util/EventScheduleExtensions.h"
+#include "data/masterdata/EventScheduleExtensions.h"
 #include "features/menus/contents/FieldView.h"
 #include "features/quest/board/QuestBoardBannerView.h"
 #include "platform/core/Log.h"

@@ -3,7 +3,7 @@
 #include <map>
 #include <numbers>
 
-#include "data/util/MasterIdUtility.h"
+#include "data/masterdata/MasterIdUtility.h"
 #include "platform/scene/ComponentFields.h"
 #include "platform/scene/Template.h"
 #include "platform/text/TextElement.h"

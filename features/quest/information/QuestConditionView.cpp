@@ -2,7 +2,7 @@
 
 #include "data/events/DialogEvents.h"
 #include "data/masterdata/MasterDataTable.h"
-#include "data/util/MasterIdUtility.h"
+#include "data/masterdata/MasterIdUtility.h"
 #include "features/quest/information/QuestLookups.h"
 #include "features/quest/information/QuestRules.h"
 #include "platform/core/Log.h"

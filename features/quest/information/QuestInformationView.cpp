@@ -4,7 +4,7 @@
 #include "app/session/ProcessingScreen.h"
 #include "data/masterdata/Areas.h"
 #include "data/masterdata/MasterDataTable.h"
-#include "data/util/MasterIdUtility.h"
+#include "data/masterdata/MasterIdUtility.h"
 #include "features/quest/information/QuestRules.h"
 #include "platform/core/Log.h"
 #include "platform/scene/ComponentFields.h"

@@ -4,7 +4,7 @@
 #include "data/events/DialogEvents.h"
 #include "data/masterdata/MasterDataTable.h"
 #include "data/masterdata/Parameters.h"
-#include "data/util/MasterIdUtility.h"
+#include "data/masterdata/MasterIdUtility.h"
 #include "features/chat/input/ConfirmTimeRestrictionInputField.h"
 #include "features/quest/information/QuestTargetModel.h"
 #include "features/social/GroupUtility.h"

@@ -2,7 +2,7 @@
 
 #include "data/masterdata/Jobs.h"
 #include "data/masterdata/MasterDataTable.h"
-#include "data/util/MasterIdUtility.h"
+#include "data/masterdata/MasterIdUtility.h"
 #include "platform/core/Log.h"
 
 namespace Tovanel::UI::QuestRules {

@@ -4,7 +4,7 @@
 #include "data/masterdata/Creatures.h"
 #include "data/masterdata/Foods.h"
 #include "data/masterdata/MasterDataTable.h"
-#include "data/util/MasterIdUtility.h"
+#include "data/masterdata/MasterIdUtility.h"
 #include "features/quest/QuestUtility.h"
 #include "platform/core/Log.h"
 #include "platform/scene/ComponentFields.h"

@@ -1,6 +1,6 @@
 #include "features/quest/map/QuestMapGraph.h"
 
-#include "data/util/MasterIdUtility.h"
+#include "data/masterdata/MasterIdUtility.h"
 #include "platform/core/Log.h"
 
 namespace Tovanel::UI {

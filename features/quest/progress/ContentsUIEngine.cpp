@@ -3,7 +3,7 @@
 #include "data/masterdata/Parameters.h"
 #include "data/savedata/OptionSaveData.h"
 #include "data/savedata/SaveDataManager.h"
-#include "data/util/FrameRateController.h"
+#include "app/session/FrameRateController.h"
 #include "ui/framework/UIManager.h"
 #include "world/ecs/core/Follows.h"
 #include "world/ecs/entities/BattleStatus.h"
@@ -125,7 +125,7 @@ class ContentsUIEngine
             camera->ThirdPersonCamera->SetEnabled(!isShowingMenu);
         if (auto* screens = Tovanel::UI::UIManager::Get())
             isShowingMenu ? screens->SwitchToFullScreenCamera() : screens->SwitchToFieldCamera();
-        if (auto* pace = Data::FrameRateController::Get())
+        if (auto* pace = App::FrameRateController::Get())
             pace->FPS = float(isShowingMenu ? Parameters().FpsInFullScreenGUI() : FieldFrameRate());
     }
 

@@ -5,7 +5,7 @@
 #include "app/session/AccountAgent.h"
 #include "data/masterdata/Areas.h"
 #include "data/masterdata/MasterDataTable.h"
-#include "data/util/MasterIdUtility.h"
+#include "data/masterdata/MasterIdUtility.h"
 #include "features/quest/progress/MentionRules.h"
 #include "world/ecs/components/HarvestObtainedItemInfo.h"
 #include "world/ecs/components/TeleportInformation.h"

@@ -1,5 +1,5 @@
 #include "data/masterdata/MasterDataTable.h"
-#include "data/util/MasterIdUtility.h"
+#include "data/masterdata/MasterIdUtility.h"
 #include "platform/core/Waits.h"
 #include "platform/navigation/NavigationSurface.h"
 #include "platform/physics/Physics.h"

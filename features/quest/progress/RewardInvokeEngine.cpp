@@ -1,6 +1,6 @@
 #include <map>
 
-#include "data/util/RecordConverters.h"
+#include "data/records/RecordConverters.h"
 #include "features/rewards/RewardViewInfo.h"
 #include "world/ecs/core/Engine.h"
 #include "world/ecs/entities/holdings/JobHoldings.h"

@@ -5,7 +5,7 @@
 
 #include "data/events/GameEvents.h"
 #include "data/masterdata/MasterDataTable.h"
-#include "data/util/MasterIdUtility.h"
+#include "data/masterdata/MasterIdUtility.h"
 #include "features/quest/records/MissionRules.h"
 #include "foundation/Chronicle.h"
 #include "foundation/EventBus.h"

@@ -6,7 +6,7 @@
 #include "data/masterdata/Parameters.h"
 #include "data/savedata/QuestSaveData.h"
 #include "data/savedata/SaveDataManager.h"
-#include "data/util/ScheduleUtility.h"
+#include "data/masterdata/ScheduleUtility.h"
 #include "features/quest/board/QuestBoardSchedules.h"
 #include "foundation/Chronicle.h"
 #include "foundation/EventBus.h"

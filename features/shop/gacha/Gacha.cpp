@@ -1,6 +1,6 @@
 #include "features/shop/gacha/Gacha.h"
 
-#include "data/util/RecordConverters.h"
+#include "data/records/RecordConverters.h"
 
 namespace Tovanel::UI {
 

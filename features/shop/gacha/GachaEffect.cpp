@@ -162,7 +162,7 @@ class GachaEffectMainState final : public UIBehaviour, public IWeaponOrderGet {
 COMPONENT(GachaEffectMainState);
 
 // For developers: a button that shows the presentation without a draw. Its page is
-// ui/economy/gacha/EffectTest.
+// ui/shop/gacha/EffectTest.
 class GachaEffectTest final : public Component, public IGachaEffectOrderGet {
   public:
     int32_t effectId = 1, masterWeaponId = 600;

@@ -1,5 +1,5 @@
 #include "app/session/ProcessingScreen.h"
-#include "data/util/EventScheduleExtensions.h"
+#include "data/masterdata/EventScheduleExtensions.h"
 #include "features/shop/gacha/Gacha.h"
 #include "features/shop/gacha/GachaViews.h"
 #include "ui/widgets/RadioGroup.h"

@@ -1,9 +1,9 @@
 #include <gtest/gtest.h>
 
 #include "data/masterdata/MasterDataTable.h"
-#include "data/util/MasterIdUtility.h"
+#include "data/masterdata/MasterIdUtility.h"
 #include "data/util/MessagePackDumper.h"
-#include "data/util/RecordConverters.h"
+#include "data/records/RecordConverters.h"
 #include "platform/core/Error.h"
 #include "tests/data/LogLines.h"
 

@@ -1,5 +1,5 @@
 #include "app/session/AccountAgent.h"
-#include "tests/features/equipment/Belongings.h"
+#include "tests/features/belongings/Belongings.h"
 #include "world/ecs/sequencers/CollectionStatusUpSequencer.h"
 #include "world/ecs/sequencers/JobChangeSequencer.h"
 #include "world/mediators/equipment/FavoriteDeckWindowMediator.h"

@@ -80,7 +80,7 @@ class GachaMovies : public CardTest {
         return {path, name};
     }
     SequentialMoviePlayer& player =
-        Need(Make("ui/economy/gacha/MoviePart").GetBelow<SequentialMoviePlayer>());
+        Need(Make("ui/shop/gacha/MoviePart").GetBelow<SequentialMoviePlayer>());
 };
 
 TEST_F(GachaMovies, PlayBackToBackAndTellTheirEndOnce) {
@@ -112,7 +112,7 @@ TEST_F(GachaMovies, AreGivenUpWhenDamagedOrMissing) {
 class GachaPresentation : public CardTest {};
 
 TOUR(GachaPresentation, ThePrizeIsShownWithoutItsMovies) {
-    Make("ui/economy/gacha/EffectTest");
+    Make("ui/shop/gacha/EffectTest");
     Tap("Gacha Effect");
     WaitFor("Before");
     Back();

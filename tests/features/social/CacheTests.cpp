@@ -1,6 +1,6 @@
 #include "data/events/DialogEvents.h"
 #include "foundation/EventBus.h"
-#include "tests/features/equipment/Belongings.h"
+#include "tests/features/belongings/Belongings.h"
 #include "world/ecs/entities/FieldState.h"
 #include "world/ecs/sequencers/PartySequencer.h"
 #include "world/mediators/social/CharacterProfileCacheMediator.h"

@@ -2,7 +2,7 @@
 
 #include "data/masterdata/AllTables.h"
 #include "data/masterdata/MasterDataFile.h"
-#include "data/util/ScheduleUtility.h"
+#include "data/masterdata/ScheduleUtility.h"
 #include "tests/platform/system/TemporaryFolder.h"
 #include "tools/pack/MasterRows.h"
 

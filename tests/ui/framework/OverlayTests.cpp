@@ -1,7 +1,7 @@
 #include "app/session/LoadingScreenController.h"
 #include "app/session/ProcessingScreen.h"
 #include "data/events/DialogEvents.h"
-#include "features/menus/notifications/SimpleNotificationView.h"
+#include "features/notices/SimpleNotificationView.h"
 #include "platform/frame/Clock.h"
 #include "platform/scene/Search.h"
 #include "platform/system/Device.h"

@@ -121,7 +121,7 @@ void WriteArea(const Area& area, const std::vector<std::string>& guests = {}) {
 }
 
 const Work s_town([] {
-    WriteArea(Town(), {"ui/quest/TownBoard", "ui/economy/shop/TownSign", "ui/economy/gacha/TownSign"});
+    WriteArea(Town(), {"ui/quest/TownBoard", "ui/shop/parts/TownSign", "ui/shop/gacha/TownSign"});
 });
 const Work s_meadow([] { WriteArea(Meadow()); }), s_wood([] { WriteArea(Wood()); }),
     s_cave([] { WriteArea(Cave()); }), s_valley([] { WriteArea(Valley()); });

@@ -4,7 +4,7 @@
 
 #include "data/masterdata/Harvesting.h"
 #include "data/masterdata/MasterDataTable.h"
-#include "data/util/MasterIdUtility.h"
+#include "data/masterdata/MasterIdUtility.h"
 #include "network/ServerTime.h"
 #include "platform/core/Log.h"
 

@@ -1,6 +1,6 @@
 #include "world/ecs/components/WeaponInfo.h"
 
-#include "data/util/FatalSkill.h"
+#include "data/masterdata/FatalSkill.h"
 
 namespace World {
 

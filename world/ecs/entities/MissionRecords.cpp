@@ -4,7 +4,7 @@
 
 #include "data/masterdata/MasterDataTable.h"
 #include "data/masterdata/Missions.h"
-#include "data/util/MasterIdUtility.h"
+#include "data/masterdata/MasterIdUtility.h"
 #include "platform/core/Format.h"
 #include "platform/core/Log.h"
 

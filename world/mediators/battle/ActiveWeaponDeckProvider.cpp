@@ -1,4 +1,4 @@
-#include "data/util/RecordConverters.h"
+#include "data/records/RecordConverters.h"
 #include "network/tcp/BattleFamilies.h"
 #include "network/tcp/CharactersFamilies.h"
 #include "network/tcp/ServerConnection.h"

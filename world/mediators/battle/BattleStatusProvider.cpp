@@ -1,7 +1,7 @@
 #include "app/session/AccountAgent.h"
 #include "data/masterdata/MasterDataTable.h"
 #include "data/masterdata/Parameters.h"
-#include "data/util/RecordConverters.h"
+#include "data/records/RecordConverters.h"
 #include "network/tcp/BattleFamilies.h"
 #include "network/tcp/CharactersFamilies.h"
 #include "network/tcp/FieldFamilies.h"

@@ -1,6 +1,6 @@
 #include <algorithm>
 
-#include "data/util/RecordConverters.h"
+#include "data/records/RecordConverters.h"
 #include "network/tcp/FieldFamilies.h"
 #include "network/tcp/ServerConnection.h"
 #include "world/mediators/ObtainedChange.h"

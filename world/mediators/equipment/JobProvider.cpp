@@ -2,7 +2,7 @@
 
 #include "app/session/AccountAgent.h"
 #include "app/session/analytics/AdSdk.h"
-#include "data/util/RecordConverters.h"
+#include "data/records/RecordConverters.h"
 #include "network/http/HoldingsEndpoints.h"
 #include "network/tcp/CharactersFamilies.h"
 #include "network/tcp/ServerConnection.h"

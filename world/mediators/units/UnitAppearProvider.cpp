@@ -1,7 +1,7 @@
 #include "app/session/ErrorHandler.h"
 #include "data/masterdata/Creatures.h"
 #include "data/masterdata/MasterDataTable.h"
-#include "data/util/RecordConverters.h"
+#include "data/records/RecordConverters.h"
 #include "network/tcp/BattleFamilies.h"
 #include "network/tcp/FieldFamilies.h"
 #include "network/tcp/ServerConnection.h"

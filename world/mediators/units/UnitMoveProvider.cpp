@@ -1,4 +1,4 @@
-#include "data/util/RecordConverters.h"
+#include "data/records/RecordConverters.h"
 #include "network/tcp/FieldFamilies.h"
 #include "network/tcp/ServerConnection.h"
 #include "world/mediators/Provider.h"
