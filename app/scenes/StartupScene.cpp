@@ -1,12 +1,12 @@
 #include "app/scenes/StartupScene.h"
 
+#include "app/session/FrameRateController.h"
 #include "app/session/ReviewGuidance.h"
 #include "app/session/SceneDirector.h"
 #include "app/session/analytics/AdSdk.h"
 #include "app/session/analytics/MobileServicesManager.h"
 #include "assets/AssetSystem.h"
 #include "data/events/DialogEvents.h"
-#include "app/session/FrameRateController.h"
 #include "features/menus/pages/DownloadConfirm.h"
 #include "foundation/ManagedBehaviour.h"
 #include "network/BuildInformation.h"

@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
-#include "data/savedata/MissionSaveData.h"
-#include "data/savedata/SaveDataManager.h"
 #include "data/masterdata/EventScheduleExtensions.h"
 #include "data/masterdata/ScheduleUtility.h"
+#include "data/savedata/MissionSaveData.h"
+#include "data/savedata/SaveDataManager.h"
 #include "platform/frame/Clock.h"
 
 namespace Data {

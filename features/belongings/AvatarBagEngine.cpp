@@ -13,6 +13,7 @@
 #include "world/mediators/equipment/PlayerRelicBagMediator.h"
 
 namespace World {
+
 namespace {
 
 using Types::Accessory;
@@ -225,4 +226,5 @@ class AvatarBagEngine : public Engine {
 ENGINE(AvatarBagEngine);
 
 }
+
 }

@@ -20,6 +20,7 @@
 #include "world/mediators/currency/RozizIvuvoBagMediator.h"
 
 namespace World {
+
 namespace {
 
 using namespace Types;
@@ -357,4 +358,5 @@ class CurrencyBagEngine : public Engine,
 ENGINE(CurrencyBagEngine);
 
 }
+
 }

@@ -12,6 +12,7 @@
 #include "world/mediators/food/PlayerFoodRecipeBagMediator.h"
 
 namespace World {
+
 namespace {
 
 using namespace Types;
@@ -215,4 +216,5 @@ class FoodRelatedBagEngine : public Engine {
 ENGINE(FoodRelatedBagEngine);
 
 }
+
 }

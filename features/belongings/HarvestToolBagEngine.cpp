@@ -5,6 +5,7 @@
 #include "world/mediators/harvest/HarvestToolBagMediator.h"
 
 namespace World {
+
 namespace {
 
 using Types::GmclCollectTool;
@@ -42,4 +43,5 @@ class HarvestToolBagEngine : public Engine {
 ENGINE(HarvestToolBagEngine);
 
 }
+
 }

@@ -7,6 +7,7 @@
 #include "world/mediators/equipment/WeaponBagMediator.h"
 
 namespace World {
+
 namespace {
 
 using Types::ObtainedWeapon;
@@ -69,4 +70,5 @@ class WeaponBagEngine : public Engine {
 ENGINE(WeaponBagEngine);
 
 }
+
 }

@@ -5,6 +5,7 @@
 #include "world/mediators/equipment/PlayerCollectionStatusMediator.h"
 
 namespace World {
+
 namespace {
 
 // Keeps the collection level of every character that the server reports.
@@ -41,4 +42,5 @@ class CollectionStatusUpdateEngine : public Engine {
 ENGINE(CollectionStatusUpdateEngine);
 
 }
+
 }

@@ -9,6 +9,7 @@
 #include "platform/core/Log.h"
 
 namespace World {
+
 namespace {
 
 using Passive = Data::ExcelPassiveTable::Passive;

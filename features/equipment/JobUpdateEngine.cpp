@@ -16,6 +16,7 @@
 #include "world/mediators/equipment/WeaponDeckMediator.h"
 
 namespace World {
+
 namespace {
 
 using Tovanel::Events::JobLevelUpRewardInfo;
@@ -393,4 +394,5 @@ class JobUpdateEngine : public Engine {
 ENGINE(JobUpdateEngine);
 
 }
+
 }

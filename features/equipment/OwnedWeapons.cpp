@@ -7,6 +7,7 @@
 #include "platform/core/Log.h"
 
 namespace World {
+
 namespace {
 
 // Far more than any job has.

@@ -8,6 +8,7 @@
 #include "platform/frame/Random.h"
 
 namespace World {
+
 namespace {
 
 using Types::DeckRecommendParameter;

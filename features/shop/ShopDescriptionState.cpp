@@ -1,6 +1,6 @@
 #include "app/session/ProcessingScreen.h"
-#include "data/masterdata/MasterDataTable.h"
 #include "data/masterdata/EventScheduleExtensions.h"
+#include "data/masterdata/MasterDataTable.h"
 #include "features/menus/currency/HaveCurrencyMultiView.h"
 #include "features/shop/ShopScreen.h"
 #include "features/shop/ShopViews.h"

@@ -1,8 +1,8 @@
 #include "features/shop/ShopScreen.h"
 
 #include "app/session/ProcessingScreen.h"
-#include "data/masterdata/MasterDataTable.h"
 #include "data/masterdata/EventScheduleExtensions.h"
+#include "data/masterdata/MasterDataTable.h"
 #include "features/shop/ShopViews.h"
 #include "platform/core/Waits.h"
 #include "platform/scene/Template.h"

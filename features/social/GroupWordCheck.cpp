@@ -10,7 +10,7 @@ using namespace Platform;
 
 namespace {
 
-constexpr int32_t s_notChecked = 140010000, s_nameRefused = 130010110, s_commentRefused = 130010111;
+constexpr int32_t NotChecked = 140010000, NameRefused = 130010110, CommentRefused = 130010111;
 
 }
 
@@ -26,9 +26,8 @@ Routine<std::optional<std::string>> GroupWordCheck::WordCheckRoutine(
         const std::string filtered = checked.Value<1>().value_or("");
         co_return filtered.empty() ? source : filtered;
     }
-    const int32_t refused =
-        category == Types::SystemWordCheckCategory::Name ? s_nameRefused : s_commentRefused;
-    Events::SimpleNotificationEvent::Post(code == Code::Unknown ? s_notChecked : refused);
+    const int32_t refused = category == Types::SystemWordCheckCategory::Name ? NameRefused : CommentRefused;
+    Events::SimpleNotificationEvent::Post(code == Code::Unknown ? NotChecked : refused);
     co_return std::nullopt;
 }
 

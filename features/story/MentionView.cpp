@@ -4,9 +4,9 @@
 
 #include "assets/AssetSystem.h"
 #include "data/masterdata/MasterDataTable.h"
+#include "data/masterdata/MasterIdUtility.h"
 #include "data/masterdata/Parameters.h"
 #include "data/masterdata/Races.h"
-#include "data/masterdata/MasterIdUtility.h"
 #include "platform/core/Waits.h"
 #include "platform/scene/Template.h"
 #include "platform/ui/Rectangle.h"

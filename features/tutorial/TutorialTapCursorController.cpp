@@ -8,6 +8,7 @@
 #include "world/mediators/menus/TutorialCursorMediator.h"
 
 namespace Tovanel::UI {
+
 namespace {
 
 using World::CursorSize, World::CursorType, World::TutorialCursorMediator;
@@ -174,4 +175,5 @@ COMPONENT(TutorialTapCursorView);
 COMPONENT(TutorialTapCursorController);
 
 }
+
 }

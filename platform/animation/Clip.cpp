@@ -8,7 +8,7 @@ namespace Platform {
 
 namespace {
 
-constexpr std::string_view s_mark = "CLIP1";
+constexpr std::string_view FileMark = "CLIP1";
 
 // Its events would be called without end in a single frame.
 bool LoopsOnTheSpot(const Clip& clip) {
@@ -17,13 +17,13 @@ bool LoopsOnTheSpot(const Clip& clip) {
 
 Result<std::shared_ptr<void>> ReadClip(const std::string& address, std::string_view bytes,
                                        AssetFinder& assets) {
-    if (!bytes.starts_with(s_mark)) {
+    if (!bytes.starts_with(FileMark)) {
         auto read = ReadDataAsset<Clip>(address, bytes, assets);
         if (read && LoopsOnTheSpot(*std::static_pointer_cast<Clip>(*read)))
             return Failure{address + " loops with events, and has no length"};
         return read;
     }
-    PackedReader reader(bytes, s_mark);
+    PackedReader reader(bytes, FileMark);
     const auto clip = std::make_shared<Clip>();
     uint32_t loop = 0;
     reader.Read(clip->length);
@@ -81,7 +81,7 @@ bool ReadJson(const JsonValue& from, ClipValue& to) {
 }
 
 std::string Clip::Pack() const {
-    PackedWriter writer(s_mark);
+    PackedWriter writer(FileMark);
     writer.Put(length);
     writer.Put(StepsPerSecond);
     writer.Put(uint32_t(loop));

@@ -15,7 +15,7 @@ namespace Platform::Gl {
 
 namespace {
 
-constexpr GLuint s_unknown = ~0u;
+constexpr GLuint UnknownState = ~0u;
 
 // Of the stencil; the bits below it count masks.
 constexpr GLint MarkBit = 128;
@@ -27,9 +27,9 @@ size_t s_cornersWaiting = 0;
 
 // What the device is set to.
 struct Now {
-    GLuint Program = s_unknown;
-    GLuint VertexArray = s_unknown;
-    GLuint Framebuffer = s_unknown;
+    GLuint Program = UnknownState;
+    GLuint VertexArray = UnknownState;
+    GLuint Framebuffer = UnknownState;
     int Width = 0, Height = 0;
     std::array<GLuint, 16> Textures;
     int Unit = -1;
@@ -39,7 +39,7 @@ struct Now {
     bool Masked = false;
     GLboolean Seen = GL_TRUE;
 
-    Now() { Textures.fill(s_unknown); }
+    Now() { Textures.fill(UnknownState); }
 } s_now;
 
 bool s_started = false;
@@ -125,11 +125,11 @@ void FreeNames() {
         switch (kind) {
             case Kind::Texture:
                 for (GLuint& bound : s_now.Textures)
-                    if (bound == name) bound = s_unknown;
+                    if (bound == name) bound = UnknownState;
                 glDeleteTextures(1, &name);
                 break;
             case Kind::Framebuffer:
-                if (s_now.Framebuffer == name) s_now.Framebuffer = s_unknown;
+                if (s_now.Framebuffer == name) s_now.Framebuffer = UnknownState;
                 glDeleteFramebuffers(1, &name);
                 break;
             case Kind::Renderbuffer:
@@ -139,7 +139,7 @@ void FreeNames() {
                 glDeleteBuffers(1, &name);
                 break;
             case Kind::VertexArray:
-                if (s_now.VertexArray == name) s_now.VertexArray = s_unknown;
+                if (s_now.VertexArray == name) s_now.VertexArray = UnknownState;
                 glDeleteVertexArrays(1, &name);
                 break;
         }
@@ -229,7 +229,7 @@ KeepFramebuffer::KeepFramebuffer()
     : _framebuffer(s_now.Framebuffer), _width(s_now.Width), _height(s_now.Height) {}
 
 KeepFramebuffer::~KeepFramebuffer() {
-    if (_framebuffer != s_unknown) UseFramebuffer(_framebuffer, _width, _height);
+    if (_framebuffer != UnknownState) UseFramebuffer(_framebuffer, _width, _height);
 }
 
 }

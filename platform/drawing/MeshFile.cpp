@@ -8,7 +8,7 @@ namespace Platform {
 
 namespace {
 
-constexpr std::string_view s_mark = "MESH1";
+constexpr std::string_view FileMark = "MESH1";
 
 template <class Visit>
 void EachList(auto& mesh, const Visit& visit) {
@@ -32,7 +32,7 @@ const RegisterAsset<Mesh> s_mesh("Mesh", &DecodeMesh);
 }
 
 std::string PackMesh(const Mesh& mesh) {
-    PackedWriter writer(s_mark);
+    PackedWriter writer(FileMark);
     EachList(mesh, [&](const auto& list) { writer.Put(list); });
     writer.Put(uint32_t(mesh.SubMeshes.size()));
     for (const auto& triangles : mesh.SubMeshes) writer.Put(triangles);
@@ -40,7 +40,7 @@ std::string PackMesh(const Mesh& mesh) {
 }
 
 Result<std::shared_ptr<Mesh>> UnpackMesh(std::string_view bytes) {
-    PackedReader reader(bytes, s_mark);
+    PackedReader reader(bytes, FileMark);
     const auto mesh = std::make_shared<Mesh>();
     EachList(*mesh, [&](auto& list) { reader.Read(list); });
     mesh->SubMeshes.resize(reader.Count(sizeof(uint32_t)));

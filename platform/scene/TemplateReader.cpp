@@ -20,7 +20,7 @@ constexpr std::string_view s_members[] = {"name",  "template",   "open",     "st
                                           "layer", "active",     "position", "rotation", "scale",
                                           "set",   "components", "into",     "children"};
 // Styles that stand on each other more deeply do so in a circle.
-constexpr int s_deepestStyle = 16;
+constexpr int DeepestStyle = 16;
 
 bool NamesComponent(std::string_view member) { return !member.empty() && std::isupper(uint8_t(member[0])); }
 
@@ -121,7 +121,7 @@ class TreeReader {
         const StyleSheet* const sheet = _reader.Styles();
         if (!sheet || !_reader.Error().empty()) return;
         if (sheet->Style(name).IsMissing()) return _reader.FailUnknown("style", name, sheet->StyleNames());
-        if (_styleDepth == s_deepestStyle) return _reader.Fail("the style \"" + name + "\" stands on itself");
+        if (_styleDepth == DeepestStyle) return _reader.Fail("the style \"" + name + "\" stands on itself");
 
         const Below below(_reader, name);
         SceneObject* const tree = _reader.Tree();

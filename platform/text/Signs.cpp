@@ -13,7 +13,7 @@ namespace Platform {
 
 namespace {
 
-constexpr char16_t s_joiner = 0x200d, s_emojiSelector = 0xfe0f;
+constexpr char16_t Joiner = 0x200d, EmojiSelector = 0xfe0f;
 
 struct Close {
     void operator()(UBreakIterator* iterator) const { ubrk_close(iterator); }
@@ -45,11 +45,11 @@ int PlaceBeside(std::u16string_view text, int place, int way) {
 }
 
 bool BelongsToEmoji(std::u16string_view text, char16_t character) {
-    if (text.empty() || (character != s_joiner && character != s_emojiSelector)) return false;
+    if (text.empty() || (character != Joiner && character != EmojiSelector)) return false;
     auto at = int32_t(text.size());
     UChar32 last = 0;
     U16_PREV(text.data(), 0, at, last);
-    return last == s_emojiSelector || u_hasBinaryProperty(last, UCHAR_EXTENDED_PICTOGRAPHIC) ||
+    return last == EmojiSelector || u_hasBinaryProperty(last, UCHAR_EXTENDED_PICTOGRAPHIC) ||
            u_hasBinaryProperty(last, UCHAR_EMOJI_MODIFIER);
 }
 

@@ -20,7 +20,7 @@ namespace Platform {
 
 namespace {
 
-constexpr Rect s_everywhere{-1e9f, -1e9f, 2e9f, 2e9f};
+constexpr Rect Endless{-1e9f, -1e9f, 2e9f, 2e9f};
 
 Rect Around(const glm::mat4& place, const Rect& own) {
     const glm::vec2 center = place * glm::vec4(own.Center(), 0, 1);
@@ -141,7 +141,7 @@ void CanvasTree::PlaceNode(Node& node) {
             AskAbove(
                 *node.Object, [](const CanvasGroup& group) { return group.Alpha(); },
                 [&](float alpha) { node.Alpha *= alpha; });
-        node.Clip = s_everywhere;
+        node.Clip = Endless;
     } else {
         const Node& parent = _nodes[size_t(node.Parent)];
         node.Alpha = node.GroupAlpha * (ignoresAbove ? 1 : parent.Alpha);
@@ -232,7 +232,7 @@ void CanvasTree::PaintElement(const Node& node, int element, bool isMask) {
         _picture, {.Place = node.Place,
                    .OnlyMoved = node.OnlyMoved,
                    .Tint = tint,
-                   .Clip = node.Clip == s_everywhere ? nullptr : &node.Clip,
+                   .Clip = node.Clip == Endless ? nullptr : &node.Clip,
                    .Corners = node.Corners.Radius > 0 ? &node.Corners : nullptr,
                    .Look = node.IsGrey ? Greyed(graphic.RenderedMaterial()) : graphic.RenderedMaterial(),
                    .LowerLeft = _nodes.front().Own.Min(),

@@ -17,7 +17,7 @@ COMPONENT(CanvasRenderer);
 
 namespace {
 
-constexpr Rect s_whole{0, 0, 1, 1};
+constexpr Rect WholeSprite{0, 0, 1, 1};
 
 Rect PartOf(const Rect& whole, const Rect& part) {
     return {whole.X + part.X * whole.Width, whole.Y + part.Y * whole.Height, part.Width * whole.Width,
@@ -59,13 +59,13 @@ void Image::MakeMesh(GraphicMesh& mesh) {
     if (_keepProportions) area = Fitted(sprite->Rectangle().Size(), area);
     const bool hasBorder = sprite && sprite->Border() != SpriteBorder{};
     if (sprite && !hasBorder) PrepareToShrink(*sprite->Texture(), sprite->Rectangle().Size(), area);
-    const Rect texCoords = sprite ? sprite->TexCoords() : s_whole;
+    const Rect texCoords = sprite ? sprite->TexCoords() : WholeSprite;
     const uint32_t color = DrawList::Pack(GetColor());
     if (_kind == ImageKind::Sliced && sprite) return AddSlices(mesh, *sprite, area, color);
     if (_kind != ImageKind::Filled) return mesh.AddRect(area, texCoords, color);
 
     const float fill = std::clamp(_fill, 0.0f, 1.0f);
-    Rect part = s_whole;
+    Rect part = WholeSprite;
     switch (_fillFrom) {
         case FillFrom::Right:
             part.X = 1 - fill;

@@ -4,6 +4,7 @@
 #include "foundation/Chronicle.h"
 
 namespace Foundation {
+
 namespace {
 
 // Amounts by name, as a store would keep them.
@@ -57,4 +58,5 @@ TEST_F(Chronicles, AQuestionThatIsGivenUpKeepsNothing) {
 }
 
 }
+
 }

@@ -20,6 +20,7 @@
 #include "world/mediators/hud/AutoCombatPanelMediator.h"
 
 namespace World {
+
 namespace {
 
 using namespace Server;

@@ -8,6 +8,7 @@
 #include "world/ecs/entities/FieldPointNodes.h"
 
 namespace World {
+
 namespace {
 
 using namespace Fingers;
@@ -379,4 +380,5 @@ TEST_F(Journey, FromAnEmptyFolderToTheLordOfTheMeadowAndASecondStart) {
 }
 
 }
+
 }

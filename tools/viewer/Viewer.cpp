@@ -21,7 +21,7 @@ namespace Viewer {
 
 namespace {
 
-constexpr int s_rows = 30;
+constexpr int RowCount = 30;
 
 // Widgets that only show themselves, beside those of the platform.
 constexpr std::string_view s_harmless[] = {
@@ -46,7 +46,7 @@ void FillGrid(const Tovanel::UI::GridLayoutListViewBase& list) {
     grid.limit = list.Vertical() ? GridLimit::Columns : GridLimit::Rows;
     grid.limitCount = list.constraintCount;
     content.Add<FitToContents>();
-    for (int i = 0; i < s_rows; ++i) Instantiate(list.itemTemplate->Object(), &content);
+    for (int i = 0; i < RowCount; ++i) Instantiate(list.itemTemplate->Object(), &content);
 }
 
 // While it is still switched off, so that none of the others' hooks runs.
@@ -79,7 +79,7 @@ void FillLists(const SceneObject& top) {
             MakeHarmless(*copy);
             row = std::shared_ptr<SceneObject>(row.Shared(), copy);
         }
-        list->Init(s_rows,
+        list->Init(RowCount,
                    [](VirtualList& of, int row) { return of.NewRow(row % int(of.templates.size())); });
     }
 }

@@ -11,7 +11,7 @@ COMPONENT(RunningNumber);
 
 namespace {
 
-constexpr double s_runSeconds = 0.35;
+constexpr double RunSeconds = 0.35;
 
 // Nothing of nothing is nothing.
 float Part(float value) { return value > 0 ? std::min(value, 1.0f) : 0; }
@@ -27,7 +27,7 @@ void Gauge::RunTo(float value) {
     _run.Kill();
     _value = Part(value);
     _run = Animate([this] { return _bar->AnchorMax().x; }, [this](float part) { Show(part); }, _value,
-                   s_runSeconds)
+                   RunSeconds)
                .Target(this)
                .RealTime();
 }
@@ -45,7 +45,7 @@ void RunningNumber::RunTo(int64_t value) {
     const auto showLeft = [this, value, way = double(value) - double(*_shown)](float left) {
         Show(value - std::llround(way * left));
     };
-    _run = Animate([] { return 1.0f; }, showLeft, 0.0f, s_runSeconds).Target(this).RealTime();
+    _run = Animate([] { return 1.0f; }, showLeft, 0.0f, RunSeconds).Target(this).RealTime();
 }
 
 void RunningNumber::Show(int64_t value) {

@@ -14,6 +14,7 @@
 #include "world/ecs/sequencers/TeleportSequencer.h"
 
 namespace World {
+
 namespace {
 
 using namespace Foundation;
@@ -140,4 +141,5 @@ class AreaBuildEngine : public Engine, public Steps<TeleportInformation> {
 ENGINE(AreaBuildEngine);
 
 }
+
 }

@@ -12,6 +12,7 @@
 #include "world/ecs/sequencers/TeleportSequencer.h"
 
 namespace World {
+
 namespace {
 
 using Tovanel::Sound::SoundCategory, Tovanel::Sound::SoundManager;
@@ -159,4 +160,5 @@ class BgmUpdateEngine : public Engine,
 ENGINE(BgmUpdateEngine);
 
 }
+
 }

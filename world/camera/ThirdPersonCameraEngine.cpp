@@ -12,6 +12,7 @@
 #include "world/ecs/sequencers/UnitReviveSequencer.h"
 
 namespace World {
+
 namespace {
 
 // Points the field camera at the player, and calls it back when something happens to him out of sight.
@@ -72,4 +73,5 @@ class ThirdPersonCameraEngine : public Engine,
 ENGINE(ThirdPersonCameraEngine);
 
 }
+
 }

@@ -6,6 +6,7 @@
 #include "platform/scene/Validated.h"
 
 namespace World {
+
 namespace {
 
 using namespace Platform;
@@ -55,4 +56,5 @@ class ShaderCompiler final : public Component, public Validated {
 COMPONENT(ShaderCompiler);
 
 }
+
 }

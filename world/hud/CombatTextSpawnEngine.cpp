@@ -15,6 +15,7 @@
 #include "world/views/LegacyUnit.h"
 
 namespace World {
+
 namespace {
 
 using Types::EnchantEffect;
@@ -219,4 +220,5 @@ class CombatTextSpawnEngine : public Engine,
 ENGINE(CombatTextSpawnEngine);
 
 }
+
 }

@@ -7,6 +7,7 @@
 #include "world/views/LegacyUnit.h"
 
 namespace World {
+
 namespace {
 
 // Makes characters for the menus to show, apart from those in the field.
@@ -88,4 +89,5 @@ class CaptureStudioViewBuildEngine : public Engine, public Steps<CaptureStudioCh
 ENGINE(CaptureStudioViewBuildEngine);
 
 }
+
 }

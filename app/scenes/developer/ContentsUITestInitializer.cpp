@@ -5,6 +5,7 @@
 #include "ui/framework/UIManager.h"
 
 namespace App {
+
 namespace {
 
 using namespace Platform;
@@ -41,4 +42,5 @@ class ContentsUITestInitializer final : public Component {
 COMPONENT(ContentsUITestInitializer);
 
 }
+
 }

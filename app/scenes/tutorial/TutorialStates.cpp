@@ -16,6 +16,7 @@
 
 // What a new player goes through, in this order.
 namespace App::TutorialScene {
+
 namespace {
 
 using namespace Tovanel::UI;
@@ -266,4 +267,5 @@ COMPONENT(AssetDownload);
 COMPONENT(PlaySkit);
 
 }
+
 }

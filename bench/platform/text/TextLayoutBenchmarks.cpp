@@ -5,6 +5,7 @@
 #include "platform/text/TextMesh.h"
 
 namespace Platform {
+
 namespace {
 
 // Thousand characters that no layout has seen before.
@@ -48,4 +49,5 @@ void DrawsNewKanji(benchmark::State& state) {
 BENCHMARK(DrawsNewKanji)->ArgName("kind")->DenseRange(0, 2)->Unit(benchmark::kMicrosecond);
 
 }
+
 }

@@ -15,6 +15,7 @@
 
 // Run with GALLIUM_NOOP=1, which leaves out the software rasteriser.
 namespace Platform {
+
 namespace {
 
 // 300 elements: rows of a plate, an icon and a text.
@@ -115,4 +116,5 @@ void AListThatScrolls(benchmark::State& state) {
 BENCHMARK(AListThatScrolls)->Arg(100)->Arg(10000)->Unit(benchmark::kMicrosecond);
 
 }
+
 }

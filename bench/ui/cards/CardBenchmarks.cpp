@@ -21,6 +21,7 @@
 
 // Run with GALLIUM_NOOP=1, which leaves out the software rasteriser.
 namespace Tovanel::UI {
+
 namespace {
 
 namespace AssetSystem = Foundation::AssetSystem;
@@ -149,4 +150,5 @@ void FilteringAndSorting2000(benchmark::State& state) {
 BENCHMARK(FilteringAndSorting2000)->Unit(benchmark::kMicrosecond);
 
 }
+
 }

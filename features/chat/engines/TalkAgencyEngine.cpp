@@ -22,6 +22,7 @@
 #include "world/mediators/talk/TalkAgencyMediator.h"
 
 namespace World {
+
 namespace {
 
 using Types::ChatMessageType;
@@ -275,4 +276,5 @@ class TalkAgencyEngine : public Engine {
 ENGINE(TalkAgencyEngine);
 
 }
+
 }

@@ -8,6 +8,7 @@
 #include "world/mediators/talk/WordCheckMediator.h"
 
 namespace Tovanel::UI {
+
 namespace {
 
 // Shows a post as the world will read it, and asks: the next one will have to wait.
@@ -70,4 +71,5 @@ COMPONENT(ConfirmTimeRestrictionStationary);
 COMPONENT(ConfirmTimeRestrictionTransition);
 
 }
+
 }

@@ -20,6 +20,7 @@
 #include "world/mediators/talk/TalkAgencyMediator.h"
 
 namespace Tovanel::UI {
+
 namespace {
 
 using Types::ChatMessageType;
@@ -268,4 +269,5 @@ class OpenLauncherBehaviour final : public UIBehaviour, public ICloseTriggerRece
 COMPONENT(OpenLauncherBehaviour);
 
 }
+
 }

@@ -7,6 +7,7 @@
 #include "platform/ui/Graphic.h"
 
 namespace Tovanel::UI {
+
 namespace {
 
 using World::TalkType;
@@ -61,4 +62,5 @@ class NewMarkView final : public Component {
 COMPONENT(NewMarkView);
 
 }
+
 }

@@ -6,6 +6,7 @@
 #include "world/mediators/menus/PlayerNotificationSettingMediator.h"
 
 namespace Tovanel::UI {
+
 namespace {
 
 constexpr int32_t NotSavedNotificationId = 200000000;
@@ -85,4 +86,5 @@ COMPONENT(CommunicationNoticeEditMainState);
 COMPONENT(CommunicationNoticeEditStationaryState);
 
 }
+
 }

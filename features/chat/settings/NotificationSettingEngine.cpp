@@ -3,6 +3,7 @@
 #include "world/mediators/menus/PlayerNotificationSettingMediator.h"
 
 namespace World {
+
 namespace {
 
 using Settings = std::vector<Types::NotificationSetting>;
@@ -51,4 +52,5 @@ class NotificationSettingEngine : public Engine {
 ENGINE(NotificationSettingEngine);
 
 }
+
 }

@@ -10,6 +10,7 @@
 #include "world/mediators/talk/DirectTalkRoomCacheMediator.h"
 
 namespace Tovanel::UI {
+
 namespace {
 
 using World::AnswerSeconds;
@@ -124,4 +125,5 @@ COMPONENT(GroupChatStreamBehaviour);
 COMPONENT(DirectChatStreamBehaviour);
 
 }
+
 }

@@ -3,6 +3,7 @@
 #include "ui/cards/RecordExtensions.h"
 
 namespace Tovanel::UI {
+
 namespace {
 
 using World::TalkType;
@@ -87,4 +88,5 @@ COMPONENT(WorldChatStreamBehaviour);
 COMPONENT(PartyOfferListState);
 
 }
+
 }

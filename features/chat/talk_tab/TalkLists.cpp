@@ -12,6 +12,7 @@
 #include "world/mediators/social/CharacterProfileCacheMediator.h"
 
 namespace Tovanel::UI {
+
 namespace {
 
 using World::AnswerSeconds;
@@ -182,4 +183,5 @@ COMPONENT(DirectTalkListState);
 COMPONENT(GroupTalkListState);
 
 }
+
 }

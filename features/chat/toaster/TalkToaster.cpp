@@ -15,6 +15,7 @@
 #include "world/mediators/talk/TalkAgencyMediator.h"
 
 namespace Tovanel::UI {
+
 namespace {
 
 using World::AskNow;
@@ -138,4 +139,5 @@ COMPONENT(TalkToasterMainState);
 COMPONENT(TalkToasterStationaryState);
 
 }
+
 }

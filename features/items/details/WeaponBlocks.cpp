@@ -2,8 +2,8 @@
 
 #include <ranges>
 
-#include "data/masterdata/MasterDataTable.h"
 #include "data/masterdata/FatalSkill.h"
+#include "data/masterdata/MasterDataTable.h"
 #include "features/items/details/DescriptionTextReference.h"
 #include "features/items/details/DescriptionUtility.h"
 #include "ui/cards/CardModelBuilder.h"

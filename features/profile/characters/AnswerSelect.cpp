@@ -11,6 +11,7 @@
 #include "ui/widgets/UITextReference.h"
 
 namespace Tovanel::UI {
+
 namespace {
 
 // One answer to choose.
@@ -128,4 +129,5 @@ class AnswerSelectExitTransition final : public ModalWindowWithArgTransition {
 COMPONENT(AnswerSelectExitTransition);
 
 }
+
 }

@@ -5,6 +5,7 @@
 #include "world/mediators/social/CharacterProfileCacheMediator.h"
 
 namespace World {
+
 namespace {
 
 using Types::SimpleProfile;
@@ -57,4 +58,5 @@ class CharacterProfileEngine : public Engine {
 ENGINE(CharacterProfileEngine);
 
 }
+
 }

@@ -15,6 +15,7 @@
 #include "world/mediators/social/CharacterProfileCacheMediator.h"
 
 namespace Tovanel::UI {
+
 namespace {
 
 using App::AccountAgent;
@@ -144,4 +145,5 @@ class CharacterProfileView final : public ModalWindowViewBase,
 COMPONENT(CharacterProfileView);
 
 }
+
 }

@@ -5,6 +5,7 @@
 #include "ui/framework/windows/ModalWindowViewBase.h"
 
 namespace Tovanel::UI {
+
 namespace {
 
 // For the profile and every window that leads to one: none of them may cover the place where the player
@@ -40,4 +41,5 @@ class ClosesAfterFriendWarp final : public UIBehaviour {
 COMPONENT(ClosesAfterFriendWarp);
 
 }
+
 }

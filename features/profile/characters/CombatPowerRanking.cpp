@@ -12,6 +12,7 @@
 #include "world/mediators/social/RankingMediator.h"
 
 namespace Tovanel::UI {
+
 namespace {
 
 using Types::CharacterRankingRecord, Types::SimpleProfile;
@@ -130,4 +131,5 @@ class CombatPowerRankingStationaryState final : public ModalWindowViewBase, publ
 COMPONENT(CombatPowerRankingStationaryState);
 
 }
+
 }

@@ -9,6 +9,7 @@
 #include "world/mediators/social/DetailStatusMediator.h"
 
 namespace World {
+
 namespace {
 
 // Tells the player's status from the field, and another character's from the servers.
@@ -70,4 +71,5 @@ class DetailStatusEngine : public Engine {
 ENGINE(DetailStatusEngine);
 
 }
+
 }

@@ -5,6 +5,7 @@
 #include "world/mediators/social/NgCharacterMediator.h"
 
 namespace World {
+
 namespace {
 
 using Ids = std::vector<int64_t>;
@@ -69,4 +70,5 @@ class NgCharacterEngine : public Engine {
 ENGINE(NgCharacterEngine);
 
 }
+
 }

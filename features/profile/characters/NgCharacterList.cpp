@@ -11,6 +11,7 @@
 #include "world/mediators/social/NgCharacterMediator.h"
 
 namespace Tovanel::UI {
+
 namespace {
 
 using Types::SimpleProfile;
@@ -106,4 +107,5 @@ class NgCharacterListStationaryState final : public ModalWindowViewBase, public 
 COMPONENT(NgCharacterListStationaryState);
 
 }
+
 }

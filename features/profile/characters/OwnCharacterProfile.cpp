@@ -15,6 +15,7 @@
 #include "world/mediators/social/CharacterProfileCacheMediator.h"
 
 namespace Tovanel::UI {
+
 namespace {
 
 using App::AccountAgent;
@@ -131,4 +132,5 @@ class OwnCharacterProfileMainState final : public ContentBase,
 COMPONENT(OwnCharacterProfileMainState);
 
 }
+
 }

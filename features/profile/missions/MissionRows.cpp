@@ -2,8 +2,8 @@
 
 #include "data/masterdata/Areas.h"
 #include "data/masterdata/MasterDataTable.h"
-#include "data/masterdata/Missions.h"
 #include "data/masterdata/MasterIdUtility.h"
+#include "data/masterdata/Missions.h"
 #include "features/quest/information/QuestTargetModel.h"
 #include "platform/core/Log.h"
 #include "platform/frame/Clock.h"

@@ -8,6 +8,7 @@
 #include "world/mediators/quests/QuestBoardMediator.h"
 
 namespace Tovanel::UI {
+
 namespace {
 
 using namespace World;
@@ -31,32 +32,34 @@ struct Grouped {
     decltype(&Missions::NotifyShowFieldMissionView) OnShow;
 };
 
-constexpr Grouped s_fields{MissionKind::Field,
-                           "フィールド",
-                           &Missions::RequestFieldMissionGroupRecords,
-                           &Missions::RequestFieldMissionRecords,
-                           &Missions::NotifyFieldMissionGroupId,
-                           &Missions::GetFieldMissionGroupId,
-                           &Missions::NotifyRefreshFieldMissionGroupView,
-                           &Missions::NotifyRefreshFieldMissionItemView,
-                           &Missions::NotifyUpdateFieldMissionItemView,
-                           &Missions::NotifyAddFieldMissionItemView,
-                           &Missions::NotifyShowFieldMissionView};
-constexpr Grouped s_events{MissionKind::Event,
-                           "イベント",
-                           &Missions::RequestEventMissionGroupRecords,
-                           &Missions::RequestEventMissionRecords,
-                           &Missions::NotifyEventMissionGroupId,
-                           &Missions::GetEventMissionGroupId,
-                           &Missions::NotifyRefreshEventMissionGroupView,
-                           &Missions::NotifyRefreshEventMissionItemView,
-                           &Missions::NotifyUpdateEventMissionItemView,
-                           &Missions::NotifyAddEventMissionItemView,
-                           &Missions::NotifyShowEventMissionView};
+constexpr Grouped FieldMissions{MissionKind::Field,
+                                "フィールド",
+                                &Missions::RequestFieldMissionGroupRecords,
+                                &Missions::RequestFieldMissionRecords,
+                                &Missions::NotifyFieldMissionGroupId,
+                                &Missions::GetFieldMissionGroupId,
+                                &Missions::NotifyRefreshFieldMissionGroupView,
+                                &Missions::NotifyRefreshFieldMissionItemView,
+                                &Missions::NotifyUpdateFieldMissionItemView,
+                                &Missions::NotifyAddFieldMissionItemView,
+                                &Missions::NotifyShowFieldMissionView};
+constexpr Grouped EventMissions{MissionKind::Event,
+                                "イベント",
+                                &Missions::RequestEventMissionGroupRecords,
+                                &Missions::RequestEventMissionRecords,
+                                &Missions::NotifyEventMissionGroupId,
+                                &Missions::GetEventMissionGroupId,
+                                &Missions::NotifyRefreshEventMissionGroupView,
+                                &Missions::NotifyRefreshEventMissionItemView,
+                                &Missions::NotifyUpdateEventMissionItemView,
+                                &Missions::NotifyAddEventMissionItemView,
+                                &Missions::NotifyShowEventMissionView};
 
 // Null for the player's own.
 const Grouped* GroupedOf(MissionKind kind) {
-    return kind == MissionKind::Field ? &s_fields : kind == MissionKind::Event ? &s_events : nullptr;
+    return kind == MissionKind::Field   ? &FieldMissions
+           : kind == MissionKind::Event ? &EventMissions
+                                        : nullptr;
 }
 
 void AddAchievedMissionIds(std::vector<int64_t>& ids, const MissionRecordList& missions) {
@@ -95,7 +98,7 @@ class MissionViewModel final : public UIBehaviour, public IItemDetailPopupLookup
 
         // It opens on what the player was last shown.
         MissionKind first = _missions->GetMissionKind().value_or(MissionKind::Player);
-        for (const Grouped* kind : {&s_fields, &s_events}) {
+        for (const Grouped* kind : {&FieldMissions, &EventMissions}) {
             HearOf(kind);
             Start(RefreshGroupView(kind));
             const int32_t groupId = (Mediator().*kind->GetGroupId)().value_or(-1);
@@ -295,7 +298,7 @@ class MissionViewModel final : public UIBehaviour, public IItemDetailPopupLookup
         const auto received = co_await Ask(_missions->RequestMissionRewardReceiveRecords, missionIds);
         if (!received) {
             if (received.Error() == int64_t(Types::MissionRewardReceiveResultCode::NotReceivable)) {
-                ChageGroup(&s_events);
+                ChageGroup(&EventMissions);
                 Events::DialogEvent::Show({.DisplayPriority = Events::DisplayPriority::Contents,
                                            .MasterDialogNotificationId = NotReceivableDialogId,
                                            .MasterButtonIds = {CloseButtonId},
@@ -326,4 +329,5 @@ class MissionViewModel final : public UIBehaviour, public IItemDetailPopupLookup
 COMPONENT(MissionViewModel);
 
 }
+
 }

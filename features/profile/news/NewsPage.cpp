@@ -21,6 +21,7 @@
 #include "world/mediators/menus/NewsMediator.h"
 
 namespace Tovanel::UI {
+
 namespace {
 
 using Types::NewsArticle;
@@ -205,4 +206,5 @@ class NewsMainState final : public UIBehaviour {
 COMPONENT(NewsMainState);
 
 }
+
 }

@@ -7,6 +7,7 @@
 #include "ui/widgets/UITextReference.h"
 
 namespace Tovanel::UI {
+
 namespace {
 
 using App::AccountAgent;
@@ -49,4 +50,5 @@ class CurrentChannelView final : public UIBehaviour, public IUpdatableBehaviour 
 COMPONENT(CurrentChannelView);
 
 }
+
 }

@@ -7,6 +7,7 @@
 #include "ui/widgets/switches/StateButtons.h"
 
 namespace Tovanel::UI {
+
 namespace {
 
 // Slides the player's currencies in over the information panel's tabs, until the next touch elsewhere.
@@ -55,4 +56,5 @@ class HaveCurrencyFlipper final : public Component {
 COMPONENT(HaveCurrencyFlipper);
 
 }
+
 }

@@ -10,6 +10,7 @@
 
 // How the information panel shares the screen with the field and with what hangs below it.
 namespace Tovanel::UI {
+
 namespace {
 
 using App::AccountAgent;
@@ -86,4 +87,5 @@ class YieldsToInformationPanel final : public Component {
 COMPONENT(YieldsToInformationPanel);
 
 }
+
 }

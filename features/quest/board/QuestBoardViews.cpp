@@ -1,9 +1,9 @@
 #include "features/quest/board/QuestBoardViews.h"
 
 #include "app/session/AccountAgent.h"
+#include "data/masterdata/EventScheduleExtensions.h"
 #include "data/masterdata/MasterDataTable.h"
 #include "data/masterdata/Parameters.h"
-#include "data/masterdata/EventScheduleExtensions.h"
 #include "features/menus/contents/FieldView.h"
 #include "features/quest/board/QuestBoardBannerView.h"
 #include "platform/core/Log.h"

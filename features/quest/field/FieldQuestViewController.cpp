@@ -9,6 +9,7 @@
 #include "world/mediators/quests/QuestInprogressMediator.h"
 
 namespace Tovanel::UI {
+
 namespace {
 
 using namespace Events;
@@ -142,4 +143,5 @@ COMPONENT(FieldQuestViewQuestCompletedState);
 COMPONENT(FieldQuestViewController);
 
 }
+
 }

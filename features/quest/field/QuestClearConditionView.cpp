@@ -8,6 +8,7 @@
 #include "world/mediators/quests/QuestClearConditionViewMediator.h"
 
 namespace Tovanel::UI {
+
 namespace {
 
 // One line of the banner.
@@ -104,4 +105,5 @@ COMPONENT(QuestClearConditionViewListItem);
 COMPONENT(QuestClearConditionView);
 
 }
+
 }

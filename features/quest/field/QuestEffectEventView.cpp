@@ -8,6 +8,7 @@
 #include "world/mediators/quests/QuestEffectMediator.h"
 
 namespace Tovanel::UI {
+
 namespace {
 
 // The kitchen has to close first.
@@ -79,4 +80,5 @@ class QuestEffectEventView final : public UIBehaviour {
 COMPONENT(QuestEffectEventView);
 
 }
+
 }

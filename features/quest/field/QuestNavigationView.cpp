@@ -8,6 +8,7 @@
 #include "world/mediators/quests/QuestNavigationMediator.h"
 
 namespace Tovanel::UI {
+
 namespace {
 
 constexpr const char* NavigationCompleteText = "ナビ到達";
@@ -114,4 +115,5 @@ class QuestNavigationView final : public UIBehaviour, public IUpdatableBehaviour
 COMPONENT(QuestNavigationView);
 
 }
+
 }

@@ -1,9 +1,9 @@
 #include "app/session/AccountAgent.h"
+#include "app/session/FrameRateController.h"
 #include "data/masterdata/MasterDataTable.h"
 #include "data/masterdata/Parameters.h"
 #include "data/savedata/OptionSaveData.h"
 #include "data/savedata/SaveDataManager.h"
-#include "app/session/FrameRateController.h"
 #include "ui/framework/UIManager.h"
 #include "world/ecs/core/Follows.h"
 #include "world/ecs/entities/BattleStatus.h"
@@ -16,6 +16,7 @@
 #include "world/mediators/menus/ContentsUIMediator.h"
 
 namespace World {
+
 namespace {
 
 using Types::QuestKind, Types::QuestState;
@@ -141,4 +142,5 @@ class ContentsUIEngine
 ENGINE(ContentsUIEngine);
 
 }
+
 }

@@ -27,6 +27,7 @@
 #include "world/views/skills/SkillTargetInfo.h"
 
 namespace World {
+
 namespace {
 
 using Data::MasterIdUtility::MasterIdToString, Types::ItemCategory;
@@ -276,4 +277,5 @@ class MentionInvokeEngine
 ENGINE(MentionInvokeEngine);
 
 }
+
 }

@@ -5,6 +5,7 @@
 #include "world/mediators/quests/QuestBoardMediator.h"
 
 namespace World {
+
 namespace {
 
 // Opens the quest board for whoever asks, and passes its closing on.
@@ -56,4 +57,5 @@ class QuestBoardEngine : public Engine, public Follows<QuestInProgressNode> {
 ENGINE(QuestBoardEngine);
 
 }
+
 }

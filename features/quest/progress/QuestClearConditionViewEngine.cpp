@@ -6,6 +6,7 @@
 #include "world/mediators/quests/QuestClearConditionViewMediator.h"
 
 namespace World {
+
 namespace {
 
 // Shows what a quest asks for, once, and holds back all else until the banner has gone.
@@ -46,4 +47,5 @@ class QuestClearConditionViewEngine : public QuestPresenter,
 ENGINE(QuestClearConditionViewEngine);
 
 }
+
 }

@@ -14,6 +14,7 @@
 #include "world/player/PlayerQueries.h"
 
 namespace World {
+
 namespace {
 
 using Data::MasterIdUtility::MasterIdToString;
@@ -136,4 +137,5 @@ class QuestNavigationEngine
 ENGINE(QuestNavigationEngine);
 
 }
+
 }

@@ -2,9 +2,9 @@
 
 #include "app/session/SceneDirector.h"
 #include "data/masterdata/MasterDataTable.h"
-#include "data/sound/SoundOptions.h"
 #include "data/masterdata/MasterIdUtility.h"
 #include "data/records/RecordConverters.h"
+#include "data/sound/SoundOptions.h"
 #include "features/quest/progress/QuestPresenter.h"
 #include "foundation/EventBus.h"
 #include "platform/core/Waits.h"
@@ -27,6 +27,7 @@
 #include "world/player/AwaitedAnswer.h"
 
 namespace World {
+
 namespace {
 
 using namespace Tovanel::Events;
@@ -584,4 +585,5 @@ class QuestProgressEngine
 ENGINE(QuestProgressEngine);
 
 }
+
 }

@@ -12,6 +12,7 @@
 #include "world/views/LegacyUnit.h"
 
 namespace World {
+
 namespace {
 
 using Tovanel::UI::SkitPlayer;
@@ -155,4 +156,5 @@ class QuestSkitEngine : public QuestPresenter,
 ENGINE(QuestSkitEngine);
 
 }
+
 }

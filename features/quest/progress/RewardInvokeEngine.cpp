@@ -8,6 +8,7 @@
 #include "world/mediators/menus/RewardViewMediator.h"
 
 namespace World {
+
 namespace {
 
 // Hands a reward to its reveal and the experience in it to the gauge, and tells when the player has seen it.
@@ -56,4 +57,5 @@ class RewardInvokeEngine : public Engine, public Steps<RewardShowInfo> {
 ENGINE(RewardInvokeEngine);
 
 }
+
 }

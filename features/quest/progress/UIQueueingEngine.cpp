@@ -6,6 +6,7 @@
 #include "world/ecs/sequencers/UIQueueingSequencer.h"
 
 namespace World {
+
 namespace {
 
 // Runs what needs the whole screen one at a time, each once no menu and no loading screen covers the field.
@@ -50,4 +51,5 @@ class UIQueueingEngine : public Engine, public Steps<UIQueueingInfo> {
 ENGINE(UIQueueingEngine);
 
 }
+
 }

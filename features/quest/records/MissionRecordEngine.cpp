@@ -22,6 +22,7 @@
 #include "world/mediators/quests/MissionViewMediator.h"
 
 namespace World {
+
 namespace {
 
 using Foundation::EventBus::Post, Types::MissionKind, Types::MissionState;
@@ -587,4 +588,5 @@ class MissionRecordEngine : public Engine,
 ENGINE(MissionRecordEngine);
 
 }
+
 }

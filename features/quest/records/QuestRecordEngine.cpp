@@ -4,9 +4,9 @@
 #include "app/session/ReviewGuidance.h"
 #include "data/masterdata/MasterDataTable.h"
 #include "data/masterdata/Parameters.h"
+#include "data/masterdata/ScheduleUtility.h"
 #include "data/savedata/QuestSaveData.h"
 #include "data/savedata/SaveDataManager.h"
-#include "data/masterdata/ScheduleUtility.h"
 #include "features/quest/board/QuestBoardSchedules.h"
 #include "foundation/Chronicle.h"
 #include "foundation/EventBus.h"
@@ -23,6 +23,7 @@
 #include "world/mediators/quests/QuestRecordMediator.h"
 
 namespace World {
+
 namespace {
 
 using Data::QuestSaveData, Network::ResponseResult, Types::QuestGroupCategory, Types::QuestGroupSummary;
@@ -284,4 +285,5 @@ class QuestRecordEngine : public Engine,
 ENGINE(QuestRecordEngine);
 
 }
+
 }

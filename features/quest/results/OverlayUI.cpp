@@ -3,6 +3,7 @@
 #include "ui/framework/windows/ModalWindowTransition.h"
 
 namespace Tovanel::UI {
+
 namespace {
 
 // Opens the result window behind a reward's reveal.
@@ -43,4 +44,5 @@ COMPONENT(TransitionOverlayUIToResult);
 COMPONENT(TransitionOverlayUIFromResult);
 
 }
+
 }

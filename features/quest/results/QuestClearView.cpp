@@ -20,6 +20,7 @@
 #include "world/mediators/quests/QuestInprogressMediator.h"
 
 namespace Tovanel::UI {
+
 namespace {
 
 using QuestUtility::AnswerSeconds;
@@ -232,4 +233,5 @@ class QuestClearView final : public UIBehaviour, public IQuestConditionLookup {
 COMPONENT(QuestClearView);
 
 }
+
 }

@@ -19,6 +19,7 @@
 #include "ui/widgets/Wire.h"
 
 namespace Tovanel::UI {
+
 namespace {
 
 constexpr const char *ToQuest = "Quest", *ToGacha = "Gacha";
@@ -188,4 +189,5 @@ COMPONENT(QuestFailRecommendView);
 COMPONENT(RecommendAfterFailure);
 
 }
+
 }

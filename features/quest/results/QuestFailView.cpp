@@ -6,6 +6,7 @@
 #include "ui/widgets/UIButton.h"
 
 namespace Tovanel::UI {
+
 namespace {
 
 // After a quest that was lost: the way back to town, taken by itself when the time has run out.
@@ -45,4 +46,5 @@ class QuestFailView final : public UIBehaviour {
 COMPONENT(QuestFailView);
 
 }
+
 }

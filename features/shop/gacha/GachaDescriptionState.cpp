@@ -1,7 +1,7 @@
 #include "app/session/ProcessingScreen.h"
+#include "data/masterdata/EventScheduleExtensions.h"
 #include "data/masterdata/MasterDataTable.h"
 #include "data/masterdata/Parameters.h"
-#include "data/masterdata/EventScheduleExtensions.h"
 #include "features/menus/currency/CurrencyHeader.h"
 #include "features/shop/gacha/Gacha.h"
 #include "features/shop/gacha/GachaEffectOrder.h"

@@ -9,6 +9,7 @@
 #include "world/mediators/social/NgCharacterMediator.h"
 
 namespace World {
+
 namespace {
 
 using Types::SimpleProfile;
@@ -115,4 +116,5 @@ class FollowingCharacterEngine : public Engine {
 ENGINE(FollowingCharacterEngine);
 
 }
+
 }

@@ -4,6 +4,7 @@
 #include "world/mediators/social/GroupCacheMediator.h"
 
 namespace World {
+
 namespace {
 
 using namespace Types;
@@ -173,4 +174,5 @@ class GroupEngine : public Engine {
 ENGINE(GroupEngine);
 
 }
+
 }

@@ -7,6 +7,7 @@
 #include "world/mediators/social/PartyCacheMediator.h"
 
 namespace World {
+
 namespace {
 
 using namespace Types;
@@ -15,7 +16,7 @@ using Words = std::optional<std::string>;
 using Invitations = std::vector<PartyGroupInvitation>;
 using Rejections = std::vector<PartyGroupInvitationRejectionRequest>;
 
-constexpr int32_t s_othersRejectedNotification = 131010530;
+constexpr int32_t OthersRejectedNotification = 131010530;
 
 // Keeps the player's party and the invitations to others, and tells the field who is in the party. An answer
 // changes the cache first, then reaches its asker, then everybody else.
@@ -210,7 +211,7 @@ class PartyEngine : public Engine {
         }
         _server.RequestPartyInvitationReject(targets, {}, {});
         for (const auto& invitation : others) _cache.NotifyPartyReject.RaiseSafely(invitation.PartyGroup);
-        Tovanel::Events::SimpleNotificationEvent::Post(s_othersRejectedNotification);
+        Tovanel::Events::SimpleNotificationEvent::Post(OthersRejectedNotification);
     }
 
     void OnReceivePartyMemberUpdateNotify(int64_t partyId, const Ids& memberIds) {
@@ -250,4 +251,5 @@ class PartyEngine : public Engine {
 ENGINE(PartyEngine);
 
 }
+
 }

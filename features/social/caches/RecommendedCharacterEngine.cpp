@@ -7,6 +7,7 @@
 #include "world/mediators/social/RecommendedCharacterMediator.h"
 
 namespace World {
+
 namespace {
 
 using Types::RecommendedCharacter;
@@ -75,4 +76,5 @@ class RecommendedCharacterEngine : public Engine {
 ENGINE(RecommendedCharacterEngine);
 
 }
+
 }

@@ -8,7 +8,7 @@ using enum ChannelModel::ChannelStatus;
 
 namespace {
 
-constexpr double s_crowdedFrom = 0.3;
+constexpr double CrowdedFrom = 0.3;
 
 }
 
@@ -18,7 +18,7 @@ ChannelModel::ChannelModel(const Types::Channel& channel, int64_t capacity)
     if (population >= capacity) {
         Status = Full;
     } else {
-        Status = double(population) / double(capacity) >= s_crowdedFrom ? Crowded : Vacant;
+        Status = double(population) / double(capacity) >= CrowdedFrom ? Crowded : Vacant;
     }
 }
 

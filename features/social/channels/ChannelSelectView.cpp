@@ -24,9 +24,9 @@ using App::AccountAgent;
 using Types::SimpleProfile;
 using World::OrEmpty;
 
-constexpr int32_t s_confirmDialog = 30020000, s_cancelButton = 30000000, s_confirmButton = 30010001;
-constexpr int32_t s_fullNotification = 30000000, s_errorNotification = 30000001;
-constexpr int32_t s_title = 10010010, s_titleInQuest = 10010011;
+constexpr int32_t ConfirmDialog = 30020000, CancelButton = 30000000, ConfirmButton = 30010001;
+constexpr int32_t FullNotification = 30000000, ErrorNotification = 30000001;
+constexpr int32_t TitleText = 10010010, TitleInQuestText = 10010011;
 
 // The face of somebody who is in a channel.
 class CharacterView final : public Component {
@@ -165,7 +165,7 @@ class ChannelSelectView final : public ModalWindowViewBase, public ICloseTrigger
         _sameField->SetActive(list.OwnChannel && masterFieldId == AccountAgent::CurrentMasterFieldId());
         if (list.OwnChannel) _nowItemView->Setup(modelOf(*list.OwnChannel));
         _title->SetText(UiText::Format(UiTextType::UiCommunicationText,
-                                       _quest->TryGetAcceptedQuestMasterId() ? s_titleInQuest : s_title));
+                                       _quest->TryGetAcceptedQuestMasterId() ? TitleInQuestText : TitleText));
         co_return true;
     }
 
@@ -193,12 +193,12 @@ class ChannelSelectView final : public ModalWindowViewBase, public ICloseTrigger
     Routine<> Choose(int32_t channelNumber) {
         using Code = Types::SwitchChannelResultCode;
         const int32_t button = co_await Events::DialogEvent::ShowAsync({
-            .MasterDialogNotificationId = s_confirmDialog,
+            .MasterDialogNotificationId = ConfirmDialog,
             .CommentFormatParameter = {channelNumber},
-            .MasterButtonIds = {s_cancelButton, s_confirmButton},
-            .DefaultButton = s_cancelButton,
+            .MasterButtonIds = {CancelButton, ConfirmButton},
+            .DefaultButton = CancelButton,
         });
-        if (button != s_confirmButton) co_return;
+        if (button != ConfirmButton) co_return;
         const Busy busy;
         const auto answer =
             co_await Network::GameServer::Instance().TeleportProtocol().SendSwitchChannelRequest(
@@ -206,7 +206,7 @@ class ChannelSelectView final : public ModalWindowViewBase, public ICloseTrigger
         const Code code = answer ? *answer : Code::BadRequest;
         if (code == Code::Success) co_return CloseWindow("GoExit");
         Log::Error(Format("SwitchChannelRequest failed({0}).", code));
-        Events::SimpleNotificationEvent::Post(code == Code::Full ? s_fullNotification : s_errorNotification);
+        Events::SimpleNotificationEvent::Post(code == Code::Full ? FullNotification : ErrorNotification);
     }
 
     Ref<TextElement> _title;

@@ -16,7 +16,7 @@ COMPONENT(CharacterBarMiniView);
 
 namespace {
 
-constexpr float s_answerIconStep = 60;
+constexpr float AnswerIconStep = 60;
 
 // A row is filled before its list has given it its width, so the whole text is kept and cut again.
 class OneLine final : public Component {
@@ -82,7 +82,7 @@ void CharacterBarView::Setup(const SimpleProfilePlus& src) {
             AssetImage& icon =
                 UsualUtility::RecycleInstantiate(_answerIcons, count, _answerIconTemplate, *_answerIconNode);
             Rectangle& place = Need(icon.Object().Get<Rectangle>());
-            place.SetAnchoredPosition({-s_answerIconStep * float(count++), place.AnchoredPosition().y});
+            place.SetAnchoredPosition({-AnswerIconStep * float(count++), place.AnchoredPosition().y});
             icon.Setup(row->Sprite);
         }
     }

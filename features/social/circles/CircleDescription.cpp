@@ -11,7 +11,7 @@ namespace {
 
 using Events::SimpleNotificationEvent;
 
-constexpr int32_t s_leaveButton = 130010010;
+constexpr int32_t LeaveButton = 130010010;
 
 }
 
@@ -92,10 +92,10 @@ Routine<> CircleDescription::LeaveRoutine() {
     const int32_t button = co_await Events::DialogEvent::ShowAsync({
         .MasterDialogNotificationId = _kind.ConfirmLeave,
         .CommentFormatParameter = {_sheet->Name()},
-        .MasterButtonIds = {Events::DialogButton::Cancel, s_leaveButton},
+        .MasterButtonIds = {Events::DialogButton::Cancel, LeaveButton},
         .DefaultButton = Events::DialogButton::Cancel,
     });
-    if (button != s_leaveButton) co_return;
+    if (button != LeaveButton) co_return;
     const Busy busy;
     if (!co_await AskLeave()) co_return SimpleNotificationEvent::Post(_kind.NotLeft);
     SimpleNotificationEvent::Post(_kind.Left, {_sheet->Name()});

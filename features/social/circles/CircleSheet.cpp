@@ -12,7 +12,7 @@ COMPONENT(CircleSheet);
 
 namespace {
 
-constexpr int s_nameLimit = 16, s_commentLimit = 90, s_commentLines = 3;
+constexpr int NameLimit = 16, CommentLimit = 90, CommentLines = 3;
 
 void Show(UIEditBox& box, TextElement& counter, const std::string& text) {
     box.SetString(text);
@@ -29,15 +29,15 @@ void Allow(UIEditBox& box, TextElement& counter, bool editable) {
 
 void CircleSheet::OnCreated() {
     Wire(_iconButton, [this] { OnClickIcon(); });
-    _editName->InputField().SetCharacterLimit(s_nameLimit);
-    _editComment->InputField().SetCharacterLimit(s_commentLimit);
+    _editName->InputField().SetCharacterLimit(NameLimit);
+    _editComment->InputField().SetCharacterLimit(CommentLimit);
     _editName->OnEndEditAction = [this](const std::string& text, bool wasCancel) {
         if (!wasCancel && text != _name) OnNameEntered(text);
     };
     _editComment->OnEndEditAction = [this](const std::string& text, bool wasCancel) {
         if (wasCancel || text == _comment) return;
         PlainText& lines = Need(_editComment->InputField().TextComponent());
-        OnCommentEntered(UsualUtility::TrimStringByLinage(lines, text, s_commentLines));
+        OnCommentEntered(UsualUtility::TrimStringByLinage(lines, text, CommentLines));
     };
 }
 

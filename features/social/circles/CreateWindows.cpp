@@ -17,7 +17,7 @@ using App::AccountAgent;
 using Events::SimpleNotificationEvent;
 using Types::SystemWordCheckCategory;
 
-constexpr int32_t s_foundedNotification = 130000000;
+constexpr int32_t FoundedNotification = 130000000;
 
 // Founds a party or a group, and invites its first members.
 class CircleCreateMainState : public InviteeList, public IGroupIconIdGet, public IGroupIconIdSet {
@@ -55,7 +55,7 @@ class CircleCreateMainState : public InviteeList, public IGroupIconIdGet, public
                 NotificationOf(made.Error(), otherwise).value_or(otherwise));
         }
         const auto& [circle, failedCharacterIds] = *made;
-        SimpleNotificationEvent::Post(s_foundedNotification, {circle.Name});
+        SimpleNotificationEvent::Post(FoundedNotification, {circle.Name});
         co_await TellNotInvited(failedCharacterIds);
         CloseWindow();
     }

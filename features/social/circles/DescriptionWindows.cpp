@@ -14,8 +14,8 @@ namespace {
 
 using namespace Types;
 
-constexpr int32_t s_recruitmentEndedNotification = 131010304, s_partyFullDialog = 131010030;
-constexpr const char* s_profileKey = "CharacterProfileUI";
+constexpr int32_t RecruitmentEndedNotification = 131010304, PartyFullDialog = 131010030;
+constexpr const char* ProfileKey = "CharacterProfileUI";
 
 class PartyDescriptionMainState final : public CircleDescription, public IPartyDescriptionOrderSet {
   public:
@@ -39,13 +39,13 @@ class PartyDescriptionMainState final : public CircleDescription, public IPartyD
         if (!detail || !detail.Value<0>()) co_return CloseWith(_kind.Gone);
         _party = *detail.Value<0>();
         if (_order.DeclarationRecruitment == DirectJoin && _party.RecruitmentState == None)
-            co_return CloseWith(s_recruitmentEndedNotification);
+            co_return CloseWith(RecruitmentEndedNotification);
         co_await Setup(CircleOf(_party), detail.Value<1>(), _order.RelationValue);
         busy.Hide();
         _isInitialized = true;
         if (!IsInvited() || _party.NumberOfMembers < _party.MaximumNumberOfMembers) co_return;
         co_await Events::DialogEvent::ShowAsync(
-            {.MasterDialogNotificationId = s_partyFullDialog, .MasterButtonIds = {Events::DialogButton::Ok}});
+            {.MasterDialogNotificationId = PartyFullDialog, .MasterButtonIds = {Events::DialogButton::Ok}});
         CloseWindow();
     }
 
@@ -54,8 +54,8 @@ class PartyDescriptionMainState final : public CircleDescription, public IPartyD
     // A profile leads to its party, so profiles would pile up: one that is open shows the member instead.
     void OnClickCharacter(int64_t characterId) override {
         const UIManager& manager = Need(UIManager::Get());
-        if (!manager.HasUIRootInstance(s_profileKey)) return ShowWindow(s_profileKey, this, characterId);
-        const UIWindow* const profile = manager.GetUIRoot(s_profileKey)->CurrentSubWindow();
+        if (!manager.HasUIRootInstance(ProfileKey)) return ShowWindow(ProfileKey, this, characterId);
+        const UIWindow* const profile = manager.GetUIRoot(ProfileKey)->CurrentSubWindow();
         if (auto* const view = profile ? profile->FindUIBehaviour<ICharacterIdSet>() : nullptr)
             view->SetCharacterId(characterId);
         CloseWindow();

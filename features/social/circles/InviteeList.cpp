@@ -6,7 +6,7 @@ namespace Tovanel::UI {
 
 namespace {
 
-constexpr int64_t s_mostAtOnce = 49;
+constexpr int64_t MostAtOnce = 49;
 
 }
 
@@ -34,8 +34,8 @@ void InviteeList::UpdateList() {
 }
 
 bool InviteeList::CheckCount() const {
-    if (std::ssize(_listInvite) <= s_mostAtOnce) return true;
-    Events::SimpleNotificationEvent::Post(_kind.TooManyInvited, {s_mostAtOnce});
+    if (std::ssize(_listInvite) <= MostAtOnce) return true;
+    Events::SimpleNotificationEvent::Post(_kind.TooManyInvited, {MostAtOnce});
     return false;
 }
 

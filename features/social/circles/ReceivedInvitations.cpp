@@ -16,7 +16,7 @@ namespace {
 
 using namespace Types;
 
-constexpr int32_t s_invitationsLostNotification = 131010510;
+constexpr int32_t InvitationsLostNotification = 131010510;
 
 // Lists who invites the player, with a mark on those that were not looked at.
 template <class Circle, class Row, class ReadMarks>
@@ -96,7 +96,7 @@ class ReceivedPartyInvitationMainState final
         }
         if (!lapsed.empty()) co_await Ask(cache->RequestPartyInvitationReject, lapsed);
         if (!lapsed.empty() || !losts.empty())
-            Events::SimpleNotificationEvent::Post(s_invitationsLostNotification);
+            Events::SimpleNotificationEvent::Post(InvitationsLostNotification);
         co_return parties;
     }
 

@@ -15,8 +15,8 @@ namespace {
 
 using Events::SimpleNotificationEvent;
 
-constexpr int s_searchIdLength = 13;
-constexpr int32_t s_notFoundNotification = 130020001, s_ownIdNotification = 130020002;
+constexpr int SearchIdLength = 13;
+constexpr int32_t NotFoundNotification = 130020001, OwnIdNotification = 130020002;
 
 // Finds a player by the search id, and shows the player's own to pass on.
 class CharacterSearchMainState final : public CharacterListWindow, public IUpdatableBehaviour {
@@ -24,7 +24,7 @@ class CharacterSearchMainState final : public CharacterListWindow, public IUpdat
     void OnCreated() override {
         Wire(_applyButton, [this] { CloseWindow(); });
         _characterView->OnClickAction = [this](const auto& found) { ToProfile(found.Simple.CharacterId); };
-        _searchIdEdit->SetCharacterLimit(s_searchIdLength);
+        _searchIdEdit->SetCharacterLimit(SearchIdLength);
         _searchIdEdit->OnEndEdit += Bind<&CharacterSearchMainState::OnEndEditSearchId>(this);
     }
 
@@ -51,10 +51,10 @@ class CharacterSearchMainState final : public CharacterListWindow, public IUpdat
 
     void OnEndEditSearchId(const std::string& text, bool wasCancel) {
         if (wasCancel) return;
-        if (Utf16Length(text) != s_searchIdLength) {
+        if (Utf16Length(text) != SearchIdLength) {
             _search.Start(*this, HideCharacter());
         } else if (IsOwnSearchId(text)) {
-            SimpleNotificationEvent::Post(s_ownIdNotification);
+            SimpleNotificationEvent::Post(OwnIdNotification);
         } else if (text != _nowSearchId) {
             _search.Start(*this, SearchRoutine(text));
         }
@@ -68,7 +68,7 @@ class CharacterSearchMainState final : public CharacterListWindow, public IUpdat
         auto asked = Ask(_profiles->RequestSimpleProfileSearch, searchId);
         co_await HideCharacter();
         const auto found = co_await std::move(asked);
-        if (!found || !*found) co_return SimpleNotificationEvent::Post(s_notFoundNotification);
+        if (!found || !*found) co_return SimpleNotificationEvent::Post(NotFoundNotification);
         _nowSearchId = text;
         _characterViewAnimation->Object().SetActive(true);
         _characterView->Setup({**found});

@@ -24,7 +24,7 @@ using World::Receiver;
 
 enum class PageType { Friend, Group, Area };
 
-constexpr int32_t s_areaUpdatedNotification = 210000000;
+constexpr int32_t AreaUpdatedNotification = 210000000;
 
 // A page with a list of players, which it reads again after each window that may have changed it.
 class FriendContentState : public UIBehaviour {
@@ -128,7 +128,7 @@ class AreaState final : public FriendContentState {
         FriendContentState::OnCreated();
         Wire(_updateButton, [this] {
             Reload();
-            Events::SimpleNotificationEvent::Post(s_areaUpdatedNotification);
+            Events::SimpleNotificationEvent::Post(AreaUpdatedNotification);
         });
     }
 

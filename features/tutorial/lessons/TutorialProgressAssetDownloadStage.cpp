@@ -6,6 +6,7 @@
 #include "ui/widgets/UIButton.h"
 
 namespace World {
+
 namespace {
 
 using namespace Tovanel::UI;

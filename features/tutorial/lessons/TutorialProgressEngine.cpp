@@ -31,6 +31,7 @@
 #include "world/player/PlayerQueries.h"
 
 namespace World {
+
 namespace {
 
 using App::AccountAgent, Tovanel::Events::TutorialCompleteEvent, Tovanel::UI::MentionView;
@@ -293,4 +294,5 @@ class TutorialProgressEngine final
 ENGINE(TutorialProgressEngine);
 
 }
+
 }

@@ -6,6 +6,7 @@
 #include "world/hud/panel/ActiveWeaponPanelView.h"
 
 namespace World {
+
 namespace {
 
 constexpr double RemindMoveDuration = 30, PointAgainDuration = 6;  // seconds

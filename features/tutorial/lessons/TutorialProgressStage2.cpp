@@ -3,6 +3,7 @@
 #include "platform/frame/Clock.h"
 
 namespace World {
+
 namespace {
 
 // Seconds in which the quest shows what it asks for.

@@ -4,6 +4,7 @@
 #include "platform/scene/Search.h"
 
 namespace World {
+
 namespace {
 
 using Tovanel::UI::QuestMapNodeView;

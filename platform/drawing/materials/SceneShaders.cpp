@@ -97,8 +97,8 @@ void main() {
 }
 )";
 
-constexpr PassState s_effect{.Blending = Blend::Alpha, .Culling = Cull::None, .DepthWrite = false};
-constexpr PassState s_glow{.Blending = Blend::Add, .Culling = Cull::None, .DepthWrite = false};
+constexpr PassState EffectPass{.Blending = Blend::Alpha, .Culling = Cull::None, .DepthWrite = false};
+constexpr PassState GlowPass{.Blending = Blend::Add, .Culling = Cull::None, .DepthWrite = false};
 
 const Shader::Register s_plain({
     .Name = "Plain",
@@ -115,19 +115,19 @@ const Shader::Register s_scenery({
 });
 const Shader::Register s_background({
     .Name = "Tovanel/Background",
-    .Passes = {{s_backgroundText, s_effect}},
+    .Passes = {{s_backgroundText, EffectPass}},
     .Defaults = {{"_Color", Color(1)},
                  {"_BlendColor", Color(0.5f, 0.5f, 0.5f, 1)},
                  {"_ColorCorrectionParameters", Color(1, 1, 1, 0)}},
 });
 const Shader::Register s_effectBlended({
     .Name = "Tovanel/Effect",
-    .Passes = {{s_effectText, s_effect, s_effectVertex}},
+    .Passes = {{s_effectText, EffectPass, s_effectVertex}},
     .Defaults = {{"_Color", Color(1)}},
 });
 const Shader::Register s_effectAdded({
     .Name = "Tovanel/Effect Glow",
-    .Passes = {{s_effectText, s_glow, s_effectVertex}},
+    .Passes = {{s_effectText, GlowPass, s_effectVertex}},
     .Defaults = {{"_Color", Color(1)}},
 });
 const Shader::Register s_xRay({

@@ -5,8 +5,8 @@ namespace Platform {
 
 namespace {
 
-constexpr PassState s_replace{.Culling = Cull::None, .DepthTest = false, .DepthWrite = false};
-constexpr PassState s_cover{.Blending = Blend::Alpha, .Culling = Cull::None, .DepthWrite = false};
+constexpr PassState ReplacePass{.Culling = Cull::None, .DepthTest = false, .DepthWrite = false};
+constexpr PassState CoverPass{.Blending = Blend::Alpha, .Culling = Cull::None, .DepthWrite = false};
 
 constexpr char s_copyText[] = R"(
 uniform sampler2D _MainTex;
@@ -120,24 +120,25 @@ void main() {
     o_Color = inside ? texture(_Texture, place) : texture(_MainTex, v_TexCoord);
 }
 )",
-            s_replace};
+            ReplacePass};
 }
 
-const Shader::Register s_copy({.Name = "Hidden/Copy", .Passes = {{s_copyText, s_replace}}});
-const Shader::Register s_blit({.Name = "Hidden/Tovanel/Internal-Blit", .Passes = {{s_copyText, s_replace}}});
+const Shader::Register s_copy({.Name = "Hidden/Copy", .Passes = {{s_copyText, ReplacePass}}});
+const Shader::Register s_blit({.Name = "Hidden/Tovanel/Internal-Blit",
+                               .Passes = {{s_copyText, ReplacePass}}});
 const Shader::Register s_blitColorOnly({
     .Name = "Hidden/Tovanel/Internal-BlitColorOnly",
-    .Passes = {{s_copyColorText, s_replace}},
+    .Passes = {{s_copyColorText, ReplacePass}},
 });
 const Shader::Register s_colorShift({
     .Name = "Hidden/Tovanel/Internal-ColorShift",
-    .Passes = {{s_colorShiftText, s_replace}},
+    .Passes = {{s_colorShiftText, ReplacePass}},
 });
 const Shader::Register s_localBlur({
     .Name = "Hidden/LocalBlur",
-    .Passes = {{s_blurText + std::string("void main() { o_Color = Blur(vec2(1.0, 0.0)); }"), s_replace},
-               {s_blurText + std::string("void main() { o_Color = Blur(vec2(0.0, 1.0)); }"), s_replace},
-               {s_blurText + std::string(s_blurTintText), s_replace}},
+    .Passes = {{s_blurText + std::string("void main() { o_Color = Blur(vec2(1.0, 0.0)); }"), ReplacePass},
+               {s_blurText + std::string("void main() { o_Color = Blur(vec2(0.0, 1.0)); }"), ReplacePass},
+               {s_blurText + std::string(s_blurTintText), ReplacePass}},
 });
 const Shader::Register s_characterTextures({
     .Name = "Hidden/Tovanel/Internal-CharacterTexturesBuilder",
@@ -150,18 +151,18 @@ const Shader::Register s_characterTextures({
     .Defaults = {{"_Texture", Color(0, 0, 0, 1)}},
 });
 
-const Shader::Register s_present({.Name = "Hidden/Present", .Passes = {{s_presentText, s_replace}}});
+const Shader::Register s_present({.Name = "Hidden/Present", .Passes = {{s_presentText, ReplacePass}}});
 const Shader::Register s_canvas({.Name = "UI/Default",
-                                 .Passes = {{s_canvasText, s_cover}},
+                                 .Passes = {{s_canvasText, CoverPass}},
                                  .Keywords = {Shader::Untextured},
                                  .Switches = {{"GREYED", "_GrayScale"}}});
 const Shader::Register s_vignette({
     .Name = "UI/Vignette",
-    .Passes = {{s_vignetteText, s_cover}},
+    .Passes = {{s_vignetteText, CoverPass}},
     .Defaults = {{"_AlphaShift", Color(1)}},
 });
-const Shader::Register s_shaded({.Name = "UI/Shaded", .Passes = {{s_shadedText, s_cover}}});
-const Shader::Register s_mask({.Name = "UI/Mask", .Passes = {{s_maskText, s_cover}}});
+const Shader::Register s_shaded({.Name = "UI/Shaded", .Passes = {{s_shadedText, CoverPass}}});
+const Shader::Register s_mask({.Name = "UI/Mask", .Passes = {{s_maskText, CoverPass}}});
 
 }
 

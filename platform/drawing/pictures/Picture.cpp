@@ -16,7 +16,7 @@ namespace Platform {
 namespace {
 
 // A damaged file must not ask for more memory than any picture of the game.
-constexpr int64_t s_mostPixels = 8192 * 8192;
+constexpr int64_t MostPixels = 8192 * 8192;
 
 struct Free {
     void operator()(AVCodecContext* codec) const { avcodec_free_context(&codec); }
@@ -61,7 +61,7 @@ Owned<AVFrame> Decode(std::span<const uint8_t> file, AVCodecID kind) {
     if (!decoder || !packet || av_new_packet(packet.get(), int(file.size())) < 0) return nullptr;
     std::memcpy(packet->data, file.data(), file.size());
 
-    decoder->max_pixels = s_mostPixels;
+    decoder->max_pixels = MostPixels;
     decoder->thread_count = 1;
     decoder->err_recognition = AV_EF_CRCCHECK | AV_EF_EXPLODE;
     Owned<AVFrame> frame(av_frame_alloc());

@@ -14,13 +14,13 @@ std::vector<std::unique_ptr<RenderTexture>>& Pool() {
     static auto& pool = *new std::vector<std::unique_ptr<RenderTexture>>;
     return pool;
 }
-constexpr size_t s_mostWaiting = 6;
+constexpr size_t MostWaiting = 6;
 
 void PutBack(RenderTexture* target) {
     auto& pool = Pool();
     if (Graphics::ActiveTarget() == target) Graphics::SetActiveTarget(nullptr);
     pool.emplace_back(target);
-    if (pool.size() > s_mostWaiting) pool.erase(pool.begin());
+    if (pool.size() > MostWaiting) pool.erase(pool.begin());
 }
 
 }

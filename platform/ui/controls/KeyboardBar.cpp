@@ -17,8 +17,9 @@ namespace Platform {
 
 namespace {
 
-constexpr float s_edge = 40, s_mostHeight = 500, s_underline = 4;
-constexpr Color s_paper{0.97f, 0.97f, 0.95f, 1}, s_ink{0.13f, 0.13f, 0.16f, 1}, s_marked{0.66f, 0.81f, 1, 1};
+constexpr float EdgeWidth = 40, MostHeight = 500, UnderlineHeight = 4;
+constexpr Color PaperColor{0.97f, 0.97f, 0.95f, 1}, InkColor{0.13f, 0.13f, 0.16f, 1},
+    MarkedColor{0.66f, 0.81f, 1, 1};
 
 template <class T>
 T& AddTo(Rectangle& parent, const char* name) {
@@ -44,7 +45,7 @@ KeyboardBar* KeyboardBar::Make(ScreenKeyboard& keyboard) {
     object.Add<CanvasScaler>();
 
     Image& panel = AddTo<Image>(*object.Get<Rectangle>(), "Panel");
-    panel.SetColor(s_paper);
+    panel.SetColor(PaperColor);
     KeyboardBar& bar = *object.Add<KeyboardBar>();
     bar._keyboard = &keyboard;
     bar._panel = &panel.GetRectangle();
@@ -54,8 +55,8 @@ KeyboardBar* KeyboardBar::Make(ScreenKeyboard& keyboard) {
     bar._window = &AddTo<Rectangle>(*bar._panel, "Window");
     bar._window->SetAnchors({0, 0}, {1, 1});
     const float safe = (float(Device::ScreenHeight()) - Device::SafeArea().yMax) / canvas.PixelsPerUnit();
-    bar._window->SetOffsetMin({s_edge, s_edge + safe});
-    bar._window->SetOffsetMax({-s_edge, -s_edge});
+    bar._window->SetOffsetMin({EdgeWidth, EdgeWidth + safe});
+    bar._window->SetOffsetMax({-EdgeWidth, -EdgeWidth});
     bar._window->Object().Add<Mask>();
 
     bar._lines = &AddTo<Rectangle>(*bar._window, "Lines");
@@ -64,12 +65,12 @@ KeyboardBar* KeyboardBar::Make(ScreenKeyboard& keyboard) {
     bar._lines->SetSizeDelta({0, 0});
     bar._text = &AddTo<PlainText>(*bar._lines, "Text");
     bar._text->SetFontSize(44);
-    bar._text->SetColor(s_ink);
+    bar._text->SetColor(InkColor);
     bar._text->SetTakesHits(false);
     bar._text->GetRectangle().SetAnchors({0, 0}, {1, 1});
     bar._text->GetRectangle().SetPivot({0, 1});
     bar._text->GetRectangle().SetSizeDelta({0, 0});
-    bar._caret = &AddMark(*bar._lines, s_ink);
+    bar._caret = &AddMark(*bar._lines, InkColor);
     bar.OnLateUpdate();
     return &bar;
 }
@@ -93,7 +94,7 @@ void KeyboardBar::OnLateUpdate() {
     _text->SetText(ToUtf8(_seen.second));
     _lines->SetHeight(_text->PreferredHeight());
     const float around = _window->OffsetMin().y - _window->OffsetMax().y;
-    _panel->SetHeight(std::min(_text->PreferredHeight(), s_mostHeight) + around);
+    _panel->SetHeight(std::min(_text->PreferredHeight(), MostHeight) + around);
     ShowSelection();
     ShowCaret();
 }
@@ -135,15 +136,15 @@ void KeyboardBar::ShowSelection() {
         const auto next = size_t(layout.LineOf(from)) + 1;
         const int to = next < layout.Lines.size() ? std::min(end, layout.Lines[next].First) : end;
         if (count == _marks.size()) {
-            _marks.emplace_back(&AddMark(*_lines, s_marked));
+            _marks.emplace_back(&AddMark(*_lines, MarkedColor));
             _marks.back()->Object().MoveToFirst();
         }
         Image& mark = *_marks[count];
         Cover(mark, from, to);
-        mark.SetColor(unfinished ? s_ink : s_marked);
+        mark.SetColor(unfinished ? InkColor : MarkedColor);
         if (Rectangle& area = mark.GetRectangle(); unfinished) {
-            area.SetAnchoredPosition(area.AnchoredPosition() - glm::vec2(0, area.Height() - s_underline));
-            area.SetHeight(s_underline);
+            area.SetAnchoredPosition(area.AnchoredPosition() - glm::vec2(0, area.Height() - UnderlineHeight));
+            area.SetHeight(UnderlineHeight);
         }
         from = to;
     }

@@ -19,9 +19,9 @@ COMPONENT(PageView);
 namespace {
 
 // What is left of the speed after a second of coasting.
-constexpr float s_keptSpeed = 0.135f;
+constexpr float KeptSpeed = 0.135f;
 // Until stretched contents are back, in seconds.
-constexpr float s_springTime = 0.1f;
+constexpr float SpringTime = 0.1f;
 
 // The further a finger pulls, the less follows.
 float Stretched(float beyond, float view) {
@@ -187,13 +187,13 @@ void ScrollView::Coast(float seconds) {
                 continue;
             }
             const float goal = place[axis] + rest[axis];
-            place[axis] = SmoothDamp(place[axis], goal, _velocity[axis], s_springTime, seconds);
+            place[axis] = SmoothDamp(place[axis], goal, _velocity[axis], SpringTime, seconds);
             if (std::abs(goal - place[axis]) < 0.1f && std::abs(_velocity[axis]) < 10) {
                 place[axis] = goal;
                 _velocity[axis] = 0;
             }
         } else {
-            _velocity[axis] *= std::pow(s_keptSpeed, seconds);
+            _velocity[axis] *= std::pow(KeptSpeed, seconds);
             if (std::abs(_velocity[axis]) < 1 || !Scrolls(axis)) _velocity[axis] = 0;
             place[axis] += _velocity[axis] * seconds;
         }

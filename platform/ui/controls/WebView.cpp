@@ -19,13 +19,13 @@ COMPONENT(WebView);
 
 namespace {
 
-constexpr Color s_page{1, 1, 1, 1};
+constexpr Color PageColor{1, 1, 1, 1};
 constexpr int s_sizes[] = {36, 52, 44, 40, 38, 36, 36};
 // A page that is longer is cut: every paragraph is an object, and every letter has its place on the screen.
-constexpr size_t s_mostBlocks = 500;
-constexpr int s_mostLetters = 50'000, s_mostBytes = 4 << 20;
+constexpr size_t MostBlocks = 500;
+constexpr int MostLetters = 50'000, MostBytes = 4 << 20;
 // Of all pictures of a page together: a small file can hold a huge one.
-constexpr int64_t s_mostPixels = 32 << 20;
+constexpr int64_t MostPixels = 32 << 20;
 
 // A picture of a page, as wide as it is or as the page allows. It keeps its place free while it comes where
 // the page tells its size, and is not there at all if it doesn't come.
@@ -55,7 +55,7 @@ class PagePicture final : public Component, public WishesSize {
         if (!call.Error().empty()) return Object().SetActive(false);
         const auto decode = [file = std::vector(call.Bytes().begin(), call.Bytes().end()),
                              pixels = _pixelsOfThePage] {
-            auto picture = *pixels < s_mostPixels ? DecodePicture(file) : std::nullopt;
+            auto picture = *pixels < MostPixels ? DecodePicture(file) : std::nullopt;
             if (picture) *pixels += int64_t(picture->Width) * picture->Height;
             return picture;
         };
@@ -81,7 +81,7 @@ COMPONENT(PagePicture);
 
 void WebView::OnCreated() {
     SceneObject& object = Object();
-    if (!object.Get<Graphic>()) object.Add<Image>()->SetColor(s_page);
+    if (!object.Get<Graphic>()) object.Add<Image>()->SetColor(PageColor);
     if (!object.Get<CanvasGroup>()) object.Add<CanvasGroup>();
     object.Add<Mask>();
     SceneObject& content = *Create("Page", &object);
@@ -103,7 +103,7 @@ void WebView::Load(const std::string& url) {
     _page = ResolveLink("", url);
     if (_page.empty()) return ShowBlocks({{.Text = "このページは開けません。"}});
     ShowBlocks({{.Text = "読み込んでいます…"}});
-    _call = Web::Send({.Url = _page, .Longest = s_mostBytes}, Bind<&WebView::Receive>(this));
+    _call = Web::Send({.Url = _page, .Longest = MostBytes}, Bind<&WebView::Receive>(this));
 }
 
 void WebView::Stop() {
@@ -125,8 +125,8 @@ void WebView::LoadHtml(const std::string& html, const std::string& base) {
 void WebView::ShowBlocks(const std::vector<HtmlBlock>& blocks) {
     _content->DestroyChildren();
     _pixels = std::make_shared<int64_t>(0);
-    int letters = s_mostLetters;
-    for (size_t i = 0; i < std::min(blocks.size(), s_mostBlocks) && letters > 0; ++i) {
+    int letters = MostLetters;
+    for (size_t i = 0; i < std::min(blocks.size(), MostBlocks) && letters > 0; ++i) {
         HtmlBlock block = blocks[i];
         block.Text = CutUtf16(block.Text, letters);
         letters -= Utf16Length(block.Text);

@@ -22,8 +22,8 @@ COMPONENT(FlickGesture);
 
 namespace {
 
-constexpr double s_flickSeconds = 0.1;
-constexpr float s_flickCentimetres = 1;
+constexpr double FlickSeconds = 0.1;
+constexpr float FlickCentimetres = 1;
 
 std::vector<std::unique_ptr<GestureFinger>> s_fingers;
 std::vector<Gesture*> s_gestures;  // by rank
@@ -104,7 +104,7 @@ void Gesture::EndFrame() {
     for (const auto& finger : s_fingers) {
         finger->Step = {};
         finger->Trail.emplace_back(now, finger->Position);
-        while (finger->Trail.size() > 1 && finger->Trail[1].first <= now - s_flickSeconds)
+        while (finger->Trail.size() > 1 && finger->Trail[1].first <= now - FlickSeconds)
             finger->Trail.pop_front();
     }
 }
@@ -182,12 +182,12 @@ void FlickGesture::Down(const Fingers& fingers, GestureFinger&) { _spoiled = fin
 void FlickGesture::Up(const Fingers&, GestureFinger& finger, bool cancelled) {
     if (_spoiled || cancelled) return;
     // Where it was a tenth of a second ago, or when it went down.
-    const double then = Clock::UnscaledTime() - s_flickSeconds;
+    const double then = Clock::UnscaledTime() - FlickSeconds;
     glm::vec2 from = finger.Trail.front().second;
     for (const auto& [time, place] : finger.Trail)
         if (time <= then + 1e-6) from = place;
     const glm::vec2 way = finger.Position - from;
-    if (glm::length(way) >= Device::DotsPerInch() / 2.54f * s_flickCentimetres) Flicked.RaiseSafely(way);
+    if (glm::length(way) >= Device::DotsPerInch() / 2.54f * FlickCentimetres) Flicked.RaiseSafely(way);
 }
 
 }

@@ -6,6 +6,7 @@
 #include "tests/whole/Tour.h"
 
 namespace Tovanel::UI {
+
 namespace {
 
 TOUR(UiTest, ADevelopersSceneMakesWhatMenusNeedWithoutTheGamesStart) {
@@ -20,4 +21,5 @@ TOUR(UiTest, ADevelopersSceneMakesWhatMenusNeedWithoutTheGamesStart) {
 }
 
 }
+
 }

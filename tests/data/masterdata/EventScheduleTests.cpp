@@ -1,11 +1,11 @@
 #include <gtest/gtest.h>
 
+#include "data/masterdata/EventScheduleExtensions.h"
 #include "data/masterdata/Missions.h"
 #include "data/masterdata/Quests.h"
+#include "data/masterdata/ScheduleUtility.h"
 #include "data/savedata/MissionSaveData.h"
 #include "data/savedata/SaveDataManager.h"
-#include "data/masterdata/EventScheduleExtensions.h"
-#include "data/masterdata/ScheduleUtility.h"
 #include "tests/data/ServerTimeFixture.h"
 #include "tests/platform/system/TemporaryFolder.h"
 

@@ -2,8 +2,8 @@
 
 #include "data/masterdata/MasterDataTable.h"
 #include "data/masterdata/MasterIdUtility.h"
-#include "data/util/MessagePackDumper.h"
 #include "data/records/RecordConverters.h"
+#include "data/util/MessagePackDumper.h"
 #include "platform/core/Error.h"
 #include "tests/data/LogLines.h"
 

@@ -5,6 +5,7 @@
 #include "features/chat/talk_tab/ChatListItemViews.h"
 
 namespace Tovanel::UI {
+
 namespace {
 
 using World::ChatSubstance;
@@ -72,4 +73,5 @@ TEST(ChatItems, ACallForHelpHasOnlySoManyLines) {
 }
 
 }
+
 }

@@ -3,6 +3,7 @@
 #include "features/chat/model/ChatLog.h"
 
 namespace World {
+
 namespace {
 
 using Times = std::vector<int64_t>;
@@ -60,4 +61,5 @@ TEST(ChatLog, WhatWasMissedStandsBeforeWhatWasSaidLater) {
 }
 
 }
+
 }

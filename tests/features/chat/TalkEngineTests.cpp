@@ -13,6 +13,7 @@
 #include "world/mediators/talk/TalkAgencyMediator.h"
 
 namespace World {
+
 namespace {
 
 using namespace Types;
@@ -215,4 +216,5 @@ TEST_F(TalkEngines, SettingsSentWithoutAListDoNotPassForTheWhole) {
 }
 
 }
+
 }

@@ -20,6 +20,7 @@
 #include "world/mediators/social/PartyCacheMediator.h"
 
 namespace Tovanel::UI {
+
 namespace {
 
 using namespace Fingers;
@@ -517,4 +518,5 @@ TEST_F(Talk, TheLineThatIsReadStaysWhileAFullLogGoesOn) {
 }
 
 }
+
 }

@@ -12,6 +12,7 @@
 #include "world/ecs/entities/holdings/WeaponHoldings.h"
 
 namespace Tovanel::UI {
+
 namespace {
 
 using namespace Fingers;

@@ -8,6 +8,7 @@
 #include "tests/ui/cards/CardTest.h"
 
 namespace Tovanel::UI {
+
 namespace {
 
 using testing::ElementsAre;

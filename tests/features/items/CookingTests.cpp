@@ -12,6 +12,7 @@
 #include "ui/framework/UIParent.h"
 
 namespace World {
+
 namespace {
 
 using namespace Fingers;
@@ -330,4 +331,5 @@ TEST_F(ItemScreens, ACollectionWithoutItsBagLeadsBackToTheField) {
 }
 
 }
+
 }

@@ -12,6 +12,7 @@
 #include "world/ecs/components/WeaponInfo.h"
 
 namespace Tovanel::UI {
+
 namespace {
 
 namespace Words = DescriptionTextReference;
@@ -187,4 +188,5 @@ TEST_F(ItemPopup, EveryKindOpensItsWindowWithWhatThePlayerOwns) {
 }
 
 }
+
 }

@@ -7,6 +7,7 @@
 #include "tests/whole/Tour.h"
 
 namespace Tovanel::UI {
+
 namespace {
 
 using Types::FoodMaterial;
@@ -183,4 +184,5 @@ TOUR(RecipeResults, ASuccessDescribesTheRecipeAndAFailureOnlySaysSo) {
 }
 
 }
+
 }

@@ -12,6 +12,7 @@
 #include "tools/fingers/OpenContent.h"
 
 namespace Tovanel::UI {
+
 namespace {
 
 using namespace Fingers;
@@ -145,4 +146,5 @@ TOUR(SubMenuInTown, TheSubMenusHelpComesOnceAndEachOfItsRowsOpens) {
 }
 
 }
+
 }

@@ -12,6 +12,7 @@
 #include "world/mediators/hud/OverallPowerStatusNotificationMediator.h"
 
 namespace Tovanel::UI {
+
 namespace {
 
 using namespace Events;
@@ -120,4 +121,5 @@ TEST_F(Banners, FollowEachOtherByUrgencyAndSurviveAChangeOfArea) {
 }
 
 }
+
 }

@@ -7,6 +7,7 @@
 #include "tools/fingers/Fingers.h"
 
 namespace Tovanel::UI {
+
 namespace {
 
 using enum Types::TelopPriority;
@@ -54,4 +55,5 @@ TOUR(Telop, ATelopShowsItsLinesUntilItIsWithdrawnAndNewsLeadToTheirPage) {
 }
 
 }
+
 }

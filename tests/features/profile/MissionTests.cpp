@@ -10,6 +10,7 @@
 #include "tests/whole/Tour.h"
 
 namespace Tovanel::UI {
+
 namespace {
 
 using Phase = MissionSchedule::Phase;
@@ -150,4 +151,5 @@ TEST(News, AddressesFromTheServerAreNotTrusted) {
 }
 
 }
+
 }

@@ -9,6 +9,7 @@
 #include "ui/framework/UIManager.h"
 
 namespace Tovanel::UI {
+
 namespace {
 
 using TabType = GeneralInformationTabView::TabType;
@@ -114,4 +115,5 @@ TEST_F(InformationPanel, IsOutOfTheWayWhenAQuestBegins) {
 }
 
 }
+
 }

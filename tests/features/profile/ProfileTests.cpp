@@ -12,6 +12,7 @@
 #include "world/ecs/entities/UnitNodes.h"
 
 namespace Tovanel::UI {
+
 namespace {
 
 using App::AccountAgent;
@@ -232,4 +233,5 @@ TOUR(Profiles, ThePlayerJoinsAPartyInvitesToItAndWarpsAfterFriends) {
 }
 
 }
+
 }

@@ -15,6 +15,7 @@
 #include "ui/widgets/input/InputField.h"
 
 namespace Tovanel::UI {
+
 namespace {
 
 using App::AccountAgent;
@@ -313,4 +314,5 @@ TEST_F(QuestBoard, NoTroubleLeavesThePlayerInTheDark) {
 }
 
 }
+
 }

@@ -12,6 +12,7 @@
 #include "world/ecs/entities/QuestEntities.h"
 
 namespace World {
+
 namespace {
 
 using Types::QuestState;
@@ -257,4 +258,5 @@ TEST(QuestTimeLimit, TheGaugeRunsDownAlsoAcrossMidnight) {
 }
 
 }
+
 }

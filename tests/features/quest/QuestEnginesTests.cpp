@@ -28,6 +28,7 @@
 #include "world/mediators/quests/QuestRecordMediator.h"
 
 namespace World {
+
 namespace {
 
 using testing::ElementsAre, Tovanel::Events::MissionClearEvent, Types::QuestState;
@@ -390,4 +391,5 @@ TEST(Missions, OpenOnTheGroupOfTheHighestPriority) {
 }
 
 }
+
 }

@@ -12,6 +12,7 @@
 #include "tests/ui/cards/CardTest.h"
 
 namespace Tovanel::UI {
+
 namespace {
 
 using State = QuestMapNodeState;
@@ -279,4 +280,5 @@ TEST_F(QuestChoice, NoWordMovesWhileATextIsTypedOntoAPanelThatHasJustOpened) {
 }
 
 }
+
 }

@@ -11,6 +11,7 @@
 #include "world/mediators/menus/RewardViewMediator.h"
 
 namespace Tovanel::UI {
+
 namespace {
 
 using namespace Fingers;
@@ -136,4 +137,5 @@ TEST_F(GiftHistory, SaysSoWhereNobodyAnswers) {
 }
 
 }
+
 }

@@ -5,6 +5,7 @@
 #include "ui/widgets/UIPreloadResources.h"
 
 namespace Tovanel::UI {
+
 namespace {
 
 using namespace Fingers;
@@ -121,4 +122,5 @@ TEST_F(Rewards, ACardShowsItsLatestItemAndHandsItOnAtATapOrAHold) {
 }
 
 }
+
 }

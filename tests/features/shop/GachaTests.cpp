@@ -13,6 +13,7 @@
 #include "tests/whole/Tour.h"
 
 namespace Tovanel::UI {
+
 namespace {
 
 using namespace Fingers;
@@ -79,8 +80,7 @@ class GachaMovies : public CardTest {
         EXPECT_TRUE(Files::MakeFolder(Folders::Cache()) && Files::WriteAll(path, bytes));
         return {path, name};
     }
-    SequentialMoviePlayer& player =
-        Need(Make("ui/shop/gacha/MoviePart").GetBelow<SequentialMoviePlayer>());
+    SequentialMoviePlayer& player = Need(Make("ui/shop/gacha/MoviePart").GetBelow<SequentialMoviePlayer>());
 };
 
 TEST_F(GachaMovies, PlayBackToBackAndTellTheirEndOnce) {
@@ -238,4 +238,5 @@ TOUR(Drawing, ADrawIsShownAndPaidOnceAndRefusalsAndSilenceLeadOut) {
 }
 
 }
+
 }

@@ -7,6 +7,7 @@
 #include "tools/fingers/OpenContent.h"
 
 namespace Tovanel::UI {
+
 namespace {
 
 using namespace Fingers;
@@ -224,4 +225,5 @@ TOUR(Shopping, ShopRefusalsAreToldAndSilenceLeadsOut) {
 }
 
 }
+
 }

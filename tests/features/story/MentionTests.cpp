@@ -4,6 +4,7 @@
 #include "world/mediators/menus/MentionViewMediator.h"
 
 namespace Tovanel::UI {
+
 namespace {
 
 using namespace Fingers;
@@ -69,4 +70,5 @@ TEST_F(Navigator, ANewOneCutsTheRunningOneShortAndHidingDropsThoseThatWait) {
 }
 
 }
+
 }

@@ -12,6 +12,7 @@
 #include "tests/ui/UiTest.h"
 
 namespace Tovanel::UI {
+
 namespace {
 
 using namespace Fingers;
@@ -153,4 +154,5 @@ TEST(SkitText, VariablesLoseTheirBraces) {
 }
 
 }
+
 }

@@ -5,6 +5,7 @@
 #include "world/ecs/components/ActivatableWeapon.h"
 
 namespace World {
+
 namespace {
 
 using Said = std::vector<int32_t>;
@@ -145,4 +146,5 @@ TEST_F(LessonTest, AGestureCountsOnceAndOnlyWhenItHasBeenShown) {
 }
 
 }
+
 }

@@ -1,6 +1,7 @@
 #include "tests/features/tutorial/NewPlayerTest.h"
 
 namespace World {
+
 namespace {
 
 using Reached = Types::TutorialProgress;
@@ -153,4 +154,5 @@ TEST_F(NewPlayerTest, ADownloadThatIsDeclinedOrFailsIsOfferedAgainAndAnEndThatIs
 }
 
 }
+
 }

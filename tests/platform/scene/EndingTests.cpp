@@ -12,6 +12,7 @@
 
 // What happens while things end. Where a test expects little, the sanitizers do.
 namespace Platform {
+
 namespace {
 
 using Deed = std::function<void()>;
@@ -255,4 +256,5 @@ TEST_F(EndingTest, ACopyThatGivesItselfBackIsParkedOnce) {
 }
 
 }
+
 }

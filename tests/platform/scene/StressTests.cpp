@@ -17,6 +17,7 @@
 // Every hook, routine, callback and destructor does something at random to whatever exists. The sanitizers
 // watch the memory, the components the order of their own hooks. tools/stress runs it long.
 namespace Platform {
+
 namespace {
 
 class Witness;
@@ -519,4 +520,5 @@ TEST_F(StressTest, DISABLED_TheSeedsThatAreAskedFor) {
 }
 
 }
+
 }

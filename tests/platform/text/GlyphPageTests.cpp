@@ -4,6 +4,7 @@
 #include "platform/text/GlyphPage.h"
 
 namespace Platform {
+
 namespace {
 
 GlyphPicture Inked(int width, int height, size_t bytes) {
@@ -30,4 +31,5 @@ TEST(GlyphPages, NothingIsAroundTheLetters) {
 }
 
 }
+
 }

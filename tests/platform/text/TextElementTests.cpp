@@ -8,6 +8,7 @@
 #include "platform/ui/Rectangle.h"
 
 namespace Platform {
+
 namespace {
 
 class TextElements : public testing::Test {
@@ -84,4 +85,5 @@ TEST_F(TextElements, MovedCornersStayUntilTheTextChanges) {
 }
 
 }
+
 }

@@ -7,6 +7,7 @@
 #include "platform/text/TextLayout.h"
 
 namespace Platform {
+
 namespace {
 
 // The lines of a text as it is laid out.
@@ -238,4 +239,5 @@ TEST(Font, WithoutAnyFileEachCharacterIsABox) {
 }
 
 }
+
 }

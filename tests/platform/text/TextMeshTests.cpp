@@ -10,6 +10,7 @@
 #include "tests/Pictures.h"
 
 namespace Platform {
+
 namespace {
 
 void Add(TextMesh& mesh, const glm::vec3& place, const std::shared_ptr<Material>& look, DrawList& list) {
@@ -133,4 +134,5 @@ TEST(TextMesh, SpritesStandAmongTheLettersAndAMissingOneIsSeen) {
 }
 
 }
+
 }

@@ -7,6 +7,7 @@
 #include "tests/platform/ui/CanvasFixture.h"
 
 namespace Platform {
+
 namespace {
 
 // A frame of 24 pixels, 8 of them border, with round corners and a light edge.
@@ -152,4 +153,5 @@ TEST_F(CanvasPictures, CanvasesBeforeACameraAndInTheWorldAreDrawnByTheirOrderAnd
 }
 
 }
+
 }

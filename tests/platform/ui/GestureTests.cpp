@@ -2,6 +2,7 @@
 #include "tests/platform/ui/CanvasFixture.h"
 
 namespace Platform {
+
 namespace {
 
 class GestureTest : public CanvasTest {
@@ -91,4 +92,5 @@ TEST_F(GestureTest, FingersOnACanvasAreNoneOfTheFreeScreens) {
 }
 
 }
+
 }

@@ -3,6 +3,7 @@
 #include "tests/platform/ui/CanvasFixture.h"
 
 namespace Platform {
+
 namespace {
 
 class LayoutTest : public CanvasTest {
@@ -127,4 +128,5 @@ TEST_F(LayoutTest, ChangedSizesAreTold) {
 }
 
 }
+
 }

@@ -7,6 +7,7 @@
 #include "tests/platform/ui/CanvasFixture.h"
 
 namespace Platform {
+
 namespace {
 
 std::string s_log;
@@ -210,4 +211,5 @@ TEST_F(PointerTest, AButtonClicksWhereItsGroupsAllowItAndByReturn) {
 }
 
 }
+
 }

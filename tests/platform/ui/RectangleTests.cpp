@@ -5,6 +5,7 @@
 #include "tests/platform/ui/CanvasFixture.h"
 
 namespace Platform {
+
 namespace {
 
 class RectangleTest : public CanvasTest {
@@ -109,4 +110,5 @@ TEST_F(RectangleTest, BoundsOfSeveralAreSeenFromAnother) {
 }
 
 }
+
 }

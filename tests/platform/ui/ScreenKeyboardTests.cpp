@@ -3,6 +3,7 @@
 #include "tests/platform/ui/CanvasFixture.h"
 
 namespace Platform {
+
 namespace {
 
 class ScreenKeyboardTest : public CanvasTest {
@@ -105,4 +106,5 @@ TEST_F(ScreenKeyboardTest, ItsLineShowsCaretAndSelection) {
 }
 
 }
+
 }

@@ -5,6 +5,7 @@
 #include "tests/platform/ui/CanvasFixture.h"
 
 namespace Platform {
+
 namespace {
 
 class ScrollViewTest : public CanvasTest {
@@ -237,4 +238,5 @@ TEST_F(VirtualListTest, AGridHasCellsSideBySide) {
 }
 
 }
+
 }

@@ -7,6 +7,7 @@
 #include "tests/platform/ui/CanvasFixture.h"
 
 namespace Platform {
+
 namespace {
 
 class Shapes : public CanvasTest {
@@ -77,4 +78,5 @@ TEST_F(Shapes, WhoHearsOfANewSizeMayHideTheCanvas) {
 }
 
 }
+
 }

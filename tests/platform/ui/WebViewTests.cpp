@@ -7,6 +7,7 @@
 #include "tests/platform/ui/CanvasFixture.h"
 
 namespace Platform {
+
 namespace {
 
 TEST(HtmlText, HoldsHeadingsParagraphsAndLinks) {
@@ -112,4 +113,5 @@ TEST_F(CanvasTest, AWebViewShowsATextAndRefusesWhatIsNoWebPage) {
 }
 
 }
+
 }

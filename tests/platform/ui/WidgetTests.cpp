@@ -5,6 +5,7 @@
 #include "tests/platform/ui/CanvasFixture.h"
 
 namespace Platform {
+
 namespace {
 
 class WidgetTest : public CanvasTest {
@@ -86,4 +87,5 @@ TEST_F(WidgetTest, ATriggerHandsOutEvents) {
 }
 
 }
+
 }

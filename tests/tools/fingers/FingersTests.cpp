@@ -8,6 +8,7 @@
 #include "tools/fingers/Fingers.h"
 
 namespace Platform {
+
 namespace {
 
 using testing::HasSubstr, testing::ThrowsMessage;
@@ -55,4 +56,5 @@ TEST_F(FingersTest, WhatIsCoveredOrHiddenIsNotTappedAndTheScreenIsTold) {
 }
 
 }
+
 }

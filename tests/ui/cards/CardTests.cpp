@@ -13,6 +13,7 @@
 #include "ui/widgets/helpers/UsualUtility.h"
 
 namespace Tovanel::UI {
+
 namespace {
 
 using Types::Element;
@@ -223,4 +224,5 @@ TEST_F(UiTest, TextsAreCutToTheirRoom) {
 }
 
 }
+
 }

@@ -5,6 +5,7 @@
 #include "ui/framework/UIBehaviour.h"
 
 namespace Tovanel::UI {
+
 namespace {
 
 using Numbers = std::vector<int>;
@@ -131,4 +132,5 @@ TEST_F(CardTest, ThePlayerSortsAndFiltersThroughTheBar) {
 }
 
 }
+
 }

@@ -14,6 +14,7 @@
 // Whatever starts or ends on a screen leads it elsewhere at random, closes its windows or hides it. At rest
 // the screen must be whole again. tools/stress runs it long.
 namespace Tovanel::UI {
+
 namespace {
 
 struct Walk {
@@ -200,4 +201,5 @@ TEST_F(GraphStressTest, DISABLED_TheSeedsThatAreAskedFor) {
 }
 
 }
+
 }

@@ -5,6 +5,7 @@
 #include "ui/widgets/FaceIconView.h"
 
 namespace Tovanel::UI {
+
 namespace {
 
 // Pictures "1.png" to "3.png", each as wide as its name says.
@@ -110,4 +111,5 @@ TEST_F(PicturesByAddress, AFaceThatWasAskedForEarlierDoesNotReplaceTheNewOne) {
 }
 
 }
+
 }

@@ -8,6 +8,7 @@
 #include "ui/widgets/input/UISearchId.h"
 
 namespace Tovanel::UI::Utility {
+
 namespace {
 
 using testing::ElementsAre;
@@ -264,4 +265,5 @@ TEST(SearchIds, AreSplitIntoTheirGroups) {
 }
 
 }
+
 }

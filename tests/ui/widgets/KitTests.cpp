@@ -20,6 +20,7 @@
 #include "ui/widgets/switches/StateButtons.h"
 
 namespace Tovanel::UI {
+
 namespace {
 
 using testing::ElementsAre;
@@ -219,4 +220,5 @@ TEST_F(Kit, AStateThatOnlyLeadsOnDoesSoUnlessItIsManual) {
 }
 
 }
+
 }

@@ -11,6 +11,7 @@
 #include "ui/widgets/lists/ScrollListExt.h"
 
 namespace Tovanel::UI {
+
 namespace {
 
 int s_setUps = 0;
@@ -197,4 +198,5 @@ TEST_F(Lists, AListOfRowsThatFitTheirTextKeepsItsPlaceWhenItIsFilledAgain) {
 }
 
 }
+
 }

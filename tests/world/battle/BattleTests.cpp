@@ -21,6 +21,7 @@
 #include "world/views/skeleton/ShadowView.h"
 
 namespace World {
+
 namespace {
 
 using enum EngineId;
@@ -337,4 +338,5 @@ TEST_F(BattleTest, MembershipFollowsTheServerWithThePlayerLastAndEndsWithTheArea
 }
 
 }
+
 }

@@ -19,6 +19,7 @@
 #include "world/views/text/CombatTextViews.h"
 
 namespace World {
+
 namespace {
 
 using enum EngineId;
@@ -188,4 +189,5 @@ TEST_F(DropTest, NumbersComeOneByOneAndTheOldestMakeRoom) {
 }
 
 }
+
 }

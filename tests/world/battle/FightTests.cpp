@@ -15,6 +15,7 @@
 #include "world/views/text/CombatTextViews.h"
 
 namespace World {
+
 namespace {
 
 using State = UnitControllerState;
@@ -102,4 +103,5 @@ TEST_F(FightTest, PlayersWalkWaveFightFallAndRiseAgainOverAStutteringLine) {
 }
 
 }
+
 }

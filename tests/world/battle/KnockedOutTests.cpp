@@ -7,6 +7,7 @@
 #include "world/mediators/hud/KnockedOutWindowMediator.h"
 
 namespace World {
+
 namespace {
 
 using KnockedOutTest = WorldTest;
@@ -41,4 +42,5 @@ TEST_F(KnockedOutTest, ContinuingIsOfferedOnceAndNotToOneWhoHasRisenMeanwhile) {
 }
 
 }
+
 }

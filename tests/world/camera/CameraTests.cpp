@@ -16,6 +16,7 @@
 #include "world/camera/ThirdPersonCamera.h"
 
 namespace World {
+
 namespace {
 
 using Gestures = Tovanel::UI::GestureRecognizer;
@@ -204,4 +205,5 @@ TEST_F(FieldCameraTest, BackgroundsDriftRoundSinkAndReturn) {
 }
 
 }
+
 }

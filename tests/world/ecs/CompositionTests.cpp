@@ -11,6 +11,7 @@
 #include "world/ecs/entities/FieldState.h"
 
 namespace World {
+
 namespace {
 
 using Foundation::ServiceRegistry;
@@ -276,4 +277,5 @@ TEST(Succeeded, AnHttpResponseNeedsAGoodStatusTheCodeZeroAndItsData) {
 }
 
 }
+
 }

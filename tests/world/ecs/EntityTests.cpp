@@ -12,6 +12,7 @@
 #include "world/ecs/entities/UnitKinds.h"
 
 namespace World {
+
 namespace {
 
 using Lines = std::vector<std::string>;
@@ -291,4 +292,5 @@ TEST_F(EnemySearchTest, TheOwnSkirmishComesFirstAndItsOwnerLast) {
 }
 
 }
+
 }

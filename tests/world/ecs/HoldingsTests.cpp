@@ -10,6 +10,7 @@
 #include "world/ecs/entities/holdings/WeaponHoldings.h"
 
 namespace World {
+
 namespace {
 
 using enum Types::Element;
@@ -248,4 +249,5 @@ TEST_F(HoldingsTest, AGroupCountsEachClearOnceAndHasARewardUntilTheLastIsTaken) 
 }
 
 }
+
 }

@@ -40,6 +40,7 @@
 #include "world/ecs/sequencers/WarpSequencer.h"
 
 namespace World {
+
 namespace {
 
 using enum EngineId;
@@ -151,4 +152,5 @@ TEST_F(SequencerTest, ReceiversShareThePayloadAndOneThatThrowsEndsTheStep) {
 }
 
 }
+
 }

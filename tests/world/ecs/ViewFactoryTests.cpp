@@ -6,6 +6,7 @@
 #include "world/views/warp/Warp.h"
 
 namespace World {
+
 namespace {
 
 using ViewFactoryTest = WorldTest;
@@ -52,4 +53,5 @@ TEST_F(ViewFactoryTest, AWarpPointGetsTheViewOfItsType) {
 }
 
 }
+
 }

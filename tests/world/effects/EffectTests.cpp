@@ -5,6 +5,7 @@
 #include "world/effects/RenderEffect.h"
 
 namespace World {
+
 namespace {
 
 struct AttractorTest : SceneTest {
@@ -50,4 +51,5 @@ TEST_F(SceneTest, ABlurTakesTheCamerasPictureInTheScreensProportions) {
 }
 
 }
+
 }

@@ -7,6 +7,7 @@
 #include "world/mediators/hud/OverallPowerStatusNotificationMediator.h"
 
 namespace World {
+
 namespace {
 
 using Tovanel::Events::PlayerJobLevelUpEvent;
@@ -65,4 +66,5 @@ TEST_F(ProgressNotices, ALevelIsAnnouncedOnceUnlessADeveloperAsks) {
 }
 
 }
+
 }

@@ -14,6 +14,7 @@
 #include "world/mediators/hud/ActiveEnchantPanelMediator.h"
 
 namespace World {
+
 namespace {
 
 using Fingers::Shows, Fingers::Tap;
@@ -176,4 +177,5 @@ TOUR(BattlePanel, FoodEnchantmentsMpAndAutomaticCombat) {
 }
 
 }
+
 }

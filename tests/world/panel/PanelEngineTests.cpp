@@ -22,6 +22,7 @@
 #include "world/mediators/hud/MpGaugeMediator.h"
 
 namespace World {
+
 namespace {
 
 using testing::ElementsAre;
@@ -270,4 +271,5 @@ TEST_F(PanelEngines, TimeLeftIsToldInItsLargestUnit) {
 }
 
 }
+
 }

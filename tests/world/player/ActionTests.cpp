@@ -23,6 +23,7 @@
 #include "world/player/cursors/CursorViews.h"
 
 namespace World {
+
 namespace {
 
 using enum PlayerUseWeaponSkillCondition::Value;
@@ -329,4 +330,5 @@ TEST_F(Acting, AnEmoteLastsUntilAnythingElseIsWanted) {
 }
 
 }
+
 }

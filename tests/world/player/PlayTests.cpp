@@ -8,6 +8,7 @@
 #include "world/views/LegacyUnit.h"
 
 namespace World {
+
 namespace {
 
 constexpr int64_t StunEnchantment = 8;
@@ -168,4 +169,5 @@ TEST_F(PlayerTest, WhateverBefallsAFightThePlayerCanActAgain) {
 }
 
 }
+
 }

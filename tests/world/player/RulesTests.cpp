@@ -5,6 +5,7 @@
 #include "world/player/commands/CommandRules.h"
 
 namespace World {
+
 namespace {
 
 TEST(CommandRules, MenusAQuestsEndAndTheStateNarrowWhatThePlayerMayDo) {
@@ -78,4 +79,5 @@ TEST(Reach, ThePointIsFreeAndOnTheCastersSideWhereThereIsOne) {
 }
 
 }
+
 }

@@ -9,6 +9,7 @@
 #include "world/player/cursors/CursorViews.h"
 
 namespace World {
+
 namespace {
 
 using Types::MoveResult;
@@ -137,4 +138,5 @@ TEST_F(Walking, ThreeUnitsNearbyAreACrowdInWhichThePlayerIsPointedOut) {
 }
 
 }
+
 }

@@ -9,6 +9,7 @@
 #include "world/studio/FaceIconManager.h"
 
 namespace World {
+
 namespace {
 
 CharacterAvatarInformation Looks(Types::Race race, int32_t hair = 1) {
@@ -77,4 +78,5 @@ TEST_F(StudioTest, AFaceIsTakenOnceForAllWhoStillWantIt) {
 }
 
 }
+
 }

@@ -21,6 +21,7 @@
 #include "world/views/LegacyUnit.h"
 
 namespace World {
+
 namespace {
 
 using enum EngineId;
@@ -311,4 +312,5 @@ TEST_F(PresenceTest, ASummonComesBehindItsOwnerAndStaysNear) {
 }
 
 }
+
 }

@@ -22,6 +22,7 @@
 #include "world/views/equipment/LegacyWeapon.h"
 
 namespace World {
+
 namespace {
 
 using enum EngineId;
@@ -234,4 +235,5 @@ TEST_F(UnitActions, ACardsWeaponIsChargedShotAndPutAwayAndItsSummonComesWithTheH
 }
 
 }
+
 }

@@ -19,6 +19,7 @@
 #include "world/views/skills/Skill.h"
 
 namespace World {
+
 namespace {
 
 using Ids = std::vector<int64_t>;
@@ -174,4 +175,5 @@ TEST_F(ViewBudget, TheEffectsOfEnchantmentsComeAndGoWithTheBody) {
 }
 
 }
+
 }

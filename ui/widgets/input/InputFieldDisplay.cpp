@@ -15,8 +15,8 @@ namespace Tovanel::UI::Utility {
 namespace {
 
 // Between two steps of a selection that is dragged out of the field.
-constexpr double s_sidewaysSeconds = 0.05, s_lineSeconds = 0.1;
-constexpr float s_underline = 3;
+constexpr double SidewaysSeconds = 0.05, LineSeconds = 0.1;
+constexpr float UnderlineHeight = 3;
 
 int LastLine(const TextLayout& layout) { return int(layout.Lines.size()) - 1; }
 const TextLine& LineAt(const TextLayout& layout, int line) { return layout.Lines[size_t(line)]; }
@@ -143,7 +143,7 @@ void InputField::UpdateGeometry() {
     GraphicMesh mesh;
     if (IsFocused()) {
         AddBand(mesh, std::min(_anchor, _focus), std::max(_anchor, _focus), _selectionColor, INFINITY);
-        AddBand(mesh, _anchor, SelectionAnchorPosition(), CaretColor(), s_underline);
+        AddBand(mesh, _anchor, SelectionAnchorPosition(), CaretColor(), UnderlineHeight);
         AddCaret(mesh);
     }
     _caret->SetMesh(std::move(mesh));
@@ -249,7 +249,7 @@ Routine<> InputField::ScrollWhileOutside(std::shared_ptr<PointerEvent> event) {
             MoveSideways(way, true, false);
         }
         UpdateLabel();
-        co_await RealSeconds(MultiLine() ? s_lineSeconds : s_sidewaysSeconds);
+        co_await RealSeconds(MultiLine() ? LineSeconds : SidewaysSeconds);
     }
 }
 

@@ -8,8 +8,8 @@ namespace Tovanel::UI::Utility {
 
 namespace {
 
-constexpr std::u16string_view s_separators = u" .,\t\r\n";
-constexpr std::u16string_view s_emailSpecials = u"!#$%&'*+-/=?^_`{|}~";
+constexpr std::u16string_view Separators = u" .,\t\r\n";
+constexpr std::u16string_view EmailSpecials = u"!#$%&'*+-/=?^_`{|}~";
 
 bool Has(std::u16string_view text, char16_t character) { return text.find(character) != text.npos; }
 bool IsDigit(char16_t c) { return c >= '0' && c <= '9'; }
@@ -45,7 +45,7 @@ char16_t InName(const InputPlace& place, char16_t character) {
 
 bool FitsAddress(const InputPlace& place, char16_t character) {
     if (character == '@') return !Has(place.Text, '@');
-    if (character != '.') return IsAlphanumeric(character) || Has(s_emailSpecials, character);
+    if (character != '.') return IsAlphanumeric(character) || Has(EmailSpecials, character);
     const auto isDot = [&](int index) {
         return At(place.Text, std::min(index, int(place.Text.size()) - 1)) == '.';
     };
@@ -74,12 +74,12 @@ char16_t Validated(CharacterValidation validation, const InputPlace& place, char
 }
 
 int NextWordStart(std::u16string_view text, int from) {
-    const size_t separator = text.find_first_of(s_separators, size_t(from) + 1);
+    const size_t separator = text.find_first_of(Separators, size_t(from) + 1);
     return int(separator == text.npos ? text.size() : separator + 1);
 }
 
 int PreviousWordStart(std::u16string_view text, int from) {
-    const size_t separator = from < 2 ? text.npos : text.find_last_of(s_separators, size_t(from) - 2);
+    const size_t separator = from < 2 ? text.npos : text.find_last_of(Separators, size_t(from) - 2);
     return separator == text.npos ? 0 : int(separator) + 1;
 }
 

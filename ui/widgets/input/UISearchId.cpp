@@ -11,7 +11,7 @@ COMPONENT(UISearchId);
 namespace {
 
 constexpr size_t s_groupLengths[] = {1, 4, 4, 4};
-constexpr int32_t s_copiedNotification = 130020000;
+constexpr int32_t CopiedNotification = 130020000;
 
 }
 
@@ -47,7 +47,7 @@ void UISearchId::Apply(std::string_view id) {
 
 void UISearchId::CopyToClipboard() {
     Input::SetClipboard(CharacterSearchIdFunc::Join(_textId));
-    Events::SimpleNotificationEvent::Post(s_copiedNotification);
+    Events::SimpleNotificationEvent::Post(CopiedNotification);
 }
 
 }

@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "data/masterdata/MasterDataTable.h"
-#include "data/masterdata/Missions.h"
 #include "data/masterdata/MasterIdUtility.h"
+#include "data/masterdata/Missions.h"
 #include "platform/core/Format.h"
 #include "platform/core/Log.h"
 

@@ -19,6 +19,7 @@
 #include "world/views/LegacyUnit.h"
 
 namespace World {
+
 namespace {
 
 using DropItemInfo = TreasureDropInfo::DropItemInfo;
@@ -209,4 +210,5 @@ class DropEngine : public Engine,
 ENGINE(DropEngine);
 
 }
+
 }

@@ -3,6 +3,7 @@
 #include "world/ecs/entities/FieldObjects.h"
 
 namespace World {
+
 namespace {
 
 // In front of the camera.
@@ -42,4 +43,5 @@ class DropScaleEngine : public Engine, public Follows<DropViewScaleNode, CameraN
 ENGINE(DropScaleEngine);
 
 }
+
 }

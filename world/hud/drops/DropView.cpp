@@ -3,6 +3,7 @@
 #include "platform/core/Waits.h"
 
 namespace World {
+
 namespace {
 
 constexpr float ConsumeAnimationSpeed = 4.828f, ArrivalDistanceSquared = 0.1f;

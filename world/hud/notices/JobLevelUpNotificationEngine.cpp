@@ -8,6 +8,7 @@
 #include "world/ecs/sequencers/UIQueueingSequencer.h"
 
 namespace World {
+
 namespace {
 
 using Tovanel::Events::PlayerJobLevelUpEvent;
@@ -57,4 +58,5 @@ class JobLevelUpNotificationEngine : public Engine,
 ENGINE(JobLevelUpNotificationEngine);
 
 }
+
 }

@@ -6,6 +6,7 @@
 #include "world/mediators/hud/OverallPowerStatusNotificationMediator.h"
 
 namespace World {
+
 namespace {
 
 // Raises the banner of the overall power once there is both an occasion and a new status, in either order.
@@ -56,4 +57,5 @@ class OverallPowerStatusNotificationEngine
 ENGINE(OverallPowerStatusNotificationEngine);
 
 }
+
 }

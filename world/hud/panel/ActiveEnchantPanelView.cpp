@@ -6,6 +6,7 @@
 #include "world/hud/panel/PressSession.h"
 
 namespace World {
+
 namespace {
 
 // Stands for all enchantments that have one icon.
@@ -94,4 +95,5 @@ class ActiveEnchantPanelView final : public Tovanel::UI::UIBehaviour {
 COMPONENT(ActiveEnchantPanelView);
 
 }
+
 }

@@ -3,6 +3,7 @@
 #include "world/mediators/hud/AutoCombatPanelMediator.h"
 
 namespace World {
+
 namespace {
 
 // The switch that hands the fight to the player's AI. It goes off only when that has really stopped.
@@ -51,4 +52,5 @@ class AutoCombatPanelView final : public Tovanel::UI::UIBehaviour {
 COMPONENT(AutoCombatPanelView);
 
 }
+
 }

@@ -7,6 +7,7 @@
 #include "world/mediators/battle/ActiveWeaponDeckMediator.h"
 
 namespace World {
+
 namespace {
 
 using namespace Data;
@@ -56,4 +57,5 @@ struct ActiveWeaponDeckProvider : Provider {
 PROVIDER(ActiveWeaponDeckProvider, ActiveWeaponDeckMediator);
 
 }
+
 }

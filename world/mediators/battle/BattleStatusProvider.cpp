@@ -12,6 +12,7 @@
 #include "world/mediators/battle/BattleStatusMediator.h"
 
 namespace World {
+
 namespace {
 
 using namespace Data;
@@ -106,4 +107,5 @@ class BattleStatusProvider : public Provider {
 PROVIDER(BattleStatusProvider, BattleStatusMediator);
 
 }
+
 }

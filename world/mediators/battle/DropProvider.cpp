@@ -8,6 +8,7 @@
 #include "world/mediators/battle/DropMediator.h"
 
 namespace World {
+
 namespace {
 
 using namespace Data;
@@ -118,4 +119,5 @@ struct DropProvider : Provider {
 PROVIDER(DropProvider, DropMediator);
 
 }
+
 }

@@ -7,6 +7,7 @@
 #include "world/mediators/battle/EnchantMediator.h"
 
 namespace World {
+
 namespace {
 
 using namespace Data;
@@ -54,4 +55,5 @@ struct EnchantProvider : Provider {
 PROVIDER(EnchantProvider, EnchantMediator);
 
 }
+
 }

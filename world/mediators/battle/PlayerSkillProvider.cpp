@@ -5,6 +5,7 @@
 #include "world/mediators/battle/PlayerSkillMediator.h"
 
 namespace World {
+
 namespace {
 
 using namespace Network;
@@ -48,4 +49,5 @@ struct PlayerSkillProvider : Provider {
 PROVIDER(PlayerSkillProvider, PlayerSkillMediator);
 
 }
+
 }

@@ -4,6 +4,7 @@
 #include "world/mediators/battle/PlayerSkirmishMediator.h"
 
 namespace World {
+
 namespace {
 
 using namespace Network;
@@ -47,4 +48,5 @@ struct PlayerSkirmishProvider : Provider {
 PROVIDER(PlayerSkirmishProvider, PlayerSkirmishMediator);
 
 }
+
 }

@@ -10,6 +10,7 @@
 #include "world/mediators/battle/SkillMediator.h"
 
 namespace World {
+
 namespace {
 
 using namespace Data;
@@ -101,4 +102,5 @@ class SkillProvider : public Provider {
 PROVIDER(SkillProvider, SkillMediator);
 
 }
+
 }

@@ -5,6 +5,7 @@
 #include "world/mediators/battle/SkirmishMediator.h"
 
 namespace World {
+
 namespace {
 
 using namespace Network;
@@ -20,4 +21,5 @@ struct SkirmishProvider : Provider {
 PROVIDER(SkirmishProvider, SkirmishMediator);
 
 }
+
 }

@@ -5,6 +5,7 @@
 #include "world/mediators/battle/StatusMediator.h"
 
 namespace World {
+
 namespace {
 
 using namespace Data;
@@ -24,4 +25,5 @@ struct StatusProvider : Provider {
 PROVIDER(StatusProvider, StatusMediator);
 
 }
+
 }

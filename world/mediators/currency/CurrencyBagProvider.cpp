@@ -2,6 +2,7 @@
 #include "world/mediators/currency/CurrencyBagMediator.h"
 
 namespace World {
+
 namespace {
 
 struct CurrencyBagProvider : Provider {
@@ -10,4 +11,5 @@ struct CurrencyBagProvider : Provider {
 PROVIDER(CurrencyBagProvider, CurrencyBagMediator);
 
 }
+
 }

@@ -6,6 +6,7 @@
 #include "world/mediators/currency/CurrencyOperationMediator.h"
 
 namespace World {
+
 namespace {
 
 using namespace Network;
@@ -48,4 +49,5 @@ struct CurrencyOperationProvider : Provider {
 PROVIDER(CurrencyOperationProvider, CurrencyOperationMediator);
 
 }
+
 }

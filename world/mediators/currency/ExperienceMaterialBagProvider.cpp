@@ -7,6 +7,7 @@
 #include "world/mediators/currency/ExperienceMaterialBagMediator.h"
 
 namespace World {
+
 namespace {
 
 using namespace Network;
@@ -48,4 +49,5 @@ struct ExperienceMaterialBagProvider : Provider {
 PROVIDER(ExperienceMaterialBagProvider, ExperienceMaterialBagMediator);
 
 }
+
 }

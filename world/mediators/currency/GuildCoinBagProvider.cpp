@@ -5,6 +5,7 @@
 #include "world/mediators/currency/GuildCoinBagMediator.h"
 
 namespace World {
+
 namespace {
 
 using namespace Network;
@@ -30,4 +31,5 @@ struct GuildCoinBagProvider : Provider {
 PROVIDER(GuildCoinBagProvider, GuildCoinBagMediator);
 
 }
+
 }

@@ -5,6 +5,7 @@
 #include "world/mediators/currency/RozizIvuvoBagMediator.h"
 
 namespace World {
+
 namespace {
 
 using namespace Network;
@@ -18,4 +19,5 @@ struct RozizIvuvoBagProvider : Provider {
 PROVIDER(RozizIvuvoBagProvider, RozizIvuvoBagMediator);
 
 }
+
 }

@@ -5,6 +5,7 @@
 #include "world/mediators/currency/TicketBagMediator.h"
 
 namespace World {
+
 namespace {
 
 using namespace Network;
@@ -30,4 +31,5 @@ struct TicketBagProvider : Provider {
 PROVIDER(TicketBagProvider, TicketBagMediator);
 
 }
+
 }

@@ -7,6 +7,7 @@
 #include "world/mediators/equipment/AvatarDataConverter.h"
 
 namespace World {
+
 namespace {
 
 using namespace Network;
@@ -70,4 +71,5 @@ struct AvatarBagProvider : Provider {
 PROVIDER(AvatarBagProvider, AvatarBagMediator);
 
 }
+
 }

@@ -8,6 +8,7 @@
 #include "platform/core/Log.h"
 
 namespace World {
+
 namespace {
 
 using namespace Platform;

@@ -4,6 +4,7 @@
 #include "world/mediators/equipment/CollectionStatusMediator.h"
 
 namespace World {
+
 namespace {
 
 using namespace Network;
@@ -20,4 +21,5 @@ struct CollectionStatusProvider : Provider {
 PROVIDER(CollectionStatusProvider, CollectionStatusMediator);
 
 }
+
 }

@@ -13,6 +13,7 @@
 #include "world/mediators/equipment/JobMediator.h"
 
 namespace World {
+
 namespace {
 
 using namespace Data;
@@ -175,4 +176,5 @@ class JobProvider : public Provider {
 PROVIDER(JobProvider, JobMediator);
 
 }
+
 }

@@ -9,6 +9,7 @@
 #include "world/mediators/equipment/WeaponBagMediator.h"
 
 namespace World {
+
 namespace {
 
 using namespace Data;
@@ -56,4 +57,5 @@ struct WeaponBagProvider : Provider {
 PROVIDER(WeaponBagProvider, WeaponBagMediator);
 
 }
+
 }

@@ -6,6 +6,7 @@
 #include "world/mediators/equipment/WeaponDeckMediator.h"
 
 namespace World {
+
 namespace {
 
 using namespace Network;
@@ -63,4 +64,5 @@ struct WeaponDeckProvider : Provider {
 PROVIDER(WeaponDeckProvider, WeaponDeckMediator);
 
 }
+
 }

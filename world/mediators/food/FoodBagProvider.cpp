@@ -7,6 +7,7 @@
 #include "world/mediators/food/KnownFoodItems.h"
 
 namespace World {
+
 namespace {
 
 using namespace Network;
@@ -46,4 +47,5 @@ struct FoodBagProvider : Provider {
 PROVIDER(FoodBagProvider, FoodBagMediator);
 
 }
+
 }

@@ -8,6 +8,7 @@
 #include "world/mediators/food/KnownFoodItems.h"
 
 namespace World {
+
 namespace {
 
 using namespace Network;
@@ -56,4 +57,5 @@ struct FoodDeckProvider : Provider {
 PROVIDER(FoodDeckProvider, FoodDeckMediator);
 
 }
+
 }

@@ -7,6 +7,7 @@
 #include "world/mediators/food/KnownFoodItems.h"
 
 namespace World {
+
 namespace {
 
 using namespace Network;
@@ -44,4 +45,5 @@ struct FoodMaterialBagProvider : Provider {
 PROVIDER(FoodMaterialBagProvider, FoodMaterialBagMediator);
 
 }
+
 }

@@ -7,6 +7,7 @@
 #include "world/mediators/food/KnownFoodItems.h"
 
 namespace World {
+
 namespace {
 
 using namespace Network;
@@ -42,4 +43,5 @@ struct FoodRecipeBagProvider : Provider {
 PROVIDER(FoodRecipeBagProvider, FoodRecipeBagMediator);
 
 }
+
 }

@@ -6,6 +6,7 @@
 #include "platform/core/Log.h"
 
 namespace World {
+
 namespace {
 
 using namespace Platform;

@@ -5,6 +5,7 @@
 #include "world/mediators/harvest/HarvestMediator.h"
 
 namespace World {
+
 namespace {
 
 using namespace Network;
@@ -19,4 +20,5 @@ struct HarvestProvider : Provider {
 PROVIDER(HarvestProvider, HarvestMediator);
 
 }
+
 }

@@ -5,6 +5,7 @@
 #include "world/mediators/harvest/HarvestToolBagMediator.h"
 
 namespace World {
+
 namespace {
 
 using namespace Network;
@@ -23,4 +24,5 @@ struct HarvestToolBagProvider : Provider {
 PROVIDER(HarvestToolBagProvider, HarvestToolBagMediator);
 
 }
+
 }

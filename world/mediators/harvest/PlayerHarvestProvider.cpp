@@ -6,6 +6,7 @@
 #include "world/mediators/harvest/PlayerHarvestMediator.h"
 
 namespace World {
+
 namespace {
 
 using namespace Network;
@@ -54,4 +55,5 @@ struct PlayerHarvestProvider : Provider {
 PROVIDER(PlayerHarvestProvider, PlayerHarvestMediator);
 
 }
+
 }

@@ -6,6 +6,7 @@
 #include "world/mediators/menus/NewsMediator.h"
 
 namespace World {
+
 namespace {
 
 using namespace Network;
@@ -27,4 +28,5 @@ struct NewsProvider : Provider {
 PROVIDER(NewsProvider, NewsMediator);
 
 }
+
 }

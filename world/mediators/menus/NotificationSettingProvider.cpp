@@ -7,6 +7,7 @@
 #include "world/mediators/menus/NotificationSettingMediator.h"
 
 namespace World {
+
 namespace {
 
 using namespace Network;
@@ -38,4 +39,5 @@ struct NotificationSettingProvider : Provider {
 PROVIDER(NotificationSettingProvider, NotificationSettingMediator);
 
 }
+
 }

@@ -6,6 +6,7 @@
 #include "world/mediators/menus/TelopMediator.h"
 
 namespace World {
+
 namespace {
 
 using namespace Network;
@@ -26,4 +27,5 @@ struct TelopProvider : Provider {
 PROVIDER(TelopProvider, TelopMediator);
 
 }
+
 }

@@ -7,6 +7,7 @@
 #include "world/mediators/quests/MissionRecordMediator.h"
 
 namespace World {
+
 namespace {
 
 using namespace Network;
@@ -130,4 +131,5 @@ class MissionRecordProvider : public Provider {
 PROVIDER(MissionRecordProvider, MissionRecordMediator);
 
 }
+
 }

@@ -6,6 +6,7 @@
 #include "world/mediators/quests/QuestProgressMediator.h"
 
 namespace World {
+
 namespace {
 
 using namespace Network;
@@ -93,4 +94,5 @@ struct QuestProgressProvider : Provider {
 PROVIDER(QuestProgressProvider, QuestProgressMediator);
 
 }
+
 }

@@ -8,6 +8,7 @@
 #include "world/mediators/quests/QuestRecordMediator.h"
 
 namespace World {
+
 namespace {
 
 using namespace Network;
@@ -106,4 +107,5 @@ class QuestRecordProvider : public Provider {
 PROVIDER(QuestRecordProvider, QuestRecordMediator);
 
 }
+
 }

@@ -7,6 +7,7 @@
 #include "world/mediators/shops/GachaMediator.h"
 
 namespace World {
+
 namespace {
 
 using namespace Network;
@@ -58,4 +59,5 @@ struct GachaProvider : Provider {
 PROVIDER(GachaProvider, GachaMediator);
 
 }
+
 }

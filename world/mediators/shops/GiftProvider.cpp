@@ -7,6 +7,7 @@
 #include "world/mediators/shops/GiftMediator.h"
 
 namespace World {
+
 namespace {
 
 using namespace Network;
@@ -41,4 +42,5 @@ struct GiftProvider : Provider {
 PROVIDER(GiftProvider, GiftMediator);
 
 }
+
 }

@@ -4,6 +4,7 @@
 #include "world/mediators/shops/LoginBonusMediator.h"
 
 namespace World {
+
 namespace {
 
 using namespace Network;
@@ -20,4 +21,5 @@ struct LoginBonusProvider : Provider {
 PROVIDER(LoginBonusProvider, LoginBonusMediator);
 
 }
+
 }

@@ -7,6 +7,7 @@
 #include "world/mediators/shops/ShopMediator.h"
 
 namespace World {
+
 namespace {
 
 using namespace Network;
@@ -45,4 +46,5 @@ struct ShopProvider : Provider {
 PROVIDER(ShopProvider, ShopMediator);
 
 }
+
 }

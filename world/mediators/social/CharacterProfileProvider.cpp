@@ -6,6 +6,7 @@
 #include "world/mediators/social/CharacterProfileMediator.h"
 
 namespace World {
+
 namespace {
 
 using namespace Network;
@@ -94,4 +95,5 @@ struct CharacterProfileProvider : Provider {
 PROVIDER(CharacterProfileProvider, CharacterProfileMediator);
 
 }
+
 }

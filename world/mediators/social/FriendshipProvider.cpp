@@ -6,6 +6,7 @@
 #include "world/mediators/social/FriendshipMediator.h"
 
 namespace World {
+
 namespace {
 
 using namespace Network;
@@ -72,4 +73,5 @@ struct FriendshipProvider : Provider {
 PROVIDER(FriendshipProvider, FriendshipMediator);
 
 }
+
 }

@@ -6,6 +6,7 @@
 #include "world/mediators/social/GroupMediator.h"
 
 namespace World {
+
 namespace {
 
 using namespace Network;
@@ -116,4 +117,5 @@ struct GroupProvider : Provider {
 PROVIDER(GroupProvider, GroupMediator);
 
 }
+
 }

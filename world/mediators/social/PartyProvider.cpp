@@ -6,6 +6,7 @@
 #include "world/mediators/social/PartyMediator.h"
 
 namespace World {
+
 namespace {
 
 using namespace Network;
@@ -133,4 +134,5 @@ struct PartyProvider : Provider {
 PROVIDER(PartyProvider, PartyMediator);
 
 }
+
 }

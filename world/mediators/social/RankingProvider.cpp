@@ -5,6 +5,7 @@
 #include "world/mediators/social/RankingMediator.h"
 
 namespace World {
+
 namespace {
 
 using namespace Network;
@@ -30,4 +31,5 @@ struct RankingProvider : Provider {
 PROVIDER(RankingProvider, RankingMediator);
 
 }
+
 }

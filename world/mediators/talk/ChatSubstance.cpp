@@ -7,6 +7,7 @@
 #include "platform/system/Json.h"
 
 namespace World {
+
 namespace {
 
 using namespace Platform;

@@ -7,6 +7,7 @@
 #include "world/mediators/talk/TalkProvider.h"
 
 namespace World {
+
 namespace {
 
 using namespace Network;
@@ -61,4 +62,5 @@ class DirectTalkProvider : public TalkProvider {
 PROVIDER(DirectTalkProvider, DirectTalkMediator);
 
 }
+
 }

@@ -5,6 +5,7 @@
 #include "world/mediators/talk/TalkProvider.h"
 
 namespace World {
+
 namespace {
 
 using namespace Network;
@@ -39,4 +40,5 @@ class GroupTalkProvider : public TalkProvider {
 PROVIDER(GroupTalkProvider, GroupTalkMediator);
 
 }
+
 }

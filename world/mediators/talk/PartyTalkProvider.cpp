@@ -5,6 +5,7 @@
 #include "world/mediators/talk/TalkProvider.h"
 
 namespace World {
+
 namespace {
 
 using namespace Network;
@@ -33,4 +34,5 @@ class PartyTalkProvider : public TalkProvider {
 PROVIDER(PartyTalkProvider, PartyTalkMediator);
 
 }
+
 }

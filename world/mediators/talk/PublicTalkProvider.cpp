@@ -6,6 +6,7 @@
 #include "world/mediators/talk/TalkProvider.h"
 
 namespace World {
+
 namespace {
 
 using namespace Network;
@@ -55,4 +56,5 @@ struct PublicTalkProvider : TalkProvider {
 PROVIDER(PublicTalkProvider, PublicTalkMediator);
 
 }
+
 }

@@ -4,6 +4,7 @@
 #include "world/mediators/talk/WordCheckMediator.h"
 
 namespace World {
+
 namespace {
 
 using namespace Network;
@@ -26,4 +27,5 @@ struct WordCheckProvider : Provider {
 PROVIDER(WordCheckProvider, WordCheckMediator);
 
 }
+
 }

@@ -8,6 +8,7 @@
 #include "world/mediators/units/CharacterViewMediator.h"
 
 namespace World {
+
 namespace {
 
 using namespace Network;
@@ -52,4 +53,5 @@ struct CharacterViewProvider : Provider {
 PROVIDER(CharacterViewProvider, CharacterViewMediator);
 
 }
+
 }

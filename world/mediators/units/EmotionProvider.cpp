@@ -4,6 +4,7 @@
 #include "world/mediators/units/EmotionMediator.h"
 
 namespace World {
+
 namespace {
 
 using namespace Network;
@@ -49,4 +50,5 @@ struct EmotionProvider : Provider {
 PROVIDER(EmotionProvider, EmotionMediator);
 
 }
+
 }

@@ -5,6 +5,7 @@
 #include "world/mediators/units/PlayerMoveMediator.h"
 
 namespace World {
+
 namespace {
 
 using namespace Data;
@@ -51,4 +52,5 @@ struct PlayerMoveProvider : Provider {
 PROVIDER(PlayerMoveProvider, PlayerMoveMediator);
 
 }
+
 }

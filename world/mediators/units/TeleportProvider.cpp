@@ -8,6 +8,7 @@
 #include "world/mediators/units/TeleportMediator.h"
 
 namespace World {
+
 namespace {
 
 using namespace Data;
@@ -54,4 +55,5 @@ struct TeleportProvider : Provider {
 PROVIDER(TeleportProvider, TeleportMediator);
 
 }
+
 }

@@ -11,6 +11,7 @@
 #include "world/mediators/units/UnitAppearMediator.h"
 
 namespace World {
+
 namespace {
 
 using namespace Data;
@@ -153,4 +154,5 @@ class UnitAppearProvider : public Provider {
 PROVIDER(UnitAppearProvider, UnitAppearMediator);
 
 }
+
 }

@@ -6,6 +6,7 @@
 #include "world/mediators/units/UnitInformationMediator.h"
 
 namespace World {
+
 namespace {
 
 using namespace Network;
@@ -32,4 +33,5 @@ struct UnitInformationProvider : Provider {
 PROVIDER(UnitInformationProvider, UnitInformationMediator);
 
 }
+
 }

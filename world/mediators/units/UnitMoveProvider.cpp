@@ -5,6 +5,7 @@
 #include "world/mediators/units/UnitMoveMediator.h"
 
 namespace World {
+
 namespace {
 
 using namespace Data;
@@ -22,4 +23,5 @@ struct UnitMoveProvider : Provider {
 PROVIDER(UnitMoveProvider, UnitMoveMediator);
 
 }
+
 }

@@ -4,6 +4,7 @@
 #include "world/mediators/units/WarpMediator.h"
 
 namespace World {
+
 namespace {
 
 using namespace Network;
@@ -24,4 +25,5 @@ struct WarpProvider : Provider {
 PROVIDER(WarpProvider, WarpMediator);
 
 }
+
 }

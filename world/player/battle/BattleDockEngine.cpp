@@ -5,6 +5,7 @@
 #include "world/ecs/core/Engine.h"
 
 namespace World {
+
 namespace {
 
 using Tovanel::UI::UIManager;
@@ -38,4 +39,5 @@ class BattleDockEngine : public Engine, public Steps<TeleportInformation> {
 ENGINE(BattleDockEngine);
 
 }
+
 }

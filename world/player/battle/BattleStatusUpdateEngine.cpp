@@ -10,6 +10,7 @@
 #include "world/mediators/battle/BattleStatusMediator.h"
 
 namespace World {
+
 namespace {
 
 // Keeps every unit's HP, MP, anima, death and combat status, and tells the world who dies and who revives.
@@ -190,4 +191,5 @@ class BattleStatusUpdateEngine : public Engine,
 ENGINE(BattleStatusUpdateEngine);
 
 }
+
 }

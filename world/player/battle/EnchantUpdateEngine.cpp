@@ -9,6 +9,7 @@
 #include "world/mediators/battle/EnchantMediator.h"
 
 namespace World {
+
 namespace {
 
 using Types::EnchantEffect;
@@ -129,4 +130,5 @@ class EnchantUpdateEngine : public Engine, public Steps<UnitDeadInfo, UnitDisapp
 ENGINE(EnchantUpdateEngine);
 
 }
+
 }

@@ -15,6 +15,7 @@
 #include "world/views/skills/FoodSkill.h"
 
 namespace World {
+
 namespace {
 
 EnchantmentVisualKit* KitOf(const Foundation::AsyncOperationHandle<Ref<SceneObject>>& instance) {
@@ -193,4 +194,5 @@ class EnchantViewEmitEngine
 ENGINE(EnchantViewEmitEngine);
 
 }
+
 }

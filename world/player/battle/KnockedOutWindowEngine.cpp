@@ -10,6 +10,7 @@
 #include "world/views/LegacyUnit.h"
 
 namespace World {
+
 namespace {
 
 // Game seconds, for the fall to begin and again for it to end.
@@ -66,4 +67,5 @@ class KnockedOutWindowEngine : public Engine, public Steps<UnitDeadInfo, UnitRev
 ENGINE(KnockedOutWindowEngine);
 
 }
+
 }

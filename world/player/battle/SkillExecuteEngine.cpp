@@ -11,6 +11,7 @@
 #include "world/views/LegacyUnit.h"
 
 namespace World {
+
 namespace {
 
 using Types::SkillEffectType;
@@ -304,4 +305,5 @@ class SkillExecuteEngine : public Engine, public Follows<SkillExecutableNode> {
 ENGINE(SkillExecuteEngine);
 
 }
+
 }

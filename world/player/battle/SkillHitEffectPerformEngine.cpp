@@ -6,6 +6,7 @@
 #include "world/ecs/sequencers/SkillExecuteSequencer.h"
 
 namespace World {
+
 namespace {
 
 // Of an enchant effect's AdditionalInfoBitflag.
@@ -83,4 +84,5 @@ class SkillHitEffectPerformEngine : public Engine,
 ENGINE(SkillHitEffectPerformEngine);
 
 }
+
 }

@@ -7,6 +7,7 @@
 #include "world/mediators/battle/SkirmishMediator.h"
 
 namespace World {
+
 namespace {
 
 constexpr int64_t None = SkirmishEventInfo::DefaultSkirmishId;
@@ -99,4 +100,5 @@ class SkirmishEngine : public Engine, public Steps<TeleportInformation> {
 ENGINE(SkirmishEngine);
 
 }
+
 }

@@ -4,6 +4,7 @@
 #include "world/mediators/battle/StatusMediator.h"
 
 namespace World {
+
 namespace {
 
 // Keeps the parameters of characters, and tells of every change after the first.
@@ -34,4 +35,5 @@ class StatusUpdateEngine : public Engine {
 ENGINE(StatusUpdateEngine);
 
 }
+
 }

@@ -7,6 +7,7 @@
 #include "world/mediators/hud/ActiveEnchantPanelMediator.h"
 
 namespace World {
+
 namespace {
 
 // None for an enchantment that the panel doesn't show.
@@ -75,4 +76,5 @@ class ActiveEnchantPanelEngine
 ENGINE(ActiveEnchantPanelEngine);
 
 }
+
 }

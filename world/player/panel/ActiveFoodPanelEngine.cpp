@@ -14,6 +14,7 @@
 #include "world/player/panel/PanelRefusal.h"
 
 namespace World {
+
 namespace {
 
 // Mirrors the foods that the player carries, and turns a tapped one into the player's next command.
@@ -188,4 +189,5 @@ class ActiveFoodPanelEngine
 ENGINE(ActiveFoodPanelEngine);
 
 }
+
 }

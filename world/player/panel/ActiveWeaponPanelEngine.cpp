@@ -22,6 +22,7 @@
 #include "world/player/panel/PanelRefusal.h"
 
 namespace World {
+
 namespace {
 
 // Mirrors the hand of weapon cards that the server deals, and turns a tapped card into the player's next
@@ -311,4 +312,5 @@ class ActiveWeaponPanelEngine
 ENGINE(ActiveWeaponPanelEngine);
 
 }
+
 }

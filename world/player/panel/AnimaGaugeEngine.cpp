@@ -5,6 +5,7 @@
 #include "world/mediators/hud/AnimaGaugeMediator.h"
 
 namespace World {
+
 namespace {
 
 // Tells the panel the player's anima, and for which elements the deck has a use. Without a deck it is silent.
@@ -58,4 +59,5 @@ class AnimaGaugeEngine : public Engine,
 ENGINE(AnimaGaugeEngine);
 
 }
+
 }

@@ -11,6 +11,7 @@
 #include "world/mediators/hud/MpGaugeMediator.h"
 
 namespace World {
+
 namespace {
 
 // Tells the panel the player's MP. In a fight the server's word comes before the blow is seen to land, so
@@ -110,4 +111,5 @@ class MpGaugeEngine : public Engine,
 ENGINE(MpGaugeEngine);
 
 }
+
 }

@@ -18,6 +18,7 @@
 #include "world/units/actions/UnitViewHandler.h"
 
 namespace World {
+
 namespace {
 
 using Types::EnchantEffect;
@@ -355,4 +356,5 @@ class UnitViewActionEngine
 ENGINE(UnitViewActionEngine);
 
 }
+
 }

@@ -9,6 +9,7 @@
 #include "platform/navigation/NavigationAgent.h"
 
 namespace World {
+
 namespace {
 
 // The jump clip is made for this distance, at a character's usual speed.

@@ -14,6 +14,7 @@
 #include "world/views/skills/MissileSkill.h"
 
 namespace World {
+
 namespace {
 
 using Tovanel::Events::ActionGaugeStartEvent;

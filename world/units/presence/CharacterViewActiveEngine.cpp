@@ -19,6 +19,7 @@
 #include "world/views/skeleton/ShadowView.h"
 
 namespace World {
+
 namespace {
 
 // Seconds: between two cycles, from a request to its cycle, and out of sight until a hidden model is let go.
@@ -240,4 +241,5 @@ class CharacterViewActiveEngine : public Engine,
 ENGINE(CharacterViewActiveEngine);
 
 }
+
 }

@@ -8,6 +8,7 @@
 #include "world/ecs/sequencers/UnitAppearSequencer.h"
 
 namespace World {
+
 namespace {
 
 constexpr float CharacterDefaultMoveSpeed = 3.5f;
@@ -73,4 +74,5 @@ class SummonMoveEngine
 ENGINE(SummonMoveEngine);
 
 }
+
 }

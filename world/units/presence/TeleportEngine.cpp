@@ -16,6 +16,7 @@
 #include "world/views/builder/AsyncBuilder.h"
 
 namespace World {
+
 namespace {
 
 using Tovanel::Sound::SetFieldVolume;
@@ -226,4 +227,5 @@ class TeleportEngine : public Engine {
 ENGINE(TeleportEngine);
 
 }
+
 }

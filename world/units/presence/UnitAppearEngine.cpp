@@ -21,6 +21,7 @@
 #include "world/views/LegacyUnit.h"
 
 namespace World {
+
 namespace {
 
 constexpr float SummonAppearRange = 2;
@@ -280,4 +281,5 @@ class UnitAppearEngine : public Engine, public Steps<TeleportInformation> {
 ENGINE(UnitAppearEngine);
 
 }
+
 }

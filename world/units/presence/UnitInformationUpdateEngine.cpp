@@ -13,6 +13,7 @@
 #include "world/mediators/units/UnitInformationMediator.h"
 
 namespace World {
+
 namespace {
 
 // Writes into each unit who it is, keeps that up to date, and tells the menus who is in the area.
@@ -114,4 +115,5 @@ class UnitInformationUpdateEngine : public Engine,
 ENGINE(UnitInformationUpdateEngine);
 
 }
+
 }

@@ -3,6 +3,7 @@
 #include "world/ecs/sequencers/UnitAppearSequencer.h"
 
 namespace World {
+
 namespace {
 
 // Keeps the box within which the player stands close enough to use a unit.
@@ -39,4 +40,5 @@ class UnitInteractableEngine : public Engine,
 ENGINE(UnitInteractableEngine);
 
 }
+
 }

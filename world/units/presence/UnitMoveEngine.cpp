@@ -12,6 +12,7 @@
 #include "world/views/LegacyUnit.h"
 
 namespace World {
+
 namespace {
 
 // How far a unit may be shown from where the server says that its walk begins.
@@ -158,4 +159,5 @@ class UnitMoveEngine
 ENGINE(UnitMoveEngine);
 
 }
+
 }

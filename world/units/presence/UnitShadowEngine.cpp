@@ -8,6 +8,7 @@
 #include "world/views/skeleton/ShadowView.h"
 
 namespace World {
+
 namespace {
 
 // Gives each unit a shadow of its size, and keeps that under its hips.
@@ -88,4 +89,5 @@ class UnitShadowEngine
 ENGINE(UnitShadowEngine);
 
 }
+
 }

@@ -9,6 +9,7 @@
 #include "world/views/LegacyUnit.h"
 
 namespace World {
+
 namespace {
 
 // While the player fights where only so many may join, the effects of other fights are hidden.
@@ -69,4 +70,5 @@ class UnitSkillEffectActiveEngine : public Engine,
 ENGINE(UnitSkillEffectActiveEngine);
 
 }
+
 }

@@ -11,6 +11,7 @@
 #include "world/units/presence/CreatureRows.h"
 
 namespace World {
+
 namespace {
 
 constexpr glm::vec3 DefaultHarvestColliderSize{3, 1.5f, 3};
@@ -88,4 +89,5 @@ class UnitTouchEngine : public Engine,
 ENGINE(UnitTouchEngine);
 
 }
+
 }
