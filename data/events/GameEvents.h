@@ -11,8 +11,6 @@
 // What parts of the game tell each other through the event bus.
 namespace Tovanel::Events {
 
-// ---- quests ----
-
 // A warp button in the field was tapped.
 struct QuestWarpButtonClickEvent {
     glm::vec3 Destination{};
@@ -69,8 +67,6 @@ struct QuestButtonBadgeEvent {
     bool NewBadge = false;
 };
 
-// ---- missions ----
-
 struct MissionProgressUpdateEvent {
     int32_t MasterMissionId = 0;
     int32_t CurrentProgress = 0;
@@ -80,8 +76,6 @@ struct MissionProgressUpdateEvent {
 struct MissionClearEvent {
     int32_t MasterMissionId = 0;
 };
-
-// ---- the field ----
 
 struct AreaInformationUpdateEvent {
     int32_t AreaLayoutId = 0;
@@ -119,8 +113,6 @@ struct HarvestObtainedFoodMaterialInfo {
 struct PlayerObtainHarvestItemEvent {
     std::vector<HarvestObtainedFoodMaterialInfo> FoodMaterialInfos;
 };
-
-// ---- the player ----
 
 struct PlayerJobLevelUpEvent {
     int32_t FromLevel = 0;

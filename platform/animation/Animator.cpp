@@ -99,11 +99,6 @@ float Animator::LongestClip(int layer) const {
     return longest;
 }
 
-float Animator::LayerWeight(int layer) const {
-    const Layer* const found = Find(layer);
-    return found ? found->Weight : 0;
-}
-
 void Animator::SetLayerWeight(int layer, float weight) {
     Layer* const found = Find(layer);
     if (!found || found->Weight == weight) return;

@@ -40,7 +40,6 @@ class Animator : public Animated {
     // In seconds.
     float StateLength(int layer = 0) const;
     float LongestClip(int layer = 0) const;
-    float LayerWeight(int layer) const;
     void SetLayerWeight(int layer, float weight);
 
     void OnEnabled() override;

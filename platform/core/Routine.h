@@ -43,8 +43,6 @@ class RoutineFrame : public Alive {
     // Frees the routine now, or when the step that is being taken has returned.
     void Free();
 
-    bool IsStepping() const { return _stepping; }
-    bool HasEnded() const { return _ended; }
     Poll NextPoll() const { return _poll; }
 
     std::coroutine_handle<> self;

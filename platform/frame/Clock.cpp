@@ -71,7 +71,6 @@ double UnscaledTime() { return s_state.unscaledTime; }
 double UnscaledDelta() { return s_state.unscaledDelta; }
 double SinceSceneLoad() { return s_state.gameTime - s_state.sceneLoadedAt; }
 
-double GameSpeed() { return s_state.gameSpeed; }
 void SetGameSpeed(double speed) { s_state.gameSpeed = speed > 0 ? speed : 0; }
 
 double RealTime() { return double(RealNanoseconds()) * 1e-9; }
@@ -114,12 +113,6 @@ int64_t ToTicks(int64_t utcMilliseconds) {
         return utcMilliseconds < 0 ? EarliestTime : LatestTime;
     }
     return ticks;
-}
-
-int64_t FromTicks(int64_t ticks) {
-    if (IsNever(ticks)) return ticks;
-    if (ticks < EarliestTime + UnixEpochTicks) return EarliestTime;
-    return (ticks - UnixEpochTicks) / TicksPerMillisecond;
 }
 
 void PassRealTime(double seconds) { s_passed += std::llround(seconds * 1e9); }

@@ -15,7 +15,6 @@ double UnscaledDelta();
 double SinceSceneLoad();
 
 // How fast game time runs; 0 stops it, and with it fades, music ramps and waits for game seconds.
-double GameSpeed();
 void SetGameSpeed(double speed);
 
 // Seconds since the start, read live: for deadlines, touch blocks and pacing.
@@ -35,7 +34,6 @@ int64_t FromCalendar(const CalendarTime& utc);
 
 // 100 ns since 0001-01-01, UTC.
 int64_t ToTicks(int64_t utcMilliseconds);
-int64_t FromTicks(int64_t ticks);
 
 // Plays a slow frame: real time and the wall clock go on, the frame's own clocks do not.
 void PassRealTime(double seconds);

@@ -90,10 +90,6 @@ VectorAnimation SwingScale(SceneObject& object, double seconds, Way way) {
 
 }
 
-VectorAnimation AnimatePosition(SceneObject& object, const glm::vec3& to, double seconds) {
-    return AnimateVector(object, &SceneObject::WorldPosition, &SceneObject::SetWorldPosition, to, seconds);
-}
-
 VectorAnimation AnimateLocalPosition(SceneObject& object, const glm::vec3& to, double seconds) {
     return AnimateVector(object, &SceneObject::LocalPosition, &SceneObject::SetLocalPosition, to, seconds);
 }
@@ -112,9 +108,9 @@ ValueAnimation<float> AnimateLocalPosition(SceneObject& object, Axis axis, float
                        seconds);
 }
 
-RotationAnimation AnimateLocalRotation(SceneObject& object, const glm::vec3& to, double seconds) {
-    RotationAnimation animation(
-        AnimateVector(object, &SceneObject::LocalEuler, &SceneObject::SetLocalEuler, to, seconds));
+VectorAnimation AnimateLocalRotation(SceneObject& object, const glm::vec3& to, double seconds) {
+    VectorAnimation animation =
+        AnimateVector(object, &SceneObject::LocalEuler, &SceneObject::SetLocalEuler, to, seconds);
     animation.Along([](const glm::vec3& from, const glm::vec3& end, double progress) {
         if (progress == 1) return end;
         glm::vec3 way = end - from;
@@ -122,11 +118,6 @@ RotationAnimation AnimateLocalRotation(SceneObject& object, const glm::vec3& to,
         return from + way * static_cast<float>(progress);
     });
     return animation;
-}
-
-RotationAnimation& RotationAnimation::FullTurn() {
-    Along({});
-    return *this;
 }
 
 VectorAnimation PunchLocalPosition(SceneObject& object, const Punch& punch) {

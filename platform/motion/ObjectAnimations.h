@@ -13,7 +13,6 @@ using VectorAnimation = ValueAnimation<glm::vec3>;
 
 enum class Axis { X, Y, Z };
 
-VectorAnimation AnimatePosition(SceneObject& object, const glm::vec3& to, double seconds);
 VectorAnimation AnimateLocalPosition(SceneObject& object, const glm::vec3& to, double seconds);
 VectorAnimation AnimateScale(SceneObject& object, const glm::vec3& to, double seconds);
 
@@ -21,13 +20,8 @@ VectorAnimation AnimateScale(SceneObject& object, const glm::vec3& to, double se
 ValueAnimation<float> AnimatePosition(SceneObject& object, Axis axis, float to, double seconds);
 ValueAnimation<float> AnimateLocalPosition(SceneObject& object, Axis axis, float to, double seconds);
 
-// Degrees. Turns the short way about every axis, or with FullTurn through all degrees from start to end.
-class RotationAnimation : public VectorAnimation {
-  public:
-    explicit RotationAnimation(const VectorAnimation& animation) : VectorAnimation(animation) {}
-    RotationAnimation& FullTurn();
-};
-RotationAnimation AnimateLocalRotation(SceneObject& object, const glm::vec3& to, double seconds);
+// Degrees. Turns the short way about every axis.
+VectorAnimation AnimateLocalRotation(SceneObject& object, const glm::vec3& to, double seconds);
 
 // Swings out by this vector and back, less far every time, and ends where it began. Vibrations are swings a
 // second; an elasticity of 1 swings as far to the other side, one of 0 only back to the start.

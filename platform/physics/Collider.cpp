@@ -14,12 +14,10 @@ namespace Platform {
 
 COMPONENT(BoxCollider);
 COMPONENT(MeshCollider);
-COMPONENT(FlatCollider);
 
 namespace {
 
 std::vector<Collider*> s_colliders;
-std::vector<FlatCollider*> s_flatColliders;
 
 // What is no number would spoil all that is built from it.
 bool IsPlace(const glm::vec3& point) { return std::isfinite(point.x + point.y + point.z); }
@@ -27,7 +25,6 @@ bool IsPlace(const glm::vec3& point) { return std::isfinite(point.x + point.y + 
 }
 
 const std::vector<Collider*>& Colliders() { return s_colliders; }
-const std::vector<FlatCollider*>& FlatColliders() { return s_flatColliders; }
 
 void Collider::OnEnabled() { s_colliders.push_back(this); }
 void Collider::OnDisabled() { std::erase(s_colliders, this); }
@@ -121,14 +118,6 @@ std::vector<glm::vec3> MeshCollider::LocalTriangles() const {
             for (const int32_t at : corners) points.push_back(vertices[at]);
         }
     return points;
-}
-
-void FlatCollider::OnEnabled() { s_flatColliders.push_back(this); }
-void FlatCollider::OnDisabled() { std::erase(s_flatColliders, this); }
-
-bool FlatCollider::IsAt(float x, float y) const {
-    const glm::vec3 point = Object().ToLocal({x, y, Object().WorldPosition().z});
-    return Bounds2(center, glm::abs(size)).Contains(glm::vec2(point));
 }
 
 }

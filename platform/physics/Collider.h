@@ -74,20 +74,7 @@ class MeshCollider : public Collider {
     Asset<Mesh> _mesh;
 };
 
-// A rectangle of the quest map: only PointOnMap finds it.
-class FlatCollider : public Component {
-  public:
-    glm::vec2 center{0}, size{1};
-    FIELDS(center, size);
-
-    bool IsAt(float x, float y) const;
-
-    void OnEnabled() override;
-    void OnDisabled() override;
-};
-
 // Those that are switched on, the longest first.
 const std::vector<Collider*>& Colliders();
-const std::vector<FlatCollider*>& FlatColliders();
 
 }

@@ -2,11 +2,8 @@
 
 #include <algorithm>
 #include <glm/geometric.hpp>
-#include <tuple>
 
-#include "platform/drawing/Drawable.h"
 #include "platform/physics/Collider.h"
-#include "platform/scene/Search.h"
 
 namespace Platform::Physics {
 
@@ -26,13 +23,6 @@ std::optional<RayHit> HitOf(Collider& collider, const Platform::Ray& ray, float 
     const std::optional<float> distance = collider.HitBy(ray, length);
     if (!distance) return std::nullopt;
     return RayHit{ray.At(*distance), *distance, &collider, &collider.Object()};
-}
-
-// As cameras order what is see-through; among equals the later one in the tree is on top.
-auto DrawingOrder(const FlatCollider& collider) {
-    const Drawable* const look = collider.Object().GetBelow<Drawable>();
-    return std::tuple(look ? look->sortingLayer : 0, look ? look->sortingOrder : 0,
-                      -collider.Object().WorldPosition().z);
 }
 
 }
@@ -63,19 +53,6 @@ std::optional<RayHit> Sphere(float radius, const Platform::Ray& ray, float lengt
             nearest = RayHit{touch->Point, touch->Distance, &collider, &collider.Object()};
     });
     return nearest;
-}
-
-FlatCollider* PointOnMap(float x, float y) {
-    std::vector<Component*> found;
-    for (FlatCollider* collider : FlatColliders())
-        if (!collider->Object().IsDying() && collider->IsAt(x, y)) found.push_back(collider);
-    TypeIndex::SortByTree(found);
-    FlatCollider* top = nullptr;
-    for (Component* component : found) {
-        FlatCollider* const collider = static_cast<FlatCollider*>(component);
-        if (!top || DrawingOrder(*collider) >= DrawingOrder(*top)) top = collider;
-    }
-    return top;
 }
 
 }

@@ -9,7 +9,6 @@
 namespace Platform {
 
 class Collider;
-class FlatCollider;
 class SceneObject;
 
 struct RayHit {
@@ -28,9 +27,6 @@ std::vector<RayHit> RayAll(const Platform::Ray& ray, float length, uint32_t mask
 std::optional<RayHit> Ray(const Platform::Ray& ray, float length, uint32_t mask);
 // The first one that a ball touches on its way along the ray. The distance is that of its middle.
 std::optional<RayHit> Sphere(float radius, const Platform::Ray& ray, float length, uint32_t mask);
-
-// The flat collider that is drawn on top at this place of the map, or null.
-FlatCollider* PointOnMap(float x, float y);
 
 }
 

@@ -201,7 +201,6 @@ void Hooks::RunSceneStarts() {
     // In the order asked for, but what is more urgent first.
     std::vector<std::shared_ptr<SceneLoad>> ready;
     for (const auto& load : all.loads) {
-        if (!load->_mayStart) continue;
         if (load->_content && load->_content->HasFailed()) {
             load->_failed = load->_done = true;
         } else if (!load->_content || load->_content->Progress() >= 1) {

@@ -48,8 +48,6 @@ class SceneLoad {
   public:
     const std::shared_ptr<Scene>& GetScene() const { return _scene; }
     float Progress() const;
-    // While false the scene stays ready, at 0.9, and does not start.
-    void SetMayStart(bool may) { _mayStart = may; }
     bool Done() const { return _done; }
     bool Failed() const { return _failed; }
     bool Ready() const { return _done; }
@@ -63,7 +61,7 @@ class SceneLoad {
     std::unique_ptr<SceneContent> _content;  // none for an unload
     LoadMode _mode = LoadMode::Single;
     int _priority = 0;
-    bool _mayStart = true, _done = false, _failed = false;
+    bool _done = false, _failed = false;
 };
 
 const std::shared_ptr<Scene>& ActiveScene();

@@ -203,8 +203,6 @@ void Destroy(const Ref<T>& ref) {
     Destroy(ref.Get());
 }
 
-// ---- insides of the templates above ----
-
 template <class T>
 T* SceneObject::Add() {
     return static_cast<T*>(Add(ComponentType::Of<T>()));

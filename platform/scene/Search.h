@@ -17,8 +17,6 @@ T* Find();
 template <class T>
 std::vector<T*> FindAll();
 
-// ---- insides ----
-
 class TypeIndex {
   public:
     // Components of active objects, by class.

@@ -13,7 +13,6 @@ namespace Platform::Device {
 namespace {
 
 struct State {
-    std::string platformName = "Android";
     std::optional<Network> network;
     Screen screen;
     bool awake = false;
@@ -53,8 +52,7 @@ Network FindNetwork() {
 
 }
 
-std::string PlatformName() { return s_state.platformName; }
-void SetPlatformName(std::string name) { s_state.platformName = std::move(name); }
+std::string PlatformName() { return "Android"; }
 
 std::string Model() {
     auto name = Files::ReadAll("/sys/class/dmi/id/product_name");

@@ -8,7 +8,6 @@ namespace Platform::Device {
 
 // The platform whose content is loaded and whose habits hold, such as the back key.
 std::string PlatformName();
-void SetPlatformName(std::string name);
 
 std::string Model();
 // The operating system with its version, and the version alone.

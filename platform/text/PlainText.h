@@ -13,7 +13,6 @@ class PlainText final : public TextElement {
     // Around the letters; without alpha there is none.
     const Color& OutlineColor() const { return _outlineColor; }
     void SetOutlineColor(const Color& color) { Change(_outlineColor, color, Look); }
-    void SetOutlineWidth(float width) { Change(_outlineWidth, width, Look); }
 
     FIELDS_AFTER(TextElement, _outlineColor, _outlineWidth);
 

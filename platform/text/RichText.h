@@ -11,7 +11,6 @@ class RichText final : public TextElement {
     void SetFontSize(float size) { Change(_fontSize, size, Size); }
 
     // Where <sprite=0> and the like are from.
-    const std::shared_ptr<SpriteSheet>& GetSprites() const { return _sprites.Shared(); }
     void SetSprites(std::shared_ptr<SpriteSheet> sprites) {
         Change(_sprites, Asset<SpriteSheet>(std::move(sprites)), Size);
     }

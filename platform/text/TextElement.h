@@ -40,13 +40,10 @@ class TextElement : public Graphic, public TakesSizeChange, public WishesSize {
     void SetStyle(FontStyle style) { Change(_style, style, Size); }
     bool Wraps() const { return _wrap; }
     void SetWraps(bool wrap) { Change(_wrap, wrap, Size); }
-    void SetFit(TextFit fit) { Change(_fit, fit, Size); }
-    void SetLineSpacing(float times) { Change(_lineSpacing, times, Size); }
     float CharacterSpacing() const { return _characterSpacing; }
     void SetCharacterSpacing(float spacing) { Change(_characterSpacing, spacing, Size); }
     // Whether tags are obeyed: never in what players wrote.
     bool HasMarkup() const { return _markup; }
-    void SetMarkup(bool markup) { Change(_markup, markup, Size); }
 
     void SetMaterial(std::shared_ptr<Material> material) override;
 

@@ -21,18 +21,6 @@ ValueAnimation<float> AnimateAlpha(Graphic& graphic, float to, double seconds) {
     return Animate([&graphic] { return graphic.GetColor().a; }, write, to, seconds).Target(&graphic);
 }
 
-ValueAnimation<Color> AnimateColor(Graphic& graphic, const Color& to, double seconds) {
-    return Animate([&graphic] { return graphic.GetColor(); },
-                   [&graphic](const Color& color) { graphic.SetColor(color); }, to, seconds)
-        .Target(&graphic);
-}
-
-ValueAnimation<glm::vec2> AnimateSize(Rectangle& rectangle, const glm::vec2& to, double seconds) {
-    return Animate([&rectangle] { return rectangle.Size(); },
-                   [&rectangle](const glm::vec2& size) { rectangle.SetSize(size); }, to, seconds)
-        .Target(&rectangle);
-}
-
 ValueAnimation<glm::vec2> AnimateAnchoredPosition(Rectangle& rectangle, const glm::vec2& to, double seconds) {
     return Animate([&rectangle] { return rectangle.AnchoredPosition(); },
                    [&rectangle](const glm::vec2& place) { rectangle.SetAnchoredPosition(place); }, to,

@@ -2,7 +2,6 @@
 
 #include <glm/vec2.hpp>
 
-#include "platform/core/Color.h"
 #include "platform/motion/Animation.h"
 
 // Animations of what stands on a canvas. Each ends with its object.
@@ -14,8 +13,6 @@ class Rectangle;
 
 ValueAnimation<float> AnimateAlpha(CanvasGroup& group, float to, double seconds);
 ValueAnimation<float> AnimateAlpha(Graphic& graphic, float to, double seconds);
-ValueAnimation<Color> AnimateColor(Graphic& graphic, const Color& to, double seconds);
-ValueAnimation<glm::vec2> AnimateSize(Rectangle& rectangle, const glm::vec2& to, double seconds);
 ValueAnimation<glm::vec2> AnimateAnchoredPosition(Rectangle& rectangle, const glm::vec2& to, double seconds);
 
 }

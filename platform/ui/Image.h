@@ -19,7 +19,6 @@ class Image final : public MeshGraphic {
         Change(_sprite, Asset<Sprite>(std::move(sprite)), Size);
     }
     // Shown in place of the own one; none shows that again.
-    std::shared_ptr<Sprite> OverrideSprite() const { return _override; }
     void SetOverrideSprite(std::shared_ptr<Sprite> sprite) { Change(_override, std::move(sprite), Size); }
 
     // Sliced keeps the size of the sprite's border, Filled shows a part: with both its ends, if it has a

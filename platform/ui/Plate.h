@@ -32,8 +32,6 @@ class Plate final : public MeshGraphic {
     // From the upper left to the lower right.
     const Shades& Edge() const { return _edge; }
     void SetEdge(Shades edge) { Change(_edge, std::move(edge), Look); }
-    void SetEdgeWidth(float width) { Change(_edgeWidth, width, Look); }
-    void SetRadius(float radius) { Change(_radius, radius, Look); }
 
     // The foot takes the lowest part of the rectangle; sunk, the face comes down over it.
     const Color& Foot() const { return _foot; }

@@ -28,7 +28,6 @@ class Rectangle final : public Component, public PlaceRule {
     const glm::vec2& AnchorMin() const { return _anchorMin; }
     const glm::vec2& AnchorMax() const { return _anchorMax; }
     void SetAnchors(const glm::vec2& min, const glm::vec2& max);
-    void SetAnchorMin(const glm::vec2& min) { SetAnchors(min, _anchorMax); }
     void SetAnchorMax(const glm::vec2& max) { SetAnchors(_anchorMin, max); }
     // Where in the rectangle the object itself is.
     const glm::vec2& Pivot() const { return _pivot; }

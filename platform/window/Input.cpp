@@ -2,7 +2,6 @@
 
 #include <SDL2/SDL.h>
 #include <algorithm>
-#include <deque>
 #include <unicode/utf8.h>
 #include <vector>
 
@@ -35,7 +34,6 @@ struct State {
     int64_t LastId = 0;
 
     // What this frame reads.
-    std::deque<KeyEvent> Keys;
     std::vector<Key> WentDown;
     float Notches = 0;
     glm::vec2 WheelPosition{};
@@ -61,7 +59,6 @@ void End(int64_t id, PointerRecord::Kind how) {
 }
 
 void DeliverKeys() {
-    s_state.Keys.clear();
     s_state.WentDown.clear();
     for (const KeyEvent& key : std::exchange(s_state.ComingKeys, {})) {
         // Asked for each key: the first may close what takes them.
@@ -69,7 +66,6 @@ void DeliverKeys() {
             s_state.KeyTaker(key);
             continue;
         }
-        s_state.Keys.push_back(key);
         s_state.WentDown.push_back(key.Key);
     }
 }
@@ -93,13 +89,6 @@ bool WentDown(Key key) {
     return std::find(s_state.WentDown.begin(), s_state.WentDown.end(), key) != s_state.WentDown.end();
 }
 bool BackPressed() { return WentDown(Key::Escape); }
-
-std::optional<KeyEvent> NextKeyEvent() {
-    if (s_state.Keys.empty()) return std::nullopt;
-    const KeyEvent key = s_state.Keys.front();
-    s_state.Keys.pop_front();
-    return key;
-}
 
 void SetKeyTaker(Delegate<void(const KeyEvent&)> taker) { s_state.KeyTaker = std::move(taker); }
 

@@ -63,8 +63,6 @@ glm::vec2 WheelPosition();
 bool WentDown(Key key);
 // Escape, or the system's back key.
 bool BackPressed();
-// Takes one key that went down in this frame.
-std::optional<KeyEvent> NextKeyEvent();
 // While there is one, all keys go to it alone, back and Escape too.
 void SetKeyTaker(Delegate<void(const KeyEvent&)> taker);
 

@@ -88,9 +88,4 @@ bool Material::HasKeyword(std::string_view keyword) const {
     return std::find(_keywords.begin(), _keywords.end(), Id(keyword)) != _keywords.end();
 }
 
-void Material::ClearKeywords() {
-    _keywords.clear();
-    _keywordBits = 0;
-}
-
 }

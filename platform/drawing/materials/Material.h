@@ -41,7 +41,6 @@ class Material : public Identified {
 
     void SetKeyword(std::string_view keyword, bool on);
     bool HasKeyword(std::string_view keyword) const;
-    void ClearKeywords();
 
     int PassCount() const;
     // Of scenery, the property _BlendMode decides: 2 is see-through.

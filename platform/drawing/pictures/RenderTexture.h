@@ -16,7 +16,6 @@ class RenderTexture : public Texture {
     static std::shared_ptr<RenderTexture> Borrow(int width, int height, int depthBits = 0);
 
     int DepthBits() const { return _depthBits; }
-    bool HasContents() const { return _name != 0; }
     void Create();
     void Release();
     // What it shows is not needed any more.

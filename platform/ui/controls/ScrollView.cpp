@@ -69,11 +69,6 @@ glm::vec2 ScrollView::NormalizedPosition() const {
     return position;
 }
 
-void ScrollView::SetNormalizedPosition(const glm::vec2& position) {
-    Put(0, position.x);
-    Put(1, position.y);
-}
-
 void ScrollView::Put(int axis, float position) {
     const Rectangle* const view = Viewport();
     if (!view || !content) return;

@@ -39,7 +39,6 @@ class ScrollView : public Component,
     // 0 at left and bottom, 1 at right and top, beyond that while it is stretched. Contents that fit are at
     // 0.
     glm::vec2 NormalizedPosition() const;
-    void SetNormalizedPosition(const glm::vec2& position);
     void SetHorizontalPosition(float position) { Put(0, position); }
     void SetVerticalPosition(float position) { Put(1, position); }
 

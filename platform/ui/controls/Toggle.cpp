@@ -62,10 +62,4 @@ void Toggle::OnEnabled() {
     ShowCheck(_isOn);
 }
 
-Toggle* ToggleGroup::FirstOn() const {
-    for (const Ref<Toggle>& toggle : _toggles)
-        if (toggle && toggle->_isOn && toggle->IsActiveAndEnabled()) return toggle.Get();
-    return nullptr;
-}
-
 }

@@ -44,9 +44,6 @@ class ToggleGroup final : public Component {
     bool allowNone = false;
     FIELDS(allowNone);
 
-    // The first one that is on and can be seen, or none.
-    Toggle* FirstOn() const;
-
   private:
     friend class Toggle;
     std::vector<Ref<Toggle>> _toggles;

@@ -169,14 +169,6 @@ SceneObject& WebView::AddText(SceneObject& parent, std::string words, int headin
     return object;
 }
 
-void WebView::FitTo(const Rectangle& area) {
-    Rectangle& own = *Object().Get<Rectangle>();
-    own.SetSize(area.Size());
-    const std::array<glm::vec3, 4> corners = area.WorldCorners();
-    const glm::vec3 across = corners[3] - corners[0], up = corners[1] - corners[0];
-    Object().SetWorldPosition(corners[0] + across * own.Pivot().x + up * own.Pivot().y);
-}
-
 void WebView::Show(double fadeSeconds) {
     Object().SetActive(true);
     CanvasGroup& group = *Object().Get<CanvasGroup>();

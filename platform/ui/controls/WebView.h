@@ -29,8 +29,6 @@ class WebView final : public Component {
     // Its links start from the base.
     void LoadHtml(const std::string& html, const std::string& base);
 
-    // Covers this rectangle.
-    void FitTo(const Rectangle& area);
     void Show(double fadeSeconds);
     void Hide();
     // Hides it if nobody objects.

@@ -111,8 +111,6 @@ void Gesture::EndFrame() {
 
 void Gesture::ResetForTests() { s_fingers.clear(); }
 
-int TapGesture::FingerCount() { return int(s_fingers.size()); }
-
 void TapGesture::Down(const Fingers& fingers, GestureFinger& finger) {
     _possible = fingers.size() == 1;
     if (!_possible) return;

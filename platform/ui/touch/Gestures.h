@@ -69,8 +69,6 @@ class TapGesture final : public Gesture {
     // The first finger is down; it was lifted before it dragged and before a second one came.
     Event<> Possible, Ended;
     const glm::vec2& Position() const { return _position; }
-    // On the whole screen.
-    static int FingerCount();
 
     FIELDS_AFTER(Gesture);
 

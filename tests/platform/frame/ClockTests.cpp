@@ -35,9 +35,8 @@ TEST_F(ClockTest, GameTimeRunsAtItsSpeedWhileTheOthersGoOn) {
     EXPECT_EQ(Clock::TickMilliseconds(), std::numeric_limits<int32_t>::min());
 }
 
-TEST_F(ClockTest, MomentsConvertToCalendarsAndTicksAndBack) {
+TEST_F(ClockTest, MomentsConvertToTicksAndToCalendarsAndBack) {
     EXPECT_EQ(Clock::ToTicks(0), 621'355'968'000'000'000);
-    EXPECT_EQ(Clock::FromTicks(621'355'968'000'010'000), 1);
     EXPECT_EQ(Clock::JapanTime(0), (CalendarTime{1970, 1, 1, 9, 0, 0, 0, 4}));
     EXPECT_EQ(Clock::UtcTime(-1), (CalendarTime{1969, 12, 31, 23, 59, 59, 999, 3}));
     EXPECT_EQ(Clock::FromCalendar(Clock::UtcTime(-1)), -1);
@@ -46,7 +45,7 @@ TEST_F(ClockTest, MomentsConvertToCalendarsAndTicksAndBack) {
 
 TEST_F(ClockTest, NeverSurvivesEveryConversion) {
     for (const int64_t never : {Earliest, Latest}) {
-        EXPECT_EQ(Clock::FromTicks(Clock::ToTicks(never)), never);
+        EXPECT_EQ(Clock::ToTicks(never), never);
         EXPECT_EQ(Clock::FromCalendar(Clock::UtcTime(never)), never);
         EXPECT_EQ(Clock::FromCalendar(Clock::JapanTime(never)), never);
         EXPECT_EQ(Clock::FromCalendar(Clock::LocalTime(never)), never);

@@ -28,14 +28,14 @@ TEST_F(ObjectAnimationTest, MovesInTheWorldInTheParentOrAlongOneAxis) {
     SceneObject* const parent = Create("Parent");
     parent->SetLocalPosition({10, 0, 0});
     object->SetParent(parent, Keep::Local);
-    AnimatePosition(*object, {0, 5, 0}, 0.1);
+    AnimatePosition(*object, Axis::X, 5, 0.1);
     Step(2);
-    EXPECT_EQ(object->LocalPosition(), glm::vec3(-10, 5, 0));
+    EXPECT_EQ(object->LocalPosition(), glm::vec3(-5, 0, 0));
     AnimateLocalPosition(*object, Axis::X, 1, 0.1);
     AnimateLocalPosition(*object, Axis::Z, 3, 0.1);
     AnimateScale(*object, {2, 2, 2}, 0.1);
     Step(2);
-    EXPECT_EQ(object->LocalPosition(), glm::vec3(1, 5, 3));
+    EXPECT_EQ(object->LocalPosition(), glm::vec3(1, 0, 3));
     EXPECT_EQ(object->LocalScale(), glm::vec3(2));
 
     const Animation animation = AnimateLocalPosition(*object, {0, 0, 0}, 10);
@@ -44,17 +44,13 @@ TEST_F(ObjectAnimationTest, MovesInTheWorldInTheParentOrAlongOneAxis) {
     EXPECT_FALSE(animation.IsActive());
 }
 
-TEST_F(ObjectAnimationTest, TurnsTheShortWayOrThroughAllDegrees) {
+TEST_F(ObjectAnimationTest, TurnsTheShortWay) {
     object->SetLocalEuler({0, 0, 350});
     AnimateLocalRotation(*object, {0, 0, 10}, 0.2).Ease(Ease::Linear);
     Step(2);
     EXPECT_LT(std::abs(std::remainder(object->LocalEuler().z, 360.0f)), 0.01);
     Step(1);
     EXPECT_NEAR(object->LocalEuler().z, 10, 0.01);
-
-    AnimateLocalRotation(*object, {0, 0, 370}, 0.2).FullTurn().Ease(Ease::Linear);
-    Step(2);
-    EXPECT_NEAR(object->LocalEuler().z, 190, 0.01);
 }
 
 TEST_F(ObjectAnimationTest, PunchesAndShakesEndWhereTheyBegan) {

@@ -1,7 +1,6 @@
 #include <cmath>
 
 #include "platform/drawing/Mesh.h"
-#include "platform/drawing/SpriteRenderer.h"
 #include "platform/physics/Collider.h"
 #include "platform/physics/Physics.h"
 #include "tests/platform/scene/SceneFixture.h"
@@ -99,23 +98,4 @@ TEST_F(PhysicsTest, ABallFindsTheGroundThatTheRayMisses) {
     EXPECT_EQ(touch->Object, ground);
     EXPECT_NEAR(touch->Point.x, -9, 0.01f);
     EXPECT_NEAR(touch->Point.y, 2, 0.01f);
-}
-
-TEST_F(PhysicsTest, OnTheMapTheOneDrawnOnTopIsMeant) {
-    SceneObject* const node = Create("node");
-    node->SetLocalPosition({10, 5, 0});
-    FlatCollider* const under = node->Add<FlatCollider>();
-    under->size = {4, 4};
-    FlatCollider* const button = Create("button", node)->Add<FlatCollider>();
-    FlatCollider* const far = Create("far")->Add<FlatCollider>();
-    far->Object().SetLocalPosition({10, 5, 1});
-    far->size = {6, 6};
-    EXPECT_EQ(Physics::PointOnMap(10.4f, 5), button);
-    EXPECT_EQ(Physics::PointOnMap(11, 5), under);
-    EXPECT_EQ(Physics::PointOnMap(12.5f, 5), far);
-    EXPECT_EQ(Physics::PointOnMap(14, 5), nullptr);
-    button->Object().SetActive(false);
-    EXPECT_EQ(Physics::PointOnMap(10.4f, 5), under);
-    far->Object().Add<SpriteRenderer>()->sortingOrder = 1;
-    EXPECT_EQ(Physics::PointOnMap(10.4f, 5), far);
 }

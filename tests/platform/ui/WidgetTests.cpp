@@ -45,16 +45,14 @@ TEST_F(WidgetTest, OfAGroupAtMostOneIsOn) {
             ->Changed.Add([&, i](bool on) { heard += std::to_string(i) + (on ? "+" : "-"); })
             .Forever();
     }
-    EXPECT_EQ(group.FirstOn(), nullptr);
     toggles[1]->Set(true);
     Tap(250, 50);
-    EXPECT_EQ(group.FirstOn(), toggles[2]);
     EXPECT_EQ(heard, "1+1-2+");
     Tap(250, 50);
     EXPECT_TRUE(toggles[2]->IsOn()) << "a tap leaves one on";
     group.allowNone = true;
     Tap(250, 50);
-    EXPECT_EQ(group.FirstOn(), nullptr);
+    EXPECT_FALSE(toggles[2]->IsOn());
 }
 
 TEST_F(WidgetTest, ASliderFollowsFromTheFirstPixelInsideItsRange) {

@@ -65,14 +65,11 @@ TEST_F(InputTest, APauseFirstTakesAllFingersAway) {
 }
 
 TEST_F(InputTest, KeysHoldForOneFrameAndBelongToTheirTakerAlone) {
-    Input::Type("あ");
     Input::PressKey({.Key = Key::Escape});
     Loop::Step(0.02);
     EXPECT_TRUE(Input::BackPressed());
-    EXPECT_EQ(Input::NextKeyEvent()->Character, U'あ');
     Loop::Step(0.02);
     EXPECT_FALSE(Input::BackPressed());
-    EXPECT_FALSE(Input::NextKeyEvent());
 
     int taken = 0;
     Input::SetKeyTaker([&](const KeyEvent&) { ++taken; });
@@ -80,5 +77,4 @@ TEST_F(InputTest, KeysHoldForOneFrameAndBelongToTheirTakerAlone) {
     Loop::Step(0.02);
     EXPECT_EQ(taken, 1);
     EXPECT_FALSE(Input::BackPressed());
-    EXPECT_FALSE(Input::NextKeyEvent());
 }
