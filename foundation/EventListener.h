@@ -4,7 +4,7 @@
 
 namespace Foundation {
 
-// A callback in a list, with what its owner wants to get back when it is called.
+// A callback in a list, with what its owner wants to get back when it is called. Nothing uses it yet.
 template <class DelegateT>
 struct EventListener {
     DelegateT Callback;

@@ -26,6 +26,7 @@ class ManagedBehaviour : public Component {
     // The flag is the caller's to clear.
     void UnregisterUpdate(bool registered = true);
     void UnregisterLateUpdate(bool registered = true);
+    // Nothing uses it yet.
     void UnregisterFixedUpdate(bool registered = true);
 };
 

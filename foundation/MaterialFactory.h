@@ -10,7 +10,7 @@ class Material;
 
 namespace Foundation {
 
-// Gives one material for each shader.
+// Gives one material for each shader. Nothing uses it yet.
 class MaterialFactory {
   public:
     // None, and an error in the log, when there is no such shader.

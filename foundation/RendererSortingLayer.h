@@ -9,6 +9,7 @@ namespace Foundation {
 using namespace Platform;
 
 // Gives the renderer of its object a sorting layer and an order. A sprite's renderer keeps its own.
+// Nothing uses it yet.
 class RendererSortingLayer : public Component {
   public:
     int32_t sortingLayer = 0;

@@ -25,6 +25,7 @@ class GameTime : public Platform::SingletonComponent<GameTime> {
 
     int64_t Now() const;  // Unix milliseconds
     int32_t Latency() const;
+    // Nothing uses it yet.
     Platform::CalendarTime DateTimeUtc() const;
     Platform::CalendarTime DateTimeNow() const;  // in the device's zone
     Platform::CalendarTime DateTimeJst() const;

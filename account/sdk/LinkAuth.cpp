@@ -169,10 +169,6 @@ LinkAuth::Answered<LinkRestoreAccountResult> LinkAuth::RestoreLinkAccountWithTok
                    &OfTokenRestore);
 }
 
-LinkAuth::Answered<LinkRestoreAccountResult> LinkAuth::RestoreLinkAccountFromEnvironment() {
-    return RestoreLinkAccountWithToken(_envBridge->LinkRestoreToken());
-}
-
 LinkAuth::Answered<LinkRestoreAccountResult> LinkAuth::RestoreLinkAccountWithEmailBackup(
     const std::string& email, const std::string& passcode) {
     return Restore("/auth/registration/restore",

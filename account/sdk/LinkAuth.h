@@ -56,7 +56,6 @@ class LinkAuth : public std::enable_shared_from_this<LinkAuth> {
     // These need none, and end the one there is. They bring the device token, which opens that account from
     // now on.
     Answered<LinkRestoreAccountResult> RestoreLinkAccountWithToken(const std::string& linkRestoreToken);
-    Answered<LinkRestoreAccountResult> RestoreLinkAccountFromEnvironment();
     Answered<LinkRestoreAccountResult> RestoreLinkAccountWithEmailBackup(const std::string& email,
                                                                          const std::string& passcode);
     Answered<LinkRestoreAccountResult> RestoreWithPasswordBackup(const std::string& userPassword,

@@ -8,7 +8,7 @@
 #include "platform/system/Json.h"
 
 // Members of a JSON object whose form no record describes. One of another kind than asked for throws; a null
-// is there, and is 0, false or empty.
+// is there, and is 0, false or empty. Nothing uses it yet.
 namespace QuelorLink::LinkDictionaryExtensions {
 
 using Platform::JsonValue;

@@ -72,6 +72,7 @@ void Stop();
 
 // Keeps "none" and the empty text apart in text fields that are edited by hand.
 namespace Mock {
+// Nothing uses these yet.
 std::string EscapeNull(const std::optional<std::string>& value);
 std::optional<std::string> UnescapeNull(const std::string& text);
 }

@@ -20,6 +20,7 @@ class DiagnosticEventCollector final : public SingletonComponent<DiagnosticEvent
     using Handler = Delegate<void(const DiagnosticEvent&)>;
     // It hears first how each operation that still lives was created.
     static void RegisterEventHandler(Handler handler);
+    // Nothing uses it yet.
     static void UnregisterEventHandler(const Handler& handler);
 
     // The way to a profiling tool, which gets every event serialized.

@@ -2,6 +2,7 @@
 
 #include "platform/core/Delegate.h"
 
+// Nothing uses it yet.
 namespace Foundation::DelayedActionManager {
 
 // Called late in the frame once so many unscaled seconds have passed. Without a delay it is called in this

@@ -4,7 +4,7 @@
 
 namespace Data {
 
-// Loads the master data for a scene that is opened by itself.
+// Loads the master data for a scene that is opened by itself. Nothing uses it yet.
 class MasterDataLoader final : public Platform::Component {
   public:
     void OnStart() override { Start(Load()); }

@@ -19,6 +19,7 @@ class MissionSaveData final : public SaveData {
 
     std::optional<int64_t> TryGetMissionGroupAccessTime(int64_t missionGroupId) const;
     void SetMissionResetGroupId(int64_t missionGroupId, int64_t accessTime);
+    // Nothing uses it yet.
     void SaveGroupData();
 
     void Load() override;

@@ -12,7 +12,7 @@ namespace Tovanel::Sound {
 
 using namespace Platform;
 
-// Of several listeners, the one with the highest priority hears.
+// Of several listeners, the one with the highest priority hears. Nothing uses it yet.
 class AudioListenerSwitch final : public Component {
   public:
     OptionalRef<SoundListener> AudioListener;

@@ -75,7 +75,7 @@ class SoundManager final : public SingletonComponent<SoundManager>, public Valid
     bool StartDucking(SoundDucker& ducker);
     void StopDucking(SoundDucker& ducker);
 
-    // Ends the sources that wait for their next sound.
+    // Ends the sources that wait for their next sound. Nothing uses it yet.
     void ClearAudioSourceCache();
 
     std::string Validate(const std::string&) const override {

@@ -10,7 +10,7 @@ namespace Tovanel::Sound {
 
 using namespace Platform;
 
-// Lets buttons and animations play a sound of the interface.
+// Lets buttons and animations play a sound of the interface. Nothing uses it yet.
 class UISoundAction final : public Component, public Validated {
   public:
     std::string SoundName;

@@ -6,7 +6,7 @@
 #include "platform/core/HeldRoutine.h"
 #include "platform/core/Waits.h"
 
-// Routines made of others: co_await WaitForAny(Fade(), Tap()).
+// Routines made of others: co_await WaitForAny(Fade(), Tap()). Nothing uses it yet.
 namespace Data::AsyncUtility {
 
 using namespace Platform;

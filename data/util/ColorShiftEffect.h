@@ -17,7 +17,7 @@ namespace Data {
 
 using namespace Platform;
 
-// Tints the whole picture of the camera beside it.
+// Tints the whole picture of the camera beside it. Nothing uses it yet.
 class ColorShiftEffect final : public Component {
   public:
     Color colorShiftColor{1, 0, 0, 1};

@@ -18,7 +18,7 @@ namespace MaterialsDemo {
 
 using namespace Platform;
 
-// Lays out its targets in rows and circles around one after the other.
+// Lays out its targets in rows and circles around one after the other. Nothing uses it yet.
 class MaterialDemoCamera final : public Component {
   public:
     float speed = 0.0625f;  // turns a second
@@ -43,6 +43,7 @@ class MaterialDemoCamera final : public Component {
     glm::vec3 _direction{0, 0, 1};
 };
 
+// Nothing uses it yet.
 class TurnTable final : public Component {
   public:
     glm::vec3 speed{0};  // degrees a second about its own axes

@@ -2,6 +2,7 @@
 
 #include <cstdint>
 
+// Nothing uses it yet.
 namespace Data::StorageUtility {
 
 // Bytes that are free where content is kept; 0 when that can't be told.

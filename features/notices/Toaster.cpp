@@ -175,6 +175,7 @@ class ToasterViewController final : public UIBehaviour {
 };
 
 // For whoever works on the toasts' look: posts one sample event each time its trigger is set.
+// Nothing uses it yet.
 class ToasterViewTester final : public Component {
   public:
     ENUM(SampleKind, (MissionProgress, 0), (MissionClear, 1), (DropItem, 2), (Harvest, 3));

@@ -21,7 +21,7 @@ class ShopSharedValue final : public UIBehaviour {
     std::optional<Types::Shop> w_selectShop;
 
     void InitializeShopList(std::vector<Types::Shop> shops) { w_nowShopList = std::move(shops); }
-    // One that is not in the list changes nothing.
+    // One that is not in the list changes nothing. Nothing uses it yet.
     void UpdateShopList(const Types::Shop& shop);
     void SelectShop(std::optional<Types::Shop> shop) { w_selectShop = std::move(shop); }
 

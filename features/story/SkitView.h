@@ -22,7 +22,7 @@ class CoNarrative final : public Component {
 
     Narrative* GetNarrative() const { return _narrative.Get(); }
     void AdjustScale();
-    // Before it plays: the clips below this object take the place of the stage's own.
+    // Before it plays: the clips below this object take the place of the stage's own. Nothing uses it yet.
     void SetTimeline(SceneObject& timeline);
 
     FIELDS(_narrative, _timeline, _canvasScalers);

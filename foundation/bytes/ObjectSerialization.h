@@ -32,7 +32,6 @@ struct TaggedValue {
                  uint8_t, HashText, List, JsonRecord>
         Value;
 
-    bool IsNull() const { return Value.index() == 0; }
     template <class T>
     const T* As() const {
         return std::get_if<T>(&Value);

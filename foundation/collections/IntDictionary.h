@@ -12,7 +12,7 @@
 namespace Foundation::inline Collections::inline Specialized {
 
 // A map from int32_t keys. It keeps some nodes of removed entries, so that one whose size goes up and down
-// doesn't allocate.
+// doesn't allocate. Nothing uses it yet.
 template <class T>
 class IntDictionary {
   public:
@@ -75,6 +75,7 @@ class IntDictionary {
     std::vector<typename Map::node_type> _spare;
 };
 
+// Nothing uses it yet.
 class IntHashSet {
   public:
     explicit IntHashSet(int capacity) {

@@ -19,6 +19,7 @@ class BasePoolable {
 };
 
 // Objects that are used again instead of made anew. The pool owns them, also those that are handed out.
+// Nothing uses it yet.
 template <class T>
 class AbstractPool {
   public:
@@ -79,6 +80,7 @@ class AbstractPool {
     int _maxSize;
 };
 
+// Nothing uses it yet.
 template <class T>
 class ObjectPool : public AbstractPool<T> {
   public:
@@ -89,7 +91,7 @@ class ObjectPool : public AbstractPool<T> {
 };
 
 // Temporary lists: auto names = ListPool<std::string>::Acquire(); gives an empty one that goes back by
-// itself.
+// itself. Nothing uses it yet.
 template <class T>
 class ListPool {
   public:

@@ -11,6 +11,7 @@ namespace Foundation::inline Collections::inline Specialized {
 using namespace Platform;
 
 // A map from exact types: TypeDictionary<int> order; order.Add(typeid(Weapon), 1);
+// Nothing uses it yet.
 template <class T>
 class TypeDictionary {
   public:

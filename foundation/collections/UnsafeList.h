@@ -29,6 +29,7 @@ class BaseCollection {
     std::vector<T> _items;
 };
 
+// Nothing uses it yet.
 template <class T>
 class UnsafeList : public BaseCollection<T> {
   public:
@@ -46,6 +47,7 @@ class UnsafeList : public BaseCollection<T> {
     }
 };
 
+// Nothing uses it yet.
 template <class T>
 class UnsafeStack : public BaseCollection<T> {
   public:

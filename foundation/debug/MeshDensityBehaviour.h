@@ -10,6 +10,7 @@ namespace Foundation {
 using namespace Platform;
 
 // While it is enabled the meshes below its object show how large their triangles are: the redder, the larger.
+// Nothing uses it yet.
 class MeshDensityBehaviour : public Component {
   public:
     static constexpr const char* ShaderName = "Hidden/Debug/Internal-MeshDensity";

@@ -11,7 +11,7 @@ namespace Foundation {
 
 using namespace Platform;
 
-// Draws the skeleton below its object as debug lines.
+// Draws the skeleton below its object as debug lines. Nothing uses it yet.
 class ShowBones : public Component {
   public:
     // Of the first bone, in any letter case.

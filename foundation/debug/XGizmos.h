@@ -6,7 +6,7 @@
 
 #include "platform/core/Color.h"
 
-// Shapes made of debug lines. What is given no axes lies flat; angles are radians.
+// Shapes made of debug lines. What is given no axes lies flat; angles are radians. Nothing uses it yet.
 namespace Foundation::XGizmos {
 
 using Point = const glm::vec3&;

@@ -20,7 +20,7 @@ inline std::string ToString(uint64_t bits, int n = 64) {
 
 namespace Foundation::inline Collections::inline Specialized {
 
-// Flags in one word. An index outside 0 to 63 throws.
+// Flags in one word. An index outside 0 to 63 throws. Nothing uses it yet.
 class BitVector64 {
   public:
     bool operator[](int index) const { return _bits[Checked(index)]; }

@@ -6,6 +6,7 @@
 #include "foundation/bytes/ToStringBuilder.h"
 #include "platform/core/Bounds.h"
 
+// Nothing uses it yet.
 namespace Foundation::inline Extensions {
 
 inline int32_t GetHashCode(const Bounds2& bounds) {

@@ -100,6 +100,7 @@ class Task {
     // Of the tasks that wait for a turn, those with a larger priority start first, equal ones as they came.
     int32_t Priority() const;
     void SetPriority(int32_t priority) const;
+    // Nothing uses these yet.
     const std::any& UserObject() const;
     void SetUserObject(std::any userObject) const;
     // For logs.
@@ -132,7 +133,7 @@ class TaskScheduler final : public ITaskScheduler {
 
     void EnqueueTask(Task task) override;
 
-    // How many may run at once; below 0, any number.
+    // How many may run at once; below 0, any number. Nothing uses these yet.
     static int32_t MaxRunningTasks();
     static void SetMaxRunningTasks(int32_t count);
 

@@ -5,6 +5,7 @@
 
 #include "platform/core/Routine.h"
 
+// Nothing uses it yet.
 namespace Foundation::inline Thenables {
 
 // What `next` gives to wait for; nothing where it gives nothing.

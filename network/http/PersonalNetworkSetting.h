@@ -4,7 +4,7 @@
 
 namespace Network {
 
-// An API server of a developer's own, for WebApi::SetHost.
+// An API server of a developer's own, for WebApi::SetHost. Nothing uses it yet.
 class PersonalNetworkSetting {
   public:
     auto& Scheme() const { return _group.GetString("Scheme", "http"); }

@@ -17,7 +17,7 @@ class TakesControlTime {
     ~TakesControlTime() = default;
 };
 
-// Controls every component of an object that takes it.
+// Controls every component of an object that takes it. Nothing uses it yet.
 class ControlClip : public TimelineClip {
   public:
     OptionalRef<SceneObject> target;

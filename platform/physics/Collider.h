@@ -60,6 +60,7 @@ class BoxCollider : public Collider {
     glm::vec3 _center{0}, _size{1};
 };
 
+// Nothing uses it yet.
 class MeshCollider : public Collider {
   public:
     const Asset<Mesh>& GetMesh() const { return _mesh; }

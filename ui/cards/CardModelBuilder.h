@@ -29,6 +29,7 @@ class CardModelBuilder final : public SingletonComponent<CardModelBuilder> {
     std::shared_ptr<ExperienceMaterialCardModel> GetExperienceMaterialCardModel(int32_t masterId);
     std::shared_ptr<TicketCardModel> GetTicketCardModel(int32_t masterId);
     std::shared_ptr<JobCardModel> GetJobCardModel(int32_t masterJobId);
+    // Nothing uses these yet.
     std::shared_ptr<HairStyleCardModel> GetHairStyleModel(int32_t masterHairStyleId);
     std::shared_ptr<HairColorCardModel> GetHairColorModel(int32_t masterHairColorId);
     std::shared_ptr<EyeColorCardModel> GetEyeColorModel(int32_t masterEyeColorId);
@@ -41,6 +42,7 @@ class CardModelBuilder final : public SingletonComponent<CardModelBuilder> {
     const Models<ArmorCardModel>& GetAllArmorCardModel();
     const Models<AccessoryCardModel>& GetAllAccessoryCardModel();
     const Models<RelicCardModel>& GetAllRelicCardModel();
+    // Nothing uses these yet.
     const Models<FoodCardModel>& GetAllFoodCardModel();
     const Models<FoodMaterialCardModel>& GetAllFoodMaterialCardModel();
     const Models<ExperienceMaterialCardModel>& GetAllExperienceMaterialCardModel();

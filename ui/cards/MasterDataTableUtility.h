@@ -17,7 +17,7 @@ namespace MasterDataTableUtility {
 // The id of a text that is written "10_002_0003".
 std::optional<int32_t> TryGetId(std::string_view idFormat);
 
-// The first that makes this product, or null.
+// The first that makes this product, or null. Nothing uses it yet.
 const Data::ExcelFoodRecipeTable::FoodRecipe* GetExcelRecipe(Types::RecipeType type, int32_t productId);
 
 std::string JobName(const Data::JobTable::JobRecord* job, std::string err = {});

@@ -15,7 +15,7 @@ class UISafeArea final : public Component {
     static Device::Area GetSafeArea() { return Device::SafeArea(); }
     // The inset at the bottom, in pixels.
     static float FooterHeight();
-    // The safe area's size on a canvas that is scaled to cover this one.
+    // The safe area's size on a canvas that is scaled to cover this one. Nothing uses it yet.
     static glm::vec2 CalculateCanvasScalerSafeArea(const glm::vec2& referenceResolution);
 
     void ApplySafeArea(const Device::Area& area);
@@ -23,7 +23,7 @@ class UISafeArea final : public Component {
     void OnCreated() override { ApplySafeArea(GetSafeArea()); }
 };
 
-// Makes two bands as high as the insets at the top and the bottom.
+// Makes two bands as high as the insets at the top and the bottom. Nothing uses it yet.
 class SafeAreaBandBehaviour final : public Component {
   public:
     OptionalRef<Rectangle> header, footer;
@@ -32,7 +32,7 @@ class SafeAreaBandBehaviour final : public Component {
     void OnStart() override;
 };
 
-// Lifts the canvas beside it above the windows, to the layer of effects.
+// Lifts the canvas beside it above the windows, to the layer of effects. Nothing uses it yet.
 class UIOverrideSortingOrder final : public Component {
   public:
     void OnCreated() override;

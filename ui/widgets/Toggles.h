@@ -10,6 +10,7 @@ namespace Tovanel::UI {
 using namespace Platform;
 
 // Shows one of two sprites. Without a toggle or an image of its own it takes those on its object.
+// Nothing uses it yet.
 class SimpleToggle : public Component {
   public:
     virtual void OnToggleValueChanged(bool isOn);

@@ -15,7 +15,7 @@ class UIButton : public ButtonLook, public TakesPointerClick, public TakesSubmit
     Event<> OnClick;
     // A click while it is off, for telling the player why.
     Event<> OnDisableButtonClick;
-    // Answers each of those with a short notification.
+    // Answers each of those with a short notification. Nothing uses it yet.
     void AddDisableButtonClickMessage(int32_t masterSimpleNotificationId,
                                       std::vector<FormatArgument> formatParameter = {});
 
@@ -49,7 +49,7 @@ class UIButton : public ButtonLook, public TakesPointerClick, public TakesSubmit
     Animation _rearm;
 };
 
-// Arms a button again after every click, for one that no screen wires.
+// Arms a button again after every click, for one that no screen wires. Nothing uses it yet.
 class UIResetTrigger final : public Component, public TakesPointerClick {
   public:
     // None is the one beside it.

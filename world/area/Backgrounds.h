@@ -46,7 +46,7 @@ class BackgroundManager final : public Foundation::ManagedBehaviour {
     float _cameraParallax = 0;
 };
 
-// Recolours the backgrounds on its object, or else those below it.
+// Recolours the backgrounds on its object, or else those below it. Nothing uses it yet.
 class BackgroundToneMapper final : public Component {
   public:
     static constexpr const char* BackgroundShaderName = "Tovanel/Background";

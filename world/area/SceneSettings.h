@@ -36,7 +36,7 @@ class SceneSettings final : public Component {
     FIELDS(_bounds, customLightmap0, customLightmap1, ambientColor, shadowColor, sunLight, sunIntensity,
            footStepEffects, footStepMap, fogColorStart, fogColorEnd, fogStart, fogEnd);
 
-    // 0 and 1 are the light maps, 2 the map of steps.
+    // 0 and 1 are the light maps, 2 the map of steps. Nothing uses it yet.
     const Asset<Texture>& GetCustomMap(int index) const;
     void Apply() const;
 

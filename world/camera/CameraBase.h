@@ -17,10 +17,12 @@ class CameraBase : public Component {
 
     Camera* EngineCamera() const { return _engineCamera.Get(); }
     Camera* GetChildCamera(std::string_view name) const;
+    // Nothing uses it yet.
     void SetEngineCameraEnable(bool enabled);
 
     float FieldOfView() const { return _engineCamera->fieldOfView; }
     void SetFieldOfView(float degrees) { _engineCamera->fieldOfView = degrees; }
+    // Nothing uses it yet.
     glm::vec3 LookDirection() const;
     Ray ScreenPointToRay(const glm::vec2& point) const { return _engineCamera->Ray(point); }
     // From 0 to 1 over the screen; z is the distance in front.

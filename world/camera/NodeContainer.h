@@ -36,6 +36,7 @@ struct RailNode {
 
     void SetPathIndex(int index);
     bool HasNeighbor(int index) const;
+    // Nothing uses these yet.
     void AddNeighborNode(int index);
     void RemoveNeighborNode(int index);
     void ReplaceNeighborNode(size_t entry, int index);
@@ -62,6 +63,7 @@ class NodeContainer {
 
     int Count() const { return int(nodes.size()); }
     const RailNode& GetNode(int index) const { return nodes.at(size_t(index)); }
+    // Nothing uses it yet.
     bool IsNodeConnectWithMultiplePath(int index) const;
 
     int SelectClosestNode(const glm::vec3& position) const;

@@ -5,7 +5,7 @@
 
 namespace World {
 
-// Keeps the line beside it stretched between two things that move.
+// Keeps the line beside it stretched between two things that move. Nothing uses it yet.
 class LinkRenderer final : public Platform::Component {
   public:
     Platform::Ref<Platform::SceneObject> head, tail;

@@ -46,6 +46,7 @@ class ParticleShapeAttractor : public ParticleAttractor {
     bool Pull(Particle& particle, const glm::vec3& to, float reach, float time, float deltaTime) const;
 };
 
+// Nothing uses it yet.
 class ParticlePointAttractor final : public ParticleShapeAttractor {
   public:
     glm::vec3 point{1, 1, 1};
@@ -58,6 +59,7 @@ class ParticlePointAttractor final : public ParticleShapeAttractor {
     void UpdateAttractor(float time, float deltaTime, std::span<Particle> particles) override;
 };
 
+// Nothing uses it yet.
 class ParticleLineAttractor final : public ParticleShapeAttractor {
   public:
     glm::vec3 startPoint{-1, -1, -1}, endPoint{1, 1, 1};
@@ -68,6 +70,7 @@ class ParticleLineAttractor final : public ParticleShapeAttractor {
 };
 
 // Leads each particle along the spline beside it, from its start at birth to its end at death.
+// Nothing uses it yet.
 class ParticleSplineAttractor final : public ParticleAttractor {
   public:
     MinMaxDistribution strength, jitter;

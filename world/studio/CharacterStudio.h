@@ -11,7 +11,7 @@ namespace World {
 
 using namespace Platform;
 
-// Loads what the game's start would have loaded.
+// Loads what the game's start would have loaded. Nothing uses it yet.
 class CharacterStudioInitializer final : public Component {
   public:
     static bool IsInitialized();
@@ -24,6 +24,7 @@ class CharacterStudioInitializer final : public Component {
     Routine<> Initialize();
 };
 
+// Nothing uses it yet.
 class CloseUpManager final : public Component {
   public:
     // Looks from this far at the point so high above the target. Angles are degrees.

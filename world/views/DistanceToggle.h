@@ -9,7 +9,7 @@ class Renderer;
 
 namespace World {
 
-// Hides what is below it while the camera of the field is near.
+// Hides what is below it while the camera of the field is near. Nothing uses it yet.
 class DistanceToggle : public Component {
   public:
     float toggleDistance = 0;

@@ -57,7 +57,7 @@ class LegacyUnit : public Foundation::ManagedBehaviour, public IAnimationEventRe
     void SetModelObject(SceneObject* model, std::shared_ptr<const LegacySkeleton> skeleton);
     // Forgets the model, which is its giver's to destroy.
     void RemoveModel();
-    // Ends it, with the effects and the skills that are the unit's own.
+    // Ends it, with the effects and the skills that are the unit's own. Nothing uses it yet.
     void DestroyModelObject();
     SceneObject* GetModelObject() const { return _modelObject.Get(); }
     const LegacySkeleton* GetSkeleton() const { return _skeleton.get(); }

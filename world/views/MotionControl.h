@@ -6,7 +6,7 @@
 
 namespace World {
 
-// Turns and moves its object along curves while a timeline controls it.
+// Turns and moves its object along curves while a timeline controls it. Nothing uses it yet.
 class MotionControl : public Component, public TakesControlTime {
   public:
     // Flags.

@@ -66,10 +66,12 @@ class LinkPurchase : public Platform::Alive {
     static LinkPurchase& Get() { return LinkWrapper::Get().Purchase(); }
 
     Platform::Later<LinkResult> PurchaseInitialize();
+    // Nothing uses it yet.
     Platform::Later<LinkPurchaseSettingAvailableResult> CheckSettingAvailable();
 
     // These need a session.
     Platform::Later<PurchaseAvailableAnswer> CheckPurchaseAvailable();
+    // Nothing uses it yet.
     Platform::Later<AgeAnswer<LinkPurchaseAgeAvailableResult>> CheckAgeAvailable();
     Platform::Later<AgeAnswer<LinkResult>> InputAge(int32_t year, int32_t month);
     Platform::Later<BirthDateAnswer> RequestBirthDate();

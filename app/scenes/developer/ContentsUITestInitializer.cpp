@@ -13,6 +13,7 @@ using Tovanel::UI::UIManager;
 namespace AssetSystem = Foundation::AssetSystem;
 
 // For a scene that shows menus by themselves: it makes the little that they need of the game's start.
+// Nothing uses it yet.
 class ContentsUITestInitializer final : public Component {
   public:
     // Made before the interface.

@@ -43,6 +43,7 @@ class AdSdk : public Platform::SingletonComponent<AdSdk> {
     static bool SendJobLevelAchievedEvent(int64_t jobId, int32_t jobLevel);
     static bool SendWeaponLevelAchievedEvent(int32_t weaponKind, int64_t beforeLevel, int64_t afterLevel,
                                              int64_t itemId);
+    // Nothing uses it yet.
     static bool SendTestEvent(int32_t first, int32_t second);
 
     // How many parameters were sent.

@@ -23,8 +23,10 @@ class MobileServicesManager : public Platform::SingletonComponent<MobileServices
 
     // False while the service is not usable.
     bool EntryTopicString(const std::string& topic);
+    // Nothing uses it yet.
     bool DeleteTopicString(const std::string& topic);
     bool DeleteTokenRequest();
+    // Nothing uses it yet.
     bool GetNowAccessToken();
 
     void OnDestroyed() override;

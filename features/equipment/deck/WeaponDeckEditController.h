@@ -41,7 +41,7 @@ class WeaponDeckEditController final : public ContentBase {
     Routine<std::optional<World::RecommendDeckError>> RequestRecommendDeck(bool isChangeMainWeapon);
     // Whether the deck is saved now, or had no need to be.
     Routine<bool> RequestUpdateWeaponDeck();
-    // Null, on the way to the error scene, where it can't be had.
+    // Null, on the way to the error scene, where it can't be had. Nothing uses it yet.
     Routine<std::shared_ptr<World::JobInfo>> RequestCurrentJobInfo();
     Routine<std::shared_ptr<World::JobInfo>> RequestJobInfo(int32_t masterJobId);
     // Saves a changed deck first, and stays where that has an empty slot.

@@ -12,7 +12,7 @@ class WeaponSelectState final : public WeaponDeckCardState,
                                 public IUpdatableBehaviour {
   public:
     const DeckCard::Ptr& CurrentSelectedCard() const { return _currentSelectedCard; }
-    // Where a selected card went last.
+    // Where a selected card went last. Nothing uses it yet.
     const DeckCard::Ptr& TargetSelectedCard() const { return _targetSelectedCard; }
 
     void Setup(DeckCard::Ptr currentSelectedCard) {

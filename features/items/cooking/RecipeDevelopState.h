@@ -24,8 +24,8 @@ struct RecipeWorkbench final : Component {
            cardScale);
 };
 
-// Recipes are found and bought, not invented. This page has its workbench and its ways to the windows of a
-// result, but lists nothing and sends nothing.
+// Recipes are found and bought, not invented. This page has the template of its workbench and its ways to the
+// windows of a result, but lists nothing and sends nothing.
 class RecipeDevelopState final : public ContentPage,
                                  public IFoodOrderGet,
                                  public ISortFilterSettingProperty,
@@ -34,7 +34,7 @@ class RecipeDevelopState final : public ContentPage,
   public:
     enum class Proc { Default, CardToCard, SlotToCard };
 
-    // A mixture in the making.
+    // A mixture in the making. Nothing uses it yet.
     struct Trial {
         Trial() { WorkRecipeSlots.reserve(RecipeWorkbench::SlotCount); }
 
@@ -79,7 +79,7 @@ class RecipeDevelopState final : public ContentPage,
                  toSortFilterEdit);
 
   private:
-    Ref<RecipeWorkbench> _workbench;
+    Asset<RecipeWorkbench> _workbench;
     Trial _trial;
     FoodOrder _orderFood;
     std::shared_ptr<SortFilterSetting> _setting;

@@ -39,9 +39,11 @@ class ContentBase : public UIBehaviour, public IMenu, public ICloseTriggerReceiv
     // Without a frame these do nothing.
     void SetPresetCaption() override { SetCaption(_caption); }
     void SetCaption(const Caption& caption);
+    // Nothing uses it yet.
     void ShowHeader();
     void HideHeader();
     void ShowFooter();
+    // Nothing uses it yet.
     void HideFooter();
     void PushExitButton(ExitButtonType type);
     void PopExitButton();

@@ -6,7 +6,7 @@
 
 // A quest map as its designer lays it out: a tree of groups, nodes and curves that shows each node as it will
 // look, outlines what belongs together, and tells what is still unset. The game itself reads only master
-// rows.
+// rows. Nothing uses it yet.
 namespace TovanelEditor::QuestMapEditor {
 
 using namespace Tovanel::UI;

@@ -43,7 +43,7 @@ class QuestMapViewModel final : public UIBehaviour, public IQuestMapJump {
 
     void OpenQuestInformation(int32_t masterQuestId, int32_t lottedQuestId, bool released);
     void RequestOpenMainMenu(int32_t masterQuestId);
-    // As the servers tell it; as the map knows it.
+    // As the servers tell it; as the map knows it. Nothing uses these yet.
     Routine<> RequestOpenReleaseCondition(int32_t masterQuestId, bool forceOpenCondition);
     void OpenReleaseCondition(int32_t masterQuestId);
 

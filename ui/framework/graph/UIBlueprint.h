@@ -71,6 +71,7 @@ class UIBlueprint {
     const List<UITransition>& GetTransitions() const { return _transitions; }
     UITransition* GetTransitionFromId(int32_t id) const;
     UITransition* GetTransition(int32_t sourceNodeId, int32_t destinationNodeId) const;
+    // Nothing uses it yet.
     std::vector<UITransition*> GetTransitionsOf(int32_t sourceNodeId) const;
     // With the node at either end.
     std::vector<UITransition*> GetTransitionContains(int32_t nodeId) const;
@@ -86,12 +87,14 @@ class UIBlueprint {
 
     // A name that another node has gets the node's id behind it.
     void ChangeNodeName(int32_t nodeId, std::string_view newName);
+    // Nothing uses it yet.
     void SetNodePosition(int32_t nodeId, const glm::vec2& position);
 
     // The edges of a node stay, and so does the base view.
     void RemoveViewNode(int32_t nodeId);
     void RemoveSubWindowNode(int32_t nodeId);
     void RemoveTransition(int32_t transitionId);
+    // Nothing uses it yet.
     void RemoveAllTransitionContains(int32_t nodeId);
 
   private:

@@ -64,7 +64,7 @@ class UITransitionBehaviour : public Component {
     ExitResultPtr _exitResult;
 };
 
-// Where a door or an exit is to do without what it would get by itself.
+// Where a door or an exit is to do without what it would get by itself. Nothing uses it yet.
 class EmptyTransition final : public UITransitionBehaviour {
   public:
     bool IsFinished() override { return true; }

@@ -15,6 +15,7 @@ class ModalWindowViewBase : public UIBehaviour {
     virtual bool IsInitialized() const = 0;
 
     // For a window that is drawn from pictures: the kit's follow their contents by themselves.
+    // Nothing uses it yet.
     void SetBgType(BgType typeRequest);
 
     FIELDS_AFTER(UIBehaviour, _buttonSpaceHeight, _bgSprite, _imageBg, _transformBody);

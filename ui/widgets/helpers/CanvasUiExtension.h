@@ -6,6 +6,7 @@ namespace Tovanel::UI {
 
 using namespace Platform;
 
+// Nothing uses it yet.
 namespace LayoutRebuilderExt {
 
 // Lays out what lies below an object that may be switched off: that is on for this call, and the action's.
@@ -14,7 +15,7 @@ void ForceRebuildLayoutImmediate(SceneObject& layoutRoot, SceneObject& authority
 
 }
 
-// Nothing happens without a target.
+// Nothing happens without a target. Nothing uses it yet.
 namespace CanvasUiExtension {
 
 enum class EnableOperation { Disable = -1, Keep = 0, Enable = 1 };

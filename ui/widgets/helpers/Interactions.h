@@ -44,7 +44,7 @@ struct NamedComponent {
     void OnRead(AuthoredReader& reader) const;
 };
 
-// Keeps its target on only while its canvas is what the middle of the screen shows.
+// Keeps its target on only while its canvas is what the middle of the screen shows. Nothing uses it yet.
 class InterruptedSwitcher final : public Component {
   public:
     void OnUpdate() override;
@@ -56,7 +56,7 @@ class InterruptedSwitcher final : public Component {
     NamedComponent _target;
 };
 
-// Switches its targets on, and off again a moment of real time after the last call.
+// Switches its targets on, and off again a moment of real time after the last call. Nothing uses it yet.
 class TimeSpanEnabler final : public Component {
   public:
     void Execute();
@@ -72,7 +72,7 @@ class TimeSpanEnabler final : public Component {
     Animation _tweenTimer;
 };
 
-// A grip at the lower edge of a panel: dragged down it makes the panel taller.
+// A grip at the lower edge of a panel: dragged down it makes the panel taller. Nothing uses it yet.
 class AdjusterButton final : public Selectable, public TakesBeginDrag, public TakesDrag, public TakesEndDrag {
   public:
     void OnEnabled() override;

@@ -11,6 +11,7 @@ namespace Tovanel::UI {
 
 using namespace Platform;
 
+// Nothing uses it yet.
 class DimensionsChangeListener final : public Component, public TakesSizeChange {
   public:
     Event<Rectangle&> OnDimensionsChange;
@@ -32,7 +33,7 @@ class EnableListener final : public Component {
     void OnDisabled() override;
 };
 
-// For the particle system beside it.
+// For the particle system beside it. Nothing uses it yet.
 class ParticleSystemStoppedListener final : public Component {
   public:
     Delegate<void()> action;

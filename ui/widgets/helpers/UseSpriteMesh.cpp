@@ -9,7 +9,7 @@ using namespace Platform;
 
 namespace {
 
-// Has the graphic beside it draw a sprite's own mesh, stretched over its rectangle.
+// Has the graphic beside it draw a sprite's own mesh, stretched over its rectangle. Nothing uses it yet.
 class UseSpriteMesh final : public Component, public ChangesMesh {
   public:
     void ChangeMesh(GraphicMesh& mesh) override {

@@ -9,7 +9,7 @@ namespace Tovanel::UI {
 
 using namespace Platform;
 
-// Lets a handle drag a panel higher or lower, whose other edge stays where it is.
+// Lets a handle drag a panel higher or lower, whose other edge stays where it is. Nothing uses it yet.
 class VerticalRectAdjuster final : public Component {
   public:
     ENUM(Anchor, (Top, 0), (Bottom, 1));

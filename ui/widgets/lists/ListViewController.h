@@ -53,7 +53,7 @@ class ListViewControllerBase : public Component {
     int32_t _currentItemNo = 0;
 };
 
-// Entries of one size in a row or a column, in the scroll view beside it.
+// Entries of one size in a row or a column, in the scroll view beside it. Nothing uses it yet.
 template <class T, std::derived_from<ListViewItem<T>> Item>
 class ListViewController : public ListViewControllerBase {
   public:

@@ -17,7 +17,7 @@ void DoParentEventSystemHandler(const SceneObject& self, const Action& action) {
 
 }
 
-// Leaves a drag across its own direction to what scrolls around it.
+// Leaves a drag across its own direction to what scrolls around it. Nothing uses it yet.
 class NestedScrollRect final : public ScrollView {
   public:
     void OnPotentialDrag(PointerEvent& event) override;

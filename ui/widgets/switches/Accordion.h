@@ -39,10 +39,11 @@ class AccordionViewPort final : public Component {
 
     // To the other state.
     void OnControllerValueChanged();
+    // Nothing uses it yet.
     void OperateAccordion(AccordionState state);
     // Also where it is in that state already.
     void ForceOperateAccordion(AccordionState state);
-    // An open one follows its contents.
+    // An open one follows its contents. Nothing uses it yet.
     void UpdateAccordion();
     float GetExpandedHeight() const;
 

@@ -120,6 +120,7 @@ class HarvestImplementer final : public UnitImplementer,
 };
 COMPONENT(HarvestImplementer);
 
+// Nothing uses it yet.
 class QuestBoardImplementer final : public SceneImplementer,
                                     public IVisibleUnitComponent,
                                     public ITouchableUnitComponent,

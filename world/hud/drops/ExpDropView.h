@@ -36,11 +36,11 @@ class ExpDropView final : public DropView {
 
     // Two seconds, whatever becomes of the owner.
     void SimpleDropText(const Drop& drop, Callback onShowCompleted, Callback onAnimationCompleted);
-    // A ball whose owner goes stops where it is, and never calls back.
+    // A ball whose owner goes stops where it is, and never calls back. Nothing uses these yet.
     void DropAndConsume(const Drop& drop, Callback onAnimationCompleted);
     void DropAndStay(const Drop& drop, Callback onAnimationCompleted);
 
-    // For one that has stayed.
+    // For one that has stayed. Nothing uses these yet.
     void Consume(Callback onAnimationCompleted);
     void MergeExp(Types::DropExperienceBallRarity rarity, Types::DropExperienceAmountRarity textRarity,
                   int64_t expAmount, Callback onAnimationCompleted);

@@ -14,6 +14,7 @@ class AvatarPassiveNotificationView : public Component {
     Routine<> Notify(Types::DisplayAvatarPassive displayAvatarPassive);
     // One after the other.
     Routine<> Show(std::vector<Types::DisplayAvatarPassive> passives);
+    // Nothing uses it yet.
     bool IsPlayingAnimation() const;
 
     FIELDS(_passiveNameText, _passiveApplyConditionText);

@@ -7,6 +7,7 @@
 namespace World {
 
 // A face that runs through the stock like a wheel of fortune, ever more slowly, over a card that was drawn.
+// Nothing uses it yet.
 class RandomWeaponCardView final : public Tovanel::UI::CardViewBase {
   public:
     Event<> OnEndAnimation;

@@ -63,6 +63,7 @@ class TeleportEngine : public Engine {
         _server.NotifyEndAppear += Bind<&TeleportEngine::OnReceiveEndAppearNotify>(this);
     }
 
+    // Nothing uses it yet.
     void OnReceiveTeleportToAreaRequest(int32_t masterAreaId, SuccessResponse success,
                                         FailedResponse failed) {
         const auto* const area = nodesDB.TryGetSingletonNode<AreaNode>();

@@ -66,6 +66,7 @@ class UnitAppearEngine : public Engine, public Steps<TeleportInformation> {
         }
     }
 
+    // Nothing uses it yet.
     Routine<> DisappearAfterSkillActionEnd(int64_t unitId) {
         const Ref node = nodesDB.TryQueryNode<UnitViewNode>(unitId);
         co_await Until([&] { return !node || !node->View->UnitView->GetSkillExecutor().IsActive(); });

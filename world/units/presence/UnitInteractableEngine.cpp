@@ -24,7 +24,7 @@ class UnitInteractableEngine : public Engine,
             node->Interactable->InteractableRange = box;
     }
 
-    // A box of this size that goes along with its unit.
+    // A box of this size that goes along with its unit. Nothing uses it yet.
     void SetUnitInteractableRange(int64_t unitId, const glm::vec3& size) {
         const Ref node = nodesDB.TryQueryNode<InteractableUnitNode>(unitId);
         if (!node) return;

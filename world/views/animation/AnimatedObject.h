@@ -6,7 +6,7 @@
 
 namespace World {
 
-// Swings its object in the wind.
+// Swings its object in the wind. Nothing uses it yet.
 class AnimatedObject : public Component, public TakesWillRender {
   public:
     ENUM(AnimationKind, (WeatherVane, 0));

@@ -42,6 +42,7 @@ class AnimationSystem : public Component {
     // Goes on by this, and takes the pose now.
     void Evaluate(double seconds);
     void SetAnimationSpeed(float speed);
+    // Nothing uses it yet.
     float GetAnimationSpeed() const;
 
     void OnCreated() override;

@@ -7,7 +7,7 @@
 
 namespace World {
 
-// Bare models of the races, without the parts of a body.
+// Bare models of the races, without the parts of a body. Nothing uses it yet.
 class CharacterViewFactory : public Alive {
   public:
     // Loads them one after another; nothing before the master data is there.

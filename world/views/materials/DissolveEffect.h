@@ -9,7 +9,7 @@ class Texture;
 
 namespace World {
 
-// Lets a model that is no unit crumble away, on copies of its materials.
+// Lets a model that is no unit crumble away, on copies of its materials. Nothing uses it yet.
 class DissolveEffect : public Component {
   public:
     Asset<Texture> texture;

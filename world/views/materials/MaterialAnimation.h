@@ -30,7 +30,7 @@ class UVTransforms {
     PropertyBlock::MatrixPair _matrices{glm::mat4(1), glm::mat4(1)};
 };
 
-// Scrolls, turns and scales the textures of its model.
+// Scrolls, turns and scales the textures of its model. Nothing uses it yet.
 class MaterialAnimation : public Component {
   public:
     ENUM(Operation, (Translate, 0), (Rotate, 1), (Scale, 2));
@@ -62,7 +62,7 @@ class MaterialAnimation : public Component {
     PropertyBlock _block;
 };
 
-// The same by plain speeds or by curves, with angles in degrees.
+// The same by plain speeds or by curves, with angles in degrees. Nothing uses it yet.
 class LegacyMaterialAnimation : public Component {
   public:
     ENUM(AnimationType, (Translation, 0), (Rotation, 1), (Scale, 2));

@@ -33,6 +33,7 @@ class MaterialPropertyOverrides : public Foundation::ManagedBehaviour {
     void DisableKeyword(std::string_view keyword) {
         _keywordOperations.push_back({std::string(keyword), false});
     }
+    // Nothing uses these yet.
     void EnableKeywords(Keywords keywords);
     void DisableKeywords(Keywords keywords);
     // This one of them, and none of the others.
@@ -66,18 +67,20 @@ class MaterialController : public Component {
     Ref<MaterialPropertyOverrides> _overrides;
 };
 
+// Nothing uses it yet.
 class HitColorController : public MaterialController {
   public:
     void SetColor(const Color& color);
     void ResetColor() { SetColor(Color(0)); }
 };
 
+// Nothing uses it yet.
 class OutlineController : public MaterialController {
   public:
     void SetOutline(const Color& color, float thickness);
 };
 
-// Lays a pattern over the whole model.
+// Lays a pattern over the whole model. Nothing uses it yet.
 class MaterialOverlayController : public MaterialController {
   public:
     struct OverlayConfig {

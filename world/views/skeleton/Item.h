@@ -6,7 +6,7 @@ namespace World {
 
 class ModelObject;
 
-// A thing that is no more than its model.
+// A thing that is no more than its model. Nothing uses it yet.
 struct Item {
     Platform::Ref<ModelObject> Model;
 };

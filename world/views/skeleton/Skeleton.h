@@ -8,6 +8,7 @@
 namespace World {
 
 // The bones of a model as a table that comes with it, found by the hashes of their names.
+// Nothing uses it yet.
 class Skeleton : public Component {
   public:
     struct Attachment {

@@ -12,7 +12,7 @@ class Texture;
 namespace World {
 
 // Puts a picture in place of the scenery for a moment. It has a camera of its own, which draws the mesh below
-// it before the main one draws.
+// it before the main one draws. Nothing uses it yet.
 class SkillHighlighter : public Component {
   public:
     static constexpr uint32_t RenderCameraMask =

@@ -42,7 +42,7 @@ class CameraShakeAction : public SkillStateAction, public CameraShake {
     RoutineHandle _shake;
 };
 
-// Lets the skill's unit crumble away, and shows it again at the state's end.
+// Lets the skill's unit crumble away, and shows it again at the state's end. Nothing uses it yet.
 class DissolveAction : public SkillStateAction {
   public:
     Asset<Texture> texture;
@@ -70,7 +70,7 @@ class HitAction : public SkillStateAction {
     void Play() override;
 };
 
-// Shows or hides a piece of the weapon in hand.
+// Shows or hides a piece of the weapon in hand. Nothing uses it yet.
 class WeaponAction : public SkillStateAction {
   public:
     int32_t weaponIndex = 0;

@@ -11,6 +11,7 @@ struct IEmotionBagComponent : virtual IComponent {
     std::vector<int32_t> Emotions;  // master ids
 
     void SetBag(std::vector<int32_t> masterEmotionIds);
+    // Nothing uses it yet.
     void AddEmotion(int32_t masterEmotionId);
     bool ContainsEmotion(int32_t masterEmotionId) const;
 };

@@ -27,6 +27,7 @@ struct IFoodBagComponent : virtual IComponent {
 
     void Set(std::vector<Types::Food> foods);
     void UpdateFood(const Types::Food& food);
+    // Nothing uses it yet.
     void UpdateFoods(const std::vector<Types::Food>& foods);
     const Types::Food* FindFood(int64_t id) const;
 };
@@ -37,6 +38,7 @@ struct IFoodMaterialBagComponent : virtual IComponent {
 
     void Set(std::vector<Types::FoodMaterial> materials);
     void UpdateMaterial(const Types::FoodMaterial& material);
+    // Nothing uses it yet.
     void UpdateMaterials(const std::vector<Types::FoodMaterial>& materials);
     const Types::FoodMaterial* FindMaterial(int64_t masterMaterialId) const;
 };
@@ -47,6 +49,7 @@ struct IFoodRecipeBagComponent : virtual IComponent {
 
     void Set(std::vector<Types::FoodRecipe> recipes);
     void UpdateRecipe(const Types::FoodRecipe& recipe);
+    // Nothing uses it yet.
     void UpdateRecipes(const std::vector<Types::FoodRecipe>& recipes);
     const Types::FoodRecipe* FindRecipe(int64_t id) const;
 };

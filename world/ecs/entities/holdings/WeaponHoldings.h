@@ -23,7 +23,7 @@ struct IWeaponBagComponent : virtual IComponent {
                                                   const Types::Weapon& weapon);
     std::shared_ptr<WeaponInfo> FindWeapon(int32_t masterWeaponId) const;
     int32_t WeaponCount() const { return int32_t(Weapons.size()); }
-    // How many cards of the element a deck could hold.
+    // How many cards of the element a deck could hold. Nothing uses it yet.
     int32_t ElementWeaponCount(Types::Element element) const;
 };
 
@@ -64,7 +64,7 @@ struct IFavoriteWeaponDeckComponent : virtual IComponent {
     bool AlreadySetDecks = false;
 
     void SetFavoriteDecks(std::vector<Deck> decks);
-    // Gives the one that is held from now on.
+    // Gives the one that is held from now on. Nothing uses it yet.
     Deck AddOrUpdateFavoriteDeck(Deck deck);
     Deck FindFavoriteDeck(int32_t deckSlotNumber) const;
 };
