@@ -227,6 +227,22 @@ Routine<> ContentStopQuestDialogOpen(int32_t dialogId) { return Tell(dialogId, D
 Routine<> RandomQuestTimeLimitWarningDialog() { return Tell(TimeLimitWarningDialogId, UnderstoodButtonId); }
 Routine<> RandomQuestNextLotTimeDialog() { return Tell(NextLotTimeDialogId, UnderstoodButtonId); }
 
+Routine<> TellRefusal(Types::QuestAcceptanceResultCode code, int32_t notPlayableDialogId,
+                      int32_t contentStopDialogId) {
+    switch (code) {
+        using enum Types::QuestAcceptanceResultCode;
+        case NotPlayable:
+            return NotPlayableQuestDialogOpen(notPlayableDialogId);
+        case ContentStop:
+            return ContentStopQuestDialogOpen(contentStopDialogId);
+        case RandomQuestLotteryRequired:
+            return RandomQuestNextLotTimeDialog();
+        default:
+            NotifyDepartureFailed();
+            return {};
+    }
+}
+
 Routine<bool> RandomQuestResetWarningDialog() {
     co_return co_await DialogEvent::ShowAsync({.MasterDialogNotificationId = ResetWarningDialogId,
                                                .MasterButtonIds = {YesButtonId, NoButtonId},

@@ -81,6 +81,15 @@ Routine<> NotPlayableQuestDialogOpen(int32_t dialogId = NotPlayableDialogId);
 Routine<> ContentStopQuestDialogOpen(int32_t dialogId = ContentStopDialogId);
 Routine<> RandomQuestTimeLimitWarningDialog();
 Routine<> RandomQuestNextLotTimeDialog();
+// Why the servers have refused a quest.
+Routine<> TellRefusal(Types::QuestAcceptanceResultCode code,
+                      int32_t notPlayableDialogId = NotPlayableDialogId,
+                      int32_t contentStopDialogId = ContentStopDialogId);
+// It is over for all, and so is its map.
+inline bool IsClosed(Types::QuestAcceptanceResultCode code) {
+    using enum Types::QuestAcceptanceResultCode;
+    return code == NotPlayable || code == ContentStop;
+}
 // True for yes.
 Routine<bool> RandomQuestResetWarningDialog();
 Routine<bool> LeaveQuestWarningDialog();

@@ -25,7 +25,7 @@ constexpr const char* ShaderName = "Hidden/Tovanel/Internal-BlitColorOnly";
 
 struct ThumbnailInformation {
     int32_t width = 0, height = 0;
-    // Bytes a pixel.
+    // The number of a PixelFormat.
     int32_t textureFormat = 0;
     std::string hash;
     FIELDS(width, height, textureFormat, hash);

@@ -123,11 +123,8 @@ class QuestInformationDetailView final : public QuestDescriptionNode, public Que
         const Code code = co_await QuestUtility::RequestAccept(_masterQuestId, _quest->ID);
         busy.Hide();
         if (code == Code::Success) co_return co_await DoFadeExit();
-        if (code != Code::NotPlayable && code != Code::ContentStop)
-            co_return QuestUtility::NotifyDepartureFailed();
-
-        co_await (code == Code::NotPlayable ? QuestUtility::NotPlayableQuestDialogOpen()
-                                            : QuestUtility::ContentStopQuestDialogOpen());
+        co_await QuestUtility::TellRefusal(code);
+        if (!QuestUtility::IsClosed(code)) co_return;
         if (QuestMapView* map = Find<QuestMapView>()) {
             Exit();
             map->Start(CloseMapBehind(&Object(), map));

@@ -28,7 +28,8 @@ Routine<> QuestMapViewModel::RequestDeparture(QuestMapNodeController* place, boo
     const Code code = co_await QuestUtility::RequestAccept(place->QuestId(), place->GetQuestId());
     busy.Hide();
     if (code != Code::Success) {
-        co_await OnRefused(code);
+        co_await QuestUtility::TellRefusal(code);
+        if (QuestUtility::IsClosed(code)) View().CloseQuestMap(false, false);
     } else if (leadsAway) {
         co_await PlayAcceptedQuestPerformance();
     }
@@ -51,18 +52,6 @@ Routine<bool> QuestMapViewModel::CheckConditions(QuestMapNodeController* place, 
         View().OpenQuestAcceptanceCondition(*conditions.Acceptance);
     }
     co_return goesOn;
-}
-
-Routine<> QuestMapViewModel::OnRefused(Code code) {
-    if (code == Code::NotPlayable || code == Code::ContentStop) {
-        co_await (code == Code::NotPlayable ? QuestUtility::NotPlayableQuestDialogOpen()
-                                            : QuestUtility::ContentStopQuestDialogOpen());
-        View().CloseQuestMap(false, false);
-    } else if (code == Code::RandomQuestLotteryRequired) {
-        co_await QuestUtility::RandomQuestNextLotTimeDialog();
-    } else {
-        QuestUtility::NotifyDepartureFailed();
-    }
 }
 
 Routine<> QuestMapViewModel::PlayAcceptedQuestPerformance() {

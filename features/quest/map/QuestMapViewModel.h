@@ -80,7 +80,6 @@ class QuestMapViewModel final : public UIBehaviour, public IQuestMapJump {
     // Even a condition that is met can be shown first.
     Routine<> RequestDeparture(QuestMapNodeController* place, bool forceOpenCondition);
     Routine<bool> CheckConditions(QuestMapNodeController* place, bool forceOpenCondition);
-    Routine<> OnRefused(Types::QuestAcceptanceResultCode code);
     Routine<> PlayAcceptedQuestPerformance();
 
     Ref<QuestMapInformation> _questMapInformation;

@@ -224,7 +224,7 @@ class QuestProgressEngine
         if (_quest)
             _server.RequestQuestAdvanceState(HeldId(), _quest->QuestState->CurrentState, {},
                                              [failed = info.FailedResponse](int64_t) { failed(); });
-        co_await Until([this] { return !_quest && nodesDB.QueryNodes<TeleportNode>().empty(); });
+        co_await Until([this] { return !_quest && !IsTeleporting(nodesDB); });
         OnReceiveAcceptQuestRequest(info.MasterQuestId, {}, info.SuccessResponse,
                                     [failed = info.FailedResponse](int64_t) { failed(); });
     }

@@ -198,15 +198,7 @@ class QuestClearView final : public UIBehaviour, public IQuestConditionLookup {
         block.reset();
         if (code == Code::Success) co_return;
         _countdownView->Resume();
-        if (code == Code::RandomQuestLotteryRequired) {
-            co_await QuestUtility::RandomQuestNextLotTimeDialog();
-        } else if (code == Code::ContentStop) {
-            co_await QuestUtility::ContentStopQuestDialogOpen(ContentStopDialogId);
-        } else if (code == Code::NotPlayable) {
-            co_await QuestUtility::NotPlayableQuestDialogOpen(NotPlayableDialogId);
-        } else {
-            QuestUtility::NotifyDepartureFailed();
-        }
+        co_await QuestUtility::TellRefusal(code, NotPlayableDialogId, ContentStopDialogId);
     }
 
     Ref<UIAnimation> _background, _choices;

@@ -36,6 +36,8 @@ TeleportNode& TeleportFactory::Build(int64_t id) {
     return BuildPlain<TeleportNode, ITeleportInformationComponent>(id);
 }
 
+bool IsTeleporting(const Entities& nodesDB) { return !nodesDB.QueryNodes<TeleportNode>().empty(); }
+
 SkirmishNode& SkirmishFactory::BuildSkirmish(int64_t id) {
     return BuildPlain<SkirmishNode, ISkirmishComponent>(id);
 }

@@ -94,6 +94,9 @@ struct TeleportNode : Node {
     FIELDS(TeleportInformation);
 };
 
+// Whether the player is on the way to another area.
+bool IsTeleporting(const Entities& nodesDB);
+
 struct SkirmishNode : Node {
     Ref<ISkirmishComponent> Skirmish;
     FIELDS(Skirmish);

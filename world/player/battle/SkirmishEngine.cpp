@@ -36,7 +36,7 @@ class SkirmishEngine : public Engine, public Steps<TeleportInformation> {
     }
 
     void OnReceiveSkirmishUpdateNotify(const Types::GmclSkirmishInfo& info) {
-        if (nodesDB.QueryNodes<TeleportNode>().empty()) UpdateSkirmish(info);
+        if (!IsTeleporting(nodesDB)) UpdateSkirmish(info);
     }
 
     void OnReceiveSkirmishDeleteNotify(const std::vector<int64_t>& skirmishIds) {

@@ -104,7 +104,7 @@ class PlayerAIEngine
 
     bool IsFree() const {
         // The state tells of a teleport only after the fade; for the server the enemies are gone at once.
-        if (!nodesDB.QueryNodes<TeleportNode>().empty()) return false;
+        if (IsTeleporting(nodesDB)) return false;
         const IPlayerCommandComponent& commands = *nodesDB.TryGetSingletonNode<PlayerCommandNode>()->Command;
         return !Delays(_state->CurrentState) && !commands.IsBusy() && !commands.ReserveCommand;
     }

@@ -79,7 +79,7 @@ class PlayerMoveEngine : public Engine,
   private:
     bool IsLeavingArea() const {
         const auto* const player = nodesDB.TryGetSingletonNode<PlayerStateNode>();
-        return !nodesDB.QueryNodes<TeleportNode>().empty() || (player && player->State->IsWarpRequesting);
+        return IsTeleporting(nodesDB) || (player && player->State->IsWarpRequesting);
     }
 
     bool MayWalk() const {

@@ -87,7 +87,7 @@ class WarpEngine : public Engine,
     }
 
     void OnPlayableUnitTransformChanged(const glm::vec3& position) {
-        if (!nodesDB.QueryNodes<TeleportNode>().empty() || !_state || _state->IsWarpRequesting) return;
+        if (IsTeleporting(nodesDB) || !_state || _state->IsWarpRequesting) return;
         const auto* const commands = nodesDB.TryGetSingletonNode<PlayerCommandNode>();
         if (!commands) return Log::Error("PlayerCommandNodeが見つかりませんでした");
         if (dynamic_cast<ForceMoveToDestinationTask*>(commands->Command->InprogressMainTask.get())) return;

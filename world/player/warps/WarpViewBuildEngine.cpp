@@ -47,7 +47,7 @@ class WarpViewBuildEngine : public Engine,
   private:
     Routine<> DoBuildWarpViews() {
         while (!_pendingWarpViews.empty()) {
-            if (!nodesDB.QueryNodes<TeleportNode>().empty()) {
+            if (IsTeleporting(nodesDB)) {
                 co_await Seconds(TeleportPollInterval);
                 continue;
             }

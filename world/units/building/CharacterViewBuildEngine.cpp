@@ -91,7 +91,7 @@ class CharacterViewBuildEngine : public ViewBuildEngine,
 
     Routine<> BuildPending() override {
         while (!_pending.empty()) {
-            if (!IsTeleporting() || _pending.front().UnitId == PlayerId()) {
+            if (!IsTeleporting(nodesDB) || _pending.front().UnitId == PlayerId()) {
                 CharacterViewBuildInfo info = std::move(_pending.front());
                 _pending.pop_front();
                 if (!TakesBuild(info)) continue;

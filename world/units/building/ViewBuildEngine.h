@@ -17,7 +17,6 @@ class ViewBuildEngine : public Engine {
     virtual Routine<> BuildPending() = 0;
     // Unless it is running.
     void StartBuilding();
-    bool IsTeleporting() const { return !nodesDB.QueryNodes<TeleportNode>().empty(); }
     // Gives back what a build that failed has made, and puts a plain figure there.
     static void GiveUp(UnitViewHandle& build, LegacyUnit* unit);
 
@@ -56,7 +55,7 @@ class QueuedViewBuildEngine : public ViewBuildEngine, public Follows<N> {
   private:
     Routine<> BuildPending() final {
         while (!_pending.empty()) {
-            if (IsTeleporting()) {
+            if (IsTeleporting(nodesDB)) {
                 co_await Seconds(_secondsBetweenLooks);
                 continue;
             }

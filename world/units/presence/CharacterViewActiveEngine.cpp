@@ -138,16 +138,14 @@ class CharacterViewActiveEngine : public Engine,
         return node ? node->Skirmish.Get() : nullptr;
     }
 
-    bool IsTeleporting() const { return !nodesDB.QueryNodes<TeleportNode>().empty(); }
-
     void UpdateViewActiveIfNeeded() {
-        if (IsTeleporting()) return;
+        if (IsTeleporting(nodesDB)) return;
         _isOutdated = true;
         if (_viewActivateTask.IsCompleted()) _viewActivateTask = StartTask(KeepUpToDate());
     }
 
     Routine<> KeepUpToDate() {
-        while (_isOutdated && !IsTeleporting()) co_await DoActivateView();
+        while (_isOutdated && !IsTeleporting(nodesDB)) co_await DoActivateView();
     }
 
     Routine<> DoActivateView() {

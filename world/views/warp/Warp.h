@@ -1,5 +1,6 @@
 #pragma once
 
+#include "data/events/DialogEvents.h"
 #include "foundation/ManagedBehaviour.h"
 #include "world/views/warp/WarpButton.h"
 #include "world/views/warp/WarpLine.h"
@@ -12,7 +13,7 @@ class Warp : public Foundation::ManagedBehaviour {
     Ref<SceneObject> viewHolder;
     // The dialog of a refusal, without and with a message of the area's own.
     int32_t dialogDefaultId = 30000000, dialogMessageId = 30010000;
-    int32_t dialogOKButtonId = 800010002;
+    int32_t dialogOKButtonId = Tovanel::Events::DialogButton::Ok;
     FIELDS(viewHolder, dialogDefaultId, dialogMessageId, dialogOKButtonId);
 
     void SetView(WarpLine& view);
