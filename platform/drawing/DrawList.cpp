@@ -285,9 +285,7 @@ void DrawList::Send() {
         glBindBuffer(GL_ARRAY_BUFFER, _vertexBuffer);
         glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, _indexBuffer);
         const auto add = [](GLuint attribute, GLint size, GLenum type, size_t offset) {
-            glVertexAttribPointer(attribute, size, type, type == GL_UNSIGNED_BYTE, sizeof(Vertex),
-                                  reinterpret_cast<const void*>(offset));
-            glEnableVertexAttribArray(attribute);
+            Gl::DescribeField(attribute, size, type, sizeof(Vertex), offset);
         };
         add(0, 3, GL_FLOAT, offsetof(Vertex, Position));
         add(1, 2, GL_FLOAT, offsetof(Vertex, TexCoord));

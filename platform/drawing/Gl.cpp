@@ -155,6 +155,12 @@ void UseVertices(GLuint vertexArray) {
     if (Changes(s_now.VertexArray, vertexArray)) glBindVertexArray(vertexArray);
 }
 
+void DescribeField(GLuint attribute, GLint size, GLenum type, size_t vertexSize, size_t offset) {
+    glVertexAttribPointer(attribute, size, type, type == GL_UNSIGNED_BYTE, GLsizei(vertexSize),
+                          reinterpret_cast<const void*>(offset));
+    glEnableVertexAttribArray(attribute);
+}
+
 void UseTexture(int unit, GLuint texture) {
     Trace::Add(texture);
     if (!Changes(s_now.Textures.at(size_t(unit)), texture)) return;

@@ -25,6 +25,8 @@ void FreeNames();
 
 void Use(GLuint program);
 void UseVertices(GLuint vertexArray);
+// Where a field of the vertices in hand lies. Bytes stand for 0 to 1.
+void DescribeField(GLuint attribute, GLint size, GLenum type, size_t vertexSize, size_t offset);
 void UseTexture(int unit, GLuint texture);
 // For calls that change the texture itself.
 void EditTexture(GLuint texture);

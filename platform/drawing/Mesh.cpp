@@ -25,9 +25,7 @@ struct DeviceVertex {
 
 void DescribeVertices() {
     const auto add = [](GLuint attribute, GLint size, GLenum type, size_t offset) {
-        glVertexAttribPointer(attribute, size, type, type == GL_UNSIGNED_BYTE, sizeof(DeviceVertex),
-                              reinterpret_cast<const void*>(offset));
-        glEnableVertexAttribArray(attribute);
+        Gl::DescribeField(attribute, size, type, sizeof(DeviceVertex), offset);
     };
     add(0, 3, GL_FLOAT, offsetof(DeviceVertex, Position));
     add(1, 2, GL_FLOAT, offsetof(DeviceVertex, TexCoord));
