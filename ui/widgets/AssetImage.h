@@ -87,7 +87,9 @@ class LoadPictureView : public Component {
     Load _handle;
 };
 
+// Nothing uses it yet.
 class LoadSpriteView final : public LoadPictureView<Image, Sprite> {};
+// Nothing uses it yet.
 class LoadTextureView final : public LoadPictureView<RawImage, Texture> {};
 
 extern template class AssetPicture<Image, Sprite>;

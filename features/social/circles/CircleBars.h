@@ -42,6 +42,7 @@ class CircleListItem : public CircleBar<Record> {
 };
 
 // Each has a template of its name in ui/social.
+// Nothing uses it yet.
 class GroupBarMiniView final : public CircleBar<Types::Group> {};
 class GroupListItem final : public CircleListItem<Types::Group> {};
 class PartyListItem final : public CircleListItem<Types::PartyGroup> {};

@@ -23,6 +23,7 @@ struct FoodOperationMediator : UIMediator {
     Request<void(int32_t masterRecipeId, int32_t amountCreate, FoodMaterialCreateResponse,
                  LogicFailedResponse)>
         RequestFoodOperationCreateMaterial;
+    // Nothing uses it yet.
     Request<void(const std::vector<Types::FoodRecipeSlot>&, FoodRecipeCreateResponse, LogicFailedResponse)>
         RequestFoodOperationCreateRecipe;
 };

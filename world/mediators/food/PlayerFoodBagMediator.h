@@ -9,7 +9,7 @@
 
 namespace World {
 
-// The player's foods, for the menus.
+// The player's foods, for the menus. Nothing uses it yet.
 struct PlayerFoodBagMediator : UIMediator {
     Request<void(FoodBagResponse, LogicFailedResponse)> RequestPlayerFoodBag;
     // Loads nothing.

@@ -9,7 +9,7 @@
 
 namespace World {
 
-// The player's recipes, for the menus.
+// The player's recipes, for the menus. Nothing uses it yet.
 struct PlayerFoodRecipeBagMediator : UIMediator {
     Request<void(FoodRecipeBagResponse, LogicFailedResponse)> RequestPlayerFoodRecipeBag;
     // Loads nothing.

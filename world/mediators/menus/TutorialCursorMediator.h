@@ -24,6 +24,7 @@ struct TutorialCursorMediator : UIMediator {
 
     Event<const glm::vec3& /*inWorld*/, Words, CursorType, Shown> NotifyShowCursorAtPosition;
     Event<SceneObject& /*headUpDisplayRoot*/, Words, CursorType, Shown> NotifyShowCursorAtUnit;
+    // Nothing uses it yet.
     Event<const glm::vec2& /*onScreen*/, Words, CursorType, CursorSize, Shown>
         NotifyShowCursorAtScreenPosition;
     Event<SceneObject& /*root*/, bool /*stickWithRoot*/, const glm::vec2& /*local*/, Words, CursorType,

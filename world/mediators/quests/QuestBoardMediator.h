@@ -25,6 +25,7 @@ struct CurrentQuestState {
 
 // Opening and closing the quest board and its maps.
 struct QuestBoardMediator : UIMediator {
+    // Nothing uses it yet.
     Request<void(SuccessResponse, FailedResponse)> RequestOpenQuestBoard;
     Request<void(int32_t masterQuestId, SuccessResponse, FailedResponse)> RequestOpenQuestMap;
     Request<void(bool acceptedQuest)> NotifyCloseQuestBoard;

@@ -22,6 +22,7 @@ using QuestGroupSummaryFailedResponse = HttpFailedResponse<Network::QuestGroupSu
 // the error scene, and nobody is called back.
 struct QuestRecordMediator : NetworkMediator {
     Event<int32_t /*masterQuestId*/> NotifyQuestCleared;
+    // Nothing uses it yet.
     Event<Types::QuestGroupUpdateReason> NotifyQuestGroupUpdate;
 
     Request<void(int64_t characterId, int32_t masterQuestGroupId, QuestGroupListResponse,

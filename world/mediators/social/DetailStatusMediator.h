@@ -23,7 +23,7 @@ struct DetailCharacterStatus {
 
 using RequestCharacterStatusResponse = Delegate<void(const DetailCharacterStatus&)>;
 
-// The full status of the player or of another character.
+// The full status of the player or of another character. Nothing uses it yet.
 struct DetailStatusMediator : UIMediator {
     Request<void(RequestCharacterStatusResponse, LogicFailedResponse)> RequestPlayerStatus;
     Request<void(int64_t characterId, RequestCharacterStatusResponse, LogicFailedResponse)>

@@ -12,6 +12,7 @@ using RecommendedCharactersResponse = Delegate<void(const std::vector<Types::Rec
 
 // Players worth following, for the screens.
 struct RecommendedCharacterMediator : UIMediator {
+    // Nothing uses it yet.
     Request<void(RecommendedCharactersResponse, FailedResponse)> RequestRecommendedCharacters;
     Request<void(SimpleProfileResponse, FailedResponse)> RequestRecommendedSimpleProfiles;
 };

@@ -10,6 +10,7 @@ struct CharacterInformationNode;
 
 // Who stands in the area, for the lists of friends, parties and groups.
 struct AreaCharactersMediator : UIMediator {
+    // Nothing uses it yet.
     Event<> NotifyTeleportComplete;
     Request<std::vector<CharacterInformationNode*>()> RequestCurrentAreaAllCharacterInformation;
 };
