@@ -11,7 +11,7 @@ using namespace Platform;
 
 // Those of the object itself; where it has none, those of the active objects below it.
 std::vector<Renderer*> GetRenderers(const SceneObject& object);
-// Of these the ones with a material that passes the test, the last first.
+// Those with a material that passes the test, the last first.
 std::vector<Renderer*> GetRenderers(const SceneObject& object,
                                     const std::function<bool(const Material&)>& predicate);
 

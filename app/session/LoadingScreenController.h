@@ -29,7 +29,7 @@ class LoadingScreenController final : public SingletonComponent<LoadingScreenCon
 
     bool IsShowing() const;
     static bool IsInitialized();
-    // Of the last Show that it took.
+    // The area of the last Show that it took.
     int32_t MasterAreaId() const { return _masterAreaId; }
 
     // By chance.

@@ -25,7 +25,7 @@ class LoadingScreenView final : public UIBehaviour {
     bool ReleasePicture();
 
     Ref<RawImage> _background;
-    // Of the whole screen, when it hides.
+    // How long the whole screen fades when it hides.
     float _fadeDuration = 0.25f;
 
     Foundation::AsyncOperationHandle<Asset<Texture>> _backgroundSpriteHandle;

@@ -10,7 +10,7 @@
 // Downloaded bundles by name and version. The folder itself is the index: asking it costs two microseconds.
 namespace Foundation::CacheManager {
 
-// Of the bundle's URL or path only the name counts.
+// Only the name counts of a bundle's URL or path.
 bool IsCached(std::string_view name, std::string_view hash);
 
 // On any thread.

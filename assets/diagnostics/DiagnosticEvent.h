@@ -12,7 +12,7 @@ namespace Foundation {
 // Throws for a number that is no type.
 std::string GetDisplayName(DiagnosticEventType eventType);
 
-// Of what is no operation; theirs begin at 100.
+// Ids of what is no operation; theirs begin at 100.
 namespace WellKnownDiagnosticEventIds {
 constexpr int32_t InstanceCount = 0, Instantiations = 1, FrameRate = 2, HeapSize = 3, QueueSize = 4,
                   EventCount = 5;

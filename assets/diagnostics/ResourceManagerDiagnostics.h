@@ -11,7 +11,7 @@ namespace Foundation::ResourceManagerDiagnostics {
 void Register();
 void Unregister();
 
-// Of something that is no operation.
+// Tells of something that is no operation.
 void PostEvent(std::string graph, std::string displayName, int32_t id, DiagnosticEventType eventType,
                int32_t value);
 

@@ -44,7 +44,7 @@ class ResourceManager : public Alive {
     bool Release(const ResultKey& thing);
     // All that is tracked, whoever else holds it.
     void ReleaseAllResources();
-    // The same for the objects among them that somebody has destroyed.
+    // Releases what is tracked and was destroyed by somebody.
     void CleanupTrackedObjects();
 
     const std::shared_ptr<InstanceProvider>& GetInstanceProvider();

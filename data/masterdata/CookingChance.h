@@ -6,7 +6,7 @@
 
 namespace Data {
 
-// Of a dish that is cooked with this mastery, per mille.
+// How often a dish succeeds that is cooked with this mastery, per mille.
 inline int32_t CookingChance(const ExcelFoodRecipeTable::FoodRecipe& recipe, int64_t masteryLevel) {
     return int32_t(
         std::min<int64_t>(recipe.BaseSuccessRate + recipe.SuccessRateCorrectionValue * masteryLevel,

@@ -35,7 +35,7 @@ bool IsClose(const Schedule& schedule);
 // Earliest without a schedule, Latest without such a window.
 int64_t StartNearDateTime(const Schedule& schedule);
 int64_t BeforeStartNearDateTime(const Schedule& schedule);
-// Of the window that is open now; else Earliest.
+// The end of the window that is open now; else Earliest.
 int64_t EndNearDateTime(const Schedule& schedule);
 // Milliseconds until then; 0 where no window is open.
 int64_t TimeLeft(const Schedule& schedule);

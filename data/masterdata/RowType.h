@@ -20,11 +20,11 @@ struct RowType {
     Kind Holds = Record;
     size_t Size = 0;  // in bytes; several floats are a vector
 
-    // Of a whole number.
+    // Whether a whole number has a sign.
     bool IsSigned = true;
     Platform::EnumMembers Names{};
 
-    // Of a record.
+    // A field of a record.
     struct Field {
         const char* Name;
         size_t Offset;
@@ -32,7 +32,7 @@ struct RowType {
     };
     std::vector<Field> Fields;
 
-    // Of a list; what may be absent is one of at most one element.
+    // What a list consists of; what may be absent is a list of at most one element.
     const RowType* Element = nullptr;
     bool IsOptional = false;
     void* (*Resize)(void* list, size_t count) = nullptr;  // gives the first element

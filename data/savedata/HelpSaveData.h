@@ -14,7 +14,7 @@ class HelpSaveData final : public SaveData {
     void Write(int32_t masterHelpUrlId, int64_t updateTime);
     // None for a page that was never read.
     std::optional<int64_t> TryGetUpdateTime(int32_t masterHelpUrlId) const;
-    // Only what has changed.
+    // Writes only what has changed.
     void Save();
 
     void Load() override;

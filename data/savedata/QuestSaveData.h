@@ -13,7 +13,7 @@ class QuestSaveData final : public SaveData {
   public:
     // The time is that of the first access; later ones keep it.
     void SetDisplayQuestGroupId(int64_t questGroupId, bool newIcon, int64_t accessTime);
-    // Only for a group that is known.
+    // Does nothing for a group that is not known.
     void SetLotteryDate(int64_t questGroupId, int64_t accessTime);
     bool HasQuestGroupId(int64_t questGroupId) const { return Find(questGroupId) != nullptr; }
     // 0 for a group that is not known.

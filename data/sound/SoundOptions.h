@@ -17,14 +17,14 @@ Data::VolumeConfigData& GetVolumeConfig();
 // 0 when it is muted.
 float GetCategoryVolumeFromOption(SoundOptionCategory category);
 
-// Of all categories of the slider.
+// Sets all categories that this slider moves.
 void SetCategoryVolume(SoundManager& soundManager, SoundOptionCategory category, float volume);
 // Back to what the player has chosen.
 void ResetCategoryVolumeWithOptions(SoundManager& soundManager, SoundOptionCategory category);
 void ResetAllCategoryVolumesWithOptions(SoundManager& soundManager);
 // A part of what the player has chosen.
 void SetCategoryVolumeWithOptions(SoundManager& soundManager, SoundCategory category, float volume);
-// The same for all that the field sounds like, which is silenced while nobody sees it.
+// A part of the volume for all that the field sounds like: it is silent while nobody sees it.
 void SetFieldVolume(float volume);
 
 }

@@ -21,7 +21,7 @@ void SetJobInfos(IJobComponent& held, IWeaponBagComponent& bag, const std::vecto
                  const std::vector<Types::AvatarPassive>& passives,
                  const std::vector<Types::JobStatus>& statuses);
 
-// Of each parameter the highest limit that any job can reach, or one of these has.
+// For each parameter the highest limit that any job can reach, or one of these has.
 CharacterStatus CalcurateCharacterStatusLimit(const IJobComponent& held);
 
 }

@@ -9,7 +9,7 @@ class StatusUpNotificationView;
 
 // What an item has unlocked with the levels that it gained.
 struct UpdateBonus {
-    // Of StatusUpNotificationView::UpdateFlag.
+    // Flags of StatusUpNotificationView::UpdateFlag.
     int32_t StatusUp = 0;
     std::vector<Types::DisplayAvatarPassive> AvatarPassives;
 };

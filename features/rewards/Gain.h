@@ -18,7 +18,7 @@ struct Gain {
     // Before is 0 for what is new.
     int32_t BeforeLevel = 0, AfterLevel = 0;
     int64_t BeforeExperiencePoint = 0, AfterExperiencePoint = 0;
-    // Only of what is counted.
+    // None for what is not counted.
     std::optional<int64_t> Amount = {};
     int64_t LostAmount = 0;
 

@@ -22,7 +22,7 @@ class RewardSupplementView;
 class UIAnimation;
 class UIButton;
 
-// Of an item that came with the one that is revealed: in addition, as a bonus, or in its place.
+// Why an item came with the one that is revealed: in addition, as a bonus, or in its place.
 enum class SupplementType { Appendix, Omake, Replace };
 
 // The bar of an item's experience, through all the levels that it has gained.
@@ -72,7 +72,7 @@ class RewardEffect final : public Component, public TakesPointerClick {
 
     // The card has arrived.
     Event<> OnEnterIdleState;
-    // Only the player ends it while this is true.
+    // While this is true only the player ends the effect.
     Delegate<bool()> HasMoreToTell;
     void ToEndState() { _alreadyToEnd = true; }
     bool AlreadyToEnd() const { return _alreadyToEnd; }

@@ -14,7 +14,7 @@ struct RewardFace : CardFace {
 
     // Relic for an accessory that is one.
     Types::ItemCategory Category{};
-    // Of a recipe, that of what it makes.
+    // A recipe has the name of what it makes.
     std::string Name;
 
     bool IsRare() const { return Rarity >= Types::Rarity::Platinum; }

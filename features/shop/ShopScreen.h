@@ -16,7 +16,7 @@ inline Routine<> ItemContentStopNoticeDialogRoutine() { return ShowOfferNotice(2
 // What the pages of the shop screen share.
 class ShopSharedValue final : public UIBehaviour {
   public:
-    // Of the tab that is selected.
+    // The shops of the tab that is selected.
     std::vector<Types::Shop> w_nowShopList;
     std::optional<Types::Shop> w_selectShop;
 

@@ -20,7 +20,7 @@ class MenuEntry : public Component {
         FIELDS(questGroupId, mentionId);
     };
 
-    // Of the last row whose chapter is among the summaries, else 0.
+    // The index of the last row whose chapter is among the summaries, else 0.
     static size_t ProgressIndex(std::span<const MentionParam> table,
                                 std::span<const Types::QuestGroupSummary> summaries);
     // None but for these two menus.

@@ -61,7 +61,7 @@ class NarrativeManager final : public Component {
     void Stop(Narrative& narrative);
     void Pause(Narrative* narrative);
     void Pause() { Pause(_activeNarrative.Get()); }
-    // Also completes what is being typed.
+    // Goes on, and completes what is being typed.
     void Resume(Narrative& narrative);
     void SkipText();
     static bool IsPlaying(const Narrative* narrative) { return narrative && narrative->IsPlaying(); }

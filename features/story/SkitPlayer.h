@@ -40,7 +40,7 @@ class SkitPlayer final : public SingletonComponent<SkitPlayer> {
     // From Load to the end of Play.
     bool IsLoading() const { return _isLoading; }
     bool IsPlaying() const;
-    // Also when it has failed.
+    // True also when it has failed.
     bool IsSkitLoadEnd() const { return _skitDataLoadResult.has_value(); }
     bool IsLoadFinished() const { return IsSkitLoadEnd() && _isLoading; }
 

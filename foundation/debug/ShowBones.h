@@ -14,7 +14,7 @@ using namespace Platform;
 // Draws the skeleton below its object as debug lines. Nothing uses it yet.
 class ShowBones : public Component {
   public:
-    // Of the first bone, in any letter case.
+    // The name of the first bone, in any letter case.
     std::string rootName = "Root";
     Color color{1, 1, 1, 1};
     FIELDS(rootName, color);

@@ -65,7 +65,7 @@ class Connection final : public foundation::Task, public std::enable_shared_from
     bool IsTimeoutCommunication() const { return _fellSilent; }
     // Says goodbye and ends the link, if it is established.
     void Terminate();
-    // The same without a goodbye. The connection then rests in its service until that ends.
+    // Ends the link without a goodbye. The connection then rests in its service until that ends.
     void Close();
 
     const channel::Transporter& GetTransporter() const { return _transporter; }
@@ -152,7 +152,7 @@ class Connection final : public foundation::Task, public std::enable_shared_from
     foundation::StateMachine<Connection> _stateMachine;
     int64_t _lastReceiveTime = 0;
 
-    // Of what has arrived and waits for the main thread.
+    // What has arrived and waits for the main thread.
     std::atomic<int64_t> _waitingBytes = 0;
     std::atomic<bool> _isToClose = false;
     std::atomic<bool> _isPrepared = false;

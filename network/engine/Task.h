@@ -52,7 +52,7 @@ class Task {
     bool IsEnabled() const { return _state != TASK_STATE_REMOVE; }
     // Its next step is onEnd.
     void Destroy();
-    // Of one that has not been removed.
+    // Does nothing once the task has been removed.
     void ChangeState(State state);
 
   protected:

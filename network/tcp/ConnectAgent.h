@@ -18,7 +18,7 @@ class ConnectAgent : public Platform::EngineSingleton<ConnectAgent>, public Conn
 
     // True once connected; false when that failed, or while another run is under way.
     Platform::Routine<> StartConnect(Platform::Delegate<void(bool)> connectionResultCallback);
-    // Also ends a run that is under way.
+    // Ends a run that is under way, too.
     void Disconnect();
 
     bool IsConnecting() const;

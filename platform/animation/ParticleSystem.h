@@ -83,7 +83,7 @@ class ParticleSystem : public Animated {
     // Goes on by this, from the beginning if wanted, and plays from there.
     void Simulate(double seconds, bool restart, bool fixedSteps = false, bool withBelow = true);
 
-    // Of the present round, in seconds.
+    // How long the present round has run, in seconds.
     float Time() const;
 
     const std::vector<Particle>& Particles() const { return _particles; }

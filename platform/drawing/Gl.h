@@ -45,7 +45,7 @@ void UseMarks(Marks marks);
 
 void UseFramebuffer(GLuint framebuffer, int width, int height);
 
-// Of the vertices in use, from the first index on, into the active target.
+// Draws the vertices in use, from the first index on, into the active target.
 void DrawTriangles(size_t first, size_t indexes);
 
 // What needs another framebuffer for a moment leaves the one in use as it found it.

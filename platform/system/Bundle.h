@@ -22,7 +22,7 @@ class Bundle : public std::enable_shared_from_this<Bundle> {
   public:
     // None, and a line in the log, when there is no bundle at the path.
     static Later<std::shared_ptr<Bundle>> Open(const std::string& path);
-    // Of a file that is open already, such as a downloaded one.
+    // Uses a file that is open already, such as a downloaded one.
     static std::shared_ptr<Bundle> Use(std::shared_ptr<const BundleFile> file);
     ~Bundle() { Close(); }
 

@@ -22,7 +22,7 @@ class CanvasPainter {
         const Rect* Clip = nullptr;
         const RoundRect* Corners = nullptr;
         std::shared_ptr<const Material> Look;
-        // Of the canvas.
+        // The canvas's corner, and its scale.
         glm::vec2 LowerLeft{};
         float PixelsPerUnit = 1;
         // Its shape is a mask for what follows, and may be seen itself.

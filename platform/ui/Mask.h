@@ -8,7 +8,7 @@ namespace Platform {
 // Cuts away what is drawn below its object outside its rectangle, and lets no finger hit it there.
 class Mask final : public Component {
   public:
-    // Of its corners.
+    // The radius of its corners.
     float radius = 0;
     // What the graphics of the object leave transparent is cut away too.
     bool byPicture = false;

@@ -15,7 +15,7 @@ std::vector<const Data::EnchantTable::Enchant*> GiftsOf(const Hero& hero, Passiv
 // With what the passives give at the beginning of a fight, or with the drawing of that weapon's card.
 void EnchantByPassives(Hero& hero, PassiveTiming timing, int64_t weaponId);
 
-// Only being told so takes an enchantment's icon and effect away, also from the dead.
+// Ends them all, and tells so: else their icons and effects would stay, also on the dead.
 void EndEnchantments(Unit& unit);
 
 void ShowEnchantments(const Unit& unit, Hero& to);

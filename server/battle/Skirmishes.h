@@ -7,7 +7,7 @@ namespace Server {
 // The new skirmish is told before the old: the other way round the weapon would be sheathed.
 BattleGroupJoinRequestResult JoinSkirmish(Hero& hero, int64_t creatureId);
 
-// Both do nothing where there is none.
+// LeaveSkirmish and EndSkirmish do nothing where there is none.
 void LeaveSkirmish(Hero& hero);
 void EndSkirmish(Creature& creature);
 

@@ -36,7 +36,7 @@ class Grants {
     explicit Grants(Hero& hero);
     Grants(Account& account, Character& character, const Menus& menus);
 
-    // Of a currency, a ticket, a food or a material.
+    // How many the player has of a currency, a ticket, a food or a material.
     int64_t Held(const Item& item) const;
     bool CanPay(const Item& price) const { return price.Amount >= 0 && Held(price) >= price.Amount; }
 

@@ -16,7 +16,7 @@ CharacterStatus StatusOf(const Character& character);
 // What its armour and accessories give to that job, as rows of the passives' duplicates; one may stand
 // several times.
 Ids AvatarDuplicatesOf(const Character& character, int64_t jobId);
-// The same as rows of the passives.
+// What its armour and accessories give to that job, as rows of the passives.
 Ids AvatarPassivesOf(const Character& character, int64_t jobId);
 
 // What the passives of its job, its collection, that weapon and a place give it at such a time.

@@ -10,7 +10,7 @@
 // as the parties' codes here.
 namespace Server {
 
-// Of the room, its category, texts, icon and recruitment count. It gets its id.
+// Takes the category, texts, icon and recruitment from the room, which gets its id.
 PartyGroupCreateResultCode Found(Hero& hero, Room& room);
 
 // Answers with those who can't be invited; with nothing where nobody can.

@@ -15,7 +15,7 @@ namespace Server {
 QuestAcceptanceResultCode Accept(Hero& hero, int64_t questId,
                                  const std::optional<QuestAcceptanceResource>& offered,
                                  std::optional<QuestAcceptanceResourceResult>& left);
-// The same without conditions or price. False where it can't be saved.
+// Gives the quest without conditions or price. False where it can't be saved.
 bool Take(Hero& hero, const QuestRow& quest);
 // At login: a quest in the field that has time left.
 bool Resume(Hero& hero);

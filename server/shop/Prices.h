@@ -20,7 +20,7 @@ Kind KindOf(const Item& price) {
     return Kind(price.Category == Currencies[0] ? 1 : price.Category == Currencies[1] ? 2 : 3);
 }
 
-// Only tickets have one.
+// None but for tickets.
 inline std::optional<int64_t> MasterIdOf(const Item& price) {
     return price.Category == ItemCategory::Ticket ? std::optional(price.Id) : std::nullopt;
 }

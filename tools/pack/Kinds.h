@@ -31,7 +31,7 @@ struct Kind {
 
     static constexpr const char* RawFile = "UnbundledAssetResource";
     bool IsRaw() const { return Type == RawFile; }
-    // Of the path below the group's folder.
+    // What content at that path below the group's folder is known by.
     std::string AddressOf(std::string path) const;
 };
 

@@ -45,7 +45,7 @@ class Script {
   private:
     using Lines = std::span<const std::string>;
     void Play(Lines lines, bool echoes);
-    // Of a block whose first line comes just before these.
+    // The lines of a block whose first comes just before these.
     Lines BodyOf(Lines following) const;
 };
 

@@ -44,7 +44,7 @@ class AvatarCardModel {
     Types::Rarity Rarity() const;
     std::string IconPath() const;
 
-    // The same item, for whichever race.
+    // True for the same item, for whichever race.
     virtual bool Equals(const AvatarCardModel* other) const;
     // Whether it can be worn there.
     bool IsValidCard(const AvatarCategoryInfo& info) const;

@@ -13,7 +13,7 @@ constexpr Platform::Color FromBytes(float red, float green, float blue) {
 
 namespace Card {
 inline constexpr Platform::Color NormalIconColor = FromBytes(255, 255, 255);
-// Of a card that the player has yet to find.
+// For a card that the player has yet to find.
 inline constexpr Platform::Color UnkwonIconColor = FromBytes(18, 18, 18);
 }
 

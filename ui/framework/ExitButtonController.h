@@ -64,7 +64,7 @@ class ExitButtonController final : public SingletonComponent<ExitButtonControlle
 
     ExitButtonInfo& GetButtonInfo(ExitButtonType type);
     std::vector<Set>::iterator FindSet(const Rectangle& buttonHolder);
-    // Then the newest set is shown.
+    // Hides the set, and shows the newest one that is left.
     void Hide(const Set& set);
     Routine<> WaitForHideAnimation(std::vector<Ref<ExitButton>> buttons);
     void OnCompleteHideAnimation();

@@ -24,7 +24,7 @@ class Tab : public Component, public TakesPointerClick {
 
     bool IsOn() const { return _isOn; }
     TabState CurrentState() const { return _currentState; }
-    // Neither changes a tab that is disabled.
+    // Select and Deselect leave a disabled tab as it is.
     void Select();
     void Deselect();
     // These leave IsOn as it is.

@@ -28,7 +28,7 @@ class SimpleToggle : public Component {
     Subscription _changes;
 };
 
-// Also tells of clicks that change nothing.
+// A toggle that tells also of clicks that change nothing.
 class ClickableToggle final : public Toggle {
   public:
     Delegate<void()> OnClicked;

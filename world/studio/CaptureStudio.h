@@ -23,7 +23,7 @@ class CaptureStudio final : public SingletonComponent<CaptureStudio> {
         std::string Borrower;
         // The actors go onto a layer of the room's own, and its camera draws only that.
         bool UseDefaultLayer = true;
-        // Both 0: as the screen.
+        // The screen's size where both are 0.
         int TextureWidth = 0, TextureHeight = 0;
     };
 

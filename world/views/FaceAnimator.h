@@ -41,7 +41,7 @@ class FaceAnimator : public Alive {
     LegacyUnit& _unit;
     Asset<FaceExpressionData> _inCombatExpression, _outOfCombatExpression, _currentExpression;
     Asset<FaceAnimationData> _blinkAnimation, _currentAnimation;
-    // Of the current ones, where this has loaded them itself.
+    // What brought the current ones, where this has loaded them itself.
     Load<FaceExpressionData> _expressionLoad;
     Load<FaceAnimationData> _animationLoad;
     size_t _animationFrameIndex = 0;

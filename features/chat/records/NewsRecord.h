@@ -9,7 +9,7 @@ namespace Tovanel::UI {
 // Whether an article has come out since the player last looked at the news. It is not saved.
 class NewsRecord final : public SingletonComponent<NewsRecord>, public UnreadRecord<NewsRecord, bool> {
   public:
-    // Also where there is no record.
+    // Marks the news as read; does nothing where there is no record.
     static void Get_Read();
     void Read() { SetUnread(false); }
     bool Unreads() const override { return _unread; }

@@ -19,7 +19,7 @@ class ChatListItemViewBase : public Component {
     static ItemType ItemTypeOf(const World::ChatSubstance& substance);
 
     virtual void Setup(const World::ChatSubstance& data) = 0;
-    // Only the rows of other players take taps.
+    // A tap on the row; only those of other players take any.
     Delegate<void(const World::ChatSubstance&)> OnClickAction;
 
   protected:

@@ -54,7 +54,7 @@ class PrivateListItemMiniView final : public PrivateListItemBase {
   public:
     void SetupItem(const ChatRoomPlus& src);
     void SetVisibleNewMark(bool visible) { _imageNewMark->SetActive(visible); }
-    // Of any room.
+    // Hears of every room, and takes what is its own.
     void OnReceiveTalkNotify(World::TalkValue room, const World::ChatSubstance& substance);
 
     FIELDS_AFTER(PrivateListItemBase, _imageNewMark);

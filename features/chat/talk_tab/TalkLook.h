@@ -19,7 +19,7 @@ Color Tinted(const Color& ground, World::TalkType type, float strength);
 
 // What was written, cut where no honest game would have let it go on.
 std::string Words(const World::ChatSubstance& item);
-// The same for a line that stands for it, in which a stamp is only named.
+// One line that stands for what was written, in which a stamp is only named.
 std::string Summary(const World::ChatSubstance& item);
 
 }

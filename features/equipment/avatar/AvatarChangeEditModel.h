@@ -32,7 +32,7 @@ class AvatarChangeEditModel {
 
     // Whether the latest change of a part did anything.
     bool IsChanged() const { return _isChanged; }
-    // Also after a change that did nothing.
+    // True also after a change that did nothing.
     bool NeedsCommit() const;
     void ResetCurrentAvatarSet();
 

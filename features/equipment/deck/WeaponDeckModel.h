@@ -55,9 +55,9 @@ class WeaponDeckModel {
 
     // By master ids, as far as this deck's slots go, whatever the job.
     bool IsSameDeck(const World::FavoriteWeaponDeckInfo* deckInfo) const;
-    // The same job, and the very same records in all slots.
+    // True for the same job, and the very same records in all slots.
     bool Equals(const World::FavoriteWeaponDeckInfo& deckInfo) const;
-    // The same job and main card, and the same weapons in the other slots.
+    // True for the same job and main card, and the same weapons in the other slots.
     bool Equals(const WeaponDeckModel& other) const;
 
   private:

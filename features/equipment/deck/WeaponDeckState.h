@@ -41,7 +41,7 @@ class WeaponDeckCardState : public WeaponDeckState {
     FIELDS_AFTER(WeaponDeckState, _operationNavigator, _selectFrameParent, _selectFrameTemplate);
 
   protected:
-    // Of the deck, and of the stock.
+    // The cards of the deck, and those of the stock.
     std::array<DeckCardEvents*, 2> CardLists() const;
 
     // Marks where the card may go, and explains it.

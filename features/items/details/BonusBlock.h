@@ -52,7 +52,7 @@ class CollectionBonusItem final : public Component {
     Ref<SceneObject> _badge;
 };
 
-// Of a weapon, and of armor, an accessory or a relic.
+// The bonuses of a weapon, and of armor, an accessory or a relic.
 class BonusBlock final : public Component {
   public:
     void Setup(const WeaponCardModel& weapon, int32_t level, bool isSecret);
@@ -83,7 +83,7 @@ class BonusParamView final : public Component {
     Ref<TextElement> _statusName, _value;
 };
 
-// Of a material or a recipe, which give nothing but status.
+// The bonuses of a material or a recipe, which give nothing but status.
 class FoodBonusBlock final : public Component {
   public:
     void Setup(const FoodInformationModel& model, int32_t level, bool asRecipe, bool isSecret);

@@ -13,7 +13,7 @@ namespace Tovanel::UI {
 
 using namespace Platform;
 
-// Also the order in which the bonuses of one level are listed.
+// In the order in which the bonuses of one level are listed.
 enum class BonusKind { Collection, Skill, AvatarPassive, DuplicateLimit, Main, Draw };
 BonusKind KindOf(const Data::ExcelPassiveTable::Passive& passive);
 

@@ -33,7 +33,7 @@ struct DescribedWeapon {
     std::optional<int32_t> CostCorrection;
     // Who can take it as the main weapon, and whose speciality it is.
     std::vector<JobIconList::Job> EquippingJobs, SpecialityJobs;
-    // Of the weapon that it is compared with.
+    // What the weapon gives that it is compared with.
     std::optional<Data::WeaponTable::WeaponParameter> Compared;
 };
 

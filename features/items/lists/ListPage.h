@@ -30,7 +30,7 @@ class ListPageBase : public ContentPage,
 
   protected:
     void SetUpSheet(std::shared_ptr<SortFilterSetting> setting, std::optional<FilterShortcut> shortcut);
-    // Both show the page. After a failure it keeps the cards that it had.
+    // Shows the page, as ShowFailure does. After a failure it keeps the cards that it had.
     void ShowList(bool playAnimation);
     void ShowFailure();
 

@@ -16,7 +16,7 @@ struct Listing {
         return Ticks >= row.CollectionRevealDatetime && !row.CollectionRevealObtained;
     }
 
-    // Of the ItemUpdateLog, which tells what is new since the list was last seen.
+    // The list's key in the ItemUpdateLog, which tells what is new since it was last seen.
     std::string LogKey;
     int64_t Ticks = 0;
 };

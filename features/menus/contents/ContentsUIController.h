@@ -10,7 +10,7 @@ namespace Tovanel::UI {
 // for.
 class ContentsUIController final : public UIBehaviour {
   public:
-    // Only in the field, with no story playing, and once the world has allowed it.
+    // True only in the field, with no story playing, and once the world has allowed it.
     bool EnbaledAppQuitDialog() const;
 
     void OnOpenContentsMenu(World::MenuType menuType) { _contents->NotifyContentsUIOpenMenuState(menuType); }

@@ -12,7 +12,7 @@ namespace Tovanel::UI {
 // A small picture of each content as the player last left it, in memory and in the cache folder.
 class ThumbnailCache final : public UIBehaviour {
   public:
-    // Of the screen as it is now.
+    // The size for the screen as it is now.
     static glm::ivec2 DefaultThumbnailSize();
     // With ".dat" for the pixels, ".json" for what is known of them.
     static std::string MakeThumbnailPath(World::MenuType menuType, std::string_view extension);

@@ -12,7 +12,7 @@ class UITextReference;
 
 // With its separators; a dash for -1, which is "not known".
 std::string AmountText(int64_t amount);
-// The same in a text with a RunningNumber, which runs there from the former amount.
+// Shows the amount in a text with a RunningNumber, which runs there from the former one.
 void RunAmount(UITextReference& text, int64_t amount);
 
 void OpenPurchaseWindow(Types::PurchaseRoute route);
@@ -21,7 +21,7 @@ void OpenPurchaseWindow(Types::PurchaseRoute route);
 // when guild coins have expired.
 class CurrencyHeader : public Component {
   public:
-    // Of a currency that has none.
+    // Stands for the master id that a currency lacks.
     static constexpr int32_t NoMasterId = -1;
 
     void OnDisabled() override;

@@ -7,7 +7,7 @@
 namespace Tovanel::UI {
 
 struct MenuScroll {
-    // Of scroll position, from one card to the next.
+    // The scroll position from one card to the next.
     static constexpr float MenuOffset = 5;
     static constexpr float ScrollBias = -5;
     // Where the pile is.

@@ -16,7 +16,7 @@ class MissionListView final : public Component {
     decltype(MissionListItemView::OnClickReceiveRewardButton) OnClickReceiveRewardButton;
     decltype(MissionListItemView::OnClickRewardCard) OnClickRewardCard;
 
-    // Of the missions that it lists, or has last listed; no id before the first group.
+    // The group that it lists, or has last listed; no id before the first.
     struct Heading {
         std::optional<int32_t> MasterMissionGroupId;
         std::string GroupName;

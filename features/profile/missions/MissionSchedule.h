@@ -15,7 +15,7 @@ struct MissionSchedule {
 
     int64_t Now = 0;
     std::optional<int64_t> TimeLeft;  // in milliseconds, while it is open
-    // Of the next window or, where none follows, of the first.
+    // When the next window begins or, where none follows, the first.
     int64_t Start = 0;
     std::optional<int64_t> AcceptanceEndTime;
     bool NoticeDisplay = false;

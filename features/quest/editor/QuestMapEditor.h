@@ -29,7 +29,7 @@ struct Outlines {
 
 namespace QuestMapEditorUtility {
 inline const Color SelectionColor{0.25f, 1, 0.63f, 1};
-// Of a cell of the grid.
+// The place of a cell of the grid.
 glm::vec3 LocalPositionOf(glm::vec2 cell);
 Rect CalculateWorldRect(const SceneObject& object, glm::vec2 extraSize);
 Rect ExtendRect(const Rect& a, const Rect& b);

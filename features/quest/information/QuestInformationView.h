@@ -31,7 +31,7 @@ class QuestInformationView final : public Component {
     static constexpr size_t MaxTargetCount = 5;
 
     void SetupQuestCaption(const QuestRow& quest, int32_t masterQuestGroupId);
-    // Of the quest that the player is on these show progress and channel too.
+    // These also show progress and channel where the player is on that quest.
     void SetupClearCondition(const QuestRow& quest, bool isAcceptedQuest);
     void SetupRoomInformation(const QuestRow& quest, bool isAcceptedQuest);
     void SetupBasicRule(const QuestRow& quest, int32_t timeLimitSeconds);

@@ -102,7 +102,7 @@ class QuestMapCamera final : public Component, public IQuestMapCamera {
     float _flickSensitive = 0.02f, _maxFlickSpeed = 5, _initialZoom = 9.708f, _zoomSensitive = 10;
     glm::vec2 _zoomRange{12, 20};
     float _leftMargin = 3, _rightMargin = 3, _topMargin = 6, _bottomMargin = 6;
-    // Of the screen, by the panel and the header; and how far a node and its button reach on the map.
+    // How much of the screen the panel and the header cover, and how far a node and its button reach.
     float _coveredBelow = 0, _coveredAbove = 0;
     glm::vec2 _nodeReach{0};
 

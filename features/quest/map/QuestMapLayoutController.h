@@ -40,7 +40,7 @@ class QuestMapLayoutController final : public UIBehaviour {
     Routine<> DoScenarioEndPerformance();
     // All at once.
     Routine<> PlayOn(QuestMapNodes nodes, NodeAnimation animation);
-    // Only a line that waits for it.
+    // Does nothing for a line that does not wait for it.
     Routine<> Grow(QuestMapLinkController* link, QuestMapLinkController::Line* line);
     Routine<> LookAt(glm::vec2 place);
 

@@ -18,7 +18,7 @@ int32_t RefusalDialogId(Types::GachaResultCode code);
 // The currency of a payment.
 UI::ItemValue ItemValue(const Types::GachaPayment& self);
 
-// Of value / percent, rounded half up to so many decimals at most. Percent is a power of ten.
+// Writes value / percent, rounded half up to so many decimals at most. Percent is a power of ten.
 std::string ProbabilityStr(int64_t value, int64_t percent, int32_t fractionDigitCount);
 inline std::string ProbabilityStr10000(int64_t value, int32_t fractionDigit) {
     return ProbabilityStr(value, 10'000, fractionDigit);

@@ -11,7 +11,7 @@ namespace Tovanel::UI {
 struct GachaEffectOrder {
     static constexpr const char* WindowKey = "GachaEffectUI";
 
-    // Of GachaEffectSequenceTable, or -1.
+    // A row of GachaEffectSequenceTable, or -1.
     int32_t Id = -1;
     // The prize; the gacha's bonus items; what came with the payment.
     std::optional<Types::ObtainedItemSet> ObtainedDraw = {}, ObtainedOmake = {}, ObtainedAppendix = {};

@@ -17,7 +17,7 @@ struct Programme {
 // An index by its weight; 0 where nothing has any.
 size_t LotIndex(std::span<const int32_t> src);
 
-// Of an id that is written with underscores.
+// Reads an id that is written with underscores.
 std::optional<int32_t> SpecialEffectStrToInt(std::string_view src);
 // None where the table lacks that id or its movie.
 std::optional<std::string> LotSpecialEffect(std::string_view src, const Data::GachaSpecialEffectTable& table);

@@ -27,7 +27,7 @@ class CircleBar : public Component {
     Ref<TextElement> _nameText, _commentText;
 };
 
-// The same with a mark for what is new.
+// A bar with a mark for what is new.
 template <class Record>
 class CircleListItem : public CircleBar<Record> {
   public:

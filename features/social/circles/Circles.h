@@ -41,7 +41,7 @@ inline constexpr CircleKind GroupKind = {
     .NotRejected = 130011301,
 };
 
-// Of both kinds; the first names the circle.
+// Notices of both kinds of circles; the first names the circle.
 inline constexpr int32_t InvitedNotification = 130010299, NotInvitedNotification = 130010200;
 
 // The notification for a server's code, where it is one of the enumeration's own.

@@ -19,7 +19,7 @@ class ITutorialProgressor {
         NotifyPlayerUseFatalSkillFinish;
     Event<> NotifyQuestCleared;
     Event<int32_t /*masterMentionWordId*/> NotifyShowMentionWord;
-    // Also for one that was cut short, or never shown.
+    // Raised also for a mention that was cut short, or never shown.
     Event<int32_t /*masterMentionId*/> NotifyShowMentionFinished;
 
     virtual bool IsPlayerDead() const = 0;

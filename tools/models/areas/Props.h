@@ -22,7 +22,7 @@ Mesh RockShelf(vec3 size, int stone, int top);
 Mesh Toadstool(int cap);
 Mesh Crystals(int color);
 Mesh FallenLog();
-// Of a dragon that lay down here long ago.
+// The ribs of a dragon that lay down here long ago.
 Mesh Ribs();
 
 struct HousePlan {

@@ -14,7 +14,7 @@ class FormDialogBody : public Component, public IDialogBody {
 
   protected:
     virtual void OnSetup(const std::vector<FormatArgument>& commentFormatParameter) = 0;
-    // Of the dialog around it.
+    // Switches a button of the dialog around it.
     void AllowButton(int32_t buttonId, bool allowed);
 };
 

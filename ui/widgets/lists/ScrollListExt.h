@@ -11,7 +11,7 @@ using StaggeredGridView = VirtualList;
 
 namespace ScrollListExt {
 
-// Also for a list that has been initialised before, which keeps its first builder.
+// A list that has been initialised before keeps its first builder.
 void Initialize(VirtualList& view, int32_t itemTotalCount, VirtualList::Builder onGetItemByIndex);
 
 // Builds the rows anew. The content stays where it is, unless there was not one full line.

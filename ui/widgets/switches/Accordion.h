@@ -41,7 +41,7 @@ class AccordionViewPort final : public Component {
     void OnControllerValueChanged();
     // Nothing uses it yet.
     void OperateAccordion(AccordionState state);
-    // Also where it is in that state already.
+    // Plays also where it is in that state already.
     void ForceOperateAccordion(AccordionState state);
     // An open one follows its contents. Nothing uses it yet.
     void UpdateAccordion();

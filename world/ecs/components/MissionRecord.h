@@ -29,7 +29,7 @@ struct MissionGroupRecord {
     int32_t ClearCount = 0;
     int32_t MissionCount = 0;
     bool CanReceiveReward = false;
-    // Of events.
+    // Only missions of events have one.
     std::optional<Types::EventSchedule> EventSchedule;
     std::optional<int64_t> AcceptanceEndTime;
 

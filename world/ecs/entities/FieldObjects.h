@@ -64,7 +64,7 @@ struct IDropViewScaleComponent : virtual IComponent {
     double LastScaleUpdatedTime = 0;
 };
 
-// Both kinds of drops have one.
+// The scale of a drop, of either kind.
 struct DropViewScaleNode : Node {
     Ref<IDropViewScaleComponent> ViewScale;
     Ref<ITransformComponent> Transform;

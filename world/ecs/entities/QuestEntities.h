@@ -44,7 +44,7 @@ struct IAcceptedQuestComponent : IQuestSkitComponent {
                             std::vector<Types::QuestContinueResource> questContinueResources,
                             std::vector<QuestEventData> eventList);
 
-    // Of the drawn quest, if there is one.
+    // The id of the drawn quest, if there is one.
     int32_t GetAcceptedMasterQuestId() const;
     Types::QuestKind GetQuestKind() const;
     bool IsCreateFoodQuest() const;

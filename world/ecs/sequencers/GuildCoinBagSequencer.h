@@ -17,7 +17,7 @@ struct GuildCoinBagStep {
     };
 };
 
-// Only what the condition names is filled.
+// Holds only what the condition names.
 struct GuildCoinBagUpdateInformation {
     std::optional<Types::QuestAcceptanceResourceResult> QuestAcceptanceResourceResult;
     std::optional<Types::QuestContinueResourceResult> QuestContinueResourceResult;

@@ -12,7 +12,7 @@ struct TicketBagStep {
     enum Value { QuestAcceptanceResourceResultUpdate = 0, QuestContinueResourceResultUpdate = 1 };
 };
 
-// Only what the condition names is filled.
+// Holds only what the condition names.
 struct TicketBagUpdateInformation {
     std::optional<Types::QuestAcceptanceResourceResult> questAcceptanceResourceResult;
     std::optional<Types::QuestContinueResourceResult> questContinueResourceResult;

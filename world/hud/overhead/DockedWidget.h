@@ -33,7 +33,7 @@ class DockedWidget {
         factory.Return(node);
     }
 
-    // Also when it is going with its unit.
+    // True also when it is going with its unit.
     bool IsGone() const { return !_node || _node->IsGone(); }
 
   private:

@@ -10,7 +10,7 @@ namespace World {
 
 ENUM(HealthBarKind, (Character, 0), (Player, 1), (Creature, 2), (PartyMember, 3));
 
-// Of the player's skirmish.
+// How many the player's skirmish takes.
 enum class MemberLimit { NoSkirmish, Open, Limited };
 
 struct UnitStanding {
@@ -41,10 +41,10 @@ bool CheckShowUnitNameCondition(const UnitStanding& unit);
 bool CheckShowCharacterJobCondition(const UnitStanding& unit, bool isJobIconSealed);
 bool CheckShowCreatureElementCondition(const UnitStanding& unit);
 bool CheckShowSkillBalloonCondition(const UnitStanding& unit);
-// Of a creature that holds any.
+// True for a creature that holds any.
 bool CheckShowAnimaGaugeCondition(const UnitStanding& unit);
 
-// Of its docker's canvas, unless it is the target.
+// The order of its docker's canvas, unless it is the target.
 int32_t SortOrderOf(const UnitStanding& unit, bool fightsBesidePlayer);
 
 }

@@ -13,7 +13,7 @@ using namespace Platform;
 // What explains the thing that a finger is held on, and the cursor that points at it.
 class InformationWindow : public Tovanel::UI::UIBehaviour {
   public:
-    // Also while it closes.
+    // True also while it closes.
     bool IsShowing() const { return _body->Object().IsActiveInHierarchy(); }
     void ShowInformation();
     void HideInformation();

@@ -41,7 +41,7 @@ class MpBallDropView final : public MpBall {
   public:
     // Until this is called, a drop arrives at once.
     static void CacheAnimationInfo();
-    // Of a ball this far in front of the camera.
+    // The scale of a ball this far in front of the camera.
     static float ScaleAt(float depth);
 
     // To a place of the screen, from one of the field.

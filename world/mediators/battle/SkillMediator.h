@@ -9,10 +9,10 @@ namespace World {
 
 // Every caster's skills.
 struct SkillMediator : NetworkMediator {
-    // Of the kind Charge: its end time is that of the charge, and it names the targets to be hit.
+    // A cast of the kind Charge: its end time is the charge's, and it names the targets to be hit.
     Event<const SkillExecuteTaskInfo&> NotifyBeginChargeSkill;
     Event<int64_t /*casterUnitId*/> NotifyCancelChargeSkill;
-    // Of the kind Action, with the results of the caster and of each target.
+    // A cast of the kind Action, with the results of the caster and of each target.
     Event<const SkillExecuteTaskInfo&> NotifySkillExecuteResult;
 };
 

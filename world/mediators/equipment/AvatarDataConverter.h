@@ -17,7 +17,7 @@ struct AvatarDataConverter {
     static Types::Avatar ToAvatar(const CharacterAvatarInformation& info);
     static Types::AvatarSet ToAvatarSet(const CharacterAvatarInformation& info);
 
-    // Of two pieces for one slot the later is worn.
+    // The later of two pieces for one slot is worn.
     static void SetupArmorInfo(CharacterAvatarInformation& info, const std::vector<int64_t>& armorIds);
     static void SetupAccessoryInfo(CharacterAvatarInformation& info,
                                    const std::vector<int64_t>& accessoryIds);

@@ -11,7 +11,7 @@
 
 namespace World {
 
-// Both have an entry a slot, which may be empty.
+// An entry for each slot, which may be empty.
 using FoodCardList = std::vector<std::shared_ptr<ActivatableFood>>;
 using CarriedFoods = std::vector<std::optional<Types::Food>>;
 using ActiveFoodDeckResponse = Delegate<void(const FoodCardList& activeFoodDeck)>;

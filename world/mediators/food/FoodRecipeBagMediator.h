@@ -10,7 +10,7 @@
 namespace World {
 
 using FoodRecipeBagResponse = Delegate<void(const std::vector<Types::FoodRecipe>& foodRecipeBag)>;
-// Also for a mix that came to nothing: the result says so.
+// Comes also for a mix that came to nothing: the result says so.
 using FoodRecipeCreateResponse =
     Delegate<void(Types::FoodRecipeResearchResult, const std::vector<Types::FoodMaterial>& consumedMaterials,
                   const std::vector<Types::ObtainedFoodRecipe>&, const std::vector<Types::ObtainedFood>&,

@@ -12,7 +12,7 @@ using CharacterAvatarInformationResponse =
 
 // How the characters in the field look.
 struct CharacterViewMediator : NetworkMediator {
-    // Of everybody who appears. The units bring their looks along, so no engine needs to hear it.
+    // Tells of everybody who appears. The units bring their looks along, so no engine needs to hear it.
     Event<int64_t /*unitId*/, const CharacterAvatarInformation&> NotifyCharacterAvatarInformation;
     Event<int64_t /*unitId*/, const CharacterAvatarInformation&> NotifyCharacterAvatarUpdate;
     // The player's goes first in the queue of calls.

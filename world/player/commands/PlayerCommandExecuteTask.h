@@ -24,9 +24,9 @@ class PlayerCommandExecuteTask : public Alive, public std::enable_shared_from_th
     virtual int UpdateIntervalFrame() const { return 5; }
 
     virtual void OnCreateAsReserveTask() {}
-    // Only for a sub task, and for one that follows another: one that finds the player idle just runs.
+    // Called for a sub task, and for one that follows another: one that finds the player idle just runs.
     virtual void Start() { _isStarted = true; }
-    // Neither of these is called once it has finished.
+    // Execute and TryInterrupt are not called once it has finished.
     virtual void Execute() = 0;
     virtual InterruptResult TryInterrupt(IPlayerCommand& command) = 0;
     // Takes back what it has announced or begun.

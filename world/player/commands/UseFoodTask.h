@@ -12,7 +12,7 @@ class UseFoodTask final : public UseSkillTask {
     UseFoodTask(IPlayerCommandExecutor& parent, Command& command);
 
     InterruptResult TryInterrupt(IPlayerCommand& command) override;
-    // Of any food of the player.
+    // Told of every food that the player has used.
     void UseFoodFinished(int32_t masterFoodId, int32_t masterSkillId);
 
   private:

@@ -40,7 +40,7 @@ class UseSkillTask : public PlayerCommandExecuteTask {
     // Tells the panel, once, that the card is chosen; or that it no longer is.
     virtual void AnnounceReservation() = 0;
     virtual void AnnounceCancellation() = 0;
-    // Of a skill that is not aimed at an enemy.
+    // Prepares a skill that is not aimed at an enemy.
     virtual void PrepareUnaimed() = 0;
     // Whether card and character are ready now. It may fail the task.
     virtual bool CanUse() = 0;

@@ -16,7 +16,7 @@ class UseWeaponSkillTask final : public UseSkillTask {
     InterruptResult TryInterrupt(IPlayerCommand& command) override;
     void Dispose() override { _watching.clear(); }
 
-    // Of any skill of the player.
+    // Both are told of every skill of the player.
     void SkillActionStart(int32_t masterWeaponId, int32_t masterSkillId, int64_t skillActionEndTime);
     void SkillActionFinished(int32_t masterWeaponId, int32_t masterSkillId);
 

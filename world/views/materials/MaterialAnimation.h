@@ -38,7 +38,7 @@ class MaterialAnimation : public Component {
     struct OperationInfo {
         UVSet uvSet{};
         Operation operation{};
-        // Of a turn the offset is the pivot, and the angles are radians.
+        // For a turn the offset is the pivot, and the angles are radians.
         Foundation::MinMaxDistribution offsetX, offsetY, speedX, speedY, scaleX, scaleY, rotationRate,
             rotation;
         FIELDS(uvSet, operation, offsetX, offsetY, speedX, speedY, scaleX, scaleY, rotationRate, rotation);
@@ -62,7 +62,7 @@ class MaterialAnimation : public Component {
     PropertyBlock _block;
 };
 
-// The same by plain speeds or by curves, with angles in degrees. Nothing uses it yet.
+// Moves a material's textures by plain speeds or by curves, with angles in degrees. Nothing uses it yet.
 class LegacyMaterialAnimation : public Component {
   public:
     ENUM(AnimationType, (Translation, 0), (Rotation, 1), (Scale, 2));

@@ -70,7 +70,7 @@ class SkillAnimatedObject {
 // One sound of a skill's state.
 class SkillAudioSource {
   public:
-    // Only whether it loops is read.
+    // Read only for whether it loops.
     OptionalRef<SoundSource> AudioSource;
     bool StopsWithState = false;
     // At the caster, and not at the state.

@@ -25,7 +25,7 @@ class SkillState : public Foundation::ManagedBehaviour {
     void Play(bool showEffect);
     // It goes on until the effects that it waits for have ended.
     void Stop(bool finishState);
-    // Also those.
+    // Stops at once, with the effects that Stop waits for.
     void Abort();
     bool IsPlaying() const { return _isPlaying; }
 

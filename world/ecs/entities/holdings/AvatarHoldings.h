@@ -16,7 +16,7 @@ struct IAvatarSetComponent : virtual IComponent {
     bool AlreadySet = false;
     int64_t CurrentSetId = 0;  // of the one that is worn
 
-    // Only the first time.
+    // Does nothing but the first time.
     void SetAvatars(std::vector<CharacterAvatarInformation> avatars);
     void AddOrUpdate(const CharacterAvatarInformation& avatar);
     const CharacterAvatarInformation* Find(int64_t setId) const;
@@ -26,7 +26,7 @@ struct IArmorBagComponent : virtual IComponent {
     std::vector<Types::Armor> Armors;
     bool AlreadySetBag = false;
 
-    // Only the first time.
+    // Does nothing but the first time.
     void SetBag(std::vector<Types::Armor> armors);
     void AddOrUpdateArmor(const Types::Armor& armor);
     const Types::Armor* FindArmor(int32_t masterArmorId) const;
@@ -36,7 +36,7 @@ struct IAccessoryBagComponent : virtual IComponent {
     std::vector<Types::Accessory> Accessories;
     bool AlreadySetBag = false;
 
-    // Only the first time.
+    // Does nothing but the first time.
     void SetBag(std::vector<Types::Accessory> accessories);
     void AddOrUpdateAccessory(const Types::Accessory& accessory);
     const Types::Accessory* FindAccessory(int32_t masterAccessoryId) const;

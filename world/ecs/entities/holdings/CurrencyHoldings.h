@@ -45,7 +45,7 @@ struct ITicketBagComponent : virtual IComponent {
     void SetTickets(std::vector<Types::Ticket> tickets);
     // One that is held and used up leaves the bag.
     void AddOrUpdateTicket(const Types::Ticket& ticket);
-    // Only of one that is held, which stays at 0 too.
+    // Changes only a ticket that is held, which stays at 0 too.
     void UpdateTicketNum(int64_t masterTicketId, int64_t amount);
     const Types::Ticket* FindTicket(int64_t masterTicketId) const;
 };

@@ -17,7 +17,7 @@ struct IWeaponBagComponent : virtual IComponent {
     double LastUpdatedTimeStamp = 0;  // game time
     Event<const WeaponInfo&> OnWeaponGrown;
 
-    // Only the first time. Weapons that have come before stay, as the same objects.
+    // Works only the first time. Weapons that have come before stay, as the same objects.
     void SetBag(std::vector<std::shared_ptr<WeaponInfo>> weapons);
     std::shared_ptr<WeaponInfo> AddOrUpdateWeapon(const WeaponInfo::Row& weaponData,
                                                   const Types::Weapon& weapon);
@@ -43,7 +43,7 @@ struct IActiveWeaponDeckComponent : virtual IComponent {
     // All cards are new ones.
     void SetDeckInfo(const ActiveWeaponDeckInfo& info, int32_t masterJobId,
                      const WeaponClasses& specialityWeaponClasses);
-    // Of its cards.
+    // Sets the level of that weapon's cards.
     void UpdateLevel(const WeaponInfo& weapon);
     // They hold for later decks too.
     void UpdateWeaponSkillCostCorrectionInfo(
