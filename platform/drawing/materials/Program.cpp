@@ -93,7 +93,7 @@ Program& ProgramFor(const Surface& surface) {
         bit && &TextureFor(surface, main) == Texture::White().get())
         bits |= bit;
     for (const Shader::Switch& each : shader.Switches())
-        if (VectorFor(surface, each.Property).x != 0) bits |= each.Bit;
+        if (VectorFor(surface, each.Property) != shader.Default(each.Property)) bits |= each.Bit;
     if (surface.Skinned) bits |= Shader::SkinnedBit;
     Program& program = shader.Compiled(surface.Pass, bits);
     return program.Name ? program : Shader::Plain()->Compiled(0, bits & Shader::SkinnedBit);

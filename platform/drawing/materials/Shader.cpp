@@ -181,7 +181,7 @@ Program& Shader::Compiled(int pass, uint32_t keywordBits) const {
         if (entry.Pass == pass && entry.Bits == keywordBits) return *entry.Compiled;
 
     const ShaderPass& text = _text.Passes.at(size_t(pass));
-    std::string start = "#version 300 es\nprecision highp float;\n";
+    std::string start = "#version 300 es\nprecision highp float;\nprecision highp sampler2D;\n";
     for (size_t i = 0; i < _keywords.size(); ++i)
         if (keywordBits & (1u << i)) start += "#define " + _text.Keywords[i] + "\n";
     if (keywordBits & SkinnedBit) start += "#define SKINNED\n";

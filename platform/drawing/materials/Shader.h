@@ -32,8 +32,8 @@ struct ShaderText {
     // plain one of that colour: white, black or clear.
     std::vector<std::pair<std::string, Color>> Defaults = {};
     std::vector<std::string> Keywords = {};
-    // Further keywords, each set by itself where its property is not 0: a software rasteriser works as long
-    // on what changes nothing.
+    // Further keywords, each set by itself where its property is not what it is by default: a software
+    // rasteriser works as long on what changes nothing.
     std::vector<std::pair<std::string, std::string>> Switches = {};
     // Draws for cameras that ask for this tag only objects whose own shader names the same value.
     std::string Tag = {}, TagValue = {};

@@ -7,34 +7,48 @@ namespace Platform {
 
 namespace {
 
-// How far the surface faces the sun, when it is turned a little towards the viewer; the viewer; and up.
+constexpr char s_fogOfUnit[] = R"(
+vec4 FogAt(vec3 position) {
+    return Fog(distance(position, u_Eye) * tovanel_FogParams.x + tovanel_FogParams.y, tovanel_FogColorStart,
+               tovanel_FogColorEnd);
+}
+)";
+
+// How far the surface faces the sun, when it is turned a little towards the viewer; the viewer; and up. Over
+// it lie a hit's colour and the fog: what they add, and how much of the surface they leave.
 constexpr char s_unitVertex[] = R"(
+uniform vec4 _HitColor;
 out vec3 v_AtRest;
 out vec3 v_Facing;
-out float v_Distance;
+out vec4 v_Veil;
 void main() {
     v_AtRest = a_Position;
     vec3 normal = LitNormal(), position = WorldPosition(), toEye = normalize(u_Eye - position);
     v_Facing = vec3(dot(normal + 0.25 * toEye, ToSun), dot(normal, toEye), normal.y);
-    v_Distance = distance(position, u_Eye);
     PlaceInArea(position);
+    vec4 fog = FogAt(position);
+    v_Veil = vec4(mix(_HitColor.rgb * _HitColor.a, fog.rgb, fog.a), (1.0 - _HitColor.a) * (1.0 - fog.a));
 }
 )";
 
 constexpr char s_unit[] = R"(
-in float v_Distance;
 uniform sampler2D _MainTex;
+#ifdef DITHERED
 uniform float _DitherAlpha;
+#endif
 #ifdef _DISSOLVE_ON
 uniform sampler2D _DissolveTex;
 uniform vec4 _DissolveColor;
 uniform vec4 _DissolveArgs;
 #endif
 
-// A unit fades by leaving out pixels, so that it still hides itself.
+// A unit fades by leaving out pixels, so that it still hides itself. A shader that may leave some out is also
+// run where something nearer stands.
 void Dither() {
+#ifdef DITHERED
     float part = fract(52.9829189 * fract(dot(gl_FragCoord.xy, vec2(0.06711056, 0.00583715))));
     if (part >= _DitherAlpha) discard;
+#endif
 }
 
 // Cut-off, speed, scale of the pattern, and the time at which it began.
@@ -53,7 +67,7 @@ vec3 Dissolve(vec3 color) {
 constexpr char s_surface[] = R"(
 in vec3 v_AtRest;
 in vec3 v_Facing;
-uniform vec4 _HitColor;
+in vec4 v_Veil;
 #if defined(_OVERLAY_ON) || defined(_OVERLAYMOD_ON) || defined(_ANIMATEDOVERLAY_ON) || defined(_ANIMATEDOVERLAYMOD_ON)
 #define OVERLAY
 uniform sampler2D _OverlayTex;
@@ -87,8 +101,7 @@ void Finish(vec3 color, float bare) {
     vec3 light = Light((v_Facing.x + bare) * inversesqrt(length2), vec2(0.08, 0.2), 0.4);
     color = Overlay(color * v_Color.rgb) * mix(light, vec3(1.0), 0.2 + 0.3 * bare);
     color += 0.14 * smoothstep(0.62, 0.72, 1.0 - v_Facing.y) * smoothstep(0.0, 0.5, v_Facing.z);
-    color = mix(Dissolve(color), _HitColor.rgb, _HitColor.a);
-    o_Color.rgb = InFog(color, v_Distance);
+    o_Color.rgb = Dissolve(color) * v_Veil.a + v_Veil.rgb;
 }
 )";
 
@@ -144,32 +157,32 @@ void main() {
 
 // The body once more, thicker by so many units of the world and seen from inside.
 constexpr char s_outlineVertex[] = R"(
-out float v_Distance;
+uniform vec4 _OutlineColor;
 uniform float _OutlineThickness;
 void main() {
     vec3 position = WorldPosition() + WorldNormal() * _OutlineThickness;
-    v_Distance = distance(position, u_Eye);
-    PlaceInArea(position);
+    Place(position);
+    vec4 fog = FogAt(position);
+    v_Color = vec4(mix(_OutlineColor.rgb * v_Color.rgb, fog.rgb, fog.a), 1.0);
 }
 )";
 constexpr char s_outline[] = R"(
-uniform vec4 _OutlineColor;
 void main() {
     Dither();
     Dissolve(vec3(0.0));
-    o_Color = vec4(InFog(_OutlineColor.rgb * v_Color.rgb, v_Distance), 1.0);
+    o_Color = v_Color;
 }
 )";
 
 ShaderText Unit(const char* name, const char* part, bool solid) {
-    const std::string shared = SceneLight + std::string(s_unit);
+    const std::string vertex = SceneLightVertex + std::string(SceneFog) + s_fogOfUnit;
     ShaderText text{
         .Name = name,
-        .Passes = {{shared + s_surface + part,
+        .Passes = {{SceneLight + std::string(s_unit) + s_surface + part,
                     {.Blending = solid ? Blend::None : Blend::Alpha, .DepthWrite = solid},
-                    SceneLightVertex + std::string(s_unitVertex)}},
+                    vertex + s_unitVertex}},
         .Defaults = {{"_AmbientColor", Color(1)},
-                     {"_DitherAlpha", Color(1)},
+                     {"_DitherAlpha", Color(1, 0, 0, 0)},
                      {"_OverlayScale", Color(1)},
                      {"_LeftEyeTex", Color(0)},
                      {"_RightEyeTex", Color(0)},
@@ -177,13 +190,14 @@ ShaderText Unit(const char* name, const char* part, bool solid) {
                      {"tovanel_Lightmap1", Color(0, 0, 0, 1)}},
         .Keywords = {"_DISSOLVE_ON", "_OVERLAY_ON", "_OVERLAYMOD_ON", "_ANIMATEDOVERLAY_ON",
                      "_ANIMATEDOVERLAYMOD_ON", "TOVANEL_LIGHTMAP0_ON", "TOVANEL_LIGHTMAP1_ON"},
+        .Switches = {{"DITHERED", "_DitherAlpha"}},
         .Tag = "XRay",
         .TagValue = solid ? "Unit" : "",
     };
     if (solid)
-        text.Passes.push_back({.Fragment = shared + s_outline,
+        text.Passes.push_back({.Fragment = s_unit + std::string(s_outline),
                                .State = {.Culling = Cull::Front},
-                               .Vertex = SceneLightVertex + std::string(s_outlineVertex),
+                               .Vertex = vertex + s_outlineVertex,
                                .Needs = "_OutlineThickness",
                                .IsDetail = true});
     return text;

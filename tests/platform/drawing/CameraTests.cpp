@@ -222,6 +222,19 @@ TEST_F(CameraTest, WhoIsFarAwayOrAtTheBackOfACrowdHasNoOutline) {
     EXPECT_EQ(Middle(Draw()) != outline, Gl::IsWithoutCard());
 }
 
+TEST_F(CameraTest, AUnitFadesByLeavingOutPixels) {
+    auto look = std::make_shared<Material>(Shader::Find("Tovanel/Unit"));
+    look->SetColor(Id("_HitColor"), s_red);
+    Add({}, {0, 0, 2})->SharedMaterials = {look};
+    const int whole = Count(Draw(), s_redPixel);
+    look->SetFloat(Id("_DitherAlpha"), 0.5f);
+    EXPECT_NEAR(Count(Draw(), s_redPixel), whole / 2, whole / 10);
+    look->SetFloat(Id("_DitherAlpha"), 0);
+    EXPECT_EQ(Count(Draw(), s_redPixel), 0);
+    look->SetFloat(Id("_DitherAlpha"), 1);
+    EXPECT_EQ(Count(Draw(), s_redPixel), whole);
+}
+
 TEST_F(CameraTest, AnXRayCameraShowsUnitsBehindWallsOnly) {
     MeshRenderer* const unit = Add(s_red, {0, 0, 6});
     unit->SharedMaterials = {std::make_shared<Material>(Shader::Find("Tovanel/Unit"))};
