@@ -205,13 +205,28 @@ Creature& Spawn(Area& area, const WorldPlan::Spawn& spawn, const GmclPosition& h
     return creature;
 }
 
+namespace {
+
+// Nobody comes in the midst of the story with which a quest begins: the time counts from its end.
+void SpawnLater(Area& area, const WorldPlan::Spawn& spawn, const GmclPosition& home, double seconds) {
+    constexpr double Step = 0.5;
+    area.Servers.Timers.After(Step, area.Life, [&area, &spawn, home, seconds] {
+        const bool isTold = std::ranges::any_of(area.Heroes, [](const Hero* hero) {
+            return hero->Quest && hero->Quest->Record.State == QuestState::FirstSkit;
+        });
+        const double left = isTold ? spawn.Delay : seconds - Step;
+        left > 0 ? SpawnLater(area, spawn, home, left) : void(Spawn(area, spawn, home));
+    });
+}
+
+}
+
 void Populate(Area& area) {
     if (std::exchange(area.IsPopulated, true)) return;
     for (const WorldPlan::Spawn& spawn : *area.Spawns) {
         for (int32_t i = 0; i < spawn.Count; ++i) {
             const GmclPosition home = PositionAt(spawn.At + glm::vec3(Spacing * float(i), 0, 0), Angle::Left);
-            const auto come = [&area, &spawn, home] { Spawn(area, spawn, home); };
-            spawn.Delay > 0 ? area.Servers.Timers.After(spawn.Delay, area.Life, come) : come();
+            spawn.Delay > 0 ? SpawnLater(area, spawn, home, spawn.Delay) : void(Spawn(area, spawn, home));
         }
     }
 }

@@ -24,7 +24,8 @@ Area::Area(Server::Servers& servers, const WorldPlan::Area& plan, int32_t channe
     }
     for (const WorldPlan::Warp& warp : plan.Warps) {
         // Just inside the near edge: seen early, and a walk to it still enters.
-        const float buttonX = warp.At.x - std::copysign(warp.Size.x * 0.4f, warp.At.x);
+        const bool isAtAnEnd = warp.Type != WarpPointType::ButtonUp;
+        const float buttonX = warp.At.x - isAtAnEnd * std::copysign(warp.Size.x * 0.4f, warp.At.x);
         Warps.push_back({.Id = realm.NewId(),
                          .Position = PositionAt(warp.At),
                          .Width = warp.Size.x,

@@ -24,7 +24,7 @@ TEST_F(ServersField, LoginAndArrivalKeepTheirOrder) {
     EXPECT_EQ(
         lina.Heard(),
         "answer BeginAppear Battle.StatusUpdate DeckReload AnimaStatusUpdate Food.Deck AppearAreaWarpPoint "
-        "AppearNpc AppearNpc SkirmishList EndAppear MissionGroupList");
+        "AppearNpc AppearNpc AppearNpc AppearNpc SkirmishList EndAppear MissionGroupList");
     EXPECT_EQ(lina.Teleport.SendLoadEndRequest(teleportId), TeleportResultCode::FAILURE) << "it has arrived";
 
     const GmclAppearPlayer& own = lina.Teleport.OnBeginAppearNotification.Last<1>();

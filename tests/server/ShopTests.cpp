@@ -179,7 +179,7 @@ TEST_F(ServersShop, AChangedFileIsPublishedUnlessItIsWrong) {
                 1000)
         << "the banner does not stay";
     const auto news = lina.Get<NewsArticleList>({});
-    EXPECT_EQ(news.NewsArticles->size(), 1u);
+    EXPECT_EQ(news.NewsArticles->size(), servers->Menus.News.size() - 1);
     EXPECT_EQ(news.NextReloadNewsArticlesAt, Server::Menus::MomentOf("2026-07-01"));
     lina.Heard();
     ASSERT_TRUE(Platform::Files::WriteAll(file, "{"));
@@ -194,7 +194,7 @@ TEST(ServersFiles, TellWhereTheyDisagreeWithTheMasterRows) {
     } cases[] = {
         {"world.json", "20001", "29999", "no skill 29999"},
         {"world.json", R"("Weapon", "Id": 102)", R"("Weapon", "Id": 199)", "no such item: Weapon 199"},
-        {"world.json", R"({"Id": 6, "At")", R"({"Id": 9, "At")", "creature 9 is spawned"},
+        {"world.json", R"({"Id": 6, "At": [9)", R"({"Id": 99, "At": [9)", "creature 99 is spawned"},
         {"world.json", R"("To": 2, "Arrival": [-10)", R"("To": 2, "Arrival": [-13)", "lies within a warp"},
         {"world.json", "Respawn", "Respwan", "Respwan"},
         {"menus.json", "5000", "5001", "gacha 1 sum to 1000002"},

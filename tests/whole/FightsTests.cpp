@@ -48,7 +48,8 @@ struct Outcome {
 };
 
 // The quests that are won before, in the board's order.
-constexpr int32_t Course[] = {101, 102, 202, 203, 204, 205, 206, 1001, 302, 303, 304, 305, 306, 1002, 2002};
+constexpr int32_t Course[] = {101, 102, 202, 203, 204,  205,  206, 1001, 302,
+                              303, 304, 305, 306, 1002, 2002, 402, 403,  404};
 constexpr int MostRevivals = 3;
 
 class Arena : public PlayerTest {
@@ -103,7 +104,7 @@ class Arena : public PlayerTest {
         Stage& stage = servers->Stage;
         const bool isTutorial = bout.Id == Course[0] || bout.Id == Course[1];
         stage.SetJob(Player(), isTutorial ? Parameters().NoviceJobId() : bout.Job);
-        Ids before{201, 301};
+        Ids before{201, 301, 401};
         for (const int32_t id : Course) {
             if (id == bout.Id) break;
             before.push_back(id);

@@ -58,6 +58,11 @@ Picture Paint(const std::string& name, const std::string& recipe, int size, bool
     std::string icon, ink = "ffffff", last;
     words >> icon >> ink >> last;
     const float whole = float(size);
+    if (icon.starts_with(':')) {
+        const float margin = whole * 0.05f;
+        return PaintIcon(FillWords(icon.substr(1), size, margin, whole - 2 * margin), ReadColor(ink),
+                         std::nullopt);
+    }
     if (last.starts_with(':')) {
         // The icon moves up to make room.
         Coverage shape = ShapeOf(icon, name, size, whole * 0.16f);

@@ -74,6 +74,13 @@ void EaseEnds(Samples& sound) {
     }
 }
 
+void Level(Samples& sound) {
+    const float peak = PeakOf(sound.Values);
+    if (peak == 0) return;
+    const float gain = std::min(Loudness / LoudnessOf(sound), Peak / peak);
+    for (float& value : sound.Values) value *= gain;
+}
+
 void Append(std::string& to, uint32_t value, int bytes) {
     for (int i = 0; i < bytes; ++i) to += char(value >> (8 * i) & 255);
 }
@@ -91,10 +98,26 @@ void EvenOut(Samples& sound) {
     sound.Values = WithoutLows(sound, LowestHeard);
     TrimEnd(sound);
     EaseEnds(sound);
-    const float peak = PeakOf(sound.Values);
-    if (peak == 0) return;
-    const float gain = std::min(Loudness / LoudnessOf(sound), Peak / peak);
-    for (float& value : sound.Values) value *= gain;
+    Level(sound);
+}
+
+void MakeLoop(Samples& sound) {
+    // Of what lies in the background, one channel at half the rate is enough.
+    const size_t channels = size_t(sound.Channels), step = 2 * channels;
+    std::vector<float> whole(sound.Values.size() / step);
+    for (size_t i = 0; i < sound.Values.size() / step * step; ++i)
+        whole[i / step] += sound.Values[i] / float(step);
+    sound = {sound.Rate / 2, 1, std::move(whole)};
+    sound.Values = WithoutLows(sound, LowestHeard);
+
+    const size_t seam = std::min(size_t(sound.Rate), sound.Values.size() / 2),
+                 length = sound.Values.size() - seam;
+    for (size_t i = 0; i < seam; ++i) {
+        const float part = float(i) / float(seam);
+        sound.Values[i] = sound.Values[i] * std::sqrt(part) + sound.Values[length + i] * std::sqrt(1 - part);
+    }
+    sound.Values.resize(length);
+    Level(sound);
 }
 
 std::string ToWav(const Samples& sound) {

@@ -16,6 +16,9 @@ void TrimStart(Samples& sound);
 // Without silence behind it or a click at its ends, and as loud as all others.
 void EvenOut(Samples& sound);
 
+// A piece of what goes on for ever, as loud as all others: its end runs into its beginning.
+void MakeLoop(Samples& sound);
+
 std::string ToWav(const Samples& sound);
 
 }

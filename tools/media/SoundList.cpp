@@ -16,7 +16,8 @@ namespace {
 struct Recipe {
     std::string file, notes;
     double length = 0;
-    FIELDS(file, notes, length);
+    bool loops = false;
+    FIELDS(file, notes, length, loops);
 };
 
 std::string MakeSound(const Recipe& recipe) {
@@ -25,19 +26,19 @@ std::string MakeSound(const Recipe& recipe) {
         const auto clip = SoundClip::Read(recipe.file, std::make_shared<const std::string>(*bytes));
         if (!clip) throw Error(clip.Error());
         // Music stays as loud as it is: its volume is in the master data.
-        if ((*clip)->IsStreamed())
+        if ((*clip)->IsStreamed() && !recipe.loops)
             return recipe.length > 0 ? ShortenMusic(MediaPath(recipe.file), recipe.length)
                                      : std::move(*bytes);
-        std::vector<int16_t> samples(size_t((*clip)->Length() * (*clip)->Rate() + 1) *
-                                     size_t((*clip)->Channels()));
+        const double length = recipe.length > 0 ? recipe.length : (*clip)->Length();
+        std::vector<int16_t> samples(size_t(length * (*clip)->Rate() + 1) * size_t((*clip)->Channels()));
         const size_t count =
             SoundReader(*clip, 0).Read(samples.data(), samples.size() / size_t((*clip)->Channels()), false);
         samples.resize(count * size_t((*clip)->Channels()));
         sound = {(*clip)->Rate(), (*clip)->Channels(), {}};
         for (const int16_t value : samples) sound.Values.push_back(float(value) / 32768);
-        TrimStart(sound);
+        if (!recipe.loops) TrimStart(sound);
     }
-    EvenOut(sound);
+    recipe.loops ? MakeLoop(sound) : EvenOut(sound);
     return ToWav(sound);
 }
 

@@ -58,7 +58,9 @@ bool IsDrawnAnew(int32_t groupId, const QuestSaveData& saved) {
 bool IsNew(const QuestGroupSummary& summary) {
     const int32_t groupId = int32_t(summary.MasterQuestGroupId);
     const QuestSaveData* const saved = Saved();
-    if (!saved || groupId == Data::Master().TutorialParameterTable->TutorialMasterQuestGroupId())
+    // A mark for what is still closed could never be taken away, and would hide that something has opened.
+    if (!saved || !summary.IsReleased ||
+        groupId == Data::Master().TutorialParameterTable->TutorialMasterQuestGroupId())
         return false;
     if (summary.QuestClearCount == 0 && saved->TryGetNewDisplay(groupId).value_or(true)) return true;
     return IsDrawnAnew(groupId, *saved);

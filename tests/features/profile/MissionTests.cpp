@@ -122,7 +122,7 @@ TOUR(MissionTab, MissionsAreBrowsedAndTheirRewardsReceivedOneByOneOrAllAtOnce) {
     EXPECT_FALSE(Fingers::Shows("MissionStateBadge"));
 
     Fingers::Tap("NewsTab");
-    servers->Menus.News.push_back({.Id = 3, .Title = "号外", .From = "2026-02-01"});
+    servers->Menus.News.push_back({.Id = 3, .Title = "号外", .From = "2026-02-01", .Link = "news"});
     Server::PublishNews(*servers);
     Fingers::WaitFor("号外");
     Fingers::Tap("くわしく");

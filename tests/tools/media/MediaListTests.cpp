@@ -85,6 +85,22 @@ TEST_F(MediaListTest, ShortSoundsBecomeEquallyLoudAndMusicStaysAsItIs) {
     EXPECT_GT(LoudestOf((*made)[3].Bytes), 0.1);
 }
 
+TEST_F(MediaListTest, WhatLoopsRunsOnWithoutASeam) {
+    Write("wind.wav", *Tests::MakeSound("wav", {.Seconds = 3, .Hertz = 300.3, .Amplitude = 0.01}));
+    const auto made = Media::MakeSounds(
+        Write("list", R"({"Wind": {"file": "wind.wav", "notes": "drop 0.1 A4", "loops": true}})"), "sounds");
+    ASSERT_TRUE(made);
+    const auto clip = ClipOf((*made)[0].Bytes);
+    EXPECT_NEAR(clip->Length(), 2, 0.01);
+    std::vector<int16_t> samples(size_t(clip->Length() * clip->Rate()));
+    ASSERT_EQ(SoundReader(clip, 0).Read(samples.data(), samples.size(), false), samples.size());
+    int widest = 0;
+    for (size_t i = 1; i < samples.size(); ++i)
+        widest = std::max(widest, std::abs(samples[i] - samples[i - 1]));
+    EXPECT_GT(widest, 50);
+    EXPECT_LE(std::abs(samples.front() - samples.back()), widest);
+}
+
 TEST_F(MediaListTest, MusicBeginsAnewOnItsBeatAndATuneAfterItsRests) {
     Write("song.ogg", *Tests::MakeSound("ogg", {.Seconds = 14, .Channels = 2}));
     const auto made = Media::MakeSounds(Write("list", R"({

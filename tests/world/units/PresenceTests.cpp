@@ -118,7 +118,8 @@ TEST_F(PresenceTest, BattleMusicIsHeardAloneAlsoWhenAFightBringsItBackFromFading
     const auto& battle = Audible(BattleTrack);
     const auto heard = [] {
         return std::ranges::count_if(FindAll<SoundSource>(), [](const SoundSource* source) {
-            return source->IsPlaying() && source->Loop && source->Volume > 0;
+            return source->IsPlaying() && source->Loop && source->Volume > 0 &&
+                   source->Object().Name() != "Surroundings";
         });
     };
     Teleport(Meadow);

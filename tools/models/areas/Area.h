@@ -43,8 +43,8 @@ class Area {
     std::string Name;
     Mood Colors;
     std::function<float(vec2)> Height = [](vec2) { return 0.f; };
-    // The effect that drifts through the air.
-    std::string Air;
+    // The effect that drifts through the air, and what is heard all around.
+    std::string Air, Sound;
     bool Paved = false;
     bool Dappled = false;  // the sun comes through in patches only
 

@@ -119,6 +119,18 @@ Mesh RockShelf(vec3 size, int stone, int top) {
     return shelf;
 }
 
+Mesh CaveMouth(int stone, int moss) {
+    Mesh mouth =
+        Rock({2, 2.5f, 1}, stone, moss) + Disc({.8f, 1.1f}, 0x0c1426, 0x1c2c44, 20).Moved({0, .7f, -1.1f});
+    for (int i = 0; i <= 8; ++i) {
+        const vec2 edge = Round(i / 16.f) * vec2(.9f, 1.2f);
+        mouth += Ball({edge.x, .7f + edge.y, -1.05f}, vec3(.28f, .24f, .3f) * Among(.85f, 1.15f),
+                      mix(Rgb(stone), Rgb(moss), i % 3 ? 0.f : .8f) * Among(.9f, 1.05f), 6);
+    }
+    return mouth + Rock({.7f, .9f, .6f}, stone, moss).Moved({-1.3f, 0, -.8f}) +
+           Rock({.8f, .6f, .6f}, stone, moss).Moved({1.4f, 0, -.8f});
+}
+
 Mesh Toadstool(int cap) {
     Mesh mesh = Horn({}, {.05f, .2f, 0}, {0, .4f, 0}, {.09f, .06f}, 0xf6ead0, 6, 3);
     mesh += Lathe({{0, .36f}, {.3f, .35f}, {.25f, .47f}, {.13f, .55f}, {0, .57f}}, cap, 10).Smoothed();

@@ -19,6 +19,8 @@ Mesh Bush(Leaves colors);
 Mesh Rock(vec3 size, int stone, int moss);
 // With a flat top to stand on.
 Mesh RockShelf(vec3 size, int stone, int top);
+// With a way into the dark.
+Mesh CaveMouth(int stone, int moss);
 Mesh Toadstool(int cap);
 Mesh Crystals(int color);
 Mesh FallenLog();

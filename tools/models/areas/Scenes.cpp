@@ -104,6 +104,13 @@ Json TerrainOf(const Area& area) {
              ListOf({{"name", "Ground"}, {"NavigationSurface", Json::object()}, {"children", ground}})}};
 }
 
+Json SoundOf(const Area& area) {
+    return {{"name", "Surroundings"},
+            {"SoundSource", {{"Clip", "sounds/surroundings/" + area.Sound}, {"Loop", true}}},
+            {"SoundDef", {{"Category", "Ambient"}, {"Volume", .12}}},
+            {"SoundObject", {{"playOnAwake", true}}}};
+}
+
 // Guests are templates of the game's own that stand in it.
 void WriteArea(const Area& area, const std::vector<std::string>& guests = {}) {
     const std::string folder = "areas/" + area.Name + '/', model = folder + "scenery.glb";
@@ -114,7 +121,8 @@ void WriteArea(const Area& area, const std::vector<std::string>& guests = {}) {
     WriteJson(BuiltIn + folder + "Scenery", SceneryOf(area, model));
     WriteJson(BuiltIn + folder + "Light", LightOf(area, folder));
     const Json steps{{"name", "FootSteps"}, {"FootStepsManager", Json::object()}};
-    Json children{{{"template", folder + "Light"}}, {{"template", folder + "Scenery"}}, Rails(), steps};
+    Json children{
+        {{"template", folder + "Light"}}, {{"template", folder + "Scenery"}}, Rails(), steps, SoundOf(area)};
     for (const std::string& guest : guests) children.push_back({{"template", guest}});
     WriteJson(BuiltIn + folder + area.Name + ".scene", {{"children", children}});
     WriteJson(BuiltIn + folder + area.Name + "Terrain.scene", TerrainOf(area));

@@ -124,6 +124,7 @@ Area Town() {
     Area town;
     town.Name = "PortTown";
     town.Air = "Gulls";
+    town.Sound = "Waves";
     town.Colors = {.SkyTop = 0x3f95ee,
                    .Horizon = 0xdcf2fb,
                    .Shade = 0xa2a4d0,

@@ -61,6 +61,7 @@ Area Meadow() {
     Area meadow;
     meadow.Name = "Meadow";
     meadow.Air = "Petals";
+    meadow.Sound = "Breeze";
     meadow.Colors = {0x4a9cf0, 0xd8f0fa, 0x9aa6d2, 0xfffbee, 0x62b04a, 0xa8d65a, 0xf0d29a,
                      0x2f7f52, 0x9ad84e, 0xb9bcc8, 0x9fd060, 14,       85,       .8f};
     meadow.Height = Hills(4.2f);
@@ -106,6 +107,7 @@ Area Wood() {
     Area wood;
     wood.Name = "Wood";
     wood.Air = "Fireflies";
+    wood.Sound = "Birds";
     wood.Colors = {0x3f8f8c, 0x9adcbc, 0x84a2c0, 0xfff6cf, 0x3f8a52, 0x7dbb58, 0xcdb584,
                    0x174f48, 0x5fb456, 0x98a4b4, 0x6fb850, 9,        44,       1};
     wood.Height = Hills(2.4f);
@@ -114,18 +116,20 @@ Area Wood() {
     wood.AddGrass(2200, 45, {0x9fe8ff, 0xffffff});
     DefinePlants(wood, 1.25f);
     wood.Define("Ribs", Ribs());
+    wood.Define("CaveMouth", CaveMouth(wood.Colors.Stone, wood.Colors.Moss));
     wood.Define("Log", FallenLog());
     wood.Define("Toadstools", Toadstool(0xf08a4a) + Toadstool(0xf0a04a).Scaled(.55f).Moved({-.38f, 0, -.2f}));
     wood.Define("Glowing", {}, Toadstool(0x6fe0f0) + Toadstool(0x8ff0e0).Scaled(.55f).Moved({.36f, 0, -.2f}));
     wood.DefineFading("NearToadstool", Toadstool(0xee5140).Scaled({2, 3.2f, 2}));
 
     wood.Put("Ribs", 9.6f, 5.4f);
+    wood.Put("CaveMouth", 5.4f, 5.2f);
     wood.Put("Log", 2.2f, 4.6f, 1, 12);
     wood.Put("Log", -7.5f, -4.6f, .8f, -15);
     wood.Put("NearToadstool", -12.6f, -3.9f);
     int next = 0;
     for (const vec2& at : {vec2(-16.5f, 4.6f), vec2(-12.5f, 7), vec2(-7.8f, 5.2f), vec2(-.4f, 6.4f),
-                           vec2(5.4f, 5), vec2(14.4f, 5.6f), vec2(18, 3)})
+                           vec2(3, 6.6f), vec2(14.4f, 5.6f), vec2(18, 3)})
         wood.Put(next++ % 2 ? "Tree" : "OtherTree", at.x, at.y, Among(1.55f, 1.85f), Among(-20, 20));
     Line(wood, {"FarTree", "OtherFarTree"}, 6, {14, 18}, {1.6f, 1.9f});
     Line(wood, {"OtherFarTree", "FarTree"}, 2.6f, {20, 34}, {1.6f, 2.1f});
@@ -142,6 +146,7 @@ Area Cave() {
     Area cave;
     cave.Name = "Cave";
     cave.Air = "Glimmer";
+    cave.Sound = "Drops";
     cave.Colors = {0x141436, 0x2c4a86, 0x6a6eb0, 0xb4c0f0, 0x56628e, 0x7a84ac, 0xa8a4c0,
                    0,        0,        0x7c82b4, 0x58b0b0, 9,        36,       1};
     cave.Height = [](vec2 at) { return -.6f * smoothstep(5.f, 7.f, at.y + Noise({at.x * .5f, 1}) * 1.2f); };
@@ -176,6 +181,7 @@ Area Valley() {
     Area valley;
     valley.Name = "Valley";
     valley.Air = "FallingLeaves";
+    valley.Sound = "Breath";
     valley.Colors = {0x6a64c0, 0xffc89a, 0xa088c0, 0xffe2c0, 0x9aa650, 0xd8cc6a, 0xf0c898,
                      0xa8483c, 0xffb050, 0xd8a890, 0xc8c060, 14,       80,       .85f};
     valley.Height = Hills(3);

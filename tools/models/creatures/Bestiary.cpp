@@ -320,6 +320,7 @@ std::map<std::string, Kind>& Kinds() {
         all["Mushroom"].Make = &Mushroom;
         all["BoneDragon"].Make = [] { return Dragon(0xece2cc, 0x6c5a8c, 0x6a48a8, true); };
         all["Dragonet"].Make = [] { return Dragon(0xf2683e, 0xffdf9a, 0xffb648, false); };
+        all["Nightmare"].Make = [] { return Dragon(0x6a4aa0, 0xc8a8f0, 0x38246a, false); };
         all["Boar"].Make = &Boar;
         all["Polka"].Make = [] { return Hound(0xf0b868, 0xa8683c, true); };
         return all;

@@ -18,17 +18,6 @@ const std::string Banners = Later + "Assets/Tovanel/UI/Icons/";
 
 const Style& StyleOf(StyleNumber style) { return Styles()[style]; }
 
-Mesh CookingPot() {
-    Mesh pot =
-        Lathe({{0, .18f}, {.3f, .22f}, {.44f, .45f}, {.38f, .72f}, {.44f, .76f}, {.36f, .75f}}, 0x565e78)
-            .Smoothed() +
-        Lathe({{.38f, .72f}, {0, .73f}}, 0xffb040) +
-        Rod({.25f, .25f, 0}, {.36f, 0, 0}, .04f, Iron).Circled(3);
-    for (const vec4& bit : {vec4(.15f, .74f, -.1f, 0), vec4(-.16f, .74f, 0, 1), vec4(0, .74f, .15f, 0)})
-        pot += Ball(bit, .07f, bit.w ? 0x8fd060 : 0xf04a38, 6);
-    return pot;
-}
-
 Studio Harbour() {
     Studio studio = Near(Place::Town, .25f, 64);
     studio.Eye = {.25f, 3.6f, -8};

@@ -47,6 +47,7 @@ void WriteMaps() {
     const Leaves green{0x2f7f52, 0x9ad84e};
     const Parts tree = Drawing(Tree(green, Seen::Near), 4), house = Drawing(House({}), 4),
                 ship = Drawing(Ship(), 5.5f);
+    const Parts autumn = Drawing(Tree({0xa8483c, 0xffb050}, Seen::Near, 1.2f), 4.6f);
     const Parts rock = Drawing(Rock({1, 1, 1}, 0xb9bcc8, 0xffffff), 1.6f), ribs = Drawing(Ribs(), 5.5f);
     const Parts box = Drawing(TreasureBox(Rarity::Common, 0), 1.3f),
                 toadstool = Drawing(Toadstool(0xee5140), .75f);
@@ -57,6 +58,7 @@ void WriteMaps() {
         {"Harbor",
          {ship, house, Drawing(Lighthouse(), 8), tree, Drawing(Tower(0x3f7fc0), 6.5f), Beast("Wolf"), ship}},
         {"Forest", {tree, toadstool, ribs, tree, Beast("Goblin"), tree, Beast("Mushroom")}},
+        {"Valley", {autumn, Beast("Dragonet"), ribs, Drawing(CookingPot(), 1), Beast("Bat"), rock, autumn}},
         {"Hunt", {Beast("Boar"), tree, rock, Beast("Wolf"), box, tree, Beast("Dragonet")}},
         {"Feast",
          {Drawing(Stall(0xea5a4c, 0xffa630), 2.8f), Drawing(Barrel(), 1.1f), box, Drawing(Fountain(), 2.6f),

@@ -91,7 +91,8 @@ void WriteEmotes() {
 
 void WriteCreatures() {
     int row = 0;
-    for (const char* name : {"Slime", "Wolf", "Goblin", "Bat", "Mushroom", "BoneDragon", "Dragonet", "Boar"})
+    for (const char* name :
+         {"Slime", "Wolf", "Goblin", "Bat", "Mushroom", "BoneDragon", "Dragonet", "Boar", "Nightmare"})
         WritePicture(Icons + "creatures/Creature" + std::to_string(++row),
                      Fitted(WithCreature(name), 192, 8));
     // The slime is the game's own sign.

@@ -2,6 +2,7 @@
 #include "tools/models/kit/Output.h"
 #include "tools/models/kit/Shapes.h"
 #include "tools/models/pictures/Cast.h"
+#include "tools/models/things/Things.h"
 
 // The actors and backdrops of the story scenes.
 namespace Models::Cast {
@@ -33,6 +34,7 @@ void WriteActor(const std::string& name, const Person& who) {
 
 void WriteActors() {
     WriteActor("Olga", Olga);
+    WriteActor("Toto", Toto);
     WriteActor("Leene", Leene);
     WriteActor("Sedo", Sedo);
     for (const auto& [mood, clip, part] : {std::tuple("Calm", "Idle0", 0.f), {"Happy", "Roar", .5f}}) {
@@ -44,8 +46,7 @@ void WriteActors() {
     }
 }
 
-// Asleep, with the island on its back.
-void WriteDragon() {
+Studio SleepingDragon() {
     Studio studio;
     Put(studio, "Dragonet", "Idle0", 0, Up * .001f, 1.5f, Right);
     // Its eyes are painted on: lids cover them.
@@ -56,6 +57,12 @@ void WriteDragon() {
         Put(studio, Horn(lid - aside, head + way * .54f - Up * .08f, lid + aside, {.012f, .012f}, 0x2b2038),
             {});
     }
+    return studio;
+}
+
+// With the island on its back.
+void WriteDragon() {
+    Studio studio = SleepingDragon();
     const Leaves green{0x3f9a52, 0x9ade6a};
     const vec3 island(-.55f, 1.02f, -.25f);
     Put(studio, Ball({}, {.62f, .14f, .42f}, 0x8fd060, 16), island);
@@ -66,6 +73,30 @@ void WriteDragon() {
     studio.View = 12;
     studio.Frame({0, 1.05f, 0}, 1.55f, 8);
     WritePicture(Folder + "Dragon", studio.Shoot(900, 900));
+}
+
+void WritePot() {
+    Studio studio;
+    Put(studio, CookingPot().Smoothed(), {});
+    studio.Add(BlobShadow(.5f), {.Place = Up * -.03f, .Scale = {1, 1, 2}});
+    studio.Frame({0, .42f, 0}, .56f, 14);
+    WritePicture(Folder + "Pot", studio.Shoot(512, 512));
+}
+
+// What everybody dreams at the end: the dragon behind them, and one pot for all.
+void WriteDream() {
+    Studio studio = Near(Place::Valley, 8, 62);
+    studio.Eye = {8, 3, -8};
+    studio.Looks = {13, 0, 0};
+    studio.Add(SleepingDragon().Shown, {.Place = {8.3f, -.4f, 9}, .Scale = vec3(4.4f)});
+    Put(studio, CookingPot().Smoothed(), {8, 0, -.5f}, 1.2f);
+    const std::tuple<const Person&, Posture, vec3, Side> guests[] = {
+        {Olga, Waving(.2f), {6.4f, 0, .5f}, Right},    {Leene, Waving(.1f), {7.2f, 0, 1.3f}, Right},
+        {Toto, Cheering(.02f), {8.1f, 0, 1.5f}, Left}, {Jin, Cheering(.1f), {9, 0, 1.2f}, Left},
+        {Meifa, Waving(.2f), {9.7f, 0, .4f}, Left},    {Sedo, Waving(.1f), {6.9f, 0, -.8f}, Right}};
+    for (const auto& [who, posture, place, side] : guests) Put(studio, who, posture, Happy, place, side);
+    Put(studio, "Polka", "Roar", .5f, {9.2f, 0, -.9f}, .8f);
+    WriteBackdrop(Folder + "Dream", studio.Shoot(BackdropWidth, BackdropHeight));
 }
 
 // Rows of round clouds, the nearer ones lower and larger.
@@ -91,8 +122,10 @@ void WriteBackdrops() {
                   }));
     WritePicture(Folder + "Clouds",
                  Paint(BackdropWidth / 2, BackdropHeight / 2, [](vec2 at) { return CloudsAt(at, .39f, 4); }));
-    const std::tuple<const char*, Place, float> places[] = {
-        {"Guild", Place::Town, -11}, {"Harbour", Place::Town, 1}, {"Wood", Place::Wood, 3}};
+    const std::tuple<const char*, Place, float> places[] = {{"Guild", Place::Town, -11},
+                                                            {"Harbour", Place::Town, 1},
+                                                            {"Wood", Place::Wood, 3},
+                                                            {"Valley", Place::Valley, 8}};
     for (const auto& [name, place, x] : places) {
         Studio studio = Near(place, x, 62);
         studio.Eye = {x, 2.4f, -8};
@@ -101,7 +134,8 @@ void WriteBackdrops() {
     }
 }
 
-const Work s_actors(&WriteActors), s_dragon(&WriteDragon), s_backdrops(&WriteBackdrops);
+const Work s_actors(&WriteActors), s_dragon(&WriteDragon), s_pot(&WritePot), s_dream(&WriteDream),
+    s_backdrops(&WriteBackdrops);
 
 }
 

@@ -28,6 +28,8 @@ void WriteHarvestPoints() {
                                             {"children", ListOf({{"template", "effects/" + effect}})}});
     };
     add("TomatoBush", TomatoBush(), "Twinkle", {.3f, 1, .1f});
+    add("PepperBush", PepperBush(), "Twinkle", {.3f, 1, .1f});
+    add("SaltRock", SaltRock(), "Twinkle", {.5f, 1, .2f});
     add("MushroomRing", MushroomRing(), "Twinkle", {.3f, 1, .1f});
     add("FishingSpot", Pond(), "Ripples", {1.1f, 1, .7f});
     Write(BuiltIn + file, model.File());

@@ -5,21 +5,42 @@
 
 namespace Models {
 
-Mesh TomatoBush() {
+namespace {
+
+Mesh FruitBush(const Mesh& fruit, int dark, int light) {
     Mesh bush;
     for (const vec4& ball : {vec4(0, .5f, .05f, .36f), vec4(-.3f, .26f, 0, .28f), vec4(.3f, .28f, 0, .3f),
                              vec4(0, .22f, -.16f, .26f)})
-        bush += Ball(ball, ball.w, 0).Shaded([](const Vertex& vertex) {
-            return mix(Rgb(0x2f8f52), Rgb(0x9ad84e), vertex.Place.y);
+        bush += Ball(ball, ball.w, 0).Shaded([=](const Vertex& vertex) {
+            return mix(Rgb(dark), Rgb(light), vertex.Place.y);
         });
-    const Mesh tomato =
-        Ball({}, {.1f, .09f, .1f}, 0xf04a38, 8) + Lens(StarEdge(5, .06f, .025f), {}, .02f, 0x62b04a, 0x62b04a)
-                                                      .Turned({70, 0, 0})
-                                                      .Moved({0, .085f, -.02f});
     for (const vec3& at : {vec3(-.13f, .66f, -.25f), vec3(.2f, .52f, -.27f), vec3(-.38f, .36f, -.24f),
                            vec3(.02f, .28f, -.42f), vec3(.43f, .26f, -.26f)})
-        bush += tomato.Moved(at);
+        bush += fruit.Moved(at);
     return bush;
+}
+
+}
+
+Mesh TomatoBush() {
+    return FruitBush(
+        Ball({}, {.1f, .09f, .1f}, 0xf04a38, 8) + Lens(StarEdge(5, .06f, .025f), {}, .02f, 0x62b04a, 0x62b04a)
+                                                      .Turned({70, 0, 0})
+                                                      .Moved({0, .085f, -.02f}),
+        0x2f8f52, 0x9ad84e);
+}
+
+Mesh PepperBush() {
+    const Mesh pepper = Horn({0, .09f, 0}, {.02f, -.02f, 0}, {-.05f, -.14f, 0}, {.05f, .006f}, 0xf23a2a, 6) +
+                        Horn({0, .08f, 0}, {0, .12f, 0}, {.03f, .16f, 0}, {.026f, .01f}, 0x62b04a, 5, 3);
+    return FruitBush(pepper, 0x5f7a3a, 0xc8c85a);
+}
+
+Mesh SaltRock() {
+    Seed(12);
+    return Rock({.9f, .3f, .6f}, 0x8a90c0, 0xdfe8ff) +
+           Crystals(0xf6f0ff).Scaled(.62f).Moved({-.05f, .16f, .02f}) +
+           Crystals(0xffdfe8).Scaled(.36f).Moved({.36f, .08f, -.12f});
 }
 
 Mesh MushroomRing() {
@@ -53,6 +74,17 @@ Mesh FishingRod() {
     const vec3 tip(0, 1.15f, -.2f), bob = tip + Turn({55, 0, 0}) * Up * -1.02f;
     return Horn(Up * -.15f, Up * .7f, tip, {.022f, .006f}, 0xd8b060, 5) +
            Rod(tip, bob, .002f, 0xffffff, 3).Smoothed() + Ball(bob, .045f, 0xf04a38, 6);
+}
+
+Mesh CookingPot() {
+    Mesh pot =
+        Lathe({{0, .18f}, {.3f, .22f}, {.44f, .45f}, {.38f, .72f}, {.44f, .76f}, {.36f, .75f}}, 0x565e78)
+            .Smoothed() +
+        Lathe({{.38f, .72f}, {0, .73f}}, 0xffb040) +
+        Rod({.25f, .25f, 0}, {.36f, 0, 0}, .04f, Iron).Circled(3);
+    for (const vec4& bit : {vec4(.15f, .74f, -.1f, 0), vec4(-.16f, .74f, 0, 1), vec4(0, .74f, .15f, 0)})
+        pot += Ball(bit, .07f, bit.w ? 0x8fd060 : 0xf04a38, 6);
+    return pot;
 }
 
 Mesh TreasureBox(Rarity rarity, float open) {

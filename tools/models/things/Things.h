@@ -6,11 +6,16 @@
 namespace Models {
 
 Mesh TomatoBush();
+Mesh PepperBush();
+Mesh SaltRock();
 Mesh MushroomRing();
 // With the shadow of a fish in it.
 Mesh Pond();
 // Held as a weapon is; its line hangs when it points 55 degrees forwards.
 Mesh FishingRod();
+
+// On its three legs, full of stew.
+Mesh CookingPot();
 
 enum class Rarity { Common, Silver, Gold, Platinum, Rainbow };
 constexpr const char* RarityNames[] = {"Common", "Silver", "Gold", "Platinum", "Rainbow"};
