@@ -72,10 +72,9 @@ int32_t LoginErrorDialogId(LinkLoginResultCode code) {
     return Lookup(dialogs, code, GeneralErrorDialogId);
 }
 
-std::optional<std::string> LostFile(const LinkLoginResult& login) {
+bool IsAccountLost(const LinkLoginResult& login) {
     const auto* const cause = dynamic_cast<const LinkAPIResult*>(login.Cause());
-    if (!cause || cause->Code() != LinkAPIErrorCode::INVALID_TOKEN) return std::nullopt;
-    return cause->Detail();
+    return cause && cause->Code() == LinkAPIErrorCode::INVALID_TOKEN;
 }
 
 Routine<std::string> AcceptUrl() {

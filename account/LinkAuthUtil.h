@@ -1,6 +1,5 @@
 #pragma once
 
-#include <optional>
 #include <string>
 
 #include "account/sdk/LinkAuth.h"
@@ -26,8 +25,9 @@ bool Initialized();
 Platform::Routine<QuelorLink::LinkAnswer<QuelorLink::LinkLoginResult>> Login();
 // Which dialog tells the player of a failed one.
 int32_t LoginErrorDialogId(QuelorLink::LinkLoginResultCode code);
-// The file without which this device's account can't be opened any more; none for any other failure.
-std::optional<std::string> LostFile(const QuelorLink::LinkLoginResult& login);
+// Whether the device's account can't be opened any more: its token, or the account itself, is damaged or
+// gone.
+bool IsAccountLost(const QuelorLink::LinkLoginResult& login);
 
 // Listens for ten frames, and gives the kind of the last link that came meanwhile.
 Platform::Routine<std::string> AcceptUrl();

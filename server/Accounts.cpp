@@ -23,21 +23,19 @@ std::shared_ptr<Character> Account::Find(int64_t characterId) const {
 
 Accounts::Accounts(std::string folder) : _folder(std::move(folder)) {
     RemoveUnfinished(_folder);
+    if (!Files::FolderExists(_folder)) return;  // nobody has played yet
     const auto files = Files::List(_folder);
-    if (!files) return;  // nobody has played yet
+    if (!files) throw InvalidOperation(files.Error());
     std::set<int64_t> ids;
     for (const Files::Entry& file : *files) ids.insert(std::atoll(file.Name.c_str()));
     for (const int64_t id : ids) {
         if (id <= 0) continue;
-        // One that can't be read keeps its number, or the next player's would take its place.
+        // One that is damaged keeps its number, or the next player's would take its place.
         _lastId = id;
         const auto json = KeptFile::Read(PathOf(id));
+        if (!json) throw InvalidOperation(json.Error());
         Account account;
-        if (json && FromJson(*json, account) && account.Id == id) {
-            _accounts.emplace(id, std::move(account));
-        } else {
-            Log::Error("This account can't be read: " + PathOf(id));
-        }
+        if (*json && FromJson(**json, account) && account.Id == id) _accounts.emplace(id, std::move(account));
     }
 }
 

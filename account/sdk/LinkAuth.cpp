@@ -79,9 +79,6 @@ LinkAuth::Answered<LinkLoginResult> LinkAuth::LoginToLinkServer() {
                                                {{AUTH_BANNED, LinkLoginResultCode::LoginBanned}}));
                          });
     }
-    if (const std::string damaged = _bridge->DamagedFile(); !damaged.empty())
-        return AtOnce(
-            LinkAnswer<LinkLoginResult>{LinkAPIResult(INVALID_TOKEN, damaged).To<LinkLoginResult>(), ""});
     if (const std::string token = GetLinkDeviceToken(); !token.empty())
         return CreateOneTouchLoginSession(token);
 

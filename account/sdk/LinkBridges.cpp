@@ -32,8 +32,7 @@ std::string FirstVersionsCopy() { return Folders::Data() + "/link/device-token.c
 
 std::string TokenOfFirstVersions(const std::string& file) {
     FirstVersionsToken stored;
-    const auto text = KeptFile::Remains(file);
-    const bool isWhole = text && FromJson(*text, stored) && !stored.Token.empty() &&
+    const bool isWhole = FromJson(KeptFile::Remains(file), stored) && !stored.Token.empty() &&
                          stored.Check == Foundation::CRC32::GetCrc32(stored.Token);
     return isWhole ? stored.Token : "";
 }
@@ -95,8 +94,8 @@ std::string LinkAuthDeviceBridge::GetLinkDeviceToken() {
     if (former.empty() && KeptFile::Exists(TokenFile())) {
         const auto kept = KeptFile::Read(TokenFile());
         std::string token;
-        if (kept && FromJson(*kept, token)) return token;
-        Log::Warning(kept.Error());
+        if (kept && *kept && FromJson(**kept, token)) return token;
+        if (!kept) return Log::Error(kept.Error()), DamagedToken;
         otherwise = DamagedToken;
     }
     if (former.empty()) former = TokenOfFirstVersions(FirstVersionsCopy());
@@ -111,10 +110,6 @@ void LinkAuthDeviceBridge::SetLinkDeviceToken(const std::string& token) {
     // It would bring back an account that has been given up.
     if (done) done = Files::Remove(FirstVersionsCopy());
     if (!done) throw LinkInternalException(done.Error());
-}
-
-std::string LinkAuthDeviceBridge::DamagedFile() {
-    return GetLinkDeviceToken() == DamagedToken ? TokenFile() : "";
 }
 
 void LinkDeepLinkDeviceBridge::Open(std::string url) {

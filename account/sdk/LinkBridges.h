@@ -45,8 +45,6 @@ class LinkAuthBridge {
     virtual std::string GetIdfv() { return ""; }
     virtual std::string GetLinkDeviceToken() { return _linkDeviceToken; }
     virtual void SetLinkDeviceToken(const std::string& token) { _linkDeviceToken = token; }
-    // Where the token was, when it can't be read any more. Then Get… gives one that opens nothing.
-    virtual std::string DamagedFile() { return ""; }
 
   private:
     std::string _linkDeviceToken;
@@ -58,7 +56,6 @@ class LinkAuthDeviceBridge final : public LinkAuthBridge {
     std::string GetIdfv() override;
     std::string GetLinkDeviceToken() override;
     void SetLinkDeviceToken(const std::string& token) override;
-    std::string DamagedFile() override;
 };
 
 // Hands over the URLs that open the game.

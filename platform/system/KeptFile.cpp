@@ -28,16 +28,20 @@ std::string Sealed(std::string_view json) {
     return R"({"Digest":")" + Digest(json) + R"(","Kept":)" + std::string(json) + "}";
 }
 
-std::optional<std::string> Unsealed(const Result<std::string>& text) {
+using Text = std::optional<std::string>;
+
+Text Unsealed(const Text& text) {
     static const size_t head = Sealed("").size() - 1;
     if (!text || text->size() <= head) return std::nullopt;
     std::string json = text->substr(head, text->size() - head - 1);
-    return Sealed(json) == *text ? std::optional(std::move(json)) : std::nullopt;
+    return Sealed(json) == *text ? Text(std::move(json)) : std::nullopt;
 }
 
-// Of a pipe in the file's place the end would never come.
-Result<std::string> TextOf(const std::string& file) {
-    return Files::Exists(file) ? Files::ReadAll(file) : Failure{"There is no file " + file};
+// None where there is no file. Of a pipe in its place the end would never come.
+Result<Text> TextOf(const std::string& file) {
+    if (!Files::Exists(file)) return Text();
+    auto text = Files::ReadAll(file);
+    return text ? Result<Text>(std::move(*text)) : Failure{text.Error()};
 }
 
 Result<> Put(const std::string& file, std::string_view text, When onDisk) {
@@ -55,25 +59,31 @@ void PutCopy(const std::string& path, std::string_view text, When onDisk) {
 
 bool Exists(const std::string& path) { return Files::Exists(path) || Files::Exists(CopyOf(path)); }
 
-Result<std::string> Read(const std::string& path) {
-    const auto text = TextOf(path), copy = TextOf(CopyOf(path));
-    if (auto json = Unsealed(text)) {
+Result<Text> Read(const std::string& path) {
+    const auto text = TextOf(path);
+    // It may be whole, and newer than its copy.
+    if (!text) return text;
+    const auto copy = TextOf(CopyOf(path));
+    if (auto json = Unsealed(*text)) {
         // The next damage must find two again.
-        if (!copy || *copy != *text) PutCopy(path, *text, When::OnReturn);
-        return *json;
+        if (!copy || *copy != *text) PutCopy(path, **text, When::OnReturn);
+        return json;
     }
-    if (text) (void)Files::WritePrivate(path + ".damaged", *text);
-    const auto json = Unsealed(copy);
-    if (!json) return Failure{(text ? path + " is damaged" : text.Error()) + ", and its copy can't be read"};
-    Log::Warning(path + " is damaged: its copy takes its place");
-    // What only can't be read now may be whole, and newer.
-    if (!text && Files::Exists(path)) return *json;
-    if (const auto mended = Put(path, *copy, When::OnReturn); !mended) Log::Error(mended.Error());
-    return *json;
+    if (!copy) return copy;
+    if (*text) (void)Files::WritePrivate(path + ".damaged", **text);
+    auto json = Unsealed(*copy);
+    if (json) {
+        Log::Warning(path + " is damaged: its copy takes its place");
+        if (const auto mended = Put(path, **copy, When::OnReturn); !mended) Log::Error(mended.Error());
+    } else if (*text || *copy) {
+        Log::Error(path + " is damaged, and there is no whole copy");
+    }
+    return json;
 }
 
-Result<std::string> Remains(const std::string& path) {
-    return TextOf(Files::Exists(path) ? path : CopyOf(path));
+std::string Remains(const std::string& path) {
+    const auto text = TextOf(Files::Exists(path) ? path : CopyOf(path));
+    return text && *text ? **text : "";
 }
 
 Result<> Write(const std::string& path, const std::string& json) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <optional>
 #include <string>
 
 #include "platform/core/Result.h"
@@ -12,12 +13,14 @@ namespace Platform::KeptFile {
 // Whether anything was kept there, be it damaged by now.
 bool Exists(const std::string& path);
 
-// From the copy where the file is damaged or gone; both are whole again afterwards. What was damaged is kept
-// beside them, as NAME.damaged.
-Result<std::string> Read(const std::string& path);
+// From the copy where the file is damaged or gone; both are whole again afterwards. None where there is
+// nothing, or nothing whole: what was damaged is kept beside it, as NAME.damaged. It fails where a file can't
+// be read now, and must not be written over.
+Result<std::optional<std::string>> Read(const std::string& path);
 
-// For whoever can use a part of what Read() refuses: the text of the file, or of the copy where that is gone.
-Result<std::string> Remains(const std::string& path);
+// For whoever can use what has no digest, or a part of what is damaged: the text of the file, or of the copy
+// where that is gone. Empty where there is none.
+std::string Remains(const std::string& path);
 
 // On disk when it returns.
 Result<> Write(const std::string& path, const std::string& json);

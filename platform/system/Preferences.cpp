@@ -51,18 +51,17 @@ Store& Loaded() {
 
 void Store::Load() {
     const bool failedBefore = std::exchange(unread, false);
-    if (!KeptFile::Exists(file)) return;
     const auto kept = KeptFile::Read(file);
-    if (kept) return Read(*kept);
-    const auto text = KeptFile::Remains(file);
-    if (!text) {
-        if (!failedBefore) Log::Error("The preferences could not be read. " + text.Error());
+    if (!kept) {
+        if (!failedBefore) Log::Error("The preferences could not be read. " + kept.Error());
         unread = true;
-        return;
+    } else if (*kept) {
+        Read(**kept);
+    } else if (KeptFile::Exists(file)) {
+        Salvage(KeptFile::Remains(file));
+        changed = true;
+        Log::Warning(Format("{0} of the preferences could be read", values.size()));
     }
-    Salvage(*text);
-    changed = true;
-    Log::Warning(Format("{0}. {1} of the preferences could be read", kept.Error(), values.size()));
 }
 
 // What is kept goes before what the game has set without knowing it.

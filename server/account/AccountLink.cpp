@@ -6,6 +6,7 @@
 #include "platform/core/Text.h"
 #include "platform/frame/Clock.h"
 #include "platform/system/Files.h"
+#include "platform/system/KeptFile.h"
 #include "server/Secrets.h"
 #include "server/account/LinkHttp.h"
 
@@ -105,8 +106,9 @@ void AnswerDevices(Servers& servers) {
                 [&](const Account& a) { return asked.link_device_token.starts_with(Format("{0}-", a.Id)); });
             if (hasMoved)
                 return Json(Refusal("auth/device_revoked", "Another device has this account").Body, 401);
-            // The game names the player the file that is damaged or gone.
-            return Json(Refusal("invalid_token", accounts.PathOf(asked.link_device_token)).Body, 401);
+            const std::string file = accounts.PathOf(asked.link_device_token);
+            if (KeptFile::Exists(file)) Log::Error("This device's account is damaged: " + file);
+            return Json(Refusal("invalid_token", "This device has no account").Body, 401);
         }
         const std::string token = accounts.NewLink(*account);
         return token.empty() ? NotSaved()

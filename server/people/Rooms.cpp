@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "platform/core/Log.h"
-#include "platform/system/Files.h"
 #include "platform/system/Json.h"
 #include "platform/system/KeptFile.h"
 
@@ -18,9 +17,9 @@ const Room::Invitation* Room::InvitationOf(int64_t characterId) const {
 }
 
 Rooms::Rooms(std::string file) : _file(std::move(file)) {
-    if (!Files::Exists(_file) && !Files::Exists(_file + ".copy")) return;
     const auto json = KeptFile::Read(_file);
-    if (!json || !FromJson(*json, _kept)) Log::Error("Parties, groups and letters can't be read: " + _file);
+    if (!json) throw InvalidOperation(json.Error());
+    if (*json && !FromJson(**json, _kept)) Log::Error("Parties, groups and letters are damaged: " + _file);
 }
 
 bool Rooms::Change(const std::function<void()>& change) {

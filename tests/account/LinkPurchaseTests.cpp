@@ -2,6 +2,8 @@
 #include "data/events/DialogEvents.h"
 #include "foundation/EventBus.h"
 #include "platform/frame/Clock.h"
+#include "platform/system/Files.h"
+#include "platform/system/Folders.h"
 #include "tests/account/LinkTest.h"
 #include "tests/data/LogLines.h"
 
@@ -43,6 +45,8 @@ TEST(Balance, CountsPaidPointsOfOneWalletAndFreeOnesOfAll) {
 
 TEST_F(Purchases, OneIsDeliveredOnceWhereverItIsCutOff) {
     const LogLines log;
+    const std::string purchases = Folders::Data() + "/store/purchases.json";
+    ASSERT_TRUE(Files::WriteAll(purchases, "[]")) << "as the first versions of the game have left it";
     OpenStore();
     LinkSystem::SetDebugEnabled(true);
     LinkSystem::SetLogAPIEnabled(true);
@@ -62,6 +66,7 @@ TEST_F(Purchases, OneIsDeliveredOnceWhereverItIsCutOff) {
     Pass(2);
     RestartGame();
     RestartServers();
+    ASSERT_TRUE(Files::WriteAll(purchases, "cut short"));
 
     OpenStore();
     const RestoreProductsAnswer restored = Await(Store().RestoreProducts());

@@ -4,8 +4,8 @@
 
 #include "app/session/AccountAgent.h"
 #include "platform/core/Format.h"
-#include "platform/system/Files.h"
 #include "platform/system/Folders.h"
+#include "platform/system/KeptFile.h"
 #include "server/Accounts.h"
 #include "server/belongings/Character.h"
 #include "server/belongings/Growth.h"
@@ -78,7 +78,7 @@ void TakeAway(int64_t slimes, const WorldPlan::Creature& slime, Character& chara
 
 // Its file is there from the first charge on, and holds what is still to be delivered.
 const char* StateOfTheStore() {
-    const auto purchases = Files::ReadAll(Folders::Data() + "/store/purchases.json");
+    const auto purchases = *KeptFile::Read(Folders::Data() + "/store/purchases.json");
     return !purchases ? "unused" : *purchases == "[]" ? "settled" : "owing";
 }
 

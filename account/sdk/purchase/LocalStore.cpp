@@ -3,9 +3,9 @@
 #include <algorithm>
 
 #include "data/events/DialogEvents.h"
-#include "platform/system/Files.h"
 #include "platform/system/Folders.h"
 #include "platform/system/Json.h"
+#include "platform/system/KeptFile.h"
 #include "platform/system/Web.h"
 
 namespace QuelorLink {
@@ -22,10 +22,12 @@ std::string PurchasesFile() { return Folders::Data() + "/store/purchases.json"; 
 
 Result<Deliveries> ReadPurchases() {
     Deliveries purchases;
-    if (!Files::Exists(PurchasesFile())) return purchases;
-    const auto text = Files::ReadAll(PurchasesFile());
-    if (!text || !FromJson(*text, purchases)) return Failure{"This file can't be read: " + PurchasesFile()};
-    return purchases;
+    // The first versions of the game have kept the bare list.
+    if (FromJson(KeptFile::Remains(PurchasesFile()), purchases)) return purchases;
+    const auto kept = KeptFile::Read(PurchasesFile());
+    if (!kept) return Failure{kept.Error()};
+    if (*kept ? FromJson(**kept, purchases) : !KeptFile::Exists(PurchasesFile())) return purchases;
+    return Failure{"This file is damaged: " + PurchasesFile()};
 }
 
 bool IsUnconsumed(const std::string& productId) {
@@ -38,7 +40,7 @@ Result<> ChangePurchases(const Change& change) {
     auto purchases = ReadPurchases();
     if (!purchases) return Failure{purchases.Error()};
     change(*purchases);
-    return Files::WritePrivate(PurchasesFile(), ToJson(*purchases));
+    return KeptFile::Write(PurchasesFile(), ToJson(*purchases));
 }
 
 LocalStore::Answered Soon(LinkBridgeResult result, LocalStore::Answered answer = {}) {

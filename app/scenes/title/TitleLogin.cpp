@@ -66,8 +66,8 @@ Routine<bool> TitleSceneController::DoAccountLoginSequence() {
     NowLoadingView::Show();
     Log::Info("LINKアカウント作成/取得(本番)");
     auto login = co_await LinkAuthUtil::Login();
-    while (const std::optional<std::string> lost = LinkAuthUtil::LostFile(login.Result)) {
-        if (!co_await OfferOtherAccount(*lost))
+    while (LinkAuthUtil::IsAccountLost(login.Result)) {
+        if (!co_await OfferOtherAccount())
             co_return Need(SceneDirector::Get()).MoveToErrorSceneDirect(), false;
         login = co_await LinkAuthUtil::Login();
     }
@@ -88,13 +88,12 @@ Routine<bool> TitleSceneController::DoAccountLoginSequence() {
 }
 
 // False when the player would rather mend the file.
-Routine<bool> TitleSceneController::OfferOtherAccount(std::string lostFile) {
+Routine<bool> TitleSceneController::OfferOtherAccount() {
     constexpr int32_t isLost = 8000011, restore = 700010004, beginAnew = 700000003;
     constexpr int32_t isSure = 8000012, no = 800000000, yes = 700010005;
     NowLoadingView::Hide();
     const int32_t button = co_await DialogEvent::ShowAsync({.DisplayPriority = DisplayPriority::System,
                                                             .MasterDialogNotificationId = isLost,
-                                                            .CommentFormatParameter = {lostFile},
                                                             .MasterButtonIds = {beginAnew, restore}});
     if (button == restore) {
         co_await OpenWindow(_restoreWindow);

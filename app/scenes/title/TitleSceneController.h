@@ -57,7 +57,7 @@ class TitleSceneController final : public Platform::Component {
 
     // TitleLogin.cpp
     Routine<bool> DoAccountLoginSequence();
-    Routine<bool> OfferOtherAccount(std::string lostFile);
+    Routine<bool> OfferOtherAccount();
     Routine<AssetDownloadResult> DoDownloadAssets();
     Routine<bool> DoCheckTutorialProgress();
     Routine<bool> DoConnectSequence();

@@ -315,7 +315,6 @@ TOUR(WayIn, WhoseAccountIsLostHearsWhyAndBeginsAnewOnlyAfterAQuestion) {
         Fingers::Tap("StartGameButton");
         ASSERT_EQ(NextDialog(), LostAccount);
         Fingers::WaitFor("新しく始める");
-        EXPECT_TRUE(Fingers::Shows(file));
         NotePicture("the account is lost");
         Fingers::Tap("引き継ぐ");
         Fingers::WaitFor("PassCodeInputField");
