@@ -31,8 +31,6 @@ constexpr int ShownMessages = 100;
 constexpr double SecondsBetweenSounds = 2;
 // A link that has died without a word is noticed only after so many milliseconds.
 constexpr int64_t LongestSilence = 40'000;
-// The servers' clock and the game's idea of it, in milliseconds at most.
-constexpr int64_t ClocksDiffer = 1000;
 constexpr int64_t NoRestriction = std::numeric_limits<int64_t>::min();
 
 // Only the world's talk has a wait. Its end is kept on the device, in Unix milliseconds.

@@ -43,7 +43,7 @@ class ConfirmTimeRestrictionStationary final : public ModalWindowViewBase, publi
         _isInitialized = true;
         if (maySend) co_return;
         Events::SimpleNotificationEvent::Post(TalkNotSentNotificationId);
-        OnCloseTriggered();
+        CloseWindow(ConfirmTimeRestrictionOrder::ResultParam_No, _talk);
     }
 
     Routine<bool> FilterWords() {

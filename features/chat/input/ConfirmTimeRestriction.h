@@ -7,7 +7,8 @@
 namespace Tovanel::UI {
 
 // For the question before a post to the world. With "Yes" the window hands back the ChatSubstance that is to
-// be sent: the one that it has shown, without its forbidden words.
+// be sent: the one that it has shown, without its forbidden words. Where these could not be looked for, it
+// hands back the player's own with "No".
 struct ConfirmTimeRestrictionOrder {
     static constexpr const char* ResultParam_Yes = "Yes";
     static constexpr const char* ResultParam_No = "No";

@@ -213,26 +213,31 @@ class InputBarViewBehaviour final : public UIBehaviour {
     Routine<> ConfirmAndSend(ChatSubstance talk) {
         const ConfirmTimeRestrictionOrder order{TalkLook::Text(WorldQuestionTextId), talk};
         const WindowExit exit = co_await OpenWindow(_worldConfirmation, this, order);
-        if (exit.Param == order.ResultParam_Yes) SendTalk(Need(exit.Value<ChatSubstance>()));
+        const auto* const answered = exit.Value<ChatSubstance>();
+        if (answered) exit.Param == order.ResultParam_Yes ? SendTalk(*answered) : GiveBack(*answered);
     }
 
     void SendTalk(const ChatSubstance& talk) {
-        const auto onFinish = [this, to = talk.TalkValue,
-                               text = talk.Message.message](Types::ChatResult result) {
+        const auto onFinish = [this, talk](Types::ChatResult result) {
             using enum Types::ChatResult;
             if (result == Success) return;
             Events::SimpleNotificationEvent::Post(result == FailToPassWordFillter ? WordsRefusedNotificationId
                                                   : result == TooLong             ? TooLongNotificationId
                                                                       : TalkNotSentNotificationId);
-            // What the player has written meanwhile goes before it.
-            if (_drafts[to].empty()) _drafts[to] = text;
-            if (_currentState != InputbarState::Text) ShowDraft();
+            GiveBack(talk);
         };
         if (talk.Type == World::ChatSubstanceType::Stamp) {
             _talk->RequestTalkSendStamp(talk.TalkValue, talk.Stamp.stamp_id, WhileAlive(*this, onFinish));
         } else if (talk.Type == World::ChatSubstanceType::Message) {
             _talk->RequestTalkSendMessage(talk.TalkValue, talk.Message.message, WhileAlive(*this, onFinish));
         }
+    }
+
+    // What the player has written meanwhile goes before it.
+    void GiveBack(const ChatSubstance& talk) {
+        std::string& draft = _drafts[talk.TalkValue];
+        if (draft.empty()) draft = talk.Message.message;
+        if (_currentState != InputbarState::Text) ShowDraft();
     }
 
     UITransitionDestination _toBar, _toLauncher;

@@ -6,6 +6,7 @@
 #include "data/savedata/RecordSaveData.h"
 #include "data/savedata/SaveDataManager.h"
 #include "features/chat/model/Asking.h"
+#include "features/chat/model/TalkClock.h"
 #include "network/ServerTime.h"
 #include "platform/core/Waits.h"
 #include "platform/scene/ComponentFields.h"
@@ -136,29 +137,18 @@ void TalkRecord::UpdateUnread(TalkValue room, int64_t time) {
 
 // Nothing is left in which its talk could be read.
 void TalkRecord::Forget(TalkValue room) {
+    _leftAt[room] = World::TalkNow();
     if (std::erase_if(Saved().Records(), [&](const Element& it) { return it.TalkValue == room; }) == 0)
         return;
     Save();
     Notify();
 }
 
-// Who is not known to have left is a member.
-bool TalkRecord::IsMember(TalkValue room) const {
-    if (room.Type == TalkType::Party) {
-        const auto party = World::AskNow(_parties->RequestPartyMyAffiliation);
-        return !party || (*party && (*party)->Id == room.Id);
-    }
-    if (room.Type == TalkType::Group) {
-        const auto groups = World::AskNow(_groups->RequestGroupList);
-        return !groups || std::ranges::count(*groups, room.Id, &Types::Group::Id) > 0;
-    }
-    return true;
-}
-
 void TalkRecord::OnReceiveTalkNotify(TalkValue room, const World::ChatSubstance& message) {
     if (room.Type == TalkType::World || room.Type == TalkType::Area) return;
-    // A last word may come after the player has gone.
-    if (!IsMember(room)) return;
+    // A last word may come after the player has gone. What is newer means that he is back.
+    const int64_t* const leftAt = _leftAt.Find(room);
+    if (leftAt && message.TimeStamp < *leftAt + World::ClocksDiffer) return;
     // What the player has said is no news, but does not make up for what was unread before it.
     const bool isKnown = message.CharacterId == App::AccountAgent::CurrentCharacterId() && !IsUnRead(room);
     UpdateUnread(room, message.TimeStamp);

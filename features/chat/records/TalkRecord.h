@@ -4,6 +4,7 @@
 
 #include "data/savedata/TalkRecords.h"
 #include "features/chat/records/UnreadRecord.h"
+#include "foundation/collections/OrderedMap.h"
 #include "platform/scene/Singletons.h"
 #include "world/mediators/social/GroupCacheMediator.h"
 #include "world/mediators/social/PartyCacheMediator.h"
@@ -42,12 +43,12 @@ class TalkRecord final : public SingletonComponent<TalkRecord>,
     void OnReceiveDirectTalkJoinNotify(const Types::ChatRoom& room);
     void OnReceiveGroupCreateNotify(const Types::Group& group);
     void Forget(World::TalkValue room);
-    bool IsMember(World::TalkValue room) const;
 
     World::Receiver<World::DirectTalkRoomCacheMediator> _direct;
     World::Receiver<World::GroupCacheMediator> _groups;
     World::Receiver<World::PartyCacheMediator> _parties;
     World::Receiver<World::TalkAgencyMediator> _talk;
+    Foundation::OrderedMap<World::TalkValue, int64_t> _leftAt;
     RoutineSlot _flushing;
     bool _isUnflushed = false;
 };

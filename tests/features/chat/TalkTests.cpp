@@ -10,6 +10,7 @@
 #include "platform/ui/controls/VirtualList.h"
 #include "platform/window/Input.h"
 #include "server/field/Realm.h"
+#include "server/people/Rooms.h"
 #include "tests/TestGame.h"
 #include "tests/server/Guest.h"
 #include "tests/whole/Tour.h"
@@ -178,12 +179,15 @@ TOUR(Talk, TalkInTheAreaAndTheWorld) {
     Tap("WorldConfirm/NoButton");
     WaitUntilGone("WorldConfirm");
     servers->Tell("System.WordCheck error 4");
-    Write("届かない");
+    Write("ばか");
     WaitFor(NotSent);
     WaitUntilGone("WorldConfirm");
     WaitUntilGone(NotSent);
     servers->Forget();
-    Write("ばかな話");
+    Tap("ChatButtons");
+    WaitFor("ChatInput/ばか");
+    Type("な話");
+    Return();
     const std::string shown = WaitFor("PreviewText/ContentText").Get<TextElement>()->Text();
     EXPECT_FALSE(shown.starts_with("ばか"));
     NotePicture("talk: before a post to the world");
@@ -449,6 +453,26 @@ TEST_F(Talk, APartyThatWasLeftLeavesNoMark) {
     Wait(1);
     EXPECT_FALSE(IsMarked("PartyChannel"));
     EXPECT_FALSE(IsMarked("TalkTab"));
+}
+
+// The answer to the one who joins may be slower than the talk.
+TEST_F(Talk, WhatIsSaidWhileThePlayerJoinsIsMarked) {
+    EnterWithMio();
+    const Group group = *std::get<1>(mio->Group.SendGroupCreateRequest("食べ歩き会", "", 2, {Me()}));
+    Tap("TalkTab");
+    With<World::GroupCacheMediator>([&](auto& it) { it->RequestGroupList({}, {}); });
+    Wait(1);
+    servers->Tell("game lag 60");
+    Wait(0.1);
+    With<World::GroupCacheMediator>([&](auto& it) { it->RequestGroupInvitationAccept(group, {}, {}); });
+    const auto hasJoined = [&] {
+        return Server::Contains(servers->Rooms.Find(ChatCategory::Group, group.Id)->Members, Me());
+    };
+    WaitUntil(hasJoined, "the group");
+    mio->GroupChat.SendGroupChatRequest(group.Id, Message, Saying("ようこそ"));
+    Wait(0.5);
+    servers->Forget();
+    WaitUntil([] { return IsMarked("GroupChannel"); }, "the mark");
 }
 
 TEST_F(Talk, WhatWasMissedComesWithOneToastAndWithoutWhatWasSaidBeforeJoining) {
