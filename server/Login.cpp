@@ -183,7 +183,7 @@ void AnswerCharacters(Servers& servers) {
                                                    const CharacterShape& shape, int64_t& result,
                                                    int64_t& characterId) {
         Account* account = player.Account;
-        result = int64_t(CheckName<CharacterMakeResultCode>(servers.Menus, name, LongestCharacterName));
+        result = int64_t(CheckCharacterName(servers.Menus, name));
         if (result != 0) return;
         const auto create = [&] {
             Character& character =

@@ -84,6 +84,13 @@ bool IsBlank(std::string_view text) {
     return true;
 }
 
+bool HasBlank(std::string_view text) {
+    while (!text.empty()) {
+        if (u_isUWhiteSpace(TakeCharacter(text))) return true;
+    }
+    return false;
+}
+
 int CompareNames(std::string_view a, std::string_view b) {
     static const std::unique_ptr<icu::Collator> collator = MakeCollator();
     if (!collator) return a.compare(b);

@@ -72,7 +72,7 @@ void WearSet(Hero& hero, int64_t number, int64_t& result) {
 
 void Make(Hero& hero, const std::string& name, Race race, const CharacterShape& shape,
           CharacterMakeResultCode& result) {
-    result = CheckName<CharacterMakeResultCode>(hero.Servers.Menus, name, LongestCharacterName);
+    result = CheckCharacterName(hero.Servers.Menus, name);
     if (result != CharacterMakeResultCode::Success) return;
     const bool isSaved = hero.Character.IsInTutorial() && hero.Change([&] {
         hero.Character.Name = name;

@@ -6,8 +6,6 @@ namespace Server {
 
 struct Hero;
 
-constexpr int LongestCharacterName = 8;
-
 Avatar AvatarOf(const Character& character);
 
 // With the first choice in place of each that the rows lack.

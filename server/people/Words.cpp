@@ -18,6 +18,13 @@ SystemWordCheckResultCode CheckWords(const Menus& menus, const std::string& name
     return Masked(menus, name) == name ? Ok : NgWord;
 }
 
+CharacterMakeResultCode CheckCharacterName(const Menus& menus, const std::string& name) {
+    constexpr int longest = 8;
+    const auto result = CheckName<CharacterMakeResultCode>(menus, name, longest);
+    const bool isRefused = result == CharacterMakeResultCode::Success && Platform::HasBlank(name);
+    return isRefused ? CharacterMakeResultCode::Failure : result;
+}
+
 std::string Masked(const Menus& menus, std::string text) {
     for (const std::string& word : menus.NgWords) {
         const std::string stars(size_t(Platform::Utf16Length(word)), '*');

@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "network/records/Characters.h"
 #include "network/records/Chat.h"
 #include "platform/core/Text.h"
 
@@ -23,5 +24,8 @@ Code CheckName(const Menus& menus, const std::string& name, int longest) {
     const auto result = CheckWords(menus, name);
     return result == Ok ? Code::Success : result == NgWord ? Code::NgWordName : Code::Failure;
 }
+
+// Circles and decks may have blanks in their names, characters not.
+Types::CharacterMakeResultCode CheckCharacterName(const Menus& menus, const std::string& name);
 
 }

@@ -524,6 +524,8 @@ TEST_F(ServersQuests, TheTutorialIsPlayedFromItsFirstStepToItsLast) {
     Guest& lina = LogIn();
     EXPECT_EQ(lina.Character.SendCharacterMakeRequest("ばかもの", Race::Small, {}),
               CharacterMakeResultCode::NgWordName);
+    EXPECT_EQ(lina.Character.SendCharacterMakeRequest("ル　ル", Race::Small, {}),
+              CharacterMakeResultCode::Failure);
     lina.Heard();
     lina.Character.SendCharacterMakeRequest("ルル", Race::Small, {1, 2, 3, 4, 1});
     EXPECT_EQ(lina.Heard(), "answer AvatarUpdate CharacterInfo");
