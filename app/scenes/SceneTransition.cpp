@@ -29,8 +29,7 @@ class SceneTransition : public SceneState {
     }
 
     void OnEnter() override {
-        _isLoading = !IsActiveScene();
-        if (!_isLoading) return;
+        _isLoading = true;
         Log::Info("Change scene : " + SceneName());
         Start(Change());
     }
@@ -95,6 +94,9 @@ class SceneTransition : public SceneState {
 struct StartupSceneTransition final : SceneTransition {
     StateLink selectEnvironmentScene;
     FIELDS_AFTER(SceneTransition, selectEnvironmentScene);
+
+    // The game has begun in it.
+    void OnEnter() override {}
 
     const StateLink* Exit(SceneExit exit) const override {
         return exit == SceneExit::SelectEnvironment ? &selectEnvironmentScene : SceneTransition::Exit(exit);

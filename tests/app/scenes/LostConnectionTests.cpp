@@ -70,3 +70,25 @@ TEST_F(LostConnections, AQuestionThatIsLeftOpenDoesNotHoldUpTheStartBehindIt) {
     Fingers::Tap("DialogPrimaryButton");
     EnterTitle();
 }
+
+// The way out of a scene that can't be loaded may lead to the one that is still there.
+TEST_F(LostConnections, AWayBackThatFailsOnceIsTakenAnew) {
+    struct Unreadable final : Platform::SceneContent {
+        bool HasFailed() const override { return true; }
+        void Make() override {}
+    };
+    Enter();
+    int failures = 0;
+    const int source = Platform::Scenes::AddSource([&](const std::string& name) {
+        const bool fails = name == "Logo" && failures++ == 0;
+        return fails ? std::make_unique<Unreadable>() : nullptr;
+    });
+    SceneDirector::MoveToErrorScene(803000000);
+    NextDialog();
+    Fingers::Tap("再接続");
+    EXPECT_EQ(NextDialog(), SceneDirector::AssetErrorDialogId);
+    Fingers::Tap("DialogPrimaryButton");
+    WaitForScene("Logo");
+    Platform::Scenes::RemoveSource(source);
+    EnterTitle();
+}
