@@ -2,6 +2,7 @@
 
 #include "data/events/DialogEvents.h"
 #include "foundation/EventBus.h"
+#include "world/area/AreaQueries.h"
 #include "world/ecs/entities/BattleStatus.h"
 #include "world/ecs/entities/FieldState.h"
 #include "world/ecs/sequencers/EmotionSequencer.h"
@@ -69,7 +70,7 @@ ControlTest::ControlTest() {
     using enum TeleportTaskFlag;
     NodesDB().TryQueryNode<TeleportNode>(1)->TeleportInformation->TeleportTaskFlag |=
         PlayerAppearCompleted | VisibilityUpdateCompleted | LoadQuestSkitCompleted;
-    StepUntil([&] { return NodesDB().QueryNodes<TeleportNode>().empty(); });
+    StepUntil([&] { return !IsTeleporting(NodesDB()); });
 
     auto& status = Get<BattleStatusFactory>();
     status.BuildBattleStatusDeath(Player);

@@ -5,6 +5,7 @@
 #include "platform/navigation/NavigationAgent.h"
 #include "platform/physics/Collider.h"
 #include "tests/world/TestWorld.h"
+#include "world/area/AreaQueries.h"
 #include "world/camera/ThirdPersonCamera.h"
 #include "world/ecs/entities/BattleStatus.h"
 #include "world/ecs/entities/FieldState.h"
@@ -50,7 +51,6 @@ class PresenceTest : public WorldTest {
     }
 
     UnitAppearMediator& Units() const { return Get<UnitAppearMediator>(); }
-    bool IsTeleporting() const { return !NodesDB().QueryNodes<TeleportNode>().empty(); }
     bool IsThere(int64_t unitId) const { return NodesDB().TryQueryNode<VisibleUnitNode>(unitId); }
     glm::vec3 PlaceOf(int64_t unitId) const {
         return Need(NodesDB().TryQueryNode<VisibleUnitNode>(unitId)).Transform->Position();
@@ -74,7 +74,7 @@ class PresenceTest : public WorldTest {
     }
     void Teleport(int32_t area) {
         BeginTeleport(area);
-        StepUntil([&] { return !IsTeleporting(); });
+        StepUntil([&] { return !IsTeleporting(NodesDB()); });
         here = 100 + area;
     }
     void Populate() {
@@ -202,9 +202,9 @@ TEST_F(PresenceTest, ATeleportThatTheServerLeavesHalfDoneIsGivenUp) {
     auto& server = Get<TeleportMediator>();
     const auto isGivenUpInTime = [&] {
         Pass(25, 0.5);
-        const bool waited = IsTeleporting();
+        const bool waited = IsTeleporting(NodesDB());
         Pass(15, 0.5);
-        return waited && !IsTeleporting();
+        return waited && !IsTeleporting(NodesDB());
     };
     server.NotifyTeleport.Raise(++teleportId, Meadow);
     EXPECT_TRUE(isGivenUpInTime()) << "only announced";

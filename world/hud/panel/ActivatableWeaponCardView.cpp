@@ -49,7 +49,7 @@ bool HandState::Allows(const ActivatableWeapon& weapon, int64_t now) const {
 void ActivatableWeaponCardView::OnCreated() {
     WeaponCardViewBase::OnCreated();
     _animator = Object().Get<Animator>();
-    _press = Object().Get<Pressable>();
+    _press = Object().Get<PressMotion>();
     _canvasGroup = Object().Get<CanvasGroup>();
     _moved = TransformWatch(Object());
     _cooldown->OnFinished = Bind<&ActivatableWeaponCardView::OnRecastFinished>(this);

@@ -97,7 +97,7 @@ class ActivatableWeaponCardView final : public Tovanel::UI::WeaponCardViewBase {
     Ref<SceneObject> _effectRoot, _drawEffect, _interruptEffect, _disappearEffect;
 
     Ref<Animator> _animator;
-    Ref<Pressable> _press;
+    Ref<PressMotion> _press;
     Ref<CanvasGroup> _canvasGroup;
     std::shared_ptr<ActivatableWeapon> _weapon;
     HandState _hand;

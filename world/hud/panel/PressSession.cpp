@@ -6,7 +6,7 @@
 
 namespace World {
 
-COMPONENT(Pressable);
+COMPONENT(PressMotion);
 COMPONENT(PressSession);
 
 namespace {
@@ -17,27 +17,27 @@ constexpr float ShowCursorStartTime = 0.6f * LongPushTime;
 
 }
 
-void Pressable::Trigger(std::string_view wanted) {
+void PressMotion::Trigger(std::string_view wanted) {
     Animator& animator = Need(Object().Get<Animator>());
     for (const std::string_view trigger : {"push", "release", "reject", "usable"})
         animator.SetBool(Id(trigger), trigger == wanted);
 }
 
-Pressable* PressSession::UnderFinger(const PointerEvent& finger) const {
+PressMotion* PressSession::UnderFinger(const PointerEvent& finger) const {
     if (!finger.UnderFinger() || !finger.IsOver(Object())) return nullptr;
-    Pressable* const found = finger.UnderFinger()->GetAbove<Pressable>();
+    PressMotion* const found = finger.UnderFinger()->GetAbove<PressMotion>();
     return found && !_rules.Ignores(found->Object()) ? found : nullptr;
 }
 
-void PressSession::Touch(Pressable* pressable) {
-    if (pressable == _touching.Get()) return;
+void PressSession::Touch(PressMotion* motion) {
+    if (motion == _touching.Get()) return;
     if (_touching) _touching->ReleaseAnimation();
-    _touching = pressable;
+    _touching = motion;
     if (_touching) _touching->PushAnimation();
 }
 
 void PressSession::OnPointerDown(PointerEvent& event) {
-    Pressable* const pressed = UnderFinger(event);
+    PressMotion* const pressed = UnderFinger(event);
     if (_finger || event.Button != 0 || !pressed || pressed->BlockInput) return;
     _finger = event.shared_from_this();
     _first = pressed;
@@ -73,7 +73,7 @@ void PressSession::End() {
 }
 
 Routine<> PressSession::LongPush() {
-    const Ref<Pressable> pressed = _touching;
+    const Ref<PressMotion> pressed = _touching;
     _window->SetCursorPosition(pressed->Object().WorldPosition());
     for (double held = 0; held <= LongPushTime;) {
         _window->ShowCursor(std::max(0.0f, float(held) / ShowCursorStartTime - 1));
@@ -83,7 +83,7 @@ Routine<> PressSession::LongPush() {
     }
 
     _window->ShowCursor(1);
-    for (Ref<Pressable> explained; !_rules.IsHeldBack(); co_await NextFrame()) {
+    for (Ref<PressMotion> explained; !_rules.IsHeldBack(); co_await NextFrame()) {
         // Between two cards the last one's text stays.
         if (!_touching || _touching == explained) continue;
         explained = _touching;

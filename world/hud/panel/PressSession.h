@@ -8,8 +8,8 @@
 
 namespace World {
 
-// A card or an icon that gives way to the finger, by the triggers of the animator beside it.
-class Pressable final : public Component {
+// Lets a card or an icon give way to the finger, by the triggers of the animator beside it.
+class PressMotion final : public Component {
   public:
     // No press begins on it, though one may slide onto it.
     bool BlockInput = false;
@@ -24,7 +24,7 @@ class Pressable final : public Component {
     void Trigger(std::string_view wanted);
 };
 
-// One finger on the pressables below it. It may slide from one to the next; lifted it chooses, held it opens
+// One finger on the cards below it. It may slide from one to the next; lifted it chooses, held it opens
 // the window. The press is the row's and not a card's, since cards come and go under the finger.
 class PressSession final : public Component, public TakesPointerDown, public TakesPointerUp {
   public:
@@ -58,14 +58,14 @@ class PressSession final : public Component, public TakesPointerDown, public Tak
     FIELDS(_window);
 
   private:
-    Pressable* UnderFinger(const PointerEvent& finger) const;
-    void Touch(Pressable* pressable);
+    PressMotion* UnderFinger(const PointerEvent& finger) const;
+    void Touch(PressMotion* motion);
     Routine<> LongPush();
 
     Ref<InformationWindow> _window;
     Rules _rules;
     std::shared_ptr<PointerEvent> _finger;
-    Ref<Pressable> _first, _touching;
+    Ref<PressMotion> _first, _touching;
     RoutineSlot _longPush;
 };
 
