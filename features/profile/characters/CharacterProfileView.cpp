@@ -112,7 +112,7 @@ class CharacterProfileView final : public ModalWindowViewBase,
     Routine<> OnClickWarp() {
         const auto expectTeleport = WhileAlive(*this, [this](bool comes) { _awaitsTeleport = comes; });
         if (co_await FriendWarp::WarpRoutine(_target, _questConditionWindow, expectTeleport))
-            Foundation::EventBus::Post(FriendWarpEvent{});
+            Foundation::EventBus::Post(BackToFieldEvent{});
     }
 
     Routine<> Close() {

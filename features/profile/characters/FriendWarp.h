@@ -21,8 +21,9 @@ struct Whereabouts {
     std::string Text() const;
 };
 
-// The servers have agreed to take the player to another character.
-struct FriendWarpEvent {};
+// The player goes on in the field, and the windows that led to a profile make way: the servers take him to
+// another character, or a talk stands open.
+struct BackToFieldEvent {};
 
 // Following another character into its quest, or to its channel of the town.
 namespace FriendWarp {

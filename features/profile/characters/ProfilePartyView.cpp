@@ -19,9 +19,20 @@ constexpr int32_t ConfirmInviteDialogId = 130030010;
 constexpr int32_t InviteButtonId = 130010030;
 constexpr const char* DescriptionKey = "PartyDescriptionUI";
 
-bool CanDirectJoin(const Types::PartyGroup& party) {
-    return party.RecruitmentState == Types::PartyGroupRecruitmentState::DirectJoin &&
-           party.NumberOfMembers < PartyKind.Capacity;
+// What is said where a button can't be used.
+enum NoticeId : int32_t {
+    None = 0,
+    NeedsOwnParty = 130030030,
+    IsAway = 130030031,
+    IsInvited = 130030032,
+    IsInAParty = 130030033,
+    IsFull = 130030034,
+    IsByInvitation = 130030035,
+    NotLoaded = 130030036,
+};
+
+void Explain(int32_t obstacle) {
+    if (obstacle != None) Events::SimpleNotificationEvent::Post(obstacle);
 }
 
 }
@@ -29,6 +40,23 @@ bool CanDirectJoin(const Types::PartyGroup& party) {
 void ProfilePartyView::OnCreated() {
     WireRoutine(_buttonPartyInvite, Bind<&ProfilePartyView::PartyInviteRoutine>(this));
     WireRoutine(_buttonPartyJoin, Bind<&ProfilePartyView::OnClickPartyJoin>(this));
+    _buttonPartyInvite->OnDisableButtonClick += WhileAlive(*this, [this] { Explain(WhyNoInvitation()); });
+    _buttonPartyJoin->OnDisableButtonClick += WhileAlive(*this, [this] { Explain(WhyNoJoining()); });
+}
+
+int32_t ProfilePartyView::WhyNoInvitation() const {
+    if (!_isLoaded) return NotLoaded;
+    if (_donePartyInvite) return IsInvited;
+    if (!_partyOwn) return NeedsOwnParty;
+    return _target.IsLoggedIn ? None : IsAway;
+}
+
+int32_t ProfilePartyView::WhyNoJoining() const {
+    if (!_isLoaded) return NotLoaded;
+    if (_partyOwn) return IsInAParty;
+    if (_partyTarget->NumberOfMembers >= PartyKind.Capacity) return IsFull;
+    const bool isOpen = _partyTarget->RecruitmentState == Types::PartyGroupRecruitmentState::DirectJoin;
+    return isOpen ? None : IsByInvitation;
 }
 
 Routine<> ProfilePartyView::SetupPartyRoutine(Character target) {
@@ -41,6 +69,7 @@ Routine<> ProfilePartyView::SetupPartyRoutine(Character target) {
     if (_target.Id != target.Id) co_return;
     _partyOwn = own ? *own : std::nullopt;
     _partyTarget = theirs ? *theirs : std::nullopt;
+    _isLoaded = own && theirs;
 
     _textPartyUnbelong->SetActive(!_partyTarget);
     _textPartyName->Object().SetActive(bool(_partyTarget));
@@ -48,8 +77,8 @@ Routine<> ProfilePartyView::SetupPartyRoutine(Character target) {
     // Only one of the two can ever be used.
     _buttonPartyInvite->Object().SetActive(!_partyTarget);
     _buttonPartyJoin->Object().SetActive(bool(_partyTarget));
-    _buttonPartyInvite->SetInteractable(target.IsLoggedIn && _partyOwn && theirs && !_donePartyInvite);
-    _buttonPartyJoin->SetInteractable(own && !_partyOwn && _partyTarget && CanDirectJoin(*_partyTarget));
+    _buttonPartyInvite->SetInteractable(WhyNoInvitation() == None);
+    _buttonPartyJoin->SetInteractable(_partyTarget && WhyNoJoining() == None);
 }
 
 Routine<> ProfilePartyView::PartyInviteRoutine() {

@@ -28,6 +28,10 @@ class ProfilePartyView final : public UIBehaviour {
                  AS(_textPartyUnbelong, "noParty"), AS(_textPartyName, "partyName"));
 
   private:
+    // What stands in the way of each, as the notification that tells it; 0 where nothing does.
+    int32_t WhyNoInvitation() const;
+    int32_t WhyNoJoining() const;
+
     Routine<> PartyInviteRoutine();
     Routine<> OnClickPartyJoin();
 
@@ -38,7 +42,7 @@ class ProfilePartyView final : public UIBehaviour {
     World::Receiver<World::PartyCacheMediator> _parties;
     Character _target;
     std::optional<Types::PartyGroup> _partyOwn, _partyTarget;
-    bool _donePartyInvite = false;
+    bool _isLoaded = false, _donePartyInvite = false;
 };
 
 }

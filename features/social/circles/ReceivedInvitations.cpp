@@ -1,4 +1,5 @@
 #include "data/events/Notices.h"
+#include "features/chat/model/Asking.h"
 #include "features/chat/records/ReceivedInvitationRecords.h"
 #include "features/social/DescriptionOrders.h"
 #include "features/social/circles/CircleBars.h"
@@ -6,7 +7,9 @@
 #include "network/ServerTime.h"
 #include "ui/framework/windows/ModalWindowViewBase.h"
 #include "ui/framework/windows/OpenWindow.h"
+#include "ui/widgets/UiText.h"
 #include "ui/widgets/lists/ScrollListExt.h"
+#include "world/mediators/social/CharacterProfileCacheMediator.h"
 #include "world/mediators/social/GroupCacheMediator.h"
 #include "world/mediators/social/PartyCacheMediator.h"
 
@@ -16,7 +19,7 @@ namespace {
 
 using namespace Types;
 
-constexpr int32_t InvitationsLostNotification = 131010510;
+constexpr int32_t InvitationsLostNotification = 131010510, MembersText = 100084031;
 
 // Lists who invites the player, with a mark on those that were not looked at.
 template <class Circle, class Row, class ReadMarks>
@@ -92,12 +95,28 @@ class ReceivedPartyInvitationMainState final
                 lapsed.insert(lapsed.begin(), {invitation.PartyGroup.Id, *reason});
             } else {
                 parties.push_back(invitation.PartyGroup);
+                co_await NameMembers(cache, parties.back());
             }
         }
         if (!lapsed.empty()) co_await Ask(cache->RequestPartyInvitationReject, lapsed);
         if (!lapsed.empty() || !losts.empty())
             Events::SimpleNotificationEvent::Post(InvitationsLostNotification);
         co_return parties;
+    }
+
+    // An invitation does not say who has sent it: the row tells who is there, before the party's comment.
+    static Routine<> NameMembers(World::Receiver<World::PartyCacheMediator>& cache, PartyGroup& party) {
+        auto detail = co_await Ask(cache->RequestPartyDetail, party.Id).Within(World::AnswerSeconds);
+        if (!detail) co_return;
+        World::Receiver<World::CharacterProfileCacheMediator> profiles;
+        profiles.Register();
+        const auto members =
+            co_await Ask(profiles->RequestSimpleProfile, detail.Value<1>()).Within(World::AnswerSeconds);
+        if (!members || members->empty()) co_return;
+        std::string names;
+        for (const SimpleProfile& member : *members)
+            names += (names.empty() ? "" : "、") + member.CharacterName;
+        party.Comment = UiText::Format(UiTextType::UiCommunicationText, MembersText, names, party.Comment);
     }
 
     void Describe(int64_t partyId) override {

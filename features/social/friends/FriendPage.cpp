@@ -31,7 +31,7 @@ class FriendContentState : public UIBehaviour {
   public:
     void TransitionToHub() { Transition(_toHub); }
     // The tab has been away.
-    virtual void OnReceiveReEnableNotify() {}
+    void OnReceiveReEnableNotify() { Reload(); }
 
     void OnCreated() override { WireWindow(_catalogButton, "CharacterCatalogUI"); }
     void OnStart() final { Reload(); }
@@ -81,8 +81,6 @@ class FriendContentState : public UIBehaviour {
 // Whom the player follows, below one of the recommended.
 class FriendState final : public FriendContentState {
   public:
-    void OnReceiveReEnableNotify() override { Reload(); }
-
     void OnCreated() override {
         FriendContentState::OnCreated();
         WireWindow(_ngListButton, "NgCharacterListUI");

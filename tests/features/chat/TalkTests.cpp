@@ -158,7 +158,10 @@ TOUR(Talk, TalkInTheAreaAndTheWorld) {
     WaitFor("トークを始められませんでした");
     servers->Forget();
     Tap("TalkButton");
-    WaitFor("トークを始めました");
+    WaitFor("DirectPage");
+    WaitUntilGone("CharacterProfile");
+    Tap("AreaChannel");
+    Tap("AreaPage/まだいる？");
     Tap("NgButton");
     CloseWindows();
     WaitUntilGone("AreaPage/まだいる？");
@@ -169,6 +172,7 @@ TOUR(Talk, TalkInTheAreaAndTheWorld) {
     WaitFor("AreaPage/おーい");
 
     Tap("DirectChannel");
+    Tap("DirectPage/BackButton");
     WaitFor("DirectsPage/ミオ");
 
     Tap("TalkSelectorButton");

@@ -132,10 +132,10 @@ TOUR(Profiles, FollowingAndBlockingReachTheCharacterThatIsShown) {
     OpenProfile(Mina);
     Fingers::Tap("FollowButton");
     Fingers::Tap("TalkButton");
-    WaitForNotice(130050010);
-    NotePicture("profile: followed", 2);
-    EXPECT_THAT(Kept().Follows, IsEmpty());
-    CloseByKey("CharacterProfile");
+    // The talk stands open, and the profile has sent its switches on the way out.
+    Fingers::WaitUntilGone("CharacterProfile");
+    Fingers::WaitFor("DirectPage");
+    NotePicture("a talk was begun", 2);
     EXPECT_THAT(Kept().Follows, ElementsAre(Mina));
 
     // The profile is turned to another character, of whom nothing can be learnt.
@@ -206,6 +206,8 @@ TOUR(Profiles, ThePlayerJoinsAPartyInvitesToItAndWarpsAfterFriends) {
     WaitForNotice(130010299);
     NotePicture("profile: in a quest", 2);
     EXPECT_FALSE(IsUsable("InviteButton"));
+    Fingers::Tap("InviteButton");
+    WaitForNotice(130030032);
 
     servers->Tell("Teleport.TeleportByFriendWarp error 1001");
     Fingers::Tap("WarpButton");

@@ -34,6 +34,7 @@ TOUR(Invitations, WhatHasFilledUpGoneOrLapsedSinceTheInvitationSaysSo) {
     Tap("PartyChannel");
 
     BeInvited();
+    EXPECT_TRUE(Shows("メンバー：トーマ"));
     FillParty();
     Tap(Row);
     NotePicture("invitation: the party is full", 1.5);

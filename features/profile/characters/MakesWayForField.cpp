@@ -8,17 +8,21 @@ namespace Tovanel::UI {
 
 namespace {
 
-// For the profile and every window that leads to one: none of them may cover the place where the player
-// arrives. They close from the top down and each in its own way, so that a profile still sends its switches.
-class ClosesAfterFriendWarp final : public UIBehaviour {
-    using Self = ClosesAfterFriendWarp;
+// For the profile and every window that leads to one: none of them may cover what the player has chosen
+// there. They close from the top down and each in its own way, so that a profile still sends its switches.
+class MakesWayForField final : public UIBehaviour {
+    using Self = MakesWayForField;
 
   public:
-    void OnStart() override { Foundation::EventBus::Subscribe<FriendWarpEvent>(Bind<&Self::OnWarp>(this)); }
-    void OnEnd() override { Foundation::EventBus::Unsubscribe<FriendWarpEvent>(Bind<&Self::OnWarp>(this)); }
+    void OnStart() override {
+        Foundation::EventBus::Subscribe<BackToFieldEvent>(Bind<&Self::OnBackToField>(this));
+    }
+    void OnEnd() override {
+        Foundation::EventBus::Unsubscribe<BackToFieldEvent>(Bind<&Self::OnBackToField>(this));
+    }
 
   private:
-    bool OnWarp(FriendWarpEvent&) {
+    bool OnBackToField(BackToFieldEvent&) {
         Start(Close());
         return true;
     }
@@ -38,7 +42,7 @@ class ClosesAfterFriendWarp final : public UIBehaviour {
                                                     manager.GetUIRoot(profileKey) != GetUIParent().Root());
     }
 };
-COMPONENT(ClosesAfterFriendWarp);
+COMPONENT(MakesWayForField);
 
 }
 
