@@ -17,6 +17,7 @@
 #include "platform/scene/ComponentFields.h"
 #include "platform/scene/Scene.h"
 #include "platform/scene/Template.h"
+#include "platform/system/Apps.h"
 #include "platform/system/Device.h"
 #include "platform/system/Preferences.h"
 #include "platform/system/Resources.h"
@@ -34,11 +35,12 @@ namespace {
 
 constexpr const char* LastingRoots[] = {"FadeView", "TouchBlocker", "LoadingScreen", "ContentsPopup"};
 constexpr float FramesBeforeTheOptions = 60;
-constexpr int32_t NotSavedDialog = 807000000;
+constexpr int32_t NotSavedDialog = 807000000, NotOpenedDialog = 807000001;
 
-void TellThatNothingIsSaved() {
+template <int32_t DialogId>
+void Tell() {
     Tovanel::Events::DialogEvent::Show({.DisplayPriority = Tovanel::Events::DisplayPriority::System,
-                                        .MasterDialogNotificationId = NotSavedDialog,
+                                        .MasterDialogNotificationId = DialogId,
                                         .MasterButtonIds = {Tovanel::Events::DialogButton::Ok}});
 }
 
@@ -79,7 +81,8 @@ class StartupSceneController final : public Component {
         App::FrameRateController::Get()->MakePersistent();
         App::FrameRateController::Get()->FPS = FramesBeforeTheOptions;
         Tovanel::UI::OfferDownloadsByWindow();
-        Preferences::OnNotSaved.Add(&TellThatNothingIsSaved).Forever();
+        Preferences::OnNotSaved.Add(&Tell<NotSavedDialog>).Forever();
+        Apps::OnNotOpened.Add(&Tell<NotOpenedDialog>).Forever();
         director.Initialize();
 
         // The bootstrap does this again, and minds how it ends.

@@ -18,6 +18,7 @@ class PurchaseProductView final : public Component {
         return !productId.empty() && productId == _productId;
     }
     int64_t Price() const { return _priceAmount; }
+    bool HasBonus() const { return _omakeParent->IsActive(); }
     void ConsumeRemainCount();
     // One that is sold out goes to the end.
     void UpdateListOrder();

@@ -28,7 +28,9 @@ using ListCode = PurchaseUtil::GetProductsResult::ResultCode;
 namespace {
 
 constexpr int32_t BirthMonthDialogId = 180010000, AgeRefusedDialogId = 180010001, MinorDialogId = 180010002;
-constexpr int32_t NoProductsDialogId = 180040000;
+constexpr int32_t BirthMonthQuestionId = 180010003, NoProductsDialogId = 180040000;
+constexpr int32_t BoughtNoticeId = 180020020, BoughtWithBonusNoticeId = 180020021;
+constexpr int32_t RestoredNoticeId = 180030010, NothingToRestoreNoticeId = 180030011;
 constexpr int32_t NewsButtonId = 180010000;
 constexpr int32_t ContactButtonId = 180010001, YesButtonId = 180010002, NoButtonId = 180000000;
 constexpr int32_t UnknownBalanceTextId = 10000010;
@@ -119,7 +121,7 @@ class PurchaseWindowController final : public ModalWindowViewBase, public IClose
         if (*isChild) {
             const int32_t button =
                 co_await DialogEvent::ShowAsync({.MasterDialogNotificationId = MinorDialogId,
-                                                 .MasterButtonIds = {YesButtonId, NoButtonId},
+                                                 .MasterButtonIds = {NoButtonId, YesButtonId},
                                                  .DefaultButton = NoButtonId});
             if (button == NoButtonId) co_return;
         }
@@ -141,8 +143,10 @@ class PurchaseWindowController final : public ModalWindowViewBase, public IClose
         busy.Hide();
         if (restored.Balance) ShowTotal(PurchaseUtil::TovanelBalance(*restored.Balance));
         if (!restored.Result.IsSuccess())
-            co_await ShowErrorDialog(RestoreErrorDialogOf(restored.Result.Code()),
-                                     {restored.Result.CodeValue()});
+            co_return co_await ShowErrorDialog(RestoreErrorDialogOf(restored.Result.Code()),
+                                               {restored.Result.CodeValue()});
+        SimpleNotificationEvent::Post(restored.SucceededPurchases.empty() ? NothingToRestoreNoticeId
+                                                                          : RestoredNoticeId);
     }
 
     FIELDS_AFTER(ModalWindowViewBase, _productListView, _purchaseProductViewPrefab, _inputAgeBodyPrefab,
@@ -150,7 +154,7 @@ class PurchaseWindowController final : public ModalWindowViewBase, public IClose
 
   private:
     void ShowTotal(const PurchaseUtil::TovanelBalance& balance) {
-        _rozizIvuvoCount->SetText(std::to_string(balance.TotalPoint()));
+        _rozizIvuvoCount->SetText(Format("{0:N0}", balance.TotalPoint()));
     }
 
     Routine<ListCode> InitializeProductList() {
@@ -180,14 +184,8 @@ class PurchaseWindowController final : public ModalWindowViewBase, public IClose
     }
 
     Routine<std::optional<bool>> RegisterBirthMonth() {
-        InputAgeBody* const body = Instantiate(_inputAgeBodyPrefab);
-        const std::shared_ptr<const BirthMonth> born = body->Result;
-        const int32_t button =
-            co_await DialogEvent::ShowAsync({.MasterDialogNotificationId = BirthMonthDialogId,
-                                             .MasterButtonIds = {DialogButton::Decide},
-                                             .DefaultButton = DialogButton::Cancel,
-                                             .DialogBody = &body->Object()});
-        if (button == DialogButton::Cancel) co_return std::nullopt;
+        const std::optional<BirthMonth> born = co_await AskForBirthMonth();
+        if (!born) co_return std::nullopt;
         const auto [result, isChild] = co_await WhileBusy(PurchaseUtil::InputAge(born->Year, born->Month));
         if (result.IsSuccess()) co_return isChild;
         const bool refused = result.Code() == LinkResultCode::UnauthorizedClient;
@@ -195,17 +193,41 @@ class PurchaseWindowController final : public ModalWindowViewBase, public IClose
         co_return std::nullopt;
     }
 
+    // It is shown once more before it is registered, for good.
+    Routine<std::optional<BirthMonth>> AskForBirthMonth() {
+        while (true) {
+            InputAgeBody* const body = Instantiate(_inputAgeBodyPrefab);
+            const std::shared_ptr<const BirthMonth> born = body->Result;
+            const int32_t entered =
+                co_await DialogEvent::ShowAsync({.MasterDialogNotificationId = BirthMonthDialogId,
+                                                 .MasterButtonIds = {DialogButton::Decide},
+                                                 .DefaultButton = DialogButton::Cancel,
+                                                 .DialogBody = &body->Object()});
+            if (entered == DialogButton::Cancel) co_return std::nullopt;
+            const int32_t confirmed =
+                co_await DialogEvent::ShowAsync({.MasterDialogNotificationId = BirthMonthQuestionId,
+                                                 .CommentFormatParameter = {born->Year, born->Month},
+                                                 .MasterButtonIds = {NoButtonId, YesButtonId},
+                                                 .DefaultButton = NoButtonId});
+            if (confirmed == YesButtonId) co_return *born;
+        }
+    }
+
     void OnBought(const BuyProductAnswer& bought) {
         std::optional<int64_t> price;
+        bool hasBonus = false;
         for (const auto& row : _rows) {
             if (row->IsMatchProductId(bought.ProductId)) {
                 price = price.value_or(row->Price());
+                hasBonus = row->HasBonus();
                 row->ConsumeRemainCount();
             }
             row->UpdateListOrder();
         }
         App::AdSdk::SendPurchaseEvent(price.value_or(0), bought.PurchasedPoints);
         if (bought.Balance) ShowTotal(PurchaseUtil::TovanelBalance(*bought.Balance));
+        SimpleNotificationEvent::Post(hasBonus ? BoughtWithBonusNoticeId : BoughtNoticeId,
+                                      {bought.PurchasedPoints});
     }
 
     Ref<SceneObject> _productListView;

@@ -5,6 +5,8 @@
 #include <string>
 #include <vector>
 
+#include "platform/core/Event.h"
+
 // The other applications of the device: browser, mail, store, a successor of the game.
 namespace Platform::Apps {
 
@@ -17,6 +19,8 @@ const std::vector<std::string>& Opened();
 // Who takes it. Nobody, until the program names the desktop: a test must not fill a screen with pages.
 void SetOpener(std::function<void(const std::string& url)> opener);
 void OpenOnDesktop(const std::string& url);
+// The desktop had no application for a link, or that did not start.
+extern Event<> OnNotOpened;
 
 // By package name.
 bool IsInstalled(const std::string& package);

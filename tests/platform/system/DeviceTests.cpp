@@ -1,7 +1,12 @@
+#include <cstdlib>
+#include <filesystem>
 #include <gtest/gtest.h>
+#include <thread>
 
+#include "platform/frame/Loop.h"
 #include "platform/system/Apps.h"
 #include "platform/system/Device.h"
+#include "platform/system/Files.h"
 #include "platform/system/System.h"
 
 using namespace Platform;
@@ -24,6 +29,31 @@ TEST(Apps, LinksAreHandedOverAndFilesAreNot) {
     EXPECT_EQ(opened.size(), 3u);
     EXPECT_EQ(Apps::Opened(), opened);
     Apps::ResetForTests();
+}
+
+TEST(Apps, ALinkThatNothingOnTheDesktopOpensIsToldOf) {
+    const std::string folder = testing::TempDir() + "apps", path = getenv("PATH");
+    std::filesystem::create_directories(folder);
+    int told = 0;
+    Apps::OnNotOpened.Add([&] { ++told; }).Forever();
+    const auto open = [&] {
+        setenv("PATH", folder.c_str(), 1);
+        Apps::OpenOnDesktop("https://example.com/");
+        setenv("PATH", path.c_str(), 1);
+    };
+    open();
+    EXPECT_EQ(told, 1);
+    // It is there, but finds no browser.
+    ASSERT_TRUE(Files::WriteAll(folder + "/xdg-open", "#!/bin/sh\nexit 3\n"));
+    std::filesystem::permissions(folder + "/xdg-open", std::filesystem::perms::owner_all);
+    open();
+    for (int i = 0; told < 2 && i < 1000; ++i) {
+        std::this_thread::sleep_for(std::chrono::milliseconds(10));
+        Loop::Step(0.01);
+    }
+    EXPECT_EQ(told, 2);
+    Apps::ResetForTests();
+    std::filesystem::remove_all(folder);
 }
 
 TEST(System, AnyHandlerMayRefuseToQuit) {
