@@ -43,13 +43,19 @@ std::shared_ptr<Area> Realm::SharedArea(int64_t masterAreaId, int32_t channel) {
     return area;
 }
 
+std::shared_ptr<Area> Realm::AreaOfOnesOwn(int64_t masterAreaId, int32_t channel) {
+    const auto& plan = Platform::Need(FirstWith(Plan().Areas, &WorldPlan::Area::Id, masterAreaId));
+    const auto area = std::make_shared<Area>(_servers, plan, channel);
+    area->Id = NewId();
+    return area;
+}
+
 std::shared_ptr<Area> Realm::AreaFor(Hero& hero, int64_t masterAreaId) {
     const WorldPlan::Area* plan = FirstWith(Plan().Areas, &WorldPlan::Area::Id, masterAreaId);
     if (!plan || !hero.Quest || !hero.Quest->Areas) return SharedArea(masterAreaId, hero.Channel);
     std::shared_ptr<Area>& area = (*hero.Quest->Areas)[masterAreaId];
     if (area) return area;
-    area = std::make_shared<Area>(_servers, *plan, hero.Channel);
-    area->Id = NewId();
+    area = AreaOfOnesOwn(masterAreaId, hero.Channel);
     const WorldPlan::Quest* quest = FirstWith(Plan().Quests, &WorldPlan::Quest::Id, hero.Quest->Row->ID);
     if (quest && masterAreaId == hero.Quest->Row->StartAreaId) area->Spawns = &quest->Spawns;
     return area;

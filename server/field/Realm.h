@@ -32,6 +32,8 @@ class Realm {
 
     // Null for an area that the world lacks.
     std::shared_ptr<Area> SharedArea(int64_t masterAreaId, int32_t channel);
+    // A copy of it that nobody else comes to.
+    std::shared_ptr<Area> AreaOfOnesOwn(int64_t masterAreaId, int32_t channel);
     // The copy that this character would come to: its quest's, or its channel's.
     std::shared_ptr<Area> AreaFor(Hero& hero, int64_t masterAreaId);
 

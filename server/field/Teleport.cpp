@@ -220,10 +220,13 @@ void Teleport(Hero& hero, const std::shared_ptr<Area>& area) {
 }
 
 void TeleportToTown(Hero& hero) {
-    const bool isDownloading =
-        hero.Character.IsInTutorial() && hero.Character.Tutorial >= TutorialProgress::TutorialQuestV2;
-    Teleport(hero, hero.Servers.Realm.AreaFor(hero, isDownloading ? Parameters().DownloadWaitingMasterAreaId()
-                                                                  : Parameters().DefaultMasterAreaId()));
+    Realm& realm = hero.Servers.Realm;
+    const int64_t town = Parameters().DefaultMasterAreaId();
+    if (!hero.Character.IsInTutorial()) return Teleport(hero, realm.AreaFor(hero, town));
+    if (hero.Character.Tutorial >= TutorialProgress::TutorialQuestV2)
+        return Teleport(hero, realm.AreaFor(hero, Parameters().DownloadWaitingMasterAreaId()));
+    // Who is still choosing a name and a face is not yet to be seen.
+    Teleport(hero, realm.AreaOfOnesOwn(town, hero.Channel));
 }
 
 void LeaveArea(Hero& hero) {

@@ -89,6 +89,15 @@ TEST_F(ServersField, TwoGamesSeeEachOtherComeWalkAndGo) {
     EXPECT_EQ(toma.Heard(), "Disappear");
 }
 
+TEST_F(ServersField, WhoHasNoNameYetIsNotSeen) {
+    Guest& lina = Enter();
+    servers->SkipsTutorial = false;
+    Guest& nameless = LogIn("トマ");
+    nameless.Arrive();
+    EXPECT_THAT(nameless.Heard(), Not(HasSubstr("AppearPlayer")));
+    EXPECT_EQ(lina.Heard(), "");
+}
+
 TEST_F(ServersField, WhoIsOnTheWayOrGoesNowhereDoesNotMove) {
     Guest& lina = LogIn();
     const auto [result, speed, way] = lina.Move.SendBeginMoveUnitRequest({5, 0, 0}, {{6, 0, 0}});
