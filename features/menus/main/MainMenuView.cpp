@@ -83,7 +83,7 @@ Routine<> MainMenuView::FadeInStep1(MenuType from) {
     _background->ForceHide();
     _menuCaption->HideAtOnce();
 
-    _menuList->Setup(Need(FindUIBehaviour<ThumbnailCache>()), ShowableMenuInfos(),
+    _menuList->Setup(from, Need(FindUIBehaviour<ThumbnailCache>()), ShowableMenuInfos(),
                      Bind<&MainMenuView::OnTapMenu>(this), Bind<&MainMenuView::CheckCloseMenu>(this));
     co_await _menuList->FadeInStep1(from);
     _background->Show();

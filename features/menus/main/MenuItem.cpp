@@ -160,8 +160,10 @@ float MenuItem::AsideOf(float position, size_t focusedIndex) const {
 
 void MenuItem::Slide(float from, float to, float alpha, double duration) {
     const auto place = [this](float position) { UpdateAsScrolling(position); };
+    // While they come, the cards behind would be seen through those in front.
+    const double fadeSeconds = alpha > 0 ? duration / 4 : duration;
     _fade.JoinAtStart(Animate([from] { return from; }, place, to, duration))
-        .JoinAtStart(AnimateAlpha(*_group, alpha, duration));
+        .JoinAtStart(AnimateAlpha(*_group, alpha, fadeSeconds));
 }
 
 void MenuItem::PrepareFadeIn(float position, size_t focusedIndex, bool needsFocusedAnimation) {

@@ -23,6 +23,8 @@ class MenuItem final : public Component {
     void SetThumbnail(std::shared_ptr<Texture> texture);
     // Without one it shows its ground.
     void SetIllustration(const Sprite* illustration);
+    // Which points to it.
+    void ShowHand(bool isShown) { _hand->SetActive(isShown); }
     bool HasIllustration() const { return _dummyImage->GetSprite() != nullptr; }
 
     World::MenuType MenuType() const { return _menuType; }
@@ -41,7 +43,7 @@ class MenuItem final : public Component {
     void FadeIn(float position, size_t focusedIndex, double duration, bool needsFocusedAnimation);
     void FadeOut(float position, size_t focusedIndex, double duration);
 
-    FIELDS(_group, _dummyImage, _thumbnailImage, _frame, _shadow, _title, _icon);
+    FIELDS(_group, _dummyImage, _thumbnailImage, _frame, _shadow, _title, _icon, _hand);
 
   private:
     Rectangle& Area() const { return Need(Object().Get<Rectangle>()); }
@@ -57,6 +59,7 @@ class MenuItem final : public Component {
     Ref<CanvasGroup> _group;
     Ref<Image> _dummyImage;
     Ref<RawImage> _thumbnailImage;
+    Ref<SceneObject> _hand;
     Ref<Rectangle> _frame;
     // It falls on the card behind.
     Ref<Rectangle> _shadow;

@@ -19,8 +19,9 @@ namespace {
 constexpr double FadeInSeconds = 0.5, FadeOutSeconds = 0.3;
 constexpr double StepSeconds = 1.0 / 60, MostCatchingUp = 0.5;
 
+// Without a cache it is the illustration.
 Routine<> FindPicture(Ref<MenuItem> card, Ref<ThumbnailCache> cache, std::string illustration) {
-    if (auto thumbnail = co_await cache->GetThumbnail(card->MenuType()))
+    if (auto thumbnail = cache ? co_await cache->GetThumbnail(card->MenuType()) : nullptr)
         co_return card->SetThumbnail(thumbnail);
     if (card->HasIllustration()) co_return;
     auto load = Foundation::AssetSystem::LoadAssetAsync<Sprite>(illustration);
@@ -32,7 +33,7 @@ Routine<> FindPicture(Ref<MenuItem> card, Ref<ThumbnailCache> cache, std::string
 
 }
 
-void MenuList::Setup(ThumbnailCache& thumbnailCache, const std::vector<MenuInfo>& infos,
+void MenuList::Setup(MenuType focusedMenu, ThumbnailCache& thumbnailCache, const std::vector<MenuInfo>& infos,
                      Delegate<void(MenuType)> onTapMenu, Delegate<void()> onAnimationEnd) {
     _state = StateType::Initializing;
     _fadeGroup->SetAlpha(0);
@@ -53,7 +54,9 @@ void MenuList::Setup(ThumbnailCache& thumbnailCache, const std::vector<MenuInfo>
         card->Object().MoveToLast();
         card->Reset(index, std::exchange(behind, card.Get()));
         _menuItems[index] = card;
-        pictures.push_back(FindPicture(card, thumbnailCache, infos[index].DefaultTexture));
+        const bool isAsLeft = !infos[index].IsOfTheMoment || infos[index].MenuType == focusedMenu;
+        pictures.push_back(FindPicture(card, isAsLeft ? Ref<ThumbnailCache>(thumbnailCache) : nullptr,
+                                       infos[index].DefaultTexture));
     }
     _step.Start(*this, SetupLayout(std::move(pictures)));
 }
@@ -64,6 +67,11 @@ Routine<> MenuList::SetupLayout(std::vector<Routine<>> pictures) {
     for (size_t index = 0; index < _menuItems.size(); ++index)
         _menuItems[index]->Offset = origin + float(index) * MenuScroll::MenuOffset;
     _state = StateType::Ready;
+}
+
+MenuItem* MenuList::CardOf(MenuType menuType) {
+    const auto card = _menuCache.find(menuType);
+    return card == _menuCache.end() ? nullptr : card->second.Get();
 }
 
 size_t MenuList::Focus(MenuType menuType) {

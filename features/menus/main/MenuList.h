@@ -24,14 +24,18 @@ class MenuList final : public Component,
     enum class StateType { UnInitialized, Initializing, Ready, FadeIn, SelectMenu, FadeOut };
 
     // A tap beside all cards gives None. The second callback comes when the cards have come in.
-    void Setup(ThumbnailCache& thumbnailCache, const std::vector<MenuInfo>& infos,
-               Delegate<void(World::MenuType)> onTapMenu, Delegate<void()> onAnimationEnd);
+    void Setup(World::MenuType focusedMenu, ThumbnailCache& thumbnailCache,
+               const std::vector<MenuInfo>& infos, Delegate<void(World::MenuType)> onTapMenu,
+               Delegate<void()> onAnimationEnd);
 
     // From the field no card is in focus.
     Routine<> FadeInStep1(World::MenuType focusedMenu);
     void FadeInStep2(World::MenuType focusedMenu);
     Routine<> FadeOutStep1(World::MenuType focusedMenu);
     Routine<> FadeOutStep2(bool needFadeAnimation);
+
+    // Null for a menu that has not been listed yet.
+    MenuItem* CardOf(World::MenuType menuType);
 
     StateType State() const { return _state; }
     bool IsReady() const { return _state >= StateType::Ready; }
