@@ -84,10 +84,16 @@ void TabGroup::MoveCursorTo(Tab& tab) {
 }
 
 void TabGroup::PutCursorOnSelected() {
-    if (!_tabCursor || !SelectedTab()) return;
+    // The rows around the strip may not have their sizes yet.
+    if (_tabCursor) AfterLayout(Bind<&TabGroup::FitCursor>(this));
+}
+
+void TabGroup::FitCursor() {
+    Tab* const tab = SelectedTab();
+    if (!tab || !tab->Object().IsActiveInHierarchy()) return;
     _moveCursorTween.Kill();
-    LayoutNow(Object());
-    _tabCursor->Object().SetWorldPosition(SelectedTab()->Object().WorldPosition());
+    _tabCursor->SetSizeDelta(Need(tab->Object().Get<Rectangle>()).Size());
+    _tabCursor->Object().SetWorldPosition(tab->Object().WorldPosition());
 }
 
 }

@@ -40,6 +40,7 @@ class TabGroup : public Component {
     const std::vector<Ref<Tab>>& Tabs();
     Tab* NeedTab(int32_t index);
     void PutCursorOnSelected();
+    void FitCursor();
 
     // All below it where the template names none.
     std::vector<Ref<Tab>> _tabs;

@@ -1,7 +1,7 @@
 #include "ui/widgets/Toggles.h"
 
-#include "data/sound/SoundManager.h"
 #include "platform/scene/ComponentFields.h"
+#include "ui/framework/UISound.h"
 
 namespace Tovanel::UI {
 
@@ -34,9 +34,6 @@ void ToggleSound::OnCreated() {
         toggle->Changed += Bind<&ToggleSound::OnValueChanged>(this);
 }
 
-void ToggleSound::OnValueChanged(bool isOn) {
-    if (auto* const sounds = Sound::SoundManager::Get(true))
-        sounds->PlayUISound(isOn ? onSoundName : offSoundName);
-}
+void ToggleSound::OnValueChanged(bool isOn) { PlayUISound(isOn ? onSoundName : offSoundName); }
 
 }

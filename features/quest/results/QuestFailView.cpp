@@ -1,13 +1,25 @@
+#include "data/masterdata/MasterDataTable.h"
 #include "features/quest/QuestUtility.h"
 #include "features/quest/results/CountdownView.h"
 #include "ui/framework/UIBehaviour.h"
 #include "ui/framework/overlays/TouchBlock.h"
 #include "ui/widgets/UIAnimation.h"
 #include "ui/widgets/UIButton.h"
+#include "ui/widgets/UITextReference.h"
+#include "world/mediators/quests/QuestBoardMediator.h"
 
 namespace Tovanel::UI {
 
 namespace {
+
+constexpr int32_t FightAdviceTextId = 80000020, OtherAdviceTextId = 80000021;
+
+bool IsFight(int32_t masterQuestId) {
+    using enum Types::QuestEventTriggerKind;
+    const QuestRow& quest = Data::Master().QuestTable->FindOrDefault(masterQuestId);
+    return QuestUtility::ContaintsEventTriggerKind(quest, KillCreature) ||
+           QuestUtility::ContaintsEventTriggerKind(quest, KillCreatureTag);
+}
 
 // After a quest that was lost: the way back to town, taken by itself when the time has run out.
 class QuestFailView final : public UIBehaviour {
@@ -15,11 +27,15 @@ class QuestFailView final : public UIBehaviour {
     void OnCreated() override { Wire(_returnTownButton, Bind<&QuestFailView::OnClickReturnTown>(this)); }
 
     void OnStart() override {
+        _board.Register();
+        const auto quest = _board->RequestTryGetCurrentQuestState();
+        _advice->SetText(QuestUtility::Text(
+            quest && IsFight(quest->AcceptedMasterQuestId) ? FightAdviceTextId : OtherAdviceTextId));
         _window->Show();
         StartCountdown();
     }
 
-    FIELDS_AFTER(UIBehaviour, _window, AS(_countdownView, "countdown"), _returnTownButton);
+    FIELDS_AFTER(UIBehaviour, _window, _advice, AS(_countdownView, "countdown"), _returnTownButton);
 
   private:
     void StartCountdown() { _countdownView->StartCoutDown(Bind<&QuestFailView::OnClickReturnTown>(this), 0); }
@@ -37,7 +53,9 @@ class QuestFailView final : public UIBehaviour {
         StartCountdown();
     }
 
+    World::Receiver<World::QuestBoardMediator> _board;
     Ref<UIAnimation> _window;
+    Ref<UITextReference> _advice;
     Ref<CountdownView> _countdownView;
     Ref<UIButton> _returnTownButton;
     RoutineSlot _returning;

@@ -141,6 +141,8 @@ void WebView::ShowBlock(const HtmlBlock& block) {
     const Color color = !target.empty() ? linkInk : block.Heading ? headingInk : ink;
     SceneObject* shown = nullptr;
     if (!picture.empty()) {
+        // The words above it keep twice their distance.
+        Create("Gap", _content.Get())->Add<LayoutElement>()->SetFixed(1, 0);
         shown = Create("Picture", _content.Get());
         shown->Add<RawImage>();
         shown->Add<PagePicture>()->Load(picture, {block.Width, block.Height}, _pixels);

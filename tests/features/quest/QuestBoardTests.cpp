@@ -192,6 +192,7 @@ TOUR(QuestBoard, FirstClearsArePerformedUpToTheChaptersEnd) {
     servers->Stage.MarkCleared(AccountAgent::CurrentCharacterId(), {304});
     comeBackFrom(305);
     WaitFor("ChapterEnd");
+    EXPECT_TRUE(Shows("物語のつづきは、これからのお楽しみ！"));
     NotePicture("a chapter ends", 1);
     See("MenuButton");
 }

@@ -115,8 +115,8 @@ TOUR(QuestCourse, OneIsWonTakenAgainAndWonOnceMore) {
     Press("NextButton");
     See("QuestMapNode_202");
     // The countdown waits behind the map.
-    const double until = Clock::GameTime() + 12;
-    HurryUntil([&] { return Clock::GameTime() > until; }, "the countdown's time");
+    const double until = Clock::GameTime() + 32;
+    HurryUntil([&] { return Clock::GameTime() > until; }, "the countdown's time", 40);
     EXPECT_EQ(QuestNow(), QuestState::ReAcceptWaiting);
     HurryUntil([] { return Fingers::Shows("離れる") || (Fingers::Back(), false); }, "the question");
     NotePicture("leave?");

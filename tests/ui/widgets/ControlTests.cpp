@@ -80,6 +80,22 @@ TEST_F(Controls, TabsTellOfTapsButNotOfWhatTheirScreenChoosesSilently) {
     EXPECT_TRUE(tabs.GetTab(0)->IsOn() && !tabs.GetTab(1)->IsOn());
 }
 
+TEST_F(Controls, TheCursorOfAStripLiesOnItsChosenTabFromTheFirstPictureOn) {
+    auto& tabs = Show<TabGroup>(R"({"size": [900, 112], "row": 16, "children": [{"template": "kit/Tabs",
+        "grow": 1, "children": [{"template": "kit/Tab", "text": "甲"}, {"template": "kit/Tab", "text": "乙"}]},
+        {"name": "Beside", "size": [104, 104]}]})");
+    const SceneObject& cursor = Need(tabs.Object().ChildByName("Cursor"));
+    const auto covers = [&](int32_t tab) {
+        return glm::distance(cursor.WorldPosition(), tabs.GetTab(tab)->Object().WorldPosition()) < 1;
+    };
+    tabs.InitializeTabGroup(1);
+    Loop::Step(0.01);
+    EXPECT_TRUE(covers(1));
+    Fingers::Tap("甲");
+    Fingers::Wait(0.3);
+    EXPECT_TRUE(covers(0));
+}
+
 TEST_F(Controls, ARadioGroupTakesATapThatEndsOnAnotherOfItsButtons) {
     auto& group = Show<RadioGroup>(R"({"template": "kit/Choices", "RadioGroup": {"selectedIndexOnStart": 1},
         "children": [{"template": "kit/Choice", "text": "甲"}, {"template": "kit/Choice", "text": "乙"}]})");
