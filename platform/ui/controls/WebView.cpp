@@ -91,7 +91,7 @@ void WebView::OnCreated() {
     area.SetSizeDelta({0, 0});
     ColumnLayout& column = *content.Add<ColumnLayout>();
     column.padding = {32, 32, 32, 32};
-    column.spacing = 24;
+    column.spacing = 36;
     content.Add<FitToContents>();
     _content = &content;
     object.Add<ScrollView>()->content = &area;
@@ -141,8 +141,6 @@ void WebView::ShowBlock(const HtmlBlock& block) {
     const Color color = !target.empty() ? linkInk : block.Heading ? headingInk : ink;
     SceneObject* shown = nullptr;
     if (!picture.empty()) {
-        // The words above it keep twice their distance.
-        Create("Gap", _content.Get())->Add<LayoutElement>()->SetFixed(1, 0);
         shown = Create("Picture", _content.Get());
         shown->Add<RawImage>();
         shown->Add<PagePicture>()->Load(picture, {block.Width, block.Height}, _pixels);
