@@ -192,7 +192,7 @@ TOUR(QuestBoard, FirstClearsArePerformedUpToTheChaptersEnd) {
     servers->Stage.MarkCleared(AccountAgent::CurrentCharacterId(), {304});
     comeBackFrom(305);
     WaitFor("ChapterEnd");
-    EXPECT_TRUE(Shows("物語のつづきは、これからのお楽しみ！"));
+    EXPECT_TRUE(Shows("クエストボードで、第3章「眠り竜のシチュー」が始まります！"));
     NotePicture("a chapter ends", 1);
     See("MenuButton");
 }
