@@ -4,6 +4,7 @@
 #include <fstream>
 #include <iostream>
 #include <malloc.h>
+#include <memory>
 #include <poll.h>
 #include <ucontext.h>
 #include <unistd.h>
@@ -159,11 +160,13 @@ void PlayScript() {
 }
 
 void GiveTheScriptItsTurn() {
-    static std::vector<char> stack;
-    if (stack.empty()) {
-        stack.resize(4 << 20);
+    constexpr size_t stackSize = 4 << 20;
+    // What is never written to takes no memory, which is measured too.
+    static std::unique_ptr<char[]> stack;
+    if (!stack) {
+        stack = std::make_unique_for_overwrite<char[]>(stackSize);
         getcontext(&s_script);
-        s_script.uc_stack = {.ss_sp = stack.data(), .ss_size = stack.size()};
+        s_script.uc_stack = {.ss_sp = stack.get(), .ss_size = stackSize};
         s_script.uc_link = &s_game;
         makecontext(&s_script, &PlayScript, 0);
     }

@@ -31,7 +31,9 @@ void main() {
 }
 )";
 
+// Where no area casts shadows its map is white: one variant less of each shader.
 constexpr char s_unit[] = R"(
+#define TOVANEL_LIGHTMAP0_ON
 uniform sampler2D _MainTex;
 #ifdef DITHERED
 uniform float _DitherAlpha;
@@ -178,7 +180,8 @@ ShaderText Unit(const char* name, const char* part, bool solid) {
     const std::string vertex = SceneLightVertex + std::string(SceneFog) + s_fogOfUnit;
     ShaderText text{
         .Name = name,
-        .Passes = {{SceneLight + std::string(s_unit) + s_surface + part,
+        // On eyes and mouths, which cover little, a variant would save nothing.
+        .Passes = {{(solid ? "" : "#define DITHERED") + std::string(s_unit) + SceneLight + s_surface + part,
                     {.Blending = solid ? Blend::None : Blend::Alpha, .DepthWrite = solid},
                     vertex + s_unitVertex}},
         .Defaults = {{"_AmbientColor", Color(1)},
@@ -189,17 +192,17 @@ ShaderText Unit(const char* name, const char* part, bool solid) {
                      {"_MouthTex", Color(0)},
                      {"tovanel_Lightmap1", Color(0, 0, 0, 1)}},
         .Keywords = {"_DISSOLVE_ON", "_OVERLAY_ON", "_OVERLAYMOD_ON", "_ANIMATEDOVERLAY_ON",
-                     "_ANIMATEDOVERLAYMOD_ON", "TOVANEL_LIGHTMAP0_ON", "TOVANEL_LIGHTMAP1_ON"},
-        .Switches = {{"DITHERED", "_DitherAlpha"}},
+                     "_ANIMATEDOVERLAYMOD_ON", "TOVANEL_LIGHTMAP1_ON"},
         .Tag = "XRay",
         .TagValue = solid ? "Unit" : "",
     };
-    if (solid)
-        text.Passes.push_back({.Fragment = s_unit + std::string(s_outline),
-                               .State = {.Culling = Cull::Front},
-                               .Vertex = vertex + s_outlineVertex,
-                               .Needs = "_OutlineThickness",
-                               .IsDetail = true});
+    if (!solid) return text;
+    text.Switches = {{"DITHERED", "_DitherAlpha"}};
+    text.Passes.push_back({.Fragment = s_unit + std::string(s_outline),
+                           .State = {.Culling = Cull::Front},
+                           .Vertex = vertex + s_outlineVertex,
+                           .Needs = "_OutlineThickness",
+                           .IsDetail = true});
     return text;
 }
 

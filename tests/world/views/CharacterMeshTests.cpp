@@ -43,6 +43,25 @@ TEST_F(CharacterMeshTest, PartsLandInTheirSubMeshesAndCells) {
     EXPECT_EQ(mesh->BindPoses[1], glm::mat4(4));
 }
 
+TEST_F(CharacterMeshTest, WhoWearsTheSameSharesMeshAndPicture) {
+    CharacterComponent& shirt = Part(1, 0);
+    const auto cloth = std::make_shared<Texture>(1, 1);
+    merged.AddMesh(BodySlot::Chest, shirt);
+    merged.SetTexture(BodySlot::Chest, cloth);
+    CharacterMesh other;
+    other.AddMesh(BodySlot::Chest, shirt);
+    other.SetTexture(BodySlot::Chest, cloth);
+    const auto mesh = merged.BuildMesh();
+    const auto picture = merged.BuildTexture();
+    EXPECT_EQ(other.BuildMesh(), mesh);
+    EXPECT_EQ(other.BuildTexture(), picture);
+
+    other.AddMesh(BodySlot::Hair, shirt);
+    other.SetTexture(BodySlot::Hair, cloth);
+    EXPECT_NE(other.BuildMesh(), mesh);
+    EXPECT_NE(other.BuildTexture(), picture);
+}
+
 TEST_F(CharacterMeshTest, WhatIsBeyondTheLimitsIsRefused) {
     merged.AddMesh(BodySlot::Chest, Part(1, 48));
     EXPECT_THROW(merged.AddMesh(BodySlot::Chest, Part(1, 0)), ArgumentError);

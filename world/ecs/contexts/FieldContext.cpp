@@ -1,5 +1,7 @@
 #include "world/ecs/contexts/FieldContext.h"
 
+#include <malloc.h>
+
 #include "app/session/SceneDirector.h"
 #include "foundation/ServiceRegistry.h"
 #include "platform/core/Waits.h"
@@ -91,7 +93,12 @@ void FieldContext::CleanUpMemory() {
     if (!_resourceClear.Running()) _resourceClear.Start(*this, ClearResources());
 }
 
-Routine<> FieldContext::ClearResources() { co_await Resources::UnloadUnused(); }
+Routine<> FieldContext::ClearResources() {
+    co_await Resources::UnloadUnused();
+    // With the next frame the device has let go of its pictures too. The C library would keep their memory.
+    co_await NextFrame();
+    malloc_trim(0);
+}
 
 void FieldContext::OnQuit() {
     Log::Info("OnApplicationQuit");

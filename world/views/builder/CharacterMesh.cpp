@@ -1,6 +1,7 @@
 #include "world/views/builder/CharacterMesh.h"
 
 #include <bitset>
+#include <map>
 
 #include "platform/core/Format.h"
 #include "platform/core/Id.h"
@@ -62,6 +63,17 @@ void Append(Mesh& merged, const Mesh& part, const SlotRow& slot) {
     AppendInCell(merged.TexCoords2, part.TexCoords2, merged.Vertices.size(), slot);
 }
 
+// What is made of the same parts is made once, for as long as somebody has it: in a town many wear the same.
+template <class Whole>
+std::shared_ptr<Whole> MadeOnce(std::vector<int32_t> partIds, const auto& make) {
+    static std::map<std::vector<int32_t>, std::weak_ptr<Whole>> s_known;
+    std::erase_if(s_known, [](const auto& known) { return known.second.expired(); });
+    if (const auto known = s_known.find(partIds); known != s_known.end()) return known->second.lock();
+    const std::shared_ptr<Whole> whole = make();
+    s_known.emplace(std::move(partIds), whole);
+    return whole;
+}
+
 Asset<Material> CreateMaterial(std::string name, const Asset<Material>& material,
                                std::shared_ptr<Texture> texture) {
     const std::shared_ptr<Material> copy = material->Copy(std::move(name));
@@ -83,6 +95,15 @@ void CharacterMesh::SetTexture(BodySlot slot, std::shared_ptr<Texture> texture) 
 }
 
 std::shared_ptr<Mesh> CharacterMesh::BuildMesh() const {
+    std::vector<int32_t> ids;
+    for (const auto& parts : _parts) {
+        for (const CharacterComponent* part : parts) ids.push_back(part->InstanceId());
+        ids.push_back(0);
+    }
+    return MadeOnce<Mesh>(std::move(ids), [this] { return MergeParts(); });
+}
+
+std::shared_ptr<Mesh> CharacterMesh::MergeParts() const {
     const auto mesh = std::make_shared<Mesh>();
     mesh->Name = "Mesh";
     mesh->SubMeshes.resize(SubMeshCount);
@@ -107,6 +128,15 @@ std::shared_ptr<Mesh> CharacterMesh::BuildMesh() const {
 }
 
 std::shared_ptr<Texture> CharacterMesh::BuildTexture() const {
+    std::vector<int32_t> ids;
+    for (const BodySlot slot : s_passes) {
+        const std::shared_ptr<Texture>& part = _textures[size_t(slot)];
+        ids.push_back(part ? part->InstanceId() : 0);
+    }
+    return MadeOnce<Texture>(std::move(ids), [this] { return PaintParts(); });
+}
+
+std::shared_ptr<Texture> CharacterMesh::PaintParts() const {
     static const int32_t partProperty = Id("_Texture");
     Material painter(Shader::Find("Hidden/Tovanel/Internal-CharacterTexturesBuilder"));
     // Each pass reads what the one before has painted. The last target is kept: reading it back would stall.

@@ -36,6 +36,9 @@ class CharacterMesh {
     std::vector<Asset<Material>> BuildMaterials(std::vector<Asset<Material>> materials) const;
 
   private:
+    std::shared_ptr<Mesh> MergeParts() const;
+    std::shared_ptr<Texture> PaintParts() const;
+
     std::array<std::vector<const CharacterComponent*>, Count<BodySlot>()> _parts;
     std::array<std::shared_ptr<Texture>, Count<BodySlot>()> _textures;
 };
