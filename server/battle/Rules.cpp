@@ -12,6 +12,8 @@ constexpr double PerCost = 3;
 constexpr double PerSkillLevel = 0.15;
 constexpr double WeaknessFactor = 1.5, LuckFactors[] = {1, 1.5, 2.5};
 constexpr int32_t OverCriticals = 20;  // per cent of the critical ones
+// Bosses have so much HP that a part of it would decide the fight.
+constexpr int64_t MostPoison = 30;
 
 double FactorOf(const Help& help, double enchanted, double gifted) {
     return (help.IsEnchanted ? enchanted : 1) * (help.IsGifted ? gifted : 1);
@@ -62,7 +64,8 @@ int64_t GainOfFull(int64_t maxHp) { return maxHp / 5; }
 
 int64_t HpChangeOf(EnchantEffect effect, int64_t maxHp) {
     const auto percent = [&](int64_t part) { return std::max<int64_t>(1, maxHp * part / 100); };
-    if (effect == EnchantEffect::Poison || effect == EnchantEffect::Burn) return -percent(3);
+    if (effect == EnchantEffect::Poison || effect == EnchantEffect::Burn)
+        return -std::min(percent(3), MostPoison);
     return effect == EnchantEffect::HpRegen ? percent(5) : 0;
 }
 

@@ -78,6 +78,11 @@ TEST(BattleRules, DamageAndHealing) {
     }
 }
 
+TEST(BattleRules, PoisonTakesAPartOfTheHpButLittleOfABoss) {
+    EXPECT_EQ(Server::HpChangeOf(EnchantEffect::Poison, 200), -6);
+    EXPECT_EQ(Server::HpChangeOf(EnchantEffect::Burn, 6000), -30);
+}
+
 TEST_F(ServersBattle, SkirmishesAreToldBeforeTheAnswerAndTheNewOneFirst) {
     using enum BattleGroupJoinRequestResult;
     EXPECT_EQ(lina.BattleGroup.SendJoinRequest(slime), Success);

@@ -36,6 +36,7 @@ struct Bout {
     Style Play{};
     int64_t Job = 0, Level = 0;  // 0 for the level at which it is met
     int Finds = 0;               // weapons of any kind that luck has given before
+    int64_t Main = 0;            // the weapon in his hand; 0 for the best
     uint64_t Seed = 0;
 
     bool IsQuest() const { return Id > 100; }
@@ -123,7 +124,7 @@ class Arena : public PlayerTest {
         stage.MarkCleared(Player(), before);
         if (bout.Level > Kept().CurrentJob().Level) stage.RaiseToLevel(Player(), bout.Level);
         for (int i = 0; i < bout.Finds; ++i) Find();
-        ChooseCards();
+        ChooseCards(bout.Main);
     }
 
     // As the weapons' gacha gives them, by rarity.
@@ -163,17 +164,26 @@ class Arena : public PlayerTest {
         return Blow(*RowOf(Rows().SkillTable, RowOf(Rows().WeaponTable, weaponId)->NormalSkillId), weaponId);
     }
 
-    // The strongest weapon, a cure, a guard, and else the best attacks.
-    void ChooseCards() {
+    // In the time of its skill, which costs nothing where it is the job's speciality.
+    double WorthAsMain(int64_t weaponId) const {
+        const double blows = SkillOf(weaponId).DefaultCooldownMilliSeconds / 1500.0;
+        const bool isFree =
+            Contains(Kept().CurrentJob().SpecialityWeapons, RowOf(Rows().WeaponTable, weaponId)->WeaponClass);
+        return PlainBlow(weaponId) + (isFree ? WorthOf(weaponId) / blows : 0);
+    }
+
+    // The weapon that does most, a cure, a guard, and else the best attacks.
+    void ChooseCards(int64_t main) {
         auto& character = const_cast<Character&>(Kept());
         WeaponDeck& deck = character.DeckOf(character.JobId);
         Ids attacks, others;
         for (const Weapon& weapon : character.Weapons) {
             const int64_t id = weapon.MasterWeaponId;
             if (MayHold(character, character.JobId, RowOf(Rows().WeaponTable, id)->WeaponClass) &&
-                PlainBlow(id) > PlainBlow(deck.Main))
+                WorthAsMain(id) > WorthAsMain(deck.Main))
                 deck.Main = id;
         }
+        if (main) deck.Main = main;
         for (const Weapon& weapon : character.Weapons) {
             const int64_t id = weapon.MasterWeaponId;
             if (id == deck.Main) continue;
@@ -283,13 +293,15 @@ class Arena : public PlayerTest {
             me.Hand.Slots[i] ? add(*me.Hand.Slots[i]) : void(empty = int32_t(i));
         const bool canDraw = empty >= 0 && me.Mp >= Parameters().DrawCost() && !me.Hand.Stock.empty();
 
+        const double health = double(me.Hp) / double(me.MaxHp), plain = PlainBlow(me.Hand.Main.WeaponId);
         if (_style == Style::Random) {
+            // Nobody cures himself unhurt.
+            if (health > 0.8) std::erase_if(cards, [](const auto& card) { return Heals(card.WeaponId); });
             const size_t choice = size_t(Platform::Random::Range(0, int32_t(cards.size()) + canDraw));
             if (choice < cards.size()) return Use(cards[choice], now);
             if (canDraw) Draw(empty);
             return;
         }
-        const double health = double(me.Hp) / double(me.MaxHp), plain = PlainBlow(me.Hand.Main.WeaponId);
         const auto use = [&](auto fits) {
             const auto card = std::ranges::find_if(cards, [&](const auto& it) { return fits(it.WeaponId); });
             return card != cards.end() && (Use(*card, now), true);
@@ -377,7 +389,8 @@ TEST(Fights, DISABLED_AreMeasured) {
               .Play = Style(int32_t(Setting("DRAVIK_STYLE"))),
               .Job = int64_t(Setting("DRAVIK_JOB")),
               .Level = int64_t(Setting("DRAVIK_LEVEL")),
-              .Finds = int(Setting("DRAVIK_FINDS"))};
+              .Finds = int(Setting("DRAVIK_FINDS")),
+              .Main = int64_t(Setting("DRAVIK_MAIN"))};
     std::vector<Outcome> all;
     for (int rounds = int(Setting("DRAVIK_ROUNDS")); rounds > 0; --rounds) {
         ++bout.Seed;
