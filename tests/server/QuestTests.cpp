@@ -312,8 +312,10 @@ TEST_F(ServersQuests, ConditionsPricesAndLotsAreCheckedBeforeAnythingIsPaid) {
     EXPECT_EQ(Accept(lina, 1002, ticket), Accepted::LackAcceptingCondition);
     EXPECT_FALSE(lina.Get<QuestAcceptanceConditionGet>({lina.Id, 1002}).QuestAcceptanceCondition->IsAchieved);
     EXPECT_TRUE(lina.Get<QuestReleaseConditionGet>({lina.Id, 201}).QuestReleaseCondition->IsAchieved);
+    constexpr int64_t Samurai = 7;
+    Stage().SetJob(lina.Id, Samurai);
     Stage().RaiseToLevel(lina.Id, 5);
-    EXPECT_EQ(Accept(lina, 1002), Accepted::AcceptanceResourceMismatch);
+    EXPECT_EQ(Accept(lina, 1002), Accepted::AcceptanceResourceMismatch) << "any job will do";
     EXPECT_EQ(Accept(lina, 2001), Accepted::RandomQuestLotteryRequired);
 
     const auto lot = [&] {
