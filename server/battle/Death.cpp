@@ -18,11 +18,17 @@ namespace Server {
 
 namespace {
 
+// The row whose icon stands for what is not told yet.
+constexpr int64_t QuestionIcon = 2;
+
+// A weapon is a surprise until it has reached the bag.
 GmclDropItem BoxOf(const Item& item) {
     const auto* box =
         FirstWith(Rows().TreasureBoxInfoTable->items, &Data::TreasureBoxInfoTable::TreasureBoxInfo::Rarity,
                   DropTreasureBoxRarity(RarityOf(item)));
-    return {box ? box->ID : 0, std::nullopt, item.Category, item.Id, item.Amount};
+    const auto icon =
+        item.Category == ItemCategory::Weapon ? std::optional(QuestionIcon) : std::optional<int64_t>();
+    return {box ? box->ID : 0, icon, item.Category, item.Id, item.Amount};
 }
 
 GmclDropExperience BallOf(int64_t experience) {

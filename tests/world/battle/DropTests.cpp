@@ -136,11 +136,11 @@ TEST_F(DropTest, OnlySoManyBoxesFallAndEveryItemIsToldOfWhenTheyHaveArrived) {
             .MasterItemId = 1, .TreasureBoxVisualKitId = 1, .ItemCategory = category, .DropAmount = amount};
     };
     auto& server = Get<DropMediator>();
-    server.NotifyDropTreasure.Raise(
-        {Gone,
-         {3, 0, 0},
-         1,
-         {item(ItemCategory::Job, 1), item(ItemCategory::GuildCoin, 5000), item(ItemCategory::Weapon, 1)}});
+    server.NotifyDropTreasure.Raise({Gone,
+                                     {3, 0, 0},
+                                     1,
+                                     {item(ItemCategory::Job, 1), item(ItemCategory::GuildCoin, 5000),
+                                      item(ItemCategory::FoodMaterial, 1), item(ItemCategory::Weapon, 1)}});
     Pass(3);
     EXPECT_EQ(Boxes(), limit + 1);
     EXPECT_TRUE(Heard<ConsumeDropItemCompleteEvent>().empty());
@@ -148,7 +148,8 @@ TEST_F(DropTest, OnlySoManyBoxesFallAndEveryItemIsToldOfWhenTheyHaveArrived) {
     EXPECT_EQ(Boxes(), 0);
     std::vector<ItemCategory> told;
     for (const auto& step : Heard<ConsumeDropItemCompleteEvent>()) told.push_back(step.Payload.ItemCategory);
-    EXPECT_THAT(told, ElementsAre(ItemCategory::Weapon, ItemCategory::GuildCoin, ItemCategory::Job));
+    EXPECT_THAT(told, ElementsAre(ItemCategory::Weapon, ItemCategory::FoodMaterial, ItemCategory::GuildCoin,
+                                  ItemCategory::Job));
 
     server.NotifyDropTreasure.Raise({Gone, {3, 0, 0}, 1, {item(ItemCategory::Job, 1)}});
     server.NotifyDropTreasure.Raise({Gone, {3, 0, 0}, 1, {item(ItemCategory::GuildCoin, 1)}});
@@ -159,7 +160,7 @@ TEST_F(DropTest, OnlySoManyBoxesFallAndEveryItemIsToldOfWhenTheyHaveArrived) {
     player->RemoveEntity();
     Pass(0.3);
     EXPECT_EQ(Boxes(), 0) << "none is left lying in the next area";
-    EXPECT_EQ(Heard<ConsumeDropItemCompleteEvent>().size(), 4u);
+    EXPECT_EQ(Heard<ConsumeDropItemCompleteEvent>().size(), 5u);
 }
 
 TEST_F(DropTest, NumbersComeOneByOneAndTheOldestMakeRoom) {

@@ -25,11 +25,12 @@ namespace {
 using DropItemInfo = TreasureDropInfo::DropItemInfo;
 using Types::ItemCategory;
 
-// What can come in a box, in the order in which it falls.
+// What can come in a box, in the order in which it falls. Nearly everybody leaves coins, so they come last:
+// where few boxes are shown, those are for what is worth a look.
 constexpr ItemCategory s_droppable[] = {
-    ItemCategory::Weapon,     ItemCategory::Accessory,  ItemCategory::Armor,        ItemCategory::GuildCoin,
-    ItemCategory::Relic,      ItemCategory::Food,       ItemCategory::FoodMaterial, ItemCategory::SpecialItem,
-    ItemCategory::FoodRecipe, ItemCategory::RozizIvuvo, ItemCategory::Ticket,
+    ItemCategory::Weapon,     ItemCategory::Accessory,    ItemCategory::Armor,       ItemCategory::Relic,
+    ItemCategory::Food,       ItemCategory::FoodMaterial, ItemCategory::SpecialItem, ItemCategory::FoodRecipe,
+    ItemCategory::RozizIvuvo, ItemCategory::Ticket,       ItemCategory::GuildCoin,
 };
 
 ptrdiff_t GetItemPriority(const DropItemInfo& item) {
