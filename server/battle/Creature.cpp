@@ -28,6 +28,7 @@ constexpr float Spacing = 2;  // between those of one spawn
 constexpr float Gap = 0.3f;   // that two keep between their bodies
 // Sideways. Within half a target's width the game counts itself out of range.
 constexpr float NearestApproach = 1.5f;
+constexpr float FightWidth = 2.5f;                       // to each side of who fights
 constexpr float FirstStep = 0.2f;                        // towards who begins a fight
 constexpr double ThinkEvery = 0.25, FirstBlowAfter = 1;  // seconds
 
@@ -96,7 +97,8 @@ void Creature::Stroll() {
     if (CanAct() && !Spawn.Stays && !IsWalking() && !Area->Heroes.empty()) {
         const glm::vec3 away = Random::InUnitSphere() * glm::vec3(1, 0, 1) * float(Row.MovementGridMax);
         const glm::vec3 to = glm::clamp(VectorOf(Home) + away, Plan().Ground.Min(), Plan().Ground.Max());
-        if (OverlapAt(PositionAt(to)) == 0) Walk({Position(), PositionAt(to)}, float(Row.MoveSpeed));
+        if (OverlapAt(PositionAt(to)) == 0 && !HidesFight(to))
+            Walk({Position(), PositionAt(to)}, float(Row.MoveSpeed));
     }
     Linger();
 }
@@ -136,6 +138,14 @@ void Creature::Fight() {
     if (RealTime() >= _readyAt) Strike(target);
 }
 
+// Whether it would stand between a fight and those who watch it.
+bool Creature::HidesFight(const glm::vec3& place) const {
+    return std::ranges::any_of(Area->Heroes, [&](const Hero* hero) {
+        const glm::vec3 there = VectorOf(hero->Position());
+        return hero->Foe && place.z < there.z && std::abs(place.x - there.x) < FightWidth;
+    });
+}
+
 float Creature::OverlapAt(const GmclPosition& place) const {
     float overlap = 0;
     for (const auto& other : Area->Creatures) {
@@ -146,15 +156,15 @@ float Creature::OverlapAt(const GmclPosition& place) const {
     return overlap;
 }
 
-// On the side that it comes from: level with the target, or else before or behind whoever stands there.
+// On the side that it comes from: level with the target, or else behind whoever stands there, and only then
+// before him, where it would hide him from his player.
 GmclPosition Creature::PlaceBeside(const GmclPosition& target, float range) const {
     const float nearest = std::max(NearestApproach, float(Row.ScaleX) / 2 + 0.5f);
     const float aside = Position().X - target.X;
     GmclPosition level = target;
     level.X += std::copysign(std::clamp(std::abs(aside), nearest, std::max(nearest, range)), aside);
 
-    const float lane =
-        std::copysign(std::min(float(Row.ScaleX) + 2 * Gap, range - Gap), Position().Z - target.Z);
+    const float lane = std::min(float(Row.ScaleX) + 2 * Gap, range - Gap);
     GmclPosition best = level;
     for (const float z : {level.Z + lane, level.Z - lane}) {
         const GmclPosition place{level.X, level.Y, z};
