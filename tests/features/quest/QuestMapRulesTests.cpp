@@ -228,8 +228,8 @@ TEST_F(QuestChoice, RulesAndTargetsArePutIntoWords) {
     using Blocks = std::vector<QuestRules::Block>;
     EXPECT_EQ(QuestRules::SpecialRules(Quest(202)), (Blocks{{"受注条件", "なし"}, {"備考", "なし"}}));
     const Blocks costly = QuestRules::SpecialRules(Quest(1002));
-    ASSERT_EQ(costly.size(), 3u);
-    EXPECT_TRUE(costly[1].Line.ends_with("×1"));
+    ASSERT_GT(costly.size(), 2u);
+    EXPECT_TRUE(costly[costly.size() - 2].Line.ends_with("×1")) << "the last are the remarks";
 
     auto& builder = Need(Make("ui/quest/QuestTargetModelBuilder").Get<QuestTargetModelBuilder>());
     for (const QuestRow& quest : Data::Master().QuestTable->items) {

@@ -53,12 +53,14 @@ Creature Hound(int fur, int dark, bool tame) {
     hound.Places[Trunk] = hound.Places[Chest] = {0, .5f, 0};
     hound.Places[Skull] = {0, .65f, -.3f};
     hound.Places[Tail] = {0, .56f, .42f};
+    hound.Places[TailJoint] = {0, .72f, .62f};
+    hound.TailEnd = {0, 1.02f, .72f};
     hound.Add({{{0, .52f, -.15f}, {0, .5f, .3f}, {.23f, .17f}, fur},
                Lump({0, .56f, -.28f}, .24f, pale),
                Lump(head, tame ? .28f : .25f, fur, Skull, {1.1f, .92f, 1}),
                {{0, .73f, -.58f}, {0, .71f, -.77f}, {.115f, .07f}, pale, Skull},
                {{0, .56f, .42f}, {0, .76f, .66f}, {.05f, .13f}, fur, Tail},
-               {{0, .76f, .66f}, {0, 1.02f, .72f}, {.13f, .025f}, pale, Tail}});
+               {{0, .76f, .66f}, {0, 1.02f, .72f}, {.13f, .025f}, pale, TailTip}});
     AddLegs(hound, .13f, {-.2f, .3f}, .42f, .07f, fur, pale);
     hound.Stains = {{{0, .8f, -.05f}, {0, .7f, .35f}, {.15f, .1f}, dark},
                     Lump({0, .6f, -.52f}, .17f, pale, 0, {1.7f, 1, 1})};
@@ -205,6 +207,8 @@ Creature Dragon(int skin, int belly, int wing, bool bones) {
     dragon.Places[Chest] = {0, .55f, 0};
     dragon.Places[Skull] = {0, .68f, 0};
     dragon.Places[Tail] = {0, .25f, .2f};
+    dragon.Places[TailJoint] = {-.08f, .15f, .48f};
+    dragon.TailEnd = {-.26f, .34f, .74f};
     dragon.Add({{{0, .58f, 0}, {0, .34f, 0}, {.16f, .25f}, core},
                 {{0, .6f, 0}, head, {.11f, .08f}, core, Skull},
                 Lump(head, skull, skin, Skull, {1.08f, .92f, 1}),
@@ -215,7 +219,7 @@ Creature Dragon(int skin, int belly, int wing, bool bones) {
                  Skull,
                  {1.2f, .85f, 1}},
                 {{0, .25f, .15f}, {-.1f, .13f, .52f}, {.15f, .08f}, skin, Tail},
-                {{-.1f, .13f, .52f}, {-.26f, .34f, .74f}, {.08f, .028f}, skin, Tail}});
+                {{-.1f, .13f, .52f}, {-.26f, .34f, .74f}, {.08f, .028f}, skin, TailTip}});
     if (!bones)
         dragon.Stains = {Lump({0, .38f, -.2f}, .19f, belly, 0, {1, 1.35f, 1}),
                          Lump(head + vec3(0, -.23f, -.22f), .14f, belly, 0, {1.4f, .8f, 1.5f})};

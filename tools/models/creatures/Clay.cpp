@@ -172,6 +172,12 @@ Model Creature::Finished() const {
                    {"Chest", Trunk, Places[Chest], Bone::Still}};
     for (const char* name : {"Head", "Tail", "L_Hand", "R_Hand", "L_Foot", "R_Foot"})
         model.Bones.push_back({name, Trunk, Places[model.Bones.size()]});
+    if (TailEnd != vec3()) {
+        // The game lets its z axis follow a weight behind it.
+        const vec3 joint = Places[TailJoint], along = normalize(TailEnd - joint);
+        model.Bones.push_back({"TailJoint", Tail, joint, Bone::Still, quat(vec3(0, 0, 1), along)});
+        model.Bones.push_back({"TailTip", TailJoint, joint, Bone::Still});
+    }
     const Mesh skin = Skin();
     model.Meshes["Body"] = {{skin + Hard, {"Skin", Shader::Unit, nullptr, .013f}},
                             {Flat, {"Marks", Shader::Unit}}};

@@ -5,7 +5,21 @@
 // Creatures are modelled looking at the viewer, out of blobs that melt into each other.
 namespace Models::Creatures {
 
-enum Joint { Root, Stance, Trunk, Chest, Skull, Tail, FrontLeft, FrontRight, BackLeft, BackRight, Joints };
+enum Joint {
+    Root,
+    Stance,
+    Trunk,
+    Chest,
+    Skull,
+    Tail,
+    FrontLeft,
+    FrontRight,
+    BackLeft,
+    BackRight,
+    TailJoint,
+    TailTip,
+    Joints
+};
 
 // A cone with round ends.
 struct Blob {
@@ -31,6 +45,7 @@ struct Creature {
     float Cell = .03f;  // what is thinner comes out ragged
     size_t Triangles = 1500;
     vec3 Places[Joints];
+    vec3 TailEnd;  // of a tail that sways behind its joint
 
     std::vector<Blob> Blobs;
     // They colour the skin where they touch it.

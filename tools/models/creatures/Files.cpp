@@ -10,7 +10,9 @@ void WriteCreatures() {
         const std::string address = "units/creatures/" + name, file = address + ".glb";
         const Model& model = ModelOf(name);
         Write(BuiltIn + file, model.File());
-        WriteJson(BuiltIn + address, {{"template", file}, {"UnitController", Json::object()}});
+        Json unit{{"template", file}, {"UnitController", Json::object()}};
+        if (model.Bones.size() > TailTip) unit["set"]["TailTip"]["BoneJiggler"] = Swaying;
+        WriteJson(BuiltIn + address, unit);
         WriteKit(address, AnimationsOf(file, model.Clips));
     }
 }

@@ -29,6 +29,26 @@ Motion Resting(float part, float rate) {
             .Flap = 8 * Wave(part * rate)};
 }
 
+// It looks about, or hops on the spot, and shakes itself.
+Motion Stirring(float part, Gait gait) {
+    const float looking = Swell(part, 0, .12f, .2f, .3f) - Swell(part, .26f, .38f, .46f, .56f),
+                shaking = Swell(part, .58f, .68f, .82f, .95f);
+    Motion motion = Resting(part, 2);
+    motion.Wag += 30 * shaking * Wave(part * 9);
+    motion.Roll = 5 * shaking * Wave(part * 12);
+    motion.Flap += 25 * shaking;
+    motion.Arms += 35 * shaking;
+    if (gait == Gait::Hops) {
+        const float hop = std::max(Wave(part * 4), 0.f) * Swell(part, 0, .05f, .45f, .5f);
+        motion.Lift = .2f * hop;
+        motion.Stretch += .06f * hop;
+        return motion;
+    }
+    motion.Spin = 24 * looking;
+    motion.Nod += gait == Gait::FourLegs ? 26 * std::abs(looking) : -8 * std::abs(looking);
+    return motion;
+}
+
 Motion Walking(float part, Gait gait) {
     const float step = Wave(part);
     if (gait == Gait::Hops)
@@ -197,6 +217,7 @@ std::vector<Clip> ClipsOf(const Creature& creature, const Skeleton& bones, const
     const auto takingOff = [](float part) { return Jumping(part / 2); };
     const auto landing = [](float part) { return Jumping(.5f + part / 2); };
     return {clip("Idle0", 2, true, [](float part) { return Resting(part, 1); }),
+            clip("Idle1", 3.2f, false, [=](float part) { return Stirring(part, gait); }),
             clip("CombatIdle0", 1.6f, true, [](float part) { return Resting(part, 2); }),
             clip("Walk", .6f, true, walking),
             clip("CombatWalk", .47f, true, walking),

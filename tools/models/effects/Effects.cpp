@@ -212,34 +212,62 @@ void AddWeaponEffects(std::map<std::string, Effect>& all) {
         true};
 }
 
-// What stays on a unit, which is enchanted or shows a feeling.
-void AddLasting(std::map<std::string, Effect>& all) {
-    const auto lasting = [&](const char* name, Spray spray) { all[name] = {{}, {spray}, true}; };
-    lasting("Might", Rising(Mote::Rise, 0xff7048, 4, .32f));
-    lasting("Wisdom", Rising(Mote::Rise, 0xb078ff, 4, .32f));
-    lasting("Mending", Rising(Mote::Cross, Healing, 4, .24f));
-    lasting("Spring", Rising(Mote::Drop, 0x58c0ff, 4, .24f));
-    lasting("Poison", Rising(Mote::Bubble, 0xb858e0, 6));
-    lasting("Burn", Rising(Mote::Flame, ElementColors[Fire], 9, .32f));
-    lasting(
-        "Haste",
-        {Mote::Leaf, ElementColors[Wind], 7, .16f, .5f, .8f, 60, 0, {0, .15f, -.2f}, {.3f, 0, .1f}, 0, true});
-    lasting("Twinkle", {Mote::Star, 0xfff0a0, 3, .24f, .7f, .25f, 20, 0, {0, .6f, -.5f}, {.5f, .35f, 0}});
-    all["Barrier"] = {{{.Shape = Bubble(0x68c8ff),
-                        .Seconds = 1.6f,
-                        .Size = vec3(1),
-                        .EndSize = vec3(1.08f),
-                        .Place = InFront + Up * .85f}},
-                      {},
-                      true};
-    Effect& stun = all["Stun"] = {.Loops = true};
+// Each has a flash with which it begins, and a ring that closes as it ends.
+void AddEnchantments(std::map<std::string, Effect>& all) {
+    const auto add = [&](const std::string& name, int color, Effect lasting) {
+        lasting.Loops = true;
+        all[name] = std::move(lasting);
+        all[name + "Begins"] = {{Flash(color, 1.3f, InFront + Up * .7f), Shockwave(color, 1.3f)}};
+        all[name + "Ends"] = {{{.Shape = Ring(color),
+                                .Seconds = .4f,
+                                .Size = {1, 1, 1},
+                                .EndSize = {.15f, 1, .15f},
+                                .EndPlace = Up * .9f}}};
+    };
+    const auto rising = [&](const char* name, Mote mote, int color, int count, float size) {
+        add(name, color, {{}, {Rising(mote, color, count, size)}});
+    };
+    rising("Might", Mote::Rise, 0xff7048, 4, .32f);
+    rising("Wisdom", Mote::Rise, 0xb078ff, 4, .32f);
+    rising("Mending", Mote::Cross, Healing, 4, .24f);
+    rising("Spring", Mote::Drop, 0x58c0ff, 4, .24f);
+    rising("Poison", Mote::Bubble, 0xb858e0, 6, .22f);
+    rising("Burn", Mote::Flame, ElementColors[Fire], 9, .32f);
+    add("Haste", ElementColors[Wind],
+        {{},
+         {{Mote::Leaf,
+           ElementColors[Wind],
+           7,
+           .16f,
+           .5f,
+           .8f,
+           60,
+           0,
+           {0, .15f, -.2f},
+           {.3f, 0, .1f},
+           0,
+           true}}});
+    add("Twinkle", 0xfff0a0,
+        {{}, {{Mote::Star, 0xfff0a0, 3, .24f, .7f, .25f, 20, 0, {0, .6f, -.5f}, {.5f, .35f, 0}}}});
+    add("Barrier", 0x68c8ff,
+        {{{.Shape = Bubble(0x68c8ff),
+           .Seconds = 1.6f,
+           .Size = vec3(1),
+           .EndSize = vec3(1.08f),
+           .Place = InFront + Up * .85f}}});
+    Effect stun;
     for (const float round : {0, 120, 240})
         stun.Layers.push_back({.Shape = Star(ElementColors[Light]).Scaled(.13f).Moved({0, 0, -.42f}),
                                .Seconds = 1,
                                .Turn = {0, round, 0},
                                .EndTurn = {0, round + 360, 0},
                                .Fades = false});
+    add("Stun", ElementColors[Light], std::move(stun));
+}
 
+// What stays on a unit that shows a feeling.
+void AddFeelings(std::map<std::string, Effect>& all) {
+    const auto lasting = [&](const char* name, Spray spray) { all[name] = {{}, {spray}, true}; };
     const vec3 face(.05f, 1.2f, -.4f);
     lasting("Joy", {Mote::Star, 0xffdc40, 6, .3f, .6f, .9f, 70, 0, face + Up * .4f, {.55f, .1f, 0}});
     lasting("Tune", {Mote::Note, 0xff7fc0, 3, .26f, 1, .6f, 40, 0, face + Up * .3f, {.55f, .1f, 0}});
@@ -274,12 +302,18 @@ std::map<std::string, Effect> MakeAll() {
     std::map<std::string, Effect> all;
     for (const Element element : {Normal, Fire, Water, Wind, Light, Dark}) AddElemental(all, element);
     AddWeaponEffects(all);
-    AddLasting(all);
+    AddEnchantments(all);
+    AddFeelings(all);
     AddAir(all);
     all["Dust"] = {{}, {{Mote::Puff, Dust, 2, .2f, .35f, .5f, 60, 0, Up * .05f}}};
     all["Puff"] = {{Shockwave(White, 1.1f)},
                    {{Mote::Puff, White, 11, .6f, .5f, 1.7f, 110, 0, {0, .35f, -.3f}, vec3(.25f)},
                     {Mote::Star, 0xffdc40, 5, .24f, .6f, 3.5f, 50, 7, {0, .5f, -.6f}}}};
+    // A boss has fallen.
+    all["Downfall"] = {{Column(0xfff0a0, 1.3f, 6, 1.1f), Shockwave(0xfff0a0, 3.4f),
+                        Shockwave(White, 2.4f, .2f), Flash(White, 2.6f, InFront * 2.f + Up)},
+                       {{Mote::Star, 0xffdc40, 26, .38f, 1.1f, 6, 60, 7, InFront * 2.f + Up * .8f},
+                        {Mote::Puff, Dust, 14, .9f, .8f, 3, 95, 0, InFront + Up * .2f, vec3(.6f, 0, .2f)}}};
     return all;
 }
 

@@ -198,9 +198,15 @@ void WriteLasting() {
     for (const std::string name : Enchantments) {
         Json shown = Shown(name, Lasting);
         if (name == "Stun") shown.update({{"AttachmentName", "Head"}, {"Offset", Up * .1f}});
-        WriteJson(BuiltIn + "enchantments/" + name + "Loop", Plain(State("Start", shown)));
-        WriteJson(BuiltIn + "enchantments/" + name,
-                  {{"EnchantmentVisualKit", {{"LoopSkill", "enchantments/" + name + "Loop"}}}});
+        const std::string address = "enchantments/" + name;
+        WriteJson(BuiltIn + address + "Loop", Plain(State("Start", shown)));
+        for (const std::string part : {"Begins", "Ends"})
+            WriteJson(BuiltIn + address + part,
+                      Plain(State("Action", Shown(name + part, {{"AttachesBy", "Following"}}))));
+        WriteJson(BuiltIn + address, {{"EnchantmentVisualKit",
+                                       {{"StartSkill", address + "Begins"},
+                                        {"LoopSkill", address + "Loop"},
+                                        {"EndSkill", address + "Ends"}}}});
     }
 }
 
@@ -217,6 +223,9 @@ void WriteSkills() {
     WriteJson(BuiltIn + "effects/Vanish", Plain(State("Action", Shown("Puff"))));
     WriteJson(BuiltIn + "effects/GreatVanish",
               Plain(State("Action", Shown("Puff", {{"Scale", vec3(2.4f)}}), {"Quake"})));
+    Json downfall = State("Action", Shown("Downfall", WhereItIs), {"Quake", "Thunder"});
+    downfall["CameraShakeAction"] = Shake("Everyone");
+    WriteJson(BuiltIn + "effects/GreatFall", Plain(downfall));
     WriteJson(BuiltIn + "effects/FootStep", Plain(State("Action", Shown("Dust", WhereItIs))));
 }
 

@@ -24,7 +24,7 @@ Parts Placed(Parts parts, const Placement& placement) {
 Pose AtRest(const Skeleton& bones) {
     Pose pose;
     for (const Bone& bone : bones)
-        pose.push_back({bone.Parent < 0 ? bone.Place : bone.Place - bones[bone.Parent].Place});
+        pose.push_back({bone.Parent < 0 ? bone.Place : bone.Place - bones[bone.Parent].Place, bone.Turn});
     return pose;
 }
 
@@ -38,7 +38,8 @@ std::vector<glm::mat4> InModel(const Skeleton& bones, const Pose& pose) {
 
 Parts Posed(Parts parts, const Skeleton& bones, const Pose& pose) {
     std::vector<glm::mat4> matrices = InModel(bones, pose);
-    for (size_t i = 0; i < bones.size(); ++i) matrices[i] = translate(matrices[i], -bones[i].Place);
+    const std::vector<glm::mat4> rest = InModel(bones, AtRest(bones));
+    for (size_t i = 0; i < bones.size(); ++i) matrices[i] *= inverse(rest[i]);
     for (Part& part : parts)
         for (Vertex& vertex : part.Shape.Vertices) {
             glm::mat4 sum(0);

@@ -44,9 +44,10 @@ struct Bone {
     enum { Still = 0, Turns = 1, Shifts = 2, Grows = 4 };
 
     std::string Name;
-    int Parent;         // comes before it; -1 for the first
-    vec3 Place;         // in the model, at rest
-    int Moves = Turns;  // what clips do to it
+    int Parent;             // comes before it; -1 for the first
+    vec3 Place;             // in the model, at rest
+    int Moves = Turns;      // what clips do to it
+    quat Turn{1, 0, 0, 0};  // at rest; what hangs from a turned bone begins where it does
 };
 using Skeleton = std::vector<Bone>;
 // Each bone in its parent.

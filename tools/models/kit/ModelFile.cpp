@@ -78,14 +78,19 @@ class Writer {
         const Pose rest = AtRest(_model.Bones);
         Json joints;
         for (const Bone& bone : _model.Bones) {
-            const int node = Append(
-                _json["nodes"], {{"name", bone.Name}, {"translation", Mirrored(rest[joints.size()].Place)}});
+            const Placement& at = rest[joints.size()];
+            const int node =
+                Append(_json["nodes"], {{"name", bone.Name}, {"translation", Mirrored(at.Place)}});
+            if (at.Turn != quat(1, 0, 0, 0)) _json["nodes"][node]["rotation"] = Mirrored(at.Turn);
             (bone.Parent < 0 ? _json["scenes"][0]["nodes"] : _json["nodes"][bone.Parent]["children"])
                 .push_back(node);
             joints.push_back(node);
         }
-        const auto toBone = [](const Bone& bone) { return Placement{-Mirrored(bone.Place)}.Matrix(); };
-        const int matrices = AddList(Each(_model.Bones, toBone), "MAT4");
+        const auto toBone = [](const glm::mat4& bone) {
+            const glm::mat4 mirror = Placement{.Scale = {1, 1, -1}}.Matrix();
+            return mirror * inverse(bone) * mirror;
+        };
+        const int matrices = AddList(Each(InModel(_model.Bones, rest), toBone), "MAT4");
         _json["skins"] = ListOf({{"joints", joints}, {"inverseBindMatrices", matrices}});
     }
 

@@ -28,6 +28,9 @@ inline Json AnimationsOf(const std::string& address, const std::vector<Clip>& cl
     return animations;
 }
 
+// Of a tail or a braid that follows what it hangs from.
+inline const Json Swaying{{"offset", .6}, {"stiffness", .08}, {"damping", .85}, {"gravity", .003}};
+
 inline void WriteKit(const std::string& address, const Json& animations) {
     WriteJson(BuiltIn + address + ".asset", {{"type", "AnimationKit"}, {"Animations", animations}});
 }

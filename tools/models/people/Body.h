@@ -33,6 +33,8 @@ enum Joint {
     RightForearm,
     RightHand,
     RightWeapon,
+    BraidJoint,
+    BraidTip,
 };
 const Skeleton& Bones();
 

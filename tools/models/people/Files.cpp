@@ -48,11 +48,12 @@ void WriteBody() {
     Write(BuiltIn + BodyFile, model.File());
 
     for (const Race& race : {Man, Woman, Big, Small})
-        WriteJson(
-            BuiltIn + Folder + race.Name,
-            {{"template", BodyFile},
-             {"UnitController", Json::object()},
-             {"set", {{"Root", {{"scale", race.BodySize}}}, {"Head", {{"scale", vec3(race.HeadSize)}}}}}});
+        WriteJson(BuiltIn + Folder + race.Name, {{"template", BodyFile},
+                                                 {"UnitController", Json::object()},
+                                                 {"set",
+                                                  {{"Root", {{"scale", race.BodySize}}},
+                                                   {"Head", {{"scale", vec3(race.HeadSize)}}},
+                                                   {"BraidTip", {{"BoneJiggler", Swaying}}}}}});
 }
 
 std::string EyeAddress(Eyes eyes, bool lashes, bool left) {

@@ -173,7 +173,7 @@ Pieces HairPieces(Hair style) {
             return {{"Top", cap},
                     {"Sides", sides(.72f, 0)},
                     {"Under", BackLocks(4, .72f, 0)},
-                    {"Tails", Braid()},
+                    {"Tails", Braid().On(BraidTip)},
                     {"Front", Fringe({{-.12f, .48f, -.02f},
                                       {-.06f, .45f, -.01f},
                                       {0, .46f, 0},

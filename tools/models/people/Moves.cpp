@@ -199,6 +199,12 @@ std::vector<Clip> CombatClips(const Style& style) {
         p.Left = {.24f, -.05f, .1f};
         p.Aim = {0, 0, 14};
     });
+    const Posture covered = With(Crouching(guard), [](Posture& p) {
+        p.Body.x -= 8;
+        p.Right = mix(p.Right, vec3(-.02f, -.02f, .26f), .6f);
+        p.Left = {0, -.02f, .24f};
+        p.RightFoot.z -= .06f;
+    });
     const auto turned = [](const Posture& posture) {
         return With(posture, [](Posture& p) { p.Facing += 360; });
     };
@@ -213,6 +219,10 @@ std::vector<Clip> CombatClips(const Style& style) {
     std::vector<Clip> clips = {
         ClipOf("CombatIdle0", 1.2f, true, [&](float part) { return Breathing(guard, part, .022f); },
                {{.05f, ClipEvent::ResetFace}}),
+        // Behind a shield, and waiting for the right moment.
+        ClipOf("CombatIdle1", 1.6f, true, [=](float part) { return Breathing(covered, part, .014f); }),
+        ClipOf("CombatIdle2", 1.6f, true,
+               [&](float part) { return Breathing(Mix(guard, ready, .75f), part, .014f); }),
         ClipOf(
             "CombatWalk", .54f, true, [&](float part) { return Running(part, guard); }, Steps),
         ClipOf("DrawWeapon", .4f, false, Through({{0, Standing}, {.4f, reaching}, {1, guard}}),

@@ -29,6 +29,9 @@ const Skeleton& Bones() {
         {"R_LowerArm", RightArm, {-.265f, .73f, 0}},
         {"R_Hand", RightForearm, {-.37f, .61f, 0}, Bone::Still},
         {"R_Weapon", RightHand, {-.4f, .575f, 0}},
+        // The game lets the tip's z axis, which points down, follow a weight below it.
+        {"BraidJoint", Head, {0, 1.12f, .03f}, Bone::Still, quat(vec3(0, 0, 1), -Up)},
+        {"BraidTip", BraidJoint, {0, 1.12f, .03f}, Bone::Still},
     };
     return bones;
 }

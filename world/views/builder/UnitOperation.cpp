@@ -11,6 +11,7 @@
 #include "world/views/builder/UnitInfo.h"
 #include "world/views/equipment/LegacyAccessory.h"
 #include "world/views/equipment/LegacyWeapon.h"
+#include "world/views/skeleton/BoneJiggler.h"
 #include "world/views/skeleton/CharacterComponent.h"
 #include "world/views/skeleton/LegacySkeleton.h"
 #include "world/views/skills/Skill.h"
@@ -25,6 +26,15 @@ void Undress(LegacyUnit& unit) {
     unit.RemoveAllAccessories();
     unit.ClearSkills();
     unit.RemoveModel();
+}
+
+// All heads have the bones of braids.
+bool MovesAnything(const SkinnedMeshRenderer& renderer, const SceneObject& bone) {
+    const auto index =
+        std::ranges::find(renderer.bones, &bone, &Ref<SceneObject>::Get) - renderer.bones.begin();
+    return std::ranges::any_of(renderer.mesh->BoneWeights, [&](const Platform::BoneWeight& weight) {
+        return std::ranges::count(weight.Bones, int32_t(index)) > 0;
+    });
 }
 
 // Loads a unit's model and parts, then builds its accessories one by one and its weapon. All are put on in
@@ -175,6 +185,8 @@ void UnitOperation::AssembleBody(LegacyUnit& unit, const BodyInfo& body) {
     SkinnedMeshRenderer& renderer = Need(_model->GetBelow<SkinnedMeshRenderer>(Inactive::Include));
     renderer.mesh = merged.BuildMesh();
     renderer.SharedMaterials = merged.BuildMaterials(renderer.SharedMaterials);
+    for (BoneJiggler* sway : _model->GetAllBelow<BoneJiggler>())
+        sway->SetEnabled(MovesAnything(renderer, sway->Object()));
 
     unit.Race = body.RaceInfo.Race;
     unit.SetHatAnimations(*_hatAnimations);
