@@ -19,7 +19,7 @@ const Row& RowOf(const std::type_info& type) {
     for (const std::span<const Row> rows : {Orders::Mediators(), Orders::Sequencers(), Orders::Factories()}) {
         if (auto* const row = FirstWith(rows, &Row::Name, name)) return *row;
     }
-    throw InvalidOperation(name + " is in no list of a world");
+    throw InvalidOperation(name + " is in no list of a world: it needs a row in Orders.cpp");
 }
 
 }
