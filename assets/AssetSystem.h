@@ -27,7 +27,7 @@ inline constexpr const char* RemoteResourcesKey = "470627eb-a1dd-426a-9c8f-96aeb
 // system's.
 AsyncOperationHandle<> InitializeAsync(InitializationMode mode = InitializationMode::Default,
                                        bool force = false);
-// Also after a start that has failed.
+// True also after a start that has failed.
 bool IsInitialized(InitializationMode mode = InitializationMode::Default);
 
 // For developers: the settings document and the content server become those that the preferences name, if
@@ -87,7 +87,7 @@ SceneListHandle UnloadScenesAsync(const std::vector<SceneHandle>& scenes, bool a
 // By handle, or by what it brought: an Asset, a Ref, a shared pointer. False for what is unknown.
 template <class Thing>
 bool Release(const Thing& thing);
-// The same with a warning.
+// Release, with a warning for what is unknown.
 template <class Thing>
 bool ReleaseAsset(const Thing& thing);
 bool ReleaseInstance(const Ref<SceneObject>& instance);
@@ -128,7 +128,7 @@ void Reset();
 // remote://, local:// and persistent:// as what they stand for. What would lead out of there, and what is
 // remote while offline, stays as it is.
 std::string ResolvePath(const std::string& path);
-// The same for any thread, as things are now.
+// ResolvePath for any thread, as things are now.
 std::function<std::string(const std::string& path)> PathResolver();
 std::string PersistentDataPath();
 std::string RuntimePath();

@@ -20,7 +20,7 @@ struct Character;
 
 struct Account {
     int64_t Id = 0;  // below 0 for those whom the servers play themselves, which are not kept
-    // Of the tokens that open it; they themselves are kept nowhere.
+    // Digests of the tokens that open it; they themselves are kept nowhere.
     std::string DeviceDigest, LinkDigest;
     bool IsInGame = false;  // or only linked so far
     LinkAccount Link;

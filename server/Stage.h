@@ -28,7 +28,7 @@ class Stage {
     // login.
     void Give(int64_t characterId, Types::ItemCategory category, int64_t masterId, int64_t amount = 1);
     void SetJob(int64_t characterId, int64_t masterJobId);
-    // Of its current job, upwards only.
+    // Raises its current job, and never lowers it.
     void RaiseToLevel(int64_t characterId, int64_t level);
     void MarkCleared(int64_t characterId, const std::vector<int64_t>& questIds);
     void MarkAllCleared(int64_t characterId);
@@ -44,7 +44,7 @@ class Stage {
     // The living ones in that character's area, of one kind or of all.
     std::vector<int64_t> CreaturesAround(int64_t characterId, int64_t masterCreatureId = 0) const;
     int64_t SpawnNear(int64_t characterId, int64_t masterCreatureId, const Types::GmclPosition& position);
-    // Of characters and creatures. At 0 it dies.
+    // For characters and creatures. At 0 it dies.
     void SetHp(int64_t unitId, int64_t hp);
     void Enchant(int64_t unitId, int64_t masterEnchantId);
     Types::GmclPosition PositionOf(int64_t unitId) const;

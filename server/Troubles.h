@@ -43,7 +43,7 @@ class Troubles {
     void Follow(std::string file);
     void LookAtFile();
 
-    // Of a message, by its name and its server; of an endpoint, by its path.
+    // For a message, by its name and its server; for an endpoint, by its path.
     std::optional<Trouble> Of(std::string_view place, std::string_view server) const;
     std::optional<Trouble> Of(std::string_view server) const { return Of("", server); }
 

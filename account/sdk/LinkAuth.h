@@ -39,7 +39,7 @@ class LinkAuth : public std::enable_shared_from_this<LinkAuth> {
     // Brings the session token. A device without a token first gets one, and with it a new account.
     Answered<LinkLoginResult> LoginToLinkServer();
     const std::string& GetLinkSessionToken() const { return _linkSessionToken; }
-    // The same for what can't go on without.
+    // The session token, for what can't go on without one.
     const std::string& NeedLinkSessionToken() const;
     const std::string& Uid() const { return _uid; }
     void ClearLinkSessionToken();

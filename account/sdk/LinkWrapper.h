@@ -28,7 +28,7 @@ class LinkWrapper : public Foundation::Singleton<LinkWrapper> {
     LinkDeepLink& DeepLink() const { return Initialized(_deepLink); }
 
     void PostAction(std::function<void()> action);
-    // Also those that are posted meanwhile. One that throws leaves the rest for the next frame.
+    // Runs what was posted, also meanwhile. One that throws leaves the rest for the next frame.
     void DequeueActions();
 
     std::optional<LinkConfig> Config;

@@ -27,7 +27,7 @@ class [[nodiscard]] Busy {
     void Hide();
 
   private:
-    // Of the overlay, when it was taken: what a clean-up has dropped is not given back a second time.
+    // The overlay's period when this was taken: what a clean-up has dropped is not given back again.
     int64_t _period = 0;
 };
 

@@ -22,7 +22,7 @@ class RemoteResourcesOperation final : public AsyncOperationBase<bool> {
     RemoteResourcesOperation(int32_t concurrencyLevel, LocationList files, DownloadProgressCallback progress);
 
     std::string DebugName() const override;
-    // Also counts what is under way.
+    // What is under way counts, too.
     float Progress() const override;
 
   private:

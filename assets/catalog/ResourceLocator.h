@@ -15,7 +15,7 @@ namespace Foundation {
 // changes. A location that somebody holds keeps all of it.
 class ResourceLocator : public std::enable_shared_from_this<ResourceLocator> {
   public:
-    // Of that class, in the catalog's order; empty when there is none.
+    // Locations of that class, in the catalog's order; empty when there is none.
     LocationList Locate(const std::string& key, const WantedType& type) const;
     // The first of them, or null.
     LocationPtr LocateFirst(const std::string& key, const WantedType& type) const;

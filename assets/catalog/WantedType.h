@@ -18,7 +18,7 @@ struct WantedType {
     std::shared_ptr<const void> (*Take)(const AnyAsset& resource);
     ResultKey (*Key)(const void* result);
 
-    // Of AnyAsset: whatever there is.
+    // AnyAsset takes whatever there is.
     template <class T>
     static const WantedType& Of() {
         static constexpr bool isAny = std::is_same_v<T, AnyAsset>;

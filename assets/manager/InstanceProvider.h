@@ -30,7 +30,7 @@ class InstanceProvider : public Alive {
     virtual ~InstanceProvider() = default;
     // Takes over one reference of the template.
     virtual SceneObject* Provide(TemplateHandle original, const InstantiationParameters& parameters) = 0;
-    // Also of one that others have destroyed.
+    // Called also for an instance that others have destroyed.
     virtual void Release(const Ref<SceneObject>& instance) = 0;
     // When another provider takes its place.
     virtual void Dispose() {}

@@ -77,7 +77,7 @@ class OperationHandle {
     int32_t _id = 0;
 };
 
-// Of any operation.
+// The handle of any operation.
 template <>
 class AsyncOperationHandle<void> : public OperationHandle {
   public:
@@ -90,14 +90,14 @@ class AsyncOperationHandle<void> : public OperationHandle {
         return *this;
     }
 
-    // The same operation, which must bring a T.
+    // This operation as one that must bring a T.
     template <class T>
     AsyncOperationHandle<T> Convert() const;
 
     std::vector<AsyncOperationHandle> GetDependencies() const;
 };
 
-// Of an operation that brings a T: an Asset<Sprite>, a Ref<SceneObject>, a list, a number.
+// The handle of an operation that brings a T: an Asset<Sprite>, a Ref<SceneObject>, a list, a number.
 template <class T>
 class AsyncOperationHandle : public OperationHandle {
   public:

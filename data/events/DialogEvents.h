@@ -69,7 +69,7 @@ struct DialogEvent {
 // Asks whether to end the game.
 Routine<bool> AskWhetherToQuit();
 
-// The same with texts of its own.
+// A dialog with texts of its own, not those of master data.
 struct DialogEvent_CBT {
     struct ButtonInfo {
         int32_t Id = 0;

@@ -117,7 +117,6 @@ struct NpcInfoTable : DataTable<NpcInfoTable> {
     FIELDS(items);
 };
 
-// NPCs.
 struct ExcelNpcTable : DataTable<ExcelNpcTable> {
     struct Npc {
         int32_t ID = 0;

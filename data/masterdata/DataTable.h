@@ -51,7 +51,7 @@ class DataCache {
     int _shift = 31;
 };
 
-// The same for keys that many rows may share, in the order of the rows.
+// Finds rows by a key that many may share, in their order.
 template <class Key>
 class KeyIndex {
   public:

@@ -43,7 +43,7 @@ struct EnchantTable {
     std::vector<AdditionMainWeaponClassEnchant> additionMainWeaponClassEnchants;
     FIELDS(enchants, mpReductionEnchants, additionMainWeaponClassEnchants);
 
-    // Of any kind.
+    // Finds an enchantment of any kind.
     const Enchant* TryFind(int32_t id) const {
         const Enchant* found = _enchantCache.Find(enchants, id);
         if (!found) found = TryFindMpReductionEnchant(id);

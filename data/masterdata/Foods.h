@@ -12,7 +12,6 @@ namespace Data {
 
 ENUM(FoodProductType, (Food, 0), (Material, 1), (CreatableMaterial, 2));
 
-// Foods.
 struct FoodTable : DataTable<FoodTable> {
     struct Food {
         int32_t ID = 0;

@@ -74,7 +74,6 @@ struct ExperienceMaterialTable : DataTable<ExperienceMaterialTable> {
     FIELDS(items);
 };
 
-// Special items.
 struct ExcelSpecialItemTable : DataTable<ExcelSpecialItemTable> {
     struct SpecialItem {
         int32_t ID = 0;
@@ -87,7 +86,6 @@ struct ExcelSpecialItemTable : DataTable<ExcelSpecialItemTable> {
     FIELDS(items);
 };
 
-// Tickets.
 struct TicketTable : DataTable<TicketTable> {
     struct Ticket {
         int32_t ID = 0;
@@ -102,7 +100,6 @@ struct TicketTable : DataTable<TicketTable> {
     FIELDS(items);
 };
 
-// Icons of the tickets.
 struct TicketIconTable : DataTable<TicketIconTable> {
     struct TicketIcon {
         int32_t ID = 0;

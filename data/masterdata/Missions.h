@@ -11,7 +11,6 @@
 
 namespace Data {
 
-// Missions.
 struct MissionTable : DataTable<MissionTable> {
     struct Mission {
         int32_t ID = 0;
@@ -47,7 +46,6 @@ struct MissionGroupTable : DataTable<MissionGroupTable> {
     FIELDS(items);
 };
 
-// Icons of mission groups.
 struct MissionGroupIconTable : DataTable<MissionGroupIconTable> {
     struct MissionGroupIcon {
         int32_t ID = 0;
@@ -92,7 +90,6 @@ struct ExcelMissionEventTable : DataTable<ExcelMissionEventTable> {
     FIELDS(items);
 };
 
-// Rewards of missions.
 struct ExcelMissionRewardTable : DataTable<ExcelMissionRewardTable> {
     struct MissionReward {
         int32_t ID = 0;

@@ -13,7 +13,6 @@
 
 namespace Data {
 
-// Quests.
 struct QuestTable : DataTable<QuestTable> {
     struct Quest {
         int32_t ID = 0;

@@ -114,7 +114,6 @@ struct FaceStyleTable : DataTable<FaceStyleTable> {
     FIELDS(items);
 };
 
-// Face expressions.
 struct FaceExpressionTable : DataTable<FaceExpressionTable> {
     struct FaceExpression {
         int32_t ID = 0;
@@ -126,7 +125,6 @@ struct FaceExpressionTable : DataTable<FaceExpressionTable> {
     FIELDS(items);
 };
 
-// Face animations.
 struct FaceAnimationTable : DataTable<FaceAnimationTable> {
     struct FaceAnimation {
         int32_t ID = 0;

@@ -9,7 +9,6 @@
 
 namespace Data {
 
-// Music tracks.
 struct MusicTrackTable : DataTable<MusicTrackTable> {
     struct MusicTrack {
         int32_t ID = 0;
@@ -24,7 +23,6 @@ struct MusicTrackTable : DataTable<MusicTrackTable> {
     FIELDS(items);
 };
 
-// Sound effects.
 struct SoundEffectTable : DataTable<SoundEffectTable> {
     struct SoundEffect {
         int32_t ID = 0;

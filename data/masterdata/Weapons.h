@@ -94,7 +94,7 @@ struct WeaponTable : DataTable<WeaponTable> {
                AdditionalParameterLimitType, PassiveEnchantIds, PassiveLevelUpType, WeaponParameterType,
                WeaponDuplicateLimitType, CanUseExperienceMaterial, WeaponParameters, WeaponDuplicateLimits);
 
-        // Of exactly that level, else all 0.
+        // The row of exactly that level, else all 0.
         WeaponParameter GetWeaponParameter(int32_t level) const {
             const WeaponParameter* const found = FirstWith(WeaponParameters, &WeaponParameter::Level, level);
             return found ? *found : WeaponParameter();

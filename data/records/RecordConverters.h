@@ -37,7 +37,7 @@ bool AnyReward(const Types::ObtainedItemSet& set);
 ENUM(ObtainedJobType, (NewJobs, 0), (Exp, 1), (Other, 2));
 ObtainedJobType GetObtainedJobType(const Types::ObtainedJob& obtainedJob, bool asNewJob);
 int64_t CalulateGainedExp(const Types::ObtainedJob& obtainedJob);
-// Of all levels.
+// The experience of all levels up to there.
 int64_t CalculateTotalExp(const JobTable::JobRecord& masterJob, int64_t level, int64_t experiencePoint);
 
 }

@@ -59,7 +59,7 @@ class SoundManager final : public SingletonComponent<SoundManager>, public Valid
     void StopMusic(const MusicTrack& track, float fadeTime);
     void StopMusic(float crossFadeTime) { StopTracks(std::nullopt, crossFadeTime); }
     void Cleanup() { StopMusic(-1); }
-    // Also while it loads or fades out.
+    // True also while it loads or fades out.
     bool IsPlayingMusicTrack(const MusicTrack& track) const { return IsPlayingMusicClip(track.ClipPath); }
     bool IsPlayingMusicClip(std::string_view trackClipPath) const;
 

@@ -61,7 +61,7 @@ Routine<bool> ShowAcceptanceDialog(QuestRow quest, int64_t ownedAmount);
 struct Conditions {
     // What still keeps the quest closed.
     std::optional<Types::QuestReleaseCondition> Release;
-    // Of a quest that is open; it may be met or not.
+    // What an open quest asks of the player, met or not.
     std::optional<Types::QuestAcceptanceCondition> Acceptance;
 };
 Routine<Conditions> RequestQuestAcceptConditionOrResultCondition(int32_t masterQuestId);
@@ -73,7 +73,7 @@ Routine<Types::QuestAcceptanceResultCode> RequestAccept(int32_t masterQuestId, i
 // Ends the quest that waits for the player's next choice. Where that takes the player out of its area, this
 // lasts until the town has loaded. False where the servers did not agree.
 Routine<bool> AdvanceToTown();
-// Only asks.
+// Asks the servers for its next state, and waits for no town.
 Routine<bool> AdvanceQuestState();
 
 // Each ends when the player has answered.

@@ -44,7 +44,7 @@ class FastCollection {
         ++_version;
     }
 
-    // Of several equal items, the last.
+    // The last of several equal items.
     int IndexOf(const T& item) const {
         int index = Count() - 1;
         while (index >= 0 && !(_items[size_t(index)] == item)) --index;

@@ -97,7 +97,7 @@ class Task {
     std::stop_token CancellationToken() const;
     bool IsCancellationRequested() const { return CancellationToken().stop_requested(); }
 
-    // Of the tasks that wait for a turn, those with a larger priority start first, equal ones as they came.
+    // Tasks with a larger priority get the next free turn first, equal ones as they came.
     int32_t Priority() const;
     void SetPriority(int32_t priority) const;
     // Nothing uses these yet.

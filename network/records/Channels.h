@@ -47,7 +47,7 @@ struct Channel {
 
 ENUM(SwitchChannelResultCode, (Success, 0), (Full, 1), (BadRequest, 2));
 
-// Of a game or chat server.
+// The address of a game or chat server.
 struct SocketAddress {
     std::string Ip;
     int64_t Port = 0;

@@ -67,7 +67,7 @@ struct GachaPickup {
     FIELDS(ItemCategory, MasterItemId, Detail, Message, SequenceNumber);
 };
 
-// Of 1,000,000.
+// How many of 1,000,000 draws give this.
 struct GachaItemProbability {
     Types::ItemCategory ItemCategory{};
     int64_t MasterItemId = 0;
@@ -75,7 +75,7 @@ struct GachaItemProbability {
     FIELDS(ItemCategory, MasterItemId, Probability);
 };
 
-// Of 1,000,000.
+// How many of 1,000,000 draws give this.
 struct GachaRarityProbability {
     Types::Rarity Rarity{};
     int64_t Probability = 0;

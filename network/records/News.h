@@ -47,7 +47,7 @@ struct NotificationSetting {
     FIELDS(SettingCategory, CanReceive);
 };
 
-// Of a device that gets push notifications.
+// The system of a device that gets push notifications.
 ENUM(PushPlatform, (Ios, 0), (Android, 1), (Etc, 99));
 
 }

@@ -31,7 +31,7 @@ class BoundClip {
         Ref<Component> On;
         void* Field = nullptr;
         int32_t Property = 0;
-        // Of the numbers that it has, those that the curve gives.
+        // Which of its numbers the curve gives.
         int First = 0, Count = 4;
 
         bool Find(SceneObject& top);

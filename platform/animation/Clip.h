@@ -80,7 +80,7 @@ class Clip : public DataAsset {
     std::vector<ClipEvent> events;
     FIELDS(length, loop, curves, events);
 
-    // Of a model.
+    // How the bones of a model move.
     std::vector<BoneTrack> Bones;
     float StepsPerSecond = 30;
 

@@ -43,7 +43,7 @@ class Ref {
     int32_t Id() const { return _id; }
     Life GetLife() const { return _pointer ? _life : Life::Ended(); }
 
-    // The same thing as a base, derived class or interface, or an empty reference.
+    // A reference to it as a base, derived class or interface, or an empty one.
     template <class U>
     Ref<U> As() const {
         return Ref<U>(dynamic_cast<U*>(Get()));

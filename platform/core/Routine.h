@@ -370,7 +370,7 @@ class TaskSlot {
     RoutineHandle _running;
 };
 
-// The same for a component's routine: slot.Start(component, routine).
+// Holds the latest routine of a component: slot.Start(component, routine).
 class RoutineSlot {
   public:
     template <class Component>

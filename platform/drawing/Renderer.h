@@ -15,7 +15,7 @@ class Renderer : public Drawable {
     // One for each part. What is changed in one of them shows on all that use it.
     std::vector<Asset<Material>> SharedMaterials;
 
-    // The same list, each material made a copy for this renderer alone when it is first asked for.
+    // The materials as copies for this renderer alone, made when they are first asked for.
     const std::vector<Asset<Material>>& OwnMaterials();
 
     // A copy of the block, in place of all that the former one set.
@@ -26,7 +26,7 @@ class Renderer : public Drawable {
     const Material* PartLook(int part) const override;
 
   protected:
-    // Of what has one part only.
+    // The material of what has one part only.
     Asset<Material> FirstMaterial() const {
         return SharedMaterials.empty() ? Asset<Material>() : SharedMaterials[0];
     }

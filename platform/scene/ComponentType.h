@@ -45,7 +45,7 @@ struct ComponentType {
     static const std::vector<const ComponentType*>& All();
     // "InitializeState", or with as many of its namespaces as tell it from others: "Deck::InitializeState".
     bool IsNamed(std::string_view name) const;
-    // Of those that templates know. None also where the name fits several.
+    // One that templates know. None also where the name fits several.
     static const ComponentType* ByName(std::string_view name);
 
   private:

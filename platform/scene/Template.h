@@ -54,7 +54,7 @@ enum class Begin { Active, Inactive };
 SceneObject* Instantiate(const SceneObject& original, SceneObject* parent = nullptr, const Place& place = {},
                          Begin begin = Begin::Active);
 
-// The same by a component, answering the copy's.
+// Copies the object of a component, and gives the copy's component.
 template <std::derived_from<Component> T>
 T* Instantiate(const T& original, SceneObject* parent = nullptr, const Place& place = {},
                Begin begin = Begin::Active) {

@@ -34,7 +34,7 @@ class JsonValue {
     bool IsList() const;
 
     JsonValue Member(std::string_view name) const;
-    // Of an object's members, in their order.
+    // The names of an object's members, in their order.
     std::vector<std::string> Names() const;
     size_t Size() const;
     JsonValue Element(size_t index) const;

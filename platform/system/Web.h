@@ -47,7 +47,7 @@ class WebCall {
 
     bool Done() const;
     bool Ready() const { return Done(); }
-    // Of the answer, 0 to 1, where the server tells its length.
+    // How much of the answer is there, 0 to 1, where the server tells its length.
     float Progress() const;
     int64_t Received() const;
 

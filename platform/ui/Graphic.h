@@ -36,7 +36,7 @@ class Graphic : public Component {
     virtual void SetMaterial(std::shared_ptr<Material> material);
     // The one it is drawn with. To change only this graphic's, give it a copy first.
     std::shared_ptr<Material> RenderedMaterial() const;
-    // The same as a copy for this graphic alone, made when it is first asked for.
+    // A copy of its material for this graphic alone, made when it is first asked for.
     std::shared_ptr<Material> OwnMaterial();
 
     // Whether a finger hits it, however transparent it is.

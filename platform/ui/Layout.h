@@ -37,7 +37,7 @@ glm::vec2 PreferredSize(const SceneObject& object);
 // Sizes and places below the root are final when this returns, also within an update.
 void LayoutNow(SceneObject& root);
 
-// The same later in the frame, once, for all that this object's size concerns.
+// Lays out later in the frame, once, all that this object's size concerns.
 void MarkForLayout(const SceneObject& object);
 
 // Called once, when all sizes of the frame are final and nothing is drawn yet. Equal delegates are called

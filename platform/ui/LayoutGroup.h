@@ -46,7 +46,7 @@ class LayoutGroup : public Component, public WishesSize {
     float PaddingOf(int axis) const {
         return axis ? padding.top + padding.bottom : padding.left + padding.right;
     }
-    // Of the room inside the padding.
+    // The size of the room inside the padding.
     float Inner(int axis) const;
     // How much of what is left over lies before the children.
     float ShareBefore(int axis) const { return float(axis ? int(alignment) / 3 : int(alignment) % 3) * 0.5f; }

@@ -17,7 +17,7 @@ struct PointerRecord {
     // Cancel is a release that clicks nothing: the system or a pause took the finger away.
     enum class Kind : uint8_t { Press, Move, Release, Cancel };
     Kind What;
-    // The same from press to release, and never used again.
+    // Keeps its number from press to release; it is never used again.
     int64_t Id;
     int Button;
     glm::vec2 Position;

@@ -103,7 +103,7 @@ struct Character {
     const Job* FindJob(int64_t id) const { return FirstWith(Jobs, &Job::MasterJobId, id); }
     const Weapon* FindWeapon(int64_t id) const { return FirstWith(Weapons, &Weapon::MasterWeaponId, id); }
 
-    // Of a job that it has.
+    // One of the jobs that it has.
     Job& JobOf(int64_t id) { return Platform::Need(FirstWith(Jobs, &Job::MasterJobId, id)); }
     WeaponDeck& DeckOf(int64_t jobId) { return Platform::Need(FirstWith(Decks, &WeaponDeck::Job, jobId)); }
     const WeaponDeck& DeckOf(int64_t jobId) const {

@@ -82,7 +82,7 @@ struct Hero : Unit {
     Timer NextLot;
     std::unique_ptr<Run> Quest;
     std::optional<int64_t> LastWorldPostAt;
-    // Of those whom the servers play.
+    // When one whom the servers play does something new.
     Timer NextWhim;
 
     Hero* AsHero() override { return this; }

@@ -27,7 +27,7 @@ class Realm {
     Hero* Find(int64_t characterId) const;
     const std::vector<std::unique_ptr<Hero>>& Heroes() const { return _heroes; }
 
-    // Of the quest in which it has left its friends; null where none of them plays it any more.
+    // The quest in which it has left its friends; null where none of them plays it any more.
     std::shared_ptr<QuestAreas> QuestLeftBy(const Hero& hero) const;
 
     // Null for an area that the world lacks.

@@ -71,7 +71,7 @@ struct CardExtensionSprite {
            SubEmptyCardFrame);
 };
 
-// Of what the player has yet to find.
+// The artwork for what the player has yet to find.
 struct UnknownCardSprite {
     Asset<Sprite> Background, FoodBackground, Frame, RecipeBackground, RecipeFrame;
     FIELDS(Background, FoodBackground, Frame, RecipeBackground, RecipeFrame);

@@ -35,7 +35,7 @@ class CardModelBuilder final : public SingletonComponent<CardModelBuilder> {
     std::shared_ptr<EyeColorCardModel> GetEyeColorModel(int32_t masterEyeColorId);
     std::shared_ptr<SkinColorCardModel> GetSkinColorModel(int32_t masterSkinColorId);
 
-    // Of the whole table, in the order in which they were built: those asked for singly come first.
+    // Models of a whole table, in the order in which they were built: those asked for singly come first.
     template <class Model>
     using Models = std::vector<std::shared_ptr<Model>>;
     const Models<WeaponCardModel>& GetAllWeaponCardModel();

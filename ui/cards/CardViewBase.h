@@ -9,7 +9,7 @@ namespace Tovanel::UI {
 
 // All that a plain card shows. The icon is an address, or a picture that is loaded already.
 struct CardFace {
-    // Of an item of any category; the race chooses the icon of what is worn. None for one that has no card.
+    // For an item of any category; the race chooses the icon of what is worn. None if it has no card.
     static std::optional<CardFace> Of(Types::ItemCategory category, int32_t masterId,
                                       Types::Race race = Types::Race::Man);
 

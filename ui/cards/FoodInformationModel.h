@@ -58,7 +58,7 @@ struct FoodInformationModel {
     const Data::SkillTable::Skill* MasterSkill = nullptr;
     int32_t RecipeLevel = 0, MaterialLevel = 0;
 
-    // Of the product; Id is that of the player's stack.
+    // About the product; Id is that of the player's stack.
     int64_t Id = -1;
     int32_t MasterId = -1;
     int64_t LastObtainAt = 0;

@@ -101,7 +101,7 @@ struct ISkillEnchantDetailOrderSet {
 struct TextDescriptionOrder {
     std::string Text;
     float FontSize = 0;
-    // Of the box in which it was cut.
+    // The width of the box in which it was cut.
     float WindowWidth = 0;
 };
 struct ITextDescriptionOrderGet {

@@ -58,7 +58,7 @@ class WeaponCardViewBase : public CardViewBase {
     std::vector<Ref<AnimaView>> _requireAnimaInstances;
 };
 
-// The same with a level; ui/cards/WeaponCard is one.
+// A weapon's card with a level; ui/cards/WeaponCard is one.
 class WeaponCardView : public WeaponCardViewBase {
   public:
     void SetupCard(int32_t masterWeaponId);

@@ -37,7 +37,7 @@ class UIBehaviour : public Component {
     UIParent& GetUIParent() const { return Need(_uiParent); }
     int32_t ViewId() const { return _viewId; }
 
-    // Of the same screen.
+    // Finds a behaviour of the same screen.
     template <class T>
     T* FindUIBehaviour() const {
         return GetUIParent().FindUIBehaviour<T>();

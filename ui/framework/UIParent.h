@@ -69,7 +69,7 @@ class UIParent : public Component {
     void ForceCloseToRoot() { ForceClose(false); }
     void ForceFadeCloseToRoot() { ForceClose(true); }
 
-    // Of any node, or of one.
+    // Finds a behaviour of any node, or of one.
     template <class T>
     T* FindUIBehaviour() const {
         return FirstOf<T>(_uiBehaviours);

@@ -14,7 +14,7 @@ struct UIWindowExitResult {
     std::string ExitParam;
 };
 
-// The same with a value, for whoever opened the window from code.
+// An exit with a value, for whoever opened the window from code.
 struct UIWindowExitResultWithValue : UIWindowExitResult {
     UIWindowExitResultWithValue(std::string exitParam, std::any value)
         : UIWindowExitResult(std::move(exitParam)), ParamValue(std::move(value)) {}

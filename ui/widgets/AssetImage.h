@@ -28,7 +28,7 @@ class AssetPicture : public Component {
     bool IsShow() const { return _isShow; }
     void SetIsShow(bool isShow);
 
-    // Of the latest request, to wait for.
+    // The latest request, to wait for.
     const Load& Handle() const { return _currentHandle; }
 
     void OnCreated() override;

@@ -7,7 +7,7 @@ namespace Tovanel::UI {
 // Radio buttons of which one is selected: those of its template, or those that code registers.
 class RadioGroup : public Component {
   public:
-    // Only for a tap.
+    // Raised when a tap selects a button, not when code does.
     Event<RadioButton&, int32_t> OnSelect;
 
     int32_t SelectedIndex() const { return _selectedIndex; }

@@ -28,7 +28,7 @@ class UIAnimation : public Component {
         SortChildrenBy sortChildrenBy = SortChildrenBy::None;
         // From each child to the next.
         float childDelay = 0;
-        // Of its own entries.
+        // Called when its own entries begin and end.
         std::vector<AuthoredCall> onStart, onEnd;
         FIELDS(state, additionalDelay, ignoreParent, sortChildrenBy, childDelay, onStart, onEnd);
     };

@@ -18,7 +18,7 @@ class IMotionMaster {
     virtual ~IMotionMaster() = default;
 
     virtual void OnEnable() {}
-    // Only while the camera has a target and rails.
+    // Called while the camera has a target and rails.
     virtual void OnLateUpdate() = 0;
 
     virtual void OnPointerDown() {}

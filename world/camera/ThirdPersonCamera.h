@@ -26,7 +26,7 @@ class ThirdPersonCamera final : public CameraBase {
     // Boxes in the middle of the screen, as parts of it: in the first the target counts as visible, in the
     // second it is kept.
     glm::vec2 insets{1, 1}, homingInset{0, 0};
-    // Of the world for a pixel.
+    // How far the world moves for a pixel.
     float dragSensitive = 0.05f, flickSensitive = 0.1f;
     float homingSpeed = 0.1f;
     float autoHomingStartTime = 1;

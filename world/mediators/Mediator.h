@@ -17,7 +17,7 @@ using namespace Platform;
 using SuccessResponse = Delegate<void()>;
 // The server's code, or -1 where its answer carried none.
 using FailedResponse = Delegate<void(int64_t error)>;
-// The same where the codes are one enumeration.
+// A FailedResponse whose codes are one enumeration.
 template <class Code>
 using Failed = Delegate<void(Code error)>;
 // A request that is answered on this side has failed.

@@ -84,7 +84,7 @@ Network::ResponseResult ResultOf(const auto& response) {
 // Logs an answer that nobody can go on from (maintenance, unreadable) and leaves for the error scene.
 void LeaveOnHttpError(Network::ResponseResult result);
 
-// The same by the call's overall result: `failed` hears only of what the server itself refused.
+// Succeeded by the call's overall result: `failed` hears only of what the server itself refused.
 template <std::derived_from<Network::IResponse> Response, class Error>
 bool Succeeded(const Response& response, const Delegate<void(Network::ResponseResult, Error)>& failed) {
     const Network::ResponseResult result = ResultOf(response);

@@ -29,7 +29,7 @@ class PlayerQueries {
     N* TryGetNode(int64_t id) const {
         return _nodesDB.TryQueryNode<N>(id);
     }
-    // Of the player's unit.
+    // A node of the player's own unit.
     template <class N>
     N* Own() const {
         return TryGetNode<N>(PlayerId());
@@ -39,7 +39,7 @@ class PlayerQueries {
     bool IsUnitDead(int64_t unitId) const;
     bool IsUnitInCombat(int64_t unitId) const;
     bool HasStunEffect(int64_t unitId) const;
-    // Also while it still reels, or draws its weapon.
+    // True also while it still reels, or draws its weapon.
     bool IsUnitStun(int64_t unitId) const;
     bool IsEnemy(int64_t unitId) const;
     bool CheckSkillRange(const glm::vec3& skillRange, int64_t casterUnitId, int64_t targetUnitId) const;

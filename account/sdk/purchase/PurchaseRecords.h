@@ -63,7 +63,7 @@ struct Balance {
     std::vector<PointEntry> points;
     FIELDS(points);
 
-    // Of a list of entries; none for any other text.
+    // The text is a list of entries; any other gives none.
     static std::optional<Balance> FromJson(std::string_view json);
     std::string ToString() const;
 

@@ -74,7 +74,7 @@ class WeaponDeckEditCardModel {
     int32_t EpCost() const { return _isSpecialityWeapon ? 0 : _epCost; }
     int32_t CostCorrection() const { return _costCorrection; }
     bool IsSpecialityWeapon() const { return _isSpecialityWeapon; }
-    // Also by a correction that raises it.
+    // True also for a correction that raises it.
     bool IsCostReduced() const { return _isCostReduced; }
     bool IsEquippableMainWeaponClasses() const { return _isEquippableMainWeaponClasses; }
 

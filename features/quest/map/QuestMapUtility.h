@@ -22,7 +22,7 @@ inline constexpr float ResizeSymbol = 100;
 
 inline bool IsValidIconId(int32_t iconId) { return iconId >= 0; }
 inline bool IsEmptyQuest(int32_t masterQuestId) { return masterQuestId < 0; }
-// Of no points it is the origin.
+// No points give the origin.
 Rect CalcurateBounds(std::span<const glm::vec2> points);
 // The nodes of that map that hold a quest.
 int32_t GetQuestCount(int32_t questMapId);

@@ -43,7 +43,7 @@ class Material : public Identified {
     bool HasKeyword(std::string_view keyword) const;
 
     int PassCount() const;
-    // Of scenery, the property _BlendMode decides: 2 is see-through.
+    // For scenery the property _BlendMode decides: 2 is see-through.
     PassState State(int pass) const;
     bool IsTransparent() const { return State(0).Blending != Blend::None; }
 

@@ -21,7 +21,7 @@ struct ShaderPass {
     std::string Vertex = {};
     // Left out while this property is 0.
     std::string Needs = {};
-    // Only the last pass. Left out on what is far away, and without a graphics card at the back of a crowd.
+    // The last pass may be left out on what is far away, and in crowds without a graphics card.
     bool IsDetail = false;
 };
 

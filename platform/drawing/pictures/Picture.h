@@ -23,7 +23,7 @@ std::optional<Picture> DecodePicture(std::span<const uint8_t> file);
 
 std::vector<uint8_t> EncodePng(const Picture& picture);
 
-// The same pixels with fewer channels.
+// These pixels with fewer channels.
 std::vector<uint8_t> FromRgba(std::vector<uint8_t> rgba, PixelFormat format);
 
 }

@@ -42,7 +42,7 @@ class Gesture : public Component {
     static void ResetForTests();
 
   protected:
-    // Of one event taps hear first, then drags, pinches and flicks.
+    // Taps hear of an event first, then drags, pinches and flicks.
     explicit Gesture(int rank) : _rank(rank) {}
 
     using Fingers = std::vector<GestureFinger*>;

@@ -45,7 +45,7 @@ struct Mesh {
     Mesh TwoSided() const;
     // Vertices in one place share their normal: an outline would tear open at a hard edge.
     Mesh Smoothed() const;
-    // Only the triangles with such a middle.
+    // The triangles with such a middle.
     Mesh Where(const std::function<bool(vec3 middle)>& wanted) const;
     // A closed surface with about so many triangles, which go where neither shape nor colour changes.
     Mesh Simplified(size_t triangles) const;

@@ -49,7 +49,7 @@ class FilterSetting {
     const std::vector<FilterGroup>& Groups() const { return _groups; }
     const std::vector<FilterValue>& Values() const { return _values; }
 
-    // Both keep the choices that they have nothing to say about.
+    // Set keeps the choices that it has nothing to say about.
     void Set(std::vector<FilterGroup> groups);
     void Set(const std::vector<FilterValue>& values);
 
@@ -79,7 +79,7 @@ class SortSetting2 {
     const SortItem* Find(int32_t id) const;
 
     void Set(std::vector<SortItem> items) { _items = std::move(items); }
-    // Only one of the items is taken.
+    // Takes no value but one of the items.
     void Set(SortValue value);
     std::vector<int32_t> Rules;
 
@@ -135,7 +135,7 @@ struct FilterShortcut {
 
 namespace FilterItemFuncCreate {
 
-// Of a kind's group; empty, and one with the id -1, where it is missing.
+// The elements of a kind's group; empty, and one with the id -1, where it is missing.
 const std::vector<FilterGroup::Item>& Elements(const std::string& keyFilterGroups, int32_t idFilterGroup);
 FilterGroup::Item GetFilterGroupItem(const std::string& keyFilterGroups, int32_t idFilterGroup,
                                      int32_t idItem);

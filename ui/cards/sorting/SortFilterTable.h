@@ -35,7 +35,7 @@ struct FilterGroup {
 struct SortItem {
     std::string Name;
     int32_t id = 0;
-    // Only for breaking ties; sorts from the greatest.
+    // An invisible one only breaks ties; a flipped one sorts from the greatest.
     bool Invisible = false, Flip = false;
     FIELDS(Name, id, Invisible, Flip);
 };

@@ -33,7 +33,7 @@ struct Door {
 
     bool useBlocker = true;
     ExitButtonType blockerExitButtonType = ExitButtonType::Close;
-    // Only for a door of a root.
+    // The blurred field behind it; only a root's door can have it.
     bool useBlurBg = false;
 
     FIELDS(name, window, AS(windowTemplate, "loaded"), in, back, AS(nextNode, "to"), AS(nextNodes, "exits"),

@@ -21,7 +21,7 @@ class [[nodiscard]] TouchBlock {
     void Release();
 
   private:
-    // Of the blocker, when it was taken: what a clean-up has dropped is not given back a second time.
+    // The blocker's period when this was taken: what a clean-up has dropped is not given back again.
     int64_t _period = 0;
     bool _isStrong = false;
 };

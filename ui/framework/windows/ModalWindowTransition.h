@@ -20,7 +20,7 @@ class ModalWindowTransition : public UITransitionBehaviour {
     void OnUpdate() override;
     bool IsFinished() override;
 
-    // Only where they are not what the edge suggests.
+    // Written only where they are not what the edge suggests.
     FIELDS_AFTER(UITransitionBehaviour, _targetType, _nameAnimation);
 
   protected:
@@ -34,7 +34,7 @@ class ModalWindowTransition : public UITransitionBehaviour {
     bool _hasBegun = false;
 };
 
-// Of a solo root: who opened its window, and with what.
+// A solo root knows who opened its window, and with what.
 class ISourceClassGet {
   public:
     virtual Component* GetSourceClass() = 0;

@@ -28,7 +28,7 @@ class ModalWindowViewBase : public UIBehaviour {
     OptionalRef<Rectangle> _transformBody;
 };
 
-// The same with authored calls at its start and its end. One that overrides these hooks calls this class's.
+// A modal window with authored calls at its start and end. Who overrides these hooks calls them here.
 class ModalWindowViewBaseWithEvent : public ModalWindowViewBase {
   public:
     void OnStart() override;

@@ -29,7 +29,7 @@ struct WindowExit {
 // The window's edge takes the order, or asks the source for one. The window stays when the routine ends
 // first.
 Routine<WindowExit> OpenWindow(std::string key, Ref<Component> source = {}, std::any order = {});
-// The same for a window that has no key: its opener holds the door as a field.
+// Opens a window that has no key: its opener holds the door as a field.
 Routine<WindowExit> OpenWindow(Door door, Ref<Component> source = {}, std::any order = {});
 
 // For an opener that does not wait.

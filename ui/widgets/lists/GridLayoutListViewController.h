@@ -142,7 +142,7 @@ class GridLayoutListViewController : public GridLayoutListViewBase {
         return BuildItemFunc ? BuildItemFunc(original, parent) : Instantiate(original, &parent);
     }
 
-    // Also for places before the first entry and behind the last, which are hidden.
+    // Called also for places before the first entry and behind the last, which are hidden.
     virtual void UpdateItem(Item& item, int32_t dataIndex) {
         item.Rect()->SetAnchoredPosition(ItemPosition(dataIndex));
         if (dataIndex < 0 || dataIndex >= DataCount()) return item.Hide();

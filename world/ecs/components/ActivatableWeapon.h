@@ -41,7 +41,7 @@ struct ActivatableWeapon {
     // Null where neither skill has this id.
     Skill* TryGetSkill(int64_t skillId);
     void UpdateSpecialityStatus(const WeaponClasses& specialityWeaponClasses);
-    // Only fatal skills are corrected.
+    // Corrects the cost of its fatal skill.
     void UpdateCost(const WeaponCostCorrectionTable& table);
 
     int32_t MasterWeaponId;

@@ -41,7 +41,7 @@ class WeaponInfo {
     int64_t DamageLimit() const { return _parameter.DamageLimit; }
     int64_t HealLimit() const { return _parameter.HealLimit; }
 
-    // Of the fatal skill that it has at its level.
+    // The category of the fatal skill that it has at its level.
     Types::SkillCategory FatalSkillCategory() const;
     int64_t RequireEp() const { return _fatalSkill ? _fatalSkill->Cost : 0; }
     const std::vector<Data::Anima>& RequireAnimas() const;

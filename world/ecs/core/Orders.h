@@ -8,7 +8,7 @@
 // What each of the two worlds has beside its engines, and in which order.
 namespace World::Orders {
 
-// Of mediators.
+// Traits of mediators.
 enum Trait : unsigned {
     Published = 1,  // screens can register with it
     PublishedInMain = 2,

@@ -11,7 +11,7 @@ namespace World {
 
 class HeadUpDisplaySkillReserveEffectView;
 
-// Of the dockers' canvases.
+// The order of the dockers' canvases.
 struct HeadUpDisplaySortOrder {
     enum Value {
         Default = 100,
@@ -36,7 +36,7 @@ struct IHeadUpDisplayDockerComponent : virtual IComponent {
 
     int32_t HeadUpDisplayStyleId = 0;
     bool IsReady = false;  // the style has been applied
-    // Of the upper root: at rest, and how much higher it hangs to leave room for the names of others.
+    // Where the upper root rests, and how much higher it hangs to leave room for the names of others.
     float UpperHeight = 0, Rise = 0;
     // The rise that it is moving to. None while there is no room for its name.
     std::optional<float> WantedRise = 0;

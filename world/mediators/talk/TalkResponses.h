@@ -11,7 +11,7 @@ namespace World {
 using TalkListResponse = Delegate<void(const std::vector<Types::ChatRoom>& rooms)>;
 using TalkHistoryResponse =
     Delegate<void(bool undisplayableMessageExists, const std::vector<ChatSubstance>& messages)>;
-// Also for what was refused.
+// Comes also for what was refused.
 using TalkSendMessageResponse = Delegate<void(Types::ChatResult)>;
 
 }

@@ -27,7 +27,7 @@ class IAnimationEventReceiver {
 // Takes the events of a model's clips: hands them to its unit, and plays its particle systems.
 class AnimationEventHandler : public Component {
   public:
-    // Only the first 32 can be named.
+    // The clips' events can name the first 32 of them.
     std::vector<Ref<ParticleSystem>> targets;
     FIELDS(targets);
 
@@ -47,7 +47,7 @@ class AnimationEventHandler : public Component {
     Ref<IAnimationEventReceiver> _eventReceiver;
 };
 
-// The same on a weapon or an accessory.
+// Takes the events of a weapon's or an accessory's clips.
 class ParticlePlayer : public AnimationEventHandler {};
 
 }
