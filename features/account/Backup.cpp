@@ -144,7 +144,7 @@ class BackupState final : public UIBehaviour {
     static Routine<bool> Confirm(int32_t dialogId) {
         co_return Button::Yes ==
             co_await DialogEvent::ShowAsync({.MasterDialogNotificationId = dialogId,
-                                             .MasterButtonIds = {Button::Yes, Button::No},
+                                             .MasterButtonIds = {Button::No, Button::Yes},
                                              .DefaultButton = Button::No});
     }
 

@@ -245,7 +245,7 @@ Routine<> TellRefusal(Types::QuestAcceptanceResultCode code, int32_t notPlayable
 
 Routine<bool> RandomQuestResetWarningDialog() {
     co_return co_await DialogEvent::ShowAsync({.MasterDialogNotificationId = ResetWarningDialogId,
-                                               .MasterButtonIds = {YesButtonId, NoButtonId},
+                                               .MasterButtonIds = {NoButtonId, YesButtonId},
                                                .DefaultButton = NoButtonId,
                                                .AutoCloseWhenQuestEnd = true}) == YesButtonId;
 }
