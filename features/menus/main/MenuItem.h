@@ -25,7 +25,8 @@ class MenuItem final : public Component {
     void SetIllustration(const Sprite* illustration);
     // Which points to it.
     void ShowHand(bool isShown) { _hand->SetActive(isShown); }
-    bool HasIllustration() const { return _dummyImage->GetSprite() != nullptr; }
+    // Cut for the screen as it is now.
+    bool HasIllustration() const;
 
     World::MenuType MenuType() const { return _menuType; }
     float PosY() const { return Area().AnchoredPosition().y; }
@@ -67,6 +68,7 @@ class MenuItem final : public Component {
     Ref<Image> _icon;
 
     World::MenuType _menuType{};
+    glm::vec2 _illustratedFor{0};
     size_t _index = 0;
     Ref<MenuItem> _nextItem;
     // As it is authored; and what fits its picture into a card.
