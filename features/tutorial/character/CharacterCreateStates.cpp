@@ -18,6 +18,7 @@ namespace Tovanel::UI::CharacterCreate {
 using Events::DialogButton, Events::DialogEvent, Utility::InputField;
 
 constexpr int NameLimit = 8;
+constexpr double TypingPause = 0.5;
 constexpr int32_t ConfirmDialogId = 20000000, BlankNameDialogId = 20010000;
 constexpr int32_t CloseButtonId = 800000002;
 
@@ -137,6 +138,13 @@ class SelectState final : public UIBehaviour {
         _isDecided = false;
         nameLengthCounter->SetText(std::to_string(Utf16Length(name)));
         decideButton->SetInteractable(false);
+        if (!IsBlank(name)) _check.Start(*this, CheckSoon(name));
+    }
+
+    // A name is looked at as soon as the typing pauses, so that the button does not stay grey beside it.
+    Routine<> CheckSoon(std::string name) {
+        co_await RealSeconds(TypingPause);
+        co_await Check(std::move(name));
     }
 
     void OnNameEdited(const std::string& name, bool) {
