@@ -74,6 +74,20 @@ TEST_F(PlayerTest, TapsLeadThroughTheTownToTheMeadowAndItsPond) {
     EXPECT_NEAR(Place().y, terrace.y, 0.05);
 }
 
+TEST_F(PlayerTest, WhoTouchesAPersonIsSeenAtHisSide) {
+    Enter();
+    for (const NpcViewNode& person : NodesDB().QueryNodes<NpcViewNode>()) {
+        const glm::vec3 place = person.Transform->Position();
+        if (std::abs(place.x - Place().x) > 3) continue;
+        TapUnit(person.ID);
+        HurryUntil([] { return !Commands().IsBusy(); }, "the end of the walk");
+        EXPECT_GT(std::abs(Place().x - place.x), 0.7f);
+        EXPECT_LT(std::abs(Place().x - place.x), 1.5f);
+        return;
+    }
+    FAIL() << "nobody is near";
+}
+
 TEST_F(PlayerTest, WhoFightsInAnotherPlayersPlaceMakesRoom) {
     Enter();
     servers->Stage.SendTo(Player(), Meadow, Types::GmclPosition{.X = -9});

@@ -37,6 +37,8 @@ constexpr glm::vec2 DoubleTouchTestTriggerSize{2, 2};
 constexpr glm::vec3 UnitDoubleTouchOffset{1.5f, 1.5f, 1};
 constexpr float NearGroundRadius = 0.75f;
 constexpr float MoveAssistMinDistance = 5;
+// Behind a person, within these distances, nothing is seen of the player. So far beside him he is.
+constexpr float HiddenWidth = 0.7f, HiddenDepth = 3, BesideDistance = 0.9f;
 
 // Taps on units that overlap go through them in turn.
 const TouchableUnitNode& Choose(const std::vector<const TouchableUnitNode*>& candidates) {
@@ -56,15 +58,6 @@ Command Select(const TouchableUnitNode& unit, bool toHarvest) {
 
 Command WalkTo(const glm::vec3& destination) {
     return std::make_shared<PlayerMoveToDestinationCommand>(destination, true);
-}
-
-Command OnGround(const Ray& ray) {
-    constexpr uint32_t ground = Layers::Mask(Layers::TerrainCollision);
-    auto hit = Physics::Ray(ray, RayCheckLength, ground);
-    if (!hit) hit = Physics::Sphere(NearGroundRadius, ray, RayCheckLength, ground);
-    if (!hit) return nullptr;
-    if (auto* sounds = Tovanel::Sound::SoundManager::Get(false)) sounds->PlayUISound("Tap");
-    return WalkTo(Navigation::Sample(hit->Point, 1).value_or(hit->Point));
 }
 
 // A tap on the sky leads some way in its direction.
@@ -146,6 +139,31 @@ class PlayerInputEngine : public Engine, public Steps<SkirmishEventInfo> {
             body.Size().x <= DoubleTouchTestTriggerSize.x || body.Size().y <= DoubleTouchTestTriggerSize.y;
         if (!isSmall || !Bounds3(body.Center, body.Size() + UnitDoubleTouchOffset).Meets(ray)) return nullptr;
         return Select(*target, target->Visible->UnitKind == UnitKind::Harvest);
+    }
+
+    Command OnGround(const Ray& ray) const {
+        constexpr uint32_t ground = Layers::Mask(Layers::TerrainCollision);
+        auto hit = Physics::Ray(ray, RayCheckLength, ground);
+        if (!hit) hit = Physics::Sphere(NearGroundRadius, ray, RayCheckLength, ground);
+        if (!hit) return nullptr;
+        if (auto* sounds = Tovanel::Sound::SoundManager::Get(false)) sounds->PlayUISound("Tap");
+        return WalkTo(InSight(Navigation::Sample(hit->Point, 1).value_or(hit->Point)));
+    }
+
+    // A finger on a person means the ground behind him: the way ends at his side.
+    glm::vec3 InSight(const glm::vec3& place) const {
+        std::vector<glm::vec3> people = _field.GetAllCharacterPosition();
+        for (const NpcViewNode& person : nodesDB.QueryNodes<NpcViewNode>())
+            people.push_back(person.Transform->Position());
+        const auto hides = [&](const glm::vec3& person) {
+            return std::abs(place.x - person.x) < HiddenWidth && place.z >= person.z &&
+                   place.z < person.z + HiddenDepth;
+        };
+        const auto person = std::ranges::find_if(people, hides);
+        const auto* const player = _field.Own<UnitViewNode>();
+        if (person == people.end() || !player) return place;
+        const float side = player->Transform->Position().x < person->x ? -BesideDistance : BesideDistance;
+        return Navigation::Sample({person->x + side, place.y, place.z}, 1).value_or(place);
     }
 
     const PlayerQueries _field{nodesDB};
