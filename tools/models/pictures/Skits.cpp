@@ -93,7 +93,8 @@ void WriteDream() {
     const std::tuple<const Person&, Posture, vec3, Side> guests[] = {
         {Olga, Waving(.2f), {6.4f, 0, .5f}, Right},    {Leene, Waving(.1f), {7.2f, 0, 1.3f}, Right},
         {Toto, Cheering(.02f), {8.1f, 0, 1.5f}, Left}, {Jin, Cheering(.1f), {9, 0, 1.2f}, Left},
-        {Meifa, Waving(.2f), {9.7f, 0, .4f}, Left},    {Sedo, Waving(.1f), {6.9f, 0, -.8f}, Right}};
+        {Meifa, Waving(.2f), {9.7f, 0, .4f}, Left},    {Sedo, Waving(.1f), {6.9f, 0, -.8f}, Right},
+        {Garo, Waving(.1f), {9.8f, 0, 1.9f}, Left}};
     for (const auto& [who, posture, place, side] : guests) Put(studio, who, posture, Happy, place, side);
     Put(studio, "Polka", "Roar", .5f, {9.2f, 0, -.9f}, .8f);
     WriteBackdrop(Folder + "Dream", studio.Shoot(BackdropWidth, BackdropHeight));
