@@ -1,5 +1,7 @@
 #include "features/menus/contents/FieldView.h"
 
+#include <malloc.h>
+
 #include "data/events/DialogEvents.h"
 #include "features/menus/contents/ContentsUIController.h"
 #include "features/menus/contents/FooterView.h"
@@ -7,6 +9,7 @@
 #include "foundation/numbers/ColorExtensions.h"
 #include "platform/core/Waits.h"
 #include "platform/frame/Loop.h"
+#include "platform/frame/Workers.h"
 #include "ui/framework/UISound.h"
 #include "ui/framework/overlays/FadeView.h"
 
@@ -85,6 +88,8 @@ Routine<> FieldView::WaitFadeoutMenuStep2() {
     co_await EvaluateFadeOutAnimation(_step2);
     _menuFader->SetEnabled(false);
     _menuFader->SetTexture(nullptr);
+    // The C library would keep what the menus have used. Giving it back takes longer than a frame.
+    Workers::Run([] { malloc_trim(0); }, [](WorkResult<void>) {});
 }
 
 Routine<> FieldView::EvaluateFadeOutAnimation(Fade fade) {

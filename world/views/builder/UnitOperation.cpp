@@ -149,8 +149,12 @@ void UnitOperation::GoOnWith(std::vector<Handle>& equipment, Handle built) {
 void UnitOperation::Assemble(LegacyUnit& unit) {
     RemoveStandIn(unit);
     const Ref<SceneObject> former = unit.GetModelObject();
-    // Whom one sees through stays so in new clothes.
-    if (!former) unit.SetDitherAlpha(1, 0);
+    // Whom one sees through stays so in new clothes. Others begin all but whole: what the device needs to
+    // draw fading units is then made while the world loads, and does not hold up the first fight.
+    if (!former) {
+        unit.SetDitherAlpha(0.999f, 0);
+        unit.SetDitherAlpha(1, 0.1f);
+    }
     Undress(unit);
     Platform::Destroy(former);
     unit.SetScale(_info->Scale);
