@@ -33,7 +33,7 @@ struct CharacterProtocol : Side::Family {
             (int64_t targetMasterWeaponId, int64_t expectExp, int64_t expectLevel,
              ExperienceMaterial experienceMaterial),
             (WeaponExperienceMaterialConsumeResultCode resultCode,
-             std::optional<ObtainedItemSet> obtaiendItemSet,
+             std::optional<ObtainedItemSet> obtainedItemSet,
              std::optional<ExperienceMaterial> consumedExperienceMaterial));
     NOTIFICATION(StatusUpdate, (int64_t characterId, int64_t overallPower, CollectionBonus collectionBonus,
                                 UnitStatus status));

@@ -36,7 +36,7 @@ class QuestTargetInformationView final : public ModalWindowViewBase, public IClo
         const auto model = Need(QuestTargetModelBuilder::Get(true)).GetQuestTargetModel(masterQuestEventId);
         _categoryImage->Setup(model->CategoryLabelSprite);
         model->LoadIcon(*_iconImage);
-        _descriptonText->SetText(model->GetTargetText());
+        _descriptionText->SetText(model->GetTargetText());
         _counterText->SetText(model->GetCounterText());
         _counterText->Object().SetActive(model->IsDisplayCounterText());
         _isInitialized = true;
@@ -45,11 +45,11 @@ class QuestTargetInformationView final : public ModalWindowViewBase, public IClo
     bool IsInitialized() const override { return _isInitialized; }
     void OnCloseTriggered() override { CloseWindow(); }
     FIELDS_AFTER(ModalWindowViewBase, AS(_categoryImage, "category"), AS(_iconImage, "icon"),
-                 AS(_descriptonText, "description"), AS(_counterText, "counter"));
+                 AS(_descriptionText, "description"), AS(_counterText, "counter"));
 
   private:
     Ref<AssetImage> _categoryImage, _iconImage;
-    Ref<UITextReference> _descriptonText, _counterText;
+    Ref<UITextReference> _descriptionText, _counterText;
     bool _isInitialized = false;
 };
 
