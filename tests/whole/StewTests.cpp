@@ -9,6 +9,7 @@
 #include "world/ecs/entities/FieldPointNodes.h"
 
 namespace World {
+
 namespace {
 
 using namespace Fingers;
@@ -186,4 +187,5 @@ TOUR(Stew, TheStewReachesTheSleepingDragon) {
 }
 
 }
+
 }

@@ -6,6 +6,7 @@
 #include "world/mediators/quests/QuestInprogressMediator.h"
 
 namespace Tovanel::UI {
+
 namespace {
 
 // While a quest asks for a dish: a hand at the button of the main menu, and one at the kitchen's card there.
@@ -42,4 +43,5 @@ class WayToKitchen final : public UIBehaviour, public IUpdatableBehaviour {
 COMPONENT(WayToKitchen);
 
 }
+
 }
