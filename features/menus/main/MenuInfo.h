@@ -22,12 +22,13 @@ struct MenuInfo {
     Platform::Color IconColor{1};
     // The address of what it shows until its content has been seen.
     std::string DefaultTexture;
-    // What its content shows may change anywhere: how it was left is shown only to who comes from there.
-    bool IsOfTheMoment = false;
+    // Whether it shows its content as it was last left. Of what may have changed since, only who comes from
+    // there sees that.
+    bool KeepsPicture = false;
 
     FIELDS(AS(MenuType, "menu"), AS(IsActive, "active"), AS(SortPriority, "priority"), AS(TransitionTo, "to"),
            AS(Title, "title"), AS(Icon, "icon"), AS(IconColor, "color"), AS(DefaultTexture, "picture"),
-           AS(IsOfTheMoment, "ofTheMoment"));
+           AS(KeepsPicture, "keepsPicture"));
 };
 
 }

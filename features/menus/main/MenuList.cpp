@@ -54,7 +54,7 @@ void MenuList::Setup(MenuType focusedMenu, ThumbnailCache& thumbnailCache, const
         card->Object().MoveToLast();
         card->Reset(index, std::exchange(behind, card.Get()));
         _menuItems[index] = card;
-        const bool isAsLeft = !infos[index].IsOfTheMoment || infos[index].MenuType == focusedMenu;
+        const bool isAsLeft = infos[index].KeepsPicture || infos[index].MenuType == focusedMenu;
         pictures.push_back(FindPicture(card, isAsLeft ? Ref<ThumbnailCache>(thumbnailCache) : nullptr,
                                        infos[index].DefaultTexture));
     }

@@ -3,6 +3,7 @@
 #include "features/menus/main/MenuList.h"
 #include "features/quest/QuestUtility.h"
 #include "ui/framework/UIBehaviourHooks.h"
+#include "world/mediators/quests/QuestBoardMediator.h"
 #include "world/mediators/quests/QuestInprogressMediator.h"
 
 namespace Tovanel::UI {
@@ -12,7 +13,7 @@ namespace {
 // While a quest asks for a dish: a hand at the button of the main menu, and one at the kitchen's card there.
 class WayToKitchen final : public UIBehaviour, public IUpdatableBehaviour {
   public:
-    void OnEnd() override { _quest.Unregister(); }
+    void OnEnd() override { Unregister(_board, _quest); }
 
     void OnUpdate() override {
         const bool isAsked = IsDishAsked();
@@ -25,19 +26,20 @@ class WayToKitchen final : public UIBehaviour, public IUpdatableBehaviour {
   private:
     bool IsDishAsked() {
         // Its world may have come after it.
-        _quest.Register();
-        const std::optional<int32_t> accepted = _quest->TryGetAcceptedQuestMasterId();
-        if (!accepted) return false;
-        return std::ranges::any_of(
-            Data::Master().QuestTable->FindOrDefault(*accepted).SuccessQuestEventIds, [this](int32_t id) {
-                const auto* const goal = Data::Master().ExcelQuestEventTable->Find(id);
-                return goal && goal->TriggerKind == Types::QuestEventTriggerKind::CreateFood &&
-                       _quest->TryGetAcceptedQuestEventProgress(id).value_or(0) < goal->NecessaryProgress;
-            });
+        Register(_board, _quest);
+        const auto quest = _board->RequestTryGetCurrentQuestState();
+        if (!quest || quest->QuestState != Types::QuestState::Play) return false;
+        const QuestRow& row = Data::Master().QuestTable->FindOrDefault(quest->AcceptedMasterQuestId);
+        return std::ranges::any_of(row.SuccessQuestEventIds, [this](int32_t id) {
+            const auto* const goal = Data::Master().ExcelQuestEventTable->Find(id);
+            return goal && goal->TriggerKind == Types::QuestEventTriggerKind::CreateFood &&
+                   _quest->TryGetAcceptedQuestEventProgress(id).value_or(0) < goal->NecessaryProgress;
+        });
     }
 
     Ref<SceneObject> _hand;
     Ref<MenuList> _menuList;
+    World::Receiver<World::QuestBoardMediator> _board;
     World::Receiver<World::QuestInprogressMediator> _quest;
 };
 COMPONENT(WayToKitchen);
