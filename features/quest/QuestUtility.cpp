@@ -107,6 +107,13 @@ bool ContaintsEventTriggerKind(const QuestRow& quest, Types::QuestEventTriggerKi
     });
 }
 
+bool IsFight(int32_t masterQuestId) {
+    using enum Types::QuestEventTriggerKind;
+    const QuestRow& quest = Data::Master().QuestTable->FindOrDefault(masterQuestId);
+    return ContaintsEventTriggerKind(quest, KillCreature) ||
+           ContaintsEventTriggerKind(quest, KillCreatureTag);
+}
+
 int64_t LocalTicks() { return Clock::ToTicks(Clock::FromCalendar(App::GameTime::Get(true)->DateTimeNow())); }
 
 bool IsSpanningDay(const CalendarTime& now, int32_t timeLimitSeconds) {

@@ -43,6 +43,7 @@ inline bool IsReward(Types::QuestKind kind) {
 // For the first clear; of a random quest, what its schedule gives today.
 std::vector<Data::QuestRewardTable::Reward> ClearRewards(int32_t masterQuestId);
 bool ContaintsEventTriggerKind(const QuestRow& quest, Types::QuestEventTriggerKind kind);
+bool IsFight(int32_t masterQuestId);
 
 // The time in the device's zone, as the saved data keeps it.
 int64_t LocalTicks();

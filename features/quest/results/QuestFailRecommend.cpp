@@ -150,7 +150,9 @@ class RecommendAfterFailure final : public UIBehaviour, public IFailedQuestGet {
 
   private:
     bool OnQuestCompleted(Events::QuestCompletedEvent& completed) {
-        if (completed.Result == Events::QuestCompletedEvent::QuestResult::Failed)
+        // Strength helps with nothing but fights.
+        if (completed.Result == Events::QuestCompletedEvent::QuestResult::Failed &&
+            QuestUtility::IsFight(completed.MasterQuestId))
             _failedQuestId = completed.MasterQuestId;
         return true;
     }

@@ -1,4 +1,3 @@
-#include "data/masterdata/MasterDataTable.h"
 #include "features/quest/QuestUtility.h"
 #include "features/quest/results/CountdownView.h"
 #include "ui/framework/UIBehaviour.h"
@@ -14,13 +13,6 @@ namespace {
 
 constexpr int32_t FightAdviceTextId = 80000020, OtherAdviceTextId = 80000021;
 
-bool IsFight(int32_t masterQuestId) {
-    using enum Types::QuestEventTriggerKind;
-    const QuestRow& quest = Data::Master().QuestTable->FindOrDefault(masterQuestId);
-    return QuestUtility::ContaintsEventTriggerKind(quest, KillCreature) ||
-           QuestUtility::ContaintsEventTriggerKind(quest, KillCreatureTag);
-}
-
 // After a quest that was lost: the way back to town, taken by itself when the time has run out.
 class QuestFailView final : public UIBehaviour {
   public:
@@ -29,8 +21,9 @@ class QuestFailView final : public UIBehaviour {
     void OnStart() override {
         _board.Register();
         const auto quest = _board->RequestTryGetCurrentQuestState();
-        _advice->SetText(QuestUtility::Text(
-            quest && IsFight(quest->AcceptedMasterQuestId) ? FightAdviceTextId : OtherAdviceTextId));
+        _advice->SetText(QuestUtility::Text(quest && QuestUtility::IsFight(quest->AcceptedMasterQuestId)
+                                                ? FightAdviceTextId
+                                                : OtherAdviceTextId));
         _window->Show();
         StartCountdown();
     }
