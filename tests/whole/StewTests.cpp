@@ -160,7 +160,7 @@ TOUR(Stew, TheStewReachesTheSleepingDragon) {
     See("QuestMapNode_404");
     NotePicture("all is there for the stew", 2);
     SetOutFor(StewQuest);
-    Read("ほれ、耳をすましてみい", "シチューを守って");
+    Read("ほれ、聞こえるかの", "シチューを守って");
     WaitForGoals();
     HurryUntil([&] { return !servers->Stage.CreaturesAround(Player(), Nightmare).empty(); }, "the nightmare");
     See("なべより大きい口");
