@@ -30,12 +30,13 @@ Accounts::Accounts(std::string folder) : _folder(std::move(folder)) {
     for (const Files::Entry& file : *files) ids.insert(std::atoll(file.Name.c_str()));
     for (const int64_t id : ids) {
         if (id <= 0) continue;
-        // One that is damaged keeps its number, or the next player's would take its place.
+        // One that can't be read keeps its number, or the next player's would take its place.
         _lastId = id;
         const auto json = KeptFile::Read(PathOf(id));
-        if (!json) throw InvalidOperation(json.Error());
+        if (!json) Log::Error(json.Error());
         Account account;
-        if (*json && FromJson(**json, account) && account.Id == id) _accounts.emplace(id, std::move(account));
+        if (json && *json && FromJson(**json, account) && account.Id == id)
+            _accounts.emplace(id, std::move(account));
     }
 }
 

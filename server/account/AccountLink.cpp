@@ -107,7 +107,7 @@ void AnswerDevices(Servers& servers) {
             if (hasMoved)
                 return Json(Refusal("auth/device_revoked", "Another device has this account").Body, 401);
             const std::string file = accounts.PathOf(asked.link_device_token);
-            if (KeptFile::Exists(file)) Log::Error("This device's account is damaged: " + file);
+            if (KeptFile::Exists(file)) Log::Error("This device's account can't be read: " + file);
             return Json(Refusal("invalid_token", "This device has no account").Body, 401);
         }
         const std::string token = accounts.NewLink(*account);

@@ -16,13 +16,19 @@ const Room::Invitation* Room::InvitationOf(int64_t characterId) const {
     return invitation && IsParty() && Now() > invitation->RequestedAt + lapsesAfter ? nullptr : invitation;
 }
 
-Rooms::Rooms(std::string file) : _file(std::move(file)) {
+Rooms::Rooms(std::string file) : _file(std::move(file)) { Load(); }
+
+void Rooms::Load() {
     const auto json = KeptFile::Read(_file);
-    if (!json) throw InvalidOperation(json.Error());
+    _isLoaded = bool(json);
+    if (!json) return Log::Error(json.Error());
     if (*json && !FromJson(**json, _kept)) Log::Error("Parties, groups and letters are damaged: " + _file);
 }
 
 bool Rooms::Change(const std::function<void()>& change) {
+    // What is there and can't be read must not be written over.
+    if (!_isLoaded) Load();
+    if (!_isLoaded) return false;
     Kept before = _kept;
     change();
     std::erase_if(_kept.Rooms, [](const Room& room) { return room.Members.empty(); });

@@ -61,7 +61,10 @@ class Rooms {
         FIELDS(LastId, Rooms);
     };
 
+    void Load();
+
     const std::string _file;
+    bool _isLoaded = false;
     Kept _kept;
     int64_t _lastPostTime = 0;
 };

@@ -1,4 +1,7 @@
+#include <filesystem>
+
 #include "network/http/HoldingsEndpoints.h"
+#include "server/people/Rooms.h"
 #include "tests/server/Guest.h"
 
 using namespace Network;
@@ -33,6 +36,21 @@ TEST_F(ServersAccounts, WhatIsDamagedBeyondMendingKeepsItsNumbers) {
         ASSERT_TRUE(Files::WriteAll(folder.Path + "/players/accounts/" + name, "{}"));
     Restart();
     EXPECT_EQ(Enter().Id, 2001);
+}
+
+TEST_F(ServersAccounts, AFileThatCannotBeReadJustNowIsNotWrittenOver) {
+    const auto found = [&](const char* name) {
+        return std::get<0>(Enter().Group.SendGroupCreateRequest(name, "", 1, {}));
+    };
+    ASSERT_EQ(found("山歩き会"), GroupCreateResultCode::Success);
+    const std::string file = folder.Path + "/players/social.json";
+    std::filesystem::rename(file, file + ".away");
+    std::filesystem::create_symlink("/proc/self/mem", file);  // can't be read by anybody
+    Restart();
+    EXPECT_NE(found("川下り会"), GroupCreateResultCode::Success);
+    std::filesystem::rename(file + ".away", file);
+    EXPECT_EQ(found("川下り会"), GroupCreateResultCode::Success);
+    EXPECT_EQ(servers->Rooms.All().size(), 2u);
 }
 
 TEST_F(ServersAccounts, NobodyGetsAtAnotherPlayersThings) {
