@@ -29,7 +29,7 @@ inline Json AnimationsOf(const std::string& address, const std::vector<Clip>& cl
 }
 
 // Of a tail or a braid that follows what it hangs from.
-inline const Json Swaying{{"offset", .6}, {"stiffness", .08}, {"damping", .85}, {"gravity", .003}};
+inline const Json Swaying{{"offset", .9}, {"stiffness", .15}, {"damping", .85}, {"gravity", .003}};
 
 inline void WriteKit(const std::string& address, const Json& animations) {
     WriteJson(BuiltIn + address + ".asset", {{"type", "AnimationKit"}, {"Animations", animations}});
