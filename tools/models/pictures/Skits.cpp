@@ -85,9 +85,9 @@ void WritePot() {
 
 // What everybody dreams at the end: the dragon behind them, and one pot for all.
 void WriteDream() {
-    Studio studio = Near(Place::Valley, 8, 62);
+    Studio studio = Near(Place::Valley, 8, 68);
     studio.Eye = {8, 3, -8};
-    studio.Looks = {13, 0, 0};
+    studio.Looks = {8, 0, 0};
     studio.Add(SleepingDragon().Shown, {.Place = {8.3f, -.4f, 9}, .Scale = vec3(4.4f)});
     Put(studio, CookingPot().Smoothed(), {8, 0, -.5f}, 1.2f);
     const std::tuple<const Person&, Posture, vec3, Side> guests[] = {
