@@ -36,6 +36,9 @@ constexpr int64_t SpareBytes = 256 << 10;
 // limit to the largest picture it has seen, and keeps what menus have used. What drawing takes in every frame
 // is smaller.
 constexpr int LargeBlock = 4 << 20;
+// So much at its end the heap keeps, or it would shrink and grow again in every frame that is drawn without a
+// graphics card.
+constexpr int SpareHeap = 16 << 20;
 
 int64_t BytesBelow(const std::string& folder) {
     const auto files = Files::ListAll(folder);
@@ -98,6 +101,7 @@ bool SavePicture(const std::string& file) {
 
 int main(int count, char** arguments) {
     mallopt(M_MMAP_THRESHOLD, LargeBlock);
+    mallopt(M_TRIM_THRESHOLD, SpareHeap);
     const auto options = App::Options::Read({arguments + 1, size_t(count - 1)});
     if (!options) {
         std::fprintf(stderr, "%s\n", options.Error().c_str());
