@@ -4,7 +4,7 @@
 
 namespace World {
 
-// Each currency has a mediator of its own: this one carries nothing.
+// Each currency has a mediator of its own: this one carries nothing. Nothing uses it yet.
 struct CurrencyBagMediator : NetworkMediator {};
 
 }
