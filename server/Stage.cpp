@@ -92,11 +92,16 @@ void Stage::Give(int64_t characterId, ItemCategory category, int64_t masterId, i
     if (hero) grants.Tell(*hero);
 }
 
+void Stage::GiveAllJobs(int64_t characterId) {
+    for (const auto& job : Rows().JobTable->items) Give(characterId, ItemCategory::Job, job.ID);
+}
+
 void Stage::SetJob(int64_t characterId, int64_t masterJobId) {
-    Expect(Of(characterId).FindJob(masterJobId), "there is no such job");
-    if (Hero* hero =
-            Change(_servers, characterId, [&](Character& character) { character.JobId = masterJobId; }))
-        TellJobChange(*hero);
+    Hero* hero = Change(_servers, characterId, [&](Character& character) {
+        if (!character.FindJob(masterJobId)) AddJob(character, masterJobId);
+        character.JobId = masterJobId;
+    });
+    if (hero) TellJobChange(*hero);
 }
 
 void Stage::RaiseToLevel(int64_t characterId, int64_t level) {

@@ -27,6 +27,8 @@ class Stage {
     // For a character in play or not. What the game fetches once, such as its quests, it learns at its next
     // login.
     void Give(int64_t characterId, Types::ItemCategory category, int64_t masterId, int64_t amount = 1);
+    void GiveAllJobs(int64_t characterId);
+    // Which it may lack.
     void SetJob(int64_t characterId, int64_t masterJobId);
     // Raises its current job, and never lowers it.
     void RaiseToLevel(int64_t characterId, int64_t level);

@@ -211,6 +211,15 @@ void FillDeck(const Character& character, WeaponDeck& deck) {
     fill(deck.Sub, job.SubDeckSlotCount);
 }
 
+void AddJob(Character& character, int64_t jobId) {
+    const auto& row = Need(RowOf(Rows().JobTable, jobId));
+    // Screens list them as they stand here, whichever came first.
+    character.Jobs.insert(std::ranges::lower_bound(character.Jobs, jobId, {}, &Job::MasterJobId),
+                          {row.ID, 1, 0, row.InitialMainWeaponSlotCount, row.InitialLeadWeaponSlotCount,
+                           row.InitialSubWeaponSlotCount, row.SpecialityWeaponClasses});
+    FillDeck(character, character.Decks.emplace_back(WeaponDeck{.Job = jobId}));
+}
+
 Deck DeckRecord(const Character& character, const WeaponDeck& deck) {
     return {.DeckId = deck.Job,
             .MasterJobId = deck.Job,

@@ -12,6 +12,9 @@ bool IsAllowed(const Character& character, const WeaponDeck& deck);
 // Gives every slot of its job a weapon: first those that the deck lacks, in the order in which they came.
 void FillDeck(const Character& character, WeaponDeck& deck);
 
+// One that it lacks, of level 1, with a deck of its weapons.
+void AddJob(Character& character, int64_t jobId);
+
 Deck DeckRecord(const Character& character, const WeaponDeck& deck);
 JobWithDeck JobRecord(const Character& character, int64_t jobId);
 

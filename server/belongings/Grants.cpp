@@ -220,6 +220,9 @@ Outcome Grants::Add(ObtainedItemSet& set, const Item& item) {
         case ItemCategory::RozizIvuvo:
             _account.Wallet.SoftPoint += item.Amount;
             break;
+        case ItemCategory::Job:
+            AddJob(set, outcome);
+            break;
         case ItemCategory::Exp:
         case ItemCategory::LeadDeckSlot:
         case ItemCategory::SubDeckSlot:
@@ -245,6 +248,17 @@ void Grants::AddWeapon(ObtainedItemSet& set, Outcome& outcome) {
     if (outcome.Lost == 0 || !material) return;
     outcome.Replaced = {ItemCategory::ExperienceMaterial, material->ID, outcome.Lost};
     noted.ReplacedItems.push_back(Distributable(*outcome.Replaced));
+}
+
+// Whoever has it already gains nothing.
+void Grants::AddJob(ObtainedItemSet& set, Outcome& outcome) {
+    const int64_t id = outcome.Item.Id;
+    const bool isNew = !_character.FindJob(id);
+    outcome.Lost = outcome.Item.Amount - isNew;
+    outcome.Reason = ItemLostReason::ReachPossessionLimit;
+    if (!isNew) return;
+    Server::AddJob(_character, id);
+    set.ObtainedNewJobs.push_back({{}, _character.JobOf(id)});
 }
 
 void Grants::AddToJob(ObtainedItemSet& set, Outcome& outcome) {

@@ -54,6 +54,7 @@ class Grants {
     int64_t* AmountOf(const Item& item) const;
     Outcome Add(ObtainedItemSet& set, const Item& item);
     void AddWeapon(ObtainedItemSet& set, Outcome& outcome);
+    void AddJob(ObtainedItemSet& set, Outcome& outcome);
     void AddToJob(ObtainedItemSet& set, Outcome& outcome);
     void RewardLevels(int64_t above);
     AvatarPassiveResult PassiveChanges() const;

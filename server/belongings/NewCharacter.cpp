@@ -26,14 +26,13 @@ std::string NewSearchCode() {
     return code.substr(0, 13);
 }
 
-void AddJobs(Character& character) {
+// All others are rewards.
+void AddFirstJobs(Character& character) {
     character.JobId = Parameters().NoviceJobId();
-    for (const auto& row : Rows().JobTable->items) {
-        character.Jobs.push_back({row.ID, 1, 0, row.InitialMainWeaponSlotCount,
-                                  row.InitialLeadWeaponSlotCount, row.InitialSubWeaponSlotCount,
-                                  row.SpecialityWeaponClasses});
-        const WeaponDeck* planned = FirstWith(Plan().Starter.Decks, &WeaponDeck::Job, row.ID);
-        character.Decks.push_back(planned ? *planned : WeaponDeck{.Job = row.ID});
+    for (const int64_t id : {character.JobId, int64_t(Rows().TutorialParameterTable->FirstJobId())}) {
+        AddJob(character, id);
+        if (const WeaponDeck* planned = FirstWith(Plan().Starter.Decks, &WeaponDeck::Job, id))
+            character.DeckOf(id) = *planned;
     }
 }
 
@@ -45,7 +44,7 @@ Character& AddCharacter(Account& account, const Menus& menus, int64_t id, std::s
     character.Id = id;
     character.Name = std::move(name);
     character.SearchCode = NewSearchCode();
-    AddJobs(character);
+    AddFirstJobs(character);
 
     std::vector<Item> items = Plan().Starter.Items;
     for (const int32_t weapon : Rows().JobTable->defaultWeapons)

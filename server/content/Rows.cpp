@@ -48,6 +48,8 @@ std::optional<Rarity> FindRarity(const Item& item) {
             return commonIf(RowOf(Rows().ExcelFoodRecipeTable, item.Id));
         case SpecialItem:
             return commonIf(RowOf(Rows().ExcelSpecialItemTable, item.Id));
+        case Job:
+            return commonIf(RowOf(Rows().JobTable, item.Id));
         default:
             return commonIf(item.Category == GuildCoin || item.Category == RozizIvuvo ||
                             item.Category == Exp || item.Category == LeadDeckSlot ||

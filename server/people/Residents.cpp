@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "server/belongings/Decks.h"
 #include "server/belongings/Looks.h"
 #include "server/belongings/NewCharacter.h"
 #include "server/content/Menus.h"
@@ -117,6 +118,7 @@ void BringResidents(Servers& servers) {
         for (AvatarSet& set : hero.Character.AvatarSets) SetBody(set, resident.Race, resident.Shape);
         hero.Character.Comment = resident.Comment;
         hero.Character.Answers = AnswersOf(resident);
+        if (!hero.Character.FindJob(resident.Job)) AddJob(hero.Character, resident.Job);
         hero.Character.JobId = resident.Job;
         hero.Character.JobOf(resident.Job).Level = resident.Level;
         Teleport(hero, {servers.Realm.SharedArea(Parameters().DefaultMasterAreaId(), resident.Channel),

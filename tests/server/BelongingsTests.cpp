@@ -35,7 +35,15 @@ TEST(Growth, AStepRisesOneLevelAtMost) {
     }
 }
 
-TEST_F(ServersBelongings, ANewCharacterHasAFullDeckForEveryJob) {
+TEST_F(ServersBelongings, ANewCharacterHasTheFirstJobsAndEveryOneComesWithAFullDeck) {
+    EXPECT_EQ(lina.Get<CharacterJobList>({lina.Id}).JobsWithDeck->size(), 2u);
+    const auto giveWizard = [&] { return Give(ItemCategory::Job, 4).ObtainedItemSets.at(0).ObtainedNewJobs; };
+    const std::vector<ObtainedJob> wizard = giveWizard();
+    EXPECT_FALSE(wizard.at(0).BeforeJob);
+    EXPECT_EQ(wizard[0].AfterJob.Level, 1);
+    EXPECT_TRUE(giveWizard().empty()) << "once is enough";
+
+    Stage().GiveAllJobs(lina.Id);
     const auto jobs = lina.Get<CharacterJobList>({lina.Id});
     ASSERT_EQ(jobs.JobsWithDeck->size(), 7u);
     for (const auto& [job, deck] : *jobs.JobsWithDeck) {
@@ -86,6 +94,7 @@ TEST_F(ServersBelongings, TheCollectionAddsStrengthAndPassives) {
 
 TEST_F(ServersBelongings, ALevelsNewSlotComesFilledAlsoInAnOlderFavorite) {
     lina.CharacterDeck.SendFavoriteDeckSaveRequest(2);
+    Give(ItemCategory::Job, 4);
     Stage().RaiseToLevel(lina.Id, 10);
     lina.Heard();
     const ObtainedItemSet rewards = lina.Item.OnObtainNotification.Last().ObtainedItemSets.at(1);

@@ -13,7 +13,8 @@ namespace {
 
 using namespace Fingers;
 
-constexpr int32_t Swordsman = 2, GuardsShield = 202, Omelette = 4, Tomato = 2, ReviveFeather = 3;
+constexpr int32_t Swordsman = 2, Guardian = 3, Wizard = 4, GuardsShield = 202, Omelette = 4, Tomato = 2,
+                  ReviveFeather = 3;
 constexpr int32_t Welcome = 201, Slimes = 202, Tomatoes = 203, Wolves = 204, Lord = 1001;
 constexpr const char *FirstChapter = "港町の冒険者", *Hunt = "草原のぬし";
 
@@ -148,6 +149,23 @@ class Journey : public NewPlayerTest {
         Press("ReturnButton");
         WaitForArea(Town);
         ASSERT_TRUE(Kept().FindWeapon(GuardsShield));
+    }
+
+    // With what he has learned on the way.
+    void TryAnotherJob() {
+        for (const int32_t job : {Wizard, Guardian}) ASSERT_TRUE(Kept().FindJob(job));
+        OpenContent("Job");
+        CloseTheHelp();
+        Tap("NextButton");
+        Pass(0.6);
+        NotePicture("a new job");
+        GoBackFrom("Reel");
+        See("ジョブがガーディアンになりました");
+        EXPECT_EQ(Kept().JobId, Guardian);
+        OpenContent("Job");
+        Tap("PreviousButton");
+        GoBackFrom("Reel");
+        See("ジョブがソードマンになりました");
     }
 
     void LoseToTheLord() {
@@ -371,6 +389,7 @@ TEST_F(Journey, FromAnEmptyFolderToTheLordOfTheMeadowAndASecondStart) {
     WinAgainstTheSlimes();
     PickTomatoes();
     DriveOffTheWolves();
+    TryAnotherJob();
     LoseToTheLord();
     PolishTheShieldAndTakeItAlong();
     CookAnOmeletteAndPackIt();

@@ -100,6 +100,7 @@ class MonkeyTest : public TestGame {
                 if (_monkey->OneIn(2)) stage.Give(Player(), category, row.ID, amount);
             }
         };
+        giveSome(ItemCategory::Job, master.JobTable, 1);
         giveSome(ItemCategory::Weapon, master.WeaponTable, 1);
         giveSome(ItemCategory::Armor, master.ExcelArmorTable, 1);
         giveSome(ItemCategory::Food, master.ExcelFoodTable, 5);

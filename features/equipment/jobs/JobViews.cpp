@@ -29,6 +29,10 @@ void JobBannerController::Initialize(const JobModel& model) {
     _currentBanner->Object().SetSiblingIndex(_bannerHolder->ChildCount() - 1);
 }
 
+void JobBannerController::OfferOthers(bool areThere) {
+    for (const auto& button : {_nextButton, _previousButton}) button->Object().SetActive(areThere);
+}
+
 void JobBannerController::SetInformation(IJobChangeOperator*, const JobModel& model, bool fromLeft) {
     std::swap(_currentBanner, _oldBanner);
     Initialize(model);

@@ -27,6 +27,7 @@ class JobBannerController final : public Component,
                                   public TakesPointerUp {
   public:
     void Initialize(const JobModel& model);
+    void OfferOthers(bool areThere);
     void SetInformation(IJobChangeOperator* cause, const JobModel& model, bool fromLeft) override;
 
     void OnCreated() override;

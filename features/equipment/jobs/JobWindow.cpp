@@ -106,7 +106,10 @@ class JobWindowBehaviour final : public ContentBase {
         // A novice is not listed, and sees the first job.
         _focusedIndex = IndexOf(_jobIdWhenOpened) % _jobModels.size();
         const JobModel& model = CurrentJobModel();
-        _reelController->Initialize(model.Id, _jobModels);
+        const bool hasOthers = _jobModels.size() > 1;
+        _reelController->Object().SetActive(hasOthers);
+        if (hasOthers) _reelController->Initialize(model.Id, _jobModels);
+        _bannerController->OfferOthers(hasOthers);
         _overviewController->SetInformation(nullptr, model, false);
         _bannerController->Initialize(model);
         _detailController->SetInformation(nullptr, model, false);
@@ -136,7 +139,7 @@ class JobWindowBehaviour final : public ContentBase {
     void Previous(IJobChangeOperator* cause) { Focus(cause, _focusedIndex + _jobModels.size() - 1, true); }
 
     void Focus(IJobChangeOperator* cause, size_t index, bool fromLeft) {
-        if (!_isInitialized || _isLeaving) return;
+        if (!_isInitialized || _isLeaving || _jobModels.size() == 1) return;
         _hasChosen = true;
         _focusedIndex = index % _jobModels.size();
         IJobChangeViewer* const viewers[] = {_overviewController.Get(), _reelController.Get(),

@@ -28,6 +28,8 @@ class KeptBelongings : public TestGame {
         Enter();
         Register(weapons, jobs, decks, favorites, currencies, materials, paying, gachas);
         me = App::AccountAgent::CurrentCharacterId();
+        servers->Stage.GiveAllJobs(me);
+        Pass(0.3);
     }
 
     void Give(ItemCategory category, int64_t masterId, int64_t amount = 1) {

@@ -242,6 +242,7 @@ TOUR(DeckEditScreen, AWeaponWithExperienceToSpareGrowsOnToItsLastLevel) {
 
 TOUR(DeckEditScreen, AFavouriteBringsItsJobAndDeckBack) {
     Enter();
+    servers->Stage.GiveAllJobs(Player());
     Open();
     const Ids first = Slots();
     Tap("RecommendButton");

@@ -1,3 +1,4 @@
+#include "app/session/AccountAgent.h"
 #include "data/masterdata/Jobs.h"
 #include "data/masterdata/MasterDataTable.h"
 #include "features/equipment/jobs/JobModel.h"
@@ -61,6 +62,13 @@ TEST(JobModel, ExperienceStaysWithinItsGauge) {
 TOUR(JobWindow, TheJobThatIsFocusedOnLeavingBecomesThePlayers) {
     Enter();
     const int32_t first = CurrentJob();
+    OpenContent("Job");
+    ExpectFocus(2);
+    NotePicture("job: the only one");
+    EXPECT_FALSE(Shows("NextButton"));
+    Leave();
+
+    servers->Stage.GiveAllJobs(App::AccountAgent::CurrentCharacterId());
     Open();
     Leave();
     EXPECT_EQ(CurrentJob(), first) << "only looking changes nothing";

@@ -86,8 +86,8 @@ TOUR(QuestCourse, OneIsWonTakenAgainAndWonOnceMore) {
     See("クエストクリア！");
     NotePicture("won");
     EXPECT_FALSE(Fingers::Shows("QuestInformation"));
-    See("ギルドコイン ×200");
-    NotePicture("reveal");
+    See("新しいジョブ：ウィザード");
+    NotePicture("reveal: a new job", 1);
     RevealTheRewards();
     NotePicture("result", 3);
     Fingers::Tap("CloseButton");
