@@ -194,8 +194,9 @@ bool QuestMapGraph::AnyContainRandomQuest() const {
 float QuestMapGraph::AchievementRate() const {
     int quests = 0, cleared = 0;
     for (const Node* node : Nodes) {
-        quests += !node->IsEmpty();
-        cleared += !node->IsEmpty() && node->IsCleared();
+        const bool isQuest = !node->IsEmpty() && !node->IsGeneral();
+        quests += isQuest;
+        cleared += isQuest && node->IsCleared();
     }
     return quests ? float(cleared) / float(quests) : 0;
 }

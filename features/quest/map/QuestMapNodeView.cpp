@@ -33,7 +33,7 @@ void Show(AssetImage& image, const std::string& path, bool isWanted) {
 
 std::string QuestStartButton::LabelFor(const QuestMapNodeController& node) const {
     if (node.IsEmpty()) return {};
-    if (node.IsGeneral()) return _rewardStartText;
+    if (node.IsGeneral()) return _generalStartText;
     if (node.IsQuest() || node.IsSearch()) return _questStartText;
     if (node.IsReward() || node.IsGetJob()) return node.IsCleared() ? "" : _rewardStartText;
     return node.IsSkit() ? _skitStartText : "";
@@ -113,18 +113,20 @@ void QuestMapNodeView::UpdateView() {
 void QuestMapNodeView::ShowFace(bool isLocked) {
     const QuestMapNodeController& node = *_controller;
     const bool isShut = isLocked || IsUnknown();
+    // A shop is never done, and waits for nobody.
+    const bool isCalm = node.IsCleared() || node.IsGeneral();
     _face->SetGrey(isShut);
-    _disc->SetFill({StyleSheet::ShadesOf(isShut ? "off" : node.IsCleared() ? "sea" : "gold")});
-    _glow->SetActive(!isShut && !node.IsCleared());
+    _disc->SetFill({StyleSheet::ShadesOf(isShut ? "off" : isCalm ? "sea" : "gold")});
+    _glow->SetActive(!isShut && !isCalm);
     _backgroundImage->Object().SetActive(!isLocked);
     _areaImage->Object().SetActive(!isLocked);
     Image& area = Need(_areaImage->Image());
     area.SetColor(Foundation::Alpha(area.GetColor(), node.IsCleared() ? 1 : VeiledAlpha));
     ShowSymbols(isLocked);
     Need(_symbolImage->Image())
-        .SetColor(StyleSheet::ColorOf(isShut             ? "offInk"
-                                      : node.IsCleared() ? "white"
-                                                         : "goldInk"));
+        .SetColor(StyleSheet::ColorOf(isShut   ? "offInk"
+                                      : isCalm ? "white"
+                                               : "goldInk"));
     _questNameText->SetText(IsUnknown() && node.Model.IsHideQuestName ? "???" : node.Model.QuestName);
 }
 

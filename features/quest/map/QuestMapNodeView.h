@@ -34,13 +34,13 @@ class QuestStartButton final : public QuestMapTapObjectBase {
     void OnSingleTap() override;
 
     Event<> Clicked;
-    FIELDS(_caption, _questStartText, _rewardStartText, _skitStartText);
+    FIELDS(_caption, _questStartText, _rewardStartText, _skitStartText, _generalStartText);
 
   private:
     std::string LabelFor(const QuestMapNodeController& node) const;
 
     Ref<UITextReference> _caption;
-    std::string _questStartText, _rewardStartText, _skitStartText;
+    std::string _questStartText, _rewardStartText, _skitStartText, _generalStartText;
 };
 
 // A place on the map as it is drawn: gold where there is something to do, sea green where that is done, grey

@@ -24,7 +24,8 @@ int32_t GetQuestCount(int32_t questMapId) {
     }
     int32_t count = 0;
     for (const auto& group : layout->Groups)
-        for (const auto& node : group.Nodes) count += !IsEmptyQuest(node.QuestId);
+        for (const auto& node : group.Nodes)
+            count += !IsEmptyQuest(node.QuestId) && node.NodeKind != QuestMapNodeKind::General;
     return count;
 }
 

@@ -7,9 +7,11 @@
 #include "data/events/DialogEvents.h"
 #include "data/masterdata/MasterDataTable.h"
 #include "data/masterdata/Parameters.h"
+#include "features/menus/contents/FieldView.h"
 #include "network/GameTime.h"
 #include "platform/scene/ComponentFields.h"
 #include "ui/framework/ExitButtonController.h"
+#include "ui/framework/UIManager.h"
 #include "ui/framework/UIRoot.h"
 #include "ui/framework/graph/UITransitionBehaviour.h"
 #include "ui/framework/overlays/FadeView.h"
@@ -55,10 +57,7 @@ void QuestMapView::OnStart() {
         {ExitButtonType::ReturnToPortTown, _returnButtonParent,
          WhileAlive(*this, [this] { CloseQuestMap(true, true); })},
         {ExitButtonType::ReturnToQuestBoard, _closeButtonParent,
-         WhileAlive(*this,
-                    [this] {
-                        if (!_leaving.Running()) _leaving.Start(*this, OnClickCloseButton());
-                    })},
+         WhileAlive(*this, [this] { LeaveFor(World::MenuType::None); })},
     });
 }
 
@@ -138,13 +137,17 @@ Routine<> QuestMapView::ReturnToBoard(bool asksFirst) {
     Transition(_toCloseQuestMap);
 }
 
-Routine<> QuestMapView::OnClickCloseButton() {
+void QuestMapView::LeaveFor(World::MenuType menuType) {
+    if (!_leaving.Running()) _leaving.Start(*this, Leave(menuType));
+}
+
+Routine<> QuestMapView::Leave(World::MenuType menuType) {
     if (TouchBlocker::IsBlocking() || Controller().IsPlayingPeformance()) co_return;
     const bool leavesQuestArea = IsReAcceptWaiting() && !IsInTown();
     const bool warnsOfReset = leavesQuestArea ? IsRandomQuestResetDue() : HasMapExpired();
     if (warnsOfReset && !co_await QuestUtility::RandomQuestResetWarningDialog()) co_return;
     if (leavesQuestArea && !co_await QuestUtility::LeaveQuestWarningDialog()) co_return;
-    co_await CloseQuestMapAndBoard(IsReAcceptWaiting());
+    co_await CloseQuestMapAndBoard(IsReAcceptWaiting(), menuType);
 }
 
 bool QuestMapView::QuestForceExit(const QuestMapNodeController& place) {
@@ -159,7 +162,7 @@ void QuestMapView::GoalAfterCloseMap() {
     if (Layout().TakeScenarioEndPerformancePlay()) _leaving.Start(*this, CloseQuestMapAndBoard(true));
 }
 
-Routine<> QuestMapView::CloseQuestMapAndBoard(bool advancesQuest) {
+Routine<> QuestMapView::CloseQuestMapAndBoard(bool advancesQuest, World::MenuType menuType) {
     Controller().ClosingQuestMapAndBoard = true;
     const TouchBlock block;
     const bool wasInTown = IsInTown();
@@ -175,6 +178,8 @@ Routine<> QuestMapView::CloseQuestMapAndBoard(bool advancesQuest) {
             .Target(group);
         Need(App::ReviewGuidance::Get(true)).ReviewGuidanceView();
     }
+    if (auto* field = Need(UIManager::Get()).GetUIBehaviour<FieldView>("ContentsUI"))
+        field->OpenInTown(menuType);
     GetUIParent().ForceFadeCloseToRoot();
     _board->NotifyCloseQuestBoard(false);
 }

@@ -3,6 +3,7 @@
 #include "features/quest/information/QuestLookups.h"
 #include "features/quest/map/QuestMapViewModel.h"
 #include "ui/framework/UIBehaviourHooks.h"
+#include "world/ecs/components/MenuType.h"
 
 namespace World {
 class SceneSettings;
@@ -45,8 +46,8 @@ class QuestMapView final : public UIBehaviour,
     void OpenQuestReleaseCondition(const Types::QuestReleaseCondition& condition);
     void OpenQuestInformation(int32_t masterQuestId, int32_t lottedMasterQuestId, bool released);
     void OpenItemDetailPopup(std::shared_ptr<ItemModel> item);
-    void OpenGacha() { Transition(_toGachaTransition); }
-    void OpenShop() { Transition(_toShopTransition); }
+    // The shop or the gacha, for which the player returns to the town.
+    void LeaveFor(World::MenuType menuType);
 
     int32_t MasterQuestId() const override { return _masterQuestId; }
     int32_t LottedQuestMasterId() const override { return _lottedQuestMasterId; }
@@ -59,9 +60,8 @@ class QuestMapView final : public UIBehaviour,
     FIELDS_AFTER(UIBehaviour, _toCloseQuestMap, _toCondition,
                  AS(_toOpenQuestInformation, "toQuestInformation"),
                  AS(_toOpenUnReleasedQuestInformation, "toUnreleasedQuest"),
-                 AS(_toItemDetailPopupTransition, "toItemPopup"), AS(_toGachaTransition, "toGacha"),
-                 AS(_toShopTransition, "toShop"), _returnButtonParent, _closeButtonParent, _canvasGroup,
-                 _blackImage);
+                 AS(_toItemDetailPopupTransition, "toItemPopup"), _returnButtonParent, _closeButtonParent,
+                 _canvasGroup, _blackImage);
 
   private:
     QuestMapViewModel& Controller() const;
@@ -73,13 +73,13 @@ class QuestMapView final : public UIBehaviour,
     bool IsReAcceptWaiting() const;
     bool IsInTown() const;
     Routine<> ReturnToBoard(bool asksFirst);
-    Routine<> OnClickCloseButton();
+    // To the field, or to a menu that opens there. It asks first where something would be lost.
+    Routine<> Leave(World::MenuType menuType);
     // With the quest moved on to its end first, or not.
-    Routine<> CloseQuestMapAndBoard(bool advancesQuest);
+    Routine<> CloseQuestMapAndBoard(bool advancesQuest, World::MenuType menuType = World::MenuType::None);
 
     UITransitionDestination _toCloseQuestMap, _toCondition, _toOpenQuestInformation,
-        _toOpenUnReleasedQuestInformation, _toItemDetailPopupTransition, _toGachaTransition,
-        _toShopTransition;
+        _toOpenUnReleasedQuestInformation, _toItemDetailPopupTransition;
     Ref<Rectangle> _returnButtonParent, _closeButtonParent;
     Ref<CanvasGroup> _canvasGroup;
     Ref<SceneObject> _blackImage;
