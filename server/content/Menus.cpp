@@ -1,5 +1,6 @@
 #include "server/content/Menus.h"
 
+#include "data/masterdata/EventScheduleExtensions.h"
 #include "platform/frame/Clock.h"
 #include "server/content/Reading.h"
 
@@ -15,7 +16,18 @@ void CheckDate(const std::string& date, Faults& faults) {
     faults.Expect(Menus::MomentOf(date).has_value(), "this is no date: \"" + date + "\"");
 }
 
+void CheckHours(const std::vector<Menus::Period>& hours, Faults& faults) {
+    for (const Menus::Period& period : hours) {
+        for (const std::string& time : {period.From, period.To})
+            faults.Expect(Platform::ParseDate("HH:mm", time).has_value(),
+                          "this is no hour: \"" + time + "\"");
+    }
+}
+
 void CheckOffer(const Menus::Offer& offer, Faults& faults) {
+    CheckHours(offer.Hours, faults);
+    faults.Expect(offer.Schedule || (offer.Days.empty() && offer.Hours.empty()),
+                  "days and hours need a Schedule");
     if (!offer.Schedule) return;
     CheckDate(offer.Schedule->From, faults);
     CheckDate(offer.Schedule->To, faults);
@@ -45,17 +57,35 @@ std::optional<int64_t> Menus::MomentOf(const std::string& date) {
     return day ? std::optional(Platform::Clock::FromCalendar(*day) - 9 * 3'600'000) : std::nullopt;
 }
 
+std::vector<EventScheduleOpenPeriod> Menus::OpenPeriodsOf(const std::vector<Period>& hours) {
+    std::vector<EventScheduleOpenPeriod> periods;
+    for (const Period& period : hours) periods.push_back({period.From, period.To});
+    return periods;
+}
+
+int64_t Menus::Offer::Round() const {
+    return RoundDays > 0 && Schedule
+               ? std::max<int64_t>(Now() - MomentOf(Schedule->From).value(), 0) / (RoundDays * Day)
+               : 0;
+}
+
 std::optional<EventSchedule> Menus::Offer::ScheduleRecord() const {
     if (!Schedule) return std::nullopt;
-    const int64_t start = MomentOf(Schedule->From).value(), round = RoundDays * Day;
+    const int64_t start = MomentOf(Schedule->From).value();
     int64_t end = MomentOf(Schedule->To).value();
-    if (round > 0) end = std::min(end, start + (std::max<int64_t>(Now() - start, 0) / round + 1) * round);
-    return EventSchedule{.StartAt = start, .EndAt = end, .NoticeDisplay = true};
+    if (RoundDays > 0) end = std::min(end, start + (Round() + 1) * RoundDays * Day);
+    return EventSchedule{.StartAt = start,
+                         .EndAt = end,
+                         .OpenPeriods = OpenPeriodsOf(Hours),
+                         .DayOfWeek = Days,
+                         .NoticeDisplay = true};
 }
 
 bool Menus::Offer::IsInSchedule() const {
     const auto schedule = ScheduleRecord();
-    return !schedule || (schedule->StartAt <= Now() && Now() <= schedule->EndAt);
+    return !schedule || std::ranges::any_of(
+                            Data::EventScheduleExtensions::StartDateTimeList(*schedule, Now()),
+                            [](const auto& window) { return window.Start <= Now() && Now() <= window.End; });
 }
 
 std::optional<int64_t> Menus::MissionEvent::ReceiptEnd() const {
@@ -108,6 +138,8 @@ void Menus::Check(Faults& faults) const {
     for (const Gacha& gacha : Gachas) CheckGacha(gacha, faults);
     for (const Product& product : Products) {
         CheckOffer(product, faults);
+        faults.Expect(product.Days.empty() && product.Hours.empty(),
+                      "the store sells \"" + product.Id + "\" at any hour");
         faults.ExpectRow(Rows().PurchaseIconTable, "purchase icon", product.Icon);
         faults.ExpectItems(product.Bonus);
     }
@@ -117,7 +149,8 @@ void Menus::Check(Faults& faults) const {
     }
     for (const Telop& telop : Telops) {
         CheckDate(telop.From, faults);
-        if (!telop.Seconds || !telop.To.empty()) CheckDate(telop.To, faults);
+        if (!telop.To.empty() || (!telop.Seconds && telop.Hours.empty())) CheckDate(telop.To, faults);
+        CheckHours(telop.Hours, faults);
     }
     for (const Resident& resident : Residents) {
         faults.Expect(resident.Id > 0 && resident.Id < 1000, "residents have the numbers 1 to 999");

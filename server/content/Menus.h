@@ -16,7 +16,7 @@ namespace Server {
 class Faults;
 
 // menus.json: what only the servers know of events, the shops, the news and the town's people. Dates are
-// written 2026-01-31, and begin at midnight in Japan.
+// written 2026-01-31, and begin at midnight in Japan; hours 18:00, as clocks there show them.
 struct Menus {
     struct Period {
         std::string From, To;
@@ -28,9 +28,15 @@ struct Menus {
         bool Stopped = false;
         // Where set, the schedule is prolonged by so many days at a time: the game is told the nearest end.
         int64_t RoundDays = 0;
-        FIELDS(Schedule, Stopped, RoundDays);
+        // Within the schedule it is open on these days of the week only, and in these hours. Those that end
+        // before they begin go on after midnight.
+        std::vector<DayOfWeek> Days;
+        std::vector<Period> Hours;
+        FIELDS(Schedule, Stopped, RoundDays, Days, Hours);
 
         bool IsInSchedule() const;
+        // How often it has been prolonged.
+        int64_t Round() const;
         std::optional<EventSchedule> ScheduleRecord() const;
         ContentStop StopRecord() const {
             return {Stopped ? ContentStopState::Closed : ContentStopState::Opened};
@@ -118,7 +124,9 @@ struct Menus {
         std::string Message, From, To;
         // It lies over the field: a game shows it only so long after it has heard of it.
         std::optional<int64_t> Seconds;
-        FIELDS(Id, Message, From, To, Seconds);
+        std::vector<Period> Hours;  // of every day; none for all of it
+        bool Urgent = false;        // it takes the place of all others
+        FIELDS(Id, Message, From, To, Seconds, Hours, Urgent);
     };
     // A talker answers in the area and the world too and writes to newcomers, a host invites them to a group,
     // a recruiter to its party.
@@ -159,6 +167,7 @@ struct Menus {
 
     // Unix milliseconds; none for what is no date.
     static std::optional<int64_t> MomentOf(const std::string& date);
+    static std::vector<EventScheduleOpenPeriod> OpenPeriodsOf(const std::vector<Period>& hours);
 };
 
 }

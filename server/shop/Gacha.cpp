@@ -18,9 +18,9 @@ using namespace Network;
 
 namespace {
 
-// Under which the draws of one way of paying are counted.
+// Under which the draws of one way of paying are counted, in each round anew.
 int64_t KeyOf(const Menus::Gacha& gacha, const Menus::Payment& payment) {
-    return gacha.Id * 100 + (&payment - gacha.Payments.data());
+    return (gacha.Round() * 1000 + gacha.Id) * 100 + (&payment - gacha.Payments.data());
 }
 
 std::optional<int64_t> DrawsLeft(const Character& character, const Menus::Gacha& gacha,

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "data/masterdata/EventScheduleExtensions.h"
 #include "network/http/EconomyEndpoints.h"
 #include "network/tcp/EconomyFamilies.h"
 #include "server/Subjects.h"
@@ -13,6 +14,8 @@ namespace Server {
 using namespace Network;
 
 namespace {
+
+constexpr int64_t OneDay = 24 * 3'600'000;
 
 // Those that are out, the newest first.
 std::vector<NewsArticle> NewsOf(const Servers& servers) {
@@ -49,10 +52,18 @@ std::optional<int64_t> NextNews(const Menus& menus) {
 std::vector<TelopArticle> TelopsOf(const Menus& menus) {
     std::vector<TelopArticle> telops;
     for (const Menus::Telop& telop : menus.Telops) {
-        const int64_t from = Menus::MomentOf(telop.From).value();
-        int64_t to = Menus::MomentOf(telop.To).value_or(INT64_MAX);
-        if (telop.Seconds) to = std::min(to, std::max(from, Now()) + *telop.Seconds * 1000);
-        telops.push_back({telop.Id, telop.Message, from, to, TelopPriority::Scheduled});
+        const EventSchedule schedule{.StartAt = Menus::MomentOf(telop.From).value(),
+                                     .EndAt = Menus::MomentOf(telop.To).value_or(INT64_MAX),
+                                     .OpenPeriods = Menus::OpenPeriodsOf(telop.Hours)};
+        // Also those that begin while they play.
+        for (const auto& [from, end] :
+             Data::EventScheduleExtensions::StartDateTimeList(schedule, Now() + OneDay)) {
+            int64_t to = end;
+            if (telop.Seconds) to = std::min(to, std::max(from, Now()) + *telop.Seconds * 1000);
+            if (to > Now() && from < Now() + OneDay)
+                telops.push_back({telop.Id, telop.Message, from, to,
+                                  telop.Urgent ? TelopPriority::Realtime : TelopPriority::Scheduled});
+        }
     }
     return telops;
 }

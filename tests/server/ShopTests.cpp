@@ -22,6 +22,10 @@ std::string Replaced(std::string text, const std::string& part, const std::strin
     return text.replace(text.find(part), part.size(), by);
 }
 
+int64_t AtInJapan(const Platform::CalendarTime& time) {
+    return Platform::Clock::FromCalendar(time) - 9 * 3'600'000;
+}
+
 std::string OwnFile(const std::string& name) {
     return *Platform::Files::ReadAll(Server::DataFolder() + "/" + name);
 }
@@ -70,6 +74,7 @@ TEST_F(ServersShop, APurchaseIsGrantedBeforeItsAnswerWhichCarriesWhatIsLeft) {
 }
 
 TEST_F(ServersShop, EverythingOnSaleCanBeBought) {
+    Platform::Clock::SetUtcMilliseconds(AtInJapan({2026, 6, 10, 21}));
     Guest& lina = Enter();
     Stage().Give(lina.Id, ItemCategory::GuildCoin, 0, 100'000);
     Stage().Give(lina.Id, ItemCategory::RozizIvuvo, 0, 100'000);
@@ -112,6 +117,36 @@ TEST_F(ServersShop, ADrawComesInOneObtainAndSpendsFreePointsFirst) {
     EXPECT_EQ(draw(3, GachaTicket, 1, 1), GachaResultCode::LackRemainCount);
     EXPECT_EQ(lina.Get<GachaGet>({lina.Id, 3}).Gacha->GachaPayments.at(0).RemainCount, 0);
     EXPECT_EQ(lina.Gacha.SendHistoryListRequest().at(3).ObtainedGuildCoin, 50) << "the oldest last";
+
+    Stage().Give(lina.Id, ItemCategory::RozizIvuvo, 0, 300);
+    EXPECT_EQ(draw(4, RozizIvuvo, {}, 150), GachaResultCode::Success);
+    EXPECT_EQ(draw(4, RozizIvuvo, {}, 150), GachaResultCode::LackRemainCount);
+    Platform::Clock::SetUtcMilliseconds(Server::Now() + 7 * int64_t(86'400'000));
+    EXPECT_EQ(draw(4, RozizIvuvo, {}, 150), GachaResultCode::Success) << "its next round has begun";
+}
+
+TEST_F(ServersShop, OffersAndTickersKeepToTheirDaysAndHoursForYears) {
+    const Server::Menus::Offer offer{.Schedule = {{"2026-01-01", "2041-01-01"}},
+                                     .Days = {DayOfWeek::Saturday, DayOfWeek::Sunday},
+                                     .Hours = {{"18:00", "02:00"}}};
+    const struct {
+        Platform::CalendarTime time;
+        bool isOpen;
+    } cases[] = {{{2026, 8, 1, 17, 59}, false}, {{2026, 8, 1, 18}, true}, {{2026, 8, 2, 1, 59}, true},
+                 {{2026, 8, 2, 2, 1}, false},   {{2026, 8, 3, 1}, true},  {{2026, 8, 3, 19}, false},
+                 {{2025, 12, 27, 19}, false},   {{2040, 6, 9, 19}, true}};
+    for (const auto& [time, isOpen] : cases) {
+        Platform::Clock::SetUtcMilliseconds(AtInJapan(time));
+        EXPECT_EQ(offer.IsInSchedule(), isOpen) << time.Month << "/" << time.Day << " " << time.Hour;
+    }
+
+    servers->Menus.Telops = {{.Id = 1, .From = "2026-01-01", .Seconds = 60},
+                             {.Id = 2, .From = "2026-01-01", .Hours = {{"18:00", "18:01"}}, .Urgent = true}};
+    Platform::Clock::SetUtcMilliseconds(AtInJapan({2026, 8, 1, 17, 50}));
+    const auto telops = *Enter().Get<TelopArticleList>({}).TelopArticles;
+    ASSERT_EQ(telops.size(), 2u);
+    EXPECT_EQ(telops[1].PublishedAt, AtInJapan({2026, 8, 1, 18})) << "it cuts in while the player plays";
+    EXPECT_EQ(telops[1].Priority, TelopPriority::Realtime);
 }
 
 TEST_F(ServersShop, RollsFollowThePageOfRates) {

@@ -87,10 +87,6 @@ TOUR(QuestBoard, FromTheMenuAStoryOpensTheFirstQuestAndThePlayerSetsOut) {
 
 TOUR(QuestBoard, LeadsOverTheMapAndItsWindowsIntoAQuest) {
     Begin({201});
-    // Everybody has all jobs from the start, so no quest of ours gives one.
-    auto& rewards = Data::MasterDataTable::Get()->QuestRewardTable->Find(202)->ClearRewards[0].Rewards;
-    const_cast<std::vector<Data::QuestRewardTable::Reward>&>(rewards).push_back(
-        {1, Types::ItemCategory::Job, 5});
     for (const char* tab : {"Hunter", "Special", "Scenario"}) {
         Tap(tab);
         NotePicture(Format("board: {0}", tab), 1);
@@ -122,11 +118,11 @@ TOUR(QuestBoard, LeadsOverTheMapAndItsWindowsIntoAQuest) {
     See("QuestTarget");
     NotePicture("a target");
     Back();
-    Tap("RewardList/RewardCard", 1);
+    Tap("RewardList/RewardCard", 2);
     See("OtherDescription");
     NotePicture("a reward");
     Back();
-    Tap("RewardList/RewardCard", 2);
+    Tap("RewardList/RewardCard", 0);
     See("JobInformation");
     NotePicture("a job as a reward", 1.5);
     Back();
@@ -223,6 +219,36 @@ TOUR(QuestBoard, OnAQuestItsWindowCallsForHelpAndGivesUp) {
     NotePicture("give up?");
     Tap("はい");
     WaitUntilGone("QuestInformation");
+}
+
+TOUR(QuestBoard, APlaceThatIsNoQuestLeadsToTheShop) {
+    Begin({201, 202, 203, 204});
+    Tap("QuestBanner_2");
+    See("QuestMapNode_90201");
+    EXPECT_TRUE(Shows("66%")) << "it is nothing to be cleared";
+    Tap("QuestMapNode_90201");
+    See("行ってみる");
+    NotePicture("map: a way to the shop", 1);
+    Tap("StartButton");
+    See("購入履歴");
+    NotePicture("from the map to the shop", 1);
+}
+
+TOUR(QuestBoard, AWeekendsChapterOpensAsSaturdayBegins) {
+    // A minute before, in Japan.
+    Clock::SetUtcMilliseconds(Clock::FromCalendar({2027, 8, 6, 14, 59}));
+    Begin({201, 202, 203, 204, 205, 301, 302, 1001});
+    Tap("Special");
+    See("8/7（土） 0:00から");
+    NotePicture("board: before the weekend");
+    Wait(60);
+    See("QuestBanner_21/あと1日");
+    Tap("QuestBanner_21");
+    See("QuestMapNode_2101");
+    Tap("QuestMapNode_2101");
+    NotePicture("map of the weekend", 3);
+    Tap("出発する");
+    WaitForPlay();
 }
 
 TEST_F(QuestBoard, AConditionLeadsToTheMapOfAnotherChapter) {

@@ -64,6 +64,16 @@ Studio Market(const Person& keeper, float x, float view) {
     return studio;
 }
 
+// By the light of a lamp.
+Studio NightMarket(float view) {
+    constexpr float x = 1;
+    Studio studio = Market(Sedo, x, view);
+    studio.Sun = Rgb(0x8a96dc), studio.Shade = Rgb(0x3a4488);
+    Put(studio, LampPost(), {x + 1.25f, 0, .5f});
+    Shine(studio, Effects::Glow(0xffc860), {x + .4f, 1.2f, .9f}, vec3(1.7f));
+    return studio;
+}
+
 Studio Kitchen(float view) {
     Studio studio = Near(Place::Town, -3, view);
     Put(studio, Toto, Cheering(.02f), Happy, {-3.5f, 0, .2f});
@@ -229,6 +239,7 @@ void WriteBanners() {
     WriteBackdrop(Banners + "Shop/Banner/Meifa", Banner(Market(Meifa, 6, view)));
     WriteBackdrop(Banners + "Shop/Banner/Toto", Banner(Kitchen(view)));
     WriteBackdrop(Banners + "Shop/Banner/Guild", Banner(Market(Olga, -11, view)));
+    WriteBackdrop(Banners + "Shop/Banner/Sedo", Banner(NightMarket(view)));
     const auto thumbnail = [](const char* name, const Studio& studio) {
         WriteBackdrop(Banners + "Shop/Thumbnail/" + name, studio.Shoot(336, 336));
     };
