@@ -41,6 +41,7 @@ struct Run {
     bool SkipsFirstSkit = false;
     bool IsDecided = false;
     bool HasDrawn = false;
+    bool HasCalledForHelp = false;
     Timer Next;
 
     bool IsInPlay() const { return Record.State == QuestState::Play && !IsDecided; }

@@ -186,6 +186,7 @@ ChatResult Recruit(Hero& hero, const Post& post, PartyGroupRecruitmentState stat
     if (!TakeWorldTurn(hero)) return ChatResult::WorldChatTimeRestricted;
     TellWorld(hero.Servers, hero.Servers.Chat.RecruitmentChat->OnRecruitmentChatNotification,
               RecruitmentChatMessage{message, state});
+    if (hero.Quest) hero.Quest->HasCalledForHelp = true;
     return ChatResult::Success;
 }
 

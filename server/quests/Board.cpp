@@ -7,6 +7,7 @@
 #include "network/tcp/QuestsFamilies.h"
 #include "server/Subjects.h"
 #include "server/field/Hero.h"
+#include "server/field/Realm.h"
 
 namespace Server {
 
@@ -51,8 +52,19 @@ const Data::ExcelRandomQuestScheduleTable::RandomQuestSchedule* ScheduleOf(const
     return found;
 }
 
-Quest RecordOf(const Character& character, const QuestRow& quest) {
-    Quest record{.MasterQuestId = quest.ID, .ClearCount = character.Clears.Of(quest.ID)};
+// Whether another player, who is on it, looks for companions.
+bool IsHelpWanted(const Realm& realm, const Character& character, const QuestRow& quest) {
+    return std::ranges::any_of(realm.Heroes(), [&](const auto& hero) {
+        const Run* run = hero->Quest.get();
+        return hero->Id != character.Id && run && run->HasCalledForHelp && run->IsInPlay() &&
+               run->Record.MasterQuestId == quest.ID;
+    });
+}
+
+Quest RecordOf(const Realm& realm, const Character& character, const QuestRow& quest) {
+    Quest record{.MasterQuestId = quest.ID,
+                 .ClearCount = character.Clears.Of(quest.ID),
+                 .EntryWanted = IsHelpWanted(realm, character, quest)};
     const QuestRow* played = PlayedRow(character, quest);
     if (played && played != &quest) record.LottedMasterQuestId = played->ID;
     if (const auto price = played ? PriceOf(character, *played) : std::nullopt)
@@ -61,14 +73,14 @@ Quest RecordOf(const Character& character, const QuestRow& quest) {
     return record;
 }
 
-void ListGroups(Character& character, const QuestGroupList::Arguments& asked,
+void ListGroups(const Realm& realm, Character& character, const QuestGroupList::Arguments& asked,
                 QuestGroupList::ResponseData& answer) {
     for (const auto& row : Rows().ExcelQuestGroupTable->items) {
         if (row.QuestMapId != asked.MasterQuestMapId) continue;
         QuestGroup& group = answer.QuestGroups->emplace_back(row.ID);
         for (const QuestRow& quest : Rows().QuestTable->TryFindQuestGroup(row.ID))
             (IsReleased(character, quest) ? group.Quests : group.UnreleasedQuests)
-                .push_back(RecordOf(character, quest));
+                .push_back(RecordOf(realm, character, quest));
     }
     // Clears stand in the order in which they first came.
     for (const auto& clear : character.Clears.Entries) {
@@ -208,7 +220,9 @@ void TellReleasedBy(Hero& hero, int64_t questId) {
 
 void AnswerBoard(Servers& servers) {
     Api& api = servers.Api;
-    api.Answer<QuestGroupList>(ListGroups);
+    api.Answer<QuestGroupList>([&servers](Character& character, const auto& asked, auto& answer) {
+        ListGroups(servers.Realm, character, asked, answer);
+    });
     api.Answer<QuestGroupSummaryList>([&servers](Character& character, const auto& asked, auto& answer) {
         Summarize(servers.Menus, character, asked, answer);
     });

@@ -127,7 +127,9 @@ TEST_F(ServersQuests, ANewPlayerWhoUsesTheCardsWinsEveryQuest) {
     lina.Quest.SendRandomQuestLotRequest(20);
     const auto drawn =
         lina.Get<QuestGroupList>({lina.Id, 20}).QuestGroups->at(0).Quests.at(0).LottedMasterQuestId;
-    fight(2001, drawn == 202 ? 1 : 2);
+    const auto* course =
+        Platform::FirstWith(Server::Plan().Quests, &Server::WorldPlan::Quest::Id, drawn.value());
+    fight(2001, Platform::Need(course).Spawns.at(0).Id);
     fight(2002, 1);
 }
 
@@ -138,7 +140,7 @@ TEST_F(ServersQuests, AnEventKeepsToItsScheduleAndASearchIsWonByUsingUpItsTime) 
     Server::Menus::Chapter& event = servers->Menus.Chapters.at(0);
     event.Stopped = true;
     EXPECT_EQ(Accept(lina, 2003, coins), Accepted::ContentStop);
-    event = {{{{"2026-01-01", "2026-02-01"}}}, 20};
+    event = {{.Schedule = {{"2026-01-01", "2026-02-01"}}}, 20};
     EXPECT_EQ(Accept(lina, 2003, coins), Accepted::NotPlayable);
 
     event.Schedule.reset();
@@ -323,7 +325,7 @@ TEST_F(ServersQuests, ConditionsPricesAndLotsAreCheckedBeforeAnythingIsPaid) {
         return lina.Get<QuestGroupList>({lina.Id, 20}).QuestGroups->at(0).Quests.at(0).LottedMasterQuestId;
     };
     const auto drawn = lot();
-    EXPECT_THAT(drawn, testing::Optional(testing::AnyOf(202, 204)));
+    EXPECT_THAT(drawn, testing::Optional(testing::AnyOf(2011, 2012, 2013, 2014)));
     for (int i = 0; i < 5; ++i) EXPECT_EQ(lot(), drawn);
     const auto [result, quest, left, teleports] = lina.Quest.SendQuestAcceptRequest(2001, {});
     EXPECT_EQ(quest.value().LottedMasterQuestId, drawn);
@@ -344,7 +346,17 @@ TEST_F(ServersQuests, AFriendIsFollowedIntoItsCopyOfTheQuest) {
     const auto follow = [&](int64_t id, std::optional<int64_t> questId) {
         return std::get<0>(toma.Teleport.SendTeleportByFriendWarpRequest(id, {}, questId, {}));
     };
+    StartQuest(lina, 305);
+    EXPECT_EQ(follow(lina.Id, 305), Code::WarpProhibitionQuest);
     StartQuest(lina, 202);
+    const auto isHelpWanted = [&] {
+        const auto groups = *toma.Get<QuestGroupList>({toma.Id, 2}).QuestGroups;
+        return Platform::Need(Platform::FirstWith(groups.at(0).UnreleasedQuests, &Quest::MasterQuestId, 202))
+            .EntryWanted;
+    };
+    EXPECT_FALSE(isHelpWanted());
+    lina.RecruitmentChat.SendRecruitmentChatRequest(ChatMessageType::Message, R"({"message":"募集"})", {});
+    EXPECT_TRUE(isHelpWanted());
     EXPECT_EQ(follow(4711, {}), Code::TargetLogout);
     EXPECT_EQ(follow(lina.Id, {}), Code::DifferentQuest);
     EXPECT_EQ(follow(lina.Id, 202), Code::NotReleaseQuest);
