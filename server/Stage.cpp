@@ -128,7 +128,9 @@ void Stage::MarkCleared(int64_t characterId, const std::vector<int64_t>& questId
 
 void Stage::MarkAllCleared(int64_t characterId) {
     Ids all;
-    for (const QuestRow& quest : Rows().QuestTable->items) all.push_back(quest.ID);
+    // Those without a group are played in the place of others.
+    for (const QuestRow& quest : Rows().QuestTable->items)
+        if (quest.QuestGroupId > 0) all.push_back(quest.ID);
     MarkCleared(characterId, all);
 }
 

@@ -130,7 +130,9 @@ class MonkeyTest : public TestGame {
     void SendOnAQuest() {
         if (!_hasClearedAll || SceneName() != "Main" || !Fingers::Shows("TownUI")) return;
         const auto& quest = _monkey->AnyOf(Data::Master().QuestTable->items);
-        if (quest.ID < FirstQuestAfterTheTutorial || quest.QuestKind != Types::QuestKind::Quest) return;
+        if (quest.ID < FirstQuestAfterTheTutorial || quest.QuestKind != Types::QuestKind::Quest ||
+            quest.QuestGroupId == 0)
+            return;
         _monkey->Note(Format("is sent on quest {0}", quest.ID));
         servers->Stage.StartQuest(Player(), quest.ID);
         Pass(1);

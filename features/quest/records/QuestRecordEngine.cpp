@@ -2,6 +2,7 @@
 #include <map>
 
 #include "app/session/ReviewGuidance.h"
+#include "data/masterdata/EventScheduleExtensions.h"
 #include "data/masterdata/MasterDataTable.h"
 #include "data/masterdata/Parameters.h"
 #include "data/masterdata/ScheduleUtility.h"
@@ -55,11 +56,16 @@ bool IsDrawnAnew(int32_t groupId, const QuestSaveData& saved) {
                          clock->DateTimeNow(), LotteryTimes(groupId));
 }
 
+bool IsClosedNow(const QuestGroupSummary& summary) {
+    const App::GameTime* const clock = App::GameTime::Get(false);
+    return clock && clock->IsReady() && !Data::EventScheduleExtensions::IsOpen(summary.EventSchedule);
+}
+
 bool IsNew(const QuestGroupSummary& summary) {
     const int32_t groupId = int32_t(summary.MasterQuestGroupId);
     const QuestSaveData* const saved = Saved();
     // A mark for what is still closed could never be taken away, and would hide that something has opened.
-    if (!saved || !summary.IsReleased ||
+    if (!saved || !summary.IsReleased || IsClosedNow(summary) ||
         groupId == Data::Master().TutorialParameterTable->TutorialMasterQuestGroupId())
         return false;
     if (summary.QuestClearCount == 0 && saved->TryGetNewDisplay(groupId).value_or(true)) return true;
