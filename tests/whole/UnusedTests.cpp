@@ -24,7 +24,6 @@ using Names = std::set<std::string>;
 struct Reason {
     const char* Why;
     std::vector<std::string> Names;  // one that ends in * stands for all that begin so
-    bool IsOnItsWay = false;         // and may be there already
 };
 
 void ExpectOnly(const Names& unused, const std::vector<Reason>& reasons) {
@@ -36,8 +35,7 @@ void ExpectOnly(const Names& unused, const std::vector<Reason>& reasons) {
             const size_t known = std::erase_if(left, [&](const std::string& one) {
                 return isFamily ? one.starts_with(beginning) : one == name;
             });
-            EXPECT_TRUE(known > 0 || reason.IsOnItsWay)
-                << name << " has a use: it needs no reason (" << reason.Why << ") any more";
+            EXPECT_GT(known, 0u) << name << " has a use: it needs no reason (" << reason.Why << ") any more";
         }
     for (const std::string& name : left) ADD_FAILURE() << name << " has no use";
 }
@@ -322,11 +320,6 @@ TEST(Unused, ColumnsOfRowsAndTheirValues) {
               "ExcelQuestGroupTable.CloseFlag", "ExcelReleaseContentTable.Content QuestBoardClick",
               "HelpTable.HideFlag", "MissionGroupTable.CloseFlag", "QuestMapLayoutTable.ArrivalMissionIds",
               "QuestRegulationTable.MenuEnable", "QuestTable.NodeHide*", "QuestTable.NodeKind"}},
-            {"content for it is being written",
-             {"ExcelAccessoryTable.CollectionRevealDatetime", "QuestMapLayoutTable.GeneralNodeKind",
-              "QuestTable.CannotFriendWarpFlag", "QuestTable.NodeAreaId", "QuestTable.NodeSymbolIconId",
-              "WeaponTable.CollectionRevealDatetime", "WeaponTable.PassiveEnchantIds"},
-             true},
             {"no quest, item or skill of today asks for it",
              {"ExcelAccessoryTable.PassiveEnchantType", "ExcelFoodRecipeTable.FoodMaterial5*",
               "ExcelMissionEventTable.*", "ExcelQuestEventTable.DestinationPointZ",
@@ -417,7 +410,7 @@ TEST(Unused, WhatNobodyMeets) {
         };
         if (std::ranges::none_of(writing.Files, opens)) unused.insert("help page " + std::to_string(page.ID));
     }
-    ExpectOnly(unused, {{"their doors are being made", {"help page 2", "help page 9"}, true}});
+    ExpectOnly(unused, {});
 }
 
 }
