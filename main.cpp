@@ -39,6 +39,8 @@ constexpr int LargeBlock = 4 << 20;
 // So much at its end the heap keeps, or it would shrink and grow again in every frame that is drawn without a
 // graphics card.
 constexpr int SpareHeap = 16 << 20;
+// Each thread's own heap would keep as much.
+constexpr int MostHeaps = 2;
 
 int64_t BytesBelow(const std::string& folder) {
     const auto files = Files::ListAll(folder);
@@ -102,6 +104,7 @@ bool SavePicture(const std::string& file) {
 int main(int count, char** arguments) {
     mallopt(M_MMAP_THRESHOLD, LargeBlock);
     mallopt(M_TRIM_THRESHOLD, SpareHeap);
+    mallopt(M_ARENA_MAX, MostHeaps);
     const auto options = App::Options::Read({arguments + 1, size_t(count - 1)});
     if (!options) {
         std::fprintf(stderr, "%s\n", options.Error().c_str());
