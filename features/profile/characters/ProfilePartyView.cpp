@@ -20,7 +20,7 @@ constexpr int32_t InviteButtonId = 130010030;
 constexpr const char* DescriptionKey = "PartyDescriptionUI";
 
 // What is said where a button can't be used.
-enum NoticeId : int32_t {
+enum PartyNotice : int32_t {
     None = 0,
     NeedsOwnParty = 130030030,
     IsAway = 130030031,

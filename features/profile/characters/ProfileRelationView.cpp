@@ -17,7 +17,7 @@ namespace {
 
 using Events::SimpleNotificationEvent;
 
-enum NoticeId : int32_t {
+enum RelationNotice : int32_t {
     Blocked = 130030020,
     Unblocked = 130030021,
     TalkBegun = 130050010,
