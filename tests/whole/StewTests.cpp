@@ -85,9 +85,9 @@ class Stew : public PlayerTest {
         HurryUntil([] { return Shows("クリア条件"); }, "the quest");
         HurryUntil([] { return !Shows("クリア条件"); }, "the banner's end");
     }
-    // Along the way, by its sign.
+    // Along the way, by its own sign: that of the last area may still stand beside him.
     void GoTo(const char* area, int32_t id) {
-        for (int steps = 0; !TryTap("ButtonViewRoot/Button"); ++steps) {
+        for (int steps = 0; !TryTap(Format("{0}/Button", area)); ++steps) {
             ASSERT_LT(steps, 20) << area;
             TapGround(Place() + glm::vec3(1.5f, 0, 0));
             Pass(1.5);

@@ -34,6 +34,7 @@ void WarpButton::Setup(const std::string& iconPath, const glm::vec3& buttonPosit
                        Camera* hudCamera, Types::WarpPointType type) {
     buttonViewRoot->SetWorldPosition(buttonPosition + glm::vec3(0, buttonOffsetY, 0));
     warpName->SetText(name);
+    Object().SetName(name);
     Object().SetLayerRecursively(Layers::HUD);
     questWarpButtonEventTrigger->SetHudCamera(hudCamera);
     areaImage->Setup(iconPath);
