@@ -15,6 +15,11 @@ std::vector<EngineType>& Registered() {
 
 }
 
+EngineId EngineIdOf(std::string_view name) {
+    if (const auto id = FromName<EngineId>(name)) return *id;
+    throw InvalidOperation(Format("{0} needs a row in EngineId.h", name));
+}
+
 bool EngineType::Register() const {
     Registered().push_back(*this);
     return true;

@@ -90,10 +90,14 @@ class Engine : public Alive {
     EngineId _id{};
 };
 
-// ENGINE(MpGaugeEngine); below the class, in its namespace.
+// ENGINE(MpGaugeEngine); below the class, in its namespace. It finds its row by name, so that a new row
+// does not build every engine anew.
 #define ENGINE(E)                                    \
     [[maybe_unused]] static const bool s_engine##E = \
-        ::World::EngineType::Of<E>(::World::EngineId::E).Register()
+        ::World::EngineType::Of<E>(::World::EngineIdOf(#E)).Register()
+
+// Without a row the program ends at its start.
+EngineId EngineIdOf(std::string_view name);
 
 struct EngineType {
     template <class E>

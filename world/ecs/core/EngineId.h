@@ -2,8 +2,7 @@
 
 #include "platform/core/Enum.h"
 
-// A row for each engine, with the worlds that have it. The rows become the enumeration EngineId, so that an
-// engine without a row does not compile.
+// A row for each engine, with the worlds that have it. Their names become the enumeration EngineId.
 #define ENGINES(...)                                                                                      \
     enum class EngineId : int32_t { EACH(ENGINE_ID, __VA_ARGS__) };                                       \
     inline constexpr Platform::EnumMember EngineNames[] = {EACH(ENGINE_NAME, __VA_ARGS__)};               \

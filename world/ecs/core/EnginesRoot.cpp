@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "platform/core/Log.h"
+#include "world/ecs/core/EngineId.h"
 
 namespace World {
 

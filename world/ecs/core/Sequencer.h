@@ -6,12 +6,11 @@
 #include <typeinfo>
 #include <vector>
 
-#include "world/ecs/core/EngineId.h"
-
 namespace World {
 
 class Composition;
 class Engine;
+enum class EngineId : int32_t;  // a row in EngineId.h
 
 template <class Payload>
 class IStep {

@@ -1,4 +1,5 @@
 #include "world/ecs/core/Engine.h"
+#include "world/ecs/core/EngineId.h"
 #include "world/ecs/sequencers/DropSequencer.h"
 #include "world/ecs/sequencers/EmotionSequencer.h"
 #include "world/ecs/sequencers/EnchantEffectSequencer.h"

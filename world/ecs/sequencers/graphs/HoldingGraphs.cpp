@@ -1,4 +1,5 @@
 #include "world/ecs/core/Engine.h"
+#include "world/ecs/core/EngineId.h"
 #include "world/ecs/sequencers/CollectionStatusUpSequencer.h"
 #include "world/ecs/sequencers/FoodOperationSequencer.h"
 #include "world/ecs/sequencers/GuildCoinBagSequencer.h"

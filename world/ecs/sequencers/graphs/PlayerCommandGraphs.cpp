@@ -1,4 +1,5 @@
 #include "world/ecs/core/Engine.h"
+#include "world/ecs/core/EngineId.h"
 #include "world/ecs/sequencers/PlayerHarvestSequencer.h"
 #include "world/ecs/sequencers/PlayerMoveSequencer.h"
 #include "world/ecs/sequencers/PlayerSelectTargetSequencer.h"

@@ -1,4 +1,5 @@
 #include "world/ecs/core/Engine.h"
+#include "world/ecs/core/EngineId.h"
 #include "world/ecs/sequencers/MentionInvokeSequencer.h"
 #include "world/ecs/sequencers/PartySequencer.h"
 #include "world/ecs/sequencers/QuestBoardSequencer.h"

@@ -1,4 +1,5 @@
 #include "world/ecs/core/Engine.h"
+#include "world/ecs/core/EngineId.h"
 #include "world/ecs/sequencers/UnitAppearSequencer.h"
 #include "world/ecs/sequencers/UnitDeadSequencer.h"
 #include "world/ecs/sequencers/UnitDisappearSequencer.h"

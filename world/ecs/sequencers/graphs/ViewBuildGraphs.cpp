@@ -1,4 +1,5 @@
 #include "world/ecs/core/Engine.h"
+#include "world/ecs/core/EngineId.h"
 #include "world/ecs/sequencers/CaptureStudioCharacterViewBuildSequencer.h"
 #include "world/ecs/sequencers/CharacterViewBuildSequencer.h"
 #include "world/ecs/sequencers/CreatureViewBuildSequencer.h"
