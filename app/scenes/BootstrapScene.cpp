@@ -168,7 +168,7 @@ class BootstrapSceneController final : public Component {
     void MoveToNextScene() {
         const DestinationPointInformation& guide = DestinationPointInformation::Get();
         if (_hasAssetSystemError)
-            return SceneDirector::MoveToErrorScene(SceneDirector::AssetErrorDialogId, {}, DialogButton::Ok);
+            return SceneDirector::MoveToErrorScene(SceneDirector::AssetErrorDialogId, {}, CommonButton::Ok);
         if (guide.IsTransferService()) return Director().MoveToServiceTransferScene();
         if (guide.IsCloseService() || guide.IsRefunding()) return Director().MoveToServiceCloseScene();
         Director().MoveToNextScene();
@@ -177,7 +177,7 @@ class BootstrapSceneController final : public Component {
     // The texts of these two dialogs come with the master data.
     Routine<> TellOfNoConnection() {
         if (co_await SetUpOffline())
-            SceneDirector::MoveToErrorScene(NoConnectionDialogId, {}, DialogButton::Ok);
+            SceneDirector::MoveToErrorScene(NoConnectionDialogId, {}, CommonButton::Ok);
     }
 
     Routine<> AskForUpdate() {
@@ -185,8 +185,8 @@ class BootstrapSceneController final : public Component {
         const int32_t button =
             co_await DialogEvent::ShowAsync({.DisplayPriority = DisplayPriority::System,
                                              .MasterDialogNotificationId = UpdateDialogId,
-                                             .MasterButtonIds = {DialogButton::Cancel, UpdateButtonId},
-                                             .DefaultButton = DialogButton::Cancel});
+                                             .MasterButtonIds = {CommonButton::Cancel, UpdateButtonId},
+                                             .DefaultButton = CommonButton::Cancel});
         button == UpdateButtonId ? Director().MoveToApplicationUpdateScene() : Fail();
     }
 

@@ -36,8 +36,8 @@ Routine<bool> CheckWithDialog() {
 
     DialogEvent dialog{.DisplayPriority = DisplayPriority::System,
                        .MasterDialogNotificationId = NetworkErrorDialogId,
-                       .MasterButtonIds = {DialogButton::Close},
-                       .DefaultButton = DialogButton::Close,
+                       .MasterButtonIds = {CommonButton::Close},
+                       .DefaultButton = CommonButton::Close,
                        .OnClick = &OnClickButton};
     if (status.State == StateType::UnderMaintenance) {
         dialog.MasterDialogNotificationId = MaintenanceDialogId;

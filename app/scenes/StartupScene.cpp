@@ -41,7 +41,7 @@ template <int32_t DialogId>
 void Tell() {
     Tovanel::Events::DialogEvent::Show({.DisplayPriority = Tovanel::Events::DisplayPriority::System,
                                         .MasterDialogNotificationId = DialogId,
-                                        .MasterButtonIds = {Tovanel::Events::DialogButton::Ok}});
+                                        .MasterButtonIds = {Tovanel::Events::CommonButton::Ok}});
 }
 
 // Runs once: what it makes outlives every later scene, and a reboot too.

@@ -87,7 +87,7 @@ Routine<> SceneDirector::MoveToErrorSceneAsync(int32_t dialogNotificationId,
     // The dialog that is up may be about an earlier scene; whoever closes it leaves this one all the same.
     director._hasFailed = true;
     if (std::exchange(director._movingToErrorScene, true)) co_return;
-    if (director.Current().isReconnect) buttonId = DialogButton::Reconnect;
+    if (director.Current().isReconnect) buttonId = CommonButton::Reconnect;
     // It is told over the scene, not over the dark of a fade, and nothing loads meanwhile.
     director.Start(Tovanel::UI::UIManagerUtility::DoFadeIn(0.25f));
     Tovanel::UI::NowLoadingView::Hide();
@@ -148,7 +148,7 @@ void SceneDirector::OnApplicationPause(bool paused) {
 Routine<> SceneDirector::LookForRestoreLink() {
     const std::string kind = co_await LinkAuthUtil::AcceptUrl();
     if (kind != LinkAuthUtil::RestoreKind || std::exchange(_movingToErrorScene, true)) co_return;
-    co_await DialogEvent::ShowAsync(SystemDialog(RestoreLinkDialogId, {}, DialogButton::Ok));
+    co_await DialogEvent::ShowAsync(SystemDialog(RestoreLinkDialogId, {}, CommonButton::Ok));
     co_await UntilLoaded();
     _movingToErrorScene = false;
     IgnoreDisconnectMessageOneTime();

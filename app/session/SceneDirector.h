@@ -55,11 +55,11 @@ class SceneDirector : public Platform::EngineSingleton<SceneDirector> {
     // For whatever ends the play: a system dialog, then the error exit of the scene that has asked last.
     // While one is up, no second dialog comes.
     static void MoveToErrorScene(int32_t dialogNotificationId, Parameters messageFormatParameter = {},
-                                 int32_t buttonId = Tovanel::Events::DialogButton::ToTitle);
+                                 int32_t buttonId = Tovanel::Events::CommonButton::ToTitle);
     // Ends when the dialog has closed.
     static Platform::Routine<> MoveToErrorSceneAsync(
         int32_t dialogNotificationId, Parameters messageFormatParameter = {},
-        int32_t buttonId = Tovanel::Events::DialogButton::ToTitle);
+        int32_t buttonId = Tovanel::Events::CommonButton::ToTitle);
     void MoveToErrorSceneDirect();
 
     void MoveToNextScene() { Current().Take(SceneExit::Next); }

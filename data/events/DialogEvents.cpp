@@ -61,10 +61,10 @@ Routine<int32_t> DialogEvent::ShowWithDialogIdAsync(DialogEvent dialog) {
 
 Routine<bool> AskWhetherToQuit() {
     constexpr int32_t QuitDialogId = 806000000;
-    co_return DialogButton::Quit ==
+    co_return CommonButton::Quit ==
         co_await DialogEvent::ShowAsync({.MasterDialogNotificationId = QuitDialogId,
-                                         .MasterButtonIds = {DialogButton::Cancel, DialogButton::Quit},
-                                         .DefaultButton = DialogButton::Cancel});
+                                         .MasterButtonIds = {CommonButton::Cancel, CommonButton::Quit},
+                                         .DefaultButton = CommonButton::Cancel});
 }
 
 Routine<int32_t> DialogEvent_CBT::ShowAsync(DialogEvent_CBT dialog) { return PostAndWait(std::move(dialog)); }

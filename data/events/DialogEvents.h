@@ -25,7 +25,7 @@ using OnDialogButtonClickHandler = Delegate<void(int32_t)>;
 ENUM(DisplayPriority, (Contents, 0), (System, 1));  // with the scene, or above everything
 
 // The buttons that many dialogs have. Those of one feature have their ids there.
-struct DialogButton {
+struct CommonButton {
     enum Id : int32_t {
         Cancel = 800000000,
         Close = 800000001,
@@ -38,8 +38,8 @@ struct DialogButton {
 };
 
 // DialogEvent::Show({.MasterDialogNotificationId = SaveDialogId,
-//                    .MasterButtonIds = {DialogButton::Cancel, DialogButton::Decide},
-//                    .DefaultButton = DialogButton::Cancel, .OnClick = Bind<&Editor::OnAnswered>(this)});
+//                    .MasterButtonIds = {CommonButton::Cancel, CommonButton::Decide},
+//                    .DefaultButton = CommonButton::Cancel, .OnClick = Bind<&Editor::OnAnswered>(this)});
 struct DialogEvent {
     ENUM(DialogType, (Text, 0), (RichText, 1));
 

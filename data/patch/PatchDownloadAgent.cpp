@@ -13,7 +13,7 @@
 namespace Tovanel::Network {
 
 using namespace Foundation;
-using Events::DialogButton, Events::DialogEvent;
+using Events::CommonButton, Events::DialogEvent;
 
 namespace {
 
@@ -75,10 +75,10 @@ Routine<> PatchDownloadAgent::AskByDialog(int32_t dialog, Action confirm, Action
         .MasterDialogNotificationId = dialog,
         .CommentFormatParameter = {PatchMegabytes()},
         .MasterButtonIds = {DownloadButton},
-        .DefaultButton = DialogButton::Cancel,
+        .DefaultButton = CommonButton::Cancel,
     });
     if (button == DownloadButton) confirm();
-    if (button == DialogButton::Cancel) cancel();
+    if (button == CommonButton::Cancel) cancel();
 }
 
 Routine<> PatchDownloadAgent::ShowDownloadConfirmDialog(Action confirm, Action cancel) {

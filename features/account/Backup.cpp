@@ -41,8 +41,8 @@ Routine<> ShowResultDialog(int32_t firstDialogId, Result result) {
     constexpr auto codes = Values<typename Result::CodeType>();
     DialogEvent dialog{.MasterDialogNotificationId =
                            firstDialogId + int32_t(std::ranges::find(codes, result.Code()) - codes.begin()),
-                       .MasterButtonIds = {DialogButton::Ok},
-                       .DefaultButton = DialogButton::Ok};
+                       .MasterButtonIds = {CommonButton::Ok},
+                       .DefaultButton = CommonButton::Ok};
     if (!result.IsSuccess()) dialog.CommentFormatParameter = {result.CodeValue()};
     co_await DialogEvent::ShowRichAsync(std::move(dialog));
 }
@@ -113,7 +113,7 @@ class BackupState final : public UIBehaviour {
         const int32_t button =
             co_await DialogEvent::ShowAsync({.MasterDialogNotificationId = EnterEmailDialogId,
                                              .MasterButtonIds = {CreateEmailBackupBody::RegisterButtonId},
-                                             .DefaultButton = DialogButton::Cancel,
+                                             .DefaultButton = CommonButton::Cancel,
                                              .DialogBody = &body->Object()});
         if (button != CreateEmailBackupBody::RegisterButtonId) co_return;
         const LinkEmailBackupResult result =
@@ -122,7 +122,7 @@ class BackupState final : public UIBehaviour {
         co_await DialogEvent::ShowAsync(
             {.MasterDialogNotificationId = CreateDialogs,
              .CommentFormatParameter = {*email},
-             .DefaultButton = DialogButton::Cancel,
+             .DefaultButton = CommonButton::Cancel,
              .DialogBody = &Instantiate(_createEmailBackupSuccessBody)->Object()});
     }
 
@@ -131,7 +131,7 @@ class BackupState final : public UIBehaviour {
             {.MasterDialogNotificationId = RegisteredDialogId,
              .CommentFormatParameter = {email},
              .MasterButtonIds = {Button::Regenerate, Button::Delete},
-             .DefaultButton = DialogButton::Cancel,
+             .DefaultButton = CommonButton::Cancel,
              .DialogBody = &Instantiate(_regenerateEmailBackupBody)->Object()});
         if (choice == Button::Regenerate && co_await Confirm(AskToRegenerateDialogId)) {
             const LinkResult result = (co_await WhileBusy(LinkAuth::Get().RegenerateEmailBackup())).Result;

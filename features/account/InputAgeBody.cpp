@@ -17,7 +17,7 @@ void InputAgeBody::Validate() {
     const auto month = ReadBirthMonth(_yearInputField->Text(), _monthInputField->Text(),
                                       Clock::LocalTime(Clock::UtcMilliseconds()));
     if (month) *Result = *month;
-    AllowButton(Events::DialogButton::Decide, month.has_value());
+    AllowButton(Events::CommonButton::Decide, month.has_value());
 }
 
 }

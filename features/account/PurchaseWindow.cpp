@@ -39,7 +39,7 @@ constexpr float LongestPurchase = 24 * 60 * 60;
 
 struct ErrorDialog {
     int32_t DialogId;
-    int32_t ButtonId = DialogButton::Ok;
+    int32_t ButtonId = CommonButton::Ok;
 };
 
 ErrorDialog ErrorDialogOf(LinkPurchaseAvailableResultCode code) {
@@ -67,7 +67,7 @@ ErrorDialog ErrorDialogOf(LinkPurchaseResultCode code) {
     if (code < ProcessConflicted || code > ConsumeFailed) return {180020001};
     // These dialogs follow each other as the codes do.
     return {180020004 + int32_t(code) - int32_t(ProcessConflicted),
-            code == PurchaseDisabled ? NewsButtonId : DialogButton::Ok};
+            code == PurchaseDisabled ? NewsButtonId : CommonButton::Ok};
 }
 
 ErrorDialog RestoreErrorDialogOf(LinkPurchaseResultCode code) {
@@ -89,7 +89,7 @@ Routine<> ShowErrorDialog(ErrorDialog dialog, std::vector<FormatArgument> parame
         co_await DialogEvent::ShowRichAsync({.MasterDialogNotificationId = dialog.DialogId,
                                              .CommentFormatParameter = std::move(parameters),
                                              .MasterButtonIds = {dialog.ButtonId},
-                                             .DefaultButton = DialogButton::Ok});
+                                             .DefaultButton = CommonButton::Ok});
     if (button == ContactButtonId) Apps::Open(DestinationPointInformation::Get().ContactUrl());
     if (button == NewsButtonId) Apps::Open(DestinationPointInformation::Get().OfficialSiteUrl());
 }
@@ -200,10 +200,10 @@ class PurchaseWindowController final : public ModalWindowViewBase, public IClose
             const std::shared_ptr<const BirthMonth> born = body->Result;
             const int32_t entered =
                 co_await DialogEvent::ShowAsync({.MasterDialogNotificationId = BirthMonthDialogId,
-                                                 .MasterButtonIds = {DialogButton::Decide},
-                                                 .DefaultButton = DialogButton::Cancel,
+                                                 .MasterButtonIds = {CommonButton::Decide},
+                                                 .DefaultButton = CommonButton::Cancel,
                                                  .DialogBody = &body->Object()});
-            if (entered == DialogButton::Cancel) co_return std::nullopt;
+            if (entered == CommonButton::Cancel) co_return std::nullopt;
             const int32_t confirmed =
                 co_await DialogEvent::ShowAsync({.MasterDialogNotificationId = BirthMonthQuestionId,
                                                  .CommentFormatParameter = {born->Year, born->Month},
@@ -257,8 +257,8 @@ class PurchaseWindowInitializeState final : public PurchaseWindowState {
         CloseWindow();
         DialogEvent::ShowRich({.MasterDialogNotificationId = NoProductsDialogId,
                                .CommentFormatParameter = {int32_t(code)},
-                               .MasterButtonIds = {DialogButton::Ok},
-                               .DefaultButton = DialogButton::Ok});
+                               .MasterButtonIds = {CommonButton::Ok},
+                               .DefaultButton = CommonButton::Ok});
     }
 
     UITransitionDestination _toSelectProduct;

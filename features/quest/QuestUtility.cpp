@@ -17,7 +17,7 @@ namespace Tovanel::UI::QuestUtility {
 
 namespace {
 
-using Events::DialogButton, Events::DialogEvent;
+using Events::CommonButton, Events::DialogEvent;
 using Types::QuestKind;
 using World::Receiver;
 using ResourceKind = Types::QuestAcceptanceResourceKind;
@@ -170,7 +170,7 @@ Routine<bool> ShowAcceptanceDialog(QuestRow quest, int64_t ownedAmount) {
     if (ownedAmount < quest.QuestAcceptanceCost) {
         dialog.MasterDialogNotificationId = AcceptanceFailureDialogId;
         dialog.CommentFormatParameter = {name, owned};
-        dialog.MasterButtonIds = {DialogButton::Ok};
+        dialog.MasterButtonIds = {CommonButton::Ok};
     } else {
         dialog.MasterDialogNotificationId = AcceptanceSuccessDialogId;
         dialog.CommentFormatParameter = {GetQuestKindText(quest.QuestKind), name,
@@ -229,8 +229,8 @@ Routine<bool> AdvanceToTown() {
     co_return true;
 }
 
-Routine<> NotPlayableQuestDialogOpen(int32_t dialogId) { return Tell(dialogId, DialogButton::Ok); }
-Routine<> ContentStopQuestDialogOpen(int32_t dialogId) { return Tell(dialogId, DialogButton::Ok); }
+Routine<> NotPlayableQuestDialogOpen(int32_t dialogId) { return Tell(dialogId, CommonButton::Ok); }
+Routine<> ContentStopQuestDialogOpen(int32_t dialogId) { return Tell(dialogId, CommonButton::Ok); }
 Routine<> RandomQuestTimeLimitWarningDialog() { return Tell(TimeLimitWarningDialogId, UnderstoodButtonId); }
 Routine<> RandomQuestNextLotTimeDialog() { return Tell(NextLotTimeDialogId, UnderstoodButtonId); }
 

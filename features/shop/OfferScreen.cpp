@@ -16,8 +16,8 @@ Routine<> ShowOfferNotice(int32_t dialogId, std::vector<FormatArgument> comment,
     co_await Events::DialogEvent::ShowRichAsync({.MasterDialogNotificationId = dialogId,
                                                  .TitleFormatParameter = std::move(title),
                                                  .CommentFormatParameter = std::move(comment),
-                                                 .MasterButtonIds = {Events::DialogButton::Ok},
-                                                 .DefaultButton = Events::DialogButton::Ok});
+                                                 .MasterButtonIds = {Events::CommonButton::Ok},
+                                                 .DefaultButton = Events::CommonButton::Ok});
 }
 
 void OfferScreen::SetBackButton(ExitButtonType type, Delegate<void()> action) {

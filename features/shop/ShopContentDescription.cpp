@@ -168,8 +168,8 @@ class ShopContentDescriptionMainState final : public ModalWindowViewBase,
             co_await Events::DialogEvent::ShowRichAsync(
                 {.MasterDialogNotificationId = waste.empty() ? ConfirmDialogId : WasteDialogId,
                  .CommentFormatParameter = words,
-                 .MasterButtonIds = {Events::DialogButton::Cancel, BuyButtonId},
-                 .DefaultButton = Events::DialogButton::Cancel});
+                 .MasterButtonIds = {Events::CommonButton::Cancel, BuyButtonId},
+                 .DefaultButton = Events::CommonButton::Cancel});
     }
 
     // None where there is nobody to ask. Silence ends with the touch block's patience, in the error scene.

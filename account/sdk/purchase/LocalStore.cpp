@@ -115,8 +115,8 @@ Routine<LinkBridgeResult> LocalStore::AskAndCharge(Delivery delivery) {
         co_await DialogEvent::ShowAsync({.DisplayPriority = DisplayPriority::System,
                                          .MasterDialogNotificationId = QuestionDialogId,
                                          .CommentFormatParameter = {product.Title, product.LocalizedPrice},
-                                         .MasterButtonIds = {DialogButton::Cancel, BuyButtonId},
-                                         .DefaultButton = DialogButton::Cancel});
+                                         .MasterButtonIds = {CommonButton::Cancel, BuyButtonId},
+                                         .DefaultButton = CommonButton::Cancel});
     if (button != BuyButtonId)
         co_return LinkBridgeResult(LinkBridgeErrorCode::GOOGLE_PLAY_PURCHASE_USER_CANCELED);
     const Result<> saved = ChangePurchases([&](Deliveries& purchases) { purchases.push_back(delivery); });

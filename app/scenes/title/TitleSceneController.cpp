@@ -119,8 +119,8 @@ Routine<> TitleSceneController::DoTitleSequence() {
     if (download == AssetDownloadResult::Failure) {
         co_await DialogEvent::ShowWithDialogIdAsync({.DisplayPriority = DisplayPriority::System,
                                                      .MasterDialogNotificationId = DownloadFailedDialogId,
-                                                     .MasterButtonIds = {DialogButton::ToTitle},
-                                                     .DefaultButton = DialogButton::ToTitle});
+                                                     .MasterButtonIds = {CommonButton::ToTitle},
+                                                     .DefaultButton = CommonButton::ToTitle});
         co_return Director().MoveToErrorSceneDirect();
     }
     if (download != AssetDownloadResult::Complete) co_return Fail();
@@ -176,8 +176,8 @@ Routine<bool> TitleSceneController::CheckTermsAndPrivacyPolicyOfAgreement() {
 
     const int32_t button = co_await DialogEvent::ShowAsync(
         {.MasterDialogNotificationId = TermsDialogId,
-         .MasterButtonIds = {DialogButton::Cancel, TermsAgreementBody::AgreementButtonId},
-         .DefaultButton = DialogButton::Cancel,
+         .MasterButtonIds = {CommonButton::Cancel, TermsAgreementBody::AgreementButtonId},
+         .DefaultButton = CommonButton::Cancel,
          .DialogBody = &Instantiate(_termsAgreementBody)->Object()});
     const bool agreed = button == TermsAgreementBody::AgreementButtonId;
     if (agreed) {
@@ -198,7 +198,7 @@ Routine<TitleSceneController::RestoreResult> TitleSceneController::DoRestoreSequ
                                          BuildInformation::Load().Scheme != OldAppScheme &&
                                          Apps::IsInstalled(OldAppPackageName);
         if (!mayHaveAccountThere ||
-            !co_await ShowDialogDouble(OldAppDialogId, DialogButton::Cancel, OpenAppButtonId))
+            !co_await ShowDialogDouble(OldAppDialogId, CommonButton::Cancel, OpenAppButtonId))
             co_return RestoreResult::NothingToDo;
         Apps::Open(std::string(OldAppScheme) + "://");
         co_return RestoreResult::LaunchOldApp;
@@ -208,7 +208,7 @@ Routine<TitleSceneController::RestoreResult> TitleSceneController::DoRestoreSequ
 
     const bool wanted = co_await (
         HasDeviceToken() ? ShowDialogDouble(RestoreOverDialogId, KeepAccountButtonId, ReplaceAccountButtonId)
-                         : ShowDialogDouble(RestoreHereDialogId, DialogButton::Cancel, RestoreButtonId));
+                         : ShowDialogDouble(RestoreHereDialogId, CommonButton::Cancel, RestoreButtonId));
     if (!wanted) co_return RestoreResult::NothingToDo;
 
     NowLoadingView::Show();
@@ -217,7 +217,7 @@ Routine<TitleSceneController::RestoreResult> TitleSceneController::DoRestoreSequ
     // At once: the device has the other account now, also if the game ends over the dialog.
     if (result.IsSuccess()) AccountAgent::Get().MarkRestored();
     co_await ShowDialogSingle(RestoreDialogId(result.Code()), result.CodeValue(),
-                              result.IsSuccess() ? DialogButton::Ok : DialogButton::ToTitle);
+                              result.IsSuccess() ? CommonButton::Ok : CommonButton::ToTitle);
     co_return result.IsSuccess() ? RestoreResult::Restored : RestoreResult::MoveToErrorScene;
 }
 
@@ -226,8 +226,8 @@ Routine<> TitleSceneController::TellOfFailedLogin(LoginResult login) {
     DialogEvent dialog{
         .DisplayPriority = DisplayPriority::System,
         .MasterDialogNotificationId = login.Result,
-        .MasterButtonIds = {login.Result == LoginResult::Banned ? ContactButtonId : DialogButton::ToTitle},
-        .DefaultButton = DialogButton::ToTitle};
+        .MasterButtonIds = {login.Result == LoginResult::Banned ? ContactButtonId : CommonButton::ToTitle},
+        .DefaultButton = CommonButton::ToTitle};
     if (login.Result != LoginResult::Banned) dialog.CommentFormatParameter = {login.ErrorCode};
     if (co_await DialogEvent::ShowAsync(std::move(dialog)) == ContactButtonId)
         Apps::Open(DestinationPointInformation::Get().ContactUrl());

@@ -20,7 +20,7 @@ namespace App::TutorialScene {
 namespace {
 
 using namespace Tovanel::UI;
-using Tovanel::Events::DialogButton, Tovanel::Events::DialogEvent, Tovanel::Network::PatchDownloadAgent;
+using Tovanel::Events::CommonButton, Tovanel::Events::DialogEvent, Tovanel::Network::PatchDownloadAgent;
 using Types::TutorialProgress, World::TutorialProgressMediator;
 
 constexpr int32_t CharacterErrorDialogId = 1000000, DisconnectedDialogId = 804000000;
@@ -214,8 +214,8 @@ class AssetDownload final : public ProgressReceiver {
 
     Routine<> AskAgain() {
         co_await DialogEvent::ShowAsync({.MasterDialogNotificationId = DownloadFailedDialogId,
-                                         .MasterButtonIds = {DialogButton::Ok},
-                                         .DefaultButton = DialogButton::Ok});
+                                         .MasterButtonIds = {CommonButton::Ok},
+                                         .DefaultButton = CommonButton::Ok});
         co_await AskForDownload();
     }
 

@@ -110,8 +110,8 @@ class FavoriteDeckOperationState final : public WeaponDeckState {
         co_return dialog == co_await Events::DialogEvent::ShowAsync(
                                 {.MasterDialogNotificationId = dialog,
                                  .CommentFormatParameter = {Slot(), _deckNameInputField->Text(), JobName()},
-                                 .MasterButtonIds = {Events::DialogButton::Cancel, dialog},
-                                 .DefaultButton = Events::DialogButton::Cancel});
+                                 .MasterButtonIds = {Events::CommonButton::Cancel, dialog},
+                                 .DefaultButton = Events::CommonButton::Cancel});
     }
 
     void KeepSelected() {

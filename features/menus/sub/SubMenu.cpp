@@ -40,9 +40,9 @@ class SubMenu final : public UIBehaviour {
     Routine<> OnTitle() {
         const int32_t answer = co_await Events::DialogEvent::ShowAsync(
             {.MasterDialogNotificationId = ToTitleTextId,
-             .MasterButtonIds = {Events::DialogButton::Cancel, Events::DialogButton::ToTitle},
-             .DefaultButton = Events::DialogButton::Cancel});
-        if (answer != Events::DialogButton::ToTitle) co_return;
+             .MasterButtonIds = {Events::CommonButton::Cancel, Events::CommonButton::ToTitle},
+             .DefaultButton = Events::CommonButton::Cancel});
+        if (answer != Events::CommonButton::ToTitle) co_return;
         App::SceneDirector& director = Need(App::SceneDirector::Get());
         director.IgnoreDisconnectMessageOneTime();
         director.MoveToTitleScene();

@@ -18,7 +18,7 @@ namespace Tovanel::UI {
 namespace {
 
 using namespace World;
-using Events::DialogButton, Events::DialogEvent;
+using Events::CommonButton, Events::DialogEvent;
 using Pattern = Types::TeleportByFriendWarpPattern;
 using Code = Types::TeleportByFriendWarpResultCode;
 
@@ -69,7 +69,7 @@ class Attempt {
         const Pattern pattern = FriendWarp::PatternOf(_target.QuestId, ownQuestId);
         const bool retires = pattern == Pattern::QuestRetire || pattern == Pattern::QuestRetireAndChaseWarp;
         if (retires &&
-            co_await ShowDialog(ConfirmRetire, {DialogButton::Cancel, WarpButtonId}) != WarpButtonId)
+            co_await ShowDialog(ConfirmRetire, {CommonButton::Cancel, WarpButtonId}) != WarpButtonId)
             co_return false;
 
         TouchBlock block;
@@ -95,7 +95,7 @@ class Attempt {
     Routine<bool> MayJoinQuest(std::optional<int32_t> ownQuestId) {
         const QuestRow *const accepted = RowOf(_target.QuestId), *const lotted = RowOf(_target.LottedQuestId);
         if ((accepted && accepted->CannotFriendWarpFlag) || (lotted && lotted->CannotFriendWarpFlag)) {
-            co_await ShowDialog(CannotWarpThere, {DialogButton::Ok});
+            co_await ShowDialog(CannotWarpThere, {CommonButton::Ok});
             co_return false;
         }
         const QuestRow* const quest = _target.LottedQuestId ? lotted : accepted;
@@ -123,7 +123,7 @@ class Attempt {
         if (code == Code::InvalidQuestCondition) co_await NoticeQuestAcceptConditionDialogRoutine();
         if (code == Code::NotReleaseQuest) co_await NoticeQuestReleaseConditionDialogRoutine(false);
         for (const auto& [refusal, dialogId] : s_noticeOfRefusal)
-            if (refusal == code) co_await ShowDialog(dialogId, {DialogButton::Ok});
+            if (refusal == code) co_await ShowDialog(dialogId, {CommonButton::Ok});
     }
 
     // Whether the quest is known to be open.

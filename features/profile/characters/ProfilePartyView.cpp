@@ -13,7 +13,7 @@ COMPONENT(ProfilePartyView);
 
 namespace {
 
-using Events::DialogButton, Events::DialogEvent, Events::DisplayPriority;
+using Events::CommonButton, Events::DialogEvent, Events::DisplayPriority;
 
 constexpr int32_t ConfirmInviteDialogId = 130030010;
 constexpr int32_t InviteButtonId = 130010030;
@@ -88,8 +88,8 @@ Routine<> ProfilePartyView::PartyInviteRoutine() {
         co_await DialogEvent::ShowAsync({.DisplayPriority = DisplayPriority::Contents,
                                          .MasterDialogNotificationId = ConfirmInviteDialogId,
                                          .CommentFormatParameter = {party.Name},
-                                         .MasterButtonIds = {DialogButton::Cancel, InviteButtonId},
-                                         .DefaultButton = DialogButton::Cancel});
+                                         .MasterButtonIds = {CommonButton::Cancel, InviteButtonId},
+                                         .DefaultButton = CommonButton::Cancel});
     if (button != InviteButtonId) co_return;
 
     Busy busy;
@@ -103,7 +103,7 @@ Routine<> ProfilePartyView::PartyInviteRoutine() {
     co_await DialogEvent::ShowAsync({.DisplayPriority = DisplayPriority::Contents,
                                      .MasterDialogNotificationId = PartyKind.NotInvited,
                                      .CommentFormatParameter = {invitee.Name},
-                                     .MasterButtonIds = {DialogButton::Ok}});
+                                     .MasterButtonIds = {CommonButton::Ok}});
 }
 
 Routine<> ProfilePartyView::OnClickPartyJoin() {

@@ -15,7 +15,7 @@ COMPONENT(QuestContinueView);
 
 namespace {
 
-using Events::DialogButton, Events::DialogEvent, QuestUtility::AnswerSeconds, QuestUtility::Text;
+using Events::CommonButton, Events::DialogEvent, QuestUtility::AnswerSeconds, QuestUtility::Text;
 using Kind = Types::QuestContinueResourceKind;
 
 constexpr int32_t GiveupDialogId = 110000000, BackToTownDialogId = 110000002, ConfirmDialogId = 110010000,
@@ -132,8 +132,8 @@ Routine<> QuestContinueView::OnClickedReviveButton() {
     if (co_await Ask(_reception->RequestContinueQuest).Within(AnswerSeconds))
         co_return _reviveButton->SetInteractable(false);
     co_await DialogEvent::ShowAsync({.MasterDialogNotificationId = FailureDialogId,
-                                     .MasterButtonIds = {DialogButton::Ok},
-                                     .DefaultButton = DialogButton::Ok});
+                                     .MasterButtonIds = {CommonButton::Ok},
+                                     .DefaultButton = CommonButton::Ok});
 }
 
 Routine<> QuestContinueView::OnClickedGiveupButton() {

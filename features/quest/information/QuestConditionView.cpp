@@ -193,8 +193,8 @@ class QuestConditionView final : public ModalWindowViewBase, public ICloseTrigge
     void OnClickQuestButton(int32_t masterQuestId, bool isReleased) {
         if (isReleased && _order.QuestMapJump) return _order.QuestMapJump->JumpQuestMap(masterQuestId);
         Events::DialogEvent::Show({.MasterDialogNotificationId = NotReleasedDialogId,
-                                   .MasterButtonIds = {Events::DialogButton::Ok},
-                                   .DefaultButton = Events::DialogButton::Ok});
+                                   .MasterButtonIds = {Events::CommonButton::Ok},
+                                   .DefaultButton = Events::CommonButton::Ok});
     }
 
     Asset<QuestConditionItemView> _questConditionItemTemplate;

@@ -102,8 +102,8 @@ Routine<> QuestReinforcementView::WaitForReuse(int64_t until) {
 void QuestReinforcementView::OnOpenInterval() {
     if (!_waitReuseButton.Running()) return;
     Events::DialogEvent::Show({.MasterDialogNotificationId = IntervalDialogId,
-                               .MasterButtonIds = {Events::DialogButton::Ok},
-                               .DefaultButton = Events::DialogButton::Ok,
+                               .MasterButtonIds = {Events::CommonButton::Ok},
+                               .DefaultButton = Events::CommonButton::Ok,
                                .DialogBody = Instantiate(*_intervalDialogBodyTemplate),
                                .AutoCloseWhenQuestEnd = true});
 }

@@ -92,8 +92,8 @@ Routine<> CircleDescription::LeaveRoutine() {
     const int32_t button = co_await Events::DialogEvent::ShowAsync({
         .MasterDialogNotificationId = _kind.ConfirmLeave,
         .CommentFormatParameter = {_sheet->Name()},
-        .MasterButtonIds = {Events::DialogButton::Cancel, LeaveButton},
-        .DefaultButton = Events::DialogButton::Cancel,
+        .MasterButtonIds = {Events::CommonButton::Cancel, LeaveButton},
+        .DefaultButton = Events::CommonButton::Cancel,
     });
     if (button != LeaveButton) co_return;
     const Busy busy;

@@ -45,7 +45,7 @@ class PartyDescriptionMainState final : public CircleDescription, public IPartyD
         _isInitialized = true;
         if (!IsInvited() || _party.NumberOfMembers < _party.MaximumNumberOfMembers) co_return;
         co_await Events::DialogEvent::ShowAsync(
-            {.MasterDialogNotificationId = PartyFullDialog, .MasterButtonIds = {Events::DialogButton::Ok}});
+            {.MasterDialogNotificationId = PartyFullDialog, .MasterButtonIds = {Events::CommonButton::Ok}});
         CloseWindow();
     }
 

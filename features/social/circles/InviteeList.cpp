@@ -46,7 +46,7 @@ Routine<> InviteeList::TellNotInvited(std::vector<int64_t> failedCharacterIds) {
         names += (names.empty() ? "" : "\n") + character->Simple.CharacterName;
     co_await Events::DialogEvent::ShowAsync({.MasterDialogNotificationId = _kind.NotInvited,
                                              .CommentFormatParameter = {names},
-                                             .MasterButtonIds = {Events::DialogButton::Ok}});
+                                             .MasterButtonIds = {Events::CommonButton::Ok}});
 }
 
 }

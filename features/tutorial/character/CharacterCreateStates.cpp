@@ -15,7 +15,7 @@
 // The screen on which a new player chooses his looks and his name.
 namespace Tovanel::UI::CharacterCreate {
 
-using Events::DialogButton, Events::DialogEvent, Utility::InputField;
+using Events::CommonButton, Events::DialogEvent, Utility::InputField;
 
 constexpr int NameLimit = 8;
 constexpr double TypingPause = 0.5;
@@ -178,9 +178,9 @@ class SelectState final : public UIBehaviour {
         if (IsBlank(inputField->Text())) co_return co_await AskForName();
         const int32_t button =
             co_await DialogEvent::ShowAsync({.MasterDialogNotificationId = ConfirmDialogId,
-                                             .MasterButtonIds = {DialogButton::Cancel, DialogButton::Decide},
-                                             .DefaultButton = DialogButton::Cancel});
-        if (button != DialogButton::Decide) co_return;
+                                             .MasterButtonIds = {CommonButton::Cancel, CommonButton::Decide},
+                                             .DefaultButton = CommonButton::Cancel});
+        if (button != CommonButton::Decide) co_return;
         const Busy busy;
         if (co_await Controller().RequestUpdateCharacterInfo()) Transition(toFinishState);
     }

@@ -13,7 +13,7 @@ class Warp : public Foundation::ManagedBehaviour {
     Ref<SceneObject> viewHolder;
     // The dialog of a refusal, without and with a message of the area's own.
     int32_t dialogDefaultId = 30000000, dialogMessageId = 30010000;
-    int32_t dialogOKButtonId = Tovanel::Events::DialogButton::Ok;
+    int32_t dialogOKButtonId = Tovanel::Events::CommonButton::Ok;
     FIELDS(viewHolder, dialogDefaultId, dialogMessageId, dialogOKButtonId);
 
     void SetView(WarpLine& view);
