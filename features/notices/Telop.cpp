@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <deque>
 
+#include "foundation/Chronicle.h"
 #include "network/ServerTime.h"
 #include "platform/core/Waits.h"
 #include "platform/text/TextElement.h"
@@ -157,8 +158,13 @@ class TelopStationaryState final : public UIBehaviour, public IUpdatableBehaviou
     Routine<> Listen() {
         co_await _telops.Registered();
         _telops.Hear(&World::TelopMediator::NotifyTelopArticleList,
-                     Bind<&TelopStationaryState::OnReceiveTelopNotify>(this));
-        _telops->RequestTelopArticleHandler(Bind<&TelopStationaryState::OnReceiveTelopNotify>(this), {});
+                     [this](const std::vector<TelopArticle>& articles) {
+                         _news.Tell([=, this] { OnReceiveTelopNotify(articles); });
+                     });
+        const auto listed = [this, asked = _news.Ask()](const std::vector<TelopArticle>& articles) {
+            _news.Answer(asked, [=, this] { OnReceiveTelopNotify(articles); });
+        };
+        _telops->RequestTelopArticleHandler(WhileAlive(*this, listed), {});
     }
 
     void OnReceiveTelopNotify(const std::vector<TelopArticle>& articles) {
@@ -169,6 +175,7 @@ class TelopStationaryState final : public UIBehaviour, public IUpdatableBehaviou
 
     World::Receiver<World::TelopMediator> _telops;
     RoutineSlot _listening;
+    Foundation::Chronicle _news;
     // They wait for the server's clock.
     std::vector<TelopArticle> _arrived;
     // The first is shown, or waited for.

@@ -61,18 +61,21 @@ void TalkRecord::OnCreated() {
 }
 
 Routine<> TalkRecord::Initialize() {
+    const auto asked = _news.Ask();
     co_await Until([] { return App::AccountAgent::HasCharacterInfo(); });
     if (App::AccountAgent::Get().IsTutorialCompleted()) {
         auto groupsAsked = Ask(_groups->RequestGroupTalkList).Within(World::AnswerSeconds);
         auto directsAsked = Ask(_direct->RequestDirectTalkList).Within(World::AnswerSeconds);
         const auto groups = co_await std::move(groupsAsked);
         const auto directs = co_await std::move(directsAsked);
-        // A list that has not come says nothing about its rooms.
-        if (groups) Follow(TalkType::Group, *groups);
-        if (directs) Follow(TalkType::Direct, *directs);
-        // Nothing that was said in these is kept anywhere.
-        Follow(TalkType::Party, {});
-        Follow(TalkType::Recruitment, {});
+        _news.Answer(asked, [=] {
+            // A list that has not come says nothing about its rooms.
+            if (groups) Follow(TalkType::Group, *groups);
+            if (directs) Follow(TalkType::Direct, *directs);
+            // Nothing that was said in these before the login is kept anywhere.
+            Follow(TalkType::Party, {});
+            Follow(TalkType::Recruitment, {});
+        });
         // The login may still be about to load all saved data anew.
         Save();
     }
@@ -117,29 +120,37 @@ int64_t TalkRecord::ReadedTime(TalkValue room) const {
 }
 
 bool TalkRecord::Read(TalkValue room) {
-    Element* const element = Find(room);
+    const Element* const element = Find(room);
     if (!element || element->Readed == element->Unread) return false;
-    element->Readed = element->Unread;
+    _news.Tell([room] {
+        if (Element* const element = Find(room)) element->Readed = element->Unread;
+    });
     Save();
     Notify();
     return true;
 }
 
 void TalkRecord::UpdateUnread(TalkValue room, int64_t time) {
-    if (Element* const element = Find(room)) {
-        element->Unread = std::max(element->Unread, time);
-        return;
-    }
+    const bool isKnown = Find(room);
+    _news.Tell([=] {
+        if (Element* const element = Find(room)) {
+            element->Unread = std::max(element->Unread, time);
+        } else {
+            Saved().Records().push_back({.TalkValue = room, .Unread = time});
+        }
+    });
     // Only of a room that is saved does the next start ask what is new in it.
-    Saved().Records().push_back({.TalkValue = room, .Unread = time});
-    Save();
+    if (!isKnown) Save();
 }
 
 // Nothing is left in which its talk could be read.
 void TalkRecord::Forget(TalkValue room) {
     _leftAt[room] = World::TalkNow();
-    if (std::erase_if(Saved().Records(), [&](const Element& it) { return it.TalkValue == room; }) == 0)
-        return;
+    const bool isKnown = Find(room);
+    _news.Tell([room] {
+        std::erase_if(Saved().Records(), [&](const Element& it) { return it.TalkValue == room; });
+    });
+    if (!isKnown) return;
     Save();
     Notify();
 }

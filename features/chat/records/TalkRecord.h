@@ -4,6 +4,7 @@
 
 #include "data/savedata/TalkRecords.h"
 #include "features/chat/records/UnreadRecord.h"
+#include "foundation/Chronicle.h"
 #include "foundation/collections/OrderedMap.h"
 #include "platform/scene/Singletons.h"
 #include "world/mediators/social/GroupCacheMediator.h"
@@ -48,6 +49,7 @@ class TalkRecord final : public SingletonComponent<TalkRecord>,
     World::Receiver<World::GroupCacheMediator> _groups;
     World::Receiver<World::PartyCacheMediator> _parties;
     World::Receiver<World::TalkAgencyMediator> _talk;
+    Foundation::Chronicle _news;
     Foundation::OrderedMap<World::TalkValue, int64_t> _leftAt;
     RoutineSlot _flushing;
     bool _isUnflushed = false;

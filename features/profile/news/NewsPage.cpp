@@ -2,6 +2,7 @@
 #include "features/chat/records/NewsRecord.h"
 #include "features/menus/pages/WebViewPopup.h"
 #include "features/profile/news/NewsRules.h"
+#include "foundation/Chronicle.h"
 #include "network/ServerTime.h"
 #include "platform/core/Date.h"
 #include "platform/core/GiveBack.h"
@@ -164,16 +165,17 @@ class NewsMainState final : public UIBehaviour {
     }
 
     void OnReceiveNewsArticlePublishNotify(std::optional<int64_t> nextReloadAt) {
-        _updateTime = nextReloadAt;
+        _told.Tell([=, this] { _updateTime = nextReloadAt; });
     }
 
     Routine<> RequestNewsRoutine() {
         TouchBlock block;
         BusyIfSlow slow;
+        const auto asked = _told.Ask();
         auto answer = co_await Ask(_news->RequestNewsArticleList).Within(AnswerSeconds);
         block.Release();
         slow.Hide();
-        if (answer) _updateTime = answer.Value<1>();
+        if (answer) _told.Answer(asked, [this, next = answer.Value<1>()] { _updateTime = next; });
         co_await Until([] { return App::TryServerNow().has_value(); });
         ApplyArticles(answer ? PublishedArticles(std::move(answer.Value()), *App::TryServerNow())
                              : std::vector<NewsArticle>());
@@ -201,6 +203,7 @@ class NewsMainState final : public UIBehaviour {
     World::Receiver<World::NewsMediator> _news;
     std::vector<NewsArticle> _articles;
     std::optional<int64_t> _updateTime;
+    Foundation::Chronicle _told;
     RoutineSlot _following;
 };
 COMPONENT(NewsMainState);

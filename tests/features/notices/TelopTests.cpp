@@ -29,6 +29,16 @@ TEST(TelopSchedule, NoArticleHidesOneOfAHigherRank) {
 
 class Telop : public TestGame {};
 
+TEST_F(Telop, WhatIsPublishedSinceTheListWasAskedForHolds) {
+    servers->Menus.Telops = {{.Id = 1, .Message = "これから", .From = "2000-01-01", .To = "2100-01-01"}};
+    servers->Tell("/telop/article/list late 5");
+    Enter();
+    servers->Menus.Telops[0].Message = "中止です";
+    Server::PublishNews(*servers);
+    Pass(8, 0.25);
+    EXPECT_TRUE(Fingers::Shows("中止です"));
+}
+
 TOUR(Telop, ATelopShowsItsLinesUntilItIsWithdrawnAndNewsLeadToTheirPage) {
     servers->Menus.Telops = {
         {.Id = 1, .Message = "一行目\r\n二行目", .From = "2000-01-01", .To = "2100-01-01"}};

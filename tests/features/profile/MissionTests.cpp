@@ -127,6 +127,18 @@ TOUR(MissionTab, MissionsAreBrowsedAndTheirRewardsReceivedOneByOneOrAllAtOnce) {
     Fingers::WaitFor("号外");
     Fingers::Tap("くわしく");
     Fingers::WaitFor("WebViewPopup");
+    Fingers::Tap("WebViewPopup/Close");
+
+    // The next ones come out while the list of these is on its way.
+    servers->Http.Spoil(
+        [this, isOut = false](const Server::HttpRequest& request, Server::HttpAnswer& answer) mutable {
+            if (!request.Path.ends_with("/news/article/list") || std::exchange(isOut, true)) return;
+            answer.Delay = 2;
+            servers->Menus.News.push_back({.Id = 4, .Title = "続報", .From = "2026-02-01"});
+            Server::PublishNews(*servers);
+        });
+    Server::PublishNews(*servers);
+    Fingers::WaitFor("続報", 20);
 }
 
 TEST(News, AnArticleIsShownFromItsFirstMomentUntilBeforeItsLast) {
