@@ -1,7 +1,7 @@
 #include "features/social/GroupWordCheck.h"
 
+#include "app/session/ProcessingScreen.h"
 #include "data/events/DialogEvents.h"
-#include "ui/framework/overlays/TouchBlock.h"
 #include "world/mediators/talk/WordCheckMediator.h"
 
 namespace Tovanel::UI {
@@ -20,6 +20,7 @@ Routine<std::optional<std::string>> GroupWordCheck::WordCheckRoutine(
     World::Receiver<World::WordCheckMediator> words;
     words.Register();
     const TouchBlock block;
+    const BusyIfSlow slow;
     auto checked = co_await Ask(words->RequestWordCheck, source, category);
     const Code code = checked ? checked.Value<0>() : Code::Unknown;
     if (code == Code::Ok) {

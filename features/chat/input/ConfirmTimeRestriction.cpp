@@ -1,5 +1,6 @@
 #include "features/chat/input/ConfirmTimeRestriction.h"
 
+#include "app/session/ProcessingScreen.h"
 #include "data/events/DialogEvents.h"
 #include "features/chat/model/Asking.h"
 #include "features/chat/talk_tab/ChatListItemViews.h"
@@ -49,6 +50,7 @@ class ConfirmTimeRestrictionStationary final : public ModalWindowViewBase, publi
     Routine<bool> FilterWords() {
         World::Receiver<World::WordCheckMediator> server;
         server.Register();
+        const BusyIfSlow slow;
         std::string& message = _talk.Message.message;
         auto checked = co_await Ask(server->RequestWordCheck, message, Types::SystemWordCheckCategory::Post)
                            .Within(World::AnswerSeconds);

@@ -170,11 +170,13 @@ class InputBarViewBehaviour final : public UIBehaviour {
     void OnClickChatButton() {
         SetState(InputbarState::Text);
         _talkWrittenTo = _currentTalk;
+        // The field holds it now. What comes back while the player types stays for the next message.
+        _drafts[_currentTalk].clear();
         _chatInput->Activate(_suitableKeyboard);
     }
 
     void OnTextInputEnd(const std::string& text, bool wasCanceled) {
-        _drafts[_talkWrittenTo] = wasCanceled ? text : "";
+        if (wasCanceled && !text.empty()) _drafts[_talkWrittenTo] = text;
         if (!IsEnable() || Object().IsDying()) return;
         if (_currentState == InputbarState::Text) SetState(InputbarState::NonSelected);
         ShowDraft();

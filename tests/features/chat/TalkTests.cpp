@@ -1,4 +1,5 @@
 #include "app/session/AccountAgent.h"
+#include "app/session/SceneDirector.h"
 #include "assets/AssetSystem.h"
 #include "features/chat/records/TalkRecord.h"
 #include "features/chat/talk_tab/PrivateListItems.h"
@@ -26,7 +27,7 @@ namespace {
 
 using namespace Fingers;
 using namespace Types;
-using World::Payload;
+using App::SceneDirector, World::Payload;
 
 constexpr auto Message = ChatMessageType::Message;
 constexpr const char* NotSent = "送信できませんでした";
@@ -457,6 +458,38 @@ TEST_F(Talk, APartyThatWasLeftLeavesNoMark) {
     Wait(1);
     EXPECT_FALSE(IsMarked("PartyChannel"));
     EXPECT_FALSE(IsMarked("TalkTab"));
+}
+
+TEST_F(Talk, WhatIsSaidWhileTheRoomsAreStillListedStaysMarked) {
+    EnterWithMio();
+    const PartyGroup party = *std::get<1>(mio->PartyGroup.SendPartyGroupCreateRequest(
+        "草原隊", "", 1, {Me()}, PartyGroupRecruitmentState::None));
+    With<World::PartyCacheMediator>([&](auto& it) { it->RequestPartyInvitationAccept(party, {}, {}); });
+    Wait(1);
+    servers->Tell("/chat/group/list late 4");
+    SceneDirector::MoveToErrorScene(SceneDirector::GeneralErrorDialogId);
+    Tap("再接続");
+    Enter();
+    mio->PartyGroupChat.SendPartyGroupChatRequest(party.Id, Message, Saying("おかえり"));
+    WaitUntil([] { return IsMarked("TalkTab"); }, "the mark");
+    Wait(6);
+    EXPECT_TRUE(IsMarked("TalkTab"));
+}
+
+TEST_F(Talk, WhatComesBackWhileThePlayerTypesIsThereForTheNextMessage) {
+    Enter();
+    Tap("TalkTab");
+    servers->Tell("Chat.AreaChat silent");
+    Write("いまどこ？");
+    Wait(0.5);
+    servers->Forget();
+    Tap("ChatButtons");
+    Type("もう");
+    WaitFor(NotSent, 40);
+    Type("着いた");
+    Return();
+    WaitFor("AreaPage/もう着いた");
+    WaitFor("ChatInput/いまどこ？");
 }
 
 // The answer to the one who joins may be slower than the talk.
