@@ -20,6 +20,7 @@
 #include "world/ecs/sequencers/StatusUpdateSequencer.h"
 #include "world/mediators/quests/MissionRecordMediator.h"
 #include "world/mediators/quests/MissionViewMediator.h"
+#include "world/player/AwaitedAnswer.h"
 
 namespace World {
 
@@ -117,8 +118,7 @@ class MissionRecordEngine : public Engine,
             CheckQuestMissions();
             StartTask(WaitRequestsMissionList(due));
         };
-        _server.RequestMissionReset(due, WhileAlive(*this, reset),
-                                    WhileAlive(*this, [this](int64_t) { CheckQuestMissions(); }));
+        AskServer(*this, _server.RequestMissionReset, reset, [this](int64_t) { CheckQuestMissions(); }, due);
     }
 
     void Step(CharacterStatusUpdateInfo& status, int) override {
@@ -245,7 +245,7 @@ class MissionRecordEngine : public Engine,
 
     Routine<> LoadListedGroups(MissionGroups ofFields, MissionGroups ofEvents) {
         const std::vector<int64_t> due = Data::Master().MissionResetScheduleTable->TryFindMissionResetNow();
-        if (!due.empty()) co_await Ask(_server.RequestMissionReset, due);
+        if (!due.empty()) co_await Ask(_server.RequestMissionReset, due).Within(AwaitedAnswer::Patience);
         co_await LoadAndChoose(&_field, std::move(ofFields));
         co_await LoadAndChoose(&_event, std::move(ofEvents));
         for (Grouped* kind : {&_field, &_event}) Present(*kind);

@@ -26,6 +26,7 @@
 #include "world/mediators/quests/QuestProgressMediator.h"
 #include "world/mediators/quests/QuestReceptionMediator.h"
 #include "world/mediators/quests/QuestRecordMediator.h"
+#include "world/player/AwaitedAnswer.h"
 
 namespace World {
 
@@ -274,6 +275,13 @@ TEST_F(QuestEngines, AMissionIsClearedOnceHoweverLongItsRewardWaits) {
     win();
     win();
     EXPECT_THAT(*cleared, ElementsAre(1002));
+
+    // The missions that begin anew today get no answer.
+    server.RequestMissionReset = [](const std::vector<int64_t>&, auto, auto) {};
+    missions.push_back({1003, 1003, {1003, 1}, Types::MissionState::Achieved});
+    win();
+    Pass(AwaitedAnswer::Patience);
+    EXPECT_THAT(*cleared, ElementsAre(1002, 1003));
 }
 
 // The mission asks for level 5. The servers' lists take their time.
