@@ -16,6 +16,23 @@ namespace Server {
 
 using namespace Platform;
 
+namespace {
+
+// Every device's token begins with it; 0 for what is none.
+int64_t AccountIdOf(std::string_view deviceToken) {
+    return std::max(std::atoll(std::string(deviceToken.substr(0, deviceToken.find('-'))).c_str()), 0ll);
+}
+
+std::optional<Account> ReadAccount(const std::string& file, int64_t id) {
+    const auto json = KeptFile::Read(file);
+    if (!json) Log::Error(json.Error());
+    Account account;
+    const bool isRead = json && *json && FromJson(**json, account) && account.Id == id;
+    return isRead ? std::optional(std::move(account)) : std::nullopt;
+}
+
+}
+
 std::shared_ptr<Character> Account::Find(int64_t characterId) const {
     auto* const found = FirstWith(Characters, &Character::Id, characterId);
     return found ? *found : nullptr;
@@ -32,11 +49,7 @@ Accounts::Accounts(std::string folder) : _folder(std::move(folder)) {
         if (id <= 0) continue;
         // One that can't be read keeps its number, or the next player's would take its place.
         _lastId = id;
-        const auto json = KeptFile::Read(PathOf(id));
-        if (!json) Log::Error(json.Error());
-        Account account;
-        if (json && *json && FromJson(**json, account) && account.Id == id)
-            _accounts.emplace(id, std::move(account));
+        if (auto account = ReadAccount(PathOf(id), id)) _accounts.emplace(id, std::move(*account));
     }
 }
 
@@ -68,6 +81,11 @@ bool Accounts::Change(Account& account, const std::function<void()>& change) {
 }
 
 Account* Accounts::Find(std::string Account::* digest, std::string_view token) {
+    const int64_t id = digest == &Account::DeviceDigest ? AccountIdOf(token) : 0;
+    if (id > 0 && id <= _lastId && !_accounts.contains(id)) {
+        // Its file could not be read at the start.
+        if (auto account = ReadAccount(PathOf(id), id)) _accounts.emplace(id, std::move(*account));
+    }
     auto* const found = FirstWith(
         _accounts, [&](const auto& entry) -> const std::string& { return entry.second.*digest; },
         Digest(token));
@@ -92,7 +110,7 @@ std::string Accounts::NewLink(Account& account) {
 }
 
 std::string Accounts::PathOf(std::string_view deviceToken) const {
-    const int64_t id = std::atoll(std::string(deviceToken.substr(0, deviceToken.find('-'))).c_str());
+    const int64_t id = AccountIdOf(deviceToken);
     return id > 0 ? PathOf(id) : "";
 }
 

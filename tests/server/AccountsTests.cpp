@@ -53,6 +53,17 @@ TEST_F(ServersAccounts, AFileThatCannotBeReadJustNowIsNotWrittenOver) {
     EXPECT_EQ(servers->Rooms.All().size(), 2u);
 }
 
+TEST_F(ServersAccounts, AnAccountThatCouldNotBeReadAtTheStartIsThereOnceItCan) {
+    const std::string device = servers->Accounts.NewDevice();
+    const std::string file = folder.Path + "/players/accounts/1.json";
+    std::filesystem::rename(file, file + ".away");
+    std::filesystem::create_symlink("/proc/self/mem", file);  // can't be read by anybody
+    Restart();
+    EXPECT_FALSE(servers->Accounts.OfDevice(device));
+    std::filesystem::rename(file + ".away", file);
+    EXPECT_TRUE(servers->Accounts.OfDevice(device));
+}
+
 TEST_F(ServersAccounts, NobodyGetsAtAnotherPlayersThings) {
     using Error = GuildCoinGet::Error;
     Guest &lina = Enter(), &toma = Enter("トマ");
