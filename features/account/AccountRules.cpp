@@ -4,6 +4,7 @@
 #include <unicode/utf8.h>
 
 #include "platform/core/ParseNumber.h"
+#include "platform/core/Text.h"
 
 namespace Tovanel::UI {
 
@@ -43,10 +44,7 @@ bool IsDomain(std::string_view text) {
 bool IsEmailAddress(std::string_view text) {
     const size_t at = text.rfind('@');
     if (at == text.npos || at == 0) return false;
-    for (std::string_view name = text.substr(0, at); !name.empty();) {
-        if (u_isUWhiteSpace(TakeCharacter(name))) return false;
-    }
-    return IsDomain(text.substr(at + 1));
+    return !Platform::HasBlank(text.substr(0, at)) && IsDomain(text.substr(at + 1));
 }
 
 std::optional<BirthMonth> ReadBirthMonth(std::string_view yearText, std::string_view monthText,

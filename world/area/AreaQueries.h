@@ -14,9 +14,6 @@ inline bool IsInTown(const Entities& nodesDB) {
            Data::Master().CommonParametersTable->IsTownAreaId(*node->AreaInformation->MasterAreaId);
 }
 
-// There is a node only while its teleport lasts.
-inline bool IsTeleporting(const Entities& nodesDB) { return !nodesDB.QueryNodes<TeleportNode>().empty(); }
-
 // Whether a teleport leaves an area or a channel behind, with all its fights.
 inline bool LeavesArea(const Entities& nodesDB, const TeleportInformation& teleport) {
     const auto* const node = nodesDB.TryGetSingletonNode<AreaNode>();

@@ -10,7 +10,6 @@
 #include "platform/core/Waits.h"
 #include "ui/framework/overlays/FadeView.h"
 #include "ui/framework/overlays/TouchBlock.h"
-#include "world/area/AreaQueries.h"
 #include "world/ecs/components/TeleportInformation.h"
 #include "world/ecs/entities/FieldState.h"
 #include "world/ecs/entities/QuestEntities.h"

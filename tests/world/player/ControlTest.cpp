@@ -2,7 +2,6 @@
 
 #include "data/events/DialogEvents.h"
 #include "foundation/EventBus.h"
-#include "world/area/AreaQueries.h"
 #include "world/ecs/entities/BattleStatus.h"
 #include "world/ecs/entities/FieldState.h"
 #include "world/ecs/sequencers/EmotionSequencer.h"

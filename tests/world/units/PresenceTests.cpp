@@ -5,7 +5,6 @@
 #include "platform/navigation/NavigationAgent.h"
 #include "platform/physics/Collider.h"
 #include "tests/world/TestWorld.h"
-#include "world/area/AreaQueries.h"
 #include "world/camera/ThirdPersonCamera.h"
 #include "world/ecs/entities/BattleStatus.h"
 #include "world/ecs/entities/FieldState.h"

@@ -2,7 +2,6 @@
 #include "data/masterdata/Parameters.h"
 #include "platform/core/Log.h"
 #include "platform/frame/Clock.h"
-#include "world/area/AreaQueries.h"
 #include "world/ecs/components/ActivatableWeapon.h"
 #include "world/ecs/core/Follows.h"
 #include "world/ecs/entities/FieldState.h"

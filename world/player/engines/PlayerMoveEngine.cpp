@@ -6,7 +6,6 @@
 #include "platform/navigation/NavigationSurface.h"
 #include "platform/physics/Physics.h"
 #include "platform/scene/Layers.h"
-#include "world/area/AreaQueries.h"
 #include "world/ecs/core/Follows.h"
 #include "world/ecs/entities/FieldState.h"
 #include "world/ecs/entities/PlayerControl.h"

@@ -1,7 +1,6 @@
 #include "platform/core/Log.h"
 #include "platform/core/VectorRules.h"
 #include "platform/navigation/NavigationSurface.h"
-#include "world/area/AreaQueries.h"
 #include "world/ecs/core/Follows.h"
 #include "world/ecs/entities/FieldPointNodes.h"
 #include "world/ecs/entities/FieldState.h"

@@ -3,7 +3,6 @@
 #include "platform/core/Log.h"
 #include "platform/core/Waits.h"
 #include "platform/navigation/NavigationSurface.h"
-#include "world/area/AreaQueries.h"
 #include "world/camera/ThirdPersonCamera.h"
 #include "world/ecs/core/Follows.h"
 #include "world/ecs/entities/FieldObjects.h"

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "platform/core/Waits.h"
-#include "world/area/AreaQueries.h"
 #include "world/ecs/core/Entities.h"
 #include "world/ecs/core/Follows.h"
 #include "world/ecs/entities/FieldState.h"

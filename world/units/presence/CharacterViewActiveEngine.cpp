@@ -6,7 +6,6 @@
 #include "data/savedata/SaveDataManager.h"
 #include "data/util/Globals.h"
 #include "platform/core/Waits.h"
-#include "world/area/AreaQueries.h"
 #include "world/ecs/core/Follows.h"
 #include "world/ecs/entities/BattleStatus.h"
 #include "world/ecs/entities/FieldState.h"
