@@ -54,6 +54,8 @@ Freed& AllFreed() {
     return *freed;
 }
 
+EGLDisplay Surfaceless() { return eglGetPlatformDisplay(EGL_PLATFORM_SURFACELESS_MESA, nullptr, nullptr); }
+
 bool MakeContext(EGLDisplay display) {
     if (display == EGL_NO_DISPLAY || !eglInitialize(display, nullptr, nullptr)) return false;
     if (!eglBindAPI(EGL_OPENGL_ES_API)) return false;
@@ -89,8 +91,7 @@ void SetBlending(Blend blend) {
 
 void Start() {
     if (s_started) return;
-    if (eglGetCurrentContext() == EGL_NO_CONTEXT &&
-        !MakeContext(eglGetPlatformDisplay(EGL_PLATFORM_SURFACELESS_MESA, nullptr, nullptr)) &&
+    if (eglGetCurrentContext() == EGL_NO_CONTEXT && !MakeContext(Surfaceless()) &&
         !MakeContext(eglGetDisplay(EGL_DEFAULT_DISPLAY)))
         throw Error("This machine offers no OpenGL ES 3: install its graphics driver, or Mesa");
     s_started = true;
@@ -98,11 +99,26 @@ void Start() {
     glPixelStorei(GL_PACK_ALIGNMENT, 1);
 }
 
+bool StartBesideWindow(bool (*suits)()) {
+    const EGLDisplay display = Surfaceless();
+    if (MakeContext(display) && suits()) {
+        Start();
+        return true;
+    }
+    eglMakeCurrent(display, EGL_NO_SURFACE, EGL_NO_SURFACE, EGL_NO_CONTEXT);
+    return false;
+}
+
 bool HasStarted() { return s_started; }
 
 bool IsWithoutCard() {
     Start();
-    static const std::string_view device = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
+    static const bool without = ProcessorPaints();
+    return without;
+}
+
+bool ProcessorPaints() {
+    const std::string_view device = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
     return device.starts_with("llvmpipe") || device.starts_with("softpipe");
 }
 

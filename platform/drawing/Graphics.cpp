@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "platform/core/Error.h"
+#include "platform/drawing/MemoryPicture.h"
 #include "platform/drawing/Trace.h"
 #include "platform/drawing/materials/Program.h"
 #include "platform/drawing/materials/Shader.h"
@@ -41,6 +42,21 @@ void DrawSquare() {
     glDrawArrays(GL_TRIANGLE_STRIP, 0, 4);
 }
 
+void ShowInWindow(int width, int height, const Rect& place, bool muchSmaller) {
+    static const Material smaller(Shader::Find("Hidden/Present")),
+        alike(Shader::Find("Hidden/Tovanel/Internal-BlitColorOnly"));
+    glm::mat4 where(1);
+    where[0][0] = place.Width;
+    where[1][1] = place.Height;
+    where[3] = {place.X, place.Y, 0, 1};
+    Gl::SetView(View::OfPixels(float(width), float(height)));
+    Gl::Use({.Look = muchSmaller ? smaller : alike, .MainTexture = &Screen()}, where);
+    Gl::UseFramebuffer(0, width, height);
+    glClearColor(0, 0, 0, 1);
+    glClear(GL_COLOR_BUFFER_BIT);
+    DrawSquare();
+}
+
 }
 
 bool HasStarted() { return Gl::HasStarted(); }
@@ -55,21 +71,11 @@ RenderTexture& Screen() {
     return *screen;
 }
 
-void Present(int width, int height, const Rect& place) {
-    static const Material smaller(Shader::Find("Hidden/Present")),
-        alike(Shader::Find("Hidden/Tovanel/Internal-BlitColorOnly"));
+void Present(int width, int height, const Rect& place, MemoryPicture* memory) {
     // One look a pixel misses none of the screen's until the window is much smaller.
-    const Material& look = float(Screen().Width()) > 1.4f * place.Width ? smaller : alike;
-    glm::mat4 where(1);
-    where[0][0] = place.Width;
-    where[1][1] = place.Height;
-    where[3] = {place.X, place.Y, 0, 1};
-    Gl::SetView(View::OfPixels(float(width), float(height)));
-    Gl::Use({.Look = look, .MainTexture = &Screen()}, where);
-    Gl::UseFramebuffer(0, width, height);
-    glClearColor(0, 0, 0, 1);
-    glClear(GL_COLOR_BUFFER_BIT);
-    DrawSquare();
+    const bool muchSmaller = float(Screen().Width()) > 1.4f * place.Width;
+    memory ? memory->Paint(width, height, place, muchSmaller)
+           : ShowInWindow(width, height, place, muchSmaller);
     if (Gl::IsWithoutCard())
         s_screenScale = std::clamp(place.Width / float(Device::ScreenWidth()), SmallestScreenScale, 1.f);
 }

@@ -6,6 +6,10 @@
 #include "platform/drawing/materials/Material.h"
 #include "platform/drawing/pictures/RenderTexture.h"
 
+namespace Platform {
+class MemoryPicture;
+}
+
 // What concerns all that is drawn: the screen, the target, copies and global values.
 namespace Platform::Graphics {
 
@@ -46,8 +50,9 @@ struct OnTop {
     explicit OnTop(void (*draw)());
 };
 
-// Shows the screen in the window, whose size is given, at this place in it, with bars around it.
-void Present(int width, int height, const Rect& place);
+// Shows the screen in the window, whose size is given, at this place in it, with bars around it. Or paints
+// the same into memory.
+void Present(int width, int height, const Rect& place, MemoryPicture* memory = nullptr);
 
 // Where clearing, draw lists and ReadPixels work; none is the screen.
 RenderTexture* ActiveTarget();

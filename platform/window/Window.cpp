@@ -5,6 +5,7 @@
 #include <cmath>
 #include <cstdlib>
 #include <map>
+#include <memory>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -17,12 +18,15 @@
 #include "platform/system/Device.h"
 #include "platform/system/System.h"
 #include "platform/window/Input.h"
+#include "platform/window/Presenter.h"
 
 namespace Platform::Window {
 
 namespace {
 
 SDL_Window* s_window = nullptr;
+// Only without a graphics card. Never destroyed by an exit amid a frame.
+auto& s_presenter = *new std::unique_ptr<Presenter>;
 // The version of the screen that the window shows; none after anything has happened to the window.
 std::optional<uint64_t> s_shown;
 
@@ -124,11 +128,24 @@ void Show() {
     SDL_GL_GetDrawableSize(s_window, &width, &height);
     const Shown shown = Place(width, height);
     const glm::vec2 size = glm::vec2(Device::ScreenWidth(), Device::ScreenHeight()) * shown.Scale;
-    Graphics::Present(width, height, {shown.Corner.x, shown.Corner.y, size.x, size.y});
+    const Rect place{shown.Corner.x, shown.Corner.y, size.x, size.y};
+    if (s_presenter) return s_presenter->Show(width, height, place);
+    Graphics::Present(width, height, place);
     SDL_GL_SwapWindow(s_window);
 }
 // After the drawing of all modules.
 const Loop::Turn s_show(Stage::EndOfFrame, &Show);
+const Loop::Turn s_showNoMore(Stage::Join, [] { s_presenter.reset(); });
+
+void StartPresenter() {
+    if (!MemoryPicture::IsPossible()) return;
+    const SDL_GLContext context = SDL_GL_GetCurrentContext();
+    SDL_GL_MakeCurrent(s_window, nullptr);
+    if (MemoryPicture::StartDevice())
+        s_presenter = std::make_unique<Presenter>(s_window, context);
+    else
+        SDL_GL_MakeCurrent(s_window, context);
+}
 
 void OnKey(const SDL_KeyboardEvent& event) {
     static const std::map<SDL_Keycode, Key> keys{{SDLK_BACKSPACE, Key::Backspace},
@@ -235,6 +252,7 @@ bool Open(const char* title) {
     SDL_SetWindowMinimumSize(s_window, 180, 320);
     // No picture is torn. How many there are is for the loop's pacer to say.
     SDL_GL_SetSwapInterval(1);
+    StartPresenter();
     SDL_StopTextInput();
     TakeShape();
     return true;
