@@ -35,7 +35,7 @@ constexpr int64_t SpareBytes = 256 << 10;
 // From this size on, what is freed goes back to the system at once. Left to itself the C library raises the
 // limit to the largest picture it has seen, and keeps what menus have used. What drawing takes in every frame
 // is smaller.
-constexpr int LargeBlock = 4 << 20;
+constexpr int LargeBlock = 512 << 10;
 // So much at its end the heap keeps, or it would shrink and grow again in every frame that is drawn without a
 // graphics card.
 constexpr int SpareHeap = 16 << 20;

@@ -127,6 +127,7 @@ Routine<> MainMenuView::FadeOutStep2() {
     const TouchBlock block;
     co_await _menuList->FadeOutStep2(_to == MenuType::None);
     _mainMenu->SetActive(false);
+    _menuList->ForgetPictures();
 }
 
 // The chosen card covers the screen, and would stay there.

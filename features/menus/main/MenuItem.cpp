@@ -83,12 +83,14 @@ void MenuItem::SetIllustration(const Sprite* illustration) {
     }
     SetPictureSize({width, width * ScreenSize().y / ScreenSize().x});
     _dummyImage->SetSprite(shown);
-    _illustratedFor = ScreenSize();
     _thumbnailImage->SetTexture(nullptr);
     Visible(true);
 }
 
-bool MenuItem::HasIllustration() const { return _dummyImage->GetSprite() && _illustratedFor == ScreenSize(); }
+void MenuItem::ForgetPicture() {
+    _thumbnailImage->SetTexture(nullptr);
+    _dummyImage->SetSprite(nullptr);
+}
 
 void MenuItem::SetPictureSize(const glm::vec2& size) {
     Area().SetSizeDelta(size);

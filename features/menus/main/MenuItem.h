@@ -23,10 +23,9 @@ class MenuItem final : public Component {
     void SetThumbnail(std::shared_ptr<Texture> texture);
     // Without one it shows its ground.
     void SetIllustration(const Sprite* illustration);
+    void ForgetPicture();
     // Which points to it.
     void ShowHand(bool isShown) { _hand->SetActive(isShown); }
-    // Cut for the screen as it is now.
-    bool HasIllustration() const;
 
     World::MenuType MenuType() const { return _menuType; }
     float PosY() const { return Area().AnchoredPosition().y; }
@@ -68,7 +67,6 @@ class MenuItem final : public Component {
     Ref<Image> _icon;
 
     World::MenuType _menuType{};
-    glm::vec2 _illustratedFor{0};
     size_t _index = 0;
     Ref<MenuItem> _nextItem;
     // As it is authored; and what fits its picture into a card.

@@ -23,7 +23,6 @@ constexpr double StepSeconds = 1.0 / 60, MostCatchingUp = 0.5;
 Routine<> FindPicture(Ref<MenuItem> card, Ref<ThumbnailCache> cache, std::string illustration) {
     if (auto thumbnail = cache ? co_await cache->GetThumbnail(card->MenuType()) : nullptr)
         co_return card->SetThumbnail(thumbnail);
-    if (card->HasIllustration()) co_return;
     auto load = Foundation::AssetSystem::LoadAssetAsync<Sprite>(illustration);
     const GiveBack release([&] {
         if (load.IsValid()) load.Release();
@@ -123,6 +122,10 @@ Routine<> MenuList::FadeOutStep2(bool needFadeAnimation) {
     } else {
         co_await Seconds(0.16);
     }
+}
+
+void MenuList::ForgetPictures() {
+    for (const auto& card : _menuItems) card->ForgetPicture();
 }
 
 glm::vec2 MenuList::ConvertToLocalPosition(const PointerEvent& event) const {

@@ -33,6 +33,8 @@ class MenuList final : public Component,
     void FadeInStep2(World::MenuType focusedMenu);
     Routine<> FadeOutStep1(World::MenuType focusedMenu);
     Routine<> FadeOutStep2(bool needFadeAnimation);
+    // Once they are not seen any more: together they are large.
+    void ForgetPictures();
 
     // Null for a menu that has not been listed yet.
     MenuItem* CardOf(World::MenuType menuType);

@@ -157,9 +157,11 @@ TEST_F(Menus, EveryWayOutOfTheMainMenuLeadsToTheField) {
                                           [] { Fingers::Tap({20, 1000}); }, &Fingers::Back};
     for (const auto& leave : ways) {
         OpenMenu();
+        const Ref<Image> picture = Fingers::WaitFor("CookCard/DummyImage").Get<Image>();
+        EXPECT_TRUE(picture->GetSprite());
         leave();
         WaitForNode("Base");
-        EXPECT_FALSE(Fingers::Shows("MenuHeader"));
+        EXPECT_FALSE(Fingers::Shows("MenuHeader") || picture->GetSprite());
     }
     world.board.RequestTryGetCurrentQuestState = [] {
         return World::CurrentQuestState{Types::QuestState::Success};
