@@ -50,6 +50,7 @@ class ShaderCompiler final : public Component, public Validated {
                 shader->Compiled(pass, bits);
             }
         }
+        Shader::ReleaseCompiler();
     }
 };
 

@@ -119,13 +119,14 @@ bool Use(const Surface& surface, const glm::mat4& world) {
     if (need && VectorFor(surface, need).x == 0) return false;
     Program& program = ProgramFor(surface);
     Use(program.Name);
-    Trace::Add(s_view.ViewProjection, world, program.Time >= 0 ? s_time : 0);
+    Trace::Add(s_view.ViewProjection, world, program.Time >= 0 ? s_time : 0, surface.Pass);
     if (program.ViewNumber != s_viewNumber) {
         program.ViewNumber = s_viewNumber;
         glUniformMatrix4fv(program.ViewProjection, 1, GL_FALSE, glm::value_ptr(s_view.ViewProjection));
         if (program.Eye >= 0) glUniform3fv(program.Eye, 1, &s_view.Eye.x);
         if (program.Time >= 0) glUniform1f(program.Time, s_time);
     }
+    if (program.Pass >= 0) glUniform1f(program.Pass, float(surface.Pass));
     if (program.World >= 0) glUniformMatrix4fv(program.World, 1, GL_FALSE, glm::value_ptr(world));
     for (Program::Value& value : program.Values) {
         if (value.Type == GL_SAMPLER_2D)

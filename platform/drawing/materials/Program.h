@@ -25,7 +25,7 @@ struct Program {
     };
 
     GLuint Name = 0;
-    GLint World = -1, ViewProjection = -1, Eye = -1, Time = -1;
+    GLint World = -1, ViewProjection = -1, Eye = -1, Time = -1, Pass = -1;
     int64_t ViewNumber = 0;
     std::vector<Value> Values;
 };

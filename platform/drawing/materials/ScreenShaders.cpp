@@ -107,21 +107,23 @@ void main() {
 
 // A pass for each part of a character's texture. It draws the part into its cell of the whole and leaves the
 // rest as it was.
-ShaderPass PartOfCharacter(float left, float bottom, float width, float height) {
-    const std::string cell = "const vec4 Cell = vec4(" + std::to_string(left) + ", " +
-                             std::to_string(bottom) + ", " + std::to_string(width) + ", " +
-                             std::to_string(height) + ");";
-    return {cell + R"(
+constexpr char s_partText[] = R"(
 uniform sampler2D _MainTex;
 uniform sampler2D _Texture;
+uniform float u_Pass;
+const vec4 Cells[6] = vec4[6](vec4(0.0, 0.0, 0.25, 0.5),      // chest
+                              vec4(0.25, 0.0, 0.25, 0.5),     // pants
+                              vec4(0.5, 0.0, 0.25, 0.5),      // arms
+                              vec4(0.5, 0.5, 0.25, 0.5),      // boots
+                              vec4(0.75, 0.75, 0.25, 0.25),   // face
+                              vec4(0.0, 0.5, 0.25, 0.5));     // hair
 void main() {
-    vec2 place = (v_TexCoord - Cell.xy) / Cell.zw;
+    vec4 cell = Cells[int(u_Pass)];
+    vec2 place = (v_TexCoord - cell.xy) / cell.zw;
     bool inside = place == clamp(place, 0.0, 1.0);
     o_Color = inside ? texture(_Texture, place) : texture(_MainTex, v_TexCoord);
 }
-)",
-            ReplacePass};
-}
+)";
 
 const Shader::Register s_copy({.Name = "Hidden/Copy", .Passes = {{s_copyText, ReplacePass}}});
 const Shader::Register s_blit({.Name = "Hidden/Tovanel/Internal-Blit",
@@ -142,12 +144,7 @@ const Shader::Register s_localBlur({
 });
 const Shader::Register s_characterTextures({
     .Name = "Hidden/Tovanel/Internal-CharacterTexturesBuilder",
-    .Passes = {PartOfCharacter(0, 0, 0.25f, 0.5f),           // chest
-               PartOfCharacter(0.25f, 0, 0.25f, 0.5f),       // pants
-               PartOfCharacter(0.5f, 0, 0.25f, 0.5f),        // arms
-               PartOfCharacter(0.5f, 0.5f, 0.25f, 0.5f),     // boots
-               PartOfCharacter(0.75f, 0.75f, 0.25f, 0.25f),  // face
-               PartOfCharacter(0, 0.5f, 0.25f, 0.5f)},       // hair
+    .Passes = std::vector<ShaderPass>(6, {s_partText, ReplacePass}),
     .Defaults = {{"_Texture", Color(0, 0, 0, 1)}},
 });
 

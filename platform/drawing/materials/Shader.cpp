@@ -20,6 +20,12 @@ Registry& All() {
     return all;
 }
 
+// By their texts. Passes that read alike share one: the device keeps a megabyte for each.
+std::map<std::string, Program>& AllPrograms() {
+    static auto& all = *new std::map<std::string, Program>;
+    return all;
+}
+
 // The property's name, where GLSL does not allow it as it stands.
 int32_t PropertyOf(std::string_view uniform) {
     return Id(uniform == "_uv_transforms" ? "__uv_transforms" : uniform);
@@ -92,6 +98,8 @@ void FindValues(Program& program) {
             program.Eye = location;
         else if (plain == "u_Time")
             program.Time = location;
+        else if (plain == "u_Pass")
+            program.Pass = location;
         else {
             program.Values.push_back({PropertyOf(plain), location, type, unit, false, {}});
             if (type == GL_SAMPLER_2D) glUniform1i(location, unit++);
@@ -106,7 +114,7 @@ void FindValues(Program& program) {
 struct Shader::Entry {
     int Pass;
     uint32_t Bits;
-    std::unique_ptr<Program> Compiled;
+    Program* Compiled;
 };
 
 Shader::Register::Register(ShaderText text) {
@@ -188,13 +196,17 @@ Program& Shader::Compiled(int pass, uint32_t keywordBits) const {
     const std::string vertex = start + s_vertexPrelude + (text.Vertex.empty() ? s_usualVertex : text.Vertex);
     const std::string fragment = start + s_fragmentPrelude + text.Fragment;
 
-    auto program = std::make_unique<Program>();
+    const auto [place, isNew] = AllPrograms().try_emplace(vertex + fragment);
+    Program& program = place->second;
+    _programs.push_back({pass, keywordBits, &program});
+    if (!isNew) return program;
     Gl::Start();
-    program->Name = Link(Compile(GL_VERTEX_SHADER, vertex, _text.Name),
-                         Compile(GL_FRAGMENT_SHADER, fragment, _text.Name), _text.Name);
-    if (program->Name) FindValues(*program);
-    _programs.push_back({pass, keywordBits, std::move(program)});
-    return *_programs.back().Compiled;
+    program.Name = Link(Compile(GL_VERTEX_SHADER, vertex, _text.Name),
+                        Compile(GL_FRAGMENT_SHADER, fragment, _text.Name), _text.Name);
+    if (program.Name) FindValues(program);
+    return program;
 }
+
+void Shader::ReleaseCompiler() { glReleaseShaderCompiler(); }
 
 }
