@@ -71,8 +71,10 @@ class EnchantViewEmitEngine
         entry->EnchantInstanceIds.erase(enchant.EnchantInstanceId);
         if (!entry->EnchantInstanceIds.empty()) return;
         const EnchantViewHolderNode& unit = *FindUnit(enchant.UnitId);
+        const EnchantmentVisualKit* const kit = KitOf(entry->VisualKitInstance);
+        // Once its end has been seen, it is taken off.
+        if (kit && kit->EndSkill() && unit.UnitView->UnitView->RemoveEnchantment(*kit, false)) return;
         TakeOff(unit, *entry);
-        unit.EnchantViewHolder->EnchantViews.erase(kitId);
     }
 
     void Step(EnchantHitEffectInfo& hit, int) override {
@@ -105,7 +107,9 @@ class EnchantViewEmitEngine
     // The entry of a look that the unit should show and does not.
     EnchantViewInfo* FindUnshown(int64_t unitId, int32_t kitId) const {
         EnchantViewInfo* const entry = FindEntry(unitId, kitId);
-        return entry && !entry->VisualKitInstance.IsValid() ? entry : nullptr;
+        const bool isMissing =
+            entry && !entry->EnchantInstanceIds.empty() && !entry->VisualKitInstance.IsValid();
+        return isMissing ? entry : nullptr;
     }
 
     bool IsAlive(int64_t unitId) const {
@@ -123,9 +127,12 @@ class EnchantViewEmitEngine
     bool AddEnchantEffectView(int64_t unitId, int64_t instanceId, int32_t kitId) const {
         const EnchantViewHolderNode* const unit = FindUnit(unitId);
         if (kitId < 0 || !unit) return false;
-        const auto [entry, isNewLook] = unit->EnchantViewHolder->EnchantViews.try_emplace(kitId);
-        const bool isNewEnchant = entry->second.EnchantInstanceIds.insert(instanceId).second;
-        const EnchantmentVisualKit* const shown = KitOf(entry->second.VisualKitInstance);
+        EnchantViewInfo& entry = unit->EnchantViewHolder->EnchantViews[kitId];
+        const bool isNewLook = entry.EnchantInstanceIds.empty();
+        // The last one's end may still be seen.
+        if (isNewLook) TakeOff(*unit, entry);
+        const bool isNewEnchant = entry.EnchantInstanceIds.insert(instanceId).second;
+        const EnchantmentVisualKit* const shown = KitOf(entry.VisualKitInstance);
         if (isNewEnchant && shown) unit->UnitView->UnitView->ActivateEnchantStart(*shown);
         return isNewLook;
     }
