@@ -29,10 +29,13 @@ class HelpButton final : public Component {
         const UIManager* const manager = UIManager::Get();
         if (!manager) return;
         _canvas->SetCamera(manager->CurrentCamera());
-        _canvas->sortsAlone = _overrideSortingOrder;
+        LieAbove(true);
         if (_overrideSortingOrder)
             _canvas->sortingOrder = manager->SortOrderBase(_sortOrderLevel) + _sortOrder;
     }
+
+    // Or among the rest of its screen, for as long as the page is open.
+    void LieAbove(bool isAbove) { _canvas->sortsAlone = isAbove && _overrideSortingOrder; }
 
     FIELDS(_helpButton, _canvas, _overrideSortingOrder, _sortOrderLevel, _sortOrder);
 
@@ -100,7 +103,9 @@ class HelpViewController final : public UIBehaviour, public IWebViewParamGet {
         if (!_helpInfo || !IsEnable()) co_return;
         SaveData().Write(_masterHelpUrlId, _helpInfo->DateTimeBinary);
         SaveData().Save();
+        _helpButton->LieAbove(false);
         co_await OpenWindow("WebViewPopupUI", this);
+        _helpButton->LieAbove(true);
     }
 
     int32_t _masterHelpUrlId = 0;
