@@ -131,4 +131,15 @@ int64_t TimeLeft(const Schedule& schedule) {
     return std::max(end, now) - now;
 }
 
+void NextEnd::Add(int64_t end) {
+    if (end >= App::ServerNow()) _end = std::min(_end, end);
+}
+
+bool NextEnd::HasPassed() {
+    // The servers' clock may be a little behind what the game takes for it.
+    if (_end == Latest || App::ServerNow() <= _end + Second) return false;
+    Clear();
+    return true;
+}
+
 }

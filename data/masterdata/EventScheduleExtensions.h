@@ -40,4 +40,21 @@ int64_t EndNearDateTime(const Schedule& schedule);
 // Milliseconds until then; 0 where no window is open.
 int64_t TimeLeft(const Schedule& schedule);
 
+// What goes on in rounds is known only to the end of the present one. A list keeps the first end among its
+// things here, and asks for them again when that has passed.
+class NextEnd {
+  public:
+    void Clear() { _end = Latest; }
+    // What is over already begins no new round.
+    void Add(int64_t end);
+    void Add(const Schedule& schedule) {
+        if (schedule) Add(schedule->EndAt);
+    }
+    // Says so once.
+    bool HasPassed();
+
+  private:
+    int64_t _end = Latest;
+};
+
 }

@@ -4,6 +4,7 @@
 #include "app/session/ProcessingScreen.h"
 #include "app/session/analytics/AdSdk.h"
 #include "data/events/DialogEvents.h"
+#include "data/masterdata/EventScheduleExtensions.h"
 #include "features/account/InputAgeBody.h"
 #include "features/account/PurchaseProductView.h"
 #include "features/menus/pages/WebViewPopup.h"
@@ -95,13 +96,18 @@ Routine<> ShowErrorDialog(ErrorDialog dialog, std::vector<FormatArgument> parame
 }
 
 // The list and the balance, and the way from a tap on a product to its points.
-class PurchaseWindowController final : public ModalWindowViewBase, public ICloseTriggerReceiver {
+class PurchaseWindowController final : public ModalWindowViewBase,
+                                       public ICloseTriggerReceiver,
+                                       public IUpdatableBehaviour {
   public:
     Types::PurchaseRoute Route{};
     Event<const std::string&> OnClickPurchaseButton;
 
     bool IsInitialized() const override { return _isInitialized; }
     void OnCloseTriggered() override { CloseWindow(); }
+    void OnUpdate() override {
+        if (_nextEnd.HasPassed()) Start(Renew());
+    }
 
     Routine<ListCode> Initialize() {
         PurchaseUtil::GetBalance().WhenDone(
@@ -157,13 +163,17 @@ class PurchaseWindowController final : public ModalWindowViewBase, public IClose
         _rozizIvuvoCount->SetText(Format("{0:N0}", balance.TotalPoint()));
     }
 
+    Routine<> Renew() { co_await InitializeProductList(); }
+
     Routine<ListCode> InitializeProductList() {
         auto [code, products] = co_await PurchaseUtil::GetProducts();
         if (code != ListCode::Success) co_return code;
         std::ranges::stable_sort(products, {}, &Types::Product::Order);
         _rows.clear();
         _productListView->DestroyChildren();
+        _nextEnd.Clear();
         for (const Types::Product& product : products) {
+            if (product.SalesTerm) _nextEnd.Add(product.SalesTerm->EndAt);
             _rows.emplace_back(Instantiate(_purchaseProductViewPrefab, _productListView.Get()));
             _rows.back()->Setup(product, WhileAlive(*this, [this](const std::string& id) {
                                     OnClickPurchaseButton.Raise(id);
@@ -235,6 +245,7 @@ class PurchaseWindowController final : public ModalWindowViewBase, public IClose
     Asset<InputAgeBody> _inputAgeBodyPrefab;
     Ref<UITextReference> _rozizIvuvoCount;
     std::vector<Ref<PurchaseProductView>> _rows;
+    Data::EventScheduleExtensions::NextEnd _nextEnd;
     bool _isInitialized = false;
 };
 

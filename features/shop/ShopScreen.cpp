@@ -68,7 +68,7 @@ class ShopStationaryState final : public OfferScreen {
 COMPONENT(ShopStationaryState);
 
 // The banners of the shops, with a tab for each group of them. It asks for them whenever it is entered.
-class ShopListState final : public OfferPage {
+class ShopListState final : public OfferPage, public IUpdatableBehaviour {
   public:
     void OnCreated() override {
         _radioGroup->OnSelect += WhileAlive(*this, [this](RadioButton&, int32_t index) { SetupList(index); });
@@ -78,6 +78,9 @@ class ShopListState final : public OfferPage {
     void OnStart() override {
         _sharedValue->SelectShop({});
         _loading.Start(*this, Load());
+    }
+    void OnUpdate() override {
+        if (_nextEnd.HasPassed()) _loading.Start(*this, Load());
     }
 
     FIELDS_AFTER(OfferPage, _sharedValue, _toDescription, _toHistory, _viewList, _empty, _radioGroup,
@@ -94,6 +97,9 @@ class ShopListState final : public OfferPage {
         const BusyIfSlow slow;
         _shop.Register();
         const auto shops = co_await Ask(_shop->RequestShopListHandler);
+        _nextEnd.Clear();
+        if (shops)
+            for (const Types::Shop& shop : *shops) _nextEnd.Add(shop.EventSchedule);
         Group(shops ? *shops : std::vector<Types::Shop>());
         RebuildTabs();
         SetupList(size_t(_currentTabIndex) < _shopByGroup.size() ? _currentTabIndex : 0);
@@ -172,6 +178,7 @@ class ShopListState final : public OfferPage {
 
     Receiver<World::ShopMediator> _shop;
     std::vector<ShopInfo> _shopByGroup;
+    Data::EventScheduleExtensions::NextEnd _nextEnd;
     int32_t _currentTabIndex = 0;
 };
 COMPONENT(ShopListState);

@@ -33,16 +33,16 @@ void QuestBoardBannerView::Setup(const QuestGroupRow& questGroup, const Types::Q
 
     _stopFilter->SetActive(summary.ContentStop.ContentStopState == Types::ContentStopState::Closed);
     UpdateScheduleText();
-    _scheduleInfo->SetActive(IsNoticeDisplay() && summary.IsReleased);
+    _scheduleInfo->SetActive(IsNoticeDisplay());
 }
 
 void QuestBoardBannerView::PlayNewScenarioAnimation() {
-    _questBoardNewIcon->Object().SetActive(_summary.IsReleased);
-    if (_summary.IsReleased) _questBoardNewIcon->Play("NewScenario");
+    DispNewIconScenarioAnimation();
+    if (_questBoardNewIcon->Object().IsActive()) _questBoardNewIcon->Play("NewScenario");
 }
 
 void QuestBoardBannerView::DispNewIconScenarioAnimation() {
-    _questBoardNewIcon->Object().SetActive(_summary.IsReleased);
+    _questBoardNewIcon->Object().SetActive(QuestBoardSchedules::CanBeEntered(_summary));
 }
 
 void QuestBoardBannerView::OnUpdate() {
@@ -52,7 +52,8 @@ void QuestBoardBannerView::OnUpdate() {
 }
 
 void QuestBoardBannerView::UpdateScheduleText() {
-    if (!_summary.IsReleased) return _disableFilter->SetActive(true);
+    const bool isLocked = !_summary.IsReleased;
+    if (isLocked) _disableFilter->SetActive(true);
     const Schedules::Schedule& schedule = _summary.EventSchedule;
     if (!schedule) return;
 
@@ -63,13 +64,13 @@ void QuestBoardBannerView::UpdateScheduleText() {
         _scheduleInfoText->SetText(QuestUtility::Text(EndedTextId));
         Foundation::EventBus::Post(Events::QuestBoardEvent{});
     } else if (Schedules::IsOpen(schedule)) {
-        _disableFilter->SetActive(false);
+        _disableFilter->SetActive(isLocked);
         _scheduleInfoText->SetText(QuestBoardSchedules::GetLeftScheduleText(
             Schedules::CurrentDateTime(),
             Schedules::ConvertMilliSecondToDatatime(Schedules::EndNearDateTime(schedule)),
             QuestBoardSchedules::LotteryTimes(int32_t(_summary.MasterQuestGroupId))));
     } else {
-        _disableFilter->SetActive(!_stopFilter->IsActive());
+        _disableFilter->SetActive(isLocked || !_stopFilter->IsActive());
         if (!IsNoticeDisplay()) return;
         _scheduleInfoText->SetText(ScheduleTexts::Start(
             Schedules::ConvertMilliSecondToDatatime(Schedules::StartNearDateTime(schedule))));

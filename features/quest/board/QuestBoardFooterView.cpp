@@ -109,14 +109,12 @@ void QuestBoardFooterView::PickNewQuest() {
 void QuestBoardFooterView::UpdateFooterButtonNewIcon() {
     for (size_t tab = 0; tab < _pages.size(); ++tab) {
         const Page& page = _pages[tab];
-        const auto isNewAndOpen = [&](const Types::QuestGroupSummary& summary) {
+        const auto isNew = [&](const Types::QuestGroupSummary& summary) {
             const int64_t id = summary.MasterQuestGroupId;
-            return std::ranges::count(page.NewAnimationIds, id) + std::ranges::count(page.NewIconIds, id) >
-                       0 &&
-                   Data::EventScheduleExtensions::IsOpen(summary.EventSchedule);
+            return QuestBoardSchedules::CanBeEntered(summary) &&
+                   (std::ranges::count(page.NewAnimationIds, id) || std::ranges::count(page.NewIconIds, id));
         };
-        _footerNewIcons.at(tab)->SetActive(page.Summaries &&
-                                           std::ranges::any_of(*page.Summaries, isNewAndOpen));
+        _footerNewIcons.at(tab)->SetActive(page.Summaries && std::ranges::any_of(*page.Summaries, isNew));
     }
 }
 

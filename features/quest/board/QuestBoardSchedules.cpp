@@ -15,6 +15,11 @@ constexpr int64_t Day = 24 * 60 * 60'000;
 
 }
 
+bool CanBeEntered(const Types::QuestGroupSummary& summary) {
+    return summary.IsReleased && summary.ContentStop.ContentStopState == Types::ContentStopState::Opened &&
+           Data::EventScheduleExtensions::IsOpen(summary.EventSchedule);
+}
+
 std::vector<CalendarTime> LotteryTimes(int32_t masterQuestGroupId) {
     const Data::MasterDataTable& master = Data::Master();
     std::vector<CalendarTime> times;

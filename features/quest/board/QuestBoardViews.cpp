@@ -1,7 +1,6 @@
 #include "features/quest/board/QuestBoardViews.h"
 
 #include "app/session/AccountAgent.h"
-#include "data/masterdata/EventScheduleExtensions.h"
 #include "data/masterdata/MasterDataTable.h"
 #include "data/masterdata/Parameters.h"
 #include "features/menus/contents/FieldView.h"
@@ -26,7 +25,11 @@ void QuestBoardSummaryViewBase::OnStart() {
     _hideView = false;
     _rootView->SetActive(true);
     Board().QuestBoardPartsDisplay(true);
-    OnSetup(Board().PageOf(QuestGroupCategory()));
+    const QuestBoardFooterView::Page& page = Board().PageOf(QuestGroupCategory());
+    OnSetup(page);
+    _nextEnd.Clear();
+    if (page.Summaries)
+        for (const Types::QuestGroupSummary& summary : *page.Summaries) _nextEnd.Add(summary.EventSchedule);
     Board().RemoveNewQuestGroupIds(QuestGroupCategory());
     // Back from a map, or from one that could not be shown.
     Start(UIManagerUtility::DoFadeIn(FadeSeconds));
@@ -34,6 +37,12 @@ void QuestBoardSummaryViewBase::OnStart() {
 
 void QuestBoardSummaryViewBase::OnEnd() {
     if (_hideView && _rootView) _rootView->SetActive(false);
+}
+
+void QuestBoardSummaryViewBase::OnUpdate() {
+    if (!_nextEnd.HasPassed()) return;
+    Board().Setup();
+    TransitionToEntry();
 }
 
 void QuestBoardSummaryViewBase::TransitionToEntry() {

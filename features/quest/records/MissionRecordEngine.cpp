@@ -4,6 +4,7 @@
 #include <set>
 
 #include "data/events/GameEvents.h"
+#include "data/masterdata/EventScheduleExtensions.h"
 #include "data/masterdata/MasterDataTable.h"
 #include "data/masterdata/MasterIdUtility.h"
 #include "features/quest/records/MissionRules.h"
@@ -104,6 +105,10 @@ class MissionRecordEngine : public Engine,
 
     void OnFrameworkInitialized() override { _missionRecordNode = _factory.Build(); }
 
+    void Update() override {
+        if (_nextEnd.HasPassed()) RefreshGroups();
+    }
+
     void Step(TeleportInformation&, int) override {
         if (!IsInTown(nodesDB)) return;
         _currentMissionKind = MissionKind::Player;
@@ -160,6 +165,7 @@ class MissionRecordEngine : public Engine,
                 kind.IsField() ? Records().RefreshFieldMissionGroups(groups)
                                : Records().RefreshEventMissionGroups(groups);
             });
+            for (const Types::MissionGroup& group : groups) _nextEnd.Add(group.EventSchedule);
             done(true);
         };
         if (!kind.RequestGroupList(PlayerId(), WhileAlive(*this, loaded), Failed(done))) done(false);
@@ -572,6 +578,7 @@ class MissionRecordEngine : public Engine,
                    _view.NotifyRefreshEventMissionItemView,
                    _view.NotifyUpdateEventMissionItemView,
                    _view.NotifyShowEventMissionView};
+    Data::EventScheduleExtensions::NextEnd _nextEnd;
     bool _cachedPlayerMissionRecord = false;
     std::vector<Loaded> _waitingForPlayerMissions;
     // That the player has been told of, or that are older than his list.

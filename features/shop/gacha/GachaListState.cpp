@@ -17,7 +17,7 @@ class GachaStationaryState final : public OfferScreen {
 COMPONENT(GachaStationaryState);
 
 // The banners of the gachas, with a tab for each way to pay. It asks for them whenever it is entered.
-class GachaListState final : public OfferPage {
+class GachaListState final : public OfferPage, public IUpdatableBehaviour {
   public:
     struct TabParam {
         Ref<RadioButton> radioButton;
@@ -35,6 +35,9 @@ class GachaListState final : public OfferPage {
         _sharedValue->SelectGacha({}, {});
         _loading.Start(*this, Load());
     }
+    void OnUpdate() override {
+        if (_nextEnd.HasPassed()) _loading.Start(*this, Load());
+    }
 
     FIELDS_AFTER(OfferPage, _sharedValue, _toDescription, _toHistory, _viewList, _empty, _radioGroup,
                  _tabParams, _historyButton);
@@ -45,6 +48,8 @@ class GachaListState final : public OfferPage {
         const auto answer = co_await Ask(_gachas->RequestGachaListHandler);
         std::vector<Types::Gacha> gachas = answer ? *answer : std::vector<Types::Gacha>();
         std::ranges::stable_sort(gachas, std::greater(), &Types::Gacha::SequenceNumber);
+        _nextEnd.Clear();
+        for (const Types::Gacha& gacha : gachas) _nextEnd.Add(gacha.EventSchedule);
         _sharedValue->InitializeGachaList(std::move(gachas));
         SetupList(_currentTabIndex);
         FadeIn();
@@ -114,6 +119,7 @@ class GachaListState final : public OfferPage {
 
     World::Receiver<World::GachaMediator> _gachas;
     std::vector<Types::Gacha> _filteredGachaList;
+    Data::EventScheduleExtensions::NextEnd _nextEnd;
     int32_t _currentTabIndex = 0;
     RoutineSlot _fetching;
 };
