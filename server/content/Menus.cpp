@@ -46,7 +46,8 @@ void CheckGacha(const Menus::Gacha& gacha, Faults& faults) {
             Format("a draw can't be paid with {0}", payment.Category));
     }
     int64_t sum = 0;
-    for (const GachaRarityProbability& rate : gacha.Rates()) sum += rate.Probability;
+    for (const GachaRarityProbability& rate : gacha.Rates())
+        for (const GachaItemProbability& weapon : rate.GachaItemProbabilities) sum += weapon.Probability;
     faults.Expect(sum == Menus::AllChances, Format("the chances of gacha {0} sum to {1}", gacha.Id, sum));
 }
 
@@ -97,11 +98,16 @@ std::vector<GachaRarityProbability> Menus::Gacha::Rates() const {
     std::vector<GachaRarityProbability> rates;
     for (const Lot& lot : Lots) {
         GachaRarityProbability& rate = rates.emplace_back(lot.Rarity);
+        std::vector<GachaItemProbability>& weapons = rate.GachaItemProbabilities;
         for (const auto& weapon : Rows().WeaponTable->items) {
             if (weapon.Rarity != lot.Rarity) continue;
-            rate.GachaItemProbabilities.push_back({ItemCategory::Weapon, weapon.ID, lot.Each});
             rate.Probability += lot.Each;
+            if (HasCome(weapon.CollectionRevealDatetime))
+                weapons.push_back({ItemCategory::Weapon, weapon.ID});
         }
+        int64_t left = rate.Probability;
+        for (size_t i = 0; i < weapons.size(); ++i)
+            left -= weapons[i].Probability = left / int64_t(weapons.size() - i);
     }
     return rates;
 }
@@ -158,6 +164,7 @@ void Menus::Check(Faults& faults) const {
         faults.Expect(job && resident.Level >= 1 && resident.Level < std::ssize(job->jobLevelInformation),
                       Format("there is no job {0} of level {1}", resident.Job, resident.Level));
         for (const int32_t id : resident.Answers) faults.ExpectRow(Rows().ProfileAnswerTable, "answer", id);
+        if (resident.Role == Role::Recruiter) faults.ExpectRow(Rows().QuestTable, "quest", resident.Quest);
     }
 }
 

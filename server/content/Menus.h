@@ -76,7 +76,9 @@ struct Menus {
     };
     struct Lot {
         Types::Rarity Rarity{};
-        int64_t Each = 0;  // of 1,000,000, for every weapon of that rarity
+        // Of 1,000,000, for every weapon of that rarity. One that is yet to come leaves its share to the
+        // others.
+        int64_t Each = 0;
         FIELDS(Rarity, Each);
     };
     struct Gacha : Offer {
@@ -142,7 +144,8 @@ struct Menus {
         int32_t Channel = 1;
         Menus::Role Role{};
         std::string Circle;  // the name of its group or party
-        FIELDS(Id, Name, Comment, Reply, Answers, Race, Shape, Job, Level, At, Channel, Role, Circle);
+        int64_t Quest = 0;   // for which a recruiter looks for companions
+        FIELDS(Id, Name, Comment, Reply, Answers, Race, Shape, Job, Level, At, Channel, Role, Circle, Quest);
     };
 
     std::vector<TicketKind> TicketKinds;  // of tickets 1, 2, 3…

@@ -52,19 +52,21 @@ const Data::ExcelRandomQuestScheduleTable::RandomQuestSchedule* ScheduleOf(const
     return found;
 }
 
-// Whether another player, who is on it, looks for companions.
-bool IsHelpWanted(const Realm& realm, const Character& character, const QuestRow& quest) {
-    return std::ranges::any_of(realm.Heroes(), [&](const auto& hero) {
+// Whether somebody looks for companions: another player who is on it, or a resident.
+bool IsHelpWanted(const Servers& servers, const Character& character, const QuestRow& quest) {
+    return std::ranges::any_of(servers.Realm.Heroes(), [&](const auto& hero) {
+        const auto* resident = FirstWith(servers.Menus.Residents, &Menus::Resident::Id, hero->Id);
+        if (resident) return resident->Quest == quest.ID;
         const Run* run = hero->Quest.get();
         return hero->Id != character.Id && run && run->HasCalledForHelp && run->IsInPlay() &&
                run->Record.MasterQuestId == quest.ID;
     });
 }
 
-Quest RecordOf(const Realm& realm, const Character& character, const QuestRow& quest) {
+Quest RecordOf(const Servers& servers, const Character& character, const QuestRow& quest) {
     Quest record{.MasterQuestId = quest.ID,
                  .ClearCount = character.Clears.Of(quest.ID),
-                 .EntryWanted = IsHelpWanted(realm, character, quest)};
+                 .EntryWanted = IsHelpWanted(servers, character, quest)};
     const QuestRow* played = PlayedRow(character, quest);
     if (played && played != &quest) record.LottedMasterQuestId = played->ID;
     if (const auto price = played ? PriceOf(character, *played) : std::nullopt)
@@ -73,14 +75,14 @@ Quest RecordOf(const Realm& realm, const Character& character, const QuestRow& q
     return record;
 }
 
-void ListGroups(const Realm& realm, Character& character, const QuestGroupList::Arguments& asked,
+void ListGroups(const Servers& servers, Character& character, const QuestGroupList::Arguments& asked,
                 QuestGroupList::ResponseData& answer) {
     for (const auto& row : Rows().ExcelQuestGroupTable->items) {
         if (row.QuestMapId != asked.MasterQuestMapId) continue;
         QuestGroup& group = answer.QuestGroups->emplace_back(row.ID);
         for (const QuestRow& quest : Rows().QuestTable->TryFindQuestGroup(row.ID))
             (IsReleased(character, quest) ? group.Quests : group.UnreleasedQuests)
-                .push_back(RecordOf(realm, character, quest));
+                .push_back(RecordOf(servers, character, quest));
     }
     // Clears stand in the order in which they first came.
     for (const auto& clear : character.Clears.Entries) {
@@ -221,7 +223,7 @@ void TellReleasedBy(Hero& hero, int64_t questId) {
 void AnswerBoard(Servers& servers) {
     Api& api = servers.Api;
     api.Answer<QuestGroupList>([&servers](Character& character, const auto& asked, auto& answer) {
-        ListGroups(servers.Realm, character, asked, answer);
+        ListGroups(servers, character, asked, answer);
     });
     api.Answer<QuestGroupSummaryList>([&servers](Character& character, const auto& asked, auto& answer) {
         Summarize(servers.Menus, character, asked, answer);

@@ -74,7 +74,7 @@ TEST_F(ServersShop, APurchaseIsGrantedBeforeItsAnswerWhichCarriesWhatIsLeft) {
 }
 
 TEST_F(ServersShop, EverythingOnSaleCanBeBought) {
-    Platform::Clock::SetUtcMilliseconds(AtInJapan({2026, 6, 10, 21}));
+    Platform::Clock::SetUtcMilliseconds(AtInJapan({2027, 7, 10, 21}));
     Guest& lina = Enter();
     Stage().Give(lina.Id, ItemCategory::GuildCoin, 0, 100'000);
     Stage().Give(lina.Id, ItemCategory::RozizIvuvo, 0, 100'000);

@@ -6,7 +6,9 @@
 
 #include "data/masterdata/MasterDataFile.h"
 #include "data/masterdata/RowType.h"
+#include "data/masterdata/ScheduleUtility.h"
 #include "data/sound/SoundConfig.h"
+#include "platform/core/Date.h"
 #include "platform/system/Files.h"
 #include "platform/system/Json.h"
 #include "server/content/Menus.h"
@@ -329,8 +331,10 @@ TEST(Unused, ColumnsOfRowsAndTheirValues) {
         });
 }
 
+using Things = std::set<std::pair<ItemCategory, int64_t>>;
+
 // Adds all that some list of rewards, drops, prizes or goods gives.
-void AddGiven(const JsonValue& from, std::set<std::pair<ItemCategory, int64_t>>& given) {
+void AddGiven(const JsonValue& from, Things& given) {
     for (size_t i = 0; from.IsList() && i < from.Size(); ++i) AddGiven(from.Element(i), given);
     if (!from.IsObject()) return;
     std::string category;
@@ -344,19 +348,26 @@ void AddGiven(const JsonValue& from, std::set<std::pair<ItemCategory, int64_t>>&
     if (const auto known = FromName<ItemCategory>(category)) given.emplace(*known, id);
 }
 
-TEST(Unused, WhatNobodyMeets) {
-    std::set<std::pair<ItemCategory, int64_t>> given;
-    for (const char* folder : {"server", "content/built-in/masterdata.asset"})
+const std::string MasterRows = "content/built-in/masterdata.asset/", Wares = "ShopContentTable.json";
+
+Things GivenBy(auto isWanted) {
+    Things given;
+    for (const std::string& folder : {std::string("server/"), MasterRows})
         for (const Files::Entry& file : *Files::List(folder))
-            if (file.Name.ends_with(".json"))
-                AddGiven(JsonText(*Files::ReadAll(std::string(folder) + '/' + file.Name)).Root(), given);
+            if (file.Name.ends_with(".json") && isWanted(file.Name))
+                AddGiven(JsonText(*Files::ReadAll(folder + file.Name)).Root(), given);
+    return given;
+}
+
+TEST(Unused, WhatNobodyMeets) {
+    Things given = GivenBy([](const std::string&) { return true; });
     const Data::MasterDataTable& rows = Server::Rows();
     const Server::WorldPlan& plan = Server::Plan();
     const auto menus = Server::Menus::Read("server/menus.json");
     for (const Server::Menus::Gacha& gacha : menus->Gachas)
-        for (const auto& rate : gacha.Rates())
-            for (const auto& weapon : rate.GachaItemProbabilities)
-                given.emplace(ItemCategory::Weapon, weapon.MasterItemId);
+        for (const Server::Menus::Lot& lot : gacha.Lots)
+            for (const auto& weapon : rows.WeaponTable->items)
+                if (weapon.Rarity == lot.Rarity) given.emplace(ItemCategory::Weapon, weapon.ID);
     for (const int32_t weapon : rows.JobTable->defaultWeapons) given.emplace(ItemCategory::Weapon, weapon);
     for (const auto& recipe : rows.ExcelFoodRecipeTable->items)
         if (given.contains({ItemCategory::FoodRecipe, recipe.ID}))

@@ -79,7 +79,7 @@ void QuestInformationView::SetupSpecialRule(const QuestRow& quest) {
         QuestRegulationView& block =
             *Instantiate(_specialRuleRegulationTemplate, _specialRuleRegulationParent.Get());
         block.SetCaption(rule.Caption);
-        block.AddItem(rule.Line);
+        for (const std::string& line : rule.Lines) block.AddItem(line);
     }
 }
 

@@ -15,7 +15,7 @@ using Reason = Types::QuestAcceptanceConditionReason;
 constexpr int32_t NothingTextId = 2, JobTextId = 30010002, JobLevelTextId = 30010004, CostTextId = 30010005,
                   TimeLimitTextId = 60030001, ContinueTextId = 60030002, NoLimitTextId = 60030003,
                   MinutesTextId = 60030005, HoursTextId = 60030006, NoConditionTextId = 60040001,
-                  ConditionCaptionId = 60040100, RemarksCaptionId = 60040400;
+                  AnyTextId = 30000004, ConditionCaptionId = 60040100, RemarksCaptionId = 60040400;
 
 }
 
@@ -47,18 +47,23 @@ std::vector<Block> SpecialRules(const QuestRow& quest) {
     std::vector<Block> blocks;
     if (const auto* condition =
             Data::Master().QuestAcceptanceConditionTable->TryFindQuestAcceptanceCondition(quest.ID)) {
+        const bool isAnyEnough = condition->Operator == Types::QuestAcceptanceConditionOperator::Or;
+        if (isAnyEnough) blocks.push_back({caption, {Text(AnyTextId)}});
         for (const auto& target :
              Data::Master().QuestAcceptanceConditionTargetTable->TryFindQuestAcceptanceConditionTargets(
-                 condition->ID))
-            blocks.push_back({caption, Describe(target).value_or("")});
+                 condition->ID)) {
+            if (!isAnyEnough) blocks.push_back({caption, {}});
+            blocks.back().Lines.push_back(Describe(target).value_or(""));
+        }
     }
     if (const std::optional<ItemValue> payment = QuestUtility::AcceptanceItem(quest)) {
-        blocks.push_back({caption, Text(CostTextId, UiItem::ToName(payment->Category, payment->Id),
-                                        quest.QuestAcceptanceCost)});
+        blocks.push_back(
+            {caption,
+             {Text(CostTextId, UiItem::ToName(payment->Category, payment->Id), quest.QuestAcceptanceCost)}});
     }
-    if (blocks.empty()) blocks.push_back({caption, Text(NoConditionTextId)});
+    if (blocks.empty()) blocks.push_back({caption, {Text(NoConditionTextId)}});
     blocks.push_back(
-        {Text(RemarksCaptionId), quest.QuestRemarks.empty() ? Text(NothingTextId) : quest.QuestRemarks});
+        {Text(RemarksCaptionId), {quest.QuestRemarks.empty() ? Text(NothingTextId) : quest.QuestRemarks}});
     return blocks;
 }
 

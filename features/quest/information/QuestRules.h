@@ -12,7 +12,8 @@ std::optional<std::string> Describe(
     const Data::QuestAcceptanceConditionTargetTable::QuestAcceptanceConditionTarget& target);
 
 struct Block {
-    std::string Caption, Line;
+    std::string Caption;
+    std::vector<std::string> Lines;
     bool operator==(const Block&) const = default;
 };
 // Who may take it and what it costs, then the remarks.

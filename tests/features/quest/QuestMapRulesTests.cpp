@@ -226,10 +226,11 @@ TEST_F(QuestChoice, TheCalendarIsPutIntoWords) {
 
 TEST_F(QuestChoice, RulesAndTargetsArePutIntoWords) {
     using Blocks = std::vector<QuestRules::Block>;
-    EXPECT_EQ(QuestRules::SpecialRules(Quest(202)), (Blocks{{"受注条件", "なし"}, {"備考", "なし"}}));
+    EXPECT_EQ(QuestRules::SpecialRules(Quest(202)), (Blocks{{"受注条件", {"なし"}}, {"備考", {"なし"}}}));
     const Blocks costly = QuestRules::SpecialRules(Quest(1002));
-    ASSERT_GT(costly.size(), 2u);
-    EXPECT_TRUE(costly[costly.size() - 2].Line.ends_with("×1")) << "the last are the remarks";
+    ASSERT_EQ(costly.size(), 3u) << "one of its jobs is enough";
+    EXPECT_EQ(costly[0].Lines.front(), "次の条件のどれかを満たす必要があります");
+    EXPECT_TRUE(costly[1].Lines.at(0).ends_with("×1"));
 
     auto& builder = Need(Make("ui/quest/QuestTargetModelBuilder").Get<QuestTargetModelBuilder>());
     for (const QuestRow& quest : Data::Master().QuestTable->items) {

@@ -103,6 +103,7 @@ class Shopping : public ShoppingTest {};
 TOUR(Shopping, WaresAreBoughtWithAWarningOfWasteAndStandInTheHistory) {
     Give(ItemCategory::RozizIvuvo, 0, 700);
     Give(ItemCategory::Food, 1, 99);
+    for (Server::Menus::ShopContent& ware : servers->Menus.Shops[2].Contents) ware.Schedule.reset();
     servers->Stage.SendTo(player, 1, Types::GmclPosition{.X = 4});
     Pass(1);
     WaitForField();
