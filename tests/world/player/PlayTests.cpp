@@ -74,7 +74,7 @@ TEST_F(PlayerTest, TapsLeadThroughTheTownToTheMeadowAndItsPond) {
     EXPECT_NEAR(Place().y, terrace.y, 0.05);
 }
 
-TEST_F(PlayerTest, WhoTouchesAPersonIsSeenAtHisSide) {
+TEST_F(PlayerTest, WhoTouchesAPersonTalksToHimAtHisSide) {
     Enter();
     for (const NpcViewNode& person : NodesDB().QueryNodes<NpcViewNode>()) {
         const glm::vec3 place = person.Transform->Position();
@@ -83,6 +83,7 @@ TEST_F(PlayerTest, WhoTouchesAPersonIsSeenAtHisSide) {
         HurryUntil([] { return !Commands().IsBusy(); }, "the end of the walk");
         EXPECT_GT(std::abs(Place().x - place.x), 0.7f);
         EXPECT_LT(std::abs(Place().x - place.x), 1.5f);
+        HurryUntil([] { return Fingers::Shows("MentionBalloon"); }, "his words");
         return;
     }
     FAIL() << "nobody is near";

@@ -20,6 +20,7 @@
 #include "world/ecs/entities/UnitNodes.h"
 #include "world/ecs/sequencers/PlayerSelectTargetSequencer.h"
 #include "world/ecs/sequencers/SkirmishSequencer.h"
+#include "world/hud/balloons/TalkSign.h"
 #include "world/player/PlayerQueries.h"
 
 namespace World {
@@ -39,6 +40,9 @@ constexpr float NearGroundRadius = 0.75f;
 constexpr float MoveAssistMinDistance = 5;
 // Behind a person, within these distances, nothing is seen of the player. So far beside him he is.
 constexpr float HiddenWidth = 0.7f, HiddenDepth = 3, BesideDistance = 0.9f;
+// What a finger takes for a person, and from how far one talks.
+constexpr glm::vec3 PersonSize{0.9f, 1.9f, 0.4f};
+constexpr float TalkDistance = 2.5f;
 
 // Taps on units that overlap go through them in turn.
 const TouchableUnitNode& Choose(const std::vector<const TouchableUnitNode*>& candidates) {
@@ -85,6 +89,17 @@ class PlayerInputEngine : public Engine, public Steps<SkirmishEventInfo> {
             Bind<&PlayerInputEngine::OnReceiveNextAreaButtonClickEvent>(this));
     }
 
+    // Who was touched speaks when the player has come up.
+    void Update() override {
+        const auto* const player = _addressed ? _field.Own<UnitViewNode>() : nullptr;
+        const auto* const commands = player ? nodesDB.TryGetSingletonNode<PlayerCommandNode>() : nullptr;
+        if (!commands || commands->Command->ReserveCommand || commands->Command->IsBusy()) return;
+        const float distance =
+            glm::distance(player->Transform->Position(), _addressed->Transform->Position());
+        TalkSign* const sign = _addressed->Transform->Transform().GetBelow<TalkSign>();
+        if (!sign || distance > TalkDistance || _field.IsShowingMenu() || sign->Speak()) _addressed = nullptr;
+    }
+
     void Step(SkirmishEventInfo& info, int condition) override {
         if (condition == SkirmishCondition::Leave && info.UnitId == PlayerId())
             ReserveCommand(nodesDB, std::make_shared<PlayerWithdrawWeaponCommand>());
@@ -106,9 +121,11 @@ class PlayerInputEngine : public Engine, public Steps<SkirmishEventInfo> {
         const auto* const camera = nodesDB.TryGetSingletonNode<CameraNode>();
         if (death->Death->IsDead || !camera || std::isnan(tap.x) || std::isnan(tap.y)) return;
 
+        _addressed = nullptr;
         const Ray ray = camera->ThirdPersonCamera->RenderCamera->Ray(tap);
         Command command = OnUnit(ray);
         if (!command) command = NearTarget(ray);
+        if (!command) command = OnPerson(ray);
         if (!command) command = OnGround(ray);
         if (!command) command = MoveAssist(*camera->ThirdPersonCamera, tap);
         if (command) commands->Command->SetReserveCommand(command);
@@ -141,13 +158,31 @@ class PlayerInputEngine : public Engine, public Steps<SkirmishEventInfo> {
         return Select(*target, target->Visible->UnitKind == UnitKind::Harvest);
     }
 
+    Command OnPerson(const Ray& ray) {
+        std::optional<float> nearest;
+        for (NpcViewNode& person : nodesDB.QueryNodes<NpcViewNode>()) {
+            const glm::vec3 middle = person.Transform->Position() + glm::vec3{0, PersonSize.y / 2, 0};
+            const std::optional<float> entry = Bounds3(middle, PersonSize).EntryOf(ray);
+            if (!entry || (nearest && *nearest < *entry)) continue;
+            nearest = entry;
+            _addressed = person;
+        }
+        if (!nearest) return nullptr;
+        PlayTapSound();
+        return WalkTo(InSight(_addressed->Transform->Position()));
+    }
+
     Command OnGround(const Ray& ray) const {
         constexpr uint32_t ground = Layers::Mask(Layers::TerrainCollision);
         auto hit = Physics::Ray(ray, RayCheckLength, ground);
         if (!hit) hit = Physics::Sphere(NearGroundRadius, ray, RayCheckLength, ground);
         if (!hit) return nullptr;
-        if (auto* sounds = Tovanel::Sound::SoundManager::Get(false)) sounds->PlayUISound("Tap");
+        PlayTapSound();
         return WalkTo(InSight(Navigation::Sample(hit->Point, 1).value_or(hit->Point)));
+    }
+
+    static void PlayTapSound() {
+        if (auto* sounds = Tovanel::Sound::SoundManager::Get(false)) sounds->PlayUISound("Tap");
     }
 
     // A finger on a person means the ground behind him: the way ends at his side.
@@ -168,6 +203,7 @@ class PlayerInputEngine : public Engine, public Steps<SkirmishEventInfo> {
 
     const PlayerQueries _field{nodesDB};
     Subscription _taps;
+    Ref<NpcViewNode> _addressed;
 };
 ENGINE(PlayerInputEngine);
 
