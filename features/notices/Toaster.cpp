@@ -12,6 +12,8 @@
 #include "platform/ui/Plate.h"
 #include "platform/ui/Rectangle.h"
 #include "ui/framework/UIBehaviour.h"
+#include "ui/framework/UIBehaviourHooks.h"
+#include "ui/widgets/Announcement.h"
 #include "ui/widgets/UIAnimation.h"
 #include "ui/widgets/UiText.h"
 
@@ -62,7 +64,7 @@ class ToasterView final : public Component {
                                              info.NecessaryProgress));
         _balloonText->SetColor(balloon.TextColor);
         _animation->Show();
-        CallAfter(settings.viewShowDuration, Bind<&ToasterView::Hide>(this)).Target(this);
+        Start(Last(settings.viewShowDuration));
     }
 
     void Sort(float toY) {
@@ -82,6 +84,14 @@ class ToasterView final : public Component {
            _maxTextWidth);
 
   private:
+    // Its time stands still while it can't be seen.
+    Routine<> Last(double seconds) {
+        for (; seconds > 0; co_await NextFrame()) {
+            if (!Announcement::IsAnyShown()) seconds -= Clock::GameDelta();
+        }
+        Hide();
+    }
+
     // Along one axis, so that it can rise and leave at once.
     ValueAnimation<float> Move(int axis, float to, double seconds) {
         Rectangle& rectangle = _background->GetRectangle();
@@ -106,8 +116,9 @@ class ToasterView final : public Component {
     bool _isHiding = false;
 };
 
-// A stack of short messages on missions and on what was picked up, in the order of their events.
-class ToasterViewController final : public UIBehaviour {
+// A stack of short messages on missions and on what was picked up, in the order of their events. It makes
+// room for whatever is announced meanwhile.
+class ToasterViewController final : public UIBehaviour, public IUpdatableBehaviour {
     using Self = ToasterViewController;
 
   public:
@@ -129,7 +140,13 @@ class ToasterViewController final : public UIBehaviour {
         EventBus::Unsubscribe<PlayerObtainHarvestItemEvent>(Bind<&Self::OnHarvest>(this));
     }
 
-    FIELDS_AFTER(UIBehaviour, _settings, _toasterViewPrefab, _toasterRoot);
+    void OnUpdate() override {
+        const float step = float(Clock::UnscaledDelta() / FadeSeconds);
+        _group->SetAlpha(
+            std::clamp(_group->Alpha() + (Announcement::IsAnyShown() ? -step : step), 0.0f, 1.0f));
+    }
+
+    FIELDS_AFTER(UIBehaviour, _settings, _toasterViewPrefab, _toasterRoot, _group);
 
   private:
     template <class TEvent>
@@ -148,6 +165,7 @@ class ToasterViewController final : public UIBehaviour {
 
     Routine<> ShowPendings() {
         while (!_pendings.empty()) {
+            co_await Until([] { return !Announcement::IsAnyShown(); });
             MakeRoom();
             ToasterView& toast = *Instantiate(_toasterViewPrefab, _toasterRoot.Get());
             toast.Show(_settings, _pendings.front());
@@ -165,9 +183,12 @@ class ToasterViewController final : public UIBehaviour {
                                              : toast->Hide();
     }
 
+    static constexpr double FadeSeconds = 0.15;
+
     ToasterViewSettings _settings;
     Asset<ToasterView> _toasterViewPrefab;
     Ref<SceneObject> _toasterRoot;
+    Ref<CanvasGroup> _group;
 
     std::deque<ToasterInfo> _pendings;
     std::deque<Ref<ToasterView>> _toasterInstances;  // the newest first

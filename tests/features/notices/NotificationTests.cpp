@@ -99,11 +99,13 @@ TEST_F(Banners, FollowEachOtherByUrgencyAndSurviveAChangeOfArea) {
     Pass(1.2);
     EXPECT_TRUE(Shows("レベルアップ！"));
     EXPECT_FALSE(Shows("総合力アップ"));
+    EXPECT_FALSE(Shows("Toast"));
     StepUntil([] { return Shows("LevelUpReward/Third"); });
     Pass(0.5);
     StepUntil([] { return Shows("LevelUpReward/First") && !Shows("LevelUpReward/Second"); });
     StepUntil([] { return Shows("1,234"); });
     StepUntil([] { return !Shows("総合力アップ"); });
+    StepUntil([] { return Shows("Toast"); });
 
     Post(GetRainbowRarityDropItemEvent{});
     Pass(0.7);
