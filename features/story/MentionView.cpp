@@ -21,6 +21,9 @@ using Types::MentionStepKind;
 
 namespace {
 
+// So long a word stands when nothing follows it.
+constexpr double LastWordSeconds = 1;
+
 // Shows the world's mentions one at a time: a new one cuts the running one short.
 class MentionViewModel final : public UIBehaviour {
   public:
@@ -49,6 +52,8 @@ class MentionViewModel final : public UIBehaviour {
                        Bind<&MentionViewModel::OnReceiveShowMentionNotify>(this));
         _mentions.Hear(&World::MentionViewMediator::NotifyHideMention,
                        Bind<&MentionViewModel::OnReceiveHideMentionNotify>(this));
+        _mentions.Hear(&World::MentionViewMediator::NotifyEndMention,
+                       WhileAlive(*this, [this] { _mentionViewInstance->End(); }));
     }
 
     void OnReceiveShowMentionNotify(const MentionView::Mention& mention) {
@@ -100,7 +105,7 @@ void MentionView::OnDisabled() {
 }
 
 Routine<> MentionView::DoShow(Mention mention) {
-    _requestHide = false;
+    _requestHide = _isEnding = false;
     _stepKind = mention.StepKind;
     const bool takesTaps = _stepKind != MentionStepKind::Wait;
     _autoMark->SetActive(!takesTaps);
@@ -113,7 +118,7 @@ Routine<> MentionView::DoShow(Mention mention) {
     int32_t iconId = -1;
     for (const MentionWord& word : mention.Words) {
         co_await Say(word, std::exchange(iconId, word.IconId) != word.IconId);
-        if (_requestHide) break;
+        if (_requestHide || _isEnding) break;
     }
     _characterIconImage->Release();
     StopSound();
@@ -128,7 +133,7 @@ Routine<> MentionView::Say(MentionWord word, bool hasNewIcon) {
         sound = Foundation::AssetSystem::LoadAssetAsync<Sound::SoundEntry>(row->SoundEntryPath);
         co_await *sound;
     }
-    if (_requestHide) co_return;
+    if (_requestHide || _isEnding) co_return;
 
     _fadeGroup->SetAlpha(1);
     OnShowWord.RaiseSafely(word);
@@ -137,7 +142,7 @@ Routine<> MentionView::Say(MentionWord word, bool hasNewIcon) {
         StopSound();
         _beforeSource = Sound::SoundManager::Get(false)->PlaySoundEntry(*sound->Result(), glm::vec3(0));
     }
-    if (_requestHide) co_return;
+    if (_requestHide || _isEnding) co_return;
 
     const auto& parameters = *Data::Master().CommonParametersTable;
     const float waitDuration = parameters.MentionTextWaitDuration();
@@ -147,10 +152,10 @@ Routine<> MentionView::Say(MentionWord word, bool hasNewIcon) {
     if (_requestHide) co_return;
 
     _textState = TextState::Wait;
-    const double deadline = Clock::GameTime() + waitDuration;
+    _deadline = Clock::GameTime() + (_isEnding ? LastWordSeconds : waitDuration);
     co_await Until([&] {
         return _textState == TextState::Done ||
-               (_stepKind != MentionStepKind::Tap && Clock::GameTime() >= deadline);
+               ((_stepKind != MentionStepKind::Tap || _isEnding) && Clock::GameTime() >= _deadline);
     });
 }
 
@@ -186,6 +191,12 @@ void MentionView::OnPointerClick(PointerEvent&) {
     if (_stepKind == MentionStepKind::Wait) return;
     if (_textState == TextState::Playing) _textFeedPlayer.Skip();
     if (_textState == TextState::Wait) _textState = TextState::Done;
+}
+
+void MentionView::End() {
+    _isEnding = true;
+    _textFeedPlayer.Skip();
+    _deadline = std::min(_deadline, Clock::GameTime() + LastWordSeconds);
 }
 
 void MentionView::Hide() {

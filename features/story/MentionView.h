@@ -19,6 +19,8 @@ class MentionView final : public Component, public TakesPointerClick {
     Routine<> DoShow(Mention mention);
     // Cuts the mention short.
     void Hide();
+    // Ends it with the word that is being said, soon.
+    void End();
 
     // Before it is typed.
     Event<const MentionWord&> OnShowWord;
@@ -56,7 +58,8 @@ class MentionView final : public Component, public TakesPointerClick {
     QuestCharacterFeedPlayer _textFeedPlayer;
     Types::MentionStepKind _stepKind{};
     TextState _textState = TextState::Ready;
-    bool _requestHide = false;
+    bool _requestHide = false, _isEnding = false;
+    double _deadline = 0;  // of the word that has been said
     Sound::SoundSourceHandle _beforeSource;
     Animation _bounce;
 };

@@ -94,6 +94,7 @@ class MentionInvokeEngine
             ForgetQuest();
         } else if (condition == Stage::PreQuestClear) {
             _isQuestCleared = true;
+            _view.NotifyEndMention.Raise();
         }
         if (_isShowingMentionView) return;
         if (condition == Stage::Play) Queue(RowFor(Trigger::QuestStart, IgnoreTargetId));
@@ -194,7 +195,11 @@ class MentionInvokeEngine
     }
 
     bool MayShow(const Mention& row) const {
-        if (row.TriggerKind != Trigger::CreaturePopup) return _isShowableMentionView;
+        // The reward would cut it off.
+        const bool comesTooLate = _isQuestCleared && _masterQuestId > 0 &&
+                                  row.TriggerKind != Trigger::Request &&
+                                  row.TriggerKind != Trigger::QuestSuccess;
+        if (row.TriggerKind != Trigger::CreaturePopup) return _isShowableMentionView && !comesTooLate;
         const bool isPerforming =
             _quest && _quest->QuestPerformance->QuestPerformanceState != QuestPerformanceState::None;
         return _isShowableMentionView && !_inTeleporting && !_isQuestCleared && !isPerforming;

@@ -34,6 +34,8 @@ class ITutorialProgressor {
     // Where a cursor hangs on a unit. Null for one that carries no widgets.
     virtual SceneObject* CursorRootOf(int64_t unitId) const = 0;
     virtual void ShowMention(int32_t masterMentionId) = 0;
+    // After the word that is being said.
+    virtual void EndMention() = 0;
     virtual void NotifyCameraTutorialCompleted() = 0;
 
   protected:

@@ -17,7 +17,7 @@ void TutorialProgress::Cursor::Hide() {
 TutorialProgress::TutorialProgress(ITutorialProgressor& parent) : Parent(parent) {
     parent.NotifyShowMentionWord += WhileAlive(*this, [this](int32_t wordId) { OnShowMentionWord(wordId); });
     parent.NotifyShowMentionFinished += WhileAlive(*this, [this](int32_t id) {
-        if (id == _awaitedMentionId) StopWaitingForMention();
+        if (id == _awaitedMentionId) _awaitedMentionId.reset();
     });
     parent.NotifyPlayerPositionChanged += WhileAlive(*this, [this] { OnPlayerPositionChanged(); });
 }
@@ -29,6 +29,10 @@ const Data::TutorialParameterTable& TutorialProgress::Parameter() {
 void TutorialProgress::ShowMention(int32_t masterMentionId) {
     _awaitedMentionId = masterMentionId > 0 ? std::optional(masterMentionId) : std::nullopt;
     Parent.ShowMention(masterMentionId);
+}
+
+void TutorialProgress::EndMention() {
+    if (IsShowingMention()) Parent.EndMention();
 }
 
 void TutorialProgress::TargetNearestEnemy(const std::string& cursorText) {

@@ -42,9 +42,10 @@ class TutorialProgress : public Alive {
     virtual void OnPlayerPositionChanged() {}
 
     void ShowMention(int32_t masterMentionId);
-    // Until the last one that was asked for here has ended, or need not be waited for any more.
+    // Until the last one that was asked for here has ended.
     bool IsShowingMention() const { return _awaitedMentionId.has_value(); }
-    void StopWaitingForMention() { _awaitedMentionId.reset(); }
+    // What it tells the player to do has been done.
+    void EndMention();
 
     // A hand that is there already glides over, and keeps its caption. Without an enemy nothing changes.
     void TargetNearestEnemy(const std::string& cursorText);

@@ -272,6 +272,7 @@ class TutorialProgressEngine final
     void ShowMention(int32_t masterMentionId) override {
         if (masterMentionId > 0) _mentionSequencer.Next(this, MentionInvokeInfo{masterMentionId});
     }
+    void EndMention() override { _mentions.NotifyEndMention.Raise(); }
     void NotifyCameraTutorialCompleted() override { _scene.NotifyCameraTutorialCompleted.Raise(); }
 
     TutorialProgressMediator& _scene = Get<TutorialProgressMediator>();

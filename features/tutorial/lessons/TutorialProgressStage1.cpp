@@ -23,8 +23,8 @@ class TutorialProgressStage1 final : public TutorialProgress {
         parent.NotifyPlayerUseNormalSkill += Bind<&Self::OnAttack>(this);
         parent.NotifyPlayerUseFatalSkillFinish += WhileAlive(*this, [this](bool, int64_t) { OnAttack(); });
         parent.NotifyPlayerReserveUseFatalSkill +=
-            WhileAlive(*this, [this](bool, int64_t) { Clear(_useSkillCleared); });
-        parent.NotifyPlayerDrawWeaponCard += WhileAlive(*this, [this] { Clear(_drawCleared); });
+            WhileAlive(*this, [this](bool, int64_t) { ClearCard(_useSkillCleared); });
+        parent.NotifyPlayerDrawWeaponCard += WhileAlive(*this, [this] { ClearCard(_drawCleared); });
         parent.NotifyPlayerDead += Bind<&Self::HideTapCursor>(this);
         parent.NotifyPlayerLeaveCombat += Bind<&Self::HideTapCursor>(this);
         parent.NotifyPlayerJoinCombat += WhileAlive(*this, [this] { HideTargetCursor(); });
@@ -81,25 +81,21 @@ class TutorialProgressStage1 final : public TutorialProgress {
                       (_currentStep == WaitUntilMoveToDestination ? RemindMoveDuration : PointAgainDuration);
         switch (_currentStep) {
             case MoveCharacter:
-                if (!_moveCleared) ShowMention(p.Stage1TellToMoveCharacterMentionId());
-                return;
+                return Teach(_moveCleared, p.Stage1TellToMoveCharacterMentionId());
             case TargetEnemy:
-                if (!_targetCleared) ShowMention(p.Stage1TellToTargetEnemyMentionId());
-                return;
+                return Teach(_targetCleared, p.Stage1TellToTargetEnemyMentionId());
             case WaitEpForUseSkill:
-                if (!_useSkillCleared) ShowMention(p.Stage1TellToUseSkillMentionId());
-                return;
+                return Teach(_useSkillCleared, p.Stage1TellToUseSkillMentionId());
             case UseSkillNow:
                 if (_useSkillCleared) return;
                 ShowCursorAtSubWeaponSlot(p.Stage1TellToUseSkillCursorText());
-                return ShowMention(p.Stage1TellToUseSkillNowMentionId());
+                return Teach(_useSkillCleared, p.Stage1TellToUseSkillNowMentionId());
             case WaitEpForDrawWeapon:
-                if (!_drawCleared) ShowMention(p.Stage1TellToDrawWeaponMentionId());
-                return;
+                return Teach(_drawCleared, p.Stage1TellToDrawWeaponMentionId());
             case DrawWeaponNow:
                 if (_drawCleared) return;
                 ShowCursorAtSubWeaponSlot(p.Stage1TellToDrawWeaponCursorText());
-                return ShowMention(p.Stage1TellToDrawWeaponNowMentionId());
+                return Teach(_drawCleared, p.Stage1TellToDrawWeaponNowMentionId());
             case WaitForRevive:
                 return ShowMention(p.Stage1TellToReviveMentionId());
             case WaitForJoinCombat:
@@ -110,12 +106,27 @@ class TutorialProgressStage1 final : public TutorialProgress {
         }
     }
 
+    // What has been done already needs no telling.
+    void Teach(const bool& isDone, int32_t mentionId) {
+        if (isDone) return;
+        _lesson = &isDone;
+        ShowMention(mentionId);
+    }
+
+    void Clear(bool& lesson) {
+        lesson = true;
+        if (_lesson == &lesson) EndMention();
+    }
+
     // None while the current one waits for the player.
     std::optional<Step> StepAfter() {
         const Data::TutorialParameterTable& p = Parameter();
         const auto when = [this](bool isDone, Step next, int32_t praise = 0) -> std::optional<Step> {
             if (!isDone) return {};
-            if (praise > 0) ShowMention(praise);
+            if (praise > 0) {
+                _lesson = nullptr;
+                ShowMention(praise);
+            }
             return next;
         };
         if (_currentStep > TargetEnemy) {
@@ -175,8 +186,8 @@ class TutorialProgressStage1 final : public TutorialProgress {
 
     void OnShowMentionWord(int32_t wordId) override {
         const Data::TutorialParameterTable& p = Parameter();
-        if (wordId == p.Stage1ShowMoveCharacterCursorWordId() && _moveCleared) {
-            StopWaitingForMention();
+        if (_lesson && *_lesson) {
+            EndMention();
         } else if (wordId == p.Stage1ShowMoveCharacterCursorWordId()) {
             Parent.Cursors().NotifyShowCursorAtPosition.Raise(Parent.GetPlayerPosition() + MoveCursorOffset,
                                                               p.Stage1TellToMoveCharacterCursorText(),
@@ -188,15 +199,15 @@ class TutorialProgressStage1 final : public TutorialProgress {
     }
 
     void OnPlayerStartMove() {
-        _moveCleared = true;
+        Clear(_moveCleared);
         if (_currentStep == MoveCharacter) HideTapCursor();
     }
 
-    void OnAttack() { _targetCleared = true; }
+    void OnAttack() { Clear(_targetCleared); }
     void OnPlayerPositionChanged() override { UpdateTargetCursor(); }
 
-    void Clear(bool& lesson) {
-        lesson = true;
+    void ClearCard(bool& lesson) {
+        Clear(lesson);
         HideTapCursor();
         if (_currentStep > TargetEnemy) _remindTime = Clock::GameTime() + PointAgainDuration;
     }
@@ -221,6 +232,7 @@ class TutorialProgressStage1 final : public TutorialProgress {
 
     Step _currentStep = Begin, _nextStep = Begin;
     bool _moveCleared = false, _targetCleared = false, _useSkillCleared = false, _drawCleared = false;
+    const bool* _lesson = nullptr;  // what the guide is teaching: whether it has been done
     std::optional<double> _remindTime;
     Cursor _tapCursor{Parent};
 };

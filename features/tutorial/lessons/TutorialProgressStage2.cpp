@@ -47,7 +47,7 @@ class TutorialProgressStage2 final : public TutorialProgress {
     }
 
     void OnPlayerTargetingEnemy() {
-        _isPlayerTargetedEnemy = true;
+        if (!std::exchange(_isPlayerTargetedEnemy, true)) EndMention();
         HideTargetCursor();
         _nextStep = End;
     }

@@ -49,6 +49,7 @@ class LessonTest : public WorldTest, public ITutorialProgressor {
     const TutorialCursorMediator& Cursors() const override { return cursors; }
     SceneObject* CursorRootOf(int64_t unitId) const override { return Create(std::to_string(unitId)); }
     void ShowMention(int32_t id) override { _said.push_back(_speaking = id); }
+    void EndMention() override { ++mentionsEnded; }
     void NotifyCameraTutorialCompleted() override { ++cameraLessons; }
 
     struct State {
@@ -59,7 +60,7 @@ class LessonTest : public WorldTest, public ITutorialProgressor {
     std::optional<int64_t> enemy;
     TutorialCursorMediator cursors;
     std::string pointedAt;
-    int cameraLessons = 0;
+    int cameraLessons = 0, mentionsEnded = 0;
     std::shared_ptr<TutorialProgress> stage;
 
   private:
@@ -117,6 +118,20 @@ TEST_F(LessonTest, WhoStraysIsRemindedOnceAndWhoFallsIsLedBackIntoTheFight) {
     NotifyPlayerJoinCombat.Raise();
     EXPECT_EQ(pointedAt, "");
     EXPECT_EQ(Play(), Said{AboutCards});
+}
+
+TEST_F(LessonTest, WhatHasBeenDoneIsExplainedNoFurther) {
+    player = {.IsFighting = true, .Mp = 2};
+    stage = MakeStage1(*this);
+    stage->Execute();
+    NotifyPlayerStartMove.Raise();
+    EXPECT_EQ(mentionsEnded, 0);
+    NotifyPlayerReserveUseFatalSkill.Raise(false, 1);
+    EXPECT_EQ(mentionsEnded, 1);
+    EXPECT_THAT(Play(), testing::Not(testing::Contains(int(UseNow))));
+    // The praise is no lesson.
+    NotifyPlayerReserveUseFatalSkill.Raise(false, 1);
+    EXPECT_EQ(mentionsEnded, 1);
 }
 
 TEST_F(LessonTest, TheSecondQuestSaysNothingToWhoAttacksByHimself) {

@@ -9,6 +9,8 @@ namespace World {
 struct MentionViewMediator : UIMediator {
     Event<const Data::MentionTable::Mention&> NotifyShowMention;
     Event<> NotifyHideMention;
+    // What is being said is said to its end, and no more of it.
+    Event<> NotifyEndMention;
     // One that was asked for will not be shown: nobody is to wait for its end.
     Event<int32_t /*masterMentionId*/> NotifyMentionDropped;
     // The view tells that it has closed.
