@@ -7,6 +7,8 @@
 #include "platform/core/VectorRules.h"
 #include "platform/drawing/Camera.h"
 #include "platform/frame/Clock.h"
+#include "platform/scene/ComponentFields.h"
+#include "platform/scene/Search.h"
 #include "platform/ui/Canvas.h"
 #include "platform/ui/CanvasGroup.h"
 #include "platform/ui/Layout.h"
@@ -79,6 +81,10 @@ void SetAnchorHeight(const Ref<SceneObject>& anchor, float y) {
 bool IsSeen(const HeadUpDisplayDockerNode& node) {
     return node.Visible->IsVisible && !node.HUDDocker->IsUnitHidden;
 }
+
+// What is to be read on a sign in the field. Names keep off it.
+class SignFace final : public Component {};
+COMPONENT(SignFace);
 
 // Gives each docker its unit's style, and keeps it readable however far from the camera the unit stands, and
 // whoever stands beside it.
@@ -195,6 +201,16 @@ class HeadUpDisplayScaleEngine : public Engine,
                              camera.ToScreen(name.ToWorld({half.x, half.y - rise, 0})));
     }
 
+    std::vector<Rect> PlacesOfSigns() const {
+        const Camera& camera = *_cameraNode->ThirdPersonCamera->RenderCamera;
+        std::vector<Rect> places;
+        for (const SignFace* sign : FindAll<SignFace>()) {
+            const auto corners = Need(sign->Object().Get<Rectangle>()).WorldCorners();
+            places.push_back(Rect::Between(camera.ToScreen(corners[0]), camera.ToScreen(corners[2])));
+        }
+        return places;
+    }
+
     void FindRoomForNames() {
         struct Name {
             IHeadUpDisplayDockerComponent* Docker;
@@ -210,10 +226,10 @@ class HeadUpDisplayScaleEngine : public Engine,
         }
         std::ranges::stable_sort(names, {},
                                  [](const Name& name) { return std::pair(name.Order, name.Depth); });
+        if (names.empty()) return;
         std::vector<Rect> places;
         for (const Name& name : names) places.push_back(PlaceOfName(*name.Docker));
-        const float height = places.empty() ? 0 : places[0].Height;
-        const auto rises = StepAside(places, (HighestPile - 1) * height);
+        const auto rises = StepAside(places, (HighestPile - 1) * places[0].Height, PlacesOfSigns());
         for (size_t i = 0; i < names.size(); ++i) {
             const SceneObject& name = *names[i].Docker->UnitNameRoot;
             const float metres = (PreferredSize(name).y + BarRoom) * name.LocalScale().y;

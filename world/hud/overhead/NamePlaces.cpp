@@ -4,18 +4,18 @@
 
 namespace World {
 
-std::vector<std::optional<float>> StepAside(std::span<const Platform::Rect> names, float highest) {
+std::vector<std::optional<float>> StepAside(std::span<const Platform::Rect> names, float highest,
+                                            std::vector<Platform::Rect> taken) {
     std::vector<std::optional<float>> rises;
-    std::vector<Platform::Rect> placed;
     for (const Platform::Rect& name : names) {
         Platform::Rect place = name;
         const auto isCovered = [&](const Platform::Rect& other) { return other.Overlaps(place); };
-        for (auto other = placed.begin(); place.Y - name.Y <= highest && other != placed.end();) {
-            other = std::ranges::find_if(placed, isCovered);
-            if (other != placed.end()) place.Y = other->YMax();
+        for (auto other = taken.begin(); place.Y - name.Y <= highest && other != taken.end();) {
+            other = std::ranges::find_if(taken, isCovered);
+            if (other != taken.end()) place.Y = other->YMax();
         }
         const bool hasRoom = place.Y - name.Y <= highest;
-        if (hasRoom) placed.push_back(place);
+        if (hasRoom) taken.push_back(place);
         rises.push_back(hasRoom ? std::optional(place.Y - name.Y) : std::nullopt);
     }
     return rises;
