@@ -1,4 +1,5 @@
 #include "app/session/AccountAgent.h"
+#include "data/events/DialogEvents.h"
 #include "ui/framework/UIBehaviour.h"
 #include "world/mediators/hud/AutoCombatPanelMediator.h"
 
@@ -26,6 +27,8 @@ class AutoCombatPanelView final : public Tovanel::UI::UIBehaviour {
     FIELDS_AFTER(UIBehaviour, _autoCombatButton, _autoCombatOn);
 
   private:
+    static constexpr int32_t CardsAreLeftToPlayer = 80000007;
+
     Routine<> Join() {
         co_await _panel.Registered();
         _panel.Hear(&AutoCombatPanelMediator::NotifyPlayerStopAutoCombat,
@@ -35,9 +38,12 @@ class AutoCombatPanelView final : public Tovanel::UI::UIBehaviour {
     void OnClick() {
         if (_autoCombatOn->IsActive()) {
             _panel->RequestPlayerStopAutoCombat();
-        } else {
-            Show(_panel->RequestPlayerStartAutoCombat().value_or(false));
+            return;
         }
+        const bool isOn = _panel->RequestPlayerStartAutoCombat().value_or(false);
+        Show(isOn);
+        if (isOn && !std::exchange(_hasExplained, true))
+            Tovanel::Events::SimpleNotificationEvent::Post(CardsAreLeftToPlayer);
     }
 
     void OnReceivePlayerStopAutoCombatNotify() { Show(false); }
@@ -47,6 +53,7 @@ class AutoCombatPanelView final : public Tovanel::UI::UIBehaviour {
     Ref<SceneObject> _autoCombatOn;
     Receiver<AutoCombatPanelMediator> _panel;
     RoutineSlot _joining;
+    bool _hasExplained = false;
 };
 
 COMPONENT(AutoCombatPanelView);
