@@ -84,9 +84,10 @@ class ToasterView final : public Component {
            _maxTextWidth);
 
   private:
-    // Its time stands still while it can't be seen.
+    // Its time stands still while it can't be seen, for so long that it is still news then.
     Routine<> Last(double seconds) {
-        for (; seconds > 0; co_await NextFrame()) {
+        const double latest = Clock::GameTime() + 2 * seconds;
+        for (; seconds > 0 && Clock::GameTime() < latest; co_await NextFrame()) {
             if (!Announcement::IsAnyShown()) seconds -= Clock::GameDelta();
         }
         Hide();
