@@ -13,6 +13,7 @@
 #include "server/battle/Enchantments.h"
 #include "server/battle/Rules.h"
 #include "server/battle/Skirmishes.h"
+#include "server/content/Places.h"
 #include "server/field/Realm.h"
 
 namespace Server {
@@ -24,8 +25,7 @@ namespace Random = Platform::Random;
 namespace {
 
 constexpr int64_t CreaturesGroup = 2;
-constexpr float Spacing = 2;  // between those of one spawn
-constexpr float Gap = 0.3f;   // that two keep between their bodies
+constexpr float Gap = 0.3f;  // that two keep between their bodies
 // Sideways. Within half a target's width the game counts itself out of range.
 constexpr float NearestApproach = 1.5f;
 constexpr float FightWidth = 2.5f;                       // to each side of who fights
@@ -235,7 +235,7 @@ void Populate(Area& area) {
     if (std::exchange(area.IsPopulated, true)) return;
     for (const WorldPlan::Spawn& spawn : *area.Spawns) {
         for (int32_t i = 0; i < spawn.Count; ++i) {
-            const GmclPosition home = PositionAt(spawn.At + glm::vec3(Spacing * float(i), 0, 0), Angle::Left);
+            const GmclPosition home = PositionAt(HomeOf(spawn, i), Angle::Left);
             spawn.Delay > 0 ? SpawnLater(area, spawn, home, spawn.Delay) : void(Spawn(area, spawn, home));
         }
     }

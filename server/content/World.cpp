@@ -1,5 +1,8 @@
 #include "server/content/World.h"
 
+#include <cmath>
+
+#include "server/content/Places.h"
 #include "server/content/Reading.h"
 
 namespace Server {
@@ -8,11 +11,28 @@ using Platform::Format;
 
 namespace {
 
-void CheckSpawns(const WorldPlan& world, const std::vector<WorldPlan::Spawn>& spawns, Faults& faults) {
+constexpr float Spacing = 2;  // between those of one spawn
+
+// From a way out's sign to the home of a creature; the dodging before a heavy blow takes much room.
+constexpr float RoomToFight = 2, RoomToDodge = 6;
+
+void CheckSpawns(const WorldPlan& world, const std::vector<WorldPlan::Spawn>& spawns, int64_t areaId,
+                 Faults& faults) {
+    const WorldPlan::Area* const area = FirstWith(world.Areas, &WorldPlan::Area::Id, areaId);
     for (const WorldPlan::Spawn& spawn : spawns) {
-        faults.Expect(FirstWith(world.Creatures, &WorldPlan::Creature::Id, spawn.Id),
-                      Format("creature {0} is spawned, but is none of Creatures", spawn.Id));
+        const WorldPlan::Creature* const kind =
+            FirstWith(world.Creatures, &WorldPlan::Creature::Id, spawn.Id);
+        faults.Expect(kind, Format("creature {0} is spawned, but is none of Creatures", spawn.Id));
         if (spawn.Drops) faults.ExpectItems(*spawn.Drops);
+        if (!kind || !area) continue;
+        for (const WorldPlan::Warp& warp : area->Warps) {
+            const float room = kind->Heavy ? RoomToDodge : RoomToFight;
+            for (int32_t i = 0; i < spawn.Count && warp.Type != WarpPointType::Line; ++i) {
+                faults.Expect(std::abs(HomeOf(spawn, i).x - SignOf(warp).x) >= room,
+                              Format("creature {0} of area {1} is fought below the sign of a way out",
+                                     spawn.Id, areaId));
+            }
+        }
     }
 }
 
@@ -26,6 +46,16 @@ void CheckArrival(const WorldPlan& world, int64_t areaId, const glm::vec3& at, F
     }
 }
 
+}
+
+// Just inside the near edge of one at an area's end: seen early, and a walk to it still enters.
+glm::vec3 SignOf(const WorldPlan::Warp& warp) {
+    if (warp.Type == WarpPointType::ButtonUp) return warp.At;
+    return warp.At - glm::vec3(std::copysign(warp.Size.x * 0.4f, warp.At.x), 0, 0);
+}
+
+glm::vec3 HomeOf(const WorldPlan::Spawn& spawn, int32_t index) {
+    return spawn.At + glm::vec3(Spacing * float(index), 0, 0);
 }
 
 Platform::Result<WorldPlan> WorldPlan::Read(const std::string& file) { return ReadChecked<WorldPlan>(file); }
@@ -76,11 +106,12 @@ void WorldPlan::Check(Faults& faults) const {
             faults.Expect(FirstWith(Harvests, &Harvest::Id, point.Id),
                           Format("harvest point {0} is placed, but is none of Harvests", point.Id));
         }
-        CheckSpawns(*this, area.Spawns, faults);
+        CheckSpawns(*this, area.Spawns, area.Id, faults);
     }
     for (const Quest& quest : Quests) {
         faults.ExpectRow(rows.QuestTable, "quest", quest.Id);
-        CheckSpawns(*this, quest.Spawns, faults);
+        CheckSpawns(*this, quest.Spawns, rows.QuestTable->FindOrDefault(int32_t(quest.Id)).StartAreaId,
+                    faults);
     }
 
     for (const auto& quest : rows.QuestRewardTable->items) {

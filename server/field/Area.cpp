@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "server/battle/Creature.h"
+#include "server/content/Places.h"
 #include "server/field/Realm.h"
 
 namespace Server {
@@ -23,15 +24,13 @@ Area::Area(Server::Servers& servers, const WorldPlan::Area& plan, int32_t channe
                           .MasterCollectObjectId = point.Id});
     }
     for (const WorldPlan::Warp& warp : plan.Warps) {
-        // Just inside the near edge: seen early, and a walk to it still enters.
-        const bool isAtAnEnd = warp.Type != WarpPointType::ButtonUp;
-        const float buttonX = warp.At.x - isAtAnEnd * std::copysign(warp.Size.x * 0.4f, warp.At.x);
+        const glm::vec3 sign = SignOf(warp);
         Warps.push_back({.Id = realm.NewId(),
                          .Position = PositionAt(warp.At),
                          .Width = warp.Size.x,
                          .Heigh = warp.Size.y,
                          .Type = warp.Type,
-                         .VisualOffset = {buttonX, warp.At.y, warp.At.z},
+                         .VisualOffset = {sign.x, sign.y, sign.z},
                          .DestinationMasterAreaId = warp.To});
     }
     for (const WorldPlan::Placed& npc : plan.Npcs)

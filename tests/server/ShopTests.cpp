@@ -229,7 +229,8 @@ TEST(ServersFiles, TellWhereTheyDisagreeWithTheMasterRows) {
     } cases[] = {
         {"world.json", "20001", "29999", "no skill 29999"},
         {"world.json", R"("Weapon", "Id": 102)", R"("Weapon", "Id": 199)", "no such item: Weapon 199"},
-        {"world.json", R"({"Id": 6, "At": [9)", R"({"Id": 99, "At": [9)", "creature 99 is spawned"},
+        {"world.json", R"({"Id": 6, "At": [-1)", R"({"Id": 99, "At": [-1)", "creature 99 is spawned"},
+        {"world.json", R"({"Id": 6, "At": [-1)", R"({"Id": 6, "At": [9)", "below the sign of a way out"},
         {"world.json", R"("To": 2, "Arrival": [-10)", R"("To": 2, "Arrival": [-13)", "lies within a warp"},
         {"world.json", "Respawn", "Respwan", "Respwan"},
         {"menus.json", "5000", "5001", "gacha 1 sum to 1000002"},

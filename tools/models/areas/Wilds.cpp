@@ -122,13 +122,13 @@ Area Wood() {
     wood.Define("Glowing", {}, Toadstool(0x6fe0f0) + Toadstool(0x8ff0e0).Scaled(.55f).Moved({.36f, 0, -.2f}));
     wood.DefineFading("NearToadstool", Toadstool(0xee5140).Scaled({2, 3.2f, 2}));
 
-    wood.Put("Ribs", 9.6f, 5.4f);
+    wood.Put("Ribs", -1, 5.4f);
     wood.Put("CaveMouth", 5.4f, 5.2f);
     wood.Put("Log", 2.2f, 4.6f, 1, 12);
     wood.Put("Log", -7.5f, -4.6f, .8f, -15);
     wood.Put("NearToadstool", -12.6f, -3.9f);
     int next = 0;
-    for (const vec2& at : {vec2(-16.5f, 4.6f), vec2(-12.5f, 7), vec2(-7.8f, 5.2f), vec2(-.4f, 6.4f),
+    for (const vec2& at : {vec2(-16.5f, 4.6f), vec2(-12.5f, 7), vec2(-7.8f, 5.2f), vec2(9.6f, 6.4f),
                            vec2(3, 6.6f), vec2(14.4f, 5.6f), vec2(18, 3)})
         wood.Put(next++ % 2 ? "Tree" : "OtherTree", at.x, at.y, Among(1.55f, 1.85f), Among(-20, 20));
     Line(wood, {"FarTree", "OtherFarTree"}, 6, {14, 18}, {1.6f, 1.9f});
