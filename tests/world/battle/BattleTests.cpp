@@ -270,6 +270,14 @@ TEST_F(BattleTest, WhoIsStruckAtRestFlinchesAndWhoFallsDoesNot) {
     EXPECT_TRUE(View(Slime).CurrentStateIs(State::Dead));
 }
 
+TEST_F(BattleTest, WhoIsKilledByAStunningBlowFallsWhenItLands) {
+    Execute(Bite(0));
+    Get<EnchantMediator>().NotifyEnchantAdd.Raise(Wolf, Slime, Enchant(1, EnchantEffect::Stun, StunRow));
+    Get<BattleStatusMediator>().NotifyDead.Raise(Slime);
+    EXPECT_TRUE(StepUntil([&] { return View(Slime).IsDead(); }));
+    EXPECT_THAT(Numbers(), ElementsAre(100));
+}
+
 TEST_F(BattleTest, AStunWaitsForTheEndOfACastAndGoesEvenIfItRanOutBeforeTheServerSaidSo) {
     auto& server = Get<EnchantMediator>();
     Execute(Bite(90));

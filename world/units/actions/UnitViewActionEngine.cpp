@@ -289,7 +289,6 @@ class UnitViewActionEngine
         if (unit && status && status->Hp->Hp > 0) unit->CryOut();
     }
 
-    // It falls when the last blow is seen to land.
     void SetDeadToView(int64_t unitId) {
         UnitViewHandler* const unit = GetUnitViewHandler(unitId);
         const auto* const status = nodesDB.TryQueryNode<BattleStatusDeathNode>(unitId);
@@ -298,7 +297,6 @@ class UnitViewActionEngine
         if (!unit->IsDead()) return;
         // Or it would rise with the weapon of the card that it was charging.
         unit->DoCancelSkill(Raising(CancelChargeSkillInfo{unitId}, SkillExecuteCondition::ChargeCanceled));
-        if (unit->AwaitsHits()) return;
         // Struck down in the middle of a charge, it falls once that is cancelled.
         unit->IsActivatingSkill() ? unit->DoApplyStateToView() : unit->ApplyStateToView(false);
     }

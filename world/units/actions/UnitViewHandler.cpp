@@ -119,7 +119,8 @@ void UnitViewHandler::SetCombatIdleReplacement(Types::EnchantIdleReplacement idl
 }
 
 void UnitViewHandler::ApplyStateToView(bool forcePlayState) {
-    if (!IsActiveModel() || IsActivatingSkill()) return;
+    // Whoever is dead falls when the last blow is seen to land.
+    if (!IsActiveModel() || IsActivatingSkill() || (_isDead && AwaitsHits())) return;
     _view->SetDead(_isDead);
     if (_isDead) return;
     _view->SetStunned(_isStun);
