@@ -3,6 +3,7 @@
 #include "platform/animation/Animator.h"
 #include "platform/drawing/LineRenderer.h"
 #include "platform/scene/ComponentFields.h"
+#include "platform/scene/OptionalRef.h"
 #include "platform/scene/SceneObject.h"
 
 namespace World {
@@ -22,8 +23,10 @@ class MpBall : public Component {
     void Hide();
     void Gain() { _animationTask.Start(*this, Animate(false)); }
     void Consume() { _animationTask.Start(*this, Animate(true)); }
+    // Its place glows faintly while the point that belongs there is still flying.
+    void Expect(bool isOnItsWay) { _comingImage->SetActive(isOnItsWay); }
 
-    FIELDS(_mpBallImage);
+    FIELDS(_mpBallImage, _comingImage);
 
   protected:
     RoutineSlot _animationTask;
@@ -33,6 +36,7 @@ class MpBall : public Component {
     void Rest(bool isShown);
 
     Ref<SceneObject> _mpBallImage;
+    OptionalRef<SceneObject> _comingImage;  // only in the gauge
     bool _isVanishing = false;
 };
 

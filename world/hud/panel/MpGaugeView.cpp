@@ -101,6 +101,7 @@ Routine<> MpGaugeView::Vanish() {
     for (int32_t slot = SlotCount(); slot-- > 0;) {
         if (const auto drop = std::exchange(_aliveMpBallDrops[slot], nullptr)) drop->Consume();
         MpBall& ball = *_gaugeMpBalls[slot];
+        ball.Expect(false);
         if (slot < target) {
             ball.Show();
             continue;
@@ -135,6 +136,7 @@ bool MpGaugeView::Launch(int32_t slot, const glm::vec3& dropPosition) {
     MpBallDropView* const drop = free->Get();
     _aliveMpBallDrops[slot] = drop;
     drop->Object().SetActive(true);
+    _gaugeMpBalls[slot]->Expect(true);
     drop->NotifyAnimationCompleted = WhileAlive(*this, [this, slot, drop] { OnLanded(slot, *drop); });
     drop->Drop(ScreenPointOf(_gaugeMpBalls[slot]->Object()), dropPosition);
     return true;
@@ -144,7 +146,9 @@ void MpGaugeView::OnLanded(int32_t slot, MpBallDropView& drop) {
     drop.Object().SetActive(false);
     if (_aliveMpBallDrops[slot] == &drop) _aliveMpBallDrops[slot] = nullptr;
     // The ball may have been spent on its way, or a newer one be under way in its place.
-    if (slot >= _mp || _aliveMpBallDrops[slot]) return;
+    if (_aliveMpBallDrops[slot]) return;
+    _gaugeMpBalls[slot]->Expect(false);
+    if (slot >= _mp) return;
     _gaugeAnimation->Rewind();
     _gaugeAnimation->Play();
     _gaugeMpBalls[slot]->Gain();
