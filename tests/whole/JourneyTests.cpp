@@ -180,11 +180,10 @@ class Journey : public NewPlayerTest {
         EXPECT_EQ(Kept().Clears.Of(Lord), 0);
         See("もう一度：草原のぬし・初級");
         NotePicture("the recommendations");
-        Press("閉じる");
+        Press("デッキを見直す");
     }
 
     void PolishTheShieldAndTakeItAlong() {
-        OpenContent("WeaponDeckEdit");
         CloseTheHelp();
         auto& deck = Need(Find<Tovanel::UI::WeaponDeckEditController>());
         PlaceOf("RecommendButton");
