@@ -75,6 +75,18 @@ const QuestRow* FindQuest(int32_t masterQuestId) {
     return quest;
 }
 
+const QuestGroupRow* ChapterAfter(const QuestGroupRow& chapter) {
+    const auto& tables = Data::Master();
+    const auto opensWith = [&](int32_t questId) {
+        return tables.QuestTable->FindOrDefault(questId).QuestGroupId == chapter.ID;
+    };
+    for (const QuestGroupRow& row : tables.ExcelQuestGroupTable->items) {
+        if (row.Category == chapter.Category && std::ranges::any_of(row.PreconditionQuestIds, opensWith))
+            return &row;
+    }
+    return nullptr;
+}
+
 const Data::QuestReleaseConditionTable::QuestReleaseCondition* FindReleaseCondition(
     const Types::QuestReleaseRequirement& requirement) {
     const int64_t id = requirement.MasterQuestReleaseConditionId;
@@ -88,14 +100,19 @@ const Data::QuestReleaseConditionTable::QuestReleaseCondition* FindReleaseCondit
 }
 
 std::vector<Data::QuestRewardTable::Reward> ClearRewards(int32_t masterQuestId) {
-    std::vector<Data::QuestRewardTable::Reward> rewards;
     if (const auto* schedule = Data::Master().RandomQuestTable->TryFindRandomQuestNow(masterQuestId)) {
+        std::vector<Data::QuestRewardTable::Reward> rewards;
         for (const auto& row : Data::Master().RandomQuestRewardTable->TryFindReward(schedule->RewardGroupId))
             rewards.push_back({row.RewardAmount, row.RewardCategory, row.RewardId});
-    } else if (const auto& clears =
-                   Data::Master().QuestRewardTable->FindOrDefault(masterQuestId).ClearRewards;
-               !clears.empty()) {
-        rewards = clears.front().Rewards;
+        return rewards;
+    }
+    Receiver<World::QuestInformationMediator> information;
+    information.Register();
+    const int32_t nextClear = information->GetClearCount(masterQuestId).value_or(0) + 1;
+    // In their order. The last one also counts for all later clears.
+    std::vector<Data::QuestRewardTable::Reward> rewards;
+    for (const auto& clear : Data::Master().QuestRewardTable->FindOrDefault(masterQuestId).ClearRewards) {
+        if (clear.ClearCount <= nextClear) rewards = clear.Rewards;
     }
     return rewards;
 }
@@ -222,6 +239,8 @@ Routine<bool> AdvanceToTown() {
     inprogress.Register();
     const bool isInTown =
         Data::Master().CommonParametersTable->IsTownAreaId(inprogress->TryGetCurrentAreaId().value_or(0));
+    // Most chapters end with a chest, which holds nobody in a quest.
+    if (!inprogress->TryGetAcceptedQuestMasterId()) co_return true;
     Reply<> loaded;
     inprogress.Hear(&World::QuestInprogressMediator::NotifyQuestLoadAreaComplete, loaded.Callback());
     if (!co_await AdvanceQuestState()) co_return false;

@@ -31,6 +31,8 @@ std::string GetAcceptText(Types::QuestKind kind);
 
 // Null, and a line in the log, for what has no row.
 const QuestRow* FindQuest(int32_t masterQuestId);
+// The chapter of the same tale that opens with this one's last quest; null where the tale ends for now.
+const QuestGroupRow* ChapterAfter(const QuestGroupRow& chapter);
 const Data::QuestReleaseConditionTable::QuestReleaseCondition* FindReleaseCondition(
     const Types::QuestReleaseRequirement& requirement);
 // A random quest stands for the one that was drawn for it.
@@ -40,7 +42,7 @@ inline int32_t ShownQuestId(int32_t masterQuestId, int32_t lottedQuestId) {
 inline bool IsReward(Types::QuestKind kind) {
     return kind == Types::QuestKind::Reward || kind == Types::QuestKind::Box;
 }
-// For the first clear; of a random quest, what its schedule gives today.
+// For the player's next clear; of a random quest, what its schedule gives today.
 std::vector<Data::QuestRewardTable::Reward> ClearRewards(int32_t masterQuestId);
 bool ContaintsEventTriggerKind(const QuestRow& quest, Types::QuestEventTriggerKind kind);
 bool IsFight(int32_t masterQuestId);

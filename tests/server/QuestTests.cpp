@@ -166,7 +166,7 @@ TEST_F(ServersQuests, TheBossComesLateAndBeatsWhoUsesNoCards) {
     ASSERT_TRUE(lina.Hears("SuccessSkit"));
     EXPECT_THAT(lina.Heard(), EndsWith("Delete Disappear SuccessSkit"));
     Advance(lina);
-    EXPECT_THAT(lina.Heard(), StartsWith("answer Success RozizIvuvo.Update Obtain"));
+    EXPECT_THAT(lina.Heard(), StartsWith("answer Success Obtain"));
 }
 
 TEST_F(ServersQuests, AFieldQuestKeepsItsOrderFromItsStartToTheNext) {

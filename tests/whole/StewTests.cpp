@@ -67,8 +67,8 @@ class Stew : public PlayerTest {
         const std::string place = Format("QuestMapNode_{0}", quest);
         const std::string& words = Data::Master().QuestTable->Find(quest)->QuestDescriptor;
         See(place.c_str());
-        // What has just been won is stamped first.
-        Pass(3);
+        // What has just been won is stamped first, and what that has opened is chosen.
+        for (int i = 0; i < 16 && !Shows(words); ++i) Pass(0.5);
         // A tap on the one at which he stands would set out.
         if (!Shows(words)) Tap(place);
         See(words.c_str());
@@ -110,6 +110,7 @@ TOUR(Stew, TheWaysLeadFromTheWoodIntoTheCaveAndTheValleyAndBack) {
     WaitForArea(Wood);
     WaitForField();
     NotePicture("back from the cave", 1);
+    ExpectToWalk(1.5f);
     GoTo("眠り竜の谷", Valley);
 
     // Each time another line.

@@ -62,7 +62,7 @@ Routine<> FieldView::WaitForTown(UI::MenuType menuType) {
         return IsEnable() && !HasTransitionProcess() && !(loading && loading->IsShowing()) &&
                Data::Master().CommonParametersTable->IsTownAreaId(App::AccountAgent::CurrentMasterAreaId());
     });
-    OpenByMenuType(menuType);
+    menuType == UI::MenuType::QuestBoard ? OpenQuestBoard() : OpenByMenuType(menuType);
 }
 
 Routine<> FieldView::TransitionToQuestBoard(int32_t masterQuestId) {

@@ -28,7 +28,7 @@ class FieldView final : public ContentBase,
     void OpenQuestMap(int32_t masterQuestId) { Start(TransitionToQuestBoard(masterQuestId)); }
     // The shop or the gacha; no other.
     void OpenByMenuType(UI::MenuType menuType);
-    // The same from where the player is on the way to the town: once it is seen.
+    // The same, or the quest board, from where the player is on the way to the town: once it is seen.
     void OpenInTown(UI::MenuType menuType);
     int32_t MasterQuestId() const override { return _masterQuestId; }
 

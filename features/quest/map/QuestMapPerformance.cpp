@@ -17,23 +17,10 @@ namespace {
 
 constexpr int32_t NextChapterTextId = 140000000, LastChapterTextId = 140000001;
 
-// The chapter of the same tale that opens with this one's last quest; null where the tale ends for now.
-const QuestGroupRow* ChapterAfter(const QuestGroupRow& chapter) {
-    const auto& tables = Data::Master();
-    const auto opensWith = [&](int32_t questId) {
-        return tables.QuestTable->FindOrDefault(questId).QuestGroupId == chapter.ID;
-    };
-    for (const QuestGroupRow& row : tables.ExcelQuestGroupTable->items) {
-        if (row.Category == chapter.Category && std::ranges::any_of(row.PreconditionQuestIds, opensWith))
-            return &row;
-    }
-    return nullptr;
-}
-
 // Where a chapter ends: tells what it has opened.
 struct ChapterOutlook final : Component {
     void Show(const QuestGroupRow& chapter) {
-        const QuestGroupRow* const next = ChapterAfter(chapter);
+        const QuestGroupRow* const next = QuestUtility::ChapterAfter(chapter);
         Need(Object().Get<TextElement>())
             .SetText(next ? QuestUtility::Text(NextChapterTextId, next->ChapterNumber, next->ChapterTitle)
                           : QuestUtility::Text(LastChapterTextId));

@@ -159,7 +159,13 @@ bool QuestMapView::QuestForceExit(const QuestMapNodeController& place) {
 }
 
 void QuestMapView::GoalAfterCloseMap() {
-    if (Layout().TakeScenarioEndPerformancePlay()) _leaving.Start(*this, CloseQuestMapAndBoard(true));
+    if (!Layout().TakeScenarioEndPerformancePlay()) return;
+    // Where the tale goes on, its next chapter is the first thing to be seen.
+    const QuestGroupRow& chapter =
+        Data::Master().ExcelQuestGroupTable->FindOrDefault(Controller().ChapterId());
+    _leaving.Start(
+        *this, CloseQuestMapAndBoard(true, QuestUtility::ChapterAfter(chapter) ? World::MenuType::QuestBoard
+                                                                               : World::MenuType::None));
 }
 
 Routine<> QuestMapView::CloseQuestMapAndBoard(bool advancesQuest, World::MenuType menuType) {

@@ -107,6 +107,10 @@ class QuestRecordEngine : public Engine,
             return found == _firstQuestClearedIds.end() ? std::nullopt : std::optional(found->second);
         };
         _information.RequestQuestIdsRemove = [this](int32_t mapId) { _firstQuestClearedIds.erase(mapId); };
+        _information.GetClearCount = [this](int32_t questId) {
+            const auto* const node = nodesDB.TryQueryNode<QuestRecordNode>(questId);
+            return node ? node->QuestRecord->ClearCount : 0;
+        };
         _information.TryGetQuestGroupSummary = Bind<&Self::TryGetQuestGroupSummaryRequest>(this);
 
         _board.RequestQuestGroupSummaries = Bind<&Self::OnReceiveGetQuestGroupSummariesRequest>(this);

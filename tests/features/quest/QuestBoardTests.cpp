@@ -2,12 +2,14 @@
 #include "app/session/LoadingScreenController.h"
 #include "data/masterdata/MasterDataTable.h"
 #include "data/masterdata/Quests.h"
+#include "features/quest/QuestUtility.h"
 #include "features/quest/map/QuestMapView.h"
 #include "foundation/EventBus.h"
 #include "platform/scene/Search.h"
 #include "platform/window/Input.h"
 #include "server/Servers.h"
 #include "tests/TestGame.h"
+#include "tests/features/rewards/Reveal.h"
 #include "tests/whole/Tour.h"
 #include "tools/fingers/Fingers.h"
 #include "ui/framework/overlays/FadeView.h"
@@ -180,17 +182,25 @@ TOUR(QuestBoard, FirstClearsArePerformedUpToTheChaptersEnd) {
     EXPECT_TRUE(Shows("QuestMapNode_306"));
     EXPECT_TRUE(Shows("QuestMapNode_303/ClearStamp"));
     EXPECT_FALSE(Shows("QuestMapNode_305/Lock"));
-    EXPECT_TRUE(Shows("42%"));
+    EXPECT_TRUE(Shows("37%"));
     NotePicture("map: a side route");
     Tap("Leave");
     See("MenuButton");
 
     servers->Stage.MarkCleared(AccountAgent::CurrentCharacterId(), {304});
     comeBackFrom(305);
+    See("番人の足元に、古い宝箱がのこっていた。", 30);
+    EXPECT_TRUE(Shows("QuestMapNode_308/StartButton")) << "nobody is sent away before the chest is taken";
+    NotePicture("the chapter's chest");
+    firstCleared = {308};
+    Tap("StartButton");
+    HurryUntil(RevealLeadsTo("クエストの報酬"), "the chest");
+    Tap("CloseButton");
     WaitFor("ChapterEnd");
     EXPECT_TRUE(Shows("クエストボードで、第3章「眠り竜のシチュー」が始まります！"));
     NotePicture("a chapter ends", 1);
-    See("MenuButton");
+    See("QuestBanner_4", 30);
+    NotePicture("the next chapter", 1);
 }
 
 TOUR(QuestBoard, OnAQuestItsWindowCallsForHelpAndGivesUp) {
@@ -226,6 +236,9 @@ TOUR(QuestBoard, APlaceThatIsNoQuestLeadsToTheShop) {
     Tap("QuestBanner_2");
     See("QuestMapNode_90201");
     EXPECT_TRUE(Shows("66%")) << "it is nothing to be cleared";
+    const auto next = QuestUtility::ClearRewards(202);
+    ASSERT_EQ(next.size(), 1u) << "the first reward is given once";
+    EXPECT_EQ(next[0].RewardAmount, 60);
     Tap("QuestMapNode_90201");
     See("行ってみる");
     NotePicture("map: a way to the shop", 1);

@@ -53,39 +53,48 @@ TEST_F(QuestChoice, NodesFollowTheRecords) {
     const struct {
         const char* What;
         std::vector<int32_t> Cleared, JustNow;
-        // Of quests 301 to 307: 305 has a lock; 306 and 307 lie on side routes behind 303 and 301.
+        // Of quests 301 to 308: 305 has a lock; 306 and 307 lie on side routes behind 303 and 301.
         std::vector<State> States;
         std::vector<int32_t> Focus;
     } cases[] = {
-        {"new", {}, {}, {Open, Close, Close, Close, Close, Hide, Hide}, {}},
-        {"first clear", {301}, {301}, {FirstCleared, Opening, Close, Close, Close, Hide, Opening}, {302}},
-        {"a later visit", {301}, {}, {Cleared, Open, Close, Close, Close, Hide, Open}, {}},
+        {"new", {}, {}, {Open, Close, Close, Close, Close, Hide, Hide, Close}, {}},
+        {"first clear",
+         {301},
+         {301},
+         {FirstCleared, Opening, Close, Close, Close, Hide, Opening, Close},
+         {302}},
+        {"a later visit", {301}, {}, {Cleared, Open, Close, Close, Close, Hide, Open, Close}, {}},
         {"lock",
          {301, 302, 303},
          {303},
-         {Cleared, Cleared, FirstCleared, Open, Unlock, Opening, Open},
+         {Cleared, Cleared, FirstCleared, Open, Unlock, Opening, Open, Close},
          {305}},
         {"second road",
          {301, 302, 303, 304},
          {304},
-         {Cleared, Cleared, Cleared, FirstCleared, Open, Open, Open},
+         {Cleared, Cleared, Cleared, FirstCleared, Open, Open, Open, Close},
          {305}},
-        {"goal",
+        {"all but the goal",
          {301, 302, 303, 304, 305},
          {305},
-         {Cleared, Cleared, Cleared, Cleared, FirstCleared, Open, Open},
-         {305}},
+         {Cleared, Cleared, Cleared, Cleared, FirstCleared, Open, Open, Opening},
+         {308}},
+        {"goal",
+         {301, 302, 303, 304, 305, 308},
+         {308},
+         {Cleared, Cleared, Cleared, Cleared, Cleared, Open, Open, FirstCleared},
+         {308}},
     };
     for (const auto& given : cases) {
         QuestMapGraph map = MapOf(3);
         map.UpdateNodeState(RecordsOf(3, given.Cleared), given.JustNow);
         std::vector<State> states;
-        for (int32_t id = 301; id <= 307; ++id) states.push_back(map.FindNodeController(id)->State);
+        for (int32_t id = 301; id <= 308; ++id) states.push_back(map.FindNodeController(id)->State);
         std::vector<int32_t> focus;
         for (const QuestMapNodeController* node : map.FocusNodes()) focus.push_back(node->QuestId());
         EXPECT_EQ(states, given.States) << given.What;
         EXPECT_EQ(focus, given.Focus) << given.What;
-        EXPECT_FLOAT_EQ(map.AchievementRate(), float(given.Cleared.size()) / 7) << given.What;
+        EXPECT_FLOAT_EQ(map.AchievementRate(), float(given.Cleared.size()) / 8) << given.What;
     }
 }
 

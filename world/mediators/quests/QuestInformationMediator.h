@@ -29,6 +29,8 @@ struct QuestInformationMediator : UIMediator {
     // Forgets the group's first clears, once they have been shown.
     Request<void(int32_t masterQuestGroupId)> RequestQuestIdsRemove;
     Request<std::optional<int32_t>(int32_t masterQuestGroupId)> TryGetLastClearedMasterQuestId;
+    // How often the player has cleared a quest, as far as is known.
+    Request<int32_t(int32_t masterQuestId)> GetClearCount;
     // How many of the group's quests are cleared. Nothing uses it yet.
     Request<std::optional<int32_t>(int32_t masterQuestGroupId)> TryGetQuestGroupSummary;
 };
