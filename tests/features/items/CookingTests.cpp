@@ -166,14 +166,16 @@ TOUR(ItemScreens, TheQuestForADishIsWonAtTheStove) {
     HurryUntil(RevealLeadsTo("クエストの報酬"), "the reward");
     Tap("CloseButton");
     Tap("NextButton");
-    See("QuestMapNode_205");
+    See("オルガが、駆け出しの冒険者に支給品を用意している。");
+    NotePicture("the chapter's chest");
+    Tap("StartButton");
+    HurryUntil(RevealLeadsTo("クエストの報酬"), "the chest");
+    Tap("CloseButton");
     See("ChapterEnd");
     EXPECT_TRUE(Shows("クエストボードで、第2章「竜骨の森の声」が始まります！"));
     NotePicture("a chapter opens the next", 1);
-    HurryUntil([] { return !Shows("QuestMapNode_205") && Shows("QuestBoardButton"); }, "the town");
-    Tap("DismissButton");
-    WaitUntilGone("DismissButton");
-    Tap("QuestBoardButton");
+    HurryUntil([] { return Shows("QuestBanner_3"); }, "the board");
+    NotePicture("the next chapter", 1);
     Tap("竜骨の森の声");
     See("QuestMapNode_301");
 }
