@@ -134,7 +134,11 @@ class NewsMainState final : public UIBehaviour {
 
   public:
     void OnCreated() override {
-        _enableListener->OnEnable += [] { NewsRecord::Get_Read(); };
+        _enableListener->OnEnable += [this] {
+            NewsRecord::Get_Read();
+            // Who looks for news that could not be had has them asked for again.
+            if (std::exchange(_areMissing, false)) _updateTime = 0;
+        };
         _enableListener->OnDisable += [] { NewsRecord::Get_Read(); };
     }
 
@@ -177,8 +181,9 @@ class NewsMainState final : public UIBehaviour {
         slow.Hide();
         if (answer) _told.Answer(asked, [this, next = answer.Value<1>()] { _updateTime = next; });
         co_await Until([] { return App::TryServerNow().has_value(); });
+        _areMissing = !answer;
         ApplyArticles(answer ? PublishedArticles(std::move(answer.Value()), *App::TryServerNow())
-                             : std::vector<NewsArticle>());
+                             : _articles);
     }
 
     void ApplyArticles(std::vector<NewsArticle> articles) {
@@ -204,6 +209,7 @@ class NewsMainState final : public UIBehaviour {
     std::vector<NewsArticle> _articles;
     std::optional<int64_t> _updateTime;
     Foundation::Chronicle _told;
+    bool _areMissing = false;
     RoutineSlot _following;
 };
 COMPONENT(NewsMainState);

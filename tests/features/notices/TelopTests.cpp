@@ -42,6 +42,7 @@ TEST_F(Telop, WhatIsPublishedSinceTheListWasAskedForHolds) {
 TOUR(Telop, ATelopShowsItsLinesUntilItIsWithdrawnAndNewsLeadToTheirPage) {
     servers->Menus.Telops = {
         {.Id = 1, .Message = "一行目\r\n二行目", .From = "2000-01-01", .To = "2100-01-01"}};
+    servers->Tell("/news/article/list error 1");
     Enter();
     Fingers::WaitFor("一行目");
     NotePicture("telop", 3);
@@ -51,6 +52,10 @@ TOUR(Telop, ATelopShowsItsLinesUntilItIsWithdrawnAndNewsLeadToTheirPage) {
     Server::PublishNews(*servers);
     Fingers::WaitUntilGone("TelopItem", 1);
 
+    // The news could not be had so far.
+    Fingers::Wait(1);
+    servers->Forget();
+    Fingers::Tap("MissionTab");
     Fingers::Tap("NewsTab");
     Fingers::WaitFor("港町ルルカ、開港！");
     NotePicture("news");
