@@ -1,6 +1,7 @@
 #include "features/shop/ShopScreen.h"
 
 #include "app/session/ProcessingScreen.h"
+#include "data/events/Notices.h"
 #include "data/masterdata/EventScheduleExtensions.h"
 #include "data/masterdata/MasterDataTable.h"
 #include "features/shop/ShopViews.h"
@@ -98,6 +99,7 @@ class ShopListState final : public OfferPage, public IUpdatableBehaviour {
         _shop.Register();
         const auto shops = co_await Ask(_shop->RequestShopListHandler);
         _nextEnd.Clear();
+        if (!shops) Events::NotifyNotLoaded();
         if (shops)
             for (const Types::Shop& shop : *shops) _nextEnd.Add(shop.EventSchedule);
         Group(shops ? *shops : std::vector<Types::Shop>());

@@ -1,4 +1,5 @@
 #include "app/session/ProcessingScreen.h"
+#include "data/events/Notices.h"
 #include "data/masterdata/EventScheduleExtensions.h"
 #include "features/shop/gacha/Gacha.h"
 #include "features/shop/gacha/GachaViews.h"
@@ -46,6 +47,7 @@ class GachaListState final : public OfferPage, public IUpdatableBehaviour {
     Routine<> Load() {
         const BusyIfSlow slow;
         const auto answer = co_await Ask(_gachas->RequestGachaListHandler);
+        if (!answer) Events::NotifyNotLoaded();
         std::vector<Types::Gacha> gachas = answer ? *answer : std::vector<Types::Gacha>();
         std::ranges::stable_sort(gachas, std::greater(), &Types::Gacha::SequenceNumber);
         _nextEnd.Clear();
@@ -101,9 +103,13 @@ class GachaListState final : public OfferPage, public IUpdatableBehaviour {
         const TouchBlock block;
         const BusyIfSlow slow;
         const auto answer = co_await Ask(_gachas->RequestGachaGetHandler, gachaId);
-        if (!answer || !IsEnable()) co_return;
+        if (!IsEnable()) co_return;
+        if (!answer) co_return Events::NotifyNotLoaded();
         const auto& [gacha, pickups] = *answer;
-        if (!gacha) co_return;
+        if (!gacha) {
+            Start(Gacha::ClosingNoticeDialogRoutine());
+            co_return;
+        }
         _sharedValue->UpdateGachaList(*gacha);
         _sharedValue->SelectGacha(gacha, pickups);
         Transition(_toDescription);

@@ -231,6 +231,10 @@ TOUR(Drawing, ADrawIsShownAndPaidOnceAndRefusalsAndSilenceLeadOut) {
     Answer(150010020, "OK");
     WaitUntilGone("300で引く");
 
+    servers->Tell("/gacha/get error 1");
+    Tap("ギルドガチャ");
+    WaitFor("読み込めませんでした");
+    servers->Troubles.Clear();
     Tap("ギルドガチャ");
     servers->Tell("Gacha silent");
     Tap("300で引く");

@@ -213,6 +213,8 @@ TOUR(Shopping, ShopRefusalsAreToldAndSilenceLeadsOut) {
     WaitFor("買ったものは、まだありません");
     NotePicture("shop: an empty history");
     BackSoon();
+    WaitFor("読み込めませんでした");
+    WaitUntilGone("読み込めませんでした");
     WaitFor("表示できるショップがありません");
     NotePicture("no shops");
 
