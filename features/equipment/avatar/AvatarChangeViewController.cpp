@@ -80,11 +80,9 @@ void AvatarChangeViewController::TransitionToExit(bool toMainMenu) {
 Routine<> AvatarChangeViewController::Leave(std::string exitParam) {
     CaptureThumbnail();
     const Busy busy;
-    if (co_await RequestAvatarUpdate()) {
-        co_await Ask(_bag->RequestPlayerAvatarSetChange, CurrentAvatarSet().SetId);
-    } else {
-        Events::SimpleNotificationEvent::Post(OutfitNotSavedNotice);
-    }
+    const bool isWorn = co_await RequestAvatarUpdate() &&
+                        co_await Ask(_bag->RequestPlayerAvatarSetChange, CurrentAvatarSet().SetId);
+    if (!isWorn) Events::SimpleNotificationEvent::Post(OutfitNotSavedNotice);
     CloseWindow(exitParam);
 }
 

@@ -108,9 +108,12 @@ TOUR(Looks, WhatIsTriedOnIsWornOnLeavingAndAfterARestart) {
     EXPECT_TRUE(Shows("Empty"));
     NotePicture("avatar: none of this kind");
     Tap("髪と色");
-    const int32_t hair = Cards().at(2);
+    // Chance has given a new player one of them.
+    const Ids hairs = Cards();
+    const int choice = hairs.at(2) > 0 ? 2 : 1;
+    const int32_t hair = hairs.at(size_t(choice));
     EXPECT_TRUE(Shows("Shield"));
-    Tap("Card", 2);
+    Tap("Card", choice);
     NotePicture("avatar: hair");
     Tap("PreviewButton");
     StepUntil([&] { return !preview.IsRequestingAvatar(); });
@@ -140,6 +143,14 @@ TOUR(Looks, WhatIsTriedOnIsWornOnLeavingAndAfterARestart) {
     WaitUntilGone("Wardrobe");
     Pass(1);
     EXPECT_TRUE(isDressed()) << "refused";
+
+    WaitUntilGone("見た目を保存できませんでした");
+    servers->Forget();
+    servers->Tell("Character.CurrentAvatarSetChange error 1000");
+    OpenContent("AvatarChange");
+    Pass(2);
+    Back();
+    WaitFor("見た目を保存できませんでした");
 }
 
 TOUR(Looks, AWeaponGrowsAsItWasPredicted) {
