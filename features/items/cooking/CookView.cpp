@@ -14,7 +14,7 @@ namespace {
 
 using Events::WindowCloseEvent;
 
-// How long a player may look at the dish that has won a quest.
+// The dish that has won a quest is still to be shown.
 constexpr double CloseWaitSeconds = 5;
 
 // The kitchen: the frame of its four pages, which saves the food deck on the way out.
@@ -62,6 +62,8 @@ class CookView final : public PagedContent {
 
     Routine<> CloseLater() {
         co_await Seconds(CloseWaitSeconds);
+        // What the player looks at is closed by the player.
+        co_await Until([this] { return !GetUIParent().CurrentSubWindow(); });
         if (_closeReserve) OnClickBackButton();
     }
 
