@@ -117,11 +117,17 @@ void QuestMapCamera::Reveal(glm::vec2 place) {
 void QuestMapCamera::Tap(glm::vec2 screenPosition) {
     const Camera* const camera = Need(Object().GetAbove<Canvas>()).TouchCamera();
     const std::vector<QuestMapTapObjectBase*> objects = _root2d->GetAllBelow<QuestMapTapObjectBase>();
-    // What is drawn last lies on top.
-    for (QuestMapTapObjectBase* object : objects | std::views::reverse) {
-        if (object->CanTap() && Contains(Need(object->Object().Get<Rectangle>()), screenPosition, camera))
-            return object->OnSingleTap();
-    }
+    const auto tap = [&](auto areaOf) {
+        // What is drawn last lies on top.
+        for (QuestMapTapObjectBase* object : objects | std::views::reverse) {
+            const Rectangle* const area = object->CanTap() ? areaOf(*object) : nullptr;
+            if (area && Contains(*area, screenPosition, camera)) return object->OnSingleTap(), true;
+        }
+        return false;
+    };
+    // A name may reach over a neighbour.
+    if (!tap([](const QuestMapTapObjectBase& it) { return it.Object().Get<Rectangle>(); }))
+        tap([](const QuestMapTapObjectBase& it) { return it.Label(); });
 }
 
 void QuestMapCamera::OnLateUpdate() {

@@ -146,6 +146,11 @@ void QuestMapNodeView::OnSingleTap() {
     Select(true);
 }
 
+Rectangle* QuestMapNodeView::Label() const {
+    const SceneObject& name = _questNameText->Object();
+    return name.IsActive() ? name.Get<Rectangle>() : nullptr;
+}
+
 void QuestMapNodeView::Select(bool acceptQuest) {
     QuestMapNodeController& node = *_controller;
     PlayUISound("QuestMapSelect");

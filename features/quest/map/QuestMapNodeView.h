@@ -23,6 +23,8 @@ class QuestMapTapObjectBase : public Component {
   public:
     virtual bool CanTap() const = 0;
     virtual void OnSingleTap() = 0;
+    // What stands for it beside its own rectangle, if anything.
+    virtual Rectangle* Label() const { return nullptr; }
 };
 
 // The one button that sets out, at the selected node.
@@ -67,6 +69,7 @@ class QuestMapNodeView final : public QuestMapTapObjectBase {
 
     bool CanTap() const override { return _controller->IsVisible() && IsViewActive(); }
     void OnSingleTap() override;
+    Rectangle* Label() const override;
     Event<> OnSingleTapped;
 
     FIELDS(_stampAnimationMaxScale, _stampAnimationSpeed, _drawControl, _face, _disc, _glow, _backgroundImage,
