@@ -50,9 +50,9 @@ class Journey : public NewPlayerTest {
         PassTheResult();
 
         // The hand is there before the map has ended its show, which chooses the quest: a touch sets out.
-        See("次のクエストをタッチ！");
+        See("次のクエストへ出発しよう！");
         PlaceOf("QuestMapNode_102");
-        Follow("次のクエストをタッチ！");
+        Follow("次のクエストへ出発しよう！");
         Follow("敵をタッチして攻撃！");
         HurryUntil([&] { return servers->Stage.CreaturesAround(Player()).size() == 1; }, "the first's end",
                    90);

@@ -20,7 +20,9 @@ class TutorialQuestMapStage final : public TutorialProgress {
         // Not before the road to it has been drawn.
         if (!view || view->IsUnknown()) return;
         _questMapNode = view;
-        Parent.Cursors().NotifyShowCursorAtUI.Raise(*node->Parent(), true, node->LocalPosition(),
+        // Beside the whole map, which it shares its place with: a node that is selected comes before all
+        // others.
+        Parent.Cursors().NotifyShowCursorAtUI.Raise(*node->Parent()->Parent(), true, node->LocalPosition(),
                                                     Parameter().QuestMapStageTellToTapQuestIconCursorText(),
                                                     CursorType::BottomLeft, CursorSize::Large,
                                                     _cursor.Replace());
