@@ -18,6 +18,7 @@ class OpenMainMenuButton final : public Component {
     bool Interactable() const { return _button->Interactable(); }
     void SetInteractable(bool interactable);
     void SetActiveNewWeaponBadge(bool isActive);
+    bool HasNewWeaponBadge() const { return bool(_cloneWeaponGetBadge); }
 
     void OnCreated() override;
 
@@ -49,6 +50,7 @@ class FooterView final : public UIBehaviour {
 
     // It stays off while the menu is stopped, and in a quest that forbids it.
     void SetOpenMainMenuButtonInteractable(bool requested);
+    bool TellsOfNewWeapon() const { return _openMainMenuButton->HasNewWeaponBadge(); }
 
     void OnStart() override;
     void OnEnd() override;

@@ -4,6 +4,7 @@
 #include "data/events/DialogEvents.h"
 #include "data/events/GameEvents.h"
 #include "features/menus/contents/ContentsUIController.h"
+#include "features/menus/contents/FooterView.h"
 #include "features/menus/contents/ThumbnailCache.h"
 #include "foundation/EventBus.h"
 #include "platform/core/Waits.h"
@@ -85,6 +86,9 @@ Routine<> MainMenuView::FadeInStep1(MenuType from) {
 
     _menuList->Setup(from, Need(FindUIBehaviour<ThumbnailCache>()), ShowableMenuInfos(),
                      Bind<&MainMenuView::OnTapMenu>(this), Bind<&MainMenuView::CheckCloseMenu>(this));
+    // The mark at the menu's button means this card.
+    if (MenuItem* const deck = _menuList->CardOf(MenuType::WeaponDeckEdit))
+        deck->ShowNewMark(Need(FindUIBehaviour<FooterView>()).TellsOfNewWeapon());
     co_await _menuList->FadeInStep1(from);
     _background->Show();
     co_await Seconds(0.2);

@@ -26,6 +26,7 @@ class MenuItem final : public Component {
     void ForgetPicture();
     // Which points to it.
     void ShowHand(bool isShown) { _hand->SetActive(isShown); }
+    void ShowNewMark(bool isShown) { _newMark->SetActive(isShown); }
 
     World::MenuType MenuType() const { return _menuType; }
     float PosY() const { return Area().AnchoredPosition().y; }
@@ -43,7 +44,7 @@ class MenuItem final : public Component {
     void FadeIn(float position, size_t focusedIndex, double duration, bool needsFocusedAnimation);
     void FadeOut(float position, size_t focusedIndex, double duration);
 
-    FIELDS(_group, _dummyImage, _thumbnailImage, _frame, _shadow, _title, _icon, _hand);
+    FIELDS(_group, _dummyImage, _thumbnailImage, _frame, _shadow, _title, _icon, _hand, _newMark);
 
   private:
     Rectangle& Area() const { return Need(Object().Get<Rectangle>()); }
@@ -59,7 +60,7 @@ class MenuItem final : public Component {
     Ref<CanvasGroup> _group;
     Ref<Image> _dummyImage;
     Ref<RawImage> _thumbnailImage;
-    Ref<SceneObject> _hand;
+    Ref<SceneObject> _hand, _newMark;
     Ref<Rectangle> _frame;
     // It falls on the card behind.
     Ref<Rectangle> _shadow;

@@ -226,6 +226,8 @@ TEST_F(Menus, TheWorldDecidesAboutTheMenuButtonAndTheQuitDialog) {
     Foundation::EventBus::Post(Events::NewWeaponEvent{true});
     EXPECT_TRUE(Fingers::Shows("NEW"));
     OpenMenu();
+    EXPECT_TRUE(Fingers::Shows("WeaponDeckEditCard/NEW"));
+    EXPECT_FALSE(Fingers::Shows("CookCard/NEW"));
 }
 
 TEST_F(Menus, TheSubMenuOpensItsWindowsAboveItsOwnWayOut) {
