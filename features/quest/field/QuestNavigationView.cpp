@@ -69,8 +69,7 @@ class QuestNavigationView final : public UIBehaviour, public IUpdatableBehaviour
     }
 
     void OnReceiveShowQuestNavigationNotify(bool canNavigate) {
-        _navigationButton->SetInteractable(canNavigate);
-        _navigationArrow->SetActive(canNavigate);
+        _navigationButton->Object().SetActive(canNavigate);
         _autoNavigationObject->SetActive(false);
         if (canNavigate) return EnterReady();
         _navigationText->SetText(NavigationNotAvailableText);
