@@ -159,12 +159,14 @@ TOUR(ItemScreens, TheQuestForADishIsWonAtTheStove) {
     EXPECT_TRUE(Shows("TextSuccess/3"));
     EXPECT_FALSE(Shows("TextFailed"));
     EXPECT_EQ(AmountOf(Sandwich), 8);
-    Pass(1);
+    Pass(20, 0.25);
+    EXPECT_FALSE(Shows("クエストクリア！")) << "the dish is looked at for as long as the player likes";
     Tap("FoodSuccess/CloseButton");
     WaitUntilGone("CookPage", 2);
     See("クエストクリア！");
     HurryUntil(RevealLeadsTo("クエストの報酬"), "the reward");
     Tap("CloseButton");
+    See("街に残る");
     Tap("NextButton");
     See("オルガが、駆け出しの冒険者に支給品を用意している。");
     NotePicture("the chapter's chest");
