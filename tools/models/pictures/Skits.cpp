@@ -60,18 +60,20 @@ Studio SleepingDragon() {
     return studio;
 }
 
-// With the island on its back.
+// Afloat, with the island on its back.
 void WriteDragon() {
-    Studio studio = SleepingDragon();
+    Studio studio;
+    studio.Add(SleepingDragon().Shown,
+               {.Place = {-.68f, .48f, 0}, .Turn = glm::angleAxis(glm::radians(-62.f), vec3(0, 0, 1))});
     const Leaves green{0x3f9a52, 0x9ade6a};
-    const vec3 island(-.55f, 1.02f, -.25f);
+    const vec3 island(-.48f, 1.08f, -.1f);
     Put(studio, Ball({}, {.62f, .14f, .42f}, 0x8fd060, 16), island);
     Put(studio, Tree(green, Seen::FromAfar), island + vec3(-.4f, .06f, 0), .1f);
     Put(studio, Tree(green, Seen::FromAfar), island + vec3(-.2f, .1f, .15f), .12f);
     Put(studio, House({}), island + vec3(-.05f, .09f, -.2f), .08f, -15);
     Put(studio, Lighthouse(), island + vec3(.25f, .09f, -.15f), .05f);
     studio.View = 12;
-    studio.Frame({0, 1.05f, 0}, 1.55f, 8);
+    studio.Frame({0, 1.05f, 0}, 1.3f, 8);
     WritePicture(Folder + "Dragon", studio.Shoot(900, 900));
 }
 
