@@ -5,11 +5,14 @@
 #include "data/masterdata/MasterIdUtility.h"
 #include "data/records/RecordConverters.h"
 #include "data/sound/SoundOptions.h"
+#include "features/quest/field/QuestProgressInformationView.h"
 #include "features/quest/progress/QuestPresenter.h"
 #include "foundation/EventBus.h"
 #include "platform/core/Waits.h"
+#include "ui/framework/UIManager.h"
 #include "ui/framework/overlays/FadeView.h"
 #include "ui/framework/overlays/TouchBlock.h"
+#include "ui/framework/windows/DialogWindow.h"
 #include "world/ecs/components/TeleportInformation.h"
 #include "world/ecs/entities/FieldState.h"
 #include "world/ecs/entities/QuestEntities.h"
@@ -489,7 +492,27 @@ class QuestProgressEngine
         NotifyPlay(quest);
     }
 
+    // Over the field. Dialogs and the quest's own window close with the quest.
+    static bool HasPlayersWindow() {
+        using namespace Tovanel::UI;
+        const UIManager* const manager = UIManager::Get();
+        if (!manager || !manager->HasUIRootInstance("ContentsPopup")) return false;
+        return std::ranges::any_of(
+            manager->GetUIRoot("ContentsPopup")->ChildrenRoot().Children(), [](const SceneObject* child) {
+                const UIParent* const window = child->Get<UIParent>();
+                return window && !child->Get<DialogWindow>() &&
+                       !window->Root()->FindUIBehaviour<QuestProgressInformationView>();
+            });
+    }
+
+    // A quest may end by what others do. Whoever has a window open meanwhile closes it first, and misses
+    // nothing.
+    static Routine<> WaitForTheReader(QuestKind kind) {
+        if (!AbleToCompleteInQuestBoard(kind)) co_await Until([] { return !HasPlayersWindow(); });
+    }
+
     Routine<> DoSuccessSkit(Moment quest) {
+        co_await WaitForTheReader(quest.Played.QuestKind);
         quest.AllowReaccept(false);
         Raise(Stage::PreQuestClear, quest.Effective());
         if (quest.Played.SuccessSkitId > 0) co_await DoShowQuestEffect(Stage::Success, quest.Played.ID);
@@ -498,6 +521,7 @@ class QuestProgressEngine
     }
 
     Routine<> DoQuestSuccess(Moment quest) {
+        co_await WaitForTheReader(quest.Played.QuestKind);
         quest.AllowReaccept(false);
         NotifyCompleted(quest, Stage::Success, Outcome::Success);
         const QuestKind kind = quest.Played.QuestKind;
@@ -551,6 +575,7 @@ class QuestProgressEngine
     }
 
     Routine<> DoQuestFailure(Moment quest) {
+        co_await WaitForTheReader(quest.Played.QuestKind);
         quest.AllowReaccept(false);
         NotifyCompleted(quest, Stage::Failure, Outcome::Failure);
         co_await DoShowQuestEffect(Stage::Failure, quest.Row.ID);

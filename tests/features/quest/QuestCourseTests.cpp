@@ -9,6 +9,7 @@
 #include "tests/whole/Tour.h"
 #include "tests/world/player/PlayerTest.h"
 #include "ui/framework/UIWindow.h"
+#include "ui/framework/windows/OpenWindow.h"
 #include "world/ecs/entities/QuestEntities.h"
 
 namespace World {
@@ -110,7 +111,15 @@ TOUR(QuestCourse, OneIsWonTakenAgainAndWonOnceMore) {
     servers->Forget();
     EXPECT_EQ(QuestNow(), QuestState::Play);
     EXPECT_TRUE(Fingers::Shows("0/5"));
+
+    // It waits for whoever has opened another.
+    Tovanel::UI::ShowWindow("GroupCreateUI");
+    See("GroupCreate");
     servers->Stage.WinQuest(Player());
+    Pass(20, 0.25);
+    EXPECT_FALSE(Fingers::Shows("クエストクリア！"));
+    Fingers::Back();
+    See("クエストクリア！");
     PassTheResult();
     Press("NextButton");
     See("QuestMapNode_202");
