@@ -359,6 +359,44 @@ Things GivenBy(auto isWanted) {
     return given;
 }
 
+// The gachas wait for that day by themselves.
+TEST(Dates, HideInTheCollectionOnlyWhatNobodyCanHaveYet) {
+    const auto menus = Server::Menus::Read("server/menus.json");
+    const Things given = GivenBy([](const std::string& file) { return file != Wares; });
+    std::map<std::pair<ItemCategory, int64_t>, std::string> soldFrom;
+    const JsonText text(*Files::ReadAll(MasterRows + Wares));
+    const JsonValue wares = text.Root().Member("items");
+    for (size_t i = 0; i < wares.Size(); ++i) {
+        Things goods;
+        AddGiven(wares.Element(i), goods);
+        int64_t id = 0;
+        wares.Element(i).Member("ID").Get(id);
+        std::string from;
+        for (const Server::Menus::Shop& shop : menus->Shops)
+            if (const auto* terms = FirstWith(shop.Contents, &Server::Menus::ShopContent::Id, id))
+                from = terms->Schedule ? terms->Schedule->From : "";
+        for (const auto& thing : goods)
+            soldFrom[thing] = soldFrom.contains(thing) ? std::min(soldFrom[thing], from) : from;
+    }
+    const auto check = [&](ItemCategory category, const auto& items) {
+        for (const auto& row : items) {
+            if (row.CollectionRevealDatetime == 0) continue;
+            const std::string day = FormatDate(
+                "yyyy-MM-dd", Data::ScheduleUtility::TickTimeToDateTime(row.CollectionRevealDatetime));
+            const std::pair thing(category, int64_t(row.ID));
+            EXPECT_FALSE(given.contains(thing)) << NameOf(category) << row.ID << " is given before " << day;
+            if (soldFrom.contains(thing))
+                EXPECT_GE(soldFrom[thing], day) << NameOf(category) << row.ID << " is sold before its day";
+        }
+    };
+    const Data::MasterDataTable& rows = Server::Rows();
+    check(ItemCategory::Weapon, rows.WeaponTable->items);
+    check(ItemCategory::Armor, rows.ExcelArmorTable->items);
+    check(ItemCategory::Accessory, rows.ExcelAccessoryTable->items);
+    check(ItemCategory::Relic, rows.ExcelAccessoryTable->items);
+    check(ItemCategory::FoodRecipe, rows.ExcelFoodRecipeTable->items);
+}
+
 TEST(Unused, WhatNobodyMeets) {
     Things given = GivenBy([](const std::string&) { return true; });
     const Data::MasterDataTable& rows = Server::Rows();

@@ -306,6 +306,20 @@ TEST_F(QuestBoard, ADrawnQuestIsGoneWithItsDay) {
     See("QuestBanner_20");
 }
 
+TEST_F(QuestBoard, AnEventGoesOnIntoItsNextRoundAndWhatHasClosedIsNoNewsAnyMore) {
+    // The last minutes of a weekend, with which a round ends.
+    Clock::SetUtcMilliseconds(Clock::FromCalendar({2026, 3, 1, 14, 58}));
+    Begin({201, 202, 203, 204, 205});
+    Tap("Special");
+    See("QuestBanner_21/NewMark");
+    WaitFor("開催終了", 120);
+    WaitUntilGone("開催終了");
+    See("QuestBanner_21");
+    EXPECT_FALSE(Shows("QuestBanner_21/NewMark"));
+    Tap("QuestBanner_20");
+    See("QuestMapNode_2001");
+}
+
 TEST_F(QuestBoard, NoTroubleLeavesThePlayerInTheDark) {
     Begin({201});
     See("QuestBanner_2");

@@ -148,6 +148,25 @@ TEST_F(Drawing, ADamagedFilmIsLeftOutAndFetchedAnew) {
     WaitUntil([&] { return *Files::ReadAll(film) == whole; }, "the film");
 }
 
+TEST_F(Drawing, WhatBeginsAnewIsOfferedAgainWhileItsListIsOpen) {
+    servers->Stage.MarkAllCleared(player);
+    const auto goToTheEndOfTheRound = [&] {
+        Platform::Clock::SetUtcMilliseconds(servers->Menus.Gachas[3].ScheduleRecord()->EndAt - 20'000);
+        Platform::System::OnPause.Raise(false);
+        Wait(1);
+    };
+    goToTheEndOfTheRound();
+    Tap("ガチャ");
+    WaitFor("あと0分");
+    WaitFor("あと6日", 30);
+    Tap("竜の宝箱ガチャ");
+    WaitFor("StoreButton");
+    goToTheEndOfTheRound();
+    Tap("StoreButton");
+    WaitFor("PurchaseProduct/あと0分");
+    WaitFor("PurchaseProduct/あと6日", 30);
+}
+
 TOUR(Drawing, ADrawIsShownAndPaidOnceAndRefusalsAndSilenceLeadOut) {
     servers->Stage.MarkAllCleared(player);
     Give(ItemCategory::RozizIvuvo, 0, 800);

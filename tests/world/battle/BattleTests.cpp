@@ -19,6 +19,7 @@
 #include "world/mediators/units/UnitAppearMediator.h"
 #include "world/views/LegacyUnit.h"
 #include "world/views/skeleton/ShadowView.h"
+#include "world/views/skills/EnchantmentVisualKit.h"
 
 namespace World {
 
@@ -212,9 +213,13 @@ TEST_F(BattleTest, EnchantmentsShareTheirLookAndLoseItWithTheLastOrWithDeath) {
     server.NotifyEnchantRemove.Raise(Slime, first);
     Pass(0.3);
     EXPECT_EQ(Looks(Slime), 1u);
+    const Ref<EnchantmentVisualKit> look = View(Slime).GetEnchantments().at(0);
     server.NotifyEnchantRemove.Raise(Slime, second);
-    Pass(0.3);
+    Pass(0.2);
     EXPECT_EQ(Looks(Slime), 0u);
+    EXPECT_TRUE(look && look->EndSkill()->IsActive()) << "its end is seen";
+    StepUntil([&] { return !look || !look->EndSkill()->IsActive(); });
+    EXPECT_TRUE(!look || !look->Object().IsActiveInHierarchy()) << "given back";
 
     server.NotifyAppearEnchant.Raise(Slime, {{3, StunRow, ServerNow() + 9000}, {4, 9999, 0}});
     StepUntil([&] { return Looks(Slime) == 1 && View(Slime).IsStunned(); });
