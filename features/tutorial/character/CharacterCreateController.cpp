@@ -3,7 +3,7 @@
 #include "app/session/AccountAgent.h"
 #include "app/session/ProcessingScreen.h"
 #include "app/session/SceneDirector.h"
-#include "data/events/DialogEvents.h"
+#include "data/events/Notices.h"
 #include "data/masterdata/MasterDataTable.h"
 #include "data/masterdata/Races.h"
 #include "features/equipment/avatar/AvatarPreviewRenderObject.h"
@@ -23,6 +23,8 @@ namespace {
 
 // No character in the field has this one.
 constexpr const char* AvatarDigest = "CharacterCreateAvatarDigest_hoge";
+
+constexpr double LongestCheck = 10;  // seconds
 
 constexpr int32_t NgWordId = 20000000, TooLongId = 20000001, WhiteSpaceId = 20000002, UnusableId = 20000003;
 constexpr std::pair<WordCheck, int32_t> NameRefusals[] = {{WordCheck::WhiteSpace, WhiteSpaceId},
@@ -104,7 +106,9 @@ void CharacterCreateController::SetFinishPose() { _previewRenderObject->SetFinis
 Routine<bool> CharacterCreateController::RequestSetCharacterName(std::string characterName) {
     _characterName.clear();
     const Foundation::Promise<> check = AccountAgent::Get().VerifyCharacterName(characterName);
-    co_await Until([&] { return check.Ready(); });
+    const double latest = Clock::RealTime() + LongestCheck;
+    co_await Until([&] { return check.Ready() || Clock::RealTime() >= latest; });
+    if (!check.Ready()) Events::NotifyNotLoaded();
     TellOfRefusal(check, NameRefusals);
     if (check.IsFulfilled()) _characterName = characterName;
     co_return check.IsFulfilled();

@@ -52,6 +52,18 @@ TEST_F(NewPlayerTest, GoesOnWhereHeHasQuitAndAfterALostQuest) {
     EXPECT_EQ(complaints, std::vector<std::string>());
 }
 
+TEST_F(NewPlayerTest, ANameThatNobodyHasLookedAtCanBeDecidedAllTheSame) {
+    TapTheTitle();
+    See("DecideButton");
+    servers->Tell("System.WordCheck silent");
+    EnterName("あい");
+    Fingers::Return();
+    See("読み込めませんでした", 20);
+    servers->Forget();
+    Fingers::Tap("DecideButton");
+    See("この名前と姿で");
+}
+
 // After the lost first quest and the won second one.
 TEST_F(NewPlayerTest, AQuestsEndThatTheServersRefuseLeavesNobodyInTheDark) {
     TapTheTitle();
