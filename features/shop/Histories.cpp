@@ -103,11 +103,13 @@ class HistoryWindow : public ListPopup {
     void OnStart() override { Start(Load()); }
 
   private:
+    static constexpr double AnswerSeconds = 10;
+
     Routine<> Load() {
         const Busy busy;
         World::Receiver<Mediator> receiver;
         receiver.Register();
-        const auto receipts = co_await Ask(receiver.operator->()->*Request);
+        const auto receipts = co_await Ask(receiver.operator->()->*Request).Within(AnswerSeconds);
         if (!receipts) co_return ShowFailure();
         _entries = ToHistory(*receipts);
         ShowRows(_entries.size());

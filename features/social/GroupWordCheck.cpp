@@ -2,6 +2,7 @@
 
 #include "app/session/ProcessingScreen.h"
 #include "data/events/DialogEvents.h"
+#include "features/chat/model/Asking.h"
 #include "world/mediators/talk/WordCheckMediator.h"
 
 namespace Tovanel::UI {
@@ -21,7 +22,7 @@ Routine<std::optional<std::string>> GroupWordCheck::WordCheckRoutine(
     words.Register();
     const TouchBlock block;
     const BusyIfSlow slow;
-    auto checked = co_await Ask(words->RequestWordCheck, source, category);
+    auto checked = co_await Ask(words->RequestWordCheck, source, category).Within(World::AnswerSeconds);
     const Code code = checked ? checked.Value<0>() : Code::Unknown;
     if (code == Code::Ok) {
         const std::string filtered = checked.Value<1>().value_or("");

@@ -239,7 +239,10 @@ TOUR(Drawing, ADrawIsShownAndPaidOnceAndRefusalsAndSilenceLeadOut) {
 
     gachas.erase(gachas.begin());
     gachas[0].Schedule = UntilMidnight();
+    servers->Tell("Gacha.HistoryList silent");
     Tap("ガチャの履歴");
+    WaitFor("NotLoaded", 15);
+    servers->Troubles.Clear();
     BackSoon();
     Tap("ギルドガチャ");
     WaitFor("300で引く");

@@ -40,6 +40,11 @@ TOUR(Circles, APartyIsFoundedFilledLeftAndJoinedAgain) {
     NotePicture("party: founding", 1.2);
     Write("EditName", servers->Menus.NgWords.at(0));
     WaitForNotice(130010110);
+    servers->Tell("System.WordCheck silent");
+    Write("EditName", "夜の討伐隊");
+    Wait(5);
+    WaitForNotice(140010000);
+    servers->Forget();
     Write("EditName", "朝の討伐隊");
     Tap("AddButton");
     // ルゥ has a party already.
