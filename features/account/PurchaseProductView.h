@@ -19,6 +19,7 @@ class PurchaseProductView final : public Component {
     }
     int64_t Price() const { return _priceAmount; }
     bool HasBonus() const { return _omakeParent->IsActive(); }
+    bool IsOnSale() const { return !_disableParent->IsActive(); }
     void ConsumeRemainCount();
     // One that is sold out goes to the end.
     void UpdateListOrder();

@@ -107,6 +107,8 @@ class PurchaseWindowController final : public ModalWindowViewBase,
     void OnCloseTriggered() override { CloseWindow(); }
     void OnUpdate() override {
         if (_nextEnd.HasPassed()) Start(Renew());
+        _bonusNotice->SetActive(
+            std::ranges::any_of(_rows, [](const auto& row) { return row->HasBonus() && row->IsOnSale(); }));
     }
 
     Routine<ListCode> Initialize() {
@@ -156,7 +158,7 @@ class PurchaseWindowController final : public ModalWindowViewBase,
     }
 
     FIELDS_AFTER(ModalWindowViewBase, _productListView, _purchaseProductViewPrefab, _inputAgeBodyPrefab,
-                 _rozizIvuvoCount);
+                 _rozizIvuvoCount, _bonusNotice);
 
   private:
     void ShowTotal(const PurchaseUtil::TovanelBalance& balance) {
@@ -240,7 +242,7 @@ class PurchaseWindowController final : public ModalWindowViewBase,
                                       {bought.PurchasedPoints});
     }
 
-    Ref<SceneObject> _productListView;
+    Ref<SceneObject> _productListView, _bonusNotice;
     Asset<PurchaseProductView> _purchaseProductViewPrefab;
     Asset<InputAgeBody> _inputAgeBodyPrefab;
     Ref<UITextReference> _rozizIvuvoCount;

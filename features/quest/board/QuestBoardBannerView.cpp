@@ -70,6 +70,7 @@ void QuestBoardBannerView::UpdateScheduleText() {
             Schedules::ConvertMilliSecondToDatatime(Schedules::EndNearDateTime(schedule)),
             QuestBoardSchedules::LotteryTimes(int32_t(_summary.MasterQuestGroupId))));
     } else {
+        _questBoardNewIcon->Object().SetActive(false);
         _disableFilter->SetActive(isLocked || !_stopFilter->IsActive());
         if (!IsNoticeDisplay()) return;
         _scheduleInfoText->SetText(ScheduleTexts::Start(

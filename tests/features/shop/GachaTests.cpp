@@ -165,6 +165,16 @@ TEST_F(Drawing, WhatBeginsAnewIsOfferedAgainWhileItsListIsOpen) {
     Tap("StoreButton");
     WaitFor("PurchaseProduct/あと0分");
     WaitFor("PurchaseProduct/あと6日", 30);
+    BackSoon();
+
+    Server::Menus::Product& product = servers->Menus.Products[0];
+    product.RoundDays = 0;
+    product.Schedule = UntilMidnight();
+    Tap("StoreButton");
+    WaitFor("おまけ付きの商品");
+    PassADay();
+    WaitUntilGone("おまけ付きの商品");
+    EXPECT_TRUE(Shows("販売終了"));
 }
 
 TOUR(Drawing, ADrawIsShownAndPaidOnceAndRefusalsAndSilenceLeadOut) {
