@@ -41,7 +41,7 @@ constexpr float MoveAssistMinDistance = 5;
 // Behind a person, within these distances, nothing is seen of the player. So far beside him he is.
 constexpr float HiddenWidth = 0.7f, HiddenDepth = 3, BesideDistance = 0.9f;
 // What a finger takes for a person, and from how far one talks.
-constexpr glm::vec3 PersonSize{0.9f, 1.9f, 0.4f};
+constexpr glm::vec3 PersonSize{1.3f, 1.9f, 0.4f};
 constexpr float TalkDistance = 2.5f;
 
 // Taps on units that overlap go through them in turn.
