@@ -97,7 +97,9 @@ class PlayerInputEngine : public Engine, public Steps<SkirmishEventInfo> {
         const float distance =
             glm::distance(player->Transform->Position(), _addressed->Transform->Position());
         TalkSign* const sign = _addressed->Transform->Transform().GetBelow<TalkSign>();
-        if (!sign || distance > TalkDistance || _field.IsShowingMenu() || sign->Speak()) _addressed = nullptr;
+        const bool isElsewhere =
+            distance > TalkDistance || _field.IsShowingMenu() || _field.IsUnitInCombat(PlayerId());
+        if (!sign || isElsewhere || sign->Speak()) _addressed = nullptr;
     }
 
     void Step(SkirmishEventInfo& info, int condition) override {
