@@ -3,6 +3,8 @@
 #include <GLES3/gl3.h>
 // After the other.
 #include <GLES2/gl2ext.h>
+#include <SDL2/SDL_events.h>
+#include <chrono>
 
 #include "platform/drawing/Graphics.h"
 
@@ -47,14 +49,22 @@ Presenter::Presenter(SDL_Window* window, SDL_GLContext context)
     : _window(window), _context(context), _thread([this] { Live(); }) {}
 
 Presenter::~Presenter() {
-    WaitWhile(Work::Show);
+    WaitForThread();
     Set(Work::End);
     _thread.join();
 }
 
-Presenter::Work Presenter::WaitWhile(Work work) {
+void Presenter::WaitForThread() {
+    using namespace std::chrono_literals;
     std::unique_lock hold(_lock);
-    _changed.wait(hold, [&] { return _work != work; });
+    // A driver may never come back from a display that is gone. Whoever looks for events hears of that, and
+    // the program ends.
+    while (!_changed.wait_for(hold, 1s, [this] { return _work == Work::None; })) SDL_PumpEvents();
+}
+
+Presenter::Work Presenter::WaitForWork() {
+    std::unique_lock hold(_lock);
+    _changed.wait(hold, [this] { return _work != Work::None; });
     return _work;
 }
 
@@ -69,14 +79,14 @@ void Presenter::Set(Work work) {
 void Presenter::Show(int width, int height, const Rect& place) {
     // What has been drawn is painted while this waits.
     glFlush();
-    WaitWhile(Work::Show);
+    WaitForThread();
     Graphics::Present(width, height, place, &_picture);
     Set(Work::Show);
 }
 
 void Presenter::Live() {
     SDL_GL_MakeCurrent(_window, _context);
-    for (Copier copier; WaitWhile(Work::None) == Work::Show;) {
+    for (Copier copier; WaitForWork() == Work::Show;) {
         const void* const pixels = _picture.Painted();
         copier.Take(_picture.Width(), _picture.Height(), pixels);
         Set(Work::None);

@@ -25,8 +25,10 @@ class Presenter {
     enum class Work { None, Show, End };
 
     void Live();
-    // Waits for other work than this, and answers with it.
-    Work WaitWhile(Work work);
+    // For the game.
+    void WaitForThread();
+    // For the thread.
+    Work WaitForWork();
     void Set(Work work);
 
     SDL_Window* const _window;

@@ -25,8 +25,8 @@ namespace Platform::Window {
 namespace {
 
 SDL_Window* s_window = nullptr;
-// Only without a graphics card. Never destroyed by an exit amid a frame.
-auto& s_presenter = *new std::unique_ptr<Presenter>;
+// Only without a graphics card.
+std::unique_ptr<Presenter> s_presenter;
 // The version of the screen that the window shows; none after anything has happened to the window.
 std::optional<uint64_t> s_shown;
 
@@ -137,14 +137,30 @@ void Show() {
 const Loop::Turn s_show(Stage::EndOfFrame, &Show);
 const Loop::Turn s_showNoMore(Stage::Join, [] { s_presenter.reset(); });
 
+// When an X display goes, its library ends the program amid a frame, and tidies up what other threads still
+// draw with. They are to end with it.
+void EndWithDisplay() {
+    using OnLost = int (*)(void* display);
+    void* const library = SDL_LoadObject("libX11.so.6");
+    if (!library) return;
+    const auto set = reinterpret_cast<OnLost (*)(OnLost)>(SDL_LoadFunction(library, "XSetIOErrorHandler"));
+    if (set)
+        set([](void*) -> int {
+            Log::Error("The display is gone");
+            std::_Exit(1);
+        });
+}
+
 void StartPresenter() {
     if (!MemoryPicture::IsPossible()) return;
     const SDL_GLContext context = SDL_GL_GetCurrentContext();
     SDL_GL_MakeCurrent(s_window, nullptr);
-    if (MemoryPicture::StartDevice())
-        s_presenter = std::make_unique<Presenter>(s_window, context);
-    else
+    if (!MemoryPicture::StartDevice()) {
         SDL_GL_MakeCurrent(s_window, context);
+        return;
+    }
+    s_presenter = std::make_unique<Presenter>(s_window, context);
+    EndWithDisplay();
 }
 
 void OnKey(const SDL_KeyboardEvent& event) {
