@@ -16,8 +16,8 @@
 // The protocol families, read from the servers' end. What a game can ask is answered by a handler, which
 // takes who asks, what was asked and, to fill in, the answer:
 //
-//     game.Emotion->SendUseEmotionRequest.Serve([](Hero& hero, int64_t id, UseEmotionRequestResult& result)
-//     {…});
+//     game.Emotion->SendUseEmotionRequest.Serve(
+//         [](Hero& hero, int64_t id, UseEmotionRequestResult& result) { … });
 //
 // The answer begins as zeros, which mean success. What is told meanwhile arrives before it. Who has no
 // character in play is refused, and so is what has no handler.

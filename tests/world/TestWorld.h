@@ -18,11 +18,10 @@ FieldContext& CreateTestWorld(WorldPlan plan);
 // A world of only the engines that a test names, with the game's master data and no servers: the test takes
 // the place of providers, screens and all other engines.
 //
-//     MakeWorld({EngineId::MpGaugeEngine,
-//     Listener<PlayerMpGaugeUpdateInfo>(EngineId::ActiveWeaponPanelEngine)});
+//     MakeWorld({MpGaugeEngine, Listener<PlayerMpGaugeUpdateInfo>(ActiveWeaponPanelEngine)});
 //     Get<BattleStatusFactory>().BuildBattleStatusMp(Player).Mp->SetMp(3, 10);
-//     Raise<EnchantEffectSequencer>(EngineId::EnchantUpdateEngine, EnchantAddInfo{},
-//     EnchantCondition::AddEnchant); EXPECT_EQ(Heard<PlayerMpGaugeUpdateInfo>().back().Payload.CurrentMp, 3);
+//     Raise<EnchantEffectSequencer>(EnchantUpdateEngine, EnchantAddInfo{}, EnchantCondition::AddEnchant);
+//     EXPECT_EQ(Heard<PlayerMpGaugeUpdateInfo>().back().Payload.CurrentMp, 3);
 class WorldTest : public testing::Test {
   protected:
     // The character that is played, and the area that it is in.

@@ -11,6 +11,7 @@
 #include "platform/ui/Graphic.h"
 #include "platform/ui/Mask.h"
 #include "platform/ui/Sight.h"
+#include "platform/ui/controls/Pressable.h"
 #include "platform/ui/touch/Dispatch.h"
 #include "platform/ui/touch/Pointers.h"
 
@@ -77,6 +78,15 @@ std::optional<glm::vec2> Reachable(std::string_view what, size_t number) {
     return {};
 }
 
+// Whether a finger there would press something that is off.
+bool IsOff(glm::vec2 point) {
+    const std::vector<Graphic*> hits = Hits(point);
+    const SceneObject* const taker =
+        hits.empty() ? nullptr : Dispatch::FindTaker<TakesPointerClick>(&hits.front()->Object());
+    const auto* const control = taker ? taker->Get<Pressable>() : nullptr;
+    return control && !control->IsInteractable();
+}
+
 void Lift(int64_t finger) {
     Input::Release(finger);
     Step();
@@ -141,7 +151,12 @@ std::vector<Touchable> Touchables() {
     return all;
 }
 
-void Tap(std::string_view what, size_t number) { Tap(PlaceOf(what, number)); }
+void Tap(std::string_view what, size_t number) {
+    glm::vec2 place(0);
+    const bool isOn = StepUntil([&] { return !IsOff(place = PlaceOf(what, number)); }, Patience);
+    if (!isOn) Fail(std::string(what) + " is off");
+    Tap(place);
+}
 
 void Tap(glm::vec2 place) {
     const int64_t finger = Input::Press(place);

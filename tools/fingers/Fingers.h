@@ -34,6 +34,7 @@ struct Touchable {
 // All that would answer a finger now.
 std::vector<Touchable> Touchables();
 
+// Of a button that is off it throws too. Tap(PlaceOf("Invite")) taps it all the same.
 void Tap(std::string_view what, size_t number = 0);
 void Tap(glm::vec2 place);
 // Does not wait: false where no finger reaches it now.

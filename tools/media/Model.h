@@ -13,8 +13,8 @@ namespace Media {
 // is the template that puts them together; its bones and meshes keep their names.
 //
 // The extras of a material are what the game's own have, with pictures by their names:
-//     { "shader": "Tovanel/Unit Eyes", "values": { "_EyeColor": [0, 1, 0, 1] }, "textures": { "_LeftEyeTex":
-//     "Open" } }
+//     { "shader": "Tovanel/Unit Eyes", "values": { "_EyeColor": [0, 1, 0, 1] },
+//       "textures": { "_LeftEyeTex": "Open" } }
 // and those of an animation
 //     { "loop": true, "events": [ { "time": 0.3, "call": "FireEvent", "number": 10003 } ] }
 Platform::Result<std::vector<Platform::BundleItem>> ConvertModel(const std::string& address,

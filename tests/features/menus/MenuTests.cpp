@@ -208,7 +208,7 @@ TEST_F(Menus, ACardStaysUnderTheFinger) {
 
 TEST_F(Menus, TheWorldDecidesAboutTheMenuButtonAndTheQuitDialog) {
     world.contents.NotifyBlockMainMenuAccess.Raise();
-    Fingers::Tap("MenuButton");
+    Fingers::Tap(Fingers::PlaceOf("MenuButton"));
     Fingers::Back();
     Fingers::Wait(0.5);
     EXPECT_EQ(told, "");

@@ -26,7 +26,7 @@ TEST_F(SubMenuWindows, VolumesAreHeardAtOnceAndOptionsStoredAtTheEnd) {
     const glm::vec2 middle = PlaceOf("BgmSlider/Slider");
     Drag(middle, {1, middle.y});
     EXPECT_TRUE(Shows("BgmSlider/VolumeOff"));
-    Tap("BgmSlider/Mute");
+    Tap(PlaceOf("BgmSlider/Mute"));
     EXPECT_TRUE(Shows("BgmSlider/VolumeOff")) << "at zero it stays muted";
     Tap(middle);
     EXPECT_NEAR(music(), 0.5, 0.05);

@@ -206,7 +206,7 @@ TOUR(Profiles, ThePlayerJoinsAPartyInvitesToItAndWarpsAfterFriends) {
     WaitForNotice(130010299);
     NotePicture("profile: in a quest", 2);
     EXPECT_FALSE(IsUsable("InviteButton"));
-    Fingers::Tap("InviteButton");
+    Fingers::Tap(Fingers::PlaceOf("InviteButton"));
     WaitForNotice(130030032);
 
     servers->Tell("Teleport.TeleportByFriendWarp error 1001");

@@ -25,6 +25,9 @@ using namespace Fingers;
 
 class QuestBoard : public TestGame {
   protected:
+    // The quests that lead as far as the events.
+    static inline const std::vector<int64_t> EventsAreOpen = {201, 202, 203, 204, 205, 301, 302, 1001};
+
     void Begin(const std::vector<int64_t>& cleared) {
         Enter();
         SetStep([this] { Step(0.05); });
@@ -142,7 +145,7 @@ TOUR(QuestBoard, LeadsOverTheMapAndItsWindowsIntoAQuest) {
 }
 
 TOUR(QuestBoard, FirstClearsArePerformedUpToTheChaptersEnd) {
-    Begin({201, 202, 203, 204, 205, 301, 302, 1001});
+    Begin(EventsAreOpen);
     Tap("Special");
     See("あと1日");
     NotePicture("board: an event");
@@ -221,7 +224,7 @@ TOUR(QuestBoard, OnAQuestItsWindowCallsForHelpAndGivesUp) {
 
     WaitUntilGone("RecruitConfirm");
     Wait(1);
-    Tap("DecideButton");
+    Tap(PlaceOf("DecideButton"));
     See("IntervalText");
     NotePicture("too soon for another");
     Tap("OK");
@@ -250,7 +253,7 @@ TOUR(QuestBoard, APlaceThatIsNoQuestLeadsToTheShop) {
 TOUR(QuestBoard, AWeekendsChapterOpensAsSaturdayBegins) {
     // A minute before, in Japan.
     Clock::SetUtcMilliseconds(Clock::FromCalendar({2027, 8, 6, 14, 59}));
-    Begin({201, 202, 203, 204, 205, 301, 302, 1001});
+    Begin(EventsAreOpen);
     Tap("Special");
     See("8/7（土） 0:00から");
     NotePicture("board: before the weekend");
@@ -286,7 +289,7 @@ TEST_F(QuestBoard, AConditionLeadsToTheMapOfAnotherChapter) {
 TEST_F(QuestBoard, ADrawnQuestIsGoneWithItsDay) {
     // A minute before the next lottery, which comes every seventh day.
     Clock::SetUtcMilliseconds(Clock::FromCalendar({2026, 1, 7, 14, 59}));
-    Begin({201, 202, 203, 204, 205, 301, 302, 1001});
+    Begin(EventsAreOpen);
     Tap("Special");
     Tap("QuestBanner_20");
     See("QuestMapNode_2001");

@@ -145,7 +145,7 @@ TOUR(Shopping, WaresAreBoughtWithAWarningOfWasteAndStandInTheHistory) {
     WaitFor("RelicDescription");
     NotePicture("shop: an item");
     BackSoon();
-    Tap("購入する");
+    Tap(PlaceOf("購入する"));
     EXPECT_FALSE(HasDialogs());
     Tap("閉じる");
     BackSoon();

@@ -12,7 +12,7 @@ TEST_F(NewPlayerTest, GoesOnWhereHeHasQuitAndAfterALostQuest) {
     EnterName("ばか");
     Fingers::Return();
     See("この名前には使えない言葉");
-    Fingers::Tap("DecideButton");
+    Fingers::Tap(Fingers::PlaceOf("DecideButton"));
     EXPECT_FALSE(Fingers::Shows("この名前と姿で"));
 
     MakeCharacter("あいうえおかきくけ");
@@ -60,7 +60,7 @@ TEST_F(NewPlayerTest, ANameThatNobodyHasLookedAtCanBeDecidedAllTheSame) {
     Fingers::Return();
     See("読み込めませんでした", 20);
     servers->Forget();
-    Fingers::Tap("DecideButton");
+    Fingers::Tap(Fingers::PlaceOf("DecideButton"));
     See("この名前と姿で");
 }
 

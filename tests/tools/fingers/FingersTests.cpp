@@ -55,6 +55,11 @@ TEST_F(FingersTest, WhatIsCoveredOrHiddenIsNotTappedAndTheScreenIsTold) {
     EXPECT_THAT([] { Fingers::Tap("Box"); }, ThrowsMessage<Error>(HasSubstr("not to be seen")));
 }
 
+TEST_F(FingersTest, WhatIsOffIsNotTappedByItsName) {
+    toggle->SetInteractable(false);
+    EXPECT_THAT([] { Fingers::Tap("Box"); }, ThrowsMessage<Error>(HasSubstr("Box is off")));
+}
+
 }
 
 }

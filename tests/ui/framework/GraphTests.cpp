@@ -310,6 +310,12 @@ TEST_F(Graph, ASoloWindowTakesItsOrderAndGivesItsValue) {
     EXPECT_FALSE(solo);
 }
 
+TEST_F(Graph, AnOrderThatNoEdgeTakesIsReported) {
+    const LogLines log;
+    Open("Window", int64_t(5));
+    EXPECT_NE(log.Text().find("no edge that takes it"), std::string::npos);
+}
+
 TEST_F(Graph, AWindowThatCannotBeOpenedEndsTheWaitForIt) {
     Routine<WindowExit> openings[] = {OpenWindow("UnknownUI"), OpenWindow(Door{.window = "ui/Nowhere"})};
     for (Routine<WindowExit>& open : openings) {

@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "data/masterdata/MasterDataTable.h"
+#include "platform/frame/Loop.h"
 #include "tests/world/TestWorld.h"
 #include "world/ecs/entities/BattleStatus.h"
 #include "world/ecs/entities/FieldState.h"
@@ -236,6 +237,21 @@ TEST_F(BattleTest, EnchantmentsShareTheirLookAndLoseItWithTheLastOrWithDeath) {
                                UnitKind::Character);
     Pass(0.5);
     EXPECT_EQ(Looks(Slime), 0u) << "the stun has ended with its life";
+}
+
+TEST_F(BattleTest, AGameThatEndsBeginsNoMoreEffects) {
+    // As the main game does while all is still there.
+    struct Ending : Component {
+        void OnQuit() override { world->OnApplicationQuit(); }
+        Composition* world = nullptr;
+    };
+    Create("Ending")->Add<Ending>()->world = &TheWorld();
+    Get<EnchantMediator>().NotifyEnchantAdd.Raise(Slime, Slime,
+                                                  Enchant(1, EnchantEffect::Attack, AttackUpRow));
+    StepUntil([&] { return Looks(Slime) == 1; });
+    const LogLines atTheEnd;
+    Loop::Quit();
+    EXPECT_EQ(atTheEnd.Text(), "OnApplicationQuit\n");
 }
 
 TEST_F(BattleTest, AnEnchantmentThatComesTogetherWithItsCastIsNotSeenBeforeTheBlow) {

@@ -44,6 +44,7 @@ SoloWindowView* SoloWindowView::Instantiate(const Door& door, SceneObject* paren
 void SoloWindowView::Open(bool selfDestroy, Component* sourceClass, std::any sourceValue,
                           Delegate<void(const WindowExit&)> onClose) {
     _sourceValue = std::move(sourceValue);
+    _isValueTaken = false;
     _result = {};
     _baseState->ToSubWindow(sourceClass, [this, selfDestroy, onClose = std::move(onClose)] {
         _sourceValue.reset();
@@ -51,6 +52,16 @@ void SoloWindowView::Open(bool selfDestroy, Component* sourceClass, std::any sou
         if (selfDestroy) Destroy(&Object());
         onClose(std::exchange(_result, {}));
     });
+}
+
+const std::any& SoloWindowView::GetSourceValue() {
+    _isValueTaken = true;
+    return _sourceValue;
+}
+
+void SoloWindowView::OnTransitionEndToSubWindowNode() {
+    if (_sourceValue.has_value() && !_isValueTaken)
+        Log::Error(Object().Name() + " was opened with an order, and its door has no edge that takes it");
 }
 
 void SoloWindowView::OnReceiveExitParamValue(const std::string& param, const std::any& value) {

@@ -32,7 +32,10 @@ class BaseState final : public UIBehaviour, public ISourceClassGet, public ISubW
 };
 
 // A root that is there for one window, which code opens. OpenWindow is the short way to it.
-class SoloWindowView final : public UIBehaviour, public ISourceValueGet, public IReceiveExitParamValue {
+class SoloWindowView final : public UIBehaviour,
+                             public ISourceValueGet,
+                             public IReceiveExitParamValue,
+                             public ITransitionEndToSubWindowNode {
   public:
     // Without a parent the root goes with the scene. Null, and a line in the log, where none can be made.
     static SoloWindowView* Instantiate(const std::string& key, SceneObject* parent = nullptr);
@@ -42,7 +45,8 @@ class SoloWindowView final : public UIBehaviour, public ISourceValueGet, public 
     void Open(bool selfDestroy, Component* sourceClass, std::any sourceValue = {},
               Delegate<void(const WindowExit&)> onClose = {});
 
-    const std::any& GetSourceValue() override { return _sourceValue; }
+    const std::any& GetSourceValue() override;
+    void OnTransitionEndToSubWindowNode() override;
     void OnReceiveExitParamValue(const std::string& param, const std::any& value) override;
 
     FIELDS_AFTER(UIBehaviour, _baseState);
@@ -51,6 +55,7 @@ class SoloWindowView final : public UIBehaviour, public ISourceValueGet, public 
     Ref<BaseState> _baseState;
 
     std::any _sourceValue;
+    bool _isValueTaken = false;
     WindowExit _result;
 };
 

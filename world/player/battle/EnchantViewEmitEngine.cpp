@@ -88,7 +88,7 @@ class EnchantViewEmitEngine
 
     void Dispose() override {
         for (const EnchantViewHolderNode& unit : nodesDB.QueryNodes<EnchantViewHolderNode>())
-            TakeAllOff(unit.ID);
+            TakeAllOff(unit.ID, true);
     }
 
   private:
@@ -175,10 +175,10 @@ class EnchantViewEmitEngine
         StartTask(LoadAndShow(unitId, kitId));
     }
 
-    static void TakeOff(const EnchantViewHolderNode& unit, EnchantViewInfo& entry) {
+    static void TakeOff(const EnchantViewHolderNode& unit, EnchantViewInfo& entry, bool quiet = false) {
         const Ref<EnchantmentVisualKit> kit = KitOf(std::exchange(entry.VisualKitInstance, {}));
         if (!kit) return;
-        unit.UnitView->UnitView->RemoveEnchantment(*kit, false);
+        unit.UnitView->UnitView->RemoveEnchantment(*kit, quiet);
         EnchantFactory::ReleaseVisualKitInstance(kit);
     }
 
@@ -189,10 +189,10 @@ class EnchantViewEmitEngine
             StartTask(LoadAndShow(unitId, kitId));
     }
 
-    void TakeAllOff(int64_t unitId) const {
+    void TakeAllOff(int64_t unitId, bool quiet = false) const {
         const EnchantViewHolderNode* const unit = FindUnit(unitId);
         if (!unit) return;
-        for (auto& [kitId, entry] : unit->EnchantViewHolder->EnchantViews) TakeOff(*unit, entry);
+        for (auto& [kitId, entry] : unit->EnchantViewHolder->EnchantViews) TakeOff(*unit, entry, quiet);
     }
 
     EnchantEffectSequencer& _sequencer = Get<EnchantEffectSequencer>();
