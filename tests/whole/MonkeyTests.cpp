@@ -3,6 +3,7 @@
 
 #include "app/session/AccountAgent.h"
 #include "app/session/ProcessingScreen.h"
+#include "app/session/SceneDirector.h"
 #include "data/masterdata/MasterDataTable.h"
 #include "platform/frame/Clock.h"
 #include "platform/frame/Loop.h"
@@ -117,11 +118,27 @@ class MonkeyTest : public TestGame {
         Enter();
     }
 
+    // With answers under way that belong to this session.
+    void BeThrownOut() {
+        _line->Begin();
+        for (int i = 0; i < 10 && !Loop::IsQuitting(); ++i) _monkey->DoSomething(), Pass(0.2);
+        StartAgainIfQuit();
+        if (SceneName() != "Main") return TapTheTitle();
+        _monkey->Note("is thrown out of the game");
+        App::SceneDirector::MoveToErrorScene(App::SceneDirector::GeneralErrorDialogId);
+        HurryUntil([] { return Fingers::TryTap("再接続"); }, "the way back");
+        HurryUntil([] { return SceneName() != "Main"; }, "the way out");
+    }
+
     // While the game loads all that the player has, more comes.
     void LogInOnABadLine() {
-        StartAgain();
-        TapTheTitle();
-        _line->Begin();
+        if (SceneName() == "Main" && _monkey->OneIn(2)) {
+            BeThrownOut();
+        } else {
+            StartAgain();
+            TapTheTitle();
+            _line->Begin();
+        }
         WaitForField(100);
         CompareWithServers(*servers);
     }
