@@ -81,8 +81,6 @@ class Shader {
     // The bits of those keywords that it knows.
     uint32_t Bits(const std::vector<int32_t>& keywords) const;
     Program& Compiled(int pass, uint32_t keywordBits) const;
-    // Gives back what compiling has taken. A shader that comes later takes it once more.
-    static void ReleaseCompiler();
 
   private:
     ShaderText _text;

@@ -1,7 +1,9 @@
 #include "platform/drawing/pictures/Texture.h"
 
 #include <algorithm>
+#include <functional>
 #include <glm/vec2.hpp>
+#include <snappy.h>
 #include <string>
 #include <utility>
 
@@ -44,6 +46,8 @@ std::optional<Picture> Decode(const std::string& file) {
 }
 
 bool s_decodesLate = false;
+// In pixels. A larger one would hold up the frame in which it is first seen.
+constexpr int LargestLate = 100'000;
 
 // As the head of a PNG or JPEG file has it.
 std::optional<glm::ivec2> SizeOf(std::string_view file) {
@@ -56,16 +60,16 @@ std::optional<glm::ivec2> SizeOf(std::string_view file) {
     return {};
 }
 
+// Has its pixels made when it is first drawn. Of the pictures that screens name, most are never seen.
 class LateTexture final : public Texture {
   public:
-    LateTexture(std::shared_ptr<const std::string> file, glm::ivec2 size)
-        : Texture(Empty{}, size.x, size.y), _file(std::move(file)) {}
+    LateTexture(glm::ivec2 size, std::function<Picture()> make)
+        : Texture(Empty{}, size.x, size.y), _make(std::move(make)) {}
 
     uint32_t DeviceName() override {
         if (_name) return _name;
-        const std::optional<Picture> picture = Decode(*_file);
-        Allocate(Need(picture).Bytes.data());
-        _file = nullptr;
+        Allocate(_make().Bytes.data());
+        _make = nullptr;
         if (WantsMipLevels) MakeMipLevels();
         return _name;
     }
@@ -73,24 +77,40 @@ class LateTexture final : public Texture {
     bool WantsMipLevels = false;
 
   private:
-    std::shared_ptr<const std::string> _file;
+    std::function<Picture()> _make;
 };
+
+AssetType::Maker MakerOf(glm::ivec2 size, std::function<Picture()> make) {
+    return [size, make = std::move(make)](AssetFinder&) {
+        return std::shared_ptr<Texture>(std::make_shared<LateTexture>(size, make));
+    };
+}
 
 }
 
 void DecodeTexturesLate(bool late) { s_decodesLate = late; }
 
 static Result<AssetType::Maker> DecodeTexture(const std::string& address, std::string bytes) {
+    const auto held = std::make_shared<std::string>();
     if (const auto size = s_decodesLate ? SizeOf(bytes) : std::nullopt) {
-        return AssetType::Maker(
-            [file = std::make_shared<const std::string>(std::move(bytes)), size](AssetFinder&) {
-                return std::shared_ptr<Texture>(std::make_shared<LateTexture>(file, *size));
-            });
+        *held = std::move(bytes);
+        return MakerOf(*size, [held] { return Need(Decode(*held)); });
     }
     auto picture = Decode(bytes);
     if (!picture) return Failure{address + " is no picture"};
-    return AssetType::Maker(
-        [picture = std::move(*picture)](AssetFinder&) { return std::make_shared<Texture>(picture); });
+    if (picture->Width * picture->Height > LargestLate)
+        return AssetType::Maker(
+            [whole = std::move(*picture)](AssetFinder&) { return std::make_shared<Texture>(whole); });
+    // The file would take too long to read while a frame is drawn.
+    snappy::Compress(reinterpret_cast<const char*>(picture->Bytes.data()), picture->Bytes.size(), held.get());
+    held->shrink_to_fit();
+    return MakerOf(
+        {picture->Width, picture->Height}, [held, width = picture->Width, height = picture->Height] {
+            Picture unpacked{width, height, PixelFormat::Rgba, {}};
+            unpacked.Bytes.resize(BytesOf(width, height, PixelFormat::Rgba));
+            snappy::RawUncompress(held->data(), held->size(), reinterpret_cast<char*>(unpacked.Bytes.data()));
+            return unpacked;
+        });
 }
 static const RegisterAsset<Texture> s_texture("Texture", &DecodeTexture);
 
