@@ -48,7 +48,9 @@ void CheckGacha(const Menus::Gacha& gacha, Faults& faults) {
     int64_t sum = 0;
     for (const GachaRarityProbability& rate : gacha.Rates())
         for (const GachaItemProbability& weapon : rate.GachaItemProbabilities) sum += weapon.Probability;
-    faults.Expect(sum == Menus::AllChances, Format("the chances of gacha {0} sum to {1}", gacha.Id, sum));
+    faults.Expect(sum == Menus::AllChances,
+                  Format("the chances of gacha {0} sum to {1}, not {2}: each weapon of a rarity has its own",
+                         gacha.Id, sum, Menus::AllChances));
 }
 
 }
