@@ -40,7 +40,6 @@ COMPONENT(LoadingScreenView);
 
 void LoadingScreenView::Initialize(const std::string& backgroundPath) {
     NowLoadingView::Show();
-    _background->SetEnabled(false);
     _backgroundSpriteHandle = Foundation::AssetSystem::LoadAssetAsync<Texture>(backgroundPath);
     _isInitialized = true;
     _showing.Start(*this, ShowPicture());
@@ -52,11 +51,9 @@ Routine<> LoadingScreenView::ShowPicture() {
         ReleasePicture();
         co_return;
     }
-    _background->SetEnabled(true);
     _background->SetTexture(picture.Shared());
     _background->SetNativeSize();
-    _background->SetColor({1, 1, 1, 0});
-    AnimateAlpha(*_background, 1, PictureFadeSeconds);
+    AnimateAlpha(*_card, 1, PictureFadeSeconds);
 }
 
 void LoadingScreenView::Hide() {
@@ -70,7 +67,7 @@ Routine<> LoadingScreenView::FadeAway() {
     co_await UIManagerUtility::DoFadeOut(_fadeDuration);
     _showing.Stop();
     _background->SetTexture(nullptr);
-    _background->SetEnabled(false);
+    _card->SetAlpha(0);
     // Nobody sees this take its time.
     if (ReleasePicture()) co_await Resources::UnloadUnused();
     NowLoadingView::Hide();

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/ui/CanvasGroup.h"
 #include "platform/ui/Image.h"
 #include "ui/framework/UIBehaviour.h"
 
@@ -16,7 +17,7 @@ class LoadingScreenView final : public UIBehaviour {
 
     void OnDestroyed() override { ReleasePicture(); }
 
-    FIELDS_AFTER(UIBehaviour, _background, _fadeDuration);
+    FIELDS_AFTER(UIBehaviour, _card, _background, _fadeDuration);
 
   private:
     Routine<> ShowPicture();
@@ -24,6 +25,8 @@ class LoadingScreenView final : public UIBehaviour {
     // Whether there was one.
     bool ReleasePicture();
 
+    // Unseen as long as it has no picture.
+    Ref<CanvasGroup> _card;
     Ref<RawImage> _background;
     // How long the whole screen fades when it hides.
     float _fadeDuration = 0.25f;

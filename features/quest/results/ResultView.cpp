@@ -16,7 +16,8 @@ COMPONENT(ResultView);
 
 namespace {
 
-constexpr double OpenAnimationDuration = 0.5, RewardCardShowInterval = 0.2, PowerCountDuration = 0.5;
+constexpr double OpenAnimationDuration = 0.5, RewardCardShowInterval = 0.2, PowerCountDuration = 0.5,
+                 OtherTouchesDuration = 0.7;
 
 std::string PowerText(int64_t power) { return Format("{0:N0}", power); }
 
@@ -57,7 +58,7 @@ COMPONENT(QuestResultView);
 }
 
 void ResultView::OnCreated() {
-    Wire(_closeButton, Bind<&ResultView::OnCloseTriggered>(this));
+    Wire(_closeButton, Bind<&ResultView::OnClickClose>(this));
     Foundation::EventBus::Subscribe<Events::QuestCompletedEvent>(Bind<&ResultView::OnQuestCompleted>(this));
 }
 
@@ -81,6 +82,7 @@ Routine<> ResultView::DoOperation(World::RewardViewInfoPtr info) {
     co_await _avatarPassiveNotificationView->Show(info->DisplayAvatarPassiveList);
     ShowStatusUp(*info);
     co_await Seconds(double(info->RewardItems.size()) * RewardCardShowInterval);
+    CallAfter(OtherTouchesDuration, [this] { _isShown = true; }).Target(this);
     co_await Until([this] { return _requestClose && IsEnable() && !HasTransitionProcess(); });
     CloseWindow();
 }

@@ -22,8 +22,9 @@ class ResultView : public ModalWindowViewBase, public ICloseTriggerReceiver, pub
     std::shared_ptr<UI::ItemModel> GetItemModel() override { return _itemModel; }
 
     void OnCreated() override;
-    // It closes once all has been shown.
-    void OnCloseTriggered() override { _requestClose = true; }
+    // A touch beside it may have been meant for what was there before: it counts a moment after
+    // all has been shown.
+    void OnCloseTriggered() override { _requestClose |= _isShown; }
 
     FIELDS_AFTER(ModalWindowViewBase, _closeButton, _rewardCardParent, _rewardCardTemplate, _noReward,
                  AS(_statusUpNotificationView, "statusUpNotice"),
@@ -40,6 +41,7 @@ class ResultView : public ModalWindowViewBase, public ICloseTriggerReceiver, pub
     Routine<> CountPowerUp(int64_t before, int64_t after);
     void ShowStatusUp(const World::RewardViewInfo& info);
     void OnClickRewardCardView(const std::shared_ptr<UI::ItemModel>& model);
+    void OnClickClose() { _requestClose = true; }
     bool OnQuestCompleted(Events::QuestCompletedEvent& completed);
 
     Ref<UIButton> _closeButton;
@@ -52,7 +54,7 @@ class ResultView : public ModalWindowViewBase, public ICloseTriggerReceiver, pub
     UITransitionDestination _toItemDetailPopupTransition;
 
     std::shared_ptr<UI::ItemModel> _itemModel;
-    bool _isInitialized = false, _requestClose = false;
+    bool _isInitialized = false, _isShown = false, _requestClose = false;
 };
 
 }

@@ -11,8 +11,8 @@ namespace {
 
 using namespace Tovanel::UI;
 
-// From the middle of the screen: on the ground in front of the player.
-constexpr glm::vec2 SwipeCursorPosition{270, -380}, PinchCursorPosition{0, -380};
+// From the middle of the screen: on the ground in front of the player, above the button that starts the game.
+constexpr glm::vec2 SwipeCursorPosition{270, -280}, PinchCursorPosition{0, -280};
 // From the left end of the chat button: the ring lies around its hint.
 constexpr float ChatCursorInset = 156;
 

@@ -11,6 +11,7 @@
 #include "platform/scene/ComponentFields.h"
 #include "platform/system/Device.h"
 #include "platform/ui/Graphic.h"
+#include "platform/ui/controls/Pressable.h"
 #include "platform/ui/touch/Pointers.h"
 
 namespace Platform {
@@ -168,8 +169,11 @@ void PinchGesture::Moved(const Fingers& fingers) {
 void PinchGesture::TakeWheel() {
     const float notches = Input::WheelNotches();
     if (notches == 0) return;
+    // A button hides nothing from it.
     const std::vector<Graphic*> hits = Hits(Input::WheelPosition());
-    if (ListensTo(Above(hits.empty() ? nullptr : &hits.front()->Object())))
+    const auto hit = std::ranges::find_if_not(
+        hits, [](const Graphic* graphic) { return graphic->Object().GetAbove<Pressable>() != nullptr; });
+    if (ListensTo(Above(hit == hits.end() ? nullptr : &(*hit)->Object())))
         Scaled.RaiseSafely(std::pow(1.1f, notches));
 }
 

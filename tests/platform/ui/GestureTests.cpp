@@ -1,3 +1,4 @@
+#include "platform/ui/controls/Selectable.h"
 #include "platform/ui/touch/Gestures.h"
 #include "tests/platform/ui/CanvasFixture.h"
 
@@ -72,9 +73,16 @@ TEST_F(GestureTest, TwoFingersPinchAndTheOneLeftOverDragsNothing) {
     Input::Release(first);
     Step(1, 0.02);
     EXPECT_EQ(Take(), "");
-    Input::Turn(1, {500, 900});
-    Step(1, 0.02);
-    EXPECT_EQ(Take(), "pinch110 ");
+    const auto turn = [&] {
+        Input::Turn(1, {500, 900});
+        Step(1, 0.02);
+        return Take();
+    };
+    EXPECT_EQ(turn(), "pinch110 ");
+    Image& plate = Add<Image>("plate", {0, 0, 1080, 1920});
+    EXPECT_EQ(turn(), "");
+    plate.Object().Add<Selectable>();
+    EXPECT_EQ(turn(), "pinch110 ");
 }
 
 TEST_F(GestureTest, FingersOnACanvasAreNoneOfTheFreeScreens) {
