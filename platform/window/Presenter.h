@@ -9,8 +9,8 @@
 
 namespace Platform {
 
-// Shows the screen where there is no graphics card. The window's context belongs to a thread of its own,
-// which waits for each picture: while the processor still paints one, the game goes on with the next.
+// Shows the screen where there is no graphics card. The window's context belongs to a thread of its own: the
+// game goes on while a picture is scaled for the window, copied and handed to the display.
 class Presenter {
   public:
     // The context must be no thread's.
@@ -18,7 +18,8 @@ class Presenter {
     Presenter(const Presenter&) = delete;
     ~Presenter();
 
-    // Waits only until the picture before is painted. The arguments are those of Graphics::Present.
+    // Returns when the screen itself is painted, since this driver reads no target before. The arguments are
+    // those of Graphics::Present.
     void Show(int width, int height, const Rect& place);
 
   private:
