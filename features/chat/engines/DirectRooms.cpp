@@ -59,7 +59,8 @@ void DirectRooms::OnReceiveDirectTalkCreateNotify(int64_t targetId, const ChatRo
 
 void DirectRooms::OnMessageIn(int64_t roomId) {
     if (const auto opened = _openedByOthers.extract(roomId)) return Join(opened.mapped());
-    if (_asked || std::ranges::count(_rooms, roomId, &ChatRoom::Id)) return;
+    // A list that is still on its way may be older than the room.
+    if (std::ranges::count(_rooms, roomId, &ChatRoom::Id)) return;
     _missedRooms.insert(roomId);
     FindMissedRoomsSoon();
 }
@@ -72,8 +73,9 @@ void DirectRooms::FindMissedRoomsSoon() {
 Routine<> DirectRooms::FindMissedRooms() {
     while (true) {
         co_await RealSeconds(NotificationSeconds);
-        const std::set<int64_t> targets = std::exchange(_missedTargets, {}),
-                                ids = std::exchange(_missedRooms, {});
+        const std::set<int64_t> targets = std::exchange(_missedTargets, {});
+        std::set<int64_t> ids = std::exchange(_missedRooms, {});
+        for (const ChatRoom& room : _rooms) ids.erase(room.Id);
         if (targets.empty() && ids.empty()) co_return;
         const auto rooms =
             co_await Ask(_server.RequestDirectTalkList, App::AccountAgent::CurrentCharacterId())

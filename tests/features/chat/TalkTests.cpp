@@ -542,6 +542,24 @@ TEST_F(Talk, ALetterThatComesDuringTheLoginIsHeardOf) {
     WaitUntil([] { return IsMarked("TalkTab"); }, "the mark", 20);
 }
 
+TEST_F(Talk, ALetterThatIsNewerThanTheListOfRoomsIsListed) {
+    Enter();
+    const int64_t haru = servers->Stage.AddPlayer("ハル", 1), me = Me();
+    RestartGame();
+    servers->Tell("ChatSession.Authentication late 2");
+    servers->Http.Spoil(
+        [=, this, isWritten = false](const Server::HttpRequest& request, Server::HttpAnswer& answer) mutable {
+            if (!request.Path.ends_with("/chat/direct/list") || std::exchange(isWritten, true)) return;
+            answer.Delay = 8;
+            servers->Stage.WriteTo(haru, me, "いる？");
+        });
+    Enter();
+    Wait(10);
+    Tap("TalkTab");
+    Tap("DirectChannel");
+    WaitFor("DirectsPage/ハル");
+}
+
 TEST_F(Talk, TheLineThatIsReadStaysWhileAFullLogGoesOn) {
     Enter();
     int said = 0;
