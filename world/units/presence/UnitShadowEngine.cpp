@@ -4,6 +4,7 @@
 #include "world/ecs/sequencers/UnitDisappearSequencer.h"
 #include "world/units/presence/CreatureRows.h"
 #include "world/views/LegacyUnit.h"
+#include "world/views/builder/StandIn.h"
 #include "world/views/skeleton/LegacySkeleton.h"
 #include "world/views/skeleton/ShadowView.h"
 
@@ -67,6 +68,8 @@ class UnitShadowEngine
             if (!shadow.IsActive()) return;
             // The body goes some seconds before the unit does.
             if (view.CurrentStateIs(UnitControllerState::Despawn)) return shadow.SetActive(false);
+            // It comes with the body, which takes a while to build.
+            shadow.Object().SetActive(view.IsActiveModel() || HasStandIn(view));
             if (!view.IsActiveModel()) {
                 TrackingRoot = nullptr;
                 return shadow.InitializePosition();
