@@ -92,7 +92,9 @@ void QuestBoardFooterView::PickNewQuest() {
         for (const Types::QuestGroupSummary& summary : *page.Summaries) {
             if (IsTutorialGroup(summary)) continue;
             const int64_t id = summary.MasterQuestGroupId;
-            const std::optional<bool> isMarked = saved->TryGetNewDisplay(id);
+            // A chapter that has been begun is no news, however the player got there, also on another device.
+            const std::optional<bool> isMarked =
+                summary.QuestClearCount > 0 ? false : saved->TryGetNewDisplay(id);
             if (!isMarked) {
                 page.NewAnimationIds.push_back(id);
             } else if (*isMarked ||

@@ -203,6 +203,8 @@ TOUR(QuestBoard, FirstClearsArePerformedUpToTheChaptersEnd) {
     EXPECT_TRUE(Shows("クエストボードで、第3章「眠り竜のシチュー」が始まります！"));
     NotePicture("a chapter ends", 1);
     See("QuestBanner_4", 30);
+    EXPECT_TRUE(Shows("QuestBanner_4/NewMark"));
+    EXPECT_FALSE(Shows("QuestBanner_3/NewMark")) << "one that was entered past the board";
     NotePicture("the next chapter", 1);
 }
 
