@@ -6,6 +6,7 @@
 
 namespace App {
 
+// ./run prints these lines before anything is built, so each is one string.
 const char* Options::HelpText() {
     return "ドラヴィク物語\n"
            "\n"
@@ -17,8 +18,7 @@ const char* Options::HelpText() {
            "  --picture FILE        writes the last frame as a PNG\n"
            "  --host URL            uses other servers than those on this machine\n"
            "  --link URL            opens the game with a link, such as dravik://restore/TOKEN\n"
-           "  --data FOLDER         keeps the player's things, the servers', log.txt and all downloads "
-           "there\n"
+           "  --data FOLDER         keeps the player's things, the servers', log.txt and downloads there\n"
            "                        (else in ~/.local/share/dravik and ~/.cache/dravik)\n";
 }
 

@@ -225,7 +225,11 @@ void SpawnLater(Area& area, const WorldPlan::Spawn& spawn, const GmclPosition& h
             return hero->Quest && hero->Quest->Record.State == QuestState::FirstSkit;
         });
         const double left = isTold ? spawn.Delay : seconds - Step;
-        left > 0 ? SpawnLater(area, spawn, home, left) : void(Spawn(area, spawn, home));
+        if (left > 0) {
+            SpawnLater(area, spawn, home, left);
+        } else {
+            Spawn(area, spawn, home);
+        }
     });
 }
 
@@ -236,7 +240,11 @@ void Populate(Area& area) {
     for (const WorldPlan::Spawn& spawn : *area.Spawns) {
         for (int32_t i = 0; i < spawn.Count; ++i) {
             const GmclPosition home = PositionAt(HomeOf(spawn, i), Angle::Left);
-            spawn.Delay > 0 ? SpawnLater(area, spawn, home, spawn.Delay) : void(Spawn(area, spawn, home));
+            if (spawn.Delay > 0) {
+                SpawnLater(area, spawn, home, spawn.Delay);
+            } else {
+                Spawn(area, spawn, home);
+            }
         }
     }
 }

@@ -272,7 +272,10 @@ QuestAcceptanceResultCode Accept(Hero& hero, int64_t questId,
     if (price && !grants.CanPay(*price)) return Code::LackAcceptanceResource;
     if (price && !IsOffered(*price, offered, kind, &QuestAcceptanceResource::QuestAcceptanceResourceKind))
         return Code::AcceptanceResourceMismatch;
-    if (!Take(hero, *quest, *played, [&] { price ? grants.Pay(*price) : void(); })) return Code::Failure;
+    const auto pay = [&] {
+        if (price) grants.Pay(*price);
+    };
+    if (!Take(hero, *quest, *played, pay)) return Code::Failure;
     if (price) left = {kind, Distributable(*price).MasterId, grants.Held(*price)};
     return Code::Success;
 }

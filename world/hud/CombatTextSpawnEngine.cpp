@@ -23,7 +23,7 @@ using Types::SkillEffectType;
 
 // Of the AdditionalInfoBitflag of a hit, and of an enchantment.
 constexpr int32_t ReachedLimit = 2 | 4, HitWeakness = 16;
-constexpr int32_t Guarded = 4;
+constexpr int32_t WasGuarded = 4;
 
 constexpr int32_t FirstDisplayOrder = 10000;
 
@@ -121,7 +121,7 @@ class CombatTextSpawnEngine : public Engine,
     // The hits are counted first, then the enchantments.
     void ShowEffect(const SkillHitEffectInfo& hit, size_t index) {
         if (index >= hit.HitEffects.size()) {
-            if (hit.EnchantEffects[index - hit.HitEffects.size()].AdditionalInfoBitflag & Guarded)
+            if (hit.EnchantEffects[index - hit.HitEffects.size()].AdditionalInfoBitflag & WasGuarded)
                 ShowCombatText(hit.UnitId, CombatTextType::Guard, "");
             return;
         }

@@ -25,6 +25,7 @@ using namespace Platform;
 using namespace Tovanel::UI;
 using ::Network::ChatConnectAgent;
 using ::Network::ConnectAgent;
+using Tovanel::Events::CommonButton;
 using Tovanel::Events::DialogEvent;
 using Tovanel::Events::DisplayPriority;
 
@@ -90,7 +91,7 @@ Routine<bool> TitleSceneController::DoAccountLoginSequence() {
 // False when the player would rather mend the file.
 Routine<bool> TitleSceneController::OfferOtherAccount() {
     constexpr int32_t isLost = 8000011, restore = 700010004, beginAnew = 700000003;
-    constexpr int32_t isSure = 8000012, no = 800000000, yes = 700010005;
+    constexpr int32_t isSure = 8000012, yes = 700010005;
     NowLoadingView::Hide();
     const int32_t button = co_await DialogEvent::ShowAsync({.DisplayPriority = DisplayPriority::System,
                                                             .MasterDialogNotificationId = isLost,
@@ -99,7 +100,7 @@ Routine<bool> TitleSceneController::OfferOtherAccount() {
         co_await OpenWindow(_restoreWindow);
     } else if (button != beginAnew) {
         co_return false;
-    } else if (co_await ShowDialogDouble(isSure, no, yes)) {
+    } else if (co_await ShowDialogDouble(isSure, CommonButton::Cancel, yes)) {
         QuelorLink::LinkAuth::Get().ClearLinkDeviceToken();
         Need(ConnectAgent::Get()).SetAccountExists(false);
         AccountAgent::Get().SetLastLoginSearchCode("");
