@@ -84,6 +84,7 @@ TEST_F(BundleTest, PicturesAreDecodedAheadAndABrokenOneIsNone) {
     const Asset<Texture> icon = Wait(bundle->Load<Texture>("icon")).Result();
     ASSERT_TRUE(icon);
     EXPECT_EQ(icon->Width(), 2);
+    EXPECT_EQ(icon->Pixels(), std::vector<uint8_t>(8, 200));
     EXPECT_FALSE(Wait(bundle->Load("broken")).Result());
 }
 
