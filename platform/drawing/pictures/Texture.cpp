@@ -227,11 +227,13 @@ void Texture::Update(int x, int y, int width, int height, std::span<const uint8_
 const std::vector<uint8_t>& Texture::Pixels() {
     if (_dropped) throw InvalidOperation("The pixels of this texture are on the graphics device only");
     if (!_pixels.empty()) return _pixels;
+    // It may be the first that the device is asked for.
+    const GLuint name = DeviceName();
     const Gl::KeepFramebuffer keep;
     GLuint framebuffer = 0;
     glGenFramebuffers(1, &framebuffer);
     Gl::UseFramebuffer(framebuffer, _width, _height);
-    glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, DeviceName(), 0);
+    glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, name, 0);
     std::vector<uint8_t> rgba(BytesOf(_width, _height, PixelFormat::Rgba));
     glReadPixels(0, 0, _width, _height, GL_RGBA, GL_UNSIGNED_BYTE, rgba.data());
     Gl::Free(Gl::Kind::Framebuffer, framebuffer);
