@@ -8,6 +8,7 @@
 #include "data/masterdata/Races.h"
 #include "features/equipment/avatar/AvatarPreviewRenderObject.h"
 #include "platform/core/Waits.h"
+#include "platform/frame/Random.h"
 #include "world/mediators/equipment/AvatarDataConverter.h"
 
 namespace Tovanel::UI {
@@ -48,6 +49,10 @@ void TellOfRefusal(const Foundation::Promise<>& asked, const std::pair<Code, int
 }
 
 void CharacterCreateController::OnStart() {
+    for (const auto& row : Races().items) {
+        if (const auto count = int32_t(row.CharacterCreateInfo.AvatarPresets.size()))
+            _presetIndices[row.Race] = size_t(Random::Range(0, count));
+    }
     _avatarBag.Register();
     Start(Initialize());
 }
@@ -69,7 +74,6 @@ Routine<> CharacterCreateController::Initialize() {
     _isInitialized = true;
 }
 
-// Each race begins with the figure that its button shows.
 void CharacterCreateController::ApplyPreset() {
     const auto* const row = Races().Find(CurrentRace());
     if (!row || row->CharacterCreateInfo.AvatarPresets.empty()) return;
