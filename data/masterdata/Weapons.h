@@ -63,6 +63,7 @@ struct WeaponTable : DataTable<WeaponTable> {
         int64_t DrawAnimaCount = 0;
         Types::WeaponSlotRegulation SlotRegulation{};
         Types::WeaponClass WeaponClass{};
+        // Nothing reads the next six: what counts is in WeaponParameters, level by level.
         int64_t Hp = 0;
         int64_t Attack = 0;
         int64_t MagicAttack = 0;
