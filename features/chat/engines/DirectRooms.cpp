@@ -14,6 +14,8 @@ namespace {
 
 // A chat server that is there tells of a new room sooner.
 constexpr double NotificationSeconds = 2;
+// Between two tries where the servers don't answer.
+constexpr double LongestPause = 60;
 
 }
 
@@ -71,8 +73,8 @@ void DirectRooms::FindMissedRoomsSoon() {
 
 // What is not found is given up: the player's next try, or the next message, looks for it again.
 Routine<> DirectRooms::FindMissedRooms() {
-    while (true) {
-        co_await RealSeconds(NotificationSeconds);
+    for (double pause = NotificationSeconds;;) {
+        co_await RealSeconds(pause);
         const std::set<int64_t> targets = std::exchange(_missedTargets, {});
         std::set<int64_t> ids = std::exchange(_missedRooms, {});
         for (const ChatRoom& room : _rooms) ids.erase(room.Id);
@@ -81,7 +83,12 @@ Routine<> DirectRooms::FindMissedRooms() {
             co_await Ask(_server.RequestDirectTalkList, App::AccountAgent::CurrentCharacterId())
                 .Within(AnswerSeconds);
         for (const int64_t target : targets) _reservedTargets.erase(target);
-        if (!rooms) continue;
+        pause = rooms ? NotificationSeconds : std::min(2 * pause, LongestPause);
+        if (!rooms) {
+            // Something has been said in these, and would stay unread.
+            _missedRooms.merge(ids);
+            continue;
+        }
         const auto isTarget = [&](const Types::ChatMember& it) { return targets.contains(it.CharacterId); };
         for (const ChatRoom& room : *rooms)
             if (ids.contains(room.Id) || std::ranges::any_of(room.ChatMembers, isTarget)) Join(room);

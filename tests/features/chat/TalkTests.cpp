@@ -548,16 +548,18 @@ TEST_F(Talk, ALetterThatIsNewerThanTheListOfRoomsIsListed) {
     RestartGame();
     servers->Tell("ChatSession.Authentication late 2");
     servers->Http.Spoil(
-        [=, this, isWritten = false](const Server::HttpRequest& request, Server::HttpAnswer& answer) mutable {
-            if (!request.Path.ends_with("/chat/direct/list") || std::exchange(isWritten, true)) return;
-            answer.Delay = 8;
-            servers->Stage.WriteTo(haru, me, "いる？");
+        [=, this, times = 0](const Server::HttpRequest& request, Server::HttpAnswer& answer) mutable {
+            if (!request.Path.ends_with("/chat/direct/list")) return;
+            if (++times == 1) servers->Stage.WriteTo(haru, me, "いる？");
+            // The first is older than the letter, the third comes when nobody waits for it any more.
+            if (times == 1) answer.Delay = 8;
+            if (times == 3) answer.Delay = 12;
         });
     Enter();
     Wait(10);
     Tap("TalkTab");
     Tap("DirectChannel");
-    WaitFor("DirectsPage/ハル");
+    WaitFor("DirectsPage/ハル", 30);
 }
 
 TEST_F(Talk, TheLineThatIsReadStaysWhileAFullLogGoesOn) {
