@@ -2,7 +2,6 @@
 #include <map>
 
 #include "app/session/ReviewGuidance.h"
-#include "data/masterdata/EventScheduleExtensions.h"
 #include "data/masterdata/MasterDataTable.h"
 #include "data/masterdata/Parameters.h"
 #include "data/masterdata/ScheduleUtility.h"
@@ -13,6 +12,7 @@
 #include "foundation/EventBus.h"
 #include "foundation/collections/OrderedMap.h"
 #include "network/GameTime.h"
+#include "network/ServerTime.h"
 #include "world/ecs/components/TeleportInformation.h"
 #include "world/ecs/core/Engine.h"
 #include "world/ecs/entities/QuestEntities.h"
@@ -27,6 +27,7 @@ namespace World {
 
 namespace {
 
+namespace QuestBoardSchedules = Tovanel::UI::QuestBoardSchedules;
 using Data::QuestSaveData, Network::ResponseResult, Types::QuestGroupCategory, Types::QuestGroupSummary;
 using QuestGroups = std::vector<Types::QuestGroup>;
 using Summaries = std::vector<QuestGroupSummary>;
@@ -49,23 +50,17 @@ const Data::ExcelQuestGroupTable::QuestGroup* GroupOfQuest(int32_t masterQuestId
 
 // Whether its random quest has been drawn on a later day than the player last looked at the group.
 bool IsDrawnAnew(int32_t groupId, const QuestSaveData& saved) {
-    using namespace Tovanel::UI::QuestBoardSchedules;
-    const App::GameTime* const clock = App::GameTime::Get(false);
-    return Data::Master().RandomQuestTable->Contains(groupId) && clock && clock->IsReady() &&
-           IsNextLotTime(Data::ScheduleUtility::TickTimeToDateTime(saved.GetBeforeAccessTime(groupId)),
-                         clock->DateTimeNow(), LotteryTimes(groupId));
-}
-
-bool IsClosedNow(const QuestGroupSummary& summary) {
-    const App::GameTime* const clock = App::GameTime::Get(false);
-    return clock && clock->IsReady() && !Data::EventScheduleExtensions::IsOpen(summary.EventSchedule);
+    return Data::Master().RandomQuestTable->Contains(groupId) &&
+           QuestBoardSchedules::IsNextLotTime(
+               Data::ScheduleUtility::TickTimeToDateTime(saved.GetBeforeAccessTime(groupId)),
+               App::GameTime::Get(true)->DateTimeNow(), QuestBoardSchedules::LotteryTimes(groupId));
 }
 
 bool IsNew(const QuestGroupSummary& summary) {
     const int32_t groupId = int32_t(summary.MasterQuestGroupId);
     const QuestSaveData* const saved = Saved();
     // A mark for what is still closed could never be taken away, and would hide that something has opened.
-    if (!saved || !summary.IsReleased || IsClosedNow(summary) ||
+    if (!saved || !App::TryServerNow() || !QuestBoardSchedules::CanBeEntered(summary) ||
         groupId == Data::Master().TutorialParameterTable->TutorialMasterQuestGroupId())
         return false;
     if (summary.QuestClearCount == 0 && saved->TryGetNewDisplay(groupId).value_or(true)) return true;

@@ -8,6 +8,7 @@
 #include "platform/scene/Search.h"
 #include "platform/window/Input.h"
 #include "server/Servers.h"
+#include "server/content/Menus.h"
 #include "tests/TestGame.h"
 #include "tests/features/rewards/Reveal.h"
 #include "tests/whole/Tour.h"
@@ -145,6 +146,10 @@ TOUR(QuestBoard, LeadsOverTheMapAndItsWindowsIntoAQuest) {
 }
 
 TOUR(QuestBoard, FirstClearsArePerformedUpToTheChaptersEnd) {
+    // What has been stopped is no news.
+    Server::Menus::Chapter& weekend = servers->Menus.Chapters[1];
+    weekend.Schedule.reset();
+    weekend.Stopped = true;
     Begin(EventsAreOpen);
     Tap("Special");
     See("あと1日");

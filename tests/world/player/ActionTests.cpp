@@ -181,6 +181,11 @@ TEST_F(Acting, AutomaticCombatPassesOverWhomItCannotFightAndEndsWithATapOnTheGro
     EXPECT_EQ(Mode(), PlayerAIType::Manual);
     EXPECT_EQ(ends, 1);
 
+    const PlayerState before = std::exchange(State().CurrentState, PlayerState::Harvesting);
+    EXPECT_EQ(panel.RequestPlayerStartAutoCombat(), false);
+    EXPECT_EQ(notifications.back(), 80000000);
+    State().CurrentState = before;
+
     for (const int step : {TeleportStep::PrepareForTeleport, TeleportStep::TeleportCompleted})
         Raise<TeleportSequencer>(EngineId::TeleportEngine, TeleportInformation{.NextMasterAreaId = 1}, step);
     EXPECT_EQ(panel.RequestPlayerStartAutoCombat(), false);

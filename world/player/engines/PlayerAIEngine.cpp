@@ -139,7 +139,8 @@ class PlayerAIEngine
         const PlayerState state = _state->CurrentState;
         if (state == PlayerState::SystemInvincible || state == PlayerState::Teleporting) return false;
         if (_isInTown) return Refuse(PanelRefusal::InTown, "InTown");
-        if (Forbids(state) || !_field.Own<MovableUnitNode>()) return false;
+        if (Forbids(state)) return Refuse(PanelRefusal::NotNow);
+        if (!_field.Own<MovableUnitNode>()) return false;
         ChangeTo(AutoCombat);
         if (!Delays(state) && !HasAllyTarget()) SelectNearestEnemy();
         return true;
