@@ -14,7 +14,7 @@ void SoundDucker::StartDucking() {
 
 void SoundDucker::StopDucking() {
     if (!_ducking) return;
-    SoundManager* const manager = SoundManager::Get(true);
+    SoundManager* const manager = SoundManager::Get(false);
     if (!manager) return;
     manager->StopDucking(*this);
     _ducking = false;

@@ -43,6 +43,7 @@ void PurchaseProductView::Setup(const Types::Product& product, Delegate<void(con
     const auto& tables = Data::Master();
     const auto& limit = product.PurchaseCountLimit;
     _productId = product.Id;
+    _name = product.Name;
     _priceAmount = product.Price;
     _remainCount = limit ? std::max<int64_t>(limit->MaxCount - limit->Count, 0) : Unlimited;
     _productSalesTerm = product.SalesTerm;

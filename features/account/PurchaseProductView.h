@@ -17,6 +17,7 @@ class PurchaseProductView final : public Component {
     bool IsMatchProductId(const std::string& productId) const {
         return !productId.empty() && productId == _productId;
     }
+    const std::string& Name() const { return _name; }
     int64_t Price() const { return _priceAmount; }
     bool HasBonus() const { return _omakeParent->IsActive(); }
     bool IsOnSale() const { return !_disableParent->IsActive(); }
@@ -42,7 +43,7 @@ class PurchaseProductView final : public Component {
     Ref<SceneObject> _remainParent, _salesPeriodParent, _campaignBadge, _disableParent, _omakeParent;
     Ref<UIButton> _purchaseButton;
 
-    std::string _productId;
+    std::string _productId, _name;
     int64_t _priceAmount = 0, _remainCount = Unlimited;
     std::optional<Types::ProductSalesTerm> _productSalesTerm;
     Delegate<void(const std::string&)> _onClick;

@@ -226,20 +226,21 @@ class PurchaseWindowController final : public ModalWindowViewBase,
     }
 
     void OnBought(const BuyProductAnswer& bought) {
-        std::optional<int64_t> price;
+        std::string name;
+        int64_t price = 0;
         bool hasBonus = false;
         for (const auto& row : _rows) {
             if (row->IsMatchProductId(bought.ProductId)) {
-                price = price.value_or(row->Price());
+                name = row->Name();
+                price = row->Price();
                 hasBonus = row->HasBonus();
                 row->ConsumeRemainCount();
             }
             row->UpdateListOrder();
         }
-        App::AdSdk::SendPurchaseEvent(price.value_or(0), bought.PurchasedPoints);
+        App::AdSdk::SendPurchaseEvent(price, bought.PurchasedPoints);
         if (bought.Balance) ShowTotal(PurchaseUtil::TovanelBalance(*bought.Balance));
-        SimpleNotificationEvent::Post(hasBonus ? BoughtWithBonusNoticeId : BoughtNoticeId,
-                                      {bought.PurchasedPoints});
+        SimpleNotificationEvent::Post(hasBonus ? BoughtWithBonusNoticeId : BoughtNoticeId, {name});
     }
 
     Ref<SceneObject> _productListView, _bonusNotice;

@@ -1,6 +1,7 @@
 #include <unordered_map>
 
 #include "world/ecs/core/Engine.h"
+#include "world/ecs/entities/UnitNodes.h"
 #include "world/mediators/Answers.h"
 #include "world/mediators/social/CharacterProfileCacheMediator.h"
 
@@ -31,8 +32,12 @@ class CharacterProfileEngine : public Engine {
         const auto answer = [this, ids, success](const std::vector<SimpleProfile>& received) {
             for (const SimpleProfile& profile : received) _simpleProfileCache[profile.CharacterId] = profile;
             std::vector<SimpleProfile> profiles;
-            for (const int64_t id : ids)
-                if (_simpleProfileCache.contains(id)) profiles.push_back(_simpleProfileCache[id]);
+            for (const int64_t id : ids) {
+                const auto known = _simpleProfileCache.find(id);
+                if (known == _simpleProfileCache.end()) continue;
+                if (id != PlayerId()) FollowWhatIsSeen(known->second);
+                profiles.push_back(known->second);
+            }
             success(profiles);
         };
         Ids missing = ids;
@@ -40,6 +45,14 @@ class CharacterProfileEngine : public Engine {
                       [this](int64_t id) { return id != PlayerId() && _simpleProfileCache.contains(id); });
         if (missing.empty()) return answer({});
         _server.RequestSimpleProfile(missing, WhileAlive(*this, answer), failed);
+    }
+
+    // Who is in the area bears his present job and level over his head.
+    void FollowWhatIsSeen(SimpleProfile& profile) const {
+        const auto* const seen = nodesDB.TryQueryNode<CharacterInformationNode>(profile.CharacterId);
+        if (!seen || !seen->Information->Level) return;
+        profile.MasterJobId = seen->Information->MasterJobId;
+        profile.JobLevel = seen->Information->Level;
     }
 
     void OnReceiveSimpleProfileSearchRequest(const std::string& code, SimpleProfileSearchResponse success,

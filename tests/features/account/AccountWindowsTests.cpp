@@ -85,6 +85,7 @@ TOUR(AccountWindows, AChildGivesItsAgeBuysAndMeetsTheLimitOfTheMonth) {
     NotePicture("store: pay", 1.5);
     Answer(store, "購入する");
     Fingers::WaitFor("Balance/800");
+    Fingers::WaitFor("竜晶石 500個を購入しました");
     NotePicture("store: bought");
     const auto& gifts = servers->Stage.Of(AccountAgent::CurrentCharacterId()).Gifts;
     EXPECT_EQ(

@@ -2,6 +2,7 @@
 #include "features/chat/model/ChatLog.h"
 #include "foundation/Settings.h"
 #include "tests/world/TestWorld.h"
+#include "world/ecs/entities/UnitFactory.h"
 #include "world/mediators/menus/PlayerNotificationSettingMediator.h"
 #include "world/mediators/social/CharacterProfileCacheMediator.h"
 #include "world/mediators/social/FriendshipMediator.h"
@@ -179,6 +180,11 @@ TEST_F(TalkEngines, OnlyProfilesThatAreNotKnownAreAskedForAndHisOwn) {
     EXPECT_EQ(found({5, 6, 7}), (Ids{5, 7}));
     EXPECT_EQ(found({7, 5}), (Ids{7, 5}));
     EXPECT_EQ(asked, (std::vector<Ids>{{7}, {5, 6, 7}, {7}}));
+
+    Get<UnitFactory>().BuildCharacter(5, {});
+    NodesDB().TryQueryNode<CharacterInformationNode>(5)->Information->Level = 3;
+    const auto near = AskNow(Get<CharacterProfileCacheMediator>().RequestSimpleProfile, Ids{5});
+    EXPECT_EQ(near->at(0).JobLevel, 3) << "as it stands over his head";
 }
 
 TEST_F(TalkEngines, SomebodyIsBlockedOnlyOnceTheServersAgree) {
