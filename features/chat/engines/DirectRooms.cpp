@@ -74,7 +74,10 @@ void DirectRooms::FindMissedRoomsSoon() {
 // What is not found is given up: the player's next try, or the next message, looks for it again.
 Routine<> DirectRooms::FindMissedRooms() {
     for (double pause = NotificationSeconds;;) {
-        co_await RealSeconds(pause);
+        // Who has just begun a talk waits for no long pause.
+        co_await Until([this, start = Clock::RealTime(), pause] {
+            return Clock::RealTime() - start >= (_missedTargets.empty() ? pause : NotificationSeconds);
+        });
         const std::set<int64_t> targets = std::exchange(_missedTargets, {});
         std::set<int64_t> ids = std::exchange(_missedRooms, {});
         for (const ChatRoom& room : _rooms) ids.erase(room.Id);

@@ -62,7 +62,7 @@ class TalkAgencyEngine : public Engine {
             if (Network::ChatConnectAgent::HasInstance()) {
                 auto& link = *Network::ChatConnectAgent::Get();
                 _isHearing = link.IsConnected();
-                link.OnConnected += Bind<&Self::CatchUp>(this);
+                link.OnConnected += Bind<&Self::OnConnected>(this);
                 link.OnDisconnected += Bind<&Self::OnDisconnected>(this);
             }
         }
@@ -136,39 +136,50 @@ class TalkAgencyEngine : public Engine {
         OnReceiveRoomTalkNotify(roomId, item);
     }
 
-    // A try to connect that fails ends here too.
+    void OnConnected() {
+        _isHearing = true;
+        _catchingUp.Start(CatchUp());
+    }
+    // A try to connect that fails ends here too. What has not been caught up with is still to be heard.
     void OnDisconnected() {
-        if (std::exchange(_isHearing, false)) _heardUntil = TalkNow() - LongestSilence;
+        if (std::exchange(_isHearing, false) && !_catchingUp.Running())
+            _heardUntil = TalkNow() - LongestSilence;
+        _catchingUp.Stop();
     }
 
     // What was said in private before the chat server could tell of it. The rooms have kept it.
-    void CatchUp() {
-        _isHearing = true;
-        const TalkListResponse listed =
-            WhileAlive(*this, [this, since = _heardUntil](const std::vector<Types::ChatRoom>& rooms) {
-                for (const Types::ChatRoom& room : rooms) {
-                    const auto joined = _joinedAt.find(room.Id);
-                    const int64_t from = joined == _joinedAt.end() ? since : std::max(since, joined->second);
-                    if (room.LastMessagedAt.value_or(0) > from)
-                        FetchWhatWasMissed(Tovanel::UI::ChatRoomExt::TalkValue(&room), from);
-                }
-            });
-        _direct.RequestDirectTalkList(PlayerId(), listed, {});
-        _groups.RequestGroupTalkList(listed, {});
+    Routine<> CatchUp() {
+        co_await All(CatchUpIn([this] { return Ask(_direct.RequestDirectTalkList, PlayerId()); }),
+                     CatchUpIn([this] { return Ask(_groups.RequestGroupTalkList); }));
     }
 
-    void FetchWhatWasMissed(TalkValue room, int64_t since) {
-        const auto answer = [=, this](bool, std::vector<ChatSubstance> missed) {
-            ChatLog& log = *GetChatLog(room);
-            std::erase_if(
-                missed, [&](const ChatSubstance& item) { return item.TimeStamp <= since || log.Has(item); });
-            if (missed.empty()) return;
-            if (room.Type == TalkType::Direct) _directRooms.OnMessageIn(room.Id);
-            // The last of them is news enough.
-            _screens.NotifyTalk.RaiseSafely(room, missed.back());
-            for (const ChatSubstance& item : missed) log.AddMissed(item);
-        };
-        OnReceiveTalkHistoryRequest(room, WhileAlive(*this, answer), {});
+    template <class Asker>
+    Routine<> CatchUpIn(Asker rooms) {
+        const auto listed = co_await KeepAsking(rooms);
+        if (!listed) co_return;
+        std::vector<Routine<>> missed;
+        for (const Types::ChatRoom& room : *listed) {
+            const auto joined = _joinedAt.find(room.Id);
+            const int64_t since =
+                joined == _joinedAt.end() ? _heardUntil : std::max(_heardUntil, joined->second);
+            if (room.LastMessagedAt.value_or(0) > since)
+                missed.push_back(FetchWhatWasMissed(Tovanel::UI::ChatRoomExt::TalkValue(&room), since));
+        }
+        co_await All(std::move(missed));
+    }
+
+    Routine<> FetchWhatWasMissed(TalkValue room, int64_t since) {
+        auto history = co_await KeepAsking([=, this] { return Ask(_screens.RequestTalkHistory, room); });
+        if (!history) co_return;
+        std::vector<ChatSubstance> missed = std::move(history.Value<1>());
+        ChatLog& log = *GetChatLog(room);
+        std::erase_if(missed,
+                      [&](const ChatSubstance& item) { return item.TimeStamp <= since || log.Has(item); });
+        if (missed.empty()) co_return;
+        if (room.Type == TalkType::Direct) _directRooms.OnMessageIn(room.Id);
+        // The last of them is news enough.
+        _screens.NotifyTalk.RaiseSafely(room, missed.back());
+        for (const ChatSubstance& item : missed) log.AddMissed(item);
     }
 
     void OnReceiveSetCurrentTalkRequest(TalkValue room) {
@@ -269,6 +280,7 @@ class TalkAgencyEngine : public Engine {
     double _nextSoundAt = 0;
     bool _isHearing = false;  // of what is said in private
     int64_t _heardUntil = TalkNow();
+    TaskSlot _catchingUp;
     std::map<int64_t, int64_t> _joinedAt;  // groups of this session
 };
 ENGINE(TalkAgencyEngine);

@@ -1,3 +1,5 @@
+#include <deque>
+
 #include "app/session/AccountAgent.h"
 #include "data/events/DialogEvents.h"
 #include "data/masterdata/MasterDataTable.h"
@@ -170,13 +172,13 @@ class InputBarViewBehaviour final : public UIBehaviour {
     void OnClickChatButton() {
         SetState(InputbarState::Text);
         _talkWrittenTo = _currentTalk;
-        // The field holds it now. What comes back while the player types stays for the next message.
-        _drafts[_currentTalk].clear();
+        // The field holds it now.
+        if (auto& drafts = _drafts[_currentTalk]; !drafts.empty()) drafts.pop_front();
         _chatInput->Activate(_suitableKeyboard);
     }
 
     void OnTextInputEnd(const std::string& text, bool wasCanceled) {
-        if (wasCanceled && !text.empty()) _drafts[_talkWrittenTo] = text;
+        if (wasCanceled && !text.empty()) _drafts[_talkWrittenTo].push_front(text);
         if (!IsEnable() || Object().IsDying()) return;
         if (_currentState == InputbarState::Text) SetState(InputbarState::NonSelected);
         ShowDraft();
@@ -187,7 +189,10 @@ class InputBarViewBehaviour final : public UIBehaviour {
             TryTalk(_talkWrittenTo, ChatMessageType::Message, Payload::CreateMessageJson(text));
     }
 
-    void ShowDraft() { _chatInput->InputField().SetText(_drafts[_currentTalk]); }
+    void ShowDraft() {
+        const auto& drafts = _drafts[_currentTalk];
+        _chatInput->InputField().SetText(drafts.empty() ? "" : drafts.front());
+    }
 
     void OnSelectStamp(int32_t stampId) {
         // A panel that is sliding away still takes taps.
@@ -237,8 +242,7 @@ class InputBarViewBehaviour final : public UIBehaviour {
 
     // What the player has written meanwhile goes before it.
     void GiveBack(const ChatSubstance& talk) {
-        std::string& draft = _drafts[talk.TalkValue];
-        if (draft.empty()) draft = talk.Message.message;
+        if (!talk.Message.message.empty()) _drafts[talk.TalkValue].push_back(talk.Message.message);
         if (_currentState != InputbarState::Text) ShowDraft();
     }
 
@@ -261,8 +265,8 @@ class InputBarViewBehaviour final : public UIBehaviour {
     InputbarState _currentState = InputbarState::NonSelected;
     // What is being typed goes to the talk in which it was begun.
     TalkValue _currentTalk, _talkWrittenTo;
-    // What was written and not sent, or refused.
-    Foundation::OrderedMap<TalkValue, std::string> _drafts;
+    // What was written and not sent, or refused, in the order in which the field offers it.
+    Foundation::OrderedMap<TalkValue, std::deque<std::string>> _drafts;
     RoutineSlot _countdown;
 };
 COMPONENT(InputBarViewBehaviour);

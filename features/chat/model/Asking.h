@@ -3,6 +3,7 @@
 #include <optional>
 
 #include "platform/core/Request.h"
+#include "platform/core/Waits.h"
 
 namespace World {
 
@@ -15,6 +16,18 @@ auto AskNow(const Platform::Request<Signature>& request, Args&&... args) {
     auto answer = Platform::Ask(request, std::forward<Args>(args)...).Result();
     using Value = std::decay_t<decltype(answer.Value())>;
     return answer ? std::optional<Value>(std::move(answer.Value())) : std::nullopt;
+}
+
+// For what nobody would ask for again: some minutes of tries with longer and longer pauses.
+//     auto rooms = co_await KeepAsking([this] { return Ask(_groups->RequestGroupTalkList); });
+template <class Asker>
+auto KeepAsking(Asker ask) -> Platform::Routine<decltype(ask().Result())> {
+    constexpr double FirstPause = 2, LongestPause = 150;
+    for (double pause = FirstPause;; pause *= 2) {
+        auto answer = co_await ask().Within(AnswerSeconds);
+        if (answer || pause > LongestPause) co_return answer;
+        co_await Platform::RealSeconds(pause);
+    }
 }
 
 }

@@ -82,7 +82,8 @@ void ReceivedPartyInvitationRecord::OnCreated() {
 }
 
 Routine<std::optional<std::vector<int64_t>>> ReceivedPartyInvitationRecord::AskForInvitations() {
-    auto answer = co_await Ask(_parties->RequestPartyInvitationList, false).Within(World::AnswerSeconds);
+    auto answer =
+        co_await World::KeepAsking([this] { return Ask(_parties->RequestPartyInvitationList, false); });
     if (!answer) co_return std::nullopt;
     Ids ids;
     for (const Types::PartyGroupInvitation& invitation : answer.Value<0>())
@@ -100,7 +101,8 @@ void ReceivedGroupInvitationRecord::OnCreated() {
 }
 
 Routine<std::optional<std::vector<int64_t>>> ReceivedGroupInvitationRecord::AskForInvitations() {
-    const auto answer = co_await Ask(_groups->RequestGroupInvitationList).Within(World::AnswerSeconds);
+    const auto answer =
+        co_await World::KeepAsking([this] { return Ask(_groups->RequestGroupInvitationList); });
     if (!answer) co_return std::nullopt;
     Ids ids;
     for (const Types::Group& group : *answer) ids.push_back(group.Id);

@@ -63,22 +63,27 @@ void TalkRecord::OnCreated() {
 Routine<> TalkRecord::Initialize() {
     const auto asked = _news.Ask();
     co_await Until([] { return App::AccountAgent::HasCharacterInfo(); });
-    if (App::AccountAgent::Get().IsTutorialCompleted()) {
-        auto groupsAsked = Ask(_groups->RequestGroupTalkList).Within(World::AnswerSeconds);
-        auto directsAsked = Ask(_direct->RequestDirectTalkList).Within(World::AnswerSeconds);
-        const auto groups = co_await std::move(groupsAsked);
-        const auto directs = co_await std::move(directsAsked);
-        _news.Answer(asked, [=] {
-            // A list that has not come says nothing about its rooms.
-            if (groups) Follow(TalkType::Group, *groups);
-            if (directs) Follow(TalkType::Direct, *directs);
-            // Nothing that was said in these before the login is kept anywhere.
-            Follow(TalkType::Party, {});
-            Follow(TalkType::Recruitment, {});
-        });
-        // The login may still be about to load all saved data anew.
-        Save();
-    }
+    if (!App::AccountAgent::Get().IsTutorialCompleted()) co_return Notify();
+    _news.Answer(asked, [] {
+        // Nothing that was said in these before the login is kept anywhere.
+        Follow(TalkType::Party, {});
+        Follow(TalkType::Recruitment, {});
+    });
+    // The login may still be about to load all saved data anew.
+    Save();
+    Notify();
+    co_await All(FollowListed(TalkType::Group, [this] { return Ask(_groups->RequestGroupTalkList); }),
+                 FollowListed(TalkType::Direct, [this] { return Ask(_direct->RequestDirectTalkList); }));
+}
+
+template <class Asker>
+Routine<> TalkRecord::FollowListed(TalkType type, Asker rooms) {
+    const auto asked = _news.Ask();
+    const auto listed = co_await World::KeepAsking(rooms);
+    // A list that has not come says nothing about its rooms.
+    if (!listed) co_return;
+    _news.Answer(asked, [=] { Follow(type, *listed); });
+    Save();
     Notify();
 }
 
@@ -122,8 +127,8 @@ int64_t TalkRecord::ReadedTime(TalkValue room) const {
 bool TalkRecord::Read(TalkValue room) {
     const Element* const element = Find(room);
     if (!element || element->Readed == element->Unread) return false;
-    _news.Tell([room] {
-        if (Element* const element = Find(room)) element->Readed = element->Unread;
+    _news.Tell([room, until = element->Unread] {
+        if (Element* const element = Find(room)) element->Readed = std::max(element->Readed, until);
     });
     Save();
     Notify();

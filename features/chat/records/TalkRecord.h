@@ -36,6 +36,8 @@ class TalkRecord final : public SingletonComponent<TalkRecord>,
 
   private:
     Routine<> Initialize();
+    template <class Asker>
+    Routine<> FollowListed(World::TalkType type, Asker rooms);
     void UpdateUnread(World::TalkValue room, int64_t time);
     void Save();
     Routine<> Flush();

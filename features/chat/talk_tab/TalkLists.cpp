@@ -1,3 +1,4 @@
+#include "data/events/Notices.h"
 #include "data/util/RoutineQueue.h"
 #include "features/chat/model/Asking.h"
 #include "features/chat/model/ChatLog.h"
@@ -42,8 +43,8 @@ class TalkListState : public TalkContentState {
                  AS(_textBottomInfo, "count"), _limit);
 
   protected:
-    // Empty where they can't be had.
-    virtual Routine<Models> AskForRooms() = 0;
+    // None where they can't be had.
+    virtual Routine<std::optional<Models>> AskForRooms() = 0;
     virtual void OnClickItemOption(const ChatRoomPlus& model) = 0;
     virtual void OnReceiveRecordUpdateNotify() { _gridView->RefreshAll(); }
 
@@ -60,10 +61,15 @@ class TalkListState : public TalkContentState {
         // away.
         std::optional<TouchBlock> block;
         if (std::exchange(_isEntering, false)) block.emplace();
-        _models = co_await AskForRooms();
+        std::optional<Models> rooms = co_await AskForRooms();
+        _goZeroContentsText->SetActive(rooms && rooms->empty());
+        if (!rooms) {
+            if (block) Events::NotifyNotLoaded();
+            co_return;
+        }
+        _models = std::move(*rooms);
         ScrollListExt::Initialize(*_gridView, int(_models.size()),
                                   Bind<&TalkListState::OnGetItemByIndex>(this));
-        _goZeroContentsText->SetActive(_models.empty());
         _textBottomInfo->Format(_models.size(), _limit);
     }
 
@@ -118,10 +124,10 @@ class DirectTalkListState final : public TalkListState {
     }
 
   private:
-    Routine<Models> AskForRooms() override {
-        Models models;
+    Routine<std::optional<Models>> AskForRooms() override {
         const auto rooms = co_await Ask(_rooms->RequestDirectTalkList).Within(AnswerSeconds);
-        if (!rooms) co_return models;
+        if (!rooms) co_return std::nullopt;
+        Models models;
         std::vector<int64_t> ids;
         for (const Types::ChatRoom& room : *rooms) {
             const int64_t id = models.emplace_back(ChatRoomPlusExt::ToChatRoomPlus(room)).CharacterId;
@@ -161,11 +167,11 @@ class GroupTalkListState final : public TalkListState {
     }
 
   private:
-    Routine<Models> AskForRooms() override {
+    Routine<std::optional<Models>> AskForRooms() override {
+        const auto rooms = co_await Ask(_groups->RequestGroupTalkList).Within(AnswerSeconds);
+        if (!rooms) co_return std::nullopt;
         Models models;
-        if (const auto rooms = co_await Ask(_groups->RequestGroupTalkList).Within(AnswerSeconds))
-            for (const Types::ChatRoom& room : *rooms)
-                models.push_back(ChatRoomPlusExt::ToChatRoomPlus(room));
+        for (const Types::ChatRoom& room : *rooms) models.push_back(ChatRoomPlusExt::ToChatRoomPlus(room));
         co_return models;
     }
 

@@ -1,5 +1,6 @@
 #include "app/session/ProcessingScreen.h"
 #include "data/events/Notices.h"
+#include "features/chat/model/Asking.h"
 #include "features/profile/missions/MissionHeaderView.h"
 #include "platform/core/Log.h"
 #include "ui/cards/ItemModel.h"
@@ -163,7 +164,8 @@ class MissionViewModel final : public UIBehaviour, public IItemDetailPopupLookup
     }
 
     Routine<> RefreshPlayerMissionView(bool useCache) {
-        const auto answer = co_await Ask(_missions->RequestPlayerMissionRecords, useCache);
+        const auto answer = co_await World::KeepAsking(
+            [=, this] { return Ask(_missions->RequestPlayerMissionRecords, useCache); });
         if (!answer) co_return Log::Error("プレイヤーミッション情報の取得に失敗しました。");
         const auto& [missions, rate, canReceive] = *answer;
         ShowPlayerMissions(missions, rate, canReceive);
@@ -217,7 +219,8 @@ class MissionViewModel final : public UIBehaviour, public IItemDetailPopupLookup
     }
 
     Routine<> RefreshGroupView(const Grouped* kind) {
-        const auto groups = co_await Ask(Mediator().*kind->RequestGroups);
+        const auto groups =
+            co_await World::KeepAsking([=, this] { return Ask(Mediator().*kind->RequestGroups); });
         if (!groups)
             co_return Log::Error(Format("{0}ミッショングループ情報の取得に失敗しました。", kind->Name));
         ShowGroups(kind, *groups);

@@ -152,7 +152,10 @@ TEST_F(TalkEngines, RoomsOfWhichTheChatServerHasNotToldAreLookedFor) {
     screens.NotifyDirectTalkJoinHandler += [&](const ChatRoom& room) { joined.push_back(room.Id); };
     AskNow(screens.RequestDirectTalkList);
 
+    // By now the tries for this room are far between.
     rooms.reset();
+    server.NotifyDirectTalk.Raise(70, {.TalkValue = {TalkType::Direct, 70}});
+    Pass(40);
     AskNow(screens.RequestDirectTalkCreate, 8);
     Pass(5);
     EXPECT_EQ(AskNow(screens.RequestDirectTalkCreate, 8), false) << "It may be tried again";
@@ -160,7 +163,7 @@ TEST_F(TalkEngines, RoomsOfWhichTheChatServerHasNotToldAreLookedFor) {
     rooms = {{{.Id = 70}, {.Id = 80, .ChatMembers = {{.CharacterId = 8}}}, {.Id = 90}}};
     server.NotifyDirectTalk.Raise(90, {.TalkValue = {TalkType::Direct, 90}});
     Pass(5);
-    EXPECT_EQ(joined, (Ids{80, 90}));
+    EXPECT_EQ(joined, (Ids{70, 80, 90}));
 }
 
 TEST_F(TalkEngines, OnlyProfilesThatAreNotKnownAreAskedForAndHisOwn) {

@@ -257,6 +257,11 @@ TOUR(Talk, TalkInAPartyAGroupAndBetweenTwo) {
     Tap("Dialog/脱退する");
     WaitFor("OffersPage/だれか来て");
 
+    servers->Tell("/chat/group/list error 1");
+    Tap("GroupChannel");
+    WaitFor("読み込めませんでした");
+    servers->Forget();
+    Tap("AreaChannel");
     Tap("GroupChannel");
     WaitFor("0/50");
     NotePicture("group: none yet");
@@ -486,10 +491,31 @@ TEST_F(Talk, WhatComesBackWhileThePlayerTypesIsThereForTheNextMessage) {
     Tap("ChatButtons");
     Type("もう");
     WaitFor(NotSent, 40);
+    Tap(glm::vec2(540, 600));
+    WaitFor("ChatInput/もう");
+    Tap("ChatButtons");
     Type("着いた");
     Return();
     WaitFor("AreaPage/もう着いた");
     WaitFor("ChatInput/いまどこ？");
+}
+
+TEST_F(Talk, WhatIsSaidAfterThePlayerHasReadStaysMarkedHoweverLateTheRoomsAreListed) {
+    Enter();
+    const int64_t haru = servers->Stage.AddPlayer("ハル", 1), me = Me();
+    servers->Stage.WriteTo(haru, me, "いる？");
+    WaitUntil([] { return IsMarked("TalkTab"); }, "the mark");
+    RestartGame();
+    servers->Tell("/chat/direct/list error 1");
+    Enter();
+    WaitUntil([] { return IsMarked("TalkTab"); }, "the mark");
+    Wait(1);
+    TalkRecord::Get_Read(TalkRecord::Instance()->Unreads().at(0));
+    EXPECT_FALSE(IsMarked("TalkTab"));
+    servers->Stage.WriteTo(haru, me, "おーい");
+    servers->Forget();
+    Wait(15);
+    EXPECT_TRUE(IsMarked("TalkTab"));
 }
 
 // The answer to the one who joins may be slower than the talk.
@@ -540,6 +566,21 @@ TEST_F(Talk, ALetterThatComesDuringTheLoginIsHeardOf) {
     servers->Stage.WriteTo(haru, me, "いる？");
     servers->Forget();
     WaitUntil([] { return IsMarked("TalkTab"); }, "the mark", 20);
+}
+
+TEST_F(Talk, WhatWasMissedIsAskedForUntilItComes) {
+    Enter();
+    const int64_t haru = servers->Stage.AddPlayer("ハル", 1);
+    LoseTheChatServer();
+    servers->Stage.WriteTo(haru, Me(), "いる？");
+    servers->Forget();
+    servers->Tell("/chat/direct/list error 1");
+    WaitUntil([&] { return servers->Realm.Find(Me())->ChatLink; }, "the chat server", 30);
+    // The line breaks once more before the rooms can be listed.
+    Wait(45);
+    LoseTheChatServer();
+    servers->Forget();
+    WaitUntil([] { return IsMarked("TalkTab"); }, "the mark", 30);
 }
 
 TEST_F(Talk, ALetterThatIsNewerThanTheListOfRoomsIsListed) {
