@@ -1,4 +1,5 @@
 #include "app/session/ProcessingScreen.h"
+#include "data/events/Notices.h"
 #include "data/masterdata/EventScheduleExtensions.h"
 #include "data/masterdata/MasterDataTable.h"
 #include "features/menus/currency/HaveCurrencyMultiView.h"
@@ -82,6 +83,7 @@ class ShopDescriptionState final : public OfferPage, public IShopContentDescript
         _viewBanner->Setup(shop);
 
         const auto contents = co_await Ask(_shop->RequestShopContentListHandler, shop.MasterShopId);
+        if (!contents) Events::NotifyNotLoaded();
         const auto models = contents ? ToModels(*contents) : std::vector<ShopContentModelPtr>();
         for (const ItemValue& currency : Distinct(models, &ShopContentModel::Currency)) {
             auto balance =

@@ -1,4 +1,5 @@
 #include "app/session/ProcessingScreen.h"
+#include "data/events/Notices.h"
 #include "data/masterdata/Jobs.h"
 #include "data/masterdata/MasterDataTable.h"
 #include "data/masterdata/Parameters.h"
@@ -41,10 +42,13 @@ class SimpleJobWindowView final : public ModalWindowViewBase, public ICloseTrigg
     Routine<> Setup() {
         _jobs.Register();
         const Busy busy;
-        if (auto answer = co_await Ask(_jobs->RequestPlayerJobInformation)) {
-            _currentMasterJobId = answer.Value<0>();
-            for (const auto& job : answer.Value<1>()) AddBanner(job->MasterJobId);
+        auto answer = co_await Ask(_jobs->RequestPlayerJobInformation);
+        if (!answer) {
+            Events::NotifyNotLoaded();
+            co_return CloseWindow();
         }
+        _currentMasterJobId = answer.Value<0>();
+        for (const auto& job : answer.Value<1>()) AddBanner(job->MasterJobId);
         _isInitialized = true;
     }
 

@@ -1,5 +1,6 @@
 #include "app/session/AccountAgent.h"
 #include "app/session/ProcessingScreen.h"
+#include "data/events/Notices.h"
 #include "platform/core/Date.h"
 #include "platform/text/TextElement.h"
 #include "platform/ui/Plate.h"
@@ -83,6 +84,7 @@ class CombatPowerRankingStationaryState final : public ModalWindowViewBase, publ
         rankings.Register();
         const auto ranking = co_await Ask(rankings->RequestRankingCharacterGet,
                                           Types::CharacterRankingKind::DailyOverallPower);
+        if (!ranking) Events::NotifyNotLoaded();
         const bool hasData = ranking &&
                              ranking->ResultCode == Types::RankingCharacterGetResultCode::Success &&
                              co_await LoadProfiles(ranking->Leaderboard);

@@ -1,6 +1,7 @@
 #include <ranges>
 
 #include "app/session/ProcessingScreen.h"
+#include "data/events/Notices.h"
 #include "features/social/characters/CharacterBarView.h"
 #include "platform/core/Log.h"
 #include "platform/ui/controls/Toggle.h"
@@ -88,8 +89,10 @@ class NgCharacterListStationaryState final : public ModalWindowViewBase, public 
     Routine<> Close() {
         if (!_unblocked.empty()) {
             const Busy busy;
-            if (!co_await Ask(_blocked->RequestNgCharacterDelete, _unblocked))
+            if (!co_await Ask(_blocked->RequestNgCharacterDelete, _unblocked)) {
                 Log::Error("The characters that were to be unblocked are still blocked");
+                Events::NotifyNotSaved();
+            }
         }
         CloseWindow();
     }

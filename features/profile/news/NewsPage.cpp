@@ -1,4 +1,5 @@
 #include "app/session/ProcessingScreen.h"
+#include "data/events/Notices.h"
 #include "features/chat/records/NewsRecord.h"
 #include "features/menus/pages/WebViewPopup.h"
 #include "features/profile/news/NewsRules.h"
@@ -182,6 +183,7 @@ class NewsMainState final : public UIBehaviour {
         if (answer) _told.Answer(asked, [this, next = answer.Value<1>()] { _updateTime = next; });
         co_await Until([] { return App::TryServerNow().has_value(); });
         _areMissing = !answer;
+        if (!answer && _enableListener->IsActiveAndEnabled()) Events::NotifyNotLoaded();
         ApplyArticles(answer ? PublishedArticles(std::move(answer.Value()), *App::TryServerNow())
                              : _articles);
     }

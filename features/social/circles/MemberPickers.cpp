@@ -1,5 +1,6 @@
 #include "app/session/AccountAgent.h"
 #include "app/session/ProcessingScreen.h"
+#include "data/events/Notices.h"
 #include "features/social/characters/CharacterBrowser.h"
 #include "features/social/characters/CharacterLists.h"
 #include "features/social/characters/KnownCharacters.h"
@@ -88,6 +89,7 @@ class SelectNewPartyMemberState final : public SelectNewGroupMemberState {
         const auto statuses =
             co_await Ask(parties->RequestPartyMemberCandidateStatusList,
                          App::AccountAgent::CurrentCharacterId(), GroupUtility::IdsOf(candidates));
+        if (!statuses) Events::NotifyNotLoaded();
         std::erase_if(candidates, [&](const auto& candidate) {
             return !statuses || std::ranges::none_of(*statuses, [&](const auto& status) {
                 return status.CharacterId == candidate->Simple.CharacterId && status.IsLoggedIn &&

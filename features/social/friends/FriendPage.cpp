@@ -1,5 +1,5 @@
 #include "app/session/AccountAgent.h"
-#include "data/events/DialogEvents.h"
+#include "data/events/Notices.h"
 #include "features/social/characters/CharacterBarMiniView.h"
 #include "features/social/characters/KnownCharacters.h"
 #include "platform/core/Waits.h"
@@ -104,7 +104,8 @@ class FriendState final : public FriendContentState {
         auto followed = co_await Ask(following->RequestFollowingList);
 
         CharacterList models = followed ? ListOf(followed.Value<0>()) : CharacterList();
-        _goZeroContentsText->SetActive(models.empty());
+        if (!followed) Events::NotifyNotLoaded();
+        _goZeroContentsText->SetActive(followed && models.empty());
         _infoAreaText->Format(models.size(), followed ? followed.Value<1>() : 0);
         if (recommended && !recommended->empty()) {
             const auto& drawn = (*recommended)[size_t(Random::Range(0, int32_t(recommended->size())))];
@@ -124,26 +125,25 @@ class AreaState final : public FriendContentState {
   public:
     void OnCreated() override {
         FriendContentState::OnCreated();
-        Wire(_updateButton, [this] {
-            Reload();
-            Events::SimpleNotificationEvent::Post(AreaUpdatedNotification);
-        });
+        Wire(_updateButton, [this] { _setup.Start(*this, SetupItemsRoutine(AreaUpdatedNotification)); });
     }
 
     FIELDS_AFTER(FriendContentState, _updateButton);
 
   private:
-    void Reload() override { _setup.Start(*this, SetupItemsRoutine()); }
+    void Reload() override { _setup.Start(*this, SetupItemsRoutine({})); }
 
-    Routine<> SetupItemsRoutine() {
+    Routine<> SetupItemsRoutine(std::optional<int32_t> notification) {
         const TouchBlock block;
         Receiver<World::CharacterProfileCacheMediator> cache;
         cache.Register();
         std::vector<int64_t> ids = AreaCharacterIds();
         std::erase(ids, AccountAgent::CurrentCharacterId());
-        if (const auto profiles = co_await Ask(cache->RequestSimpleProfile, ids))
-            ShowModels(ListOf(*profiles));
-        _goZeroContentsText->SetActive(_models.empty());
+        const auto profiles = co_await Ask(cache->RequestSimpleProfile, ids);
+        _goZeroContentsText->SetActive(profiles && profiles->empty());
+        if (!profiles) co_return Events::NotifyNotLoaded();
+        ShowModels(ListOf(*profiles));
+        if (notification) Events::SimpleNotificationEvent::Post(*notification);
     }
 
     Ref<UIButton> _updateButton;

@@ -163,6 +163,12 @@ TOUR(Profiles, FollowingAndBlockingReachTheCharacterThatIsShown) {
     Fingers::Tap("ButtonNg");
     Fingers::WaitFor("1/100");
     NotePicture("blocked list");
+    servers->Tell("NgCharacter error 1");
+    CloseByKey("NgCharacterList");
+    Fingers::WaitFor("保存できませんでした");
+    servers->Forget();
+    Fingers::Tap("NgListButton");
+    Fingers::Tap("ButtonNg");
     CloseByKey("NgCharacterList");
     EXPECT_THAT(Kept().Blocks, ElementsAre(Mina));
 }

@@ -192,6 +192,11 @@ TOUR(Shopping, ShopRefusalsAreToldAndSilenceLeadsOut) {
         Tap("購入する");
         Answer(210030010, "Dialog/購入する");
     };
+    servers->Tell("/shop/content error 1");
+    Tap("よろず屋メイファ");
+    WaitFor("読み込めませんでした");
+    BackSoon();
+    servers->Troubles.Clear();
     Tap("よろず屋メイファ");
     WaitFor("復活の羽");
     meifa.Contents.push_back({{.Stopped = true}, 2});
