@@ -28,8 +28,9 @@ constexpr int64_t CreaturesGroup = 2;
 constexpr float Gap = 0.3f;  // that two keep between their bodies
 // Sideways. Within half a target's width the game counts itself out of range.
 constexpr float NearestApproach = 1.5f;
-constexpr float FightWidth = 2.5f;                       // to each side of who fights
+constexpr float FightWidth = 2.5f, BodyWidth = 1;        // to each side of who fights, or only stands there
 constexpr float FirstStep = 0.2f;                        // towards who begins a fight
+constexpr int MostTries = 4;                             // for a free place to stroll to
 constexpr double ThinkEvery = 0.25, FirstBlowAfter = 1;  // seconds
 
 // Friends share a quest's creatures but not its progress: who still lacks some when the last has gone would
@@ -94,11 +95,13 @@ void Creature::Linger() {
 }
 
 void Creature::Stroll() {
-    if (CanAct() && !Spawn.Stays && !IsWalking() && !Area->Heroes.empty()) {
+    const bool mayWalk = CanAct() && !Spawn.Stays && !IsWalking() && !Area->Heroes.empty();
+    for (int tries = mayWalk ? MostTries : 0; tries > 0; --tries) {
         const glm::vec3 away = Random::InUnitSphere() * glm::vec3(1, 0, 1) * float(Row.MovementGridMax);
         const glm::vec3 to = glm::clamp(VectorOf(Home) + away, Plan().Ground.Min(), Plan().Ground.Max());
-        if (OverlapAt(PositionAt(to)) == 0 && !HidesFight(to))
-            Walk({Position(), PositionAt(to)}, float(Row.MoveSpeed));
+        if (OverlapAt(PositionAt(to)) > 0 || HidesSomebody(to)) continue;
+        Walk({Position(), PositionAt(to)}, float(Row.MoveSpeed));
+        break;
     }
     Linger();
 }
@@ -138,11 +141,11 @@ void Creature::Fight() {
     if (RealTime() >= _readyAt) Strike(target);
 }
 
-// Whether it would stand between a fight and those who watch it.
-bool Creature::HidesFight(const glm::vec3& place) const {
+// Whether it would stand between somebody, or his fight, and those who watch.
+bool Creature::HidesSomebody(const glm::vec3& place) const {
     return std::ranges::any_of(Area->Heroes, [&](const Hero* hero) {
         const glm::vec3 there = VectorOf(hero->Position());
-        return hero->Foe && place.z < there.z && std::abs(place.x - there.x) < FightWidth;
+        return place.z < there.z && std::abs(place.x - there.x) < (hero->Foe ? FightWidth : BodyWidth);
     });
 }
 

@@ -36,7 +36,7 @@ struct Creature : Unit {
     void Fight();
     // How deep it would stand in another creature there; 0 where it has room.
     float OverlapAt(const GmclPosition& place) const;
-    bool HidesFight(const glm::vec3& place) const;
+    bool HidesSomebody(const glm::vec3& place) const;
     GmclPosition PlaceBeside(const GmclPosition& target, float range) const;
     void Strike(const Hero& target);
 

@@ -110,7 +110,7 @@ TEST_F(ServersBattle, ANormalSkillGathersMpAndHasToCoolDown) {
               std::tuple(NormalSkillId, 1, SkillInvoker::Weapon, 101));
     EXPECT_EQ(status.BattleMp.NowMp, 1);
     const GmclSkillTargetEffectInfo& hit = hits.at(0).SkillTargetEffectInfos.at(0);
-    EXPECT_EQ(hit.TargetStatus.BattleHp.NowHp, 280 - hit.SkillEffectInfos.at(0).EffectAmount);
+    EXPECT_EQ(hit.TargetStatus.BattleHp.NowHp, 340 - hit.SkillEffectInfos.at(0).EffectAmount);
 
     EXPECT_EQ(Use(NormalSkillId), UseSkillRequestResult::NotRecastEnd);
     EXPECT_EQ(Use(77), UseSkillRequestResult::NotFindSkill);
@@ -272,6 +272,20 @@ TEST_F(ServersBattle, CreaturesDoNotStandInsideOneAnotherAndGoHomeWhenLeftAlone)
     EXPECT_TRUE(Wire::StepUntil([&] { return Server::Distance(Stage().PositionOf(first), home) == 0; }, 2));
 }
 
+TEST_F(ServersBattle, ACreatureStrollsToNoPlaceBeforeSomebodysFace) {
+    lina.WalkTo({0, 0, 1.5f});
+    const int64_t wolf = Stage().SpawnNear(lina.Id, 2, {0, 0, 1});
+    Wire::Pass(90);
+    int walks = 0;
+    for (const auto& walk : lina.Move.OnMoveUnitNotification.All) {
+        if (std::get<0>(walk) != wolf) continue;
+        const GmclPosition& to = std::get<3>(walk);
+        EXPECT_TRUE(to.Z >= 1.5f || std::abs(to.X) >= 1) << to.X << ", " << to.Z;
+        ++walks;
+    }
+    EXPECT_GT(walks, 3);
+}
+
 TEST_F(ServersBattle, WhoWalksAwayIsOutOfTheFightAndRests) {
     lina.WalkTo({0, 0, 0});
     lina.BattleGroup.SendJoinRequest(Stage().CreaturesAround(lina.Id, 1).at(2));
@@ -343,7 +357,7 @@ TEST_F(ServersBattle, ACreatureThatIsLeftAloneRecoversAfterAWhile) {
     Join();
     EXPECT_EQ(hpAfter(7.5), 100);
     Join();
-    EXPECT_EQ(hpAfter(9.5), 156);
+    EXPECT_EQ(hpAfter(9.5), 168);
 }
 
 TEST_F(ServersBattle, EnchantmentsLandActAndEnd) {
@@ -362,7 +376,7 @@ TEST_F(ServersBattle, EnchantmentsLandActAndEnd) {
     EXPECT_EQ(lina.Heard(), "AddEnchant RemoveEnchant AddEnchant") << "a repeat replaces";
     Wire::Pass(10.5);
     EXPECT_EQ(lina.Enchant.OnEnchantEffectNotification.All.size(), 4u);
-    EXPECT_EQ(lina.Enchant.OnEnchantEffectNotification.Last<1>().BattleHp.NowHp, 280 - 4 * 8);
+    EXPECT_EQ(lina.Enchant.OnEnchantEffectNotification.Last<1>().BattleHp.NowHp, 340 - 4 * 10);
     EXPECT_EQ(lina.Enchant.OnRemoveEnchantNotification.All.size(), 3u);
 }
 

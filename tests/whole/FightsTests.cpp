@@ -37,6 +37,7 @@ struct Bout {
     int64_t Job = 0, Level = 0;  // 0 for the level at which it is met
     int Finds = 0;               // weapons of any kind that luck has given before
     int64_t Main = 0;            // the weapon in his hand; 0 for the best
+    bool IsUnprepared = false;   // he has put on nothing that he has won
     uint64_t Seed = 0;
 
     bool IsQuest() const { return Id > 100; }
@@ -124,7 +125,7 @@ class Arena : public PlayerTest {
         stage.MarkCleared(Player(), before);
         if (bout.Level > Kept().CurrentJob().Level) stage.RaiseToLevel(Player(), bout.Level);
         for (int i = 0; i < bout.Finds; ++i) Find();
-        ChooseCards(bout.Main);
+        if (!bout.IsUnprepared) ChooseCards(bout.Main);
     }
 
     // As the weapons' gacha gives them, by rarity.
@@ -390,7 +391,8 @@ TEST(Fights, DISABLED_AreMeasured) {
               .Job = int64_t(Setting("DRAVIK_JOB")),
               .Level = int64_t(Setting("DRAVIK_LEVEL")),
               .Finds = int(Setting("DRAVIK_FINDS")),
-              .Main = int64_t(Setting("DRAVIK_MAIN"))};
+              .Main = int64_t(Setting("DRAVIK_MAIN")),
+              .IsUnprepared = Setting("DRAVIK_UNPREPARED") > 0};
     std::vector<Outcome> all;
     for (int rounds = int(Setting("DRAVIK_ROUNDS")); rounds > 0; --rounds) {
         ++bout.Seed;
