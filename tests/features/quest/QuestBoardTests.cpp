@@ -186,7 +186,7 @@ TOUR(QuestBoard, FirstClearsArePerformedUpToTheChaptersEnd) {
 
     // A side route has appeared, the lock has opened, and the figure has gone on along the main route.
     comeBackFrom(303);
-    See("森の奥で、竜骨の番人が待っている。", 30);
+    See("番人は手ごわい。", 30);
     EXPECT_TRUE(Shows("QuestMapNode_306"));
     EXPECT_TRUE(Shows("QuestMapNode_303/ClearStamp"));
     EXPECT_FALSE(Shows("QuestMapNode_305/Lock"));

@@ -143,6 +143,7 @@ TOUR(QuestCourse, WhoFallsGetsUpOrGivesUp) {
     servers->Stage.SetHp(Player(), 0);
     See("ReviveButton");
     NotePicture("fallen");
+    EXPECT_FALSE(Fingers::TryTap("MainCardSlot/WeaponCard"));
     Fingers::Tap("ReviveButton");
     NotePicture("get up?");
     Press("はい");
