@@ -19,6 +19,14 @@ bool CheckRandomReset(const Node& node, const QuestMapGraph::Records& records) {
            });
 }
 
+// Where the tale goes on: by the main route, if there is one.
+Node* After(const Node& node) {
+    const QuestMapNodes& next = node.NextNodeControllers;
+    if (next.empty()) return nullptr;
+    auto* const main = FirstWith(next, &Node::RouteKind, QuestMapRouteKind::Main);
+    return main ? *main : std::ranges::min(next, {}, &Node::QuestId);
+}
+
 // One road has just opened to it, and none was open before.
 bool CheckFirstClear(const QuestMapNodes& previous) {
     return std::ranges::count(previous, State::Cleared, &Node::State) == 0 &&
@@ -212,10 +220,10 @@ QuestMapNodes QuestMapGraph::FocusNodes() const {
     const QuestMapNodes firstCleared = NodesIn(State::FirstCleared);
     QuestMapNodes focus;
     for (const Node* node : firstCleared) {
-        const QuestMapNodes& next = node->NextNodeControllers;
-        if (next.empty()) continue;
-        auto* const main = FirstWith(next, &Node::RouteKind, QuestMapRouteKind::Main);
-        focus.push_back(main ? *main : std::ranges::min(next, {}, &Node::QuestId));
+        Node* next = After(*node);
+        // Another road may have led past it before.
+        while (next && next->State == State::Cleared && After(*next)) next = After(*next);
+        if (next) focus.push_back(next);
     }
     if (focus.empty() && !firstCleared.empty()) focus.push_back(firstCleared.front());
     return focus;
