@@ -6,6 +6,7 @@
 #include "platform/core/Waits.h"
 #include "platform/scene/Template.h"
 #include "ui/framework/UIBehaviour.h"
+#include "ui/widgets/Announcement.h"
 #include "world/mediators/hud/OverallPowerStatusNotificationMediator.h"
 
 namespace Tovanel::UI {
@@ -118,6 +119,11 @@ class BattleNotificationController final : public UIBehaviour {
         while (true) {
             const auto next = std::ranges::find_if(_taskList, [](const Task& task) { return bool(task); });
             if (next == _taskList.end()) co_return;
+            // A quest that begins says so in the same place.
+            if (Announcement::IsAnyShown()) {
+                co_await NextFrame();
+                continue;
+            }
             _currentTask = TaskKind(next - _taskList.begin());
             co_await std::exchange(*next, nullptr)();
             _currentTask.reset();

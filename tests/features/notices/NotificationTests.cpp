@@ -110,7 +110,11 @@ TEST_F(Banners, FollowEachOtherByUrgencyAndSurviveAChangeOfArea) {
     Post(GetRainbowRarityDropItemEvent{});
     Pass(0.7);
     EXPECT_TRUE(Shows("激レアドロップ！"));
-    StepUntil([] { return !Shows("激レアドロップ！"); });
+    Post(PlayerJobLevelUpEvent{9, 1, 9});
+    Pass(0.5);
+    EXPECT_FALSE(Shows("レベルアップ！")) << "over what is announced";
+    StepUntil([] { return Shows("レベルアップ！"); });
+    EXPECT_FALSE(Shows("激レアドロップ！"));
 
     // The teleport takes the banner away, and must not leave its place in the queue taken.
     Post(PlayerJobLevelUpEvent{9, 2, 10});
