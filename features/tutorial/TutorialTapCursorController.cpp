@@ -4,6 +4,7 @@
 #include "platform/ui/Canvas.h"
 #include "platform/ui/Rectangle.h"
 #include "ui/framework/UIBehaviour.h"
+#include "ui/framework/UIBehaviourHooks.h"
 #include "ui/widgets/UITextReference.h"
 #include "world/mediators/menus/TutorialCursorMediator.h"
 
@@ -20,6 +21,11 @@ constexpr float ArmAngles[] = {35, -35, 145, -145, 180};
 constexpr float HandLength = 170, CaptionGap = 120, ScreenMargin = 24;
 constexpr double GlideDuration = 0.5;
 
+// Of the picture, a quest's goals take so much above, and the cards so much below.
+constexpr float GoalsHeight = 470, CardsHeight = 520;
+// From the edge of what is left to the middle of an arrow there, and from there to its caption.
+constexpr float ArrowInset = 76, ArrowCaptionGap = 116;
+
 // A ring around what is to be tapped, a hand that taps it, and a caption above both.
 class TutorialTapCursorView final : public Component {
   public:
@@ -32,10 +38,14 @@ class TutorialTapCursorView final : public Component {
         const glm::vec2 size = CircleSizes[size_t(cursorSize)];
         const float angle = ArmAngles[size_t(cursorType)];
         cursorText->SetText(text);
-        circleRect->SetSize(size);
-        frameRect->SetSize(size);
+        SetRingSize(size);
         arm->SetLocalEuler({0, 0, angle});
         label->SetAnchoredPosition({0, CaptionGap + (std::abs(angle) > 90 ? HandLength : size.y / 2)});
+    }
+
+    void SetRingSize(const glm::vec2& size) {
+        circleRect->SetSize(size);
+        frameRect->SetSize(size);
     }
 
     // The caption stays on the screen, also where the ring is about to leave it.
@@ -53,20 +63,58 @@ class TutorialTapCursorView final : public Component {
     }
 };
 
+// An arrow at the edge of the picture, towards what lies beyond it or below the cards.
+class TutorialWayView final : public Component {
+  public:
+    Ref<Rectangle> arrow, label;
+    Ref<UITextReference> cursorText;
+    FIELDS(arrow, label, cursorText);
+
+    // Whether it is needed.
+    bool PointAt(const SceneObject& cursor) {
+        const Camera* const camera = Camera::Main();
+        if (!camera) return false;
+        const Rect screen = Need(Object().Get<Rectangle>()).Own();
+        const glm::vec2 pixels(camera->PixelWidth(), camera->PixelHeight());
+        const glm::vec2 place =
+            screen.Min() + glm::vec2(camera->ToScreen(cursor.WorldPosition())) / pixels * screen.Size();
+        const Rect free =
+            Rect::Between(screen.Min() + glm::vec2(0, CardsHeight), screen.Max() - glm::vec2(0, GoalsHeight));
+        if (free.Contains(place)) return false;
+
+        const glm::vec2 edge =
+            glm::clamp(place, free.Min() + glm::vec2(ArrowInset), free.Max() - glm::vec2(ArrowInset));
+        const glm::vec2 way = place - edge;
+        arrow->SetAnchoredPosition(edge);
+        arrow->Object().SetLocalEuler({0, 0, glm::degrees(std::atan2(way.y, way.x))});
+        const float half = label->Width() / 2 + ScreenMargin;
+        label->SetAnchoredPosition(
+            {glm::clamp(edge.x, screen.Min().x + half, screen.Max().x - half), edge.y + ArrowCaptionGap});
+        return true;
+    }
+};
+
 // The hands with which the tutorial shows where to tap, swipe and pinch. Each is known by its object's id.
-class TutorialTapCursorController final : public UIBehaviour {
+class TutorialTapCursorController final : public UIBehaviour, public IUpdatableBehaviour {
     using Self = TutorialTapCursorController;
     using Words = TutorialCursorMediator::Words;
     using Shown = TutorialCursorMediator::Shown;
 
   public:
     Ref<SceneObject> safeArea;
+    Ref<TutorialWayView> wayBack;
     Asset<SceneObject> fieldTapCursorTemplate, unitTapCursorTemplate, uiTapCursorTemplate;
     Asset<SceneObject> uiSwipeCursorTemplate, uiPinchCursorTemplate;
-    FIELDS_AFTER(UIBehaviour, safeArea, fieldTapCursorTemplate, unitTapCursorTemplate, uiTapCursorTemplate,
-                 uiSwipeCursorTemplate, uiPinchCursorTemplate);
+    FIELDS_AFTER(UIBehaviour, safeArea, wayBack, fieldTapCursorTemplate, unitTapCursorTemplate,
+                 uiTapCursorTemplate, uiSwipeCursorTemplate, uiPinchCursorTemplate);
 
     void OnStart() override { _listening.Start(*this, Listen()); }
+
+    void OnUpdate() override {
+        const bool isAside = _inField && wayBack->PointAt(*_inField);
+        if (_inField) _inField->SetActive(!isAside);
+        wayBack->Object().SetActive(isAside);
+    }
 
     void OnEnd() override {
         _listening.Stop();
@@ -102,8 +150,17 @@ class TutorialTapCursorController final : public UIBehaviour {
         return cursor;
     }
 
-    static void ShowTap(SceneObject& cursor, Words text, CursorType type, CursorSize size) {
-        Need(cursor.GetBelow<TutorialTapCursorView>(Inactive::Include)).Show(text, type, size);
+    // An arrow leads back to it.
+    void ShowInField(SceneObject& cursor, Words text, CursorType type) {
+        ShowTap(cursor, text, type, CursorSize::Large);
+        wayBack->cursorText->SetText(text);
+        _inField = cursor;
+    }
+
+    static TutorialTapCursorView& ShowTap(SceneObject& cursor, Words text, CursorType type, CursorSize size) {
+        auto& view = Need(cursor.GetBelow<TutorialTapCursorView>(Inactive::Include));
+        view.Show(text, type, size);
+        return view;
     }
 
     static void ShowGesture(SceneObject& cursor, Words text) {
@@ -112,11 +169,11 @@ class TutorialTapCursorController final : public UIBehaviour {
 
     void OnReceiveShowCursorAtPositionNotify(const glm::vec3& position, Words text, CursorType type,
                                              Shown response) {
-        ShowTap(Add(*fieldTapCursorTemplate, nullptr, position, response), text, type, CursorSize::Large);
+        ShowInField(Add(*fieldTapCursorTemplate, nullptr, position, response), text, type);
     }
 
     void OnReceiveShowCursorAtUnitNotify(SceneObject& hudRoot, Words text, CursorType type, Shown response) {
-        ShowTap(Add(*unitTapCursorTemplate, &hudRoot, glm::vec3(0), response), text, type, CursorSize::Large);
+        ShowInField(Add(*unitTapCursorTemplate, &hudRoot, glm::vec3(0), response), text, type);
     }
 
     void OnReceiveShowCursorAtScreenPositionNotify(const glm::vec2& place, Words text, CursorType type,
@@ -128,7 +185,10 @@ class TutorialTapCursorController final : public UIBehaviour {
                                        Words text, CursorType type, CursorSize size, Shown response) {
         SceneObject& cursor = Add(*uiTapCursorTemplate, &root, {place, 0}, response);
         if (!stickWithRoot) cursor.SetParent(safeArea.Get(), Keep::World);
-        ShowTap(cursor, text, type, size);
+        TutorialTapCursorView& view = ShowTap(cursor, text, type, size);
+        // The way to the chat is as wide as the screen leaves it.
+        if (!stickWithRoot && size == CursorSize::Chat)
+            view.SetRingSize(Need(root.Get<Rectangle>()).Own().Size() + glm::vec2(ScreenMargin));
     }
 
     void OnReceiveShowSwipeCursorAtScreenPosition(const glm::vec2& place, Words text, Shown response) {
@@ -169,9 +229,11 @@ class TutorialTapCursorController final : public UIBehaviour {
     World::Receiver<TutorialCursorMediator> _cursors;
     RoutineSlot _listening;
     std::vector<Ref<SceneObject>> _cursorInstances;
+    Ref<SceneObject> _inField;  // the one of them that was placed there last
 };
 
 COMPONENT(TutorialTapCursorView);
+COMPONENT(TutorialWayView);
 COMPONENT(TutorialTapCursorController);
 
 }

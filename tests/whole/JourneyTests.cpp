@@ -40,6 +40,10 @@ class Journey : public NewPlayerTest {
 
     void LearnToFight() {
         WalkToTheEnemy();
+        See("敵をタッチして攻撃！", 60);
+        while (!Shows("WayBack")) ExpectToWalk(2.2f);
+        NotePicture("past the first enemy");
+        while (Shows("WayBack")) ExpectToWalk(-1.6f);
         Follow("敵をタッチして攻撃！");
         // The wrong card first: he is shown the right one again.
         See("カードをタッチしてスキル発動！");
@@ -69,7 +73,7 @@ class Journey : public NewPlayerTest {
         NotePicture("the camera's lesson");
         Drag({800, 580}, {300, 580});
         See("いいながめだね！");
-        See("指を広げて近づこう");
+        See("ホイールか指2本で近づこう");
         NotePicture("the zoom's lesson");
         EXPECT_FALSE(Shows("冒険に出発！"));
         TurnWheel(2);

@@ -49,7 +49,7 @@ bool DoWhatIsAsked(const std::string& name) {
         return TryTap("DecideButton");
     }
     if (Shows("なぞってまわりを見よう")) return Drag({800, 580}, {300, 580}), true;
-    if (Shows("指を広げて近づこう")) return TurnWheel(2), true;
+    if (Shows("ホイールか指2本で近づこう")) return TurnWheel(2), true;
     if (const auto pointedAt = MiddleOf("FrameRect")) return Tap(*pointedAt), true;
     if (ActiveScene()->Name() == "Main" && TryTap("Blocker/Close")) return true;
     // After a restart the map has no hand, only its one open quest.

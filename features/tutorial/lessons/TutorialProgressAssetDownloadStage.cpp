@@ -12,9 +12,7 @@ namespace {
 using namespace Tovanel::UI;
 
 // From the middle of the screen: on the ground in front of the player, above the button that starts the game.
-constexpr glm::vec2 SwipeCursorPosition{270, -280}, PinchCursorPosition{0, -280};
-// From the left end of the chat button: the ring lies around its hint.
-constexpr float ChatCursorInset = 156;
+constexpr glm::vec2 SwipeCursorPosition{270, -236}, PinchCursorPosition{0, -236};
 
 UIButton* FindChatButton() {
     constexpr const char* key = "CommunicationInputBar";
@@ -66,9 +64,7 @@ class TutorialProgressAssetDownloadStage final : public TutorialProgress {
             _shownStep = Step::Chat;
             _chatClick = _chatButton->OnClick.Add(Bind<&Self::OnClickChatButton>(this));
             SceneObject& button = _chatButton->Object();
-            const Rect area = Need(button.Get<Rectangle>()).Own();
-            cursors.NotifyShowCursorAtUI.Raise(button, false,
-                                               glm::vec2(area.Min().x + ChatCursorInset, area.Center().y),
+            cursors.NotifyShowCursorAtUI.Raise(button, false, Need(button.Get<Rectangle>()).Own().Center(),
                                                p.AssetDownloadStageTellToTapChatCursorText(),
                                                CursorType::TopDownArrow, CursorSize::Chat, _cursor.Replace());
         }

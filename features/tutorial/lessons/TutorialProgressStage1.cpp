@@ -9,7 +9,7 @@ namespace World {
 
 namespace {
 
-constexpr double RemindMoveDuration = 30, PointAgainDuration = 6;  // seconds
+constexpr double RemindMoveDuration = 30, PointAgainDuration = 6, LeadOnDuration = 2;  // seconds
 // From the player: well inside the screen.
 constexpr glm::vec3 MoveCursorOffset{1.7f, 0, 0};
 
@@ -76,6 +76,7 @@ class TutorialProgressStage1 final : public TutorialProgress {
 
     void ChangeStep() {
         const Data::TutorialParameterTable& p = Parameter();
+        if (_currentStep == WaitUntilMoveToDestination) HideTapCursor();
         _currentStep = _nextStep;
         _remindTime = Clock::GameTime() +
                       (_currentStep == WaitUntilMoveToDestination ? RemindMoveDuration : PointAgainDuration);
@@ -172,6 +173,10 @@ class TutorialProgressStage1 final : public TutorialProgress {
     // The enemy holds out until a card has been drawn: who has used the main card in place of the one that
     // was shown must be shown it again.
     void Remind() {
+        // The way is longer than the screen is wide.
+        if (_currentStep == WaitUntilMoveToDestination && !_tapCursor.Id() &&
+            Clock::GameTime() > _lastMoveTime + LeadOnDuration)
+            ShowCursorAhead();
         if (!_remindTime || Clock::GameTime() <= *_remindTime) return;
         const bool needsHand = !_drawCleared && !_tapCursor.Id();
         if (_currentStep == WaitUntilMoveToDestination) {
@@ -189,9 +194,7 @@ class TutorialProgressStage1 final : public TutorialProgress {
         if (_lesson && *_lesson) {
             EndMention();
         } else if (wordId == p.Stage1ShowMoveCharacterCursorWordId()) {
-            Parent.Cursors().NotifyShowCursorAtPosition.Raise(Parent.GetPlayerPosition() + MoveCursorOffset,
-                                                              p.Stage1TellToMoveCharacterCursorText(),
-                                                              CursorType::TopLeft, _tapCursor.Replace());
+            ShowCursorAhead();
         } else if (wordId == p.Stage1ShowTargetEnemyCursorWordId() && _currentStep == TargetEnemy &&
                    !Parent.IsPlayerInCombat()) {
             TargetNearestEnemy(p.Stage1TellToTargetEnemyCursorText());
@@ -200,11 +203,14 @@ class TutorialProgressStage1 final : public TutorialProgress {
 
     void OnPlayerStartMove() {
         Clear(_moveCleared);
-        if (_currentStep == MoveCharacter) HideTapCursor();
+        if (_currentStep <= WaitUntilMoveToDestination) HideTapCursor();
     }
 
     void OnAttack() { Clear(_targetCleared); }
-    void OnPlayerPositionChanged() override { UpdateTargetCursor(); }
+    void OnPlayerPositionChanged() override {
+        _lastMoveTime = Clock::GameTime();
+        UpdateTargetCursor();
+    }
 
     void ClearCard(bool& lesson) {
         Clear(lesson);
@@ -218,6 +224,12 @@ class TutorialProgressStage1 final : public TutorialProgress {
     }
 
     void HideTapCursor() { _tapCursor.Hide(); }
+
+    void ShowCursorAhead() {
+        Parent.Cursors().NotifyShowCursorAtPosition.Raise(Parent.GetPlayerPosition() + MoveCursorOffset,
+                                                          Parameter().Stage1TellToMoveCharacterCursorText(),
+                                                          CursorType::TopLeft, _tapCursor.Replace());
+    }
 
     void ShowCursorAtSubWeaponSlot(const std::string& caption) {
         HideTapCursor();
@@ -234,6 +246,7 @@ class TutorialProgressStage1 final : public TutorialProgress {
     bool _moveCleared = false, _targetCleared = false, _useSkillCleared = false, _drawCleared = false;
     const bool* _lesson = nullptr;  // what the guide is teaching: whether it has been done
     std::optional<double> _remindTime;
+    double _lastMoveTime = 0;
     Cursor _tapCursor{Parent};
 };
 

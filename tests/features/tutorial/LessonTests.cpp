@@ -24,6 +24,11 @@ class LessonTest : public WorldTest, public ITutorialProgressor {
                 shown(1);
             };
         cursors.NotifyMoveCursorToUnit += [this](int64_t, SceneObject& root) { pointedAt = root.Name(); };
+        cursors.NotifyShowCursorAtPosition +=
+            [this](const glm::vec3& place, const std::string&, CursorType, const ShowCursorResponse& shown) {
+                pointedAt = std::to_string(int(place.x));
+                shown(2);
+            };
         cursors.NotifyHideCursor += [this](int64_t) { pointedAt.clear(); };
     }
 
@@ -90,6 +95,25 @@ TEST_F(LessonTest, TheFirstQuestGoesOnWhereThePlayerStands) {
         stage = MakeStage1(*this);
         EXPECT_EQ(Play(), said);
     }
+}
+
+TEST_F(LessonTest, AHandLeadsOnWheneverThePlayerStandsOnHisWayToTheEnemy) {
+    stage = MakeStage1(*this);
+    Play();
+    NotifyPlayerStartMove.Raise();
+    Play(1);
+    for (const float x : {-9.0f, -8.0f}) {
+        player.X = x;
+        NotifyPlayerStartMove.Raise();
+        NotifyPlayerPositionChanged.Raise();
+        Play(1);
+        EXPECT_EQ(pointedAt, "");
+        Play(2);
+        EXPECT_EQ(pointedAt, std::to_string(int(x + 1.7f)));
+    }
+    player.X = 0;
+    EXPECT_EQ(Play(), Said{Target});
+    EXPECT_EQ(pointedAt, "");
 }
 
 TEST_F(LessonTest, WhoStraysIsRemindedOnceAndWhoFallsIsLedBackIntoTheFight) {
