@@ -7,6 +7,7 @@
 #include "data/masterdata/MasterIdUtility.h"
 #include "data/masterdata/Parameters.h"
 #include "data/masterdata/Races.h"
+#include "platform/core/Text.h"
 #include "platform/core/Waits.h"
 #include "platform/scene/Template.h"
 #include "platform/ui/Rectangle.h"
@@ -21,8 +22,8 @@ using Types::MentionStepKind;
 
 namespace {
 
-// So long a word stands when nothing follows it.
-constexpr double LastWordSeconds = 1;
+// So long a word stands when nothing follows it, and so long for each of its characters.
+constexpr double LastWordSeconds = 1, SecondsPerCharacter = 0.1;
 
 // Shows the world's mentions one at a time: a new one cuts the running one short.
 class MentionViewModel final : public UIBehaviour {
@@ -152,7 +153,8 @@ Routine<> MentionView::Say(MentionWord word, bool hasNewIcon) {
     if (_requestHide) co_return;
 
     _textState = TextState::Wait;
-    _deadline = Clock::GameTime() + (_isEnding ? LastWordSeconds : waitDuration);
+    _lastSeconds = std::max(LastWordSeconds, SecondsPerCharacter * Utf16Length(word.Text));
+    _deadline = Clock::GameTime() + (_isEnding ? _lastSeconds : waitDuration);
     co_await Until([&] {
         return _textState == TextState::Done ||
                ((_stepKind != MentionStepKind::Tap || _isEnding) && Clock::GameTime() >= _deadline);
@@ -196,7 +198,7 @@ void MentionView::OnPointerClick(PointerEvent&) {
 void MentionView::End() {
     _isEnding = true;
     _textFeedPlayer.Skip();
-    _deadline = std::min(_deadline, Clock::GameTime() + LastWordSeconds);
+    _deadline = std::min(_deadline, Clock::GameTime() + _lastSeconds);
 }
 
 void MentionView::Hide() {

@@ -59,7 +59,8 @@ class MentionView final : public Component, public TakesPointerClick {
     Types::MentionStepKind _stepKind{};
     TextState _textState = TextState::Ready;
     bool _requestHide = false, _isEnding = false;
-    double _deadline = 0;  // of the word that has been said
+    double _deadline = 0;     // of the word that has been said
+    double _lastSeconds = 0;  // for which it can be read when the mention ends with it
     Sound::SoundSourceHandle _beforeSource;
     Animation _bounce;
 };
