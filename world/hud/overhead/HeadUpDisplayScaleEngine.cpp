@@ -36,6 +36,8 @@ constexpr float UpperRestY = -0.38f, LowerRestY = -0.27f;
 constexpr double CrowdInterval = 0.2;
 // So many names stand above each other, and so much of the way to its place is left to one after a second.
 constexpr float HighestPile = 3, RestAfterSecond = 0.001f;
+// In metres, as is what a name keeps free at the picture's edge.
+constexpr float WidestName = 4, EdgeMargin = 0.12f;
 // Pixels of a name's own canvas, for the bar below it.
 constexpr float BarRoom = 24;
 
@@ -125,6 +127,7 @@ class HeadUpDisplayScaleEngine : public Engine,
             const float rise = docker.WantedRise.value_or(0), alpha = docker.WantedRise ? 1 : 0;
             docker.Rise = std::abs(docker.Rise - rise) < 0.01f ? rise : glm::mix(rise, docker.Rise, rest);
             SetAnchorHeight(docker.UpperRoot, docker.UpperHeight + docker.Rise);
+            KeepNameInPicture(docker);
             if (docker.NameGroup->Alpha() != alpha)
                 docker.NameGroup->SetAlpha(
                     MoveTowards(docker.NameGroup->Alpha(), alpha, 5 * float(Clock::UnscaledDelta())));
@@ -189,6 +192,23 @@ class HeadUpDisplayScaleEngine : public Engine,
         docker.UpperHeight = look.NewSize->UpperY;
         SetAnchorHeight(docker.UpperRoot, docker.UpperHeight + docker.Rise);
         SetAnchorHeight(docker.LowerRoot, look.NewSize->LowerY);
+    }
+
+    // Of a unit at the picture's edge. It goes with the unit once that has left.
+    void KeepNameInPicture(const IHeadUpDisplayDockerComponent& docker) const {
+        SceneObject& name = *docker.UnitNameRoot;
+        const Camera& camera = *_cameraNode->ThirdPersonCamera->RenderCamera;
+        const auto onScreen = [&](float x) { return camera.ToScreen(name.Parent()->ToWorld({x, 0, 0})).x; };
+        const float middle = onScreen(0), metre = onScreen(1) - middle;
+        if (metre <= 0) return;
+        const float toLeft = middle / metre, toRight = float(camera.PixelWidth()) / metre - toLeft;
+        float shift = 0;
+        if (std::abs(std::min(toLeft, toRight)) < WidestName / 2) {
+            const float half = PreferredSize(name).x / 2 * name.LocalScale().x + EdgeMargin;
+            shift = std::clamp(half - toLeft, 0.0f, half) - std::clamp(half - toRight, 0.0f, half);
+        }
+        const glm::vec3 place = name.LocalPosition();
+        if (place.x != shift) name.SetLocalPosition({shift, place.y, place.z});
     }
 
     // Where the name and the bar of a docker at rest are on the screen.
