@@ -31,9 +31,12 @@ int32_t LeadSlotsOfJob(int32_t masterJobId) {
 }
 
 void Self::OnCreated() {
-    for (size_t slot = 0; slot < MaxHandInstance; ++slot)
+    for (size_t slot = 0; slot < MaxHandInstance; ++slot) {
         Wire(_drawButtons[slot], WhileAlive(*this, [this, slot] { OnClickDrawButton(slot); }));
+        _drawButtons[slot]->OnDisableButtonClick += [] { Refuse(PanelRefusal::NotEnoughMp); };
+    }
     Wire(_trashButton->Button(), Bind<&Self::OnClickTrashWeaponCardHandButton>(this));
+    _trashButton->Button()->OnDisableButtonClick += [] { Refuse(PanelRefusal::NotNow); };
     _press->Follow({.Ignores = Bind<&Self::IsActivating>(this),
                     .Select = Bind<&Self::SelectCard>(this),
                     .Explain = Bind<&Self::ExplainCard>(this),
