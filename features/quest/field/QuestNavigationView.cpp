@@ -38,7 +38,8 @@ class QuestNavigationView final : public UIBehaviour, public IUpdatableBehaviour
     }
 
     FIELDS_AFTER(UIBehaviour, AS(_viewObjectRoot, "view"), _animation, _navigationButton, _navigationArrow,
-                 AS(_autoNavigationObject, "autoNavigation"), _navigationText, _destinationDistance);
+                 _arrivalMark, AS(_autoNavigationObject, "autoNavigation"), _navigationText,
+                 _destinationDistance);
 
   private:
     enum class State { Ready, NotAvailable, Appear, Disappear, Move, Completed, Restart };
@@ -89,8 +90,11 @@ class QuestNavigationView final : public UIBehaviour, public IUpdatableBehaviour
         if (_state == State::Ready) Enter(State::Appear, "NavigationAppear", Bind<&Self::EnterMove>(this));
 
         const float beyond = info.PlayerPosition.x - info.TargetPosition.x;
+        const bool hasArrived = std::abs(beyond) < _destinationDistance;
         _navigationArrow->SetLocalScale({beyond < 0 ? 1 : -1, 1, 1});
-        if (std::abs(beyond) >= _destinationDistance) {
+        _navigationArrow->SetActive(!hasArrived);
+        _arrivalMark->SetActive(hasArrived);
+        if (!hasArrived) {
             _navigationText->SetText(UsualUtility::GetDistanceText(std::abs(beyond)));
             if (_state == State::Completed)
                 Enter(State::Restart, "NavigationRestart", Bind<&Self::EnterMove>(this));
@@ -100,7 +104,7 @@ class QuestNavigationView final : public UIBehaviour, public IUpdatableBehaviour
         }
     }
 
-    Ref<SceneObject> _viewObjectRoot, _navigationArrow, _autoNavigationObject;
+    Ref<SceneObject> _viewObjectRoot, _navigationArrow, _arrivalMark, _autoNavigationObject;
     Ref<UIAnimation> _animation;
     Ref<UIButton> _navigationButton;
     Ref<UITextReference> _navigationText;
