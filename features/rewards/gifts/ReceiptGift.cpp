@@ -1,6 +1,8 @@
 #include "account/PurchaseUtil.h"
 #include "app/session/ProcessingScreen.h"
 #include "data/events/DialogEvents.h"
+#include "features/rewards/UniversalRewardEffect.h"
+#include "network/ServerTime.h"
 #include "platform/scene/ComponentFields.h"
 #include "ui/framework/UISound.h"
 #include "ui/framework/windows/OpenWindow.h"
@@ -12,8 +14,10 @@ namespace Tovanel::UI {
 namespace {
 
 constexpr int32_t BalanceFailedNotification = 170001000;
+// By which the clocks may differ.
+constexpr int64_t MomentMilliseconds = 2000;
 
-// The button that shows in town while gifts wait. It receives them all and opens their history.
+// The button that shows in town while gifts wait. It receives them all, shows them and opens their history.
 class ReceiptGift final : public Component {
   public:
     Ref<SceneObject> uiObject;
@@ -43,14 +47,32 @@ class ReceiptGift final : public Component {
         // An answer from before the receipt would bring the button back.
         _check.Stop();
         Busy busy;
+        const std::optional<int64_t> now = App::TryServerNow();
         if (const auto remain = co_await Ask(_gifts->RequestGiftReceive)) uiObject->SetActive(*remain);
+        UniversalRewardEffectsOrder received;
+        if (now) received.Gifts = co_await ReceivedSince(*now - MomentMilliseconds);
         busy.Hide();
 
         auto asked = App::PurchaseUtil::GetBalance();
         PlayUISound("OpenGiftWindow");
+        if (!received.Gifts.empty()) co_await OpenWindow(received.WindowKey, this, received);
         co_await OpenWindow("GiftHistoryUI");
         const App::PurchaseUtil::BalanceResult balance = co_await std::move(asked);
         if (!balance.Balance) Events::SimpleNotificationEvent::Post(BalanceFailedNotification);
+    }
+
+    Routine<std::vector<Types::DistributableObject>> ReceivedSince(int64_t moment) {
+        std::vector<Types::DistributableObject> items;
+        const auto history = co_await Ask(_gifts->RequestGiftHistory);
+        if (!history) co_return items;
+        for (const Types::GiftReceipt& receipt : *history) {
+            if (receipt.ReceivedAt < moment) continue;
+            if (receipt.Result == Types::GiftReceiptResult::Success) items.push_back(receipt.GiftItem);
+            if (receipt.Result != Types::GiftReceiptResult::ReachLimit) continue;
+            for (const auto& part : {receipt.Obtained, receipt.Replaced})
+                if (part && part->Amount > 0) items.push_back(*part);
+        }
+        co_return items;
     }
 
     World::Receiver<World::GiftMediator> _gifts;
