@@ -17,6 +17,8 @@ COMPONENT(MenuList);
 namespace {
 
 constexpr double FadeInSeconds = 0.5, FadeOutSeconds = 0.3;
+// Of a card above the one in front, so that its name can be read.
+constexpr float ReadableHeight = 100;
 constexpr double StepSeconds = 1.0 / 60, MostCatchingUp = 0.5;
 
 // Without a cache it is the illustration.
@@ -134,6 +136,7 @@ glm::vec2 MenuList::ConvertToLocalPosition(const PointerEvent& event) const {
 }
 
 void MenuList::OnBeginDrag(PointerEvent& event) {
+    _isDragged = true;
     if (_state == StateType::SelectMenu && !_dragInfo)
         _dragInfo = {event.Id, ConvertToLocalPosition(event).y};
 }
@@ -153,8 +156,13 @@ void MenuList::OnDrag(PointerEvent& event) {
     UpdateMenu();
 }
 
+void MenuList::OnEndDrag(PointerEvent&) {
+    _isDragged = false;
+    _dragInfo.reset();
+}
+
 void MenuList::OnPointerClick(PointerEvent& event) {
-    if (_state != StateType::SelectMenu || _dragInfo) return;
+    if (_state != StateType::SelectMenu || _isDragged) return;
     const glm::vec2 finger = ConvertToLocalPosition(event);
     const auto hit =
         std::ranges::find_if(_menuItems, [&](const auto& card) { return card->IsTapTarget(finger); });
@@ -169,6 +177,7 @@ void MenuList::OnWheel(float notches) {
 
 void MenuList::OnEnabled() {
     _nowTime = Clock::RealTime();
+    _isDragged = false;
     _dragInfo.reset();
 }
 
@@ -181,7 +190,26 @@ void MenuList::OnUpdate() {
 
     // Of the cards in the pile only the first is seen.
     for (size_t index = 0; IsReady() && index < _menuItems.size(); ++index)
-        _menuItems[index]->Visible(index == 0 || _menuItems[index]->PosY() != _menuItems[index - 1]->PosY());
+        _menuItems[index]->Visible(HeightAboveNext(index) > 0);
+    TellOfUnseen();
+}
+
+float MenuList::HeightAboveNext(size_t index) const {
+    return index > 0 ? _menuItems[index]->PosY() - _menuItems[index - 1]->PosY() : MenuScroll::CardHeight;
+}
+
+void MenuList::TellOfUnseen() {
+    const Rectangle& screen = Need(Object().Parent()->Get<Rectangle>());
+    const float bottom = Object().ToLocal(screen.WorldCorners()[0]).y;
+    size_t inThePile = 0, below = 0;
+    for (size_t index = 0; _state == StateType::SelectMenu && index < _menuItems.size(); ++index) {
+        inThePile += HeightAboveNext(index) < ReadableHeight;
+        below += _menuItems[index]->PosY() < bottom;
+    }
+    _more->SetActive(inThePile > 0);
+    _moreText->Format(inThePile);
+    _earlier->SetActive(below > 0);
+    _earlierText->Format(below);
 }
 
 void MenuList::UpdateMenu() {

@@ -5,7 +5,9 @@
 
 #include "features/menus/main/MenuItem.h"
 #include "features/menus/main/MenuScroll.h"
+#include "platform/scene/Calls.h"
 #include "platform/ui/touch/PointerEvent.h"
+#include "ui/widgets/UITextReference.h"
 
 namespace Tovanel::UI {
 
@@ -44,14 +46,15 @@ class MenuList final : public Component,
 
     void OnBeginDrag(PointerEvent& event) override;
     void OnDrag(PointerEvent& event) override;
-    void OnEndDrag(PointerEvent&) override { _dragInfo.reset(); }
+    void OnEndDrag(PointerEvent&) override;
     void OnPointerClick(PointerEvent& event) override;
     void OnWheel(float notches) override;
 
     void OnEnabled() override;
     void OnUpdate() override;
 
-    FIELDS(AS(_menuItemTemplate, "card"), _fadeGroup);
+    FIELDS(AS(_menuItemTemplate, "card"), _fadeGroup, _more, _moreText, _earlier, _earlierText);
+    CALLS(ShowMore, ShowEarlier);
 
   private:
     struct DragInfo {
@@ -65,9 +68,18 @@ class MenuList final : public Component,
     size_t Focus(World::MenuType menuType);
     glm::vec2 ConvertToLocalPosition(const PointerEvent& event) const;
     void UpdateMenu();
+    // How much of a card is seen above the one in front of it.
+    float HeightAboveNext(size_t index) const;
+    void TellOfUnseen();
+    // Lets the next cards fall out of the pile.
+    void ShowMore() { OnWheel(-3); }
+    void ShowEarlier() { OnWheel(3); }
 
     Asset<MenuItem> _menuItemTemplate;
     Ref<CanvasGroup> _fadeGroup;
+    // They tell how many cards are unseen, in the pile and below the screen.
+    Ref<SceneObject> _more, _earlier;
+    Ref<UITextReferenceBind> _moreText, _earlierText;
 
     // All cards ever made; those of this opening, the front one first.
     std::map<World::MenuType, Ref<MenuItem>> _menuCache;
@@ -78,6 +90,8 @@ class MenuList final : public Component,
     StateType _state = StateType::UnInitialized;
     MenuScroll _scroll;
     std::optional<DragInfo> _dragInfo;
+    // Also by a finger that has begun to, too early, while the cards came in.
+    bool _isDragged = false;
     RoutineSlot _step;
     // The real time of the next step.
     double _nowTime = 0;

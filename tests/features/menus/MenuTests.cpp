@@ -130,6 +130,31 @@ TEST_F(Menus, TheWheelTurnsTheCards) {
     EXPECT_LT(Fingers::PlaceOf("JobCard/Title").y, before - 100);
 }
 
+TEST_F(Menus, TheCardsThatAreUnseenAreCountedAndATouchBringsThem) {
+    OpenMenu();
+    Fingers::WaitFor("More");
+    EXPECT_FALSE(Fingers::Shows("SubMenuCard/Title") || Fingers::Shows("Earlier"));
+    while (Fingers::Shows("More")) {
+        Fingers::Tap("More");
+        Fingers::Wait(1.5);
+    }
+    EXPECT_TRUE(Fingers::Shows("SubMenuCard/Title"));
+    EXPECT_TRUE(Fingers::Shows("Earlier"));
+    while (Fingers::Shows("Earlier")) {
+        Fingers::Tap("Earlier");
+        Fingers::Wait(1.5);
+    }
+    EXPECT_TRUE(Fingers::Shows("WeaponDeckEditCard/Title"));
+}
+
+TEST_F(Menus, ADragThatBeginsWhileTheCardsComeInOpensNone) {
+    Fingers::Tap("MenuButton");
+    Fingers::WaitUntil([] { return Find<MenuList>()->State() == MenuList::StateType::FadeIn; }, "the cards");
+    Fingers::Drag({540, 1000}, {540, 1300}, 1);
+    Fingers::Wait(1);
+    EXPECT_EQ(Find<MenuList>()->State(), MenuList::StateType::SelectMenu);
+}
+
 TEST_F(Menus, ASignLetsTheGuideSpeakUntilTheStoryIsFarEnough) {
     std::vector<Types::QuestGroupSummary> reached{{.MasterQuestGroupId = 1}};
     world.chapters.RequestQuestGroupSummaries = [&](Types::QuestGroupCategory,
