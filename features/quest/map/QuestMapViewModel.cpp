@@ -16,6 +16,7 @@
 #include "platform/scene/ComponentFields.h"
 #include "platform/scene/Template.h"
 #include "ui/framework/overlays/FadeView.h"
+#include "ui/framework/overlays/HandsRest.h"
 
 namespace Tovanel::UI {
 
@@ -28,6 +29,7 @@ using QuestUtility::FadeSeconds;
 
 // What has not loaded by then appears on the open map.
 constexpr double LoadSeconds = 5;
+constexpr double RestSeconds = 0.5;
 
 std::set<int32_t> s_enteredQuestGroups;
 const Foundation::OnReset s_reset([] { s_enteredQuestGroups.clear(); });
@@ -216,6 +218,8 @@ Routine<> QuestMapViewModel::PlayFirstClearedPeformance() {
     TouchBlock block(
         float(Data::Master().CommonParametersTable->GetInt("QUESTMAP_PRODUCTION_TOUCH_BLOCKER_TIMEOUT_SEC")));
     co_await Layout().PlayFirstClearedPeformance();
+    // What has come to lie under the finger is not what that was after.
+    co_await HandsRest(RestSeconds);
     block.Release();
     if (ClosingQuestMapAndBoard) co_return;
     if (co_await UpdateState()) View().GoalAfterCloseMap();

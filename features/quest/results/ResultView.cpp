@@ -7,6 +7,7 @@
 #include "platform/core/Waits.h"
 #include "platform/motion/ObjectAnimations.h"
 #include "platform/scene/Template.h"
+#include "ui/framework/overlays/HandsRest.h"
 #include "ui/widgets/AssetImage.h"
 #include "ui/widgets/UIButton.h"
 
@@ -17,7 +18,7 @@ COMPONENT(ResultView);
 namespace {
 
 constexpr double OpenAnimationDuration = 0.5, RewardCardShowInterval = 0.2, PowerCountDuration = 0.5,
-                 OtherTouchesDuration = 0.7;
+                 LeastReadingDuration = 0.7;
 
 std::string PowerText(int64_t power) { return Format("{0:N0}", power); }
 
@@ -82,9 +83,15 @@ Routine<> ResultView::DoOperation(World::RewardViewInfoPtr info) {
     co_await _avatarPassiveNotificationView->Show(info->DisplayAvatarPassiveList);
     ShowStatusUp(*info);
     co_await Seconds(double(info->RewardItems.size()) * RewardCardShowInterval);
-    CallAfter(OtherTouchesDuration, [this] { _isShown = true; }).Target(this);
+    co_await Seconds(LeastReadingDuration);
+    Start(WaitForOtherTouches());
     co_await Until([this] { return _requestClose && IsEnable() && !HasTransitionProcess(); });
     CloseWindow();
+}
+
+Routine<> ResultView::WaitForOtherTouches() {
+    co_await HandsRest(LeastReadingDuration);
+    _isShown = true;
 }
 
 Routine<> ResultView::CountPowerUp(int64_t before, int64_t after) {

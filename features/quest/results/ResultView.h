@@ -22,8 +22,8 @@ class ResultView : public ModalWindowViewBase, public ICloseTriggerReceiver, pub
     std::shared_ptr<UI::ItemModel> GetItemModel() override { return _itemModel; }
 
     void OnCreated() override;
-    // A touch beside it may have been meant for what was there before: it counts a moment after
-    // all has been shown.
+    // A touch beside it may have been meant for what was there before: it counts once all has been shown and
+    // the hands have come to rest.
     void OnCloseTriggered() override { _requestClose |= _isShown; }
 
     FIELDS_AFTER(ModalWindowViewBase, _closeButton, _rewardCardParent, _rewardCardTemplate, _noReward,
@@ -38,6 +38,7 @@ class ResultView : public ModalWindowViewBase, public ICloseTriggerReceiver, pub
 
   private:
     Routine<> DoShowRewardCards(World::RewardViewInfoPtr info);
+    Routine<> WaitForOtherTouches();
     Routine<> CountPowerUp(int64_t before, int64_t after);
     void ShowStatusUp(const World::RewardViewInfo& info);
     void OnClickRewardCardView(const std::shared_ptr<UI::ItemModel>& model);

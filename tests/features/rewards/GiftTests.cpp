@@ -44,6 +44,9 @@ TOUR(TownGifts, TheDaysBonusIsShownOnceAndGiftsAreReceivedByTheirButton) {
     NotePicture("a gift waits");
     EXPECT_EQ(servers->Stage.Of(player).Gifts.size(), 1u);
     Tap("プレゼント");
+    WaitFor("竜晶石 ×300");
+    WaitFor("プレゼントを受け取りました！");
+    NotePicture("a gift has come");
     WaitFor("ようこそ、港町ルルカへ！");
     WaitFor("竜晶石×300");
     Pass(1);
@@ -100,6 +103,28 @@ TEST_F(TownGifts, TwoGrantsAtOnceAreShownAndHiddenInTheirOrder) {
     StepUntil([&] { return hidden.size() == 2; });
     EXPECT_EQ(hidden, shown);
     Tap("MenuButton");
+}
+
+TEST_F(TownGifts, TapsThatWereMeantForAFightLeaveARewardUntilItHasBeenSeen) {
+    Enter();
+    World::Receiver<World::RewardViewMediator> receiver;
+    ASSERT_TRUE(receiver.Register());
+    const_cast<World::RewardViewMediator&>(*receiver.operator->())
+        .NotifyShowReward.Raise(std::make_shared<World::RewardViewInfo>(
+            RewardItemUtility::CreateRewardItems({.ObtainedGuildCoin = {{0, 70}}})));
+    constexpr glm::vec2 card(540, 1600);
+    const auto tapFor = [&](double seconds) {
+        for (const double end = Clock::RealTime() + seconds; Clock::RealTime() < end; Fingers::Wait(0.25))
+            Tap(card);
+    };
+    WaitFor("RewardEffect");
+    tapFor(0.5);
+    EXPECT_TRUE(Shows("ギルドコイン ×70"));
+    tapFor(4);
+    EXPECT_TRUE(Shows("獲得した報酬"));
+    Fingers::Wait(1);
+    Tap(card);
+    WaitUntilGone("獲得した報酬");
 }
 
 TEST(LoginBonusCalendar, HasEachDayOnceAndInOrder) {

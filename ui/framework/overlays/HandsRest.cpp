@@ -1,0 +1,24 @@
+#include "ui/framework/overlays/HandsRest.h"
+
+#include <algorithm>
+
+#include "platform/core/Waits.h"
+#include "platform/window/Input.h"
+
+namespace Tovanel::UI {
+
+using namespace Platform;
+
+constexpr double LongestUnrest = 4;
+
+Routine<> HandsRest(double seconds) {
+    const double latest = Clock::RealTime() + LongestUnrest;
+    double end = Clock::RealTime() + seconds;
+    const Subscription touches = Input::OnPointers.Add([&](std::span<const PointerRecord> records) {
+        if (std::ranges::count(records, PointerRecord::Kind::Press, &PointerRecord::What))
+            end = Clock::RealTime() + seconds;
+    });
+    co_await Until([&] { return Clock::RealTime() >= std::min(end, latest); });
+}
+
+}

@@ -1,0 +1,11 @@
+#pragma once
+
+#include "platform/core/Routine.h"
+
+namespace Tovanel::UI {
+
+// What has just come under a finger that taps on was not meant by it: ends once no touch has begun for so
+// many real seconds, or after a while all the same.
+Platform::Routine<> HandsRest(double seconds);
+
+}
