@@ -74,17 +74,21 @@ Routine<> CharacterCreateController::Initialize() {
     _isInitialized = true;
 }
 
-void CharacterCreateController::ApplyPreset() {
-    const auto* const row = Races().Find(CurrentRace());
+void CharacterCreateController::Dress(World::CharacterAvatarInformation& avatar) const {
+    const auto* const row = Races().Find(avatar.Race);
     if (!row || row->CharacterCreateInfo.AvatarPresets.empty()) return;
     const auto& presets = row->CharacterCreateInfo.AvatarPresets;
-    const auto& preset = presets[_presetIndices[CurrentRace()]++ % presets.size()];
-    World::CharacterAvatarInformation& avatar = _characterAvatarInformation;
+    const auto& preset = presets[_presetIndices.at(avatar.Race) % presets.size()];
     avatar.EyeColorId = AvatarPartId(preset.MasterEyeColorId);
     avatar.FaceId = AvatarPartId(preset.MasterFaceId);
     avatar.HairColorId = AvatarPartId(preset.MasterHairColorId);
     avatar.HairStyleId = AvatarPartId(preset.MasterHairId);
     avatar.SkinColorId = AvatarPartId(preset.MasterSkinColorId);
+}
+
+void CharacterCreateController::ApplyPreset() {
+    Dress(_characterAvatarInformation);
+    ++_presetIndices[CurrentRace()];
 }
 
 void CharacterCreateController::SetRace(Types::Race race) {
@@ -93,8 +97,10 @@ void CharacterCreateController::SetRace(Types::Race race) {
     _previewRenderObject->UpdateCharacter(_characterAvatarInformation, false);
 }
 
-Types::Avatar CharacterCreateController::CurrentLook() const {
-    Types::Avatar look = World::AvatarDataConverter::ToAvatar(_characterAvatarInformation);
+Types::Avatar CharacterCreateController::LookOf(Types::Race race) const {
+    World::CharacterAvatarInformation avatar = _characterAvatarInformation;
+    if (std::exchange(avatar.Race, race) != race) Dress(avatar);
+    Types::Avatar look = World::AvatarDataConverter::ToAvatar(avatar);
     // Each look has a picture of its own.
     const Types::CharacterShape& shape = look.Shape;
     look.Digest += Format("_{0}_{1}_{2}_{3}", look.Race, shape.HairId, shape.HairColorId, shape.SkinColorId);

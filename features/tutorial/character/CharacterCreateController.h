@@ -18,8 +18,8 @@ class CharacterCreateController final : public UIBehaviour {
     bool IsInitialized() const { return _isInitialized; }
 
     Types::Race CurrentRace() const { return _characterAvatarInformation.Race; }
-    // For a picture of the face.
-    Types::Avatar CurrentLook() const;
+    // What a touch on this race's button would bring; of the current race, what it has brought.
+    Types::Avatar LookOf(Types::Race race) const;
     // With the race's next preset, also where it is the current one.
     void SetRace(Types::Race race);
     void SetFinishPose();
@@ -35,6 +35,8 @@ class CharacterCreateController final : public UIBehaviour {
 
   private:
     Routine<> Initialize();
+    // The race's next preset.
+    void Dress(World::CharacterAvatarInformation& avatar) const;
     void ApplyPreset();
 
     Ref<AvatarPreviewRenderObject> _previewRenderObject;

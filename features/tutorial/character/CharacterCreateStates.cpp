@@ -40,7 +40,7 @@ class RaceButtonView final : public Component {
 
     void OnLateUpdate() override {
         icon->SetOverrideSprite(radioButton->IsSelected() ? _selectedIcon.Shared() : nullptr);
-        icon->SetEnabled(!Need(face->Object().Get<Graphic>()).IsEnabled());
+        icon->SetEnabled(!face->IsWork() && !Need(face->Object().Get<Graphic>()).IsEnabled());
     }
 
   private:
@@ -98,7 +98,7 @@ class SelectState final : public UIBehaviour {
         for (const Ref<RadioButton>& button : raceGroup->RadioButtons()) {
             if (RaceOf(*button) == Controller().CurrentRace()) raceGroup->Select(*button);
         }
-        ShowFace();
+        ShowFaces();
         SetInteractable(true);
     }
 
@@ -121,14 +121,14 @@ class SelectState final : public UIBehaviour {
     void OnSelectRace(RadioButton& button, int32_t) {
         if (!IsEnable()) return;
         Controller().SetRace(RaceOf(button));
-        ShowFace();
+        ShowFaces();
     }
 
-    void ShowFace() {
+    // Each button has the figure that a touch on it takes.
+    void ShowFaces() {
         for (const Ref<RadioButton>& button : raceGroup->RadioButtons()) {
             const RaceButtonView& view = Need(button->Object().Get<RaceButtonView>());
-            view.Race() == Controller().CurrentRace() ? view.face->Setup(Controller().CurrentLook())
-                                                      : view.face->Unsetup();
+            view.face->Setup(Controller().LookOf(view.Race()));
         }
     }
 
@@ -150,7 +150,9 @@ class SelectState final : public UIBehaviour {
     void OnNameEdited(const std::string& name, bool) {
         if (!IsEnable()) return;
         OnNameChanged(name);
-        if (!name.empty()) _check.Start(*this, Check(name));
+        if (name.empty()) return;
+        _isDecided = inputField->Status() == KeyboardStatus::Done;
+        _check.Start(*this, Check(name));
     }
 
     Routine<> Check(std::string name) {
@@ -159,7 +161,7 @@ class SelectState final : public UIBehaviour {
         if (isAccepted && _isDecided) decideButton->Press();
     }
 
-    // The click that ends the typing of a name counts as soon as the servers have accepted that.
+    // The Return or the click that ends the typing of a name counts as soon as the servers have accepted it.
     void OnClickTooSoon() {
         if (!IsEnable()) return;
         const std::string& name = inputField->Text();
@@ -178,6 +180,7 @@ class SelectState final : public UIBehaviour {
         if (IsBlank(inputField->Text())) co_return co_await AskForName();
         const int32_t button =
             co_await DialogEvent::ShowAsync({.MasterDialogNotificationId = ConfirmDialogId,
+                                             .CommentFormatParameter = {inputField->Text()},
                                              .MasterButtonIds = {CommonButton::Cancel, CommonButton::Decide},
                                              .DefaultButton = CommonButton::Cancel});
         if (button != CommonButton::Decide) co_return;

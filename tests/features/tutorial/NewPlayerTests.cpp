@@ -1,4 +1,6 @@
+#include "features/tutorial/character/CharacterCreateController.h"
 #include "tests/features/tutorial/NewPlayerTest.h"
+#include "ui/framework/UIManager.h"
 
 namespace World {
 
@@ -50,6 +52,24 @@ TEST_F(NewPlayerTest, GoesOnWhereHeHasQuitAndAfterALostQuest) {
     See("なぞって");
     See("冒険に出発！", 80);
     EXPECT_EQ(complaints, std::vector<std::string>());
+}
+
+TEST_F(NewPlayerTest, ATouchTakesTheFigureThatItsButtonShowsAndReturnLeadsOn) {
+    TapTheTitle();
+    See("DecideButton");
+    const auto& controller =
+        Need(Tovanel::UI::UIManager::Get()->GetUIBehaviour<Tovanel::UI::CharacterCreateController>(
+            "CharacterCreateUI"));
+    HurryUntil([&] { return controller.IsInitialized(); }, "the figure");
+    for (const Types::Race race : {Types::Race::Woman, Types::Race::Small, Types::Race::Woman}) {
+        const std::string shown = controller.LookOf(race).Digest;
+        Fingers::Tap(NameOf(race));
+        EXPECT_EQ(controller.CurrentRace(), race);
+        EXPECT_EQ(controller.LookOf(race).Digest, shown);
+    }
+    EnterName("あい");
+    Fingers::Return();
+    See("「あい」");
 }
 
 TEST_F(NewPlayerTest, ANameThatNobodyHasLookedAtCanBeDecidedAllTheSame) {
