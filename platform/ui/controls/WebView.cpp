@@ -12,6 +12,7 @@
 #include "platform/ui/controls/HtmlText.h"
 #include "platform/ui/controls/ScrollView.h"
 #include "platform/ui/controls/Selectable.h"
+#include "platform/ui/controls/Slider.h"
 
 namespace Platform {
 
@@ -94,7 +95,9 @@ void WebView::OnCreated() {
     column.spacing = 36;
     content.Add<FitToContents>();
     _content = &content;
-    object.Add<ScrollView>()->content = &area;
+    ScrollView& scroll = *object.Add<ScrollView>();
+    scroll.content = &area;
+    scroll.verticalBar = bar;
 }
 
 void WebView::Load(const std::string& url) {

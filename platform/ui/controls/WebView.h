@@ -9,6 +9,7 @@
 #include "platform/core/Request.h"
 #include "platform/motion/Animation.h"
 #include "platform/scene/Asset.h"
+#include "platform/scene/OptionalRef.h"
 #include "platform/scene/SceneObject.h"
 #include "platform/system/Web.h"
 
@@ -16,6 +17,7 @@ namespace Platform {
 
 class Font;
 class Rectangle;
+class ScrollBar;
 struct HtmlBlock;
 
 // Shows web pages inside the game: their text with headings, links and pictures, no scripts. Links lead on in
@@ -40,7 +42,8 @@ class WebView final : public Component {
     // Pages bring no look of their own. Without fonts they are set in the system's.
     Asset<Font> font, headingFont;
     Color ink{0.15f, 0.15f, 0.18f, 1}, headingInk = ink, linkInk{0.1f, 0.35f, 0.8f, 1};
-    FIELDS(font, headingFont, ink, headingInk, linkInk);
+    OptionalRef<ScrollBar> bar;
+    FIELDS(font, headingFont, ink, headingInk, linkInk, bar);
 
   private:
     void Stop();
