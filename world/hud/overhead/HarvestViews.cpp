@@ -156,8 +156,7 @@ void HeadUpDisplayHarvestGaugeView::UpdateCountdown() {
         _harvestTool && !_harvestTool->IsMaxDurability() ? _harvestTool->NextRecoveredAt() : std::nullopt;
     const int64_t seconds = recoveredAt ? (*recoveredAt - App::ServerNow()) / 1000 : 0;
     if (seconds < 0) return;
-    _counterText->Object().SetActive(recoveredAt.has_value());
-    _timeUnitText->Object().SetActive(recoveredAt.has_value());
+    _countdown->SetActive(recoveredAt.has_value());
     if (!recoveredAt) return;
     _counterText->SetText(std::to_string(seconds < 60 ? seconds : seconds / 60));
     _timeUnitText->SetText(Tovanel::UI::UiCommonText::Reference(seconds < 60 ? SecondsText : MinutesText));
