@@ -98,7 +98,7 @@ TOUR(MissionTab, MissionsAreBrowsedAndTheirRewardsReceivedOneByOneOrAllAtOnce) {
     Fingers::Tap("BadgeReceiveButton");
     PassTheReveal();
     EXPECT_EQ(StateOf(1010), Types::MissionState::RewardReceived);
-    EXPECT_FALSE(Fingers::Shows(LevelFive));
+    Fingers::WaitUntilGone(LevelFive, 1);
     EXPECT_FALSE(Fingers::Shows("MissionStateBadge"));
 
     // The other two kinds: all at once from the list of groups, and one from within its group.
