@@ -11,8 +11,8 @@ namespace {
 
 using namespace Platform;
 
-// Compiles what every field needs while the logo stands still, a pass in each frame. Left to their first use,
-// a character's would all come in one frame.
+// Compiles what fields and windows need while the logo stands still, a pass in each frame. Left to their
+// first use, a character's would all come in one frame, and a window would stutter as it opens.
 class ShaderCompiler final : public Component, public Validated {
   public:
     struct Variant {
@@ -50,6 +50,7 @@ class ShaderCompiler final : public Component, public Validated {
                 shader->Compiled(pass, bits);
             }
         }
+        Shader::ReleaseCompiler();
     }
 };
 
