@@ -28,7 +28,7 @@ constexpr int64_t CreaturesGroup = 2;
 constexpr float Gap = 0.3f;  // that two keep between their bodies
 // Sideways. Within half a target's width the game counts itself out of range.
 constexpr float NearestApproach = 1.5f;
-constexpr float FightWidth = 2.5f, BodyWidth = 1;        // to each side of who fights, or only stands there
+constexpr float FightWidth = 2.5f, BodyWidth = 1;        // to each side of a fight, and of a body
 constexpr float FirstStep = 0.2f;                        // towards who begins a fight
 constexpr int MostTries = 4;                             // for a free place to stroll to
 constexpr double ThinkEvery = 0.25, FirstBlowAfter = 1;  // seconds
@@ -99,7 +99,7 @@ void Creature::Stroll() {
     for (int tries = mayWalk ? MostTries : 0; tries > 0; --tries) {
         const glm::vec3 away = Random::InUnitSphere() * glm::vec3(1, 0, 1) * float(Row.MovementGridMax);
         const glm::vec3 to = glm::clamp(VectorOf(Home) + away, Plan().Ground.Min(), Plan().Ground.Max());
-        if (OverlapAt(PositionAt(to)) > 0 || HidesSomebody(to)) continue;
+        if (OverlapAt(PositionAt(to)) > 0 || HidesSomebody(PositionAt(to), FightWidth)) continue;
         Walk({Position(), PositionAt(to)}, float(Row.MoveSpeed));
         break;
     }
@@ -135,18 +135,22 @@ void Creature::Fight() {
     // One that stopped as soon as it reaches would fight at the edge of the screen.
     const bool isOnItsWay = Distance(here, EndOfWay()) > Gap && Distance(here, beside) > Gap;
     const bool isTooNear = std::abs(here.X - there.X) < NearestApproach - Gap;
-    if (!reaches || isOnItsWay || isTooNear || OverlapAt(here) > OverlapAt(beside) + Gap / 2)
+    if (!reaches || isOnItsWay || isTooNear || CrowdingAt(here) > CrowdingAt(beside) + Gap / 2)
         return Walk({here, beside}, float(Row.CombatMoveSpeed));
     Stand();
     if (RealTime() >= _readyAt) Strike(target);
 }
 
-// Whether it would stand between somebody, or his fight, and those who watch.
-bool Creature::HidesSomebody(const glm::vec3& place) const {
+// Whether it would stand between somebody, or so much to each side of his fight, and those who watch.
+bool Creature::HidesSomebody(const GmclPosition& place, float fightWidth) const {
     return std::ranges::any_of(Area->Heroes, [&](const Hero* hero) {
-        const glm::vec3 there = VectorOf(hero->Position());
-        return place.z < there.z && std::abs(place.x - there.x) < (hero->Foe ? FightWidth : BodyWidth);
+        const GmclPosition there = hero->Position();
+        return place.Z < there.Z + Gap && std::abs(place.X - there.X) < (hero->Foe ? fightWidth : BodyWidth);
     });
+}
+
+float Creature::CrowdingAt(const GmclPosition& place) const {
+    return OverlapAt(place) + (HidesSomebody(place, BodyWidth) ? BodyWidth : 0);
 }
 
 float Creature::OverlapAt(const GmclPosition& place) const {
@@ -171,7 +175,7 @@ GmclPosition Creature::PlaceBeside(const GmclPosition& target, float range) cons
     GmclPosition best = level;
     for (const float z : {level.Z + lane, level.Z - lane}) {
         const GmclPosition place{level.X, level.Y, z};
-        if (z >= Plan().Ground.Min().z && z <= Plan().Ground.Max().z && OverlapAt(place) < OverlapAt(best))
+        if (z >= Plan().Ground.Min().z && z <= Plan().Ground.Max().z && CrowdingAt(place) < CrowdingAt(best))
             best = place;
     }
     return best;

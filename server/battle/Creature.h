@@ -36,7 +36,9 @@ struct Creature : Unit {
     void Fight();
     // How deep it would stand in another creature there; 0 where it has room.
     float OverlapAt(const GmclPosition& place) const;
-    bool HidesSomebody(const glm::vec3& place) const;
+    // The same, with what it costs to stand before somebody's face.
+    float CrowdingAt(const GmclPosition& place) const;
+    bool HidesSomebody(const GmclPosition& place, float fightWidth) const;
     GmclPosition PlaceBeside(const GmclPosition& target, float range) const;
     void Strike(const Hero& target);
 

@@ -286,6 +286,18 @@ TEST_F(ServersBattle, ACreatureStrollsToNoPlaceBeforeSomebodysFace) {
     EXPECT_GT(walks, 3);
 }
 
+TEST_F(ServersBattle, ACreatureFightsOneWithoutHidingAnother) {
+    lina.WalkTo({0, 0, 0});
+    Guest& toma = Enter("トマ");
+    SendTo(toma, 2);
+    toma.WalkTo({1.5f, 0, 0.3f});
+    const int64_t wolf = Stage().SpawnNear(lina.Id, 2, {3, 0, 0});
+    lina.BattleGroup.SendJoinRequest(wolf);
+    Wire::Pass(4);
+    EXPECT_GT(Stage().PositionOf(wolf).Z, 0.3f);
+    EXPECT_LT(lina.Hp(), lina.Character.OnStatusUpdateNotification.Last<3>().Hp) << "it strikes from there";
+}
+
 TEST_F(ServersBattle, WhoWalksAwayIsOutOfTheFightAndRests) {
     lina.WalkTo({0, 0, 0});
     lina.BattleGroup.SendJoinRequest(Stage().CreaturesAround(lina.Id, 1).at(2));
