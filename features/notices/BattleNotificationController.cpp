@@ -119,8 +119,8 @@ class BattleNotificationController final : public UIBehaviour {
         while (true) {
             const auto next = std::ranges::find_if(_taskList, [](const Task& task) { return bool(task); });
             if (next == _taskList.end()) co_return;
-            // A quest that begins says so in the same place.
-            if (Announcement::IsAnyShown()) {
+            // The aims of a quest that begins stand there first.
+            if (Announcement::IsAnyInTheBannersPlace()) {
                 co_await NextFrame();
                 continue;
             }

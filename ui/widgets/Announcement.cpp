@@ -8,9 +8,15 @@ namespace Tovanel::UI {
 
 COMPONENT(Announcement);
 
+bool Announcement::IsShown() const { return Need(Object().Get<CanvasGroup>()).Alpha() > 0; }
+
 bool Announcement::IsAnyShown() {
+    return std::ranges::any_of(FindAll<Announcement>(), &Announcement::IsShown);
+}
+
+bool Announcement::IsAnyInTheBannersPlace() {
     return std::ranges::any_of(FindAll<Announcement>(), [](const Announcement* it) {
-        return Need(it->Object().Get<CanvasGroup>()).Alpha() > 0;
+        return it->_takesTheBannersPlace && it->IsShown();
     });
 }
 

@@ -11,6 +11,15 @@ using namespace Platform;
 class Announcement final : public Component {
   public:
     static bool IsAnyShown();
+    // Or the banner of a new level would come over it.
+    static bool IsAnyInTheBannersPlace();
+
+    FIELDS(_takesTheBannersPlace);
+
+  private:
+    bool IsShown() const;
+
+    bool _takesTheBannersPlace = false;
 };
 
 }
