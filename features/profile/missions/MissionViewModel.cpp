@@ -16,7 +16,8 @@ using namespace World;
 using Types::MissionKind;
 using Missions = MissionViewMediator;
 
-constexpr int32_t NotReceivableDialogId = 120000000, CloseButtonId = 20010000;
+constexpr int32_t NotReceivableDialogId = 120000000, CloseButtonId = 20010000,
+                  NotReceivedNotificationId = 110090002;
 
 // Missions of fields and of events stand in groups and are shown alike. This is one of the two.
 struct Grouped {
@@ -95,13 +96,15 @@ class MissionViewModel final : public UIBehaviour, public IItemDetailPopupLookup
         _contents.Hear(&ContentsUIMediator::NotifyUnblockMainMenuAccess, Bind<&Self::ApplyRewardBlock>(this));
         HearOfPlayerMissions();
         ApplyRewardBlock();
-        Start(RefreshPlayerMissionView(true));
+        Start(OnceThere([this] { return Ask(_missions->RequestPlayerMissionRecords, true); },
+                        RefreshPlayerMissionView(true)));
 
         // It opens on what the player was last shown.
         MissionKind first = _missions->GetMissionKind().value_or(MissionKind::Player);
         for (const Grouped* kind : {&FieldMissions, &EventMissions}) {
             HearOf(kind);
-            Start(RefreshGroupView(kind));
+            Start(OnceThere([=, this] { return Ask(Mediator().*kind->RequestGroups); },
+                            RefreshGroupView(kind)));
             const int32_t groupId = (Mediator().*kind->GetGroupId)().value_or(-1);
             if (groupId < 0) continue;
             Start(Enter(kind, groupId));
@@ -119,6 +122,12 @@ class MissionViewModel final : public UIBehaviour, public IItemDetailPopupLookup
   private:
     const Missions& Mediator() const { return *_missions.operator->(); }
     MissionListView& Page(MissionKind kind) const { return *_pages.at(size_t(kind)); }
+
+    // For the first lists, which come in the background.
+    template <class Asker>
+    Routine<> OnceThere(Asker list, Routine<> refresh) {
+        if (co_await World::KeepAsking(list)) co_await std::move(refresh);
+    }
 
     void SelectMissionKind(MissionKind kind) {
         _header->tabGroup->Select(int32_t(kind));
@@ -164,8 +173,7 @@ class MissionViewModel final : public UIBehaviour, public IItemDetailPopupLookup
     }
 
     Routine<> RefreshPlayerMissionView(bool useCache) {
-        const auto answer = co_await World::KeepAsking(
-            [=, this] { return Ask(_missions->RequestPlayerMissionRecords, useCache); });
+        const auto answer = co_await Ask(_missions->RequestPlayerMissionRecords, useCache);
         if (!answer) co_return Log::Error("プレイヤーミッション情報の取得に失敗しました。");
         const auto& [missions, rate, canReceive] = *answer;
         ShowPlayerMissions(missions, rate, canReceive);
@@ -219,8 +227,7 @@ class MissionViewModel final : public UIBehaviour, public IItemDetailPopupLookup
     }
 
     Routine<> RefreshGroupView(const Grouped* kind) {
-        const auto groups =
-            co_await World::KeepAsking([=, this] { return Ask(Mediator().*kind->RequestGroups); });
+        const auto groups = co_await Ask(Mediator().*kind->RequestGroups);
         if (!groups)
             co_return Log::Error(Format("{0}ミッショングループ情報の取得に失敗しました。", kind->Name));
         ShowGroups(kind, *groups);
@@ -306,6 +313,8 @@ class MissionViewModel final : public UIBehaviour, public IItemDetailPopupLookup
                                            .MasterDialogNotificationId = NotReceivableDialogId,
                                            .MasterButtonIds = {CloseButtonId},
                                            .DefaultButton = CloseButtonId});
+            } else {
+                Events::SimpleNotificationEvent::Post(NotReceivedNotificationId);
             }
             Log::Error("ミッション報酬の受け取りに失敗しました。");
             co_return false;

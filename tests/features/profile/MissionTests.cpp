@@ -85,6 +85,7 @@ TOUR(MissionTab, MissionsAreBrowsedAndTheirRewardsReceivedOneByOneOrAllAtOnce) {
     NotePicture("missions: the player's");
     servers->Tell("Mission refuse");
     Fingers::Tap("ReceiveButton");
+    Fingers::WaitFor("うまくいきませんでした");
     Fingers::WaitFor(FirstHunt);
     servers->Forget();
     Fingers::Tap("ReceiveButton");
@@ -139,6 +140,19 @@ TOUR(MissionTab, MissionsAreBrowsedAndTheirRewardsReceivedOneByOneOrAllAtOnce) {
         });
     Server::PublishNews(*servers);
     Fingers::WaitFor("続報", 20);
+}
+
+TEST_F(MissionTab, MissionsThatCouldNotBeHadAtTheLoginComeLater) {
+    RestartGame();
+    servers->Tell("/mission error 1");
+    Enter();
+    Fingers::Tap("MissionTab");
+    Fingers::Tap("PlayerKind");
+    Fingers::Wait(5);
+    servers->Forget();
+    Fingers::WaitFor("「はじめての討伐」をクリア", 20);
+    Fingers::Tap("FieldKind");
+    Fingers::WaitFor("ルルカ島の腕だめし");
 }
 
 TEST(News, AnArticleIsShownFromItsFirstMomentUntilBeforeItsLast) {
