@@ -13,6 +13,7 @@ namespace {
 
 // In seconds. News are mostly the faster ones.
 constexpr double LongestAnswer = 2.5, LongestStall = 1;
+constexpr int LongestChatBreak = 60;
 
 }
 
@@ -53,6 +54,7 @@ BadLine::BadLine(Server::Servers& servers, Monkey& monkey, int64_t characterId)
              if (hero && hero->Area && hero->Quest && hero->Quest->IsInPlay())
                  _servers.Stage.WinQuest(_player);
          }},
+        {"", [this] { BreakChat(); }},
     };
 }
 
@@ -74,6 +76,11 @@ void BadLine::Begin() {
 void BadLine::End() {
     _isBad = nullptr;
     _servers.Forget();
+    const auto isChatAway = [this] {
+        const Server::Hero* const hero = _servers.Realm.Find(_player);
+        return hero && hero->GameLink && !hero->ChatLink;
+    };
+    for (int i = 0; i < LongestChatBreak && isChatAway(); ++i) Fixtures::Pass(1, 0.1);
     Fixtures::Pass(4 * LongestAnswer, 0.1);
 }
 
@@ -83,6 +90,13 @@ void BadLine::Bring(const std::function<void()>& news) {
     // Before the login nobody is told anything, nor given.
     const Server::Hero* const hero = _servers.Realm.Find(_player);
     if (hero && hero->GameLink) news();
+}
+
+void BadLine::BreakChat() {
+    _monkey.Note("the line to the chat server breaks");
+    _servers.Tell("chat hang-up");
+    _servers.Timers.After(LongestAnswer, _isBad,
+                          [this] { _servers.Tell(Format("chat lag {0}", LongestStall)); });
 }
 
 void BadLine::Give(ItemCategory category, int64_t masterId, int amount) {

@@ -24,6 +24,7 @@ class BadLine {
 
   private:
     void Bring(const std::function<void()>& news);
+    void BreakChat();
     void Give(Types::ItemCategory category, int64_t masterId, int amount);
     void Invite(Types::ChatCategory category);
 
