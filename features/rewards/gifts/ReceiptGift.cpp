@@ -2,7 +2,6 @@
 #include "app/session/ProcessingScreen.h"
 #include "data/events/DialogEvents.h"
 #include "features/rewards/UniversalRewardEffect.h"
-#include "network/ServerTime.h"
 #include "platform/scene/ComponentFields.h"
 #include "ui/framework/UISound.h"
 #include "ui/framework/windows/OpenWindow.h"
@@ -14,8 +13,20 @@ namespace Tovanel::UI {
 namespace {
 
 constexpr int32_t BalanceFailedNotification = 170001000;
-// By which the clocks may differ.
-constexpr int64_t MomentMilliseconds = 2000;
+
+// The answer to a receipt doesn't name what has come.
+std::vector<Types::DistributableObject> ItemsThatCame(const std::vector<Types::GiftReceipt>& before,
+                                                      const std::vector<Types::GiftReceipt>& after) {
+    std::vector<Types::DistributableObject> items;
+    for (const Types::GiftReceipt& receipt : after) {
+        if (FirstWith(before, &Types::GiftReceipt::GiftId, receipt.GiftId)) continue;
+        if (receipt.Result == Types::GiftReceiptResult::Success) items.push_back(receipt.GiftItem);
+        if (receipt.Result != Types::GiftReceiptResult::ReachLimit) continue;
+        for (const auto& part : {receipt.Obtained, receipt.Replaced})
+            if (part && part->Amount > 0) items.push_back(*part);
+    }
+    return items;
+}
 
 // The button that shows in town while gifts wait. It receives them all, shows them and opens their history.
 class ReceiptGift final : public Component {
@@ -47,10 +58,11 @@ class ReceiptGift final : public Component {
         // An answer from before the receipt would bring the button back.
         _check.Stop();
         Busy busy;
-        const std::optional<int64_t> now = App::TryServerNow();
+        const auto before = co_await Ask(_gifts->RequestGiftHistory);
         if (const auto remain = co_await Ask(_gifts->RequestGiftReceive)) uiObject->SetActive(*remain);
+        const auto after = co_await Ask(_gifts->RequestGiftHistory);
         UniversalRewardEffectsOrder received;
-        if (now) received.Gifts = co_await ReceivedSince(*now - MomentMilliseconds);
+        if (before && after) received.Gifts = ItemsThatCame(*before, *after);
         busy.Hide();
 
         auto asked = App::PurchaseUtil::GetBalance();
@@ -59,20 +71,6 @@ class ReceiptGift final : public Component {
         co_await OpenWindow("GiftHistoryUI");
         const App::PurchaseUtil::BalanceResult balance = co_await std::move(asked);
         if (!balance.Balance) Events::SimpleNotificationEvent::Post(BalanceFailedNotification);
-    }
-
-    Routine<std::vector<Types::DistributableObject>> ReceivedSince(int64_t moment) {
-        std::vector<Types::DistributableObject> items;
-        const auto history = co_await Ask(_gifts->RequestGiftHistory);
-        if (!history) co_return items;
-        for (const Types::GiftReceipt& receipt : *history) {
-            if (receipt.ReceivedAt < moment) continue;
-            if (receipt.Result == Types::GiftReceiptResult::Success) items.push_back(receipt.GiftItem);
-            if (receipt.Result != Types::GiftReceiptResult::ReachLimit) continue;
-            for (const auto& part : {receipt.Obtained, receipt.Replaced})
-                if (part && part->Amount > 0) items.push_back(*part);
-        }
-        co_return items;
     }
 
     World::Receiver<World::GiftMediator> _gifts;
