@@ -109,6 +109,9 @@ TEST_F(PanelEngines, ACardIsRefusedForTheFirstReasonThatHolds) {
     EXPECT_EQ(tap(), 80000003);
     death->SetDead(false);
     EXPECT_EQ(tap(), 0);
+    combat->SetInCombat(false);
+    EXPECT_EQ(Tap(Hand().RequestSelectWeaponCard, Deck().MainWeapon), 80000008) << "nobody is there";
+    combat->SetInCombat(true);
 
     mp->SetMp(0, 10);
     EXPECT_EQ(Tap(Hand().RequestSelectWeaponCard, Deck().MainWeapon), 0) << "the job's own weapon is free";

@@ -232,6 +232,8 @@ class ActiveWeaponPanelEngine
             if (!HasAnima(anima)) return Refuse(NotEnoughAnima);
         const auto* const commands = nodesDB.TryGetSingletonNode<PlayerCommandNode>();
         if (IsDead() || !commands) return Refuse(KnockedOut);
+        if (!IsInCombat() && !_field.TargetingUnitId() && !_field.TryGetNearestEnemyUnitId())
+            return Refuse(NoEnemy);
 
         commands->Command->SetReserveCommand(std::make_shared<PlayerUseWeaponSkillCommand>(
             std::nullopt, weapon->MasterWeaponId, skill.SkillId));

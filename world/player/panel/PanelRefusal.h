@@ -17,6 +17,7 @@ enum class PanelRefusal : int32_t {
     InTown = 80000004,
     FoodUsedUp = 80000005,
     FoodNotHeld = 80000006,
+    NoEnemy = 80000008,
 };
 
 // Tells the player. It gives false, which is the answer to the tap.
