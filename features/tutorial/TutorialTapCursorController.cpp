@@ -48,6 +48,8 @@ class TutorialTapCursorView final : public Component {
         frameRect->SetSize(size);
     }
 
+    void LayHandFlat() { arm->SetLocalEuler(arm->LocalEuler() * 2.0f); }
+
     // The caption stays on the screen, also where the ring is about to leave it.
     void OnLateUpdate() override {
         const Canvas& canvas = Need(Object().GetAbove<Canvas>()).Root();
@@ -186,6 +188,8 @@ class TutorialTapCursorController final : public UIBehaviour, public IUpdatableB
         SceneObject& cursor = Add(*uiTapCursorTemplate, &root, {place, 0}, response);
         if (!stickWithRoot) cursor.SetParent(safeArea.Get(), Keep::World);
         TutorialTapCursorView& view = ShowTap(cursor, text, type, size);
+        // On the map a quest's name stands below the ring.
+        if (stickWithRoot) view.LayHandFlat();
         // The way to the chat is as wide as the screen leaves it.
         if (!stickWithRoot && size == CursorSize::Chat)
             view.SetRingSize(Need(root.Get<Rectangle>()).Own().Size() + glm::vec2(ScreenMargin));

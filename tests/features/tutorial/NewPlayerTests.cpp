@@ -145,6 +145,8 @@ TEST_F(NewPlayerTest, WhoCouldNotSeeTheMapIsLedBackToIt) {
     HurryUntil([] { return !Fingers::Shows("WebViewPopup"); }, "the help's end");
     Press("CloseButtonParent/Close");
     See("QuestMapNode_102", 60);
+    See("次のクエストへ出発しよう！");
+    NotePicture("the hand on the map");
 }
 
 TEST_F(NewPlayerTest, ADownloadThatIsDeclinedOrFailsIsOfferedAgainAndAnEndThatIsRefusedIsTriedAgain) {
