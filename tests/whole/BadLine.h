@@ -11,7 +11,8 @@
 #include "tests/whole/Monkey.h"
 
 // The way to the servers, on which answers take their time and the connections stall, so that lists and news
-// overtake each other. While a list is on its way, the player gets just what it does not have yet.
+// overtake each other; that to the chat server also breaks. While a list is on its way, the player gets just
+// what it does not have yet.
 class BadLine {
   public:
     BadLine(Server::Servers& servers, Monkey& monkey, int64_t characterId);

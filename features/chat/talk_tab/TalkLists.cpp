@@ -46,7 +46,8 @@ class TalkListState : public TalkContentState {
     // None where they can't be had.
     virtual Routine<std::optional<Models>> AskForRooms() = 0;
     virtual void OnClickItemOption(const ChatRoomPlus& model) = 0;
-    virtual void OnReceiveRecordUpdateNotify() { _gridView->RefreshAll(); }
+    // The record may have got a list that the page could not have.
+    virtual void OnReceiveRecordUpdateNotify() { _isMissing ? QueueBuild() : _gridView->RefreshAll(); }
 
     // One that has yet to begin will find the same.
     void QueueBuild() {
@@ -63,6 +64,7 @@ class TalkListState : public TalkContentState {
         if (std::exchange(_isEntering, false)) block.emplace();
         std::optional<Models> rooms = co_await AskForRooms();
         _goZeroContentsText->SetActive(rooms && rooms->empty());
+        _isMissing = !rooms;
         if (!rooms) {
             if (block) Events::NotifyNotLoaded();
             co_return;
@@ -107,7 +109,7 @@ class TalkListState : public TalkContentState {
     Models _models;
     Event<TalkValue, const World::ChatSubstance&> _notifyRows;
     Data::RoutineQueue _queue{1, [this](Routine<> routine) { Start(std::move(routine)); }};
-    bool _isBuildQueued = false, _isEntering = false;
+    bool _isBuildQueued = false, _isEntering = false, _isMissing = false;
 };
 
 class DirectTalkListState final : public TalkListState {

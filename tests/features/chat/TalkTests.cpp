@@ -512,9 +512,12 @@ TEST_F(Talk, WhatIsSaidAfterThePlayerHasReadStaysMarkedHoweverLateTheRoomsAreLis
     Wait(1);
     TalkRecord::Get_Read(TalkRecord::Instance()->Unreads().at(0));
     EXPECT_FALSE(IsMarked("TalkTab"));
+    Tap("TalkTab");
+    Tap("DirectChannel");
+    WaitFor("読み込めませんでした");
     servers->Stage.WriteTo(haru, me, "おーい");
     servers->Forget();
-    Wait(15);
+    WaitFor("DirectsPage/おーい", 30);
     EXPECT_TRUE(IsMarked("TalkTab"));
 }
 
