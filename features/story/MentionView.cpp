@@ -12,6 +12,7 @@
 #include "platform/scene/Template.h"
 #include "platform/ui/Rectangle.h"
 #include "ui/framework/UIBehaviour.h"
+#include "ui/framework/overlays/HandsRest.h"
 #include "world/mediators/menus/MentionViewMediator.h"
 
 namespace Tovanel::UI {
@@ -24,6 +25,7 @@ namespace {
 
 // So long a word stands when nothing follows it, and so long for each of its characters.
 constexpr double LastWordSeconds = 1, SecondsPerCharacter = 0.1;
+constexpr double RestSeconds = 0.4;
 
 // Shows the world's mentions one at a time: a new one cuts the running one short.
 class MentionViewModel final : public UIBehaviour {
@@ -59,7 +61,7 @@ class MentionViewModel final : public UIBehaviour {
 
     void OnReceiveShowMentionNotify(const MentionView::Mention& mention) {
         _showQueue.push_back(mention);
-        if (_mentionViewInstance->Object().IsActive()) return _mentionViewInstance->Hide();
+        if (_isShowing) return _mentionViewInstance->Hide();
         _currentTask.Start(*this, DoShow());
     }
 
@@ -69,19 +71,25 @@ class MentionViewModel final : public UIBehaviour {
     }
 
     Routine<> DoShow() {
+        _isShowing = true;
         _mentionViewInstance->Object().SetActive(true);
         while (!_showQueue.empty()) {
             MentionView::Mention next = std::move(_showQueue.front());
             _showQueue.pop_front();
             co_await _mentionViewInstance->DoShow(std::move(next));
         }
-        _mentionViewInstance->Object().SetActive(false);
+        _isShowing = false;
         _mentions->NotifyMentionHidden();
+        // Who has hurried the last word would touch the panel's tabs below it.
+        _mentionViewInstance->Vanish();
+        co_await HandsRest(RestSeconds);
+        _mentionViewInstance->Object().SetActive(false);
     }
 
     World::Receiver<World::MentionViewMediator> _mentions;
     Ref<MentionView> _mentionViewInstance;
     std::deque<MentionView::Mention> _showQueue;
+    bool _isShowing = false;
     RoutineSlot _listening, _currentTask;
 };
 COMPONENT(MentionViewModel);
@@ -102,8 +110,10 @@ void MentionView::OnCreated() {
 }
 
 void MentionView::OnDisabled() {
-    if (_fadeGroup) _fadeGroup->SetAlpha(0);
+    if (_fadeGroup) Vanish();
 }
+
+void MentionView::Vanish() { _fadeGroup->SetAlpha(0); }
 
 Routine<> MentionView::DoShow(Mention mention) {
     _requestHide = _isEnding = false;

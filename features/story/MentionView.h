@@ -21,6 +21,8 @@ class MentionView final : public Component, public TakesPointerClick {
     void Hide();
     // Ends it with the word that is being said, soon.
     void End();
+    // Leaves nothing to be seen, and takes touches as before.
+    void Vanish();
 
     // Before it is typed.
     Event<const MentionWord&> OnShowWord;

@@ -10,6 +10,7 @@
 #include "features/menus/contents/ContentsUIController.h"
 #include "features/menus/contents/FooterView.h"
 #include "features/menus/contents/ThumbnailCache.h"
+#include "features/profile/panel/GeneralInformationAdjuster.h"
 #include "foundation/numbers/ColorExtensions.h"
 #include "platform/core/Waits.h"
 #include "platform/frame/Loop.h"
@@ -87,6 +88,7 @@ void FieldView::OnSubWindowFailed() {
 
 void FieldView::OnClickBackButton() {
     if (!Controller().EnbaledAppQuitDialog()) return;
+    if (auto* const panel = GeneralInformationAdjuster::Get(false); panel && panel->GoBack()) return;
     Start(OfferToQuit());
 }
 

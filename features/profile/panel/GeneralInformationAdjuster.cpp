@@ -12,7 +12,7 @@ COMPONENT(GeneralInformationAdjuster);
 
 void GeneralInformationAdjuster::OnCreated() {
     SingletonComponent::OnCreated();
-    _originHeight = _target->Height();
+    _originHeight = _restHeight = _target->Height();
     _nextDoubleClickHeight = _minAnchorHeight;
 }
 
@@ -62,13 +62,22 @@ void GeneralInformationAdjuster::OpenForReading() {
 
 void GeneralInformationAdjuster::PutAway() {
     _tweenerOpenClose.Complete();
+    _restHeight = _minAnchorHeight;
     if (_target->Height() <= _minAnchorHeight) return;
     ResizeTo(_minAnchorHeight);
     _isPutAway = true;
 }
 
 void GeneralInformationAdjuster::BringBack() {
+    _restHeight = _originHeight;
     if (_isPutAway) AutoResize();
+}
+
+bool GeneralInformationAdjuster::GoBack() {
+    _tweenerOpenClose.Complete();
+    if (_target->Height() <= _restHeight) return false;
+    ResizeTo(_restHeight);
+    return true;
 }
 
 void GeneralInformationAdjuster::StartCollapsed() {

@@ -28,6 +28,8 @@ class GeneralInformationAdjuster final : public SingletonComponent<GeneralInform
     // For a time: only what this has collapsed comes back, unless the player has moved it since.
     void PutAway();
     void BringBack();
+    // Pushes back what the player has drawn out; false where nothing was.
+    bool GoBack();
     // Puts it away at once, before it has been seen.
     void StartCollapsed();
 
@@ -58,6 +60,7 @@ class GeneralInformationAdjuster final : public SingletonComponent<GeneralInform
     Ease _easeType = Ease::OutCubic;
 
     float _originHeight = 0, _nextDoubleClickHeight = 0;
+    float _restHeight = 0;  // where the player finds it here
     bool _isPutAway = false;
     std::optional<double> _lastClickTime;
     std::optional<Drag> _drag;

@@ -30,7 +30,7 @@ class PanelAwayFromTown final : public UIBehaviour {
 
   private:
     bool OnQuest(Events::QuestStartEvent&) {
-        if (AccountAgent::Get().IsTutorialCompleted()) Need(GeneralInformationAdjuster::Get(false)).PutAway();
+        Need(GeneralInformationAdjuster::Get(false)).PutAway();
         return true;
     }
 

@@ -114,6 +114,18 @@ TEST_F(InformationPanel, IsOutOfTheWayWhenAQuestBegins) {
     HurryUntil([] { return Fingers::Shows("QuestName"); }, "the quest's goals");
 }
 
+TEST_F(InformationPanel, IsPushedBackByEscapeBeforeTheGameAsksWhetherToEnd) {
+    Enter();
+    const float first = Height();
+    DragHandleDown(300);
+    Fingers::Back();
+    Pass(0.6);
+    EXPECT_EQ(Height(), first);
+    EXPECT_FALSE(Fingers::Shows("Dialog"));
+    Fingers::Back();
+    Fingers::WaitFor("Dialog");
+}
+
 }
 
 }
