@@ -147,6 +147,16 @@ TEST_F(Acting, UntilTheServerIsAskedACardCanBeChangedOrTakenBack) {
     EXPECT_TRUE(joined.empty());
 }
 
+TEST_F(Acting, ACardIsNotWastedOnAChosenFoeThatHasFallen) {
+    AddCreature(Slime, {1, 0, 0});
+    AddCreature(Boar, {-7, 0, 0});
+    Kill(Slime, UnitKind::Creature);
+    Field().Own<PlayerTargetNode>()->Target->TargetingUnitId = Slime;
+    Use(102, Splash);
+    Step(2);
+    EXPECT_EQ(Field().TargetingUnitId(), Boar);
+}
+
 TEST_F(Acting, WhoTurnsToTheNextFoeAsTheQuestIsWonHearsOfNoTrouble) {
     AddCreature(Slime, {4, 0, 0});
     EXPECT_EQ(Get<AutoCombatPanelMediator>().RequestPlayerStartAutoCombat(), true);

@@ -95,7 +95,8 @@ bool UseSkillTask::TakeBattleTarget() {
     if (target) {
         if (selected) target = selected;
     } else {
-        target = selected && Field.IsEnemy(*selected) ? selected : Field.TryGetNearestEnemyUnitId();
+        const bool canStrike = selected && Field.IsEnemy(*selected) && !Field.IsUnitDead(*selected);
+        target = canStrike ? selected : Field.TryGetNearestEnemyUnitId();
         if (!target) return false;
         Parent.SelectTarget(
             PlayerSelectTargetCommand(PlayerSelectTargetCondition::SelectSkillTarget, *target));
