@@ -105,8 +105,8 @@ class AvatarChangeSelectState final : public AvatarChangeStateBase, public ISort
 
     std::shared_ptr<SortFilterSetting> GetSortFilterSetting() override { return Sorting().Setting(); }
 
-    FIELDS_AFTER(AvatarChangeStateBase, _toSortFilterWindow, _resetButton, _previewButton, _cardListView,
-                 _empty);
+    FIELDS_AFTER(AvatarChangeStateBase, _toSortFilterWindow, _resetButton, _changeNote, _previewButton,
+                 _cardListView, _empty);
 
   private:
     void OnSelectCategory(const AvatarCategoryInfo& category) {
@@ -130,6 +130,7 @@ class AvatarChangeSelectState final : public AvatarChangeStateBase, public ISort
         _cardListView->SelectCard(worn);
         CategoryGroup().SetEquippedCards(worn);
         _resetButton->SetInteractable(Controller().IsChanged());
+        _changeNote->SetActive(Controller().IsChanged());
     }
 
     void OnClickCardView(const AvatarChangeCard& card) {
@@ -151,7 +152,7 @@ class AvatarChangeSelectState final : public AvatarChangeStateBase, public ISort
     UITransitionDestination _toSortFilterWindow;
     Ref<UIButton> _resetButton, _previewButton;
     Ref<AvatarCardList> _cardListView;
-    Ref<SceneObject> _empty;
+    Ref<SceneObject> _empty, _changeNote;
     AvatarChangeCards _filteredCardModels;
     Subscription _categorySelected, _cardClicked;
 };

@@ -97,6 +97,7 @@ TOUR(Looks, WhatIsTriedOnIsWornOnLeavingAndAfterARestart) {
     NotePicture("avatar: sort");
     Back();
     EXPECT_EQ(Cards(), (Ids{11, -31}));
+    EXPECT_TRUE(Shows("閉じると、この姿になります"));
     NotePicture("avatar: tried on");
 
     Tap("アクセサリー");
