@@ -90,6 +90,10 @@ TOUR(BattlePanel, CardsAreHeldPlayedDrawnAndTrashed) {
     Pass(0.5);
     EXPECT_TRUE(Need(Platform::Find<TrashWeaponCardHandButtonView>()).IsCooldown());
     NotePicture("an empty hand", 0);
+    servers->Stage.SetMp(Player(), 0);
+    Pass(0.3);
+    Tap(Fingers::PlaceOf("Slot1/DrawButton"));
+    Fingers::WaitFor("MPが足りません");
     HurryUntil([&] { return main->IsUsable(); }, "the end of the recast");
     HurryUntil([&] { return Balls() == Mp(); }, "the balls");
 
@@ -112,6 +116,8 @@ TOUR(BattlePanel, FoodEnchantmentsMpAndAutomaticCombat) {
         CarriedFoods{std::nullopt, carried, std::nullopt}, [&] { isCarried = true; }, {});
     HurryUntil([&] { return isCarried; }, "the new food deck");
     GoOut();
+    Tap("Slot4/Lock");
+    Fingers::WaitFor("ジョブのレベルが上がると");
 
     // Out of a fight MP is spent while its balls are still in the field, and comes back while they vanish.
     if (!NodesDB().TryQueryNode<BattleStatusCombatNode>(Player()))

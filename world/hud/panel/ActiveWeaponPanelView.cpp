@@ -33,6 +33,7 @@ int32_t LeadSlotsOfJob(int32_t masterJobId) {
 void Self::OnCreated() {
     for (size_t slot = 0; slot < MaxHandInstance; ++slot) {
         Wire(_drawButtons[slot], WhileAlive(*this, [this, slot] { OnClickDrawButton(slot); }));
+        Wire(_lockMarks[slot], [] { Refuse(PanelRefusal::SlotLocked); });
         _drawButtons[slot]->OnDisableButtonClick += [] { Refuse(PanelRefusal::NotEnoughMp); };
     }
     Wire(_trashButton->Button(), Bind<&Self::OnClickTrashWeaponCardHandButton>(this));
@@ -326,7 +327,7 @@ void Self::UpdateLeadSlots(int32_t masterJobId) {
     const auto slots = size_t(std::max(LeadSlotsOfJob(masterJobId), 0));
     for (size_t slot = 0; slot < MaxHandInstance; ++slot) {
         _subCardSlots[slot]->SetActive(slot < slots);
-        _lockMarks[slot]->SetActive(slot >= _maxHandCount);
+        _lockMarks[slot]->Object().SetActive(slot >= _maxHandCount);
     }
 }
 

@@ -77,8 +77,8 @@ class ActiveWeaponPanelView final : public Tovanel::UI::UIBehaviour {
     Ref<PressSession> _press;
     Ref<ActiveDeckSkillInformationView> _skillInformationView;
     Ref<SceneObject> _mainCardSlot, _stockSlot, _usingSlot, _effectSlot;
-    std::array<Ref<SceneObject>, MaxHandInstance> _subCardSlotRoots, _subCardSlots, _lockMarks;
-    std::array<Ref<Tovanel::UI::UIButton>, MaxHandInstance> _drawButtons;
+    std::array<Ref<SceneObject>, MaxHandInstance> _subCardSlotRoots, _subCardSlots;
+    std::array<Ref<Tovanel::UI::UIButton>, MaxHandInstance> _lockMarks, _drawButtons;
     Ref<TrashWeaponCardHandButtonView> _trashButton;
 
     Receiver<ActiveWeaponPanelMediator> _panel;

@@ -18,6 +18,7 @@ enum class PanelRefusal : int32_t {
     FoodUsedUp = 80000005,
     FoodNotHeld = 80000006,
     NoEnemy = 80000008,
+    SlotLocked = 80000009,
 };
 
 // Tells the player. It gives false, which is the answer to the tap.
