@@ -38,6 +38,8 @@ constexpr double CrowdInterval = 0.2;
 constexpr float HighestPile = 3, RestAfterSecond = 0.001f;
 // In metres, as is what a name keeps free at the picture's edge.
 constexpr float WidestName = 4, EdgeMargin = 0.12f;
+// Of the basket beside what is gathered, with its words.
+constexpr float GaugeSide = -1.35f, GaugeHalfWidth = 0.6f;
 // Pixels of a name's own canvas, for the bar below it.
 constexpr float BarRoom = 24;
 
@@ -127,7 +129,10 @@ class HeadUpDisplayScaleEngine : public Engine,
             const float rise = docker.WantedRise.value_or(0), alpha = docker.WantedRise ? 1 : 0;
             docker.Rise = std::abs(docker.Rise - rise) < 0.01f ? rise : glm::mix(rise, docker.Rise, rest);
             SetAnchorHeight(docker.UpperRoot, docker.UpperHeight + docker.Rise);
-            KeepNameInPicture(docker);
+            SceneObject& name = *docker.UnitNameRoot;
+            KeepInPicture(name, 0, [&name] { return PreferredSize(name).x / 2 * name.LocalScale().x; });
+            if (docker.HarvestGaugeRoot && docker.HarvestGaugeRoot->ChildCount() > 0)
+                KeepInPicture(*docker.HarvestGaugeRoot, GaugeSide, [] { return GaugeHalfWidth; });
             if (docker.NameGroup->Alpha() != alpha)
                 docker.NameGroup->SetAlpha(
                     MoveTowards(docker.NameGroup->Alpha(), alpha, 5 * float(Clock::UnscaledDelta())));
@@ -194,21 +199,21 @@ class HeadUpDisplayScaleEngine : public Engine,
         SetAnchorHeight(docker.LowerRoot, look.NewSize->LowerY);
     }
 
-    // Of a unit at the picture's edge. It goes with the unit once that has left.
-    void KeepNameInPicture(const IHeadUpDisplayDockerComponent& docker) const {
-        SceneObject& name = *docker.UnitNameRoot;
+    // What hangs over a unit at the picture's edge, or so far beside it. It goes with the unit once that has
+    // left.
+    void KeepInPicture(SceneObject& sign, float side, Delegate<float()> halfWidth) const {
         const Camera& camera = *_cameraNode->ThirdPersonCamera->RenderCamera;
-        const auto onScreen = [&](float x) { return camera.ToScreen(name.Parent()->ToWorld({x, 0, 0})).x; };
+        const auto onScreen = [&](float x) { return camera.ToScreen(sign.Parent()->ToWorld({x, 0, 0})).x; };
         const float middle = onScreen(0), metre = onScreen(1) - middle;
         if (metre <= 0) return;
         const float toLeft = middle / metre, toRight = float(camera.PixelWidth()) / metre - toLeft;
-        float shift = 0;
+        float x = side;
         if (std::abs(std::min(toLeft, toRight)) < WidestName / 2) {
-            const float half = PreferredSize(name).x / 2 * name.LocalScale().x + EdgeMargin;
-            shift = std::clamp(half - toLeft, 0.0f, half) - std::clamp(half - toRight, 0.0f, half);
+            const float half = halfWidth() + EdgeMargin, most = half + std::abs(side);
+            x += std::clamp(half - toLeft - side, 0.0f, most) - std::clamp(half - toRight + side, 0.0f, most);
         }
-        const glm::vec3 place = name.LocalPosition();
-        if (place.x != shift) name.SetLocalPosition({shift, place.y, place.z});
+        const glm::vec3 place = sign.LocalPosition();
+        if (place.x != x) sign.SetLocalPosition({x, place.y, place.z});
     }
 
     // Where the name and the bar of a docker at rest are on the screen.
