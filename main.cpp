@@ -131,7 +131,11 @@ int main(int count, char** arguments) {
     if (options->Host.empty()) {
         App::FindServers = [servers, content] {
             const Result<std::string> url = Server::StartBeside(servers, content);
-            url ? App::BuildInformation::SetServiceHost(*url) : Log::Error(url.Error());
+            if (url) {
+                App::BuildInformation::SetServiceHost(*url);
+            } else {
+                Log::Error(url.Error());
+            }
         };
         Device::SetReachability(Device::Network::Local);
     } else {

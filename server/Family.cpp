@@ -15,7 +15,11 @@ std::vector<std::function<void()>>* s_afterAnswer = nullptr;
 }
 
 void AfterAnswer(std::function<void()> action) {
-    s_afterAnswer ? s_afterAnswer->push_back(std::move(action)) : action();
+    if (s_afterAnswer) {
+        s_afterAnswer->push_back(std::move(action));
+    } else {
+        action();
+    }
 }
 
 Question::Question(Family& family, std::string_view name, std::string_view there, std::string_view back)

@@ -135,7 +135,11 @@ void Synchronize(Hero& hero) {
     TellParty(hero);
     if (Resume(hero)) hero.Tell(game.Quest->OnAcceptingQuestNotification, hero.Quest->Record);
     hero.Tell(game.Login->OnEndSyncDataNotification, syncId);
-    hero.Quest ? Start(hero) : TeleportToTown(hero);
+    if (hero.Quest) {
+        Start(hero);
+    } else {
+        TeleportToTown(hero);
+    }
 }
 
 void CountLoginDay(Hero& hero) {

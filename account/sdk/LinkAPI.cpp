@@ -66,7 +66,11 @@ void WriteMasked(JsonWriter& to, const JsonValue& value) {
             if (!std::exchange(first, false)) to.Mark(',');
             to.Put(name);
             to.Mark(':');
-            IsSecret(name) ? to.Put(std::string_view(Mask)) : WriteMasked(to, value.Member(name));
+            if (IsSecret(name)) {
+                to.Put(std::string_view(Mask));
+            } else {
+                WriteMasked(to, value.Member(name));
+            }
         }
         to.Mark('}');
     } else if (value.IsList()) {

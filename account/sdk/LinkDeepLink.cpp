@@ -33,7 +33,11 @@ void LinkDeepLink::AcceptLinkToken(AcceptLinkTokenCallback callback) {
 void LinkDeepLink::RefreshRegistration() {
     const bool wanted = _onAcceptUrl || _onAcceptLinkToken;
     if (std::exchange(_callbackEnabled, wanted) == wanted) return;
-    wanted ? _bridge->AcceptDeepLink(Bind<&LinkDeepLink::OnAcceptDeepLink>(this)) : _bridge->AcceptDeepLink();
+    if (wanted) {
+        _bridge->AcceptDeepLink(Bind<&LinkDeepLink::OnAcceptDeepLink>(this));
+    } else {
+        _bridge->AcceptDeepLink();
+    }
 }
 
 void LinkDeepLink::OnAcceptDeepLink(const std::string& url) {

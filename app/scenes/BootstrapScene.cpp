@@ -187,7 +187,11 @@ class BootstrapSceneController final : public Component {
                                              .MasterDialogNotificationId = UpdateDialogId,
                                              .MasterButtonIds = {CommonButton::Cancel, UpdateButtonId},
                                              .DefaultButton = CommonButton::Cancel});
-        button == UpdateButtonId ? Director().MoveToApplicationUpdateScene() : Fail();
+        if (button == UpdateButtonId) {
+            Director().MoveToApplicationUpdateScene();
+        } else {
+            Fail();
+        }
     }
 
     Routine<bool> SetUpOffline() {

@@ -122,7 +122,11 @@ void AccountProvider::RequestVerifyCharacterName(const std::string& characterNam
     GameServer::Instance().SystemProtocol().SendWordCheckRequest(
         characterName, Types::SystemWordCheckCategory::Name,
         [=](Types::SystemWordCheckResultCode code, const std::optional<std::string>&) {
-            code == Types::SystemWordCheckResultCode::Ok ? success() : failed(code);
+            if (code == Types::SystemWordCheckResultCode::Ok) {
+                success();
+            } else {
+                failed(code);
+            }
         });
 }
 

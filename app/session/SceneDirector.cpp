@@ -112,7 +112,11 @@ Routine<> SceneDirector::UntilLoaded() {
 Routine<> SceneDirector::LeaveAfterDialog() {
     co_await UntilLoaded();
     _movingToErrorScene = false;
-    _hasFailed ? MoveToErrorSceneDirect() : Log::Info("Aleady change error scene.");
+    if (_hasFailed) {
+        MoveToErrorSceneDirect();
+    } else {
+        Log::Info("Aleady change error scene.");
+    }
 }
 
 void SceneDirector::TakeErrorExit(bool isRelogin) {

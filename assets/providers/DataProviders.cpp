@@ -27,7 +27,11 @@ void DataProvider::ProvideAsync(RequestHandle request) {
     // A file that is there and of no use is never a matter of course.
     auto bytes = Files::ReadAll(path);
     auto converted = bytes ? Convert(path, std::move(*bytes), request.Type()) : Failure{bytes.Error()};
-    converted ? request.Succeed(std::move(*converted)) : request.Fail(converted.Error());
+    if (converted) {
+        request.Succeed(std::move(*converted));
+    } else {
+        request.Fail(converted.Error());
+    }
 }
 
 void DataProvider::Fetch(const RequestHandle& request) const {
@@ -36,13 +40,21 @@ void DataProvider::Fetch(const RequestHandle& request) const {
         Web::Send({.Url = url}, [this, alive = shared_from_this(), request, url](const WebCall& done) {
             if (!done.Error().empty()) return Fail(request, WhyNotFetched(url, done.Error()));
             auto converted = Convert(url, std::string(done.Text()), request.Type());
-            converted ? request.Succeed(std::move(*converted)) : Fail(request, converted.Error());
+            if (converted) {
+                request.Succeed(std::move(*converted));
+            } else {
+                Fail(request, converted.Error());
+            }
         });
     request.SetProgressCallback([call] { return call.Progress(); });
 }
 
 void DataProvider::Fail(const RequestHandle& request, const std::string& error) const {
-    IgnoresFailures() ? request.Fail() : request.Fail(error);
+    if (IgnoresFailures()) {
+        request.Fail();
+    } else {
+        request.Fail(error);
+    }
 }
 
 std::string DataProvider::WhyNotFetched(const std::string& url, const std::string& error) const {

@@ -86,7 +86,11 @@ void PurchaseProductView::UpdateDisplay() {
     if (_productSalesTerm && !left) return Disable(SaleEndedTextId);
 
     _remainParent->SetActive(_remainCount > 0);
-    _remainCount == 0 ? Disable(SoldOutTextId) : _disableParent->SetActive(false);
+    if (_remainCount == 0) {
+        Disable(SoldOutTextId);
+    } else {
+        _disableParent->SetActive(false);
+    }
 }
 
 void PurchaseProductView::Disable(int32_t reasonTextId) {

@@ -32,7 +32,11 @@ class CollectionStatusUpdateEngine : public Engine {
     void OnReceivePlayerCollectionStatusRequest(PlayerCollectionStatusResponse success,
                                                 LogicFailedResponse failed) {
         const auto* node = nodesDB.TryQueryNode<CollectionStatusNode>(PlayerId());
-        node ? success(node->Status->CollectionLevel) : failed();
+        if (node) {
+            success(node->Status->CollectionLevel);
+        } else {
+            failed();
+        }
     }
 
     CollectionStatusFactory& _factory = Get<CollectionStatusFactory>();

@@ -95,11 +95,23 @@ class JobUpdateEngine : public Engine {
     }
 
     void NeedJobs(SuccessResponse there, LogicFailedResponse failed) {
-        FindJobs() && !FindJobs()->NeedUpdateJobInfos ? there() : FetchJobs(there, failed);
+        if (FindJobs() && !FindJobs()->NeedUpdateJobInfos) {
+            there();
+        } else {
+            FetchJobs(there, failed);
+        }
     }
 
     void NeedCurrentJob(PlayerJobInfoResponse success, LogicFailedResponse failed) {
-        NeedJobs([=, this] { CurrentJob() ? success(CurrentJob()) : failed(); }, failed);
+        NeedJobs(
+            [=, this] {
+                if (CurrentJob()) {
+                    success(CurrentJob());
+                } else {
+                    failed();
+                }
+            },
+            failed);
     }
 
     void SetCurrentJob(int64_t unitId, const Job& job, bool isLogin) {
@@ -127,7 +139,11 @@ class JobUpdateEngine : public Engine {
     void OnReceivePlayerJobChangedNotify(int32_t masterJobId) {
         if (!FindJobs()) return;
         const auto makeCurrent = [=, this] { Jobs().SetCurrentJob(masterJobId); };
-        Jobs().FindJob(masterJobId) ? makeCurrent() : FetchJobs(makeCurrent, {});
+        if (Jobs().FindJob(masterJobId)) {
+            makeCurrent();
+        } else {
+            FetchJobs(makeCurrent, {});
+        }
     }
 
     void OnReceivePlayerObtainedJobNotify(const ObtainedJob& job) { Jobs().AddOrUpdateJob(job.AfterJob); }
@@ -258,7 +274,11 @@ class JobUpdateEngine : public Engine {
         } catch (...) {
             Log::Exception(std::current_exception(), "Recommending a deck");
         }
-        deck ? success(*deck) : failed(error.value_or(RecommendDeckError::LogicError));
+        if (deck) {
+            success(*deck);
+        } else {
+            failed(error.value_or(RecommendDeckError::LogicError));
+        }
     }
 
     static Routine<WeaponDeckInfo> FillSlots(RecommendDeckGenerator generator) {

@@ -179,9 +179,13 @@ class ToasterViewController final : public UIBehaviour, public IUpdatableBehavio
     void MakeRoom() {
         std::erase_if(_toasterInstances, [](const Ref<ToasterView>& toast) { return !toast; });
         int32_t place = 0;
-        for (const Ref<ToasterView>& toast : _toasterInstances)
-            ++place < _settings.maxViewCount ? toast->Sort(_settings.viewHeight * float(place))
-                                             : toast->Hide();
+        for (const Ref<ToasterView>& toast : _toasterInstances) {
+            if (++place < _settings.maxViewCount) {
+                toast->Sort(_settings.viewHeight * float(place));
+            } else {
+                toast->Hide();
+            }
+        }
     }
 
     static constexpr double FadeSeconds = 0.15;

@@ -133,7 +133,11 @@ void ParticleSystem::Simulate(double seconds, bool restart, bool fixedSteps, boo
         for (double rest = seconds; rest > Nearly; rest -= step) system.Step(float(std::min(rest, step)));
         if (system._onCanvas) system._onCanvas->Moved();
     };
-    withBelow ? ForAllBelow(simulate) : simulate(*this);
+    if (withBelow) {
+        ForAllBelow(simulate);
+    } else {
+        simulate(*this);
+    }
 }
 
 void ParticleSystem::SetParticles(std::vector<Particle> particles) {

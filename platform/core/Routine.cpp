@@ -155,7 +155,13 @@ void RoutineList::FreeOrphans() {
         for (size_t i = 0; i < frames.size(); ++i) {
             RoutineFrame* const root = frames[i];
             RoutineFrame* const orphan = root ? orphanIn(*root) : nullptr;
-            if (orphan) orphan == root ? root->Stop() : freeAwaited(*root, *orphan);
+            if (orphan) {
+                if (orphan == root) {
+                    root->Stop();
+                } else {
+                    freeAwaited(*root, *orphan);
+                }
+            }
         }
     }
 

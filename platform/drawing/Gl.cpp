@@ -76,7 +76,13 @@ bool Changes(T& now, T wanted) {
     return true;
 }
 
-void Switch(GLenum what, bool on) { on ? glEnable(what) : glDisable(what); }
+void Switch(GLenum what, bool on) {
+    if (on) {
+        glEnable(what);
+    } else {
+        glDisable(what);
+    }
+}
 
 void SetBlending(Blend blend) {
     Switch(GL_BLEND, blend != Blend::None);

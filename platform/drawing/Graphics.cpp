@@ -74,8 +74,11 @@ RenderTexture& Screen() {
 void Present(int width, int height, const Rect& place, MemoryPicture* memory) {
     // One look a pixel misses none of the screen's until the window is much smaller.
     const bool muchSmaller = float(Screen().Width()) > 1.4f * place.Width;
-    memory ? memory->Paint(width, height, place, muchSmaller)
-           : ShowInWindow(width, height, place, muchSmaller);
+    if (memory) {
+        memory->Paint(width, height, place, muchSmaller);
+    } else {
+        ShowInWindow(width, height, place, muchSmaller);
+    }
     if (Gl::IsWithoutCard())
         s_screenScale = std::clamp(place.Width / float(Device::ScreenWidth()), SmallestScreenScale, 1.f);
 }

@@ -63,7 +63,11 @@ void ListForSearches(SceneObject& object, bool listed) {
     (NameIndex::Tags().*change)(object.Tag(), object);
     for (Component* component : object.Components()) {
         if (component->IsDying()) continue;
-        listed ? TypeIndex::Add(*component) : TypeIndex::Remove(*component);
+        if (listed) {
+            TypeIndex::Add(*component);
+        } else {
+            TypeIndex::Remove(*component);
+        }
     }
 }
 
@@ -221,7 +225,13 @@ void Hooks::MarkDying(SceneObject& top, bool dying) {
     for (Component* component : top._components) {
         if (component->_dying) continue;
         component->_routines.SetPaused(dying);
-        if (component->_running) dying ? ListForUpdates(*component, false) : TakeTurns(*component);
+        if (component->_running) {
+            if (dying) {
+                ListForUpdates(*component, false);
+            } else {
+                TakeTurns(*component);
+            }
+        }
     }
     if (top._activeInHierarchy) ListForSearches(top, !dying);
     for (SceneObject* child : top._children) MarkDying(*child, dying);

@@ -33,7 +33,13 @@ void ArrangeBelow(SceneObject& object, int axis) {
         const SizeWish wish = WishOf(object, axis);
         const float length = std::max(wish.Min, wish.Preferred);
         Rectangle* const area = object.Get<Rectangle>();
-        if (area && length >= 0) axis ? area->SetHeight(length) : area->SetWidth(length);
+        if (area && length >= 0) {
+            if (axis) {
+                area->SetHeight(length);
+            } else {
+                area->SetWidth(length);
+            }
+        }
     }
     LayoutGroup* const group = Enabled<LayoutGroup>(object);
     if (group) group->Arrange(axis);

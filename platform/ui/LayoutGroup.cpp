@@ -30,7 +30,11 @@ bool Fits(const Rectangle& child, int axis) {
 void Padding::ReadAuthored(const JsonValue& from, AuthoredReader& reader) {
     if (from.IsObject()) return reader.ReadFields(from, *this);
     std::vector<float> n(1);
-    from.IsList() ? reader.Read(from, n) : reader.Read(from, n[0]);
+    if (from.IsList()) {
+        reader.Read(from, n);
+    } else {
+        reader.Read(from, n[0]);
+    }
     if (n.empty() || 4 % n.size()) return reader.Fail("one, two or four numbers were expected");
     *this = {.left = n[0], .right = n[2 % n.size()], .top = n[1 % n.size()], .bottom = n[3 % n.size()]};
 }
@@ -109,7 +113,13 @@ SizeWish LineLayout::Wish(int axis) {
     return all;
 }
 
-void LineLayout::Arrange(int axis) { axis == _along ? ArrangeAlong(axis) : ArrangeAcross(axis); }
+void LineLayout::Arrange(int axis) {
+    if (axis == _along) {
+        ArrangeAlong(axis);
+    } else {
+        ArrangeAcross(axis);
+    }
+}
 
 void LineLayout::ArrangeAlong(int axis) {
     const std::vector<Rectangle*> children = Children();

@@ -134,19 +134,30 @@ void AddLine(SceneObject& object, const JsonValue&) {
 template <class Line>
 void ReadLine(SceneObject& object, const JsonValue& from, AuthoredReader& reader) {
     Line* const line = object.Get<Line>();
-    line ? reader.Read(from, line->spacing) : reader.Fail("it has another layout already");
+    if (line) {
+        reader.Read(from, line->spacing);
+    } else {
+        reader.Fail("it has another layout already");
+    }
 }
 
 void ReadPadding(SceneObject& object, const JsonValue& from, AuthoredReader& reader) {
     LayoutGroup* const group = object.Get<LayoutGroup>();
-    group ? reader.Read(from, group->padding) : reader.Fail("only a row, a column or a grid has a padding");
+    if (group) {
+        reader.Read(from, group->padding);
+    } else {
+        reader.Fail("only a row, a column or a grid has a padding");
+    }
 }
 
 void ReadAlign(SceneObject& object, const JsonValue& from, AuthoredReader& reader) {
     if (LayoutGroup* const group = object.Get<LayoutGroup>()) return reader.Read(from, group->alignment);
     TextElement* const text = object.Get<TextElement>();
-    text ? text->SetAnchor(Value<TextAnchor>(from, reader))
-         : reader.Fail("there is no layout or text to align");
+    if (text) {
+        text->SetAnchor(Value<TextAnchor>(from, reader));
+    } else {
+        reader.Fail("there is no layout or text to align");
+    }
 }
 
 // Its own image or, of a part, its icon's.
@@ -172,7 +183,11 @@ void ReadPicture(SceneObject& object, const JsonValue& from, AuthoredReader& rea
 void ReadColor(SceneObject& object, const JsonValue& from, AuthoredReader& reader) {
     if (Plate* const plate = object.Get<Plate>()) return plate->SetFill(Value<Shades>(from, reader));
     Graphic* const graphic = object.Get<Graphic>();
-    graphic ? graphic->SetColor(Value<Color>(from, reader)) : reader.Fail("there is nothing to colour");
+    if (graphic) {
+        graphic->SetColor(Value<Color>(from, reader));
+    } else {
+        reader.Fail("there is nothing to colour");
+    }
 }
 
 const ShortForm::Register s_forms({

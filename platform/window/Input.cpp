@@ -99,7 +99,13 @@ void SetHasScreenKeyboard(bool has) { s_state.HasScreenKeyboard = has; }
 
 void WantText(bool wanted) {
     if (!wanted) s_state.Composition.clear();
-    if (HasDisplay()) wanted ? SDL_StartTextInput() : SDL_StopTextInput();
+    if (HasDisplay()) {
+        if (wanted) {
+            SDL_StartTextInput();
+        } else {
+            SDL_StopTextInput();
+        }
+    }
 }
 
 void SetCaret(const Rect& place) {

@@ -297,8 +297,13 @@ void SetIcon(Texture& icon) {
 
 void Poll() {
     if (!s_window) return;
-    if (Device::IsKeptAwake() == (SDL_IsScreenSaverEnabled() == SDL_TRUE))
-        Device::IsKeptAwake() ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver();
+    if (Device::IsKeptAwake() == (SDL_IsScreenSaverEnabled() == SDL_TRUE)) {
+        if (Device::IsKeptAwake()) {
+            SDL_DisableScreenSaver();
+        } else {
+            SDL_EnableScreenSaver();
+        }
+    }
     for (SDL_Event event; SDL_PollEvent(&event);) {
         switch (event.type) {
             case SDL_QUIT:

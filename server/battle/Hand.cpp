@@ -181,7 +181,11 @@ UseSkillRequestResult UseSkill(Hero& hero, int64_t skillId, int64_t targetId) {
     cast.PaidMp = *mp;
     hero.Mp -= *mp;
     AfterAnswer([&hero, cast] {
-        cast.SkillId == NormalSkillId ? Execute(hero, cast) : BeginCharge(hero, cast, ChargeTime);
+        if (cast.SkillId == NormalSkillId) {
+            Execute(hero, cast);
+        } else {
+            BeginCharge(hero, cast, ChargeTime);
+        }
     });
     return Used::Success;
 }

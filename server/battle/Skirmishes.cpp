@@ -25,8 +25,11 @@ GmclSkirmishInfo SkirmishOf(const Creature& creature) {
 
 void TellSkirmish(const Creature& creature) {
     auto& family = *creature.Game.BattleGroup;
-    creature.Members.empty() ? creature.Area->Tell(family.OnDeleteNotification, Ids{creature.SkirmishId})
-                             : creature.Area->Tell(family.OnUpdateNotification, SkirmishOf(creature));
+    if (creature.Members.empty()) {
+        creature.Area->Tell(family.OnDeleteNotification, Ids{creature.SkirmishId});
+    } else {
+        creature.Area->Tell(family.OnUpdateNotification, SkirmishOf(creature));
+    }
 }
 
 void Remove(Hero& hero, Creature& creature) {

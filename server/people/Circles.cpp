@@ -79,11 +79,13 @@ bool CanBeInvited(Hero& hero, const Room& room, int64_t characterId) {
 
 void TellInvitation(Hero& invited, const Room& room) {
     GameGate& game = invited.Game;
-    room.IsParty()
-        ? invited.Tell(
-              game.PartyGroup->OnPartyGroupInviteNotification,
-              PartyGroupInvitation{RecordOf<PartyGroup>(room), room.InvitationOf(invited.Id)->RequestedAt})
-        : invited.Tell(game.Group->OnGroupInviteNotification, GroupInvitation{RecordOf<Group>(room)});
+    if (room.IsParty()) {
+        invited.Tell(
+            game.PartyGroup->OnPartyGroupInviteNotification,
+            PartyGroupInvitation{RecordOf<PartyGroup>(room), room.InvitationOf(invited.Id)->RequestedAt});
+    } else {
+        invited.Tell(game.Group->OnGroupInviteNotification, GroupInvitation{RecordOf<Group>(room)});
+    }
     HearInvitation(invited, room.Category, room.Id);
 }
 

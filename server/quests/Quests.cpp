@@ -162,7 +162,11 @@ void Play(Hero& hero) {
         run.Next.Start(hero.Servers.Timers, double(run.Record.EndAt - Now()) / 1000, [&hero] {
             // A search is there to be used up.
             const bool isSearch = hero.Quest->Row->QuestKind == QuestKind::Search;
-            isSearch ? Succeed(hero) : Fail(hero, ReasonToFailQuest::Timeout);
+            if (isSearch) {
+                Succeed(hero);
+            } else {
+                Fail(hero, ReasonToFailQuest::Timeout);
+            }
         });
     }
     // One that is resumed may be complete.
@@ -302,7 +306,11 @@ void Start(Hero& hero) {
     const QuestRow& row = *hero.Quest->Row;
     if (!IsAtBoard(row)) return Teleport(hero, hero.Servers.Realm.AreaFor(hero, row.StartAreaId));
     SetState(hero, QuestState::Start);
-    row.QuestKind == QuestKind::Skit ? SetState(hero, QuestState::FirstSkit) : GiveResult(hero);
+    if (row.QuestKind == QuestKind::Skit) {
+        SetState(hero, QuestState::FirstSkit);
+    } else {
+        GiveResult(hero);
+    }
 }
 
 void StartOnLoading(Hero& hero) {
@@ -347,7 +355,11 @@ void Succeed(Hero& hero) {
         EndFighting(hero);
         const QuestRow& row = *hero.Quest->Row;
         const bool hasSkit = row.QuestKind == QuestKind::Quest && row.SuccessSkitId > 0;
-        hasSkit ? SetState(hero, QuestState::SuccessSkit) : GiveResult(hero);
+        if (hasSkit) {
+            SetState(hero, QuestState::SuccessSkit);
+        } else {
+            GiveResult(hero);
+        }
     });
 }
 

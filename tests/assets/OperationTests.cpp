@@ -116,7 +116,11 @@ TEST_F(OperationTest, AGroupEndsWithItsLastMemberAndReleasesThemOnce) {
         AsyncOperationHandle<> group = AsyncOperation::StartAsync(
             std::make_unique<GroupOperationOf<int>>(GroupMembers::Handles{a, b, c}));
         EXPECT_FLOAT_EQ(group.Progress(), 1 / 3.f);
-        fails ? At(c).End("lost") : At(c).End(3);
+        if (fails) {
+            At(c).End("lost");
+        } else {
+            At(c).End(3);
+        }
         EXPECT_FALSE(group.IsCompleted());
         At(a).End(1);
         EXPECT_EQ(group.Status(), fails ? AsyncOperationStatus::Failed : AsyncOperationStatus::Succeeded);

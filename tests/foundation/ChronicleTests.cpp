@@ -12,7 +12,13 @@ struct Chronicles : testing::Test {
     using Amounts = std::map<std::string, int>;
 
     void Tell(const std::string& name, int amount) {
-        news.Tell([=, this] { amount ? void(held[name] = amount) : void(held.erase(name)); });
+        news.Tell([=, this] {
+            if (amount) {
+                held[name] = amount;
+            } else {
+                held.erase(name);
+            }
+        });
     }
     void Answer(const Chronicle::Question& question, const Amounts& list) {
         news.Answer(question, [=, this] { held = list; });

@@ -290,8 +290,13 @@ class Arena : public PlayerTest {
                 cards.push_back(card);
         };
         add(me.Hand.Main);
-        for (size_t i = 0; i < me.Hand.Slots.size(); ++i)
-            me.Hand.Slots[i] ? add(*me.Hand.Slots[i]) : void(empty = int32_t(i));
+        for (size_t i = 0; i < me.Hand.Slots.size(); ++i) {
+            if (me.Hand.Slots[i]) {
+                add(*me.Hand.Slots[i]);
+            } else {
+                empty = int32_t(i);
+            }
+        }
         const bool canDraw = empty >= 0 && me.Mp >= Parameters().DrawCost() && !me.Hand.Stock.empty();
 
         const double health = double(me.Hp) / double(me.MaxHp), plain = PlainBlow(me.Hand.Main.WeaponId);

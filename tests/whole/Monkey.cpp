@@ -97,7 +97,11 @@ void Monkey::Touch(const Touchable& thing, const std::vector<Touchable>& all) {
         Note("hold " + thing.Path);
         const int64_t finger = Input::Press(thing.Place);
         Fingers::Wait(0.8);
-        OneIn(4) ? Input::CancelAll() : Input::Release(finger);
+        if (OneIn(4)) {
+            Input::CancelAll();
+        } else {
+            Input::Release(finger);
+        }
     } else {
         const int times = OneIn(8) ? 2 : 1;
         Note((times == 2 ? "tap twice " : "tap ") + thing.Path);

@@ -172,7 +172,11 @@ class MonkeyTest : public TestGame {
             if (_health == Health::Troubled) MakeTrouble();
             if (_line && _monkey->OneIn(10)) _line->BringNews();
             const bool listens = SceneName() == "Tutorial" && _monkey->OneIn(2);
-            listens ? _monkey->FollowTheLesson() : _monkey->DoSomething();
+            if (listens) {
+                _monkey->FollowTheLesson();
+            } else {
+                _monkey->DoSomething();
+            }
             Pass(_monkey->OneIn(20) ? 5 : 0.1 * _monkey->Below(8));
             left -= Clock::RealTime() - before;
             if (SceneName() == "Tutorial" && _monkey->OneIn(150)) StartAgain();
@@ -233,7 +237,11 @@ class MonkeyTest : public TestGame {
         for (int tries = 0; tries < 1000; ++tries) {
             const bool isLearning = Learned() < TutorialProgress::Completed;
             if (isLearning ? Learned() > before : IsFree()) return true;
-            isLearning ? _monkey->FollowTheLesson() : _monkey->LookForTheWayOut();
+            if (isLearning) {
+                _monkey->FollowTheLesson();
+            } else {
+                _monkey->LookForTheWayOut();
+            }
             Pass(0.8);
             StartAgainIfQuit();
         }

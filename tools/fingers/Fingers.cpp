@@ -25,7 +25,13 @@ constexpr double Patience = 10;  // seconds
 
 std::function<void()> s_step;
 
-void Step() { s_step ? s_step() : Loop::Step(1.0 / 60); }
+void Step() {
+    if (s_step) {
+        s_step();
+    } else {
+        Loop::Step(1.0 / 60);
+    }
+}
 
 [[noreturn]] void Fail(const std::string& what) { throw Error(what + ". On the screen:\n" + Sight::Tree()); }
 

@@ -27,7 +27,11 @@ inline void OpenContent(const std::string& content) {
     for (int i = 0; i < 3 * Leafings; ++i) {
         Fingers::Wait(1);
         if (tapIfUncovered()) return;
-        i < Leafings ? Fingers::Drag(Upper, Lower, 0.6) : Fingers::Drag(Lower, Upper, 0.6);
+        if (i < Leafings) {
+            Fingers::Drag(Upper, Lower, 0.6);
+        } else {
+            Fingers::Drag(Lower, Upper, 0.6);
+        }
     }
     throw Error("The menu has no card for " + content + '\n' + Sight::Tree());
 }

@@ -38,7 +38,11 @@ std::string MakeSound(const Recipe& recipe) {
         for (const int16_t value : samples) sound.Values.push_back(float(value) / 32768);
         if (!recipe.loops) TrimStart(sound);
     }
-    recipe.loops ? MakeLoop(sound) : EvenOut(sound);
+    if (recipe.loops) {
+        MakeLoop(sound);
+    } else {
+        EvenOut(sound);
+    }
     return ToWav(sound);
 }
 

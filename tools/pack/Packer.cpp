@@ -314,7 +314,11 @@ void Packer::Check(const Program& former) {
     std::set<std::string> changed;
     for (const Program::Library& library : former.Upper)
         if (!std::ranges::count(_program.Upper, library)) changed.insert(library.Name);
-    former.Ground == _program.Ground ? _checker.CheckChanged(changed) : _checker.CheckAll();
+    if (former.Ground == _program.Ground) {
+        _checker.CheckChanged(changed);
+    } else {
+        _checker.CheckAll();
+    }
     _errors = _checker.Errors();
     for (const auto& [package, uses] : before) package->IsNew = package->IsNew || uses != usesOf(*package);
 }

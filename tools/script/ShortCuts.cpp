@@ -30,7 +30,11 @@ void Give(Stage& stage, int64_t player, Line& line) {
 void MarkCleared(Stage& stage, int64_t player, Line& line) {
     std::istringstream rest(line.Rest());
     const std::vector<int64_t> ids{std::istream_iterator<int64_t>(rest), {}};
-    ids.empty() ? stage.MarkAllCleared(player) : stage.MarkCleared(player, ids);
+    if (ids.empty()) {
+        stage.MarkAllCleared(player);
+    } else {
+        stage.MarkCleared(player, ids);
+    }
 }
 
 void Brawl(Stage& stage, int64_t player, Line& line) {

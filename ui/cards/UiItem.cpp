@@ -131,7 +131,11 @@ SmallIcon SmallIconPathOrSprite(ItemCategory category, int32_t masterId) {
 }
 
 void Setup(AssetImage& image, const SmallIcon& icon, bool setNativeSize) {
-    icon.Path.empty() ? image.Setup(icon.Sprite, setNativeSize) : image.Setup(icon.Path, setNativeSize);
+    if (icon.Path.empty()) {
+        image.Setup(icon.Sprite, setNativeSize);
+    } else {
+        image.Setup(icon.Path, setNativeSize);
+    }
 }
 
 }

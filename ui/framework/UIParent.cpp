@@ -149,7 +149,11 @@ void UIParent::FollowEscapeKey() {
     const bool wanted = !_closeTriggerReceivers.empty();
     UIManager* const manager = UIManager::Get();
     if (!manager || std::exchange(_isHandleEscapeKey, wanted) == wanted) return;
-    wanted ? manager->HandleEscapeKey(*this) : manager->ReleaseEscapeKey(*this);
+    if (wanted) {
+        manager->HandleEscapeKey(*this);
+    } else {
+        manager->ReleaseEscapeKey(*this);
+    }
 }
 
 void UIParent::OnEscapeKeyDown() {

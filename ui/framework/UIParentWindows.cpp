@@ -112,7 +112,11 @@ void UIParent::OnSubWindowExited(const ExitResultPtr& exitResult) {
     door->CurrentExitResult = exitResult;
     // A screen that is still on its way into the door comes back to this when it has arrived.
     if (IsInTransition()) return;
-    door->Id == _currentNodeId ? LeaveExitedSubWindow() : CloseCurrentSubWindow();
+    if (door->Id == _currentNodeId) {
+        LeaveExitedSubWindow();
+    } else {
+        CloseCurrentSubWindow();
+    }
 }
 
 void UIParent::LeaveExitedSubWindow() {

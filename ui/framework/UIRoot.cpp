@@ -65,7 +65,13 @@ void UIRoot::ForceClose(bool fade) {
     // A solo root goes with its window.
     const Ref<UIBlurBg> blur = _blurBg.As<UIBlurBg>();
     CloseToRoot();
-    if (blur) fade ? blur->Hide() : blur->ForceHide();
+    if (blur) {
+        if (fade) {
+            blur->Hide();
+        } else {
+            blur->ForceHide();
+        }
+    }
 }
 
 void UIRoot::FollowWithBlur(const UINode& source, const UINode& destination) {

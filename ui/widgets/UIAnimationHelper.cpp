@@ -69,7 +69,11 @@ Animation Move(const Property& property, const UITweenData& data) {
     property.Set(from);
     auto motion = Animate([from] { return from; }, property.Set, to, data.duration);
     motion.Target(property.Owner).Delay(data.delay).Loops(data.loopCount, LoopMode(data.loopType));
-    data.ease == Ease::Custom ? motion.Ease(data.curve) : motion.Ease(data.ease);
+    if (data.ease == Ease::Custom) {
+        motion.Ease(data.curve);
+    } else {
+        motion.Ease(data.ease);
+    }
     if (data.restoreOnComplete) motion.OnComplete([property] { property.Set(property.Value); });
     return motion;
 }
@@ -107,7 +111,11 @@ Sequence UIAnimationHelper::Play(SceneObject& target, const std::vector<UITweenD
 
 void UIAnimationHelper::Stop(bool withCallback) {
     const Sequence running = std::exchange(_sequence, {});
-    withCallback ? running.Complete() : running.Complete(Silent);
+    if (withCallback) {
+        running.Complete();
+    } else {
+        running.Complete(Silent);
+    }
     if (const SceneObject* object = std::exchange(_playsClip, nullptr).Get())
         if (auto* clips = object->Get<ClipAnimation>()) clips->Stop();
 }

@@ -253,8 +253,11 @@ Routine<bool> TitleSceneController::DoReconnectSequence() {
 
 void TitleSceneController::MoveToNextScene() {
     if (!Need(ConnectAgent::Get()).IsConnected()) return Fail();
-    AccountAgent::Get().IsTutorialCompleted() ? Director().MoveToMainScene()
-                                              : Director().MoveToTutorialScene();
+    if (AccountAgent::Get().IsTutorialCompleted()) {
+        Director().MoveToMainScene();
+    } else {
+        Director().MoveToTutorialScene();
+    }
 }
 
 Routine<> TitleSceneController::ShowDialogSingle(int32_t dialogId, int32_t errorCode, int32_t buttonId) {

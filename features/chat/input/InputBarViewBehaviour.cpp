@@ -221,7 +221,13 @@ class InputBarViewBehaviour final : public UIBehaviour {
         const ConfirmTimeRestrictionOrder order{TalkLook::Text(WorldQuestionTextId), talk};
         const WindowExit exit = co_await OpenWindow(_worldConfirmation, this, order);
         const auto* const answered = exit.Value<ChatSubstance>();
-        if (answered) exit.Param == order.ResultParam_Yes ? SendTalk(*answered) : GiveBack(*answered);
+        if (answered) {
+            if (exit.Param == order.ResultParam_Yes) {
+                SendTalk(*answered);
+            } else {
+                GiveBack(*answered);
+            }
+        }
     }
 
     void SendTalk(const ChatSubstance& talk) {

@@ -79,7 +79,11 @@ class OthersRow : public OwnRow {
     void Setup(const ChatSubstance& data) override {
         _substance = data;
         OwnRow::Setup(data);
-        data.Avatar ? _faceView->Setup(*data.Avatar) : _faceView->Unsetup();
+        if (data.Avatar) {
+            _faceView->Setup(*data.Avatar);
+        } else {
+            _faceView->Unsetup();
+        }
         const std::string name = data.CharacterName.value_or("");
         _nameText->SetText(name.empty() ? NameLess : name);
     }

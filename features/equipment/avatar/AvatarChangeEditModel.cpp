@@ -38,7 +38,11 @@ void AvatarChangeEditModel::SetParts(const AvatarCardModel& card) {
 }
 
 void AvatarChangeEditModel::UnsetParts(const AvatarCardModel& card) {
-    card.ShapeCardModel ? LogUnsupported(card.CardType()) : SetPart(card.CategoryInfo(), AvatarPartId::Empty);
+    if (card.ShapeCardModel) {
+        LogUnsupported(card.CardType());
+    } else {
+        SetPart(card.CategoryInfo(), AvatarPartId::Empty);
+    }
 }
 
 void AvatarChangeEditModel::SetPart(const AvatarCategoryInfo& category, AvatarPartId part) {

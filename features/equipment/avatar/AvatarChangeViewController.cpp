@@ -70,7 +70,11 @@ AvatarChangeCards AvatarChangeViewController::GetSelectedCards() const {
 }
 
 void AvatarChangeViewController::SelectAvatarCard(const AvatarCardModel& card) {
-    _editModel->IsSelectedCard(card) ? _editModel->UnsetParts(card) : _editModel->SetParts(card);
+    if (_editModel->IsSelectedCard(card)) {
+        _editModel->UnsetParts(card);
+    } else {
+        _editModel->SetParts(card);
+    }
 }
 
 void AvatarChangeViewController::TransitionToExit(bool toMainMenu) {
@@ -91,8 +95,11 @@ Routine<bool> AvatarChangeViewController::RequestAvatarUpdate() {
     const size_t index = _editModel->CurrentIndex();
     _editModel->BeginCommit(index);
     const auto saved = co_await Ask(_bag->RequestPlayerUpdateAvatar, CurrentAvatarSet());
-    saved ? _editModel->EndCommit(index)
-          : Log::Error(Format("Failed to request player update avatar. : errorCode : {0}", saved.Error()));
+    if (saved) {
+        _editModel->EndCommit(index);
+    } else {
+        Log::Error(Format("Failed to request player update avatar. : errorCode : {0}", saved.Error()));
+    }
     co_return bool(saved);
 }
 

@@ -106,8 +106,11 @@ class WeaponBuildupMainState final : public DescriptionWindow,
             return;
         }
         const LvExpView::Prediction& now = _predictions.front();
-        now.IsMaxLevel ? _lvexpBefore->SetupAsMaxLevel(now.Level)
-                       : _lvexpBefore->Setup(now.Level, now.Experience, now.RequiredExperience);
+        if (now.IsMaxLevel) {
+            _lvexpBefore->SetupAsMaxLevel(now.Level);
+        } else {
+            _lvexpBefore->Setup(now.Level, now.Experience, now.RequiredExperience);
+        }
         if (useCount < _predictions.size())
             _lvexpAfter->Setup(now.Level, _predictions[useCount ? useCount - 1 : 0], _predictions[useCount]);
     }

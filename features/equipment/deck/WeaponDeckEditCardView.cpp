@@ -26,7 +26,11 @@ void WeaponDeckEditCardView::SetupCard(DeckCard::Ptr model, bool ignoreUnequippa
 }
 
 void WeaponDeckEditCardView::OnNotifyUpdate(DeckCard::UpdateType updateType) {
-    updateType == DeckCard::UpdateType::ChangeUnequippableReason ? UpdateGrayScale() : UpdateCardView(true);
+    if (updateType == DeckCard::UpdateType::ChangeUnequippableReason) {
+        UpdateGrayScale();
+    } else {
+        UpdateCardView(true);
+    }
 }
 
 void WeaponDeckEditCardView::UpdateCardView(bool playAnimation) {
@@ -34,7 +38,11 @@ void WeaponDeckEditCardView::UpdateCardView(bool playAnimation) {
     _body->SetActive(!isEmpty);
     _baseFrame->Object().SetActive(isEmpty);
     _updateMark->SetActive(_editModel->IsUpdateView());
-    isEmpty ? ShowEmptySlot() : SetupCardModel(_editModel->Model());
+    if (isEmpty) {
+        ShowEmptySlot();
+    } else {
+        SetupCardModel(_editModel->Model());
+    }
     UpdateEquippedMark(playAnimation);
     UpdateGrayScale();
     if (playAnimation) _bodyAnimation->Show();

@@ -162,7 +162,11 @@ void WeaponDeckEditController::OnClickBackButton() {
 
 void WeaponDeckEditController::OnClickMainMenuButton() {
     auto* const state = GetCurrentNodeUIBehaviour<WeaponDeckState>();
-    state ? state->OnClickMainMenuButton() : TransitionToExit(MainMenuExit);
+    if (state) {
+        state->OnClickMainMenuButton();
+    } else {
+        TransitionToExit(MainMenuExit);
+    }
 }
 
 }

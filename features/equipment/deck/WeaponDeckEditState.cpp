@@ -135,7 +135,11 @@ void WeaponDeckEditState::DetachUndoFrame() {
 
 void WeaponDeckEditState::OnClickUndoFrame() {
     if (!IsIdle()) return;
-    Editor().HasOperationHistory() ? Transition(_toUndoConfirmWindow) : DetachUndoFrame();
+    if (Editor().HasOperationHistory()) {
+        Transition(_toUndoConfirmWindow);
+    } else {
+        DetachUndoFrame();
+    }
 }
 
 void WeaponDeckEditState::OnClicked(DeckCardView& view) {

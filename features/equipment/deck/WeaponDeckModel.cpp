@@ -65,9 +65,13 @@ DeckCard::Ptr WeaponDeckModel::MakeCard(Deck deckType, WeaponPtr weapon) const {
 
 void WeaponDeckModel::Fill(DeckCards& cards, Deck deckType, const World::WeaponSlots& weapons) const {
     if (cards.size() > weapons.size()) cards.erase(cards.begin(), cards.end() - std::ssize(weapons));
-    for (size_t i = 0; i < weapons.size(); ++i)
-        i < cards.size() ? cards[i]->SetWeaponModel(weapons[i], _terms, 1)
-                         : cards.push_back(MakeCard(deckType, weapons[i]));
+    for (size_t i = 0; i < weapons.size(); ++i) {
+        if (i < cards.size()) {
+            cards[i]->SetWeaponModel(weapons[i], _terms, 1);
+        } else {
+            cards.push_back(MakeCard(deckType, weapons[i]));
+        }
+    }
 }
 
 DeckCards WeaponDeckModel::Cards() const {

@@ -36,8 +36,16 @@ void JobBannerController::OfferOthers(bool areThere) {
 void JobBannerController::SetInformation(IJobChangeOperator*, const JobModel& model, bool fromLeft) {
     std::swap(_currentBanner, _oldBanner);
     Initialize(model);
-    fromLeft ? _oldBanner->HideToRight() : _oldBanner->HideToLeft();
-    fromLeft ? _currentBanner->ShowFromLeft() : _currentBanner->ShowFromRight();
+    if (fromLeft) {
+        _oldBanner->HideToRight();
+    } else {
+        _oldBanner->HideToLeft();
+    }
+    if (fromLeft) {
+        _currentBanner->ShowFromLeft();
+    } else {
+        _currentBanner->ShowFromRight();
+    }
 }
 
 void JobBannerController::OnPointerDown(PointerEvent& event) {

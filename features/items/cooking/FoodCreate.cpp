@@ -227,7 +227,11 @@ class FoodCreateStationaryState final : public DescriptionWindow, public IFoodOr
     Routine<> Setup(FoodOrder order) {
         const bool success =
             co_await Need(FindUIBehaviour<FoodCreateMainState>()).SetupRoutine(std::move(order));
-        success ? SetInitialized() : CloseWindow();
+        if (success) {
+            SetInitialized();
+        } else {
+            CloseWindow();
+        }
     }
 };
 

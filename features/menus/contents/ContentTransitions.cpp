@@ -50,10 +50,19 @@ class TransitionToContentInDirect : public RoutineTransition {
     void SetUpFrame() const {
         if (auto* footer = SourceParent().GetEnabledBehaviour<FooterView>()) {
             if (_showCloseButton) footer->PushExitButton(ExitButtonType::Close);
-            _showFooter ? footer->Show() : footer->Hide();
+            if (_showFooter) {
+                footer->Show();
+            } else {
+                footer->Hide();
+            }
         }
-        if (auto* header = GetSourceParentUIBehaviour<HeaderView>())
-            _showHeader ? header->Show() : header->Hide();
+        if (auto* header = GetSourceParentUIBehaviour<HeaderView>()) {
+            if (_showHeader) {
+                header->Show();
+            } else {
+                header->Hide();
+            }
+        }
     }
 
   private:

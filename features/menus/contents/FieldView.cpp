@@ -63,7 +63,11 @@ Routine<> FieldView::WaitForTown(UI::MenuType menuType) {
         return IsEnable() && !HasTransitionProcess() && !(loading && loading->IsShowing()) &&
                Data::Master().CommonParametersTable->IsTownAreaId(App::AccountAgent::CurrentMasterAreaId());
     });
-    menuType == UI::MenuType::QuestBoard ? OpenQuestBoard() : OpenByMenuType(menuType);
+    if (menuType == UI::MenuType::QuestBoard) {
+        OpenQuestBoard();
+    } else {
+        OpenByMenuType(menuType);
+    }
 }
 
 Routine<> FieldView::TransitionToQuestBoard(int32_t masterQuestId) {

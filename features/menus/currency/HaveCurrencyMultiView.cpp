@@ -30,8 +30,11 @@ void HaveCurrencyItemView::Setup(const ItemValue& item, int64_t amount) {
 }
 
 void HaveCurrencyItemView::OnClick() {
-    _item.Category == ItemCategory::RozizIvuvo ? OpenPurchaseWindow(PurchaseWindowFrom)
-                                               : ShowWindow("OtherDescriptionUI", this);
+    if (_item.Category == ItemCategory::RozizIvuvo) {
+        OpenPurchaseWindow(PurchaseWindowFrom);
+    } else {
+        ShowWindow("OtherDescriptionUI", this);
+    }
 }
 
 OtherItemOrder HaveCurrencyItemView::GetOtherItemOrder() {

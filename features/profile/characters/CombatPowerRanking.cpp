@@ -44,7 +44,11 @@ class RankingListItemView final : public Component {
     void Setup(const CharacterRankingRecord& record, const SimpleProfile* profile) {
         _characterId = record.CharacterId;
         _textName->SetText(profile ? profile->CharacterName : "");
-        profile ? _viewFaceIcon->Setup(profile->Avatar) : _viewFaceIcon->Unsetup();
+        if (profile) {
+            _viewFaceIcon->Setup(profile->Avatar);
+        } else {
+            _viewFaceIcon->Unsetup();
+        }
         const auto range = std::ranges::find_if(_ranks, [&](const RankTemplateDesc& ranks) {
             return ranks.start <= record.Rank && record.Rank <= ranks.end;
         });

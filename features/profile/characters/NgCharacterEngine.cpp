@@ -33,7 +33,11 @@ class NgCharacterEngine : public Engine {
 
     void OnReceiveNgCharacterContainsRequest(int64_t id, NgCharacterContainsResponse success,
                                              FailedResponse failed) {
-        _isInitialized ? success(std::ranges::count(_cache, id)) : failed(-1);
+        if (_isInitialized) {
+            success(std::ranges::count(_cache, id));
+        } else {
+            failed(-1);
+        }
     }
 
     void OnReceiveNgCharacterListRequest(NgCharacterListResponse success, FailedResponse) {

@@ -103,7 +103,11 @@ void MissionListItemView::SetInfo(World::IMissionRecord& record, bool isReceiveB
     _progressNumberText->SetText(Format("{0}/{1}", record.Progress, record.NecessaryProgress));
     const float part =
         record.NecessaryProgress > 0 ? float(record.Progress) / float(record.NecessaryProgress) : 1;
-    isAnother ? _gauge->Set(part) : _gauge->RunTo(part);
+    if (isAnother) {
+        _gauge->Set(part);
+    } else {
+        _gauge->RunTo(part);
+    }
     _clearStamp->SetActive(record.State == MissionState::Achieved ||
                            record.State == MissionState::RewardReceived);
     _categoryImage->SetSprite(Need(QuestTargetModelBuilder::Get(true))

@@ -40,7 +40,11 @@ class PanelAwayFromTown final : public UIBehaviour {
         const bool isInTown = parameters.IsTownAreaId(AccountAgent::CurrentMasterAreaId());
         if (std::exchange(_wasInTown, isInTown) == isInTown) return;
         auto& adjuster = Need(GeneralInformationAdjuster::Get(false));
-        isInTown ? adjuster.BringBack() : adjuster.PutAway();
+        if (isInTown) {
+            adjuster.BringBack();
+        } else {
+            adjuster.PutAway();
+        }
     }
 
     Subscription _teleport;

@@ -74,7 +74,11 @@ class FieldQuestViewController final : public UIBehaviour {
         QuestProgressView().UpdateProgresses(play.QuestEvents);
         Need(FindUIBehaviour<QuestContinueView>()).OnRetireTap =
             WhileAlive(*this, [this, id = play.MasterQuestId, lottedId = play.LottedQuestId](bool isLeaving) {
-                isLeaving ? QuestProgressView().Hide() : QuestProgressView().Show(id, lottedId);
+                if (isLeaving) {
+                    QuestProgressView().Hide();
+                } else {
+                    QuestProgressView().Show(id, lottedId);
+                }
             });
         return true;
     }

@@ -151,7 +151,11 @@ class QuestInformationDetailView final : public QuestDescriptionNode, public Que
         const bool hasLeft = IsSearch()
                                  ? co_await QuestUtility::AdvanceQuestState()
                                  : bool(co_await Ask(_reception->RequestRetireQuest).Within(AnswerSeconds));
-        hasLeft ? Exit() : QuestUtility::NotifyLeavingFailed();
+        if (hasLeft) {
+            Exit();
+        } else {
+            QuestUtility::NotifyLeavingFailed();
+        }
     }
 
     Ref<QuestReinforcementView> _reinforcement;

@@ -74,8 +74,11 @@ class ContentsUIEngine
     void Step(QuestBoardOpenInfo& info, int) override {
         // It only opens from the field, and the asker may have darkened the screen for it.
         if (_status && _status->Status->IsShowingMenu) return info.FailedResponse(-1);
-        info.OpenQuestMap ? _menus.NotifyOpenQuestMap.Raise(info.MasterQuestId)
-                          : _menus.NotifyOpenQuestBoard.Raise();
+        if (info.OpenQuestMap) {
+            _menus.NotifyOpenQuestMap.Raise(info.MasterQuestId);
+        } else {
+            _menus.NotifyOpenQuestBoard.Raise();
+        }
         info.SuccessResponse();
     }
 
@@ -90,7 +93,13 @@ class ContentsUIEngine
     }
 
   private:
-    void Gate(bool mayOpen) { mayOpen ? UnblockMainMenuAccess() : BlockMainMenuAccess(); }
+    void Gate(bool mayOpen) {
+        if (mayOpen) {
+            UnblockMainMenuAccess();
+        } else {
+            BlockMainMenuAccess();
+        }
+    }
 
     void BlockMainMenuAccess() {
         const QuestKind kind = _quest ? _quest->AcceptedQuest->GetQuestKind() : QuestKind::Quest;
@@ -124,8 +133,13 @@ class ContentsUIEngine
         }
         if (auto* camera = nodesDB.TryGetSingletonNode<CameraNode>())
             camera->ThirdPersonCamera->SetEnabled(!isShowingMenu);
-        if (auto* screens = Tovanel::UI::UIManager::Get())
-            isShowingMenu ? screens->SwitchToFullScreenCamera() : screens->SwitchToFieldCamera();
+        if (auto* screens = Tovanel::UI::UIManager::Get()) {
+            if (isShowingMenu) {
+                screens->SwitchToFullScreenCamera();
+            } else {
+                screens->SwitchToFieldCamera();
+            }
+        }
         if (auto* pace = App::FrameRateController::Get())
             pace->FPS = float(isShowingMenu ? Parameters().FpsInFullScreenGUI() : FieldFrameRate());
     }

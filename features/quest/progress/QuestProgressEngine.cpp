@@ -132,7 +132,11 @@ class QuestProgressEngine
 
         _menus.RequestAdvanceQuestState = Bind<&Self::OnReceiveAdvanceQuestStateRequest>(this);
         _menus.RequestQuestTimeLimit = [this](QuestTimeLimitResponse success, FailedResponse failed) {
-            _quest ? success(_quest->AcceptedQuest->TimeLimitData) : failed(-1);
+            if (_quest) {
+                success(_quest->AcceptedQuest->TimeLimitData);
+            } else {
+                failed(-1);
+            }
         };
         using Accepted = IAcceptedQuestComponent;
         _menus.TryGetAcceptedQuestMasterId = [this] { return TryGet(&Accepted::AcceptedMasterQuestId); };
@@ -252,7 +256,11 @@ class QuestProgressEngine
                 _guildCoinBagSequencer.Next(this, GuildCoinBagUpdateInformation{paid, {}, {}, {}},
                                             GuildCoinBagStep::QuestAcceptanceResourceResultUpdate);
             }
-            isHeld ? success() : fail(-1);
+            if (isHeld) {
+                success();
+            } else {
+                fail(-1);
+            }
         });
     }
 

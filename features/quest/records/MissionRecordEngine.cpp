@@ -162,8 +162,11 @@ class MissionRecordEngine : public Engine,
             WhileAlive(*this, [&kind, then](bool isLoaded) { then(kind.AreGroupsCached = isLoaded); });
         const auto loaded = [this, &kind, done, asked = _news.Ask()](const MissionGroups& groups) {
             _news.Answer(asked, [=, this, &kind] {
-                kind.IsField() ? Records().RefreshFieldMissionGroups(groups)
-                               : Records().RefreshEventMissionGroups(groups);
+                if (kind.IsField()) {
+                    Records().RefreshFieldMissionGroups(groups);
+                } else {
+                    Records().RefreshEventMissionGroups(groups);
+                }
             });
             for (const Types::MissionGroup& group : groups) _nextEnd.Add(group.EventSchedule);
             done(true);
@@ -172,8 +175,11 @@ class MissionRecordEngine : public Engine,
     }
 
     void Keep(Grouped& kind, const Types::MissionGroup& group, const Released& missions) {
-        kind.IsField() ? Records().RefreshFieldMissions(group, missions)
-                       : Records().RefreshEventMissions(group, missions);
+        if (kind.IsField()) {
+            Records().RefreshFieldMissions(group, missions);
+        } else {
+            Records().RefreshEventMissions(group, missions);
+        }
     }
 
     // Once a list is there; what was cleared before it first came is long past.
@@ -313,13 +319,25 @@ class MissionRecordEngine : public Engine,
         };
         groups = [this, &kind](MissionGroupRecordsResponse success, FailedResponse failed) {
             const Loaded answer = [=, this, &kind](bool isLoaded) {
-                isLoaded ? success(kind.GroupsIn(Records())) : failed(-1);
+                if (isLoaded) {
+                    success(kind.GroupsIn(Records()));
+                } else {
+                    failed(-1);
+                }
             };
-            kind.AreGroupsCached ? answer(true) : LoadGroups(kind, answer);
+            if (kind.AreGroupsCached) {
+                answer(true);
+            } else {
+                LoadGroups(kind, answer);
+            }
         };
         missions = [this, &kind](int32_t id, MissionRecordsResponse success, FailedResponse failed) {
             const Loaded answer = [=, this, &kind](bool isLoaded) {
-                isLoaded ? success(kind.MissionsIn(Records(), id), kind.GroupIn(Records(), id)) : failed(-1);
+                if (isLoaded) {
+                    success(kind.MissionsIn(Records(), id), kind.GroupIn(Records(), id));
+                } else {
+                    failed(-1);
+                }
             };
             std::vector<Loaded>& waiting = kind.Waiting[id];
             if (waiting.empty() && kind.CachedLists.contains(id)) return answer(true);

@@ -127,7 +127,11 @@ class QuestClearView final : public UIBehaviour, public IQuestConditionLookup {
     }
 
     void OnReceiveCloseQuestBoardNotify(bool acceptedQuest) {
-        acceptedQuest ? CloseWindow() : _countdownView->Resume();
+        if (acceptedQuest) {
+            CloseWindow();
+        } else {
+            _countdownView->Resume();
+        }
     }
 
     static CalendarTime Today() { return Need(App::GameTime::Get(false)).DateTimeJst(); }

@@ -57,8 +57,16 @@ void GachaPickupsController::Turn(bool fromLeft) {
     _currentPickup = (_currentPickup + (fromLeft ? _pickups.size() - 1 : 1)) % _pickups.size();
     std::swap(_currentBanner, _oldBanner);
     ShowCurrent();
-    fromLeft ? _oldBanner->HideToRight() : _oldBanner->HideToLeft();
-    fromLeft ? _currentBanner->ShowFromLeft() : _currentBanner->ShowFromRight();
+    if (fromLeft) {
+        _oldBanner->HideToRight();
+    } else {
+        _oldBanner->HideToLeft();
+    }
+    if (fromLeft) {
+        _currentBanner->ShowFromLeft();
+    } else {
+        _currentBanner->ShowFromRight();
+    }
 }
 
 float GachaPickupsController::CentimeterToPixel(float cm) { return UIFlickOperation::CentimeterToPixel(cm); }

@@ -57,7 +57,11 @@ class FollowingCharacterEngine : public Engine {
     void OnReceiveFollowSetRequest(int64_t targetId, bool isFollow, FollowSetResponse success,
                                    FailedResponse failed) {
         WithList(failed, [=, this] {
-            isFollow ? Follow(targetId, success, failed) : Unfollow(targetId, success, failed);
+            if (isFollow) {
+                Follow(targetId, success, failed);
+            } else {
+                Unfollow(targetId, success, failed);
+            }
         });
     }
 

@@ -215,7 +215,11 @@ class PartyEngine : public Engine {
     }
 
     void OnReceivePartyMemberUpdateNotify(int64_t partyId, const Ids& memberIds) {
-        memberIds.empty() ? DeletePartyNode(partyId) : CreateOrUpdatePartyNode(partyId, memberIds);
+        if (memberIds.empty()) {
+            DeletePartyNode(partyId);
+        } else {
+            CreateOrUpdatePartyNode(partyId, memberIds);
+        }
     }
 
     void CreateOrUpdatePartyNode(int64_t partyId, const Ids& memberIds) {

@@ -84,7 +84,11 @@ Routine<> CircleDescription::UpdateRoutine(std::optional<std::string> comment,
                                            std::optional<int64_t> iconId) {
     const Busy busy;
     const auto updated = co_await AskUpdate(comment, iconId);
-    updated ? ApplyEdit(*updated) : Events::NotifyNotSaved();
+    if (updated) {
+        ApplyEdit(*updated);
+    } else {
+        Events::NotifyNotSaved();
+    }
 }
 
 Routine<> CircleDescription::LeaveRoutine() {

@@ -180,7 +180,11 @@ void Take(const PointerRecord& record) {
     // A handler may begin something that looks at the fingers.
     const std::unique_ptr<Finger> finger = std::move(*found);
     s_fingers.erase(found);
-    record.What == PointerRecord::Kind::Release ? finger->Release() : finger->Cancel();
+    if (record.What == PointerRecord::Kind::Release) {
+        finger->Release();
+    } else {
+        finger->Cancel();
+    }
     Gesture::Lift(record.Id, record.What == PointerRecord::Kind::Cancel);
     OnEnded.RaiseSafely(record.Id);
 }

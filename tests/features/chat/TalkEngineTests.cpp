@@ -85,7 +85,11 @@ TEST_F(TalkEngines, TheWorldsWaitOutlastsTheWorldButNeverItsOwnLength) {
     auto& server = Get<PublicTalkMediator>();
     server.RequestWorldTalk = [&](ChatMessageType, const std::string&, TalkSendMessageResponse answer,
                                   LogicFailedResponse failed) {
-        answers ? answer(ChatResult::WorldChatTimeRestricted) : failed();
+        if (answers) {
+            answer(ChatResult::WorldChatTimeRestricted);
+        } else {
+            failed();
+        }
     };
     server.RequestAreaTalk = [](ChatMessageType, const std::string&, TalkSendMessageResponse answer) {
         answer(ChatResult::Success);
@@ -145,7 +149,11 @@ TEST_F(TalkEngines, RoomsOfWhichTheChatServerHasNotToldAreLookedFor) {
     auto& screens = Get<DirectTalkRoomCacheMediator>();
     std::optional<std::vector<ChatRoom>> rooms{std::in_place};
     server.RequestDirectTalkList = [&](int64_t, TalkListResponse success, FailedResponse failed) {
-        rooms ? success(*rooms) : failed(1);
+        if (rooms) {
+            success(*rooms);
+        } else {
+            failed(1);
+        }
     };
     server.RequestDirectTalkCreate = [](int64_t, SuccessResponse success, FailedResponse) { success(); };
     Ids joined;

@@ -68,14 +68,21 @@ class Menus : public UiTest {
 
         world.contents.NotifyContentsUIShowingState = [this](bool isShowing) {
             told += isShowing ? "showing " : "field ";
-            isShowing ? UIManager::Get()->SwitchToFullScreenCamera()
-                      : UIManager::Get()->SwitchToFieldCamera();
+            if (isShowing) {
+                UIManager::Get()->SwitchToFullScreenCamera();
+            } else {
+                UIManager::Get()->SwitchToFieldCamera();
+            }
         };
         world.contents.NotifyContentsUIOpenMenuState = [this](MenuType menu) { told += NameOf(menu) + ' '; };
         world.currencies.RequestPlayerCurrencyItem = [](ItemCategory category, int32_t,
                                                         World::PlayerCurrencyItemResponse success,
                                                         World::FailedResponse failed) {
-            category == ItemCategory::GuildCoin ? success(38400, -1, -1) : failed(-1);
+            if (category == ItemCategory::GuildCoin) {
+                success(38400, -1, -1);
+            } else {
+                failed(-1);
+            }
         };
         Foundation::ServiceRegistry::RegisterService<World::IMediators>(&world);
         root = MakeRoot("ContentsUI");

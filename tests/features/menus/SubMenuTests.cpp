@@ -74,7 +74,11 @@ TOUR(SubMenuWindows, TheDownloadOfferGivesExactlyOneAnswer) {
                                                                      [&] { answers += "cancel"; }, 12});
         WaitFor("12MB");
         if (expected == "cancel") NotePicture("download offer");
-        expected == "cancel" ? Back() : Tap(expected);
+        if (expected == "cancel") {
+            Back();
+        } else {
+            Tap(expected);
+        }
         WaitUntilGone("12MB");
         Settle();
         EXPECT_EQ(answers, expected);

@@ -193,7 +193,11 @@ struct FollowCache : SocialCache {
             [this](const Ids& ids, SimpleProfileResponse success, FailedResponse failed) {
                 std::vector<SimpleProfile> profiles;
                 for (const int64_t id : ids) profiles.push_back({.CharacterId = id});
-                profilesFail ? failed(5) : success(profiles);
+                if (profilesFail) {
+                    failed(5);
+                } else {
+                    success(profiles);
+                }
             };
     }
     FriendshipMediator& Server() { return Get<FriendshipMediator>(); }

@@ -325,12 +325,20 @@ void StartRoutine() {
 void StartInSlot() {
     Witness* const witness = AnyWitness();
     if (!witness || !HasRoomForRoutines()) return;
-    OneIn(3) ? s_run->SlotOfNobody.Start(Wander(1)) : s_run->Slot.Start(*witness, Wander(1));
+    if (OneIn(3)) {
+        s_run->SlotOfNobody.Start(Wander(1));
+    } else {
+        s_run->Slot.Start(*witness, Wander(1));
+    }
 }
 
 void StopRoutine() {
     Witness* const owner = OneIn(4) ? AnyWitness() : nullptr;
-    owner ? owner->StopRoutines() : OneOfTheLatest(s_run->Routines).Stop();
+    if (owner) {
+        owner->StopRoutines();
+    } else {
+        OneOfTheLatest(s_run->Routines).Stop();
+    }
 }
 
 Animation MakeAnimation(int depth) {
@@ -391,9 +399,21 @@ void Subscribe() {
 }
 void Unsubscribe() {
     auto& all = s_run->Subscriptions;
-    if (!all.empty()) OneIn(5) ? all.clear() : all[size_t(Below(all.size()))].End();
+    if (!all.empty()) {
+        if (OneIn(5)) {
+            all.clear();
+        } else {
+            all[size_t(Below(all.size()))].End();
+        }
+    }
 }
-void Ring() { OneIn(2) ? s_run->Bell->Raise() : s_run->Bell->RaiseSafely(); }
+void Ring() {
+    if (OneIn(2)) {
+        s_run->Bell->Raise();
+    } else {
+        s_run->Bell->RaiseSafely();
+    }
+}
 void EndEvent() {
     if (OneIn(8)) s_run->Bell->Clear();
     if (OneIn(8)) s_run->Bell = std::make_unique<Event<>>();
@@ -426,12 +446,22 @@ std::shared_ptr<Scene> AnyScene() {
 
 void ChangeScenes() {
     if (!OneIn(6) || s_run->IsEnding) return;
-    OneIn(3) ? UnloadScene(AnyScene()) : LoadScene("next", OneIn(2) ? LoadMode::Add : LoadMode::Single);
+    if (OneIn(3)) {
+        UnloadScene(AnyScene());
+    } else {
+        LoadScene("next", OneIn(2) ? LoadMode::Add : LoadMode::Single);
+    }
 }
 
 void MoveBetweenScenes() {
     SceneObject* const object = OneIn(3) ? AnyObject() : nullptr;
-    if (object) OneIn(2) ? KeepAcrossScenes(*object) : MoveToScene(*object, AnyScene());
+    if (object) {
+        if (OneIn(2)) {
+            KeepAcrossScenes(*object);
+        } else {
+            MoveToScene(*object, AnyScene());
+        }
+    }
 }
 
 void Throw() { throw Error("Thrown on purpose"); }

@@ -205,7 +205,11 @@ TEST_F(PackerTest, AChangeIsHeldAgainstWhatHasNotChanged) {
     for (const auto& [file, text] : files) Author(file, text);
     for (const auto& [file, text, error] : changes) {
         ASSERT_THAT(PackAll(), ElementsAre());
-        text ? Author(file, *text) : void(Files::Remove(folder.Path + "/sources/" + file));
+        if (text) {
+            Author(file, *text);
+        } else {
+            (void)Files::Remove(folder.Path + "/sources/" + file);
+        }
         EXPECT_THAT(PackAll(), ElementsAre(HasSubstr(error)));
         Author(file, files.at(file));
     }

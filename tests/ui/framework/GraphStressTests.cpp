@@ -76,7 +76,13 @@ void CloseWindow() {
         window->Close(OneIn(2) ? std::make_shared<UIWindowExitResult>("Home") : nullptr);
 }
 
-void ForceBack() { OneIn(2) ? AnyRunner().ForceCloseToRoot() : AnyRunner().ForceFadeCloseToRoot(); }
+void ForceBack() {
+    if (OneIn(2)) {
+        AnyRunner().ForceCloseToRoot();
+    } else {
+        AnyRunner().ForceFadeCloseToRoot();
+    }
+}
 void SwitchRoot() { s_walk->Root->Object().SetActive(s_walk->Depth == 0 && !OneIn(3)); }
 void DestroyRoot() {
     if (OneIn(3)) Destroy(&s_walk->Root->Object());

@@ -242,8 +242,11 @@ TEST_F(Graph, AChainOfWindowsThatIsForcedShutOrLosesItsRootLeavesNothingBehind) 
         Settle();
         root->CurrentSubWindow()->ChangeView("Window");
         Settle();
-        destroysRoot ? Destroy(&root->Object())
-                     : root->CurrentSubWindow()->CurrentSubWindow()->ForceCloseToRoot();
+        if (destroysRoot) {
+            Destroy(&root->Object());
+        } else {
+            root->CurrentSubWindow()->CurrentSubWindow()->ForceCloseToRoot();
+        }
         Fingers::Wait(0.3);
         EXPECT_TRUE(FindAll<UIWindow>().empty());
         EXPECT_FALSE(Need(UIBlocker::Get()).IsShown());

@@ -46,7 +46,11 @@ class FightTest : public TestGame {
     // The server's words come in bursts, up to 200 ms late.
     void StutterUntil(const std::function<bool()>& condition, const char* what) {
         for (int step = 0; step < 600 && !condition(); ++step) {
-            step % 5 == 4 ? servers->Forget() : servers->Tell("game silent");
+            if (step % 5 == 4) {
+                servers->Forget();
+            } else {
+                servers->Tell("game silent");
+            }
             Step(0.05);
         }
         servers->Forget();

@@ -57,7 +57,11 @@ class ViewBuild : public WorldTest {
     }
 
     ICharacterViewComponent& Appear(int64_t id, const CharacterAvatarInformation& avatar = Looks()) {
-        id == Player ? Get<UnitFactory>().BuildPlayer(id, {}) : Get<UnitFactory>().BuildCharacter(id, {});
+        if (id == Player) {
+            Get<UnitFactory>().BuildPlayer(id, {});
+        } else {
+            Get<UnitFactory>().BuildCharacter(id, {});
+        }
         Raise<CharacterViewBuildSequencer>(EngineId::UnitAppearEngine,
                                            CharacterViewBuildInfo{avatar, false, id},
                                            CharacterViewBuildCondition::BuildView);

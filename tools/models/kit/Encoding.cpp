@@ -134,7 +134,11 @@ std::string Film(int width, int height, float seconds, const std::function<Pictu
 
     const int count = int(seconds * FilmRate);
     for (int i = 0; i <= count; ++i) {
-        i < count ? encoder.Send(frame(float(i) / float(count - 1))) : encoder.Finish();
+        if (i < count) {
+            encoder.Send(frame(float(i) / float(count - 1)));
+        } else {
+            encoder.Finish();
+        }
         while (const Owned<AVPacket> packet = encoder.Receive()) {
             packet->duration = 1;
             av_packet_rescale_ts(packet.get(), encoder.Context().time_base, stream->time_base);

@@ -194,7 +194,11 @@ void SortSetting2::Process(std::vector<T>& list, const SortItemFuncs<T>& forItem
     std::vector<std::pair<const std::function<int(const T&, const T&)>*, bool>> steps;
     for (const SortItem* item : Steps()) {
         const auto compare = forItems.find(item->id);
-        compare == forItems.end() ? WarnOfItem(item->id) : steps.push_back({&compare->second, item->Flip});
+        if (compare == forItems.end()) {
+            WarnOfItem(item->id);
+        } else {
+            steps.push_back({&compare->second, item->Flip});
+        }
     }
     std::stable_sort(list.begin(), list.end(), [&](const T& a, const T& b) {
         for (const auto& [compare, flip] : steps)

@@ -52,7 +52,11 @@ void InputField::UpdateLabel() {
               caret = IsFocused() ? std::min(SelectionFocusPosition(), length) : 0;
     _drawStart = std::min(_drawStart, length);
     _drawEnd = std::min(_drawEnd, length);
-    MultiLine() ? KeepInLines(caret) : KeepInLine(caret);
+    if (MultiLine()) {
+        KeepInLines(caret);
+    } else {
+        KeepInLine(caret);
+    }
     _drawStart = PlaceBeside(shown, _drawStart - 1, 1);
     // A line feed at the end would begin a line more.
     if (_drawEnd < length && _drawEnd > _drawStart && shown[size_t(_drawEnd) - 1] == '\n') --_drawEnd;

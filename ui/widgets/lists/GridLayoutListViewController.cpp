@@ -70,7 +70,11 @@ void GridLayoutListViewBase::ChangeData(Delegate<void()> bind, bool playAnimatio
         bindAndEnter();
         Animation().Show();
     };
-    DataCount() > 0 ? Animation().Hide(WhileAlive(*this, bindAndShow)) : bindAndShow();
+    if (DataCount() > 0) {
+        Animation().Hide(WhileAlive(*this, bindAndShow));
+    } else {
+        bindAndShow();
+    }
 }
 
 void GridLayoutListViewBase::WarnOfTooMany() {
@@ -132,7 +136,11 @@ glm::vec2 GridLayoutListViewBase::ItemPosition(int32_t dataIndex) const {
 
 void GridLayoutListViewBase::SetContentSize() {
     const float length = CellSizeIncludedSpacing() * float(DivideUp(DataCount(), PerLine()));
-    Horizontal() ? Content().SetWidth(length + padding.right) : Content().SetHeight(length + padding.bottom);
+    if (Horizontal()) {
+        Content().SetWidth(length + padding.right);
+    } else {
+        Content().SetHeight(length + padding.bottom);
+    }
 }
 
 bool GridLayoutListViewBase::IsReversed() const {

@@ -28,7 +28,11 @@ void ListViewControllerBase::Arrange() {
 
 void ListViewControllerBase::ComputeContentSize() {
     const float length = ItemSize() * float(DataCount());
-    Horizontal() ? Content().SetWidth(length) : Content().SetHeight(length);
+    if (Horizontal()) {
+        Content().SetWidth(length);
+    } else {
+        Content().SetHeight(length);
+    }
 }
 
 void ListViewControllerBase::InitInstanceListItem() {

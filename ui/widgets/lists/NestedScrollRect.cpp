@@ -20,16 +20,27 @@ void NestedScrollRect::OnPotentialDrag(PointerEvent& event) {
 void NestedScrollRect::OnBeginDrag(PointerEvent& event) {
     const float across = std::abs(event.Delta.x), along = std::abs(event.Delta.y);
     _routeToParent = (!horizontal && across > along) || (!vertical && across < along);
-    _routeToParent ? PassUp(&TakesBeginDrag::OnBeginDrag, event) : ScrollView::OnBeginDrag(event);
+    if (_routeToParent) {
+        PassUp(&TakesBeginDrag::OnBeginDrag, event);
+    } else {
+        ScrollView::OnBeginDrag(event);
+    }
 }
 
 void NestedScrollRect::OnDrag(PointerEvent& event) {
-    _routeToParent ? PassUp(&TakesDrag::OnDrag, event) : ScrollView::OnDrag(event);
+    if (_routeToParent) {
+        PassUp(&TakesDrag::OnDrag, event);
+    } else {
+        ScrollView::OnDrag(event);
+    }
 }
 
 void NestedScrollRect::OnEndDrag(PointerEvent& event) {
-    std::exchange(_routeToParent, false) ? PassUp(&TakesEndDrag::OnEndDrag, event)
-                                         : ScrollView::OnEndDrag(event);
+    if (std::exchange(_routeToParent, false)) {
+        PassUp(&TakesEndDrag::OnEndDrag, event);
+    } else {
+        ScrollView::OnEndDrag(event);
+    }
 }
 
 }

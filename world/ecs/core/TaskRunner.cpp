@@ -16,12 +16,20 @@ Task TaskRunner::StartTask(Routine<> routine, std::stop_token cancelToken, std::
 Task TaskRunner::StartUntickedTask(Routine<> routine, std::stop_token cancelToken) {
     if (!routine) return {};
     const Task task = Task::Start(std::move(cancelToken), std::move(routine));
-    _hasEnded ? task.Abandon() : _activeTasks.push_back(task);
+    if (_hasEnded) {
+        task.Abandon();
+    } else {
+        _activeTasks.push_back(task);
+    }
     return task;
 }
 
 void TaskRunner::EnqueueTask(Task task) {
-    IsEnabled() && !_hasEnded ? _pendingTasks.push_back(std::move(task)) : task.Abandon();
+    if (IsEnabled() && !_hasEnded) {
+        _pendingTasks.push_back(std::move(task));
+    } else {
+        task.Abandon();
+    }
 }
 
 void TaskRunner::UpdateTasks() {

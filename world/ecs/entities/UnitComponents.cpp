@@ -6,7 +6,11 @@ namespace World {
 
 void IVisibleUnitComponent::SetVisible(bool isVisible) {
     if (std::exchange(IsVisible, isVisible) == isVisible) return;
-    RaisesSafely() ? OnVisibleChanged.RaiseSafely(isVisible) : OnVisibleChanged.Raise(isVisible);
+    if (RaisesSafely()) {
+        OnVisibleChanged.RaiseSafely(isVisible);
+    } else {
+        OnVisibleChanged.Raise(isVisible);
+    }
 }
 
 bool IVisibleUnitComponent::RaisesSafely() const {

@@ -20,7 +20,13 @@ class ActorImplementer : public UnitImplementer,
                          public IShadowComponent {
   public:
     void OnLateUpdate() override {
-        if (HasMoved()) RaisesSafely() ? OnTransformChanged.RaiseSafely() : OnTransformChanged.Raise();
+        if (HasMoved()) {
+            if (RaisesSafely()) {
+                OnTransformChanged.RaiseSafely();
+            } else {
+                OnTransformChanged.Raise();
+            }
+        }
     }
 
   protected:

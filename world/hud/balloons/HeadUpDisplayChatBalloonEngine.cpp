@@ -33,8 +33,11 @@ class HeadUpDisplayChatBalloonEngine : public Engine,
         if (!balloon) return;
         balloon->OnShowCompleted = _activeNodes.ReturnerOf(docker->ID);
         const bool isPlayer = docker->ID == PlayerId();
-        isStamp ? balloon->Show(said.TalkValue.Type, int32_t(said.Stamp.stamp_id), isPlayer)
-                : balloon->Show(said.TalkValue.Type, said.Message.message, isPlayer);
+        if (isStamp) {
+            balloon->Show(said.TalkValue.Type, int32_t(said.Stamp.stamp_id), isPlayer);
+        } else {
+            balloon->Show(said.TalkValue.Type, said.Message.message, isPlayer);
+        }
     }
 
   private:

@@ -50,7 +50,11 @@ class HeadUpDisplayAnimaGaugeEngine
             docker->Visible->OnVisibleChanged.Add([this, unitId](bool) { FollowRule(unitId); });
         handler.AnimaUpdated = status->Anima->OnAnimaUpdated.Add([this, unitId](const AnimaCounts& animas) {
             const auto& gauge = _handlers[unitId].Gauge;
-            gauge ? gauge->UpdateView(animas) : FollowRule(unitId);
+            if (gauge) {
+                gauge->UpdateView(animas);
+            } else {
+                FollowRule(unitId);
+            }
         });
         FollowRule(unitId);
     }

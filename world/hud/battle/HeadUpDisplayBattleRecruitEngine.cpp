@@ -131,7 +131,11 @@ class HeadUpDisplayBattleRecruitEngine
         handler.RecruitDockerNode = leader;
         handler.VisibleChanged =
             leader->Visible->OnVisibleChanged.Add([this, id = handler.SkirmishId](bool isVisible) {
-                isVisible ? ShowRecruitHUD(_handlers[id]) : _handlers[id].RecruitHUD.ReturnTo(_factory);
+                if (isVisible) {
+                    ShowRecruitHUD(_handlers[id]);
+                } else {
+                    _handlers[id].RecruitHUD.ReturnTo(_factory);
+                }
             });
         ShowRecruitHUD(handler);
     }

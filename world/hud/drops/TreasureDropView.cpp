@@ -100,7 +100,13 @@ void TreasureDropView::SetupDropIcon(const Item& item) {
         settings->TryGetDropItemInfo(item.ItemCategory, item.MasterItemId, item.OverwriteDropIconId);
     dropIcon->Object().SetActive(info.has_value());
     _itemRarity = info ? info->Rarity : Types::Rarity::Common;
-    if (info) info->Icon ? dropIcon->Setup(info->Icon.Shared()) : dropIcon->Setup(info->IconPath);
+    if (info) {
+        if (info->Icon) {
+            dropIcon->Setup(info->Icon.Shared());
+        } else {
+            dropIcon->Setup(info->IconPath);
+        }
+    }
     for (const Ref<Image>& aura : auraRarityEffect)
         aura->SetSprite(info ? settings->GetAuraRarityEffectSprite(_itemRarity).Shared() : nullptr);
 }

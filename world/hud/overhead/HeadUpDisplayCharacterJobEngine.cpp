@@ -34,7 +34,11 @@ class HeadUpDisplayCharacterJobEngine : public HeadUpDisplayEngine,
         if (!StandingOf(node.ID).IsCharacter()) return;
         _handlers[node.ID].VisibleChanged =
             node.Visible->OnVisibleChanged.Add([this, unitId = node.ID](bool isVisible) {
-                isVisible ? TryShowCharacterJob(unitId) : SetShown(unitId, false);
+                if (isVisible) {
+                    TryShowCharacterJob(unitId);
+                } else {
+                    SetShown(unitId, false);
+                }
             });
         if (node.ID == PlayerId() && IsJobIconSealed())
             Foundation::EventBus::Subscribe<ReleaseSealedContentEvent>(

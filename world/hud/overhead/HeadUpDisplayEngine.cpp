@@ -61,10 +61,18 @@ bool HeadUpDisplayEngine::TrackParty(const PartyEventInfo& event, int condition)
 void HeadUpDisplayEngine::DispatchSkirmish(const SkirmishEventInfo& event, int condition) {
     const bool isPlayer = event.UnitId == PlayerId();
     if (condition == SkirmishCondition::Join || condition == SkirmishCondition::Change) {
-        isPlayer ? OnPlayerJoinSkirmish() : OnUnitJoinSkirmish(event.UnitId);
+        if (isPlayer) {
+            OnPlayerJoinSkirmish();
+        } else {
+            OnUnitJoinSkirmish(event.UnitId);
+        }
     } else if (condition == SkirmishCondition::Leave) {
         _leavingUnitId = event.UnitId;
-        isPlayer ? OnPlayerLeaveSkirmish() : OnUnitLeaveSkirmish(event.UnitId);
+        if (isPlayer) {
+            OnPlayerLeaveSkirmish();
+        } else {
+            OnUnitLeaveSkirmish(event.UnitId);
+        }
         _leavingUnitId.reset();
     }
 }

@@ -111,7 +111,11 @@ class HeadUpDisplayHealthBarEngine
     }
 
     void SetShown(int64_t unitId, bool isShown, bool skipAnimation) {
-        isShown ? ShowHealthBar(unitId, skipAnimation) : HideHealthBar(unitId, skipAnimation);
+        if (isShown) {
+            ShowHealthBar(unitId, skipAnimation);
+        } else {
+            HideHealthBar(unitId, skipAnimation);
+        }
     }
 
     void ShowHealthBar(int64_t unitId, bool skipAnimation) {

@@ -233,8 +233,16 @@ void ActivatableWeaponCardView::OnStateExit(std::string_view state) {
 
 void ActivatableWeaponCardView::UpdateCardEffectRoot(SceneObject* effectRoot, bool front) {
     for (SceneObject* const effect : {&EffectByRarity(_performEffects), &EffectByRarity(_chargeEffects)}) {
-        effectRoot ? effect->SetParent(effectRoot, Keep::World) : effect->AttachAt(*_effectRoot);
-        front ? effect->MoveToLast() : effect->MoveToFirst();
+        if (effectRoot) {
+            effect->SetParent(effectRoot, Keep::World);
+        } else {
+            effect->AttachAt(*_effectRoot);
+        }
+        if (front) {
+            effect->MoveToLast();
+        } else {
+            effect->MoveToFirst();
+        }
     }
 }
 

@@ -28,7 +28,11 @@ Routine<> ActiveDeckPanelAnimator::SwapTo(bool isWeapon) {
         return (isWeapon ? IsWeaponActiveDeckPanel() : IsFoodActiveDeckPanel()) ||
                Clock::GameTime() >= deadline;
     });
-    isWeapon ? EnableWeaponActiveDeck() : EnableFoodActiveDeck();
+    if (isWeapon) {
+        EnableWeaponActiveDeck();
+    } else {
+        EnableFoodActiveDeck();
+    }
 }
 
 void ActiveDeckPanelAnimator::Enable(bool weapons, bool foods) {

@@ -77,8 +77,11 @@ class ActiveEnchantPanelView final : public Tovanel::UI::UIBehaviour {
     }
 
     void Explain(SceneObject& icon) {
-        _activeAreaEnchantView == &icon ? _enchantInformationView->ShowAreaActiveEnchants()
-                                        : _enchantInformationView->ShowActiveEnchants();
+        if (_activeAreaEnchantView == &icon) {
+            _enchantInformationView->ShowAreaActiveEnchants();
+        } else {
+            _enchantInformationView->ShowActiveEnchants();
+        }
     }
 
     bool IsDeckBusy() { return Need(FindUIBehaviour<ActiveDeckPanelController>()).IsDeckPanelBusy(); }

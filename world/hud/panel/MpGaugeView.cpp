@@ -73,8 +73,13 @@ int32_t MpGaugeView::LitBalls() const {
 void MpGaugeView::OnReceiveMpGaugeInitializeNotify(int32_t mp, int32_t) {
     _animationQueue.clear();
     _showing.Stop();
-    for (int32_t slot = 0; slot < SlotCount(); ++slot)
-        slot < mp ? _gaugeMpBalls[slot]->Show() : _gaugeMpBalls[slot]->Hide();
+    for (int32_t slot = 0; slot < SlotCount(); ++slot) {
+        if (slot < mp) {
+            _gaugeMpBalls[slot]->Show();
+        } else {
+            _gaugeMpBalls[slot]->Hide();
+        }
+    }
     _mp = mp;
     ShowNumber(mp);
 }

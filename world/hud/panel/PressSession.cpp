@@ -49,7 +49,11 @@ void PressSession::OnPointerDown(PointerEvent& event) {
 void PressSession::OnUpdate() {
     if (!_finger) return;
     // A finger that has lost its hold on this object will not report its lifting.
-    _finger->Pressed ? Touch(UnderFinger(*_finger)) : End();
+    if (_finger->Pressed) {
+        Touch(UnderFinger(*_finger));
+    } else {
+        End();
+    }
 }
 
 void PressSession::OnPointerUp(PointerEvent& event) {

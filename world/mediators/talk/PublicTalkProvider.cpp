@@ -20,7 +20,11 @@ auto& AreaChat() { return GameServer::Instance().ChatProtocol(); }
 Routine<> TellOutcome(Question<int64_t, ChatResult> sent, TalkSendMessageResponse response,
                       LogicFailedResponse failed) {
     const auto answer = co_await std::move(sent);
-    answer ? response(*answer) : failed();
+    if (answer) {
+        response(*answer);
+    } else {
+        failed();
+    }
 }
 
 void OnReceiveWorldTalkRequest(ChatMessageType type, const std::string& json,

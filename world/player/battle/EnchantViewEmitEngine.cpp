@@ -40,8 +40,13 @@ class EnchantViewEmitEngine
     using Engine::Engine;
 
     void AddNode(HeadUpDisplayDockerNode& node) override {
-        node.Keep(node.HUDDocker->OnUnitHiddenChanged.Add(
-            WhileAlive(*this, [this, id = node.ID] { IsHidden(id) ? TakeAllOff(id) : ShowAll(id); })));
+        node.Keep(node.HUDDocker->OnUnitHiddenChanged.Add(WhileAlive(*this, [this, id = node.ID] {
+            if (IsHidden(id)) {
+                TakeAllOff(id);
+            } else {
+                ShowAll(id);
+            }
+        })));
     }
 
     void Step(EnchantAddInfo& enchant, int) override {

@@ -72,8 +72,13 @@ class SkirmishEngine : public Engine, public Steps<TeleportInformation> {
             if (member != player && !old.contains(member)) JoinSkirmish(id, member);
         }
         if (!known && info.OwnerUnitId) JoinSkirmish(id, *info.OwnerUnitId);
-        if (old.contains(player) != skirmish.MemberIds.contains(player))
-            old.contains(player) ? LeaveSkirmish(id, player) : JoinSkirmish(id, player);
+        if (old.contains(player) != skirmish.MemberIds.contains(player)) {
+            if (old.contains(player)) {
+                LeaveSkirmish(id, player);
+            } else {
+                JoinSkirmish(id, player);
+            }
+        }
     }
 
     void JoinSkirmish(int64_t skirmishId, int64_t unitId) {

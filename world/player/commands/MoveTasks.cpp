@@ -19,7 +19,11 @@ constexpr double LongestWaitForSheathing = 4;
 
 MoveToDestinationTask::MoveToDestinationTask(IPlayerCommandExecutor& parent, Command& command)
     : PlayerCommandExecuteTask(parent), _command(command.Kept()) {
-    Field.Own<UnitViewNode>() ? Parent.ReserveMoveDestination(*_command) : Finish();
+    if (Field.Own<UnitViewNode>()) {
+        Parent.ReserveMoveDestination(*_command);
+    } else {
+        Finish();
+    }
 }
 
 void MoveToDestinationTask::Execute() {

@@ -183,7 +183,13 @@ class PlayerCommandExecuteEngine
     void Step(PlayerMoveToDestinationCommand& command, int answer) override {
         const auto walk =
             _tasks ? std::dynamic_pointer_cast<MoveToDestinationTask>(_tasks->InHand()) : nullptr;
-        if (walk) answer == Moving::MoveFailed ? walk->EndMove() : walk->ChangeDestination(command);
+        if (walk) {
+            if (answer == Moving::MoveFailed) {
+                walk->EndMove();
+            } else {
+                walk->ChangeDestination(command);
+            }
+        }
     }
 
     void Step(StartSkillActionInfo& skill, int) override {

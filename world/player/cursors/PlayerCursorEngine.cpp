@@ -36,7 +36,11 @@ class PlayerCursorEngine : public Engine, public Follows<VisibleUnitNode, Player
         if (!_needUpdate || !_player || !_player->Visible->IsVisible || Clock::GameTime() < _nextUpdateTime)
             return;
         PlayerCursorView& cursor = *_player->PlayerCursor->PlayerCursor;
-        IsCrowded() ? cursor.Show(Hips()) : cursor.Hide();
+        if (IsCrowded()) {
+            cursor.Show(Hips());
+        } else {
+            cursor.Hide();
+        }
         _needUpdate = false;
         _nextUpdateTime = Clock::GameTime() + UpdateTimeStep;
     }

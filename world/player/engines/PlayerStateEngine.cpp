@@ -44,7 +44,11 @@ class PlayerStateEngine
     void Step(PlayerUseWeaponSkillCommand&, int) override { Rest(); }
     void Step(PlayerUseFoodCommand&, int condition) override {
         using enum PlayerUseFoodCondition::Value;
-        condition == RequestUseFood || condition == ReserveUseFood ? Set(UsingSkill) : Rest();
+        if (condition == RequestUseFood || condition == ReserveUseFood) {
+            Set(UsingSkill);
+        } else {
+            Rest();
+        }
     }
     void Step(PlayerUseEmotionCommand&, int condition) override {
         using enum PlayerUseEmotionCondition::Value;

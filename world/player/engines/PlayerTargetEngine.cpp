@@ -18,7 +18,11 @@ class PlayerTargetEngine
     using Engine::Engine;
 
     void Step(PlayerSelectTargetCommand& selection, int condition) override {
-        condition == PlayerSelectTargetCondition::CancelSelectTarget ? Set({}) : Set(selection.TargetUnitId);
+        if (condition == PlayerSelectTargetCondition::CancelSelectTarget) {
+            Set({});
+        } else {
+            Set(selection.TargetUnitId);
+        }
     }
     void Step(UnitDisappearedInfo& unit, int) override { Drop(unit.UnitId); }
     void Step(UnitDeadInfo& unit, int) override { Drop(unit.UnitId); }

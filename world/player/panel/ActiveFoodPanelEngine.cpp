@@ -140,7 +140,11 @@ class ActiveFoodPanelEngine
     }
 
     void OnReceivePlayerActiveFoodDeckRequest(ActiveFoodDeckResponse success, LogicFailedResponse failed) {
-        _activeDeckNode ? success(Foods()) : failed();
+        if (_activeDeckNode) {
+            success(Foods());
+        } else {
+            failed();
+        }
     }
 
     void OnReceivePlayerUpdateActiveFoodDeckRequest(const CarriedFoods& foods, SuccessResponse success,

@@ -222,7 +222,11 @@ class UnitViewActionEngine
         if (condition == UnitMoveCondition::StartJump) return unit->TriggerJump();
         const bool isRunning = condition == UnitMoveCondition::StartMove;
         unit->SetRunning(isRunning);
-        unit->IsDead() ? unit->UnitView().SetRunning(isRunning) : unit->DoApplyStateToView();
+        if (unit->IsDead()) {
+            unit->UnitView().SetRunning(isRunning);
+        } else {
+            unit->DoApplyStateToView();
+        }
     }
 
   private:
@@ -298,7 +302,11 @@ class UnitViewActionEngine
         // Or it would rise with the weapon of the card that it was charging.
         unit->DoCancelSkill(Raising(CancelChargeSkillInfo{unitId}, SkillExecuteCondition::ChargeCanceled));
         // Struck down in the middle of a charge, it falls once that is cancelled.
-        unit->IsActivatingSkill() ? unit->DoApplyStateToView() : unit->ApplyStateToView(false);
+        if (unit->IsActivatingSkill()) {
+            unit->DoApplyStateToView();
+        } else {
+            unit->ApplyStateToView(false);
+        }
     }
 
     UnitViewHandler* UpdateStun(int64_t unitId) const {

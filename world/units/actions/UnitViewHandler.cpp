@@ -58,7 +58,11 @@ bool UnitViewHandler::AwaitsHits() const {
 }
 
 void UnitViewHandler::AppendTask(Routine<> routine) {
-    _executingTask ? _taskQueue.push_back(std::move(routine)) : Execute(std::move(routine));
+    if (_executingTask) {
+        _taskQueue.push_back(std::move(routine));
+    } else {
+        Execute(std::move(routine));
+    }
 }
 
 // A state that waits for the end of a skill must not hold the action back.

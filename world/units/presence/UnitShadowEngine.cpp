@@ -83,7 +83,11 @@ class UnitShadowEngine
     };
 
     static void Set(const IShadowComponent& shadow, bool hasShadow, const glm::vec3& scale) {
-        hasShadow ? shadow.ShadowView->SetScale(scale) : shadow.ShadowView->SetActive(false);
+        if (hasShadow) {
+            shadow.ShadowView->SetScale(scale);
+        } else {
+            shadow.ShadowView->SetActive(false);
+        }
     }
 
     std::vector<ShadowHandler> _shadowHandlers;

@@ -35,7 +35,13 @@ void EquipmentPiece::PlayEffects() {
         return;
     }
     for (const Ref<ParticleSystem>& system : _particleSystems) {
-        if (system) _showEffect ? system->Play() : system->Stop();
+        if (system) {
+            if (_showEffect) {
+                system->Play();
+            } else {
+                system->Stop();
+            }
+        }
     }
 }
 
