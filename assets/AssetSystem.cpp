@@ -212,14 +212,18 @@ SceneHandle UnloadSceneAsync(const SceneHandle& scene, bool autoReleaseHandle) {
     return Manager().ReleaseSceneAsync(scene, autoReleaseHandle);
 }
 
+namespace {
+
 template <class LoadedScene>
-static SceneListHandle UnloadAll(const std::vector<LoadedScene>& scenes, bool autoReleaseHandle) {
+SceneListHandle UnloadAll(const std::vector<LoadedScene>& scenes, bool autoReleaseHandle) {
     GroupMembers::Handles members;
     for (const LoadedScene& scene : scenes) members.push_back(Manager().ReleaseSceneAsync(scene, false));
     const auto all =
         AsyncOperation::StartAsync(std::make_unique<GroupOperationOf<SceneInstancePtr>>(std::move(members)));
     if (autoReleaseHandle) all.Completed([](AsyncOperationHandle<> done) { done.Release(); });
     return all.Convert<std::vector<SceneInstancePtr>>();
+}
+
 }
 
 SceneListHandle UnloadScenesAsync(const std::vector<SceneInstancePtr>& scenes, bool autoReleaseHandle) {

@@ -8,14 +8,18 @@ using Manager = ManagedBehaviourManager;
 
 using enum Manager::Event;
 
-static bool Register(Manager::Event event, ManagedBehaviour& behaviour) {
+namespace {
+
+bool Register(Manager::Event event, ManagedBehaviour& behaviour) {
     Manager* const manager = Manager::Get(true);
     return manager && manager->Register(event, behaviour);
 }
 
 // Makes no manager: scenes may be ending.
-static void Unregister(Manager::Event event, ManagedBehaviour& behaviour, bool registered) {
+void Unregister(Manager::Event event, ManagedBehaviour& behaviour, bool registered) {
     if (registered && Manager::Exists()) Manager::Get(false)->Unregister(event, behaviour);
+}
+
 }
 
 void ManagedBehaviour::RegisterUpdate() { Register(Update, *this); }

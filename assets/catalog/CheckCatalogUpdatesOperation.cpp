@@ -6,7 +6,9 @@
 namespace Foundation {
 
 namespace {
+
 bool s_forceChanged = false;
+
 }
 
 void CheckCatalogUpdatesOperation::ForceChanged() { s_forceChanged = true; }

@@ -218,7 +218,9 @@ void AsyncOperation::ResetForTests() {
 }
 
 namespace {
+
 const Loop::Turn s_late(Stage::Update, &AsyncOperation::RunLateCallbacks);
+
 }
 
 }

@@ -9,12 +9,16 @@ namespace Data {
 
 using namespace Foundation;
 
-static AsyncOperationHandle<Platform::Asset<MasterDataTable>> s_operationHandle;
+namespace {
 
-static const OnReset s_reset([] {
+AsyncOperationHandle<Platform::Asset<MasterDataTable>> s_operationHandle;
+
+const OnReset s_reset([] {
     MasterDataTable::Set(nullptr);
     s_operationHandle = {};
 });
+
+}
 
 AsyncOperationHandle<> MasterDataTable::Initialize() {
     if (s_operationHandle.IsValid()) s_operationHandle.Release();

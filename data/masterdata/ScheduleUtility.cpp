@@ -6,9 +6,13 @@ namespace Data::ScheduleUtility {
 
 using namespace Platform;
 
+namespace {
+
 // Counted from 1970 and moved by calendar years.
-static constexpr int Years = 1969;
-static constexpr int64_t TicksPerMillisecond = 10'000;
+constexpr int Years = 1969;
+constexpr int64_t TicksPerMillisecond = 10'000;
+
+}
 
 CalendarTime TickTimeToDateTime(int64_t ticks) {
     CalendarTime time = Clock::UtcTime(ticks / TicksPerMillisecond);

@@ -13,9 +13,13 @@ StoredRecord<MissionSaveData::IdListData>* MissionSaveData::ListOf(MissionKind k
     return IsKnown(kind) ? &_newIconDisplay[int32_t(kind)] : nullptr;
 }
 
-static void LogUnknown(MissionKind kind, int64_t masterMissionId) {
+namespace {
+
+void LogUnknown(MissionKind kind, int64_t masterMissionId) {
     Log::Error(Format("設定されているMissionKindに応じた実装がありません MissionId : {0} type : {1}",
                       masterMissionId, kind));
+}
+
 }
 
 bool MissionSaveData::CheckNewIconDisplay(MissionKind kind, int64_t masterMissionId) {

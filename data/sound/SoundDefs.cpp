@@ -9,17 +9,21 @@ namespace Tovanel::Sound {
 
 COMPONENT(SoundDef);
 
-static Result<std::shared_ptr<void>> ReadEntry(const std::string& address, std::string_view bytes,
-                                               AssetFinder& assets) {
+namespace {
+
+Result<std::shared_ptr<void>> ReadEntry(const std::string& address, std::string_view bytes,
+                                        AssetFinder& assets) {
     auto read = ReadDataAsset<SoundEntry>(address, bytes, assets);
     if (read && assets.IsStrict() && static_cast<SoundEntry*>(read->get())->Clips.empty())
         return Failure{address + " missing clips"};
     return read;
 }
-static const RegisterAsset<SoundEntry> s_entry("SoundEntry", &ReadEntry);
+const RegisterAsset<SoundEntry> s_entry("SoundEntry", &ReadEntry);
 
-static float Around(float value, float variation) {
+float Around(float value, float variation) {
     return Random::Range(std::max(0.0f, value - variation), std::min(1.0f, value + variation));
+}
+
 }
 
 float GetRandomVolume(const SoundValues* values) {

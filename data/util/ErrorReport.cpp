@@ -4,7 +4,11 @@
 
 namespace Data::ErrorReport {
 
-static constinit void (*s_handler)(std::string_view) = &Platform::Log::Error;
+namespace {
+
+constinit void (*s_handler)(std::string_view) = &Platform::Log::Error;
+
+}
 
 void SetHandler(void (*handler)(std::string_view)) { s_handler = handler; }
 void AddError(std::string_view message) { s_handler(message); }

@@ -17,9 +17,13 @@ constinit const ToStringStyle ToStringStyle::Simple{None, false, false, ","};
 constinit const ToStringStyle ToStringStyle::Multiline{Full, true, true, "\n  "};
 constinit const ToStringStyle ToStringStyle::MultilineCompact{Short, false, true, "\n  "};
 
+namespace {
+
 // The objects in the texts that are being built, one inside the other.
-static thread_local std::set<std::pair<std::type_index, const void*>> s_registry;
-static thread_local int s_builders = 0;
+thread_local std::set<std::pair<std::type_index, const void*>> s_registry;
+thread_local int s_builders = 0;
+
+}
 
 bool ToStringBuilder::Register(const std::type_info& type, const void* object) {
     return s_registry.emplace(type, object).second;

@@ -111,18 +111,26 @@ Task Task::StartAsync(std::function<void()> job, std::stop_token token) {
     return StartAsync(std::move(job), std::move(token), TaskScheduler::Get());
 }
 
-static Routine<> Await(OnWorker<std::function<void()>> work) { co_await work; }
+namespace {
+
+Routine<> Await(OnWorker<std::function<void()>> work) { co_await work; }
+
+}
 
 Task Task::StartAsync(std::function<void()> job, std::stop_token token, ITaskScheduler& scheduler) {
     if (token.stop_requested()) return Create(std::move(token), {});
     return Start(std::move(token), scheduler, Await(OnWorker(std::move(job), Workers::InOrder())));
 }
 
-static Routine<> AwaitAll(std::vector<Task> tasks) {
+namespace {
+
+Routine<> AwaitAll(std::vector<Task> tasks) {
     for (const Task& task : tasks) co_await task;
     const auto faulted = std::ranges::find_if(tasks, &Task::IsFaulted);
     if (faulted != tasks.end()) std::rethrow_exception(faulted->Exception());
     if (std::ranges::any_of(tasks, &Task::IsCancelled)) co_await TaskInstruction::Cancel();
+}
+
 }
 
 Task Task::WaitAll(std::vector<Task> tasks) {

@@ -175,6 +175,10 @@ Scheduler& Engine::GetScheduler() {
     return scheduler;
 }
 
-static const Platform::Loop::Turn s_join(Platform::Stage::Join, [] { Engine::GetScheduler().Dispose(); });
+namespace {
+
+const Platform::Loop::Turn s_join(Platform::Stage::Join, [] { Engine::GetScheduler().Dispose(); });
+
+}
 
 }

@@ -87,6 +87,10 @@ void AsyncTask::TakeTurnsByHand() {
     for (AsyncTask* task : std::vector(s_byHand)) task->TakeTurn(0);
 }
 
-static const Platform::Loop::Turn s_turns(Platform::Stage::ByHand, &AsyncTask::TakeTurnsByHand);
+namespace {
+
+const Platform::Loop::Turn s_turns(Platform::Stage::ByHand, &AsyncTask::TakeTurnsByHand);
+
+}
 
 }

@@ -6,7 +6,9 @@
 namespace Platform::Random {
 
 namespace {
+
 std::mt19937_64 s_source{std::random_device{}()};
+
 }
 
 void Seed(uint64_t seed) { s_source.seed(seed); }

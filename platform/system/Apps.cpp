@@ -17,12 +17,14 @@ namespace Platform::Apps {
 Event<> OnNotOpened;
 
 namespace {
+
 // How a browser ends that the player has used tells nothing.
 constexpr std::chrono::seconds TimeToFail(10);
 
 std::vector<std::string> s_opened;
 std::function<void(const std::string&)> s_opener;
 std::set<std::string> s_installed;
+
 }
 
 bool Open(const std::string& url) {

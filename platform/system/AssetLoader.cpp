@@ -282,7 +282,9 @@ void AssetLoader::ResetForTests() {
 }
 
 namespace {
+
 const Loop::Turn s_advance(Stage::Finished, [] { AssetLoader::Get().Advance(); });
+
 }
 
 }

@@ -7,7 +7,9 @@ Event<bool> OnPause;
 Event<QuitWish&> OnQuitWish;
 
 namespace {
+
 bool s_paused = false;
+
 }
 
 void RaiseLowMemory() { OnLowMemory.RaiseSafely(); }

@@ -6,10 +6,14 @@
 
 namespace Platform {
 
+namespace {
+
 // The first face of each file is the Japanese one.
-static const char* const s_regularFile = "/usr/share/fonts/opentype/noto/NotoSansCJK-Regular.ttc";
-static const char* const s_boldFile = "/usr/share/fonts/opentype/noto/NotoSansCJK-Bold.ttc";
-static const char* const s_emojiFile = "/usr/share/fonts/truetype/noto/NotoColorEmoji.ttf";
+const char* const s_regularFile = "/usr/share/fonts/opentype/noto/NotoSansCJK-Regular.ttc";
+const char* const s_boldFile = "/usr/share/fonts/opentype/noto/NotoSansCJK-Bold.ttc";
+const char* const s_emojiFile = "/usr/share/fonts/truetype/noto/NotoColorEmoji.ttf";
+
+}
 
 const std::shared_ptr<Font>& Font::Default() {
     static const std::shared_ptr<Font> s_default = [] {
@@ -25,12 +29,16 @@ const std::shared_ptr<Font>& Font::Default() {
     return s_default;
 }
 
-static Result<AssetType::Maker> DecodeFont(const std::string& address, std::string bytes) {
+namespace {
+
+Result<AssetType::Maker> DecodeFont(const std::string& address, std::string bytes) {
     auto font = Font::FromBytes(std::move(bytes));
     if (!font) Log::Error(address + " is no font: the default one steps in");
     return AssetType::Maker([font = std::move(font)](AssetFinder&) { return font ? font : Font::Default(); });
 }
-static const RegisterAsset<Font> s_font("Font", &DecodeFont);
+const RegisterAsset<Font> s_font("Font", &DecodeFont);
+
+}
 
 std::shared_ptr<Font> Font::FromBytes(std::string bytes) {
     auto face = FontFace::FromBytes(std::move(bytes));

@@ -13,9 +13,13 @@
 
 namespace Platform {
 
-static uint32_t NextNumber() {
+namespace {
+
+uint32_t NextNumber() {
     static std::atomic<uint32_t> s_last = 0;
     return ++s_last;
+}
+
 }
 
 // FreeType wants a library of its own for each thread.
@@ -114,7 +118,9 @@ std::unique_ptr<FontFace::Outlines> FontFace::TakeOutlines() const {
     return std::make_unique<Outlines>(_file, _index);
 }
 
-static GlyphPicture Box(const GlyphForm& form) {
+namespace {
+
+GlyphPicture Box(const GlyphForm& form) {
     GlyphPicture box;
     box.Width = std::max(3, int(form.Size * 0.42f));
     box.Height = std::max(3, int(form.Size * 0.8f));
@@ -130,7 +136,7 @@ static GlyphPicture Box(const GlyphForm& form) {
     return box;
 }
 
-static GlyphPicture DrawOutline(FT_Face face, uint32_t glyph, const GlyphForm& form) {
+GlyphPicture DrawOutline(FT_Face face, uint32_t glyph, const GlyphForm& form) {
     const auto size = FT_F26Dot6(std::lround(form.Size * 64));
     if (FT_Set_Char_Size(face, size, size, 72, 72)) return {};
     const int how = FT_LOAD_NO_BITMAP | (form.Fitted ? FT_LOAD_TARGET_LIGHT : FT_LOAD_NO_HINTING);
@@ -165,7 +171,7 @@ static GlyphPicture DrawOutline(FT_Face face, uint32_t glyph, const GlyphForm& f
 }
 
 // The font has its pictures in one size: each pixel here is the mean of those that it covers there.
-static GlyphPicture DrawColored(FT_Face face, uint32_t glyph, float size) {
+GlyphPicture DrawColored(FT_Face face, uint32_t glyph, float size) {
     if (FT_Select_Size(face, 0) || FT_Load_Glyph(face, glyph, FT_LOAD_COLOR)) return {};
     const FT_Bitmap& whole = face->glyph->bitmap;
     if (whole.pixel_mode != FT_PIXEL_MODE_BGRA || !whole.width || !whole.rows) return {};
@@ -197,6 +203,8 @@ static GlyphPicture DrawColored(FT_Face face, uint32_t glyph, float size) {
         }
     }
     return picture;
+}
+
 }
 
 GlyphPicture FontFace::Draw(uint32_t glyph, const GlyphForm& form) const {

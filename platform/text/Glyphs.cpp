@@ -144,8 +144,10 @@ constexpr int c_effortInAFrame = 60;
 
 }
 
+namespace {
+
 // A free pixel on each side keeps edges whole and neighbours out when the glyph is shown smoothed.
-static GlyphPicture Framed(const GlyphPicture& picture) {
+GlyphPicture Framed(const GlyphPicture& picture) {
     if (picture.Pixels.empty()) return {};
     const size_t width = size_t(picture.Width), height = size_t(picture.Height);
     const size_t pixel = picture.Pixels.size() / (width * height);
@@ -155,6 +157,8 @@ static GlyphPicture Framed(const GlyphPicture& picture) {
         std::copy_n(picture.Pixels.data() + row * width * pixel, width * pixel,
                     framed.Pixels.data() + ((row + 1) * (width + 2) + 1) * pixel);
     return framed;
+}
+
 }
 
 GlyphPicture Draw(const Wish& wish) {

@@ -111,9 +111,13 @@ TEST_F(EventBusTest, AListenerWhoseObjectHasGoneIsForgotten) {
     EXPECT_EQ(Post(), "cba");
 }
 
-static bool Echo(Noise& noise) {
+namespace {
+
+bool Echo(Noise& noise) {
     noise.Heard += "echo ";
     return true;
+}
+
 }
 
 TEST_F(EventBusTest, APlainFunctionIsUnsubscribedByItsName) {

@@ -8,8 +8,10 @@ namespace Media {
 
 using namespace Platform;
 
+namespace {
+
 // As in tools/fetch-media.
-static std::string Folder() {
+std::string Folder() {
     const auto variable = [](const char* name) -> std::string {
         const char* const value = std::getenv(name);
         return value ? value : "";
@@ -17,6 +19,8 @@ static std::string Folder() {
     if (const std::string set = variable("DRAVIK_MEDIA"); !set.empty()) return set;
     const std::string home = variable("HOME"), caches = variable("XDG_CACHE_HOME");
     return (!caches.empty() ? caches : (home.empty() ? "/tmp" : home) + "/.cache") + "/dravik/media";
+}
+
 }
 
 std::string MediaPath(const std::string& file) { return Folder() + '/' + file; }

@@ -6,8 +6,10 @@
 
 namespace Platform {
 
+namespace {
+
 // A frame in which this many values move.
-static void ManyAnimations(benchmark::State& state) {
+void ManyAnimations(benchmark::State& state) {
     Animation::ResetForTests();
     std::vector<glm::vec3> values(state.range(0));
     for (glm::vec3& value : values) {
@@ -16,9 +18,13 @@ static void ManyAnimations(benchmark::State& state) {
     for (auto _ : state) Loop::Step(0.016);
     Animation::ResetForTests();
 }
+
+}
 BENCHMARK(ManyAnimations)->Arg(1)->Arg(1000)->Unit(benchmark::kMicrosecond);
 
-static void BeginAndEndAnAnimation(benchmark::State& state) {
+namespace {
+
+void BeginAndEndAnAnimation(benchmark::State& state) {
     float value = 0;
     for (auto _ : state) {
         Animate([&] { return value; }, [&](float v) { value = v; }, 1, 0.3)
@@ -27,6 +33,8 @@ static void BeginAndEndAnAnimation(benchmark::State& state) {
         if (state.iterations() % 1000 == 0) Loop::Step(0.016);
     }
     Animation::ResetForTests();
+}
+
 }
 BENCHMARK(BeginAndEndAnAnimation);
 

@@ -45,20 +45,30 @@ const std::vector<vec3>& Places() {
 
 }
 
-static void BuildingTheMeshOfAField(benchmark::State& state) {
+namespace {
+
+void BuildingTheMeshOfAField(benchmark::State& state) {
     const std::vector<vec3> field = Field();
     for (auto _ : state) benchmark::DoNotOptimize(NavigationMesh({}, field).Version());
 }
+
+}
 BENCHMARK(BuildingTheMeshOfAField)->Unit(benchmark::kMillisecond);
 
-static void NearestWalkablePoint(benchmark::State& state) {
+namespace {
+
+void NearestWalkablePoint(benchmark::State& state) {
     const NavigationMesh& mesh = Mesh();
     int i = 0;
     for (auto _ : state) benchmark::DoNotOptimize(mesh.Sample(Somewhere(++i), 5));
 }
+
+}
 BENCHMARK(NearestWalkablePoint);
 
-static void PathAcrossAField(benchmark::State& state) {
+namespace {
+
+void PathAcrossAField(benchmark::State& state) {
     const NavigationMesh& mesh = Mesh();
     const std::vector<vec3>& places = Places();
     NavigationPath path;
@@ -69,14 +79,20 @@ static void PathAcrossAField(benchmark::State& state) {
         benchmark::DoNotOptimize(path.Corners.data());
     }
 }
+
+}
 BENCHMARK(PathAcrossAField)->Unit(benchmark::kMicrosecond);
 
-static void ABoxAppearsAndGoes(benchmark::State& state) {
+namespace {
+
+void ABoxAppearsAndGoes(benchmark::State& state) {
     NavigationMesh mesh({}, Field());
     const NavigationMesh::Obstacle box{{100, 0, 30}, {4, 5, 0.1f}};
     for (auto _ : state) {
         mesh.SetObstacles({&box, 1});
         mesh.SetObstacles({});
     }
+}
+
 }
 BENCHMARK(ABoxAppearsAndGoes)->Unit(benchmark::kMicrosecond);

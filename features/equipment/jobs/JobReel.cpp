@@ -15,7 +15,9 @@ COMPONENT(JobReelIcon);
 COMPONENT(JobReelController);
 
 namespace {
+
 constexpr float SettleSeconds = 0.3f;
+
 }
 
 void JobReelIcon::SetJobInformation(const JobModel& model) {

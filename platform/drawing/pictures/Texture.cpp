@@ -90,7 +90,9 @@ AssetType::Maker MakerOf(glm::ivec2 size, std::function<Picture()> make) {
 
 void DecodeTexturesLate(bool late) { s_decodesLate = late; }
 
-static Result<AssetType::Maker> DecodeTexture(const std::string& address, std::string bytes) {
+namespace {
+
+Result<AssetType::Maker> DecodeTexture(const std::string& address, std::string bytes) {
     const auto held = std::make_shared<std::string>();
     if (const auto size = s_decodesLate ? SizeOf(bytes) : std::nullopt) {
         *held = std::move(bytes);
@@ -112,7 +114,9 @@ static Result<AssetType::Maker> DecodeTexture(const std::string& address, std::s
             return unpacked;
         });
 }
-static const RegisterAsset<Texture> s_texture("Texture", &DecodeTexture);
+const RegisterAsset<Texture> s_texture("Texture", &DecodeTexture);
+
+}
 
 Texture::Texture(int width, int height, std::span<const uint8_t> bytes, PixelFormat format)
     : _width(width), _height(height), _format(format) {

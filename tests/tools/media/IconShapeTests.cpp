@@ -5,8 +5,10 @@
 
 namespace Media {
 
+namespace {
+
 // Which of the middles of 4 x 4 fields are covered, as they stand in the picture: the top row first.
-static std::string Covered(std::string_view path) {
+std::string Covered(std::string_view path) {
     const Coverage shape = FillPath(path, 64, 0);
     std::string fields;
     for (int row = 3; row >= 0; --row) {
@@ -16,6 +18,8 @@ static std::string Covered(std::string_view path) {
         if (row > 0) fields += '/';
     }
     return fields;
+}
+
 }
 
 TEST(IconShape, FillsWhatThePathEncloses) {
