@@ -51,6 +51,7 @@ class LinkAuth : public std::enable_shared_from_this<LinkAuth> {
     Answered<LinkEmailBackupResult> CreateEmailBackup(const std::string& email);
     Answered<LinkResult> RegenerateEmailBackup();
     Platform::Later<LinkResult> DeleteEmailBackup();
+    // Nothing uses it yet.
     Platform::Later<PasswordBackupAnswer> RegisterPasswordBackup(const std::string& userPassword);
 
     // These need none, and end the one there is. They bring the device token, which opens that account from
@@ -58,6 +59,7 @@ class LinkAuth : public std::enable_shared_from_this<LinkAuth> {
     Answered<LinkRestoreAccountResult> RestoreLinkAccountWithToken(const std::string& linkRestoreToken);
     Answered<LinkRestoreAccountResult> RestoreLinkAccountWithEmailBackup(const std::string& email,
                                                                          const std::string& passcode);
+    // Nothing uses it yet.
     Answered<LinkRestoreAccountResult> RestoreWithPasswordBackup(const std::string& userPassword,
                                                                  const std::string& generatedPassword);
 

@@ -21,6 +21,7 @@ class LinkDeepLink : public Platform::Alive {
     // Each takes the place of the former listener; none ends the listening. A restore link goes to the
     // second, where there is one.
     void AcceptUrl(AcceptUrlCallback callback = {});
+    // Nothing uses it yet.
     void AcceptLinkToken(AcceptLinkTokenCallback callback = {});
 
   private:

@@ -58,6 +58,7 @@ void SetLogAPIEnabled(bool enabled);
 // From any thread. Listeners hear it on the main thread, within a frame.
 void Log(const std::string& message);
 void InvokeLogListeners(const std::string& message);
+// Nothing uses it yet.
 Platform::Subscription AddLogListener(Platform::Delegate<void(const std::string&)> listener);
 
 // From any thread: the action runs on the main thread, in the order posted.

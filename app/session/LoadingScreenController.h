@@ -32,7 +32,7 @@ class LoadingScreenController final : public SingletonComponent<LoadingScreenCon
     // The area of the last Show that it took.
     int32_t MasterAreaId() const { return _masterAreaId; }
 
-    // By chance.
+    // The address of a picture that chance has chosen.
     std::string GetBackgroundPath() const;
 
     FIELDS(_uiParent, _idleState, _defaultTexture, _probabilityForSelectFromSetting);

@@ -23,7 +23,7 @@ class [[nodiscard]] Busy {
     Busy(Busy&& other) noexcept : _period(std::exchange(other._period, 0)) {}
     ~Busy() { Hide(); }
 
-    // Before its end.
+    // Hides it before this object ends.
     void Hide();
 
   private:
@@ -39,7 +39,7 @@ class [[nodiscard]] BusyIfSlow {
     BusyIfSlow(const BusyIfSlow&) = delete;
     ~BusyIfSlow() { Hide(); }
 
-    // Before its end.
+    // Hides it before this object ends.
     void Hide();
 
   private:

@@ -10,7 +10,7 @@ class ReviewGuidance : public Platform::SingletonComponent<ReviewGuidance> {
   public:
     static constexpr Platform::SingletonOptions Options{.Persistent = true};
 
-    // That quest has been cleared.
+    // The chosen quest has been cleared.
     void SetupReviewGuidance();
     // Asks, if it is due.
     void ReviewGuidanceView();

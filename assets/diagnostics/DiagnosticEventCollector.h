@@ -18,9 +18,8 @@ class DiagnosticEventCollector final : public SingletonComponent<DiagnosticEvent
     static constexpr std::string_view PlayerConnectionGuid = "00000001-0002-0003-1401-20200409062c";
 
     using Handler = Delegate<void(const DiagnosticEvent&)>;
-    // It hears first how each operation that still lives was created.
+    // A handler hears first how each operation that still lives was created. Nothing uses these yet.
     static void RegisterEventHandler(Handler handler);
-    // Nothing uses it yet.
     static void UnregisterEventHandler(const Handler& handler);
 
     // The way to a profiling tool, which gets every event serialized.

@@ -14,7 +14,7 @@ class InstanceOperation final : public AsyncOperationBase<Ref<SceneObject>> {
     InstanceOperation(std::shared_ptr<InstanceProvider> provider, InstanceProvider::TemplateHandle original,
                       const InstantiationParameters& parameters);
 
-    // That the object was made in.
+    // Of the scene in which the object was made.
     int SceneNumber() const { return _sceneNumber; }
     std::string DebugName() const override { return "Instance(" + _original.DebugName() + ")"; }
 

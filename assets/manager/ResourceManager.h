@@ -25,6 +25,7 @@ class ResourceManager : public Alive {
 
     // The one added last is asked first.
     void AddProvider(std::shared_ptr<ResourceProvider> provider);
+    // Nothing uses it yet.
     void RemoveProvider(const std::shared_ptr<ResourceProvider>& provider);
     void ClearProviders() { _providers.clear(); }
 
@@ -44,7 +45,7 @@ class ResourceManager : public Alive {
     bool Release(const ResultKey& thing);
     // All that is tracked, whoever else holds it.
     void ReleaseAllResources();
-    // Releases what is tracked and was destroyed by somebody.
+    // Releases what is tracked and was destroyed by somebody. Nothing uses it yet.
     void CleanupTrackedObjects();
 
     const std::shared_ptr<InstanceProvider>& GetInstanceProvider();

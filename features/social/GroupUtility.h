@@ -12,7 +12,7 @@ using CharacterList = std::vector<CharacterCatalog::Character>;
 
 CharacterList ListOf(const std::vector<Types::SimpleProfile>& profiles);
 
-// For parties as for groups.
+// Icons and members, of parties as of groups.
 namespace GroupUtility {
 
 int32_t DefaultGroupIconId();

@@ -38,7 +38,7 @@ class CoNarrative final : public Component {
 class SkitView final : public Component {
   public:
     void InitializeIfNeeded();
-    // It takes the stage over.
+    // The view takes the stage over.
     void SetupView(CoNarrative& stage, Delegate<void()> onSingleTap, Delegate<void()> onSkipButtonClicked);
     void ReleaseView();
     bool HasNarrative() const { return bool(_narrativeInstance); }

@@ -1,17 +1,15 @@
 #include "platform/core/Enum.h"
 
-#include <algorithm>
+#include "platform/core/FirstWith.h"
 
 namespace Platform {
 
 const EnumMember* FindMember(EnumMembers members, int32_t value) {
-    const auto found = std::ranges::find(members, value, &EnumMember::Value);
-    return found == members.end() ? nullptr : found;
+    return FirstWith(members, &EnumMember::Value, value);
 }
 
 const EnumMember* FindMember(EnumMembers members, std::string_view name) {
-    const auto found = std::ranges::find(members, name, &EnumMember::Name);
-    return found == members.end() ? nullptr : found;
+    return FirstWith(members, &EnumMember::Name, name);
 }
 
 }

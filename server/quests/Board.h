@@ -16,7 +16,7 @@ using QuestRow = Data::QuestTable::Quest;
 // Most groups are always open.
 Menus::Offer TermsOfGroup(const Menus& menus, int32_t groupId);
 bool IsGroupReleased(const Character& character, int32_t groupId);
-// Its group too.
+// Whether the quest is open, and its group too.
 bool IsReleased(const Character& character, const QuestRow& quest);
 QuestAcceptanceCondition AcceptanceConditionOf(const Character& character, const QuestRow& quest);
 

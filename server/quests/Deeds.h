@@ -56,7 +56,7 @@ class Progress {
   private:
     Hero& _hero;
     std::vector<Deed> _deeds;
-    // None where they don't count for it.
+    // The accepted quest; none where the deeds don't count for it.
     std::optional<AcceptingQuest> _quest;
     std::optional<std::vector<ReleasedMission>> _formerMissions;
 };

@@ -46,7 +46,7 @@ class AvatarCardModel {
 
     // True for the same item, for whichever race.
     virtual bool Equals(const AvatarCardModel* other) const;
-    // Whether it can be worn there.
+    // Whether it can be worn there. Nothing uses it yet.
     bool IsValidCard(const AvatarCategoryInfo& info) const;
 
   private:

@@ -42,15 +42,15 @@ class CardModelBuilder final : public SingletonComponent<CardModelBuilder> {
     const Models<ArmorCardModel>& GetAllArmorCardModel();
     const Models<AccessoryCardModel>& GetAllAccessoryCardModel();
     const Models<RelicCardModel>& GetAllRelicCardModel();
+    const Models<HairStyleCardModel>& GetAllHairStyleCardModel();
+    const Models<HairColorCardModel>& GetAllHairColorCardModel();
+    const Models<EyeColorCardModel>& GetAllEyeColorCardModel();
+    const Models<SkinColorCardModel>& GetAllSkinColorCardModel();
     // Nothing uses these yet.
     const Models<FoodCardModel>& GetAllFoodCardModel();
     const Models<FoodMaterialCardModel>& GetAllFoodMaterialCardModel();
     const Models<ExperienceMaterialCardModel>& GetAllExperienceMaterialCardModel();
     const Models<JobCardModel>& GetAllJobCardModel();
-    const Models<HairStyleCardModel>& GetAllHairStyleCardModel();
-    const Models<HairColorCardModel>& GetAllHairColorCardModel();
-    const Models<EyeColorCardModel>& GetAllEyeColorCardModel();
-    const Models<SkinColorCardModel>& GetAllSkinColorCardModel();
 
     // An empty record, or no sprite, for what has no artwork.
     const CardRaritySprite& GetCardRaritySprite(Types::Rarity rarity) const;

@@ -23,6 +23,7 @@ class TabGroup : public Component {
     // As a tap does; without event, sound and slide.
     void SelectTab(int32_t index);
     void InitializeTabGroup(int32_t index);
+    // Nothing uses it yet.
     void SetEnableTab(int32_t index, bool isEnable);
 
     void OnEnabled() override;

@@ -43,7 +43,7 @@ class CameraBase : public Component {
     virtual void OnDrag(glm::vec2) {}
     virtual void OnEndDrag() {}
 
-    // Its own camera too.
+    // All that see with it, its own camera among them.
     std::vector<Ref<Camera>> _childrenCamera;
 
   private:

@@ -74,6 +74,7 @@ class LinkPurchase : public Platform::Alive {
     // Nothing uses it yet.
     Platform::Later<AgeAnswer<LinkPurchaseAgeAvailableResult>> CheckAgeAvailable();
     Platform::Later<AgeAnswer<LinkResult>> InputAge(int32_t year, int32_t month);
+    // Nothing uses it yet.
     Platform::Later<BirthDateAnswer> RequestBirthDate();
     Platform::Later<BalanceAnswer> ShowBalance();
 

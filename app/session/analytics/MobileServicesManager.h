@@ -21,12 +21,10 @@ class MobileServicesManager : public Platform::SingletonComponent<MobileServices
     // After a character has been selected.
     void SystemInit(int64_t userID);
 
-    // False while the service is not usable.
+    // The first answers false while the service is not usable. Nothing uses these yet.
     bool EntryTopicString(const std::string& topic);
-    // Nothing uses it yet.
     bool DeleteTopicString(const std::string& topic);
     bool DeleteTokenRequest();
-    // Nothing uses it yet.
     bool GetNowAccessToken();
 
     void OnDestroyed() override;

@@ -149,13 +149,12 @@ void TalkState::OnLeft(TalkValue room) {
 }
 
 std::optional<TalkValue> TalkState::CurrentTalkOf(PageType page) const {
-    const auto found = std::ranges::find(_private, page, &PrivatePage::Page);
-    return found == std::end(_private) ? std::nullopt : found->Current;
+    const PrivatePage* const found = FirstWith(_private, &PrivatePage::Page, page);
+    return found ? found->Current : std::nullopt;
 }
 
 TalkState::PrivatePage* TalkState::Private(PageType page) {
-    const auto found = std::ranges::find(_private, page, &PrivatePage::Page);
-    return found == std::end(_private) ? nullptr : found;
+    return FirstWith(_private, &PrivatePage::Page, page);
 }
 
 std::vector<TalkContentState*> TalkState::Pages() const { return Object().GetAll<TalkContentState>(); }

@@ -22,7 +22,7 @@ class AvatarChangeEditModel {
     size_t CurrentIndex() const { return _currentIndex; }
     const Avatar& CurrentAvatarSet() const { return _avatarSets.at(_currentIndex).Editing; }
     Types::Race CurrentRace() const { return CurrentAvatarSet().Race; }
-    // The one that is left keeps its edits.
+    // The one that is left keeps its edits. Nothing uses it yet.
     void SelectAvatarSet(size_t index);
 
     void SetParts(const AvatarCardModel& card);

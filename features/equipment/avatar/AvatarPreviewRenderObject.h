@@ -21,7 +21,7 @@ class AvatarPreviewRenderObject final : public UIBehaviour, public IUpdatableBeh
     void HideCharacter();
     void ToggleInCombat();
     void SetFinishPose();
-    // Its end does that too.
+    // The end of this object does that too.
     void ReleaseCharacter();
 
     int32_t StudioTicket() const { return _studioTicket; }

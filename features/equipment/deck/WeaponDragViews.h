@@ -52,7 +52,7 @@ class WeaponRemoveArea final : public Component,
   private:
     void SetColorTime(float colorTime);
 
-    // In a frame.
+    // The part of the way between its colours that it goes in a frame.
     float _colorDelta = 0.2f;
     Ref<UIAnimation> _uiAnimation;
     Ref<Graphic> _background, _text;

@@ -9,7 +9,7 @@ class WeaponStockModel {
   public:
     WeaponStockModel(const std::vector<WeaponPtr>& weaponBag, const WeaponDeckModel& deck);
 
-    // For another job or deck.
+    // Shows what another job or deck takes.
     void Apply(const WeaponDeckModel& deck);
 
     // In the bag's order, and as the list shows them.

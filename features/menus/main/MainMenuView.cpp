@@ -33,10 +33,7 @@ constexpr struct Gate {
     {MenuType::Shop, ContentType::ShopMenu, true},
 };
 
-const Gate* GateOf(MenuType menu) {
-    const auto gate = std::ranges::find(Gates, menu, &Gate::Menu);
-    return gate == std::end(Gates) ? nullptr : gate;
-}
+const Gate* GateOf(MenuType menu) { return FirstWith(Gates, &Gate::Menu, menu); }
 
 bool IsShowableMenu(MenuType menu) {
     const Gate* const gate = GateOf(menu);

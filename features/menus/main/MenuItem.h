@@ -30,7 +30,7 @@ class MenuItem final : public Component {
 
     World::MenuType MenuType() const { return _menuType; }
     float PosY() const { return Area().AnchoredPosition().y; }
-    // Its own scroll position.
+    // The scroll position at which the card lies.
     float Offset = 0;
 
     void UpdateAsScrolling(float position);
@@ -62,7 +62,7 @@ class MenuItem final : public Component {
     Ref<RawImage> _thumbnailImage;
     Ref<SceneObject> _hand, _newMark;
     Ref<Rectangle> _frame;
-    // It falls on the card behind.
+    // The shadow falls on the card behind.
     Ref<Rectangle> _shadow;
     Ref<TextElement> _title;
     Ref<Image> _icon;

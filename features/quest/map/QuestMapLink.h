@@ -49,7 +49,7 @@ class QuestMapLinkController {
     // A side road wherever the two ends differ.
     QuestMapRouteKind RouteKind() const;
 
-    // From the states of its ends.
+    // Draws the road as the states of its ends ask for it.
     void UpdateLines();
 
     const QuestMapLinkModel Model;

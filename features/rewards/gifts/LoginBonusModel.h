@@ -21,7 +21,7 @@ struct LoginBonusContentModel {
     int32_t ItemId = 0;
     int64_t Amount = 0;
     int32_t LoginCount = 0;
-    // Before today.
+    // The day has passed before today.
     bool Done = false;
 };
 

@@ -68,7 +68,9 @@ TEST_F(EndingTest, AnAnimationThatCompletesItselfDoesSoOnce) {
     int completions = 0;
     Animation animation;
     animation = Animate([&] { return value; }, [&](float v) { value = v; }, 10.f, 1)
-                    .OnStep([&](const float& v) { v > 5 ? animation.Complete() : void(); })
+                    .OnStep([&](const float& v) {
+                        if (v > 5) animation.Complete();
+                    })
                     .OnComplete([&] { ++completions; });
     Step(20);
     EXPECT_EQ(value, 10);

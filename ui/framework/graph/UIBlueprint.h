@@ -34,7 +34,7 @@ struct SubWindowNode : UINode {
     UI::Door Door;
     // The view node from which it was last entered.
     int32_t OpenerId = 0;
-    // With which its window last closed.
+    // What its window gave back when it last closed.
     ExitResultPtr CurrentExitResult;
 };
 

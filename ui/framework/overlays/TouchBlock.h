@@ -17,7 +17,7 @@ class [[nodiscard]] TouchBlock {
     TouchBlock(const TouchBlock&) = delete;
     ~TouchBlock() { Release(); }
 
-    // Before its end.
+    // Lets touches through before this object ends.
     void Release();
 
   private:

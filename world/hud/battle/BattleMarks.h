@@ -78,7 +78,7 @@ ENUM(HitNoticeKind, (Player, 0), (Creature, 1));
 class HeadUpDisplayHitNoticeView final : public Component {
   public:
     void Show(HitNoticeKind hitNoticeKind, bool isLeft);
-    // Once.
+    // Called once for each Show.
     Delegate<void()> OnShowFinished;
 
     FIELDS(_animator);

@@ -19,7 +19,7 @@ class StatusUpNotificationView : public Component {
         WeaponDuplicationLimit = 64
     };
 
-    // They gather until they are shown.
+    // What has risen gathers until it is shown.
     void UpdateFlags(bool hpUp, bool physicalAttackUp, bool magicAttackUp, bool criticalUp,
                      bool damageLimitUp, bool healLimitUp);
     void SetUpdateFlag(UpdateFlag flag, bool isUpdate) { _updateFlags |= isUpdate ? flag : None; }
@@ -27,7 +27,7 @@ class StatusUpNotificationView : public Component {
     void ClearFlags() { _updateFlags = None; }
     bool AnyStatusUp() const { return _updateFlags != None; }
 
-    // With its sound.
+    // Shows what has risen, with a sound.
     virtual void Show();
     // With the collection as its reason; nothing where none has risen. One that is hidden forgets them.
     void ShowAsCollectionLevelUp();

@@ -17,7 +17,7 @@ class PressMotion final : public Component {
     void PushAnimation() { Trigger("push"); }
     void ReleaseAnimation() { Trigger("release"); }
     void RejectAnimation() { Trigger("reject"); }
-    // It can be played again.
+    // The card can be played again.
     void UsableAnimation() { Trigger("usable"); }
 
   private:
@@ -28,7 +28,7 @@ class PressMotion final : public Component {
 // the window. The press is the row's and not a card's, since cards come and go under the finger.
 class PressSession final : public Component, public TakesPointerDown, public TakesPointerUp {
   public:
-    // Each may be left out.
+    // What the row does with a press. Each rule may be left out.
     struct Rules {
         // Whether the finger passes over this one.
         Delegate<bool(SceneObject&)> Ignores = {};
@@ -47,7 +47,7 @@ class PressSession final : public Component, public TakesPointerDown, public Tak
     bool IsBusy() const { return _finger || _window->IsShowing(); }
     // What is under the finger, if anything.
     SceneObject* Touched() const { return _touching ? &_touching->Object() : nullptr; }
-    // Without choosing.
+    // Ends the press without choosing a card.
     void End();
 
     void OnPointerDown(PointerEvent& event) override;

@@ -16,7 +16,7 @@ class RecastOverlay final : public Component {
 
     // By the server's clock. False where that time has come; one that runs goes on to the new time.
     bool Play(int64_t reusableTime);
-    // Without finishing.
+    // Takes the shade away, and does not call OnFinished.
     void Stop();
     bool IsRunning() const { return _total > 0; }
 

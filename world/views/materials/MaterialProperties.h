@@ -19,7 +19,7 @@ struct Dissolve {
     float Cutoff = 0;
     float Speed = 1;
 
-    // It begins now.
+    // The body begins to crumble now.
     void WriteTo(PropertyBlock& block) const;
 };
 

@@ -13,7 +13,7 @@ class EnchantmentVisualKit : public Component {
 
     // Makes its own copies of the three. False when it has them already.
     bool InitializeIfNeeded();
-    // For its next bearer.
+    // Makes the kit ready for its next bearer.
     void Reset();
 
     Skill* StartSkill() const { return _start.Copy.Get(); }
