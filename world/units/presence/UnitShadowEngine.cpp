@@ -28,6 +28,8 @@ class UnitShadowEngine
 
     void Update() override {
         for (ShadowHandler& handler : _shadowHandlers) handler.UpdatePosition();
+        for (const NpcViewNode& npc : nodesDB.QueryNodes<NpcViewNode>())
+            if (npc.View->NpcView) ShowWithBody(*npc.Shadow->ShadowView, *npc.View->NpcView);
     }
 
     void Step(CreatureAppearInfo& info, int) override {
@@ -58,6 +60,11 @@ class UnitShadowEngine
     }
 
   private:
+    // The body takes a while to build.
+    static void ShowWithBody(ShadowView& shadow, const LegacyUnit& view) {
+        shadow.Object().SetActive(view.IsActiveModel() || HasStandIn(view));
+    }
+
     struct ShadowHandler {
         Ref<UnitViewNode> Unit;
         Ref<SceneObject> TrackingRoot;
@@ -68,8 +75,7 @@ class UnitShadowEngine
             if (!shadow.IsActive()) return;
             // The body goes some seconds before the unit does.
             if (view.CurrentStateIs(UnitControllerState::Despawn)) return shadow.SetActive(false);
-            // It comes with the body, which takes a while to build.
-            shadow.Object().SetActive(view.IsActiveModel() || HasStandIn(view));
+            ShowWithBody(shadow, view);
             if (!view.IsActiveModel()) {
                 TrackingRoot = nullptr;
                 return shadow.InitializePosition();
