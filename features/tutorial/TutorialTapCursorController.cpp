@@ -175,7 +175,10 @@ class TutorialTapCursorController final : public UIBehaviour, public IUpdatableB
     }
 
     void OnReceiveShowCursorAtUnitNotify(SceneObject& hudRoot, Words text, CursorType type, Shown response) {
-        ShowInField(Add(*unitTapCursorTemplate, &hudRoot, glm::vec3(0), response), text, type);
+        SceneObject& cursor = Add(*unitTapCursorTemplate, &hudRoot, glm::vec3(0), response);
+        // Its canvas is seen by the camera that sees the unit's.
+        cursor.SetLayerRecursively(Need(hudRoot.GetAbove<Canvas>()).Object().Layer());
+        ShowInField(cursor, text, type);
     }
 
     void OnReceiveShowCursorAtScreenPositionNotify(const glm::vec2& place, Words text, CursorType type,
