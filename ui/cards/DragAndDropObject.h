@@ -67,7 +67,8 @@ class DragAndDropObject : public Component,
         if (!_draggableItem || s_singlePointer) return;
         s_singlePointer = {event.shared_from_this(), this};
         _isDragAndDrop = _isScrolling = false;
-        if (_draggableItem->IsDraggable()) _catch.Start(*this, CatchDragAndDrop(Clock::GameTime()));
+        _pressedAt = Clock::GameTime();
+        if (_draggableItem->IsDraggable()) _catch.Start(*this, CatchDragAndDrop());
     }
 
     void OnPotentialDrag(PointerEvent& event) override {
@@ -93,8 +94,14 @@ class DragAndDropObject : public Component,
     void OnPointerUp(PointerEvent& event) override {
         if (!_draggableItem || !s_singlePointer.Is(event)) return;
         s_singlePointer = {};
-        if (_isDragAndDrop) return EndDragSoon(event.shared_from_this());
-        if (_draggableItem->IsClickable() && event.IsOver(Object()) && !_isScrolling)
+        const bool isClickable = _draggableItem->IsClickable();
+        if (_isDragAndDrop) {
+            // Many a tap lasts long enough to pick the card up, but not to be a hold. What the hand shows of
+            // the card may lie over it by now.
+            const bool isTap = !s_singleDrag && Clock::GameTime() - _pressedAt < Data::Globals::LongPushTime;
+            return EndDragSoon(event.shared_from_this(), isClickable && isTap);
+        }
+        if (isClickable && event.IsOver(Object()) && !_isScrolling)
             this->OnClickedItem.Raise(*_draggableItem);
     }
 
@@ -124,7 +131,7 @@ class DragAndDropObject : public Component,
     void OnDisabled() override {
         if (s_singlePointer.Holder == this) {
             const Finger press = std::exchange(s_singlePointer, {});
-            if (_isDragAndDrop) EndDragSoon(press.Event);
+            if (_isDragAndDrop) EndDragSoon(press.Event, false);
         }
         if (s_singleDrag.Holder == this) OnEndDrag(*std::shared_ptr(s_singleDrag.Event));
     }
@@ -143,9 +150,9 @@ class DragAndDropObject : public Component,
     }
     ScrollView* Scroll() const { return _draggableItem ? _draggableItem->ScrollRect() : nullptr; }
 
-    Routine<> CatchDragAndDrop(double pointerDownStartTime) {
+    Routine<> CatchDragAndDrop() {
         while (!s_singleDrag && s_singlePointer.Holder == this) {
-            if (Clock::GameTime() - pointerDownStartTime > Data::Globals::DragStartTime) {
+            if (Clock::GameTime() - _pressedAt > Data::Globals::DragStartTime) {
                 _isDragAndDrop = true;
                 this->OnBeginDragItem.Raise(*_draggableItem, *std::shared_ptr(s_singlePointer.Event));
                 co_return;
@@ -155,20 +162,22 @@ class DragAndDropObject : public Component,
     }
 
     // The screen waits, since the drop may make a list hide this card.
-    void EndDragSoon(std::shared_ptr<PointerEvent> event) {
+    void EndDragSoon(std::shared_ptr<PointerEvent> event, bool isTap) {
         Canvas* const screen = Object().template GetAbove<Canvas>(Inactive::Include);
         if (screen && screen->IsActiveAndEnabled() && !Object().IsDying())
-            screen->Start(DelayCallEndDrag(std::move(event)));
+            screen->Start(DelayCallEndDrag(std::move(event), isTap));
     }
-    Routine<> DelayCallEndDrag(std::shared_ptr<PointerEvent> event) {
+    Routine<> DelayCallEndDrag(std::shared_ptr<PointerEvent> event, bool isTap) {
         co_await EndOfFrame();
         this->OnEndDragItem.Raise(*_draggableItem, *event);
+        if (isTap) this->OnClickedItem.Raise(*_draggableItem);
     }
 
     static inline Finger s_singlePointer, s_singleDrag;
 
     Ref<T> _draggableItem;
     RoutineSlot _catch;
+    double _pressedAt = 0;
     bool _isDragAndDrop = false, _isScrolling = false;
 };
 

@@ -172,6 +172,21 @@ TOUR(DeckEditScreen, TheDeckThatFingersMakeIsTheHandAndIsKept) {
     EXPECT_EQ(Kept(), made);
 }
 
+TEST_F(DeckEditScreen, ASlowTapSelectsACardAndALongHoldDoesNot) {
+    Enter();
+    Open();
+    Pass(1);
+    for (const auto& [seconds, selects] : {std::pair(0.05, true), {0.3, true}, {0.8, false}}) {
+        const int64_t finger = Input::Press(Stock(Bow));
+        Pass(seconds);
+        Input::Release(finger);
+        Pass(0.6);
+        EXPECT_EQ(Shows("武器の詳細"), selects) << seconds;
+        if (selects) Back();
+        Pass(0.6);
+    }
+}
+
 TOUR(DeckEditScreen, AWeaponWithExperienceToSpareGrowsOnToItsLastLevel) {
     constexpr int32_t FlameSword = 103, DragonStone = 3;
     Enter();
