@@ -41,12 +41,12 @@ void Family::ReceiveSendDataMessage(ixengine::network::channel::TransactionData&
 }
 
 struct Guest::Link {
-    Link(const Server::Gate& gate, std::vector<Wire::Family*> families, std::vector<std::string>& notes) {
+    Link(const Server::Gate& gate, const Wire::Families& families, std::vector<std::string>& notes) {
         const auto service = std::make_shared<ixengine::network::connection::NetworkService>();
         Engine::GetScheduler().Add(TaskId, service, 0);
         Client = service->Connect(gate.Peer.EndPoint());
         Client->onException.Add([](const auto& error) { ADD_FAILURE() << Describe(error); }).Forever();
-        for (Wire::Family* family : families) {
+        for (const auto& family : families) {
             family->Notes = &notes;
             Client->AddContract("Guest" + family->Word, *family);
         }
@@ -59,13 +59,11 @@ struct Guest::Link {
     std::shared_ptr<ixengine::network::connection::Client> Client;
 };
 
-#define ADDRESS(Name) &Name,
-
 Guest::Guest(Server::Servers& servers, const Server::Account& account)
     : Token(servers.Accounts.NewSession(account)),
       _servers(servers),
-      _game(new Link(servers.Game, {EACH(ADDRESS, GAME_FAMILIES)}, _notes)),
-      _chat(new Link(servers.Chat, {EACH(ADDRESS, GUEST_CHAT_FAMILIES)}, _notes)) {
+      _game(new Link(servers.Game, _gameFamilies, _notes)),
+      _chat(new Link(servers.Chat, _chatFamilies, _notes)) {
     Session.SendAuthenticationRequest(Token);
     ChatSession.SendAuthenticationRequest(Token);
 }

@@ -20,14 +20,22 @@
 
 // A game that is nothing but its two connections and its calls.
 class Guest {
+    Wire::Families _gameFamilies, _chatFamilies;
+
   public:
     // Connected and let in.
     Guest(Server::Servers& servers, const Server::Account& account);
     ~Guest();
 
-#define GUEST_FAMILY(Name) Network::Families::Name##Protocol<Wire::Side> Name;
-    EACH(GUEST_FAMILY, GAME_FAMILIES)
-    EACH(GUEST_FAMILY, GUEST_CHAT_FAMILIES)
+#define GUEST_FAMILY(Name, families)                      \
+    Network::Families::Name##Protocol<Wire::Side>& Name = \
+        Wire::Make<Network::Families::Name##Protocol>(families);
+#define GAME_FAMILY(Name) GUEST_FAMILY(Name, _gameFamilies)
+#define CHAT_FAMILY(Name) GUEST_FAMILY(Name, _chatFamilies)
+    EACH(GAME_FAMILY, GAME_FAMILIES)
+    EACH(CHAT_FAMILY, GUEST_CHAT_FAMILIES)
+#undef CHAT_FAMILY
+#undef GAME_FAMILY
 #undef GUEST_FAMILY
 
     int64_t Id = 0;

@@ -110,4 +110,10 @@ struct Side {
     using ServerRequest = Unused<Fields, Answer>;
 };
 
+using Families = std::vector<std::unique_ptr<Family>>;
+
+// Adds a family and all of its messages. Each table has a .cpp file of its own for this, in families/.
+template <template <class> class Protocol>
+Protocol<Side>& Make(Families& families);
+
 }
