@@ -20,6 +20,7 @@
 #include "world/mediators/hud/ActiveWeaponPanelMediator.h"
 #include "world/mediators/hud/AnimaGaugeMediator.h"
 #include "world/mediators/hud/MpGaugeMediator.h"
+#include "world/player/panel/CardRules.h"
 
 namespace World {
 
@@ -88,35 +89,46 @@ class PanelEngines : public WorldTest {
 };
 
 TEST_F(PanelEngines, ACardIsRefusedForTheFirstReasonThatHolds) {
-    const auto staff = Deck().Hand[2];
-    const auto tap = [&] { return Tap(Hand().RequestSelectWeaponCard, staff); };
-    Arrive(Town);
-    staff->FatalSkill.WaitTime = 1;
-    Dealer().NotifyPlayerSkillRecast.Raise(Staff.FatalSkillId, ServerNow() + 1);
-    mp->SetMp(4, 10);
-    death->SetDead(true);
+    constexpr int64_t Reusable = 1000;
+    constexpr AnimaCounts None{}, OneDark{0, 0, 0, 0, 0, 1}, TwoDark{0, 0, 0, 0, 0, 2};
+    using enum PanelRefusal;
+    const struct {
+        const char* What;
+        std::optional<PanelRefusal> Why;
+        CardMeans Means;
+        bool IsCharged = false, IsOfTheJob = false;
+        int64_t Now = Reusable;
+    } cases[] = {{"all is there", {}, {5, TwoDark}},
+                 {"its time has not come", NotNow, {4, OneDark}, false, false, Reusable - 1},
+                 {"what is charged is for fights", NotNow, {4, OneDark}, true},
+                 {"in one it can be", {}, {5, TwoDark, true}, true},
+                 {"MP goes before anima", NotEnoughMp, {4, OneDark}},
+                 {"too little anima", NotEnoughAnima, {5, OneDark}},
+                 {"nobody has told the MP yet", NotEnoughMp, {-1, TwoDark}},
+                 {"the job's own cost no MP", {}, {0, TwoDark}, false, true},
+                 {"but anima", NotEnoughAnima, {0, None}, false, true}};
+    for (const auto& it : cases) {
+        ActivatableWeapon card(Staff);
+        card.FatalSkill.ReusableTime = Reusable;
+        card.FatalSkill.WaitTime = it.IsCharged;
+        card.IsSpecialityWeaponClass = it.IsOfTheJob;
+        EXPECT_EQ(it.Means.WhyNotPlayed(card, it.Now), it.Why) << it.What;
+    }
+}
 
+TEST_F(PanelEngines, ATapSaysWhyItDoesNothing) {
+    const auto tap = [&] { return Tap(Hand().RequestSelectWeaponCard, Deck().Hand[2]); };
+    death->SetDead(true);
+    Arrive(Town);
     EXPECT_EQ(tap(), 80000004);
     Arrive(Meadow);
-    EXPECT_EQ(tap(), 80000000);
-    Dealer().NotifyPlayerSkillRecast.Raise(Staff.FatalSkillId, ServerNow());
-    EXPECT_EQ(tap(), 80000000) << "it must be charged, so only in a fight";
-    combat->SetInCombat(true);
-    EXPECT_EQ(tap(), 80000001);
-    mp->SetMp(5, 10);
     EXPECT_EQ(tap(), 80000002);
     anima->UpdateAnimas({{Types::Element::Dark, 2}});
     EXPECT_EQ(tap(), 80000003);
     death->SetDead(false);
-    EXPECT_EQ(tap(), 0);
-    combat->SetInCombat(false);
-    EXPECT_EQ(Tap(Hand().RequestSelectWeaponCard, Deck().MainWeapon), 80000008) << "nobody is there";
+    EXPECT_EQ(tap(), 80000008) << "nobody is there";
     combat->SetInCombat(true);
-
-    mp->SetMp(0, 10);
-    EXPECT_EQ(Tap(Hand().RequestSelectWeaponCard, Deck().MainWeapon), 0) << "the job's own weapon is free";
-    NodesDB().TryQueryNode<BattleStatusMpNode>(Player)->RemoveEntity();
-    EXPECT_EQ(tap(), 80000001);
+    EXPECT_EQ(tap(), 0);
 }
 
 TEST_F(PanelEngines, TheAnimaGaugeIsFilledAtFirstAndThenFollowsEveryChange) {

@@ -32,6 +32,7 @@ struct IAnimaComponent : virtual IComponent {
     Event<const AnimaCounts&> OnAnimaUpdated;
     AnimaCounts Animas{};
 
+    // Nothing uses it yet.
     int32_t GetAnimaCount(Types::Element element) const;
     // The elements that it does not name keep their counts. It tells the listeners in any case.
     void UpdateAnimas(const std::vector<Data::Anima>& animas);

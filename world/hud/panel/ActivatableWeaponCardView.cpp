@@ -33,19 +33,6 @@ COMPONENT(CardStateBehaviour);
 
 }
 
-int32_t HandState::CostOf(const ActivatableWeapon& weapon) {
-    return weapon.IsSpecialityWeaponClass ? 0 : weapon.FatalSkill.Cost;
-}
-
-bool HandState::Allows(const ActivatableWeapon& weapon, int64_t now) const {
-    const ActivatableWeapon::Skill& skill = weapon.FatalSkill;
-    const auto isHeld = [&](const Data::Anima& anima) {
-        return anima.Count <= (size_t(anima.Element) < Animas.size() ? Animas[size_t(anima.Element)] : 0);
-    };
-    return IsPanelUsable && CostOf(weapon) <= Mp && now >= skill.ReusableTime &&
-           (IsInCombat || skill.WaitTime < 1) && std::ranges::all_of(skill.RequireAnimas, isHeld);
-}
-
 void ActivatableWeaponCardView::OnCreated() {
     WeaponCardViewBase::OnCreated();
     _animator = Object().Get<Animator>();
@@ -98,7 +85,7 @@ void ActivatableWeaponCardView::UpdateView() {
 void ActivatableWeaponCardView::UpdateLevel() { _levelText->SetText(std::to_string(_weapon->Level)); }
 
 void ActivatableWeaponCardView::UpdateCost() {
-    _costText->SetText(std::to_string(HandState::CostOf(*_weapon)));
+    _costText->SetText(std::to_string(CostOf(*_weapon)));
     const auto& fonts = Need(Tovanel::UI::UIPreloadResources::Get());
     const bool isCheaper = _weapon->IsSpecialityWeaponClass || _weapon->IsCostReduced;
     _costText->SetMaterial(
@@ -107,7 +94,7 @@ void ActivatableWeaponCardView::UpdateCost() {
 }
 
 void ActivatableWeaponCardView::UpdateUsableState(bool doAnimation, bool force) {
-    const bool isUsable = _hand.Allows(*_weapon, ServerTime());
+    const bool isUsable = _hand.IsPanelUsable && !_hand.WhyNotPlayed(*_weapon, ServerTime());
     if (isUsable == _isUsable && !force) return;
     _isUsable = isUsable;
     if (isUsable && doAnimation) _press->UsableAnimation();

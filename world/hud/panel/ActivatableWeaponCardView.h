@@ -7,20 +7,12 @@
 #include "world/hud/panel/AnimaGlow.h"
 #include "world/hud/panel/PressSession.h"
 #include "world/hud/panel/RecastOverlay.h"
-#include "world/mediators/hud/AnimaGaugeMediator.h"
+#include "world/player/panel/CardRules.h"
 
 namespace World {
 
-// All that decides whether the weapon cards can be played, besides their own skills.
-struct HandState {
-    int32_t Mp = 0;
-    AnimaCounts Animas{};
-    bool IsInCombat = false;
+struct HandState : CardMeans {
     bool IsPanelUsable = false;
-
-    // A weapon that the job specialises in costs nothing.
-    static int32_t CostOf(const ActivatableWeapon& weapon);
-    bool Allows(const ActivatableWeapon& weapon, int64_t now) const;
 };
 
 // One card of the hand. Its animator has a layer for its life (drawn, charging, performing, gone) and one for

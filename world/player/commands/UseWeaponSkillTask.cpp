@@ -4,6 +4,7 @@
 #include "world/ecs/entities/UnitNodes.h"
 #include "world/ecs/sequencers/PlayerSelectTargetSequencer.h"
 #include "world/ecs/sequencers/PlayerUseWeaponSkillSequencer.h"
+#include "world/player/panel/CardRules.h"
 #include "world/views/LegacyUnit.h"
 
 namespace World {
@@ -47,12 +48,8 @@ bool UseWeaponSkillTask::CanPay() const {
     const auto* const mp = Field.Own<BattleStatusMpNode>();
     const auto* const anima = Field.Own<BattleStatusAnimaNode>();
     if (!mp || !anima) return false;
-    if (!IsFatal()) return true;
-    const ActivatableWeapon::Skill& skill = CardSkill();
-    return (_activatableWeapon->IsSpecialityWeaponClass || mp->Mp->Mp >= skill.Cost) &&
-           std::ranges::all_of(skill.RequireAnimas, [&](const Data::Anima& needed) {
-               return anima->Anima->GetAnimaCount(needed.Element) >= needed.Count;
-           });
+    const CardMeans means{.Mp = mp->Mp->Mp, .Animas = anima->Anima->Animas};
+    return !IsFatal() || !means.WhyNotPaid(*_activatableWeapon);
 }
 
 void UseWeaponSkillTask::OnMeansChanged() {

@@ -19,7 +19,7 @@
 #include "world/mediators/hud/ActiveWeaponPanelMediator.h"
 #include "world/player/AwaitedAnswer.h"
 #include "world/player/PlayerQueries.h"
-#include "world/player/panel/PanelRefusal.h"
+#include "world/player/panel/CardRules.h"
 
 namespace World {
 
@@ -118,10 +118,6 @@ class ActiveWeaponPanelEngine
     bool IsDead() const {
         const auto* const node = nodesDB.TryQueryNode<BattleStatusDeathNode>(PlayerId());
         return node && node->Death->IsDead;
-    }
-    bool HasAnima(const Data::Anima& anima) const {
-        return (_playerStatusAnimaNode ? _playerStatusAnimaNode->Anima->GetAnimaCount(anima.Element) : 0) >=
-               anima.Count;
     }
 
     // None for the main weapon's normal skill, which lights no card.
@@ -222,21 +218,18 @@ class ActiveWeaponPanelEngine
             Log::Warning("Using card");
             return false;
         }
-        const ActivatableWeapon::Skill& skill = weapon->FatalSkill;
-        if ((skill.WaitTime >= 1 && !IsInCombat()) || App::ServerNow() < skill.ReusableTime)
-            return Refuse(NotNow);
-        if (!weapon->IsSpecialityWeaponClass &&
-            (!_playerStatusMpNode || _playerStatusMpNode->Mp->Mp < skill.Cost))
-            return Refuse(NotEnoughMp);
-        for (const Data::Anima& anima : skill.RequireAnimas)
-            if (!HasAnima(anima)) return Refuse(NotEnoughAnima);
+        const CardMeans means{
+            .Mp = _playerStatusMpNode ? _playerStatusMpNode->Mp->Mp : -1,
+            .Animas = _playerStatusAnimaNode ? _playerStatusAnimaNode->Anima->Animas : AnimaCounts(),
+            .IsInCombat = IsInCombat()};
+        if (const auto why = means.WhyNotPlayed(*weapon, App::ServerNow())) return Refuse(*why);
         const auto* const commands = nodesDB.TryGetSingletonNode<PlayerCommandNode>();
         if (IsDead() || !commands) return Refuse(KnockedOut);
         if (!IsInCombat() && !_field.TargetingUnitId() && !_field.TryGetNearestEnemyUnitId())
             return Refuse(NoEnemy);
 
         commands->Command->SetReserveCommand(std::make_shared<PlayerUseWeaponSkillCommand>(
-            std::nullopt, weapon->MasterWeaponId, skill.SkillId));
+            std::nullopt, weapon->MasterWeaponId, weapon->FatalSkill.SkillId));
         return true;
     }
 

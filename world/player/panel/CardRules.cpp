@@ -1,0 +1,29 @@
+#include "world/player/panel/CardRules.h"
+
+#include <algorithm>
+
+#include "world/ecs/components/ActivatableWeapon.h"
+
+namespace World {
+
+int32_t CostOf(const ActivatableWeapon& card) {
+    return card.IsSpecialityWeaponClass ? 0 : card.FatalSkill.Cost;
+}
+
+std::optional<PanelRefusal> CardMeans::WhyNotPaid(const ActivatableWeapon& card) const {
+    const auto isHeld = [this](const Data::Anima& needed) {
+        return needed.Count <= (size_t(needed.Element) < Animas.size() ? Animas[size_t(needed.Element)] : 0);
+    };
+    if (!card.IsSpecialityWeaponClass && Mp < card.FatalSkill.Cost) return PanelRefusal::NotEnoughMp;
+    if (!std::ranges::all_of(card.FatalSkill.RequireAnimas, isHeld)) return PanelRefusal::NotEnoughAnima;
+    return std::nullopt;
+}
+
+std::optional<PanelRefusal> CardMeans::WhyNotPlayed(const ActivatableWeapon& card, int64_t now) const {
+    const ActivatableWeapon::Skill& skill = card.FatalSkill;
+    // One that has to be charged is for fights only.
+    if ((skill.WaitTime >= 1 && !IsInCombat) || now < skill.ReusableTime) return PanelRefusal::NotNow;
+    return WhyNotPaid(card);
+}
+
+}
