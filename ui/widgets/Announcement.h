@@ -14,6 +14,9 @@ class Announcement final : public Component {
     // Or the banner of a new level would come over it.
     static bool IsAnyInTheBannersPlace();
 
+    void OnEnabled() override;
+    void OnDisabled() override;
+
     FIELDS(_takesTheBannersPlace);
 
   private:
