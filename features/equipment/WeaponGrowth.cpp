@@ -15,21 +15,21 @@ std::vector<PredictConsumeExperienceResult> PredictGrowth(
 
     PredictConsumeExperienceResult now{0, level, experience, requiredAt(level), level == maxLevel};
     // A material that gives nothing would fill the list with as many entries as the server cares to name.
-    if (experiencePerPiece <= 0) return {now};
+    if (pieces <= 0 || experiencePerPiece <= 0) return {now};
 
-    // Without a piece nothing happens, even to a weapon that holds more than its level asks for.
-    std::vector results{now};
-    while (now.ConsumedAmount < pieces && !now.IsMaxLevel) {
-        ++now.ConsumedAmount;
-        now.Experience += experiencePerPiece;
-        if (now.Experience >= now.RequiredExperience) {
+    std::vector<PredictConsumeExperienceResult> results;
+    while (true) {
+        if (!now.IsMaxLevel && now.Experience >= now.RequiredExperience) {
             now.IsMaxLevel = ++now.Level >= maxLevel;
             now.Experience = now.IsMaxLevel ? 0 : now.Experience - now.RequiredExperience;
             if (!now.IsMaxLevel) now.RequiredExperience = requiredAt(now.Level);
         }
         results.push_back(now);
+        // One that needs no piece for its last level takes one all the same, or it would never get there.
+        if (now.ConsumedAmount >= pieces || (now.IsMaxLevel && now.ConsumedAmount > 0)) return results;
+        ++now.ConsumedAmount;
+        if (!now.IsMaxLevel) now.Experience += experiencePerPiece;
     }
-    return results;
 }
 
 }

@@ -9,8 +9,8 @@
 namespace World {
 
 // What a weapon will be after 0, 1, 2, … pieces of a material, until they run out or it is at its last level.
-// As on the server, one piece raises it by one level at most. Empty where there is material and nothing left
-// to gain.
+// As on the server, each raises it by one level at most, and what it holds to spare does so before the first.
+// Empty where there is material and nothing left to gain.
 std::vector<PredictConsumeExperienceResult> PredictGrowth(
     const std::vector<Data::ItemGrowthParameter>& levels, int32_t level, int64_t experience,
     int64_t experiencePerPiece, int64_t pieces);

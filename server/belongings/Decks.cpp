@@ -154,6 +154,8 @@ BuildUpResult BuildUp(Hero& hero, int64_t weaponId, int64_t expectedExperience, 
     if (!grants.CanPay(price)) return BuildUpResult::LackMaterialAmount;
 
     Weapon grown = *held;
+    // What it holds to spare counts first.
+    Step(grown.Level, grown.ExperiencePoint, 0, row.GrowthType);
     for (int64_t unit = 0; unit < price.Amount; ++unit)
         Step(grown.Level, grown.ExperiencePoint, material->ObtainedExperiencePoint, row.GrowthType);
     if (grown.Level != expectedLevel || grown.ExperiencePoint != expectedExperience)

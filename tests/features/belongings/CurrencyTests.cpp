@@ -45,19 +45,22 @@ TEST(WeaponGrowth, RisesOneLevelAPieceAtMostAndEndsAtTheLast) {
         int32_t level;
         int64_t perPiece, pieces;
         Predictions expected;
+        int64_t held = 50;
     } cases[] = {
         {1, 120, 3, slowly},
         {1, 120, INT64_MAX, slowly},
         {1, 120, 1, {slowly[0], slowly[1]}},
         {1, 1000, 3, {{0, 1, 50, 100}, {1, 2, 950, 200}, {2, 3, 0, 200, true}}},
         {1, 0, INT64_MAX, {slowly[0]}},
+        {1, 10, 2, {{0, 2, 150, 200}, {1, 2, 160, 200}, {2, 2, 170, 200}}, 250},
+        {2, 10, 5, {{0, 3, 0, 200, true}, {1, 3, 0, 200, true}}, 200},
         {3, 120, 3, {}},
         {3, 120, 0, {{0, 3, 50, 0, true}}},
         {-5, 120, 0, {{0, -5, 50, 100}}},
     };
     for (const auto& c : cases) {
-        EXPECT_EQ(PredictGrowth(Levels, c.level, 50, c.perPiece, c.pieces), c.expected)
-            << c.level << ", " << c.pieces << " of " << c.perPiece;
+        EXPECT_EQ(PredictGrowth(Levels, c.level, c.held, c.perPiece, c.pieces), c.expected)
+            << c.level << " with " << c.held << ", " << c.pieces << " of " << c.perPiece;
     }
 }
 

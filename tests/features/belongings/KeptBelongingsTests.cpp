@@ -114,21 +114,34 @@ TEST_F(KeptBelongings, AFavouriteBringsBackItsJobAndItsDeck) {
 
 // The servers refuse a build-up whose outcome the game has foretold wrongly.
 TEST_F(KeptBelongings, AWeaponGrowsAsForetoldUpToItsLastLevel) {
-    const auto main = AnswerTo(decks->RequestPlayerCurrentJobInfo).Value()->MainWeapon();
-    const int32_t id = main->MasterWeaponId();
+    GiveAllWeapons();
     ASSERT_TRUE(AnswerTo(materials->RequestExperienceMaterialBag));
-
-    constexpr int32_t material = 1;  // of the rarity of a first weapon
-    for (const int amount : {1, 4, 999}) {
-        Give(ItemCategory::ExperienceMaterial, material, amount);
-        const auto foretold =
-            AnswerTo(materials->RequestPredictConsumeExperienceMaterialResult, id, material).Value().back();
-        ASSERT_GT(foretold.ConsumedAmount, 0);
-        ASSERT_TRUE(AnswerTo(materials->RequestPlayerConsumeExperienceMaterial, id, material, foretold));
-        EXPECT_EQ(main->Level(), foretold.Level);
-        EXPECT_EQ(main->ExperiencePoint(), foretold.Experience);
-        EXPECT_EQ(foretold.IsMaxLevel, amount == 999);
+    std::set<Rarity> seen;
+    // A piece for a common weapon is less than a level, one for a golden weapon leaves it experience to
+    // spare.
+    for (const auto& weapon : AnswerTo(weapons->RequestPlayerWeaponBag).Value()) {
+        const auto& row = *Data::Master().WeaponTable->Find(weapon->MasterWeaponId());
+        if (!row.CanUseExperienceMaterial || !seen.insert(row.Rarity).second) continue;
+        SCOPED_TRACE(row.Name);
+        const int32_t material =
+            FirstWith(Data::Master().ExperienceMaterialTable->items,
+                      &Data::ExperienceMaterialTable::ExperienceMaterial::Rarity, row.Rarity)
+                ->ID;
+        for (const int amount : {1, 1, 999}) {
+            Give(ItemCategory::ExperienceMaterial, material, amount);
+            const auto foretold =
+                AnswerTo(materials->RequestPredictConsumeExperienceMaterialResult, row.ID, material)
+                    .Value()
+                    .back();
+            ASSERT_GT(foretold.ConsumedAmount, 0);
+            ASSERT_TRUE(
+                AnswerTo(materials->RequestPlayerConsumeExperienceMaterial, row.ID, material, foretold));
+            EXPECT_EQ(weapon->Level(), foretold.Level);
+            EXPECT_EQ(weapon->ExperiencePoint(), foretold.Experience);
+            EXPECT_EQ(foretold.IsMaxLevel, amount == 999);
+        }
     }
+    EXPECT_GT(seen.size(), 2u);
 }
 
 TEST_F(KeptBelongings, EachCurrencyFollowsAGiftAndADraw) {
