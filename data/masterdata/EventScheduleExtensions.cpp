@@ -42,8 +42,12 @@ std::optional<int64_t> ReadTimeOfDay(const std::optional<std::string>& text) {
     return parts[0] * Hour + parts[1] * 60 * Second + parts[2] * Second;
 }
 
-std::vector<Window> HoursOfDays(const Types::EventSchedule& schedule, int64_t start, int64_t end,
-                                int64_t lastDay, std::bitset<7> weekdays) {
+struct Days {
+    int64_t First, Last;
+};
+
+std::vector<Window> HoursOfDays(const Types::EventSchedule& schedule, int64_t start, int64_t end, Days days,
+                                std::bitset<7> weekdays) {
     std::vector<Window> hours;  // from midnight on
     for (const Types::EventScheduleOpenPeriod& period : schedule.OpenPeriods) {
         const auto open = ReadTimeOfDay(period.OpenTime), close = ReadTimeOfDay(period.CloseTime);
@@ -51,7 +55,7 @@ std::vector<Window> HoursOfDays(const Types::EventSchedule& schedule, int64_t st
     }
     const auto isInside = [&](int64_t moment) { return moment >= start && moment <= end; };
     std::vector<Window> windows;
-    for (int64_t day = DayOf(start); day <= lastDay && !hours.empty(); ++day) {
+    for (int64_t day = days.First; day <= days.Last && !hours.empty(); ++day) {
         if (!schedule.DayOfWeek.empty() && !weekdays[size_t(WeekdayOf(day))]) continue;
         for (const Window& open : hours) {
             const Window window{Midnight(day) + open.Start, Midnight(day) + open.End};
@@ -62,9 +66,9 @@ std::vector<Window> HoursOfDays(const Types::EventSchedule& schedule, int64_t st
 }
 
 // Days in a row are one window, up to a week.
-std::vector<Window> RowsOfDays(int64_t start, int64_t end, int64_t lastDay, std::bitset<7> weekdays) {
+std::vector<Window> RowsOfDays(int64_t start, int64_t end, Days days, std::bitset<7> weekdays) {
     std::vector<Window> windows;
-    for (int64_t day = DayOf(start); day <= lastDay; ++day) {
+    for (int64_t day = days.First; day <= days.Last; ++day) {
         if (!weekdays[size_t(WeekdayOf(day))]) continue;
         const int64_t first = day;
         while (day - first < 6 && day < DayOf(end) && weekdays[size_t(WeekdayOf(day + 1))]) ++day;
@@ -79,16 +83,19 @@ std::vector<Window> RowsOfDays(int64_t start, int64_t end, int64_t lastDay, std:
 CalendarTime CurrentDateTime() { return Clock::JapanTime(App::ServerNow()); }
 CalendarTime ConvertMilliSecondToDatatime(int64_t milliseconds) { return Clock::JapanTime(milliseconds); }
 
-std::vector<Window> StartDateTimeList(const Types::EventSchedule& schedule, int64_t until) {
+std::vector<Window> StartDateTimeList(const Types::EventSchedule& schedule, int64_t since, int64_t until) {
     const int64_t start = std::clamp<int64_t>(schedule.StartAt, 0, LastMoment);
     const int64_t end = std::clamp<int64_t>(schedule.EndAt, 0, LastMoment);
-    const int64_t lastDay = DayOf(std::min(end, until));
+    // Screens ask in every frame, also about what began years ago. Whole weeks are passed over, and the last
+    // two are not, so that a row of days begins where it would have begun.
+    const int64_t weeks = (DayOf(std::clamp(since, start, LastMoment)) - DayOf(start)) / 7;
+    const Days days{DayOf(start) + std::max<int64_t>(weeks - 2, 0) * 7, DayOf(std::min(end, until))};
     std::bitset<7> weekdays;
     for (const Types::DayOfWeek day : schedule.DayOfWeek) {
         if (IsKnown(day)) weekdays.set(size_t(day));
     }
-    if (!schedule.OpenPeriods.empty()) return HoursOfDays(schedule, start, end, lastDay, weekdays);
-    if (!schedule.DayOfWeek.empty()) return RowsOfDays(start, end, lastDay, weekdays);
+    if (!schedule.OpenPeriods.empty()) return HoursOfDays(schedule, start, end, days, weekdays);
+    if (!schedule.DayOfWeek.empty()) return RowsOfDays(start, end, days, weekdays);
     return {{schedule.StartAt, schedule.EndAt}};
 }
 
@@ -101,7 +108,7 @@ int64_t StartNearDateTime(const Schedule& schedule) {
     // Whatever the days of the week, the next window comes within one.
     const int64_t until = std::min(std::max(now, schedule->StartAt), LastMoment) + 8 * Day;
     int64_t nearest = Latest;
-    for (const Window& window : StartDateTimeList(*schedule, until)) {
+    for (const Window& window : StartDateTimeList(*schedule, now, until)) {
         if (window.Start >= now) nearest = std::min(nearest, window.Start);
     }
     return nearest;
@@ -110,8 +117,10 @@ int64_t StartNearDateTime(const Schedule& schedule) {
 int64_t BeforeStartNearDateTime(const Schedule& schedule) {
     if (!schedule) return Earliest;
     const int64_t now = App::ServerNow();
+    // The first window begins within a week, too.
+    const int64_t until = std::min(now, std::clamp<int64_t>(schedule->StartAt, 0, LastMoment) + 8 * Day);
     int64_t first = Latest;
-    for (const Window& window : StartDateTimeList(*schedule, now)) {
+    for (const Window& window : StartDateTimeList(*schedule, Earliest, until)) {
         if (window.Start <= now) first = std::min(first, window.Start);
     }
     return first;
@@ -120,7 +129,7 @@ int64_t BeforeStartNearDateTime(const Schedule& schedule) {
 int64_t EndNearDateTime(const Schedule& schedule) {
     if (!schedule) return Earliest;
     const int64_t now = App::ServerNow();
-    for (const Window& window : StartDateTimeList(*schedule, now)) {
+    for (const Window& window : StartDateTimeList(*schedule, now, now)) {
         if (window.Start <= now && now <= window.End) return window.End;
     }
     return Earliest;

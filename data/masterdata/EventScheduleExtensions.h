@@ -25,8 +25,9 @@ struct Window {
     int64_t Start, End;
     bool operator==(const Window&) const = default;
 };
-// The stretches in which it is open, as far as they begin by then.
-std::vector<Window> StartDateTimeList(const Types::EventSchedule& schedule, int64_t until = Latest);
+// The stretches in which it is open: all that touch these moments, and few others.
+std::vector<Window> StartDateTimeList(const Types::EventSchedule& schedule, int64_t since = Earliest,
+                                      int64_t until = Latest);
 
 // No schedule is always open. One can be neither open nor closed, before its start or between two windows.
 bool IsOpen(const Schedule& schedule);

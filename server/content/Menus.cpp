@@ -87,7 +87,7 @@ std::optional<EventSchedule> Menus::Offer::ScheduleRecord() const {
 bool Menus::Offer::IsInSchedule() const {
     const auto schedule = ScheduleRecord();
     return !schedule || std::ranges::any_of(
-                            Data::EventScheduleExtensions::StartDateTimeList(*schedule, Now()),
+                            Data::EventScheduleExtensions::StartDateTimeList(*schedule, Now(), Now()),
                             [](const auto& window) { return window.Start <= Now() && Now() <= window.End; });
 }
 

@@ -57,7 +57,7 @@ std::vector<TelopArticle> TelopsOf(const Menus& menus) {
                                      .OpenPeriods = Menus::OpenPeriodsOf(telop.Hours)};
         // Also those that begin while they play.
         for (const auto& [from, end] :
-             Data::EventScheduleExtensions::StartDateTimeList(schedule, Now() + OneDay)) {
+             Data::EventScheduleExtensions::StartDateTimeList(schedule, Now(), Now() + OneDay)) {
             int64_t to = end;
             if (telop.Seconds) to = std::min(to, std::max(from, Now()) + *telop.Seconds * 1000);
             if (to > Now() && from < Now() + OneDay)

@@ -106,6 +106,23 @@ TEST_F(EventScheduleTest, OneWithoutAnEndIsAnsweredAtOnce) {
     EXPECT_EQ(EndNearDateTime(schedule), Japan("2026-01-09 23:59:59"));
 }
 
+TEST_F(EventScheduleTest, WhatBeganYearsAgoIsOpenAtTheSameTimes) {
+    auto weekend = Between("2011-03-09 12:00:00", "2026-03-01 00:00:00"), week = weekend, nights = weekend;
+    weekend.DayOfWeek = {DayOfWeek::Friday, DayOfWeek::Saturday, DayOfWeek::Sunday};
+    for (const DayOfWeek day : Platform::Values<DayOfWeek>()) week.DayOfWeek.push_back(day);
+    nights.OpenPeriods = {{"22:00", "02:00"}};
+    for (const auto& schedule : {weekend, week, nights}) {
+        const std::vector<Window> all = StartDateTimeList(schedule);
+        for (int hour = 0; hour < 10 * 24; ++hour) {
+            const int64_t now = server->now = Japan("2026-01-05 00:30:00") + hour * 3'600'000ll;
+            const auto open =
+                std::ranges::find_if(all, [&](const Window& it) { return it.Start <= now && now <= it.End; });
+            EXPECT_EQ(EndNearDateTime(schedule), open == all.end() ? Earliest : open->End) << hour;
+            EXPECT_EQ(BeforeStartNearDateTime(schedule), all.front().Start);
+        }
+    }
+}
+
 int64_t Ticks(int year, int month, int day, int hour = 0, int minute = 0) {
     return Platform::Clock::ToTicks(
         FromCalendar({.Year = year, .Month = month, .Day = day, .Hour = hour, .Minute = minute}));
