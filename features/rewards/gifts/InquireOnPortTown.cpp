@@ -7,7 +7,6 @@
 #include "data/masterdata/Parameters.h"
 #include "features/rewards/gifts/LoginBonusModel.h"
 #include "foundation/EventBus.h"
-#include "network/ServerTime.h"
 #include "platform/core/Waits.h"
 #include "ui/framework/UIBehaviour.h"
 #include "ui/framework/overlays/TouchBlock.h"
@@ -21,8 +20,8 @@ namespace {
 // From a menu the player may set out at once, as the loading screen then shows.
 constexpr double SettlingSeconds = 1.5;
 
-// Collects the login bonuses at every arrival in the port town, and shows their calendars. It also does when
-// a menu closes there behind which the player has arrived, or a new day has begun.
+// Collects the login bonuses at every arrival in the port town, and whenever a menu closes there: the
+// servers' day or a campaign may have begun meanwhile. It shows their calendars.
 class InquireOnPortTown final : public UIBehaviour {
   public:
     void OnCreated() override {
@@ -30,13 +29,9 @@ class InquireOnPortTown final : public UIBehaviour {
             Bind<&InquireOnPortTown::OnAreaInformationUpdated>(this));
     }
 
-    void OnStart() override {
-        if (_askedOn != Today()) ReceiveLoginBonusIfNeeded(SettlingSeconds);
-    }
+    void OnStart() override { ReceiveLoginBonusIfNeeded(SettlingSeconds); }
 
   private:
-    static int32_t Today() { return Clock::JapanTime(App::TryServerNow().value_or(0)).Day; }
-
     static bool IsInPortTown() {
         using App::AccountAgent;
         return AccountAgent::HasAreaInfo() && AccountAgent::CurrentMasterAreaId() ==
@@ -49,7 +44,6 @@ class InquireOnPortTown final : public UIBehaviour {
     }
 
     bool OnAreaInformationUpdated(Events::AreaInformationUpdateEvent&) {
-        _askedOn = 0;
         if (IsEnable()) ReceiveLoginBonusIfNeeded(0);
         return true;
     }
@@ -67,7 +61,6 @@ class InquireOnPortTown final : public UIBehaviour {
 
         TouchBlock block;
         BusyIfSlow slow;
-        _askedOn = Today();
         Log::Info("RequestLoginBonus");
         const auto receipts = co_await Ask(bonuses->RequestLoginBonusHandler);
         block.Release();
@@ -81,8 +74,6 @@ class InquireOnPortTown final : public UIBehaviour {
     }
 
     RoutineSlot _routineHandler;
-    // The day of the month; 0 since an arrival.
-    int32_t _askedOn = 0;
 };
 COMPONENT(InquireOnPortTown);
 
