@@ -192,6 +192,9 @@ class QuestProgressEngine
             _dueEnd = HeldId();
             EndQuest();
         }
+        // What has been won before is none of its reward.
+        _cacheObtainedItemSet.reset();
+        _displayAvatarPassiveList.clear();
         _quest = _questProgressFactory.Build(id);
         _quest->AcceptedQuest->SetupAcceptedQuest(
             *row, lotted, {double(row->TimeLimitSecond), accepting.StartAt, accepting.EndAt},

@@ -356,6 +356,25 @@ TEST_F(QuestEngines, TwoMissionRewardsInARowKeepTheirOwnItems) {
                   100 * shown.Payload.AfterOverallPower);
 }
 
+TEST_F(QuestEngines, AQuestWithoutARewardTellsOfNoneThatWasWonBefore) {
+    constexpr int32_t Unpaid = 2001;
+    ASSERT_FALSE(Data::Master().QuestRewardTable->Find(Unpaid));
+    MakeWorld({QuestProgressEngine, UIQueueingEngine, Listener<RewardShowInfo>(RewardInvokeEngine)});
+    Get<QuestInformationMediator>().RequestQuestRecords = [](int32_t, QuestRecordsResponse success, auto) {
+        success({});
+    };
+    auto& server = Get<QuestProgressMediator>();
+    server.NotifyQuestRewardObtainItem.Raise({.ObtainedGuildCoin = Types::ObtainedGuildCoin{0, 100}});
+    server.NotifyQuestRewardAvatarPassiveResult.Raise({Types::DisplayAvatarPassive()});
+    server.NotifyAcceptingQuest.Raise({.MasterQuestId = Unpaid, .State = QuestState::Play});
+    server.NotifyQuestSucceed.Raise(Unpaid, {});
+    Pass(5);
+    ASSERT_EQ(Heard<RewardShowInfo>().size(), 1);
+    const RewardShowInfo& shown = Heard<RewardShowInfo>()[0].Payload;
+    EXPECT_TRUE(shown.DisplayAvatarPassiveList.empty());
+    EXPECT_FALSE(shown.ObtainedItemSet.ObtainedGuildCoin);
+}
+
 TEST_F(QuestEngines, NoMentionStandsBehindOneThatIsSaidInItsPlace) {
     const auto& mentions = *Data::Master().MentionTable;
     for (const auto& row : mentions.items) {
