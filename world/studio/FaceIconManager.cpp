@@ -70,11 +70,13 @@ Routine<> FaceIconManager::BuildSequence() {
             Log::Exception(std::current_exception(), "Taking the picture of a face");
         }
         if (icon) _iconCache.Add(build.AvatarInfo.AvatarDigest, icon);
-        // One that is told may ask again, or cancel another.
+        // One that is told may cancel another, or ask again: that is for the next round.
         auto& requests = _requestQueue.front().Requests;
         const bool wasWanted = !requests.empty();
-        while (!requests.empty()) requests.extract(requests.begin()).mapped()(icon);
-        _requestQueue.pop_front();
+        const int32_t last = _originCancellationToken;
+        while (!requests.empty() && requests.begin()->first <= last)
+            requests.extract(requests.begin()).mapped()(icon);
+        if (requests.empty()) _requestQueue.pop_front();
         if (wasWanted) co_await NextFrame();
     }
 }

@@ -52,7 +52,8 @@ class HelpButton final : public Component {
 class HelpViewController final : public UIBehaviour, public IWebViewParamGet {
   public:
     WebViewParam GetWebViewParam() override {
-        return {.Url = DestinationPointInformation::Get().HelpUrl() + "/" + _helpInfo->UrlPath,
+        const std::string pages = DestinationPointInformation::Get().HelpUrl();
+        return {.Url = DestinationPointInformation::GetUrl(pages) + _helpInfo->UrlPath,
                 .WindowHeight = HelpWindowHeight};
     }
 

@@ -1,9 +1,8 @@
 #include "app/session/ProcessingScreen.h"
 #include "features/rewards/RewardCardView.h"
-#include "platform/ui/controls/VirtualList.h"
 #include "ui/cards/ItemModel.h"
 #include "ui/cards/UiItem.h"
-#include "ui/framework/windows/ModalWindowViewBase.h"
+#include "ui/framework/windows/ListPopup.h"
 #include "ui/framework/windows/OtherItemOrder.h"
 #include "world/mediators/currency/PlayerExperienceMaterialBagMediator.h"
 #include "world/mediators/currency/PlayerTicketBagMediator.h"
@@ -52,12 +51,18 @@ class OtherItemListItemView final : public Component {
 };
 
 // Lists the experience materials and the tickets that the player holds as the window opens.
-class OtherItemListMainState final : public UIBehaviour, public IOtherItemOrderGet {
+class OtherItemListStationaryState final : public ListPopup, public IOtherItemOrderGet {
+    using Self = OtherItemListStationaryState;
+
   public:
+    void OnStart() override { Start(Load()); }
     OtherItemOrder GetOtherItemOrder() override { return _order; }
 
+    FIELDS_AFTER(ListPopup, _toDescription);
+
+  private:
     // A bag that fails is left out.
-    Routine<> SetupRoutine() {
+    Routine<> Load() {
         World::Receiver<World::PlayerExperienceMaterialBagMediator> materialBag;
         World::Receiver<World::PlayerTicketBagMediator> ticketBag;
         Register(materialBag, ticketBag);
@@ -71,25 +76,19 @@ class OtherItemListMainState final : public UIBehaviour, public IOtherItemOrderG
         if (tickets)
             for (const Types::Ticket& ticket : *tickets)
                 Add(ItemCategory::Ticket, ticket.MasterTicketId, ticket.Amount);
-        _listView->Init(int(_models.size()), Bind<&OtherItemListMainState::OnGetItemByIndex>(this));
-        const bool isComplete = materials && tickets;
-        _textNoItem->SetActive(_models.empty() && isComplete);
-        _notLoaded->SetActive(_models.empty() && !isComplete);
+        if (_models.empty() && !(materials && tickets)) co_return ShowFailure();
+        ShowRows(_models.size());
     }
 
-    FIELDS_AFTER(UIBehaviour, _toDescription, _textNoItem, _notLoaded, _listView);
-
-  private:
     void Add(ItemCategory category, int64_t masterId, int64_t amount) {
         if (amount > 0) _models.push_back({category, int32_t(masterId), amount});
     }
 
-    VirtualRow* OnGetItemByIndex(VirtualList& list, int index) {
-        if (size_t(index) >= _models.size()) return nullptr;
+    VirtualRow* BuildRow(VirtualList& list, int index) override {
         VirtualRow* const row = list.NewRow(0);
         OtherItemListItemView& view = Need(row->Object().Get<OtherItemListItemView>());
-        view.Setup(_models[size_t(index)]);
-        view.OnClickAction = Bind<&OtherItemListMainState::OnClickListItem>(this);
+        view.Setup(_models.at(size_t(index)));
+        view.OnClickAction = Bind<&Self::OnClickListItem>(this);
         return row;
     }
 
@@ -99,38 +98,12 @@ class OtherItemListMainState final : public UIBehaviour, public IOtherItemOrderG
     }
 
     UITransitionDestination _toDescription;
-    Ref<SceneObject> _textNoItem, _notLoaded;
-    Ref<VirtualList> _listView;
 
     std::vector<HeldItem> _models;
     OtherItemOrder _order;
 };
 
-// Keeps the window unseen until its list is filled.
-class OtherItemListStationaryState final : public ModalWindowViewBaseWithEvent, public ICloseTriggerReceiver {
-  public:
-    bool IsInitialized() const override { return _isInitialized; }
-    void OnCloseTriggered() override { CloseWindow(); }
-
-    void OnStart() override {
-        ModalWindowViewBaseWithEvent::OnStart();
-        Start(Setup());
-    }
-
-    FIELDS_AFTER(ModalWindowViewBaseWithEvent, _stateMain);
-
-  private:
-    Routine<> Setup() {
-        co_await _stateMain->SetupRoutine();
-        _isInitialized = true;
-    }
-
-    Ref<OtherItemListMainState> _stateMain;
-    bool _isInitialized = false;
-};
-
 COMPONENT(OtherItemListItemView);
-COMPONENT(OtherItemListMainState);
 COMPONENT(OtherItemListStationaryState);
 
 }
