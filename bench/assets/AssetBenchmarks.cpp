@@ -1,10 +1,10 @@
 #include <algorithm>
 #include <benchmark/benchmark.h>
-#include <curl/curl.h>
 #include <thread>
 
 #include "assets/AssetSystem.h"
 #include "assets/catalog/ResourceCatalogData.h"
+#include "bench/platform/system/PlainDownload.h"
 #include "platform/frame/Clock.h"
 #include "platform/frame/Loop.h"
 #include "platform/system/BundleCache.h"
@@ -134,18 +134,9 @@ void LargeBundle(benchmark::State& state) {
 }
 void ThousandBundles(benchmark::State& state) { Download(state, "many"); }
 
-// What a program does that knows nothing but libcurl.
 void LargeBundlePlain(benchmark::State& state) {
     const std::string url = LiveGame().url + "/Android/large.bundle";
-    for (auto _ : state) {
-        FILE* file = std::fopen((Folder + "/plain").c_str(), "wb");
-        CURL* call = curl_easy_init();
-        curl_easy_setopt(call, CURLOPT_URL, url.c_str());
-        curl_easy_setopt(call, CURLOPT_WRITEDATA, file);
-        curl_easy_perform(call);
-        curl_easy_cleanup(call);
-        std::fclose(file);
-    }
+    for (auto _ : state) DownloadPlain(url, Folder + "/plain");
     state.SetBytesProcessed(state.iterations() * LargeSize);
 }
 

@@ -1,10 +1,10 @@
 #include <benchmark/benchmark.h>
-#include <cstdio>
 #include <cstdlib>
 #include <curl/curl.h>
 #include <thread>
 #include <vector>
 
+#include "bench/platform/system/PlainDownload.h"
 #include "platform/frame/Clock.h"
 #include "platform/frame/Loop.h"
 #include "platform/system/Files.h"
@@ -92,15 +92,7 @@ void HundredCalls(benchmark::State& state) {
 
 void LargeFilePlain(benchmark::State& state) {
     const std::string url = Host().Url() + "/files/large";
-    for (auto _ : state) {
-        FILE* file = std::fopen((Folder + "/plain").c_str(), "wb");
-        CURL* call = curl_easy_init();
-        curl_easy_setopt(call, CURLOPT_URL, url.c_str());
-        curl_easy_setopt(call, CURLOPT_WRITEDATA, file);
-        curl_easy_perform(call);
-        curl_easy_cleanup(call);
-        std::fclose(file);
-    }
+    for (auto _ : state) DownloadPlain(url, Folder + "/plain");
     state.SetBytesProcessed(state.iterations() * LargeSize);
 }
 
