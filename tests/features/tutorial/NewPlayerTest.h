@@ -82,6 +82,17 @@ class NewPlayerTest : public PlayerTest {
             ExpectToWalk(1.6f);
     }
 
+    void GoOnToTheSecondQuest() {
+        See("はじめまして");
+        servers->Stage.WinQuest(Player());
+        HurryUntil([&] { return Kept().Tutorial == Types::TutorialProgress::TutorialQuestMapV2; },
+                   "the reward");
+        ComeBack();
+        Press("QuestMapNode_102");
+        Press("出発する");
+        See("今度は、自分の力で");
+    }
+
     void PassTheResult() {
         HurryUntil(RevealLeadsTo("CloseButton"), "the result", 120);
         NotePicture("a result", 1.5);

@@ -36,14 +36,7 @@ TEST_F(NewPlayerTest, GoesOnWhereHeHasQuitAndAfterALostQuest) {
     // He has not seen this end.
     servers->Stage.LoseQuest(Player());
     ComeBack();
-    See("はじめまして");
-    servers->Stage.WinQuest(Player());
-    HurryUntil([&] { return Kept().Tutorial == Reached::TutorialQuestMapV2; }, "the reward");
-
-    ComeBack();
-    Press("QuestMapNode_102");
-    Press("出発する");
-    See("今度は、自分の力で");
+    GoOnToTheSecondQuest();
     servers->Stage.WinQuest(Player());
     See("クエストクリア！");
 
@@ -96,13 +89,7 @@ TEST_F(NewPlayerTest, AQuestsEndThatTheServersRefuseLeavesNobodyInTheDark) {
     Press("タイトルへ");
     servers->Forget();
     TapTheTitle();
-    See("はじめまして");
-    servers->Stage.WinQuest(Player());
-    HurryUntil([&] { return Kept().Tutorial == Reached::TutorialQuestMapV2; }, "the reward");
-    ComeBack();
-    Press("QuestMapNode_102");
-    Press("出発する");
-    See("今度は、自分の力で");
+    GoOnToTheSecondQuest();
     servers->Tell("Quest.QuestAdvanceState silent");
     servers->Stage.WinQuest(Player());
     PassTheResult();
