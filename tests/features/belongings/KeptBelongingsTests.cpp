@@ -116,10 +116,10 @@ TEST_F(KeptBelongings, AFavouriteBringsBackItsJobAndItsDeck) {
 TEST_F(KeptBelongings, AWeaponGrowsAsForetoldUpToItsLastLevel) {
     GiveAllWeapons();
     ASSERT_TRUE(AnswerTo(materials->RequestExperienceMaterialBag));
+    auto bag = AnswerTo(weapons->RequestPlayerWeaponBag);
     std::set<Rarity> seen;
-    // A piece for a common weapon is less than a level, one for a golden weapon leaves it experience to
-    // spare.
-    for (const auto& weapon : AnswerTo(weapons->RequestPlayerWeaponBag).Value()) {
+    // A piece for a common weapon is less than a level; one for a golden weapon leaves some to spare.
+    for (const auto& weapon : bag.Value()) {
         const auto& row = *Data::Master().WeaponTable->Find(weapon->MasterWeaponId());
         if (!row.CanUseExperienceMaterial || !seen.insert(row.Rarity).second) continue;
         SCOPED_TRACE(row.Name);
