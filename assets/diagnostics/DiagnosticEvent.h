@@ -9,7 +9,7 @@
 
 namespace Foundation {
 
-// Throws for a number that is no type.
+// Throws for a number that is no type. Nothing uses it yet.
 std::string GetDisplayName(DiagnosticEventType eventType);
 
 // Ids of what is no operation; theirs begin at 100.

@@ -26,6 +26,7 @@ class Narrative final : public Component {
     bool IsStopped() const { return _state == State::Stopped; }
     bool IsPlaying() const { return _state == State::Playing; }
     bool IsPaused() const { return _state == State::Paused; }
+    // A scene holds at its end instead. Nothing uses it yet.
     bool IsDone() const { return _state == State::Finished; }
 
     void OnCreated() override;

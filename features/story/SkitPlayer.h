@@ -42,6 +42,7 @@ class SkitPlayer final : public SingletonComponent<SkitPlayer> {
     bool IsPlaying() const;
     // True also when it has failed.
     bool IsSkitLoadEnd() const { return _skitDataLoadResult.has_value(); }
+    // Nothing uses it yet.
     bool IsLoadFinished() const { return IsSkitLoadEnd() && _isLoading; }
 
     void OnCreated() override;

@@ -20,6 +20,7 @@ class FoodInformationCardView : public CardViewBase, public IDraggableItem {
     void UpdateAmountView();
     const FoodInformationModel::Ptr& Model() const { return _model; }
 
+    // Nothing uses it yet.
     bool RaycastTarget() const { return _alphaGroup->TakesHits(); }
     void SetRaycastTarget(bool takesHits) { _alphaGroup->SetTakesHits(takesHits); }
 

@@ -37,6 +37,7 @@ class PathSelector {
     // Without a way the former one stays.
     bool SelectPath(const NodeContainer& nodes, int start, int goal);
     const std::vector<int>& SelectedPath() const { return _selectedPath; }
+    // Nothing uses it yet.
     void Clear() { _lastSelected = {-1, -1}; }
 
   private:
@@ -58,8 +59,9 @@ class MovablePath {
                               const RailSegment& destination, std::span<const int> selectedPath);
     // From left to right.
     const std::vector<int>& NodeIndices() const { return _nodeIndices; }
-    const std::vector<int>& PathIndices() const { return _pathIndices; }
     bool Contains(int nodeIndex) const;
+    // Nothing uses these yet.
+    const std::vector<int>& PathIndices() const { return _pathIndices; }
     void Clear() { _lastSelected = {-1, -1, -1, -1}; }
 
   private:

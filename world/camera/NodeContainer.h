@@ -34,9 +34,9 @@ struct RailNode {
     glm::vec3 FarEdge() const { return position + glm::vec3(0, slope, width); }
     glm::vec3 SamplePosition(const glm::vec3& point) const;
 
-    void SetPathIndex(int index);
     bool HasNeighbor(int index) const;
     // Nothing uses these yet.
+    void SetPathIndex(int index);
     void AddNeighborNode(int index);
     void RemoveNeighborNode(int index);
     void ReplaceNeighborNode(size_t entry, int index);

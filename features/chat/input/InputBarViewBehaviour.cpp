@@ -39,6 +39,7 @@ constexpr double SlideSeconds = 0.2;
 // emotes and changes the channel.
 class InputBarViewBehaviour final : public UIBehaviour {
   public:
+    // Nothing uses these yet.
     void SetSortingOrder(int32_t order) {
         GetUIParent().Canvas().sortsAlone = true;
         GetUIParent().Canvas().sortingOrder = order;

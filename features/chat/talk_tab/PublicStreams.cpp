@@ -35,6 +35,7 @@ struct AreaChatStreamBehaviour final : PublicChatStream<TalkType::Area> {};
 // Posts that look for members pass through it too, but do not stay.
 class WorldChatStreamBehaviour final : public PublicChatStream<TalkType::World> {
   public:
+    // Nothing uses it yet.
     void OnClickCloseButton() { TransitionToHub(); }
     CALLS(OnClickCloseButton);
 

@@ -33,6 +33,7 @@ class TalkState final : public UIBehaviour {
     void ChangeViewTo(std::optional<World::TalkValue> next);
 
     PageType Page() const { return _page; }
+    // Nothing uses it yet.
     bool IsCurrentPage(PageType page) const { return page == _page; }
     // The room that the party's, the group's or the direct page shows.
     std::optional<World::TalkValue> CurrentTalkOf(PageType page) const;

@@ -24,6 +24,7 @@ class AvatarPreviewRenderObject final : public UIBehaviour, public IUpdatableBeh
     // The end of this object does that too.
     void ReleaseCharacter();
 
+    // Nothing uses it yet.
     int32_t StudioTicket() const { return _studioTicket; }
     bool IsCharacterViewActive() const;
     bool IsRequestingAvatar() const { return _pendingAvatarInformation || _isRequesting; }

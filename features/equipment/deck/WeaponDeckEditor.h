@@ -47,6 +47,7 @@ class WeaponDeckEditor {
     const IWeaponDeckOperation* GetLastOperation() const;
     void UndoLastOperation();
     void ClearOperationHistory();
+    // Nothing uses it yet.
     Delegate<void()> OnClearOperationHistory;
 
   private:

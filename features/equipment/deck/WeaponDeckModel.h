@@ -57,7 +57,7 @@ class WeaponDeckModel {
     bool IsSameDeck(const World::FavoriteWeaponDeckInfo* deckInfo) const;
     // True for the same job, and the very same records in all slots.
     bool Equals(const World::FavoriteWeaponDeckInfo& deckInfo) const;
-    // True for the same job and main card, and the same weapons in the other slots.
+    // True for the same job and main card, and the same weapons in the other slots. Nothing uses it yet.
     bool Equals(const WeaponDeckModel& other) const;
 
   private:

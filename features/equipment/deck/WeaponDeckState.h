@@ -9,7 +9,7 @@ namespace Tovanel::UI {
 
 class FavoriteDeckController;
 
-// What a window that has compared two cards may close with.
+// What a window that has compared two cards may close with. Nothing uses it yet.
 struct WeaponInformationWindowResult : UIWindowExitResult {
     WeaponInformationWindowResult(std::string exitParam, DeckCardView& baseCardView,
                                   DeckCardView& targetCardView)

@@ -37,6 +37,7 @@ class WeaponDeckView final : public Component, public DeckCardEvents {
   public:
     void ApplyDeckModel(std::shared_ptr<WeaponDeckModel> editDeckModel, bool playAnimation);
     const std::shared_ptr<WeaponDeckModel>& EditDeckModel() const { return _editDeckModel; }
+    // Nothing uses it yet.
     DeckCardView& MainWeaponView() const { return *_mainWeaponView; }
     // Null for a card that is not of this deck.
     DeckCardView* FindView(const DeckCard& card) const;

@@ -50,7 +50,6 @@ class RecipeDevelopState final : public ContentPage,
     };
 
     const RecipeWorkbench& Workbench() const { return *_workbench; }
-    const Trial& CurrentTrial() const { return _trial; }
 
     FoodOrder GetFoodOrder() override { return _orderFood; }
     std::shared_ptr<SortFilterSetting> GetSortFilterSetting() override { return _setting; }

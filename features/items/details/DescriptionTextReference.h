@@ -48,6 +48,7 @@ std::string PassiveLevelUpLabel(LevelUpType levelUpType);
 std::string PassiveLevelUpInfo(LevelUpType levelUpType, int32_t level);
 std::string PassiveBonusLabel(const UI::PassiveLevelUpInfo& passiveInfo);
 std::string SkillLevelupText(bool isChangeSkill);
+// Nothing uses it yet.
 std::string SkillLevelupInfo(int32_t skillLevel, bool isChangeSkill);
 // To be filled with the level at which it happens.
 std::string BonusLabelBadgeFormat(LevelUpType levelUpType);

@@ -10,12 +10,13 @@ struct IProfileAnswerModelGet {
     virtual ProfileAnswerModel GetProfileAnswerModel() = 0;
 };
 
-// When the window begins to go, and when it has gone. Dirty: the player has applied the choice.
-struct IAnswerSelectExitTransitionBeginHandler {
-    virtual void OnAnswerSelectExitTransitionBegin(const ProfileAnswerModel& model, bool dirty) = 0;
-};
+// Called when the window has gone. Dirty: the player has applied the choice.
 struct IAnswerSelectExitTransitionEndHandler {
     virtual void OnAnswerSelectExitTransitionEnd(const ProfileAnswerModel& model, bool dirty) = 0;
+};
+// Called when it begins to go. Nothing uses it yet.
+struct IAnswerSelectExitTransitionBeginHandler {
+    virtual void OnAnswerSelectExitTransitionBegin(const ProfileAnswerModel& model, bool dirty) = 0;
 };
 
 }

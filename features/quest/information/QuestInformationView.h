@@ -16,6 +16,7 @@ class QuestRegulationView final : public Component {
   public:
     void SetCaption(const std::string& caption) { _captionText->SetText(caption); }
     void AddItem(const std::string& regulation);
+    // Nothing uses it yet.
     void ClearRegulation() { _itemParent->DestroyChildren(); }
     FIELDS(AS(_captionText, "caption"), AS(_itemParent, "items"), _itemTemplate);
 

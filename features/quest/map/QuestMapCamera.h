@@ -62,6 +62,7 @@ class QuestMapCamera final : public Component, public IQuestMapCamera {
 
     // Roads and nodes go into the first, the player's figure stands in the second.
     SceneObject& Map2DNodeParent() const { return *_root2d; }
+    // Nothing uses it yet.
     SceneObject& Map3DNodeParent() const { return *_root3d; }
 
     // Glides just so far that this place is clear of what lies over the map, unless it is dragged.

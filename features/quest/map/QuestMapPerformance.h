@@ -11,7 +11,7 @@ namespace Tovanel::UI {
 class QuestMapPerformanceSection {
   public:
     bool IsPlaying() const { return _counter != 0; }
-    // With the first performance, and after the last.
+    // With the first performance, and after the last. Nothing uses these yet.
     Event<> OnEnter, OnLeave;
 
   private:

@@ -13,10 +13,13 @@ class MoviePlayer final : public Component {
   public:
     using ErrorEvent = Event<MoviePlayer&, const std::string&>;
 
-    Event<MoviePlayer&> OnPrepareCompleted, OnStarted, OnSeekCompleted, OnFrameDropped, OnLoopPointReached;
+    Event<MoviePlayer&> OnPrepareCompleted, OnLoopPointReached;
+    ErrorEvent OnErrorReceivedInPrepareIncomplete, OnErrorReceivedInPrepareCompleted;
+
+    // Nothing uses these yet.
+    Event<MoviePlayer&> OnStarted, OnSeekCompleted, OnFrameDropped;
     Event<MoviePlayer&, double> OnClockResyncOccurred;
     Event<MoviePlayer&, int64_t> OnFrameReady;
-    ErrorEvent OnErrorReceivedInPrepareIncomplete, OnErrorReceivedInPrepareCompleted;
 
     // Without a texture it makes its own.
     void Initialize(std::shared_ptr<Texture> attachTexture = {});

@@ -13,7 +13,7 @@ class CharacterBarBase : public Component {
     Delegate<void(const SimpleProfilePlus&)> OnClickAction;
 
     const SimpleProfilePlus& Model() const { return _model; }
-    // The face is still being made.
+    // The face is still being made. Nothing uses it yet.
     bool IsWork() const { return _faceIcon->IsWork(); }
 
     void OnCreated() override;

@@ -31,8 +31,9 @@ class CircleBar : public Component {
 template <class Record>
 class CircleListItem : public CircleBar<Record> {
   public:
-    bool VisiblePlusMark() const { return _plusImage->IsActive(); }
     void SetVisiblePlusMark(bool visible) { _plusImage->SetActive(visible); }
+    // Nothing uses these yet.
+    bool VisiblePlusMark() const { return _plusImage->IsActive(); }
     void VisibleNewArrival(int64_t id) { SetVisiblePlusMark(id == this->_model.Id); }
 
     FIELDS_AFTER(CircleBar<Record>, _plusImage);

@@ -38,6 +38,7 @@ void EndOfFrameAction(Component& self, Delegate<void()> action);
 
 // Null where the load has failed. The picture stays loaded while anybody holds it.
 void LoadSprite(const std::string& filePath, Delegate<void(std::shared_ptr<Sprite>)> onComplete);
+// Nothing uses it yet.
 void LoadTexture(const std::string& filePath, Delegate<void(std::shared_ptr<Texture>)> onComplete);
 
 std::string GetDistanceText(float distance);
@@ -54,7 +55,7 @@ std::string TruncateAsSingleLine(TextElement& text, const std::string& str, cons
 // An empty text has no height. Without a width, that of the element counts.
 glm::vec2 CalcTextSize(TextElement& text, const std::string& str, std::optional<float> maxWidth = {});
 
-// Around those that are switched on, in the places of `root`.
+// Around those that are switched on, in the places of `root`. Nothing uses it yet.
 Bounds3 CalculateRelativeRectTransformBounds(const SceneObject& root,
                                              std::span<const Component* const> behaviours);
 

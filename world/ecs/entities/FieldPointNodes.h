@@ -51,6 +51,7 @@ struct HarvestInformationNode : Node {
     FIELDS(Info);
 };
 
+// Players open the board by its QuestBoardEventTrigger. Nothing uses it yet.
 struct QuestBoardNode : Node {
     Ref<ITransformComponent> Transform;
     Ref<ITouchableUnitComponent> Touchable;

@@ -18,6 +18,7 @@ class MpBall : public Component {
 
     // One that is vanishing counts as gone.
     bool IsShow() const { return _mpBallImage->IsActive() && !_isVanishing; }
+    // Nothing uses it yet.
     bool IsAnimating() const { return _animationTask.Running(); }
     void Show();
     void Hide();

@@ -48,6 +48,7 @@ class PlayerCursorView final : public Component {
     // It follows the root sideways; without one it stays where its template has it.
     void Show(SceneObject* trackingRoot);
     void Hide();
+    // Nothing uses it yet.
     void SetEnable(bool isEnable);
 
     void OnCreated() override;

@@ -81,6 +81,7 @@ void DropSequencer::Setup() {
     using enum DropCondition::Value;
     From<PreDropExperienceInfo>(DropEngine).On(PreDropExp, {MentionInvokeEngine});
     From<GmclDropExperience>(DropEngine).On(DropExp, {HeadUpDisplayExpGaugeEngine});
+    // The guide explains the first treasure.
     From<ConsumeDropItemCompleteEvent>(DropEngine)
         .On(DropTreasure,
             {HeadUpDisplayStatusUpNotifyEngine, OverallPowerStatusNotificationEngine, MentionInvokeEngine});

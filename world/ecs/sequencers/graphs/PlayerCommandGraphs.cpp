@@ -14,6 +14,7 @@ void PlayerMoveSequencer::Setup() {
     From<PlayerMoveToDestinationCommand>(PlayerCommandExecuteEngine)
         .On(ReserveMoveDestination,
             {TargetCursorEngine, DestinationCursorEngine, HeadUpDisplayHarvestGaugeEngine, PlayerAIEngine})
+        // PlayerStateEngine ends an emote, here and with a target.
         .On(MoveToDestination, {PlayerMoveEngine, PlayerStateEngine})
         .On(CancelReserveMoveDestination, {DestinationCursorEngine});
     From<PlayerStopMoveCommand>(PlayerCommandExecuteEngine).On(StopMove, {PlayerMoveEngine});
@@ -54,6 +55,7 @@ void PlayerSkirmishSequencer::Setup() {
                                         XMarkCursorEngine, TargetCursorEngine});
     From<PlayerLeaveSkirmishCommand>(PlayerSkirmishEngine)
         .On(RequestLeaveSkirmishSuccess, {PlayerCommandExecuteEngine, ActiveWeaponPanelEngine})
+        // The view has put its weapon away with the request.
         .On(RequestLeaveSkirmishFailed, {PlayerCommandExecuteEngine, UnitViewActionEngine});
 }
 

@@ -11,6 +11,7 @@ void TeleportSequencer::Setup() {
     using enum TeleportStep::Value;
     From<TeleportInformation>(TeleportEngine)
         .On(PrepareForLoadViewTeleport, {})
+        // The mark first, or it goes with its unit.
         .On(StartTeleport, {XMarkCursorEngine, UnitAppearEngine, BattleStatusUpdateEngine, DropEngine,
                             SkirmishEngine, PlayerTargetEngine, QuestSkitEngine,
                             HeadUpDisplayBattleRecruitEngine, BattleDockEngine, AreaBuildEngine})
