@@ -231,7 +231,7 @@ TOUR(DeckEditScreen, AWeaponWithExperienceToSpareGrowsOnToItsLastLevel) {
 
     Tap("WeaponDescription/BuildupButton");
     buildUp();
-    EXPECT_EQ(level(), 3);
+    EXPECT_EQ(level(), 4) << "one for the piece, one for what it held to spare";
     const glm::vec2 plus = PlaceOf("PlusButton");
     for (int i = 0; i < 15; ++i) Touch(plus);
     NotePicture("build-up: to the last level");
