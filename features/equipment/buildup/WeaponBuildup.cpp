@@ -98,21 +98,24 @@ class WeaponBuildupMainState final : public DescriptionWindow,
         _experienceCardView->UpdateAmountView();
     }
 
-    // An entry's place is the number of pieces.
+    // An entry's place is the number of pieces. The first has risen already by what the weapon holds to
+    // spare, which it does only with a piece.
     void SetupExp(size_t useCount) {
+        const int32_t level = _targetWeapon->WeaponInfo->Level();
         if (_predictions.empty()) {
-            for (const Ref<LvExpView>& gauge : {_lvexpBefore, _lvexpAfter})
-                gauge->SetupAsMaxLevel(_targetWeapon->WeaponInfo->Level());
+            for (const Ref<LvExpView>& gauge : {_lvexpBefore, _lvexpAfter}) gauge->SetupAsMaxLevel(level);
             return;
         }
         const LvExpView::Prediction& now = _predictions.front();
-        if (now.IsMaxLevel) {
-            _lvexpBefore->SetupAsMaxLevel(now.Level);
+        if (now.Level > level) {
+            _lvexpBefore->Setup(level, 1, 1);
+        } else if (now.IsMaxLevel) {
+            _lvexpBefore->SetupAsMaxLevel(level);
         } else {
-            _lvexpBefore->Setup(now.Level, now.Experience, now.RequiredExperience);
+            _lvexpBefore->Setup(level, now.Experience, now.RequiredExperience);
         }
         if (useCount < _predictions.size())
-            _lvexpAfter->Setup(now.Level, _predictions[useCount ? useCount - 1 : 0], _predictions[useCount]);
+            _lvexpAfter->Setup(level, _predictions[useCount ? useCount - 1 : 0], _predictions[useCount]);
     }
 
     void WriteAmount(PlainText& text, const Types::ExperienceMaterial& stack) {

@@ -232,6 +232,7 @@ TOUR(DeckEditScreen, AWeaponWithExperienceToSpareGrowsOnToItsLastLevel) {
     Tap("WeaponDescription/BuildupButton");
     buildUp();
     EXPECT_EQ(level(), 4) << "one for the piece, one for what it held to spare";
+    EXPECT_TRUE(Shows("LvexpBefore/4")) << "it has risen no further yet";
     const glm::vec2 plus = PlaceOf("PlusButton");
     for (int i = 0; i < 15; ++i) Touch(plus);
     NotePicture("build-up: to the last level");
