@@ -1,9 +1,10 @@
 #include <algorithm>
 #include <array>
+#include <deque>
 #include <filesystem>
 #include <gtest/gtest.h>
-#include <set>
 #include <sstream>
+#include <unordered_set>
 
 #include "platform/system/Files.h"
 
@@ -21,9 +22,9 @@ Lines LinesOf(const std::string& path) {
     return lines;
 }
 
-std::vector<std::string> WordsOf(std::string_view text) {
+std::vector<std::string_view> WordsOf(std::string_view text) {
     const auto isPart = [](char letter) { return letter == '_' || std::isalnum(uint8_t(letter)); };
-    std::vector<std::string> words;
+    std::vector<std::string_view> words;
     for (auto end = text.begin(); end != text.end();) {
         const auto begin = std::find_if(end, text.end(), isPart);
         end = std::find_if_not(begin, text.end(), isPart);
@@ -42,7 +43,8 @@ std::vector<std::string> Documents() {
 // All that the documents can speak of.
 struct Project {
     std::string Paths = "\n";  // a line for each
-    std::set<std::string> Words;
+    std::unordered_set<std::string_view> Words;
+    std::deque<std::string> Texts;  // in which the words stand
 
     Project() {
         namespace fs = std::filesystem;
@@ -53,8 +55,10 @@ struct Project {
                 continue;
             }
             Paths += '/' + path + (entry->is_directory() ? "/\n" : "\n");
-            if (entry->is_directory() || path.ends_with(".md") || entry->file_size() > 1 << 20) continue;
-            for (std::string& word : WordsOf(*Files::ReadAll(path))) Words.insert(std::move(word));
+            const bool isText = !path.ends_with(".md") && !path.ends_with(".png") && !path.ends_with(".jpg");
+            if (entry->is_directory() || !isText || entry->file_size() > 1 << 20) continue;
+            Texts.push_back(*Files::ReadAll(path));
+            for (const std::string_view word : WordsOf(Texts.back())) Words.insert(word);
         }
     }
 
@@ -97,7 +101,7 @@ TEST(Documents, NameOnlyWhatIsThere) {
                 if (isPath && !code.starts_with("build/")) {
                     EXPECT_TRUE(project.Has(code)) << document << ": " << code;
                 } else {
-                    for (const std::string& word : WordsOf(code))
+                    for (const std::string_view word : WordsOf(code))
                         EXPECT_TRUE(project.Words.contains(word)) << document << ": " << code;
                 }
             }
