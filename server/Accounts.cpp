@@ -58,7 +58,10 @@ std::string Accounts::PathOf(int64_t accountId) const {
 }
 
 bool Accounts::Change(Account& account, const std::function<void()>& change) {
-    if (account.Id < 0) return change(), true;
+    if (account.Id < 0) {
+        change();
+        return true;
+    }
     const Account before = account;
     std::vector<Character> characters;
     for (const auto& character : before.Characters) characters.push_back(*character);

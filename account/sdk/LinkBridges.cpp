@@ -95,7 +95,10 @@ std::string LinkAuthDeviceBridge::GetLinkDeviceToken() {
         const auto kept = KeptFile::Read(TokenFile());
         std::string token;
         if (kept && *kept && FromJson(**kept, token)) return token;
-        if (!kept) return Log::Error(kept.Error()), DamagedToken;
+        if (!kept) {
+            Log::Error(kept.Error());
+            return DamagedToken;
+        }
         otherwise = DamagedToken;
     }
     if (former.empty()) former = TokenOfFirstVersions(FirstVersionsCopy());

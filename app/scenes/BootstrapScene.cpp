@@ -206,14 +206,21 @@ class BootstrapSceneController final : public Component {
         const std::string formerPath = AssetSystem::RemoteLoadPath();
         AssetSystem::SetRemoteLoadPath(DestinationPointInformation::Get().AssetbundleUrl());
         if (!AssetSystem::IsInitialized()) co_return co_await InitializeContent();
-        if (AssetSystem::RemoteLoadPath() != formerPath) co_return Director().MoveToRebootScene(), false;
+        if (AssetSystem::RemoteLoadPath() != formerPath) {
+            Director().MoveToRebootScene();
+            co_return false;
+        }
 
         const AsyncOperationHandle<bool> check = AssetSystem::CheckForCatalogUpdates();
         const bool hasChanged = co_await check;
-        if (!co_await Finish(check)) co_return Fail(), false;
+        if (!co_await Finish(check)) {
+            Fail();
+            co_return false;
+        }
         if (hasChanged) {
             Log::Info("AssetSystem detected assets catalog is changed.");
-            co_return Director().MoveToRebootScene(), false;
+            Director().MoveToRebootScene();
+            co_return false;
         }
         ApplySavedOptions();
         co_return true;

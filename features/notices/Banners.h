@@ -57,7 +57,10 @@ class PlayerJobLevelUpRewardNotificationView final : public NotificationBanner {
 // Counts the overall power up. A loss is not shown.
 class OverallPowerStatusNotificationView final : public NotificationBanner {
   public:
-    void Set(int64_t before, int64_t after) { _beforeOverallPower = before, _afterOverallPower = after; }
+    void Set(int64_t before, int64_t after) {
+        _beforeOverallPower = before;
+        _afterOverallPower = after;
+    }
     bool AbleToShow() const { return _beforeOverallPower < _afterOverallPower; }
     Routine<> Show();
 

@@ -103,9 +103,10 @@ std::optional<RewardEffect::Display> RewardEffect::Prepare(const RewardItem& ite
             UiCommonText::Format(ExperienceSuffix, Data::CalulateGainedExp(*item.As<Types::ObtainedJob>()));
     } else if (gain.Category == Category::Job) {
         const std::optional<std::string> format = UiText::Reference(UiTextType::UiJobText, NewJob);
-        if (!format)
-            return Log::Error(Format("UiJobText<{0}>を取得できませんでした。", int32_t(NewJob))),
-                   std::nullopt;
+        if (!format) {
+            Log::Error(Format("UiJobText<{0}>を取得できませんでした。", int32_t(NewJob)));
+            return std::nullopt;
+        }
         name = Format(*format, name);
     } else if (gain.Category == Category::Ticket) {
         display.Face.Rarity = Need(CardModelBuilder::Get()).GetItemCategorySprite(Category::GuildCoin).Rarity;

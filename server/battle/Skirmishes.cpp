@@ -47,7 +47,10 @@ BattleGroupJoinRequestResult JoinSkirmish(Hero& hero, int64_t creatureId) {
     if (hero.IsInvincible) return SystemInvincible;
     if (!creature || !creature->IsAlive()) return NotFindTarget;
     if (!hero.IsAlive() || hero.Area->IsTown()) return CantStartBattle;
-    if (hero.Foe == creature) return TellSkirmish(*creature), AlreadyJoinBattleGroup;
+    if (hero.Foe == creature) {
+        TellSkirmish(*creature);
+        return AlreadyJoinBattleGroup;
+    }
     if (std::ssize(creature->Members) >= creature->Row.BattleCapacity) return NotEnoughSpace;
 
     EndHarvest(hero);

@@ -59,7 +59,11 @@ std::vector<RecommendedCharacter> RecommendedTo(const Servers& servers, const Ch
 bool AddTo(Hero& hero, Ids& list, size_t most, int64_t id, const std::function<void()>& also = [] {}) {
     if (id == hero.Id || !hero.Servers.Accounts.FindCharacter(id)) return false;
     if (Contains(list, id)) return true;
-    if (list.size() >= most || !hero.Change([&] { list.push_back(id), also(); })) return false;
+    const auto add = [&] {
+        list.push_back(id);
+        also();
+    };
+    if (list.size() >= most || !hero.Change(add)) return false;
     AfterAnswer([&hero, id] {
         hero.Tell(hero.Game.Recommended->OnRecommendedCharacterAssortNotification,
                   std::vector{RecommendedCharacterAssortResult{.RemoveCharacterId = id}});

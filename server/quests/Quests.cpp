@@ -294,8 +294,10 @@ bool Resume(Hero& hero) {
     const QuestRow* played =
         record ? RowOf(Rows().QuestTable, record->LottedMasterQuestId.value_or(record->MasterQuestId))
                : nullptr;
-    if (!played || (played->TimeLimitSecond > 0 && record->EndAt <= Now()))
-        return NoLongerResume(hero), false;
+    if (!played || (played->TimeLimitSecond > 0 && record->EndAt <= Now())) {
+        NoLongerResume(hero);
+        return false;
+    }
     Hold(hero, *record, *played);
     if (auto areas = hero.Servers.Realm.QuestLeftBy(hero)) hero.Quest->Areas = std::move(areas);
     hero.Quest->SkipsFirstSkit = true;

@@ -23,7 +23,10 @@ class Walk {
         int index = -1;
         std::from_chars(step.data(), step.data() + step.size(), index);
         const char open = Next();
-        if (open != '{' && open != '[') return _at = start, false;
+        if (open != '{' && open != '[') {
+            _at = start;
+            return false;
+        }
         ++_at;
         for (int i = 0; Next() != '}' && Next() != ']' && _at < _json.size(); ++i) {
             if (Next() == ',') ++_at;

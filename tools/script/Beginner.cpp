@@ -40,7 +40,10 @@ bool HasArrived() {
 }
 
 bool DoWhatIsAsked(const std::string& name) {
-    if (TryTap("AgreementCheckBox")) return Tap("同意する"), true;
+    if (TryTap("AgreementCheckBox")) {
+        Tap("同意する");
+        return true;
+    }
     if (std::ranges::any_of(WaysOn, [](const char* way) { return TryTap(way); })) return true;
     if (Shows("DecideButton") && TryTap("InputField")) {
         Type(name.empty() ? "ルカ" : name);
@@ -48,9 +51,18 @@ bool DoWhatIsAsked(const std::string& name) {
         Wait(1);
         return TryTap("DecideButton");
     }
-    if (Shows("なぞってまわりを見よう")) return Drag({800, 580}, {300, 580}), true;
-    if (Shows("ホイールか指2本で近づこう")) return TurnWheel(2), true;
-    if (const auto pointedAt = MiddleOf("FrameRect")) return Tap(*pointedAt), true;
+    if (Shows("なぞってまわりを見よう")) {
+        Drag({800, 580}, {300, 580});
+        return true;
+    }
+    if (Shows("ホイールか指2本で近づこう")) {
+        TurnWheel(2);
+        return true;
+    }
+    if (const auto pointedAt = MiddleOf("FrameRect")) {
+        Tap(*pointedAt);
+        return true;
+    }
     if (ActiveScene()->Name() == "Main" && TryTap("Blocker/Close")) return true;
     // After a restart the map has no hand, only its one open quest.
     return TryTap("TextBalloon") || TryTap("QuestMapNode_102");

@@ -104,10 +104,15 @@ Sheet People(Showroom& showroom) {
                                {i - 7}});
         shoot();
     }
-    for (const auto& npc : Data::Master().NpcInfoTable->items) showroom.AddNpc(npc.ID), shoot();
+    for (const auto& npc : Data::Master().NpcInfoTable->items) {
+        showroom.AddNpc(npc.ID);
+        shoot();
+    }
     showroom.CloseUp({0, 0.5f, 0}, 3.2f);
-    for (const auto& point : Data::Master().CollectObjectDefTable->items)
-        showroom.Add(point.ModelAssetPath), shoot();
+    for (const auto& point : Data::Master().CollectObjectDefTable->items) {
+        showroom.Add(point.ModelAssetPath);
+        shoot();
+    }
     return sheet;
 }
 
@@ -199,8 +204,10 @@ Sheet Feelings(Showroom& showroom) {
         showroom.Emote(showroom.AddCharacter(PlainHero(101)), kit.ID);
         shoot(kit.EmotionKits[0].EmotionDuration * 0.6);
     }
-    for (const auto& kit : Data::Master().EnchantmentVisualKitTable->items)
-        showroom.Enchant(showroom.AddCharacter(PlainHero()), kit.ID), shoot(1.1);
+    for (const auto& kit : Data::Master().EnchantmentVisualKitTable->items) {
+        showroom.Enchant(showroom.AddCharacter(PlainHero()), kit.ID);
+        shoot(1.1);
+    }
     return sheet;
 }
 
@@ -233,7 +240,10 @@ int main(int count, char** arguments) {
         Showroom showroom;
         const std::string file = "build/sheets/" + std::string(name) + ".png";
         const Result<> written = WritePng(file, draw(showroom).Whole());
-        if (!written) return std::fprintf(stderr, "%s\n", written.Error().c_str()), 1;
+        if (!written) {
+            std::fprintf(stderr, "%s\n", written.Error().c_str());
+            return 1;
+        }
         std::puts(file.c_str());
     }
     Loop::Quit();

@@ -14,7 +14,10 @@ DATA_ASSET(UIAnimationPreset);
 DATA_ASSET(UIRelatableAnimationPreset);
 
 bool ReadJson(const JsonValue& from, TweenValue& to) {
-    if (float all; from.Get(all)) return to.Value = glm::vec4(all), true;
+    if (float all; from.Get(all)) {
+        to.Value = glm::vec4(all);
+        return true;
+    }
     bool good = from.IsList() && from.Size() <= 4;
     to.Value = glm::vec4(0);
     for (size_t i = 0; good && i < from.Size(); ++i) good = from.Element(i).Get(to.Value[int(i)]);

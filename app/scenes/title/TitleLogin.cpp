@@ -68,8 +68,10 @@ Routine<bool> TitleSceneController::DoAccountLoginSequence() {
     Log::Info("LINKアカウント作成/取得(本番)");
     auto login = co_await LinkAuthUtil::Login();
     while (LinkAuthUtil::IsAccountLost(login.Result)) {
-        if (!co_await OfferOtherAccount())
-            co_return Need(SceneDirector::Get()).MoveToErrorSceneDirect(), false;
+        if (!co_await OfferOtherAccount()) {
+            Need(SceneDirector::Get()).MoveToErrorSceneDirect();
+            co_return false;
+        }
         login = co_await LinkAuthUtil::Login();
     }
     if (!login.Result.IsSuccess()) {

@@ -74,8 +74,10 @@ class ProgressReceiver : public StateBehaviour {
     Routine<bool> AcceptFirstQuest() {
         blackUI->SetActive(true);
         if (!co_await Arrives(&IsInTown)) co_return false;
-        if (!co_await Ask(_engine->RequestAcceptFirstTutorialQuest).Within(TravelTimeout))
-            co_return Fail(), false;
+        if (!co_await Ask(_engine->RequestAcceptFirstTutorialQuest).Within(TravelTimeout)) {
+            Fail();
+            co_return false;
+        }
         Start(UncoverInTheField());
         co_return true;
     }

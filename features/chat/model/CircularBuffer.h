@@ -29,8 +29,14 @@ class CircularBuffer {
     // 0 is the front.
     T& operator[](int index) { return _buffer[CheckedSlot(index)]; }
     const T& operator[](int index) const { return _buffer[CheckedSlot(index)]; }
-    const T& Front() const { return Expect("Cannot access an empty buffer."), (*this)[0]; }
-    const T& Back() const { return Expect("Cannot access an empty buffer."), (*this)[_count - 1]; }
+    const T& Front() const {
+        Expect("Cannot access an empty buffer.");
+        return (*this)[0];
+    }
+    const T& Back() const {
+        Expect("Cannot access an empty buffer.");
+        return (*this)[_count - 1];
+    }
 
     // From the front to the back.
     auto Items() const {

@@ -30,7 +30,10 @@ class WebViewPopupMainState final : public ModalWindowViewBase,
     void OnCloseTriggered() override { CloseWindow(); }
 
     void OnCreated() override {
-        _webView->ShouldClose = WhileAlive(*this, [this] { return CloseWindow(), true; });
+        _webView->ShouldClose = WhileAlive(*this, [this] {
+            CloseWindow();
+            return true;
+        });
     }
 
     void SetWebViewParam(const WebViewParam& param) override {

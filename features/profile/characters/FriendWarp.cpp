@@ -112,7 +112,10 @@ class Attempt {
         Busy busy;
         const auto records = co_await Ask(_information->RequestQuestRecords, accepted->QuestGroupId);
         busy.Hide();
-        if (!records) co_return Events::NotifyNotLoaded(), false;
+        if (!records) {
+            Events::NotifyNotLoaded();
+            co_return false;
+        }
         const bool isCleared = std::ranges::any_of(*records, [quest](const QuestRecord& record) {
             return record.MasterQuestId == quest->ID && record.ClearCount > 0;
         });
@@ -132,7 +135,10 @@ class Attempt {
         const auto condition =
             co_await Ask(_information->RequestQuestReleaseCondition, _target.QuestId.value_or(-1));
         busy.Hide();
-        if (!condition) co_return Events::NotifyNotLoaded(), false;
+        if (!condition) {
+            Events::NotifyNotLoaded();
+            co_return false;
+        }
         if (!condition->IsAchieved || !doNotOpenIfAchieved) {
             co_await OpenWindow(_conditionWindow, {},
                                 QuestConditionOrder{.ConditionType = QuestConditionType::Release,

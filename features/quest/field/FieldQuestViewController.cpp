@@ -117,7 +117,10 @@ class FieldQuestViewController final : public UIBehaviour {
 
     Routine<> Complete(QuestCompletedEvent completed) {
         // A window may have been on its way.
-        co_await Until([this] { return CloseSubWindow(), IsSettled(); });
+        co_await Until([this] {
+            CloseSubWindow();
+            return IsSettled();
+        });
         if (GetCurrentNodeUIBehaviour<FieldQuestViewQuestCompletedState>()) co_return;
         co_await Follow(&State::toQuestCompletedState);
         co_await Until([this] { return IsSettled(); });

@@ -121,7 +121,10 @@ void QuestMapCamera::Tap(glm::vec2 screenPosition) {
         // What is drawn last lies on top.
         for (QuestMapTapObjectBase* object : objects | std::views::reverse) {
             const Rectangle* const area = object->CanTap() ? areaOf(*object) : nullptr;
-            if (area && Contains(*area, screenPosition, camera)) return object->OnSingleTap(), true;
+            if (area && Contains(*area, screenPosition, camera)) {
+                object->OnSingleTap();
+                return true;
+            }
         }
         return false;
     };

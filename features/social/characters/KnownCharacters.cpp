@@ -34,7 +34,10 @@ Routine<CharacterList> GatherCharacters(std::vector<int64_t> omit) {
         for (const Types::SimpleProfile& profile : answer.Value()) {
             if (std::ranges::count(omit, profile.CharacterId)) continue;
             CharacterList known = GroupUtility::Intersect(all, {profile.CharacterId});
-            if (known.empty()) known = ListOf({profile}), all.push_back(known[0]);
+            if (known.empty()) {
+                known = ListOf({profile});
+                all.push_back(known[0]);
+            }
             (*known[0]).*tag = true;
         }
     };

@@ -51,7 +51,10 @@ class GroupIconSelectStationary final : public ModalWindowViewBase,
     }
 
     void OnCreated() override {
-        Wire(_applyButton, [this] { _srcIconId = _nowIconId, CloseWindow(); });
+        Wire(_applyButton, [this] {
+            _srcIconId = _nowIconId;
+            CloseWindow();
+        });
         Wire(_cancelButton, [this] { CloseWindow(); });
         _listViewController->BuildItemFunc = [this](const GroupIconListItem& original, SceneObject& parent) {
             GroupIconListItem* const item = Instantiate(original, &parent);

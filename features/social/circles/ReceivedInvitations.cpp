@@ -87,7 +87,10 @@ class ReceivedPartyInvitationMainState final
         cache.Register();
         std::vector<PartyGroup> parties;
         const auto listed = co_await Ask(cache->RequestPartyInvitationList, true);
-        if (!listed) co_return Events::NotifyNotLoaded(), parties;
+        if (!listed) {
+            Events::NotifyNotLoaded();
+            co_return parties;
+        }
         const auto& [invitations, losts] = *listed;
         std::vector<PartyGroupInvitationRejectionRequest> lapsed;
         for (const PartyGroupInvitation& invitation : invitations) {

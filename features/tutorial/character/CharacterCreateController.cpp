@@ -114,7 +114,10 @@ Routine<bool> CharacterCreateController::RequestSetCharacterName(std::string cha
     const Foundation::Promise<> check = AccountAgent::Get().VerifyCharacterName(characterName);
     const double latest = Clock::RealTime() + LongestCheck;
     co_await Until([&] { return check.Ready() || Clock::RealTime() >= latest; });
-    if (!check.Ready()) co_return Events::NotifyNotLoaded(), false;
+    if (!check.Ready()) {
+        Events::NotifyNotLoaded();
+        co_return false;
+    }
     TellOfRefusal(check, NameRefusals);
     if (check.IsFulfilled()) _characterName = characterName;
     co_return check.IsFulfilled();

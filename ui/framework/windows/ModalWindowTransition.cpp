@@ -23,7 +23,10 @@ void ModalWindowTransition::OnStart() {
     const bool isUnseen = isLeft && !window.Canvas().IsEnabled();
     _modalViewBase = isUnseen || !animation ? nullptr : view;
     // One that has closed in its own start is left to its closing.
-    if (!isLeft && window.IsClosing()) window.Canvas().SetEnabled(false), _modalViewBase = nullptr;
+    if (!isLeft && window.IsClosing()) {
+        window.Canvas().SetEnabled(false);
+        _modalViewBase = nullptr;
+    }
     if (!_modalViewBase) return;
     animation->Stop(false);
     if (!isLeft) window.Canvas().SetEnabled(false);

@@ -24,7 +24,10 @@ using namespace Platform;
 template <class T>
 T& RecycleInstantiate(std::vector<Ref<T>>& pool, size_t index, const Asset<T>& original,
                       SceneObject& parent) {
-    if (index >= pool.size()) index = pool.size(), pool.emplace_back(Instantiate(original, &parent));
+    if (index >= pool.size()) {
+        index = pool.size();
+        pool.emplace_back(Instantiate(original, &parent));
+    }
     pool[index]->Object().SetActive(true);
     return *pool[index];
 }

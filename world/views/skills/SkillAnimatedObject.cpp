@@ -63,7 +63,10 @@ void SkillAnimatedObject::Play(bool showEffect) {
         }
     }
     for (const Ref<ParticleSystem>& system : _particleSystems) {
-        if (showEffect) system->Object().SetActive(true), system->Play();
+        if (showEffect) {
+            system->Object().SetActive(true);
+            system->Play();
+        }
     }
     if (SoundManager* const manager = _audioSources.empty() ? nullptr : SoundManager::Get(false)) {
         for (const Ref<SoundSource>& source : _audioSources)
@@ -85,8 +88,10 @@ Component* SkillAnimatedObject::FindAnchor(LegacyUnit& caster) const {
         }
         case SkillAnimatedObjectTarget::LeftWeapon:
         case SkillAnimatedObjectTarget::RightWeapon: {
-            if (!caster.IsCharacter())
-                return Log::Warning(name + ": caster is not a character instance"), nullptr;
+            if (!caster.IsCharacter()) {
+                Log::Warning(name + ": caster is not a character instance");
+                return nullptr;
+            }
             const auto& piece =
                 Target == SkillAnimatedObjectTarget::LeftWeapon ? caster.LeftWeapon : caster.RightWeapon;
             if (!piece) Log::Warning(name + ": missing weapon.");
