@@ -95,12 +95,10 @@ class DragAndDropObject : public Component,
         if (!_draggableItem || !s_singlePointer.Is(event)) return;
         s_singlePointer = {};
         const bool isClickable = _draggableItem->IsClickable();
-        if (_isDragAndDrop) {
-            // Many a tap lasts long enough to pick the card up, but not to be a hold. What the hand shows of
-            // the card may lie over it by now.
-            const bool isTap = !s_singleDrag && Clock::GameTime() - _pressedAt < Data::Globals::LongPushTime;
-            return EndDragSoon(event.shared_from_this(), isClickable && isTap);
-        }
+        // One that was put down where it was picked up is a slow tap, though what tells of it may cover it by
+        // now. A touch that was called off is over nothing.
+        const bool isSlowTap = isClickable && !s_singleDrag && !event.Hovered.empty();
+        if (_isDragAndDrop) return EndDragSoon(event.shared_from_this(), isSlowTap);
         if (isClickable && event.IsOver(Object()) && !_isScrolling)
             this->OnClickedItem.Raise(*_draggableItem);
     }

@@ -172,17 +172,17 @@ TOUR(DeckEditScreen, TheDeckThatFingersMakeIsTheHandAndIsKept) {
     EXPECT_EQ(Kept(), made);
 }
 
-TEST_F(DeckEditScreen, ASlowTapSelectsACardAndALongHoldDoesNot) {
+TEST_F(DeckEditScreen, ACardIsSelectedByATapHoweverSlow) {
     Enter();
     Open();
     Pass(1);
-    for (const auto& [seconds, selects] : {std::pair(0.05, true), {0.3, true}, {0.8, false}}) {
+    for (const double seconds : {0.05, 0.3, 1.0}) {
         const int64_t finger = Input::Press(Stock(Bow));
         Pass(seconds);
         Input::Release(finger);
         Pass(0.6);
-        EXPECT_EQ(Shows("武器の詳細"), selects) << seconds;
-        if (selects) Back();
+        EXPECT_TRUE(Shows("武器の詳細")) << seconds;
+        Back();
         Pass(0.6);
     }
 }
