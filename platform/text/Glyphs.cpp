@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <map>
 #include <unordered_map>
 #include <vector>
 
@@ -41,10 +42,17 @@ struct Order {
     std::shared_ptr<const FontFace> Face;
 };
 
+// What shares a page. The shadow of a letter from a field reads beside the letter's picture: there is nothing
+// but the margin of another field.
+enum class Sort { Plain, Field, Coloured };
+Sort SortOf(const Wish& wish) {
+    return wish.Face->IsColored() ? Sort::Coloured : wish.Kind == Kind::Field ? Sort::Field : Sort::Plain;
+}
+
 struct Store {
     std::unordered_map<Key, Entry, HashOfKey> Entries;
     std::vector<std::shared_ptr<GlyphPage>> Pages;
-    int CurrentPage = -1, CurrentColoredPage = -1;
+    std::map<Sort, int> CurrentPages;
     std::vector<Order> Orders;
     int64_t Frame = -1;
     int Effort = 0;
@@ -81,20 +89,22 @@ int TakePage(bool isColored) {
     }
     std::erase_if(store.Entries, [&](const auto& entry) { return entry.second.Place.Page == oldest; });
     store.Pages[size_t(oldest)]->Clear();
+    for (auto& [sort, page] : store.CurrentPages)
+        if (page == oldest) page = -1;
     return oldest;
 }
 
-Place Put(GlyphPicture picture, bool isColored) {
+Place Put(GlyphPicture picture, Sort sort) {
     Place place;
     if (picture.Pixels.empty()) return place;
     place.Min = {picture.Left, picture.Top - picture.Height};
     place.Max = {picture.Left + picture.Width, picture.Top};
 
     Store& store = Kept();
-    int& current = isColored ? store.CurrentColoredPage : store.CurrentPage;
+    int& current = store.CurrentPages.try_emplace(sort, -1).first->second;
     int x = 0, y = 0;
     if (current < 0 || !store.Pages[size_t(current)]->Put(picture, x, y)) {
-        current = TakePage(isColored);
+        current = TakePage(sort == Sort::Coloured);
         if (!store.Pages[size_t(current)]->Put(picture, x, y)) {
             Log::Error("A glyph is larger than a page of glyphs");
             return place;
@@ -129,7 +139,7 @@ void SendOrders() {
                 for (size_t i = 0; i < some->size(); ++i) {
                     if (Kept().Entries[(*some)[i].Key].Ready) continue;
                     const Place place = Put(pictures ? std::move(pictures.Value()[i]) : GlyphPicture(),
-                                            (*some)[i].Face->IsColored());
+                                            SortOf((*some)[i].Wish));
                     Kept().Entries[(*some)[i].Key] = {place, true};
                 }
                 OnArrived.RaiseSafely();
@@ -192,7 +202,7 @@ const Place* Find(const Wish& wish, bool now) {
     }
     if (now || store.Effort < c_effortInAFrame) {
         store.Effort += EffortOf(wish.Kind);
-        const Place place = Put(Draw(wish), wish.Face->IsColored());
+        const Place place = Put(Draw(wish), SortOf(wish));
         return &(store.Entries[key] = {place, true}).Place;
     }
     store.Entries.emplace(key, Entry());

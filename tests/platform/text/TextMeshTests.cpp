@@ -75,6 +75,33 @@ TEST(TextPictures, FieldsStaySharpAndTakeOutlineUnderlayAndGlow) {
     Graphics::SetActiveTarget(nullptr);
 }
 
+TEST(TextPictures, TheShadowOfALetterShowsNothingOfOtherLetters) {
+    const auto draw = [] {
+        RenderTexture target(300, 100);
+        Graphics::SetActiveTarget(&target);
+        Graphics::Clear({1, 1, 1, 1});
+        const auto look = std::make_shared<Material>(Shader::Find("UI/DistanceField"));
+        look->SetColor(Id("_UnderlayColor"), {0, 0, 0, 1});
+        look->SetVector(Id("_UnderlayOffset"), {0.04f, -0.12f, 0, 0});
+        TextMesh mesh;
+        EXPECT_TRUE(MakeFieldMesh(TextLayout::Make("ソードマン", {.FontSize = 40}, {}), {1, 1, 1, 1}, nullptr,
+                                  1, mesh, true));
+        DrawList list;
+        Add(mesh, {20, 80, 0}, look, list);
+        list.Draw();
+        auto pixels = Graphics::ReadPixels();
+        Graphics::SetActiveTarget(nullptr);
+        return pixels;
+    };
+    Glyphs::ResetForTests();
+    const auto alone = draw();
+    Glyphs::ResetForTests();
+    TextMesh others;
+    for (int size = 36; size < 60; size += 4)
+        MakePlainMesh(TextLayout::Make("鬱蒼魔剣眠遺跡", {.FontSize = float(size)}, {}), {}, 1, others, true);
+    EXPECT_EQ(draw().Bytes, alone.Bytes);
+}
+
 TEST(TextMesh, ManyNewGlyphsComeFromWorkersAndTheMeshWaitsForAll) {
     std::u16string text;
     for (int i = 0; i < 300; ++i) text += char16_t(0x5e00 + i);
