@@ -67,8 +67,7 @@ class DragAndDropObject : public Component,
         if (!_draggableItem || s_singlePointer) return;
         s_singlePointer = {event.shared_from_this(), this};
         _isDragAndDrop = _isScrolling = false;
-        _pressedAt = Clock::GameTime();
-        if (_draggableItem->IsDraggable()) _catch.Start(*this, CatchDragAndDrop());
+        if (_draggableItem->IsDraggable()) _catch.Start(*this, CatchDragAndDrop(Clock::GameTime()));
     }
 
     void OnPotentialDrag(PointerEvent& event) override {
@@ -148,9 +147,9 @@ class DragAndDropObject : public Component,
     }
     ScrollView* Scroll() const { return _draggableItem ? _draggableItem->ScrollRect() : nullptr; }
 
-    Routine<> CatchDragAndDrop() {
+    Routine<> CatchDragAndDrop(double pointerDownStartTime) {
         while (!s_singleDrag && s_singlePointer.Holder == this) {
-            if (Clock::GameTime() - _pressedAt > Data::Globals::DragStartTime) {
+            if (Clock::GameTime() - pointerDownStartTime > Data::Globals::DragStartTime) {
                 _isDragAndDrop = true;
                 this->OnBeginDragItem.Raise(*_draggableItem, *std::shared_ptr(s_singlePointer.Event));
                 co_return;
@@ -175,7 +174,6 @@ class DragAndDropObject : public Component,
 
     Ref<T> _draggableItem;
     RoutineSlot _catch;
-    double _pressedAt = 0;
     bool _isDragAndDrop = false, _isScrolling = false;
 };
 
