@@ -135,8 +135,19 @@ Routine<bool> WeaponDeckEditController::Save() {
     co_return true;
 }
 
+Routine<bool> WeaponDeckEditController::SaveOrTell() {
+    if (co_await Save()) co_return true;
+    Log::Error("The weapon deck was not saved.");
+    SimpleNotificationEvent::Post(NotSavedNotice);
+    co_return false;
+}
+
 Routine<bool> WeaponDeckEditController::RequestUpdateWeaponDeck() {
     co_return !EditDeckModel().IsDirty() || (ValidateOrTell() && co_await Save());
+}
+
+Routine<bool> WeaponDeckEditController::SaveForAnotherJob() {
+    co_return !EditDeckModel().IsDirty() || (ValidateOrTell() && co_await SaveOrTell());
 }
 
 void WeaponDeckEditController::TransitionToExit(const std::string& transitionTo) {
@@ -147,12 +158,7 @@ void WeaponDeckEditController::TransitionToExit(const std::string& transitionTo)
 
 Routine<> WeaponDeckEditController::ExitAfterUpdated(std::string transitionTo) {
     CaptureThumbnail();
-    if (co_await Save()) {
-        Log::Info("Weapon deck is Updated.");
-    } else {
-        Log::Error("The weapon deck was not saved.");
-        SimpleNotificationEvent::Post(NotSavedNotice);
-    }
+    if (co_await SaveOrTell()) Log::Info("Weapon deck is Updated.");
     CloseWindow(transitionTo);
 }
 

@@ -41,6 +41,8 @@ class WeaponDeckEditController final : public ContentBase {
     Routine<std::optional<World::RecommendDeckError>> RequestRecommendDeck(bool isChangeMainWeapon);
     // Whether the deck is saved now, or had no need to be.
     Routine<bool> RequestUpdateWeaponDeck();
+    // Whose deck takes this one's place on the screen. False where that would lose something.
+    Routine<bool> SaveForAnotherJob();
     // Null, on the way to the error scene, where it can't be had. Nothing uses it yet.
     Routine<std::shared_ptr<World::JobInfo>> RequestCurrentJobInfo();
     Routine<std::shared_ptr<World::JobInfo>> RequestJobInfo(int32_t masterJobId);
@@ -61,6 +63,7 @@ class WeaponDeckEditController final : public ContentBase {
     void ShowModels();
     bool ValidateOrTell();
     Routine<bool> Save();
+    Routine<bool> SaveOrTell();
     Routine<> ExitAfterUpdated(std::string transitionTo);
 
     Ref<UI::WeaponDeckView> _weaponDeckView;

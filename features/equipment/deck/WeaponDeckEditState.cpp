@@ -24,7 +24,7 @@ bool MayBeTaken(const DeckCard& card) {
 void WeaponDeckEditState::OnCreated() {
     Wire(_recommendButton, Bind<&Self::OnClickRecommendButton>(this));
     Wire(_favoriteButton, Bind<&Self::OpenFavoriteDeckWindow>(this));
-    Wire(_jobChangeButton, Bind<&Self::OnClickJobChangeButton>(this));
+    WireRoutine(_jobChangeButton, Bind<&Self::OnClickJobChangeButton>(this));
     _sortFilterBar->OnClickSortAction = Bind<&Self::OpenSortFilterWindow>(this);
     _sortFilterBar->OnClickFilterAction = Bind<&Self::OpenSortFilterWindow>(this);
     _sortFilterBar->OnClickSortDirectionAction = Bind<&Self::OnClickSortDirection>(this);
@@ -163,6 +163,10 @@ void WeaponDeckEditState::OpenWithoutUndo(const UITransitionDestination& window)
     DetachUndoFrame();
     Editor().ClearOperationHistory();
     Transition(window);
+}
+
+Routine<> WeaponDeckEditState::OnClickJobChangeButton() {
+    if (IsIdle() && co_await Controller().SaveForAnotherJob()) OpenWithoutUndo(_toSimpleJobChangeWindow);
 }
 
 void WeaponDeckEditState::OpenFavoriteDeckWindow() {

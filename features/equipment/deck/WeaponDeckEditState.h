@@ -51,7 +51,7 @@ class WeaponDeckEditState final : public WeaponDeckCardState, public ISortFilter
 
     void OpenWithoutUndo(const UITransitionDestination& window);
     void OnClickRecommendButton() { OpenWithoutUndo(_toRecommendWindow); }
-    void OnClickJobChangeButton() { OpenWithoutUndo(_toSimpleJobChangeWindow); }
+    Routine<> OnClickJobChangeButton();
     void OpenFavoriteDeckWindow();
     void OpenSortFilterWindow();
     void OnClickSortDirection() { Controller().WeaponStockView().SetupCardList(false); }

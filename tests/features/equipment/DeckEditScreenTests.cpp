@@ -187,6 +187,27 @@ TEST_F(DeckEditScreen, ACardIsSelectedByATapHoweverSlow) {
     }
 }
 
+TEST_F(DeckEditScreen, ALookAtAnotherJobsDeckLosesNothing) {
+    Enter();
+    servers->Stage.GiveAllJobs(Player());
+    Open();
+    Pass(1);
+    const Ids first = Slots();
+    Carry(Slot(1), Slot(2));
+    const Ids edited = Slots();
+    ASSERT_NE(edited, first);
+
+    for (const char* const job : {"ウィザード", "ソードマン"}) {
+        Tap("JobChangeButton");
+        Tap(job);
+        WaitUntilGone(job == std::string("ウィザード") ? "ソードマン" : "ウィザード");
+        PlaceOf("RecommendButton");
+        Pass(1);
+    }
+    EXPECT_EQ(Slots(), edited);
+    EXPECT_EQ(Kept(), edited);
+}
+
 TOUR(DeckEditScreen, AWeaponWithExperienceToSpareGrowsOnToItsLastLevel) {
     constexpr int32_t FlameSword = 103, DragonStone = 3;
     Enter();
