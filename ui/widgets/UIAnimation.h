@@ -101,6 +101,16 @@ class ShowHideUIAnimation : public Component {
     void ShowFromLeft() { _uiAnimation->Play("ShowFromLeft"); }
     void HideToRight() { _uiAnimation->Play("HideToRight"); }
     void HideToLeft() { _uiAnimation->Play("HideToLeft"); }
+    // Goes out as the next one comes in behind it, from the left or from the right.
+    void GiveWayTo(ShowHideUIAnimation& next, bool fromLeft) {
+        if (fromLeft) {
+            HideToRight();
+            next.ShowFromLeft();
+        } else {
+            HideToLeft();
+            next.ShowFromRight();
+        }
+    }
     bool IsHideToLeft() const { return _uiAnimation->State() == "HideToLeft"; }
 
     FIELDS(_uiAnimation);

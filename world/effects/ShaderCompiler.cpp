@@ -50,7 +50,6 @@ class ShaderCompiler final : public Component, public Validated {
                 shader->Compiled(pass, bits);
             }
         }
-        Shader::ReleaseCompiler();
     }
 };
 

@@ -143,10 +143,6 @@ Routine<bool> WeaponDeckEditController::SaveOrTell() {
 }
 
 Routine<bool> WeaponDeckEditController::RequestUpdateWeaponDeck() {
-    co_return !EditDeckModel().IsDirty() || (ValidateOrTell() && co_await Save());
-}
-
-Routine<bool> WeaponDeckEditController::SaveForAnotherJob() {
     co_return !EditDeckModel().IsDirty() || (ValidateOrTell() && co_await SaveOrTell());
 }
 

@@ -39,10 +39,8 @@ class WeaponDeckEditController final : public ContentBase {
 
     // What stood in the way, if anything. The recommendation is a change like any other: not saved yet.
     Routine<std::optional<World::RecommendDeckError>> RequestRecommendDeck(bool isChangeMainWeapon);
-    // Whether the deck is saved now, or had no need to be.
+    // Whether the deck is saved now, or had no need to be. The player hears why not.
     Routine<bool> RequestUpdateWeaponDeck();
-    // Whose deck takes this one's place on the screen. False where that would lose something.
-    Routine<bool> SaveForAnotherJob();
     // Null, on the way to the error scene, where it can't be had. Nothing uses it yet.
     Routine<std::shared_ptr<World::JobInfo>> RequestCurrentJobInfo();
     Routine<std::shared_ptr<World::JobInfo>> RequestJobInfo(int32_t masterJobId);

@@ -166,7 +166,8 @@ void WeaponDeckEditState::OpenWithoutUndo(const UITransitionDestination& window)
 }
 
 Routine<> WeaponDeckEditState::OnClickJobChangeButton() {
-    if (IsIdle() && co_await Controller().SaveForAnotherJob()) OpenWithoutUndo(_toSimpleJobChangeWindow);
+    if (IsIdle() && co_await Controller().RequestUpdateWeaponDeck())
+        OpenWithoutUndo(_toSimpleJobChangeWindow);
 }
 
 void WeaponDeckEditState::OpenFavoriteDeckWindow() {

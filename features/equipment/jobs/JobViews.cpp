@@ -36,16 +36,7 @@ void JobBannerController::OfferOthers(bool areThere) {
 void JobBannerController::SetInformation(IJobChangeOperator*, const JobModel& model, bool fromLeft) {
     std::swap(_currentBanner, _oldBanner);
     Initialize(model);
-    if (fromLeft) {
-        _oldBanner->HideToRight();
-    } else {
-        _oldBanner->HideToLeft();
-    }
-    if (fromLeft) {
-        _currentBanner->ShowFromLeft();
-    } else {
-        _currentBanner->ShowFromRight();
-    }
+    _oldBanner->GiveWayTo(*_currentBanner, fromLeft);
 }
 
 void JobBannerController::OnPointerDown(PointerEvent& event) {

@@ -57,16 +57,7 @@ void GachaPickupsController::Turn(bool fromLeft) {
     _currentPickup = (_currentPickup + (fromLeft ? _pickups.size() - 1 : 1)) % _pickups.size();
     std::swap(_currentBanner, _oldBanner);
     ShowCurrent();
-    if (fromLeft) {
-        _oldBanner->HideToRight();
-    } else {
-        _oldBanner->HideToLeft();
-    }
-    if (fromLeft) {
-        _currentBanner->ShowFromLeft();
-    } else {
-        _currentBanner->ShowFromRight();
-    }
+    _oldBanner->GiveWayTo(*_currentBanner, fromLeft);
 }
 
 float GachaPickupsController::CentimeterToPixel(float cm) { return UIFlickOperation::CentimeterToPixel(cm); }

@@ -203,10 +203,10 @@ Program& Shader::Compiled(int pass, uint32_t keywordBits) const {
     Gl::Start();
     program.Name = Link(Compile(GL_VERTEX_SHADER, vertex, _text.Name),
                         Compile(GL_FRAGMENT_SHADER, fragment, _text.Name), _text.Name);
+    // What the compiler knows of the language takes 10 MB, and is made anew within two frames.
+    glReleaseShaderCompiler();
     if (program.Name) FindValues(program);
     return program;
 }
-
-void Shader::ReleaseCompiler() { glReleaseShaderCompiler(); }
 
 }

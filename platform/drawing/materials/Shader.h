@@ -81,8 +81,6 @@ class Shader {
     // The bits of those keywords that it knows.
     uint32_t Bits(const std::vector<int32_t>& keywords) const;
     Program& Compiled(int pass, uint32_t keywordBits) const;
-    // What the compiler knows of the language takes 10 MB, and to make it anew as long as two frames.
-    static void ReleaseCompiler();
 
   private:
     ShaderText _text;

@@ -5,7 +5,6 @@
 #include "app/session/SceneDirector.h"
 #include "foundation/ServiceRegistry.h"
 #include "platform/core/Waits.h"
-#include "platform/drawing/materials/Shader.h"
 #include "platform/frame/Loop.h"
 #include "platform/scene/InstancePool.h"
 #include "platform/system/Resources.h"
@@ -96,7 +95,6 @@ void FieldContext::CleanUpMemory() {
 
 Routine<> FieldContext::ClearResources() {
     co_await Resources::UnloadUnused();
-    Shader::ReleaseCompiler();
     // With the next frame the device has let go of its pictures too. The C library would keep their memory.
     co_await NextFrame();
     malloc_trim(0);
