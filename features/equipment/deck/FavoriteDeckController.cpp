@@ -38,10 +38,7 @@ SpritePtr FavoriteDeckController::JobIcon(int32_t masterJobId) {
 Routine<bool> FavoriteDeckController::SaveFavoriteDeck(std::string deckName, int32_t slotNumber) {
     const Busy busy;
     WeaponDeckEditController& controller = Need(FindUIBehaviour<WeaponDeckEditController>());
-    if (!co_await controller.RequestUpdateWeaponDeck()) {
-        MoveToDeckErrorScene();
-        co_return false;
-    }
+    if (!co_await controller.RequestUpdateWeaponDeck()) co_return false;
     const FavoriteDeckPtr favorite = GetFavoriteDeck(slotNumber);
     const bool isThere = favorite && controller.EditDeckModel().Equals(*favorite);
     if (!isThere && !co_await Await(Ask(_favorites->RequestSavePlayerFavoriteDeck, slotNumber)))
@@ -56,7 +53,12 @@ Routine<bool> FavoriteDeckController::SaveFavoriteDeckName(std::string deckName,
 }
 
 Routine<bool> FavoriteDeckController::LoadFavoriteDeck(int32_t slotNumber) {
-    return Await(Ask(_favorites->RequestLoadPlayerFavoriteDeck, slotNumber));
+    const FavoriteDeckPtr favorite = GetFavoriteDeck(slotNumber);
+    WeaponDeckEditController& controller = Need(FindUIBehaviour<WeaponDeckEditController>());
+    // Only a deck of the same job takes the place of what was changed here.
+    const bool replaces = favorite && favorite->MasterJobId == controller.EditDeckModel().CurrentJobId();
+    if (!replaces && !co_await controller.RequestUpdateWeaponDeck()) co_return false;
+    co_return co_await Await(Ask(_favorites->RequestLoadPlayerFavoriteDeck, slotNumber));
 }
 
 }

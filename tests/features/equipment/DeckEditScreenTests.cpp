@@ -208,6 +208,50 @@ TEST_F(DeckEditScreen, ALookAtAnotherJobsDeckLosesNothing) {
     EXPECT_EQ(Kept(), edited);
 }
 
+TEST_F(DeckEditScreen, WhatCannotBeSavedStaysOnTheScreenAndSaysWhy) {
+    Enter();
+    servers->Stage.GiveAllJobs(Player());
+    HearNotices();
+    Open();
+    Pass(1);
+    Carry(Slot(1), Slot(2));
+    const Ids edited = Slots();
+    servers->Tell("Character.DeckUpdate error 1000");
+    Tap("JobChangeButton");
+    WaitUntil([&] { return notice == NotSaved; }, "the notice");
+    EXPECT_EQ(Slots(), edited);
+    servers->Forget();
+    Tap("JobChangeButton");
+    Tap("ウィザード");
+    WaitUntil([] { return Screen().EditDeckModel().CurrentJobId() == Wizard; }, "the wizard");
+    EXPECT_EQ(Kept(), edited);
+
+    // A favourite changes the job, too.
+    PlaceOf("RecommendButton");
+    Pass(1);
+    Carry(Slot(1), Slot(2));
+    const Ids wizards = Slots();
+    ASSERT_NE(wizards, Kept(Wizard));
+    Tap("FavoriteButton");
+    Tap("デッキ1");
+    Tap("LoadFavoriteDeckButton");
+    Tap("Dialog/呼び出す");
+    WaitUntil([] { return Screen().EditDeckModel().CurrentJobId() == Swordsman; }, "the swordsman");
+    EXPECT_EQ(Kept(Wizard), wizards);
+    PlaceOf("LoadFavoriteDeckButton");
+    Back();
+
+    PlaceOf("RecommendButton");
+    Pass(1);
+    PutDown(PickUp(Slot(4)), PlaceOf("RemoveArea"));
+    Tap("FavoriteButton");
+    Tap("デッキ2");
+    Tap("SaveFavoriteDeckButton");
+    Tap("Dialog/保存する");
+    WaitUntil([&] { return notice == Incomplete; }, "the notice");
+    PlaceOf("SaveFavoriteDeckButton");
+}
+
 TOUR(DeckEditScreen, AWeaponWithExperienceToSpareGrowsOnToItsLastLevel) {
     constexpr int32_t FlameSword = 103, DragonStone = 3;
     Enter();
