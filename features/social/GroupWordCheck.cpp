@@ -2,7 +2,7 @@
 
 #include "app/session/ProcessingScreen.h"
 #include "data/events/DialogEvents.h"
-#include "features/chat/model/Asking.h"
+#include "world/mediators/Asking.h"
 #include "world/mediators/talk/WordCheckMediator.h"
 
 namespace Tovanel::UI {

@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "app/session/AccountAgent.h"
-#include "features/chat/model/Asking.h"
 #include "platform/core/Waits.h"
+#include "world/mediators/Asking.h"
 
 namespace World {
 

@@ -2,10 +2,10 @@
 
 #include "app/session/ProcessingScreen.h"
 #include "data/events/DialogEvents.h"
-#include "features/chat/model/Asking.h"
 #include "features/chat/talk_tab/ChatListItemViews.h"
 #include "ui/framework/windows/ModalWindowTransition.h"
 #include "ui/framework/windows/ModalWindowViewBase.h"
+#include "world/mediators/Asking.h"
 #include "world/mediators/talk/WordCheckMediator.h"
 
 namespace Tovanel::UI {

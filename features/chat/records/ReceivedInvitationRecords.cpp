@@ -4,9 +4,9 @@
 
 #include "app/session/AccountAgent.h"
 #include "data/savedata/SaveDataManager.h"
-#include "features/chat/model/Asking.h"
 #include "platform/core/Waits.h"
 #include "platform/scene/ComponentFields.h"
+#include "world/mediators/Asking.h"
 
 namespace Tovanel::UI {
 
@@ -39,16 +39,18 @@ void ReceivedInvitationRecord<Self, SaveData, Id>::Read(int64_t id) {
     auto* const found = FirstWith(Saved().Records(), Id, id);
     if (!found) return;
     found->Readed = true;
-    QueueUpdate();
+    StartUpdate();
 }
 
 template <class Self, class SaveData, auto Id>
-void ReceivedInvitationRecord<Self, SaveData, Id>::QueueUpdate() {
-    _queue.Run(Update());
+void ReceivedInvitationRecord<Self, SaveData, Id>::StartUpdate() {
+    _updating.Start(static_cast<Self&>(*this), Update());
 }
 
 template <class Self, class SaveData, auto Id>
 Routine<> ReceivedInvitationRecord<Self, SaveData, Id>::Update() {
+    // What has been read is seen at once, however long the list takes.
+    this->Notify();
     co_await Until([] { return App::AccountAgent::HasCharacterInfo(); });
     std::optional<Ids> pending;
     if (App::AccountAgent::Get().IsTutorialCompleted()) pending = co_await AskForInvitations();
@@ -75,10 +77,10 @@ void ReceivedPartyInvitationRecord::OnCreated() {
     Saved().Load();
     _parties.Register();
     _parties.Hear(&PartyCacheMediator::NotifyPartyInvite,
-                  [this](const Types::PartyGroupInvitation&) { QueueUpdate(); });
+                  [this](const Types::PartyGroupInvitation&) { StartUpdate(); });
     for (const auto answered :
          {&PartyCacheMediator::NotifyPartyReject, &PartyCacheMediator::NotifyPartyAccept})
-        _parties.Hear(answered, [this](const Types::PartyGroup&) { QueueUpdate(); });
+        _parties.Hear(answered, [this](const Types::PartyGroup&) { StartUpdate(); });
 }
 
 Routine<std::optional<std::vector<int64_t>>> ReceivedPartyInvitationRecord::AskForInvitations() {
@@ -97,7 +99,7 @@ void ReceivedGroupInvitationRecord::OnCreated() {
     _groups.Register();
     for (const auto changed : {&GroupCacheMediator::NotifyGroupInvite, &GroupCacheMediator::NotifyGroupReject,
                                &GroupCacheMediator::NotifyGroupAccept})
-        _groups.Hear(changed, [this](const Types::Group&) { QueueUpdate(); });
+        _groups.Hear(changed, [this](const Types::Group&) { StartUpdate(); });
 }
 
 Routine<std::optional<std::vector<int64_t>>> ReceivedGroupInvitationRecord::AskForInvitations() {

@@ -4,7 +4,6 @@
 #include <vector>
 
 #include "data/savedata/RecordSaveData.h"
-#include "data/util/RoutineQueue.h"
 #include "features/chat/records/UnreadRecord.h"
 #include "platform/scene/Singletons.h"
 #include "world/mediators/social/GroupCacheMediator.h"
@@ -26,14 +25,15 @@ class ReceivedInvitationRecord : public UnreadRecord<Self, std::vector<int64_t>>
 
     ~ReceivedInvitationRecord() = default;
     static SaveData& Saved();
-    void QueueUpdate();
+    void StartUpdate();
     // None where the list can't be had.
     virtual Routine<std::optional<Ids>> AskForInvitations() = 0;
 
   private:
     Routine<> Update();
 
-    Data::RoutineQueue _queue{1, [this](Routine<> it) { static_cast<Self*>(this)->Start(std::move(it)); }};
+    // The latest finds all that the others would have, and doesn't wait for their next try.
+    RoutineSlot _updating;
 };
 
 class ReceivedPartyInvitationRecord final
@@ -43,7 +43,7 @@ class ReceivedPartyInvitationRecord final
                                       &Data::ReceivedPartyInvitationElement::PartyId> {
   public:
     void OnCreated() override;
-    void OnStart() override { QueueUpdate(); }
+    void OnStart() override { StartUpdate(); }
 
   private:
     Routine<std::optional<Ids>> AskForInvitations() override;
@@ -58,7 +58,7 @@ class ReceivedGroupInvitationRecord final
                                       &Data::ReceivedGroupInvitationElement::GroupId> {
   public:
     void OnCreated() override;
-    void OnStart() override { QueueUpdate(); }
+    void OnStart() override { StartUpdate(); }
 
   private:
     Routine<std::optional<Ids>> AskForInvitations() override;

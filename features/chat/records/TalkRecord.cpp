@@ -5,12 +5,12 @@
 #include "app/session/AccountAgent.h"
 #include "data/savedata/RecordSaveData.h"
 #include "data/savedata/SaveDataManager.h"
-#include "features/chat/model/Asking.h"
 #include "features/chat/model/TalkClock.h"
 #include "network/ServerTime.h"
 #include "platform/core/Waits.h"
 #include "platform/scene/ComponentFields.h"
 #include "ui/cards/RecordExtensions.h"
+#include "world/mediators/Asking.h"
 
 namespace Tovanel::UI {
 

@@ -1,8 +1,8 @@
 #include "data/events/DialogEvents.h"
-#include "features/chat/model/Asking.h"
 #include "platform/ui/controls/Toggle.h"
 #include "ui/cards/RecordExtensions.h"
 #include "ui/framework/windows/ModalWindowViewBase.h"
+#include "world/mediators/Asking.h"
 #include "world/mediators/menus/PlayerNotificationSettingMediator.h"
 
 namespace Tovanel::UI {

@@ -2,7 +2,6 @@
 
 #include "app/session/AccountAgent.h"
 #include "data/events/DialogEvents.h"
-#include "features/chat/model/Asking.h"
 #include "features/chat/model/TalkClock.h"
 #include "features/chat/talk_tab/ChatListItemViews.h"
 #include "platform/core/Log.h"
@@ -10,6 +9,7 @@
 #include "platform/ui/controls/ScrollView.h"
 #include "ui/framework/windows/OpenWindow.h"
 #include "ui/widgets/lists/ScrollListExt.h"
+#include "world/mediators/Asking.h"
 
 namespace Tovanel::UI {
 

@@ -1,5 +1,4 @@
 #include "app/session/AccountAgent.h"
-#include "features/chat/model/Asking.h"
 #include "features/chat/talk_tab/ChatStreamState.h"
 #include "features/social/DescriptionOrders.h"
 #include "platform/text/TextElement.h"
@@ -7,6 +6,7 @@
 #include "ui/framework/windows/OpenWindow.h"
 #include "ui/framework/windows/WindowKey.h"
 #include "ui/widgets/helpers/UsualUtility.h"
+#include "world/mediators/Asking.h"
 #include "world/mediators/talk/DirectTalkRoomCacheMediator.h"
 
 namespace Tovanel::UI {

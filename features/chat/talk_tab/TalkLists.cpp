@@ -1,6 +1,5 @@
 #include "data/events/Notices.h"
 #include "data/util/RoutineQueue.h"
-#include "features/chat/model/Asking.h"
 #include "features/chat/model/ChatLog.h"
 #include "features/chat/records/TalkRecord.h"
 #include "features/chat/talk_tab/PrivateListItems.h"
@@ -10,6 +9,7 @@
 #include "ui/framework/windows/OpenWindow.h"
 #include "ui/widgets/UITextReference.h"
 #include "ui/widgets/lists/ScrollListExt.h"
+#include "world/mediators/Asking.h"
 #include "world/mediators/social/CharacterProfileCacheMediator.h"
 
 namespace Tovanel::UI {

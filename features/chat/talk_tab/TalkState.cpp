@@ -1,12 +1,12 @@
 #include "features/chat/talk_tab/TalkState.h"
 
 #include "app/session/AccountAgent.h"
-#include "features/chat/model/Asking.h"
 #include "foundation/EventBus.h"
 #include "platform/core/Waits.h"
 #include "ui/cards/RecordExtensions.h"
 #include "ui/framework/graph/SimplyToNextState.h"
 #include "ui/framework/windows/OpenWindow.h"
+#include "world/mediators/Asking.h"
 
 namespace Tovanel::UI {
 

@@ -1,5 +1,4 @@
 #include "app/session/AccountAgent.h"
-#include "features/chat/model/Asking.h"
 #include "features/chat/toaster/TalkToasterItemView.h"
 #include "platform/core/Waits.h"
 #include "platform/motion/ObjectAnimations.h"
@@ -7,6 +6,7 @@
 #include "platform/ui/Rectangle.h"
 #include "ui/cards/RecordExtensions.h"
 #include "ui/framework/graph/SimplyToNextState.h"
+#include "world/mediators/Asking.h"
 #include "world/mediators/menus/PlayerNotificationSettingMediator.h"
 #include "world/mediators/social/FollowingCharacterMediator.h"
 #include "world/mediators/social/GroupCacheMediator.h"

@@ -50,6 +50,7 @@ class NgCharacterListStationaryState final : public ModalWindowViewBase, public 
     Routine<> Setup() {
         const Busy busy;
         const auto blocked = co_await Ask(_blocked->RequestNgCharacterList);
+        if (!blocked) Events::NotifyNotLoaded();
         const std::vector<int64_t> ids = blocked ? *blocked : std::vector<int64_t>();
         const auto answer = co_await Ask(_profiles->RequestSimpleProfile, ids);
         const std::vector<SimpleProfile> known = answer ? *answer : std::vector<SimpleProfile>();
@@ -59,7 +60,7 @@ class NgCharacterListStationaryState final : public ModalWindowViewBase, public 
             _models.push_back(found ? *found
                                     : SimpleProfile{.CharacterId = id, .CharacterName = std::to_string(id)});
         }
-        _empty->SetActive(_models.empty());
+        _empty->SetActive(blocked && _models.empty());
         _listView->Init(int(_models.size()), Bind<&Self::BuildRow>(this));
         UpdateCount();
     }

@@ -3,11 +3,11 @@
 #include "app/session/AccountAgent.h"
 #include "app/session/ProcessingScreen.h"
 #include "data/events/Notices.h"
-#include "features/chat/model/Asking.h"
 #include "features/chat/talk_tab/OpenTalk.h"
 #include "platform/core/Log.h"
 #include "platform/core/Waits.h"
 #include "ui/cards/RecordExtensions.h"
+#include "world/mediators/Asking.h"
 
 namespace Tovanel::UI {
 

@@ -44,10 +44,12 @@ void MissionListView::SetState(MissionViewState state) {
 }
 
 void MissionListView::ApplyEmptyText() {
-    _emptyText->SetActive(_viewState == MissionViewState::Item ? _items.empty() : _groups.empty());
+    const bool isEmpty = _viewState == MissionViewState::Item ? _items.empty() : _groups.empty();
+    _emptyText->SetActive(_isFilled && isEmpty);
 }
 
 void MissionListView::RefreshGroups(const World::MissionGroupRecordList& records) {
+    _isFilled = true;
     DropRowsBut(_groups, records, &MissionGroupRecord::MasterMissionGroupId);
     for (const auto& record : records) {
         Ref<MissionListGroupView>& row = _groups[record->MasterMissionGroupId];
@@ -64,6 +66,7 @@ void MissionListView::RefreshGroups(const World::MissionGroupRecordList& records
 }
 
 void MissionListView::RefreshItems(const World::MissionRecordList& records, bool isReceiveBlocked) {
+    _isFilled = true;
     DropRowsBut(_items, records, &MissionRecord::Id);
     for (const auto& record : records) {
         Ref<MissionListItemView>& row = _items[record->Id];

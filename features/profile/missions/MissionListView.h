@@ -57,6 +57,8 @@ class MissionListView final : public Component {
     MissionViewState _viewState = MissionViewState::Group;
     Foundation::OrderedMap<int32_t, Ref<MissionListGroupView>> _groups;
     Foundation::OrderedMap<int64_t, Ref<MissionListItemView>> _items;
+    // Before that it is not known that there are none.
+    bool _isFilled = false;
 };
 
 }

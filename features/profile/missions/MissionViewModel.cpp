@@ -1,10 +1,10 @@
 #include "app/session/ProcessingScreen.h"
 #include "data/events/Notices.h"
-#include "features/chat/model/Asking.h"
 #include "features/profile/missions/MissionHeaderView.h"
 #include "platform/core/Log.h"
 #include "ui/cards/ItemModel.h"
 #include "ui/framework/UIBehaviour.h"
+#include "world/mediators/Asking.h"
 #include "world/mediators/menus/ContentsUIMediator.h"
 #include "world/mediators/quests/QuestBoardMediator.h"
 

@@ -190,7 +190,7 @@ class NewsMainState final : public UIBehaviour {
 
     void ApplyArticles(std::vector<NewsArticle> articles) {
         _articles = std::move(articles);
-        _goZeroContentsText->SetActive(_articles.empty());
+        _goZeroContentsText->SetActive(!_areMissing && _articles.empty());
         const int count = int(_articles.size());
         if (!_listView->IsInitialized()) return _listView->Init(count, Bind<&Self::OnGetItemByIndex>(this));
         _listView->SetCount(count, true);

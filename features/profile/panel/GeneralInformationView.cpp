@@ -3,6 +3,7 @@
 #include "app/session/AccountAgent.h"
 #include "features/profile/panel/GeneralInformationAdjuster.h"
 #include "platform/core/Waits.h"
+#include "world/mediators/Asking.h"
 
 namespace Tovanel::UI {
 
@@ -78,7 +79,7 @@ void GeneralInformationView::OnStart() {
     _talk->RequestSetCurrentTalk({TalkType::Area, 0});
     _baseState->RequestTransition();
     _routineQueue.emplace(1, [this](Routine<> routine) { Start(std::move(routine)); });
-    _routineQueue->Run(RequestMissionRecods());
+    Start(RequestMissionRecods());
 }
 
 void GeneralInformationView::OnEnd() {
@@ -103,18 +104,22 @@ void GeneralInformationView::UpdateMissionBadge() {
     if (_routineQueue) _routineQueue->Run(UpdateMissionStateBadge());
 }
 
-// The answers arrive as notifications.
+// For the mark on their tab. What the servers fail to give at the login comes later.
 Routine<> GeneralInformationView::RequestMissionRecods() {
     co_await Until([] { return App::AccountAgent::HasCharacterInfo(); });
-    const auto eachGroupBy = [this](auto request) {
-        return WhileAlive(*this, [this, request](const MissionGroupRecordList& groups) {
-            for (const auto& group : groups)
-                (_missions.operator->()->*request)(group->MasterMissionGroupId, {}, {});
-        });
-    };
     _missions->RequestPlayerMissionRecords(false, {}, {});
-    _missions->RequestFieldMissionGroupRecords(eachGroupBy(&Missions::RequestFieldMissionRecords), {});
-    _missions->RequestEventMissionGroupRecords(eachGroupBy(&Missions::RequestEventMissionRecords), {});
+    co_await All(
+        RequestGroups(&Missions::RequestFieldMissionGroupRecords, &Missions::RequestFieldMissionRecords),
+        RequestGroups(&Missions::RequestEventMissionGroupRecords, &Missions::RequestEventMissionRecords));
+    UpdateMissionBadge();
+}
+
+template <class Groups, class OfGroup>
+Routine<> GeneralInformationView::RequestGroups(Groups Missions::* request, OfGroup Missions::* missions) {
+    const auto groups = co_await KeepAsking([=, this] { return Ask(_missions.operator->()->*request); });
+    if (!groups) co_return;
+    for (const auto& group : *groups)
+        (_missions.operator->()->*missions)(group->MasterMissionGroupId, {}, {});
 }
 
 Routine<> GeneralInformationView::UpdateMissionStateBadge() {

@@ -41,6 +41,9 @@ class GeneralInformationView final : public UIBehaviour, public IQuestAnchors, p
     void UpdateMissionBadgeOn(Event<Told...> World::MissionViewMediator::* notification);
     void UpdateMissionBadge();
     Routine<> RequestMissionRecods();
+    template <class Groups, class OfGroup>
+    Routine<> RequestGroups(Groups World::MissionViewMediator::* request,
+                            OfGroup World::MissionViewMediator::* missions);
     Routine<> UpdateMissionStateBadge();
     Routine<bool> HasReceivableReward();
 

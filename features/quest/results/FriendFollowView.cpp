@@ -1,5 +1,6 @@
 #include "features/quest/results/FriendFollowView.h"
 
+#include "data/events/Notices.h"
 #include "features/quest/QuestUtility.h"
 #include "ui/widgets/UIButton.h"
 
@@ -57,6 +58,7 @@ Routine<> FriendFollowView::SetFollow(bool follow) {
     UpdateButtons();
     const auto followed = co_await Ask(_following->RequestFollowSet, offered.Simple.CharacterId, follow)
                               .Within(QuestUtility::AnswerSeconds);
+    if (!followed) Events::NotifyNotSaved();
     offered.Status = (followed ? *followed : !follow) ? Follow : Unfollow;
     UpdateButtons();
 }

@@ -6,6 +6,7 @@
 #include "ui/framework/UISound.h"
 #include "ui/framework/windows/OpenWindow.h"
 #include "ui/widgets/Wire.h"
+#include "world/mediators/Asking.h"
 #include "world/mediators/shops/GiftMediator.h"
 
 namespace Tovanel::UI {
@@ -50,7 +51,7 @@ class ReceiptGift final : public Component {
 
     Routine<> GiftCheck() {
         co_await _gifts.Registered();
-        const auto exists = co_await Ask(_gifts->RequestGiftCheck);
+        const auto exists = co_await World::KeepAsking([this] { return Ask(_gifts->RequestGiftCheck); });
         uiObject->SetActive(exists && *exists);
     }
 

@@ -1,5 +1,4 @@
 #include "data/events/Notices.h"
-#include "features/chat/model/Asking.h"
 #include "features/chat/records/ReceivedInvitationRecords.h"
 #include "features/social/DescriptionOrders.h"
 #include "features/social/circles/CircleBars.h"
@@ -9,6 +8,7 @@
 #include "ui/framework/windows/OpenWindow.h"
 #include "ui/widgets/UiText.h"
 #include "ui/widgets/lists/ScrollListExt.h"
+#include "world/mediators/Asking.h"
 #include "world/mediators/social/CharacterProfileCacheMediator.h"
 #include "world/mediators/social/GroupCacheMediator.h"
 #include "world/mediators/social/PartyCacheMediator.h"
@@ -42,16 +42,18 @@ class ReceivedInvitations : public ModalWindowViewBase, public ICloseTriggerRece
   protected:
     Routine<> SetupRoutine() {
         const TouchBlock block;
-        _items = co_await Load();
+        std::optional<std::vector<Circle>> circles = co_await Load();
+        if (!circles) Events::NotifyNotLoaded();
+        _goZeroContentsText->SetActive(circles && circles->empty());
+        _items = std::move(circles).value_or(std::vector<Circle>());
         ScrollListExt::Initialize(*_scrollListView, int32_t(_items.size()),
                                   Bind<&ReceivedInvitations::OnGetItemByIndex>(this));
-        _goZeroContentsText->SetActive(_items.empty());
         _isInitialized = true;
     }
 
   private:
-    // Empty where they can't be had.
-    virtual Routine<std::vector<Circle>> Load() = 0;
+    // None where they can't be had.
+    virtual Routine<std::optional<std::vector<Circle>>> Load() = 0;
     virtual void Describe(int64_t circleId) = 0;
 
     VirtualRow* OnGetItemByIndex(VirtualList& list, int index) {
@@ -82,15 +84,12 @@ class ReceivedInvitations : public ModalWindowViewBase, public ICloseTriggerRece
 // Asks the servers each time, and turns down for the player what has lapsed.
 class ReceivedPartyInvitationMainState final
     : public ReceivedInvitations<PartyGroup, PartyListItem, ReceivedPartyInvitationRecord> {
-    Routine<std::vector<PartyGroup>> Load() override {
+    Routine<std::optional<std::vector<PartyGroup>>> Load() override {
         World::Receiver<World::PartyCacheMediator> cache;
         cache.Register();
         std::vector<PartyGroup> parties;
         const auto listed = co_await Ask(cache->RequestPartyInvitationList, true);
-        if (!listed) {
-            Events::NotifyNotLoaded();
-            co_return parties;
-        }
+        if (!listed) co_return std::nullopt;
         const auto& [invitations, losts] = *listed;
         std::vector<PartyGroupInvitationRejectionRequest> lapsed;
         for (const PartyGroupInvitation& invitation : invitations) {
@@ -147,12 +146,11 @@ class InvitedGroupMainState final
     FIELDS_AFTER(ReceivedInvitations, AS(_toGroupDescription, "toDescription"));
 
   private:
-    Routine<std::vector<Group>> Load() override {
+    Routine<std::optional<std::vector<Group>>> Load() override {
         World::Receiver<World::GroupCacheMediator> cache;
         cache.Register();
         const auto groups = co_await Ask(cache->RequestGroupInvitationList);
-        if (!groups) Events::NotifyNotLoaded();
-        co_return groups ? *groups : std::vector<Group>();
+        co_return groups ? std::optional(*groups) : std::nullopt;
     }
 
     void Describe(int64_t groupId) override {

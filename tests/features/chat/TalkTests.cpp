@@ -1,6 +1,7 @@
 #include "app/session/AccountAgent.h"
 #include "app/session/SceneDirector.h"
 #include "assets/AssetSystem.h"
+#include "features/chat/records/ReceivedInvitationRecords.h"
 #include "features/chat/records/TalkRecord.h"
 #include "features/chat/talk_tab/PrivateListItems.h"
 #include "features/chat/toaster/TalkToasterItemView.h"
@@ -479,6 +480,26 @@ TEST_F(Talk, WhatIsSaidWhileTheRoomsAreStillListedStaysMarked) {
     WaitUntil([] { return IsMarked("TalkTab"); }, "the mark");
     Wait(6);
     EXPECT_TRUE(IsMarked("TalkTab"));
+}
+
+TEST_F(Talk, AnInvitationLosesItsMarkWhenItIsReadAlsoWhereTheListIsRefused) {
+    EnterWithMio();
+    const PartyGroup party = *std::get<1>(mio->PartyGroup.SendPartyGroupCreateRequest(
+        "草原隊", "", 1, {Me()}, PartyGroupRecruitmentState::None));
+    WaitUntil([] { return IsMarked("TalkTab"); }, "the mark");
+    RestartGame();
+    servers->Tell("/party_group/invitation error 1");
+    servers->Tell("/group/invitation error 1");
+    Enter();
+    WaitUntil([] { return IsMarked("TalkTab"); }, "the mark");
+    ReceivedPartyInvitationRecord::Instance()->Read(party.Id);
+    EXPECT_FALSE(IsMarked("TalkTab"));
+
+    // By now the tries are far between.
+    Wait(40);
+    servers->Forget();
+    mio->Group.SendGroupCreateRequest("食べ歩き会", "", 2, {Me()});
+    WaitUntil([] { return IsMarked("TalkTab"); }, "the mark", 3);
 }
 
 TEST_F(Talk, WhatComesBackWhileThePlayerTypesIsThereForTheNextMessage) {

@@ -149,8 +149,10 @@ TEST_F(MissionTab, MissionsThatCouldNotBeHadAtTheLoginComeLater) {
     Fingers::Tap("MissionTab");
     Fingers::Tap("PlayerKind");
     Fingers::Wait(5);
+    EXPECT_FALSE(Fingers::Shows("ここにミッションはありません"));
     servers->Forget();
     Fingers::WaitFor("「はじめての討伐」をクリア", 20);
+    Fingers::WaitFor("MissionStateBadge", 20);
     Fingers::Tap("FieldKind");
     Fingers::WaitFor("ルルカ島の腕だめし");
 }

@@ -81,6 +81,15 @@ TOUR(TownGifts, TheDaysBonusIsShownOnceAndGiftsAreReceivedByTheirButton) {
     WaitFor("今日");
 }
 
+TEST_F(TownGifts, AGiftThatCouldNotBeAskedForAtTheLoginShowsLater) {
+    servers->Tell("/gift/box/check error 1");
+    Enter();
+    Pass(3);
+    EXPECT_FALSE(Shows("GiftButton"));
+    servers->Forget();
+    WaitFor("GiftButton", 20);
+}
+
 TEST_F(TownGifts, TwoGrantsAtOnceAreShownAndHiddenInTheirOrder) {
     Enter();
     World::Receiver<World::RewardViewMediator> receiver;

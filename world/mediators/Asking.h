@@ -7,7 +7,7 @@
 
 namespace World {
 
-// How long the talk waits for the servers before it goes on without them.
+// How long a screen waits for the servers before it goes on without them.
 inline constexpr double AnswerSeconds = 10;
 
 // For caches, which answer inside the call once they are loaded. None where this one has not.
