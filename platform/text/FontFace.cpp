@@ -4,7 +4,12 @@
 #include <atomic>
 #include <cmath>
 #include <cstring>
+#include <fcntl.h>
 #include <ft2build.h>
+#include <span>
+#include <sys/mman.h>
+#include <sys/stat.h>
+#include <unistd.h>
 #include <utility>
 #include FT_FREETYPE_H
 #include FT_OUTLINE_H
@@ -15,9 +20,28 @@ namespace Platform {
 
 namespace {
 
+constexpr unsigned DrawnAtOnce = 32;
+
 uint32_t NextNumber() {
     static std::atomic<uint32_t> s_last = 0;
     return ++s_last;
+}
+
+// The file's bytes where they lie; nothing where it can't be read.
+hb_blob_t* Map(const std::string& path) {
+    const int file = open(path.c_str(), O_RDONLY | O_CLOEXEC);
+    if (file < 0) return hb_blob_get_empty();
+    struct stat info = {};
+    const size_t size = fstat(file, &info) == 0 ? size_t(info.st_size) : 0;
+    void* const bytes = size > 0 ? mmap(nullptr, size, PROT_READ, MAP_PRIVATE, file, 0) : MAP_FAILED;
+    close(file);
+    if (bytes == MAP_FAILED) return hb_blob_get_empty();
+    using Mapping = std::span<char>;
+    return hb_blob_create(static_cast<char*>(bytes), unsigned(size), HB_MEMORY_MODE_READONLY,
+                          new Mapping(static_cast<char*>(bytes), size), [](void* owned) {
+                              const std::unique_ptr<Mapping> mapping(static_cast<Mapping*>(owned));
+                              munmap(mapping->data(), mapping->size());
+                          });
 }
 
 }
@@ -63,7 +87,9 @@ std::shared_ptr<FontFace> FontFace::Checked(hb_blob_t* file, unsigned index) {
 }
 
 std::shared_ptr<FontFace> FontFace::FromFile(const std::string& path, unsigned index) {
-    return Checked(hb_blob_create_from_file(path.c_str()), index);
+    auto face = Checked(Map(path), index);
+    if (face) face->_isMapped = true;
+    return face;
 }
 
 std::shared_ptr<FontFace> FontFace::FromBytes(std::string bytes, unsigned index) {
@@ -207,6 +233,13 @@ GlyphPicture DrawColored(FT_Face face, uint32_t glyph, float size) {
 
 }
 
+// A page that was read stays in the game's memory, and its neighbours with it: soon that is the whole file.
+void FontFace::LetGoOfFile() const {
+    unsigned size = 0;
+    const char* const bytes = hb_blob_get_data(_file, &size);
+    madvise(const_cast<char*>(bytes), size, MADV_DONTNEED);
+}
+
 GlyphPicture FontFace::Draw(uint32_t glyph, const GlyphForm& form) const {
     if (hb_blob_get_length(_file) == 0) return Box(form);
     auto outlines = TakeOutlines();
@@ -215,6 +248,7 @@ GlyphPicture FontFace::Draw(uint32_t glyph, const GlyphForm& form) const {
         _isColored ? DrawColored(outlines->Face, glyph, form.Size) : DrawOutline(outlines->Face, glyph, form);
     const std::lock_guard lock(_idleLock);
     _idle.push_back(std::move(outlines));
+    if (_isMapped && ++_drawn % DrawnAtOnce == 0) LetGoOfFile();
     return picture;
 }
 

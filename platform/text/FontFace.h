@@ -71,6 +71,7 @@ class FontFace : public std::enable_shared_from_this<FontFace> {
     static std::shared_ptr<FontFace> Checked(hb_blob_t* file, unsigned index);
     std::unique_ptr<Outlines> TakeOutlines() const;
     void ReadHeights();
+    void LetGoOfFile() const;
 
     const uint32_t _number;
     hb_blob_t* const _file;
@@ -79,7 +80,9 @@ class FontFace : public std::enable_shared_from_this<FontFace> {
     bool _isColored;
     float _unitsPerEm;
     float _ascent, _descent, _squareDescent;
+    bool _isMapped = false;
     mutable std::mutex _idleLock;
+    mutable unsigned _drawn = 0;
     mutable std::vector<std::unique_ptr<Outlines>> _idle;
 };
 
