@@ -17,7 +17,6 @@ namespace Tovanel::UI {
 
 namespace {
 
-// From a menu the player may set out at once, as the loading screen then shows.
 constexpr double SettlingSeconds = 1.5;
 
 // Collects the login bonuses at every arrival in the port town, and whenever a menu closes there: the
@@ -29,7 +28,7 @@ class InquireOnPortTown final : public UIBehaviour {
             Bind<&InquireOnPortTown::OnAreaInformationUpdated>(this));
     }
 
-    void OnStart() override { ReceiveLoginBonusIfNeeded(SettlingSeconds); }
+    void OnStart() override { ReceiveLoginBonusIfNeeded(); }
 
   private:
     static bool IsInPortTown() {
@@ -44,17 +43,18 @@ class InquireOnPortTown final : public UIBehaviour {
     }
 
     bool OnAreaInformationUpdated(Events::AreaInformationUpdateEvent&) {
-        if (IsEnable()) ReceiveLoginBonusIfNeeded(0);
+        if (IsEnable()) ReceiveLoginBonusIfNeeded();
         return true;
     }
 
-    void ReceiveLoginBonusIfNeeded(double pause) {
-        if (!_routineHandler.Running() && IsInPortTown())
-            _routineHandler.Start(*this, DoReceiveLoginBonus(pause));
+    void ReceiveLoginBonusIfNeeded() {
+        if (!_routineHandler.Running() && IsInPortTown()) _routineHandler.Start(*this, DoReceiveLoginBonus());
     }
 
-    Routine<> DoReceiveLoginBonus(double pause) {
-        co_await Seconds(pause);
+    // It asks while the loading screen or a menu goes: once the player has begun to walk, the block would
+    // swallow a tap.
+    Routine<> DoReceiveLoginBonus() {
+        const bool isArrival = IsScreenTaken();
         co_await Until([] { return !IsScreenTaken(); });
         World::Receiver<World::LoginBonusMediator> bonuses;
         if (!IsInPortTown() || !bonuses.Register()) co_return;
@@ -70,7 +70,19 @@ class InquireOnPortTown final : public UIBehaviour {
         const std::vector<LoginBonusModel> models = ToLoginBonusModels(*receipts);
         Log::Info(Format("ShowLoginBonus : clientCount<{0}> serverCount<{1}>", std::ssize(models),
                          std::ssize(*receipts)));
-        if (!models.empty()) co_await OpenWindow("LoginBonusesUI", {}, models);
+        if (models.empty()) co_return;
+        // From a menu the player may go on to the next, or set out.
+        co_await FieldInView(isArrival ? 0 : SettlingSeconds);
+        co_await OpenWindow("LoginBonusesUI", {}, models);
+    }
+
+    Routine<> FieldInView(double seconds) {
+        double since = Clock::GameTime();
+        co_await Until([&] {
+            const bool isInView = IsEnable() && IsInPortTown() && !IsScreenTaken();
+            if (!isInView) since = Clock::GameTime();
+            return isInView && Clock::GameTime() >= since + seconds;
+        });
     }
 
     RoutineSlot _routineHandler;

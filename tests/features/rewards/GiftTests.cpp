@@ -75,9 +75,15 @@ TOUR(TownGifts, TheDaysBonusIsShownOnceAndGiftsAreReceivedByTheirButton) {
     // A new day begins while he stands in the town, which the game's clock learns within 30 seconds.
     Clock::SetUtcMilliseconds(Clock::UtcMilliseconds() + 86'400'000);
     Pass(31, 0.5);
-    Tap("MenuButton");
-    WaitFor("WeaponDeckEditCard");
-    Back();
+    const auto lookAtTheMenu = [this](double seconds) {
+        Tap("MenuButton");
+        WaitFor("WeaponDeckEditCard");
+        Pass(seconds);
+        EXPECT_FALSE(Shows("今日")) << "no calendar lies over a menu";
+        Back();
+    };
+    lookAtTheMenu(0);
+    lookAtTheMenu(3);
     WaitFor("今日");
 }
 
