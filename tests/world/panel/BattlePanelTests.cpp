@@ -168,6 +168,13 @@ TOUR(BattlePanel, FoodEnchantmentsMpAndAutomaticCombat) {
     Tap("FoodCard");
     HurryUntil([&] { return food.Food()->Amount < held && !food.IsUsable() && !Shows("Selector"); },
                "the meal");
+    const auto isUsableWith = [&](int32_t amount) {
+        food.Food()->ReusableTime = 0;
+        food.Food()->SetAmount(amount, 2);
+        return food.IsUsable();
+    };
+    EXPECT_TRUE(isUsableWith(1));
+    EXPECT_FALSE(isUsableWith(0)) << "more might be eaten, but none is held";
     Pass(0.5);
     Tap("ToWeaponsButton");
     Fingers::WaitFor("WeaponCard");

@@ -1,6 +1,7 @@
 #include "world/hud/panel/ActivatableFoodCardView.h"
 
 #include "platform/core/Format.h"
+#include "world/player/panel/CardRules.h"
 
 namespace World {
 
@@ -32,8 +33,7 @@ void ActivatableFoodCardView::SetSituation(bool isPanelUsable, bool isInCombat) 
 }
 
 bool ActivatableFoodCardView::IsUsable() const {
-    return _isPanelUsable && _food->AvailableAmount >= 1 && ServerTime() >= _food->ReusableTime &&
-           (_isInCombat || _food->Skill->WaitTime < 1);
+    return _isPanelUsable && !WhyNotEaten(*_food, _isInCombat, ServerTime());
 }
 
 void ActivatableFoodCardView::StartCooldownAnimation() {

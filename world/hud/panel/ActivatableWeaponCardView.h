@@ -11,6 +11,7 @@
 
 namespace World {
 
+// What lights the cards of the hand.
 struct HandState : CardMeans {
     bool IsPanelUsable = false;
 };

@@ -11,7 +11,7 @@
 #include "world/ecs/sequencers/TeleportSequencer.h"
 #include "world/mediators/food/PlayerFoodDeckMediator.h"
 #include "world/mediators/hud/ActiveFoodPanelMediator.h"
-#include "world/player/panel/PanelRefusal.h"
+#include "world/player/panel/CardRules.h"
 
 namespace World {
 
@@ -154,21 +154,18 @@ class ActiveFoodPanelEngine
     }
 
     bool OnReceiveSelectFoodCardRequest(const Card& tapped) {
-        using enum PanelRefusal;
         if (_playerStatusDeathNode && _playerStatusDeathNode->Death->IsDead) {
             Log::Warning("Dead");
             return false;
         }
-        if (_isInTown) return Refuse(InTown, "InTown");
+        if (_isInTown) return Refuse(PanelRefusal::InTown, "InTown");
         const Card food = TryGetFood(tapped->MasterFoodId);
         if (!food) {
             Log::Warning("Not contains food");
             return false;
         }
-        if (food->Amount < 1) return Refuse(FoodNotHeld, "food amount is less than 0");
-        if (food->AvailableAmount < 1) return Refuse(FoodUsedUp, "food availableAmount is less than 0");
-        if (food->Skill->WaitTime >= 1 && !IsInCombat()) return Refuse(NotNow);
-        if (App::ServerNow() < food->ReusableTime) return Refuse(NotNow, "food is in cooldown");
+        if (const auto refusal = WhyNotEaten(*food, IsInCombat(), App::ServerNow()))
+            return Refuse(refusal->Why, refusal->Warning);
         const auto* const commands = nodesDB.TryGetSingletonNode<PlayerCommandNode>();
         if (!commands) return false;
 

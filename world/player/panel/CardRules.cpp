@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "world/ecs/components/ActivatableFood.h"
 #include "world/ecs/components/ActivatableWeapon.h"
 
 namespace World {
@@ -24,6 +25,15 @@ std::optional<PanelRefusal> CardMeans::WhyNotPlayed(const ActivatableWeapon& car
     // One that has to be charged is for fights only.
     if ((skill.WaitTime >= 1 && !IsInCombat) || now < skill.ReusableTime) return PanelRefusal::NotNow;
     return WhyNotPaid(card);
+}
+
+std::optional<FoodRefusal> WhyNotEaten(const ActivatableFood& food, bool isInCombat, int64_t now) {
+    using enum PanelRefusal;
+    if (food.Amount < 1) return FoodRefusal{FoodNotHeld, "food amount is less than 0"};
+    if (food.AvailableAmount < 1) return FoodRefusal{FoodUsedUp, "food availableAmount is less than 0"};
+    if (food.Skill->WaitTime >= 1 && !isInCombat) return FoodRefusal{NotNow};
+    if (now < food.ReusableTime) return FoodRefusal{NotNow, "food is in cooldown"};
+    return std::nullopt;
 }
 
 }

@@ -2,12 +2,14 @@
 
 #include <cstdint>
 #include <optional>
+#include <string_view>
 
 #include "world/ecs/components/BattleValues.h"
 #include "world/player/panel/PanelRefusal.h"
 
 namespace World {
 
+struct ActivatableFood;
 struct ActivatableWeapon;
 
 // What the player has to play weapon cards with.
@@ -23,5 +25,12 @@ struct CardMeans {
 
 // A weapon that the job specialises in costs nothing.
 int32_t CostOf(const ActivatableWeapon& card);
+
+struct FoodRefusal {
+    PanelRefusal Why;
+    std::string_view Warning = {};  // for the log
+};
+// The first reason that holds.
+std::optional<FoodRefusal> WhyNotEaten(const ActivatableFood& food, bool isInCombat, int64_t now);
 
 }
