@@ -24,7 +24,7 @@ void BoneJiggler::Simulate() {
     _dynamicPosition += _velocity + force;
     bone.LookAt(_dynamicPosition, bone.Up());
 
-    if (!stretchAndSquash) return;
+    if (!strechAndSquash) return;
     const glm::vec3 change = axis * stretch - (1.0f - axis) * squash;
     bone.SetLocalScale(glm::max(1.0f + glm::length(displacement) * change, glm::vec3(0)));
 }

@@ -11,9 +11,9 @@ class BoneJiggler : public Component {
     glm::vec3 axis{0, 0, 1};
     float offset = 2;
     float stiffness = 0.9f, mass = 1, damping = 0.75f, gravity = 0.75f;
-    bool stretchAndSquash = false;
+    bool strechAndSquash = false;
     float squash = 0, stretch = 0;
-    FIELDS(axis, offset, stiffness, mass, damping, gravity, stretchAndSquash, squash, stretch);
+    FIELDS(axis, offset, stiffness, mass, damping, gravity, strechAndSquash, squash, stretch);
 
     // Lets the spring settle, before a picture is taken.
     void Prime();
