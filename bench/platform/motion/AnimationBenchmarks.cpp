@@ -18,11 +18,7 @@ void ManyAnimations(benchmark::State& state) {
     for (auto _ : state) Loop::Step(0.016);
     Animation::ResetForTests();
 }
-
-}
 BENCHMARK(ManyAnimations)->Arg(1)->Arg(1000)->Unit(benchmark::kMicrosecond);
-
-namespace {
 
 void BeginAndEndAnAnimation(benchmark::State& state) {
     float value = 0;
@@ -34,8 +30,8 @@ void BeginAndEndAnAnimation(benchmark::State& state) {
     }
     Animation::ResetForTests();
 }
+BENCHMARK(BeginAndEndAnAnimation);
 
 }
-BENCHMARK(BeginAndEndAnAnimation);
 
 }

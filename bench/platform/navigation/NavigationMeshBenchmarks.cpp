@@ -43,30 +43,18 @@ const std::vector<vec3>& Places() {
     return places;
 }
 
-}
-
-namespace {
-
 void BuildingTheMeshOfAField(benchmark::State& state) {
     const std::vector<vec3> field = Field();
     for (auto _ : state) benchmark::DoNotOptimize(NavigationMesh({}, field).Version());
 }
-
-}
 BENCHMARK(BuildingTheMeshOfAField)->Unit(benchmark::kMillisecond);
-
-namespace {
 
 void NearestWalkablePoint(benchmark::State& state) {
     const NavigationMesh& mesh = Mesh();
     int i = 0;
     for (auto _ : state) benchmark::DoNotOptimize(mesh.Sample(Somewhere(++i), 5));
 }
-
-}
 BENCHMARK(NearestWalkablePoint);
-
-namespace {
 
 void PathAcrossAField(benchmark::State& state) {
     const NavigationMesh& mesh = Mesh();
@@ -79,11 +67,7 @@ void PathAcrossAField(benchmark::State& state) {
         benchmark::DoNotOptimize(path.Corners.data());
     }
 }
-
-}
 BENCHMARK(PathAcrossAField)->Unit(benchmark::kMicrosecond);
-
-namespace {
 
 void ABoxAppearsAndGoes(benchmark::State& state) {
     NavigationMesh mesh({}, Field());
@@ -93,6 +77,6 @@ void ABoxAppearsAndGoes(benchmark::State& state) {
         mesh.SetObstacles({});
     }
 }
+BENCHMARK(ABoxAppearsAndGoes)->Unit(benchmark::kMicrosecond);
 
 }
-BENCHMARK(ABoxAppearsAndGoes)->Unit(benchmark::kMicrosecond);
