@@ -60,7 +60,13 @@ class StringSetting final : public Setting<std::optional<std::string>> {
         const auto stored = Preferences::GetText(Key);
         SetValue(stored ? stored : DefaultValue);
     }
-    void Save() override { Value() ? Preferences::SetText(Key, *Value()) : Preferences::Remove(Key); }
+    void Save() override {
+        if (Value()) {
+            Preferences::SetText(Key, *Value());
+        } else {
+            Preferences::Remove(Key);
+        }
+    }
 };
 
 // Records and lists change when their text does.

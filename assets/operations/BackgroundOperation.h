@@ -27,7 +27,11 @@ class BackgroundOperation final : public AsyncOperationBase<T> {
         Workers::Run(std::move(_run), [id = this->Id()](WorkResult<T> result) {
             auto* const self = static_cast<BackgroundOperation*>(AsyncOperation::Find(id));
             if (!self) return;
-            result ? self->Complete(std::move(result.Value()), true) : self->Fail(result.Error());
+            if (result) {
+                self->Complete(std::move(result.Value()), true);
+            } else {
+                self->Fail(result.Error());
+            }
         });
     }
 

@@ -37,11 +37,14 @@ double In(int family, double t) {
     constexpr double unit = 1 / 2.75;
     double middle = 0, floor = 0;
     if (left >= 2.5 * unit) {
-        middle = 2.625 * unit, floor = 0.984375;
+        middle = 2.625 * unit;
+        floor = 0.984375;
     } else if (left >= 2 * unit) {
-        middle = 2.25 * unit, floor = 0.9375;
+        middle = 2.25 * unit;
+        floor = 0.9375;
     } else if (left >= unit) {
-        middle = 1.5 * unit, floor = 0.75;
+        middle = 1.5 * unit;
+        floor = 0.75;
     }
     left -= middle;
     return 1 - (7.5625 * left * left + floor);

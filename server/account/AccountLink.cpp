@@ -77,7 +77,10 @@ HttpAnswer SendPasscode(Accounts& accounts, Account& account, const std::string&
         Format("宛先: {0}\n件名: 『ドラヴィク物語』引き継ぎパスコード\n\nパスコード: {1}\n\n"
                "タイトル画面の「サポート」から、メールアドレスとこのパスコードで引き継げます。\n",
                email, passcode));
-    if (!sent) return Log::Error(sent.Error()), NotSaved();
+    if (!sent) {
+        Log::Error(sent.Error());
+        return NotSaved();
+    }
     const bool saved = accounts.Change(account, [&] {
         account.Link.Email = email;
         account.Link.PasscodeDigest = Digest(passcode);

@@ -19,8 +19,10 @@ struct Purchases : LinkTest {
 
     // The player agrees to whatever the store asks.
     void OpenStore(int age = 30, LinkContext context = {}) {
-        Foundation::EventBus::Subscribe<DialogEvent>(
-            [](DialogEvent& dialog) { return dialog.OnClick(dialog.MasterButtonIds.back()), true; });
+        Foundation::EventBus::Subscribe<DialogEvent>([](DialogEvent& dialog) {
+            dialog.OnClick(dialog.MasterButtonIds.back());
+            return true;
+        });
         Initialize(std::move(context));
         Login();
         ASSERT_TRUE(Await(Store().PurchaseInitialize()).IsSuccess());

@@ -120,7 +120,10 @@ TEST_F(AssetTest, LoadingAndReleasingAThousandTimesLeavesTheMemoryAsItWas) {
         auto text = AssetSystem::LoadAssetAsync<std::string>("texts/a.txt");
         auto film = AssetSystem::LoadAssetAsync<UnbundledAssetResource>("film.mp4");
         auto scene = AssetSystem::LoadSceneAsync("Field", LoadMode::Add);
-        Wait(sign), Wait(text), Wait(film), Wait(scene);
+        Wait(sign);
+        Wait(text);
+        Wait(film);
+        Wait(scene);
         EXPECT_TRUE(sign.Result()->Get<Sign>()->text);
         EXPECT_EQ(film.Result()->GetBytes().size(), 10'000u);
         sign.Release();

@@ -30,7 +30,12 @@ TEST_F(DebugDrawing, EachShapeHasItsLinesForOneFrame) {
     const Case cases[] = {
         {[] { DrawTriangle({}, {4, 0, 0}, {0, 0, 9}, false); }, 3, {}},
         {[] { DrawTriangle({}, {4, 0, 0}, {0, 0, 9}, true); }, 3 + 4, {0, 0, 9}},
-        {[] { SetSpaceSize(2), DrawRectangle({}, {6, 2}, true); }, 4 + 3, {3, 0, -1}},
+        {[] {
+             SetSpaceSize(2);
+             DrawRectangle({}, {6, 2}, true);
+         },
+         4 + 3,
+         {3, 0, -1}},
         {[] { DrawRing({}, 3, 1, 8); }, 3 * 8, {3, 0, 0}},
         {[] { DrawAngleRange({}, 0, glm::radians(90.f), 2); }, 16, {0, 0, 2}},
         {[] { DrawWireCapsule({}, {0, 0, 5}, 1, 8); }, 2 * 8 + 4 * 4 + 4, {-1, 0, 5}},

@@ -198,7 +198,12 @@ class Journey : public NewPlayerTest {
         NotePicture("the first build-up");
         Tap("WeaponBuildup/BuildupButton");
         See("UniversalRewardEffect");
-        WaitUntil([] { return Tap(glm::vec2(540, 200)), !Shows("UniversalRewardEffect"); }, "the reveal", 20);
+        WaitUntil(
+            [] {
+                Tap(glm::vec2(540, 200));
+                return !Shows("UniversalRewardEffect");
+            },
+            "the reveal", 20);
         GoBackFrom("WeaponBuildup");
         GoBackFrom("WeaponDescription");
         PlaceOf("DetailButton");

@@ -121,7 +121,10 @@ class MonkeyTest : public TestGame {
     // With answers under way that belong to this session.
     void BeThrownOut() {
         _line->Begin();
-        for (int i = 0; i < 10 && !Loop::IsQuitting(); ++i) _monkey->DoSomething(), Pass(0.2);
+        for (int i = 0; i < 10 && !Loop::IsQuitting(); ++i) {
+            _monkey->DoSomething();
+            Pass(0.2);
+        }
         StartAgainIfQuit();
         if (SceneName() != "Main") return TapTheTitle();
         _monkey->Note("is thrown out of the game");

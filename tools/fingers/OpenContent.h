@@ -18,7 +18,8 @@ inline void OpenContent(const std::string& content) {
         const std::vector<SceneObject*> heads = Sight::Find("MenuList/Head");
         const auto inFront = std::ranges::find(heads, own.front()) + 1;
         if (inFront != heads.end() && Sight::PlaceOf(**inFront)->Max().y >= middle.y) return false;
-        return Fingers::Tap(middle), true;
+        Fingers::Tap(middle);
+        return true;
     };
     constexpr int Leafings = 8;
     constexpr glm::vec2 Upper{20, 1700}, Lower{20, 1100};

@@ -243,7 +243,10 @@ Routine<bool> TitleSceneController::DoReconnectSequence() {
     // A refusal is the end of this login, not a line that was lost.
     Director().IgnoreDisconnectMessageOneTime();
     // Where the account has moved to another device, the link says so.
-    if (!co_await DoConnectSequence()) co_return co_await DoAccountLoginSequence(), false;
+    if (!co_await DoConnectSequence()) {
+        co_await DoAccountLoginSequence();
+        co_return false;
+    }
     Director().HeedDisconnectMessages();
     if ((co_await DoLoginSequence()).Result != LoginResult::Success) co_return false;
     Log::Info("Succeeded to reconnect to server");

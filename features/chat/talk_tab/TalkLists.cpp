@@ -47,7 +47,13 @@ class TalkListState : public TalkContentState {
     virtual Routine<std::optional<Models>> AskForRooms() = 0;
     virtual void OnClickItemOption(const ChatRoomPlus& model) = 0;
     // The record may have got a list that the page could not have.
-    virtual void OnReceiveRecordUpdateNotify() { _isMissing ? QueueBuild() : _gridView->RefreshAll(); }
+    virtual void OnReceiveRecordUpdateNotify() {
+        if (_isMissing) {
+            QueueBuild();
+        } else {
+            _gridView->RefreshAll();
+        }
+    }
 
     // One that has yet to begin will find the same.
     void QueueBuild() {

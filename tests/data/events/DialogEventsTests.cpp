@@ -25,8 +25,10 @@ struct DialogEventTest : Platform::SceneTest {
 };
 
 TEST_F(DialogEventTest, ARoutineWaitsForTheButton) {
-    Foundation::EventBus::Subscribe<DialogEvent>(
-        [this](DialogEvent& dialog) { return shown = dialog, true; });
+    Foundation::EventBus::Subscribe<DialogEvent>([this](DialogEvent& dialog) {
+        shown = dialog;
+        return true;
+    });
     Tasks::Start(Ask());
     Step(3);
     ASSERT_TRUE(shown);
@@ -43,8 +45,10 @@ TEST_F(DialogEventTest, ADialogThatNobodyShowsAnyMoreAnswersByItself) {
     Step(2);
     EXPECT_EQ(answer, 1);
 
-    Foundation::EventBus::Subscribe<DialogEvent>(
-        [this](DialogEvent& dialog) { return shown = dialog, true; });
+    Foundation::EventBus::Subscribe<DialogEvent>([this](DialogEvent& dialog) {
+        shown = dialog;
+        return true;
+    });
     answer = 0;
     Tasks::Start(Ask());
     Step(2);
@@ -56,8 +60,10 @@ TEST_F(DialogEventTest, ADialogThatNobodyShowsAnyMoreAnswersByItself) {
 }
 
 TEST_F(DialogEventTest, FormsDifferInLookAndNumber) {
-    Foundation::EventBus::Subscribe<DialogEvent>(
-        [this](DialogEvent& dialog) { return shown = dialog, true; });
+    Foundation::EventBus::Subscribe<DialogEvent>([this](DialogEvent& dialog) {
+        shown = dialog;
+        return true;
+    });
     DialogEvent::ShowWithDialogId({.MasterDialogNotificationId = 5});
     EXPECT_TRUE(shown->ShowDialogId);
     EXPECT_EQ(shown->Type, DialogEvent::DialogType::Text);

@@ -36,7 +36,8 @@ class DeckEditScreen : public World::PlayerTest {
     void HearNotices() {
         Foundation::EventBus::Subscribe<Events::SimpleNotificationEvent>(
             [this](Events::SimpleNotificationEvent& told) {
-                return notice = told.MasterNotificationId, true;
+                notice = told.MasterNotificationId;
+                return true;
             });
     }
 
@@ -262,7 +263,12 @@ TOUR(DeckEditScreen, AWeaponWithExperienceToSpareGrowsOnToItsLastLevel) {
         Tap("WeaponBuildup/BuildupButton");
         WaitFor("UniversalRewardEffect");
         NotePicture("build-up: the reveal", 2.5);
-        WaitUntil([] { return Tap(glm::vec2(540, 200)), !Shows("UniversalRewardEffect"); }, "the reveal", 20);
+        WaitUntil(
+            [] {
+                Tap(glm::vec2(540, 200));
+                return !Shows("UniversalRewardEffect");
+            },
+            "the reveal", 20);
     };
     const auto level = [] {
         return Screen().Editor().StockModel().SearchWeapon(FlameSword)->WeaponInfo()->Level();

@@ -194,8 +194,12 @@ TOUR(Looks, AWeaponGrowsAsItWasPredicted) {
     EXPECT_GT(predicted, level("LvexpBefore"));
     Tap("WeaponBuildup/BuildupButton");
     WaitFor("UniversalRewardEffect");
-    WaitUntil([] { return Tap(glm::vec2(540, 200)), !Shows("UniversalRewardEffect"); },
-              "the end of the reveal", 20);
+    WaitUntil(
+        [] {
+            Tap(glm::vec2(540, 200));
+            return !Shows("UniversalRewardEffect");
+        },
+        "the end of the reveal", 20);
     EXPECT_EQ(Kept().FindWeapon(101)->Level, predicted);
     EXPECT_EQ(level("LvexpBefore"), predicted);
     EXPECT_TRUE(Shows("8 → 7"));

@@ -57,7 +57,10 @@ class ItemScreens : public PlayerTest {
     static void Carry(glm::vec2 from, glm::vec2 to) {
         const int64_t finger = Input::Press(from);
         Wait(0.3);
-        for (const float part : {0.3f, 0.6f, 1.0f}) Input::Move(finger, glm::mix(from, to, part)), Wait(0.05);
+        for (const float part : {0.3f, 0.6f, 1.0f}) {
+            Input::Move(finger, glm::mix(from, to, part));
+            Wait(0.05);
+        }
         Input::Release(finger);
         Wait(0.2);
     }

@@ -87,8 +87,10 @@ class ItemLists : public CardTest {};
 
 TEST_F(ItemLists, TheScarcestMaterialDecidesHowMuchIsCooked) {
     FoodInformationModel::RecipeRow row;
-    row.FoodMaterial1Id = 1, row.FoodMaterial1Amount = 3;
-    row.FoodMaterial3Id = 2, row.FoodMaterial3Amount = 2;
+    row.FoodMaterial1Id = 1;
+    row.FoodMaterial1Amount = 3;
+    row.FoodMaterial3Id = 2;
+    row.FoodMaterial3Amount = 2;
     row.FoodMaterial2Id = row.FoodMaterial4Id = row.FoodMaterial5Id = -1;
     const FoodMaterial first{.MasterFoodMaterialId = 1, .Amount = 10},
         second{.MasterFoodMaterialId = 2, .Amount = 5};

@@ -168,7 +168,8 @@ TEST_F(Menus, ASignLetsTheGuideSpeakUntilTheStoryIsFarEnough) {
                                                     World::QuestGroupSummariesResponse success,
                                                     World::FailedResponse) { success(reached); };
     world.guide.RequestMentionInvokeShowHandler = [this](int32_t id) {
-        return told += Format("mention {0} ", id), true;
+        told += Format("mention {0} ", id);
+        return true;
     };
     Show(R"({"children": [{
         "template": "kit/Button", "name": "Sign", "size": [400, 120], "at": "MiddleCenter",

@@ -157,7 +157,10 @@ TOUR(QuestBoard, FirstClearsArePerformedUpToTheChaptersEnd) {
 
     // The town's board keeps its mark until the last new chapter has been opened.
     struct Badge : Alive {
-        bool OnEvent(Events::QuestButtonBadgeEvent& event) { return IsShown = event.NewBadge, true; }
+        bool OnEvent(Events::QuestButtonBadgeEvent& event) {
+            IsShown = event.NewBadge;
+            return true;
+        }
         bool IsShown = true;
     } badge;
     Foundation::EventBus::Subscribe<Events::QuestButtonBadgeEvent>(Bind<&Badge::OnEvent>(&badge));

@@ -261,8 +261,10 @@ TEST_F(QuestEngines, AMissionIsClearedOnceHoweverLongItsRewardWaits) {
         success();
     };
     const auto cleared = std::make_shared<std::vector<int32_t>>();
-    Foundation::EventBus::Subscribe<MissionClearEvent>(
-        [cleared](MissionClearEvent& event) { return cleared->push_back(event.MasterMissionId), true; });
+    Foundation::EventBus::Subscribe<MissionClearEvent>([cleared](MissionClearEvent& event) {
+        cleared->push_back(event.MasterMissionId);
+        return true;
+    });
     const auto win = [&] {
         Raise<QuestProgressSequencer>(QuestProgressEngine, QuestProgressInfo{}, QuestProgressStep::Success);
         Pass(0.3);
@@ -306,8 +308,10 @@ TEST_F(QuestEngines, ALevelIsCongratulatedOnOnceAndItsRewardTakenOnce) {
         success({}, 0, 0, {}, {});
     };
     const auto cleared = std::make_shared<std::vector<int32_t>>();
-    Foundation::EventBus::Subscribe<MissionClearEvent>(
-        [cleared](MissionClearEvent& event) { return cleared->push_back(event.MasterMissionId), true; });
+    Foundation::EventBus::Subscribe<MissionClearEvent>([cleared](MissionClearEvent& event) {
+        cleared->push_back(event.MasterMissionId);
+        return true;
+    });
     std::string shown;
     const auto show = [&](const MissionRecordList& missions, float rate, bool) {
         shown = missions.empty() ? "none" : Format("{0}/5", missions[0]->Progress);

@@ -47,7 +47,9 @@ TEST(GachaLots, MarkedFilesAreDrawnFromTheSpecialOnesOrLeftOut) {
     special.items = {{1001, {0, 1}, {"never", "dragon"}}, {2, {0, 1}, {"too few"}}};
     special.OnLoaded();
     std::vector<std::string> files(34, "plain");
-    files[1] = files[33] = "1_001", files[2] = "7", files[3] = "2";
+    files[1] = files[33] = "1_001";
+    files[2] = "7";
+    files[3] = "2";
     const auto movies = GachaEffectSequence::Playlist({1, {{1, files, 0b1110, ""}}}, {}, special).Movies;
     ASSERT_EQ(movies.size(), 32u);
     EXPECT_EQ(movies[1], "dragon");
@@ -204,7 +206,8 @@ TOUR(Drawing, ADrawIsShownAndPaidOnceAndRefusalsAndSilenceLeadOut) {
     BackSoon();
 
     const glm::vec2 sale = PlaceOf("150で引く"), plain = PlaceOf("500で引く");
-    Tap(sale), Tap(plain);
+    Tap(sale);
+    Tap(plain);
     WaitFor("スキップ");
     NotePicture("gacha: the film");
     Back();
@@ -222,13 +225,15 @@ TOUR(Drawing, ADrawIsShownAndPaidOnceAndRefusalsAndSilenceLeadOut) {
 
     Tap("500で引く");
     const glm::vec2 skip = PlaceOf("スキップ");
-    Tap(skip), Tap(skip);
+    Tap(skip);
+    Tap(skip);
     WaitFor("さらにギルドコイン×300");
     Tap(skip);
     Wait(1.5);
     Tap("Reveal");
     WaitUntilGone("Reveal");
-    Tap(sale), Tap(plain);
+    Tap(sale);
+    Tap(plain);
     BackSoon();
     Tap("ガチャの履歴");
     WaitFor("ギルドコイン+300");

@@ -127,7 +127,8 @@ TOUR(Shopping, WaresAreBoughtWithAWarningOfWasteAndStandInTheHistory) {
     ASSERT_EQ(NextDialog(), 210030011);
     NotePicture("shop: buy");
     const glm::vec2 buy = PlaceOf("Dialog/購入する");
-    Tap(buy), Tap(buy);
+    Tap(buy);
+    Tap(buy);
     NotePicture("shop: the reveal", 1.5);
     WaitFor("スキップ");
     Back();

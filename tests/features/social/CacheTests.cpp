@@ -60,8 +60,10 @@ struct PartyCache : SocialCache {
 };
 
 TEST_F(PartyCache, WhoJoinsOnePartyTurnsTheOthersDown) {
-    Foundation::EventBus::Subscribe<Tovanel::Events::SimpleNotificationEvent>(
-        [this](auto& event) { return told += Format("{0} ", event.MasterNotificationId), true; });
+    Foundation::EventBus::Subscribe<Tovanel::Events::SimpleNotificationEvent>([this](auto& event) {
+        told += Format("{0} ", event.MasterNotificationId);
+        return true;
+    });
     Grants(Server().RequestPartyInvitationAccept);
     Cache().RequestPartyInvitationAccept({.Id = 2}, Says("ok"), {});
     EXPECT_EQ(Told(), "JoinPartyGroup1 JoinPartyGroup3 reject1 reject3 131010530 ok accept2 ");

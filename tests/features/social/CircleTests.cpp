@@ -134,8 +134,12 @@ TOUR(Circles, AGroupIsFoundedAndDescribedAndAnotherIsJoined) {
     NotePicture("group: the room");
     Tap("GroupPage/DescriptionButton");
     const auto comment = [&](const std::vector<std::string>& lines) {
-        Tap("EditComment"), Wait(0.2);
-        for (const std::string& line : lines) Type(line), Return();
+        Tap("EditComment");
+        Wait(0.2);
+        for (const std::string& line : lines) {
+            Type(line);
+            Return();
+        }
         Tap("Members");
     };
     comment({"一", "二", "三", "四"});
@@ -148,7 +152,10 @@ TOUR(Circles, AGroupIsFoundedAndDescribedAndAnotherIsJoined) {
     servers->Forget();
     for (const char* button : {"GroupIcon/CancelButton", "ApplyButton"}) {
         EXPECT_EQ(group().IconId, 3);
-        Tap("IconButton"), Tap("IconCell", 5), Tap(button), Wait(1.5);
+        Tap("IconButton");
+        Tap("IconCell", 5);
+        Tap(button);
+        Wait(1.5);
     }
     EXPECT_EQ(group().IconId, 6);
     Tap("仲間を招待");

@@ -47,7 +47,10 @@ class SocialTest : public SceneTest {
 
   private:
     using Notice = Tovanel::Events::SimpleNotificationEvent;
-    bool OnNotice(Notice& notice) { return _notices.push_back(notice.MasterNotificationId), true; }
+    bool OnNotice(Notice& notice) {
+        _notices.push_back(notice.MasterNotificationId);
+        return true;
+    }
 
     std::vector<int32_t> _notices;
 };

@@ -171,7 +171,10 @@ TEST_F(LessonTest, TheSecondQuestSaysNothingToWhoAttacksByHimself) {
 TEST_F(LessonTest, AGestureCountsOnceAndOnlyWhenItHasBeenShown) {
     using Gestures = Tovanel::UI::GestureRecognizer;
     const auto tryAll = [&] {
-        for (int i = 0; i < 2; ++i) Gestures::OnDrag.Raise({1, 0}), Gestures::OnPinch.Raise(1.1f);
+        for (int i = 0; i < 2; ++i) {
+            Gestures::OnDrag.Raise({1, 0});
+            Gestures::OnPinch.Raise(1.1f);
+        }
         return Play();
     };
     stage = MakeAssetDownloadStage(*this);

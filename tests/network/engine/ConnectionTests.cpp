@@ -215,7 +215,12 @@ TEST_F(NetworkConnection, EndsInEachWayWithItsNews) {
         {"the server hangs up", [&] { Peer().HangUp(); }, {"not received", "terminated"}},
         {"the server ends it", [&] { Peer().Terminate(); }, {"terminated"}},
         {"the game drops it", [&] { client->Close(); }, {"closed"}},
-        {"the game ends it", [&] { client->Terminate(), client->Terminate(); }, {"terminated"}},
+        {"the game ends it",
+         [&] {
+             client->Terminate();
+             client->Terminate();
+         },
+         {"terminated"}},
         {"the service is removed", [&] { Engine::GetScheduler().Remove(Service); }, {}},
         {"all is ended", [&] { Engine::GetScheduler().WaitUntilAllTaskFinished(); }, {}},
     };

@@ -99,7 +99,10 @@ TEST(Event, CallsTheListAsItStoodWithoutWhatWasRemovedMeanwhile) {
 TEST(Event, WhatIsRemovedAfterAClearHearsNothingMore) {
     Event<> event;
     void (*const removed)() = [] { ADD_FAILURE(); };
-    event += [&] { event.Clear(), event.Remove(removed); };
+    event += [&] {
+        event.Clear();
+        event.Remove(removed);
+    };
     event += removed;
     event.Raise();
 }
@@ -107,7 +110,13 @@ TEST(Event, WhatIsRemovedAfterAClearHearsNothingMore) {
 TEST(Event, ClearDuringARaiseLetsTheRestHearIt) {
     Event<> event;
     std::string calls;
-    event.Add([&] { calls += 'A', event.Clear(), event.Raise(); }).Forever();
+    event
+        .Add([&] {
+            calls += 'A';
+            event.Clear();
+            event.Raise();
+        })
+        .Forever();
     event.Add([&] { calls += 'B'; }).Forever();
     event.Raise();
     EXPECT_EQ(calls, "AB");
@@ -129,7 +138,10 @@ TEST(Event, RemoveTakesOutTheEqualOneAddedLast) {
 TEST(Event, MayBeDestroyedByItsHandlerAndLeavesSubscriptionsHarmless) {
     auto event = std::make_unique<Event<>>();
     std::string calls;
-    Subscription a = event->Add([&] { calls += 'A', event.reset(); });
+    Subscription a = event->Add([&] {
+        calls += 'A';
+        event.reset();
+    });
     Subscription b = event->Add([&] { calls += 'B'; });
     event->Raise();
     EXPECT_EQ(calls, "A");

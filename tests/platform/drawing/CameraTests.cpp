@@ -287,9 +287,17 @@ TEST_F(CameraTest, APictureThatStandsStillIsNotDrawnAgainAndEveryChangeIs) {
         {"a value", [&] { look.SetColor(Id("_Color"), {1, 0.5f, 1, 1}); }},
         {"a picture", [&] { look.SetTexture(Id("_MainTex"), picture); }},
         {"its pixels", [&] { picture->Update(0, 0, 1, 1, std::vector<uint8_t>{0, 255, 0, 255}); }},
-        {"another picture", [&] { look.SetTexture(Id("_MainTex"), drawnOn), fill(drawnOn.get(), Color(1)); }},
+        {"another picture",
+         [&] {
+             look.SetTexture(Id("_MainTex"), drawnOn);
+             fill(drawnOn.get(), Color(1));
+         }},
         {"what is drawn there", [&] { fill(drawnOn.get(), {1, 0, 0, 1}); }},
-        {"vertices", [&] { square->mesh->Vertices[0].x = -2, square->mesh->Upload(); }},
+        {"vertices",
+         [&] {
+             square->mesh->Vertices[0].x = -2;
+             square->mesh->Upload();
+         }},
         {"the screen itself", [&] { fill(nullptr, Color(1)); }},
         {"what is there", [&] { square->SetEnabled(false); }},
     };

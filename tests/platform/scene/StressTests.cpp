@@ -111,7 +111,10 @@ Routine<> Wander(int depth) {
                 co_await Seconds(0.2);
                 break;
             case 3:
-                co_await Until([] { return Act(), OneIn(2); });
+                co_await Until([] {
+                    Act();
+                    return OneIn(2);
+                });
                 break;
             case 4:
                 co_await Ask(s_run->Question).Within(0.3);

@@ -20,7 +20,12 @@ class FilmPlayerTest : public SceneTest {
         player->Target = texture;
         player->Speaker = speaker;
         player->Prepared.Add([this] { Note("prepared"); }).Forever();
-        player->Failed.Add([this](const std::string& why) { Note("failed"), reason = why; }).Forever();
+        player->Failed
+            .Add([this](const std::string& why) {
+                Note("failed");
+                reason = why;
+            })
+            .Forever();
         player->Ended.Add([this] { Note("ended"); }).Forever();
     }
     ~FilmPlayerTest() override { Sound::ResetForTests(); }

@@ -64,7 +64,8 @@ TEST_F(HarvestDisplayTest, TheGaugeCountsDownAndOutlivesItsPointAndAWornToolIsTo
     int32_t told = 0;
     Foundation::EventBus::Subscribe<Tovanel::Events::SimpleNotificationEvent>(
         [&](Tovanel::Events::SimpleNotificationEvent& event) {
-            return told = event.MasterNotificationId, true;
+            told = event.MasterNotificationId;
+            return true;
         });
     const auto begin = [this](int64_t id) {
         Get<UnitFactory>().BuildHarvest(id, {0, 0, 0});

@@ -53,8 +53,10 @@ TEST_F(ProgressNotices, ALevelIsAnnouncedOnceUnlessADeveloperAsks) {
     jobs->AddOrUpdateJob(job);
     jobs->SetCurrentJob(2);
     const auto levels = std::make_shared<std::vector<int32_t>>();
-    Foundation::EventBus::Subscribe<PlayerJobLevelUpEvent>(
-        [levels](PlayerJobLevelUpEvent& event) { return levels->push_back(event.ToLevel), true; });
+    Foundation::EventBus::Subscribe<PlayerJobLevelUpEvent>([levels](PlayerJobLevelUpEvent& event) {
+        levels->push_back(event.ToLevel);
+        return true;
+    });
 
     LevelUp(Player);
     LevelUp(Player);

@@ -39,8 +39,10 @@ class PanelEngines : public WorldTest {
     void SetUp() override {
         using enum EngineId;
         MakeWorld({ActiveWeaponPanelEngine, ActiveFoodPanelEngine, MpGaugeEngine, AnimaGaugeEngine});
-        Foundation::EventBus::Subscribe<SimpleNotificationEvent>(
-            [this](SimpleNotificationEvent& told) { return refusal = told.MasterNotificationId, true; });
+        Foundation::EventBus::Subscribe<SimpleNotificationEvent>([this](SimpleNotificationEvent& told) {
+            refusal = told.MasterNotificationId;
+            return true;
+        });
         Get<PlayerAIFactory>().Build();
         IJobComponent& jobs = *Get<JobFactory>().Build(Player).Jobs;
         jobs.AddOrUpdateJob({.MasterJobId = Swordsman, .Level = 1});

@@ -230,12 +230,29 @@ TEST_F(Acting, HoweverAMealEndsThePlayerIsFreeAgain) {
                                      SkillExecuteCondition::ChargeCanceled);
     };
     const std::pair<const char*, std::function<void(const Asked&)>> endings[] = {
-        {"eaten", [&](const Asked& meal) { meal.Grant(), Step(4), finish(); }},
-        {"eaten before the answer", [&](const Asked& meal) { finish(), meal.Grant(); }},
-        {"cancelled before the answer", [&](const Asked& meal) { cancel(), meal.Grant(); }},
+        {"eaten",
+         [&](const Asked& meal) {
+             meal.Grant();
+             Step(4);
+             finish();
+         }},
+        {"eaten before the answer",
+         [&](const Asked& meal) {
+             finish();
+             meal.Grant();
+         }},
+        {"cancelled before the answer",
+         [&](const Asked& meal) {
+             cancel();
+             meal.Grant();
+         }},
         {"refused", [&](const Asked& meal) { meal.Refuse(3); }},
         {"never answered", [&](const Asked&) { Pass(11, 0.5); }},
-        {"granted and never played", [&](const Asked& meal) { meal.Grant(), Pass(23, 0.5); }},
+        {"granted and never played",
+         [&](const Asked& meal) {
+             meal.Grant();
+             Pass(23, 0.5);
+         }},
     };
     for (const auto& [name, end] : endings) {
         SCOPED_TRACE(name);
@@ -308,7 +325,10 @@ TEST_F(Acting, AnEmoteLastsUntilAnythingElseIsWanted) {
         Step(15);
     };
 
-    for (const int32_t emote : {1, 2}) play(emote), asked.back().Grant();
+    for (const int32_t emote : {1, 2}) {
+        play(emote);
+        asked.back().Grant();
+    }
     EXPECT_EQ(Heard<ExecuteEmotionInfo>().size(), 2u);
     EXPECT_EQ(State().CurrentState, PlayerState::Emoting);
     EXPECT_EQ(cancels, 0);

@@ -99,10 +99,12 @@ TEST_F(FieldSigns, WhatIsSaidAtTheEdgeOfTheScreenCanBeReadWhole) {
 TEST_F(FieldSigns, AWarpButtonNamesItsAreaIsTappedAndSaysWhyItIsClosed) {
     struct Ears : Alive {
         bool OnClick(Tovanel::Events::QuestWarpButtonClickEvent& click) {
-            return walks.push_back(click.Destination), true;
+            walks.push_back(click.Destination);
+            return true;
         }
         bool OnDialog(Tovanel::Events::DialogEvent& dialog) {
-            return dialogs.push_back(dialog.MasterDialogNotificationId), true;
+            dialogs.push_back(dialog.MasterDialogNotificationId);
+            return true;
         }
         std::vector<glm::vec3> walks;
         std::vector<int32_t> dialogs;

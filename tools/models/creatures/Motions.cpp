@@ -128,10 +128,13 @@ Motion Dying(float part, Gait gait, bool winged) {
         motion.Stretch = .05f * thrown - .18f * smoothstep(.5f, .7f, part);
     else if (gait == Gait::FourLegs)
         motion.Roll = -88 * down;
-    else if (winged)
-        motion.Bow = 72 * down, motion.Nod = -55 * down;
-    else
-        motion.Bow = -80 * down, motion.Spin = 35 * down;
+    else if (winged) {
+        motion.Bow = 72 * down;
+        motion.Nod = -55 * down;
+    } else {
+        motion.Bow = -80 * down;
+        motion.Spin = 35 * down;
+    }
     return motion;
 }
 

@@ -117,7 +117,10 @@ class Writer {
         const auto places = Each(vertices, [](const Vertex& vertex) { return Mirrored(vertex.Place); });
         Json lists{{"POSITION", AddList(places, "VEC3")}};
         vec3 low = places.at(0), high = low;
-        for (const vec3& place : places) low = min(low, place), high = max(high, place);
+        for (const vec3& place : places) {
+            low = min(low, place);
+            high = max(high, place);
+        }
         SetRange({low.x, low.y, low.z}, {high.x, high.y, high.z});
         lists["NORMAL"] =
             AddList(Each(vertices, [](const Vertex& vertex) { return Mirrored(vertex.Normal); }), "VEC3");

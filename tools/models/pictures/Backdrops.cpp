@@ -68,7 +68,8 @@ Studio Market(const Person& keeper, float x, float view) {
 Studio NightMarket(float view) {
     constexpr float x = 1;
     Studio studio = Market(Sedo, x, view);
-    studio.Sun = Rgb(0x8a96dc), studio.Shade = Rgb(0x3a4488);
+    studio.Sun = Rgb(0x8a96dc);
+    studio.Shade = Rgb(0x3a4488);
     Put(studio, LampPost(), {x + 1.25f, 0, .5f});
     Shine(studio, Effects::Glow(0xffc860), {x + .4f, 1.2f, .9f}, vec3(1.7f));
     return studio;
@@ -98,8 +99,10 @@ Studio Armoury(Place place, float x, float view, const std::vector<std::string>&
         const float side = float(i) - float(weapons.size() - 1) / 2;
         const Mesh& weapon = Weapons().at(weapons[i]);
         float low = 9, high = -9;
-        for (const Vertex& vertex : weapon.Vertices)
-            low = std::min(low, vertex.Place.y), high = std::max(high, vertex.Place.y);
+        for (const Vertex& vertex : weapon.Vertices) {
+            low = std::min(low, vertex.Place.y);
+            high = std::max(high, vertex.Place.y);
+        }
         const float size = std::min(1.9f / (high - low), 3.2f);
         const Mesh upright = weapon.Moved(Up * -(low + high) / 2.f).Turned({0, -70, 0}).Scaled(size);
         Put(studio, upright.Turned({0, 0, weapons.size() == 1 ? -20 : -side * 16}),

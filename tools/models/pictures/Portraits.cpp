@@ -42,7 +42,8 @@ Picture Fitted(Studio studio, int size, float tilt) {
     for (const Part& part : studio.Shown)
         for (const Vertex& vertex : part.Shape.Vertices) {
             const vec2 seen = toCamera * vertex.Place;
-            low = min(low, seen), high = max(high, seen);
+            low = min(low, seen);
+            high = max(high, seen);
         }
     studio.View = 10;
     studio.Frame(inverse(toCamera) * vec3((low + high) / 2.f, 0),

@@ -49,7 +49,10 @@ class MaterialPropertyOverrides : public Foundation::ManagedBehaviour {
         bool Enabled;
     };
 
-    PropertyBlock& Pending() { return _hasPendingProperties = true, _propertyBlock; }
+    PropertyBlock& Pending() {
+        _hasPendingProperties = true;
+        return _propertyBlock;
+    }
 
     std::vector<Ref<Renderer>> _renderers;
     std::vector<Asset<Material>> _materials;
