@@ -4,6 +4,7 @@
 
 #include "app/session/AccountAgent.h"
 #include "app/session/LoadingScreenController.h"
+#include "app/session/SkitStatus.h"
 #include "data/events/DialogEvents.h"
 #include "data/masterdata/MasterDataTable.h"
 #include "data/masterdata/Parameters.h"
@@ -91,9 +92,8 @@ void FieldView::OnSubWindowFailed() {
 }
 
 void FieldView::OnClickBackButton() {
-    if (!Controller().EnbaledAppQuitDialog()) return;
-    if (auto* const panel = GeneralInformationAdjuster::Get(false); panel && panel->GoBack()) return;
-    Start(OfferToQuit());
+    if (!IsEnable() || App::SkitStatus::IsPlaying() || GeneralInformationAdjuster::GoBack()) return;
+    if (Controller().EnbaledAppQuitDialog()) Start(OfferToQuit());
 }
 
 Routine<> FieldView::OfferToQuit() {

@@ -74,9 +74,11 @@ void GeneralInformationAdjuster::BringBack() {
 }
 
 bool GeneralInformationAdjuster::GoBack() {
-    _tweenerOpenClose.Complete();
-    if (_target->Height() <= _restHeight) return false;
-    ResizeTo(_restHeight);
+    GeneralInformationAdjuster* const panel = Get(false);
+    if (!panel) return false;
+    panel->_tweenerOpenClose.Complete();
+    if (panel->_target->Height() <= panel->_restHeight) return false;
+    panel->ResizeTo(panel->_restHeight);
     return true;
 }
 

@@ -28,8 +28,8 @@ class GeneralInformationAdjuster final : public SingletonComponent<GeneralInform
     // For a time: only what this has collapsed comes back, unless the player has moved it since.
     void PutAway();
     void BringBack();
-    // Pushes back what the player has drawn out; false where nothing was.
-    bool GoBack();
+    // For the back key: pushes back what the player has drawn out. False where nothing was, or is no panel.
+    static bool GoBack();
     // Puts it away at once, before it has been seen.
     void StartCollapsed();
 

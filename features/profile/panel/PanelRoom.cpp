@@ -31,6 +31,7 @@ class PanelAwayFromTown final : public UIBehaviour {
   private:
     bool OnQuest(Events::QuestStartEvent&) {
         Need(GeneralInformationAdjuster::Get(false)).PutAway();
+        _isAway = true;
         return true;
     }
 
@@ -38,7 +39,7 @@ class PanelAwayFromTown final : public UIBehaviour {
         if (!AccountAgent::Get().IsTutorialCompleted()) return;
         const auto& parameters = *Data::Master().CommonParametersTable;
         const bool isInTown = parameters.IsTownAreaId(AccountAgent::CurrentMasterAreaId());
-        if (std::exchange(_wasInTown, isInTown) == isInTown) return;
+        if (std::exchange(_isAway, !isInTown) == !isInTown) return;
         auto& adjuster = Need(GeneralInformationAdjuster::Get(false));
         if (isInTown) {
             adjuster.BringBack();
@@ -48,7 +49,7 @@ class PanelAwayFromTown final : public UIBehaviour {
     }
 
     Subscription _teleport;
-    bool _wasInTown = true;
+    bool _isAway = false;
 };
 COMPONENT(PanelAwayFromTown);
 

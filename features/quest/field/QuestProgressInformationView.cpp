@@ -4,6 +4,7 @@
 
 #include "app/session/AccountAgent.h"
 #include "data/events/DialogEvents.h"
+#include "features/profile/panel/GeneralInformationAdjuster.h"
 #include "features/quest/QuestUtility.h"
 #include "features/quest/field/QuestAnchors.h"
 #include "features/quest/field/QuestTimeLimitView.h"
@@ -133,6 +134,7 @@ void QuestProgressInformationView::OpenInformationWindow() {
 }
 
 void QuestProgressInformationView::OnCloseTriggered() {
+    if (GeneralInformationAdjuster::GoBack()) return;
     if (!IsTutorialCompleted()) {
         if (!_quitDialog.Running()) _quitDialog.Start(*this, OfferToQuit());
     } else if (_panel->Object().IsActiveInHierarchy()) {

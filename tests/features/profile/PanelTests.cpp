@@ -114,6 +114,20 @@ TEST_F(InformationPanel, IsOutOfTheWayWhenAQuestBegins) {
     HurryUntil([] { return Fingers::Shows("QuestName"); }, "the quest's goals");
 }
 
+TEST_F(InformationPanel, ComesBackAfterAQuestInTheTown) {
+    Enter();
+    const float first = Height();
+    const int64_t me = App::AccountAgent::CurrentCharacterId();
+    servers->Stage.StartQuest(me, 205);
+    HurryUntil([] { return Fingers::Shows("QuestName"); }, "the quest's goals");
+    Pass(1);
+    EXPECT_LT(Height(), first);
+    servers->Stage.SendTo(me, 1);
+    Pass(1);
+    WaitForField();
+    EXPECT_EQ(Height(), first);
+}
+
 TEST_F(InformationPanel, IsPushedBackByEscapeBeforeTheGameAsksWhetherToEnd) {
     Enter();
     const float first = Height();
@@ -123,7 +137,29 @@ TEST_F(InformationPanel, IsPushedBackByEscapeBeforeTheGameAsksWhetherToEnd) {
     EXPECT_EQ(Height(), first);
     EXPECT_FALSE(Fingers::Shows("Dialog"));
     Fingers::Back();
-    Fingers::WaitFor("Dialog");
+    Fingers::Tap("Dialog/キャンセル");
+    Fingers::WaitUntilGone("Dialog");
+
+    const int64_t me = App::AccountAgent::CurrentCharacterId();
+    const auto expectToBePushedBack = [this] {
+        const float outside = Height();
+        Fingers::Tap("TalkTab");
+        Pass(0.6);
+        EXPECT_GT(Height(), outside);
+        Fingers::Back();
+        Pass(0.6);
+        EXPECT_EQ(Height(), outside);
+    };
+    servers->Stage.SendTo(me, 2);
+    Pass(1);
+    WaitForField();
+    expectToBePushedBack();
+    servers->Stage.StartQuest(me, 202);
+    HurryUntil([] { return Fingers::Shows("QuestName"); }, "the quest's goals");
+    Pass(7);
+    expectToBePushedBack();
+    Fingers::Back();
+    Fingers::WaitFor("あきらめる");
 }
 
 }
