@@ -5,6 +5,8 @@
 #include "platform/core/Waits.h"
 #include "platform/ui/Canvas.h"
 #include "platform/ui/controls/ScrollView.h"
+#include "platform/ui/touch/Dispatch.h"
+#include "platform/ui/touch/Pointers.h"
 
 namespace Tovanel::UI {
 
@@ -94,10 +96,7 @@ class DragAndDropObject : public Component,
         if (!_draggableItem || !s_singlePointer.Is(event)) return;
         s_singlePointer = {};
         const bool isClickable = _draggableItem->IsClickable();
-        // One that was put down where it was picked up is a slow tap, though what tells of it may cover it by
-        // now. A touch that was called off is over nothing.
-        const bool isSlowTap = isClickable && !s_singleDrag && !event.Hovered.empty();
-        if (_isDragAndDrop) return EndDragSoon(event.shared_from_this(), isSlowTap);
+        if (_isDragAndDrop) return EndDragSoon(event.shared_from_this(), isClickable && IsPutBack(event));
         if (isClickable && event.IsOver(Object()) && !_isScrolling)
             this->OnClickedItem.Raise(*_draggableItem);
     }
@@ -146,6 +145,15 @@ class DragAndDropObject : public Component,
         return s_singlePointer && !s_singlePointer.Is(event);
     }
     ScrollView* Scroll() const { return _draggableItem ? _draggableItem->ScrollRect() : nullptr; }
+
+    // One that comes down where it was picked up is a slow tap: a finger trembles, and what tells of the card
+    // may cover it by now. A touch that was called off is over nothing.
+    bool IsPutBack(const PointerEvent& event) const {
+        SceneObject* const below = event.UnderFinger();
+        const SceneObject* const taker = Dispatch::FindTaker<TakesDrop>(below);
+        return below && (!taker || taker == &Object()) &&
+               glm::distance(event.Position, event.PressPosition) < 3 * Pointers::DragThreshold();
+    }
 
     Routine<> CatchDragAndDrop(double pointerDownStartTime) {
         while (!s_singleDrag && s_singlePointer.Holder == this) {

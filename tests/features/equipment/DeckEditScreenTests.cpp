@@ -4,6 +4,7 @@
 #include "features/equipment/deck/WeaponDeckEditController.h"
 #include "foundation/EventBus.h"
 #include "platform/ui/Sight.h"
+#include "platform/ui/touch/Pointers.h"
 #include "platform/window/Input.h"
 #include "server/belongings/Character.h"
 #include "tests/whole/Tour.h"
@@ -180,6 +181,9 @@ TEST_F(DeckEditScreen, ACardIsSelectedByATapHoweverSlow) {
     for (const double seconds : {0.05, 0.3, 1.0}) {
         const int64_t finger = Input::Press(Stock(Bow));
         Pass(seconds);
+        // It trembles.
+        if (seconds > 0.1) Input::Move(finger, Stock(Bow) + 1.5f * Pointers::DragThreshold());
+        Step();
         Input::Release(finger);
         Pass(0.6);
         EXPECT_TRUE(Shows("武器の詳細")) << seconds;
