@@ -6,7 +6,6 @@
 #include "platform/frame/Clock.h"
 #include "server/Subjects.h"
 #include "server/belongings/Grants.h"
-#include "server/content/Menus.h"
 #include "server/field/Hero.h"
 
 // What comes for nothing: gifts and the login bonus.
@@ -34,10 +33,11 @@ void ReceiveGifts(Hero& hero, bool& areLeft) {
     areLeft = !character.Gifts.empty();
 }
 
-// The bonuses never end; the game shows the present year as their term.
+// The bonuses never end; the game shows the present year as their term, by this machine's own clock.
 int64_t NewYear(int yearsFromNow) {
-    return Menus::MomentOf(std::to_string(Platform::Clock::JapanTime(Now()).Year + yearsFromNow) + "-01-01")
-        .value();
+    namespace Clock = Platform::Clock;
+    const int64_t inUtc = Clock::FromCalendar({.Year = Clock::LocalTime(Now()).Year + yearsFromNow});
+    return inUtc - (Clock::FromCalendar(Clock::LocalTime(inUtc)) - inUtc);
 }
 
 // Asked at every arrival in the town, and on a new day when a menu closes there.

@@ -86,7 +86,7 @@ class LoginBonusMainState final : public UIBehaviour, public IItemDetailPopupLoo
         imageBackground->Setup(BackgroundFolder + row.BackgroundImage);
         textHeaderText->SetText(row.Caption);
         textHeaderName->SetText(row.Name);
-        textValidPeriod->Format(Clock::JapanTime(_model.StartAt), Clock::JapanTime(_model.EndAt));
+        textValidPeriod->Format(Clock::LocalTime(_model.StartAt), Clock::LocalTime(_model.EndAt));
 
         int index = 0;
         for (const LoginBonusContentModel& day : ToLoginBonusContents(row, _model.NumberOfLoginBonus)) {

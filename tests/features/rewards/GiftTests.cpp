@@ -25,6 +25,7 @@ TOUR(TownGifts, TheDaysBonusIsShownOnceAndGiftsAreReceivedByTheirButton) {
     const int64_t player = App::AccountAgent::CurrentCharacterId();
     WaitFor("ようこそ、ルルカへ！");
     WaitFor("今日");
+    EXPECT_TRUE(Shows("/01/01 00:00 ～"));
     NotePicture("login calendar");
     Back();
     WaitFor("ギルドコイン ×500");
