@@ -43,6 +43,7 @@ class MentionViewModel final : public UIBehaviour {
     void OnEnd() override {
         _listening.Stop();
         _currentTask.Stop();
+        _isShowing = false;
         _showQueue.clear();
         _mentions.Unregister();
         if (_mentionViewInstance) Destroy(&_mentionViewInstance->Object());
