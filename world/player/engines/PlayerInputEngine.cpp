@@ -1,4 +1,5 @@
 #include <cmath>
+#include <limits>
 
 #include "data/events/GameEvents.h"
 #include "data/sound/SoundManager.h"
@@ -40,9 +41,29 @@ constexpr float NearGroundRadius = 0.75f;
 constexpr float MoveAssistMinDistance = 5;
 // Behind a person, within these distances, nothing is seen of the player. So far beside him he is.
 constexpr float HiddenWidth = 0.7f, HiddenDepth = 3, BesideDistance = 0.9f;
-// What a finger takes for a person, and from how far one talks.
-constexpr glm::vec3 PersonSize{1.3f, 1.9f, 0.4f};
+// A person's figure, and from how far one talks.
+constexpr glm::vec3 PersonSize{0.9f, 1.9f, 0.4f};
 constexpr float TalkDistance = 2.5f;
+// So many pixels beside a figure a finger still means it, or on its name. At its feet the ground begins
+// after half as many.
+constexpr float FingerReach = 80;
+
+bool IsSmall(const Bounds3& body) {
+    return body.Size().x <= DoubleTouchTestTriggerSize.x || body.Size().y <= DoubleTouchTestTriggerSize.y;
+}
+
+// How many pixels a tap is beside a body, and how far away the body stands.
+using Nearness = std::pair<float, float>;
+
+Nearness NearnessOf(const Bounds3& body, const glm::vec2& tap, const Camera& camera) {
+    const glm::vec3 middle = camera.ToScreen(body.Center);
+    if (middle.z <= 0) return {std::numeric_limits<float>::infinity(), 0};
+    const glm::vec2 corner = camera.ToScreen(body.Center + glm::vec3(body.Extents.x, body.Extents.y, 0));
+    const glm::vec2 offset = tap - glm::vec2(middle);
+    glm::vec2 beside = glm::max(glm::abs(offset) - (corner - glm::vec2(middle)), glm::vec2(0));
+    if (offset.y < 0) beside.y *= 2;
+    return {glm::length(beside), middle.z};
+}
 
 // Taps on units that overlap go through them in turn.
 const TouchableUnitNode& Choose(const std::vector<const TouchableUnitNode*>& candidates) {
@@ -124,10 +145,11 @@ class PlayerInputEngine : public Engine, public Steps<SkirmishEventInfo> {
         if (death->Death->IsDead || !camera || std::isnan(tap.x) || std::isnan(tap.y)) return;
 
         _addressed = nullptr;
-        const Ray ray = camera->ThirdPersonCamera->RenderCamera->Ray(tap);
+        const Camera& lens = *camera->ThirdPersonCamera->RenderCamera;
+        const Ray ray = lens.Ray(tap);
         Command command = OnUnit(ray);
         if (!command) command = NearTarget(ray);
-        if (!command) command = OnPerson(ray);
+        if (!command) command = UnderFinger(tap, lens);
         if (!command) command = OnGround(ray);
         if (!command) command = MoveAssist(*camera->ThirdPersonCamera, tap);
         if (command) commands->Command->SetReserveCommand(command);
@@ -144,8 +166,13 @@ class PlayerInputEngine : public Engine, public Steps<SkirmishEventInfo> {
             if (unit && (!ownGroup || unit->Group->GroupId != ownGroup)) candidates.push_back(unit);
         }
         if (candidates.empty()) return nullptr;
-        const TouchableUnitNode& unit = Choose(candidates);
-        if (ownGroup && unit.Group->GroupId) return Select(unit, false);
+        return Touch(Choose(candidates));
+    }
+
+    // None for one that there is nothing to do with.
+    Command Touch(const TouchableUnitNode& unit) const {
+        const auto* const player = _field.Own<TouchableUnitNode>();
+        if (player && player->Group->GroupId && _field.IsEnemy(unit.ID)) return Select(unit, false);
         return unit.Visible->UnitKind == UnitKind::Harvest ? Select(unit, true) : nullptr;
     }
 
@@ -154,22 +181,30 @@ class PlayerInputEngine : public Engine, public Steps<SkirmishEventInfo> {
         const auto* const target = targetId ? _field.TryGetNode<TouchableUnitNode>(*targetId) : nullptr;
         if (!target || !target->Touchable->Collider) return nullptr;
         const Bounds3 body = target->Touchable->Collider->Bounds();
-        const bool isSmall =
-            body.Size().x <= DoubleTouchTestTriggerSize.x || body.Size().y <= DoubleTouchTestTriggerSize.y;
-        if (!isSmall || !Bounds3(body.Center, body.Size() + UnitDoubleTouchOffset).Meets(ray)) return nullptr;
+        if (!IsSmall(body) || !Bounds3(body.Center, body.Size() + UnitDoubleTouchOffset).Meets(ray))
+            return nullptr;
         return Select(*target, target->Visible->UnitKind == UnitKind::Harvest);
     }
 
-    Command OnPerson(const Ray& ray) {
-        std::optional<float> nearest;
+    // A finger is wide, and who is meant may be strolling: the nearest figure within its reach is touched.
+    Command UnderFinger(const glm::vec2& tap, const Camera& camera) {
+        Nearness nearest{FingerReach, std::numeric_limits<float>::infinity()};
+        const auto isNearer = [&](const Bounds3& body) {
+            const Nearness there = NearnessOf(body, tap, camera);
+            return there < nearest && (nearest = there, true);
+        };
+        Command command;
+        for (const TouchableUnitNode& unit : nodesDB.QueryNodes<TouchableUnitNode>()) {
+            if (!unit.Touchable->IsTouchable()) continue;
+            const Bounds3 body = unit.Touchable->Collider->Bounds();
+            const Command touch = IsSmall(body) ? Touch(unit) : nullptr;
+            if (touch && isNearer(body)) command = touch;
+        }
         for (NpcViewNode& person : nodesDB.QueryNodes<NpcViewNode>()) {
             const glm::vec3 middle = person.Transform->Position() + glm::vec3{0, PersonSize.y / 2, 0};
-            const std::optional<float> entry = Bounds3(middle, PersonSize).EntryOf(ray);
-            if (!entry || (nearest && *nearest < *entry)) continue;
-            nearest = entry;
-            _addressed = person;
+            if (isNearer({middle, PersonSize})) _addressed = person;
         }
-        if (!nearest) return nullptr;
+        if (!_addressed) return command;
         PlayTapSound();
         return WalkTo(InSight(_addressed->Transform->Position()));
     }
