@@ -5,6 +5,7 @@
 #include "world/ecs/entities/UnitNodes.h"
 #include "world/ecs/sequencers/PlayerSelectTargetSequencer.h"
 #include "world/ecs/sequencers/PlayerSkirmishSequencer.h"
+#include "world/player/panel/PanelRefusal.h"
 #include "world/views/LegacyUnit.h"
 
 namespace World {
@@ -68,7 +69,10 @@ void UseSkillTask::Enter() {
 }
 
 void UseSkillTask::PrepareAtEnemy() {
-    if (!TakeBattleTarget()) return Fail();
+    if (!TakeBattleTarget()) {
+        if (IsCard()) Refuse(PanelRefusal::NoEnemy);
+        return Fail();
+    }
     AnnounceReservation();
     if (Field.IsUnitStun(Field.PlayerId())) return;
 
@@ -92,9 +96,10 @@ void UseSkillTask::PrepareAtEnemy() {
 bool UseSkillTask::TakeBattleTarget() {
     std::optional<int64_t>& target = MainTargetUnitId();
     const std::optional<int64_t> selected = Field.TargetingUnitId();
-    if (target) {
-        if (selected) target = selected;
-    } else {
+    if (target && selected) target = selected;
+    // Blows are for the one that was chosen. A card is played all the same when he falls before it.
+    if (target && IsCard() && Field.IsUnitDead(*target)) target.reset();
+    if (!target) {
         const bool canStrike = selected && Field.IsEnemy(*selected) && !Field.IsUnitDead(*selected);
         target = canStrike ? selected : Field.TryGetNearestEnemyUnitId();
         if (!target) return false;

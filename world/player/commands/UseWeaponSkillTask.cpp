@@ -49,7 +49,7 @@ bool UseWeaponSkillTask::CanPay() const {
     const auto* const anima = Field.Own<BattleStatusAnimaNode>();
     if (!mp || !anima) return false;
     const CardMeans means{.Mp = mp->Mp->Mp, .Animas = anima->Anima->Animas};
-    return !IsFatal() || !means.WhyNotPaid(*_activatableWeapon);
+    return !IsCard() || !means.WhyNotPaid(*_activatableWeapon);
 }
 
 void UseWeaponSkillTask::OnMeansChanged() {
@@ -57,7 +57,7 @@ void UseWeaponSkillTask::OnMeansChanged() {
 }
 
 void UseWeaponSkillTask::AnnounceReservation() {
-    if (IsFatal() && !std::exchange(_alreadyReserveSkill, true)) Parent.ReserveUseWeaponSkill(*_command);
+    if (IsCard() && !std::exchange(_alreadyReserveSkill, true)) Parent.ReserveUseWeaponSkill(*_command);
 }
 
 // Even a skill on oneself is used only in a fight.

@@ -22,6 +22,7 @@ class UseWeaponSkillTask final : public UseSkillTask {
 
   private:
     Skill ActiveSkill() const override;
+    bool IsCard() const override { return _activatableWeapon->FatalSkill.SkillId == _command->SkillId; }
     std::optional<int64_t>& MainTargetUnitId() override { return _command->MainTargetUnitId; }
     void AnnounceReservation() override;
     void AnnounceCancellation() override { Parent.UseWeaponSkillCanceled(*_command); }
@@ -33,7 +34,6 @@ class UseWeaponSkillTask final : public UseSkillTask {
     // False without the card, or without the player.
     bool FindCard();
     const ActivatableWeapon::Skill& CardSkill() const;
-    bool IsFatal() const { return _activatableWeapon->FatalSkill.SkillId == _command->SkillId; }
     bool IsOwn(int32_t masterWeaponId, int32_t masterSkillId) const;
     bool CanPay() const;
     void OnMeansChanged();
