@@ -76,9 +76,10 @@ TOUR(BattlePanel, CardsAreHeldPlayedDrawnAndTrashed) {
     Fingers::WaitFor("今は使えません");
     NotePicture("not now", 0.3);
 
+    // A finger so slow that the card's text has already begun to show.
     servers->Stage.SetMp(Player(), 10);
     Pass(0.3);
-    Tap("Slot1/WeaponCard");
+    Fingers::Hold("Slot1/WeaponCard", 0.55);
     HurryUntil([&] { return Shows("Slot1/DrawButton"); }, "the empty slot");
     Pass(0.3);
     Tap("Slot1/DrawButton");
