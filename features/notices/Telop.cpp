@@ -10,6 +10,7 @@
 #include "platform/ui/Rectangle.h"
 #include "ui/framework/UIBehaviour.h"
 #include "ui/framework/UIManager.h"
+#include "world/mediators/Asking.h"
 #include "world/mediators/menus/TelopMediator.h"
 
 // The line of the operators' messages over the field.
@@ -161,10 +162,10 @@ class TelopStationaryState final : public UIBehaviour, public IUpdatableBehaviou
                      [this](const std::vector<TelopArticle>& articles) {
                          _news.Tell([=, this] { OnReceiveTelopNotify(articles); });
                      });
-        const auto listed = [this, asked = _news.Ask()](const std::vector<TelopArticle>& articles) {
-            _news.Answer(asked, [=, this] { OnReceiveTelopNotify(articles); });
-        };
-        _telops->RequestTelopArticleHandler(WhileAlive(*this, listed), {});
+        const auto asked = _news.Ask();
+        const auto listed =
+            co_await World::KeepAsking([this] { return Ask(_telops->RequestTelopArticleHandler); });
+        if (listed) _news.Answer(asked, [=, this] { OnReceiveTelopNotify(*listed); });
     }
 
     void OnReceiveTelopNotify(const std::vector<TelopArticle>& articles) {

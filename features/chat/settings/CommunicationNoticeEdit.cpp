@@ -1,4 +1,4 @@
-#include "data/events/DialogEvents.h"
+#include "data/events/Notices.h"
 #include "platform/ui/controls/Toggle.h"
 #include "ui/cards/RecordExtensions.h"
 #include "ui/framework/windows/ModalWindowViewBase.h"
@@ -25,7 +25,11 @@ class CommunicationNoticeEditMainState final : public UIBehaviour {
         _mediator.Register();
         const auto read =
             co_await Ask(_mediator->RequestNotificationSettingList).Within(World::AnswerSeconds);
-        if (read) _settings = *read;
+        if (read) {
+            _settings = *read;
+        } else {
+            Events::NotifyNotLoaded();
+        }
         for (const Switch& it : _tableBind)
             it.Button->SetSilently(NotificationSettingExt::GetValue(_settings, it.Category));
     }

@@ -112,7 +112,8 @@ class TalkToasterMainState final : public UIBehaviour {
     Settings _settingsNotification;
 };
 
-// Fills the caches before the first message comes, and then leads on, whatever they have answered.
+// Fills the caches before the first message comes, and then leads on. What they could not have is asked for
+// again when it is needed, but for the settings.
 class TalkToasterStationaryState final : public UIBehaviour {
   public:
     void OnStart() override { Start(Setup()); }
@@ -125,13 +126,15 @@ class TalkToasterStationaryState final : public UIBehaviour {
         auto follows = Ask(caches.Follows->RequestFollowingList).Within(AnswerSeconds);
         auto groups = Ask(caches.Groups->RequestGroupList).Within(AnswerSeconds);
         auto party = Ask(caches.Parties->RequestPartyMyAffiliation).Within(AnswerSeconds);
-        auto settings = Ask(caches.Notifications->RequestNotificationSettingList).Within(AnswerSeconds);
+        const auto ask = [&] { return Ask(caches.Notifications->RequestNotificationSettingList); };
+        auto settings = ask().Within(AnswerSeconds);
         co_await std::move(follows);
         co_await std::move(groups);
         co_await std::move(party);
-        if (const auto read = co_await std::move(settings))
-            Need(FindUIBehaviour<TalkToasterMainState>()).Setup(*read);
+        auto read = co_await std::move(settings);
         Need(FindUIBehaviour<SimplyToNextState>()).RequestTransition();
+        if (!read) read = co_await World::KeepAsking(ask);
+        if (read) Need(FindUIBehaviour<TalkToasterMainState>()).Setup(*read);
     }
 };
 

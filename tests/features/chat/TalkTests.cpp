@@ -579,6 +579,24 @@ TEST_F(Talk, WhatWasMissedComesWithOneToastAndWithoutWhatWasSaidBeforeJoining) {
     EXPECT_EQ(MostToastsAtOnceWhenItIsBack(), 1u);
 }
 
+TEST_F(Talk, ToastsAndTheTickerComeThoughTheLoginCouldNotHaveThem) {
+    EnterWithMio();
+    With<World::FollowingCharacterMediator>([&](auto& it) { it->RequestFollowSet(mio->Id, true, {}, {}); });
+    Wait(1);
+    const int64_t me = Me();
+    RestartGame();
+    servers->Tell("/notification/setting error 1");
+    servers->Tell("/telop error 1");
+    Enter();
+    Wait(3);
+    EXPECT_FALSE(Shows("TelopItem"));
+    servers->Forget();
+    WaitFor("TelopItem", 20);
+    Wait(10);
+    servers->Stage.WriteTo(mio->Id, me, "おかえり");
+    WaitFor("TalkToast/おかえり");
+}
+
 // Between the list of rooms and the greeting of the chat server.
 TEST_F(Talk, ALetterThatComesDuringTheLoginIsHeardOf) {
     Enter();
