@@ -7,6 +7,7 @@
 #include "ui/cards/UiCommonText.h"
 #include "ui/cards/UiItem.h"
 #include "ui/framework/windows/ListPopup.h"
+#include "world/mediators/Asking.h"
 #include "world/mediators/shops/GachaMediator.h"
 #include "world/mediators/shops/ShopMediator.h"
 
@@ -103,13 +104,11 @@ class HistoryWindow : public ListPopup {
     void OnStart() override { Start(Load()); }
 
   private:
-    static constexpr double AnswerSeconds = 10;
-
     Routine<> Load() {
         const Busy busy;
         World::Receiver<Mediator> receiver;
         receiver.Register();
-        const auto receipts = co_await Ask(receiver.operator->()->*Request).Within(AnswerSeconds);
+        const auto receipts = co_await Ask(receiver.operator->()->*Request).Within(World::AnswerSeconds);
         if (!receipts) co_return ShowFailure();
         _entries = ToHistory(*receipts);
         ShowRows(_entries.size());

@@ -15,7 +15,8 @@ struct FavoriteDeckListWindowExitResult : UIWindowExitResult {
     FavoriteDeckPtr FavoriteWeaponDeckInfo;
 };
 
-// The deck editor's favourite decks. Whatever fails here is on the way to the error scene.
+// The deck editor's favourite decks. What the servers refuse here leads to the error scene, but for the
+// edited deck: that stays, and the player hears why it can't be saved.
 class FavoriteDeckController final : public UIBehaviour {
   public:
     // Fetches the list, which then lasts as long as the screen.
