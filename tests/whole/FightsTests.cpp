@@ -1,6 +1,7 @@
 #include <cstdio>
 #include <numeric>
 
+#include "features/equipment/RecommendDeckGenerator.h"
 #include "foundation/Reset.h"
 #include "platform/frame/Random.h"
 #include "server/battle/Creature.h"
@@ -38,6 +39,7 @@ struct Bout {
     int Finds = 0;               // weapons of any kind that luck has given before
     int64_t Main = 0;            // the weapon in his hand; 0 for the best
     bool IsUnprepared = false;   // he has put on nothing that he has won
+    bool IsRecommended = false;  // his cards are those that the game recommends
     uint64_t Seed = 0;
 
     bool IsQuest() const { return Id > 100; }
@@ -125,7 +127,13 @@ class Arena : public PlayerTest {
         stage.MarkCleared(Player(), before);
         if (bout.Level > Kept().CurrentJob().Level) stage.RaiseToLevel(Player(), bout.Level);
         for (int i = 0; i < bout.Finds; ++i) Find();
-        if (!bout.IsUnprepared) ChooseCards(bout.Main);
+        if (bout.IsUnprepared) return;
+        if (bout.IsRecommended) {
+            TakeRecommendation();
+        } else {
+            ChooseCards(bout.Main);
+        }
+        PackFood();
     }
 
     // As the weapons' gacha gives them, by rarity.
@@ -204,6 +212,34 @@ class Arena : public PlayerTest {
         cards.resize(std::min(cards.size(), lead + sub));
         deck.Lead = Ids(cards.begin(), cards.begin() + int64_t(lead));
         deck.Sub = Ids(cards.begin() + int64_t(lead), cards.end());
+    }
+
+    // Around the weapon in his hand, as the deck's editor does it unless it is told otherwise.
+    void TakeRecommendation() {
+        auto& character = const_cast<Character&>(Kept());
+        WeaponDeck& deck = character.DeckOf(character.JobId);
+        RecommendCandidates::Weapons bag;
+        for (const Weapon& weapon : character.Weapons)
+            bag.push_back(
+                std::make_shared<WeaponInfo>(*RowOf(Rows().WeaponTable, weapon.MasterWeaponId), weapon));
+        RecommendDeckGenerator generator(std::make_shared<RecommendCandidates>(
+            JobInfo(character.CurrentJob()), *RowOf(Rows().JobTable, character.JobId), bag));
+        ASSERT_EQ(generator.KeepMainWeapon(int32_t(deck.Main)), std::nullopt);
+        generator.RandomSelectSubWeapons();
+        generator.RandomSelectLeadWeapons();
+        const WeaponDeckInfo recommended = generator.Complete();
+        const auto idsOf = [](const WeaponSlots& slots) {
+            Ids ids;
+            for (const auto& weapon : slots) ids.push_back(weapon->MasterWeaponId());
+            return ids;
+        };
+        deck.Lead = idsOf(recommended.LeadWeapons);
+        deck.Sub = idsOf(recommended.SubWeapons);
+        ASSERT_TRUE(IsAllowed(character, deck));
+    }
+
+    void PackFood() {
+        auto& character = const_cast<Character&>(Kept());
         for (const Food& food : character.Foods) {
             const auto free = std::ranges::find(character.FoodSlots, 0);
             if (free != character.FoodSlots.end() && !Contains(character.FoodSlots, food.MasterFoodId))
@@ -397,7 +433,8 @@ TEST(Fights, DISABLED_AreMeasured) {
               .Level = int64_t(Setting("DRAVIK_LEVEL")),
               .Finds = int(Setting("DRAVIK_FINDS")),
               .Main = int64_t(Setting("DRAVIK_MAIN")),
-              .IsUnprepared = Setting("DRAVIK_UNPREPARED") > 0};
+              .IsUnprepared = Setting("DRAVIK_UNPREPARED") > 0,
+              .IsRecommended = Setting("DRAVIK_RECOMMENDED") > 0};
     std::vector<Outcome> all;
     for (int rounds = int(Setting("DRAVIK_ROUNDS")); rounds > 0; --rounds) {
         ++bout.Seed;

@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 #include <random>
+#include <set>
 
 #include "data/masterdata/MasterDataTable.h"
 #include "features/equipment/RecommendDeckGenerator.h"
@@ -15,7 +16,7 @@ using testing::ElementsAre;
 using Ids = std::vector<int32_t>;
 using enum DeckCard::UnequippableReason;
 
-// A swordsman's swords are free, and a katana may be his main weapon too. A deck holds three of each.
+// A swordsman's swords are free, and a katana may be his main weapon too. A deck takes two of each.
 constexpr int32_t Swordsman = 2, Sword = 101, Sabre = 102, Shield = 201, Staff = 301, Bow = 501, Katana = 601;
 constexpr int32_t DarkStaff = 303, Empty = -1;
 
@@ -42,7 +43,7 @@ class DeckEditor : public CardTest {
         return deck;
     }
 
-    // With three lead slots and two sub slots.
+    // With three lead slots and two sub slots, and a bow more than it would take now.
     void Open(int32_t main = Sword, const Ids& leads = {Bow, Staff, Bow}, const Ids& subs = {Bow, Katana}) {
         job->DeckInfo = std::make_shared<World::WeaponDeckInfo>(DeckOf(main, leads, subs));
         editor.emplace(job, bag, std::set{Sword});
@@ -141,14 +142,16 @@ TEST_F(DeckEditor, ADeckOfAnotherLengthHasTheJobsSlots) {
     EXPECT_THAT(Slots(), ElementsAre(Sabre, Shield, Empty, Empty, Staff, Staff));
     editor->CheckForEquippable(nullptr);
     Carry(Stock(Bow), Slot(2));
-    Carry(Stock(Staff), Slot(3));
+    Carry(Stock(Shield), Slot(3));
     EXPECT_TRUE(Deck().Validate());
 }
 
-TEST_F(DeckEditor, ANewCharactersWeaponsFillEveryJobsRecommendation) {
+TEST_F(DeckEditor, EveryJobsRecommendationIsFullAndHasACureAndAGuard) {
+    constexpr int32_t Mace = 402;  // a reward that heals
     const auto& tables = Data::Master();
     bag.clear();
     for (const int32_t id : tables.JobTable->defaultWeapons) Own(id);
+    Own(Mace);
     for (const auto& row : tables.JobTable->items) {
         const World::JobInfo info(Types::Job{.MasterJobId = row.ID,
                                              .LeadDeckSlotCount = row.InitialLeadWeaponSlotCount,
@@ -160,6 +163,11 @@ TEST_F(DeckEditor, ANewCharactersWeaponsFillEveryJobsRecommendation) {
         const World::WeaponDeckInfo deck = generator.Complete();
         EXPECT_EQ(std::ssize(deck.LeadWeapons), info.LeadDeckSlotCount) << row.ID;
         EXPECT_EQ(std::ssize(deck.SubWeapons), info.SubDeckSlotCount) << row.ID;
+        std::set<Types::SkillCategory> skills{deck.MainWeapon->FatalSkillCategory()};
+        for (const auto& cards : {deck.LeadWeapons, deck.SubWeapons}) {
+            for (const auto& card : cards) skills.insert(card->FatalSkillCategory());
+        }
+        EXPECT_EQ(skills.size(), 3u) << row.ID;
     }
 }
 
