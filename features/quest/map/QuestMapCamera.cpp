@@ -12,8 +12,8 @@ namespace Tovanel::UI {
 
 COMPONENT(QuestMapCamera);
 
-// A taller screen shows more of the map, not a larger one.
-constexpr float UsualScreenHeight = 1920;
+// A taller or wider screen shows more of the map, not a larger one.
+constexpr glm::vec2 UsualScreen(1080, 1920);
 constexpr double GlideSeconds = 0.25;
 
 void QuestMapMotionMaster::OnPointerDown() {
@@ -87,7 +87,7 @@ void QuestMapCamera::Shutdown() {
 }
 
 glm::vec2 QuestMapCamera::VisibleSize() const {
-    return Need(Object().Get<Rectangle>()).Size() * Zoom / UsualScreenHeight;
+    return Need(Object().Get<Rectangle>()).Size() * Zoom / UsualScreen.y;
 }
 
 float QuestMapCamera::DragSensitive() const { return VisibleSize().x / float(Device::ScreenWidth()); }
@@ -103,7 +103,7 @@ void QuestMapCamera::UpdateLookAtPosition(glm::vec2 velocity) {
 
 void QuestMapCamera::Reveal(glm::vec2 place) {
     const glm::vec2 room = VisibleSize() / 2.0f - _nodeReach;
-    const float unit = UsualScreenHeight / Zoom;
+    const float unit = UsualScreen.y / Zoom;
     const glm::vec2 lowest = place - room + glm::vec2(0, _coveredAbove / unit);
     const glm::vec2 highest = place + room - glm::vec2(0, _coveredBelow / unit);
     const glm::vec2 goal = glm::min(glm::max(LookAtPosition, lowest), highest);
@@ -141,7 +141,10 @@ void QuestMapCamera::OnLateUpdate() {
 }
 
 void QuestMapCamera::UpdateCameraPosition() {
-    const glm::vec2 half = VisibleSize() / 2.0f;
+    const float unit = UsualScreen.y / Zoom;
+    // What a wide window shows beside the map would push that to its right edge.
+    glm::vec2 half = VisibleSize() / 2.0f;
+    half.x = std::min(half.x, UsualScreen.x / unit / 2);
     const glm::vec2 lowest = LookAtLimitRect.Min() + half - glm::vec2(_leftMargin, _bottomMargin);
     const glm::vec2 highest = LookAtLimitRect.Max() - half + glm::vec2(_rightMargin, _topMargin);
     // Where the map is smaller than the view, its right and its upper edge decide.
@@ -150,7 +153,6 @@ void QuestMapCamera::UpdateCameraPosition() {
     if (allowed.y != LookAtPosition.y) _motionMaster->OnReachMapHeightLimt();
     LookAtPosition = allowed;
 
-    const float unit = UsualScreenHeight / Zoom;
     const glm::vec3 scale(unit / QuestMapUtility::ResizeSymbol);
     if (_content->Object().LocalScale() != scale) _content->Object().SetLocalScale(scale);
     _content->SetAnchoredPosition(-LookAtPosition * unit);

@@ -6,6 +6,7 @@
 #include "features/quest/map/QuestMapView.h"
 #include "foundation/EventBus.h"
 #include "platform/scene/Search.h"
+#include "platform/system/Device.h"
 #include "platform/window/Input.h"
 #include "server/Servers.h"
 #include "server/content/Menus.h"
@@ -143,6 +144,15 @@ TOUR(QuestBoard, LeadsOverTheMapAndItsWindowsIntoAQuest) {
     HurryUntil([] { return LoadingScreenController::Get()->IsShowing(); }, "the teleport");
     NotePicture("loading", 0.4);
     WaitForPlay();
+}
+
+TEST_F(QuestBoard, HasTheMapInTheMiddleOfAWideWindow) {
+    Device::SetScreen({.Width = 1366, .Height = 768});
+    Begin({201});
+    Tap("QuestBanner_2");
+    See("16%");
+    Pass(2);
+    EXPECT_NEAR(PlaceOf("QuestMapNode_201").x, 683, 200);
 }
 
 TOUR(QuestBoard, FirstClearsArePerformedUpToTheChaptersEnd) {
