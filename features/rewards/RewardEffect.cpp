@@ -165,7 +165,7 @@ Routine<> RewardEffect::DoGetAll(std::vector<RewardItem> items, Ref<UIButton> sk
 
 void RewardEffect::OnCreated() { _beginning = Clock::RealTime(); }
 
-void RewardEffect::OnPointerClick(PointerEvent&) {
+void RewardEffect::Hurry() {
     if (Clock::RealTime() >= _beginning + _firstTapSecond) ToEndState();
 }
 

@@ -75,12 +75,14 @@ class RewardEffect final : public Component, public TakesPointerClick {
     // While this is true only the player ends the effect.
     Delegate<bool()> HasMoreToTell;
     void ToEndState() { _alreadyToEnd = true; }
+    // As a tap does.
+    void Hurry();
     bool AlreadyToEnd() const { return _alreadyToEnd; }
 
     static std::string LevelToString(int32_t level);
 
     void OnCreated() override;
-    void OnPointerClick(PointerEvent&) override;
+    void OnPointerClick(PointerEvent&) override { Hurry(); }
 
     // From this rarity up, until the next.
     struct Splendor {

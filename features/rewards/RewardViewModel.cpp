@@ -1,15 +1,29 @@
 #include "features/rewards/RewardViewModel.h"
 
 #include "features/rewards/RewardEffect.h"
+#include "ui/framework/BackKey.h"
 #include "ui/widgets/UIAnimation.h"
 
 namespace Tovanel::UI {
 
 COMPONENT(RewardViewModel);
 
-void RewardViewModel::OnStart() { Start(Listen()); }
+void RewardViewModel::OnStart() {
+    Start(Listen());
+    Foundation::EventBus::Subscribe<BackKeyEvent>(Bind<&RewardViewModel::OnBackKey>(this));
+}
 
-void RewardViewModel::OnEnd() { _rewards.Unregister(); }
+void RewardViewModel::OnEnd() {
+    Foundation::EventBus::Unsubscribe<BackKeyEvent>(Bind<&RewardViewModel::OnBackKey>(this));
+    _rewards.Unregister();
+}
+
+bool RewardViewModel::OnBackKey(BackKeyEvent& key) {
+    if (key.IsTaken || _rewardViewInfos.empty()) return true;
+    key.IsTaken = true;
+    if (auto* const effect = _viewParent->GetBelow<RewardEffect>()) effect->Hurry();
+    return true;
+}
 
 Routine<> RewardViewModel::Listen() {
     co_await _rewards.Registered();

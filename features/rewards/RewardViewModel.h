@@ -10,6 +10,7 @@ namespace Tovanel::UI {
 
 class RewardEffect;
 class UIAnimation;
+struct BackKeyEvent;
 
 // The behaviour of the same screen that opens the result windows.
 struct IResultOpener {
@@ -30,6 +31,7 @@ class RewardViewModel final : public UIBehaviour {
 
   private:
     Routine<> Listen();
+    bool OnBackKey(BackKeyEvent& key);
     void OnReceiveShowRewardNotify(const World::RewardViewInfoPtr& rewardViewInfo);
     Routine<> Show(World::RewardViewInfoPtr info);
     Routine<> Hide();

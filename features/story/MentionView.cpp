@@ -11,6 +11,7 @@
 #include "platform/core/Waits.h"
 #include "platform/scene/Template.h"
 #include "platform/ui/Rectangle.h"
+#include "ui/framework/BackKey.h"
 #include "ui/framework/UIBehaviour.h"
 #include "ui/framework/overlays/HandsRest.h"
 #include "world/mediators/menus/MentionViewMediator.h"
@@ -38,9 +39,11 @@ class MentionViewModel final : public UIBehaviour {
         _mentionViewInstance = Instantiate(mentionViewPrefab, mentionViewParent.Get());
         _mentionViewInstance->Object().SetActive(false);
         _listening.Start(*this, Listen());
+        Foundation::EventBus::Subscribe<BackKeyEvent>(Bind<&MentionViewModel::OnBackKey>(this));
     }
 
     void OnEnd() override {
+        Foundation::EventBus::Unsubscribe<BackKeyEvent>(Bind<&MentionViewModel::OnBackKey>(this));
         _listening.Stop();
         _currentTask.Stop();
         _isShowing = false;
@@ -58,6 +61,11 @@ class MentionViewModel final : public UIBehaviour {
                        Bind<&MentionViewModel::OnReceiveHideMentionNotify>(this));
         _mentions.Hear(&World::MentionViewMediator::NotifyEndMention,
                        WhileAlive(*this, [this] { _mentionViewInstance->End(); }));
+    }
+
+    bool OnBackKey(BackKeyEvent& key) {
+        key.IsTaken = key.IsTaken || _mentionViewInstance->Hurry();
+        return true;
     }
 
     void OnReceiveShowMentionNotify(const MentionView::Mention& mention) {
@@ -200,10 +208,11 @@ void MentionView::StopSound() {
     if (_beforeSource.IsValid()) _beforeSource.Stop(0);
 }
 
-void MentionView::OnPointerClick(PointerEvent&) {
-    if (_stepKind == MentionStepKind::Wait) return;
+bool MentionView::Hurry() {
+    if (!Object().IsActiveInHierarchy() || _stepKind == MentionStepKind::Wait) return false;
     if (_textState == TextState::Playing) _textFeedPlayer.Skip();
     if (_textState == TextState::Wait) _textState = TextState::Done;
+    return true;
 }
 
 void MentionView::End() {

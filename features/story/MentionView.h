@@ -21,6 +21,8 @@ class MentionView final : public Component, public TakesPointerClick {
     void Hide();
     // Ends it with the word that is being said, soon.
     void End();
+    // As a tap does. False where it would change nothing.
+    bool Hurry();
     // Leaves nothing to be seen, and takes touches as before.
     void Vanish();
 
@@ -31,7 +33,7 @@ class MentionView final : public Component, public TakesPointerClick {
 
     void OnCreated() override;
     void OnDisabled() override;
-    void OnPointerClick(PointerEvent&) override;
+    void OnPointerClick(PointerEvent&) override { Hurry(); }
 
     struct TextBalloonInfo {
         Types::MentionBalloonKind Kind{};

@@ -11,11 +11,11 @@
 #include "features/menus/contents/ContentsUIController.h"
 #include "features/menus/contents/FooterView.h"
 #include "features/menus/contents/ThumbnailCache.h"
-#include "features/profile/panel/GeneralInformationAdjuster.h"
 #include "foundation/numbers/ColorExtensions.h"
 #include "platform/core/Waits.h"
 #include "platform/frame/Loop.h"
 #include "platform/frame/Workers.h"
+#include "ui/framework/BackKey.h"
 #include "ui/framework/UISound.h"
 #include "ui/framework/overlays/FadeView.h"
 
@@ -92,7 +92,7 @@ void FieldView::OnSubWindowFailed() {
 }
 
 void FieldView::OnClickBackButton() {
-    if (!IsEnable() || App::SkitStatus::IsPlaying() || GeneralInformationAdjuster::GoBack()) return;
+    if (!IsEnable() || App::SkitStatus::IsPlaying() || IsBackKeyTaken()) return;
     if (Controller().EnbaledAppQuitDialog()) Start(OfferToQuit());
 }
 

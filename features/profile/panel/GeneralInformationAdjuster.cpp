@@ -5,6 +5,7 @@
 #include "platform/drawing/Camera.h"
 #include "platform/frame/Clock.h"
 #include "platform/scene/ComponentFields.h"
+#include "ui/framework/BackKey.h"
 
 namespace Tovanel::UI {
 
@@ -14,6 +15,7 @@ void GeneralInformationAdjuster::OnCreated() {
     SingletonComponent::OnCreated();
     _originHeight = _restHeight = _target->Height();
     _nextDoubleClickHeight = _minAnchorHeight;
+    Foundation::EventBus::Subscribe<BackKeyEvent>(Bind<&GeneralInformationAdjuster::OnBackKey>(this));
 }
 
 void GeneralInformationAdjuster::OnPointerDown(PointerEvent&) {
@@ -73,12 +75,11 @@ void GeneralInformationAdjuster::BringBack() {
     if (_isPutAway) AutoResize();
 }
 
-bool GeneralInformationAdjuster::GoBack() {
-    GeneralInformationAdjuster* const panel = Get(false);
-    if (!panel) return false;
-    panel->_tweenerOpenClose.Complete();
-    if (panel->_target->Height() <= panel->_restHeight) return false;
-    panel->ResizeTo(panel->_restHeight);
+bool GeneralInformationAdjuster::OnBackKey(BackKeyEvent& key) {
+    if (key.IsTaken || !Object().IsActiveInHierarchy()) return true;
+    _tweenerOpenClose.Complete();
+    key.IsTaken = _target->Height() > _restHeight;
+    if (key.IsTaken) ResizeTo(_restHeight);
     return true;
 }
 

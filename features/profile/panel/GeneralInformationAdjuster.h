@@ -11,6 +11,8 @@ namespace Tovanel::UI {
 
 using namespace Platform;
 
+struct BackKeyEvent;
+
 // The handle of the information panel: a drag sets the panel's height, a double tap collapses or expands it.
 class GeneralInformationAdjuster final : public SingletonComponent<GeneralInformationAdjuster>,
                                          public TakesPointerDown,
@@ -28,8 +30,6 @@ class GeneralInformationAdjuster final : public SingletonComponent<GeneralInform
     // For a time: only what this has collapsed comes back, unless the player has moved it since.
     void PutAway();
     void BringBack();
-    // For the back key: pushes back what the player has drawn out. False where nothing was, or is no panel.
-    static bool GoBack();
     // Puts it away at once, before it has been seen.
     void StartCollapsed();
 
@@ -50,6 +50,8 @@ class GeneralInformationAdjuster final : public SingletonComponent<GeneralInform
         float BeginY, OriginRectHeight;
     };
 
+    // Pushes back what the player has drawn out.
+    bool OnBackKey(BackKeyEvent& key);
     float YOf(const PointerEvent& event) const;
     void ResizeTo(float height);
 

@@ -4,13 +4,13 @@
 
 #include "app/session/AccountAgent.h"
 #include "data/events/DialogEvents.h"
-#include "features/profile/panel/GeneralInformationAdjuster.h"
 #include "features/quest/QuestUtility.h"
 #include "features/quest/field/QuestAnchors.h"
 #include "features/quest/field/QuestTimeLimitView.h"
 #include "features/quest/information/QuestTargetModel.h"
 #include "platform/frame/Loop.h"
 #include "platform/scene/Template.h"
+#include "ui/framework/BackKey.h"
 #include "ui/widgets/UIButton.h"
 
 namespace Tovanel::UI {
@@ -134,7 +134,7 @@ void QuestProgressInformationView::OpenInformationWindow() {
 }
 
 void QuestProgressInformationView::OnCloseTriggered() {
-    if (GeneralInformationAdjuster::GoBack()) return;
+    if (IsBackKeyTaken()) return;
     if (!IsTutorialCompleted()) {
         if (!_quitDialog.Running()) _quitDialog.Start(*this, OfferToQuit());
     } else if (_panel->Object().IsActiveInHierarchy()) {

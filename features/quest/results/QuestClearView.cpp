@@ -10,6 +10,7 @@
 #include "foundation/EventBus.h"
 #include "network/GameTime.h"
 #include "platform/core/Waits.h"
+#include "ui/framework/UIBehaviourHooks.h"
 #include "ui/framework/overlays/FadeView.h"
 #include "ui/framework/overlays/TouchBlock.h"
 #include "ui/widgets/AssetImage.h"
@@ -31,7 +32,7 @@ constexpr int32_t NotPlayableDialogId = 110030003, ContentStopDialogId = 1100300
 
 // After a quest that was won: somebody's praise, then the choice between the map, the town and another go.
 // Who doesn't choose is taken to town.
-class QuestClearView final : public UIBehaviour, public IQuestConditionLookup {
+class QuestClearView final : public UIBehaviour, public ICloseTriggerReceiver, public IQuestConditionLookup {
     using Self = QuestClearView;
 
   public:
@@ -39,9 +40,7 @@ class QuestClearView final : public UIBehaviour, public IQuestConditionLookup {
         WireRoutine(_nextViewButton, Bind<&Self::OnClickNextButton>(this));
         WireRoutine(_returnViewButton, Bind<&Self::OnClickReturnButton>(this));
         WireRoutine(_reacceptButton, Bind<&Self::OnClickReacceptButton>(this));
-        Wire(_textBalloonButton, [this] {
-            if (_questCharacterFeedPlayer.IsPlaying()) _questCharacterFeedPlayer.Skip();
-        });
+        Wire(_textBalloonButton, Bind<&Self::HurryTheSpeaker>(this));
     }
 
     void OnStart() override {
@@ -57,6 +56,14 @@ class QuestClearView final : public UIBehaviour, public IQuestConditionLookup {
     void OnEnd() override {
         Unregister(_inprogress, _board, _information);
         if (_countdownView) _countdownView->Pause();
+    }
+
+    void OnCloseTriggered() override {
+        if (_choices->Object().IsActiveInHierarchy()) {
+            _returnViewButton->Press();
+        } else {
+            HurryTheSpeaker();
+        }
     }
 
     FIELDS_AFTER(UIBehaviour, _background, _character, AS(_characterIconImage, "characterImage"),
@@ -116,6 +123,10 @@ class QuestClearView final : public UIBehaviour, public IQuestConditionLookup {
         _character->SetActive(true);
         _characterIconImage->Setup(speaker->IconPath);
         co_await _questCharacterFeedPlayer.CharacterFeedAnime(std::move(text), TextFeedSpeed, _textBalloon);
+    }
+
+    void HurryTheSpeaker() {
+        if (_questCharacterFeedPlayer.IsPlaying()) _questCharacterFeedPlayer.Skip();
     }
 
     Routine<> OnClickNextButton() {

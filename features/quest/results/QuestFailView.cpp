@@ -1,6 +1,7 @@
 #include "features/quest/QuestUtility.h"
 #include "features/quest/results/CountdownView.h"
 #include "ui/framework/UIBehaviour.h"
+#include "ui/framework/UIBehaviourHooks.h"
 #include "ui/framework/overlays/TouchBlock.h"
 #include "ui/widgets/UIAnimation.h"
 #include "ui/widgets/UIButton.h"
@@ -14,7 +15,7 @@ namespace {
 constexpr int32_t FightAdviceTextId = 80000020, OtherAdviceTextId = 80000021;
 
 // After a quest that was lost: the way back to town, taken by itself when the time has run out.
-class QuestFailView final : public UIBehaviour {
+class QuestFailView final : public UIBehaviour, public ICloseTriggerReceiver {
   public:
     void OnCreated() override { Wire(_returnTownButton, Bind<&QuestFailView::OnClickReturnTown>(this)); }
 
@@ -27,6 +28,8 @@ class QuestFailView final : public UIBehaviour {
         _window->Show();
         StartCountdown();
     }
+
+    void OnCloseTriggered() override { _returnTownButton->Press(); }
 
     FIELDS_AFTER(UIBehaviour, _window, _advice, AS(_countdownView, "countdown"), _returnTownButton);
 

@@ -229,7 +229,9 @@ TEST_F(QuestCourse, OneThatBreaksOffInItsClosingStoryIsTakenUpAgain) {
     winUntilTheStory();
     Fingers::Tap("SkipSkit");
     PassTheResult();
-    Press("ReturnButton");
+    See("ReturnButton");
+    Pass(1);
+    Fingers::Back();
     ExpectToBeFreeInTown();
 }
 

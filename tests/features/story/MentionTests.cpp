@@ -1,6 +1,7 @@
 #include "features/story/MentionView.h"
 #include "foundation/ServiceRegistry.h"
 #include "tests/ui/cards/CardTest.h"
+#include "ui/framework/BackKey.h"
 #include "world/mediators/menus/MentionViewMediator.h"
 
 namespace Tovanel::UI {
@@ -57,6 +58,17 @@ TEST_F(Navigator, AWordWaitsForATapOrForItsTime) {
     EXPECT_EQ(told, "ab1.c");
     Hears("ab1.c2.");
     EXPECT_FALSE(Shows("TextBalloon"));
+}
+
+TEST_F(Navigator, IsHurriedByTheBackKeyWhichIsThenTaken) {
+    EXPECT_FALSE(IsBackKeyTaken());
+    const std::string longWord(40, 'a');
+    Say(1, MentionStepKind::Tap, {longWord, "b"});
+    Hears("a");
+    EXPECT_TRUE(IsBackKeyTaken());
+    WaitFor(longWord, 0.3);
+    EXPECT_TRUE(IsBackKeyTaken());
+    Hears("ab");
 }
 
 TEST_F(Navigator, ANewOneCutsTheRunningOneShortAndHidingDropsThoseThatWait) {
