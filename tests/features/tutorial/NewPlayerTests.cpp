@@ -44,6 +44,7 @@ TEST_F(NewPlayerTest, GoesOnWhereHeHasQuitAndAfterALostQuest) {
     // Who does not care for the camera sets out all the same.
     See("なぞって");
     See("冒険に出発！", 80);
+    EXPECT_FALSE(Fingers::Shows("TalkSign/Button")) << "nobody can be asked yet";
     EXPECT_EQ(complaints, std::vector<std::string>());
 }
 

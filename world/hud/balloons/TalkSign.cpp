@@ -4,20 +4,34 @@
 
 #include "data/masterdata/MasterDataTable.h"
 #include "data/masterdata/Missions.h"
+#include "platform/core/Waits.h"
 #include "platform/scene/ComponentFields.h"
 #include "ui/widgets/Wire.h"
 #include "world/camera/HudCamera.h"
 #include "world/ecs/entities/UnitComponents.h"
-#include "world/mediators/menus/MentionInvokeMediator.h"
 
 namespace World {
 
 COMPONENT(TalkSign);
 
 void TalkSign::OnCreated() {
-    Wire(_button, [this] { Speak(); });
+    _button->Object().SetActive(false);
+    Wire(_button, [this] { _turn.Start(*this, SpeakInTurn()); });
 }
-void TalkSign::OnStart() { Start(UseHudCamera(_canvas)); }
+
+void TalkSign::OnStart() {
+    Start(UseHudCamera(_canvas));
+    Start(Appear());
+}
+
+Routine<> TalkSign::Appear() {
+    co_await _guide.Registered();
+    _button->Object().SetActive(true);
+}
+
+Routine<> TalkSign::SpeakInTurn() {
+    co_await Until([this] { return Speak(); });
+}
 
 bool TalkSign::Speak() {
     const int32_t person = Need(Object().GetAbove<INpcViewComponent>()).NpcVisualKitId;
@@ -27,9 +41,7 @@ bool TalkSign::Speak() {
             lines.push_back(row.ID);
     }
     if (lines.empty()) return false;
-    Receiver<MentionInvokeMediator> guide;
-    guide.Register();
-    const bool speaks = guide->RequestMentionInvokeShowHandler(lines[_said % lines.size()]).value_or(false);
+    const bool speaks = _guide->RequestMentionInvokeShowHandler(lines[_said % lines.size()]).value_or(false);
     if (speaks) ++_said;
     return speaks;
 }
