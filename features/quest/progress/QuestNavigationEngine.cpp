@@ -82,7 +82,10 @@ class QuestNavigationEngine
                        "紐づいたイベントデータをQuestEvent.xlsxで確認してください",
                        MasterIdToString(quest->ID)));
         }
-        _view.NotifyShowQuestNavigation.Raise(_currentQuestEvent->DestinationArea != 0);
+        const bool canNavigate = _currentQuestEvent->DestinationArea != 0;
+        // A hand leads to the kitchen, through the menu.
+        if (canNavigate || _currentQuestEvent->TriggerKind != Types::QuestEventTriggerKind::CreateFood)
+            _view.NotifyShowQuestNavigation.Raise(canNavigate);
         OnTransformChanged(true);
     }
 
