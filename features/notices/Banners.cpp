@@ -78,6 +78,7 @@ Routine<> OverallPowerStatusNotificationView::Show() {
     const auto write = [](TextElement& text, int64_t score) { text.SetText(Format("{0:N0}", score)); };
     write(*_beforeScoreText, before);
     write(*_currentScoreText, before);
+    _currentScoreText->SetEnabled(false);
     co_await Appear();
     co_await Seconds(_increaseAnimationDurationStartInterval);
 
@@ -85,7 +86,9 @@ Routine<> OverallPowerStatusNotificationView::Show() {
     for (double progress = 0; progress < 1;) {
         co_await NextFrame();
         progress = std::min(1.0, (Clock::GameTime() - start) / _increaseAnimationDuration);
-        write(*_currentScoreText, before + int64_t(double(after - before) * progress));
+        const int64_t score = before + int64_t(double(after - before) * progress);
+        write(*_currentScoreText, score);
+        _currentScoreText->SetEnabled(score > before);
     }
     co_await Seconds(ShowDuration());
     co_await Disappear();

@@ -5,6 +5,7 @@
 #include "data/masterdata/Weapons.h"
 #include "features/notices/Toasts.h"
 #include "foundation/EventBus.h"
+#include "platform/text/TextElement.h"
 #include "platform/ui/Sight.h"
 #include "tests/TestGame.h"
 #include "tests/ui/UiTest.h"
@@ -103,6 +104,9 @@ TEST_F(Banners, FollowEachOtherByUrgencyAndSurviveAChangeOfArea) {
     StepUntil([] { return Shows("LevelUpReward/Third"); });
     Pass(0.5);
     StepUntil([] { return Shows("LevelUpReward/First") && !Shows("LevelUpReward/Second"); });
+    StepUntil([] { return Shows("総合力アップ"); });
+    EXPECT_FALSE(Need(WaitFor("CurrentScoreText").Get<TextElement>()).IsActiveAndEnabled())
+        << "equal to the one before it";
     StepUntil([] { return Shows("1,234"); });
     StepUntil([] { return !Shows("総合力アップ"); });
     StepUntil([] { return Shows("Toast"); });
