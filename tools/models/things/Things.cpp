@@ -20,9 +20,7 @@ Mesh FruitBush(const Mesh& fruit, int dark, int light) {
     return bush;
 }
 
-}
-
-Mesh TomatoBush() {
+Mesh Tomatoes() {
     return FruitBush(
         Ball({}, {.1f, .09f, .1f}, 0xf04a38, 8) + Lens(StarEdge(5, .06f, .025f), {}, .02f, 0x62b04a, 0x62b04a)
                                                       .Turned({70, 0, 0})
@@ -30,10 +28,29 @@ Mesh TomatoBush() {
         0x2f8f52, 0x9ad84e);
 }
 
+Mesh Cabbage() {
+    return Ball({0, .13f, 0}, {.13f, .12f, .13f}, 0xb8e878, 8) +
+           Ball({.1f, .09f, 0}, {.06f, .1f, .11f}, 0x6cbc52, 6).Circled(5);
+}
+
+Mesh Beehive() {
+    Mesh hive = Ball({0, .2f, -.15f}, {.05f, .05f, .03f}, 0x6a4420, 6);
+    for (const vec2& ring : {vec2(.07f, .14f), vec2(.18f, .18f), vec2(.29f, .15f), vec2(.38f, .09f)})
+        hive += Ball({0, ring.x, 0}, {ring.y, .075f, ring.y}, 0xf0b040, 10);
+    return hive;
+}
+
+}
+
+// What grows at a place is to be seen there, all of it.
+Mesh TomatoBush() {
+    return Tomatoes() + Cabbage().Moved({-.52f, 0, -.4f}) + Cabbage().Scaled(.85f).Moved({.56f, 0, -.42f});
+}
+
 Mesh PepperBush() {
     const Mesh pepper = Horn({0, .09f, 0}, {.02f, -.02f, 0}, {-.05f, -.14f, 0}, {.05f, .006f}, 0xf23a2a, 6) +
                         Horn({0, .08f, 0}, {0, .12f, 0}, {.03f, .16f, 0}, {.026f, .01f}, 0x62b04a, 5, 3);
-    return FruitBush(pepper, 0x5f7a3a, 0xc8c85a);
+    return FruitBush(pepper, 0x5f7a3a, 0xc8c85a) + Tomatoes().Scaled(.5f).Moved({.6f, 0, -.3f});
 }
 
 Mesh SaltRock() {
@@ -44,7 +61,7 @@ Mesh SaltRock() {
 }
 
 Mesh MushroomRing() {
-    Mesh ring;
+    Mesh ring = Beehive().Moved({.04f, 0, .06f});
     for (int i = 0; i < 5; ++i)
         ring += Toadstool(i % 2 ? 0xc8844a : 0xe8a858)
                     .Scaled(.65f + .13f * (i * 3 % 5))
