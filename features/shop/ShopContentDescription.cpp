@@ -105,6 +105,7 @@ class ShopContentDescriptionMainState final : public ModalWindowViewBase,
     Routine<> CalcContentStatusesRoutine() {
         ShopContentStatusCalculator calculator;
         _model->Statuses = co_await calculator.ShopContentStatuses(_model->Content);
+        _model->IsHeld = co_await calculator.IsHeld(_model->Content);
     }
 
     void FillShowcase() {

@@ -9,6 +9,8 @@ namespace Tovanel::UI {
 struct ShopContentModel {
     Types::ShopContent Content;
     std::vector<SetElementStatus> Statuses;
+    // Another one would only let it grow.
+    bool IsHeld = false;
 
     const Data::ShopContentTable::ContentRecord& Record() const;
     bool IsSet() const { return Record().ItemCategory == Types::ShopItemCategory::SetItem; }

@@ -77,6 +77,18 @@ Routine<std::vector<Status>> Calculator::ShopContentStatuses(Types::ShopContent 
     co_return statuses;
 }
 
+Routine<bool> Calculator::IsHeld(Types::ShopContent content) {
+    using enum ItemCategory;
+    const std::vector<SetElement> elements = Shop::ConvertToSetElements(content);
+    for (const SetElement& element : elements) {
+        const bool isAccessory = element.ItemCategory == Accessory || element.ItemCategory == Relic;
+        const ItemCategory bag = isAccessory ? BagOfAccessory(element.ItemId) : element.ItemCategory;
+        const bool staysForGood = isAccessory || bag == Weapon || bag == Armor || bag == FoodRecipe;
+        if (!staysForGood || (co_await FindHeld(bag, element.ItemId)).Level < 1) co_return false;
+    }
+    co_return !elements.empty();
+}
+
 Routine<Status> Calculator::ShopContentStatus(SetElement src) {
     using enum ItemCategory;
     const ItemCategory category = src.ItemCategory;

@@ -91,8 +91,10 @@ class ShopDescriptionState final : public OfferPage, public IShopContentDescript
             _balances[currency] = balance ? balance.Value() : 0;
         }
         ShopContentStatusCalculator calculator;
-        for (const ShopContentModelPtr& model : models)
+        for (const ShopContentModelPtr& model : models) {
             model->Statuses = co_await calculator.ShopContentStatuses(model->Content);
+            model->IsHeld = co_await calculator.IsHeld(model->Content);
+        }
         _modelsAll = models;
 
         // Its own currencies stand where the header has the usual two.

@@ -57,7 +57,7 @@ class ShopContentListItemView final : public Component {
 
     void OnCreated() override;
 
-    FIELDS(_button, _viewOneCard, _textName, _viewCostIcon, _textCostValue, _stock, _textStockStatus,
+    FIELDS(_button, _viewOneCard, _textName, _viewCostIcon, _textCostValue, _held, _stock, _textStockStatus,
            _overlay, _textDisable, _colorCostGood, _colorCostBad);
 
   private:
@@ -66,7 +66,7 @@ class ShopContentListItemView final : public Component {
     Ref<TextElement> _textName, _textDisable;
     Ref<AssetImage> _viewCostIcon;
     Ref<UITextReferenceBind> _textCostValue, _textStockStatus;
-    Ref<SceneObject> _stock, _overlay;
+    Ref<SceneObject> _held, _stock, _overlay;
     Color _colorCostGood{0, 0, 0, 1}, _colorCostBad{1, 0, 0, 1};
 
     ShopContentModelPtr _model;

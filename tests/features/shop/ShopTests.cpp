@@ -173,8 +173,14 @@ TOUR(Shopping, ShopRefusalsAreToldAndSilenceLeadsOut) {
     Tap("トトの食材市場");
     Answer(210010010, "OK");
 
+    Give(ItemCategory::Armor, 22, 1);
     Tap("よろず屋メイファ");
     NotePicture("a shop with tabs", 1.5);
+    EXPECT_FALSE(Shows("所持"));
+    Tap("防具");
+    WaitFor("所持");
+    NotePicture("shop: what the player has");
+    Tap("道具");
     Tap("Slot1/Reach");
     WaitFor("OtherDescription");
     NotePicture("shop: a currency");
