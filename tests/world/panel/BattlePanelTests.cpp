@@ -108,6 +108,51 @@ TOUR(BattlePanel, CardsAreHeldPlayedDrawnAndTrashed) {
     HurryUntil([&] { return hasStopped; }, "the end of a shuffle with one card only", 3.5);
 }
 
+TEST_F(BattlePanel, ALitCardAnswersSlowTapsAtAnyMoment) {
+    Enter();
+    GoOut();
+    for (const int64_t creature : servers->Stage.CreaturesAround(Player())) servers->Stage.SetHp(creature, 0);
+    int64_t foe = SpawnEnemy();
+    Pass(1.5);
+    TapUnit(foe);
+    HurryUntil([&] { return Field().IsFightingWith(foe); }, "the fight");
+
+    const struct {
+        const char* Name;
+        std::function<void()> Come;
+    } moments[] = {
+        {"a new level",
+         [&] { servers->Stage.RaiseToLevel(Player(), servers->Stage.Of(Player()).CurrentJob().Level + 1); }},
+        {"a blow",
+         [&] {
+             const auto hp = [&] { return Need(Field().Own<BattleStatusHpNode>()).Hp->Hp; };
+             HurryUntil([&, before = hp()] { return hp() < before; }, "a blow");
+         }},
+        {"another card", [&] { Tap("Slot1/WeaponCard"); }},
+        {"the foe's fall",
+         [&] {
+             const int64_t next = SpawnEnemy();
+             Pass(1);
+             servers->Stage.SetHp(std::exchange(foe, next), 0);
+         }},
+    };
+    const auto isLit = [](const auto* card) { return card && card->IsUsable() && !card->IsPerforming(); };
+    for (const auto& moment : moments) {
+        for (const double held : {0.05, 0.35}) {
+            servers->Stage.SetHp(Player(), 10000);
+            servers->Stage.SetMp(Player(), 10);
+            if (Shows("Slot1/DrawButton")) Tap("Slot1/DrawButton");
+            HurryUntil([&] { return isLit(Card("MainCardSlot")) && isLit(Card("Slot1")); }, "lit cards");
+            const auto& skill = Card("MainCardSlot")->Weapon()->FatalSkill;
+            const int64_t before = skill.ReusableTime;
+            moment.Come();
+            Pass(0.3);
+            Fingers::Hold("MainCardSlot/WeaponCard", held);
+            HurryUntil([&] { return skill.ReusableTime != before; }, moment.Name, 8);
+        }
+    }
+}
+
 TOUR(BattlePanel, FoodEnchantmentsMpAndAutomaticCombat) {
     Enter();
     servers->Stage.Give(Player(), Types::ItemCategory::Food, Sandwich, 5);
