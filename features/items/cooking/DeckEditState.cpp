@@ -212,8 +212,9 @@ class DeckEditState final : public ListPage<Model, FoodInformationListItem>, pub
         if (_dragged && _dragged->FoodId != CardOf(view).FoodId) _navigator->Hover(view);
     }
 
-    void OnDropOnCard(SceneObject&, CardView& view) {
-        if (_dragged) Apply(*_dragged, CardOf(view));
+    void OnDropOnCard(SceneObject& dragged, CardView& view) {
+        // Back where it was it changes nothing.
+        if (_dragged && &dragged != &view.Object()) Apply(*_dragged, CardOf(view));
     }
 
     // Beside the slot's card.
