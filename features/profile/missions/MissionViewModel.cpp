@@ -263,7 +263,11 @@ class MissionViewModel final : public UIBehaviour, public IItemDetailPopupLookup
 
     Routine<> Enter(const Grouped* kind, int32_t groupId) {
         auto answer = co_await Ask(Mediator().*kind->RequestMissions, groupId);
-        if (!answer || !answer.Value<1>()) co_return Events::NotifyNotLoaded();
+        if (!answer || !answer.Value<1>()) {
+            // At the start all kinds ask, and only the one that is looked at says so.
+            if (_currentKind == kind->Kind) Events::NotifyNotLoaded();
+            co_return;
+        }
         const auto& [missions, group] = *answer;
         (Mediator().*kind->NotifyGroupId)(groupId);
         Page(kind->Kind).SetState(MissionViewState::Item);

@@ -1,3 +1,4 @@
+#include "features/notices/SimpleNotificationView.h"
 #include "features/profile/missions/MissionRows.h"
 #include "features/profile/news/NewsRules.h"
 #include "server/content/Menus.h"
@@ -147,6 +148,9 @@ TEST_F(MissionTab, MissionsThatCouldNotBeHadAtTheLoginComeLater) {
     servers->Tell("/mission error 1");
     Enter();
     Fingers::Tap("MissionTab");
+    Fingers::WaitFor("読み込めませんでした");
+    Fingers::Wait(1);
+    EXPECT_EQ(std::ranges::count_if(FindAll<SimpleNotificationView>(), &Component::IsActiveAndEnabled), 1);
     Fingers::Tap("PlayerKind");
     Fingers::Wait(5);
     EXPECT_FALSE(Fingers::Shows("ここにミッションはありません"));
