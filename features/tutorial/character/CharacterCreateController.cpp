@@ -92,6 +92,8 @@ void CharacterCreateController::ApplyPreset() {
 }
 
 void CharacterCreateController::SetRace(Types::Race race) {
+    // The look that is left can be had back.
+    if (race != CurrentRace()) --_presetIndices[CurrentRace()];
     _characterAvatarInformation.Race = race;
     ApplyPreset();
     _previewRenderObject->UpdateCharacter(_characterAvatarInformation, false);

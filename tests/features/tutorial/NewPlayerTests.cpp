@@ -55,12 +55,16 @@ TEST_F(NewPlayerTest, ATouchTakesTheFigureThatItsButtonShowsAndReturnLeadsOn) {
         Need(Tovanel::UI::UIManager::Get()->GetUIBehaviour<Tovanel::UI::CharacterCreateController>(
             "CharacterCreateUI"));
     HurryUntil([&] { return controller.IsInitialized(); }, "the figure");
+    std::map<Types::Race, std::string> seen;
     for (const Types::Race race : {Types::Race::Woman, Types::Race::Small, Types::Race::Woman}) {
         const std::string shown = controller.LookOf(race).Digest;
         Fingers::Tap(NameOf(race));
         EXPECT_EQ(controller.CurrentRace(), race);
         EXPECT_EQ(controller.LookOf(race).Digest, shown);
+        EXPECT_EQ(seen.emplace(race, shown).first->second, shown) << "Whoever was left comes back as he was";
     }
+    Fingers::Tap(NameOf(Types::Race::Woman));
+    EXPECT_NE(controller.LookOf(Types::Race::Woman).Digest, seen[Types::Race::Woman]);
     EnterName("あい");
     Fingers::Return();
     See("「あい」");
