@@ -9,6 +9,24 @@ namespace Tovanel::UI {
 
 COMPONENT(QuestMapLinkView);
 
+namespace {
+
+// Cuts off the corners, and what corners that leaves: a road has bends.
+std::vector<glm::vec2> Bent(std::vector<glm::vec2> points) {
+    for (int round = 0; round < 2 && points.size() > 2; ++round) {
+        std::vector<glm::vec2> bent{points.front()};
+        for (size_t i = 1; i + 1 < points.size(); ++i) {
+            bent.push_back(glm::mix(points[i], points[i - 1], 0.25f));
+            bent.push_back(glm::mix(points[i], points[i + 1], 0.25f));
+        }
+        bent.push_back(points.back());
+        points = std::move(bent);
+    }
+    return points;
+}
+
+}
+
 void QuestMapLinkView::Setup(const QuestMapLinkController& controller, bool isCleared) {
     _controller = &controller;
     _isCleared = isCleared;
@@ -37,8 +55,9 @@ Routine<> QuestMapLinkView::PlayLinkAnimation() {
 void QuestMapLinkView::Draw(float rate) {
     _rate = rate;
     const QuestMapLinkModel& model = _controller->Model;
-    const std::vector<glm::vec2> points = _controller->IsReversed() ? model.CalculateReverseCurvePoints(rate)
-                                                                    : model.CalculateOrderCurvePoints(rate);
+    const std::vector<glm::vec2> points =
+        Bent(_controller->IsReversed() ? model.CalculateReverseCurvePoints(rate)
+                                       : model.CalculateOrderCurvePoints(rate));
     size_t laid = 0;
     float nextDot = 0;
     for (size_t i = 1; i < points.size(); ++i) {
