@@ -95,6 +95,7 @@ TOUR(QuestCourse, OneIsWonTakenAgainAndWonOnceMore) {
     EXPECT_GE(servers->Stage.Of(Player()).GuildCoins, coins + 200);
     See("FollowNumber");
     NotePicture("what next?");
+    EXPECT_FALSE(Fingers::TryTap("MainCardSlot/WeaponCard"));
     Fingers::Tap("FollowButton");
     See("UnfollowButton");
     NotePicture("following", 0.2);
