@@ -33,6 +33,12 @@ constexpr float FirstStep = 0.2f;                        // towards who begins a
 constexpr int MostTries = 4;                             // for a free place to stroll to
 constexpr double ThinkEvery = 0.25, FirstBlowAfter = 1;  // seconds
 
+// Of one that acts by itself.
+constexpr float Sight = 3, LongLeash = 12, ShortLeash = 6;  // metres
+constexpr double ThreatTime = 1.5, PeaceTime = 20;          // seconds
+constexpr int32_t Warnings = 3;
+constexpr int64_t ThreatSkill = 20030;  // by its master id; it only shows
+
 // Friends share a quest's creatures but not its progress: who still lacks some when the last has gone would
 // have nothing left to win by.
 void RenewForQuests(Area& area) {
@@ -71,10 +77,36 @@ void Creature::Show(Hero& to) const {
 }
 
 void Creature::Calm() {
+    _hpAtAttack.reset();
     if (!IsAlive()) return;
     if (CanAct()) Walk({Position(), Home}, float(Row.MoveSpeed));
     Linger();
     RestIn(PatienceTime);
+}
+
+float Creature::Leash() const { return IsUnanswered() ? ShortLeash : LongLeash; }
+
+// Nobody who has something else to do.
+bool Creature::Threatens(const Hero& hero) const {
+    return CanAct() && Members.empty() && hero.IsAlive() && !hero.IsInvincible && !hero.Foe &&
+           hero.HarvestPointId == 0 && Distance(Position(), hero.Position()) <= Sight;
+}
+
+void Creature::Notice(const Hero& hero) {
+    if (Row.ActiveAiId == 0 || Spawn.Stays || RealTime() < _peacefulUntil || !Threatens(hero)) return;
+    _peacefulUntil = RealTime() + PeaceTime;
+    StepUp(hero);
+    Execute(*this, CastOf(ThreatSkill, Id));
+    _next.Start(Servers.Timers, ThreatTime, [this, id = hero.Id] { Attack(id); });
+}
+
+void Creature::Attack(int64_t heroId) {
+    Linger();
+    Hero* const hero = Area->FindHero(heroId);
+    if (!hero || !Threatens(*hero)) return;
+    if (JoinSkirmish(*hero, Id) != BattleGroupJoinRequestResult::Success) return;
+    _hpAtAttack = Hp;
+    _warnings = Warnings;
 }
 
 // As whoever has run from it does, but later: who has fallen may rise and go on.
@@ -124,7 +156,7 @@ void Creature::StepUp(const Hero& target) {
 
 void Creature::Fight() {
     _next.Start(Servers.Timers, ThinkEvery, [this] { Fight(); });
-    const Hero& target = *Members.at(0);
+    Hero& target = *Members.at(0);
     if (!CanAct() || Charge || target.IsInvincible) return;
 
     const GmclPosition here = Position(), there = target.Position();
@@ -138,7 +170,9 @@ void Creature::Fight() {
     if (!reaches || isOnItsWay || isTooNear || CrowdingAt(here) > CrowdingAt(beside) + Gap / 2)
         return Walk({here, beside}, float(Row.CombatMoveSpeed));
     Stand();
-    if (RealTime() >= _readyAt) Strike(target);
+    if (RealTime() < _readyAt) return;
+    if (IsUnanswered() && _warnings-- == 0) return LeaveSkirmish(target);
+    Strike(target);
 }
 
 // Whether it would stand between somebody, or so much to each side of his fight, and those who watch.
@@ -181,14 +215,8 @@ GmclPosition Creature::PlaceBeside(const GmclPosition& target, float range) cons
     return best;
 }
 
-void Creature::Strike(const Hero& target) {
-    const auto& heavy = Kind.Heavy;
-    const bool isHeavy = heavy && ++_blows % heavy->Every == 0;
-    const int64_t attack =
-        std::llround(double(Spawn.Attack.value_or(Kind.Attack)) * (isHeavy ? heavy->Power : 1));
-    const auto castOf = [&](int64_t skillId, int64_t targetId) {
-        return Cast{
-            .CasterId = Id,
+Cast Creature::CastOf(int64_t skillId, int64_t targetId, int64_t attack) const {
+    return {.CasterId = Id,
             .SkillId = skillId,
             .Skill = &Need(RowOf(Rows().SkillTable, skillId)),
             .TargetId = targetId,
@@ -196,10 +224,16 @@ void Creature::Strike(const Hero& target) {
             .InvokerId = Row.ID,
             .Strength = {
                 .Attack = attack, .MagicAttack = attack, .DamageLimit = std::numeric_limits<int64_t>::max()}};
-    };
-    const Cast blow = castOf(isHeavy ? heavy->Skill : Kind.Skill, target.Id);
+}
+
+void Creature::Strike(const Hero& target) {
+    const auto& heavy = Kind.Heavy;
+    const bool isHeavy = heavy && ++_blows % heavy->Every == 0;
+    const int64_t attack =
+        std::llround(double(Spawn.Attack.value_or(Kind.Attack)) * (isHeavy ? heavy->Power : 1));
+    const Cast blow = CastOf(isHeavy ? heavy->Skill : Kind.Skill, target.Id, attack);
     _readyAt = RealTime() + blow.Skill->DefaultCooldownMilliSeconds / 1000.0;
-    if (isHeavy) Execute(*this, castOf(heavy->Sign, Id));
+    if (isHeavy) Execute(*this, CastOf(heavy->Sign, Id));
     BeginCharge(*this, blow, isHeavy ? heavy->WindUp : Kind.WindUp);
 }
 

@@ -6,7 +6,8 @@
 
 namespace Server {
 
-// It never attacks first and never heals. Left alone it strolls around its home.
+// Left alone it strolls around its home and heals. One that acts by itself goes for who walks up to it, but
+// only to drive him away.
 struct Creature : Unit {
     Creature(Server::Area& area, const WorldPlan::Spawn& spawn, const GmclPosition& home);
 
@@ -25,10 +26,18 @@ struct Creature : Unit {
     // After its first member has come, and after its last has gone.
     void Engage();
     void Calm();
+    // Of who has come near it on his way.
+    void Notice(const Hero& hero);
+    // How far from its home it follows.
+    float Leash() const;
     // After its death: it goes in so many seconds, and its successor comes in its time.
     void Vanish(double seconds);
 
   private:
+    // It has begun the fight, and nobody has struck it.
+    bool IsUnanswered() const { return _hpAtAttack && Hp >= *_hpAtAttack; }
+    bool Threatens(const Hero& hero) const;
+    void Attack(int64_t heroId);
     void Linger();
     void Stroll();
     void StepUp(const Hero& target);
@@ -40,11 +49,13 @@ struct Creature : Unit {
     float CrowdingAt(const GmclPosition& place) const;
     bool HidesSomebody(const GmclPosition& place, float fightWidth) const;
     GmclPosition PlaceBeside(const GmclPosition& target, float range) const;
+    Cast CastOf(int64_t skillId, int64_t targetId, int64_t attack = 0) const;
     void Strike(const Hero& target);
 
     Timer _next, _nextRest;
-    double _readyAt = 0;
-    int32_t _blows = 0;
+    double _readyAt = 0, _peacefulUntil = 0;
+    int32_t _blows = 0, _warnings = 0;   // the latter are what is left for who doesn't strike back
+    std::optional<int64_t> _hpAtAttack;  // where it has begun the fight
 };
 
 // Everybody in the area sees it come.

@@ -191,10 +191,17 @@ bool IsAllowed(const Character& character, const WeaponDeck& deck) {
 }
 
 void FillDeck(const Character& character, WeaponDeck& deck) {
+    const Job& job = Need(character.FindJob(deck.Job));
+    const auto isSpeciality = [&](int64_t id) {
+        return Contains(job.SpecialityWeapons, RowOfWeapon(id).WeaponClass);
+    };
+    int64_t main = 0;
     for (const Weapon& weapon : character.Weapons) {
-        if (deck.Main == 0 && FitsMain(character, deck.Job, weapon.MasterWeaponId))
-            deck.Main = weapon.MasterWeaponId;
+        const int64_t id = weapon.MasterWeaponId;
+        if (FitsMain(character, deck.Job, id) && (!main || (isSpeciality(id) && !isSpeciality(main))))
+            main = id;
     }
+    if (deck.Main == 0) deck.Main = main;
     const auto fill = [&](Ids& slots, int64_t count) {
         while (std::ssize(slots) < count) {
             int64_t rarest = 0;
@@ -208,7 +215,6 @@ void FillDeck(const Character& character, WeaponDeck& deck) {
             slots.push_back(rarest);
         }
     };
-    const Job& job = Need(character.FindJob(deck.Job));
     fill(deck.Lead, job.LeadDeckSlotCount);
     fill(deck.Sub, job.SubDeckSlotCount);
 }

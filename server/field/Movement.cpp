@@ -16,7 +16,6 @@ namespace Server {
 namespace {
 
 constexpr double LookEvery = 0.2;  // seconds
-constexpr float Leash = 12;        // from the home of the creature that is fought
 constexpr float Haste = 1.3f;
 constexpr float FarthestPoint = 10'000;
 constexpr size_t MostCorners = 1000;
@@ -33,7 +32,11 @@ float SpeedOf(const Hero& hero) {
 void Look(Hero& hero, const GmclPosition& last) {
     const GmclPosition now = hero.Position();
     hero.NextLook.Start(hero.Servers.Timers, LookEvery, [&hero, now] { Look(hero, now); });
-    if (hero.Foe && Distance(now, hero.Foe->Home) > Leash) LeaveSkirmish(hero);
+    if (hero.Foe && Distance(now, hero.Foe->Home) > hero.Foe->Leash()) LeaveSkirmish(hero);
+    // Who stands is left in peace: he may be reading, or away.
+    if (hero.IsWalking()) {
+        for (const auto& creature : hero.Area->Creatures) creature->Notice(hero);
+    }
     if (Distance(last, now) > 0)
         Count(hero, {{.Kind = QuestEventTriggerKind::ReachPosition,
                       .Id = hero.Area->Plan.Id,

@@ -200,7 +200,7 @@ TEST_F(ServersBattle, ACreatureLeavesItsDropsThenItsBodyAndComesBackAsAnother) {
 
 TEST_F(ServersBattle, ACreatureComesAndStrikesAndWhoFallsGetsUpAgain) {
     Wire::Pass(8);
-    EXPECT_EQ(lina.Heard(), "") << "it never attacks first";
+    EXPECT_EQ(lina.Heard(), "") << "a slime never attacks first";
     Join();
     Stage().SetHp(lina.Id, 1);
     Stage().Enchant(lina.Id, 1);
@@ -306,6 +306,37 @@ TEST_F(ServersBattle, WhoWalksAwayIsOutOfTheFightAndRests) {
     EXPECT_THAT(lina.Heard(), HasSubstr("Delete"));
     Wire::Pass(10);
     EXPECT_EQ(lina.Hp(), lina.Character.OnStatusUpdateNotification.Last<3>().Hp);
+}
+
+TEST_F(ServersBattle, AWolfThreatensWhoWalksUpToItAndStrikesOnlyWhoStays) {
+    constexpr int64_t Slime = 1, Wolf = 2, Threat = 20030;
+    auto& results = lina.Skill.OnExecuteSkillResultNotification;
+    auto& charges = lina.Skill.OnBeginSkillChargeNotification;
+    const struct {
+        const char* name;
+        int64_t kind;
+        std::vector<GmclPosition> way;
+        bool isThreatened;
+        size_t blows;
+    } cases[] = {
+        {"who stays", Wolf, {{-6, 0, 0}}, true, 3},
+        {"who goes on", Wolf, {{-6, 0, 0}, {-10, 0, 0}}, true, 0},
+        {"who was there first", Wolf, {}, false, 0},
+        {"a slime", Slime, {{-6, 0, 0}}, false, 0},
+    };
+    for (const auto& [name, kind, way, isThreatened, blows] : cases) {
+        SCOPED_TRACE(name);
+        SendTo(lina, 2, GmclPosition{way.empty() ? -6.f : -10.f, 0, 0});
+        Stage().SpawnNear(lina.Id, kind, {-4, 0, 0});
+        results.All.clear();
+        charges.All.clear();
+        for (const GmclPosition& place : way) lina.WalkTo(place);
+        Wire::Pass(15);
+        EXPECT_EQ(!results.All.empty() && std::get<2>(results.All[0]) == Threat, isThreatened);
+        EXPECT_EQ(charges.All.size(), blows);
+        EXPECT_GT(lina.Hp(), 0);
+        Stage().SetHp(Stage().CreaturesAround(lina.Id, kind).back(), 0);
+    }
 }
 
 TEST_F(ServersBattle, AHeavyBlowIsAnnouncedAndCanBeAnswered) {

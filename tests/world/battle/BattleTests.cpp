@@ -354,7 +354,8 @@ TEST_F(BattleTest, MembershipFollowsTheServerWithThePlayerLastAndEndsWithTheArea
     EXPECT_THAT(told(), ElementsAre(Told(Leave, Wolf), Told(Leave, Slime)));
     EXPECT_FALSE(fights(Wolf) || fights(Slime));
     Pass(0.5);
-    EXPECT_TRUE(View(Slime).IsInCombat()) << "one that attacks by itself is always on its guard";
+    EXPECT_FALSE(View(Slime).IsInCombat());
+    EXPECT_TRUE(View(Wolf).IsInCombat()) << "one that attacks by itself is always on its guard";
 
     TeleportInformation teleport{.NextAreaId = Area, .NextChannelNumber = Here().ChannelNumber};
     Raise<TeleportSequencer>(TeleportEngine, teleport, TeleportStep::StartTeleport);

@@ -74,6 +74,23 @@ TEST_F(PlayerTest, TapsLeadThroughTheTownToTheMeadowAndItsPond) {
     EXPECT_NEAR(Place().y, terrace.y, 0.05);
 }
 
+TEST_F(PlayerTest, AWolfGoesForWhoWalksUpToItAndLetsHimGo) {
+    constexpr int64_t Wolf = 2;
+    Enter();
+    servers->Stage.SendTo(Player(), Meadow);
+    WaitForArea(Meadow);
+    const int64_t wolf = servers->Stage.SpawnNear(Player(), Wolf, {-4, 0, 0});
+    ExpectToWalk(3.5f);
+    const auto fights = [](int64_t id) { return Field().IsUnitInCombat(id); };
+    HurryUntil([&] { return fights(Player()) && fights(wolf); }, "its attack");
+    const auto hp = [] { return NodesDB().TryQueryNode<BattleStatusHpNode>(Player())->Hp->Hp; };
+    const int64_t before = hp();
+    HurryUntil([&] { return hp() < before; }, "its bite");
+    HurryUntil([&] { return !fights(Player()) && !fights(wolf); }, "the end of its anger");
+    EXPECT_GT(hp(), before / 2);
+    ExpectToWalk(-1);
+}
+
 TEST_F(PlayerTest, WhoTouchesAPersonTalksToHimAtHisSide) {
     Enter();
     for (const NpcViewNode& person : NodesDB().QueryNodes<NpcViewNode>()) {
