@@ -61,7 +61,7 @@ Mesh SaltRock() {
 }
 
 Mesh MushroomRing() {
-    Mesh ring = Beehive().Moved({.04f, 0, .06f});
+    Mesh ring = Beehive().Moved({.66f, 0, -.2f});
     for (int i = 0; i < 5; ++i)
         ring += Toadstool(i % 2 ? 0xc8844a : 0xe8a858)
                     .Scaled(.65f + .13f * (i * 3 % 5))
