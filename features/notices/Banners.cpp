@@ -3,6 +3,7 @@
 #include "data/masterdata/Jobs.h"
 #include "data/masterdata/MasterDataTable.h"
 #include "data/masterdata/Parameters.h"
+#include "foundation/numbers/ColorExtensions.h"
 #include "platform/core/Waits.h"
 #include "platform/scene/ComponentFields.h"
 #include "platform/ui/CanvasAnimations.h"
@@ -77,8 +78,12 @@ Routine<> OverallPowerStatusNotificationView::Show() {
     const int64_t after = _afterOverallPower, before = std::exchange(_beforeOverallPower, after);
     const auto write = [](TextElement& text, int64_t score) { text.SetText(Format("{0:N0}", score)); };
     write(*_beforeScoreText, before);
-    write(*_currentScoreText, before);
-    _currentScoreText->SetEnabled(false);
+    // Unseen while it is no greater, but with its room, so that nothing jumps.
+    const auto count = [&](int64_t score) {
+        write(*_currentScoreText, score);
+        _currentScoreText->SetColor(Foundation::Alpha(_currentScoreText->GetColor(), score > before ? 1 : 0));
+    };
+    count(before);
     co_await Appear();
     co_await Seconds(_increaseAnimationDurationStartInterval);
 
@@ -86,9 +91,7 @@ Routine<> OverallPowerStatusNotificationView::Show() {
     for (double progress = 0; progress < 1;) {
         co_await NextFrame();
         progress = std::min(1.0, (Clock::GameTime() - start) / _increaseAnimationDuration);
-        const int64_t score = before + int64_t(double(after - before) * progress);
-        write(*_currentScoreText, score);
-        _currentScoreText->SetEnabled(score > before);
+        count(before + int64_t(double(after - before) * progress));
     }
     co_await Seconds(ShowDuration());
     co_await Disappear();

@@ -105,7 +105,7 @@ TEST_F(Banners, FollowEachOtherByUrgencyAndSurviveAChangeOfArea) {
     Pass(0.5);
     StepUntil([] { return Shows("LevelUpReward/First") && !Shows("LevelUpReward/Second"); });
     StepUntil([] { return Shows("総合力アップ"); });
-    EXPECT_FALSE(Need(WaitFor("CurrentScoreText").Get<TextElement>()).IsActiveAndEnabled())
+    EXPECT_EQ(Need(WaitFor("CurrentScoreText").Get<TextElement>()).GetColor().a, 0)
         << "equal to the one before it";
     StepUntil([] { return Shows("1,234"); });
     StepUntil([] { return !Shows("総合力アップ"); });
