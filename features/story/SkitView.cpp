@@ -2,6 +2,7 @@
 
 #include "features/story/Stage.h"
 #include "platform/core/Log.h"
+#include "platform/frame/Clock.h"
 #include "platform/scene/ComponentFields.h"
 #include "platform/scene/Layers.h"
 #include "platform/scene/Template.h"
@@ -58,11 +59,18 @@ void SkitView::ReleaseView() {
 }
 
 void SkitView::SetTouchable(bool isTouchable) {
+    if (isTouchable && !_isTouchable) _touchableSince = Clock::GameTime();
     _isTouchable = isTouchable;
     _hitRect->SetActive(isTouchable);
     _singleTapGesture->SetEnabled(isTouchable);
     _skipButtonRoot->SetActive(isTouchable);
     _skipButton->ResetTrigger();
+}
+
+// The first touches were meant for the fight that a story has ended.
+void SkitView::OnSingleTap() {
+    constexpr double pause = 1;
+    if (Clock::GameTime() >= _touchableSince + pause) _onSingleTap();
 }
 
 bool SkitView::HasBlurBg() const {

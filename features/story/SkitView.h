@@ -58,7 +58,7 @@ class SkitView final : public Component {
     FIELDS(_backgroundRoot, _hitRect, _singleTapGesture, _skipButton, _skipButtonRoot);
 
   private:
-    void OnSingleTap() { _onSingleTap(); }
+    void OnSingleTap();
     void OnSkip() { _onSkipButtonClicked(); }
     bool HasBlurBg() const;
 
@@ -71,6 +71,7 @@ class SkitView final : public Component {
     Ref<CoNarrative> _narrativeInstance;
     Delegate<void()> _onSingleTap, _onSkipButtonClicked;
     bool _isTouchable = false;
+    double _touchableSince = 0;
     std::vector<Subscription> _subscriptions;
 };
 
