@@ -14,7 +14,7 @@ namespace {
 using Data::Globals::LongPushTime;
 
 constexpr float ShowCursorStartTime = 0.6f * LongPushTime;
-// Until a text has been there so long nobody can have held the card for its sake: it was a slow tap.
+// Who lifts the finger before a text has been there so long has not read it: it was a slow tap.
 constexpr double GlanceTime = 0.25;
 
 }

@@ -97,7 +97,7 @@ bool UseSkillTask::TakeBattleTarget() {
     std::optional<int64_t>& target = MainTargetUnitId();
     const std::optional<int64_t> selected = Field.TargetingUnitId();
     if (target && selected) target = selected;
-    // Blows are for the one that was chosen. A card is played all the same when he falls before it.
+    // A blow is for the chosen enemy only. A card whose target has fallen takes the next.
     if (target && IsCard() && Field.IsUnitDead(*target)) target.reset();
     if (!target) {
         const bool canStrike = selected && Field.IsEnemy(*selected) && !Field.IsUnitDead(*selected);

@@ -36,7 +36,7 @@ class UseSkillTask : public PlayerCommandExecuteTask {
     using PlayerCommandExecuteTask::PlayerCommandExecuteTask;
 
     virtual Skill ActiveSkill() const = 0;
-    // And not the plain blow, which lights none.
+    // Rather than the main weapon's plain blow.
     virtual bool IsCard() const { return true; }
     virtual std::optional<int64_t>& MainTargetUnitId() = 0;
     // Tells the panel, once, that the card is chosen; or that it no longer is.
