@@ -155,8 +155,20 @@ void Judge(Hero& hero) {
         Fail(hero, ReasonToFailQuest::FailureCondition);
 }
 
+// The time to read a story is not taken from the quest's.
+void BeginTime(Hero& hero) {
+    AcceptingQuest record = hero.Quest->Record;
+    const int64_t past = Now() - record.StartAt;
+    record.StartAt += past;
+    record.EndAt += past;
+    if (!hero.Change([&] { hero.Character.Quest = record; })) return;
+    hero.Quest->Record = record;
+    hero.Tell(hero.Game.Quest->OnAcceptingQuestNotification, record);
+}
+
 void Play(Hero& hero) {
     Run& run = *hero.Quest;
+    if (run.Record.State == QuestState::FirstSkit) BeginTime(hero);
     SetState(hero, QuestState::Play);
     if (run.Row->TimeLimitSecond > 0) {
         run.Next.Start(hero.Servers.Timers, double(run.Record.EndAt - Now()) / 1000, [&hero] {

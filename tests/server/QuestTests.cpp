@@ -210,8 +210,11 @@ TEST_F(ServersQuests, AFirstSkitBeginsBehindTheLoadingScreenAndHoldsThePlayBack)
     lina.Arrive();
     EXPECT_THAT(lina.Heard(), testing::AllOf(HasSubstr("Start FirstSkit answer BeginAppear"),
                                              EndsWith("MissionGroupList")));
+    // Whoever reads slowly has as much time for the quest as others.
+    Platform::Clock::SetUtcMilliseconds(Server::Now() + 300'000);
     Advance(lina);
-    EXPECT_EQ(lina.Heard(), "answer Play");
+    EXPECT_EQ(lina.Heard(), "answer AcceptingQuest Play");
+    EXPECT_GT(lina.Quest.OnAcceptingQuestNotification.Last().EndAt - Server::Now(), 590'000);
 }
 
 TEST_F(ServersQuests, AQuestFailsByRetiringByTimeAndByTheFourthFall) {
@@ -280,7 +283,12 @@ TEST_F(ServersQuests, EveryKindOfQuestAndTargetComesToItsResult) {
     Advance(lina);
 
     const std::pair<int64_t, std::function<void()>> cases[] = {
-        {304, [&] { lina.WalkTo({14, 0, 0}); }},
+        {304,
+         [&] {
+             lina.WalkTo({14, 0, 0});
+             ASSERT_TRUE(lina.Hears("SuccessSkit"));
+             Advance(lina);
+         }},
         {307,
          [&] {
              lina.Teleport.SendTeleportByWarpPointRequest(

@@ -14,8 +14,10 @@
 #include "ui/framework/overlays/TouchBlock.h"
 #include "ui/framework/windows/DialogWindow.h"
 #include "world/ecs/components/TeleportInformation.h"
+#include "world/ecs/entities/BattleStatus.h"
 #include "world/ecs/entities/FieldState.h"
 #include "world/ecs/entities/QuestEntities.h"
+#include "world/ecs/entities/UnitNodes.h"
 #include "world/ecs/sequencers/GuildCoinBagSequencer.h"
 #include "world/ecs/sequencers/QuestBoardSequencer.h"
 #include "world/ecs/sequencers/QuestProgressSequencer.h"
@@ -46,6 +48,7 @@ using AcceptanceResource = std::optional<Types::QuestAcceptanceResource>;
 // Real seconds. The reward may be told after the success; the result does not wait for it for ever.
 constexpr double RewardWait = 10;
 constexpr double LongestAnswer = 30;
+constexpr double LongestBlow = 5;
 
 // {0}, {1} stand for master ids.
 template <class... Id>
@@ -338,6 +341,13 @@ class QuestProgressEngine
 
     // The character was on it already: it goes on from where it stands, without the effects.
     void OnReceiveAcceptingQuestNotify(const Types::AcceptingQuest& accepting) {
+        // Its time begins once its story has been told.
+        if (_quest && HeldId() == accepting.MasterQuestId &&
+            _quest->QuestState->CurrentState == QuestState::FirstSkit) {
+            _quest->AcceptedQuest->TimeLimitData.StartAt = accepting.StartAt;
+            _quest->AcceptedQuest->TimeLimitData.EndAt = accepting.EndAt;
+            return;
+        }
         if (_quest) return Log::Error("受託中のクエストがあるのに、またクエストを受託しようとしています。");
         if (accepting.State == QuestState::End || !Hold(accepting)) return;
         const Moment quest(*_quest);
@@ -441,8 +451,26 @@ class QuestProgressEngine
                 continue;
             }
             _quest->AcceptedQuest->UpdateProgress(id, int32_t(entry.Progress));
-            Post(QuestProgressUpdateEvent{id, _quest->AcceptedQuest->TryGetEventProgress(id).value_or(0)});
+            StartTask(ShowProgress(_quest, id));
         }
+    }
+
+    // What counts a foe's fall does so when that is seen: its blow may still be on the way.
+    Routine<> ShowProgress(Held quest, int32_t eventId) {
+        std::vector<Ref<SkillExecutableNode>> fallen;
+        for (SkillExecutableNode& unit : nodesDB.QueryNodes<SkillExecutableNode>()) {
+            const auto* const death = nodesDB.TryQueryNode<BattleStatusDeathNode>(unit.ID);
+            if (death && death->Death->IsDead) fallen.emplace_back(unit);
+        }
+        const auto awaitsHits = [](const Ref<SkillExecutableNode>& unit) {
+            return unit && !unit->SkillExecute->ReserveSkillHitResults.empty();
+        };
+        const double deadline = Clock::RealTime() + LongestBlow;
+        co_await Until(
+            [&] { return std::ranges::none_of(fallen, awaitsHits) || Clock::RealTime() >= deadline; });
+        if (quest)
+            Post(QuestProgressUpdateEvent{eventId,
+                                          quest->AcceptedQuest->TryGetEventProgress(eventId).value_or(0)});
     }
 
     void Run(Routine<> sequence) {

@@ -193,13 +193,38 @@ TOUR(QuestCourse, AStoryComesFirstAndATimeOutUnderTheBannerLeadsHome) {
     See("SkipSkit");
     HurryUntil([] { return State() != PlayerState::Teleporting; }, "the arrival");
     EXPECT_EQ(QuestNow(), QuestState::FirstSkit);
+    // Reading takes none of the quest's ten minutes.
+    Pass(120, 0.5);
     Fingers::Tap("SkipSkit");
     See("クリア条件");
+    See("残り9分");
     servers->Stage.LoseQuest(Player());
     See("ReturnTownButton");
     NotePicture("out of time");
     CloseTheRecommendations(Mushrooms);
     ExpectToBeFreeInTown();
+}
+
+TEST_F(QuestCourse, AFoeCountsWhenTheBlowThatFellsItIsSeen) {
+    Enter();
+    servers->Stage.StartQuest(Player(), Slimes);
+    WaitForPlay();
+    const int64_t slime = servers->Stage.SpawnNear(Player(), 1, {.X = Place().x + 2.2f, .Z = -1});
+    Pass(1.5);
+    servers->Stage.SetHp(slime, 1);
+    TapUnit(slime);
+    bool wasOnItsWay = false;
+    HurryUntil(
+        [&] {
+            const auto* const unit = NodesDB().TryQueryNode<SkillExecutableNode>(slime);
+            const bool isOnItsWay =
+                Field().IsUnitDead(slime) && unit && !unit->SkillExecute->ReserveSkillHitResults.empty();
+            wasOnItsWay |= isOnItsWay;
+            EXPECT_FALSE(isOnItsWay && Fingers::Shows("1/5"));
+            return Fingers::Shows("1/5");
+        },
+        "the count");
+    EXPECT_TRUE(wasOnItsWay);
 }
 
 TEST_F(QuestCourse, OneThatBreaksOffInItsClosingStoryIsTakenUpAgain) {
