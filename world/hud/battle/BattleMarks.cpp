@@ -1,5 +1,7 @@
 #include "world/hud/battle/BattleMarks.h"
 
+#include <algorithm>
+
 #include "platform/animation/ParticleSystem.h"
 #include "platform/core/Format.h"
 #include "platform/core/Id.h"
@@ -44,7 +46,7 @@ void HeadUpDisplayBattleRecruitView::Hide() {
 }
 
 void HeadUpDisplaySkirmishCapacityView::Setup(int32_t current, int32_t maxCapacity, bool hasReservation) {
-    _capacityText->SetEnabled(current <= maxCapacity);
+    _places->SetActive(current <= maxCapacity);
     _capacityText->SetText(Format("{0}/{1}", current, maxCapacity));
     _capacityText->SetColor(current >= maxCapacity ? _maxCapacityColor
                             : hasReservation       ? _reservationColor
@@ -52,6 +54,7 @@ void HeadUpDisplaySkirmishCapacityView::Setup(int32_t current, int32_t maxCapaci
 }
 
 void HeadUpDisplayAnimaGaugeView::UpdateView(const AnimaCounts& animas) {
+    _elements->SetActive(std::ranges::max(animas) > 0);
     for (const Ref<AnimaGaugeView>& gauge : _animaGaugeViews) {
         const int32_t count = animas.at(size_t(gauge->Element()));
         gauge->Object().SetActive(count > 0);

@@ -39,9 +39,10 @@ class HeadUpDisplaySkirmishCapacityView final : public Component {
   public:
     void Setup(int32_t current, int32_t maxCapacity, bool hasReservation);
 
-    FIELDS(_capacityText, _defaultColor, _reservationColor, _maxCapacityColor);
+    FIELDS(_places, _capacityText, _defaultColor, _reservationColor, _maxCapacityColor);
 
   private:
+    Ref<SceneObject> _places;
     Ref<TextElement> _capacityText;
     Color _defaultColor{1}, _reservationColor{1}, _maxCapacityColor{1};
 };
@@ -51,9 +52,10 @@ class HeadUpDisplayAnimaGaugeView final : public Component {
   public:
     void UpdateView(const AnimaCounts& animas);
 
-    FIELDS(_animaGaugeViews);
+    FIELDS(_elements, _animaGaugeViews);
 
   private:
+    Ref<SceneObject> _elements;
     std::vector<Ref<AnimaGaugeView>> _animaGaugeViews;
 };
 
