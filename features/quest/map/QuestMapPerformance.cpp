@@ -52,7 +52,7 @@ Routine<> QuestMapScenarioPerformancePlayer::DoPerformance(Asset<QuestMapScenari
     shown.SetText(_questGroup);
     UIAnimation& animation = Need(shown.Object().Get<UIAnimation>());
     animation.Show();
-    PlayUISound("QuestMapChapterStart");
+    PlayUISound(shown.sound);
     co_await animation.Played();
 }
 

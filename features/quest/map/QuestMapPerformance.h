@@ -41,7 +41,9 @@ class [[nodiscard]] QuestMapPerformanceScope {
 class QuestMapScenarioPerformanceModel final : public Component {
   public:
     void SetText(const QuestGroupRow& questGroup);
-    FIELDS(_chapterNumberText, _titleText);
+
+    std::string sound;
+    FIELDS(_chapterNumberText, _titleText, sound);
 
   private:
     Ref<UITextReference> _chapterNumberText, _titleText;
