@@ -30,7 +30,9 @@ Routine<> TalkSign::Appear() {
 }
 
 Routine<> TalkSign::SpeakInTurn() {
-    co_await Until([this] { return Speak(); });
+    // Behind a menu the field's view rests, and the word would lie over the menu.
+    const CameraBase* const view = _canvas->GetCamera()->Object().GetAbove<CameraBase>();
+    co_await Until([this, view = Ref(view)] { return (view && !view->IsActiveAndEnabled()) || Speak(); });
 }
 
 bool TalkSign::Speak() {
