@@ -181,9 +181,11 @@ bool IsAllowed(const Character& character, const WeaponDeck& deck) {
     if (!job || std::ssize(deck.Lead) != job->LeadDeckSlotCount ||
         std::ssize(deck.Sub) != job->SubDeckSlotCount)
         return false;
+    // A deck may keep what it has, also where it would not take so many now.
+    const WeaponDeck& former = character.DeckOf(deck.Job);
     const auto isHeld = [&](int64_t id) {
         const Weapon* weapon = character.FindWeapon(id);
-        return weapon && CopiesIn(deck, id) <= MostCopies(*weapon);
+        return weapon && CopiesIn(deck, id) <= std::max(MostCopies(*weapon), CopiesIn(former, id));
     };
     const auto isCard = [&](int64_t id) { return isHeld(id) && FitsCard(id); };
     return isHeld(deck.Main) && FitsMain(character, deck.Job, deck.Main) &&

@@ -137,6 +137,18 @@ TEST_F(ServersBelongings, ADeckIsRefusedUnlessItCanBeCarried) {
     EXPECT_EQ(lina.Character.OnAvatarUpdateNotification.Last<2>().MasterWeaponId, 601);
 }
 
+TEST_F(ServersBelongings, ADeckWithMoreCopiesThanItWouldTakeNowCanStillBeChanged) {
+    constexpr int64_t Bow = 501;
+    Deck deck = CurrentDeck();
+    auto& former = const_cast<Server::Character&>(lina.Kept()).DeckOf(deck.MasterJobId);
+    former.Lead.assign(former.Lead.size(), Bow);
+    for (Weapon& lead : deck.LeadWeapons) lead.MasterWeaponId = Bow;
+    deck.MainWeapons[0].MasterWeaponId = 601;
+    EXPECT_EQ(std::get<0>(lina.Character.SendDeckUpdateRequest(deck)), 0);
+    deck.SubWeapons.assign(deck.SubWeapons.size(), deck.LeadWeapons[0]);
+    EXPECT_NE(std::get<0>(lina.Character.SendDeckUpdateRequest(deck)), 0) << "but takes no more of them";
+}
+
 TEST_F(ServersBelongings, AWeaponIsBuiltUpOnlyAsTheGameForesaw) {
     using enum WeaponExperienceMaterialConsumeResultCode;
     Give(ItemCategory::ExperienceMaterial, 1, 5);
