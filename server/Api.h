@@ -76,7 +76,8 @@ class Api {
 
     static int64_t ErrorOf(const auto& handler, auto&... arguments) {
         if constexpr (std::is_void_v<decltype(handler(arguments...))>) {
-            return handler(arguments...), NoError;
+            handler(arguments...);
+            return NoError;
         } else {
             return int64_t(handler(arguments...));
         }

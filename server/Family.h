@@ -87,7 +87,11 @@ class ServerRequest<void(Arguments...), void(Results...)> final : public Questio
     void Serve(auto handler) {
         Handler = [handler](Player& player, const Arguments&... arguments, Results&... results) {
             Hero* const hero = HeroOf(player);
-            hero ? handler(*hero, arguments..., results...) : Refuse(std::nullopt, results...);
+            if (hero) {
+                handler(*hero, arguments..., results...);
+            } else {
+                Refuse(std::nullopt, results...);
+            }
         };
     }
 

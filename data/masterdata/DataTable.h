@@ -87,7 +87,10 @@ class FoundRows {
         const Row* rows;
         const Entry* found;
         const Row& operator*() const { return rows[found->at]; }
-        Iterator& operator++() { return ++found, *this; }
+        Iterator& operator++() {
+            ++found;
+            return *this;
+        }
         bool operator==(const Iterator& other) const { return found == other.found; }
     };
     Iterator begin() const { return {_rows, _found.data()}; }

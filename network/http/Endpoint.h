@@ -54,7 +54,11 @@ class EndpointRequest {
         Types::MessagePackWriter body;
         size_t fields = 0;
         Platform::EachField(_arguments, [&](const char*, const auto&) { ++fields; });
-        fields ? Types::Pack(body, _arguments) : body.Nil();
+        if (fields) {
+            Types::Pack(body, _arguments);
+        } else {
+            body.Nil();
+        }
         return body.Take();
     }
 

@@ -169,12 +169,20 @@ void Pack(MessagePackWriter& to, const T& value) {
 
 template <class T>
 void Pack(MessagePackWriter& to, const std::optional<T>& value) {
-    value ? Pack(to, *value) : to.Nil();
+    if (value) {
+        Pack(to, *value);
+    } else {
+        to.Nil();
+    }
 }
 
 template <class T>
 void Pack(MessagePackWriter& to, const std::shared_ptr<T>& value) {
-    value ? Pack(to, *value) : to.Nil();
+    if (value) {
+        Pack(to, *value);
+    } else {
+        to.Nil();
+    }
 }
 
 template <class T>

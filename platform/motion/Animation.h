@@ -74,8 +74,14 @@ class AnimationOptions : public Animation {
         return Target(ref.Get());
     }
 
-    Self& Delay(double seconds) { return Made()->delay = seconds > 0 ? seconds : 0, This(); }
-    Self& Ease(Platform::Ease ease) { return Made()->ease = ease, This(); }
+    Self& Delay(double seconds) {
+        Made()->delay = seconds > 0 ? seconds : 0;
+        return This();
+    }
+    Self& Ease(Platform::Ease ease) {
+        Made()->ease = ease;
+        return This();
+    }
     Self& Ease(Curve curve) {
         const auto motion = Made();
         motion->ease = Platform::Ease::Custom;
@@ -90,12 +96,21 @@ class AnimationOptions : public Animation {
         return This();
     }
     // Goes on while the game's time stands still.
-    Self& RealTime() { return Made()->realTime = true, This(); }
+    Self& RealTime() {
+        Made()->realTime = true;
+        return This();
+    }
 
     // After the delay, before the start value is taken.
-    Self& OnStart(Delegate<void()> callback) { return Made()->onStart = std::move(callback), This(); }
+    Self& OnStart(Delegate<void()> callback) {
+        Made()->onStart = std::move(callback);
+        return This();
+    }
     // The animation has ended when this is called: the callback may start the next one in the same field.
-    Self& OnComplete(Delegate<void()> callback) { return Made()->onComplete = std::move(callback), This(); }
+    Self& OnComplete(Delegate<void()> callback) {
+        Made()->onComplete = std::move(callback);
+        return This();
+    }
 
   protected:
     using Animation::Animation;

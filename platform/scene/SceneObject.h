@@ -245,7 +245,10 @@ template <class T>
 T* SceneObject::GetBelow(Inactive inactive) const {
     T* result = nullptr;
     if (inactive == Inactive::Include || CountsAsActive()) {
-        VisitBelow<T>(inactive, [&](T* found) { return result = found, true; });
+        VisitBelow<T>(inactive, [&](T* found) {
+            result = found;
+            return true;
+        });
     }
     return result;
 }
@@ -254,7 +257,10 @@ template <class T>
 std::vector<T*> SceneObject::GetAllBelow(Inactive inactive) const {
     std::vector<T*> all;
     if (inactive == Inactive::Include || CountsAsActive()) {
-        VisitBelow<T>(inactive, [&](T* found) { return all.push_back(found), false; });
+        VisitBelow<T>(inactive, [&](T* found) {
+            all.push_back(found);
+            return false;
+        });
     }
     return all;
 }

@@ -58,10 +58,16 @@ class TextElement : public Graphic, public TakesSizeChange, public WishesSize {
     float PreferredWidth() { return Layout().PreferredWidth / _scale; }
     float PreferredHeight() { return Layout().PreferredHeight / _scale; }
     // Pixels in a canvas unit.
-    float PixelsPerUnit() { return TakeArea(), _scale; }
+    float PixelsPerUnit() {
+        TakeArea();
+        return _scale;
+    }
 
     // What to draw. While new glyphs are on their way it stays the former one.
-    const TextMesh& Mesh() { return MakeMesh(false), _mesh; }
+    const TextMesh& Mesh() {
+        MakeMesh(false);
+        return _mesh;
+    }
 
     // Makes the mesh in this call. Then the corners of its characters, four each, can be read and moved: they
     // stay so until the text or its look changes. Corners of another number are those of a former text, and

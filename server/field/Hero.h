@@ -109,7 +109,11 @@ struct Hero : Unit {
     // Everybody in its area; itself alone while it is on the way.
     template <class Notification, class... Fields>
     void TellAround(const Notification& notification, const Fields&... fields) {
-        Area ? Area->Tell(notification, fields...) : Tell(notification, fields...);
+        if (Area) {
+            Area->Tell(notification, fields...);
+        } else {
+            Tell(notification, fields...);
+        }
     }
     template <class Notification, class... Fields>
     void TellInChat(const Notification& notification, const Fields&... fields) {

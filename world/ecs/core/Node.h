@@ -105,7 +105,11 @@ inline constexpr NodeType NodeTypeOf = {
     &FollowerOf<N, Engine>,
     [](void* follower, Node& node, bool added) {
         auto& engine = *static_cast<INodeEngine<N>*>(follower);
-        added ? engine.AddNode(static_cast<N&>(node)) : engine.RemoveNode(static_cast<N&>(node));
+        if (added) {
+            engine.AddNode(static_cast<N&>(node));
+        } else {
+            engine.RemoveNode(static_cast<N&>(node));
+        }
     },
 };
 
