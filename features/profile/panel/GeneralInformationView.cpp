@@ -112,6 +112,8 @@ Routine<> GeneralInformationView::RequestMissionRecods() {
         RequestGroups(&Missions::RequestFieldMissionGroupRecords, &Missions::RequestFieldMissionRecords),
         RequestGroups(&Missions::RequestEventMissionGroupRecords, &Missions::RequestEventMissionRecords));
     UpdateMissionBadge();
+    co_await KeepAsking([this] { return Ask(_missions->RequestPlayerMissionRecords, true); });
+    UpdateMissionBadge();
 }
 
 template <class Groups, class OfGroup>

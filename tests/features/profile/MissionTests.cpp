@@ -159,6 +159,14 @@ TEST_F(MissionTab, MissionsThatCouldNotBeHadAtTheLoginComeLater) {
     Fingers::WaitFor("MissionStateBadge", 20);
     Fingers::Tap("FieldKind");
     Fingers::WaitFor("ルルカ島の腕だめし");
+
+    RestartGame();
+    servers->Tell("/mission/player error 1");
+    Enter();
+    Fingers::Wait(1);
+    EXPECT_FALSE(Fingers::Shows("MissionStateBadge"));
+    servers->Forget();
+    Fingers::WaitFor("MissionStateBadge", 20);
 }
 
 TEST(News, AnArticleIsShownFromItsFirstMomentUntilBeforeItsLast) {
