@@ -39,6 +39,7 @@ void ReceivedInvitationRecord<Self, SaveData, Id>::Read(int64_t id) {
     auto* const found = FirstWith(Saved().Records(), Id, id);
     if (!found) return;
     found->Readed = true;
+    Saved().Save();
     StartUpdate();
 }
 
