@@ -42,7 +42,7 @@ bool TalkSign::Speak() {
         if (row.TriggerKind == Types::MentionTriggerKind::Request && row.TargetId == person)
             lines.push_back(row.ID);
     }
-    if (lines.empty()) return false;
+    if (lines.empty()) return true;
     const bool speaks = _guide->RequestMentionInvokeShowHandler(lines[_said % lines.size()]).value_or(false);
     if (speaks) ++_said;
     return speaks;

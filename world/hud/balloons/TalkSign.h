@@ -12,7 +12,7 @@ using namespace Platform;
 // while nobody can be asked, as during the first lessons.
 class TalkSign final : public Component {
   public:
-    // False while somebody else has the word, and for who has nothing to say.
+    // False while somebody else has the word. Who has nothing to say need not wait for it.
     bool Speak();
 
     void OnCreated() override;

@@ -191,7 +191,9 @@ class PlayerInputEngine : public Engine, public Steps<SkirmishEventInfo> {
         Nearness nearest{FingerReach, std::numeric_limits<float>::infinity()};
         const auto isNearer = [&](const Bounds3& body) {
             const Nearness there = NearnessOf(body, tap, camera);
-            return there < nearest && (nearest = there, true);
+            if (there >= nearest) return false;
+            nearest = there;
+            return true;
         };
         Command command;
         for (const TouchableUnitNode& unit : nodesDB.QueryNodes<TouchableUnitNode>()) {
