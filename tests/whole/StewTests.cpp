@@ -63,15 +63,9 @@ class Stew : public PlayerTest {
         Press("QuestBoardButton");
         Press("QuestBanner_4");
     }
+    // The map has led there by itself.
     void SetOutFor(int32_t quest) {
-        const std::string place = Format("QuestMapNode_{0}", quest);
-        const std::string& words = Data::Master().QuestTable->Find(quest)->QuestDescriptor;
-        See(place.c_str());
-        // What has just been won is stamped first, and what that has opened is chosen.
-        for (int i = 0; i < 16 && !Shows(words); ++i) Pass(0.5);
-        // A tap on the one at which he stands would set out.
-        if (!Shows(words)) Tap(place);
-        See(words.c_str());
+        See(Data::Master().QuestTable->Find(quest)->QuestDescriptor.c_str());
         Tap("StartButton");
     }
     void WinAndGoOnToTheMap() {
@@ -127,13 +121,10 @@ TOUR(Stew, TheStewReachesTheSleepingDragon) {
     OpenTheChapter();
     See("QuestMapNode_401");
     NotePicture("the third chapter", 3);
+    Tap("QuestMapNode_401");
     SetOutFor(GreatPot);
     Read("竜にシチューを？", "洞くつは、竜骨の森の中ほどだ");
-    // He is to get ready first, and so is led back.
-    See("MenuButton");
-    EXPECT_EQ(App::AccountAgent::CurrentMasterAreaId(), Town);
-
-    OpenTheChapter();
+    NotePicture("the way to the cave", 6);
     SetOutFor(Salt);
     WaitForGoals();
     EXPECT_EQ(App::AccountAgent::CurrentMasterAreaId(), Cave);

@@ -148,17 +148,30 @@ TEST_F(QuestChoice, EverySampleMapIsCompleteAndCanBePlayedThrough) {
         }
         for (const auto* curve : editor.Curves()) EXPECT_GT(curve->GetPoints().size(), 2u) << group.ID;
 
-        QuestMapGraph map = MapOf(group.ID);
-        std::vector<int32_t> cleared;
-        for (size_t round = 0; round <= map.Nodes.size(); ++round) {
-            const Records records = RecordsOf(group.ID, cleared);
-            map.UpdateNodeState(records, {});
-            for (const World::QuestRecord& record : records) {
-                if (record.IsRelease && map.FindNodeController(record.MasterQuestId)->State == State::Open)
-                    cleared.push_back(record.MasterQuestId);
+        // Whichever road is taken first, what looks open and where the map leads can be begun.
+        for (const bool takesLast : {false, true}) {
+            QuestMapGraph map = MapOf(group.ID);
+            std::vector<int32_t> cleared, justNow;
+            for (;;) {
+                const Records records = RecordsOf(group.ID, cleared);
+                map.UpdateNodeState(records, justNow);
+                QuestMapNodes offered = map.FocusNodes();
+                map.UpdateNodeState(records, {});
+                QuestMapNodes open = map.NodesIn(State::Open);
+                std::erase_if(open, [](const auto* node) { return node->IsGeneral(); });
+                offered.insert(offered.end(), open.begin(), open.end());
+                for (const QuestMapNodeController* node : offered) {
+                    const auto* record =
+                        FirstWith(records, &World::QuestRecord::MasterQuestId, node->QuestId());
+                    ASSERT_TRUE(record && record->IsRelease) << node->QuestId();
+                }
+                if (open.empty()) break;
+                justNow = {(takesLast ? open.back() : open.front())->QuestId()};
+                cleared.push_back(justNow[0]);
             }
+            EXPECT_EQ(cleared.size(), Data::Master().QuestTable->TryFindQuestGroup(group.ID).size())
+                << group.ID;
         }
-        EXPECT_EQ(cleared.size(), Data::Master().QuestTable->TryFindQuestGroup(group.ID).size()) << group.ID;
     }
     EXPECT_EQ(log.Text(), "");
 }
