@@ -22,6 +22,8 @@ using Platform::Need;
 namespace {
 
 constexpr double LastBlowShows = 2;  // seconds
+// For a quest's opening story, beside the quest's own time: the game is told once when that ends.
+constexpr int64_t StoryTakes = 60;
 // The figure on the map draws its weapon, and the map fades, before the loading screen may cover them.
 constexpr double DepartureShows = 1.8;
 
@@ -37,10 +39,11 @@ bool IsWaiting(const Run& run) {
 Goal GoalOf(int64_t eventId) { return Goal(Rows().ExcelQuestEventTable->FindOrDefault(int32_t(eventId))); }
 
 AcceptingQuest NewRecord(Hero& hero, const QuestRow& quest, const QuestRow& played) {
+    const int64_t seconds = played.TimeLimitSecond + (played.FirstSkitId > 0 ? StoryTakes : 0);
     AcceptingQuest record{.Id = hero.Servers.Realm.NewId(),
                           .MasterQuestId = quest.ID,
                           .StartAt = Now(),
-                          .EndAt = Now() + int64_t(1000) * played.TimeLimitSecond};
+                          .EndAt = Now() + 1000 * seconds};
     if (played.QuestContinueCount >= 0) record.ContinueCountLimit = played.QuestContinueCount;
     if (const auto price = ContinuePriceOf(hero.Character, played))
         record.ContinueResources.push_back(
@@ -155,20 +158,8 @@ void Judge(Hero& hero) {
         Fail(hero, ReasonToFailQuest::FailureCondition);
 }
 
-// The time to read a story is not taken from the quest's.
-void BeginTime(Hero& hero) {
-    AcceptingQuest record = hero.Quest->Record;
-    const int64_t past = Now() - record.StartAt;
-    record.StartAt += past;
-    record.EndAt += past;
-    if (!hero.Change([&] { hero.Character.Quest = record; })) return;
-    hero.Quest->Record = record;
-    hero.Tell(hero.Game.Quest->OnAcceptingQuestNotification, record);
-}
-
 void Play(Hero& hero) {
     Run& run = *hero.Quest;
-    if (run.Record.State == QuestState::FirstSkit) BeginTime(hero);
     SetState(hero, QuestState::Play);
     if (run.Row->TimeLimitSecond > 0) {
         run.Next.Start(hero.Servers.Timers, double(run.Record.EndAt - Now()) / 1000, [&hero] {

@@ -210,11 +210,8 @@ TEST_F(ServersQuests, AFirstSkitBeginsBehindTheLoadingScreenAndHoldsThePlayBack)
     lina.Arrive();
     EXPECT_THAT(lina.Heard(), testing::AllOf(HasSubstr("Start FirstSkit answer BeginAppear"),
                                              EndsWith("MissionGroupList")));
-    // Whoever reads slowly has as much time for the quest as others.
-    Platform::Clock::SetUtcMilliseconds(Server::Now() + 300'000);
     Advance(lina);
-    EXPECT_EQ(lina.Heard(), "answer AcceptingQuest Play");
-    EXPECT_GT(lina.Quest.OnAcceptingQuestNotification.Last().EndAt - Server::Now(), 590'000);
+    EXPECT_EQ(lina.Heard(), "answer Play");
 }
 
 TEST_F(ServersQuests, AQuestFailsByRetiringByTimeAndByTheFourthFall) {

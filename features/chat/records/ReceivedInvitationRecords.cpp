@@ -39,7 +39,6 @@ void ReceivedInvitationRecord<Self, SaveData, Id>::Read(int64_t id) {
     auto* const found = FirstWith(Saved().Records(), Id, id);
     if (!found) return;
     found->Readed = true;
-    Saved().Save();
     StartUpdate();
 }
 

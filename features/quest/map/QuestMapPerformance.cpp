@@ -52,7 +52,7 @@ Routine<> QuestMapScenarioPerformancePlayer::DoPerformance(Asset<QuestMapScenari
     shown.SetText(_questGroup);
     UIAnimation& animation = Need(shown.Object().Get<UIAnimation>());
     animation.Show();
-    PlayUISound(shown.sound);
+    PlayUISound("QuestMapChapterStart");
     co_await animation.Played();
 }
 

@@ -41,9 +41,7 @@ class [[nodiscard]] QuestMapPerformanceScope {
 class QuestMapScenarioPerformanceModel final : public Component {
   public:
     void SetText(const QuestGroupRow& questGroup);
-
-    std::string sound;
-    FIELDS(_chapterNumberText, _titleText, sound);
+    FIELDS(_chapterNumberText, _titleText);
 
   private:
     Ref<UITextReference> _chapterNumberText, _titleText;

@@ -43,6 +43,7 @@ using Stage = QuestProgressStep;
 using Outcome = QuestCompletedEvent::QuestResult;
 using QuestRow = Data::QuestTable::Quest;
 using Held = Ref<QuestInProgressNode>;
+using Blows = std::vector<Ref<ISkillExecutableComponent>>;
 using AcceptanceResource = std::optional<Types::QuestAcceptanceResource>;
 
 // Real seconds. The reward may be told after the success; the result does not wait for it for ever.
@@ -341,13 +342,6 @@ class QuestProgressEngine
 
     // The character was on it already: it goes on from where it stands, without the effects.
     void OnReceiveAcceptingQuestNotify(const Types::AcceptingQuest& accepting) {
-        // Its time begins once its story has been told.
-        if (_quest && HeldId() == accepting.MasterQuestId &&
-            _quest->QuestState->CurrentState == QuestState::FirstSkit) {
-            _quest->AcceptedQuest->TimeLimitData.StartAt = accepting.StartAt;
-            _quest->AcceptedQuest->TimeLimitData.EndAt = accepting.EndAt;
-            return;
-        }
         if (_quest) return Log::Error("受託中のクエストがあるのに、またクエストを受託しようとしています。");
         if (accepting.State == QuestState::End || !Hold(accepting)) return;
         const Moment quest(*_quest);
@@ -451,26 +445,32 @@ class QuestProgressEngine
                 continue;
             }
             _quest->AcceptedQuest->UpdateProgress(id, int32_t(entry.Progress));
-            StartTask(ShowProgress(_quest, id));
+            const int32_t progress = _quest->AcceptedQuest->TryGetEventProgress(id).value_or(0);
+            StartTask(ShowProgress(_quest, {id, progress}, BlowsToCome()));
         }
     }
 
-    // What counts a foe's fall does so when that is seen: its blow may still be on the way.
-    Routine<> ShowProgress(Held quest, int32_t eventId) {
-        std::vector<Ref<SkillExecutableNode>> fallen;
-        for (SkillExecutableNode& unit : nodesDB.QueryNodes<SkillExecutableNode>()) {
-            const auto* const death = nodesDB.TryQueryNode<BattleStatusDeathNode>(unit.ID);
-            if (death && death->Death->IsDead) fallen.emplace_back(unit);
+    // Those on creatures that are dead already, though nobody has seen them fall.
+    Blows BlowsToCome() const {
+        Blows blows;
+        for (const CreatureInformationNode& creature : nodesDB.QueryNodes<CreatureInformationNode>()) {
+            const auto* const death = nodesDB.TryQueryNode<BattleStatusDeathNode>(creature.ID);
+            const auto* const struck = nodesDB.TryQueryNode<SkillExecutableNode>(creature.ID);
+            if (death && death->Death->IsDead && struck) blows.push_back(struck->SkillExecute);
         }
-        const auto awaitsHits = [](const Ref<SkillExecutableNode>& unit) {
-            return unit && !unit->SkillExecute->ReserveSkillHitResults.empty();
+        return blows;
+    }
+
+    // What counts a foe's fall does so when that is seen. No creature rises again, so that a later count
+    // waits for all that an earlier one does and never comes before it.
+    Routine<> ShowProgress(Held quest, QuestProgressUpdateEvent progress, Blows blows) {
+        const auto isOnItsWay = [](const Ref<ISkillExecutableComponent>& struck) {
+            return struck && !struck->ReserveSkillHitResults.empty();
         };
         const double deadline = Clock::RealTime() + LongestBlow;
         co_await Until(
-            [&] { return std::ranges::none_of(fallen, awaitsHits) || Clock::RealTime() >= deadline; });
-        if (quest)
-            Post(QuestProgressUpdateEvent{eventId,
-                                          quest->AcceptedQuest->TryGetEventProgress(eventId).value_or(0)});
+            [&] { return std::ranges::none_of(blows, isOnItsWay) || Clock::RealTime() >= deadline; });
+        if (quest) Post(progress);
     }
 
     void Run(Routine<> sequence) {

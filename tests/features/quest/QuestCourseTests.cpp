@@ -194,10 +194,10 @@ TOUR(QuestCourse, AStoryComesFirstAndATimeOutUnderTheBannerLeadsHome) {
     HurryUntil([] { return State() != PlayerState::Teleporting; }, "the arrival");
     EXPECT_EQ(QuestNow(), QuestState::FirstSkit);
     // Reading takes none of the quest's ten minutes.
-    Pass(120, 0.5);
+    Pass(30, 0.5);
     Fingers::Tap("SkipSkit");
     See("クリア条件");
-    See("残り9分");
+    See("残り10分");
     servers->Stage.LoseQuest(Player());
     See("ReturnTownButton");
     NotePicture("out of time");

@@ -9,8 +9,11 @@
 #include "platform/core/Waits.h"
 #include "platform/frame/Loop.h"
 #include "tests/world/TestWorld.h"
+#include "world/ecs/entities/BattleStatus.h"
 #include "world/ecs/entities/FieldState.h"
 #include "world/ecs/entities/QuestEntities.h"
+#include "world/ecs/entities/UnitFactory.h"
+#include "world/ecs/entities/UnitNodes.h"
 #include "world/ecs/sequencers/DropSequencer.h"
 #include "world/ecs/sequencers/MentionInvokeSequencer.h"
 #include "world/ecs/sequencers/QuestProgressSequencer.h"
@@ -32,7 +35,8 @@ namespace World {
 
 namespace {
 
-using testing::ElementsAre, Tovanel::Events::MissionClearEvent, Types::QuestState;
+using testing::ElementsAre, Tovanel::Events::MissionClearEvent, Tovanel::Events::QuestProgressUpdateEvent;
+using Types::QuestState;
 using enum EngineId;
 
 class QuestEngines : public WorldTest {
@@ -85,6 +89,38 @@ TEST_F(QuestEngines, AQuestThatIsTakenAgainOutlivesTheLateEndOfItsFormerRun) {
     EXPECT_EQ(menus.TryGetAcceptedQuestMasterId(), 202);
     server.NotifyQuestEndNotification.Raise(202);
     EXPECT_FALSE(menus.TryGetAcceptedQuestMasterId());
+}
+
+TEST_F(QuestEngines, EachFoeCountsWhenItsOwnLastBlowIsSeen) {
+    MakeWorld({QuestProgressEngine, UIQueueingEngine});
+    const auto shown = std::make_shared<std::vector<int32_t>>();
+    Foundation::EventBus::Subscribe<QuestProgressUpdateEvent>([shown](QuestProgressUpdateEvent& update) {
+        shown->push_back(update.QuestEventProgress);
+        return true;
+    });
+    auto& server = Get<QuestProgressMediator>();
+    server.NotifyAcceptingQuest.Raise(
+        {.MasterQuestId = 202, .State = QuestState::Play, .QuestEventProgresses = {{20201, 0}}});
+    const auto blowsOn = [this](int64_t foe) -> auto& {
+        return NodesDB().TryQueryNode<SkillExecutableNode>(foe)->SkillExecute->ReserveSkillHitResults;
+    };
+    for (const int64_t foe : {1, 2, 3}) {
+        Get<UnitFactory>().BuildCreature(foe, {});
+        Get<BattleStatusFactory>().BuildBattleStatusDeath(foe).Death->SetDead(true);
+        blowsOn(foe).emplace_back();
+        server.NotifyQuestEventProgress.Raise(202, {{20201, foe}});
+        EXPECT_EQ(Get<QuestInprogressMediator>().TryGetAcceptedQuestEventProgress(20201), foe);
+    }
+    Pass(0.5);
+    EXPECT_THAT(*shown, ElementsAre());
+    blowsOn(1).clear();
+    Pass(0.5);
+    EXPECT_THAT(*shown, ElementsAre(1));
+    blowsOn(2).clear();
+    Pass(0.5);
+    EXPECT_THAT(*shown, ElementsAre(1, 2));
+    Pass(5);
+    EXPECT_THAT(*shown, ElementsAre(1, 2, 3)) << "of a blow that never lands";
 }
 
 TEST_F(QuestEngines, AMentionThatIsNotShownSaysSo) {

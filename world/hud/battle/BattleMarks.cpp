@@ -1,7 +1,5 @@
 #include "world/hud/battle/BattleMarks.h"
 
-#include <algorithm>
-
 #include "platform/animation/ParticleSystem.h"
 #include "platform/core/Format.h"
 #include "platform/core/Id.h"
@@ -54,12 +52,14 @@ void HeadUpDisplaySkirmishCapacityView::Setup(int32_t current, int32_t maxCapaci
 }
 
 void HeadUpDisplayAnimaGaugeView::UpdateView(const AnimaCounts& animas) {
-    _elements->SetActive(std::ranges::max(animas) > 0);
+    bool holdsAny = false;
     for (const Ref<AnimaGaugeView>& gauge : _animaGaugeViews) {
         const int32_t count = animas.at(size_t(gauge->Element()));
         gauge->Object().SetActive(count > 0);
         if (count > 0) gauge->UpdateAnimaCount(count);
+        holdsAny |= count > 0;
     }
+    _elements->SetActive(holdsAny);
 }
 
 void HeadUpDisplaySkillReserveEffectView::AttachToRoot(SceneObject& root) {
