@@ -4,6 +4,7 @@
 #include <cmath>
 #include <glm/common.hpp>
 #include <limits>
+#include <utility>
 
 #include "network/tcp/BattleFamilies.h"
 #include "network/tcp/FieldFamilies.h"
@@ -140,6 +141,7 @@ void Creature::Stroll() {
 
 void Creature::Engage() {
     _readyAt = RealTime() + FirstBlowAfter;
+    _isFresh = true;
     StepUp(*Members.at(0));
     _next.Start(Servers.Timers, ThinkEvery, [this] { Fight(); });
 }
@@ -228,9 +230,9 @@ Cast Creature::CastOf(int64_t skillId, int64_t targetId, int64_t attack) const {
 
 void Creature::Strike(const Hero& target) {
     const auto& heavy = Kind.Heavy;
-    const bool isHeavy = heavy && ++_blows % heavy->Every == 0;
-    const int64_t attack =
-        std::llround(double(Spawn.Attack.value_or(Kind.Attack)) * (isHeavy ? heavy->Power : 1));
+    const bool isFirst = std::exchange(_isFresh, false), isHeavy = heavy && ++_blows % heavy->Every == 0;
+    const double power = isHeavy ? heavy->Power : isFirst && !heavy ? FirstBlow : 1;
+    const int64_t attack = std::llround(double(Spawn.Attack.value_or(Kind.Attack)) * power);
     const Cast blow = CastOf(isHeavy ? heavy->Skill : Kind.Skill, target.Id, attack);
     _readyAt = RealTime() + blow.Skill->DefaultCooldownMilliSeconds / 1000.0;
     if (isHeavy) Execute(*this, CastOf(heavy->Sign, Id));

@@ -17,6 +17,9 @@ constexpr double PatienceTime = 8;  // until a creature that is left alone rests
 constexpr int32_t CreaturesMiss = 10, CreaturesEnchant = 20;  // per cent
 constexpr int64_t ServantsShare = 2;                          // of their owner's strength, as its divisor
 
+// What an ordinary creature's first blow in a fight counts for: cards end many a fight before its second.
+constexpr double FirstBlow = 4;
+
 constexpr int32_t MpPerBlow = 1, GiftedMp = 25;  // the latter in per cent, for one more
 
 // Marks of a hit, and of an enchantment.

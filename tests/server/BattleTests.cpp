@@ -233,7 +233,7 @@ TEST_F(ServersBattle, PassivesHelpAllTheTimeWhenAFightBeginsOrWhenACardIsDrawn) 
     Wire::Pass(10);
     const int64_t full = lina.Hp();
     ASSERT_TRUE(Wire::StepUntil([&] { return lina.Hp() < full; }, 20));
-    EXPECT_EQ(full - lina.Hp(), 18) << "of 20";
+    EXPECT_EQ(full - lina.Hp(), 14) << "of 16";
 }
 
 TEST_F(ServersBattle, ACreatureTurnsToItsAttackerAndKeepsItsDistance) {
