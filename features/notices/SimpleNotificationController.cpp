@@ -8,6 +8,8 @@
 #include "platform/core/Log.h"
 #include "platform/scene/Template.h"
 #include "ui/framework/UIBehaviour.h"
+#include "ui/framework/UIBehaviourHooks.h"
+#include "ui/widgets/Announcement.h"
 
 namespace Tovanel::UI {
 
@@ -18,7 +20,8 @@ using Events::SimpleNotificationEvent;
 constexpr size_t MaxNotificationCount = 3;
 
 // Shows the short notifications that anybody posts: the newest lowest, three at a time, and none is dropped.
-class SimpleNotificationController final : public UIBehaviour {
+// They make room for greater news in their place.
+class SimpleNotificationController final : public UIBehaviour, public IUpdatableBehaviour {
   public:
     void OnStart() override {
         _activeViews.clear();
@@ -40,6 +43,14 @@ class SimpleNotificationController final : public UIBehaviour {
             Bind<&SimpleNotificationController::OnReceiveMessage>(this));
     }
 
+    void OnUpdate() override {
+        if (Announcement::IsAnyInTheBannersPlace()) {
+            for (const View& view : _activeViews) view->Hide(false);
+        } else {
+            ShowMessage();
+        }
+    }
+
     FIELDS_AFTER(UIBehaviour, AS(_viewTemplate, "view"), _parentTransform);
 
   private:
@@ -49,7 +60,10 @@ class SimpleNotificationController final : public UIBehaviour {
         const auto* const masterData = Data::MasterDataTable::Get();
         const int32_t id = event.MasterNotificationId;
         if (const auto* row = masterData ? masterData->ExcelSimpleNotificationTable->Find(id) : nullptr) {
-            _messages.push_back(Format(row->Message, event.FormatParameter));
+            std::string message = Format(row->Message, event.FormatParameter);
+            // Who hammers on a card is told once more, not for half a minute.
+            if (std::ranges::find(_messages, message) == _messages.end())
+                _messages.push_back(std::move(message));
             ShowMessage();
         } else {
             Log::Error(Format("Not found MasterSimpleNotificationId : {0}", id));
@@ -60,7 +74,8 @@ class SimpleNotificationController final : public UIBehaviour {
     void ShowMessage() {
         const bool oneAppears =
             std::ranges::any_of(_activeViews, [](const View& view) { return view->IsShow(); });
-        if (_messages.empty() || _viewCache.empty() || oneAppears) return;
+        if (_messages.empty() || _viewCache.empty() || oneAppears || Announcement::IsAnyInTheBannersPlace())
+            return;
         if (_activeViews.size() >= MaxNotificationCount) _activeViews.front()->Hide(true);
         for (const View& older : _activeViews) older->Move();
 

@@ -42,6 +42,11 @@ bool PlayerQueries::IsUnitInCombat(int64_t unitId) const {
     return node && node->Combat->IsInCombat;
 }
 
+bool PlayerQueries::IsInvincible() const {
+    const auto* const node = Own<BattleStatusInvincibleNode>();
+    return node && node->Invincible->IsInvincible;
+}
+
 bool PlayerQueries::HasStunEffect(int64_t unitId) const {
     const auto* const node = TryGetNode<EnchantNode>(unitId);
     return node && node->Enchant->ContainEnchantEffect(Types::EnchantEffect::Stun);

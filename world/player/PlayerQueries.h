@@ -38,6 +38,8 @@ class PlayerQueries {
     // One that the server has not told of counts as dead.
     bool IsUnitDead(int64_t unitId) const;
     bool IsUnitInCombat(int64_t unitId) const;
+    // Once the quest has ended.
+    bool IsInvincible() const;
     bool HasStunEffect(int64_t unitId) const;
     // True also while it still reels, or draws its weapon.
     bool IsUnitStun(int64_t unitId) const;

@@ -146,6 +146,16 @@ TEST_F(Overlays, ABurstOfNotificationsIsShownInOrderThreeAtATime) {
     EXPECT_EQ(shown(), "654");
     Fingers::Wait(3);
     EXPECT_EQ(shown(), "");
+
+    Events::SimpleNotificationEvent::DebugPost("7");
+    Fingers::Wait(0.5);
+    SceneObject& news = Show(R"({"CanvasGroup": {}, "Announcement": {"takesTheBannersPlace": true}})");
+    Events::SimpleNotificationEvent::DebugPost("8");
+    Fingers::Wait(0.5);
+    EXPECT_EQ(shown(), "") << "over greater news";
+    Destroy(&news);
+    Fingers::Wait(0.5);
+    EXPECT_EQ(shown(), "8");
 }
 
 }

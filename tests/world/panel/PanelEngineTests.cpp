@@ -129,6 +129,10 @@ TEST_F(PanelEngines, ATapSaysWhyItDoesNothing) {
     EXPECT_EQ(tap(), 80000003);
     death->SetDead(false);
     EXPECT_EQ(tap(), 80000008) << "nobody is there";
+    auto& invincible = *Get<BattleStatusFactory>().BuildBattleStatusInvincible(Player).Invincible;
+    invincible.SetInvincible(true);
+    EXPECT_EQ(tap(), -1) << "the quest has ended, and nobody need be there";
+    invincible.SetInvincible(false);
     combat->SetInCombat(true);
     EXPECT_EQ(tap(), 0);
 }

@@ -70,7 +70,7 @@ void UseSkillTask::Enter() {
 
 void UseSkillTask::PrepareAtEnemy() {
     if (!TakeBattleTarget()) {
-        if (IsCard()) Refuse(PanelRefusal::NoEnemy);
+        if (IsCard() && !Field.IsInvincible()) Refuse(PanelRefusal::NoEnemy);
         return Fail();
     }
     AnnounceReservation();

@@ -222,11 +222,13 @@ class ActiveWeaponPanelEngine
             .Mp = _playerStatusMpNode ? _playerStatusMpNode->Mp->Mp : -1,
             .Animas = _playerStatusAnimaNode ? _playerStatusAnimaNode->Anima->Animas : AnimaCounts(),
             .IsInCombat = IsInCombat()};
-        if (const auto why = means.WhyNotPlayed(*weapon, App::ServerNow())) return Refuse(*why);
+        // After the last blow the screen tells that the quest has ended, and no card needs a reason to rest.
+        const auto refuse = [this](PanelRefusal why) { return !_field.IsInvincible() && Refuse(why); };
+        if (const auto why = means.WhyNotPlayed(*weapon, App::ServerNow())) return refuse(*why);
         const auto* const commands = nodesDB.TryGetSingletonNode<PlayerCommandNode>();
-        if (IsDead() || !commands) return Refuse(KnockedOut);
+        if (IsDead() || !commands) return refuse(KnockedOut);
         if (!IsInCombat() && !_field.TargetingUnitId() && !_field.TryGetNearestEnemyUnitId())
-            return Refuse(NoEnemy);
+            return refuse(NoEnemy);
 
         commands->Command->SetReserveCommand(std::make_shared<PlayerUseWeaponSkillCommand>(
             std::nullopt, weapon->MasterWeaponId, weapon->FatalSkill.SkillId));
