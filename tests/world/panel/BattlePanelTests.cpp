@@ -201,6 +201,13 @@ TOUR(BattlePanel, FoodEnchantmentsMpAndAutomaticCombat) {
     });
     Fingers::Hold("AreaIcon", 0.6, [&] { EXPECT_TRUE(Shows(passive->Description) && !Shows("毒")); });
 
+    // Who is nearly knocked out sees where his food is.
+    const int64_t health = Need(Field().Own<BattleStatusHpNode>()).Hp->MaxHp;
+    EXPECT_FALSE(Shows("MealSign"));
+    servers->Stage.SetHp(Player(), health / 4);
+    Fingers::WaitFor("MealSign");
+    NotePicture("nearly knocked out", 0.3);
+
     Tap("ToFoodsButton");
     Pass(0.6);
     Fingers::Hold("Food2/FoodCard", 1, [] {
@@ -224,6 +231,8 @@ TOUR(BattlePanel, FoodEnchantmentsMpAndAutomaticCombat) {
     Pass(0.5);
     Tap("ToWeaponsButton");
     Fingers::WaitFor("WeaponCard");
+    servers->Stage.SetHp(Player(), health);
+    HurryUntil([] { return !Shows("MealSign"); }, "the end of the danger");
 
     SpawnEnemy();
     HurryUntil([&] { return !Commands().IsBusy(); }, "the end of the meal");

@@ -23,6 +23,14 @@ void ActiveFoodPanelView::OnEnd() {
     Unregister(_panel);
 }
 
+// Who is nearly knocked out sees that he has something to eat.
+void ActiveFoodPanelView::OnUpdate() {
+    const auto helps = [](const Ref<CardView>& card) {
+        return card->IsUsable() && card->Food()->Food->HealAmount > 0;
+    };
+    _mealSign->SetActive(_isHealthLow && std::ranges::any_of(_foodCardViews, helps));
+}
+
 Routine<> ActiveFoodPanelView::Join() {
     using M = ActiveFoodPanelMediator;
     co_await _panel.Registered();
@@ -32,6 +40,7 @@ Routine<> ActiveFoodPanelView::Join() {
                 Bind<&ActiveFoodPanelView::OnReceiveCombatStatusChangedNotify>(this));
     _panel.Hear(&M::NotifyPanelUsableStateChanged,
                 Bind<&ActiveFoodPanelView::OnReceivePanelUsableStateChangedNotify>(this));
+    _panel.Hear(&M::NotifyHealthChanged, [this](bool isLow) { _isHealthLow = isLow; });
     _panel.Hear(&M::NotifySelectFoodCard, Bind<&ActiveFoodPanelView::OnReceiveSelectFoodCardNotify>(this));
     _panel.Hear(&M::NotifyDeselectFoodCard,
                 Bind<&ActiveFoodPanelView::OnReceiveDeselectFoodCardNotify>(this));

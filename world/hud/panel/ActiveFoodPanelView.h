@@ -2,6 +2,7 @@
 
 #include <vector>
 
+#include "ui/framework/UIBehaviourHooks.h"
 #include "world/hud/panel/ActivatableFoodCardView.h"
 #include "world/hud/panel/ActiveDeckSkillInformationView.h"
 #include "world/hud/panel/PressSession.h"
@@ -10,7 +11,7 @@
 namespace World {
 
 // The foods that the player carries, in the place of the weapon cards.
-class ActiveFoodPanelView final : public Tovanel::UI::UIBehaviour {
+class ActiveFoodPanelView final : public Tovanel::UI::UIBehaviour, public Tovanel::UI::IUpdatableBehaviour {
   public:
     // A finger is on it, or a card is being explained.
     bool IsBusy() const { return _press->IsBusy(); }
@@ -18,8 +19,9 @@ class ActiveFoodPanelView final : public Tovanel::UI::UIBehaviour {
     void OnCreated() override;
     void OnStart() override { _joining.Start(*this, Join()); }
     void OnEnd() override;
+    void OnUpdate() override;
 
-    FIELDS_AFTER(UIBehaviour, _cardPrefab, _cardSlots, _selector, _press, _skillInformationView);
+    FIELDS_AFTER(UIBehaviour, _cardPrefab, _cardSlots, _selector, _press, _skillInformationView, _mealSign);
 
   private:
     using CardView = ActivatableFoodCardView;
@@ -45,11 +47,13 @@ class ActiveFoodPanelView final : public Tovanel::UI::UIBehaviour {
     Ref<CardSelector> _selector;
     Ref<PressSession> _press;
     Ref<ActiveDeckSkillInformationView> _skillInformationView;
+    // On the button that leads here from the weapons.
+    Ref<SceneObject> _mealSign;
 
     Receiver<ActiveFoodPanelMediator> _panel;
     RoutineSlot _joining;
     std::vector<Ref<CardView>> _foodCardViews;
-    bool _isPanelUsable = false, _isInCombat = false;
+    bool _isPanelUsable = false, _isInCombat = false, _isHealthLow = false;
 };
 
 }

@@ -17,6 +17,7 @@ struct ActiveFoodPanelMediator : UIMediator {
         NotifyStartRecastFoodCard;
     Event<bool /*isInCombat*/> NotifyCombatStatusChanged;
     Event<bool /*isUsable*/> NotifyPanelUsableStateChanged;
+    Event<bool /*isLow*/> NotifyHealthChanged;
 
     Request<void(ActiveFoodDeckResponse, LogicFailedResponse)> RequestPlayerActiveFoodDeck;
     Request<bool(const Card&)> RequestSelectFoodCard;

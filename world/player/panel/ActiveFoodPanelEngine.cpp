@@ -1,5 +1,6 @@
 #include "data/masterdata/MasterDataTable.h"
 #include "data/masterdata/Parameters.h"
+#include "data/util/Globals.h"
 #include "network/ServerTime.h"
 #include "world/ecs/core/Follows.h"
 #include "world/ecs/entities/BattleStatus.h"
@@ -20,7 +21,7 @@ namespace {
 // Mirrors the foods that the player carries, and turns a tapped one into the player's next command.
 class ActiveFoodPanelEngine
     : public Engine,
-      public Follows<ActiveFoodDeckNode, BattleStatusDeathNode, BattleStatusCombatNode>,
+      public Follows<ActiveFoodDeckNode, BattleStatusHpNode, BattleStatusDeathNode, BattleStatusCombatNode>,
       public Steps<PlayerUseFoodCommand, FoodSkillActionStartedInfo, SkillActionFinishedInfo, FoodObtainInfo,
                    FoodConsumeInfo, TeleportInformation> {
     using Self = ActiveFoodPanelEngine;
@@ -44,6 +45,11 @@ class ActiveFoodPanelEngine
         _activeDeckNode = node;
         node.Keep(
             node.ActiveDeck->NotifyDeckInfoUpdate.Add(Bind<&Self::OnReceiveActiveFoodDeckUpdate>(this)));
+    }
+    void AddNode(BattleStatusHpNode& node) override {
+        if (node.ID != PlayerId()) return;
+        _playerStatusHpNode = node;
+        node.Keep(node.Hp->OnHpUpdate.Add([this](auto...) { TellHealth(); }));
     }
     void AddNode(BattleStatusDeathNode& node) override {
         if (node.ID == PlayerId()) _playerStatusDeathNode = node;
@@ -100,6 +106,13 @@ class ActiveFoodPanelEngine
 
     void OnReceiveCombatStatusChanged(bool isInCombat) { _panel.NotifyCombatStatusChanged.Raise(isInCombat); }
 
+    // As his health bar tells it.
+    void TellHealth() {
+        const IHpComponent& health = *_playerStatusHpNode->Hp;
+        _panel.NotifyHealthChanged.Raise(health.Hp > 0 && float(health.Hp) < Data::Globals::EmergencyHpRatio *
+                                                                                 float(health.MaxHp));
+    }
+
     void OnReceiveActiveFoodDeckNotify(const FoodCardList& foods) {
         if (!_activeDeckNode) _factory.BuildActiveDeck(PlayerId());
         _activeDeckNode->ActiveDeck->SetDeckInfo(foods);
@@ -136,6 +149,7 @@ class ActiveFoodPanelEngine
     void OnPanelOpened(ActiveFoodDeckResponse success, LogicFailedResponse failed) {
         _panel.NotifyPanelUsableStateChanged.Raise(!_isInTown);
         _panel.NotifyCombatStatusChanged.Raise(IsInCombat());
+        if (_playerStatusHpNode) TellHealth();
         OnReceivePlayerActiveFoodDeckRequest(success, failed);
     }
 
@@ -180,6 +194,7 @@ class ActiveFoodPanelEngine
     FoodDeckFactory& _factory = Get<FoodDeckFactory>();
 
     Ref<ActiveFoodDeckNode> _activeDeckNode;
+    Ref<BattleStatusHpNode> _playerStatusHpNode;
     Ref<BattleStatusDeathNode> _playerStatusDeathNode;
     Ref<BattleStatusCombatNode> _playerStatusCombatNode;
     Card _usingFood;  // from its reservation on
