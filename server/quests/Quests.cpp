@@ -349,6 +349,12 @@ void Proceed(Hero& hero, const AcceptingQuest& record) {
     }
     hero.Quest->Record = record;
     hero.Tell(hero.Game.Quest->OnQuestEventProgressUpdateNotification, record.MasterQuestId, changed);
+    // Who has all that he came for gathers no more, unless he begins anew.
+    const auto isFound = [](const QuestEventProgress& event) {
+        const Goal goal = GoalOf(event.MasterQuestEventId);
+        return goal.Kind == QuestEventTriggerKind::ObtainedItem && event.Progress >= goal.Necessary;
+    };
+    if (std::ranges::any_of(changed, isFound)) EndHarvest(hero);
     Judge(hero);
 }
 

@@ -250,6 +250,17 @@ TEST_F(ServersQuests, AQuestFailsByRetiringByTimeAndByTheFourthFall) {
     EXPECT_EQ(back.Quest.OnQuestFailNotification.Last<1>(), ReasonToFailQuest::Timeout);
 }
 
+TEST_F(ServersQuests, WhoHasAllThatHeCameForGathersNoMore) {
+    constexpr int64_t RockSalt = 4;
+    Guest& lina = Enter();
+    StartQuest(lina, 402);
+    for (const auto& [hero, point] : lina.Teleport.OnAppearCollectObjectNotification.All) {
+        if (point.MasterCollectObjectId == RockSalt) lina.Collect.SendCollectBeginRequest(point.Id);
+    }
+    ASSERT_TRUE(lina.Hears("CollectEnd", 31));
+    EXPECT_EQ(lina.Collect.OnCollectResultNotification.All.size(), 3u);
+}
+
 TEST_F(ServersQuests, AQuestIsResumedAfterARestartWhileItHasTimeLeft) {
     Guest& lina = Enter();
     StartQuest(lina, 202);

@@ -142,6 +142,8 @@ TOUR(Stew, TheStewReachesTheSleepingDragon) {
         return had ? had->Amount : 0;
     };
     HurryUntil([&] { return salt() >= 3; }, "three pieces of salt");
+    HurryUntil([] { return State() != PlayerState::Harvesting; }, "the end of the gathering", 1);
+    EXPECT_EQ(salt(), 3);
     WinAndGoOnToTheMap();
     SetOutFor(Peppers);
     WaitForGoals();

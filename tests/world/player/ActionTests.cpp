@@ -227,9 +227,13 @@ TEST_F(Acting, AutomaticCombatPassesOverWhomItCannotFightAndEndsWithATapOnTheGro
     EXPECT_EQ(Mode(), PlayerAIType::Manual);
     EXPECT_EQ(ends, 1);
 
-    const PlayerState before = std::exchange(State().CurrentState, PlayerState::Harvesting);
-    EXPECT_EQ(panel.RequestPlayerStartAutoCombat(), false);
-    EXPECT_EQ(notifications.back(), 80000000);
+    const PlayerState before = State().CurrentState;
+    for (const auto& [state, why] :
+         {std::pair(PlayerState::Harvesting, 80000010), {PlayerState::Emoting, 80000011}}) {
+        State().CurrentState = state;
+        EXPECT_EQ(panel.RequestPlayerStartAutoCombat(), false);
+        EXPECT_EQ(notifications.back(), why);
+    }
     State().CurrentState = before;
 
     for (const int step : {TeleportStep::PrepareForTeleport, TeleportStep::TeleportCompleted})

@@ -139,7 +139,8 @@ class PlayerAIEngine
         const PlayerState state = _state->CurrentState;
         if (state == PlayerState::SystemInvincible || state == PlayerState::Teleporting) return false;
         if (_isInTown) return Refuse(PanelRefusal::InTown, "InTown");
-        if (Forbids(state)) return Refuse(PanelRefusal::NotNow);
+        if (state == PlayerState::Harvesting) return Refuse(PanelRefusal::Harvesting);
+        if (state == PlayerState::Emoting) return Refuse(PanelRefusal::Emoting);
         if (!_field.Own<MovableUnitNode>()) return false;
         ChangeTo(AutoCombat);
         if (!Delays(state) && !HasAllyTarget()) SelectNearestEnemy();

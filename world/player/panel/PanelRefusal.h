@@ -8,7 +8,8 @@
 
 namespace World {
 
-// Why a card of the battle panel can't be played now, as the id of the notification that says so.
+// Why a card of the battle panel can't be played now, or automatic combat not begin, as the id of the
+// notification that says so.
 enum class PanelRefusal : int32_t {
     NotNow = 80000000,
     NotEnoughMp = 80000001,
@@ -19,6 +20,8 @@ enum class PanelRefusal : int32_t {
     FoodNotHeld = 80000006,
     NoEnemy = 80000008,
     SlotLocked = 80000009,
+    Harvesting = 80000010,
+    Emoting = 80000011,
 };
 
 // Tells the player. It gives false, which is the answer to the tap.
