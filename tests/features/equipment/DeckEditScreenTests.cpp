@@ -174,6 +174,26 @@ TOUR(DeckEditScreen, TheDeckThatFingersMakeIsTheHandAndIsKept) {
     EXPECT_EQ(Kept(), made);
 }
 
+TOUR(DeckEditScreen, AMainWeaponWhoseCardWouldNeverBePlayedSaysWhatItLacks) {
+    constexpr int32_t DragonSword = 104, DarkStaff = 303, NoAnima = 40000009;
+    Enter();
+    for (const int32_t id : {DragonSword, DarkStaff})
+        servers->Stage.Give(Player(), Types::ItemCategory::Weapon, id);
+    Pass(6);
+    HearNotices();
+    Open();
+    Carry(Stock(DragonSword), Slot(0));
+    EXPECT_EQ(notice, NoAnima);
+    WaitFor("闇属性の武器も必要です");
+    NotePicture("deck: a main weapon without anima", 0.3);
+
+    notice = 0;
+    Carry(Stock(DarkStaff), Slot(1));
+    Carry(Stock(Sword), Slot(0));
+    Carry(Stock(DragonSword), Slot(0));
+    EXPECT_EQ(notice, 0) << "drawing the staff brings it";
+}
+
 TEST_F(DeckEditScreen, ACardIsSelectedByATapHoweverSlow) {
     Enter();
     Open();
