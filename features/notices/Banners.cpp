@@ -7,6 +7,7 @@
 #include "platform/core/Waits.h"
 #include "platform/scene/ComponentFields.h"
 #include "platform/ui/CanvasAnimations.h"
+#include "platform/ui/Layout.h"
 #include "ui/framework/UISound.h"
 
 namespace Tovanel::UI {
@@ -78,7 +79,9 @@ Routine<> OverallPowerStatusNotificationView::Show() {
     const int64_t after = _afterOverallPower, before = std::exchange(_beforeOverallPower, after);
     const auto write = [](TextElement& text, int64_t score) { text.SetText(Format("{0:N0}", score)); };
     write(*_beforeScoreText, before);
-    // Unseen while it is no greater, but with its room, so that nothing jumps.
+    // Unseen while it is no greater, but with the room that it takes in the end, so that nothing jumps.
+    write(*_currentScoreText, after);
+    Need(_currentScoreText->Object().Get<LayoutElement>()).SetMin({_currentScoreText->PreferredWidth(), -1});
     const auto count = [&](int64_t score) {
         write(*_currentScoreText, score);
         _currentScoreText->SetColor(Foundation::Alpha(_currentScoreText->GetColor(), score > before ? 1 : 0));
