@@ -4,6 +4,7 @@
 #include "tests/features/rewards/Reveal.h"
 #include "tests/whole/Tour.h"
 #include "tests/world/player/PlayerTest.h"
+#include "tools/fingers/OpenContent.h"
 #include "ui/framework/overlays/FadeView.h"
 #include "ui/framework/overlays/TouchBlocker.h"
 #include "world/ecs/entities/FieldPointNodes.h"
@@ -111,9 +112,16 @@ TOUR(Stew, TheWaysLeadFromTheWoodIntoTheCaveAndTheValleyAndBack) {
     Tap("TalkSign/Button");
     See("今、竜が何か言うた");
     NotePicture("somebody lives here", 0.5);
-    HurryUntil([] { return !Shows("今、竜が何か言うた"); }, "the line's end");
+
+    // Who is asked once more while he speaks answers in his turn, but never over a menu.
+    constexpr const char* Next = "寝言の帳面は";
     Tap("TalkSign/Button");
-    See("寝言の帳面は");
+    OpenContent("Cook");
+    See("MenuButton");
+    Pass(3);
+    EXPECT_FALSE(Shows(Next));
+    Back();
+    See(Next);
 }
 
 TOUR(Stew, TheStewReachesTheSleepingDragon) {

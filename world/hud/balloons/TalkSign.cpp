@@ -30,9 +30,7 @@ Routine<> TalkSign::Appear() {
 }
 
 Routine<> TalkSign::SpeakInTurn() {
-    // Behind a menu the field's view rests, and the word would lie over the menu.
-    const CameraBase* const view = _canvas->GetCamera()->Object().GetAbove<CameraBase>();
-    co_await Until([this, view = Ref(view)] { return (view && !view->IsActiveAndEnabled()) || Speak(); });
+    co_await Until([this] { return Speak(); });
 }
 
 bool TalkSign::Speak() {
