@@ -291,7 +291,7 @@ TEST_F(FightSigns, ExperienceRunsThroughLevelsAndOthersLevelsAreCelebrated) {
         Raise<StatusUpdateSequencer>(UnitInformationUpdateEngine, CharacterJobLevelUpInfo{.UnitId = id},
                                      CharacterStatusUpdateCondition::CharacterLevelUp);
     Pass(1);
-    EXPECT_EQ(TextsOver(Player), Texts{});
+    EXPECT_EQ(TextsOver(Player), Texts{"経験値"});
     EXPECT_EQ(TextsOver(Friend), Texts{"レベルアップ！"});
     Pass(1.5);
     EXPECT_FALSE(Over<HeadUpDisplayLevelUpEffectView>(Friend));
