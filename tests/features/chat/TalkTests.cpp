@@ -98,7 +98,7 @@ TOUR(Talk, TalkInTheAreaAndTheWorld) {
     mio->Chat.SendAreaChatRequest(Message, Saying("いっしょに行こう！"));
     WaitFor("AreaPage/いっしょに行こう！");
 
-    // Through an input method, with a tap elsewhere in between.
+    // Through an input method, with a tap elsewhere and Escape in between.
     Tap("ChatButtons");
     Input::Compose("そうげん");
     WaitFor("ChatInput/そうげん");
@@ -106,8 +106,12 @@ TOUR(Talk, TalkInTheAreaAndTheWorld) {
     Type("草原の");
     Tap(glm::vec2(540, 600));
     WaitFor("ChatInput/草原の");
+    Tap("ChatButtons");
+    Type("入口で");
+    Back();
+    WaitFor("ChatInput/草原の入口で");
     EXPECT_EQ(heard.All.size(), 1);
-    Write("入口で待ってる");
+    Write("待ってる");
     WaitFor("AreaPage/草原の入口で待ってる");
     EXPECT_EQ(heard.Last().MessageJson, Saying("草原の入口で待ってる"));
     NotePicture("talk: the area");

@@ -210,7 +210,7 @@ TOUR(QuestBoard, FirstClearsArePerformedUpToTheChaptersEnd) {
 
     servers->Stage.MarkCleared(AccountAgent::CurrentCharacterId(), {304});
     comeBackFrom(305);
-    See("番人の足元に、古い宝箱がのこっていた。", 30);
+    See("番人の足元に、古い宝箱が残っていた。", 30);
     EXPECT_TRUE(Shows("QuestMapNode_308/StartButton")) << "nobody is sent away before the chest is taken";
     NotePicture("the chapter's chest");
     firstCleared = {308};

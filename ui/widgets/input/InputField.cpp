@@ -336,7 +336,7 @@ void InputField::DeactivateInputField() {
 
     if (!ignoreDeselectCancel)
         _wasCanceled |= !_isSelect || (_keyboard && _keyboard->Status() != KeyboardStatus::Done);
-    if (_wasCanceled) SetText(_originalText);
+    if (_wasCanceled && !keepsCanceled) SetText(_originalText);
     if (_keyboard) _lastStatus = _keyboard->Status();
     _keyboard = nullptr;
     _anchor = _focus = 0;

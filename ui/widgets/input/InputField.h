@@ -32,12 +32,14 @@ class InputField : public Selectable,
     static constexpr int MaxTextLength = 16382;
 
     Event<const std::string&> OnValueChanged;
-    // With whether it was cancelled; the text is then the former one.
+    // With whether it was cancelled; the text is then the former one, or what was typed if that is kept.
     Event<const std::string&, bool> OnEndEdit;
     // In place of Validate.
     Delegate<char16_t(std::u16string_view text, int position, char16_t added)> OnValidateInput;
 
     bool ignoreDeselectCancel = false;
+    // A message is gone on with, also after Escape.
+    bool keepsCanceled = false;
     // Selecting and copying still work.
     bool readOnly = false;
 
@@ -120,10 +122,10 @@ class InputField : public Selectable,
     SizeWish Wish(int axis) override;
     int WishPriority() const override { return 1; }
 
-    FIELDS_AFTER(Selectable, ignoreDeselectCancel, readOnly, _text, _textComponent, _placeholder,
-                 _characterLimit, _contentType, _lineType, _inputType, _keyboardType, _characterValidation,
-                 _asteriskChar, _hideMobileInput, _caretColor, _customCaretColor, _selectionColor,
-                 _caretBlinkRate, _caretWidth);
+    FIELDS_AFTER(Selectable, ignoreDeselectCancel, keepsCanceled, readOnly, _text, _textComponent,
+                 _placeholder, _characterLimit, _contentType, _lineType, _inputType, _keyboardType,
+                 _characterValidation, _asteriskChar, _hideMobileInput, _caretColor, _customCaretColor,
+                 _selectionColor, _caretBlinkRate, _caretWidth);
 
   protected:
     virtual void Append(std::u16string_view text);

@@ -85,19 +85,6 @@ Command WalkTo(const glm::vec3& destination) {
     return std::make_shared<PlayerMoveToDestinationCommand>(destination, true);
 }
 
-// A tap on the sky leads some way in its direction.
-Command MoveAssist(const IThirdPersonCameraComponent& camera, const glm::vec2& tap) {
-    const NavigationAgent* const agent = camera.ThirdPersonCamera->TargetAgent();
-    if (!agent) return nullptr;
-    const glm::vec3 player = agent->Position();
-    const glm::vec2 offset = tap - glm::vec2(camera.RenderCamera->ToScreen(player));
-    const glm::vec3 direction = Normalize(glm::vec3(offset.x, player.y, offset.y));
-    const float distance =
-        std::max(MoveAssistMinDistance, std::abs(camera.RenderCamera->ToWorld(tap, 0).x - player.x));
-    const auto destination = Navigation::Sample(player + direction * distance, distance);
-    return destination ? WalkTo(*destination) : nullptr;
-}
-
 // Makes commands of what the player does on the field itself.
 class PlayerInputEngine : public Engine, public Steps<SkirmishEventInfo> {
   public:
@@ -151,7 +138,7 @@ class PlayerInputEngine : public Engine, public Steps<SkirmishEventInfo> {
         if (!command) command = NearTarget(ray);
         if (!command) command = UnderFinger(tap, lens);
         if (!command) command = OnGround(ray);
-        if (!command) command = MoveAssist(*camera->ThirdPersonCamera, tap);
+        if (!command) command = OnSky(*camera->ThirdPersonCamera, tap);
         if (command) commands->Command->SetReserveCommand(command);
     }
 
@@ -218,6 +205,19 @@ class PlayerInputEngine : public Engine, public Steps<SkirmishEventInfo> {
         if (!hit) return nullptr;
         PlayTapSound();
         return WalkTo(InSight(Navigation::Sample(hit->Point, 1).value_or(hit->Point)));
+    }
+
+    // It leads some way in its direction.
+    Command OnSky(const IThirdPersonCameraComponent& camera, const glm::vec2& tap) const {
+        const NavigationAgent* const agent = camera.ThirdPersonCamera->TargetAgent();
+        if (!agent) return nullptr;
+        const glm::vec3 player = agent->Position();
+        const glm::vec2 offset = tap - glm::vec2(camera.RenderCamera->ToScreen(player));
+        const glm::vec3 direction = Normalize(glm::vec3(offset.x, player.y, offset.y));
+        const float distance =
+            std::max(MoveAssistMinDistance, std::abs(camera.RenderCamera->ToWorld(tap, 0).x - player.x));
+        const auto destination = Navigation::Sample(player + direction * distance, distance);
+        return destination ? WalkTo(InSight(*destination)) : nullptr;
     }
 
     static void PlayTapSound() {
