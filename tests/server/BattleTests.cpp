@@ -339,6 +339,22 @@ TEST_F(ServersBattle, AWolfThreatensWhoWalksUpToItAndStrikesOnlyWhoStays) {
     }
 }
 
+TEST_F(ServersBattle, ACreatureStrikesHardestWhenAFightBegins) {
+    const auto nextLoss = [&] {
+        const int64_t hp = lina.Hp();
+        EXPECT_TRUE(Wire::StepUntil([&] { return lina.Hp() < hp; }, 30));
+        return hp - lina.Hp();
+    };
+    for (const char* fight : {"the first", "the next"}) {
+        SCOPED_TRACE(fight);
+        Join();
+        const int64_t first = nextLoss(), second = nextLoss();
+        EXPECT_GE(first, 3 * second);
+        lina.BattleGroup.SendLeaveRequest();
+        lina.Heard();
+    }
+}
+
 TEST_F(ServersBattle, AHeavyBlowIsAnnouncedAndCanBeAnswered) {
     using enum SkillEffectType;
     constexpr int64_t Guardian = 6, Sign = 20026, HeavyBlow = 20006, Shield = 3, Stun = 8;
