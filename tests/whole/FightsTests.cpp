@@ -233,9 +233,10 @@ class Arena : public PlayerTest {
             for (const auto& weapon : slots) ids.push_back(weapon->MasterWeaponId());
             return ids;
         };
-        deck.Lead = idsOf(recommended.LeadWeapons);
-        deck.Sub = idsOf(recommended.SubWeapons);
-        ASSERT_TRUE(IsAllowed(character, deck));
+        const WeaponDeck chosen{deck.Job, deck.Main, idsOf(recommended.LeadWeapons),
+                                idsOf(recommended.SubWeapons)};
+        ASSERT_TRUE(IsAllowed(character, chosen));
+        deck = chosen;
     }
 
     void PackFood() {
