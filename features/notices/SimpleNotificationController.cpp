@@ -44,10 +44,12 @@ class SimpleNotificationController final : public UIBehaviour, public IUpdatable
     }
 
     void OnUpdate() override {
-        if (Announcement::IsAnyInTheBannersPlace()) {
-            for (const View& view : _activeViews) view->Hide(false);
-        } else {
-            ShowMessage();
+        if (!Announcement::IsAnyInTheBannersPlace()) return ShowMessage();
+        for (const View& view : _activeViews) {
+            if (view->IsHided()) continue;
+            // What has been read need not come again afterwards.
+            std::erase(_messages, view->Message());
+            view->Hide(false);
         }
     }
 

@@ -148,7 +148,8 @@ TEST_F(Overlays, ABurstOfNotificationsIsShownInOrderThreeAtATime) {
     EXPECT_EQ(shown(), "");
 
     Events::SimpleNotificationEvent::DebugPost("7");
-    Fingers::Wait(0.5);
+    Fingers::Wait(0.2);
+    Events::SimpleNotificationEvent::DebugPost("7");
     SceneObject& news = Show(R"({"CanvasGroup": {}, "Announcement": {"takesTheBannersPlace": true}})");
     Events::SimpleNotificationEvent::DebugPost("8");
     Fingers::Wait(0.5);

@@ -132,6 +132,8 @@ TEST_F(PanelEngines, ATapSaysWhyItDoesNothing) {
     auto& invincible = *Get<BattleStatusFactory>().BuildBattleStatusInvincible(Player).Invincible;
     invincible.SetInvincible(true);
     EXPECT_EQ(tap(), -1) << "the quest has ended, and nobody need be there";
+    Hand().RequestRefusal(PanelRefusal::NotEnoughMp);
+    EXPECT_EQ(refusal, -1);
     invincible.SetInvincible(false);
     combat->SetInCombat(true);
     EXPECT_EQ(tap(), 0);

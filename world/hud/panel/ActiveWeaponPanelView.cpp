@@ -31,13 +31,16 @@ int32_t LeadSlotsOfJob(int32_t masterJobId) {
 }
 
 void Self::OnCreated() {
+    const auto refuse = [this](PanelRefusal why) {
+        return WhileAlive(*this, [this, why] { _panel->RequestRefusal(why); });
+    };
     for (size_t slot = 0; slot < MaxHandInstance; ++slot) {
         Wire(_drawButtons[slot], WhileAlive(*this, [this, slot] { OnClickDrawButton(slot); }));
-        Wire(_lockMarks[slot], [] { Refuse(PanelRefusal::SlotLocked); });
-        _drawButtons[slot]->OnDisableButtonClick += [] { Refuse(PanelRefusal::NotEnoughMp); };
+        Wire(_lockMarks[slot], refuse(PanelRefusal::SlotLocked));
+        _drawButtons[slot]->OnDisableButtonClick += refuse(PanelRefusal::NotEnoughMp);
     }
     Wire(_trashButton->Button(), Bind<&Self::OnClickTrashWeaponCardHandButton>(this));
-    _trashButton->Button()->OnDisableButtonClick += [] { Refuse(PanelRefusal::NotNow); };
+    _trashButton->Button()->OnDisableButtonClick += refuse(PanelRefusal::NotNow);
     _press->Follow({.Ignores = Bind<&Self::IsActivating>(this),
                     .Select = Bind<&Self::SelectCard>(this),
                     .Explain = Bind<&Self::ExplainCard>(this),
@@ -228,7 +231,7 @@ void Self::OnCardDrawn(size_t slot, const Weapon& weapon) {
 void Self::OnClickTrashWeaponCardHandButton() {
     if (_onRequesting || !_panel || !_trashButton->CurrentInteractable()) return;
     if (_trashButton->IsCooldown()) {
-        Refuse(PanelRefusal::NotNow);
+        _panel->RequestRefusal(PanelRefusal::NotNow);
         return;
     }
     _onRequesting = true;

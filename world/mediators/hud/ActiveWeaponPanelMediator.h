@@ -18,6 +18,8 @@ using FirstHandResponse =
 using PlayerDrawWeaponCardSuccessResponse =
     Delegate<void(const std::shared_ptr<ActivatableWeapon>& weapon, const WeaponCardList& remainWeapons)>;
 
+enum class PanelRefusal : int32_t;
+
 // The hand of weapon cards on the battle panel.
 struct ActiveWeaponPanelMediator : UIMediator {
     using Card = std::shared_ptr<ActivatableWeapon>;
@@ -40,6 +42,8 @@ struct ActiveWeaponPanelMediator : UIMediator {
     Request<void(int32_t slotIndex, PlayerDrawWeaponCardSuccessResponse, LogicFailedResponse)>
         RequestPlayerDrawWeaponCard;
     Request<void(TrashWeaponCardHandSuccessResponse, LogicFailedResponse)> RequestPlayerTrashWeaponCardHand;
+    // Tells the player why his touch does nothing.
+    Request<void(PanelRefusal)> RequestRefusal;
 };
 
 }

@@ -12,6 +12,7 @@
 #include "world/ecs/sequencers/TeleportSequencer.h"
 #include "world/mediators/food/PlayerFoodDeckMediator.h"
 #include "world/mediators/hud/ActiveFoodPanelMediator.h"
+#include "world/player/PlayerQueries.h"
 #include "world/player/panel/CardRules.h"
 
 namespace World {
@@ -179,7 +180,7 @@ class ActiveFoodPanelEngine
             return false;
         }
         if (const auto refusal = WhyNotEaten(*food, IsInCombat(), App::ServerNow()))
-            return Refuse(refusal->Why, refusal->Warning);
+            return !PlayerQueries(nodesDB).IsInvincible() && Refuse(refusal->Why, refusal->Warning);
         const auto* const commands = nodesDB.TryGetSingletonNode<PlayerCommandNode>();
         if (!commands) return false;
 

@@ -52,6 +52,7 @@ class ActiveWeaponPanelEngine
         _panel.RequestPlayerDrawWeaponCard = Bind<&Self::OnReceivePlayerDrawWeaponCardRequest>(this);
         _panel.RequestPlayerTrashWeaponCardHand =
             Bind<&Self::OnReceivePlayerTrashWeaponCardHandRequest>(this);
+        _panel.RequestRefusal = [this](PanelRefusal why) { RefuseUnlessOver(why); };
     }
 
     void AddNode(ActiveWeaponDeckNode& node) override { _activeDeckNode = node; }
@@ -207,6 +208,9 @@ class ActiveWeaponPanelEngine
         success(Deck().MainWeapon, Deck().Hand, Deck().LeadDeckSlotCount, Deck().MasterJobId);
     }
 
+    // After the last blow the screen tells that the quest has ended, and no card needs a reason to rest.
+    bool RefuseUnlessOver(PanelRefusal why) const { return !_field.IsInvincible() && Refuse(why); }
+
     bool OnReceiveSelectCardRequest(const Card& weapon) {
         using enum PanelRefusal;
         if (!_activeDeckNode) {
@@ -222,13 +226,11 @@ class ActiveWeaponPanelEngine
             .Mp = _playerStatusMpNode ? _playerStatusMpNode->Mp->Mp : -1,
             .Animas = _playerStatusAnimaNode ? _playerStatusAnimaNode->Anima->Animas : AnimaCounts(),
             .IsInCombat = IsInCombat()};
-        // After the last blow the screen tells that the quest has ended, and no card needs a reason to rest.
-        const auto refuse = [this](PanelRefusal why) { return !_field.IsInvincible() && Refuse(why); };
-        if (const auto why = means.WhyNotPlayed(*weapon, App::ServerNow())) return refuse(*why);
+        if (const auto why = means.WhyNotPlayed(*weapon, App::ServerNow())) return RefuseUnlessOver(*why);
         const auto* const commands = nodesDB.TryGetSingletonNode<PlayerCommandNode>();
-        if (IsDead() || !commands) return refuse(KnockedOut);
+        if (IsDead() || !commands) return RefuseUnlessOver(KnockedOut);
         if (!IsInCombat() && !_field.TargetingUnitId() && !_field.TryGetNearestEnemyUnitId())
-            return refuse(NoEnemy);
+            return RefuseUnlessOver(NoEnemy);
 
         commands->Command->SetReserveCommand(std::make_shared<PlayerUseWeaponSkillCommand>(
             std::nullopt, weapon->MasterWeaponId, weapon->FatalSkill.SkillId));
@@ -258,9 +260,9 @@ class ActiveWeaponPanelEngine
                             ActiveWeaponPanelCondition::DrawWeaponCard);
             success(drawn, Deck().Stock);
         };
-        const DrawWeaponFailedResponse refused = [=](Types::DrawWeaponSkillRequestResult result) {
+        const DrawWeaponFailedResponse refused = [=, this](Types::DrawWeaponSkillRequestResult result) {
             if (result == Types::DrawWeaponSkillRequestResult::NotEnoughCost)
-                Refuse(PanelRefusal::NotEnoughMp);
+                RefuseUnlessOver(PanelRefusal::NotEnoughMp);
             failed();
         };
         const AwaitedAnswer answer(*this, bool(_server.RequestDrawWeaponCard), failed);
