@@ -30,8 +30,10 @@ class UniversalRewardEffectsView final : public ModalWindowViewBase,
 
     bool IsInitialized() const override { return _items.has_value(); }
     void OnReceiveTransitionEndToSubWindowNode() override { Start(Reveal()); }
-    // The back key does nothing here, and is not to close the window below.
-    void OnCloseTriggered() override {}
+    // It closes by itself. Until then the back key does what a tap would.
+    void OnCloseTriggered() override {
+        if (auto* const effect = _nodeRewardEffect->GetBelow<RewardEffect>()) effect->Hurry();
+    }
 
     FIELDS_AFTER(ModalWindowViewBase, _templateRewardEffect, _nodeRewardEffect, _skipButton);
 

@@ -299,6 +299,11 @@ TEST_F(ServersQuests, EveryKindOfQuestAndTargetComesToItsResult) {
          }},
         {307,
          [&] {
+             Advance(lina);
+             lina.WalkTo({6, 0, 0});
+             const int64_t thief = Stage().CreaturesAround(lina.Id).at(0);
+             lina.BattleGroup.SendJoinRequest(thief);
+             Stage().SetHp(thief, 0);
              lina.Teleport.SendTeleportByWarpPointRequest(
                  lina.Teleport.OnAppearAreaWarpPointNotification.Last<1>().Id);
              lina.Arrive();
@@ -446,7 +451,7 @@ TEST_F(ServersQuests, AQuestBeginsOnlyInItsOwnArea) {
               TeleportByFriendWarpResultCode::Failure);
     EXPECT_THAT(lina.Heard(), Not(HasSubstr("Start")));
     lina.Arrive();
-    EXPECT_THAT(lina.Heard(), EndsWith("Play"));
+    EXPECT_THAT(lina.Heard(), HasSubstr("Start FirstSkit"));
 }
 
 TEST_F(ServersQuests, AQuestGoesOnInAnotherChannel) {

@@ -3,6 +3,7 @@
 #include "ui/cards/ItemOrders.h"
 #include "world/ecs/components/RelicInfo.h"
 #include "world/ecs/components/WeaponInfo.h"
+#include "world/mediators/Asking.h"
 #include "world/mediators/equipment/PlayerAccessoryBagMediator.h"
 #include "world/mediators/equipment/PlayerArmorBagMediator.h"
 #include "world/mediators/equipment/PlayerRelicBagMediator.h"
@@ -71,9 +72,6 @@ class ItemDetailPopupView final : public UIBehaviour,
 };
 COMPONENT(ItemDetailPopupView);
 
-// Touches are blocked meanwhile, so a silent server must not be waited for long.
-constexpr double BagPatienceSeconds = 5;
-
 // A copy of the model with the first record of the bag that is its own; the model itself where the player has
 // none, or the bag can't be had.
 template <class Model, class Record, class Bag, class Request, class IsOwn>
@@ -82,7 +80,7 @@ Routine<std::shared_ptr<ItemModel>> WithRecord(std::shared_ptr<Model> model, Rec
     if ((*model).*record) co_return model;
     World::Receiver<Bag> bag;
     bag.Register();
-    const auto records = co_await Ask(bag.operator->()->*request).Within(BagPatienceSeconds);
+    const auto records = co_await Ask(bag.operator->()->*request).Within(World::OpeningSeconds);
     if (!records) co_return model;
     const auto own = std::ranges::find_if(*records, isOwn);
     if (own == records->end()) co_return model;

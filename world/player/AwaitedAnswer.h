@@ -1,6 +1,7 @@
 #pragma once
 
 #include "platform/motion/Animation.h"
+#include "world/mediators/Asking.h"
 #include "world/mediators/Mediator.h"
 
 namespace World {
@@ -9,10 +10,8 @@ namespace World {
 // so that the character never waits for good: a doubled answer is dropped, and silence ends in `giveUp`.
 class AwaitedAnswer {
   public:
-    static constexpr double Patience = 10;  // seconds
-
     // One that can't come is given up in this frame or the next, but never inside the call.
-    AwaitedAnswer(const Alive& asker, bool canCome, Delegate<void()> giveUp, double patience = Patience)
+    AwaitedAnswer(const Alive& asker, bool canCome, Delegate<void()> giveUp, double patience = AnswerSeconds)
         : _asker(asker.GetLife()),
           _deadline(CallAfter(canCome ? patience : 0, std::move(giveUp)).Target(&asker).RealTime()) {}
 

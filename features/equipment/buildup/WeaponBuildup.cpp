@@ -15,6 +15,7 @@
 #include "ui/cards/UiParameter.h"
 #include "ui/cards/WeaponCardView.h"
 #include "world/ecs/components/WeaponInfo.h"
+#include "world/mediators/Asking.h"
 
 namespace Tovanel::UI {
 
@@ -57,7 +58,7 @@ class WeaponBuildupMainState final : public DescriptionWindow,
     Routine<> SetupRoutine() {
         if (!_targetWeapon || !_targetWeapon->WeaponInfo) co_return CloseWindow();
         _materials.Register();
-        auto bag = co_await Ask(_materials->RequestExperienceMaterialBag).Within(DescriptionPatienceSeconds);
+        auto bag = co_await Ask(_materials->RequestExperienceMaterialBag).Within(World::OpeningSeconds);
         const auto& rows = Data::Master().ExperienceMaterialTable->items;
         auto* const stone = FirstWith(rows, &Data::ExperienceMaterialTable::ExperienceMaterial::Rarity,
                                       Weapon().WeaponRarity());

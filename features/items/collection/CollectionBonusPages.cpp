@@ -16,6 +16,8 @@ namespace {
 using Card = CollectionBonusCardModel;
 using WeaponCard = CollectionBonusWeaponCardModel;
 
+Listing Now(CollectionLists::Page page) { return Listing::Now(CollectionLists::LogKeys[page]); }
+
 // A page that makes its list from the bag of a mediator, once for each opening of the collection.
 template <class Page, class Bag>
 class CollectionBonusListViewBase : public Page {
@@ -87,7 +89,7 @@ class CollectionBonusWeaponListView final
 
     Routine<bool> Load() override {
         const auto bag = co_await Ask(_bag->RequestPlayerWeaponBag);
-        if (bag) _allModels = CollectionLists::OfWeapons(Listing::Now("ItemLog.Collection.Weapon"), *bag);
+        if (bag) _allModels = CollectionLists::OfWeapons(Now(CollectionLists::Weapons), *bag);
         co_return bool(bag);
     }
 };
@@ -116,7 +118,7 @@ class CollectionBonusArmorListView final : public AvatarPage {
 
     Listed<Card> List(const std::vector<Types::Armor>& armors, const std::vector<Types::Accessory>&,
                       Types::Race race) const override {
-        return CollectionLists::OfArmors(Listing::Now("ItemLog.Collection.Armor"), armors, race);
+        return CollectionLists::OfArmors(Now(CollectionLists::Armors), armors, race);
     }
 };
 
@@ -125,8 +127,7 @@ class CollectionBonusAccessoryListView final : public AvatarPage {
 
     Listed<Card> List(const std::vector<Types::Armor>&, const std::vector<Types::Accessory>& accessories,
                       Types::Race race) const override {
-        return CollectionLists::OfAccessories(Listing::Now("ItemLog.Collection.Accessory"), accessories,
-                                              race);
+        return CollectionLists::OfAccessories(Now(CollectionLists::Accessories), accessories, race);
     }
 };
 
@@ -140,7 +141,7 @@ class CollectionBonusRelicListView final
 
     Routine<bool> Load() override {
         const auto bag = co_await Ask(_bag->RequestPlayerRelicBag);
-        if (bag) _allModels = CollectionLists::OfRelics(Listing::Now("ItemLog.Collection.Relic"), *bag);
+        if (bag) _allModels = CollectionLists::OfRelics(Now(CollectionLists::Relics), *bag);
         co_return bool(bag);
     }
 };
@@ -155,7 +156,7 @@ class CollectionBonusFoodMaterialListView final
 
     Routine<bool> Load() override {
         const auto bag = co_await Ask(_bag->RequestPlayerFoodMaterialBag);
-        if (bag) _allModels = FoodLists::OfMaterials(Listing::Now("ItemLog.Collection.FoodMaterial"), *bag);
+        if (bag) _allModels = FoodLists::OfMaterials(Now(CollectionLists::FoodMaterials), *bag);
         co_return bool(bag);
     }
 };
@@ -173,8 +174,7 @@ class CollectionBonusFoodRecipeListView final
         const auto bags = co_await Ask(_bag->RequestFoodOperationInformation);
         if (!bags) co_return false;
         const auto& [foods, materials, recipes] = *bags;
-        _allModels =
-            FoodLists::OfRecipes(Listing::Now("ItemLog.Collection.FoodRecipe"), foods, materials, recipes);
+        _allModels = FoodLists::OfRecipes(Now(CollectionLists::FoodRecipes), foods, materials, recipes);
         co_return true;
     }
 };

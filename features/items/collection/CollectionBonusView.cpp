@@ -1,7 +1,9 @@
 #include "app/session/ProcessingScreen.h"
+#include "features/items/collection/CollectionLists.h"
 #include "features/items/lists/PagedContent.h"
 #include "platform/scene/ComponentFields.h"
 #include "platform/text/TextElement.h"
+#include "ui/cards/sorting/ItemUpdateLog.h"
 #include "world/ecs/components/RelicInfo.h"
 #include "world/ecs/components/WeaponInfo.h"
 #include "world/mediators/equipment/PlayerAvatarBagMediator.h"
@@ -13,16 +15,6 @@ namespace Tovanel::UI {
 
 namespace {
 
-struct Totals {
-    template <class Bag, class Level>
-    void Add(const Bag& bag, Level level) {
-        Amount += std::ssize(bag);
-        for (const auto& item : bag) Levels += std::invoke(level, item);
-    }
-
-    int64_t Amount = 0, Levels = 0;
-};
-
 // The frame of the collection: its six tabs, and how much the player has collected.
 class CollectionBonusView final : public PagedContent {
   public:
@@ -30,7 +22,7 @@ class CollectionBonusView final : public PagedContent {
 
     void OnStart() override { Start(ShowTotals()); }
 
-    FIELDS_AFTER(PagedContent, _amount, _level);
+    FIELDS_AFTER(PagedContent, AS(_amountText, "amount"), AS(_levelText, "level"));
 
   private:
     // A bag that can't be had counts as empty.
@@ -46,26 +38,39 @@ class CollectionBonusView final : public PagedContent {
         auto askedFood = Ask(kitchen->RequestFoodOperationInformation);
         auto askedRelics = Ask(relicBag->RequestPlayerRelicBag);
 
-        Totals totals;
+        _amount = _levels = 0;
         if (const auto weapons = co_await std::move(askedWeapons))
-            totals.Add(*weapons, &World::WeaponInfo::Level);
+            Count(CollectionLists::Weapons, *weapons, &World::WeaponInfo::MasterWeaponId,
+                  &World::WeaponInfo::Level);
         if (const auto avatar = co_await std::move(askedAvatar)) {
             const auto& [currentSetId, sets, mainWeaponId, armors, accessories] = *avatar;
-            totals.Add(armors, &Types::Armor::Level);
-            totals.Add(accessories, &Types::Accessory::Level);
+            Count(CollectionLists::Armors, armors, &Types::Armor::MasterArmorId, &Types::Armor::Level);
+            Count(CollectionLists::Accessories, accessories, &Types::Accessory::MasterAccessoryId,
+                  &Types::Accessory::Level);
         }
         if (const auto food = co_await std::move(askedFood)) {
             const auto& [foods, materials, recipes] = *food;
-            totals.Add(materials, &Types::FoodMaterial::Level);
-            totals.Add(recipes, &Types::FoodRecipe::Level);
+            Count(CollectionLists::FoodMaterials, materials, &Types::FoodMaterial::MasterFoodMaterialId,
+                  &Types::FoodMaterial::Level);
+            Count(CollectionLists::FoodRecipes, recipes, &Types::FoodRecipe::MasterFoodRecipeId,
+                  &Types::FoodRecipe::Level);
         }
         if (const auto relics = co_await std::move(askedRelics))
-            totals.Add(*relics, &World::RelicInfo::Level);
-        _amount->SetText(std::to_string(totals.Amount));
-        _level->SetText(std::to_string(totals.Levels));
+            Count(CollectionLists::Relics, *relics, &World::RelicInfo::Id, &World::RelicInfo::Level);
+        _amountText->SetText(std::to_string(_amount));
+        _levelText->SetText(std::to_string(_levels));
     }
 
-    Ref<TextElement> _amount, _level;
+    template <class Bag, class Id, class Level>
+    void Count(CollectionLists::Page page, const Bag& bag, Id id, Level level) {
+        const std::vector<ItemUpdateLog::Entry> entries = ItemUpdateLog::EntriesOf(bag, id, level);
+        _amount += std::ssize(entries);
+        for (const ItemUpdateLog::Entry& entry : entries) _levels += entry.Level;
+        MarkTab(page, ItemUpdateLog::HasUpdate(CollectionLists::LogKeys[page], entries));
+    }
+
+    Ref<TextElement> _amountText, _levelText;
+    int64_t _amount = 0, _levels = 0;
 };
 
 COMPONENT(CollectionBonusView);

@@ -42,6 +42,12 @@ struct CollectionBonusWeaponCardModel : CollectionBonusCardModel {
 // What is owned or revealed, in the order of the cards' builder, and the rules of each page.
 namespace CollectionLists {
 
+// By the pages: the logs of what each has shown.
+enum Page { Weapons, Armors, Accessories, FoodMaterials, FoodRecipes, Relics };
+inline constexpr const char* LogKeys[] = {"ItemLog.Collection.Weapon",     "ItemLog.Collection.Armor",
+                                          "ItemLog.Collection.Accessory",  "ItemLog.Collection.FoodMaterial",
+                                          "ItemLog.Collection.FoodRecipe", "ItemLog.Collection.Relic"};
+
 Listed<CollectionBonusWeaponCardModel> OfWeapons(const Listing& listing,
                                                  const std::vector<std::shared_ptr<World::WeaponInfo>>& bag);
 Listed<CollectionBonusCardModel> OfArmors(const Listing& listing, const std::vector<Types::Armor>& bag,

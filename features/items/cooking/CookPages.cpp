@@ -2,6 +2,7 @@
 #include "features/items/lists/FoodListPage.h"
 #include "platform/core/Waits.h"
 #include "platform/scene/ComponentFields.h"
+#include "ui/cards/sorting/ItemUpdateLog.h"
 #include "ui/framework/windows/ModalWindowViewBase.h"
 #include "world/mediators/food/FoodOperationMediator.h"
 
@@ -36,6 +37,10 @@ class CookListPage : public FoodListPage {
     World::Receiver<World::FoodOperationMediator> _kitchen;
 };
 
+// The log of the materials' page, spelt as devices have it.
+constexpr const char* MaterialLog = "ItemLog.Food.Mateiral";
+constexpr int32_t MaterialPage = 3;
+
 // The recipes, and the mastery of them all.
 class CookState final : public CookListPage {
   public:
@@ -51,6 +56,11 @@ class CookState final : public CookListPage {
         for (const Types::FoodRecipe& recipe : recipes) cookPower += recipe.CookMasteryLevel;
         _textCookPowerValue->SetText(Format("{0:#,0}", cookPower));
         _allModels = OfRecipes(Listing::Now("ItemLog.Food.Cook"), foods, materials, recipes);
+        Content().MarkTab(
+            MaterialPage,
+            ItemUpdateLog::HasUpdate(
+                MaterialLog, ItemUpdateLog::EntriesOf(materials, &Types::FoodMaterial::MasterFoodMaterialId,
+                                                      &Types::FoodMaterial::Level)));
     }
 
     Ref<TextElement> _textCookPowerValue;
@@ -64,8 +74,7 @@ class MaterialListState final : public CookListPage {
     ListRules<Model> Rules() const override { return MaterialRules(); }
 
     void Take(const Foods&, const Materials& materials, const Recipes& recipes) override {
-        // The key is spelt as devices have it.
-        _allModels = OfMaterials(Listing::Now("ItemLog.Food.Mateiral"), materials, recipes);
+        _allModels = OfMaterials(Listing::Now(MaterialLog), materials, recipes);
     }
 };
 

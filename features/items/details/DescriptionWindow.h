@@ -30,7 +30,4 @@ class DescriptionWindow : public ModalWindowViewBase, public ICloseTriggerReceiv
     bool _isInitialized = false;
 };
 
-// Touches are blocked until a window opens, so it does without an answer that takes longer.
-inline constexpr double DescriptionPatienceSeconds = 5;
-
 }

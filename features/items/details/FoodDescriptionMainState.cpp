@@ -1,6 +1,7 @@
 #include "features/items/details/FoodDescriptionMainState.h"
 
 #include "features/items/details/DescriptionWindow.h"
+#include "world/mediators/Asking.h"
 #include "world/mediators/food/FoodOperationMediator.h"
 
 namespace Tovanel::UI {
@@ -15,7 +16,7 @@ void FoodDescriptionMainState::OnCreated() {
 Routine<> FoodDescriptionMainState::SetupRoutine(FoodOrder order) {
     World::Receiver<World::FoodOperationMediator> cooking;
     cooking.Register();
-    auto bags = co_await Ask(cooking->RequestFoodOperationInformation).Within(DescriptionPatienceSeconds);
+    auto bags = co_await Ask(cooking->RequestFoodOperationInformation).Within(World::OpeningSeconds);
 
     const FoodInformationModel& given = Need(order.Subject);
     const bool isSecret = !order.AsReward && (order.AsRecipe ? given.RecipeId : given.Id) < 0;

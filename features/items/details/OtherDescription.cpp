@@ -4,6 +4,7 @@
 #include "ui/cards/ItemOrders.h"
 #include "ui/cards/UiCommonText.h"
 #include "ui/cards/UiItem.h"
+#include "world/mediators/Asking.h"
 #include "world/mediators/currency/PlayerCurrencyBagMediator.h"
 
 namespace Tovanel::UI {
@@ -34,7 +35,7 @@ class OtherDescriptionMainState final : public DescriptionWindow, public IOtherI
         World::Receiver<World::PlayerCurrencyBagMediator> bag;
         bag.Register();
         auto held = co_await Ask(bag->RequestPlayerCurrencyItem, item.ItemCategory(), item.MasterId)
-                        .Within(DescriptionPatienceSeconds);
+                        .Within(World::OpeningSeconds);
         _textHaveAmount->Object().SetActive(item.IsViewAmoutText);
         _textHaveAmount->SetText(held && held.Value() >= 0
                                      ? UiCommunicationText::Format(HaveAmountFormat, held.Value())

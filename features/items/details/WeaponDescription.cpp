@@ -3,6 +3,7 @@
 #include "features/items/details/BonusBlock.h"
 #include "features/items/details/DescriptionWindow.h"
 #include "features/items/details/WeaponBlocks.h"
+#include "world/mediators/Asking.h"
 #include "world/mediators/equipment/JobWindowMediator.h"
 
 namespace Tovanel::UI {
@@ -56,8 +57,7 @@ class WeaponDescriptionMainState final : public DescriptionWindow,
     Routine<> Setup() {
         World::Receiver<World::JobWindowMediator> jobs;
         jobs.Register();
-        if (auto answer =
-                co_await Ask(jobs->RequestPlayerJobInformation).Within(DescriptionPatienceSeconds)) {
+        if (auto answer = co_await Ask(jobs->RequestPlayerJobInformation).Within(World::OpeningSeconds)) {
             _currentMasterJobId = answer.Value<0>();
             _jobInfos = answer.Value<1>();
         }

@@ -17,9 +17,8 @@ const FoodRecipe* FindRecipe(const Recipes& recipes, int32_t masterId) {
 template <class Owned>
 std::set<int32_t> UpdateSet(const Listing& listing, const std::vector<Owned>& bag,
                             int64_t Owned::* masterId) {
-    return ItemUpdateLog::GetUpdateSet(listing.LogKey, bag, [masterId](const Owned& item) {
-        return ItemUpdateLog::Entry{int32_t(item.*masterId), int32_t(item.Level)};
-    });
+    return ItemUpdateLog::GetUpdateSet(listing.LogKey,
+                                       ItemUpdateLog::EntriesOf(bag, masterId, &Owned::Level));
 }
 
 ListRules<Model> CommonRules(std::string settingName) {

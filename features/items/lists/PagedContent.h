@@ -15,19 +15,22 @@ class PagedContent : public ContentBase {
     void ChangeViewTo(int32_t viewType);
     // Hides all others.
     void Visible(int32_t viewType);
+    // Something new waits on that page. Its tab says so until the page is open.
+    void MarkTab(int32_t viewType, bool hasNew);
     // True for the first page that asks after a change.
     bool PopChangeViewFlag() { return std::exchange(_flagChangeView, false); }
 
     void OnCreated() override;
 
-    FIELDS_AFTER(ContentBase, _viewType, _radioGroup, _pageGroup, AS(_flagChangeView, "animatesFirstPage"));
+    FIELDS_AFTER(ContentBase, _viewType, _radioGroup, _pageGroup, _tabMarks,
+                 AS(_flagChangeView, "animatesFirstPage"));
 
   private:
     void OnSelectRadio(RadioButton&, int32_t index) { ChangeViewTo(index); }
 
     int32_t _viewType = 0;
     Ref<RadioGroup> _radioGroup;
-    std::vector<Ref<SceneObject>> _pageGroup;
+    std::vector<Ref<SceneObject>> _pageGroup, _tabMarks;
     bool _flagChangeView = false;
 };
 

@@ -27,6 +27,7 @@ class MenuItem final : public Component {
     // Which points to it.
     void ShowHand(bool isShown) { _hand->SetActive(isShown); }
     void ShowNewMark(bool isShown) { _newMark->SetActive(isShown); }
+    bool HasNewMark() const { return _newMark->IsActive(); }
 
     World::MenuType MenuType() const { return _menuType; }
     float PosY() const { return Area().AnchoredPosition().y; }

@@ -13,6 +13,7 @@ namespace Tovanel::UI {
 using World::MenuType;
 
 COMPONENT(MenuList);
+COMPONENT(UnseenMenus);
 
 namespace {
 
@@ -32,6 +33,12 @@ Routine<> FindPicture(Ref<MenuItem> card, Ref<ThumbnailCache> cache, std::string
     card->SetIllustration((co_await load).Get());
 }
 
+}
+
+void UnseenMenus::Show(size_t count, bool hasNewMark) {
+    Object().SetActive(count > 0);
+    _caption->Format(count);
+    _newMark->SetActive(hasNewMark);
 }
 
 void MenuList::Setup(MenuType focusedMenu, ThumbnailCache& thumbnailCache, const std::vector<MenuInfo>& infos,
@@ -201,15 +208,18 @@ float MenuList::HeightAboveNext(size_t index) const {
 void MenuList::TellOfUnseen() {
     const Rectangle& screen = Need(Object().Parent()->Get<Rectangle>());
     const float bottom = Object().ToLocal(screen.WorldCorners()[0]).y;
-    size_t inThePile = 0, below = 0;
-    for (size_t index = 0; _state == StateType::SelectMenu && index < _menuItems.size(); ++index) {
-        inThePile += HeightAboveNext(index) < ReadableHeight;
-        below += _menuItems[index]->PosY() < bottom;
-    }
-    _more->SetActive(inThePile > 0);
-    _moreText->Format(inThePile);
-    _earlier->SetActive(below > 0);
-    _earlierText->Format(below);
+    const auto show = [this](UnseenMenus& button, auto isUnseen) {
+        size_t count = 0;
+        bool hasNewMark = false;
+        for (size_t index = 0; _state == StateType::SelectMenu && index < _menuItems.size(); ++index) {
+            if (!isUnseen(index)) continue;
+            ++count;
+            hasNewMark |= _menuItems[index]->HasNewMark();
+        }
+        button.Show(count, hasNewMark);
+    };
+    show(*_more, [this](size_t index) { return HeightAboveNext(index) < ReadableHeight; });
+    show(*_earlier, [&](size_t index) { return _menuItems[index]->PosY() < bottom; });
 }
 
 void MenuList::UpdateMenu() {

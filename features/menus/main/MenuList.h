@@ -13,6 +13,18 @@ namespace Tovanel::UI {
 
 class ThumbnailCache;
 
+// A button that tells how many cards are unseen, and wears their mark.
+class UnseenMenus final : public Component {
+  public:
+    void Show(size_t count, bool hasNewMark);
+
+    FIELDS(_caption, _newMark);
+
+  private:
+    Ref<UITextReferenceBind> _caption;
+    Ref<SceneObject> _newMark;
+};
+
 // The main menu's stack of cards, which follows the finger and coasts on. Its pivot is the middle of its
 // upper edge.
 class MenuList final : public Component,
@@ -53,7 +65,7 @@ class MenuList final : public Component,
     void OnEnabled() override;
     void OnUpdate() override;
 
-    FIELDS(AS(_menuItemTemplate, "card"), _fadeGroup, _more, _moreText, _earlier, _earlierText);
+    FIELDS(AS(_menuItemTemplate, "card"), _fadeGroup, _more, _earlier);
     CALLS(ShowMore, ShowEarlier);
 
   private:
@@ -77,9 +89,8 @@ class MenuList final : public Component,
 
     Asset<MenuItem> _menuItemTemplate;
     Ref<CanvasGroup> _fadeGroup;
-    // They tell how many cards are unseen, in the pile and below the screen.
-    Ref<SceneObject> _more, _earlier;
-    Ref<UITextReferenceBind> _moreText, _earlierText;
+    // In the pile and below the screen.
+    Ref<UnseenMenus> _more, _earlier;
 
     // All cards ever made; those of this opening, the front one first.
     std::map<World::MenuType, Ref<MenuItem>> _menuCache;

@@ -20,6 +20,7 @@
 #include "ui/framework/UIBehaviour.h"
 #include "ui/widgets/AssetImage.h"
 #include "ui/widgets/helpers/Listeners.h"
+#include "world/mediators/Asking.h"
 #include "world/mediators/menus/NewsMediator.h"
 
 namespace Tovanel::UI {
@@ -155,7 +156,7 @@ class NewsMainState final : public UIBehaviour {
   private:
     // Touches are blocked during a reload: a moment that the server keeps naming in the past must not lock
     // the game.
-    static constexpr double ShortestPauseSeconds = 5, AnswerSeconds = 12;
+    static constexpr double ShortestPauseSeconds = 5;
 
     Routine<> Follow() {
         co_await _news.Registered();
@@ -177,7 +178,7 @@ class NewsMainState final : public UIBehaviour {
         TouchBlock block;
         BusyIfSlow slow;
         const auto asked = _told.Ask();
-        auto answer = co_await Ask(_news->RequestNewsArticleList).Within(AnswerSeconds);
+        auto answer = co_await Ask(_news->RequestNewsArticleList).Within(World::AnswerSeconds);
         block.Release();
         slow.Hide();
         if (answer) _told.Answer(asked, [this, next = answer.Value<1>()] { _updateTime = next; });

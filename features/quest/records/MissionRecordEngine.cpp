@@ -19,6 +19,7 @@
 #include "world/ecs/sequencers/QuestProgressSequencer.h"
 #include "world/ecs/sequencers/RewardInvokeSequencer.h"
 #include "world/ecs/sequencers/StatusUpdateSequencer.h"
+#include "world/mediators/Asking.h"
 #include "world/mediators/quests/MissionRecordMediator.h"
 #include "world/mediators/quests/MissionViewMediator.h"
 #include "world/player/AwaitedAnswer.h"
@@ -257,7 +258,7 @@ class MissionRecordEngine : public Engine,
 
     Routine<> LoadListedGroups(MissionGroups ofFields, MissionGroups ofEvents) {
         const std::vector<int64_t> due = Data::Master().MissionResetScheduleTable->TryFindMissionResetNow();
-        if (!due.empty()) co_await Ask(_server.RequestMissionReset, due).Within(AwaitedAnswer::Patience);
+        if (!due.empty()) co_await Ask(_server.RequestMissionReset, due).Within(AnswerSeconds);
         co_await LoadAndChoose(&_field, std::move(ofFields));
         co_await LoadAndChoose(&_event, std::move(ofEvents));
         for (Grouped* kind : {&_field, &_event}) Present(*kind);

@@ -36,7 +36,7 @@ class GachaEffectSharedValue final : public UIBehaviour {
 };
 COMPONENT(GachaEffectSharedValue);
 
-// The window. It can't be closed before the prize has been seen.
+// The window. Before the prize has been seen a try to close it hurries what is shown, as a tap would.
 class GachaEffectStationaryState final : public ModalWindowViewBase,
                                          public ICloseTriggerReceiver,
                                          public ITransitionEndToSubWindowNodeReceiver {
@@ -46,7 +46,9 @@ class GachaEffectStationaryState final : public ModalWindowViewBase,
 
     void OnReceiveTransitionEndToSubWindowNode() override { _stateBase->RequestTransition(); }
     void OnCloseTriggered() override {
-        if (_sharedValue->w_CanClose) CloseWindow();
+        if (_sharedValue->w_CanClose) return CloseWindow();
+        if (const auto& movies = _sharedValue->w_InstanceMoviePart) return movies->OnClick();
+        if (auto* const effect = Object().GetBelow<RewardEffect>()) effect->Hurry();
     }
 
     FIELDS_AFTER(ModalWindowViewBase, _stateBase, _sharedValue);

@@ -3,12 +3,15 @@
 #include "app/session/AccountAgent.h"
 #include "app/session/ProcessingScreen.h"
 #include "app/session/SceneDirector.h"
+#include "data/events/DialogEvents.h"
 #include "data/events/Notices.h"
 #include "data/masterdata/MasterDataTable.h"
 #include "data/masterdata/Races.h"
 #include "features/equipment/avatar/AvatarPreviewRenderObject.h"
 #include "platform/core/Waits.h"
+#include "platform/frame/Loop.h"
 #include "platform/frame/Random.h"
+#include "world/mediators/Asking.h"
 #include "world/mediators/equipment/AvatarDataConverter.h"
 
 namespace Tovanel::UI {
@@ -23,8 +26,6 @@ namespace {
 
 // No character in the field has this one.
 constexpr const char* AvatarDigest = "CharacterCreateAvatarDigest_hoge";
-
-constexpr double LongestCheck = 10;  // seconds
 
 constexpr int32_t NgWordId = 20000000, TooLongId = 20000001, WhiteSpaceId = 20000002, UnusableId = 20000003;
 constexpr std::pair<WordCheck, int32_t> NameRefusals[] = {{WordCheck::WhiteSpace, WhiteSpaceId},
@@ -109,12 +110,20 @@ Types::Avatar CharacterCreateController::LookOf(Types::Race race) const {
     return look;
 }
 
+void CharacterCreateController::OnCloseTriggered() {
+    if (!_quitDialog.Running()) _quitDialog.Start(*this, OfferToQuit());
+}
+
+Routine<> CharacterCreateController::OfferToQuit() {
+    if (co_await Events::AskWhetherToQuit()) Loop::Quit();
+}
+
 void CharacterCreateController::SetFinishPose() { _previewRenderObject->SetFinishPose(); }
 
 Routine<bool> CharacterCreateController::RequestSetCharacterName(std::string characterName) {
     _characterName.clear();
     const Foundation::Promise<> check = AccountAgent::Get().VerifyCharacterName(characterName);
-    const double latest = Clock::RealTime() + LongestCheck;
+    const double latest = Clock::RealTime() + World::AnswerSeconds;
     co_await Until([&] { return check.Ready() || Clock::RealTime() >= latest; });
     if (!check.Ready()) {
         Events::NotifyNotLoaded();

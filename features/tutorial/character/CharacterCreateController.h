@@ -10,7 +10,7 @@ namespace Tovanel::UI {
 class AvatarPreviewRenderObject;
 
 // The character that a new player is making: its looks, its name, and the figure that shows it.
-class CharacterCreateController final : public UIBehaviour {
+class CharacterCreateController final : public UIBehaviour, public ICloseTriggerReceiver {
   public:
     // Called when he has finished.
     void SetCloseHandler(Delegate<void()> onClose) { _onClose = std::move(onClose); }
@@ -30,11 +30,14 @@ class CharacterCreateController final : public UIBehaviour {
 
     void OnStart() override;
     void OnEnd() override { _avatarBag.Unregister(); }
+    // There is no way back but out of the game.
+    void OnCloseTriggered() override;
 
     FIELDS_AFTER(UIBehaviour, _previewRenderObject);
 
   private:
     Routine<> Initialize();
+    Routine<> OfferToQuit();
     // The race's next preset.
     void Dress(World::CharacterAvatarInformation& avatar) const;
     void ApplyPreset();
@@ -49,6 +52,7 @@ class CharacterCreateController final : public UIBehaviour {
     std::string _characterName;
     Delegate<void()> _onClose;
     bool _isInitialized = false;
+    RoutineSlot _quitDialog;
 };
 
 }

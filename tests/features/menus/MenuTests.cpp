@@ -137,16 +137,19 @@ TEST_F(Menus, TheWheelTurnsTheCards) {
     EXPECT_LT(Fingers::PlaceOf("JobCard/Title").y, before - 100);
 }
 
-TEST_F(Menus, TheCardsThatAreUnseenAreCountedAndATouchBringsThem) {
+TEST_F(Menus, TheCardsThatAreUnseenAreCountedWithTheirMarkAndATouchBringsThem) {
+    Foundation::EventBus::Post(Events::NewWeaponEvent{true});
     OpenMenu();
     Fingers::WaitFor("More");
+    EXPECT_TRUE(Fingers::Shows("WeaponDeckEditCard/NewMark"));
+    EXPECT_FALSE(Fingers::Shows("More/NewMark"));
     EXPECT_FALSE(Fingers::Shows("SubMenuCard/Title") || Fingers::Shows("Earlier"));
     while (Fingers::Shows("More")) {
         Fingers::Tap("More");
         Fingers::Wait(1.5);
     }
     EXPECT_TRUE(Fingers::Shows("SubMenuCard/Title"));
-    EXPECT_TRUE(Fingers::Shows("Earlier"));
+    EXPECT_TRUE(Fingers::Shows("Earlier/NewMark"));
     while (Fingers::Shows("Earlier")) {
         Fingers::Tap("Earlier");
         Fingers::Wait(1.5);

@@ -20,6 +20,7 @@
 #include "world/ecs/sequencers/RewardInvokeSequencer.h"
 #include "world/ecs/sequencers/StatusUpdateSequencer.h"
 #include "world/ecs/sequencers/UIQueueingSequencer.h"
+#include "world/mediators/Asking.h"
 #include "world/mediators/menus/MentionViewMediator.h"
 #include "world/mediators/quests/MissionRecordMediator.h"
 #include "world/mediators/quests/MissionViewMediator.h"
@@ -29,7 +30,6 @@
 #include "world/mediators/quests/QuestProgressMediator.h"
 #include "world/mediators/quests/QuestReceptionMediator.h"
 #include "world/mediators/quests/QuestRecordMediator.h"
-#include "world/player/AwaitedAnswer.h"
 
 namespace World {
 
@@ -318,7 +318,7 @@ TEST_F(QuestEngines, AMissionIsClearedOnceHoweverLongItsRewardWaits) {
     server.RequestMissionReset = [](const std::vector<int64_t>&, auto, auto) {};
     missions.push_back({1003, 1003, {1003, 1}, Types::MissionState::Achieved});
     win();
-    Pass(AwaitedAnswer::Patience);
+    Pass(AnswerSeconds);
     EXPECT_THAT(*cleared, ElementsAre(1002, 1003));
 }
 

@@ -73,7 +73,6 @@ TEST_F(Rewards, AWindowRevealsCardByCardUntilItIsSkipped) {
     WaitFor("ギルドコイン ×500");
     EXPECT_FALSE(Shows("ExpBar") || Shows("NewBadgeObject"));
     Back();
-    Tap("RewardEffect");
     WaitFor("Lv.1", 1.2);
     WaitFor("Lv.3");
     WaitFor("TextText");

@@ -6,8 +6,8 @@
 #include "world/ecs/entities/FieldState.h"
 #include "world/ecs/entities/QuestEntities.h"
 #include "world/ecs/sequencers/QuestProgressSequencer.h"
+#include "world/mediators/Asking.h"
 #include "world/mediators/units/WarpMediator.h"
-#include "world/player/AwaitedAnswer.h"
 #include "world/player/cursors/CursorViews.h"
 #include "world/views/warp/Warp.h"
 
@@ -74,7 +74,7 @@ TEST_F(Walking, TheServersCorrectionsAreTakenAndItsSilenceIsOutlasted) {
     EXPECT_TRUE(IsAt({3, 0, 0})) << "the same place once more";
     grantsWalks = true;
     WalkTo({0, 0, 0});
-    Pass(AwaitedAnswer::Patience + 1);
+    Pass(AnswerSeconds + 1);
     EXPECT_TRUE(IsAt({0, 0, 0}));
 }
 

@@ -39,11 +39,18 @@ Mesh RoundGlasses() {
 }
 
 Mesh Beard() {
-    const Mesh whisker =
-        Horn({0, 1.075f, -.27f}, {.1f, 1.08f, -.29f}, {.18f, 1, -.22f}, {.035f, .004f}, 0xffffff, 5, 3);
-    return (Horn({0, 1.04f, -.14f}, {0, .92f, -.26f}, {0, .72f, -.24f}, {.15f, .01f}, 0xf4f4fa) +
-            whisker.WithMirrorImage())
-        .On(Head);
+    Mesh beard =
+        Horn({.01f, 1.065f, -.3f}, {.1f, 1.09f, -.32f}, {.17f, .97f, -.25f}, {.036f, .006f}, 0xffffff, 6, 5)
+            .WithMirrorImage();
+    // From ear to ear, the longest in the middle.
+    for (int i = -5; i <= 5; ++i) {
+        const float side = i / 5.f, length = mix(.34f, .1f, std::abs(side));
+        const Vertex root = OnSkull(side * .2f, .87f - .15f * side * side, -.05f);
+        beard += Horn(root.Place, root.Place + root.Normal * .1f - Up * length * .5f,
+                      root.Place * vec3(.55f, 1, 1) - Up * length, {.075f, .01f}, i % 2 ? 0xffffff : 0xeceef6,
+                      6, 4);
+    }
+    return beard.On(Head);
 }
 
 Mesh BluePack() {

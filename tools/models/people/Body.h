@@ -54,13 +54,13 @@ Vertex OnSkull(float around, float down, float above = 0);
 // By the names of their slots.
 using Pieces = std::map<std::string, Mesh>;
 
-enum class Hair { Short, Braids, Long, Wild };
-constexpr const char* HairNames[] = {"Short", "Braids", "Long", "Wild"};
+enum class Hair { Short, Braids, Long, Wild, Wreath };
+constexpr const char* HairNames[] = {"Short", "Braids", "Long", "Wild", "Wreath"};
 Pieces HairPieces(Hair style);
 Picture PaintHair();
 
-enum class Face { Round, Keen, Freckled };
-constexpr const char* FaceNames[] = {"Round", "Keen", "Freckled"};
+enum class Face { Round, Keen, Freckled, Aged };
+constexpr const char* FaceNames[] = {"Round", "Keen", "Freckled", "Aged"};
 // A mask hides one without the other.
 Pieces SkinPieces();
 Mesh EyesDecal(Face face);

@@ -112,6 +112,7 @@ void WriteMoves() {
             animations.insert(animations.end(), peaceful.begin(), peaceful.end());
         WriteKit(Folder + style.Name, animations);
     }
+    WriteKit(Folder + "Aged", add(AgedClips(), "Aged-"));
     for (const auto& [name, clips] : Emotes()) {
         Json kit{{"type", "EmotionKit"},
                  {"HideWeapons", true},

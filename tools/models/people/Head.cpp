@@ -29,10 +29,11 @@ Vertex OnHair(float around, float down, float above) {
     return vertex;
 }
 
-// It runs down from the crown and ends in a tip, which may lean sideways and stand off.
-Mesh Lock(float around, float tip, float width, float lean = 0, float flick = 0) {
+// It runs down from the crown, or from its root, and ends in a tip, which may lean sideways and stand off.
+Mesh Lock(float around, float tip, float width, float lean = 0, float flick = 0, float root = .1f) {
     const auto middle = [&](float v) {
-        return OnHair(around + lean * v * v, mix(.1f, tip, v), .02f + .02f * Wave(v / 2) + flick * v * v * v);
+        return OnHair(around + lean * v * v, mix(root, tip, v),
+                      .02f + .02f * Wave(v / 2) + flick * v * v * v);
     };
     return Sheet(4, 5, [&](float u, float v) {
         v = v * (1.35f - .35f * v);
@@ -77,7 +78,30 @@ Mesh Braid() {
         .WithMirrorImage();
 }
 
+// Bushy, and drooping over the eyes.
+Mesh Brows() {
+    const auto at = [](float around, float down, float above) { return OnSkull(around, down, above).Place; };
+    return OfOneColor(
+               Horn(at(.03f, .5f, .01f), at(.09f, .44f, .07f), at(.165f, .6f, .03f), {.036f, .006f}, 0, 6, 5),
+               {.5f, .4f})
+        .WithMirrorImage();
+}
+
 vec4 Own(float second) { return {second, 0, 0, 0}; }
+
+// How deep a wrinkle of an old face is there, for one half of it.
+float WrinkleAt(vec2 at) {
+    at.x *= 2;
+    const auto fold = [&](vec2 from, vec2 to, float bend, float width) {
+        return Inside(Bow(at, from, to, bend) - width, .012f);
+    };
+    const float brow = std::max(fold({-.01f, .66f}, {.17f, .645f}, .012f, .003f),
+                                fold({-.01f, .71f}, {.14f, .7f}, .012f, .002f));
+    const float eye =
+        std::max({fold({.09f, .3f}, {.24f, .33f}, -.03f, .003f), fold({.32f, .43f}, {.39f, .46f}, 0, .002f),
+                  fold({.32f, .4f}, {.39f, .39f}, 0, .002f)});
+    return std::max({brow, eye, fold({.07f, .31f}, {.13f, .21f}, .015f, .004f)});
+}
 
 // The nose is to the left.
 vec4 PaintOpenEye(vec2 at, vec2 lit, bool fierce, bool lashes) {
@@ -129,8 +153,10 @@ Mesh EyesDecal(Face face) {
     struct Shape {
         float Wide, Top, Bottom, Slant;
     };
-    const Shape shape = std::array<Shape, 3>{
-        {{.15f, .455f, .725f, 0}, {.155f, .49f, .705f, -.04f}, {.155f, .435f, .725f, .03f}}}[int(face)];
+    const Shape shape = std::array<Shape, 4>{{{.15f, .455f, .725f, 0},
+                                              {.155f, .49f, .705f, -.04f},
+                                              {.155f, .435f, .725f, .03f},
+                                              {.135f, .53f, .69f, .04f}}}[int(face)];
     return Sheet(8, 4, [&](float u, float v) {
         Vertex vertex =
             OnSkull((u * 2 - 1) * shape.Wide,
@@ -190,6 +216,13 @@ Pieces HairPieces(Hair style) {
                                       {.08f, .42f, .03f},
                                       {.13f, .52f, .03f}},
                                      .08f)}};
+        case Hair::Wreath: {
+            // Below a bare crown.
+            Mesh wreath;
+            for (int i = 0; i < 11; ++i)
+                wreath += Lock(mix(.2f, .8f, float(i) / 10), .74f + .05f * (i % 2), .085f, 0, .07f, .34f);
+            return {{"Under", wreath}, {"Front", Brows()}};
+        }
         case Hair::Wild:
             Mesh spikes;
             for (int i = 0; i < 8; ++i) {
@@ -220,13 +253,15 @@ Picture PaintHair() {
 }
 
 Picture PaintSkin(Face face) {
+    const int fineness = face == Face::Aged ? 2 : 1;
     return Paint(
-        128, 64,
+        128 * fineness, 64 * fineness,
         [=](vec2 at) {
             at.x = std::abs(at.x - .5f);
             float warm =
                 (face == Face::Keen ? .25f : .6f) * Inside(Ellipse(at, {.11f, .28f}, {.035f, .04f}), .05f);
             warm += .6f * Inside(Ellipse(at, {0, .315f}, {.005f, .012f}), .01f);
+            if (face == Face::Aged) return vec4(warm * .6f, .22f, .18f, .5f * WrinkleAt(at));
             // The shade of the fringe.
             warm += .4f * smoothstep(.52f, .62f, at.y);
             if (face == Face::Freckled)

@@ -183,6 +183,14 @@ std::vector<Clip> PeacefulClips() {
     return clips;
 }
 
+std::vector<Clip> AgedClips() {
+    return {
+        ClipOf("Idle0", 3, true, [](float part) { return Stooping(Breathing(Standing, part, .012f)); }),
+        ClipOf("Idle1", 5, false, [](float part) { return Stooping(LookingAround(part)); },
+               {Shows(Asleep, .58f), {.86f, ClipEvent::ResetFace}}),
+    };
+}
+
 std::vector<Clip> CombatClips(const Style& style) {
     const Posture &guard = style.Guard, &ready = style.Ready, &strike = style.Strike;
     // Over the shoulder, where the weapon is carried.

@@ -19,6 +19,8 @@ constexpr float AttackLands = .3f, SkillLands = .5f;
 
 std::vector<Clip> PeacefulClips();
 std::vector<Clip> CombatClips(const Style& style);
+// In place of the peaceful ones of the same names.
+std::vector<Clip> AgedClips();
 
 // Played once where it has no loop.
 struct Emote {

@@ -14,9 +14,12 @@ struct Person {
     Face FaceStyle = Face::Round;
     Outfit Clothes = Outfit::Traveller;
     std::vector<std::string> Wears;
-    std::string Weapon;  // in the hand
+    std::string Weapon;   // in the hand
+    bool IsBent = false;  // by age
 
     Parts Figure(const Pose& pose, Expression expression = Calm) const;
+    // A posture as this person has it.
+    Pose PoseIn(const Posture& posture) const { return (IsBent ? Stooping(posture) : posture).ToPose(); }
     // The middle of the face in such a pose.
     vec3 FaceAt(const Pose& pose) const;
 };

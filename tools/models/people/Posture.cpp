@@ -65,6 +65,17 @@ Pose Posture::ToPose() const {
     return pose;
 }
 
+Posture Stooping(Posture posture) {
+    posture.Shift.y -= .03f;
+    posture.Body.x += 24;
+    posture.Head.x -= 20;
+    // The other one waves.
+    if (posture.Right.y > 0) posture.Left = posture.Right;
+    posture.Right = {.16f, -.2f, .16f};
+    posture.Aim = {0, 0, 0};
+    return posture;
+}
+
 Posture Mix(const Posture& from, const Posture& to, float part) {
     Posture between;
     for (const auto number : {&Posture::Facing, &Posture::Tumble})

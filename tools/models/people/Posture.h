@@ -17,6 +17,8 @@ struct Posture {
 
     Pose ToPose() const;
 };
+// As an old man would have it, with a staff in his right hand.
+Posture Stooping(Posture posture);
 Posture Mix(const Posture& from, const Posture& to, float part);
 
 // The posture at each part of a clip.

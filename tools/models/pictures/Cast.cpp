@@ -31,7 +31,8 @@ const Person Jin{Man, Hair::Wild, Brown, Azure, Bronze, Face::Keen, Outfit::Trav
 const Person Garo{Big, Hair::Short, Black, Hazel, Tanned, Face::Keen, Outfit::Knight};
 const Person Meifa{Small,           Hair::Braids, Red, Violet, Fair, Face::Freckled, Outfit::Traveller,
                    {"RoundGlasses"}};
-const Person Sedo{Small, Hair::Long, White, Hazel, Tanned, Face::Keen, Outfit::Dragon, {"Beard"}};
+const Person Sedo{Man,        Hair::Wreath,   White,     Hazel,      Tanned,
+                  Face::Aged, Outfit::Dragon, {"Beard"}, "Staff301", true};
 
 Studio Near(Place place, float x, float view) {
     static constexpr Area (*makers[])() = {&Town, &Meadow, &Wood, &Cave, &Valley};
@@ -54,7 +55,7 @@ Studio Near(Place place, float x, float view) {
 }
 
 void Put(Studio& studio, const Person& who, const Posture& posture, Expression face, vec3 at, Side looks) {
-    studio.Add(who.Figure(posture.ToPose(), face), {.Place = at, .Scale = {int(looks), 1, .7f}});
+    studio.Add(who.Figure(who.PoseIn(posture), face), {.Place = at, .Scale = {int(looks), 1, .7f}});
     studio.Add(BlobShadow(.45f), {at});
 }
 

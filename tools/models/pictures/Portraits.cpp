@@ -28,7 +28,7 @@ Picture OnColor(Picture picture, int color) {
 }
 
 Picture Portrait(const Person& who, Expression face, int size = 256) {
-    const Pose pose = Posture{.Facing = 18}.ToPose();
+    const Pose pose = who.PoseIn({.Facing = 18});
     Studio studio;
     studio.Add(who.Figure(pose, face));
     studio.Frame(who.FaceAt(pose), .5f * who.Build.HeadSize * who.Build.BodySize.y, 2);

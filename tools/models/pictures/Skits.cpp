@@ -24,7 +24,7 @@ void WriteActor(const std::string& name, const Person& who) {
     for (auto [mood, posture, face] : moods) {
         posture.Facing = 20;
         Studio studio;
-        studio.Add(who.Figure(posture.ToPose(), face));
+        studio.Add(who.Figure(who.PoseIn(posture), face));
         studio.Add(BlobShadow(.42f), {.Place = Up * -.03f, .Scale = {1, 1, 2}});
         studio.View = 12;
         studio.Frame({0, .98f, 0}, 1.1f, 3);
@@ -37,6 +37,7 @@ void WriteActors() {
     WriteActor("Toto", Toto);
     WriteActor("Leene", Leene);
     WriteActor("Sedo", Sedo);
+    WriteActor("Garo", Garo);
     for (const auto& [mood, clip, part] : {std::tuple("Calm", "Idle0", 0.f), {"Happy", "Roar", .5f}}) {
         Studio studio;
         Put(studio, "Polka", clip, part, {}, 1, Right);
@@ -85,7 +86,7 @@ void WritePot() {
     WritePicture(Folder + "Pot", studio.Shoot(512, 512));
 }
 
-// What everybody dreams at the end: the dragon behind them, and one pot for all.
+// What everybody dreams at the end: the dragon behind them, and one pot for all. The player stands in front.
 void WriteDream() {
     Studio studio = Near(Place::Valley, 8, 68);
     studio.Eye = {8, 3, -8};
@@ -93,12 +94,13 @@ void WriteDream() {
     studio.Add(SleepingDragon().Shown, {.Place = {8.3f, -.4f, 9}, .Scale = vec3(4.4f)});
     Put(studio, CookingPot().Smoothed(), {8, 0, -.5f}, 1.2f);
     const std::tuple<const Person&, Posture, vec3, Side> guests[] = {
-        {Olga, Waving(.2f), {6.4f, 0, .5f}, Right},    {Leene, Waving(.1f), {7.2f, 0, 1.3f}, Right},
+        {Olga, Waving(.2f), {6.4f, 0, 1.8f}, Right},   {Leene, Waving(.1f), {7.2f, 0, 1.3f}, Right},
         {Toto, Cheering(.02f), {8.1f, 0, 1.5f}, Left}, {Jin, Cheering(.1f), {9, 0, 1.2f}, Left},
-        {Meifa, Waving(.2f), {9.7f, 0, .4f}, Left},    {Sedo, Waving(.1f), {6.9f, 0, -.8f}, Right},
+        {Meifa, Waving(.2f), {9.7f, 0, .4f}, Left},    {Sedo, Waving(.1f), {6.f, 0, .2f}, Right},
         {Garo, Waving(.1f), {9.8f, 0, 1.9f}, Left}};
     for (const auto& [who, posture, place, side] : guests) Put(studio, who, posture, Happy, place, side);
     Put(studio, "Polka", "Roar", .5f, {9.2f, 0, -.9f}, .8f);
+    studio.Add(BlobShadow(.45f), {{6.9f, 0, -.8f}});
     WriteBackdrop(Folder + "Dream", studio.Shoot(BackdropWidth, BackdropHeight));
 }
 
@@ -127,6 +129,7 @@ void WriteBackdrops() {
                  Paint(BackdropWidth / 2, BackdropHeight / 2, [](vec2 at) { return CloudsAt(at, .39f, 4); }));
     const std::tuple<const char*, Place, float> places[] = {{"Guild", Place::Town, -11},
                                                             {"Harbour", Place::Town, 1},
+                                                            {"Gate", Place::Meadow, 11},
                                                             {"Wood", Place::Wood, 3},
                                                             {"Valley", Place::Valley, 8}};
     for (const auto& [name, place, x] : places) {

@@ -26,15 +26,24 @@ std::unordered_map<int32_t, int32_t> Load(const std::string& saveKey) {
     return levels;
 }
 
-}
-
-std::set<int32_t> GetUpdateSet(const std::string& saveKey, const std::vector<Entry>& items) {
+std::set<int32_t> UpdatedSince(const std::string& saveKey, const std::vector<Entry>& items) {
     const auto levels = Load(saveKey);
     std::set<int32_t> updated;
     for (const Entry& item : items) {
         const auto known = levels.find(item.Id);
         if (known == levels.end() || item.Level > known->second) updated.insert(item.Id);
     }
+    return updated;
+}
+
+}
+
+bool HasUpdate(const std::string& saveKey, const std::vector<Entry>& items) {
+    return !UpdatedSince(saveKey, items).empty();
+}
+
+std::set<int32_t> GetUpdateSet(const std::string& saveKey, const std::vector<Entry>& items) {
+    const std::set<int32_t> updated = UpdatedSince(saveKey, items);
     if (!updated.empty()) {
         Preferences::SetText(saveKey, ToJson(items));
         Preferences::Save();

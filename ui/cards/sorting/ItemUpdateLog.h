@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <set>
 #include <string>
 #include <vector>
@@ -17,6 +18,18 @@ struct Entry {
 
 // The ids to mark. If there are any, the log becomes this list: a mark is shown once.
 std::set<int32_t> GetUpdateSet(const std::string& saveKey, const std::vector<Entry>& items);
+
+// Whether that list would have any, without looking at it.
+bool HasUpdate(const std::string& saveKey, const std::vector<Entry>& items);
+
+// The id and the level of an item are members of it.
+template <class Items, class Id, class Level>
+std::vector<Entry> EntriesOf(const Items& source, Id id, Level level) {
+    std::vector<Entry> items;
+    for (const auto& item : source)
+        items.push_back({int32_t(std::invoke(id, item)), int32_t(std::invoke(level, item))});
+    return items;
+}
 
 template <class Items, class ToEntry>
 std::set<int32_t> GetUpdateSet(const std::string& saveKey, const Items& source, const ToEntry& toEntry) {
