@@ -210,7 +210,6 @@ TOUR(Drawing, ADrawIsShownAndPaidOnceAndRefusalsAndSilenceLeadOut) {
     Tap(plain);
     WaitFor("スキップ");
     NotePicture("gacha: the film");
-    Back();
     WaitFor("After", 20);
     WaitFor("閉じる");
     NotePicture("gacha: the reveal", 2);
@@ -225,7 +224,7 @@ TOUR(Drawing, ADrawIsShownAndPaidOnceAndRefusalsAndSilenceLeadOut) {
 
     Tap("500で引く");
     const glm::vec2 skip = PlaceOf("スキップ");
-    Tap(skip);
+    Back();
     Tap(skip);
     WaitFor("さらにギルドコイン×300");
     Tap(skip);
