@@ -1,6 +1,7 @@
 #include "app/session/AccountAgent.h"
 #include "features/menus/currency/HaveCurrencyView.h"
 #include "platform/ui/CanvasAnimations.h"
+#include "ui/framework/BackKey.h"
 #include "ui/framework/UISound.h"
 #include "ui/widgets/Wire.h"
 #include "ui/widgets/helpers/Interactions.h"
@@ -10,7 +11,8 @@ namespace Tovanel::UI {
 
 namespace {
 
-// Slides the player's currencies in over the information panel's tabs, until the next touch elsewhere.
+// Slides the player's currencies in over the information panel's tabs, until the next touch elsewhere or
+// the back key.
 class HaveCurrencyFlipper final : public Component {
     using Self = HaveCurrencyFlipper;
 
@@ -24,6 +26,7 @@ class HaveCurrencyFlipper final : public Component {
         Wire(_switchCurrencyView, Bind<&Self::Flip>(this));
         _switchCurrencyView->OnValueChanged += Bind<&Self::OnValueChangeButton>(this);
         _outsideTouchListener->OnNotify += Bind<&Self::OnOutsideTouchHaveCurrency>(this);
+        Foundation::EventBus::Subscribe<BackKeyEvent>(Bind<&Self::OnBackKey>(this));
     }
 
     FIELDS(_header, AS(_haveCurrencyView, "currencies"), AS(_switchCurrencyView, "switch"),
@@ -44,6 +47,13 @@ class HaveCurrencyFlipper final : public Component {
 
     void OnOutsideTouchHaveCurrency(bool outside) {
         if (outside) _switchCurrencyView->SetOn(false);
+    }
+
+    bool OnBackKey(BackKeyEvent& key) {
+        if (key.IsTaken || !_switchCurrencyView->IsOn()) return true;
+        key.IsTaken = true;
+        _switchCurrencyView->SetOn(false);
+        return true;
     }
 
     Ref<Rectangle> _header;

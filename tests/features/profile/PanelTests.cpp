@@ -135,6 +135,10 @@ TEST_F(InformationPanel, IsPushedBackByEscapeBeforeTheGameAsksWhetherToEnd) {
     Fingers::Back();
     Pass(0.6);
     EXPECT_EQ(Height(), first);
+    Fingers::Tap("CurrencySwitch");
+    Fingers::WaitFor("GuildCoin");
+    Fingers::Back();
+    Fingers::WaitUntilGone("GuildCoin");
     EXPECT_FALSE(Fingers::Shows("Dialog"));
     Fingers::Back();
     Fingers::Tap("Dialog/キャンセル");
