@@ -136,6 +136,7 @@ struct Menus {
     struct Resident {
         int64_t Id = 0;
         std::string Name, Comment, Reply;
+        std::string StaysHome;         // what it says to a party that it joins, for it never leaves the town
         std::vector<int32_t> Answers;  // to the profile's questions
         Types::Race Race = Types::Race::Man;
         Types::CharacterShape Shape;  // none of those that a new player is offered
@@ -145,7 +146,8 @@ struct Menus {
         Menus::Role Role{};
         std::string Circle;  // the name of its group or party
         int64_t Quest = 0;   // for which a recruiter looks for companions
-        FIELDS(Id, Name, Comment, Reply, Answers, Race, Shape, Job, Level, At, Channel, Role, Circle, Quest);
+        FIELDS(Id, Name, Comment, Reply, StaysHome, Answers, Race, Shape, Job, Level, At, Channel, Role,
+               Circle, Quest);
     };
 
     std::vector<TicketKind> TicketKinds;  // of tickets 1, 2, 3…

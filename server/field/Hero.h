@@ -83,6 +83,7 @@ struct Hero : Unit {
     Timer NextLot;
     std::unique_ptr<Run> Quest;
     std::optional<int64_t> LastWorldPostAt;
+    bool HasBeenMet = false;  // by the residents, since the login
     // When one whom the servers play does something new.
     Timer NextWhim;
 

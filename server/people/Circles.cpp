@@ -16,7 +16,7 @@ namespace {
 
 constexpr ChatCategory OfParty = ChatCategory::PartyGroup, OfGroup = ChatCategory::Group;
 constexpr int LongestName = 16, LongestCircleComment = 90;
-constexpr size_t MostGroups = 10;
+constexpr size_t MostGroups = 50;
 
 template <class Record>
 Record RecordOf(const Room& room) {

@@ -56,12 +56,16 @@ bool IsAlone(const Hero& poster, const auto& heroes) {
                                 [&](const auto& other) { return &*other != &poster && other->GameLink; });
 }
 
-Ids Talkers(const Servers& servers) {
-    Ids talkers;
+Ids ResidentsWho(const Servers& servers, Menus::Role role) {
+    Ids ids;
     for (const Resident& resident : servers.Menus.Residents) {
-        if (resident.Role == Menus::Role::Talker) talkers.push_back(resident.Id);
+        if (resident.Role == role) ids.push_back(resident.Id);
     }
-    return talkers;
+    return ids;
+}
+
+void CallForCompanions(Hero& hero, const Resident& resident) {
+    Recruit(hero, Post::Saying(resident.Comment), PartyGroupRecruitmentState::DirectJoin);
 }
 
 // The id of the party or group that it keeps, which it founds where it has none.
@@ -90,7 +94,7 @@ void Welcome(Hero& hero, const Resident& resident, int64_t newcomerId) {
         case Menus::Role::Recruiter:
             Invite(hero, ChatCategory::PartyGroup, CircleOf(hero, resident, ChatCategory::PartyGroup),
                    {newcomerId});
-            Recruit(hero, Post::Saying(resident.Comment), PartyGroupRecruitmentState::DirectJoin);
+            CallForCompanions(hero, resident);
             break;
     }
 }
@@ -127,22 +131,27 @@ void BringResidents(Servers& servers) {
     }
 }
 
-void Greet(Hero& newcomer) {
-    Servers& servers = newcomer.Servers;
-    Character& character = newcomer.Character;
-    if (character.WasGreeted || character.IsInTutorial() || !newcomer.ChatLink || !newcomer.Area) return;
-    Ids present;
-    for (const Resident& resident : servers.Menus.Residents) {
-        if (servers.Realm.Find(resident.Id)) present.push_back(resident.Id);
+void Greet(Hero& arrived) {
+    Servers& servers = arrived.Servers;
+    Character& character = arrived.Character;
+    if (arrived.HasBeenMet || character.IsInTutorial() || !arrived.ChatLink || !arrived.Area) return;
+    if (character.WasGreeted) {
+        Answer(arrived, ResidentsWho(servers, Menus::Role::Recruiter), CallForCompanions);
+    } else {
+        Ids present;
+        for (const Resident& resident : servers.Menus.Residents) {
+            if (servers.Realm.Find(resident.Id)) present.push_back(resident.Id);
+        }
+        if (present.empty() || !arrived.Change([&] { character.WasGreeted = true; })) return;
+        Answer(arrived, present,
+               [id = arrived.Id](Hero& hero, const Resident& resident) { Welcome(hero, resident, id); });
     }
-    if (present.empty() || !newcomer.Change([&] { character.WasGreeted = true; })) return;
-    Answer(newcomer, present,
-           [id = newcomer.Id](Hero& hero, const Resident& resident) { Welcome(hero, resident, id); });
+    arrived.HasBeenMet = true;
 }
 
 void HearInArea(Hero& poster) {
     if (!poster.Area || !IsAlone(poster, poster.Area->Heroes)) return;
-    Ids hearers = Talkers(poster.Servers);
+    Ids hearers = ResidentsWho(poster.Servers, Menus::Role::Talker);
     std::erase_if(hearers, [&](int64_t id) { return !poster.Area->FindHero(id); });
     Answer(poster, hearers,
            [](Hero& hero, const Resident& resident) { PostInArea(hero, Post::Saying(resident.Reply)); });
@@ -150,7 +159,7 @@ void HearInArea(Hero& poster) {
 
 void HearInWorld(Hero& poster) {
     if (!IsAlone(poster, poster.Servers.Realm.Heroes())) return;
-    Answer(poster, Talkers(poster.Servers),
+    Answer(poster, ResidentsWho(poster.Servers, Menus::Role::Talker),
            [](Hero& hero, const Resident& resident) { PostToWorld(hero, Post::Saying(resident.Reply)); });
 }
 
@@ -162,8 +171,11 @@ void HearInRoom(Hero& poster, ChatCategory category, int64_t roomId) {
 }
 
 void HearInvitation(Hero& invited, ChatCategory category, int64_t roomId) {
-    Soon(invited.Servers, invited.Id,
-         [=](Hero& hero, const Resident&) { Join(hero, category, roomId, true); });
+    Soon(invited.Servers, invited.Id, [=](Hero& hero, const Resident& resident) {
+        Join(hero, category, roomId, true);
+        if (category == ChatCategory::PartyGroup)
+            PostInRoom(hero, category, roomId, Post::Saying(resident.StaysHome));
+    });
 }
 
 // They leave with the last player, or they would soon have no room for another invitation.

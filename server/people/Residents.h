@@ -14,8 +14,9 @@ Hero& AddPuppet(Servers& servers, int64_t id, const std::string& name, Race race
 
 void BringResidents(Servers& servers);
 
-// Once, when its tutorial is over and it has arrived with its chat.
-void Greet(Hero& newcomer);
+// Once after each login, when its tutorial is over and it has arrived with its chat. Who knows them already
+// is only called to the hunt: offers reach nobody who was away.
+void Greet(Hero& arrived);
 
 // What they hear of.
 void HearInArea(Hero& poster);

@@ -239,6 +239,8 @@ TEST_F(ServersPeople, TheResidentsGreetOnceAnswerAndKeepCompany) {
     noe.Group.SendGroupInvitationAcceptRequest(hosts);
     Wire::Pass(2.5);
     EXPECT_THAT(noe.PartyGroup.OnPartyGroupMembersNotification.Last<1>(), ElementsAre(noe.Id, 901, 902));
+    EXPECT_EQ(noe.PartyGroupChat.OnPartyGroupChatNotification.Last<1>().CharacterId, 902)
+        << "each says that he stays";
     noe.PartyGroup.SendPartyGroupLeaveRequest(party);
     for (const int64_t id : {group, hosts}) noe.Group.SendGroupLeaveRequest(id);
     Wire::Pass(2.5);
@@ -252,7 +254,8 @@ TEST_F(ServersPeople, TheResidentsGreetOnceAnswerAndKeepCompany) {
     Restart();
     Stage().BringResidents();
     Guest& back = Enter("ノエ");
-    EXPECT_FALSE(back.Hears("DirectChat", 3));
+    Wire::Pass(3);
+    EXPECT_THAT(back.Heard(), testing::AllOf(HasSubstr("RecruitmentChat"), Not(HasSubstr("DirectChat"))));
     EXPECT_THAT(back.PartyGroup.OnPartyGroupMembersNotification.Last<1>(), ElementsAre(903, back.Id));
 
     back.Chat.SendAreaChatRequest(Message, Saying("だれかいる？"));

@@ -11,8 +11,8 @@ namespace {
 
 using namespace Tovanel::UI;
 
-// From the middle of the screen: on the ground in front of the player, above the button that starts the game.
-constexpr glm::vec2 SwipeCursorPosition{270, -236}, PinchCursorPosition{0, -236};
+// From the middle of the screen: on the ground in front of the player, below the button that starts the game.
+constexpr glm::vec2 SwipeCursorPosition{270, -570}, PinchCursorPosition{0, -570};
 
 UIButton* FindChatButton() {
     constexpr const char* key = "CommunicationInputBar";

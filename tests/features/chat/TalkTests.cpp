@@ -372,7 +372,7 @@ TOUR(Talk, TalkWithTheTownsPeopleAndOnAQuest) {
 
     // A call for help founds a party, and shares the world's wait.
     Tap("PartyChannel");
-    WaitFor("OffersPage/いっしょに行ってくれる人");
+    WaitFor("OffersPage/ぬし討伐の作戦会議");
     servers->Stage.StartQuest(Me(), 202);
     Wait(1);
     WaitForField();
