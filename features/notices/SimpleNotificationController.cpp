@@ -1,4 +1,6 @@
+#include <algorithm>
 #include <deque>
+#include <ranges>
 
 #include "data/events/DialogEvents.h"
 #include "data/masterdata/MasterDataTable.h"
@@ -19,8 +21,11 @@ using Events::SimpleNotificationEvent;
 
 constexpr size_t MaxNotificationCount = 3;
 
+// Why a card can't be played now is of no use later.
+bool IsOfTheMoment(int32_t id) { return id / 10000 == 8000; }
+
 // Shows the short notifications that anybody posts: the newest lowest, three at a time, and none is dropped.
-// They make room for greater news in their place.
+// They make room for greater news in their place, and come again where nobody can have read them.
 class SimpleNotificationController final : public UIBehaviour, public IUpdatableBehaviour {
   public:
     void OnStart() override {
@@ -45,10 +50,11 @@ class SimpleNotificationController final : public UIBehaviour, public IUpdatable
 
     void OnUpdate() override {
         if (!Announcement::IsAnyInTheBannersPlace()) return ShowMessage();
-        for (const View& view : _activeViews) {
+        for (const View& view : _activeViews | std::views::reverse) {
             if (view->IsHided()) continue;
-            // What has been read need not come again afterwards.
-            std::erase(_messages, view->Message());
+            const SimpleNotification& notification = view->Notification();
+            if (!view->CanHaveBeenRead() && !IsOfTheMoment(notification.Id))
+                _notifications.push_front(notification);
             view->Hide(false);
         }
     }
@@ -62,29 +68,37 @@ class SimpleNotificationController final : public UIBehaviour, public IUpdatable
         const auto* const masterData = Data::MasterDataTable::Get();
         const int32_t id = event.MasterNotificationId;
         if (const auto* row = masterData ? masterData->ExcelSimpleNotificationTable->Find(id) : nullptr) {
-            std::string message = Format(row->Message, event.FormatParameter);
-            // Who hammers on a card is told once more, not for half a minute.
-            if (std::ranges::find(_messages, message) == _messages.end())
-                _messages.push_back(std::move(message));
-            ShowMessage();
+            Tell({id, Format(row->Message, event.FormatParameter)});
         } else {
             Log::Error(Format("Not found MasterSimpleNotificationId : {0}", id));
         }
         return true;
     }
 
+    // Who hammers on a card is told once, for as long as he does.
+    void Tell(const SimpleNotification& notification) {
+        const auto shown = std::ranges::find_if(_activeViews, [&](const View& view) {
+            return !view->IsHided() && view->Notification() == notification;
+        });
+        if (shown != _activeViews.end()) return (*shown)->Stay();
+        if (std::ranges::find(_notifications, notification) == _notifications.end())
+            _notifications.push_back(notification);
+        ShowMessage();
+    }
+
     void ShowMessage() {
         const bool oneAppears =
             std::ranges::any_of(_activeViews, [](const View& view) { return view->IsShow(); });
-        if (_messages.empty() || _viewCache.empty() || oneAppears || Announcement::IsAnyInTheBannersPlace())
+        if (_notifications.empty() || _viewCache.empty() || oneAppears ||
+            Announcement::IsAnyInTheBannersPlace())
             return;
         if (_activeViews.size() >= MaxNotificationCount) _activeViews.front()->Hide(true);
         for (const View& older : _activeViews) older->Move();
 
         const View view = _activeViews.emplace_back(_viewCache.back());
         _viewCache.pop_back();
-        view->Setup(std::move(_messages.front()));
-        _messages.pop_front();
+        view->Setup(std::move(_notifications.front()));
+        _notifications.pop_front();
         view->Show();
     }
 
@@ -99,7 +113,7 @@ class SimpleNotificationController final : public UIBehaviour, public IUpdatable
 
     // The oldest first.
     std::vector<View> _activeViews, _viewCache;
-    std::deque<std::string> _messages;
+    std::deque<SimpleNotification> _notifications;
 };
 
 COMPONENT(SimpleNotificationController);

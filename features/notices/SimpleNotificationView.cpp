@@ -1,6 +1,7 @@
 #include "features/notices/SimpleNotificationView.h"
 
 #include "platform/core/Waits.h"
+#include "platform/frame/Clock.h"
 #include "platform/motion/ObjectAnimations.h"
 #include "platform/scene/ComponentFields.h"
 #include "platform/ui/CanvasAnimations.h"
@@ -12,6 +13,7 @@ COMPONENT(SimpleNotificationView);
 namespace {
 
 constexpr double MaxAnimationDuration = 0.3, MaxAnimationDurationForMove = MaxAnimationDuration / 2;
+constexpr double ReadingTime = 1;
 constexpr float Margins = 100;
 
 }
@@ -22,8 +24,9 @@ void SimpleNotificationView::Initialize(Callback onShow, Callback onHide) {
     Object().SetActive(false);
 }
 
-void SimpleNotificationView::Setup(std::string message) {
-    _text->SetText(std::move(message));
+void SimpleNotificationView::Setup(SimpleNotification notification) {
+    _notification = std::move(notification);
+    _text->SetText(_notification.Message);
     _background->SetWidth(std::min(_text->PreferredWidth() + Margins, _maxWidth));
 }
 
@@ -51,8 +54,13 @@ void SimpleNotificationView::Show() {
             _state = State::Active;
             _onShow(*this);
         });
-    _timeOut.Start(*this, TimeOut());
+    _shownAt = Clock::GameTime();
+    Stay();
 }
+
+void SimpleNotificationView::Stay() { _timeOut.Start(*this, TimeOut()); }
+
+bool SimpleNotificationView::CanHaveBeenRead() const { return Clock::GameTime() - _shownAt >= ReadingTime; }
 
 Routine<> SimpleNotificationView::TimeOut() {
     co_await Seconds(_timeout);

@@ -9,7 +9,13 @@ namespace Tovanel::UI {
 
 using namespace Platform;
 
-// One short notification: it unfolds, makes room for newer ones, and goes after its time.
+struct SimpleNotification {
+    int32_t Id = 0;
+    std::string Message;
+    bool operator==(const SimpleNotification&) const = default;
+};
+
+// Shows a short notification: it unfolds, makes room for newer ones, and goes after its time.
 class SimpleNotificationView final : public Component {
   public:
     enum class State { Idle, Active, Show, Move, Hide };
@@ -17,16 +23,19 @@ class SimpleNotificationView final : public Component {
 
     // Called when it has appeared, and when it has gone.
     void Initialize(Callback onShow, Callback onHide);
-    void Setup(std::string message);
+    void Setup(SimpleNotification notification);
 
     void Show();
+    // Its time begins anew.
+    void Stay();
     // Up by one place.
     void Move();
     void Hide(bool pushedOut);
 
     bool IsShow() const { return _state == State::Show; }
     bool IsHided() const { return _state == State::Idle || _state == State::Hide; }
-    const std::string& Message() const { return _text->Text(); }
+    bool CanHaveBeenRead() const;
+    const SimpleNotification& Notification() const { return _notification; }
 
     FIELDS(_text, _background, _fadeGroup, _timeout, _slotHeight, _maxWidth, _easeForShow, _easeForMove);
 
@@ -47,6 +56,8 @@ class SimpleNotificationView final : public Component {
     State _state = State::Idle;
     // How many places it has risen, or is rising.
     int32_t _slot = 0;
+    double _shownAt = 0;
+    SimpleNotification _notification;
     Callback _onShow, _onHide;
     Sequence _currentSequence;
     RoutineSlot _timeOut;

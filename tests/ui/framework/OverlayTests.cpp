@@ -135,7 +135,7 @@ TEST_F(Overlays, ABurstOfNotificationsIsShownInOrderThreeAtATime) {
     const auto shown = [] {
         std::map<float, std::string> byHeight;
         for (const SimpleNotificationView* view : FindAll<SimpleNotificationView>())
-            if (!view->IsHided()) byHeight[view->Object().LocalPosition().y] = view->Message();
+            if (!view->IsHided()) byHeight[view->Object().LocalPosition().y] = view->Notification().Message;
         std::string fromBelow;
         for (const auto& [height, message] : byHeight) fromBelow += message;
         return fromBelow;
@@ -147,16 +147,24 @@ TEST_F(Overlays, ABurstOfNotificationsIsShownInOrderThreeAtATime) {
     Fingers::Wait(3);
     EXPECT_EQ(shown(), "");
 
-    Events::SimpleNotificationEvent::DebugPost("7");
-    Fingers::Wait(0.2);
-    Events::SimpleNotificationEvent::DebugPost("7");
-    SceneObject& news = Show(R"({"CanvasGroup": {}, "Announcement": {"takesTheBannersPlace": true}})");
+    constexpr int32_t NotEnoughMp = 80000001;
+    constexpr const char* News = R"({"CanvasGroup": {}, "Announcement": {"takesTheBannersPlace": true}})";
+    for (int taps = 0; taps < 5; ++taps) {
+        Events::SimpleNotificationEvent::DebugPost("7");
+        Fingers::Wait(1);
+        EXPECT_EQ(shown(), "7") << "once, for as long as he taps";
+    }
+    Events::SimpleNotificationEvent::Post(NotEnoughMp);
+    Fingers::Wait(0.4);
     Events::SimpleNotificationEvent::DebugPost("8");
+    Fingers::Wait(0.2);
+    SceneObject& news = Show(News);
+    Events::SimpleNotificationEvent::DebugPost("9");
     Fingers::Wait(0.5);
     EXPECT_EQ(shown(), "") << "over greater news";
     Destroy(&news);
-    Fingers::Wait(0.5);
-    EXPECT_EQ(shown(), "8");
+    Fingers::Wait(0.8);
+    EXPECT_EQ(shown(), "98") << "what is still of use";
 }
 
 }

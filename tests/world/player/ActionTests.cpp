@@ -228,8 +228,9 @@ TEST_F(Acting, AutomaticCombatPassesOverWhomItCannotFightAndEndsWithATapOnTheGro
     EXPECT_EQ(ends, 1);
 
     const PlayerState before = State().CurrentState;
-    for (const auto& [state, why] :
-         {std::pair(PlayerState::Harvesting, 80000010), {PlayerState::Emoting, 80000011}}) {
+    for (const auto& [state, why] : {std::pair(PlayerState::Harvesting, 80000010),
+                                     {PlayerState::Emoting, 80000011},
+                                     {PlayerState::Teleporting, 80000000}}) {
         State().CurrentState = state;
         EXPECT_EQ(panel.RequestPlayerStartAutoCombat(), false);
         EXPECT_EQ(notifications.back(), why);

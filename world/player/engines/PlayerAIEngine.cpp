@@ -137,7 +137,9 @@ class PlayerAIEngine
     bool OnReceivePlayerStartAutoCombatRequest() {
         if (!_state) return false;
         const PlayerState state = _state->CurrentState;
-        if (state == PlayerState::SystemInvincible || state == PlayerState::Teleporting) return false;
+        // After the last blow the screen tells that the quest has ended.
+        if (state == PlayerState::SystemInvincible) return false;
+        if (state == PlayerState::Teleporting) return Refuse(PanelRefusal::NotNow);
         if (_isInTown) return Refuse(PanelRefusal::InTown, "InTown");
         if (state == PlayerState::Harvesting) return Refuse(PanelRefusal::Harvesting);
         if (state == PlayerState::Emoting) return Refuse(PanelRefusal::Emoting);
