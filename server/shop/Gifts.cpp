@@ -33,7 +33,8 @@ void ReceiveGifts(Hero& hero, bool& areLeft) {
     areLeft = !character.Gifts.empty();
 }
 
-// The bonuses never end; the game shows the present year as their term, by this machine's own clock.
+// The bonuses never end; the game shows this year and the next as their term, by this machine's own clock, so
+// that who begins in December sees that there is time for every day.
 int64_t NewYear(int yearsFromNow) {
     namespace Clock = Platform::Clock;
     const int64_t inUtc = Clock::FromCalendar({.Year = Clock::LocalTime(Now()).Year + yearsFromNow});
@@ -61,7 +62,7 @@ void ReceiveLoginBonuses(Hero& hero, std::vector<LoginBonusReceipt>& receipts) {
         if (!isSaved) continue;
         grants.Tell(hero);
         receipts.push_back(
-            {bonus.ID, day, NewYear(0), NewYear(1) - 1000, {grants.SetOf(ObtainedReason::LoginBonus)}});
+            {bonus.ID, day, NewYear(0), NewYear(2) - 1000, {grants.SetOf(ObtainedReason::LoginBonus)}});
     }
 }
 

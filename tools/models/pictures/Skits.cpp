@@ -102,6 +102,8 @@ void WriteDream() {
     Put(studio, "Polka", "Roar", .5f, {9.2f, 0, -.9f}, .8f);
     studio.Add(BlobShadow(.45f), {{6.9f, 0, -.8f}});
     WriteBackdrop(Folder + "Dream", studio.Shoot(BackdropWidth, BackdropHeight));
+    // From the same eye, for what a wide window sees beside it.
+    WriteBackdrop(Folder + "DreamAround", studio.Shoot(BackdropHeight * 3 / 2, BackdropHeight / 2));
 }
 
 // Rows of round clouds, the nearer ones lower and larger.
