@@ -70,8 +70,8 @@ void ApplyStyle(IHeadUpDisplayDockerComponent& docker, const Data::HeadUpDisplay
     PlaceRoot(docker, docker.SkirmishCapacityRoot, style.SkirmishCapacityPosition);
     PlaceRoot(docker, docker.BattleRecruitRoot, style.BattleRecruitPosition);
     PlaceRoot(docker, docker.AnimaGaugeRoot, style.AnimaGaugePosition);
-    PlaceRoot(docker, docker.SkillBalloonRoot, style.SkillBalloonPosition);
     PlaceRoot(docker, docker.ChatBalloonRoot, style.ChatBalloonPosition);
+    PlaceRoot(docker, docker.SkillBalloonRoot, style.SkillBalloonPosition);
     if (docker.HitNoticeRoot) docker.HitNoticeRoot->SetLocalScale(style.HitNotice.Scale);
     docker.IsReady = true;
 }
