@@ -7,9 +7,10 @@
 
 namespace World {
 
-// How long a question to the servers waits before its asker goes on without them; and where a window opens
-// with the answer, until which touches are blocked.
-inline constexpr double AnswerSeconds = 10, OpeningSeconds = 5;
+// How long a question to the servers waits before its asker goes on without them.
+inline constexpr double AnswerSeconds = 10;
+// The same where a window opens with the answer: touches are blocked until then.
+inline constexpr double OpeningSeconds = 5;
 
 // For caches, which answer inside the call once they are loaded. None where this one has not.
 template <class Signature, class... Args>

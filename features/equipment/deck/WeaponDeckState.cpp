@@ -3,13 +3,13 @@
 #include "app/session/ProcessingScreen.h"
 #include "data/events/DialogEvents.h"
 #include "features/equipment/deck/FavoriteDeckController.h"
-#include "ui/cards/UiCommonText.h"
+#include "ui/cards/ElementName.h"
 
 namespace Tovanel::UI {
 
 namespace {
 
-constexpr int32_t MissingAnimaNotice = 40000009, ElementTexts = 10050000;
+constexpr int32_t MissingAnimaNotice = 40000009;
 
 }
 
@@ -43,8 +43,7 @@ bool WeaponDeckCardState::Drop(const DeckCard::Ptr& dragged, const DeckCard::Ptr
     if (notice) Events::SimpleNotificationEvent::Post(notice);
     const auto missing = deck.MissingAnima();
     if (missing && missing != before)
-        Events::SimpleNotificationEvent::Post(MissingAnimaNotice,
-                                              {UiCommonText::Reference(ElementTexts + int32_t(*missing))});
+        Events::SimpleNotificationEvent::Post(MissingAnimaNotice, {ElementName(*missing)});
     return !notice;
 }
 

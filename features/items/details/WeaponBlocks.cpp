@@ -7,7 +7,7 @@
 #include "features/items/details/DescriptionTextReference.h"
 #include "features/items/details/DescriptionUtility.h"
 #include "ui/cards/CardModelBuilder.h"
-#include "ui/cards/UiCommonText.h"
+#include "ui/cards/ElementName.h"
 #include "world/ecs/components/JobInfo.h"
 #include "world/ecs/components/WeaponInfo.h"
 
@@ -23,7 +23,6 @@ namespace Words = DescriptionTextReference;
 
 // No player can take it.
 constexpr int32_t HiddenJobId = 9999;
-constexpr int32_t FirstElementName = 10050000;
 constexpr int32_t ElementFormat = 70000000, DuplicateLimitMaxFormat = 70000020, NameAndLevelFormat = 70000030,
                   CooldownFormat = 70000040, SecretSkillText = 70000060;
 
@@ -117,7 +116,7 @@ void WeaponStatusBlock::Setup(const DescribedWeapon& weapon) {
     _classText->SetText(Words::WeaponClass(card.WeaponClass()));
     _elementIcon->Object().SetActive(!weapon.IsSecret);
     _elementIcon->SetSprite(Cards().GetElementVisualInfo(card.Element()).SmallSymbol.Shared());
-    const std::string element = UiCommonText::Reference(FirstElementName + int32_t(card.Element()));
+    const std::string element = ElementName(card.Element());
     ShowIfAny(*_elementText, weapon.IsSecret ? "" : Format(Words::ToItemDetailText(ElementFormat), element));
 
     _level->Setup(weapon.Growth, weapon.IsOwned);

@@ -148,7 +148,7 @@ void Area::AddWater(float level, float from, int near, int far) {
 void Area::AddSky() {
     const Mesh sky = Sheet(1, 12, [&](float u, float v) {
         const vec3 color = mix(Rgb(Colors.Horizon), Rgb(Colors.SkyTop), smoothstep(.125f, .5f, v));
-        return Vertex{{(u - .5f) * 900, -14 + v * 120, 150}, ToViewer, {color, 1}};
+        return Vertex{{(u - .5f) * 300, -14 + v * 120, 150}, ToViewer, {color, 1}};
     });
     Add("Sky", {{sky, Far}});
 }

@@ -158,8 +158,6 @@ Studio Collection() {
 
 void WriteTitle() {
     WriteBackdrop(BuiltIn + "backdrops/Title", Harbour().Shoot(1080, 2400));
-    // A wide window sees this beside it.
-    WriteBackdrop(BuiltIn + "backdrops/TitleAround", Harbour().Shoot(2400, 800));
     constexpr int size = 920;
     WriteBackdrop(BuiltIn + "ui/menus/LoadingPicture", Journey(42).Shoot(size, size));
     WriteBackdrop(BuiltIn + "icons/loading/Meadow", Skirmish(38).Shoot(size, size));

@@ -13,13 +13,6 @@ namespace {
 
 const std::string Folder = BuiltIn + "skits/pictures/";
 constexpr int BackdropWidth = 720, BackdropHeight = 1560;
-// What a wide window sees beside a backdrop is a picture of its own, from the same eye and half as fine.
-constexpr int AroundWidth = BackdropHeight * 3 / 2, AroundHeight = BackdropHeight / 2;
-
-void WriteScene(const std::string& name, const Studio& studio) {
-    WriteBackdrop(Folder + name, studio.Shoot(BackdropWidth, BackdropHeight));
-    WriteBackdrop(Folder + name + "Around", studio.Shoot(AroundWidth, AroundHeight));
-}
 
 // One whole figure for each mood, all from the same place.
 void WriteActor(const std::string& name, const Person& who) {
@@ -108,7 +101,7 @@ void WriteDream() {
     for (const auto& [who, posture, place, side] : guests) Put(studio, who, posture, Happy, place, side);
     Put(studio, "Polka", "Roar", .5f, {9.2f, 0, -.9f}, .8f);
     studio.Add(BlobShadow(.45f), {{6.9f, 0, -.8f}});
-    WriteScene("Dream", studio);
+    WriteBackdrop(Folder + "Dream", studio.Shoot(BackdropWidth, BackdropHeight));
 }
 
 // Rows of round clouds, the nearer ones lower and larger.
@@ -126,22 +119,14 @@ vec4 CloudsAt(vec2 at, float top, int rows) {
     return color;
 }
 
-vec4 SkyAt(vec2 at) {
-    const vec3 sky = mix(Rgb(0xffeccc), Rgb(0x3f94ec), glm::smoothstep(.4f, .9f, at.y));
-    const vec4 clouds = CloudsAt(at, .5f, 5);
-    return vec4(mix(sky, vec3(clouds), clouds.a), 1);
-}
-
 void WriteBackdrops() {
-    // So many times as wide, with the same middle.
-    const auto widened = [](vec2 at, float times) { return vec2((at.x - .5f) * times + .5f, at.y); };
-    constexpr float around = float(AroundWidth) / AroundHeight * BackdropHeight / BackdropWidth;
-    WriteBackdrop(Folder + "Sky", Paint(BackdropWidth, BackdropHeight, &SkyAt));
-    WriteBackdrop(Folder + "SkyAround",
-                  Paint(AroundWidth, AroundHeight, [&](vec2 at) { return SkyAt(widened(at, around)); }));
-    constexpr int cloudsWidth = BackdropWidth * 5 / 2;
-    WritePicture(Folder + "Clouds", Paint(cloudsWidth, BackdropHeight / 2,
-                                          [&](vec2 at) { return CloudsAt(widened(at, 5), .39f, 4); }));
+    WriteBackdrop(Folder + "Sky", Paint(BackdropWidth, BackdropHeight, [](vec2 at) {
+                      const vec3 sky = mix(Rgb(0xffeccc), Rgb(0x3f94ec), glm::smoothstep(.4f, .9f, at.y));
+                      const vec4 clouds = CloudsAt(at, .5f, 5);
+                      return vec4(mix(sky, vec3(clouds), clouds.a), 1);
+                  }));
+    WritePicture(Folder + "Clouds",
+                 Paint(BackdropWidth / 2, BackdropHeight / 2, [](vec2 at) { return CloudsAt(at, .39f, 4); }));
     const std::tuple<const char*, Place, float> places[] = {{"Guild", Place::Town, -11},
                                                             {"Harbour", Place::Town, 1},
                                                             {"Gate", Place::Meadow, 11},
@@ -151,7 +136,7 @@ void WriteBackdrops() {
         Studio studio = Near(place, x, 62);
         studio.Eye = {x, 2.4f, -8};
         studio.Looks = {4, 0, 0};
-        WriteScene(name, studio);
+        WriteBackdrop(Folder + name, studio.Shoot(BackdropWidth, BackdropHeight));
     }
 }
 

@@ -5,6 +5,7 @@
 #include "data/masterdata/MasterDataTable.h"
 #include "platform/core/Log.h"
 #include "platform/scene/ComponentFields.h"
+#include "ui/cards/ElementName.h"
 #include "ui/cards/UiCommonText.h"
 #include "ui/widgets/UIAnimation.h"
 
@@ -14,7 +15,7 @@ COMPONENT(AvatarPassiveNotificationView);
 
 namespace {
 
-constexpr int32_t WeaponClassTexts = 10020000, ElementTexts = 10050000;
+constexpr int32_t WeaponClassTexts = 10020000;
 
 }
 
@@ -39,8 +40,7 @@ Routine<> AvatarPassiveNotificationView::Notify(Types::DisplayAvatarPassive disp
         add(data.JobTable->FindOrDefault(int32_t(job)).Name);
     for (const auto kind : enchant->ApplyWeaponClasses)
         add(UiCommonText::Reference(WeaponClassTexts + int(kind)));
-    for (const auto element : enchant->ApplyWeaponElements)
-        add(UiCommonText::Reference(ElementTexts + int(element)));
+    for (const auto element : enchant->ApplyWeaponElements) add(ElementName(element));
     _passiveNameText->SetText(record->Name + "!");
     _passiveApplyConditionText->SetText(std::move(condition));
 
