@@ -113,8 +113,9 @@ void Creature::Attack(int64_t heroId) {
 // As whoever has run from it does, but later: who has fallen may rise and go on.
 void Creature::RestIn(double seconds) {
     _nextRest.Start(Servers.Timers, seconds, [this] {
-        if (!IsAlive() || !Members.empty() || Hp == MaxHp) return;
+        if (!IsAlive() || !Members.empty() || (_isFresh && Hp == MaxHp)) return;
         if (std::ranges::all_of(Area->Heroes, &Hero::IsAlive)) {
+            _isFresh = true;
             Hp = std::min(MaxHp, Hp + RestOf(MaxHp));
             TellBattleStatus();
         }
@@ -140,8 +141,7 @@ void Creature::Stroll() {
 }
 
 void Creature::Engage() {
-    _readyAt = RealTime() + FirstBlowAfter;
-    _isFresh = true;
+    _readyAt = std::max(_readyAt, RealTime() + FirstBlowAfter);
     StepUp(*Members.at(0));
     _next.Start(Servers.Timers, ThinkEvery, [this] { Fight(); });
 }

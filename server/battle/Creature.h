@@ -54,7 +54,7 @@ struct Creature : Unit {
 
     Timer _next, _nextRest;
     double _readyAt = 0, _peacefulUntil = 0;
-    bool _isFresh = true;                // it has yet to strike in this fight
+    bool _isFresh = true;                // it has not struck since it rested
     int32_t _blows = 0, _warnings = 0;   // the latter are what is left for who doesn't strike back
     std::optional<int64_t> _hpAtAttack;  // where it has begun the fight
 };

@@ -339,19 +339,41 @@ TEST_F(ServersBattle, AWolfThreatensWhoWalksUpToItAndStrikesOnlyWhoStays) {
     }
 }
 
-TEST_F(ServersBattle, ACreatureStrikesHardestWhenAFightBegins) {
-    const auto nextLoss = [&] {
-        const int64_t hp = lina.Hp();
-        EXPECT_TRUE(Wire::StepUntil([&] { return lina.Hp() < hp; }, 30));
-        return hp - lina.Hp();
+TEST_F(ServersBattle, ACreatureStrikesHardestOnceInAFightAndAgainAfterItHasRested) {
+    const int64_t other = Stage().CreaturesAround(lina.Id, 1).at(1);
+    auto& results = lina.Skill.OnExecuteSkillResultNotification;
+    // 0 where it misses.
+    const auto nextBlow = [&] {
+        results.All.clear();
+        Wire::StepUntil([&] { return !results.All.empty(); }, 30);
+        return results.Last<9>().at(0).SkillTargetEffectInfos.at(0).SkillEffectInfos.at(0).EffectAmount;
     };
-    for (const char* fight : {"the first", "the next"}) {
-        SCOPED_TRACE(fight);
+    const auto leave = [&] { lina.BattleGroup.SendLeaveRequest(); };
+    const struct {
+        const char* name;
+        std::function<void()> between;
+    } cases[] = {
+        {"who stays", [] {}},
+        {"who turns to another and back", [&] { lina.BattleGroup.SendJoinRequest(other); }},
+        {"who flees and soon returns",
+         [&] {
+             leave();
+             Wire::Pass(6);
+         }},
+    };
+    for (const auto& [name, between] : cases) {
+        SCOPED_TRACE(name);
+        int64_t first = 0, next = 0;
+        while (first == 0) {
+            leave();
+            Wire::Pass(10);
+            Join();
+            first = nextBlow();
+        }
+        between();
         Join();
-        const int64_t first = nextLoss(), second = nextLoss();
-        EXPECT_GE(first, 3 * second);
-        lina.BattleGroup.SendLeaveRequest();
-        lina.Heard();
+        while (next == 0) next = nextBlow();
+        EXPECT_EQ(double(first), Server::FirstBlow * double(next));
     }
 }
 
