@@ -95,14 +95,17 @@ std::optional<glm::vec3> PlayerQueries::FindRoom(const glm::vec3& skillRange, in
     const auto *const player = Own<UnitViewNode>(), *const target = TryGetNode<UnitViewNode>(targetUnitId);
     if (!player || !target) return std::nullopt;
     const glm::vec3 place = player->Transform->Position();
-    bool isInTheWay = false;
+    std::vector<glm::vec3> staying;
     for (const CharacterViewNode& unit : _nodesDB.QueryNodes<CharacterViewNode>()) {
-        const bool stays = unit.ID < player->ID || (unit.ID != player->ID && !IsUnitInCombat(unit.ID));
-        isInTheWay |= stays && !Reach::IsOpen(place, {{PlaceOf(unit.ID)}});
+        if (unit.ID < player->ID || (unit.ID != player->ID && !IsUnitInCombat(unit.ID)))
+            staying.push_back(PlaceOf(unit.ID));
     }
-    if (!isInTheWay) return std::nullopt;
+    if (Reach::IsInSight(place, staying)) return std::nullopt;
     const std::vector<glm::vec3> others = GetAllCharacterPosition();
     const Reach reach{target->Transform->Position(), target->ViewScale->ViewScale, skillRange};
+    if (const auto inSight = reach.FindPointInSight(place, others, Navigation::Sample)) return inSight;
+    // In a crowd nobody is asked for more than a place of his own.
+    if (Reach::IsOpen(place, staying)) return std::nullopt;
     const glm::vec3 room = reach.FindPoint(place, others, Navigation::Sample);
     return Reach::IsOpen(room, others) ? std::optional(room) : std::nullopt;
 }

@@ -49,7 +49,7 @@ class PlayerQueries {
     ISkirmishComponent* SkirmishOf(int64_t unitId) const;
     // Where the other players stand or are going.
     std::vector<glm::vec3> GetAllCharacterPosition() const;
-    // Where else the player would reach the target, when he stands in another player's place. Of two who
+    // Where else the player would reach the target, when he and another player hide each other. Of two who
     // fight there, the one with the greater id makes room.
     std::optional<glm::vec3> FindRoom(const glm::vec3& skillRange, int64_t targetUnitId) const;
 

@@ -17,16 +17,28 @@ constexpr float ReachPositionCheckAccuracy = 0.5f;
 constexpr float UnitOverlapMagnitude = 0.5f;
 // A point on the very edge of the range would be in or out by its rounding. A narrow range has less to spare.
 constexpr float Margin = 0.01f;
+// Who stands so far to the side of another is seen, and so is the head of who stands so far behind him.
+constexpr float SeenAside = 0.6f, SeenBehind = 1.2f;
 
 struct Band {
     float From, To;
 };
 
+// To each side of the target.
+Band Aside(const Reach& reach) {
+    const float farthest = reach.TargetSize.x / 2 + reach.Range.x - std::min(Margin, reach.Range.x / 2);
+    return {std::min(reach.TargetSize.x / 2 + ReachPositionCheckAccuracy, farthest), farthest};
+}
+
+Band Depth(const Reach& reach) {
+    const float half = reach.TargetSize.z / 2 + reach.Range.z - Margin;
+    return {reach.Target.z - half, reach.Target.z + half};
+}
+
 std::optional<glm::vec3> SearchSide(const Reach& reach, const glm::vec3& caster, Band side,
                                     std::span<const glm::vec3> others, const Reach::Ground& ground) {
     constexpr float step = ReachPositionCheckAccuracy;
-    const float halfDepth = reach.TargetSize.z / 2 + reach.Range.z - Margin;
-    const Band depth{reach.Target.z - halfDepth, reach.Target.z + halfDepth};
+    const Band depth = Depth(reach);
     const float startZ = Clamp(caster.z, depth.From, depth.To);
 
     std::optional<glm::vec3> point;
@@ -57,6 +69,12 @@ bool Reach::IsOpen(const glm::vec3& point, std::span<const glm::vec3> others) {
     });
 }
 
+bool Reach::IsInSight(const glm::vec3& point, std::span<const glm::vec3> others) {
+    return std::ranges::none_of(others, [&](const glm::vec3& other) {
+        return std::abs(other.x - point.x) < SeenAside && std::abs(other.z - point.z) < SeenBehind;
+    });
+}
+
 bool Reach::Holds(const glm::vec3& caster) const {
     const glm::vec3 half = TargetSize * 0.5f;
     const float sideways = std::abs(Target.x - caster.x);
@@ -66,8 +84,7 @@ bool Reach::Holds(const glm::vec3& caster) const {
 
 glm::vec3 Reach::FindPoint(const glm::vec3& caster, std::span<const glm::vec3> others,
                            const Ground& ground) const {
-    const float farthest = TargetSize.x / 2 + Range.x - std::min(Margin, Range.x / 2);
-    const float nearest = std::min(TargetSize.x / 2 + ReachPositionCheckAccuracy, farthest);
+    const auto [nearest, farthest] = Aside(*this);
     const Band right{Target.x + nearest, Target.x + farthest}, left{Target.x - farthest, Target.x - nearest};
     const bool isRight = caster.x > Target.x;
     for (const Band side : {isRight ? right : left, isRight ? left : right}) {
@@ -75,6 +92,22 @@ glm::vec3 Reach::FindPoint(const glm::vec3& caster, std::span<const glm::vec3> o
         if (const auto taken = SearchSide(*this, caster, side, {}, ground)) return *taken;
     }
     return Target;
+}
+
+std::optional<glm::vec3> Reach::FindPointInSight(const glm::vec3& caster, std::span<const glm::vec3> others,
+                                                 const Ground& ground) const {
+    const Band aside = Aside(*this), depth = Depth(*this);
+    const float z = Clamp(caster.z, depth.From, depth.To);
+    std::optional<glm::vec3> nearest;
+    for (const float side : {-1, 1}) {
+        for (float away = aside.From; away <= aside.To; away += SeenAside + Margin) {
+            const auto point = ground({Target.x + side * away, Target.y, z}, ReachPositionCheckAccuracy);
+            if (point && Holds(*point) && IsInSight(*point, others) &&
+                (!nearest || glm::distance(caster, *point) < glm::distance(caster, *nearest)))
+                nearest = point;
+        }
+    }
+    return nearest;
 }
 
 }

@@ -19,10 +19,15 @@ struct Reach {
     bool Holds(const glm::vec3& caster) const;
     // Whether none of the others stands there.
     static bool IsOpen(const glm::vec3& point, std::span<const glm::vec3> others);
+    // Whether he and the others don't hide each other there.
+    static bool IsInSight(const glm::vec3& point, std::span<const glm::vec3> others);
     // Where to walk to: on the caster's own side if possible, and there where none of the others stands. The
     // target itself if no ground is in reach.
     glm::vec3 FindPoint(const glm::vec3& caster, std::span<const glm::vec3> others,
                         const Ground& ground) const;
+    // The nearest that is in sight, on either side.
+    std::optional<glm::vec3> FindPointInSight(const glm::vec3& caster, std::span<const glm::vec3> others,
+                                              const Ground& ground) const;
 };
 
 }

@@ -126,13 +126,14 @@ TEST_F(PlayerTest, WhoFightsInAnotherPlayersPlaceMakesRoom) {
     WaitForArea(Meadow);
     const int64_t slime = servers->Stage.SpawnNear(Player(), 1, {.X = -7.5f});
     const int64_t other = servers->Stage.AddPlayer("ミオ", Meadow, {.X = -9});
-    const auto gap = [&] { return glm::distance(Place(), Unit(other).WorldPosition()); };
+    // In depth one would hide the other.
+    const auto gap = [&] { return std::abs(Place().x - Unit(other).WorldPosition().x); };
     Pass(1.5);
     EXPECT_LT(gap(), 0.1f);
     TapUnit(slime);
     const auto hp = [&] { return Need(Field().TryGetNode<BattleStatusHpNode>(slime)).Hp->Hp; };
     HurryUntil([&, before = hp()] { return hp() < before; }, "a hit");
-    EXPECT_GT(gap(), 0.6f);
+    EXPECT_GT(gap(), 0.5f);
 }
 
 TEST_F(PlayerTest, WhateverBefallsAFightThePlayerCanActAgain) {

@@ -86,7 +86,7 @@ bool IsSeen(const HeadUpDisplayDockerNode& node) {
     return node.Visible->IsVisible && !node.HUDDocker->IsUnitHidden;
 }
 
-// What is to be read on a sign in the field. Names keep off it.
+// What is to be read on a sign in the field, or over a head for a moment. Names keep off it.
 class SignFace final : public Component {};
 COMPONENT(SignFace);
 
@@ -230,6 +230,8 @@ class HeadUpDisplayScaleEngine : public Engine,
         const Camera& camera = *_cameraNode->ThirdPersonCamera->RenderCamera;
         std::vector<Rect> places;
         for (const SignFace* sign : FindAll<SignFace>()) {
+            const auto* const group = sign->Object().GetAbove<CanvasGroup>();
+            if (group && group->Alpha() == 0) continue;
             const auto corners = Need(sign->Object().Get<Rectangle>()).WorldCorners();
             places.push_back(Rect::Between(camera.ToScreen(corners[0]), camera.ToScreen(corners[2])));
         }
