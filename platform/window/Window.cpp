@@ -194,9 +194,10 @@ void OnKey(const SDL_KeyboardEvent& event) {
     if (key.Key == Key::Return) key.Character = '\n';
     if (key.Key == Key::Tab) key.Character = '\t';
     // Letters come as typed text, unless they are commands. What repeats while it is held is no new wish to
-    // go back.
+    // go back, or on.
     const bool letter = key.Key >= Key::A;
-    if ((letter && !key.Control && !key.Command) || (key.Key == Key::Escape && event.repeat)) return;
+    const bool leads = key.Key == Key::Escape || key.Key == Key::Return;
+    if ((letter && !key.Control && !key.Command) || (leads && event.repeat)) return;
     Input::PressKey(key);
 }
 

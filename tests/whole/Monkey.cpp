@@ -4,11 +4,12 @@
 #include "platform/frame/Clock.h"
 #include "platform/system/Device.h"
 #include "platform/ui/Sight.h"
-#include "platform/ui/controls/Selection.h"
 #include "platform/window/Input.h"
+#include "ui/widgets/input/InputField.h"
 
 using namespace Platform;
 using Fingers::Touchable;
+using Tovanel::UI::Utility::InputField;
 
 namespace {
 
@@ -29,7 +30,7 @@ constexpr const char* WaysOn[] = {
 
 void Monkey::DoSomething() {
     const std::vector<Touchable> all = Fingers::Touchables();
-    if (Selection::Selected() && OneIn(2)) return Write();
+    if (InputField::IsAnyEdited() && OneIn(2)) return Write();
     if (OneIn(16)) return GoBack();
     if (!all.empty() && !OneIn(6)) return Touch(Choose(all), all);
 
@@ -51,7 +52,7 @@ void Monkey::LookForTheWayOut() {
 void Monkey::FollowTheLesson() {
     // In between anything else: a window may lie over the hand.
     if (!OneIn(4) && FollowTheHand()) return;
-    if (Selection::Selected() && OneIn(2)) return Write();
+    if (InputField::IsAnyEdited() && OneIn(2)) return Write();
     for (const char* way : WaysOn) {
         if (OneIn(2) && Fingers::TryTap(way)) return Note(std::string("goes on with ") + way);
     }

@@ -1,7 +1,9 @@
 #include "ui/framework/UIWindow.h"
 
+#include "platform/ui/controls/Selection.h"
 #include "ui/framework/windows/ModalWindowViewBase.h"
 #include "ui/widgets/UIAnimation.h"
+#include "ui/widgets/input/InputField.h"
 
 namespace Tovanel::UI {
 
@@ -18,6 +20,8 @@ void UIWindow::OnCreated() {
 
 void UIWindow::OnEnabled() {
     Object().MoveToLast();
+    // Return means nothing that this covers, unless the player is writing there.
+    if (!Utility::InputField::IsAnyEdited()) Selection::Select(nullptr);
     UIParent::OnEnabled();
 }
 

@@ -7,6 +7,7 @@
 #include "platform/core/Waits.h"
 #include "platform/scene/StyleSheet.h"
 #include "ui/cards/UiItem.h"
+#include "ui/framework/BackKey.h"
 #include "ui/widgets/UIButton.h"
 
 namespace Tovanel::UI {
@@ -43,6 +44,11 @@ void QuestContinueView::OnCreated() {
     WireRoutine(_giveupButton, Bind<&QuestContinueView::OnClickedGiveupButton>(this));
 }
 
+void QuestContinueView::OnStart() {
+    _registration.Start(*this, Listen());
+    Foundation::EventBus::Subscribe<BackKeyEvent>(Bind<&QuestContinueView::OnBackKey>(this));
+}
+
 Routine<> QuestContinueView::Listen() {
     co_await _knockedOut.Registered();
     Register(_reception, _guildCoins, _tickets, _inprogress);
@@ -54,9 +60,17 @@ Routine<> QuestContinueView::Listen() {
 }
 
 void QuestContinueView::OnEnd() {
+    Foundation::EventBus::Unsubscribe<BackKeyEvent>(Bind<&QuestContinueView::OnBackKey>(this));
     _registration.Stop();
     _setup.Stop();
     Unregister(_knockedOut, _reception, _guildCoins, _tickets, _inprogress);
+}
+
+bool QuestContinueView::OnBackKey(BackKeyEvent& key) {
+    if (key.IsTaken || !_giveupButton->Object().IsActiveInHierarchy()) return true;
+    key.IsTaken = true;
+    _giveupButton->Press();
+    return true;
 }
 
 void QuestContinueView::OnReceiveShowKnockedOutWindowNotify(int32_t questMasterId,

@@ -11,6 +11,8 @@
 
 namespace Tovanel::UI {
 
+struct BackKeyEvent;
+
 // Offers a player who has fallen to get up again, for nothing or at a price, or to give the quest up.
 class QuestContinueView final : public UIBehaviour {
   public:
@@ -18,7 +20,7 @@ class QuestContinueView final : public UIBehaviour {
     Delegate<void(bool)> OnRetireTap;
 
     void OnCreated() override;
-    void OnStart() override { _registration.Start(*this, Listen()); }
+    void OnStart() override;
     void OnEnd() override;
 
     FIELDS_AFTER(UIBehaviour, _windowRoot, _window, AS(_continueDescriptionText, "continueDescription"),
@@ -28,6 +30,7 @@ class QuestContinueView final : public UIBehaviour {
     using Resources = std::vector<Types::QuestContinueResource>;
 
     Routine<> Listen();
+    bool OnBackKey(BackKeyEvent& key);
     void OnReceiveShowKnockedOutWindowNotify(int32_t questMasterId, std::optional<int32_t> usedCount,
                                              std::optional<int32_t> continueCountLimit,
                                              bool showContinueButton, const Resources& resources);

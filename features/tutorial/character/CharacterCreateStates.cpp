@@ -152,6 +152,8 @@ class SelectState final : public UIBehaviour {
         OnNameChanged(name);
         if (name.empty()) return;
         _isDecided = inputField->Status() == KeyboardStatus::Done;
+        // Return again leads on too, and not back into the name.
+        if (_isDecided) Selection::Select(&decideButton->Object());
         _check.Start(*this, Check(name));
     }
 

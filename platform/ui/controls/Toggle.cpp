@@ -44,17 +44,11 @@ void Toggle::SetGroup(ToggleGroup* group) {
     if (_isOn && anotherIsOn) Set(false);
 }
 
-void Toggle::Flip() {
-    if (!IsActiveAndEnabled() || !IsInteractable()) return;
+void Toggle::OnPointerClick(PointerEvent& event) {
+    if (event.Button != 0 || !IsActiveAndEnabled() || !IsInteractable()) return;
     if (_isOn && _group && !_group->allowNone) return;
     Set(!_isOn);
 }
-
-void Toggle::OnPointerClick(PointerEvent& event) {
-    if (event.Button == 0) Flip();
-}
-
-void Toggle::OnSubmit() { Flip(); }
 
 void Toggle::OnEnabled() {
     Selectable::OnEnabled();

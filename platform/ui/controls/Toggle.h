@@ -8,7 +8,7 @@ namespace Platform {
 class ToggleGroup;
 
 // Is on or off, and reports real changes only, also those made by code.
-class Toggle : public Selectable, public TakesPointerClick, public TakesSubmit {
+class Toggle : public Selectable, public TakesPointerClick {
   public:
     Event<bool> Changed;
 
@@ -20,7 +20,6 @@ class Toggle : public Selectable, public TakesPointerClick, public TakesSubmit {
     void SetGroup(ToggleGroup* group);
 
     void OnPointerClick(PointerEvent& event) override;
-    void OnSubmit() override;
     void OnEnabled() override;
 
     FIELDS_AFTER(Selectable, _isOn, _check, _group, AS(_calls, "changed"));
@@ -28,7 +27,6 @@ class Toggle : public Selectable, public TakesPointerClick, public TakesSubmit {
   private:
     friend class ToggleGroup;
     void Switch(bool on, bool silently);
-    void Flip();
     void ShowCheck(bool on);
 
     bool _isOn = false;

@@ -81,7 +81,8 @@ TOUR(WayIn, ANewPlayerReadsTheTermsAgreesAndStandsInTheField) {
     Fingers::Tap(Fingers::PlaceOf("同意する"));
     Fingers::Wait(0.5);
     EXPECT_TRUE(Fingers::Shows("AgreementCheckBox"));
-    AcceptTerms();
+    Fingers::Tap("AgreementCheckBox");
+    Fingers::Return();
     WaitForField();
     WaitForChat();
     NotePicture("first arrival");

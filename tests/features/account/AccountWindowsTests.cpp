@@ -177,6 +177,11 @@ TOUR(AccountWindows, ABackupByMailBringsTheCharacterToAnotherDevice) {
     Fingers::Tap("RestoreButton");
     Fill("EmailInputField", "mina@luluca.example");
     Fill("PassCodeInputField", first);
+    // Who taps beside the window has written enough, and no more.
+    Fingers::Tap("PassCodeInputField");
+    Fingers::Wait(0.1);
+    Fingers::Tap({540, 1800});
+    Fingers::Wait(0.5);
     Fingers::Tap("Restore/RestoreButton");
     EXPECT_GT(NextDialog(), 190060000);
     Fingers::Tap("OK");

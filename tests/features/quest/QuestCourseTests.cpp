@@ -157,7 +157,8 @@ TOUR(QuestCourse, WhoFallsGetsUpOrGivesUp) {
     Press("はい");
     See("うまくいきませんでした。もう一度お試しください");
     servers->Troubles.Clear();
-    Press("GiveupButton");
+    Pass(1);
+    Fingers::Back();
     Press("はい");
     See("クエスト失敗…");
     NotePicture("lost");

@@ -9,6 +9,7 @@
 #include "ui/framework/overlays/TouchBlocker.h"
 #include "ui/framework/overlays/UIBlocker.h"
 #include "ui/framework/windows/DialogController.h"
+#include "ui/widgets/input/InputField.h"
 
 namespace Tovanel::UI {
 
@@ -40,6 +41,34 @@ TEST_F(Dialogs, EachOfTwoAnswersWithItsButtonOrTheDefault) {
     Settle();
     EXPECT_EQ(answers, (std::vector{Leave, Stay}));
     EXPECT_TRUE(FindAll<UIWindow>().empty());
+}
+
+TEST_F(Dialogs, NothingAnswersAQuestionThatWasMeantForWhatLiesBelowIt) {
+    const glm::vec2 beside{540, 100};
+    Show(
+        R"({"children": [{"template": "kit/TextField", "name": "Field", "width": 416, "at": "UpperCenter"}]})");
+    const auto& field = Need(Fingers::WaitFor("Field").Get<Utility::InputField>());
+    Fingers::Tap("Field");
+    Fingers::Type("あい");
+    Fingers::Return();
+    DialogEvent::Show(Asking());
+    Fingers::Return();
+    Settle();
+    Fingers::Return();
+    Fingers::Tap(beside);
+    Fingers::Wait(0.7);
+    EXPECT_TRUE(answers.empty() && !field.IsFocused());
+    Fingers::Return();
+    Settle();
+    EXPECT_EQ(answers, std::vector{Leave});
+
+    DialogEvent notice = Asking();
+    notice.MasterButtonIds = {Stay};
+    DialogEvent::Show(notice);
+    Settle();
+    Fingers::Tap(beside);
+    Settle();
+    EXPECT_EQ(answers, (std::vector{Leave, Stay})) << "there is nothing to choose";
 }
 
 TEST_F(Dialogs, WhatCannotBeShownOrIsCutShortAnswersWithTheDefault) {

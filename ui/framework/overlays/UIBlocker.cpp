@@ -2,8 +2,10 @@
 
 #include "platform/scene/ComponentFields.h"
 #include "platform/ui/CanvasAnimations.h"
+#include "platform/ui/touch/Pointers.h"
 #include "ui/framework/ExitButtonController.h"
 #include "ui/widgets/Wire.h"
+#include "ui/widgets/input/InputField.h"
 
 namespace Tovanel::UI {
 
@@ -24,7 +26,9 @@ void UIBlocker::OnCreated() {
     s_instance = this;
     _garage = Object().Parent();
     _background->SetEnabled(false);
-    Wire(_closeTrigger, Bind<&UIBlocker::OnCloseTriggered>(this));
+    Wire(_closeTrigger, Bind<&UIBlocker::OnTapped>(this));
+    _presses = Pointers::OnPressed.Add(
+        [this](std::span<const PointerRecord>) { _hasEndedTyping = Utility::InputField::IsAnyEdited(); });
 }
 
 void UIBlocker::Show(UIParent& owner) {
@@ -90,6 +94,15 @@ void UIBlocker::Park() {
     _fade.Kill();
     _background->SetEnabled(false);
     if (_garage) Object().SetParent(_garage.Get(), Keep::Local);
+}
+
+bool UIBlocker::IsBehind(const UIParent& window) const {
+    return !_history.empty() && _history.back() == &window;
+}
+
+// A tap that ends the typing is not for the window too.
+void UIBlocker::OnTapped() {
+    if (!_hasEndedTyping) OnCloseTriggered();
 }
 
 void UIBlocker::OnCloseTriggered() {

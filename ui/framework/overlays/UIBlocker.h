@@ -26,6 +26,8 @@ class UIBlocker final : public Component {
     void SetActiveExitButton(bool isActive) { _isActiveExitButton = isActive; }
     bool IsAnimation() const { return _fade.IsActive(); }
     bool IsShown() const { return _isShown; }
+    // Whether this is the newest of its windows.
+    bool IsBehind(const UIParent& window) const;
 
     void OnCloseTriggered();
 
@@ -37,6 +39,7 @@ class UIBlocker final : public Component {
     // True where it was the last owner; else the blocker lies behind the newest that is left.
     bool Remove(UIParent& owner);
     void SetOwner(UIParent& owner);
+    void OnTapped();
     void ShowExitButton(ExitButtonType type);
     void HideExitButton();
     void Park();
@@ -53,6 +56,9 @@ class UIBlocker final : public Component {
     // Or on its way there.
     bool _isShown = false;
     bool _isActiveExitButton = true;
+    // The latest press took the keyboard away from a field.
+    bool _hasEndedTyping = false;
+    Subscription _presses;
 };
 
 }

@@ -5,12 +5,17 @@
 #include "foundation/EventBus.h"
 #include "platform/core/Log.h"
 #include "platform/core/Text.h"
+#include "platform/frame/Clock.h"
 #include "platform/scene/Template.h"
 #include "platform/ui/Canvas.h"
+#include "platform/ui/controls/Selection.h"
 #include "ui/framework/UIManager.h"
 #include "ui/framework/UIRoot.h"
 #include "ui/framework/UISound.h"
+#include "ui/framework/overlays/TouchBlocker.h"
+#include "ui/framework/overlays/UIBlocker.h"
 #include "ui/framework/windows/DialogBody.h"
+#include "ui/widgets/input/InputField.h"
 
 namespace Tovanel::UI {
 
@@ -24,6 +29,7 @@ namespace {
 
 constexpr int32_t DialogIdText = 10000070;
 constexpr int32_t MainAnswer = 1;  // among the kinds of buttons
+constexpr double RestSeconds = 0.5;
 
 }
 
@@ -58,6 +64,18 @@ void DialogWindow::OnStart() {
 
 void DialogWindow::OnEnd() {
     Foundation::EventBus::Unsubscribe<QuestDialogCloseEvent>(Bind<&DialogWindow::OnQuestDialogClose>(this));
+}
+
+// A Return that was meant for a field, or for what was there before, is no answer.
+void DialogWindow::OnUpdate() {
+    const UIBlocker* const blocker = UIBlocker::Get();
+    const bool isInFront = blocker && blocker->IsBehind(GetUIParent()) && !TouchBlocker::IsBlocking();
+    if (!isInFront || Utility::InputField::IsAnyEdited()) {
+        _returnCountsFrom = Clock::RealTime() + RestSeconds;
+    } else {
+        const bool counts = _mainButton && Clock::RealTime() >= _returnCountsFrom;
+        Selection::Select(counts ? &_mainButton->Object() : nullptr);
+    }
 }
 
 bool DialogWindow::OnQuestDialogClose(QuestDialogCloseEvent&) {
@@ -121,6 +139,7 @@ void DialogWindow::SetButtons(const std::vector<ButtonInfo>& entries, bool isGra
     _buttonParent->Object().SetActive(false);
     _buttonColumn->Object().SetActive(false);
     SceneObject& place = (entries.size() > 2 ? _buttonColumn : _buttonParent)->Object();
+    const bool hasOneMain = std::ranges::count(entries, MainAnswer, &ButtonInfo::Type) == 1;
     for (const ButtonInfo& entry : entries) {
         if (size_t(entry.Type) >= _buttonTemplates.size()) {
             Log::Error(Format("Unsupported button type : {0}", entry.Type));
@@ -131,10 +150,14 @@ void DialogWindow::SetButtons(const std::vector<ButtonInfo>& entries, bool isGra
         DialogButton& button = *Instantiate(look, &place);
         button.Setup(entry.Id, entry.Caption, Bind<&DialogWindow::Close>(this));
         _buttons.emplace_back(button);
+        if (!isGrave && (entries.size() == 1 || (hasOneMain && entry.Type == MainAnswer)))
+            _mainButton = button;
     }
     place.SetActive(!_buttons.empty());
     const bool isMereNotice = _defaultButtonId == 0 && _buttons.size() == 1;
-    _dismissButton->Object().SetActive(!isMereNotice && !GetButton(_defaultButtonId));
+    const bool isDismissible = !isMereNotice && !GetButton(_defaultButtonId);
+    _dismissButton->Object().SetActive(isDismissible);
+    _ground->SetActive(_buttons.size() > 1 || isDismissible);
     Wire(_dismissButton, Bind<&DialogWindow::OnCloseTriggered>(this));
 }
 

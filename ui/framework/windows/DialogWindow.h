@@ -28,7 +28,10 @@ class DialogButton final : public Component {
 };
 
 // A title, a body and a row of buttons. It closes with "Close" and the id of the button, an int32_t.
-class DialogWindow final : public ModalWindowViewBase, public ICloseTriggerReceiver {
+// Where there is a choice, a tap beside it answers nothing. Return gives the main answer.
+class DialogWindow final : public ModalWindowViewBase,
+                           public ICloseTriggerReceiver,
+                           public IUpdatableBehaviour {
   public:
     void Initialize(const Events::DialogEvent& info);
     void Initialize(const Events::DialogEvent_CBT& info);
@@ -40,10 +43,11 @@ class DialogWindow final : public ModalWindowViewBase, public ICloseTriggerRecei
 
     void OnStart() override;
     void OnEnd() override;
+    void OnUpdate() override;
     void OnCloseTriggered() override { Close(_defaultButtonId); }
 
     FIELDS_AFTER(ModalWindowViewBase, _panel, _title, _bodyParent, _buttonParent, _buttonColumn,
-                 _dismissButton, _buttonTemplates, _graveDialogs, _graveButton, _dialogHeightMax);
+                 _dismissButton, _ground, _buttonTemplates, _graveDialogs, _graveButton, _dialogHeightMax);
 
   private:
     using ButtonInfo = Events::DialogEvent_CBT::ButtonInfo;
@@ -62,6 +66,8 @@ class DialogWindow final : public ModalWindowViewBase, public ICloseTriggerRecei
     Ref<Rectangle> _buttonParent, _buttonColumn;
     // A cross, for the default answer where no button gives it.
     Ref<UIButton> _dismissButton;
+    // Keeps taps from the blocker.
+    Ref<SceneObject> _ground;
     // One for each kind of button, which the middle three digits of its id say.
     std::vector<Asset<DialogButton>> _buttonTemplates;
     // Those whose main answer can't be undone, and its button there.
@@ -70,6 +76,8 @@ class DialogWindow final : public ModalWindowViewBase, public ICloseTriggerRecei
     float _dialogHeightMax = 1500;
 
     std::vector<Ref<DialogButton>> _buttons;
+    Ref<DialogButton> _mainButton;
+    double _returnCountsFrom = 0;
     int32_t _defaultButtonId = 0;
     bool _autoCloseWhenQuestEnd = false;
     bool _isInitialized = false;

@@ -176,6 +176,12 @@ void InputField::OnDeselect() {
     Selectable::OnDeselect();
 }
 
+bool InputField::IsAnyEdited() {
+    const SceneObject* const selected = Selection::Selected();
+    const auto* const field = selected ? selected->Get<InputField>() : nullptr;
+    return field && (field->_allowInput || field->_shouldActivateNextUpdate);
+}
+
 void InputField::OnSubmit() {
     if (!IsFocused()) ActivateInputField();
 }

@@ -51,6 +51,8 @@ class InputField : public Selectable,
     void ActivateInputField();
     void DeactivateInputField();
     bool IsFocused() const { return _allowInput; }
+    // Whether the player writes in any field, or is about to.
+    static bool IsAnyEdited();
     bool IsSelect() const { return _isSelect; }
     bool WasCanceled() const { return _wasCanceled; }
     // After an edit, how it has ended: Return is Done.
