@@ -18,7 +18,7 @@ constexpr float UnitOverlapMagnitude = 0.5f;
 // A point on the very edge of the range would be in or out by its rounding. A narrow range has less to spare.
 constexpr float Margin = 0.01f;
 // Who stands so far to the side of another is seen, and so is the head of who stands so far behind him.
-constexpr float SeenAside = 0.6f, SeenBehind = 1.2f;
+constexpr float SeenAside = 0.6f, SeenBehind = 1;
 
 struct Band {
     float From, To;
@@ -97,15 +97,18 @@ glm::vec3 Reach::FindPoint(const glm::vec3& caster, std::span<const glm::vec3> o
 std::optional<glm::vec3> Reach::FindPointInSight(const glm::vec3& caster, std::span<const glm::vec3> others,
                                                  const Ground& ground) const {
     const Band aside = Aside(*this), depth = Depth(*this);
-    const float z = Clamp(caster.z, depth.From, depth.To);
     std::optional<glm::vec3> nearest;
-    for (const float side : {-1, 1}) {
-        for (float away = aside.From; away <= aside.To; away += SeenAside + Margin) {
-            const auto point = ground({Target.x + side * away, Target.y, z}, ReachPositionCheckAccuracy);
-            if (point && Holds(*point) && IsInSight(*point, others) &&
-                (!nearest || glm::distance(caster, *point) < glm::distance(caster, *nearest)))
-                nearest = point;
+    for (const float z : {Clamp(caster.z, depth.From, depth.To), depth.From, depth.To}) {
+        for (const float side : {-1, 1}) {
+            for (float away = aside.From; away <= aside.To; away += SeenAside + Margin) {
+                const auto point = ground({Target.x + side * away, Target.y, z}, ReachPositionCheckAccuracy);
+                if (point && Holds(*point) && IsInSight(*point, others) &&
+                    (!nearest || glm::distance(caster, *point) < glm::distance(caster, *nearest)))
+                    nearest = point;
+            }
         }
+        // Side by side is seen best.
+        if (nearest) break;
     }
     return nearest;
 }

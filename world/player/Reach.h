@@ -25,7 +25,8 @@ struct Reach {
     // target itself if no ground is in reach.
     glm::vec3 FindPoint(const glm::vec3& caster, std::span<const glm::vec3> others,
                         const Ground& ground) const;
-    // The nearest that is in sight, on either side.
+    // The nearest that is in sight: beside the others or across from them if possible, else before or behind
+    // them.
     std::optional<glm::vec3> FindPointInSight(const glm::vec3& caster, std::span<const glm::vec3> others,
                                               const Ground& ground) const;
 };

@@ -78,6 +78,19 @@ TEST(Reach, ThePointIsFreeAndOnTheCastersSideWhereThereIsOne) {
     EXPECT_TRUE(touch.Holds(beside)) << beside.x;
 }
 
+TEST(Reach, ManyWhoFightOneFoeAreAllSeen) {
+    const Reach sword{.Target{}, .TargetSize{1.4f, 2.4f, 1}, .Range{1.2f, 2, 0.6f}};
+    const auto ground = [](const glm::vec3& near, float) { return std::optional(near); };
+    std::vector<glm::vec3> fighters;
+    for (const float from : {-9, -9, 9, -9, -9, 9}) {
+        const glm::vec3 arrival = sword.FindPoint({from, 0, 0}, fighters, ground);
+        const auto place =
+            Reach::IsInSight(arrival, fighters) ? arrival : sword.FindPointInSight(arrival, fighters, ground);
+        ASSERT_TRUE(place && sword.Holds(*place)) << fighters.size();
+        fighters.push_back(*place);
+    }
+}
+
 }
 
 }
