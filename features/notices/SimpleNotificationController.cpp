@@ -75,14 +75,17 @@ class SimpleNotificationController final : public UIBehaviour, public IUpdatable
         return true;
     }
 
-    // Who hammers on a card is told once, for as long as he does.
+    // Who hammers on a card is told once, for as long as he does. Only the latest is not told again: what
+    // stands above it may no longer be true.
     void Tell(const SimpleNotification& notification) {
-        const auto shown = std::ranges::find_if(_activeViews, [&](const View& view) {
-            return !view->IsHided() && view->Notification() == notification;
-        });
-        if (shown != _activeViews.end()) return (*shown)->Stay();
-        if (std::ranges::find(_notifications, notification) == _notifications.end())
-            _notifications.push_back(notification);
+        const auto views = _activeViews | std::views::reverse;
+        const auto latest = std::ranges::find_if_not(views, [](const View& view) { return view->IsHided(); });
+        if (!_notifications.empty()) {
+            if (_notifications.back() == notification) return;
+        } else if (latest != views.end() && (*latest)->Notification() == notification) {
+            return (*latest)->Nod();
+        }
+        _notifications.push_back(notification);
         ShowMessage();
     }
 

@@ -55,10 +55,17 @@ void SimpleNotificationView::Show() {
             _onShow(*this);
         });
     _shownAt = Clock::GameTime();
-    Stay();
+    _timeOut.Start(*this, TimeOut());
 }
 
-void SimpleNotificationView::Stay() { _timeOut.Start(*this, TimeOut()); }
+void SimpleNotificationView::Nod() {
+    _timeOut.Start(*this, TimeOut());
+    if (_state != State::Active) return;
+    Begin(State::Move)
+        .Append(AnimateScale(Object(), glm::vec3(1.06f), 0.05).Ease(Ease::InOutQuad))
+        .Append(AnimateScale(Object(), glm::vec3(1), 0.1).Ease(Ease::InOutQuad))
+        .OnComplete([this] { _state = State::Active; });
+}
 
 bool SimpleNotificationView::CanHaveBeenRead() const { return Clock::GameTime() - _shownAt >= ReadingTime; }
 

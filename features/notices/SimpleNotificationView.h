@@ -26,8 +26,8 @@ class SimpleNotificationView final : public Component {
     void Setup(SimpleNotification notification);
 
     void Show();
-    // Its time begins anew.
-    void Stay();
+    // The same has been said again: its time begins anew.
+    void Nod();
     // Up by one place.
     void Move();
     void Hide(bool pushedOut);

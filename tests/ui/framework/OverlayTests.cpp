@@ -154,6 +154,11 @@ TEST_F(Overlays, ABurstOfNotificationsIsShownInOrderThreeAtATime) {
         Fingers::Wait(1);
         EXPECT_EQ(shown(), "7") << "once, for as long as he taps";
     }
+    for (const char* text : {"8", "7"}) Events::SimpleNotificationEvent::DebugPost(text);
+    Fingers::Wait(0.8);
+    EXPECT_EQ(shown(), "787") << "the latest of two opposites stands lowest";
+    Fingers::Wait(3.5);
+
     Events::SimpleNotificationEvent::Post(NotEnoughMp);
     Fingers::Wait(0.4);
     Events::SimpleNotificationEvent::DebugPost("8");

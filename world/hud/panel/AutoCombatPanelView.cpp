@@ -27,7 +27,7 @@ class AutoCombatPanelView final : public Tovanel::UI::UIBehaviour {
     FIELDS_AFTER(UIBehaviour, _autoCombatButton, _autoCombatOn);
 
   private:
-    static constexpr int32_t CardsAreLeftToPlayer = 80000007;
+    static constexpr int32_t CardsAreLeftToPlayer = 80020000;
 
     Routine<> Join() {
         co_await _panel.Registered();
