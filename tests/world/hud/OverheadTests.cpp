@@ -65,11 +65,15 @@ TEST(OverheadRules, DockersGrowWithDepthAndFadeCloseToTheCamera) {
 }
 
 TEST(OverheadRules, NamesRiseAboveThoseBeforeThemAsFarAsThereIsRoom) {
-    const auto name = [](float x, float y = 0) { return Rect{x, y, 10, 4}; };
-    const Rect names[] = {name(0), name(5), name(20), name(-5, 1), name(1), name(16, 2)};
+    const auto name = [](float x, float y = 0) { return NamePlace{{x, y, 10, 4}, {}}; };
+    const NamePlace names[] = {name(0), name(5), name(20), name(-5, 1), name(1), name(16, 2)};
     EXPECT_THAT(StepAside(names, 7), testing::ElementsAre(0, 4, 0, 3, std::nullopt, 2));
     const Rect sign{0, 0, 30, 5};
     EXPECT_THAT(StepAside(std::span(names).first(2), 7, {sign}), testing::ElementsAre(5, std::nullopt));
+
+    const NamePlace casting{{0, 0, 10, 4}, Rect{-5, 5, 20, 6}};
+    EXPECT_THAT(StepAside(std::array{casting, name(12, 5), name(12)}, 7), testing::ElementsAre(0, 6, 0))
+        << "above the name of a skill";
 }
 
 class OverheadTest : public WorldTest {

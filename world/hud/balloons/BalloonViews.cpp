@@ -47,6 +47,12 @@ void BalloonView::ShowFor(double seconds, Rectangle& body, const Animation& entr
     _animation = sequence.Target(this).OnComplete([this] { std::exchange(OnShowCompleted, {})(); });
 }
 
+Rect BalloonView::Place() const {
+    if (!_body) return {};
+    const glm::vec2 half = _body->Size() * _body->Object().LocalScale().x / 2.0f;
+    return Rect::Between(_body->AnchoredPosition() - half, _body->AnchoredPosition() + half);
+}
+
 void BalloonView::OnLateUpdate() {
     const Camera* const camera = Camera::Main();
     if (!camera || !_body) return;

@@ -23,6 +23,9 @@ class BalloonView : public Component {
     void OnLateUpdate() override;
     void OnDisabled() override { _animation.Kill(); }
 
+    // From where it hangs, and as if it had already come to rest. Empty until it is shown.
+    Rect Place() const;
+
     FIELDS(_canvasGroup);
 
   protected:

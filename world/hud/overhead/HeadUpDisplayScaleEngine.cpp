@@ -20,6 +20,7 @@
 #include "world/ecs/entities/HeadUpDisplayDocker.h"
 #include "world/ecs/sequencers/TeleportSequencer.h"
 #include "world/ecs/sequencers/UnitAppearSequencer.h"
+#include "world/hud/balloons/BalloonViews.h"
 #include "world/hud/overhead/DockerScale.h"
 #include "world/hud/overhead/NamePlaces.h"
 
@@ -226,6 +227,17 @@ class HeadUpDisplayScaleEngine : public Engine,
                              camera.ToScreen(name.ToWorld({half.x, half.y - rise, 0})));
     }
 
+    // Where its skill is named, if one is, when the docker is at rest.
+    std::optional<Rect> PlaceOfSkill(const IHeadUpDisplayDockerComponent& docker) const {
+        const SceneObject& root = *docker.SkillBalloonRoot;
+        const auto* const balloon = root.GetBelow<HeadUpDisplaySkillBalloonView>();
+        if (!balloon) return std::nullopt;
+        const Rect place = balloon->Place();
+        const Camera& camera = *_cameraNode->ThirdPersonCamera->RenderCamera;
+        return Rect::Between(camera.ToScreen(root.ToWorld({place.XMin(), place.YMin() - docker.Rise, 0})),
+                             camera.ToScreen(root.ToWorld({place.XMax(), place.YMax() - docker.Rise, 0})));
+    }
+
     std::vector<Rect> PlacesOfSigns() const {
         const Camera& camera = *_cameraNode->ThirdPersonCamera->RenderCamera;
         std::vector<Rect> places;
@@ -254,16 +266,17 @@ class HeadUpDisplayScaleEngine : public Engine,
         std::ranges::stable_sort(names, {},
                                  [](const Name& name) { return std::pair(name.Order, name.Depth); });
         if (names.empty()) return;
-        std::vector<Rect> places;
-        for (const Name& name : names) places.push_back(PlaceOfName(*name.Docker));
-        const auto rises = StepAside(places, (HighestPile - 1) * places[0].Height, PlacesOfSigns());
+        std::vector<NamePlace> places;
+        for (const Name& name : names)
+            places.push_back({PlaceOfName(*name.Docker), PlaceOfSkill(*name.Docker)});
+        const auto rises = StepAside(places, (HighestPile - 1) * places[0].Name.Height, PlacesOfSigns());
         for (size_t i = 0; i < names.size(); ++i) {
             const SceneObject& name = *names[i].Docker->UnitNameRoot;
             const float metres = (PreferredSize(name).y + BarRoom) * name.LocalScale().y;
             if (!rises[i]) {
                 names[i].Docker->WantedRise.reset();
             } else if (*rises[i] > 0) {
-                names[i].Docker->WantedRise = *rises[i] / places[i].Height * metres;
+                names[i].Docker->WantedRise = *rises[i] / places[i].Name.Height * metres;
             }
         }
     }

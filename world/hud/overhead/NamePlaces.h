@@ -8,9 +8,15 @@
 
 namespace World {
 
-// How far each of these names has to rise on the screen so that it covers none before it, nor what is taken
-// already. None for one that would rise further than the highest: there is no room for it.
-std::vector<std::optional<float>> StepAside(std::span<const Platform::Rect> names, float highest,
+// On the screen: a name, and that of a skill which stands above it for a moment.
+struct NamePlace {
+    Platform::Rect Name;
+    std::optional<Platform::Rect> Skill;
+};
+
+// How far each of these has to rise so that its name covers none before it, nor what is taken already. None
+// for one that would rise further than the highest: there is no room for it.
+std::vector<std::optional<float>> StepAside(std::span<const NamePlace> names, float highest,
                                             std::vector<Platform::Rect> taken = {});
 
 }
