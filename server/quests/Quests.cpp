@@ -22,8 +22,9 @@ using Platform::Need;
 namespace {
 
 constexpr double LastBlowShows = 2;  // seconds
-// For a quest's opening story, beside the quest's own time: the game is told once when that ends.
-constexpr int64_t StoryTakes = 60;
+// For a quest's opening story, beside the quest's own time: the game is told at the start when that ends, and
+// never again, so this has to do for whoever reads slowly, or aloud.
+constexpr int64_t StoryTakes = 300;
 // The figure on the map draws its weapon, and the map fades, before the loading screen may cover them.
 constexpr double DepartureShows = 1.8;
 

@@ -210,8 +210,10 @@ TEST_F(ServersQuests, AFirstSkitBeginsBehindTheLoadingScreenAndHoldsThePlayBack)
     lina.Arrive();
     EXPECT_THAT(lina.Heard(), testing::AllOf(HasSubstr("Start FirstSkit answer BeginAppear"),
                                              EndsWith("MissionGroupList")));
+    Platform::Clock::SetUtcMilliseconds(Server::Now() + 200'000);
     Advance(lina);
     EXPECT_EQ(lina.Heard(), "answer Play");
+    EXPECT_GE(Stage().Of(lina.Id).Quest->EndAt - Server::Now(), 600'000) << "for who has read it aloud";
 }
 
 TEST_F(ServersQuests, AQuestFailsByRetiringByTimeAndByTheFourthFall) {
