@@ -62,10 +62,9 @@ Routine<> WeaponDeckEditController::Initialize() {
         _hasFailed = true;
         co_return MoveToDeckErrorScene();
     }
-    auto updateWeaponIds =
-        ItemUpdateLog::GetUpdateSet("ItemLog.WeaponDeckEdit", *bag, [](const WeaponPtr& weapon) {
-            return ItemUpdateLog::Entry{weapon->MasterWeaponId(), weapon->Level()};
-        });
+    auto updateWeaponIds = ItemUpdateLog::GetUpdateSet(
+        "ItemLog.WeaponDeckEdit",
+        ItemUpdateLog::EntriesOf(*bag, &World::WeaponInfo::MasterWeaponId, &World::WeaponInfo::Level));
     // A full bag is too much for one frame.
     co_await NextFrame();
     _editor.emplace(_newerJob ? _newerJob : *job, *bag, std::move(updateWeaponIds));

@@ -40,10 +40,10 @@ const auto& RowOf(const AccessoryRowModel& card) { return card.AccessoryStatus; 
 template <class Model, class Cards, class Owned, class Complete>
 Listed<Model> List(const Listing& listing, const Cards& cards, const std::vector<Owned>& bag,
                    const Complete& complete) {
-    const std::set<int32_t> updated = ItemUpdateLog::GetUpdateSet(listing.LogKey, bag, [](const Owned& item) {
-        const Possession possession = PossessionOf(item);
-        return ItemUpdateLog::Entry{int32_t(possession.MasterId), int32_t(possession.Level)};
-    });
+    const auto id = [](const Owned& item) { return PossessionOf(item).MasterId; };
+    const auto level = [](const Owned& item) { return PossessionOf(item).Level; };
+    const std::set<int32_t> updated =
+        ItemUpdateLog::GetUpdateSet(listing.LogKey, ItemUpdateLog::EntriesOf(bag, id, level));
     std::unordered_map<int64_t, std::optional<Owned>> byMasterId;
     for (const Owned& item : bag) byMasterId[PossessionOf(item).MasterId] = item;
 

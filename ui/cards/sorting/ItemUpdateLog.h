@@ -22,20 +22,13 @@ std::set<int32_t> GetUpdateSet(const std::string& saveKey, const std::vector<Ent
 // Whether that list would have any, without looking at it.
 bool HasUpdate(const std::string& saveKey, const std::vector<Entry>& items);
 
-// The id and the level of an item are members of it.
+// The id and the level are members of an item, or functions that tell them.
 template <class Items, class Id, class Level>
 std::vector<Entry> EntriesOf(const Items& source, Id id, Level level) {
     std::vector<Entry> items;
     for (const auto& item : source)
         items.push_back({int32_t(std::invoke(id, item)), int32_t(std::invoke(level, item))});
     return items;
-}
-
-template <class Items, class ToEntry>
-std::set<int32_t> GetUpdateSet(const std::string& saveKey, const Items& source, const ToEntry& toEntry) {
-    std::vector<Entry> items;
-    for (const auto& item : source) items.push_back(toEntry(item));
-    return GetUpdateSet(saveKey, items);
 }
 
 }
