@@ -7,6 +7,7 @@
 #include "data/masterdata/Parameters.h"
 #include "network/GameTime.h"
 #include "platform/core/Log.h"
+#include "world/mediators/Asking.h"
 #include "world/mediators/currency/PlayerGuildCoinBagMediator.h"
 #include "world/mediators/currency/PlayerTicketBagMediator.h"
 #include "world/mediators/quests/QuestInformationMediator.h"
@@ -19,7 +20,7 @@ namespace {
 
 using Events::CommonButton, Events::DialogEvent;
 using Types::QuestKind;
-using World::Receiver;
+using World::AnswerSeconds, World::Receiver;
 using ResourceKind = Types::QuestAcceptanceResourceKind;
 
 constexpr int32_t AcceptanceSuccessDialogId = 110020000, AcceptanceFailureDialogId = 110020001,

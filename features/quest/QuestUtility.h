@@ -13,9 +13,6 @@ using QuestGroupRow = Data::ExcelQuestGroupTable::QuestGroup;
 // What the screens about quests have in common: texts, costs, conditions and their fixed dialogs.
 namespace QuestUtility {
 
-// A question to the servers counts as failed after this time. Two in a row still end before a held touch
-// block would end the game.
-inline constexpr double AnswerSeconds = 12;
 inline constexpr float FadeSeconds = 0.25f;
 // From the servers' yes to the fade.
 inline constexpr double DeparturePoseSeconds = 1.5;

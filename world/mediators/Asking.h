@@ -7,7 +7,8 @@
 
 namespace World {
 
-// How long a question to the servers waits before its asker goes on without them.
+// How long a question to the servers waits before its asker goes on without them. Two in a row still end
+// before a held touch block would end the game.
 inline constexpr double AnswerSeconds = 10;
 // The same where a window opens with the answer: touches are blocked until then.
 inline constexpr double OpeningSeconds = 5;

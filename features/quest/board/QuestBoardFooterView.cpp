@@ -17,6 +17,7 @@
 #include "platform/scene/ComponentFields.h"
 #include "ui/framework/ExitButtonController.h"
 #include "ui/framework/overlays/TouchBlocker.h"
+#include "world/mediators/Asking.h"
 
 namespace Tovanel::UI {
 
@@ -64,7 +65,7 @@ void QuestBoardFooterView::QuestBoardPartsDisplay(bool isShown) {
 Routine<> QuestBoardFooterView::SetupRoutine() {
     _isReady = false;
     _pages = {};
-    const double deadline = Clock::RealTime() + QuestUtility::AnswerSeconds;
+    const double deadline = Clock::RealTime() + World::AnswerSeconds;
     for (size_t tab = 0; tab < _pages.size(); ++tab) {
         auto summaries = co_await Ask(_summaries->RequestQuestGroupSummaries, Category(tab))
                              .Within(std::max(deadline - Clock::RealTime(), 1.0));

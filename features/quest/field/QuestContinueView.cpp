@@ -9,6 +9,7 @@
 #include "ui/cards/UiItem.h"
 #include "ui/framework/BackKey.h"
 #include "ui/widgets/UIButton.h"
+#include "world/mediators/Asking.h"
 
 namespace Tovanel::UI {
 
@@ -16,7 +17,7 @@ COMPONENT(QuestContinueView);
 
 namespace {
 
-using Events::CommonButton, Events::DialogEvent, QuestUtility::AnswerSeconds, QuestUtility::Text;
+using Events::CommonButton, Events::DialogEvent, World::AnswerSeconds, QuestUtility::Text;
 using Kind = Types::QuestContinueResourceKind;
 
 constexpr int32_t GiveupDialogId = 110000000, BackToTownDialogId = 110000002, ConfirmDialogId = 110010000,

@@ -13,6 +13,7 @@
 #include "ui/framework/windows/ModalWindowViewBase.h"
 #include "ui/widgets/UIButton.h"
 #include "ui/widgets/UITextReference.h"
+#include "world/mediators/Asking.h"
 #include "world/mediators/quests/QuestInformationMediator.h"
 
 namespace Tovanel::UI {
@@ -63,7 +64,7 @@ class QuestConditionView final : public ModalWindowViewBase, public ICloseTrigge
     void Setup(QuestConditionOrder order) {
         _order = std::move(order);
         _information.Register();
-        _deadline = Clock::RealTime() + QuestUtility::AnswerSeconds;
+        _deadline = Clock::RealTime() + World::AnswerSeconds;
         Start(Fill());
     }
 

@@ -8,13 +8,14 @@
 #include "platform/scene/ComponentFields.h"
 #include "platform/scene/Search.h"
 #include "ui/framework/overlays/FadeView.h"
+#include "world/mediators/Asking.h"
 #include "world/mediators/quests/QuestReceptionMediator.h"
 
 namespace Tovanel::UI {
 
 namespace {
 
-using QuestUtility::AnswerSeconds;
+using World::AnswerSeconds;
 using Code = Types::QuestAcceptanceResultCode;
 
 constexpr int32_t AcceptTextId = 60060003, RetireTextId = 60060004, BackToTownTextId = 60060005,

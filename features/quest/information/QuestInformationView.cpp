@@ -10,6 +10,7 @@
 #include "platform/scene/ComponentFields.h"
 #include "platform/scene/Template.h"
 #include "platform/text/TextElement.h"
+#include "world/mediators/Asking.h"
 
 namespace Tovanel::UI {
 
@@ -131,7 +132,7 @@ Routine<> QuestDescriptionNode::OnClickReleaseCondition() {
     if (!_releaseCondition) {
         const Busy busy;
         auto condition = co_await Ask(_information->RequestQuestReleaseCondition, _masterQuestId)
-                             .Within(QuestUtility::AnswerSeconds);
+                             .Within(World::AnswerSeconds);
         if (!condition) co_return QuestUtility::NotifyRequestFailed();
         _releaseCondition = std::move(*condition);
     }

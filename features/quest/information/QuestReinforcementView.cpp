@@ -15,6 +15,7 @@
 #include "platform/scene/Template.h"
 #include "ui/framework/windows/DialogBody.h"
 #include "ui/framework/windows/OpenWindow.h"
+#include "world/mediators/Asking.h"
 
 namespace Tovanel::UI {
 
@@ -32,7 +33,7 @@ constexpr int32_t AlreadyClearedNotificationId = 110000001, NotSentNotificationI
 constexpr int32_t IntervalDialogId = 110030000;
 constexpr int PartyNameLength = 16, PartyCommentLength = 90;
 // For each of the three questions of a post, which share one overlay.
-constexpr double StepSeconds = QuestUtility::AnswerSeconds / 2;
+constexpr double StepSeconds = World::AnswerSeconds / 2;
 
 // Tells until when the world's chat is shut, now and whenever that changes.
 void FollowRestriction(World::Receiver<World::TalkAgencyMediator>& talk, Delegate<void(int64_t)> onChanged) {

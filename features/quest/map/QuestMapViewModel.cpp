@@ -17,6 +17,7 @@
 #include "platform/scene/Template.h"
 #include "ui/framework/overlays/FadeView.h"
 #include "ui/framework/overlays/HandsRest.h"
+#include "world/mediators/Asking.h"
 
 namespace Tovanel::UI {
 
@@ -24,8 +25,8 @@ COMPONENT(QuestMapViewModel);
 
 namespace {
 
-using QuestUtility::AnswerSeconds;
 using QuestUtility::FadeSeconds;
+using World::AnswerSeconds;
 
 // What has not loaded by then appears on the open map.
 constexpr double LoadSeconds = 5;

@@ -3,6 +3,7 @@
 #include "data/events/Notices.h"
 #include "features/quest/QuestUtility.h"
 #include "ui/widgets/UIButton.h"
+#include "world/mediators/Asking.h"
 
 namespace Tovanel::UI {
 
@@ -57,7 +58,7 @@ Routine<> FriendFollowView::SetFollow(bool follow) {
     offered.Status = follow ? RequestFollow : RequestUnfollow;
     UpdateButtons();
     const auto followed = co_await Ask(_following->RequestFollowSet, offered.Simple.CharacterId, follow)
-                              .Within(QuestUtility::AnswerSeconds);
+                              .Within(World::AnswerSeconds);
     if (!followed) Events::NotifyNotSaved();
     offered.Status = (followed ? *followed : !follow) ? Follow : Unfollow;
     UpdateButtons();

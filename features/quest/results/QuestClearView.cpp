@@ -16,6 +16,7 @@
 #include "ui/widgets/AssetImage.h"
 #include "ui/widgets/UIAnimation.h"
 #include "ui/widgets/UIButton.h"
+#include "world/mediators/Asking.h"
 #include "world/mediators/quests/QuestBoardMediator.h"
 #include "world/mediators/quests/QuestInformationMediator.h"
 #include "world/mediators/quests/QuestInprogressMediator.h"
@@ -24,7 +25,7 @@ namespace Tovanel::UI {
 
 namespace {
 
-using QuestUtility::AnswerSeconds;
+using World::AnswerSeconds;
 using Code = Types::QuestAcceptanceResultCode;
 
 constexpr float TextFeedSpeed = 0.02f;
