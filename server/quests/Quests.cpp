@@ -22,9 +22,8 @@ using Platform::Need;
 namespace {
 
 constexpr double LastBlowShows = 2;  // seconds
-// For a quest's opening story, beside the quest's own time: the game is told at the start when that ends, and
-// never again, so this has to do for whoever reads slowly, or aloud.
-constexpr int64_t StoryTakes = 300;
+// For a quest's opening story, beside the quest's own time: the game is told once when that ends.
+constexpr int64_t StoryTakes = 60;
 // The figure on the map draws its weapon, and the map fades, before the loading screen may cover them.
 constexpr double DepartureShows = 1.8;
 
@@ -159,8 +158,17 @@ void Judge(Hero& hero) {
         Fail(hero, ReasonToFailQuest::FailureCondition);
 }
 
+// Who reads the story slowly, or aloud, still has all of the quest's time, also where the game's own clock
+// runs out before.
+void AllowForReading(Hero& hero) {
+    AcceptingQuest record = hero.Quest->Record;
+    record.EndAt = std::max(record.EndAt, Now() + 1000 * int64_t(hero.Quest->Row->TimeLimitSecond));
+    if (hero.Change([&] { hero.Character.Quest = record; })) hero.Quest->Record = record;
+}
+
 void Play(Hero& hero) {
     Run& run = *hero.Quest;
+    if (run.Record.State == QuestState::FirstSkit) AllowForReading(hero);
     SetState(hero, QuestState::Play);
     if (run.Row->TimeLimitSecond > 0) {
         run.Next.Start(hero.Servers.Timers, double(run.Record.EndAt - Now()) / 1000, [&hero] {

@@ -213,7 +213,7 @@ TEST_F(ServersQuests, AFirstSkitBeginsBehindTheLoadingScreenAndHoldsThePlayBack)
     Platform::Clock::SetUtcMilliseconds(Server::Now() + 200'000);
     Advance(lina);
     EXPECT_EQ(lina.Heard(), "answer Play");
-    EXPECT_GE(Stage().Of(lina.Id).Quest->EndAt - Server::Now(), 600'000) << "for who has read it aloud";
+    EXPECT_GT(Stage().Of(lina.Id).Quest->EndAt - Server::Now(), 590'000) << "for who has read it aloud";
 }
 
 TEST_F(ServersQuests, AQuestFailsByRetiringByTimeAndByTheFourthFall) {

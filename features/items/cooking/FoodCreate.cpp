@@ -161,7 +161,11 @@ class FoodCreateMainState final : public UIBehaviour,
 
     void ShowAmount() {
         _textOrderAmount->SetText(std::to_string(Amount()));
-        for (const Ref<FoodInformationCardView>& card : _cardMaterials) card->UpdateAmountView();
+        for (const Ref<FoodInformationCardView>& card : _cardMaterials) {
+            card->UpdateAmountView();
+            Need(card->Object().GetBelow<UITextReferenceBind>(Inactive::Include))
+                .Format(card->Model()->Required * std::max(Amount(), 1));
+        }
     }
 
     void WriteRemaining(TextElement& text, const Model& material) {

@@ -128,7 +128,7 @@ TOUR(ItemScreens, TheQuestForADishIsWonAtTheStove) {
         NotePicture("kitchen: a material is made", 1.5);
     }
     Close("FoodSuccess");
-    EXPECT_TRUE(Shows("0 → -2"));
+    EXPECT_TRUE(Shows("必要2") && Shows("0 → -2"));
     NotePicture("kitchen: nothing left to cook with");
     Close("FoodCreate");
 
