@@ -383,7 +383,9 @@ class Arena : public PlayerTest {
 
     void StepAside(const Creature& foe) {
         const float reach = foe.Charge->Skill->AOE.x + 0.4f, there = foe.Position().X;
-        const float x = there + (Me().Position().X < there ? -reach : reach);
+        float x = there + (Me().Position().X < there ? -reach : reach);
+        // The way out of the area would end his fight.
+        if (x < Plan().Ground.Min().x || x > Plan().Ground.Max().x) x = 2 * there - x;
         _isAside = true;
         ReserveCommand(NodesDB(), std::make_shared<PlayerMoveToDestinationCommand>(
                                       glm::vec3(x, 0, Me().Position().Z), true));
