@@ -62,13 +62,31 @@ TEST_F(Dialogs, NothingAnswersAQuestionThatWasMeantForWhatLiesBelowIt) {
     Settle();
     EXPECT_EQ(answers, std::vector{Leave});
 
+    // It has come below a finger that taps on.
+    DialogEvent::Show(Asking());
+    Settle();
+    const glm::vec2 leave = Fingers::PlaceOf("DialogPrimaryButton");
+    Fingers::Tap("DialogQuietButton");
+    Settle();
+    DialogEvent::Show(Asking());
+    for (int i = 0; i < 10; ++i) {
+        Fingers::Tap(leave);
+        Fingers::Wait(0.2);
+    }
+    EXPECT_EQ(answers, (std::vector{Leave, Stay}));
+    Fingers::Wait(0.4);
+    Fingers::Tap(leave);
+    Settle();
+    EXPECT_EQ(answers, (std::vector{Leave, Stay, Leave}));
+    answers.clear();
+
     DialogEvent notice = Asking();
     notice.MasterButtonIds = {Stay};
     DialogEvent::Show(notice);
     Settle();
     Fingers::Tap(beside);
     Settle();
-    EXPECT_EQ(answers, (std::vector{Leave, Stay})) << "there is nothing to choose";
+    EXPECT_EQ(answers, std::vector{Stay}) << "there is nothing to choose";
 }
 
 TEST_F(Dialogs, WhatCannotBeShownOrIsCutShortAnswersWithTheDefault) {

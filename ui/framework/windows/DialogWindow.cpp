@@ -12,6 +12,7 @@
 #include "ui/framework/UIManager.h"
 #include "ui/framework/UIRoot.h"
 #include "ui/framework/UISound.h"
+#include "ui/framework/overlays/HandsRest.h"
 #include "ui/framework/overlays/TouchBlocker.h"
 #include "ui/framework/overlays/UIBlocker.h"
 #include "ui/framework/windows/DialogBody.h"
@@ -29,7 +30,8 @@ namespace {
 
 constexpr int32_t DialogIdText = 10000070;
 constexpr int32_t MainAnswer = 1;  // among the kinds of buttons
-constexpr double RestSeconds = 0.5;
+// As long as it takes to come in, and to be read by who answers by a key.
+constexpr double EntranceSeconds = 0.35, ReadingSeconds = 0.5;
 
 }
 
@@ -60,6 +62,13 @@ void TransitionToDialogWindow::OnStart() {
 
 void DialogWindow::OnStart() {
     Foundation::EventBus::Subscribe<QuestDialogCloseEvent>(Bind<&DialogWindow::OnQuestDialogClose>(this));
+    Start(WaitForOtherTouches());
+}
+
+// A dialog may come by itself, below a finger that walks or fights.
+Routine<> DialogWindow::WaitForOtherTouches() {
+    const TouchBlock block;
+    co_await HandsRest(EntranceSeconds);
 }
 
 void DialogWindow::OnEnd() {
@@ -71,7 +80,7 @@ void DialogWindow::OnUpdate() {
     const UIBlocker* const blocker = UIBlocker::Get();
     const bool isInFront = blocker && blocker->IsBehind(GetUIParent()) && !TouchBlocker::IsBlocking();
     if (!isInFront || Utility::InputField::IsAnyEdited()) {
-        _returnCountsFrom = Clock::RealTime() + RestSeconds;
+        _returnCountsFrom = Clock::RealTime() + ReadingSeconds;
     } else {
         const bool counts = _mainButton && Clock::RealTime() >= _returnCountsFrom;
         Selection::Select(counts ? &_mainButton->Object() : nullptr);

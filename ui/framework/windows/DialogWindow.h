@@ -58,6 +58,7 @@ class DialogWindow final : public ModalWindowViewBase,
                  const std::vector<FormatArgument>& parameters);
     void SetDisplayPriority(Events::DisplayPriority priority);
     bool OnQuestDialogClose(Events::QuestDialogCloseEvent&);
+    Routine<> WaitForOtherTouches();
 
     Ref<Rectangle> _panel;
     Ref<TextElement> _title;
