@@ -1,7 +1,6 @@
 #include "platform/sound/MediaStream.h"
 
 #include <algorithm>
-#include <cstring>
 
 #include "platform/core/Error.h"
 
@@ -27,7 +26,12 @@ std::string TextOf(int error) {
 
 }
 
-MediaStream::MediaStream(const std::string& name, MediaBytes bytes, Kind kind) : _bytes(std::move(bytes)) {
+MediaFile::MediaFile(MediaBytes bytes)
+    : MediaFile(int64_t(bytes->size()), [bytes](int64_t from, std::span<char> to) {
+          return bytes->copy(to.data(), to.size(), size_t(from));
+      }) {}
+
+MediaStream::MediaStream(const std::string& name, MediaFile file, Kind kind) : _source(std::move(file)) {
     try {
         Open(name, kind);
     } catch (...) {
@@ -47,16 +51,14 @@ void MediaStream::Open(const std::string& name, Kind kind) {
 
     const auto read = [](void* self, uint8_t* to, int size) -> int {
         auto& stream = *static_cast<MediaStream*>(self);
-        const int64_t left = static_cast<int64_t>(stream._bytes->size()) - stream._place;
-        const int count = static_cast<int>(std::min<int64_t>(size, left));
-        if (count <= 0) return AVERROR_EOF;
-        std::memcpy(to, stream._bytes->data() + stream._place, count);
-        stream._place += count;
-        return count;
+        const size_t count = stream._source.Read(stream._place, {reinterpret_cast<char*>(to), size_t(size)});
+        if (count == 0) return AVERROR_EOF;
+        stream._place += int64_t(count);
+        return int(count);
     };
     const auto seek = [](void* self, int64_t offset, int from) -> int64_t {
         auto& stream = *static_cast<MediaStream*>(self);
-        const auto size = static_cast<int64_t>(stream._bytes->size());
+        const int64_t size = stream._source.Size;
         from &= ~AVSEEK_FORCE;
         if (from == AVSEEK_SIZE) return size;
         const int64_t base = from == SEEK_CUR ? stream._place : from == SEEK_END ? size : 0;

@@ -1,8 +1,11 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <memory>
+#include <span>
 #include <string>
+#include <utility>
 
 struct AVCodecContext;
 struct AVFormatContext;
@@ -14,14 +17,25 @@ namespace Platform {
 
 using MediaBytes = std::shared_ptr<const std::string>;
 
-// The sound track or the pictures of a file in memory, decoded from front to back. Downloaded files
-// are read here: only the formats that the game's content uses are opened.
+// A sound's or a film's file: in memory, or read from the disk as it plays.
+struct MediaFile {
+    int64_t Size = 0;
+    // From a place on. Answers how many bytes there were: fewer than asked for only at the end.
+    std::function<size_t(int64_t from, std::span<char> to)> Read;
+
+    MediaFile() = default;
+    MediaFile(int64_t size, decltype(Read) read) : Size(size), Read(std::move(read)) {}
+    MediaFile(MediaBytes bytes);
+};
+
+// The sound track or the pictures of a file, decoded from front to back. Downloaded files are read here: only
+// the formats that the game's content uses are opened.
 class MediaStream {
   public:
     enum class Kind { Sound, Pictures };
 
     // Throws an Error that names the file when it can't be read or has no such stream.
-    MediaStream(const std::string& name, MediaBytes bytes, Kind kind);
+    MediaStream(const std::string& name, MediaFile file, Kind kind);
     ~MediaStream();
     MediaStream(const MediaStream&) = delete;
     MediaStream& operator=(const MediaStream&) = delete;
@@ -48,7 +62,7 @@ class MediaStream {
     void Open(const std::string& name, Kind kind);
     void Close();
 
-    MediaBytes _bytes;
+    MediaFile _source;
     int64_t _place = 0;
     AVIOContext* _io = nullptr;
     AVFormatContext* _file = nullptr;

@@ -6,6 +6,7 @@
 #include "platform/core/Log.h"
 #include "platform/scene/Asset.h"
 #include "platform/sound/SoundDecoder.h"
+#include "platform/system/BundleFile.h"
 
 namespace Platform {
 
@@ -13,10 +14,22 @@ namespace {
 
 constexpr int LongestHeldWhole = 10;
 
+MediaFile FileAt(const BundlePlace& place) {
+    return {place.Entry.Length, [place](int64_t from, std::span<char> to) -> size_t {
+                const Result<size_t> read = place.File->Read(place.Entry, from, to);
+                if (!read) Log::Warning(read.Error());
+                return read ? *read : 0;
+            }};
+}
+
 Result<AssetType::Maker> DecodeClip(const std::string& address, std::string bytes) {
     auto clip = SoundClip::Read(address, std::make_shared<const std::string>(std::move(bytes)));
     if (!clip) return Failure{clip.Error()};
-    return AssetType::Maker([clip = std::move(*clip)](AssetFinder&) { return clip; });
+    return AssetType::Maker([clip = std::move(*clip)](AssetFinder& assets) {
+        if (const auto* const place = dynamic_cast<const BundlePlace*>(&assets))
+            clip->ReadFrom(FileAt(*place));
+        return clip;
+    });
 }
 
 const RegisterAsset<SoundClip> s_clip("SoundClip", &DecodeClip);
@@ -38,7 +51,7 @@ SoundClip::SoundClip(const std::string& name, MediaBytes bytes) : _name(name) {
     _length = decoder.MeasureLength();
     decoder.Seek(0);
     if (_length > LongestHeldWhole) {
-        _bytes = std::move(bytes);
+        _file = std::move(bytes);
         int16_t sample[2];
         if (decoder.Read(sample, 1) == 0) throw Error("Can't read " + name + ": there is no sound in it");
         return;
@@ -59,9 +72,13 @@ SoundClip::SoundClip(const std::string& name, MediaBytes bytes) : _name(name) {
     if (decoder.DamagedPackets() > 0) Log::Warning("Parts of " + name + " are damaged and left out");
 }
 
+void SoundClip::ReadFrom(MediaFile file) {
+    if (IsStreamed()) _file = std::move(file);
+}
+
 SoundReader::SoundReader(std::shared_ptr<const SoundClip> clip, double seconds) : _clip(std::move(clip)) {
     if (_clip->IsStreamed()) {
-        _decoder = std::make_unique<SoundDecoder>(_clip->Name(), _clip->_bytes);
+        _decoder = std::make_unique<SoundDecoder>(_clip->Name(), _clip->_file);
         if (seconds > 0) _decoder->Seek(seconds);
     } else {
         const size_t count = _clip->_samples.size() / _clip->_channels;

@@ -14,7 +14,7 @@ namespace Platform {
 
 class SoundDecoder;
 
-// A sound to play. Short ones are held as samples, longer ones as their file and decoded while they play.
+// A sound to play. Short ones are held as samples, longer ones are decoded from their file while they play.
 class SoundClip : public Identified {
   public:
     // On any thread. The failure names the file.
@@ -25,6 +25,8 @@ class SoundClip : public Identified {
     int Rate() const { return _rate; }
     int Channels() const { return _channels; }
     bool IsStreamed() const { return _samples.empty(); }
+    // The same file where it stays on the disk, in place of its bytes.
+    void ReadFrom(MediaFile file);
 
   private:
     friend class SoundReader;
@@ -35,7 +37,7 @@ class SoundClip : public Identified {
     int _rate = 0;
     int _channels = 0;
     std::vector<int16_t> _samples;
-    MediaBytes _bytes;
+    MediaFile _file;
 };
 
 // Takes the samples of a clip from a place on, from the start again at the end if it loops.

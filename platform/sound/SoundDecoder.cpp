@@ -11,8 +11,8 @@ extern "C" {
 
 namespace Platform {
 
-SoundDecoder::SoundDecoder(const std::string& name, MediaBytes bytes)
-    : _stream(name, std::move(bytes), MediaStream::Kind::Sound) {
+SoundDecoder::SoundDecoder(const std::string& name, MediaFile file)
+    : _stream(name, std::move(file), MediaStream::Kind::Sound) {
     const AVCodecContext& codec = _stream.Codec();
     _rate = codec.sample_rate;
     _channels = std::min(codec.ch_layout.nb_channels, 2);

@@ -15,7 +15,7 @@ namespace Platform {
 class SoundDecoder {
   public:
     // Throws an Error that names the file when there is no sound in it.
-    SoundDecoder(const std::string& name, MediaBytes bytes);
+    SoundDecoder(const std::string& name, MediaFile file);
     ~SoundDecoder();
 
     int Rate() const { return _rate; }

@@ -75,9 +75,9 @@ Result<AssetContent> ReadItem(const BundleFile& file, const BundleFile::Entry& e
 
 }
 
-class AssetLoader::Finder : public AssetFinder {
+class AssetLoader::Finder : public AssetFinder, public BundlePlace {
   public:
-    explicit Finder(Bundle& from) : _from(from) {}
+    Finder(Bundle& from, const BundleFile::Entry& entry) : BundlePlace{from._file, entry}, _from(from) {}
     std::shared_ptr<void> Find(const std::type_info& type, const std::string& address) override {
         const Place place = Get().Find(_from, address);
         if (!place.item) return nullptr;
@@ -193,7 +193,7 @@ const AnyAsset& AssetLoader::Make(Bundle& bundle, Bundle::Item& item) {
             content = std::move(*read);
         }
         item.step = Bundle::Item::BeingMade;
-        Finder finder(bundle);
+        Finder finder(bundle, *item.entry);
         auto made = content.make ? Result(content.make(finder)) : type->read(name, content.bytes, finder);
         if (!made) return fail(made.Error());
         item.asset = {type, std::move(*made), name};

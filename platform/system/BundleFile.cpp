@@ -16,18 +16,24 @@ namespace {
 
 constexpr size_t LongestList = 64 << 20;
 
-// Reads up to so many bytes from a place in the file; fewer only at its end.
-Result<std::string> ReadAt(int file, const std::string& path, int64_t offset, size_t length) {
-    std::string bytes(length, '\0');
+// Answers how many bytes there were; fewer than asked for only at the file's end.
+Result<size_t> ReadAt(int file, const std::string& path, int64_t offset, std::span<char> to) {
     size_t size = 0;
-    while (size < length) {
-        const ssize_t read = pread(file, bytes.data() + size, length - size, offset + int64_t(size));
+    while (size < to.size()) {
+        const ssize_t read = pread(file, to.data() + size, to.size() - size, offset + int64_t(size));
         if (read < 0 && errno == EINTR) continue;
         if (read < 0) return Failure{"Cannot read " + path + ": " + std::system_category().message(errno)};
         if (read == 0) break;
         size += size_t(read);
     }
-    bytes.resize(size);
+    return size;
+}
+
+Result<std::string> ReadAt(int file, const std::string& path, int64_t offset, size_t length) {
+    std::string bytes(length, '\0');
+    const auto read = ReadAt(file, path, offset, std::span(bytes));
+    if (!read) return Failure{read.Error()};
+    bytes.resize(*read);
     return bytes;
 }
 
@@ -94,6 +100,11 @@ Result<std::string> BundleFile::Read(const Entry& entry) const {
     auto bytes = ReadAt(_file, _path, entry.Offset, size_t(entry.Length));
     if (bytes && int64_t(bytes->size()) < entry.Length) return Failure{_path + " is cut short"};
     return bytes;
+}
+
+Result<size_t> BundleFile::Read(const Entry& entry, int64_t from, std::span<char> to) const {
+    const int64_t left = std::max<int64_t>(entry.Length - from, 0);
+    return ReadAt(_file, _path, entry.Offset + from, to.first(std::min(to.size(), size_t(left))));
 }
 
 }

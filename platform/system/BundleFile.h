@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <memory>
+#include <span>
 #include <string>
 #include <string_view>
 #include <unordered_map>
@@ -44,6 +45,8 @@ class BundleFile {
     const std::vector<Entry>& Entries() const { return _entries; }
     const Entry* Find(std::string_view name) const;
     Result<std::string> Read(const Entry& entry) const;
+    // From a place in the entry on. Answers how many bytes there were: fewer than asked for only at its end.
+    Result<size_t> Read(const Entry& entry, int64_t from, std::span<char> to) const;
 
   private:
     BundleFile(std::string path, int file) : _path(std::move(path)), _file(file) {}
@@ -53,6 +56,13 @@ class BundleFile {
     const int _file;
     std::vector<Entry> _entries;
     std::unordered_map<std::string_view, const Entry*> _byName;
+};
+
+// Where an asset lies. An AssetFinder is this too while it helps to make an asset of a bundle, for what is
+// then read piece by piece as it is used.
+struct BundlePlace {
+    std::shared_ptr<const BundleFile> File;
+    const BundleFile::Entry& Entry;
 };
 
 }

@@ -1,3 +1,4 @@
+#include <filesystem>
 #include <gtest/gtest.h>
 
 #include "platform/drawing/pictures/Texture.h"
@@ -6,8 +7,10 @@
 #include "platform/scene/ComponentFields.h"
 #include "platform/scene/Scene.h"
 #include "platform/scene/Template.h"
+#include "platform/sound/SoundClip.h"
 #include "platform/system/Bundle.h"
 #include "platform/system/Resources.h"
+#include "tests/platform/sound/MadeMedia.h"
 #include "tests/platform/system/TemporaryFolder.h"
 
 using namespace Platform;
@@ -134,4 +137,23 @@ TEST_F(BundleTest, ResourcesAreThereAtOnceAndUnusedOnesCanGo) {
     Wait(Resources::UnloadUnused());
     EXPECT_TRUE(watched.expired());
     EXPECT_EQ(*Resources::Load<std::string>("info"), "1.0");
+}
+
+TEST_F(BundleTest, ALongSoundIsReadFromItsFileAsItPlays) {
+    const auto sound = Tests::MakeSound("ogg", {.Seconds = 12});
+    const auto bundle = Open({{"first", "Text", "1"}, {"long", "SoundClip", *sound}, {"last", "Text", "3"}});
+    const auto clip = Wait(bundle->Load<SoundClip>("long")).Result().Shared();
+    const auto play = [](const std::shared_ptr<const SoundClip>& what) {
+        std::vector<int16_t> samples(size_t(what->Rate()) * 13);
+        samples.resize(SoundReader(what, 0).Read(samples.data(), samples.size(), false));
+        return samples;
+    };
+    const auto whole = play(*SoundClip::Read("in memory", sound));
+    EXPECT_EQ(play(clip), whole);
+
+    const std::string path = folder.Path + "/1.bundle";
+    std::filesystem::resize_file(path, std::filesystem::file_size(path) / 2);
+    const size_t left = play(clip).size();
+    EXPECT_GT(left, whole.size() / 4);
+    EXPECT_LT(left, whole.size() * 3 / 4);
 }
