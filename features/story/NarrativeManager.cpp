@@ -70,6 +70,11 @@ void NarrativeManager::Resume(Narrative& narrative) {
     narrative.Resume();
 }
 
+bool NarrativeManager::IsTyping() const {
+    return std::ranges::any_of(_activeTextBubbles,
+                               [](const Ref<TextBubble>& bubble) { return bubble && bubble->IsTyping(); });
+}
+
 void NarrativeManager::SkipText() {
     for (const Ref<TextBubble>& bubble : _activeTextBubbles)
         if (bubble) bubble->SkipAnimation = true;

@@ -63,6 +63,7 @@ class NarrativeManager final : public Component {
     void Pause() { Pause(_activeNarrative.Get()); }
     // Goes on, and completes what is being typed.
     void Resume(Narrative& narrative);
+    bool IsTyping() const;
     void SkipText();
     static bool IsPlaying(const Narrative* narrative) { return narrative && narrative->IsPlaying(); }
     static bool IsPaused(const Narrative* narrative) { return narrative && narrative->IsPaused(); }

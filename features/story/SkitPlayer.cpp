@@ -119,8 +119,15 @@ void SkitPlayer::Stop() {
     _narrativeCamera->SetEnabled(false);
 }
 
+// A tap writes the line to its end first, and only the next one leads on.
 void SkitPlayer::Advance() {
-    if (Narrative* narrative = _skitView->GetNarrative()) Need(NarrativeManager::Get()).Resume(*narrative);
+    Narrative* const narrative = _skitView->GetNarrative();
+    NarrativeManager& manager = Need(NarrativeManager::Get());
+    if (manager.IsTyping()) {
+        manager.SkipText();
+    } else if (narrative) {
+        manager.Resume(*narrative);
+    }
 }
 
 void SkitPlayer::Skip() {

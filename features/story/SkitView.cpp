@@ -2,13 +2,13 @@
 
 #include "features/story/Stage.h"
 #include "platform/core/Log.h"
-#include "platform/frame/Clock.h"
 #include "platform/scene/ComponentFields.h"
 #include "platform/scene/Layers.h"
 #include "platform/scene/Template.h"
 #include "platform/system/Resources.h"
 #include "platform/ui/Canvas.h"
 #include "ui/framework/GestureRecognizer.h"
+#include "ui/framework/overlays/HandsRest.h"
 #include "ui/framework/overlays/UIBlurBg.h"
 #include "ui/widgets/Wire.h"
 
@@ -59,7 +59,7 @@ void SkitView::ReleaseView() {
 }
 
 void SkitView::SetTouchable(bool isTouchable) {
-    if (isTouchable && !_isTouchable) _touchableSince = Clock::GameTime();
+    if (isTouchable && !_isTouchable) _rest.Start(HandsRest(1));
     _isTouchable = isTouchable;
     _hitRect->SetActive(isTouchable);
     _singleTapGesture->SetEnabled(isTouchable);
@@ -69,8 +69,7 @@ void SkitView::SetTouchable(bool isTouchable) {
 
 // The first touches were meant for the fight that a story has ended.
 void SkitView::OnSingleTap() {
-    constexpr double pause = 1;
-    if (Clock::GameTime() >= _touchableSince + pause) _onSingleTap();
+    if (!_rest.Running()) _onSingleTap();
 }
 
 bool SkitView::HasBlurBg() const {

@@ -71,7 +71,7 @@ class SkitView final : public Component {
     Ref<CoNarrative> _narrativeInstance;
     Delegate<void()> _onSingleTap, _onSkipButtonClicked;
     bool _isTouchable = false;
-    double _touchableSince = 0;
+    TaskSlot _rest;
     std::vector<Subscription> _subscriptions;
 };
 

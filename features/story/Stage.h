@@ -77,6 +77,7 @@ class TextBubble final : public NarrativeObject {
     bool SkipAnimation = false;
 
     void Setup(const DialogueArgs& args);
+    bool IsTyping() const { return _args.TextOverTime && !_done && !SkipAnimation; }
     void SetPosition(const glm::vec3& position) { Object().SetLocalPosition(position); }
 
     void OnEnabled() override;

@@ -24,6 +24,9 @@ const std::string& SymbolPath(int32_t symbolId) {
     return Data::Master().QuestMapIconSymbolTable->FindOrDefault(symbolId).IconImagePath;
 }
 
+// A shop is never done, and waits for nobody.
+bool IsCalm(const QuestMapNodeController& node) { return node.IsCleared() || node.IsGeneral(); }
+
 void Show(AssetImage& image, const std::string& path, bool isWanted) {
     image.Setup(path);
     image.Object().SetActive(isWanted && !path.empty());
@@ -34,9 +37,10 @@ void Show(AssetImage& image, const std::string& path, bool isWanted) {
 std::string QuestStartButton::LabelFor(const QuestMapNodeController& node) const {
     if (node.IsEmpty()) return {};
     if (node.IsGeneral()) return _generalStartText;
-    if (node.IsQuest() || node.IsSearch()) return _questStartText;
+    if (node.IsQuest() || node.IsSearch()) return node.IsCleared() ? _questAgainText : _questStartText;
     if (node.IsReward() || node.IsGetJob()) return node.IsCleared() ? "" : _rewardStartText;
-    return node.IsSkit() ? _skitStartText : "";
+    if (!node.IsSkit()) return {};
+    return node.IsCleared() ? _skitAgainText : _skitStartText;
 }
 
 void QuestStartButton::Attach(const QuestMapNodeController* node) {
@@ -44,6 +48,10 @@ void QuestStartButton::Attach(const QuestMapNodeController* node) {
     Object().SetActive(!label.empty());
     if (label.empty()) return;
     _caption->SetText(label);
+    const bool isCalm = IsCalm(*node);
+    _caption->SetColor(StyleSheet::ColorOf(isCalm ? "white" : "goldInk"));
+    _plate->SetFill({StyleSheet::ShadesOf(isCalm ? "sea" : "gold")});
+    _plate->SetFoot(StyleSheet::ColorOf(isCalm ? "seaFoot" : "goldFoot"));
     Object().SetParent(&node->View->Object(), Keep::Local);
 }
 
@@ -112,9 +120,7 @@ void QuestMapNodeView::UpdateView() {
 
 void QuestMapNodeView::ShowFace(bool isLocked) {
     const QuestMapNodeController& node = *_controller;
-    const bool isShut = isLocked || IsUnknown();
-    // A shop is never done, and waits for nobody.
-    const bool isCalm = node.IsCleared() || node.IsGeneral();
+    const bool isShut = isLocked || IsUnknown(), isCalm = IsCalm(node);
     _face->SetGrey(isShut);
     _disc->SetFill({StyleSheet::ShadesOf(isShut ? "off" : isCalm ? "sea" : "gold")});
     _glow->SetActive(!isShut && !isCalm);

@@ -27,7 +27,7 @@ class QuestMapTapObjectBase : public Component {
     virtual Rectangle* Label() const { return nullptr; }
 };
 
-// The one button that sets out, at the selected node.
+// The one button that sets out, at the selected node. It is as calm as a node where nothing new waits.
 class QuestStartButton final : public QuestMapTapObjectBase {
   public:
     // Hidden for none, and for a node that has nothing to start.
@@ -36,13 +36,16 @@ class QuestStartButton final : public QuestMapTapObjectBase {
     void OnSingleTap() override;
 
     Event<> Clicked;
-    FIELDS(_caption, _questStartText, _rewardStartText, _skitStartText, _generalStartText);
+    FIELDS(_plate, _caption, _questStartText, _questAgainText, _rewardStartText, _skitStartText,
+           _skitAgainText, _generalStartText);
 
   private:
     std::string LabelFor(const QuestMapNodeController& node) const;
 
+    Ref<Plate> _plate;
     Ref<UITextReference> _caption;
-    std::string _questStartText, _rewardStartText, _skitStartText, _generalStartText;
+    std::string _questStartText, _questAgainText, _rewardStartText, _skitStartText, _skitAgainText,
+        _generalStartText;
 };
 
 // A place on the map as it is drawn: gold where there is something to do, sea green where that is done, grey

@@ -82,7 +82,7 @@ TOUR(QuestBoard, FromTheMenuAStoryOpensTheFirstQuestAndThePlayerSetsOut) {
 
     // The story lies at the panel's edge now. Its button does not stay beneath.
     Tap("QuestMapNode_201");
-    PlaceOf("物語を見る");
+    PlaceOf("もう一度見る");
     Tap("QuestMapNode_202");
     Tap("出発する");
     Wait(1);

@@ -44,7 +44,8 @@ TEST_F(Skits, LinesAreTypedAndWaitForATapWhileThoseWhoListenAreDimmed) {
     EXPECT_TRUE(Words().starts_with("おや") && Words() != first) << Words();
     EXPECT_EQ(BrightnessOf("Olga"), 1);
     EXPECT_FLOAT_EQ(BrightnessOf("Polka"), 0.3f);
-    Wait(1.5);
+    Tap("HitRect");
+    Wait(1);
     EXPECT_EQ(Words(), first);
 
     Tap("HitRect");
