@@ -90,8 +90,11 @@ bool MoveToSkillTargetTask::GivesWayTo(IPlayerCommand& command) const {
 glm::vec3 MoveToSkillTargetTask::ReachPoint(const UnitViewNode& player, const UnitViewNode& target) const {
     const glm::vec3 aim =
         target.Movable->IsMoving ? target.Movable->NavAgent->SteeringTarget() : target.Transform->Position();
-    return Reach{aim, target.ViewScale->ViewScale, _range}.FindPoint(
-        player.Transform->Position(), Field.GetAllCharacterPosition(), Navigation::Sample);
+    const Reach reach{aim, target.ViewScale->ViewScale, _range};
+    const std::vector<glm::vec3> others = Field.GetAllCharacterPosition();
+    const glm::vec3 point = reach.FindPoint(player.Transform->Position(), others, Navigation::Sample);
+    if (Reach::IsInSight(point, others)) return point;
+    return reach.FindPointInSight(point, others, Navigation::Sample).value_or(point);
 }
 
 void MoveToSkillTargetTask::MakeRoom() {
