@@ -75,17 +75,17 @@ class SimpleNotificationController final : public UIBehaviour, public IUpdatable
         return true;
     }
 
-    // Who hammers on a card is told once, for as long as he does. Only the latest is not told again: what
-    // stands above it may no longer be true.
+    // Who hammers on a card is told once, for as long as he does, and who hammers on two is told of each.
+    // Only the latest is not told again: what stands above it may no longer be true.
     void Tell(const SimpleNotification& notification) {
+        std::erase(_notifications, notification);
+        _notifications.push_back(notification);
         const auto views = _activeViews | std::views::reverse;
         const auto latest = std::ranges::find_if_not(views, [](const View& view) { return view->IsHided(); });
-        if (!_notifications.empty()) {
-            if (_notifications.back() == notification) return;
-        } else if (latest != views.end() && (*latest)->Notification() == notification) {
-            return (*latest)->Nod();
+        if (latest != views.end() && (*latest)->Notification() == _notifications.front()) {
+            _notifications.pop_front();
+            (*latest)->Nod();
         }
-        _notifications.push_back(notification);
         ShowMessage();
     }
 

@@ -158,6 +158,10 @@ TEST_F(Overlays, ABurstOfNotificationsIsShownInOrderThreeAtATime) {
     Fingers::Wait(0.8);
     EXPECT_EQ(shown(), "787") << "the latest of two opposites stands lowest";
     Fingers::Wait(3.5);
+    for (const char* text : {"8", "7", "8", "7", "8", "7"}) Events::SimpleNotificationEvent::DebugPost(text);
+    Fingers::Wait(1.5);
+    EXPECT_EQ(shown(), "78") << "each of two once, however long he taps on both";
+    Fingers::Wait(3.5);
 
     Events::SimpleNotificationEvent::Post(NotEnoughMp);
     Fingers::Wait(0.4);
