@@ -161,9 +161,9 @@ void Judge(Hero& hero) {
 // Who reads the story slowly, or aloud, still has all of the quest's time, also where the game's own clock
 // runs out before.
 void AllowForReading(Hero& hero) {
-    AcceptingQuest record = hero.Quest->Record;
+    AcceptingQuest& record = hero.Quest->Record;
     record.EndAt = std::max(record.EndAt, Now() + 1000 * int64_t(hero.Quest->Row->TimeLimitSecond));
-    if (hero.Change([&] { hero.Character.Quest = record; })) hero.Quest->Record = record;
+    (void)hero.Change([&] { hero.Character.Quest = record; });
 }
 
 void Play(Hero& hero) {
