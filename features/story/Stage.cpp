@@ -72,6 +72,7 @@ void TextBubble::Setup(const DialogueArgs& args) {
     _text->SetFontSize(float(args.FontSize));
     _typed = TypedText(_text->Graphic(), args.Text);
     _text->SetText(args.TextOverTime ? "" : args.Text);
+    if (_more) _more->SetActive(!args.TextOverTime);
     Need(Object().Get<Rectangle>()).SetAnchoredPlace(args.BubblePosition);
 }
 
@@ -89,6 +90,7 @@ void TextBubble::OnUpdate() {
     const double progress = _args.TextSpeed * std::abs(Clock::GameTime() - _startTime) / _args.Duration;
     _done = SkipAnimation || !(progress < 1);
     _text->SetText(_typed.First(_done ? _typed.Length() : int(progress * _typed.Length())));
+    if (_more) _more->SetActive(_done);
 }
 
 void Overlay::OnEnabled() { _startTime = Clock::GameTime(); }

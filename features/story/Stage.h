@@ -84,11 +84,13 @@ class TextBubble final : public NarrativeObject {
     void OnUpdate() override;
     void OnDisabled() override;
 
-    FIELDS(_image, _text);
+    FIELDS(_image, _text, _more);
 
   private:
     OptionalRef<Graphic> _image;
     Ref<UITextReference> _text;
+    // Says that a tap leads on: the line stands.
+    OptionalRef<SceneObject> _more;
 
     DialogueArgs _args;
     TypedText _typed;

@@ -2,6 +2,7 @@
 #include "features/quest/results/CountdownView.h"
 #include "ui/framework/UIBehaviour.h"
 #include "ui/framework/UIBehaviourHooks.h"
+#include "ui/framework/overlays/HandsRest.h"
 #include "ui/framework/overlays/TouchBlock.h"
 #include "ui/widgets/UIAnimation.h"
 #include "ui/widgets/UIButton.h"
@@ -27,6 +28,7 @@ class QuestFailView final : public UIBehaviour, public ICloseTriggerReceiver {
                                                 : OtherAdviceTextId));
         _window->Show();
         StartCountdown();
+        Start(WaitForOtherTouches());
     }
 
     void OnCloseTriggered() override { _returnTownButton->Press(); }
@@ -34,6 +36,12 @@ class QuestFailView final : public UIBehaviour, public ICloseTriggerReceiver {
     FIELDS_AFTER(UIBehaviour, _window, _advice, AS(_countdownView, "countdown"), _returnTownButton);
 
   private:
+    // The time may have run out below a finger that fights.
+    Routine<> WaitForOtherTouches() {
+        const TouchBlock block;
+        co_await HandsRest(0.5);
+    }
+
     void StartCountdown() { _countdownView->StartCoutDown(Bind<&QuestFailView::OnClickReturnTown>(this), 0); }
 
     void OnClickReturnTown() {

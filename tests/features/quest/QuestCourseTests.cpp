@@ -165,6 +165,7 @@ TOUR(QuestCourse, WhoFallsGetsUpOrGivesUp) {
     See("ReturnTownButton");
     NotePicture("after a loss");
     EXPECT_FALSE(Fingers::Shows("ReviveButton"));
+    const glm::vec2 wayOut = Fingers::PlaceOf("ReturnTownButton");
 
     // The only way out stays until it has led out.
     servers->Tell("Quest.QuestAdvanceState error 5");
@@ -183,6 +184,12 @@ TOUR(QuestCourse, WhoFallsGetsUpOrGivesUp) {
     NotePicture("fallen, in the last minute");
     HurryUntil([] { return Fingers::Shows("ReturnTownButton"); }, "the end of the time", 60);
     EXPECT_FALSE(Fingers::Shows("ReviveButton"));
+    // Nor does a finger leave that still fights.
+    for (int i = 0; i < 8; ++i) {
+        Fingers::Tap(wayOut);
+        Fingers::Wait(0.2);
+    }
+    EXPECT_TRUE(Fingers::Shows("ReturnTownButton"));
     CloseTheRecommendations(Slimes);
     ExpectToBeFreeInTown();
     EXPECT_EQ(servers->Stage.Of(Player()).Clears.Of(Slimes), 0);

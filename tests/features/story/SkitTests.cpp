@@ -44,9 +44,11 @@ TEST_F(Skits, LinesAreTypedAndWaitForATapWhileThoseWhoListenAreDimmed) {
     EXPECT_TRUE(Words().starts_with("おや") && Words() != first) << Words();
     EXPECT_EQ(BrightnessOf("Olga"), 1);
     EXPECT_FLOAT_EQ(BrightnessOf("Polka"), 0.3f);
+    EXPECT_FALSE(Shows("More"));
     Tap("HitRect");
     Wait(1);
     EXPECT_EQ(Words(), first);
+    EXPECT_TRUE(Shows("More"));
 
     Tap("HitRect");
     WaitFor("あたしはオルガ。ここの世話役さ。");

@@ -68,16 +68,19 @@ TEST_F(Dialogs, NothingAnswersAQuestionThatWasMeantForWhatLiesBelowIt) {
     const glm::vec2 leave = Fingers::PlaceOf("DialogPrimaryButton");
     Fingers::Tap("DialogQuietButton");
     Settle();
-    DialogEvent::Show(Asking());
-    for (int i = 0; i < 10; ++i) {
+    for (const DisplayPriority priority : {DisplayPriority::Contents, DisplayPriority::System}) {
+        answers.clear();
+        DialogEvent::Show(Asking(priority));
+        for (int i = 0; i < 10; ++i) {
+            Fingers::Tap(leave);
+            Fingers::Wait(0.2);
+        }
+        EXPECT_TRUE(answers.empty());
+        Fingers::Wait(0.4);
         Fingers::Tap(leave);
-        Fingers::Wait(0.2);
+        Settle();
+        EXPECT_EQ(answers, std::vector{Leave});
     }
-    EXPECT_EQ(answers, (std::vector{Leave, Stay}));
-    Fingers::Wait(0.4);
-    Fingers::Tap(leave);
-    Settle();
-    EXPECT_EQ(answers, (std::vector{Leave, Stay, Leave}));
     answers.clear();
 
     DialogEvent notice = Asking();

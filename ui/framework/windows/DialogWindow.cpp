@@ -65,10 +65,14 @@ void DialogWindow::OnStart() {
     Start(WaitForOtherTouches());
 }
 
-// A dialog may come by itself, below a finger that walks or fights.
+// A dialog may come by itself, below a finger that walks or fights. The system's lie above the block: their
+// own ground covers them meanwhile.
 Routine<> DialogWindow::WaitForOtherTouches() {
     const TouchBlock block;
+    _ground->MoveToLast();
     co_await HandsRest(EntranceSeconds);
+    _panel->Object().MoveToLast();
+    _ground->SetActive(_hasChoice);
 }
 
 void DialogWindow::OnEnd() {
@@ -166,7 +170,7 @@ void DialogWindow::SetButtons(const std::vector<ButtonInfo>& entries, bool isGra
     const bool isMereNotice = _defaultButtonId == 0 && _buttons.size() == 1;
     const bool isDismissible = !isMereNotice && !GetButton(_defaultButtonId);
     _dismissButton->Object().SetActive(isDismissible);
-    _ground->SetActive(_buttons.size() > 1 || isDismissible);
+    _hasChoice = _buttons.size() > 1 || isDismissible;
     Wire(_dismissButton, Bind<&DialogWindow::OnCloseTriggered>(this));
 }
 

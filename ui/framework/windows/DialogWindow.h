@@ -81,6 +81,7 @@ class DialogWindow final : public ModalWindowViewBase,
     double _returnCountsFrom = 0;
     int32_t _defaultButtonId = 0;
     bool _autoCloseWhenQuestEnd = false;
+    bool _hasChoice = false;
     bool _isInitialized = false;
 };
 
