@@ -129,7 +129,12 @@ class MonkeyTest : public TestGame {
         if (SceneName() != "Main") return TapTheTitle();
         _monkey->Note("is thrown out of the game");
         App::SceneDirector::MoveToErrorScene(App::SceneDirector::GeneralErrorDialogId);
-        HurryUntil([] { return Fingers::TryTap("再接続"); }, "the way back");
+        // Or the game ends, because its last question has just been answered so.
+        HurryUntil([] { return Loop::IsQuitting() || Fingers::TryTap("再接続"); }, "the way back");
+        if (Loop::IsQuitting()) {
+            StartAgain();
+            return TapTheTitle();
+        }
         HurryUntil([] { return SceneName() != "Main"; }, "the way out");
     }
 
