@@ -20,6 +20,7 @@ namespace {
 using namespace Types;
 
 constexpr int32_t InvitationsLostNotification = 131010510, MembersText = 100084031;
+constexpr size_t MostNamed = 5;
 
 // Lists who invites the player, with a mark on those that were not looked at.
 template <class Circle, class Row, class ReadMarks>
@@ -49,6 +50,36 @@ class ReceivedInvitations : public ModalWindowViewBase, public ICloseTriggerRece
         ScrollListExt::Initialize(*_scrollListView, int32_t(_items.size()),
                                   Bind<&ReceivedInvitations::OnGetItemByIndex>(this));
         _isInitialized = true;
+    }
+
+    // An invitation does not say who has sent it: the rows tell who is there, before the circles' comments.
+    static Routine<> NameMembers(std::vector<Circle>& circles, const auto& requestMembers) {
+        std::vector<decltype(Ask(requestMembers, int64_t()))> questions;
+        for (const Circle& circle : circles)
+            questions.push_back(Ask(requestMembers, circle.Id).Within(World::AnswerSeconds));
+        std::vector<std::vector<int64_t>> members;
+        std::vector<int64_t> all;
+        for (auto& question : questions) {
+            auto answer = co_await std::move(question);
+            std::vector<int64_t>& ids = members.emplace_back();
+            if (answer) ids = answer.template Value<1>();
+            if (ids.size() > MostNamed) ids.resize(MostNamed);
+            all.insert(all.end(), ids.begin(), ids.end());
+        }
+        if (all.empty()) co_return;
+        World::Receiver<World::CharacterProfileCacheMediator> profiles;
+        profiles.Register();
+        const auto known = co_await Ask(profiles->RequestSimpleProfile, all).Within(World::AnswerSeconds);
+        if (!known) co_return;
+        for (size_t i = 0; i < circles.size(); ++i) {
+            std::string names;
+            for (const int64_t id : members[i])
+                if (const auto* const member = FirstWith(*known, &SimpleProfile::CharacterId, id))
+                    names += (names.empty() ? "" : "、") + member->CharacterName;
+            std::string& comment = circles[i].Comment;
+            if (!names.empty())
+                comment = UiText::Format(UiTextType::UiCommunicationText, MembersText, names, comment);
+        }
     }
 
   private:
@@ -97,28 +128,13 @@ class ReceivedPartyInvitationMainState final
                 lapsed.insert(lapsed.begin(), {invitation.PartyGroup.Id, *reason});
             } else {
                 parties.push_back(invitation.PartyGroup);
-                co_await NameMembers(cache, parties.back());
             }
         }
+        co_await NameMembers(parties, cache->RequestPartyDetail);
         if (!lapsed.empty()) co_await Ask(cache->RequestPartyInvitationReject, lapsed);
         if (!lapsed.empty() || !losts.empty())
             Events::SimpleNotificationEvent::Post(InvitationsLostNotification);
         co_return parties;
-    }
-
-    // An invitation does not say who has sent it: the row tells who is there, before the party's comment.
-    static Routine<> NameMembers(World::Receiver<World::PartyCacheMediator>& cache, PartyGroup& party) {
-        auto detail = co_await Ask(cache->RequestPartyDetail, party.Id).Within(World::AnswerSeconds);
-        if (!detail) co_return;
-        World::Receiver<World::CharacterProfileCacheMediator> profiles;
-        profiles.Register();
-        const auto members =
-            co_await Ask(profiles->RequestSimpleProfile, detail.Value<1>()).Within(World::AnswerSeconds);
-        if (!members || members->empty()) co_return;
-        std::string names;
-        for (const SimpleProfile& member : *members)
-            names += (names.empty() ? "" : "、") + member.CharacterName;
-        party.Comment = UiText::Format(UiTextType::UiCommunicationText, MembersText, names, party.Comment);
     }
 
     void Describe(int64_t partyId) override {
@@ -149,8 +165,11 @@ class InvitedGroupMainState final
     Routine<std::optional<std::vector<Group>>> Load() override {
         World::Receiver<World::GroupCacheMediator> cache;
         cache.Register();
-        const auto groups = co_await Ask(cache->RequestGroupInvitationList);
-        co_return groups ? std::optional(*groups) : std::nullopt;
+        const auto listed = co_await Ask(cache->RequestGroupInvitationList);
+        if (!listed) co_return std::nullopt;
+        std::vector<Group> groups = *listed;
+        co_await NameMembers(groups, cache->RequestGroupGet);
+        co_return groups;
     }
 
     void Describe(int64_t groupId) override {

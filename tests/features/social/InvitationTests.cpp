@@ -78,6 +78,8 @@ TOUR(Invitations, WhatHasFilledUpGoneOrLapsedSinceTheInvitationSaysSo) {
     Tap("GroupChannel");
     Tap("GroupsPage/InvitationsButton");
     PlaceOf("ReceivedGroupInvitation/釣り同好会");
+    EXPECT_TRUE(Shows("メンバー：トーマ"));
+    NotePicture("invitation: to a group");
     toma->Group.SendGroupLeaveRequest(servers->Rooms.Of(ChatCategory::Group, toma->Id).at(0)->Id);
     Tap("ReceivedGroupInvitation/釣り同好会");
     WaitForNotice(130011300);
