@@ -95,6 +95,8 @@ class ShopContentDescriptionMainState final : public ModalWindowViewBase,
         UiItem::Setup(*_iconStatusBlockCost, icon);
         UiItem::Setup(*_iconStatusBlockHave, icon);
         _textStatusBlockCost->SetText(AmountText(_model->Price()));
+        // Of what is sold out it would only say the same again.
+        _stockBlock->SetActive(_model->Stock() > 0);
         ShowStock(*_model);
         _textUnavailable->SetText(_model->UnavailableText());
         _textUnavailable->Object().SetActive(!_textUnavailable->Text().empty());
@@ -121,7 +123,6 @@ class ShopContentDescriptionMainState final : public ModalWindowViewBase,
     }
 
     void ShowStock(const ShopContentModel& model) {
-        _stockBlock->SetActive(model.HasLimit());
         _textStatusBlockStock->Format(model.Stock(), model.Content.PaymentCountLimit);
     }
 

@@ -675,7 +675,7 @@ TEST_F(Talk, TheLineThatIsReadStaysWhileAFullLogGoesOn) {
 
     list.GoTo(list.RowCount(), 0);
     say(1);
-    WaitFor("これより前のメッセージは残っていません");
+    WaitFor("これより前の発言は残っていません");
     list.GoToStart();
     Tap("ResizeButton");
     Wait(0.5);

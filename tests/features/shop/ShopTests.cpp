@@ -136,6 +136,11 @@ TOUR(Shopping, WaresAreBoughtWithAWarningOfWasteAndStandInTheHistory) {
     WaitFor("売り切れ");
     WaitFor("600");
     NotePicture("shop: sold out");
+    Tap("はじめての冒険セット");
+    WaitFor("TextUnavailable");
+    EXPECT_FALSE(Shows("あと0回"));
+    NotePicture("shop: a set that is sold out", 1.5);
+    BackSoon();
 
     // A relic has one level only.
     Give(ItemCategory::Accessory, 103, 1);
