@@ -7,7 +7,6 @@
 #include "features/menus/contents/FieldView.h"
 #include "features/quest/QuestUtility.h"
 #include "foundation/EventBus.h"
-#include "platform/core/Format.h"
 #include "platform/core/Waits.h"
 #include "platform/scene/Template.h"
 #include "platform/ui/Rectangle.h"
@@ -23,6 +22,7 @@ namespace Tovanel::UI {
 namespace {
 
 constexpr const char *ToQuest = "Quest", *ToGacha = "Gacha", *ToDeck = "Deck", *ToKitchen = "Kitchen";
+constexpr int32_t OnceMoreTextId = 80000022, TrainTextId = 80000023, GachaTextId = 80000024;
 
 struct IFailedQuestGet {
     virtual int32_t FailedQuestId() const = 0;
@@ -67,7 +67,7 @@ class QuestFailRecommendView final : public UIBehaviour,
         _recommendGachaObject->SetActive(showsGacha);
         _viewRect->SetHeight(OneBannarHeight);
         if (showsGacha)
-            AddBanner(_gachaRecommendTemplate, *_recommendGachaObject, "ガチャで武器を手に入れよう",
+            AddBanner(_gachaRecommendTemplate, *_recommendGachaObject, QuestUtility::Text(GachaTextId),
                       [this] { CloseWindow(ToGacha, std::any()); });
         _count.Start(*this, Count());
     }
@@ -76,8 +76,8 @@ class QuestFailRecommendView final : public UIBehaviour,
     void SetFailedQuest(int32_t masterQuestId) override {
         if (!_isQuestRecommend) return;
         for (const QuestRow* quest : RecommendedQuests(masterQuestId)) {
-            const char* const words = quest->ID == masterQuestId ? "もう一度：{0}" : "腕をみがく：{0}";
-            AddBanner(_questRecommendTemplate, *_recommendQuestObject, Format(words, quest->Name),
+            const int32_t words = quest->ID == masterQuestId ? OnceMoreTextId : TrainTextId;
+            AddBanner(_questRecommendTemplate, *_recommendQuestObject, QuestUtility::Text(words, quest->Name),
                       [this, id = int64_t(quest->ID)] { CloseWindow(ToQuest, id); });
         }
         _recommendQuestObject->SetActive(true);
@@ -106,9 +106,8 @@ class QuestFailRecommendView final : public UIBehaviour,
         const auto& rows = Data::Master().QuestTable->items;
         const auto failed = std::ranges::find(rows, failedQuestId, &QuestRow::ID);
         for (auto quest = failed; quest != rows.end() && std::ssize(quests) < _recommendQuestCount; --quest) {
-            const bool teaches =
-                QuestUtility::ContaintsEventTriggerKind(*quest, Types::QuestEventTriggerKind::KillCreature);
-            if (quest == failed || (teaches && quest->QuestGroupId == failed->QuestGroupId))
+            if (quest == failed ||
+                (quest->QuestGroupId == failed->QuestGroupId && QuestUtility::IsFight(quest->ID)))
                 quests.push_back(&*quest);
             if (quest == rows.begin()) break;
         }
