@@ -11,13 +11,20 @@ namespace {
 constexpr double PerCost = 3;
 constexpr double PerSkillLevel = 0.15;
 constexpr double WeaknessFactor = 1.5, LuckFactors[] = {1, 1.5, 2.5};
-constexpr int32_t OverCriticals = 20;  // per cent of the critical ones
+constexpr int32_t EnchantedLuck = 25, GiftedLuck = 10;  // per cent more critical blows
+constexpr int32_t OverCriticals = 20;                   // per cent of the critical ones
 // Bosses have so much HP that a part of it would decide the fight.
 constexpr int64_t MostPoison = 30;
 
-double FactorOf(const Help& help, double enchanted, double gifted) {
-    return (help.IsEnchanted ? enchanted : 1) * (help.IsGifted ? gifted : 1);
-}
+// What an enchantment and a passive make of a blow.
+struct Factors {
+    double Enchanted, Gifted;
+
+    double For(const Help& help) const {
+        return (help.IsEnchanted ? Enchanted : 1) * (help.IsGifted ? Gifted : 1);
+    }
+};
+constexpr Factors PowerFactors{1.3, 1.1}, GuardFactors{0.5, 0.9}, HuntFactors{1.3, 1.3};
 
 double Grown(int64_t skillLevel) { return 1 + PerSkillLevel * double(skillLevel - 1); }
 
@@ -31,7 +38,8 @@ bool Beats(Element attack, Element defence) {
 }
 
 Luck RollLuck(int64_t critical, const Help& help) {
-    if (!Roll(int32_t(critical) + (help.IsEnchanted ? 25 : 0) + (help.IsGifted ? 10 : 0))) return Luck::None;
+    const int32_t helped = (help.IsEnchanted ? EnchantedLuck : 0) + (help.IsGifted ? GiftedLuck : 0);
+    if (!Roll(int32_t(critical) + helped)) return Luck::None;
     return Roll(OverCriticals) ? Luck::OverCritical : Luck::Critical;
 }
 
@@ -44,8 +52,8 @@ GmclSkillEffectInfo EffectOf(const Data::SkillTable::Skill& skill, const UnitSta
     const bool isWeakness = !heals && Beats(skill.Element, how.Defence);
     double amount = double(skill.School == SkillSchool::Magic ? strength.MagicAttack : strength.Attack) *
                     (1 + PerCost * skill.Cost) * Grown(how.SkillLevel) / how.Strikes;
-    amount *= FactorOf(how.Power, 1.3, 1.1) * LuckFactors[size_t(how.Luck)];
-    if (!heals) amount *= FactorOf(how.Guard, 0.5, 0.9) * FactorOf(how.Hunt, 1.3, 1.3);
+    amount *= PowerFactors.For(how.Power) * LuckFactors[size_t(how.Luck)];
+    if (!heals) amount *= GuardFactors.For(how.Guard) * HuntFactors.For(how.Hunt);
     if (isWeakness) amount *= WeaknessFactor;
     const int64_t whole = std::llround(amount), limit = heals ? strength.HealLimit : strength.DamageLimit;
     return {(heals ? cures : damages)[size_t(how.Luck)], std::min(whole, limit),

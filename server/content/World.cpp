@@ -46,6 +46,50 @@ void CheckArrival(const WorldPlan& world, int64_t areaId, const glm::vec3& at, F
     }
 }
 
+void CheckStarter(const WorldPlan::Beginning& starter, Faults& faults) {
+    const auto& jobs = Rows().JobTable;
+    faults.ExpectItems(starter.Items);
+    for (const WeaponDeck& deck : starter.Decks) {
+        faults.ExpectRow(jobs, "job", deck.Job);
+        for (const Ids& weapons : {Ids{deck.Main}, deck.Lead, deck.Sub}) {
+            for (const int64_t id : weapons)
+                faults.Expect(Contains(jobs->defaultWeapons, id), Format("{0} is no default weapon", id));
+        }
+    }
+}
+
+void CheckCreature(const WorldPlan::Creature& creature, Faults& faults) {
+    const auto& skills = Rows().SkillTable;
+    faults.ExpectRow(Rows().CreatureTable, "creature", creature.Id);
+    faults.ExpectRow(skills, "skill", creature.Skill);
+    if (creature.Heavy) {
+        faults.ExpectRow(skills, "skill", creature.Heavy->Sign);
+        faults.ExpectRow(skills, "skill", creature.Heavy->Skill);
+        faults.Expect(creature.Heavy->Every > 0, Format("creature {0} has no heavy blow", creature.Id));
+    }
+    faults.ExpectItems(creature.Drops);
+}
+
+void CheckHarvest(const WorldPlan::Harvest& harvest, Faults& faults) {
+    faults.ExpectRow(Rows().CollectObjectTable, "harvest point", harvest.Id);
+    faults.ExpectItems(harvest.Lots);
+    int32_t sum = 0;
+    for (const Item& lot : harvest.Lots) sum += lot.Percent;
+    faults.Expect(sum == 100, Format("the lots of harvest point {0} sum to {1}", harvest.Id, sum));
+}
+
+void CheckArea(const WorldPlan& world, const WorldPlan::Area& area, Faults& faults) {
+    faults.ExpectRow(Rows().ExcelAreaTable, "area", area.Id);
+    CheckArrival(world, area.Id, area.Arrival, faults);
+    for (const WorldPlan::Warp& warp : area.Warps) CheckArrival(world, warp.To, warp.Arrival, faults);
+    for (const WorldPlan::Placed& npc : area.Npcs) faults.ExpectRow(Rows().ExcelNpcTable, "NPC", npc.Id);
+    for (const WorldPlan::Placed& point : area.Points) {
+        faults.Expect(FirstWith(world.Harvests, &WorldPlan::Harvest::Id, point.Id),
+                      Format("harvest point {0} is placed, but is none of Harvests", point.Id));
+    }
+    CheckSpawns(world, area.Spawns, area.Id, faults);
+}
+
 }
 
 // Just inside the near edge of one at an area's end: seen early, and a walk to it still enters.
@@ -62,32 +106,9 @@ Platform::Result<WorldPlan> WorldPlan::Read(const std::string& file) { return Re
 
 void WorldPlan::Check(Faults& faults) const {
     const Data::MasterDataTable& rows = Rows();
-    faults.ExpectItems(Starter.Items);
-    for (const WeaponDeck& deck : Starter.Decks) {
-        faults.ExpectRow(rows.JobTable, "job", deck.Job);
-        for (const Ids& weapons : {Ids{deck.Main}, deck.Lead, deck.Sub}) {
-            for (const int64_t id : weapons)
-                faults.Expect(Contains(rows.JobTable->defaultWeapons, id),
-                              Format("{0} is no default weapon", id));
-        }
-    }
-    for (const Creature& creature : Creatures) {
-        faults.ExpectRow(rows.CreatureTable, "creature", creature.Id);
-        faults.ExpectRow(rows.SkillTable, "skill", creature.Skill);
-        if (creature.Heavy) {
-            faults.ExpectRow(rows.SkillTable, "skill", creature.Heavy->Sign);
-            faults.ExpectRow(rows.SkillTable, "skill", creature.Heavy->Skill);
-            faults.Expect(creature.Heavy->Every > 0, Format("creature {0} has no heavy blow", creature.Id));
-        }
-        faults.ExpectItems(creature.Drops);
-    }
-    for (const Harvest& harvest : Harvests) {
-        faults.ExpectRow(rows.CollectObjectTable, "harvest point", harvest.Id);
-        faults.ExpectItems(harvest.Lots);
-        int32_t sum = 0;
-        for (const Item& lot : harvest.Lots) sum += lot.Percent;
-        faults.Expect(sum == 100, Format("the lots of harvest point {0} sum to {1}", harvest.Id, sum));
-    }
+    CheckStarter(Starter, faults);
+    for (const Creature& creature : Creatures) CheckCreature(creature, faults);
+    for (const Harvest& harvest : Harvests) CheckHarvest(harvest, faults);
     for (const Summon& summon : Summons) {
         faults.ExpectRow(rows.SkillTable, "skill", summon.Skill);
         faults.ExpectRow(rows.ExcelServantTable, "servant", summon.Servant);
@@ -97,17 +118,7 @@ void WorldPlan::Check(Faults& faults) const {
         faults.Expect(flurry.Strikes > 0,
                       Format("skill {0} strikes {1} times", flurry.Skill, flurry.Strikes));
     }
-    for (const Area& area : Areas) {
-        faults.ExpectRow(rows.ExcelAreaTable, "area", area.Id);
-        CheckArrival(*this, area.Id, area.Arrival, faults);
-        for (const Warp& warp : area.Warps) CheckArrival(*this, warp.To, warp.Arrival, faults);
-        for (const Placed& npc : area.Npcs) faults.ExpectRow(rows.ExcelNpcTable, "NPC", npc.Id);
-        for (const Placed& point : area.Points) {
-            faults.Expect(FirstWith(Harvests, &Harvest::Id, point.Id),
-                          Format("harvest point {0} is placed, but is none of Harvests", point.Id));
-        }
-        CheckSpawns(*this, area.Spawns, area.Id, faults);
-    }
+    for (const Area& area : Areas) CheckArea(*this, area, faults);
     for (const Quest& quest : Quests) {
         faults.ExpectRow(rows.QuestTable, "quest", quest.Id);
         CheckSpawns(*this, quest.Spawns, rows.QuestTable->FindOrDefault(int32_t(quest.Id)).StartAreaId,
