@@ -155,12 +155,11 @@ void RoutineList::FreeOrphans() {
         for (size_t i = 0; i < frames.size(); ++i) {
             RoutineFrame* const root = frames[i];
             RoutineFrame* const orphan = root ? orphanIn(*root) : nullptr;
-            if (orphan) {
-                if (orphan == root) {
-                    root->Stop();
-                } else {
-                    freeAwaited(*root, *orphan);
-                }
+            if (!orphan) continue;
+            if (orphan == root) {
+                root->Stop();
+            } else {
+                freeAwaited(*root, *orphan);
             }
         }
     }

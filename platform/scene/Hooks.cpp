@@ -225,12 +225,11 @@ void Hooks::MarkDying(SceneObject& top, bool dying) {
     for (Component* component : top._components) {
         if (component->_dying) continue;
         component->_routines.SetPaused(dying);
-        if (component->_running) {
-            if (dying) {
-                ListForUpdates(*component, false);
-            } else {
-                TakeTurns(*component);
-            }
+        if (!component->_running) continue;
+        if (dying) {
+            ListForUpdates(*component, false);
+        } else {
+            TakeTurns(*component);
         }
     }
     if (top._activeInHierarchy) ListForSearches(top, !dying);

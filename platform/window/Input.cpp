@@ -99,12 +99,11 @@ void SetHasScreenKeyboard(bool has) { s_state.HasScreenKeyboard = has; }
 
 void WantText(bool wanted) {
     if (!wanted) s_state.Composition.clear();
-    if (HasDisplay()) {
-        if (wanted) {
-            SDL_StartTextInput();
-        } else {
-            SDL_StopTextInput();
-        }
+    if (!HasDisplay()) return;
+    if (wanted) {
+        SDL_StartTextInput();
+    } else {
+        SDL_StopTextInput();
     }
 }
 

@@ -300,13 +300,9 @@ void SetIcon(Texture& icon) {
 
 void Poll() {
     if (!s_window) return;
-    if (Device::IsKeptAwake() == (SDL_IsScreenSaverEnabled() == SDL_TRUE)) {
-        if (Device::IsKeptAwake()) {
-            SDL_DisableScreenSaver();
-        } else {
-            SDL_EnableScreenSaver();
-        }
-    }
+    const bool maySleep = SDL_IsScreenSaverEnabled() == SDL_TRUE;
+    if (maySleep && Device::IsKeptAwake()) SDL_DisableScreenSaver();
+    if (!maySleep && !Device::IsKeptAwake()) SDL_EnableScreenSaver();
     for (SDL_Event event; SDL_PollEvent(&event);) {
         switch (event.type) {
             case SDL_QUIT:

@@ -65,12 +65,11 @@ void UIRoot::ForceClose(bool fade) {
     // A solo root goes with its window.
     const Ref<UIBlurBg> blur = _blurBg.As<UIBlurBg>();
     CloseToRoot();
-    if (blur) {
-        if (fade) {
-            blur->Hide();
-        } else {
-            blur->ForceHide();
-        }
+    if (!blur) return;
+    if (fade) {
+        blur->Hide();
+    } else {
+        blur->ForceHide();
     }
 }
 

@@ -11,7 +11,10 @@ namespace Tovanel::UI {
 COMPONENT(Announcement);
 
 namespace {
-std::vector<const Announcement*> s_announcements;  // those that are on; some have faded out
+
+// Those that are on; some have faded out.
+std::vector<const Announcement*> s_announcements;
+
 }
 
 void Announcement::OnEnabled() { s_announcements.push_back(this); }

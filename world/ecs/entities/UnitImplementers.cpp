@@ -20,12 +20,11 @@ class ActorImplementer : public UnitImplementer,
                          public IShadowComponent {
   public:
     void OnLateUpdate() override {
-        if (HasMoved()) {
-            if (RaisesSafely()) {
-                OnTransformChanged.RaiseSafely();
-            } else {
-                OnTransformChanged.Raise();
-            }
+        if (!HasMoved()) return;
+        if (RaisesSafely()) {
+            OnTransformChanged.RaiseSafely();
+        } else {
+            OnTransformChanged.Raise();
         }
     }
 

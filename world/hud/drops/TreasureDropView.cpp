@@ -100,12 +100,10 @@ void TreasureDropView::SetupDropIcon(const Item& item) {
         settings->TryGetDropItemInfo(item.ItemCategory, item.MasterItemId, item.OverwriteDropIconId);
     dropIcon->Object().SetActive(info.has_value());
     _itemRarity = info ? info->Rarity : Types::Rarity::Common;
-    if (info) {
-        if (info->Icon) {
-            dropIcon->Setup(info->Icon.Shared());
-        } else {
-            dropIcon->Setup(info->IconPath);
-        }
+    if (info && info->Icon) {
+        dropIcon->Setup(info->Icon.Shared());
+    } else if (info) {
+        dropIcon->Setup(info->IconPath);
     }
     for (const Ref<Image>& aura : auraRarityEffect)
         aura->SetSprite(info ? settings->GetAuraRarityEffectSprite(_itemRarity).Shared() : nullptr);

@@ -37,6 +37,8 @@ constexpr float UpperRestY = -0.38f, LowerRestY = -0.27f;
 constexpr double CrowdInterval = 0.2;
 // So many names stand above each other, and so much of the way to its place is left to one after a second.
 constexpr float HighestPile = 3, RestAfterSecond = 0.001f;
+// So short a way is not seen, and so long a name takes to fade.
+constexpr float UnseenWay = 0.01f, NameFadeSeconds = 0.2f;
 // In metres, as is what a name keeps free at the picture's edge.
 constexpr float WidestName = 4, EdgeMargin = 0.12f;
 // Of the basket beside what is gathered, with its words.
@@ -128,15 +130,15 @@ class HeadUpDisplayScaleEngine : public Engine,
             IHeadUpDisplayDockerComponent& docker = *node.HUDDocker;
             if (!docker.IsAlive() || !docker.IsReady) continue;
             const float rise = docker.WantedRise.value_or(0), alpha = docker.WantedRise ? 1 : 0;
-            docker.Rise = std::abs(docker.Rise - rise) < 0.01f ? rise : glm::mix(rise, docker.Rise, rest);
+            docker.Rise = std::abs(docker.Rise - rise) < UnseenWay ? rise : glm::mix(rise, docker.Rise, rest);
             SetAnchorHeight(docker.UpperRoot, docker.UpperHeight + docker.Rise);
             SceneObject& name = *docker.UnitNameRoot;
             KeepInPicture(name, 0, [&name] { return PreferredSize(name).x / 2 * name.LocalScale().x; });
             if (docker.HarvestGaugeRoot && docker.HarvestGaugeRoot->ChildCount() > 0)
                 KeepInPicture(*docker.HarvestGaugeRoot, GaugeSide, [] { return GaugeHalfWidth; });
             if (docker.NameGroup->Alpha() != alpha)
-                docker.NameGroup->SetAlpha(
-                    MoveTowards(docker.NameGroup->Alpha(), alpha, 5 * float(Clock::UnscaledDelta())));
+                docker.NameGroup->SetAlpha(MoveTowards(docker.NameGroup->Alpha(), alpha,
+                                                       float(Clock::UnscaledDelta()) / NameFadeSeconds));
         }
     }
 

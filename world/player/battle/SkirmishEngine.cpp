@@ -72,13 +72,9 @@ class SkirmishEngine : public Engine, public Steps<TeleportInformation> {
             if (member != player && !old.contains(member)) JoinSkirmish(id, member);
         }
         if (!known && info.OwnerUnitId) JoinSkirmish(id, *info.OwnerUnitId);
-        if (old.contains(player) != skirmish.MemberIds.contains(player)) {
-            if (old.contains(player)) {
-                LeaveSkirmish(id, player);
-            } else {
-                JoinSkirmish(id, player);
-            }
-        }
+        const bool wasIn = old.contains(player), isIn = skirmish.MemberIds.contains(player);
+        if (wasIn && !isIn) LeaveSkirmish(id, player);
+        if (!wasIn && isIn) JoinSkirmish(id, player);
     }
 
     void JoinSkirmish(int64_t skirmishId, int64_t unitId) {

@@ -183,12 +183,11 @@ class PlayerCommandExecuteEngine
     void Step(PlayerMoveToDestinationCommand& command, int answer) override {
         const auto walk =
             _tasks ? std::dynamic_pointer_cast<MoveToDestinationTask>(_tasks->InHand()) : nullptr;
-        if (walk) {
-            if (answer == Moving::MoveFailed) {
-                walk->EndMove();
-            } else {
-                walk->ChangeDestination(command);
-            }
+        if (!walk) return;
+        if (answer == Moving::MoveFailed) {
+            walk->EndMove();
+        } else {
+            walk->ChangeDestination(command);
         }
     }
 

@@ -35,12 +35,11 @@ void EquipmentPiece::PlayEffects() {
         return;
     }
     for (const Ref<ParticleSystem>& system : _particleSystems) {
-        if (system) {
-            if (_showEffect) {
-                system->Play();
-            } else {
-                system->Stop();
-            }
+        if (!system) continue;
+        if (_showEffect) {
+            system->Play();
+        } else {
+            system->Stop();
         }
     }
 }
