@@ -13,12 +13,12 @@ COMPONENT(QuestRewardList);
 void QuestRewardList::Show(int32_t masterQuestId) {
     Object().DestroyChildren();
     auto rewards = QuestUtility::ClearRewards(masterQuestId);
-    if (rewards.size() > MaxCount) {
+    if (_maxCount > 0 && std::ssize(rewards) > _maxCount) {
         Log::Error(
             Format("クエスト詳細画面でのクリア報酬を{0}個以上表示しようとしています。QuestReward."
                    "xlsxを確認してください。",
-                   MaxCount));
-        rewards.resize(MaxCount);
+                   _maxCount));
+        rewards.resize(size_t(_maxCount));
     }
     for (const auto& reward : rewards) {
         RewardCardView& card = Need(Instantiate(*_cardTemplate, &Object())->GetBelow<RewardCardView>());

@@ -11,16 +11,15 @@ using namespace Platform;
 // A row of cards for what a quest gives.
 class QuestRewardList final : public Component {
   public:
-    static constexpr size_t MaxCount = 5;
-
     // In place of those that it has.
     void Show(int32_t masterQuestId);
     Event<const std::shared_ptr<ItemModel>&> OnClick;
 
-    FIELDS(_cardTemplate);
+    FIELDS(_cardTemplate, _maxCount);
 
   private:
     Asset<SceneObject> _cardTemplate;
+    int32_t _maxCount = 0;  // for which there is room; 0 for any
 };
 
 }

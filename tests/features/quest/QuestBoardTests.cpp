@@ -270,6 +270,26 @@ TOUR(QuestBoard, APlaceThatIsNoQuestLeadsToTheShop) {
     NotePicture("from the map to the shop", 1);
 }
 
+// No quest of ours gives so much yet.
+TEST_F(QuestBoard, TheMapShowsAllThatAQuestGives) {
+    Begin({201});
+    auto& rows =
+        const_cast<Data::QuestRewardTable::QuestRewards&>(*Data::Master().QuestRewardTable->Find(202));
+    auto& rewards = rows.ClearRewards.front().Rewards;
+    rewards.resize(8, rewards.back());
+    Tap("QuestBanner_2");
+    See("QuestMapNode_202");
+    Tap("QuestMapNode_202");
+    Wait(1);
+    const glm::vec2 list = PlaceOf("RewardList/RewardCard");
+    NotePicture("map: many rewards");
+    Drag(list + glm::vec2(400, 0), list, 0.5);
+    Wait(1);
+    NotePicture("map: the last of many rewards");
+    Tap("RewardList/RewardCard", 7);
+    See("OtherDescription");
+}
+
 TOUR(QuestBoard, AWeekendsChapterOpensAsSaturdayBegins) {
     // A minute before, in Japan.
     Clock::SetUtcMilliseconds(Clock::FromCalendar({2027, 8, 6, 14, 59}));
