@@ -91,6 +91,8 @@ void RemoteResourcesOperation::Fetch(const LocationPtr& file, int32_t retries) {
     request.Queue = _queue;
     if (file->DataAs<UnbundledAssetRequestOptions>()) {
         request.File = UnbundledAssetCache::GetCachedAssetFilePath(*file);
+        // No file can take a folder's place. All of the cache can be loaded again.
+        if (Files::FolderExists(request.File)) (void)Files::RemoveTree(request.File);
         Web::Send(request, [=, path = request.File](const WebCall& answer) {
             if (!answer.Error().empty()) return end(answer.Error());
             Workers::Run(

@@ -156,6 +156,11 @@ TEST_F(DownloadTest, ASpoiltFilmIsNeitherKeptNorGiven) {
     EXPECT_EQ(*Files::ReadAll(kept), "film");
     Write(kept, "firm");
     EXPECT_EQ(load().Result()->GetBytes(), "film");
+
+    ASSERT_TRUE(Files::Remove(kept));
+    Write(kept + "/a-folder-in-its-place", "");
+    EXPECT_EQ(Download().Status(), AsyncOperationStatus::Succeeded);
+    EXPECT_EQ(*Files::ReadAll(kept), "film");
 }
 
 TEST_F(DownloadTest, OldVersionsOfBundlesGoWhenNoCatalogNamesThem) {
