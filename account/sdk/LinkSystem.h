@@ -66,6 +66,7 @@ void PostAction(std::function<void()> action);
 
 }
 
+// Nothing uses it yet.
 namespace LinkActivityIndicator {
 void Start();
 void Stop();

@@ -115,7 +115,8 @@ class Writing {
     void Read(std::string_view text, int file, bool isCode) {
         std::string_view former;
         for (size_t at = 0; at < text.size();) {
-            if (isCode && text.substr(at, 2) == "//" && (at == 0 || text[at - 1] != ':')) {
+            const bool isComment = text.substr(at, 2) == "//" && (at == 0 || text[at - 1] != ':');
+            if (isCode && (isComment || text.substr(at, 8) == "#include")) {
                 at = std::min(text.find('\n', at), text.size());
             } else if (!IsWord(text[at])) {
                 ++at;
@@ -220,7 +221,7 @@ TEST(Unused, TemplatesSoundsAndTexts) {
                   "content/built-in/ui/shop/gacha/EffectTest"}},
                 {"they are whole, and wait for a place",
                  {"content/built-in/ui/battle/RandomWeaponCard", "content/built-in/ui/cards/AvatarCard",
-                  "content/built-in/ui/social/GroupBarMini"}},
+                  "content/built-in/ui/social/GroupBarMini", "content/resources/kit/Accordion"}},
                 {"the code counts up to them from another text",
                  {"ExcelSimpleNotificationTable 130010005", "ExcelSimpleNotificationTable 131010005",
                   "ExcelUiCommonTextTable 10010040", "ExcelUiItemDetailTextTable 2004000*"}}});

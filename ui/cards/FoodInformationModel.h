@@ -37,7 +37,7 @@ struct FoodInformationModel {
     // A recipe with the row of its product.
     static Ptr OfRecipe(const RecipeRow* masterRecipe, const Types::FoodRecipe* recipe = nullptr);
 
-    // A material that is cooked.
+    // A material that is cooked. Nothing uses it yet.
     bool IsAartifact() const { return Type == Types::RecipeType::FoodMaterial && MasterRecipeId >= 0; }
     // The most that a player may hold.
     int32_t MaxAmount() const;

@@ -52,6 +52,7 @@ class CircularBuffer {
         if (IsFull()) PopFront();
         _buffer[Slot(_count++)] = std::move(item);
     }
+    // Nothing uses it yet.
     void PushFront(T item) {
         if (IsFull()) PopBack();
         _start = int(Slot(Capacity() - 1));

@@ -66,6 +66,7 @@ class PrivateListItemMiniView final : public PrivateListItemBase {
 // With the whole last message, and its time.
 class PrivateListItem final : public PrivateListItemBase {
   public:
+    // Nothing uses it yet.
     void SetupItem(const ChatRoomPlus& src);
 
     FIELDS_AFTER(PrivateListItemBase, _timeText);

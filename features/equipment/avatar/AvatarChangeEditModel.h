@@ -12,7 +12,7 @@ class AvatarChangeEditModel {
 
     struct AvatarSet {
         Avatar Editing, Master;
-        bool IsCommitting = false;
+        bool IsCommitting = false;  // nothing asks for it yet
     };
 
     // Outfits have no weapon of their own: all are shown with this one.

@@ -17,7 +17,7 @@ struct IAnimatorEvent_OnStateExit {
     virtual void Animator_OnStateExit(Animator& animator, int layer, const std::string& name) = 0;
 };
 
-// Tells those components of one state of the animator.
+// Tells those components of one state of the animator. Nothing uses it yet.
 class SendAnimatorEvents final : public AnimatorBehaviour {
   public:
     // What they are told that it is called; the state's own name where there is none.

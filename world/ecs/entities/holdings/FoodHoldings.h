@@ -17,7 +17,7 @@ struct IActiveFoodDeckComponent : virtual IComponent {
 
     void SetDeckInfo(std::vector<std::shared_ptr<ActivatableFood>> foods);
     std::shared_ptr<ActivatableFood> TryGetFood(int32_t masterFoodId) const;
-    // And may still use it.
+    // And may still use it. Nothing uses it yet.
     bool ContainsFood(int32_t masterFoodId) const;
 };
 
