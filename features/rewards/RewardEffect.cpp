@@ -16,7 +16,6 @@
 #include "ui/cards/UiCommonText.h"
 #include "ui/cards/UiItem.h"
 #include "ui/framework/UISound.h"
-#include "ui/framework/overlays/HandsRest.h"
 #include "ui/widgets/Gauge.h"
 #include "ui/widgets/UIAnimation.h"
 #include "ui/widgets/UIButton.h"
@@ -43,12 +42,6 @@ enum TextId : int32_t {
 };
 
 constexpr double FullBarSeconds = 0.5;
-
-// Not to a finger that is still at the cards of a fight.
-Routine<> OfferToSkip(Ref<UIButton> skipButton) {
-    co_await HandsRest(0.5);
-    if (skipButton) skipButton->Object().SetActive(true);
-}
 
 // None for what has no bar.
 std::optional<std::string> GrowthTypeOf(const Gain& gain) {
@@ -162,13 +155,11 @@ Routine<> RewardEffect::DoGet(Param param, RewardItem item) {
 Routine<> RewardEffect::DoGetAll(std::vector<RewardItem> items, Ref<UIButton> skipButton,
                                  Delegate<Routine<>(RewardItem)> reveal) {
     skipButton->ResetTrigger();
-    TaskSlot offering;
-    if (items.size() > 1) offering.Start(OfferToSkip(skipButton));
+    skipButton->Object().SetActive(items.size() > 1);
     for (RewardItem& item : items) {
         if (skipButton->IsTriggered()) break;
         co_await reveal(std::move(item));
     }
-    offering.Stop();
     skipButton->Object().SetActive(false);
 }
 

@@ -112,7 +112,7 @@ class RewardEffect final : public Component, public TakesPointerClick {
     // Its states are Start, Idle and End, each also with "Recipe_" in front.
     Ref<UIAnimation> _animator;
     float _waitSecond = 1.5f;
-    // Taps before that were meant for what was there before.
+    // However quickly the player taps, each can be seen for so long.
     float _firstTapSecond = 0;
     Ref<CardViewBase> _card;
     Ref<SceneObject> _newBadgeObject, _rarityBadgeObject;

@@ -26,7 +26,6 @@ namespace {
 
 // So long a word stands when nothing follows it, and so long for each of its characters.
 constexpr double LastWordSeconds = 1, SecondsPerCharacter = 0.1;
-constexpr double RestSeconds = 0.4;
 
 // Shows the world's mentions one at a time: a new one cuts the running one short.
 class MentionViewModel final : public UIBehaviour {
@@ -91,7 +90,7 @@ class MentionViewModel final : public UIBehaviour {
         _mentions->NotifyMentionHidden();
         // Who has hurried the last word would touch the panel's tabs below it.
         _mentionViewInstance->Vanish();
-        co_await HandsRest(RestSeconds);
+        co_await HandsRest();
         _mentionViewInstance->Object().SetActive(false);
     }
 

@@ -9,7 +9,6 @@
 #include "ui/cards/UiItem.h"
 #include "ui/framework/BackKey.h"
 #include "ui/framework/overlays/HandsRest.h"
-#include "ui/framework/overlays/TouchBlock.h"
 #include "ui/widgets/UIButton.h"
 #include "world/mediators/Asking.h"
 
@@ -25,7 +24,6 @@ using Kind = Types::QuestContinueResourceKind;
 constexpr int32_t GiveupDialogId = 110000000, BackToTownDialogId = 110000002, ConfirmDialogId = 110010000,
                   FailureDialogId = 110010001;
 constexpr int32_t YesId = 110010000, NoId = 110000001;
-constexpr double FightRestSeconds = 0.5;
 constexpr int32_t FreeTextId = 80000000, RetireTextId = 80000003, CountTextId = 80000004,
                   UnlimitedTextId = 80000006, CostTextId = 80000007, ShortageTextId = 80000008,
                   OwnedTextId = 80000009, AmountTextId = 80000010, GuildCoinTextId = 80000011,
@@ -126,12 +124,11 @@ Routine<> QuestContinueView::SetupView(std::optional<int32_t> continuesLeft, Res
     // It would promise what the button denies.
     _continueDescriptionText->Object().SetActive(ableToRevive || !_isFreeContinue);
     _reviveButton->SetInteractable(ableToRevive);
-    // A finger that was still fighting chooses nothing here.
-    const TouchBlock block;
     busy.Hide();
     _windowRoot->SetActive(true);
     _window->Show();
-    co_await HandsRest(FightRestSeconds);
+    // A finger that was still fighting chooses nothing here.
+    co_await BlockUntilHandsRest();
 }
 
 Routine<int64_t> QuestContinueView::Owned(Types::QuestContinueResource resource) {

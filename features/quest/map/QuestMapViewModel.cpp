@@ -30,7 +30,6 @@ using World::AnswerSeconds;
 
 // What has not loaded by then appears on the open map.
 constexpr double LoadSeconds = 5;
-constexpr double RestSeconds = 0.5;
 
 std::set<int32_t> s_enteredQuestGroups;
 const Foundation::OnReset s_reset([] { s_enteredQuestGroups.clear(); });
@@ -220,7 +219,7 @@ Routine<> QuestMapViewModel::PlayFirstClearedPeformance() {
         float(Data::Master().CommonParametersTable->GetInt("QUESTMAP_PRODUCTION_TOUCH_BLOCKER_TIMEOUT_SEC")));
     co_await Layout().PlayFirstClearedPeformance();
     // What has come to lie under the finger is not what that was after.
-    co_await HandsRest(RestSeconds);
+    co_await HandsRest();
     block.Release();
     if (ClosingQuestMapAndBoard) co_return;
     if (co_await UpdateState()) View().GoalAfterCloseMap();

@@ -28,7 +28,8 @@ class QuestFailView final : public UIBehaviour, public ICloseTriggerReceiver {
                                                 : OtherAdviceTextId));
         _window->Show();
         StartCountdown();
-        Start(WaitForOtherTouches());
+        // The time may have run out below a finger that fights.
+        Start(BlockUntilHandsRest());
     }
 
     void OnCloseTriggered() override { _returnTownButton->Press(); }
@@ -36,12 +37,6 @@ class QuestFailView final : public UIBehaviour, public ICloseTriggerReceiver {
     FIELDS_AFTER(UIBehaviour, _window, _advice, AS(_countdownView, "countdown"), _returnTownButton);
 
   private:
-    // The time may have run out below a finger that fights.
-    Routine<> WaitForOtherTouches() {
-        const TouchBlock block;
-        co_await HandsRest(0.5);
-    }
-
     void StartCountdown() { _countdownView->StartCoutDown(Bind<&QuestFailView::OnClickReturnTown>(this), 0); }
 
     void OnClickReturnTown() {

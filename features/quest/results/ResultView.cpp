@@ -7,7 +7,6 @@
 #include "platform/core/Waits.h"
 #include "platform/motion/ObjectAnimations.h"
 #include "platform/scene/Template.h"
-#include "ui/framework/overlays/HandsRest.h"
 #include "ui/widgets/AssetImage.h"
 #include "ui/widgets/UIButton.h"
 
@@ -59,7 +58,7 @@ COMPONENT(QuestResultView);
 }
 
 void ResultView::OnCreated() {
-    Wire(_closeButton, Bind<&ResultView::OnClickClose>(this));
+    Wire(_closeButton, Bind<&ResultView::OnCloseTriggered>(this));
     Foundation::EventBus::Subscribe<Events::QuestCompletedEvent>(Bind<&ResultView::OnQuestCompleted>(this));
 }
 
@@ -84,14 +83,8 @@ Routine<> ResultView::DoOperation(World::RewardViewInfoPtr info) {
     ShowStatusUp(*info);
     co_await Seconds(double(info->RewardItems.size()) * RewardCardShowInterval);
     co_await Seconds(LeastReadingDuration);
-    Start(WaitForOtherTouches());
     co_await Until([this] { return _requestClose && IsEnable() && !HasTransitionProcess(); });
     CloseWindow();
-}
-
-Routine<> ResultView::WaitForOtherTouches() {
-    co_await HandsRest(LeastReadingDuration);
-    _isShown = true;
 }
 
 Routine<> ResultView::CountPowerUp(int64_t before, int64_t after) {

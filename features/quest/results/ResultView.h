@@ -22,9 +22,8 @@ class ResultView : public ModalWindowViewBase, public ICloseTriggerReceiver, pub
     std::shared_ptr<UI::ItemModel> GetItemModel() override { return _itemModel; }
 
     void OnCreated() override;
-    // A touch beside it may have been meant for what was there before: it counts once all has been shown and
-    // the hands have come to rest.
-    void OnCloseTriggered() override { _requestClose |= _isShown; }
+    // It closes once all could be read.
+    void OnCloseTriggered() override { _requestClose = true; }
 
     FIELDS_AFTER(ModalWindowViewBase, _closeButton, _rewardCardParent, _rewardCardTemplate, _noReward,
                  AS(_statusUpNotificationView, "statusUpNotice"),
@@ -38,11 +37,9 @@ class ResultView : public ModalWindowViewBase, public ICloseTriggerReceiver, pub
 
   private:
     Routine<> DoShowRewardCards(World::RewardViewInfoPtr info);
-    Routine<> WaitForOtherTouches();
     Routine<> CountPowerUp(int64_t before, int64_t after);
     void ShowStatusUp(const World::RewardViewInfo& info);
     void OnClickRewardCardView(const std::shared_ptr<UI::ItemModel>& model);
-    void OnClickClose() { _requestClose = true; }
     bool OnQuestCompleted(Events::QuestCompletedEvent& completed);
 
     Ref<UIButton> _closeButton;
@@ -55,7 +52,7 @@ class ResultView : public ModalWindowViewBase, public ICloseTriggerReceiver, pub
     UITransitionDestination _toItemDetailPopupTransition;
 
     std::shared_ptr<UI::ItemModel> _itemModel;
-    bool _isInitialized = false, _isShown = false, _requestClose = false;
+    bool _isInitialized = false, _requestClose = false;
 };
 
 }

@@ -273,6 +273,7 @@ using QuestWindows = Tovanel::UI::UiTest;
 
 TOUR(QuestWindows, TheRecommendationsGoAfterTenSeconds) {
     Open("ui/quest/QuestFailRecommend");
+    Fingers::Tap(glm::vec2(540, 60));
     Fingers::Wait(8);
     NotePicture("recommendations", 0);
     EXPECT_TRUE(Fingers::Shows("GachaBanner"));

@@ -39,6 +39,9 @@ TOUR(TownGifts, TheDaysBonusIsShownOnceAndGiftsAreReceivedByTheirButton) {
     Pass(1);
     NotePicture("a day's card", 0);
     Back();
+    WaitUntilGone("WeaponDescription");
+    Tap(glm::vec2(540, 60));
+    Pass(1);
     Tap("閉じる");
     WaitUntilGone("ようこそ、ルルカへ！");
 
@@ -128,7 +131,7 @@ TEST_F(TownGifts, TapsThatWereMeantForAFightLeaveARewardUntilItHasBeenSeen) {
     const_cast<World::RewardViewMediator&>(*receiver.operator->())
         .NotifyShowReward.Raise(std::make_shared<World::RewardViewInfo>(
             RewardItemUtility::CreateRewardItems({.ObtainedGuildCoin = {{0, 70}}})));
-    constexpr glm::vec2 card(540, 1600);
+    constexpr glm::vec2 card(540, 280);
     const auto tapFor = [&](double seconds) {
         for (const double end = Clock::RealTime() + seconds; Clock::RealTime() < end; Fingers::Wait(0.25))
             Tap(card);
@@ -136,10 +139,12 @@ TEST_F(TownGifts, TapsThatWereMeantForAFightLeaveARewardUntilItHasBeenSeen) {
     WaitFor("RewardEffect");
     tapFor(0.5);
     EXPECT_TRUE(Shows("ギルドコイン ×70"));
-    tapFor(4);
-    EXPECT_TRUE(Shows("獲得した報酬"));
+    tapFor(5);
     Fingers::Wait(1);
     Tap(card);
+    Fingers::Wait(1);
+    EXPECT_TRUE(Shows("獲得した報酬"));
+    Tap("CloseButton");
     WaitUntilGone("獲得した報酬");
 }
 

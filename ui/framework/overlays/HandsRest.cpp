@@ -4,6 +4,7 @@
 
 #include "platform/core/Waits.h"
 #include "platform/window/Input.h"
+#include "ui/framework/overlays/TouchBlock.h"
 
 namespace Tovanel::UI {
 
@@ -19,6 +20,11 @@ Routine<> HandsRest(double seconds) {
             end = Clock::RealTime() + seconds;
     });
     co_await Until([&] { return Clock::RealTime() >= std::min(end, latest); });
+}
+
+Routine<> BlockUntilHandsRest(double seconds) {
+    const TouchBlock block;
+    co_await HandsRest(seconds);
 }
 
 }

@@ -6,6 +6,8 @@ namespace Tovanel::UI {
 
 // What has just come under a finger that taps on was not meant by it: ends once no touch has begun for so
 // many real seconds, or after a while all the same.
-Platform::Routine<> HandsRest(double seconds);
+Platform::Routine<> HandsRest(double seconds = 0.5);
+// With a TouchBlock until then.
+Platform::Routine<> BlockUntilHandsRest(double seconds = 0.5);
 
 }

@@ -68,9 +68,8 @@ void DialogWindow::OnStart() {
 // A dialog may come by itself, below a finger that walks or fights. The system's lie above the block: their
 // own ground covers them meanwhile.
 Routine<> DialogWindow::WaitForOtherTouches() {
-    const TouchBlock block;
     _ground->MoveToLast();
-    co_await HandsRest(EntranceSeconds);
+    co_await BlockUntilHandsRest(EntranceSeconds);
     _panel->Object().MoveToLast();
     _ground->SetActive(_hasChoice);
 }
