@@ -15,6 +15,7 @@
 #include "platform/drawing/Camera.h"
 #include "platform/scene/ComponentFields.h"
 #include "platform/scene/Template.h"
+#include "ui/framework/overlays/HandsRest.h"
 #include "ui/framework/overlays/TouchBlock.h"
 
 namespace Tovanel::UI {
@@ -100,6 +101,8 @@ Routine<> SkitPlayer::Play(Delegate<void()> onPlayed) {
         Need(NarrativeManager::Get()).Play(Need(_skitView->GetNarrative()));
         onPlayed();
         co_await Until([&] { return _round != round || !IsSceneRunning(); });
+        // The next touches were meant for the story that has just ended.
+        Start(BlockUntilHandsRest());
     }
     hasEnded = true;
 }

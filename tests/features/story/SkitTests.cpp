@@ -10,6 +10,7 @@
 #include "platform/scene/Template.h"
 #include "platform/system/Resources.h"
 #include "tests/ui/UiTest.h"
+#include "ui/framework/overlays/TouchBlocker.h"
 
 namespace Tovanel::UI {
 
@@ -66,6 +67,8 @@ TEST_F(Skits, LinesAreTypedAndWaitForATapWhileThoseWhoListenAreDimmed) {
     EXPECT_EQ(begun, 1);
     player.Stop();
     EXPECT_FALSE(Shows("スキップ"));
+    EXPECT_TRUE(TouchBlocker::IsBlocking());
+    WaitUntil([] { return !TouchBlocker::IsBlocking(); }, "the hands to rest");
 }
 
 TEST_F(Skits, EverySkitHasItsTextsAndComesToItsEnd) {
