@@ -168,7 +168,8 @@ void Creature::Fight() {
     const GmclPosition beside = PlaceBeside(there, range);
     // One that stopped as soon as it reaches would fight at the edge of the screen.
     const bool isOnItsWay = Distance(here, EndOfWay()) > Gap && Distance(here, beside) > Gap;
-    const bool isTooNear = std::abs(here.X - there.X) < NearestApproach - Gap;
+    // Nor does it flee before one that only runs past.
+    const bool isTooNear = std::abs(here.X - target.EndOfWay().X) < NearestApproach - Gap;
     if (!reaches || isOnItsWay || isTooNear || CrowdingAt(here) > CrowdingAt(beside) + Gap / 2)
         return Walk({here, beside}, float(Row.CombatMoveSpeed));
     Stand();
@@ -180,7 +181,7 @@ void Creature::Fight() {
 // Whether it would stand between somebody, or so much to each side of his fight, and those who watch.
 bool Creature::HidesSomebody(const GmclPosition& place, float fightWidth) const {
     return std::ranges::any_of(Area->Heroes, [&](const Hero* hero) {
-        const GmclPosition there = hero->Position();
+        const GmclPosition there = hero->EndOfWay();
         return place.Z < there.Z + Gap && std::abs(place.X - there.X) < (hero->Foe ? fightWidth : BodyWidth);
     });
 }

@@ -3,6 +3,7 @@
 #include "app/session/AccountAgent.h"
 #include "network/ServerTime.h"
 #include "platform/core/Log.h"
+#include "platform/navigation/NavigationAgent.h"
 #include "platform/navigation/NavigationSurface.h"
 #include "world/ecs/entities/BattleStatus.h"
 #include "world/ecs/entities/FieldState.h"
@@ -24,6 +25,13 @@ bool IsIn(const UnitViewNode* unit, std::initializer_list<UnitControllerState> s
     return unit && std::ranges::any_of(states, [&](UnitControllerState state) {
                return unit->View->UnitView->CurrentStateIs(state);
            });
+}
+
+// Around where it stands or is heading for.
+Reach ReachOf(const UnitViewNode& target, const glm::vec3& skillRange) {
+    const glm::vec3 aim =
+        target.Movable->IsMoving ? target.Movable->NavAgent->SteeringTarget() : target.Transform->Position();
+    return {aim, target.ViewScale->ViewScale, skillRange};
 }
 
 }
@@ -91,23 +99,25 @@ glm::vec3 PlayerQueries::PlaceOf(int64_t unitId) const {
     return unit.Movable->IsMoving ? unit.Movable->Destination : unit.Transform->Position();
 }
 
-std::optional<glm::vec3> PlayerQueries::FindRoom(const glm::vec3& skillRange, int64_t targetUnitId) const {
-    const auto *const player = Own<UnitViewNode>(), *const target = TryGetNode<UnitViewNode>(targetUnitId);
-    if (!player || !target) return std::nullopt;
-    const glm::vec3 place = player->Transform->Position();
+bool PlayerQueries::Stays(int64_t unitId) const {
+    const bool isFighting = IsUnitInCombat(unitId);
+    if (!isFighting && !Need(TryGetNode<UnitViewNode>(unitId)).Movable->IsMoving) return true;
+    return isFighting == IsUnitInCombat(PlayerId()) ? unitId < PlayerId() : isFighting;
+}
+
+glm::vec3 PlayerQueries::FindPlace(const glm::vec3& skillRange, const UnitViewNode& target) const {
+    const glm::vec3 from = Need(Own<UnitViewNode>()).Transform->Position();
+    return ReachOf(target, skillRange).FindPlace(from, GetAllCharacterPosition(), Navigation::Sample);
+}
+
+std::optional<glm::vec3> PlayerQueries::FindRoom(const glm::vec3& place, const glm::vec3& skillRange,
+                                                 const UnitViewNode& target) const {
     std::vector<glm::vec3> staying;
     for (const CharacterViewNode& unit : _nodesDB.QueryNodes<CharacterViewNode>()) {
-        if (unit.ID < player->ID || (unit.ID != player->ID && !IsUnitInCombat(unit.ID)))
-            staying.push_back(PlaceOf(unit.ID));
+        if (unit.ID != PlayerId() && Stays(unit.ID)) staying.push_back(PlaceOf(unit.ID));
     }
-    if (Reach::IsInSight(place, staying)) return std::nullopt;
-    const std::vector<glm::vec3> others = GetAllCharacterPosition();
-    const Reach reach{target->Transform->Position(), target->ViewScale->ViewScale, skillRange};
-    if (const auto inSight = reach.FindPointInSight(place, others, Navigation::Sample)) return inSight;
-    // In a crowd nobody is asked for more than a place of his own.
-    if (Reach::IsOpen(place, staying)) return std::nullopt;
-    const glm::vec3 room = reach.FindPoint(place, others, Navigation::Sample);
-    return Reach::IsOpen(room, others) ? std::optional(room) : std::nullopt;
+    return ReachOf(target, skillRange)
+        .FindRoom(place, staying, GetAllCharacterPosition(), Navigation::Sample);
 }
 
 bool PlayerQueries::IsMoving() const {

@@ -14,6 +14,7 @@ struct ActivatableFood;
 struct ActivatableWeapon;
 struct IPlayerCommand;
 struct ISkirmishComponent;
+struct UnitViewNode;
 
 // What the player's engines and tasks ask of the field. It keeps nothing: a unit that is not there, or not
 // yet, gives the harmless answer.
@@ -49,9 +50,13 @@ class PlayerQueries {
     ISkirmishComponent* SkirmishOf(int64_t unitId) const;
     // Where the other players stand or are going.
     std::vector<glm::vec3> GetAllCharacterPosition() const;
-    // Where else the player would reach the target, when he and another player hide each other. Of two who
-    // fight there, the one with the greater id makes room.
-    std::optional<glm::vec3> FindRoom(const glm::vec3& skillRange, int64_t targetUnitId) const;
+    // Where the player goes to strike the target.
+    glm::vec3 FindPlace(const glm::vec3& skillRange, const UnitViewNode& target) const;
+    // Where else he would reach the target from, when at this place he and another hide each other.
+    // Who fights or only stands there stays; of two fighters, and of two who are on their way, the one with
+    // the greater id makes room.
+    std::optional<glm::vec3> FindRoom(const glm::vec3& place, const glm::vec3& skillRange,
+                                      const UnitViewNode& target) const;
 
     bool IsMoving() const;
     bool IsJumping() const;
@@ -75,6 +80,8 @@ class PlayerQueries {
 
   private:
     glm::vec3 PlaceOf(int64_t unitId) const;
+    // Rather than the player, where both have chosen one place.
+    bool Stays(int64_t unitId) const;
 
     const Entities& _nodesDB;
 };

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <vector>
 
 #include "platform/core/VectorRules.h"
 
@@ -17,12 +18,23 @@ constexpr float ReachPositionCheckAccuracy = 0.5f;
 constexpr float UnitOverlapMagnitude = 0.5f;
 // A point on the very edge of the range would be in or out by its rounding. A narrow range has less to spare.
 constexpr float Margin = 0.01f;
-// Who stands so far to the side of another is seen, and so is the head of who stands so far behind him.
-constexpr float SeenAside = 0.6f, SeenBehind = 1;
+// Who stands so far to the side of another is seen. Depth is of little help: the camera looks down at a flat
+// angle.
+constexpr float SeenAside = 0.7f, FarBehind = 4;
+// Nobody changes his place to be seen so little better.
+constexpr float Trifle = 0.15f;
 
 struct Band {
     float From, To;
 };
+
+// Whether none of the others stands there.
+bool IsOpen(const glm::vec3& point, std::span<const glm::vec3> others) {
+    return std::ranges::none_of(others, [&](const glm::vec3& other) {
+        const glm::vec3 way = other - point;
+        return way.x * way.x + way.z * way.z < UnitOverlapMagnitude;
+    });
+}
 
 // To each side of the target.
 Band Aside(const Reach& reach) {
@@ -44,7 +56,7 @@ std::optional<glm::vec3> SearchSide(const Reach& reach, const glm::vec3& caster,
     std::optional<glm::vec3> point;
     const auto fits = [&](float x, float z) {
         point = ground({x, reach.Target.y, z}, step);
-        return point && reach.Holds(*point) && Reach::IsOpen(*point, others);
+        return point && reach.Holds(*point) && IsOpen(*point, others);
     };
     float x = Clamp(caster.x, side.From, side.To);
     do {
@@ -60,19 +72,16 @@ std::optional<glm::vec3> SearchSide(const Reach& reach, const glm::vec3& caster,
     return std::nullopt;
 }
 
+// How much is seen of him and of the others, from 0 to 1.
+float SightAt(const glm::vec3& point, std::span<const glm::vec3> others) {
+    float sight = 1;
+    for (const glm::vec3& other : others) {
+        if (std::abs(other.z - point.z) < FarBehind)
+            sight = std::min(sight, std::abs(other.x - point.x) / SeenAside);
+    }
+    return sight;
 }
 
-bool Reach::IsOpen(const glm::vec3& point, std::span<const glm::vec3> others) {
-    return std::ranges::none_of(others, [&](const glm::vec3& other) {
-        const glm::vec3 way = other - point;
-        return way.x * way.x + way.z * way.z < UnitOverlapMagnitude;
-    });
-}
-
-bool Reach::IsInSight(const glm::vec3& point, std::span<const glm::vec3> others) {
-    return std::ranges::none_of(others, [&](const glm::vec3& other) {
-        return std::abs(other.x - point.x) < SeenAside && std::abs(other.z - point.z) < SeenBehind;
-    });
 }
 
 bool Reach::Holds(const glm::vec3& caster) const {
@@ -94,23 +103,36 @@ glm::vec3 Reach::FindPoint(const glm::vec3& caster, std::span<const glm::vec3> o
     return Target;
 }
 
-std::optional<glm::vec3> Reach::FindPointInSight(const glm::vec3& caster, std::span<const glm::vec3> others,
-                                                 const Ground& ground) const {
+glm::vec3 Reach::FindPlace(const glm::vec3& caster, std::span<const glm::vec3> others,
+                           const Ground& ground) const {
+    glm::vec3 best = FindPoint(caster, others, ground);
+    float sight = SightAt(best, others);
+    if (sight >= 1 - Trifle) return best;
+    // From his own side to the other, so that the nearest comes first. Farther across he would leave the
+    // screen of who stands here.
+    constexpr float step = 0.29f;
     const Band aside = Aside(*this), depth = Depth(*this);
-    std::optional<glm::vec3> nearest;
-    for (const float z : {Clamp(caster.z, depth.From, depth.To), depth.From, depth.To}) {
-        for (const float side : {-1, 1}) {
-            for (float away = aside.From; away <= aside.To; away += SeenAside + Margin) {
-                const auto point = ground({Target.x + side * away, Target.y, z}, ReachPositionCheckAccuracy);
-                if (point && Holds(*point) && IsInSight(*point, others) &&
-                    (!nearest || glm::distance(caster, *point) < glm::distance(caster, *nearest)))
-                    nearest = point;
-            }
-        }
-        // Side by side is seen best.
-        if (nearest) break;
+    std::vector<float> columns;
+    for (float away = aside.To; away >= aside.From; away -= step)
+        columns.push_back(caster.x > Target.x ? away : -away);
+    for (size_t i = columns.size(); i-- > 0;) columns.push_back(-columns[i]);
+    for (const float x : columns) {
+        const auto point = ground({Target.x + x, Target.y, Clamp(caster.z, depth.From, depth.To)},
+                                  ReachPositionCheckAccuracy);
+        if (!point || !Holds(*point) || SightAt(*point, others) <= sight + Trifle) continue;
+        best = *point;
+        sight = SightAt(best, others);
     }
-    return nearest;
+    return best;
+}
+
+std::optional<glm::vec3> Reach::FindRoom(const glm::vec3& place, std::span<const glm::vec3> staying,
+                                         std::span<const glm::vec3> others, const Ground& ground) const {
+    const float sight = SightAt(place, staying);
+    if (sight >= 1 - Trifle) return std::nullopt;
+    const glm::vec3 room = FindPlace(place, others, ground);
+    const bool isBetter = Holds(room) && SightAt(room, staying) > sight + Trifle;
+    return isBetter ? std::optional(room) : std::nullopt;
 }
 
 }

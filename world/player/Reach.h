@@ -17,18 +17,18 @@ struct Reach {
     glm::vec3 Range;
 
     bool Holds(const glm::vec3& caster) const;
-    // Whether none of the others stands there.
-    static bool IsOpen(const glm::vec3& point, std::span<const glm::vec3> others);
-    // Whether he and the others don't hide each other there.
-    static bool IsInSight(const glm::vec3& point, std::span<const glm::vec3> others);
     // Where to walk to: on the caster's own side if possible, and there where none of the others stands. The
     // target itself if no ground is in reach.
     glm::vec3 FindPoint(const glm::vec3& caster, std::span<const glm::vec3> others,
                         const Ground& ground) const;
-    // The nearest that is in sight: beside the others or across from them if possible, else before or behind
-    // them.
-    std::optional<glm::vec3> FindPointInSight(const glm::vec3& caster, std::span<const glm::vec3> others,
-                                              const Ground& ground) const;
+    // Where to fight among the others: that point if all are seen there, else where they are seen best. That
+    // is across the target from them, or beside them.
+    glm::vec3 FindPlace(const glm::vec3& caster, std::span<const glm::vec3> others,
+                        const Ground& ground) const;
+    // The like for who stands or is going there already: none unless it is clearly better for him and those
+    // who stay.
+    std::optional<glm::vec3> FindRoom(const glm::vec3& place, std::span<const glm::vec3> staying,
+                                      std::span<const glm::vec3> others, const Ground& ground) const;
 };
 
 }

@@ -21,6 +21,7 @@
 #include "world/mediators/hud/AutoCombatPanelMediator.h"
 #include "world/mediators/hud/EmotionPanelMediator.h"
 #include "world/mediators/units/EmotionMediator.h"
+#include "world/mediators/units/UnitMoveMediator.h"
 #include "world/player/cursors/CursorViews.h"
 
 namespace World {
@@ -241,6 +242,29 @@ TEST_F(Acting, AutomaticCombatPassesOverWhomItCannotFightAndEndsWithATapOnTheGro
         Raise<TeleportSequencer>(EngineId::TeleportEngine, TeleportInformation{.NextMasterAreaId = 1}, step);
     EXPECT_EQ(panel.RequestPlayerStartAutoCombat(), false);
     EXPECT_EQ(notifications.back(), 80000004);
+}
+
+TEST_F(Acting, OfTwoWhoWalkUpToOneFoeAtOnceOneGoesRoundIt) {
+    constexpr int64_t Earlier = Player - 1, Later = Player + 1;
+    constexpr glm::vec3 start{-5, 0, 0};
+    constexpr float foe = 9;
+    const auto goal = [&] { return walks.back().Corners.back().x; };
+    for (const int64_t friendId : {Later, Earlier}) {
+        Units().NotifyCharacterAppear.Raise(Meadow,
+                                            {.UnitId = friendId, .UnitGroupId = 1, .AppearPosition = start});
+    }
+    AddCreature(Slime, {foe, 0, 0});
+    Use(101, Slash);
+    StepUntil([&] { return !walks.empty(); });
+    const glm::vec3 place = walks.back().Corners.back();
+    EXPECT_LT(place.x, foe);
+    for (const int64_t friendId : {Later, Earlier}) {
+        Get<UnitMoveMediator>().NotifyUnitMove.Raise(friendId, 6, start, place);
+        Pass(0.4);
+        EXPECT_EQ(goal() > foe, friendId == Earlier);
+    }
+    StepUntil([&] { return !joined.empty(); });
+    EXPECT_GT(Place().x, foe);
 }
 
 TEST_F(Acting, AutomaticCombatDoesNotTurnBackToTheDeadEnemyOfAFightThatLingers) {

@@ -79,15 +79,18 @@ TEST(Reach, ThePointIsFreeAndOnTheCastersSideWhereThereIsOne) {
 }
 
 TEST(Reach, ManyWhoFightOneFoeAreAllSeen) {
-    const Reach sword{.Target{}, .TargetSize{1.4f, 2.4f, 1}, .Range{1.2f, 2, 0.6f}};
+    const Reach sword{.Target{}, .TargetSize{1, 2.4f, 1}, .Range{1.2f, 2, 0.6f}};
     const auto ground = [](const glm::vec3& near, float) { return std::optional(near); };
     std::vector<glm::vec3> fighters;
-    for (const float from : {-9, -9, 9, -9, -9, 9}) {
-        const glm::vec3 arrival = sword.FindPoint({from, 0, 0}, fighters, ground);
-        const auto place =
-            Reach::IsInSight(arrival, fighters) ? arrival : sword.FindPointInSight(arrival, fighters, ground);
-        ASSERT_TRUE(place && sword.Holds(*place)) << fighters.size();
-        fighters.push_back(*place);
+    for (const float from : {-9, -9, -9, 9, -9, 9}) {
+        const glm::vec3 place = sword.FindPlace({from, 0, 0}, fighters, ground);
+        EXPECT_TRUE(sword.Holds(place)) << fighters.size();
+        // There is room for four side by side. Of the others at least one half is seen.
+        for (const glm::vec3& other : fighters)
+            EXPECT_GT(std::abs(place.x - other.x), fighters.size() < 4 ? 0.55f : 0.25f) << fighters.size();
+        // He has no reason to leave it.
+        EXPECT_FALSE(sword.FindRoom(place, fighters, fighters, ground)) << fighters.size();
+        fighters.push_back(place);
     }
 }
 

@@ -4,14 +4,12 @@
 #include "data/masterdata/Weapons.h"
 #include "platform/core/VectorRules.h"
 #include "platform/frame/Random.h"
-#include "platform/navigation/NavigationAgent.h"
 #include "platform/navigation/NavigationSurface.h"
 #include "platform/physics/Physics.h"
 #include "platform/scene/Layers.h"
 #include "world/ecs/entities/FieldState.h"
 #include "world/ecs/entities/UnitNodes.h"
 #include "world/ecs/sequencers/PlayerSelectTargetSequencer.h"
-#include "world/player/Reach.h"
 
 namespace World {
 
@@ -48,15 +46,29 @@ void MoveToSkillTargetTask::Execute() {
     const auto* const target = Field.TryGetNode<UnitViewNode>(_targetId);
     const auto* const body = Field.TryGetNode<TouchableUnitNode>(_targetId);
     if (!target || !body || !body->Touchable->IsTouchable()) return Finish();
-    if (Field.CheckSkillRange(_range, player->ID, _targetId)) return MakeRoom();
 
-    const glm::vec3 position = target->Transform->Position();
-    if (Field.IsMoving() && _lastTargetPosition &&
-        glm::distance(position, *_lastTargetPosition) <= DistanceCheckInterval)
+    const glm::vec3 place = player->Transform->Position(), position = target->Transform->Position();
+    const bool isInReach = Field.CheckSkillRange(_range, player->ID, _targetId);
+    if (isInReach && _isMakingRoom) {
+        if (!Field.IsMoving()) Finish();
         return;
+    }
+    std::optional<glm::vec3> point;
+    if (isInReach) {
+        point = Field.FindRoom(place, _range, *target);
+        if (!point) return Finish();
+    } else if (Field.IsMoving() && _lastTargetPosition &&
+               glm::distance(position, *_lastTargetPosition) <= DistanceCheckInterval) {
+        // Another may have set off for the same place at the same moment.
+        point = Field.FindRoom(player->Movable->Destination, _range, *target);
+        if (!point) return;
+    } else {
+        point = Field.FindPlace(_range, *target);
+    }
+    _isMakingRoom = isInReach;
     _lastTargetPosition = position;
-    PlayerMoveToDestinationCommand move(ReachPoint(*player, *target));
-    if (!Same(move.Destination, player->Transform->Position())) Parent.MoveToDestination(move);
+    PlayerMoveToDestinationCommand move(*point);
+    if (!Same(move.Destination, place)) Parent.MoveToDestination(move);
 }
 
 InterruptResult MoveToSkillTargetTask::TryInterrupt(IPlayerCommand& command) {
@@ -85,25 +97,6 @@ bool MoveToSkillTargetTask::GivesWayTo(IPlayerCommand& command) const {
         default:
             return false;
     }
-}
-
-glm::vec3 MoveToSkillTargetTask::ReachPoint(const UnitViewNode& player, const UnitViewNode& target) const {
-    const glm::vec3 aim =
-        target.Movable->IsMoving ? target.Movable->NavAgent->SteeringTarget() : target.Transform->Position();
-    const Reach reach{aim, target.ViewScale->ViewScale, _range};
-    const std::vector<glm::vec3> others = Field.GetAllCharacterPosition();
-    const glm::vec3 point = reach.FindPoint(player.Transform->Position(), others, Navigation::Sample);
-    if (Reach::IsInSight(point, others)) return point;
-    return reach.FindPointInSight(point, others, Navigation::Sample).value_or(point);
-}
-
-void MoveToSkillTargetTask::MakeRoom() {
-    if (_isMakingRoom && Field.IsMoving()) return;
-    const auto room = _isMakingRoom ? std::nullopt : Field.FindRoom(_range, _targetId);
-    if (!room) return Finish();
-    _isMakingRoom = true;
-    PlayerMoveToDestinationCommand move(*room);
-    Parent.MoveToDestination(move);
 }
 
 MoveToHarvestTargetTask::MoveToHarvestTargetTask(IPlayerCommandExecutor& parent, Command& command)

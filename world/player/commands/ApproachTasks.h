@@ -6,10 +6,8 @@
 
 namespace World {
 
-struct UnitViewNode;
-
-// The sub task that walks up to a target, and after it, until a skill would reach it. Who is in reach already
-// makes room for another player.
+// The sub task that walks up to a target, and after it, until a skill would reach it from a place where the
+// player and others are seen.
 class MoveToSkillTargetTask final : public PlayerCommandExecuteTask {
   public:
     using Command = PlayerMoveToSkillTargetCommand;
@@ -20,12 +18,11 @@ class MoveToSkillTargetTask final : public PlayerCommandExecuteTask {
 
   private:
     bool GivesWayTo(IPlayerCommand& command) const;
-    glm::vec3 ReachPoint(const UnitViewNode& player, const UnitViewNode& target) const;
-    void MakeRoom();
 
     const int64_t _targetId;
     glm::vec3 _range{0};
     std::optional<glm::vec3> _lastTargetPosition;
+    // He is in reach, and goes on to the end of his way.
     bool _isMakingRoom = false;
 };
 

@@ -87,7 +87,10 @@ void UseSkillTask::PrepareAtEnemy() {
     } else if (!Field.IsFightingWith(target)) {
         _steps.Next = Step::RequestJoinSkirmish;
     } else if (CanUse()) {
-        if (!std::exchange(_hasLookedForRoom, true) && Field.FindRoom(skill.Range, target)) return approach();
+        if (!std::exchange(_hasLookedForRoom, true) &&
+            Field.FindRoom(Field.Own<UnitViewNode>()->Transform->Position(), skill.Range,
+                           *Field.TryGetNode<UnitViewNode>(target)))
+            return approach();
         _steps.Next = Step::RequestUse;
     }
 }
