@@ -26,6 +26,8 @@ namespace {
 
 // So long a word stands when nothing follows it, and so long for each of its characters.
 constexpr double LastWordSeconds = 1, SecondsPerCharacter = 0.1;
+// A hand may be on its way to a word that has just gone by itself.
+constexpr double RestSeconds = 1;
 
 // Shows the world's mentions one at a time: a new one cuts the running one short.
 class MentionViewModel final : public UIBehaviour {
@@ -88,9 +90,9 @@ class MentionViewModel final : public UIBehaviour {
         }
         _isShowing = false;
         _mentions->NotifyMentionHidden();
-        // Who has hurried the last word would touch the panel's tabs below it.
+        // Who wants to hurry the last word would touch the panel's tabs below it.
         _mentionViewInstance->Vanish();
-        co_await HandsRest();
+        co_await HandsRest(RestSeconds);
         _mentionViewInstance->Object().SetActive(false);
     }
 

@@ -62,6 +62,11 @@ void GeneralInformationAdjuster::OpenForReading() {
     if (_target->Height() <= _originHeight) ResizeTo(_readingHeight);
 }
 
+void GeneralInformationAdjuster::OpenOrPushBack() {
+    // The second tap of two in a row means the same as the first.
+    if (!_tweenerOpenClose.IsActive() && !PushBack()) OpenForReading();
+}
+
 void GeneralInformationAdjuster::PutAway() {
     _tweenerOpenClose.Complete();
     _restHeight = _minAnchorHeight;
@@ -76,10 +81,14 @@ void GeneralInformationAdjuster::BringBack() {
 }
 
 bool GeneralInformationAdjuster::OnBackKey(BackKeyEvent& key) {
-    if (key.IsTaken || !Object().IsActiveInHierarchy()) return true;
+    if (!key.IsTaken && Object().IsActiveInHierarchy()) key.IsTaken = PushBack();
+    return true;
+}
+
+bool GeneralInformationAdjuster::PushBack() {
     _tweenerOpenClose.Complete();
-    key.IsTaken = _target->Height() > _restHeight;
-    if (key.IsTaken) ResizeTo(_restHeight);
+    if (_target->Height() <= _restHeight) return false;
+    ResizeTo(_restHeight);
     return true;
 }
 

@@ -27,6 +27,8 @@ class GeneralInformationAdjuster final : public SingletonComponent<GeneralInform
     void AutoResize();
     // Draws out a panel that is no taller than it was at first.
     void OpenForReading();
+    // As a tap on the tab that is being read does.
+    void OpenOrPushBack();
     // For a time: only what this has collapsed comes back, unless the player has moved it since.
     void PutAway();
     void BringBack();
@@ -50,8 +52,9 @@ class GeneralInformationAdjuster final : public SingletonComponent<GeneralInform
         float BeginY, OriginRectHeight;
     };
 
-    // Pushes back what the player has drawn out.
     bool OnBackKey(BackKeyEvent& key);
+    // False unless the player has drawn it out.
+    bool PushBack();
     float YOf(const PointerEvent& event) const;
     void ResizeTo(float height);
 

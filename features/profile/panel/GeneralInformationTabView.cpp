@@ -62,8 +62,13 @@ bool TabView::IsEnableGeneralInformation() {
 void TabView::OnCreated() {
     _tabGroup->NotifySelectedTabChanged += Bind<&TabView::OnSelectedTabChanged>(this);
     for (int32_t index = 0; index < _tabGroup->TabCount(); ++index) {
-        _tabGroup->GetTab(index)->OnTabClicked += [](Tab&) {
-            if (auto* const adjuster = GeneralInformationAdjuster::Get(false)) adjuster->OpenForReading();
+        _tabGroup->GetTab(index)->OnTabClicked += [](Tab& tab) {
+            auto& adjuster = Need(GeneralInformationAdjuster::Get(false));
+            if (tab.IsOn()) {
+                adjuster.OpenOrPushBack();
+            } else {
+                adjuster.OpenForReading();
+            }
         };
     }
 }

@@ -3,9 +3,11 @@
 #include "data/masterdata/Parameters.h"
 #include "features/profile/panel/GeneralInformationAdjuster.h"
 #include "features/profile/panel/GeneralInformationView.h"
+#include "features/story/MentionView.h"
 #include "foundation/EventBus.h"
 #include "network/SystemEvents.h"
 #include "platform/frame/Clock.h"
+#include "platform/scene/Search.h"
 #include "platform/ui/CanvasGroup.h"
 
 // How the information panel shares the screen with the field and with what hangs below it.
@@ -69,6 +71,21 @@ class BelowInformationPanel final : public Component {
 };
 COMPONENT(BelowInformationPanel);
 
+constexpr double FadeSeconds = 0.15;
+
+void FadeInOrOut(CanvasGroup& group, bool isSeen) {
+    const float step = float(Clock::UnscaledDelta() / FadeSeconds);
+    group.SetAlpha(std::clamp(group.Alpha() + (isSeen ? step : -step), 0.0f, 1.0f));
+    group.SetTakesHits(isSeen);
+}
+
+// The panel is out of sight while the guide speaks in its place: his balloon would cut what is open there.
+class YieldsToGuide final : public Component {
+  public:
+    void OnLateUpdate() override { FadeInOrOut(Need(Object().Get<CanvasGroup>()), !Find<MentionView>()); }
+};
+COMPONENT(YieldsToGuide);
+
 // For what the panel would push over the player or the cards. Its object fills the screen, and fades while
 // the panel's edge is less than so far above the middle.
 class YieldsToInformationPanel final : public Component {
@@ -81,13 +98,8 @@ class YieldsToInformationPanel final : public Component {
         auto* const panel = GeneralInformationView::Find();
         const bool fits =
             !panel || Object().ToLocal(panel->AdjusterAnchor().Object().WorldPosition()).y >= room;
-        const float step = float(Clock::UnscaledDelta() / FadeSeconds);
-        group->SetAlpha(std::clamp(group->Alpha() + (fits ? step : -step), 0.0f, 1.0f));
-        group->SetTakesHits(fits);
+        FadeInOrOut(*group, fits);
     }
-
-  private:
-    static constexpr double FadeSeconds = 0.15;
 };
 COMPONENT(YieldsToInformationPanel);
 

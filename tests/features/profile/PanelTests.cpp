@@ -72,6 +72,11 @@ TOUR(InformationPanel, ThePanelIsDraggedAndCollapsedAndTakesWhatHangsBelowItAlon
     EXPECT_EQ(CurrentTab(), TabType::Talk);
     EXPECT_GT(Height(), first);
     NotePicture("panel: drawn out by a tab");
+    for (const bool isOut : {false, true}) {
+        Fingers::Tap("TalkTab");
+        Pass(0.6);
+        EXPECT_EQ(Height() > first, isOut);
+    }
 
     EXPECT_FALSE(Fingers::Shows("GuildCoin"));
     Fingers::Tap("CurrencySwitch");
@@ -100,6 +105,17 @@ TOUR(InformationPanel, ThePanelIsDraggedAndCollapsedAndTakesWhatHangsBelowItAlon
     NotePicture("panel: drawn out in a quest");
     TapHandleTwice();
     Fingers::PlaceOf("InformationButton");
+}
+
+TEST_F(InformationPanel, IsOutOfSightWhileSomebodySpeaksInItsPlace) {
+    Enter();
+    Fingers::Tap("NewsTab");
+    Fingers::Tap("TalkSign/Button");
+    HurryUntil([] { return Fingers::Shows("CommentText") && !Fingers::Shows("InformationPanel"); },
+               "the words alone");
+    Fingers::Tap("TextBalloon");
+    Fingers::Tap("TextBalloon");
+    Fingers::WaitFor("InformationPanel");
 }
 
 TEST_F(InformationPanel, IsOutOfTheWayWhenAQuestBegins) {

@@ -23,12 +23,12 @@ TEST_F(NewPlayerTest, GoesOnWhereHeHasQuitAndAfterALostQuest) {
 
     ComeBack();
     See("はじめまして");
-    EXPECT_LT(Sight::PlaceOf(Fingers::WaitFor("InformationPanel"))->Height, 200)
-        << "nobody has said anything";
     servers->Stage.SetHp(Player(), 0);
     See("ReviveButton");
     Fingers::Tap("ReviveButton");
     See("ここをタッチして歩こう");
+    EXPECT_LT(Sight::PlaceOf(Fingers::WaitFor("InformationPanel"))->Height, 200)
+        << "nobody has said anything";
     servers->Stage.LoseQuest(Player());
     HurryUntil([] { return !Fingers::Shows("ここをタッチして歩こう"); }, "the end of the lesson");
     See("はじめまして");
