@@ -324,7 +324,7 @@ TEST_F(FightSigns, RisesOfTheCollectionAreToldTogetherWhenTheItemArrives) {
     const CanvasGroup& group =
         *Over<HeadUpDisplayStatusUpNotificationView>(Player)->Object().Get<CanvasGroup>();
     for (const float alpha : {1, 0}) {
-        Pass(3);
+        Pass(5);
         EXPECT_EQ(group.Alpha(), 0);
         Raise<DropSequencer>(DropEngine, ConsumeDropItemCompleteEvent{}, DropCondition::DropTreasure);
         Pass(1);
