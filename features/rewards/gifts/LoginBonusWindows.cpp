@@ -9,6 +9,7 @@
 #include "platform/ui/LayoutGroup.h"
 #include "platform/ui/controls/ScrollView.h"
 #include "ui/framework/UISound.h"
+#include "ui/framework/overlays/HandsRest.h"
 #include "ui/framework/windows/ModalWindowTransition.h"
 #include "ui/framework/windows/ModalWindowViewBase.h"
 #include "ui/framework/windows/OpenWindow.h"
@@ -119,9 +120,11 @@ class LoginBonusMainState final : public UIBehaviour, public IItemDetailPopupLoo
             _now->Received();
             _now->SetBackgroundStyle(Cell::BackgroundStyle::Default);
         }
+        if (_next) Emphasize(*_next, *instanceEmphasisNext, Cell::BackgroundStyle::Next);
+        // Who hurries through the rewards would close the calendar unread.
+        co_await HandsRest();
         skipButton->Object().SetActive(false);
         closeButton->SetInteractable(true);
-        if (_next) Emphasize(*_next, *instanceEmphasisNext, Cell::BackgroundStyle::Next);
     }
 
     std::shared_ptr<ItemModel> GetItemModel() override { return _forItemDescription; }
