@@ -113,9 +113,11 @@ glm::vec3 Reach::FindPlace(const glm::vec3& caster, std::span<const glm::vec3> o
     constexpr float step = 0.29f;
     const Band aside = Aside(*this), depth = Depth(*this);
     std::vector<float> columns;
-    for (float away = aside.To; away >= aside.From; away -= step)
-        columns.push_back(caster.x > Target.x ? away : -away);
-    for (size_t i = columns.size(); i-- > 0;) columns.push_back(-columns[i]);
+    for (float away = aside.From; away <= aside.To; away += step) {
+        const float x = caster.x > Target.x ? away : -away;
+        columns.insert(columns.begin(), x);
+        columns.push_back(-x);
+    }
     for (const float x : columns) {
         const auto point = ground({Target.x + x, Target.y, Clamp(caster.z, depth.From, depth.To)},
                                   ReachPositionCheckAccuracy);

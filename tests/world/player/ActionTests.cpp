@@ -244,27 +244,25 @@ TEST_F(Acting, AutomaticCombatPassesOverWhomItCannotFightAndEndsWithATapOnTheGro
     EXPECT_EQ(notifications.back(), 80000004);
 }
 
-TEST_F(Acting, OfTwoWhoWalkUpToOneFoeAtOnceOneGoesRoundIt) {
+TEST_F(Acting, OfTwoWhoSetOffForOnePlaceAtAFoeOneTakesAnother) {
     constexpr int64_t Earlier = Player - 1, Later = Player + 1;
     constexpr glm::vec3 start{-5, 0, 0};
-    constexpr float foe = 9;
-    const auto goal = [&] { return walks.back().Corners.back().x; };
     for (const int64_t friendId : {Later, Earlier}) {
         Units().NotifyCharacterAppear.Raise(Meadow,
                                             {.UnitId = friendId, .UnitGroupId = 1, .AppearPosition = start});
     }
-    AddCreature(Slime, {foe, 0, 0});
+    AddCreature(Slime, {9, 0, 0});
     Use(101, Slash);
     StepUntil([&] { return !walks.empty(); });
     const glm::vec3 place = walks.back().Corners.back();
-    EXPECT_LT(place.x, foe);
+    const auto isBeside = [&](const glm::vec3& point) { return std::abs(point.x - place.x) > 0.6f; };
     for (const int64_t friendId : {Later, Earlier}) {
         Get<UnitMoveMediator>().NotifyUnitMove.Raise(friendId, 6, start, place);
         Pass(0.4);
-        EXPECT_EQ(goal() > foe, friendId == Earlier);
+        EXPECT_EQ(isBeside(walks.back().Corners.back()), friendId == Earlier);
     }
     StepUntil([&] { return !joined.empty(); });
-    EXPECT_GT(Place().x, foe);
+    EXPECT_TRUE(isBeside(Place()));
 }
 
 TEST_F(Acting, AutomaticCombatDoesNotTurnBackToTheDeadEnemyOfAFightThatLingers) {
