@@ -110,16 +110,18 @@ glm::vec3 Reach::FindPlace(const glm::vec3& caster, std::span<const glm::vec3> o
     if (sight >= 1 - Trifle) return best;
     // From his own side to the other, so that the nearest comes first. Farther across he would leave the
     // screen of who stands here.
-    constexpr float step = 0.29f;
+    constexpr float step = 0.29f, gap = 0.3f;
     const Band aside = Aside(*this), depth = Depth(*this);
     std::vector<float> columns;
-    for (float away = aside.From; away <= aside.To; away += step) {
+    for (float away = TargetSize.x / 2 + gap; away <= aside.To; away += step) {
         const float x = caster.x > Target.x ? away : -away;
         columns.insert(columns.begin(), x);
         columns.push_back(-x);
     }
     for (const float x : columns) {
-        const auto point = ground({Target.x + x, Target.y, Clamp(caster.z, depth.From, depth.To)},
+        // So close to the target he stands a little before it, or it would hide him.
+        const float farthest = std::abs(x) < aside.From ? Target.z - gap - Margin : depth.To;
+        const auto point = ground({Target.x + x, Target.y, Clamp(caster.z, depth.From, farthest)},
                                   ReachPositionCheckAccuracy);
         if (!point || !Holds(*point) || SightAt(*point, others) <= sight + Trifle) continue;
         best = *point;

@@ -255,7 +255,7 @@ TEST_F(Acting, OfTwoWhoSetOffForOnePlaceAtAFoeOneTakesAnother) {
     Use(101, Slash);
     StepUntil([&] { return !walks.empty(); });
     const glm::vec3 place = walks.back().Corners.back();
-    const auto isBeside = [&](const glm::vec3& point) { return std::abs(point.x - place.x) > 0.6f; };
+    const auto isBeside = [&](const glm::vec3& point) { return std::abs(point.x - place.x) > 0.5f; };
     for (const int64_t friendId : {Later, Earlier}) {
         Get<UnitMoveMediator>().NotifyUnitMove.Raise(friendId, 6, start, place);
         Pass(0.4);
