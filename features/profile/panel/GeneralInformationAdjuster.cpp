@@ -87,7 +87,7 @@ bool GeneralInformationAdjuster::OnBackKey(BackKeyEvent& key) {
 
 bool GeneralInformationAdjuster::PushBack() {
     _tweenerOpenClose.Complete();
-    if (_target->Height() <= _restHeight) return false;
+    if (!IsDrawnOut()) return false;
     ResizeTo(_restHeight);
     return true;
 }

@@ -29,6 +29,8 @@ class GeneralInformationAdjuster final : public SingletonComponent<GeneralInform
     void OpenForReading();
     // As a tap on the tab that is being read does.
     void OpenOrPushBack();
+    // By the player, who then reads it.
+    bool IsDrawnOut() const { return _target->Height() > _restHeight; }
     // For a time: only what this has collapsed comes back, unless the player has moved it since.
     void PutAway();
     void BringBack();
@@ -53,7 +55,7 @@ class GeneralInformationAdjuster final : public SingletonComponent<GeneralInform
     };
 
     bool OnBackKey(BackKeyEvent& key);
-    // False unless the player has drawn it out.
+    // False unless it is drawn out.
     bool PushBack();
     float YOf(const PointerEvent& event) const;
     void ResizeTo(float height);

@@ -80,9 +80,13 @@ void FadeInOrOut(CanvasGroup& group, bool isSeen) {
 }
 
 // The panel is out of sight while the guide speaks in its place: his balloon would cut what is open there.
+// What the player has drawn out to read is left to him.
 class YieldsToGuide final : public Component {
   public:
-    void OnLateUpdate() override { FadeInOrOut(Need(Object().Get<CanvasGroup>()), !Find<MentionView>()); }
+    void OnLateUpdate() override {
+        const bool isRead = Need(GeneralInformationAdjuster::Get(false)).IsDrawnOut();
+        FadeInOrOut(Need(Object().Get<CanvasGroup>()), isRead || !Find<MentionView>());
+    }
 };
 COMPONENT(YieldsToGuide);
 

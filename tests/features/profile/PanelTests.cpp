@@ -107,15 +107,20 @@ TOUR(InformationPanel, ThePanelIsDraggedAndCollapsedAndTakesWhatHangsBelowItAlon
     Fingers::PlaceOf("InformationButton");
 }
 
-TEST_F(InformationPanel, IsOutOfSightWhileSomebodySpeaksInItsPlace) {
+TEST_F(InformationPanel, IsOutOfSightWhileSomebodySpeaksInItsPlaceButNotForWhoReadsIt) {
     Enter();
-    Fingers::Tap("NewsTab");
-    Fingers::Tap("TalkSign/Button");
-    HurryUntil([] { return Fingers::Shows("CommentText") && !Fingers::Shows("InformationPanel"); },
-               "the words alone");
-    Fingers::Tap("TextBalloon");
-    Fingers::Tap("TextBalloon");
-    Fingers::WaitFor("InformationPanel");
+    for (const bool isDrawnOut : {false, true}) {
+        if (isDrawnOut) DragHandleDown(100);
+        Fingers::Tap("TalkSign/Button");
+        Fingers::WaitFor("CommentText");
+        Pass(0.5);
+        EXPECT_EQ(Fingers::Shows("InformationPanel"), isDrawnOut);
+        NotePicture("panel: somebody speaks");
+        Fingers::Tap("TextBalloon");
+        Fingers::Tap("TextBalloon");
+        Fingers::WaitUntilGone("CommentText");
+        Fingers::WaitFor("InformationPanel");
+    }
 }
 
 TEST_F(InformationPanel, IsOutOfTheWayWhenAQuestBegins) {
