@@ -87,9 +87,13 @@ void TextBubble::OnDisabled() {
 
 void TextBubble::OnUpdate() {
     if (!_args.TextOverTime || _done) return;
-    const double progress = _args.TextSpeed * std::abs(Clock::GameTime() - _startTime) / _args.Duration;
-    _done = SkipAnimation || !(progress < 1);
-    _text->SetText(_typed.First(_done ? _typed.Length() : int(progress * _typed.Length())));
+    // A tap that was to complete the line may come just after its last letter, and must not turn the page.
+    constexpr double LateTapSeconds = 0.3;
+    const double seconds = std::abs(Clock::GameTime() - _startTime),
+                 needed = _args.Duration / _args.TextSpeed;
+    _done = SkipAnimation || !(seconds < needed + LateTapSeconds);
+    const double written = seconds < needed && !_done ? seconds / needed : 1;
+    _text->SetText(_typed.First(int(written * _typed.Length())));
     if (_more) _more->SetActive(_done);
 }
 

@@ -53,6 +53,10 @@ TEST_F(Skits, LinesAreTypedAndWaitForATapWhileThoseWhoListenAreDimmed) {
 
     Tap("HitRect");
     WaitFor("あたしはオルガ。ここの世話役さ。");
+    // Late by a moment, a tap still completes the line.
+    Tap("HitRect");
+    Wait(0.1);
+    EXPECT_EQ(Words(), "あたしはオルガ。ここの世話役さ。");
     Tap("HitRect");
     WaitForLine();
     Wait(0.3);
