@@ -12,6 +12,7 @@
 #include "platform/core/Waits.h"
 #include "ui/framework/UIBehaviourHooks.h"
 #include "ui/framework/overlays/FadeView.h"
+#include "ui/framework/overlays/HandsRest.h"
 #include "ui/framework/overlays/TouchBlock.h"
 #include "ui/widgets/AssetImage.h"
 #include "ui/widgets/UIAnimation.h"
@@ -106,6 +107,8 @@ class QuestClearView final : public UIBehaviour, public ICloseTriggerReceiver, p
         _reacceptButton->Object().SetActive(!quest.ForcedReturnFlag && !quest.QuestResultUnreacceptable);
         _choices->Object().SetActive(true);
         _choices->Show();
+        // They come below the finger that hurries the praise.
+        Start(BlockUntilHandsRest());
         StartCountdown();
         Need(FindUIBehaviour<FriendFollowView>()).DoStart();
         const auto* const speaker = Data::Master().CharacterIconTable->Find(quest.ContinuousCharacterIconId,
