@@ -25,6 +25,7 @@ class MentionView final : public Component, public TakesPointerClick {
     bool Hurry();
     // Leaves nothing to be seen, and takes touches as before.
     void Vanish();
+    bool IsSeen() const { return _fadeGroup->Alpha() > 0; }
 
     // Before it is typed.
     Event<const MentionWord&> OnShowWord;

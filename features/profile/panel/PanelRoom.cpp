@@ -85,7 +85,8 @@ class YieldsToGuide final : public Component {
   public:
     void OnLateUpdate() override {
         const bool isRead = Need(GeneralInformationAdjuster::Get(false)).IsDrawnOut();
-        FadeInOrOut(Need(Object().Get<CanvasGroup>()), isRead || !Find<MentionView>());
+        const MentionView* const guide = Find<MentionView>();
+        FadeInOrOut(Need(Object().Get<CanvasGroup>()), isRead || !guide || !guide->IsSeen());
     }
 };
 COMPONENT(YieldsToGuide);
