@@ -123,7 +123,10 @@ void MentionView::OnDisabled() {
     if (_fadeGroup) Vanish();
 }
 
-void MentionView::Vanish() { _fadeGroup->SetAlpha(0); }
+void MentionView::Vanish() {
+    _fadeGroup->SetAlpha(0);
+    _isSeen = false;
+}
 
 Routine<> MentionView::DoShow(Mention mention) {
     _requestHide = _isEnding = false;
@@ -157,6 +160,7 @@ Routine<> MentionView::Say(MentionWord word, bool hasNewIcon) {
     if (_requestHide || _isEnding) co_return;
 
     _fadeGroup->SetAlpha(1);
+    _isSeen = true;
     OnShowWord.RaiseSafely(word);
     PlayBalloonAnimation(word.BalloonKind);
     if (sound.HasSucceeded() && Sound::SoundManager::Exists()) {

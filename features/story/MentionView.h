@@ -25,7 +25,7 @@ class MentionView final : public Component, public TakesPointerClick {
     bool Hurry();
     // Leaves nothing to be seen, and takes touches as before.
     void Vanish();
-    bool IsSeen() const { return _fadeGroup->Alpha() > 0; }
+    bool IsSeen() const { return _isSeen; }
 
     // Before it is typed.
     Event<const MentionWord&> OnShowWord;
@@ -64,6 +64,7 @@ class MentionView final : public Component, public TakesPointerClick {
     Types::MentionStepKind _stepKind{};
     TextState _textState = TextState::Ready;
     bool _requestHide = false, _isEnding = false;
+    bool _isSeen = false;     // also while a new mention loads in an old one's place
     double _deadline = 0;     // of the word that has been said
     double _lastSeconds = 0;  // for which it can be read when the mention ends with it
     Sound::SoundSourceHandle _beforeSource;
