@@ -63,7 +63,9 @@ bool DoWhatIsAsked(const std::string& name) {
         Tap(*pointedAt);
         return true;
     }
-    if (ActiveScene()->Name() == "Main" && TryTap("Blocker/Close")) return true;
+    // The store's question outlasts the servers that would have sold.
+    if (ActiveScene()->Name() == "Main" && (TryTap("Blocker/Close") || TryTap("Dialog/DialogQuietButton")))
+        return true;
     // After a restart the map has no hand, only its one open quest.
     return TryTap("TextBalloon") || TryTap("QuestMapNode_102");
 }
