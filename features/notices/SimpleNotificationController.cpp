@@ -21,11 +21,12 @@ using Events::SimpleNotificationEvent;
 
 constexpr size_t MaxNotificationCount = 3;
 
-// Why a card can't be played now is of no use later.
-bool IsOfTheMoment(int32_t id) { return id / 10000 == 8000; }
+// Why a card can't be played, or a fight not be joined.
+bool IsOfTheFight(int32_t id) { return id / 1000000 == 80; }
 
 // Shows the short notifications that anybody posts: the newest lowest, three at a time, and none is dropped.
 // They make room for greater news in their place, and come again where nobody can have read them.
+// Those of the fight have one of their own, which shows the latest alone: the others are of no use by then.
 class SimpleNotificationController final : public UIBehaviour, public IUpdatableBehaviour {
   public:
     void OnStart() override {
@@ -33,7 +34,7 @@ class SimpleNotificationController final : public UIBehaviour, public IUpdatable
         _viewCache.clear();
         _parentTransform->DestroyChildren();
         // One more for the one that is being pushed out.
-        for (size_t i = 0; i <= MaxNotificationCount; ++i) {
+        for (size_t i = 0; i <= MostAtOnce(); ++i) {
             SimpleNotificationView& view = *Instantiate(_viewTemplate, _parentTransform.Get());
             view.Initialize(WhileAlive(*this, [this](SimpleNotificationView&) { ShowMessage(); }),
                             Bind<&SimpleNotificationController::OnHideView>(this));
@@ -49,24 +50,26 @@ class SimpleNotificationController final : public UIBehaviour, public IUpdatable
     }
 
     void OnUpdate() override {
-        if (!Announcement::IsAnyInTheBannersPlace()) return ShowMessage();
+        if (!IsCovered()) return ShowMessage();
         for (const View& view : _activeViews | std::views::reverse) {
             if (view->IsHided()) continue;
-            const SimpleNotification& notification = view->Notification();
-            if (!view->CanHaveBeenRead() && !IsOfTheMoment(notification.Id))
-                _notifications.push_front(notification);
+            if (!view->CanHaveBeenRead()) _notifications.push_front(view->Notification());
             view->Hide(false);
         }
     }
 
-    FIELDS_AFTER(UIBehaviour, AS(_viewTemplate, "view"), _parentTransform);
+    FIELDS_AFTER(UIBehaviour, AS(_viewTemplate, "view"), _parentTransform, _ofTheFight);
 
   private:
     using View = Ref<SimpleNotificationView>;
 
+    size_t MostAtOnce() const { return _ofTheFight ? 1 : MaxNotificationCount; }
+    bool IsCovered() const { return !_ofTheFight && Announcement::IsAnyInTheBannersPlace(); }
+
     bool OnReceiveMessage(SimpleNotificationEvent& event) {
         const auto* const masterData = Data::MasterDataTable::Get();
         const int32_t id = event.MasterNotificationId;
+        if (IsOfTheFight(id) != _ofTheFight) return true;
         if (const auto* row = masterData ? masterData->ExcelSimpleNotificationTable->Find(id) : nullptr) {
             Tell({id, Format(row->Message, event.FormatParameter)});
         } else {
@@ -78,6 +81,7 @@ class SimpleNotificationController final : public UIBehaviour, public IUpdatable
     // Who hammers on a card is told once, for as long as he does, and who hammers on two is told of each.
     // Only the latest is not told again: what stands above it may no longer be true.
     void Tell(const SimpleNotification& notification) {
+        if (_ofTheFight) _notifications.clear();
         std::erase(_notifications, notification);
         _notifications.push_back(notification);
         const auto views = _activeViews | std::views::reverse;
@@ -92,10 +96,8 @@ class SimpleNotificationController final : public UIBehaviour, public IUpdatable
     void ShowMessage() {
         const bool oneAppears =
             std::ranges::any_of(_activeViews, [](const View& view) { return view->IsShow(); });
-        if (_notifications.empty() || _viewCache.empty() || oneAppears ||
-            Announcement::IsAnyInTheBannersPlace())
-            return;
-        if (_activeViews.size() >= MaxNotificationCount) _activeViews.front()->Hide(true);
+        if (_notifications.empty() || _viewCache.empty() || oneAppears || IsCovered()) return;
+        if (_activeViews.size() >= MostAtOnce()) _activeViews.front()->Hide(true);
         for (const View& older : _activeViews) older->Move();
 
         const View view = _activeViews.emplace_back(_viewCache.back());
@@ -113,6 +115,7 @@ class SimpleNotificationController final : public UIBehaviour, public IUpdatable
 
     Asset<SimpleNotificationView> _viewTemplate;
     Ref<SceneObject> _parentTransform;
+    bool _ofTheFight = false;
 
     // The oldest first.
     std::vector<View> _activeViews, _viewCache;

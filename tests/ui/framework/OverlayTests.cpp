@@ -147,7 +147,7 @@ TEST_F(Overlays, ABurstOfNotificationsIsShownInOrderThreeAtATime) {
     Fingers::Wait(3);
     EXPECT_EQ(shown(), "");
 
-    constexpr int32_t NotEnoughMp = 80000001;
+    constexpr int32_t NotNow = 80000000, NotEnoughMp = 80000001;
     constexpr const char* News = R"({"CanvasGroup": {}, "Announcement": {"takesTheBannersPlace": true}})";
     for (int taps = 0; taps < 5; ++taps) {
         Events::SimpleNotificationEvent::DebugPost("7");
@@ -163,14 +163,17 @@ TEST_F(Overlays, ABurstOfNotificationsIsShownInOrderThreeAtATime) {
     EXPECT_EQ(shown(), "78") << "each of two once, however long he taps on both";
     Fingers::Wait(3.5);
 
-    Events::SimpleNotificationEvent::Post(NotEnoughMp);
-    Fingers::Wait(0.4);
     Events::SimpleNotificationEvent::DebugPost("8");
     Fingers::Wait(0.2);
     SceneObject& news = Show(News);
     Events::SimpleNotificationEvent::DebugPost("9");
     Fingers::Wait(0.5);
     EXPECT_EQ(shown(), "") << "over greater news";
+    for (const int32_t why : {NotNow, NotEnoughMp, NotNow, NotEnoughMp})
+        Events::SimpleNotificationEvent::Post(why);
+    Fingers::Wait(0.7);
+    EXPECT_EQ(shown(), "MPが足りません") << "above the hand of cards, the latest alone";
+    Fingers::Wait(2);
     Destroy(&news);
     Fingers::Wait(0.8);
     EXPECT_EQ(shown(), "98") << "what is still of use";
