@@ -93,6 +93,13 @@ TOUR(QuestCourse, OneIsWonTakenAgainAndWonOnceMore) {
     NotePicture("result", 3);
     Fingers::Tap("CloseButton");
     EXPECT_GE(servers->Stage.Of(Player()).GuildCoins, coins + 200);
+    // Nobody walks about behind the praise.
+    See("QuestClear/Balloon");
+    Pass(1);
+    const glm::vec3 winner = Place();
+    Fingers::Tap(glm::vec2(150, 720));
+    Pass(1);
+    EXPECT_EQ(Place(), winner);
     See("FollowNumber");
     NotePicture("what next?");
     EXPECT_FALSE(Fingers::TryTap("MainCardSlot/WeaponCard"));
