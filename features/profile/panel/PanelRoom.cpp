@@ -3,6 +3,8 @@
 #include "data/masterdata/Parameters.h"
 #include "features/profile/panel/GeneralInformationAdjuster.h"
 #include "features/profile/panel/GeneralInformationView.h"
+#include "features/quest/QuestUtility.h"
+#include "features/quest/progress/QuestPresenter.h"
 #include "features/story/MentionView.h"
 #include "foundation/EventBus.h"
 #include "network/SystemEvents.h"
@@ -31,7 +33,10 @@ class PanelAwayFromTown final : public UIBehaviour {
     }
 
   private:
-    bool OnQuest(Events::QuestStartEvent&) {
+    // One that is over at the board leaves the field as it was.
+    bool OnQuest(Events::QuestStartEvent& start) {
+        const QuestRow* const quest = QuestUtility::FindQuest(start.MasterQuestId);
+        if (quest && World::AbleToCompleteInQuestBoard(quest->QuestKind)) return true;
         Need(GeneralInformationAdjuster::Get(false)).PutAway();
         _isAway = true;
         return true;

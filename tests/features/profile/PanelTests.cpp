@@ -149,6 +149,22 @@ TEST_F(InformationPanel, ComesBackAfterAQuestInTheTown) {
     EXPECT_EQ(Height(), first);
 }
 
+TEST_F(InformationPanel, StaysWhileAStoryIsToldAtTheBoard) {
+    Enter();
+    const float first = Height();
+    servers->Stage.MarkCleared(App::AccountAgent::CurrentCharacterId(), {201});
+    Fingers::Tap("QuestBoardButton");
+    Fingers::Tap("QuestBanner_2");
+    Fingers::Tap("QuestMapNode_201");
+    Fingers::Tap("もう一度見る");
+    Fingers::Tap("スキップ");
+    Fingers::WaitFor("もう一度見る");
+    Fingers::Tap("Leave");
+    Fingers::WaitFor("MenuButton");
+    Pass(1);
+    EXPECT_EQ(Height(), first);
+}
+
 TEST_F(InformationPanel, IsPushedBackByEscapeBeforeTheGameAsksWhetherToEnd) {
     Enter();
     const float first = Height();
