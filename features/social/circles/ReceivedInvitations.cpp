@@ -56,7 +56,7 @@ class ReceivedInvitations : public ModalWindowViewBase, public ICloseTriggerRece
     static Routine<> NameMembers(std::vector<Circle>& circles, const auto& requestMembers) {
         std::vector<decltype(Ask(requestMembers, int64_t()))> questions;
         for (const Circle& circle : circles)
-            questions.push_back(Ask(requestMembers, circle.Id).Within(World::AnswerSeconds));
+            questions.push_back(Ask(requestMembers, circle.Id).Within(World::OpeningSeconds));
         std::vector<std::vector<int64_t>> members;
         std::vector<int64_t> all;
         for (auto& question : questions) {
@@ -69,7 +69,7 @@ class ReceivedInvitations : public ModalWindowViewBase, public ICloseTriggerRece
         if (all.empty()) co_return;
         World::Receiver<World::CharacterProfileCacheMediator> profiles;
         profiles.Register();
-        const auto known = co_await Ask(profiles->RequestSimpleProfile, all).Within(World::AnswerSeconds);
+        const auto known = co_await Ask(profiles->RequestSimpleProfile, all).Within(World::OpeningSeconds);
         if (!known) co_return;
         for (size_t i = 0; i < circles.size(); ++i) {
             std::string names;

@@ -87,4 +87,13 @@ TOUR(Invitations, WhatHasFilledUpGoneOrLapsedSinceTheInvitationSaysSo) {
     Close("ReceivedGroupInvitation");
 }
 
+TEST_F(Invitations, DoNotWaitLongForTheNamesInThem) {
+    toma->Group.SendGroupCreateRequest("釣り同好会", "", 2, {me});
+    Tap("TalkTab");
+    Tap("GroupChannel");
+    servers->Tell("/group/get silent");
+    Tap("GroupsPage/InvitationsButton");
+    WaitFor("ReceivedGroupInvitation/釣り同好会", 7);
+}
+
 }
