@@ -9,6 +9,7 @@
 #include "ui/framework/overlays/TouchBlock.h"
 #include "ui/framework/windows/OpenWindow.h"
 #include "ui/widgets/lists/ScrollListExt.h"
+#include "world/mediators/Asking.h"
 #include "world/mediators/shops/ShopMediator.h"
 
 namespace Tovanel::UI {
@@ -82,7 +83,8 @@ class ShopDescriptionState final : public OfferPage, public IShopContentDescript
         _shopDescriptionView->Setup(shop);
         _viewBanner->Setup(shop);
 
-        const auto contents = co_await Ask(_shop->RequestShopContentListHandler, shop.MasterShopId);
+        const auto contents = co_await Ask(_shop->RequestShopContentListHandler, shop.MasterShopId)
+                                  .Within(World::AnswerSeconds);
         if (!contents) Events::NotifyNotLoaded();
         const auto models = contents ? ToModels(*contents) : std::vector<ShopContentModelPtr>();
         for (const ItemValue& currency : Distinct(models, &ShopContentModel::Currency)) {

@@ -9,6 +9,7 @@
 #include "platform/scene/Template.h"
 #include "ui/framework/graph/SimplyToNextState.h"
 #include "ui/widgets/lists/ScrollListExt.h"
+#include "world/mediators/Asking.h"
 #include "world/mediators/currency/PlayerCurrencyBagMediator.h"
 #include "world/mediators/equipment/PlayerAvatarBagMediator.h"
 #include "world/mediators/equipment/PlayerWeaponBagMediator.h"
@@ -48,12 +49,15 @@ class ShopStationaryState final : public OfferScreen {
         Receiver<World::PlayerCurrencyBagMediator> currency;
         Receiver<World::PlayerWeaponBagMediator> weapon;
         Register(food, avatar, currency, weapon);
-        auto foods = Ask(food->RequestFoodOperationInformation);
-        auto clothes = Ask(avatar->RequestPlayerAvatarBag);
-        auto coins = Ask(currency->RequestPlayerCurrencyItem, ItemCategory::GuildCoin, 0);
-        auto tickets = Ask(currency->RequestPlayerCurrencyItem, ItemCategory::Ticket, 0);
-        auto materials = Ask(currency->RequestPlayerCurrencyItem, ItemCategory::ExperienceMaterial, 0);
-        auto weapons = Ask(weapon->RequestPlayerWeaponBag);
+        auto foods = Ask(food->RequestFoodOperationInformation).Within(World::AnswerSeconds);
+        auto clothes = Ask(avatar->RequestPlayerAvatarBag).Within(World::AnswerSeconds);
+        auto coins =
+            Ask(currency->RequestPlayerCurrencyItem, ItemCategory::GuildCoin, 0).Within(World::AnswerSeconds);
+        auto tickets =
+            Ask(currency->RequestPlayerCurrencyItem, ItemCategory::Ticket, 0).Within(World::AnswerSeconds);
+        auto materials = Ask(currency->RequestPlayerCurrencyItem, ItemCategory::ExperienceMaterial, 0)
+                             .Within(World::AnswerSeconds);
+        auto weapons = Ask(weapon->RequestPlayerWeaponBag).Within(World::AnswerSeconds);
         co_await Until([&] {
             return foods.Ready() && clothes.Ready() && coins.Ready() && tickets.Ready() &&
                    materials.Ready() && weapons.Ready();
@@ -97,7 +101,7 @@ class ShopListState final : public OfferPage, public IUpdatableBehaviour {
         const TouchBlock block;
         const BusyIfSlow slow;
         _shop.Register();
-        const auto shops = co_await Ask(_shop->RequestShopListHandler);
+        const auto shops = co_await Ask(_shop->RequestShopListHandler).Within(World::AnswerSeconds);
         _nextEnd.Clear();
         if (!shops) Events::NotifyNotLoaded();
         if (shops)

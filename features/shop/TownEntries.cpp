@@ -9,6 +9,7 @@
 #include "ui/framework/UISound.h"
 #include "ui/framework/overlays/TouchBlock.h"
 #include "world/camera/HudCamera.h"
+#include "world/mediators/Asking.h"
 #include "world/mediators/menus/MentionInvokeMediator.h"
 #include "world/mediators/quests/QuestGroupSummaryMediator.h"
 
@@ -48,7 +49,8 @@ Routine<size_t> MenuEntry::RequestProgressIndex() {
     World::Receiver<World::QuestGroupSummaryMediator> quests;
     quests.Register();
     const auto summaries =
-        co_await Ask(quests->RequestQuestGroupSummaries, Types::QuestGroupCategory::Scenario);
+        co_await Ask(quests->RequestQuestGroupSummaries, Types::QuestGroupCategory::Scenario)
+            .Within(World::AnswerSeconds);
     co_return summaries ? ProgressIndex(_tableMentionParam, *summaries) : 0;
 }
 

@@ -9,6 +9,7 @@
 #include "ui/cards/CardModelBuilder.h"
 #include "ui/cards/ItemOrders.h"
 #include "world/ecs/components/WeaponInfo.h"
+#include "world/mediators/Asking.h"
 #include "world/mediators/equipment/JobWindowMediator.h"
 
 namespace Tovanel::UI {
@@ -92,7 +93,7 @@ class JobWindowBehaviour final : public ContentBase {
     Routine<> Initialize() {
         _jobs.Register();
         const Busy busy;
-        auto answer = co_await Ask(_jobs->RequestPlayerJobInformation);
+        auto answer = co_await Ask(_jobs->RequestPlayerJobInformation).Within(World::AnswerSeconds);
         if (answer)
             for (const auto& job : answer.Value<1>())
                 if (auto model = JobModel::Of(*job, answer.Value<2>())) _jobModels.push_back(*model);
@@ -119,7 +120,7 @@ class JobWindowBehaviour final : public ContentBase {
     }
 
     Routine<> RefreshJobs() {
-        auto answer = co_await Ask(_jobs->RequestPlayerJobInformation);
+        auto answer = co_await Ask(_jobs->RequestPlayerJobInformation).Within(World::AnswerSeconds);
         if (!answer) co_return;
         for (const auto& job : answer.Value<1>()) {
             const size_t index = IndexOf(job->MasterJobId);

@@ -11,6 +11,7 @@
 #include "platform/ui/controls/ScrollView.h"
 #include "ui/framework/windows/ModalWindowViewBase.h"
 #include "ui/widgets/AssetImage.h"
+#include "world/mediators/Asking.h"
 #include "world/mediators/equipment/JobWindowMediator.h"
 
 namespace Tovanel::UI {
@@ -42,7 +43,7 @@ class SimpleJobWindowView final : public ModalWindowViewBase, public ICloseTrigg
     Routine<> Setup() {
         _jobs.Register();
         const Busy busy;
-        auto answer = co_await Ask(_jobs->RequestPlayerJobInformation);
+        auto answer = co_await Ask(_jobs->RequestPlayerJobInformation).Within(World::AnswerSeconds);
         if (!answer) {
             Events::NotifyNotLoaded();
             co_return CloseWindow();

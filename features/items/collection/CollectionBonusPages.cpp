@@ -3,6 +3,7 @@
 #include "features/items/lists/FoodListPage.h"
 #include "platform/scene/ComponentFields.h"
 #include "ui/framework/UISound.h"
+#include "world/mediators/Asking.h"
 #include "world/mediators/equipment/PlayerAvatarBagMediator.h"
 #include "world/mediators/equipment/PlayerRelicBagMediator.h"
 #include "world/mediators/equipment/PlayerWeaponBagMediator.h"
@@ -88,7 +89,7 @@ class CollectionBonusWeaponListView final
     ListRules<WeaponCard> Rules() const override { return CollectionLists::WeaponRules(); }
 
     Routine<bool> Load() override {
-        const auto bag = co_await Ask(_bag->RequestPlayerWeaponBag);
+        const auto bag = co_await Ask(_bag->RequestPlayerWeaponBag).Within(World::AnswerSeconds);
         if (bag) _allModels = CollectionLists::OfWeapons(Now(CollectionLists::Weapons), *bag);
         co_return bool(bag);
     }
@@ -103,7 +104,7 @@ class AvatarPage : public CollectionBonusListViewBase<CardPage, World::PlayerAva
     AvatarDescriptionOrder GetAvatarOrder() final { return {_tapped}; }
 
     Routine<bool> Load() final {
-        const auto bag = co_await Ask(_bag->RequestPlayerAvatarBag);
+        const auto bag = co_await Ask(_bag->RequestPlayerAvatarBag).Within(World::AnswerSeconds);
         if (!bag) co_return false;
         const auto& [currentSetId, sets, mainWeaponId, armors, accessories] = *bag;
         const auto* worn = FirstWith(sets, &World::CharacterAvatarInformation::SetId, currentSetId);
@@ -140,7 +141,7 @@ class CollectionBonusRelicListView final
     ListRules<Card> Rules() const override { return CollectionLists::RelicRules(); }
 
     Routine<bool> Load() override {
-        const auto bag = co_await Ask(_bag->RequestPlayerRelicBag);
+        const auto bag = co_await Ask(_bag->RequestPlayerRelicBag).Within(World::AnswerSeconds);
         if (bag) _allModels = CollectionLists::OfRelics(Now(CollectionLists::Relics), *bag);
         co_return bool(bag);
     }
@@ -155,7 +156,7 @@ class CollectionBonusFoodMaterialListView final
     ListRules<FoodInformationModel> Rules() const override { return FoodLists::CollectedMaterialRules(); }
 
     Routine<bool> Load() override {
-        const auto bag = co_await Ask(_bag->RequestPlayerFoodMaterialBag);
+        const auto bag = co_await Ask(_bag->RequestPlayerFoodMaterialBag).Within(World::AnswerSeconds);
         if (bag) _allModels = FoodLists::OfMaterials(Now(CollectionLists::FoodMaterials), *bag);
         co_return bool(bag);
     }
@@ -171,7 +172,7 @@ class CollectionBonusFoodRecipeListView final
     ListRules<FoodInformationModel> Rules() const override { return FoodLists::CollectedRecipeRules(); }
 
     Routine<bool> Load() override {
-        const auto bags = co_await Ask(_bag->RequestFoodOperationInformation);
+        const auto bags = co_await Ask(_bag->RequestFoodOperationInformation).Within(World::AnswerSeconds);
         if (!bags) co_return false;
         const auto& [foods, materials, recipes] = *bags;
         _allModels = FoodLists::OfRecipes(Now(CollectionLists::FoodRecipes), foods, materials, recipes);

@@ -4,6 +4,7 @@
 #include "platform/scene/ComponentFields.h"
 #include "ui/cards/sorting/ItemUpdateLog.h"
 #include "ui/framework/windows/ModalWindowViewBase.h"
+#include "world/mediators/Asking.h"
 #include "world/mediators/food/FoodOperationMediator.h"
 
 namespace Tovanel::UI {
@@ -27,7 +28,8 @@ class CookListPage : public FoodListPage {
         const TouchBlock block;
         const BusyIfSlow slow;
         _kitchen.Register();
-        const auto bags = co_await Ask(_kitchen->RequestFoodOperationInformation);
+        const auto bags =
+            co_await Ask(_kitchen->RequestFoodOperationInformation).Within(World::AnswerSeconds);
         if (!bags) co_return ShowFailure();
         const auto& [foods, materials, recipes] = *bags;
         Take(foods, materials, recipes);

@@ -5,6 +5,7 @@
 #include "foundation/EventBus.h"
 #include "platform/core/Waits.h"
 #include "platform/scene/ComponentFields.h"
+#include "world/mediators/Asking.h"
 #include "world/mediators/food/FoodOperationMediator.h"
 #include "world/mediators/menus/ContentsUIMediator.h"
 
@@ -88,7 +89,7 @@ class DataSyncState final : public UIBehaviour {
         const Busy busy;
         World::Receiver<World::FoodOperationMediator> kitchen;
         kitchen.Register();
-        co_await Ask(kitchen->RequestFoodOperationInformation);
+        co_await Ask(kitchen->RequestFoodOperationInformation).Within(World::AnswerSeconds);
         co_await Need(FindUIBehaviour<FoodSharedValue>()).Load();
         Transition(_toNext);
     }

@@ -4,6 +4,7 @@
 #include "ui/cards/UiItem.h"
 #include "ui/framework/windows/ListPopup.h"
 #include "ui/framework/windows/OtherItemOrder.h"
+#include "world/mediators/Asking.h"
 #include "world/mediators/currency/PlayerExperienceMaterialBagMediator.h"
 #include "world/mediators/currency/PlayerTicketBagMediator.h"
 
@@ -68,11 +69,12 @@ class OtherItemListStationaryState final : public ListPopup, public IOtherItemOr
         Register(materialBag, ticketBag);
         const TouchBlock block;
         const BusyIfSlow slow;
-        const auto materials = co_await Ask(materialBag->RequestExperienceMaterialBag);
+        const auto materials =
+            co_await Ask(materialBag->RequestExperienceMaterialBag).Within(World::AnswerSeconds);
         if (materials)
             for (const Types::ExperienceMaterial& material : *materials)
                 Add(ItemCategory::ExperienceMaterial, material.MasterExperienceMaterialId, material.Amount);
-        const auto tickets = co_await Ask(ticketBag->RequestTicketBag);
+        const auto tickets = co_await Ask(ticketBag->RequestTicketBag).Within(World::AnswerSeconds);
         if (tickets)
             for (const Types::Ticket& ticket : *tickets)
                 Add(ItemCategory::Ticket, ticket.MasterTicketId, ticket.Amount);

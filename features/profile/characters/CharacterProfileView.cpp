@@ -11,6 +11,7 @@
 #include "ui/framework/windows/CharacterIdTransition.h"
 #include "ui/framework/windows/ModalWindowViewBase.h"
 #include "ui/widgets/input/UISearchId.h"
+#include "world/mediators/Asking.h"
 #include "world/mediators/equipment/AvatarDataConverter.h"
 #include "world/mediators/social/CharacterProfileCacheMediator.h"
 
@@ -65,11 +66,12 @@ class CharacterProfileView final : public ModalWindowViewBase,
         Busy busy;
         Clear(characterId);
         const auto profile = co_await Ask(_profiles->RequestCharacterProfileGet,
-                                          AccountAgent::CurrentCharacterId(), characterId);
+                                          AccountAgent::CurrentCharacterId(), characterId)
+                                 .Within(World::AnswerSeconds);
         _unread->SetActive(!profile);
         if (profile) Show(*profile);
-        co_await _party->SetupPartyRoutine({characterId, _nameText->Text(), _target.IsLoggedIn});
-        co_await _relation->SetupFollow();
+        co_await All(_party->SetupPartyRoutine({characterId, _nameText->Text(), _target.IsLoggedIn}),
+                     _relation->SetupFollow());
         busy.Hide();
         _isInitialized = true;
 

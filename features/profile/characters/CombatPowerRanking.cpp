@@ -9,6 +9,7 @@
 #include "ui/framework/windows/ModalWindowViewBase.h"
 #include "ui/framework/windows/OpenWindow.h"
 #include "ui/widgets/FaceIconView.h"
+#include "world/mediators/Asking.h"
 #include "world/mediators/social/CharacterProfileCacheMediator.h"
 #include "world/mediators/social/RankingMediator.h"
 
@@ -86,8 +87,9 @@ class CombatPowerRankingStationaryState final : public ModalWindowViewBase, publ
         const Busy busy;
         World::Receiver<World::RankingMediator> rankings;
         rankings.Register();
-        const auto ranking = co_await Ask(rankings->RequestRankingCharacterGet,
-                                          Types::CharacterRankingKind::DailyOverallPower);
+        const auto ranking =
+            co_await Ask(rankings->RequestRankingCharacterGet, Types::CharacterRankingKind::DailyOverallPower)
+                .Within(World::AnswerSeconds);
         if (!ranking) Events::NotifyNotLoaded();
         const bool hasData = ranking &&
                              ranking->ResultCode == Types::RankingCharacterGetResultCode::Success &&
@@ -110,7 +112,7 @@ class CombatPowerRankingStationaryState final : public ModalWindowViewBase, publ
         ids.push_back(App::AccountAgent::CurrentCharacterId());
         World::Receiver<World::CharacterProfileCacheMediator> cache;
         cache.Register();
-        const auto profiles = co_await Ask(cache->RequestSimpleProfile, ids);
+        const auto profiles = co_await Ask(cache->RequestSimpleProfile, ids).Within(World::AnswerSeconds);
         if (profiles) _simples = *profiles;
         co_return bool(profiles);
     }

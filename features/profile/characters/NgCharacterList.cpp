@@ -8,6 +8,7 @@
 #include "platform/ui/controls/VirtualList.h"
 #include "ui/framework/windows/ModalWindowViewBase.h"
 #include "ui/widgets/UITextReference.h"
+#include "world/mediators/Asking.h"
 #include "world/mediators/social/CharacterProfileCacheMediator.h"
 #include "world/mediators/social/NgCharacterMediator.h"
 
@@ -49,10 +50,10 @@ class NgCharacterListStationaryState final : public ModalWindowViewBase, public 
 
     Routine<> Setup() {
         const Busy busy;
-        const auto blocked = co_await Ask(_blocked->RequestNgCharacterList);
+        const auto blocked = co_await Ask(_blocked->RequestNgCharacterList).Within(World::AnswerSeconds);
         if (!blocked) Events::NotifyNotLoaded();
         const std::vector<int64_t> ids = blocked ? *blocked : std::vector<int64_t>();
-        const auto answer = co_await Ask(_profiles->RequestSimpleProfile, ids);
+        const auto answer = co_await Ask(_profiles->RequestSimpleProfile, ids).Within(World::AnswerSeconds);
         const std::vector<SimpleProfile> known = answer ? *answer : std::vector<SimpleProfile>();
         for (const int64_t id : ids | std::views::reverse) {
             // One without a profile can still be let go.

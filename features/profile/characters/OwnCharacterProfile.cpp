@@ -11,6 +11,7 @@
 #include "ui/widgets/helpers/UsualUtility.h"
 #include "ui/widgets/input/EditBoxes.h"
 #include "ui/widgets/input/UISearchId.h"
+#include "world/mediators/Asking.h"
 #include "world/mediators/equipment/AvatarDataConverter.h"
 #include "world/mediators/social/CharacterProfileCacheMediator.h"
 
@@ -66,7 +67,8 @@ class OwnCharacterProfileMainState final : public ContentBase,
         // What can't be read must not be written over.
         _editComment->SetInteractable(false);
 
-        const auto profile = co_await Ask(_profiles->RequestCharacterProfileGet, id, id);
+        const auto profile =
+            co_await Ask(_profiles->RequestCharacterProfileGet, id, id).Within(World::AnswerSeconds);
         _isInitialized = true;
         _unread->SetActive(!profile);
         if (!profile) co_return;

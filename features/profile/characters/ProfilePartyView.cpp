@@ -6,6 +6,7 @@
 #include "features/social/circles/Circles.h"
 #include "ui/framework/UIManager.h"
 #include "ui/framework/windows/OpenWindow.h"
+#include "world/mediators/Asking.h"
 
 namespace Tovanel::UI {
 
@@ -62,8 +63,8 @@ int32_t ProfilePartyView::WhyNoJoining() const {
 Routine<> ProfilePartyView::SetupPartyRoutine(Character target) {
     const Busy busy;
     _target = target;
-    auto askOwn = Ask(_parties->RequestPartyMyAffiliation);
-    auto askTheirs = Ask(_parties->RequestPartyAffiliation, target.Id);
+    auto askOwn = Ask(_parties->RequestPartyMyAffiliation).Within(World::AnswerSeconds);
+    auto askTheirs = Ask(_parties->RequestPartyAffiliation, target.Id).Within(World::AnswerSeconds);
     const auto own = co_await std::move(askOwn);
     const auto theirs = co_await std::move(askTheirs);
     if (_target.Id != target.Id) co_return;

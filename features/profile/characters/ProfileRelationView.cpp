@@ -49,8 +49,9 @@ void ProfileRelationView::Reset(int64_t characterId) {
 }
 
 Routine<> ProfileRelationView::SetupFollow() {
-    auto askBlocked = Ask(_blocked->RequestNgCharacterContains, _targetCharacterId);
-    auto askFollowed = Ask(_following->RequestFollowingList);
+    auto askBlocked =
+        Ask(_blocked->RequestNgCharacterContains, _targetCharacterId).Within(World::AnswerSeconds);
+    auto askFollowed = Ask(_following->RequestFollowingList).Within(World::AnswerSeconds);
     if (const auto isBlocked = co_await std::move(askBlocked)) _loaded.IsNg = *isBlocked;
     if (const auto answer = co_await std::move(askFollowed)) {
         const auto& [followed, maximum] = *answer;

@@ -6,6 +6,7 @@
 #include "ui/cards/UiCommonText.h"
 #include "ui/cards/UiItem.h"
 #include "ui/framework/windows/ListPopup.h"
+#include "world/mediators/Asking.h"
 #include "world/mediators/shops/GiftMediator.h"
 
 namespace Tovanel::UI {
@@ -58,7 +59,7 @@ class GiftHistoryStationaryState final : public ListPopup {
         World::Receiver<World::GiftMediator> gifts;
         gifts.Register();
         const Busy busy;
-        const auto history = co_await Ask(gifts->RequestGiftHistory);
+        const auto history = co_await Ask(gifts->RequestGiftHistory).Within(World::AnswerSeconds);
         if (!history) co_return ShowFailure();
         _receipts = *history;
         ShowRows(_receipts.size());

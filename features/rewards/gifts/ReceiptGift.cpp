@@ -59,9 +59,9 @@ class ReceiptGift final : public Component {
         // An answer from before the receipt would bring the button back.
         _check.Stop();
         Busy busy;
-        const auto before = co_await Ask(_gifts->RequestGiftHistory);
+        const auto before = co_await Ask(_gifts->RequestGiftHistory).Within(World::OpeningSeconds);
         if (const auto remain = co_await Ask(_gifts->RequestGiftReceive)) uiObject->SetActive(*remain);
-        const auto after = co_await Ask(_gifts->RequestGiftHistory);
+        const auto after = co_await Ask(_gifts->RequestGiftHistory).Within(World::OpeningSeconds);
         UniversalRewardEffectsOrder received;
         if (before && after) received.Gifts = ItemsThatCame(*before, *after);
         busy.Hide();

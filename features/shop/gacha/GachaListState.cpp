@@ -5,6 +5,7 @@
 #include "features/shop/gacha/GachaViews.h"
 #include "ui/widgets/RadioGroup.h"
 #include "ui/widgets/lists/ScrollListExt.h"
+#include "world/mediators/Asking.h"
 #include "world/mediators/shops/GachaMediator.h"
 
 namespace Tovanel::UI {
@@ -46,7 +47,7 @@ class GachaListState final : public OfferPage, public IUpdatableBehaviour {
   private:
     Routine<> Load() {
         const BusyIfSlow slow;
-        const auto answer = co_await Ask(_gachas->RequestGachaListHandler);
+        const auto answer = co_await Ask(_gachas->RequestGachaListHandler).Within(World::AnswerSeconds);
         if (!answer) Events::NotifyNotLoaded();
         std::vector<Types::Gacha> gachas = answer ? *answer : std::vector<Types::Gacha>();
         std::ranges::stable_sort(gachas, std::greater(), &Types::Gacha::SequenceNumber);
@@ -102,7 +103,8 @@ class GachaListState final : public OfferPage, public IUpdatableBehaviour {
     Routine<> Fetch(int64_t gachaId) {
         const TouchBlock block;
         const BusyIfSlow slow;
-        const auto answer = co_await Ask(_gachas->RequestGachaGetHandler, gachaId);
+        const auto answer =
+            co_await Ask(_gachas->RequestGachaGetHandler, gachaId).Within(World::AnswerSeconds);
         if (!IsEnable()) co_return;
         if (!answer) co_return Events::NotifyNotLoaded();
         const auto& [gacha, pickups] = *answer;

@@ -10,6 +10,7 @@
 #include "ui/cards/UiCommonText.h"
 #include "ui/framework/windows/ListPopup.h"
 #include "ui/framework/windows/ModalWindowTransition.h"
+#include "world/mediators/Asking.h"
 #include "world/mediators/shops/GachaMediator.h"
 
 namespace Tovanel::UI {
@@ -123,7 +124,8 @@ class GachaProbabilityStationaryState final : public ListPopup, public IItemDeta
         const Busy busy;
         World::Receiver<World::GachaMediator> gachas;
         gachas.Register();
-        const auto rates = co_await Ask(gachas->RequestGachaProbabilityListHandler, gachaId);
+        const auto rates =
+            co_await Ask(gachas->RequestGachaProbabilityListHandler, gachaId).Within(World::AnswerSeconds);
         if (!rates) co_return ShowFailure();
         _rows = ToRows(*rates);
         ShowRows(_rows.size());

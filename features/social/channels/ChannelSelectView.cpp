@@ -12,6 +12,7 @@
 #include "ui/widgets/UITextReference.h"
 #include "ui/widgets/lists/GridLayoutListViewController.h"
 #include "world/mediators/Answers.h"
+#include "world/mediators/Asking.h"
 #include "world/mediators/Provider.h"
 #include "world/mediators/quests/QuestInprogressMediator.h"
 #include "world/mediators/social/CharacterProfileCacheMediator.h"
@@ -136,7 +137,8 @@ class ChannelSelectView final : public ModalWindowViewBase, public ICloseTrigger
         Reply<const Network::ChannelSelectionListResponse&> reply;
         Network::ChannelSelectionListRequest({AccountAgent::CurrentCharacterId(), masterFieldId})
             .Send(reply.Callback());
-        const auto response = co_await reply;
+        const auto response = co_await std::move(reply).Within(World::AnswerSeconds);
+        if (!response) co_return false;
         if (const auto result = World::ResultOf(*response); result != Network::ResponseResult::Succeed) {
             Log::Error(Format("ChannelListRequest failed : {0}", result));
             co_return false;
@@ -146,7 +148,7 @@ class ChannelSelectView final : public ModalWindowViewBase, public ICloseTrigger
         std::vector<int64_t> ids;
         for (const auto& characters : {list.FollowedCharacters, list.RecommendedCharacters})
             for (const auto& character : OrEmpty(characters)) ids.push_back(character.CharacterId);
-        const auto profiles = co_await Ask(_profiles->RequestSimpleProfile, ids);
+        const auto profiles = co_await Ask(_profiles->RequestSimpleProfile, ids).Within(World::AnswerSeconds);
         if (!profiles) {
             Log::Error("RequestSimpleProfile failed");
             co_return false;

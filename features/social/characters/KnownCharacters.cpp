@@ -1,6 +1,7 @@
 #include "features/social/characters/KnownCharacters.h"
 
 #include "world/ecs/entities/UnitNodes.h"
+#include "world/mediators/Asking.h"
 #include "world/mediators/social/CharacterProfileCacheMediator.h"
 #include "world/mediators/social/FollowingCharacterMediator.h"
 #include "world/mediators/social/RecommendedCharacterMediator.h"
@@ -24,9 +25,9 @@ Routine<CharacterList> GatherCharacters(std::vector<int64_t> omit) {
     Receiver<FollowingCharacterMediator> following;
     Receiver<RecommendedCharacterMediator> recommending;
     Register(profiles, following, recommending);
-    auto near = Ask(profiles->RequestSimpleProfile, AreaCharacterIds());
-    auto followed = Ask(following->RequestFollowingList);
-    auto recommended = Ask(recommending->RequestRecommendedSimpleProfiles);
+    auto near = Ask(profiles->RequestSimpleProfile, AreaCharacterIds()).Within(World::AnswerSeconds);
+    auto followed = Ask(following->RequestFollowingList).Within(World::AnswerSeconds);
+    auto recommended = Ask(recommending->RequestRecommendedSimpleProfiles).Within(World::AnswerSeconds);
 
     CharacterList all;
     const auto add = [&](auto answer, bool SimpleProfilePlus::* tag) {

@@ -7,6 +7,7 @@
 #include "features/social/circles/Circles.h"
 #include "ui/widgets/UITextReference.h"
 #include "ui/widgets/switches/StateButtons.h"
+#include "world/mediators/Asking.h"
 #include "world/mediators/social/PartyCacheMediator.h"
 
 namespace Tovanel::UI {
@@ -88,7 +89,8 @@ class SelectNewPartyMemberState final : public SelectNewGroupMemberState {
         parties.Register();
         const auto statuses =
             co_await Ask(parties->RequestPartyMemberCandidateStatusList,
-                         App::AccountAgent::CurrentCharacterId(), GroupUtility::IdsOf(candidates));
+                         App::AccountAgent::CurrentCharacterId(), GroupUtility::IdsOf(candidates))
+                .Within(World::AnswerSeconds);
         if (!statuses) Events::NotifyNotLoaded();
         std::erase_if(candidates, [&](const auto& candidate) {
             return !statuses || std::ranges::none_of(*statuses, [&](const auto& status) {

@@ -119,7 +119,8 @@ class ReceivedPartyInvitationMainState final
         World::Receiver<World::PartyCacheMediator> cache;
         cache.Register();
         std::vector<PartyGroup> parties;
-        const auto listed = co_await Ask(cache->RequestPartyInvitationList, true);
+        const auto listed =
+            co_await Ask(cache->RequestPartyInvitationList, true).Within(World::AnswerSeconds);
         if (!listed) co_return std::nullopt;
         const auto& [invitations, losts] = *listed;
         std::vector<PartyGroupInvitationRejectionRequest> lapsed;
@@ -165,7 +166,7 @@ class InvitedGroupMainState final
     Routine<std::optional<std::vector<Group>>> Load() override {
         World::Receiver<World::GroupCacheMediator> cache;
         cache.Register();
-        const auto listed = co_await Ask(cache->RequestGroupInvitationList);
+        const auto listed = co_await Ask(cache->RequestGroupInvitationList).Within(World::AnswerSeconds);
         if (!listed) co_return std::nullopt;
         std::vector<Group> groups = *listed;
         co_await NameMembers(groups, cache->RequestGroupGet);

@@ -10,6 +10,7 @@
 #include "ui/widgets/RadioGroup.h"
 #include "ui/widgets/UITextReference.h"
 #include "ui/widgets/lists/ScrollListExt.h"
+#include "world/mediators/Asking.h"
 #include "world/mediators/social/CharacterProfileCacheMediator.h"
 #include "world/mediators/social/FollowingCharacterMediator.h"
 #include "world/mediators/social/RecommendedCharacterMediator.h"
@@ -100,8 +101,11 @@ class FriendState final : public FriendContentState {
         Receiver<World::RecommendedCharacterMediator> recommending;
         Receiver<World::FollowingCharacterMediator> following;
         Register(recommending, following);
-        const auto recommended = co_await Ask(recommending->RequestRecommendedSimpleProfiles);
-        auto followed = co_await Ask(following->RequestFollowingList);
+        auto askRecommended =
+            Ask(recommending->RequestRecommendedSimpleProfiles).Within(World::AnswerSeconds);
+        auto askFollowed = Ask(following->RequestFollowingList).Within(World::AnswerSeconds);
+        const auto recommended = co_await std::move(askRecommended);
+        auto followed = co_await std::move(askFollowed);
 
         CharacterList models = followed ? ListOf(followed.Value<0>()) : CharacterList();
         if (!followed) Events::NotifyNotLoaded();
@@ -139,7 +143,7 @@ class AreaState final : public FriendContentState {
         cache.Register();
         std::vector<int64_t> ids = AreaCharacterIds();
         std::erase(ids, AccountAgent::CurrentCharacterId());
-        const auto profiles = co_await Ask(cache->RequestSimpleProfile, ids);
+        const auto profiles = co_await Ask(cache->RequestSimpleProfile, ids).Within(World::AnswerSeconds);
         _goZeroContentsText->SetActive(profiles && profiles->empty());
         if (!profiles) co_return Events::NotifyNotLoaded();
         ShowModels(ListOf(*profiles));

@@ -125,4 +125,14 @@ TOUR(Friends, FriendsAreFoundFollowedAndMetInTheirChannel) {
     WaitFor("Neighbours/ルゥ");
 }
 
+// Touches are blocked while a list is awaited, and a block that lasts ends the game.
+TEST_F(Friends, ListsThatDoNotComeAreGivenUpInTime) {
+    servers->Tell("http silent");
+    Tap("ChannelButton");
+    WaitFor("読み込めませんでした", 15);
+    WaitUntilGone("読み込めませんでした");
+    Tap("GiftButton");
+    WaitFor("NotLoaded", 25);
+}
+
 }
