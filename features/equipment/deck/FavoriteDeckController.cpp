@@ -1,12 +1,15 @@
 #include "features/equipment/deck/FavoriteDeckController.h"
 
 #include "app/session/ProcessingScreen.h"
+#include "data/events/DialogEvents.h"
 
 namespace Tovanel::UI {
 
 COMPONENT(FavoriteDeckController);
 
 namespace {
+
+constexpr int32_t NameRefusedNotice = 20000003;
 
 Routine<bool> Await(Question<int64_t> question) {
     const Busy busy;
@@ -49,7 +52,10 @@ Routine<bool> FavoriteDeckController::SaveFavoriteDeck(std::string deckName, int
 Routine<bool> FavoriteDeckController::SaveFavoriteDeckName(std::string deckName, int32_t slotNumber) {
     const FavoriteDeckPtr favorite = GetFavoriteDeck(slotNumber);
     if (deckName.empty() || (favorite && favorite->DeckName == deckName)) co_return true;
-    co_return co_await Await(Ask(_favorites->RequestChangePlayerFavoriteDeckName, slotNumber, deckName));
+    const Busy busy;
+    if (co_await Ask(_favorites->RequestChangePlayerFavoriteDeckName, slotNumber, deckName)) co_return true;
+    Events::SimpleNotificationEvent::Post(NameRefusedNotice);
+    co_return false;
 }
 
 Routine<bool> FavoriteDeckController::LoadFavoriteDeck(int32_t slotNumber) {

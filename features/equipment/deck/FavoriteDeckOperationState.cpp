@@ -82,8 +82,11 @@ class FavoriteDeckOperationState final : public WeaponDeckState {
     Routine<> SettleName(Action action) {
         if (_deckNameInputField->Text().empty())
             _deckNameInputField->SetText(_currentFavoriteWeaponDeckInfo->DeckName);
-        if (co_await Favorites().SaveFavoriteDeckName(_deckNameInputField->Text(), Slot()))
+        if (co_await Favorites().SaveFavoriteDeckName(_deckNameInputField->Text(), Slot())) {
             co_await (this->*action)();
+        } else {
+            _deckNameInputField->SetText(_currentFavoriteWeaponDeckInfo->DeckName);
+        }
     }
 
     Routine<> OpenList() { co_return Transition(_toFavoriteDeckListWindow); }

@@ -371,6 +371,11 @@ TOUR(DeckEditScreen, AFavouriteBringsItsJobAndDeckBack) {
     Tap("FavoriteDeckListButton");
     Tap("デッキ2");
     Tap("DeckNameInputField");
+    Type("ばか");
+    Tap("SaveFavoriteDeckButton");
+    WaitFor("この名前は使えません");
+    WaitFor("DeckNameInputField/デッキ2");
+    Tap("DeckNameInputField");
     Type("はじまりの冒険デッキ");
     Return();
     Tap("SaveFavoriteDeckButton");
