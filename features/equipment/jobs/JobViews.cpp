@@ -2,6 +2,8 @@
 
 #include "platform/frame/Clock.h"
 #include "platform/scene/Template.h"
+#include "platform/ui/Layout.h"
+#include "platform/ui/Rectangle.h"
 #include "ui/cards/CardModelBuilder.h"
 #include "ui/widgets/UiText.h"
 #include "ui/widgets/Wire.h"
@@ -27,6 +29,17 @@ void JobBannerController::Initialize(const JobModel& model) {
     if (!_currentBanner) _currentBanner = Instantiate(_jobBannerTemplate, _bannerHolder.Get());
     _currentBanner->SetInformation(model);
     _currentBanner->Object().SetSiblingIndex(_bannerHolder->ChildCount() - 1);
+    AfterLayout(Bind<&JobBannerController::OnSizeChanged>(this));
+}
+
+// A single job has no reel below it: on a tall screen there is more room than its picture fills.
+void JobBannerController::OnSizeChanged() {
+    const float height = Need(Object().Get<Rectangle>()).Height();
+    for (const auto& banner : {_currentBanner, _oldBanner}) {
+        if (!banner) continue;
+        const float own = Need(banner->Object().Get<Rectangle>()).Height();
+        banner->Object().SetLocalScale(glm::vec3(std::max(height / own, 1.0f)));
+    }
 }
 
 void JobBannerController::OfferOthers(bool areThere) {

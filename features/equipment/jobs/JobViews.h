@@ -24,7 +24,8 @@ class JobBannerController final : public Component,
                                   public IJobChangeOperator,
                                   public IJobChangeViewer,
                                   public TakesPointerDown,
-                                  public TakesPointerUp {
+                                  public TakesPointerUp,
+                                  public TakesSizeChange {
   public:
     void Initialize(const JobModel& model);
     void OfferOthers(bool areThere);
@@ -33,6 +34,7 @@ class JobBannerController final : public Component,
     void OnCreated() override;
     void OnPointerDown(PointerEvent& event) override;
     void OnPointerUp(PointerEvent& event) override;
+    void OnSizeChanged() override;
 
     FIELDS(_bannerHolder, _jobBannerTemplate, _nextButton, _previousButton, _receptionDistance,
            _receptionTime);
