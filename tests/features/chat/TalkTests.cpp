@@ -201,7 +201,8 @@ TOUR(Talk, TalkInTheAreaAndTheWorld) {
     const std::string shown = WaitFor("PreviewText/ContentText").Get<TextElement>()->Text();
     EXPECT_FALSE(shown.starts_with("ばか"));
     NotePicture("talk: before a post to the world");
-    Tap("WorldConfirm/YesButton");
+    Wait(1);
+    Return();
     WaitFor("WorldPage/" + shown);
     ASSERT_EQ(mio->WorldChat.OnWorldChatNotification.All.size(), 1);
 

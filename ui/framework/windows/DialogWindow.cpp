@@ -5,18 +5,15 @@
 #include "foundation/EventBus.h"
 #include "platform/core/Log.h"
 #include "platform/core/Text.h"
-#include "platform/frame/Clock.h"
 #include "platform/scene/Template.h"
 #include "platform/ui/Canvas.h"
-#include "platform/ui/controls/Selection.h"
 #include "ui/framework/UIManager.h"
 #include "ui/framework/UIRoot.h"
 #include "ui/framework/UISound.h"
 #include "ui/framework/overlays/HandsRest.h"
-#include "ui/framework/overlays/TouchBlocker.h"
 #include "ui/framework/overlays/UIBlocker.h"
 #include "ui/framework/windows/DialogBody.h"
-#include "ui/widgets/input/InputField.h"
+#include "ui/framework/windows/ReturnAnswers.h"
 
 namespace Tovanel::UI {
 
@@ -30,8 +27,8 @@ namespace {
 
 constexpr int32_t DialogIdText = 10000070;
 constexpr int32_t MainAnswer = 1;  // among the kinds of buttons
-// As long as it takes to come in, and to be read by who answers by a key.
-constexpr double EntranceSeconds = 0.35, ReadingSeconds = 0.5;
+// As long as it takes to come in.
+constexpr double EntranceSeconds = 0.35;
 
 }
 
@@ -76,18 +73,6 @@ Routine<> DialogWindow::WaitForOtherTouches() {
 
 void DialogWindow::OnEnd() {
     Foundation::EventBus::Unsubscribe<QuestDialogCloseEvent>(Bind<&DialogWindow::OnQuestDialogClose>(this));
-}
-
-// A Return that was meant for a field, or for what was there before, is no answer.
-void DialogWindow::OnUpdate() {
-    const UIBlocker* const blocker = UIBlocker::Get();
-    const bool isInFront = blocker && blocker->IsBehind(GetUIParent()) && !TouchBlocker::IsBlocking();
-    if (!isInFront || Utility::InputField::IsAnyEdited()) {
-        _returnCountsFrom = Clock::RealTime() + ReadingSeconds;
-    } else {
-        const bool counts = _mainButton && Clock::RealTime() >= _returnCountsFrom;
-        Selection::Select(counts ? &_mainButton->Object() : nullptr);
-    }
 }
 
 bool DialogWindow::OnQuestDialogClose(QuestDialogCloseEvent&) {
@@ -163,7 +148,7 @@ void DialogWindow::SetButtons(const std::vector<ButtonInfo>& entries, bool isGra
         button.Setup(entry.Id, entry.Caption, Bind<&DialogWindow::Close>(this));
         _buttons.emplace_back(button);
         if (!isGrave && (entries.size() == 1 || (hasOneMain && entry.Type == MainAnswer)))
-            _mainButton = button;
+            Need(FindUIBehaviour<ReturnAnswers>()).answer = button.Object();
     }
     place.SetActive(!_buttons.empty());
     const bool isMereNotice = _defaultButtonId == 0 && _buttons.size() == 1;

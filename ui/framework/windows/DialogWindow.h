@@ -29,9 +29,7 @@ class DialogButton final : public Component {
 
 // A title, a body and a row of buttons. It closes with "Close" and the id of the button, an int32_t.
 // Where there is a choice, a tap beside it answers nothing. Return gives the main answer.
-class DialogWindow final : public ModalWindowViewBase,
-                           public ICloseTriggerReceiver,
-                           public IUpdatableBehaviour {
+class DialogWindow final : public ModalWindowViewBase, public ICloseTriggerReceiver {
   public:
     void Initialize(const Events::DialogEvent& info);
     void Initialize(const Events::DialogEvent_CBT& info);
@@ -43,7 +41,6 @@ class DialogWindow final : public ModalWindowViewBase,
 
     void OnStart() override;
     void OnEnd() override;
-    void OnUpdate() override;
     void OnCloseTriggered() override { Close(_defaultButtonId); }
 
     FIELDS_AFTER(ModalWindowViewBase, _panel, _title, _bodyParent, _buttonParent, _buttonColumn,
@@ -77,8 +74,6 @@ class DialogWindow final : public ModalWindowViewBase,
     float _dialogHeightMax = 1500;
 
     std::vector<Ref<DialogButton>> _buttons;
-    Ref<DialogButton> _mainButton;
-    double _returnCountsFrom = 0;
     int32_t _defaultButtonId = 0;
     bool _autoCloseWhenQuestEnd = false;
     bool _hasChoice = false;
