@@ -14,9 +14,13 @@ namespace {
 
 constexpr int NameLimit = 16, CommentLimit = 90, CommentLines = 3;
 
+void Count(const UIEditBox& box, TextElement& counter) {
+    counter.SetText(Format("{0}/{1}", Utf16Length(box.String()), box.InputField().CharacterLimit()));
+}
+
 void Show(UIEditBox& box, TextElement& counter, const std::string& text) {
     box.SetString(text);
-    counter.SetText(Format("{0}/{1}", Utf16Length(text), box.InputField().CharacterLimit()));
+    Count(box, counter);
 }
 
 void Allow(UIEditBox& box, TextElement& counter, bool editable) {
@@ -31,6 +35,10 @@ void CircleSheet::OnCreated() {
     Wire(_iconButton, [this] { OnClickIcon(); });
     _editName->InputField().SetCharacterLimit(NameLimit);
     _editComment->InputField().SetCharacterLimit(CommentLimit);
+    _editName->OnValueChangeAction = [this](const std::string&) { Count(*_editName, *_nameCounter); };
+    _editComment->OnValueChangeAction = [this](const std::string&) {
+        Count(*_editComment, *_commentCounter);
+    };
     _editName->OnEndEditAction = [this](const std::string& text, bool wasCancel) {
         if (!wasCancel && text != _name) OnNameEntered(text);
     };

@@ -45,7 +45,7 @@ TOUR(Circles, APartyIsFoundedFilledLeftAndJoinedAgain) {
     Wait(5);
     WaitForNotice(140010000);
     servers->Forget();
-    Write("EditName", "朝の討伐隊");
+    Write("EditName", "朝の討伐");
     Tap("AddButton");
     // ルゥ has a party already.
     WaitFor("PartyPicker/トーマ");
@@ -66,6 +66,10 @@ TOUR(Circles, APartyIsFoundedFilledLeftAndJoinedAgain) {
     }
     servers->Forget();
     servers->Stage.RemovePlayer(Mina);
+    // The tap that ends the typing is for the button too.
+    Tap("EditName");
+    Type("朝の討伐隊");
+    WaitFor("5/16");
     Tap("結成する");
     WaitFor("Dialog/ミナ");
     NotePicture("party: who could not be invited");

@@ -27,6 +27,7 @@ class EditBoxBase : public Component {
 
   private:
     virtual void ShowInteractable(bool enable) = 0;
+    Routine<> HandOnTap();
 
     Ref<Utility::InputField> _inputField;
     bool _interactable = true;
