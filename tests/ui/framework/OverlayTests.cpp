@@ -129,7 +129,7 @@ TEST_F(Overlays, TheLoadingScreenGoesIntoTheDarkHoweverSoonItIsHidden) {
 }
 
 TEST_F(Overlays, ABurstOfNotificationsIsShownInOrderThreeAtATime) {
-    MakeRoot("SimpleNotification");
+    for (const char* root : {"SimpleNotification", "BattleUI"}) MakeRoot(root);
     Events::SimpleNotificationEvent::Post(-1);
     for (const char* text : {"1", "2", "3", "4", "5", "6"}) Events::SimpleNotificationEvent::DebugPost(text);
     const auto shown = [] {
@@ -173,7 +173,7 @@ TEST_F(Overlays, ABurstOfNotificationsIsShownInOrderThreeAtATime) {
         Events::SimpleNotificationEvent::Post(why);
     Fingers::Wait(0.7);
     EXPECT_EQ(shown(), "MPが足りません") << "above the hand of cards, the latest alone";
-    Fingers::Wait(2);
+    Fingers::Wait(3);
     Destroy(&news);
     Fingers::Wait(0.8);
     EXPECT_EQ(shown(), "98") << "what is still of use";
