@@ -44,7 +44,7 @@ class ConfirmTimeRestrictionStationary final : public ModalWindowViewBase, publi
         _isInitialized = true;
         if (maySend) co_return;
         Events::SimpleNotificationEvent::Post(TalkNotSentNotificationId);
-        CloseWindow(ConfirmTimeRestrictionOrder::ResultParam_No, _talk);
+        OnCloseTriggered();
     }
 
     Routine<bool> FilterWords() {

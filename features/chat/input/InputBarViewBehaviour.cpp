@@ -221,13 +221,11 @@ class InputBarViewBehaviour final : public UIBehaviour {
     Routine<> ConfirmAndSend(ChatSubstance talk) {
         const ConfirmTimeRestrictionOrder order{TalkLook::Text(WorldQuestionTextId), talk};
         const WindowExit exit = co_await OpenWindow(_worldConfirmation, this, order);
-        // None from a player who has thought better of it.
         const auto* const answered = exit.Value<ChatSubstance>();
-        if (!answered) co_return;
-        if (exit.Param == order.ResultParam_Yes) {
+        if (answered && exit.Param == order.ResultParam_Yes) {
             SendTalk(*answered);
         } else {
-            GiveBack(*answered);
+            GiveBack(talk);
         }
     }
 

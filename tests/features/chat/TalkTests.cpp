@@ -188,6 +188,7 @@ TOUR(Talk, TalkInTheAreaAndTheWorld) {
     Write("やめておく");
     Tap("WorldConfirm/NoButton");
     WaitUntilGone("WorldConfirm");
+    WaitFor("やめておく");
     servers->Tell("System.WordCheck error 4");
     Write("ばか");
     WaitFor(NotSent);
@@ -199,7 +200,7 @@ TOUR(Talk, TalkInTheAreaAndTheWorld) {
     Type("な話");
     Return();
     const std::string shown = WaitFor("PreviewText/ContentText").Get<TextElement>()->Text();
-    EXPECT_FALSE(shown.starts_with("ばか"));
+    EXPECT_EQ(shown.find("ばか"), std::string::npos);
     NotePicture("talk: before a post to the world");
     Wait(1);
     Return();
