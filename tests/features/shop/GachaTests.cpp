@@ -234,7 +234,7 @@ TOUR(Drawing, ADrawIsShownAndPaidOnceAndRefusalsAndSilenceLeadOut) {
     Tap(sale);
     Tap(plain);
     BackSoon();
-    Tap("ガチャの履歴");
+    Tap("ガチャ履歴");
     WaitFor("ギルドコイン+300");
     NotePicture("gacha: history");
     EXPECT_EQ(Kept().GachaReceipts.size(), 2u);
@@ -254,7 +254,7 @@ TOUR(Drawing, ADrawIsShownAndPaidOnceAndRefusalsAndSilenceLeadOut) {
     gachas.erase(gachas.begin());
     gachas[0].Schedule = UntilMidnight();
     servers->Tell("Gacha.HistoryList silent");
-    Tap("ガチャの履歴");
+    Tap("ガチャ履歴");
     WaitFor("NotLoaded", 15);
     servers->Troubles.Clear();
     BackSoon();
