@@ -1,9 +1,11 @@
 #include <gmock/gmock.h>
 
+#include "platform/core/Log.h"
 #include "platform/core/Text.h"
 #include "platform/system/Device.h"
 #include "platform/ui/Rectangle.h"
 #include "tests/ui/UiTest.h"
+#include "ui/framework/overlays/TouchBlocker.h"
 #include "ui/widgets/input/EditBoxes.h"
 #include "ui/widgets/input/UISearchId.h"
 
@@ -255,6 +257,19 @@ TEST_F(Typing, AnEditBoxTellsItsScreenAndCanBeClosed) {
     Fingers::Tap({540, 960});
     EXPECT_FALSE(field->IsFocused());
     EXPECT_FALSE(field->Object().Get<Graphic>()->IsEnabled());
+
+    // Its screen may go in the midst of a word, with touches blocked.
+    box.SetInteractable(true);
+    Fingers::Tap("Field");
+    std::string logged;
+    const int64_t sink = Log::AddSink([&](Log::Level level, std::string_view text, std::string_view) {
+        if (level != Log::Level::Info) logged += text;
+    });
+    const TouchBlock block;
+    field->Object().SetActive(false);
+    Fingers::Wait(0.1);
+    Log::RemoveSink(sink);
+    EXPECT_EQ(logged, "");
 }
 
 TEST(SearchIds, AreSplitIntoTheirGroups) {

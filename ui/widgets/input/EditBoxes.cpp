@@ -30,7 +30,7 @@ void EditBoxBase::OnValueChange(const std::string& text) {
 
 void EditBoxBase::OnEndEdit(const std::string& text, bool wasCancel) {
     if (OnEndEditAction) OnEndEditAction(text, wasCancel);
-    if (TouchBlocker::IsBlocking()) Start(HandOnTap());
+    if (TouchBlocker::IsBlocking() && IsActiveAndEnabled()) Start(HandOnTap());
 }
 
 // Whatever takes the text blocks touches, and with them the tap that has ended the typing. The button under
