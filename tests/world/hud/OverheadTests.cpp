@@ -74,6 +74,8 @@ TEST(OverheadRules, NamesRiseAboveThoseBeforeThemAsFarAsThereIsRoom) {
     const NamePlace casting{{0, 0, 10, 4}, Rect{-5, 5, 20, 6}};
     EXPECT_THAT(StepAside(std::array{casting, name(12, 5), name(12)}, 7), testing::ElementsAre(0, 6, 0))
         << "above the name of a skill";
+    const NamePlace beside{{8, 0, 10, 4}, Rect{3, 5, 20, 6}};
+    EXPECT_THAT(StepAside(std::array{casting, beside}, 7), testing::ElementsAre(0, 11)) << "two at once";
 }
 
 class OverheadTest : public WorldTest {

@@ -1,25 +1,49 @@
 #include "world/hud/overhead/NamePlaces.h"
 
-#include <algorithm>
+#include <array>
 
 namespace World {
 
+namespace {
+
+using Platform::Rect;
+
+Rect Raised(Rect place, float rise) {
+    place.Y += rise;
+    return place;
+}
+
+// How far these have to rise together so that none of them covers what is taken.
+std::optional<float> RiseOver(const std::vector<Rect>& taken, std::span<const Rect> places, float highest) {
+    float rise = 0;
+    for (bool isCovered = true; isCovered && rise <= highest;) {
+        isCovered = false;
+        for (const Rect& other : taken) {
+            for (const Rect& place : places) {
+                if (!other.Overlaps(Raised(place, rise))) continue;
+                rise = other.YMax() - place.Y;
+                isCovered = true;
+            }
+        }
+    }
+    return rise <= highest ? std::optional(rise) : std::nullopt;
+}
+
+}
+
 std::vector<std::optional<float>> StepAside(std::span<const NamePlace> names, float highest,
-                                            std::vector<Platform::Rect> taken) {
+                                            std::vector<Rect> taken) {
     std::vector<std::optional<float>> rises;
     for (const auto& [name, skill] : names) {
-        Platform::Rect place = name;
-        const auto isCovered = [&](const Platform::Rect& other) { return other.Overlaps(place); };
-        for (auto other = taken.begin(); place.Y - name.Y <= highest && other != taken.end();) {
-            other = std::ranges::find_if(taken, isCovered);
-            if (other != taken.end()) place.Y = other->YMax();
+        std::optional<float> rise;
+        // For the moment that it is shown, a skill's name may go higher.
+        if (skill) rise = RiseOver(taken, std::array{name, *skill}, 2 * highest);
+        if (!rise) rise = RiseOver(taken, std::array{name}, highest);
+        if (rise) {
+            taken.push_back(Raised(name, *rise));
+            if (skill) taken.push_back(Raised(*skill, *rise));
         }
-        const bool hasRoom = place.Y - name.Y <= highest;
-        if (hasRoom) {
-            taken.push_back(place);
-            if (skill) taken.push_back({skill->X, skill->Y + place.Y - name.Y, skill->Width, skill->Height});
-        }
-        rises.push_back(hasRoom ? std::optional(place.Y - name.Y) : std::nullopt);
+        rises.push_back(rise);
     }
     return rises;
 }

@@ -14,8 +14,8 @@ struct NamePlace {
     std::optional<Platform::Rect> Skill;
 };
 
-// How far each of these has to rise so that its name covers none before it, nor what is taken already. None
-// for one that would rise further than the highest: there is no room for it.
+// How far each of these has to rise so that it covers none before it, nor what is taken already. None for one
+// whose name would rise further than the highest: there is no room for it.
 std::vector<std::optional<float>> StepAside(std::span<const NamePlace> names, float highest,
                                             std::vector<Platform::Rect> taken = {});
 
