@@ -177,9 +177,9 @@ void MenuList::OnPointerClick(PointerEvent& event) {
 }
 
 void MenuList::OnWheel(float notches) {
-    // It coasts about as far as the next card.
+    // Turned up it draws down what lies above, about as far as the next card.
     constexpr float notch = 22;
-    if (_state == StateType::SelectMenu && !_dragInfo) _scroll.Delta += notches * notch;
+    if (_state == StateType::SelectMenu && !_dragInfo) _scroll.Delta -= notches * notch;
 }
 
 void MenuList::OnEnabled() {

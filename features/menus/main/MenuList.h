@@ -84,8 +84,8 @@ class MenuList final : public Component,
     float HeightAboveNext(size_t index) const;
     void TellOfUnseen();
     // Lets the next cards fall out of the pile.
-    void ShowMore() { OnWheel(-3); }
-    void ShowEarlier() { OnWheel(3); }
+    void ShowMore() { OnWheel(3); }
+    void ShowEarlier() { OnWheel(-3); }
 
     Asset<MenuItem> _menuItemTemplate;
     Ref<CanvasGroup> _fadeGroup;

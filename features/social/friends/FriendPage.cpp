@@ -13,6 +13,7 @@
 #include "world/mediators/Asking.h"
 #include "world/mediators/social/CharacterProfileCacheMediator.h"
 #include "world/mediators/social/FollowingCharacterMediator.h"
+#include "world/mediators/social/NgCharacterMediator.h"
 #include "world/mediators/social/RecommendedCharacterMediator.h"
 
 // The information panel's tab of friends: its pages are nodes, reached from a hub.
@@ -87,6 +88,8 @@ class FriendState final : public FriendContentState {
         WireWindow(_ngListButton, "NgCharacterListUI");
     }
 
+    void OnEnd() override { Unregister(_following, _blocked); }
+
     FIELDS_AFTER(FriendContentState, AS(_infoAreaText, "followCount"), _ngListButton);
 
   private:
@@ -99,11 +102,14 @@ class FriendState final : public FriendContentState {
         const TouchBlock block;
         co_await Until(AccountAgent::HasCharacterInfo);
         Receiver<World::RecommendedCharacterMediator> recommending;
-        Receiver<World::FollowingCharacterMediator> following;
-        Register(recommending, following);
+        Register(recommending, _following, _blocked);
+        // He may follow or block somebody from elsewhere, as after a quest.
+        _following.Hear(&World::FollowingCharacterMediator::NotifyFollowingList,
+                        [this](const auto&, int64_t) { Reload(); });
+        _blocked.Hear(&World::NgCharacterMediator::NotifyNgCharacterList, [this](const auto&) { Reload(); });
         auto askRecommended =
             Ask(recommending->RequestRecommendedSimpleProfiles).Within(World::AnswerSeconds);
-        auto askFollowed = Ask(following->RequestFollowingList).Within(World::AnswerSeconds);
+        auto askFollowed = Ask(_following->RequestFollowingList).Within(World::AnswerSeconds);
         const auto recommended = co_await std::move(askRecommended);
         auto followed = co_await std::move(askFollowed);
 
@@ -121,6 +127,8 @@ class FriendState final : public FriendContentState {
 
     Ref<UITextReferenceBind> _infoAreaText;
     Ref<UIButton> _ngListButton;
+    Receiver<World::FollowingCharacterMediator> _following;
+    Receiver<World::NgCharacterMediator> _blocked;
     RoutineSlot _setup;
 };
 

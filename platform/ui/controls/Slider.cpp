@@ -127,8 +127,8 @@ void ScrollBar::Set(float value, float part) {
     _part = std::clamp(part, 0.0f, 1.0f);
     if (!_handle) return;
     Stretch(*_handle, _direction, _value * (1 - _part), _value * (1 - _part) + _part);
-    // Where all is in view there is nothing to tell.
-    _handle->Object().SetActive(_part < 1);
+    // Where all is in view, but for what rounding cuts off, there is nothing to tell.
+    _handle->Object().SetActive(_part < 0.995f);
 }
 
 void ScrollBar::OnPointerDown(PointerEvent& event) {

@@ -129,10 +129,10 @@ TEST_F(Menus, ACardOpensItsContentAndShowsItAsItWasLeft) {
     EXPECT_FALSE(Fingers::Shows("Close") || Fingers::Shows("Header"));
 }
 
-TEST_F(Menus, TheWheelTurnsTheCards) {
+TEST_F(Menus, TheWheelTurnedUpBringsTheCardsAbove) {
     OpenMenu();
     const float before = Fingers::PlaceOf("JobCard/Title").y;
-    Fingers::TurnWheel(-1);
+    Fingers::TurnWheel(1);
     Fingers::Wait(1.5);
     EXPECT_LT(Fingers::PlaceOf("JobCard/Title").y, before - 100);
 }
@@ -144,13 +144,13 @@ TEST_F(Menus, TheCardsThatAreUnseenAreCountedWithTheirMarkAndATouchBringsThem) {
     EXPECT_TRUE(Fingers::Shows("WeaponDeckEditCard/NewMark"));
     EXPECT_FALSE(Fingers::Shows("More/NewMark"));
     EXPECT_FALSE(Fingers::Shows("SubMenuCard/Title") || Fingers::Shows("Earlier"));
-    while (Fingers::Shows("More")) {
+    for (int taps = 0; taps < 9 && Fingers::Shows("More"); ++taps) {
         Fingers::Tap("More");
         Fingers::Wait(1.5);
     }
     EXPECT_TRUE(Fingers::Shows("SubMenuCard/Title"));
     EXPECT_TRUE(Fingers::Shows("Earlier/NewMark"));
-    while (Fingers::Shows("Earlier")) {
+    for (int taps = 0; taps < 9 && Fingers::Shows("Earlier"); ++taps) {
         Fingers::Tap("Earlier");
         Fingers::Wait(1.5);
     }

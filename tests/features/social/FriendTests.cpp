@@ -5,6 +5,7 @@
 #include "world/ecs/contexts/FieldContext.h"
 #include "world/ecs/core/Composition.h"
 #include "world/ecs/entities/UnitNodes.h"
+#include "world/mediators/social/FollowingCharacterMediator.h"
 #include "world/views/LegacyUnit.h"
 
 using namespace Fingers;
@@ -92,6 +93,12 @@ TOUR(Friends, FriendsAreFoundFollowedAndMetInTheirChannel) {
     WaitFor("Follows/トーマ");
     WaitFor("1/100");
     NotePicture("friends: followed");
+    World::Receiver<World::FollowingCharacterMediator> elsewhere;
+    elsewhere.Register();
+    for (const bool isFollow : {true, false}) {
+        elsewhere->RequestFollowSet(Goro, isFollow, [](bool) {}, [](int64_t) {});
+        WaitFor(isFollow ? "2/100" : "1/100");
+    }
 
     // From a profile to its party and on to a member, the one profile window is turned to the member.
     toma->PartyGroup.SendPartyGroupCreateRequest("討伐隊", "", 1, {Goro},

@@ -15,7 +15,6 @@ using FollowSetResponse = Delegate<void(bool isFollow)>;
 
 // Whom the player follows, for the screens.
 struct FollowingCharacterMediator : UIMediator {
-    // Nothing uses it yet.
     Event<const std::vector<Types::SimpleProfile>&, int64_t /*maximumFollowNumber*/> NotifyFollowingList;
     Request<void(int64_t targetId, FollowContainsResponse, FailedResponse)> RequestFollowContains;
     Request<void(FollowingListResponse, FailedResponse)> RequestFollowingList;
