@@ -13,6 +13,7 @@
 #include "platform/ui/Rectangle.h"
 #include "ui/framework/UIBehaviour.h"
 #include "ui/framework/UIBehaviourHooks.h"
+#include "ui/framework/UIManager.h"
 #include "ui/widgets/Announcement.h"
 #include "ui/widgets/UIAnimation.h"
 #include "ui/widgets/UiText.h"
@@ -143,8 +144,7 @@ class ToasterViewController final : public UIBehaviour, public IUpdatableBehavio
 
     void OnUpdate() override {
         const float step = float(Clock::UnscaledDelta() / FadeSeconds);
-        _group->SetAlpha(
-            std::clamp(_group->Alpha() + (Announcement::IsAnyShown() ? -step : step), 0.0f, 1.0f));
+        _group->SetAlpha(std::clamp(_group->Alpha() + (IsOutOfPlace() ? -step : step), 0.0f, 1.0f));
     }
 
     FIELDS_AFTER(UIBehaviour, _settings, _toasterViewPrefab, _toasterRoot, _group);
@@ -166,7 +166,7 @@ class ToasterViewController final : public UIBehaviour, public IUpdatableBehavio
 
     Routine<> ShowPendings() {
         while (!_pendings.empty()) {
-            co_await Until([] { return !Announcement::IsAnyShown(); });
+            co_await Until([] { return !IsOutOfPlace(); });
             MakeRoom();
             ToasterView& toast = *Instantiate(_toasterViewPrefab, _toasterRoot.Get());
             toast.Show(_settings, _pendings.front());
@@ -186,6 +186,14 @@ class ToasterViewController final : public UIBehaviour, public IUpdatableBehavio
                 toast->Hide();
             }
         }
+    }
+
+    // Behind greater news, or below a window.
+    static bool IsOutOfPlace() {
+        const UIManager* const manager = UIManager::Get();
+        return Announcement::IsAnyShown() ||
+               (manager && manager->HasUIRootInstance("ContentsPopup") &&
+                manager->GetUIRoot("ContentsPopup")->ChildrenRoot().ChildCount() > 0);
     }
 
     static constexpr double FadeSeconds = 0.15;

@@ -15,9 +15,17 @@ glm::vec3 BoneJiggler::RestPosition() const {
     return Object().WorldPosition() + Object().WorldRotation() * (axis * offset);
 }
 
+void BoneJiggler::Rest() {
+    _dynamicPosition = RestPosition();
+    _velocity = {};
+}
+
 void BoneJiggler::Simulate() {
     SceneObject& bone = Object();
     bone.SetLocalRotation({1, 0, 0, 0});
+    // Whoever is put elsewhere takes it along.
+    constexpr float farthest = 5;
+    if (glm::distance(RestPosition(), _dynamicPosition) > farthest) Rest();
     const glm::vec3 displacement = RestPosition() - _dynamicPosition;
     const glm::vec3 force = displacement * stiffness - glm::vec3(0, gravity, 0);
     _velocity += force / mass * (1 - damping);

@@ -18,11 +18,12 @@ class BoneJiggler : public Component {
     // Lets the spring settle, before a picture is taken.
     void Prime();
 
-    void OnCreated() override { _dynamicPosition = RestPosition(); }
+    void OnCreated() override { Rest(); }
     void OnLateUpdate() override { Simulate(); }
 
   private:
     glm::vec3 RestPosition() const;
+    void Rest();
     void Simulate();
 
     glm::vec3 _dynamicPosition{}, _velocity{};
