@@ -314,7 +314,7 @@ TEST_F(FightSigns, ALevelThatIsReachedOnTheWayToAnotherAreaIsToldThere) {
 }
 
 TEST_F(FightSigns, RisesOfTheCollectionAreToldTogetherWhenTheItemArrives) {
-    Enter({HeadUpDisplayStatusUpNotifyEngine});
+    Enter({HeadUpDisplayStatusUpNotifyEngine, HeadUpDisplaySkillBalloonEngine});
     Tovanel::UI::UIPreloadResources::Initialize();
     StepUntil(&Tovanel::UI::UIPreloadResources::IsLoaded);
     CollectionStatusUpInfo hp{.UnitId = Player}, critical = hp;
@@ -330,6 +330,21 @@ TEST_F(FightSigns, RisesOfTheCollectionAreToldTogetherWhenTheItemArrives) {
         Pass(1);
         EXPECT_EQ(group.Alpha(), alpha);
         EXPECT_EQ(TextsOver(Player).size(), 3u) << "the reason and two lines";
+    }
+
+    Raise<CollectionStatusUpSequencer>(JobUpdateEngine, hp);
+    Raise<DropSequencer>(DropEngine, ConsumeDropItemCompleteEvent{}, DropCondition::DropTreasure);
+    for (const float after : {1, 0}) {
+        Pass(1);
+        EXPECT_EQ(group.Alpha(), 1);
+        Raise<SkillExecuteSequencer>(
+            UnitViewActionEngine,
+            SkillActionStartedInfo{.MasterSkillId = SkillOf("Fatal").ID, .UnitId = Player},
+            SkillExecuteCondition::SkillActionStarted);
+        Pass(1);
+        EXPECT_EQ(group.Alpha(), 0) << "in the place of a skill's name";
+        Pass(2.5);
+        EXPECT_EQ(group.Alpha(), after) << "again, until it can have been read";
     }
 }
 

@@ -24,6 +24,7 @@ namespace {
 
 constexpr double ShowGaugeDuration = Data::Globals::SilverRatio;
 constexpr float FadePerFrame = 0.1618f;
+constexpr double ReadingTime = 2;
 
 // A little more than all that is shown already: a gain of any size takes only a few frames.
 int64_t NextStep(int64_t added, int64_t all) {
@@ -131,8 +132,30 @@ void HeadUpDisplayLevelUpEffectView::SetPlaying(bool isPlaying) {
     _levelUpImage->SetEnabled(isPlaying);
 }
 
+void HeadUpDisplayStatusUpNotificationView::Show() {
+    _secondsSeen = 0;
+    _comesAgain = false;
+    StatusUpNotificationView::Show();
+}
+
+void HeadUpDisplayStatusUpNotificationView::GiveWay(bool isNeeded) {
+    if (isNeeded) {
+        if (!Animator().IsPlaying()) return;
+        Hide();
+        _comesAgain = _secondsSeen < ReadingTime;
+    } else {
+        if (std::exchange(_comesAgain, false)) Animator().Play("Notify", Tovanel::UI::PlayMode::Replay);
+        if (_canvasGroup->Alpha() > 0) _secondsSeen += Clock::GameDelta();
+    }
+}
+
 void HeadUpDisplayStatusUpNotificationView::OnDisabled() {
     if (!_canvasGroup) return;
+    Hide();
+    _comesAgain = false;
+}
+
+void HeadUpDisplayStatusUpNotificationView::Hide() {
     Animator().Stop(false);
     _canvasGroup->SetAlpha(0);
 }

@@ -68,13 +68,22 @@ class HeadUpDisplayLevelUpEffectView final : public Component {
 // The statuses that the collection has raised, over the player.
 class HeadUpDisplayStatusUpNotificationView final : public Tovanel::UI::StatusUpNotificationView {
   public:
+    void Show() override;
+    // To the name of a skill, which stands in its place; told each frame. What can't have been read by then
+    // comes again after it.
+    void GiveWay(bool isNeeded);
+
     // Taken off in the middle, it must not stand there when it is hung up again.
     void OnDisabled() override;
 
     FIELDS_AFTER(StatusUpNotificationView, _canvasGroup);
 
   private:
+    void Hide();
+
     Ref<CanvasGroup> _canvasGroup;
+    double _secondsSeen = 0;
+    bool _comesAgain = false;
 };
 
 }

@@ -2,6 +2,7 @@
 #include "world/ecs/entities/HeadUpDisplayDocker.h"
 #include "world/ecs/sequencers/CollectionStatusUpSequencer.h"
 #include "world/ecs/sequencers/DropSequencer.h"
+#include "world/hud/balloons/BalloonViews.h"
 #include "world/hud/growth/GrowthViews.h"
 #include "world/hud/overhead/DockedWidget.h"
 
@@ -18,6 +19,12 @@ class HeadUpDisplayStatusUpNotifyEngine : public Engine,
 
     void RemoveNode(HeadUpDisplayDockerNode& node) override {
         if (node.ID == PlayerId()) _notice.ReturnTo(_factory);
+    }
+
+    void Update() override {
+        const auto* const docker = nodesDB.TryQueryNode<HeadUpDisplayDockerNode>(PlayerId());
+        if (docker && !_notice.IsGone())
+            _notice->GiveWay(docker->HUDDocker->SkillBalloonRoot->GetBelow<HeadUpDisplaySkillBalloonView>());
     }
 
     void Step(CollectionStatusUpInfo& info, int) override {
