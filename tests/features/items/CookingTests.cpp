@@ -283,6 +283,7 @@ TOUR(ItemScreens, ADishTellsWhichEffectLasts) {
     Tap("DeckTab");
     PlaceOf("Slot1");
     Tap("FoodItem");
+    NotePicture("food deck: a dish with a long text");
     Tap("DescriptionButton");
     Tap("EfficacyDescriptionButton");
     See("攻撃力アップ");
