@@ -52,14 +52,6 @@ void JobBannerController::SetInformation(IJobChangeOperator*, const JobModel& mo
     _oldBanner->GiveWayTo(*_currentBanner, fromLeft);
 }
 
-void JobBannerController::OnLateUpdate() {
-    const float place = Need(_bannerHolder->Get<Rectangle>()).Height();
-    for (const Ref<JobBanner>& banner : {_currentBanner, _oldBanner})
-        if (banner)
-            banner->Object().SetLocalScale(
-                glm::vec3(std::max(1.0f, place / Need(banner->Object().Get<Rectangle>()).Height())));
-}
-
 void JobBannerController::OnPointerDown(PointerEvent& event) {
     _touchId = event.Id;
     _pressedTime = Clock::RealTime();

@@ -32,8 +32,6 @@ class JobBannerController final : public Component,
     void SetInformation(IJobChangeOperator* cause, const JobModel& model, bool fromLeft) override;
 
     void OnCreated() override;
-    // On a tall screen the banners grow with their place.
-    void OnLateUpdate() override;
     void OnPointerDown(PointerEvent& event) override;
     void OnPointerUp(PointerEvent& event) override;
     void OnSizeChanged() override;
