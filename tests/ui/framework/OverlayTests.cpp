@@ -10,6 +10,7 @@
 #include "ui/framework/overlays/FadeView.h"
 #include "ui/framework/overlays/TouchBlocker.h"
 #include "ui/framework/overlays/UIMenuBg.h"
+#include "ui/widgets/Ceiling.h"
 
 namespace Tovanel::UI {
 
@@ -177,6 +178,13 @@ TEST_F(Overlays, ABurstOfNotificationsIsShownInOrderThreeAtATime) {
     Destroy(&news);
     Fingers::Wait(0.8);
     EXPECT_EQ(shown(), "98") << "what is still of use";
+}
+
+TEST_F(Overlays, WhatHangsFromTheTopIsACeilingOnlyForWhatIsBelowIt) {
+    Show(R"({"Ceiling": {}, "size": [540, 480], "at": "UpperLeft"})");
+    Fingers::Wait(0.1);
+    EXPECT_NEAR(Ceiling::HeightOver(0.1f, 0.6f), 0.75f, 0.01f);
+    EXPECT_EQ(Ceiling::HeightOver(0.6f, 1), 1);
 }
 
 }

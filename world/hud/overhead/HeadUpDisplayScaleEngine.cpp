@@ -13,6 +13,7 @@
 #include "platform/ui/CanvasGroup.h"
 #include "platform/ui/Layout.h"
 #include "platform/ui/Rectangle.h"
+#include "ui/widgets/Ceiling.h"
 #include "world/camera/ThirdPersonCamera.h"
 #include "world/ecs/components/TeleportInformation.h"
 #include "world/ecs/core/Follows.h"
@@ -252,6 +253,16 @@ class HeadUpDisplayScaleEngine : public Engine,
         return places;
     }
 
+    // A tall creature's would be behind the quest's goals.
+    float BelowCeiling(const NamePlace& place, float rise) const {
+        const Camera& camera = *_cameraNode->ThirdPersonCamera->RenderCamera;
+        const Rect& highest = place.Skill ? *place.Skill : place.Name;
+        const float width = float(camera.PixelWidth());
+        const float ceiling =
+            Tovanel::UI::Ceiling::HeightOver(highest.XMin() / width, highest.XMax() / width);
+        return std::min(rise, ceiling * float(camera.PixelHeight()) - highest.YMax());
+    }
+
     void FindRoomForNames() {
         struct Name {
             IHeadUpDisplayDockerComponent* Docker;
@@ -277,8 +288,8 @@ class HeadUpDisplayScaleEngine : public Engine,
             const float metres = (PreferredSize(name).y + BarRoom) * name.LocalScale().y;
             if (!rises[i]) {
                 names[i].Docker->WantedRise.reset();
-            } else if (*rises[i] > 0) {
-                names[i].Docker->WantedRise = *rises[i] / places[i].Name.Height * metres;
+            } else if (const float rise = BelowCeiling(places[i], *rises[i]); rise != 0) {
+                names[i].Docker->WantedRise = rise / places[i].Name.Height * metres;
             }
         }
     }
