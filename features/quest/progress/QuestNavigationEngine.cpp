@@ -23,7 +23,8 @@ using Stage = QuestProgressStep;
 // The ground is looked for this far above and below the target, and walkable ground this far around it.
 constexpr float RayHeight = 50, SampleRadius = 128;
 
-// Tells the arrow where a quest's first target lies, and walks the player there when it is tapped.
+// Tells the arrow where the first of a quest's goals lies that is not reached yet, and walks the player there
+// when it is tapped.
 class QuestNavigationEngine
     : public Engine,
       public Follows<MovableUnitNode, QuestInProgressNode>,
@@ -40,7 +41,15 @@ class QuestNavigationEngine
         _player = node;
         node.Keep(node.Transform->OnTransformChanged.Add([this] { OnTransformChanged(false); }));
     }
-    void RemoveNode(QuestInProgressNode&) override { OnEndNavigationTarget(); }
+    void AddNode(QuestInProgressNode& node) override {
+        _quest = node;
+        node.Keep(
+            node.AcceptedQuest->OnProgressChanged.Add(Bind<&QuestNavigationEngine::TurnToNextGoal>(this)));
+    }
+    void RemoveNode(QuestInProgressNode&) override {
+        OnEndNavigationTarget();
+        _quest = nullptr;
+    }
 
     void Step(QuestProgressInfo& info, int condition) override {
         const auto* const quest = Data::Master().QuestTable->Find(info.GetMasterQuestId());
@@ -82,11 +91,25 @@ class QuestNavigationEngine
                        "紐づいたイベントデータをQuestEvent.xlsxで確認してください",
                        MasterIdToString(quest->ID)));
         }
+        TurnToNextGoal();
         const bool canNavigate = _currentQuestEvent->DestinationArea != 0;
         // A hand leads to the kitchen, through the menu.
         if (canNavigate || _currentQuestEvent->TriggerKind != Types::QuestEventTriggerKind::CreateFood)
             _view.NotifyShowQuestNavigation.Raise(canNavigate);
         OnTransformChanged(true);
+    }
+
+    // One without a place of its own is found where the last one was.
+    void TurnToNextGoal() {
+        if (!_currentQuestEvent || !_quest) return;
+        for (const QuestEventData& goal : _quest->AcceptedQuest->GetQuestEvents()) {
+            const auto* const row = Data::Master().ExcelQuestEventTable->Find(goal.MasterQuestEventId);
+            if (!row || goal.ProgressCount >= row->NecessaryProgress) continue;
+            if (row->DestinationArea == 0 || row == _currentQuestEvent) return;
+            _currentQuestEvent = row;
+            _destination.reset();
+            return OnTransformChanged(true);
+        }
     }
 
     void OnEndNavigationTarget() {
@@ -129,6 +152,7 @@ class QuestNavigationEngine
 
     QuestNavigationMediator& _view = Get<QuestNavigationMediator>();
     Ref<MovableUnitNode> _player;
+    Ref<QuestInProgressNode> _quest;
     Task _starting;
     // Null while there is nowhere to lead.
     const Data::ExcelQuestEventTable::QuestEvent* _currentQuestEvent = nullptr;

@@ -242,6 +242,16 @@ TEST_F(QuestCourse, AFoeCountsWhenTheBlowThatFellsItIsSeen) {
     EXPECT_TRUE(wasOnItsWay);
 }
 
+TEST_F(QuestCourse, TheArrowLeadsToTheNextGoalOnceOneIsReached) {
+    constexpr int32_t Spice = 402, Salt = 40201;
+    Enter();
+    servers->Stage.MarkCleared(Player(), {201, 202, 203, 204, 205, 301, 302, 303, 304, 305, 401});
+    servers->Stage.StartQuest(Player(), Spice);
+    See("18m");
+    NodesDB().QueryNodes<QuestInProgressNode>()[0].AcceptedQuest->UpdateProgress(Salt, 3);
+    See("10m");
+}
+
 TEST_F(QuestCourse, OneThatBreaksOffInItsClosingStoryIsTakenUpAgain) {
     Enter();
     servers->Stage.StartQuest(Player(), Guardian);

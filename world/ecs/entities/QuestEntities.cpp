@@ -52,6 +52,7 @@ std::optional<int32_t> IAcceptedQuestComponent::TryGetEventProgress(int32_t mast
 void IAcceptedQuestComponent::UpdateProgress(int32_t questEventId, int32_t count) {
     if (auto* const event = FirstWith(_questEvents, &QuestEventData::MasterQuestEventId, questEventId))
         event->ProgressCount = count;
+    OnProgressChanged.Raise();
 }
 
 void IQuestPerformanceComponent::SetQuestPerformanceState(World::QuestPerformanceState state) {

@@ -36,6 +36,7 @@ struct IAcceptedQuestComponent : IQuestSkitComponent {
     std::optional<int32_t> QuestContinueCountLimit;
     int32_t QuestContinueCount = 0;
     std::vector<Types::QuestContinueResource> QuestContinueResourcesIds;
+    Event<> OnProgressChanged;
 
     void SetupAcceptedQuest(const Data::QuestTable::Quest& questData,
                             const Data::QuestTable::Quest* lottedQuesData,
