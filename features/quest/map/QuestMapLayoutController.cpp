@@ -105,6 +105,7 @@ Routine<> QuestMapLayoutController::DoNodeFocusPerformance() {
     for (QuestMapNodeController* place : _map->FocusNodes()) {
         co_await LookAt(place->ViewPosition());
         place->View->Select(false);
+        _questMapCamera->Reveal(place->ViewPosition());
     }
 }
 

@@ -245,6 +245,7 @@ void QuestMapViewModel::InitPosition(int32_t masterQuestId) {
     if (!place || !place->CanMove()) return;
     place->View->Select(false);
     _questMapCamera->LookAtPosition = place->ViewPosition();
+    _questMapCamera->Reveal(place->ViewPosition());
 }
 
 bool QuestMapViewModel::ChangeSelectionNodeController(QuestMapNodeController* place) {
