@@ -293,7 +293,7 @@ TOUR(QuestWindows, TheRecommendationsGoAfterTenSeconds) {
     Fingers::Tap(glm::vec2(540, 60));
     Fingers::Wait(8);
     NotePicture("recommendations", 0);
-    EXPECT_TRUE(Fingers::Shows("GachaBanner"));
+    EXPECT_TRUE(Fingers::Shows("ガチャで武器を手に入れよう"));
     Fingers::WaitUntilGone("QuestFailRecommend", 3);
 }
 
