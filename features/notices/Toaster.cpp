@@ -47,6 +47,14 @@ struct ToasterViewSettings {
            viewSortSpeed, backgroundStyles, balloonStyles, categorySprites);
 };
 
+// Behind greater news, or below a window.
+bool AreOutOfPlace() {
+    const UIManager* const manager = UIManager::Get();
+    return Announcement::IsAnyShown() ||
+           (manager && manager->HasUIRootInstance("ContentsPopup") &&
+            manager->GetUIRoot("ContentsPopup")->ChildrenRoot().ChildCount() > 0);
+}
+
 // One toast. It goes by itself when its time is over, or when it is pushed out.
 class ToasterView final : public Component {
   public:
@@ -89,7 +97,7 @@ class ToasterView final : public Component {
     Routine<> Last(double seconds) {
         const double latest = Clock::GameTime() + 2 * seconds;
         for (; seconds > 0 && Clock::GameTime() < latest; co_await NextFrame()) {
-            if (!Announcement::IsAnyShown()) seconds -= Clock::GameDelta();
+            if (!AreOutOfPlace()) seconds -= Clock::GameDelta();
         }
         Hide();
     }
@@ -144,7 +152,7 @@ class ToasterViewController final : public UIBehaviour, public IUpdatableBehavio
 
     void OnUpdate() override {
         const float step = float(Clock::UnscaledDelta() / FadeSeconds);
-        _group->SetAlpha(std::clamp(_group->Alpha() + (IsOutOfPlace() ? -step : step), 0.0f, 1.0f));
+        _group->SetAlpha(std::clamp(_group->Alpha() + (AreOutOfPlace() ? -step : step), 0.0f, 1.0f));
     }
 
     FIELDS_AFTER(UIBehaviour, _settings, _toasterViewPrefab, _toasterRoot, _group);
@@ -154,6 +162,7 @@ class ToasterViewController final : public UIBehaviour, public IUpdatableBehavio
     bool OnEvent(TEvent& event) {
         if (auto toast = ToastFor(event)) {
             _pendings.push_back(std::move(*toast));
+            if (_pendings.size() > MostWaiting && AreOutOfPlace()) _pendings.pop_front();
             if (!_updateHandler.Running()) _updateHandler.Start(*this, ShowPendings());
         }
         return true;
@@ -166,7 +175,7 @@ class ToasterViewController final : public UIBehaviour, public IUpdatableBehavio
 
     Routine<> ShowPendings() {
         while (!_pendings.empty()) {
-            co_await Until([] { return !IsOutOfPlace(); });
+            co_await Until([] { return !AreOutOfPlace(); });
             MakeRoom();
             ToasterView& toast = *Instantiate(_toasterViewPrefab, _toasterRoot.Get());
             toast.Show(_settings, _pendings.front());
@@ -188,15 +197,9 @@ class ToasterViewController final : public UIBehaviour, public IUpdatableBehavio
         }
     }
 
-    // Behind greater news, or below a window.
-    static bool IsOutOfPlace() {
-        const UIManager* const manager = UIManager::Get();
-        return Announcement::IsAnyShown() ||
-               (manager && manager->HasUIRootInstance("ContentsPopup") &&
-                manager->GetUIRoot("ContentsPopup")->ChildrenRoot().ChildCount() > 0);
-    }
-
     static constexpr double FadeSeconds = 0.15;
+    // Of what has come below a window, perhaps for minutes, only the latest is still news.
+    static constexpr size_t MostWaiting = 10;
 
     ToasterViewSettings _settings;
     Asset<ToasterView> _toasterViewPrefab;

@@ -66,6 +66,16 @@ TOUR(Toasts, ComeInTheirOrderAndTheFourthPushesOutTheFirst) {
     EXPECT_LT(Sight::PlaceOf(WaitFor("2/9"))->Center().y, Sight::PlaceOf(WaitFor("4/9"))->Center().y);
     WaitUntilGone("4/9", 3);
 
+    SceneObject& window = Show("{}");
+    window.SetParent(&UIManager::Get()->GetUIRoot("ContentsPopup")->ChildrenRoot(), Keep::Local);
+    for (int32_t step = 1; step < 99; ++step) Post(MissionProgressUpdateEvent{mission, step, 99});
+    Wait(1);
+    EXPECT_FALSE(Shows("Toast")) << "below a window";
+    Destroy(&window);
+    Wait(0.3);
+    EXPECT_TRUE(Shows("89/99")) << "only the latest is news";
+    WaitUntilGone("98/99", 10);
+
     for (const char* kind : {"MissionClear", "DropItem", "Harvest"}) {
         Show(Format(
             R"({{"ToasterViewTester": {{"trigger": true, "isNew": true, "kind": "{0}", "masterId": {1}}} }})",

@@ -76,6 +76,9 @@ TEST(OverheadRules, NamesRiseAboveThoseBeforeThemAsFarAsThereIsRoom) {
         << "above the name of a skill";
     const NamePlace beside{{8, 0, 10, 4}, Rect{3, 5, 20, 6}};
     EXPECT_THAT(StepAside(std::array{casting, beside}, 7), testing::ElementsAre(0, 11)) << "two at once";
+    const NamePlace odd{{0, -128.987686f, 10, 200}, {}};
+    EXPECT_NE(StepAside(std::span(&odd, 1), 400, {{0, 0, 10, 226.420837f}})[0], std::nullopt)
+        << "by a height that has to be rounded";
 }
 
 class OverheadTest : public WorldTest {

@@ -20,8 +20,10 @@ std::optional<float> RiseOver(const std::vector<Rect>& taken, std::span<const Re
         isCovered = false;
         for (const Rect& other : taken) {
             for (const Rect& place : places) {
-                if (!other.Overlaps(Raised(place, rise))) continue;
-                rise = other.YMax() - place.Y;
+                // Rounded, it may still touch what it has just risen over.
+                const float over = other.YMax() - place.Y;
+                if (over <= rise || !other.Overlaps(Raised(place, rise))) continue;
+                rise = over;
                 isCovered = true;
             }
         }
