@@ -1,5 +1,6 @@
 #include "features/quest/field/QuestTimeLimitView.h"
 #include "features/quest/information/QuestLookups.h"
+#include "platform/text/TextElement.h"
 #include "platform/ui/controls/ScrollView.h"
 #include "server/Servers.h"
 #include "server/Stage.h"
@@ -91,6 +92,11 @@ TOUR(QuestCourse, OneIsWonTakenAgainAndWonOnceMore) {
     NotePicture("reveal: a new job", 1);
     RevealTheRewards();
     NotePicture("result", 3);
+    TextElement& words = Need(Fingers::WaitFor("BalloonText").Get<TextElement>());
+    for (const auto& quest : Data::Master().QuestTable->items) {
+        words.SetText(quest.QuestRewardComment);
+        EXPECT_LE(words.PreferredHeight(), words.GetRectangle().Height()) << quest.QuestRewardComment;
+    }
     Fingers::Tap("CloseButton");
     EXPECT_GE(servers->Stage.Of(Player()).GuildCoins, coins + 200);
     // Nobody walks about behind the praise.
