@@ -7,6 +7,7 @@
 #include "platform/scene/ComponentFields.h"
 #include "platform/system/Device.h"
 #include "platform/ui/Canvas.h"
+#include "platform/ui/CanvasGroup.h"
 #include "platform/ui/Rectangle.h"
 
 namespace Tovanel::UI {
@@ -25,6 +26,9 @@ void Ceiling::OnDisabled() { std::erase(s_ceilings, this); }
 float Ceiling::HeightOver(float left, float right) {
     float height = 1;
     for (const Ceiling* ceiling : s_ceilings) {
+        // It makes room itself for the information panel.
+        const CanvasGroup* const group = ceiling->Object().GetAbove<CanvasGroup>();
+        if (group && group->Alpha() == 0) continue;
         const Canvas* const canvas = ceiling->Object().GetAbove<Canvas>();
         const Camera* const camera = canvas ? canvas->TouchCamera() : nullptr;
         const glm::vec2 screen = camera ? glm::vec2(camera->PixelWidth(), camera->PixelHeight())

@@ -181,10 +181,14 @@ TEST_F(Overlays, ABurstOfNotificationsIsShownInOrderThreeAtATime) {
 }
 
 TEST_F(Overlays, WhatHangsFromTheTopIsACeilingOnlyForWhatIsBelowIt) {
-    Show(R"({"Ceiling": {}, "size": [540, 480], "at": "UpperLeft"})");
+    SceneObject& goals = Show(R"({"CanvasGroup": {}, "fill": 0, "children": [
+        {"Ceiling": {}, "size": [540, 480], "at": "UpperLeft"}
+    ]})");
     Fingers::Wait(0.1);
     EXPECT_NEAR(Ceiling::HeightOver(0.1f, 0.6f), 0.75f, 0.01f);
     EXPECT_EQ(Ceiling::HeightOver(0.6f, 1), 1);
+    goals.Get<CanvasGroup>()->SetAlpha(0);
+    EXPECT_EQ(Ceiling::HeightOver(0.1f, 0.6f), 1) << "out of sight";
 }
 
 }
