@@ -13,7 +13,7 @@
 #include "platform/ui/Rectangle.h"
 #include "ui/framework/UIBehaviour.h"
 #include "ui/framework/UIBehaviourHooks.h"
-#include "ui/framework/UIManager.h"
+#include "ui/framework/overlays/UIBlocker.h"
 #include "ui/widgets/Announcement.h"
 #include "ui/widgets/UIAnimation.h"
 #include "ui/widgets/UiText.h"
@@ -49,10 +49,8 @@ struct ToasterViewSettings {
 
 // Behind greater news, or below a window.
 bool AreOutOfPlace() {
-    const UIManager* const manager = UIManager::Get();
-    return Announcement::IsAnyShown() ||
-           (manager && manager->HasUIRootInstance("ContentsPopup") &&
-            manager->GetUIRoot("ContentsPopup")->ChildrenRoot().ChildCount() > 0);
+    const UIBlocker* const blocker = UIBlocker::Get();
+    return Announcement::IsAnyShown() || (blocker && blocker->IsShown());
 }
 
 // One toast. It goes by itself when its time is over, or when it is pushed out.

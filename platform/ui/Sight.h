@@ -11,7 +11,7 @@ namespace Platform {
 class SceneObject;
 }
 
-// What a player sees on the canvases, for tests and tools.
+// What a player sees on the canvases, above all for tests and tools.
 namespace Platform::Sight {
 
 // In pixels of the screen. None for what is off, transparent, outside the screen or on no canvas.

@@ -10,6 +10,7 @@
 #include "tests/TestGame.h"
 #include "tests/ui/UiTest.h"
 #include "tests/whole/Tour.h"
+#include "ui/framework/overlays/UIBlocker.h"
 #include "world/mediators/hud/OverallPowerStatusNotificationMediator.h"
 
 namespace Tovanel::UI {
@@ -66,12 +67,12 @@ TOUR(Toasts, ComeInTheirOrderAndTheFourthPushesOutTheFirst) {
     EXPECT_LT(Sight::PlaceOf(WaitFor("2/9"))->Center().y, Sight::PlaceOf(WaitFor("4/9"))->Center().y);
     WaitUntilGone("4/9", 3);
 
-    SceneObject& window = Show("{}");
-    window.SetParent(&UIManager::Get()->GetUIRoot("ContentsPopup")->ChildrenRoot(), Keep::Local);
+    UIRoot& window = *UIManager::Get()->GetUIRoot("ContentsPopup");
+    UIBlocker::Get()->Show(window);
     for (int32_t step = 1; step < 99; ++step) Post(MissionProgressUpdateEvent{mission, step, 99});
     Wait(1);
     EXPECT_FALSE(Shows("Toast")) << "below a window";
-    Destroy(&window);
+    UIBlocker::Get()->Hide(window);
     Wait(0.3);
     EXPECT_TRUE(Shows("89/99")) << "only the latest is news";
     WaitUntilGone("98/99", 10);
