@@ -155,15 +155,13 @@ TOUR(ItemScreens, TheQuestForADishIsWonAtTheStove) {
     EXPECT_TRUE(Shows("9 → 6"));
     NotePicture("kitchen: how many");
     const Luck luck(Sandwich, true);
-    const glm::vec2 stove = PlaceOf("CreateButton");
-    Tap(stove);
+    Tap("CreateButton");
     NotePicture("kitchen: on the stove");
     See("ができました！");
     NotePicture("kitchen: done", 1);
     EXPECT_TRUE(Shows("TextSuccess/3"));
     EXPECT_FALSE(Shows("TextFailed"));
     EXPECT_EQ(AmountOf(Sandwich), 8);
-    Tap(stove);
     Pass(20, 0.25);
     EXPECT_FALSE(Shows("クエストクリア！")) << "the dish is looked at for as long as the player likes";
     Tap("FoodSuccess/CloseButton");

@@ -296,7 +296,6 @@ using QuestWindows = Tovanel::UI::UiTest;
 
 TOUR(QuestWindows, TheRecommendationsGoAfterTenSeconds) {
     Open("ui/quest/QuestFailRecommend");
-    Fingers::Tap(glm::vec2(540, 60));
     Fingers::Wait(8);
     NotePicture("recommendations", 0);
     EXPECT_TRUE(Fingers::Shows("ガチャで武器を手に入れよう"));

@@ -66,12 +66,8 @@ TEST_F(NewPlayerTest, ATouchTakesTheFigureThatItsButtonShowsAndReturnLeadsOn) {
     Fingers::Tap(NameOf(Types::Race::Woman));
     EXPECT_NE(controller.LookOf(Types::Race::Woman).Digest, seen[Types::Race::Woman]);
     EnterName("あい");
-    const glm::vec2 decide = Fingers::PlaceOf("DecideButton");
     Fingers::Return();
     See("「あい」");
-    // Who expected no question yet goes on to the button that it covers.
-    Pass(1);
-    Fingers::Tap(decide);
     Pass(1);
     Fingers::Tap("Dialog/決定");
     HurryUntil([&] { return Kept().Name == "あい"; }, "the character");

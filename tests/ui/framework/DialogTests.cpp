@@ -39,12 +39,15 @@ TEST_F(Dialogs, EachOfTwoAnswersWithItsButtonOrTheDefault) {
     Settle();
     Fingers::Back();
     Settle();
-    EXPECT_EQ(answers, (std::vector{Leave, Stay}));
+    DialogEvent::Show(Asking());
+    Settle();
+    Fingers::Tap(glm::vec2(540, 100));
+    Settle();
+    EXPECT_EQ(answers, (std::vector{Leave, Stay, Stay}));
     EXPECT_TRUE(FindAll<UIWindow>().empty());
 }
 
 TEST_F(Dialogs, NothingAnswersAQuestionThatWasMeantForWhatLiesBelowIt) {
-    const glm::vec2 beside{540, 100};
     Show(
         R"({"children": [{"template": "kit/TextField", "name": "Field", "width": 416, "at": "UpperCenter"}]})");
     const auto& field = Need(Fingers::WaitFor("Field").Get<Utility::InputField>());
@@ -55,7 +58,6 @@ TEST_F(Dialogs, NothingAnswersAQuestionThatWasMeantForWhatLiesBelowIt) {
     Fingers::Return();
     Settle();
     Fingers::Return();
-    Fingers::Tap(beside);
     Fingers::Wait(0.7);
     EXPECT_TRUE(answers.empty() && !field.IsFocused());
     Fingers::Return();
@@ -81,15 +83,6 @@ TEST_F(Dialogs, NothingAnswersAQuestionThatWasMeantForWhatLiesBelowIt) {
         Settle();
         EXPECT_EQ(answers, std::vector{Leave});
     }
-    answers.clear();
-
-    DialogEvent notice = Asking();
-    notice.MasterButtonIds = {Stay};
-    DialogEvent::Show(notice);
-    Settle();
-    Fingers::Tap(beside);
-    Settle();
-    EXPECT_EQ(answers, std::vector{Stay}) << "there is nothing to choose";
 }
 
 TEST_F(Dialogs, WhatCannotBeShownOrIsCutShortAnswersWithTheDefault) {

@@ -62,13 +62,11 @@ void DialogWindow::OnStart() {
     Start(WaitForOtherTouches());
 }
 
-// A dialog may come by itself, below a finger that walks or fights. The system's lie above the block: their
-// own ground covers them meanwhile.
+// A dialog may come by itself, below a finger that walks or fights. The system's lie above the block, and
+// have a cover of their own.
 Routine<> DialogWindow::WaitForOtherTouches() {
-    _ground->MoveToLast();
     co_await BlockUntilHandsRest(EntranceSeconds);
-    _panel->Object().MoveToLast();
-    _ground->SetActive(_hasChoice);
+    _cover->SetActive(false);
 }
 
 void DialogWindow::OnEnd() {
@@ -152,9 +150,7 @@ void DialogWindow::SetButtons(const std::vector<ButtonInfo>& entries, bool isGra
     }
     place.SetActive(!_buttons.empty());
     const bool isMereNotice = _defaultButtonId == 0 && _buttons.size() == 1;
-    const bool isDismissible = !isMereNotice && !GetButton(_defaultButtonId);
-    _dismissButton->Object().SetActive(isDismissible);
-    _hasChoice = _buttons.size() > 1 || isDismissible;
+    _dismissButton->Object().SetActive(!isMereNotice && !GetButton(_defaultButtonId));
     Wire(_dismissButton, Bind<&DialogWindow::OnCloseTriggered>(this));
 }
 

@@ -27,8 +27,8 @@ class DialogButton final : public Component {
     int32_t _buttonId = 0;
 };
 
-// A title, a body and a row of buttons. It closes with "Close" and the id of the button, an int32_t.
-// Where there is a choice, a tap beside it answers nothing. Return gives the main answer.
+// A title, a body and a row of buttons. It closes with "Close" and the id of the button, an int32_t. A tap
+// beside it gives the default answer, Return the main one.
 class DialogWindow final : public ModalWindowViewBase, public ICloseTriggerReceiver {
   public:
     void Initialize(const Events::DialogEvent& info);
@@ -44,7 +44,7 @@ class DialogWindow final : public ModalWindowViewBase, public ICloseTriggerRecei
     void OnCloseTriggered() override { Close(_defaultButtonId); }
 
     FIELDS_AFTER(ModalWindowViewBase, _panel, _title, _bodyParent, _buttonParent, _buttonColumn,
-                 _dismissButton, _ground, _buttonTemplates, _graveDialogs, _graveButton, _dialogHeightMax);
+                 _dismissButton, _cover, _buttonTemplates, _graveDialogs, _graveButton, _dialogHeightMax);
 
   private:
     using ButtonInfo = Events::DialogEvent_CBT::ButtonInfo;
@@ -64,8 +64,7 @@ class DialogWindow final : public ModalWindowViewBase, public ICloseTriggerRecei
     Ref<Rectangle> _buttonParent, _buttonColumn;
     // A cross, for the default answer where no button gives it.
     Ref<UIButton> _dismissButton;
-    // Keeps taps from the blocker.
-    Ref<SceneObject> _ground;
+    Ref<SceneObject> _cover;
     // One for each kind of button, which the middle three digits of its id say.
     std::vector<Asset<DialogButton>> _buttonTemplates;
     // Those whose main answer can't be undone, and its button there.
@@ -76,7 +75,6 @@ class DialogWindow final : public ModalWindowViewBase, public ICloseTriggerRecei
     std::vector<Ref<DialogButton>> _buttons;
     int32_t _defaultButtonId = 0;
     bool _autoCloseWhenQuestEnd = false;
-    bool _hasChoice = false;
     bool _isInitialized = false;
 };
 
