@@ -21,8 +21,7 @@ struct Whereabouts {
     std::string Text() const;
 };
 
-// The player goes on in the field, and the windows that led to a profile make way: the servers take him to
-// another character, or a talk stands open.
+// The servers take the player to another character, and the windows that led to its profile make way.
 struct BackToFieldEvent {};
 
 // Following another character into its quest, or to its channel of the town.

@@ -88,9 +88,8 @@ class OwnCharacterProfileMainState final : public ContentBase,
     }
 
     Routine<> UpdateComment(std::string comment) {
-        std::optional<std::string> stored = co_await RequestProfileUpdateRoutine(std::move(comment), {});
-        if (stored) _comment = std::move(*stored);
-        _editComment->SetString(_comment);
+        if (const auto stored = co_await RequestProfileUpdateRoutine(std::move(comment), {}))
+            _editComment->SetString(_comment = *stored);
     }
 
     void OnClickQuestionEdit(QuestionListItem& row) {

@@ -3,10 +3,7 @@
 #include "app/session/AccountAgent.h"
 #include "app/session/ProcessingScreen.h"
 #include "data/events/Notices.h"
-#include "features/chat/talk_tab/OpenTalk.h"
 #include "platform/core/Log.h"
-#include "platform/core/Waits.h"
-#include "ui/cards/RecordExtensions.h"
 #include "world/mediators/Asking.h"
 
 namespace Tovanel::UI {
@@ -25,20 +22,12 @@ enum RelationNotice : int32_t {
     TalkNotBegun = 130050012,
 };
 
-constexpr double RoomSeconds = 4;
-
 }
 
 void ProfileRelationView::OnCreated() {
     _followButton->Changed += Bind<&ProfileRelationView::OnValueChangeFollow>(this);
     _ngButton->Changed += Bind<&ProfileRelationView::OnValueChangeNg>(this);
     WireRoutine(_talkButton, Bind<&ProfileRelationView::OnClickDirectTalk>(this));
-}
-
-void ProfileRelationView::OnStart() {
-    World::Register(_following, _blocked, _directTalk);
-    _directTalk.Hear(&World::DirectTalkRoomCacheMediator::NotifyDirectTalkJoinHandler,
-                     Bind<&ProfileRelationView::TakeRoom>(this));
 }
 
 void ProfileRelationView::Reset(int64_t characterId) {
@@ -85,27 +74,10 @@ void ProfileRelationView::UpdateView() {
     _textFollowNowMax->Format(_nowFollow + _wanted.IsFollow - _loaded.IsFollow, _maxFollow);
 }
 
-void ProfileRelationView::TakeRoom(const Types::ChatRoom& room) {
-    if (ChatRoomExt::OtherCharacterId(room, App::AccountAgent::CurrentCharacterId()) == _targetCharacterId)
-        _room = ChatRoomExt::TalkValue(&room);
-}
-
 Routine<> ProfileRelationView::OnClickDirectTalk() {
-    Busy busy;
-    const int64_t target = _targetCharacterId;
-    _room.reset();
-    if (const auto rooms = co_await Ask(_directTalk->RequestDirectTalkList).Within(World::AnswerSeconds))
-        for (const Types::ChatRoom& room : *rooms) TakeRoom(room);
-    if (!_room) {
-        const auto exists = co_await Ask(_directTalk->RequestDirectTalkCreate, target);
-        SimpleNotificationEvent::Post(!exists ? TalkNotBegun : *exists ? TalkExists : TalkBegun);
-        if (!exists) co_return;
-        // The chat server tells of it a moment later.
-        const double end = Clock::RealTime() + RoomSeconds;
-        co_await Until([this, end] { return _room || Clock::RealTime() > end; });
-    }
-    busy.Hide();
-    if (_room && target == _targetCharacterId) OpenTalk(*_room);
+    const Busy busy;
+    const auto exists = co_await Ask(_directTalk->RequestDirectTalkCreate, _targetCharacterId);
+    SimpleNotificationEvent::Post(!exists ? TalkNotBegun : *exists ? TalkExists : TalkBegun);
 }
 
 Routine<> ProfileRelationView::Commit() {

@@ -20,7 +20,7 @@ class ProfileRelationView final : public UIBehaviour {
     Routine<> Commit();
 
     void OnCreated() override;
-    void OnStart() override;
+    void OnStart() override { World::Register(_following, _blocked, _directTalk); }
     void OnEnd() override { World::Unregister(_following, _blocked, _directTalk); }
 
     FIELDS_AFTER(UIBehaviour, _followButton, _ngButton, _talkButton, AS(_textFollowNowMax, "followCount"));
@@ -34,7 +34,6 @@ class ProfileRelationView final : public UIBehaviour {
     void OnValueChangeNg(bool value);
     void UpdateView();
     Routine<> OnClickDirectTalk();
-    void TakeRoom(const Types::ChatRoom& room);
 
     Ref<Toggle> _followButton, _ngButton;
     Ref<UIButton> _talkButton;
@@ -46,8 +45,6 @@ class ProfileRelationView final : public UIBehaviour {
     int64_t _targetCharacterId = 0;
     Relation _loaded, _wanted;
     int64_t _nowFollow = 0, _maxFollow = 0;
-    // The talk with the character, once it is known.
-    std::optional<World::TalkValue> _room;
 };
 
 }

@@ -164,10 +164,7 @@ TOUR(Talk, TalkInTheAreaAndTheWorld) {
     WaitFor("トークを始められませんでした");
     servers->Forget();
     Tap("TalkButton");
-    WaitFor("DirectPage");
-    WaitUntilGone("CharacterProfile");
-    Tap("AreaChannel");
-    Tap("AreaPage/まだいる？");
+    WaitFor("トークを始めました");
     Tap("NgButton");
     CloseWindows();
     WaitUntilGone("AreaPage/まだいる？");
@@ -178,7 +175,6 @@ TOUR(Talk, TalkInTheAreaAndTheWorld) {
     WaitFor("AreaPage/おーい");
 
     Tap("DirectChannel");
-    Tap("DirectPage/BackButton");
     WaitFor("DirectsPage/ミオ");
 
     Tap("TalkSelectorButton");

@@ -104,7 +104,7 @@ TOUR(Profiles, ThePlayerEditsTheOwnProfileAndFindsOthersInTheRanking) {
     EXPECT_TRUE(Need(World::SceneSettings::Get()).IsEnabled());
 }
 
-// Nobody writes over what he could not read, and what the servers have refused is not shown as kept.
+// Nobody writes over what he could not read, and what the servers have refused can be sent again.
 TEST_F(Profiles, ACommentStaysAsItIsUntilAnotherIsKept) {
     OpenTheOwnProfile();
     Write("Comment", "よろしく");
@@ -112,8 +112,10 @@ TEST_F(Profiles, ACommentStaysAsItIsUntilAnotherIsKept) {
     servers->Tell("CharacterProfile.AnswerUpdate error 1");
     Write("Comment", "！");
     WaitForNotice(NotSaved);
-    Fingers::WaitUntilGone("Comment/よろしく！");
+    EXPECT_TRUE(Fingers::Shows("Comment/よろしく！"));
     servers->Forget();
+    Write("Comment", "");
+    Fingers::WaitUntil([&] { return Kept().Comment == "よろしく！"; }, "the second try");
     Fingers::Tap("MenuButton");
     Fingers::Wait(2);
 
@@ -125,17 +127,17 @@ TEST_F(Profiles, ACommentStaysAsItIsUntilAnotherIsKept) {
     Fingers::Wait(0.5);
     Fingers::Tap(glm::vec2(30, 1000));
     Fingers::Wait(1);
-    EXPECT_EQ(Kept().Comment, "よろしく");
+    EXPECT_EQ(Kept().Comment, "よろしく！");
 }
 
 TOUR(Profiles, FollowingAndBlockingReachTheCharacterThatIsShown) {
     OpenProfile(Mina);
     Fingers::Tap("FollowButton");
     Fingers::Tap("TalkButton");
-    // The talk stands open, and the profile has sent its switches on the way out.
-    Fingers::WaitUntilGone("CharacterProfile");
-    Fingers::WaitFor("DirectPage");
-    NotePicture("a talk was begun", 2);
+    WaitForNotice(130050010);
+    NotePicture("profile: followed", 0);
+    EXPECT_THAT(Kept().Follows, IsEmpty());
+    CloseByKey("CharacterProfile");
     EXPECT_THAT(Kept().Follows, ElementsAre(Mina));
 
     // The profile is turned to another character, of whom nothing can be learnt.
