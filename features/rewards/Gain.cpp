@@ -66,10 +66,6 @@ Gain GainOf(const ObtainedTicket& of) {
 Gain GainOf(const ObtainedGuildCoin& of) {
     return {.Category = ItemCategory::GuildCoin, .Amount = BlanceAmount(of)};
 }
-Gain GainOf(const DistributableObject& gift) {
-    return {
-        .Category = gift.Category, .MasterId = int32_t(gift.MasterId.value_or(-1)), .Amount = gift.Amount};
-}
 
 }
 

@@ -113,7 +113,7 @@ std::optional<RewardEffect::Display> RewardEffect::Prepare(const RewardItem& ite
     } else if (display.IsRecipe()) {
         name = UiCommonText::Format(Recipe, name);
     }
-    if (const auto growthType = gain.AfterLevel > 0 ? GrowthTypeOf(gain) : std::nullopt)
+    if (const std::optional<std::string> growthType = GrowthTypeOf(gain))
         display.Gauge = {gain.BeforeOrAfterLevel(), gain.AfterLevel, gain.BeforeExperiencePoint,
                          gain.AfterExperiencePoint, [type = *growthType](int32_t level) {
                              return Data::Master().ItemGrowthTypeTable->RequiredExperience(type, level);

@@ -12,12 +12,11 @@ struct RewardItem {
     using Record = std::variant<std::monostate, Types::ObtainedAccessory, Types::ObtainedArmor,
                                 Types::ObtainedFood, Types::ObtainedFoodMaterial, Types::ObtainedFoodRecipe,
                                 Types::ObtainedWeapon, Types::ObtainedJob, Types::ObtainedExperienceMaterial,
-                                Types::ObtainedGuildCoin, Types::ObtainedTicket, Types::DistributableObject>;
+                                Types::ObtainedGuildCoin, Types::ObtainedTicket>;
 
     // The lowest comes first.
     int32_t Priority = 0;
-    // A job's record is Job for a new one, Exp for its experience. Relics are accessories. A gift has only
-    // its kind and amount.
+    // A job's record is Job for a new one, Exp for its experience. Relics are accessories.
     Types::ItemCategory ItemCategory{};
     Record ObtainedItem;
 

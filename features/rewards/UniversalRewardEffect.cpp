@@ -2,15 +2,12 @@
 
 #include "features/rewards/CoRewardEffect.h"
 #include "platform/core/Waits.h"
-#include "ui/cards/UiCommonText.h"
 #include "ui/framework/windows/ModalWindowTransition.h"
 #include "ui/framework/windows/ModalWindowViewBase.h"
 
 namespace Tovanel::UI {
 
 namespace {
-
-constexpr int32_t GiftReceived = 10061004;
 
 // Either window: reveals what it is given and closes.
 class UniversalRewardEffectsView final : public ModalWindowViewBase,
@@ -19,8 +16,6 @@ class UniversalRewardEffectsView final : public ModalWindowViewBase,
   public:
     void SetUniversalRewardEffectsOrder(const UniversalRewardEffectsOrder& order) {
         _items = RewardItemUtility::CreateRewardItems(order.ObtainedItemSet);
-        for (size_t i = 0; i < order.Gifts.size(); ++i)
-            _items->insert(_items->begin() + ptrdiff_t(i), {0, order.Gifts[i].Category, order.Gifts[i]});
     }
     void SetUniversalRewardEffectOrder(const UniversalRewardEffectOrder& order) {
         _items.emplace();
@@ -41,12 +36,7 @@ class UniversalRewardEffectsView final : public ModalWindowViewBase,
     Routine<> Reveal() {
         co_await NextFrame();
         co_await RewardEffect::DoGetAll(*_items, _skipButton, [this](RewardItem item) {
-            const bool isGift = item.As<Types::DistributableObject>();
-            return CoRewardEffect::DoGet({_templateRewardEffect, _nodeRewardEffect, &_skipButton->OnClick,
-                                          [isGift](RewardEffect& effect) {
-                                              if (isGift)
-                                                  effect.AddTextView(UiCommonText::Reference(GiftReceived));
-                                          }},
+            return CoRewardEffect::DoGet({_templateRewardEffect, _nodeRewardEffect, &_skipButton->OnClick},
                                          std::move(item));
         });
         CloseWindow();

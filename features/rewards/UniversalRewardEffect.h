@@ -20,8 +20,6 @@ struct IUniversalRewardEffectOrderGet {
 struct UniversalRewardEffectsOrder {
     static constexpr const char* WindowKey = "UniversalRewardEffectsUI";
     Types::ObtainedItemSet ObtainedItemSet;
-    // Revealed as such, before the others.
-    std::vector<Types::DistributableObject> Gifts = {};
 };
 struct IUniversalRewardEffectsOrderGet {
     virtual UniversalRewardEffectsOrder GetUniversalRewardEffectsOrder() = 0;

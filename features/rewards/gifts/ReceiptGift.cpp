@@ -1,7 +1,6 @@
 #include "account/PurchaseUtil.h"
 #include "app/session/ProcessingScreen.h"
 #include "data/events/DialogEvents.h"
-#include "features/rewards/UniversalRewardEffect.h"
 #include "platform/scene/ComponentFields.h"
 #include "ui/framework/UISound.h"
 #include "ui/framework/windows/OpenWindow.h"
@@ -15,21 +14,7 @@ namespace {
 
 constexpr int32_t BalanceFailedNotification = 170001000;
 
-// The answer to a receipt doesn't name what has come.
-std::vector<Types::DistributableObject> ItemsThatCame(const std::vector<Types::GiftReceipt>& before,
-                                                      const std::vector<Types::GiftReceipt>& after) {
-    std::vector<Types::DistributableObject> items;
-    for (const Types::GiftReceipt& receipt : after) {
-        if (FirstWith(before, &Types::GiftReceipt::GiftId, receipt.GiftId)) continue;
-        if (receipt.Result == Types::GiftReceiptResult::Success) items.push_back(receipt.GiftItem);
-        if (receipt.Result != Types::GiftReceiptResult::ReachLimit) continue;
-        for (const auto& part : {receipt.Obtained, receipt.Replaced})
-            if (part && part->Amount > 0) items.push_back(*part);
-    }
-    return items;
-}
-
-// The button that shows in town while gifts wait. It receives them all, shows them and opens their history.
+// The button that shows in town while gifts wait. It receives them all and opens their history.
 class ReceiptGift final : public Component {
   public:
     Ref<SceneObject> uiObject;
@@ -59,16 +44,11 @@ class ReceiptGift final : public Component {
         // An answer from before the receipt would bring the button back.
         _check.Stop();
         Busy busy;
-        const auto before = co_await Ask(_gifts->RequestGiftHistory).Within(World::OpeningSeconds);
         if (const auto remain = co_await Ask(_gifts->RequestGiftReceive)) uiObject->SetActive(*remain);
-        const auto after = co_await Ask(_gifts->RequestGiftHistory).Within(World::OpeningSeconds);
-        UniversalRewardEffectsOrder received;
-        if (before && after) received.Gifts = ItemsThatCame(*before, *after);
         busy.Hide();
 
         auto asked = App::PurchaseUtil::GetBalance();
         PlayUISound("OpenGiftWindow");
-        if (!received.Gifts.empty()) co_await OpenWindow(received.WindowKey, this, received);
         co_await OpenWindow("GiftHistoryUI");
         const App::PurchaseUtil::BalanceResult balance = co_await std::move(asked);
         if (!balance.Balance) Events::SimpleNotificationEvent::Post(BalanceFailedNotification);

@@ -40,17 +40,13 @@ TOUR(TownGifts, TheDaysBonusIsShownOnceAndGiftsAreReceivedByTheirButton) {
     NotePicture("a day's card", 0);
     Back();
     WaitUntilGone("WeaponDescription");
-    Tap(glm::vec2(540, 60));
     Pass(1);
-    Tap("閉じる");
+    Tap(glm::vec2(540, 60));
     WaitUntilGone("ようこそ、ルルカへ！");
 
     NotePicture("a gift waits");
     EXPECT_EQ(servers->Stage.Of(player).Gifts.size(), 1u);
     Tap("プレゼント");
-    WaitFor("竜晶石 ×300");
-    WaitFor("プレゼントを受け取りました！");
-    NotePicture("a gift has come");
     WaitFor("ようこそ、港町ルルカへ！");
     WaitFor("竜晶石×300");
     Pass(1);
