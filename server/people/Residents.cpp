@@ -29,7 +29,8 @@ std::vector<ProfileAnswer> AnswersOf(const Resident& resident) {
     return answers;
 }
 
-constexpr double Hesitation = 2;  // seconds
+// Seconds. Games list a call for half an hour.
+constexpr double Hesitation = 2, CallEvery = 20 * 60;
 
 // Null for anybody else.
 const Resident* ResidentOf(Servers& servers, int64_t id) {
@@ -64,8 +65,12 @@ Ids ResidentsWho(const Servers& servers, Menus::Role role) {
     return ids;
 }
 
+// Somebody is always looking for companions.
 void CallForCompanions(Hero& hero, const Resident& resident) {
     Recruit(hero, Post::Saying(resident.Comment), PartyGroupRecruitmentState::DirectJoin);
+    hero.NextWhim.Start(hero.Servers.Timers, CallEvery, [&hero] {
+        if (const Resident* caller = ResidentOf(hero.Servers, hero.Id)) CallForCompanions(hero, *caller);
+    });
 }
 
 // The id of the party or group that it keeps, which it founds where it has none.

@@ -261,4 +261,11 @@ TEST_F(ServersPeople, TheResidentsGreetOnceAnswerAndKeepCompany) {
     back.Chat.SendAreaChatRequest(Message, Saying("だれかいる？"));
     Wire::Pass(2.5);
     EXPECT_EQ(back.Chat.OnAreaChatNotification.Last().CharacterId, 901);
+
+    back.Heard();
+    for (int seconds = 0; seconds < 20 * 60; seconds += 5) {
+        Platform::Clock::PassRealTime(5);
+        Wire::Pass(0.1);
+    }
+    EXPECT_THAT(back.Heard(), HasSubstr("RecruitmentChat")) << "the first call is soon forgotten";
 }
