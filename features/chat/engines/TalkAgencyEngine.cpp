@@ -28,7 +28,6 @@ namespace {
 using Types::ChatMessageType;
 
 constexpr int ShownMessages = 100;
-constexpr double SecondsBetweenSounds = 2;
 // A link that has died without a word is noticed only after so many milliseconds.
 constexpr int64_t LongestSilence = 40'000;
 constexpr int64_t NoRestriction = std::numeric_limits<int64_t>::min();
@@ -94,10 +93,7 @@ class TalkAgencyEngine : public Engine {
     // Sound and balloon. While it is not known who is blocked, everybody is.
     bool Accept(ChatSubstance item) {
         if (AskNow(_blocked.RequestNgCharacterContains, item.CharacterId).value_or(true)) return false;
-        if (item.TalkValue == _currentTalk && Clock::RealTime() >= _nextSoundAt) {
-            Tovanel::UI::PlayUISound("IncomingChatMessage");
-            _nextSoundAt = Clock::RealTime() + SecondsBetweenSounds;
-        }
+        if (item.TalkValue == _currentTalk) Tovanel::UI::PlayUISound("IncomingChatMessage");
         _talkSequencer.Next(this, item);
         return true;
     }
@@ -277,7 +273,6 @@ class TalkAgencyEngine : public Engine {
     DirectRooms _directRooms{_direct, Get<DirectTalkRoomCacheMediator>()};
     std::map<std::pair<TalkType, int64_t>, std::shared_ptr<ChatLog>> _logs;
     TalkValue _currentTalk;
-    double _nextSoundAt = 0;
     bool _isHearing = false;  // of what is said in private
     int64_t _heardUntil = TalkNow();
     TaskSlot _catchingUp;

@@ -106,7 +106,7 @@ class NewsListItemView final : public Component {
     void ReservePicture(std::optional<glm::vec2> size) {
         _textureNode->Object().SetActive(size.has_value());
         if (!size) return;
-        *size *= std::min(1.0f, NodeMaxWidth / std::max(size->x, size->y));
+        *size *= std::min(1.0f, NodeMaxWidth / size->x);
         _contentImage->GetRectangle().SetSize(*size);
         _textureNode->SetFixed(1, size->y);
     }

@@ -29,13 +29,8 @@ void CharacterBrowser::Prepare() {
     _toggleFilterEncounter->SetSilently(_setting->Filter.Enable(TagGroup, TagRecommend));
     _toggleFilterArea->SetSilently(_setting->Filter.Enable(TagGroup, TagArea));
 
-    // With none of the three ticked, nobody is hidden for that.
-    FilterSetting filter = _setting->Filter;
-    if (!_toggleFilterFriend->IsOn() && !_toggleFilterEncounter->IsOn() && !_toggleFilterArea->IsOn())
-        for (const int32_t tag : {TagFollow, TagRecommend, TagArea}) filter.Enable(TagGroup, tag, true);
-
     _filteredModel = _fullModel;
-    filter.Process(_filteredModel, NewFilterItemFuncs(_setting->Name));
+    _setting->Filter.Process(_filteredModel, NewFilterItemFuncs(_setting->Name));
     _setting->Sort2.Process(_filteredModel, CharacterCatalog::SortItemFuncs());
     ShowList();
     _barSortFilter->Apply(_setting);

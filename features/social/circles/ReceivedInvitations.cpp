@@ -6,10 +6,8 @@
 #include "network/ServerTime.h"
 #include "ui/framework/windows/ModalWindowViewBase.h"
 #include "ui/framework/windows/OpenWindow.h"
-#include "ui/widgets/UiText.h"
 #include "ui/widgets/lists/ScrollListExt.h"
 #include "world/mediators/Asking.h"
-#include "world/mediators/social/CharacterProfileCacheMediator.h"
 #include "world/mediators/social/GroupCacheMediator.h"
 #include "world/mediators/social/PartyCacheMediator.h"
 
@@ -19,8 +17,7 @@ namespace {
 
 using namespace Types;
 
-constexpr int32_t InvitationsLostNotification = 131010510, MembersText = 100084031;
-constexpr size_t MostNamed = 5;
+constexpr int32_t InvitationsLostNotification = 131010510;
 
 // Lists who invites the player, with a mark on those that were not looked at.
 template <class Circle, class Row, class ReadMarks>
@@ -50,36 +47,6 @@ class ReceivedInvitations : public ModalWindowViewBase, public ICloseTriggerRece
         ScrollListExt::Initialize(*_scrollListView, int32_t(_items.size()),
                                   Bind<&ReceivedInvitations::OnGetItemByIndex>(this));
         _isInitialized = true;
-    }
-
-    // An invitation does not say who has sent it: the rows tell who is there, before the circles' comments.
-    static Routine<> NameMembers(std::vector<Circle>& circles, const auto& requestMembers) {
-        std::vector<decltype(Ask(requestMembers, int64_t()))> questions;
-        for (const Circle& circle : circles)
-            questions.push_back(Ask(requestMembers, circle.Id).Within(World::OpeningSeconds));
-        std::vector<std::vector<int64_t>> members;
-        std::vector<int64_t> all;
-        for (auto& question : questions) {
-            auto answer = co_await std::move(question);
-            std::vector<int64_t>& ids = members.emplace_back();
-            if (answer) ids = answer.template Value<1>();
-            if (ids.size() > MostNamed) ids.resize(MostNamed);
-            all.insert(all.end(), ids.begin(), ids.end());
-        }
-        if (all.empty()) co_return;
-        World::Receiver<World::CharacterProfileCacheMediator> profiles;
-        profiles.Register();
-        const auto known = co_await Ask(profiles->RequestSimpleProfile, all).Within(World::OpeningSeconds);
-        if (!known) co_return;
-        for (size_t i = 0; i < circles.size(); ++i) {
-            std::string names;
-            for (const int64_t id : members[i])
-                if (const auto* const member = FirstWith(*known, &SimpleProfile::CharacterId, id))
-                    names += (names.empty() ? "" : "、") + member->CharacterName;
-            std::string& comment = circles[i].Comment;
-            if (!names.empty())
-                comment = UiText::Format(UiTextType::UiCommunicationText, MembersText, names, comment);
-        }
     }
 
   private:
@@ -131,7 +98,6 @@ class ReceivedPartyInvitationMainState final
                 parties.push_back(invitation.PartyGroup);
             }
         }
-        co_await NameMembers(parties, cache->RequestPartyDetail);
         if (!lapsed.empty()) co_await Ask(cache->RequestPartyInvitationReject, lapsed);
         if (!lapsed.empty() || !losts.empty())
             Events::SimpleNotificationEvent::Post(InvitationsLostNotification);
@@ -168,9 +134,7 @@ class InvitedGroupMainState final
         cache.Register();
         const auto listed = co_await Ask(cache->RequestGroupInvitationList).Within(World::AnswerSeconds);
         if (!listed) co_return std::nullopt;
-        std::vector<Group> groups = *listed;
-        co_await NameMembers(groups, cache->RequestGroupGet);
-        co_return groups;
+        co_return *listed;
     }
 
     void Describe(int64_t groupId) override {

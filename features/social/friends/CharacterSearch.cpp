@@ -25,10 +25,6 @@ class CharacterSearchMainState final : public CharacterListWindow, public IUpdat
         Wire(_applyButton, [this] { CloseWindow(); });
         _characterView->OnClickAction = [this](const auto& found) { ToProfile(found.Simple.CharacterId); };
         _searchIdEdit->SetCharacterLimit(SearchIdLength);
-        // The last digit begins the search.
-        _searchIdEdit->OnValueChanged += [this](const std::string& text) {
-            if (Utf16Length(text) == SearchIdLength) _searchIdEdit->DeactivateInputField();
-        };
         _searchIdEdit->OnEndEdit += Bind<&CharacterSearchMainState::OnEndEditSearchId>(this);
     }
 

@@ -66,10 +66,10 @@ TOUR(Circles, APartyIsFoundedFilledLeftAndJoinedAgain) {
     }
     servers->Forget();
     servers->Stage.RemovePlayer(Mina);
-    // The tap that ends the typing is for the button too.
     Tap("EditName");
     Type("朝の討伐隊");
     WaitFor("5/16");
+    Return();
     Tap("結成する");
     WaitFor("Dialog/ミナ");
     NotePicture("party: who could not be invited");
@@ -181,6 +181,21 @@ TOUR(Circles, AGroupIsFoundedAndDescribedAndAnotherIsJoined) {
     Tap("AcceptButton");
     WaitFor("届いている招待はありません");
     EXPECT_EQ(servers->Rooms.Of(ChatCategory::Group, me).at(0)->Members, (Ids{toma->Id, me}));
+}
+
+TEST_F(Circles, WhatIsBeingFoundedIsStillThereAfterAWarpToSomebodyInTheList) {
+    Tap("TalkTab");
+    Tap("GroupChannel");
+    Tap("グループを作る");
+    Write("EditName", "夜ふかし組");
+    Tap("AddButton");
+    Tap("GroupPicker/ルゥ");
+    Tap("WarpButton");
+    WaitFor("チャンネル2", 30);
+    WaitUntilGone("GroupPicker");
+    WaitFor("EditName/夜ふかし組");
+    Tap("結成する");
+    WaitForNotice(130000000);
 }
 
 }

@@ -71,7 +71,8 @@ TOUR(Friends, FriendsAreFoundFollowedAndMetInTheirChannel) {
     WaitFor("HiddenContents");
     NotePicture("catalog: all hidden");
     Tap("FilterFriend");
-    WaitFor("CharacterCatalog/ルゥ");
+    Wait(0.5);
+    EXPECT_FALSE(Shows("CharacterCatalog/ルゥ"));
     Tap("SortButton");
     NotePicture("catalog: sort and filter", 1);
     Close("SortEdit");
@@ -86,8 +87,8 @@ TOUR(Friends, FriendsAreFoundFollowedAndMetInTheirChannel) {
     Close("CharacterProfile");
     Close("CharacterSearch");
     Tap("FilterFriend");
-    WaitUntilGone("CharacterCatalog/ルゥ");
     WaitFor("CharacterCatalog/トーマ");
+    EXPECT_FALSE(Shows("CharacterCatalog/ルゥ"));
     Close("CharacterCatalog");
     Tap("FollowChoice");
     WaitFor("Follows/トーマ");

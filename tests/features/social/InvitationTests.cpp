@@ -34,7 +34,6 @@ TOUR(Invitations, WhatHasFilledUpGoneOrLapsedSinceTheInvitationSaysSo) {
     Tap("PartyChannel");
 
     BeInvited();
-    EXPECT_TRUE(Shows("メンバー：トーマ"));
     FillParty();
     Tap(Row);
     NotePicture("invitation: the party is full", 1.5);
@@ -78,22 +77,12 @@ TOUR(Invitations, WhatHasFilledUpGoneOrLapsedSinceTheInvitationSaysSo) {
     Tap("GroupChannel");
     Tap("GroupsPage/InvitationsButton");
     PlaceOf("ReceivedGroupInvitation/釣り同好会");
-    EXPECT_TRUE(Shows("メンバー：トーマ"));
     NotePicture("invitation: to a group");
     toma->Group.SendGroupLeaveRequest(servers->Rooms.Of(ChatCategory::Group, toma->Id).at(0)->Id);
     Tap("ReceivedGroupInvitation/釣り同好会");
     WaitForNotice(130011300);
     WaitUntilGone("ReceivedGroupInvitation/釣り同好会");
     Close("ReceivedGroupInvitation");
-}
-
-TEST_F(Invitations, DoNotWaitLongForTheNamesInThem) {
-    toma->Group.SendGroupCreateRequest("釣り同好会", "", 2, {me});
-    Tap("TalkTab");
-    Tap("GroupChannel");
-    servers->Tell("/group/get silent");
-    Tap("GroupsPage/InvitationsButton");
-    WaitFor("ReceivedGroupInvitation/釣り同好会", 7);
 }
 
 }

@@ -27,7 +27,6 @@ class EditBoxBase : public Component {
 
   private:
     virtual void ShowInteractable(bool enable) = 0;
-    Routine<> HandOnTap(std::string text);
 
     Ref<Utility::InputField> _inputField;
     bool _interactable = true;
