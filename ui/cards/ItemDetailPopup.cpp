@@ -62,7 +62,7 @@ class ItemDetailPopupView final : public UIBehaviour,
         if (As<JobItemModel>()) return &_toJob;
         if (!As<OtherItemModel>()) return nullptr;
         using enum Types::ItemCategory;
-        for (const auto described : {Exp, LeadDeckSlot, GuildCoin, Ticket, ExperienceMaterial, RozizIvuvo})
+        for (const auto described : {Exp, LeadDeckSlot, GuildCoin, Ticket, ExperienceMaterial})
             if (_model->ItemCategory() == described) return &_toOther;
         return nullptr;
     }

@@ -35,6 +35,8 @@ struct WeaponOrder {
     std::shared_ptr<WeaponItemModel> Item1 = {};
     // Never secret, and without the build-up.
     bool AsReward = false;
+    // With the costs as the current job lowers them.
+    bool ShowReduceEpCost = false;
 };
 struct IWeaponOrderGet {
     virtual WeaponOrder GetWeaponOrder() = 0;

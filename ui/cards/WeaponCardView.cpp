@@ -1,7 +1,5 @@
 #include "ui/cards/WeaponCardView.h"
 
-#include "data/masterdata/Jobs.h"
-#include "data/masterdata/MasterDataTable.h"
 #include "platform/core/Log.h"
 #include "ui/cards/CardModelBuilder.h"
 #include "ui/widgets/UIPreloadResources.h"
@@ -104,14 +102,6 @@ void WeaponCardView::SetupCard(std::shared_ptr<WeaponCardModel> model, int32_t l
     SetupCardModel(std::move(model));
     SetupLevel(level);
     ShowOwned(true);
-}
-
-void WeaponCardView::SetupCardFor(int32_t masterJobId, int32_t masterWeaponId, int32_t level) {
-    std::shared_ptr<WeaponCardModel> model = Builder().GetWeaponCardModel(masterWeaponId);
-    if (!model) return;
-    const auto& specialities = Data::Master().JobTable->FindOrDefault(masterJobId).SpecialityWeaponClasses;
-    const bool isSpeciality = std::ranges::count(specialities, model->WeaponClass()) > 0;
-    SetupCard(std::move(model), level, isSpeciality, 0);
 }
 
 void WeaponCardView::SetupLevel(int32_t level) {

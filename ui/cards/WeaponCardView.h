@@ -65,8 +65,6 @@ class WeaponCardView : public WeaponCardViewBase {
     void SetupCard(std::shared_ptr<WeaponCardModel> model);
     // One that is not owned is a silhouette.
     void SetupCard(std::shared_ptr<WeaponCardModel> model, int32_t level, bool isOwned);
-    // With the cost that it has for that job, but for what its owner's passives take off.
-    void SetupCardFor(int32_t masterJobId, int32_t masterWeaponId, int32_t level = 0);
     // With the cost that it has in a deck.
     void SetupCard(std::shared_ptr<WeaponCardModel> model, int32_t level, bool isSpecialityWeapon,
                    int32_t costCorrection);

@@ -1,6 +1,5 @@
 #include <algorithm>
 
-#include "app/session/AccountAgent.h"
 #include "app/session/ProcessingScreen.h"
 #include "data/events/DialogEvents.h"
 #include "data/masterdata/MasterDataTable.h"
@@ -72,7 +71,7 @@ class WeaponBuildupMainState final : public DescriptionWindow,
         }
         _title->SetText(Weapon().Name());
         _materialName->SetText(stone->Name);
-        _weaponCardView->SetupCardFor(App::AccountAgent::CurrentMasterJobId(), Weapon().MasterWeaponId());
+        _weaponCardView->SetupCard(Weapon().MasterWeaponId());
         co_await UpdateDisplay();
         SetInitialized();
     }

@@ -51,7 +51,9 @@ class WeaponSelectState final : public WeaponDeckCardState,
         };
         const DeckCard& main = *Controller().EditDeckModel().MainWeapon();
         const bool compares = !main.IsEmpty() && !main.HoldsSameWeapon(*_currentSelectedCard);
-        return {.Item0 = itemOf(*_currentSelectedCard), .Item1 = compares ? itemOf(main) : nullptr};
+        return {.Item0 = itemOf(*_currentSelectedCard),
+                .Item1 = compares ? itemOf(main) : nullptr,
+                .ShowReduceEpCost = true};
     }
 
     FIELDS_AFTER(WeaponDeckCardState, _toDeckEditState, _toWeaponInformationWindow, _cancelSpace);

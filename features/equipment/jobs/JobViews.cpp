@@ -81,7 +81,7 @@ void JobDetailController::OnCreated() {
 void JobDetailController::SetInformation(IJobChangeOperator*, const JobModel& model, bool) {
     _descriptionText->SetText(model.Description);
     _weaponCard->Object().SetActive(model.MainWeapon != nullptr);
-    if (model.MainWeapon) _weaponCard->SetupCardFor(model.Id, model.MainWeapon->MasterWeaponId());
+    if (model.MainWeapon) _weaponCard->SetupCard(model.MainWeapon->MasterWeaponId());
     _statusGauges->SetGaugeParameter(model.StatusParameter);
     ShowClasses(model.EquippableMainWeaponClasses);
 }

@@ -1,6 +1,5 @@
 #include "features/items/collection/CollectionBonusCards.h"
 
-#include "app/session/AccountAgent.h"
 #include "platform/scene/ComponentFields.h"
 #include "ui/cards/CardModelBuilder.h"
 #include "ui/widgets/lists/GridLayoutListViewController.h"
@@ -56,10 +55,7 @@ COMPONENT(CollectionBonusAvatarListViewItem);
 void CollectionBonusWeaponListViewItem::Draw(const CollectionBonusWeaponCardModel& model) {
     // The weapon's own level, which may have been raised in its description since the list was made.
     const int32_t level = model.WeaponInfo ? model.WeaponInfo->Level() : 0;
-    WeaponCardView& card = Need(Object().Get<WeaponCardView>());
-    if (!model.IsContained) return card.SetupCard(model.WeaponModelData, level, false);
-    card.SetupCardFor(App::AccountAgent::CurrentMasterJobId(), model.WeaponModelData->MasterWeaponId(),
-                      level);
+    Need(Object().Get<WeaponCardView>()).SetupCard(model.WeaponModelData, level, model.IsContained);
 }
 
 void CollectionBonusAvatarListViewItem::Draw(const CollectionBonusCardModel& model) {

@@ -66,7 +66,7 @@ DescribedWeapon::DescribedWeapon(const WeaponOrder& order, const Jobs& jobs, int
                                      : Data::WeaponTable::WeaponParameter();
 
     const Types::WeaponClass weaponClass = Card->WeaponClass();
-    if (const World::JobInfo* current = IsOwned ? Find(jobs, currentMasterJobId) : nullptr) {
+    if (const World::JobInfo* current = order.ShowReduceEpCost ? Find(jobs, currentMasterJobId) : nullptr) {
         IsSpeciality = current->SpecialityWeaponClasses.contains(weaponClass);
         CostCorrection = current->WeaponCostCorrectionTable.TryGetCost(weaponClass, Card->Element());
     }

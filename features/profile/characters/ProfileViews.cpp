@@ -31,14 +31,14 @@ enum ProfileTextId : int32_t {
 void ProfileStatusView::Clear() {
     SetJob(-1, -1);
     SetCombatPower(0);
-    SetWeapon(-1, -1);
+    SetWeapon(-1);
     SetRanking({});
 }
 
 void ProfileStatusView::Show(const World::CharacterProfileGetResponseData& profile) {
     SetJob(int32_t(profile.CurrentJob.MasterJobId), profile.CurrentJob.Level);
     SetCombatPower(profile.OverallPower);
-    SetWeapon(int32_t(profile.CurrentJob.MasterJobId), int32_t(profile.Avatar.MasterWeaponId));
+    SetWeapon(int32_t(profile.Avatar.MasterWeaponId));
     SetRanking(profile.OverallPowerRanking);
 }
 
@@ -51,11 +51,11 @@ void ProfileStatusView::SetJob(int32_t id, int64_t level) {
 
 void ProfileStatusView::SetCombatPower(int64_t value) { _textCombatPower->SetText(Format("{0:N0}", value)); }
 
-void ProfileStatusView::SetWeapon(int32_t jobId, int32_t id) {
+void ProfileStatusView::SetWeapon(int32_t id) {
     const auto model = id < 0 ? nullptr : Need(CardModelBuilder::Get()).GetWeaponCardModel(id);
     _viewWeaponCard->Object().SetActive(bool(model));
     _textWeaponName->SetText(model ? model->Name() : "");
-    if (model) _viewWeaponCard->SetupCardFor(jobId, id);
+    if (model) _viewWeaponCard->SetupCard(model);
 }
 
 void ProfileStatusView::SetRanking(const std::optional<Types::CharacterRankingForProfile>& ranking) {

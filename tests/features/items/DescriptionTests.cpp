@@ -149,6 +149,12 @@ TEST_F(ItemPopup, EveryKindOpensItsWindowWithWhatThePlayerOwns) {
         servers->Stage.Give(me, category, id, amount);
     Pass(0.3);
 
+    // Its price in the hands of a swordsman is the deck editor's affair.
+    Describe(Category::Weapon, 101);
+    EXPECT_TRUE(Fingers::Shows("EpCost/2"));
+    Back();
+    ExpectClosed();
+
     Describe(Category::Weapon, 1202);
     EXPECT_TRUE(Fingers::Shows("ExpGauge"));
     EXPECT_FALSE(Fingers::Shows("BuildupButton"));
@@ -173,7 +179,6 @@ TEST_F(ItemPopup, EveryKindOpensItsWindowWithWhatThePlayerOwns) {
         {Category::FoodRecipe, 101, "熟練度"},
         {Category::FoodRecipe, 10, "まだ持っていません"},
         {Category::GuildCoin, -1, "TextHaveAmount"},
-        {Category::RozizIvuvo, -1, "竜晶石"},
     };
     for (const auto& [category, id, shown] : cases) {
         Describe(category, id);
@@ -183,8 +188,10 @@ TEST_F(ItemPopup, EveryKindOpensItsWindowWithWhatThePlayerOwns) {
     }
 
     // What has no window leaves the player where they were.
-    Describe(Category::SubDeckSlot, -1);
-    ExpectClosed();
+    for (const Category category : {Category::SubDeckSlot, Category::RozizIvuvo}) {
+        Describe(category, -1);
+        ExpectClosed();
+    }
 }
 
 }
