@@ -63,7 +63,7 @@ Routine<bool> FavoriteDeckController::LoadFavoriteDeck(int32_t slotNumber) {
     WeaponDeckEditController& controller = Need(FindUIBehaviour<WeaponDeckEditController>());
     // Only a deck of the same job takes the place of what was changed here.
     const bool replaces = favorite && favorite->MasterJobId == controller.EditDeckModel().CurrentJobId();
-    if (!replaces && !co_await controller.RequestUpdateWeaponDeck()) co_return false;
+    if (!replaces) co_await controller.SaveIfWhole();
     co_return co_await Await(Ask(_favorites->RequestLoadPlayerFavoriteDeck, slotNumber));
 }
 

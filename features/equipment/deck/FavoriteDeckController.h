@@ -16,7 +16,7 @@ struct FavoriteDeckListWindowExitResult : UIWindowExitResult {
 };
 
 // The deck editor's favourite decks. What the servers refuse here leads to the error scene, but for the
-// edited deck: that stays, and the player hears why it can't be saved.
+// edited deck: there the player hears why it can't be saved.
 class FavoriteDeckController final : public UIBehaviour {
   public:
     // Fetches the list, which then lasts as long as the screen.

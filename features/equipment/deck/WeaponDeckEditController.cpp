@@ -145,6 +145,10 @@ Routine<bool> WeaponDeckEditController::RequestUpdateWeaponDeck() {
     co_return !EditDeckModel().IsDirty() || (ValidateOrTell() && co_await SaveOrTell());
 }
 
+Routine<> WeaponDeckEditController::SaveIfWhole() {
+    if (EditDeckModel().IsDirty() && EditDeckModel().Validate()) co_await SaveOrTell();
+}
+
 void WeaponDeckEditController::TransitionToExit(const std::string& transitionTo) {
     if (_exit.Running()) return;
     if (!_editor || !EditDeckModel().IsDirty()) return CloseWindow(transitionTo);

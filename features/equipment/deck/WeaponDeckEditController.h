@@ -41,6 +41,8 @@ class WeaponDeckEditController final : public ContentBase {
     Routine<std::optional<World::RecommendDeckError>> RequestRecommendDeck(bool isChangeMainWeapon);
     // Whether the deck is saved now, or had no need to be. The player hears why not.
     Routine<bool> RequestUpdateWeaponDeck();
+    // Before another job's deck may take its place. One with an empty slot is let go.
+    Routine<> SaveIfWhole();
     // Null, on the way to the error scene, where it can't be had. Nothing uses it yet.
     Routine<std::shared_ptr<World::JobInfo>> RequestCurrentJobInfo();
     Routine<std::shared_ptr<World::JobInfo>> RequestJobInfo(int32_t masterJobId);

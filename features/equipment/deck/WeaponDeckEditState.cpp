@@ -166,8 +166,9 @@ void WeaponDeckEditState::OpenWithoutUndo(const UITransitionDestination& window)
 }
 
 Routine<> WeaponDeckEditState::OnClickJobChangeButton() {
-    if (IsIdle() && co_await Controller().RequestUpdateWeaponDeck())
-        OpenWithoutUndo(_toSimpleJobChangeWindow);
+    if (!IsIdle()) co_return;
+    co_await Controller().SaveIfWhole();
+    OpenWithoutUndo(_toSimpleJobChangeWindow);
 }
 
 void WeaponDeckEditState::OpenFavoriteDeckWindow() {

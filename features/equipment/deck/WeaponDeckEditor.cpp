@@ -38,9 +38,7 @@ class WeaponDeckEditor::SetWeaponOperation final : public IWeaponDeckOperation {
     void Apply() override {
         if (!_srcCard->IsAtDuplicateLimit()) Put(_srcCard->WeaponInfo());
     }
-    void Undo() override {
-        if (_srcCard->IsEquipped()) Put(_dstCardWeaponInfo);
-    }
+    void Undo() override { Put(_dstCardWeaponInfo); }
 
   private:
     void Put(const WeaponPtr& weapon) {
@@ -109,9 +107,9 @@ void WeaponDeckEditor::CheckForEquippable(const DeckCard* target) {
 
 Reason WeaponDeckEditor::DropToDeck(const DeckCard::Ptr& dragged, const DeckCard::Ptr& dropped) {
     if (!dropped->IsEquippable()) return dropped->UnequipableReason();
-    if (dropped->IsLocked() || dragged->IsEmpty()) return Reason::None;
-    if (dropped->IsLeadOrSub() && dropped->IsEmpty() && _editDeckModel->IsMainWeapon(*dragged))
-        return Reason::SameWeapon;
+    const bool isSecondMain =
+        dropped->IsLeadOrSub() && dropped->IsEmpty() && _editDeckModel->IsMainWeapon(*dragged);
+    if (dropped->IsLocked() || dragged->IsEmpty() || isSecondMain) return Reason::None;
     if (dragged->IsInDeck() && dropped->IsInDeck()) {
         SwapWeapon(dragged, dropped);
     } else if (dragged->DeckType() == Deck::Stock && dropped->IsInDeck()) {
@@ -123,9 +121,7 @@ Reason WeaponDeckEditor::DropToDeck(const DeckCard::Ptr& dragged, const DeckCard
 }
 
 void WeaponDeckEditor::RemoveWeapon(DeckCard& card) {
-    if (!card.IsLeadOrSub() || card.IsEmpty()) return;
-    Put(card, nullptr);
-    ClearOperationHistory();
+    if (card.IsLeadOrSub() && !card.IsEmpty()) Put(card, nullptr);
 }
 
 void WeaponDeckEditor::ForceUpdate(int32_t masterWeaponId, DeckCard::UpdateType updateType) const {

@@ -36,13 +36,13 @@ class WeaponDeckEditor {
 
     // The reasons of all cards, for the one in hand or for none.
     void CheckForEquippable(const DeckCard* target);
-    // Gives why nothing has changed, where that should be told; the reason of `dropped` comes first.
+    // Gives the reason of `dropped`, if it has one: then nothing has changed.
     DeckCard::UnequippableReason DropToDeck(const DeckCard::Ptr& dragged, const DeckCard::Ptr& dropped);
     // Empties a lead or sub slot.
     void RemoveWeapon(DeckCard& card);
     void ForceUpdate(int32_t masterWeaponId, DeckCard::UpdateType updateType) const;
 
-    // Only weapons that came from the stock can be taken back, and only until something else is done.
+    // Only weapons that came from the stock can be taken back, and only until slots are exchanged.
     bool HasOperationHistory() const { return !_operationHistory.empty(); }
     const IWeaponDeckOperation* GetLastOperation() const;
     void UndoLastOperation();

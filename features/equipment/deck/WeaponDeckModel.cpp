@@ -87,17 +87,6 @@ DeckCard::Ptr WeaponDeckModel::SearchWeapon(int32_t masterWeaponId) const {
     return nullptr;
 }
 
-std::optional<Types::Element> WeaponDeckModel::MissingAnima() const {
-    if (_mainWeapon->IsEmpty()) return std::nullopt;
-    for (const Data::Anima& anima : _mainWeapon->WeaponInfo()->RequireAnimas()) {
-        const auto brings = [&](const DeckCard::Ptr& card) {
-            return card != _mainWeapon && !card->IsEmpty() && card->WeaponInfo()->Element() == anima.Element;
-        };
-        if (std::ranges::none_of(Cards(), brings)) return anima.Element;
-    }
-    return std::nullopt;
-}
-
 bool WeaponDeckModel::IsDirty() const { return std::ranges::any_of(Cards(), &DeckCard::IsChanged); }
 
 bool WeaponDeckModel::Validate() const {

@@ -35,9 +35,6 @@ class WeaponDeckModel {
     // The first of those that holds it, or null.
     DeckCard::Ptr SearchWeapon(int32_t masterWeaponId) const;
 
-    // What the main weapon's card needs anima of, and no other weapon here brings when it is drawn.
-    std::optional<Types::Element> MissingAnima() const;
-
     bool IsDirty() const;
     // Whether exactly the job's slots are filled.
     bool Validate() const;

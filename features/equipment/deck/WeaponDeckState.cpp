@@ -3,15 +3,8 @@
 #include "app/session/ProcessingScreen.h"
 #include "data/events/DialogEvents.h"
 #include "features/equipment/deck/FavoriteDeckController.h"
-#include "ui/cards/ElementName.h"
 
 namespace Tovanel::UI {
-
-namespace {
-
-constexpr int32_t MissingAnimaNotice = 40000009;
-
-}
 
 FavoriteDeckController& WeaponDeckState::Favorites() const {
     return Need(FindUIBehaviour<FavoriteDeckController>());
@@ -37,13 +30,8 @@ void WeaponDeckCardState::LayDown() {
 }
 
 bool WeaponDeckCardState::Drop(const DeckCard::Ptr& dragged, const DeckCard::Ptr& dropped) {
-    const WeaponDeckModel& deck = Controller().EditDeckModel();
-    const auto before = deck.MissingAnima();
     const int32_t notice = DeckCard::MessageIdOf(Editor().DropToDeck(dragged, dropped));
     if (notice) Events::SimpleNotificationEvent::Post(notice);
-    const auto missing = deck.MissingAnima();
-    if (missing && missing != before)
-        Events::SimpleNotificationEvent::Post(MissingAnimaNotice, {ElementName(*missing)});
     return !notice;
 }
 

@@ -174,26 +174,6 @@ TOUR(DeckEditScreen, TheDeckThatFingersMakeIsTheHandAndIsKept) {
     EXPECT_EQ(Kept(), made);
 }
 
-TOUR(DeckEditScreen, AMainWeaponWhoseCardWouldNeverBePlayedSaysWhatItLacks) {
-    constexpr int32_t DragonSword = 104, DarkStaff = 303, NoAnima = 40000009;
-    Enter();
-    for (const int32_t id : {DragonSword, DarkStaff})
-        servers->Stage.Give(Player(), Types::ItemCategory::Weapon, id);
-    Pass(6);
-    HearNotices();
-    Open();
-    Carry(Stock(DragonSword), Slot(0));
-    EXPECT_EQ(notice, NoAnima);
-    WaitFor("闇属性の武器も必要です");
-    NotePicture("deck: a main weapon without anima", 0.3);
-
-    notice = 0;
-    Carry(Stock(DarkStaff), Slot(1));
-    Carry(Stock(Sword), Slot(0));
-    Carry(Stock(DragonSword), Slot(0));
-    EXPECT_EQ(notice, 0) << "drawing the staff brings it";
-}
-
 TEST_F(DeckEditScreen, ACardIsSelectedByATapHoweverSlow) {
     Enter();
     Open();
@@ -233,42 +213,65 @@ TEST_F(DeckEditScreen, ALookAtAnotherJobsDeckLosesNothing) {
     EXPECT_EQ(Kept(), edited);
 }
 
-TEST_F(DeckEditScreen, WhatCannotBeSavedStaysOnTheScreenAndSaysWhy) {
+TEST_F(DeckEditScreen, AnotherJobComesWhateverTheDeckIsLike) {
     Enter();
     servers->Stage.GiveAllJobs(Player());
     HearNotices();
     Open();
     Pass(1);
+    const auto choose = [this](const char* name, int32_t job) {
+        Tap(name);
+        WaitUntil([job] { return Screen().EditDeckModel().CurrentJobId() == job; }, name);
+        PlaceOf("RecommendButton");
+        Pass(1);
+    };
     Carry(Slot(1), Slot(2));
     const Ids edited = Slots();
     servers->Tell("Character.DeckUpdate error 1000");
     Tap("JobChangeButton");
-    WaitUntil([&] { return notice == NotSaved; }, "the notice");
+    PlaceOf("ウィザード");
+    EXPECT_EQ(notice, NotSaved);
     EXPECT_EQ(Slots(), edited);
     servers->Forget();
+    Back();
+    PlaceOf("RecommendButton");
+    Pass(1);
     Tap("JobChangeButton");
-    Tap("ウィザード");
-    WaitUntil([] { return Screen().EditDeckModel().CurrentJobId() == Wizard; }, "the wizard");
+    choose("ウィザード", Wizard);
     EXPECT_EQ(Kept(), edited);
 
     // A favourite changes the job, too.
-    PlaceOf("RecommendButton");
-    Pass(1);
     Carry(Slot(1), Slot(2));
     const Ids wizards = Slots();
     ASSERT_NE(wizards, Kept(Wizard));
-    Tap("FavoriteButton");
-    Tap("デッキ1");
-    Tap("LoadFavoriteDeckButton");
-    Tap("Dialog/呼び出す");
-    WaitUntil([] { return Screen().EditDeckModel().CurrentJobId() == Swordsman; }, "the swordsman");
+    const auto load = [this] {
+        Tap("FavoriteButton");
+        Tap("デッキ1");
+        Tap("LoadFavoriteDeckButton");
+        Tap("Dialog/呼び出す");
+        WaitUntil([] { return Screen().EditDeckModel().CurrentJobId() == Swordsman; }, "the swordsman");
+        PlaceOf("LoadFavoriteDeckButton");
+        Back();
+        PlaceOf("RecommendButton");
+        Pass(1);
+    };
+    load();
     EXPECT_EQ(Kept(Wizard), wizards);
-    PlaceOf("LoadFavoriteDeckButton");
-    Back();
 
-    PlaceOf("RecommendButton");
-    Pass(1);
-    PutDown(PickUp(Slot(4)), PlaceOf("RemoveArea"));
+    // A deck with an empty slot is let go.
+    const auto empty = [this] { PutDown(PickUp(Slot(4)), PlaceOf("RemoveArea")); };
+    notice = 0;
+    const Ids kept = Kept();
+    empty();
+    Tap("JobChangeButton");
+    choose("ウィザード", Wizard);
+    EXPECT_EQ(Kept(), kept);
+    empty();
+    load();
+    EXPECT_EQ(Kept(Wizard), wizards);
+    EXPECT_NE(notice, Incomplete);
+
+    empty();
     Tap("FavoriteButton");
     Tap("デッキ2");
     Tap("SaveFavoriteDeckButton");
@@ -301,6 +304,7 @@ TOUR(DeckEditScreen, AWeaponWithExperienceToSpareGrowsOnToItsLastLevel) {
     Carry(Stock(FlameSword), Slot(0));
     Touch(Slot(0));
     Tap("DetailButton");
+    WaitFor("EpCost/0");
     NotePicture("weapon");
     const auto look = [](const char* button, const char* window) {
         Tap(button);

@@ -103,8 +103,9 @@ TEST_F(DeckEditor, ADropChangesTheDeckOrSaysWhyNot) {
         {1, 3, SameWeapon},
         {2, Staff, SameWeapon},
         {Sword, 0, SameWeapon},
-        {Sword, 4, SameWeapon},
-        {0, 4, SameWeapon},
+        // The main weapon fills no empty slot.
+        {Sword, 4, None},
+        {0, 4, None},
     };
     for (const auto& [from, onto, refusal, slots, canUndo] : cases) {
         SCOPED_TRACE(testing::Message() << from << " onto " << onto);
@@ -120,16 +121,19 @@ TEST_F(DeckEditor, ADropChangesTheDeckOrSaysWhyNot) {
     }
 }
 
-TEST_F(DeckEditor, RemovingEmptiesTheVerySlotAndEndsTheUndo) {
+TEST_F(DeckEditor, RemovingEmptiesTheVerySlotAndLeavesTheUndo) {
     Open();
-    Carry(Stock(Sword), Slot(3));
+    Carry(Stock(Shield), Slot(3));
+    const Ids full = Slots();
     editor->RemoveWeapon(*Slot(0));
     editor->RemoveWeapon(*Stock(Bow));
-    EXPECT_TRUE(editor->HasOperationHistory()) << "neither can be removed";
+    EXPECT_EQ(Slots(), full) << "neither can be removed";
     editor->RemoveWeapon(*Slot(3));
     EXPECT_THAT(Slots(), ElementsAre(Sword, Bow, Staff, Empty, Bow, Katana));
-    EXPECT_FALSE(editor->HasOperationHistory());
     EXPECT_FALSE(Deck().Validate());
+    ASSERT_TRUE(editor->HasOperationHistory());
+    editor->UndoLastOperation();
+    EXPECT_THAT(Slots(), ElementsAre(Sword, Bow, Staff, Bow, Bow, Katana)) << "what was there first";
 }
 
 TEST_F(DeckEditor, ADeckOfAnotherLengthHasTheJobsSlots) {
