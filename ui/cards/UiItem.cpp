@@ -7,6 +7,7 @@
 #include "data/masterdata/Parameters.h"
 #include "data/masterdata/Weapons.h"
 #include "data/records/RecordConverters.h"
+#include "platform/core/Log.h"
 #include "ui/cards/UiCommonText.h"
 #include "ui/widgets/AssetImage.h"
 #include "ui/widgets/UIPreloadResources.h"
@@ -32,14 +33,19 @@ Texts Common(int32_t nameId, int32_t descriptionId) {
     return {UiCommonText::Reference(nameId), UiCommonText::Reference(descriptionId)};
 }
 
+template <class Row>
+const std::string& NameOr(const std::string& missing, const Row* row) {
+    return row && !row->Name.empty() ? row->Name : missing;
+}
+
 // A row that has no description is described by its name.
 template <class Row>
 Texts OfRow(const Row* row, const std::string& missing) {
-    if (!row) return {missing, missing};
+    const std::string& name = NameOr(missing, row);
     if constexpr (requires { row->Description; }) {
-        return {row->Name, row->Description};
+        return {name, row ? row->Description : missing};
     } else {
-        return {row->Name, row->Name};
+        return {name, name};
     }
 }
 
@@ -47,7 +53,7 @@ Texts OfRow(const Row* row, const std::string& missing) {
 Texts OfFood(int32_t id, const std::string& missingName, const std::string& missingDescription) {
     const auto* const food = Data::Master().ExcelFoodTable->Find(id);
     const auto* const skill = food ? Data::Master().SkillTable->Find(food->SkillId) : nullptr;
-    return {food ? food->Name : missingName, skill ? skill->Description : missingDescription};
+    return {NameOr(missingName, food), skill ? skill->Description : missingDescription};
 }
 
 Texts OfRecipe(int32_t id) {
@@ -117,10 +123,16 @@ int64_t MaxAmount(ItemCategory category) {
 }
 
 std::string SmallIconPath(ItemCategory category, int32_t masterId) {
-    const auto* const ticket =
-        category == ItemCategory::Ticket ? Data::Master().TicketTable->Find(masterId) : nullptr;
-    const auto* const icons = ticket ? Data::Master().TicketIconTable->Find(ticket->VisualKitId) : nullptr;
-    return icons ? icons->SmallIconSpritePath : "";
+    if (category != ItemCategory::Ticket) return "";
+    const auto* const ticket = Data::Master().TicketTable->Find(masterId);
+    if (!ticket) {
+        Log::Error(Format("Error : Ticket.xlsxに ID:{0}が見つかりませんでした。", masterId));
+        return "";
+    }
+    const auto* const icons = Data::Master().TicketIconTable->Find(ticket->VisualKitId);
+    if (icons) return icons->SmallIconSpritePath;
+    Log::Error(Format("Error : TicketIcon に ID:{0}が見つかりませんでした。", ticket->VisualKitId));
+    return "";
 }
 
 SmallIcon SmallIconPathOrSprite(ItemCategory category, int32_t masterId) {

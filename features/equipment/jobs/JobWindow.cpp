@@ -70,7 +70,6 @@ class JobWindowBehaviour final : public ContentBase {
     void OnCreated() override {
         Wire(_jobRewardButton, Bind<&Self::OnClickJobRewardListButton>(this));
         Wire(_avatarPassiveButton, Bind<&Self::OnClickAvatarPassiveListButton>(this));
-        Wire(_keepButton, [this] { ChangeJob(nullptr, _jobIdWhenOpened, true); });
         _detailController->OnClickWeaponCard += Bind<&Self::OnClickWeaponCard>(this);
         _baseState->WeaponMayHaveGrown += WhileAlive(*this, [this] { Start(RefreshJobs()); });
         _reelController->ChangeJob += Bind<&Self::ChangeJob>(this);
@@ -81,7 +80,7 @@ class JobWindowBehaviour final : public ContentBase {
     void OnEnd() override { _jobs.Unregister(); }
 
     FIELDS_AFTER(ContentBase, _detailController, _overviewController, _bannerController, _reelController,
-                 _baseState, _jobRewardButton, _avatarPassiveButton, _keepButton, _currentNote, _changeNote);
+                 _baseState, _jobRewardButton, _avatarPassiveButton, _currentNote, _changeNote);
 
   private:
     const JobModel& CurrentJobModel() const { return _jobModels.at(_focusedIndex); }
@@ -154,8 +153,6 @@ class JobWindowBehaviour final : public ContentBase {
     void ShowNotes() {
         _currentNote->SetActive(CurrentJobModel().Id == _jobIdWhenOpened);
         _changeNote->SetActive(ChangesOnLeaving());
-        // A novice has no job to keep.
-        _keepButton->Object().SetActive(ChangesOnLeaving() && IndexOf(_jobIdWhenOpened) < _jobModels.size());
     }
 
     Routine<> Leave(std::string exitParam) {
@@ -183,8 +180,7 @@ class JobWindowBehaviour final : public ContentBase {
     Ref<JobBannerController> _bannerController;
     Ref<JobReelController> _reelController;
     Ref<JobWindowBaseState> _baseState;
-    // The last one undoes what leafing would do.
-    Ref<UIButton> _jobRewardButton, _avatarPassiveButton, _keepButton;
+    Ref<UIButton> _jobRewardButton, _avatarPassiveButton;
     Ref<SceneObject> _currentNote, _changeNote;
 
     World::Receiver<World::JobWindowMediator> _jobs;

@@ -93,11 +93,8 @@ class FoodCreateSuccessState final : public FoodCreateResultWindow {
   private:
     void Show(const FoodCreateResult& result) override {
         FoodInformationModel& model = Need(result.Model);
-        // Here it is the dish, and the lines tell how many.
+        // Here it is the dish.
         const bool showAsRecipe = std::exchange(model.ShowAsRecipe, false);
-        _cardSubject->AmountTextAction = [](TextElement& text, const FoodInformationModel&) {
-            text.SetEnabled(false);
-        };
         _cardSubject->Setup(result.Model);
         model.ShowAsRecipe = showAsRecipe;
         _textSuccess->SetupText(UiCommunicationText::Reference(SuccessText), model.Name,

@@ -89,11 +89,6 @@ TOUR(JobWindow, TheJobThatIsFocusedOnLeavingBecomesThePlayers) {
     Drag(reel, reel + icon, 1.5);
     ExpectFocus(3);
     NotePicture("job: another");
-    Tap("KeepButton");
-    ExpectFocus(2);
-    EXPECT_TRUE(Shows("CurrentNote")) << "he had only looked";
-    Tap(reel + icon);
-    ExpectFocus(3);
     EXPECT_EQ(CurrentJob(), first);
 
     Tap("JobRewardButton");

@@ -1,4 +1,7 @@
+#include "data/masterdata/Items.h"
 #include "data/masterdata/MasterDataTable.h"
+#include "data/masterdata/Weapons.h"
+#include "tests/data/LogLines.h"
 #include "tests/ui/UiTest.h"
 #include "ui/cards/MasterDataTableUtility.h"
 #include "ui/cards/UiItem.h"
@@ -19,6 +22,24 @@ TEST_F(ItemTexts, AnItemWithoutARowIsNamedByItsKindAndId) {
                                                                     {CollectTool, 1, ""},
                                                                     {None, 1ll << 40, "??\?(1099511627776)"}};
     for (const auto& [category, id, name] : cases) EXPECT_EQ(UiItem::ToName(category, id), name);
+}
+
+TEST(ItemRows, WhatTheyLackIsToldByItsId) {
+    const auto master = std::make_shared<Data::MasterDataTable>();
+    master->WeaponTable->items = {{.ID = 12, .Description = "-"}};
+    master->WeaponTable->OnLoaded();
+    master->TicketTable->items = {{.ID = 5, .VisualKitId = 9}};
+    master->TicketTable->OnLoaded();
+    Data::MasterDataTable::Set(master);
+
+    EXPECT_EQ(UiItem::ToName(ItemCategory::Weapon, 12), "Weapon(12)");
+    EXPECT_EQ(UiItem::ToDescription(ItemCategory::Weapon, 12), "-");
+    const LogLines log;
+    for (const int32_t id : {5, 6}) EXPECT_EQ(UiItem::SmallIconPath(ItemCategory::Ticket, id), "");
+    EXPECT_EQ(log.Text(),
+              "Error : TicketIcon に ID:9が見つかりませんでした。\n"
+              "Error : Ticket.xlsxに ID:6が見つかりませんでした。\n");
+    Data::MasterDataTable::Set(nullptr);
 }
 
 TEST_F(ItemTexts, ARecipeIsToldOfAsItsProduct) {
