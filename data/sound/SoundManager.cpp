@@ -140,7 +140,11 @@ SoundManager::Playing* SoundManager::Register(SoundSource& source) {
                         .SourceVolume = source.Volume,
                         .SourcePitch = source.Pitch,
                         .Clip = source.Clip});
-    return &_playing.back();
+    Playing& sound = _playing.back();
+    if (const auto* ducking = Settings().FindDucking(sound.Category)) {
+        sound.IsDucking = _ducking.Start(sound.Source, sound.Category, ducking->DuckedCategoryDefs);
+    }
+    return &sound;
 }
 
 SoundSourceHandle SoundManager::Play(Playing& sound, float fadeInTime) {
@@ -153,8 +157,6 @@ SoundSourceHandle SoundManager::Play(Playing& sound, float fadeInTime) {
 
 void SoundManager::FadeIn(Playing& sound, float from, float duration) {
     sound.EndsWithFade = false;
-    const auto* const ducking = sound.IsDucking ? nullptr : Settings().FindDucking(sound.Category);
-    if (ducking) sound.IsDucking = _ducking.Start(sound.Source, sound.Category, ducking->DuckedCategoryDefs);
     if (duration < ShortestFade) {
         sound.Fade.Set(1);
     } else {
@@ -170,8 +172,6 @@ void SoundManager::FadeOut(Playing& sound, float duration) {
     } else {
         sound.EndsWithFade = true;
         sound.Fade.Start(sound.Fade.Level(), 0, duration);
-        // What it lowers comes back while it goes, not into silence.
-        if (std::exchange(sound.IsDucking, false)) _ducking.Stop(sound.Source);
     }
 }
 

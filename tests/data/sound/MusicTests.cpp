@@ -59,7 +59,7 @@ TEST_F(MusicTest, BeginsAtOnceFadesOutAndComesBackFromWhereItIs) {
     EXPECT_EQ(Loudness(), 0);
 }
 
-TEST_F(MusicTest, TheFieldIsHeardAgainWhileTheMusicOfAFightFades) {
+TEST_F(MusicTest, TheFieldIsHeardAgainOnceTheMusicOfAFightHasFaded) {
     auto config = std::make_shared<SoundConfig>();
     config->DuckingDefs = {{SoundCategory::CombatMusic, {{SoundCategory::Music, 0, 1, 1}}}};
     manager->Config = config;
@@ -71,10 +71,9 @@ TEST_F(MusicTest, TheFieldIsHeardAgainWhileTheMusicOfAFightFades) {
     EXPECT_NEAR(Loudness(), 0.4, 0.01);
     manager->StopMusic(fight, 2);
     Step(12);
-    EXPECT_NEAR(Loudness(), 0.8 + 0.4 * 0.4, 0.03);
-    manager->PlayMusic(&fight, 0);
-    Step(12);
-    EXPECT_NEAR(Loudness(), 0.4, 0.01);
+    EXPECT_NEAR(Loudness(), 0.4 * 0.4, 0.03);
+    Step(20);
+    EXPECT_NEAR(Loudness(), 0.8, 0.01);
 }
 
 TEST_F(MusicTest, WhatLoadsCanBeStoppedAndStartsOnce) {
