@@ -1,7 +1,5 @@
 #include "platform/scene/Search.h"
-#include "platform/ui/Canvas.h"
 #include "tests/world/player/ControlTest.h"
-#include "world/ecs/entities/BattleStatus.h"
 #include "world/ecs/entities/FieldPointNodes.h"
 #include "world/ecs/entities/FieldState.h"
 #include "world/ecs/entities/QuestEntities.h"
@@ -9,7 +7,6 @@
 #include "world/mediators/Asking.h"
 #include "world/mediators/units/WarpMediator.h"
 #include "world/player/cursors/CursorViews.h"
-#include "world/views/warp/Warp.h"
 
 namespace World {
 
@@ -121,25 +118,6 @@ TEST_F(Walking, ClosedWaysOutTurnThePlayerBackAndAnOpenOneIsAskedFor) {
     EXPECT_TRUE(State().IsWarpRequesting);
     asked[0](1);
     EXPECT_FALSE(State().IsWarpRequesting);
-}
-
-TEST_F(Walking, ThereIsNoButtonOutOfAFight) {
-    ICombatStatusComponent& combat = *NodesDB().TryQueryNode<BattleStatusCombatNode>(Player)->Combat;
-    const auto isShown = [&](int64_t id) {
-        const auto& warp = *NodesDB().TryQueryNode<WarpViewNode>(id)->WarpViewComponent->WarpView;
-        return Need(warp.Object().GetBelow<WarpButton>()).questWarpButtonEventTrigger->canvas->IsEnabled();
-    };
-    const auto up = Types::WarpPointType::ButtonUp;
-    Units().NotifyWarpPointAppear.Raise(Meadow, {90, 3, up, {3, 0, 3}, {}, {2, 1}, true});
-    Step(5);
-    EXPECT_TRUE(isShown(90));
-    combat.SetInCombat(true);
-    EXPECT_FALSE(isShown(90));
-    Units().NotifyWarpPointAppear.Raise(Meadow, {91, 1, up, {-3, 0, 3}, {}, {2, 1}, true});
-    Step(5);
-    EXPECT_FALSE(isShown(91));
-    combat.SetInCombat(false);
-    EXPECT_TRUE(isShown(90) && isShown(91));
 }
 
 TEST_F(Walking, ThreeUnitsNearbyAreACrowdInWhichThePlayerIsPointedOut) {

@@ -2,7 +2,6 @@
 #include "platform/core/VectorRules.h"
 #include "platform/navigation/NavigationSurface.h"
 #include "world/ecs/core/Follows.h"
-#include "world/ecs/entities/BattleStatus.h"
 #include "world/ecs/entities/FieldPointNodes.h"
 #include "world/ecs/entities/FieldState.h"
 #include "world/ecs/entities/PlayerControl.h"
@@ -26,10 +25,9 @@ using RequestStep = WarpRequestInformation::RequestStep;
 constexpr float PushBackDistance = 1.5f, GroundSearchRadius = 128;
 
 // Asks for the next area when the player steps into a way out, and turns the player back at a closed one.
-class WarpEngine
-    : public Engine,
-      public Follows<MovableUnitNode, PlayerStateNode, QuestInProgressNode, BattleStatusCombatNode>,
-      public Steps<TeleportInformation, QuestProgressInfo> {
+class WarpEngine : public Engine,
+                   public Follows<MovableUnitNode, PlayerStateNode, QuestInProgressNode>,
+                   public Steps<TeleportInformation, QuestProgressInfo> {
   public:
     using Engine::Engine;
 
@@ -59,14 +57,6 @@ class WarpEngine
         UpdateWarpEntry();
     }
 
-    void AddNode(BattleStatusCombatNode& node) override {
-        if (node.ID == PlayerId())
-            node.Keep(node.Combat->OnCombatStatusChanged.Add(Bind<&WarpEngine::HideButtons>(this)));
-    }
-    void RemoveNode(BattleStatusCombatNode& node) override {
-        if (node.ID == PlayerId()) HideButtons(false);
-    }
-
     void Step(TeleportInformation&, int) override {
         if (_state) _state->IsWarpRequesting = false;
     }
@@ -94,13 +84,6 @@ class WarpEngine
         if (std::exchange(_warpViewFactory.DisplayNoEntry, noEntry) == noEntry) return;
         for (const WarpViewNode& point : nodesDB.QueryNodes<WarpViewNode>())
             point.WarpViewComponent->WarpView->DisplayNoEntry(noEntry);
-    }
-
-    // In a fight one touches enemies, and a slip would lead out of it. Whoever flees walks.
-    void HideButtons(bool isFighting) {
-        _warpViewFactory.HidesButtons = isFighting;
-        for (const WarpViewNode& point : nodesDB.QueryNodes<WarpViewNode>())
-            point.WarpViewComponent->WarpView->HideButton(isFighting);
     }
 
     void OnPlayableUnitTransformChanged(const glm::vec3& position) {

@@ -13,7 +13,6 @@ void WarpViewFactory::BuildView(Warp& warp, Types::WarpPointType warpPointType) 
         warp.SetView(Need(Instantiate(Templates().WarpButton)->Get<WarpButton>()));
     }
     warp.DisplayNoEntry(DisplayNoEntry);
-    warp.HideButton(HidesButtons);
 }
 
 }

@@ -15,9 +15,8 @@ class WarpViewFactory final : public Factory {
     // An unknown type gets no view.
     void BuildView(Warp& warp, Types::WarpPointType warpPointType) const;
 
-    // Whether warping is closed just now, and whether the player is fighting. New views show it like those
-    // that are there.
-    bool DisplayNoEntry = false, HidesButtons = false;
+    // Whether warping is closed just now, which new views show like those that are there.
+    bool DisplayNoEntry = false;
 };
 
 }

@@ -82,10 +82,6 @@ void Warp::DisplayNoEntry(bool display) {
     }
 }
 
-void Warp::HideButton(bool isHidden) {
-    if (_warpButtonView) _warpButtonView->Hide(isHidden);
-}
-
 bool Warp::WarpProhibitionDialog() const {
     const auto* const area = Data::Master().ExcelAreaTable->Find(int32_t(_warpDestinationAreaId));
     if (!area) return ReportMissing("Missing ExcelAreaData Id<{0}>!", _warpDestinationAreaId);

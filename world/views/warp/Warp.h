@@ -26,8 +26,6 @@ class Warp : public Foundation::ManagedBehaviour {
     bool IsAvailable() const { return _isAvailable; }
     // One that is not available shows its mark anyway.
     void DisplayNoEntry(bool display);
-    // A line stays where it is.
-    void HideButton(bool isHidden);
     // Tells which quests must be cleared first. False when there is nothing to tell.
     bool WarpProhibitionDialog() const;
 

@@ -30,8 +30,6 @@ void QuestWarpButtonEventTrigger::OnClickOpenNextAreaButton() {
         Foundation::EventBus::Post(Tovanel::Events::QuestWarpButtonClickEvent{Object().WorldPosition()});
 }
 
-void WarpButton::Hide(bool isHidden) { questWarpButtonEventTrigger->canvas->SetEnabled(!isHidden); }
-
 void WarpButton::Setup(const std::string& iconPath, const glm::vec3& buttonPosition, const std::string& name,
                        Camera* hudCamera, Types::WarpPointType type) {
     buttonViewRoot->SetWorldPosition(buttonPosition + glm::vec3(0, buttonOffsetY, 0));

@@ -50,7 +50,6 @@ class WarpButton : public Component {
     void Setup(const std::string& iconPath, const glm::vec3& buttonPosition, const std::string& name,
                Camera* hudCamera, Types::WarpPointType type);
     void DisplayNoEntryMark(bool display) { noEntryMark->SetActive(display); }
-    void Hide(bool isHidden);
 };
 
 }
