@@ -54,8 +54,10 @@ TOUR(BattlePanel, CardsAreHeldPlayedDrawnAndTrashed) {
     servers->Stage.RaiseToLevel(Player(), 20);
     GoOut();
 
+    SpawnEnemy();
+    Pass(0.3);
     const auto weapon = Need(Card("MainCardSlot")).Weapon();
-    Fingers::Hold("MainCardSlot/WeaponCard", 1, [&] {
+    Fingers::Hold("MainCardSlot/WeaponCard", 0.55, [&] {
         EXPECT_TRUE(Shows(weapon->FatalSkill.SkillDescription));
         NotePicture("a card is held", 0);
     });
@@ -64,8 +66,6 @@ TOUR(BattlePanel, CardsAreHeldPlayedDrawnAndTrashed) {
     EXPECT_FALSE(Commands().IsBusy()) << "a card that was held is not played";
 
     // The press begins on a neighbour and slides over.
-    SpawnEnemy();
-    Pass(0.3);
     const Ref<ActivatableWeaponCardView> main = Card("MainCardSlot");
     Fingers::Drag(Fingers::PlaceOf("Slot1/WeaponCard"), Fingers::PlaceOf("MainCardSlot/WeaponCard"), 0.1);
     HurryUntil([&] { return main->IsPerforming(); }, "the main card's turn");
@@ -76,10 +76,9 @@ TOUR(BattlePanel, CardsAreHeldPlayedDrawnAndTrashed) {
     Fingers::WaitFor("今は使えません");
     NotePicture("not now", 0.3);
 
-    // A finger so slow that the card's text has already begun to show.
     servers->Stage.SetMp(Player(), 10);
     Pass(0.3);
-    Fingers::Hold("Slot1/WeaponCard", 0.55);
+    Tap("Slot1/WeaponCard");
     HurryUntil([&] { return Shows("Slot1/DrawButton"); }, "the empty slot");
     Pass(0.3);
     Tap("Slot1/DrawButton");

@@ -14,8 +14,6 @@ namespace {
 using Data::Globals::LongPushTime;
 
 constexpr float ShowCursorStartTime = 0.6f * LongPushTime;
-// Who lifts the finger before a text has been there so long has not read it: it was a slow tap.
-constexpr double GlanceTime = 0.25;
 
 }
 
@@ -43,7 +41,7 @@ void PressSession::OnPointerDown(PointerEvent& event) {
     if (_finger || event.Button != 0 || !pressed || pressed->BlockInput) return;
     _finger = event.shared_from_this();
     _first = pressed;
-    _explainedAt.reset();
+    _hasExplained = false;
     Touch(pressed);
     _longPush.Start(*this, LongPush());
     _rules.OnChanged();
@@ -62,8 +60,7 @@ void PressSession::OnUpdate() {
 void PressSession::OnPointerUp(PointerEvent& event) {
     if (&event != _finger.get()) return;
     Touch(UnderFinger(event));
-    const bool isRead = _explainedAt && Clock::GameTime() >= *_explainedAt + GlanceTime;
-    const bool isTap = _touching && !isRead && !(_first && _rules.Ignores(_first->Object()));
+    const bool isTap = _touching && !_hasExplained && !(_first && _rules.Ignores(_first->Object()));
     if (isTap && _rules.Select && !_rules.Select(_touching->Object()))
         if (const auto refused = std::exchange(_touching, nullptr)) refused->RejectAnimation();
     End();
@@ -91,7 +88,7 @@ Routine<> PressSession::LongPush() {
     }
 
     _window->ShowCursor(1);
-    _explainedAt = Clock::GameTime();
+    _hasExplained = true;
     for (Ref<PressMotion> explained; !_rules.IsHeldBack(); co_await NextFrame()) {
         // Between two cards the last one's text stays.
         if (!_touching || _touching == explained) continue;

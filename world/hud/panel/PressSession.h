@@ -1,7 +1,6 @@
 #pragma once
 
 #include <memory>
-#include <optional>
 
 #include "platform/animation/Animator.h"
 #include "platform/ui/touch/PointerEvent.h"
@@ -26,8 +25,8 @@ class PressMotion final : public Component {
 };
 
 // One finger on the cards below it. It may slide from one to the next; lifted it chooses, held it opens
-// the window, and chooses no more once that can be read. The press is the row's and not a card's, since cards
-// come and go under the finger.
+// the window, and chooses no more. The press is the row's and not a card's, since cards come and go under the
+// finger.
 class PressSession final : public Component, public TakesPointerDown, public TakesPointerUp {
   public:
     // What the row does with a press. Each rule may be left out.
@@ -68,7 +67,7 @@ class PressSession final : public Component, public TakesPointerDown, public Tak
     Rules _rules;
     std::shared_ptr<PointerEvent> _finger;
     Ref<PressMotion> _first, _touching;
-    std::optional<double> _explainedAt;
+    bool _hasExplained = false;
     RoutineSlot _longPush;
 };
 
