@@ -113,31 +113,6 @@ TEST_F(Acting, TapsGoThroughUnitsThatOverlapAndOneJustBesideTheTargetCounts) {
     EXPECT_LT(towardsSky->Destination.x, Place().x - 1);
 }
 
-TEST_F(Acting, AFingerMeansTheFigureBesideWhichItComesDown) {
-    AddCreature(Slime, {1.5f, 0, 0});
-    AddCreature(Boar, {3.5f, 0, 0});
-    const auto body = [&](int64_t id) {
-        return Need(Field().TryGetNode<TouchableUnitNode>(id)).Touchable->Collider->Bounds();
-    };
-    const struct {
-        int64_t Beside;
-        glm::vec2 Pixels;
-        int64_t Means;
-    } taps[] = {
-        {Slime, {-60, 0}, Slime}, {Slime, {60, 0}, Slime}, {Boar, {-60, 0}, Boar}, {Slime, {-120, 0}, 0}};
-    for (const auto& tap : taps) {
-        const Bounds3 there = body(tap.Beside);
-        const glm::vec3 edge =
-            there.Center + glm::vec3(tap.Pixels.x < 0 ? -there.Extents.x : there.Extents.x, 0, 0);
-        Tovanel::UI::GestureRecognizer::OnSingleTap.Raise(glm::vec2(Camera::Main()->ToScreen(edge)) +
-                                                          tap.Pixels);
-        const auto* const selection =
-            dynamic_cast<PlayerSelectTargetCommand*>(Commands().ReserveCommand.get());
-        EXPECT_EQ(selection ? selection->TargetUnitId : 0, tap.Means) << tap.Beside << " " << tap.Pixels.x;
-        Commands().ReserveCommand = nullptr;
-    }
-}
-
 TEST_F(Acting, UntilTheServerIsAskedACardCanBeChangedOrTakenBack) {
     AddCreature(Slime, {12, 0, 0});
     Use(102, Splash);
@@ -163,6 +138,8 @@ TEST_F(Acting, UntilTheServerIsAskedACardCanBeChangedOrTakenBack) {
     Use(102, Splash);
     EXPECT_FALSE(Commands().IsBusy());
 
+    // With a foe that falls its card comes back, though another one is near.
+    AddCreature(Boar, {-13, 0, 0});
     Field().Own<BattleStatusMpNode>()->Mp->SetMp(10, 10);
     Use(102, Splash);
     Step(10);
@@ -172,26 +149,6 @@ TEST_F(Acting, UntilTheServerIsAskedACardCanBeChangedOrTakenBack) {
                 ElementsAre(Told(ReserveUseWeaponSkill, Splash), Told(UseWeaponSkillCanceled, Splash)));
     EXPECT_FALSE(Field().TargetingUnitId());
     EXPECT_TRUE(joined.empty());
-}
-
-TEST_F(Acting, ACardIsNotWastedOnAChosenFoeThatHasFallen) {
-    AddCreature(Slime, {1, 0, 0});
-    AddCreature(Boar, {-7, 0, 0});
-    Kill(Slime, UnitKind::Creature);
-    Field().Own<PlayerTargetNode>()->Target->TargetingUnitId = Slime;
-    Use(102, Splash);
-    Step(2);
-    EXPECT_EQ(Field().TargetingUnitId(), Boar);
-
-    // Nor on one that falls while the card is under way.
-    AddCreature(Herb, {8, 0, 0});
-    Kill(Boar, UnitKind::Creature);
-    Step(10);
-    EXPECT_EQ(Field().TargetingUnitId(), Herb);
-    Kill(Herb, UnitKind::Creature);
-    Step(10);
-    EXPECT_FALSE(Commands().IsBusy());
-    EXPECT_THAT(notifications, ElementsAre(80000008)) << "nobody is left";
 }
 
 TEST_F(Acting, WhoTurnsToTheNextFoeAsTheQuestIsWonHearsOfNoTrouble) {

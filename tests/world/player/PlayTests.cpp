@@ -106,20 +106,6 @@ TEST_F(PlayerTest, WhoTouchesAPersonTalksToHimAtHisSide) {
     FAIL() << "nobody is near";
 }
 
-TEST_F(PlayerTest, NoTapOnTheSkyLeadsBehindAPerson) {
-    Enter();
-    for (const NpcViewNode& person : NodesDB().QueryNodes<NpcViewNode>()) {
-        const glm::vec3 place = person.Transform->Position();
-        if (std::abs(place.x - Place().x) > 3) continue;
-        const float above = Fingers::PlaceOf(Unit(person.ID), 0.4f).x;
-        Fingers::Tap(glm::vec2(above, 1330));
-        HurryUntil([&] { return Place().z > place.z && !Commands().IsBusy(); }, "the end of the walk");
-        EXPECT_GT(std::abs(Place().x - place.x), 0.7f);
-        return;
-    }
-    FAIL() << "nobody is near";
-}
-
 TEST_F(PlayerTest, WhoFightsInAnotherPlayersPlaceMakesRoom) {
     Enter();
     servers->Stage.SendTo(Player(), Meadow, Types::GmclPosition{.X = -9});

@@ -70,7 +70,7 @@ void UseSkillTask::Enter() {
 
 void UseSkillTask::PrepareAtEnemy() {
     if (!TakeBattleTarget()) {
-        if (IsCard() && !Field.IsInvincible()) Refuse(PanelRefusal::NoEnemy);
+        if (IsCard() && !MainTargetUnitId() && !Field.IsInvincible()) Refuse(PanelRefusal::NoEnemy);
         return Fail();
     }
     AnnounceReservation();
@@ -100,11 +100,8 @@ bool UseSkillTask::TakeBattleTarget() {
     std::optional<int64_t>& target = MainTargetUnitId();
     const std::optional<int64_t> selected = Field.TargetingUnitId();
     if (target && selected) target = selected;
-    // A blow is for the chosen enemy only. A card whose target has fallen takes the next.
-    if (target && IsCard() && Field.IsUnitDead(*target)) target.reset();
     if (!target) {
-        const bool canStrike = selected && Field.IsEnemy(*selected) && !Field.IsUnitDead(*selected);
-        target = canStrike ? selected : Field.TryGetNearestEnemyUnitId();
+        target = selected && Field.IsEnemy(*selected) ? selected : Field.TryGetNearestEnemyUnitId();
         if (!target) return false;
         Parent.SelectTarget(
             PlayerSelectTargetCommand(PlayerSelectTargetCondition::SelectSkillTarget, *target));

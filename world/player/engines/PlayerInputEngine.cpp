@@ -39,18 +39,12 @@ constexpr glm::vec2 DoubleTouchTestTriggerSize{2, 2};
 constexpr glm::vec3 UnitDoubleTouchOffset{1.5f, 1.5f, 1};
 constexpr float NearGroundRadius = 0.75f;
 constexpr float MoveAssistMinDistance = 5;
-// Behind a person, within these distances, nothing is seen of the player. So far beside him he is.
-constexpr float HiddenWidth = 0.7f, HiddenDepth = 3, BesideDistance = 0.9f;
-// A person's figure, and from how far one talks.
+// A person's figure, how far beside him the player comes to stand, and from how far one talks.
 constexpr glm::vec3 PersonSize{0.9f, 1.9f, 0.4f};
-constexpr float TalkDistance = 2.5f;
-// So many pixels beside a figure a finger still means it, or on its name. At its feet the ground begins
+constexpr float BesideDistance = 0.9f, TalkDistance = 2.5f;
+// So many pixels beside a person a finger still means him, or on his name. At his feet the ground begins
 // after half as many.
 constexpr float FingerReach = 80;
-
-bool IsSmall(const Bounds3& body) {
-    return body.Size().x <= DoubleTouchTestTriggerSize.x || body.Size().y <= DoubleTouchTestTriggerSize.y;
-}
 
 // How many pixels a tap is beside a body, and how far away the body stands.
 using Nearness = std::pair<float, float>;
@@ -136,7 +130,7 @@ class PlayerInputEngine : public Engine, public Steps<SkirmishEventInfo> {
         const Ray ray = lens.Ray(tap);
         Command command = OnUnit(ray);
         if (!command) command = NearTarget(ray);
-        if (!command) command = UnderFinger(tap, lens);
+        if (!command) command = OnPerson(tap, lens);
         if (!command) command = OnGround(ray);
         if (!command) command = OnSky(*camera->ThirdPersonCamera, tap);
         if (command) commands->Command->SetReserveCommand(command);
@@ -153,13 +147,8 @@ class PlayerInputEngine : public Engine, public Steps<SkirmishEventInfo> {
             if (unit && (!ownGroup || unit->Group->GroupId != ownGroup)) candidates.push_back(unit);
         }
         if (candidates.empty()) return nullptr;
-        return Touch(Choose(candidates));
-    }
-
-    // None for one that there is nothing to do with.
-    Command Touch(const TouchableUnitNode& unit) const {
-        const auto* const player = _field.Own<TouchableUnitNode>();
-        if (player && player->Group->GroupId && _field.IsEnemy(unit.ID)) return Select(unit, false);
+        const TouchableUnitNode& unit = Choose(candidates);
+        if (ownGroup && unit.Group->GroupId) return Select(unit, false);
         return unit.Visible->UnitKind == UnitKind::Harvest ? Select(unit, true) : nullptr;
     }
 
@@ -168,34 +157,25 @@ class PlayerInputEngine : public Engine, public Steps<SkirmishEventInfo> {
         const auto* const target = targetId ? _field.TryGetNode<TouchableUnitNode>(*targetId) : nullptr;
         if (!target || !target->Touchable->Collider) return nullptr;
         const Bounds3 body = target->Touchable->Collider->Bounds();
-        if (!IsSmall(body) || !Bounds3(body.Center, body.Size() + UnitDoubleTouchOffset).Meets(ray))
-            return nullptr;
+        const bool isSmall =
+            body.Size().x <= DoubleTouchTestTriggerSize.x || body.Size().y <= DoubleTouchTestTriggerSize.y;
+        if (!isSmall || !Bounds3(body.Center, body.Size() + UnitDoubleTouchOffset).Meets(ray)) return nullptr;
         return Select(*target, target->Visible->UnitKind == UnitKind::Harvest);
     }
 
-    // A finger is wide, and who is meant may be strolling: the nearest figure within its reach is touched.
-    Command UnderFinger(const glm::vec2& tap, const Camera& camera) {
+    // A finger is wide, and who is meant may be strolling: the nearest within its reach is walked up to.
+    Command OnPerson(const glm::vec2& tap, const Camera& camera) {
         Nearness nearest{FingerReach, std::numeric_limits<float>::infinity()};
-        const auto isNearer = [&](const Bounds3& body) {
-            const Nearness there = NearnessOf(body, tap, camera);
-            if (there >= nearest) return false;
-            nearest = there;
-            return true;
-        };
-        Command command;
-        for (const TouchableUnitNode& unit : nodesDB.QueryNodes<TouchableUnitNode>()) {
-            if (!unit.Touchable->IsTouchable()) continue;
-            const Bounds3 body = unit.Touchable->Collider->Bounds();
-            const Command touch = IsSmall(body) ? Touch(unit) : nullptr;
-            if (touch && isNearer(body)) command = touch;
-        }
         for (NpcViewNode& person : nodesDB.QueryNodes<NpcViewNode>()) {
             const glm::vec3 middle = person.Transform->Position() + glm::vec3{0, PersonSize.y / 2, 0};
-            if (isNearer({middle, PersonSize})) _addressed = person;
+            const Nearness there = NearnessOf({middle, PersonSize}, tap, camera);
+            if (there >= nearest) continue;
+            nearest = there;
+            _addressed = person;
         }
-        if (!_addressed) return command;
+        if (!_addressed) return nullptr;
         PlayTapSound();
-        return WalkTo(InSight(_addressed->Transform->Position()));
+        return WalkTo(Beside(_addressed->Transform->Position()));
     }
 
     Command OnGround(const Ray& ray) const {
@@ -204,7 +184,7 @@ class PlayerInputEngine : public Engine, public Steps<SkirmishEventInfo> {
         if (!hit) hit = Physics::Sphere(NearGroundRadius, ray, RayCheckLength, ground);
         if (!hit) return nullptr;
         PlayTapSound();
-        return WalkTo(InSight(Navigation::Sample(hit->Point, 1).value_or(hit->Point)));
+        return WalkTo(Navigation::Sample(hit->Point, 1).value_or(hit->Point));
     }
 
     // It leads some way in its direction.
@@ -217,27 +197,19 @@ class PlayerInputEngine : public Engine, public Steps<SkirmishEventInfo> {
         const float distance =
             std::max(MoveAssistMinDistance, std::abs(camera.RenderCamera->ToWorld(tap, 0).x - player.x));
         const auto destination = Navigation::Sample(player + direction * distance, distance);
-        return destination ? WalkTo(InSight(*destination)) : nullptr;
+        return destination ? WalkTo(*destination) : nullptr;
     }
 
     static void PlayTapSound() {
         if (auto* sounds = Tovanel::Sound::SoundManager::Get(false)) sounds->PlayUISound("Tap");
     }
 
-    // A finger on a person means the ground behind him: the way ends at his side.
-    glm::vec3 InSight(const glm::vec3& place) const {
-        std::vector<glm::vec3> people = _field.GetAllCharacterPosition();
-        for (const NpcViewNode& person : nodesDB.QueryNodes<NpcViewNode>())
-            people.push_back(person.Transform->Position());
-        const auto hides = [&](const glm::vec3& person) {
-            return std::abs(place.x - person.x) < HiddenWidth && place.z >= person.z &&
-                   place.z < person.z + HiddenDepth;
-        };
-        const auto person = std::ranges::find_if(people, hides);
+    // On the player's side of a person, where both are seen.
+    glm::vec3 Beside(const glm::vec3& person) const {
         const auto* const player = _field.Own<UnitViewNode>();
-        if (person == people.end() || !player) return place;
-        const float side = player->Transform->Position().x < person->x ? -BesideDistance : BesideDistance;
-        return Navigation::Sample({person->x + side, place.y, place.z}, 1).value_or(place);
+        const bool isLeft = player && player->Transform->Position().x < person.x;
+        const glm::vec3 place = person + glm::vec3(isLeft ? -BesideDistance : BesideDistance, 0, 0);
+        return Navigation::Sample(place, 1).value_or(person);
     }
 
     const PlayerQueries _field{nodesDB};
