@@ -193,14 +193,17 @@ void Animator::TellBehaviours(Layer& layer, int index) {
             }
         }
     };
-    if (std::exchange(layer.Told, layer.Entered) == layer.Entered)
-        return tell(layer.Behaviours, &AnimatorBehaviour::OnStateUpdate);
-    std::vector<Ref<AnimatorBehaviour>> behaviours;
-    for (AnimatorBehaviour* behaviour : Object().GetAll<AnimatorBehaviour>())
-        if (behaviour->state == layer.Now().name) behaviours.emplace_back(behaviour);
-    layer.Behaviours.swap(behaviours);
-    tell(behaviours, &AnimatorBehaviour::OnStateExit);
-    tell(layer.Behaviours, &AnimatorBehaviour::OnStateEnter);
+    if (std::exchange(layer.Told, layer.Entered) == layer.Entered) {
+        tell(layer.Behaviours, &AnimatorBehaviour::OnStateUpdate);
+    } else {
+        std::vector<Ref<AnimatorBehaviour>> behaviours;
+        for (AnimatorBehaviour* behaviour : Object().GetAll<AnimatorBehaviour>())
+            if (behaviour->state == layer.Now().name) behaviours.emplace_back(behaviour);
+        layer.Behaviours.swap(behaviours);
+        tell(behaviours, &AnimatorBehaviour::OnStateExit);
+        tell(layer.Behaviours, &AnimatorBehaviour::OnStateEnter);
+    }
+    tell(layer.Behaviours, &AnimatorBehaviour::OnStateIK);
 }
 
 }

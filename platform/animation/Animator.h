@@ -99,6 +99,8 @@ class AnimatorBehaviour : public Component {
     // Every frame from the next one on.
     virtual void OnStateUpdate([[maybe_unused]] Animator& animator, [[maybe_unused]] int layer) {}
     virtual void OnStateExit([[maybe_unused]] Animator& animator, [[maybe_unused]] int layer) {}
+    // Every frame after these, when the clips have posed the object: limbs can now reach for something.
+    virtual void OnStateIK([[maybe_unused]] Animator& animator, [[maybe_unused]] int layer) {}
 };
 
 }

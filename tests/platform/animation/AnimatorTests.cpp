@@ -15,6 +15,7 @@ class Diary : public AnimatorBehaviour {
     void OnStateEnter(Animator&, int layer) override { Note('+', layer); }
     void OnStateUpdate(Animator&, int) override { s_notes += '.'; }
     void OnStateExit(Animator&, int layer) override { Note('-', layer); }
+    void OnStateIK(Animator&, int) override { s_notes += '~'; }
 
   private:
     void Note(char what, int layer) { s_notes += what + state + std::to_string(layer); }
@@ -115,14 +116,14 @@ TEST_F(Animators, BehavioursHearOfTheirStateOnceAFrameAndNeverWhenHidden) {
     animator->Play(_b);
     animator->Play(_a);
     animator->Play(_b);
-    EXPECT_EQ(Diary::s_notes, "+A0..");
+    EXPECT_EQ(Diary::s_notes, "+A0~.~.~");
     Step(2);
-    EXPECT_EQ(Diary::s_notes, "+A0..-A0+B0.");
+    EXPECT_EQ(Diary::s_notes, "+A0~.~.~-A0+B0~.~");
     animator->Object().SetActive(false);
     Step();
     animator->Object().SetActive(true);
     Step();
-    EXPECT_EQ(Diary::s_notes, "+A0..-A0+B0.+A0");
+    EXPECT_EQ(Diary::s_notes, "+A0~.~.~-A0+B0~.~+A0~");
 }
 
 TEST_F(Animators, ALayerWithoutWeightRunsUnseen) {

@@ -25,4 +25,8 @@ void SendAnimatorEvents::OnStateExit(Animator& animator, int layer) {
     if (exit) Send(&IAnimatorEvent_OnStateExit::Animator_OnStateExit, animator, layer);
 }
 
+void SendAnimatorEvents::OnStateIK(Animator& animator, int layer) {
+    if (iK) Send(&IAnimatorEvent_OnStateIK::Animator_OnStateIK, animator, layer);
+}
+
 }
