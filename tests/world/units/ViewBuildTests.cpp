@@ -236,6 +236,15 @@ TEST_F(ViewBuild, ManyCreaturesComeNearestFirstAndOneThatFailsIsNotReported) {
     EXPECT_GE(NodesDB().TryQueryNode<CreatureViewNode>(30)->ViewScale->ViewScale.x, 1);
 }
 
+TEST_F(ViewBuild, ACreatureThatIsGivenAWeaponDrawsIt) {
+    auto& weapon = const_cast<int32_t&>(Data::Master().CreatureInfoTable->Find(1)->WeaponRef);
+    const int32_t kept = std::exchange(weapon, 101);
+    AppearCreature(20, 1);
+    Built<CreatureViewBuildInfo>(1);
+    weapon = kept;
+    EXPECT_TRUE(NodesDB().TryQueryNode<CreatureViewNode>(20)->View->CreatureView->HasWeapon());
+}
+
 TEST_F(ViewBuild, PeopleAndHarvestPointsWaitForTheTeleport) {
     TeleportNode& teleport = Get<TeleportFactory>().Build(1);
     Get<UnitFactory>().BuildNpc(20, {});

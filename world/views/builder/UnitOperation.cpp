@@ -170,7 +170,7 @@ void UnitOperation::Assemble(LegacyUnit& unit) {
         unit.DespawnEffect = MakeSkill(_despawnEffect);
         unit.Skills.clear();
         for (const auto& skill : _skills) unit.Skills.emplace_back(MakeSkill(skill));
-        unit.SetHasWeapon(creature->HasWeapon || _info->Weapon);
+        unit.SetHasWeapon(creature->HasWeapon || !_weapons.empty());
     }
     unit.ApplyMaterialProperties();
     unit.SetSounds(*_sounds);
