@@ -77,8 +77,6 @@ int64_t HpChangeOf(EnchantEffect effect, int64_t maxHp) {
     return effect == EnchantEffect::HpRegen ? percent(5) : 0;
 }
 
-bool IsHarmful(EnchantEffect effect) {
-    return effect == EnchantEffect::Stun || effect == EnchantEffect::Poison || effect == EnchantEffect::Burn;
-}
+bool IsHarmful(EnchantEffect effect) { return effect == EnchantEffect::Stun || HpChangeOf(effect, 1) < 0; }
 
 }
