@@ -30,6 +30,7 @@ const Foundation::OnReset s_resetLog([] {
 
 void LinkWrapper::Initialize(LinkContext context) {
     if (std::unique_lock lock(_lock); !_postActions.empty()) {
+        // The exception writes a line as it is made, for which this lock is taken.
         lock.unlock();
         throw LinkException("QuelorLink is processing something. Can not initialize now.");
     }

@@ -48,7 +48,6 @@ std::vector<Camera*> Camera::All() {
 }
 
 void Camera::CopyFrom(const Camera& other) {
-    const bool main = isMain;
     depth = other.depth;
     cullingMask = other.cullingMask;
     clear = other.clear;
@@ -60,7 +59,6 @@ void Camera::CopyFrom(const Camera& other) {
     farthest = other.farthest;
     imagePasses = other.imagePasses;
     target = other.target;
-    isMain = main;
 }
 
 int Camera::PixelWidth() const { return target ? target->Width() : Device::ScreenWidth(); }

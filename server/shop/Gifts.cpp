@@ -41,7 +41,7 @@ int64_t NewYear(int yearsFromNow) {
     return inUtc - (Clock::FromCalendar(Clock::LocalTime(inUtc)) - inUtc);
 }
 
-// Asked at every arrival in the town, and on a new day when a menu closes there.
+// Asked at every arrival in the town, and whenever a menu closes there.
 void ReceiveLoginBonuses(Hero& hero, std::vector<LoginBonusReceipt>& receipts) {
     Character& character = hero.Character;
     for (const auto& bonus : Rows().LoginBonusTable->items) {
