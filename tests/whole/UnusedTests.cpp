@@ -440,6 +440,9 @@ TEST(Unused, WhatNobodyMeets) {
     };
     addSpawns(plan.Areas);
     addSpawns(plan.Quests);
+    for (const auto& servant : rows.ExcelServantTable->items)
+        for (const auto& row : rows.CreatureTable->items)
+            if (row.VisualKitId == servant.VisualKitId) creatures.insert(row.ID);
     for (const Server::WorldPlan::Area& area : plan.Areas) {
         areas.insert(area.Id);
         for (const Server::WorldPlan::Placed& npc : area.Npcs) people.insert(npc.Id);

@@ -299,7 +299,7 @@ TEST_F(PresenceTest, WhoIsStunnedInMidJumpStaysWhereHeLands) {
     EXPECT_LT(glm::distance(PlaceOf(Friend), landing), 0.1);
 }
 
-TEST_F(PresenceTest, ASummonComesBehindItsOwnerAndStaysNear) {
+TEST_F(PresenceTest, ASummonComesBehindItsOwnerAndStaysBesideHim) {
     Teleport(Meadow);
     Populate();
     NodesDB().TryQueryNode<UnitViewNode>(Friend)->View->UnitView->SetFacing(Facing::Right);
@@ -309,6 +309,11 @@ TEST_F(PresenceTest, ASummonComesBehindItsOwnerAndStaysNear) {
     Get<UnitMoveMediator>().NotifyUnitMove.Raise(Friend, 4, {2, 0, 0}, {10, 0, 0});
     Pass(5);
     EXPECT_THAT(PlaceOf(Fairy).x, testing::AllOf(testing::Ge(7), testing::Le(8.6)));
+
+    // It makes room for who comes to stand on it.
+    Get<UnitMoveMediator>().NotifyUnitMove.Raise(Friend, 4, PlaceOf(Friend), PlaceOf(Fairy));
+    Pass(3);
+    EXPECT_GE(std::abs(PlaceOf(Fairy).x - PlaceOf(Friend).x), 1);
 }
 
 }

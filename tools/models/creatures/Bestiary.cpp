@@ -270,6 +270,13 @@ Creature Dragon(int skin, int belly, int wing, bool bones) {
     return dragon;
 }
 
+// A player's friend, which nobody must take for a wild one.
+Creature TameDragon() {
+    Creature dragon = Dragon(0x8fe3c0, 0xfff4c8, 0x4fb7d8, false);
+    dragon.Hard += Hoop(.17f, .05f, 0xf0604a).Turned({-12, 0, 0}).Moved({0, .66f, -.03f}).On(Trunk);
+    return dragon;
+}
+
 Creature Boar() {
     constexpr int fur = 0x9a6644;
     Creature boar{.Cell = .035f, .Triangles = 1800};
@@ -324,6 +331,7 @@ std::map<std::string, Kind>& Kinds() {
         all["Mushroom"].Make = &Mushroom;
         all["BoneDragon"].Make = [] { return Dragon(0xece2cc, 0x6c5a8c, 0x6a48a8, true); };
         all["Dragonet"].Make = [] { return Dragon(0xf2683e, 0xffdf9a, 0xffb648, false); };
+        all["Soyo"].Make = &TameDragon;
         all["Nightmare"].Make = [] { return Dragon(0x6a4aa0, 0xc8a8f0, 0x38246a, false); };
         all["Boar"].Make = &Boar;
         all["Polka"].Make = [] { return Hound(0xf0b868, 0xa8683c, true); };

@@ -2,10 +2,12 @@
 #include "data/masterdata/Creatures.h"
 #include "data/masterdata/MasterDataTable.h"
 #include "platform/navigation/NavigationAgent.h"
+#include "platform/navigation/NavigationSurface.h"
 #include "world/ecs/core/Engine.h"
 #include "world/ecs/entities/UnitNodes.h"
 #include "world/ecs/sequencers/SkillExecuteSequencer.h"
 #include "world/ecs/sequencers/UnitAppearSequencer.h"
+#include "world/views/LegacyUnit.h"
 
 namespace World {
 
@@ -14,6 +16,8 @@ namespace {
 constexpr float CharacterDefaultMoveSpeed = 3.5f;
 // From its owner: where a summon ends its walk, sets out, and is fetched at once.
 constexpr float StopDistance = 1.5f, MaxDistanceFromOwner = 3, WarpDistance = 10;
+// Nearer than this, one of the two hides the other.
+constexpr float RoomBeside = 1;
 
 // Keeps summons near their owners, unless they are using a skill.
 class SummonMoveEngine
@@ -49,20 +53,37 @@ class SummonMoveEngine
         for (const SummonableNode& summon : nodesDB.QueryNodes<SummonableNode>()) {
             if (summon.Summonable->IsSkillAction || summon.Movable->IsJump) continue;
             if (const auto* owner = nodesDB.TryQueryNode<MovableUnitNode>(summon.Summonable->OwnerId))
-                Follow(summon, owner->Transform->Position());
+                Follow(summon, *owner);
         }
     }
 
   private:
-    static void Follow(const SummonableNode& summon, const glm::vec3& owner) {
-        NavigationAgent& agent = *summon.Movable->NavAgent;
-        const glm::vec3 offset = (summon.Transform->Position() - owner) * glm::vec3(1, 0, 1);
+    void Follow(const SummonableNode& summon, const MovableUnitNode& owner) const {
+        const glm::vec3 place = owner.Transform->Position();
+        const glm::vec3 offset = (summon.Transform->Position() - place) * glm::vec3(1, 0, 1);
         const float distance = glm::length(offset);
-        if (distance > WarpDistance) return agent.Warp(owner);
-        if (distance <= MaxDistanceFromOwner) return;
+        if (distance > WarpDistance) return summon.Movable->NavAgent->Warp(place);
+        if (distance > MaxDistanceFromOwner) {
+            Walk(summon, place + offset / distance * StopDistance, distance - MaxDistanceFromOwner);
+        } else if (std::abs(offset.x) < RoomBeside && !owner.Movable->IsMoving) {
+            Walk(summon, SideOf(owner), 0);
+        }
+    }
+
+    // Behind his back, where no foe is, if there is ground.
+    glm::vec3 SideOf(const MovableUnitNode& owner) const {
+        const auto* const view = nodesDB.TryQueryNode<UnitViewNode>(owner.ID);
+        const bool looksLeft = view && view->View->UnitView->GetFacing() == Facing::Left;
+        const glm::vec3 place = owner.Transform->Position(),
+                        back(looksLeft ? StopDistance : -StopDistance, 0, 0);
+        return Navigation::Sample(place + back, StopDistance - RoomBeside).value_or(place - back);
+    }
+
+    static void Walk(const SummonableNode& summon, const glm::vec3& destination, float haste) {
+        NavigationAgent& agent = *summon.Movable->NavAgent;
         agent.SetStopped(false);
-        agent.speed = distance - MaxDistanceFromOwner + summon.Summonable->DefaultMoveSpeed;
-        agent.SetDestination(summon.Movable->Destination = owner + offset / distance * StopDistance);
+        agent.speed = haste + summon.Summonable->DefaultMoveSpeed;
+        agent.SetDestination(summon.Movable->Destination = destination);
     }
 
     void EndSkill(int64_t unitId) const {

@@ -17,6 +17,7 @@
 #include "world/ecs/sequencers/TeleportSequencer.h"
 #include "world/ecs/sequencers/UnitAppearSequencer.h"
 #include "world/ecs/sequencers/UnitDisappearSequencer.h"
+#include "world/hud/overhead/NameViews.h"
 #include "world/mediators/units/UnitAppearMediator.h"
 #include "world/views/LegacyUnit.h"
 
@@ -33,6 +34,15 @@ glm::vec3 GetSummonSpawnPosition(const UnitViewNode& owner) {
     const float behind = owner.View->UnitView->GetFacing() == Facing::Right ? -1 : 1;
     return Navigation::Sample(position + glm::vec3(behind * SummonAppearRange, 0, 0), SummonAppearRange)
         .value_or(position);
+}
+
+// It is called as its kind is, in the colour of the player's friends.
+void ShowName(const SummonableNode& summon, int32_t visualKitId) {
+    using Kind = Data::ExcelCreatureTable::Creature;
+    if (const Kind* kind = FirstWith(Data::Master().CreatureTable->items, &Kind::VisualKitId, visualKitId)) {
+        Need(summon.Transform->Transform().GetBelow<HeadUpDisplayUnitNameView>())
+            .SetName(kind->Name, kind->NameVisualKitId, false, true);
+    }
 }
 
 // The one place where units come into being and go away, as the server announces them.
@@ -179,6 +189,7 @@ class UnitAppearEngine : public Engine, public Steps<TeleportInformation> {
             _unitFactory.BuildSummon(it.UnitId, it.OwnerId, GetSummonSpawnPosition(*owner));
         if (!node) return;
         node->Summonable->CreatureVisualData = Data::Master().CreatureInfoTable->Find(it.CreatureVisualKitId);
+        ShowName(*node, it.CreatureVisualKitId);
         _unitAppearSequencer.Next(
             this, SummonAppearInfo{it.CreatureVisualKitId, it.MasterServantId, it.OwnerId, it.UnitId},
             UnitKind::Summon);
