@@ -128,11 +128,8 @@ class Arena : public PlayerTest {
         if (bout.Level > Kept().CurrentJob().Level) stage.RaiseToLevel(Player(), bout.Level);
         for (int i = 0; i < bout.Finds; ++i) Find();
         if (bout.IsUnprepared) return;
-        if (bout.IsRecommended) {
-            TakeRecommendation();
-        } else {
-            ChooseCards(bout.Main);
-        }
+        ChooseCards(bout.Main);
+        if (bout.IsRecommended) TakeRecommendation();
         PackFood();
     }
 
