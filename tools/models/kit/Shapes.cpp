@@ -60,6 +60,17 @@ Mesh Lens(const std::vector<vec2>& edge, vec2 middle, float thickness, Tone colo
     return half + half.Scaled({1, 1, -1});
 }
 
+Mesh Moon(float radius, Tone color) {
+    const Mesh front = Sheet(16, 4, [=](float u, float v) {
+        const float thick = radius * .8f * Wave(u / 2), swell = Wave(v / 2);
+        const vec2 out = Round(.25f + mix(.08f, .92f, u));
+        return Vertex{{out * (radius - v * thick), -swell * thick * .3f},
+                      normalize(vec3(out * (1 - 2 * v), -.2f - swell)),
+                      mix(color.Value, vec4(1), .35f * swell)};
+    });
+    return front + front.Scaled({1, 1, -1});
+}
+
 Mesh Ball(vec3 at, vec3 radius, Tone color, int corners) {
     return Sheet(corners, (corners + 1) / 2, [&](float u, float v) {
         const vec2 tilt = Round(v / 2);

@@ -15,6 +15,9 @@ std::vector<vec2> StarEdge(int tips, float outer, float inner);
 // The same figure with a thickness at its middle, sharp at the edge: a blade, a leaf, a star.
 Mesh Lens(const std::vector<vec2>& edge, vec2 middle, float thickness, Tone color, Tone edgeColor);
 
+// A crescent with its horns up, as thick as a lens.
+Mesh Moon(float radius, Tone color);
+
 Mesh Ball(vec3 at, vec3 radius, Tone color, int corners = 10);
 inline Mesh Ball(vec3 at, float radius, Tone color, int corners = 10) {
     return Ball(at, vec3(radius), color, corners);

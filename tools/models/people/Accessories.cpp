@@ -32,9 +32,9 @@ Mesh ChefHat() {
 }
 
 Mesh RoundGlasses() {
-    const Mesh rim = Hoop(.095f, .008f, 0xc8843a, 12).Turned({90, -22, 0}).Moved({.135f, 1.16f, -.285f});
-    const Mesh glasses = rim + Rod({0, 1.18f, -.32f}, {.05f, 1.175f, -.32f}, .007f, 0xc8843a, 4) +
-                         Rod({.22f, 1.18f, -.25f}, {.31f, 1.21f, -.03f}, .007f, 0xc8843a, 4);
+    const Mesh rim = Hoop(.095f, .013f, 0xc8843a, 14).Turned({90, -22, 0}).Moved({.135f, 1.16f, -.285f});
+    const Mesh glasses = rim + Rod({0, 1.18f, -.32f}, {.05f, 1.175f, -.32f}, .011f, 0xc8843a, 5) +
+                         Rod({.22f, 1.18f, -.25f}, {.31f, 1.21f, -.03f}, .01f, 0xc8843a, 5);
     return glasses.WithMirrorImage().Smoothed().On(Head);
 }
 
@@ -54,25 +54,32 @@ Mesh Beard() {
 }
 
 Mesh BluePack() {
-    const Mesh pack = Ball({0, .72f, .23f}, {.2f, .2f, .14f}, 0x4a86d8) +
-                      Ball({0, .82f, .25f}, {.19f, .1f, .14f}, 0x3568b0) +
-                      Ball({.2f, .66f, .23f}, {.055f, .08f, .07f}, 0xf6d060, 6).WithMirrorImage() +
-                      Rod({-.26f, .93f, .27f}, {.26f, .93f, .27f}, .06f, 0xfaf0d8, 8).Smoothed();
+    const Mesh strap =
+        Horn({.09f, .9f, .3f}, {.1f, .8f, .46f}, {.09f, .62f, .36f}, {.022f, .02f}, 0x8a5230, 5, 6);
+    const Mesh pack = Ball({0, .72f, .23f}, {.2f, .2f, .14f}, 0x4a86d8, 12) +
+                      Ball({0, .82f, .25f}, {.2f, .1f, .14f}, 0x3568b0, 12) +
+                      Ball({0, .65f, .35f}, {.1f, .075f, .05f}, 0x6aa4ec, 8) +
+                      Ball({0, .69f, .395f}, {.026f, .026f, .014f}, 0xffd867, 6) +
+                      (Ball({.2f, .66f, .23f}, {.055f, .08f, .07f}, 0xf6d060, 8) + strap).WithMirrorImage() +
+                      Rod({-.26f, .94f, .27f}, {.26f, .94f, .27f}, .068f, 0xfaf0d8, 9).Smoothed();
     return pack.On(Chest);
 }
 
 Mesh FairyWings() {
     const Mesh wing = Lens({{0, 0}, {.12f, .13f}, {.34f, .19f}, {.52f, .1f}, {.46f, -.05f}, {.24f, -.08f}},
-                           {.22f, .04f}, .02f, 0xffffff, 0x9fe0ff);
+                           {.22f, .04f}, .03f, 0xffffff, 0x6cc4ff);
     const Mesh side = wing.Turned({0, 0, 28}) + wing.Scaled(.7f).Turned({0, 0, -35});
     return side.Turned({0, -18, 0}).Moved({.03f, .78f, .15f}).WithMirrorImage().On(Chest);
 }
 
 Mesh CookPouch() {
-    const Mesh ladle = Rod({-.25f, .52f, .03f}, {-.31f, .72f, .08f}, .012f, 0xc4d0e0).Smoothed() +
-                       Ball({-.32f, .74f, .08f}, .04f, 0xc4d0e0, 6);
-    return (Ball({-.24f, .48f, 0}, {.08f, .095f, .1f}, 0xd89a58) +
-            Ball({-.24f, .54f, 0}, {.085f, .045f, .105f}, 0xfaf0d8) + ladle)
+    const Mesh ladle = Rod({-.25f, .5f, .03f}, {-.31f, .7f, .08f}, .016f, 0xc4d0e0).Smoothed() +
+                       Ball({-.325f, .73f, .08f}, {.055f, .05f, .05f}, 0xc4d0e0, 8);
+    const Mesh spoon = Rod({-.24f, .5f, -.04f}, {-.25f, .68f, -.07f}, .015f, 0xb98550).Smoothed() +
+                       Ball({-.252f, .7f, -.075f}, {.03f, .045f, .035f}, 0xb98550, 8);
+    return (Ball({-.24f, .47f, 0}, {.085f, .1f, .11f}, 0xd89a58, 10) +
+            Ball({-.25f, .53f, 0}, {.088f, .045f, .112f}, 0xfaf0d8, 10) +
+            Ball({-.33f, .5f, 0}, {.014f, .02f, .02f}, 0xe8503a, 6) + ladle + spoon)
         .On(Belt);
 }
 

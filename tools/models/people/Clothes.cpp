@@ -114,8 +114,11 @@ Mesh ArmsOf(Outfit outfit) {
                      {{.365f, .617f, 0}, vec2(cuff - .008f), LeftForearm},
                      {{.37f, .61f, 0}, vec2(.02f), LeftForearm}},
                     7);
-    arm += In(outfit == Outfit::Traveller ? Skin : Leather, Ball(Bones()[LeftWeapon].Place, .056f, 0, 7),
-              LeftHand);
+    const Mesh hand = Ball({}, {.056f, .068f, .05f}, 0, 8) +
+                      Ball({-.056f, -.012f, -.02f}, {.024f, .046f, .025f}, 0, 7).Turned({0, 0, 18});
+    arm +=
+        In(outfit == Outfit::Traveller ? Skin : Leather,
+           hand.Turned(quat(Up, normalize(vec3(.66f, -.75f, 0)))).Moved(Bones()[LeftWeapon].Place), LeftHand);
     if (outfit == Outfit::Dragon)
         arm += In(Trim, Spike({.33f, .69f, .02f}, {.4f, .8f, .08f}, .03f, 0), LeftForearm);
     return Pair(arm);
@@ -131,7 +134,15 @@ Mesh PantsOf(Outfit outfit) {
     if (outfit != Outfit::Traveller)
         leg += In(outfit == Outfit::Knight ? Accent : Trim,
                   Ball({.09f, .285f, -.05f}, {.058f, .055f, .04f}, 0, 6), LeftShin);
-    return Pair(leg);
+    // Below a coat nobody sees the belt.
+    const Mesh hips = Tube({{{0, .575f, 0}, {.125f, .092f}, Hips},
+                            {{0, .5f, 0}, {.155f, .1f}, Hips},
+                            {{0, .43f, 0}, {.15f, .095f}, Hips},
+                            {{0, .4f, 0}, {.05f, .05f}, Hips}},
+                           12);
+    return Pair(leg) + hips +
+           In(Leather, Hoop(.128f, .018f, 0, 12).Scaled({1, 1, .76f}).Moved(Up * .56f), Hips) +
+           In(Trim, Ball({0, .56f, -.115f}, {.03f, .026f, .014f}, 0, 6), Hips);
 }
 
 Mesh BootsOf(Outfit outfit) {
@@ -183,7 +194,7 @@ vec4 PaintChest(vec2 at, Outfit outfit, const Palette& colors) {
 
 vec4 PaintArms(vec2 at, Outfit outfit, const Palette& colors) {
     const vec4 below = outfit == Outfit::Traveller ? colors[Leather] : Main(at, outfit);
-    return mix(mix(below, colors[Second], Band(at.y, .47f, 2)), colors[Trim], Band(at.y, .42f, .48f));
+    return mix(mix(below, colors[Second], Band(at.y, .42f, 2)), colors[Trim], Band(at.y, .36f, .43f));
 }
 
 vec4 PaintPants(vec2 at, Outfit outfit, const Palette& colors) {

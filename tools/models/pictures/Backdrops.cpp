@@ -4,7 +4,6 @@
 #include "tools/models/kit/Shapes.h"
 #include "tools/models/pictures/Cast.h"
 #include "tools/models/things/Things.h"
-#include "tools/models/things/Weapons.h"
 
 // Scenes from the world, for the title, the loading screen, menus and shops.
 namespace Models::Cast {
@@ -97,14 +96,9 @@ Studio Armoury(Place place, float x, float view, const std::vector<std::string>&
     Shine(studio, Effects::Glow(0xffe88a), {x, 1.3f, .6f}, vec3(1.9f));
     for (int i = 0; i < int(weapons.size()); ++i) {
         const float side = float(i) - float(weapons.size() - 1) / 2;
-        const Mesh& weapon = Weapons().at(weapons[i]);
-        float low = 9, high = -9;
-        for (const Vertex& vertex : weapon.Vertices) {
-            low = std::min(low, vertex.Place.y);
-            high = std::max(high, vertex.Place.y);
-        }
-        const float size = std::min(1.9f / (high - low), 3.2f);
-        const Mesh upright = weapon.Moved(Up * -(low + high) / 2.f).Turned({0, -70, 0}).Scaled(size);
+        const Mesh weapon = Displayed(weapons[i]);
+        const Extent extent = ExtentOf(weapon);
+        const Mesh upright = weapon.Moved(-extent.Middle()).Scaled(std::min(1.9f / extent.Size().y, 3.2f));
         Put(studio, upright.Turned({0, 0, weapons.size() == 1 ? -20 : -side * 16}),
             {x + side * .95f, 1.3f, 0});
     }

@@ -29,7 +29,8 @@ float Deeper(float depth, float than) { return Inside(than - depth, .8f); }
 void WriteGround(const std::string& name, int middle, vec3 edge = Night) {
     WritePicture(Folder + name + "Ground", Paint(84, 112, [&](vec2 at) {
                      const float away = length((at - vec2(.5f, .54f)) * vec2(1.15f, 1.3f));
-                     return vec4(mix(Rgb(middle), edge, glm::smoothstep(.05f, .85f, away) * .85f),
+                     const vec3 lit = mix(Rgb(middle), vec3(1), .25f * (1 - glm::smoothstep(0.f, .5f, away)));
+                     return vec4(mix(lit, edge, glm::smoothstep(.05f, .85f, away) * .85f),
                                  Inside(3 - Depth(at), 2));
                  }));
 }

@@ -6,6 +6,7 @@
 #include "tools/models/areas/Area.h"
 #include "tools/models/creatures/Clay.h"
 #include "tools/models/kit/Output.h"
+#include "tools/models/things/Weapons.h"
 
 namespace Models::Cast {
 
@@ -76,9 +77,41 @@ void Shine(Studio& studio, const Mesh& shape, vec3 at, vec3 size) {
     studio.Add({{shape, {"Effect", Shader::Effect}}}, {.Place = at, .Scale = size});
 }
 
+Picture Fitted(Studio studio, int size, float tilt) {
+    vec3 low(9), high(-9);
+    const quat toCamera = inverse(Turn({tilt, 0, 0}));
+    for (const Part& part : studio.Shown)
+        for (const Vertex& vertex : part.Shape.Vertices) {
+            const vec3 seen = toCamera * vertex.Place;
+            low = min(low, seen);
+            high = max(high, seen);
+        }
+    studio.View = 10;
+    studio.Frame(inverse(toCamera) * ((low + high) / 2.f), std::max(high.x - low.x, high.y - low.y) * .54f,
+                 tilt);
+    return studio.Shoot(size, size);
+}
+
 Person Armed(Person who, std::string weapon) {
     who.Weapon = std::move(weapon);
     return who;
+}
+
+Extent ExtentOf(const Mesh& mesh) {
+    Extent extent;
+    for (const Vertex& vertex : mesh.Vertices) {
+        extent.Low = min(extent.Low, vertex.Place);
+        extent.High = max(extent.High, vertex.Place);
+    }
+    return extent;
+}
+
+Mesh Displayed(const std::string& weapon) {
+    const Mesh& held = Weapons().at(weapon);
+    const vec3 size = ExtentOf(held).Size();
+    // A book is looked into; what is flat is carried with its edge forwards.
+    const float turn = weapon.starts_with("Book") ? 165 : size.z > size.x * 1.2f ? -68 : 18;
+    return held.Turned({0, turn, 0});
 }
 
 void WritePicture(const std::string& path, const Picture& picture) {

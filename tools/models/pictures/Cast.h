@@ -28,7 +28,19 @@ void Put(Studio& studio, const Mesh& thing, vec3 at, float size = 1, float turn 
 // The shape of an effect.
 void Shine(Studio& studio, const Mesh& shape, vec3 at, vec3 size);
 
+// Whatever the studio shows fills the picture.
+Picture Fitted(Studio studio, int size, float tilt);
+
 Person Armed(Person who, std::string weapon);
+// Upright, with its best side to the viewer.
+Mesh Displayed(const std::string& weapon);
+
+struct Extent {
+    vec3 Low{9}, High{-9};
+    vec3 Size() const { return High - Low; }
+    vec3 Middle() const { return (Low + High) / 2.f; }
+};
+Extent ExtentOf(const Mesh& mesh);
 
 // The game knows them by their path alone.
 void WritePicture(const std::string& path, const Picture& picture);

@@ -27,27 +27,18 @@ Picture OnColor(Picture picture, int color) {
     return picture;
 }
 
+// With the whole hat, which else might pass for ears.
 Picture Portrait(const Person& who, Expression face, int size = 256) {
     const Pose pose = who.PoseIn({.Facing = 18});
     Studio studio;
     studio.Add(who.Figure(pose, face));
-    studio.Frame(who.FaceAt(pose), .5f * who.Build.HeadSize * who.Build.BodySize.y, 2);
-    return studio.Shoot(size, size);
-}
-
-// Whatever the studio shows fills the picture.
-Picture Fitted(Studio studio, int size, float tilt) {
-    vec2 low(9), high(-9);
-    const quat toCamera = inverse(Turn({tilt, 0, 0}));
+    const vec3 middle = who.FaceAt(pose);
+    const float near = .5f * who.Build.HeadSize * who.Build.BodySize.y;
+    float top = 0;
     for (const Part& part : studio.Shown)
-        for (const Vertex& vertex : part.Shape.Vertices) {
-            const vec2 seen = toCamera * vertex.Place;
-            low = min(low, seen);
-            high = max(high, seen);
-        }
-    studio.View = 10;
-    studio.Frame(inverse(toCamera) * vec3((low + high) / 2.f, 0),
-                 std::max(high.x - low.x, high.y - low.y) * .56f, tilt);
+        for (const Vertex& vertex : part.Shape.Vertices) top = std::max(top, vertex.Place.y);
+    const float radius = std::max(near, (top + .04f - middle.y + near) / 2);
+    studio.Frame(middle + Up * (radius - near), radius, 2);
     return studio.Shoot(size, size);
 }
 
