@@ -16,23 +16,6 @@ namespace Server {
 
 using namespace Platform;
 
-namespace {
-
-// Every device's token begins with it; 0 for what is none.
-int64_t AccountIdOf(std::string_view deviceToken) {
-    return std::max(std::atoll(std::string(deviceToken.substr(0, deviceToken.find('-'))).c_str()), 0ll);
-}
-
-std::optional<Account> ReadAccount(const std::string& file, int64_t id) {
-    const auto json = KeptFile::Read(file);
-    if (!json) Log::Error(json.Error());
-    Account account;
-    const bool isRead = json && *json && FromJson(**json, account) && account.Id == id;
-    return isRead ? std::optional(std::move(account)) : std::nullopt;
-}
-
-}
-
 std::shared_ptr<Character> Account::Find(int64_t characterId) const {
     auto* const found = FirstWith(Characters, &Character::Id, characterId);
     return found ? *found : nullptr;
@@ -40,17 +23,30 @@ std::shared_ptr<Character> Account::Find(int64_t characterId) const {
 
 Accounts::Accounts(std::string folder) : _folder(std::move(folder)) {
     RemoveUnfinished(_folder);
-    if (!Files::FolderExists(_folder)) return;  // nobody has played yet
+    ReadRest();
+}
+
+bool Accounts::ReadRest() {
+    if (!Files::FolderExists(_folder)) return true;  // nobody has played yet
     const auto files = Files::List(_folder);
     if (!files) throw InvalidOperation(files.Error());
     std::set<int64_t> ids;
     for (const Files::Entry& file : *files) ids.insert(std::atoll(file.Name.c_str()));
+    bool isComplete = true;
     for (const int64_t id : ids) {
-        if (id <= 0) continue;
+        if (id <= 0 || _accounts.contains(id)) continue;
         // One that can't be read keeps its number, or the next player's would take its place.
-        _lastId = id;
-        if (auto account = ReadAccount(PathOf(id), id)) _accounts.emplace(id, std::move(*account));
+        _lastId = std::max(_lastId, id);
+        const auto json = KeptFile::Read(PathOf(id));
+        isComplete = isComplete && json;
+        Account account;
+        if (json && *json && FromJson(**json, account) && account.Id == id) {
+            _accounts.emplace(id, std::move(account));
+        } else {
+            Log::Error("An account can't be read: " + (json ? PathOf(id) : json.Error()));
+        }
     }
+    return isComplete;
 }
 
 std::string Accounts::PathOf(int64_t accountId) const {
@@ -84,11 +80,6 @@ bool Accounts::Change(Account& account, const std::function<void()>& change) {
 }
 
 Account* Accounts::Find(std::string Account::* digest, std::string_view token) {
-    const int64_t id = digest == &Account::DeviceDigest ? AccountIdOf(token) : 0;
-    if (id > 0 && id <= _lastId && !_accounts.contains(id)) {
-        // Its file could not be read at the start.
-        if (auto account = ReadAccount(PathOf(id), id)) _accounts.emplace(id, std::move(*account));
-    }
     auto* const found = FirstWith(
         _accounts, [&](const auto& entry) -> const std::string& { return entry.second.*digest; },
         Digest(token));
@@ -110,11 +101,6 @@ std::string Accounts::NewDevice() {
 std::string Accounts::NewLink(Account& account) {
     const std::string token = Secret();
     return Change(account, [&] { account.LinkDigest = Digest(token); }) ? token : "";
-}
-
-std::string Accounts::PathOf(std::string_view deviceToken) const {
-    const int64_t id = AccountIdOf(deviceToken);
-    return id > 0 ? PathOf(id) : "";
 }
 
 std::string Accounts::NewSession(const Account& account) {

@@ -42,15 +42,16 @@ class Accounts {
     // saved.
     [[nodiscard]] bool Change(Account& account, const std::function<void()>& change);
 
+    // Tries whoever could not be read so far. False where a file can't be read just now: until then nobody
+    // can say that an account is not there.
+    bool ReadRest();
+
     // The account link knows a device by the token that it once gave it; null for an unknown one. Each
     // session of the device gets a token of its own. Both are empty where they can't be saved.
     std::string NewDevice();
     static std::string NewDeviceToken(const Account& account);
     Account* OfDevice(std::string_view deviceToken) { return Find(&Account::DeviceDigest, deviceToken); }
     std::string NewLink(Account& account);
-    // Where the account of a device should be that is not known, or no longer; empty for a token of no such
-    // form.
-    std::string PathOf(std::string_view deviceToken) const;
 
     // By the token of the account link; null for one that it did not give.
     Account* OfLink(std::string_view linkSessionToken) {

@@ -19,6 +19,11 @@ namespace {
 
 LinkAPIResult WithoutToken() { return LinkAPIResult(INTERNAL_SERVER_ERROR, "The answer holds no token"); }
 
+LinkAPIResult DeviceFailed(const LinkInternalException& error) {
+    Log::Error(error.what());
+    return LinkAPIResult(UNKNOWN, error.what());
+}
+
 LinkRestoreAccountResult OfTokenRestore(const LinkAPIResult& result) {
     using enum LinkRestoreAccountResultCode;
     return result.To<LinkRestoreAccountResult>({{AUTH_ACTION_TOKEN_EXPIRED, Expired},
@@ -39,6 +44,14 @@ LinkAuth::LinkAuth(const LinkContext& context)
 
 Later<LinkAuth::Response> LinkAuth::Post(const char* path, LinkAPI::Fields fields) {
     return _api->Call<Texts>(LinkAPI::Post, path, std::move(fields));
+}
+
+bool LinkAuth::HasLinkDeviceToken() const {
+    try {
+        return !GetLinkDeviceToken().empty();
+    } catch (const LinkInternalException&) {
+        return true;
+    }
 }
 
 void LinkAuth::SetLinkDeviceToken(const std::string& token) {
@@ -64,8 +77,7 @@ LinkAPIResult LinkAuth::KeepDeviceToken(const Response& response) {
         _bridge->SetLinkDeviceToken(response.Body.link_device_token);
         return response.Result;
     } catch (const LinkInternalException& error) {
-        Log::Error(error.what());
-        return LinkAPIResult(UNKNOWN, error.what());
+        return DeviceFailed(error);
     }
 }
 
@@ -79,10 +91,16 @@ LinkAuth::Answered<LinkLoginResult> LinkAuth::LoginToLinkServer() {
                                                {{AUTH_BANNED, LinkLoginResultCode::LoginBanned}}));
                          });
     }
-    if (const std::string token = GetLinkDeviceToken(); !token.empty())
-        return CreateOneTouchLoginSession(token);
 
     const Answered<LinkLoginResult> login;
+    try {
+        if (const std::string token = GetLinkDeviceToken(); !token.empty())
+            return CreateOneTouchLoginSession(token);
+    } catch (const LinkInternalException& error) {
+        // A new one would take the place of what may be there.
+        login.Finish({DeviceFailed(error).To<LinkLoginResult>(), ""});
+        return login;
+    }
     Post("/auth/devices", {}).WhenDone([self, login](const Response& response) {
         const LinkAPIResult kept = self->KeepDeviceToken(response);
         if (!kept.IsSuccess()) return login.Finish({kept.To<LinkLoginResult>(), ""});
@@ -164,6 +182,10 @@ LinkAuth::Answered<LinkRestoreAccountResult> LinkAuth::RestoreLinkAccountWithTok
     if (linkRestoreToken.empty()) throw LinkException("LinkRestoreToken is required.");
     return Restore("/auth/restore_tokens/consume", {{"link_restore_token", linkRestoreToken}},
                    &OfTokenRestore);
+}
+
+LinkAuth::Answered<LinkRestoreAccountResult> LinkAuth::RestoreLinkAccountFromEnvironment() {
+    return RestoreLinkAccountWithToken(_envBridge->LinkRestoreToken());
 }
 
 LinkAuth::Answered<LinkRestoreAccountResult> LinkAuth::RestoreLinkAccountWithEmailBackup(

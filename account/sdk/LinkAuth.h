@@ -31,8 +31,9 @@ class LinkAuth : public std::enable_shared_from_this<LinkAuth> {
     // Throws until the link is initialised.
     static LinkAuth& Get() { return LinkWrapper::Get().Auth(); }
 
-    // Outlives the game. Empty is none.
+    // Outlives the game. Empty is none; one that can't be read just now throws.
     std::string GetLinkDeviceToken() const { return _bridge->GetLinkDeviceToken(); }
+    bool HasLinkDeviceToken() const;
     void SetLinkDeviceToken(const std::string& token);
     void ClearLinkDeviceToken() { _bridge->SetLinkDeviceToken(""); }
 
@@ -57,6 +58,8 @@ class LinkAuth : public std::enable_shared_from_this<LinkAuth> {
     // These need none, and end the one there is. They bring the device token, which opens that account from
     // now on.
     Answered<LinkRestoreAccountResult> RestoreLinkAccountWithToken(const std::string& linkRestoreToken);
+    // Nothing uses it yet.
+    Answered<LinkRestoreAccountResult> RestoreLinkAccountFromEnvironment();
     Answered<LinkRestoreAccountResult> RestoreLinkAccountWithEmailBackup(const std::string& email,
                                                                          const std::string& passcode);
     // Nothing uses it yet.

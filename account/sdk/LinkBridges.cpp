@@ -94,11 +94,8 @@ std::string LinkAuthDeviceBridge::GetLinkDeviceToken() {
     if (former.empty() && KeptFile::Exists(TokenFile())) {
         const auto kept = KeptFile::Read(TokenFile());
         std::string token;
-        if (kept && *kept && FromJson(**kept, token)) return token;
-        if (!kept) {
-            Log::Error(kept.Error());
-            return DamagedToken;
-        }
+        if (!kept) throw LinkInternalException(kept.Error());
+        if (*kept && FromJson(**kept, token)) return token;
         otherwise = DamagedToken;
     }
     if (former.empty()) former = TokenOfFirstVersions(FirstVersionsCopy());

@@ -6,7 +6,6 @@
 #include "platform/core/Text.h"
 #include "platform/frame/Clock.h"
 #include "platform/system/Files.h"
-#include "platform/system/KeptFile.h"
 #include "server/Secrets.h"
 #include "server/account/LinkHttp.h"
 
@@ -48,7 +47,7 @@ HttpAnswer OfferToNewDevice(Accounts& accounts, Account& account, const std::fun
         account.Link.NextDeviceDigest = Digest(token);
         also();
     });
-    return saved ? Texts({{"link_device_token", token}}) : NotSaved();
+    return saved ? Texts({{"link_device_token", token}}) : TryLater();
 }
 
 // The device that had the account loses it, also in mid-play.
@@ -79,13 +78,13 @@ HttpAnswer SendPasscode(Accounts& accounts, Account& account, const std::string&
                email, passcode));
     if (!sent) {
         Log::Error(sent.Error());
-        return NotSaved();
+        return TryLater();
     }
     const bool saved = accounts.Change(account, [&] {
         account.Link.Email = email;
         account.Link.PasscodeDigest = Digest(passcode);
     });
-    return saved ? Texts({{"code", passcode}}) : NotSaved();
+    return saved ? Texts({{"code", passcode}}) : TryLater();
 }
 
 void AnswerDevices(Servers& servers) {
@@ -94,14 +93,15 @@ void AnswerDevices(Servers& servers) {
     ForAnybody(servers, "/auth/devices", [&](const Asked& asked) {
         if (!asked.IsPost) return Refusal("not_found", "Only a POST makes an account");
         const std::string token = accounts.NewDevice();
-        return token.empty() ? NotSaved() : Texts({{"link_device_token", token}});
+        return token.empty() ? TryLater() : Texts({{"link_device_token", token}});
     });
 
     ForAnybody(servers, "/auth/sessions", [&](const Asked& asked) {
+        const bool isComplete = accounts.ReadRest();
         const std::string digest = Digest(asked.link_device_token);
         Account* const restored =
             accounts.FindIf([&](const Account& a) { return a.Link.NextDeviceDigest == digest; });
-        if (restored && !MoveToNextDevice(servers, *restored)) return NotSaved();
+        if (restored && !MoveToNextDevice(servers, *restored)) return TryLater();
         Account* const account = accounts.OfDevice(asked.link_device_token);
         if (!account) {
             // The game tells the player of a revoked device that his account has moved to another.
@@ -109,12 +109,11 @@ void AnswerDevices(Servers& servers) {
                 [&](const Account& a) { return asked.link_device_token.starts_with(Format("{0}-", a.Id)); });
             if (hasMoved)
                 return Json(Refusal("auth/device_revoked", "Another device has this account").Body, 401);
-            const std::string file = accounts.PathOf(asked.link_device_token);
-            if (KeptFile::Exists(file)) Log::Error("This device's account can't be read: " + file);
-            return Json(Refusal("invalid_token", "This device has no account").Body, 401);
+            return isComplete ? Json(Refusal("invalid_token", "This device has no account").Body, 401)
+                              : TryLater();
         }
         const std::string token = accounts.NewLink(*account);
-        return token.empty() ? NotSaved()
+        return token.empty() ? TryLater()
                              : Texts({{"link_session_token", token}, {"uid", std::to_string(account->Id)}});
     });
 
@@ -147,14 +146,15 @@ void AnswerEmailBackups(Servers& servers, const std::string& mailFolder) {
     ForAccount(servers, "/auth/registration/delete", [&](Account& account, const Asked&) {
         const bool saved =
             accounts.Change(account, [&] { account.Link.Email = account.Link.PasscodeDigest = ""; });
-        return saved ? Texts({}) : NotSaved();
+        return saved ? Texts({}) : TryLater();
     });
 
     ForAnybody(servers, "/auth/registration/restore", [=, &accounts](const Asked& asked) {
+        const bool isComplete = accounts.ReadRest();
         Account* const account = ofEmail(asked.email);
         const HttpAnswer wrong =
             Refusal("auth/authentication_failed", "The address or the passcode is wrong");
-        if (!account) return wrong;
+        if (!account) return isComplete ? wrong : TryLater();
         LinkAccount& link = account->Link;
         const int64_t now = Clock::UtcMilliseconds();
         if (link.WrongPasscodes >= FreePasscodeTries && now < link.WrongPasscodeAt + TimeOfAPasscodeTry)
@@ -180,14 +180,17 @@ void AnswerPasswordBackups(Servers& servers) {
             account.Link.PasswordDigest = DigestOfPasswords(asked.user_password, generated);
         });
         return saved ? Texts({{"user_password", asked.user_password}, {"generated_password", generated}})
-                     : NotSaved();
+                     : TryLater();
     });
 
     ForAnybody(servers, "/auth/restore_passwords/restore", [&](const Asked& asked) {
+        const bool isComplete = accounts.ReadRest();
         const std::string digest = DigestOfPasswords(asked.user_password, asked.generated_password);
         Account* const account =
             accounts.FindIf([&](const Account& a) { return a.Link.PasswordDigest == digest; });
-        if (!account) return Refusal("auth/authentication_failed", "One of the passwords is wrong");
+        if (!account)
+            return isComplete ? Refusal("auth/authentication_failed", "One of the passwords is wrong")
+                              : TryLater();
         return OfferToNewDevice(accounts, *account);
     });
 }
@@ -202,17 +205,18 @@ void AnswerTransfers(Servers& servers) {
             if (tokens.size() == MostExportTokens) tokens.erase(tokens.begin());
             tokens.push_back({Digest(token), Clock::UtcMilliseconds()});
         });
-        return saved ? Texts({{"link_export_token", token}}) : NotSaved();
+        return saved ? Texts({{"link_export_token", token}}) : TryLater();
     });
 
     ForAnybody(servers, "/auth/restore_tokens/consume", [&](const Asked& asked) {
+        const bool isComplete = accounts.ReadRest();
         const std::string digest = Digest(asked.link_restore_token);
         const auto tokenIn = [&](auto& tokens) {
             return std::ranges::find(tokens, digest, &LinkAccount::ExportToken::Digest);
         };
         Account* const account = accounts.FindIf(
             [&](const Account& a) { return tokenIn(a.Link.ExportTokens) != a.Link.ExportTokens.end(); });
-        if (!account) return Refusal("invalid_token", "This token is not known");
+        if (!account) return isComplete ? Refusal("invalid_token", "This token is not known") : TryLater();
         LinkAccount::ExportToken& token = *tokenIn(account->Link.ExportTokens);
         if (token.IsUsed) return Refusal("auth/action_token_already_used", "This token has been used");
         if (Clock::UtcMilliseconds() > token.MadeAt + LifeOfAnExportToken)

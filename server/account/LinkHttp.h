@@ -29,7 +29,7 @@ HttpAnswer Answer(const auto& record) { return Json(Platform::ToJson(record)); }
 HttpAnswer Texts(std::initializer_list<std::pair<const char*, std::string>> members);
 HttpAnswer Refusal(const char* error, const std::string& description);
 // Never a refusal: the client would take that for the last word.
-inline HttpAnswer NotSaved() { return {.Status = 500}; }
+inline HttpAnswer TryLater() { return {.Status = 500}; }
 
 void ForAnybody(Servers& servers, const std::string& path, std::function<HttpAnswer(const Asked&)> handler);
 // For the account of the request's session.

@@ -165,7 +165,7 @@ void AnswerAges(Servers& servers) {
             account.Link.BirthYear = asked.year;
             account.Link.BirthMonth = asked.month;
         });
-        return saved ? StatusOf(account, asked) : NotSaved();
+        return saved ? StatusOf(account, asked) : TryLater();
     });
 }
 
@@ -200,7 +200,7 @@ void AnswerOrders(Servers& servers) {
             ForgetOldOrders(account.Link.Orders);
             account.Link.Orders.push_back(order);
         });
-        return saved ? Texts({{"link_order_id", order.Id}}) : NotSaved();
+        return saved ? Texts({{"link_order_id", order.Id}}) : TryLater();
     });
 
     // No limit is looked at here: it is paid. It goes to whoever ordered it, though the device may have
@@ -219,7 +219,7 @@ void AnswerOrders(Servers& servers) {
         if (isNew) {
             if (!product) return Refusal("purchase/deferred", "This product can't be delivered now");
             if (!servers.Accounts.Change(*buyer, [&] { Deliver(*buyer, *order, *product); }))
-                return NotSaved();
+                return TryLater();
             servers.TellBalance(*buyer);
         }
         return Answer(Delivered{isNew ? "created" : "ok", order->GameInfo, order->WorldName,

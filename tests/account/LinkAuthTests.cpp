@@ -13,6 +13,7 @@
 #include "platform/system/Url.h"
 #include "tests/account/LinkTest.h"
 #include "tests/data/LogLines.h"
+#include "tests/platform/system/UnreadableFile.h"
 
 using namespace Platform;
 using namespace QuelorLink;
@@ -191,6 +192,37 @@ TEST_F(LinkTest, APasscodeCanNotBeGuessed) {
     EXPECT_EQ(restore(code), RestoreCode::Failure);
     Clock::SetUtcMilliseconds(Clock::UtcMilliseconds() + 60'000);
     EXPECT_EQ(restore(code), RestoreCode::Success);
+}
+
+TEST_F(LinkTest, AnAccountThatCannotBeReadJustNowIsNeitherLostNorUnknown) {
+    Initialize();
+    Login();
+    const std::string uid = Auth().Uid();
+    const std::string code = Await(Auth().CreateEmailBackup("me@here.example")).Value;
+    const PasswordBackupAnswer passwords = Await(Auth().RegisterPasswordBackup("long enough"));
+    const std::string exported = Await(Auth().CreateLinkExportToken()).Value;
+    {
+        const UnreadableFile file(folder + "/players/accounts/1.json");
+        RestartServers();
+        const LinkLoginResult login = Await(Auth().LoginToLinkServer()).Result;
+        EXPECT_TRUE(!login.IsSuccess() && !LinkAuthUtil::IsAccountLost(login));
+        for (const auto& restore :
+             {Auth().RestoreLinkAccountWithEmailBackup("me@here.example", code),
+              Auth().RestoreWithPasswordBackup(passwords.UserPassword, passwords.GeneratedPassword),
+              Auth().RestoreLinkAccountWithToken(exported)})
+            EXPECT_EQ(Await(restore).Result.Code(), RestoreCode::Failure);
+    }
+    EXPECT_TRUE(Await(Auth().RestoreLinkAccountWithToken(exported)).Result.IsSuccess());
+    Login();
+    EXPECT_EQ(Auth().Uid(), uid);
+
+    const std::string token = Auth().GetLinkDeviceToken();
+    {
+        const UnreadableFile file(Folders::Data() + "/link/device-token.json");
+        EXPECT_TRUE(Auth().HasLinkDeviceToken());
+        EXPECT_EQ(Await(Auth().LoginToLinkServer()).Result.Code(), LinkLoginResultCode::Failure);
+    }
+    EXPECT_EQ(Auth().GetLinkDeviceToken(), token);
 }
 
 TEST_F(LinkTest, ALinkIsHeldUntilSomebodyListensAndARestoreLinkGoesToItsOwnListener) {

@@ -1,7 +1,6 @@
-#include <filesystem>
-
 #include "network/http/HoldingsEndpoints.h"
 #include "server/people/Rooms.h"
+#include "tests/platform/system/UnreadableFile.h"
 #include "tests/server/Guest.h"
 
 using namespace Network;
@@ -43,25 +42,13 @@ TEST_F(ServersAccounts, AFileThatCannotBeReadJustNowIsNotWrittenOver) {
         return std::get<0>(Enter().Group.SendGroupCreateRequest(name, "", 1, {}));
     };
     ASSERT_EQ(found("山歩き会"), GroupCreateResultCode::Success);
-    const std::string file = folder.Path + "/players/social.json";
-    std::filesystem::rename(file, file + ".away");
-    std::filesystem::create_symlink("/proc/self/mem", file);  // can't be read by anybody
-    Restart();
-    EXPECT_NE(found("川下り会"), GroupCreateResultCode::Success);
-    std::filesystem::rename(file + ".away", file);
+    {
+        const UnreadableFile file(folder.Path + "/players/social.json");
+        Restart();
+        EXPECT_NE(found("川下り会"), GroupCreateResultCode::Success);
+    }
     EXPECT_EQ(found("川下り会"), GroupCreateResultCode::Success);
     EXPECT_EQ(servers->Rooms.All().size(), 2u);
-}
-
-TEST_F(ServersAccounts, AnAccountThatCouldNotBeReadAtTheStartIsThereOnceItCan) {
-    const std::string device = servers->Accounts.NewDevice();
-    const std::string file = folder.Path + "/players/accounts/1.json";
-    std::filesystem::rename(file, file + ".away");
-    std::filesystem::create_symlink("/proc/self/mem", file);  // can't be read by anybody
-    Restart();
-    EXPECT_FALSE(servers->Accounts.OfDevice(device));
-    std::filesystem::rename(file + ".away", file);
-    EXPECT_TRUE(servers->Accounts.OfDevice(device));
 }
 
 TEST_F(ServersAccounts, NobodyGetsAtAnotherPlayersThings) {

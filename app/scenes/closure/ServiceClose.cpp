@@ -98,7 +98,7 @@ class ServiceCloseSceneController final : public Component {
         co_await BeginFarewell();
         if (!::Network::DestinationPointInformation::Get().IsRefunding()) {
             co_await OpenWindow(closureWindow);
-        } else if (LinkAuth::Get().GetLinkDeviceToken().empty()) {
+        } else if (!LinkAuth::Get().HasLinkDeviceToken()) {
             co_await OpenWindow(restoreWindow);
             if (AccountAgent::Get().IsRestored()) Need(SceneDirector::Get()).MoveToNextScene();
         } else if (co_await LoginOrErrorScene()) {

@@ -76,7 +76,7 @@ class ServiceTransferSceneController final : public Component {
         co_await OpenWindow(isInstalled ? launchWindow : storeWindow);
         if (!isInstalled) {
             OpenAndLog(NewAppStoreUrl);
-        } else if (LinkAuth::Get().GetLinkDeviceToken().empty()) {
+        } else if (!LinkAuth::Get().HasLinkDeviceToken()) {
             OpenAndLog(LinkToSuccessor(LaunchAsNewAccountTokenKey));
         } else if (!co_await HandOverAccount()) {
             co_return;

@@ -1,8 +1,8 @@
-#include <filesystem>
 #include <gtest/gtest.h>
 
 #include "platform/system/KeptFile.h"
 #include "tests/platform/system/TemporaryFolder.h"
+#include "tests/platform/system/UnreadableFile.h"
 
 using namespace Platform;
 
@@ -14,9 +14,9 @@ TEST(KeptFile, WhatCannotBeReadNowIsNotTakenFromAnOlderCopy) {
     const std::string older = *Files::ReadAll(file);
     ASSERT_TRUE(KeptFile::Write(file, "2"));
     ASSERT_TRUE(Files::WriteAll(file + ".copy", older));
-    std::filesystem::rename(file, file + ".away");
-    std::filesystem::create_symlink("/proc/self/mem", file);  // can't be read by anybody
-    EXPECT_FALSE(KeptFile::Read(file));
-    std::filesystem::rename(file + ".away", file);
+    {
+        const UnreadableFile unreadable(file);
+        EXPECT_FALSE(KeptFile::Read(file));
+    }
     EXPECT_EQ(**KeptFile::Read(file), "2");
 }
