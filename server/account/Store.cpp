@@ -86,7 +86,7 @@ std::vector<PointEntry> BalanceOf(const Account& account) {
 
 int64_t TimesBought(const Account& account, const Menus::Product& product) {
     return std::ranges::count_if(account.Link.Orders, [&](const Order& order) {
-        return order.DeliveredAt && order.ProductId == product.Id;
+        return order.DeliveredAt > product.RoundStart() && order.ProductId == product.Id;
     });
 }
 

@@ -72,12 +72,15 @@ int64_t Menus::Offer::Round() const {
                : 0;
 }
 
+int64_t Menus::Offer::RoundStart() const {
+    return Schedule ? MomentOf(Schedule->From).value() + Round() * RoundDays * Day : 0;
+}
+
 std::optional<EventSchedule> Menus::Offer::ScheduleRecord() const {
     if (!Schedule) return std::nullopt;
-    const int64_t start = MomentOf(Schedule->From).value();
     int64_t end = MomentOf(Schedule->To).value();
-    if (RoundDays > 0) end = std::min(end, start + (Round() + 1) * RoundDays * Day);
-    return EventSchedule{.StartAt = start,
+    if (RoundDays > 0) end = std::min(end, RoundStart() + RoundDays * Day);
+    return EventSchedule{.StartAt = MomentOf(Schedule->From).value(),
                          .EndAt = end,
                          .OpenPeriods = OpenPeriodsOf(Hours),
                          .DayOfWeek = Days,

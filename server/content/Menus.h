@@ -35,8 +35,9 @@ struct Menus {
         FIELDS(Schedule, Stopped, RoundDays, Days, Hours);
 
         bool IsInSchedule() const;
-        // How often it has been prolonged.
+        // How often it has been prolonged, and since when. Its limits count in each round anew.
         int64_t Round() const;
+        int64_t RoundStart() const;
         std::optional<EventSchedule> ScheduleRecord() const;
         ContentStop StopRecord() const {
             return {Stopped ? ContentStopState::Closed : ContentStopState::Opened};

@@ -37,9 +37,14 @@ Menus::ShopContent TermsOf(const Menus::Shop& shop, const ContentRow& row) {
     return terms ? *terms : Menus::ShopContent();
 }
 
+// Under which its purchases are counted, in each round anew.
+int64_t KeyOf(const Menus::ShopContent& terms, const ContentRow& row) {
+    return terms.Round() * 1'000'000 + row.ID;
+}
+
 ShopContent RecordOf(const Character& character, const Menus::Shop& shop, const ContentRow& row) {
     const Menus::ShopContent terms = TermsOf(shop, row);
-    const int64_t bought = character.Purchases.Of(row.ID);
+    const int64_t bought = character.Purchases.Of(KeyOf(terms, row));
     return {row.ID,
             bought,
             terms.Limit,
@@ -69,13 +74,14 @@ ShopResultCode Buy(Hero& hero, const Menus::Shop& shop, const ContentRow& row,
     if (offered.Kind != row.ResourcesKind || (MasterIdOf(price) && offered.MasterId != price.Id))
         return Code::ConsumeItemMasterIdMismatch;
     if (offered.Amount != price.Amount) return Code::ConsumeItemAmountMismatch;
-    if (terms.Limit > 0 && character.Purchases.Of(row.ID) >= terms.Limit) return Code::ReachedPaymentCount;
+    if (terms.Limit > 0 && character.Purchases.Of(KeyOf(terms, row)) >= terms.Limit)
+        return Code::ReachedPaymentCount;
     Grants grants(hero);
     if (!grants.CanPay(price)) return Lacking<Code>(price);
 
     const bool isSaved = hero.Change([&] {
         grants.Pay(price);
-        ++character.Purchases[row.ID];
+        ++character.Purchases[KeyOf(terms, row)];
         ShopReceipt receipt{shop.Id, row.ID, {}, Now()};
         for (const Outcome& outcome : grants.Grant(ObtainedReason::Shop, GoodsOf(row)))
             receipt.ReceiptItems.push_back(ReceiptOf(outcome));

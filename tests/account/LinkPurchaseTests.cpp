@@ -4,6 +4,7 @@
 #include "platform/frame/Clock.h"
 #include "platform/system/Files.h"
 #include "platform/system/Folders.h"
+#include "server/content/Menus.h"
 #include "tests/account/LinkTest.h"
 #include "tests/data/LogLines.h"
 
@@ -101,6 +102,16 @@ TEST_F(Purchases, AMinorMeetsTheLimitOfTheMonthAndCannotGrowUpAtWill) {
     Clock::SetUtcMilliseconds(Clock::FromCalendar(refused.Restrictions->ResetAt()));
     EXPECT_TRUE(Buy("gems2").Result.IsSuccess());
     EXPECT_EQ(Await(Store().RequestBirthDate()).Month, 1);
+}
+
+TEST_F(Purchases, AWeeklySaleBeginsAnewWithItsWeek) {
+    OpenStore();
+    const Server::Menus::Product& sale = servers->Menus.Products[0];
+    for (int week = 0; week < 2; ++week) {
+        for (int64_t i = 0; i < sale.Limit; ++i) EXPECT_TRUE(Buy("gems1").Result.IsSuccess());
+        EXPECT_EQ(Buy("gems1").Result.Code(), Code::NotFound);
+        Clock::SetUtcMilliseconds(sale.ScheduleRecord()->EndAt);
+    }
 }
 
 TEST_F(Purchases, OnlyWhatTheServerHasSettledIsConsumed) {

@@ -73,6 +73,22 @@ TEST_F(ServersShop, APurchaseIsGrantedBeforeItsAnswerWhichCarriesWhatIsLeft) {
     EXPECT_EQ(history[0].ReceiptItems.at(2).LostAmount, 3);
 }
 
+TEST_F(ServersShop, ALimitCountsInEachRoundAnew) {
+    Server::Menus::ShopContent& terms = servers->Menus.Shops[2].Contents[0];
+    terms.Schedule = {"2026-01-01", "2041-01-01"};
+    terms.RoundDays = 7;
+    Guest& lina = Enter();
+    Stage().Give(lina.Id, ItemCategory::RozizIvuvo, 0, 200);
+    const auto buy = [&] {
+        return std::get<0>(
+            lina.Shop.SendShopContentPurchaseRequest(terms.Id, {ShopResourceKind::RozizIvuvo, {}, 100}));
+    };
+    EXPECT_EQ(buy(), ShopResultCode::Success);
+    EXPECT_EQ(buy(), ShopResultCode::ReachedPaymentCount);
+    Platform::Clock::SetUtcMilliseconds(terms.ScheduleRecord()->EndAt);
+    EXPECT_EQ(buy(), ShopResultCode::Success);
+}
+
 TEST_F(ServersShop, EverythingOnSaleCanBeBought) {
     Platform::Clock::SetUtcMilliseconds(AtInJapan({2027, 7, 10, 21}));
     Guest& lina = Enter();
