@@ -98,7 +98,7 @@ void ReleaseAllAssets();
 
 // What is missing of all that the key depends on.
 AsyncOperationHandle<int64_t> GetDownloadSizeAsync(const std::string& key);
-// -1 for an unknown key.
+// -1 for an unknown key. Nothing uses it yet.
 int64_t GetDownloadSize(const std::string& key);
 AsyncOperationHandle<> DownloadResourcesAsync(const std::string& key, int32_t concurrencyLevel = 1,
                                               DownloadProgressCallback progressCallback = {});

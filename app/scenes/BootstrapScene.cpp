@@ -143,18 +143,16 @@ class BootstrapSceneController final : public Component {
         if (guide.UpdateRequired()) co_return co_await AskForUpdate();
         if (!co_await SetUpOnline()) co_return;
         // A service that has ended goes on to its closure.
-        if (co_await MaintenanceStateChecker::CheckWithDialog() && !guide.IsCloseService())
-            co_return Director().MoveToErrorSceneDirect();
+        if (co_await MaintenanceStateChecker::CheckWithDialog() && !guide.IsCloseService()) co_return Fail();
 
         currentStatusText->SetText(UiText::Format(UiTextType::UiTitleFlowText, PreparingTextId));
         if (!co_await Finish(AssetSystem::PruneCachedBundles())) co_return Fail();
         if (_hasAssetSystemError) co_return MoveToNextScene();
-        const bool isNew = AssetSystem::GetDownloadSize(AssetSystem::UpdateableResourcesKey) > 0;
         const bool downloaded = co_await Finish(AssetSystem::DownloadResourcesAsync(
             AssetSystem::UpdateableResourcesKey, 1, Bind<&BootstrapSceneController::OnProgress>(this)));
         if (!downloaded || !co_await LoadMasterData()) co_return Fail();
         ApplySavedOptions();
-        if (isNew) PlaySound("DownloadSucceeded");
+        PlaySound("DownloadSucceeded");
         guide.UpdateAssetBundleVersion();
 
         co_await Until([this] { return _logoDisplayCompleted; });

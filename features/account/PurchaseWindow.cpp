@@ -29,7 +29,7 @@ using ListCode = PurchaseUtil::GetProductsResult::ResultCode;
 namespace {
 
 constexpr int32_t BirthMonthDialogId = 180010000, AgeRefusedDialogId = 180010001, MinorDialogId = 180010002;
-constexpr int32_t BirthMonthQuestionId = 180010003, NoProductsDialogId = 180040000;
+constexpr int32_t NoProductsDialogId = 180040000;
 constexpr int32_t BoughtNoticeId = 180020020, BoughtWithBonusNoticeId = 180020021;
 constexpr int32_t RestoredNoticeId = 180030010, NothingToRestoreNoticeId = 180030011;
 constexpr int32_t NewsButtonId = 180010000;
@@ -162,7 +162,7 @@ class PurchaseWindowController final : public ModalWindowViewBase,
 
   private:
     void ShowTotal(const PurchaseUtil::TovanelBalance& balance) {
-        _rozizIvuvoCount->SetText(Format("{0:N0}", balance.TotalPoint()));
+        _rozizIvuvoCount->SetText(std::to_string(balance.TotalPoint()));
     }
 
     Routine<> Renew() { co_await InitializeProductList(); }
@@ -196,33 +196,19 @@ class PurchaseWindowController final : public ModalWindowViewBase,
     }
 
     Routine<std::optional<bool>> RegisterBirthMonth() {
-        const std::optional<BirthMonth> born = co_await AskForBirthMonth();
-        if (!born) co_return std::nullopt;
+        InputAgeBody* const body = Instantiate(_inputAgeBodyPrefab);
+        const std::shared_ptr<const BirthMonth> born = body->Result;
+        const int32_t button =
+            co_await DialogEvent::ShowAsync({.MasterDialogNotificationId = BirthMonthDialogId,
+                                             .MasterButtonIds = {CommonButton::Decide},
+                                             .DefaultButton = CommonButton::Cancel,
+                                             .DialogBody = &body->Object()});
+        if (button == CommonButton::Cancel) co_return std::nullopt;
         const auto [result, isChild] = co_await WhileBusy(PurchaseUtil::InputAge(born->Year, born->Month));
         if (result.IsSuccess()) co_return isChild;
         const bool refused = result.Code() == LinkResultCode::UnauthorizedClient;
         co_await ShowErrorDialog({refused ? AgeRefusedDialogId : BirthMonthDialogId}, {result.CodeValue()});
         co_return std::nullopt;
-    }
-
-    // It is shown once more before it is registered, for good.
-    Routine<std::optional<BirthMonth>> AskForBirthMonth() {
-        while (true) {
-            InputAgeBody* const body = Instantiate(_inputAgeBodyPrefab);
-            const std::shared_ptr<const BirthMonth> born = body->Result;
-            const int32_t entered =
-                co_await DialogEvent::ShowAsync({.MasterDialogNotificationId = BirthMonthDialogId,
-                                                 .MasterButtonIds = {CommonButton::Decide},
-                                                 .DefaultButton = CommonButton::Cancel,
-                                                 .DialogBody = &body->Object()});
-            if (entered == CommonButton::Cancel) co_return std::nullopt;
-            const int32_t confirmed =
-                co_await DialogEvent::ShowAsync({.MasterDialogNotificationId = BirthMonthQuestionId,
-                                                 .CommentFormatParameter = {born->Year, born->Month},
-                                                 .MasterButtonIds = {NoButtonId, YesButtonId},
-                                                 .DefaultButton = NoButtonId});
-            if (confirmed == YesButtonId) co_return *born;
-        }
     }
 
     void OnBought(const BuyProductAnswer& bought) {

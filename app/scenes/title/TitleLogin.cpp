@@ -5,7 +5,6 @@
 #include "app/session/AccountAgent.h"
 #include "app/session/NowLoadingView.h"
 #include "app/session/ProcessingScreen.h"
-#include "app/session/SceneDirector.h"
 #include "data/events/DialogEvents.h"
 #include "data/masterdata/MasterDataTable.h"
 #include "data/masterdata/Parameters.h"
@@ -68,15 +67,12 @@ Routine<bool> TitleSceneController::DoAccountLoginSequence() {
     Log::Info("LINKアカウント作成/取得(本番)");
     auto login = co_await LinkAuthUtil::Login();
     while (LinkAuthUtil::IsAccountLost(login.Result)) {
-        if (!co_await OfferOtherAccount()) {
-            Need(SceneDirector::Get()).MoveToErrorSceneDirect();
-            co_return false;
-        }
+        if (!co_await OfferOtherAccount()) co_return false;
         login = co_await LinkAuthUtil::Login();
     }
     if (!login.Result.IsSuccess()) {
-        SceneDirector::MoveToErrorScene(LinkAuthUtil::LoginErrorDialogId(login.Result.Code()),
-                                        {login.Result.CodeValue()});
+        co_await ShowDialogSingle(LinkAuthUtil::LoginErrorDialogId(login.Result.Code()),
+                                  login.Result.CodeValue(), CommonButton::ToTitle);
         co_return false;
     }
     Need(ConnectAgent::Get()).SetLinkSessionToken(login.Value);

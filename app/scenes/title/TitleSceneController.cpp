@@ -53,7 +53,6 @@ void Fail(int32_t dialogId = SceneDirector::GeneralErrorDialogId) {
     NowLoadingView::Hide();
     SceneDirector::MoveToErrorScene(dialogId);
 }
-bool HasDeviceToken() { return !LinkAuth::Get().GetLinkDeviceToken().empty(); }
 
 int32_t RestoreDialogId(QuelorLink::LinkRestoreAccountResultCode code) {
     using enum QuelorLink::LinkRestoreAccountResultCode;
@@ -84,16 +83,16 @@ void TitleSceneController::OnStart() {
 Routine<> TitleSceneController::Run() {
     const DestinationPointInformation& guide = DestinationPointInformation::Get();
     co_await LinkAuthUtil::Initialize(guide.LinkServerBearerToken(), guide.LinkServerUrl());
-    if (!HasDeviceToken()) Need(ConnectAgent::Get()).SetAccountExists(false);
+    if (!LinkAuth::Get().HasLinkDeviceToken()) Need(ConnectAgent::Get()).SetAccountExists(false);
     AccountAgent::Get().Initialize(std::make_unique<AccountProvider>());
 
     if (!Director().IsRelogin) {
         co_await EndOfFrame();
         co_return co_await DoTitleSequence();
     }
-    const bool reconnected = co_await DoReconnectSequence();
+    const bool hasLeft = co_await DoReconnectSequence();
     Director().IsRelogin = Director().IsTutorial = false;
-    if (!reconnected) Fail();
+    if (!hasLeft) Fail();
 }
 
 Routine<> TitleSceneController::DoTitleSequence() {
@@ -107,13 +106,12 @@ Routine<> TitleSceneController::DoTitleSequence() {
         co_await WaitForTap();
         check = co_await DoCheckSequence();
     }
-    // Who has just read the reason is not told of an error once more; here and below.
-    if (check == CheckResult::MoveToErrorScene) co_return Director().MoveToErrorSceneDirect();
+    if (check == CheckResult::MoveToErrorScene) co_return Fail();
 
     const RestoreResult restore = co_await DoRestoreSequence();
     if (restore == RestoreResult::LaunchOldApp || restore == RestoreResult::MoveToErrorScene)
         co_return Director().MoveToErrorSceneDirect();
-    if (!co_await DoAccountLoginSequence()) co_return;
+    if (!co_await DoAccountLoginSequence()) co_return Fail();
 
     const AssetDownloadResult download = co_await DoDownloadAssets();
     if (download == AssetDownloadResult::Failure) {
@@ -121,7 +119,6 @@ Routine<> TitleSceneController::DoTitleSequence() {
                                                      .MasterDialogNotificationId = DownloadFailedDialogId,
                                                      .MasterButtonIds = {CommonButton::ToTitle},
                                                      .DefaultButton = CommonButton::ToTitle});
-        co_return Director().MoveToErrorSceneDirect();
     }
     if (download != AssetDownloadResult::Complete) co_return Fail();
 
@@ -132,7 +129,7 @@ Routine<> TitleSceneController::DoTitleSequence() {
     if (login.Result == LoginResult::Success) co_return MoveToNextScene();
     Start(UIManagerUtility::DoFadeIn(ScreenFadeDuration));
     co_await TellOfFailedLogin(login);
-    Director().MoveToErrorSceneDirect();
+    Fail();
 }
 
 Routine<> TitleSceneController::WaitForTap() {
@@ -194,7 +191,7 @@ Routine<TitleSceneController::RestoreResult> TitleSceneController::DoRestoreSequ
     using namespace ServiceTransferConstants;
     const LinkAuthUtil::DeepLinkInfo link = LinkAuthUtil::GetDeepLinkInfo();
     if (link.Kind.empty()) {
-        const bool mayHaveAccountThere = !HasDeviceToken() &&
+        const bool mayHaveAccountThere = !LinkAuth::Get().HasLinkDeviceToken() &&
                                          BuildInformation::Load().Scheme != OldAppScheme &&
                                          Apps::IsInstalled(OldAppPackageName);
         if (!mayHaveAccountThere ||
@@ -206,9 +203,10 @@ Routine<TitleSceneController::RestoreResult> TitleSceneController::DoRestoreSequ
     // The token of an earlier link may still be there.
     if (link.Kind != LinkAuthUtil::RestoreKind) co_return RestoreResult::NothingToDo;
 
-    const bool wanted = co_await (
-        HasDeviceToken() ? ShowDialogDouble(RestoreOverDialogId, KeepAccountButtonId, ReplaceAccountButtonId)
-                         : ShowDialogDouble(RestoreHereDialogId, CommonButton::Cancel, RestoreButtonId));
+    const bool wanted =
+        co_await (LinkAuth::Get().HasLinkDeviceToken()
+                      ? ShowDialogDouble(RestoreOverDialogId, KeepAccountButtonId, ReplaceAccountButtonId)
+                      : ShowDialogDouble(RestoreHereDialogId, CommonButton::Cancel, RestoreButtonId));
     if (!wanted) co_return RestoreResult::NothingToDo;
 
     NowLoadingView::Show();
@@ -242,10 +240,11 @@ Routine<bool> TitleSceneController::DoReconnectSequence() {
     if (!co_await DoCheckTutorialProgress()) co_return false;
     // A refusal is the end of this login, not a line that was lost.
     Director().IgnoreDisconnectMessageOneTime();
-    // Where the account has moved to another device, the link says so.
     if (!co_await DoConnectSequence()) {
-        co_await DoAccountLoginSequence();
-        co_return false;
+        if (co_await DoAccountLoginSequence()) co_return false;
+        // Where the account has moved to another device, the player has read so, and needs no second word.
+        Director().MoveToErrorSceneDirect();
+        co_return true;
     }
     Director().HeedDisconnectMessages();
     if ((co_await DoLoginSequence()).Result != LoginResult::Success) co_return false;

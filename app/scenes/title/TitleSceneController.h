@@ -52,10 +52,12 @@ class TitleSceneController final : public Platform::Component {
     Routine<bool> CheckTermsAndPrivacyPolicyOfAgreement();
     Routine<RestoreResult> DoRestoreSequence();
     Routine<> TellOfFailedLogin(LoginResult login);
+    // Whether the title is left: into the game, or after the player has read why not.
     Routine<bool> DoReconnectSequence();
     void MoveToNextScene();
 
     // TitleLogin.cpp
+    // It tells the player itself why it has failed.
     Routine<bool> DoAccountLoginSequence();
     Routine<bool> OfferOtherAccount();
     Routine<AssetDownloadResult> DoDownloadAssets();

@@ -13,6 +13,7 @@
 #include "platform/system/Folders.h"
 #include "tests/app/scenes/SceneTest.h"
 #include "tests/data/LogLines.h"
+#include "tests/platform/system/UnreadableFile.h"
 #include "tests/whole/Tour.h"
 #include "ui/framework/overlays/FadeView.h"
 
@@ -23,6 +24,7 @@ using namespace Platform;
 namespace {
 
 constexpr int32_t Terms = 8000001, Disconnected = 804000000, Quit = 806000000;
+constexpr int32_t CannotGoOn = SceneDirector::GeneralErrorDialogId;
 
 struct WayIn : SceneTest {
     void WaitForChat() {
@@ -149,21 +151,22 @@ TOUR(WayIn, TheTitleIsReturnedToWithoutAWordAndLaterLossesAreStillTold) {
     NotePicture("the connection is lost");
 }
 
-TOUR(WayIn, EveryTroubleAtTheTitleIsToldOnceAndLeadsBackToIt) {
+TOUR(WayIn, EveryTroubleAtTheTitleIsToldAndLeadsBackToIt) {
     const struct {
         const char* trouble;
         int32_t dialogId;
         const char* caption;
+        bool isSecondWord = true;  // whether the player then reads that he can't go on
     } cases[] = {
         {"/auth/devices hang-up", 8000007, "タイトルへ"},
         {"/auth/sessions rubbish", 8000007, "タイトルへ"},
         {"/status maintenance", 8000002, "閉じる"},
         {"/status hang-up", 8000004, "閉じる"},
-        {"/startup/account/create error 3", Disconnected, "タイトルへ"},
-        {"/login/session_token/create hang-up", 803000000, "タイトルへ"},
-        {"/login/session_token/create silent", Disconnected, "タイトルへ"},
-        {"/login/session_token/create maintenance", 8000003, "タイトルへ"},
-        {"Session.Authentication silent", Disconnected, "タイトルへ"},
+        {"/startup/account/create error 3", Disconnected, "タイトルへ", false},
+        {"/login/session_token/create hang-up", 803000000, "タイトルへ", false},
+        {"/login/session_token/create silent", Disconnected, "タイトルへ", false},
+        {"/login/session_token/create maintenance", 8000003, "タイトルへ", false},
+        {"Session.Authentication silent", Disconnected, "タイトルへ", false},
         {"Login.CharacterList silent", 6, "タイトルへ"},
         {"Login.CharacterList error 1", 1, "お問い合わせ"},
         {"Login.CharacterCreate error 1000", 3, "タイトルへ"},
@@ -176,6 +179,7 @@ TOUR(WayIn, EveryTroubleAtTheTitleIsToldOnceAndLeadsBackToIt) {
         Fingers::Tap("StartGameButton");
         if (&c == cases) AcceptTerms();
         Answer(c.dialogId, c.caption, c.trouble);
+        if (c.isSecondWord) Answer(CannotGoOn, "タイトルへ", &c == cases ? "the way back" : "");
         servers->Forget();
         WaitForScene("Logo");
         EnterTitle();
@@ -244,6 +248,7 @@ TEST_F(WayIn, AnAccountThatMovesInMidPlayIsTakenAwayAndTheTitleSaysWhy) {
     WaitForScene("Logo");
     TapTheTitle();
     Answer(8000009, "タイトルへ");
+    Answer(CannotGoOn, "タイトルへ");
     WaitForScene("Logo");
     EXPECT_FALSE(HasDialogs());
 }
@@ -327,6 +332,26 @@ TOUR(WayIn, WhoseAccountIsLostHearsWhyAndBeginsAnewOnlyAfterAQuestion) {
         Answer(BeginAnew, "新しく始める");
         WaitForField();
         EXPECT_EQ(CountAccounts(), ++accounts);
+    }
+}
+
+TEST_F(WayIn, AnAccountThatCannotBeReadJustNowIsNotCalledLost) {
+    Enter();
+    const int64_t id = AccountAgent::CurrentCharacterId();
+    for (const std::string& file :
+         {folder + "/players/accounts/1.json", Folders::Data() + "/link/device-token.json"}) {
+        SCOPED_TRACE(file);
+        RestartGame();
+        WatchDialogs();
+        {
+            const UnreadableFile unreadable(file);
+            RestartServers();
+            TapTheTitle();
+            Answer(8000007, "タイトルへ");
+        }
+        Answer(CannotGoOn, "タイトルへ");
+        Enter();
+        EXPECT_EQ(AccountAgent::CurrentCharacterId(), id);
     }
 }
 

@@ -42,8 +42,7 @@ class AccountWindows : public SceneTest {
 };
 
 TOUR(AccountWindows, AChildGivesItsAgeBuysAndMeetsTheLimitOfTheMonth) {
-    constexpr int32_t birthMonth = 180010000, birthMonthQuestion = 180010003, parents = 180010002,
-                      store = 180050000;
+    constexpr int32_t birthMonth = 180010000, parents = 180010002, store = 180050000;
     Enter();
     Fingers::Tap("プレゼント");
     Fingers::WaitFor("プレゼント履歴");
@@ -67,19 +66,11 @@ TOUR(AccountWindows, AChildGivesItsAgeBuysAndMeetsTheLimitOfTheMonth) {
 
     Fingers::Tap("Purchase/PurchaseButton", 0);
     ASSERT_EQ(NextDialog(), birthMonth);
-    const std::string year = std::to_string(Clock::LocalTime(Clock::UtcMilliseconds()).Year - 12);
-    Fill("YearInputField", year);
+    Fill("YearInputField", std::to_string(Clock::LocalTime(Clock::UtcMilliseconds()).Year - 12));
     EXPECT_FALSE(CanBeTapped("決定"));
     NotePicture("store: birth month");
     Fill("MonthInputField", "4");
     Fingers::Tap("決定");
-    NotePicture("store: the birth month once more", 1.5);
-    Answer(birthMonthQuestion, "いいえ");
-    ASSERT_EQ(NextDialog(), birthMonth);
-    Fill("YearInputField", year);
-    Fill("MonthInputField", "4");
-    Fingers::Tap("決定");
-    Answer(birthMonthQuestion, "はい");
     NotePicture("store: a child is asked", 1.5);
     Answer(parents, "はい");
     NotePicture("store: pay", 1.5);
@@ -112,7 +103,7 @@ TOUR(AccountWindows, AChildGivesItsAgeBuysAndMeetsTheLimitOfTheMonth) {
     Answer(180020015, "OK");
     servers->Http.Instead({});
     Fingers::Tap("RestoreButton");
-    Fingers::WaitFor("Balance/3,000");
+    Fingers::WaitFor("Balance/3000");
     Fingers::WaitFor("購入を復元しました");
     Fingers::Tap("RestoreButton");
     Fingers::WaitFor("復元する購入はありませんでした");
