@@ -50,8 +50,6 @@ std::optional<int64_t> LastLoginCharacterId() {
     return ParseNumber<int64_t>(Preferences::GetText(LastLoginCharacterIdKey, ""));
 }
 
-bool MayBeName(const std::string& text) { return !text.empty() && !HasBlank(text); }
-
 template <class T>
 bool Has(const std::vector<T>& list, T item) {
     return std::ranges::find(list, item) != list.end();
@@ -189,7 +187,7 @@ Promise<> AccountAgent::Startup() {
 Promise<> AccountAgent::CreateCharacter(const std::string& characterName, const CharacterLook& look) {
     return Promise<>([&](Resolve resolve, Reject reject) {
         IAccountProvider& provider = StartedProviderOrCode();
-        if (!MayBeName(characterName)) throw Refusal(BlankName, ClientErrorCode::DontAllowCharacterName);
+        if (IsBlank(characterName)) throw Refusal(BlankName, ClientErrorCode::DontAllowCharacterName);
         provider.RequestCreateCharacter(
             characterName, look,
             WhileAlive(*this,
@@ -252,7 +250,7 @@ Promise<> AccountAgent::VerifyCharacterName(const std::string& characterName) {
     using Code = Types::SystemWordCheckResultCode;
     return Promise<>([&](Resolve resolve, Reject reject) {
         IAccountProvider& provider = StartedProvider();
-        if (!MayBeName(characterName)) throw RequestFailedException<Code>(BlankName, Code::WhiteSpace);
+        if (IsBlank(characterName)) throw RequestFailedException<Code>(BlankName, Code::WhiteSpace);
         provider.RequestVerifyCharacterName(
             characterName, resolve,
             RejectWithCode<Code>(reject, "Failed to create character errorCode<{0}>"));
@@ -263,7 +261,7 @@ Promise<> AccountAgent::UpdateCharacter(const std::string& characterName, const 
     using Code = Types::CharacterMakeResultCode;
     return Promise<>([&](Resolve resolve, Reject reject) {
         IAccountProvider& provider = StartedProvider();
-        if (!MayBeName(characterName)) throw RequestFailedException<Code>(BlankName, Code::NgWordName);
+        if (IsBlank(characterName)) throw RequestFailedException<Code>(BlankName, Code::NgWordName);
         provider.RequestUpdateCharacter(
             characterName, look, resolve,
             RejectWithCode<Code>(reject, "Failed to update character errorCode<{0}>"));

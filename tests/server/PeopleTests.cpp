@@ -71,6 +71,12 @@ TEST_F(ServersPeople, NamesAreCheckedAndPostsOnlyMasked) {
     for (const auto& [name, result] : cases)
         EXPECT_EQ(std::get<0>(lina.System.SendWordCheckRequest(name, SystemWordCheckCategory::Name)), result)
             << name;
+    // A party may have a blank in its name, a new character not.
+    servers->SkipsTutorial = false;
+    Guest& noe = Enter("ノエ");
+    for (const auto& [guest, result] : {std::pair(&lina, Ok), {&noe, WhiteSpace}})
+        EXPECT_EQ(std::get<0>(guest->System.SendWordCheckRequest("ノ エ", SystemWordCheckCategory::Name)),
+                  result);
     EXPECT_EQ(lina.System.SendWordCheckRequest("あほう", SystemWordCheckCategory::Post),
               std::tuple(Ok, "**う"));
 }

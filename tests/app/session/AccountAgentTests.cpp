@@ -65,7 +65,7 @@ TEST_F(AccountAgentTest, StepsOutOfOrderAreRefusedWithTheirOwnCodes) {
     EXPECT_EQ(RefusalOf(agent.SelectCharacter(5)), int64_t(DontContainCharacterId));
     EXPECT_EQ(RefusalOf(agent.CreateCharacter(" 　", {})), int64_t(DontAllowCharacterName));
     EXPECT_EQ(RefusalOf<Types::CharacterMakeResultCode>(agent.UpdateCharacter(" ", {})), 1001);
-    EXPECT_EQ(RefusalOf<Types::SystemWordCheckResultCode>(agent.VerifyCharacterName("ル　カ")), 1);
+    EXPECT_EQ(RefusalOf<Types::SystemWordCheckResultCode>(agent.VerifyCharacterName("　")), 1);
     agent.SelectCharacter(3);
     provider.NotifyEndSyncCharacterData.Raise();
     EXPECT_EQ(RefusalOf(agent.Login()), int64_t(AlreadyLoggedIn));
