@@ -29,7 +29,7 @@ inline constexpr std::array<const char*, 16> MailBody = {
     "自動入力されています。編集しないでください。",
     "・冒険者ID",
     "　{0}",
-    "・有償の竜晶石の保有数",
+    "・有料zuvの保有数",
     "　{1}　個",
     "・Link device token",
     "　{2}"};
