@@ -2,6 +2,8 @@
 
 #include <algorithm>
 #include <set>
+#include <string_view>
+#include <tuple>
 
 #include "assets/OperationManager.h"
 #include "assets/cache/CacheManager.h"
@@ -320,10 +322,12 @@ LocationList Locate(const std::string& key, const WantedType& type) {
 
 LocationList Locate(const std::vector<std::string>& keys, const WantedType& type) {
     LocationList all;
-    std::set<const ResourceLocation*> known;
+    // Two keys may lead to one place, also in two catalogs.
+    std::set<std::tuple<std::string_view, const AssetType*, std::string_view>> known;
     for (const std::string& key : keys) {
         for (LocationPtr& location : Locate(key, type)) {
-            if (known.insert(location.get()).second) all.push_back(std::move(location));
+            if (known.emplace(location->LoadPath, location->ResourceType, location->ProviderName).second)
+                all.push_back(std::move(location));
         }
     }
     return all;

@@ -15,14 +15,15 @@ enum class Between { Higher, Lower };
 // Whether an item without a type gets the row without one.
 enum class EmptyType { Matches, FindsNothing };
 
-// Types of growth, each with what its levels bring. A level above all entries takes the last.
+// Types of growth, each with what its levels bring. A level above all entries takes the last. Each kind of
+// entry knows what its rows call their type.
 template <class Entry, Between between = Between::Higher, EmptyType emptyType = EmptyType::Matches>
 struct LevelTable : DataTable<LevelTable<Entry, between, emptyType>> {
     struct GrowthType {
         int32_t ID = 0;
         std::string Type;
         std::vector<Entry> Parameters;  // by rising Level
-        FIELDS(ID, Type, Parameters);
+        FIELDS(ID, AS(Type, Entry::TypeField), Parameters);
     };
 
     std::vector<GrowthType> items;
@@ -75,6 +76,7 @@ struct LevelUpTable : LevelTable<Entry> {
 
 // Experience that an item needs for each level.
 struct ItemGrowthParameter {
+    static constexpr const char* TypeField = "GrowthType";
     int32_t Level = 0;
     int32_t RequiredExperiencePoint = 0;
     FIELDS(Level, RequiredExperiencePoint);
@@ -88,6 +90,7 @@ struct ItemGrowthTypeTable : LevelTable<ItemGrowthParameter> {
 
 // Passives of a weapon.
 struct PassiveLevel {
+    static constexpr const char* TypeField = "PassiveLevelUpType";
     int32_t Level = 0;
     std::vector<int32_t> PassiveIds;
     FIELDS(Level, PassiveIds);
@@ -96,6 +99,7 @@ struct PassiveLevelUpTable : LevelUpTable<PassiveLevel> {};
 
 // The fatal skill of a weapon.
 struct SkillLevel {
+    static constexpr const char* TypeField = "SkillLevelUpType";
     int32_t Level = 0;
     int32_t SkillLevel = 0;
     int32_t SkillId = 0;  // negative keeps the skill of the level before
@@ -105,6 +109,7 @@ struct SkillLevel {
 struct SkillLevelUpTable : LevelUpTable<SkillLevel> {};
 
 struct LevelParameter {
+    static constexpr const char* TypeField = "ParameterType";
     int32_t Level = 0;
     int32_t Hp = 0;
     int32_t Attack = 0;

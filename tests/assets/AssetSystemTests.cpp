@@ -75,6 +75,18 @@ TEST_F(AssetTest, WhatCannotBeHadIsAFailedHandleAndNeverThrows) {
     EXPECT_FALSE(AssetSystem::ReleaseAsset(std::make_shared<std::string>()));
 }
 
+TEST_F(AssetTest, APlaceThatTwoCatalogsKnowByTwoKeysComesOnce) {
+    const Pack::CatalogEntry bundle = BundleAt("local://texts.bundle", "texts"),
+                             title = AssetIn("texts", "title");
+    Pack::CatalogEntry heading = title;
+    heading.Key = "heading";
+    WriteBuiltIn({bundle, title});
+    WriteRemote({bundle, heading});
+    ASSERT_TRUE(WriteBundle(local + "/texts.bundle", {{"title", "Text", "竜"}}));
+    ASSERT_EQ(Initialize(), AsyncOperationStatus::Succeeded);
+    EXPECT_EQ(Wait(AssetSystem::LoadAssetsAsync<std::string>({"title", "heading"})).Result().size(), 1u);
+}
+
 TEST_F(AssetTest, FailuresReachTheHandlerAndAFailedLoadCanBeTriedAgain) {
     WriteBuiltIn({});
     WriteRemote({BundleAt("remote://texts.bundle", "texts"), AssetIn("texts", "title")});
