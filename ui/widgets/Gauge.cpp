@@ -1,6 +1,5 @@
 #include "ui/widgets/Gauge.h"
 
-#include "platform/core/Format.h"
 #include "platform/scene/ComponentFields.h"
 #include "platform/text/TextElement.h"
 
@@ -39,18 +38,18 @@ void RunningNumber::Forget() {
     _shown.reset();
 }
 
-void RunningNumber::RunTo(int64_t value) {
-    if (!_shown) return Show(value);
+void RunningNumber::RunTo(int64_t value, Words words) {
+    if (!_shown) return Show(value, words);
     _run.Kill();
-    const auto showLeft = [this, value, way = double(value) - double(*_shown)](float left) {
-        Show(value - std::llround(way * left));
+    const auto showLeft = [=, this, way = double(value) - double(*_shown)](float left) {
+        Show(value - std::llround(way * left), words);
     };
     _run = Animate([] { return 1.0f; }, showLeft, 0.0f, RunSeconds).Target(this).RealTime();
 }
 
-void RunningNumber::Show(int64_t value) {
+void RunningNumber::Show(int64_t value, Words words) {
     _shown = value;
-    if (TextElement* const text = Object().Get<TextElement>()) text->SetText(Format("{0:N0}", value));
+    if (TextElement* const text = Object().Get<TextElement>()) text->SetText(words(value));
 }
 
 }

@@ -28,18 +28,21 @@ class Gauge final : public Component {
     Animation _run;
 };
 
-// A number in the text on its object, with thousands separators.
+// A number in the text on its object.
 class RunningNumber final : public Component {
   public:
     static constexpr bool ComesByItself = true;
 
+    // What the text says of each number on the way.
+    using Words = std::string (*)(int64_t value);
+
     // The first value is simply there.
-    void RunTo(int64_t value);
+    void RunTo(int64_t value, Words words);
     // The text is another's until the next value, which counts as the first.
     void Forget();
 
   private:
-    void Show(int64_t value);
+    void Show(int64_t value, Words words);
 
     std::optional<int64_t> _shown;
     Animation _run;

@@ -24,7 +24,7 @@ std::string AmountText(int64_t amount) {
 
 void RunAmount(UITextReference& text, int64_t amount) {
     RunningNumber& number = Need(text.Object().Get<RunningNumber>());
-    if (amount >= 0) return number.RunTo(amount);
+    if (amount >= 0) return number.RunTo(amount, &AmountText);
     number.Forget();
     text.SetText(AmountText(amount));
 }

@@ -132,12 +132,13 @@ TEST_F(Kit, GaugesAndNumbersRunToTheirValues) {
     const SceneObject& top =
         Show(R"({"children": [{"template": "kit/Gauge", "width": 408}, {"template": "kit/Currency"}]})");
     auto& coins = Part<RunningNumber>(top, "Caption");
-    coins.RunTo(0);
-    coins.RunTo(9'000'000'001);
+    const auto words = [](int64_t value) { return Format("{0:N0}枚", value); };
+    coins.RunTo(0, words);
+    coins.RunTo(9'000'000'001, words);
     Part<Gauge>(top, "Gauge").RunTo(7);
     Fingers::Wait(0.1);
     EXPECT_THAT(Part(top, "Bar").Width(), testing::AllOf(testing::Gt(0), testing::Lt(400)));
-    Fingers::WaitFor("9,000,000,001");
+    Fingers::WaitFor("9,000,000,001枚");
     EXPECT_EQ(Part(top, "Bar").Width(), 400);
 }
 
