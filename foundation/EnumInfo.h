@@ -26,7 +26,7 @@ struct EnumMark {
 };
 
 // The members of an enumeration, in the order in which they are declared. One that is obsolete as an error
-// counts as none. Nothing uses it yet.
+// counts as none.
 class EnumInfo {
   public:
     struct EnumData {

@@ -35,6 +35,7 @@ template <class T>
 void Describe(const T& value, RowType& type) {
     if constexpr (HasFields<T>) {
         EachField(value, FieldsOf{&value, type.Fields});
+        type.Class = &typeid(T);
     } else if constexpr (std::is_same_v<T, std::string>) {
         type.Holds = RowType::Text;
     } else if constexpr (std::is_same_v<T, bool>) {

@@ -2,6 +2,7 @@
 
 #include <cstddef>
 #include <string>
+#include <typeinfo>
 #include <vector>
 
 #include "data/masterdata/MasterDataTable.h"
@@ -31,6 +32,7 @@ struct RowType {
         const RowType* Type;
     };
     std::vector<Field> Fields;
+    const std::type_info* Class = nullptr;
 
     // What a list consists of; what may be absent is a list of at most one element.
     const RowType* Element = nullptr;

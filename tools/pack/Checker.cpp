@@ -10,6 +10,7 @@
 #include "platform/scene/ComponentFields.h"
 #include "platform/scene/Template.h"
 #include "tools/pack/JsonLine.h"
+#include "tools/pack/Marks.h"
 #include "tools/pack/Mentions.h"
 #include "tools/pack/Program.h"
 #include "tools/pack/Screens.h"
@@ -103,6 +104,7 @@ bool Checker::IsStale(const Item& item, const std::set<std::string>& libraries,
 }
 
 void Checker::Check(const std::vector<Item*>& items) {
+    std::ranges::move(MarksOfNothing(), std::back_inserter(_errors));
     // Templates name texts by their ids.
     if (!items.empty()) Data::MasterDataTable::Set(ReadMaster());
     const GiveBack forget([] { Data::MasterDataTable::Set(nullptr); });
@@ -120,6 +122,7 @@ void Checker::Check(Item& item) {
     if (item.In->IsRaw || !(type->read || item.make || !item.Uses.empty() || isMaster)) return;
     const std::shared_ptr<void> asset = Read(item);
     if (!asset) return;
+    if (type->read) std::ranges::move(CheckMarks(item), std::back_inserter(_errors));
 
     item.Seeks = item.Offers = {};
     item.Libraries.clear();

@@ -16,6 +16,7 @@
 #include "platform/system/Json.h"
 #include "tools/pack/CsvRows.h"
 #include "tools/pack/JsonLine.h"
+#include "tools/pack/Marks.h"
 
 namespace Pack {
 
@@ -118,6 +119,8 @@ void RowReader::ReadRecord(const RowType& type, void* to, const JsonValue& from)
         const auto field = std::ranges::find(type.Fields, name, &RowType::Field::Name);
         if (field == type.Fields.end()) return _reader.FailUnknown("field", name, NamesOf(type.Fields));
         ReadField(*field, to, from.Member(name));
+        const std::string wrong = AgainstMarks(*type.Class, name, from.Member(name));
+        if (!wrong.empty()) _reader.Fail(wrong);
     }
 }
 

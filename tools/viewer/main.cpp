@@ -1,5 +1,6 @@
 #include <cstdio>
 
+#include "foundation/FieldMarks.h"
 #include "platform/drawing/Graphics.h"
 #include "platform/drawing/pictures/PictureFile.h"
 #include "platform/frame/Loop.h"
@@ -16,11 +17,28 @@ constexpr char s_usage[] = R"(usage: tools/look [--tall] [--show NAME]... TEMPLA
   --tall       2400 high, not 1920
   --show NAME  switches the objects of this name on
   PICTURE.png  where it goes, instead of build/look.png
+or: tools/look --fields CLASS
+  the fields and calls of a class with marks, and what these say
 )";
 
 int Fail(const std::string& why) {
     std::fprintf(stderr, "%s\n", why.c_str());
     return 1;
+}
+
+int PrintFields(const std::string& className) {
+    using namespace Foundation::FieldMarks;
+    const MarkedClass* const marked = MarkedClass::ByName(className);
+    if (!marked) return Fail("No class of this name has marks: " + className);
+    const auto print = [&](const std::string& title, std::string_view member) {
+        std::printf("%s", title.c_str());
+        for (const Mark& mark : marked->Marks)
+            if (mark.Field == member) std::printf("  %s", ToText(mark).c_str());
+        std::puts("");
+    };
+    print(marked->Name, "");
+    for (const auto& member : marked->Members()) print("    " + member.Name, member.Name);
+    return 0;
 }
 
 }
@@ -32,6 +50,8 @@ int main(int count, char** arguments) {
         const std::string argument = arguments[i];
         if (argument == "--tall") {
             Device::SetScreen({.Height = 2400});
+        } else if (argument == "--fields" && i + 1 < count) {
+            return PrintFields(arguments[i + 1]);
         } else if (argument == "--show" && i + 1 < count) {
             shown.emplace_back(arguments[++i]);
         } else if (argument.starts_with('-')) {

@@ -5,9 +5,11 @@
 #include "data/masterdata/Races.h"
 #include "data/masterdata/Social.h"
 #include "data/masterdata/Weapons.h"
+#include "foundation/FieldMarks.h"
 #include "tests/Pictures.h"
 #include "tests/data/LogLines.h"
 #include "tools/sheets/Showroom.h"
+#include "world/views/skeleton/LegacySkeleton.h"
 
 using namespace Sheets;
 
@@ -111,4 +113,14 @@ TEST_F(UnitArt, PeopleOfEveryRaceAreDressedAndArmed) {
     showroom.Pass(0.1);
     showroom.CloseUp({0, 1, 0}, 2.5f);
     ExpectPicture(showroom.Shoot(400, 200), "people");
+}
+
+TEST_F(UnitArt, ItemsHangAtBonesThatPeopleHave) {
+    using namespace Foundation::FieldMarks;
+    const auto& marks = Need(MarkedClass::ByName("ItemAttachment")).Marks;
+    const auto bones = std::ranges::find(marks, "BoneName", &Mark::Field);
+    ASSERT_NE(bones, marks.end());
+    const LegacyUnit& hero = showroom.AddCharacter(PlainHero());
+    for (const std::string& name : std::get<EnumField>(bones->Is).Names)
+        EXPECT_TRUE(hero.GetSkeleton()->GetBone(name)) << name;
 }

@@ -1,11 +1,13 @@
 #include <filesystem>
 #include <gmock/gmock.h>
 
+#include "foundation/FieldMarks.h"
 #include "platform/drawing/pictures/Sprite.h"
 #include "platform/scene/ComponentFields.h"
 #include "platform/scene/DataAsset.h"
 #include "platform/system/Resources.h"
 #include "tests/assets/AssetFixture.h"
+#include "tests/data/LogLines.h"
 #include "tools/pack/JsonLine.h"
 #include "tools/pack/Packer.h"
 #include "ui/framework/graph/UITransitionDestination.h"
@@ -44,6 +46,13 @@ struct Names : DataAsset {
     FIELDS(names);
 };
 DATA_ASSET(Names);
+
+struct Dial : Component {
+    int32_t turns = 0;
+    FIELDS(turns);
+};
+COMPONENT(Dial);
+const FieldMarks::Marked<Dial> s_dial{{"turns", FieldMarks::ClampedValue{-1.5f, 2.9f}}};
 
 struct PackerTest : AssetTest {
     std::string Remote(const std::string& file) {
@@ -177,6 +186,46 @@ TEST_F(PackerTest, RefusesWhatWouldBeMissedOnlyInPlay) {
     }
     Author("built-in/A.json", right);
     EXPECT_THAT(PackAll(), ElementsAre());
+}
+
+TEST_F(PackerTest, HoldsWhatIsAuthoredAgainstTheMarksOfItsField) {
+    const std::string table = "built-in/masterdata.asset/AccessoryInfoTable.json";
+    const struct {
+        std::string file, text, error;
+    } mistakes[] = {
+        {"built-in/A.json", R"({"Dial":
+            {"turns": 3}})",
+         ":2: Dial.turns: -1 to 2 was expected, not 3"},
+        {"built-in/A.json", R"({"children": [{"components": [{"type": "CameraShakeAction",
+            "duration": -0.5}]}]})",
+         ":2: CameraShakeAction.duration: 0 to 10 was expected"},
+        {"built-in/A.json", R"({"ThirdPersonCamera": {"fieldOfViewRange": [35, 180]}})", "1 to 179"},
+        {"built-in/A.json", R"({"ThirdPersonCamera": {"fieldOfViewRange": [70, 35]}})", "the lower bound"},
+        {"built-in/A.json", R"({"AnimatedObject": {"WeatherVaneConfig": {
+            "WindStrength": [-1, 1]}}})",
+         ":2: AnimatedObject.WeatherVaneConfig.WindStrength: 0 to 10"},
+        {"built-in/A.json", R"({"World::BackgroundToneMapper": {"gamma": [0, 0, 2]}})", "-1 to 1"},
+        {table, R"([{"ID": 1, "Components": [{"Attachments": [
+            {"BoneName": "Cheek"}]}]}])",
+         R"(:2: there is no "Cheek")"},
+    };
+    for (const auto& [file, text, error] : mistakes) {
+        Author(file, text);
+        EXPECT_THAT(PackAll(), ElementsAre(AllOf(HasSubstr(file), HasSubstr(error))));
+        (void)Files::Remove(folder.Path + "/sources/" + file);
+    }
+
+    const LogLines log;
+    Author("built-in/A.json", R"({"SoundDucker": {"DuckEverything": true}})");
+    EXPECT_THAT(PackAll(), ElementsAre());
+    EXPECT_THAT(log.Text(), HasSubstr("built-in/A.json:1: SoundDucker.DuckEverything: where it is true"));
+}
+
+TEST_F(PackerTest, RefusesTheMarkOfAFieldThatIsNotThere) {
+    const FieldMarks::Marked<Badge> wrong{{"icno", FieldMarks::NoLabel{}}};
+    Author("built-in/A.json", "{}");
+    EXPECT_THAT(PackAll(), ElementsAre(HasSubstr("Badge has no \"icno\"")));
+    FieldMarks::MarkedClass::All().pop_back();
 }
 
 TEST_F(PackerTest, AChangeIsHeldAgainstWhatHasNotChanged) {
