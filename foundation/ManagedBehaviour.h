@@ -33,7 +33,8 @@ class ManagedBehaviour : public Component {
 // Belongs to the scene, like those that it calls.
 class ManagedBehaviourManager : public SingletonComponent<ManagedBehaviourManager> {
   public:
-    static constexpr SingletonOptions Options{.OrganizeInHierarchy = true, .CreateOnRequest = true};
+    static constexpr SingletonOptions Options{
+        .OrganizeInHierarchy = true, .Persistent = false, .CreateOnRequest = true};
 
     enum class Event { Update, LateUpdate, FixedUpdate };
     using List = FastCollection<Ref<ManagedBehaviour>>;

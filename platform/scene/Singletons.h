@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/core/Enum.h"
 #include "platform/core/Fields.h"
 #include "platform/frame/Loop.h"
 #include "platform/scene/Scene.h"
@@ -10,12 +11,20 @@
 namespace Platform {
 
 struct SingletonOptions {
+    ENUM(Flags, (None, 0), (OrganizeInHierarchy, 1), (Persistent, 2), (CreateOnRequest, 4), (All, 7));
+
     bool OrganizeInHierarchy = false;  // below the object "Singletons" or "Persistent Singletons"
-    bool Persistent = false;           // lives on through single loads
+    bool Persistent = true;            // lives on through single loads
     bool CreateOnRequest = false;
     const char* Name = nullptr;  // of a new object; else the words of the class's name
     // What is made on request is a copy of this template of the resources, with the class at its top.
     const char* Template = nullptr;
+
+    // Nothing but what the flags say. Nothing uses it yet.
+    static constexpr SingletonOptions Of(Flags flags, const char* name = nullptr) {
+        const auto has = [&](Flags flag) { return (int32_t(flags) & int32_t(flag)) != 0; };
+        return {has(Flags::OrganizeInHierarchy), has(Flags::Persistent), has(Flags::CreateOnRequest), name};
+    }
 };
 
 namespace Details {
@@ -45,7 +54,7 @@ T* Living(const Ref<T>& instance) {
 template <class T>
 class SingletonComponent : public Component {
   public:
-    static constexpr SingletonOptions Options{};
+    static constexpr SingletonOptions Options{.Persistent = false};
 
     // With `create` a new one is made where there is none, if the class allows it.
     static T* Get(bool create) {

@@ -13,7 +13,7 @@ class AnimaView;
 // Turns master rows into card models, each once for the scene, and holds the artwork of the cards.
 class CardModelBuilder final : public SingletonComponent<CardModelBuilder> {
   public:
-    static constexpr SingletonOptions Options{.OrganizeInHierarchy = true};
+    static constexpr SingletonOptions Options{.OrganizeInHierarchy = true, .Persistent = false};
     static constexpr const char* TemplateAddress = "ui/cards/CardModelBuilder";
 
     // Null outside the main and the tutorial scene.

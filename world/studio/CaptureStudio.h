@@ -15,7 +15,8 @@ using namespace Platform;
 // A screen locks one, adds its actors, shows the texture, and unlocks it when it closes.
 class CaptureStudio final : public SingletonComponent<CaptureStudio> {
   public:
-    static constexpr SingletonOptions Options{.OrganizeInHierarchy = true, .CreateOnRequest = true};
+    static constexpr SingletonOptions Options{
+        .OrganizeInHierarchy = true, .Persistent = false, .CreateOnRequest = true};
     static constexpr int32_t InvalidTicket = -1;
     static constexpr size_t MaximumRoomCount = 2;
 

@@ -50,7 +50,7 @@ class QuestTargetModel {
 // Need(QuestTargetModelBuilder::Get(true)).GetQuestTargetModel(id).
 class QuestTargetModelBuilder final : public SingletonComponent<QuestTargetModelBuilder> {
   public:
-    static constexpr SingletonOptions Options{.OrganizeInHierarchy = true};
+    static constexpr SingletonOptions Options{.OrganizeInHierarchy = true, .Persistent = false};
 
     struct TriggerKindInformation {
         Types::QuestEventTriggerKind Kind{};

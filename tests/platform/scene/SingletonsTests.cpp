@@ -7,10 +7,10 @@ using namespace Platform;
 namespace {
 
 struct Clockwork : SingletonComponent<Clockwork> {
-    static constexpr SingletonOptions Options{.Persistent = true, .CreateOnRequest = true};
+    static constexpr SingletonOptions Options{.CreateOnRequest = true};
 };
 struct CardShelf : SingletonComponent<CardShelf> {
-    static constexpr SingletonOptions Options{.OrganizeInHierarchy = true};
+    static constexpr auto Options = SingletonOptions::Of(SingletonOptions::Flags::OrganizeInHierarchy);
 };
 struct TouchGuard : EngineSingleton<TouchGuard> {};
 

@@ -11,7 +11,8 @@ class LegacyWeapon;
 // stored is given back to the asset system, and built anew when it is needed again.
 class WeaponRack : public SingletonComponent<WeaponRack> {
   public:
-    static constexpr SingletonOptions Options{.OrganizeInHierarchy = true, .CreateOnRequest = true};
+    static constexpr SingletonOptions Options{
+        .OrganizeInHierarchy = true, .Persistent = false, .CreateOnRequest = true};
 
     std::vector<Ref<LegacyWeapon>> weapons;
     FIELDS(weapons);

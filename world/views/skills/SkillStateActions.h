@@ -26,7 +26,7 @@ struct CameraShake {
 // Shakes run on it, so that they come to their end whatever becomes of their skill.
 class CameraShakeManager : public SingletonComponent<CameraShakeManager> {
   public:
-    static constexpr SingletonOptions Options{.CreateOnRequest = true};
+    static constexpr SingletonOptions Options{.Persistent = false, .CreateOnRequest = true};
 };
 
 class CameraShakeAction : public SkillStateAction, public CameraShake {
