@@ -7,6 +7,7 @@
 #include "platform/scene/ComponentFields.h"
 #include "ui/cards/UiCommonText.h"
 #include "ui/framework/UISound.h"
+#include "ui/framework/overlays/HandsRest.h"
 #include "ui/framework/windows/ModalWindowTransition.h"
 #include "ui/widgets/UIAnimation.h"
 
@@ -48,6 +49,9 @@ class FoodResultLine final : public Component {
 // A window with a little show at its head, which its own appearing sets off.
 class ResultWindow : public DescriptionWindow {
   public:
+    // Who taps on while the pot is on the fire would close it unread, and cook again.
+    void OnStart() override { Start(BlockUntilHandsRest()); }
+
     FIELDS_AFTER(DescriptionWindow, _headAnime, _sound);
     CALLS(PlayHeadAnimation);
 

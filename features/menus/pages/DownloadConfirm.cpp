@@ -2,6 +2,7 @@
 
 #include "data/patch/PatchDownloadAgent.h"
 #include "ui/framework/UIManager.h"
+#include "ui/framework/overlays/HandsRest.h"
 #include "ui/framework/windows/ModalWindowTransition.h"
 #include "ui/framework/windows/ModalWindowViewBase.h"
 #include "ui/framework/windows/OpenWindow.h"
@@ -35,6 +36,7 @@ class ConfirmationState final : public ModalWindowViewBase,
         Wire(_downloadButton, WhileAlive(*this, [this] { Answer(_order.OnDownload); }));
         Wire(_laterDownloadButton, WhileAlive(*this, [this] { Answer(_order.OnLaterDownload); }));
     }
+    void OnStart() override { Start(BlockUntilHandsRest()); }
 
     void SetOrder(const DownloadConfirmOrder& order) override {
         _order = order;

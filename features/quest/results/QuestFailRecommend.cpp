@@ -11,6 +11,7 @@
 #include "platform/scene/Template.h"
 #include "platform/ui/Rectangle.h"
 #include "ui/framework/UIBehaviour.h"
+#include "ui/framework/overlays/HandsRest.h"
 #include "ui/framework/windows/ModalWindowTransition.h"
 #include "ui/framework/windows/OpenWindow.h"
 #include "ui/widgets/UIButton.h"
@@ -70,6 +71,8 @@ class QuestFailRecommendView final : public UIBehaviour,
             AddBanner(_gachaRecommendTemplate, *_recommendGachaObject, QuestUtility::Text(GachaTextId),
                       [this] { CloseWindow(ToGacha, std::any()); });
         _count.Start(*this, Count());
+        // It comes by itself, below a finger that may already walk.
+        Start(BlockUntilHandsRest());
     }
 
     // It comes after the start.

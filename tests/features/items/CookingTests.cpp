@@ -155,9 +155,14 @@ TOUR(ItemScreens, TheQuestForADishIsWonAtTheStove) {
     EXPECT_TRUE(Shows("9 → 6"));
     NotePicture("kitchen: how many");
     const Luck luck(Sandwich, true);
-    Tap("CreateButton");
+    const glm::vec2 stove = PlaceOf("CreateButton");
+    Tap(stove);
     NotePicture("kitchen: on the stove");
     See("ができました！");
+    for (int i = 0; i < 4; ++i) {
+        Tap(stove);
+        Pass(0.3);
+    }
     NotePicture("kitchen: done", 1);
     EXPECT_TRUE(Shows("TextSuccess/3"));
     EXPECT_FALSE(Shows("TextFailed"));

@@ -10,7 +10,7 @@
 #include "tests/whole/Tour.h"
 #include "tests/world/player/PlayerTest.h"
 #include "ui/framework/UIWindow.h"
-#include "ui/framework/windows/OpenWindow.h"
+#include "ui/framework/windows/SoloWindowView.h"
 #include "world/ecs/entities/QuestEntities.h"
 
 namespace World {
@@ -295,8 +295,14 @@ TEST_F(QuestCourse, OneThatBreaksOffInItsClosingStoryIsTakenUpAgain) {
 using QuestWindows = Tovanel::UI::UiTest;
 
 TOUR(QuestWindows, TheRecommendationsGoAfterTenSeconds) {
-    Open("ui/quest/QuestFailRecommend");
-    Fingers::Wait(8);
+    using Tovanel::UI::Door, Tovanel::UI::SoloWindowView;
+    Need(SoloWindowView::Instantiate(Door{.window = "ui/quest/QuestFailRecommend"})).Open(true, nullptr);
+    // As in the field, where he walks already.
+    for (int i = 0; i < 4; ++i) {
+        Fingers::Wait(0.3);
+        Fingers::Tap(glm::vec2(540, 60));
+    }
+    Fingers::Wait(7);
     NotePicture("recommendations", 0);
     EXPECT_TRUE(Fingers::Shows("ガチャで武器を手に入れよう"));
     Fingers::WaitUntilGone("QuestFailRecommend", 3);
