@@ -38,7 +38,10 @@ class WeaponDeckEditor::SetWeaponOperation final : public IWeaponDeckOperation {
     void Apply() override {
         if (!_srcCard->IsAtDuplicateLimit()) Put(_srcCard->WeaponInfo());
     }
-    void Undo() override { Put(_dstCardWeaponInfo); }
+    // Of a weapon that has left the deck since there is nothing to take back.
+    void Undo() override {
+        if (_srcCard->IsEquipped()) Put(_dstCardWeaponInfo);
+    }
 
   private:
     void Put(const WeaponPtr& weapon) {
