@@ -8,9 +8,8 @@ namespace Tovanel::UI {
 
 namespace {
 
-// For the profile and the windows that lead to one: none of them may cover the place where the player
-// arrives, but for those in which he founds something, since all that he has written would go with them. They
-// close from the top down and each in its own way, so that a profile still sends its switches.
+// For the profile and every window that leads to one: none of them may cover the place where the player
+// arrives. They close from the top down and each in its own way, so that a profile still sends its switches.
 class MakesWayForField final : public UIBehaviour {
     using Self = MakesWayForField;
 
@@ -24,7 +23,8 @@ class MakesWayForField final : public UIBehaviour {
 
   private:
     bool OnBackToField(BackToFieldEvent&) {
-        Start(Close());
+        const auto* const holder = FindUIBehaviour<IDraftHolder>();
+        if (!holder || !holder->HasDraft()) Start(Close());
         return true;
     }
 

@@ -1,6 +1,7 @@
 #include "app/session/AccountAgent.h"
 #include "app/session/ProcessingScreen.h"
 #include "data/events/DialogEvents.h"
+#include "features/profile/characters/FriendWarp.h"
 #include "features/social/GroupWordCheck.h"
 #include "features/social/circles/CircleSheet.h"
 #include "features/social/circles/InviteeList.h"
@@ -20,8 +21,14 @@ using Types::SystemWordCheckCategory;
 constexpr int32_t FoundedNotification = 130000000;
 
 // Founds a party or a group, and invites its first members.
-class CircleCreateMainState : public InviteeList, public IGroupIconIdGet, public IGroupIconIdSet {
+class CircleCreateMainState : public InviteeList,
+                              public IGroupIconIdGet,
+                              public IGroupIconIdSet,
+                              public IDraftHolder {
   public:
+    bool HasDraft() const final {
+        return !_sheet->Name().empty() || !_sheet->Comment().empty() || !_listInvite.empty();
+    }
     int32_t GetGroupIconId() final { return _sheet->Icon(); }
     void SetGroupIconId(int32_t src) final { _sheet->SetIcon(src); }
 

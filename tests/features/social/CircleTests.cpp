@@ -183,16 +183,22 @@ TOUR(Circles, AGroupIsFoundedAndDescribedAndAnotherIsJoined) {
     EXPECT_EQ(servers->Rooms.Of(ChatCategory::Group, me).at(0)->Members, (Ids{toma->Id, me}));
 }
 
-TEST_F(Circles, WhatIsBeingFoundedIsStillThereAfterAWarpToSomebodyInTheList) {
+TEST_F(Circles, AWarpToSomebodyInTheListLeavesOnlyTheWindowInWhichSomethingIsWritten) {
+    const auto warpTo = [](const char* name, const char* channel) {
+        Tap("AddButton");
+        Tap(name);
+        Tap("WarpButton");
+        WaitFor(channel, 30);
+        WaitUntilGone("GroupPicker");
+    };
     Tap("TalkTab");
     Tap("GroupChannel");
     Tap("グループを作る");
+    warpTo("GroupPicker/ルゥ", "チャンネル2");
+    WaitUntilGone("GroupCreate");
+    Tap("グループを作る");
     Write("EditName", "夜ふかし組");
-    Tap("AddButton");
-    Tap("GroupPicker/ルゥ");
-    Tap("WarpButton");
-    WaitFor("チャンネル2", 30);
-    WaitUntilGone("GroupPicker");
+    warpTo("GroupPicker/ミナ", "チャンネル1");
     WaitFor("EditName/夜ふかし組");
     Tap("結成する");
     WaitForNotice(130000000);
