@@ -13,6 +13,7 @@
 #include "platform/ui/Rectangle.h"
 #include "ui/framework/BackKey.h"
 #include "ui/framework/UIBehaviour.h"
+#include "ui/framework/UIManager.h"
 #include "ui/framework/overlays/HandsRest.h"
 #include "world/mediators/menus/MentionViewMediator.h"
 
@@ -30,11 +31,12 @@ constexpr double LastWordSeconds = 1, SecondsPerCharacter = 0.1;
 constexpr double RestSeconds = 1;
 
 // Shows the world's mentions one at a time: a new one cuts the running one short.
-class MentionViewModel final : public UIBehaviour {
+class MentionViewModel final : public UIBehaviour, public IUpdatableBehaviour {
   public:
     Ref<SceneObject> mentionViewParent;
     Asset<MentionView> mentionViewPrefab;
-    FIELDS_AFTER(UIBehaviour, mentionViewParent, mentionViewPrefab);
+    Ref<CanvasGroup> group;
+    FIELDS_AFTER(UIBehaviour, mentionViewParent, mentionViewPrefab, group);
 
     void OnStart() override {
         _mentionViewInstance = Instantiate(mentionViewPrefab, mentionViewParent.Get());
@@ -51,6 +53,14 @@ class MentionViewModel final : public UIBehaviour {
         _showQueue.clear();
         _mentions.Unregister();
         if (_mentionViewInstance) Destroy(&_mentionViewInstance->Object());
+    }
+
+    // The balloon would lie over a menu: he goes on when that has closed.
+    void OnUpdate() override {
+        const bool isInView = Need(UIManager::Get()).IsFieldInView();
+        group->SetAlpha(isInView ? 1 : 0);
+        group->SetTakesHits(isInView);
+        if (!isInView) _mentionViewInstance->Hold();
     }
 
   private:
@@ -214,7 +224,7 @@ void MentionView::StopSound() {
 }
 
 bool MentionView::Hurry() {
-    if (!Object().IsActiveInHierarchy() || _stepKind == MentionStepKind::Wait) return false;
+    if (!_isSeen || _stepKind == MentionStepKind::Wait) return false;
     if (_textState == TextState::Playing) _textFeedPlayer.Skip();
     if (_textState == TextState::Wait) _textState = TextState::Done;
     return true;
@@ -225,6 +235,8 @@ void MentionView::End() {
     _textFeedPlayer.Skip();
     _deadline = std::min(_deadline, Clock::GameTime() + _lastSeconds);
 }
+
+void MentionView::Hold() { _deadline = std::max(_deadline, Clock::GameTime() + _lastSeconds); }
 
 void MentionView::Hide() {
     _requestHide = true;

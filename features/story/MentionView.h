@@ -21,6 +21,8 @@ class MentionView final : public Component, public TakesPointerClick {
     void Hide();
     // Ends it with the word that is being said, soon.
     void End();
+    // Keeps the word for as long as it takes to read.
+    void Hold();
     // As a tap does. False where it would change nothing.
     bool Hurry();
     // Leaves nothing to be seen, and takes touches as before.

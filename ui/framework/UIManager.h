@@ -60,6 +60,8 @@ class UIManager final : public SingletonComponent<UIManager> {
     Camera* CurrentCamera() const;
     void SwitchToFullScreenCamera() { SwitchCamera(true); }
     void SwitchToFieldCamera() { SwitchCamera(false); }
+    // Not below a menu.
+    bool IsFieldInView() const { return !_isFullScreenCamera; }
 
     UIBlurCapture* BlurCapture() const;
 

@@ -50,7 +50,7 @@ constexpr std::pair<ItemCategory, Trigger> ItemTriggers[] = {
 // Decides when the guide has something to say. What it counts lasts as long as one quest.
 class MentionInvokeEngine
     : public Engine,
-      public Follows<MovableUnitNode, QuestInProgressNode, ContentsUIStatusNode>,
+      public Follows<MovableUnitNode, QuestInProgressNode>,
       public Steps<QuestProgressInfo, SkillActionFinishedInfo, PreDropExperienceInfo,
                    ConsumeDropItemCompleteEvent, HarvestObtainedItemInfo, UnitDeadInfo, UnitReviveInfo,
                    MentionInvokeInfo, CreatureAppearInfo, TeleportInformation> {
@@ -70,13 +70,6 @@ class MentionInvokeEngine
             [this, &node] { CheckDestinations(node.Transform->Position()); }));
     }
     void AddNode(QuestInProgressNode& node) override { _quest = node; }
-
-    // The balloon would lie over the menu.
-    void AddNode(ContentsUIStatusNode& node) override {
-        node.Keep(node.Status->OnShowingMenuStateChanged.Add([this](bool isShowingMenu) {
-            if (isShowingMenu) _view.NotifyHideMention.Raise();
-        }));
-    }
 
     void Step(QuestProgressInfo& info, int condition) override {
         if (condition == Stage::Start || condition == Stage::Accepting || condition == Stage::Play) {
@@ -152,7 +145,6 @@ class MentionInvokeEngine
         _triggerTargetCounts.clear();
         _creaturePopupUnitIds.clear();
         _destinationInfos.clear();
-        if (_isShowingMentionView && _isShowingOfQuest) _view.NotifyHideMention.Raise();
     }
 
     // What is said on every quest would be cut short by the lessons of the first.
@@ -205,14 +197,19 @@ class MentionInvokeEngine
         return _isShowableMentionView && !_inTeleporting && !_isQuestCleared && !isPerforming;
     }
 
-    // The queue does not wait until the guide has spoken. Its turn may come late: a quest that is played at
-    // the board is over, and the next one begun, before the field is seen again.
+    // A quest that is played at the board is over, and the next one may have begun, before the field is seen
+    // again. Only a success is still news then.
+    bool IsStillDue(const Mention& row, int32_t endedQuests) const {
+        if (row.TriggerKind == Trigger::Request || endedQuests == _endedQuests) return true;
+        return row.TriggerKind == Trigger::QuestSuccess && endedQuests + 1 == _endedQuests &&
+               _masterQuestId == 0;
+    }
+
+    // The queue does not wait until the guide has spoken.
     Routine<> Show(const Mention* row, int32_t endedQuests) {
-        const bool isOfQuest = row->TriggerKind != Trigger::Request;
-        if ((isOfQuest && endedQuests != _endedQuests) || !MayShow(*row) || _view.NotifyShowMention.Empty())
+        if (!IsStillDue(*row, endedQuests) || !MayShow(*row) || _view.NotifyShowMention.Empty())
             co_return _view.NotifyMentionDropped.Raise(row->ID);
         _isShowingMentionView = true;
-        _isShowingOfQuest = isOfQuest;
         _view.NotifyShowMention.Raise(*row);
     }
 
@@ -275,7 +272,7 @@ class MentionInvokeEngine
     // By the creatures' master ids.
     std::map<int32_t, std::set<int64_t>> _creaturePopupUnitIds;
     std::vector<DestinationInfo> _destinationInfos;
-    bool _isShowableMentionView = true, _isShowingMentionView = false, _isShowingOfQuest = false;
+    bool _isShowableMentionView = true, _isShowingMentionView = false;
     bool _inTeleporting = false, _isQuestCleared = false;
 };
 

@@ -36,11 +36,8 @@ class TutorialProgressStage1 final : public TutorialProgress {
         if (_currentStep == Begin) _nextStep = FirstStep();
         if (_currentStep != _nextStep) ChangeStep();
         if (_currentStep == End) return;
-        if (const std::optional<Step> next = StepAfter()) {
-            _nextStep = *next;
-        } else {
-            Remind();
-        }
+        _nextStep = StepAfter().value_or(_currentStep);
+        if (_nextStep == _currentStep) Remind();
     }
 
   private:
@@ -98,20 +95,23 @@ class TutorialProgressStage1 final : public TutorialProgress {
                 ShowCursorAtSubWeaponSlot(p.Stage1TellToDrawWeaponCursorText());
                 return Teach(_drawCleared, p.Stage1TellToDrawWeaponNowMentionId());
             case WaitForRevive:
-                return ShowMention(p.Stage1TellToReviveMentionId());
+                return Say(p.Stage1TellToReviveMentionId());
             case WaitForJoinCombat:
-                if (!Parent.IsPlayerInCombat()) TargetNearestEnemy(p.Stage1TellToTargetEnemyCursorText());
-                return ShowMention(p.Stage1TellAboutLeaveBattleMentionId());
+                PointAtEnemy();
+                return Say(p.Stage1TellAboutLeaveBattleMentionId());
             default:
                 return;
         }
     }
 
+    void Say(int32_t mentionId, const bool* lesson = nullptr) {
+        _lesson = lesson;
+        ShowMention(mentionId);
+    }
+
     // What has been done already needs no telling.
     void Teach(const bool& isDone, int32_t mentionId) {
-        if (isDone) return;
-        _lesson = &isDone;
-        ShowMention(mentionId);
+        if (!isDone) Say(mentionId, &isDone);
     }
 
     void Clear(bool& lesson) {
@@ -124,10 +124,7 @@ class TutorialProgressStage1 final : public TutorialProgress {
         const Data::TutorialParameterTable& p = Parameter();
         const auto when = [this](bool isDone, Step next, int32_t praise = 0) -> std::optional<Step> {
             if (!isDone) return {};
-            if (praise > 0) {
-                _lesson = nullptr;
-                ShowMention(praise);
-            }
+            if (praise > 0) Say(praise);
             return next;
         };
         if (_currentStep > TargetEnemy) {
@@ -182,6 +179,9 @@ class TutorialProgressStage1 final : public TutorialProgress {
         if (_currentStep == WaitUntilMoveToDestination) {
             _remindTime.reset();
             Parent.ShowMention(Parameter().Stage1RemainMoveCharacterMentionId());
+        } else if (AwaitsFight()) {
+            // He may have touched the enemy before the hand came, and turned away.
+            PointAtEnemy();
         } else if (needsHand && _currentStep == WaitForEmptySubSlot && CanUseSubWeapon()) {
             ShowCursorAtSubWeaponSlot(Parameter().Stage1TellToUseSkillCursorText());
         } else if (needsHand && _currentStep == DrawWeaponNow && CanDraw()) {
@@ -195,9 +195,8 @@ class TutorialProgressStage1 final : public TutorialProgress {
             EndMention();
         } else if (wordId == p.Stage1ShowMoveCharacterCursorWordId()) {
             ShowCursorAhead();
-        } else if (wordId == p.Stage1ShowTargetEnemyCursorWordId() && _currentStep == TargetEnemy &&
-                   !Parent.IsPlayerInCombat()) {
-            TargetNearestEnemy(p.Stage1TellToTargetEnemyCursorText());
+        } else if (wordId == p.Stage1ShowTargetEnemyCursorWordId() && AwaitsFight()) {
+            PointAtEnemy();
         }
     }
 
@@ -218,9 +217,12 @@ class TutorialProgressStage1 final : public TutorialProgress {
         if (_currentStep > TargetEnemy) _remindTime = Clock::GameTime() + PointAgainDuration;
     }
 
+    bool AwaitsFight() const { return _currentStep == TargetEnemy || _currentStep == WaitForJoinCombat; }
+    void PointAtEnemy() {
+        if (!Parent.IsPlayerInCombat()) TargetNearestEnemy(Parameter().Stage1TellToTargetEnemyCursorText());
+    }
     void UpdateTargetCursor() {
-        if ((_currentStep == TargetEnemy || _currentStep == WaitForJoinCombat) && IsShowingTargetCursor())
-            TargetNearestEnemy(Parameter().Stage1TellToTargetEnemyCursorText());
+        if (AwaitsFight() && IsShowingTargetCursor()) PointAtEnemy();
     }
 
     void HideTapCursor() { _tapCursor.Hide(); }

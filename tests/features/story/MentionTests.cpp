@@ -68,7 +68,23 @@ TEST_F(Navigator, IsHurriedByTheBackKeyWhichIsThenTaken) {
     EXPECT_TRUE(IsBackKeyTaken());
     WaitFor(longWord, 0.3);
     EXPECT_TRUE(IsBackKeyTaken());
-    Hears("ab");
+    WaitFor("b");
+    EXPECT_TRUE(IsBackKeyTaken());
+    Hears("ab1.");
+    EXPECT_FALSE(IsBackKeyTaken()) << "there is nothing to be seen";
+}
+
+TEST_F(Navigator, IsUnseenBelowAMenuAndGoesOnWhenItHasClosed) {
+    Say(1, MentionStepKind::Wait, {"a", "b"});
+    Hears("a");
+    UIManager::Get()->SwitchToFullScreenCamera();
+    Wait(10);
+    EXPECT_EQ(told, "a");
+    EXPECT_FALSE(Shows("TextBalloon"));
+    UIManager::Get()->SwitchToFieldCamera();
+    Wait(0.5);
+    EXPECT_TRUE(Shows("a"));
+    Hears("ab1.");
 }
 
 TEST_F(Navigator, ANewOneCutsTheRunningOneShortAndHidingDropsThoseThatWait) {

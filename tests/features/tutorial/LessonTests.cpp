@@ -153,9 +153,31 @@ TEST_F(LessonTest, WhatHasBeenDoneIsExplainedNoFurther) {
     NotifyPlayerReserveUseFatalSkill.Raise(false, 1);
     EXPECT_EQ(mentionsEnded, 1);
     EXPECT_THAT(Play(), testing::Not(testing::Contains(int(UseNow))));
-    // The praise is no lesson.
+    // The praise is no lesson, nor is what follows a fall.
     NotifyPlayerReserveUseFatalSkill.Raise(false, 1);
     EXPECT_EQ(mentionsEnded, 1);
+
+    player = {.IsFighting = true};
+    stage = MakeStage1(*this);
+    stage->Execute();
+    NotifyPlayerReserveUseFatalSkill.Raise(true, 1);
+    Play();
+    player = {.IsDead = true};
+    for (int i = 0; i < 2; ++i) stage->Execute();
+    mentionsEnded = 0;
+    NotifyShowMentionWord.Raise(10121);
+    EXPECT_EQ(mentionsEnded, 0);
+    EXPECT_EQ(Play(), Said{Revive});
+}
+
+TEST_F(LessonTest, WhoTouchesTheEnemyAndTurnsAwayIsShownHimAgain) {
+    player.X = 0;
+    enemy = 11;
+    stage = MakeStage1(*this);
+    for (int i = 0; i < 2; ++i) stage->Execute();
+    NotifyPlayerTargetingEnemy.Raise();
+    Play(10);
+    EXPECT_EQ(pointedAt, "11");
 }
 
 TEST_F(LessonTest, TheSecondQuestSaysNothingToWhoAttacksByHimself) {
