@@ -32,7 +32,6 @@ float GeneralInformationAdjuster::YOf(const PointerEvent& event) const {
 void GeneralInformationAdjuster::OnBeginDrag(PointerEvent& event) {
     if (_drag) return;
     _tweenerOpenClose.Kill();
-    _isPutAway = false;
     _drag = Drag{event.Id, YOf(event), _target->Height()};
 }
 
@@ -69,15 +68,14 @@ void GeneralInformationAdjuster::OpenOrPushBack() {
 
 void GeneralInformationAdjuster::PutAway() {
     _tweenerOpenClose.Complete();
-    _restHeight = _minAnchorHeight;
-    if (_target->Height() <= _minAnchorHeight) return;
-    ResizeTo(_minAnchorHeight);
-    _isPutAway = true;
+    if (std::exchange(_restHeight, _minAnchorHeight) != _minAnchorHeight) _formerHeight = _target->Height();
+    if (_target->Height() > _minAnchorHeight) ResizeTo(_minAnchorHeight);
 }
 
 void GeneralInformationAdjuster::BringBack() {
-    _restHeight = _originHeight;
-    if (_isPutAway) AutoResize();
+    _tweenerOpenClose.Complete();
+    const bool wasPutAway = std::exchange(_restHeight, _originHeight) != _originHeight;
+    if (wasPutAway && _target->Height() <= _minAnchorHeight) ResizeTo(_formerHeight);
 }
 
 bool GeneralInformationAdjuster::OnBackKey(BackKeyEvent& key) {
@@ -98,7 +96,6 @@ void GeneralInformationAdjuster::StartCollapsed() {
 }
 
 void GeneralInformationAdjuster::ResizeTo(float height) {
-    _isPutAway = false;
     const bool collapses = height == _minAnchorHeight;
     _nextDoubleClickHeight = collapses ? std::max(_target->Height(), _originHeight) : _minAnchorHeight;
     _tweenerOpenClose = Animate([this] { return _target->Height(); },

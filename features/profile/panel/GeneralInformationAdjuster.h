@@ -31,7 +31,7 @@ class GeneralInformationAdjuster final : public SingletonComponent<GeneralInform
     void OpenOrPushBack();
     // By the player, who then reads it.
     bool IsDrawnOut() const { return _target->Height() > _restHeight; }
-    // For a time: only what this has collapsed comes back, unless the player has moved it since.
+    // For a time, after which it is as tall as before, unless the player has left it open.
     void PutAway();
     void BringBack();
     // Puts it away at once, before it has been seen.
@@ -67,8 +67,8 @@ class GeneralInformationAdjuster final : public SingletonComponent<GeneralInform
     Ease _easeType = Ease::OutCubic;
 
     float _originHeight = 0, _nextDoubleClickHeight = 0;
-    float _restHeight = 0;  // where the player finds it here
-    bool _isPutAway = false;
+    float _restHeight = 0;    // where the player finds it here
+    float _formerHeight = 0;  // before it was put away
     std::optional<double> _lastClickTime;
     std::optional<Drag> _drag;
     Animation _tweenerOpenClose;

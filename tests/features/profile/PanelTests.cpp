@@ -92,6 +92,11 @@ TOUR(InformationPanel, ThePanelIsDraggedAndCollapsedAndTakesWhatHangsBelowItAlon
     Pass(1);
     WaitForField();
     EXPECT_EQ(Height(), collapsed);
+    for (const bool isOut : {true, false}) {
+        Fingers::Tap("TalkTab");
+        Pass(0.6);
+        EXPECT_EQ(Height() > collapsed, isOut);
+    }
     servers->Stage.SendTo(me, 1);
     Pass(1);
     WaitForField();
