@@ -93,8 +93,6 @@ void CharacterCreateController::ApplyPreset() {
 }
 
 void CharacterCreateController::SetRace(Types::Race race) {
-    // The look that is left can be had back.
-    if (race != CurrentRace()) --_presetIndices[CurrentRace()];
     _characterAvatarInformation.Race = race;
     ApplyPreset();
     _previewRenderObject->UpdateCharacter(_characterAvatarInformation, false);
@@ -120,17 +118,18 @@ Routine<> CharacterCreateController::OfferToQuit() {
 
 void CharacterCreateController::SetFinishPose() { _previewRenderObject->SetFinishPose(); }
 
-Routine<bool> CharacterCreateController::RequestSetCharacterName(std::string characterName) {
+Routine<bool> CharacterCreateController::RequestSetCharacterName(std::string characterName, bool isTyping) {
     _characterName.clear();
     const Foundation::Promise<> check = AccountAgent::Get().VerifyCharacterName(characterName);
     const double latest = Clock::RealTime() + World::AnswerSeconds;
     co_await Until([&] { return check.Ready() || Clock::RealTime() >= latest; });
-    if (!check.Ready()) {
+    if (check.IsFulfilled()) {
+        _characterName = characterName;
+    } else if (!isTyping && check.Ready()) {
+        TellOfRefusal(check, NameRefusals);
+    } else if (!isTyping) {
         Events::NotifyNotLoaded();
-        co_return false;
     }
-    TellOfRefusal(check, NameRefusals);
-    if (check.IsFulfilled()) _characterName = characterName;
     co_return check.IsFulfilled();
 }
 

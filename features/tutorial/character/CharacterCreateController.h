@@ -24,8 +24,8 @@ class CharacterCreateController final : public UIBehaviour, public ICloseTrigger
     void SetRace(Types::Race race);
     void SetFinishPose();
 
-    // Whether the servers accept it. A refusal is told to the player.
-    Routine<bool> RequestSetCharacterName(std::string characterName);
+    // Whether the servers accept it. A refusal is told to the player, unless he is still typing.
+    Routine<bool> RequestSetCharacterName(std::string characterName, bool isTyping);
     Routine<bool> RequestUpdateCharacterInfo();
 
     void OnStart() override;

@@ -144,7 +144,7 @@ class SelectState final : public UIBehaviour {
     // A name is looked at as soon as the typing pauses, so that the button does not stay grey beside it.
     Routine<> CheckSoon(std::string name) {
         co_await RealSeconds(TypingPause);
-        co_await Check(std::move(name));
+        co_await Check(std::move(name), true);
     }
 
     void OnNameEdited(const std::string& name, bool) {
@@ -154,11 +154,11 @@ class SelectState final : public UIBehaviour {
         _isDecided = inputField->Status() == KeyboardStatus::Done;
         // Return again leads on too, and not back into the name.
         if (_isDecided) Selection::Select(&decideButton->Object());
-        _check.Start(*this, Check(name));
+        _check.Start(*this, Check(name, false));
     }
 
-    Routine<> Check(std::string name) {
-        const bool isAccepted = co_await Controller().RequestSetCharacterName(std::move(name));
+    Routine<> Check(std::string name, bool isTyping) {
+        const bool isAccepted = co_await Controller().RequestSetCharacterName(std::move(name), isTyping);
         decideButton->SetInteractable(isAccepted);
         if (isAccepted && _isDecided) decideButton->Press();
     }
@@ -168,7 +168,7 @@ class SelectState final : public UIBehaviour {
         if (!IsEnable()) return;
         const std::string& name = inputField->Text();
         if (IsBlank(name)) return void(Start(AskForName()));
-        if (!_check.Running()) _check.Start(*this, Check(name));
+        if (!_check.Running()) _check.Start(*this, Check(name, false));
         _isDecided = true;
     }
 

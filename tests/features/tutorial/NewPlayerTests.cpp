@@ -12,6 +12,8 @@ TEST_F(NewPlayerTest, GoesOnWhereHeHasQuitAndAfterALostQuest) {
     TapTheTitle();
     Press("Big");
     EnterName("ばか");
+    Pass(1.5);
+    EXPECT_FALSE(Fingers::Shows("この名前には使えない言葉")) << "he may not have finished";
     Fingers::Return();
     See("この名前には使えない言葉");
     Fingers::Tap(Fingers::PlaceOf("DecideButton"));
@@ -55,16 +57,16 @@ TEST_F(NewPlayerTest, ATouchTakesTheFigureThatItsButtonShowsAndReturnLeadsOn) {
         Need(Tovanel::UI::UIManager::Get()->GetUIBehaviour<Tovanel::UI::CharacterCreateController>(
             "CharacterCreateUI"));
     HurryUntil([&] { return controller.IsInitialized(); }, "the figure");
-    std::map<Types::Race, std::string> seen;
+    std::set<std::string> looks;
     for (const Types::Race race : {Types::Race::Woman, Types::Race::Small, Types::Race::Woman}) {
         const std::string shown = controller.LookOf(race).Digest;
         Fingers::Tap(NameOf(race));
         EXPECT_EQ(controller.CurrentRace(), race);
         EXPECT_EQ(controller.LookOf(race).Digest, shown);
-        EXPECT_EQ(seen.emplace(race, shown).first->second, shown) << "Whoever was left comes back as he was";
+        EXPECT_TRUE(looks.insert(shown).second) << "each touch brings the race's next look";
     }
     Fingers::Tap(NameOf(Types::Race::Woman));
-    EXPECT_NE(controller.LookOf(Types::Race::Woman).Digest, seen[Types::Race::Woman]);
+    EXPECT_TRUE(looks.insert(controller.LookOf(Types::Race::Woman).Digest).second);
     EnterName("あい");
     Fingers::Return();
     See("「あい」");
