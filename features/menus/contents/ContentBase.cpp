@@ -1,5 +1,6 @@
 #include "features/menus/contents/ContentBase.h"
 
+#include "app/session/LoadingScreenController.h"
 #include "features/menus/contents/FooterView.h"
 #include "features/menus/contents/ThumbnailCache.h"
 
@@ -25,6 +26,9 @@ void ContentBase::CaptureThumbnail() {
 }
 
 void ContentBase::Capture() const {
+    // All that would be seen.
+    const LoadingScreenController* const loading = LoadingScreenController::Get();
+    if (loading && loading->IsShowing()) return;
     if (auto* cache = FindInFrame<ThumbnailCache>()) cache->Capture(MenuType());
 }
 

@@ -22,13 +22,9 @@ struct MenuInfo {
     Platform::Color IconColor{1};
     // The address of what it shows until its content has been seen.
     std::string DefaultTexture;
-    // Whether it shows its content as it was last left. Of what may have changed since, only who comes from
-    // there sees that.
-    bool KeepsPicture = false;
 
     FIELDS(AS(MenuType, "menu"), AS(IsActive, "active"), AS(SortPriority, "priority"), AS(TransitionTo, "to"),
-           AS(Title, "title"), AS(Icon, "icon"), AS(IconColor, "color"), AS(DefaultTexture, "picture"),
-           AS(KeepsPicture, "keepsPicture"));
+           AS(Title, "title"), AS(Icon, "icon"), AS(IconColor, "color"), AS(DefaultTexture, "picture"));
 };
 
 }

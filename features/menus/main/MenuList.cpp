@@ -22,9 +22,9 @@ constexpr double FadeInSeconds = 0.5, FadeOutSeconds = 0.3;
 constexpr float ReadableHeight = 100;
 constexpr double StepSeconds = 1.0 / 60, MostCatchingUp = 0.5;
 
-// Without a cache it is the illustration.
+// Its content as the player last left it, else the illustration.
 Routine<> FindPicture(Ref<MenuItem> card, Ref<ThumbnailCache> cache, std::string illustration) {
-    if (auto thumbnail = cache ? co_await cache->GetThumbnail(card->MenuType()) : nullptr)
+    if (auto thumbnail = co_await cache->GetThumbnail(card->MenuType()))
         co_return card->SetThumbnail(thumbnail);
     auto load = Foundation::AssetSystem::LoadAssetAsync<Sprite>(illustration);
     const GiveBack release([&] {
@@ -41,7 +41,7 @@ void UnseenMenus::Show(size_t count, bool hasNewMark) {
     _newMark->SetActive(hasNewMark);
 }
 
-void MenuList::Setup(MenuType focusedMenu, ThumbnailCache& thumbnailCache, const std::vector<MenuInfo>& infos,
+void MenuList::Setup(ThumbnailCache& thumbnailCache, const std::vector<MenuInfo>& infos,
                      Delegate<void(MenuType)> onTapMenu, Delegate<void()> onAnimationEnd) {
     _state = StateType::Initializing;
     _fadeGroup->SetAlpha(0);
@@ -62,9 +62,7 @@ void MenuList::Setup(MenuType focusedMenu, ThumbnailCache& thumbnailCache, const
         card->Object().MoveToLast();
         card->Reset(index, std::exchange(behind, card.Get()));
         _menuItems[index] = card;
-        const bool isAsLeft = infos[index].KeepsPicture || infos[index].MenuType == focusedMenu;
-        pictures.push_back(FindPicture(card, isAsLeft ? Ref<ThumbnailCache>(thumbnailCache) : nullptr,
-                                       infos[index].DefaultTexture));
+        pictures.push_back(FindPicture(card, thumbnailCache, infos[index].DefaultTexture));
     }
     _step.Start(*this, SetupLayout(std::move(pictures)));
 }

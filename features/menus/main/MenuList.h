@@ -38,9 +38,8 @@ class MenuList final : public Component,
     enum class StateType { UnInitialized, Initializing, Ready, FadeIn, SelectMenu, FadeOut };
 
     // A tap beside all cards gives None. The second callback comes when the cards have come in.
-    void Setup(World::MenuType focusedMenu, ThumbnailCache& thumbnailCache,
-               const std::vector<MenuInfo>& infos, Delegate<void(World::MenuType)> onTapMenu,
-               Delegate<void()> onAnimationEnd);
+    void Setup(ThumbnailCache& thumbnailCache, const std::vector<MenuInfo>& infos,
+               Delegate<void(World::MenuType)> onTapMenu, Delegate<void()> onAnimationEnd);
 
     // From the field no card is in focus.
     Routine<> FadeInStep1(World::MenuType focusedMenu);
