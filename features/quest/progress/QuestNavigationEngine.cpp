@@ -99,13 +99,13 @@ class QuestNavigationEngine
         OnTransformChanged(true);
     }
 
-    // One without a place of its own is found where the last one was.
+    // Those without a place of their own are found where the last one was.
     void TurnToNextGoal() {
         if (!_currentQuestEvent || !_quest) return;
         for (const QuestEventData& goal : _quest->AcceptedQuest->GetQuestEvents()) {
             const auto* const row = Data::Master().ExcelQuestEventTable->Find(goal.MasterQuestEventId);
-            if (!row || goal.ProgressCount >= row->NecessaryProgress) continue;
-            if (row->DestinationArea == 0 || row == _currentQuestEvent) return;
+            if (!row || row->DestinationArea == 0 || goal.ProgressCount >= row->NecessaryProgress) continue;
+            if (row == _currentQuestEvent) return;
             _currentQuestEvent = row;
             _destination.reset();
             return OnTransformChanged(true);

@@ -14,10 +14,8 @@
 #include "ui/framework/overlays/TouchBlock.h"
 #include "ui/framework/windows/DialogWindow.h"
 #include "world/ecs/components/TeleportInformation.h"
-#include "world/ecs/entities/BattleStatus.h"
 #include "world/ecs/entities/FieldState.h"
 #include "world/ecs/entities/QuestEntities.h"
-#include "world/ecs/entities/UnitNodes.h"
 #include "world/ecs/sequencers/GuildCoinBagSequencer.h"
 #include "world/ecs/sequencers/QuestBoardSequencer.h"
 #include "world/ecs/sequencers/QuestProgressSequencer.h"
@@ -43,13 +41,11 @@ using Stage = QuestProgressStep;
 using Outcome = QuestCompletedEvent::QuestResult;
 using QuestRow = Data::QuestTable::Quest;
 using Held = Ref<QuestInProgressNode>;
-using Blows = std::vector<Ref<ISkillExecutableComponent>>;
 using AcceptanceResource = std::optional<Types::QuestAcceptanceResource>;
 
 // Real seconds. The reward may be told after the success; the result does not wait for it for ever.
 constexpr double RewardWait = 10;
 constexpr double LongestAnswer = 30;
-constexpr double LongestBlow = 5;
 
 // {0}, {1} stand for master ids.
 template <class... Id>
@@ -446,31 +442,8 @@ class QuestProgressEngine
             }
             _quest->AcceptedQuest->UpdateProgress(id, int32_t(entry.Progress));
             const int32_t progress = _quest->AcceptedQuest->TryGetEventProgress(id).value_or(0);
-            StartTask(ShowProgress(_quest, {id, progress}, BlowsToCome()));
+            Post(QuestProgressUpdateEvent{id, progress});
         }
-    }
-
-    // Those on creatures that are dead already, though nobody has seen them fall.
-    Blows BlowsToCome() const {
-        Blows blows;
-        for (const CreatureInformationNode& creature : nodesDB.QueryNodes<CreatureInformationNode>()) {
-            const auto* const death = nodesDB.TryQueryNode<BattleStatusDeathNode>(creature.ID);
-            const auto* const struck = nodesDB.TryQueryNode<SkillExecutableNode>(creature.ID);
-            if (death && death->Death->IsDead && struck) blows.push_back(struck->SkillExecute);
-        }
-        return blows;
-    }
-
-    // What counts a foe's fall does so when that is seen. No creature rises again, so that a later count
-    // waits for all that an earlier one does and never comes before it.
-    Routine<> ShowProgress(Held quest, QuestProgressUpdateEvent progress, Blows blows) {
-        const auto isOnItsWay = [](const Ref<ISkillExecutableComponent>& struck) {
-            return struck && !struck->ReserveSkillHitResults.empty();
-        };
-        const double deadline = Clock::RealTime() + LongestBlow;
-        co_await Until(
-            [&] { return std::ranges::none_of(blows, isOnItsWay) || Clock::RealTime() >= deadline; });
-        if (quest) Post(progress);
     }
 
     void Run(Routine<> sequence) {

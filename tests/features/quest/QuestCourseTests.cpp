@@ -226,35 +226,21 @@ TOUR(QuestCourse, AStoryComesFirstAndATimeOutUnderTheBannerLeadsHome) {
     ExpectToBeFreeInTown();
 }
 
-TEST_F(QuestCourse, AFoeCountsWhenTheBlowThatFellsItIsSeen) {
-    Enter();
-    servers->Stage.StartQuest(Player(), Slimes);
-    WaitForPlay();
-    const int64_t slime = servers->Stage.SpawnNear(Player(), 1, {.X = Place().x + 2.2f, .Z = -1});
-    Pass(1.5);
-    servers->Stage.SetHp(slime, 1);
-    TapUnit(slime);
-    bool wasOnItsWay = false;
-    HurryUntil(
-        [&] {
-            const auto* const unit = NodesDB().TryQueryNode<SkillExecutableNode>(slime);
-            const bool isOnItsWay =
-                Field().IsUnitDead(slime) && unit && !unit->SkillExecute->ReserveSkillHitResults.empty();
-            wasOnItsWay |= isOnItsWay;
-            EXPECT_FALSE(isOnItsWay && Fingers::Shows("1/5"));
-            return Fingers::Shows("1/5");
-        },
-        "the count");
-    EXPECT_TRUE(wasOnItsWay);
-}
-
-TEST_F(QuestCourse, TheArrowLeadsToTheNextGoalOnceOneIsReached) {
-    constexpr int32_t Spice = 402, Salt = 40201;
+TEST_F(QuestCourse, TheArrowLeadsPastGoalsThatAreReachedOrHaveNoPlace) {
+    constexpr int32_t Spice = 402, Salt = 40201, Bats = 40202;
     Enter();
     servers->Stage.MarkCleared(Player(), {201, 202, 203, 204, 205, 301, 302, 303, 304, 305, 401});
     servers->Stage.StartQuest(Player(), Spice);
     See("18m");
-    NodesDB().QueryNodes<QuestInProgressNode>()[0].AcceptedQuest->UpdateProgress(Salt, 3);
+    const auto quest = NodesDB().QueryNodes<QuestInProgressNode>()[0].AcceptedQuest;
+    quest->UpdateProgress(Salt, 3);
+    See("10m");
+    quest->UpdateProgress(Salt, 0);
+    See("18m");
+    auto& salt =
+        const_cast<Data::ExcelQuestEventTable::QuestEvent&>(*Data::Master().ExcelQuestEventTable->Find(Salt));
+    salt.DestinationArea = 0;
+    quest->UpdateProgress(Bats, 1);
     See("10m");
 }
 

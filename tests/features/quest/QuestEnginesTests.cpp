@@ -9,11 +9,8 @@
 #include "platform/core/Waits.h"
 #include "platform/frame/Loop.h"
 #include "tests/world/TestWorld.h"
-#include "world/ecs/entities/BattleStatus.h"
 #include "world/ecs/entities/FieldState.h"
 #include "world/ecs/entities/QuestEntities.h"
-#include "world/ecs/entities/UnitFactory.h"
-#include "world/ecs/entities/UnitNodes.h"
 #include "world/ecs/sequencers/DropSequencer.h"
 #include "world/ecs/sequencers/MentionInvokeSequencer.h"
 #include "world/ecs/sequencers/QuestProgressSequencer.h"
@@ -35,7 +32,7 @@ namespace World {
 
 namespace {
 
-using testing::ElementsAre, Tovanel::Events::MissionClearEvent, Tovanel::Events::QuestProgressUpdateEvent;
+using testing::ElementsAre, Tovanel::Events::MissionClearEvent;
 using Types::QuestState;
 using enum EngineId;
 
@@ -91,38 +88,6 @@ TEST_F(QuestEngines, AQuestThatIsTakenAgainOutlivesTheLateEndOfItsFormerRun) {
     EXPECT_FALSE(menus.TryGetAcceptedQuestMasterId());
 }
 
-TEST_F(QuestEngines, EachFoeCountsWhenItsOwnLastBlowIsSeen) {
-    MakeWorld({QuestProgressEngine, UIQueueingEngine});
-    const auto shown = std::make_shared<std::vector<int32_t>>();
-    Foundation::EventBus::Subscribe<QuestProgressUpdateEvent>([shown](QuestProgressUpdateEvent& update) {
-        shown->push_back(update.QuestEventProgress);
-        return true;
-    });
-    auto& server = Get<QuestProgressMediator>();
-    server.NotifyAcceptingQuest.Raise(
-        {.MasterQuestId = 202, .State = QuestState::Play, .QuestEventProgresses = {{20201, 0}}});
-    const auto blowsOn = [this](int64_t foe) -> auto& {
-        return NodesDB().TryQueryNode<SkillExecutableNode>(foe)->SkillExecute->ReserveSkillHitResults;
-    };
-    for (const int64_t foe : {1, 2, 3}) {
-        Get<UnitFactory>().BuildCreature(foe, {});
-        Get<BattleStatusFactory>().BuildBattleStatusDeath(foe).Death->SetDead(true);
-        blowsOn(foe).emplace_back();
-        server.NotifyQuestEventProgress.Raise(202, {{20201, foe}});
-        EXPECT_EQ(Get<QuestInprogressMediator>().TryGetAcceptedQuestEventProgress(20201), foe);
-    }
-    Pass(0.5);
-    EXPECT_THAT(*shown, ElementsAre());
-    blowsOn(1).clear();
-    Pass(0.5);
-    EXPECT_THAT(*shown, ElementsAre(1));
-    blowsOn(2).clear();
-    Pass(0.5);
-    EXPECT_THAT(*shown, ElementsAre(1, 2));
-    Pass(5);
-    EXPECT_THAT(*shown, ElementsAre(1, 2, 3)) << "of a blow that never lands";
-}
-
 TEST_F(QuestEngines, AMentionThatIsNotShownSaysSo) {
     MakeWorld({MentionInvokeEngine, UIQueueingEngine}, WorldKind::Tutorial);
     std::vector<int32_t> shown, dropped;
@@ -157,33 +122,33 @@ TEST_F(QuestEngines, WhatIsSaidOnEveryQuestIsNotSaidIntoALesson) {
     }
 }
 
-TEST_F(QuestEngines, TheGuideGivesWayToAMenuAndSaysNothingOfAQuestThatIsOver) {
+TEST_F(QuestEngines, TheGuideCongratulatesOnWhatWasWonAtTheBoardUnlessTheNextQuestHasBegun) {
+    using Stage = QuestProgressStep;
+    constexpr int32_t Story = 201, Slimes = 202, Congratulation = 2002, AboutSlimes = 2110;
     MakeWorld({MentionInvokeEngine, UIQueueingEngine});
     IContentsUIStatusComponent& menu = *Get<ContentsUIStatusFactory>().Build().Status;
-    std::vector<int32_t> shown;
-    int hidden = 0;
+    std::vector<int32_t> said;
     auto& view = Get<MentionViewMediator>();
-    view.NotifyShowMention +=
-        [&](const Data::MentionTable::Mention& mention) { shown.push_back(mention.ID); };
-    view.NotifyHideMention += [&] { ++hidden, view.NotifyMentionHidden(); };
-    const auto reach = [&](int step) {
-        Raise<QuestProgressSequencer>(QuestProgressEngine, QuestProgressInfo{.MasterQuestId = 201}, step);
+    view.NotifyShowMention += [&](const Data::MentionTable::Mention& mention) { said.push_back(mention.ID); };
+    const auto reach = [&](int32_t quest, const std::vector<int>& steps) {
+        for (const int step : steps)
+            Raise<QuestProgressSequencer>(QuestProgressEngine, QuestProgressInfo{.MasterQuestId = quest},
+                                          step);
+    };
+    const auto closeTheBoard = [&] {
+        menu.SetShowingMenu(false);
         Pass(0.3);
+        view.NotifyMentionHidden();
+        return std::exchange(said, {});
     };
 
-    reach(QuestProgressStep::Succeed);
-    menu.SetShowingMenu(true);
-    EXPECT_EQ(hidden, 1);
-    // One that is played at the board, from beginning to end.
-    reach(QuestProgressStep::Succeed);
-    reach(QuestProgressStep::End);
-    menu.SetShowingMenu(false);
-    Pass(0.3);
-    EXPECT_THAT(shown, ElementsAre(2002));
-
-    reach(QuestProgressStep::Succeed);
-    reach(QuestProgressStep::End);
-    EXPECT_EQ(hidden, 2);
+    for (const bool setsOut : {false, true}) {
+        menu.SetShowingMenu(true);
+        for (int i = 0; i < 2; ++i)
+            reach(Story, {Stage::Start, Stage::Play, Stage::Result, Stage::Succeed, Stage::End});
+        if (setsOut) reach(Slimes, {Stage::Start, Stage::Play});
+        EXPECT_THAT(closeTheBoard(), ElementsAre(setsOut ? AboutSlimes : Congratulation));
+    }
 }
 
 TEST_F(QuestEngines, TheBadgeAsksOnAfterACategoryThatFails) {
