@@ -8,6 +8,7 @@
 #include "platform/scene/ComponentFields.h"
 #include "platform/ui/CanvasAnimations.h"
 #include "platform/ui/Layout.h"
+#include "platform/ui/Rectangle.h"
 #include "ui/framework/UISound.h"
 
 namespace Tovanel::UI {
@@ -21,10 +22,10 @@ void NotificationBanner::ForceHide() {
     Object().SetActive(false);
 }
 
-Routine<> NotificationBanner::Appear() {
+Animation NotificationBanner::Appear() {
     Object().SetActive(true);
     _animation->Show();
-    co_await _animation->Played();
+    return _animation->Played();
 }
 
 Routine<> NotificationBanner::Disappear() {
@@ -52,12 +53,13 @@ Routine<> PlayerJobLevelUpNotificationView::Show(int32_t level, int32_t masterJo
 
 Routine<> PlayerJobLevelUpRewardNotificationView::Show(std::vector<Events::JobLevelUpRewardInfo> rewards) {
     if (rewards.empty()) co_return;
-    _rewardCanvasGroup->SetAlpha(0);
-    co_await Appear();
+    Appear();
     for (size_t first = 0; first < rewards.size(); first += _rewardCardViews.size()) {
         _rewardCanvasGroup->SetAlpha(0);
         co_await SetupPage(std::span(rewards).subspan(first));
-        AnimateAlpha(*_rewardCanvasGroup, 1, 0.2 * ShowDuration());
+        // The row has placed them by then.
+        co_await NextFrame();
+        SpreadCards(0.2 * ShowDuration());
         co_await Seconds(ShowDuration());
     }
     co_await Disappear();
@@ -72,6 +74,16 @@ Routine<> PlayerJobLevelUpRewardNotificationView::SetupPage(
         card.Object().SetActive(slot < rewards.size());
         if (slot < rewards.size()) co_await card.SetupReward(rewards[slot]);
     }
+}
+
+void PlayerJobLevelUpRewardNotificationView::SpreadCards(double seconds) {
+    AnimateAlpha(*_rewardCanvasGroup, 1, seconds);
+    std::vector<Rectangle*> shown;
+    for (const auto& card : _rewardCardViews)
+        if (card->Object().IsActive()) shown.push_back(card->Object().Get<Rectangle>());
+    const glm::vec2 middle = (shown.front()->AnchoredPosition() + shown.back()->AnchoredPosition()) / 2.0f;
+    for (Rectangle* card : shown)
+        AnimateAnchoredPosition(*card, card->AnchoredPosition(), seconds).From(middle);
 }
 
 Routine<> OverallPowerStatusNotificationView::Show() {

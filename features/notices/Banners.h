@@ -19,7 +19,7 @@ class NotificationBanner : public Component {
     FIELDS(_animation, _showDuration);
 
   protected:
-    Routine<> Appear();
+    Animation Appear();
     Routine<> Disappear();
     float ShowDuration() const { return _showDuration; }
 
@@ -49,6 +49,8 @@ class PlayerJobLevelUpRewardNotificationView final : public NotificationBanner {
 
   private:
     Routine<> SetupPage(std::span<const Events::JobLevelUpRewardInfo> rewards);
+    // From the middle to their places.
+    void SpreadCards(double seconds);
 
     Ref<CanvasGroup> _rewardCanvasGroup;
     std::vector<Ref<RewardCardView>> _rewardCardViews;

@@ -160,7 +160,6 @@ class ToasterViewController final : public UIBehaviour, public IUpdatableBehavio
     bool OnEvent(TEvent& event) {
         if (auto toast = ToastFor(event)) {
             _pendings.push_back(std::move(*toast));
-            if (_pendings.size() > MostWaiting && AreOutOfPlace()) _pendings.pop_front();
             if (!_updateHandler.Running()) _updateHandler.Start(*this, ShowPendings());
         }
         return true;
@@ -196,8 +195,6 @@ class ToasterViewController final : public UIBehaviour, public IUpdatableBehavio
     }
 
     static constexpr double FadeSeconds = 0.15;
-    // Of what has come below a window, perhaps for minutes, only the latest is still news.
-    static constexpr size_t MostWaiting = 10;
 
     ToasterViewSettings _settings;
     Asset<ToasterView> _toasterViewPrefab;

@@ -69,13 +69,12 @@ TOUR(Toasts, ComeInTheirOrderAndTheFourthPushesOutTheFirst) {
 
     UIRoot& window = *UIManager::Get()->GetUIRoot("ContentsPopup");
     UIBlocker::Get()->Show(window);
-    for (int32_t step = 1; step < 99; ++step) Post(MissionProgressUpdateEvent{mission, step, 99});
+    for (int32_t step = 21; step < 40; ++step) Post(MissionProgressUpdateEvent{mission, step, 40});
     Wait(1);
     EXPECT_FALSE(Shows("Toast")) << "below a window";
     UIBlocker::Get()->Hide(window);
-    Wait(0.3);
-    EXPECT_TRUE(Shows("89/99")) << "only the latest is news";
-    WaitUntilGone("98/99", 10);
+    for (const char* missed : {"21/40", "39/40"}) WaitFor(missed, 15);
+    WaitUntilGone("39/40", 10);
 
     for (const char* kind : {"MissionClear", "DropItem", "Harvest"}) {
         Show(Format(
@@ -113,7 +112,10 @@ TEST_F(Banners, FollowEachOtherByUrgencyAndSurviveAChangeOfArea) {
     EXPECT_FALSE(Shows("総合力アップ"));
     EXPECT_FALSE(Shows("Toast"));
     StepUntil([] { return Shows("LevelUpReward/Third"); });
+    const auto place = [] { return Sight::PlaceOf(WaitFor("LevelUpReward/Third"))->X; };
+    const float atFirst = place();
     Pass(0.5);
+    EXPECT_GT(place(), atFirst + 50) << "the cards spread from the middle";
     StepUntil([] { return Shows("LevelUpReward/First") && !Shows("LevelUpReward/Second"); });
     StepUntil([] { return Shows("総合力アップ"); });
     EXPECT_EQ(Need(WaitFor("CurrentScoreText").Get<TextElement>()).GetColor().a, 0)

@@ -148,7 +148,7 @@ TEST_F(DropTest, OnlySoManyBoxesFallAndEveryItemIsToldOfWhenTheyHaveArrived) {
     EXPECT_EQ(Boxes(), 0);
     std::vector<ItemCategory> told;
     for (const auto& step : Heard<ConsumeDropItemCompleteEvent>()) told.push_back(step.Payload.ItemCategory);
-    EXPECT_THAT(told, ElementsAre(ItemCategory::Weapon, ItemCategory::FoodMaterial, ItemCategory::GuildCoin,
+    EXPECT_THAT(told, ElementsAre(ItemCategory::Weapon, ItemCategory::GuildCoin, ItemCategory::FoodMaterial,
                                   ItemCategory::Job));
 
     server.NotifyDropTreasure.Raise({Gone, {3, 0, 0}, 1, {item(ItemCategory::Job, 1)}});

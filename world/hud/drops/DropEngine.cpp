@@ -25,12 +25,11 @@ namespace {
 using DropItemInfo = TreasureDropInfo::DropItemInfo;
 using Types::ItemCategory;
 
-// What can come in a box, in the order in which it falls. Nearly everybody leaves coins, so they come last:
-// where few boxes are shown, those are for what is worth a look.
+// What can come in a box, in the order in which it falls.
 constexpr ItemCategory s_droppable[] = {
-    ItemCategory::Weapon,     ItemCategory::Accessory,    ItemCategory::Armor,       ItemCategory::Relic,
-    ItemCategory::Food,       ItemCategory::FoodMaterial, ItemCategory::SpecialItem, ItemCategory::FoodRecipe,
-    ItemCategory::RozizIvuvo, ItemCategory::Ticket,       ItemCategory::GuildCoin,
+    ItemCategory::Weapon,     ItemCategory::Accessory,  ItemCategory::Armor,        ItemCategory::GuildCoin,
+    ItemCategory::Relic,      ItemCategory::Food,       ItemCategory::FoodMaterial, ItemCategory::SpecialItem,
+    ItemCategory::FoodRecipe, ItemCategory::RozizIvuvo, ItemCategory::Ticket,
 };
 
 ptrdiff_t GetItemPriority(const DropItemInfo& item) {
