@@ -78,7 +78,7 @@ std::optional<RewardFace> RewardFace::Of(ItemCategory category, int32_t masterId
                 "アクセサリデータ<{0}>が見つかりませんでした。Accessory.xlsx または Relic.xlsx "
                 "を確認してください。",
                 masterId);
-        category = row->AccessoryItemKind == Types::AccessoryItemKind::Relic ? Relic : Accessory;
+        category = UiItem::KindOfAccessory(masterId);
     }
 
     const std::optional<CardFace> face = CardFace::Of(category, masterId, Wearer());

@@ -24,12 +24,6 @@ namespace {
 
 constexpr int32_t BagIsFullText = 10030030, LastLevelText = 10030031;
 
-// Whichever of the two a set calls it, its row decides.
-ItemCategory BagOfAccessory(int32_t masterId) {
-    const auto* const row = Data::Master().ExcelAccessoryTable->Find(masterId);
-    return row && int32_t(row->AccessoryItemKind) != 0 ? ItemCategory::Relic : ItemCategory::Accessory;
-}
-
 Status GrowthStatus(const auto& table, const SetElement& src, const auto& held) {
     const auto& row = table->FindOrDefault(src.ItemId);
     const Calculator::Growth growth = Calculator::CalcExp(
@@ -82,7 +76,7 @@ Routine<bool> Calculator::IsHeld(Types::ShopContent content) {
     const std::vector<SetElement> elements = Shop::ConvertToSetElements(content);
     for (const SetElement& element : elements) {
         const bool isAccessory = element.ItemCategory == Accessory || element.ItemCategory == Relic;
-        const ItemCategory bag = isAccessory ? BagOfAccessory(element.ItemId) : element.ItemCategory;
+        const ItemCategory bag = isAccessory ? UiItem::KindOfAccessory(element.ItemId) : element.ItemCategory;
         const bool staysForGood = isAccessory || bag == Weapon || bag == Armor || bag == FoodRecipe;
         if (!staysForGood || (co_await FindHeld(bag, element.ItemId)).Level < 1) co_return false;
     }
@@ -100,7 +94,7 @@ Routine<Status> Calculator::ShopContentStatus(SetElement src) {
         case Accessory:
         case Relic:
             co_return GrowthStatus(Data::Master().ExcelAccessoryTable, src,
-                                   co_await FindHeld(BagOfAccessory(src.ItemId), src.ItemId));
+                                   co_await FindHeld(UiItem::KindOfAccessory(src.ItemId), src.ItemId));
         case FoodRecipe: {
             const Status status = GrowthStatus(Data::Master().ExcelFoodRecipeTable, src,
                                                co_await FindHeld(FoodRecipe, src.ItemId));

@@ -107,6 +107,12 @@ std::string ToDescription(ItemCategory category, int64_t masterId) {
     return TextsOf(category, masterId).Description;
 }
 
+ItemCategory KindOfAccessory(int64_t masterId) {
+    const auto* const row = Data::Master().ExcelAccessoryTable->Find(int32_t(masterId));
+    const bool isRelic = row && row->AccessoryItemKind == Types::AccessoryItemKind::Relic;
+    return isRelic ? ItemCategory::Relic : ItemCategory::Accessory;
+}
+
 int32_t FoodMaxAmount() { return World::ActivatableFood::MaxAmount(); }
 
 int32_t FoodMaterialMaxAmount() {

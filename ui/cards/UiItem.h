@@ -31,6 +31,9 @@ std::string ToName(Types::ItemCategory category, int64_t masterId);
 std::string ToName(const Types::DistributableObject& src);
 std::string ToDescription(Types::ItemCategory category, int64_t masterId);
 
+// An accessory or a relic, whichever of the two others call it.
+Types::ItemCategory KindOfAccessory(int64_t masterId);
+
 // -1 where no limit is known.
 int64_t MaxAmount(Types::ItemCategory category);
 int32_t FoodMaxAmount();

@@ -22,10 +22,8 @@ constexpr int32_t NameTimesAmount = 20000002;
 
 // The table of rewards lists relics as accessories.
 ItemCategory CategoryOf(const Reward& reward) {
-    if (reward.RewardCategory != ItemCategory::Accessory) return reward.RewardCategory;
-    const auto* const row = Data::Master().ExcelAccessoryTable->Find(int32_t(reward.RewardId));
-    const bool isRelic = row && row->AccessoryItemKind == Types::AccessoryItemKind::Relic;
-    return isRelic ? ItemCategory::Relic : ItemCategory::Accessory;
+    return reward.RewardCategory == ItemCategory::Accessory ? UiItem::KindOfAccessory(reward.RewardId)
+                                                            : reward.RewardCategory;
 }
 
 std::string ProductName(int64_t recipeId) {

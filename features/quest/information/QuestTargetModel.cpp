@@ -103,12 +103,14 @@ void QuestTargetModel::SetUpItem(ItemCategory category, int32_t masterId,
         case ItemCategory::SubDeckSlot:
             TargetName = QuestUtility::Text(DeckSlotTextId);
             break;
+        case ItemCategory::Accessory:
+        case ItemCategory::Relic:
+            category = UiItem::KindOfAccessory(masterId);
+            [[fallthrough]];
         case ItemCategory::Exp:
         case ItemCategory::GuildCoin:
         case ItemCategory::Weapon:
         case ItemCategory::Armor:
-        case ItemCategory::Accessory:
-        case ItemCategory::Relic:
         case ItemCategory::Food:
         case ItemCategory::FoodMaterial:
         case ItemCategory::Ticket:

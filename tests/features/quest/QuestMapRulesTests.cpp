@@ -273,6 +273,14 @@ TEST_F(QuestChoice, RulesAndTargetsArePutIntoWords) {
     EXPECT_TRUE(slimes->IsClearEvent(5));
     EXPECT_FALSE(builder.GetQuestTargetModel(30401)->IsDisplayCounterText());
     EXPECT_FALSE(builder.GetQuestTargetModel(404)->IsClearEvent(99));
+
+    constexpr int32_t relic = 101;
+    auto& event = const_cast<Data::ExcelQuestEventTable::QuestEvent&>(
+        *Data::Master().ExcelQuestEventTable->Find(20201));
+    event.TriggerKind = Types::QuestEventTriggerKind::ObtainedItem;
+    event.ItemCategory = Types::ItemCategory::Accessory;
+    event.TargetId = relic;
+    EXPECT_NE(QuestTargetModel(event.ID, builder).IconPath, "");
 }
 
 TEST_F(QuestChoice, ATextIsTypedOutSkippedAndNeverKeptWaitingByAStoppedOne) {
