@@ -6,6 +6,7 @@
 #include "foundation/tasks/Promise.h"
 #include "platform/core/Delegate.h"
 #include "platform/core/Routine.h"
+#include "platform/frame/Clock.h"
 
 // What the controllers of several scenes wait for.
 namespace App {
@@ -16,8 +17,9 @@ Platform::Routine<> OrErrorScene(Platform::Routine<> routine);
 // So many seconds, or less once the flag is set.
 Platform::Routine<> UntilTapped(const bool* tapped, float seconds);
 
-// Whether it has come true in these real seconds.
-Platform::Routine<bool> InTime(double timeLimit, Platform::Delegate<bool()> condition);
+// Whether it has come true in so many seconds of that clock.
+Platform::Routine<bool> InTime(double timeLimit, Platform::Delegate<bool()> condition,
+                               double (*clock)() = &Platform::Clock::RealTime);
 
 // Gives the reason of a rejection, else null. A server that holds the line but never answers counts as one
 // too.

@@ -41,9 +41,9 @@ constexpr int32_t AssetErrorDialogId = 5000003;
 // Real seconds.
 constexpr double LoginTimeout = 30, CompletionTimeout = 10;
 
-Routine<bool> IsFulfilled(Promise<> promise, double timeLimit, const char* complaint) {
+Routine<bool> IsFulfilled(Promise<> promise, double timeLimit, double (*clock)(), const char* complaint) {
     promise.Then({}, [](std::exception_ptr reason) { Log::Error(Describe(reason)); });
-    const bool hasSettled = co_await InTime(timeLimit, [promise] { return promise.Ready(); });
+    const bool hasSettled = co_await InTime(timeLimit, [promise] { return promise.Ready(); }, clock);
     if (!promise.IsFulfilled()) Log::Error(Format(complaint, !hasSettled));
     co_return promise.IsFulfilled();
 }
@@ -137,8 +137,9 @@ class TutorialCompleted final : public StateBehaviour {
         if (!controller) co_return;
         if (auto* context = ServiceRegistry::GetService<World::IContext>()) context->Dispose();
 
-        const bool isSaved = co_await UpdateToFirstJob() &&
-                             co_await UpdateProgress(TutorialProgress::Completed, CompletionTimeout);
+        const bool isSaved =
+            co_await UpdateToFirstJob() &&
+            co_await UpdateProgress(TutorialProgress::Completed, CompletionTimeout, Clock::RealTime);
         if (!controller) co_return;
         // The next login comes back to this state.
         if (!isSaved) co_return SceneDirector::MoveToErrorScene(SceneDirector::GeneralErrorDialogId);
@@ -163,7 +164,7 @@ class TutorialCompleted final : public StateBehaviour {
     static Routine<bool> UpdateToFirstJob() {
         Log::Info("Request update job");
         const bool isChanged = co_await IsFulfilled(AccountAgent::Get().UpdateToFirstJob(), CompletionTimeout,
-                                                    "Update Job error or timeout<{0}>");
+                                                    Clock::RealTime, "Update Job error or timeout<{0}>");
         if (isChanged) Log::Info("update job Success");
         co_return isChanged;
     }
@@ -221,10 +222,10 @@ Routine<> ShowSkit(int32_t masterSkitId) {
     skits.Stop();
 }
 
-Routine<bool> UpdateProgress(TutorialProgress progress, double timeLimit) {
+Routine<bool> UpdateProgress(TutorialProgress progress, double timeLimit, double (*clock)()) {
     Log::Info(Format("Request update tutorialProgress {0}", progress));
     const bool isUpdated = co_await IsFulfilled(AccountAgent::Get().UpdateTutorialProgress(progress),
-                                                timeLimit, "Update tutorial error or timeout<{0}>");
+                                                timeLimit, clock, "Update tutorial error or timeout<{0}>");
     if (isUpdated) Log::Info(Format("TutorialProgress Updated. {0}", progress));
     co_return isUpdated;
 }

@@ -25,10 +25,12 @@ using Types::TutorialProgress, World::TutorialProgressMediator;
 
 constexpr int32_t CharacterErrorDialogId = 1000000, DisconnectedDialogId = 804000000;
 constexpr int32_t DownloadFailedDialogId = 5000002;
-// Real seconds. An area may have to load.
-constexpr double AnswerTimeout = 15, TravelTimeout = 60;
+// Real seconds: an area may have to load.
+constexpr double TravelTimeout = 60;
 
 void Fail() { SceneDirector::MoveToErrorScene(SceneDirector::GeneralErrorDialogId); }
+
+Routine<bool> Reach(TutorialProgress progress) { return UpdateProgress(progress, 15, Clock::GameTime); }
 
 class CreateCharacter final : public StateBehaviour {
   public:
@@ -42,8 +44,7 @@ class CreateCharacter final : public StateBehaviour {
 
     Routine<> Run() {
         co_await ShowScreen();
-        if (co_await UpdateProgress(TutorialProgress::ProcCharaMake, AnswerTimeout))
-            co_return Follow(nextState);
+        if (co_await Reach(TutorialProgress::ProcCharaMake)) co_return Follow(nextState);
         Log::Error("キャラ作成に失敗しました");
         SceneDirector::MoveToErrorScene(CharacterErrorDialogId);
     }
@@ -123,7 +124,7 @@ class CheckFirstTutorialQuestStatus final : public ProgressReceiver {
     }
 
     static Routine<> CountStoryAsTold() {
-        if (!co_await UpdateProgress(TutorialProgress::SkitDescTheWorldV2, AnswerTimeout)) Fail();
+        if (!co_await Reach(TutorialProgress::SkitDescTheWorldV2)) Fail();
     }
 };
 
@@ -255,8 +256,7 @@ class PlaySkit final : public StateBehaviour {
   private:
     Routine<> Run() {
         co_await ShowSkit(Parameter().GetId(skitParameterName));
-        if (completedProgress != TutorialProgress::Unstarted &&
-            !co_await UpdateProgress(completedProgress, AnswerTimeout))
+        if (completedProgress != TutorialProgress::Unstarted && !co_await Reach(completedProgress))
             co_return SceneDirector::MoveToErrorScene(DisconnectedDialogId);
         Follow(nextState);
     }

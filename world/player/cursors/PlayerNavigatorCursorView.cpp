@@ -1,5 +1,4 @@
 #include "network/records/Characters.h"
-#include "platform/core/VectorRules.h"
 #include "platform/core/Waits.h"
 #include "platform/scene/ComponentFields.h"
 #include "platform/text/TextElement.h"
@@ -9,7 +8,7 @@
 #include "ui/framework/UIBehaviour.h"
 #include "ui/widgets/FaceIconView.h"
 #include "ui/widgets/UIButton.h"
-#include "ui/widgets/UiText.h"
+#include "ui/widgets/helpers/UsualUtility.h"
 #include "world/mediators/equipment/AvatarDataConverter.h"
 #include "world/mediators/hud/PlayerNavigatorCursorMediator.h"
 
@@ -18,8 +17,6 @@ namespace World {
 namespace {
 
 using namespace Tovanel::UI;
-
-constexpr int32_t DistanceTextId = 10000040;
 
 struct Style {
     float CursorRotation;  // degrees
@@ -84,7 +81,7 @@ class PlayerNavigatorCursorView final : public UIBehaviour {
     }
 
     void OnReceiveUpdatePlayerNavigatorCursorDistanceNotify(float distance) {
-        _distanceText->SetText(UiText::Format(UiTextType::UiCommonText, DistanceTextId, ToInt(distance)));
+        _distanceText->SetText(UsualUtility::GetDistanceText(distance));
     }
 
     Ref<Canvas> _canvas;
