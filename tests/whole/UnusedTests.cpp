@@ -97,7 +97,7 @@ class Writing {
             for (const Platform::Files::Entry& file : *Platform::Files::ListAll(folder)) {
                 const std::string path = std::string(folder) + '/' + file.Name;
                 // What tools are told of a class is no use of it.
-                if (path.find("/FieldMarks.") != path.npos) continue;
+                if (path.find("/FieldMarks.") != path.npos || path.starts_with("tools/viewer/")) continue;
                 if (path.ends_with(".h") || path.ends_with(".cpp") || path.ends_with(".json") ||
                     path.ends_with(".csv"))
                     Files.push_back({path, *Platform::Files::ReadAll(path)});

@@ -74,7 +74,7 @@ class UITextReferenceBind final : public UITextReference {
     bool _byFormat = false;
 };
 
-// Fills several texts from one table.
+// Fills several texts from one table. Nothing uses it yet.
 class UITextBind final : public Component {
   public:
     void OnCreated() override;
