@@ -26,9 +26,9 @@ void ContentBase::CaptureThumbnail() {
 }
 
 void ContentBase::Capture() const {
-    // All that would be seen.
+    // The picture is of the content itself, not of what covers it on the way out.
     const LoadingScreenController* const loading = LoadingScreenController::Get();
-    if (loading && loading->IsShowing()) return;
+    if ((loading && loading->IsShowing()) || GetUIParent().CurrentSubWindow()) return;
     if (auto* cache = FindInFrame<ThumbnailCache>()) cache->Capture(MenuType());
 }
 
