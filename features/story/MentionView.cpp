@@ -57,13 +57,15 @@ class MentionViewModel final : public UIBehaviour, public IUpdatableBehaviour {
 
     // The balloon would lie over a menu: he goes on when that has closed.
     void OnUpdate() override {
-        const bool isInView = Need(UIManager::Get()).IsFieldInView();
+        const bool isInView = IsInView();
         group->SetAlpha(isInView ? 1 : 0);
         group->SetTakesHits(isInView);
         if (!isInView) _mentionViewInstance->Hold();
     }
 
   private:
+    static bool IsInView() { return Need(UIManager::Get()).IsFieldInView(); }
+
     Routine<> Listen() {
         co_await _mentions.Registered();
         _mentions.Hear(&World::MentionViewMediator::NotifyShowMention,
@@ -71,7 +73,7 @@ class MentionViewModel final : public UIBehaviour, public IUpdatableBehaviour {
         _mentions.Hear(&World::MentionViewMediator::NotifyHideMention,
                        Bind<&MentionViewModel::OnReceiveHideMentionNotify>(this));
         _mentions.Hear(&World::MentionViewMediator::NotifyEndMention,
-                       WhileAlive(*this, [this] { _mentionViewInstance->End(); }));
+                       Bind<&MentionViewModel::OnReceiveEndMentionNotify>(this));
     }
 
     bool OnBackKey(BackKeyEvent& key) {
@@ -88,6 +90,15 @@ class MentionViewModel final : public UIBehaviour, public IUpdatableBehaviour {
     void OnReceiveHideMentionNotify() {
         _showQueue.clear();
         _mentionViewInstance->Hide();
+    }
+
+    void OnReceiveEndMentionNotify() {
+        // Nobody is reading below a menu.
+        if (IsInView()) {
+            _mentionViewInstance->End();
+        } else {
+            _mentionViewInstance->Hide();
+        }
     }
 
     Routine<> DoShow() {

@@ -30,7 +30,7 @@ namespace World {
 
 namespace {
 
-using Data::MasterIdUtility::MasterIdToString, Types::ItemCategory;
+using Data::MasterIdUtility::MasterIdToString, Types::ItemCategory, Types::QuestState;
 using Mention = Data::MentionTable::Mention;
 using Trigger = Types::MentionTriggerKind;
 using Stage = QuestProgressStep;
@@ -69,7 +69,13 @@ class MentionInvokeEngine
         node.Keep(node.Transform->OnTransformChanged.Add(
             [this, &node] { CheckDestinations(node.Transform->Position()); }));
     }
-    void AddNode(QuestInProgressNode& node) override { _quest = node; }
+    void AddNode(QuestInProgressNode& node) override {
+        _quest = node;
+        // Long before the steps tell, where a dish has won it: those wait until the menu has closed.
+        node.Keep(node.QuestState->OnStateChanged.Add([this](QuestState state) {
+            if (state == QuestState::SuccessSkit || state == QuestState::Success) OnQuestCleared();
+        }));
+    }
 
     void Step(QuestProgressInfo& info, int condition) override {
         if (condition == Stage::Start || condition == Stage::Accepting || condition == Stage::Play) {
@@ -86,8 +92,7 @@ class MentionInvokeEngine
             _isShowableMentionView = true;
             ForgetQuest();
         } else if (condition == Stage::PreQuestClear) {
-            _isQuestCleared = true;
-            _view.NotifyEndMention.Raise();
+            OnQuestCleared();
         }
         if (_isShowingMentionView) return;
         if (condition == Stage::Play) Queue(RowFor(Trigger::QuestStart, IgnoreTargetId));
@@ -138,6 +143,11 @@ class MentionInvokeEngine
         bool IsInBounds = false;
         int32_t Count = 0;
     };
+
+    void OnQuestCleared() {
+        _isQuestCleared = true;
+        _view.NotifyEndMention.Raise();
+    }
 
     void ForgetQuest() {
         ++_endedQuests;

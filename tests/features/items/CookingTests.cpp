@@ -172,6 +172,7 @@ TOUR(ItemScreens, TheQuestForADishIsWonAtTheStove) {
     Tap("FoodSuccess/CloseButton");
     WaitUntilGone("CookPage", 2);
     See("クエストクリア！");
+    EXPECT_FALSE(Shows("メニューを開いて、「料理」を選んでね。")) << "it has been done";
     HurryUntil(RevealLeadsTo("クエストの報酬"), "the reward");
     Tap("CloseButton");
     See("街に残る");
