@@ -47,10 +47,6 @@ Mesh ClawMarks() {
     return marks;
 }
 
-vec3 Rainbow(float part) {
-    return .68f + .32f * vec3(Wave(part * .9f + .2f), Wave(part * .9f + .87f), Wave(part * .9f + .53f));
-}
-
 Mesh Ticket(int paper, int trim, const Mesh& mark) {
     const std::vector<vec2> edge{{-.5f, .3f}, {.5f, .3f},   {.5f, .1f},   {.42f, 0},  {.5f, -.1f},
                                  {.5f, -.3f}, {-.5f, -.3f}, {-.5f, -.1f}, {-.42f, 0}, {-.5f, .1f}};

@@ -88,9 +88,8 @@ Parts Gilded(Parts thing, Rarity rarity) {
         {0x7a4a28, 0xf0c898}, {0x5a6a88, 0xffffff}, {0xa85a10, 0xfff0a0}, {0x1f8a94, 0xe8fffa}, {0, 0}};
     const auto gilded = [&](vec4 color, float at) {
         const float light = smoothstep(.1f, .95f, dot(vec3(color), vec3(.3f, .55f, .15f)));
-        const vec3 hue = .7f + .3f * vec3(Wave(at), Wave(at + .67f), Wave(at + .33f));
         const vec3 metal = rarity == Rarity::Rainbow
-                               ? hue * mix(.6f, 1.25f, light)
+                               ? Rainbow(at) * mix(.6f, 1.25f, light)
                                : mix(Rgb(metals[int(rarity)][0]), Rgb(metals[int(rarity)][1]), light);
         return vec4(metal, color.a);
     };
@@ -119,6 +118,18 @@ void WriteDrops() {
     for (const auto& [kind, thing] : kinds)
         for (int i = 0; i < int(std::size(RarityNames)); ++i)
             WriteThing("field/drops/icons/" + kind + RarityNames[i], Gilded(thing, Rarity(i)), 12, 128);
+
+    const std::pair<const char*, int> experience[] = {{"Blue", 0x3f9cf0}, {"Green", 0x4cc46a},
+                                                      {"Red", 0xff6a48},  {"Silver", 0xc8d4e4},
+                                                      {"Gold", 0xffc030}, {"Rainbow", 0}};
+    for (const auto& [name, color] : experience) {
+        const Mesh ball = Ball({}, .5f, 0, 24).Shaded([&](const Vertex& vertex) {
+            const vec3 own = color ? Rgb(color) : Rainbow(vertex.Place.y);
+            return mix(own, vec3(1), .55f * smoothstep(-.2f, 1.f, vertex.Normal.y));
+        });
+        WriteThing(std::string("field/drops/icons/Ball") + name,
+                   PresentedGood({ball, Gloss({-.18f, .24f, -.5f}, {.1f, .06f}, 40)}), 12, 128);
+    }
 }
 
 const Work s_weapons(&WriteWeapons), s_clothes(&WriteClothes), s_goods(&WriteGoods), s_drops(&WriteDrops);

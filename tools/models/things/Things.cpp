@@ -113,10 +113,8 @@ Mesh TreasureBox(Rarity rarity, float open) {
     const int wood = colors[int(rarity)][0], metal = colors[int(rarity)][1];
     const auto painted = [&](const Mesh& planks) {
         if (rarity != Rarity::Rainbow) return planks;
-        return planks.Shaded([](const Vertex& vertex) {
-            const float hue = vertex.Place.x * .9f + vertex.Place.y * .3f;
-            return .72f + .28f * vec3(Wave(hue), Wave(hue + .33f), Wave(hue + .67f));
-        });
+        return planks.Shaded(
+            [](const Vertex& vertex) { return Rainbow(vertex.Place.x * .9f + vertex.Place.y * .3f); });
     };
     // Half a barrel between two values of x.
     const auto arch = [](float from, float to, float radius, int color) {
