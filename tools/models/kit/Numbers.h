@@ -32,9 +32,7 @@ inline vec2 Round(float part) { return {std::cos(part * Tau), std::sin(part * Ta
 inline vec3 OnGround(vec2 place, float height = 0) { return {place.x, height, place.y}; }
 inline float Wave(float part) { return std::sin(part * Tau); }
 // All its colours, once in a round.
-inline vec3 Rainbow(float part) {
-    return .7f + .3f * vec3(Wave(part), Wave(part + .33f), Wave(part + .67f));
-}
+inline vec3 Rainbow(float part) { return .7f + .3f * vec3(Wave(part), Wave(part + .33f), Wave(part + .67f)); }
 // Rises from 0 to 1 and falls again.
 inline float Swell(float t, float from, float full, float until, float to) {
     return smoothstep(from, full, t) - smoothstep(until, to, t);

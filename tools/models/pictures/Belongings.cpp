@@ -22,11 +22,15 @@ void WriteThing(const std::string& path, Parts thing, float tilt, int size = 192
     WritePicture(BuiltIn + path, Fitted({.Shown = std::move(thing)}, size, tilt));
 }
 
-// What is long leans, so that it fills the card.
+// What is long leans to the right, so that it fills the card and leaves room for its cost.
 Parts PresentedWeapon(const std::string& name) {
     const Mesh weapon = Displayed(name);
     const vec3 size = ExtentOf(weapon).Size();
-    return {{weapon.Turned({0, 0, size.y > size.x * 1.5f ? -42 : 0}), ThingLook}};
+    if (size.y < size.x * 1.5f) return {{weapon, ThingLook}};
+    const auto byHeight = [](const Vertex& vertex) { return vertex.Place.y; };
+    const auto [foot, tip] = std::ranges::minmax(weapon.Vertices, {}, byHeight);
+    const vec3 along = tip.Place - foot.Place;
+    return {{weapon.Turned({0, 0, glm::degrees(std::atan2(along.x, along.y)) - 37}), ThingLook}};
 }
 
 // From the side on which it is worn.
