@@ -145,36 +145,39 @@ void GiveResult(Hero& hero) {
     progress.Tell();
 }
 
+bool IsComplete(const AcceptingQuest& record, int32_t eventId) {
+    const auto* event =
+        FirstWith(record.QuestEventProgresses, &QuestEventProgress::MasterQuestEventId, eventId);
+    return event && event->Progress >= GoalOf(eventId).Necessary;
+}
+
+bool HasReachedAllGoals(const AcceptingQuest& record, const QuestRow& played) {
+    const auto& goals = played.SuccessQuestEventIds;
+    return !goals.empty() && std::ranges::all_of(goals, [&](int32_t id) { return IsComplete(record, id); });
+}
+
 void Judge(Hero& hero) {
     const Run& run = *hero.Quest;
-    const auto isComplete = [&](int32_t id) {
-        const auto* event =
-            FirstWith(run.Record.QuestEventProgresses, &QuestEventProgress::MasterQuestEventId, id);
-        return event && event->Progress >= GoalOf(id).Necessary;
-    };
-    const auto& goals = run.Row->SuccessQuestEventIds;
-    if (!goals.empty() && std::ranges::all_of(goals, isComplete)) return Succeed(hero);
-    if (std::ranges::any_of(run.Row->FailureQuestEventIds, isComplete))
+    if (HasReachedAllGoals(run.Record, *run.Row)) return Succeed(hero);
+    if (std::ranges::any_of(run.Row->FailureQuestEventIds,
+                            [&](int32_t id) { return IsComplete(run.Record, id); }))
         Fail(hero, ReasonToFailQuest::FailureCondition);
 }
 
-// Who reads the story slowly, or aloud, still has all of the quest's time, also where the game's own clock
-// runs out before.
-void AllowForReading(Hero& hero) {
-    AcceptingQuest& record = hero.Quest->Record;
-    record.EndAt = std::max(record.EndAt, Now() + 1000 * int64_t(hero.Quest->Row->TimeLimitSecond));
-    (void)hero.Change([&] { hero.Character.Quest = record; });
+// Its time has run out before it was won. A search is there to be used up.
+bool IsLost(const AcceptingQuest& record, const QuestRow& played) {
+    return played.TimeLimitSecond > 0 && record.EndAt <= Now() && played.QuestKind != QuestKind::Search &&
+           !HasReachedAllGoals(record, played);
 }
 
 void Play(Hero& hero) {
     Run& run = *hero.Quest;
-    if (run.Record.State == QuestState::FirstSkit) AllowForReading(hero);
+    // As the story was read.
+    if (IsLost(run.Record, *run.Row)) return Fail(hero, ReasonToFailQuest::Timeout);
     SetState(hero, QuestState::Play);
     if (run.Row->TimeLimitSecond > 0) {
         run.Next.Start(hero.Servers.Timers, double(run.Record.EndAt - Now()) / 1000, [&hero] {
-            // A search is there to be used up.
-            const bool isSearch = hero.Quest->Row->QuestKind == QuestKind::Search;
-            if (isSearch) {
+            if (hero.Quest->Row->QuestKind == QuestKind::Search) {
                 Succeed(hero);
             } else {
                 Fail(hero, ReasonToFailQuest::Timeout);
@@ -306,7 +309,7 @@ bool Resume(Hero& hero) {
     const QuestRow* played =
         record ? RowOf(Rows().QuestTable, record->LottedMasterQuestId.value_or(record->MasterQuestId))
                : nullptr;
-    if (!played || (played->TimeLimitSecond > 0 && record->EndAt <= Now())) {
+    if (!played || IsLost(*record, *played)) {
         NoLongerResume(hero);
         return false;
     }

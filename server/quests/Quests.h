@@ -17,7 +17,7 @@ QuestAcceptanceResultCode Accept(Hero& hero, int64_t questId,
                                  std::optional<QuestAcceptanceResourceResult>& left);
 // Gives the quest without conditions or price. False where it can't be saved.
 bool Take(Hero& hero, const QuestRow& quest);
-// At login: a quest in the field that has time left.
+// At login: a quest in the field that has time left, or was won before that ran out.
 bool Resume(Hero& hero);
 
 // After the game has been told that it holds the quest.

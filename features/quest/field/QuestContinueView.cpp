@@ -150,6 +150,7 @@ Routine<> QuestContinueView::OnClickedReviveButton() {
     // The window goes when the character gets up; until then it must not be paid for again.
     if (co_await Ask(_reception->RequestContinueQuest).Within(AnswerSeconds))
         co_return _reviveButton->SetInteractable(false);
+    if (!_windowRoot->IsActive()) co_return;
     co_await DialogEvent::ShowAsync({.MasterDialogNotificationId = FailureDialogId,
                                      .MasterButtonIds = {CommonButton::Ok},
                                      .DefaultButton = CommonButton::Ok});
@@ -165,6 +166,8 @@ Routine<> QuestContinueView::OnClickedGiveupButton() {
                                    leaving.Success(), leaving.Failure<int64_t>(), leaving.Failure())
                              : _reception->RequestRetireQuest(leaving.Success(), leaving.Failure<int64_t>());
     if (!isAsked || !co_await std::move(leaving).Within(AnswerSeconds)) {
+        // The quest has ended by itself meanwhile.
+        if (!_windowRoot->IsActive()) co_return;
         OnRetireTap(false);
         co_return QuestUtility::NotifyLeavingFailed();
     }

@@ -2,9 +2,12 @@
 #include "features/quest/information/QuestLookups.h"
 #include "platform/text/TextElement.h"
 #include "platform/ui/controls/ScrollView.h"
+#include "platform/window/Input.h"
 #include "server/Servers.h"
 #include "server/Stage.h"
 #include "server/belongings/Character.h"
+#include "server/field/Realm.h"
+#include "server/quests/Deeds.h"
 #include "tests/features/rewards/Reveal.h"
 #include "tests/ui/UiTest.h"
 #include "tests/whole/Tour.h"
@@ -20,6 +23,7 @@ namespace {
 using Types::QuestState;
 
 constexpr int32_t Slimes = 202, Mushrooms = 302, Goblins = 303, Guardian = 305;
+constexpr int32_t GuardianHimself = 6;
 
 class QuestCourse : public PlayerTest {
   protected:
@@ -208,6 +212,54 @@ TOUR(QuestCourse, WhoFallsGetsUpOrGivesUp) {
     EXPECT_EQ(servers->Stage.Of(Player()).Clears.Of(Slimes), 0);
 }
 
+TEST_F(QuestCourse, ATimeOutAsThePlayerGivesUpIsNoRefusal) {
+    Enter();
+    servers->Stage.StartQuest(Player(), Slimes);
+    WaitForPlay();
+    servers->Stage.SetHp(Player(), 0);
+    See("ReviveButton");
+    Press("GiveupButton");
+    See("はい");
+    const int64_t finger = Platform::Input::Press(Fingers::PlaceOf("はい"));
+    Step();
+    // It arrives after the tap, and before the request does.
+    servers->Stage.LoseQuest(Player());
+    Platform::Input::Release(finger);
+    See("ReturnTownButton");
+    Pass(0.5);
+    EXPECT_FALSE(Fingers::Shows("うまくいきませんでした。もう一度お試しください"))
+        << "nothing is left to try";
+}
+
+// Its time runs on while the game is closed.
+TEST_F(QuestCourse, WhatWasDoneBeforeTheGameWasClosedIsWonAnHourLater) {
+    constexpr int32_t Search = 2003;
+    for (const int32_t quest : {Guardian, Search}) {
+        SCOPED_TRACE(quest);
+        ChangeDevice();
+        Enter();
+        const int64_t player = Player();
+        servers->Stage.StartQuest(player, quest);
+        See("残り");
+        Pass(5);
+        if (quest == Guardian) {
+            Server::Count(Need(servers->Realm.Find(player)),
+                          {{Types::QuestEventTriggerKind::KillCreature, GuardianHimself}});
+            See("SkipSkit");
+        }
+        const int64_t now = Clock::UtcMilliseconds();
+        RestartGame();
+        Clock::SetUtcMilliseconds(now + 3'600'000);
+        Enter();
+        HurryUntil(
+            [&] {
+                if (Fingers::Shows("SkipSkit")) Fingers::TryTap("SkipSkit");
+                return servers->Stage.Of(player).Clears.Of(quest) == 1;
+            },
+            "the win");
+    }
+}
+
 TOUR(QuestCourse, AStoryComesFirstAndATimeOutUnderTheBannerLeadsHome) {
     Enter();
     servers->Stage.StartQuest(Player(), Mushrooms);
@@ -224,6 +276,15 @@ TOUR(QuestCourse, AStoryComesFirstAndATimeOutUnderTheBannerLeadsHome) {
     NotePicture("out of time");
     CloseTheRecommendations(Mushrooms);
     ExpectToBeFreeInTown();
+}
+
+TEST_F(QuestCourse, ItsTimeIsOverForTheServersToo) {
+    Enter();
+    servers->Stage.StartQuest(Player(), Mushrooms);
+    See("SkipSkit");
+    Clock::SetUtcMilliseconds(Clock::UtcMilliseconds() + 11 * 60'000);
+    Fingers::Tap("SkipSkit");
+    See("クエスト失敗…");
 }
 
 TEST_F(QuestCourse, TheArrowLeadsPastGoalsThatAreReachedOrHaveNoPlace) {
