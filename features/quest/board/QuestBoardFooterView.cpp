@@ -57,6 +57,13 @@ void QuestBoardFooterView::OnEnd() {
     Sound::SetFieldVolume(1);
 }
 
+void QuestBoardFooterView::OnUpdate() {
+    auto* const page = GetCurrentNodeUIBehaviour<QuestBoardSummaryViewBase>();
+    if (!page || !_nextEnd.HasPassed()) return;
+    Setup();
+    page->TransitionToEntry();
+}
+
 void QuestBoardFooterView::QuestBoardPartsDisplay(bool isShown) {
     _footerRoot->SetActive(isShown);
     _questBoardBackground->SetActive(isShown);
@@ -65,11 +72,13 @@ void QuestBoardFooterView::QuestBoardPartsDisplay(bool isShown) {
 Routine<> QuestBoardFooterView::SetupRoutine() {
     _isReady = false;
     _pages = {};
+    _nextEnd.Clear();
     const double deadline = Clock::RealTime() + World::AnswerSeconds;
     for (size_t tab = 0; tab < _pages.size(); ++tab) {
         auto summaries = co_await Ask(_summaries->RequestQuestGroupSummaries, Category(tab))
                              .Within(std::max(deadline - Clock::RealTime(), 1.0));
         if (summaries) {
+            for (const Types::QuestGroupSummary& summary : *summaries) _nextEnd.Add(summary.EventSchedule);
             _pages[tab].Summaries = std::move(*summaries);
         } else {
             Log::Error(Format("Error : Failed to acquire questGroupSummaries from questGroupCategory<{0}>",

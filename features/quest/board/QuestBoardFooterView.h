@@ -1,6 +1,7 @@
 #pragma once
 
 #include "data/events/GameEvents.h"
+#include "data/masterdata/EventScheduleExtensions.h"
 #include "platform/ui/Rectangle.h"
 #include "ui/framework/UIBehaviour.h"
 #include "ui/framework/UIBehaviourHooks.h"
@@ -13,7 +14,8 @@ namespace Tovanel::UI {
 // The board's tabs and its way out. It asks the servers for the chapters, and knows which of them are new.
 class QuestBoardFooterView final : public UIBehaviour,
                                    public ICloseTriggerReceiver,
-                                   public ISubWindowFailedReceiver {
+                                   public ISubWindowFailedReceiver,
+                                   public IUpdatableBehaviour {
   public:
     using Category = Types::QuestGroupCategory;
 
@@ -40,6 +42,7 @@ class QuestBoardFooterView final : public UIBehaviour,
     void OnCreated() override;
     void OnStart() override;
     void OnEnd() override;
+    void OnUpdate() override;
     void OnCloseTriggered() override;
     // A map that can't be fetched would leave the screen dark.
     void OnSubWindowFailed() override { Transition(_toReturn); }
@@ -65,6 +68,8 @@ class QuestBoardFooterView final : public UIBehaviour,
     World::Receiver<World::QuestBoardMediator> _board;
     World::Receiver<World::QuestGroupSummaryMediator> _summaries;
     std::array<Page, 3> _pages;
+    // Under any tab.
+    Data::EventScheduleExtensions::NextEnd _nextEnd;
     int32_t _currentTab = 0;
     bool _isReady = false;
     RoutineSlot _setup, _closing;

@@ -27,9 +27,6 @@ void QuestBoardSummaryViewBase::OnStart() {
     Board().QuestBoardPartsDisplay(true);
     const QuestBoardFooterView::Page& page = Board().PageOf(QuestGroupCategory());
     OnSetup(page);
-    _nextEnd.Clear();
-    if (page.Summaries)
-        for (const Types::QuestGroupSummary& summary : *page.Summaries) _nextEnd.Add(summary.EventSchedule);
     Board().RemoveNewQuestGroupIds(QuestGroupCategory());
     // Back from a map, or from one that could not be shown.
     Start(UIManagerUtility::DoFadeIn(FadeSeconds));
@@ -37,12 +34,6 @@ void QuestBoardSummaryViewBase::OnStart() {
 
 void QuestBoardSummaryViewBase::OnEnd() {
     if (_hideView && _rootView) _rootView->SetActive(false);
-}
-
-void QuestBoardSummaryViewBase::OnUpdate() {
-    if (!_nextEnd.HasPassed()) return;
-    Board().Setup();
-    TransitionToEntry();
 }
 
 void QuestBoardSummaryViewBase::TransitionToEntry() {

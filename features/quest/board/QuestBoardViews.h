@@ -1,6 +1,5 @@
 #pragma once
 
-#include "data/masterdata/EventScheduleExtensions.h"
 #include "features/menus/contents/ContentBase.h"
 #include "features/quest/board/QuestBoardFooterView.h"
 #include "features/quest/map/QuestMapView.h"
@@ -8,10 +7,7 @@
 namespace Tovanel::UI {
 
 // One page of the board: the chapters of a category, and where a tap on one leads.
-class QuestBoardSummaryViewBase : public ContentBase,
-                                  public IQuestMapLookup,
-                                  public IQuestConditionLookup,
-                                  public IUpdatableBehaviour {
+class QuestBoardSummaryViewBase : public ContentBase, public IQuestMapLookup, public IQuestConditionLookup {
   public:
     UI::MenuType MenuType() const override { return UI::MenuType::QuestBoard; }
     // The board's footer has the way out.
@@ -23,7 +19,6 @@ class QuestBoardSummaryViewBase : public ContentBase,
 
     void OnStart() override;
     void OnEnd() override;
-    void OnUpdate() override;
     FIELDS_AFTER(ContentBase, _rootView, _toEntry, _toQuestMap, _toGroupReleaseCondition, _toExit);
 
   protected:
@@ -40,7 +35,6 @@ class QuestBoardSummaryViewBase : public ContentBase,
     UITransitionDestination _toEntry, _toQuestMap, _toGroupReleaseCondition, _toExit;
     // It stays under a window, and for the picture that the menu keeps of it.
     bool _hideView = false;
-    Data::EventScheduleExtensions::NextEnd _nextEnd;
 };
 
 }

@@ -363,6 +363,15 @@ TEST_F(QuestBoard, AnEventGoesOnIntoItsNextRoundAndWhatHasClosedIsNoNewsAnyMore)
     See("QuestMapNode_2001");
 }
 
+TEST_F(QuestBoard, ARoundThatEndsUnderAnotherTabBeginsAnew) {
+    Clock::SetUtcMilliseconds(servers->Menus.Chapters[0].ScheduleRecord()->EndAt - 60'000);
+    Begin(EventsAreOpen);
+    See("QuestBanner_2");
+    Wait(60);
+    Tap("Special");
+    See("QuestBanner_20");
+}
+
 TEST_F(QuestBoard, NoTroubleLeavesThePlayerInTheDark) {
     Begin({201});
     See("QuestBanner_2");
