@@ -14,7 +14,7 @@
 #include "network/GameTime.h"
 #include "network/ServerTime.h"
 #include "world/ecs/components/TeleportInformation.h"
-#include "world/ecs/core/Engine.h"
+#include "world/ecs/core/Follows.h"
 #include "world/ecs/entities/QuestEntities.h"
 #include "world/ecs/sequencers/QuestProgressSequencer.h"
 #include "world/ecs/sequencers/TeleportSequencer.h"
@@ -67,7 +67,7 @@ bool IsNew(const QuestGroupSummary& summary) {
     return IsDrawnAnew(groupId, *saved);
 }
 
-// The next list that is asked for tells whether it was the first of its quest.
+// The first list in which it counts tells whether it was the first of its quest.
 struct Win {
     int32_t QuestId, GroupId;
     bool IsGoal;
@@ -77,6 +77,7 @@ struct Win {
 // What the player has done with each quest and each group, for the board, the map and their windows. The
 // servers count the clears.
 class QuestRecordEngine : public Engine,
+                          public Follows<QuestInProgressNode>,
                           public Steps<QuestProgressInfo, TeleportInformation, WarpRequestInformation> {
     using Self = QuestRecordEngine;
 
@@ -102,15 +103,14 @@ class QuestRecordEngine : public Engine,
             return found == _firstQuestClearedIds.end() ? std::nullopt : std::optional(found->second);
         };
         _information.RequestQuestIdsRemove = [this](int32_t mapId) { _firstQuestClearedIds.erase(mapId); };
-        _information.GetClearCount = [this](int32_t questId) {
-            const auto* const node = nodesDB.TryQueryNode<QuestRecordNode>(questId);
-            return node ? node->QuestRecord->ClearCount : 0;
-        };
+        _information.GetClearCount = Bind<&Self::ClearCountOf>(this);
         _information.TryGetQuestGroupSummary = Bind<&Self::TryGetQuestGroupSummaryRequest>(this);
 
         _board.RequestQuestGroupSummaries = Bind<&Self::OnReceiveGetQuestGroupSummariesRequest>(this);
         _board.RequestUpdateQuestButtonBadge = [this] { StartTask(UpdateQuestButtonNewBadge()); };
     }
+
+    void AddNode(QuestInProgressNode& quest) override { _isRepeated = ClearCountOf(int32_t(quest.ID)) > 0; }
 
     void Step(QuestProgressInfo& info, int condition) override {
         const auto* const group = GroupOfQuest(info.MasterQuestId);
@@ -135,6 +135,12 @@ class QuestRecordEngine : public Engine,
     void SetBlocked(bool blocked) {
         if (std::exchange(_isTeleporting, blocked) != blocked)
             _information.NotifyBlockQuestRetireAndAdvance.Raise(blocked);
+    }
+
+    // As far as it is known.
+    int32_t ClearCountOf(int32_t masterQuestId) const {
+        const auto* const node = nodesDB.TryQueryNode<QuestRecordNode>(masterQuestId);
+        return node ? node->QuestRecord->ClearCount : 0;
     }
 
     QuestRecord& RecordOf(int32_t masterQuestId) {
@@ -206,14 +212,14 @@ class QuestRecordEngine : public Engine,
             layout->FindNode(questId), "QuestMapLayoutTable.QuestMapLayoutNode from masterQuestId", questId);
         if (!place) return;
         const bool isGoal = place->NodeKind == Data::QuestMapLayoutTable::NodeKind::Goal;
-        _wins[mapId].push_back({questId, group.ID, isGoal});
+        if (!_isRepeated) _wins[mapId].push_back({questId, group.ID, isGoal});
         FetchGroup(mapId);
     }
 
     void TellFirstClear(int32_t mapId, const Win& win) {
-        if (!std::erase(_wins[mapId], win)) return;
-        const auto* const node = nodesDB.TryQueryNode<QuestRecordNode>(win.QuestId);
-        if (!node || node->QuestRecord->ClearCount != 1) return;
+        // The servers may count it only after they have told of it.
+        const int32_t clears = ClearCountOf(win.QuestId);
+        if (clears == 0 || !std::erase(_wins[mapId], win) || clears > 1) return;
         if (win.IsGoal && !_firstQuestClearedIds.contains(mapId)) {
             Foundation::EventBus::Post(Tovanel::Events::QuestGroupFirstClearEvent{win.GroupId, win.QuestId});
             if (win.QuestId == Data::Master().CommonParametersTable->ReviewGuidanceQuestId())
@@ -285,6 +291,8 @@ class QuestRecordEngine : public Engine,
     // By map: what it has not shown yet, and what has been won since the servers' count came.
     std::map<int32_t, std::vector<int32_t>> _firstQuestClearedIds;
     std::map<int32_t, std::vector<Win>> _wins;
+    // The quest in progress had been cleared before.
+    bool _isRepeated = false;
     // A quest can neither be given up nor advanced meanwhile.
     bool _isTeleporting = false;
 };

@@ -218,6 +218,18 @@ TEST_F(QuestEngines, TheServersCountTheClearsAndEachFirstIsCelebratedOnce) {
     openMap();
     EXPECT_EQ(celebrated(), 0u);
     EXPECT_EQ(clears, 2);
+
+    // It may be told before it is counted.
+    groups[0].Quests[0] = {.MasterQuestId = 102};
+    for (const size_t expected : {1, 0}) {
+        Get<QuestInProgressFactory>().Build(102);
+        Raise<QuestProgressSequencer>(QuestProgressEngine, QuestProgressInfo{.MasterQuestId = 102},
+                                      QuestProgressStep::Success);
+        EXPECT_EQ(celebrated(), 0u);
+        ++groups[0].Quests[0].ClearCount;
+        openMap();
+        EXPECT_EQ(celebrated(), expected);
+    }
 }
 
 TEST_F(QuestEngines, ThoseWhoWantTheSameMissionsShareOneQuestionAndItsFailure) {
