@@ -184,10 +184,11 @@ class Journey : public NewPlayerTest {
         EXPECT_EQ(Kept().Clears.Of(Lord), 0);
         See("もう一度：草原のぬし・初級");
         NotePicture("the recommendations");
-        Press("デッキを見直す");
+        Press("閉じる");
     }
 
     void PolishTheShieldAndTakeItAlong() {
+        OpenContent("WeaponDeckEdit");
         CloseTheHelp();
         auto& deck = Need(Find<Tovanel::UI::WeaponDeckEditController>());
         PlaceOf("RecommendButton");

@@ -22,7 +22,7 @@ namespace Tovanel::UI {
 
 namespace {
 
-constexpr const char *ToQuest = "Quest", *ToGacha = "Gacha", *ToDeck = "Deck", *ToKitchen = "Kitchen";
+constexpr const char *ToQuest = "Quest", *ToGacha = "Gacha";
 constexpr int32_t OnceMoreTextId = 80000022, TrainTextId = 80000023, GachaTextId = 80000024;
 
 struct IFailedQuestGet {
@@ -48,7 +48,7 @@ class QuestRecommend final : public Component {
     Ref<UITextReference> _caption;
 };
 
-// What helps next time, for ten seconds: the quest itself, one to grow by, deck and kitchen, and the gacha.
+// What helps next time, for ten seconds: the quest itself, one to grow by, and the gacha.
 class QuestFailRecommendView final : public UIBehaviour,
                                      public IFailedQuestSet,
                                      public ICloseTriggerReceiver {
@@ -56,14 +56,10 @@ class QuestFailRecommendView final : public UIBehaviour,
     void OnCloseTriggered() override { CloseWindow(); }
     void OnCreated() override {
         Wire(_returnTownButton, [this] { CloseWindow(); });
-        Wire(_deckButton, [this] { CloseWindow(ToDeck, std::any()); });
-        Wire(_kitchenButton, [this] { CloseWindow(ToKitchen, std::any()); });
     }
     void OnStart() override {
-        using App::AccountAgent;
         const bool showsGacha =
-            _isGachaRecommend && !AccountAgent::IsContentSealed(Events::ContentType::GachaMenu);
-        _kitchenButton->Object().SetActive(!AccountAgent::IsContentSealed(Events::ContentType::FoodCreate));
+            _isGachaRecommend && !App::AccountAgent::IsContentSealed(Events::ContentType::GachaMenu);
         _recommendQuestObject->SetActive(false);
         _recommendGachaObject->SetActive(showsGacha);
         _viewRect->SetHeight(OneBannarHeight);
@@ -94,10 +90,9 @@ class QuestFailRecommendView final : public UIBehaviour,
         }
     }
 
-    FIELDS_AFTER(UIBehaviour, AS(_viewRect, "view"), _countDownText, _returnTownButton, _deckButton,
-                 _kitchenButton, AS(_recommendQuestObject, "quests"), AS(_recommendGachaObject, "gacha"),
-                 _isQuestRecommend, _isGachaRecommend, _recommendQuestCount, _questRecommendTemplate,
-                 _gachaRecommendTemplate);
+    FIELDS_AFTER(UIBehaviour, AS(_viewRect, "view"), _countDownText, _returnTownButton,
+                 AS(_recommendQuestObject, "quests"), AS(_recommendGachaObject, "gacha"), _isQuestRecommend,
+                 _isGachaRecommend, _recommendQuestCount, _questRecommendTemplate, _gachaRecommendTemplate);
 
   private:
     static constexpr int32_t CountDownCounter = 10;
@@ -132,7 +127,7 @@ class QuestFailRecommendView final : public UIBehaviour,
 
     Ref<Rectangle> _viewRect;
     Ref<UITextReference> _countDownText;
-    Ref<UIButton> _returnTownButton, _deckButton, _kitchenButton;
+    Ref<UIButton> _returnTownButton;
     Ref<SceneObject> _recommendQuestObject, _recommendGachaObject;
     bool _isQuestRecommend = false, _isGachaRecommend = false;
     int32_t _recommendQuestCount = 0;
@@ -153,13 +148,13 @@ class RecommendAfterFailure final : public UIBehaviour, public IFailedQuestGet {
     }
     int32_t FailedQuestId() const override { return _failedQuestId; }
 
-    FIELDS_AFTER(UIBehaviour, _recommendations, _toDeck, _toKitchen);
+    FIELDS_AFTER(UIBehaviour, _recommendations);
 
   private:
     bool OnQuestCompleted(Events::QuestCompletedEvent& completed) {
-        // Strength helps with nothing but fights.
+        // Strength helps with nothing but fights, and a lesson begins again by itself.
         if (completed.Result == Events::QuestCompletedEvent::QuestResult::Failed &&
-            QuestUtility::IsFight(completed.MasterQuestId))
+            QuestUtility::IsFight(completed.MasterQuestId) && App::AccountAgent::Get().IsTutorialCompleted())
             _failedQuestId = completed.MasterQuestId;
         return true;
     }
@@ -185,12 +180,9 @@ class RecommendAfterFailure final : public UIBehaviour, public IFailedQuestGet {
         if (!place) co_return;
         if (exit.Param == ToQuest) place->OpenQuestMap(int32_t(Need(exit.Value<int64_t>())));
         if (exit.Param == ToGacha) place->OpenByMenuType(World::MenuType::Gacha);
-        if (exit.Param == ToDeck) Transition(_toDeck);
-        if (exit.Param == ToKitchen) Transition(_toKitchen);
     }
 
     Door _recommendations;
-    UITransitionDestination _toDeck, _toKitchen;
     int32_t _failedQuestId = -1;
     RoutineSlot _showing;
 };
