@@ -15,6 +15,7 @@ double UnscaledDelta();
 double SinceSceneLoad();
 
 // How fast game time runs; 0 stops it, and with it fades, music ramps and waits for game seconds.
+// Nothing uses it yet.
 void SetGameSpeed(double speed);
 
 // Seconds since the start, read live: for deadlines, touch blocks and pacing.

@@ -44,8 +44,8 @@ void ContentBase::HideHeader() {
     if (auto* header = FindInFrame<HeaderView>()) header->Hide();
 }
 
-void ContentBase::ShowFooter() {
-    if (FooterView* footer = Footer()) footer->Show();
+void ContentBase::ShowFooter(bool offersMainMenu) {
+    if (FooterView* footer = Footer()) footer->Show(offersMainMenu);
 }
 
 void ContentBase::HideFooter() {

@@ -42,8 +42,7 @@ class ContentBase : public UIBehaviour, public IMenu, public ICloseTriggerReceiv
     // Nothing uses it yet.
     void ShowHeader();
     void HideHeader();
-    void ShowFooter();
-    // Nothing uses it yet.
+    void ShowFooter(bool offersMainMenu = true);
     void HideFooter();
     void PushExitButton(ExitButtonType type);
     void PopExitButton();

@@ -2,12 +2,8 @@
 
 #include <malloc.h>
 
-#include "app/session/AccountAgent.h"
-#include "app/session/LoadingScreenController.h"
 #include "app/session/SkitStatus.h"
 #include "data/events/DialogEvents.h"
-#include "data/masterdata/MasterDataTable.h"
-#include "data/masterdata/Parameters.h"
 #include "features/menus/contents/ContentsUIController.h"
 #include "features/menus/contents/FooterView.h"
 #include "features/menus/contents/ThumbnailCache.h"
@@ -51,24 +47,6 @@ void FieldView::OnEnd() {
 void FieldView::OpenByMenuType(UI::MenuType menuType) {
     if (menuType == UI::MenuType::Shop) Transition(_toShop);
     if (menuType == UI::MenuType::Gacha) Transition(_toGacha);
-}
-
-void FieldView::OpenInTown(UI::MenuType menuType) {
-    if (menuType == UI::MenuType::None) return _return.Stop();
-    _return.Start(*this, WaitForTown(menuType));
-}
-
-Routine<> FieldView::WaitForTown(UI::MenuType menuType) {
-    co_await Until([this] {
-        const LoadingScreenController* const loading = LoadingScreenController::Get();
-        return IsEnable() && !HasTransitionProcess() && !(loading && loading->IsShowing()) &&
-               Data::Master().CommonParametersTable->IsTownAreaId(App::AccountAgent::CurrentMasterAreaId());
-    });
-    if (menuType == UI::MenuType::QuestBoard) {
-        OpenQuestBoard();
-    } else {
-        OpenByMenuType(menuType);
-    }
 }
 
 Routine<> FieldView::TransitionToQuestBoard(int32_t masterQuestId) {

@@ -28,8 +28,6 @@ class FieldView final : public ContentBase,
     void OpenQuestMap(int32_t masterQuestId) { Start(TransitionToQuestBoard(masterQuestId)); }
     // The shop or the gacha; no other.
     void OpenByMenuType(UI::MenuType menuType);
-    // The same, or the quest board, from where the player is on the way to the town: once it is seen.
-    void OpenInTown(UI::MenuType menuType);
     int32_t MasterQuestId() const override { return _masterQuestId; }
 
     // The picture of the content that was left covers its end, and then dissolves into the field.
@@ -54,7 +52,6 @@ class FieldView final : public ContentBase,
     ContentsUIController& Controller() const;
     Routine<> TransitionToQuestBoard(int32_t masterQuestId);
     Routine<> EvaluateFadeOutAnimation(Fade fade);
-    Routine<> WaitForTown(UI::MenuType menuType);
     Routine<> OfferToQuit();
 
     UITransitionDestination _toMainMenu, _toQuestBoard, _toGacha, _toShop;
@@ -62,7 +59,6 @@ class FieldView final : public ContentBase,
     Fade _step1, _step2;
 
     int32_t _masterQuestId = -1;
-    RoutineSlot _return;
 };
 
 }

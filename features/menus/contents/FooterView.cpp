@@ -38,7 +38,6 @@ void OpenMainMenuButton::PlayBadge() const {
 }
 
 void FooterView::OnStart() {
-    _openMainMenuButton->Object().SetActive(AccountAgent::Get().IsTutorialCompleted());
     _menuButton = _openMainMenuButton->OpenMainMenu.Add(Bind<&FooterView::OnOpenMainMenu>(this));
     Foundation::EventBus::Subscribe<NewWeaponEvent>(Bind<&FooterView::OnNewWeaponReceived>(this));
 }
@@ -49,8 +48,9 @@ void FooterView::OnEnd() {
     Foundation::EventBus::Unsubscribe<NewWeaponEvent>(Bind<&FooterView::OnNewWeaponReceived>(this));
 }
 
-void FooterView::Show() {
+void FooterView::Show(bool offersMainMenu) {
     _footer->SetActive(true);
+    _openMainMenuButton->Object().SetActive(offersMainMenu && AccountAgent::Get().IsTutorialCompleted());
     SetOpenMainMenuButtonInteractable(_openMainMenuButton->Interactable());
 }
 
@@ -72,9 +72,11 @@ void FooterView::HideExitButton() {
 }
 
 std::vector<ContentBase*> FooterView::GetContents() const {
-    const std::vector<ContentBase*> own = GetUIParent().GetEnabledBehaviours<ContentBase>();
-    const UIWindow* const window = GetUIParent().CurrentSubWindow();
-    return own.empty() && window ? window->GetEnabledBehaviours<ContentBase>() : own;
+    std::vector<ContentBase*> contents;
+    for (const UIParent* screen = &GetUIParent(); screen && contents.empty();
+         screen = screen->CurrentSubWindow())
+        contents = screen->GetEnabledBehaviours<ContentBase>();
+    return contents;
 }
 
 void FooterView::ClickBackButton() {

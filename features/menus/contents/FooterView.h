@@ -37,7 +37,7 @@ class OpenMainMenuButton final : public Component {
 // The two lower corners of all contents and of the field: the way back, and the way to the main menu.
 class FooterView final : public UIBehaviour {
   public:
-    void Show();
+    void Show(bool offersMainMenu = true);
     void Hide() { _footer->SetActive(false); }
     // There the menu button stands lower, in the input bar.
     void SetOverField(bool isOverField);
@@ -58,7 +58,7 @@ class FooterView final : public UIBehaviour {
     FIELDS_AFTER(UIBehaviour, _footer, _exitButtonHolder, _openMainMenuButton, _fieldOffset);
 
   private:
-    // Its own screen's, else those of the window that is open there.
+    // Its own screen's, else those of the first window above that has any.
     std::vector<ContentBase*> GetContents() const;
     void OnOpenMainMenu();
     bool OnNewWeaponReceived(Events::NewWeaponEvent& event);

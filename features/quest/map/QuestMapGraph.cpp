@@ -220,10 +220,7 @@ QuestMapNodes QuestMapGraph::FocusNodes() const {
     const QuestMapNodes firstCleared = NodesIn(State::FirstCleared);
     QuestMapNodes focus;
     for (const Node* node : firstCleared) {
-        Node* next = After(*node);
-        // Another road may have led past it before.
-        while (next && next->State == State::Cleared && After(*next)) next = After(*next);
-        if (next) focus.push_back(next);
+        if (Node* next = After(*node)) focus.push_back(next);
     }
     if (focus.empty() && !firstCleared.empty()) focus.push_back(firstCleared.front());
     return focus;

@@ -1,20 +1,16 @@
 #include "features/quest/map/QuestMapLayoutController.h"
 
 #include "features/quest/map/QuestMapViewModel.h"
-#include "platform/core/GiveBack.h"
 #include "platform/core/Log.h"
 #include "platform/core/Waits.h"
 #include "platform/scene/ComponentFields.h"
 #include "platform/scene/Template.h"
-#include "platform/window/Input.h"
 
 namespace Tovanel::UI {
 
 COMPONENT(QuestMapLayoutController);
 
 constexpr double PauseAfterStamps = 1, CameraMoveSeconds = 0.5;
-// Once a finger has asked for it.
-constexpr double HurriedSpeed = 6;
 
 void QuestMapLayoutController::Startup(const QuestMapLayout& layout, const std::vector<QuestRow>& quests,
                                        QuestMapPerformanceSectionPtr performanceSection,
@@ -60,24 +56,15 @@ Routine<> QuestMapLayoutController::PlayFirstClearedPeformance() {
 
 Routine<> QuestMapLayoutController::DoFirstClearedPeformance() {
     const QuestMapPerformanceScope scope(_performanceSection);
-    co_await DoRoadPerformance();
-    if (Need(FindUIBehaviour<QuestMapViewModel>()).QuestForceExit()) co_return;
-    co_await DoNodeFocusPerformance();
-    co_await DoScenarioEndPerformance();
-}
-
-Routine<> QuestMapLayoutController::DoRoadPerformance() {
-    const GiveBack usualSpeed([] { Clock::SetGameSpeed(1); });
-    const Subscription touches = Input::OnPointers.Add([](std::span<const PointerRecord> records) {
-        if (std::ranges::count(records, PointerRecord::Kind::Press, &PointerRecord::What))
-            Clock::SetGameSpeed(HurriedSpeed);
-    });
     co_await PlayOn(_map->NodesIn(QuestMapNodeState::FirstCleared),
                     &QuestMapNodeView::PlayClearStampAnimation);
     co_await Seconds(PauseAfterStamps);
     co_await DoGroupReleasePeformance();
     for (QuestMapLinkController& link : _map->Links) co_await Grow(&link, &link.Over);
     co_await PlayOn(_map->NodesIn(QuestMapNodeState::Unlock), &QuestMapNodeView::PlayUnlockAnimation);
+    if (Need(FindUIBehaviour<QuestMapViewModel>()).QuestForceExit()) co_return;
+    co_await DoNodeFocusPerformance();
+    co_await DoScenarioEndPerformance();
 }
 
 Routine<> QuestMapLayoutController::DoGroupReleasePeformance() {

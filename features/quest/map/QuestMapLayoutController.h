@@ -35,8 +35,6 @@ class QuestMapLayoutController final : public UIBehaviour {
     using NodeAnimation = Routine<> (QuestMapNodeView::*)();
 
     Routine<> DoFirstClearedPeformance();
-    // Stamps, roads and locks. A touch hurries them.
-    Routine<> DoRoadPerformance();
     Routine<> DoGroupReleasePeformance();
     Routine<> DoNodeFocusPerformance();
     Routine<> DoScenarioEndPerformance();

@@ -7,12 +7,13 @@
 #include "data/events/DialogEvents.h"
 #include "data/masterdata/MasterDataTable.h"
 #include "data/masterdata/Parameters.h"
-#include "features/menus/contents/FieldView.h"
+#include "features/menus/contents/ContentBase.h"
 #include "network/GameTime.h"
 #include "platform/scene/ComponentFields.h"
+#include "platform/ui/CanvasAnimations.h"
 #include "ui/framework/ExitButtonController.h"
-#include "ui/framework/UIManager.h"
 #include "ui/framework/UIRoot.h"
+#include "ui/framework/UIWindow.h"
 #include "ui/framework/graph/UITransitionBehaviour.h"
 #include "ui/framework/overlays/FadeView.h"
 #include "ui/framework/overlays/TouchBlocker.h"
@@ -42,6 +43,17 @@ class OpenQuestMapViewTransition final : public UITransitionBehaviour {
 };
 COMPONENT(OpenQuestMapViewTransition);
 
+// Into the shop or the gacha, and back.
+class QuestMapContentTransition final : public UITransitionBehaviour {
+  public:
+    void OnStart() override {
+        const bool isEntering = &DestinationParent() != &SourceParent();
+        Need(GetSourceParentUIBehaviour<QuestMapView>()).GiveWay(isEntering);
+    }
+    bool IsFinished() override { return true; }
+};
+COMPONENT(QuestMapContentTransition);
+
 }
 
 QuestMapViewModel& QuestMapView::Controller() const { return Need(FindUIBehaviour<QuestMapViewModel>()); }
@@ -57,7 +69,7 @@ void QuestMapView::OnStart() {
         {ExitButtonType::ReturnToPortTown, _returnButtonParent,
          WhileAlive(*this, [this] { CloseQuestMap(true, true); })},
         {ExitButtonType::ReturnToQuestBoard, _closeButtonParent,
-         WhileAlive(*this, [this] { LeaveFor(World::MenuType::None); })},
+         Bind<&QuestMapView::OnClickLeaveButton>(this)},
     });
 }
 
@@ -137,17 +149,17 @@ Routine<> QuestMapView::ReturnToBoard(bool asksFirst) {
     Transition(_toCloseQuestMap);
 }
 
-void QuestMapView::LeaveFor(World::MenuType menuType) {
-    if (!_leaving.Running()) _leaving.Start(*this, Leave(menuType));
+void QuestMapView::OnClickLeaveButton() {
+    if (!_leaving.Running()) _leaving.Start(*this, Leave());
 }
 
-Routine<> QuestMapView::Leave(World::MenuType menuType) {
+Routine<> QuestMapView::Leave() {
     if (TouchBlocker::IsBlocking() || Controller().IsPlayingPeformance()) co_return;
     const bool leavesQuestArea = IsReAcceptWaiting() && !IsInTown();
     const bool warnsOfReset = leavesQuestArea ? IsRandomQuestResetDue() : HasMapExpired();
     if (warnsOfReset && !co_await QuestUtility::RandomQuestResetWarningDialog()) co_return;
     if (leavesQuestArea && !co_await QuestUtility::LeaveQuestWarningDialog()) co_return;
-    co_await CloseQuestMapAndBoard(IsReAcceptWaiting(), menuType);
+    co_await CloseQuestMapAndBoard(IsReAcceptWaiting());
 }
 
 bool QuestMapView::QuestForceExit(const QuestMapNodeController& place) {
@@ -159,16 +171,10 @@ bool QuestMapView::QuestForceExit(const QuestMapNodeController& place) {
 }
 
 void QuestMapView::GoalAfterCloseMap() {
-    if (!Layout().TakeScenarioEndPerformancePlay()) return;
-    // Where the tale goes on, its next chapter is the first thing to be seen.
-    const QuestGroupRow& chapter =
-        Data::Master().ExcelQuestGroupTable->FindOrDefault(Controller().ChapterId());
-    _leaving.Start(
-        *this, CloseQuestMapAndBoard(true, QuestUtility::ChapterAfter(chapter) ? World::MenuType::QuestBoard
-                                                                               : World::MenuType::None));
+    if (Layout().TakeScenarioEndPerformancePlay()) _leaving.Start(*this, CloseQuestMapAndBoard(true));
 }
 
-Routine<> QuestMapView::CloseQuestMapAndBoard(bool advancesQuest, World::MenuType menuType) {
+Routine<> QuestMapView::CloseQuestMapAndBoard(bool advancesQuest) {
     Controller().ClosingQuestMapAndBoard = true;
     const TouchBlock block;
     const bool wasInTown = IsInTown();
@@ -178,16 +184,24 @@ Routine<> QuestMapView::CloseQuestMapAndBoard(bool advancesQuest, World::MenuTyp
         co_return QuestUtility::NotifyLeavingFailed();
     }
     if (wasInTown) {
-        CanvasGroup* const group = _canvasGroup.Get();
-        co_await Animate([group] { return group->Alpha(); }, [group](float alpha) { group->SetAlpha(alpha); },
-                         0.0f, Need(GetUIParent().Root()).BlurBg().DurationFade())
-            .Target(group);
+        co_await AnimateAlpha(*_canvasGroup, 0, Need(GetUIParent().Root()).BlurBg().DurationFade());
         Need(App::ReviewGuidance::Get(true)).ReviewGuidanceView();
     }
-    if (auto* field = Need(UIManager::Get()).GetUIBehaviour<FieldView>("ContentsUI"))
-        field->OpenInTown(menuType);
     GetUIParent().ForceFadeCloseToRoot();
     _board->NotifyCloseQuestBoard(false);
+}
+
+void QuestMapView::GiveWay(bool isAside) {
+    ContentBase& content = Need(Need(GetUIParent().CurrentSubWindow()).FindUIBehaviour<ContentBase>());
+    if (isAside) {
+        content.ShowFooter(false);
+        content.PushExitButton(ExitButtonType::Close);
+    } else {
+        content.PopExitButton();
+        content.HideFooter();
+    }
+    _canvasGroup->SetTakesHits(!isAside);
+    AnimateAlpha(*_canvasGroup, isAside ? 0 : 1, FadeSeconds);
 }
 
 void QuestMapView::OpenQuestAcceptanceCondition(const Types::QuestAcceptanceCondition& condition) {

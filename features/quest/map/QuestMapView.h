@@ -3,7 +3,6 @@
 #include "features/quest/information/QuestLookups.h"
 #include "features/quest/map/QuestMapViewModel.h"
 #include "ui/framework/UIBehaviourHooks.h"
-#include "world/ecs/components/MenuType.h"
 
 namespace World {
 class SceneSettings;
@@ -46,8 +45,10 @@ class QuestMapView final : public UIBehaviour,
     void OpenQuestReleaseCondition(const Types::QuestReleaseCondition& condition);
     void OpenQuestInformation(int32_t masterQuestId, int32_t lottedMasterQuestId, bool released);
     void OpenItemDetailPopup(std::shared_ptr<ItemModel> item);
-    // The shop or the gacha, for which the player returns to the town.
-    void LeaveFor(World::MenuType menuType);
+    void OpenGacha() { Transition(_toGacha); }
+    void OpenShop() { Transition(_toShop); }
+    // To one of these, which then stands in the frame of all contents; or the map comes back.
+    void GiveWay(bool isAside);
 
     int32_t MasterQuestId() const override { return _masterQuestId; }
     int32_t LottedQuestMasterId() const override { return _lottedQuestMasterId; }
@@ -60,8 +61,8 @@ class QuestMapView final : public UIBehaviour,
     FIELDS_AFTER(UIBehaviour, _toCloseQuestMap, _toCondition,
                  AS(_toOpenQuestInformation, "toQuestInformation"),
                  AS(_toOpenUnReleasedQuestInformation, "toUnreleasedQuest"),
-                 AS(_toItemDetailPopupTransition, "toItemPopup"), _returnButtonParent, _closeButtonParent,
-                 _canvasGroup, _blackImage);
+                 AS(_toItemDetailPopupTransition, "toItemPopup"), _toGacha, _toShop, _returnButtonParent,
+                 _closeButtonParent, _canvasGroup, _blackImage);
 
   private:
     QuestMapViewModel& Controller() const;
@@ -73,13 +74,14 @@ class QuestMapView final : public UIBehaviour,
     bool IsReAcceptWaiting() const;
     bool IsInTown() const;
     Routine<> ReturnToBoard(bool asksFirst);
-    // To the field, or to a menu that opens there. It asks first where something would be lost.
-    Routine<> Leave(World::MenuType menuType);
+    void OnClickLeaveButton();
+    // To the field. It asks first where something would be lost.
+    Routine<> Leave();
     // With the quest moved on to its end first, or not.
-    Routine<> CloseQuestMapAndBoard(bool advancesQuest, World::MenuType menuType = World::MenuType::None);
+    Routine<> CloseQuestMapAndBoard(bool advancesQuest);
 
     UITransitionDestination _toCloseQuestMap, _toCondition, _toOpenQuestInformation,
-        _toOpenUnReleasedQuestInformation, _toItemDetailPopupTransition;
+        _toOpenUnReleasedQuestInformation, _toItemDetailPopupTransition, _toGacha, _toShop;
     Ref<Rectangle> _returnButtonParent, _closeButtonParent;
     Ref<CanvasGroup> _canvasGroup;
     Ref<SceneObject> _blackImage;

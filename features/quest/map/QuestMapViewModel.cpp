@@ -284,8 +284,8 @@ void QuestMapViewModel::OpenQuestInformation(int32_t masterQuestId, int32_t lott
 void QuestMapViewModel::RequestOpenMainMenu(int32_t masterQuestId) {
     using Kind = Data::QuestMapLayoutTable::GeneralNodeKind;
     const QuestMapNodeController* const place = Layout().FindNodeController(masterQuestId);
-    if (place && place->Model.GeneralNodeKind == Kind::Gacha) View().LeaveFor(World::MenuType::Gacha);
-    if (place && place->Model.GeneralNodeKind == Kind::Shop) View().LeaveFor(World::MenuType::Shop);
+    if (place && place->Model.GeneralNodeKind == Kind::Gacha) View().OpenGacha();
+    if (place && place->Model.GeneralNodeKind == Kind::Shop) View().OpenShop();
 }
 
 Routine<> QuestMapViewModel::RequestOpenReleaseCondition(int32_t masterQuestId, bool forceOpenCondition) {

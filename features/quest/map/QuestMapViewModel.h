@@ -34,7 +34,6 @@ class QuestMapViewModel final : public UIBehaviour, public IQuestMapJump {
     void OnClickedQuestStartButton();
     void JumpQuestMap(int32_t masterQuestId) override { Start(Jump(masterQuestId)); }
 
-    int32_t ChapterId() const { return _model.MasterQuestGroupId; }
     bool IsPlayingPeformance() const { return _performanceSection->IsPlaying(); }
     // The chapter's title, on the first visit.
     Routine<> PlayScenarioStartPerformance();

@@ -185,7 +185,9 @@ TOUR(ItemScreens, TheQuestForADishIsWonAtTheStove) {
     See("ChapterEnd");
     EXPECT_TRUE(Shows("クエストボードで、第2章「竜骨の森の声」が始まります！"));
     NotePicture("a chapter opens the next", 1);
-    HurryUntil([] { return Shows("QuestBanner_3"); }, "the board");
+    HurryUntil([] { return Shows("MenuButton"); }, "the town");
+    Tap("QuestBoardButton");
+    See("QuestBanner_3");
     NotePicture("the next chapter", 1);
     Tap("竜骨の森の声");
     See("QuestMapNode_301");

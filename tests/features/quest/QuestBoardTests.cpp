@@ -220,7 +220,9 @@ TOUR(QuestBoard, FirstClearsArePerformedUpToTheChaptersEnd) {
     WaitFor("ChapterEnd");
     EXPECT_TRUE(Shows("クエストボードで、第3章「眠り竜のシチュー」が始まります！"));
     NotePicture("a chapter ends", 1);
-    See("QuestBanner_4", 30);
+    See("MenuButton", 30);
+    Tap("QuestBoardButton");
+    See("QuestBanner_4");
     EXPECT_TRUE(Shows("QuestBanner_4/NewMark"));
     EXPECT_FALSE(Shows("QuestBanner_3/NewMark")) << "one that was entered past the board";
     NotePicture("the next chapter", 1);
@@ -268,6 +270,11 @@ TOUR(QuestBoard, APlaceThatIsNoQuestLeadsToTheShop) {
     Tap("StartButton");
     See("購入履歴");
     NotePicture("from the map to the shop", 1);
+    EXPECT_FALSE(Shows("MenuButton"));
+    Tap("ExitButtonHolder/Close");
+    See("QuestMapNode_90201/StartButton");
+    EXPECT_FALSE(Shows("購入履歴"));
+    NotePicture("back on the map", 1);
 }
 
 // No quest of ours gives so much yet.

@@ -78,7 +78,7 @@ TEST_F(QuestChoice, NodesFollowTheRecords) {
          {301, 302, 303, 304, 305},
          {304},
          {Cleared, Cleared, Cleared, FirstCleared, Cleared, Open, Open, Open},
-         {308}},
+         {305}},
         {"all but the goal",
          {301, 302, 303, 304, 305},
          {305},
