@@ -1,6 +1,7 @@
 #include "features/quest/QuestUtility.h"
 
 #include "app/session/AccountAgent.h"
+#include "app/session/ProcessingScreen.h"
 #include "data/events/DialogEvents.h"
 #include "data/masterdata/MasterDataTable.h"
 #include "data/masterdata/MasterIdUtility.h"
@@ -171,8 +172,10 @@ Routine<bool> CheckConsumeCondition(int32_t masterQuestId, bool isCleared) {
     if (isFree) co_return true;
 
     const bool takesTickets = quest.QuestAcceptanceResourcesKind == ResourceKind::Ticket;
+    BusyIfSlow slow;
     const std::optional<int64_t> owned =
         co_await (takesTickets ? OwnedTickets(quest.QuestAcceptanceResourcesId) : OwnedGuildCoins());
+    slow.Hide();
     if (!owned) {
         NotifyRequestFailed();
         co_return false;

@@ -17,6 +17,7 @@ void QuestMapViewModel::OnClickedQuestStartButton() {
 }
 
 Routine<> QuestMapViewModel::RequestDeparture(QuestMapNodeController* place, bool forceOpenCondition) {
+    if (!co_await CatchUp()) co_return;
     co_await QuestUtility::WarnOfComingLottery(place->QuestId(), place->Model.LottedQuestID,
                                                View().MapInTime());
     if (!co_await CheckConditions(place, forceOpenCondition)) co_return;

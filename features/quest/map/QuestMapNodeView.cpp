@@ -160,8 +160,7 @@ Rectangle* QuestMapNodeView::Label() const {
 void QuestMapNodeView::Select(bool acceptQuest) {
     QuestMapNodeController& node = *_controller;
     PlayUISound("QuestMapSelect");
-    if (IsUnknown())
-        return _questMapController->OpenQuestInformation(node.QuestId(), node.Model.LottedQuestID, false);
+    if (IsUnknown()) return _questMapController->OnClickedClosedPlace(node);
 
     if (_questMapController->ChangeSelectionNodeController(&node)) {
         // Its button lies over its neighbours.

@@ -148,12 +148,14 @@ Routine<bool> QuestMapViewModel::UpdateState() {
     if (records) {
         ApplyRecords(*records);
     } else {
+        _isBehind = true;
         QuestUtility::NotifyRequestFailed();
     }
     co_return records.has_value();
 }
 
 void QuestMapViewModel::ApplyRecords(const QuestMapGraph::Records& records) {
+    _isBehind = false;
     if (std::ranges::any_of(records, [](const auto& record) { return record.ClearCount > 0; }))
         _model.EnterQuestMap();
     // Each first clear is performed once.
@@ -200,6 +202,13 @@ void QuestMapViewModel::OnReceiveQuestResultEndNotify(const std::vector<World::Q
 
 Routine<> QuestMapViewModel::UpdateAndPerform() {
     if (co_await UpdateState()) co_await PlayFirstClearedPeformance();
+}
+
+Routine<bool> QuestMapViewModel::CatchUp() {
+    if (!_isBehind) co_return true;
+    const QuestMapNodeController* const place = _selectedNodeController;
+    co_await _update.Start(*this, UpdateAndPerform());
+    co_return !_isBehind && _selectedNodeController == place;
 }
 
 Routine<> QuestMapViewModel::PlayScenarioStartPerformance() {
@@ -279,6 +288,15 @@ void QuestMapViewModel::OpenQuestInformation(int32_t masterQuestId, int32_t lott
     const QuestMapNodeController* const place = Layout().FindNodeController(masterQuestId);
     if (released || !place || !place->IsHideQuestName())
         View().OpenQuestInformation(masterQuestId, lottedQuestId, released);
+}
+
+void QuestMapViewModel::OnClickedClosedPlace(const QuestMapNodeController& place) {
+    if (!_departure.Running()) _departure.Start(*this, TellOf(&place));
+}
+
+Routine<> QuestMapViewModel::TellOf(const QuestMapNodeController* closedPlace) {
+    if (co_await CatchUp())
+        OpenQuestInformation(closedPlace->QuestId(), closedPlace->Model.LottedQuestID, false);
 }
 
 void QuestMapViewModel::RequestOpenMainMenu(int32_t masterQuestId) {

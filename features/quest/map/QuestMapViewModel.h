@@ -32,6 +32,7 @@ class QuestMapViewModel final : public UIBehaviour, public IQuestMapJump {
     // Its start button may have come to lie under the panel.
     void RevealSelection() const { _questMapCamera->Reveal(_selectedNodeController->ViewPosition()); }
     void OnClickedQuestStartButton();
+    void OnClickedClosedPlace(const QuestMapNodeController& place);
     void JumpQuestMap(int32_t masterQuestId) override { Start(Jump(masterQuestId)); }
 
     bool IsPlayingPeformance() const { return _performanceSection->IsPlaying(); }
@@ -67,6 +68,10 @@ class QuestMapViewModel final : public UIBehaviour, public IQuestMapJump {
     Routine<bool> UpdateState();
     void ApplyRecords(const QuestMapGraph::Records& records);
     Routine<> UpdateAndPerform();
+    // Before a tap on a place does what it says: asks again for what did not come. False where that has led
+    // elsewhere, or still does not come.
+    Routine<bool> CatchUp();
+    Routine<> TellOf(const QuestMapNodeController* closedPlace);
     // The one that was cleared last, else the map's start.
     QuestMapNodeController* LastNode() const;
     void InitPosition(int32_t masterQuestId);
@@ -96,6 +101,7 @@ class QuestMapViewModel final : public UIBehaviour, public IQuestMapJump {
     std::optional<QuestMapPerformanceScope> _result;
     Ref<QuestStartButton> _questStartButton;
     QuestMapNodeController* _selectedNodeController = nullptr;
+    bool _isBehind = false;
     // These work on the nodes, and end with them.
     RoutineSlot _departure, _update;
 };

@@ -146,6 +146,34 @@ TEST_F(NewPlayerTest, WhoCouldNotSeeTheMapIsLedBackToIt) {
     NotePicture("the hand on the map");
 }
 
+TEST_F(NewPlayerTest, ALostLessonBeginsAgainAndOffersNothingElse) {
+    TapTheTitle();
+    MakeCharacter("あい");
+    See("SkipSkit");
+    ComeBack();
+    See("はじめまして");
+    servers->Stage.LoseQuest(Player());
+    HurryUntil([] { return !Fingers::Shows("TimeLeft"); }, "the end");
+    See("はじめまして");
+    EXPECT_FALSE(Fingers::Shows("強くなって、もう一度"));
+}
+
+TEST_F(NewPlayerTest, WhoMissedTheNewsOfTheNextQuestSetsOutAllTheSame) {
+    TapTheTitle();
+    MakeCharacter("あい");
+    See("SkipSkit");
+    ComeBack();
+    See("はじめまして");
+    servers->Stage.WinQuest(Player());
+    PassTheResult();
+    See("QuestMapNode_102", 60);
+    servers->Tell("/quest/group/list error 1");
+    See("読み込めませんでした");
+    servers->Forget();
+    Press("QuestMapNode_102/StartButton");
+    See("今度は、自分の力で");
+}
+
 TEST_F(NewPlayerTest, ADownloadThatIsDeclinedOrFailsIsOfferedAgainAndAnEndThatIsRefusedIsTriedAgain) {
     ForgetDownloads();
     EnterTitle();
