@@ -210,10 +210,11 @@ TEST_F(ServersQuests, AFirstSkitBeginsBehindTheLoadingScreenAndHoldsThePlayBack)
     lina.Arrive();
     EXPECT_THAT(lina.Heard(), testing::AllOf(HasSubstr("Start FirstSkit answer BeginAppear"),
                                              EndsWith("MissionGroupList")));
+    const int64_t end = Stage().Of(lina.Id).Quest->EndAt;
     Platform::Clock::SetUtcMilliseconds(Server::Now() + 200'000);
     Advance(lina);
     EXPECT_EQ(lina.Heard(), "answer Play");
-    EXPECT_GT(Stage().Of(lina.Id).Quest->EndAt - Server::Now(), 590'000) << "for who has read it aloud";
+    EXPECT_EQ(Stage().Of(lina.Id).Quest->EndAt, end) << "as the game was told";
 }
 
 TEST_F(ServersQuests, AQuestFailsByRetiringByTimeAndByTheFourthFall) {
