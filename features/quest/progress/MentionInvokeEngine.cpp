@@ -71,6 +71,8 @@ class MentionInvokeEngine
     }
     void AddNode(QuestInProgressNode& node) override {
         _quest = node;
+        // What was said before it began.
+        _view.NotifyEndMention.Raise();
         // Long before the steps tell, where a dish has won it: those wait until the menu has closed.
         node.Keep(node.QuestState->OnStateChanged.Add([this](QuestState state) {
             if (state == QuestState::SuccessSkit || state == QuestState::Success) OnQuestCleared();

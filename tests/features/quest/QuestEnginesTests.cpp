@@ -151,6 +151,18 @@ TEST_F(QuestEngines, TheGuideCongratulatesOnWhatWasWonAtTheBoardUnlessTheNextQue
     }
 }
 
+TEST_F(QuestEngines, TheGuideBreaksOffAsAQuestBeginsAndAsItIsWon) {
+    MakeWorld({MentionInvokeEngine, UIQueueingEngine});
+    int ended = 0;
+    Get<MentionViewMediator>().NotifyEndMention += [&] { ++ended; };
+    IQuestStateComponent& quest = *Get<QuestInProgressFactory>().Build(202).QuestState;
+    EXPECT_EQ(ended, 1);
+    quest.SetCurrentState(QuestState::Play);
+    EXPECT_EQ(ended, 1);
+    quest.SetCurrentState(QuestState::Success);
+    EXPECT_EQ(ended, 2);
+}
+
 TEST_F(QuestEngines, TheBadgeAsksOnAfterACategoryThatFails) {
     MakeWorld({QuestRecordEngine});
     std::vector<Types::QuestGroupCategory> asked;
