@@ -18,9 +18,10 @@ namespace Foundation {
 //         _news.Answer(asked, [=, this] { _amounts = all; });
 //     });
 class Chronicle {
+    using Kept = std::shared_ptr<const std::function<void()>>;
     struct Asked {
         int64_t Number;
-        std::vector<std::function<void()>> Since{};
+        std::vector<Kept> Since{};
     };
 
   public:
@@ -29,7 +30,7 @@ class Chronicle {
     // Held by the answerer. One that is let go is never answered.
     using Question = std::shared_ptr<Asked>;
 
-    void Tell(const Change& change) { Do(change, INT64_MAX); }
+    void Tell(const Change& change) { Do(std::make_shared<Change>(change), INT64_MAX); }
 
     Question Ask() {
         const auto question = std::make_shared<Asked>(Asked{++_count});
@@ -37,19 +38,22 @@ class Chronicle {
         return question;
     }
     void Answer(const Question& question, const Change& list) {
-        Do(list, question->Number);
-        for (const Change& change : std::exchange(question->Since, {})) Do(change, question->Number);
+        Do(std::make_shared<Change>(list), question->Number);
+        for (const Kept& change : std::exchange(question->Since, {})) Do(change, question->Number);
     }
 
   private:
     // It is newer than what was asked before this number.
-    void Do(const Change& change, int64_t number) {
+    void Do(const Kept& change, int64_t number) {
         std::erase_if(_open, [](const auto& open) { return open.expired(); });
         for (const auto& open : _open) {
             const Question question = open.lock();
-            if (question->Number < number) question->Since.push_back(change);
+            if (question->Number >= number) continue;
+            // Kept twice, it would be kept four times after the next answer.
+            std::erase(question->Since, change);
+            question->Since.push_back(change);
         }
-        change();
+        (*change)();
     }
 
     std::vector<std::weak_ptr<Asked>> _open;

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 #include <map>
+#include <vector>
 
 #include "foundation/Chronicle.h"
 
@@ -52,6 +53,14 @@ TEST_F(Chronicles, OfTwoListsTheOneThatWasAskedForLaterHolds) {
         if (!isInOrder) answerFirst();
         EXPECT_EQ(held, (Amounts{{"a", 5}, {"b", 2}})) << isInOrder;
     }
+}
+
+TEST_F(Chronicles, AnswersThatComeInTheOppositeOrderDoNotGrow) {
+    std::vector<Chronicle::Question> questions;
+    for (int i = 0; i < 16; ++i) questions.push_back(news.Ask());
+    int done = 0;
+    for (; !questions.empty(); questions.pop_back()) news.Answer(questions.back(), [&] { ++done; });
+    EXPECT_EQ(done, 16 * 17 / 2) << "each once more after every older one";
 }
 
 TEST_F(Chronicles, AQuestionThatIsGivenUpKeepsNothing) {
