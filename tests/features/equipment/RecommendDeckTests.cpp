@@ -5,6 +5,7 @@
 #include "data/masterdata/MasterDataTable.h"
 #include "features/equipment/RecommendDeckGenerator.h"
 #include "platform/frame/Random.h"
+#include "server/content/Rows.h"
 
 using namespace Types;
 using namespace World;
@@ -126,6 +127,28 @@ TEST_F(RecommendedDeck, TheJobsWishForHealingGoesBeforeRarity) {
     jobData.RecommendDeck.HealingSkillNum = 1;
     Own({{1}, {.id = 2, .skill = SkillCategory::Healing}, {.id = 3, .copies = 9, .rarity = Rarity::Rainbow}});
     EXPECT_EQ(IdsOf(Generate(1).SubWeapons), Ids{2});
+}
+
+TEST_F(RecommendedDeck, WhateverTheJobTwoCardsOrMoreStrike) {
+    Random::Seed(3);
+    Data::MasterDataTable::Set({std::shared_ptr<void>(), &Server::Rows()});
+    for (const auto& row : Server::Rows().WeaponTable->items)
+        bag.push_back(std::make_shared<WeaponInfo>(row, Weapon{.MasterWeaponId = row.ID, .Level = 1}));
+    for (const auto& row : Server::Rows().JobTable->items) {
+        job.SpecialityWeapons = row.SpecialityWeaponClasses;
+        jobData = row;
+        for (const auto& main : bag) {
+            if (main->RequireAnimaCount() > 0 ||
+                !std::ranges::count(row.EquippableMainWeaponClasses, main->WeaponClass()))
+                continue;
+            const WeaponDeckInfo deck = Generate(main->MasterWeaponId());
+            const auto strikes = [](const WeaponSlots& cards) {
+                return std::ranges::count(cards, SkillCategory::Attack, &WeaponInfo::FatalSkillCategory);
+            };
+            EXPECT_GE(strikes(deck.LeadWeapons) + strikes(deck.SubWeapons), 2)
+                << row.Name << " with " << main->MasterWeaponId();
+        }
+    }
 }
 
 TEST_F(RecommendedDeck, TwoElementsShareTheSubSlots) {
