@@ -230,6 +230,8 @@ Routine<> QuestMapViewModel::PlayFirstClearedPeformance() {
     // What has come to lie under the finger is not what that was after.
     co_await HandsRest();
     block.Release();
+    // Only the next news let the player enter what has opened. A way out comes before them, and may fail.
+    _isBehind = true;
     if (ClosingQuestMapAndBoard) co_return;
     if (co_await UpdateState()) View().GoalAfterCloseMap();
 }
