@@ -70,10 +70,15 @@ void MenuItem::SetIllustration(const Sprite* illustration) {
         Rect crop = CropOf({texture->Width(), texture->Height()});
         SpriteBorder border = illustration->Border();
         if (border == SpriteBorder()) {
-            // Nothing in it is meant to stretch: a taller screen sees less of its sides.
-            const float spare = std::max(crop.Width - crop.Height * ScreenSize().x / ScreenSize().y, 0.0f);
-            crop.X += spare / 2;
-            crop.Width -= spare;
+            // Nothing in it is meant to stretch: a taller screen sees less of its sides, a wider one less of
+            // its height.
+            const float shape = ScreenSize().x / ScreenSize().y;
+            const glm::vec2 spare(std::max(crop.Width - crop.Height * shape, 0.0f),
+                                  std::max(crop.Height - crop.Width / shape, 0.0f));
+            crop.X += spare.x / 2;
+            crop.Width -= spare.x;
+            crop.Y += spare.y / 2;
+            crop.Height -= spare.y;
         }
         border.Bottom = std::max(border.Bottom - crop.Y, 0.0f);
         border.Top = std::max(border.Top - (float(texture->Height()) - crop.Height - crop.Y), 0.0f);

@@ -6,6 +6,7 @@
 #include "features/menus/contents/FieldView.h"
 #include "features/quest/board/QuestBoardBannerView.h"
 #include "platform/core/Log.h"
+#include "platform/scene/Calls.h"
 #include "platform/scene/ComponentFields.h"
 #include "platform/scene/Template.h"
 #include "ui/framework/overlays/FadeView.h"
@@ -184,7 +185,9 @@ class QuestBoardReturnView final : public UIBehaviour {
 // Lets the board's paper cover the room between header and footer on any screen.
 class QuestBoardBackgroundView final : public UIBehaviour {
   public:
-    void OnStart() override {
+    void OnStart() override { Cover(); }
+
+    void Cover() {
         const glm::vec2 room =
             Need(Object().Get<Rectangle>()).Size() - glm::vec2(0, _headerHeight + _footerHeight);
         const glm::vec2 size = _background->Size();
@@ -195,6 +198,7 @@ class QuestBoardBackgroundView final : public UIBehaviour {
     }
 
     FIELDS_AFTER(UIBehaviour, _background, _headerHeight, _footerHeight);
+    CALLS(Cover);
 
   private:
     Ref<Rectangle> _background;

@@ -11,6 +11,7 @@
 #include "foundation/ServiceRegistry.h"
 #include "platform/frame/Loop.h"
 #include "platform/scene/Search.h"
+#include "platform/system/Device.h"
 #include "platform/system/Files.h"
 #include "platform/window/Input.h"
 #include "tests/ui/UiTest.h"
@@ -155,6 +156,15 @@ TEST_F(Menus, TheCardsThatAreUnseenAreCountedWithTheirMarkAndATouchBringsThem) {
         Fingers::Wait(1.5);
     }
     EXPECT_TRUE(Fingers::Shows("WeaponDeckEditCard/Title"));
+}
+
+TEST_F(Menus, AWideWindowSquashesNoCardsPicture) {
+    Device::SetScreen({.Width = 1920, .Height = 1080});
+    OpenMenu();
+    const SceneObject& picture = Fingers::WaitFor("JobCard/DummyImage");
+    const Rect seen = picture.Get<Image>()->GetSprite()->Rectangle();
+    const glm::vec2 size = picture.Get<Rectangle>()->Size();
+    EXPECT_NEAR(seen.Width / seen.Height, size.x / size.y, 0.2);
 }
 
 TEST_F(Menus, ADragThatBeginsWhileTheCardsComeInOpensNone) {

@@ -11,7 +11,6 @@ namespace Tovanel::UI {
 
 using namespace Platform;
 
-// Nothing uses it yet.
 class DimensionsChangeListener final : public Component, public TakesSizeChange {
   public:
     Event<Rectangle&> OnDimensionsChange;
