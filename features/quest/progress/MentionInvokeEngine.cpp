@@ -213,8 +213,7 @@ class MentionInvokeEngine
     // again. Only a success is still news then.
     bool IsStillDue(const Mention& row, int32_t endedQuests) const {
         if (row.TriggerKind == Trigger::Request || endedQuests == _endedQuests) return true;
-        return row.TriggerKind == Trigger::QuestSuccess && endedQuests + 1 == _endedQuests &&
-               _masterQuestId == 0;
+        return row.TriggerKind == Trigger::QuestSuccess && endedQuests + 1 == _endedQuests && !_quest;
     }
 
     // The queue does not wait until the guide has spoken.

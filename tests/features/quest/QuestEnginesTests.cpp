@@ -124,7 +124,7 @@ TEST_F(QuestEngines, WhatIsSaidOnEveryQuestIsNotSaidIntoALesson) {
 
 TEST_F(QuestEngines, TheGuideCongratulatesOnWhatWasWonAtTheBoardUnlessTheNextQuestHasBegun) {
     using Stage = QuestProgressStep;
-    constexpr int32_t Story = 201, Slimes = 202, Congratulation = 2002, AboutSlimes = 2110;
+    constexpr int32_t Story = 201, Slimes = 202, Congratulation = 2002;
     MakeWorld({MentionInvokeEngine, UIQueueingEngine});
     IContentsUIStatusComponent& menu = *Get<ContentsUIStatusFactory>().Build().Status;
     std::vector<int32_t> said;
@@ -146,8 +146,9 @@ TEST_F(QuestEngines, TheGuideCongratulatesOnWhatWasWonAtTheBoardUnlessTheNextQue
         menu.SetShowingMenu(true);
         for (int i = 0; i < 2; ++i)
             reach(Story, {Stage::Start, Stage::Play, Stage::Result, Stage::Succeed, Stage::End});
-        if (setsOut) reach(Slimes, {Stage::Start, Stage::Play});
-        EXPECT_THAT(closeTheBoard(), ElementsAre(setsOut ? AboutSlimes : Congratulation));
+        // Its start is told only once its field is seen.
+        if (setsOut) Get<QuestInProgressFactory>().Build(Slimes);
+        EXPECT_EQ(closeTheBoard(), setsOut ? std::vector<int>() : std::vector{Congratulation});
     }
 }
 
