@@ -58,6 +58,22 @@ class Frustum {
 
 bool IsShownByXRay(const Material* look) { return look && !look->GetShader()->TagValue("XRay").empty(); }
 
+// Seen from the eye, a box shrinks towards it: does it meet the other on the way?
+bool MayHide(const Bounds3& other, const Bounds3& box, const glm::vec3& eye) {
+    const glm::vec3 way = box.Center - eye;
+    float from = 0, to = 1 - BodyThickness / glm::length(way);
+    const auto limit = [&](float slope, float least) {
+        if (slope > 0) from = std::max(from, least / slope);
+        if (slope < 0) to = std::min(to, least / slope);
+        if (slope == 0 && least > 0) to = -1;
+    };
+    for (int axis = 0; axis < 3; ++axis) {
+        limit(box.Extents[axis] + way[axis], other.Min()[axis] - eye[axis]);
+        limit(box.Extents[axis] - way[axis], eye[axis] - other.Max()[axis]);
+    }
+    return from <= to;
+}
+
 // Scenery that may stand between the viewer and others.
 class Obstacles {
   public:
@@ -73,23 +89,8 @@ class Obstacles {
             }
     }
 
-    // Seen from the eye, a box shrinks towards it: does it meet another on the way?
-    bool MayHide(const Bounds3& box) const {
-        const glm::vec3 way = box.Center - _eye;
-        const float end = 1 - BodyThickness / glm::length(way);
-        return std::ranges::any_of(_boxes, [&](const Bounds3& other) {
-            float from = 0, to = end;
-            const auto limit = [&](float slope, float least) {
-                if (slope > 0) from = std::max(from, least / slope);
-                if (slope < 0) to = std::min(to, least / slope);
-                if (slope == 0 && least > 0) to = -1;
-            };
-            for (int axis = 0; axis < 3; ++axis) {
-                limit(box.Extents[axis] + way[axis], other.Min()[axis] - _eye[axis]);
-                limit(box.Extents[axis] - way[axis], _eye[axis] - other.Max()[axis]);
-            }
-            return from <= to;
-        });
+    bool Hide(const Bounds3& box) const {
+        return std::ranges::any_of(_boxes, [&](const Bounds3& other) { return MayHide(other, box, _eye); });
     }
 
   private:
@@ -153,7 +154,7 @@ void CameraPass::AddParts() {
     if (_camera._replacement && _camera._replacement->State(0).Behind) obstacles.emplace(_seen, _view.Eye);
     for (Drawable* drawable : _seen) {
         if (!drawable->IsActiveAndEnabled() || drawable->Object().IsDying()) continue;
-        if (obstacles && !obstacles->MayHide(drawable->WorldBounds())) continue;
+        if (obstacles && !obstacles->Hide(drawable->WorldBounds())) continue;
         if (std::exchange(drawable->_preparedIn, s_drawing) != s_drawing) drawable->Prepare();
         const glm::vec3 center = drawable->WorldBounds().Center;
         for (int i = 0; i < drawable->PartCount(); ++i)
@@ -180,13 +181,36 @@ int64_t CameraPass::ReachOfDetails() const {
     return std::min(farthest, distances[MostDetailsWithoutCard - 1]);
 }
 
+// What is see-through goes far ones first. What is solid goes by look, to change the device's state seldom,
+// and what x-rays show is the last of it, so that its marks stand only where it is seen.
+void CameraPass::TakeTurns() {
+    std::vector<Bounds3> units;
+    const Drawable* last = nullptr;
+    for (Part& part : _parts) {
+        if (part.SeeThrough) part.Rank = -part.Distance;
+        if (part.SeeThrough || !IsShownByXRay(part.Look)) continue;
+        part.When = Turn::Unit;
+        if (part.Who && std::exchange(last, part.Who) != part.Who) units.push_back(part.Who->WorldBounds());
+    }
+    if (!Gl::IsWithoutCard()) return;
+    // There each pixel that something hides later costs more than a change of state. Scenery waits for what
+    // stands before it: for units if it can't hide one, and ground that reaches far for all that is nearer.
+    for (Part& part : _parts) {
+        if (part.SeeThrough || part.When == Turn::Unit || !part.Who) continue;
+        const Bounds3 box = part.Who->WorldBounds();
+        const auto isHidden = [&](const Bounds3& unit) { return MayHide(box, unit, _view.Eye); };
+        if (std::ranges::none_of(units, isHidden)) part.When = Turn::Last;
+        const float half = glm::dot(box.Extents, glm::abs(_view.Forward));
+        part.Rank = part.Distance + ToInt<int64_t>(half * StepsInAUnit);
+    }
+}
+
 void CameraPass::Sort() {
+    TakeTurns();
     const auto key = [](const Part& part) {
-        // What is solid goes by look, to change the device's state seldom; the rest far ones first.
-        // What x-rays show is the last of the solid, so that its marks stand only where it is seen.
         const Material* const look = part.SeeThrough ? nullptr : part.Look;
-        return std::tuple(part.SeeThrough, part.Layer, part.Order, part.SeeThrough ? -part.Distance : 0,
-                          IsShownByXRay(look), look ? look->GetShader().get() : nullptr, look);
+        return std::tuple(part.SeeThrough, part.Layer, part.Order, part.When, part.Rank,
+                          look ? look->GetShader().get() : nullptr, look);
     };
     std::ranges::stable_sort(_parts, {}, key);
     const auto solid = [](const Part& part) { return !part.SeeThrough; };

@@ -37,6 +37,12 @@ const std::shared_ptr<const Material>& UsualLook() {
     return look;
 }
 
+// Such as a plate that is only there to be hit, or has faded out.
+bool IsClear(std::span<const DrawList::Vertex> vertices, const Material* look) {
+    if (look && look->GetShader() != UsualLook()->GetShader()) return false;
+    return std::ranges::all_of(vertices, [](const auto& vertex) { return vertex.Color >> 24 == 0; });
+}
+
 Rect BoundsOf(std::span<const DrawList::Vertex> vertices) {
     glm::vec2 min(INFINITY), max(-INFINITY);
     for (const auto& vertex : vertices) {
@@ -166,6 +172,7 @@ void DrawList::AddRect(const Rect& place, const Color& color, const Brush& brush
 
 void DrawList::Add(std::span<const Vertex> vertices, std::span<const uint32_t> triangles,
                    const Brush& brush) {
+    if (IsClear(vertices, brush.Look.get())) return;
     Rect bounds = BoundsOf(vertices);
     if (triangles.empty() || (brush.Clip && !brush.Clip->Overlaps(bounds))) return;
     const Rect* clip = brush.Clip;

@@ -105,9 +105,9 @@ void Start() {
     glPixelStorei(GL_PACK_ALIGNMENT, 1);
 }
 
-bool StartBesideWindow(bool (*suits)()) {
+bool StartBesideWindow() {
     const EGLDisplay display = Surfaceless();
-    if (MakeContext(display) && suits()) {
+    if (MakeContext(display) && ProcessorPaints()) {
         Start();
         return true;
     }

@@ -13,9 +13,9 @@ namespace Platform::Gl {
 // Takes over the window's context if there is one, else makes one that needs no display. Further calls do
 // nothing.
 void Start();
-// Makes a context that has nothing to do with the window's. Answers false, and leaves none, where it doesn't
-// suit; there must be none before.
-bool StartBesideWindow(bool (*suits)());
+// Makes a context that has nothing to do with the window's, for the processor to paint. Answers false, and
+// leaves none, where it would be another; there must be none before.
+bool StartBesideWindow();
 bool HasStarted();
 // Whether the processor draws, so that every pixel and every triangle costs.
 bool IsWithoutCard();

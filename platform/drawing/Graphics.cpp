@@ -1,10 +1,12 @@
 #include "platform/drawing/Graphics.h"
 
+#include <GLES3/gl3.h>
+// After the other.
+#include <GLES2/gl2ext.h>
 #include <algorithm>
 #include <cmath>
 
 #include "platform/core/Error.h"
-#include "platform/drawing/MemoryPicture.h"
 #include "platform/drawing/Trace.h"
 #include "platform/drawing/materials/Program.h"
 #include "platform/drawing/materials/Shader.h"
@@ -42,24 +44,35 @@ void DrawSquare() {
     glDrawArrays(GL_TRIANGLE_STRIP, 0, 4);
 }
 
-void ShowInWindow(int width, int height, const Rect& place, bool muchSmaller) {
+// In a target as large as the window, or in the window itself.
+void ShowScreen(int width, int height, const Rect& place, RenderTexture* target) {
     static const Material smaller(Shader::Find("Hidden/Present")),
         alike(Shader::Find("Hidden/Tovanel/Internal-BlitColorOnly"));
+    // One look a pixel misses none of the screen's until the window is much smaller.
+    const bool muchSmaller = float(Screen().Width()) > 1.4f * place.Width;
     glm::mat4 where(1);
     where[0][0] = place.Width;
     where[1][1] = place.Height;
     where[3] = {place.X, place.Y, 0, 1};
     Gl::SetView(View::OfPixels(float(width), float(height)));
     Gl::Use({.Look = muchSmaller ? smaller : alike, .MainTexture = &Screen()}, where);
-    Gl::UseFramebuffer(0, width, height);
+    if (target) {
+        target->Use();
+    } else {
+        Gl::UseFramebuffer(0, width, height);
+    }
     glClearColor(0, 0, 0, 1);
     glClear(GL_COLOR_BUFFER_BIT);
     DrawSquare();
+    if (Gl::IsWithoutCard())
+        s_screenScale = std::clamp(place.Width / float(Device::ScreenWidth()), SmallestScreenScale, 1.f);
 }
 
 }
 
 bool HasStarted() { return Gl::HasStarted(); }
+bool ProcessorPaints() { return Gl::ProcessorPaints(); }
+bool StartBesideWindow() { return Gl::StartBesideWindow(); }
 
 RenderTexture& Screen() {
     // Never destroyed, like the device.
@@ -71,16 +84,18 @@ RenderTexture& Screen() {
     return *screen;
 }
 
-void Present(int width, int height, const Rect& place, MemoryPicture* memory) {
-    // One look a pixel misses none of the screen's until the window is much smaller.
-    const bool muchSmaller = float(Screen().Width()) > 1.4f * place.Width;
-    if (memory) {
-        memory->Paint(width, height, place, muchSmaller);
-    } else {
-        ShowInWindow(width, height, place, muchSmaller);
-    }
-    if (Gl::IsWithoutCard())
-        s_screenScale = std::clamp(place.Width / float(Device::ScreenWidth()), SmallestScreenScale, 1.f);
+void Present(int width, int height, const Rect& place) { ShowScreen(width, height, place, nullptr); }
+
+void Present(int width, int height, const Rect& place, Picture& picture) {
+    // Kept: a target that is made or borrowed is a change, after which the next picture would be drawn anew.
+    static auto& target = *new std::unique_ptr<RenderTexture>;
+    if (!target || target->Width() != width || target->Height() != height)
+        target = std::make_unique<RenderTexture>(width, height);
+    ShowScreen(width, height, place, target.get());
+    picture.Width = width;
+    picture.Height = height;
+    picture.Bytes.resize(size_t(width) * size_t(height) * 4);
+    glReadPixels(0, 0, width, height, GL_BGRA_EXT, GL_UNSIGNED_BYTE, picture.Bytes.data());
 }
 
 uint64_t ScreenVersion() { return Gl::Trace::DrawCallsOnScreen(); }
@@ -89,7 +104,9 @@ RenderTexture* ActiveTarget() { return s_active; }
 void SetActiveTarget(RenderTexture* target) { s_active = target; }
 
 void Clear(const Color& color) {
-    (s_active ? *s_active : Screen()).Use();
+    RenderTexture& target = s_active ? *s_active : Screen();
+    target.Use();
+    target.HasClearDepth = true;
     Gl::Use(PassState{}, false);
     glClearColor(color.r, color.g, color.b, color.a);
     Gl::Trace::Add(color);
@@ -97,7 +114,9 @@ void Clear(const Color& color) {
 }
 
 void ClearDepth() {
-    (s_active ? *s_active : Screen()).Use();
+    RenderTexture& target = s_active ? *s_active : Screen();
+    target.Use();
+    target.HasClearDepth = true;
     Gl::Use(PassState{}, false);
     if (Gl::Trace::MayDraw()) glClear(GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
 }

@@ -6,16 +6,17 @@
 #include "platform/drawing/materials/Material.h"
 #include "platform/drawing/pictures/RenderTexture.h"
 
-namespace Platform {
-class MemoryPicture;
-}
-
 // What concerns all that is drawn: the screen, the target, copies and global values.
 namespace Platform::Graphics {
 
 // Whether there is a graphics device yet: the first thing drawn makes one, unless a window has brought its
 // own.
 bool HasStarted();
+// Whether there is no graphics card behind the window's device, which is this thread's.
+bool ProcessorPaints();
+// Then another thread can show the pictures: this one lets the window's device go, and starts one beside it.
+// Answers false, and starts none, where that can't be done.
+bool StartBesideWindow();
 
 // The drawing surface, in the shape of the device's screen. The window shows it; it is there without one too.
 // In a small window without a graphics card it has fewer pixels than Device says.
@@ -50,9 +51,10 @@ struct OnTop {
     explicit OnTop(void (*draw)());
 };
 
-// Shows the screen in the window, whose size is given, at this place in it, with bars around it. Or paints
-// the same into memory.
-void Present(int width, int height, const Rect& place, MemoryPicture* memory = nullptr);
+// Shows the screen in the window, whose size is given, at this place in it, with bars around it.
+void Present(int width, int height, const Rect& place);
+// Gives the same as a picture, from a device beside the window's. Its bytes have blue first, as windows do.
+void Present(int width, int height, const Rect& place, Picture& picture);
 
 // Where clearing, draw lists and ReadPixels work; none is the screen.
 RenderTexture* ActiveTarget();

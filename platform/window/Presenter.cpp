@@ -24,19 +24,20 @@ class Copier {
         glFramebufferTexture2D(GL_READ_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, texture, 0);
     }
 
-    void Take(int width, int height, const void* pixels) {
-        if (width != _width || height != _height)
-            glTexImage2D(GL_TEXTURE_2D, 0, GL_BGRA_EXT, width, height, 0, GL_BGRA_EXT, GL_UNSIGNED_BYTE,
-                         pixels);
-        else
-            glTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, width, height, GL_BGRA_EXT, GL_UNSIGNED_BYTE, pixels);
-        _width = width;
-        _height = height;
+    void Take(const Picture& picture) {
+        const uint8_t* const bytes = picture.Bytes.data();
+        if (picture.Width != _width || picture.Height != _height) {
+            _width = picture.Width;
+            _height = picture.Height;
+            glTexImage2D(GL_TEXTURE_2D, 0, GL_BGRA_EXT, _width, _height, 0, GL_BGRA_EXT, GL_UNSIGNED_BYTE,
+                         bytes);
+        } else {
+            glTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, _width, _height, GL_BGRA_EXT, GL_UNSIGNED_BYTE, bytes);
+        }
     }
 
-    // The first row is the uppermost.
     void Copy() const {
-        glBlitFramebuffer(0, 0, _width, _height, 0, _height, _width, 0, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+        glBlitFramebuffer(0, 0, _width, _height, 0, 0, _width, _height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
     }
 
   private:
@@ -80,15 +81,14 @@ void Presenter::Show(int width, int height, const Rect& place) {
     // What has been drawn is painted while this waits.
     glFlush();
     WaitForThread();
-    Graphics::Present(width, height, place, &_picture);
+    Graphics::Present(width, height, place, _picture);
     Set(Work::Show);
 }
 
 void Presenter::Live() {
     SDL_GL_MakeCurrent(_window, _context);
     for (Copier copier; WaitForWork() == Work::Show;) {
-        const void* const pixels = _picture.Painted();
-        copier.Take(_picture.Width(), _picture.Height(), pixels);
+        copier.Take(_picture);
         Set(Work::None);
         copier.Copy();
         SDL_GL_SwapWindow(_window);

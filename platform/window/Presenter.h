@@ -5,12 +5,13 @@
 #include <mutex>
 #include <thread>
 
-#include "platform/drawing/MemoryPicture.h"
+#include "platform/core/Rect.h"
+#include "platform/drawing/pictures/Picture.h"
 
 namespace Platform {
 
 // Shows the screen where there is no graphics card. The window's context belongs to a thread of its own: the
-// game goes on while a picture is scaled for the window, copied and handed to the display.
+// game goes on while a picture is copied and handed to the display.
 class Presenter {
   public:
     // The context must be no thread's.
@@ -18,8 +19,7 @@ class Presenter {
     Presenter(const Presenter&) = delete;
     ~Presenter();
 
-    // Returns when the screen itself is painted, since this driver reads no target before. The arguments are
-    // those of Graphics::Present.
+    // Returns when the picture is painted. The arguments are those of Graphics::Present.
     void Show(int width, int height, const Rect& place);
 
   private:
@@ -35,7 +35,7 @@ class Presenter {
     SDL_Window* const _window;
     const SDL_GLContext _context;
     // Of the thread while there is work, else of the game.
-    MemoryPicture _picture;
+    Picture _picture;
 
     std::mutex _lock;
     std::condition_variable _changed;

@@ -154,10 +154,10 @@ void EndWithDisplay() {
 }
 
 void StartPresenter() {
-    if (!MemoryPicture::IsPossible()) return;
+    if (!Graphics::ProcessorPaints()) return;
     const SDL_GLContext context = SDL_GL_GetCurrentContext();
     SDL_GL_MakeCurrent(s_window, nullptr);
-    if (!MemoryPicture::StartDevice()) {
+    if (!Graphics::StartBesideWindow()) {
         SDL_GL_MakeCurrent(s_window, context);
         return;
     }

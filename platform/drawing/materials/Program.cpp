@@ -136,10 +136,13 @@ bool Use(const Surface& surface, const glm::mat4& world) {
         else
             SetVector(value, VectorFor(surface, value.Property));
     }
-    Use(surface.Instead ? surface.Instead->State(surface.Pass) : surface.Look.State(surface.Pass),
-        glm::determinant(glm::mat3(world)) < 0);
-    RenderTexture* const target = Graphics::ActiveTarget();
-    (target ? *target : Graphics::Screen()).Use();
+    RenderTexture& target = Graphics::ActiveTarget() ? *Graphics::ActiveTarget() : Graphics::Screen();
+    PassState state =
+        surface.Instead ? surface.Instead->State(surface.Pass) : surface.Look.State(surface.Pass);
+    if (state.DepthTest && state.DepthWrite) target.HasClearDepth = false;
+    if (target.HasClearDepth && !state.Behind) state.DepthTest = false;
+    Use(state, glm::determinant(glm::mat3(world)) < 0);
+    target.Use();
     return true;
 }
 

@@ -26,6 +26,9 @@ class RenderTexture : public Texture {
     // What is drawn from now on goes here.
     void Use();
 
+    // Nothing has been drawn into its depth since that was wiped: there is nothing to test against.
+    bool HasClearDepth = false;
+
   private:
     int _depthBits;
     uint32_t _framebuffer = 0;

@@ -33,6 +33,8 @@ TEST(DrawList, JoinsWhatLooksAlikeUnlessSomethingElseLiesBetween) {
     EXPECT_EQ(list.DrawCalls(), 2);
     list.AddRect({12, 2, 4, 4}, s_green, {});
     EXPECT_EQ(list.DrawCalls(), 3);
+    list.AddRect({0, 0, 300, 2000}, {1, 1, 1, 0}, {.Picture = Texture::Black()});
+    EXPECT_EQ(list.DrawCalls(), 3) << "what is clear needs none";
 }
 
 TEST(DrawList, DrawsInOrderBlendedCutAndMasked) {
