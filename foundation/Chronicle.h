@@ -1,10 +1,8 @@
 #pragma once
 
-#include <cstdint>
 #include <functional>
 #include <memory>
 #include <utility>
-#include <vector>
 
 namespace Foundation {
 
@@ -18,46 +16,35 @@ namespace Foundation {
 //         _news.Answer(asked, [=, this] { _amounts = all; });
 //     });
 class Chronicle {
-    using Kept = std::shared_ptr<const std::function<void()>>;
-    struct Asked {
-        int64_t Number;
-        std::vector<Kept> Since{};
+    // Each holds the next, so that only what is newer than an open question is kept.
+    struct Entry {
+        std::function<void()> Do{};
+        std::shared_ptr<Entry> Next{};
+
+        // A long row would overflow the stack if each ended the next.
+        ~Entry() {
+            while (Next.use_count() == 1) Next = std::exchange(Next->Next, nullptr);
+        }
     };
 
   public:
     // Done at once, and perhaps again later: it sets what is so, adds up nothing and tells nobody.
     using Change = std::function<void()>;
     // Held by the answerer. One that is let go is never answered.
-    using Question = std::shared_ptr<Asked>;
+    using Question = std::shared_ptr<Entry>;
 
-    void Tell(const Change& change) { Do(std::make_shared<Change>(change), INT64_MAX); }
+    void Tell(const Change& change) { Answer(Ask(), change); }
 
-    Question Ask() {
-        const auto question = std::make_shared<Asked>(Asked{++_count});
-        _open.push_back(question);
-        return question;
-    }
+    Question Ask() { return std::exchange(_next, _next->Next = std::make_shared<Entry>()); }
     void Answer(const Question& question, const Change& list) {
-        Do(std::make_shared<Change>(list), question->Number);
-        for (const Kept& change : std::exchange(question->Since, {})) Do(change, question->Number);
+        question->Do = list;
+        for (const Entry* entry = question.get(); entry; entry = entry->Next.get())
+            if (entry->Do) entry->Do();
     }
 
   private:
-    // It is newer than what was asked before this number.
-    void Do(const Kept& change, int64_t number) {
-        std::erase_if(_open, [](const auto& open) { return open.expired(); });
-        for (const auto& open : _open) {
-            const Question question = open.lock();
-            if (question->Number >= number) continue;
-            // Kept twice, it would be kept four times after the next answer.
-            std::erase(question->Since, change);
-            question->Since.push_back(change);
-        }
-        (*change)();
-    }
-
-    std::vector<std::weak_ptr<Asked>> _open;
-    int64_t _count = 0;
+    // Still empty.
+    std::shared_ptr<Entry> _next = std::make_shared<Entry>();
 };
 
 }

@@ -68,6 +68,7 @@ TEST_F(Chronicles, AQuestionThatIsGivenUpKeepsNothing) {
     auto question = news.Ask();
     news.Tell([kept] {});
     EXPECT_EQ(kept.use_count(), 2);
+    for (int i = 0; i < 100'000; ++i) news.Tell([] {});
     question.reset();
     EXPECT_EQ(kept.use_count(), 1);
 }
