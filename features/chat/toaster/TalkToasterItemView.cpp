@@ -54,9 +54,11 @@ void TalkToasterItemView::Show(TalkType type, const std::string& name, const std
     _nameText->SetText(name);
     ShowOnOneLine(*_contentText, content);
     _faceIconView->Object().SetActive(false);
+    _groupIconView->Object().SetActive(false);
 }
 
 void TalkToasterItemView::ShowGroupIcon(int64_t iconId) {
+    _groupIconView->Object().SetActive(true);
     _groupIconView->Setup(GroupUtility::IconAddress(iconId));
 }
 
