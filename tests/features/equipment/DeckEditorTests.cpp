@@ -164,18 +164,23 @@ TEST_F(DeckEditor, EveryJobsRecommendationIsFullAndHasACureAndAGuard) {
         const World::JobInfo info(Types::Job{.MasterJobId = row.ID,
                                              .LeadDeckSlotCount = row.InitialLeadWeaponSlotCount,
                                              .SubDeckSlotCount = row.InitialSubWeaponSlotCount});
-        World::RecommendDeckGenerator generator(std::make_shared<World::RecommendCandidates>(info, row, bag));
-        ASSERT_FALSE(generator.RandomSelectMainWeapon()) << row.ID;
-        generator.RandomSelectSubWeapons();
-        generator.RandomSelectLeadWeapons();
-        const World::WeaponDeckInfo deck = generator.Complete();
-        EXPECT_EQ(std::ssize(deck.LeadWeapons), info.LeadDeckSlotCount) << row.ID;
-        EXPECT_EQ(std::ssize(deck.SubWeapons), info.SubDeckSlotCount) << row.ID;
-        std::set<Types::SkillCategory> skills{deck.MainWeapon->FatalSkillCategory()};
-        for (const auto& cards : {deck.LeadWeapons, deck.SubWeapons}) {
-            for (const auto& card : cards) skills.insert(card->FatalSkillCategory());
+        for (const auto& main : bag) {
+            if (!std::ranges::count(row.EquippableMainWeaponClasses, main->WeaponClass())) continue;
+            SCOPED_TRACE(testing::Message() << row.Name << " with " << main->MasterWeaponId());
+            World::RecommendDeckGenerator generator(
+                std::make_shared<World::RecommendCandidates>(info, row, bag));
+            ASSERT_FALSE(generator.KeepMainWeapon(main->MasterWeaponId()));
+            generator.RandomSelectSubWeapons();
+            generator.RandomSelectLeadWeapons();
+            const World::WeaponDeckInfo deck = generator.Complete();
+            EXPECT_EQ(std::ssize(deck.LeadWeapons), info.LeadDeckSlotCount);
+            EXPECT_EQ(std::ssize(deck.SubWeapons), info.SubDeckSlotCount);
+            std::set<Types::SkillCategory> skills{main->FatalSkillCategory()};
+            for (const auto& cards : {deck.LeadWeapons, deck.SubWeapons}) {
+                for (const auto& card : cards) skills.insert(card->FatalSkillCategory());
+            }
+            EXPECT_EQ(skills.size(), 3u);
         }
-        EXPECT_EQ(skills.size(), 3u) << row.ID;
     }
 }
 
