@@ -204,7 +204,8 @@ void Texture::SetSmooth(bool smooth) {
     _smooth = smooth;
     const GLint value = smooth ? GL_LINEAR : GL_NEAREST;
     SetParameter(GL_TEXTURE_MAG_FILTER, value);
-    SetParameter(GL_TEXTURE_MIN_FILTER, _mipLevels ? GL_LINEAR_MIPMAP_LINEAR : value);
+    // Nobody sees where one level takes over from another; to mix them would cost twice the looks.
+    SetParameter(GL_TEXTURE_MIN_FILTER, _mipLevels ? GL_LINEAR_MIPMAP_NEAREST : value);
 }
 
 void Texture::MakeMipLevels() {

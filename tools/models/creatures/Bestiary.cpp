@@ -23,7 +23,7 @@ void AddLegs(Creature& creature, float x, vec2 frontAndBack, float y, float radi
 }
 
 Creature Slime() {
-    Creature slime{.Moves = Gait::Hops, .Facing = 25, .Cell = .04f, .Triangles = 900};
+    Creature slime{.Moves = Gait::Hops, .Facing = 25, .Cell = .04f, .Triangles = 700};
     const vec3 middle(0, .3f, 0);
     slime.Places[Trunk] = middle;
     slime.Places[Chest] = {0, .45f, 0};
@@ -48,7 +48,7 @@ Creature Slime() {
 // A wolf, or a tame one with hanging ears and a scarf.
 Creature Hound(int fur, int dark, bool tame) {
     constexpr int pale = 0xf6f0e6;
-    Creature hound{.Triangles = 1900};
+    Creature hound{.Triangles = 1200};
     const vec3 head(0, .8f, -.42f);
     hound.Places[Trunk] = hound.Places[Chest] = {0, .5f, 0};
     hound.Places[Skull] = {0, .65f, -.3f};
@@ -99,7 +99,7 @@ Creature Hound(int fur, int dark, bool tame) {
 
 Creature Goblin() {
     constexpr int skin = 0x8cc653, cap = 0xe2503f;
-    Creature goblin{.Cell = .026f, .Triangles = 1900};
+    Creature goblin{.Cell = .026f, .Triangles = 1300};
     const vec3 head(0, .8f, -.02f);
     goblin.Places[Trunk] = {0, .3f, 0};
     goblin.Places[Chest] = {0, .5f, 0};
@@ -144,7 +144,7 @@ Creature Goblin() {
 
 Creature Bat() {
     constexpr int fur = 0x7a5cb8, dark = 0x4a3578;
-    Creature bat{.Moves = Gait::Flies, .Facing = 22, .Cell = .025f, .Triangles = 1000};
+    Creature bat{.Moves = Gait::Flies, .Facing = 22, .Cell = .025f, .Triangles = 800};
     const vec3 head(0, .85f, 0);
     bat.Places[Trunk] = bat.Places[Chest] = bat.Places[Skull] = head;
     bat.Add({Lump(head, .24f, fur, Trunk, {1.05f, .95f, 1})});
@@ -279,7 +279,7 @@ Creature TameDragon() {
 
 Creature Boar() {
     constexpr int fur = 0x9a6644;
-    Creature boar{.Cell = .035f, .Triangles = 1800};
+    Creature boar{.Cell = .035f, .Triangles = 1200};
     const vec3 head(0, .55f, -.42f);
     boar.Places[Trunk] = boar.Places[Chest] = {0, .55f, 0};
     boar.Places[Skull] = {0, .55f, -.25f};

@@ -114,8 +114,8 @@ Mesh ArmsOf(Outfit outfit) {
                      {{.365f, .617f, 0}, vec2(cuff - .008f), LeftForearm},
                      {{.37f, .61f, 0}, vec2(.02f), LeftForearm}},
                     7);
-    const Mesh hand = Ball({}, {.056f, .068f, .05f}, 0, 8) +
-                      Ball({-.056f, -.012f, -.02f}, {.024f, .046f, .025f}, 0, 7).Turned({0, 0, 18});
+    const Mesh hand = Ball({}, {.056f, .068f, .05f}, 0, 6) +
+                      Ball({-.056f, -.012f, -.02f}, {.024f, .046f, .025f}, 0, 5).Turned({0, 0, 18});
     arm +=
         In(outfit == Outfit::Traveller ? Skin : Leather,
            hand.Turned(quat(Up, normalize(vec3(.66f, -.75f, 0)))).Moved(Bones()[LeftWeapon].Place), LeftHand);
@@ -139,9 +139,9 @@ Mesh PantsOf(Outfit outfit) {
                             {{0, .5f, 0}, {.155f, .1f}, Hips},
                             {{0, .43f, 0}, {.15f, .095f}, Hips},
                             {{0, .4f, 0}, {.05f, .05f}, Hips}},
-                           12);
+                           8);
     return Pair(leg) + hips +
-           In(Leather, Hoop(.128f, .018f, 0, 12).Scaled({1, 1, .76f}).Moved(Up * .56f), Hips) +
+           In(Leather, Hoop(.128f, .018f, 0, 8).Scaled({1, 1, .76f}).Moved(Up * .56f), Hips) +
            In(Trim, Ball({0, .56f, -.115f}, {.03f, .026f, .014f}, 0, 6), Hips);
 }
 
