@@ -86,16 +86,14 @@ RenderTexture& Screen() {
 
 void Present(int width, int height, const Rect& place) { ShowScreen(width, height, place, nullptr); }
 
-void Present(int width, int height, const Rect& place, Picture& picture) {
+void Present(int width, int height, const Rect& place, void* pixels) {
     // Kept: a target that is made or borrowed is a change, after which the next picture would be drawn anew.
     static auto& target = *new std::unique_ptr<RenderTexture>;
     if (!target || target->Width() != width || target->Height() != height)
         target = std::make_unique<RenderTexture>(width, height);
-    ShowScreen(width, height, place, target.get());
-    picture.Width = width;
-    picture.Height = height;
-    picture.Bytes.resize(size_t(width) * size_t(height) * 4);
-    glReadPixels(0, 0, width, height, GL_BGRA_EXT, GL_UNSIGNED_BYTE, picture.Bytes.data());
+    // Upside down, since the device reads from the lowest row on.
+    ShowScreen(width, height, {place.X, float(height) - place.Y, place.Width, -place.Height}, target.get());
+    glReadPixels(0, 0, width, height, GL_BGRA_EXT, GL_UNSIGNED_BYTE, pixels);
 }
 
 uint64_t ScreenVersion() { return Gl::Trace::DrawCallsOnScreen(); }

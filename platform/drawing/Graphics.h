@@ -14,8 +14,8 @@ namespace Platform::Graphics {
 bool HasStarted();
 // Whether there is no graphics card behind the window's device, which is this thread's.
 bool ProcessorPaints();
-// Then another thread can show the pictures: this one lets the window's device go, and starts one beside it.
-// Answers false, and starts none, where that can't be done.
+// Then the window needs no device: this thread lets it go, and starts one beside it. Answers false, and
+// starts none, where that can't be done.
 bool StartBesideWindow();
 
 // The drawing surface, in the shape of the device's screen. The window shows it; it is there without one too.
@@ -53,8 +53,9 @@ struct OnTop {
 
 // Shows the screen in the window, whose size is given, at this place in it, with bars around it.
 void Present(int width, int height, const Rect& place);
-// Gives the same as a picture, from a device beside the window's. Its bytes have blue first, as windows do.
-void Present(int width, int height, const Rect& place, Picture& picture);
+// Writes the same into memory, from a device beside the window's: four bytes a pixel with blue first, from
+// the upper left corner.
+void Present(int width, int height, const Rect& place, void* pixels);
 
 // Where clearing, draw lists and ReadPixels work; none is the screen.
 RenderTexture* ActiveTarget();

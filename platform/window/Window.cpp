@@ -5,7 +5,6 @@
 #include <cmath>
 #include <cstdlib>
 #include <map>
-#include <memory>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -18,15 +17,14 @@
 #include "platform/system/Device.h"
 #include "platform/system/System.h"
 #include "platform/window/Input.h"
-#include "platform/window/Presenter.h"
 
 namespace Platform::Window {
 
 namespace {
 
 SDL_Window* s_window = nullptr;
-// Only without a graphics card.
-std::unique_ptr<Presenter> s_presenter;
+// Without a graphics card the window needs no device: it takes pictures from memory.
+bool s_takesPictures = false;
 // The version of the screen that the window shows; none after anything has happened to the window.
 std::optional<uint64_t> s_shown;
 
@@ -110,6 +108,8 @@ bool MakeWindow(const char* title) {
     SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");
     SDL_SetHint(SDL_HINT_VIDEO_HIGHDPI_DISABLED, "0");
     SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
+    // A window's memory is to be just that, and no texture of a second device.
+    SDL_SetHintWithPriority(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0", SDL_HINT_OVERRIDE);
     if (!StartVideo()) return false;
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
@@ -123,46 +123,46 @@ bool MakeWindow(const char* title) {
     return s_window && SDL_GL_CreateContext(s_window);
 }
 
+Rect PlaceInPixels(int width, int height) {
+    const Shown shown = Place(width, height);
+    const glm::vec2 size = glm::vec2(Device::ScreenWidth(), Device::ScreenHeight()) * shown.Scale;
+    return {shown.Corner.x, shown.Corner.y, size.x, size.y};
+}
+
 void Show() {
     if (!s_window || System::IsPaused()) return;
     if (std::exchange(s_shown, Graphics::ScreenVersion()) == Graphics::ScreenVersion()) return;
+    if (s_takesPictures) {
+        const SDL_Surface& memory = Need(SDL_GetWindowSurface(s_window));
+        Graphics::Present(memory.w, memory.h, PlaceInPixels(memory.w, memory.h), memory.pixels);
+        SDL_UpdateWindowSurface(s_window);
+        return;
+    }
     int width = 0, height = 0;
     SDL_GL_GetDrawableSize(s_window, &width, &height);
-    const Shown shown = Place(width, height);
-    const glm::vec2 size = glm::vec2(Device::ScreenWidth(), Device::ScreenHeight()) * shown.Scale;
-    const Rect place{shown.Corner.x, shown.Corner.y, size.x, size.y};
-    if (s_presenter) return s_presenter->Show(width, height, place);
-    Graphics::Present(width, height, place);
+    Graphics::Present(width, height, PlaceInPixels(width, height));
     SDL_GL_SwapWindow(s_window);
 }
 // After the drawing of all modules.
 const Loop::Turn s_show(Stage::EndOfFrame, &Show);
-const Loop::Turn s_showNoMore(Stage::Join, [] { s_presenter.reset(); });
 
-// When an X display goes, its library ends the program amid a frame, and tidies up what other threads still
-// draw with. They are to end with it.
-void EndWithDisplay() {
-    using OnLost = int (*)(void* display);
-    void* const library = SDL_LoadObject("libX11.so.6");
-    if (!library) return;
-    const auto set = reinterpret_cast<OnLost (*)(OnLost)>(SDL_LoadFunction(library, "XSetIOErrorHandler"));
-    if (set)
-        set([](void*) -> int {
-            Log::Error("The display is gone");
-            std::_Exit(1);
-        });
+// Not every window can: Wayland's have no such memory, and few displays have other colours.
+bool CanTakePictures() {
+    const SDL_Surface* const memory = SDL_GetWindowSurface(s_window);
+    return memory && (memory->format->format == SDL_PIXELFORMAT_XRGB8888 ||
+                      memory->format->format == SDL_PIXELFORMAT_ARGB8888);
 }
 
-void StartPresenter() {
-    if (!Graphics::ProcessorPaints()) return;
+void LeaveDeviceOut() {
+    if (!Graphics::ProcessorPaints() || !CanTakePictures()) return;
     const SDL_GLContext context = SDL_GL_GetCurrentContext();
     SDL_GL_MakeCurrent(s_window, nullptr);
-    if (!Graphics::StartBesideWindow()) {
+    s_takesPictures = Graphics::StartBesideWindow();
+    if (s_takesPictures) {
+        SDL_GL_DeleteContext(context);
+    } else {
         SDL_GL_MakeCurrent(s_window, context);
-        return;
     }
-    s_presenter = std::make_unique<Presenter>(s_window, context);
-    EndWithDisplay();
 }
 
 void OnKey(const SDL_KeyboardEvent& event) {
@@ -271,7 +271,7 @@ bool Open(const char* title) {
     SDL_SetWindowMinimumSize(s_window, 180, 320);
     // No picture is torn. How many there are is for the loop's pacer to say.
     SDL_GL_SetSwapInterval(1);
-    StartPresenter();
+    LeaveDeviceOut();
     SDL_StopTextInput();
     TakeShape();
     return true;

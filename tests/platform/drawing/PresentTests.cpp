@@ -1,5 +1,6 @@
 #include <array>
 #include <gtest/gtest.h>
+#include <vector>
 
 #include "platform/core/GiveBack.h"
 #include "platform/drawing/DrawList.h"
@@ -24,17 +25,17 @@ void PaintScreen() {
 TEST(Present, ShowsTheScreenInItsPlaceWithBarsAroundIt) {
     PaintScreen();
     if (!Graphics::ProcessorPaints()) GTEST_SKIP() << "Only what the processor paints goes through memory";
-    Picture picture;
+    std::vector<uint8_t> pixels(1080 * 1920 * 4);
     // The screen takes on fewer pixels for a small window.
-    const GiveBack large([&] { Graphics::Present(1080, 1920, {0, 0, 1080, 1920}, picture); });
+    const GiveBack large([&] { Graphics::Present(1080, 1920, {0, 0, 1080, 1920}, pixels.data()); });
 
     for (const auto& [width, height] : {std::pair(1000, 800), std::pair(600, 1000), std::pair(300, 400)}) {
         PaintScreen();
         const float shownWidth = float(height) / 2, left = (float(width) - shownWidth) / 2;
-        Graphics::Present(width, height, {left, 0, shownWidth, float(height)}, picture);
+        Graphics::Present(width, height, {left, 0, shownWidth, float(height)}, pixels.data());
         const auto at = [&, width = width, height = height](float x, float y) {
-            const size_t row = size_t((1 - y) * float(height)), column = size_t(left + x * shownWidth);
-            const uint8_t* const pixel = &picture.Bytes[(row * size_t(width) + column) * 4];
+            const size_t row = size_t(y * float(height)), column = size_t(left + x * shownWidth);
+            const uint8_t* const pixel = &pixels[(row * size_t(width) + column) * 4];
             return std::array{pixel[0], pixel[1], pixel[2]};
         };
         constexpr std::array<uint8_t, 3> red{0, 0, 255}, green{0, 255, 0}, black{};
@@ -50,10 +51,10 @@ TEST(Present, ShowsTheScreenInItsPlaceWithBarsAroundIt) {
 TEST(Present, IsNoReasonToDrawTheScreenAgain) {
     Graphics::Clear({0, 0, 0, 1});
     if (!Graphics::ProcessorPaints()) GTEST_SKIP() << "Only what the processor paints goes through memory";
-    Picture picture;
+    std::vector<uint8_t> pixels(1080 * 1920 * 4);
     const auto show = [&] {
         Graphics::DrawFrameIfChanged();
-        Graphics::Present(1080, 1920, {0, 0, 1080, 1920}, picture);
+        Graphics::Present(1080, 1920, {0, 0, 1080, 1920}, pixels.data());
         return Graphics::ScreenVersion();
     };
     for (int i = 0; i < 3; ++i) show();
