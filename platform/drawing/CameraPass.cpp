@@ -233,12 +233,15 @@ void CameraPass::SortByTree(std::span<Part> parts) {
     std::ranges::stable_sort(parts, {}, [](const Part& part) { return part.Who ? part.Who->_place : -1; });
 }
 
-void CameraPass::Draw() {
+void CameraPass::Draw(float height) {
     const Graphics::UseTarget use(_camera.target.get());
     AddParts();
     Sort();
     Clear();
     Gl::SetView(_view);
+    RenderTexture& target = _camera.target ? *_camera.target : Graphics::Screen();
+    std::optional<Gl::KeepBelow> cut;
+    if (height < 1) cut.emplace(int(std::ceil(height * float(target.Height()))));
     const int64_t reach = ReachOfDetails();
     for (const Part& part : _parts) {
         _drawsDetails = part.Distance <= reach;
@@ -252,7 +255,7 @@ void CameraPass::Draw() {
         }
     }
     DrawLoose();
-    RenderTexture& target = _camera.target ? *_camera.target : Graphics::Screen();
+    cut.reset();
     for (const Asset<Material>& look : _camera.imagePasses) {
         if (!look) continue;
         const auto copy = RenderTexture::Borrow(target.Width(), target.Height());

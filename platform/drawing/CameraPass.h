@@ -22,7 +22,8 @@ inline constexpr float BodyThickness = 1.5f;
 class CameraPass {
   public:
     explicit CameraPass(Camera& camera);
-    void Draw();
+    // Leaves out what would be seen only above this height of the view, from 0 to 1.
+    void Draw(float height = 1);
 
     // What must stand before anything is drawn: layout, texts.
     static void PrepareAll();

@@ -1,6 +1,8 @@
 #pragma once
 
 #include "platform/core/Bounds.h"
+#include "platform/core/Rect.h"
+#include "platform/drawing/View.h"
 #include "platform/scene/Component.h"
 
 namespace Platform {
@@ -29,6 +31,8 @@ class Drawable : public Component {
     // Before any camera of a frame draws it.
     virtual void Prepare() {}
     virtual void Draw(int part, CameraPass& pass) = 0;
+    // A part of the view, from 0 to 1, in which nothing that was drawn before shows through.
+    virtual Rect Covers(const View&) const { return {}; }
 
     void OnEnabled() override;
     void OnDisabled() override;

@@ -1,9 +1,11 @@
 #include <algorithm>
+#include <span>
 #include <vector>
 
 #include "platform/core/Guarded.h"
 #include "platform/drawing/Camera.h"
 #include "platform/drawing/CameraPass.h"
+#include "platform/drawing/Drawable.h"
 #include "platform/drawing/Gl.h"
 #include "platform/drawing/Graphics.h"
 #include "platform/drawing/Trace.h"
@@ -30,6 +32,21 @@ Steps& Top() {
 
 void Run(const Steps& steps) {
     for (void (*step)() : steps) Guarded("Drawing a frame", step);
+}
+
+// How high the screen can be seen before these cameras draw: the interface may cover its upper end.
+float HeightBefore(std::span<Camera* const> later) {
+    float height = 1;
+    for (const Camera* camera : later) {
+        if (camera->target) continue;
+        const View view = camera->View();
+        for (const Drawable* drawable : Drawable::All()) {
+            const Rect covered = drawable->Covers(view);
+            if (covered.XMin() <= 0 && covered.XMax() >= 1 && covered.YMax() >= 1 && drawable->IsFor(*camera))
+                height = std::clamp(covered.YMin(), 0.0f, height);
+        }
+    }
+    return height;
 }
 
 void TakeTurn() {
@@ -62,7 +79,7 @@ void DrawFrame() {
         CameraPass pass(**camera);
         // Such as the field's behind a menu.
         const bool isCovered = !(*camera)->target && std::any_of(camera + 1, cameras.end(), wipesScreen);
-        if (!isCovered) pass.Draw();
+        if (!isCovered) pass.Draw((*camera)->target ? 1 : HeightBefore({camera + 1, cameras.end()}));
     }
     Run(Top());
 }

@@ -3,6 +3,7 @@
 #include <EGL/egl.h>
 #include <EGL/eglext.h>
 #include <array>
+#include <limits>
 #include <mutex>
 #include <string>
 #include <vector>
@@ -252,6 +253,14 @@ void DrawTriangles(size_t first, size_t indexes) {
     s_cornersWaiting = 0;
     glFlush();
 }
+
+KeepBelow::KeepBelow(int rows) {
+    Trace::Add(rows);
+    Switch(GL_SCISSOR_TEST, true);
+    glScissor(0, 0, std::numeric_limits<GLsizei>::max(), rows);
+}
+
+KeepBelow::~KeepBelow() { Switch(GL_SCISSOR_TEST, false); }
 
 KeepFramebuffer::KeepFramebuffer()
     : _framebuffer(s_now.Framebuffer), _width(s_now.Width), _height(s_now.Height) {}

@@ -53,6 +53,14 @@ void UseFramebuffer(GLuint framebuffer, int width, int height);
 // Draws the vertices in use, from the first index on, into the active target.
 void DrawTriangles(size_t first, size_t indexes);
 
+// Meanwhile what is drawn shows only in so many rows of the target, from below.
+class KeepBelow {
+  public:
+    explicit KeepBelow(int rows);
+    KeepBelow(const KeepBelow&) = delete;
+    ~KeepBelow();
+};
+
 // What needs another framebuffer for a moment leaves the one in use as it found it.
 class KeepFramebuffer {
   public:

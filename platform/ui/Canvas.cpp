@@ -208,6 +208,17 @@ Bounds3 Canvas::WorldBounds() const {
     return {Object().ToWorld({bounds.Center(), 0}), reach};
 }
 
+Rect Canvas::Covers(const Platform::View& view) const {
+    if (!_tree || !PartCount() || !Root().FillsScreen()) return {};
+    const glm::mat4 toView = view.ViewProjection * Object().WorldMatrix();
+    const auto inView = [&](const glm::vec2& point) {
+        const glm::vec4 place = toView * glm::vec4(point, 0, 1);
+        return glm::vec2(place) / place.w * 0.5f + 0.5f;
+    };
+    const Rect& solid = _tree->Solid();
+    return Rect::Between(inView(solid.Min()), inView(solid.Max()));
+}
+
 void Canvas::Draw(int, CameraPass& pass) {
     if (!_tree) return;
     pass.DrawLoose();

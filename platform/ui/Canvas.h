@@ -72,6 +72,7 @@ class Canvas final : public Drawable {
     Bounds3 WorldBounds() const override;
     int PartCount() const override;
     const Material* PartLook(int) const override { return nullptr; }
+    Rect Covers(const Platform::View& view) const override;
     void Draw(int part, CameraPass& pass) override;
 
     FIELDS(_mode, _camera, _planeDistance, _pixelsPerUnit, sortsAlone, sortingLayer, sortingOrder);

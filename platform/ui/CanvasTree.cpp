@@ -190,8 +190,14 @@ DrawList& CanvasTree::Picture() {
     return _picture;
 }
 
+const Rect& CanvasTree::Solid() {
+    Picture();
+    return _solid;
+}
+
 void CanvasTree::Paint() {
     _picture.Clear();
+    _solid = {};
     _greyed.clear();
     std::vector<int> maskEnds;
     for (int i = 0; i < int(_nodes.size()); ++i) {
@@ -243,6 +249,10 @@ void CanvasTree::PaintElement(const Node& node, int element, bool isMask) {
         graphic.Paint(painter);
     } catch (...) {
         Log::Exception(std::current_exception(), "Drawing " + node.Object->Path());
+    }
+    if (!isMask && node.MaskAbove < 0 && tint.a >= 1 && node.OnlyMoved && !graphic.GetMaterial()) {
+        const Rect solid = Around(node.Place, graphic.Solid());
+        if (solid.Width * solid.Height > _solid.Width * _solid.Height) _solid = solid;
     }
     // A shape without anything hides all.
     if (isMask) painter.AddQuads({}, nullptr);

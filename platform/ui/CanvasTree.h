@@ -27,6 +27,8 @@ class CanvasTree {
     // and answers whether there was any change.
     bool Follow();
     DrawList& Picture();
+    // The largest part of the canvas through which nothing shows.
+    const Rect& Solid();
 
     // Around all graphics, in units of the canvas.
     const Rect& Bounds() const { return _bounds; }
@@ -73,7 +75,7 @@ class CanvasTree {
     Canvas& _canvas;
     std::vector<Node> _nodes;
     std::vector<Graphic*> _elements;
-    Rect _bounds;
+    Rect _bounds, _solid;
     DrawList _picture;
     std::map<int32_t, std::shared_ptr<Material>> _greyed;  // by the id of the coloured one
     bool _repaint = true;

@@ -49,6 +49,8 @@ class Graphic : public Component {
 
     // For the canvas.
     virtual void Paint(CanvasPainter& painter) = 0;
+    // The part, seen from the pivot, through which nothing shows as long as the graphic itself is not faded.
+    virtual Rect Solid() const { return {}; }
 
     void OnCreated() override;
     void OnAnimated() override { Changed(Size); }

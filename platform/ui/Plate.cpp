@@ -135,12 +135,32 @@ void AddShadow(Rings& rings, const Shape& shape, float reach, const Color& color
 
 }
 
+// Without the foot.
+Rect Plate::Face() const {
+    const Rect area = GetRectangle().Own();
+    const float foot = std::clamp(_footHeight, 0.0f, std::max(area.Height / 2, 0.0f));
+    return {area.X, _sunk ? area.Y : area.Y + foot, area.Width, area.Height - foot};
+}
+
+// Rims are smoothed over a little more than a pixel; a plain rectangle meets its neighbours without a seam.
+float Plate::HalfRim() const {
+    const Canvas* const canvas = GetCanvas();
+    return _radius > 0 ? 0.75f / (canvas ? canvas->PixelsPerUnit() : 1) : 0;
+}
+
+Rect Plate::Solid() const {
+    const auto isSolid = [](const Color& color) { return color.a >= 1; };
+    if (_fill.Steps.empty() || !std::ranges::all_of(_fill.Steps, isSolid) || !isSolid(GetColor())) return {};
+    const Rect face = Face();
+    const float rim = HalfRim(), lower = _corners == RoundCorners::Top ? rim : std::max(_radius, rim),
+                upper = _corners == RoundCorners::Bottom ? rim : std::max(_radius, rim);
+    return Rect::Between(face.Min() + glm::vec2(rim, lower), face.Max() - glm::vec2(rim, upper));
+}
+
 void Plate::MakeMesh(GraphicMesh& mesh) {
     // It is only there to be hit, or to be coloured later.
     if (_fill.Steps.empty() && !(_edgeWidth > 0)) return;
-    const Rect area = GetRectangle().Own();
-    const float foot = std::clamp(_footHeight, 0.0f, std::max(area.Height / 2, 0.0f));
-    const Rect top{area.X, _sunk ? area.Y : area.Y + foot, area.Width, area.Height - foot};
+    const Rect area = GetRectangle().Own(), top = Face();
     if (!(top.Width > 0 && top.Height > 0)) return;
 
     const float radius = std::clamp(_radius, 0.0f, std::min(top.Width, top.Height) / 2);
@@ -151,10 +171,7 @@ void Plate::MakeMesh(GraphicMesh& mesh) {
     const Shape face{top, radius, _corners, arcSteps, bends || _edge.Steps.size() > 2 ? 6 : 1};
     Shape whole = face;
     if (!_sunk && _foot.a > 0) whole.Area = area;
-    // Rims are smoothed over a little more than a pixel; a plain rectangle meets its neighbours without a
-    // seam.
-    const Canvas* const canvas = GetCanvas();
-    const float soft = radius > 0 ? 0.75f / (canvas ? canvas->PixelsPerUnit() : 1) : 0;
+    const float soft = HalfRim();
 
     Rings rings(mesh, GetColor());
     if (_shadow > 0) AddShadow(rings, whole, _shadow, _shadowColor);

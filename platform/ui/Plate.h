@@ -39,10 +39,14 @@ class Plate final : public MeshGraphic {
     void SetFoot(const Color& color) { Change(_foot, color, Look); }
     void SetSunk(bool sunk) { Change(_sunk, sunk, Look); }
 
+    Rect Solid() const override;
+
     FIELDS_AFTER(Graphic, _fill, _glow, _radius, _corners, _edge, _edgeWidth, _foot, _footHeight, _shadow,
                  _shadowColor);
 
   private:
+    Rect Face() const;
+    float HalfRim() const;
     void MakeMesh(GraphicMesh& mesh) override;
     std::shared_ptr<Texture> MeshPicture() const override { return nullptr; }
 

@@ -1,4 +1,7 @@
 #include "platform/core/Text.h"
+#include "platform/drawing/Camera.h"
+#include "platform/scene/NoAssets.h"
+#include "platform/scene/Template.h"
 #include "platform/text/PlainText.h"
 #include "platform/text/RichText.h"
 #include "platform/ui/CanvasGroup.h"
@@ -54,6 +57,45 @@ TEST_F(Shapes, AGreyGroupGreysPlatesAndBothKindsOfText) {
     group.SetGrey(true);
     EXPECT_EQ(Count(Draw(), isColored), 0);
     EXPECT_NEAR(Count(Draw(), IsLit), colored, 30);
+}
+
+// Where the field is left out, its background would show through a hole.
+TEST_F(Shapes, TheFieldIsLeftOutOnlyWhereASolidPlateCoversIt) {
+    const auto canvasBefore = [&](CameraClear clear) -> Canvas& {
+        Camera& camera = *Create("camera")->Add<Camera>();
+        camera.clear = clear;
+        camera.depth = clear == CameraClear::Color ? 0 : 1;
+        Canvas& made = *Create("canvas")->Add<Canvas>();
+        made.SetMode(CanvasMode::Camera);
+        made.SetCamera(&camera);
+        return made;
+    };
+    Canvas &field = canvasBefore(CameraClear::Color), &front = canvasBefore(CameraClear::Depth);
+    Add<Image>("field", {0, 0, 400, 400}, &field.Object());
+
+    NoAssets none;
+    struct Case {
+        const char* Panel;
+        bool IsLeftOut;
+    };
+    for (const auto& [panel, isLeftOut] : {
+             Case{R"({"type": "Plate", "fill": [[1, 0, 0, 1]], "radius": 40, "corners": "Bottom"})", true},
+             Case{R"({"type": "Plate", "fill": [[1, 0, 0, 1]], "radius": 40})", false},
+             Case{R"({"type": "Plate", "fill": [[1, 0, 0, 1], [1, 0, 0, 0.5]]})", false},
+             Case{R"({"type": "Plate", "fill": [[1, 0, 0, 1]]}, {"type": "CanvasGroup", "alpha": 0.5})",
+                  false},
+         }) {
+        SCOPED_TRACE(panel);
+        const auto read = ReadTemplate("panel.json", R"({"components": [)" + std::string(panel) + "]}", none);
+        ASSERT_TRUE(read) << read.Error();
+        SceneObject& shown = *Instantiate(**read, &front.Object());
+        Rectangle& area = *shown.Get<Rectangle>();
+        area.SetInset(Edge::Left, -2, 404);
+        area.SetInset(Edge::Top, -2, 202);
+        EXPECT_EQ(Count(Draw(), [](auto color) { return color.r < 250; }), 0);
+        EXPECT_EQ(front.Covers(front.GetCamera()->View()).YMax() >= 1, isLeftOut);
+        Destroy(&shown);
+    }
 }
 
 TEST_F(Shapes, WhatTurnsOutOfAnOverlayIsStillSeenWhole) {
