@@ -30,7 +30,7 @@ void DrawSquare() {
         glGenBuffers(1, &buffer);
         Gl::UseVertices(array);
         glBindBuffer(GL_ARRAY_BUFFER, buffer);
-        const float corners[] = {0, 0, 0, 1, 1, 0, 1, 1};
+        const float corners[] = {0, 0, 0, 1, 1, 1, 1, 0};
         glBufferData(GL_ARRAY_BUFFER, sizeof corners, corners, GL_STATIC_DRAW);
         for (const GLuint attribute : {0u, 1u, 3u}) {
             glVertexAttribPointer(attribute, 2, GL_FLOAT, GL_FALSE, 0, nullptr);
@@ -41,13 +41,24 @@ void DrawSquare() {
     Gl::UseVertices(vertices);
     // The current value of the colour, which this square has no list of.
     glVertexAttrib4f(2, 1, 1, 1, 1);
-    glDrawArrays(GL_TRIANGLE_STRIP, 0, 4);
+    glDrawArrays(GL_TRIANGLE_FAN, 0, 4);
+}
+
+// For what the screen passes through. Without a graphics card it has blue first, as windows do: the driver
+// then scales whole pixels as bytes, in a third of the time.
+std::unique_ptr<RenderTexture> MakeScreen(int width, int height, int depthBits) {
+    auto target = std::make_unique<RenderTexture>(width, height, depthBits);
+    if (!Gl::IsWithoutCard()) return target;
+    Gl::EditTexture(target->DeviceName());
+    glTexImage2D(GL_TEXTURE_2D, 0, GL_BGRA_EXT, target->Width(), target->Height(), 0, GL_BGRA_EXT,
+                 GL_UNSIGNED_BYTE, nullptr);
+    return target;
 }
 
 // In a target as large as the window, or in the window itself.
 void ShowScreen(int width, int height, const Rect& place, RenderTexture* target) {
-    static const Material smaller(Shader::Find("Hidden/Present")),
-        alike(Shader::Find("Hidden/Tovanel/Internal-BlitColorOnly"));
+    static const Material smaller(Shader::Find("Hidden/Present")), whole(Shader::Find("Hidden/Copy")),
+        opaque(Shader::Find("Hidden/Tovanel/Internal-BlitColorOnly"));
     // One look a pixel misses none of the screen's until the window is much smaller.
     const bool muchSmaller = float(Screen().Width()) > 1.4f * place.Width;
     glm::mat4 where(1);
@@ -55,6 +66,7 @@ void ShowScreen(int width, int height, const Rect& place, RenderTexture* target)
     where[1][1] = place.Height;
     where[3] = {place.X, place.Y, 0, 1};
     Gl::SetView(View::OfPixels(float(width), float(height)));
+    const Material& alike = target ? whole : opaque;
     Gl::Use({.Look = muchSmaller ? smaller : alike, .MainTexture = &Screen()}, where);
     if (target) {
         target->Use();
@@ -80,7 +92,7 @@ RenderTexture& Screen() {
     const int width = int(std::lround(float(Device::ScreenWidth()) * s_screenScale));
     const int height = int(std::lround(float(Device::ScreenHeight()) * s_screenScale));
     if (!screen || screen->Width() != width || screen->Height() != height)
-        screen = std::make_unique<RenderTexture>(width, height, 24);
+        screen = MakeScreen(width, height, 24);
     return *screen;
 }
 
@@ -90,7 +102,7 @@ void Present(int width, int height, const Rect& place, void* pixels) {
     // Kept: a target that is made or borrowed is a change, after which the next picture would be drawn anew.
     static auto& target = *new std::unique_ptr<RenderTexture>;
     if (!target || target->Width() != width || target->Height() != height)
-        target = std::make_unique<RenderTexture>(width, height);
+        target = MakeScreen(width, height, 0);
     // Upside down, since the device reads from the lowest row on.
     ShowScreen(width, height, {place.X, float(height) - place.Y, place.Width, -place.Height}, target.get());
     glReadPixels(0, 0, width, height, GL_BGRA_EXT, GL_UNSIGNED_BYTE, pixels);

@@ -53,8 +53,8 @@ struct OnTop {
 
 // Shows the screen in the window, whose size is given, at this place in it, with bars around it.
 void Present(int width, int height, const Rect& place);
-// Writes the same into memory, from a device beside the window's: four bytes a pixel with blue first, from
-// the upper left corner.
+// Writes the same into memory, from a device beside the window's: four bytes a pixel with blue first and the
+// last without a meaning, from the upper left corner.
 void Present(int width, int height, const Rect& place, void* pixels);
 
 // Where clearing, draw lists and ReadPixels work; none is the screen.

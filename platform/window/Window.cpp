@@ -149,8 +149,7 @@ const Loop::Turn s_show(Stage::EndOfFrame, &Show);
 // Not every window can: Wayland's have no such memory, and few displays have other colours.
 bool CanTakePictures() {
     const SDL_Surface* const memory = SDL_GetWindowSurface(s_window);
-    return memory && (memory->format->format == SDL_PIXELFORMAT_XRGB8888 ||
-                      memory->format->format == SDL_PIXELFORMAT_ARGB8888);
+    return memory && memory->format->format == SDL_PIXELFORMAT_XRGB8888;
 }
 
 void LeaveDeviceOut() {

@@ -29,7 +29,7 @@ TEST(Present, ShowsTheScreenInItsPlaceWithBarsAroundIt) {
     // The screen takes on fewer pixels for a small window.
     const GiveBack large([&] { Graphics::Present(1080, 1920, {0, 0, 1080, 1920}, pixels.data()); });
 
-    for (const auto& [width, height] : {std::pair(1000, 800), std::pair(600, 1000), std::pair(300, 400)}) {
+    for (const auto& [width, height] : {std::pair(1000, 800), std::pair(1200, 1600), std::pair(300, 400)}) {
         PaintScreen();
         const float shownWidth = float(height) / 2, left = (float(width) - shownWidth) / 2;
         Graphics::Present(width, height, {left, 0, shownWidth, float(height)}, pixels.data());
