@@ -101,14 +101,6 @@ class Rings {
             _mesh.Triangles.insert(_mesh.Triangles.end(), {first + i, first + (i + 1) % _count, last});
     }
 
-    template <class ColorAt>
-    void Fill(const Rect& core, const ColorAt& colorAt) {
-        Begin();
-        To({core.Min(), {core.XMax(), core.YMin()}, core.Max(), {core.XMin(), core.YMax()}}, colorAt);
-        const auto first = uint32_t(_mesh.Vertices.size()) - _count;
-        for (const uint32_t corner : {0, 1, 2, 0, 2, 3}) _mesh.Triangles.push_back(first + corner);
-    }
-
   private:
     void Add(const glm::vec2& place, const Color& color) {
         _mesh.Vertices.push_back({{place, 0}, {}, DrawList::Pack(color * _color)});
@@ -211,16 +203,15 @@ void Plate::MakeMesh(GraphicMesh& mesh) {
         for (glm::vec2& point : inner) point = glm::mix(point, top.Center(), 1 / float(left));
         rings.To(inner, fillAt);
     }
-    // Slivers from the middle to all points of the rim would take long to draw on a large face.
+    // Slivers from the middle to all points of the rim would take long to draw on a large face. What lies in
+    // its corners falls together into one point each.
     const float corner = std::max(radius, _edgeWidth + soft);
     const Rect core = Rect::Between(top.Min() + corner, top.Max() - corner);
-    if (bends || core.Width <= 0 || core.Height <= 0) {
-        rings.Close(top.Center(), fillAt(top.Center()));
-        return;
+    if (!bends && core.Width > 0 && core.Height > 0) {
+        for (glm::vec2& point : inner) point = glm::clamp(point, core.Min(), core.Max());
+        rings.To(inner, fillAt);
     }
-    for (glm::vec2& point : inner) point = glm::clamp(point, core.Min(), core.Max());
-    rings.To(inner, fillAt);
-    rings.Fill(core, fillAt);
+    rings.Close(top.Center(), fillAt(top.Center()));
 }
 
 }
