@@ -250,7 +250,8 @@ void CanvasTree::PaintElement(const Node& node, int element, bool isMask) {
     } catch (...) {
         Log::Exception(std::current_exception(), "Drawing " + node.Object->Path());
     }
-    if (!isMask && node.MaskAbove < 0 && tint.a >= 1 && node.OnlyMoved && !graphic.GetMaterial()) {
+    if (!isMask && !node.Cuts && node.MaskAbove < 0 && tint.a >= 1 && node.OnlyMoved &&
+        !graphic.GetMaterial()) {
         const Rect solid = Around(node.Place, graphic.Solid());
         if (solid.Width * solid.Height > _solid.Width * _solid.Height) _solid = solid;
     }

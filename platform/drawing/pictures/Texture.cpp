@@ -204,8 +204,10 @@ void Texture::SetSmooth(bool smooth) {
     _smooth = smooth;
     const GLint value = smooth ? GL_LINEAR : GL_NEAREST;
     SetParameter(GL_TEXTURE_MAG_FILTER, value);
-    // Nobody sees where one level takes over from another; to mix them would cost twice the looks.
-    SetParameter(GL_TEXTURE_MIN_FILTER, _mipLevels ? GL_LINEAR_MIPMAP_NEAREST : value);
+    if (!_mipLevels) return SetParameter(GL_TEXTURE_MIN_FILTER, value);
+    // Without a graphics card to mix two levels costs twice the looks, and hardly anybody sees it.
+    SetParameter(GL_TEXTURE_MIN_FILTER,
+                 Gl::IsWithoutCard() ? GL_LINEAR_MIPMAP_NEAREST : GL_LINEAR_MIPMAP_LINEAR);
 }
 
 void Texture::MakeMipLevels() {
