@@ -98,6 +98,26 @@ TEST_F(Shapes, TheFieldIsLeftOutOnlyWhereASolidPlateCoversIt) {
     }
 }
 
+TEST_F(Shapes, ATurnedPlateHasNoHoles) {
+    NoAssets none;
+    const auto read = ReadTemplate("plate.json", R"({"components": [{"type": "Plate", "fill": [[1, 1, 1, 1]],
+        "edge": [[1, 1, 1, 1], [1, 1, 1, 1], [1, 1, 1, 1]], "edgeWidth": 9}]})",
+                                   none);
+    ASSERT_TRUE(read) << read.Error();
+    SceneObject& plate = *Instantiate(**read, &canvas->Object());
+    plate.Get<Rectangle>()->SetInset(Edge::Left, 100, 200);
+    plate.Get<Rectangle>()->SetInset(Edge::Top, 100, 200);
+    for (const float degrees : {12.0f, 41.0f, 49.0f, 78.0f}) {
+        plate.SetLocalEuler({0, 0, degrees});
+        const Picture picture = Draw();
+        int holes = 0;
+        for (int i = 0; i < 400 * 400; ++i)
+            holes += glm::distance(glm::vec2(i % 400, i / 400), glm::vec2(200)) < 95 &&
+                     At(picture, i % 400, i / 400).r < 200;
+        EXPECT_EQ(holes, 0) << degrees;
+    }
+}
+
 TEST_F(Shapes, WhatTurnsOutOfAnOverlayIsStillSeenWhole) {
     Add<Image>("card", {100, 100, 200, 100}).Object().SetLocalEuler({0, 60, 0});
     EXPECT_NEAR(Count(Draw(), IsLit), 100 * 100, 200);
