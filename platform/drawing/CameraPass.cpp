@@ -298,8 +298,13 @@ void CameraPass::Draw(Mesh& mesh, int subMesh, const Material& look, const Prope
     if (isMarked) Gl::UseMarks(instead ? Gl::Marks::Avoid : Gl::Marks::Leave);
     for (int i = 0; i < passes; ++i) {
         if (!instead && !_drawsDetails && look.GetShader()->IsDetail(i)) continue;
-        if (Gl::Use({.Look = look, .Pass = i, .Block = block, .Instead = instead, .Skinned = skinned}, place))
-            mesh.Draw(subMesh);
+        const Gl::Surface surface{.Look = look,
+                                  .Pass = i,
+                                  .Block = block,
+                                  .Instead = instead,
+                                  .Skinned = skinned,
+                                  .SolidCorners = mesh.IsSolid()};
+        if (Gl::Use(surface, place)) mesh.Draw(subMesh);
     }
     if (isMarked) Gl::UseMarks(Gl::Marks::Ignore);
 }

@@ -109,6 +109,7 @@ void Mesh::Upload() {
         for (size_t b = 0; b < 4; ++b) vertex.Bones[b] = uint8_t(BoneWeights[i].Bones[b]);
         std::copy_n(BoneWeights[i].Weights.data(), 4, vertex.Weights);
     }
+    _solid = std::ranges::all_of(vertices, [](const auto& vertex) { return vertex.Color >> 24 == 255; });
     std::vector<int32_t> triangles;
     _parts.clear();
     for (const auto& part : SubMeshes) {
@@ -132,6 +133,11 @@ void Mesh::Upload() {
     glBufferData(GL_ELEMENT_ARRAY_BUFFER, GLsizeiptr(triangles.size() * sizeof(int32_t)), triangles.data(),
                  GL_STATIC_DRAW);
     if (first) DescribeVertices();
+}
+
+bool Mesh::IsSolid() {
+    if (!_array) Upload();
+    return _solid;
 }
 
 void Mesh::Draw(int subMesh) {

@@ -52,6 +52,8 @@ class Mesh : public Identified {
 
     bool IsSkinned() const { return !BoneWeights.empty() && !BindPoses.empty(); }
 
+    // For renderers: whether no corner's colour is see-through.
+    bool IsSolid();
     // For renderers: sends the triangles, ready or not.
     void Draw(int subMesh);
 
@@ -61,6 +63,7 @@ class Mesh : public Identified {
         size_t First;
     };
     std::vector<Part> _parts;
+    bool _solid = true;
     uint32_t _array = 0, _vertexBuffer = 0, _indexBuffer = 0;
 };
 

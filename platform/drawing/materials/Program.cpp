@@ -83,7 +83,14 @@ void SetMatrices(const Program::Value& to, const PropertyBlock::MatrixPair& matr
     glUniformMatrix4fv(to.Location, 2, GL_FALSE, glm::value_ptr(matrices[0]));
 }
 
-Program& ProgramFor(const Surface& surface) {
+uint32_t SolidBit(const Surface& surface) {
+    static const std::vector<int32_t> solid{Id(Shader::Solid)};
+    static const int32_t main = Id("_MainTex"), color = Id("_Color");
+    const uint32_t bit = surface.SolidCorners ? ShaderOf(surface).Bits(solid) : 0;
+    return bit && VectorFor(surface, color).a == 1 && TextureFor(surface, main).IsSolid() ? bit : 0;
+}
+
+Program& ProgramFor(const Surface& surface, uint32_t solid) {
     const Shader& shader = ShaderOf(surface);
     uint32_t bits = surface.Instead ? 0 : surface.Look.KeywordBits();
     if (!Globals().Keywords.empty()) bits |= shader.Bits(Globals().Keywords);
@@ -94,6 +101,7 @@ Program& ProgramFor(const Surface& surface) {
         bits |= bit;
     for (const Shader::Switch& each : shader.Switches())
         if (VectorFor(surface, each.Property) != shader.Default(each.Property)) bits |= each.Bit;
+    bits |= solid;
     if (surface.Skinned) bits |= Shader::SkinnedBit;
     Program& program = shader.Compiled(surface.Pass, bits);
     return program.Name ? program : Shader::Plain()->Compiled(0, bits & Shader::SkinnedBit);
@@ -117,7 +125,8 @@ void SetView(const View& view) {
 bool Use(const Surface& surface, const glm::mat4& world) {
     const int32_t need = ShaderOf(surface).Need(surface.Pass);
     if (need && VectorFor(surface, need).x == 0) return false;
-    Program& program = ProgramFor(surface);
+    const uint32_t solid = SolidBit(surface);
+    Program& program = ProgramFor(surface, solid);
     Use(program.Name);
     Trace::Add(s_view.ViewProjection, world, program.Time >= 0 ? s_time : 0, surface.Pass);
     if (program.ViewNumber != s_viewNumber) {
@@ -139,6 +148,7 @@ bool Use(const Surface& surface, const glm::mat4& world) {
     RenderTexture& target = Graphics::ActiveTarget() ? *Graphics::ActiveTarget() : Graphics::Screen();
     PassState state =
         surface.Instead ? surface.Instead->State(surface.Pass) : surface.Look.State(surface.Pass);
+    if (solid && state.Blending == Blend::Alpha) state.Blending = Blend::None;
     if (state.DepthTest && state.DepthWrite) target.HasClearDepth = false;
     if (target.HasClearDepth && !state.Behind) state.DepthTest = false;
     Use(state, glm::determinant(glm::mat3(world)) < 0);

@@ -49,6 +49,8 @@ struct Surface {
     // Draws with the material's values, but not with its shader.
     const Shader* Instead = nullptr;
     bool Skinned = false;
+    // No corner's colour is see-through.
+    bool SolidCorners = false;
 };
 
 // Makes the device ready for triangles with this look, in the active target. Answers false when the pass has

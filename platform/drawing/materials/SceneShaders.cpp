@@ -67,7 +67,9 @@ const float v_Shadowed = 0.0;
 uniform sampler2D _MainTex;
 void main() {
     o_Color = MAIN_TEXEL * v_Color;
+#ifndef SOLID
     if (o_Color.a < v_LeastAlpha) discard;
+#endif
     o_Color.rgb *= Light(v_ToSun, vec2(-0.1, 0.55), v_Shadowed);
     vec4 fog = Fog(length(v_IntoFog) + v_FogBegins, v_FogStart, v_FogEnd);
     o_Color.rgb = mix(o_Color.rgb, fog.rgb, fog.a);
@@ -82,7 +84,9 @@ uniform vec4 _ColorCorrectionParameters;
 #endif
 void main() {
     o_Color = MAIN_TEXEL * v_Color;
+#ifndef SOLID
     if (o_Color.a < 0.01) discard;
+#endif
 #ifdef CORRECTED
     o_Color.rgb = pow(max(o_Color.rgb, 0.0001), _ColorCorrectionParameters.xyz);
     o_Color.rgb = mix(o_Color.rgb, _BlendColor.rgb, _ColorCorrectionParameters.w);
@@ -141,7 +145,7 @@ const Shader::Register s_scenery({
     .Passes = {{.Fragment = SceneLight + std::string(SceneFog) + s_sceneryText,
                 .Vertex = SceneLightVertex + std::string(s_sceneryVertex)}},
     .Defaults = {{"_Color", Color(1)}, {"_AmbientColor", Color(1)}, {"tovanel_Lightmap1", Color(0, 0, 0, 1)}},
-    .Keywords = {"TOVANEL_LIGHTMAP0_ON", "TOVANEL_LIGHTMAP1_ON", Shader::Untextured},
+    .Keywords = {"TOVANEL_LIGHTMAP0_ON", "TOVANEL_LIGHTMAP1_ON", Shader::Untextured, Shader::Solid},
     .Switches = {{"SHADOWED", "_Shadowed"}},
 });
 const Shader::Register s_background({
@@ -150,7 +154,7 @@ const Shader::Register s_background({
     .Defaults = {{"_Color", Color(1)},
                  {"_BlendColor", Color(0.5f, 0.5f, 0.5f, 1)},
                  {"_ColorCorrectionParameters", Color(1, 1, 1, 0)}},
-    .Keywords = {Shader::Untextured},
+    .Keywords = {Shader::Untextured, Shader::Solid},
     .Switches = {{"CORRECTED", "_ColorCorrectionParameters"}},
 });
 const Shader::Register s_effectBlended({

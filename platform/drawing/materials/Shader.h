@@ -76,6 +76,9 @@ class Shader {
     // A keyword that is set by itself where the main texture is plain white: looking that up costs a software
     // rasteriser as much as any other.
     static constexpr const char* Untextured = "UNTEXTURED";
+    // Another, set where corners, main texture and _Color leave nothing see-through: no pixel has to be left
+    // out or blended, so the device can test depth before it shades.
+    static constexpr const char* Solid = "SOLID";
     // Stands for vertices that bones move.
     static constexpr uint32_t SkinnedBit = 1u << 31;
     // The bits of those keywords that it knows.

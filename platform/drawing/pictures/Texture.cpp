@@ -36,6 +36,13 @@ size_t BytesOf(int width, int height, PixelFormat format) {
     return size_t(width) * size_t(height) * size_t(format);
 }
 
+bool AreSolid(std::span<const uint8_t> pixels, PixelFormat format) {
+    if (format != PixelFormat::Rgba) return format == PixelFormat::Rgb;
+    for (size_t alpha = 3; alpha < pixels.size(); alpha += 4)
+        if (pixels[alpha] != 255) return false;
+    return true;
+}
+
 std::shared_ptr<Texture> Plain(uint8_t value, uint8_t alpha = 255) {
     const std::vector<uint8_t> bytes{value, value, value, alpha};
     return std::make_shared<Texture>(1, 1, bytes);
@@ -173,6 +180,8 @@ void Texture::Allocate(const void* bytes) {
     const DeviceFormat device = ForDevice(_format);
     glTexImage2D(GL_TEXTURE_2D, 0, device.Internal, _width, _height, 0, device.Format, GL_UNSIGNED_BYTE,
                  bytes);
+    _solid =
+        bytes && AreSolid({static_cast<const uint8_t*>(bytes), BytesOf(_width, _height, _format)}, _format);
     if (_format == PixelFormat::Alpha) {
         for (const GLenum channel : {GL_TEXTURE_SWIZZLE_R, GL_TEXTURE_SWIZZLE_G, GL_TEXTURE_SWIZZLE_B})
             SetParameter(channel, GL_ONE);
@@ -228,6 +237,7 @@ void Texture::Update(int x, int y, int width, int height, std::span<const uint8_
     glTexSubImage2D(GL_TEXTURE_2D, 0, x, y, width, height, ForDevice(_format).Format, GL_UNSIGNED_BYTE,
                     bytes.data());
     if (_mipLevels) glGenerateMipmap(GL_TEXTURE_2D);
+    _solid = _solid && AreSolid(bytes, _format);
     _pixels.clear();
 }
 

@@ -50,6 +50,8 @@ class Texture : public Identified {
     Color PixelAt(int x, int y);
     void DropPixels();
 
+    // Whether no pixel is see-through.
+    bool IsSolid() { return DeviceName() && _solid; }
     // The device's name for it, good for one drawing call.
     virtual uint32_t DeviceName() { return _name; }
 
@@ -74,6 +76,7 @@ class Texture : public Identified {
     bool _smooth = true;
     bool _mipLevels = false;
     bool _dropped = false;
+    bool _solid = false;
     std::vector<uint8_t> _pixels;
     std::weak_ptr<Sprite> _whole;
 };

@@ -235,6 +235,36 @@ TEST_F(CameraTest, AUnitFadesByLeavingOutPixels) {
     EXPECT_EQ(Count(Draw(), s_redPixel), whole);
 }
 
+TEST_F(CameraTest, SceneryHidesNothingWhereItIsClear) {
+    const std::vector<uint8_t> white(4, 255), clear(4, 0);
+    Add(s_green, {0, 0, 3});
+    MeshRenderer* const pane = Add({}, {0, 0, 2});
+    const auto mesh = Square();
+    pane->mesh = mesh;
+    const auto isSeenThrough = [&] { return Middle(Draw()) == s_greenPixel; };
+    for (const char* shader : {"Tovanel/Scenery", "Tovanel/Background"}) {
+        SCOPED_TRACE(shader);
+        const auto look = std::make_shared<Material>(Shader::Find(shader));
+        pane->SharedMaterials = {look};
+        const auto picture = std::make_shared<Texture>(1, 1, white);
+        look->SetMainTexture(picture);
+        EXPECT_FALSE(isSeenThrough());
+        picture->Update(0, 0, 1, 1, clear);
+        EXPECT_TRUE(isSeenThrough());
+
+        look->SetMainTexture(Texture::White());
+        EXPECT_FALSE(isSeenThrough());
+        look->SetColor(Id("_Color"), {1, 1, 1, 0});
+        EXPECT_TRUE(isSeenThrough());
+        look->SetColor(Id("_Color"), Color(1));
+        mesh->Colors.assign(4, {1, 1, 1, 0});
+        mesh->Upload();
+        EXPECT_TRUE(isSeenThrough());
+        mesh->Colors.clear();
+        mesh->Upload();
+    }
+}
+
 TEST_F(CameraTest, AnXRayCameraShowsUnitsBehindWallsOnly) {
     MeshRenderer* const unit = Add(s_red, {0, 0, 6});
     unit->SharedMaterials = {std::make_shared<Material>(Shader::Find("Tovanel/Unit"))};
