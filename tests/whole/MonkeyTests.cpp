@@ -230,7 +230,7 @@ class MonkeyTest : public TestGame {
     // A character who fights by himself may earn something during the comparison.
     std::string FindDifference() {
         if (CompareWithServers(*servers).empty()) return "";
-        Pass(1);
+        Pass(3);
         return CompareWithServers(*servers);
     }
 
