@@ -70,6 +70,15 @@ class NewPlayerTest : public PlayerTest {
         Fingers::Tap("Dialog/決定");
     }
 
+    // Who leaves during the story begins with the lesson.
+    void ReachTheFirstLesson() {
+        TapTheTitle();
+        MakeCharacter("あい");
+        See("SkipSkit");
+        ComeBack();
+        See("はじめまして");
+    }
+
     void SkipStory() {
         Press("SkipSkit");
         HurryUntil([] { return !Fingers::Shows("SkipSkit"); }, "the end of the story");

@@ -89,11 +89,7 @@ TEST_F(NewPlayerTest, ANameThatNobodyHasLookedAtCanBeDecidedAllTheSame) {
 
 // After the lost first quest and the won second one.
 TEST_F(NewPlayerTest, AQuestsEndThatTheServersRefuseLeavesNobodyInTheDark) {
-    TapTheTitle();
-    MakeCharacter("あい");
-    See("SkipSkit");
-    ComeBack();
-    See("はじめまして");
+    ReachTheFirstLesson();
     servers->Tell("Quest.QuestAdvanceState error 5");
     servers->Stage.LoseQuest(Player());
     Press("タイトルへ");
@@ -127,11 +123,7 @@ TEST_F(NewPlayerTest, TheLastStoryEndsWhereTheLoginBehindItHasFailed) {
 }
 
 TEST_F(NewPlayerTest, WhoCouldNotSeeTheMapIsLedBackToIt) {
-    TapTheTitle();
-    MakeCharacter("あい");
-    See("SkipSkit");
-    ComeBack();
-    See("はじめまして");
+    ReachTheFirstLesson();
     servers->Stage.WinQuest(Player());
     HurryUntil(RevealLeadsTo("CloseButton"), "the result", 120);
     servers->Tell("/quest silent");
@@ -147,11 +139,7 @@ TEST_F(NewPlayerTest, WhoCouldNotSeeTheMapIsLedBackToIt) {
 }
 
 TEST_F(NewPlayerTest, ALostLessonBeginsAgainAndOffersNothingElse) {
-    TapTheTitle();
-    MakeCharacter("あい");
-    See("SkipSkit");
-    ComeBack();
-    See("はじめまして");
+    ReachTheFirstLesson();
     servers->Stage.LoseQuest(Player());
     HurryUntil([] { return !Fingers::Shows("TimeLeft"); }, "the end");
     See("はじめまして");
@@ -159,11 +147,7 @@ TEST_F(NewPlayerTest, ALostLessonBeginsAgainAndOffersNothingElse) {
 }
 
 TEST_F(NewPlayerTest, WhoMissedTheNewsOfTheNextQuestSetsOutAllTheSame) {
-    TapTheTitle();
-    MakeCharacter("あい");
-    See("SkipSkit");
-    ComeBack();
-    See("はじめまして");
+    ReachTheFirstLesson();
     servers->Stage.WinQuest(Player());
     PassTheResult();
     See("QuestMapNode_102", 60);
