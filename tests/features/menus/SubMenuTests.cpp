@@ -121,7 +121,7 @@ TOUR(SubMenuInTown, TheSubMenusHelpComesOnceAndEachOfItsRowsOpens) {
     NotePicture("sub menu");
 
     look("ギルドコイン", "Have/500");
-    look("手に入れるには", "クエストの報酬や");
+    look("手に入れるには", "魔物を倒すと");
     close();
     look("使いみち", "ショップやギルドガチャなど");
     close();
