@@ -1,5 +1,6 @@
 #include "ui/framework/UIBehaviour.h"
 
+#include "platform/core/Waits.h"
 #include "ui/framework/UIWindow.h"
 
 namespace Tovanel::UI {
@@ -43,6 +44,14 @@ void UIBehaviour::Wire(const Ref<UIButton>& button, Delegate<void()> action, Rea
 void UIBehaviour::WireRoutine(const Ref<UIButton>& button, Delegate<Routine<>()> routine) {
     _wired.push_back(button);
     UI::WireRoutine(*this, button, std::move(routine));
+}
+
+Routine<> UIBehaviour::ScreenStands() const {
+    co_await NextFrame();
+    co_await Until([this] {
+        const UIParent* const opener = GetUIParent().Parent();
+        return !opener || !opener->IsInTransition();
+    });
 }
 
 void UIBehaviourWithEnvet::OnStart() {

@@ -53,6 +53,10 @@ class UIBehaviour : public Component {
     void Wire(const Ref<UIButton>& button, Delegate<void()> action, Rearm rearm = Rearm::Soon);
     void WireRoutine(const Ref<UIButton>& button, Delegate<Routine<>()> routine);
 
+    // Before a screen opens a window or a dialog by itself: one that is still coming in would take the
+    // blocker away from what it has opened.
+    Routine<> ScreenStands() const;
+
   private:
     friend class UIParent;
     void Begin();

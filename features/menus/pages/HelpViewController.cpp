@@ -5,7 +5,6 @@
 #include "features/menus/pages/WebViewPopup.h"
 #include "network/http/DestinationPointInformation.h"
 #include "platform/core/Log.h"
-#include "platform/core/Waits.h"
 #include "platform/ui/Canvas.h"
 #include "ui/framework/UIBehaviour.h"
 #include "ui/framework/UIManager.h"
@@ -90,13 +89,8 @@ class HelpViewController final : public UIBehaviour, public IWebViewParamGet {
         }
     }
 
-    // Of two windows that open together, the lower may come last and take the blocker with its button.
     Routine<> OpenOnceTheScreenStands() {
-        co_await NextFrame();
-        co_await Until([this] {
-            const UIParent* const opener = GetUIParent().Parent();
-            return !opener || !opener->IsInTransition();
-        });
+        co_await ScreenStands();
         co_await OpenHelpWindow();
     }
 

@@ -44,6 +44,7 @@ class PartyDescriptionMainState final : public CircleDescription, public IPartyD
         busy.Hide();
         _isInitialized = true;
         if (!IsInvited() || _party.NumberOfMembers < _party.MaximumNumberOfMembers) co_return;
+        co_await ScreenStands();
         co_await Events::DialogEvent::ShowAsync(
             {.MasterDialogNotificationId = PartyFullDialog, .MasterButtonIds = {Events::CommonButton::Ok}});
         CloseWindow();

@@ -2,6 +2,7 @@
 #include "server/people/Rooms.h"
 #include "tests/features/social/SocialTest.h"
 #include "tests/whole/Tour.h"
+#include "ui/framework/overlays/UIBlocker.h"
 #include "ui/framework/windows/OpenWindow.h"
 
 using namespace Fingers;
@@ -36,7 +37,10 @@ TOUR(Invitations, WhatHasFilledUpGoneOrLapsedSinceTheInvitationSaysSo) {
     BeInvited();
     FillParty();
     Tap(Row);
-    NotePicture("invitation: the party is full", 1.5);
+    WaitFor("Dialog");
+    Wait(1);
+    EXPECT_EQ(UIBlocker::Get()->Object().Parent()->Name(), "Dialog") << "not the party's window below it";
+    NotePicture("invitation: the party is full");
     Answer(131010030, "OK");
     WaitForNotice(Withdrawn);
     WaitUntilGone(Row);
