@@ -18,6 +18,7 @@ class HaveCurrencyFlipper final : public Component {
 
   public:
     void OnCreated() override {
+        _hiddenPlace = _header->AnchoredPosition();
         const bool hasCompletedTutorial = App::AccountAgent::Get().IsTutorialCompleted();
         _switchCurrencyView->Object().SetActive(hasCompletedTutorial);
         _haveCurrencyView->SetEnabled(hasCompletedTutorial);
@@ -40,7 +41,7 @@ class HaveCurrencyFlipper final : public Component {
     void OnValueChangeButton(bool isOn) {
         _outsideTouchListener->Interactable = isOn;
         PlayUISound(isOn ? "Decision" : "Cancel");
-        const glm::vec2 place{_header->AnchoredPosition().x, isOn ? 0 : _header->Height()};
+        const glm::vec2 place = isOn ? glm::vec2(_hiddenPlace.x, 0) : _hiddenPlace;
         _slide.Kill();
         _slide = AnimateAnchoredPosition(*_header, place, SlideSeconds).Ease(Ease::OutSine);
     }
@@ -61,6 +62,7 @@ class HaveCurrencyFlipper final : public Component {
     Ref<UISwitchButton> _switchCurrencyView;
     Ref<OutsideTouchListener> _outsideTouchListener;
 
+    glm::vec2 _hiddenPlace{};
     Animation _slide;
 };
 COMPONENT(HaveCurrencyFlipper);
