@@ -31,6 +31,9 @@ using Data::SkillTable;
 // only strike.
 ENUM(Style, (Auto, 0), (Aside, 1), (Random, 2), (Sense, 3), (Together, 4));
 
+// What he lets the deck's editor choose.
+ENUM(Advice, (None, 0), (Cards, 1), (MainWeaponToo, 2));
+
 // One fight: a quest that has some, or a creature alone in the meadow.
 struct Bout {
     int32_t Id = 0;
@@ -39,7 +42,7 @@ struct Bout {
     int Finds = 0;               // weapons of any kind that luck has given before
     int64_t Main = 0;            // the weapon in his hand; 0 for the best
     bool IsUnprepared = false;   // he has put on nothing that he has won
-    bool IsRecommended = false;  // his cards are those that the game recommends
+    Advice Taken{};              // by the deck's editor
     uint64_t Seed = 0;
 
     bool IsQuest() const { return Id > 100; }
@@ -129,7 +132,7 @@ class Arena : public PlayerTest {
         for (int i = 0; i < bout.Finds; ++i) Find();
         if (bout.IsUnprepared) return;
         ChooseCards(bout.Main);
-        if (bout.IsRecommended) TakeRecommendation();
+        if (bout.Taken != Advice::None) TakeRecommendation(bout.Taken == Advice::MainWeaponToo);
         PackFood();
     }
 
@@ -165,17 +168,26 @@ class Arena : public PlayerTest {
         return double(
             EffectOf(skill, StatusOf(Kept(), Kept().JobId, weaponId).CappedUnitStatus, {}).EffectAmount);
     }
-    double WorthOf(int64_t weaponId) const { return Blow(SkillOf(weaponId), weaponId); }
+    // A song wins no fight, however strong it is.
+    double WorthOf(int64_t weaponId) const {
+        const auto& skill = SkillOf(weaponId);
+        return skill.Category == SkillCategory::Attack ? Blow(skill, weaponId) : 0;
+    }
     double PlainBlow(int64_t weaponId) const {
         return Blow(*RowOf(Rows().SkillTable, RowOf(Rows().WeaponTable, weaponId)->NormalSkillId), weaponId);
     }
 
-    // In the time of its skill, which costs nothing where it is the job's speciality.
+    // The job's speciality costs nothing.
+    int32_t CostOf(int64_t weaponId) const {
+        return Contains(Kept().CurrentJob().SpecialityWeapons,
+                        RowOf(Rows().WeaponTable, weaponId)->WeaponClass)
+                   ? 0
+                   : SkillOf(weaponId).Cost;
+    }
+    // In the time of its skill.
     double WorthAsMain(int64_t weaponId) const {
         const double blows = SkillOf(weaponId).DefaultCooldownMilliSeconds / 1500.0;
-        const bool isFree =
-            Contains(Kept().CurrentJob().SpecialityWeapons, RowOf(Rows().WeaponTable, weaponId)->WeaponClass);
-        return PlainBlow(weaponId) + (isFree ? WorthOf(weaponId) / blows : 0);
+        return PlainBlow(weaponId) + (CostOf(weaponId) == 0 ? WorthOf(weaponId) / blows : 0);
     }
 
     // The weapon that does most, a cure, a guard, and else the best attacks.
@@ -211,8 +223,8 @@ class Arena : public PlayerTest {
         deck.Sub = Ids(cards.begin() + int64_t(lead), cards.end());
     }
 
-    // Around the weapon in his hand, as the deck's editor does it unless it is told otherwise.
-    void TakeRecommendation() {
+    // Who can't feed the weapon in his hand needs another.
+    void TakeRecommendation(bool changesMain) {
         auto& character = const_cast<Character&>(Kept());
         WeaponDeck& deck = character.DeckOf(character.JobId);
         RecommendCandidates::Weapons bag;
@@ -221,7 +233,8 @@ class Arena : public PlayerTest {
                 std::make_shared<WeaponInfo>(*RowOf(Rows().WeaponTable, weapon.MasterWeaponId), weapon));
         RecommendDeckGenerator generator(std::make_shared<RecommendCandidates>(
             JobInfo(character.CurrentJob()), *RowOf(Rows().JobTable, character.JobId), bag));
-        ASSERT_EQ(generator.KeepMainWeapon(int32_t(deck.Main)), std::nullopt);
+        if (changesMain || generator.KeepMainWeapon(int32_t(deck.Main)))
+            ASSERT_EQ(generator.RandomSelectMainWeapon(), std::nullopt);
         generator.RandomSelectSubWeapons();
         generator.RandomSelectLeadWeapons();
         const WeaponDeckInfo recommended = generator.Complete();
@@ -230,8 +243,8 @@ class Arena : public PlayerTest {
             for (const auto& weapon : slots) ids.push_back(weapon->MasterWeaponId());
             return ids;
         };
-        const WeaponDeck chosen{deck.Job, deck.Main, idsOf(recommended.LeadWeapons),
-                                idsOf(recommended.SubWeapons)};
+        const WeaponDeck chosen{deck.Job, recommended.MainWeapon->MasterWeaponId(),
+                                idsOf(recommended.LeadWeapons), idsOf(recommended.SubWeapons)};
         ASSERT_TRUE(IsAllowed(character, chosen));
         deck = chosen;
     }
@@ -320,8 +333,7 @@ class Arena : public PlayerTest {
             if (!weapon || me.Hand.ReadyAt[card.SkillId] > Now() ||
                 std::ranges::any_of(SkillOf(card.WeaponId).RequireAnimas, lacks))
                 return;
-            if ((weapon->IsSpecialityWeaponClass ? 0 : weapon->FatalSkill.Cost) <= me.Mp)
-                cards.push_back(card);
+            if (CostOf(card.WeaponId) <= me.Mp) cards.push_back(card);
         };
         add(me.Hand.Main);
         for (size_t i = 0; i < me.Hand.Slots.size(); ++i) {
@@ -365,11 +377,8 @@ class Arena : public PlayerTest {
             std::ranges::any_of(me.Hand.Slots, [&](const auto& it) { return it && isKept(it->WeaponId); });
         const int32_t spare = me.Mp - (keeps ? 3 : 0);
         const auto worth = [&](const Hand::Card& card) {
-            const auto& skill = SkillOf(card.WeaponId);
-            const bool isFree = card.SkillId == MainSkillId;
-            if (skill.Category != SkillCategory::Attack || (!isFree && isKept(card.WeaponId)) ||
-                (!isFree && skill.Cost > spare))
-                return 0.0;
+            const bool isMain = card.SkillId == MainSkillId;
+            if (!isMain && (isKept(card.WeaponId) || CostOf(card.WeaponId) > spare)) return 0.0;
             return WorthOf(card.WeaponId) * (hitsWeakness(card.WeaponId) ? 1.5 : 1);
         };
         const auto best = std::ranges::max_element(cards, {}, worth);
@@ -434,7 +443,7 @@ TEST(Fights, DISABLED_AreMeasured) {
               .Finds = int(Setting("DRAVIK_FINDS")),
               .Main = int64_t(Setting("DRAVIK_MAIN")),
               .IsUnprepared = Setting("DRAVIK_UNPREPARED") > 0,
-              .IsRecommended = Setting("DRAVIK_RECOMMENDED") > 0};
+              .Taken = Advice(int32_t(Setting("DRAVIK_RECOMMENDED")))};
     std::vector<Outcome> all;
     for (int rounds = int(Setting("DRAVIK_ROUNDS")); rounds > 0; --rounds) {
         ++bout.Seed;
