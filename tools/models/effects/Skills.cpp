@@ -50,6 +50,7 @@ const Skill s_skills[] = {
     {10401, Light, Flurry, "Slash*", "Blast*"},
     {10402, Light, Cast, "Blessing", "Heal"},
     {10403, Light, Cast, "Song", "Heal"},
+    {10404, Light, Mighty, "Slash*", "Blast*"},
     {10501, Wind, Flurry, "Spark*", "Blast*", "Arrow*"},
     {10502, Wind, Mighty, "Spark*", "Blast*", "Arrow*"},
     {10503, Light, Leap, "Spark*", "Blast*", "Arrow*"},

@@ -223,6 +223,9 @@ std::map<std::string, Mesh> MakeWeapons() {
               Gold, 14)
             .Smoothed() +
         Hoop(.135f, .014f, 0xe8843a, 14).Moved(Up * .05f) + Star({0, .31f, 0}, .09f, Light);
+    const Mesh sun = (Lens(StarEdge(8, .23f, .13f), {}, .07f, 0xffffff, 0xf0963a) +
+                      Ball({}, {.115f, .115f, .09f}, Light, 14))
+                         .Moved(Up * .13f);
     const Mesh drop =
         Lathe({{0, -.12f}, {.08f, -.1f}, {.12f, -.02f}, {.09f, .07f}, {.03f, .18f}, {0, .24f}}, Water, 12)
             .Smoothed() +
@@ -271,6 +274,7 @@ std::map<std::string, Mesh> MakeWeapons() {
         {"Mace402", Mace(flange.Circled(6) + Ball({0, .16f, 0}, .05f, Gold, 8) +
                          Hoop(.05f, .028f, Gold, 10).Moved(Up * -.15f))},
         {"Mace403", Mace(bell)},
+        {"Mace404", Mace(sun)},
         {"Bow501", Bow(Wood, DarkWood, knob)},
         {"Bow502", Bow(0x3a9a68, Ivory, feather)},
         {"Bow503", Bow(Gold, DarkWood, Star({}, .12f, 0xff9cf0))},
