@@ -223,9 +223,9 @@ std::map<std::string, Mesh> MakeWeapons() {
               Gold, 14)
             .Smoothed() +
         Hoop(.135f, .014f, 0xe8843a, 14).Moved(Up * .05f) + Star({0, .31f, 0}, .09f, Light);
-    const Mesh sun = (Lens(StarEdge(8, .23f, .13f), {}, .07f, 0xffffff, 0xf0963a) +
-                      Ball({}, {.115f, .115f, .09f}, Light, 14))
-                         .Moved(Up * .13f);
+    const Mesh sun = Lens(StarEdge(8, .24f, .14f), {}, .07f, 0xffffff, 0xf0963a).Moved(Up * .12f) +
+                     Ball({0, .12f, 0}, {.115f, .115f, .09f}, Light, 14) +
+                     Ball({0, -.08f, 0}, .055f, Gold, 8);
     const Mesh drop =
         Lathe({{0, -.12f}, {.08f, -.1f}, {.12f, -.02f}, {.09f, .07f}, {.03f, .18f}, {0, .24f}}, Water, 12)
             .Smoothed() +
