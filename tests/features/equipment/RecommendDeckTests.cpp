@@ -49,6 +49,11 @@ struct RecommendedDeck : testing::Test {
             bag.push_back(std::make_shared<WeaponInfo>(row, Weapon{.Level = 1}));
     }
 
+    // One of the game's own.
+    void Pack(const Data::WeaponTable::Weapon& row) {
+        bag.push_back(std::make_shared<WeaponInfo>(row, Weapon{.MasterWeaponId = row.ID, .Level = 1}));
+    }
+
     RecommendDeckGenerator Generator() {
         return RecommendDeckGenerator(std::make_shared<RecommendCandidates>(JobInfo(job), jobData, bag));
     }
@@ -132,8 +137,7 @@ TEST_F(RecommendedDeck, TheJobsWishForHealingGoesBeforeRarity) {
 TEST_F(RecommendedDeck, WhateverTheJobTwoCardsOrMoreStrike) {
     Random::Seed(3);
     Data::MasterDataTable::Set({std::shared_ptr<void>(), &Server::Rows()});
-    for (const auto& row : Server::Rows().WeaponTable->items)
-        bag.push_back(std::make_shared<WeaponInfo>(row, Weapon{.MasterWeaponId = row.ID, .Level = 1}));
+    for (const auto& row : Server::Rows().WeaponTable->items) Pack(row);
     for (const auto& row : Server::Rows().JobTable->items) {
         job.SpecialityWeapons = row.SpecialityWeaponClasses;
         jobData = row;
@@ -148,6 +152,17 @@ TEST_F(RecommendedDeck, WhateverTheJobTwoCardsOrMoreStrike) {
             EXPECT_GE(strikes(deck.LeadWeapons) + strikes(deck.SubWeapons), 2)
                 << row.Name << " with " << main->MasterWeaponId();
         }
+    }
+}
+
+TEST_F(RecommendedDeck, OfWhatTheQuestsGiveAFighterHoldsHisOwnKind) {
+    const Data::MasterDataTable& rows = Server::Rows();
+    Data::MasterDataTable::Set({std::shared_ptr<void>(), &rows});
+    for (const int32_t id : {101, 104, 201, 202, 402, 404, 601, 602, 801}) Pack(*rows.WeaponTable->Find(id));
+    constexpr std::pair<int32_t, int32_t> mains[] = {{2, 101}, {3, 202}, {7, 602}};
+    for (const auto& [jobId, main] : mains) {
+        jobData = *rows.JobTable->Find(jobId);
+        EXPECT_EQ(Generate({}).MainWeapon->MasterWeaponId(), main) << jobData.Name;
     }
 }
 
