@@ -92,12 +92,8 @@ class ShopDescriptionState final : public OfferPage, public IShopContentDescript
                 co_await Ask(_currencies->RequestPlayerCurrencyItem, currency.Category, currency.Id);
             _balances[currency] = balance ? balance.Value() : 0;
         }
-        ShopContentStatusCalculator calculator;
-        for (const ShopContentModelPtr& model : models) {
-            model->Statuses = co_await calculator.ShopContentStatuses(model->Content);
-            model->IsHeld = co_await calculator.IsHeld(model->Content);
-        }
         _modelsAll = models;
+        co_await CompareWithBags();
 
         // Its own currencies stand where the header has the usual two.
         Screen().SetCaption(_caption);
@@ -107,6 +103,14 @@ class ShopDescriptionState final : public OfferPage, public IShopContentDescript
         _tabsContentGroup->OnSelectGroupAction = Bind<&ShopDescriptionState::OnSelectContentGroup>(this);
         OnSelectContentGroup(_tabsContentGroup->GetGroupId(0));
         FadeIn();
+    }
+
+    Routine<> CompareWithBags() {
+        ShopContentStatusCalculator calculator;
+        for (const ShopContentModelPtr& model : std::vector(_modelsAll)) {
+            model->Statuses = co_await calculator.ShopContentStatuses(model->Content);
+            model->IsHeld = co_await calculator.IsHeld(model->Content);
+        }
     }
 
     void OnSelectContentGroup(int32_t groupId) {
@@ -160,6 +164,8 @@ class ShopDescriptionState final : public OfferPage, public IShopContentDescript
         } else if (result->Code == ShopResultCode::ContentStopShopContents) {
             _loading.Start(*this, ContentListSetupRoutine());
         } else {
+            // A set has brought what is also sold alone.
+            co_await CompareWithBags();
             _contentsGridView->RefreshAll();
         }
     }

@@ -167,6 +167,21 @@ TOUR(Shopping, WaresAreBoughtWithAWarningOfWasteAndStandInTheHistory) {
     EXPECT_FALSE(Shows("Return")) << "no back button is left over the field";
 }
 
+TEST_F(Shopping, OfASetThatIsBoughtEachPieceIsHeld) {
+    servers->Stage.MarkAllCleared(player);
+    Give(ItemCategory::GuildCoin, 0, 2000);
+    OpenContent("Shop");
+    Tap("よろず屋メイファ");
+    Tap("防具");
+    Tap("騎士の防具セット");
+    Tap("購入する");
+    Answer(210030010, "Dialog/購入する");
+    Tap("スキップ");
+    WaitUntilGone("スキップ");
+    Pass(2);
+    EXPECT_NO_THROW(PlaceOf("所持", 4)) << "the set and its four pieces";
+}
+
 TOUR(Shopping, ShopRefusalsAreToldAndSilenceLeadsOut) {
     servers->Stage.MarkAllCleared(player);
     Server::Menus::Shop &meifa = servers->Menus.Shops[0], &toto = servers->Menus.Shops[1];
