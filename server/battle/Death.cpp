@@ -87,10 +87,12 @@ void Fall(Hero& hero) {
 
 void ChangeHp(Unit& unit, int64_t change, const Hero* by) {
     const Creature* creature = unit.AsCreature();
-    // Its death would end the lessons.
     const bool holdsOut = creature && creature->Spawn.UntilDraw && by && by->Character.IsInTutorial() &&
                           by->Quest && !by->Quest->HasDrawn;
-    unit.Hp = std::clamp(unit.Hp + change, holdsOut ? std::min(unit.Hp, unit.MaxHp / 3) : 0, unit.MaxHp);
+    // Its death would end the lessons. A card brings it lower than plain blows, so that one sees it strike.
+    const int64_t least =
+        holdsOut ? std::min(unit.Hp, std::max(unit.MaxHp / 3, unit.MaxHp * 3 / 4 + change)) : 0;
+    unit.Hp = std::clamp(unit.Hp + change, least, unit.MaxHp);
 }
 
 void Die(Unit& unit, Hero* killer, double showTime) {
