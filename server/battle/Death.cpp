@@ -89,9 +89,9 @@ void ChangeHp(Unit& unit, int64_t change, const Hero* by) {
     const Creature* creature = unit.AsCreature();
     const bool holdsOut = creature && creature->Spawn.UntilDraw && by && by->Character.IsInTutorial() &&
                           by->Quest && !by->Quest->HasDrawn;
-    // Its death would end the lessons. A card brings it lower than plain blows, so that one sees it strike.
-    const int64_t least =
-        holdsOut ? std::min(unit.Hp, std::max(unit.MaxHp / 3, unit.MaxHp * 3 / 4 + change)) : 0;
+    // Its death would end the lessons. Each card brings it lower than plain blows do: one sees it strike.
+    const int64_t afterCard = (unit.Hp + unit.MaxHp / 8) / 2;
+    const int64_t least = holdsOut ? std::min(unit.Hp, std::max(afterCard, unit.MaxHp * 3 / 4 + change)) : 0;
     unit.Hp = std::clamp(unit.Hp + change, least, unit.MaxHp);
 }
 

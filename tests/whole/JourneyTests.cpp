@@ -49,7 +49,12 @@ class Journey : public NewPlayerTest {
         See("カードをタッチしてスキル発動！");
         Tap("MainCardSlot/WeaponCard");
         WaitUntilGone("カードをタッチしてスキル発動！");
+        See("カードをタッチしてスキル発動！");
+        const IHpComponent& slime = *Need(NodesDB().TryQueryNode<BattleStatusHpNode>(Foe())).Hp;
+        const int64_t before = slime.Hp;
         Follow("カードをタッチしてスキル発動！");
+        See("ここをタッチして武器を引こう");
+        EXPECT_LT(slime.Hp, before) << "the right card is seen to strike too";
         Follow("ここをタッチして武器を引こう");
         PassTheResult();
 
