@@ -9,8 +9,6 @@
 #include "network/GameTime.h"
 #include "platform/core/Log.h"
 #include "world/mediators/Asking.h"
-#include "world/mediators/currency/PlayerGuildCoinBagMediator.h"
-#include "world/mediators/currency/PlayerTicketBagMediator.h"
 #include "world/mediators/quests/QuestInformationMediator.h"
 #include "world/mediators/quests/QuestInprogressMediator.h"
 #include "world/mediators/quests/QuestReceptionMediator.h"
@@ -47,23 +45,6 @@ Routine<> Tell(int32_t dialogId, int32_t buttonId) {
                                      .MasterButtonIds = {buttonId},
                                      .DefaultButton = buttonId,
                                      .AutoCloseWhenQuestEnd = true});
-}
-
-// None where the servers did not tell.
-Routine<std::optional<int64_t>> OwnedGuildCoins() {
-    Receiver<World::PlayerGuildCoinBagMediator> bag;
-    bag.Register();
-    auto coins = co_await Ask(bag->RequestGuildCoinBag).Within(AnswerSeconds);
-    co_return coins ? std::optional(coins.Value<0>()) : std::nullopt;
-}
-
-Routine<std::optional<int64_t>> OwnedTickets(int32_t masterTicketId) {
-    Receiver<World::PlayerTicketBagMediator> bag;
-    bag.Register();
-    const auto tickets = co_await Ask(bag->RequestTicketBag).Within(AnswerSeconds);
-    if (!tickets) co_return std::nullopt;
-    const Types::Ticket* const ticket = FirstWith(*tickets, &Types::Ticket::MasterTicketId, masterTicketId);
-    co_return ticket ? ticket->Amount : 0;
 }
 
 }
@@ -171,24 +152,18 @@ Routine<bool> CheckConsumeCondition(int32_t masterQuestId, bool isCleared) {
                         !App::AccountAgent::Get().IsTutorialCompleted();
     if (isFree) co_return true;
 
-    const bool takesTickets = quest.QuestAcceptanceResourcesKind == ResourceKind::Ticket;
     BusyIfSlow slow;
-    const std::optional<int64_t> owned =
-        co_await (takesTickets ? OwnedTickets(quest.QuestAcceptanceResourcesId) : OwnedGuildCoins());
+    const OwnedAmount owned = co_await AskOwnedAmount(*AcceptanceItem(quest));
     slow.Hide();
-    if (!owned) {
-        NotifyRequestFailed();
-        co_return false;
-    }
-    co_return co_await ShowAcceptanceDialog(quest, *owned);
+    co_return co_await ShowAcceptanceDialog(quest, owned);
 }
 
-Routine<bool> ShowAcceptanceDialog(QuestRow quest, int64_t ownedAmount) {
+Routine<bool> ShowAcceptanceDialog(QuestRow quest, OwnedAmount ownedAmount) {
     const ItemValue payment = AcceptanceItem(quest).value();
     const std::string name = UiItem::ToName(payment.Category, payment.Id);
     const std::string owned = Text(AmountTextId, ownedAmount);
     DialogEvent dialog{.AutoCloseWhenQuestEnd = true};
-    if (ownedAmount < quest.QuestAcceptanceCost) {
+    if (ownedAmount.IsShortOf(quest.QuestAcceptanceCost)) {
         dialog.MasterDialogNotificationId = AcceptanceFailureDialogId;
         dialog.CommentFormatParameter = {name, owned};
         dialog.MasterButtonIds = {CommonButton::Ok};
@@ -229,13 +204,14 @@ Routine<Types::QuestAcceptanceResultCode> RequestAccept(int32_t masterQuestId, i
 
 Routine<bool> AdvanceQuestState() {
     Receiver<World::QuestInprogressMediator> inprogress;
-    Reply<> advanced;
+    Question<int64_t> advanced;
     // Without a quest there is nothing that would have to end.
     const bool isAsked =
         inprogress.Register() && inprogress->RequestAdvanceQuestState(
-                                     advanced.Callback(), advanced.Failure<int64_t>(), advanced.Callback());
+                                     advanced.Success(), advanced.Failure<int64_t>(), advanced.Success());
     if (!isAsked) co_return false;
-    co_return bool(co_await std::move(advanced).Within(AnswerSeconds));
+    const TouchBlock block;
+    co_return bool(co_await std::move(advanced));
 }
 
 Routine<bool> AdvanceToTown() {

@@ -2,7 +2,7 @@
 
 #include "data/masterdata/Quests.h"
 #include "platform/core/Routine.h"
-#include "ui/cards/UiItem.h"
+#include "ui/cards/OwnedAmount.h"
 #include "ui/widgets/UiText.h"
 
 namespace Tovanel::UI {
@@ -55,7 +55,7 @@ std::optional<ItemValue> AcceptanceItem(const QuestRow& quest);
 std::optional<Types::QuestAcceptanceResource> GetAcceptanceResource(int32_t masterQuestId);
 // Whether the quest is free, or the player can pay for it and has agreed to.
 Routine<bool> CheckConsumeCondition(int32_t masterQuestId, bool isCleared);
-Routine<bool> ShowAcceptanceDialog(QuestRow quest, int64_t ownedAmount);
+Routine<bool> ShowAcceptanceDialog(QuestRow quest, OwnedAmount ownedAmount);
 
 // One of the two, or neither where the servers did not answer.
 struct Conditions {

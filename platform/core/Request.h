@@ -73,6 +73,14 @@ class Request<R(Args...)> : public Details::AnyRequest {
     }
 };
 
+// A request that only reads. Nothing has changed when its answer is late, so whoever asks may go on without
+// it.
+template <class Signature>
+class Query : public Request<Signature> {
+  public:
+    using Request<Signature>::operator=;
+};
+
 // The values of a success callback, or the code of the failure: -1 where it has none, or nobody answered.
 template <class Code, class... T>
 class Answer {
@@ -115,12 +123,7 @@ class Answer {
 template <class Code, class... T>
 class Question {
   public:
-    // Fails with -1 when no answer has come in this real time.
-    Question Within(double seconds) && {
-        _deadline = Clock::RealTime() + seconds;
-        return std::move(*this);
-    }
-    // The same, as soon as no answer can come any more.
+    // Fails with -1 as soon as no answer can come any more.
     Question Unless(Delegate<bool()> hopeless) && {
         _hopeless = std::move(hopeless);
         return std::move(*this);
@@ -143,6 +146,9 @@ class Question {
     }
     void GiveUp() { _state->done = true; }
 
+  protected:
+    std::optional<double> _deadline;
+
   private:
     struct State : Alive {
         template <class... P>
@@ -159,8 +165,18 @@ class Question {
     };
 
     std::unique_ptr<State> _state{new State};
-    std::optional<double> _deadline;
     Delegate<bool()> _hopeless;
+};
+
+// What a Query was asked. A change has no such patience: it may have been made, whatever its asker then says.
+template <class Code, class... T>
+class Inquiry : public Question<Code, T...> {
+  public:
+    // Fails with -1 when no answer has come in this real time.
+    Inquiry Within(double seconds) && {
+        this->_deadline = Clock::RealTime() + seconds;
+        return std::move(*this);
+    }
 };
 
 // Waits for a callback that somebody else is given:
@@ -168,44 +184,53 @@ class Question {
 //     store.Count(reply.Callback());
 //     auto answer = co_await reply;
 template <class... T>
-class Reply : public Question<int64_t, std::decay_t<T>...> {
+class Reply : public Inquiry<int64_t, std::decay_t<T>...> {
   public:
     Delegate<void(T...)> Callback() const { return this->template Success<T...>(); }
 };
 
 namespace Details {
 
-template <class Success, class Failure>
+template <template <class...> class Kind, class Success, class Failure>
 struct Callbacks;
-template <class... S, class... F>
-struct Callbacks<Delegate<void(S...)>, Delegate<void(F...)>> {
+template <template <class...> class Kind, class... S, class... F>
+struct Callbacks<Kind, Delegate<void(S...)>, Delegate<void(F...)>> {
     using Code = std::decay_t<std::tuple_element_t<sizeof...(F), std::tuple<int64_t, F...>>>;
-    using Asked = Question<Code, std::decay_t<S>...>;
+    using Asked = Kind<Code, std::decay_t<S>...>;
     static auto Success(const Asked& question) { return question.template Success<S...>(); }
     static auto Failure(const Asked& question) { return question.template Failure<F...>(); }
 };
+
+template <template <class...> class Kind, class R, class... P, class... Args>
+auto AskAs(const Request<R(P...)>& request, Args&&... args) {
+    constexpr size_t given = sizeof...(Args), callbacks = sizeof...(P) - given;
+    static_assert(callbacks == 1 || callbacks == 2, "Give all arguments but the callbacks");
+    using Parameters = std::tuple<std::decay_t<P>..., Delegate<void()>>;
+    using Both =
+        Callbacks<Kind, std::tuple_element_t<given, Parameters>, std::tuple_element_t<given + 1, Parameters>>;
+    typename Both::Asked question;
+    if (!request) {
+        question.GiveUp();
+    } else if constexpr (callbacks == 2) {
+        request(std::forward<Args>(args)..., Both::Success(question), Both::Failure(question));
+    } else {
+        request(std::forward<Args>(args)..., Both::Success(question));
+    }
+    return question;
+}
 
 }
 
 // Asks a request whose arguments end in a success callback and perhaps a failure callback:
 //     auto answer = co_await Ask(request, id);
 // An unbound request fails at once with -1.
-template <class R, class... P, class... Args>
-auto Ask(const Request<R(P...)>& request, Args&&... args) {
-    constexpr size_t given = sizeof...(Args), callbacks = sizeof...(P) - given;
-    static_assert(callbacks == 1 || callbacks == 2, "Give all arguments but the callbacks");
-    using Parameters = std::tuple<std::decay_t<P>..., Delegate<void()>>;
-    using Callbacks = Details::Callbacks<std::tuple_element_t<given, Parameters>,
-                                         std::tuple_element_t<given + 1, Parameters>>;
-    typename Callbacks::Asked question;
-    if (!request) {
-        question.GiveUp();
-    } else if constexpr (callbacks == 2) {
-        request(std::forward<Args>(args)..., Callbacks::Success(question), Callbacks::Failure(question));
-    } else {
-        request(std::forward<Args>(args)..., Callbacks::Success(question));
-    }
-    return question;
+template <class Signature, class... Args>
+auto Ask(const Request<Signature>& request, Args&&... args) {
+    return Details::AskAs<Question>(request, std::forward<Args>(args)...);
+}
+template <class Signature, class... Args>
+auto Ask(const Query<Signature>& query, Args&&... args) {
+    return Details::AskAs<Inquiry>(query, std::forward<Args>(args)...);
 }
 
 }

@@ -2,6 +2,7 @@
 
 #include <optional>
 
+#include "data/events/Notices.h"
 #include "platform/core/Request.h"
 #include "platform/core/Waits.h"
 
@@ -12,6 +13,16 @@ namespace World {
 inline constexpr double AnswerSeconds = 10;
 // The same where a window opens with the answer: touches are blocked until then.
 inline constexpr double OpeningSeconds = 5;
+
+// For what a screen shows. Where it does not come, the player reads that it could not be loaded; the screen
+// then says nothing of its own, and asks anew when it is opened again.
+//     const auto shops = co_await Loaded(Ask(_shops->RequestShopListHandler));
+template <class Code, class... T>
+auto Loaded(Platform::Inquiry<Code, T...> question) -> Platform::Routine<Platform::Answer<Code, T...>> {
+    auto answer = co_await std::move(question).Within(AnswerSeconds);
+    if (!answer) Tovanel::Events::NotifyNotLoaded();
+    co_return answer;
+}
 
 // For caches, which answer inside the call once they are loaded. None where this one has not.
 template <class Signature, class... Args>

@@ -75,7 +75,8 @@ class ProgressReceiver : public StateBehaviour {
     Routine<bool> AcceptFirstQuest() {
         blackUI->SetActive(true);
         if (!co_await Arrives(&IsInTown)) co_return false;
-        if (!co_await Ask(_engine->RequestAcceptFirstTutorialQuest).Within(TravelTimeout)) {
+        const TouchBlock block(TravelTimeout);
+        if (!co_await Ask(_engine->RequestAcceptFirstTutorialQuest)) {
             Fail();
             co_return false;
         }

@@ -42,8 +42,7 @@ class CommunicationNoticeEditMainState final : public UIBehaviour {
             hasChanged = true;
         }
         if (!hasChanged) co_return;
-        if (!co_await Ask(_mediator->RequestUpdateNotificationSetting, _settings)
-                 .Within(World::AnswerSeconds))
+        if (!co_await Ask(_mediator->RequestUpdateNotificationSetting, _settings))
             Events::SimpleNotificationEvent::Post(NotSavedNotificationId);
     }
 

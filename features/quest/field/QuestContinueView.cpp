@@ -6,11 +6,10 @@
 #include "features/quest/QuestUtility.h"
 #include "platform/core/Waits.h"
 #include "platform/scene/StyleSheet.h"
-#include "ui/cards/UiItem.h"
+#include "ui/cards/OwnedAmount.h"
 #include "ui/framework/BackKey.h"
 #include "ui/framework/overlays/HandsRest.h"
 #include "ui/widgets/UIButton.h"
-#include "world/mediators/Asking.h"
 
 namespace Tovanel::UI {
 
@@ -18,7 +17,7 @@ COMPONENT(QuestContinueView);
 
 namespace {
 
-using Events::CommonButton, Events::DialogEvent, World::AnswerSeconds, QuestUtility::Text;
+using Events::CommonButton, Events::DialogEvent, QuestUtility::Text;
 using Kind = Types::QuestContinueResourceKind;
 
 constexpr int32_t GiveupDialogId = 110000000, BackToTownDialogId = 110000002, ConfirmDialogId = 110010000,
@@ -53,7 +52,7 @@ void QuestContinueView::OnStart() {
 
 Routine<> QuestContinueView::Listen() {
     co_await _knockedOut.Registered();
-    Register(_reception, _guildCoins, _tickets, _inprogress);
+    Register(_reception, _inprogress);
     using M = World::KnockedOutWindowMediator;
     _knockedOut.Hear(&M::NotifyShowKnockedOutWindow,
                      Bind<&QuestContinueView::OnReceiveShowKnockedOutWindowNotify>(this));
@@ -65,7 +64,7 @@ void QuestContinueView::OnEnd() {
     Foundation::EventBus::Unsubscribe<BackKeyEvent>(Bind<&QuestContinueView::OnBackKey>(this));
     _registration.Stop();
     _setup.Stop();
-    Unregister(_knockedOut, _reception, _guildCoins, _tickets, _inprogress);
+    Unregister(_knockedOut, _reception, _inprogress);
 }
 
 bool QuestContinueView::OnBackKey(BackKeyEvent& key) {
@@ -105,13 +104,16 @@ Routine<> QuestContinueView::SetupView(std::optional<int32_t> continuesLeft, Res
     for (const Types::QuestContinueResource& resource : resources) {
         const Kind kind = resource.QuestContinueResourceKind;
         if (kind != Kind::Ticket && kind != Kind::GuildCoin) continue;
-        const int64_t owned = co_await Owned(resource);
+        const OwnedAmount owned =
+            co_await AskOwnedAmount(kind == Kind::Ticket ? ItemValue{Types::ItemCategory::Ticket,
+                                                                     int32_t(resource.MasterId.value_or(0))}
+                                                         : ItemValue{Types::ItemCategory::GuildCoin});
         const std::string& name = _continueResourceName =
             kind == Kind::Ticket ? UiItem::ToName(Types::ItemCategory::Ticket, resource.MasterId.value_or(0))
                                  : Text(GuildCoinTextId);
         _continueResourceAmount = Text(AmountTextId, resource.Amount);
         description = Text(CostTextId, name, _continueResourceAmount) + "\n";
-        if (owned < resource.Amount) {
+        if (owned.IsShortOf(resource.Amount)) {
             description += Text(ShortageTextId, name) + "\n";
             isShort = true;
         }
@@ -131,25 +133,15 @@ Routine<> QuestContinueView::SetupView(std::optional<int32_t> continuesLeft, Res
     co_await BlockUntilHandsRest();
 }
 
-Routine<int64_t> QuestContinueView::Owned(Types::QuestContinueResource resource) {
-    if (resource.QuestContinueResourceKind == Kind::GuildCoin) {
-        auto coins = co_await Ask(_guildCoins->RequestGuildCoinBag).Within(AnswerSeconds);
-        co_return coins ? coins.Value() : -1;
-    }
-    const auto tickets = co_await Ask(_tickets->RequestTicketBag).Within(AnswerSeconds);
-    const Types::Ticket* const ticket =
-        tickets ? FirstWith(*tickets, &Types::Ticket::MasterTicketId, resource.MasterId) : nullptr;
-    co_return ticket ? ticket->Amount : 0;
-}
-
 Routine<> QuestContinueView::OnClickedReviveButton() {
     if (!_isFreeContinue) {
         std::vector<FormatArgument> price{_continueResourceName, _continueResourceAmount};
         if (!co_await Confirm(ConfirmDialogId, true, std::move(price))) co_return;
     }
+    Busy busy;
     // The window goes when the character gets up; until then it must not be paid for again.
-    if (co_await Ask(_reception->RequestContinueQuest).Within(AnswerSeconds))
-        co_return _reviveButton->SetInteractable(false);
+    if (co_await Ask(_reception->RequestContinueQuest)) co_return _reviveButton->SetInteractable(false);
+    busy.Hide();
     if (!_windowRoot->IsActive()) co_return;
     co_await DialogEvent::ShowAsync({.MasterDialogNotificationId = FailureDialogId,
                                      .MasterButtonIds = {CommonButton::Ok},
@@ -160,12 +152,14 @@ Routine<> QuestContinueView::OnClickedGiveupButton() {
     const bool isSearch = _isSearch;
     if (!co_await Confirm(isSearch ? BackToTownDialogId : GiveupDialogId, !isSearch)) co_return;
     OnRetireTap(true);
+    Busy busy;
     Question<int64_t> leaving;
     const bool isAsked = isSearch
                              ? _inprogress->RequestAdvanceQuestState(
                                    leaving.Success(), leaving.Failure<int64_t>(), leaving.Failure())
                              : _reception->RequestRetireQuest(leaving.Success(), leaving.Failure<int64_t>());
-    if (!isAsked || !co_await std::move(leaving).Within(AnswerSeconds)) {
+    if (!isAsked || !co_await std::move(leaving)) {
+        busy.Hide();
         // The quest has ended by itself meanwhile.
         if (!_windowRoot->IsActive()) co_return;
         OnRetireTap(false);

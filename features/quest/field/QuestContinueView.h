@@ -3,8 +3,6 @@
 #include "ui/framework/UIBehaviour.h"
 #include "ui/widgets/UIAnimation.h"
 #include "ui/widgets/UITextReference.h"
-#include "world/mediators/currency/PlayerGuildCoinBagMediator.h"
-#include "world/mediators/currency/PlayerTicketBagMediator.h"
 #include "world/mediators/hud/KnockedOutWindowMediator.h"
 #include "world/mediators/quests/QuestInprogressMediator.h"
 #include "world/mediators/quests/QuestReceptionMediator.h"
@@ -37,7 +35,6 @@ class QuestContinueView final : public UIBehaviour {
     void OnReceiveHideKnockedOutWindowNotify();
     // No number of continues is no limit.
     Routine<> SetupView(std::optional<int32_t> continuesLeft, Resources resources);
-    Routine<int64_t> Owned(Types::QuestContinueResource resource);
     Routine<> OnClickedReviveButton();
     Routine<> OnClickedGiveupButton();
 
@@ -51,8 +48,6 @@ class QuestContinueView final : public UIBehaviour {
     World::Receiver<World::KnockedOutWindowMediator> _knockedOut;
     World::Receiver<World::QuestReceptionMediator> _reception;
     World::Receiver<World::QuestInprogressMediator> _inprogress;
-    World::Receiver<World::PlayerGuildCoinBagMediator> _guildCoins;
-    World::Receiver<World::PlayerTicketBagMediator> _tickets;
     RoutineSlot _registration, _setup;
 };
 

@@ -149,9 +149,8 @@ class QuestInformationDetailView final : public QuestDescriptionNode, public Que
         if (answer != YesButtonId || !_view->LeaveButton->Interactable()) co_return;
 
         const TouchBlock block;
-        const bool hasLeft = IsSearch()
-                                 ? co_await QuestUtility::AdvanceQuestState()
-                                 : bool(co_await Ask(_reception->RequestRetireQuest).Within(AnswerSeconds));
+        const bool hasLeft = IsSearch() ? co_await QuestUtility::AdvanceQuestState()
+                                        : bool(co_await Ask(_reception->RequestRetireQuest));
         if (hasLeft) {
             Exit();
         } else {

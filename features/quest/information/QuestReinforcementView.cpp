@@ -32,8 +32,6 @@ constexpr int32_t CallTextId = 110010001, QuestTextId = 110010002, TargetTextId 
 constexpr int32_t AlreadyClearedNotificationId = 110000001, NotSentNotificationId = 140010000;
 constexpr int32_t IntervalDialogId = 110030000;
 constexpr int PartyNameLength = 16, PartyCommentLength = 90;
-// For each of the three questions of a post, which share one overlay.
-constexpr double StepSeconds = World::AnswerSeconds / 2;
 
 // Tells until when the world's chat is shut, now and whenever that changes.
 void FollowRestriction(World::Receiver<World::TalkAgencyMediator>& talk, Delegate<void(int64_t)> onChanged) {
@@ -134,8 +132,7 @@ Routine<> QuestReinforcementView::StartReinforcementTalkRoutine(QuestRow quest, 
     using State = Types::PartyGroupRecruitmentState;
     if (const auto party =
             co_await PrepareParty(quest, group, allowsDirectJoin ? State::DirectJoin : State::None)) {
-        const auto result = co_await Ask(_talk->RequestTalkSendRecruitment, message, party->RecruitmentState)
-                                .Within(StepSeconds);
+        const auto result = co_await Ask(_talk->RequestTalkSendRecruitment, message, party->RecruitmentState);
         if (result && *result != Types::ChatResult::InvalidState &&
             *result != Types::ChatResult::WorldChatTimeRestricted)
             co_return;
@@ -147,20 +144,18 @@ Routine<std::optional<Types::PartyGroup>> QuestReinforcementView::PrepareParty(
     QuestRow quest, QuestGroupRow group, Types::PartyGroupRecruitmentState state) {
     World::Receiver<World::PartyCacheMediator> parties;
     parties.Register();
-    const auto own = co_await Ask(parties->RequestPartyMyAffiliation).Within(StepSeconds);
+    const auto own = co_await Ask(parties->RequestPartyMyAffiliation).Within(World::AnswerSeconds);
     if (!own) co_return std::nullopt;
     if (const std::optional<Types::PartyGroup>& party = *own) {
         const auto updated = co_await Ask(parties->RequestPartyUpdate, party->Id, std::nullopt, std::nullopt,
-                                          std::nullopt, state)
-                                 .Within(StepSeconds);
+                                          std::nullopt, state);
         co_return updated ? std::optional(*updated) : std::nullopt;
     }
     const std::string name(CutUtf16(Text(QuestTextId, group.ChapterNumber, quest.Name), PartyNameLength));
     const std::string comment(CutUtf16(CreateReinforcementTextLine3(quest), PartyCommentLength));
     const int32_t iconId = GroupUtility::DefaultGroupIconId();
     auto made =
-        co_await Ask(parties->RequestPartyCreate, name, comment, iconId, std::vector<int64_t>(), state)
-            .Within(StepSeconds);
+        co_await Ask(parties->RequestPartyCreate, name, comment, iconId, std::vector<int64_t>(), state);
     co_return made ? std::optional(made.Value<0>()) : std::nullopt;
 }
 

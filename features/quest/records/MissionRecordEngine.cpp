@@ -258,7 +258,7 @@ class MissionRecordEngine : public Engine,
 
     Routine<> LoadListedGroups(MissionGroups ofFields, MissionGroups ofEvents) {
         const std::vector<int64_t> due = Data::Master().MissionResetScheduleTable->TryFindMissionResetNow();
-        if (!due.empty()) co_await Ask(_server.RequestMissionReset, due).Within(AnswerSeconds);
+        if (!due.empty()) co_await Ask(_server.RequestMissionReset, due);
         co_await LoadAndChoose(&_field, std::move(ofFields));
         co_await LoadAndChoose(&_event, std::move(ofEvents));
         for (Grouped* kind : {&_field, &_event}) Present(*kind);

@@ -1,5 +1,6 @@
 #include "features/quest/results/FriendFollowView.h"
 
+#include "app/session/ProcessingScreen.h"
 #include "data/events/Notices.h"
 #include "features/quest/QuestUtility.h"
 #include "ui/widgets/UIButton.h"
@@ -57,8 +58,9 @@ Routine<> FriendFollowView::SetFollow(bool follow) {
     if (offered.Status != (follow ? Unfollow : Follow)) co_return;
     offered.Status = follow ? RequestFollow : RequestUnfollow;
     UpdateButtons();
-    const auto followed = co_await Ask(_following->RequestFollowSet, offered.Simple.CharacterId, follow)
-                              .Within(World::AnswerSeconds);
+    Busy busy;
+    const auto followed = co_await Ask(_following->RequestFollowSet, offered.Simple.CharacterId, follow);
+    busy.Hide();
     if (!followed) Events::NotifyNotSaved();
     offered.Status = (followed ? *followed : !follow) ? Follow : Unfollow;
     UpdateButtons();

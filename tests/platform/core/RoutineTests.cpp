@@ -291,10 +291,10 @@ TEST_F(RoutineTest, AnswersInsideTheCallCostNoFrameAndOnlyTheFirstCounts) {
 TEST_F(RoutineTest, AskWithinFailsWhenNobodyAnswers) {
     using Ok = Delegate<void()>;
     using Failed = Delegate<void(int64_t)>;
-    Request<void(Ok, Failed)> silent;
+    Query<void(Ok, Failed)> silent;
     const Subscription handler = silent.Bind([](Ok, Failed) {});
     struct R {
-        static Routine<> Run(Request<void(Ok, Failed)>& silent, std::string& log) {
+        static Routine<> Run(Query<void(Ok, Failed)>& silent, std::string& log) {
             log += std::to_string((co_await Ask(silent).Within(1)).Error());
         }
     };

@@ -41,7 +41,7 @@ struct Run {
     std::vector<Subscription> Subscriptions;
     std::vector<Delegate<void()>> Answers;
     std::unique_ptr<Event<>> Bell = std::make_unique<Event<>>();
-    Request<void(Delegate<void()>, Delegate<void(int64_t)>)> Question;
+    Query<void(Delegate<void()>, Delegate<void(int64_t)>)> Question;
     RoutineSlot Slot;
     TaskSlot SlotOfNobody;
 

@@ -18,7 +18,7 @@ using ExperienceConsumeFailedResponse = Failed<Types::WeaponExperienceMaterialCo
 // Materials that level weapons, on the servers.
 struct ExperienceMaterialBagMediator : NetworkMediator {
     Event<const Types::ExperienceMaterial&> NotifyObtainExperienceMaterial;
-    Request<void(ExperienceMaterialBagResponse, FailedResponse)> RequestExperienceMaterialBag;
+    Query<void(ExperienceMaterialBagResponse, FailedResponse)> RequestExperienceMaterialBag;
     Request<void(int32_t masterWeaponId, int64_t expectExperience, int32_t expectLevel,
                  int32_t masterExperienceMaterialId, int32_t consumeAmount,
                  SuccessConsumeExperienceMaterialResponse, ExperienceConsumeFailedResponse)>

@@ -11,7 +11,7 @@ using GuildCoinBagResponse = Delegate<void(int64_t num, int64_t nextRevokingNum,
 // The player's guild coins, from the servers.
 struct GuildCoinBagMediator : NetworkMediator {
     Event<int64_t /*balance*/> NotifyObtainGuildCoin;
-    Request<void(GuildCoinBagResponse, FailedResponse)> RequestGuildCoinBag;
+    Query<void(GuildCoinBagResponse, FailedResponse)> RequestGuildCoinBag;
 };
 
 }

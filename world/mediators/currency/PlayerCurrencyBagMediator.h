@@ -15,7 +15,7 @@ struct PlayerCurrencyBagMediator : UIMediator {
     Event<Types::ItemCategory, int32_t /*masterId*/, int64_t /*num*/, int64_t /*nextRevokingNum*/,
           int64_t /*nextExpireAt*/>
         NotifyCurrencyItemHandler;
-    Request<void(Types::ItemCategory, int32_t masterId, PlayerCurrencyItemResponse, FailedResponse)>
+    Query<void(Types::ItemCategory, int32_t masterId, PlayerCurrencyItemResponse, FailedResponse)>
         RequestPlayerCurrencyItem;
     // A screen tells that the time of expiry has come.
     Request<void(Types::ItemCategory)> NotifyPlayerCurrencyExpire;

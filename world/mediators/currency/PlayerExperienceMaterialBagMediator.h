@@ -24,10 +24,10 @@ using PredictConsumeExperienceMaterialResult =
 
 // Levelling weapons, for the menus.
 struct PlayerExperienceMaterialBagMediator : UIMediator {
-    Request<void(ExperienceMaterialBagResponse, FailedResponse)> RequestExperienceMaterialBag;
+    Query<void(ExperienceMaterialBagResponse, FailedResponse)> RequestExperienceMaterialBag;
     // Reads the bags as they are: ask for the materials first.
-    Request<void(int32_t masterWeaponId, int32_t masterExperienceMaterialId,
-                 PredictConsumeExperienceMaterialResult, LogicFailedResponse)>
+    Query<void(int32_t masterWeaponId, int32_t masterExperienceMaterialId,
+               PredictConsumeExperienceMaterialResult, LogicFailedResponse)>
         RequestPredictConsumeExperienceMaterialResult;
     Request<void(int32_t masterWeaponId, int32_t masterExperienceMaterialId,
                  const PredictConsumeExperienceResult&, SuccessConsumeExperienceMaterialResponse,

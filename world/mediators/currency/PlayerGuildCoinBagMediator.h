@@ -7,7 +7,7 @@ namespace World {
 
 // The player's guild coins, for the menus.
 struct PlayerGuildCoinBagMediator : UIMediator {
-    Request<void(GuildCoinBagResponse, FailedResponse)> RequestGuildCoinBag;
+    Query<void(GuildCoinBagResponse, FailedResponse)> RequestGuildCoinBag;
 };
 
 }

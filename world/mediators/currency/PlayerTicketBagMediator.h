@@ -7,7 +7,7 @@ namespace World {
 
 // The player's tickets, for the menus.
 struct PlayerTicketBagMediator : UIMediator {
-    Request<void(TicketBagResponse, FailedResponse)> RequestTicketBag;
+    Query<void(TicketBagResponse, FailedResponse)> RequestTicketBag;
 };
 
 }

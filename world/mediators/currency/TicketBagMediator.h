@@ -12,7 +12,7 @@ using TicketBagResponse = Delegate<void(const std::vector<Types::Ticket>& ticket
 // The player's tickets, from the servers.
 struct TicketBagMediator : NetworkMediator {
     Event<const Types::Ticket&> NotifyObtainTicket;
-    Request<void(TicketBagResponse, FailedResponse)> RequestTicketBag;
+    Query<void(TicketBagResponse, FailedResponse)> RequestTicketBag;
 };
 
 }

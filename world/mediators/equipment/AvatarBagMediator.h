@@ -20,9 +20,9 @@ struct AvatarBagMediator : NetworkMediator {
     Event<const std::vector<Types::ObtainedAccessory>&> NotifyPlayerGetNewAccessories;
     Event<const std::vector<Types::ObtainedArmor>&> NotifyPlayerGetNewArmors;
     // With the relics.
-    Request<void(int64_t characterId, AccessoryBagResponse, FailedResponse)> RequestAccessoryBag;
-    Request<void(int64_t characterId, ArmorBagResponse, FailedResponse)> RequestArmorBag;
-    Request<void(int64_t characterId, AvatarSetResponse, FailedResponse)> RequestAvatarSet;
+    Query<void(int64_t characterId, AccessoryBagResponse, FailedResponse)> RequestAccessoryBag;
+    Query<void(int64_t characterId, ArmorBagResponse, FailedResponse)> RequestArmorBag;
+    Query<void(int64_t characterId, AvatarSetResponse, FailedResponse)> RequestAvatarSet;
     Request<void(int64_t setId, SuccessResponse, FailedResponse)> RequestAvatarSetChange;
     Request<void(const CharacterAvatarInformation&, SuccessResponse, FailedResponse)>
         RequestPlayerUpdateAvatar;

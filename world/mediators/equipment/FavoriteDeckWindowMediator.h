@@ -17,7 +17,7 @@ using PlayerFavoriteDeckWindowDataResponse =
 
 // The favourite decks, for their window. Only slots that came with the list can be used.
 struct FavoriteDeckWindowMediator : UIMediator {
-    Request<void(PlayerFavoriteDeckWindowDataResponse, LogicFailedResponse)> RequestPlayerFavoriteDeckList;
+    Query<void(PlayerFavoriteDeckWindowDataResponse, LogicFailedResponse)> RequestPlayerFavoriteDeckList;
     Request<void(int32_t deckSlotNumber, SuccessResponse, LogicFailedResponse)> RequestLoadPlayerFavoriteDeck,
         RequestSavePlayerFavoriteDeck;
     Request<void(int32_t deckSlotNumber, const std::string& deckName, SuccessResponse, LogicFailedResponse)>

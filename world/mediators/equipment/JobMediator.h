@@ -32,9 +32,9 @@ struct JobMediator : NetworkMediator {
     Event<const std::vector<int32_t>& /*addedIds*/, const std::vector<int32_t>& /*removedIds*/>
         NotifyPlayerCurrentJobAvatarPassivesUpdate;
 
-    Request<void(int64_t characterUnitId, JobListResponse, FailedResponse)> RequestJobList;
+    Query<void(int64_t characterUnitId, JobListResponse, FailedResponse)> RequestJobList;
     Request<void(int32_t masterJobId, JobChangeResponse, FailedResponse)> RequestPlayerChangeJob;
-    Request<void(int64_t characterUnitId, JobAvatarPassiveListResponse, FailedResponse)>
+    Query<void(int64_t characterUnitId, JobAvatarPassiveListResponse, FailedResponse)>
         RequestJobAvatarPassiveList;
 };
 

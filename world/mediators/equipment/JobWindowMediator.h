@@ -18,7 +18,7 @@ using JobInformationResponse =
 
 // The player's jobs, for the menus.
 struct JobWindowMediator : UIMediator {
-    Request<void(JobInformationResponse, LogicFailedResponse)> RequestPlayerJobInformation;
+    Query<void(JobInformationResponse, LogicFailedResponse)> RequestPlayerJobInformation;
     Request<void(int32_t masterJobId, JobChangeResponse, FailedResponse)> RequestPlayerChangeJob;
 };
 

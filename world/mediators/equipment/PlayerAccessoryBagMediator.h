@@ -11,7 +11,7 @@ namespace World {
 
 // The player's accessories, for the menus.
 struct PlayerAccessoryBagMediator : UIMediator {
-    Request<void(AccessoryBagResponse, LogicFailedResponse)> RequestPlayerAccessoryBag;
+    Query<void(AccessoryBagResponse, LogicFailedResponse)> RequestPlayerAccessoryBag;
     // Loads nothing. Nothing uses it yet.
     Request<std::optional<Types::Accessory>(int32_t masterAccessoryId)> TryGetAccessoryFromPlayerAccessoryBag;
 };

@@ -11,7 +11,7 @@ namespace World {
 
 // The player's armor, for the menus.
 struct PlayerArmorBagMediator : UIMediator {
-    Request<void(ArmorBagResponse, LogicFailedResponse)> RequestPlayerArmorBag;
+    Query<void(ArmorBagResponse, LogicFailedResponse)> RequestPlayerArmorBag;
     // Loads nothing. Nothing uses it yet.
     Request<std::optional<Types::Armor>(int32_t masterArmorId)> TryGetArmorFromPlayerArmorBag;
 };

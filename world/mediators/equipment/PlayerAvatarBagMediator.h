@@ -17,7 +17,7 @@ using PlayerAvatarBagResponse =
 // All that dressing needs.
 struct PlayerAvatarBagMediator : UIMediator {
     // Answers once the character in the field has its looks.
-    Request<void(PlayerAvatarBagResponse, LogicFailedResponse)> RequestPlayerAvatarBag;
+    Query<void(PlayerAvatarBagResponse, LogicFailedResponse)> RequestPlayerAvatarBag;
     Request<void(const CharacterAvatarInformation&, SuccessResponse, FailedResponse)>
         RequestPlayerUpdateAvatar;
     Request<void(int64_t setId, SuccessResponse, LogicFailedResponse)> RequestPlayerAvatarSetChange;

@@ -11,7 +11,7 @@ using PlayerCollectionStatusResponse = Delegate<void(int64_t collectionLevel)>;
 // The player's collection level, for the menus. Nothing uses it yet.
 struct PlayerCollectionStatusMediator : UIMediator {
     Event<int64_t /*collectionLevel*/> NotifyPlayerCollectionStatusUpdated;
-    Request<void(PlayerCollectionStatusResponse, LogicFailedResponse)> RequestPlayerCollectionStatus;
+    Query<void(PlayerCollectionStatusResponse, LogicFailedResponse)> RequestPlayerCollectionStatus;
 };
 
 }

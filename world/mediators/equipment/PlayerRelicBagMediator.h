@@ -13,7 +13,7 @@ using RelicBagResponse = Delegate<void(const std::vector<std::shared_ptr<RelicIn
 
 // The player's relics, for the menus.
 struct PlayerRelicBagMediator : UIMediator {
-    Request<void(RelicBagResponse, LogicFailedResponse)> RequestPlayerRelicBag;
+    Query<void(RelicBagResponse, LogicFailedResponse)> RequestPlayerRelicBag;
     // Loads nothing. Nothing uses it yet.
     Request<std::shared_ptr<RelicInfo>(int32_t masterAccessoryId)> TryGetRelicFromPlayerRelicBag;
 };

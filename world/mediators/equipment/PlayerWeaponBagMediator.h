@@ -12,7 +12,7 @@ using PlayerWeaponBagResponse = Delegate<void(const std::vector<std::shared_ptr<
 
 // The player's weapons, for the menus.
 struct PlayerWeaponBagMediator : UIMediator {
-    Request<void(PlayerWeaponBagResponse, LogicFailedResponse)> RequestPlayerWeaponBag;
+    Query<void(PlayerWeaponBagResponse, LogicFailedResponse)> RequestPlayerWeaponBag;
 };
 
 }

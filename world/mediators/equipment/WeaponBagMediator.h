@@ -16,7 +16,7 @@ struct WeaponBagMediator : NetworkMediator {
     Event<const std::vector<Types::ObtainedWeapon>&> NotifyPlayerGetNewWeapons;
     // Those of the deck that the player carries.
     Event<const std::vector<Types::Weapon>&> NotifyPlayerSyncWeaponBag;
-    Request<void(int64_t characterId, WeaponBagResponse, FailedResponse)> RequestWeaponBag;
+    Query<void(int64_t characterId, WeaponBagResponse, FailedResponse)> RequestWeaponBag;
 };
 
 }

@@ -19,11 +19,11 @@ using RecommendDeckFailedResponse = Failed<RecommendDeckError>;
 // The deck editor's jobs and decks.
 struct WeaponDeckEditWindowMediator : UIMediator {
     Event<const std::shared_ptr<JobInfo>&> NotifyPlayerCurrentJobChanged;
-    Request<void(PlayerJobInfoResponse, LogicFailedResponse)> RequestPlayerCurrentJobInfo;
-    Request<void(int32_t masterJobId, PlayerJobInfoResponse, LogicFailedResponse)> RequestPlayerJobInfo;
+    Query<void(PlayerJobInfoResponse, LogicFailedResponse)> RequestPlayerCurrentJobInfo;
+    Query<void(int32_t masterJobId, PlayerJobInfoResponse, LogicFailedResponse)> RequestPlayerJobInfo;
     // With few weapons the deck comes shorter than the job's slots; it is never longer.
-    Request<void(int32_t masterJobId, int32_t currentMainMasterWeaponId, bool isChangeMainWeapon,
-                 WeaponDeckInfoResponse, RecommendDeckFailedResponse)>
+    Query<void(int32_t masterJobId, int32_t currentMainMasterWeaponId, bool isChangeMainWeapon,
+               WeaponDeckInfoResponse, RecommendDeckFailedResponse)>
         RequestPlayerRecommendDeckInfo;
     // The deck names its job.
     Request<void(const WeaponDeckInfo&, SuccessResponse, LogicFailedResponse)> RequestPlayerUpdateWeaponDeck;

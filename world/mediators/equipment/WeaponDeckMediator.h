@@ -17,7 +17,7 @@ using UpdateWeaponDeckResponse = Delegate<void(const Types::JobWithDeck&)>;
 // Decks and favourite decks, on the servers.
 struct WeaponDeckMediator : NetworkMediator {
     Request<void(const WeaponDeckInfo&, UpdateWeaponDeckResponse, FailedResponse)> RequestUpdateWeaponDeck;
-    Request<void(int64_t characterId, FavoriteDeckResponse, FailedResponse)> RequestFavoriteDeckList;
+    Query<void(int64_t characterId, FavoriteDeckResponse, FailedResponse)> RequestFavoriteDeckList;
     Request<void(int32_t deckSlotNumber, LoadFavoriteDeckResponse, FailedResponse)> RequestLoadFavoriteDeck;
     Request<void(int32_t deckSlotNumber, SuccessResponse, FailedResponse)> RequestSaveFavoriteDeck;
     Request<void(int32_t deckSlotNumber, const std::string& deckName, SuccessResponse, FailedResponse)>

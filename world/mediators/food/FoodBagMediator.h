@@ -19,7 +19,7 @@ using FoodCreateResponse = Delegate<void(const std::vector<Types::ObtainedFood>&
 struct FoodBagMediator : NetworkMediator {
     Event<const std::vector<Types::ObtainedFood>&> NotifyPlayerGetNewFoods;
     Event<const Types::Food&, int32_t /*availableAmount*/> NotifyPlayerConsumeFood;
-    Request<void(int64_t characterId, FoodBagResponse, FailedResponse)> RequestFoodBag;
+    Query<void(int64_t characterId, FoodBagResponse, FailedResponse)> RequestFoodBag;
     Request<void(int32_t masterRecipeId, int32_t amountCreate, FoodCreateResponse, FailedResponse)>
         RequestFoodCreate;
 };

@@ -18,7 +18,7 @@ using FoodMaterialCreateResponse =
 // The player's ingredients and their making, on the servers.
 struct FoodMaterialBagMediator : NetworkMediator {
     Event<const std::vector<Types::ObtainedFoodMaterial>&> NotifyPlayerGetNewFoodMaterials;
-    Request<void(int64_t characterId, FoodMaterialBagResponse, FailedResponse)> RequestFoodMaterialBag;
+    Query<void(int64_t characterId, FoodMaterialBagResponse, FailedResponse)> RequestFoodMaterialBag;
     Request<void(int32_t masterRecipeId, int32_t amountCreate, FoodMaterialCreateResponse, FailedResponse)>
         RequestFoodMaterialCreate;
 };

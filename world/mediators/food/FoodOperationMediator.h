@@ -17,7 +17,7 @@ using FoodOperationInformationResponse =
 
 // Cooking, for its screens.
 struct FoodOperationMediator : UIMediator {
-    Request<void(FoodOperationInformationResponse, LogicFailedResponse)> RequestFoodOperationInformation;
+    Query<void(FoodOperationInformationResponse, LogicFailedResponse)> RequestFoodOperationInformation;
     Request<void(int32_t masterRecipeId, int32_t amountCreate, FoodCreateResponse, LogicFailedResponse)>
         RequestFoodOperationCreateFood;
     Request<void(int32_t masterRecipeId, int32_t amountCreate, FoodMaterialCreateResponse,

@@ -19,7 +19,7 @@ using FoodRecipeCreateResponse =
 // The player's recipes and their research, on the servers.
 struct FoodRecipeBagMediator : NetworkMediator {
     Event<const std::vector<Types::ObtainedFoodRecipe>&> NotifyPlayerGetNewFoodRecipes;
-    Request<void(int64_t characterId, FoodRecipeBagResponse, FailedResponse)> RequestFoodRecipeBag;
+    Query<void(int64_t characterId, FoodRecipeBagResponse, FailedResponse)> RequestFoodRecipeBag;
     Request<void(const std::vector<Types::FoodRecipeSlot>&, FoodRecipeCreateResponse, FailedResponse)>
         RequestFoodRecipeCreate;
 };

@@ -11,7 +11,7 @@ namespace World {
 
 // The player's foods, for the menus. Nothing uses it yet.
 struct PlayerFoodBagMediator : UIMediator {
-    Request<void(FoodBagResponse, LogicFailedResponse)> RequestPlayerFoodBag;
+    Query<void(FoodBagResponse, LogicFailedResponse)> RequestPlayerFoodBag;
     // Loads nothing.
     Request<std::optional<Types::Food>(int64_t foodId)> TryGetFoodFromPlayerFoodBag;
 };

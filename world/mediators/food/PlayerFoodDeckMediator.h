@@ -7,7 +7,7 @@ namespace World {
 
 // The carried foods, for the cooking screen.
 struct PlayerFoodDeckMediator : UIMediator {
-    Request<void(ActiveFoodDeckResponse, LogicFailedResponse)> RequestPlayerActiveFoodDeck;
+    Query<void(ActiveFoodDeckResponse, LogicFailedResponse)> RequestPlayerActiveFoodDeck;
     Request<void(const CarriedFoods&, SuccessResponse, LogicFailedResponse)>
         RequestPlayerUpdateActiveFoodDeck;
 };

@@ -11,7 +11,7 @@ namespace World {
 
 // The player's ingredients, for the menus.
 struct PlayerFoodMaterialBagMediator : UIMediator {
-    Request<void(FoodMaterialBagResponse, LogicFailedResponse)> RequestPlayerFoodMaterialBag;
+    Query<void(FoodMaterialBagResponse, LogicFailedResponse)> RequestPlayerFoodMaterialBag;
     // Loads nothing. Nothing uses it yet.
     Request<std::optional<Types::FoodMaterial>(int32_t masterFoodMaterialId)>
         TryGetFoodMaterialFromPlayerFoodMaterialBag;

@@ -11,7 +11,7 @@ namespace World {
 
 // The player's recipes, for the menus. Nothing uses it yet.
 struct PlayerFoodRecipeBagMediator : UIMediator {
-    Request<void(FoodRecipeBagResponse, LogicFailedResponse)> RequestPlayerFoodRecipeBag;
+    Query<void(FoodRecipeBagResponse, LogicFailedResponse)> RequestPlayerFoodRecipeBag;
     // Loads nothing.
     Request<std::optional<Types::FoodRecipe>(int64_t recipeId)> TryGetFoodRecipeFromPlayerFoodRecipeBag;
 };

@@ -19,7 +19,7 @@ struct ActiveFoodPanelMediator : UIMediator {
     Event<bool /*isUsable*/> NotifyPanelUsableStateChanged;
     Event<bool /*isLow*/> NotifyHealthChanged;
 
-    Request<void(ActiveFoodDeckResponse, LogicFailedResponse)> RequestPlayerActiveFoodDeck;
+    Query<void(ActiveFoodDeckResponse, LogicFailedResponse)> RequestPlayerActiveFoodDeck;
     Request<bool(const Card&)> RequestSelectFoodCard;
 };
 

@@ -37,7 +37,7 @@ struct ActiveWeaponPanelMediator : UIMediator {
     Event<bool /*isInCombat*/> NotifyCombatStatusChanged;
     Event<bool /*isUsable*/> NotifyPanelUsableStateChanged;
 
-    Request<void(FirstHandResponse, LogicFailedResponse)> RequestHandInfo;
+    Query<void(FirstHandResponse, LogicFailedResponse)> RequestHandInfo;
     Request<bool(const Card&)> RequestSelectWeaponCard;
     Request<void(int32_t slotIndex, PlayerDrawWeaponCardSuccessResponse, LogicFailedResponse)>
         RequestPlayerDrawWeaponCard;

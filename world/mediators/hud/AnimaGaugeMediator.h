@@ -15,7 +15,7 @@ using PlayerAnimaStatusResponse =
 // The player's anima on the battle panel.
 struct AnimaGaugeMediator : UIMediator {
     Event<const AnimaCounts&, const AnimaAvailability&> NotifyPlayerAnimaInitialize, NotifyPlayerAnimaUpdated;
-    Request<void(PlayerAnimaStatusResponse)> RequestPlayerAnimaStatus;
+    Query<void(PlayerAnimaStatusResponse)> RequestPlayerAnimaStatus;
 };
 
 }

@@ -17,7 +17,7 @@ struct MpGaugeMediator : UIMediator {
     Event<const Delegate<void(int32_t mp)>& /*onCompleted*/,
           const std::optional<glm::vec3>& /*mpBallDropPosition*/>
         RequestMpGaugeApplyStatusToView;
-    Request<void(PlayerCurrentMpStatusResponse)> RequestCurrentMpStatus;
+    Query<void(PlayerCurrentMpStatusResponse)> RequestCurrentMpStatus;
 };
 
 }

@@ -15,7 +15,7 @@ using NewsArticleListResponse =
 // The game's notices. A failure without a code is the smallest number.
 struct NewsMediator : UIMediator {
     Event<std::optional<int64_t> /*nextReloadNewsArticlesAt*/> NotifyNewsArticlePublish;
-    Request<void(NewsArticleListResponse, FailedResponse)> RequestNewsArticleList;
+    Query<void(NewsArticleListResponse, FailedResponse)> RequestNewsArticleList;
 };
 
 }

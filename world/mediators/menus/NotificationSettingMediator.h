@@ -11,7 +11,7 @@ using NotificationSettingListResponse = Delegate<void(const std::vector<Types::N
 
 // What the player wants to be told of, on the servers.
 struct NotificationSettingMediator : NetworkMediator {
-    Request<void(NotificationSettingListResponse, FailedResponse)> RequestNotificationSettingListHandler;
+    Query<void(NotificationSettingListResponse, FailedResponse)> RequestNotificationSettingListHandler;
     Request<void(const std::vector<Types::NotificationSetting>&, SuccessResponse, FailedResponse)>
         RequestNotificationSettingUpdateHandler;
 };

@@ -11,7 +11,7 @@ namespace World {
 // What the player wants to be told of, for the toasts and their settings.
 struct PlayerNotificationSettingMediator : UIMediator {
     Event<const std::vector<Types::NotificationSetting>&> NotifyUpdateNotificationSettingHandler;
-    Request<void(NotificationSettingListResponse, FailedResponse)> RequestNotificationSettingList;
+    Query<void(NotificationSettingListResponse, FailedResponse)> RequestNotificationSettingList;
     Request<void(const std::vector<Types::NotificationSetting>&, SuccessResponse, FailedResponse)>
         RequestUpdateNotificationSetting;
 };

@@ -13,7 +13,7 @@ using TelopArticleListResponse = Delegate<void(const std::vector<Types::TelopArt
 // number.
 struct TelopMediator : NetworkMediator {
     Event<const std::vector<Types::TelopArticle>&> NotifyTelopArticleList;
-    Request<void(TelopArticleListResponse, FailedResponse)> RequestTelopArticleHandler;
+    Query<void(TelopArticleListResponse, FailedResponse)> RequestTelopArticleHandler;
 };
 
 }

@@ -44,18 +44,18 @@ struct MissionRecordMediator : NetworkMediator {
     Event<const Types::ObtainedItemSet&, const std::vector<Types::DisplayAvatarPassive>&>
         NotifyMissionRewardObtainItem;
 
-    Request<void(int64_t characterId, MissionGroupListResponse, MissionListFailedResponse)>
+    Query<void(int64_t characterId, MissionGroupListResponse, MissionListFailedResponse)>
         RequestFieldMissionGroupList, RequestEventMissionGroupList;
-    Request<void(int64_t characterId, int32_t masterMissionGroupId, FieldMissionListResponse,
-                 MissionListFailedResponse)>
+    Query<void(int64_t characterId, int32_t masterMissionGroupId, FieldMissionListResponse,
+               MissionListFailedResponse)>
         RequestFieldMissionList;
-    Request<void(int64_t characterId, int32_t masterMissionGroupId, EventMissionListResponse,
-                 MissionListFailedResponse)>
+    Query<void(int64_t characterId, int32_t masterMissionGroupId, EventMissionListResponse,
+               MissionListFailedResponse)>
         RequestEventMissionList;
-    Request<void(int64_t characterId, PlayerMissionListResponse, MissionListFailedResponse)>
+    Query<void(int64_t characterId, PlayerMissionListResponse, MissionListFailedResponse)>
         RequestPlayerMissionList;
-    Request<void(int64_t characterId, Types::QuestEventTriggerKind, MissionListResponse,
-                 MissionListFailedResponse)>
+    Query<void(int64_t characterId, Types::QuestEventTriggerKind, MissionListResponse,
+               MissionListFailedResponse)>
         RequestMissionSearch;
     // An answer that grants nothing is a failure, even with the code 0.
     Request<void(const std::vector<int64_t>& missionIds, MissionRewardReceiveResponse, FailedResponse)>

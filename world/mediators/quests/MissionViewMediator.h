@@ -41,11 +41,11 @@ struct MissionViewMediator : UIMediator {
     Event<> NotifyShowPlayerMissionView;
     Event<const Types::ObtainedItemSet&> NotifyReceivedObtainedItemView;
 
-    Request<void(MissionGroupRecordsResponse, FailedResponse)> RequestFieldMissionGroupRecords,
+    Query<void(MissionGroupRecordsResponse, FailedResponse)> RequestFieldMissionGroupRecords,
         RequestEventMissionGroupRecords;
-    Request<void(int32_t masterMissionGroupId, MissionRecordsResponse, FailedResponse)>
+    Query<void(int32_t masterMissionGroupId, MissionRecordsResponse, FailedResponse)>
         RequestFieldMissionRecords, RequestEventMissionRecords;
-    Request<void(bool useCache, PlayerMissionRecordsResponse, FailedResponse)> RequestPlayerMissionRecords;
+    Query<void(bool useCache, PlayerMissionRecordsResponse, FailedResponse)> RequestPlayerMissionRecords;
     Request<void(const std::vector<int64_t>& missionIds, MissionRewardReceiveRecordsResponse, FailedResponse)>
         RequestMissionRewardReceiveRecords;
 

@@ -11,7 +11,7 @@ using QuestGroupSummariesResponse = Delegate<void(const std::vector<Types::Quest
 
 // The groups of quests as the board shows them.
 struct QuestGroupSummaryMediator : UIMediator {
-    Request<void(Types::QuestGroupCategory, QuestGroupSummariesResponse, FailedResponse)>
+    Query<void(Types::QuestGroupCategory, QuestGroupSummariesResponse, FailedResponse)>
         RequestQuestGroupSummaries;
     Request<void()> RequestUpdateQuestButtonBadge;
 };

@@ -16,14 +16,14 @@ using RequestQuestBlockQuestRetireAndAdvanceResponse = Delegate<void(bool blocke
 // The player's records of quests, for the map and its windows.
 struct QuestInformationMediator : UIMediator {
     Event<bool /*blocked*/> NotifyBlockQuestRetireAndAdvance;
-    Request<void(RequestQuestBlockQuestRetireAndAdvanceResponse)> RequestBlockQuestRetireAndAdvance;
+    Query<void(RequestQuestBlockQuestRetireAndAdvanceResponse)> RequestBlockQuestRetireAndAdvance;
 
-    Request<void(int32_t masterQuestGroupId, QuestRecordsResponse, FailedResponse)> RequestQuestRecords;
-    Request<void(int32_t masterQuestId, RequestQuestAcceptConditionResponse, FailedResponse)>
+    Query<void(int32_t masterQuestGroupId, QuestRecordsResponse, FailedResponse)> RequestQuestRecords;
+    Query<void(int32_t masterQuestId, RequestQuestAcceptConditionResponse, FailedResponse)>
         RequestQuestAcceptCondition;
-    Request<void(int32_t masterQuestId, RequestQuestReleaseConditionResponse, FailedResponse)>
+    Query<void(int32_t masterQuestId, RequestQuestReleaseConditionResponse, FailedResponse)>
         RequestQuestReleaseCondition;
-    Request<void(int64_t masterQuestGroupId, SuccessResponse, FailedResponse)> RequestRandomQuestLot;
+    Query<void(int64_t masterQuestGroupId, SuccessResponse, FailedResponse)> RequestRandomQuestLot;
 
     Request<std::optional<std::vector<int32_t>>(int32_t masterQuestGroupId)> TryGetFirstClearedMasterQuestIds;
     // Forgets the group's first clears, once they have been shown.

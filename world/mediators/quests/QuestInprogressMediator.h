@@ -23,7 +23,7 @@ struct QuestInprogressMediator : UIMediator {
         TryGetCurrentAreaId, TryGetContinueCount;
     Request<std::optional<int32_t>(int32_t masterQuestEventId)> TryGetAcceptedQuestEventProgress;
     Request<std::optional<bool>()> TryGetAccepting;
-    Request<void(QuestTimeLimitResponse, FailedResponse)> RequestQuestTimeLimit;
+    Query<void(QuestTimeLimitResponse, FailedResponse)> RequestQuestTimeLimit;
     Request<void(SuccessResponse, FailedResponse, LogicFailedResponse beforeRequestFailed)>
         RequestAdvanceQuestState;
 };

@@ -25,17 +25,17 @@ struct QuestRecordMediator : NetworkMediator {
     // Nothing uses it yet.
     Event<Types::QuestGroupUpdateReason> NotifyQuestGroupUpdate;
 
-    Request<void(int64_t characterId, int32_t masterQuestGroupId, QuestGroupListResponse,
-                 QuestMapFailedResponse)>
+    Query<void(int64_t characterId, int32_t masterQuestGroupId, QuestGroupListResponse,
+               QuestMapFailedResponse)>
         RequestQuestMap;
-    Request<void(int64_t characterId, Types::QuestGroupCategory, QuestGroupSummaryListResponse,
-                 QuestGroupSummaryFailedResponse)>
+    Query<void(int64_t characterId, Types::QuestGroupCategory, QuestGroupSummaryListResponse,
+               QuestGroupSummaryFailedResponse)>
         RequestQuestGroupSummary;
-    Request<void(int32_t masterQuestId, RequestQuestAcceptConditionResponse, FailedResponse)>
+    Query<void(int32_t masterQuestId, RequestQuestAcceptConditionResponse, FailedResponse)>
         RequestAcceptQuestCondition;
-    Request<void(int32_t masterQuestId, RequestQuestReleaseConditionResponse, FailedResponse)>
+    Query<void(int32_t masterQuestId, RequestQuestReleaseConditionResponse, FailedResponse)>
         RequestReleaseQuestCondition;
-    Request<void(int64_t masterQuestGroupId, SuccessResponse, FailedResponse)> RequestRandomQuestLot;
+    Query<void(int64_t masterQuestGroupId, SuccessResponse, FailedResponse)> RequestRandomQuestLot;
 };
 
 }

@@ -24,11 +24,11 @@ struct GachaMediator : UIMediator {
     Event<const Types::ObtainedItemSet* /*byGacha*/, const Types::ObtainedItemSet* /*byOmake*/,
           const Types::ObtainedItemSet* /*byAppendix*/>
         NotifyGachaObtainedItem;
-    Request<void(GachaListResponse, FailedResponse)> RequestGachaListHandler;
-    Request<void(int64_t gachaId, GachaGetResponse, FailedResponse)> RequestGachaGetHandler;
-    Request<void(int64_t gachaId, GachaProbabilityListResponse, FailedResponse)>
+    Query<void(GachaListResponse, FailedResponse)> RequestGachaListHandler;
+    Query<void(int64_t gachaId, GachaGetResponse, FailedResponse)> RequestGachaGetHandler;
+    Query<void(int64_t gachaId, GachaProbabilityListResponse, FailedResponse)>
         RequestGachaProbabilityListHandler;
-    Request<void(GachaHistoryResponse)> RequestGachaHistoryHandler;
+    Query<void(GachaHistoryResponse)> RequestGachaHistoryHandler;
 };
 
 }

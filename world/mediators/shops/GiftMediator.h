@@ -13,8 +13,8 @@ using GiftReceiveResponse = Delegate<void(bool exist)>;
 
 // Gifts that wait, and those received. A failure without a code is the smallest number.
 struct GiftMediator : UIMediator {
-    Request<void(GiftCheckResponse, FailedResponse)> RequestGiftCheck;
-    Request<void(GiftHistoryResponse, FailedResponse)> RequestGiftHistory;
+    Query<void(GiftCheckResponse, FailedResponse)> RequestGiftCheck;
+    Query<void(GiftHistoryResponse, FailedResponse)> RequestGiftHistory;
     Request<void(GiftReceiveResponse, FailedResponse)> RequestGiftReceive;
 };
 

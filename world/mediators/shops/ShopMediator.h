@@ -17,9 +17,9 @@ using ShopHistoryResponse = Delegate<void(const std::vector<Types::ShopReceipt>&
 // is the smallest number.
 struct ShopMediator : UIMediator {
     Event<const Types::ObtainedItemSet&> NotifyShopObtainedItem;
-    Request<void(ShopListResponse, FailedResponse)> RequestShopListHandler;
-    Request<void(int64_t shopId, ShopContentListResponse, FailedResponse)> RequestShopContentListHandler;
-    Request<void(ShopHistoryResponse)> RequestShopHistoryHandler;
+    Query<void(ShopListResponse, FailedResponse)> RequestShopListHandler;
+    Query<void(int64_t shopId, ShopContentListResponse, FailedResponse)> RequestShopContentListHandler;
+    Query<void(ShopHistoryResponse)> RequestShopHistoryHandler;
 };
 
 }

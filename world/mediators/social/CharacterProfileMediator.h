@@ -54,18 +54,18 @@ using SimpleProfileResponse = Delegate<void(const std::vector<Types::SimpleProfi
 using SimpleProfileSearchResponse = Delegate<void(const std::optional<Types::SimpleProfile>&)>;
 
 struct CharacterProfileRequests {
-    Request<void(int64_t playerId, int64_t characterId, GetCharacterProfileResponse, FailedResponse)>
+    Query<void(int64_t playerId, int64_t characterId, GetCharacterProfileResponse, FailedResponse)>
         RequestCharacterProfile;
-    Request<void(int64_t requesterCharacterId, int64_t targetCharacterId, CharacterProfileGetResponse,
-                 FailedResponse)>
+    Query<void(int64_t requesterCharacterId, int64_t targetCharacterId, CharacterProfileGetResponse,
+               FailedResponse)>
         RequestCharacterProfileGet;
     Request<void(int64_t characterId, const std::optional<std::string>& comment,
                  const std::vector<Types::ProfileAnswer>&, CharacterProfileAnswerUpdateResponse,
                  Failed<Types::CharacterProfileAnswerUpdateResultCode>)>
         RequestCharacterProfileAnswerUpdate;
-    Request<void(const std::vector<int64_t>& characterIds, SimpleProfileResponse, FailedResponse)>
+    Query<void(const std::vector<int64_t>& characterIds, SimpleProfileResponse, FailedResponse)>
         RequestSimpleProfile;
-    Request<void(const std::string& searchId, SimpleProfileSearchResponse, FailedResponse)>
+    Query<void(const std::string& searchId, SimpleProfileSearchResponse, FailedResponse)>
         RequestSimpleProfileSearch;
 };
 

@@ -25,8 +25,8 @@ using RequestCharacterStatusResponse = Delegate<void(const DetailCharacterStatus
 
 // The full status of the player or of another character. Nothing uses it yet.
 struct DetailStatusMediator : UIMediator {
-    Request<void(RequestCharacterStatusResponse, LogicFailedResponse)> RequestPlayerStatus;
-    Request<void(int64_t characterId, RequestCharacterStatusResponse, LogicFailedResponse)>
+    Query<void(RequestCharacterStatusResponse, LogicFailedResponse)> RequestPlayerStatus;
+    Query<void(int64_t characterId, RequestCharacterStatusResponse, LogicFailedResponse)>
         RequestCharacterStatus;
 };
 

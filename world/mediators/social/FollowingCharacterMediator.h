@@ -16,8 +16,8 @@ using FollowSetResponse = Delegate<void(bool isFollow)>;
 // Whom the player follows, for the screens.
 struct FollowingCharacterMediator : UIMediator {
     Event<const std::vector<Types::SimpleProfile>&, int64_t /*maximumFollowNumber*/> NotifyFollowingList;
-    Request<void(int64_t targetId, FollowContainsResponse, FailedResponse)> RequestFollowContains;
-    Request<void(FollowingListResponse, FailedResponse)> RequestFollowingList;
+    Query<void(int64_t targetId, FollowContainsResponse, FailedResponse)> RequestFollowContains;
+    Query<void(FollowingListResponse, FailedResponse)> RequestFollowingList;
     Request<void(int64_t targetId, bool isFollow, FollowSetResponse, FailedResponse)> RequestFollowSet;
 };
 

@@ -22,7 +22,7 @@ struct FriendshipMediator : UIMediator {
     Request<void(const std::vector<int64_t>& targetIds, SuccessResponse, FailedResponse)>
         RequestNgCharacterDelete;
     // It fails with the number of a Network::ResponseResult, not with a server's code.
-    Request<void(int64_t playerId, FollowingCharacterListResponse, FailedResponse)>
+    Query<void(int64_t playerId, FollowingCharacterListResponse, FailedResponse)>
         RequestFollowingCharacterIds;
     Request<void(int64_t targetId, FollowCharacterResponse, FailedResponse)> RequestFollowCharacter,
         RequestUnfollowCharacter;

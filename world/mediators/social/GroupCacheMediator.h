@@ -16,9 +16,9 @@ struct GroupCacheMediator : UIMediator, GroupRequests {
         NotifyGroupLeave;
     Event<const std::vector<Types::Group>&> NotifyGroups;
 
-    Request<void(GroupListResponse, FailedResponse)> RequestGroupList;
-    Request<void(TalkListResponse, FailedResponse)> RequestGroupTalkList;
-    Request<void(GroupInvitationListResponse, FailedResponse)> RequestGroupInvitationList;
+    Query<void(GroupListResponse, FailedResponse)> RequestGroupList;
+    Query<void(TalkListResponse, FailedResponse)> RequestGroupTalkList;
+    Query<void(GroupInvitationListResponse, FailedResponse)> RequestGroupInvitationList;
     Request<void(const Types::Group&, SuccessResponse, Failed<Types::GroupInvitationAcceptResultCode>)>
         RequestGroupInvitationAccept;
 };

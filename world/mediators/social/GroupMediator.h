@@ -23,7 +23,7 @@ using GroupInvitationListResponse = Delegate<void(const std::vector<Types::Group
 
 // What the group engine's two sides have in common. An invitation is the group that invites.
 struct GroupRequests {
-    Request<void(int64_t groupId, GroupGetResponse, FailedResponse)> RequestGroupGet;
+    Query<void(int64_t groupId, GroupGetResponse, FailedResponse)> RequestGroupGet;
     Request<void(const std::string& name, const std::string& comment, int64_t groupIconId,
                  const std::vector<int64_t>& characterIds, GroupCreateResponse,
                  Failed<Types::GroupCreateResultCode>)>
@@ -45,10 +45,9 @@ struct GroupRequests {
 struct GroupMediator : UIMediator, GroupRequests {
     Event<const Types::Group&> NotifyGroupInvite;
 
-    Request<void(int64_t characterId, GroupListResponse, FailedResponse)> RequestGroupList;
-    Request<void(int64_t characterId, TalkListResponse, FailedResponse)> RequestGroupTalkList;
-    Request<void(int64_t characterId, GroupInvitationListResponse, FailedResponse)>
-        RequestGroupInvitationList;
+    Query<void(int64_t characterId, GroupListResponse, FailedResponse)> RequestGroupList;
+    Query<void(int64_t characterId, TalkListResponse, FailedResponse)> RequestGroupTalkList;
+    Query<void(int64_t characterId, GroupInvitationListResponse, FailedResponse)> RequestGroupInvitationList;
     Request<void(int64_t groupId, SuccessResponse, Failed<Types::GroupInvitationAcceptResultCode>)>
         RequestGroupInvitationAccept;
 };

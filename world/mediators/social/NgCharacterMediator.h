@@ -14,8 +14,8 @@ using NgCharacterListResponse = Delegate<void(const std::vector<int64_t>& ngChar
 struct NgCharacterMediator : UIMediator {
     Event<const std::vector<int64_t>& /*ngCharacters*/> NotifyNgCharacterList;
     // Answers inside the call.
-    Request<void(int64_t targetId, NgCharacterContainsResponse, FailedResponse)> RequestNgCharacterContains;
-    Request<void(NgCharacterListResponse, FailedResponse)> RequestNgCharacterList;
+    Query<void(int64_t targetId, NgCharacterContainsResponse, FailedResponse)> RequestNgCharacterContains;
+    Query<void(NgCharacterListResponse, FailedResponse)> RequestNgCharacterList;
     Request<void(int64_t targetId, bool isNg, SuccessResponse, FailedResponse)> RequestNgCharacterSet;
     Request<void(const std::vector<int64_t>& targetIds, SuccessResponse, FailedResponse)>
         RequestNgCharacterDelete;

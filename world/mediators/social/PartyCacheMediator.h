@@ -19,9 +19,9 @@ struct PartyCacheMediator : UIMediator, PartyRequests {
     // Of a party that is left and was not known, only the id is told.
     Event<const Types::PartyGroup&> NotifyPartyReject, NotifyPartyAccept, NotifyPartyCreate, NotifyPartyLeave;
 
-    Request<void(PartyAffiliationResponse, FailedResponse)> RequestPartyMyAffiliation;
-    Request<void(TalkListResponse, FailedResponse)> RequestPartyTalkList;
-    Request<void(bool reset, PartyCacheInvitationListResponse, FailedResponse)> RequestPartyInvitationList;
+    Query<void(PartyAffiliationResponse, FailedResponse)> RequestPartyMyAffiliation;
+    Query<void(TalkListResponse, FailedResponse)> RequestPartyTalkList;
+    Query<void(bool reset, PartyCacheInvitationListResponse, FailedResponse)> RequestPartyInvitationList;
     Request<void(const Types::PartyGroup&, SuccessResponse,
                  Failed<Types::PartyGroupInvitationAcceptResultCode>)>
         RequestPartyInvitationAccept;

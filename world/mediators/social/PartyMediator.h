@@ -27,8 +27,8 @@ using PartyMemberCandidateStatusListResponse =
 
 // What screens ask of the party engine in the same words as it asks the servers.
 struct PartyRequests {
-    Request<void(int64_t partyId, PartyDetailResponse, FailedResponse)> RequestPartyDetail;
-    Request<void(int64_t characterId, PartyAffiliationResponse, FailedResponse)> RequestPartyAffiliation;
+    Query<void(int64_t partyId, PartyDetailResponse, FailedResponse)> RequestPartyDetail;
+    Query<void(int64_t characterId, PartyAffiliationResponse, FailedResponse)> RequestPartyAffiliation;
     Request<void(const std::string& name, const std::string& comment, int64_t partyIconId,
                  const std::vector<int64_t>& characterIds, Types::PartyGroupRecruitmentState,
                  PartyCreateResponse, Failed<Types::PartyGroupCreateResultCode>)>
@@ -48,8 +48,8 @@ struct PartyRequests {
         RequestPartyInvitationReject;
     Request<void(int64_t partyId, PartyDirectJoinResponse, Failed<Types::PartyGroupJoinResultCode>)>
         RequestPartyDirectJoin;
-    Request<void(int64_t characterId, const std::vector<int64_t>& targetCharacterIds,
-                 PartyMemberCandidateStatusListResponse, FailedResponse)>
+    Query<void(int64_t characterId, const std::vector<int64_t>& targetCharacterIds,
+               PartyMemberCandidateStatusListResponse, FailedResponse)>
         RequestPartyMemberCandidateStatusList;
 };
 
@@ -59,9 +59,8 @@ struct PartyMediator : NetworkMediator, PartyRequests {
     Event<int64_t /*partyId*/, const std::vector<int64_t>& /*memberIds*/> NotifyPartyMemberUpdate;
 
     // The party's one room, or none.
-    Request<void(int64_t characterId, TalkListResponse, FailedResponse)> RequestPartyTalkList;
-    Request<void(int64_t characterId, PartyInvitationListResponse, FailedResponse)>
-        RequestPartyInvitationList;
+    Query<void(int64_t characterId, TalkListResponse, FailedResponse)> RequestPartyTalkList;
+    Query<void(int64_t characterId, PartyInvitationListResponse, FailedResponse)> RequestPartyInvitationList;
     Request<void(int64_t partyId, SuccessResponse, Failed<Types::PartyGroupInvitationAcceptResultCode>)>
         RequestPartyInvitationAccept;
 };

@@ -21,7 +21,7 @@ using RankingCharacterGetResponse = Delegate<void(const RankingCharacterGetRespo
 
 // The ranking by overall power.
 struct RankingMediator : UIMediator {
-    Request<void(Types::CharacterRankingKind, RankingCharacterGetResponse, FailedResponse)>
+    Query<void(Types::CharacterRankingKind, RankingCharacterGetResponse, FailedResponse)>
         RequestRankingCharacterGet;
 };
 

@@ -13,8 +13,8 @@ using RecommendedCharactersResponse = Delegate<void(const std::vector<Types::Rec
 // Players worth following, for the screens.
 struct RecommendedCharacterMediator : UIMediator {
     // Nothing uses it yet.
-    Request<void(RecommendedCharactersResponse, FailedResponse)> RequestRecommendedCharacters;
-    Request<void(SimpleProfileResponse, FailedResponse)> RequestRecommendedSimpleProfiles;
+    Query<void(RecommendedCharactersResponse, FailedResponse)> RequestRecommendedCharacters;
+    Query<void(SimpleProfileResponse, FailedResponse)> RequestRecommendedSimpleProfiles;
 };
 
 }

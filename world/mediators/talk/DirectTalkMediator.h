@@ -15,10 +15,10 @@ struct DirectTalkMediator : UIMediator {
     Event<int64_t /*targetCharacterId*/, const Types::ChatRoom&> NotifyDirectTalkCreate;
     Event<int64_t /*roomId*/, const ChatSubstance&> NotifyDirectTalk;
 
-    Request<void(int64_t characterId, TalkListResponse, FailedResponse)> RequestDirectTalkList;
+    Query<void(int64_t characterId, TalkListResponse, FailedResponse)> RequestDirectTalkList;
     // The room itself comes as a notification.
     Request<void(int64_t targetCharacterId, SuccessResponse, FailedResponse)> RequestDirectTalkCreate;
-    Request<void(int64_t roomId, TalkHistoryResponse, LogicFailedResponse)> RequestDirectTalkHistory;
+    Query<void(int64_t roomId, TalkHistoryResponse, LogicFailedResponse)> RequestDirectTalkHistory;
     Request<void(int64_t roomId, Types::ChatMessageType, const std::string& messageJson,
                  TalkSendMessageResponse)>
         RequestDirectTalk;

@@ -15,7 +15,7 @@ struct DirectTalkRoomCacheMediator : UIMediator {
     Event<const Types::ChatRoom&> NotifyDirectTalkJoinHandler;
     Request<void(int64_t targetCharacterId, DirectTalkCacheCreateResponse, LogicFailedResponse)>
         RequestDirectTalkCreate;
-    Request<void(TalkListResponse, LogicFailedResponse)> RequestDirectTalkList;
+    Query<void(TalkListResponse, LogicFailedResponse)> RequestDirectTalkList;
 };
 
 }

@@ -13,7 +13,7 @@ namespace World {
 // A group's talk, on the chat server.
 struct GroupTalkMediator : UIMediator {
     Event<int64_t /*roomId*/, const ChatSubstance&> NotifyGroupTalk;
-    Request<void(int64_t roomId, TalkHistoryResponse, LogicFailedResponse)> RequestGroupTalkHistory;
+    Query<void(int64_t roomId, TalkHistoryResponse, LogicFailedResponse)> RequestGroupTalkHistory;
     Request<void(int64_t roomId, Types::ChatMessageType, const std::string& messageJson,
                  TalkSendMessageResponse)>
         RequestGroupTalk;

@@ -14,7 +14,7 @@ namespace World {
 struct PartyTalkMediator : UIMediator {
     Event<int64_t /*roomId*/, const ChatSubstance&> NotifyPartyTalk;
     // Always empty: the server keeps none.
-    Request<void(int64_t roomId, TalkHistoryResponse)> RequestPartyTalkHistory;
+    Query<void(int64_t roomId, TalkHistoryResponse)> RequestPartyTalkHistory;
     Request<void(int64_t roomId, Types::ChatMessageType, const std::string& messageJson,
                  TalkSendMessageResponse)>
         RequestPartyTalk;

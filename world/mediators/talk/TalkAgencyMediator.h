@@ -27,13 +27,13 @@ struct TalkAgencyMediator : UIMediator {
     // For a screen that begins to listen.
     Request<TalkValue()> RequestCurrentTalk;
     Request<void(TalkValue)> RequestSetCurrentTalk;
-    Request<void(TalkType, int64_t id, TalkLogResponse)> RequestTalkLog;
-    Request<void(TalkValue, TalkHistoryResponse, LogicFailedResponse)> RequestTalkHistory;
+    Query<void(TalkType, int64_t id, TalkLogResponse)> RequestTalkLog;
+    Query<void(TalkValue, TalkHistoryResponse, LogicFailedResponse)> RequestTalkHistory;
     Request<void(TalkValue, const std::string& message, TalkSendMessageResponse)> RequestTalkSendMessage;
     Request<void(TalkValue, int64_t stampId, TalkSendMessageResponse)> RequestTalkSendStamp;
     Request<void(const std::string& message, Types::PartyGroupRecruitmentState, TalkSendMessageResponse)>
         RequestTalkSendRecruitment;
-    Request<void(TalkType, TalkRestrictionResponce)> RequestTalkRestrictionTime;
+    Query<void(TalkType, TalkRestrictionResponce)> RequestTalkRestrictionTime;
 };
 
 }

@@ -13,7 +13,7 @@ using WordCheckResponse =
 
 // Asks whether a name or a post may stand. A refused word is a success that carries the reason.
 struct WordCheckMediator : UIMediator {
-    Request<void(const std::string& word, Types::SystemWordCheckCategory, WordCheckResponse, FailedResponse)>
+    Query<void(const std::string& word, Types::SystemWordCheckCategory, WordCheckResponse, FailedResponse)>
         RequestWordCheck;
 };
 

@@ -16,7 +16,7 @@ struct CharacterViewMediator : NetworkMediator {
     Event<int64_t /*unitId*/, const CharacterAvatarInformation&> NotifyCharacterAvatarInformation;
     Event<int64_t /*unitId*/, const CharacterAvatarInformation&> NotifyCharacterAvatarUpdate;
     // The player's goes first in the queue of calls.
-    Request<void(int64_t characterUnitId, CharacterAvatarInformationResponse, FailedResponse)>
+    Query<void(int64_t characterUnitId, CharacterAvatarInformationResponse, FailedResponse)>
         RequestPlayerAvatarInformation, RequestCharacterAvatarInformation;
 };
 
