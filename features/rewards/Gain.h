@@ -23,6 +23,9 @@ struct Gain {
     int64_t LostAmount = 0;
 
     int32_t BeforeOrAfterLevel() const { return IsFirst ? AfterLevel : BeforeLevel; }
+    bool HasGrown() const {
+        return AfterLevel != BeforeLevel || AfterExperiencePoint != BeforeExperiencePoint;
+    }
 };
 
 }

@@ -36,6 +36,7 @@ enum TextId : int32_t {
     Added = 10061001,
     Lost = 10061002,
     NoGrowth = 10061003,
+    KnownRecipe = 10061004,
     AmountSuffix = 10062000,
     ExperienceSuffix = 10062001,
     Recipe = 10063008,
@@ -176,6 +177,8 @@ void RewardEffect::AddLines(const Display& display) {
                          SupplementType::Replace);
     if (gain.LostAmount > 0) {
         AddLostItemView(display.Face.Name, gain.LostAmount);
+    } else if (display.IsRecipe() && !gain.IsFirst && gain.HasGrown()) {
+        AddTextView(UiCommonText::Reference(KnownRecipe));
     } else if (display.IsRecipe() && !gain.IsFirst) {
         AddLostItemView(display.Face.Name, 1);
     } else if (display.Gauge && display.Gauge->IsNoGrowth() && display.ReplaceItems.empty() &&

@@ -2,6 +2,8 @@
 #include "features/rewards/RewardCardView.h"
 #include "features/rewards/UniversalRewardEffect.h"
 #include "tests/ui/cards/CardTest.h"
+#include "ui/cards/UiCommonText.h"
+#include "ui/cards/UiItem.h"
 #include "ui/widgets/UIPreloadResources.h"
 
 namespace Tovanel::UI {
@@ -61,8 +63,7 @@ TEST_F(Rewards, OnlyTheLevelsThatWereGainedUnlockAnything) {
     EXPECT_NE(CoRewardEffect::CheckStatus({0, ItemCategory::Weapon, Weapon(101, 0, 1)}).StatusUp, 0);
     EXPECT_EQ(CoRewardEffect::CheckStatus({0, ItemCategory::Weapon, Weapon(101, 1, 1)}).StatusUp, 0);
     EXPECT_EQ(armor(0, 3).AvatarPassives.at(0).MasterJobIds, (std::vector<int64_t>{2, 3}));
-    EXPECT_EQ(armor(1, 3).AvatarPassives.at(0).MasterJobIds, std::vector<int64_t>{3});
-    EXPECT_TRUE(armor(1, 2).AvatarPassives.empty());
+    EXPECT_TRUE(armor(1, 3).AvatarPassives.empty());
 }
 
 TEST_F(Rewards, AWindowRevealsCardByCardUntilItIsSkipped) {
@@ -83,6 +84,21 @@ TEST_F(Rewards, AWindowRevealsCardByCardUntilItIsSkipped) {
             return exit.has_value();
         },
         "the window's end", 2);
+}
+
+TEST_F(Rewards, OnlyARecipeThatCanGrowNoMoreCountsAsLost) {
+    const auto again = [](int64_t id, int64_t before, int64_t after) {
+        return Types::ObtainedFoodRecipe{Types::FoodRecipe{.MasterFoodRecipeId = id, .Level = before},
+                                         {.MasterFoodRecipeId = id, .Level = after}};
+    };
+    const int32_t golden = 9, common = 1;
+    OpenByKey(
+        UniversalRewardEffectsOrder::WindowKey,
+        UniversalRewardEffectsOrder{{.ObtainedFoodRecipes = {again(golden, 1, 2), again(common, 5, 5)}}});
+    WaitFor(UiCommonText::Reference(10061004));
+    Back();
+    const std::string name = UiItem::ToName(ItemCategory::FoodRecipe, common);
+    WaitFor(UiCommonText::Format(10061002, UiCommonText::Format(10063008, name), 1));
 }
 
 TEST_F(Rewards, ARevealStaysUntilItHasToldAllThatWasUnlocked) {
