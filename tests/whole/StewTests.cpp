@@ -165,9 +165,11 @@ TOUR(Stew, TheStewReachesTheSleepingDragon) {
     Read("ほれ、聞こえるかの", "シチューを守って");
     WaitForGoals();
     HurryUntil([&] { return !servers->Stage.CreaturesAround(Player(), Nightmare).empty(); }, "the nightmare");
-    See("なべより大きい口");
     Press("NavigationButton");
-    NotePicture("the nightmare", 3);
+    HurryUntil([] { return !Commands().IsBusy(); }, "the end of the walk");
+    TapUnit(servers->Stage.CreaturesAround(Player(), Nightmare).at(0));
+    See("なべより大きい口");
+    NotePicture("the nightmare", 0.5);
     servers->Stage.WinQuest(Player());
     Read("守りきったよ", "また材料集めだね");
     HurryUntil(RevealLeadsTo("クエストの報酬"), "the result", 60);

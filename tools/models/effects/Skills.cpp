@@ -80,6 +80,7 @@ const Skill s_skills[] = {
     {20018, Normal, Attack, "Dust", "Struck*"},
     {20026, Dark, Cast, "Menace", "Boost"},
     {20028, Normal, Cast, "Menace", "Boost"},
+    {20030, Normal, Cast, "Dust", "Boost"},
     {30001, Fire, Attack, "Dust", "Hit*", "Bolt*"},
 };
 constexpr int FirstGreatSkill = 10000, FirstCreatureSkill = 20000;
