@@ -169,7 +169,6 @@ void Menus::Check(Faults& faults) const {
         faults.Expect(job && resident.Level >= 1 && resident.Level < std::ssize(job->jobLevelInformation),
                       Format("there is no job {0} of level {1}", resident.Job, resident.Level));
         for (const int32_t id : resident.Answers) faults.ExpectRow(Rows().ProfileAnswerTable, "answer", id);
-        if (resident.Role == Role::Recruiter) faults.ExpectRow(Rows().QuestTable, "quest", resident.Quest);
     }
 }
 

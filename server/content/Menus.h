@@ -146,9 +146,8 @@ struct Menus {
         int32_t Channel = 1;
         Menus::Role Role{};
         std::string Circle;  // the name of its group or party
-        int64_t Quest = 0;   // for which a recruiter looks for companions
         FIELDS(Id, Name, Comment, Reply, StaysHome, Answers, Race, Shape, Job, Level, At, Channel, Role,
-               Circle, Quest);
+               Circle);
     };
 
     std::vector<TicketKind> TicketKinds;  // of tickets 1, 2, 3…

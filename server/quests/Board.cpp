@@ -52,11 +52,9 @@ const Data::ExcelRandomQuestScheduleTable::RandomQuestSchedule* ScheduleOf(const
     return found;
 }
 
-// Whether somebody looks for companions: another player who is on it, or a resident.
+// Whether another player who is on it looks for companions. Residents never leave the town.
 bool IsHelpWanted(const Servers& servers, const Character& character, const QuestRow& quest) {
     return std::ranges::any_of(servers.Realm.Heroes(), [&](const auto& hero) {
-        const auto* resident = FirstWith(servers.Menus.Residents, &Menus::Resident::Id, hero->Id);
-        if (resident) return resident->Quest == quest.ID;
         const Run* run = hero->Quest.get();
         return hero->Id != character.Id && run && run->HasCalledForHelp && run->IsInPlay() &&
                run->Record.MasterQuestId == quest.ID;

@@ -379,9 +379,6 @@ TEST_F(ServersQuests, AFriendIsFollowedIntoItsCopyOfTheQuest) {
             .EntryWanted;
     };
     EXPECT_FALSE(isHelpWanted());
-    servers->Menus.Residents = {{.Id = toma.Id, .Quest = 202}};
-    EXPECT_TRUE(isHelpWanted()) << "a resident looks for companions, too";
-    servers->Menus.Residents.clear();
     lina.RecruitmentChat.SendRecruitmentChatRequest(ChatMessageType::Message, R"({"message":"募集"})", {});
     EXPECT_TRUE(isHelpWanted());
     EXPECT_EQ(follow(4711, {}), Code::TargetLogout);
