@@ -1,4 +1,4 @@
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 #include "data/masterdata/AllTables.h"
 #include "data/masterdata/MasterDataFile.h"
@@ -71,6 +71,36 @@ TEST(MasterContent, RowsNameRowsThatThereAre) {
     ExpectRows("creature", creatures, &Creature::VisualKitId, master->CreatureInfoTable);
     ExpectRows("creature", creatures, &Creature::NameVisualKitId, master->UnitNameStyleTable);
     ExpectRows("creature", creatures, &Creature::HudVisualKitId, master->HeadUpDisplayStyleTable);
+}
+
+// Whoever reads "3つ" is to bring three.
+void ExpectCounts(const std::string& text, const std::vector<int64_t>& asked) {
+    for (const std::string counter : {"匹", "つ", "個", "日"}) {
+        for (size_t end = text.find(counter); end != text.npos; end = text.find(counter, end + 1)) {
+            size_t start = end;
+            while (start > 0 && std::isdigit(uint8_t(text[start - 1]))) --start;
+            if (start == end) continue;
+            EXPECT_THAT(asked, testing::Contains(std::stoi(text.substr(start, end - start)))) << text;
+        }
+    }
+}
+
+TEST(MasterContent, TextsNameAsManyAsTheirGoalsAskFor) {
+    const auto master = ReadContent();
+    for (const auto& quest : master->QuestTable->items) {
+        std::vector<int64_t> asked;
+        for (const int32_t id : quest.SuccessQuestEventIds)
+            asked.push_back(master->ExcelQuestEventTable->FindOrDefault(id).NecessaryProgress);
+        ExpectCounts(quest.QuestDescriptor, asked);
+        for (const auto& mention : master->MentionTable->items) {
+            for (const auto& word : mention.Words)
+                if (mention.MasterQuestId == quest.ID) ExpectCounts(word.Text, asked);
+        }
+    }
+    for (const auto& mission : master->MissionTable->items) {
+        const auto& event = master->ExcelMissionEventTable->FindOrDefault(mission.SuccessMissionEventId);
+        ExpectCounts(mission.Name, {event.NecessaryProgress});
+    }
 }
 
 TEST(MasterContent, TheWeeklyQuestIsDrawnForYearsAndItsMapKnowsWhen) {
