@@ -49,6 +49,13 @@ Texts OfRow(const Row* row, const std::string& missing) {
     }
 }
 
+Texts OfMaterial(int32_t id, const std::string& missing) {
+    const auto* const row = Data::Master().ExperienceMaterialTable->Find(id);
+    Texts texts = OfRow(row, missing);
+    if (row) texts.Description = Format(texts.Description, row->ObtainedExperiencePoint);
+    return texts;
+}
+
 // A food is described by what eating it does.
 Texts OfFood(int32_t id, const std::string& missingName, const std::string& missingDescription) {
     const auto* const food = Data::Master().ExcelFoodTable->Find(id);
@@ -87,7 +94,7 @@ Texts TextsOf(ItemCategory category, int64_t masterId) {
         case FoodMaterial:       return of(Data::Master().ExcelFoodMaterialTable, "FoodMaterial({0})");
         case Job:                return of(Data::Master().JobTable, "Job{0}");
         case Ticket:             return of(Data::Master().TicketTable, "Ticket{0}");
-        case ExperienceMaterial: return of(Data::Master().ExperienceMaterialTable, "ExperienceMaterial({0})");
+        case ExperienceMaterial: return OfMaterial(id, Format("ExperienceMaterial({0})", id));
         case Food:               return OfFood(id, Format("Food({0})", id), Format("Food({0})", id));
         case FoodRecipe:         return OfRecipe(id);
         default:                 return {};

@@ -55,7 +55,7 @@ class OtherDescriptionMainState final : public DescriptionWindow, public IOtherI
         if (text.empty() && item.ItemCategory() == Ticket)
             text = master.TicketTable->FindOrDefault(item.MasterId).Description;
         if (text.empty() && item.ItemCategory() == ExperienceMaterial)
-            text = master.ExperienceMaterialTable->FindOrDefault(item.MasterId).Description;
+            text = UiItem::ToDescription(ExperienceMaterial, item.MasterId);
         return text.empty() ? textOf(None) : text;
     }
 

@@ -98,7 +98,7 @@ TOUR(ItemScreens, TheQuestForADishIsWonAtTheStove) {
     NotePicture("kitchen: a material");
     Close("FoodDescription");
     Tap("DevelopTab");
-    See("レシピの開発は");
+    See("レシピは、集めて覚えるもの");
     NotePicture("kitchen: development");
     // No tap leads to its workbench or to its results.
     auto& develop = Need(WaitFor("DevelopPage").GetAbove<Tovanel::UI::RecipeDevelopState>());

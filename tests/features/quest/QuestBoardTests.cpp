@@ -342,14 +342,14 @@ TEST_F(QuestBoard, ADrawnQuestIsGoneWithItsDay) {
     See("QuestMapNode_2001");
     Tap("QuestMapNode_2001");
     Tap("出発する");
-    See("このクエストは入れ替わります");
+    See("この挑戦は、最後まで遊べます");
     Wait(60);
     Tap("OK");
     See("マップを開き直してください");
     Tap("OK");
 
     Tap("Return");
-    See("週が変わりました");
+    See("週が変わり");
     Tap("いいえ");
     Tap("Return");
     Tap("はい");

@@ -104,7 +104,7 @@ TEST_F(CardTest, ThePlayerSortsAndFiltersThroughTheBar) {
 
     Fingers::Tap("DirectionButton");
     Fingers::Tap("SortButton");
-    Fingers::Tap("コスト");
+    Fingers::Tap("消費MP");
     leaveBy("ApplyButton");
     EXPECT_EQ(Preferences::GetText("Sort2.Weapon-DeckEdit"), R"({"id":60,"Reverse":true})");
 
