@@ -29,7 +29,7 @@ void QuestBoardBannerView::Setup(const QuestGroupRow& questGroup, const Types::Q
     const float rate = questCount > 0 ? float(summary.QuestClearCount) / float(questCount) : 0;
     _chapterAchievementRateText->SetText(QuestMapUtility::AchievementText(rate));
     _achievementGauge->Set(rate);
-    _chapterAchievementBase->SetActive(questGroup.Category != Types::QuestGroupCategory::Special);
+    ShowAchievement(IsVisibleAchievement(questGroup.Category));
 
     _stopFilter->SetActive(summary.ContentStop.ContentStopState == Types::ContentStopState::Closed);
     UpdateScheduleText();

@@ -13,6 +13,11 @@ namespace Tovanel::UI {
 class QuestBoardBannerView final : public Component {
   public:
     void Setup(const QuestGroupRow& questGroup, const Types::QuestGroupSummary& summary);
+    // How much of the chapter is done.
+    void ShowAchievement(bool enable) { _chapterAchievementBase->SetActive(enable); }
+    static bool IsVisibleAchievement(Types::QuestGroupCategory category) {
+        return category != Types::QuestGroupCategory::Special;
+    }
     // The new mark comes in, or simply stands there.
     void PlayNewScenarioAnimation();
     void DispNewIconScenarioAnimation();

@@ -20,6 +20,7 @@ class QuestBoardSummaryViewBase : public ContentBase, public IQuestMapLookup, pu
     void OnStart() override;
     void OnEnd() override;
     FIELDS_AFTER(ContentBase, _rootView, _toEntry, _toQuestMap, _toGroupReleaseCondition, _toExit);
+    CALLS(TransitionToExit, TransitionToGroupReleaseCondition);
 
   protected:
     virtual Types::QuestGroupCategory QuestGroupCategory() const = 0;

@@ -44,6 +44,13 @@ SceneObject& CreateRectangle(std::string name, SceneObject& parent, float size =
     return object;
 }
 
+template <class T>
+T& Make(const Asset<T>& form, std::string name, SceneObject& parent) {
+    T& made = form ? *Instantiate(form, &parent) : *CreateRectangle("", parent).Add<T>();
+    made.Object().SetName(std::move(name));
+    return made;
+}
+
 glm::vec2 PlaceOf(const Component& component) { return component.Object().WorldPosition(); }
 Color RouteColorOf(const QuestMapEditorNode& node) {
     return node.Owner() ? node.Owner()->RouteColor() : White;
@@ -216,22 +223,20 @@ void QuestMapEditorLayout::SetupParent() {
 }
 
 Image& QuestMapEditorLayout::CreateBackground(std::shared_ptr<Sprite> sprite, const std::string& name) {
-    Image& image = *CreateRectangle("background_" + name, *_backgroundParent).Add<Image>();
+    Image& image = Make(_backgroundTemplate, "background_" + name, *_backgroundParent);
     image.SetSprite(std::move(sprite));
     if (image.GetSprite()) image.SetNativeSize();
     return image;
 }
 
-QuestMapEditorGroup& QuestMapEditorLayout::CreateGroup() {
-    return *CreateRectangle("Group", Object()).Add<QuestMapEditorGroup>();
-}
+QuestMapEditorGroup& QuestMapEditorLayout::CreateGroup() { return Make(_groupTemplate, "Group", Object()); }
 
 QuestMapEditorNode& QuestMapEditorLayout::CreateNode(QuestMapEditorGroup& group) {
     return *Instantiate(_nodeTemplate, &group.Object());
 }
 
 QuestMapEditorCurve& QuestMapEditorLayout::CreateCurve() {
-    return *CreateRectangle("Curve", *_curveParent).Add<QuestMapEditorCurve>();
+    return Make(_curveTemplate, "Curve", *_curveParent);
 }
 
 QuestMapEditorCurvePoint& QuestMapEditorLayout::CreateCurvePoint(QuestMapEditorCurve& curve) {

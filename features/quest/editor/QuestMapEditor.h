@@ -133,10 +133,14 @@ class QuestMapEditorLayout final : public Component {
     std::vector<QuestMapEditorCurve*> Curves() const;
     bool IsSettingCompleted() const;
 
-    FIELDS(_nodeTemplate);
+    FIELDS(_backgroundTemplate, _groupTemplate, _nodeTemplate, _curveTemplate);
 
   private:
     Asset<QuestMapEditorNode> _nodeTemplate;
+    // Without them these are bare objects.
+    Asset<Image> _backgroundTemplate;
+    Asset<QuestMapEditorGroup> _groupTemplate;
+    Asset<QuestMapEditorCurve> _curveTemplate;
     Ref<SceneObject> _backgroundParent, _curveParent;
 };
 

@@ -3,6 +3,8 @@
 #include "app/session/AccountAgent.h"
 #include "app/session/ProcessingScreen.h"
 #include "data/events/DialogEvents.h"
+#include "data/masterdata/MasterDataTable.h"
+#include "data/masterdata/Quests.h"
 #include "features/quest/QuestUtility.h"
 #include "platform/core/Waits.h"
 #include "platform/scene/StyleSheet.h"
@@ -56,6 +58,9 @@ Routine<> QuestContinueView::Listen() {
     using M = World::KnockedOutWindowMediator;
     _knockedOut.Hear(&M::NotifyShowKnockedOutWindow,
                      Bind<&QuestContinueView::OnReceiveShowKnockedOutWindowNotify>(this));
+    _knockedOut.Hear(&M::NotifyShowDebugKnockedOutWindow, [this] {
+        OnReceiveShowKnockedOutWindowNotify(Data::Master().QuestTable->items.front().ID, {}, {}, true, {});
+    });
     _knockedOut.Hear(&M::NotifyHideKnockedOutWindow,
                      Bind<&QuestContinueView::OnReceiveHideKnockedOutWindowNotify>(this));
 }

@@ -19,6 +19,9 @@ class QuestProgressInformationView final : public UIBehaviour,
     void UpdateProgress(int32_t masterQuestEventId, int32_t questEventProgress);
     void UpdateProgresses(const std::vector<Events::QuestEventData>& questEventDataList);
 
+    size_t QuestProgressItemCount() const { return _questProgressItems.size(); }
+    bool IsMultipleQuestProgress() const { return QuestProgressItemCount() > 1; }
+
     int32_t MasterQuestId() const override { return _currentMasterQuestId; }
     int32_t LottedQuestMasterId() const override { return _currentLottedQuestId; }
 
@@ -40,7 +43,6 @@ class QuestProgressInformationView final : public UIBehaviour,
         Ref<QuestInformationTargetItem> Item;
     };
 
-    bool IsMultipleQuestProgress() const { return _questProgressItems.size() > 1; }
     void UpdateQuestTargetList(bool isExpand);
     void OnHeadlineInformationChange();
     void OpenInformationWindow();

@@ -123,21 +123,13 @@ class QuestInformationDetailView final : public QuestDescriptionNode, public Que
 
         const Code code = co_await QuestUtility::RequestAccept(_masterQuestId, _quest->ID);
         busy.Hide();
-        if (code == Code::Success) co_return co_await DoFadeExit();
+        if (code == Code::Success) co_return co_await FadeExit();
         co_await QuestUtility::TellRefusal(code);
         if (!QuestUtility::IsClosed(code)) co_return;
         if (QuestMapView* map = Find<QuestMapView>()) {
             Exit();
             map->Start(CloseMapBehind(&Object(), map));
         }
-    }
-
-    Routine<> DoFadeExit() {
-        const TouchBlock block;
-        co_await Seconds(QuestUtility::DeparturePoseSeconds);
-        co_await UIManagerUtility::DoFadeOut(QuestUtility::FadeSeconds);
-        GetHeaderView().RequestExit();
-        GetUIParent().ForceCloseToRoot();
     }
 
     Routine<> OnClickLeave() {

@@ -1,7 +1,9 @@
 #include "features/quest/information/QuestInformationWindow.h"
 
+#include "features/quest/QuestUtility.h"
 #include "platform/core/Waits.h"
 #include "platform/scene/ComponentFields.h"
+#include "ui/framework/overlays/FadeView.h"
 #include "ui/framework/windows/ModalWindowTransition.h"
 #include "ui/framework/windows/ModalWindowViewBase.h"
 
@@ -40,6 +42,14 @@ void QuestInformationHeaderView::SelectTab(QuestInformationTab tab) {
 void QuestInformationViewBase::Exit() const {
     GetHeaderView().RequestExit();
     GetHeaderView().TransitionToHub();
+}
+
+Routine<> QuestInformationViewBase::FadeExit() const {
+    const TouchBlock block;
+    co_await Seconds(QuestUtility::DeparturePoseSeconds);
+    co_await UIManagerUtility::DoFadeOut(QuestUtility::FadeSeconds);
+    GetHeaderView().RequestExit();
+    GetHeaderView().GetUIParent().ForceCloseToRoot();
 }
 
 namespace {

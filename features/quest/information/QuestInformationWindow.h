@@ -43,6 +43,8 @@ class QuestInformationViewBase : public ICloseTriggerReceiver {
     virtual ~QuestInformationViewBase() = default;
     virtual QuestInformationHeaderView& GetHeaderView() const = 0;
     void Exit() const;
+    // With the field behind it, as the player sets out.
+    Routine<> FadeExit() const;
 };
 
 }

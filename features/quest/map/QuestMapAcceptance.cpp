@@ -13,10 +13,14 @@ void QuestMapViewModel::OnClickedQuestStartButton() {
     QuestMapNodeController* const place = _selectedNodeController;
     if (!place || _departure.Running()) return;
     if (place->IsGeneral()) return RequestOpenMainMenu(place->QuestId());
-    if (!place->IsEmpty()) _departure.Start(*this, RequestDeparture(place, false));
+    if (!place->IsEmpty()) RequestDeparture(*place, false);
 }
 
-Routine<> QuestMapViewModel::RequestDeparture(QuestMapNodeController* place, bool forceOpenCondition) {
+void QuestMapViewModel::RequestDeparture(QuestMapNodeController& place, bool forceOpenCondition) {
+    if (!_departure.Running()) _departure.Start(*this, Depart(&place, forceOpenCondition));
+}
+
+Routine<> QuestMapViewModel::Depart(QuestMapNodeController* place, bool forceOpenCondition) {
     if (!co_await CatchUp()) co_return;
     co_await QuestUtility::WarnOfComingLottery(place->QuestId(), place->Model.LottedQuestID,
                                                View().MapInTime());

@@ -70,6 +70,9 @@ class QuestMapCamera final : public Component, public IQuestMapCamera {
 
     // How many units of the map are as high as a screen of the usual shape.
     float Zoom = 0;
+    // Of a pinch. Nothing uses these yet.
+    float MinZoom() const { return _zoomRange.x; }
+    float MaxZoom() const { return _zoomRange.y; }
     // Is brought back within the margins around the limit in every frame.
     glm::vec2 LookAtPosition{0};
     Rect LookAtLimitRect;
@@ -81,12 +84,16 @@ class QuestMapCamera final : public Component, public IQuestMapCamera {
     void UpdateLookAtPosition(glm::vec2 velocity) override;
     void Tap(glm::vec2 screenPosition) override;
 
-    void OnCreated() override { Zoom = _initialZoom; }
+    void OnCreated() override {
+        Zoom = _initialZoom;
+        LookAtPosition = _initialCameraPosition;
+    }
     void OnLateUpdate() override;
 
     FIELDS(_content, _root2d, _root3d, _backgroundController, _singleTapGesture, _dragGesture, _flickGesture,
-           _pinchGesture, _flickSensitive, _maxFlickSpeed, _initialZoom, _zoomSensitive, _zoomRange,
-           _leftMargin, _rightMargin, _topMargin, _bottomMargin, _coveredBelow, _coveredAbove, _nodeReach);
+           _pinchGesture, _flickSensitive, _maxFlickSpeed, _initialZoom, _initialCameraPosition,
+           _zoomSensitive, _zoomRange, _leftMargin, _rightMargin, _topMargin, _bottomMargin, _coveredBelow,
+           _coveredAbove, _nodeReach);
 
   private:
     // In units of the map.
@@ -101,7 +108,7 @@ class QuestMapCamera final : public Component, public IQuestMapCamera {
     Ref<FlickGesture> _flickGesture;
     Ref<PinchGesture> _pinchGesture;
     float _flickSensitive = 0.02f, _maxFlickSpeed = 5, _initialZoom = 9.708f, _zoomSensitive = 10;
-    glm::vec2 _zoomRange{12, 20};
+    glm::vec2 _initialCameraPosition{0}, _zoomRange{12, 20};
     float _leftMargin = 3, _rightMargin = 3, _topMargin = 6, _bottomMargin = 6;
     // How much of the screen the panel and the header cover, and how far a node and its button reach.
     float _coveredBelow = 0, _coveredAbove = 0;

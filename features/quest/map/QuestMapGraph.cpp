@@ -144,7 +144,8 @@ void QuestMapGraph::Connect(Node& node, const QuestMapLayout& layout) {
         for (glm::vec2& bend : points) bend *= QuestMapUtility::QuestMapNodeDistance;
         points.insert(points.begin(), previous->ViewPosition());
         points.push_back(node.ViewPosition());
-        Links.emplace_back(QuestMapLinkModel(std::move(points)), *previous, node);
+        auto& link = Links.emplace_back(QuestMapLinkModel(std::move(points)), *previous, node);
+        for (Node* end : {previous, &node}) end->LinkControllers.push_back(&link);
     }
 }
 

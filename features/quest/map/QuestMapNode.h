@@ -8,6 +8,7 @@ namespace Tovanel::UI {
 
 class QuestMapGraph;
 class QuestMapGroupController;
+class QuestMapLinkController;
 class QuestMapNodeView;
 
 // Unlock, Opening and FirstCleared last for one update: they wait for their part of the performance.
@@ -100,6 +101,8 @@ class QuestMapNodeController {
     // Somebody is calling for help there.
     bool EntryWanted = false;
     std::vector<QuestMapNodeController*> PreviousNodeControllers, NextNodeControllers;
+    // The roads that end here. Nothing uses them yet.
+    std::vector<QuestMapLinkController*> LinkControllers;
     const QuestMapGroupController* OwnerGroup = nullptr;
     Ref<QuestMapNodeView> View;
 

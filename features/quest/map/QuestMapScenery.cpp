@@ -65,9 +65,8 @@ void QuestMapCharacterController::OnReceiveCharacterViewBuildCompleteNotify(
     _figure->SetEnabled(_isPlaced);
 }
 
-void QuestMapCharacterController::SetPlayerPosition(const QuestMapNodeController& place) {
-    _figure->GetRectangle().SetAnchoredPosition((place.ViewPosition() + _besideNode) *
-                                                QuestMapUtility::ResizeSymbol);
+void QuestMapCharacterController::SetPlayerPosition(glm::vec2 position) {
+    _figure->GetRectangle().SetAnchoredPosition(position * QuestMapUtility::ResizeSymbol);
     _isPlaced = true;
     _figure->SetEnabled(bool(_player));
 }

@@ -44,7 +44,11 @@ class QuestMapCharacterController final : public UIBehaviour {
     void Startup();
     void Shutdown();
     bool IsWaitingForPlayer() const { return _isWaiting; }
-    void SetPlayerPosition(const QuestMapNodeController& place);
+    void SetPlayerPosition(const QuestMapNodeController& place) {
+        SetPlayerPosition(place.ViewPosition() + _besideNode);
+    }
+    // In units of the map.
+    void SetPlayerPosition(glm::vec2 position);
     void PlayerSetInCombat();
 
     FIELDS_AFTER(UIBehaviour, AS(_roomTemplate, "room"), _figure, _besideNode);

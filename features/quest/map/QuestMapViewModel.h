@@ -32,6 +32,8 @@ class QuestMapViewModel final : public UIBehaviour, public IQuestMapJump {
     // Its start button may have come to lie under the panel.
     void RevealSelection() const { _questMapCamera->Reveal(_selectedNodeController->ViewPosition()); }
     void OnClickedQuestStartButton();
+    // Even a condition that is met can be shown first.
+    void RequestDeparture(QuestMapNodeController& place, bool forceOpenCondition);
     void OnClickedClosedPlace(const QuestMapNodeController& place);
     void JumpQuestMap(int32_t masterQuestId) override { Start(Jump(masterQuestId)); }
 
@@ -82,8 +84,7 @@ class QuestMapViewModel final : public UIBehaviour, public IQuestMapJump {
     void OnReceiveQuestResultEndNotify(const std::vector<World::QuestRecord>& records);
 
     // Setting out (QuestMapAcceptance.cpp).
-    // Even a condition that is met can be shown first.
-    Routine<> RequestDeparture(QuestMapNodeController* place, bool forceOpenCondition);
+    Routine<> Depart(QuestMapNodeController* place, bool forceOpenCondition);
     Routine<bool> CheckConditions(QuestMapNodeController* place, bool forceOpenCondition);
     Routine<> PlayAcceptedQuestPerformance();
 

@@ -6,6 +6,7 @@
 
 namespace World {
 
+class Entities;
 struct ActivatableWeapon;
 
 // What a stage of the tutorial hears of the player, may ask about him, and can show him.
@@ -29,6 +30,8 @@ class ITutorialProgressor {
     virtual bool IsSubSlotEmpty() const = 0;
     virtual const ActivatableWeapon* GetFirstSlotSubWeapon() const = 0;
     virtual std::optional<int64_t> GetNearestEnemy() const = 0;
+    // For whatever else a stage wants to know: his nodes, his quest, the teleport. Nothing uses it yet.
+    virtual const Entities& NodesDB() const = 0;
 
     virtual const TutorialCursorMediator& Cursors() const = 0;
     // Where a cursor hangs on a unit. Null for one that carries no widgets.

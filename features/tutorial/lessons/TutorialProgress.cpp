@@ -36,10 +36,13 @@ void TutorialProgress::EndMention() {
 }
 
 void TutorialProgress::TargetNearestEnemy(const std::string& cursorText) {
-    const std::optional<int64_t> enemy = Parent.GetNearestEnemy();
-    SceneObject* const root = enemy && enemy != _targetingUnitId ? Parent.CursorRootOf(*enemy) : nullptr;
+    if (const auto enemy = Parent.GetNearestEnemy()) TargetUnit(*enemy, cursorText);
+}
+
+void TutorialProgress::TargetUnit(int64_t unitId, const std::string& cursorText) {
+    SceneObject* const root = unitId != _targetingUnitId ? Parent.CursorRootOf(unitId) : nullptr;
     if (!root) return;
-    _targetingUnitId = enemy;
+    _targetingUnitId = unitId;
     const TutorialCursorMediator& cursors = Parent.Cursors();
     if (_targetCursor.Id()) return cursors.NotifyMoveCursorToUnit.Raise(*_targetCursor.Id(), *root);
     cursors.NotifyShowCursorAtUnit.Raise(*root, cursorText, CursorType::BottomLeft, _targetCursor.Replace());

@@ -49,6 +49,7 @@ class TutorialProgress : public Alive {
 
     // A hand that is there already glides over, and keeps its caption. Without an enemy nothing changes.
     void TargetNearestEnemy(const std::string& cursorText);
+    void TargetUnit(int64_t unitId, const std::string& cursorText);
     void HideTargetCursor();
     bool IsShowingTargetCursor() const { return _targetingUnitId.has_value(); }
 

@@ -263,6 +263,7 @@ class TutorialProgressEngine final
         return deck && !deck->Hand.empty() ? deck->Hand.front().get() : nullptr;
     }
     std::optional<int64_t> GetNearestEnemy() const override { return _player.TryGetNearestEnemyUnitId(); }
+    const Entities& NodesDB() const override { return nodesDB; }
 
     const TutorialCursorMediator& Cursors() const override { return _cursors; }
     SceneObject* CursorRootOf(int64_t unitId) const override {

@@ -51,6 +51,7 @@ class LessonTest : public WorldTest, public ITutorialProgressor {
         return player.HasCard ? &_card : nullptr;
     }
     std::optional<int64_t> GetNearestEnemy() const override { return enemy; }
+    const Entities& NodesDB() const override { return WorldTest::NodesDB(); }
     const TutorialCursorMediator& Cursors() const override { return cursors; }
     SceneObject* CursorRootOf(int64_t unitId) const override { return Create(std::to_string(unitId)); }
     void ShowMention(int32_t id) override { _said.push_back(_speaking = id); }

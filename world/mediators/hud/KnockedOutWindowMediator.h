@@ -15,7 +15,10 @@ struct KnockedOutWindowMediator : UIMediator {
           std::optional<int32_t> /*continueCountLimit*/, bool /*showContinueButton*/,
           const std::vector<Types::QuestContinueResource>&>
         NotifyShowKnockedOutWindow;
-    Event<> NotifyShowDebugKnockedOutWindow, NotifyHideKnockedOutWindow;
+    Event<> NotifyHideKnockedOutWindow;
+    // For trying the window out: whatever is going on, it offers to continue for nothing. Nothing uses it
+    // yet.
+    Event<> NotifyShowDebugKnockedOutWindow;
 };
 
 }
