@@ -172,11 +172,11 @@ class FreeMotionMaster final : public MotionMasterBase {
         if (_currentState != State::Homing) CheckPath();
     }
 
-    void OnPointerDown() override { _currentState = State::None; }
+    void OnPointerDown(glm::vec2) override { _currentState = State::None; }
     void OnEndDrag() override { _currentState = State::None; }
     void OnPinch(float scale) override { _camera.AdjustZoom(scale); }
 
-    void OnSingleTap() override {
+    void OnSingleTap(glm::vec2) override {
         if (!_targetVisibleState) return;
         _currentState = State::None;
         _camera.ChangeMotion(MotionType::Home);

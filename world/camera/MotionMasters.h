@@ -21,8 +21,8 @@ class IMotionMaster {
     // Called while the camera has a target and rails.
     virtual void OnLateUpdate() = 0;
 
-    virtual void OnPointerDown() {}
-    virtual void OnSingleTap() {}
+    virtual void OnPointerDown(glm::vec2) {}
+    virtual void OnSingleTap(glm::vec2) {}
     virtual void OnFlick(glm::vec2) {}
     virtual void OnPinch(float) {}
     virtual void OnBeginDrag() {}

@@ -74,8 +74,8 @@ class ThirdPersonCamera final : public CameraBase {
     void OnLateUpdate() override;
 
   private:
-    void OnPointerDown(glm::vec2) override { Master().OnPointerDown(); }
-    void OnSingleTap(glm::vec2) override { Master().OnSingleTap(); }
+    void OnPointerDown(glm::vec2 position) override { Master().OnPointerDown(position); }
+    void OnSingleTap(glm::vec2 position) override { Master().OnSingleTap(position); }
     void OnFlick(glm::vec2 vector) override { Master().OnFlick(vector); }
     void OnPinch(float scale) override { Master().OnPinch(scale); }
     void OnBeginDrag() override { Master().OnBeginDrag(); }

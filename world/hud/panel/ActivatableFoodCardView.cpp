@@ -1,6 +1,7 @@
 #include "world/hud/panel/ActivatableFoodCardView.h"
 
 #include "platform/core/Format.h"
+#include "world/hud/panel/ActivatableWeaponCardView.h"
 #include "world/player/panel/CardRules.h"
 
 namespace World {
@@ -52,6 +53,13 @@ void CardSelector::SelectCard(Tovanel::UI::CardViewBase& card, SceneObject& dock
     _selectingCard = card;
     Object().AttachAt(docker);
     Object().SetActive(true);
+}
+
+ActivatableFoodCardView* CardSelector::FoodCard() const {
+    return dynamic_cast<ActivatableFoodCardView*>(SelectingCard());
+}
+ActivatableWeaponCardView* CardSelector::WeaponCard() const {
+    return dynamic_cast<ActivatableWeaponCardView*>(SelectingCard());
 }
 
 void CardSelector::Hide(SceneObject& root) {

@@ -9,6 +9,8 @@
 
 namespace World {
 
+class ActivatableWeaponCardView;
+
 // A food of the battle panel: how often it may still be eaten in this fight, and out of one how many are
 // held.
 class ActivatableFoodCardView final : public Tovanel::UI::FoodCardViewBase {
@@ -49,6 +51,9 @@ class CardSelector final : public Component {
     // It waits below `root`, since a card takes along what is on it.
     void Hide(SceneObject& root);
     Tovanel::UI::CardViewBase* SelectingCard() const { return _selectingCard.Get(); }
+    // Null for a card of the other kind. Nothing uses these yet.
+    ActivatableFoodCardView* FoodCard() const;
+    ActivatableWeaponCardView* WeaponCard() const;
 
   private:
     Ref<Tovanel::UI::CardViewBase> _selectingCard;

@@ -35,6 +35,12 @@ void MpBall::Show() {
 
 void MpBall::Hide() { Rest(false); }
 
+void MpBall::CancelAnimationTask() {
+    if (!IsAnimating()) return;
+    Rest(!_isVanishing);
+    TakeOut(NotifyAnimationCompleted)();
+}
+
 void MpBall::Rest(bool isShown) {
     _animationTask.Stop();
     _isVanishing = false;

@@ -20,6 +20,8 @@ class MpBall : public Component {
     bool IsShow() const { return _mpBallImage->IsActive() && !_isVanishing; }
     // Nothing uses it yet.
     bool IsAnimating() const { return _animationTask.Running(); }
+    // At once to where it leads. Nothing uses it yet.
+    void CancelAnimationTask();
     void Show();
     void Hide();
     void Gain() { _animationTask.Start(*this, Animate(false)); }

@@ -13,14 +13,6 @@ COMPONENT(HitColorController);
 COMPONENT(OutlineController);
 COMPONENT(MaterialOverlayController);
 
-namespace {
-
-// By 2 for animated, plus 1 for modulating.
-constexpr std::string_view s_overlayKeywords[] = {"_OVERLAY_ON", "_OVERLAYMOD_ON", "_ANIMATEDOVERLAY_ON",
-                                                  "_ANIMATEDOVERLAYMOD_ON"};
-
-}
-
 void MaterialPropertyOverrides::OnCreated() {
     _renderers = RefsOf(Object().GetAllBelow<Renderer>());
     for (const Ref<Renderer>& renderer : _renderers)
@@ -65,9 +57,9 @@ void MaterialOverlayController::EnableOverlay(const OverlayConfig& config) {
     _overrides->SetTexture(Uniforms::OverlayTex, config.Texture);
     _overrides->SetVector(Uniforms::OverlaySpeed, config.Speed);
     _overrides->SetFloat(Uniforms::OverlayScale, config.Scale);
-    _overrides->EnableKeyword(s_overlayKeywords[2 * config.Animated + config.Modulate], s_overlayKeywords);
+    _overrides->EnableKeyword(Keywords[2 * config.Animated + config.Modulate], Keywords);
 }
 
-void MaterialOverlayController::DisableOverlay() { _overrides->DisableKeywords(s_overlayKeywords); }
+void MaterialOverlayController::DisableOverlay() { _overrides->DisableKeywords(Keywords); }
 
 }

@@ -96,6 +96,10 @@ class MaterialOverlayController : public MaterialController {
         bool Modulate = false;
     };
 
+    // By 2 for animated, plus 1 for modulating.
+    static constexpr std::string_view Keywords[] = {"_OVERLAY_ON", "_OVERLAYMOD_ON", "_ANIMATEDOVERLAY_ON",
+                                                    "_ANIMATEDOVERLAYMOD_ON"};
+
     void EnableOverlay(const OverlayConfig& config);
     void DisableOverlay();
 };
