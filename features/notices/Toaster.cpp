@@ -32,9 +32,10 @@ struct ToasterViewSettings {
         FIELDS(Fill, Edge);
     };
     struct BalloonStyleInfo {
+        FontStyle FontStyles = FontStyle::Normal;
         Color TextColor;
         int32_t TextId = -1;  // none: no balloon
-        FIELDS(TextColor, TextId);
+        FIELDS(FontStyles, TextColor, TextId);
     };
 
     int32_t maxViewCount = 3;
@@ -69,6 +70,7 @@ class ToasterView final : public Component {
         _balloonText->Object().SetActive(balloon.TextId >= 0);
         _balloonText->SetText(UiText::Format(UiTextType::UiToasterText, balloon.TextId, info.CurrentProgress,
                                              info.NecessaryProgress));
+        _balloonText->SetStyle(balloon.FontStyles);
         _balloonText->SetColor(balloon.TextColor);
         _animation->Show();
         Start(Last(settings.viewShowDuration));

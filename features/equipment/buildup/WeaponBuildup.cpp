@@ -31,8 +31,6 @@ class WeaponBuildupMainState final : public DescriptionWindow,
   public:
     void OnCreated() override {
         DescriptionWindow::OnCreated();
-        Wire(_buttonPlus, [this] { _sliderUseCount->Set(_sliderUseCount->Value() + 1); });
-        Wire(_buttonMinus, [this] { _sliderUseCount->Set(_sliderUseCount->Value() - 1); });
         WireRoutine(_buttonBuildup, Bind<&Self::OnClickBuildup>(this));
         _sliderUseCount->Changed += WhileAlive(*this, [this](float) { OnChangeValueSlider(); });
         _experienceCardView->AmountTextAction = Bind<&Self::WriteAmount>(this);
@@ -48,6 +46,7 @@ class WeaponBuildupMainState final : public DescriptionWindow,
                  _experienceCardView, _materialName, _textUseCount, _sliderUseCount,
                  AS(_buttonBuildup, "buildupButton"), AS(_buttonPlus, "plusButton"),
                  AS(_buttonMinus, "minusButton"));
+    CALLS(OnClickSliderAdjust);
 
   private:
     const WeaponCardModel& Weapon() const { return *_targetWeapon->WeaponCardModel; }
@@ -90,6 +89,10 @@ class WeaponBuildupMainState final : public DescriptionWindow,
             button->SetInteractable(canUse);
         _experienceCardView->Setup(_consumeMaterial);
         OnChangeValueSlider();
+    }
+
+    void OnClickSliderAdjust(int32_t adjust) {
+        _sliderUseCount->Set(_sliderUseCount->Value() + float(adjust));
     }
 
     void OnChangeValueSlider() {

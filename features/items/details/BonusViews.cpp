@@ -38,9 +38,13 @@ void BonusJobIconView::Set(int32_t masterJobId, bool released) {
     const auto* const job = master.JobTable->Find(masterJobId);
     const auto* const visual = job ? master.JobVisualTable->Find(job->VisualKitId) : nullptr;
     if (!visual) Log::Error(Format("Mission job data from masterJobId<{0}>", masterJobId));
-    _icon->SetSprite(visual ? visual->JobIconWithBase.Shared() : nullptr);
+    Set(visual ? visual->JobIconWithBase.Shared() : nullptr, released);
+}
+
+void BonusJobIconView::Set(std::shared_ptr<Sprite> jobIcon, bool released) {
     _iconGroup->SetGrey(!released);
-    _notReleaseMark->SetActive(visual && !released);
+    _notReleaseMark->SetActive(jobIcon && !released);
+    _icon->SetSprite(std::move(jobIcon));
 }
 
 void JobIconList::Show(std::span<const Job> jobs) {

@@ -33,6 +33,7 @@ class BonusJobIconView final : public Component {
   public:
     // One that is not released is grey and says so.
     void Set(int32_t masterJobId, bool released);
+    void Set(std::shared_ptr<Sprite> jobIcon, bool released);
 
     FIELDS(_icon, _iconGroup, _notReleaseMark);
 

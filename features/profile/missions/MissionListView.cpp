@@ -51,6 +51,10 @@ void MissionListView::ApplyEmptyText() {
 void MissionListView::RefreshGroups(const World::MissionGroupRecordList& records) {
     _isFilled = true;
     DropRowsBut(_groups, records, &MissionGroupRecord::MasterMissionGroupId);
+    AddGroups(records);
+}
+
+void MissionListView::AddGroups(const World::MissionGroupRecordList& records) {
     for (const auto& record : records) {
         Ref<MissionListGroupView>& row = _groups[record->MasterMissionGroupId];
         if (!row) {
@@ -68,6 +72,10 @@ void MissionListView::RefreshGroups(const World::MissionGroupRecordList& records
 void MissionListView::RefreshItems(const World::MissionRecordList& records, bool isReceiveBlocked) {
     _isFilled = true;
     DropRowsBut(_items, records, &MissionRecord::Id);
+    AddItems(records, isReceiveBlocked);
+}
+
+void MissionListView::AddItems(const World::MissionRecordList& records, bool isReceiveBlocked) {
     for (const auto& record : records) {
         Ref<MissionListItemView>& row = _items[record->Id];
         if (!row) {

@@ -31,6 +31,9 @@ class MissionListView final : public Component {
 
     void RefreshGroups(const World::MissionGroupRecordList& records);
     void RefreshItems(const World::MissionRecordList& records, bool isReceiveBlocked);
+    // These leave the others as they are.
+    void AddGroups(const World::MissionGroupRecordList& records);
+    void AddItems(const World::MissionRecordList& records, bool isReceiveBlocked);
     // Makes no row.
     void UpdateItem(World::IMissionRecord& record, bool isReceiveBlocked);
     void ApplyReceiveBlock(bool isReceiveBlocked);

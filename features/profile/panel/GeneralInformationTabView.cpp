@@ -111,11 +111,11 @@ bool TabView::UpdateTabState() {
     const bool areOn = AccountAgent::Get().IsTutorialCompleted() && IsEnableGeneralInformation();
     if (std::exchange(_previousEnableGeneralInformation, areOn) == areOn) return !areOn;
     // First, since a tab that is off can't be deselected.
-    if (!areOn && std::ranges::count(DisableTabs, _currentState)) {
-        ChangeToState(CandidateTabType);
-        SelectTab(CandidateTabType);
+    if (!areOn && std::ranges::count(_disableTabs, _currentState)) {
+        ChangeToState(_candidateTabType);
+        SelectTab(_candidateTabType);
     }
-    for (const TabType type : DisableTabs)
+    for (const TabType type : _disableTabs)
         if (Tab* const tab = _tabGroup->GetTab(int32_t(type))) tab->SetEnable(areOn);
     return !areOn;
 }

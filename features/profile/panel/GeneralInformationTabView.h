@@ -23,18 +23,18 @@ class GeneralInformationTabView final : public UIBehaviour {
     // True while the tabs that can be turned off are.
     bool UpdateTabState();
 
+    // Where it opens.
+    TabType DefaultTabType_Tutorial = TabType::Talk, DefaultTabType_Game = TabType::News;
+
     void OnCreated() override;
     void OnStart() override;
     void OnEnd() override;
 
     FIELDS_AFTER(UIBehaviour, _tabGroup, AS(_pageSceneObject, "pages"),
-                 AS(_pageVisibleInnerTabBg, "pagesWithInnerTabs"), _innerTabBg);
+                 AS(_pageVisibleInnerTabBg, "pagesWithInnerTabs"), _innerTabBg, DefaultTabType_Tutorial,
+                 DefaultTabType_Game, _disableTabs, _candidateTabType);
 
   private:
-    static constexpr TabType DefaultTabType_Tutorial = TabType::Talk, DefaultTabType_Game = TabType::News;
-    static constexpr TabType DisableTabs[] = {TabType::Friend, TabType::Mission};
-    static constexpr TabType CandidateTabType = TabType::Talk;
-
     Routine<> FollowTutorial();
     void OnSelectedTabChanged(Tab&, int32_t index) { ChangeToState(TabType(index)); }
     bool OnReceiveContentAccessStatusUpdatedEvent(Events::ContentAccessStatusUpdatedEvent&);
@@ -45,6 +45,9 @@ class GeneralInformationTabView final : public UIBehaviour {
     std::vector<Ref<SceneObject>> _pageSceneObject;  // by TabType
     std::vector<TabType> _pageVisibleInnerTabBg;
     Ref<Graphic> _innerTabBg;
+    // Those that can be turned off, and the one that takes their place.
+    std::vector<TabType> _disableTabs{TabType::Friend, TabType::Mission};
+    TabType _candidateTabType = TabType::Talk;
 
     TabType _currentState = TabType::Talk;
     bool _previousEnableGeneralInformation = true;

@@ -33,6 +33,8 @@ class MoviePlayer final : public Component {
     // The movie's file is not there: trying again is of no use.
     bool IsErrorVideoSource() const { return _errorVideoSource; }
     const std::string& VideoSourceName() const { return _sourceName; }
+    // Nothing uses it yet.
+    const FilmPlayer& VideoPlayer() const { return *_videoPlayer; }
 
     void OnEnabled() override;
     void OnDisabled() override { _heard.clear(); }

@@ -13,12 +13,13 @@ constexpr double CrowdedFrom = 0.3;
 }
 
 ChannelModel::ChannelModel(const Types::Channel& channel, int64_t capacity)
-    : ChannelNumber(int32_t(channel.Source.Number)) {
-    const int64_t population = channel.NumberOfConnections;
-    if (population >= capacity) {
+    : ChannelNumber(int32_t(channel.Source.Number)),
+      GameServerId(int32_t(channel.Source.GameServerId)),
+      Population(channel.NumberOfConnections) {
+    if (Population >= capacity) {
         Status = Full;
     } else {
-        Status = double(population) / double(capacity) >= CrowdedFrom ? Crowded : Vacant;
+        Status = double(Population) / double(capacity) >= CrowdedFrom ? Crowded : Vacant;
     }
 }
 

@@ -16,6 +16,9 @@ struct ChannelModel {
 
     ChannelStatus Status{};
     int32_t ChannelNumber = 0;
+    // Nothing uses it yet.
+    int32_t GameServerId = 0;
+    int64_t Population = 0;
     std::vector<Types::SimpleProfile> Follows, Recommends;
 };
 

@@ -3,7 +3,6 @@
 #include "platform/scene/ComponentFields.h"
 #include "platform/ui/Layout.h"
 #include "platform/ui/controls/ScrollView.h"
-#include "ui/cards/UiParameter.h"
 
 namespace Tovanel::UI {
 
@@ -12,7 +11,7 @@ COMPONENT(ScrollAdjuster);
 void ScrollAdjuster::RebuildLayout() {
     const float height = Need(Object().Get<Rectangle>()).Height();
     const float maxHeight =
-        std::max(UiParameter::ModalWindow::MaxHeight - (_window->Height() - height), 0.0f);
+        std::clamp(UiParameter::ModalWindow::MaxHeight - (_window->Height() - height), 0.0f, _maxHeight);
     const float wanted = std::clamp(_content->Height(), 0.0f, maxHeight);
     if (std::abs(wanted - height) > 0.5f) Need(Object().Get<LayoutElement>()).SetFixed(1, wanted);
     ScrollView& view = Need(Object().Get<ScrollView>());

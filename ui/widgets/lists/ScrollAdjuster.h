@@ -1,6 +1,7 @@
 #pragma once
 
 #include "platform/ui/Rectangle.h"
+#include "ui/cards/UiParameter.h"
 
 namespace Tovanel::UI {
 
@@ -13,10 +14,12 @@ class ScrollAdjuster final : public Component {
     void RebuildLayout();
     void OnLateUpdate() override { RebuildLayout(); }
 
-    FIELDS(_window, _content);
+    FIELDS(_window, _content, _maxHeight);
 
   private:
     Ref<Rectangle> _window, _content;
+    // Where the view is to stay lower than the window would let it.
+    float _maxHeight = UiParameter::ModalWindow::MaxHeight;
 };
 
 }
