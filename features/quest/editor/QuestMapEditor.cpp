@@ -44,13 +44,6 @@ SceneObject& CreateRectangle(std::string name, SceneObject& parent, float size =
     return object;
 }
 
-template <class T>
-T& Make(const Asset<T>& form, std::string name, SceneObject& parent) {
-    T& made = form ? *Instantiate(form, &parent) : *CreateRectangle("", parent).Add<T>();
-    made.Object().SetName(std::move(name));
-    return made;
-}
-
 glm::vec2 PlaceOf(const Component& component) { return component.Object().WorldPosition(); }
 Color RouteColorOf(const QuestMapEditorNode& node) {
     return node.Owner() ? node.Owner()->RouteColor() : White;
@@ -223,20 +216,21 @@ void QuestMapEditorLayout::SetupParent() {
 }
 
 Image& QuestMapEditorLayout::CreateBackground(std::shared_ptr<Sprite> sprite, const std::string& name) {
-    Image& image = Make(_backgroundTemplate, "background_" + name, *_backgroundParent);
+    Image& image = *Instantiate(_backgroundTemplate, _backgroundParent.Get());
+    image.Object().SetName("background_" + name);
     image.SetSprite(std::move(sprite));
     if (image.GetSprite()) image.SetNativeSize();
     return image;
 }
 
-QuestMapEditorGroup& QuestMapEditorLayout::CreateGroup() { return Make(_groupTemplate, "Group", Object()); }
+QuestMapEditorGroup& QuestMapEditorLayout::CreateGroup() { return *Instantiate(_groupTemplate, &Object()); }
 
 QuestMapEditorNode& QuestMapEditorLayout::CreateNode(QuestMapEditorGroup& group) {
     return *Instantiate(_nodeTemplate, &group.Object());
 }
 
 QuestMapEditorCurve& QuestMapEditorLayout::CreateCurve() {
-    return Make(_curveTemplate, "Curve", *_curveParent);
+    return *Instantiate(_curveTemplate, _curveParent.Get());
 }
 
 QuestMapEditorCurvePoint& QuestMapEditorLayout::CreateCurvePoint(QuestMapEditorCurve& curve) {

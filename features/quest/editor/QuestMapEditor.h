@@ -136,10 +136,9 @@ class QuestMapEditorLayout final : public Component {
     FIELDS(_backgroundTemplate, _groupTemplate, _nodeTemplate, _curveTemplate);
 
   private:
-    Asset<QuestMapEditorNode> _nodeTemplate;
-    // Without them these are bare objects.
     Asset<Image> _backgroundTemplate;
     Asset<QuestMapEditorGroup> _groupTemplate;
+    Asset<QuestMapEditorNode> _nodeTemplate;
     Asset<QuestMapEditorCurve> _curveTemplate;
     Ref<SceneObject> _backgroundParent, _curveParent;
 };
