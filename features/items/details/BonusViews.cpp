@@ -42,7 +42,7 @@ void BonusJobIconView::Set(int32_t masterJobId, bool released) {
 }
 
 void BonusJobIconView::Set(std::shared_ptr<Sprite> jobIcon, bool released) {
-    _iconGroup->SetGrey(!released);
+    SetGrayScale(!released);
     _notReleaseMark->SetActive(jobIcon && !released);
     _icon->SetSprite(std::move(jobIcon));
 }

@@ -34,6 +34,9 @@ class BonusJobIconView final : public Component {
     // One that is not released is grey and says so.
     void Set(int32_t masterJobId, bool released);
     void Set(std::shared_ptr<Sprite> jobIcon, bool released);
+    void SetGrayScale(bool isGrayScale) { _iconGroup->SetGrey(isGrayScale); }
+    // Nothing uses it yet.
+    Image& Icon() const { return *_icon; }
 
     FIELDS(_icon, _iconGroup, _notReleaseMark);
 

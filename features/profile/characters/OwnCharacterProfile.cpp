@@ -35,6 +35,7 @@ class OwnCharacterProfileMainState final : public ContentBase,
         _editComment->OnEndEditAction = Bind<&Self::OnCommentChanged>(this);
         Wire(_purchaseButton, [] { OpenPurchaseWindow(Types::PurchaseRoute::Profile); });
         Wire(_rankingButton, [] { ShowWindow("CombatPowerRankingUI"); });
+        Wire(_followListButton, [this] { Transition(_toFollowList); });
     }
 
     void OnStart() override {
@@ -52,7 +53,7 @@ class OwnCharacterProfileMainState final : public ContentBase,
 
     FIELDS_AFTER(ContentBase, _preview, _nameText, AS(_viewStatus, "status"), _searchId,
                  AS(_editComment, "comment"), _questions, _unread, _purchaseButton, _rankingButton,
-                 _toAnswerSelect);
+                 _followListButton, _toAnswerSelect, _toFollowList);
 
   private:
     static constexpr int CommentCharacters = 50, CommentLines = 2;
@@ -121,8 +122,8 @@ class OwnCharacterProfileMainState final : public ContentBase,
     Ref<CharacterCommentEditBox> _editComment;
     Ref<QuestionListView> _questions;
     Ref<SceneObject> _unread;
-    Ref<UIButton> _purchaseButton, _rankingButton;
-    UITransitionDestination _toAnswerSelect;
+    Ref<UIButton> _purchaseButton, _rankingButton, _followListButton;
+    UITransitionDestination _toAnswerSelect, _toFollowList;
 
     World::Receiver<World::CharacterProfileCacheMediator> _profiles;
     // As the servers have it.

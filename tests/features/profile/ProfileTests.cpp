@@ -130,6 +130,22 @@ TEST_F(Profiles, ACommentStaysAsItIsUntilAnotherIsKept) {
     EXPECT_EQ(Kept().Comment, "よろしく！");
 }
 
+TOUR(Profiles, TheOwnOneLeadsToThoseWhomThePlayerFollows) {
+    OpenProfile(Mina);
+    Fingers::Tap("FollowButton");
+    CloseByKey("CharacterProfile");
+    OpenTheOwnProfile();
+    Fingers::Tap("FollowListButton");
+    Fingers::PlaceOf("FollowList/ミナ");
+    NotePicture("own profile: followed");
+    Fingers::Tap("FollowList/ミナ");
+    Fingers::Tap("FollowButton");
+    CloseByKey("CharacterProfile");
+    Fingers::WaitFor("まだだれもフォローしていません");
+    NotePicture("own profile: nobody followed");
+    CloseByKey("FollowList");
+}
+
 TOUR(Profiles, FollowingAndBlockingReachTheCharacterThatIsShown) {
     OpenProfile(Mina);
     Fingers::Tap("FollowButton");
