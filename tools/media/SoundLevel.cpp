@@ -13,6 +13,8 @@ namespace {
 // Of the loudest fifth of a second.
 constexpr float Loudness = 0.12f;
 constexpr float Peak = 0.95f, Silence = 0.008f;
+// A sound that answers a tap is late while it is fainter than this part of its peak.
+constexpr float LeadIn = 0.08f;
 constexpr float EaseIn = 0.001f, EaseOut = 0.05f;
 // In hertz: what nobody hears only takes room, and small speakers play little below the second.
 constexpr float LowestHeard = 50, LowestOnSmallSpeakers = 200;
@@ -53,12 +55,13 @@ float PeakOf(const std::vector<float>& values) {
     return peak;
 }
 
-auto IsHeardIn(const Samples& sound) {
-    return [least = PeakOf(sound.Values) * Silence](float value) { return std::abs(value) > least; };
+auto IsLouder(float part, const std::vector<float>& values) {
+    return [least = PeakOf(values) * part](float value) { return std::abs(value) > least; };
 }
 
 void TrimEnd(Samples& sound) {
-    const auto last = std::find_if(sound.Values.rbegin(), sound.Values.rend(), IsHeardIn(sound)).base();
+    const auto last =
+        std::find_if(sound.Values.rbegin(), sound.Values.rend(), IsLouder(Silence, sound.Values)).base();
     const auto channels = std::ptrdiff_t(sound.Channels);
     const std::ptrdiff_t to = (last - sound.Values.begin() + channels - 1) / channels * channels;
     if (to > 0) sound.Values.resize(size_t(to));
@@ -88,10 +91,10 @@ void Append(std::string& to, uint32_t value, int bytes) {
 }
 
 void TrimStart(Samples& sound) {
-    const auto first = std::ranges::find_if(sound.Values, IsHeardIn(sound));
-    if (first == sound.Values.end()) return;
-    const std::ptrdiff_t from = first - sound.Values.begin();
-    sound.Values.erase(sound.Values.begin(), first - from % sound.Channels);
+    const std::vector<float> heard = WithoutLows(sound, LowestHeard);
+    const std::ptrdiff_t from = std::ranges::find_if(heard, IsLouder(LeadIn, heard)) - heard.begin();
+    if (from < std::ssize(heard))
+        sound.Values.erase(sound.Values.begin(), sound.Values.begin() + from - from % sound.Channels);
 }
 
 void EvenOut(Samples& sound) {

@@ -10,7 +10,7 @@ struct Samples {
     std::vector<float> Values;  // of all channels in turn
 };
 
-// Without the silence before it. The rests before a tune are there for its timing.
+// Without the silence, or next to it, before it. The rests before a tune are there for its timing.
 void TrimStart(Samples& sound);
 
 // Without silence behind it or a click at its ends, and as loud as all others.

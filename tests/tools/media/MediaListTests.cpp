@@ -85,6 +85,19 @@ TEST_F(MediaListTest, ShortSoundsBecomeEquallyLoudAndMusicStaysAsItIs) {
     EXPECT_GT(LoudestOf((*made)[3].Bytes), 0.1);
 }
 
+TEST(SoundLevel, ASoundBeginsWhereItIsHeard) {
+    constexpr int rate = 8000, leadIn = 400;
+    Media::Samples sound{rate, 2, {}};
+    for (int i = 0; i < 4 * leadIn; ++i) {
+        // Loud, but too low for any ear, and then a tone.
+        const float rumble = std::sin(float(i) * 0.004f), tone = std::sin(float(i));
+        const float value = i < leadIn ? 0.3f * rumble + 0.01f * tone : 0.5f * tone;
+        sound.Values.insert(sound.Values.end(), {value, value});
+    }
+    Media::TrimStart(sound);
+    EXPECT_NEAR(double(sound.Values.size()) / 2, 3 * leadIn, 4);
+}
+
 TEST_F(MediaListTest, WhatLoopsRunsOnWithoutASeam) {
     Write("wind.wav", *Tests::MakeSound("wav", {.Seconds = 3, .Hertz = 300.3, .Amplitude = 0.01}));
     const auto made = Media::MakeSounds(
