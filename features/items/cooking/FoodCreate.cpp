@@ -28,7 +28,8 @@ using namespace Types;
 
 // The pot is watched for this long, however soon the servers answer.
 constexpr double CookSeconds = 1;
-constexpr int32_t NotCookedNotificationId = 50000000;
+constexpr int32_t NotCookedNotificationId = 50000000, NoRoomNotificationId = 50000002,
+                  NoMaterialsNotificationId = 50000003;
 
 // The pot on the fire, into which the materials drop: ui/items/cooking/Stove.
 class CookAnimation final : public Component {
@@ -99,6 +100,10 @@ class FoodCreateMainState final : public UIBehaviour,
 
     void OnCreated() override {
         WireRoutine(_createButton, Bind<&FoodCreateMainState::ProcCreate>(this));
+        _createButton->OnDisableButtonClick += WhileAlive(*this, [this] {
+            const bool isFull = _modelSubject->Amount >= _modelSubject->MaxAmount();
+            Events::SimpleNotificationEvent::Post(isFull ? NoRoomNotificationId : NoMaterialsNotificationId);
+        });
         Wire(_blockEfficacy->DescriptionButton(), [this] { Transition(_toSkillEnchantDetail); });
         WireStep(_minusButton, -1);
         WireStep(_plusButton, 1);

@@ -129,6 +129,8 @@ TOUR(ItemScreens, TheQuestForADishIsWonAtTheStove) {
     }
     Close("FoodSuccess");
     EXPECT_TRUE(Shows("必要2") && Shows("0 → -2"));
+    Tap(PlaceOf("CreateButton"));
+    See("材料が足りません");
     NotePicture("kitchen: nothing left to cook with");
     Close("FoodCreate");
 
