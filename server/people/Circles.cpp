@@ -72,7 +72,8 @@ void TellMembers(Servers& servers, ChatCategory category, int64_t roomId) {
 bool CanBeInvited(Hero& hero, const Room& room, int64_t characterId) {
     Servers& servers = hero.Servers;
     const Character* character = servers.Accounts.FindCharacter(characterId);
-    if (!character || Contains(room.Members, characterId) || Contains(character->Blocks, hero.Id))
+    if (!character || Contains(room.Members, characterId) || Contains(character->Blocks, hero.Id) ||
+        std::ssize(room.Members) >= room.Capacity())
         return false;
     return !room.IsParty() || (servers.Realm.Find(characterId) && !servers.Rooms.PartyOf(characterId));
 }

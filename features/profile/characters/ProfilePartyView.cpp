@@ -49,6 +49,7 @@ int32_t ProfilePartyView::WhyNoInvitation() const {
     if (!_isLoaded) return NotLoaded;
     if (_donePartyInvite) return IsInvited;
     if (!_partyOwn) return NeedsOwnParty;
+    if (_partyOwn->NumberOfMembers >= PartyKind.Capacity) return IsFull;
     return _target.IsLoggedIn ? None : IsAway;
 }
 

@@ -17,7 +17,11 @@ constexpr int32_t LeaveButton = 130010010;
 
 void CircleDescription::OnCreated() {
     Wire(_addButton, [this] {
-        if (_id) Transition(_toCollectPlayer);
+        if (!_id) return;
+        if (std::ssize(_listModel) < _kind.Capacity) return Transition(_toCollectPlayer);
+        // As one who would join it is told, in the same words for both kinds.
+        SimpleNotificationEvent::Post(
+            *NotificationOf(Types::PartyGroupJoinResultCode::PartyGroupReachLimit, _kind.FirstJoinFailure));
     });
     WireRoutine(_leaveButton, Bind<&CircleDescription::LeaveRoutine>(this));
     WireRoutine(_acceptButton, Bind<&CircleDescription::AcceptRoutine>(this));
