@@ -77,9 +77,13 @@ std::string_view CutUtf16(std::string_view text, int units) {
     return text.substr(0, text.size() - rest.size());
 }
 
+// Joiners and the like show nothing either.
 bool IsBlank(std::string_view text) {
     while (!text.empty()) {
-        if (!u_isUWhiteSpace(TakeCharacter(text))) return false;
+        const UChar32 character = TakeCharacter(text);
+        if (!u_isUWhiteSpace(character) &&
+            !u_hasBinaryProperty(character, UCHAR_DEFAULT_IGNORABLE_CODE_POINT))
+            return false;
     }
     return true;
 }

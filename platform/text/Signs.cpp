@@ -10,7 +10,10 @@ namespace Platform {
 
 namespace {
 
-constexpr char16_t Joiner = 0x200d, EmojiSelector = 0xfe0f;
+constexpr char32_t Joiner = 0x200d, EmojiSelector = 0xfe0f;
+
+// The flags of some countries are a black one and its letters in these.
+bool IsTag(char32_t character) { return character >= 0xe0020 && character <= 0xe007f; }
 
 }
 
@@ -27,13 +30,17 @@ int PlaceBeside(std::u16string_view text, int place, int way) {
     return std::clamp(place, 0, int(text.size()));
 }
 
-bool BelongsToEmoji(std::u16string_view text, char16_t character) {
-    if (text.empty() || (character != Joiner && character != EmojiSelector)) return false;
+bool BelongsToEmoji(std::u16string_view text, char32_t character) {
+    if (text.empty() || (character != Joiner && character != EmojiSelector && !IsTag(character)))
+        return false;
     auto at = int32_t(text.size());
-    UChar32 last = 0;
+    char32_t last = 0;
     U16_PREV(text.data(), 0, at, last);
-    return last == EmojiSelector || u_hasBinaryProperty(last, UCHAR_EXTENDED_PICTOGRAPHIC) ||
-           u_hasBinaryProperty(last, UCHAR_EMOJI_MODIFIER);
+    const auto is = [last](UProperty property) { return u_hasBinaryProperty(UChar32(last), property); };
+    // A digit, too, becomes one by the selector: as a key with its cap.
+    if (character == EmojiSelector) return is(UCHAR_EMOJI);
+    return is(UCHAR_EXTENDED_PICTOGRAPHIC) || is(UCHAR_EMOJI_MODIFIER) ||
+           (character == Joiner ? last == EmojiSelector : IsTag(last));
 }
 
 }

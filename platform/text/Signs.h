@@ -11,7 +11,7 @@ bool IsInsideSign(std::u16string_view text, int place);
 // The next place behind (1) or before (-1) this one that is inside no sign, or an end of the text.
 int PlaceBeside(std::u16string_view text, int place, int way);
 
-// Whether the character only joins or colours the emoji with which the text ends. It has no glyph.
-bool BelongsToEmoji(std::u16string_view text, char16_t character);
+// Whether the character only joins or alters the emoji with which the text ends. Alone it shows nothing.
+bool BelongsToEmoji(std::u16string_view text, char32_t character);
 
 }

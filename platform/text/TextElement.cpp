@@ -46,6 +46,7 @@ TextSettings TextElement::Settings() {
             .Anchor = _anchor,
             .Pivot = _pivot,
             .Wrap = _wrap,
+            .Phrases = _phrases,
             .Markup = _markup ? Tags() : Markup::Off,
             .Scale = _scale};
 }

@@ -81,7 +81,7 @@ class TextElement : public Graphic, public TakesSizeChange, public WishesSize {
     SizeWish Wish(int axis) override { return {.Preferred = axis ? PreferredHeight() : PreferredWidth()}; }
     void OnDisabled() override;
 
-    FIELDS_AFTER(Graphic, _text, _font, _fontSize, _anchor, _style, _wrap, _fit, _lineSpacing,
+    FIELDS_AFTER(Graphic, _text, _font, _fontSize, _anchor, _style, _wrap, _phrases, _fit, _lineSpacing,
                  _characterSpacing, _markup);
 
   protected:
@@ -106,6 +106,7 @@ class TextElement : public Graphic, public TakesSizeChange, public WishesSize {
     TextAnchor _anchor = TextAnchor::UpperLeft;
     FontStyle _style = FontStyle::Normal;
     bool _wrap = true;
+    bool _phrases = true;
     TextFit _fit = TextFit::None;
     float _lineSpacing = 1;
     float _characterSpacing = 0;

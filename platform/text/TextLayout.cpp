@@ -211,13 +211,14 @@ class Composer {
             inked = width - unit.Spacing;
         }
         if (at == end) return {begin, end, inked};
+        // A word that is longer than the line is cut where the line ends.
+        const Row fullest = row.End > begin ? row : Row{begin, at, inked};
+        if (!_settings.Phrases) return fullest;
         const float bits = c_leastLastLine * most;
         if (phrases.Width >= c_leastFull * most) {
             return IsShorter(phrases.End, end, bits) && fewer.Width >= c_leastFull * most ? fewer : phrases;
         }
-        if (phrases.Width >= bits && IsShorter(row.End, end, bits)) return phrases;
-        // A word that is longer than the line is cut where the line ends.
-        return row.End > begin ? row : Row{begin, at, inked};
+        return phrases.Width >= bits && IsShorter(row.End, end, bits) ? phrases : fullest;
     }
 
     // Whole pixels, so that strokes stay sharp and all lines are equally far apart.

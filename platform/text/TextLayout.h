@@ -28,6 +28,7 @@ struct TextSettings {
     TextAnchor Anchor = TextAnchor::UpperLeft;
     glm::vec2 Pivot{0, 1};  // where in the element its origin is: 0, 0 is the lower left corner
     bool Wrap = true;       // else lines run over the element's sides
+    bool Phrases = true;    // lines end with a phrase where they can, else where they are full
     bool Outside = false;   // lines below the element's lower edge count as visible
     Platform::Markup Markup = Platform::Markup::Off;
     std::shared_ptr<SpriteSheet> Sprites{};

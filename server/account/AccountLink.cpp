@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <cctype>
 #include <utility>
 
 #include "platform/core/Format.h"
@@ -30,6 +31,13 @@ bool IsEmail(std::string_view text) {
     const bool hasBlanks = std::ranges::any_of(text, [](char c) { return uint8_t(c) <= ' '; });
     return text.size() <= LongestEmail && !hasBlanks && at != text.npos && at > 0 && dot != text.npos &&
            dot > at + 1 && dot + 1 < text.size();
+}
+
+// No mail server tells large letters from small ones.
+bool IsSameEmail(std::string_view a, std::string_view b) {
+    return std::ranges::equal(
+        a, b, {}, [](char c) { return std::tolower(uint8_t(c)); },
+        [](char c) { return std::tolower(uint8_t(c)); });
 }
 
 std::string NewPasscode() {
@@ -125,7 +133,7 @@ void AnswerEmailBackups(Servers& servers, const std::string& mailFolder) {
     Accounts& accounts = servers.Accounts;
     const auto ofEmail = [&accounts](const std::string& email) {
         return accounts.FindIf(
-            [&](const Account& account) { return !email.empty() && account.Link.Email == email; });
+            [&](const Account& account) { return !email.empty() && IsSameEmail(account.Link.Email, email); });
     };
 
     ForAccount(servers, "/auth/registration", [=, &accounts](Account& account, const Asked& asked) {

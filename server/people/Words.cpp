@@ -1,6 +1,7 @@
 #include "server/people/Words.h"
 
 #include <algorithm>
+#include <unicode/uchar.h>
 
 #include "server/content/Menus.h"
 
@@ -9,10 +10,12 @@ namespace Server {
 SystemWordCheckResultCode CheckWords(const Menus& menus, const std::string& name) {
     using enum SystemWordCheckResultCode;
     if (Platform::IsBlank(name)) return WhiteSpace;
-    // Names are shown in texts that know marks in angle brackets, and have no emoji.
+    // Names are shown in texts that know marks in angle brackets, and have no emoji. A name with what nobody
+    // sees would look like another's, and eight dashes of three squares each lie across everybody's picture.
     const auto isIllegal = [](char16_t c) {
-        const bool beginsEmoji = c >= 0xD83C && c <= 0xD83E;
-        return c < 0x20 || c == 0x7F || c == u'<' || c == u'>' || c == 0xFFFD || beginsEmoji;
+        const bool beginsEmoji = c >= 0xD83C && c <= 0xD83E, beginsTag = c == 0xDB40;
+        return c < 0x20 || c == 0x7F || c == u'<' || c == u'>' || c == 0xFFFD || beginsEmoji || beginsTag ||
+               c == 0x2E3A || c == 0x2E3B || u_hasBinaryProperty(c, UCHAR_DEFAULT_IGNORABLE_CODE_POINT);
     };
     if (std::ranges::any_of(Platform::ToUtf16(name), isIllegal)) return IllegalCharacters;
     return Masked(menus, name) == name ? Ok : NgWord;

@@ -178,7 +178,7 @@ TEST_F(LinkTest, AnAddressBelongsToOneAccount) {
     EXPECT_EQ(backUp("d@b.c"), AlreadyCodeGenerated);
     Auth().ClearLinkDeviceToken();
     Login();
-    EXPECT_EQ(backUp("a@b.c"), EmailAlreadyUsed);
+    EXPECT_EQ(backUp("A@b.C"), EmailAlreadyUsed);
 }
 
 TEST_F(LinkTest, APasscodeCanNotBeGuessed) {

@@ -65,9 +65,15 @@ TEST_F(ServersPeople, APostIsCheckedMaskedAndToldToItsSenderToo) {
 
 TEST_F(ServersPeople, NamesAreCheckedAndPostsOnlyMasked) {
     using enum SystemWordCheckResultCode;
-    const std::pair<const char*, SystemWordCheckResultCode> cases[] = {
-        {"リナ", Ok}, {"　 ", WhiteSpace}, {"<b>", IllegalCharacters}, {"リナ😀", IllegalCharacters},
-        {"𠮷野", Ok}, {"あほう", NgWord}};
+    const std::pair<const char*, SystemWordCheckResultCode> cases[] = {{"リナ", Ok},
+                                                                       {"　 ", WhiteSpace},
+                                                                       {"<b>", IllegalCharacters},
+                                                                       {"リナ😀", IllegalCharacters},
+                                                                       {"𠮷野", Ok},
+                                                                       {"あほう", NgWord},
+                                                                       {"\u200d\u200d", WhiteSpace},
+                                                                       {"リ\u200dナ", IllegalCharacters},
+                                                                       {"⸻⸻", IllegalCharacters}};
     for (const auto& [name, result] : cases)
         EXPECT_EQ(std::get<0>(lina.System.SendWordCheckRequest(name, SystemWordCheckCategory::Name)), result)
             << name;
@@ -153,6 +159,15 @@ TEST_F(ServersPeople, APartyIsFoundedJoinedKeptOverARestartAndLeft) {
     EXPECT_FALSE(back.Get<PartyGroupGet>({back.Id}).PartyGroup);
     Enter().PartyGroup.SendPartyGroupLeaveRequest(id);
     EXPECT_FALSE(back.Get<PartyGroupDetailGet>({id}).PartyGroup) << "the last one ends it";
+}
+
+TEST_F(ServersPeople, NobodyIsInvitedIntoAFullParty) {
+    const int64_t party = FoundParty(lina, {}, PartyGroupRecruitmentState::DirectJoin);
+    for (const char* name : {"ノエ", "ミア", "レン", "ソラ"})
+        EXPECT_EQ(std::get<0>(Enter(name).PartyGroup.SendPartyGroupJoinRequest(party)),
+                  PartyGroupJoinResultCode::Success);
+    EXPECT_THAT(std::get<1>(lina.PartyGroup.SendPartyGroupInviteRequest(party, {toma.Id})),
+                ElementsAre(toma.Id));
 }
 
 TEST_F(ServersPeople, InvitationsToAPartyLapseAndThoseToAGroupWait) {

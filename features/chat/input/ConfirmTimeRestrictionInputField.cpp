@@ -3,6 +3,7 @@
 #include "data/events/GameEvents.h"
 #include "features/chat/talk_tab/ChatListItemViews.h"
 #include "foundation/EventBus.h"
+#include "platform/core/Text.h"
 #include "platform/scene/ComponentFields.h"
 #include "platform/ui/controls/Toggle.h"
 #include "ui/framework/UIBehaviourHooks.h"
@@ -42,7 +43,7 @@ class ConfirmTimeRestrictionInputFieldStationary final : public ModalWindowViewB
     FIELDS_AFTER(ModalWindowViewBase, AS(_inputField, "inputRow"), _allowDirectJoin, _yesButton, _noButton);
 
   private:
-    void OnChangedText(const std::string&) { _yesButton->SetInteractable(!_inputField->Message().empty()); }
+    void OnChangedText(const std::string&) { _yesButton->SetInteractable(!IsBlank(_inputField->Message())); }
 
     bool OnQuestCompletedEvent(Events::QuestCompletedEvent& event) {
         if (event.IsQuestEnd()) CloseWindow();

@@ -11,7 +11,9 @@
 #include "features/chat/model/TalkClock.h"
 #include "features/chat/talk_tab/TalkLook.h"
 #include "features/profile/panel/GeneralInformationAdjuster.h"
+#include "foundation/Singleton.h"
 #include "foundation/collections/OrderedMap.h"
+#include "platform/core/Text.h"
 #include "platform/core/Waits.h"
 #include "platform/ui/Canvas.h"
 #include "platform/ui/CanvasAnimations.h"
@@ -34,6 +36,17 @@ using World::TalkValue;
 constexpr int32_t WorldQuestionTextId = 100082010, CountdownTextId = 100083010;
 constexpr int32_t WordsRefusedNotificationId = 140010001, TooLongNotificationId = 140010002;
 constexpr double SlideSeconds = 0.2;
+
+// What was written and not sent, or refused, in the order in which the field offers it. It outlasts a lost
+// link to the servers, and each character has his own.
+class Drafts final : public Foundation::Singleton<Drafts> {
+  public:
+    using OfTalks = Foundation::OrderedMap<TalkValue, std::deque<std::string>>;
+    OfTalks& Of(int64_t characterId) { return _drafts[characterId]; }
+
+  private:
+    std::map<int64_t, OfTalks> _drafts;
+};
 
 // The strip at the foot of the field through which the player writes to the current talk, sends stamps, plays
 // emotes and changes the channel.
@@ -69,6 +82,7 @@ class InputBarViewBehaviour final : public UIBehaviour {
     }
 
     void OnStart() override {
+        _characterId = App::AccountAgent::CurrentCharacterId();
         _talk.Register();
         _talk.Hear(&World::TalkAgencyMediator::NotifySetCurrentTalkHandler,
                    Bind<&Self::OnReceiveSetCurrentTalkNotify>(this));
@@ -174,24 +188,29 @@ class InputBarViewBehaviour final : public UIBehaviour {
         SetState(InputbarState::Text);
         _talkWrittenTo = _currentTalk;
         // The field holds it now.
-        if (auto& drafts = _drafts[_currentTalk]; !drafts.empty()) drafts.pop_front();
+        if (auto& drafts = DraftsOf(_currentTalk); !drafts.empty()) drafts.pop_front();
         _chatInput->Activate(_suitableKeyboard);
     }
 
     void OnTextInputEnd(const std::string& text, bool wasCanceled) {
-        if (wasCanceled && !text.empty()) _drafts[_talkWrittenTo].push_front(text);
+        const bool saysSomething = !IsBlank(text);
+        if (wasCanceled && saysSomething) DraftsOf(_talkWrittenTo).push_front(text);
         if (!IsEnable() || Object().IsDying()) return;
         if (_currentState == InputbarState::Text) SetState(InputbarState::NonSelected);
         ShowDraft();
         if (wasCanceled) return;
         // Return begins the next message.
         Selection::Select(&_chatButton->Object());
-        if (!text.empty())
+        if (saysSomething)
             TryTalk(_talkWrittenTo, ChatMessageType::Message, Payload::CreateMessageJson(text));
     }
 
+    std::deque<std::string>& DraftsOf(const TalkValue& talk) const {
+        return Drafts::Get().Of(_characterId)[talk];
+    }
+
     void ShowDraft() {
-        const auto& drafts = _drafts[_currentTalk];
+        const auto& drafts = DraftsOf(_currentTalk);
         _chatInput->InputField().SetText(drafts.empty() ? "" : drafts.front());
     }
 
@@ -247,7 +266,7 @@ class InputBarViewBehaviour final : public UIBehaviour {
 
     // What the player has written meanwhile goes before it.
     void GiveBack(const ChatSubstance& talk) {
-        if (!talk.Message.message.empty()) _drafts[talk.TalkValue].push_back(talk.Message.message);
+        if (!talk.Message.message.empty()) DraftsOf(talk.TalkValue).push_back(talk.Message.message);
         if (_currentState != InputbarState::Text) ShowDraft();
     }
 
@@ -270,8 +289,7 @@ class InputBarViewBehaviour final : public UIBehaviour {
     InputbarState _currentState = InputbarState::NonSelected;
     // What is being typed goes to the talk in which it was begun.
     TalkValue _currentTalk, _talkWrittenTo;
-    // What was written and not sent, or refused, in the order in which the field offers it.
-    Foundation::OrderedMap<TalkValue, std::deque<std::string>> _drafts;
+    int64_t _characterId = 0;
     RoutineSlot _countdown;
 };
 COMPONENT(InputBarViewBehaviour);

@@ -214,7 +214,11 @@ void ChatListItemViewBarInputField::Setup(const ChatSubstance& data) {
 }
 
 void ChatListItemViewBarInputField::OnChangedText(const std::string& text) {
-    _inputField->SetText(ToRestrictRowCount(text, _restrictRowCount));
+    const std::string restricted = ToRestrictRowCount(text, _restrictRowCount);
+    // A line too many is not taken: the last one would go for it.
+    const bool isOneTooMany = restricted.size() < text.size() && _inputField->IsFocused();
+    _inputField->SetText(isOneTooMany ? _former : restricted);
+    _former = _inputField->Text();
     Rectangle& balloon = _balloon->GetRectangle();
     balloon.SetSize(glm::max(CalcBalloonSize(Need(_inputField->TextComponent()), Message()), _minSize));
     FitRowAround({&balloon});

@@ -53,6 +53,7 @@ class ChatListItemViewBarInputField final : public ChatListItemViewBase {
     int32_t _restrictRowCount = 5;
     glm::vec2 _minSize{};
     float _tint = 0;
+    std::string _former;
 };
 
 }

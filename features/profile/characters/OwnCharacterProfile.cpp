@@ -65,6 +65,7 @@ class OwnCharacterProfileMainState final : public ContentBase,
         _viewStatus->Clear();
         _searchId->Apply(AccountAgent::CurrentSearchCode());
         _editComment->SetCharacterLimit(CommentCharacters);
+        _editComment->InputField().SetLineLimit(CommentLines);
         // What can't be read must not be written over.
         _editComment->SetInteractable(false);
 

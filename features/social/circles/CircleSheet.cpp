@@ -35,6 +35,7 @@ void CircleSheet::OnCreated() {
     Wire(_iconButton, [this] { OnClickIcon(); });
     _editName->InputField().SetCharacterLimit(NameLimit);
     _editComment->InputField().SetCharacterLimit(CommentLimit);
+    _editComment->InputField().SetLineLimit(CommentLines);
     _editName->OnValueChangeAction = [this](const std::string&) { Count(*_editName, *_nameCounter); };
     _editComment->OnValueChangeAction = [this](const std::string&) {
         Count(*_editComment, *_commentCounter);

@@ -176,7 +176,12 @@ TOUR(AccountWindows, ABackupByMailBringsTheCharacterToAnotherDevice) {
     Fingers::Tap("Restore/RestoreButton");
     EXPECT_GT(NextDialog(), 190060000);
     Fingers::Tap("OK");
-    Fill("PassCodeInputField", Passcode());
+    // As a Japanese input method writes it.
+    std::string wide;
+    for (const char digit : Passcode())
+        wide += std::string("\uff10").replace(2, 1, 1, char(0x90 + digit - '0'));
+    Fill("EmailInputField", "Mina@Luluca.example");
+    Fill("PassCodeInputField", wide);
     Fingers::Tap("Restore/RestoreButton");
     Answer(190060000, "OK");
     Fingers::WaitUntilGone("PassCodeInputField");

@@ -523,6 +523,20 @@ TEST_F(Talk, WhatComesBackWhileThePlayerTypesIsThereForTheNextMessage) {
     WaitFor("ChatInput/いまどこ？");
 }
 
+TEST_F(Talk, WhatWasBeingWrittenOutlastsALostLinkAndBlanksSayNothing) {
+    Enter();
+    Tap("TalkTab");
+    Write("　 ");
+    Write("やあ");
+    WaitFor("AreaPage/やあ");
+    EXPECT_EQ(Sight::Find("AreaPage/TimeText").size(), 1u);
+    Tap("ChatButtons");
+    Type("もうすぐ");
+    SceneDirector::MoveToErrorScene(803000000);
+    Tap("再接続");
+    WaitFor("ChatInput/もうすぐ", 60);
+}
+
 TEST_F(Talk, WhatIsSaidAfterThePlayerHasReadStaysMarkedHoweverLateTheRoomsAreListed) {
     Enter();
     const int64_t haru = servers->Stage.AddPlayer("ハル", 1), me = Me();

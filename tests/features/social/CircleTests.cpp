@@ -147,7 +147,7 @@ TOUR(Circles, AGroupIsFoundedAndDescribedAndAnotherIsJoined) {
         Tap("Members");
     };
     comment({"一", "二", "三", "四"});
-    WaitUntil([&] { return group().Comment == "一\n二\n三"; }, "three lines of comment");
+    WaitUntil([&] { return group().Comment == "一\n二\n三四"; }, "no fourth line, and no word less");
     NotePicture("group: its description");
     servers->Tell("Group.GroupUpdate error 1000");
     comment({"！"});

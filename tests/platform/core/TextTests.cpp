@@ -86,6 +86,7 @@ TEST(Text, IsCountedAndCutIn16BitUnits) {
 
 TEST(Text, KnowsJapaneseSpacesAndOrder) {
     EXPECT_TRUE(IsBlank("") && IsBlank(" \t　") && !IsBlank("　あ"));
+    EXPECT_TRUE(IsBlank("\u200d\u200d") && !IsBlank("👨‍👩‍👧"));
     EXPECT_TRUE(HasBlank("あ　い") && !HasBlank("あい"));
     EXPECT_LT(CompareNames("あさ", "いえ"), 0);
     EXPECT_LT(CompareNames("カサ", "きた"), 0);

@@ -84,6 +84,22 @@ TEST_F(Typing, TheLimitHoldsForKeysPasteAndCodeAndSplitsNoCharacter) {
     EXPECT_EQ(field->Text(), "a");
 }
 
+TEST_F(Typing, LinesAreFilledAndWhatWouldBeALineTooManyIsNotTaken) {
+    for (const bool onGlass : {false, true}) {
+        Input::SetHasScreenKeyboard(onGlass);
+        Edit("{}", "kit/TextArea");  // ten characters wide
+        field->SetLineLimit(2);
+        Fingers::Type("雲の海のまん中を竜が泳いでいるらしいと聞いた。");
+        EXPECT_EQ(field->Text(), "雲の海のまん中を竜が泳いでいるらしいと聞");
+        field->SetText("一\n二");
+        Press({.Key = Key::End});
+        Fingers::Type("三");
+        Press({.Key = Key::Return});
+        Fingers::Type("四");
+        EXPECT_EQ(field->Text(), "一\n二三四") << (onGlass ? "on glass" : "by keys");
+    }
+}
+
 TEST_F(Typing, ACompositionShowsAtTheCaretAndCountsOnlyWhenItIsFinished) {
     Edit(R"({"text": "のむ"})");
     Press({.Key = Key::Home});
@@ -164,6 +180,10 @@ TEST_F(Typing, NothingThatWasTypedIsLost) {
         {"no room for an emoji", LineType::SingleLine, 5, "あいうえ", 2, "😀", "あいうえ"},
         {"a family and a heart", LineType::SingleLine, 0, "あ👨‍👩‍👧い", 2, "❤️",
          "あ❤️👨‍👩‍👧い"},
+        {"a key and a flag", LineType::SingleLine, 0, "い", 1,
+         "1️⃣🏴\U000E0067\U000E0062\U000E0065\U000E006E\U000E0067\U000E007F",
+         "1️⃣🏴\U000E0067\U000E0062\U000E0065\U000E006E\U000E0067\U000E007Fい"},
+        {"joiners that join nothing", LineType::SingleLine, 0, "い", 1, "\u200d\u200dあ\u200d", "あい"},
     };
     Edit();
     for (const bool onGlass : {false, true}) {

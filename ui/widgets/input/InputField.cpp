@@ -1,10 +1,12 @@
 #include "ui/widgets/input/InputField.h"
 
+#include <unicode/uchar.h>
 #include <unicode/utf16.h>
 
 #include "platform/core/Text.h"
 #include "platform/scene/ComponentFields.h"
 #include "platform/text/Signs.h"
+#include "platform/ui/Rectangle.h"
 
 namespace Tovanel::UI::Utility {
 
@@ -80,19 +82,31 @@ char16_t InputField::Validate(std::u16string_view text, int position, char16_t c
         return Validated(_characterValidation, {text, position, _anchor, _focus}, character);
     if (character == '\t' || character == '\n') return character;
     const bool isHalf = character >= 0xd800 && character < 0xe000;
-    const bool shows = CanShow(character) || BelongsToEmoji(text.substr(0, size_t(position)), character);
+    const bool shows = CanShow(text.substr(0, size_t(position)), character);
     return character != 127 && !isHalf && shows ? character : 0;
 }
 
 // Validators know single units. An emoji or a rare kanji has two, and goes in where all can be shown.
-bool InputField::AcceptsPair(char16_t first, char16_t second) const {
+bool InputField::AcceptsPair(std::u16string_view text, char16_t first, char16_t second) const {
     return !OnValidateInput && _characterValidation == CharacterValidation::None &&
-           CanShow(U16_GET_SUPPLEMENTARY(first, second));
+           CanShow(text, char32_t(U16_GET_SUPPLEMENTARY(first, second)));
 }
 
-bool InputField::CanShow(char32_t character) const {
+// Fonts have glyphs for joiners and the like, too, which show nothing.
+bool InputField::CanShow(std::u16string_view text, char32_t character) const {
+    if (u_hasBinaryProperty(UChar32(character), UCHAR_DEFAULT_IGNORABLE_CODE_POINT))
+        return BelongsToEmoji(text, character);
     const Font& font = _textComponent ? *_textComponent->GetFont() : *Font::Default();
     return font.HasGlyph(character);
+}
+
+bool InputField::HasRoomFor(std::u16string_view text) const {
+    const int most = _characterLimit > 0 ? std::min(_characterLimit, MaxTextLength) : MaxTextLength;
+    if (int(text.size()) > most) return false;
+    if (_lineLimit <= 0 || !_textComponent) return true;
+    const float width = _textComponent->GetRectangle().Width();
+    const TextLayout layout = TextLayout::Make(text, _textComponent->Settings(), {width, 0});
+    return int(layout.Lines.size()) <= _lineLimit;
 }
 
 void InputField::SetCharacterLimit(int limit) {
@@ -271,7 +285,7 @@ bool InputField::TakeKeyboardText() {
         places.push_back(int(accepted.size()));
         char16_t unit = units[at];
         if (SplitsPair(units, int(at) + 1)) {
-            if (AcceptsPair(unit, units[++at])) accepted.append(units, at - 1, 2);
+            if (AcceptsPair(accepted, unit, units[++at])) accepted.append(units, at - 1, 2);
             places.push_back(int(accepted.size()));
             continue;
         }
@@ -305,13 +319,14 @@ bool InputField::TakeKeyboardText() {
 // Of what is new in a text, the end for which there is no room.
 InputField::Range InputField::ExcessOf(std::u16string_view text) const {
     const std::u16string former = Units();
-    const int length = int(text.size());
-    const int count = std::min(length - _characterLimit, length - int(former.size()));
-    if (_characterLimit <= 0 || count <= 0) return {};
+    const int added = int(text.size()) - int(former.size());
     const auto same = std::mismatch(text.rbegin(), text.rend(), former.rbegin(), former.rend()).first;
     const int end = PlaceBeside(text, int(text.rend() - same) - 1, 1);
-    const int start = PlaceBeside(text, end - count + 1, -1);
-    return {start, end - start};
+    for (int count = 0;; ++count) {
+        const int start = PlaceBeside(text, end - count + 1, -1);
+        const std::u16string rest = std::u16string(text).erase(size_t(start), size_t(end - start));
+        if (count >= added || HasRoomFor(rest)) return {start, end - start};
+    }
 }
 
 void InputField::FollowKeyboardSelection() {

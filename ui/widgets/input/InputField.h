@@ -58,9 +58,11 @@ class InputField : public Selectable,
     // After an edit, how it has ended: Return is Done.
     KeyboardStatus Status() const { return _keyboard ? _keyboard->Status() : _lastStatus; }
 
-    // 0 is none. What is there already is not cut.
+    // 0 is none, for both. What is there already is not cut.
     int CharacterLimit() const { return _characterLimit; }
     void SetCharacterLimit(int limit);
+    // Of lines as its text shows them.
+    void SetLineLimit(int limit) { _lineLimit = limit; }
     ContentType GetContentType() const { return _contentType; }
     void SetContentType(ContentType type);
     LineType GetLineType() const { return _lineType; }
@@ -155,8 +157,9 @@ class InputField : public Selectable,
     void Store(std::u16string_view units);
     std::u16string Limited(std::u16string units) const;
     char16_t Accepted(std::u16string_view text, int position, char16_t character) const;
-    bool AcceptsPair(char16_t first, char16_t second) const;
-    bool CanShow(char32_t character) const;
+    bool AcceptsPair(std::u16string_view text, char16_t first, char16_t second) const;
+    bool CanShow(std::u16string_view text, char32_t character) const;
+    bool HasRoomFor(std::u16string_view text) const;
     void Changed();
     void EnforceContentType();
     void FollowText();
@@ -202,6 +205,7 @@ class InputField : public Selectable,
     OptionalRef<PlainText> _textComponent;
     OptionalRef<Graphic> _placeholder;
     int32_t _characterLimit = 0;
+    int _lineLimit = 0;
     ContentType _contentType = ContentType::Standard;
     LineType _lineType = LineType::SingleLine;
     InputType _inputType = InputType::Standard;

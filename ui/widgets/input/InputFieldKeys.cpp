@@ -104,7 +104,8 @@ void InputField::Append(std::u16string_view text) {
     while (!text.empty()) {
         const char16_t unit = text.front();
         const bool isPair = SplitsPair(text, 1);
-        if (isPair && AcceptsPair(unit, text[1])) Insert(text.substr(0, 2));
+        const size_t place = size_t(std::min(_anchor, _focus));
+        if (isPair && AcceptsPair(Units().substr(0, place), unit, text[1])) Insert(text.substr(0, 2));
         if (!isPair && (unit >= 32 || unit == '\t' || unit == '\n' || unit == '\r')) Append(unit);
         text.remove_prefix(1 + isPair);
     }
@@ -122,8 +123,7 @@ void InputField::Insert(std::u16string_view character) {
     std::u16string units = Units();
     const int from = std::min(_anchor, _focus);
     units.replace(size_t(from), size_t(std::abs(_anchor - _focus)), character);
-    if (int(units.size()) > (_characterLimit > 0 ? std::min(_characterLimit, MaxTextLength) : MaxTextLength))
-        return;
+    if (!HasRoomFor(units)) return;
     _replaced.clear();
     _anchor = _focus = from + int(character.size());
     Store(units);
