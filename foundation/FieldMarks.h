@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <string>
 #include <string_view>
 #include <typeinfo>
@@ -15,10 +16,10 @@
 //
 //     const Marked<World::ThirdPersonCamera> s_thirdPersonCamera{{"fieldOfViewRange", MinMax{1, 179}}};
 //
-// A field goes by its name in the class's own list, one of a record in it by "record.field". The packer
-// refuses marks of what is not there, and what is authored against a ClampedValue, a MinMax, a VectorRange or
-// an EnumField; a warning is printed where its field is set. All the others are for people to read:
-// tools/look --fields CLASS.
+// A field goes by its name in the class's own list, one of a record in it, or in a list of them, by
+// "record.field". The packer refuses marks of what is not there, and what is authored against a MasterId, a
+// ClampedValue, a MinMax, a VectorRange, an EnumField or an ArrayElelmentNameByEnum; a warning is printed
+// where its field is set. All the others are for people to read: tools/look --fields CLASS.
 namespace Foundation::FieldMarks {
 
 struct NoSettings {
@@ -31,6 +32,24 @@ struct EnumMask : NoSettings {};             // of flags
 struct EulerAngles : NoSettings {};          // of a rotation, which is written in degrees
 struct NoLabel : NoSettings {};              // says what it is without its name
 struct SortingLayer : NoSettings {};         // of a number: the id of a sorting layer
+struct HideBehaviour : NoSettings {};        // of a class: no menu offers it. Nothing uses it yet.
+
+// Of a class: where it stands in a menu of what screens are made of.
+struct AddBehaviourMenuBase {
+    std::string_view MenuName;
+    FIELDS(MenuName);
+};
+struct AddUIBehaviourMenu : AddBehaviourMenuBase {};
+struct AddUITransitionBehaviourMenu : AddBehaviourMenuBase {};
+
+// Of a list that has an element for each member of an enumeration, in their order. Spelled so.
+struct ArrayElelmentNameByEnum {
+    std::vector<std::string> Names;
+    FIELDS(Names);
+
+    template <Enumeration T>
+    explicit ArrayElelmentNameByEnum(T) : Names(EnumInfo::GetEnumData<T>().Names) {}
+};
 
 // Of a call: a button that runs it.
 struct Button {
@@ -76,6 +95,13 @@ struct FoldoutHeader {
     FIELDS(Title);
 };
 
+// Of numbers, or of texts such as "10_002_0003": the IDs of rows of this master table, or of one of its lists
+// ("ShopTable.shopGroupItems"). What is below 1 names none.
+struct MasterId {
+    std::string_view Table;
+    FIELDS(Table);
+};
+
 struct Message {
     ENUM(MessageType, (None, 0), (Info, 1), (Warning, 2), (Error, 3));
 
@@ -88,6 +114,12 @@ struct Message {
 struct MinMax {
     float MinLimit = 0, MaxLimit = 0;
     FIELDS(MinLimit, MaxLimit);
+};
+
+// Of a field: the call that follows a change of it.
+struct OnChangedField {
+    std::string_view FunctionName;
+    FIELDS(FunctionName);
 };
 
 struct ReorderableListOptions {
@@ -106,9 +138,11 @@ struct VectorRange {
 };
 
 struct Mark {
-    using Kind = std::variant<Button, ClampedValue, CustomEditClass, DisabledField, Display, EnumField,
-                              EnumMask, EulerAngles, FoldoutHeader, Message, MinMax, NoLabel,
-                              ReorderableListOptions, SortingLayer, VectorRange, SavePlaymodeChanges>;
+    using Kind =
+        std::variant<AddUIBehaviourMenu, AddUITransitionBehaviourMenu, ArrayElelmentNameByEnum, Button,
+                     ClampedValue, CustomEditClass, DisabledField, Display, EnumField, EnumMask, EulerAngles,
+                     FoldoutHeader, HideBehaviour, MasterId, Message, MinMax, NoLabel, OnChangedField,
+                     ReorderableListOptions, SortingLayer, VectorRange, SavePlaymodeChanges>;
 
     std::string_view Field;  // none is the class itself
     Kind Is;
@@ -128,15 +162,18 @@ struct MarkedClass {
         const std::type_info* Type;  // void of a call
     };
 
-    const std::type_info* Type;
+    const std::type_info* Type;  // null of one that only its .cpp file knows
     std::string Name;
     std::vector<Mark> Marks;
-    std::vector<Member> (*Members)();
+    std::function<std::vector<Member>()> Members;
 
     static std::vector<MarkedClass>& All();
     // As templates name it; null where it has no marks.
     static const MarkedClass* ByName(std::string_view name);
 };
+
+template <class T>
+concept HoldsRecords = HasFields<typename T::value_type>;
 
 template <class T>
 class Marked {
@@ -150,7 +187,9 @@ class Marked {
 
     static std::vector<Member> Members() {
         std::vector<Member> all;
-        if constexpr (std::is_base_of_v<Component, T>) {
+        if constexpr (std::is_abstract_v<T>) {
+            return all;
+        } else if constexpr (std::is_base_of_v<Component, T>) {
             const std::shared_ptr<SceneObject> object = MakeTemplate("");
             AddFields(*object->Add<T>(), "", all);
         } else {
@@ -168,9 +207,23 @@ class Marked {
     static void AddFields(R& record, const std::string& above, std::vector<Member>& to) {
         EachField(record, [&]<class F>(const char* name, F& field) {
             to.push_back({above + name, &typeid(F)});
-            if constexpr (HasFields<F>) AddFields(field, above + name + '.', to);
+            if constexpr (HasFields<F>) {
+                AddFields(field, above + name + '.', to);
+            } else if constexpr (HoldsRecords<F>) {
+                typename F::value_type element{};
+                AddFields(element, above + name + '.', to);
+            }
         });
     }
+};
+
+// A component that only its .cpp file knows, by the name that it has in templates. Tools know no more of it
+// than the marked fields.
+//
+//     const MarkedByName s_helpViewController("HelpViewController", {{"masterHelpUrlId",
+//     MasterId{"HelpTable"}}});
+struct MarkedByName {
+    MarkedByName(std::string name, std::initializer_list<Mark> marks);
 };
 
 }

@@ -1,7 +1,8 @@
 #include "foundation/FieldMarks.h"
 
-#include "data/masterdata/UnitParts.h"
+#include "data/masterdata/AllTables.h"
 
+using namespace Data;
 using namespace Foundation::FieldMarks;
 using Foundation::EnumMark;
 
@@ -24,5 +25,183 @@ const Marked<Data::ItemAttachment> s_itemAttachment{
     {"BoneName", EnumField(BoneName())},
     {"Rotation", EulerAngles{}},
 };
+
+// What names one row of several tables, by another field's word, has no mark.
+constexpr MasterId Areas{"ExcelAreaTable"}, Armor{"ArmorTable"}, Characters{"CharacterIconTable"},
+    Creatures{"CreatureInfoTable"}, Enchants{"EnchantTable"}, Events{"ExcelQuestEventTable"},
+    Fields{"ExcelFieldTable"}, Gauges{"HeadUpDisplayStyleTable"}, Ingredients{"ExcelFoodMaterialTable"},
+    Jobs{"JobTable"}, MissionGroups{"MissionGroupTable"}, Missions{"MissionTable"}, Models{"ModelInfoTable"},
+    Music{"MusicTrackTable"}, NameStyles{"UnitNameStyleTable"},
+    NodeBackgrounds{"QuestMapIconBackgroundTable"}, NodeLocks{"QuestMapIconLockTable"},
+    NodeSymbols{"QuestMapIconSymbolTable"}, Passives{"ExcelPassiveTable"}, Places{"AreaTable"},
+    QuestGroups{"ExcelQuestGroupTable"}, Quests{"QuestTable"}, Recipes{"ExcelFoodRecipeTable"},
+    Skills{"SkillTable"}, Skits{"NarrativeTable"}, TicketIcons{"TicketIconTable"}, Weapons{"WeaponInfoTable"};
+
+const Marked<ExcelAreaTable::Area> s_area{
+    {"FieldId", Fields},
+    {"VisualKitId", Places},
+    {"MusicId", Music},
+    {"BattleMusicId", Music},
+    {"PlayerPassiveIds", Passives},
+    {"CreaturePassiveIds", Passives},
+    {"PreconditionQuestIds", Quests},
+    {"CannotWarpMessage", MasterId{"ExcelUiAreaTextTable"}},
+};
+const Marked<ExcelFieldTable::Field> s_field{{"MissionGroupId", MissionGroups}};
+
+const Marked<QuestTable::Quest> s_quest{
+    {"CharacterIconId", Characters},
+    {"ClearCharacterIconId", Characters},
+    {"ResultCharacterIconId", Characters},
+    {"ContinuousCharacterIconId", Characters},
+    {"FailureQuestEventIds", Events},
+    {"SuccessQuestEventIds", Events},
+    {"FirstSkitId", Skits},
+    {"SkitId", Skits},
+    {"SuccessSkitId", Skits},
+    {"QuestGroupId", QuestGroups},
+    {"StartAreaId", Areas},
+    {"MusicId", Music},
+    {"NodeAreaId", Places},
+    {"NodeBackgroundId", NodeBackgrounds},
+    {"NodeSymbolIconId", NodeSymbols},
+    {"NodeNpcSymbolIconId", NodeSymbols},
+    {"NodeLockIconId", NodeLocks},
+};
+const Marked<ExcelQuestGroupTable::QuestGroup> s_questGroup{
+    {"QuestMapId", MasterId{"QuestMapLayoutTable"}},
+    {"PreconditionQuestIds", Quests},
+};
+// Its places have IDs of their own where they are no quests.
+const Marked<QuestMapLayoutTable::QuestMapLayoutNode> s_questMapNode{
+    {"BackgroundIconId", NodeBackgrounds}, {"AreaIconId", Places},    {"SymbolIconId", NodeSymbols},
+    {"NpcSymbolIconId", NodeSymbols},      {"LockIconId", NodeLocks},
+};
+const Marked<QuestMapLayoutTable::QuestMapLayoutGroup> s_questMapGroup{{"ArrivalMissionIds", Missions}};
+const Marked<ExcelQuestEventTable::QuestEvent> s_questEvent{{"DestinationArea", Areas}};
+const Marked<QuestRewardTable::QuestRewards> s_questRewards{{"ID", Quests}};
+const Marked<QuestRegulationTable::QuestRegulation> s_questRegulation{{"ID", Quests}};
+const Marked<ExcelReleaseContentTable::ReleaseContent> s_releaseContent{{"MasterQuestId", Quests}};
+const Marked<QuestAcceptanceConditionTable::QuestAcceptanceCondition> s_acceptance{{"QuestId", Quests}};
+const Marked<QuestAcceptanceConditionTargetTable::QuestAcceptanceConditionTarget> s_acceptanceTarget{
+    {"QuestAcceptanceConditionId", MasterId{"QuestAcceptanceConditionTable"}}};
+const Marked<QuestReleaseConditionTable::QuestReleaseCondition> s_release{{"QuestId", Quests}};
+const Marked<QuestGroupReleaseConditionTable::QuestGroupReleaseCondition> s_groupRelease{
+    {"QuestGroupId", QuestGroups}};
+const Marked<ExcelRandomQuestScheduleTable::RandomQuestSchedule> s_randomQuest{
+    {"RandomQuestId", Quests},
+    {"QuestGroupId", QuestGroups},
+};
+const Marked<ExcelRandomQuestLotTable::RandomQuestLot> s_randomQuestLot{{"QuestId", Quests}};
+
+const Marked<MissionTable::Mission> s_mission{
+    {"MissionGroupId", MissionGroups},
+    {"SuccessMissionEventId", MasterId{"ExcelMissionEventTable"}},
+    {"ReleaseQuestId", Quests},
+    {"ReleaseMissionId", Missions},
+};
+const Marked<MissionFieldGroupTable::MissionFieldGroup> s_missionFieldGroup{{"FieldId", Fields}};
+const Marked<ExcelMissionEventTable::MissionEvent> s_missionEvent{{"DestinationArea", Areas}};
+const Marked<ExcelMissionRewardTable::MissionReward> s_missionReward{{"MissionId", Missions}};
+const Marked<ExcelMissionResetScheduleTable::MissionResetSchedule> s_missionReset{
+    {"MissionGroupId", MissionGroups}};
+const Marked<MentionTable::Mention> s_mention{{"MasterQuestId", Quests}, {"AreaId", Areas}};
+const Marked<MentionTable::MentionWord> s_mentionWord{
+    {"IconId", Characters},
+    {"SoundEffectId", MasterId{"SoundEffectTable"}},
+};
+
+const Marked<ExcelCreatureTable::Creature> s_creature{
+    {"VisualKitId", Creatures},
+    {"MusicId", Music},
+    {"NameVisualKitId", NameStyles},
+    {"HudVisualKitId", Gauges},
+};
+const Marked<CreatureInfoTable::CreatureInfo> s_creatureInfo{{"WeaponRef", Weapons}};
+const Marked<CreatureInfoTable::CreatureExtraInfo> s_creatureExtraInfo{
+    {"FaceStyleRef", MasterId{"FaceStyleTable"}},
+    {"HairStyleRef", MasterId{"HairStyleTable"}},
+    {"SkinColorRef", MasterId{"SkinColorTable"}},
+    {"EyeColorRef", MasterId{"EyeColorTable"}},
+    {"HairColorRef", MasterId{"HairColorTable"}},
+    {"ChestRef", Armor},
+    {"ArmsRef", Armor},
+    {"PantsRef", Armor},
+    {"BootsRef", Armor},
+    {"WeaponRef", Weapons},
+    {"AccessoryRefs", MasterId{"AccessoryInfoTable"}},
+};
+const Marked<ExcelNpcTable::Npc> s_npc{{"VisualKitId", MasterId{"NpcInfoTable"}}};
+const Marked<ExcelServantTable::Servant> s_servant{{"SkillId", Skills}, {"VisualKitId", Creatures}};
+const Marked<ExcelCollectObjectTable::CollectObject> s_collectObject{
+    {"VisualKitId", MasterId{"CollectObjectDefTable"}},
+    {"HudVisualKitId", Gauges},
+};
+const Marked<ExcelCollectToolTable::CollectTool> s_collectTool{
+    {"VisualKitId", MasterId{"CollectToolDefTable"}}};
+const Marked<CollectMethodEmotionTable::CollectMethodEmotion> s_collectMethodEmotion{
+    {"EmotionVisualKitId", MasterId{"EmotionTable.emotionKits"}}};
+
+const Marked<RaceInfoTable::RaceInfo> s_race{
+    {"ArmorKitRef", MasterId{"ArmorKitTable"}},
+    {"HUDStyleRef", Gauges},
+    {"NameStyleRef", NameStyles},
+};
+const Marked<CharacterCreateInfoAvatarPreset> s_avatarPreset{
+    {"MasterEyeColorId", MasterId{"ExcelEyeColorTable"}},   {"MasterFaceId", MasterId{"FaceStyleTable"}},
+    {"MasterHairColorId", MasterId{"ExcelHairColorTable"}}, {"MasterHairId", MasterId{"ExcelHairTable"}},
+    {"MasterSkinColorId", MasterId{"ExcelSkinColorTable"}},
+};
+const Marked<FaceStyleTable::FaceStyle> s_faceStyle{{"ShapeRef", MasterId{"FaceShapeTable"}}};
+const Marked<HairStyleTable::HairStyle> s_hairStyle{{"ShapeRef", MasterId{"HairShapeTable"}}};
+const Marked<ArmorKitTable::ArmorKit> s_armorKit{{"ArmorRefs", Armor}};
+const Marked<ItemModelData> s_itemModel{{"ModelRef", Models}};
+
+const Marked<WeaponTable::Weapon> s_weapon{
+    {"DisplayInfoId", Weapons},   {"NormalSkillId", Skills},       {"FatalSkillId", Skills},
+    {"AwakeningSkillId", Skills}, {"PassiveEnchantIds", Passives},
+};
+const Marked<SkillTable::Skill> s_skill{
+    {"BalloonId", MasterId{"SkillBalloonTable"}},
+    {"EnchantIds", Enchants},
+};
+const Marked<PassiveLevel> s_passiveLevel{{"PassiveIds", Passives}};
+const Marked<SkillLevel> s_skillLevel{{"SkillId", Skills}};
+const Marked<EnchantTable::Enchant> s_enchant{
+    {"VisualKitId", MasterId{"EnchantmentVisualKitTable"}},
+    {"IconId", MasterId{"EnchantIconTable"}},
+};
+const Marked<EnchantTable::AdditionMainWeaponClassEnchant> s_weaponClassEnchant{{"MasterJobId", Jobs}};
+const Marked<ExcelPassiveTable::Passive> s_passive{{"MasterEnchantIds", Enchants}};
+const Marked<AvatarPassiveTable::AvatarPassiveParameter> s_avatarPassive{{"MasterJobId", Jobs}};
+const Marked<AvatarPassiveTable::AvatarPassiveDuplicate> s_avatarPassiveDuplicate{
+    {"PassiveEnchantId", Enchants}};
+
+const Marked<JobTable::JobRecord> s_job{
+    {"VisualKitId", MasterId{"JobVisualTable"}},
+    {"DefaultAvatarPassiveEnchantIds", Passives},
+};
+const Marked<JobLevelUpRewardTable::RewardRecord> s_jobRewards{{"ID", Jobs}};
+const Marked<TargetJobTable::TargetJob> s_targetJob{{"JobIds", Jobs}};
+
+const Marked<ExcelArmorTable::Armor> s_armor{{"DisplayInfoId", Armor}};
+const Marked<ExcelSpecialItemTable::SpecialItem> s_specialItem{{"VisualKitId", TicketIcons}};
+const Marked<TicketTable::Ticket> s_ticket{{"VisualKitId", TicketIcons}};
+const Marked<FoodTable::Food> s_food{{"SkillId", Skills}, {"RecipeMasterId", Recipes}};
+const Marked<FoodMaterialTable::FoodMaterial> s_foodMaterial{{"RecipeMasterId", Recipes}};
+const Marked<ExcelFoodRecipeTable::FoodRecipe> s_foodRecipe{
+    {"FoodMaterial1Id", Ingredients}, {"FoodMaterial2Id", Ingredients}, {"FoodMaterial3Id", Ingredients},
+    {"FoodMaterial4Id", Ingredients}, {"FoodMaterial5Id", Ingredients},
+};
+const Marked<ShopTable::ShopRecord> s_shop{{"ShopGroupId", MasterId{"ShopTable.shopGroupItems"}}};
+const Marked<ShopContentTable::ContentRecord> s_shopContent{
+    {"ContentGroupId", MasterId{"ShopContentTable.groups"}}};
+
+const Marked<EmotionTable::Emotion> s_emotion{
+    {"Category", MasterId{"EmotionTable.categories"}},
+    {"VisualKitId", MasterId{"EmotionTable.emotionKits"}},
+};
+const Marked<StampTable::StampRecord> s_stamp{{"Category", MasterId{"StampTable.categories"}}};
+const Marked<ProfileAnswerTable::AnswerRecord> s_answer{{"questionId", MasterId{"ProfileQuestionTable"}}};
 
 }

@@ -62,7 +62,7 @@ void Checker::Add(Item& item) {
 }
 
 // Its rows only, without what they name.
-std::shared_ptr<const Data::MasterDataTable> Checker::ReadMaster() const {
+std::shared_ptr<Data::MasterDataTable> Checker::ReadMaster() const {
     const auto item = _others.find(Data::MasterDataTable::AssetName);
     if (item == _others.end()) return nullptr;
     const auto read = Data::ReadMasterData(item->second->Bytes());
@@ -105,24 +105,26 @@ bool Checker::IsStale(const Item& item, const std::set<std::string>& libraries,
 
 void Checker::Check(const std::vector<Item*>& items) {
     std::ranges::move(MarksOfNothing(), std::back_inserter(_errors));
-    // Templates name texts by their ids.
-    if (!items.empty()) Data::MasterDataTable::Set(ReadMaster());
+    // Templates name texts and other rows by their ids.
+    const auto master = items.empty() ? nullptr : ReadMaster();
+    Data::MasterDataTable::Set(master);
     const GiveBack forget([] { Data::MasterDataTable::Set(nullptr); });
-    for (Item* item : items) Check(*item);
+    const MarkChecker marks(master.get());
+    for (Item* item : items) Check(*item, marks);
     // What could not be read offers nothing.
     if (!_errors.empty()) return;
     const std::vector<Item*> all = Items();
     _errors = CheckMentions({all.begin(), all.end()});
 }
 
-void Checker::Check(Item& item) {
+void Checker::Check(Item& item, const MarkChecker& marks) {
     const AssetType* const type = TypeOf(item);
     if (!type) return Report(item, "there is no class of assets \"" + item.Type + "\"");
     const bool isMaster = *type->info == typeid(Data::MasterDataTable);
     if (item.In->IsRaw || !(type->read || item.make || !item.Uses.empty() || isMaster)) return;
     const std::shared_ptr<void> asset = Read(item);
     if (!asset) return;
-    if (type->read) std::ranges::move(CheckMarks(item), std::back_inserter(_errors));
+    if (type->read) std::ranges::move(marks.Check(item), std::back_inserter(_errors));
 
     item.Seeks = item.Offers = {};
     item.Libraries.clear();

@@ -12,6 +12,8 @@
 
 namespace Pack {
 
+class MarkChecker;
+
 // Reads every asset that names others as the game does, which finds what is wrong in it and what it names.
 class Checker : public Platform::AssetFinder {
   public:
@@ -33,8 +35,8 @@ class Checker : public Platform::AssetFinder {
     bool IsStale(const Item& item, const std::set<std::string>& libraries,
                  std::map<const Item*, bool>& known) const;
     void Check(const std::vector<Item*>& items);
-    void Check(Item& item);
-    std::shared_ptr<const Data::MasterDataTable> ReadMaster() const;
+    void Check(Item& item, const MarkChecker& marks);
+    std::shared_ptr<Data::MasterDataTable> ReadMaster() const;
     std::shared_ptr<void> Read(Item& item);
     void Report(const Item& item, const std::string& error);
 

@@ -2,17 +2,22 @@
 
 #include <algorithm>
 #include <glm/vec2.hpp>
-#include <ranges>
 
+#include "data/masterdata/MasterDataTable.h"
+#include "data/masterdata/RowType.h"
 #include "foundation/FieldMarks.h"
 #include "platform/core/Format.h"
 #include "platform/core/Log.h"
+#include "platform/core/Words.h"
 #include "tools/pack/JsonLine.h"
+#include "ui/cards/MasterDataTableUtility.h"
 
 namespace Pack {
 
 using namespace Platform;
 using namespace Foundation::FieldMarks;
+using Data::RowType;
+namespace MasterDataTableUtility = Tovanel::UI::MasterDataTableUtility;
 
 namespace {
 
@@ -23,12 +28,34 @@ const std::type_info* TypeOf(const MarkedClass& marked, std::string_view member)
     return found == members.end() ? nullptr : found->Type;
 }
 
+// 0 where it names no row, as words do.
+int32_t IdIn(const JsonValue& value) {
+    int32_t id = 0;
+    std::string text;
+    if (!value.Get(id) && value.Get(text)) id = MasterDataTableUtility::TryGetId(text).value_or(0);
+    return id;
+}
+
 // What a mark says against a value. One of another kind is none of its business.
 struct Judge {
     const MarkedClass& Class;
     std::string_view Field;
     const JsonValue& Value;
+    const MasterIds* Ids;
 
+    std::string operator()(const MasterId& mark) const {
+        const std::unordered_set<int32_t>* const known = Ids ? Ids->Of(mark.Table) : nullptr;
+        const auto isThere = [&](int32_t id) { return !known || id < 1 || known->contains(id); };
+        int32_t id = IdIn(Value);
+        for (size_t i = 0; isThere(id) && Value.IsList() && i < Value.Size(); ++i)
+            id = IdIn(Value.Element(i));
+        return isThere(id) ? "" : Format("{0} has no row {1}", mark.Table, id);
+    }
+    std::string operator()(const ArrayElelmentNameByEnum& mark) const {
+        return Value.IsList() && Value.Size() != mark.Names.size()
+                   ? Format("{0} elements were expected, not {1}", mark.Names.size(), Value.Size())
+                   : "";
+    }
     std::string operator()(const ClampedValue& mark) const {
         const std::type_info* const type = TypeOf(Class, Field);
         const bool isWhole = type && *type != typeid(float);
@@ -62,13 +89,56 @@ struct Judge {
     }
 };
 
-class MarkedValues {
-  public:
-    explicit MarkedValues(const Item& item) : _item(item) { See(JsonText(item.Bytes()).Root(), ""); }
+std::string_view ShortName(std::string_view className) { return className.substr(className.rfind(':') + 1); }
 
+}
+
+MasterIds::MasterIds(Data::MasterDataTable& master) {
+    for (const Data::TableOf& table : Data::TablesOf(master)) {
+        std::unordered_set<int32_t>& all = _ids[table.Name];
+        for (const RowType::Field& list : table.Type->Fields) {
+            const RowType* const row = list.Type->Element;
+            if (!row || row->Fields.empty() || LowerAscii(row->Fields[0].Name) != "id") continue;
+            std::unordered_set<int32_t>& ofList = _ids[std::string(table.Name) + '.' + list.Name];
+            const void* const rows = static_cast<const char*>(table.Content) + list.Offset;
+            const char* at = static_cast<const char*>(list.Type->First(rows)) + row->Fields[0].Offset;
+            for (size_t left = list.Type->Count(rows); left > 0; --left, at += row->Size)
+                ofList.insert(*reinterpret_cast<const int32_t*>(at));
+            all.insert(ofList.begin(), ofList.end());
+        }
+    }
+}
+
+const std::unordered_set<int32_t>* MasterIds::Of(std::string_view table) const {
+    const auto found = _ids.find(table);
+    return found == _ids.end() ? nullptr : &found->second;
+}
+
+std::string MarkedValue::Wrong(const MasterIds* ids) const {
+    return std::visit(Judge{*Class, Mark->Field, Value, ids}, Mark->Is);
+}
+
+const MarkedClass* MarksOf(const std::type_info& record) {
+    const auto found = std::ranges::find_if(
+        MarkedClass::All(), [&](const MarkedClass& marked) { return marked.Type && *marked.Type == record; });
+    return found == MarkedClass::All().end() ? nullptr : &*found;
+}
+
+MarkChecker::MarkChecker(Data::MasterDataTable* master) {
+    if (master) _ids.emplace(*master);
+    for (const MarkedClass& marked : MarkedClass::All()) {
+        // Other records stand in no text by their names.
+        const bool isNamed =
+            !marked.Type || AssetType::Of(*marked.Type) || ComponentType::ByName(marked.Name);
+        if (isNamed) _classes.emplace(ShortName(marked.Name), &marked);
+    }
+}
+
+struct MarkChecker::Walk {
+    const MarkChecker& Marks;
+    const Item& Asset;
     std::vector<std::string> Errors;
 
-  private:
     void See(const JsonValue& value, const std::string& path) {
         for (size_t i = 0; value.IsList() && i < value.Size(); ++i)
             See(value.Element(i), path + '/' + std::to_string(i));
@@ -80,50 +150,67 @@ class MarkedValues {
         }
     }
 
+  private:
     void SeeFields(const std::string& className, const JsonValue& fields, const std::string& path) {
-        const MarkedClass* const marked = fields.IsObject() ? MarkedClass::ByName(className) : nullptr;
-        if (!marked) return;
-        for (const Mark& mark : marked->Marks) {
-            JsonValue value = fields;
-            std::string steps(mark.Field);
-            std::ranges::replace(steps, '.', '/');
-            for (const auto step : std::views::split(steps, '/'))
-                value = value.Member(std::string_view(step.begin(), step.end()));
-            if (value.IsMissing()) continue;
-
-            const auto say = [&](std::string_view what) {
-                const int line = LineOf(_item.Bytes(), (path + '/' + steps).substr(1));
-                return Format("{0}:{1}: {2}.{3}: {4}", _item.Path, line, className, mark.Field, what);
-            };
-            const std::string wrong = std::visit(Judge{*marked, mark.Field, value}, mark.Is);
-            if (!wrong.empty()) Errors.push_back(say(wrong));
-            const auto* const message = std::get_if<Message>(&mark.Is);
-            if (message && message->Type == Message::MessageType::Warning) Log::Warning(say(message->Text));
+        const auto [first, last] = Marks._classes.equal_range(ShortName(className));
+        for (auto marked = first; marked != last && fields.IsObject(); ++marked) {
+            if (!marked->second->Name.ends_with(className)) continue;
+            for (const Mark& mark : marked->second->Marks)
+                SeeField({marked->second, &mark, fields, path}, mark.Field);
         }
     }
 
-    const Item& _item;
+    // The steps lead to it, also through lists.
+    void SeeField(const MarkedValue& from, std::string_view steps) {
+        if (from.Value.IsMissing()) return;
+        if (steps.empty()) return Hold(from);
+        const auto below = [&](const JsonValue& value, std::string_view step, std::string_view rest) {
+            SeeField({from.Class, from.Mark, value, from.Place + '/' + std::string(step)}, rest);
+        };
+        for (size_t i = 0; from.Value.IsList() && i < from.Value.Size(); ++i)
+            below(from.Value.Element(i), std::to_string(i), steps);
+        const std::string_view step = steps.substr(0, steps.find('.'));
+        below(from.Value.Member(step), step, steps.substr(std::min(step.size() + 1, steps.size())));
+    }
+
+    void Hold(const MarkedValue& held) {
+        const auto say = [&](std::string_view what) {
+            const int line = LineOf(Asset.Bytes(), held.Place.substr(held.Place.starts_with('/')));
+            return Format("{0}:{1}: {2}.{3}: {4}", Asset.Path, line, ShortName(held.Class->Name),
+                          held.Mark->Field, what);
+        };
+        const std::string wrong = held.Wrong(Marks._ids ? &*Marks._ids : nullptr);
+        if (!wrong.empty()) Errors.push_back(say(wrong));
+        const auto* const message = std::get_if<Message>(&held.Mark->Is);
+        if (message && message->Type == Message::MessageType::Warning) Log::Warning(say(message->Text));
+    }
 };
 
+std::vector<std::string> MarkChecker::Check(const Item& item) const {
+    Walk walk{*this, item, {}};
+    walk.See(JsonText(item.Bytes()).Root(), "");
+    return std::move(walk.Errors);
 }
-
-std::string AgainstMarks(const std::type_info& record, std::string_view field, const JsonValue& value) {
-    std::string wrong;
-    for (const MarkedClass& marked : MarkedClass::All())
-        for (const Mark& mark : marked.Marks)
-            if (*marked.Type == record && mark.Field == field && wrong.empty())
-                wrong = std::visit(Judge{marked, field, value}, mark.Is);
-    return wrong;
-}
-
-std::vector<std::string> CheckMarks(const Item& item) { return std::move(MarkedValues(item).Errors); }
 
 std::vector<std::string> MarksOfNothing() {
     std::vector<std::string> errors;
-    for (const MarkedClass& marked : MarkedClass::All())
-        for (const Mark& mark : marked.Marks)
-            if (!mark.Field.empty() && !TypeOf(marked, mark.Field))
-                errors.push_back(Format("{0} has no \"{1}\" that could be marked", marked.Name, mark.Field));
+    Data::MasterDataTable empty;
+    const MasterIds tables(empty);
+    for (const MarkedClass& marked : MarkedClass::All()) {
+        const auto expect = [&](bool isThere, std::string_view member) {
+            if (!isThere)
+                errors.push_back(Format("{0} has no \"{1}\" that could be marked", marked.Name, member));
+        };
+        for (const Mark& mark : marked.Marks) {
+            expect(mark.Field.empty() || TypeOf(marked, mark.Field), mark.Field);
+            if (const auto* changed = std::get_if<OnChangedField>(&mark.Is))
+                expect(TypeOf(marked, changed->FunctionName), changed->FunctionName);
+            const auto* const id = std::get_if<MasterId>(&mark.Is);
+            if (id && !tables.Of(id->Table))
+                errors.push_back(Format("{0}.{1} names rows of \"{2}\", and there is no such table",
+                                        marked.Name, mark.Field, id->Table));
+        }
+    }
     return errors;
 }
 

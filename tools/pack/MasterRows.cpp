@@ -2,11 +2,13 @@
 
 #include <algorithm>
 #include <charconv>
+#include <deque>
 #include <set>
 
 #include "data/masterdata/MasterDataFile.h"
 #include "data/masterdata/RowType.h"
 #include "data/masterdata/ScheduleUtility.h"
+#include "foundation/FieldMarks.h"
 #include "platform/core/Date.h"
 #include "platform/frame/Clock.h"
 #include "platform/scene/Authored.h"
@@ -22,6 +24,7 @@ namespace Pack {
 
 using namespace Platform;
 using Data::RowType;
+using Foundation::FieldMarks::Mark, Foundation::FieldMarks::MarkedClass;
 
 namespace {
 
@@ -43,6 +46,8 @@ class RowReader {
     explicit RowReader(const std::string& file) : _reader(file, _noAssets, nullptr) {}
 
     const std::string& Error() const { return _reader.Error(); }
+    // What the marks of the fields are held against once all tables have been read.
+    const std::vector<MarkedValue>& Marked() const { return _marked; }
     std::string Unknown(std::string_view kind, std::string_view name, const std::vector<std::string>& known) {
         _reader.FailUnknown(kind, name, known);
         return _reader.Error().substr(_reader.Error().find(": ") + 2);
@@ -63,6 +68,7 @@ class RowReader {
     }
     void Read(const RowType& type, void* to, const JsonValue& from);
     void ReadRecord(const RowType& type, void* to, const JsonValue& from);
+    void NoteMarks(const RowType& type, const std::string& field, const JsonValue& value);
     void ReadList(const RowType& type, void* to, const JsonValue& from);
     void ReadWhole(const RowType& type, void* to, const JsonValue& from);
     void ReadNumbers(float* to, size_t count, const JsonValue& from);
@@ -72,6 +78,8 @@ class RowReader {
 
     NoAssets _noAssets;
     AuthoredReader _reader;
+    std::unordered_map<const RowType*, const MarkedClass*> _marks;
+    std::vector<MarkedValue> _marked;
     // While one of the elements that a series stands for is being read.
     std::optional<CalendarTime> _dateOfSeries;
 };
@@ -119,9 +127,16 @@ void RowReader::ReadRecord(const RowType& type, void* to, const JsonValue& from)
         const auto field = std::ranges::find(type.Fields, name, &RowType::Field::Name);
         if (field == type.Fields.end()) return _reader.FailUnknown("field", name, NamesOf(type.Fields));
         ReadField(*field, to, from.Member(name));
-        const std::string wrong = AgainstMarks(*type.Class, name, from.Member(name));
-        if (!wrong.empty()) _reader.Fail(wrong);
+        NoteMarks(type, name, from.Member(name));
     }
+}
+
+void RowReader::NoteMarks(const RowType& type, const std::string& field, const JsonValue& value) {
+    const auto [marked, isNew] = _marks.try_emplace(&type);
+    if (isNew) marked->second = MarksOf(*type.Class);
+    if (!marked->second) return;
+    for (const Mark& mark : marked->second->Marks)
+        if (mark.Field == field) _marked.push_back({marked->second, &mark, value, _reader.Path()});
 }
 
 void RowReader::ReadList(const RowType& type, void* to, const JsonValue& from) {
@@ -146,7 +161,10 @@ void RowReader::ReadList(const RowType& type, void* to, const JsonValue& from) {
     for (const Element& element : elements) {
         const AuthoredReader::Below below(_reader, std::to_string(element.Written));
         _dateOfSeries = element.Date;
+        const size_t marked = _marked.size();
         Read(*type.Element, at, from.Element(element.Written));
+        // The rows of a series are written once.
+        if (element.Turn > 0) _marked.erase(_marked.begin() + std::ptrdiff_t(marked), _marked.end());
         NumberRow(*type.Element, at, element.Turn, ids);
         at += type.Element->Size;
     }
@@ -236,23 +254,48 @@ std::string WithLine(const std::string& file, std::string_view json, const std::
     return file + ':' + std::to_string(line) + error.substr(end);
 }
 
-std::string ReadFile(const std::string& file, const std::vector<Data::TableOf>& tables) {
-    std::string name = file.substr(file.rfind('/') + 1);
+class TableFile {
+  public:
+    explicit TableFile(const std::string& path) : _path(path), _reader(path) {}
+
+    // Gives what is wrong.
+    std::string Read(const std::vector<Data::TableOf>& tables);
+    std::string HoldAgainstMarks(const MasterIds& ids) const;
+
+  private:
+    const std::string _path;
+    RowReader _reader;
+    CsvRows _text;
+    std::optional<JsonText> _json;
+};
+
+std::string TableFile::Read(const std::vector<Data::TableOf>& tables) {
+    std::string name = _path.substr(_path.rfind('/') + 1);
     const std::string ending = name.substr(std::min(name.find('.'), name.size()));
     name.resize(name.size() - ending.size());
-    if (ending != ".json" && ending != ".csv") return file + ": tables are written as .json or .csv";
+    if (ending != ".json" && ending != ".csv") return _path + ": tables are written as .json or .csv";
 
     const auto table = std::ranges::find(tables, name, &Data::TableOf::Name);
-    RowReader reader(file);
-    if (table == tables.end()) return file + ": " + reader.Unknown("table", name, NamesOf(tables));
-    auto text = Files::ReadAll(file);
+    if (table == tables.end()) return _path + ": " + _reader.Unknown("table", name, NamesOf(tables));
+    auto text = Files::ReadAll(_path);
     if (!text) return text.Error();
-    CsvRows csv{std::move(*text), {}};
-    if (ending == ".csv") csv = ReadCsv(csv.Json, *table->Type->Fields[0].Type->Element);
-    const JsonText json(csv.Json);
-    if (!json.Error().empty()) return WithLine(file, csv.Json, {}, json.Error());
-    reader.ReadTable(*table, json.Root());
-    return reader.Error().empty() ? "" : WithLine(file, csv.Json, csv.Lines, reader.Error());
+    _text = {std::move(*text), {}};
+    if (ending == ".csv") _text = ReadCsv(_text.Json, *table->Type->Fields[0].Type->Element);
+    _json.emplace(_text.Json);
+    if (!_json->Error().empty()) return WithLine(_path, _text.Json, {}, _json->Error());
+    _reader.ReadTable(*table, _json->Root());
+    return _reader.Error().empty() ? "" : WithLine(_path, _text.Json, _text.Lines, _reader.Error());
+}
+
+std::string TableFile::HoldAgainstMarks(const MasterIds& ids) const {
+    std::string errors;
+    for (const MarkedValue& value : _reader.Marked()) {
+        const std::string wrong = value.Wrong(&ids);
+        if (wrong.empty()) continue;
+        errors += (errors.empty() ? "" : "\n") +
+                  WithLine(_path, _text.Json, _text.Lines, _path + ", at " + value.Place + ": " + wrong);
+    }
+    return errors;
 }
 
 }
@@ -261,10 +304,15 @@ Result<std::vector<BundleItem>> ConvertMasterData(const Source& source) {
     Data::MasterDataTable master;
     const std::vector<Data::TableOf> tables = Data::TablesOf(master);
     std::string errors;
-    for (const std::string& file : source.Files) {
-        const std::string error = ReadFile(file, tables);
+    const auto add = [&](const std::string& error) {
         if (!error.empty()) errors += (errors.empty() ? "" : "\n") + error;
-    }
+    };
+    std::deque<TableFile> files;
+    for (const std::string& path : source.Files) add(files.emplace_back(path).Read(tables));
+    // The rows that could not be read would be missed.
+    if (!errors.empty()) return Failure{errors};
+    const MasterIds ids(master);
+    for (const TableFile& file : files) add(file.HoldAgainstMarks(ids));
     if (!errors.empty()) return Failure{errors};
     return std::vector<BundleItem>{{source.Address, "MasterData", Data::WriteMasterData(master)}};
 }

@@ -12,12 +12,12 @@ COMPONENT(UITextReference);
 COMPONENT(UITextReferenceBind);
 COMPONENT(UITextBind);
 
-namespace {
-
 void CheckText(UiTextType type, int32_t id, AuthoredReader& reader) {
     if (type == UiTextType::None || !reader.IsStrict() || !Data::MasterDataTable::IsLoaded()) return;
     if (!UiText::Reference(type, id)) reader.Fail(Format("there is no text {0} in {1}", id, type));
 }
+
+namespace {
 
 // Its own text or, of a part, its caption.
 TextElement* TextOf(const SceneObject& object) {

@@ -87,6 +87,9 @@ class UITextBind final : public Component {
     std::vector<UITextReference::BindStringId> _uiTextReferenceIds;
 };
 
+// For whatever names a text by its table and id: there must be one.
+void CheckText(UiTextType type, int32_t id, AuthoredReader& reader);
+
 namespace UITextReferenceExt {
 
 // The first whose object has this name, or none.

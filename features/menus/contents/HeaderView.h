@@ -5,7 +5,7 @@
 #include "platform/text/TextElement.h"
 #include "platform/ui/Image.h"
 #include "ui/framework/UIBehaviour.h"
-#include "ui/widgets/UiText.h"
+#include "ui/widgets/UITextReference.h"
 
 namespace Tovanel::UI {
 
@@ -19,6 +19,8 @@ struct Caption {
     // Off for a content that shows currencies of its own there.
     bool currency = true;
     FIELDS(text, table, id, picture, object, currency);
+
+    void OnRead(AuthoredReader& reader) const { CheckText(table, id, reader); }
 };
 
 // The bar above all contents.

@@ -92,6 +92,7 @@ class QuestMapEditorGroup final : public Component {
     std::vector<int32_t> ArrivalMissionIds;
     Color MainRouteColor{1, 0.62f, 0, 1}, SubRouteColor{1, 0.71f, 0.75f, 1};
     FIELDS(GroupId, RouteKind, ArrivalQuestNodes, ArrivalMissionIds, MainRouteColor, SubRouteColor);
+    CALLS(Refresh);
 };
 
 class QuestMapEditorCurvePoint final : public Component {

@@ -21,56 +21,10 @@ std::shared_ptr<MasterDataTable> ReadContent() {
     return ReadMasterData(made->at(0).Bytes)->Master;
 }
 
-// A row's field, or list, holds IDs of rows of the other table; 0 and less stand for none.
-template <class Rows, class Row, class Field, class Other>
-void ExpectRows(const char* what, const Rows& rows, Field Row::* field, const Other& others) {
-    for (const Row& row : rows) {
-        std::vector<int32_t> ids;
-        if constexpr (std::is_integral_v<Field>) {
-            ids = {row.*field};
-        } else {
-            ids = row.*field;
-        }
-        for (const int32_t id : ids) {
-            EXPECT_TRUE(id <= 0 || others->Find(id)) << what << ' ' << row.ID << " names " << id;
-        }
-    }
-}
-
-TEST(MasterContent, RowsNameRowsThatThereAre) {
+TEST(MasterContent, NoIdStandsTwice) {
     const LogLines log;
-    const auto master = ReadContent();
-    EXPECT_EQ(log.Text(), "") << "no ID stands twice";
-
-    using Weapon = WeaponTable::Weapon;
-    const auto& weapons = master->WeaponTable->items;
-    ExpectRows("weapon", weapons, &Weapon::DisplayInfoId, master->WeaponInfoTable);
-    ExpectRows("weapon", weapons, &Weapon::NormalSkillId, master->SkillTable);
-    ExpectRows("weapon", weapons, &Weapon::FatalSkillId, master->SkillTable);
-    ExpectRows("weapon", weapons, &Weapon::PassiveEnchantIds, master->ExcelPassiveTable);
-    ExpectRows("skill", master->SkillTable->items, &SkillTable::Skill::BalloonId, master->SkillBalloonTable);
-    ExpectRows("food", master->ExcelFoodTable->items, &FoodTable::Food::SkillId, master->SkillTable);
-    ExpectRows("job", master->JobTable->items, &JobTable::JobRecord::VisualKitId, master->JobVisualTable);
-
-    using Quest = QuestTable::Quest;
-    const auto& quests = master->QuestTable->items;
-    ExpectRows("quest", quests, &Quest::SuccessQuestEventIds, master->ExcelQuestEventTable);
-    ExpectRows("quest", quests, &Quest::FailureQuestEventIds, master->ExcelQuestEventTable);
-    ExpectRows("quest", quests, &Quest::QuestGroupId, master->ExcelQuestGroupTable);
-    ExpectRows("quest", quests, &Quest::StartAreaId, master->ExcelAreaTable);
-    ExpectRows("quest", quests, &Quest::MusicId, master->MusicTrackTable);
-
-    using Area = ExcelAreaTable::Area;
-    const auto& areas = master->ExcelAreaTable->items;
-    ExpectRows("area", areas, &Area::VisualKitId, master->AreaTable);
-    ExpectRows("area", areas, &Area::MusicId, master->MusicTrackTable);
-    ExpectRows("area", areas, &Area::PreconditionQuestIds, master->QuestTable);
-
-    using Creature = ExcelCreatureTable::Creature;
-    const auto& creatures = master->CreatureTable->items;
-    ExpectRows("creature", creatures, &Creature::VisualKitId, master->CreatureInfoTable);
-    ExpectRows("creature", creatures, &Creature::NameVisualKitId, master->UnitNameStyleTable);
-    ExpectRows("creature", creatures, &Creature::HudVisualKitId, master->HeadUpDisplayStyleTable);
+    ReadContent();
+    EXPECT_EQ(log.Text(), "");
 }
 
 // Whoever reads "3つ" is to bring three.

@@ -53,6 +53,7 @@ TEST_F(MasterRowsTest, PlainRowsCanBeWrittenAsLines) {
     Author("ExcelDialogNotificationTable.csv",
            "ID,Title,Comment\r\n1,確認,\"はい、\"\"いいえ\"\"\n{0}\"\r\n\r\n2,,7\r\n");
     Author("ExcelPassiveTable.csv", "ID,MasterEnchantIds,Timing\n3,5;6,Draw\n");
+    Author("EnchantTable.json", R"({"enchants": [{"ID": 5}, {"ID": 6}]})");
     const auto master = Convert();
     ASSERT_TRUE(master) << error;
     EXPECT_EQ(master->ExcelDialogNotificationTable->Find(1)->Comment, "はい、\"いいえ\"\n{0}");

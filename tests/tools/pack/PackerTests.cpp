@@ -221,11 +221,60 @@ TEST_F(PackerTest, HoldsWhatIsAuthoredAgainstTheMarksOfItsField) {
     EXPECT_THAT(log.Text(), HasSubstr("built-in/A.json:1: SoundDucker.DuckEverything: where it is true"));
 }
 
-TEST_F(PackerTest, RefusesTheMarkOfAFieldThatIsNotThere) {
-    const FieldMarks::Marked<Badge> wrong{{"icno", FieldMarks::NoLabel{}}};
+TEST_F(PackerTest, RefusesTheIdOfARowThatIsNotThere) {
+    const std::string tables = "built-in/masterdata.asset/";
+    const std::pair<std::string, std::string> rows[] = {
+        {"ExcelUiCommonTextTable.json", R"([{"ID": 10020003}])"},
+        {"ExcelUiSortFilterTextTable.json", R"([{"ID": 10020003}])"},
+        {"HelpTable.json", R"([{"ID": 3}])"},
+        {"ShopTable.json", R"({"items": [{"ID": 4, "ShopGroupId": 5}], "shopGroupItems": [{"ID": 5}]})"},
+    };
+    for (const auto& [file, text] : rows) Author(tables + file, text);
+    const struct {
+        std::string file, text, error;
+    } mistakes[] = {
+        // Of a class that only its .cpp file knows.
+        {"built-in/A.json", R"({"open": true, "HelpViewController": {
+            "masterHelpUrlId": 4}})",
+         ":2: HelpViewController.masterHelpUrlId: HelpTable has no row 4"},
+        {"built-in/A.json", R"({"open": true, "OtherDescriptionMainState": {"descriptions": [
+            {"TextId": 10020003},
+            {"TextId": 10020004}]}})",
+         ":3: OtherDescriptionMainState.descriptions.TextId: ExcelUiCommonTextTable has no row 10020004"},
+        {"built-in/A.asset.json", R"({"type": "SortFilterTable", "sortGroup": [{"Items": [
+            {"Name": "of words"}, {"Name": "01_002_0003"}, {"Name": "01_002_0005"}]}]})",
+         ":2: SortFilterTable.sortGroup.Items.Name: ExcelUiSortFilterTextTable has no row 10020005"},
+        {tables + "TicketTable.json", R"([{"ID": 1},
+            {"ID": 2, "VisualKitId": 6}])",
+         ":2: TicketIconTable has no row 6"},
+        {tables + "ExcelPassiveTable.csv", "ID,MasterEnchantIds\n1,\n2,0;7\n",
+         ":3: EnchantTable has no row 7"},
+        // A shop, and no group of shops.
+        {tables + "ShopTable.json", R"({"items": [{"ID": 4, "ShopGroupId": 4}]})",
+         "ShopTable.shopGroupItems has no row 4"},
+    };
+    for (const auto& [file, text, error] : mistakes) {
+        Author(file, text);
+        EXPECT_THAT(PackAll(), ElementsAre(AllOf(HasSubstr(file), HasSubstr(error))));
+        (void)Files::Remove(folder.Path + "/sources/" + file);
+    }
+    Author(tables + "ShopTable.json", rows[3].second);
+    EXPECT_THAT(PackAll(), ElementsAre());
+}
+
+TEST_F(PackerTest, RefusesTheMarkOfWhatIsNotThere) {
     Author("built-in/A.json", "{}");
-    EXPECT_THAT(PackAll(), ElementsAre(HasSubstr("Badge has no \"icno\"")));
-    FieldMarks::MarkedClass::All().pop_back();
+    const auto expectRefusal = [&](const std::string& error) {
+        EXPECT_THAT(PackAll(), ElementsAre(HasSubstr(error)));
+        FieldMarks::MarkedClass::All().pop_back();
+    };
+    const FieldMarks::Marked<Badge> field{{"icno", FieldMarks::NoLabel{}}};
+    expectRefusal("Badge has no \"icno\"");
+    const FieldMarks::MarkedByName inList("OtherDescriptionMainState",
+                                          {{"descriptions.TextIt", FieldMarks::NoLabel{}}});
+    expectRefusal("OtherDescriptionMainState has no \"descriptions.TextIt\"");
+    const FieldMarks::Marked<Dial> table{{"turns", FieldMarks::MasterId{"HelpTabel"}}};
+    expectRefusal("there is no such table");
 }
 
 TEST_F(PackerTest, AChangeIsHeldAgainstWhatHasNotChanged) {
