@@ -33,6 +33,8 @@ class ServiceRegistry {
     static bool IsRegistered() {
         return Has(KeyOf<T>());
     }
+    // The same of an interface that is known only at run time. Nothing uses it yet.
+    static bool IsRegistered(const std::type_info& serviceType) { return Has(serviceType); }
     static void UnregisterAll();
 
   private:

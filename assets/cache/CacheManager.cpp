@@ -12,6 +12,20 @@ bool IsCached(std::string_view name, std::string_view hash) {
     return BundleCache::Has(BundleCache::NameOf(name), hash);
 }
 
+Result<size_t> Count() {
+    const std::string folder = BundleCache::Folder();
+    if (!Files::FolderExists(folder)) return 0;
+    auto names = Files::List(folder);
+    if (!names) return Failure{names.Error()};
+    size_t count = 0;
+    for (const Files::Entry& name : *names) {
+        const auto versions = Files::List(folder + '/' + name.Name);
+        if (!versions) return Failure{versions.Error()};
+        count += versions->size();
+    }
+    return count;
+}
+
 Result<> ClearCachedBundles() { return PruneCachedBundles({}); }
 
 Result<> PruneCachedBundles(const std::set<std::pair<std::string, std::string>>& keep) {

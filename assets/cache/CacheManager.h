@@ -13,6 +13,9 @@ namespace Foundation::CacheManager {
 // Only the name counts of a bundle's URL or path.
 bool IsCached(std::string_view name, std::string_view hash);
 
+// How many versions of bundles there are. Nothing uses it yet.
+Platform::Result<size_t> Count();
+
 // On any thread.
 Platform::Result<> ClearCachedBundles();
 // Keeps only these, by name and hash.

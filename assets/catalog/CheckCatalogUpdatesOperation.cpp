@@ -11,7 +11,8 @@ bool s_forceChanged = false;
 
 }
 
-void CheckCatalogUpdatesOperation::ForceChanged() { s_forceChanged = true; }
+void CheckCatalogUpdatesOperation::ForceChanged(bool force) { s_forceChanged = force; }
+bool CheckCatalogUpdatesOperation::IsChangeForced() { return s_forceChanged; }
 
 AsyncOperationHandle<bool> CheckCatalogUpdatesOperation::Start(
     const std::vector<ResourceLocatorInfo>& catalogs) {

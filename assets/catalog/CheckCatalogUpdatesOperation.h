@@ -14,7 +14,9 @@ class CheckCatalogUpdatesOperation final : public AsyncOperationBase<bool> {
     static AsyncOperationHandle<bool> Start(const std::vector<ResourceLocatorInfo>& catalogs);
 
     // The next check reports a change without asking anybody.
-    static void ForceChanged();
+    static void ForceChanged(bool force = true);
+    // Nothing uses it yet.
+    static bool IsChangeForced();
 
     CheckCatalogUpdatesOperation(std::vector<std::string> current, AsyncOperationHandle<> remote)
         : _current(std::move(current)), _remote(remote) {}

@@ -4,6 +4,7 @@
 
 #include "foundation/bytes/ByteBuffer.h"
 #include "foundation/bytes/ObjectSerialization.h"
+#include "foundation/bytes/ToStringBuilder.h"
 #include "platform/core/Error.h"
 
 namespace Foundation {
@@ -61,6 +62,10 @@ std::vector<Data> ResourceCatalogData::ReadProviderData() const {
     std::vector<Data> data(ReadCount(from));
     for (Data& one : data) one = ReadData(ObjectSerializationUtil::ReadObject(from));
     return data;
+}
+
+std::string SerializedType::ToString() const {
+    return ToStringBuilder(*this).Append("AssemblyName", AssemblyName).Append("Name", Name).ToString();
 }
 
 std::vector<std::string> ResourceCatalogData::ReadLocations() const {

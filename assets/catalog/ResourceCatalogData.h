@@ -15,6 +15,9 @@ struct SerializedType {
     std::string AssemblyName;
     std::string Name;
     FIELDS(AS(AssemblyName, "_assemblyName"), AS(Name, "_name"));
+
+    // Nothing uses it yet.
+    std::string ToString() const;
 };
 
 // A content catalog as it is stored: lists of names, and packed blobs in Base64 that refer to them by index.

@@ -2,6 +2,12 @@
 
 namespace Foundation {
 
+ResourceLocator::ResourceLocator(std::vector<std::pair<std::string, ResourceLocation>> named) {
+    // The keys point into it.
+    _locations.reserve(named.size());
+    for (auto& [key, location] : named) _keys[key].push_back(&_locations.emplace_back(std::move(location)));
+}
+
 LocationPtr ResourceLocator::LocateFirst(const std::string& key, const WantedType& type) const {
     const auto found = _keys.find(key);
     if (found == _keys.end()) return nullptr;

@@ -4,6 +4,7 @@
 #include <memory>
 #include <string>
 #include <unordered_map>
+#include <utility>
 #include <vector>
 
 #include "assets/catalog/ResourceLocation.h"
@@ -15,6 +16,10 @@ namespace Foundation {
 // changes. A location that somebody holds keeps all of it.
 class ResourceLocator : public std::enable_shared_from_this<ResourceLocator> {
   public:
+    ResourceLocator() = default;
+    // For places that no catalog knows, by their keys: AssetSystem::AddLocator takes it. Nothing uses it yet.
+    explicit ResourceLocator(std::vector<std::pair<std::string, ResourceLocation>> named);
+
     // Locations of that class, in the catalog's order; empty when there is none.
     LocationList Locate(const std::string& key, const WantedType& type) const;
     // The first of them, or null.

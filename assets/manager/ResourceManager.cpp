@@ -133,6 +133,10 @@ AsyncOperationHandle<> ResourceManager::ProvideDependenciesAsync(const LocationP
     return AsyncOperation::StartAsync(std::make_unique<GroupOperation>(std::move(members)));
 }
 
+bool ResourceManager::RemoveCachedOperation(const ResourceLocation& location, const WantedType& type) {
+    return _operationCache.erase({location.LoadPath, &type}) > 0;
+}
+
 void ResourceManager::OnUnfit(const AsyncOperation& operation) {
     const auto& provided = static_cast<const ProviderOperation&>(operation);
     const auto found = _operationCache.find({provided.Location()->LoadPath, &provided.Type()});

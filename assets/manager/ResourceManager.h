@@ -36,6 +36,8 @@ class ResourceManager : public Alive {
     AsyncOperationHandle<Asset<T>> ProvideResourceAsync(const LocationPtr& location, bool cached = true) {
         return ProvideResourceAsync(location, WantedType::Of<T>(), cached).template Convert<Asset<T>>();
     }
+    // Whoever asks from now on causes a new load; false where nobody had asked. Nothing uses it yet.
+    bool RemoveCachedOperation(const ResourceLocation& location, const WantedType& type);
     // An operation that has failed already.
     static AsyncOperationHandle<> CreateFailedOperation(const WantedType& type, std::exception_ptr exception);
 

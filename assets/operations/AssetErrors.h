@@ -24,18 +24,26 @@ class InvalidKeyException : public Error {
     std::variant<std::string, std::vector<std::string>> Key;
 };
 
-class DependencyFailedException : public Error {
+class DependencyException : public Error {
+  public:
+    using Error::Error;
+};
+class DependencyFailedException : public DependencyException {
   public:
     explicit DependencyFailedException(std::exception_ptr inner)
-        : Error("Dependency failed", std::move(inner)) {}
+        : DependencyException("Dependency failed", std::move(inner)) {}
 };
 
+class ResourceManagerException : public Error {
+  public:
+    using Error::Error;
+};
 // No provider takes what the catalog says of a location.
-class ResourceProviderException : public Error {
+class ResourceProviderException : public ResourceManagerException {
   public:
     ResourceProviderException(const std::string& message, std::shared_ptr<const ResourceLocation> location,
                               const std::type_info& desiredType)
-        : Error(message), Location(std::move(location)), DesiredType(&desiredType) {}
+        : ResourceManagerException(message), Location(std::move(location)), DesiredType(&desiredType) {}
 
     std::shared_ptr<const ResourceLocation> Location;
     const std::type_info* DesiredType;

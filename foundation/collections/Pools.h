@@ -28,7 +28,7 @@ class AbstractPool {
     virtual ~AbstractPool() = default;
 
     // None where none can be made.
-    T* Acquire() {
+    virtual T* Acquire() {
         if (_freeItems.IsEmpty()) Grow(1);
         if (_freeItems.IsEmpty()) return nullptr;
         _activeItems.Add(_freeItems.Take());
@@ -38,7 +38,7 @@ class AbstractPool {
     }
 
     // False, and nothing happens, for what this pool has not handed out.
-    bool Release(T* item) {
+    virtual bool Release(T* item) {
         for (int i = _activeItems.Count() - 1; i >= 0; --i) {
             if (_activeItems[i].get() != item) continue;
             std::unique_ptr<T> released = std::move(_activeItems[i]);
@@ -55,7 +55,7 @@ class AbstractPool {
     }
 
     // Makes free items in advance.
-    void Grow(int count) {
+    virtual void Grow(int count) {
         if (count < 0) Throw::ArgumentOutOfRangeException_Negative(ExceptionArgument::count);
         for (int i = 0; i < count; ++i) {
             if (auto item = CreateItem()) _freeItems.Add(std::move(item));

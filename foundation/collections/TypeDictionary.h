@@ -15,6 +15,8 @@ using namespace Platform;
 template <class T>
 class TypeDictionary {
   public:
+    explicit TypeDictionary(size_t capacity = 0) : _values(capacity) {}
+
     void Add(const std::type_info& type, T value) {
         if (!_values.try_emplace(type, std::move(value)).second) {
             Throw::ArgumentException_DuplicateKey(ShortTypeName(type));

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <utility>
 #include <vector>
 
@@ -38,6 +39,7 @@ class UnsafeList : public BaseCollection<T> {
     T& operator[](int index) { return this->_items[size_t(index)]; }
     const T& operator[](int index) const { return this->_items[size_t(index)]; }
 
+    void EnsureCapacity(int required) { this->_items.reserve(size_t(std::max(required, 0))); }
     void Add(T item) { this->_items.push_back(std::move(item)); }
     void AddRange(const BaseCollection<T>& collection) { AddRange(collection.ToArray()); }
     template <class List>

@@ -274,7 +274,7 @@ void Connection::AwaitPreparation() {
 
 void Connection::StartKeepAlive() {
     _pingLimiter.Restart();
-    _lastReceiveTime = Now();
+    _transporter.LastReceiveTime = Now();
     Tell(&NetworkEventListener::OnOpend);
 }
 
@@ -283,7 +283,7 @@ void Connection::KeepAlive() {
     if (_transporter.SendBuffer.GetUsedSize() == 0 && _pingLimiter.IsReady())
         _system.Ping(static_cast<uint32_t>(Now()));
     if (!SocketProcessing()) return;
-    if (_lastReceiveTime + _settings.AllowedNoCommunicationTime < Now()) {
+    if (_transporter.LastReceiveTime + _settings.AllowedNoCommunicationTime < Now()) {
         _fellSilent = true;
         ChangeState(Terminating);
     }
@@ -295,7 +295,7 @@ bool Connection::SocketProcessing() {
     const bool isBehind = _waitingBytes > MostWaitingBytes;
     socket.AwaitRead(!isBehind);
     // Who doesn't listen can't complain of silence.
-    if (isBehind) _lastReceiveTime = Now();
+    if (isBehind) _transporter.LastReceiveTime = Now();
     _transporter.Send(Now());
     if (socket.Happened(TcpSocket::HAPPENED_EVENT_ERROR)) {
         Fail(&NetworkEventListener::OnExceptionSocket);
@@ -325,7 +325,7 @@ bool Connection::Receive() {
     } catch (...) {
         unreadable = std::current_exception();
     }
-    _lastReceiveTime = Now();
+    _transporter.LastReceiveTime = Now();
     passBatches();
     if (!isOpen) Fail(&NetworkEventListener::OnExceptionReceiving, unreadable);
     return isOpen;

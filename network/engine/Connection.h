@@ -43,6 +43,15 @@ struct NetworkEventListener {
 // A link to a server, made by NetworkService::Connect. It serves once: after its end another one is made.
 class Connection final : public foundation::Task, public std::enable_shared_from_this<Connection> {
   public:
+    enum StateId : int32_t {
+        Idle = 1,
+        Connecting = 2,
+        InPreparation = 3,
+        Established = 4,
+        Closing = 5,
+        Terminating = 6
+    };
+
     Connection(NetworkService& service, const foundation::IPEndPoint& endPoint,
                const channel::IChannelFactory& factory);
 
@@ -61,6 +70,8 @@ class Connection final : public foundation::Task, public std::enable_shared_from
     void SendData(channel::TransactionData data);
 
     bool IsEstablished() const;
+    // For any thread. Nothing uses it yet.
+    StateId GetStateId() const { return StateId(_stateMachine.GetStateId()); }
     // Whether the link ended because nothing came from the server for too long.
     bool IsTimeoutCommunication() const { return _fellSilent; }
     // Says goodbye and ends the link, if it is established.
@@ -81,14 +92,6 @@ class Connection final : public foundation::Task, public std::enable_shared_from
     friend class ClientSystemContract;
     friend class NetworkService;
     struct State;
-    enum StateId : int32_t {
-        Idle = 1,
-        Connecting = 2,
-        InPreparation = 3,
-        Established = 4,
-        Closing = 5,
-        Terminating = 6
-    };
     struct NamedContract {
         std::string Name;
         uint32_t Id;
@@ -150,7 +153,6 @@ class Connection final : public foundation::Task, public std::enable_shared_from
     foundation::Regulator _connectLimiter;
     foundation::Regulator _pingLimiter;
     foundation::StateMachine<Connection> _stateMachine;
-    int64_t _lastReceiveTime = 0;
 
     // What has arrived and waits for the main thread.
     std::atomic<int64_t> _waitingBytes = 0;

@@ -43,7 +43,8 @@ class StateMachine {
         }
     }
 
-    bool IsMatchState(int32_t stateId) const { return _current.load()->GetStateId() == stateId; }
+    int32_t GetStateId() const { return _current.load()->GetStateId(); }
+    bool IsMatchState(int32_t stateId) const { return GetStateId() == stateId; }
 
   private:
     EntityType& _entity;

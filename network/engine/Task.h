@@ -48,6 +48,8 @@ class Task {
     int32_t GetId() const { return _id; }
     // Between two steps, in milliseconds.
     int64_t GetPeriod() const { return _period; }
+    // Holds from its next step on. For any thread. Nothing uses it yet.
+    void SetPeriod(int64_t period) { _period = period; }
     // Not after its end or its removal.
     bool IsEnabled() const { return _state != TASK_STATE_REMOVE; }
     // Its next step is onEnd.
@@ -72,7 +74,7 @@ class Task {
 
     std::atomic<State> _state = TASK_STATE_END;
     int32_t _id = -1;
-    int64_t _period = 0;
+    std::atomic<int64_t> _period = 0;
     int64_t _nextExecuteTime = 0;
     std::vector<std::unique_ptr<Message>> _messages;
 };

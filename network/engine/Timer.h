@@ -18,6 +18,8 @@ class Timer {
     int64_t Update();
 
     int64_t TotalTime() const { return _totalTime; }
+    // As the last update answered, for the thread that updates. Nothing uses it yet.
+    int64_t ElapsedTime() const { return _elapsedTime; }
 
   private:
     int64_t Now() const;

@@ -47,8 +47,14 @@ class Transporter {
 
     std::unique_ptr<foundation::TcpSocket> Socket;
     foundation::CircularBuffer SendBuffer;
-    // Any thread may read these. Bytes through the socket, and when it was last offered some.
-    std::atomic<int64_t> TotalSendSize = 0, TotalReceiveSize = 0, LastSendTime = 0;
+    // Any thread may read these. Bytes through the socket, when it was last offered some, and since when
+    // there is silence.
+    std::atomic<int64_t> TotalSendSize = 0, TotalReceiveSize = 0, LastSendTime = 0, LastReceiveTime = 0;
+    // Bytes that the next pass takes. For any thread. Nothing uses it yet.
+    size_t MessagePoolSize() const {
+        const std::lock_guard hold(_poolLock);
+        return _messagePool.Records.size();
+    }
 
   private:
     // Records, one behind the other, and where a batch has to end among them.
@@ -68,7 +74,7 @@ class Transporter {
     TransactionData _body{0, foundation::CircularBuffer(0)};
     bool _bodyWaits = false;  // for room in the send buffer
 
-    std::mutex _poolLock;
+    mutable std::mutex _poolLock;
     Queue _messagePool;
     // Taken out of the pool, and how much of it is in bodies.
     Queue _queued;

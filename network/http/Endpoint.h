@@ -39,23 +39,29 @@ class EndpointRequest {
     using Then = Platform::Delegate<void(const Response&)>;
 
     explicit EndpointRequest(Arguments arguments = {}, int32_t priority = 0)
-        : _arguments(std::move(arguments)), _priority(priority) {}
+        : Asked(std::move(arguments)), Priority(priority) {}
+
+    // These can be changed until it is sent.
+    Arguments Asked;
+    int32_t Priority;  // larger ones are served earlier
+    int32_t TryCount = WebAPIRequest::UsualTryCount;
 
     // Answers with the request's id; the response always comes later.
     uint64_t Send(Then then) const {
         auto call = std::make_shared<Call>(std::move(then));
         call->Uri = Endpoint::Uri;
         call->Body = Serialize();
-        call->Priority = _priority;
+        call->Priority = Priority;
+        call->TryCount = TryCount;
         return WebApi::Get().QueueRequest(std::move(call));
     }
 
     std::string Serialize() const {
         Types::MessagePackWriter body;
         size_t fields = 0;
-        Platform::EachField(_arguments, [&](const char*, const auto&) { ++fields; });
+        Platform::EachField(Asked, [&](const char*, const auto&) { ++fields; });
         if (fields) {
-            Types::Pack(body, _arguments);
+            Types::Pack(body, Asked);
         } else {
             body.Nil();
         }
@@ -81,9 +87,6 @@ class EndpointRequest {
         Then then;
         Response response;
     };
-
-    Arguments _arguments;
-    int32_t _priority;
 };
 
 }

@@ -26,7 +26,8 @@ struct WebAPIRequest {
     std::string Body;      // not sent with a Get
     int32_t Priority = 0;  // larger ones are served earlier
     bool PermitRetry = true;
-    int32_t TryCount = 3;  // how often a failed attempt may still be repeated
+    static constexpr int32_t UsualTryCount = 3;
+    int32_t TryCount = UsualTryCount;  // how often a failed attempt may still be repeated
 
     virtual ~WebAPIRequest() = default;
     // Reads the body of the last attempt: on a worker where that takes long.

@@ -44,7 +44,7 @@ void SetDotsPerInch(float dpi);
 void KeepAwake(bool awake);
 bool IsKeptAwake();
 
-// The system's own sign that something is going on.
+// The system's own sign that something is going on: a busy pointer.
 void ShowActivityIndicator(bool shown);
 bool IsActivityIndicatorShown();
 

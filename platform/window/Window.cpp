@@ -251,6 +251,17 @@ void OnWindow(const SDL_WindowEvent& event) {
     }
 }
 
+void FollowActivityIndicator() {
+    static SDL_Cursor* busy = nullptr;
+    if (Device::IsActivityIndicatorShown() == (busy != nullptr)) return;
+    if (busy) {
+        // The usual one takes its place.
+        SDL_FreeCursor(std::exchange(busy, nullptr));
+    } else if ((busy = SDL_CreateSystemCursor(SDL_SYSTEM_CURSOR_WAITARROW))) {
+        SDL_SetCursor(busy);
+    }
+}
+
 void OnWheel(const SDL_MouseWheelEvent& event) {
     Input::Turn(event.preciseY, ToSurface(float(event.mouseX), float(event.mouseY)));
 }
@@ -302,6 +313,7 @@ void Poll() {
     const bool maySleep = SDL_IsScreenSaverEnabled() == SDL_TRUE;
     if (maySleep && Device::IsKeptAwake()) SDL_DisableScreenSaver();
     if (!maySleep && !Device::IsKeptAwake()) SDL_EnableScreenSaver();
+    FollowActivityIndicator();
     for (SDL_Event event; SDL_PollEvent(&event);) {
         switch (event.type) {
             case SDL_QUIT:

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "foundation/Reset.h"
+#include "foundation/tasks/Atomic.h"
 #include "foundation/tasks/Task.h"
 #include "foundation/tasks/Thenables.h"
 #include "platform/core/GiveBack.h"
@@ -274,4 +275,15 @@ TEST_F(TaskTest, WhatComesAfterAnOperationGetsItOrWhatItBrought) {
     Frame();
     Frame();
     EXPECT_EQ(steps, 35);
+}
+
+TEST(AtomicFlags, ChangeAsAWholeOrNotAtAll) {
+    std::atomic<int> flags = 0b001;
+    EXPECT_FALSE(Foundation::Atomic::SetFlags(flags, 0b011)) << "one is set already";
+    EXPECT_FALSE(Foundation::Atomic::SetFlags(flags, 0b010, 0b101));
+    EXPECT_TRUE(Foundation::Atomic::SetFlags(flags, 0b110, 0b100));
+    EXPECT_FALSE(Foundation::Atomic::ClearFlags(flags, 0b001, 0b1000));
+    EXPECT_EQ(flags, 0b111);
+    EXPECT_TRUE(Foundation::Atomic::ClearFlags(flags, 0b101, 0b010));
+    EXPECT_EQ(flags, 0b010);
 }

@@ -57,20 +57,20 @@ class AdSdkMobileServices final : public IAdSdk {
         return name ? SendRawEvent(name, values) : -1;
     }
 
+    int32_t SendRawEvent(const std::string& name, const AdSdk::Values& values) override {
+        const int32_t count = values ? int32_t(values->size()) : 0;
+        if (!values || count > 0)
+            MobileServices::Get().LogEvent({name, values.value_or(AnalyticsParameters())});
+        Log::Info(Format("Analytics event {0} with {1} parameters", name, count));
+        return count;
+    }
+
   private:
     static const char* NameOfEvent(AdSdk::EventType type) {
         const char* const none = nullptr;
         const char* const name = Lookup(EventNames, type, none);
         if (!name) Log::Info(Format("The analytics event {0} has no name", type));
         return name;
-    }
-
-    static int32_t SendRawEvent(const std::string& name, const AdSdk::Values& values) {
-        const int32_t count = values ? int32_t(values->size()) : 0;
-        if (!values || count > 0)
-            MobileServices::Get().LogEvent({name, values.value_or(AnalyticsParameters())});
-        Log::Info(Format("Analytics event {0} with {1} parameters", name, count));
-        return count;
     }
 };
 
@@ -165,6 +165,10 @@ int32_t AdSdk::SendEvent(EventType eventType, Values values, SDKKind sdkKind) {
 
 int32_t AdSdk::SendEvent(EventType eventType, std::string eventSubName, std::string value, SDKKind sdkKind) {
     return SendOrKeep({[=](IAdSdk& sdk) { return sdk.SendEvent(eventType, eventSubName, value); }, sdkKind});
+}
+
+int32_t AdSdk::SendRawEvent(std::string eventName, Values values, SDKKind sdkKind) {
+    return SendOrKeep({[=](IAdSdk& sdk) { return sdk.SendRawEvent(eventName, values); }, sdkKind});
 }
 
 int32_t AdSdk::SendOrKeep(Waiting event) {

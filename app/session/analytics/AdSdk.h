@@ -50,6 +50,8 @@ class AdSdk : public Platform::SingletonComponent<AdSdk> {
     int32_t SendEvent(EventType eventType, Values values, SDKKind sdkKind);
     // With one parameter, which has the event's name where the sub-name is empty.
     int32_t SendEvent(EventType eventType, std::string eventSubName, std::string value, SDKKind sdkKind);
+    // The same under a name of one's own. Nothing uses it yet.
+    int32_t SendRawEvent(std::string eventName, Values values, SDKKind sdkKind);
     bool IsInitialized();
     void Initialize();
     // Sends what has waited, and tells how many those were; -1 while the back ends are not ready.
@@ -84,6 +86,7 @@ class IAdSdk {
     virtual int32_t SendEvent(AdSdk::EventType eventType, const std::string& eventSubName,
                               const std::string& value) = 0;
     virtual int32_t SendEvent(AdSdk::EventType eventType, const AdSdk::Values& values) = 0;
+    virtual int32_t SendRawEvent(const std::string& eventName, const AdSdk::Values& values) = 0;
 };
 
 }

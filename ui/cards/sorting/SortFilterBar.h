@@ -12,6 +12,10 @@ namespace Tovanel::UI {
 struct ISortFilterSettingProperty {
     virtual std::shared_ptr<SortFilterSetting> GetSortFilterSetting() = 0;
 };
+// What opens behind that edge.
+struct ISortFilterSettingSet {
+    virtual void SetSortFilterSetting(std::shared_ptr<SortFilterSetting> src) = 0;
+};
 struct ISortFilterSettingExitTransitionBeginHandler {
     // `dirty`: the list has to be filtered and sorted again.
     virtual void OnSortFilterSettingExitTransitionBegin(bool dirty) = 0;

@@ -9,10 +9,6 @@ namespace Tovanel::UI {
 
 namespace {
 
-struct ISortFilterSettingSet {
-    virtual void SetSortFilterSetting(std::shared_ptr<SortFilterSetting> src) = 0;
-};
-
 struct SortFilterSettingEditTransition : OrderTransition<&ISortFilterSettingProperty::GetSortFilterSetting,
                                                          &ISortFilterSettingSet::SetSortFilterSetting> {};
 COMPONENT(SortFilterSettingEditTransition);
