@@ -1,6 +1,7 @@
 #include "features/items/cooking/SimpleFoodInformation.h"
 
 #include "data/masterdata/Weapons.h"
+#include "features/items/details/DescriptionTextReference.h"
 #include "platform/scene/ComponentFields.h"
 #include "ui/widgets/Wire.h"
 
@@ -23,7 +24,7 @@ void SimpleFoodInformation::Show(const FoodInformationModel::Ptr& model, bool is
         _textExposition->SetText(model->MasterSkill ? model->MasterSkill->Description : "");
         _textHpValue->SetText(std::to_string(food->HealAmount));
         _textEpValue->SetText(std::to_string(food->MpHealAmount));
-        _textUsableValue->SetText(std::to_string(food->AvailableCount));
+        _textUsableValue->SetText(DescriptionTextReference::UsageCount(food->AvailableCount));
     }
     _viewCard->Setup(model);
     _uiAnimation->Show();

@@ -82,6 +82,8 @@ std::string CollectionBonusLimmitDescription(const Data::LevelParameter& value) 
     return StatusList(60001201, value);
 }
 
+std::string UsageCount(int32_t count) { return Filled(70000021, count); }
+
 std::string AmountAtoB(int64_t amount, int64_t remaining) {
     const auto capped = [](int64_t number) { return number < 10000 ? std::to_string(number) : "9999+"; };
     return Filled(30003002, capped(amount), capped(remaining));

@@ -58,6 +58,8 @@ std::string CollectionBonusParameter(int32_t parameter, bool isAdditionaLimmit);
 std::string CollectionBonusParameterDescription(const Data::LevelParameter& value);
 std::string CollectionBonusLimmitDescription(const Data::LevelParameter& value);
 
+// How often a dish can be eaten.
+std::string UsageCount(int32_t count);
 // Each is written up to 9999.
 std::string AmountAtoB(int64_t amount, int64_t remaining);
 

@@ -62,7 +62,8 @@ void EfficacyBlock::Setup(const FoodInformationModel& model, bool isSecret) {
     const FoodInformationModel::FoodRow& food = Need(model.MasterFood);
     _hpText->SetText(Known(food.HealAmount, isSecret));
     _epText->SetText(Known(food.MpHealAmount, isSecret));
-    _usageCountText->SetText(Known(food.AvailableCount, isSecret));
+    _usageCountText->SetText(isSecret ? DescriptionTextReference::EmptyMark()
+                                      : DescriptionTextReference::UsageCount(food.AvailableCount));
     ShowIfAny(*_noteText, model.MasterSkill && !isSecret ? model.MasterSkill->Description : "");
     _silhouetteNote->SetActive(isSecret);
     _efficacyDescriptionButton->Object().SetActive(model.MasterSkill &&

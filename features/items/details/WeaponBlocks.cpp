@@ -134,7 +134,9 @@ void WeaponStatusBlock::Setup(const DescribedWeapon& weapon) {
             values[i], weapon.Compared ? std::optional(StatusValues(*weapon.Compared)[i]) : std::nullopt,
             weapon.IsSecret);
 
-    _normalSkillText->SetText(known(card.NormalSkill.Description));
+    // What nobody can hold as the main weapon never strikes with it.
+    _normalSkillText->SetText(
+        known(weapon.EquippingJobs.empty() ? Words::EmptyMark() : card.NormalSkill.Description));
     _normalSkillButton->Object().SetActive(DescriptionUtility::ExistViewEnchant(card.NormalSkill));
     _normalSkillButton->SetInteractable(!weapon.IsSecret);
 }

@@ -173,7 +173,7 @@ TEST_F(ItemPopup, EveryKindOpensItsWindowWithWhatThePlayerOwns) {
         {Category::Armor, 31, "ExpGauge"},
         {Category::Accessory, 7, "まだ持っていません"},
         {Category::Relic, 103, "レリック"},
-        {Category::Food, 2, "エリアごとの回数"},
+        {Category::Food, 2, "エリアごと"},
         {Category::FoodMaterial, 16, "37"},
         // Its id is not that of its product.
         {Category::FoodRecipe, 101, "熟練度"},
