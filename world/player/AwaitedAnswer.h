@@ -6,6 +6,9 @@
 
 namespace World {
 
+// Real seconds after which no answer can come any more: a link that is silent for so long has been given up.
+inline constexpr double LinkPatience = 45;
+
 // The answer to one of the player's requests. Whatever the server does, the asker hears of it exactly once,
 // so that the character never waits for good: a doubled answer is dropped, and silence ends in `giveUp`.
 class AwaitedAnswer {

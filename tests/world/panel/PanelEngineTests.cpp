@@ -154,18 +154,24 @@ TEST_F(PanelEngines, TheAnimaGaugeIsFilledAtFirstAndThenFollowsEveryChange) {
 }
 
 TEST_F(PanelEngines, CardsGoRoundBetweenHandAndStock) {
-    const auto use = [&](const ActiveWeaponInfo& weapon) {
+    const auto use = [&](const ActiveWeaponInfo& weapon, int answer) {
         Raise<PlayerUseWeaponSkillSequencer>(
             EngineId::PlayerSkillEngine,
-            PlayerUseWeaponSkillCommand({}, weapon.MasterWeaponId, weapon.FatalSkillId),
-            PlayerUseWeaponSkillCondition::RequestStartUseWeaponSkillSuccess);
+            PlayerUseWeaponSkillCommand({}, weapon.MasterWeaponId, weapon.FatalSkillId), answer);
+        SkillActionStartedInfo started;
+        started.UnitId = Player;
+        started.MasterWeaponId = weapon.MasterWeaponId;
+        started.SkillId = weapon.FatalSkillId;
+        Raise<SkillExecuteSequencer>(EngineId::UnitViewActionEngine, started,
+                                     SkillExecuteCondition::SkillActionStarted);
         SkillActionFinishedInfo finished;
         finished.UnitId = Player;
         Raise<SkillExecuteSequencer>(EngineId::SkillExecuteEngine, finished,
                                      SkillExecuteCondition::SkillActionFinished);
     };
-    use(Sword);
-    use(Bow);
+    use(Sword, PlayerUseWeaponSkillCondition::RequestStartUseWeaponSkillSuccess);
+    // The servers' yes has come when nobody waited for it any more.
+    use(Bow, PlayerUseWeaponSkillCondition::RequestStartUseWeaponSkillFailed);
     EXPECT_THAT(Ids(Deck().Hand), ElementsAre(0, 303));
     EXPECT_THAT(Ids(Deck().Stock), ElementsAre(201, 502));
 
@@ -191,13 +197,15 @@ TEST_F(PanelEngines, CardsGoRoundBetweenHandAndStock) {
     EXPECT_TRUE(Deck().Hand.empty());
     EXPECT_THAT(Ids(Deck().Stock), ElementsAre(201, 303, 502));
 
-    // The panel asks for nothing else while it waits.
+    // The panel asks for nothing else while it waits, as long as the link could still bring the card.
     int givenUp = 0;
     Dealer().RequestDrawWeaponCard = [](int32_t, Yes, No) {};
     Dealer().RequestTrashWeaponCardHand = [](TrashWeaponCardHandSuccessResponse, LogicFailedResponse) {};
     Hand().RequestPlayerDrawWeaponCard(0, {}, [&] { ++givenUp; });
     Hand().RequestPlayerTrashWeaponCardHand({}, [&] { ++givenUp; });
-    Pass(11, 0.5);
+    Pass(40, 0.5);
+    EXPECT_EQ(givenUp, 0);
+    Pass(6, 0.5);
     EXPECT_EQ(givenUp, 2);
 }
 

@@ -17,6 +17,7 @@ using Tovanel::Events::SimpleNotificationEvent;
 using JoinResult = Types::BattleGroupJoinRequestResult;
 using LeaveResult = Types::BattleGroupLeaveRequestResult;
 
+constexpr JoinResult Unanswered{-1};
 constexpr int32_t CannotJoinNotification = 80010000, NoRoomNotification = 80010001;
 
 // Joins and leaves fights, and asks the server only where the answer is not plain.
@@ -64,7 +65,8 @@ class PlayerSkirmishEngine : public Engine,
         if (result == JoinResult::Success) return Tell(command, RequestJoinSkirmishSuccess);
         // His last blow has won the quest while he turned to the next foe: no trouble to tell him of.
         if (result == JoinResult::SystemInvincible) return Tell(command, RequestJoinSkirmishFailed);
-        if (result != JoinResult::AlreadyJoinBattleGroup)
+        // Where no answer has come in time, he may be in it all the same.
+        if (result != JoinResult::AlreadyJoinBattleGroup && result != Unanswered)
             SimpleNotificationEvent::Post(result == JoinResult::NotEnoughSpace ? NoRoomNotification
                                                                                : CannotJoinNotification);
         Refuse(command, Format("failed request to join skirmish. <{0}>", result));

@@ -96,8 +96,11 @@ class ActiveWeaponPanelEngine
     }
     void Step(SkillActionStartedInfo& action, int) override {
         if (action.UnitId != PlayerId()) return;
-        if (const Card card = CardPlayedWith(action.MasterWeaponId, action.SkillId))
-            _panel.NotifyStartPerformCardSkill.Raise(card);
+        const Card card = CardPlayedWith(action.MasterWeaponId, action.SkillId);
+        if (!card) return;
+        // The answer that it is played may have come too late for its asker.
+        _usingWeapon = card;
+        _panel.NotifyStartPerformCardSkill.Raise(card);
     }
     void Step(SkillActionFinishedInfo& action, int) override {
         if (action.UnitId == PlayerId()) UseWeaponCard();
@@ -265,7 +268,7 @@ class ActiveWeaponPanelEngine
                 RefuseUnlessOver(PanelRefusal::NotEnoughMp);
             failed();
         };
-        const AwaitedAnswer answer(*this, bool(_server.RequestDrawWeaponCard), failed);
+        const AwaitedAnswer answer(*this, bool(_server.RequestDrawWeaponCard), failed, LinkPatience);
         _server.RequestDrawWeaponCard(slotIndex, answer.Once(granted), answer.Once(refused));
     }
 
@@ -289,7 +292,7 @@ class ActiveWeaponPanelEngine
                     if (card) Deck().Stock.push_back(card);
             success(cooldown);
         };
-        const AwaitedAnswer answer(*this, bool(_server.RequestTrashWeaponCardHand), failed);
+        const AwaitedAnswer answer(*this, bool(_server.RequestTrashWeaponCardHand), failed, LinkPatience);
         _server.RequestTrashWeaponCardHand(answer.Once(trashed), answer.Once(failed));
     }
 

@@ -1,3 +1,4 @@
+#include "data/events/DialogEvents.h"
 #include "platform/core/Log.h"
 #include "platform/core/VectorRules.h"
 #include "platform/navigation/NavigationSurface.h"
@@ -22,6 +23,7 @@ namespace {
 
 using RequestStep = WarpRequestInformation::RequestStep;
 
+constexpr int32_t NotAdmittedNotification = 110090002;
 constexpr float PushBackDistance = 1.5f, GroundSearchRadius = 128;
 
 // Asks for the next area when the player steps into a way out, and turns the player back at a closed one.
@@ -120,18 +122,21 @@ class WarpEngine : public Engine,
     void RequestEntryWarpPoint(int64_t warpPointId) {
         _state->IsWarpRequesting = true;
         Tell(RequestStep::Request);
-        const auto granted = [this] {
+        const SuccessResponse granted = [this] {
             Log::Info("エリアワープ成功");
             Tell(RequestStep::Responce);
         };
-        const auto refused = [this](int64_t) {
+        const FailedResponse refused = [this](int64_t) {
             Log::Error(
                 "クライアント側でワープ範囲に入ったので、リクエストを送りましたがサーバー側で問題が出ました"
                 " ");
             _state->IsWarpRequesting = false;
             Tell(RequestStep::FailedResponce);
+            Tovanel::Events::SimpleNotificationEvent::Post(NotAdmittedNotification);
         };
-        AskServer(*this, _server.RequestEntryWarpPoint, granted, refused, warpPointId);
+        const AwaitedAnswer answer(
+            *this, bool(_server.RequestEntryWarpPoint), [refused] { refused(-1); }, LinkPatience);
+        _server.RequestEntryWarpPoint(warpPointId, answer.Once(granted), answer.Once(refused));
     }
 
     void Tell(RequestStep step) { _warpSequencer.Next(this, WarpRequestInformation{step}); }
