@@ -207,8 +207,9 @@ class AssetDownload final : public ProgressReceiver {
         PatchDownloadAgent& patch = PatchDownloadAgent::Get();
         co_await patch.GetDownloadSizeAsync();
         bool isDeclined = false;
-        co_await patch.ShowBackgroundDownloadConfirmDialog([&patch] { patch.StartLoadAsset(); },
-                                                           [&isDeclined] { isDeclined = true; }, {});
+        const auto load = [&patch] { patch.StartLoadAsset(); };
+        // Also where all has come by other ways meanwhile: the end of this download is what leads on.
+        co_await patch.ShowBackgroundDownloadConfirmDialog(load, [&isDeclined] { isDeclined = true; }, load);
         if (!isDeclined) co_return true;
         SceneDirector& director = Need(SceneDirector::Get());
         director.IgnoreDisconnectMessageOneTime();

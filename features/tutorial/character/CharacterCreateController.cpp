@@ -30,20 +30,22 @@ constexpr const char* AvatarDigest = "CharacterCreateAvatarDigest_hoge";
 constexpr int32_t NgWordId = 20000000, TooLongId = 20000001, WhiteSpaceId = 20000002, UnusableId = 20000003;
 constexpr std::pair<WordCheck, int32_t> NameRefusals[] = {{WordCheck::WhiteSpace, WhiteSpaceId},
                                                           {WordCheck::IllegalCharacters, UnusableId},
-                                                          {WordCheck::NgWord, NgWordId},
-                                                          {WordCheck::Unknown, UnusableId}};
-constexpr std::pair<Making, int32_t> MakingRefusals[] = {
-    {Making::NameTooLong, TooLongId}, {Making::NgWordName, NgWordId}, {Making::Failure, UnusableId}};
+                                                          {WordCheck::NgWord, NgWordId}};
+constexpr std::pair<Making, int32_t> MakingRefusals[] = {{Making::NameTooLong, TooLongId},
+                                                         {Making::NgWordName, NgWordId}};
 
 const Data::RaceInfoTable& Races() { return *Data::Master().RaceInfoTable; }
 
+// Only some codes are about the name.
 template <class Code, size_t N>
-void TellOfRefusal(const Foundation::Promise<>& asked, const std::pair<Code, int32_t> (&notifications)[N]) {
-    asked.Then({}, [&notifications](std::exception_ptr reason) {
+void TellOfRefusal(const Foundation::Promise<>& asked, const std::pair<Code, int32_t> (&notifications)[N],
+                   void (*tellOfFailure)()) {
+    asked.Then({}, [&notifications, tellOfFailure](std::exception_ptr reason) {
         const auto* const refusal = ErrorAs<App::RequestFailedException<Code>>(reason);
         for (const auto& [code, id] : notifications) {
-            if (refusal && refusal->Error == code) Events::SimpleNotificationEvent::Post(id);
+            if (refusal && refusal->Error == code) return Events::SimpleNotificationEvent::Post(id);
         }
+        tellOfFailure();
     });
 }
 
@@ -126,7 +128,7 @@ Routine<bool> CharacterCreateController::RequestSetCharacterName(std::string cha
     if (check.IsFulfilled()) {
         _characterName = characterName;
     } else if (!isTyping && check.Ready()) {
-        TellOfRefusal(check, NameRefusals);
+        TellOfRefusal(check, NameRefusals, &Events::NotifyNotLoaded);
     } else if (!isTyping) {
         Events::NotifyNotLoaded();
     }
@@ -138,7 +140,7 @@ Routine<bool> CharacterCreateController::RequestUpdateCharacterInfo() {
     const Foundation::Promise<> making = AccountAgent::Get().UpdateCharacter(
         _characterName, {CurrentRace(), _characterAvatarInformation.ToCharacterShapeType()});
     co_await Until([&] { return making.Ready(); });
-    TellOfRefusal(making, MakingRefusals);
+    TellOfRefusal(making, MakingRefusals, &Events::NotifyNotSaved);
     co_return making.IsFulfilled();
 }
 

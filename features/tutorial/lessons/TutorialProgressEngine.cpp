@@ -1,3 +1,4 @@
+#include "app/session/ProcessingScreen.h"
 #include "app/session/SceneDirector.h"
 #include "app/session/Town.h"
 #include "data/masterdata/MasterDataTable.h"
@@ -175,23 +176,29 @@ class TutorialProgressEngine final
 
     // The quest waits until its progress is kept: a new login finds it again.
     Routine<> EndLastQuest(QuestProgressInfo info) {
-        if (!HasReached(Reached::TutorialQuestV2)) {
-            const auto kept = AccountAgent::Get().UpdateTutorialProgress(Reached::TutorialQuestV2);
-            const double latest = Clock::RealTime() + LongestAnswer;
-            co_await Until([&] { return kept.Ready() || Clock::RealTime() >= latest; });
-            if (!kept.IsFulfilled())
-                co_return App::SceneDirector::MoveToErrorScene(App::SceneDirector::GeneralErrorDialogId);
-        }
-        _questProgressSequencer.Next(this, info, QuestProgressStep::RequestEnd);
+        if (co_await Keep(Reached::TutorialQuestV2))
+            _questProgressSequencer.Next(this, info, QuestProgressStep::RequestEnd);
+    }
+
+    // What is not kept would have to be played again. False once it has led to the error scene.
+    static Routine<bool> Keep(Reached progress) {
+        if (HasReached(progress)) co_return true;
+        const Tovanel::UI::BusyIfSlow slow;
+        const auto kept = AccountAgent::Get().UpdateTutorialProgress(progress);
+        const double latest = Clock::RealTime() + LongestAnswer;
+        co_await Until([&] { return kept.Ready() || Clock::RealTime() >= latest; });
+        if (!kept.IsFulfilled())
+            App::SceneDirector::MoveToErrorScene(App::SceneDirector::GeneralErrorDialogId);
+        co_return kept.IsFulfilled();
     }
 
     Routine<> OpenQuestMapOnceLoaded(int32_t masterQuestId) {
         co_await Until([] { return AccountAgent::Get().SyncedCharacterInfo(); });
         co_await Until([this] { return HasAreaLoaded(); });
+        const bool isFirstTime = !HasReached(Reached::TutorialQuestMapV2);
+        if (!co_await Keep(Reached::TutorialQuestMapV2)) co_return;
         OpenQuestMap(masterQuestId);
-        if (HasReached(Reached::TutorialQuestMapV2)) co_return;
-        _currentProgress = MakeQuestMapStage(*this);
-        AccountAgent::Get().UpdateTutorialProgress(Reached::TutorialQuestMapV2);
+        if (isFirstTime) _currentProgress = MakeQuestMapStage(*this);
     }
 
     bool HasAreaLoaded() const {

@@ -1,3 +1,4 @@
+#include "assets/AssetSystem.h"
 #include "features/tutorial/character/CharacterCreateController.h"
 #include "tests/features/tutorial/NewPlayerTest.h"
 #include "ui/framework/UIManager.h"
@@ -106,6 +107,19 @@ TEST_F(NewPlayerTest, AQuestsEndThatTheServersRefuseLeavesNobodyInTheDark) {
     See("なぞって", 60);
 }
 
+// Or the next login would begin with it again, and the second lesson be lost.
+TEST_F(NewPlayerTest, NobodyGoesOnFromALessonThatIsNotKept) {
+    ReachTheFirstLesson();
+    servers->Tell("Tutorial.TutorialProgressUpdate error 1");
+    servers->Stage.WinQuest(Player());
+    PassTheResult();
+    Press("タイトルへ");
+    servers->Forget();
+    TapTheTitle();
+    See("QuestMapNode_102", 60);
+    EXPECT_EQ(Kept().Tutorial, Reached::TutorialQuestMapV2);
+}
+
 TEST_F(NewPlayerTest, TheLastStoryEndsWhereTheLoginBehindItHasFailed) {
     TapTheTitle();
     See("DecideButton");
@@ -177,10 +191,16 @@ TEST_F(NewPlayerTest, ADownloadThatIsDeclinedOrFailsIsOfferedAgainAndAnEndThatIs
     Fingers::Tap("Dialog/ダウンロード");
     See("ダウンロード失敗", 90);
     EXPECT_FALSE(Fingers::Shows("冒険に出発！"));
-    servers->Forget();
     Fingers::Tap("OK");
     See("データのダウンロード");
     Fingers::Tap("Dialog/ダウンロード");
+    See("ダウンロード失敗", 90);
+    // What was missing comes by another way, as music does that is to be played.
+    servers->Forget();
+    const auto rest =
+        Foundation::AssetSystem::DownloadResourcesAsync(Foundation::AssetSystem::RemoteResourcesKey);
+    HurryUntil([&] { return rest.IsCompleted(); }, "the rest", 90);
+    Fingers::Tap("OK");
     Press("冒険に出発！");
 
     servers->Tell("Character.JobChange error 1");
