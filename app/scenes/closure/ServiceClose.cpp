@@ -5,6 +5,7 @@
 #include "app/session/AccountAgent.h"
 #include "app/session/ProcessingScreen.h"
 #include "app/session/SceneDirector.h"
+#include "data/events/DialogEvents.h"
 #include "network/http/DestinationPointInformation.h"
 #include "platform/scene/ComponentFields.h"
 #include "platform/system/Apps.h"
@@ -20,8 +21,11 @@ using namespace Platform;
 using namespace ServiceCloseConstants;
 using namespace Tovanel::UI;
 using QuelorLink::LinkAuth;
+using Tovanel::Events::CommonButton, Tovanel::Events::DialogEvent;
 
 namespace {
+
+constexpr int32_t NotConnectedDialogId = 8000004;
 
 std::string MailUrl() { return std::string("mailto:") + ContactMailAdress; }
 
@@ -29,13 +33,19 @@ std::string MailUrl() { return std::string("mailto:") + ContactMailAdress; }
 Routine<> SendMailWithTemplate() {
     if (!co_await LoginOrErrorScene()) co_return;
     const PurchaseUtil::BalanceResult balance = co_await WhileBusy(PurchaseUtil::GetBalance());
-    if (!balance.Balance) Log::Error(balance.Result.ToString());
+    if (!balance.Balance) {
+        Log::Error(balance.Result.ToString());
+        co_await DialogEvent::ShowAsync({.DisplayPriority = Tovanel::Events::DisplayPriority::System,
+                                         .MasterDialogNotificationId = NotConnectedDialogId,
+                                         .MasterButtonIds = {CommonButton::Ok},
+                                         .DefaultButton = CommonButton::Ok});
+        co_return;
+    }
     std::string body;
     for (const char* line : MailBody) {
         if (line != MailBody.front()) body += "\r\n";
-        body +=
-            Format(line, AccountAgent::Get().LastLoginSearchCode(),
-                   balance.Balance ? balance.Balance->HardPoint : 0, LinkAuth::Get().GetLinkDeviceToken());
+        body += Format(line, AccountAgent::Get().LastLoginSearchCode(), balance.Balance->HardPoint,
+                       LinkAuth::Get().GetLinkDeviceToken());
     }
     Apps::Open(MailUrl() + "?subject=" + PercentEncode(MailSubject) + "&body=" + PercentEncode(body));
 }

@@ -115,6 +115,12 @@ TOUR(SideWays, TheMailForARefundNamesTheAccountAndItsPaidPoints) {
     WaitForScene("ServiceClose");
     Fingers::WaitFor("ContactButton");
     NotePicture("refund: request");
+    // Nobody asks for a refund of points that nobody has counted.
+    servers->Tell("/purchase/balance error");
+    Fingers::Tap("ContactButton");
+    Answer(8000004, "OK");
+    EXPECT_TRUE(Apps::Opened().empty());
+    servers->Forget();
     // As a restore from its support menu does.
     QuelorLink::LinkAuth::Get().ClearLinkSessionToken();
     Fingers::Tap("ContactButton");
