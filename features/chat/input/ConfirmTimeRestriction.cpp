@@ -10,6 +10,14 @@
 
 namespace Tovanel::UI {
 
+void TellWhyNotSent(Types::ChatResult result) {
+    constexpr int32_t notSent = 140010000, wordsRefused = 140010001, tooLong = 140010002;
+    using enum Types::ChatResult;
+    Events::SimpleNotificationEvent::Post(result == FailToPassWordFillter ? wordsRefused
+                                          : result == TooLong             ? tooLong
+                                                                          : notSent);
+}
+
 namespace {
 
 // Shows a post as the world will read it, and asks: the next one will have to wait.
@@ -43,7 +51,7 @@ class ConfirmTimeRestrictionStationary final : public ModalWindowViewBase, publi
         (isMessage ? _previewText : _previewStamp)->Setup(_talk);
         _isInitialized = true;
         if (maySend) co_return;
-        Events::SimpleNotificationEvent::Post(TalkNotSentNotificationId);
+        TellWhyNotSent(Types::ChatResult::InvalidState);
         OnCloseTriggered();
     }
 

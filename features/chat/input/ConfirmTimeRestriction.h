@@ -21,6 +21,7 @@ struct IConfirmTimeRestrictionOrderGet {
     virtual ConfirmTimeRestrictionOrder GetConfirmTimeRestrictionOrder() = 0;
 };
 
-inline constexpr int32_t TalkNotSentNotificationId = 140010000;
+// Why a message was not sent: for its words, its length, or for anything else.
+void TellWhyNotSent(Types::ChatResult result);
 
 }

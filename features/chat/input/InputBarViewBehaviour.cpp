@@ -34,7 +34,6 @@ using World::TalkType;
 using World::TalkValue;
 
 constexpr int32_t WorldQuestionTextId = 100082010, CountdownTextId = 100083010;
-constexpr int32_t WordsRefusedNotificationId = 140010001, TooLongNotificationId = 140010002;
 constexpr double SlideSeconds = 0.2;
 
 // What was written and not sent, or refused, in the order in which the field offers it. It outlasts a lost
@@ -250,11 +249,8 @@ class InputBarViewBehaviour final : public UIBehaviour {
 
     void SendTalk(const ChatSubstance& talk) {
         const auto onFinish = [this, talk](Types::ChatResult result) {
-            using enum Types::ChatResult;
-            if (result == Success) return;
-            Events::SimpleNotificationEvent::Post(result == FailToPassWordFillter ? WordsRefusedNotificationId
-                                                  : result == TooLong             ? TooLongNotificationId
-                                                                      : TalkNotSentNotificationId);
+            if (result == Types::ChatResult::Success) return;
+            TellWhyNotSent(result);
             GiveBack(talk);
         };
         if (talk.Type == World::ChatSubstanceType::Stamp) {

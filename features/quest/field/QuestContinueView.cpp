@@ -8,7 +8,6 @@
 #include "features/quest/QuestUtility.h"
 #include "platform/core/Waits.h"
 #include "platform/scene/StyleSheet.h"
-#include "ui/cards/OwnedAmount.h"
 #include "ui/framework/BackKey.h"
 #include "ui/framework/overlays/HandsRest.h"
 #include "ui/widgets/UIButton.h"
@@ -54,7 +53,7 @@ void QuestContinueView::OnStart() {
 
 Routine<> QuestContinueView::Listen() {
     co_await _knockedOut.Registered();
-    Register(_reception, _inprogress);
+    Register(_reception, _inprogress, _purse);
     using M = World::KnockedOutWindowMediator;
     _knockedOut.Hear(&M::NotifyShowKnockedOutWindow,
                      Bind<&QuestContinueView::OnReceiveShowKnockedOutWindowNotify>(this));
@@ -69,7 +68,8 @@ void QuestContinueView::OnEnd() {
     Foundation::EventBus::Unsubscribe<BackKeyEvent>(Bind<&QuestContinueView::OnBackKey>(this));
     _registration.Stop();
     _setup.Stop();
-    Unregister(_knockedOut, _reception, _inprogress);
+    _counting.Stop();
+    Unregister(_knockedOut, _reception, _inprogress, _purse);
 }
 
 bool QuestContinueView::OnBackKey(BackKeyEvent& key) {
@@ -98,54 +98,70 @@ void QuestContinueView::OnReceiveShowKnockedOutWindowNotify(int32_t questMasterI
 
 void QuestContinueView::OnReceiveHideKnockedOutWindowNotify() {
     _setup.Stop();
+    _counting.Stop();
     _windowRoot->SetActive(false);
 }
 
 Routine<> QuestContinueView::SetupView(std::optional<int32_t> continuesLeft, Resources resources) {
-    Busy busy;
-    bool isShort = false;
-    std::string description = Text(FreeTextId);
-    _isFreeContinue = true;
+    _isOutOfContinues = continuesLeft == 0;
+    _price.reset();
     for (const Types::QuestContinueResource& resource : resources) {
         const Kind kind = resource.QuestContinueResourceKind;
-        if (kind != Kind::Ticket && kind != Kind::GuildCoin) continue;
-        const OwnedAmount owned =
-            co_await AskOwnedAmount(kind == Kind::Ticket ? ItemValue{Types::ItemCategory::Ticket,
-                                                                     int32_t(resource.MasterId.value_or(0))}
-                                                         : ItemValue{Types::ItemCategory::GuildCoin});
-        const std::string& name = _continueResourceName =
-            kind == Kind::Ticket ? UiItem::ToName(Types::ItemCategory::Ticket, resource.MasterId.value_or(0))
-                                 : Text(GuildCoinTextId);
-        _continueResourceAmount = Text(AmountTextId, resource.Amount);
-        description = Text(CostTextId, name, _continueResourceAmount) + "\n";
-        if (owned.IsShortOf(resource.Amount)) {
-            description += Text(ShortageTextId, name) + "\n";
-            isShort = true;
-        }
-        description += Text(OwnedTextId, name, Text(AmountTextId, owned));
-        _isFreeContinue = false;
+        if (kind == Kind::Ticket || kind == Kind::GuildCoin) _price = resource;
     }
-    const bool ableToRevive = !isShort && continuesLeft != 0;
-    _continueDescriptionText->SetText(description);
-    _continueDescriptionText->SetColor(StyleSheet::ColorOf(_isFreeContinue ? "seaFoot" : "ink"));
-    // It would promise what the button denies.
-    _continueDescriptionText->Object().SetActive(ableToRevive || !_isFreeContinue);
-    _reviveButton->SetInteractable(ableToRevive);
-    busy.Hide();
+    ShowOffer({});
+    if (_price) _counting.Start(*this, CountOwned());
     _windowRoot->SetActive(true);
     _window->Show();
     // A finger that was still fighting chooses nothing here.
     co_await BlockUntilHandsRest();
 }
 
+// Whoever fights for the first time since his login may not know yet what he has.
+Routine<> QuestContinueView::CountOwned() {
+    auto owned = co_await Ask(_purse->RequestPlayerCurrencyItem, PriceItem().Category, PriceItem().Id);
+    if (owned) ShowOffer(owned.Value<0>());
+}
+
+ItemValue QuestContinueView::PriceItem() const {
+    return _price->QuestContinueResourceKind == Kind::Ticket
+               ? ItemValue{Types::ItemCategory::Ticket, int32_t(_price->MasterId.value_or(0))}
+               : ItemValue{Types::ItemCategory::GuildCoin};
+}
+
+std::string QuestContinueView::PriceName() const {
+    return _price->QuestContinueResourceKind == Kind::Ticket
+               ? UiItem::ToName(PriceItem().Category, PriceItem().Id)
+               : Text(GuildCoinTextId);
+}
+
+void QuestContinueView::ShowOffer(OwnedAmount owned) {
+    const bool isShort = _price && owned.IsShortOf(_price->Amount);
+    std::string description = Text(FreeTextId);
+    if (_price) {
+        description = Text(CostTextId, PriceName(), Text(AmountTextId, _price->Amount)) + "\n" +
+                      (isShort ? Text(ShortageTextId, PriceName()) + "\n" : "") +
+                      Text(OwnedTextId, PriceName(), Text(AmountTextId, owned));
+    }
+    const bool ableToRevive = !isShort && !_isOutOfContinues;
+    _continueDescriptionText->SetText(description);
+    _continueDescriptionText->SetColor(StyleSheet::ColorOf(_price ? "ink" : "seaFoot"));
+    // It would promise what the button denies.
+    _continueDescriptionText->Object().SetActive(ableToRevive || _price);
+    _reviveButton->SetInteractable(ableToRevive);
+}
+
 Routine<> QuestContinueView::OnClickedReviveButton() {
-    if (!_isFreeContinue) {
-        std::vector<FormatArgument> price{_continueResourceName, _continueResourceAmount};
+    if (_price) {
+        std::vector<FormatArgument> price{PriceName(), Text(AmountTextId, _price->Amount)};
         if (!co_await Confirm(ConfirmDialogId, true, std::move(price))) co_return;
     }
     Busy busy;
     // The window goes when the character gets up; until then it must not be paid for again.
-    if (co_await Ask(_reception->RequestContinueQuest)) co_return _reviveButton->SetInteractable(false);
+    if (co_await Ask(_reception->RequestContinueQuest)) {
+        _counting.Stop();
+        co_return _reviveButton->SetInteractable(false);
+    }
     busy.Hide();
     if (!_windowRoot->IsActive()) co_return;
     co_await DialogEvent::ShowAsync({.MasterDialogNotificationId = FailureDialogId,

@@ -1,8 +1,10 @@
 #pragma once
 
+#include "ui/cards/OwnedAmount.h"
 #include "ui/framework/UIBehaviour.h"
 #include "ui/widgets/UIAnimation.h"
 #include "ui/widgets/UITextReference.h"
+#include "world/mediators/currency/PlayerCurrencyBagMediator.h"
 #include "world/mediators/hud/KnockedOutWindowMediator.h"
 #include "world/mediators/quests/QuestInprogressMediator.h"
 #include "world/mediators/quests/QuestReceptionMediator.h"
@@ -35,6 +37,11 @@ class QuestContinueView final : public UIBehaviour {
     void OnReceiveHideKnockedOutWindowNotify();
     // No number of continues is no limit.
     Routine<> SetupView(std::optional<int32_t> continuesLeft, Resources resources);
+    Routine<> CountOwned();
+    void ShowOffer(OwnedAmount owned);
+    // Of what it costs.
+    ItemValue PriceItem() const;
+    std::string PriceName() const;
     Routine<> OnClickedReviveButton();
     Routine<> OnClickedGiveupButton();
 
@@ -43,12 +50,14 @@ class QuestContinueView final : public UIBehaviour {
     Ref<UITextReference> _continueDescriptionText, _continueCountText, _giveupButtonText;
     Ref<UIButton> _reviveButton, _giveupButton;
 
-    bool _isSearch = false, _isFreeContinue = true;
-    std::string _continueResourceName, _continueResourceAmount;
+    bool _isSearch = false, _isOutOfContinues = false;
+    // None where it is free.
+    std::optional<Types::QuestContinueResource> _price;
     World::Receiver<World::KnockedOutWindowMediator> _knockedOut;
     World::Receiver<World::QuestReceptionMediator> _reception;
     World::Receiver<World::QuestInprogressMediator> _inprogress;
-    RoutineSlot _registration, _setup;
+    World::Receiver<World::PlayerCurrencyBagMediator> _purse;
+    RoutineSlot _registration, _setup, _counting;
 };
 
 }

@@ -1,13 +1,16 @@
 #include "features/quest/information/QuestReinforcementView.h"
 
+#include "app/session/AccountAgent.h"
 #include "app/session/ProcessingScreen.h"
 #include "data/events/DialogEvents.h"
 #include "data/masterdata/MasterDataTable.h"
 #include "data/masterdata/MasterIdUtility.h"
 #include "data/masterdata/Parameters.h"
+#include "features/chat/input/ConfirmTimeRestriction.h"
 #include "features/chat/input/ConfirmTimeRestrictionInputField.h"
 #include "features/quest/information/QuestTargetModel.h"
 #include "features/social/GroupUtility.h"
+#include "foundation/Reset.h"
 #include "network/ServerTime.h"
 #include "platform/core/Log.h"
 #include "platform/core/Text.h"
@@ -23,15 +26,24 @@ COMPONENT(QuestReinforcementView);
 
 namespace {
 
+using App::AccountAgent;
 using Events::SimpleNotificationEvent;
 using QuestUtility::Text;
 using World::TalkType;
 
 constexpr int32_t CallTextId = 110010001, QuestTextId = 110010002, TargetTextId = 110010003,
                   MoreTargetsTextId = 110010004, QuestionTextId = 100082010;
-constexpr int32_t AlreadyClearedNotificationId = 110000001, NotSentNotificationId = 140010000;
+constexpr int32_t AlreadyClearedNotificationId = 110000001;
 constexpr int32_t IntervalDialogId = 110030000;
 constexpr int PartyNameLength = 16, PartyCommentLength = 90;
+
+// The words of a call that was not sent wait for the next try.
+struct Unsent {
+    int64_t CharacterId = 0;
+    int32_t QuestId = 0;
+    std::string Words;
+} s_unsent;
+const Foundation::OnReset s_reset([] { s_unsent = {}; });
 
 // Tells until when the world's chat is shut, now and whenever that changes.
 void FollowRestriction(World::Receiver<World::TalkAgencyMediator>& talk, Delegate<void(int64_t)> onChanged) {
@@ -117,10 +129,14 @@ Routine<> QuestReinforcementView::OnOpenReinforcementWindowButtonClicked(int32_t
                           const std::string& message, bool allowsDirectJoin) {
         Start(StartReinforcementTalkRoutine(quest, group, message, allowsDirectJoin));
     };
+    const bool isSecondTry =
+        s_unsent.CharacterId == AccountAgent::CurrentCharacterId() && s_unsent.QuestId == masterQuestId;
     co_await OpenWindow(_messageWindow, this,
                         ConfirmTimeRestrictionInputFieldOrder{
                             .Detail = UiText::Format(UiTextType::UiCommunicationText, QuestionTextId),
-                            .DefaultText = quest && group ? CreateReinforcementText(*quest, *group) : "",
+                            .DefaultText = isSecondTry      ? s_unsent.Words
+                                           : quest && group ? CreateReinforcementText(*quest, *group)
+                                                            : "",
                             .OnTalkButton = WhileAlive(*this, post)});
 }
 
@@ -129,15 +145,20 @@ Routine<> QuestReinforcementView::StartReinforcementTalkRoutine(QuestRow quest, 
     if (_questInformationView->ClearedQuest())
         co_return SimpleNotificationEvent::Post(AlreadyClearedNotificationId);
     const Busy busy;
+    s_unsent = {AccountAgent::CurrentCharacterId(), quest.ID, message};
     using State = Types::PartyGroupRecruitmentState;
-    if (const auto party =
-            co_await PrepareParty(quest, group, allowsDirectJoin ? State::DirectJoin : State::None)) {
-        const auto result = co_await Ask(_talk->RequestTalkSendRecruitment, message, party->RecruitmentState);
-        if (result && *result != Types::ChatResult::InvalidState &&
-            *result != Types::ChatResult::WorldChatTimeRestricted)
-            co_return;
+    const auto party =
+        co_await PrepareParty(quest, group, allowsDirectJoin ? State::DirectJoin : State::None);
+    auto result = Types::ChatResult::InvalidState;
+    if (party) {
+        const auto sent = co_await Ask(_talk->RequestTalkSendRecruitment, message, party->RecruitmentState);
+        if (sent) result = *sent;
     }
-    SimpleNotificationEvent::Post(NotSentNotificationId);
+    if (result == Types::ChatResult::Success) {
+        s_unsent = {};
+    } else {
+        TellWhyNotSent(result);
+    }
 }
 
 Routine<std::optional<Types::PartyGroup>> QuestReinforcementView::PrepareParty(
