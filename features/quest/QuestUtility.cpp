@@ -82,7 +82,7 @@ const Data::QuestReleaseConditionTable::QuestReleaseCondition* FindReleaseCondit
     return row;
 }
 
-std::vector<Data::QuestRewardTable::Reward> ClearRewards(int32_t masterQuestId) {
+std::optional<std::vector<Data::QuestRewardTable::Reward>> ClearRewards(int32_t masterQuestId) {
     if (const auto* schedule = Data::Master().RandomQuestTable->TryFindRandomQuestNow(masterQuestId)) {
         std::vector<Data::QuestRewardTable::Reward> rewards;
         for (const auto& row : Data::Master().RandomQuestRewardTable->TryFindReward(schedule->RewardGroupId))
@@ -91,11 +91,12 @@ std::vector<Data::QuestRewardTable::Reward> ClearRewards(int32_t masterQuestId) 
     }
     Receiver<World::QuestInformationMediator> information;
     information.Register();
-    const int32_t nextClear = information->GetClearCount(masterQuestId).value_or(0) + 1;
+    const std::optional<int32_t> clears = information->GetClearCount(masterQuestId);
+    if (!clears) return std::nullopt;
     // In their order. The last one also counts for all later clears.
     std::vector<Data::QuestRewardTable::Reward> rewards;
     for (const auto& clear : Data::Master().QuestRewardTable->FindOrDefault(masterQuestId).ClearRewards) {
-        if (clear.ClearCount <= nextClear) rewards = clear.Rewards;
+        if (clear.ClearCount <= *clears + 1) rewards = clear.Rewards;
     }
     return rewards;
 }

@@ -39,8 +39,9 @@ inline int32_t ShownQuestId(int32_t masterQuestId, int32_t lottedQuestId) {
 inline bool IsReward(Types::QuestKind kind) {
     return kind == Types::QuestKind::Reward || kind == Types::QuestKind::Box;
 }
-// For the player's next clear; of a random quest, what its schedule gives today.
-std::vector<Data::QuestRewardTable::Reward> ClearRewards(int32_t masterQuestId);
+// For the player's next clear; of a random quest, what its schedule gives today. None while it is not known
+// how often he has cleared it.
+std::optional<std::vector<Data::QuestRewardTable::Reward>> ClearRewards(int32_t masterQuestId);
 bool ContaintsEventTriggerKind(const QuestRow& quest, Types::QuestEventTriggerKind kind);
 bool IsFight(int32_t masterQuestId);
 

@@ -53,7 +53,9 @@ void QuestBoardFooterView::OnEnd() {
         Bind<&QuestBoardFooterView::OnQuestBoardEvent>(this));
     if (ExitButtonController* buttons = ExitButtonController::Get(); buttons && _closeButtonParent)
         buttons->RemoveFrom(*_closeButtonParent);
-    _isReady = false;
+    _patienceEnds.reset();
+    _setup.Stop();
+    for (RoutineSlot& loading : _loading) loading.Stop();
     Sound::SetFieldVolume(1);
 }
 
@@ -69,51 +71,67 @@ void QuestBoardFooterView::QuestBoardPartsDisplay(bool isShown) {
     _questBoardBackground->SetActive(isShown);
 }
 
-Routine<> QuestBoardFooterView::SetupRoutine() {
-    _isReady = false;
+void QuestBoardFooterView::Setup() {
     _pages = {};
     _nextEnd.Clear();
-    const double deadline = Clock::RealTime() + World::AnswerSeconds;
-    for (size_t tab = 0; tab < _pages.size(); ++tab) {
-        auto summaries = co_await Ask(_summaries->RequestQuestGroupSummaries, Category(tab))
-                             .Within(std::max(deadline - Clock::RealTime(), 1.0));
-        if (summaries) {
-            for (const Types::QuestGroupSummary& summary : *summaries) _nextEnd.Add(summary.EventSchedule);
-            _pages[tab].Summaries = std::move(*summaries);
-        } else {
-            Log::Error(Format("Error : Failed to acquire questGroupSummaries from questGroupCategory<{0}>",
-                              NameOf(Category(tab))));
-        }
-    }
-    for (size_t tab = 0; tab < _pages.size(); ++tab) {
-        const auto& summaries = _pages[tab].Summaries;
-        _radioGroup->RadioButtons().at(tab)->SetInteractable(summaries && !summaries->empty());
-    }
     _radioGroup->Select(_currentTab);
-    PickNewQuest();
-    UpdateFooterButtonNewIcon();
-    _isReady = true;
+    for (RoutineSlot& loading : _loading) loading.Stop();
+    _setup.Start(*this, LoadAll());
+    _patienceEnds = Clock::RealTime() + World::AnswerSeconds;
 }
 
-void QuestBoardFooterView::PickNewQuest() {
+// On a slow line each list takes its time: the one that is looked at comes first.
+Routine<> QuestBoardFooterView::LoadAll() {
+    const int32_t first = _currentTab;
+    co_await StartLoading(first);
+    for (int32_t tab = 0; tab < std::ssize(_pages); ++tab)
+        if (tab != first) StartLoading(tab);
+}
+
+RoutineHandle QuestBoardFooterView::StartLoading(int32_t tab) {
+    RoutineSlot& loading = _loading.at(size_t(tab));
+    if (_pages.at(size_t(tab)).Summaries || loading.Running()) return {};
+    return loading.Start(*this, Load(tab));
+}
+
+Routine<> QuestBoardFooterView::Load(int32_t tab) {
+    auto summaries = co_await Ask(_summaries->RequestQuestGroupSummaries, Category(tab));
+    // Only a list that has come can be empty.
+    _radioGroup->RadioButtons().at(size_t(tab))->SetInteractable(!summaries || !summaries->empty());
+    if (!summaries) {
+        co_return Log::Error(
+            Format("Error : Failed to acquire questGroupSummaries from questGroupCategory<{0}>",
+                   NameOf(Category(tab))));
+    }
+    for (const Types::QuestGroupSummary& summary : *summaries) _nextEnd.Add(summary.EventSchedule);
+    Page& page = _pages.at(size_t(tab));
+    page.Summaries = std::move(*summaries);
+    PickNewQuest(page);
+    UpdateFooterButtonNewIcon();
+    if (tab == _currentTab) ShowTab();
+}
+
+bool QuestBoardFooterView::IsReady() const {
+    return _patienceEnds &&
+           (!_loading.at(size_t(_currentTab)).Running() || Clock::RealTime() >= *_patienceEnds);
+}
+
+void QuestBoardFooterView::PickNewQuest(Page& page) {
     const Data::QuestSaveData* const saved = Saved();
-    for (Page& page : _pages) {
-        if (!saved || !page.Summaries) return;
-        for (const Types::QuestGroupSummary& summary : *page.Summaries) {
-            if (IsTutorialGroup(summary)) continue;
-            const int64_t id = summary.MasterQuestGroupId;
-            // A chapter that has been begun is no news, however the player got there, also on another device.
-            const std::optional<bool> isMarked =
-                summary.QuestClearCount > 0 ? false : saved->TryGetNewDisplay(id);
-            if (!isMarked) {
-                page.NewAnimationIds.push_back(id);
-            } else if (*isMarked ||
-                       QuestBoardSchedules::IsNextLotTime(
-                           Data::ScheduleUtility::TickTimeToDateTime(saved->GetBeforeAccessTime(id)),
-                           App::GameTime::Get(true)->DateTimeNow(),
-                           QuestBoardSchedules::LotteryTimes(int32_t(id)))) {
-                page.NewIconIds.push_back(id);
-            }
+    if (!saved) return;
+    for (const Types::QuestGroupSummary& summary : *page.Summaries) {
+        if (IsTutorialGroup(summary)) continue;
+        const int64_t id = summary.MasterQuestGroupId;
+        // A chapter that has been begun is no news, however the player got there, also on another device.
+        const std::optional<bool> isMarked =
+            summary.QuestClearCount > 0 ? false : saved->TryGetNewDisplay(id);
+        if (!isMarked) {
+            page.NewAnimationIds.push_back(id);
+        } else if (*isMarked || QuestBoardSchedules::IsNextLotTime(
+                                    Data::ScheduleUtility::TickTimeToDateTime(saved->GetBeforeAccessTime(id)),
+                                    App::GameTime::Get(true)->DateTimeNow(),
+                                    QuestBoardSchedules::LotteryTimes(int32_t(id)))) {
+            page.NewIconIds.push_back(id);
         }
     }
 }
@@ -156,6 +174,12 @@ void QuestBoardFooterView::RemoveNewIconQuestGroupId(int64_t masterQuestGroupId)
 
 void QuestBoardFooterView::OnSelectTab(RadioButton&, int32_t index) {
     if (std::exchange(_currentTab, index) == index) return;
+    StartLoading(index);
+    _patienceEnds = Clock::RealTime() + World::AnswerSeconds;
+    ShowTab();
+}
+
+void QuestBoardFooterView::ShowTab() {
     if (auto* page = GetCurrentNodeUIBehaviour<QuestBoardSummaryViewBase>()) page->TransitionToEntry();
 }
 

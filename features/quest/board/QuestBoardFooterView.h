@@ -21,7 +21,7 @@ class QuestBoardFooterView final : public UIBehaviour,
 
     // What stands under one tab.
     struct Page {
-        // None where the servers did not tell.
+        // None as long as the servers have not told.
         std::optional<std::vector<Types::QuestGroupSummary>> Summaries;
         // Chapters that were never seen; those that were, and have not been opened since they changed.
         std::vector<int64_t> NewAnimationIds, NewIconIds;
@@ -29,8 +29,9 @@ class QuestBoardFooterView final : public UIBehaviour,
     };
 
     // Asks again.
-    void Setup() { _setup.Start(*this, SetupRoutine()); }
-    bool IsReady() const { return _isReady; }
+    void Setup();
+    // The current tab can be shown, if only to say that its chapters have not come.
+    bool IsReady() const;
     void QuestBoardPartsDisplay(bool isShown);
 
     Category CurrentQuestGroupCategory() const { return Category(_currentTab); }
@@ -50,11 +51,16 @@ class QuestBoardFooterView final : public UIBehaviour,
                  _footerRoot, AS(_questBoardBackground, "background"));
 
   private:
-    Routine<> SetupRoutine();
-    void PickNewQuest();
+    Routine<> LoadAll();
+    // Unless it is there, or on its way.
+    RoutineHandle StartLoading(int32_t tab);
+    // What comes late is shown when it comes.
+    Routine<> Load(int32_t tab);
+    void PickNewQuest(Page& page);
     void UpdateFooterButtonNewIcon();
     bool OnQuestBoardEvent(Events::QuestBoardEvent&);
     void OnSelectTab(RadioButton&, int32_t index);
+    void ShowTab();
     void OnClickCloseButton();
     Routine<> OnCloseButtonProcess();
 
@@ -68,10 +74,12 @@ class QuestBoardFooterView final : public UIBehaviour,
     World::Receiver<World::QuestBoardMediator> _board;
     World::Receiver<World::QuestGroupSummaryMediator> _summaries;
     std::array<Page, 3> _pages;
+    std::array<RoutineSlot, 3> _loading;
+    // In real time; none while the board is closed.
+    std::optional<double> _patienceEnds;
     // Under any tab.
     Data::EventScheduleExtensions::NextEnd _nextEnd;
     int32_t _currentTab = 0;
-    bool _isReady = false;
     RoutineSlot _setup, _closing;
 };
 

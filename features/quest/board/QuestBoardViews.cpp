@@ -1,6 +1,7 @@
 #include "features/quest/board/QuestBoardViews.h"
 
 #include "app/session/AccountAgent.h"
+#include "app/session/ProcessingScreen.h"
 #include "data/masterdata/MasterDataTable.h"
 #include "data/masterdata/Parameters.h"
 #include "features/menus/contents/FieldView.h"
@@ -150,7 +151,9 @@ class QuestBoardEntryView final : public UIBehaviour, public IQuestMapLookup, pu
         const TouchBlock block;
         QuestBoardFooterView& board = Need(FindUIBehaviour<QuestBoardFooterView>());
         board.QuestBoardPartsDisplay(true);
+        BusyIfSlow slow;
         co_await Until([&] { return board.IsReady(); });
+        slow.Hide();
         // The edge that has opened the board may name a quest.
         co_await EndOfFrame();
         if (MasterQuestId >= 0) {

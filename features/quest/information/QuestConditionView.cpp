@@ -29,10 +29,17 @@ constexpr int32_t HiddenNameTextId = 1, AcceptTitleId = 30000001, AllTextId = 30
                   NoConditionTextId = 2;
 constexpr int32_t NotReleasedDialogId = 110030001;
 
-// Gives false, for the list that ends there.
-bool LogAndEnd(std::string_view what, int32_t id, std::string_view sheet) {
-    Data::MasterIdUtility::LogMissing(what, id, sheet);
-    return false;
+// As far as their rows are there.
+void AddKnown(std::vector<int32_t>& quests, const std::vector<int32_t>& masterQuestIds) {
+    for (const int32_t id : masterQuestIds) {
+        const QuestRow* const quest = QuestUtility::FindQuest(id);
+        if (!quest) return;
+        if (!Data::Master().ExcelQuestGroupTable->Contains(quest->QuestGroupId)) {
+            return Data::MasterIdUtility::LogMissing("クエストグループデータ", quest->QuestGroupId,
+                                                     "QuestGroup");
+        }
+        quests.push_back(id);
+    }
 }
 
 // One condition, ticked where it is met.
@@ -64,7 +71,6 @@ class QuestConditionView final : public ModalWindowViewBase, public ICloseTrigge
     void Setup(QuestConditionOrder order) {
         _order = std::move(order);
         _information.Register();
-        _deadline = Clock::RealTime() + World::AnswerSeconds;
         Start(Fill());
     }
 
@@ -79,12 +85,17 @@ class QuestConditionView final : public ModalWindowViewBase, public ICloseTrigge
         if (_order.QuestMapJump)
             _order.QuestMapJump->NotifyJumpQuestMap += WhileAlive(*this, [this](int32_t) { CloseWindow(); });
 
+        bool isKnown = true;
         if (_order.ConditionType == QuestConditionType::Accept) {
             SetupAcceptCondition(_order.QuestAcceptanceCondition);
         } else if (_order.ConditionType == QuestConditionType::ReleaseGroup) {
-            co_await SetupGroupReleaseCondition();
+            isKnown = co_await SetupGroupReleaseCondition();
         } else {
-            co_await SetupReleaseCondition();
+            isKnown = co_await SetupReleaseCondition();
+        }
+        if (!isKnown) {
+            QuestUtility::NotifyRequestFailed();
+            co_return CloseWindow();
         }
         if (_questConditionItemParent->ChildCount() == 0) _conditionText->SetText(Text(NoConditionTextId));
         _isInitialized = true;
@@ -127,69 +138,79 @@ class QuestConditionView final : public ModalWindowViewBase, public ICloseTrigge
         }
     }
 
-    Routine<> SetupReleaseCondition() {
+    Routine<bool> SetupReleaseCondition() {
         bool needsAll = false;
+        std::vector<int32_t> quests;
         for (const auto& requirement : _order.QuestReleaseCondition.QuestReleaseRequirements) {
             const auto* const row = QuestUtility::FindReleaseCondition(requirement);
             if (!row) continue;
             needsAll |= row->Reason == ReleaseReason::QuestAnd;
-            co_await AddQuests(row->TargetIds);
+            AddKnown(quests, row->TargetIds);
         }
         SetHeader(ReleaseTitleId, needsAll ? AllQuestsTextId : AnyQuestTextId);
+        return AddQuests(std::move(quests));
     }
 
-    Routine<> SetupGroupReleaseCondition() {
+    Routine<bool> SetupGroupReleaseCondition() {
         const QuestGroupReleaseConditionData& data = _order.QuestGroupReleaseConditionData;
         SetHeader(ReleaseTitleId, data.Reason == ReleaseReason::QuestOr ? AnyTextId : AllTextId);
-        return AddQuests(data.QuestGroupReleaseConditionList);
+        std::vector<int32_t> quests;
+        AddKnown(quests, data.QuestGroupReleaseConditionList);
+        return AddQuests(std::move(quests));
     }
 
-    // As far as their rows are there.
-    Routine<> AddQuests(std::vector<int32_t> masterQuestIds) {
-        for (const int32_t id : masterQuestIds)
-            if (!co_await AddQuest(id)) break;
+    // False where the servers have not told of each how far the player is with it.
+    Routine<bool> AddQuests(std::vector<int32_t> masterQuestIds) {
+        // All at once: touches are blocked until the list stands.
+        const auto askForRelease = [this](int32_t id) {
+            return Ask(_information->RequestQuestReleaseCondition, id);
+        };
+        const auto askForRecords = [this](int32_t chapter) {
+            return Ask(_information->RequestQuestRecords, chapter);
+        };
+        std::vector<decltype(askForRelease(0))> releases;
+        std::map<int32_t, decltype(askForRecords(0))> chapters;
+        for (const int32_t id : masterQuestIds) {
+            releases.push_back(askForRelease(id));
+            const int32_t chapter = Data::Master().QuestTable->FindOrDefault(id).QuestGroupId;
+            if (!chapters.contains(chapter)) chapters.emplace(chapter, askForRecords(chapter));
+        }
+
+        const double deadline = Clock::RealTime() + World::AnswerSeconds;
+        std::vector<World::QuestRecord> records;
+        for (auto& [chapter, question] : chapters) {
+            const auto told = co_await std::move(question).Within(deadline - Clock::RealTime());
+            if (!told) co_return false;
+            records.insert(records.end(), told->begin(), told->end());
+        }
+        for (size_t i = 0; i < releases.size(); ++i) {
+            const auto release = co_await std::move(releases[i]).Within(deadline - Clock::RealTime());
+            if (!release) co_return false;
+            const auto* const record =
+                FirstWith(records, &World::QuestRecord::MasterQuestId, masterQuestIds[i]);
+            AddQuest(masterQuestIds[i], release->IsAchieved, record ? *record : World::QuestRecord());
+        }
+        co_return true;
     }
 
-    Routine<bool> AddQuest(int32_t masterQuestId) {
+    void AddQuest(int32_t masterQuestId, bool isReleased, const World::QuestRecord& record) {
         const QuestRow* quest = Data::Master().QuestTable->Find(masterQuestId);
-        if (!quest) co_return LogAndEnd("クエストデータ", masterQuestId, "Quest");
-        const QuestGroupRow* const group = Data::Master().ExcelQuestGroupTable->Find(quest->QuestGroupId);
-        if (!group) co_return LogAndEnd("クエストグループデータ", quest->QuestGroupId, "QuestGroup");
-
-        // What the servers don't tell counts as not reached.
-        auto release = Ask(_information->RequestQuestReleaseCondition, masterQuestId).Within(TimeLeft());
-        const World::QuestRecord record = co_await RecordOf(masterQuestId, group->ID);
-        const auto condition = co_await std::move(release);
-        const bool isReleased = condition && condition->IsAchieved;
-
+        const QuestGroupRow& group = Need(Data::Master().ExcelQuestGroupTable->Find(quest->QuestGroupId));
         if (record.LottedMasterQuestId > 0 && _order.ConditionType == QuestConditionType::Release) {
             quest = Data::Master().QuestTable->Find(record.LottedMasterQuestId);
-            if (!quest)
-                co_return LogAndEnd("選出先のランダムクエストデータ", record.LottedMasterQuestId, "Quest");
+            if (!quest) {
+                return Data::MasterIdUtility::LogMissing("選出先のランダムクエストデータ",
+                                                         record.LottedMasterQuestId, "Quest");
+            }
         }
         const bool isHidden = !isReleased && std::ranges::count(_order.HideQuestNameIds, masterQuestId) > 0;
         QuestConditionItemView& line = AddLine(
-            group->ChapterNumber + " " + group->ChapterTitle,
+            group.ChapterNumber + " " + group.ChapterTitle,
             Text(ClearQuestTextId, isHidden ? Text(HiddenNameTextId) : quest->Name), record.ClearCount > 0);
         if (_order.QuestMapJump)
             line.SetButtonListener(
                 [this, masterQuestId, isReleased] { OnClickQuestButton(masterQuestId, isReleased); });
-        co_return true;
     }
-
-    Routine<World::QuestRecord> RecordOf(int32_t masterQuestId, int32_t masterQuestGroupId) {
-        if (!_records.contains(masterQuestGroupId)) {
-            auto records =
-                co_await Ask(_information->RequestQuestRecords, masterQuestGroupId).Within(TimeLeft());
-            if (!records) co_return World::QuestRecord();
-            _records[masterQuestGroupId] = std::move(*records);
-        }
-        const auto* const record =
-            FirstWith(_records[masterQuestGroupId], &World::QuestRecord::MasterQuestId, masterQuestId);
-        co_return record ? *record : World::QuestRecord();
-    }
-
-    double TimeLeft() const { return _deadline - Clock::RealTime(); }
 
     void OnClickQuestButton(int32_t masterQuestId, bool isReleased) {
         if (isReleased && _order.QuestMapJump) return _order.QuestMapJump->JumpQuestMap(masterQuestId);
@@ -204,9 +225,6 @@ class QuestConditionView final : public ModalWindowViewBase, public ICloseTrigge
 
     World::Receiver<World::QuestInformationMediator> _information;
     QuestConditionOrder _order;
-    std::map<int32_t, std::vector<World::QuestRecord>> _records;
-    // For all answers together: touches are blocked until the list stands.
-    double _deadline = 0;
     bool _isInitialized = false;
 };
 

@@ -90,7 +90,7 @@ class QuestInformationDetailView final : public QuestDescriptionNode, public Que
         _information->RequestBlockQuestRetireAndAdvance(
             WhileAlive(*this, [this](bool isBlocked) { _view->LeaveButton->SetInteractable(!isBlocked); }));
         _information.Hear(&World::QuestInformationMediator::NotifyBlockQuestRetireAndAdvance,
-                          [this](bool isBlocked) { _view->DecideButton->SetInteractable(!isBlocked); });
+                          [this](bool isBlocked) { _view->LeaveButton->SetInteractable(!isBlocked); });
     }
 
     Routine<> OnClickDecide() {
@@ -143,11 +143,9 @@ class QuestInformationDetailView final : public QuestDescriptionNode, public Que
         const TouchBlock block;
         const bool hasLeft = IsSearch() ? co_await QuestUtility::AdvanceQuestState()
                                         : bool(co_await Ask(_reception->RequestRetireQuest));
-        if (hasLeft) {
-            Exit();
-        } else {
-            QuestUtility::NotifyLeavingFailed();
-        }
+        if (hasLeft) co_return Exit();
+        // The quest may have ended by itself meanwhile.
+        if (!GetUIParent().IsClosing()) QuestUtility::NotifyLeavingFailed();
     }
 
     Ref<QuestReinforcementView> _reinforcement;

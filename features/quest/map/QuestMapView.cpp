@@ -65,6 +65,11 @@ void QuestMapView::OnStart() {
     // The tutorial leads the way itself.
     if (!AccountAgent::Get().IsTutorialCompleted()) return;
     World::Register(_board, _inprogress);
+    // It does not stay over another area.
+    _inprogress.Hear(&World::QuestInprogressMediator::NotifyQuestLoadAreaComplete, [this] {
+        if (!Controller().IsPlayingPeformance() && !_leaving.Running())
+            _leaving.Start(*this, CloseQuestMapAndBoard(false));
+    });
     ExitButtonController::Get()->Push({
         {ExitButtonType::ReturnToPortTown, _returnButtonParent,
          WhileAlive(*this, [this] { CloseQuestMap(true, true); })},

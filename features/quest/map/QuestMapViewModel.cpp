@@ -116,7 +116,7 @@ Routine<bool> QuestMapViewModel::Startup(QuestMapModel model, int32_t masterQues
 }
 
 Routine<> QuestMapViewModel::DrawRandomQuests() {
-    co_await Ask(_information->RequestRandomQuestLot, _model.MasterQuestGroupId).Within(AnswerSeconds / 2);
+    if (!co_await Ask(_information->RequestRandomQuestLot, _model.MasterQuestGroupId)) co_return;
     if (auto* saved = Data::SaveDataManager::Get().TryGet<Data::QuestSaveData>()) {
         saved->SetLotteryDate(_model.MasterQuestGroupId, QuestUtility::LocalTicks());
         saved->SaveQuestGroupData();

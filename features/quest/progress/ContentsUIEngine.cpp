@@ -1,5 +1,6 @@
 #include "app/session/AccountAgent.h"
 #include "app/session/FrameRateController.h"
+#include "app/session/Town.h"
 #include "data/masterdata/MasterDataTable.h"
 #include "data/masterdata/Parameters.h"
 #include "data/savedata/OptionSaveData.h"
@@ -69,6 +70,12 @@ class ContentsUIEngine
     void AddNode(QuestInProgressNode& node) override {
         _quest = node;
         node.Keep(node.QuestState->OnStateChanged.Add(Bind<&ContentsUIEngine::OnQuestStateUpdated>(this)));
+    }
+    // What would have opened the menu may have come while the quest still held it shut.
+    void RemoveNode(QuestInProgressNode& node) override {
+        if (_quest.Get() != &node) return;
+        _quest = nullptr;
+        if (App::IsInTown()) UnblockMainMenuAccess();
     }
 
     void Step(QuestBoardOpenInfo& info, int) override {

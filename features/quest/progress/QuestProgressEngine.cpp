@@ -552,12 +552,10 @@ class QuestProgressEngine
         Raise(Stage::Result, quest.Accepted());
         const auto records = co_await Ask(_information.RequestQuestRecords, quest.Row.QuestGroupId);
         _menus.NotifyQuestResultStart.RaiseSafely();
-        if (records) {
-            co_await WaitForReward(quest.Row.ID, *records);
-            block.reset();
-            co_await ShowReward(quest, result);
-            block.emplace();
-        }
+        if (!records || IsRewardDue(quest.Row.ID, *records)) co_await WaitForReward();
+        block.reset();
+        co_await ShowReward(quest, result);
+        block.emplace();
         _cacheObtainedItemSet.reset();
         _menus.NotifyQuestResultEnd.RaiseSafely(records ? *records : std::vector<QuestRecord>());
 
@@ -565,11 +563,13 @@ class QuestProgressEngine
         quest.AllowReaccept(true);
     }
 
-    Routine<> WaitForReward(int32_t masterQuestId, std::vector<QuestRecord> records) {
+    static bool IsRewardDue(int32_t masterQuestId, const std::vector<QuestRecord>& records) {
         const QuestRecord* record = FirstWith(records, &QuestRecord::MasterQuestId, masterQuestId);
-        if (!Data::Master().QuestRewardTable->TryFindQuestClearReward(masterQuestId,
-                                                                      record ? record->ClearCount : 0))
-            co_return;
+        return Data::Master().QuestRewardTable->TryFindQuestClearReward(masterQuestId,
+                                                                        record ? record->ClearCount : 0);
+    }
+
+    Routine<> WaitForReward() {
         const double deadline = Clock::RealTime() + RewardWait;
         co_await Until([&] { return _cacheObtainedItemSet || Clock::RealTime() >= deadline; });
     }

@@ -110,14 +110,23 @@ class QuestRecordEngine : public Engine,
         _board.RequestUpdateQuestButtonBadge = [this] { StartTask(UpdateQuestButtonNewBadge()); };
     }
 
-    void AddNode(QuestInProgressNode& quest) override { _isRepeated = ClearCountOf(int32_t(quest.ID)) > 0; }
+    void AddNode(QuestInProgressNode& quest) override {
+        const int32_t questId = int32_t(quest.ID);
+        const std::optional<int32_t> clears = ClearCountOf(questId);
+        _isRepeated = clears.value_or(0) > 0;
+        // A login and a friend's quest lead past the map, which would have asked.
+        const auto* const group = clears ? nullptr : GroupOfQuest(questId);
+        if (!group) return;
+        FetchGroup(group->QuestMapId, [=, this](const std::vector<QuestRecord>&) {
+            if (nodesDB.TryQueryNode<QuestInProgressNode>(questId))
+                _isRepeated = ClearCountOf(questId).value_or(0) > 0;
+        });
+    }
 
     void Step(QuestProgressInfo& info, int condition) override {
         const auto* const group = GroupOfQuest(info.MasterQuestId);
         if (!group) return;
         if (condition == QuestProgressStep::Success) OnQuestSuccess(info.MasterQuestId, *group);
-        if (condition == QuestProgressStep::Accepting && !_questGroups.contains(group->QuestMapId))
-            FetchGroup(group->QuestMapId);
     }
 
     void Step(TeleportInformation&, int condition) override {
@@ -137,10 +146,10 @@ class QuestRecordEngine : public Engine,
             _information.NotifyBlockQuestRetireAndAdvance.Raise(blocked);
     }
 
-    // As far as it is known.
-    int32_t ClearCountOf(int32_t masterQuestId) const {
+    // None while the servers have not told.
+    std::optional<int32_t> ClearCountOf(int32_t masterQuestId) const {
         const auto* const node = nodesDB.TryQueryNode<QuestRecordNode>(masterQuestId);
-        return node ? node->QuestRecord->ClearCount : 0;
+        return node ? std::optional(node->QuestRecord->ClearCount) : std::nullopt;
     }
 
     QuestRecord& RecordOf(int32_t masterQuestId) {
@@ -195,9 +204,9 @@ class QuestRecordEngine : public Engine,
         if (!_server.RequestQuestMap(PlayerId(), groupId, Merged(groupId, success), refused)) failed(-1);
     }
 
-    void FetchGroup(int32_t mapId) {
+    void FetchGroup(int32_t mapId, QuestRecordsResponse then = {}) {
         _server.RequestQuestMap(
-            PlayerId(), mapId, Merged(mapId, {}),
+            PlayerId(), mapId, Merged(mapId, then),
             [](ResponseResult result, Network::QuestGroupList::Error error) {
                 Log::Error(Format("クエストグループ取得失敗 Result : {0}, Error : {1}", result, error));
             });
@@ -218,7 +227,7 @@ class QuestRecordEngine : public Engine,
 
     void TellFirstClear(int32_t mapId, const Win& win) {
         // The servers may count it only after they have told of it.
-        const int32_t clears = ClearCountOf(win.QuestId);
+        const int32_t clears = ClearCountOf(win.QuestId).value_or(0);
         if (clears == 0 || !std::erase(_wins[mapId], win) || clears > 1) return;
         if (win.IsGoal && !_firstQuestClearedIds.contains(mapId)) {
             Foundation::EventBus::Post(Tovanel::Events::QuestGroupFirstClearEvent{win.GroupId, win.QuestId});
@@ -270,13 +279,15 @@ class QuestRecordEngine : public Engine,
     Routine<> UpdateQuestButtonNewBadge() {
         using enum QuestGroupCategory;
         Data::SaveDataManager::Get().Load<QuestSaveData>();
-        bool newBadge = false;
+        bool newBadge = false, isKnown = true;
         for (const QuestGroupCategory category : {Scenario, Hunter, Special}) {
             const auto summaries = co_await Ask(_board.RequestQuestGroupSummaries, category);
             newBadge = summaries && std::ranges::any_of(*summaries, IsNew);
             if (newBadge) break;
+            isKnown &= bool(summaries);
         }
-        Foundation::EventBus::Post(Tovanel::Events::QuestButtonBadgeEvent{newBadge});
+        // A chapter that was not told of may be new.
+        if (newBadge || isKnown) Foundation::EventBus::Post(Tovanel::Events::QuestButtonBadgeEvent{newBadge});
     }
 
     QuestRecordMediator& _server = Get<QuestRecordMediator>();

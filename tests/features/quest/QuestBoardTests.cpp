@@ -262,8 +262,8 @@ TOUR(QuestBoard, APlaceThatIsNoQuestLeadsToTheShop) {
     See("QuestMapNode_90201");
     EXPECT_TRUE(Shows("66%")) << "it is nothing to be cleared";
     const auto next = QuestUtility::ClearRewards(202);
-    ASSERT_EQ(next.size(), 1u) << "the first reward is given once";
-    EXPECT_EQ(next[0].RewardAmount, 60);
+    ASSERT_TRUE(next && next->size() == 1) << "the first reward is given once";
+    EXPECT_EQ(next->front().RewardAmount, 60);
     Tap("QuestMapNode_90201");
     See("行ってみる");
     NotePicture("map: a way to the shop", 1);
@@ -377,6 +377,46 @@ TEST_F(QuestBoard, ARoundThatEndsUnderAnotherTabBeginsAnew) {
     Wait(60);
     Tap("Special");
     See("QuestBanner_20");
+}
+
+TEST_F(QuestBoard, ChaptersThatComeLateAreNotNone) {
+    Enter();
+    SetStep([this] { Step(0.05); });
+    servers->Stage.MarkCleared(AccountAgent::CurrentCharacterId(), EventsAreOpen);
+    for (const int late : {4, 12}) {
+        servers->Forget();
+        servers->Tell(Format("/quest/group_summary/list late {0}", late));
+        Tap("QuestBoardButton");
+        See("QuestBanner_2", late + 5);
+        Tap("Special");
+        See("QuestBanner_20", late + 5);
+        Tap("Scenario");
+        See("QuestBanner_2");
+        Tap("CloseButtonParent/Close");
+        See("QuestBoardButton");
+    }
+
+    // What was refused is asked for when its tab is chosen.
+    servers->Forget();
+    servers->Tell("/quest/group_summary/list error 1");
+    Tap("QuestBoardButton");
+    See("Failed", 20);
+    servers->Forget();
+    Tap("Special");
+    See("QuestBanner_20");
+}
+
+TEST_F(QuestBoard, WhatOpensAChapterIsNotToldBeforeItIsKnown) {
+    Begin({201});
+    See("QuestBanner_3");
+    servers->Tell("/quest/release_condition/get error 1");
+    Tap("QuestBanner_3");
+    See("クエストの情報を読み込めませんでした");
+    EXPECT_FALSE(Shows("QuestCondition"));
+    servers->Forget();
+    servers->Tell("/quest late 4");
+    Tap("QuestBanner_3");
+    See("「はじめてのごちそう」をクリア");
 }
 
 TEST_F(QuestBoard, NoTroubleLeavesThePlayerInTheDark) {

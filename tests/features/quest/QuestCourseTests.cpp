@@ -1,6 +1,9 @@
+#include "data/events/DialogEvents.h"
 #include "features/quest/field/QuestTimeLimitView.h"
 #include "features/quest/information/QuestLookups.h"
+#include "foundation/EventBus.h"
 #include "platform/text/TextElement.h"
+#include "platform/ui/Sight.h"
 #include "platform/ui/controls/ScrollView.h"
 #include "platform/window/Input.h"
 #include "server/Servers.h"
@@ -13,6 +16,7 @@
 #include "tests/whole/Tour.h"
 #include "tests/world/player/PlayerTest.h"
 #include "ui/framework/UIWindow.h"
+#include "ui/framework/overlays/TouchBlocker.h"
 #include "ui/framework/windows/SoloWindowView.h"
 #include "world/ecs/entities/QuestEntities.h"
 
@@ -212,23 +216,144 @@ TOUR(QuestCourse, WhoFallsGetsUpOrGivesUp) {
     EXPECT_EQ(servers->Stage.Of(Player()).Clears.Of(Slimes), 0);
 }
 
-TEST_F(QuestCourse, ATimeOutAsThePlayerGivesUpIsNoRefusal) {
+TEST_F(QuestCourse, WhatTheServersTakeLongToDoIsNotToldAsAFailure) {
+    servers->Stage.BringResidents();
+    Enter();
+    static constexpr int32_t NotSaved = 10000001, NotLeft = 110090002, NotSent = 140010000,
+                             NotContinued = 110010001;
+    Foundation::EventBus::Subscribe<Tovanel::Events::SimpleNotificationEvent>([](auto& told) {
+        EXPECT_THAT(told.MasterNotificationId, testing::Not(testing::AnyOf(NotSaved, NotLeft, NotSent)));
+        return true;
+    });
+    Foundation::EventBus::Subscribe<Tovanel::Events::DialogEvent>([](auto& told) {
+        EXPECT_NE(told.MasterDialogNotificationId, NotContinued);
+        return true;
+    });
+    for (const char* change : {"PartyGroup", "RecruitmentChat", "Follow", "Quest.QuestContinue",
+                               "Quest.QuestAdvanceState", "Quest.QuestRetire"})
+        servers->Tell(Format("{0} late 12", change));
+
+    servers->Stage.StartQuest(Player(), Slimes);
+    WaitForPlay();
+    Press("InformationButton");
+    Press("DecideButton");
+    Press("YesButton");
+    HurryUntil([&] { return servers->Realm.Find(Player())->Quest->HasCalledForHelp; }, "the call", 40);
+    HurryUntil([] { return !Tovanel::UI::TouchBlocker::IsBlocking(); }, "its answer");
+    Fingers::Back();
+    servers->Stage.SetHp(Player(), 0);
+    Press("ReviveButton");
+    Press("はい");
+    HurryUntil([] { return !Field().IsUnitDead(Player()) && !Fingers::Shows("ReviveButton"); },
+               "the revival");
+
+    servers->Stage.WinQuest(Player());
+    PassTheResult();
+    Press("FollowButton");
+    See("UnfollowButton");
+    Press("NextButton");
+    See("QuestMapNode_202");
+    HurryUntil([] { return Fingers::Shows("離れる") || (Fingers::Back(), false); }, "the question", 60);
+    Fingers::Tap("離れる");
+    HurryUntil([] { return !Fingers::Shows("QuestMapNode_202"); }, "the map's end", 40);
+    WaitForArea(Town);
+
+    servers->Stage.StartQuest(Player(), Slimes);
+    WaitForPlay();
+    Press("InformationButton");
+    Press("LeaveButton");
+    Press("はい");
+    See("ReturnTownButton");
+}
+
+// The first fall of a session may come before it is known what he has.
+TEST_F(QuestCourse, WhoIsNotKnownToLackTheFeatherMayGetUp) {
+    Enter();
+    servers->Stage.Give(Player(), Types::ItemCategory::Ticket, 3, 2);
+    servers->Tell("/ticket/list error 1");
+    servers->Stage.StartQuest(Player(), Slimes);
+    WaitForPlay();
+    for (int fall = 0; fall < 2; ++fall) {
+        servers->Stage.SetHp(Player(), 0);
+        Press("ReviveButton");
+        Press("はい");
+        HurryUntil([] { return !Field().IsUnitDead(Player()); }, "the revival");
+    }
+}
+
+TEST_F(QuestCourse, ACallForHelpThatIsRefusedForItsWordsCanBeMended) {
     Enter();
     servers->Stage.StartQuest(Player(), Slimes);
     WaitForPlay();
-    servers->Stage.SetHp(Player(), 0);
-    See("ReviveButton");
-    Press("GiveupButton");
-    See("はい");
-    const int64_t finger = Platform::Input::Press(Fingers::PlaceOf("はい"));
-    Step();
-    // It arrives after the tap, and before the request does.
-    servers->Stage.LoseQuest(Player());
-    Platform::Input::Release(finger);
-    See("ReturnTownButton");
-    Pass(0.5);
-    EXPECT_FALSE(Fingers::Shows("うまくいきませんでした。もう一度お試しください"))
-        << "nothing is left to try";
+    Press("InformationButton");
+    Press("DecideButton");
+    See("RecruitConfirm");
+    Fingers::Tap("RecruitConfirm/InputField");
+    Fingers::Type("まって");
+    servers->Tell("RecruitmentChat error 2");
+    Press("YesButton");
+    See("使えない言葉が含まれているため");
+    servers->Forget();
+    Pass(181, 0.5);
+    Press("DecideButton");
+    See("まって");
+}
+
+TEST_F(QuestCourse, ATimeOutAsThePlayerGivesUpIsNoRefusal) {
+    Enter();
+    Foundation::EventBus::Subscribe<Tovanel::Events::SimpleNotificationEvent>([](auto& told) {
+        EXPECT_NE(told.MasterNotificationId, 110090002) << "nothing is left to try";
+        return true;
+    });
+    for (const bool hasFallen : {true, false}) {
+        servers->Stage.StartQuest(Player(), Slimes);
+        WaitForPlay();
+        if (hasFallen) servers->Stage.SetHp(Player(), 0);
+        if (!hasFallen) Press("InformationButton");
+        Press(hasFallen ? "GiveupButton" : "LeaveButton");
+        See("はい");
+        const int64_t finger = Platform::Input::Press(Fingers::PlaceOf("はい"));
+        Step();
+        // It arrives after the tap, and before the request does.
+        servers->Stage.LoseQuest(Player());
+        Platform::Input::Release(finger);
+        See("ReturnTownButton");
+        Press("ReturnTownButton");
+        CloseTheRecommendations(Slimes);
+    }
+}
+
+// Neither a login nor a friend's quest leads over the map, which tells how often it was won.
+TEST_F(QuestCourse, ItsWindowPromisesWhatTheNextWinGives) {
+    Enter();
+    servers->Stage.MarkCleared(Player(), {201, Slimes});
+    for (const char* trouble : {"/quest/group/list late 0", "/quest/group/list late 12"}) {
+        SCOPED_TRACE(trouble);
+        servers->Forget();
+        servers->Tell(trouble);
+        servers->Stage.StartQuest(Player(), Slimes);
+        See("InformationButton");
+        Press("InformationButton");
+        See("RewardList/RewardCard");
+        EXPECT_EQ(Platform::Sight::Find("RewardList/RewardCard").size(), 1u) << "the first win gave more";
+        RestartGame();
+        Enter();
+    }
+}
+
+// A story or a chest that the map holds keeps the menu shut, and nobody calls twice.
+TEST_F(QuestCourse, TheMenuOpensWithTheEndOfAStoryThatHeldItShut) {
+    Enter();
+    IPlayerStateComponent& state = *NodesDB().TryGetSingletonNode<PlayerStateNode>()->State;
+    state.SetCurrentState(PlayerState::UsingSkill);
+    QuestInProgressNode& story = TheWorld().Get<QuestInProgressFactory>().Build(201);
+    story.AcceptedQuest->SetupAcceptedQuest(*Data::Master().QuestTable->Find(201), nullptr, {}, {}, 0, {},
+                                            {});
+    story.QuestState->SetCurrentState(QuestState::FirstSkit);
+    state.SetCurrentState(PlayerState::Idle);
+    story.RemoveEntity();
+    Fingers::Tap("MenuButton");
+    See("MainMenu");
 }
 
 // Its time runs on while the game is closed.

@@ -164,8 +164,13 @@ TEST_F(QuestEngines, TheGuideBreaksOffAsAQuestBeginsAndAsItIsWon) {
     EXPECT_EQ(ended, 2);
 }
 
-TEST_F(QuestEngines, TheBadgeAsksOnAfterACategoryThatFails) {
+// What is missing may be new.
+TEST_F(QuestEngines, TheBadgeAsksOnAfterACategoryThatFailsAndStaysAsItWas) {
     MakeWorld({QuestRecordEngine});
+    Foundation::EventBus::Subscribe<Tovanel::Events::QuestButtonBadgeEvent>([](auto&) {
+        ADD_FAILURE();
+        return true;
+    });
     std::vector<Types::QuestGroupCategory> asked;
     Get<QuestRecordMediator>().RequestQuestGroupSummary = [&](int64_t, Types::QuestGroupCategory category,
                                                               auto, auto failed) {

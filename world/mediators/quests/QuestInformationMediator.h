@@ -23,14 +23,14 @@ struct QuestInformationMediator : UIMediator {
         RequestQuestAcceptCondition;
     Query<void(int32_t masterQuestId, RequestQuestReleaseConditionResponse, FailedResponse)>
         RequestQuestReleaseCondition;
-    Query<void(int64_t masterQuestGroupId, SuccessResponse, FailedResponse)> RequestRandomQuestLot;
+    Request<void(int64_t masterQuestGroupId, SuccessResponse, FailedResponse)> RequestRandomQuestLot;
 
     Request<std::optional<std::vector<int32_t>>(int32_t masterQuestGroupId)> TryGetFirstClearedMasterQuestIds;
     // Forgets the group's first clears, once they have been shown.
     Request<void(int32_t masterQuestGroupId)> RequestQuestIdsRemove;
     Request<std::optional<int32_t>(int32_t masterQuestGroupId)> TryGetLastClearedMasterQuestId;
-    // How often the player has cleared a quest, as far as is known.
-    Request<int32_t(int32_t masterQuestId)> GetClearCount;
+    // How often the player has cleared a quest; none while the servers have not told.
+    Request<std::optional<int32_t>(int32_t masterQuestId)> GetClearCount;
     // How many of the group's quests are cleared. Nothing uses it yet.
     Request<std::optional<int32_t>(int32_t masterQuestGroupId)> TryGetQuestGroupSummary;
 };

@@ -35,7 +35,7 @@ struct QuestRecordMediator : NetworkMediator {
         RequestAcceptQuestCondition;
     Query<void(int32_t masterQuestId, RequestQuestReleaseConditionResponse, FailedResponse)>
         RequestReleaseQuestCondition;
-    Query<void(int64_t masterQuestGroupId, SuccessResponse, FailedResponse)> RequestRandomQuestLot;
+    Request<void(int64_t masterQuestGroupId, SuccessResponse, FailedResponse)> RequestRandomQuestLot;
 };
 
 }
