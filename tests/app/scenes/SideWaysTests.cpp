@@ -116,6 +116,7 @@ TOUR(SideWays, TheMailForARefundNamesTheAccountAndItsPaidPoints) {
     Fingers::WaitFor("ContactButton");
     NotePicture("refund: request");
     // Nobody asks for a refund of points that nobody has counted.
+    WatchDialogs();
     servers->Tell("/purchase/balance error");
     Fingers::Tap("ContactButton");
     Answer(8000004, "OK");
