@@ -371,7 +371,9 @@ class MissionRecordEngine : public Engine,
     }
 
     void RefreshViews(Grouped& kind) {
-        kind.NotifyRefreshGroupView.Raise(kind.GroupsIn(Records()));
+        const MissionGroupRecordList groups = kind.GroupsIn(Records());
+        // None that have come are not none.
+        if (kind.AreGroupsCached || !groups.empty()) kind.NotifyRefreshGroupView.Raise(groups);
         kind.NotifyRefreshItemView.Raise(kind.MissionsIn(Records(), kind.CurrentGroupId),
                                          kind.GroupIn(Records(), kind.CurrentGroupId));
     }
@@ -382,6 +384,8 @@ class MissionRecordEngine : public Engine,
     }
 
     void RefreshPlayerView() {
+        // What a search has found is not all that he has.
+        if (!_cachedPlayerMissionRecord) return;
         _view.NotifyRefreshPlayerMissionItemView.Raise(Records().GetPlayerMissions(),
                                                        Records().GetPlayerMissionAcheivementRate(),
                                                        Records().CanPlayerMissionRewardReceive());

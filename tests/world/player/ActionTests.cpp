@@ -178,7 +178,7 @@ TEST_F(Acting, AutomaticCombatPassesOverWhomItCannotFightAndEndsWithATapOnTheGro
     EXPECT_FALSE(cross.Parent());
 
     Pass(11);
-    EXPECT_THAT(notifications, ElementsAre(80010001, 80010000)) << "the second was never answered";
+    EXPECT_THAT(notifications, ElementsAre(80010001)) << "nobody has refused the second";
     EXPECT_EQ(Mode(), PlayerAIType::AutoCombat);
     WalkTo({0, 0, 0});
     WaitUntilIdle();
