@@ -16,7 +16,7 @@ struct ChannelModel {
 
     ChannelStatus Status{};
     int32_t ChannelNumber = 0;
-    // Nothing uses it yet.
+    // Nothing uses these yet.
     int32_t GameServerId = 0;
     int64_t Population = 0;
     std::vector<Types::SimpleProfile> Follows, Recommends;

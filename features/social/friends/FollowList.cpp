@@ -1,5 +1,4 @@
 #include "app/session/ProcessingScreen.h"
-#include "data/events/Notices.h"
 #include "features/social/characters/CharacterListWindow.h"
 #include "features/social/characters/CharacterLists.h"
 #include "ui/widgets/UITextReference.h"
@@ -31,13 +30,14 @@ class FollowListMainState final : public CharacterListWindow, public ITransition
         const BusyIfSlow slow;
         World::Receiver<World::FollowingCharacterMediator> following;
         following.Register();
-        auto followed = co_await Ask(following->RequestFollowingList).Within(World::AnswerSeconds);
+        const auto followed = co_await World::Loaded(Ask(following->RequestFollowingList));
         _isInitialized = true;
-        if (!followed) co_return Events::NotifyNotLoaded();
-        const CharacterList models = ListOf(followed.Value<0>());
+        if (!followed) co_return;
+        const auto& [profiles, mostFollowed] = *followed;
+        const CharacterList models = ListOf(profiles);
         _characterListController->SetData(models);
         _empty->SetActive(models.empty());
-        _followCount->Format(models.size(), followed.Value<1>());
+        _followCount->Format(models.size(), mostFollowed);
         _followCount->Object().SetActive(true);
     }
 

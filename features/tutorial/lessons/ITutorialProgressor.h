@@ -6,8 +6,10 @@
 
 namespace World {
 
-class Entities;
 struct ActivatableWeapon;
+struct MovableUnitNode;
+struct PlayerStateNode;
+struct QuestInProgressNode;
 
 // What a stage of the tutorial hears of the player, may ask about him, and can show him.
 class ITutorialProgressor {
@@ -30,8 +32,12 @@ class ITutorialProgressor {
     virtual bool IsSubSlotEmpty() const = 0;
     virtual const ActivatableWeapon* GetFirstSlotSubWeapon() const = 0;
     virtual std::optional<int64_t> GetNearestEnemy() const = 0;
-    // For whatever else a stage wants to know: his nodes, his quest, the teleport. Nothing uses it yet.
-    virtual const Entities& NodesDB() const = 0;
+    // Nothing uses these yet. Stages rest while he teleports.
+    virtual bool IsPlayerTeleporting() const = 0;
+    virtual const ActivatableWeapon* GetMainWeapon() const = 0;
+    virtual const MovableUnitNode* GetPlayerMovableUnitNode() const = 0;
+    virtual const PlayerStateNode* GetPlayerStateNode() const = 0;
+    virtual const QuestInProgressNode* GetQuestInProgressNode() const = 0;
 
     virtual const TutorialCursorMediator& Cursors() const = 0;
     // Where a cursor hangs on a unit. Null for one that carries no widgets.

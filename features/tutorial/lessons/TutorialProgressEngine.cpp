@@ -13,6 +13,7 @@
 #include "world/ecs/entities/BattleStatus.h"
 #include "world/ecs/entities/FieldState.h"
 #include "world/ecs/entities/HeadUpDisplayDocker.h"
+#include "world/ecs/entities/PlayerControl.h"
 #include "world/ecs/entities/QuestEntities.h"
 #include "world/ecs/entities/UnitNodes.h"
 #include "world/ecs/entities/holdings/WeaponHoldings.h"
@@ -120,18 +121,18 @@ class TutorialProgressEngine final
         if (condition == PlayerSelectTargetCondition::SelectSkillTarget) NotifyPlayerTargetingEnemy.Raise();
     }
     void Step(StartExecuteWeaponSkillInfo& skill, int) override {
-        const ActivatableWeapon* const main = skill.UnitId == PlayerId() ? MainWeapon() : nullptr;
+        const ActivatableWeapon* const main = skill.UnitId == PlayerId() ? GetMainWeapon() : nullptr;
         if (main && main->NormalSkill && main->NormalSkill->SkillId == skill.SkillId)
             NotifyPlayerUseNormalSkill.Raise();
     }
     void Step(PlayerUseWeaponSkillCommand& command, int) override {
-        if (const ActivatableWeapon* main = MainWeapon())
+        if (const ActivatableWeapon* main = GetMainWeapon())
             NotifyPlayerReserveUseFatalSkill.Raise(main->FatalSkill.SkillId == command.SkillId,
                                                    command.SkillId);
     }
     void Step(SkillActionFinishedInfo& skill, int) override {
         if (skill.UnitId != PlayerId() || !skill.MasterWeaponId) return;
-        if (const ActivatableWeapon* main = MainWeapon())
+        if (const ActivatableWeapon* main = GetMainWeapon())
             NotifyPlayerUseFatalSkillFinish.Raise(main->FatalSkill.SkillId == skill.SkillId, skill.SkillId);
     }
     void Step(PlayerDrawWeaponInfo&, int) override { NotifyPlayerDrawWeaponCard.Raise(); }
@@ -246,9 +247,6 @@ class TutorialProgressEngine final
         const auto* const node = nodesDB.TryGetSingletonNode<ActiveWeaponDeckNode>();
         return node ? node->ActiveDeck.Get() : nullptr;
     }
-    const ActivatableWeapon* MainWeapon() const {
-        return ActiveDeck() ? ActiveDeck()->MainWeapon.get() : nullptr;
-    }
 
     bool IsPlayerDead() const override {
         const auto* const node = _player.Own<BattleStatusDeathNode>();
@@ -260,7 +258,7 @@ class TutorialProgressEngine final
         return node ? node->Mp->Mp : 0;
     }
     glm::vec3 GetPlayerPosition() const override {
-        const auto* const node = _player.Own<MovableUnitNode>();
+        const MovableUnitNode* const node = GetPlayerMovableUnitNode();
         return node ? node->Transform->Position() : glm::vec3(0);
     }
     bool IsSubSlotEmpty() const override { return !GetFirstSlotSubWeapon() && ActiveDeck(); }
@@ -270,7 +268,17 @@ class TutorialProgressEngine final
         return deck && !deck->Hand.empty() ? deck->Hand.front().get() : nullptr;
     }
     std::optional<int64_t> GetNearestEnemy() const override { return _player.TryGetNearestEnemyUnitId(); }
-    const Entities& NodesDB() const override { return nodesDB; }
+    bool IsPlayerTeleporting() const override { return bool(_teleport); }
+    const ActivatableWeapon* GetMainWeapon() const override {
+        return ActiveDeck() ? ActiveDeck()->MainWeapon.get() : nullptr;
+    }
+    const MovableUnitNode* GetPlayerMovableUnitNode() const override {
+        return _player.Own<MovableUnitNode>();
+    }
+    const PlayerStateNode* GetPlayerStateNode() const override {
+        return nodesDB.TryGetSingletonNode<PlayerStateNode>();
+    }
+    const QuestInProgressNode* GetQuestInProgressNode() const override { return _quest.Get(); }
 
     const TutorialCursorMediator& Cursors() const override { return _cursors; }
     SceneObject* CursorRootOf(int64_t unitId) const override {

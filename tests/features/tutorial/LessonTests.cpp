@@ -51,7 +51,11 @@ class LessonTest : public WorldTest, public ITutorialProgressor {
         return player.HasCard ? &_card : nullptr;
     }
     std::optional<int64_t> GetNearestEnemy() const override { return enemy; }
-    const Entities& NodesDB() const override { return WorldTest::NodesDB(); }
+    bool IsPlayerTeleporting() const override { return false; }
+    const ActivatableWeapon* GetMainWeapon() const override { return nullptr; }
+    const MovableUnitNode* GetPlayerMovableUnitNode() const override { return nullptr; }
+    const PlayerStateNode* GetPlayerStateNode() const override { return nullptr; }
+    const QuestInProgressNode* GetQuestInProgressNode() const override { return nullptr; }
     const TutorialCursorMediator& Cursors() const override { return cursors; }
     SceneObject* CursorRootOf(int64_t unitId) const override { return Create(std::to_string(unitId)); }
     void ShowMention(int32_t id) override { _said.push_back(_speaking = id); }

@@ -72,9 +72,13 @@ float MpBallDropView::ScaleAt(float depth) {
     return std::lerp(MinMaxScale.y, MinMaxScale.x, far);
 }
 
-void MpBallDropView::Drop(const glm::vec2& gaugePosition, const glm::vec3& dropPosition) {
+void MpBallDropView::CancelAnimationTask() {
     Hide();
     _trailRenderer->SetEnabled(false);
+}
+
+void MpBallDropView::Drop(const glm::vec2& gaugePosition, const glm::vec3& dropPosition) {
+    CancelAnimationTask();
     Object().SetWorldPosition(dropPosition);
     Show();
     _animationTask.Start(*this, Fly(gaugePosition, dropPosition));

@@ -20,8 +20,8 @@ class MpBall : public Component {
     bool IsShow() const { return _mpBallImage->IsActive() && !_isVanishing; }
     // Nothing uses it yet.
     bool IsAnimating() const { return _animationTask.Running(); }
-    // At once to where it leads. Nothing uses it yet.
-    void CancelAnimationTask();
+    // At once to where it leads.
+    virtual void CancelAnimationTask();
     void Show();
     void Hide();
     void Gain() { _animationTask.Start(*this, Animate(false)); }
@@ -51,6 +51,8 @@ class MpBallDropView final : public MpBall {
     // The scale of a ball this far in front of the camera.
     static float ScaleAt(float depth);
 
+    // Gone on its way, and nobody hears of it.
+    void CancelAnimationTask() override;
     // To a place of the screen, from one of the field.
     void Drop(const glm::vec2& gaugePosition, const glm::vec3& dropPosition);
 

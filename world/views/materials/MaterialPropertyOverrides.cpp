@@ -57,9 +57,9 @@ void MaterialOverlayController::EnableOverlay(const OverlayConfig& config) {
     _overrides->SetTexture(Uniforms::OverlayTex, config.Texture);
     _overrides->SetVector(Uniforms::OverlaySpeed, config.Speed);
     _overrides->SetFloat(Uniforms::OverlayScale, config.Scale);
-    _overrides->EnableKeyword(Keywords[2 * config.Animated + config.Modulate], Keywords);
+    _overrides->EnableKeyword(Keywords::All[2 * config.Animated + config.Modulate], Keywords::All);
 }
 
-void MaterialOverlayController::DisableOverlay() { _overrides->DisableKeywords(Keywords); }
+void MaterialOverlayController::DisableOverlay() { _overrides->DisableKeywords(Keywords::All); }
 
 }

@@ -96,9 +96,13 @@ class MaterialOverlayController : public MaterialController {
         bool Modulate = false;
     };
 
-    // By 2 for animated, plus 1 for modulating.
-    static constexpr std::string_view Keywords[] = {"_OVERLAY_ON", "_OVERLAYMOD_ON", "_ANIMATEDOVERLAY_ON",
-                                                    "_ANIMATEDOVERLAYMOD_ON"};
+    struct Keywords {
+        static constexpr std::string_view Overlay = "_OVERLAY_ON", OverlayMod = "_OVERLAYMOD_ON",
+                                          AnimatedOverlay = "_ANIMATEDOVERLAY_ON",
+                                          AnimatedOverlayMod = "_ANIMATEDOVERLAYMOD_ON";
+        // By 2 for animated, plus 1 for modulating.
+        static constexpr std::string_view All[] = {Overlay, OverlayMod, AnimatedOverlay, AnimatedOverlayMod};
+    };
 
     void EnableOverlay(const OverlayConfig& config);
     void DisableOverlay();
