@@ -39,7 +39,7 @@ void ExpectCounts(const std::string& text, const std::vector<int64_t>& asked) {
     }
 }
 
-TEST(MasterContent, TextsNameAsManyAsTheirGoalsAskFor) {
+TEST(MasterContent, TextsNameTheNumbersThatOtherRowsHold) {
     const auto master = ReadContent();
     for (const auto& quest : master->QuestTable->items) {
         std::vector<int64_t> asked;
@@ -50,6 +50,12 @@ TEST(MasterContent, TextsNameAsManyAsTheirGoalsAskFor) {
             for (const auto& word : mention.Words)
                 if (mention.MasterQuestId == quest.ID) ExpectCounts(word.Text, asked);
         }
+    }
+    for (const auto& food : master->ExcelFoodTable->items) {
+        const std::string& told = master->SkillTable->FindOrDefault(food.SkillId).Description;
+        EXPECT_THAT(told, testing::HasSubstr(Format("HPを{0}", food.HealAmount)));
+        if (food.MpHealAmount > 0)
+            EXPECT_THAT(told, testing::HasSubstr(Format("MPを{0}回復", food.MpHealAmount)));
     }
     for (const auto& mission : master->MissionTable->items) {
         const auto& event = master->ExcelMissionEventTable->FindOrDefault(mission.SuccessMissionEventId);
