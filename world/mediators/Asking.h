@@ -14,6 +14,14 @@ inline constexpr double AnswerSeconds = 10;
 // The same where a window opens with the answer: touches are blocked until then.
 inline constexpr double OpeningSeconds = 5;
 
+// Waits for a question or a routine as long as a player would. False where it is late: it can be awaited on.
+template <class Wait>
+Platform::Routine<bool> EndsInTime(Wait& wait) {
+    const double until = Platform::Clock::RealTime() + AnswerSeconds;
+    co_await Platform::Until([&] { return wait.Ready() || Platform::Clock::RealTime() >= until; });
+    co_return wait.Ready();
+}
+
 // For what a screen shows. Where it does not come, the player reads that it could not be loaded; the screen
 // then says nothing of its own, and asks anew when it is opened again.
 //     const auto shops = co_await Loaded(Ask(_shops->RequestShopListHandler));
@@ -22,6 +30,27 @@ auto Loaded(Platform::Inquiry<Code, T...> question) -> Platform::Routine<Platfor
     auto answer = co_await std::move(question).Within(AnswerSeconds);
     if (!answer) Tovanel::Events::NotifyNotLoaded();
     co_return answer;
+}
+
+// The same for a screen that stands and says so itself, also while the answer is only late: it is still
+// taken.
+//     const auto shops = co_await Loaded(Ask(_shops->RequestShopListHandler), [&] { ShowFailure(); });
+template <class Code, class... T, class Tell>
+auto Loaded(Platform::Inquiry<Code, T...> question, Tell tell)
+    -> Platform::Routine<Platform::Answer<Code, T...>> {
+    const bool isInTime = co_await EndsInTime(question);
+    if (!isInTime) tell();
+    auto answer = co_await std::move(question);
+    if (!answer && isInTime) tell();
+    co_return answer;
+}
+
+// For a screen that stays, with its answers or without them. Its parts ask and show, each for itself. What is
+// late is told as not loaded, and shows itself when it comes.
+//     const Busy busy;
+//     co_await InTime(Start(LoadNames()));
+inline Platform::Routine<> InTime(Platform::RoutineHandle parts) {
+    if (!co_await EndsInTime(parts)) Tovanel::Events::NotifyNotLoaded();
 }
 
 // For caches, which answer inside the call once they are loaded. None where this one has not.
