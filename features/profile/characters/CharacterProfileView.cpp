@@ -8,6 +8,7 @@
 #include "foundation/EventBus.h"
 #include "network/SystemEvents.h"
 #include "platform/core/Waits.h"
+#include "ui/cards/UiCommonText.h"
 #include "ui/framework/windows/CharacterIdTransition.h"
 #include "ui/framework/windows/ModalWindowViewBase.h"
 #include "ui/widgets/input/UISearchId.h"
@@ -47,7 +48,7 @@ class CharacterProfileView final : public ModalWindowViewBase,
     bool IsInitialized() const override { return _isInitialized; }
 
     void SetCharacterId(int64_t id) override {
-        if (id != _target.CharacterId && !_closing.Running()) _setup.Start(*this, Setup(id));
+        if (id != _target.CharacterId && !_closing.Running()) _setup.Start(*this, TurnTo(id));
     }
 
     void OnCloseTriggered() override {
@@ -61,41 +62,56 @@ class CharacterProfileView final : public ModalWindowViewBase,
   private:
     // Building the figure would make the window's entrance stutter.
     static constexpr double FigureDelaySeconds = 1;
+    static constexpr int32_t UnknownTextId = 10000010;
 
-    Routine<> Setup(int64_t characterId) {
-        Busy busy;
+    Routine<> TurnTo(int64_t characterId) {
+        const Busy busy;
+        // What was switched for the one before is his.
+        co_await _relation->Commit();
         Clear(characterId);
-        const auto profile = co_await Ask(_profiles->RequestCharacterProfileGet,
-                                          AccountAgent::CurrentCharacterId(), characterId)
-                                 .Within(World::AnswerSeconds);
-        _unread->SetActive(!profile);
-        if (profile) Show(*profile);
-        co_await All(_party->SetupPartyRoutine({characterId, _nameText->Text(), _target.IsLoggedIn}),
-                     _relation->SetupFollow());
-        busy.Hide();
+        co_await World::InTime(_loading.Start(*this, Load()));
+        _unread->SetActive(!_isRead);
         _isInitialized = true;
+    }
 
+    Routine<> Load() { co_await All(LoadProfile(), _party->Load(), _relation->Load()); }
+
+    Routine<> LoadProfile() {
+        const auto profile = co_await Ask(_profiles->RequestCharacterProfileGet,
+                                          AccountAgent::CurrentCharacterId(), _target.CharacterId);
         if (!profile) co_return;
+        Show(*profile);
+        _figure.Start(*this, ShowFigure(profile->Avatar));
+    }
+
+    Routine<> ShowFigure(Types::Avatar avatar) {
+        co_await Until([this] { return _isInitialized; });
         co_await Seconds(FigureDelaySeconds);
-        _preview->UpdateCharacter(World::AvatarDataConverter::BuildCharacterViewInformation(profile->Avatar),
-                                  true);
+        _preview->UpdateCharacter(World::AvatarDataConverter::BuildCharacterViewInformation(avatar), true);
     }
 
     // Nothing of the character before may be taken for this one's, whichever answers fail to come.
     void Clear(int64_t characterId) {
+        _figure.Stop();
         _preview->HideCharacter();
         _target = {.CharacterId = characterId};
+        _isRead = false;
         _relation->Reset(characterId);
+        _party->Reset(characterId);
         _viewStatus->Clear();
         _searchId->Apply("");
         _questions->Show({});
-        for (const Ref<TextElement>& text : {_nameText, _commentText, _warpText}) text->SetText("");
+        for (const Ref<TextElement>& text : {_nameText, _commentText}) text->SetText("");
+        _warpText->SetText(UiCommonText::Reference(UnknownTextId));
         _noComment->SetActive(false);
         _unread->SetActive(false);
         _warpButton->SetInteractable(false);
     }
 
     void Show(const World::CharacterProfileGetResponseData& profile) {
+        _isRead = true;
+        _unread->SetActive(false);
+        _party->SetCharacter({profile.Name, profile.IsLoggedIn});
         _target.IsLoggedIn = profile.IsLoggedIn;
         _target.QuestId = profile.AcceptingQuestMasterId;
         if (_target.QuestId && profile.LottedMasterQuestId >= 1)
@@ -119,7 +135,7 @@ class CharacterProfileView final : public ModalWindowViewBase,
 
     Routine<> Close() {
         Busy busy;
-        _setup.Stop();
+        for (RoutineSlot* running : {&_setup, &_loading, &_figure}) running->Stop();
         co_await Until([this] { return !_awaitsTeleport; });
         _preview->ReleaseCharacter();
         co_await _relation->Commit();
@@ -141,8 +157,8 @@ class CharacterProfileView final : public ModalWindowViewBase,
     World::Receiver<World::CharacterProfileCacheMediator> _profiles;
     Subscription _teleport;
     Whereabouts _target;
-    bool _isInitialized = false, _awaitsTeleport = false;
-    RoutineSlot _setup, _closing;
+    bool _isInitialized = false, _isRead = false, _awaitsTeleport = false;
+    RoutineSlot _setup, _loading, _figure, _closing;
 };
 COMPONENT(CharacterProfileView);
 

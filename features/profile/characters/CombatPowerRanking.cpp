@@ -1,6 +1,5 @@
 #include "app/session/AccountAgent.h"
 #include "app/session/ProcessingScreen.h"
-#include "data/events/Notices.h"
 #include "platform/core/Date.h"
 #include "platform/text/TextElement.h"
 #include "platform/ui/Plate.h"
@@ -9,6 +8,7 @@
 #include "ui/framework/windows/ModalWindowViewBase.h"
 #include "ui/framework/windows/OpenWindow.h"
 #include "ui/widgets/FaceIconView.h"
+#include "ui/widgets/lists/ScrollListExt.h"
 #include "world/mediators/Asking.h"
 #include "world/mediators/social/CharacterProfileCacheMediator.h"
 #include "world/mediators/social/RankingMediator.h"
@@ -76,45 +76,51 @@ class CombatPowerRankingStationaryState final : public ModalWindowViewBase, publ
     using Self = CombatPowerRankingStationaryState;
 
   public:
-    void OnStart() override { Start(Setup()); }
+    void OnStart() override { Start(Open()); }
     bool IsInitialized() const override { return _listView->IsInitialized(); }
     void OnCloseTriggered() override { CloseWindow(); }
 
-    FIELDS_AFTER(ModalWindowViewBase, _listView, _ownItem, AS(_textLastUpdate, "lastUpdate"), _noData);
+    FIELDS_AFTER(ModalWindowViewBase, _listView, _ownItem, AS(_textLastUpdate, "lastUpdate"), _noData,
+                 _notLoaded);
 
   private:
-    Routine<> Setup() {
+    Routine<> Open() {
         const Busy busy;
-        World::Receiver<World::RankingMediator> rankings;
-        rankings.Register();
-        const auto ranking =
-            co_await Ask(rankings->RequestRankingCharacterGet, Types::CharacterRankingKind::DailyOverallPower)
-                .Within(World::AnswerSeconds);
-        if (!ranking) Events::NotifyNotLoaded();
-        const bool hasData = ranking &&
-                             ranking->ResultCode == Types::RankingCharacterGetResultCode::Success &&
-                             co_await LoadProfiles(ranking->Leaderboard);
-        if (hasData) _records = ranking->Leaderboard;
+        co_await World::InTime(Start(Load()));
+        if (_listView->IsInitialized()) co_return;
+        ShowRecords({});
+        _notLoaded->SetActive(true);
+    }
 
+    Routine<> Load() {
+        using enum Types::RankingCharacterGetResultCode;
+        World::Receiver<World::RankingMediator> rankings;
+        World::Receiver<World::CharacterProfileCacheMediator> profiles;
+        World::Register(rankings, profiles);
+        const auto ranking = co_await Ask(rankings->RequestRankingCharacterGet,
+                                          Types::CharacterRankingKind::DailyOverallPower);
+        if (!ranking || ranking->ResultCode == Failure) co_return;
+        const bool hasData = ranking->ResultCode == Success;
+        std::vector<int64_t> ids{App::AccountAgent::CurrentCharacterId()};
+        for (const CharacterRankingRecord& record : ranking->Leaderboard) ids.push_back(record.CharacterId);
+        const auto named = co_await Ask(profiles->RequestSimpleProfile, ids);
+        if (!named) co_return;
+
+        _simples = *named;
+        ShowRecords(hasData ? ranking->Leaderboard : std::vector<CharacterRankingRecord>());
+        _notLoaded->SetActive(false);
         _noData->SetActive(!hasData);
-        _listView->Init(int(_records.size()), Bind<&Self::OnGetItemByIndex>(this));
         _ownItem->Object().SetActive(hasData && ranking->Ranking);
         if (hasData && ranking->Ranking) Fill(*_ownItem, *ranking->Ranking);
         _textLastUpdate->SetText(
-            ranking && ranking->LastUpdatedAt
+            ranking->LastUpdatedAt
                 ? FormatDate(Text::Reference(RankingTimePattern), Clock::LocalTime(*ranking->LastUpdatedAt))
                 : Text::Reference(NoRankingYet));
     }
 
-    Routine<bool> LoadProfiles(std::vector<CharacterRankingRecord> records) {
-        std::vector<int64_t> ids;
-        for (const CharacterRankingRecord& record : records) ids.push_back(record.CharacterId);
-        ids.push_back(App::AccountAgent::CurrentCharacterId());
-        World::Receiver<World::CharacterProfileCacheMediator> cache;
-        cache.Register();
-        const auto profiles = co_await Ask(cache->RequestSimpleProfile, ids).Within(World::AnswerSeconds);
-        if (profiles) _simples = *profiles;
-        co_return bool(profiles);
+    void ShowRecords(std::vector<CharacterRankingRecord> records) {
+        _records = std::move(records);
+        ScrollListExt::Initialize(*_listView, int(_records.size()), Bind<&Self::OnGetItemByIndex>(this));
     }
 
     void Fill(RankingListItemView& row, const CharacterRankingRecord& record) const {
@@ -131,7 +137,7 @@ class CombatPowerRankingStationaryState final : public ModalWindowViewBase, publ
     Ref<VirtualList> _listView;
     Ref<RankingListItemView> _ownItem;
     Ref<TextElement> _textLastUpdate;
-    Ref<SceneObject> _noData;
+    Ref<SceneObject> _noData, _notLoaded;
 
     std::vector<CharacterRankingRecord> _records;
     std::vector<SimpleProfile> _simples;

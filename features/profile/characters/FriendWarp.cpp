@@ -8,6 +8,7 @@
 #include "features/quest/information/QuestLookups.h"
 #include "ui/cards/UiCommonText.h"
 #include "ui/framework/windows/OpenWindow.h"
+#include "world/mediators/Asking.h"
 #include "world/mediators/currency/PlayerCurrencyOperationMediator.h"
 #include "world/mediators/quests/QuestInformationMediator.h"
 #include "world/mediators/quests/QuestInprogressMediator.h"
@@ -110,12 +111,9 @@ class Attempt {
         // Nobody should be asked to pay for a quest that is still closed.
         if (!co_await NoticeQuestReleaseConditionDialogRoutine(true)) co_return false;
         Busy busy;
-        const auto records = co_await Ask(_information->RequestQuestRecords, accepted->QuestGroupId);
+        const auto records = co_await Loaded(Ask(_information->RequestQuestRecords, accepted->QuestGroupId));
         busy.Hide();
-        if (!records) {
-            Events::NotifyNotLoaded();
-            co_return false;
-        }
+        if (!records) co_return false;
         const bool isCleared = std::ranges::any_of(*records, [quest](const QuestRecord& record) {
             return record.MasterQuestId == quest->ID && record.ClearCount > 0;
         });
@@ -133,12 +131,9 @@ class Attempt {
     Routine<bool> NoticeQuestReleaseConditionDialogRoutine(bool doNotOpenIfAchieved) {
         Busy busy;
         const auto condition =
-            co_await Ask(_information->RequestQuestReleaseCondition, _target.QuestId.value_or(-1));
+            co_await Loaded(Ask(_information->RequestQuestReleaseCondition, _target.QuestId.value_or(-1)));
         busy.Hide();
-        if (!condition) {
-            Events::NotifyNotLoaded();
-            co_return false;
-        }
+        if (!condition) co_return false;
         if (!condition->IsAchieved || !doNotOpenIfAchieved) {
             co_await OpenWindow(_conditionWindow, {},
                                 QuestConditionOrder{.ConditionType = QuestConditionType::Release,
@@ -150,9 +145,9 @@ class Attempt {
     Routine<> NoticeQuestAcceptConditionDialogRoutine() {
         Busy busy;
         const auto condition =
-            co_await Ask(_information->RequestQuestAcceptCondition, _target.QuestId.value_or(-1));
+            co_await Loaded(Ask(_information->RequestQuestAcceptCondition, _target.QuestId.value_or(-1)));
         busy.Hide();
-        if (!condition) co_return Events::NotifyNotLoaded();
+        if (!condition) co_return;
         co_await OpenWindow(_conditionWindow, {},
                             QuestConditionOrder{.ConditionType = QuestConditionType::Accept,
                                                 .QuestAcceptanceCondition = *condition});

@@ -40,8 +40,12 @@ class NgCharacterEngine : public Engine {
         }
     }
 
-    void OnReceiveNgCharacterListRequest(NgCharacterListResponse success, FailedResponse) {
-        success(Ids(_cache));
+    void OnReceiveNgCharacterListRequest(NgCharacterListResponse success, FailedResponse failed) {
+        if (_isInitialized) {
+            success(Ids(_cache));
+        } else {
+            failed(-1);
+        }
     }
 
     void OnReceiveNgCharacterSetRequest(int64_t id, bool isNg, SuccessResponse success,

@@ -6,6 +6,7 @@
 #include "platform/core/Log.h"
 #include "platform/ui/controls/Toggle.h"
 #include "platform/ui/controls/VirtualList.h"
+#include "ui/cards/OwnedAmount.h"
 #include "ui/framework/windows/ModalWindowViewBase.h"
 #include "ui/widgets/UITextReference.h"
 #include "world/mediators/Asking.h"
@@ -34,7 +35,7 @@ class NgCharacterListStationaryState final : public ModalWindowViewBase, public 
   public:
     void OnStart() override {
         World::Register(_blocked, _profiles);
-        Start(Setup());
+        Start(Open());
     }
     void OnEnd() override { World::Unregister(_blocked, _profiles); }
     bool IsInitialized() const override { return _listView->IsInitialized(); }
@@ -46,24 +47,27 @@ class NgCharacterListStationaryState final : public ModalWindowViewBase, public 
     FIELDS_AFTER(ModalWindowViewBase, _listView, _countText, _empty);
 
   private:
-    static constexpr int32_t MostBlocked = 100;
-
-    Routine<> Setup() {
+    Routine<> Open() {
         const Busy busy;
-        const auto blocked = co_await Ask(_blocked->RequestNgCharacterList).Within(World::AnswerSeconds);
-        if (!blocked) Events::NotifyNotLoaded();
-        const std::vector<int64_t> ids = blocked ? *blocked : std::vector<int64_t>();
-        const auto answer = co_await Ask(_profiles->RequestSimpleProfile, ids).Within(World::AnswerSeconds);
-        const std::vector<SimpleProfile> known = answer ? *answer : std::vector<SimpleProfile>();
-        for (const int64_t id : ids | std::views::reverse) {
-            // One without a profile can still be let go.
-            auto* const found = FirstWith(known, &SimpleProfile::CharacterId, id);
-            _models.push_back(found ? *found
-                                    : SimpleProfile{.CharacterId = id, .CharacterName = std::to_string(id)});
-        }
-        _empty->SetActive(blocked && _models.empty());
+        co_await World::InTime(Start(Load()));
+        _empty->SetActive(_isLoaded && _models.empty());
         _listView->Init(int(_models.size()), Bind<&Self::BuildRow>(this));
         UpdateCount();
+    }
+
+    Routine<> Load() {
+        const auto blocked = co_await Ask(_blocked->RequestNgCharacterList);
+        if (!blocked) co_return Events::NotifyNotLoaded();
+        // One without a profile can still be let go.
+        for (const int64_t id : *blocked | std::views::reverse)
+            _models.push_back({.CharacterId = id, .CharacterName = std::to_string(id)});
+        _isLoaded = true;
+        const auto profiles = co_await Ask(_profiles->RequestSimpleProfile, *blocked);
+        if (!profiles) co_return Events::NotifyNotLoaded();
+        for (const SimpleProfile& profile : *profiles)
+            if (auto* const known = FirstWith(_models, &SimpleProfile::CharacterId, profile.CharacterId))
+                *known = profile;
+        if (_listView->IsInitialized()) _listView->RefreshAll();
     }
 
     VirtualRow* BuildRow(VirtualList& list, int index) {
@@ -86,7 +90,10 @@ class NgCharacterListStationaryState final : public ModalWindowViewBase, public 
         UpdateCount();
     }
 
-    void UpdateCount() { _countText->Format(std::ssize(_models) - std::ssize(_unblocked), MostBlocked); }
+    void UpdateCount() {
+        const int64_t count = std::ssize(_models) - std::ssize(_unblocked);
+        _countText->Format(_isLoaded ? OwnedAmount(count) : OwnedAmount(), World::MostBlocked);
+    }
 
     Routine<> Close() {
         if (!_unblocked.empty()) {
@@ -107,6 +114,7 @@ class NgCharacterListStationaryState final : public ModalWindowViewBase, public 
     World::Receiver<World::CharacterProfileCacheMediator> _profiles;
     std::vector<SimpleProfile> _models;
     std::vector<int64_t> _unblocked;
+    bool _isLoaded = false;
     RoutineSlot _closing;
 };
 COMPONENT(NgCharacterListStationaryState);

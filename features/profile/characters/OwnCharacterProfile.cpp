@@ -59,7 +59,7 @@ class OwnCharacterProfileMainState final : public ContentBase,
     static constexpr int CommentCharacters = 50, CommentLines = 2;
 
     Routine<> Setup() {
-        const Busy busy;
+        Busy busy;
         const int64_t id = AccountAgent::CurrentCharacterId();
         _nameText->SetText(AccountAgent::CurrentCharacterName());
         _viewStatus->Clear();
@@ -69,11 +69,14 @@ class OwnCharacterProfileMainState final : public ContentBase,
         // What can't be read must not be written over.
         _editComment->SetInteractable(false);
 
-        const auto profile =
-            co_await Ask(_profiles->RequestCharacterProfileGet, id, id).Within(World::AnswerSeconds);
-        _isInitialized = true;
-        _unread->SetActive(!profile);
+        const auto profile = co_await World::Loaded(Ask(_profiles->RequestCharacterProfileGet, id, id), [&] {
+            _unread->SetActive(true);
+            _isInitialized = true;
+            busy.Hide();
+        });
         if (!profile) co_return;
+        _isInitialized = true;
+        _unread->SetActive(false);
         _viewStatus->Show(*profile);
         _editComment->SetInteractable(true);
         _editComment->SetString(_comment = profile->Comment);

@@ -4,6 +4,7 @@
 #include "data/events/DialogEvents.h"
 #include "features/social/DescriptionOrders.h"
 #include "features/social/circles/Circles.h"
+#include "ui/cards/UiCommonText.h"
 #include "ui/framework/UIManager.h"
 #include "ui/framework/windows/OpenWindow.h"
 #include "world/mediators/Asking.h"
@@ -17,7 +18,7 @@ namespace {
 using Events::CommonButton, Events::DialogEvent, Events::DisplayPriority;
 
 constexpr int32_t ConfirmInviteDialogId = 130030010;
-constexpr int32_t InviteButtonId = 130010030;
+constexpr int32_t InviteButtonId = 130010030, UnknownTextId = 10000010;
 constexpr const char* DescriptionKey = "PartyDescriptionUI";
 
 // What is said where a button can't be used.
@@ -32,10 +33,6 @@ enum PartyNotice : int32_t {
     NotLoaded = 130030036,
 };
 
-void Explain(int32_t obstacle) {
-    if (obstacle != None) Events::SimpleNotificationEvent::Post(obstacle);
-}
-
 }
 
 void ProfilePartyView::OnCreated() {
@@ -45,47 +42,71 @@ void ProfilePartyView::OnCreated() {
     _buttonPartyJoin->OnDisableButtonClick += WhileAlive(*this, [this] { Explain(WhyNoJoining()); });
 }
 
+void ProfilePartyView::Explain(int32_t obstacle) {
+    if (obstacle != None) Events::SimpleNotificationEvent::Post(obstacle);
+    if (obstacle == NotLoaded && !_loading.Running()) _loading.Start(*this, AskForParties());
+}
+
 int32_t ProfilePartyView::WhyNoInvitation() const {
-    if (!_isLoaded) return NotLoaded;
-    if (_donePartyInvite) return IsInvited;
-    if (!_partyOwn) return NeedsOwnParty;
-    if (_partyOwn->NumberOfMembers >= PartyKind.Capacity) return IsFull;
-    return _target.IsLoggedIn ? None : IsAway;
+    if (!_partyOwn || !_partyTarget) return NotLoaded;
+    if (_invitedIds.contains(_targetId)) return IsInvited;
+    if (!*_partyOwn) return NeedsOwnParty;
+    if ((*_partyOwn)->NumberOfMembers >= PartyKind.Capacity) return IsFull;
+    return _target && !_target->IsLoggedIn ? IsAway : None;
 }
 
 int32_t ProfilePartyView::WhyNoJoining() const {
-    if (!_isLoaded) return NotLoaded;
-    if (_partyOwn) return IsInAParty;
-    if (_partyTarget->NumberOfMembers >= PartyKind.Capacity) return IsFull;
-    const bool isOpen = _partyTarget->RecruitmentState == Types::PartyGroupRecruitmentState::DirectJoin;
-    return isOpen ? None : IsByInvitation;
+    if (!_partyOwn) return NotLoaded;
+    if (*_partyOwn) return IsInAParty;
+    const Types::PartyGroup& party = **_partyTarget;
+    if (party.NumberOfMembers >= PartyKind.Capacity) return IsFull;
+    return party.RecruitmentState == Types::PartyGroupRecruitmentState::DirectJoin ? None : IsByInvitation;
 }
 
-Routine<> ProfilePartyView::SetupPartyRoutine(Character target) {
-    const Busy busy;
-    _target = target;
-    auto askOwn = Ask(_parties->RequestPartyMyAffiliation).Within(World::AnswerSeconds);
-    auto askTheirs = Ask(_parties->RequestPartyAffiliation, target.Id).Within(World::AnswerSeconds);
-    const auto own = co_await std::move(askOwn);
-    const auto theirs = co_await std::move(askTheirs);
-    if (_target.Id != target.Id) co_return;
-    _partyOwn = own ? *own : std::nullopt;
-    _partyTarget = theirs ? *theirs : std::nullopt;
-    _isLoaded = own && theirs;
+void ProfilePartyView::Reset(int64_t characterId) {
+    _loading.Stop();
+    _targetId = characterId;
+    _target.reset();
+    _partyOwn.reset();
+    _partyTarget.reset();
+    UpdateView();
+}
 
-    _textPartyUnbelong->SetActive(!_partyTarget);
-    _textPartyName->Object().SetActive(bool(_partyTarget));
-    if (_partyTarget) _textPartyName->SetText(_partyTarget->Name);
+void ProfilePartyView::SetCharacter(Character character) {
+    _target = std::move(character);
+    UpdateView();
+}
+
+Routine<> ProfilePartyView::Load() { co_await _loading.Start(*this, AskForParties()); }
+
+Routine<> ProfilePartyView::AskForParties() {
+    auto askOwn = Ask(_parties->RequestPartyMyAffiliation);
+    const auto theirs = co_await Ask(_parties->RequestPartyAffiliation, _targetId);
+    if (theirs) _partyTarget = *theirs;
+    UpdateView();
+    const auto own = co_await std::move(askOwn);
+    if (own) _partyOwn = *own;
+    UpdateView();
+    if (!own || !theirs) Events::NotifyNotLoaded();
+}
+
+void ProfilePartyView::UpdateView() {
+    const auto* const party = _partyTarget && *_partyTarget ? &**_partyTarget : nullptr;
+    const bool hasNone = _partyTarget && !party;
+    _textPartyUnbelong->SetActive(hasNone);
+    _textPartyName->Object().SetActive(!hasNone);
+    _textPartyName->SetText(party ? party->Name : UiCommonText::Reference(UnknownTextId));
     // Only one of the two can ever be used.
-    _buttonPartyInvite->Object().SetActive(!_partyTarget);
-    _buttonPartyJoin->Object().SetActive(bool(_partyTarget));
+    _buttonPartyInvite->Object().SetActive(!party);
+    _buttonPartyJoin->Object().SetActive(party);
     _buttonPartyInvite->SetInteractable(WhyNoInvitation() == None);
-    _buttonPartyJoin->SetInteractable(_partyTarget && WhyNoJoining() == None);
+    _buttonPartyJoin->SetInteractable(party && WhyNoJoining() == None);
 }
 
 Routine<> ProfilePartyView::PartyInviteRoutine() {
-    const Types::PartyGroup party = _partyOwn.value();
-    const Character invitee = _target;
+    const Types::PartyGroup party = _partyOwn.value().value();
+    const int64_t inviteeId = _targetId;
+    const std::string name = _target ? _target->Name : "";
     const int32_t button =
         co_await DialogEvent::ShowAsync({.DisplayPriority = DisplayPriority::Contents,
                                          .MasterDialogNotificationId = ConfirmInviteDialogId,
@@ -95,24 +116,28 @@ Routine<> ProfilePartyView::PartyInviteRoutine() {
     if (button != InviteButtonId) co_return;
 
     Busy busy;
-    const auto failedIds = co_await Ask(_parties->RequestPartyInvite, party.Id, std::vector{invitee.Id});
+    const auto failedIds = co_await Ask(_parties->RequestPartyInvite, party.Id, std::vector{inviteeId});
     busy.Hide();
     if (!failedIds) co_return Events::SimpleNotificationEvent::Post(NotInvitedNotification);
-    _donePartyInvite = true;
-    _buttonPartyInvite->SetInteractable(false);
-    if (failedIds->empty())
+    if (failedIds->empty()) {
+        _invitedIds.insert(inviteeId);
+        UpdateView();
         co_return Events::SimpleNotificationEvent::Post(InvitedNotification, {party.Name});
+    }
     co_await DialogEvent::ShowAsync({.DisplayPriority = DisplayPriority::Contents,
                                      .MasterDialogNotificationId = PartyKind.NotInvited,
-                                     .CommentFormatParameter = {invitee.Name},
+                                     .CommentFormatParameter = {name},
                                      .MasterButtonIds = {CommonButton::Ok}});
 }
 
 Routine<> ProfilePartyView::OnClickPartyJoin() {
     if (Need(UIManager::Get()).HasUIRootInstance(DescriptionKey)) co_return OnBackToParty();
-    const int64_t shownId = _target.Id;
-    co_await OpenWindow(DescriptionKey, this, PartyDescriptionOrder{.PartyId = _partyTarget.value().Id});
-    if (_target.Id == shownId) co_await SetupPartyRoutine(_target);
+    const int64_t shownId = _targetId;
+    co_await OpenWindow(DescriptionKey, this,
+                        PartyDescriptionOrder{.PartyId = _partyTarget.value().value().Id});
+    if (_targetId != shownId) co_return;
+    const Busy busy;
+    co_await World::InTime(_loading.Start(*this, AskForParties()));
 }
 
 }

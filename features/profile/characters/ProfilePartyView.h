@@ -1,5 +1,9 @@
 #pragma once
 
+#include <optional>
+#include <set>
+#include <string>
+
 #include "platform/text/TextElement.h"
 #include "ui/framework/UIBehaviour.h"
 #include "world/mediators/social/PartyCacheMediator.h"
@@ -10,7 +14,6 @@ namespace Tovanel::UI {
 class ProfilePartyView final : public UIBehaviour {
   public:
     struct Character {
-        int64_t Id = 0;
         std::string Name;
         bool IsLoggedIn = false;
     };
@@ -18,7 +21,11 @@ class ProfilePartyView final : public UIBehaviour {
     // The profile closes for it: the party's own window is open behind.
     Delegate<void()> OnBackToParty;
 
-    Routine<> SetupPartyRoutine(Character target);
+    // Nothing is known of this one yet.
+    void Reset(int64_t characterId);
+    // From the profile.
+    void SetCharacter(Character character);
+    Routine<> Load();
 
     void OnCreated() override;
     void OnStart() override { _parties.Register(); }
@@ -28,10 +35,13 @@ class ProfilePartyView final : public UIBehaviour {
                  AS(_textPartyUnbelong, "noParty"), AS(_textPartyName, "partyName"));
 
   private:
+    void Explain(int32_t obstacle);
     // What stands in the way of each, as the notification that tells it; 0 where nothing does.
     int32_t WhyNoInvitation() const;
     int32_t WhyNoJoining() const;
 
+    Routine<> AskForParties();
+    void UpdateView();
     Routine<> PartyInviteRoutine();
     Routine<> OnClickPartyJoin();
 
@@ -40,9 +50,12 @@ class ProfilePartyView final : public UIBehaviour {
     Ref<TextElement> _textPartyName;
 
     World::Receiver<World::PartyCacheMediator> _parties;
-    Character _target;
-    std::optional<Types::PartyGroup> _partyOwn, _partyTarget;
-    bool _isLoaded = false, _donePartyInvite = false;
+    int64_t _targetId = 0;
+    std::optional<Character> _target;
+    // Each once it is known, also that there is none.
+    std::optional<std::optional<Types::PartyGroup>> _partyOwn, _partyTarget;
+    std::set<int64_t> _invitedIds;
+    RoutineSlot _loading;
 };
 
 }

@@ -4,6 +4,7 @@
 #include "app/session/ProcessingScreen.h"
 #include "data/events/Notices.h"
 #include "platform/core/Log.h"
+#include "ui/cards/OwnedAmount.h"
 #include "world/mediators/Asking.h"
 
 namespace Tovanel::UI {
@@ -17,6 +18,8 @@ using Events::SimpleNotificationEvent;
 enum RelationNotice : int32_t {
     Blocked = 130030020,
     Unblocked = 130030021,
+    TooManyBlocks = 130030022,
+    TooManyFollows = 130030023,
     TalkBegun = 130050010,
     TalkExists = 130050011,
     TalkNotBegun = 130050012,
@@ -33,34 +36,42 @@ void ProfileRelationView::OnCreated() {
 void ProfileRelationView::Reset(int64_t characterId) {
     _targetCharacterId = characterId;
     _loaded = _wanted = {};
-    _nowFollow = _maxFollow = 0;
+    _blocks.reset();
+    _follows.reset();
     UpdateView();
 }
 
-Routine<> ProfileRelationView::SetupFollow() {
-    auto askBlocked =
-        Ask(_blocked->RequestNgCharacterContains, _targetCharacterId).Within(World::AnswerSeconds);
-    auto askFollowed = Ask(_following->RequestFollowingList).Within(World::AnswerSeconds);
-    if (const auto isBlocked = co_await std::move(askBlocked)) _loaded.IsNg = *isBlocked;
-    if (const auto answer = co_await std::move(askFollowed)) {
-        const auto& [followed, maximum] = *answer;
-        _nowFollow = std::ssize(followed);
-        _maxFollow = maximum;
-        _loaded.IsFollow =
-            std::ranges::count(followed, _targetCharacterId, &Types::SimpleProfile::CharacterId);
+Routine<> ProfileRelationView::Load() {
+    auto askFollowed = Ask(_following->RequestFollowingList);
+    const auto blocked = co_await Ask(_blocked->RequestNgCharacterList);
+    if (blocked) {
+        _blocks = std::ssize(*blocked);
+        _loaded.IsNg = _wanted.IsNg = std::ranges::count(*blocked, _targetCharacterId);
+        UpdateView();
     }
-    _wanted = {_loaded.IsNg, _loaded.IsFollow && !_loaded.IsNg};
-    UpdateView();
+    const auto followed = co_await std::move(askFollowed);
+    if (followed) {
+        const auto& [list, most] = *followed;
+        _follows = {std::ssize(list), most};
+        _loaded.IsFollow = std::ranges::count(list, _targetCharacterId, &Types::SimpleProfile::CharacterId);
+        _wanted.IsFollow = _loaded.IsFollow && !_wanted.IsNg;
+        UpdateView();
+    }
+    if (!blocked || !followed) Events::NotifyNotLoaded();
 }
 
 void ProfileRelationView::OnValueChangeFollow(bool value) {
-    _wanted.IsFollow = value && !_wanted.IsNg;
+    const bool isFull = value && !_loaded.IsFollow && _follows->Count >= _follows->Most;
+    if (isFull) SimpleNotificationEvent::Post(TooManyFollows, {_follows->Most});
+    _wanted.IsFollow = value && !isFull;
     UpdateView();
 }
 
 void ProfileRelationView::OnValueChangeNg(bool value) {
-    _wanted = {.IsNg = value, .IsFollow = false};
+    const bool isFull = value && !_loaded.IsNg && *_blocks >= World::MostBlocked;
+    if (!isFull) _wanted = {.IsNg = value, .IsFollow = false};
     UpdateView();
+    if (isFull) return SimpleNotificationEvent::Post(TooManyBlocks, {World::MostBlocked});
     SimpleNotificationEvent::Post(value ? Blocked : Unblocked);
 }
 
@@ -68,10 +79,16 @@ void ProfileRelationView::UpdateView() {
     const bool isOther = _targetCharacterId != App::AccountAgent::CurrentCharacterId();
     _ngButton->SetSilently(_wanted.IsNg);
     _followButton->SetSilently(_wanted.IsFollow);
-    _ngButton->SetInteractable(isOther);
-    _followButton->SetInteractable(isOther && !_wanted.IsNg);
+    // What isn't known can't be changed.
+    _ngButton->SetInteractable(isOther && _blocks);
+    _followButton->SetInteractable(isOther && _follows && !_wanted.IsNg);
     _talkButton->SetInteractable(isOther && !_wanted.IsNg);
-    _textFollowNowMax->Format(_nowFollow + _wanted.IsFollow - _loaded.IsFollow, _maxFollow);
+    OwnedAmount count, most;
+    if (_follows) {
+        count = _follows->Count + _wanted.IsFollow - _loaded.IsFollow;
+        most = _follows->Most;
+    }
+    _textFollowNowMax->Format(count, most);
 }
 
 Routine<> ProfileRelationView::OnClickDirectTalk() {
@@ -84,9 +101,9 @@ Routine<> ProfileRelationView::Commit() {
     const int64_t id = _targetCharacterId;
     const bool isBlockSaved =
         _wanted.IsNg == _loaded.IsNg || co_await Ask(_blocked->RequestNgCharacterSet, id, _wanted.IsNg);
-    const bool isFollowSaved = _wanted.IsFollow == _loaded.IsFollow ||
-                               co_await Ask(_following->RequestFollowSet, id, _wanted.IsFollow);
-    if (isBlockSaved && isFollowSaved) co_return;
+    if (isBlockSaved && (_wanted.IsFollow == _loaded.IsFollow ||
+                         co_await Ask(_following->RequestFollowSet, id, _wanted.IsFollow)))
+        co_return;
     Log::Error(Format("Whether {0} is blocked or followed was not saved", id));
     Events::NotifyNotSaved();
 }

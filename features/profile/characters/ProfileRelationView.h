@@ -15,8 +15,8 @@ class ProfileRelationView final : public UIBehaviour {
   public:
     // Drops what was switched for the character before.
     void Reset(int64_t characterId);
-    Routine<> SetupFollow();
-    // What differs from what was loaded, the block first.
+    Routine<> Load();
+    // What differs from what was loaded, the block first: the servers end the follow with it.
     Routine<> Commit();
 
     void OnCreated() override;
@@ -28,6 +28,10 @@ class ProfileRelationView final : public UIBehaviour {
   private:
     struct Relation {
         bool IsNg = false, IsFollow = false;
+    };
+    // Of all whom the player follows.
+    struct Follows {
+        int64_t Count = 0, Most = 0;
     };
 
     void OnValueChangeFollow(bool value);
@@ -44,7 +48,9 @@ class ProfileRelationView final : public UIBehaviour {
     World::Receiver<World::DirectTalkRoomCacheMediator> _directTalk;
     int64_t _targetCharacterId = 0;
     Relation _loaded, _wanted;
-    int64_t _nowFollow = 0, _maxFollow = 0;
+    // Unknown until they have come.
+    std::optional<int64_t> _blocks;
+    std::optional<Follows> _follows;
 };
 
 }

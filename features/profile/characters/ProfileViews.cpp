@@ -19,6 +19,8 @@ COMPONENT(QuestionListView);
 
 namespace {
 
+constexpr int32_t UnknownTextId = 10000010;
+
 enum ProfileTextId : int32_t {
     Rank = 10051003,
     Unranked = 10051004,
@@ -30,14 +32,15 @@ enum ProfileTextId : int32_t {
 
 void ProfileStatusView::Clear() {
     SetJob(-1, -1);
-    SetCombatPower(0);
     SetWeapon(-1);
-    SetRanking({});
+    for (const Ref<TextElement>& figure : {_textCombatPower, _textRankingRank})
+        figure->SetText(UiCommonText::Reference(UnknownTextId));
+    _textRankingLastUpdate->SetText("");
 }
 
 void ProfileStatusView::Show(const World::CharacterProfileGetResponseData& profile) {
     SetJob(int32_t(profile.CurrentJob.MasterJobId), profile.CurrentJob.Level);
-    SetCombatPower(profile.OverallPower);
+    _textCombatPower->SetText(Format("{0:N0}", profile.OverallPower));
     SetWeapon(int32_t(profile.Avatar.MasterWeaponId));
     SetRanking(profile.OverallPowerRanking);
 }
@@ -48,8 +51,6 @@ void ProfileStatusView::SetJob(int32_t id, int64_t level) {
     _textJobLv->SetText(level < 1 ? "" : Format("Lv.{0}", level));
     _imageJobIcon->SetSprite(MasterDataTableUtility::JobVisual(job).JobIcon.Shared());
 }
-
-void ProfileStatusView::SetCombatPower(int64_t value) { _textCombatPower->SetText(Format("{0:N0}", value)); }
 
 void ProfileStatusView::SetWeapon(int32_t id) {
     const auto model = id < 0 ? nullptr : Need(CardModelBuilder::Get()).GetWeaponCardModel(id);

@@ -23,7 +23,6 @@ class ProfileStatusView final : public Component {
 
   private:
     void SetJob(int32_t id, int64_t level);
-    void SetCombatPower(int64_t value);
     void SetWeapon(int32_t id);
     void SetRanking(const std::optional<Types::CharacterRankingForProfile>& ranking);
 

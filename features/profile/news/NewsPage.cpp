@@ -178,13 +178,16 @@ class NewsMainState final : public UIBehaviour {
         TouchBlock block;
         BusyIfSlow slow;
         const auto asked = _told.Ask();
-        auto answer = co_await Ask(_news->RequestNewsArticleList).Within(World::AnswerSeconds);
+        auto answer = co_await World::Loaded(Ask(_news->RequestNewsArticleList), [&] {
+            block.Release();
+            slow.Hide();
+            if (_enableListener->IsActiveAndEnabled()) Events::NotifyNotLoaded();
+        });
         block.Release();
         slow.Hide();
         if (answer) _told.Answer(asked, [this, next = answer.Value<1>()] { _updateTime = next; });
         co_await Until([] { return App::TryServerNow().has_value(); });
         _areMissing = !answer;
-        if (!answer && _enableListener->IsActiveAndEnabled()) Events::NotifyNotLoaded();
         ApplyArticles(answer ? PublishedArticles(std::move(answer.Value()), *App::TryServerNow())
                              : _articles);
     }

@@ -1,6 +1,7 @@
 #include "features/profile/characters/FriendWarp.h"
 #include "features/profile/characters/ProfileAnswerModel.h"
 #include "platform/scene/Search.h"
+#include "server/field/Realm.h"
 #include "tests/features/social/SocialTest.h"
 #include "tests/ui/UiTest.h"
 #include "tests/whole/Tour.h"
@@ -156,24 +157,30 @@ TOUR(Profiles, FollowingAndBlockingReachTheCharacterThatIsShown) {
     CloseByKey("CharacterProfile");
     EXPECT_THAT(Kept().Follows, ElementsAre(Mina));
 
-    // The profile is turned to another character, of whom nothing can be learnt.
+    // The profile is turned to another character, of whom nothing can be learnt. What was switched is his
+    // before.
     OpenProfile(Goro);
     Fingers::Tap("NgButton");
     EXPECT_FALSE(IsUsable("TalkButton"));
     NotePicture("profile: blocked");
     Fingers::WaitFor("CharacterProfile").Get<ICharacterIdSet>()->SetCharacterId(424242);
-    EXPECT_FALSE(IsUsable("WarpButton"));
     Fingers::WaitFor("Unread");
+    EXPECT_FALSE(IsUsable("WarpButton"));
     NotePicture("profile: unknown");
     CloseByKey("CharacterProfile");
-    EXPECT_THAT(Kept().Blocks, IsEmpty());
+    EXPECT_THAT(Kept().Blocks, ElementsAre(Goro));
 
-    for (const int64_t id : {Mina, Goro}) {
-        OpenProfile(id);
+    // Whom the servers don't block is still followed.
+    for (const char* trouble : {"NgCharacter error 1", "NgCharacter late 0"}) {
+        EXPECT_THAT(Kept().Follows, ElementsAre(Mina));
+        servers->Tell(trouble);
+        OpenProfile(Mina);
         Fingers::Tap("NgButton");
         CloseByKey("CharacterProfile");
     }
-    EXPECT_THAT(Kept().Blocks, ElementsAre(Mina, Goro));
+    servers->Forget();
+    WaitForNotice(NotSaved);
+    EXPECT_THAT(Kept().Blocks, ElementsAre(Goro, Mina));
     EXPECT_THAT(Kept().Follows, IsEmpty());
 
     Fingers::Tap("FriendTab");
@@ -188,7 +195,56 @@ TOUR(Profiles, FollowingAndBlockingReachTheCharacterThatIsShown) {
     Fingers::Tap("NgListButton");
     Fingers::Tap("ButtonNg");
     CloseByKey("NgCharacterList");
-    EXPECT_THAT(Kept().Blocks, ElementsAre(Mina));
+    EXPECT_THAT(Kept().Blocks, ElementsAre(Goro));
+}
+
+// What is not known yet is neither none nor no.
+TEST_F(Profiles, AProfileShowsWhatComesLate) {
+    const auto saysWhatItCannotKnow = [] {
+        return Fingers::Shows("ランキング外") || Fingers::Shows("パーティに入っていません") ||
+               Fingers::Shows("フォロー 0/");
+    };
+    RestartGame();
+    servers->Tell("/character/following error 1");
+    servers->Tell("/party_group/get error 1");
+    Enter();
+    HearNotices();
+    servers->Tell("/character/profile error 1");
+    OpenProfile(Mina);
+    EXPECT_FALSE(saysWhatItCannotKnow());
+    NotePicture("profile: nothing could be loaded");
+    WaitForNotice(NotLoaded);
+    CloseByKey("CharacterProfile");
+
+    servers->Forget();
+    for (const char* place : {"/character/following", "/party_group/get", "/character/profile"})
+        servers->Tell(Format("{0} late 12", place));
+    ShowWindow("CharacterProfileUI", nullptr, Mina);
+    Fingers::WaitFor("WarpButton", 12);
+    EXPECT_FALSE(saysWhatItCannotKnow());
+    Fingers::WaitFor("CharacterProfile/ミナ");
+    Fingers::WaitFor("フォロー 0/100", 40);
+    Fingers::WaitFor("パーティに入っていません");
+}
+
+TEST_F(Profiles, AFullListIsToldAsFull) {
+    Server::Hero& hero = Need(servers->Realm.Find(me));
+    EXPECT_TRUE(hero.Change([&] {
+        hero.Character.Follows.assign(100, Goro);
+        hero.Character.Blocks.assign(100, toma->Id);
+    }));
+    RestartGame();
+    Enter();
+    HearNotices();
+    OpenProfile(Mina);
+    Fingers::Tap("FollowButton");
+    WaitForNotice(130030023);
+    Fingers::Tap("NgButton");
+    WaitForNotice(130030022);
+    Fingers::WaitFor("フォロー 100/100");
+    CloseByKey("CharacterProfile");
+    EXPECT_EQ(Kept().Follows.back(), Goro);
+    EXPECT_EQ(Kept().Blocks.back(), toma->Id);
 }
 
 TOUR(Profiles, ThePlayerJoinsAPartyInvitesToItAndWarpsAfterFriends) {
@@ -225,6 +281,12 @@ TOUR(Profiles, ThePlayerJoinsAPartyInvitesToItAndWarpsAfterFriends) {
     Answer(130030010, "招待する");
     WaitForNotice(130010200);
     servers->Forget();
+    // He can be invited once he takes invitations.
+    toma->NgCharacter.SendCreateRequest(me);
+    Fingers::Tap("InviteButton");
+    Answer(130030010, "招待する");
+    Answer(131010020, "OK");
+    toma->NgCharacter.SendDeleteRequest({me});
     Fingers::Tap("InviteButton");
     Answer(130030010, "招待する");
     WaitForNotice(130010299);

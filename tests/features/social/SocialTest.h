@@ -20,8 +20,13 @@ class SocialTest : public SceneTest {
         toma->Login.SendCharacterCreateRequest("トーマ", Types::Race::Man, {1, 1, 3, 1, 1});
         toma->Login.SendCharacterSelectRequest(toma->Id = account.Characters.at(0)->Id);
         toma->Arrive();
-        Foundation::EventBus::Subscribe<Notice>(Platform::Bind<&SocialTest::OnNotice>(this));
+        HearNotices();
         Fingers::SetStep([this] { Step(0.1); });
+    }
+
+    // After a new start too.
+    void HearNotices() {
+        Foundation::EventBus::Subscribe<Notice>(Platform::Bind<&SocialTest::OnNotice>(this));
     }
 
     void Write(std::string_view field, std::string_view text) {

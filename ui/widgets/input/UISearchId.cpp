@@ -1,6 +1,6 @@
 #include "ui/widgets/input/UISearchId.h"
 
-#include "data/events/DialogEvents.h"
+#include "data/events/Notices.h"
 #include "platform/scene/ComponentFields.h"
 #include "platform/window/Input.h"
 
@@ -46,6 +46,8 @@ void UISearchId::Apply(std::string_view id) {
 }
 
 void UISearchId::CopyToClipboard() {
+    // The profile has not come.
+    if (_textId.front()->Text().empty()) return Events::NotifyNotLoaded();
     Input::SetClipboard(CharacterSearchIdFunc::Join(_textId));
     Events::SimpleNotificationEvent::Post(CopiedNotification);
 }

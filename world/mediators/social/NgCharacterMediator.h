@@ -10,6 +10,8 @@ namespace World {
 using NgCharacterContainsResponse = Delegate<void(bool contain)>;
 using NgCharacterListResponse = Delegate<void(const std::vector<int64_t>& ngCharacters)>;
 
+inline constexpr int64_t MostBlocked = 100;
+
 // Whom the player has blocked.
 struct NgCharacterMediator : UIMediator {
     Event<const std::vector<int64_t>& /*ngCharacters*/> NotifyNgCharacterList;
