@@ -15,7 +15,7 @@ constexpr int32_t NotChecked = 140010000, NameRefused = 130010110, CommentRefuse
 
 }
 
-Routine<std::optional<std::string>> GroupWordCheck::WordCheckRoutine(
+Routine<std::optional<GroupWordCheck::Words>> GroupWordCheck::WordCheckRoutine(
     std::string source, Types::SystemWordCheckCategory category) {
     using Code = Types::SystemWordCheckResultCode;
     World::Receiver<World::WordCheckMediator> words;
@@ -26,10 +26,14 @@ Routine<std::optional<std::string>> GroupWordCheck::WordCheckRoutine(
     const Code code = checked ? checked.Value<0>() : Code::Unknown;
     if (code == Code::Ok) {
         const std::string filtered = checked.Value<1>().value_or("");
-        co_return filtered.empty() ? source : filtered;
+        co_return Words{filtered.empty() ? source : filtered};
     }
-    const int32_t refused = category == Types::SystemWordCheckCategory::Name ? NameRefused : CommentRefused;
-    Events::SimpleNotificationEvent::Post(code == Code::Unknown ? NotChecked : refused);
+    if (code == Code::Unknown) {
+        Events::SimpleNotificationEvent::Post(NotChecked);
+        co_return Words{source, false};
+    }
+    const bool isName = category == Types::SystemWordCheckCategory::Name;
+    Events::SimpleNotificationEvent::Post(isName ? NameRefused : CommentRefused);
     co_return std::nullopt;
 }
 

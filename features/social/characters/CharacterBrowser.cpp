@@ -1,5 +1,7 @@
 #include "features/social/characters/CharacterBrowser.h"
 
+#include "world/mediators/Asking.h"
+
 namespace Tovanel::UI {
 
 void CharacterBrowser::OnCreated() {
@@ -23,6 +25,31 @@ void CharacterBrowser::OnSortFilterSettingExitTransitionBegin(bool dirty) {
     if (dirty) Prepare();
 }
 
+Routine<> CharacterBrowser::Find(std::vector<int64_t> omit) {
+    co_await World::InTime(_finding.Start(*this, FindAll(std::move(omit))));
+    if (_finding.Running()) {
+        Prepare();
+        _early.Start(*this, ShowFound());
+    }
+    _isInitialized = true;
+}
+
+Routine<> CharacterBrowser::FindAll(std::vector<int64_t> omit) {
+    co_await _known.Find(std::move(omit));
+    _early.Stop();
+    co_await ShowFound();
+}
+
+Routine<> CharacterBrowser::ShowFound() {
+    CharacterList found = _known.All();
+    const bool areAdmitted = co_await Admit(found);
+    _isWhole = areAdmitted && _known.IsWhole();
+    _fullModel = std::move(found);
+    Prepare();
+}
+
+Routine<bool> CharacterBrowser::Admit(CharacterList&) { co_return true; }
+
 void CharacterBrowser::Prepare() {
     using namespace CharacterCatalog;
     _toggleFilterFriend->SetSilently(_setting->Filter.Enable(TagGroup, TagFollow));
@@ -34,7 +61,8 @@ void CharacterBrowser::Prepare() {
     _setting->Sort2.Process(_filteredModel, CharacterCatalog::SortItemFuncs());
     ShowList();
     _barSortFilter->Apply(_setting);
-    _goZeroContentsText->SetActive(_fullModel.empty());
+    _goZeroContentsText->SetActive(_fullModel.empty() && _isWhole);
+    _notLoaded->SetActive(_fullModel.empty() && !_isWhole);
     _goHiddenContentsText->SetActive(_filteredModel.empty() && !_fullModel.empty());
 }
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "features/social/GroupUtility.h"
 #include "features/social/characters/CharacterListWindow.h"
+#include "features/social/characters/KnownCharacters.h"
 #include "platform/ui/controls/Toggle.h"
 #include "ui/cards/sorting/SortFilterBar.h"
 
@@ -20,12 +20,17 @@ class CharacterBrowser : public CharacterListWindow,
     FIELDS_AFTER(CharacterListWindow, AS(_toSortFilterEdit, "toSortFilter"),
                  AS(_barSortFilter, "sortFilterBar"), AS(_toggleFilterFriend, "filterFriend"),
                  AS(_toggleFilterEncounter, "filterEncounter"), AS(_toggleFilterArea, "filterArea"),
-                 AS(_goZeroContentsText, "zeroContents"), AS(_goHiddenContentsText, "hiddenContents"));
+                 AS(_goZeroContentsText, "zeroContents"), AS(_goHiddenContentsText, "hiddenContents"),
+                 _notLoaded);
 
   protected:
     // Under this name the choices are kept.
     explicit CharacterBrowser(const char* settingName) : _settingName(settingName) {}
 
+    // Looks for all but these, and ends when the window can stand. Who is found later is shown then.
+    Routine<> Find(std::vector<int64_t> omit);
+    // Strikes out whom the window does not take. False where that can't be known.
+    virtual Routine<bool> Admit(CharacterList& found);
     // Filters and sorts _fullModel, and shows what is left.
     void Prepare();
     virtual void ShowList() = 0;
@@ -34,14 +39,21 @@ class CharacterBrowser : public CharacterListWindow,
 
   private:
     void WireShortcut(Toggle& toggle, int32_t tag);
+    Routine<> FindAll(std::vector<int64_t> omit);
+    Routine<> ShowFound();
 
     UITransitionDestination _toSortFilterEdit;
     Ref<SortFilterBar> _barSortFilter;
     Ref<Toggle> _toggleFilterFriend, _toggleFilterEncounter, _toggleFilterArea;
-    Ref<SceneObject> _goZeroContentsText, _goHiddenContentsText;
+    Ref<SceneObject> _goZeroContentsText, _goHiddenContentsText, _notLoaded;
 
     const char* _settingName;
     std::shared_ptr<SortFilterSetting> _setting;
+    KnownCharacters _known;
+    // Whether the list is all that there is.
+    bool _isWhole = false;
+    // Early: of those who are known while others are still being asked for.
+    RoutineSlot _finding, _early;
 };
 
 }

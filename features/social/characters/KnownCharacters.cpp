@@ -2,9 +2,6 @@
 
 #include "world/ecs/entities/UnitNodes.h"
 #include "world/mediators/Asking.h"
-#include "world/mediators/social/CharacterProfileCacheMediator.h"
-#include "world/mediators/social/FollowingCharacterMediator.h"
-#include "world/mediators/social/RecommendedCharacterMediator.h"
 #include "world/mediators/units/AreaCharactersMediator.h"
 
 namespace Tovanel::UI {
@@ -20,32 +17,35 @@ std::vector<int64_t> AreaCharacterIds() {
     return ids;
 }
 
-Routine<CharacterList> GatherCharacters(std::vector<int64_t> omit) {
-    Receiver<CharacterProfileCacheMediator> profiles;
-    Receiver<FollowingCharacterMediator> following;
-    Receiver<RecommendedCharacterMediator> recommending;
-    Register(profiles, following, recommending);
-    auto near = Ask(profiles->RequestSimpleProfile, AreaCharacterIds()).Within(World::AnswerSeconds);
-    auto followed = Ask(following->RequestFollowingList).Within(World::AnswerSeconds);
-    auto recommended = Ask(recommending->RequestRecommendedSimpleProfiles).Within(World::AnswerSeconds);
+Routine<> KnownCharacters::Find(std::vector<int64_t> omit) {
+    _omit = std::move(omit);
+    _missing = 3;
+    Register(_profiles, _following, _recommending);
+    co_await Platform::All(
+        Take(Ask(_profiles->RequestSimpleProfile, AreaCharacterIds()), &SimpleProfilePlus::TagArea),
+        Take(Ask(_following->RequestFollowingList), &SimpleProfilePlus::TagFollow),
+        Take(Ask(_recommending->RequestRecommendedSimpleProfiles), &SimpleProfilePlus::TagRecommend));
+    if (!IsWhole()) Events::NotifyNotLoaded();
+}
 
-    CharacterList all;
-    const auto add = [&](auto answer, bool SimpleProfilePlus::* tag) {
-        if (!answer) return;
-        for (const Types::SimpleProfile& profile : answer.Value()) {
-            if (std::ranges::count(omit, profile.CharacterId)) continue;
-            CharacterList known = GroupUtility::Intersect(all, {profile.CharacterId});
-            if (known.empty()) {
-                known = ListOf({profile});
-                all.push_back(known[0]);
-            }
-            (*known[0]).*tag = true;
+template <class Question>
+Routine<> KnownCharacters::Take(Question asked, bool SimpleProfilePlus::* tag) {
+    auto answer = co_await std::move(asked);
+    if (!answer) co_return;
+    --_missing;
+    for (const CharacterCatalog::Character& character : _all) (*character).*tag = false;
+    for (const Types::SimpleProfile& profile : answer.Value()) {
+        if (std::ranges::count(_omit, profile.CharacterId)) continue;
+        CharacterList known = GroupUtility::Intersect(_all, {profile.CharacterId});
+        if (known.empty()) {
+            known = ListOf({profile});
+            _all.push_back(known[0]);
         }
-    };
-    add(co_await std::move(near), &SimpleProfilePlus::TagArea);
-    add(co_await std::move(followed), &SimpleProfilePlus::TagFollow);
-    add(co_await std::move(recommended), &SimpleProfilePlus::TagRecommend);
-    co_return all;
+        (*known[0]).*tag = true;
+    }
+    std::erase_if(_all, [](const CharacterCatalog::Character& it) {
+        return !it->TagArea && !it->TagFollow && !it->TagRecommend;
+    });
 }
 
 }

@@ -3,6 +3,7 @@
 #include "app/session/ProcessingScreen.h"
 #include "data/events/Notices.h"
 #include "features/social/GroupWordCheck.h"
+#include "world/mediators/Asking.h"
 #include "world/mediators/social/CharacterProfileCacheMediator.h"
 
 namespace Tovanel::UI {
@@ -17,7 +18,6 @@ constexpr int32_t LeaveButton = 130010010;
 
 void CircleDescription::OnCreated() {
     Wire(_addButton, [this] {
-        if (!_id) return;
         if (std::ssize(_listModel) < _kind.Capacity) return Transition(_toCollectPlayer);
         // As one who would join it is told, in the same words for both kinds.
         SimpleNotificationEvent::Post(
@@ -35,18 +35,24 @@ void CircleDescription::OnCreated() {
 
 Routine<> CircleDescription::Setup(Circle circle, std::vector<int64_t> memberIds, Relation relation) {
     ApplyRelation(relation);
+    const bool mayEdit = relation == Relation::Belong;
+    _sheet->SetEditable({.Comment = mayEdit, .Icon = mayEdit && _toSelectGroupIcon});
+    _id = circle.Id;
+    ApplyEdit(circle);
+    _capacityText->Format(memberIds.size(), _kind.Capacity);
+    std::vector<Types::SimpleProfile> unnamed;
+    for (const int64_t id : memberIds) unnamed.push_back({.CharacterId = id});
+    _listModel = ListOf(unnamed);
+    co_await World::InTime(Start(LoadMembers(std::move(memberIds))));
+}
+
+Routine<> CircleDescription::LoadMembers(std::vector<int64_t> ids) {
     World::Receiver<World::CharacterProfileCacheMediator> cache;
     cache.Register();
-    const auto profiles = co_await Ask(cache->RequestSimpleProfile, memberIds);
-    const bool mayEdit = profiles && relation == Relation::Belong;
-    _sheet->SetEditable({.Comment = mayEdit, .Icon = mayEdit && _toSelectGroupIcon});
-    if (profiles) {
-        _id = circle.Id;
-        _listModel = ListOf(*profiles);
-        _characterListController->SetData(_listModel);
-        ApplyEdit(circle);
-    }
-    _capacityText->Format(_listModel.size(), _kind.Capacity);
+    const auto profiles = co_await Ask(cache->RequestSimpleProfile, ids);
+    if (!profiles) co_return Events::NotifyNotLoaded();
+    _listModel = ListOf(*profiles);
+    _characterListController->SetData(_listModel);
 }
 
 void CircleDescription::ApplyRelation(Relation relation) {
@@ -73,15 +79,16 @@ void CircleDescription::CloseWith(int32_t notificationId) {
 
 // The window of icons always answers, and with the default for an icon that this client does not know.
 void CircleDescription::SetGroupIconId(int32_t src) {
-    if (_id && src != GroupUtility::NormalizeGroupIconId(_sheet->Icon())) Start(UpdateRoutine({}, src));
+    if (src != GroupUtility::NormalizeGroupIconId(_sheet->Icon())) Start(UpdateRoutine({}, src));
 }
 
 Routine<> CircleDescription::OnGroupCommentChanged(std::string text) {
     const auto comment =
         co_await GroupWordCheck::WordCheckRoutine(text, Types::SystemWordCheckCategory::Post);
-    if (comment) co_await UpdateRoutine(comment, {});
-    // The former one, unless the servers have taken this.
-    _sheet->SetComment(_sheet->Comment());
+    // The former one takes the place of what is refused. What could not be checked or saved stays, to be sent
+    // again.
+    if (!comment) co_return _sheet->SetComment(_sheet->Comment());
+    if (comment->AreChecked) co_await UpdateRoutine(comment->Text, {});
 }
 
 Routine<> CircleDescription::UpdateRoutine(std::optional<std::string> comment,
@@ -96,7 +103,6 @@ Routine<> CircleDescription::UpdateRoutine(std::optional<std::string> comment,
 }
 
 Routine<> CircleDescription::LeaveRoutine() {
-    if (!_id) co_return;
     const int32_t button = co_await Events::DialogEvent::ShowAsync({
         .MasterDialogNotificationId = _kind.ConfirmLeave,
         .CommentFormatParameter = {_sheet->Name()},
@@ -111,7 +117,6 @@ Routine<> CircleDescription::LeaveRoutine() {
 }
 
 Routine<> CircleDescription::AcceptRoutine() {
-    if (!_id) co_return;
     const Busy busy;
     if (const auto failure = co_await AskJoin()) co_return SimpleNotificationEvent::Post(*failure);
     SimpleNotificationEvent::Post(_kind.Joined, {_sheet->Name()});
@@ -119,7 +124,6 @@ Routine<> CircleDescription::AcceptRoutine() {
 }
 
 Routine<> CircleDescription::RejectRoutine() {
-    if (!_id) co_return;
     const Busy busy;
     if (!co_await AskReject()) co_return SimpleNotificationEvent::Post(_kind.NotRejected);
     CloseWindow();

@@ -9,7 +9,7 @@
 namespace Tovanel::UI {
 
 // Shows a party or a group as the servers have it when the window opens, with the buttons that fit how the
-// player stands to it. Without its members it stays empty, and its buttons do nothing.
+// player stands to it.
 class CircleDescription : public CharacterListWindow,
                           public IGroupIconIdGet,
                           public IGroupIconIdSet,
@@ -17,7 +17,7 @@ class CircleDescription : public CharacterListWindow,
   public:
     int32_t GetGroupIconId() final { return _sheet->Icon(); }
     void SetGroupIconId(int32_t src) final;
-    InviteOrder GetInviteOrder() final { return {_id.value_or(-1), _sheet->Name(), _listModel, {}}; }
+    InviteOrder GetInviteOrder() final { return {_id, _sheet->Name(), _listModel, {}}; }
 
     void OnCreated() final;
 
@@ -56,6 +56,7 @@ class CircleDescription : public CharacterListWindow,
 
   private:
     void ApplyRelation(Relation relation);
+    Routine<> LoadMembers(std::vector<int64_t> ids);
     void ApplyEdit(const Circle& circle);
     Routine<> OnGroupCommentChanged(std::string text);
     Routine<> UpdateRoutine(std::optional<std::string> comment, std::optional<int64_t> iconId);
@@ -72,7 +73,8 @@ class CircleDescription : public CharacterListWindow,
     std::vector<UITextReference::BindStringId> _captions;
     Ref<UIButton> _addButton, _leaveButton, _acceptButton, _rejectButton;
 
-    std::optional<int64_t> _id;
+    int64_t _id = -1;
+    // Without names until their profiles have come.
     CharacterList _listModel;
 };
 

@@ -6,6 +6,7 @@
 #include "features/social/circles/CircleSheet.h"
 #include "features/social/circles/InviteeList.h"
 #include "platform/scene/StyleSheet.h"
+#include "world/mediators/Asking.h"
 #include "world/mediators/social/CharacterProfileCacheMediator.h"
 #include "world/mediators/social/GroupCacheMediator.h"
 #include "world/mediators/social/PartyCacheMediator.h"
@@ -74,7 +75,8 @@ class CircleCreateMainState : public InviteeList,
         const Busy busy;
         Types::SimpleProfile own{.CharacterId = AccountAgent::CurrentCharacterId(),
                                  .CharacterName = AccountAgent::CurrentCharacterName()};
-        const auto found = co_await Ask(profiles->RequestSimpleProfile, std::vector{own.CharacterId});
+        const auto found = co_await Ask(profiles->RequestSimpleProfile, std::vector{own.CharacterId})
+                               .Within(World::AnswerSeconds);
         if (found && !found->empty()) own = found->front();
         _existing = ListOf({own});
 
@@ -94,7 +96,7 @@ class CircleCreateMainState : public InviteeList,
 
     Routine<> OnGroupNameChanged(std::string text) {
         const auto name = co_await GroupWordCheck::WordCheckRoutine(text, SystemWordCheckCategory::Name);
-        SetName(name.value_or(_sheet->Name()));
+        SetName(name ? name->Text : _sheet->Name());
     }
 
     Routine<> OnGroupCommentChanged(std::string text) {

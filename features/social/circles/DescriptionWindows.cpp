@@ -5,6 +5,7 @@
 #include "ui/framework/UIManager.h"
 #include "ui/framework/UIWindow.h"
 #include "ui/framework/windows/OpenWindow.h"
+#include "world/mediators/Asking.h"
 #include "world/mediators/social/GroupCacheMediator.h"
 #include "world/mediators/social/PartyCacheMediator.h"
 
@@ -35,8 +36,9 @@ class PartyDescriptionMainState final : public CircleDescription, public IPartyD
     Routine<> Load() {
         using enum PartyGroupRecruitmentState;
         Busy busy;
-        auto detail = co_await Ask(_parties->RequestPartyDetail, _order.PartyId);
-        if (!detail || !detail.Value<0>()) co_return CloseWith(_kind.Gone);
+        auto detail = co_await World::Loaded(Ask(_parties->RequestPartyDetail, _order.PartyId));
+        if (!detail) co_return CloseWindow();
+        if (!detail.Value<0>()) co_return CloseWith(_kind.Gone);
         _party = *detail.Value<0>();
         if (_order.DeclarationRecruitment == DirectJoin && _party.RecruitmentState == None)
             co_return CloseWith(RecruitmentEndedNotification);
@@ -106,8 +108,9 @@ class GroupDescriptionMainState final : public CircleDescription, public IGroupD
 
     Routine<> Load(GroupDescriptionOrder order) {
         const Busy busy;
-        auto detail = co_await Ask(_groups->RequestGroupGet, order.GroupId);
-        if (!detail || !detail.Value<0>()) co_return CloseWith(_kind.Gone);
+        auto detail = co_await World::Loaded(Ask(_groups->RequestGroupGet, order.GroupId));
+        if (!detail) co_return CloseWindow();
+        if (!detail.Value<0>()) co_return CloseWith(_kind.Gone);
         _group = *detail.Value<0>();
         co_await Setup(CircleOf(_group), detail.Value<1>(),
                        order.Belong ? Relation::Belong : Relation::ReceivedInvitation);

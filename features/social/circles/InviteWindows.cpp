@@ -10,7 +10,7 @@ namespace {
 
 using Events::SimpleNotificationEvent;
 
-// Invites more people into a party or a group that exists. It closes after the attempt, however that went.
+// Invites more people into a party or a group that exists. Where that fails it stays open, for another try.
 template <class Mediator, auto Invite, const CircleKind& Kind>
 class CircleInviteMainState : public InviteeList, public IInviteOrderSet {
   public:
@@ -44,13 +44,10 @@ class CircleInviteMainState : public InviteeList, public IInviteOrderSet {
         const auto failedIds =
             co_await Ask(cache.operator->()->*Invite, _order.CircleId, GroupUtility::IdsOf(_listInvite));
         busy.Hide();
-        if (failedIds) {
-            if (failedIds->size() != _listInvite.size())
-                SimpleNotificationEvent::Post(InvitedNotification, {_order.CircleName});
-            co_await TellNotInvited(*failedIds);
-        } else {
-            SimpleNotificationEvent::Post(NotInvitedNotification);
-        }
+        if (!failedIds) co_return SimpleNotificationEvent::Post(NotInvitedNotification);
+        if (failedIds->size() != _listInvite.size())
+            SimpleNotificationEvent::Post(InvitedNotification, {_order.CircleName});
+        co_await TellNotInvited(*failedIds);
         CloseWindow();
     }
 

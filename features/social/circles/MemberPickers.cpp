@@ -3,7 +3,6 @@
 #include "data/events/Notices.h"
 #include "features/social/characters/CharacterBrowser.h"
 #include "features/social/characters/CharacterLists.h"
-#include "features/social/characters/KnownCharacters.h"
 #include "features/social/circles/Circles.h"
 #include "ui/widgets/UITextReference.h"
 #include "ui/widgets/switches/StateButtons.h"
@@ -37,8 +36,6 @@ class SelectNewGroupMemberState : public CharacterBrowser, public IInviteOrderSe
                  AS(_textSelectCharacterCount, "selectCount"), _decideButton, _cancelButton);
 
   protected:
-    virtual Routine<CharacterList> Candidates(std::vector<int64_t> omit) { return GatherCharacters(omit); }
-
     virtual void ShowSelection() {
         _textSelectCharacterCount->Format(_chosenBefore + std::ranges::count_if(_fullModel, IsSelected));
     }
@@ -48,9 +45,7 @@ class SelectNewGroupMemberState : public CharacterBrowser, public IInviteOrderSe
         const Busy busy;
         _chosenBefore = std::ssize(order.Invite);
         order.Existing.insert(order.Existing.end(), order.Invite.begin(), order.Invite.end());
-        _fullModel = co_await Candidates(GroupUtility::IdsOf(order.Existing));
-        Prepare();
-        _isInitialized = true;
+        co_await Find(GroupUtility::IdsOf(order.Existing));
     }
 
     void ShowList() final {
@@ -83,22 +78,20 @@ class SelectNewPartyMemberState final : public SelectNewGroupMemberState {
     FIELDS_AFTER(SelectNewGroupMemberState, AS(_buttonAllCheck, "allCheckButton"));
 
   private:
-    Routine<CharacterList> Candidates(std::vector<int64_t> omit) override {
-        CharacterList candidates = co_await GatherCharacters(omit);
+    Routine<bool> Admit(CharacterList& found) override {
         World::Receiver<World::PartyCacheMediator> parties;
         parties.Register();
         const auto statuses =
             co_await Ask(parties->RequestPartyMemberCandidateStatusList,
-                         App::AccountAgent::CurrentCharacterId(), GroupUtility::IdsOf(candidates))
-                .Within(World::AnswerSeconds);
+                         App::AccountAgent::CurrentCharacterId(), GroupUtility::IdsOf(found));
         if (!statuses) Events::NotifyNotLoaded();
-        std::erase_if(candidates, [&](const auto& candidate) {
+        std::erase_if(found, [&](const auto& candidate) {
             return !statuses || std::ranges::none_of(*statuses, [&](const auto& status) {
                 return status.CharacterId == candidate->Simple.CharacterId && status.IsLoggedIn &&
                        !status.PartyGroupJoined;
             });
         });
-        co_return candidates;
+        co_return bool(statuses);
     }
 
     void ShowSelection() override {

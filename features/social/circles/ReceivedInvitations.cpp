@@ -40,12 +40,8 @@ class ReceivedInvitations : public ModalWindowViewBase, public ICloseTriggerRece
   protected:
     Routine<> SetupRoutine() {
         const TouchBlock block;
-        std::optional<std::vector<Circle>> circles = co_await Load();
-        if (!circles) Events::NotifyNotLoaded();
-        _goZeroContentsText->SetActive(circles && circles->empty());
-        _items = std::move(circles).value_or(std::vector<Circle>());
-        ScrollListExt::Initialize(*_scrollListView, int32_t(_items.size()),
-                                  Bind<&ReceivedInvitations::OnGetItemByIndex>(this));
+        co_await World::InTime(_loading.Start(*this, Show()));
+        if (!_scrollListView->IsInitialized()) ShowItems();
         _isInitialized = true;
     }
 
@@ -53,6 +49,19 @@ class ReceivedInvitations : public ModalWindowViewBase, public ICloseTriggerRece
     // None where they can't be had.
     virtual Routine<std::optional<std::vector<Circle>>> Load() = 0;
     virtual void Describe(int64_t circleId) = 0;
+
+    Routine<> Show() {
+        std::optional<std::vector<Circle>> circles = co_await Load();
+        if (!circles) co_return Events::NotifyNotLoaded();
+        _goZeroContentsText->SetActive(circles->empty());
+        _items = std::move(*circles);
+        ShowItems();
+    }
+
+    void ShowItems() {
+        ScrollListExt::Initialize(*_scrollListView, int32_t(_items.size()),
+                                  Bind<&ReceivedInvitations::OnGetItemByIndex>(this));
+    }
 
     VirtualRow* OnGetItemByIndex(VirtualList& list, int index) {
         if (size_t(index) >= _items.size()) return nullptr;
@@ -76,6 +85,7 @@ class ReceivedInvitations : public ModalWindowViewBase, public ICloseTriggerRece
 
     std::vector<Circle> _items;
     bool _isInitialized = false;
+    RoutineSlot _loading;
     Subscription _marksChange;
 };
 
@@ -86,8 +96,7 @@ class ReceivedPartyInvitationMainState final
         World::Receiver<World::PartyCacheMediator> cache;
         cache.Register();
         std::vector<PartyGroup> parties;
-        const auto listed =
-            co_await Ask(cache->RequestPartyInvitationList, true).Within(World::AnswerSeconds);
+        const auto listed = co_await Ask(cache->RequestPartyInvitationList, true);
         if (!listed) co_return std::nullopt;
         const auto& [invitations, losts] = *listed;
         std::vector<PartyGroupInvitationRejectionRequest> lapsed;
@@ -132,7 +141,7 @@ class InvitedGroupMainState final
     Routine<std::optional<std::vector<Group>>> Load() override {
         World::Receiver<World::GroupCacheMediator> cache;
         cache.Register();
-        const auto listed = co_await Ask(cache->RequestGroupInvitationList).Within(World::AnswerSeconds);
+        const auto listed = co_await Ask(cache->RequestGroupInvitationList);
         if (!listed) co_return std::nullopt;
         co_return *listed;
     }

@@ -2,7 +2,6 @@
 #include "app/session/ProcessingScreen.h"
 #include "features/social/characters/CharacterBrowser.h"
 #include "features/social/characters/CharacterLists.h"
-#include "features/social/characters/KnownCharacters.h"
 
 namespace Tovanel::UI {
 
@@ -37,9 +36,7 @@ class CharacterCatalogMainState final : public CharacterBrowser, public ITransit
     template <class Waiting>
     Routine<> Setup() {
         const Waiting waiting;
-        _fullModel = co_await GatherCharacters({App::AccountAgent::CurrentCharacterId()});
-        Prepare();
-        _isInitialized = true;
+        co_await Find({App::AccountAgent::CurrentCharacterId()});
     }
 
     void ShowList() override { _characterListController->SetData(_filteredModel); }

@@ -1,12 +1,13 @@
 #include "app/session/AccountAgent.h"
 #include "app/session/ProcessingScreen.h"
-#include "data/events/DialogEvents.h"
+#include "data/events/Notices.h"
 #include "features/social/characters/CharacterBarView.h"
 #include "features/social/characters/CharacterListWindow.h"
 #include "platform/core/Text.h"
 #include "ui/widgets/UIAnimation.h"
 #include "ui/widgets/input/InputField.h"
 #include "ui/widgets/input/UISearchId.h"
+#include "world/mediators/Asking.h"
 #include "world/mediators/social/CharacterProfileMediator.h"
 
 namespace Tovanel::UI {
@@ -64,11 +65,15 @@ class CharacterSearchMainState final : public CharacterListWindow, public IUpdat
         std::string searchId;
         for (const std::string& group : CharacterSearchIdFunc::Split(text))
             searchId += (searchId.empty() ? "" : "-") + group;
-        const Busy busy;
+        Busy busy;
         auto asked = Ask(_profiles->RequestSimpleProfileSearch, searchId);
         co_await HideCharacter();
-        const auto found = co_await std::move(asked);
-        if (!found || !*found) co_return SimpleNotificationEvent::Post(NotFoundNotification);
+        const auto found = co_await World::Loaded(std::move(asked), [&] {
+            busy.Hide();
+            Events::NotifyNotLoaded();
+        });
+        if (!found) co_return;
+        if (!*found) co_return SimpleNotificationEvent::Post(NotFoundNotification);
         _nowSearchId = text;
         _characterViewAnimation->Object().SetActive(true);
         _characterView->Setup({**found});

@@ -88,35 +88,41 @@ class FriendState final : public FriendContentState {
         WireWindow(_ngListButton, "NgCharacterListUI");
     }
 
-    void OnEnd() override { Unregister(_following, _blocked); }
+    void OnEnd() override { Unregister(_recommending, _following, _blocked); }
 
     FIELDS_AFTER(FriendContentState, AS(_infoAreaText, "followCount"), _ngListButton);
 
   private:
     void Reload() override {
-        if (!_setup.Running() && AccountAgent::Get().IsTutorialCompleted())
-            _setup.Start(*this, SetupItemsRoutine());
+        if (!_setup.Running() && AccountAgent::Get().IsTutorialCompleted()) _setup.Start(*this, Setup());
     }
 
-    Routine<> SetupItemsRoutine() {
+    Routine<> Setup() {
         const TouchBlock block;
         co_await Until(AccountAgent::HasCharacterInfo);
-        Receiver<World::RecommendedCharacterMediator> recommending;
-        Register(recommending, _following, _blocked);
+        Register(_recommending, _following, _blocked);
         // He may follow or block somebody from elsewhere, as after a quest.
         _following.Hear(&World::FollowingCharacterMediator::NotifyFollowingList,
                         [this](const auto&, int64_t) { Reload(); });
         _blocked.Hear(&World::NgCharacterMediator::NotifyNgCharacterList, [this](const auto&) { Reload(); });
+        co_await World::InTime(_loading.Start(*this, Load()));
+    }
+
+    Routine<> Load() {
         auto askRecommended =
-            Ask(recommending->RequestRecommendedSimpleProfiles).Within(World::AnswerSeconds);
-        auto askFollowed = Ask(_following->RequestFollowingList).Within(World::AnswerSeconds);
+            Ask(_recommending->RequestRecommendedSimpleProfiles).Within(World::AnswerSeconds);
+        auto askFollowed = Ask(_following->RequestFollowingList);
         const auto recommended = co_await std::move(askRecommended);
         auto followed = co_await std::move(askFollowed);
+        if (followed) {
+            _follows = ListOf(followed.Value<0>());
+            _goZeroContentsText->SetActive(_follows.empty());
+            _infoAreaText->Format(_follows.size(), followed.Value<1>());
+        } else {
+            Events::NotifyNotLoaded();
+        }
 
-        CharacterList models = followed ? ListOf(followed.Value<0>()) : CharacterList();
-        if (!followed) Events::NotifyNotLoaded();
-        _goZeroContentsText->SetActive(followed && models.empty());
-        _infoAreaText->Format(models.size(), followed ? followed.Value<1>() : 0);
+        CharacterList models = _follows;
         if (recommended && !recommended->empty()) {
             const auto& drawn = (*recommended)[size_t(Random::Range(0, int32_t(recommended->size())))];
             models.insert(models.begin(), std::make_shared<SimpleProfilePlus>(
@@ -127,9 +133,12 @@ class FriendState final : public FriendContentState {
 
     Ref<UITextReferenceBind> _infoAreaText;
     Ref<UIButton> _ngListButton;
+    Receiver<World::RecommendedCharacterMediator> _recommending;
     Receiver<World::FollowingCharacterMediator> _following;
     Receiver<World::NgCharacterMediator> _blocked;
-    RoutineSlot _setup;
+    // As they were last told.
+    CharacterList _follows;
+    RoutineSlot _setup, _loading;
 };
 
 // The others in the player's area.
@@ -137,29 +146,33 @@ class AreaState final : public FriendContentState {
   public:
     void OnCreated() override {
         FriendContentState::OnCreated();
-        Wire(_updateButton, [this] { _setup.Start(*this, SetupItemsRoutine(AreaUpdatedNotification)); });
+        Wire(_updateButton, [this] { _setup.Start(*this, Setup(AreaUpdatedNotification)); });
     }
 
     FIELDS_AFTER(FriendContentState, _updateButton);
 
   private:
-    void Reload() override { _setup.Start(*this, SetupItemsRoutine({})); }
+    void Reload() override { _setup.Start(*this, Setup({})); }
 
-    Routine<> SetupItemsRoutine(std::optional<int32_t> notification) {
+    Routine<> Setup(std::optional<int32_t> notification) {
         const TouchBlock block;
+        co_await World::InTime(_loading.Start(*this, Load(notification)));
+    }
+
+    Routine<> Load(std::optional<int32_t> notification) {
         Receiver<World::CharacterProfileCacheMediator> cache;
         cache.Register();
         std::vector<int64_t> ids = AreaCharacterIds();
         std::erase(ids, AccountAgent::CurrentCharacterId());
-        const auto profiles = co_await Ask(cache->RequestSimpleProfile, ids).Within(World::AnswerSeconds);
-        _goZeroContentsText->SetActive(profiles && profiles->empty());
+        const auto profiles = co_await Ask(cache->RequestSimpleProfile, ids);
         if (!profiles) co_return Events::NotifyNotLoaded();
+        _goZeroContentsText->SetActive(profiles->empty());
         ShowModels(ListOf(*profiles));
         if (notification) Events::SimpleNotificationEvent::Post(*notification);
     }
 
     Ref<UIButton> _updateButton;
-    RoutineSlot _setup;
+    RoutineSlot _setup, _loading;
 };
 
 // Leads on to the page that is chosen. For one without a node the graph waits here.

@@ -45,6 +45,7 @@ TOUR(Circles, APartyIsFoundedFilledLeftAndJoinedAgain) {
     Wait(5);
     WaitForNotice(140010000);
     servers->Forget();
+    EXPECT_TRUE(Shows("EditName/夜の討伐隊")) << "what could not be checked is given back";
     Write("EditName", "朝の討伐");
     Tap("AddButton");
     // ルゥ has a party already.
@@ -113,6 +114,25 @@ TOUR(Circles, APartyIsFoundedFilledLeftAndJoinedAgain) {
     WaitForNotice(131011300);
 }
 
+// Whoever can't be read about has not gone.
+TEST_F(Circles, APartyThatCannotBeReadIsNotSaidToBeGone) {
+    toma->PartyGroup.SendPartyGroupCreateRequest("朝の探検隊", "", 1, {}, {});
+    const int64_t partyId = Need(servers->Rooms.PartyOf(toma->Id)).Id;
+    const auto open = [&] { ShowWindow("PartyDescriptionUI", nullptr, PartyDescriptionOrder{partyId}); };
+    for (const char* trouble : {"/party_group error 1", "/party_group late 12"}) {
+        servers->Tell(trouble);
+        open();
+        WaitForNotice(NotLoaded);
+        WaitUntilGone("PartyDescription");
+    }
+    servers->Forget();
+    servers->Tell("/simple_profile late 12");
+    open();
+    WaitFor("PartyDescription/朝の探検隊", 12);
+    WaitFor("1/5");
+    WaitFor("PartyDescription/トーマ");
+}
+
 TOUR(Circles, AGroupIsFoundedAndDescribedAndAnotherIsJoined) {
     Tap("TalkTab");
     Tap("GroupChannel");
@@ -151,9 +171,10 @@ TOUR(Circles, AGroupIsFoundedAndDescribedAndAnotherIsJoined) {
     NotePicture("group: its description");
     servers->Tell("Group.GroupUpdate error 1000");
     comment({"！"});
-    Wait(2);
-    EXPECT_FALSE(Shows("EditComment/！"));
+    WaitForNotice(NotSaved);
     servers->Forget();
+    comment({});
+    WaitUntil([&] { return group().Comment.find("！") != std::string::npos; }, "the second try");
     for (const char* button : {"GroupIcon/CancelButton", "ApplyButton"}) {
         EXPECT_EQ(group().IconId, 3);
         Tap("IconButton");
@@ -167,6 +188,11 @@ TOUR(Circles, AGroupIsFoundedAndDescribedAndAnotherIsJoined) {
     Tap("Toggle");
     Tap("DecideButton");
     NotePicture("group: inviting more");
+    // With all who were chosen it can be tried again.
+    servers->Tell("Group.GroupInvite error 1");
+    Tap("InviteButton");
+    WaitForNotice(130010200);
+    servers->Forget();
     Tap("InviteButton");
     WaitUntil([&] { return group().Members.size() == 3; }, "a third joins");
     Tap("LeaveButton");

@@ -2,6 +2,7 @@
 #include "platform/scene/Search.h"
 #include "tests/features/social/SocialTest.h"
 #include "tests/whole/Tour.h"
+#include "ui/framework/windows/OpenWindow.h"
 #include "world/ecs/contexts/FieldContext.h"
 #include "world/ecs/core/Composition.h"
 #include "world/ecs/entities/UnitNodes.h"
@@ -141,6 +142,39 @@ TEST_F(Friends, ListsThatDoNotComeAreGivenUpInTime) {
     WaitUntilGone("読み込めませんでした");
     Tap("GiftButton");
     WaitFor("NotLoaded", 25);
+}
+
+// What can't be had is no "none", and what is late is shown when it comes.
+TEST_F(Friends, WhoIsNotKnownYetIsNotMissing) {
+    const std::tuple<const char*, const char*, const char*, const char*> windows[] = {
+        {"CombatPowerRanking", "/ranking", "ランキングは、まだありません", "OwnItem"},
+        {"CharacterCatalog", "/simple_profile", "冒険者が見つかりません", "CharacterCatalog/ルゥ"}};
+    RestartGame();
+    servers->Tell("/simple_profile error 1");
+    Enter();
+    for (const auto& [window, place, untrue, there] : windows) {
+        for (const std::string trouble : {"error 1", "late 12"}) {
+            servers->Forget();
+            servers->Tell(Platform::Format("{0} {1}", place, trouble));
+            ShowWindow(std::string(window) + "UI");
+            WaitFor("読み込めませんでした", 12);
+            EXPECT_FALSE(Shows(untrue));
+            if (trouble == "late 12") WaitFor(there, 40);
+            Close(window);
+        }
+    }
+    servers->Forget();
+    HearNotices();
+
+    Tap("FriendTab");
+    Tap("CatalogButton");
+    Tap("SearchButton");
+    servers->Tell("/character/search error 1");
+    Write("SearchIdEdit", toma->Kept().SearchCode);
+    WaitForNotice(NotLoaded);
+    servers->Forget();
+    Write("SearchIdEdit", toma->Kept().SearchCode);
+    WaitFor("Found/トーマ");
 }
 
 }
