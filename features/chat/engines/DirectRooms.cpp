@@ -71,14 +71,15 @@ void DirectRooms::FindMissedRoomsSoon() {
     if (!_search.Running()) _search.Start(FindMissedRooms());
 }
 
-// What is not found is given up: the player's next try, or the next message, looks for it again.
+// What is not found in the list is given up: the player's next try, or the next message, looks for it again.
 Routine<> DirectRooms::FindMissedRooms() {
+    std::set<int64_t> targets;
     for (double pause = NotificationSeconds;;) {
         // Who has just begun a talk waits for no long pause.
         co_await Until([this, start = Clock::RealTime(), pause] {
             return Clock::RealTime() - start >= (_missedTargets.empty() ? pause : NotificationSeconds);
         });
-        const std::set<int64_t> targets = std::exchange(_missedTargets, {});
+        targets.merge(std::exchange(_missedTargets, {}));
         std::set<int64_t> ids = std::exchange(_missedRooms, {});
         for (const ChatRoom& room : _rooms) ids.erase(room.Id);
         if (targets.empty() && ids.empty()) co_return;
@@ -88,13 +89,14 @@ Routine<> DirectRooms::FindMissedRooms() {
         for (const int64_t target : targets) _reservedTargets.erase(target);
         pause = rooms ? NotificationSeconds : std::min(2 * pause, LongestPause);
         if (!rooms) {
-            // Something has been said in these, and would stay unread.
+            // Something has been said in these, and would stay unread. The player was told of the others.
             _missedRooms.merge(ids);
             continue;
         }
         const auto isTarget = [&](const Types::ChatMember& it) { return targets.contains(it.CharacterId); };
         for (const ChatRoom& room : *rooms)
             if (ids.contains(room.Id) || std::ranges::any_of(room.ChatMembers, isTarget)) Join(room);
+        targets.clear();
     }
 }
 

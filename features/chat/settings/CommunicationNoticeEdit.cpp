@@ -20,18 +20,11 @@ class CommunicationNoticeEditMainState final : public UIBehaviour {
         FIELDS(AS(Category, "category"), AS(Button, "button"));
     };
 
-    // Where they can't be read, all are off.
+    // Until they have been read, none can be changed.
     Routine<> SetupRoutine() {
         _mediator.Register();
-        const auto read =
-            co_await Ask(_mediator->RequestNotificationSettingList).Within(World::AnswerSeconds);
-        if (read) {
-            _settings = *read;
-        } else {
-            Events::NotifyNotLoaded();
-        }
-        for (const Switch& it : _tableBind)
-            it.Button->SetSilently(NotificationSettingExt::GetValue(_settings, it.Category));
+        for (const Switch& it : _tableBind) it.Button->SetInteractable(false);
+        co_await World::InTime(Start(Load()));
     }
 
     Routine<> CloseRoutine() {
@@ -49,6 +42,16 @@ class CommunicationNoticeEditMainState final : public UIBehaviour {
     FIELDS_AFTER(UIBehaviour, AS(_tableBind, "switches"));
 
   private:
+    Routine<> Load() {
+        const auto read = co_await Ask(_mediator->RequestNotificationSettingList);
+        if (!read) co_return Events::NotifyNotLoaded();
+        _settings = *read;
+        for (const Switch& it : _tableBind) {
+            it.Button->SetSilently(NotificationSettingExt::GetValue(_settings, it.Category));
+            it.Button->SetInteractable(true);
+        }
+    }
+
     std::vector<Switch> _tableBind;
     World::Receiver<World::PlayerNotificationSettingMediator> _mediator;
     std::vector<Types::NotificationSetting> _settings;

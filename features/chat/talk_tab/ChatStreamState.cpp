@@ -52,15 +52,13 @@ Routine<> ChatStreamState::SetupRoutine(TalkValue room) {
         AskNow(_talk->RequestTalkLog, room.Type, room.Id).value_or(nullptr);
     if (!log) co_return;
     if (!log->Imported()) {
-        // Without it the room shows what has come live, and the next visit asks again.
-        auto asked = Ask(_talk->RequestTalkHistory, room).Within(World::AnswerSeconds);
-        if (!asked.Ready()) {
+        RoutineHandle history = _history.Start(*this, Import(room, log));
+        if (history.Running()) {
             const TouchBlock block;
             const double until = Clock::RealTime() + LongestBlockSeconds;
-            co_await Until([&] { return asked.Ready() || Clock::RealTime() >= until; });
+            co_await Until([&] { return !history.Running() || Clock::RealTime() >= until; });
         }
-        auto history = co_await std::move(asked);
-        if (history) log->RegisterHistory(history.Value<0>(), std::move(history.Value<1>()));
+        co_await World::EndsInTime(history);
     }
 
     if (std::exchange(_talkValue, room) != room) {
@@ -74,6 +72,16 @@ Routine<> ChatStreamState::SetupRoutine(TalkValue room) {
     _following = log->OnReceiveNotify.Add(Bind<&ChatStreamState::OnAddedMessage>(this));
     TakeAll();
     ShowChanges();
+    // An empty room says so itself.
+    if (!log->Imported() && log->Count() > 0) Events::NotifyNotLoaded();
+}
+
+// Without it the room shows what has come live, and the next visit asks again.
+Routine<> ChatStreamState::Import(TalkValue room, std::shared_ptr<World::ChatLog> log) {
+    auto history = co_await Ask(_talk->RequestTalkHistory, room);
+    if (!history) co_return;
+    log->RegisterHistory(history.Value<0>(), std::move(history.Value<1>()));
+    if (_chatLog == log) TakeAll();
 }
 
 void ChatStreamState::TakeAll() {

@@ -40,6 +40,7 @@ class ChatStreamState : public TalkContentState, public ICharacterIdGet, public 
     RoutineSlot _setup;
 
   private:
+    Routine<> Import(World::TalkValue room, std::shared_ptr<World::ChatLog> log);
     void TakeAll();
     void OnAddedMessage(const World::ChatSubstance& message);
     void OnNotifyNgCharacterList(const std::vector<int64_t>&);
@@ -56,6 +57,7 @@ class ChatStreamState : public TalkContentState, public ICharacterIdGet, public 
     World::Receiver<World::NgCharacterMediator> _blocked;
     std::shared_ptr<World::ChatLog> _chatLog;
     Subscription _following;
+    RoutineSlot _history;
     ChatItems _substances;
     int64_t _readedTimeStamp = TalkRecord::AllRead;
     int64_t _characterIdForProfile = -1;

@@ -1,4 +1,5 @@
 #include "app/session/AccountAgent.h"
+#include "app/session/ProcessingScreen.h"
 #include "features/chat/talk_tab/ChatStreamState.h"
 #include "features/social/DescriptionOrders.h"
 #include "platform/text/TextElement.h"
@@ -13,7 +14,7 @@ namespace Tovanel::UI {
 
 namespace {
 
-using World::AnswerSeconds;
+using World::Loaded;
 
 // The stream of the private room that the tab has opened. Where the player is not in it any more, it leads
 // back.
@@ -50,6 +51,7 @@ class PrivateChatStream : public ChatStreamState {
     Routine<> SetupCallRoutine(std::optional<World::TalkValue> room) {
         if (room) {
             const TouchBlock block;
+            const BusyIfSlow slow;
             _currentInfo = co_await FindRoom(room->Id);
         }
         if (!_currentInfo) co_return GoBackSoon();
@@ -74,7 +76,7 @@ class PartyChatStreamBehaviour final : public PrivateChatStream, public IPartyDe
     Routine<std::optional<RoomInfo>> FindRoom(int64_t roomId) override {
         World::Receiver<World::PartyCacheMediator> cache;
         cache.Register();
-        const auto answer = co_await Ask(cache->RequestPartyMyAffiliation).Within(AnswerSeconds);
+        const auto answer = co_await Loaded(Ask(cache->RequestPartyMyAffiliation));
         if (!answer || !*answer || (*answer)->Id != roomId) co_return std::nullopt;
         co_return RoomInfo{(*answer)->Name, roomId};
     }
@@ -90,7 +92,7 @@ class GroupChatStreamBehaviour final : public PrivateChatStream, public IGroupDe
     Routine<std::optional<RoomInfo>> FindRoom(int64_t roomId) override {
         World::Receiver<World::GroupCacheMediator> cache;
         cache.Register();
-        const auto groups = co_await Ask(cache->RequestGroupList).Within(AnswerSeconds);
+        const auto groups = co_await Loaded(Ask(cache->RequestGroupList));
         if (!groups) co_return std::nullopt;
         auto* const group = FirstWith(*groups, &Types::Group::Id, roomId);
         if (!group) co_return std::nullopt;
@@ -107,7 +109,7 @@ class DirectChatStreamBehaviour final : public PrivateChatStream {
     Routine<std::optional<RoomInfo>> FindRoom(int64_t roomId) override {
         World::Receiver<World::DirectTalkRoomCacheMediator> cache;
         cache.Register();
-        const auto rooms = co_await Ask(cache->RequestDirectTalkList).Within(AnswerSeconds);
+        const auto rooms = co_await Loaded(Ask(cache->RequestDirectTalkList));
         if (!rooms) {
             // One step further than otherwise: the list could not be shown either.
             GoBackSoon();

@@ -62,9 +62,10 @@ void TalkState::OnEnd() {
 Routine<> TalkState::Begin() {
     co_await EndOfFrame();
     if (AccountAgent::Get().IsTutorialCompleted()) {
-        // Once it has been asked, the cache tells at once where the party's tab leads.
+        // Once it has the answer, the cache tells at once where the party's tab leads. The tabs don't wait
+        // for it.
         co_await Until([] { return AccountAgent::HasCharacterInfo(); });
-        co_await Ask(_parties->RequestPartyMyAffiliation).Within(World::AnswerSeconds);
+        _parties->RequestPartyMyAffiliation({}, {});
     }
     Need(FindUIBehaviour<SimplyToNextState>()).RequestTransition();
     ChangeView(TabType::Area);
@@ -111,12 +112,20 @@ TalkState::PageType TalkState::ToPageType(TabType tab) {
     PrivatePage& page = _private[int(tab) - int(TabType::Party)];
     if (tab == TabType::Party) {
         page.Current.reset();
-        const auto affiliated = [&page](const std::optional<Types::PartyGroup>& party) {
-            page.Current = party ? std::optional(PartyGroupExt::TalkValue(&*party)) : std::nullopt;
-        };
-        _parties->RequestPartyMyAffiliation(WhileAlive(*this, affiliated), {});
+        _partySearch.Start(*this, FindParty(page));
     }
     return page.Current ? page.Page : page.List;
+}
+
+// Inside the call, but for a party that the cache could not have yet: then the offers stand until it comes.
+Routine<> TalkState::FindParty(PrivatePage& page) {
+    auto asked = Ask(_parties->RequestPartyMyAffiliation);
+    const bool isKnown = asked.Ready();
+    const auto party = co_await std::move(asked);
+    if (!party) co_return Events::NotifyNotLoaded();
+    if (!*party) co_return;
+    page.Current = PartyGroupExt::TalkValue(&**party);
+    if (!isKnown && _page == page.List) ChangeViewTo(page.Page);
 }
 
 void TalkState::ChangeViewTo(PageType page) {

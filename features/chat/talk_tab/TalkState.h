@@ -57,6 +57,7 @@ class TalkState final : public UIBehaviour {
 
     Routine<> Begin();
     PageType ToPageType(TabType tab);
+    Routine<> FindParty(PrivatePage& page);
     PrivatePage* Private(PageType page);
     std::vector<TalkContentState*> Pages() const;
     void OnLeft(World::TalkValue room);
@@ -72,6 +73,7 @@ class TalkState final : public UIBehaviour {
                                {PageType::Group, World::TalkType::Group, PageType::GroupList},
                                {PageType::Direct, World::TalkType::Direct, PageType::DirectList}};
     bool _flagChangeView = true;
+    RoutineSlot _partySearch;
 };
 
 // A page of the talk tab. Its node is named after its page.

@@ -613,6 +613,20 @@ TEST_F(Talk, ToastsAndTheTickerComeThoughTheLoginCouldNotHaveThem) {
     WaitFor("TalkToast/おかえり");
 }
 
+TEST_F(Talk, APartyOfWhichTheServersTellLateIsThereThen) {
+    EnterWithMio();
+    const PartyGroup party = *std::get<1>(mio->PartyGroup.SendPartyGroupCreateRequest(
+        "草原隊", "", 1, {Me()}, PartyGroupRecruitmentState::None));
+    With<World::PartyCacheMediator>([&](auto& it) { it->RequestPartyInvitationAccept(party, {}, {}); });
+    Wait(1);
+    RestartGame();
+    servers->Tell("/party_group/get late 14");
+    Enter();
+    Tap("TalkTab");
+    Tap("PartyChannel");
+    WaitFor("PartyPage/草原隊", 25);
+}
+
 // Between the list of rooms and the greeting of the chat server.
 TEST_F(Talk, ALetterThatComesDuringTheLoginIsHeardOf) {
     Enter();
