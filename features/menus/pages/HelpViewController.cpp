@@ -53,7 +53,8 @@ class HelpViewController final : public UIBehaviour, public IWebViewParamGet {
     WebViewParam GetWebViewParam() override {
         const std::string pages = DestinationPointInformation::Get().HelpUrl();
         return {.Url = DestinationPointInformation::GetUrl(pages) + _helpInfo->UrlPath,
-                .WindowHeight = HelpWindowHeight};
+                .WindowHeight = HelpWindowHeight,
+                .OnLoaded = Bind<&HelpViewController::MarkAsSeen>(this)};
     }
 
     void OnCreated() override {
@@ -96,11 +97,14 @@ class HelpViewController final : public UIBehaviour, public IWebViewParamGet {
 
     Routine<> OpenHelpWindow() {
         if (!_helpInfo || !IsEnable()) co_return;
-        SaveData().Write(_masterHelpUrlId, _helpInfo->DateTimeBinary);
-        SaveData().Save();
         _helpButton->LieAbove(false);
         co_await OpenWindow("WebViewPopupUI", this);
         _helpButton->LieAbove(true);
+    }
+
+    void MarkAsSeen() {
+        SaveData().Write(_masterHelpUrlId, _helpInfo->DateTimeBinary);
+        SaveData().Save();
     }
 
     int32_t _masterHelpUrlId = 0;

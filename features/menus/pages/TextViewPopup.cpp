@@ -1,4 +1,5 @@
 #include "app/session/ProcessingScreen.h"
+#include "data/events/Notices.h"
 #include "features/menus/pages/TextViewParam.h"
 #include "platform/scene/Template.h"
 #include "platform/system/Web.h"
@@ -41,7 +42,9 @@ class TextViewPopupMainState final : public ModalWindowViewBase,
         const BusyIfSlow slow;
         const WebCall call = Web::Send({.Url = std::move(url)});
         co_await call;
-        ApplyText(call.Error().empty() ? std::string(call.Text()) : std::string());
+        const bool hasCome = call.Error().empty();
+        if (!hasCome) Events::NotifyNotLoaded();
+        ApplyText(hasCome ? std::string(call.Text()) : std::string());
         _isInitialized = true;
     }
 

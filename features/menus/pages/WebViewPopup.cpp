@@ -40,6 +40,7 @@ class WebViewPopupMainState final : public ModalWindowViewBase,
         _captionText->SetText(param.Caption);
         _captionBase->SetActive(!param.Caption.empty());
         if (param.WindowHeight > 0) _panel->SetHeight(std::min(param.WindowHeight, WebViewParam::MaxHeight));
+        if (param.OnLoaded) _webView->Loaded += param.OnLoaded;
         if (param.Url.empty()) {
             _webView->LoadHtml(param.HtmlString, "");
             Log::Info("WebViewPopup LoadHTMLString : " + param.HtmlString);

@@ -12,6 +12,8 @@ struct WebViewParam {
     std::string HtmlString;
     std::string Caption;             // none: no bar for it
     float WindowHeight = MaxHeight;  // 0: as its template has it
+    // The page has come.
+    Platform::Delegate<void()> OnLoaded{};
 };
 
 // For a screen that opens it through a door.

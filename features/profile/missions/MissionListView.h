@@ -11,6 +11,8 @@ enum class MissionViewState { Group, Item };
 // The page of one kind of missions: it lists the kind's groups, or the missions of one of them.
 class MissionListView final : public Component {
   public:
+    // It is seen without its first list.
+    Delegate<void()> OnSeenUnfilled;
     // Handed to each new row.
     decltype(MissionListGroupView::OnClickEntry) OnClickEntry;
     decltype(MissionListItemView::OnClickReceiveRewardButton) OnClickReceiveRewardButton;
@@ -26,6 +28,7 @@ class MissionListView final : public Component {
 
     Types::MissionKind Kind() const { return _kind; }
     const std::string& Title() const { return _title; }
+    bool IsFilled() const { return _isFilled; }
     MissionViewState ViewState() const { return _viewState; }
     void SetState(MissionViewState state);
 
@@ -44,6 +47,10 @@ class MissionListView final : public Component {
     bool IsRewardable() const { return _viewState == MissionViewState::Item || !_groups.empty(); }
     bool GetCanRewardRecive() const;
     std::vector<int32_t> GetCurrentMasterMissionGroupIds() const;
+
+    void OnEnabled() override {
+        if (!_isFilled) OnSeenUnfilled();
+    }
 
     FIELDS(_kind, _title, AS(_groupViewTemplate, "groupTemplate"), AS(_itemViewTemplate, "itemTemplate"),
            _groupList, _itemList, _groupParent, _itemParent, AS(_emptyText, "empty"));

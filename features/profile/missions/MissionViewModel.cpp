@@ -82,6 +82,7 @@ class MissionViewModel final : public UIBehaviour, public IItemDetailPopupLookup
         Wire(_header->groupListButton, Bind<&Self::OnClickGroupListButton>(this));
         for (const Ref<MissionListView>& page : _pages) {
             const Grouped* const kind = GroupedOf(page->Kind());
+            page->OnSeenUnfilled = WhileAlive(*this, [this, &page] { Start(AskAgain(*page)); });
             page->OnClickEntry = WhileAlive(*this, [this, kind](int32_t id) { return Enter(kind, id); });
             page->OnClickRewardCard = Bind<&Self::OnClickRewardCard>(this);
             page->OnClickReceiveRewardButton =
@@ -127,6 +128,13 @@ class MissionViewModel final : public UIBehaviour, public IItemDetailPopupLookup
     template <class Asker>
     Routine<> OnceThere(Asker list, Routine<> refresh) {
         if (co_await World::KeepAsking(list)) co_await std::move(refresh);
+    }
+
+    // They may be far between two tries.
+    Routine<> AskAgain(Ref<MissionListView> page) {
+        const Grouped* const kind = GroupedOf(page->Kind());
+        co_await (kind ? RefreshGroupView(kind) : RefreshPlayerMissionView(true));
+        if (!page->IsFilled()) Events::NotifyNotLoaded();
     }
 
     void SelectMissionKind(MissionKind kind) {
@@ -293,15 +301,20 @@ class MissionViewModel final : public UIBehaviour, public IItemDetailPopupLookup
     Routine<> OnClickBadgeReceiveButton() {
         const Busy busy;
         std::vector<int64_t> ids;
+        bool areAllThere = true;
+        const auto add = [&](auto answer) {
+            areAllThere &= bool(answer);
+            if (answer) AddAchievedMissionIds(ids, answer.Value());
+        };
         if (const Grouped* const kind = GroupedOf(_currentKind)) {
             std::vector<decltype(Ask(Mediator().*kind->RequestMissions, 0))> questions;
             for (const int32_t groupId : Page(kind->Kind).GetCurrentMasterMissionGroupIds())
                 questions.push_back(Ask(Mediator().*kind->RequestMissions, groupId));
-            for (auto& question : questions)
-                if (auto answer = co_await std::move(question)) AddAchievedMissionIds(ids, answer.Value());
-        } else if (auto answer = co_await Ask(_missions->RequestPlayerMissionRecords, true)) {
-            AddAchievedMissionIds(ids, answer.Value());
+            for (auto& question : questions) add(co_await std::move(question));
+        } else {
+            add(co_await Ask(_missions->RequestPlayerMissionRecords, true));
         }
+        if (!areAllThere) Events::NotifyNotLoaded();
         if (!ids.empty()) co_await ReceiveMissionRewards(std::move(ids));
     }
 

@@ -114,7 +114,10 @@ void WebView::Stop() {
 }
 
 void WebView::Receive(const WebCall& call) {
-    if (call.Error().empty()) return ShowBlocks(ReadHtml(call.Text()));
+    if (call.Error().empty()) {
+        ShowBlocks(ReadHtml(call.Text()));
+        return Loaded.Raise();
+    }
     ShowBlocks({{.Text = "ページを表示できませんでした。", .Heading = 2},
                 {.Text = "通信の状態を確かめて、もう一度開いてください。"}});
 }
@@ -123,6 +126,7 @@ void WebView::LoadHtml(const std::string& html, const std::string& base) {
     Stop();
     _page = base;
     ShowBlocks(ReadHtml(html));
+    Loaded.Raise();
 }
 
 void WebView::ShowBlocks(const std::vector<HtmlBlock>& blocks) {

@@ -26,6 +26,8 @@ class WebView final : public Component {
   public:
     // Whether it may close: answered by the window around it.
     Request<bool()> ShouldClose;
+    // A page has come.
+    Event<> Loaded;
 
     void Load(const std::string& url);
     // Its links start from the base.
