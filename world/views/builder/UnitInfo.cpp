@@ -13,8 +13,6 @@ using ModelInfo = Data::ModelInfoTable::ModelInfo;
 // Characters are flattened, to stand like figures in a picture book.
 constexpr glm::vec3 CharacterScale{1, 1, 0.5f};
 
-Geosets Without(Geosets set, Geosets what) { return Geosets(int32_t(set) & ~int32_t(what)); }
-
 const ModelInfo* FindModel(const MasterDataTable& master, const std::vector<Data::ItemModelData>& items,
                            Types::Race race) {
     return master.ModelInfoTable->Find(Data::GetRef(items, race));
@@ -26,7 +24,7 @@ Geosets CalculateGeosetMask(const MasterDataTable& master, const UnitInfo& info,
     for (const auto& accessory : info.Accessories) {
         for (const auto& component : accessory.Components) {
             if (const ModelInfo* model = FindModel(master, component.Items, race))
-                mask = Without(mask, model->Geosets);
+                mask = Clear(mask, model->Geosets);
         }
     }
     return mask;
@@ -48,7 +46,7 @@ bool AddArmor(const MasterDataTable& master, const CharacterConfig& config, Body
         const ModelInfo* const model = armor ? FindModel(master, armor->Items, config.Race) : nullptr;
         if (!model) return false;
         if (!Data::Contains(mask, model->Geosets)) continue;
-        mask = Without(mask, model->Geosets);
+        mask = Clear(mask, model->Geosets);
         body.Parts.push_back({piece.Slot, {model->ModelPath}, model->TexturePath});
     }
     return true;

@@ -14,6 +14,11 @@ class MasterDataTable;
 
 namespace World::AsyncBuilder {
 
+// The mesh parts of a set but for some.
+constexpr Data::Geosets Clear(Data::Geosets set, Data::Geosets what) {
+    return Data::Geosets(int32_t(set) & ~int32_t(what));
+}
+
 // What is built like a character: a race's skeleton with parts of a body.
 struct BodyInfo {
     // The models of one slot, and the picture that they are painted with.
