@@ -17,6 +17,8 @@ struct MusicTrackTable : DataTable<MusicTrackTable> {
         std::string ClipPath;
         float Volume = 0;
         FIELDS(ID, Category, Priority, ClipPath, Volume);
+
+        std::string ToString() const;
     };
 
     std::vector<MusicTrack> items;
@@ -28,6 +30,9 @@ struct SoundEffectTable : DataTable<SoundEffectTable> {
         int32_t ID = 0;
         std::string SoundEntryPath;
         FIELDS(ID, SoundEntryPath);
+
+        // Nothing uses it yet.
+        std::string ToString() const;
     };
 
     std::vector<SoundEffect> items;

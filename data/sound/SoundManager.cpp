@@ -7,7 +7,6 @@
 #include "data/sound/SoundConfig.h"
 #include "data/sound/SoundDucker.h"
 #include "foundation/Logger.h"
-#include "foundation/bytes/ToStringBuilder.h"
 #include "platform/core/FirstWith.h"
 #include "platform/core/Log.h"
 #include "platform/frame/Clock.h"
@@ -19,7 +18,6 @@ namespace Tovanel::Sound {
 
 COMPONENT(SoundManager);
 
-using Foundation::ToStringBuilder;
 namespace AssetSystem = Foundation::AssetSystem;
 
 namespace {
@@ -223,12 +221,7 @@ void SoundManager::MusicLoaded(Foundation::AsyncOperationHandle<Asset<SoundClip>
 
 void SoundManager::StopMusic(const MusicTrack& track, float fadeTime) {
     if (StopTracks(track.ID, fadeTime)) return;
-    const std::string text = ToStringBuilder(track)
-                                 .Append("category", NameOf(track.Category))
-                                 .Append("priority", track.Priority)
-                                 .Append("clipPath", track.ClipPath)
-                                 .ToString();
-    Logger().LogWarning(text + " is not managed by this SoundManager instance.");
+    Logger().LogWarning(track.ToString() + " is not managed by this SoundManager instance.");
 }
 
 bool SoundManager::StopTracks(std::optional<int32_t> id, float fadeTime) {

@@ -62,6 +62,21 @@ CalendarTime Split(int64_t utcMilliseconds, std::tm* (*convert)(const std::time_
     return {t.tm_year + 1900, t.tm_mon + 1, t.tm_mday, t.tm_hour, t.tm_min, t.tm_sec, rest, t.tm_wday};
 }
 
+int64_t Join(const CalendarTime& time, std::time_t (*convert)(std::tm*)) {
+    for (const int64_t never : {EarliestTime, LatestTime}) {
+        if (time == Never(never)) return never;
+    }
+    std::tm t{};
+    t.tm_year = time.Year - 1900;
+    t.tm_mon = time.Month - 1;
+    t.tm_mday = time.Day;
+    t.tm_hour = time.Hour;
+    t.tm_min = time.Minute;
+    t.tm_sec = time.Second;
+    t.tm_isdst = -1;  // whatever holds there on that day
+    return int64_t(convert(&t)) * 1000 + time.Millisecond;
+}
+
 }
 
 int64_t Frame() { return s_state.frame; }
@@ -91,19 +106,8 @@ CalendarTime JapanTime(int64_t utcMilliseconds) {
     return UtcTime(inJapan);
 }
 
-int64_t FromCalendar(const CalendarTime& utc) {
-    for (const int64_t never : {EarliestTime, LatestTime}) {
-        if (utc == Never(never)) return never;
-    }
-    std::tm t{};
-    t.tm_year = utc.Year - 1900;
-    t.tm_mon = utc.Month - 1;
-    t.tm_mday = utc.Day;
-    t.tm_hour = utc.Hour;
-    t.tm_min = utc.Minute;
-    t.tm_sec = utc.Second;
-    return int64_t(timegm(&t)) * 1000 + utc.Millisecond;
-}
+int64_t FromCalendar(const CalendarTime& utc) { return Join(utc, timegm); }
+int64_t FromLocalCalendar(const CalendarTime& local) { return Join(local, mktime); }
 
 int64_t ToTicks(int64_t utcMilliseconds) {
     int64_t ticks;

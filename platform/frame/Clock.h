@@ -32,6 +32,8 @@ CalendarTime UtcTime(int64_t utcMilliseconds);
 CalendarTime LocalTime(int64_t utcMilliseconds);
 CalendarTime JapanTime(int64_t utcMilliseconds);
 int64_t FromCalendar(const CalendarTime& utc);
+// Nothing uses it yet.
+int64_t FromLocalCalendar(const CalendarTime& local);
 
 // 100 ns since 0001-01-01, UTC.
 int64_t ToTicks(int64_t utcMilliseconds);

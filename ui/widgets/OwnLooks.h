@@ -20,16 +20,19 @@ struct UIColorState {
     float colorMultiplier = 1;
     float fadeDuration = 0.1f;
     FIELDS(normalColor, pressedColor, disabledColor, colorMultiplier, fadeDuration);
+    bool operator==(const UIColorState&) const = default;
 };
 
 struct UISpriteState {
     Asset<Sprite> pressedSprite, disabledSprite;
     FIELDS(pressedSprite, disabledSprite);
+    bool operator==(const UISpriteState&) const = default;
 };
 
 struct UIMaterialState {
     Asset<Material> normalMaterial, pressedMaterial, disabledMaterial;
     FIELDS(normalMaterial, pressedMaterial, disabledMaterial);
+    bool operator==(const UIMaterialState&) const = default;
 };
 
 // Tints or swaps a background and an icon, or drives the animator beside it.
@@ -47,6 +50,8 @@ class ButtonLook : public Control<ButtonState> {
 
     Graphic* Background() const { return _background.Get(); }
     Graphic* Icon() const { return _icon.Get(); }
+    // Nothing uses it yet.
+    const AnimationTriggers& AnimTriggers() const { return _animationTriggers; }
 
     void OnCreated() override;
 
@@ -87,11 +92,13 @@ struct RadioButtonColorBlock {
     float fadeDuration = 0.1f;
     FIELDS(normalColor, pressedColor, clickedColor, selectedColor, disabledColor, colorMultiplier,
            fadeDuration);
+    bool operator==(const RadioButtonColorBlock&) const = default;
 };
 
 struct RadioButtonSpriteState {
     Asset<Sprite> pressedSprite, clickedSprite, selectedSprite, disabledSprite;
     FIELDS(pressedSprite, clickedSprite, selectedSprite, disabledSprite);
+    bool operator==(const RadioButtonSpriteState&) const = default;
 };
 
 struct RadioButtonAnimationTriggers {
@@ -107,11 +114,13 @@ class RadioButtonLook : public Control<RadioButtonState> {
 
     Graphic* TargetGraphic() const { return _targetGraphic.Get(); }
     void SetTargetGraphic(Graphic* graphic) { Change(_targetGraphic, graphic); }
+    TransitionType Transition() const { return _transition; }
     void SetTransition(TransitionType transition) { Change(_transition, transition); }
     const RadioButtonColorBlock& Colors() const { return _colors; }
     void SetColors(const RadioButtonColorBlock& colors) { Change(_colors, colors); }
     const RadioButtonSpriteState& SpriteState() const { return _spriteState; }
     void SetSpriteState(const RadioButtonSpriteState& sprites) { Change(_spriteState, sprites); }
+    const RadioButtonAnimationTriggers& AnimationTriggers() const { return _animationTriggers; }
     void SetAnimationTriggers(const RadioButtonAnimationTriggers& names) {
         Change(_animationTriggers, names);
     }

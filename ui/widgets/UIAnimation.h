@@ -60,7 +60,10 @@ class UIAnimation : public Component {
     // The nearest one above; or, where the hierarchy is ignored, the one that the template names, if any.
     UIAnimation* Parent() const { return _runtimeParent.Get(); }
     void SetParent(UIAnimation* newParent);
+    bool IgnoreHierarchy() const { return _ignoreHierarchy; }
     void SetIgnoreHierarchy(bool ignore);
+    // Those whose parent it is. Nothing uses it yet.
+    const std::vector<Ref<UIAnimation>>& Children() const { return _children; }
 
     void OnCreated() override { FindParent(); }
     void OnParentChanged() override { FindParent(); }

@@ -1,6 +1,9 @@
+#include <cstdlib>
+#include <ctime>
 #include <gtest/gtest.h>
 #include <limits>
 
+#include "platform/core/GiveBack.h"
 #include "platform/frame/Clock.h"
 #include "platform/frame/Loop.h"
 
@@ -41,6 +44,25 @@ TEST_F(ClockTest, MomentsConvertToTicksAndToCalendarsAndBack) {
     EXPECT_EQ(Clock::UtcTime(-1), (CalendarTime{1969, 12, 31, 23, 59, 59, 999, 3}));
     EXPECT_EQ(Clock::FromCalendar(Clock::UtcTime(-1)), -1);
     EXPECT_LT(Clock::UtcTime(Earliest + 1), Clock::UtcTime(0));
+}
+
+TEST_F(ClockTest, LocalTimeLeadsBackInSummerAndInWinter) {
+    const char* const zone = std::getenv("TZ");
+    const GiveBack restore([before = std::string(zone ? zone : ""), isSet = zone != nullptr] {
+        if (isSet) {
+            setenv("TZ", before.c_str(), 1);
+        } else {
+            unsetenv("TZ");
+        }
+        tzset();
+    });
+    setenv("TZ", "EST5EDT,M3.2.0,M11.1.0", 1);
+    tzset();
+    const int64_t winter = Clock::FromCalendar({2026, 1, 31, 12}),
+                  summer = Clock::FromCalendar({2026, 7, 31, 12});
+    EXPECT_EQ(Clock::LocalTime(summer).Hour - Clock::LocalTime(winter).Hour, 1);
+    for (const int64_t moment : {winter, summer})
+        EXPECT_EQ(Clock::FromLocalCalendar(Clock::LocalTime(moment)), moment);
 }
 
 TEST_F(ClockTest, NeverSurvivesEveryConversion) {

@@ -98,10 +98,14 @@ class InputField : public Selectable,
     // The text's own, unless it is to be custom.
     Color CaretColor() const;
     void SetCaretColor(const Color& color) { Restyle(_caretColor, color); }
+    bool CustomCaretColor() const { return _customCaretColor; }
     void SetCustomCaretColor(bool custom) { Restyle(_customCaretColor, custom); }
+    const Color& SelectionColor() const { return _selectionColor; }
     void SetSelectionColor(const Color& color) { Restyle(_selectionColor, color); }
+    int CaretWidth() const { return _caretWidth; }
     void SetCaretWidth(int width) { Restyle(_caretWidth, width); }
     // In a second; 0 is steady.
+    float CaretBlinkRate() const { return _caretBlinkRate; }
     void SetCaretBlinkRate(float rate) { Restyle(_caretBlinkRate, rate); }
     // Where it is not, the keyboard's own box shows the caret.
     bool ShouldHideMobileInput() const { return _hideMobileInput || !Input::HasScreenKeyboard(); }
