@@ -7,5 +7,7 @@ namespace Tovanel::Events {
 
 inline void NotifyNotLoaded() { SimpleNotificationEvent::Post(10000000); }
 inline void NotifyNotSaved() { SimpleNotificationEvent::Post(10000001); }
+// Where it was neither of these.
+inline void NotifyNotDone() { SimpleNotificationEvent::Post(110090002); }
 
 }

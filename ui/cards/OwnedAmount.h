@@ -21,7 +21,7 @@ class OwnedAmount {
     const int64_t* IfKnown() const { return _amount ? &*_amount : nullptr; }
 
     operator Platform::FormatArgument() const {
-        return _amount ? Platform::FormatArgument(*_amount) : Platform::FormatArgument("－");
+        return _amount ? Platform::FormatArgument(*_amount) : Platform::FormatArgument("―");
     }
 
   private:

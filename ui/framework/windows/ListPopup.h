@@ -1,7 +1,7 @@
 #pragma once
 
-#include "platform/ui/controls/VirtualList.h"
 #include "ui/framework/windows/ModalWindowViewBase.h"
+#include "ui/widgets/lists/ScrollListExt.h"
 
 namespace Tovanel::UI {
 
@@ -17,9 +17,10 @@ class ListPopup : public ModalWindowViewBase, public ICloseTriggerReceiver {
     // Without any it shows its empty state.
     void ShowRows(size_t count) {
         _empty->SetActive(count == 0);
-        _scrollListView->Init(int(count), Bind<&ListPopup::BuildRow>(this));
+        _notLoaded->SetActive(false);
+        ScrollListExt::Initialize(*_scrollListView, int32_t(count), Bind<&ListPopup::BuildRow>(this));
     }
-    // Where the rows could not be had.
+    // Where the rows could not be had, or take long.
     void ShowFailure() {
         ShowRows(0);
         _empty->SetActive(false);
