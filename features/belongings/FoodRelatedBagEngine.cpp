@@ -144,19 +144,20 @@ class FoodRelatedBagEngine : public Engine {
         }
     }
 
-    // One bag after the other.
+    // Answers once, as soon as all three bags are there or one can't be had.
     void OnReceiveFoodOperationInformationRequest(FoodOperationInformationResponse success,
                                                   LogicFailedResponse failed) {
-        const auto hasRecipes = [=, this](const Recipes& recipes) {
-            success(Bags().FoodBag->Foods, Bags().MaterialBag->Materials, recipes);
+        const auto missing = std::make_shared<int>(3);
+        const auto there = [=, this](const auto&) {
+            if (*missing > 0 && --*missing == 0)
+                success(Bags().FoodBag->Foods, Bags().MaterialBag->Materials, Bags().RecipeBag->Recipes);
         };
-        const auto hasMaterials = [=, this](const Materials&) {
-            OnReceivePlayerFoodRecipeBagRequest(hasRecipes, failed);
+        const auto lost = [=] {
+            if (std::exchange(*missing, 0) > 0) failed();
         };
-        const auto hasFoods = [=, this](const Foods&) {
-            OnReceivePlayerFoodMaterialBagRequest(hasMaterials, failed);
-        };
-        OnReceivePlayerFoodBagRequest(hasFoods, failed);
+        OnReceivePlayerFoodBagRequest(there, lost);
+        OnReceivePlayerFoodMaterialBagRequest(there, lost);
+        OnReceivePlayerFoodRecipeBagRequest(there, lost);
     }
 
     void OnReceiveFoodOperationCreateFoodRequest(int32_t masterRecipeId, int32_t amount,

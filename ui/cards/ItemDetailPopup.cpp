@@ -1,13 +1,6 @@
 #include "platform/core/Log.h"
 #include "ui/cards/CardModels.h"
 #include "ui/cards/ItemOrders.h"
-#include "world/ecs/components/RelicInfo.h"
-#include "world/ecs/components/WeaponInfo.h"
-#include "world/mediators/Asking.h"
-#include "world/mediators/equipment/PlayerAccessoryBagMediator.h"
-#include "world/mediators/equipment/PlayerArmorBagMediator.h"
-#include "world/mediators/equipment/PlayerRelicBagMediator.h"
-#include "world/mediators/equipment/PlayerWeaponBagMediator.h"
 
 namespace Tovanel::UI {
 
@@ -72,58 +65,6 @@ class ItemDetailPopupView final : public UIBehaviour,
 };
 COMPONENT(ItemDetailPopupView);
 
-// A copy of the model with the first record of the bag that is its own; the model itself where the player has
-// none, or the bag can't be had.
-template <class Model, class Record, class Bag, class Request, class IsOwn>
-Routine<std::shared_ptr<ItemModel>> WithRecord(std::shared_ptr<Model> model, Record Model::* record,
-                                               Request Bag::* request, IsOwn isOwn) {
-    if ((*model).*record) co_return model;
-    World::Receiver<Bag> bag;
-    bag.Register();
-    const auto records = co_await Ask(bag.operator->()->*request).Within(World::OpeningSeconds);
-    if (!records) co_return model;
-    const auto own = std::ranges::find_if(*records, isOwn);
-    if (own == records->end()) co_return model;
-    const auto owned = std::make_shared<Model>(*model);
-    (*owned).*record = *own;
-    co_return owned;
-}
-
-// What the player owns is described with its level, also where the screen didn't know of it.
-Routine<std::shared_ptr<ItemModel>> WithRecord(std::shared_ptr<ItemModel> model) {
-    using namespace World;
-    if (const auto weapon = std::dynamic_pointer_cast<WeaponItemModel>(model)) {
-        co_return co_await WithRecord(weapon, &WeaponItemModel::WeaponInfo,
-                                      &PlayerWeaponBagMediator::RequestPlayerWeaponBag, [&](const auto& own) {
-                                          return own->MasterWeaponId() ==
-                                                 weapon->WeaponCardModel->MasterWeaponId();
-                                      });
-    }
-    if (const auto relic = std::dynamic_pointer_cast<RelicItemModel>(model)) {
-        co_return co_await WithRecord(
-            relic, &RelicItemModel::RelicRef, &PlayerRelicBagMediator::RequestPlayerRelicBag,
-            [&](const auto& own) { return own->Id() == relic->RelicCardModel->MasterRelicId(); });
-    }
-    if (const auto armor = std::dynamic_pointer_cast<ArmorItemModel>(model)) {
-        co_return co_await WithRecord(
-            armor, &ArmorItemModel::ArmorRef, &PlayerArmorBagMediator::RequestPlayerArmorBag,
-            [&](const auto& own) { return own.MasterArmorId == armor->ArmorCardModel->MasterArmorId(); });
-    }
-    if (const auto accessory = std::dynamic_pointer_cast<AccessoryItemModel>(model)) {
-        co_return co_await WithRecord(
-            accessory, &AccessoryItemModel::AccessoryRef,
-            &PlayerAccessoryBagMediator::RequestPlayerAccessoryBag, [&](const auto& own) {
-                return own.MasterAccessoryId == accessory->AccessoryCardModel->MasterAccessoryId();
-            });
-    }
-    co_return model;
-}
-
-Routine<> Describe(Ref<ItemDetailPopupView> popup, std::shared_ptr<ItemModel> model) {
-    const TouchBlock block;
-    popup->Describe(co_await WithRecord(std::move(model)));
-}
-
 // Takes the item from the screen that was tapped to the popup.
 class OpenItemDetailPopupTransition final : public ModalWindowWithArgTransition {
   public:
@@ -131,7 +72,7 @@ class OpenItemDetailPopupTransition final : public ModalWindowWithArgTransition 
         ItemDetailPopupView& popup = Need(GetDestinationNodeUIBehaviour<ItemDetailPopupView>());
         IItemDetailPopupLookup* const lookup = IGet<IItemDetailPopupLookup>();
         if (!lookup) Log::Error(SourceParent().Object().Name() + " has no item to describe");
-        popup.Start(Describe(popup, lookup ? lookup->GetItemModel() : nullptr));
+        popup.Describe(lookup ? lookup->GetItemModel() : nullptr);
     }
 };
 COMPONENT(OpenItemDetailPopupTransition);

@@ -134,7 +134,9 @@ class FoodRecipeCreateSuccessStationaryState final : public ResultWindow,
     }
     void SetFoodOrder(const FoodOrder& order) override {
         if (!order.Subject) return CloseWindow();
-        Start(SetupRoutine(order));
+        _txtName->SetText(order.Subject->Name);
+        _txtMessage->SetText(UiCommunicationText::Reference(NewRecipeText));
+        OpenWith(Need(FindUIBehaviour<FoodDescriptionMainState>()).SetupRoutine(order));
     }
 
     FIELDS_AFTER(ResultWindow, _txtName, _txtMessage);
@@ -146,13 +148,6 @@ class FoodRecipeCreateSuccessStationaryState final : public ResultWindow,
         if (result.ObtainedFood) return Model::Create(result.ObtainedFood->AfterFood, recipe);
         if (result.ObtainedMaterial) return Model::Create(result.ObtainedMaterial->AfterFoodMaterial, recipe);
         return recipe ? Model::Create(*recipe) : nullptr;
-    }
-
-    Routine<> SetupRoutine(FoodOrder order) {
-        co_await Need(FindUIBehaviour<FoodDescriptionMainState>()).SetupRoutine(order);
-        _txtName->SetText(order.Subject->Name);
-        _txtMessage->SetText(UiCommunicationText::Reference(NewRecipeText));
-        SetInitialized();
     }
 
     Ref<TextElement> _txtName, _txtMessage;

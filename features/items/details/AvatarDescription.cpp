@@ -5,6 +5,9 @@
 #include "ui/cards/CardModelBuilder.h"
 #include "ui/cards/CardViewBase.h"
 #include "world/ecs/components/RelicInfo.h"
+#include "world/mediators/equipment/PlayerAccessoryBagMediator.h"
+#include "world/mediators/equipment/PlayerArmorBagMediator.h"
+#include "world/mediators/equipment/PlayerRelicBagMediator.h"
 
 namespace Tovanel::UI {
 
@@ -24,12 +27,26 @@ class AvatarDescriptionMainState final : public DescriptionWindow,
     }
 
     void SetAvatarOrder(const AvatarDescriptionOrder& order) override {
+        using namespace World;
         _asReward = order.AsReward;
         ItemModel* const item = order.AvatarItemModel.get();
-        if (const auto* armor = dynamic_cast<ArmorItemModel*>(item)) Setup(*armor);
-        if (const auto* accessory = dynamic_cast<AccessoryItemModel*>(item)) Setup(*accessory);
-        if (const auto* relic = dynamic_cast<RelicItemModel*>(item)) Setup(*relic);
-        SetInitialized();
+        if (const auto* armor = dynamic_cast<ArmorItemModel*>(item)) {
+            OpenWith(Tell(*armor, &ArmorItemModel::ArmorRef, &PlayerArmorBagMediator::RequestPlayerArmorBag,
+                          [id = armor->ArmorCardModel->MasterArmorId()](const Types::Armor& own) {
+                              return own.MasterArmorId == id;
+                          }));
+        } else if (const auto* accessory = dynamic_cast<AccessoryItemModel*>(item)) {
+            OpenWith(Tell(*accessory, &AccessoryItemModel::AccessoryRef,
+                          &PlayerAccessoryBagMediator::RequestPlayerAccessoryBag,
+                          [id = accessory->AccessoryCardModel->MasterAccessoryId()](
+                              const Types::Accessory& own) { return own.MasterAccessoryId == id; }));
+        } else if (const auto* relic = dynamic_cast<RelicItemModel*>(item)) {
+            OpenWith(Tell(*relic, &RelicItemModel::RelicRef, &PlayerRelicBagMediator::RequestPlayerRelicBag,
+                          [id = relic->RelicCardModel->MasterRelicId()](
+                              const std::shared_ptr<RelicInfo>& own) { return own->Id() == id; }));
+        } else {
+            CloseWindow();
+        }
     }
     void SetRelicOrder(const RelicDescriptionOrder& order) override {
         SetAvatarOrder({order.RelicItemModel, order.AsReward});
@@ -41,6 +58,24 @@ class AvatarDescriptionMainState final : public DescriptionWindow,
 
   private:
     static CardModelBuilder& Cards() { return Need(CardModelBuilder::Get()); }
+
+    // Who shows a reward doesn't know what the player has of it: its record is the one in the bag.
+    template <class Model, class Record, class Bag, class Request, class IsOwn>
+    Routine<> Tell(Model item, Record Model::* record, Request Bag::* request, IsOwn isOwn) {
+        _isOwnershipKnown = !_asReward || item.*record;
+        if (!_isOwnershipKnown) {
+            World::Receiver<Bag> bag;
+            bag.Register();
+            auto asked = Ask(bag.operator->()->*request);
+            if (!asked.Ready()) Setup(item);
+            if (const auto records = co_await asked) {
+                const auto own = std::ranges::find_if(*records, isOwn);
+                if (own != records->end()) item.*record = *own;
+                _isOwnershipKnown = true;
+            }
+        }
+        Setup(item);
+    }
 
     void Setup(const ArmorItemModel& armor) {
         const ArmorCardModel& card = *armor.ArmorCardModel;
@@ -89,7 +124,7 @@ class AvatarDescriptionMainState final : public DescriptionWindow,
         _unknownMark->SetEnabled(isSecret);
 
         _level->Setup({row.GrowthType, _item.Level, row.MaxLevel, owned ? owned->ExperiencePoint : 0},
-                      owned.has_value());
+                      _isOwnershipKnown ? std::optional(owned.has_value()) : std::nullopt);
         _bonusBlock->Setup(_item, card, isSecret);
     }
 
@@ -102,7 +137,7 @@ class AvatarDescriptionMainState final : public DescriptionWindow,
     UITransitionDestination _toBonusDescription;
 
     BonusOrder _item;
-    bool _asReward = false;
+    bool _asReward = false, _isOwnershipKnown = false;
 };
 COMPONENT(AvatarDescriptionMainState);
 

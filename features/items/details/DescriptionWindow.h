@@ -1,8 +1,11 @@
 #pragma once
 
+#include "platform/core/Waits.h"
+#include "platform/frame/Clock.h"
 #include "platform/text/TextElement.h"
 #include "platform/ui/Layout.h"
 #include "ui/framework/windows/ModalWindowViewBase.h"
+#include "world/mediators/Asking.h"
 
 namespace Tovanel::UI {
 
@@ -21,11 +24,19 @@ class DescriptionWindow : public ModalWindowViewBase, public ICloseTriggerReceiv
         LayoutNow(Object());
         _isInitialized = true;
     }
+    // Opens with what this asks for. An answer that takes long finds the window open, and is shown there.
+    void OpenWith(Routine<> telling) { Start(Open(Start(std::move(telling)))); }
 
     Ref<TextElement> _title;
     Ref<SceneObject> _content;
 
   private:
+    Routine<> Open(RoutineHandle telling) {
+        const double latest = Clock::RealTime() + World::OpeningSeconds;
+        co_await Until([&] { return telling.Ready() || Clock::RealTime() >= latest; });
+        SetInitialized();
+    }
+
     Ref<UIButton> _closeButton;
     bool _isInitialized = false;
 };

@@ -20,19 +20,20 @@ namespace {
 constexpr int32_t FoodCategoryNames = 70003000, MaterialGroupNames = 70003010;
 constexpr float FullMastery = 100;
 
-std::string Known(int64_t value, bool isSecret) {
-    return isSecret ? DescriptionTextReference::EmptyMark() : std::to_string(value);
+std::string Known(const FormatArgument& value, bool isSecret) {
+    return isSecret ? DescriptionTextReference::EmptyMark() : Format("{0}", value);
 }
 
-void WriteHaveOfRequired(TextElement& text, const FoodInformationModel& material) {
-    text.SetText(Format("{0}/{1}", material.Amount, material.Required));
-    text.SetColor(StyleSheet::ColorOf(material.Amount < material.Required ? "paleCoral" : "white"));
+OwnedAmount AmountOf(const std::vector<Types::FoodMaterial>* materials, int32_t masterId) {
+    if (!materials) return {};
+    const auto* const owned = FirstWith(*materials, &Types::FoodMaterial::MasterFoodMaterialId, masterId);
+    return owned ? owned->Amount : 0;
 }
 
 }
 
 void StatusBlock::Setup(const FoodInformationModel::Ptr& model, int32_t level, bool asRecipe, bool isSecret,
-                        int64_t amount, bool isContained) {
+                        OwnedAmount amount, std::optional<bool> isContained) {
     _card->IsSilhouette = isSecret;
     // It stands beside the card, and a reward's model doesn't know it.
     _card->AmountTextAction = [](TextElement& text, const FoodInformationModel&) { text.SetEnabled(false); };
@@ -48,10 +49,11 @@ void StatusBlock::Setup(const FoodInformationModel::Ptr& model, int32_t level, b
         isFood ? FoodCategoryNames + int32_t(model->FoodCategory)
                : MaterialGroupNames + int32_t(model->BaseFoodMaterialGroup)));
 
-    const bool isConfirmed = isContained && !isSecret, hasLevel = asRecipe || !isFood;
-    _levelRoot->SetActive(isConfirmed && hasLevel);
-    _levelText->SetText(std::to_string(level));
-    _notContainedRoot->SetActive(!isConfirmed && hasLevel);
+    const bool isConfirmed = isContained == true && !isSecret, hasLevel = asRecipe || !isFood;
+    const bool isMissing = isContained == false || isSecret;
+    _levelRoot->SetActive(!isMissing && hasLevel);
+    _levelText->SetText(Known(level, !isConfirmed));
+    _notContainedRoot->SetActive(isMissing && hasLevel);
     _mastery->Object().SetActive(isConfirmed && asRecipe);
     if (isConfirmed && asRecipe)
         _mastery->Setup(std::to_string(model->RecipeMasteryLevel),
@@ -71,8 +73,8 @@ void EfficacyBlock::Setup(const FoodInformationModel& model, bool isSecret) {
     _efficacyDescriptionButton->SetInteractable(!isSecret);
 }
 
-void RecipeBlock::Setup(const FoodInformationModel& model, std::span<const Types::FoodMaterial> haveMaterials,
-                        bool isSecret) {
+void RecipeBlock::Setup(const FoodInformationModel& model,
+                        const std::vector<Types::FoodMaterial>* haveMaterials, bool isSecret) {
     using namespace UiParameter::Cook::Recipe;
     UsualUtility::HideAll(_cardMaterials);
     _ignoreRecipeView->SetActive(isSecret);
@@ -82,14 +84,15 @@ void RecipeBlock::Setup(const FoodInformationModel& model, std::span<const Types
     for (int32_t slot = SlotValidIndexMin; slot <= SlotValidIndexMax; ++slot) {
         const int32_t id = ExcelFoodRecipeTableExt::MaterialId(model.MasterFoodRecipe, slot);
         if (id < 0) continue;
-        auto* const have = FirstWith(haveMaterials, &Types::FoodMaterial::MasterFoodMaterialId, id);
-        const auto material = FoodInformationModel::Create(
-            have ? *have : Types::FoodMaterial{.MasterFoodMaterialId = id, .Level = 1});
-        material->Required = ExcelFoodRecipeTableExt::MaterialAmount(model.MasterFoodRecipe, slot);
+        const int32_t required = ExcelFoodRecipeTableExt::MaterialAmount(model.MasterFoodRecipe, slot);
         FoodInformationCardView& card =
             UsualUtility::RecycleInstantiate(_cardMaterials, shown++, _cardTemplate, *_cards);
-        card.AmountTextAction = WriteHaveOfRequired;
-        card.Setup(material);
+        card.AmountTextAction = [required, owned = AmountOf(haveMaterials, id)](TextElement& text,
+                                                                                const FoodInformationModel&) {
+            text.SetText(Format("{0}/{1}", owned, required));
+            text.SetColor(StyleSheet::ColorOf(owned.IsShortOf(required) ? "paleCoral" : "white"));
+        };
+        card.Setup(FoodInformationModel::Create(Types::FoodMaterial{.MasterFoodMaterialId = id, .Level = 1}));
     }
 }
 

@@ -1,9 +1,8 @@
 #pragma once
 
-#include <span>
-
 #include "features/menus/gauges/StatusGauges.h"
 #include "ui/cards/FoodInformationCardView.h"
+#include "ui/cards/OwnedAmount.h"
 #include "ui/widgets/UIButton.h"
 
 // What the windows of a food tell. Each has its template in ui/items/details/.
@@ -12,8 +11,9 @@ namespace Tovanel::UI {
 // The card, the amount, the level and the mastery of a recipe: FoodStatus.
 class StatusBlock final : public Component {
   public:
+    // None for `isContained` where it is not known whether the player has it.
     void Setup(const FoodInformationModel::Ptr& model, int32_t level, bool asRecipe, bool isSecret,
-               int64_t amount, bool isContained);
+               OwnedAmount amount, std::optional<bool> isContained);
 
     FIELDS(_card, _classIcon, _classText, _haveText, _levelRoot, _levelText, _mastery, _notContainedRoot);
 
@@ -42,7 +42,8 @@ class EfficacyBlock final : public Component {
 // What it is cooked from, and how much of that the player has: FoodRecipe.
 class RecipeBlock final : public Component {
   public:
-    void Setup(const FoodInformationModel& model, std::span<const Types::FoodMaterial> haveMaterials,
+    // Null for `haveMaterials` where they are not known.
+    void Setup(const FoodInformationModel& model, const std::vector<Types::FoodMaterial>* haveMaterials,
                bool isSecret);
 
     FIELDS(_cardTemplate, _cards, _ignoreRecipeView);

@@ -16,14 +16,21 @@ void FoodDescriptionMainState::OnCreated() {
 Routine<> FoodDescriptionMainState::SetupRoutine(FoodOrder order) {
     World::Receiver<World::FoodOperationMediator> cooking;
     cooking.Register();
-    auto bags = co_await Ask(cooking->RequestFoodOperationInformation).Within(World::OpeningSeconds);
+    auto asked = Ask(cooking->RequestFoodOperationInformation);
+    if (!asked.Ready()) Show(order, nullptr);
+    const auto bags = co_await asked;
+    Show(order, bags ? &*bags : nullptr);
+}
 
+void FoodDescriptionMainState::Show(const FoodOrder& order, const Bags* bags) {
+    _order = order;
     const FoodInformationModel& given = Need(order.Subject);
     const bool isSecret = !order.AsReward && (order.AsRecipe ? given.RecipeId : given.Id) < 0;
     const bool isFood = given.MasterFood != nullptr;
-    bool isContained = false;
-    std::span<const Types::FoodMaterial> haveMaterials;
-    if (bags) {
+    OwnedAmount amount = given.Amount;
+    std::optional<bool> isContained = !isSecret;
+    // Who shows a reward doesn't know what the player has of it.
+    if (order.AsReward && bags) {
         const auto& [foods, materials, recipes] = *bags;
         const auto* const food =
             isFood ? FirstWith(foods, &Types::Food::MasterFoodId, given.MasterId) : nullptr;
@@ -32,30 +39,28 @@ Routine<> FoodDescriptionMainState::SetupRoutine(FoodOrder order) {
                    : FirstWith(materials, &Types::FoodMaterial::MasterFoodMaterialId, given.MasterId);
         const auto* const recipe =
             FirstWith(recipes, &Types::FoodRecipe::MasterFoodRecipeId, given.MasterRecipeId);
+        _order.Subject = FoodInformationModel::Create(given.MasterFoodRecipe, given.MasterFood,
+                                                      given.MasterFoodMaterial, recipe, food, material);
+        _order.Subject->ShowAsRecipe = given.ShowAsRecipe;
+        amount = _order.Subject->Amount;
         isContained = order.AsRecipe ? recipe != nullptr : food || material;
-        haveMaterials = materials;
-        // Who shows a reward doesn't know what the player has of it.
-        if (order.AsReward) {
-            const auto owned = FoodInformationModel::Create(given.MasterFoodRecipe, given.MasterFood,
-                                                            given.MasterFoodMaterial, recipe, food, material);
-            owned->ShowAsRecipe = given.ShowAsRecipe;
-            order.Subject = owned;
-        }
+    } else if (order.AsReward) {
+        amount = {};
+        isContained.reset();
     }
 
-    _order = order;
     const FoodInformationModel& subject = *_order.Subject;
     _level = std::max(order.AsRecipe ? subject.RecipeLevel : subject.MaterialLevel, 1);
     _title->SetText(subject.Name);
     _highDifficultyMark->SetActive(order.AsRecipe && subject.GetCookDifficultyLevel() == 1);
-    _foodStatus->Setup(_order.Subject, _level, order.AsRecipe, isSecret, subject.Amount, isContained);
+    _foodStatus->Setup(_order.Subject, _level, order.AsRecipe, isSecret, amount, isContained);
 
     _foodEfficacy->Object().SetActive(isFood);
     if (isFood) _foodEfficacy->Setup(subject, isSecret);
     _foodBonus->Object().SetActive(order.AsRecipe || !isFood);
     _foodBonus->Setup(subject, _level, order.AsRecipe, isSecret);
     _foodRecipe->Object().SetActive(order.AsRecipe);
-    if (order.AsRecipe) _foodRecipe->Setup(subject, haveMaterials, isSecret);
+    if (order.AsRecipe) _foodRecipe->Setup(subject, bags ? &std::get<1>(*bags) : nullptr, isSecret);
 }
 
 BonusOrder FoodDescriptionMainState::GetBonusOrder() {
@@ -69,16 +74,10 @@ class FoodDescriptionStationaryState final : public DescriptionWindow, public IF
   public:
     void SetFoodOrder(const FoodOrder& order) override {
         if (!order.Subject) return CloseWindow();
-        Start(Setup(order));
+        OpenWith(Need(FindUIBehaviour<FoodDescriptionMainState>()).SetupRoutine(order));
     }
 
     FIELDS_AFTER(DescriptionWindow);
-
-  private:
-    Routine<> Setup(FoodOrder order) {
-        co_await Need(FindUIBehaviour<FoodDescriptionMainState>()).SetupRoutine(std::move(order));
-        SetInitialized();
-    }
 };
 COMPONENT(FoodDescriptionStationaryState);
 

@@ -10,6 +10,7 @@ class FoodDescriptionMainState final : public UIBehaviour,
                                        public IBonusOrderGet,
                                        public ISkillEnchantDetailOrderGet {
   public:
+    // Shows it at once, and again when the bags have told what the player has.
     Routine<> SetupRoutine(FoodOrder order);
 
     BonusOrder GetBonusOrder() override;
@@ -20,6 +21,11 @@ class FoodDescriptionMainState final : public UIBehaviour,
                  _foodRecipe, _toBonusDescription, _toSkillEnchantDetail);
 
   private:
+    using Bags = std::tuple<std::vector<Types::Food>, std::vector<Types::FoodMaterial>,
+                            std::vector<Types::FoodRecipe>>;
+    // Null for bags that are not known.
+    void Show(const FoodOrder& order, const Bags* bags);
+
     Ref<TextElement> _title;
     Ref<SceneObject> _highDifficultyMark;
     Ref<StatusBlock> _foodStatus;

@@ -20,22 +20,22 @@ int64_t ItemLevelView::Growth::GetRequiredExp() const {
     return Data::Master().ItemGrowthTypeTable->RequiredExperience(GrowthType, Level);
 }
 
-void ItemLevelView::Setup(const Growth& growth, bool isContained) {
-    using DescriptionTextReference::ToItemDetailText;
-    _levelRoot->SetActive(isContained);
-    _notContainedRoot->SetActive(!isContained);
-    if (!isContained) return;
+void ItemLevelView::Setup(const Growth& growth, std::optional<bool> isContained) {
+    using DescriptionTextReference::EmptyMark, DescriptionTextReference::ToItemDetailText;
+    const bool isKnown = isContained.has_value();
+    _levelRoot->SetActive(isContained != false);
+    _notContainedRoot->SetActive(isContained == false);
 
     const int64_t required = growth.GetRequiredExp();
-    _levelText->SetText(std::to_string(growth.Level));
+    _levelText->SetText(isKnown ? std::to_string(growth.Level) : EmptyMark());
     _maxLevelText->SetText(Format(ToItemDetailText(MaxLevelFormat), growth.MaxLevel));
     // A rich material leaves a weapon with more than its level asks for.
     const int64_t remaining = std::max<int64_t>(required - growth.ExperiencePoint, 0);
     _expText->SetText(Format(ToItemDetailText(RemainingFormat), remaining));
-    _expText->Object().SetActive(required > 0);
-    _expMaxLabel->SetActive(required == 0);
-    _expGauge->Set(required > 0 ? std::clamp(float(growth.ExperiencePoint) / float(required), 0.0f, 1.0f)
-                                : 1);
+    _expText->Object().SetActive(isKnown && required > 0);
+    _expMaxLabel->SetActive(isKnown && required == 0);
+    const float grown = required > 0 ? float(growth.ExperiencePoint) / float(required) : 1;
+    _expGauge->Set(isKnown ? std::clamp(grown, 0.0f, 1.0f) : 0);
 }
 
 }

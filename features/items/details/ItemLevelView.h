@@ -1,11 +1,13 @@
 #pragma once
 
+#include <optional>
+
 #include "platform/text/TextElement.h"
 #include "ui/widgets/Gauge.h"
 
 namespace Tovanel::UI {
 
-// How far an item has grown; or that the player doesn't have it.
+// How far an item has grown; or that the player doesn't have it. Dashes stand there while neither is known.
 class ItemLevelView final : public Component {
   public:
     struct Growth {
@@ -16,7 +18,7 @@ class ItemLevelView final : public Component {
         // For the next level; 0 at the last.
         int64_t GetRequiredExp() const;
     };
-    void Setup(const Growth& growth, bool isContained);
+    void Setup(const Growth& growth, std::optional<bool> isContained);
 
     FIELDS(_levelRoot, _notContainedRoot, _levelText, _maxLevelText, _expText, _expMaxLabel, _expGauge);
 

@@ -4,7 +4,6 @@
 #include "ui/cards/ItemOrders.h"
 #include "ui/cards/UiCommonText.h"
 #include "ui/cards/UiItem.h"
-#include "world/mediators/Asking.h"
 #include "world/mediators/currency/PlayerCurrencyBagMediator.h"
 
 namespace Tovanel::UI {
@@ -22,25 +21,22 @@ class OtherDescriptionMainState final : public DescriptionWindow, public IOtherI
         FIELDS(ItemCategory, TextId);
     };
 
-    void SetOtherItemOrder(const OtherItemOrder& order) override { Start(Setup(Need(order.ItemModel))); }
+    void SetOtherItemOrder(const OtherItemOrder& order) override { OpenWith(Tell(Need(order.ItemModel))); }
 
     FIELDS_AFTER(DescriptionWindow, _descriptions, _card, _textItem, _textHaveAmount);
 
   private:
-    Routine<> Setup(OtherItemModel item) {
+    Routine<> Tell(OtherItemModel item) {
         _title->SetText(UiItem::ToName(item.ItemCategory(), item.MasterId));
         _textItem->SetText(DescriptionOf(item));
         _card->Setup(item.ItemCategory(), item.MasterId, item.Amount);
 
         World::Receiver<World::PlayerCurrencyBagMediator> bag;
         bag.Register();
-        auto held = co_await Ask(bag->RequestPlayerCurrencyItem, item.ItemCategory(), item.MasterId)
-                        .Within(World::OpeningSeconds);
         _textHaveAmount->Object().SetActive(item.IsViewAmoutText);
-        _textHaveAmount->SetText(held && held.Value() >= 0
-                                     ? UiCommunicationText::Format(HaveAmountFormat, held.Value())
-                                     : UiCommunicationText::Reference(UnknownAmountText));
-        SetInitialized();
+        _textHaveAmount->SetText(UiCommunicationText::Reference(UnknownAmountText));
+        if (auto held = co_await Ask(bag->RequestPlayerCurrencyItem, item.ItemCategory(), item.MasterId))
+            _textHaveAmount->SetText(UiCommunicationText::Format(HaveAmountFormat, held.Value()));
     }
 
     std::string DescriptionOf(const OtherItemModel& item) const {

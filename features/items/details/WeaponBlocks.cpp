@@ -142,7 +142,7 @@ void WeaponStatusBlock::Setup(const DescribedWeapon& weapon) {
 }
 
 void WeaponStatusBlock::ShowCard(const DescribedWeapon& weapon) {
-    const int32_t level = weapon.IsOwned ? weapon.Growth.Level : 0;
+    const int32_t level = weapon.IsOwned == true ? weapon.Growth.Level : 0;
     if (weapon.IsSecret || !weapon.IsCostReduced())
         return _card->SetupCard(weapon.Card, level, !weapon.IsSecret);
     _card->SetupCard(weapon.Card, level, weapon.IsSpeciality, weapon.CostCorrection.value_or(0));

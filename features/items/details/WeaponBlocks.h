@@ -25,7 +25,9 @@ struct DescribedWeapon {
     Data::Anima ConsumedAnima() const;
 
     std::shared_ptr<WeaponCardModel> Card;
-    bool IsOwned, IsSecret;
+    // None where it is not known.
+    std::optional<bool> IsOwned;
+    bool IsSecret;
     ItemLevelView::Growth Growth;
     const Data::SkillTable::Skill* FatalSkill;
     int32_t SkillLevel;

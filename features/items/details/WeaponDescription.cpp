@@ -1,10 +1,11 @@
 #include "app/session/Town.h"
-#include "data/events/DialogEvents.h"
+#include "data/events/Notices.h"
 #include "features/items/details/BonusBlock.h"
 #include "features/items/details/DescriptionWindow.h"
 #include "features/items/details/WeaponBlocks.h"
-#include "world/mediators/Asking.h"
+#include "world/ecs/components/WeaponInfo.h"
 #include "world/mediators/equipment/JobWindowMediator.h"
+#include "world/mediators/equipment/PlayerWeaponBagMediator.h"
 
 namespace Tovanel::UI {
 
@@ -41,8 +42,9 @@ class WeaponDescriptionMainState final : public DescriptionWindow,
     }
 
     void SetWeaponOrder(const WeaponOrder& order) override {
+        if (!order.Item0) return CloseWindow();
         _order = order;
-        Start(Setup());
+        OpenWith(Tell());
     }
     WeaponOrder GetWeaponOrder() override { return _order; }
     BonusOrder GetBonusOrder() override {
@@ -54,20 +56,36 @@ class WeaponDescriptionMainState final : public DescriptionWindow,
                  _toBonusDescription, _toSkillEnchantDetail);
 
   private:
-    Routine<> Setup() {
+    Routine<> Tell() {
         World::Receiver<World::JobWindowMediator> jobs;
-        jobs.Register();
-        if (auto answer = co_await Ask(jobs->RequestPlayerJobInformation).Within(World::OpeningSeconds)) {
+        World::Receiver<World::PlayerWeaponBagMediator> bag;
+        World::Register(jobs, bag);
+        // Who shows a reward doesn't know what the player has of it.
+        _isOwnershipKnown = !_order.AsReward || _order.Item0->WeaponInfo;
+        auto askedJobs = Ask(jobs->RequestPlayerJobInformation);
+        auto askedBag = Ask(bag->RequestPlayerWeaponBag);
+        if (!askedJobs.Ready() || !askedBag.Ready()) Show();
+
+        if (const auto weapons = co_await askedBag; weapons && !_isOwnershipKnown) {
+            const auto& card = _order.Item0->WeaponCardModel;
+            auto* const own = FirstWith(*weapons, &World::WeaponInfo::MasterWeaponId, card->MasterWeaponId());
+            _order.Item0 = std::make_shared<WeaponItemModel>(card, own ? *own : nullptr);
+            _isOwnershipKnown = true;
+            if (!askedJobs.Ready()) Show();
+        }
+        if (auto answer = co_await askedJobs) {
             _currentMasterJobId = answer.Value<0>();
             _jobInfos = answer.Value<1>();
+        } else {
+            // Some of the jobs that can use it would stand there as if they could not.
+            Events::NotifyNotLoaded();
         }
-        if (!_order.Item0) co_return CloseWindow();
         Show();
-        SetInitialized();
     }
 
     void Show() {
-        const DescribedWeapon& weapon = _weapon.emplace(_order, _jobInfos, _currentMasterJobId);
+        DescribedWeapon& weapon = _weapon.emplace(_order, _jobInfos, _currentMasterJobId);
+        if (!_isOwnershipKnown) weapon.IsOwned.reset();
         _title->SetText(weapon.Card->Name());
         _statusBlock->Setup(weapon);
         _fatalSkillBlock->Setup(weapon);
@@ -95,6 +113,7 @@ class WeaponDescriptionMainState final : public DescriptionWindow,
     WeaponOrder _order;
     DescribedWeapon::Jobs _jobInfos;
     int32_t _currentMasterJobId = -1;
+    bool _isOwnershipKnown = false;
     std::optional<DescribedWeapon> _weapon;
     SkillEnchantDetailOrder _skillOrder;
 };

@@ -194,6 +194,33 @@ TEST_F(ItemPopup, EveryKindOpensItsWindowWithWhatThePlayerOwns) {
     }
 }
 
+TEST_F(ItemPopup, WhatThePlayerHasOfARewardIsADashUntilItIsKnown) {
+    Enter();
+    const int64_t me = App::AccountAgent::CurrentCharacterId();
+    servers->Stage.Give(me, Category::Armor, 31, 1);
+    servers->Stage.Give(me, Category::FoodMaterial, 16, 37);
+    const struct {
+        Category category;
+        int32_t id;
+        const char *bag, *unknown, *known;
+    } cases[] = {{Category::Weapon, 101, "/character/weapon/list", "LevelRoot/―", "LevelRoot/1"},
+                 {Category::Armor, 31, "/character/armor/list", "LevelRoot/―", "LevelRoot/1"},
+                 {Category::FoodMaterial, 16, "/character/food_recipe/list", "Have/―", "Have/37"}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.bag);
+        for (const char* trouble : {" error 1", " late 12"}) {
+            servers->Tell(std::string(c.bag) + trouble);
+            Describe(c.category, c.id);
+            EXPECT_TRUE(Fingers::Shows(c.unknown)) << trouble;
+            EXPECT_FALSE(Fingers::Shows("まだ持っていません")) << trouble;
+            if (trouble == std::string_view(" late 12")) Fingers::WaitFor(c.known, 12);
+            Back();
+            ExpectClosed();
+            servers->Forget();
+        }
+    }
+}
+
 }
 
 }

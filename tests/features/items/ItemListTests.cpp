@@ -181,7 +181,7 @@ TOUR(RecipeResults, ASuccessDescribesTheRecipeAndAFailureOnlySaysSo) {
     Open("ui/items/RecipeSuccess", result, edge);
     EXPECT_TRUE(Fingers::Shows("新しいレシピをひらめきました！"));
     EXPECT_TRUE(Fingers::Shows("草原オムレツ"));
-    EXPECT_TRUE(Fingers::Shows("0/2")) << "its materials are no secret";
+    EXPECT_TRUE(Fingers::Shows("―/2")) << "its materials are no secret, also where nobody counts them";
     NotePicture("a new recipe");
 }
 
