@@ -105,11 +105,14 @@ class HistoryWindow : public ListPopup {
 
   private:
     Routine<> Load() {
-        const Busy busy;
+        Busy busy;
         World::Receiver<Mediator> receiver;
         receiver.Register();
-        const auto receipts = co_await Ask(receiver.operator->()->*Request).Within(World::AnswerSeconds);
-        if (!receipts) co_return ShowFailure();
+        const auto receipts = co_await World::Loaded(Ask(receiver.operator->()->*Request), [&] {
+            ShowFailure();
+            busy.Hide();
+        });
+        if (!receipts) co_return;
         _entries = ToHistory(*receipts);
         ShowRows(_entries.size());
     }

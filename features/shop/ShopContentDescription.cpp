@@ -1,5 +1,5 @@
 #include "app/session/ProcessingScreen.h"
-#include "data/events/DialogEvents.h"
+#include "data/events/Notices.h"
 #include "features/menus/currency/CurrencyHeader.h"
 #include "features/rewards/RewardFace.h"
 #include "features/rewards/UniversalRewardEffect.h"
@@ -11,6 +11,7 @@
 #include "ui/framework/windows/ModalWindowTransition.h"
 #include "ui/framework/windows/ModalWindowViewBase.h"
 #include "ui/framework/windows/OpenWindow.h"
+#include "world/mediators/Asking.h"
 #include "world/mediators/currency/PlayerCurrencyOperationMediator.h"
 #include "world/mediators/shops/ShopMediator.h"
 
@@ -79,15 +80,18 @@ class ShopContentDescriptionMainState final : public ModalWindowViewBase,
 
   private:
     Routine<> SetupRoutine() {
-        _currencies.Register();
-        const ItemValue currency = _model->Currency();
-        auto balance = co_await Ask(_currencies->RequestPlayerCurrencyItem, currency.Category, currency.Id);
-        co_await CalcContentStatusesRoutine();
-        ShowBalance(balance ? balance.Value() : -1);
-        _currencies.Hear(&PlayerCurrencyBagMediator::NotifyCurrencyItemHandler,
-                         Bind<&Self::OnReceiveCurrencyItemNotify>(this));
+        const RoutineHandle comparing = Start(CalcContentStatusesRoutine());
+        const double latest = Clock::RealTime() + World::OpeningSeconds;
+        co_await Until([&] { return comparing.Ready() || Clock::RealTime() >= latest; });
+        // Nobody is sold what may be a waste without being told.
+        if (!_model->IsCompared()) {
+            Events::NotifyNotLoaded();
+            co_return CloseWindow();
+        }
+        Start(FollowBalance());
         co_await _viewContentIcon->SetupRoutine(_model->Content);
 
+        const ItemValue currency = _model->Currency();
         _textName->SetText(_model->Name());
         _textDescription->SetText(_model->Record().Description);
         FillShowcase();
@@ -102,6 +106,16 @@ class ShopContentDescriptionMainState final : public ModalWindowViewBase,
         _textUnavailable->Object().SetActive(!_textUnavailable->Text().empty());
         _storeButton->Object().SetActive(currency.Category == ItemCategory::RozizIvuvo);
         _isInitialized = true;
+    }
+
+    Routine<> FollowBalance() {
+        _currencies.Register();
+        _currencies.Hear(&PlayerCurrencyBagMediator::NotifyCurrencyItemHandler,
+                         Bind<&Self::OnReceiveCurrencyItemNotify>(this));
+        ShowBalance({});
+        const ItemValue currency = _model->Currency();
+        if (auto held = co_await Ask(_currencies->RequestPlayerCurrencyItem, currency.Category, currency.Id))
+            ShowBalance(held.Value());
     }
 
     Routine<> CalcContentStatusesRoutine() {
@@ -126,8 +140,9 @@ class ShopContentDescriptionMainState final : public ModalWindowViewBase,
         _textStatusBlockStock->Format(model.Stock(), model.Content.PaymentCountLimit);
     }
 
-    void ShowBalance(int64_t balance) {
-        _textStatusBlockHave->SetText(AmountText(balance));
+    void ShowBalance(OwnedAmount balance) {
+        const int64_t* const known = balance.IfKnown();
+        _textStatusBlockHave->SetText(AmountText(known ? *known : -1));
         _buttonPurchase->SetInteractable(_model->CanBuy(balance));
     }
 

@@ -30,9 +30,9 @@ std::string ShopContentModel::Name() const {
     return UiItem::ToName(Data::ToItemCategory(record.ItemCategory), record.ItemId);
 }
 
-bool ShopContentModel::CanBuy(int64_t balance) const {
+bool ShopContentModel::CanBuy(OwnedAmount balance) const {
     const auto report = Shop::ReportSetElementStatues(Statuses);
-    return balance >= Price() && !IsSoldOut() && report.CountUnpurchasable < report.CountAll;
+    return !balance.IsShortOf(Price()) && !IsSoldOut() && report.CountUnpurchasable < report.CountAll;
 }
 
 std::string ShopContentModel::UnavailableText() const {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "features/shop/ShopContentStatus.h"
-#include "ui/cards/UiItem.h"
+#include "ui/cards/OwnedAmount.h"
 
 namespace Tovanel::UI {
 
@@ -23,7 +23,9 @@ struct ShopContentModel {
     int64_t Stock() const { return std::max<int64_t>(0, Content.PaymentCountLimit - Content.PaymentCount); }
     bool IsSoldOut() const { return HasLimit() && Stock() == 0; }
 
-    bool CanBuy(int64_t balance) const;
+    // False while it is not known whether it would be a waste.
+    bool IsCompared() const { return !std::ranges::count(Statuses, SetElementStatus::None); }
+    bool CanBuy(OwnedAmount balance) const;
     // Why it can't be bought at any price, if so.
     std::string UnavailableText() const;
     // What of it would be lost, if anything.

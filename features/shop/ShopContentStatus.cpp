@@ -25,9 +25,10 @@ namespace {
 constexpr int32_t BagIsFullText = 10030030, LastLevelText = 10030031;
 
 Status GrowthStatus(const auto& table, const SetElement& src, const auto& held) {
+    if (!held) return Status::None;
     const auto& row = table->FindOrDefault(src.ItemId);
     const Calculator::Growth growth = Calculator::CalcExp(
-        int32_t(held.Level), held.ExperiencePoint, Data::Master().ItemGrowthTypeTable->Find(row.GrowthType),
+        int32_t(held->Level), held->ExperiencePoint, Data::Master().ItemGrowthTypeTable->Find(row.GrowthType),
         int32_t(row.ObtainedExperiencePoint), src.Amount);
     return Calculator::CollectionBonusLevelStatus(growth.UsefulCount, src.Amount);
 }
@@ -78,7 +79,9 @@ Routine<bool> Calculator::IsHeld(Types::ShopContent content) {
         const bool isAccessory = element.ItemCategory == Accessory || element.ItemCategory == Relic;
         const ItemCategory bag = isAccessory ? UiItem::KindOfAccessory(element.ItemId) : element.ItemCategory;
         const bool staysForGood = isAccessory || bag == Weapon || bag == Armor || bag == FoodRecipe;
-        if (!staysForGood || (co_await FindHeld(bag, element.ItemId)).Level < 1) co_return false;
+        if (!staysForGood) co_return false;
+        const std::optional<Held> held = co_await FindHeld(bag, element.ItemId);
+        if (!held || held->Level < 1) co_return false;
     }
     co_return !elements.empty();
 }
@@ -102,8 +105,9 @@ Routine<Status> Calculator::ShopContentStatus(SetElement src) {
         }
         case Food:
         case FoodMaterial: {
-            const Held held = co_await FindHeld(category, src.ItemId);
-            co_return ReachedPossessionItem(held.Amount, src.Amount, UiItem::MaxAmount(category));
+            const std::optional<Held> held = co_await FindHeld(category, src.ItemId);
+            if (!held) co_return Status::None;
+            co_return ReachedPossessionItem(held->Amount, src.Amount, UiItem::MaxAmount(category));
         }
         case GuildCoin:
         case Ticket:
@@ -111,38 +115,42 @@ Routine<Status> Calculator::ShopContentStatus(SetElement src) {
         case RozizIvuvo: {
             auto held = co_await AskOf(&World::PlayerCurrencyBagMediator::RequestPlayerCurrencyItem, category,
                                        src.ItemId);
-            co_return ReachedPossessionItem(held ? held.Value() : 0, src.Amount, UiItem::MaxAmount(category));
+            if (!held) co_return Status::None;
+            co_return ReachedPossessionItem(held.Value(), src.Amount, UiItem::MaxAmount(category));
         }
         default:
             co_return Status::Available;
     }
 }
 
-Routine<Calculator::Held> Calculator::FindHeld(ItemCategory kind, int32_t masterId) {
+Routine<std::optional<Calculator::Held>> Calculator::FindHeld(ItemCategory kind, int32_t masterId) {
     if (!_bags.contains(kind)) co_await FetchBag(kind);
-    const Bag& bag = _bags[kind];
-    const auto found = bag.find(masterId);
-    co_return found == bag.end() ? Held() : found->second;
+    const std::optional<Bag>& bag = _bags[kind];
+    if (!bag) co_return std::nullopt;
+    const auto found = bag->find(masterId);
+    co_return found == bag->end() ? Held() : found->second;
 }
 
 Routine<> Calculator::FetchBag(ItemCategory kind) {
     using namespace World;
+    // Not asked for again where it fails.
+    std::optional<Bag>& bag = _bags[kind];
     if (kind == ItemCategory::Weapon) {
         if (const auto weapons = co_await AskOf(&PlayerWeaponBagMediator::RequestPlayerWeaponBag))
-            for (const auto& it : *weapons)
-                _bags[kind].insert({it->MasterWeaponId(), {it->Level(), it->ExperiencePoint()}});
+            for (bag.emplace(); const auto& it : *weapons)
+                bag->insert({it->MasterWeaponId(), {it->Level(), it->ExperiencePoint()}});
     } else if (kind == ItemCategory::Armor) {
         if (const auto armor = co_await AskOf(&PlayerArmorBagMediator::RequestPlayerArmorBag))
-            for (const auto& it : *armor)
-                _bags[kind].insert({it.MasterArmorId, {it.Level, it.ExperiencePoint}});
+            for (bag.emplace(); const auto& it : *armor)
+                bag->insert({it.MasterArmorId, {it.Level, it.ExperiencePoint}});
     } else if (kind == ItemCategory::Accessory) {
         if (const auto worn = co_await AskOf(&PlayerAccessoryBagMediator::RequestPlayerAccessoryBag))
-            for (const auto& it : *worn)
-                _bags[kind].insert({it.MasterAccessoryId, {it.Level, it.ExperiencePoint}});
+            for (bag.emplace(); const auto& it : *worn)
+                bag->insert({it.MasterAccessoryId, {it.Level, it.ExperiencePoint}});
     } else if (kind == ItemCategory::Relic) {
         if (const auto relics = co_await AskOf(&PlayerRelicBagMediator::RequestPlayerRelicBag))
-            for (const auto& it : *relics)
-                _bags[kind].insert({it->Id(), {it->Level(), it->ExperiencePoint()}});
+            for (bag.emplace(); const auto& it : *relics)
+                bag->insert({it->Id(), {it->Level(), it->ExperiencePoint()}});
     } else {
         co_await FetchFoodBags();
     }
@@ -150,13 +158,15 @@ Routine<> Calculator::FetchBag(ItemCategory kind) {
 
 Routine<> Calculator::FetchFoodBags() {
     const auto pantry = co_await AskOf(&World::FoodOperationMediator::RequestFoodOperationInformation);
-    Bag &foodBag = _bags[ItemCategory::Food], &materialBag = _bags[ItemCategory::FoodMaterial],
-        &recipeBag = _bags[ItemCategory::FoodRecipe];
+    std::optional<Bag>&foodBag = _bags[ItemCategory::Food], &materialBag = _bags[ItemCategory::FoodMaterial],
+    &recipeBag = _bags[ItemCategory::FoodRecipe];
     if (!pantry) co_return;
     const auto& [foods, materials, recipes] = *pantry;
-    for (const auto& it : foods) foodBag.insert({it.MasterFoodId, {.Amount = it.Amount}});
-    for (const auto& it : materials) materialBag.insert({it.MasterFoodMaterialId, {.Amount = it.Amount}});
-    for (const auto& it : recipes) recipeBag.insert({it.MasterFoodRecipeId, {it.Level, it.ExperiencePoint}});
+    for (foodBag.emplace(); const auto& it : foods) foodBag->insert({it.MasterFoodId, {.Amount = it.Amount}});
+    for (materialBag.emplace(); const auto& it : materials)
+        materialBag->insert({it.MasterFoodMaterialId, {.Amount = it.Amount}});
+    for (recipeBag.emplace(); const auto& it : recipes)
+        recipeBag->insert({it.MasterFoodRecipeId, {it.Level, it.ExperiencePoint}});
 }
 
 Status Calculator::CollectionBonusLevelStatus(int32_t useAmount, int32_t obtainAmount) {

@@ -17,6 +17,7 @@ using namespace Platform;
 using SetElement = Data::ShopContentTable::SetElement;
 
 enum class SetElementStatus {
+    // Not compared, or the bag can't be had.
     None,
     Available,
     SomeLostPossessionItem,
@@ -42,14 +43,13 @@ std::string SetElementStatusToString(SetElementStatus status);
 
 }
 
-// Compares wares with what the player holds. It asks for each bag once, so it serves one look at a shop; a
-// bag that can't be had counts as empty.
+// Compares wares with what the player holds. It asks for each bag once, so it serves one look at a shop.
 class ShopContentStatusCalculator final : public Alive {
   public:
     Routine<SetElementStatus> ShopContentStatus(SetElement src);
     // In the order of its elements.
     Routine<std::vector<SetElementStatus>> ShopContentStatuses(Types::ShopContent content);
-    // Whether the player has all of it. What is counted runs out, and is never had for good.
+    // Whether the player is known to have all of it. What is counted runs out, and is never had for good.
     Routine<bool> IsHeld(Types::ShopContent content);
 
     static SetElementStatus CollectionBonusLevelStatus(int32_t useAmount, int32_t obtainAmount);
@@ -73,11 +73,12 @@ class ShopContentStatusCalculator final : public Alive {
     // By master id.
     using Bag = std::map<int64_t, Held>;
 
-    Routine<Held> FindHeld(Types::ItemCategory kind, int32_t masterId);
+    // None where the bag can't be had.
+    Routine<std::optional<Held>> FindHeld(Types::ItemCategory kind, int32_t masterId);
     Routine<> FetchBag(Types::ItemCategory kind);
     Routine<> FetchFoodBags();
 
-    std::map<Types::ItemCategory, Bag> _bags;
+    std::map<Types::ItemCategory, std::optional<Bag>> _bags;
 };
 
 }

@@ -1,5 +1,4 @@
 #include "app/session/ProcessingScreen.h"
-#include "data/events/Notices.h"
 #include "data/masterdata/EventScheduleExtensions.h"
 #include "data/masterdata/MasterDataTable.h"
 #include "features/menus/currency/HaveCurrencyMultiView.h"
@@ -26,7 +25,8 @@ std::vector<ShopContentModelPtr> ToModels(const std::vector<Types::ShopContent>&
     std::vector<ShopContentModelPtr> models;
     for (const Types::ShopContent& content : contents)
         if (table.Contains(int32_t(content.MasterShopContentId)))
-            models.push_back(std::make_shared<ShopContentModel>(content));
+            models.push_back(std::make_shared<ShopContentModel>(
+                content, std::vector(Shop::ConvertToSetElements(content).size(), SetElementStatus::None)));
     std::ranges::stable_sort(models, {}, [](const ShopContentModelPtr& model) {
         return std::pair(-int64_t(model->Record().ViewPriority), model->Content.MasterShopContentId);
     });
@@ -57,7 +57,7 @@ class ShopDescriptionState final : public OfferPage, public IShopContentDescript
     }
 
     FIELDS_AFTER(OfferPage, _sharedValue, _toBack, _caption, _viewBanner, _shopDescriptionView,
-                 _contentsGridView, _empty, _tabsContentGroup, _viewHaveCurrency);
+                 _contentsGridView, _empty, _notLoaded, _tabsContentGroup, _viewHaveCurrency);
 
   private:
     void OnLeave() override {
@@ -77,32 +77,44 @@ class ShopDescriptionState final : public OfferPage, public IShopContentDescript
     }
 
     Routine<> ContentListSetupRoutine() {
-        const TouchBlock block;
-        const BusyIfSlow slow;
+        TouchBlock block;
+        BusyIfSlow slow;
         const Types::Shop shop = Need(_sharedValue->w_selectShop);
         _shopDescriptionView->Setup(shop);
         _viewBanner->Setup(shop);
 
-        const auto contents = co_await Ask(_shop->RequestShopContentListHandler, shop.MasterShopId)
-                                  .Within(World::AnswerSeconds);
-        if (!contents) Events::NotifyNotLoaded();
-        const auto models = contents ? ToModels(*contents) : std::vector<ShopContentModelPtr>();
-        for (const ItemValue& currency : Distinct(models, &ShopContentModel::Currency)) {
-            auto balance =
-                co_await Ask(_currencies->RequestPlayerCurrencyItem, currency.Category, currency.Id);
-            _balances[currency] = balance ? balance.Value() : 0;
-        }
-        _modelsAll = models;
-        co_await CompareWithBags();
+        const auto contents =
+            co_await World::Loaded(Ask(_shop->RequestShopContentListHandler, shop.MasterShopId), [&] {
+                Show({});
+                _empty->SetActive(false);
+                _notLoaded->SetActive(true);
+                block.Release();
+                slow.Hide();
+            });
+        if (contents) Show(ToModels(*contents));
+    }
+
+    void Show(std::vector<ShopContentModelPtr> models) {
+        _modelsAll = std::move(models);
+        _balances.Clear();
+        // Those that are late come to cells that stand already.
+        for (const ItemValue& currency : Distinct(_modelsAll, &ShopContentModel::Currency))
+            Start(LearnBalance(currency));
+        Start(CompareWithBags());
 
         // Its own currencies stand where the header has the usual two.
         Screen().SetCaption(_caption);
         _viewHaveCurrency->Object().SetActive(true);
-        _tabsContentGroup->Setup(
-            Distinct(models, [](const ShopContentModel& model) { return model.Record().ContentGroupId; }));
+        _tabsContentGroup->Setup(Distinct(
+            _modelsAll, [](const ShopContentModel& model) { return model.Record().ContentGroupId; }));
         _tabsContentGroup->OnSelectGroupAction = Bind<&ShopDescriptionState::OnSelectContentGroup>(this);
         OnSelectContentGroup(_tabsContentGroup->GetGroupId(0));
         FadeIn();
+    }
+
+    Routine<> LearnBalance(ItemValue currency) {
+        auto held = co_await Ask(_currencies->RequestPlayerCurrencyItem, currency.Category, currency.Id);
+        if (held) OnReceiveCurrencyItemNotify(currency.Category, currency.Id, held.Value(), {}, {});
     }
 
     Routine<> CompareWithBags() {
@@ -111,6 +123,7 @@ class ShopDescriptionState final : public OfferPage, public IShopContentDescript
             model->Statuses = co_await calculator.ShopContentStatuses(model->Content);
             model->IsHeld = co_await calculator.IsHeld(model->Content);
         }
+        _contentsGridView->RefreshAll();
     }
 
     void OnSelectContentGroup(int32_t groupId) {
@@ -122,6 +135,7 @@ class ShopDescriptionState final : public OfferPage, public IShopContentDescript
         std::ranges::stable_sort(currencies, HaveCurrencyMultiView::ComesBefore);
         _viewHaveCurrency->Setup(currencies);
         _empty->SetActive(_modelsFiltered.empty());
+        _notLoaded->SetActive(false);
         ScrollListExt::Initialize(*_contentsGridView, int32_t(_modelsFiltered.size()),
                                   Bind<&ShopDescriptionState::OnGetItemByIndex>(this));
         _contentsGridView->SetContentPosition({0, 0});
@@ -166,7 +180,6 @@ class ShopDescriptionState final : public OfferPage, public IShopContentDescript
         } else {
             // A set has brought what is also sold alone.
             co_await CompareWithBags();
-            _contentsGridView->RefreshAll();
         }
     }
 
@@ -181,14 +194,14 @@ class ShopDescriptionState final : public OfferPage, public IShopContentDescript
     Ref<ShopListItemView> _viewBanner;
     Ref<ShopDescriptionView> _shopDescriptionView;
     Ref<StaggeredGridView> _contentsGridView;
-    Ref<SceneObject> _empty;
+    Ref<SceneObject> _empty, _notLoaded;
     Ref<ShopContentTabs> _tabsContentGroup;
     Ref<HaveCurrencyMultiView> _viewHaveCurrency;
 
     World::Receiver<World::ShopMediator> _shop;
     World::Receiver<PlayerCurrencyBagMediator> _currencies;
     std::vector<ShopContentModelPtr> _modelsAll, _modelsFiltered;
-    Foundation::OrderedMap<ItemValue, int64_t> _balances;
+    Foundation::OrderedMap<ItemValue, OwnedAmount> _balances;
     // Whose purchase window is open.
     ShopContentModelPtr _currentModel;
 };

@@ -1,7 +1,6 @@
 #include "features/shop/ShopScreen.h"
 
 #include "app/session/ProcessingScreen.h"
-#include "data/events/Notices.h"
 #include "data/masterdata/EventScheduleExtensions.h"
 #include "data/masterdata/MasterDataTable.h"
 #include "features/shop/ShopViews.h"
@@ -88,8 +87,8 @@ class ShopListState final : public OfferPage, public IUpdatableBehaviour {
         if (_nextEnd.HasPassed()) _loading.Start(*this, Load());
     }
 
-    FIELDS_AFTER(OfferPage, _sharedValue, _toDescription, _toHistory, _viewList, _empty, _radioGroup,
-                 _tabTemplate, _historyButton);
+    FIELDS_AFTER(OfferPage, _sharedValue, _toDescription, _toHistory, _viewList, _empty, _notLoaded,
+                 _radioGroup, _tabTemplate, _historyButton);
 
   private:
     struct ShopInfo {
@@ -98,15 +97,24 @@ class ShopListState final : public OfferPage, public IUpdatableBehaviour {
     };
 
     Routine<> Load() {
-        const TouchBlock block;
-        const BusyIfSlow slow;
+        TouchBlock block;
+        BusyIfSlow slow;
         _shop.Register();
-        const auto shops = co_await Ask(_shop->RequestShopListHandler).Within(World::AnswerSeconds);
         _nextEnd.Clear();
-        if (!shops) Events::NotifyNotLoaded();
-        if (shops)
-            for (const Types::Shop& shop : *shops) _nextEnd.Add(shop.EventSchedule);
-        Group(shops ? *shops : std::vector<Types::Shop>());
+        const auto shops = co_await World::Loaded(Ask(_shop->RequestShopListHandler), [&] {
+            Show({});
+            _empty->SetActive(false);
+            _notLoaded->SetActive(true);
+            block.Release();
+            slow.Hide();
+        });
+        if (!shops) co_return;
+        for (const Types::Shop& shop : *shops) _nextEnd.Add(shop.EventSchedule);
+        Show(*shops);
+    }
+
+    void Show(std::vector<Types::Shop> shops) {
+        Group(std::move(shops));
         RebuildTabs();
         SetupList(size_t(_currentTabIndex) < _shopByGroup.size() ? _currentTabIndex : 0);
         FadeIn();
@@ -150,6 +158,7 @@ class ShopListState final : public OfferPage, public IUpdatableBehaviour {
         _sharedValue->InitializeShopList(_shopByGroup.empty() ? std::vector<Types::Shop>()
                                                               : _shopByGroup.at(size_t(index)).Shops);
         _empty->SetActive(_shopByGroup.empty());
+        _notLoaded->SetActive(false);
         ScrollListExt::Initialize(*_viewList, int32_t(_sharedValue->w_nowShopList.size()),
                                   Bind<&ShopListState::OnGetItemByIndex>(this));
     }
@@ -177,7 +186,7 @@ class ShopListState final : public OfferPage, public IUpdatableBehaviour {
     Ref<ShopSharedValue> _sharedValue;
     UITransitionDestination _toDescription, _toHistory;
     Ref<VirtualList> _viewList;
-    Ref<SceneObject> _empty;
+    Ref<SceneObject> _empty, _notLoaded;
     Ref<RadioGroup> _radioGroup;
     Asset<RadioButton> _tabTemplate;
     Ref<UIButton> _historyButton;

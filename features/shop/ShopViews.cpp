@@ -57,7 +57,7 @@ void ShopContentListItemView::OnCreated() {
     Wire(_button, WhileAlive(*this, [this] { OnClickHandler(_model); }));
 }
 
-void ShopContentListItemView::Setup(ShopContentModelPtr src, int64_t haveCurrencyItem) {
+void ShopContentListItemView::Setup(ShopContentModelPtr src, OwnedAmount haveCurrencyItem) {
     _model = src;
     _icon.Start(*this, _viewOneCard->SetupRoutine(src->Content));
     _textName->SetText(src->Name());
@@ -65,7 +65,7 @@ void ShopContentListItemView::Setup(ShopContentModelPtr src, int64_t haveCurrenc
     const ItemValue currency = src->Currency();
     UiItem::Setup(*_viewCostIcon, UiItem::SmallIconPathOrSprite(currency.Category, currency.Id));
     _textCostValue->Format(src->Price());
-    _textCostValue->SetColor(haveCurrencyItem < src->Price() ? _colorCostBad : _colorCostGood);
+    _textCostValue->SetColor(haveCurrencyItem.IsShortOf(src->Price()) ? _colorCostBad : _colorCostGood);
 
     _held->SetActive(src->IsHeld);
     _stock->SetActive(src->Stock() > 0);

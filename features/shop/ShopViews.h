@@ -53,7 +53,7 @@ class ShopContentListItemView final : public Component {
   public:
     Delegate<void(ShopContentModelPtr)> OnClickHandler;
 
-    void Setup(ShopContentModelPtr src, int64_t haveCurrencyItem);
+    void Setup(ShopContentModelPtr src, OwnedAmount haveCurrencyItem);
 
     void OnCreated() override;
 

@@ -35,23 +35,23 @@ std::optional<Events::ContentType> MenuEntry::ToContentType(World::MenuType menu
 void MenuEntry::OnCreated() { WireRoutine(*this, _button, Bind<&MenuEntry::OnClick>(this)); }
 
 Routine<> MenuEntry::OnClick() {
-    const size_t index = co_await RequestProgressIndex();
-    if (IsGachable(index)) co_return Open();
-    if (index >= _tableMentionParam.size()) co_return;
+    const std::optional<size_t> index = co_await RequestProgressIndex();
+    if (!index) co_return;
+    if (IsGachable(*index)) co_return Open();
+    if (*index >= _tableMentionParam.size()) co_return;
     World::Receiver<World::MentionInvokeMediator> guide;
     guide.Register();
-    guide->RequestMentionInvokeShowHandler(_tableMentionParam[index].mentionId);
+    guide->RequestMentionInvokeShowHandler(_tableMentionParam[*index].mentionId);
 }
 
-Routine<size_t> MenuEntry::RequestProgressIndex() {
+Routine<std::optional<size_t>> MenuEntry::RequestProgressIndex() {
     const TouchBlock block;
     const BusyIfSlow slow;
     World::Receiver<World::QuestGroupSummaryMediator> quests;
     quests.Register();
     const auto summaries =
-        co_await Ask(quests->RequestQuestGroupSummaries, Types::QuestGroupCategory::Scenario)
-            .Within(World::AnswerSeconds);
-    co_return summaries ? ProgressIndex(_tableMentionParam, *summaries) : 0;
+        co_await World::Loaded(Ask(quests->RequestQuestGroupSummaries, Types::QuestGroupCategory::Scenario));
+    co_return summaries ? std::optional(ProgressIndex(_tableMentionParam, *summaries)) : std::nullopt;
 }
 
 bool MenuEntry::IsGachable(size_t index) const {

@@ -34,7 +34,8 @@ class MenuEntry : public Component {
 
   private:
     Routine<> OnClick();
-    Routine<size_t> RequestProgressIndex();
+    // None where the servers did not tell, which the player has read then.
+    Routine<std::optional<size_t>> RequestProgressIndex();
     bool IsGachable(size_t index) const;
     void Open() const;
 

@@ -78,13 +78,10 @@ class GachaDescriptionState final : public OfferPage, public IGachaIdGet, public
         button.Setup(payment, _gachaResource->CurrencyOf(payment));
         button.OnClickAction = Bind<&Self::OnClickPayment>(this);
         const ItemValue currency = Gacha::ItemValue(payment);
-        const auto take = [&button, currency](int64_t amount) {
-            button.TrySetHaveCurrency(currency.Category, currency.Id, amount);
+        const auto take = [&button, currency](int64_t num, int64_t, int64_t) {
+            button.TrySetHaveCurrency(currency.Category, currency.Id, num);
         };
-        _currencies->RequestPlayerCurrencyItem(
-            currency.Category, currency.Id,
-            WhileAlive(button, [take](int64_t num, int64_t, int64_t) { take(num); }),
-            WhileAlive(button, [take](int64_t) { take(0); }));
+        _currencies->RequestPlayerCurrencyItem(currency.Category, currency.Id, WhileAlive(button, take), {});
     }
 
     void OnReceiveCurrencyItemNotify(ItemCategory category, int32_t masterId, int64_t num, int64_t, int64_t) {

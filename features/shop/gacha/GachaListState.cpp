@@ -41,19 +41,29 @@ class GachaListState final : public OfferPage, public IUpdatableBehaviour {
         if (_nextEnd.HasPassed()) _loading.Start(*this, Load());
     }
 
-    FIELDS_AFTER(OfferPage, _sharedValue, _toDescription, _toHistory, _viewList, _empty, _radioGroup,
-                 _tabParams, _historyButton);
+    FIELDS_AFTER(OfferPage, _sharedValue, _toDescription, _toHistory, _viewList, _empty, _notLoaded,
+                 _radioGroup, _tabParams, _historyButton);
 
   private:
     Routine<> Load() {
-        const BusyIfSlow slow;
-        const auto answer = co_await Ask(_gachas->RequestGachaListHandler).Within(World::AnswerSeconds);
-        if (!answer) Events::NotifyNotLoaded();
-        std::vector<Types::Gacha> gachas = answer ? *answer : std::vector<Types::Gacha>();
-        std::ranges::stable_sort(gachas, std::greater(), &Types::Gacha::SequenceNumber);
+        BusyIfSlow slow;
         _nextEnd.Clear();
-        for (const Types::Gacha& gacha : gachas) _nextEnd.Add(gacha.EventSchedule);
+        const auto gachas = co_await World::Loaded(Ask(_gachas->RequestGachaListHandler), [&] {
+            Show({});
+            _empty->SetActive(false);
+            _radioGroup->Object().SetActive(false);
+            _notLoaded->SetActive(true);
+            slow.Hide();
+        });
+        if (!gachas) co_return;
+        for (const Types::Gacha& gacha : *gachas) _nextEnd.Add(gacha.EventSchedule);
+        Show(*gachas);
+    }
+
+    void Show(std::vector<Types::Gacha> gachas) {
+        std::ranges::stable_sort(gachas, std::greater(), &Types::Gacha::SequenceNumber);
         _sharedValue->InitializeGachaList(std::move(gachas));
+        _radioGroup->Object().SetActive(true);
         SetupList(_currentTabIndex);
         FadeIn();
     }
@@ -74,6 +84,7 @@ class GachaListState final : public OfferPage, public IUpdatableBehaviour {
         if (!_filteredGachaList.empty()) _radioGroup->Select(int32_t(index));
 
         _empty->SetActive(_filteredGachaList.empty());
+        _notLoaded->SetActive(false);
         ScrollListExt::Initialize(*_viewList, int32_t(_filteredGachaList.size()),
                                   Bind<&GachaListState::OnGetItemByIndex>(this));
         if (std::exchange(_currentTabIndex, int32_t(index)) != int32_t(index))
@@ -120,7 +131,7 @@ class GachaListState final : public OfferPage, public IUpdatableBehaviour {
     Ref<GachaSharedValue> _sharedValue;
     UITransitionDestination _toDescription, _toHistory;
     Ref<VirtualList> _viewList;
-    Ref<SceneObject> _empty;
+    Ref<SceneObject> _empty, _notLoaded;
     Ref<RadioGroup> _radioGroup;
     std::vector<TabParam> _tabParams;
     Ref<UIButton> _historyButton;

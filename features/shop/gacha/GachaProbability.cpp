@@ -121,12 +121,15 @@ class GachaProbabilityStationaryState final : public ListPopup, public IItemDeta
 
   private:
     Routine<> Load(int64_t gachaId) {
-        const Busy busy;
+        Busy busy;
         World::Receiver<World::GachaMediator> gachas;
         gachas.Register();
         const auto rates =
-            co_await Ask(gachas->RequestGachaProbabilityListHandler, gachaId).Within(World::AnswerSeconds);
-        if (!rates) co_return ShowFailure();
+            co_await World::Loaded(Ask(gachas->RequestGachaProbabilityListHandler, gachaId), [&] {
+                ShowFailure();
+                busy.Hide();
+            });
+        if (!rates) co_return;
         _rows = ToRows(*rates);
         ShowRows(_rows.size());
     }

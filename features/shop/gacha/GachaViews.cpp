@@ -99,9 +99,8 @@ void GachaCostButton::OnCreated() {
 
 void GachaCostButton::Setup(const Types::GachaPayment& model, const GachaResource::GachaCurrency& resource) {
     _model = model;
-    _amountHaveCurrency = 0;
     Object().SetActive(bool(resource.ButtonOrnament));
-    _button->SetInteractable(false);
+    ShowHaveCurrency({});
 
     const int64_t cost = model.GachaConsumedItemAmount;
     const bool isOnSale = model.GachaCostType == Types::GachaCostType::OnSale;
@@ -111,7 +110,6 @@ void GachaCostButton::Setup(const Types::GachaPayment& model, const GachaResourc
 
     const ItemValue currency = Gacha::ItemValue(model);
     ShowRowOf(*_valueHaveMoney, currency.Category == ItemCategory::Ticket);
-    _valueHaveMoney->SetText({});
     _iconHaveMoney->Setup(UiItem::SmallIconPath(currency.Category, currency.Id));
 
     ShowRowOf(*_textAppendixGuildCoin, model.ObtainedGuildCoin.value_or(0) > 0);
@@ -124,7 +122,10 @@ void GachaCostButton::Setup(const Types::GachaPayment& model, const GachaResourc
 }
 
 void GachaCostButton::TrySetHaveCurrency(ItemCategory category, int32_t masterId, int64_t amount) {
-    if (!_model || Gacha::ItemValue(*_model) != ItemValue{category, masterId}) return;
+    if (_model && Gacha::ItemValue(*_model) == ItemValue{category, masterId}) ShowHaveCurrency(amount);
+}
+
+void GachaCostButton::ShowHaveCurrency(OwnedAmount amount) {
     _amountHaveCurrency = amount;
     _valueHaveMoney->Format(amount);
     _button->SetInteractable(IsEnoughHaveCurrency() && HasRemainCount());

@@ -3,6 +3,7 @@
 #include "features/shop/OfferBanner.h"
 #include "network/records/Gachas.h"
 #include "platform/ui/touch/PointerEvent.h"
+#include "ui/cards/OwnedAmount.h"
 #include "ui/widgets/UIAnimation.h"
 #include "ui/widgets/UITextReference.h"
 
@@ -96,7 +97,7 @@ struct GachaResource : DataAsset {
     GachaCurrency CurrencyOf(const Types::GachaPayment& payment) const;
 };
 
-// One way to pay for a draw. It can be pressed once the player is known to have enough.
+// One way to pay for a draw. It can be pressed unless the player is known to have too little.
 class GachaCostButton final : public Component {
   public:
     Delegate<void(const Types::GachaPayment&)> OnClickAction;
@@ -107,7 +108,7 @@ class GachaCostButton final : public Component {
     void TrySetHaveCurrency(Types::ItemCategory category, int32_t masterId, int64_t amount);
 
     bool IsEnoughHaveCurrency() const {
-        return _model && _amountHaveCurrency >= _model->GachaConsumedItemAmount;
+        return _model && !_amountHaveCurrency.IsShortOf(_model->GachaConsumedItemAmount);
     }
     bool HasRemainCount() const { return _model && _model->RemainCount.value_or(1) > 0; }
 
@@ -117,6 +118,8 @@ class GachaCostButton final : public Component {
            _valueHaveMoney, _textAppendixGuildCoin);
 
   private:
+    void ShowHaveCurrency(OwnedAmount amount);
+
     Ref<UIButton> _button;
     Ref<TextElement> _textCost;
     Ref<SceneObject> _saleMark;
@@ -127,7 +130,7 @@ class GachaCostButton final : public Component {
     Ref<UITextReferenceBind> _valueHaveMoney, _textAppendixGuildCoin;
 
     std::optional<Types::GachaPayment> _model;
-    int64_t _amountHaveCurrency = 0;
+    OwnedAmount _amountHaveCurrency;
 };
 
 }

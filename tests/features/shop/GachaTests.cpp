@@ -179,6 +179,17 @@ TEST_F(Drawing, WhatBeginsAnewIsOfferedAgainWhileItsListIsOpen) {
     EXPECT_TRUE(Shows("販売終了"));
 }
 
+TEST_F(Drawing, AListThatIsLateIsShownWhenItComesAndWhatIsNotCountedYetCanBePaidWith) {
+    servers->Stage.MarkAllCleared(player);
+    servers->Tell("/gacha/list late 12\n/ticket/list error 1");
+    Tap("ガチャ");
+    WaitFor("読み込めませんでした", 12);
+    EXPECT_FALSE(Shows("表示できるガチャがありません"));
+    Tap("武器ガチャ");
+    WaitFor("―枚 持っています");
+    PlaceOf("1で引く");
+}
+
 TOUR(Drawing, ADrawIsShownAndPaidOnceAndRefusalsAndSilenceLeadOut) {
     servers->Stage.MarkAllCleared(player);
     Give(ItemCategory::RozizIvuvo, 0, 800);

@@ -182,6 +182,25 @@ TEST_F(Shopping, OfASetThatIsBoughtEachPieceIsHeld) {
     EXPECT_NO_THROW(PlaceOf("所持", 4)) << "the set and its four pieces";
 }
 
+TEST_F(Shopping, WhatTheBagsDoNotTellIsNeitherTooDearNorSoldAsAWaste) {
+    servers->Stage.MarkAllCleared(player);
+    servers->Tell("/ticket/list error 1\n/character/armor/list error 1");
+    OpenContent("Shop");
+    Tap("よろず屋メイファ");
+    Tap("青のといし");
+    WaitFor("Have/―");
+    EXPECT_TRUE(Need(WaitFor("購入する").GetAbove<UIButton>()).IsInteractable());
+    BackSoon();
+    WaitUntilGone("購入する");
+    Tap("防具");
+    Tap("騎士の上着");
+    WaitFor("読み込めませんでした");
+    EXPECT_FALSE(Shows("購入する"));
+    servers->Forget();
+    Tap("騎士の上着");
+    WaitFor("購入する");
+}
+
 TOUR(Shopping, ShopRefusalsAreToldAndSilenceLeadsOut) {
     servers->Stage.MarkAllCleared(player);
     Server::Menus::Shop &meifa = servers->Menus.Shops[0], &toto = servers->Menus.Shops[1];
@@ -246,9 +265,8 @@ TOUR(Shopping, ShopRefusalsAreToldAndSilenceLeadsOut) {
     NotePicture("shop: an empty history");
     BackSoon();
     WaitFor("読み込めませんでした");
-    WaitUntilGone("読み込めませんでした");
-    WaitFor("表示できるショップがありません");
-    NotePicture("no shops");
+    EXPECT_FALSE(Shows("表示できるショップがありません"));
+    NotePicture("shops that could not be loaded");
 
     servers->Troubles.Clear();
     servers->Tell("Shop silent");
