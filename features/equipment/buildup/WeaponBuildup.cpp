@@ -1,7 +1,7 @@
 #include <algorithm>
 
 #include "app/session/ProcessingScreen.h"
-#include "data/events/DialogEvents.h"
+#include "data/events/Notices.h"
 #include "data/masterdata/MasterDataTable.h"
 #include "features/equipment/buildup/BuildupViews.h"
 #include "features/items/details/DescriptionTextReference.h"
@@ -56,7 +56,7 @@ class WeaponBuildupMainState final : public DescriptionWindow,
     Routine<> SetupRoutine() {
         if (!_targetWeapon || !_targetWeapon->WeaponInfo) co_return CloseWindow();
         _materials.Register();
-        auto bag = co_await Ask(_materials->RequestExperienceMaterialBag).Within(World::OpeningSeconds);
+        auto bag = co_await World::Loaded(Ask(_materials->RequestExperienceMaterialBag));
         const auto& rows = Data::Master().ExperienceMaterialTable->items;
         auto* const stone = FirstWith(rows, &Data::ExperienceMaterialTable::ExperienceMaterial::Rarity,
                                       Weapon().WeaponRarity());
@@ -71,15 +71,19 @@ class WeaponBuildupMainState final : public DescriptionWindow,
         _title->SetText(Weapon().Name());
         _materialName->SetText(stone->Name);
         _weaponCardView->SetupCard(Weapon().MasterWeaponId());
-        co_await UpdateDisplay();
+        if (!co_await UpdateDisplay()) {
+            Events::NotifyNotLoaded();
+            co_return CloseWindow();
+        }
         SetInitialized();
     }
 
-    Routine<> UpdateDisplay() {
+    // False, and all as it was, where nothing can be told of the weapon.
+    Routine<bool> UpdateDisplay() {
         auto predicted = co_await Ask(_materials->RequestPredictConsumeExperienceMaterialResult,
                                       Weapon().MasterWeaponId(), MaterialId());
-        _predictions.clear();
-        if (predicted) _predictions = predicted.Value<0>();
+        if (!predicted) co_return false;
+        _predictions = predicted.Value<0>();
 
         const bool canUse = _predictions.size() >= 2;
         _sliderUseCount->SetRange(canUse, canUse ? float(_predictions.size() - 1) : 0);
@@ -89,6 +93,7 @@ class WeaponBuildupMainState final : public DescriptionWindow,
             button->SetInteractable(canUse);
         _experienceCardView->Setup(_consumeMaterial);
         OnChangeValueSlider();
+        co_return true;
     }
 
     void OnClickSliderAdjust(int32_t adjust) {

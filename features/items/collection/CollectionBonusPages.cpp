@@ -36,7 +36,7 @@ class CollectionBonusListViewBase : public Page {
   protected:
     using Page::Page;
 
-    // False where the bag can't be had.
+    // False where the bag can't be had, which the player has read then.
     virtual Routine<bool> Load() = 0;
 
     World::Receiver<Bag> _bag;
@@ -89,7 +89,7 @@ class CollectionBonusWeaponListView final
     ListRules<WeaponCard> Rules() const override { return CollectionLists::WeaponRules(); }
 
     Routine<bool> Load() override {
-        const auto bag = co_await Ask(_bag->RequestPlayerWeaponBag).Within(World::AnswerSeconds);
+        const auto bag = co_await World::Loaded(Ask(_bag->RequestPlayerWeaponBag));
         if (bag) _allModels = CollectionLists::OfWeapons(Now(CollectionLists::Weapons), *bag);
         co_return bool(bag);
     }
@@ -104,7 +104,7 @@ class AvatarPage : public CollectionBonusListViewBase<CardPage, World::PlayerAva
     AvatarDescriptionOrder GetAvatarOrder() final { return {_tapped}; }
 
     Routine<bool> Load() final {
-        const auto bag = co_await Ask(_bag->RequestPlayerAvatarBag).Within(World::AnswerSeconds);
+        const auto bag = co_await World::Loaded(Ask(_bag->RequestPlayerAvatarBag));
         if (!bag) co_return false;
         const auto& [currentSetId, sets, mainWeaponId, armors, accessories] = *bag;
         const auto* worn = FirstWith(sets, &World::CharacterAvatarInformation::SetId, currentSetId);
@@ -141,7 +141,7 @@ class CollectionBonusRelicListView final
     ListRules<Card> Rules() const override { return CollectionLists::RelicRules(); }
 
     Routine<bool> Load() override {
-        const auto bag = co_await Ask(_bag->RequestPlayerRelicBag).Within(World::AnswerSeconds);
+        const auto bag = co_await World::Loaded(Ask(_bag->RequestPlayerRelicBag));
         if (bag) _allModels = CollectionLists::OfRelics(Now(CollectionLists::Relics), *bag);
         co_return bool(bag);
     }
@@ -156,7 +156,7 @@ class CollectionBonusFoodMaterialListView final
     ListRules<FoodInformationModel> Rules() const override { return FoodLists::CollectedMaterialRules(); }
 
     Routine<bool> Load() override {
-        const auto bag = co_await Ask(_bag->RequestPlayerFoodMaterialBag).Within(World::AnswerSeconds);
+        const auto bag = co_await World::Loaded(Ask(_bag->RequestPlayerFoodMaterialBag));
         if (bag) _allModels = FoodLists::OfMaterials(Now(CollectionLists::FoodMaterials), *bag);
         co_return bool(bag);
     }
@@ -172,7 +172,7 @@ class CollectionBonusFoodRecipeListView final
     ListRules<FoodInformationModel> Rules() const override { return FoodLists::CollectedRecipeRules(); }
 
     Routine<bool> Load() override {
-        const auto bags = co_await Ask(_bag->RequestFoodOperationInformation).Within(World::AnswerSeconds);
+        const auto bags = co_await World::Loaded(Ask(_bag->RequestFoodOperationInformation));
         if (!bags) co_return false;
         const auto& [foods, materials, recipes] = *bags;
         _allModels = FoodLists::OfRecipes(Now(CollectionLists::FoodRecipes), foods, materials, recipes);

@@ -1,4 +1,3 @@
-#include "app/session/ProcessingScreen.h"
 #include "features/items/collection/CollectionLists.h"
 #include "features/items/lists/PagedContent.h"
 #include "platform/scene/ComponentFields.h"
@@ -25,9 +24,8 @@ class CollectionBonusView final : public PagedContent {
     FIELDS_AFTER(PagedContent, AS(_amountText, "amount"), AS(_levelText, "level"));
 
   private:
-    // A bag that can't be had counts as empty.
+    // Dashes stand there until all bags have told.
     Routine<> ShowTotals() {
-        const Busy busy;
         World::Receiver<World::PlayerWeaponBagMediator> weaponBag;
         World::Receiver<World::PlayerAvatarBagMediator> avatarBag;
         World::Receiver<World::FoodOperationMediator> kitchen;
@@ -39,24 +37,28 @@ class CollectionBonusView final : public PagedContent {
         auto askedRelics = Ask(relicBag->RequestPlayerRelicBag);
 
         _amount = _levels = 0;
-        if (const auto weapons = co_await std::move(askedWeapons))
+        const auto weapons = co_await askedWeapons;
+        if (weapons)
             Count(CollectionLists::Weapons, *weapons, &World::WeaponInfo::MasterWeaponId,
                   &World::WeaponInfo::Level);
-        if (const auto avatar = co_await std::move(askedAvatar)) {
+        const auto avatar = co_await askedAvatar;
+        if (avatar) {
             const auto& [currentSetId, sets, mainWeaponId, armors, accessories] = *avatar;
             Count(CollectionLists::Armors, armors, &Types::Armor::MasterArmorId, &Types::Armor::Level);
             Count(CollectionLists::Accessories, accessories, &Types::Accessory::MasterAccessoryId,
                   &Types::Accessory::Level);
         }
-        if (const auto food = co_await std::move(askedFood)) {
+        const auto food = co_await askedFood;
+        if (food) {
             const auto& [foods, materials, recipes] = *food;
             Count(CollectionLists::FoodMaterials, materials, &Types::FoodMaterial::MasterFoodMaterialId,
                   &Types::FoodMaterial::Level);
             Count(CollectionLists::FoodRecipes, recipes, &Types::FoodRecipe::MasterFoodRecipeId,
                   &Types::FoodRecipe::Level);
         }
-        if (const auto relics = co_await std::move(askedRelics))
-            Count(CollectionLists::Relics, *relics, &World::RelicInfo::Id, &World::RelicInfo::Level);
+        const auto relics = co_await askedRelics;
+        if (relics) Count(CollectionLists::Relics, *relics, &World::RelicInfo::Id, &World::RelicInfo::Level);
+        if (!weapons || !avatar || !food || !relics) co_return;
         _amountText->SetText(std::to_string(_amount));
         _levelText->SetText(std::to_string(_levels));
     }

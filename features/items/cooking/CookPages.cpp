@@ -25,12 +25,15 @@ class CookListPage : public FoodListPage {
     virtual void Take(const Foods& foods, const Materials& materials, const Recipes& recipes) = 0;
 
     Routine<> SetupRoutine(bool playAnimation) {
-        const TouchBlock block;
-        const BusyIfSlow slow;
+        TouchBlock block;
+        BusyIfSlow slow;
         _kitchen.Register();
-        const auto bags =
-            co_await Ask(_kitchen->RequestFoodOperationInformation).Within(World::AnswerSeconds);
-        if (!bags) co_return ShowFailure();
+        const auto bags = co_await World::Loaded(Ask(_kitchen->RequestFoodOperationInformation), [&] {
+            ShowFailure();
+            block.Release();
+            slow.Hide();
+        });
+        if (!bags || !IsEnable()) co_return;
         const auto& [foods, materials, recipes] = *bags;
         Take(foods, materials, recipes);
         ShowList(playAnimation);

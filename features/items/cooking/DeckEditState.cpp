@@ -8,6 +8,7 @@
 #include "ui/cards/ItemOrders.h"
 #include "ui/framework/UISound.h"
 #include "ui/widgets/helpers/Listeners.h"
+#include "world/mediators/Asking.h"
 #include "world/mediators/food/FoodOperationMediator.h"
 
 namespace Tovanel::UI {
@@ -91,11 +92,16 @@ class DeckEditState final : public ListPage<Model, FoodInformationListItem>, pub
     }
 
     Routine<> SetupRoutine(bool playAnimation) {
-        const TouchBlock block;
-        const BusyIfSlow slow;
+        TouchBlock block;
+        BusyIfSlow slow;
         _kitchen.Register();
-        const auto bags = co_await Ask(_kitchen->RequestFoodOperationInformation);
-        if (!bags || !SharedValue().IsLoaded()) co_return ShowFailure();
+        const auto bags = co_await World::Loaded(Ask(_kitchen->RequestFoodOperationInformation), [&] {
+            ShowFailure();
+            block.Release();
+            slow.Hide();
+        });
+        if (!bags || !IsEnable()) co_return;
+        if (!SharedValue().IsLoaded()) co_return ShowFailure();
         const auto& [foods, materials, recipes] = *bags;
         _allModels = FoodLists::OfFoods(foods, recipes);
         for (const int64_t id : FoodSlots(Deck()).Ids)

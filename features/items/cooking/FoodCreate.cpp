@@ -16,6 +16,7 @@
 #include "ui/widgets/UIAnimation.h"
 #include "ui/widgets/UITextReference.h"
 #include "ui/widgets/helpers/UsualUtility.h"
+#include "world/mediators/Asking.h"
 #include "world/mediators/ObtainedChange.h"
 #include "world/mediators/food/FoodOperationMediator.h"
 
@@ -79,7 +80,7 @@ class FoodCreateMainState final : public UIBehaviour,
                                   public IFoodCreateResultProperty,
                                   public ISkillEnchantDetailOrderGet {
   public:
-    // False where the bags can't be had.
+    // False where the bags can't be had, which the player has read then.
     Routine<bool> SetupRoutine(FoodOrder order) {
         _createOrder = std::move(order);
         const Model& subject = Need(_createOrder.Subject);
@@ -130,7 +131,7 @@ class FoodCreateMainState final : public UIBehaviour,
     }
 
     Routine<bool> UpdateDisplayRequest() {
-        const auto bags = co_await Ask(_kitchen->RequestFoodOperationInformation);
+        const auto bags = co_await World::Loaded(Ask(_kitchen->RequestFoodOperationInformation));
         if (!bags) co_return false;
         const auto& [foods, materials, recipes] = *bags;
         _modelSubject =

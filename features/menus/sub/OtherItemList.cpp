@@ -1,4 +1,5 @@
 #include "app/session/ProcessingScreen.h"
+#include "data/events/Notices.h"
 #include "features/rewards/RewardCardView.h"
 #include "ui/cards/ItemModel.h"
 #include "ui/cards/UiItem.h"
@@ -62,23 +63,25 @@ class OtherItemListStationaryState final : public ListPopup, public IOtherItemOr
     FIELDS_AFTER(ListPopup, _toDescription);
 
   private:
-    // A bag that fails is left out.
     Routine<> Load() {
         World::Receiver<World::PlayerExperienceMaterialBagMediator> materialBag;
         World::Receiver<World::PlayerTicketBagMediator> ticketBag;
         Register(materialBag, ticketBag);
         const TouchBlock block;
         const BusyIfSlow slow;
-        const auto materials =
-            co_await Ask(materialBag->RequestExperienceMaterialBag).Within(World::AnswerSeconds);
+        auto askedMaterials = Ask(materialBag->RequestExperienceMaterialBag).Within(World::AnswerSeconds);
+        auto askedTickets = Ask(ticketBag->RequestTicketBag).Within(World::AnswerSeconds);
+        const auto materials = co_await askedMaterials;
         if (materials)
             for (const Types::ExperienceMaterial& material : *materials)
                 Add(ItemCategory::ExperienceMaterial, material.MasterExperienceMaterialId, material.Amount);
-        const auto tickets = co_await Ask(ticketBag->RequestTicketBag).Within(World::AnswerSeconds);
+        const auto tickets = co_await askedTickets;
         if (tickets)
             for (const Types::Ticket& ticket : *tickets)
                 Add(ItemCategory::Ticket, ticket.MasterTicketId, ticket.Amount);
-        if (_models.empty() && !(materials && tickets)) co_return ShowFailure();
+        const bool isWhole = materials && tickets;
+        if (_models.empty() && !isWhole) co_return ShowFailure();
+        if (!isWhole) Events::NotifyNotLoaded();
         ShowRows(_models.size());
     }
 

@@ -58,9 +58,12 @@ class GiftHistoryStationaryState final : public ListPopup {
     Routine<> Load() {
         World::Receiver<World::GiftMediator> gifts;
         gifts.Register();
-        const Busy busy;
-        const auto history = co_await Ask(gifts->RequestGiftHistory).Within(World::AnswerSeconds);
-        if (!history) co_return ShowFailure();
+        Busy busy;
+        const auto history = co_await World::Loaded(Ask(gifts->RequestGiftHistory), [&] {
+            ShowFailure();
+            busy.Hide();
+        });
+        if (!history) co_return;
         _receipts = *history;
         ShowRows(_receipts.size());
     }

@@ -340,7 +340,9 @@ TEST_F(ItemScreens, ACollectionWithoutItsBagLeadsBackToTheField) {
     Enter();
     servers->Tell("/character/food_material/list error 1");
     Open("CollectionBonus");
+    See("Totals/―");
     Tap("MaterialTab");
+    See("読み込めませんでした");
     WaitUntilGone("Totals");
     Pass(1);
     ExpectToWalk(1);

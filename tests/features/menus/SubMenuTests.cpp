@@ -99,6 +99,15 @@ TEST_F(SubMenuWindows, WhatCannotBeFetchedLeavesAnEmptyWindowThatCloses) {
 
 class SubMenuInTown : public TestGame {};
 
+TEST_F(SubMenuInTown, ABagThatIsMissingAmongTheOtherItemsIsToldOf) {
+    Enter();
+    servers->Tell("/character/experience_material/list error 1");
+    OpenContent("SubMenu");
+    Tap("その他のアイテム");
+    WaitFor("復活の羽");
+    WaitFor("読み込めませんでした");
+}
+
 TOUR(SubMenuInTown, TheSubMenusHelpComesOnceAndEachOfItsRowsOpens) {
     const auto look = [&](const char* button, const char* what) {
         Tap(button);
