@@ -388,14 +388,13 @@ class JobUpdateEngine : public Engine {
     }
 
     void OnReceiveChangePlayerFavoriteDeckNameRequest(int32_t slot, const std::string& name,
-                                                      SuccessResponse success, LogicFailedResponse failed) {
-        if (!FindFavoriteDeck(slot)) return failed();
+                                                      SuccessResponse success, FailedResponse failed) {
+        if (!FindFavoriteDeck(slot)) return failed(-1);
         const auto renamed = [=, this] {
             TellOfFavorite(slot, [=](FavoriteWeaponDeckInfo& favorite) { favorite.UpdateName(name); });
             success();
         };
-        _deckServer.RequestChangeFavoriteDeckName(slot, name, WhileAlive(*this, renamed),
-                                                  WithoutCode(failed));
+        _deckServer.RequestChangeFavoriteDeckName(slot, name, WhileAlive(*this, renamed), failed);
     }
 
     JobFactory& _jobFactory = Get<JobFactory>();

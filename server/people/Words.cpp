@@ -25,7 +25,7 @@ CharacterMakeResultCode CheckCharacterName(const Menus& menus, const std::string
     constexpr int longest = 8;
     const auto result = CheckName<CharacterMakeResultCode>(menus, name, longest);
     const bool isRefused = result == CharacterMakeResultCode::Success && Platform::HasBlank(name);
-    return isRefused ? CharacterMakeResultCode::Failure : result;
+    return isRefused ? CharacterMakeResultCode::NgWordName : result;
 }
 
 std::string Masked(const Menus& menus, std::string text) {

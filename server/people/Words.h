@@ -21,8 +21,7 @@ template <class Code>
 Code CheckName(const Menus& menus, const std::string& name, int longest) {
     using enum Types::SystemWordCheckResultCode;
     if (Platform::Utf16Length(name) > longest) return Code::NameTooLong;
-    const auto result = CheckWords(menus, name);
-    return result == Ok ? Code::Success : result == NgWord ? Code::NgWordName : Code::Failure;
+    return CheckWords(menus, name) == Ok ? Code::Success : Code::NgWordName;
 }
 
 // Circles and decks may have blanks in their names, characters not.

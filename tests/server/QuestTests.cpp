@@ -563,7 +563,7 @@ TEST_F(ServersQuests, TheTutorialIsPlayedFromItsFirstStepToItsLast) {
     EXPECT_EQ(lina.Character.SendCharacterMakeRequest("ばかもの", Race::Small, {}),
               CharacterMakeResultCode::NgWordName);
     EXPECT_EQ(lina.Character.SendCharacterMakeRequest("ル　ル", Race::Small, {}),
-              CharacterMakeResultCode::Failure);
+              CharacterMakeResultCode::NgWordName);
     lina.Heard();
     lina.Character.SendCharacterMakeRequest("ルル", Race::Small, {1, 2, 3, 4, 1});
     EXPECT_EQ(lina.Heard(), "answer AvatarUpdate CharacterInfo");

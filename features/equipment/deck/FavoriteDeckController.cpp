@@ -1,7 +1,7 @@
 #include "features/equipment/deck/FavoriteDeckController.h"
 
 #include "app/session/ProcessingScreen.h"
-#include "data/events/DialogEvents.h"
+#include "data/events/Notices.h"
 
 namespace Tovanel::UI {
 
@@ -53,8 +53,14 @@ Routine<bool> FavoriteDeckController::SaveFavoriteDeckName(std::string deckName,
     const FavoriteDeckPtr favorite = GetFavoriteDeck(slotNumber);
     if (deckName.empty() || (favorite && favorite->DeckName == deckName)) co_return true;
     const Busy busy;
-    if (co_await Ask(_favorites->RequestChangePlayerFavoriteDeckName, slotNumber, deckName)) co_return true;
-    Events::SimpleNotificationEvent::Post(NameRefusedNotice);
+    const auto renamed = co_await Ask(_favorites->RequestChangePlayerFavoriteDeckName, slotNumber, deckName);
+    if (renamed) co_return true;
+    using enum Types::FavoriteDeckNameUpdateResultCode;
+    if (renamed.Error() == int64_t(NgWordName) || renamed.Error() == int64_t(NameTooLong)) {
+        Events::SimpleNotificationEvent::Post(NameRefusedNotice);
+    } else {
+        Events::NotifyNotSaved();
+    }
     co_return false;
 }
 

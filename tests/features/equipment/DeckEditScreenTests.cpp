@@ -379,6 +379,12 @@ TOUR(DeckEditScreen, AFavouriteBringsItsJobAndDeckBack) {
     Tap("SaveFavoriteDeckButton");
     WaitFor("この名前は使えません");
     WaitFor("DeckNameInputField/デッキ2");
+    servers->Tell("CharacterDeck.FavoriteDeckNameUpdate error 1000");
+    Tap("DeckNameInputField");
+    Type("よい名前");
+    Tap("SaveFavoriteDeckButton");
+    WaitFor("保存できませんでした");
+    servers->Forget();
     Tap("DeckNameInputField");
     Type("はじまりの冒険デッキ");
     Return();

@@ -79,11 +79,14 @@ TEST_F(NewPlayerTest, ATouchTakesTheFigureThatItsButtonShowsAndReturnLeadsOn) {
 TEST_F(NewPlayerTest, ANameThatNobodyHasLookedAtCanBeDecidedAllTheSame) {
     TapTheTitle();
     See("DecideButton");
-    servers->Tell("System.WordCheck silent");
-    EnterName("あい");
-    Fingers::Return();
-    See("読み込めませんでした", 20);
-    servers->Forget();
+    for (const char* trouble : {"silent", "error 4"}) {
+        servers->Tell(std::string("System.WordCheck ") + trouble);
+        EnterName("あい");
+        Fingers::Return();
+        See("読み込めませんでした", 20);
+        HurryUntil([] { return !Fingers::Shows("読み込めませんでした"); }, "the notice's end");
+        servers->Forget();
+    }
     Fingers::Tap(Fingers::PlaceOf("DecideButton"));
     See("この名前と姿で");
 }
@@ -150,6 +153,17 @@ TEST_F(NewPlayerTest, WhoCouldNotSeeTheMapIsLedBackToIt) {
     See("QuestMapNode_102", 60);
     See("次のクエストへ出発しよう！");
     NotePicture("the hand on the map");
+}
+
+TEST_F(NewPlayerTest, WhoseProgressWasRefusedOnceGoesOnFromTheSecondLesson) {
+    ReachTheFirstLesson();
+    servers->Tell("Tutorial.TutorialProgressUpdate error 1");
+    servers->Stage.WinQuest(Player());
+    PassTheResult();
+    Press("タイトルへ");
+    servers->Forget();
+    TapTheTitle();
+    See("QuestMapNode_102", 60);
 }
 
 TEST_F(NewPlayerTest, ALostLessonBeginsAgainAndOffersNothingElse) {

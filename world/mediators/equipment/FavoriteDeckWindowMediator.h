@@ -20,7 +20,8 @@ struct FavoriteDeckWindowMediator : UIMediator {
     Query<void(PlayerFavoriteDeckWindowDataResponse, LogicFailedResponse)> RequestPlayerFavoriteDeckList;
     Request<void(int32_t deckSlotNumber, SuccessResponse, LogicFailedResponse)> RequestLoadPlayerFavoriteDeck,
         RequestSavePlayerFavoriteDeck;
-    Request<void(int32_t deckSlotNumber, const std::string& deckName, SuccessResponse, LogicFailedResponse)>
+    // Fails with a FavoriteDeckNameUpdateResultCode.
+    Request<void(int32_t deckSlotNumber, const std::string& deckName, SuccessResponse, FailedResponse)>
         RequestChangePlayerFavoriteDeckName;
 };
 
