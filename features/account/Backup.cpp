@@ -1,7 +1,6 @@
 #include "account/sdk/LinkAuth.h"
 #include "app/session/AccountAgent.h"
 #include "app/session/ProcessingScreen.h"
-#include "app/session/SceneDirector.h"
 #include "data/events/DialogEvents.h"
 #include "features/account/AccountRules.h"
 #include "features/menus/pages/WebViewPopup.h"
@@ -101,8 +100,10 @@ class BackupState final : public UIBehaviour {
         if (result.IsSuccess()) {
             co_await (email.empty() ? Register() : Manage(email));
         } else {
-            App::SceneDirector::MoveToErrorScene(
-                QueryFailedDialogs + (result.Code() == LinkResultCode::UnauthorizedClient ? 1 : 0));
+            const bool isRefused = result.Code() == LinkResultCode::UnauthorizedClient;
+            co_await DialogEvent::ShowAsync({.MasterDialogNotificationId = QueryFailedDialogs + isRefused,
+                                             .MasterButtonIds = {CommonButton::Ok},
+                                             .DefaultButton = CommonButton::Ok});
         }
         Transition(_toSubMenu);
     }

@@ -3,7 +3,7 @@
 #include "account/PurchaseUtil.h"
 #include "app/session/ProcessingScreen.h"
 #include "app/session/analytics/AdSdk.h"
-#include "data/events/DialogEvents.h"
+#include "data/events/Notices.h"
 #include "data/masterdata/EventScheduleExtensions.h"
 #include "features/account/InputAgeBody.h"
 #include "features/account/PurchaseProductView.h"
@@ -137,6 +137,7 @@ class PurchaseWindowController final : public ModalWindowViewBase,
         Busy busy(LongestPurchase);
         const BuyProductAnswer bought = co_await PurchaseUtil::BuyProduct(productId, Route);
         busy.Hide();
+        if (bought.Balance) ShowTotal(PurchaseUtil::TovanelBalance(*bought.Balance));
         if (bought.Result.IsSuccess()) co_return OnBought(bought);
         std::vector<FormatArgument> parameters = {bought.Result.CodeValue()};
         if (bought.Restrictions)
@@ -147,7 +148,7 @@ class PurchaseWindowController final : public ModalWindowViewBase,
     Routine<> ExecuteRestore() {
         Busy busy(LongestPurchase);
         const RestoreProductsAnswer restored = co_await PurchaseUtil::Restore();
-        if (!restored.SucceededPurchases.empty()) co_await InitializeProductList();
+        if (!restored.SucceededPurchases.empty()) co_await Renew();
         busy.Hide();
         if (restored.Balance) ShowTotal(PurchaseUtil::TovanelBalance(*restored.Balance));
         if (!restored.Result.IsSuccess())
@@ -165,7 +166,9 @@ class PurchaseWindowController final : public ModalWindowViewBase,
         _rozizIvuvoCount->SetText(std::to_string(balance.TotalPoint()));
     }
 
-    Routine<> Renew() { co_await InitializeProductList(); }
+    Routine<> Renew() {
+        if (co_await InitializeProductList() != ListCode::Success) NotifyNotLoaded();
+    }
 
     Routine<ListCode> InitializeProductList() {
         auto [code, products] = co_await PurchaseUtil::GetProducts();
@@ -225,7 +228,6 @@ class PurchaseWindowController final : public ModalWindowViewBase,
             row->UpdateListOrder();
         }
         App::AdSdk::SendPurchaseEvent(price, bought.PurchasedPoints);
-        if (bought.Balance) ShowTotal(PurchaseUtil::TovanelBalance(*bought.Balance));
         SimpleNotificationEvent::Post(hasBonus ? BoughtWithBonusNoticeId : BoughtNoticeId, {name});
     }
 

@@ -1,14 +1,16 @@
 #include "account/PurchaseUtil.h"
+#include "platform/motion/Animation.h"
 #include "platform/scene/ComponentFields.h"
 #include "ui/framework/windows/ModalWindowViewBase.h"
 #include "ui/widgets/UITextReference.h"
 #include "ui/widgets/UiText.h"
+#include "world/mediators/Asking.h"
 
 namespace Tovanel::UI {
 
 namespace {
 
-constexpr int32_t AmountTextId = 10000062, UnknownTextId = 10000010;
+constexpr int32_t AmountTextId = 10000062;
 
 // The balance of the premium currency, paid and free points apart.
 class RozizIvuvoStatusStationaryState final : public ModalWindowViewBaseWithEvent,
@@ -21,21 +23,21 @@ class RozizIvuvoStatusStationaryState final : public ModalWindowViewBaseWithEven
         _isInitialized = false;
         ModalWindowViewBaseWithEvent::OnStart();
         App::PurchaseUtil::GetBalance().WhenDone(Bind<&RozizIvuvoStatusStationaryState::Show>(this));
+        // A late answer finds dashes in an open window.
+        CallAfter(World::OpeningSeconds, [this] { _isInitialized = true; }).RealTime().Target(this);
     }
 
     FIELDS_AFTER(ModalWindowViewBaseWithEvent, _textPaidValue, _textFreeValue);
 
   private:
     void Show(const App::PurchaseUtil::BalanceResult& answer) {
-        const auto text = [&](int32_t App::PurchaseUtil::TovanelBalance::* part) {
-            return answer.Balance
-                       ? UiText::Format(UiTextType::UiCommonText, AmountTextId, *answer.Balance.*part)
-                       : UiText::Format(UiTextType::UiCommonText, UnknownTextId);
-        };
-        _textPaidValue->SetText(text(&App::PurchaseUtil::TovanelBalance::HardPoint));
-        _textFreeValue->SetText(text(&App::PurchaseUtil::TovanelBalance::SoftPoint));
-        if (!answer.Balance) Log::Error(answer.Result.ToString());
         _isInitialized = true;
+        if (!answer.Balance) return Log::Error(answer.Result.ToString());
+        const auto text = [](int32_t points) {
+            return UiText::Format(UiTextType::UiCommonText, AmountTextId, points);
+        };
+        _textPaidValue->SetText(text(answer.Balance->HardPoint));
+        _textFreeValue->SetText(text(answer.Balance->SoftPoint));
     }
 
     Ref<UITextReference> _textPaidValue, _textFreeValue;

@@ -136,6 +136,16 @@ TEST_F(AccountWindows, ASilentServerEndsThePurchaseAndNotTheGame) {
     Fingers::Tap("Purchase/Close");
 }
 
+TEST_F(AccountWindows, ABackupThatCannotBeAskedForLeadsBackToTheMenu) {
+    Enter();
+    servers->Tell("/auth/registration error 1");
+    OpenBackup();
+    Answer(190010000, "OK");
+    servers->Forget();
+    Fingers::Tap("BackupButton");
+    EXPECT_EQ(NextDialog(), 190000001);
+}
+
 TOUR(AccountWindows, ABackupByMailBringsTheCharacterToAnotherDevice) {
     Enter();
     const int64_t character = AccountAgent::CurrentCharacterId();
