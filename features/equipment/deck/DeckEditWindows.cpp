@@ -1,4 +1,4 @@
-#include "data/events/DialogEvents.h"
+#include "data/events/Notices.h"
 #include "features/equipment/deck/WeaponDeckEditState.h"
 #include "platform/ui/controls/Toggle.h"
 #include "ui/framework/windows/ModalWindowViewBase.h"
@@ -28,8 +28,11 @@ class RecommendWindow final : public ModalWindowViewBase, public ICloseTriggerRe
         auto& controller = Need(Need(GetUIParent().Parent()).FindUIBehaviour<WeaponDeckEditController>());
         const auto error = co_await controller.RequestRecommendDeck(_changeMainWeaponToggle->IsOn());
         if (!error) co_return CloseWindow();
-        if (error == World::RecommendDeckError::NotEnoughAnimaWeapon)
+        if (error == World::RecommendDeckError::NotEnoughAnimaWeapon) {
             Events::SimpleNotificationEvent::Post(NotEnoughAnimaWeaponNotice);
+        } else {
+            Events::NotifyNotDone();
+        }
     }
 
     Ref<UIButton> _okButton, _cancelButton;

@@ -1,6 +1,6 @@
 #include "account/PurchaseUtil.h"
 #include "app/session/ProcessingScreen.h"
-#include "data/events/DialogEvents.h"
+#include "data/events/Notices.h"
 #include "platform/scene/ComponentFields.h"
 #include "ui/framework/UISound.h"
 #include "ui/framework/windows/OpenWindow.h"
@@ -44,8 +44,10 @@ class ReceiptGift final : public Component {
         // An answer from before the receipt would bring the button back.
         _check.Stop();
         Busy busy;
-        if (const auto remain = co_await Ask(_gifts->RequestGiftReceive)) uiObject->SetActive(*remain);
+        const auto remain = co_await Ask(_gifts->RequestGiftReceive);
         busy.Hide();
+        if (!remain) co_return Events::NotifyNotDone();
+        uiObject->SetActive(*remain);
 
         auto asked = App::PurchaseUtil::GetBalance();
         PlayUISound("OpenGiftWindow");

@@ -73,10 +73,11 @@ class FollowingCharacterEngine : public Engine {
             success(true);
             TellList();
         });
-        // The servers count the follow all the same, so the list has to come from them again.
-        const auto unnamed = Later([=, this](int64_t code) {
+        // He is followed all the same. The list has to come from the servers again.
+        const auto unnamed = Later([=, this](int64_t) {
             _isInitialized = false;
-            failed(code);
+            success(true);
+            WithList({}, [this] { TellList(); });
         });
         const FollowCharacterResponse followed =
             Later([=, this](int64_t) { _profiles.RequestSimpleProfile({targetId}, named, unnamed); });

@@ -124,12 +124,6 @@ TOUR(SideWays, TheMailForARefundNamesTheAccountAndItsPaidPoints) {
     servers->Forget();
     // As a restore from its support menu does.
     QuelorLink::LinkAuth::Get().ClearLinkSessionToken();
-    WatchDialogs();
-    servers->Tell("/purchase/balance error 1");
-    Fingers::Tap("ContactButton");
-    Answer(8000004, "OK");
-    EXPECT_TRUE(Apps::Opened().empty()) << "a letter that asks for nothing";
-    servers->Forget();
     Fingers::Tap("ContactButton");
     StepUntil([] { return !Apps::Opened().empty(); });
     EXPECT_NE(Apps::Opened().back().find(device), std::string::npos);

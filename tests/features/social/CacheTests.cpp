@@ -236,7 +236,7 @@ TEST_F(FollowCache, NobodyIsListedTwiceOrLostAndWhoIsBlockedMeanwhileNotAtAll) {
 
     Grants(Server().RequestFollowCharacter, 0);
     profilesFail = true;
-    EXPECT_EQ(AnswerTo(Cache().RequestFollowSet, 3, true).Error(), 5);
+    EXPECT_TRUE(*AnswerTo(Cache().RequestFollowSet, 3, true)) << "followed, though not named";
     profilesFail = false;
     Grants(Server().RequestFollowingCharacterIds, Ids{1, 3}, 50);
     EXPECT_EQ(Followed(), (Ids{1, 3}));
