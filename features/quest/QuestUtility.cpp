@@ -51,6 +51,9 @@ Routine<> Tell(int32_t dialogId, int32_t buttonId) {
 
 std::string GetQuestKindText(QuestKind kind) { return TextForKind(QuestKindTextId, kind); }
 std::string GetAcceptText(QuestKind kind) { return TextForKind(DepartureTextId, kind); }
+std::string GetOwnedText(OwnedAmount owned) {
+    return owned.IfKnown() ? Text(AmountTextId, owned) : Format("{0}", owned);
+}
 
 const QuestRow* FindQuest(int32_t masterQuestId) {
     const QuestRow* const quest = Data::Master().QuestTable->Find(masterQuestId);
@@ -162,7 +165,7 @@ Routine<bool> CheckConsumeCondition(int32_t masterQuestId, bool isCleared) {
 Routine<bool> ShowAcceptanceDialog(QuestRow quest, OwnedAmount ownedAmount) {
     const ItemValue payment = AcceptanceItem(quest).value();
     const std::string name = UiItem::ToName(payment.Category, payment.Id);
-    const std::string owned = Text(AmountTextId, ownedAmount);
+    const std::string owned = GetOwnedText(ownedAmount);
     DialogEvent dialog{.AutoCloseWhenQuestEnd = true};
     if (ownedAmount.IsShortOf(quest.QuestAcceptanceCost)) {
         dialog.MasterDialogNotificationId = AcceptanceFailureDialogId;

@@ -25,6 +25,8 @@ std::string Text(int32_t id, const Arguments&... arguments) {
 }
 std::string GetQuestKindText(Types::QuestKind kind);
 std::string GetAcceptText(Types::QuestKind kind);
+// With its counter, but for a dash: before one it would read as 一.
+std::string GetOwnedText(OwnedAmount owned);
 
 // Null, and a line in the log, for what has no row.
 const QuestRow* FindQuest(int32_t masterQuestId);

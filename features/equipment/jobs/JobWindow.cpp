@@ -119,7 +119,7 @@ class JobWindowBehaviour final : public ContentBase {
     }
 
     Routine<> RefreshJobs() {
-        auto answer = co_await Ask(_jobs->RequestPlayerJobInformation).Within(World::AnswerSeconds);
+        auto answer = co_await World::Loaded(Ask(_jobs->RequestPlayerJobInformation));
         if (!answer) co_return;
         for (const auto& job : answer.Value<1>()) {
             const size_t index = IndexOf(job->MasterJobId);

@@ -1,5 +1,4 @@
 #include "app/session/ProcessingScreen.h"
-#include "data/events/Notices.h"
 #include "data/masterdata/Jobs.h"
 #include "data/masterdata/MasterDataTable.h"
 #include "data/masterdata/Parameters.h"
@@ -43,11 +42,8 @@ class SimpleJobWindowView final : public ModalWindowViewBase, public ICloseTrigg
     Routine<> Setup() {
         _jobs.Register();
         const Busy busy;
-        auto answer = co_await Ask(_jobs->RequestPlayerJobInformation).Within(World::AnswerSeconds);
-        if (!answer) {
-            Events::NotifyNotLoaded();
-            co_return CloseWindow();
-        }
+        auto answer = co_await World::Loaded(Ask(_jobs->RequestPlayerJobInformation));
+        if (!answer) co_return CloseWindow();
         _currentMasterJobId = answer.Value<0>();
         for (const auto& job : answer.Value<1>()) AddBanner(job->MasterJobId);
         _isInitialized = true;

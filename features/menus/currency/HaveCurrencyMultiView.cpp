@@ -63,7 +63,7 @@ void HaveCurrencyMultiView::OnCreated() {
 void HaveCurrencyMultiView::Setup(const std::vector<ItemValue>& values) {
     Initialize();
     _slotsInUse = std::min(values.size(), _haveCurrencyItems.size());
-    for (size_t i = 0; i < _slotsInUse; ++i) _haveCurrencyItems[i]->Setup(values[i], 0);
+    for (size_t i = 0; i < _slotsInUse; ++i) _haveCurrencyItems[i]->Setup(values[i], -1);
     for (size_t i = 0; i < _slotsInUse; ++i) UpdateCurrency(values[i].Category, values[i].Id);
     FlipItemSet(0);
 

@@ -141,7 +141,7 @@ void QuestContinueView::ShowOffer(OwnedAmount owned) {
     if (_price) {
         description = Text(CostTextId, PriceName(), Text(AmountTextId, _price->Amount)) + "\n" +
                       (isShort ? Text(ShortageTextId, PriceName()) + "\n" : "") +
-                      Text(OwnedTextId, PriceName(), Text(AmountTextId, owned));
+                      Text(OwnedTextId, PriceName(), QuestUtility::GetOwnedText(owned));
     }
     const bool ableToRevive = !isShort && !_isOutOfContinues;
     _continueDescriptionText->SetText(description);

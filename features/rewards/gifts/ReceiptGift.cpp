@@ -37,7 +37,7 @@ class ReceiptGift final : public Component {
     Routine<> GiftCheck() {
         co_await _gifts.Registered();
         const auto exists = co_await World::KeepAsking([this] { return Ask(_gifts->RequestGiftCheck); });
-        uiObject->SetActive(exists && *exists);
+        if (exists) uiObject->SetActive(*exists);
     }
 
     Routine<> OnClick() {

@@ -1,5 +1,4 @@
 #include "app/session/ProcessingScreen.h"
-#include "data/events/Notices.h"
 #include "data/masterdata/EventScheduleExtensions.h"
 #include "features/shop/gacha/Gacha.h"
 #include "features/shop/gacha/GachaViews.h"
@@ -114,10 +113,8 @@ class GachaListState final : public OfferPage, public IUpdatableBehaviour {
     Routine<> Fetch(int64_t gachaId) {
         const TouchBlock block;
         const BusyIfSlow slow;
-        const auto answer =
-            co_await Ask(_gachas->RequestGachaGetHandler, gachaId).Within(World::AnswerSeconds);
-        if (!IsEnable()) co_return;
-        if (!answer) co_return Events::NotifyNotLoaded();
+        const auto answer = co_await World::Loaded(Ask(_gachas->RequestGachaGetHandler, gachaId));
+        if (!answer || !IsEnable()) co_return;
         const auto& [gacha, pickups] = *answer;
         if (!gacha) {
             Start(Gacha::ClosingNoticeDialogRoutine());

@@ -186,7 +186,7 @@ TEST_F(Drawing, AListThatIsLateIsShownWhenItComesAndWhatIsNotCountedYetCanBePaid
     WaitFor("読み込めませんでした", 12);
     EXPECT_FALSE(Shows("表示できるガチャがありません"));
     Tap("武器ガチャ");
-    WaitFor("―枚 持っています");
+    WaitFor("所持数：―");
     PlaceOf("1で引く");
 }
 
