@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <string>
+#include <utility>
 
 #include "platform/core/Log.h"
 #include "platform/core/Request.h"
@@ -28,12 +29,12 @@ class SaveData {
     }
 };
 
-// A record that is stored as JSON under the key of the character, or of the device.
+// A record that is stored as JSON: for each character his own, unless it is the device's.
 template <class T>
 class StoredRecord {
   public:
     enum class Of { Character, Device };
-    explicit StoredRecord(const char* key, Of of = Of::Character) : _key(key), _of(of) {}
+    explicit StoredRecord(std::string key, Of of = Of::Character) : _key(std::move(key)), _of(of) {}
 
     T* operator->() { return &_value; }
     const T* operator->() const { return &_value; }
@@ -57,9 +58,25 @@ class StoredRecord {
     std::string Key() const { return _of == Of::Device ? _key : SaveData::GetSaveDataName(_key); }
 
   private:
-    const char* const _key;
+    const std::string _key;
     const Of _of;
     T _value;
+};
+
+// What the game remembers of the character until it ends. Another one begins with nothing.
+template <class T>
+class OfCharacter {
+  public:
+    T& operator*() {
+        const int64_t id = SaveData::CurrentCharacterId().value_or(-1);
+        if (std::exchange(_characterId, id) != id) _value = T();
+        return _value;
+    }
+    T* operator->() { return &**this; }
+
+  private:
+    int64_t _characterId = -1;
+    T _value{};
 };
 
 }

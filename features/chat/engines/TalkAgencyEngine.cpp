@@ -1,12 +1,13 @@
-#include <charconv>
+#include <limits>
 #include <map>
+#include <ranges>
 
 #include "data/masterdata/MasterDataTable.h"
 #include "data/masterdata/Parameters.h"
+#include "data/savedata/SaveData.h"
 #include "features/chat/engines/DirectRooms.h"
 #include "features/chat/model/ChatLog.h"
 #include "features/chat/model/TalkClock.h"
-#include "foundation/Settings.h"
 #include "network/ServerTime.h"
 #include "network/tcp/ChatConnectAgent.h"
 #include "ui/cards/RecordExtensions.h"
@@ -32,12 +33,20 @@ constexpr int ShownMessages = 100;
 constexpr int64_t LongestSilence = 40'000;
 constexpr int64_t NoRestriction = std::numeric_limits<int64_t>::min();
 
-// Only the world's talk has a wait. Its end is kept on the device, in Unix milliseconds.
+// Only the world's talk has a wait, whose end is kept.
 int64_t WorldInterval() {
     return int64_t(Data::Master().CommonParametersTable->GetInt("WORLD_TALK_WAIT_TIME")) * 1000;
 }
-Foundation::StringSetting& WorldRestriction() {
-    return Foundation::PlayerSettings::Group("NoTalkTime").GetString(std::to_string(int(TalkType::World)));
+struct WorldWait {
+    int64_t Until = NoRestriction;  // Unix milliseconds
+    FIELDS(Until);
+};
+constexpr const char* WorldWaitKey = "NoTalkTime.World";
+
+void KeepWorldWait(int64_t until) {
+    Data::StoredRecord<WorldWait> wait(WorldWaitKey);
+    wait->Until = until;
+    wait.Write();
 }
 
 // The one front for all talk: it keeps a log for each room, sends, and has what is said shown in the field.
@@ -173,8 +182,11 @@ class TalkAgencyEngine : public Engine {
                       [&](const ChatSubstance& item) { return item.TimeStamp <= since || log.Has(item); });
         if (missed.empty()) co_return;
         if (room.Type == TalkType::Direct) _directRooms.OnMessageIn(room.Id);
-        // The last of them is news enough.
-        _screens.NotifyTalk.RaiseSafely(room, missed.back());
+        // The last of them is news enough, unless it is a blocked player's.
+        const auto news = std::ranges::find_if_not(missed | std::views::reverse, [this](const auto& item) {
+            return AskNow(_blocked.RequestNgCharacterContains, item.CharacterId).value_or(false);
+        });
+        if (news != missed.rend()) _screens.NotifyTalk.RaiseSafely(room, *news);
         for (const ChatSubstance& item : missed) log.AddMissed(item);
     }
 
@@ -238,7 +250,7 @@ class TalkAgencyEngine : public Engine {
         return WhileAlive(*this, [this, answer](Types::ChatResult result) {
             if (WorldInterval() > 0) {
                 const int64_t until = App::ServerNow() + WorldInterval();
-                WorldRestriction().SetValue(std::to_string(until));
+                KeepWorldWait(until);
                 _screens.NotifyChangedRestriction.RaiseSafely(TalkType::World, until);
             }
             answer(result);
@@ -252,14 +264,12 @@ class TalkAgencyEngine : public Engine {
 
     static void OnReceiveTalkRestrictionTime(TalkType type, TalkRestrictionResponce answer) {
         if (type != TalkType::World) return answer(NoRestriction);
-        const std::string stored = WorldRestriction().Value().value_or("");
-        int64_t until = NoRestriction;
-        const char* const end = stored.data() + stored.size();
-        if (std::from_chars(stored.data(), end, until).ptr != end) until = NoRestriction;
+        Data::StoredRecord<WorldWait> wait(WorldWaitKey);
+        wait.Load();
         // No clock that was once wrong shuts the world for longer than one wait.
-        if (const int64_t latest = App::ServerNow() + WorldInterval(); until > latest)
-            WorldRestriction().SetValue(std::to_string(until = latest));
-        answer(until);
+        if (const int64_t latest = App::ServerNow() + WorldInterval(); wait->Until > latest)
+            KeepWorldWait(wait->Until = latest);
+        answer(wait->Until);
     }
 
     TalkAgencyMediator& _screens = Get<TalkAgencyMediator>();

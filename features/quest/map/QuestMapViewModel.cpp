@@ -31,13 +31,13 @@ using World::AnswerSeconds;
 // What has not loaded by then appears on the open map.
 constexpr double LoadSeconds = 5;
 
-std::set<int32_t> s_enteredQuestGroups;
-const Foundation::OnReset s_reset([] { s_enteredQuestGroups.clear(); });
+Data::OfCharacter<std::set<int32_t>> s_enteredQuestGroups;
+const Foundation::OnReset s_reset([] { s_enteredQuestGroups = {}; });
 
 }
 
-void QuestMapModel::EnterQuestMap() const { s_enteredQuestGroups.insert(MasterQuestGroupId); }
-bool QuestMapModel::IsEnteredQuestMap() const { return s_enteredQuestGroups.contains(MasterQuestGroupId); }
+void QuestMapModel::EnterQuestMap() const { s_enteredQuestGroups->insert(MasterQuestGroupId); }
+bool QuestMapModel::IsEnteredQuestMap() const { return s_enteredQuestGroups->contains(MasterQuestGroupId); }
 
 QuestMapView& QuestMapViewModel::View() const { return Need(FindUIBehaviour<QuestMapView>()); }
 

@@ -1,5 +1,5 @@
+#include "data/savedata/SaveData.h"
 #include "features/chat/model/ChatLog.h"
-#include "foundation/Settings.h"
 #include "tests/world/TestWorld.h"
 #include "world/ecs/entities/UnitFactory.h"
 #include "world/mediators/Asking.h"
@@ -108,10 +108,10 @@ TEST_F(TalkEngines, TheWorldsWaitOutlastsTheWorldButNeverItsOwnLength) {
     EXPECT_EQ(Until(TalkType::World), end);
     EXPECT_LT(Until(TalkType::Area), ServerNow());
 
-    auto& stored = Foundation::PlayerSettings::Group("NoTalkTime").GetString("1");
-    stored.SetValue("9999999999999");
+    const std::string stored = Data::SaveData::GetSaveDataName("NoTalkTime.World");
+    Preferences::SetText(stored, R"({"Until":9999999999999})");
     EXPECT_EQ(Until(TalkType::World), ServerNow() + 180'000);
-    stored.SetValue("9999999999999/05/06");
+    Preferences::SetText(stored, "9999999999999/05/06");
     EXPECT_LT(Until(TalkType::World), ServerNow());
 }
 
@@ -196,6 +196,19 @@ TEST_F(TalkEngines, OnlyProfilesThatAreNotKnownAreAskedForAndHisOwn) {
     NodesDB().TryQueryNode<CharacterInformationNode>(5)->Information->Level = 3;
     const auto near = AskNow(Get<CharacterProfileCacheMediator>().RequestSimpleProfile, Ids{5});
     EXPECT_EQ(near->at(0).JobLevel, 3) << "as it stands over his head";
+
+    // What his profile says is newer too, and after a while the servers are asked again.
+    Get<CharacterProfileMediator>().RequestCharacterProfileGet =
+        [](int64_t, int64_t, CharacterProfileGetResponse success, FailedResponse) {
+            success({.Comment = "やあ"});
+        };
+    const auto comment = [&] {
+        return AskNow(Get<CharacterProfileCacheMediator>().RequestSimpleProfile, Ids{5})->at(0).Comment;
+    };
+    AskNow(Get<CharacterProfileCacheMediator>().RequestCharacterProfileGet, 7, 5);
+    EXPECT_EQ(comment(), "やあ");
+    Pass(61);
+    EXPECT_EQ(comment(), "");
 }
 
 TEST_F(TalkEngines, SomebodyIsBlockedOnlyOnceTheServersAgree) {

@@ -1,5 +1,6 @@
 #include "data/masterdata/MasterDataTable.h"
 #include "data/masterdata/Races.h"
+#include "data/savedata/SaveData.h"
 #include "platform/system/Preferences.h"
 #include "platform/text/PlainText.h"
 #include "platform/ui/controls/ScrollView.h"
@@ -180,9 +181,10 @@ TEST_F(UiTest, AnItemIsMarkedOnceWhenItIsNewOrHasGrown) {
     };
     EXPECT_EQ(look({{1, 1}, {2, 1}}), (Ids{1, 2}));
     EXPECT_EQ(look({{1, 1}}), Ids{});
-    EXPECT_EQ(Preferences::GetText("ItemLog.Test"), R"([{"Item1":1,"Item2":1},{"Item1":2,"Item2":1}])");
+    const std::string key = Data::SaveData::GetSaveDataName("ItemLog.Test");
+    EXPECT_EQ(Preferences::GetText(key), R"([{"Item1":1,"Item2":1},{"Item1":2,"Item2":1}])");
     EXPECT_EQ(look({{1, 2}, {2, 1}}), Ids{1});
-    Preferences::SetText("ItemLog.Test", "[{");
+    Preferences::SetText(key, "[{");
     EXPECT_EQ(look({{1, 2}}), Ids{1});
 }
 

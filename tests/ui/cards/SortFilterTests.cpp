@@ -1,6 +1,8 @@
+#include "data/savedata/SaveData.h"
 #include "platform/system/Preferences.h"
 #include "tests/ui/cards/CardTest.h"
 #include "ui/cards/sorting/CharacterCatalog.h"
+#include "ui/cards/sorting/ItemUpdateLog.h"
 #include "ui/cards/sorting/SortFilterBar.h"
 #include "ui/framework/UIBehaviour.h"
 
@@ -51,9 +53,10 @@ TEST(SortFilter, RulesBreakTiesAndAreReversedWithTheRest) {
 
 TEST_F(UiTest, SavedChoicesSurviveAChangeOfTheTable) {
     Preferences::SetText(
-        "Filter.CharacterCatalog",
+        Data::SaveData::GetSaveDataName("Filter.CharacterCatalog"),
         R"({"Name":"","Data":[{"id":40,"Items":[{"id":10001,"disable":true},{"id":5,"disable":true}]},{"id":99,"Items":[]}]})");
-    Preferences::SetText("Sort2.CharacterCatalog", R"({"id":12345,"Reverse":true})");
+    Preferences::SetText(Data::SaveData::GetSaveDataName("Sort2.CharacterCatalog"),
+                         R"({"id":12345,"Reverse":true})");
     const auto setting = SortFilter::Create("CharacterCatalog");
     EXPECT_EQ(setting->Sort2.Value().id, SortFilter::SortGroup("CharacterCatalog").Default.id);
 
@@ -73,6 +76,25 @@ TEST_F(UiTest, SavedChoicesSurviveAChangeOfTheTable) {
     EXPECT_FALSE(shortcut.Apply(true));
     EXPECT_TRUE(shortcut.Apply(false));
     EXPECT_FALSE(SortFilter::Create("CharacterCatalog")->Filter.Enable(shortcut.Group, shortcut.Item));
+}
+
+TEST_F(CardTest, NobodyMeetsWhatAnotherCharacterHasChosenOrSeen) {
+    int64_t character = 1;
+    const Subscription plays = Data::SaveData::CurrentCharacterId.Bind([&] { return character; });
+    Data::OfCharacter<int> remembered;
+    const auto look = [&] {
+        const bool isFiltered = SortFilter::Create("Weapon-DeckEdit")->Filter.IsActive();
+        return std::tuple(isFiltered, ItemUpdateLog::HasUpdate("ItemLog.Test", {{1, 1}}), *remembered);
+    };
+    const auto setting = SortFilter::Create("Weapon-DeckEdit");
+    EXPECT_TRUE((FilterShortcut{setting, 10, 1}.Apply(false)));
+    ItemUpdateLog::GetUpdateSet("ItemLog.Test", {{1, 1}});
+    *remembered = 7;
+    EXPECT_EQ(look(), std::tuple(true, false, 7));
+    character = 2;
+    EXPECT_EQ(look(), std::tuple(false, true, 0));
+    character = 1;
+    EXPECT_EQ(look(), std::tuple(true, false, 0)) << "what is kept is there again";
 }
 
 struct SortedList final : UIBehaviour,
@@ -106,7 +128,8 @@ TEST_F(CardTest, ThePlayerSortsAndFiltersThroughTheBar) {
     Fingers::Tap("SortButton");
     Fingers::Tap("消費MP");
     leaveBy("ApplyButton");
-    EXPECT_EQ(Preferences::GetText("Sort2.Weapon-DeckEdit"), R"({"id":60,"Reverse":true})");
+    EXPECT_EQ(Preferences::GetText(Data::SaveData::GetSaveDataName("Sort2.Weapon-DeckEdit")),
+              R"({"id":60,"Reverse":true})");
 
     Fingers::Tap("FilterButton");
     Fingers::Tap("ゴールド");

@@ -3,9 +3,7 @@
 #include <algorithm>
 #include <unordered_map>
 
-#include "platform/core/Log.h"
-#include "platform/system/Json.h"
-#include "platform/system/Preferences.h"
+#include "data/savedata/SaveData.h"
 
 namespace Tovanel::UI::ItemUpdateLog {
 
@@ -13,16 +11,14 @@ using namespace Platform;
 
 namespace {
 
+using ItemLog = Data::StoredRecord<std::vector<Entry>>;
+
 // The level by id. A damaged log counts as none.
 std::unordered_map<int32_t, int32_t> Load(const std::string& saveKey) {
-    std::vector<Entry> logged;
-    const std::optional<std::string> text = Preferences::GetText(saveKey);
-    if (text && !FromJson(*text, logged)) {
-        Log::Error("The item log " + saveKey + " is damaged");
-        return {};
-    }
     std::unordered_map<int32_t, int32_t> levels;
-    for (const Entry& entry : logged) levels[entry.Id] = std::max(levels[entry.Id], entry.Level);
+    ItemLog logged(saveKey);
+    if (logged.Load())
+        for (const Entry& entry : *logged) levels[entry.Id] = std::max(levels[entry.Id], entry.Level);
     return levels;
 }
 
@@ -45,7 +41,9 @@ bool HasUpdate(const std::string& saveKey, const std::vector<Entry>& items) {
 std::set<int32_t> GetUpdateSet(const std::string& saveKey, const std::vector<Entry>& items) {
     const std::set<int32_t> updated = UpdatedSince(saveKey, items);
     if (!updated.empty()) {
-        Preferences::SetText(saveKey, ToJson(items));
+        ItemLog shown(saveKey);
+        *shown = items;
+        shown.Write();
         Preferences::Save();
     }
     return updated;

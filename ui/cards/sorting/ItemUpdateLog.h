@@ -8,7 +8,7 @@
 
 #include "platform/core/Fields.h"
 
-// Remembers on the device what a list showed last, so that it can mark what is new or has grown since.
+// Remembers what a list last showed the character, so that it can mark what is new or has grown since.
 namespace Tovanel::UI::ItemUpdateLog {
 
 struct Entry {

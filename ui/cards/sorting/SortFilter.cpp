@@ -2,7 +2,7 @@
 
 #include "data/masterdata/Jobs.h"
 #include "data/masterdata/MasterDataTable.h"
-#include "foundation/Settings.h"
+#include "data/savedata/SaveData.h"
 #include "ui/cards/MasterDataTableUtility.h"
 #include "ui/widgets/UIPreloadResources.h"
 #include "ui/widgets/UiText.h"
@@ -22,12 +22,11 @@ struct Sleeve {
 
 const SortFilterTable& Table() { return *Need(UIPreloadResources::Get()).SortFilterTable; }
 
-auto& SavedFilter(const std::string& name) {
-    return Foundation::PlayerSettings::Group("Filter").GetValue<Sleeve>(name);
-}
-
-auto& SavedSort(const std::string& name) {
-    return Foundation::PlayerSettings::Group("Sort2").GetValue(name, SortFilter::SortGroup(name).Default);
+template <class T>
+void Write(const std::string& key, T choices) {
+    Data::StoredRecord<T> stored(key);
+    *stored = std::move(choices);
+    stored.Write();
 }
 
 }
@@ -94,20 +93,22 @@ std::shared_ptr<SortFilterSetting> SortFilter::Create(const std::string& name) {
     const auto setting = std::make_shared<SortFilterSetting>();
     setting->Name = name;
     setting->Filter.Set(FilterGroups(name));
-    setting->Filter.Set(SavedFilter(name).Value().Data);
+    Data::StoredRecord<Sleeve> filter("Filter." + name);
+    if (filter.Load()) setting->Filter.Set(filter->Data);
 
     const UI::SortGroup& group = SortGroup(name);
     setting->Sort2.Set(group.Items);
     setting->Sort2.Rules = group.Rule;
     // The default stays where the table no longer has what was saved.
     setting->Sort2.Set(group.Default);
-    setting->Sort2.Set(SavedSort(name).Value());
+    Data::StoredRecord<SortValue> sort("Sort2." + name);
+    if (sort.Load()) setting->Sort2.Set(*sort);
     return setting;
 }
 
 void SortFilter::Save(const SortFilterSetting& setting) {
-    SavedFilter(setting.Name).SetValue({"", setting.Filter.Values()});
-    SavedSort(setting.Name).SetValue(setting.Sort2.Value());
+    Write("Filter." + setting.Name, Sleeve{"", setting.Filter.Values()});
+    Write("Sort2." + setting.Name, setting.Sort2.Value());
     Preferences::Save();
 }
 
