@@ -78,16 +78,16 @@ void AvatarChangeViewController::SelectAvatarCard(const AvatarCardModel& card) {
 }
 
 void AvatarChangeViewController::TransitionToExit(bool toMainMenu) {
-    if (IsInitialized() && !std::exchange(_isLeaving, true)) Start(Leave(toMainMenu ? MainMenuExit : ""));
+    if (IsInitialized() && !std::exchange(_isLeaving, true))
+        Start(CloseAfter(Save(), toMainMenu ? MainMenuExit : ""));
 }
 
-Routine<> AvatarChangeViewController::Leave(std::string exitParam) {
-    CaptureThumbnail();
+Routine<bool> AvatarChangeViewController::Save() {
     const Busy busy;
     const bool isWorn = co_await RequestAvatarUpdate() &&
                         co_await Ask(_bag->RequestPlayerAvatarSetChange, CurrentAvatarSet().SetId);
     if (!isWorn) Events::SimpleNotificationEvent::Post(OutfitNotSavedNotice);
-    CloseWindow(exitParam);
+    co_return isWorn;
 }
 
 Routine<bool> AvatarChangeViewController::RequestAvatarUpdate() {

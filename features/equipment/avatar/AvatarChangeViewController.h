@@ -38,7 +38,7 @@ class AvatarChangeViewController final : public ContentBase {
                                       const std::vector<Types::Armor>& armors,
                                       const std::vector<Types::Accessory>& accessories);
     void TransitionToExit(bool toMainMenu);
-    Routine<> Leave(std::string exitParam);
+    Routine<bool> Save();
     Routine<bool> RequestAvatarUpdate();
 
     World::Receiver<World::PlayerAvatarBagMediator> _bag;

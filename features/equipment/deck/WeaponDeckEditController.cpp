@@ -131,6 +131,7 @@ Routine<bool> WeaponDeckEditController::Save() {
     const std::shared_ptr<WeaponDeckModel> deck = Editor().EditDeckModel();
     if (!co_await Ask(_jobs->RequestPlayerUpdateWeaponDeck, deck->ToWeaponDeckInfo())) co_return false;
     deck->Commit();
+    Log::Info("Weapon deck is Updated.");
     co_return true;
 }
 
@@ -152,13 +153,7 @@ Routine<> WeaponDeckEditController::SaveIfWhole() {
 void WeaponDeckEditController::TransitionToExit(const std::string& transitionTo) {
     if (_exit.Running()) return;
     if (!_editor || !EditDeckModel().IsDirty()) return CloseWindow(transitionTo);
-    if (ValidateOrTell()) _exit.Start(*this, ExitAfterUpdated(transitionTo));
-}
-
-Routine<> WeaponDeckEditController::ExitAfterUpdated(std::string transitionTo) {
-    CaptureThumbnail();
-    if (co_await SaveOrTell()) Log::Info("Weapon deck is Updated.");
-    CloseWindow(transitionTo);
+    if (ValidateOrTell()) _exit.Start(*this, CloseAfter(SaveOrTell(), transitionTo));
 }
 
 void WeaponDeckEditController::OnClickBackButton() {

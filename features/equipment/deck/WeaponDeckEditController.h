@@ -64,7 +64,6 @@ class WeaponDeckEditController final : public ContentBase {
     bool ValidateOrTell();
     Routine<bool> Save();
     Routine<bool> SaveOrTell();
-    Routine<> ExitAfterUpdated(std::string transitionTo);
 
     Ref<UI::WeaponDeckView> _weaponDeckView;
     Ref<UI::WeaponStockView> _weaponStockView;

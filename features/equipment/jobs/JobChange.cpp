@@ -13,16 +13,18 @@ using namespace Platform;
 
 constexpr int32_t JobNotChangedNotice = 40020000, JobChangedNotice = 40020002;
 
-Routine<> RequestJobChange(World::Receiver<World::JobWindowMediator>& jobs, int32_t masterJobId) {
+Routine<bool> RequestJobChange(World::Receiver<World::JobWindowMediator>& jobs, int32_t masterJobId) {
     const Busy busy;
     const auto changed = co_await Ask(jobs->RequestPlayerChangeJob, masterJobId);
     if (changed) {
         Log::Info("Players Job is Changed.");
-        co_return Events::SimpleNotificationEvent::Post(
-            JobChangedNotice, {Data::Master().JobTable->FindOrDefault(masterJobId).Name});
+        Events::SimpleNotificationEvent::Post(JobChangedNotice,
+                                              {Data::Master().JobTable->FindOrDefault(masterJobId).Name});
+    } else {
+        Log::Error(Format("The change of job was refused: {0}", changed.Error()));
+        Events::SimpleNotificationEvent::Post(JobNotChangedNotice);
     }
-    Log::Error(Format("The change of job was refused: {0}", changed.Error()));
-    Events::SimpleNotificationEvent::Post(JobNotChangedNotice);
+    co_return bool(changed);
 }
 
 }

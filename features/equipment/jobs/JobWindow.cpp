@@ -158,9 +158,7 @@ class JobWindowBehaviour final : public ContentBase {
     Routine<> Leave(std::string exitParam) {
         if (std::exchange(_isLeaving, true)) co_return;
         if (!ChangesOnLeaving()) co_return CloseWindow(exitParam);
-        CaptureThumbnail();
-        co_await RequestJobChange(_jobs, CurrentJobModel().Id);
-        CloseWindow(exitParam);
+        co_await CloseAfter(RequestJobChange(_jobs, CurrentJobModel().Id), exitParam);
     }
 
     void OnClickJobRewardListButton() {

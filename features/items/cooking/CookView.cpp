@@ -44,16 +44,16 @@ class CookView final : public PagedContent {
     }
 
   private:
-    Routine<> TransitionToExit(std::string transitionTo) {
-        CaptureThumbnail();
+    Routine<> TransitionToExit(std::string transitionTo) { return CloseAfter(SaveFoodDeck(), transitionTo); }
+
+    Routine<bool> SaveFoodDeck() {
         FoodSharedValue& deck = Need(FindUIBehaviour<FoodSharedValue>());
-        if (deck.IsFoodDeckDirty()) {
-            const Busy busy;
-            Reply<> saved;
-            deck.FlushPlayerUpdateActiveFoodDeck(saved.Callback());
-            co_await saved;
-        }
-        CloseWindow(transitionTo);
+        if (!deck.IsFoodDeckDirty()) co_return true;
+        const Busy busy;
+        Reply<bool> saved;
+        deck.FlushPlayerUpdateActiveFoodDeck(saved.Callback());
+        const auto answer = co_await saved;
+        co_return answer && *answer;
     }
 
     void OnReceiveCloseMenuWindow() {

@@ -23,8 +23,8 @@ Routine<> FoodSharedValue::Load() {
     _activeDeck = _savedDeck = WorkingDeck;
 }
 
-void FoodSharedValue::FlushPlayerUpdateActiveFoodDeck(Delegate<void()> done) {
-    if (!IsFoodDeckDirty()) return done();
+void FoodSharedValue::FlushPlayerUpdateActiveFoodDeck(Delegate<void(bool)> done) {
+    if (!IsFoodDeckDirty()) return done(true);
     _activeDeck = WorkingDeck;
     World::CarriedFoods foods;
     for (const int64_t id : WorkingDeck.Ids) {
@@ -35,12 +35,12 @@ void FoodSharedValue::FlushPlayerUpdateActiveFoodDeck(Delegate<void()> done) {
     const Ref<FoodSharedValue> self = this;
     const auto saved = [self, sent = WorkingDeck, done] {
         if (self) self->_savedDeck = sent;
-        done();
+        done(true);
     };
     const auto failed = [self, sent = WorkingDeck, done] {
         Events::SimpleNotificationEvent::Post(NotSavedNotificationId);
         if (self) self->Revert(sent);
-        done();
+        done(false);
     };
     if (!_deck->RequestPlayerUpdateActiveFoodDeck(foods, saved, failed)) failed();
 }

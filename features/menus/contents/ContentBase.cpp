@@ -3,6 +3,8 @@
 #include "app/session/LoadingScreenController.h"
 #include "features/menus/contents/FooterView.h"
 #include "features/menus/contents/ThumbnailCache.h"
+#include "platform/ui/Canvas.h"
+#include "ui/framework/UIWindow.h"
 
 namespace Tovanel::UI {
 
@@ -16,20 +18,35 @@ T* ContentBase::FindInFrame() const {
 FooterView* ContentBase::Footer() const { return FindInFrame<FooterView>(); }
 
 void ContentBase::CloseWindow(const std::string& exitParam) {
-    if (!_isCaptured && !GetUIParent().IsClosing()) Capture();
+    if (!_isCaptured && IsSaved() && !GetUIParent().IsClosing()) CaptureThumbnail();
     UIBehaviour::CloseWindow(exitParam);
 }
 
 void ContentBase::CaptureThumbnail() {
     _isCaptured = true;
-    Capture();
+    KeepPicture(TakePicture());
 }
 
-void ContentBase::Capture() const {
-    // The picture is of the content itself, not of what covers it on the way out.
+Routine<> ContentBase::CloseAfter(Routine<bool> saving, std::string exitParam) {
+    // Before the busy overlay comes.
+    const auto picture = TakePicture();
+    _isCaptured = true;
+    if (co_await std::move(saving)) KeepPicture(picture);
+    CloseWindow(exitParam);
+}
+
+std::shared_ptr<RenderTexture> ContentBase::TakePicture() const {
+    // It is of the content itself, not of what covers that on the way out.
     const LoadingScreenController* const loading = LoadingScreenController::Get();
-    if ((loading && loading->IsShowing()) || GetUIParent().CurrentSubWindow()) return;
-    if (auto* cache = FindInFrame<ThumbnailCache>()) cache->Capture(MenuType());
+    const UIWindow* const window = GetUIParent().CurrentSubWindow();
+    const bool isCovered = (loading && loading->IsShowing()) ||
+                           (window && &window->Canvas().Root() == &GetUIParent().Canvas().Root());
+    auto* const cache = FindInFrame<ThumbnailCache>();
+    return cache && !isCovered ? cache->Take() : nullptr;
+}
+
+void ContentBase::KeepPicture(std::shared_ptr<RenderTexture> picture) const {
+    if (auto* cache = FindInFrame<ThumbnailCache>()) cache->Keep(MenuType(), std::move(picture));
 }
 
 void ContentBase::SetCaption(const Caption& caption) {

@@ -3,6 +3,10 @@
 #include "features/menus/contents/HeaderView.h"
 #include "world/ecs/components/MenuType.h"
 
+namespace Platform {
+class RenderTexture;
+}
+
 namespace Tovanel::UI {
 
 using World::MenuType;
@@ -22,6 +26,8 @@ class ContentBase : public UIBehaviour, public IMenu, public ICloseTriggerReceiv
 
     // It is uncovered once this is true.
     virtual bool IsInitialized() const { return true; }
+    // False while it shows what the servers have refused: its card is not to show that.
+    virtual bool IsSaved() const { return true; }
 
     // The back key and the back button; the menu button.
     virtual void OnClickBackButton() { CloseWindow(); }
@@ -29,11 +35,12 @@ class ContentBase : public UIBehaviour, public IMenu, public ICloseTriggerReceiv
     virtual void OpenMainMenu() { CloseWindow(MainMenuExit); }
     void OnCloseTriggered() override { OnClickBackButton(); }
 
-    // Takes the picture for its card in the main menu, unless that was done: a content that saves before it
-    // leaves takes it first, or the busy overlay would be on it.
+    // Takes the picture for its card in the main menu, unless that was done.
     using UIBehaviour::CloseWindow;
     void CloseWindow(const std::string& exitParam) override;
     void CaptureThumbnail();
+    // For a content that saves as it leaves. The routine tells whether the servers have agreed.
+    Routine<> CloseAfter(Routine<bool> saving, std::string exitParam);
     void InitializeBaseSystem() { _isCaptured = false; }
 
     // Without a frame these do nothing.
@@ -56,7 +63,8 @@ class ContentBase : public UIBehaviour, public IMenu, public ICloseTriggerReceiv
     // In its own screen, or the nearest one above.
     template <class T>
     T* FindInFrame() const;
-    void Capture() const;
+    std::shared_ptr<RenderTexture> TakePicture() const;
+    void KeepPicture(std::shared_ptr<RenderTexture> picture) const;
 
     Caption _caption;
     bool _isCaptured = false;

@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "app/session/AccountAgent.h"
 #include "foundation/bytes/Hashing.h"
 #include "platform/core/GiveBack.h"
 #include "platform/drawing/Camera.h"
@@ -28,14 +29,16 @@ struct ThumbnailInformation {
     // The number of a PixelFormat.
     int32_t textureFormat = 0;
     std::string hash;
-    FIELDS(width, height, textureFormat, hash);
+    std::string searchCode;
+    FIELDS(width, height, textureFormat, hash, searchCode);
 };
 
 // The two files of one picture. They are read and written on a worker.
 struct ThumbnailFiles {
     explicit ThumbnailFiles(World::MenuType menuType)
         : Pixels(ThumbnailCache::MakeThumbnailPath(menuType, ".dat")),
-          Information(ThumbnailCache::MakeThumbnailPath(menuType, ".json")) {}
+          Information(ThumbnailCache::MakeThumbnailPath(menuType, ".json")),
+          SearchCode(App::AccountAgent::HasCharacterInfo() ? App::AccountAgent::CurrentSearchCode() : "") {}
 
     // What can't be saved is only missed at the next start.
     void Write(const Picture& picture) const {
@@ -43,14 +46,16 @@ struct ThumbnailFiles {
                                      picture.Bytes.size());
         if (!Files::WriteAll(Pixels, bytes)) return;
         const ThumbnailInformation known{picture.Width, picture.Height, int32_t(picture.Format),
-                                         Foundation::Md5(bytes)};
+                                         Foundation::Md5(bytes), SearchCode};
         std::ignore = Files::WriteAll(Information, ToJson(known));
     }
 
     std::optional<Picture> Read(glm::ivec2 size) const {
         ThumbnailInformation known;
         const auto text = Files::ReadAll(Information);
-        if (!text || !FromJson(*text, known) || glm::ivec2(known.width, known.height) != size) return {};
+        if (!text || !FromJson(*text, known) || known.searchCode != SearchCode ||
+            glm::ivec2(known.width, known.height) != size)
+            return {};
         const auto bytes = Files::ReadAll(Pixels);
         const bool isWhole = bytes && PixelFormat(known.textureFormat) == PixelFormat::Rgb &&
                              bytes->size() == size_t(size.x) * size_t(size.y) * 3;
@@ -59,6 +64,8 @@ struct ThumbnailFiles {
     }
 
     std::string Pixels, Information;
+    // Whose picture it is. Two servers may give two characters the same id.
+    std::string SearchCode;
 };
 
 // In the screen's own size, so that nothing on it is laid out anew. That is too much to keep for the next
@@ -85,18 +92,32 @@ std::string ThumbnailCache::MakeThumbnailPath(World::MenuType menuType, std::str
     return Folders::Cache() + "/Contents/MainMenu/Thumbnail/" + NameOf(menuType) + std::string(extension);
 }
 
-void ThumbnailCache::Capture(World::MenuType menuType) {
-    Camera* const camera = GetUIParent().Canvas().TouchCamera();
-    if (!camera) return;
-    const glm::ivec2 size = DefaultThumbnailSize();
-    auto thumbnail = std::dynamic_pointer_cast<RenderTexture>(_cache[menuType]);
-    if (!thumbnail || glm::ivec2(thumbnail->Width(), thumbnail->Height()) != size)
-        _cache[menuType] = thumbnail = std::make_shared<RenderTexture>(size.x, size.y);
-    if (!_effectMaterial) _effectMaterial = std::make_unique<Material>(Shader::Find(ShaderName));
-    thumbnail->Discard();
-    Graphics::Copy(*Draw(*camera), thumbnail.get(), *_effectMaterial);
+std::shared_ptr<RenderTexture> ThumbnailCache::Take() {
+    const Canvas& own = GetUIParent().Canvas().Root();
+    Camera* const camera = own.TouchCamera();
+    if (!camera) return nullptr;
+    std::vector<Ref<Canvas>> others;
+    for (Canvas* canvas : Canvas::Shown())
+        if (canvas != &own && canvas->IsRoot() && canvas->TouchCamera() == camera)
+            others.emplace_back(canvas);
+    const auto show = [&others](bool isShown) {
+        for (const Ref<Canvas>& canvas : others)
+            if (canvas) canvas->SetEnabled(isShown);
+    };
+    show(false);
+    const GiveBack shown([&] { show(true); });
 
+    const glm::ivec2 size = DefaultThumbnailSize();
+    const auto thumbnail = std::make_shared<RenderTexture>(size.x, size.y);
+    if (!_effectMaterial) _effectMaterial = std::make_unique<Material>(Shader::Find(ShaderName));
+    Graphics::Copy(*Draw(*camera), thumbnail.get(), *_effectMaterial);
+    return thumbnail;
+}
+
+void ThumbnailCache::Keep(World::MenuType menuType, std::shared_ptr<RenderTexture> thumbnail) {
+    if (!thumbnail) return;
     const Graphics::UseTarget use(thumbnail.get());
+    _cache[menuType] = std::move(thumbnail);
     Workers::InOrder().Run([files = ThumbnailFiles(menuType),
                             picture = Graphics::ReadPixels(PixelFormat::Rgb)] { files.Write(picture); },
                            [](WorkResult<void>) {});

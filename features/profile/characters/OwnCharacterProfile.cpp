@@ -30,6 +30,7 @@ class OwnCharacterProfileMainState final : public ContentBase,
   public:
     UI::MenuType MenuType() const override { return UI::MenuType::CharacterProfile; }
     bool IsInitialized() const override { return _isInitialized; }
+    bool IsSaved() const override { return _editComment->InputField().Text() == _comment; }
 
     void OnCreated() override {
         _editComment->OnEndEditAction = Bind<&Self::OnCommentChanged>(this);

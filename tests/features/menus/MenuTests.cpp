@@ -312,7 +312,7 @@ TEST_F(Menus, CurrenciesTakeTurnsOnPagesAndFollowTheirAmounts) {
     }
 }
 
-TEST_F(Menus, AStoredThumbnailIsTakenOnlyWhileItIsWhole) {
+TEST_F(Menus, AStoredThumbnailIsTakenOnlyByItsCharacterAndWhileItIsWhole) {
     ThumbnailCache& cache = *root->FindUIBehaviour<ThumbnailCache>();
     const auto isFound = [&] {
         cache.OnEnd();
@@ -323,6 +323,9 @@ TEST_F(Menus, AStoredThumbnailIsTakenOnlyWhileItIsWhole) {
     EXPECT_FALSE(isFound());
     cache.Capture(MenuType::Shop);
     EXPECT_TRUE(isFound());
+    account->NotifySyncCharacterInfo.Raise({.SearchCode = "another's"});
+    EXPECT_FALSE(isFound());
+    account->NotifySyncCharacterInfo.Raise({});
 
     const std::string path = ThumbnailCache::MakeThumbnailPath(MenuType::Shop, ".dat");
     std::string bytes = *Files::ReadAll(path);
