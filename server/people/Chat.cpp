@@ -1,5 +1,7 @@
 #include "server/people/Chat.h"
 
+#include <ranges>
+
 #include "network/http/GroupsEndpoints.h"
 #include "network/tcp/ChatsFamilies.h"
 #include "network/tcp/SessionFamilies.h"
@@ -82,11 +84,14 @@ ChatRoom RecordOf(Servers& servers, const Room& room, int64_t readerId) {
         record.ChatMembers.push_back({id, member->Name, servers.Realm.Find(id) != nullptr, true});
         if (room.Category == ChatCategory::Direct && id != readerId) record.Name = member->Name;
     }
-    if (!room.Posts.empty()) {
+    const Character* const reader = servers.Accounts.FindCharacter(readerId);
+    for (const ChatMessage& post : room.Posts | std::views::reverse) {
+        if (reader && post.CharacterId && Contains(reader->Blocks, *post.CharacterId)) continue;
         Text text;
-        FromJson(room.Posts.back().MessageJson, text);
+        FromJson(post.MessageJson, text);
         record.LastMessage = text.message.value_or("スタンプを送りました");
-        record.LastMessagedAt = room.Posts.back().MessagedAt;
+        record.LastMessagedAt = post.MessagedAt;
+        break;
     }
     return record;
 }

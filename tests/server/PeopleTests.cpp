@@ -108,6 +108,8 @@ TEST_F(ServersPeople, TwoWriteToEachOtherAndNobodyElseReadsAlong) {
     const auto rooms = *back.Get<ChatDirectList>({back.Id}).ChatRooms;
     ASSERT_EQ(rooms.size(), 1u);
     EXPECT_EQ(rooms[0].LastMessage, "ひみつ");
+    back.NgCharacter.SendCreateRequest(other);
+    EXPECT_EQ(back.Get<ChatDirectList>({back.Id}).ChatRooms->at(0).LastMessage, std::nullopt);
 
     // The clock was wrong, and is set right.
     Restart();

@@ -14,7 +14,7 @@
 namespace Tovanel::UI {
 
 namespace ChatRoomExt {
-// Whom a direct room is shared with: null, and -1, for nobody. Nothing uses the id yet.
+// Whom a direct room is shared with: null, and -1, for nobody.
 const Types::ChatMember* OtherCharacter(const Types::ChatRoom& self, int64_t own);
 int64_t OtherCharacterId(const Types::ChatRoom& self, int64_t own);
 World::TalkType TalkType(const Types::ChatRoom* self);

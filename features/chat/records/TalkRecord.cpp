@@ -48,7 +48,9 @@ void Follow(TalkType type, const std::vector<Types::ChatRoom>& rooms) {
 void TalkRecord::OnCreated() {
     SingletonComponent::OnCreated();
     Saved().Load();
-    Register(_direct, _groups, _parties, _talk);
+    Register(_direct, _groups, _parties, _talk, _blocked);
+    _blocked.Hear(&World::NgCharacterMediator::NotifyNgCharacterList,
+                  [this](const std::vector<int64_t>&) { ReadBlocked(); });
     _talk.Hear(&World::TalkAgencyMediator::NotifyTalk, Bind<&TalkRecord::OnReceiveTalkNotify>(this));
     _direct.Hear(&World::DirectTalkRoomCacheMediator::NotifyDirectTalkJoinHandler,
                  Bind<&TalkRecord::OnReceiveDirectTalkJoinNotify>(this));
@@ -83,6 +85,11 @@ Routine<> TalkRecord::FollowListed(TalkType type, Asker rooms) {
     // A list that has not come says nothing about its rooms.
     if (!listed) co_return;
     _news.Answer(asked, [=] { Follow(type, *listed); });
+    if (type == TalkType::Direct) {
+        for (const Types::ChatRoom& room : *listed)
+            _partners[room.Id] = ChatRoomExt::OtherCharacterId(room, App::AccountAgent::CurrentCharacterId());
+        ReadBlocked();
+    }
     Save();
     Notify();
 }
@@ -135,6 +142,15 @@ bool TalkRecord::Read(TalkValue room) {
     return true;
 }
 
+bool TalkRecord::IsBlocked(int64_t characterId) const {
+    return World::AskNow(_blocked->RequestNgCharacterContains, characterId).value_or(false);
+}
+
+void TalkRecord::ReadBlocked() {
+    for (const auto& [roomId, characterId] : _partners)
+        if (IsBlocked(characterId)) Read({TalkType::Direct, roomId});
+}
+
 void TalkRecord::UpdateUnread(TalkValue room, int64_t time) {
     const bool isKnown = Find(room);
     _news.Tell([=] {
@@ -161,7 +177,7 @@ void TalkRecord::Forget(TalkValue room) {
 }
 
 void TalkRecord::OnReceiveTalkNotify(TalkValue room, const World::ChatSubstance& message) {
-    if (room.Type == TalkType::World || room.Type == TalkType::Area) return;
+    if (room.Type == TalkType::World || room.Type == TalkType::Area || IsBlocked(message.CharacterId)) return;
     // A last word may come after the player has gone. What is newer means that he is back.
     const int64_t* const leftAt = _leftAt.Find(room);
     if (leftAt && message.TimeStamp < *leftAt + World::ClocksDiffer) return;
@@ -172,7 +188,9 @@ void TalkRecord::OnReceiveTalkNotify(TalkValue room, const World::ChatSubstance&
 }
 
 void TalkRecord::OnReceiveDirectTalkJoinNotify(const Types::ChatRoom& room) {
-    UpdateUnread(ChatRoomExt::TalkValue(&room), App::ServerNow());
+    const int64_t partner = ChatRoomExt::OtherCharacterId(room, App::AccountAgent::CurrentCharacterId());
+    _partners[room.Id] = partner;
+    if (!IsBlocked(partner)) UpdateUnread(ChatRoomExt::TalkValue(&room), App::ServerNow());
 }
 
 void TalkRecord::OnReceiveGroupCreateNotify(const Types::Group& group) {

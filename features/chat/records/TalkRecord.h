@@ -1,5 +1,6 @@
 #pragma once
 
+#include <map>
 #include <vector>
 
 #include "data/savedata/TalkRecords.h"
@@ -8,13 +9,15 @@
 #include "foundation/collections/OrderedMap.h"
 #include "platform/scene/Singletons.h"
 #include "world/mediators/social/GroupCacheMediator.h"
+#include "world/mediators/social/NgCharacterMediator.h"
 #include "world/mediators/social/PartyCacheMediator.h"
 #include "world/mediators/talk/DirectTalkRoomCacheMediator.h"
 #include "world/mediators/talk/TalkAgencyMediator.h"
 
 namespace Tovanel::UI {
 
-// Up to when each room has been read, and when its newest message came. It is saved for each character.
+// Up to when each room has been read, and when its newest message came. It is saved for each character. What
+// blocked players say is nothing to read.
 class TalkRecord final : public SingletonComponent<TalkRecord>,
                          public UnreadRecord<TalkRecord, std::vector<World::TalkValue>> {
   public:
@@ -39,6 +42,8 @@ class TalkRecord final : public SingletonComponent<TalkRecord>,
     template <class Asker>
     Routine<> FollowListed(World::TalkType type, Asker rooms);
     void UpdateUnread(World::TalkValue room, int64_t time);
+    bool IsBlocked(int64_t characterId) const;
+    void ReadBlocked();
     void Save();
     Routine<> Flush();
 
@@ -51,6 +56,8 @@ class TalkRecord final : public SingletonComponent<TalkRecord>,
     World::Receiver<World::GroupCacheMediator> _groups;
     World::Receiver<World::PartyCacheMediator> _parties;
     World::Receiver<World::TalkAgencyMediator> _talk;
+    World::Receiver<World::NgCharacterMediator> _blocked;
+    std::map<int64_t, int64_t> _partners;  // by direct room
     Foundation::Chronicle _news;
     Foundation::OrderedMap<World::TalkValue, int64_t> _leftAt;
     RoutineSlot _flushing;

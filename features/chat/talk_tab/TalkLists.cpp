@@ -11,6 +11,7 @@
 #include "ui/widgets/lists/ScrollListExt.h"
 #include "world/mediators/Asking.h"
 #include "world/mediators/social/CharacterProfileCacheMediator.h"
+#include "world/mediators/social/NgCharacterMediator.h"
 
 namespace Tovanel::UI {
 
@@ -25,9 +26,13 @@ class TalkListState : public TalkContentState {
   public:
     void OnStart() override {
         _isEntering = true;
-        _talk.Register();
+        Register(_talk, _blocked);
         _talk.Hear(&World::TalkAgencyMediator::NotifyTalk,
-                   [this](TalkValue room, const World::ChatSubstance& it) { _notifyRows.Raise(room, it); });
+                   [this](TalkValue room, const World::ChatSubstance& it) {
+                       if (!IsBlocked(it.CharacterId)) _notifyRows.Raise(room, it);
+                   });
+        _blocked.Hear(&World::NgCharacterMediator::NotifyNgCharacterList,
+                      [this](const auto&) { QueueBuild(); });
         _talk->RequestSetCurrentTalk({});
         if (TalkRecord* const record = TalkRecord::Instance())
             _record =
@@ -35,7 +40,7 @@ class TalkListState : public TalkContentState {
         QueueBuild();
     }
     void OnEnd() override {
-        _talk.Unregister();
+        Unregister(_talk, _blocked);
         _record.End();
     }
 
@@ -53,6 +58,10 @@ class TalkListState : public TalkContentState {
         } else {
             _gridView->RefreshAll();
         }
+    }
+
+    bool IsBlocked(int64_t characterId) const {
+        return World::AskNow(_blocked->RequestNgCharacterContains, characterId).value_or(false);
     }
 
     // One that has yet to begin will find the same.
@@ -97,10 +106,10 @@ class TalkListState : public TalkContentState {
 
         // The room's record is as old as its cache; what was said since is in its log.
         const auto log = World::AskNow(_talk->RequestTalkLog, room.Type, room.Id).value_or(nullptr);
-        if (log && log->Count() > 0) {
-            const World::ChatSubstance& last = log->At(log->Count() - 1);
-            if (last.TimeStamp > model.Room.LastMessagedAt) view.OnReceiveTalkNotify(room, last);
-        }
+        int last = log ? log->Count() - 1 : -1;
+        while (last >= 0 && IsBlocked(log->At(last).CharacterId)) --last;
+        if (last >= 0 && log->At(last).TimeStamp > model.Room.LastMessagedAt)
+            view.OnReceiveTalkNotify(room, log->At(last));
         return row;
     }
 
@@ -111,6 +120,7 @@ class TalkListState : public TalkContentState {
     Ref<UITextReferenceBind> _textBottomInfo;
     int32_t _limit = 0;
     World::Receiver<World::TalkAgencyMediator> _talk;
+    World::Receiver<World::NgCharacterMediator> _blocked;
     Subscription _record;
     Models _models;
     Event<TalkValue, const World::ChatSubstance&> _notifyRows;
@@ -138,8 +148,9 @@ class DirectTalkListState final : public TalkListState {
         Models models;
         std::vector<int64_t> ids;
         for (const Types::ChatRoom& room : *rooms) {
-            const int64_t id = models.emplace_back(ChatRoomPlusExt::ToChatRoomPlus(room)).CharacterId;
-            if (id != -1) ids.push_back(id);
+            ChatRoomPlus& model = models.emplace_back(ChatRoomPlusExt::ToChatRoomPlus(room));
+            if (IsBlocked(model.CharacterId)) model.Room.LastMessage.reset();
+            if (model.CharacterId != -1) ids.push_back(model.CharacterId);
         }
         // A row without its profile still has the name.
         const auto profiles = co_await Ask(_profiles->RequestSimpleProfile, ids).Within(AnswerSeconds);
