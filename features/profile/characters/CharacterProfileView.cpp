@@ -77,9 +77,10 @@ class CharacterProfileView final : public ModalWindowViewBase,
     Routine<> Load() { co_await All(LoadProfile(), _party->Load(), _relation->Load()); }
 
     Routine<> LoadProfile() {
-        const auto profile = co_await Ask(_profiles->RequestCharacterProfileGet,
-                                          AccountAgent::CurrentCharacterId(), _target.CharacterId);
-        if (!profile) co_return;
+        const int64_t id = _target.CharacterId;
+        const auto profile =
+            co_await Ask(_profiles->RequestCharacterProfileGet, AccountAgent::CurrentCharacterId(), id);
+        if (!profile || id != _target.CharacterId) co_return;
         Show(*profile);
         _figure.Start(*this, ShowFigure(profile->Avatar));
     }
@@ -114,6 +115,7 @@ class CharacterProfileView final : public ModalWindowViewBase,
         _party->SetCharacter({profile.Name, profile.IsLoggedIn});
         _target.IsLoggedIn = profile.IsLoggedIn;
         _target.QuestId = profile.AcceptingQuestMasterId;
+        _target.LottedQuestId.reset();
         if (_target.QuestId && profile.LottedMasterQuestId >= 1)
             _target.LottedQuestId = profile.LottedMasterQuestId;
         _warpText->SetText(_target.Text());
@@ -130,7 +132,9 @@ class CharacterProfileView final : public ModalWindowViewBase,
     Routine<> OnClickWarp() {
         const auto expectTeleport = WhileAlive(*this, [this](bool comes) { _awaitsTeleport = comes; });
         if (co_await FriendWarp::WarpRoutine(_target, _questConditionWindow, expectTeleport))
-            Foundation::EventBus::Post(BackToFieldEvent{});
+            co_return Foundation::EventBus::Post(BackToFieldEvent{});
+        // The other may have gone on since his profile was read.
+        co_await LoadProfile();
     }
 
     Routine<> Close() {

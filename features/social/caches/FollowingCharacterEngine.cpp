@@ -16,7 +16,8 @@ using Types::SimpleProfile;
 using Ids = std::vector<int64_t>;
 using Profiles = std::vector<SimpleProfile>;
 
-// Keeps whom the player follows. The list is loaded once; from then on it follows what is done here.
+// Keeps whom the player follows. The list is loaded once; from then on it follows what is done here, and
+// shows them as they are now.
 class FollowingCharacterEngine : public Engine {
   public:
     using Engine::Engine;
@@ -46,7 +47,21 @@ class FollowingCharacterEngine : public Engine {
     }
 
     void OnReceiveFollowingListRequest(FollowingListResponse success, FailedResponse failed) {
-        WithList(failed, [=, this] { success(Profiles(_cache), _maximumNumberOfFollowing); });
+        const auto answer = [=, this] { success(Profiles(_cache), _maximumNumberOfFollowing); };
+        WithList(failed, [=, this] { Renew(answer); });
+    }
+
+    // What can't be had stays as it was.
+    void Renew(SuccessResponse then) {
+        Ids ids;
+        for (const SimpleProfile& profile : _cache) ids.push_back(profile.CharacterId);
+        const auto renewed = Later([=, this](const Profiles& profiles) {
+            for (SimpleProfile& known : _cache)
+                if (auto* const now = FirstWith(profiles, &SimpleProfile::CharacterId, known.CharacterId))
+                    known = *now;
+            then();
+        });
+        _profiles.RequestSimpleProfile(ids, renewed, Later([then](int64_t) { then(); }));
     }
 
     void OnReceiveFollowContainsRequest(int64_t targetId, FollowContainsResponse success,

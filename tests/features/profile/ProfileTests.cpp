@@ -320,6 +320,23 @@ TOUR(Profiles, ThePlayerJoinsAPartyInvitesToItAndWarpsAfterFriends) {
     EXPECT_FALSE(Fingers::Shows("TimeLeft"));
 }
 
+TEST_F(Profiles, AWarpThatComesTooLateShowsWhereTheOtherIsNow) {
+    constexpr int64_t Goblins = 303;
+    servers->Stage.MarkAllCleared(me);
+    servers->Stage.StartQuest(toma->Id, Goblins);
+    toma->Arrive();
+    OpenProfile(toma->Id);
+    Fingers::WaitFor("CharacterProfile/ゴブリンのいたずら");
+    toma->Quest.SendQuestRetireRequest(Goblins);
+    toma->Quest.SendQuestAdvanceStateRequest(Goblins, Types::QuestState::EndWaiting);
+    toma->Arrive();
+    Fingers::Tap("WarpButton");
+    Answer(130020040, "OK");
+    Fingers::WaitFor("CharacterProfile/自由に冒険中");
+    Fingers::Tap("WarpButton");
+    Fingers::WaitUntilGone("CharacterProfile", 30);
+}
+
 }
 
 }
