@@ -96,6 +96,14 @@ std::string QuestReinforcementView::CreateReinforcementText(const QuestRow& ques
            (target.empty() ? "" : "\n" + target);
 }
 
+std::string QuestReinforcementView::PartyName(const QuestRow& quest, const QuestGroupRow& group) {
+    return std::string(CutUtf16(Text(QuestTextId, group.ChapterNumber, quest.Name), PartyNameLength));
+}
+
+std::string QuestReinforcementView::PartyComment(const QuestRow& quest) {
+    return std::string(CutUtf16(CreateReinforcementTextLine3(quest), PartyCommentLength));
+}
+
 void QuestReinforcementView::GuardButton() {
     FollowRestriction(_talk, Bind<&QuestReinforcementView::OnChangedRestriction>(this));
 }
@@ -167,13 +175,20 @@ Routine<std::optional<Types::PartyGroup>> QuestReinforcementView::PrepareParty(
     parties.Register();
     const auto own = co_await Ask(parties->RequestPartyMyAffiliation).Within(World::AnswerSeconds);
     if (!own) co_return std::nullopt;
+    const std::string name = PartyName(quest, group), comment = PartyComment(quest);
     if (const std::optional<Types::PartyGroup>& party = *own) {
-        const auto updated = co_await Ask(parties->RequestPartyUpdate, party->Id, std::nullopt, std::nullopt,
-                                          std::nullopt, state);
+        // What an earlier call has written is about its own quest. What a player has written stays.
+        std::optional<std::string> newName, newComment;
+        for (const QuestRow& former : Data::Master().QuestTable->items) {
+            const auto* const itsGroup = Data::Master().ExcelQuestGroupTable->Find(former.QuestGroupId);
+            if (!itsGroup || PartyName(former, *itsGroup) != party->Name) continue;
+            newName = name;
+            if (PartyComment(former) == party->Comment) newComment = comment;
+        }
+        const auto updated =
+            co_await Ask(parties->RequestPartyUpdate, party->Id, newName, newComment, std::nullopt, state);
         co_return updated ? std::optional(*updated) : std::nullopt;
     }
-    const std::string name(CutUtf16(Text(QuestTextId, group.ChapterNumber, quest.Name), PartyNameLength));
-    const std::string comment(CutUtf16(CreateReinforcementTextLine3(quest), PartyCommentLength));
     const int32_t iconId = GroupUtility::DefaultGroupIconId();
     auto made =
         co_await Ask(parties->RequestPartyCreate, name, comment, iconId, std::vector<int64_t>(), state);

@@ -13,6 +13,9 @@ class QuestReinforcementView final : public UIBehaviour {
   public:
     static std::string CreateReinforcementText(const QuestRow& quest, const QuestGroupRow& group);
     static std::string CreateReinforcementTextLine3(const QuestRow& quest);
+    // Of the party that such a call founds.
+    static std::string PartyName(const QuestRow& quest, const QuestGroupRow& group);
+    static std::string PartyComment(const QuestRow& quest);
 
     // From now on the button follows the waiting time.
     void GuardButton();

@@ -106,8 +106,12 @@ class PartyEngine : public Engine {
                                      std::optional<int64_t> iconId,
                                      std::optional<PartyGroupRecruitmentState> state,
                                      PartyUpdateResponse success, Failed<PartyGroupUpdateResultCode> failed) {
+        const auto updated = Later([=, this](const PartyGroup& party) {
+            _cacheActive.Refresh(party);
+            success(party);
+        });
         WithOwnParty(AsUnprepared(failed), [=, this] {
-            _server.RequestPartyUpdate(partyId, name, comment, iconId, state, success, failed);
+            _server.RequestPartyUpdate(partyId, name, comment, iconId, state, updated, failed);
         });
     }
 
