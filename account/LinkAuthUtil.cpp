@@ -74,7 +74,11 @@ int32_t LoginErrorDialogId(LinkLoginResultCode code) {
 
 bool IsAccountLost(const LinkLoginResult& login) {
     const auto* const cause = dynamic_cast<const LinkAPIResult*>(login.Cause());
-    return cause && cause->Code() == LinkAPIErrorCode::INVALID_TOKEN;
+    return HasAccountMoved(login) || (cause && cause->Code() == LinkAPIErrorCode::INVALID_TOKEN);
+}
+
+bool HasAccountMoved(const LinkLoginResult& login) {
+    return login.Code() == LinkLoginResultCode::DeviceRevoked;
 }
 
 Routine<std::string> AcceptUrl() {

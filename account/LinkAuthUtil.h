@@ -25,9 +25,10 @@ bool Initialized();
 Platform::Routine<QuelorLink::LinkAnswer<QuelorLink::LinkLoginResult>> Login();
 // Which dialog tells the player of a failed one.
 int32_t LoginErrorDialogId(QuelorLink::LinkLoginResultCode code);
-// Whether the device's account can't be opened any more: its token, or the account itself, is damaged or
-// gone.
+// Whether the device's account can't be opened here any more: its token, or the account itself, is damaged or
+// gone, or it has moved to another device.
 bool IsAccountLost(const QuelorLink::LinkLoginResult& login);
+bool HasAccountMoved(const QuelorLink::LinkLoginResult& login);
 
 // Listens for ten frames, and gives the kind of the last link that came meanwhile.
 Platform::Routine<std::string> AcceptUrl();

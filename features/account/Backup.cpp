@@ -176,6 +176,8 @@ class RestoreState final : public ModalWindowViewBase, public ICloseTriggerRecei
     }
 
     Routine<> ExecuteRestore() {
+        // It may have no backup.
+        if (LinkAuth::Get().HasLinkDeviceToken() && !co_await ConfirmReplacement()) co_return;
         const LinkRestoreAccountResult result =
             (co_await WhileBusy(LinkAuth::Get().RestoreLinkAccountWithEmailBackup(
                  _emailInputField->Text(), _passCodeInputField->Text())))
@@ -187,6 +189,13 @@ class RestoreState final : public ModalWindowViewBase, public ICloseTriggerRecei
         }
         co_await ShowResultDialog(RestoreDialogs, result);
         if (result.IsSuccess()) CloseWindow();
+    }
+
+    static Routine<bool> ConfirmReplacement() {
+        constexpr int32_t question = 700010004, keep = 700000002, replace = 700030003;
+        co_return replace == co_await DialogEvent::ShowAsync({.MasterDialogNotificationId = question,
+                                                              .MasterButtonIds = {keep, replace},
+                                                              .DefaultButton = keep});
     }
 
     Ref<Utility::InputField> _emailInputField, _passCodeInputField;

@@ -5,6 +5,7 @@
 #include "app/session/AccountAgent.h"
 #include "app/session/NowLoadingView.h"
 #include "app/session/ProcessingScreen.h"
+#include "app/session/SceneDirector.h"
 #include "data/events/DialogEvents.h"
 #include "data/masterdata/MasterDataTable.h"
 #include "data/masterdata/Parameters.h"
@@ -62,18 +63,20 @@ std::optional<int64_t> CodeOf(const std::exception_ptr& reason) {
 
 }
 
-Routine<bool> TitleSceneController::DoAccountLoginSequence() {
+Routine<TitleSceneController::AccountResult> TitleSceneController::DoAccountLoginSequence() {
     NowLoadingView::Show();
     Log::Info("LINKアカウント作成/取得(本番)");
     auto login = co_await LinkAuthUtil::Login();
     while (LinkAuthUtil::IsAccountLost(login.Result)) {
-        if (!co_await OfferOtherAccount()) co_return false;
+        const bool isChosen = co_await OfferOtherAccount(LinkAuthUtil::HasAccountMoved(login.Result));
+        // The way back into the field is the former account's: another one begins at the title.
+        if (!isChosen || Need(SceneDirector::Get()).IsRelogin) co_return AccountResult::Declined;
         login = co_await LinkAuthUtil::Login();
     }
     if (!login.Result.IsSuccess()) {
         co_await ShowDialogSingle(LinkAuthUtil::LoginErrorDialogId(login.Result.Code()),
                                   login.Result.CodeValue(), CommonButton::ToTitle);
-        co_return false;
+        co_return AccountResult::Failure;
     }
     Need(ConnectAgent::Get()).SetLinkSessionToken(login.Value);
     Need(ChatConnectAgent::Get()).SetLinkSessionToken(login.Value);
@@ -83,17 +86,18 @@ Routine<bool> TitleSceneController::DoAccountLoginSequence() {
     Log::Info(store.IsSuccess() ? "LinkPurchaseUtil.Initialize - 成功"
                                 : Format("LinkPurchaseUtil.Initialize - 失敗 {0}({1})", store.CodeName(),
                                          store.CodeValue()));
-    co_return true;
+    co_return AccountResult::Success;
 }
 
-// False when the player would rather mend the file.
-Routine<bool> TitleSceneController::OfferOtherAccount() {
-    constexpr int32_t isLost = 8000011, restore = 700010004, beginAnew = 700000003;
+// False when the player would rather mend the file, or play on the other device.
+Routine<bool> TitleSceneController::OfferOtherAccount(bool hasMoved) {
+    constexpr int32_t isLost = 8000011, isElsewhere = 8000013, restore = 700010004, beginAnew = 700000003;
     constexpr int32_t isSure = 8000012, yes = 700010005;
     NowLoadingView::Hide();
-    const int32_t button = co_await DialogEvent::ShowAsync({.DisplayPriority = DisplayPriority::System,
-                                                            .MasterDialogNotificationId = isLost,
-                                                            .MasterButtonIds = {beginAnew, restore}});
+    const int32_t button =
+        co_await DialogEvent::ShowAsync({.DisplayPriority = DisplayPriority::System,
+                                         .MasterDialogNotificationId = hasMoved ? isElsewhere : isLost,
+                                         .MasterButtonIds = {beginAnew, restore}});
     if (button == restore) {
         co_await OpenWindow(_restoreWindow);
     } else if (button != beginAnew) {

@@ -111,7 +111,9 @@ Routine<> TitleSceneController::DoTitleSequence() {
     const RestoreResult restore = co_await DoRestoreSequence();
     if (restore == RestoreResult::LaunchOldApp || restore == RestoreResult::MoveToErrorScene)
         co_return Director().MoveToErrorSceneDirect();
-    if (!co_await DoAccountLoginSequence()) co_return Fail();
+    const AccountResult account = co_await DoAccountLoginSequence();
+    if (account == AccountResult::Declined) co_return Director().MoveToErrorSceneDirect();
+    if (account == AccountResult::Failure) co_return Fail();
 
     const AssetDownloadResult download = co_await DoDownloadAssets();
     if (download == AssetDownloadResult::Failure) {
@@ -241,8 +243,8 @@ Routine<bool> TitleSceneController::DoReconnectSequence() {
     // A refusal is the end of this login, not a line that was lost.
     Director().IgnoreDisconnectMessageOneTime();
     if (!co_await DoConnectSequence()) {
-        if (co_await DoAccountLoginSequence()) co_return false;
-        // Where the account has moved to another device, the player has read so, and needs no second word.
+        if (co_await DoAccountLoginSequence() == AccountResult::Success) co_return false;
+        // The player has read why, and needs no second word.
         Director().MoveToErrorSceneDirect();
         co_return true;
     }

@@ -30,6 +30,8 @@ class TitleSceneController final : public Platform::Component {
     enum class State { Busy, Idle, ShowAppQuitDialog, ShowSupportWindow };
     enum class CheckResult { NoProblem, Retry, MoveToErrorScene };
     enum class RestoreResult { Restored, NothingToDo, LaunchOldApp, MoveToErrorScene };
+    // Declined: the player has chosen no account to play with here.
+    enum class AccountResult { Success, Failure, Declined };
     enum class AssetDownloadResult { Complete, Cancel, Failure };
     struct LoginResult {
         // Each is also the id of the dialog that tells of it.
@@ -58,8 +60,8 @@ class TitleSceneController final : public Platform::Component {
 
     // TitleLogin.cpp
     // It tells the player itself why it has failed.
-    Routine<bool> DoAccountLoginSequence();
-    Routine<bool> OfferOtherAccount();
+    Routine<AccountResult> DoAccountLoginSequence();
+    Routine<bool> OfferOtherAccount(bool hasMoved);
     Routine<AssetDownloadResult> DoDownloadAssets();
     Routine<bool> DoCheckTutorialProgress();
     Routine<bool> DoConnectSequence();

@@ -243,14 +243,19 @@ TEST_F(WayIn, AnAccountThatMovesInMidPlayIsTakenAwayAndTheTitleSaysWhy) {
     ASSERT_TRUE(await(other->LoginToLinkServer()).Result.IsSuccess());
     EXPECT_FALSE(servers->Accounts.OfSession(session));
 
+    constexpr int32_t isElsewhere = 8000013;
     Answer(Disconnected, "再接続");
-    Answer(8000009, "タイトルへ", "the account has moved");
+    ASSERT_EQ(NextDialog(), isElsewhere);
+    Fingers::WaitFor("新しく始める");
+    NotePicture("the account has moved");
+    Fingers::Tap("DismissButton");
     WaitForScene("Logo");
     TapTheTitle();
-    Answer(8000009, "タイトルへ");
-    Answer(CannotGoOn, "タイトルへ");
-    WaitForScene("Logo");
+    Answer(isElsewhere, "新しく始める");
+    Answer(8000012, "新しく始める");
+    WaitForField();
     EXPECT_FALSE(HasDialogs());
+    EXPECT_EQ(CountAccounts(), 2);
 }
 
 TOUR(WayIn, ContentThatCannotBeHadIsTriedAgainLessAndLessOften) {

@@ -1,3 +1,4 @@
+#include "account/sdk/LinkAuth.h"
 #include "app/session/AccountAgent.h"
 #include "features/menus/currency/CurrencyHeader.h"
 #include "platform/frame/Clock.h"
@@ -205,6 +206,27 @@ TOUR(AccountWindows, ABackupByMailBringsTheCharacterToAnotherDevice) {
     Answer(190030001, "はい");
     Answer(190050000, "OK");
     EXPECT_EQ(servers->Accounts.OfCharacter(character)->Link.PasscodeDigest, "");
+}
+
+TEST_F(AccountWindows, ARestoreReplacesNoAccountWithoutAQuestion) {
+    constexpr int32_t Replace = 700010004;
+    Enter();
+    const std::string token = QuelorLink::LinkAuth::Get().GetLinkDeviceToken();
+    RestartGame();
+    WatchDialogs();
+    EnterTitle();
+    Fingers::Tap("SupportMenuButton");
+    Fingers::Tap("RestoreButton");
+    Fill("EmailInputField", "mina@luluca.example");
+    Fill("PassCodeInputField", "123456");
+    Fingers::Tap("Restore/RestoreButton");
+    Answer(Replace, "引き継がない");
+    Fingers::Wait(1);
+    EXPECT_FALSE(HasDialogs()) << "nothing is asked of the servers";
+    Fingers::Tap("Restore/RestoreButton");
+    Answer(Replace, "引き継ぐ");
+    EXPECT_GT(NextDialog(), 190060000) << "nobody has that address";
+    EXPECT_EQ(QuelorLink::LinkAuth::Get().GetLinkDeviceToken(), token);
 }
 
 }
