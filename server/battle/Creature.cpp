@@ -116,6 +116,7 @@ void Creature::RestIn(double seconds) {
         if (!IsAlive() || !Members.empty() || (_isFresh && Hp == MaxHp)) return;
         if (std::ranges::all_of(Area->Heroes, &Hero::IsAlive)) {
             _isFresh = true;
+            Strikers.clear();
             Hp = std::min(MaxHp, Hp + RestOf(MaxHp));
             TellBattleStatus();
         }

@@ -19,6 +19,8 @@ struct Creature : Unit {
     // Each creature is a skirmish of its own, and goes for the first member.
     std::vector<Hero*> Members;
     int64_t SkirmishId = 0;
+    // Who has struck it since it last rested.
+    Ids Strikers;
 
     Creature* AsCreature() override { return this; }
 

@@ -86,7 +86,9 @@ void Fall(Hero& hero) {
 }
 
 void ChangeHp(Unit& unit, int64_t change, const Hero* by) {
-    const Creature* creature = unit.AsCreature();
+    Creature* const creature = unit.AsCreature();
+    if (creature && by && change < 0 && !Contains(creature->Strikers, by->Id))
+        creature->Strikers.push_back(by->Id);
     const bool holdsOut = creature && creature->Spawn.UntilDraw && by && by->Character.IsInTutorial() &&
                           by->Quest && !by->Quest->HasDrawn;
     // Its death would end the lessons. Each card brings it lower than plain blows do: one sees it strike.
@@ -104,7 +106,11 @@ void Die(Unit& unit, Hero* killer, double showTime) {
 
     Creature& creature = *unit.AsCreature();
     creature.Vanish(showTime);
+    // Who has struck it has his share also if he lies on the ground by now, or has turned to another.
     std::vector<Hero*> winners = creature.Members;
+    for (Hero* hero : creature.Area->Heroes) {
+        if (Contains(creature.Strikers, hero->Id) && !Contains(winners, hero)) winners.push_back(hero);
+    }
     if (killer && !Contains(winners, killer)) winners.push_back(killer);
     for (Hero* winner : winners) Reward(*winner, creature);
 }

@@ -8,7 +8,7 @@ namespace Server {
 void ChangeHp(Unit& unit, int64_t change, const Hero* by);
 
 // After the hit that took its last HP has been told. A creature stays as long as that hit shows, and leaves
-// its drops to those who fought it and to the one who struck it down, if there is one.
+// its drops to those who fight or have struck it and to the one who struck it down, if there is one.
 void Die(Unit& unit, Hero* killer, double showTime);
 
 // Where it lies, with all its HP.

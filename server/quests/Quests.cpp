@@ -372,6 +372,8 @@ void Proceed(Hero& hero, const AcceptingQuest& record) {
 
 void Succeed(Hero& hero) {
     Decide(hero);
+    // A friend may have won it for him: he need not pay to stand up.
+    if (!hero.IsAlive()) Revive(hero);
     Shield(hero);
     CancelChargesAround(hero);
     hero.Quest->Next.Start(hero.Servers.Timers, LastBlowShows, [&hero] {

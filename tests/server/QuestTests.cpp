@@ -5,6 +5,7 @@
 #include "network/http/MissionsEndpoints.h"
 #include "network/http/QuestsEndpoints.h"
 #include "platform/frame/Clock.h"
+#include "server/battle/Hand.h"
 #include "server/content/Menus.h"
 #include "server/field/Realm.h"
 #include "server/quests/Deeds.h"
@@ -435,6 +436,27 @@ TEST_F(ServersQuests, WhoMissesAFriendsLastKillGetsCreaturesOfItsOwn) {
         ASSERT_TRUE(guest->Hears("QuestSucceed"));
     }
     EXPECT_TRUE(Stage().CreaturesAround(lina.Id).empty());
+}
+
+TEST_F(ServersQuests, WhoHasStruckABossSharesItsEndAlsoLyingOnTheGround) {
+    Guest &lina = Enter(), &toma = Enter("トマ");
+    Stage().MarkAllCleared(toma.Id);
+    StartQuest(lina, 1001);
+    toma.Teleport.SendTeleportByFriendWarpRequest(lina.Id, {}, 1001, {});
+    toma.Arrive();
+    const int64_t boss = Stage().CreaturesAround(lina.Id).at(0);
+    GmclPosition beside = Stage().PositionOf(boss);
+    beside.X -= 1.5f;
+    for (Guest* guest : {&lina, &toma}) guest->WalkTo(beside);
+    toma.BattleGroup.SendJoinRequest(boss);
+    ASSERT_EQ(toma.Skill.SendUseSkillRequest(Server::NormalSkillId, boss), 0);
+    ASSERT_TRUE(toma.Hears("ExecuteSkillResult"));
+    Stage().SetHp(toma.Id, 0);
+    toma.Heard();
+    lina.BattleGroup.SendJoinRequest(boss);
+    Stage().SetHp(boss, 0);
+    EXPECT_THAT(toma.Heard(), HasSubstr("QuestEventProgressUpdate Revive SystemInvincibleStart"));
+    for (Guest* guest : {&lina, &toma}) EXPECT_TRUE(guest->Hears("QuestSucceed"));
 }
 
 TEST_F(ServersQuests, AQuestBeginsOnlyInItsOwnArea) {
