@@ -15,6 +15,8 @@ COMPONENT(QuestMapCamera);
 // A taller or wider screen shows more of the map, not a larger one.
 constexpr glm::vec2 UsualScreen(1080, 1920);
 constexpr double GlideSeconds = 0.25;
+// A finger that is on its way can't stop.
+constexpr double ReactionSeconds = 0.2;
 
 void QuestMapMotionMaster::OnPointerDown() {
     _velocity = {};
@@ -71,7 +73,10 @@ float QuestMapMotionMaster::Brake(float deltaTime) {
 void QuestMapCamera::Startup(QuestMapPerformanceSectionPtr performanceSection) {
     Shutdown();
     QuestMapMotionMaster& motion = _motionMaster.emplace(*this, std::move(performanceSection));
-    _gestures.push_back(_singleTapGesture->Possible.Add([&motion] { motion.OnPointerDown(); }));
+    _gestures.push_back(_singleTapGesture->Possible.Add([this, &motion] {
+        _isAimed = Clock::RealTime() > _movedAt + ReactionSeconds;
+        motion.OnPointerDown();
+    }));
     _gestures.push_back(
         _singleTapGesture->Ended.Add([this, &motion] { motion.OnSingleTap(_singleTapGesture->Position()); }));
     _gestures.push_back(_dragGesture->Stepped.Add([&motion](const glm::vec2& way) { motion.OnDrag(way); }));
@@ -120,7 +125,8 @@ void QuestMapCamera::Tap(glm::vec2 screenPosition) {
     const auto tap = [&](auto areaOf) {
         // What is drawn last lies on top.
         for (QuestMapTapObjectBase* object : objects | std::views::reverse) {
-            const Rectangle* const area = object->CanTap() ? areaOf(*object) : nullptr;
+            const bool isMeant = object->CanTap() && (_isAimed || !object->NeedsAim());
+            const Rectangle* const area = isMeant ? areaOf(*object) : nullptr;
             if (area && Contains(*area, screenPosition, camera)) {
                 object->OnSingleTap();
                 return true;
@@ -137,6 +143,8 @@ void QuestMapCamera::OnLateUpdate() {
     if (!_motionMaster) return;
     _motionMaster->OnLateUpdate(float(Clock::GameDelta()));
     UpdateCameraPosition();
+    const glm::vec3 view(LookAtPosition, Zoom);
+    if (std::exchange(_view, view) != view) _movedAt = Clock::RealTime();
     _backgroundController->Scroll(LookAtPosition);
 }
 

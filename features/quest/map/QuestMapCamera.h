@@ -117,6 +117,10 @@ class QuestMapCamera final : public Component, public IQuestMapCamera {
     std::optional<QuestMapMotionMaster> _motionMaster;
     std::vector<Subscription> _gestures;
     Animation _glide;
+    // Place and zoom of the last frame, and when they last changed.
+    glm::vec3 _view{0};
+    double _movedAt = 0;
+    bool _isAimed = false;
 };
 
 }

@@ -23,6 +23,8 @@ class QuestMapTapObjectBase : public Component {
   public:
     virtual bool CanTap() const = 0;
     virtual void OnSingleTap() = 0;
+    // Not by a finger that came down before the map stood still: it was after what lay there before.
+    virtual bool NeedsAim() const { return false; }
     // What stands for it beside its own rectangle, if anything.
     virtual Rectangle* Label() const { return nullptr; }
 };
@@ -34,6 +36,7 @@ class QuestStartButton final : public QuestMapTapObjectBase {
     void Attach(const QuestMapNodeController* node);
     bool CanTap() const override { return Object().IsActive(); }
     void OnSingleTap() override;
+    bool NeedsAim() const override { return true; }
 
     Event<> Clicked;
     FIELDS(_plate, _caption, _questStartText, _questAgainText, _rewardStartText, _skitStartText,
