@@ -1,5 +1,7 @@
 #include "app/session/AccountAgent.h"
+#include "features/chat/records/TalkRecord.h"
 #include "features/chat/toaster/TalkToasterItemView.h"
+#include "features/profile/panel/GeneralInformationAdjuster.h"
 #include "platform/core/Waits.h"
 #include "platform/motion/ObjectAnimations.h"
 #include "platform/scene/Template.h"
@@ -48,7 +50,9 @@ class TalkToasterMainState final : public UIBehaviour {
         using Self = TalkToasterMainState;
         _caches.emplace();
         _talk.Register();
-        _talk.Hear(&World::TalkAgencyMediator::NotifyTalk, Bind<&Self::OnReceiveTalkNotify>(this));
+        _talk.Hear(
+            &World::TalkAgencyMediator::NotifyTalk,
+            [this](World::TalkValue room, const ChatSubstance& it) { Start(TellUnlessRead(room, it)); });
         _caches->Notifications.Hear(
             &World::PlayerNotificationSettingMediator::NotifyUpdateNotificationSettingHandler,
             Bind<&Self::Setup>(this));
@@ -66,8 +70,17 @@ class TalkToasterMainState final : public UIBehaviour {
     FIELDS_AFTER(UIBehaviour, AS(_toasterItemTemplate, "toast"), _toasterRoot);
 
   private:
+    // Who has the room open in the panel has read it by then.
+    Routine<> TellUnlessRead(World::TalkValue room, ChatSubstance message) {
+        co_await EndOfFrame();
+        const TalkRecord* const record = TalkRecord::Instance();
+        const bool isSeen = GeneralInformationAdjuster::Exists() &&
+                            !Need(GeneralInformationAdjuster::Get(false)).IsCollapsed();
+        if (!isSeen || !record || record->IsUnRead(room)) Tell(room, message);
+    }
+
     // What a cache can't tell at once gives no toast.
-    void OnReceiveTalkNotify(World::TalkValue room, const ChatSubstance& message) {
+    void Tell(World::TalkValue room, const ChatSubstance& message) {
         const int64_t sender = message.CharacterId;
         if (sender == App::AccountAgent::CurrentCharacterId()) return;
         if (AskNow(_caches->Blocked->RequestNgCharacterContains, sender).value_or(true)) return;

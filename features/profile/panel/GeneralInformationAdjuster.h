@@ -31,6 +31,8 @@ class GeneralInformationAdjuster final : public SingletonComponent<GeneralInform
     void OpenOrPushBack();
     // By the player, who then reads it.
     bool IsDrawnOut() const { return _target->Height() > _restHeight; }
+    // Down to its tabs.
+    bool IsCollapsed() const { return _target->Height() < _openHeight; }
     // For a time, after which it is as tall as before, unless the player has left it open.
     void PutAway();
     void BringBack();

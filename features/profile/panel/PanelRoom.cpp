@@ -85,14 +85,25 @@ void FadeInOrOut(CanvasGroup& group, bool isSeen) {
 }
 
 // The panel is out of sight while the guide speaks in its place: his balloon would cut what is open there.
-// What the player has drawn out to read is left to him.
+// What the player has drawn out to read is left to him, and stands below the balloon.
 class YieldsToGuide final : public Component {
   public:
     void OnLateUpdate() override {
         const bool isRead = Need(GeneralInformationAdjuster::Get(false)).IsDrawnOut();
         const MentionView* const guide = Find<MentionView>();
-        FadeInOrOut(Need(Object().Get<CanvasGroup>()), isRead || !guide || !guide->IsSeen());
+        const bool isSpeaking = guide && guide->IsSeen();
+        FadeInOrOut(Need(Object().Get<CanvasGroup>()), isRead || !isSpeaking);
+
+        const float room = isRead && isSpeaking ? Need(guide->Object().Get<Rectangle>()).Height() : 0;
+        if (room > 0) _way = room;
+        Rectangle& panel = Need(Object().Get<Rectangle>());
+        const float step = _way * float(Clock::UnscaledDelta() / FadeSeconds),
+                    y = -panel.AnchoredPosition().y;
+        if (y != room) panel.SetAnchoredPosition({0, -std::clamp(room, y - step, y + step)});
     }
+
+  private:
+    float _way = 0;
 };
 COMPONENT(YieldsToGuide);
 

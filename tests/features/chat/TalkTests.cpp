@@ -238,9 +238,19 @@ TOUR(Talk, TalkInAPartyAGroupAndBetweenTwo) {
     Write("よろしく");
     WaitFor("PartyPage/よろしく");
     EXPECT_EQ(mio->PartyGroupChat.OnPartyGroupChatNotification.Last<1>().MessageJson, Saying("よろしく"));
-    mio->PartyGroupChat.SendPartyGroupChatRequest(party.Id, Message, Saying("こちらこそ"));
-    WaitFor("TalkToast/こちらこそ");
-    NotePicture("party: the room and a toast", 1);
+    const auto says = [&](const char* text) {
+        mio->PartyGroupChat.SendPartyGroupChatRequest(party.Id, Message, Saying(text));
+    };
+    // Who reads the room needs no toast.
+    says("こちらこそ");
+    WaitFor("PartyPage/こちらこそ");
+    Wait(0.5);
+    EXPECT_FALSE(Shows("TalkToast/こちらこそ"));
+    Tap("MissionTab");
+    says("いまどこ？");
+    WaitFor("TalkToast/いまどこ？");
+    NotePicture("party: a toast", 1);
+    Tap("TalkTab");
 
     Tap("PartyPage/NoticeButton");
     Tap("PartyInGame/Switch");
@@ -249,9 +259,12 @@ TOUR(Talk, TalkInAPartyAGroupAndBetweenTwo) {
     WaitUntilGone("CommunicationNoticeEdit");
     EXPECT_EQ(servers->Stage.Of(Me()).Silenced,
               std::vector{NotificationSettingCategory::PartyGroupChatInGame});
-    mio->PartyGroupChat.SendPartyGroupChatRequest(party.Id, Message, Saying("しずかに"));
-    WaitFor("PartyPage/しずかに");
+    Tap("MissionTab");
+    says("しずかに");
+    WaitUntil([] { return IsMarked("TalkTab"); }, "the tab is marked");
+    Wait(0.5);
     EXPECT_FALSE(Shows("TalkToast/しずかに"));
+    Tap("TalkTab");
     mio->PartyGroup.SendPartyGroupLeaveRequest(party.Id);
     WaitFor("PartyPage/ミオが脱退しました");
     NotePicture("party: a companion has left");
@@ -396,6 +409,39 @@ TOUR(Talk, TalkWithTheTownsPeopleAndOnAQuest) {
     Tap("AreaChannel");
     Tap("WorldChannel");
     WaitFor("WorldPage/まだ発言はありません");
+
+    // The party lasts, and the next call is about another quest.
+    Pass(180, 2);
+    servers->Stage.StartQuest(Me(), 303);
+    Wait(1);
+    WaitForField();
+    Tap("InformationButton");
+    Tap("QuestInformation/DecideButton");
+    Tap("RecruitConfirm/YesButton");
+    CloseWindows();
+    WaitUntil([&] { return servers->Rooms.PartyOf(Me())->Name == "第2章「ゴブリンのいたずら」"; },
+              "its new name");
+}
+
+TEST_F(Talk, WhatABlockedPlayerSaysIsNeitherListedNorNew) {
+    EnterWithMio();
+    mio->Chat.SendDirectChatCreateRequest(Me());
+    const int64_t room = mio->DirectChat.OnDirectChatCreateNotification.Last<1>().Id;
+    const auto says = [&](const char* text) {
+        mio->DirectChat.SendDirectChatRequest(room, Message, Saying(text));
+    };
+    says("やあ");
+    Tap("TalkTab");
+    Tap("DirectChannel");
+    WaitFor("DirectsPage/やあ");
+    EXPECT_TRUE(IsMarked("DirectChannel"));
+
+    With<World::NgCharacterMediator>([&](auto& it) { it->RequestNgCharacterSet(mio->Id, true, {}, {}); });
+    WaitUntilGone("DirectsPage/やあ");
+    says("ねえ");
+    Wait(1);
+    EXPECT_TRUE(Shows("DirectsPage/ミオ"));
+    EXPECT_FALSE(Shows("DirectsPage/ねえ") || Shows("DirectsPage/ImageNewMark") || IsMarked("DirectChannel"));
 }
 
 TEST_F(Talk, NothingIsLostWhileTheChatServerIsAway) {

@@ -120,6 +120,8 @@ TEST_F(InformationPanel, IsOutOfSightWhileSomebodySpeaksInItsPlaceButNotForWhoRe
         Fingers::WaitFor("CommentText");
         Pass(0.5);
         EXPECT_EQ(Fingers::Shows("InformationPanel"), isDrawnOut);
+        // What is read stands below him.
+        if (isDrawnOut) EXPECT_LT(Fingers::PlaceOf("TalkTab").y, Fingers::PlaceOf("CommentText").y);
         NotePicture("panel: somebody speaks");
         Fingers::Tap("TextBalloon");
         Fingers::Tap("TextBalloon");
