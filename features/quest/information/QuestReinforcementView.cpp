@@ -1,11 +1,11 @@
 #include "features/quest/information/QuestReinforcementView.h"
 
-#include "app/session/AccountAgent.h"
 #include "app/session/ProcessingScreen.h"
 #include "data/events/DialogEvents.h"
 #include "data/masterdata/MasterDataTable.h"
 #include "data/masterdata/MasterIdUtility.h"
 #include "data/masterdata/Parameters.h"
+#include "data/savedata/SaveData.h"
 #include "features/chat/input/ConfirmTimeRestriction.h"
 #include "features/chat/input/ConfirmTimeRestrictionInputField.h"
 #include "features/quest/information/QuestTargetModel.h"
@@ -26,7 +26,6 @@ COMPONENT(QuestReinforcementView);
 
 namespace {
 
-using App::AccountAgent;
 using Events::SimpleNotificationEvent;
 using QuestUtility::Text;
 using World::TalkType;
@@ -39,10 +38,10 @@ constexpr int PartyNameLength = 16, PartyCommentLength = 90;
 
 // The words of a call that was not sent wait for the next try.
 struct Unsent {
-    int64_t CharacterId = 0;
     int32_t QuestId = 0;
     std::string Words;
-} s_unsent;
+};
+Data::OfCharacter<Unsent> s_unsent;
 const Foundation::OnReset s_reset([] { s_unsent = {}; });
 
 // Tells until when the world's chat is shut, now and whenever that changes.
@@ -137,12 +136,11 @@ Routine<> QuestReinforcementView::OnOpenReinforcementWindowButtonClicked(int32_t
                           const std::string& message, bool allowsDirectJoin) {
         Start(StartReinforcementTalkRoutine(quest, group, message, allowsDirectJoin));
     };
-    const bool isSecondTry =
-        s_unsent.CharacterId == AccountAgent::CurrentCharacterId() && s_unsent.QuestId == masterQuestId;
+    const bool isSecondTry = s_unsent->QuestId == masterQuestId;
     co_await OpenWindow(_messageWindow, this,
                         ConfirmTimeRestrictionInputFieldOrder{
                             .Detail = UiText::Format(UiTextType::UiCommunicationText, QuestionTextId),
-                            .DefaultText = isSecondTry      ? s_unsent.Words
+                            .DefaultText = isSecondTry      ? s_unsent->Words
                                            : quest && group ? CreateReinforcementText(*quest, *group)
                                                             : "",
                             .OnTalkButton = WhileAlive(*this, post)});
@@ -153,7 +151,7 @@ Routine<> QuestReinforcementView::StartReinforcementTalkRoutine(QuestRow quest, 
     if (_questInformationView->ClearedQuest())
         co_return SimpleNotificationEvent::Post(AlreadyClearedNotificationId);
     const Busy busy;
-    s_unsent = {AccountAgent::CurrentCharacterId(), quest.ID, message};
+    *s_unsent = {quest.ID, message};
     using State = Types::PartyGroupRecruitmentState;
     const auto party =
         co_await PrepareParty(quest, group, allowsDirectJoin ? State::DirectJoin : State::None);
@@ -163,7 +161,7 @@ Routine<> QuestReinforcementView::StartReinforcementTalkRoutine(QuestRow quest, 
         if (sent) result = *sent;
     }
     if (result == Types::ChatResult::Success) {
-        s_unsent = {};
+        *s_unsent = {};
     } else {
         TellWhyNotSent(result);
     }
