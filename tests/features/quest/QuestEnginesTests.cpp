@@ -410,6 +410,21 @@ TEST_F(QuestEngines, AQuestWithoutARewardTellsOfNoneThatWasWonBefore) {
     EXPECT_FALSE(shown.ObtainedItemSet.ObtainedGuildCoin);
 }
 
+TEST_F(QuestEngines, ARewardIsShownAlsoWhereTheServersDoNotTellHowOftenTheQuestWasWon) {
+    MakeWorld({QuestProgressEngine, UIQueueingEngine, Listener<RewardShowInfo>(RewardInvokeEngine)});
+    Get<QuestInformationMediator>().RequestQuestRecords = [](int32_t, auto, FailedResponse failed) {
+        failed(-1);
+    };
+    auto& server = Get<QuestProgressMediator>();
+    server.NotifyAcceptingQuest.Raise({.MasterQuestId = 202, .State = QuestState::Play});
+    server.NotifyQuestSucceed.Raise(202, {});
+    Pass(1);
+    server.NotifyQuestRewardObtainItem.Raise({.ObtainedGuildCoin = Types::ObtainedGuildCoin{0, 100}});
+    Pass(1);
+    ASSERT_EQ(Heard<RewardShowInfo>().size(), 1);
+    EXPECT_TRUE(Heard<RewardShowInfo>()[0].Payload.ObtainedItemSet.ObtainedGuildCoin);
+}
+
 TEST_F(QuestEngines, NoMentionStandsBehindOneThatIsSaidInItsPlace) {
     const auto& mentions = *Data::Master().MentionTable;
     for (const auto& row : mentions.items) {

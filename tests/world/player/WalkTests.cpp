@@ -118,6 +118,7 @@ TEST_F(Walking, ClosedWaysOutTurnThePlayerBackAndAnOpenOneIsAskedFor) {
     EXPECT_TRUE(State().IsWarpRequesting);
     asked[0](1);
     EXPECT_FALSE(State().IsWarpRequesting);
+    EXPECT_THAT(notifications, testing::ElementsAre(110090002));
 }
 
 TEST_F(Walking, ThreeUnitsNearbyAreACrowdInWhichThePlayerIsPointedOut) {
