@@ -2,9 +2,9 @@
 
 #include <algorithm>
 #include <cstdlib>
-#include <set>
 
 #include "platform/core/Log.h"
+#include "platform/frame/Clock.h"
 #include "platform/system/Files.h"
 #include "platform/system/Json.h"
 #include "platform/system/KeptFile.h"
@@ -15,6 +15,12 @@
 namespace Server {
 
 using namespace Platform;
+
+namespace {
+
+constexpr int64_t MostWaited = 60 * 1000;  // milliseconds
+
+}
 
 std::shared_ptr<Character> Account::Find(int64_t characterId) const {
     auto* const found = FirstWith(Characters, &Character::Id, characterId);
@@ -32,21 +38,31 @@ bool Accounts::ReadRest() {
     if (!files) throw InvalidOperation(files.Error());
     std::set<int64_t> ids;
     for (const Files::Entry& file : *files) ids.insert(std::atoll(file.Name.c_str()));
-    bool isComplete = true;
+    const int64_t now = Clock::UtcMilliseconds();
     for (const int64_t id : ids) {
-        if (id <= 0 || _accounts.contains(id)) continue;
+        if (id <= 0 || _accounts.contains(id) || _damaged.contains(id)) continue;
         // One that can't be read keeps its number, or the next player's would take its place.
         _lastId = std::max(_lastId, id);
         const auto json = KeptFile::Read(PathOf(id));
-        isComplete = isComplete && json;
+        if (!json) {
+            if (_unreadSince.emplace(id, now).second) Log::Error("An account can't be read: " + json.Error());
+            continue;
+        }
+        _unreadSince.erase(id);
         Account account;
-        if (json && *json && FromJson(**json, account) && account.Id == id) {
+        if (*json && FromJson(**json, account) && account.Id == id) {
             _accounts.emplace(id, std::move(account));
         } else {
-            Log::Error("An account can't be read: " + (json ? PathOf(id) : json.Error()));
+            _damaged.insert(id);
+            Log::Error("An account is damaged: " + PathOf(id));
         }
     }
-    return isComplete;
+    return std::ranges::none_of(_unreadSince,
+                                [now](const auto& unread) { return now < unread.second + MostWaited; });
+}
+
+bool Accounts::IsUnread(const std::string& deviceToken) const {
+    return _unreadSince.contains(std::atoll(deviceToken.c_str()));
 }
 
 std::string Accounts::PathOf(int64_t accountId) const {

@@ -4,6 +4,7 @@
 #include <functional>
 #include <map>
 #include <memory>
+#include <set>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -43,8 +44,11 @@ class Accounts {
     [[nodiscard]] bool Change(Account& account, const std::function<void()>& change);
 
     // Tries whoever could not be read so far. False where a file can't be read just now: until then nobody
-    // can say that an account is not there.
+    // can say that an account is not there. After a minute it no longer counts, or whoever mistypes his
+    // passcode would be told to try later for ever.
     bool ReadRest();
+    // Whether this device's account is one of those, however long it has been.
+    bool IsUnread(const std::string& deviceToken) const;
 
     // The account link knows a device by the token that it once gave it; null for an unknown one. Each
     // session of the device gets a token of its own. Both are empty where they can't be saved.
@@ -77,6 +81,8 @@ class Accounts {
 
     const std::string _folder;
     std::map<int64_t, Account> _accounts;
+    std::set<int64_t> _damaged;
+    std::map<int64_t, int64_t> _unreadSince;
     int64_t _lastId = 0, _lastUnkeptId = 0;
     std::map<std::string, int64_t> _sessions;
 };

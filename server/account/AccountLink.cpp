@@ -105,7 +105,7 @@ void AnswerDevices(Servers& servers) {
     });
 
     ForAnybody(servers, "/auth/sessions", [&](const Asked& asked) {
-        const bool isComplete = accounts.ReadRest();
+        accounts.ReadRest();
         const std::string digest = Digest(asked.link_device_token);
         Account* const restored =
             accounts.FindIf([&](const Account& a) { return a.Link.NextDeviceDigest == digest; });
@@ -117,8 +117,9 @@ void AnswerDevices(Servers& servers) {
                 [&](const Account& a) { return asked.link_device_token.starts_with(Format("{0}-", a.Id)); });
             if (hasMoved)
                 return Json(Refusal("auth/device_revoked", "Another device has this account").Body, 401);
-            return isComplete ? Json(Refusal("invalid_token", "This device has no account").Body, 401)
-                              : TryLater();
+            return accounts.IsUnread(asked.link_device_token)
+                       ? TryLater()
+                       : Json(Refusal("invalid_token", "This device has no account").Body, 401);
         }
         const std::string token = accounts.NewLink(*account);
         return token.empty() ? TryLater()

@@ -204,13 +204,22 @@ TEST_F(LinkTest, AnAccountThatCannotBeReadJustNowIsNeitherLostNorUnknown) {
     {
         const UnreadableFile file(folder + "/players/accounts/1.json");
         RestartServers();
-        const LinkLoginResult login = Await(Auth().LoginToLinkServer()).Result;
-        EXPECT_TRUE(!login.IsSuccess() && !LinkAuthUtil::IsAccountLost(login));
+        const auto isNotLost = [&] {
+            const LinkLoginResult login = Await(Auth().LoginToLinkServer()).Result;
+            return !login.IsSuccess() && !LinkAuthUtil::IsAccountLost(login);
+        };
+        EXPECT_TRUE(isNotLost());
         for (const auto& restore :
              {Auth().RestoreLinkAccountWithEmailBackup("me@here.example", code),
               Auth().RestoreWithPasswordBackup(passwords.UserPassword, passwords.GeneratedPassword),
               Auth().RestoreLinkAccountWithToken(exported)})
             EXPECT_EQ(Await(restore).Result.Code(), RestoreCode::Failure);
+
+        Clock::SetUtcMilliseconds(Clock::UtcMilliseconds() + 60'000);
+        EXPECT_EQ(Await(Auth().RestoreLinkAccountWithEmailBackup("you@here.example", code)).Result.Code(),
+                  RestoreCode::Invalid)
+            << "others learn that they have mistyped";
+        EXPECT_TRUE(isNotLost());
     }
     EXPECT_TRUE(Await(Auth().RestoreLinkAccountWithToken(exported)).Result.IsSuccess());
     Login();
