@@ -150,7 +150,7 @@ void CountLoginDay(Hero& hero) {
     (void)hero.Change([&] {
         character.LastLoginDay = Today();
         ++character.LoginDays;
-        UpdateMissions(character);
+        BeginRounds(character, hero.Servers.Menus);
     });
 }
 

@@ -75,9 +75,9 @@ struct Character {
     Tally Lots;                           // by row of the random quests' schedule: the quest that was drawn
     std::optional<AcceptingQuest> Quest;  // to be resumed at the next login
     std::vector<ReleasedMission> Missions;
-    Tally MissionResets;  // by group: the date of the last one
+    Tally MissionResets;  // by group: the date of the last one, or when the event's round began
 
-    Tally Purchases;  // by shop content
+    Tally Purchases;  // by round and shop content
     Tally Draws;      // by gacha and way of paying
     std::vector<Gift> Gifts;
     // The newest first.

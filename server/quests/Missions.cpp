@@ -158,6 +158,14 @@ int64_t LastResetDate(int64_t groupId) {
     return last;
 }
 
+// They begin anew, but for those whose reward is still to be taken.
+void Restart(Character& character, const Ids& groupIds) {
+    std::erase_if(character.Missions, [&](const ReleasedMission& it) {
+        return it.State != MissionState::Achieved && Contains(groupIds, RowOfMission(it).MissionGroupId);
+    });
+    UpdateMissions(character);
+}
+
 // The game asks for this again and again.
 void Reset(Hero& hero, const Ids& groupIds, MissionResetResultCode& result) {
     Character& character = hero.Character;
@@ -165,9 +173,7 @@ void Reset(Hero& hero, const Ids& groupIds, MissionResetResultCode& result) {
     std::erase_if(due, [&](int64_t id) { return LastResetDate(id) <= character.MissionResets.Of(id); });
     const auto reset = [&] {
         for (const int64_t id : due) character.MissionResets[id] = LastResetDate(id);
-        std::erase_if(character.Missions,
-                      [&](const auto& it) { return Contains(due, RowOfMission(it).MissionGroupId); });
-        UpdateMissions(character);
+        Restart(character, due);
     };
     if (!due.empty() && !hero.Change(reset)) result = MissionResetResultCode::Failure;
 }
@@ -239,6 +245,15 @@ void BeginMissions(Character& character) {
 }
 
 void UpdateMissions(Character& character) { character.Missions = MissionsOf(character); }
+
+void BeginRounds(Character& character, const Menus& menus) {
+    Ids due;
+    for (const Menus::MissionEvent& event : menus.MissionEvents) {
+        const int64_t former = std::exchange(character.MissionResets[event.Id], event.RoundStart());
+        if (former > 0 && former < event.RoundStart()) due.push_back(event.Id);
+    }
+    Restart(character, due);
+}
 
 std::optional<Missions> MissionsAfter(const Hero& hero, const std::vector<Deed>& deeds) {
     // The servers' own have none.

@@ -541,6 +541,25 @@ TEST_F(ServersQuests, AnEventsMissionsCountUntilItEndsAndPayForSomeDaysMore) {
     }
 }
 
+TEST_F(ServersQuests, AnEventThatComesBackHasItsMissionsAgainAndStillOwesRewards) {
+    const auto missions = [](Guest& guest) {
+        std::map<int64_t, MissionState> states;
+        const auto list = guest.Get<EventMissionList>({guest.Id, 20});
+        for (const ReleasedMission& mission : *list.EventMissions) states[mission.Id] = mission.State;
+        return states;
+    };
+    using enum MissionState;
+    Guest& lina = Enter();
+    Server::Hero& hero = *servers->Realm.Find(lina.Id);
+    Server::Count(hero, {{QuestEventTriggerKind::CreateFood, 1, 5}});
+    lina.Mission.SendMissionRewardReceiveRequest({2001});
+    Server::Count(hero, {{QuestEventTriggerKind::CreateFood, 10, 1}});
+    EXPECT_EQ(missions(lina), (std::map<int64_t, MissionState>{{2002, Achieved}}));
+    Leave("リナ");
+    PassDays(60);
+    EXPECT_EQ(missions(Enter()), (std::map<int64_t, MissionState>{{2001, Progressing}, {2002, Achieved}}));
+}
+
 TEST_F(ServersQuests, WhatADeedBringsIsSavedTogetherWithWhatItCountsFor) {
     Guest& lina = Enter();
     SendTo(lina, 2);
