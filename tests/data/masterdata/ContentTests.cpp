@@ -63,6 +63,28 @@ TEST(MasterContent, TextsNameTheNumbersThatOtherRowsHold) {
     }
 }
 
+TEST(MasterContent, TheRarerOfTwoWeaponsOfAKindHasMoreOfEverything) {
+    using Weapon = WeaponTable::Weapon;
+    const auto usesMagic = [](const Weapon& weapon) {
+        return weapon.GetWeaponParameter(1).MagicAttack > weapon.GetWeaponParameter(1).Attack;
+    };
+    const auto master = ReadContent();
+    for (const Weapon& rarer : master->WeaponTable->items) {
+        for (const Weapon& other : master->WeaponTable->items) {
+            if (rarer.WeaponClass != other.WeaponClass || usesMagic(rarer) != usesMagic(other) ||
+                rarer.Rarity <= other.Rarity)
+                continue;
+            for (int32_t level = 1; level <= rarer.MaxLevel; ++level) {
+                const auto more = rarer.GetWeaponParameter(level), less = other.GetWeaponParameter(level);
+                EXPECT_TRUE(more.Hp > less.Hp && more.Attack > less.Attack &&
+                            more.MagicAttack > less.MagicAttack && more.Critical > less.Critical &&
+                            more.DamageLimit > less.DamageLimit && more.HealLimit > less.HealLimit)
+                    << rarer.Name << " and " << other.Name << " at level " << level;
+            }
+        }
+    }
+}
+
 TEST(MasterContent, TheWeeklyQuestIsDrawnForYearsAndItsMapKnowsWhen) {
     const auto master = ReadContent();
     const auto& schedules = master->RandomQuestTable->items;

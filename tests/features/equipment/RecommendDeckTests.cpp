@@ -155,14 +155,22 @@ TEST_F(RecommendedDeck, WhateverTheJobTwoCardsOrMoreStrike) {
     }
 }
 
-TEST_F(RecommendedDeck, OfWhatTheQuestsGiveAFighterHoldsHisOwnKind) {
+TEST_F(RecommendedDeck, AFighterWhoHasWonAnyWeaponOfHisOwnKindHoldsThatKind) {
     const Data::MasterDataTable& rows = Server::Rows();
     Data::MasterDataTable::Set({std::shared_ptr<void>(), &rows});
-    for (const int32_t id : {101, 104, 201, 202, 402, 404, 601, 602, 801}) Pack(*rows.WeaponTable->Find(id));
-    constexpr std::pair<int32_t, int32_t> mains[] = {{2, 101}, {3, 202}, {7, 602}};
-    for (const auto& [jobId, main] : mains) {
+    constexpr std::pair<int32_t, WeaponClass> fighters[] = {
+        {2, WeaponClass::Sword}, {3, WeaponClass::Shield}, {7, WeaponClass::Katana}};
+    for (const auto& [jobId, ownKind] : fighters) {
         jobData = *rows.JobTable->Find(jobId);
-        EXPECT_EQ(Generate({}).MainWeapon->MasterWeaponId(), main) << jobData.Name;
+        for (const auto& own : rows.WeaponTable->items) {
+            if (own.WeaponClass != ownKind || std::ranges::count(rows.JobTable->defaultWeapons, own.ID))
+                continue;
+            bag.clear();
+            for (const auto& row : rows.WeaponTable->items)
+                if (row.WeaponClass != ownKind || row.ID == own.ID) Pack(row);
+            if (Generator().KeepMainWeapon(own.ID) == RecommendDeckError::NotEnoughAnimaWeapon) continue;
+            EXPECT_EQ(Generate({}).MainWeapon->MasterWeaponId(), own.ID) << jobData.Name;
+        }
     }
 }
 
