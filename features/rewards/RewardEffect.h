@@ -68,7 +68,6 @@ class RewardEffect final : public Component, public TakesPointerClick {
     void AddSupplemntItem(Types::ItemCategory category, int32_t masterId, int64_t amount,
                           SupplementType type);
     void AddLostItemView(const std::string& itemName, int64_t amount);
-    void AddTextView(const std::string& text);
 
     // The card has arrived.
     Event<> OnEnterIdleState;
@@ -102,6 +101,7 @@ class RewardEffect final : public Component, public TakesPointerClick {
     struct Display;
 
     static std::optional<Display> Prepare(const RewardItem& item);
+    void AddTextView(const std::string& text);
     void AddLines(const Display& display);
     void Fill(const Display& display);
     void Shine(Types::Rarity rarity);

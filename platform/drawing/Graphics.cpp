@@ -98,14 +98,16 @@ RenderTexture& Screen() {
 
 void Present(int width, int height, const Rect& place) { ShowScreen(width, height, place, nullptr); }
 
-void Present(int width, int height, const Rect& place, void* pixels) {
+void Present(int width, int height, const Rect& place, void* pixels, int pitch) {
     // Kept: a target that is made or borrowed is a change, after which the next picture would be drawn anew.
     static auto& target = *new std::unique_ptr<RenderTexture>;
     if (!target || target->Width() != width || target->Height() != height)
         target = MakeScreen(width, height, 0);
     // Upside down, since the device reads from the lowest row on.
     ShowScreen(width, height, {place.X, float(height) - place.Y, place.Width, -place.Height}, target.get());
+    glPixelStorei(GL_PACK_ROW_LENGTH, pitch / 4);
     glReadPixels(0, 0, width, height, GL_BGRA_EXT, GL_UNSIGNED_BYTE, pixels);
+    glPixelStorei(GL_PACK_ROW_LENGTH, 0);
 }
 
 uint64_t ScreenVersion() { return Gl::Trace::DrawCallsOnScreen(); }

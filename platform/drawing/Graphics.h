@@ -54,8 +54,8 @@ struct OnTop {
 // Shows the screen in the window, whose size is given, at this place in it, with bars around it.
 void Present(int width, int height, const Rect& place);
 // Writes the same into memory, from a device beside the window's: four bytes a pixel with blue first and the
-// last without a meaning, from the upper left corner.
-void Present(int width, int height, const Rect& place, void* pixels);
+// last without a meaning, from the upper left corner. Each row begins so many bytes behind the former.
+void Present(int width, int height, const Rect& place, void* pixels, int pitch);
 
 // Where clearing, draw lists and ReadPixels work; none is the screen.
 RenderTexture* ActiveTarget();

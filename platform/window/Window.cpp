@@ -134,7 +134,7 @@ void Show() {
     if (std::exchange(s_shown, Graphics::ScreenVersion()) == Graphics::ScreenVersion()) return;
     if (s_takesPictures) {
         const SDL_Surface& memory = Need(SDL_GetWindowSurface(s_window));
-        Graphics::Present(memory.w, memory.h, PlaceInPixels(memory.w, memory.h), memory.pixels);
+        Graphics::Present(memory.w, memory.h, PlaceInPixels(memory.w, memory.h), memory.pixels, memory.pitch);
         SDL_UpdateWindowSurface(s_window);
         return;
     }

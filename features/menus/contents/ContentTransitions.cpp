@@ -124,7 +124,6 @@ class CloseMainMenu final : public RoutineTransition {
     }
 };
 
-COMPONENT(TransitionToContentInDirect);
 COMPONENT(TransitionToGachaInDirect);
 COMPONENT(TransitionToShopInDirect);
 COMPONENT(TransitionToQuestBoardInDirect);

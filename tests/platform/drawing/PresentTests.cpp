@@ -25,17 +25,19 @@ void PaintScreen() {
 TEST(Present, ShowsTheScreenInItsPlaceWithBarsAroundIt) {
     PaintScreen();
     if (!Graphics::ProcessorPaints()) GTEST_SKIP() << "Only what the processor paints goes through memory";
-    std::vector<uint8_t> pixels(1080 * 1920 * 4);
+    std::vector<uint8_t> pixels(1210 * 1920 * 4);
     // The screen takes on fewer pixels for a small window.
-    const GiveBack large([&] { Graphics::Present(1080, 1920, {0, 0, 1080, 1920}, pixels.data()); });
+    const GiveBack large([&] { Graphics::Present(1080, 1920, {0, 0, 1080, 1920}, pixels.data(), 1080 * 4); });
 
     for (const auto& [width, height] : {std::pair(1000, 800), std::pair(1200, 1600), std::pair(300, 400)}) {
         PaintScreen();
+        // A window's rows may be longer than what is seen of them.
+        const int pitch = (width + 10) * 4;
         const float shownWidth = float(height) / 2, left = (float(width) - shownWidth) / 2;
-        Graphics::Present(width, height, {left, 0, shownWidth, float(height)}, pixels.data());
-        const auto at = [&, width = width, height = height](float x, float y) {
+        Graphics::Present(width, height, {left, 0, shownWidth, float(height)}, pixels.data(), pitch);
+        const auto at = [&, height = height](float x, float y) {
             const size_t row = size_t(y * float(height)), column = size_t(left + x * shownWidth);
-            const uint8_t* const pixel = &pixels[(row * size_t(width) + column) * 4];
+            const uint8_t* const pixel = &pixels[row * size_t(pitch) + column * 4];
             return std::array{pixel[0], pixel[1], pixel[2]};
         };
         constexpr std::array<uint8_t, 3> red{0, 0, 255}, green{0, 255, 0}, black{};
@@ -54,7 +56,7 @@ TEST(Present, IsNoReasonToDrawTheScreenAgain) {
     std::vector<uint8_t> pixels(1080 * 1920 * 4);
     const auto show = [&] {
         Graphics::DrawFrameIfChanged();
-        Graphics::Present(1080, 1920, {0, 0, 1080, 1920}, pixels.data());
+        Graphics::Present(1080, 1920, {0, 0, 1080, 1920}, pixels.data(), 1080 * 4);
         return Graphics::ScreenVersion();
     };
     for (int i = 0; i < 3; ++i) show();
