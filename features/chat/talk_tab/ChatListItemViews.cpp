@@ -5,6 +5,7 @@
 #include "data/masterdata/Parameters.h"
 #include "data/masterdata/Social.h"
 #include "features/chat/talk_tab/TalkLook.h"
+#include "platform/core/Text.h"
 #include "platform/frame/Clock.h"
 #include "platform/scene/ComponentFields.h"
 #include "ui/widgets/AssetImage.h"
@@ -215,10 +216,15 @@ void ChatListItemViewBarInputField::Setup(const ChatSubstance& data) {
 
 void ChatListItemViewBarInputField::OnChangedText(const std::string& text) {
     const std::string restricted = ToRestrictRowCount(text, _restrictRowCount);
-    // A line too many is not taken: the last one would go for it.
-    const bool isOneTooMany = restricted.size() < text.size() && _inputField->IsFocused();
-    _inputField->SetText(isOneTooMany ? _former : restricted);
-    _former = _inputField->Text();
+    if (restricted.size() < text.size() && _inputField->IsFocused()) {
+        // A line too many is not taken: the last one would go for it.
+        const int caret = _inputField->CaretPosition() - Utf16Length(text) + Utf16Length(_former);
+        _inputField->SetText(_former);
+        _inputField->SetCaretPosition(caret);
+    } else {
+        _inputField->SetText(restricted);
+        _former = _inputField->Text();
+    }
     Rectangle& balloon = _balloon->GetRectangle();
     balloon.SetSize(glm::max(CalcBalloonSize(Need(_inputField->TextComponent()), Message()), _minSize));
     FitRowAround({&balloon});
