@@ -13,9 +13,9 @@
 #include "platform/scene/ComponentFields.h"
 #include "platform/scene/Template.h"
 #include "platform/system/Apps.h"
+#include "ui/cards/UiCommonText.h"
 #include "ui/framework/windows/ModalWindowTransition.h"
 #include "ui/framework/windows/ModalWindowViewBase.h"
-#include "ui/widgets/UiText.h"
 
 // The store, which sells the premium currency.
 namespace Tovanel::UI {
@@ -34,7 +34,6 @@ constexpr int32_t BoughtNoticeId = 180020020, BoughtWithBonusNoticeId = 18002002
 constexpr int32_t RestoredNoticeId = 180030010, NothingToRestoreNoticeId = 180030011;
 constexpr int32_t NewsButtonId = 180010000;
 constexpr int32_t ContactButtonId = 180010001, YesButtonId = 180010002, NoButtonId = 180000000;
-constexpr int32_t UnknownBalanceTextId = 10000010;
 // The store waits for the player, who may take his time, and a restore for every purchase in turn.
 constexpr float LongestPurchase = 24 * 60 * 60;
 
@@ -115,7 +114,7 @@ class PurchaseWindowController final : public ModalWindowViewBase,
         PurchaseUtil::GetBalance().WhenDone(
             WhileAlive(*this, [this](const PurchaseUtil::BalanceResult& answer) {
                 if (answer.Balance) return ShowTotal(*answer.Balance);
-                _rozizIvuvoCount->SetText(UiText::Format(UiTextType::UiCommonText, UnknownBalanceTextId));
+                _rozizIvuvoCount->SetText(UnknownText());
                 Log::Error(answer.Result.ToString());
             }));
         const ListCode code = co_await InitializeProductList();

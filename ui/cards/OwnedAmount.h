@@ -5,6 +5,7 @@
 
 #include "platform/core/Format.h"
 #include "platform/core/Routine.h"
+#include "ui/cards/UiCommonText.h"
 #include "ui/cards/UiItem.h"
 
 namespace Tovanel::UI {
@@ -21,7 +22,7 @@ class OwnedAmount {
     const int64_t* IfKnown() const { return _amount ? &*_amount : nullptr; }
 
     operator Platform::FormatArgument() const {
-        return _amount ? Platform::FormatArgument(*_amount) : Platform::FormatArgument("―");
+        return _amount ? Platform::FormatArgument(*_amount) : Platform::FormatArgument(UnknownText());
     }
 
   private:

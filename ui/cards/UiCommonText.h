@@ -21,4 +21,7 @@ using UiCommonText = UiTextOf<UiTextType::UiCommonText>;
 using UiCommunicationText = UiTextOf<UiTextType::UiCommunicationText>;
 using UiShopText = UiTextOf<UiTextType::UiShopText>;
 
+// A dash, in place of what the servers have not told.
+inline std::string UnknownText() { return UiCommonText::Reference(10000010); }
+
 }

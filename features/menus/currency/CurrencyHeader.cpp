@@ -3,10 +3,10 @@
 #include "network/ServerTime.h"
 #include "platform/core/Log.h"
 #include "platform/core/Waits.h"
+#include "ui/cards/UiCommonText.h"
 #include "ui/framework/windows/OpenWindow.h"
 #include "ui/widgets/Gauge.h"
 #include "ui/widgets/UITextReference.h"
-#include "ui/widgets/UiText.h"
 
 namespace Tovanel::UI {
 
@@ -14,12 +14,12 @@ using Types::ItemCategory;
 
 namespace {
 
-constexpr int32_t NoValueText = 10000010, AmountFormat = 10000062;
+constexpr int32_t AmountFormat = 10000062;
 
 }
 
 std::string AmountText(int64_t amount) {
-    return UiText::Format(UiTextType::UiCommonText, amount < 0 ? NoValueText : AmountFormat, amount);
+    return amount < 0 ? UnknownText() : UiCommonText::Format(AmountFormat, amount);
 }
 
 void RunAmount(UITextReference& text, int64_t amount) {

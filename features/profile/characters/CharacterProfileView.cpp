@@ -62,7 +62,6 @@ class CharacterProfileView final : public ModalWindowViewBase,
   private:
     // Building the figure would make the window's entrance stutter.
     static constexpr double FigureDelaySeconds = 1;
-    static constexpr int32_t UnknownTextId = 10000010;
 
     Routine<> TurnTo(int64_t characterId) {
         const Busy busy;
@@ -103,7 +102,7 @@ class CharacterProfileView final : public ModalWindowViewBase,
         _searchId->Apply("");
         _questions->Show({});
         for (const Ref<TextElement>& text : {_nameText, _commentText}) text->SetText("");
-        _warpText->SetText(UiCommonText::Reference(UnknownTextId));
+        _warpText->SetText(UnknownText());
         _noComment->SetActive(false);
         _unread->SetActive(false);
         _warpButton->SetInteractable(false);

@@ -18,7 +18,7 @@ namespace {
 using Events::CommonButton, Events::DialogEvent, Events::DisplayPriority;
 
 constexpr int32_t ConfirmInviteDialogId = 130030010;
-constexpr int32_t InviteButtonId = 130010030, UnknownTextId = 10000010;
+constexpr int32_t InviteButtonId = 130010030;
 constexpr const char* DescriptionKey = "PartyDescriptionUI";
 
 // What is said where a button can't be used.
@@ -95,7 +95,7 @@ void ProfilePartyView::UpdateView() {
     const bool hasNone = _partyTarget && !party;
     _textPartyUnbelong->SetActive(hasNone);
     _textPartyName->Object().SetActive(!hasNone);
-    _textPartyName->SetText(party ? party->Name : UiCommonText::Reference(UnknownTextId));
+    _textPartyName->SetText(party ? party->Name : UnknownText());
     // Only one of the two can ever be used.
     _buttonPartyInvite->Object().SetActive(!party);
     _buttonPartyJoin->Object().SetActive(party);

@@ -19,8 +19,6 @@ COMPONENT(QuestionListView);
 
 namespace {
 
-constexpr int32_t UnknownTextId = 10000010;
-
 enum ProfileTextId : int32_t {
     Rank = 10051003,
     Unranked = 10051004,
@@ -34,7 +32,7 @@ void ProfileStatusView::Clear() {
     SetJob(-1, -1);
     SetWeapon(-1);
     for (const Ref<TextElement>& figure : {_textCombatPower, _textRankingRank})
-        figure->SetText(UiCommonText::Reference(UnknownTextId));
+        figure->SetText(UnknownText());
     _textRankingLastUpdate->SetText("");
 }
 
