@@ -80,6 +80,7 @@ void Troubles::LookAtFile() {
 }
 
 std::optional<Troubles::Trouble> Troubles::Of(std::string_view place, std::string_view server) const {
+    if (OnAsked && !place.empty()) OnAsked(place);
     const auto find = [this](std::string_view where) -> const Trouble* {
         for (const Told* told : {&_told, &_inFile}) {
             if (const auto found = told->find(where); found != told->end()) return &found->second;

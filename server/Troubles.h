@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <map>
 #include <optional>
 #include <string>
@@ -42,6 +43,9 @@ class Troubles {
     // Reads the file anew whenever it has changed. What it says stands beside what was added.
     void Follow(std::string file);
     void LookAtFile();
+
+    // Hears whatever is asked, by the place that a trouble would name.
+    std::function<void(std::string_view place)> OnAsked;
 
     // For a message, by its name and its server; for an endpoint, by its path.
     std::optional<Trouble> Of(std::string_view place, std::string_view server) const;
