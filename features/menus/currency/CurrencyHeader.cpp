@@ -18,13 +18,12 @@ constexpr int32_t AmountFormat = 10000062;
 
 }
 
-std::string AmountText(int64_t amount) {
-    return amount < 0 ? UnknownText() : UiCommonText::Format(AmountFormat, amount);
-}
+std::string AmountText(OwnedAmount amount) { return UiCommonText::Format(AmountFormat, amount); }
 
-void RunAmount(UITextReference& text, int64_t amount) {
+void RunAmount(UITextReference& text, OwnedAmount amount) {
     RunningNumber& number = Need(text.Object().Get<RunningNumber>());
-    if (amount >= 0) return number.RunTo(amount, &AmountText);
+    if (const int64_t* const known = amount.IfKnown())
+        return number.RunTo(*known, [](int64_t shown) { return AmountText(shown); });
     number.Forget();
     text.SetText(AmountText(amount));
 }
@@ -53,7 +52,7 @@ void CurrencyHeader::UpdateCurrency(ItemCategory category, int32_t masterId) {
                    [=, this](int64_t num, int64_t nextRevokingNum, int64_t nextExpireAt) {
                        OnReceiveCurrencyItemNotify(category, masterId, num, nextRevokingNum, nextExpireAt);
                    }),
-        WhileAlive(*this, [=, this](int64_t) { ApplyValue(category, masterId, -1); }));
+        WhileAlive(*this, [=, this](int64_t) { ApplyValue(category, masterId, {}); }));
 }
 
 void CurrencyHeader::OnReceiveCurrencyItemNotify(ItemCategory category, int32_t masterId, int64_t num,

@@ -2,6 +2,7 @@
 
 #include "network/records/Shops.h"
 #include "platform/scene/ComponentFields.h"
+#include "ui/cards/OwnedAmount.h"
 #include "world/mediators/currency/PlayerCurrencyBagMediator.h"
 
 namespace Tovanel::UI {
@@ -10,10 +11,10 @@ using namespace Platform;
 
 class UITextReference;
 
-// With its separators; a dash for -1, which is "not known".
-std::string AmountText(int64_t amount);
+// With its separators.
+std::string AmountText(OwnedAmount amount);
 // Shows the amount in a text with a RunningNumber, which runs there from the former one.
-void RunAmount(UITextReference& text, int64_t amount);
+void RunAmount(UITextReference& text, OwnedAmount amount);
 
 void OpenPurchaseWindow(Types::PurchaseRoute route);
 
@@ -32,7 +33,7 @@ class CurrencyHeader : public Component {
     // False while there is no world. A second time changes nothing.
     bool Initialize();
     void UpdateCurrency(Types::ItemCategory category, int32_t masterId);
-    virtual void ApplyValue(Types::ItemCategory category, int32_t masterId, int64_t amount) = 0;
+    virtual void ApplyValue(Types::ItemCategory category, int32_t masterId, OwnedAmount amount) = 0;
 
     Types::PurchaseRoute _purchaseWindowFrom = Types::PurchaseRoute::GeneralInformation;
 

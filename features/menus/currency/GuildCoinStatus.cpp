@@ -1,6 +1,7 @@
 #include "features/menus/currency/CurrencyHeader.h"
 #include "ui/framework/windows/ModalWindowViewBase.h"
 #include "ui/widgets/UITextReference.h"
+#include "world/mediators/Asking.h"
 
 namespace Tovanel::UI {
 
@@ -22,11 +23,11 @@ class GuildCoinStatusMainState final : public UIBehaviour {
                   [this](ItemCategory category, int32_t, int64_t num, int64_t nextRevokingNum, int64_t) {
                       if (category == ItemCategory::GuildCoin) ApplyGuidCoinNum(num, nextRevokingNum);
                   });
+        _textHave->SetText(AmountText({}));
+        _textNextRevoke->SetText(AmountText({}));
         auto held = co_await Ask(_bag->RequestPlayerCurrencyItem, ItemCategory::GuildCoin,
                                  CurrencyHeader::NoMasterId);
-        if (held) co_return ApplyGuidCoinNum(held.Value<0>(), held.Value<1>());
-        _textHave->SetText(AmountText(-1));
-        _textNextRevoke->SetText(AmountText(-1));
+        if (held) ApplyGuidCoinNum(held.Value<0>(), held.Value<1>());
     }
 
     FIELDS_AFTER(UIBehaviour, _toObtain, _toUse, _textHave, _textNextRevoke, _obtainButton, _useButton);
@@ -46,7 +47,7 @@ class GuildCoinStatusMainState final : public UIBehaviour {
     World::Receiver<World::PlayerCurrencyBagMediator> _bag;
 };
 
-// That window, which opens with its first answer.
+// That window, which opens with its first answer, or without it.
 class GuildCoinStatusStationaryState final : public ModalWindowViewBaseWithEvent,
                                              public ICloseTriggerReceiver {
   public:
@@ -54,7 +55,7 @@ class GuildCoinStatusStationaryState final : public ModalWindowViewBaseWithEvent
 
     void OnStart() override {
         ModalWindowViewBaseWithEvent::OnStart();
-        _setup.Start(*this, _stateMain->SetupRoutine());
+        _setup.Start(*this, World::InTime(Start(_stateMain->SetupRoutine())));
     }
     void OnCloseTriggered() override { CloseWindow(); }
 

@@ -20,7 +20,7 @@ constexpr double PageSeconds = 2;
 
 void HaveCurrencyItemView::OnCreated() { Wire(_button, Bind<&HaveCurrencyItemView::OnClick>(this)); }
 
-void HaveCurrencyItemView::Setup(const ItemValue& item, int64_t amount) {
+void HaveCurrencyItemView::Setup(const ItemValue& item, OwnedAmount amount) {
     _itemAmount = amount;
     if (item != _item) Need(_text->Object().Get<RunningNumber>()).Forget();
     RunAmount(*_text, amount);
@@ -38,7 +38,8 @@ void HaveCurrencyItemView::OnClick() {
 }
 
 OtherItemOrder HaveCurrencyItemView::GetOtherItemOrder() {
-    return {std::make_shared<OtherItemModel>(_item.Category, _item.Id, _itemAmount, true)};
+    const int64_t* const known = _itemAmount.IfKnown();
+    return {std::make_shared<OtherItemModel>(_item.Category, _item.Id, known ? *known : 0, true)};
 }
 
 bool HaveCurrencyMultiView::ComesBefore(const ItemValue& x, const ItemValue& y) {
@@ -63,7 +64,7 @@ void HaveCurrencyMultiView::OnCreated() {
 void HaveCurrencyMultiView::Setup(const std::vector<ItemValue>& values) {
     Initialize();
     _slotsInUse = std::min(values.size(), _haveCurrencyItems.size());
-    for (size_t i = 0; i < _slotsInUse; ++i) _haveCurrencyItems[i]->Setup(values[i], -1);
+    for (size_t i = 0; i < _slotsInUse; ++i) _haveCurrencyItems[i]->Setup(values[i], {});
     for (size_t i = 0; i < _slotsInUse; ++i) UpdateCurrency(values[i].Category, values[i].Id);
     FlipItemSet(0);
 
@@ -84,7 +85,7 @@ void HaveCurrencyMultiView::FlipItemSet(size_t page) {
         _haveCurrencyItems[i]->Object().SetActive(i < _slotsInUse && i / _nodes.size() == page);
 }
 
-void HaveCurrencyMultiView::ApplyValue(ItemCategory category, int32_t masterId, int64_t amount) {
+void HaveCurrencyMultiView::ApplyValue(ItemCategory category, int32_t masterId, OwnedAmount amount) {
     const ItemValue item{category, masterId};
     for (size_t i = 0; i < _slotsInUse; ++i)
         if (_haveCurrencyItems[i]->Item() == item) return _haveCurrencyItems[i]->Setup(item, amount);

@@ -16,7 +16,7 @@ class HaveCurrencyItemView final : public Component, public IOtherItemOrderGet {
   public:
     Types::PurchaseRoute PurchaseWindowFrom{};
 
-    void Setup(const ItemValue& item, int64_t amount);
+    void Setup(const ItemValue& item, OwnedAmount amount);
     const ItemValue& Item() const { return _item; }
 
     OtherItemOrder GetOtherItemOrder() override;
@@ -34,7 +34,7 @@ class HaveCurrencyItemView final : public Component, public IOtherItemOrderGet {
     Ref<SceneObject> _storeMark;
 
     ItemValue _item;
-    int64_t _itemAmount = 0;
+    OwnedAmount _itemAmount;
 };
 
 // Any currencies, a few at a time, on pages that fade into each other: the template ui/menus/CurrencyPages.
@@ -53,7 +53,7 @@ class HaveCurrencyMultiView final : public CurrencyHeader {
                  _easeOutType, _easeOutTime);
 
   private:
-    void ApplyValue(Types::ItemCategory category, int32_t masterId, int64_t amount) override;
+    void ApplyValue(Types::ItemCategory category, int32_t masterId, OwnedAmount amount) override;
     void FlipItemSet(size_t page);
 
     std::vector<Ref<HaveCurrencyItemView>> _haveCurrencyItems;

@@ -25,7 +25,7 @@ Routine<> HaveCurrencyView::Follow() {
     UpdateCurrency(ItemCategory::RozizIvuvo, NoMasterId);
 }
 
-void HaveCurrencyView::ApplyValue(ItemCategory category, int32_t, int64_t amount) {
+void HaveCurrencyView::ApplyValue(ItemCategory category, int32_t, OwnedAmount amount) {
     if (category == ItemCategory::GuildCoin) RunAmount(*_textGuildCoin, amount);
     if (category == ItemCategory::RozizIvuvo) RunAmount(*_textRozizIvuvo, amount);
 }

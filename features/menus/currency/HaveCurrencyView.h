@@ -17,7 +17,7 @@ class HaveCurrencyView final : public CurrencyHeader {
 
   private:
     Routine<> Follow();
-    void ApplyValue(Types::ItemCategory category, int32_t masterId, int64_t amount) override;
+    void ApplyValue(Types::ItemCategory category, int32_t masterId, OwnedAmount amount) override;
 
     Ref<UITextReference> _textRozizIvuvo, _textGuildCoin;
     Ref<UIButton> _purchaseButton;
