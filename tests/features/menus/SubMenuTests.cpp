@@ -121,6 +121,16 @@ TOUR(SubMenuInTown, TheSubMenusHelpComesOnceAndEachOfItsRowsOpens) {
     };
     Enter();
     SaveDataManager::Get().TryGet<Data::HelpSaveData>()->Write(1, -1);
+    // One that could not be had is still to be read.
+    servers->Http.Spoil(
+        [isSpoilt = false](const Server::HttpRequest& request, Server::HttpAnswer& answer) mutable {
+            if (request.Path.find("/help/") != request.Path.npos && !std::exchange(isSpoilt, true))
+                answer = {.Status = 500};
+        });
+    OpenContent("SubMenu");
+    WaitFor("ページを表示できませんでした");
+    close();
+    close();
     OpenContent("SubMenu");
     WaitFor("WebView");
     Pass(2);

@@ -160,6 +160,17 @@ TEST_F(MissionTab, MissionsThatCouldNotBeHadAtTheLoginComeLater) {
     Fingers::Tap("FieldKind");
     Fingers::WaitFor("ルルカ島の腕だめし");
 
+    // By now the tries are far between, but for who looks.
+    RestartGame();
+    servers->Tell("/mission error 1");
+    Enter();
+    Fingers::Tap("MissionTab");
+    Fingers::Wait(65);
+    Fingers::Tap("NewsTab");
+    servers->Forget();
+    Fingers::Tap("MissionTab");
+    Fingers::WaitFor("GroupRow", 3);
+
     RestartGame();
     servers->Tell("/mission/player error 1");
     Enter();
