@@ -141,8 +141,7 @@ class ShopContentDescriptionMainState final : public ModalWindowViewBase,
     }
 
     void ShowBalance(OwnedAmount balance) {
-        const int64_t* const known = balance.IfKnown();
-        _textStatusBlockHave->SetText(AmountText(known ? *known : -1));
+        _textStatusBlockHave->SetText(AmountText(balance));
         _buttonPurchase->SetInteractable(_model->CanBuy(balance));
     }
 
