@@ -91,6 +91,8 @@ const Marked<QuestGroupReleaseConditionTable::QuestGroupReleaseCondition> s_grou
 const Marked<ExcelRandomQuestScheduleTable::RandomQuestSchedule> s_randomQuest{
     {"RandomQuestId", Quests},
     {"QuestGroupId", QuestGroups},
+    {"LotId", MasterId{"RandomQuestLotTable.items.LotId"}},
+    {"RewardGroupId", MasterId{"RandomQuestRewardTable.items.RewardGroupId"}},
 };
 const Marked<ExcelRandomQuestLotTable::RandomQuestLot> s_randomQuestLot{{"QuestId", Quests}};
 
@@ -100,6 +102,8 @@ const Marked<MissionTable::Mission> s_mission{
     {"ReleaseQuestId", Quests},
     {"ReleaseMissionId", Missions},
 };
+const Marked<MissionGroupTable::MissionGroup> s_missionGroup{
+    {"MissionFieldGroupId", MasterId{"MissionFieldGroupTable.items.MissionFieldGroupId"}}};
 const Marked<MissionFieldGroupTable::MissionFieldGroup> s_missionFieldGroup{{"FieldId", Fields}};
 const Marked<ExcelMissionEventTable::MissionEvent> s_missionEvent{{"DestinationArea", Areas}};
 const Marked<ExcelMissionRewardTable::MissionReward> s_missionReward{{"MissionId", Missions}};
@@ -174,8 +178,13 @@ const Marked<EnchantTable::Enchant> s_enchant{
 const Marked<EnchantTable::AdditionMainWeaponClassEnchant> s_weaponClassEnchant{{"MasterJobId", Jobs}};
 const Marked<ExcelPassiveTable::Passive> s_passive{{"MasterEnchantIds", Enchants}};
 const Marked<AvatarPassiveTable::AvatarPassiveParameter> s_avatarPassive{{"MasterJobId", Jobs}};
+constexpr MasterId Duplicates{"AvatarPassiveTable.avatarPassiveDuplicateRecordsRecords"};
+const Marked<AvatarPassiveTable::AvatarPassiveInfo> s_avatarPassiveInfo{
+    {"AvatarPassiveDuplicateId", Duplicates}};
 const Marked<AvatarPassiveTable::AvatarPassiveDuplicate> s_avatarPassiveDuplicate{
-    {"PassiveEnchantId", Enchants}};
+    {"AvatarPassiveDuplicateId", Duplicates},
+    {"PassiveEnchantId", Enchants},
+};
 
 const Marked<JobTable::JobRecord> s_job{
     {"VisualKitId", MasterId{"JobVisualTable"}},

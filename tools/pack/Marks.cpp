@@ -98,13 +98,19 @@ MasterIds::MasterIds(Data::MasterDataTable& master) {
         std::unordered_set<int32_t>& all = _ids[table.Name];
         for (const RowType::Field& list : table.Type->Fields) {
             const RowType* const row = list.Type->Element;
-            if (!row || row->Fields.empty() || LowerAscii(row->Fields[0].Name) != "id") continue;
-            std::unordered_set<int32_t>& ofList = _ids[std::string(table.Name) + '.' + list.Name];
             const void* const rows = static_cast<const char*>(table.Content) + list.Offset;
-            const char* at = static_cast<const char*>(list.Type->First(rows)) + row->Fields[0].Offset;
-            for (size_t left = list.Type->Count(rows); left > 0; --left, at += row->Size)
-                ofList.insert(*reinterpret_cast<const int32_t*>(at));
-            all.insert(ofList.begin(), ofList.end());
+            const std::string name = std::string(table.Name) + '.' + list.Name;
+            for (size_t i = 0; row && i < row->Fields.size(); ++i) {
+                const RowType::Field& column = row->Fields[i];
+                if (column.Type->Holds != RowType::Whole || column.Type->Size != sizeof(int32_t)) continue;
+                std::unordered_set<int32_t>& ids = _ids[name + '.' + column.Name];
+                const char* at = static_cast<const char*>(list.Type->First(rows)) + column.Offset;
+                for (size_t left = list.Type->Count(rows); left > 0; --left, at += row->Size)
+                    ids.insert(*reinterpret_cast<const int32_t*>(at));
+                if (i > 0 || LowerAscii(column.Name) != "id") continue;
+                all.insert(ids.begin(), ids.end());
+                _ids[name] = ids;
+            }
         }
     }
 }

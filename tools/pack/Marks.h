@@ -27,7 +27,7 @@ namespace Pack {
 class MasterIds {
   public:
     explicit MasterIds(Data::MasterDataTable& master);
-    // Those of a table, or of one of its lists; null where there is none of the name.
+    // As MasterId says of which; null where there is none of the name.
     const std::unordered_set<int32_t>* Of(std::string_view table) const;
 
   private:

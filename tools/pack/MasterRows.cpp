@@ -10,6 +10,7 @@
 #include "data/masterdata/ScheduleUtility.h"
 #include "foundation/FieldMarks.h"
 #include "platform/core/Date.h"
+#include "platform/core/Format.h"
 #include "platform/frame/Clock.h"
 #include "platform/scene/Authored.h"
 #include "platform/scene/NoAssets.h"
@@ -293,7 +294,8 @@ std::string TableFile::HoldAgainstMarks(const MasterIds& ids) const {
         const std::string wrong = value.Wrong(&ids);
         if (wrong.empty()) continue;
         errors += (errors.empty() ? "" : "\n") +
-                  WithLine(_path, _text.Json, _text.Lines, _path + ", at " + value.Place + ": " + wrong);
+                  WithLine(_path, _text.Json, _text.Lines,
+                           Format("{0}, at {1}: {2}: {3}", _path, value.Place, value.Mark->Field, wrong));
     }
     return errors;
 }

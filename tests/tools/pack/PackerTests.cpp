@@ -207,7 +207,7 @@ TEST_F(PackerTest, HoldsWhatIsAuthoredAgainstTheMarksOfItsField) {
         {"built-in/A.json", R"({"World::BackgroundToneMapper": {"gamma": [0, 0, 2]}})", "-1 to 1"},
         {table, R"([{"ID": 1, "Components": [{"Attachments": [
             {"BoneName": "Cheek"}]}]}])",
-         R"(:2: there is no "Cheek")"},
+         R"(:2: BoneName: there is no "Cheek")"},
     };
     for (const auto& [file, text, error] : mistakes) {
         Author(file, text);
@@ -246,9 +246,12 @@ TEST_F(PackerTest, RefusesTheIdOfARowThatIsNotThere) {
          ":2: SortFilterTable.sortGroup.Items.Name: ExcelUiSortFilterTextTable has no row 10020005"},
         {tables + "TicketTable.json", R"([{"ID": 1},
             {"ID": 2, "VisualKitId": 6}])",
-         ":2: TicketIconTable has no row 6"},
+         ":2: VisualKitId: TicketIconTable has no row 6"},
         {tables + "ExcelPassiveTable.csv", "ID,MasterEnchantIds\n1,\n2,0;7\n",
-         ":3: EnchantTable has no row 7"},
+         ":3: MasterEnchantIds: EnchantTable has no row 7"},
+        // What several rows share is no ID of one.
+        {tables + "RandomQuestTable.json", R"([{"ID": 1, "LotId": 2}])",
+         ":1: LotId: RandomQuestLotTable.items.LotId has no row 2"},
         // A shop, and no group of shops.
         {tables + "ShopTable.json", R"({"items": [{"ID": 4, "ShopGroupId": 4}]})",
          "ShopTable.shopGroupItems has no row 4"},
