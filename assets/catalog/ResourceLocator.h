@@ -17,7 +17,8 @@ namespace Foundation {
 class ResourceLocator : public std::enable_shared_from_this<ResourceLocator> {
   public:
     ResourceLocator() = default;
-    // For places that no catalog knows, by their keys: AssetSystem::AddLocator takes it. Nothing uses it yet.
+    // For places that no catalog knows, by their keys: AssetSystem::AddLocator takes it. What they depend on
+    // has to outlive it. Nothing uses it yet.
     explicit ResourceLocator(std::vector<std::pair<std::string, ResourceLocation>> named);
 
     // Locations of that class, in the catalog's order; empty when there is none.

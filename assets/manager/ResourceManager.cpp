@@ -134,7 +134,9 @@ AsyncOperationHandle<> ResourceManager::ProvideDependenciesAsync(const LocationP
 }
 
 bool ResourceManager::RemoveCachedOperation(const ResourceLocation& location, const WantedType& type) {
-    return _operationCache.erase({location.LoadPath, &type}) > 0;
+    // Whoever wants no certain class gets the provider's own.
+    const auto provider = type.IsAny() ? GetProvider(location.ProviderName, type) : nullptr;
+    return _operationCache.erase({location.LoadPath, provider ? &provider->DefaultType() : &type}) > 0;
 }
 
 void ResourceManager::OnUnfit(const AsyncOperation& operation) {

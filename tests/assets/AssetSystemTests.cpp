@@ -228,3 +228,26 @@ TEST_F(AssetTest, TheKeyOfADownloadIsNothingToLoad) {
     EXPECT_TRUE(Describe(load.Exception()).ends_with("is not implemented"));
     EXPECT_EQ(log.Count(), 1) << log.Text();
 }
+
+TEST_F(AssetTest, APlaceCanHaveAnotherKeyAndBeLoadedAnew) {
+    Author("later/a.txt", "A");
+    Begin();
+    const ResourceLocation place = *AssetSystem::Locate("a.txt").at(0);
+    const std::vector<std::pair<std::string, ResourceLocation>> named{{"first", place}};
+    AssetSystem::AddLocator({.Locator = std::make_shared<ResourceLocator>(named)});
+    const Text first = Wait(AssetSystem::LoadAssetAsync<std::string>("first"));
+    EXPECT_EQ(*first.Result(), "A");
+    EXPECT_EQ(AssetSystem::LoadAssetAsync<std::string>("a.txt"), first);
+
+    ResourceManager& manager = ResourceManager::Get();
+    EXPECT_TRUE(manager.RemoveCachedOperation(place, WantedType::Of<std::string>()));
+    EXPECT_FALSE(manager.RemoveCachedOperation(place, WantedType::Of<std::string>()));
+    const Text anew = Wait(AssetSystem::LoadAssetAsync<std::string>("a.txt"));
+    EXPECT_FALSE(anew == first);
+    EXPECT_EQ(*anew.Result(), "A");
+    EXPECT_EQ(*first.Result(), "A");
+
+    // Without a class it is the one that the provider gives by itself.
+    const ResourceLocation& bundle = *place.Dependencies[0];
+    EXPECT_TRUE(manager.RemoveCachedOperation(bundle, WantedType::Of<AnyAsset>()));
+}
