@@ -45,7 +45,8 @@ bool ReadAuthority(std::string_view authority, Url& url) {
     url.Host = LowerAscii(PartOf(read.get(), CURLUPART_HOST));
     const std::string port = PartOf(read.get(), CURLUPART_PORT);
     if (!port.empty()) url.Port = std::stoi(port);
-    return IsPlain(url.Host) && port != "0";
+    // A host in which something is still encoded would be another one when it is read again.
+    return IsPlain(url.Host) && url.Host.find('%') == std::string::npos && port != "0";
 }
 
 }
