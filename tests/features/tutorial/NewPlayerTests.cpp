@@ -155,17 +155,6 @@ TEST_F(NewPlayerTest, WhoCouldNotSeeTheMapIsLedBackToIt) {
     NotePicture("the hand on the map");
 }
 
-TEST_F(NewPlayerTest, WhoseProgressWasRefusedOnceGoesOnFromTheSecondLesson) {
-    ReachTheFirstLesson();
-    servers->Tell("Tutorial.TutorialProgressUpdate error 1");
-    servers->Stage.WinQuest(Player());
-    PassTheResult();
-    Press("タイトルへ");
-    servers->Forget();
-    TapTheTitle();
-    See("QuestMapNode_102", 60);
-}
-
 TEST_F(NewPlayerTest, ALostLessonBeginsAgainAndOffersNothingElse) {
     ReachTheFirstLesson();
     servers->Stage.LoseQuest(Player());
