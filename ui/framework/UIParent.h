@@ -113,6 +113,10 @@ class UIParent : public Component {
     SceneObject& ChildrenRoot() const { return _childrenRoot ? *_childrenRoot : Object(); }
 
     // For graphs that code makes or changes.
+    // What an edge of the graph runs, or null. Nothing uses these yet.
+    UITransitionBehaviour* GetTransitionBehaviourOf(int32_t transitionId);
+    bool HasTransitionBehaviourOf(int32_t transitionId) { return GetTransitionBehaviourOf(transitionId); }
+    size_t TransitionBehaviourCount() const { return _uiTransitionBehaviours.size(); }
     SubWindowNode& AddDoor(const Door& door);
     void AddUIBehaviour(UIBehaviour& behaviour);
     void AddTransitionBehaviour(UITransitionBehaviour& behaviour);

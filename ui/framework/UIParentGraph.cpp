@@ -110,6 +110,13 @@ UITransitionBehaviour* UIParent::BehaviourOfEdge(const UINode& source, const UIN
     return destination.Id == UIBlueprint::ExitNodeId ? BehaviourOfClass(ExitEdgeClass(source)) : nullptr;
 }
 
+UITransitionBehaviour* UIParent::GetTransitionBehaviourOf(int32_t transitionId) {
+    const UITransition* const edge = _blueprint.GetTransitionFromId(transitionId);
+    const UINode* const source = edge ? _blueprint.GetNodeFromId(edge->SourceNodeId) : nullptr;
+    const UINode* const destination = edge ? _blueprint.GetNodeFromId(edge->DestinationNodeId) : nullptr;
+    return source && destination ? BehaviourOfEdge(*source, *destination) : nullptr;
+}
+
 // Made when it is first needed; it names no edge, and serves all that ask for its class.
 UITransitionBehaviour* UIParent::BehaviourOfClass(const std::string& name) {
     if (name.empty()) return nullptr;
