@@ -1,6 +1,7 @@
 #include "features/profile/missions/MissionHeaderView.h"
 
 #include "platform/scene/ComponentFields.h"
+#include "ui/cards/UiCommonText.h"
 
 namespace Tovanel::UI {
 
@@ -14,7 +15,8 @@ void MissionHeaderView::UpdateMenuInfo(const MissionListView& page, bool isRecei
     const bool listsMissions = page.ViewState() == MissionViewState::Item;
     _menuRoot->SetActive(page.IsRewardable());
     _groupNameText->SetText(listsMissions ? page.Shown.GroupName : page.Title());
-    _achievementRateText->SetText(listsMissions ? AchievementRateText(page.Shown.AcheivementRate) : "");
+    const std::optional<float> rate = page.Shown.AcheivementRate;
+    _achievementRateText->SetText(!listsMissions ? "" : rate ? AchievementRateText(*rate) : UnknownText());
     groupListButton->Object().SetActive(listsMissions && page.Shown.MasterMissionGroupId);
     badgeReceiveButton->SetInteractable(page.GetCanRewardRecive() && !isReceiveBlocked);
 }

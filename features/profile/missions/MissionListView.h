@@ -18,11 +18,11 @@ class MissionListView final : public Component {
     decltype(MissionListItemView::OnClickReceiveRewardButton) OnClickReceiveRewardButton;
     decltype(MissionListItemView::OnClickRewardCard) OnClickRewardCard;
 
-    // The group that it lists, or has last listed; no id before the first.
+    // The group that it lists, or has last listed; no id before the first, and no rate before there is one.
     struct Heading {
         std::optional<int32_t> MasterMissionGroupId;
         std::string GroupName;
-        float AcheivementRate = 0;
+        std::optional<float> AcheivementRate;
         bool CanRewardRecieve = false;
     } Shown;
 

@@ -269,7 +269,12 @@ class MissionViewModel final : public UIBehaviour, public IItemDetailPopupLookup
         UpdateHeaderInfo();
     }
 
+    // The latest wins, however late its missions are.
     Routine<> Enter(const Grouped* kind, int32_t groupId) {
+        co_await _entering.at(size_t(kind->Kind)).Start(*this, EnterOnceThere(kind, groupId));
+    }
+
+    Routine<> EnterOnceThere(const Grouped* kind, int32_t groupId) {
         auto answer = co_await Ask(Mediator().*kind->RequestMissions, groupId);
         if (!answer || !answer.Value<1>()) {
             // At the start all kinds ask, and only the one that is looked at says so.
@@ -283,6 +288,7 @@ class MissionViewModel final : public UIBehaviour, public IItemDetailPopupLookup
     }
 
     void ChageGroup(const Grouped* kind) {
+        _entering.at(size_t(kind->Kind)).Stop();
         Page(kind->Kind).SetState(MissionViewState::Group);
         UpdateHeaderInfo();
         Start(RefreshGroupView(kind));
@@ -352,6 +358,7 @@ class MissionViewModel final : public UIBehaviour, public IItemDetailPopupLookup
     Receiver<ContentsUIMediator> _contents;
     Receiver<QuestBoardMediator> _questBoard;
     MissionKind _currentKind = MissionKind::Player;
+    std::array<RoutineSlot, Count<MissionKind>()> _entering;
     bool _isReceiveBlocked = false;
     std::shared_ptr<ItemModel> _itemModel;
 };

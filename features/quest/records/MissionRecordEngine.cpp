@@ -93,6 +93,11 @@ class MissionRecordEngine : public Engine,
 
         _server.NotifyMissionGroupList +=
             [this](const MissionGroups& ofFields, const MissionGroups& ofEvents) {
+                // The page turns as the player arrives, and not when the lists come: by then he may be
+                // reading.
+                Choose(_field, ofFields);
+                Choose(_event, ofEvents);
+                for (const Grouped* kind : {&_field, &_event}) ShowCurrent(*kind);
                 StartTask(LoadListedGroups(ofFields, ofEvents));
             };
         _server.NotifyMissionEventProgress += Bind<&Self::OnReceiveMissionEventProgressNotify>(this);
@@ -259,14 +264,16 @@ class MissionRecordEngine : public Engine,
     Routine<> LoadListedGroups(MissionGroups ofFields, MissionGroups ofEvents) {
         const std::vector<int64_t> due = Data::Master().MissionResetScheduleTable->TryFindMissionResetNow();
         if (!due.empty()) co_await Ask(_server.RequestMissionReset, due);
-        co_await LoadAndChoose(&_field, std::move(ofFields));
-        co_await LoadAndChoose(&_event, std::move(ofEvents));
-        for (Grouped* kind : {&_field, &_event}) Present(*kind);
+        for (const Types::MissionGroup& group : ofFields)
+            co_await LoadMissionsAndWait(&_field, int32_t(group.MasterMissionGroupId));
+        for (const Types::MissionGroup& group : ofEvents)
+            co_await LoadMissionsAndWait(&_event, int32_t(group.MasterMissionGroupId));
+        for (Grouped* kind : {&_field, &_event}) RefreshViews(*kind);
         RefreshPlayerMissions();
     }
 
-    Routine<> LoadAndChoose(Grouped* kind, MissionGroups groups) {
-        if (!groups.empty()) _currentMissionKind = kind->Kind;
+    void Choose(Grouped& kind, const MissionGroups& groups) {
+        if (!groups.empty()) _currentMissionKind = kind.Kind;
         std::vector<const Data::MissionGroupTable::MissionGroup*> rows;
         for (const Types::MissionGroup& group : groups) {
             const int32_t id = int32_t(group.MasterMissionGroupId);
@@ -275,9 +282,8 @@ class MissionRecordEngine : public Engine,
             } else {
                 Log::Error(Format("MissionGroupのテーブルから ID : {0} 手元のデータが古いようです", id));
             }
-            co_await LoadMissionsAndWait(kind, id);
         }
-        if (const auto* chosen = OpenMissionGroupSetting(rows)) kind->CurrentGroupId = chosen->ID;
+        if (const auto* chosen = OpenMissionGroupSetting(rows)) kind.CurrentGroupId = chosen->ID;
     }
 
     // After these groups have begun anew. What is stored stays until then, or the search that runs beside
@@ -315,7 +321,8 @@ class MissionRecordEngine : public Engine,
             _currentMissionKind = kind.Kind;
             _news.Tell([=, this, &kind] { Keep(kind, *group, list); });
             NoteListed(kind, kind.CurrentGroupId);
-            Present(kind);
+            RefreshViews(kind);
+            ShowCurrent(kind);
             if (kind.IsField()) RefreshPlayerMissions();
         };
         groups = [this, &kind](MissionGroupRecordsResponse success, FailedResponse failed) {
@@ -378,8 +385,7 @@ class MissionRecordEngine : public Engine,
                                          kind.GroupIn(Records(), kind.CurrentGroupId));
     }
 
-    void Present(Grouped& kind) {
-        RefreshViews(kind);
+    static void ShowCurrent(const Grouped& kind) {
         if (kind.CurrentGroupId >= 0) kind.NotifyShowView.Raise(kind.CurrentGroupId);
     }
 

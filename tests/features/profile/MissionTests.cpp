@@ -143,6 +143,18 @@ TOUR(MissionTab, MissionsAreBrowsedAndTheirRewardsReceivedOneByOneOrAllAtOnce) {
     Fingers::WaitFor("続報", 20);
 }
 
+TEST_F(MissionTab, NoPageTurnsWhenItsMissionsComeLate) {
+    RestartGame();
+    servers->Tell("/mission late 4");
+    Enter();
+    Fingers::Tap("MissionTab");
+    Fingers::Tap("PlayerKind");
+    Fingers::Wait(1);
+    EXPECT_FALSE(Fingers::Shows("0%"));
+    Fingers::Wait(40);
+    EXPECT_TRUE(Fingers::Shows("「はじめての討伐」をクリア"));
+}
+
 TEST_F(MissionTab, MissionsThatCouldNotBeHadAtTheLoginComeLater) {
     RestartGame();
     servers->Tell("/mission error 1");
