@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <tuple>
 
 #include "foundation/Chronicle.h"
 #include "platform/core/Log.h"
@@ -16,8 +17,14 @@ using Types::SimpleProfile;
 using Ids = std::vector<int64_t>;
 using Profiles = std::vector<SimpleProfile>;
 
-// Keeps whom the player follows. The list is loaded once; from then on it follows what is done here, and
-// shows them as they are now.
+// What lists tell of a player. Equal digests mean equal looks.
+auto LookOf(const SimpleProfile& profile) {
+    return std::tie(profile.CharacterName, profile.MasterJobId, profile.JobLevel, profile.Comment,
+                    profile.Avatar.Digest);
+}
+
+// Keeps whom the player follows. The list is loaded once; from then on it follows what is done here. Whoever
+// asks has it at once, and how they are by now as news.
 class FollowingCharacterEngine : public Engine {
   public:
     using Engine::Engine;
@@ -47,21 +54,27 @@ class FollowingCharacterEngine : public Engine {
     }
 
     void OnReceiveFollowingListRequest(FollowingListResponse success, FailedResponse failed) {
-        const auto answer = [=, this] { success(Profiles(_cache), _maximumNumberOfFollowing); };
-        WithList(failed, [=, this] { Renew(answer); });
+        WithList(failed, [=, this] {
+            Renew();
+            success(Profiles(_cache), _maximumNumberOfFollowing);
+        });
     }
 
-    // What can't be had stays as it was.
-    void Renew(SuccessResponse then) {
+    // Inside the call where their profiles are fresh. What can't be had stays as it was.
+    void Renew() {
         Ids ids;
         for (const SimpleProfile& profile : _cache) ids.push_back(profile.CharacterId);
-        const auto renewed = Later([=, this](const Profiles& profiles) {
-            for (SimpleProfile& known : _cache)
-                if (auto* const now = FirstWith(profiles, &SimpleProfile::CharacterId, known.CharacterId))
-                    known = *now;
-            then();
+        const auto renewed = Later([this](const Profiles& profiles) {
+            bool hasChanged = false;
+            for (SimpleProfile& known : _cache) {
+                auto* const now = FirstWith(profiles, &SimpleProfile::CharacterId, known.CharacterId);
+                if (!now) continue;
+                hasChanged |= LookOf(known) != LookOf(*now);
+                known = *now;
+            }
+            if (hasChanged) TellList();
         });
-        _profiles.RequestSimpleProfile(ids, renewed, Later([then](int64_t) { then(); }));
+        _profiles.RequestSimpleProfile(ids, renewed, {});
     }
 
     void OnReceiveFollowContainsRequest(int64_t targetId, FollowContainsResponse success,

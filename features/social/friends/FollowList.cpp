@@ -18,7 +18,13 @@ class FollowListMainState final : public CharacterListWindow, public ITransition
         };
     }
 
-    void OnStart() override { Start(Setup()); }
+    void OnStart() override {
+        _following.Register();
+        _following.Hear(&World::FollowingCharacterMediator::NotifyFollowingList,
+                        Bind<&FollowListMainState::Show>(this));
+        Start(Setup());
+    }
+    void OnEnd() override { _following.Unregister(); }
     // He may have let somebody go.
     void OnTransitionEndFromSubWindowNode() override { Start(Setup()); }
 
@@ -28,12 +34,18 @@ class FollowListMainState final : public CharacterListWindow, public ITransition
     Routine<> Setup() {
         const TouchBlock block;
         const BusyIfSlow slow;
-        World::Receiver<World::FollowingCharacterMediator> following;
-        following.Register();
-        const auto followed = co_await World::Loaded(Ask(following->RequestFollowingList));
+        co_await World::InTime(_loading.Start(*this, Load()));
         _isInitialized = true;
-        if (!followed) co_return;
+    }
+
+    Routine<> Load() {
+        const auto followed = co_await Ask(_following->RequestFollowingList);
+        if (!followed) co_return Events::NotifyNotLoaded();
         const auto& [profiles, mostFollowed] = *followed;
+        Show(profiles, mostFollowed);
+    }
+
+    void Show(const std::vector<Types::SimpleProfile>& profiles, int64_t mostFollowed) {
         const CharacterList models = ListOf(profiles);
         _characterListController->SetData(models);
         _empty->SetActive(models.empty());
@@ -44,6 +56,9 @@ class FollowListMainState final : public CharacterListWindow, public ITransition
     Ref<CharacterListViewController> _characterListController;
     Ref<UITextReferenceBind> _followCount;
     Ref<SceneObject> _empty;
+
+    World::Receiver<World::FollowingCharacterMediator> _following;
+    RoutineSlot _loading;
 };
 
 COMPONENT(FollowListMainState);

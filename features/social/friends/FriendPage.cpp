@@ -1,4 +1,5 @@
 #include "app/session/AccountAgent.h"
+#include "app/session/ProcessingScreen.h"
 #include "data/events/Notices.h"
 #include "features/social/characters/CharacterBarMiniView.h"
 #include "features/social/characters/KnownCharacters.h"
@@ -6,6 +7,7 @@
 #include "platform/frame/Random.h"
 #include "platform/scene/Calls.h"
 #include "ui/framework/UIBehaviour.h"
+#include "ui/framework/overlays/BriefBlock.h"
 #include "ui/framework/windows/OpenWindow.h"
 #include "ui/widgets/RadioGroup.h"
 #include "ui/widgets/UITextReference.h"
@@ -42,6 +44,12 @@ class FriendContentState : public UIBehaviour {
 
   protected:
     virtual void Reload() = 0;
+
+    static Routine<> Await(RoutineHandle loading) {
+        const BusyIfSlow slow;
+        co_await BlockBriefly(loading);
+        co_await World::InTime(loading);
+    }
 
     void WireWindow(const Ref<UIButton>& button, std::string key) {
         WireRoutine(button, [this, key] { return Visit(key, {}); });
@@ -98,36 +106,52 @@ class FriendState final : public FriendContentState {
     }
 
     Routine<> Setup() {
-        const TouchBlock block;
         co_await Until(AccountAgent::HasCharacterInfo);
         Register(_recommending, _following, _blocked);
-        // He may follow or block somebody from elsewhere, as after a quest.
         _following.Hear(&World::FollowingCharacterMediator::NotifyFollowingList,
-                        [this](const auto&, int64_t) { Reload(); });
+                        Bind<&FriendState::OnFollowsChange>(this));
         _blocked.Hear(&World::NgCharacterMediator::NotifyNgCharacterList, [this](const auto&) { Reload(); });
-        co_await World::InTime(_loading.Start(*this, Load()));
+        co_await Await(_loading.Start(*this, Load()));
     }
 
     Routine<> Load() {
-        auto askRecommended =
-            Ask(_recommending->RequestRecommendedSimpleProfiles).Within(World::AnswerSeconds);
-        auto askFollowed = Ask(_following->RequestFollowingList);
-        const auto recommended = co_await std::move(askRecommended);
-        auto followed = co_await std::move(askFollowed);
-        if (followed) {
-            _follows = ListOf(followed.Value<0>());
-            _goZeroContentsText->SetActive(_follows.empty());
-            _infoAreaText->Format(_follows.size(), followed.Value<1>());
-        } else {
-            Events::NotifyNotLoaded();
-        }
+        _recommendation.Start(*this, Recommend());
+        const auto followed = co_await Ask(_following->RequestFollowingList);
+        if (!followed) co_return Events::NotifyNotLoaded();
+        const auto& [profiles, most] = *followed;
+        ShowFollows(profiles, most);
+    }
 
-        CharacterList models = _follows;
+    // Nobody waits for one, and after a while he would only push away what is being read.
+    Routine<> Recommend() {
+        const auto recommended =
+            co_await Ask(_recommending->RequestRecommendedSimpleProfiles).Within(World::AnswerSeconds);
+        _recommended.clear();
         if (recommended && !recommended->empty()) {
             const auto& drawn = (*recommended)[size_t(Random::Range(0, int32_t(recommended->size())))];
-            models.insert(models.begin(), std::make_shared<SimpleProfilePlus>(
-                                              SimpleProfilePlus{drawn, /*TagRecommend*/ true}));
+            _recommended = {
+                std::make_shared<SimpleProfilePlus>(SimpleProfilePlus{drawn, /*TagRecommend*/ true})};
         }
+        ShowRows();
+    }
+
+    // He may follow somebody from elsewhere, as after a quest. Then another is recommended too.
+    void OnFollowsChange(const std::vector<Types::SimpleProfile>& profiles, int64_t most) {
+        const std::vector<int64_t> before = GroupUtility::IdsOf(_follows);
+        ShowFollows(profiles, most);
+        if (GroupUtility::IdsOf(_follows) != before) Reload();
+    }
+
+    void ShowFollows(const std::vector<Types::SimpleProfile>& profiles, int64_t most) {
+        _follows = ListOf(profiles);
+        _goZeroContentsText->SetActive(_follows.empty());
+        _infoAreaText->Format(_follows.size(), most);
+        ShowRows();
+    }
+
+    void ShowRows() {
+        CharacterList models = _recommended;
+        models.insert(models.end(), _follows.begin(), _follows.end());
         ShowModels(std::move(models));
     }
 
@@ -136,9 +160,9 @@ class FriendState final : public FriendContentState {
     Receiver<World::RecommendedCharacterMediator> _recommending;
     Receiver<World::FollowingCharacterMediator> _following;
     Receiver<World::NgCharacterMediator> _blocked;
-    // As they were last told.
-    CharacterList _follows;
-    RoutineSlot _setup, _loading;
+    // As they were last told, and at most one who is recommended.
+    CharacterList _follows, _recommended;
+    RoutineSlot _setup, _loading, _recommendation;
 };
 
 // The others in the player's area.
@@ -155,8 +179,7 @@ class AreaState final : public FriendContentState {
     void Reload() override { _setup.Start(*this, Setup({})); }
 
     Routine<> Setup(std::optional<int32_t> notification) {
-        const TouchBlock block;
-        co_await World::InTime(_loading.Start(*this, Load(notification)));
+        co_await Await(_loading.Start(*this, Load(notification)));
     }
 
     Routine<> Load(std::optional<int32_t> notification) {

@@ -242,6 +242,17 @@ TEST_F(FollowCache, NobodyIsListedTwiceOrLostAndWhoIsBlockedMeanwhileNotAtAll) {
     EXPECT_EQ(Followed(), (Ids{1, 3}));
 }
 
+TEST_F(FollowCache, HowTheyAreByNowIsNewsAndHoldsNobodyUp) {
+    EXPECT_EQ(Followed(), (Ids{1, 2}));
+    SimpleProfileResponse renew;
+    Get<CharacterProfileCacheMediator>().RequestSimpleProfile = [&](const Ids&, SimpleProfileResponse success,
+                                                                    FailedResponse) { renew = success; };
+    EXPECT_EQ(Followed(), (Ids{1, 2}));
+    for (int i = 0; i < 2; ++i) renew({{.CharacterId = 2, .JobLevel = 7}});
+    EXPECT_EQ(Told(), "list ");
+    EXPECT_EQ(AnswerTo(Cache().RequestFollowingList).Value().at(1).JobLevel, 7);
+}
+
 TEST_F(FollowCache, RecommendationsAreDrawnByKind) {
     using enum RecommendedCharacterCategory;
     std::vector<RecommendedCharacter> all;
