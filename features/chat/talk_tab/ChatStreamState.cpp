@@ -7,6 +7,7 @@
 #include "platform/core/Log.h"
 #include "platform/core/Waits.h"
 #include "platform/ui/controls/ScrollView.h"
+#include "ui/framework/overlays/BriefBlock.h"
 #include "ui/framework/windows/OpenWindow.h"
 #include "ui/widgets/lists/ScrollListExt.h"
 #include "world/mediators/Asking.h"
@@ -23,8 +24,6 @@ namespace {
 constexpr int32_t NoProfilesYetNotificationId = 140030000;
 // Overflow, date and unread: they change when the oldest entry goes.
 constexpr int TopBars = 3;
-// A silent chat server must not take the field from the player.
-constexpr double LongestBlockSeconds = 1;
 
 }
 
@@ -51,14 +50,10 @@ Routine<> ChatStreamState::SetupRoutine(TalkValue room) {
     const std::shared_ptr<World::ChatLog> log =
         AskNow(_talk->RequestTalkLog, room.Type, room.Id).value_or(nullptr);
     if (!log) co_return;
+    RoutineHandle history;
     if (!log->Imported()) {
-        RoutineHandle history = _history.Start(*this, Import(room, log));
-        if (history.Running()) {
-            const TouchBlock block;
-            const double until = Clock::RealTime() + LongestBlockSeconds;
-            co_await Until([&] { return !history.Running() || Clock::RealTime() >= until; });
-        }
-        co_await World::EndsInTime(history);
+        history = _history.Start(*this, Import(room, log));
+        co_await BlockBriefly(history);
     }
 
     if (std::exchange(_talkValue, room) != room) {
@@ -72,8 +67,15 @@ Routine<> ChatStreamState::SetupRoutine(TalkValue room) {
     _following = log->OnReceiveNotify.Add(Bind<&ChatStreamState::OnAddedMessage>(this));
     TakeAll();
     ShowChanges();
+    // What is said meanwhile is seen. The past takes its place before it.
+    co_await World::EndsInTime(history);
+    if (log->Imported()) co_return;
     // An empty room says so itself.
-    if (!log->Imported() && log->Count() > 0) Events::NotifyNotLoaded();
+    if (log->Count() == 0) {
+        _areRowsOutdated = true;
+    } else {
+        Events::NotifyNotLoaded();
+    }
 }
 
 // Without it the room shows what has come live, and the next visit asks again.
@@ -91,9 +93,8 @@ void ChatStreamState::TakeAll() {
     _areRowsOutdated = true;
 }
 
-// A set-up that is under way has yet to ask who is blocked.
 void ChatStreamState::OnNotifyNgCharacterList(const std::vector<int64_t>&) {
-    if (_chatLog && !_setup.Running()) _setup.Start(*this, SetupRoutine(_talkValue));
+    if (_chatLog) TakeAll();
 }
 
 void ChatStreamState::StopFollowing() {
@@ -154,10 +155,11 @@ void ChatStreamState::ShowChanges() {
     if (std::exchange(_areRowsOutdated, false))
         ScrollListExt::Initialize(list, count, Bind<&ChatStreamState::OnGetItemByIndex>(this));
     if (wasAtNewest || _isAnotherRoom) list.GoToStart();
-    if (std::exchange(_isAnotherRoom, false)) GoToFirstUnread();
+    // What is unread in an empty room has yet to come.
+    if (count > 0 && std::exchange(_isAnotherRoom, false)) GoToFirstUnread();
     const bool isEmpty = count == 0 && _chatLog;
     _goZeroContentsText->SetActive(isEmpty && _chatLog->Imported());
-    if (_unloadedText) _unloadedText->SetActive(isEmpty && !_chatLog->Imported());
+    if (_unloadedText) _unloadedText->SetActive(isEmpty && !_chatLog->Imported() && !_setup.Running());
 }
 
 // The bar comes to the top, with the unread messages below it.

@@ -60,6 +60,7 @@ class PartyOfferListState final : public PublicChatStream<TalkType::Recruitment>
         _parties.Register();
         for (const auto joined : {&Parties::NotifyPartyAccept, &Parties::NotifyPartyCreate})
             _parties.Hear(joined, Bind<&PartyOfferListState::OnJoined>(this));
+        _search.Start(*this, OfferToCreate());
         PublicChatStream::OnStart();
     }
     void OnEnd() override {
@@ -67,9 +68,16 @@ class PartyOfferListState final : public PublicChatStream<TalkType::Recruitment>
         PublicChatStream::OnEnd();
     }
 
-    FIELDS_AFTER(ChatStreamState, AS(_backButton, "back"));
+    FIELDS_AFTER(ChatStreamState, AS(_backButton, "back"), AS(_createButton, "create"));
 
   private:
+    // Only to who is known to have no party.
+    Routine<> OfferToCreate() {
+        _createButton->Object().SetActive(false);
+        const auto party = co_await Ask(_parties->RequestPartyMyAffiliation);
+        _createButton->Object().SetActive(party && !*party);
+    }
+
     void OnVisible(bool visible) override {
         if (!visible) DropPostsOlderThan(30 * Minute);
     }
@@ -80,8 +88,9 @@ class PartyOfferListState final : public PublicChatStream<TalkType::Recruitment>
         Tab().ChangeViewTo(std::nullopt);
     }
 
-    Ref<UIButton> _backButton;
+    Ref<UIButton> _backButton, _createButton;
     World::Receiver<World::PartyCacheMediator> _parties;
+    RoutineSlot _search;
 };
 
 COMPONENT(AreaChatStreamBehaviour);

@@ -1,3 +1,4 @@
+#include "app/session/ProcessingScreen.h"
 #include "data/events/Notices.h"
 #include "data/util/RoutineQueue.h"
 #include "features/chat/model/ChatLog.h"
@@ -6,6 +7,7 @@
 #include "features/chat/talk_tab/TalkState.h"
 #include "features/social/DescriptionOrders.h"
 #include "ui/cards/RecordExtensions.h"
+#include "ui/framework/overlays/BriefBlock.h"
 #include "ui/framework/windows/OpenWindow.h"
 #include "ui/widgets/UITextReference.h"
 #include "ui/widgets/lists/ScrollListExt.h"
@@ -38,6 +40,8 @@ class TalkListState : public TalkContentState {
             _record =
                 record->Listen([this](const std::vector<TalkValue>&) { OnReceiveRecordUpdateNotify(); });
         QueueBuild();
+        // Not for later builds: every message in a lively room asks for one.
+        Start(BlockBriefly(Until([this] { return !_isEntering; })));
     }
     void OnEnd() override {
         Unregister(_talk, _blocked);
@@ -73,15 +77,14 @@ class TalkListState : public TalkContentState {
     Routine<> SetupChannelItems() {
         _isBuildQueued = false;
         if (!IsEnable()) co_return;
-        // Only on entering: every message in a lively room asks for a build, and must not take the finger
-        // away.
-        std::optional<TouchBlock> block;
-        if (std::exchange(_isEntering, false)) block.emplace();
+        std::optional<BusyIfSlow> slow;
+        if (_isEntering) slow.emplace();
         std::optional<Models> rooms = co_await AskForRooms();
+        _isEntering = false;
         _goZeroContentsText->SetActive(rooms && rooms->empty());
         _isMissing = !rooms;
         if (!rooms) {
-            if (block) Events::NotifyNotLoaded();
+            if (slow) Events::NotifyNotLoaded();
             co_return;
         }
         _models = std::move(*rooms);

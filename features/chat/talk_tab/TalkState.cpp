@@ -1,6 +1,7 @@
 #include "features/chat/talk_tab/TalkState.h"
 
 #include "app/session/AccountAgent.h"
+#include "app/session/ProcessingScreen.h"
 #include "foundation/EventBus.h"
 #include "platform/core/Waits.h"
 #include "ui/cards/RecordExtensions.h"
@@ -107,6 +108,7 @@ void TalkState::ChangeView(TabType tab) {
 }
 
 TalkState::PageType TalkState::ToPageType(TabType tab) {
+    _partySearch.Stop();
     if (tab == TabType::World) return PageType::WorldChat;
     if (tab == TabType::Area) return PageType::AreaChat;
     PrivatePage& page = _private[int(tab) - int(TabType::Party)];
@@ -121,6 +123,10 @@ TalkState::PageType TalkState::ToPageType(TabType tab) {
 Routine<> TalkState::FindParty(PrivatePage& page) {
     auto asked = Ask(_parties->RequestPartyMyAffiliation);
     const bool isKnown = asked.Ready();
+    {
+        const BusyIfSlow slow;
+        co_await World::EndsInTime(asked);
+    }
     const auto party = co_await std::move(asked);
     if (!party) co_return Events::NotifyNotLoaded();
     if (!*party) co_return;

@@ -490,6 +490,21 @@ TEST_F(Talk, NothingIsLostWhileTheChatServerIsAway) {
     WaitFor("ChatInput/ないしょだよ");
 }
 
+TEST_F(Talk, WhatIsSaidIsSeenThoughTheRoomsPastIsLate) {
+    Enter();
+    servers->Stage.WriteTo(servers->Stage.AddPlayer("ハル", 1), Me(), "もうすぐ行くね");
+    RestartGame();
+    servers->Tell("DirectChat.DirectChatHistory late 9");
+    Enter();
+    Tap("TalkTab");
+    Tap("DirectChannel");
+    Tap("DirectsPage/ハル");
+    Write("待ってる");
+    WaitFor("DirectPage/待ってる", 1);
+    EXPECT_FALSE(Shows("DirectPage/もうすぐ行くね") || Shows("読み込めませんでした"));
+    EXPECT_GT(PlaceOf("DirectPage/もうすぐ行くね").y, PlaceOf("DirectPage/待ってる").y);
+}
+
 TEST_F(Talk, APartyThatWasLeftLeavesNoMark) {
     EnterWithMio();
     const PartyGroup party = *std::get<1>(mio->PartyGroup.SendPartyGroupCreateRequest(
@@ -670,6 +685,9 @@ TEST_F(Talk, APartyOfWhichTheServersTellLateIsThereThen) {
     Enter();
     Tap("TalkTab");
     Tap("PartyChannel");
+    WaitFor("OffersPage");
+    Wait(2);
+    EXPECT_FALSE(Shows("パーティを作る"));
     WaitFor("PartyPage/草原隊", 25);
 }
 
