@@ -12,7 +12,8 @@ using Foundation::ServiceRegistry;
 void FaceIconView::Setup(const Types::Avatar& avatar) {
     Unsetup();
     IFaceIconManager* const builder = ServiceRegistry::GetService<IFaceIconManager>();
-    if (!builder) return;
+    // Whose looks aren't known has no face.
+    if (!builder || avatar.Race == Types::Race::None) return;
     _isWork = true;
     // A build that is under way can't be cancelled any more.
     const auto show = [this, request = _requests](std::shared_ptr<Texture> icon) {

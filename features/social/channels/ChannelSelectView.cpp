@@ -76,7 +76,8 @@ class ChannelView final : public ListViewItem<ChannelModel> {
     std::vector<Ref<CharacterView>> _characterIcons;
 };
 
-class ChannelListViewController final : public GridLayoutListViewController<ChannelModel, ChannelView> {};
+class ChannelListViewController final
+    : public KeepPositionGridLayoutViewController<ChannelModel, ChannelView> {};
 
 class ChannelSelectFilterView final : public Component {
   public:
@@ -143,32 +144,42 @@ class ChannelSelectView final : public ModalWindowViewBase, public ICloseTrigger
             Log::Error(Format("ChannelListRequest failed : {0}", result));
             co_return false;
         }
-        const auto& list = *response->Data;
-
-        std::vector<int64_t> ids;
-        for (const auto& characters : {list.FollowedCharacters, list.RecommendedCharacters})
-            for (const auto& character : OrEmpty(characters)) ids.push_back(character.CharacterId);
-        const auto profiles = co_await Ask(_profiles->RequestSimpleProfile, ids).Within(World::AnswerSeconds);
-        if (!profiles) {
-            Log::Error("RequestSimpleProfile failed");
-            co_return false;
-        }
-
-        const auto modelOf = [&](const Types::Channel& channel) {
-            ChannelModel model(channel, list.MaximumNumberOfConnections);
-            model.Follows = ProfilesIn(model, OrEmpty(list.FollowedCharacters), *profiles);
-            model.Recommends = ProfilesIn(model, OrEmpty(list.RecommendedCharacters), *profiles);
-            return model;
-        };
-        for (const Types::Channel& channel : OrEmpty(list.Channels))
-            if (channel.Source.Number != AccountAgent::CurrentChannelNumber())
-                _selectableRooms.push_back(modelOf(channel));
-        ApplySortSettings();
-        _sameField->SetActive(list.OwnChannel && masterFieldId == AccountAgent::CurrentMasterFieldId());
-        if (list.OwnChannel) _nowItemView->Setup(modelOf(*list.OwnChannel));
+        _list = *response->Data;
+        Start(ShowFaces());
+        _sameField->SetActive(_list.OwnChannel && masterFieldId == AccountAgent::CurrentMasterFieldId());
         _title->SetText(UiText::Format(UiTextType::UiCommunicationText,
                                        _quest->TryGetAcceptedQuestMasterId() ? TitleInQuestText : TitleText));
         co_return true;
+    }
+
+    // Nobody has to see them to change the channel.
+    Routine<> ShowFaces() {
+        std::vector<int64_t> ids;
+        std::vector<SimpleProfile> faceless;
+        for (const auto& characters : {_list.FollowedCharacters, _list.RecommendedCharacters}) {
+            for (const auto& character : OrEmpty(characters)) {
+                ids.push_back(character.CharacterId);
+                faceless.push_back({.CharacterId = character.CharacterId});
+            }
+        }
+        ShowChannels(faceless);
+        const auto profiles = co_await Ask(_profiles->RequestSimpleProfile, ids);
+        if (profiles) ShowChannels(*profiles);
+    }
+
+    void ShowChannels(const std::vector<SimpleProfile>& profiles) {
+        const auto modelOf = [&](const Types::Channel& channel) {
+            ChannelModel model(channel, _list.MaximumNumberOfConnections);
+            model.Follows = ProfilesIn(model, OrEmpty(_list.FollowedCharacters), profiles);
+            model.Recommends = ProfilesIn(model, OrEmpty(_list.RecommendedCharacters), profiles);
+            return model;
+        };
+        _selectableRooms.clear();
+        for (const Types::Channel& channel : OrEmpty(_list.Channels))
+            if (channel.Source.Number != AccountAgent::CurrentChannelNumber())
+                _selectableRooms.push_back(modelOf(channel));
+        ApplySortSettings();
+        if (_list.OwnChannel) _nowItemView->Setup(modelOf(*_list.OwnChannel));
     }
 
     static std::vector<SimpleProfile> ProfilesIn(const ChannelModel& channel,
@@ -219,6 +230,7 @@ class ChannelSelectView final : public ModalWindowViewBase, public ICloseTrigger
 
     World::Receiver<World::QuestInprogressMediator> _quest;
     World::Receiver<World::CharacterProfileCacheMediator> _profiles;
+    Network::ChannelSelectionList::ResponseData _list;
     std::vector<ChannelModel> _selectableRooms;
     int32_t _masterAreaId = 0;
     bool _isInitialized = false;

@@ -6,6 +6,7 @@
 #include "platform/scene/GetOrAdd.h"
 #include "platform/ui/Rectangle.h"
 #include "ui/cards/MasterDataTableUtility.h"
+#include "ui/cards/UiCommonText.h"
 #include "ui/widgets/Wire.h"
 #include "ui/widgets/helpers/UsualUtility.h"
 
@@ -59,11 +60,13 @@ void CharacterBarBase::Show(const SimpleProfilePlus& src, JobIcon jobIcon, std::
     const auto& job =
         MasterDataTableUtility::JobVisual(Data::Master().JobTable->Find(int32_t(profile.MasterJobId)));
     const auto& picture = jobIcon == JobIcon::WithBase ? job.JobIconWithBase : job.JobIcon;
-    _nameText->SetText(profile.CharacterName);
+    // Of whom there is no profile, only that he is there is known.
+    const bool isKnown = !profile.CharacterName.empty();
+    _nameText->SetText(isKnown ? profile.CharacterName : UnknownText());
     _jobImage->SetSprite(picture.Shared());
     _jobImage->SetEnabled(bool(picture));
     _faceIcon->Setup(profile.Avatar);
-    _levelText->SetText(std::string(jobLevelPrefix) + std::to_string(profile.JobLevel));
+    _levelText->SetText(isKnown ? std::string(jobLevelPrefix) + std::to_string(profile.JobLevel) : "");
     ShowOnOneLine(*_commentText, profile.Comment);
 }
 

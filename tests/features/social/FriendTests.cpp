@@ -152,6 +152,10 @@ TEST_F(Friends, WhoIsNotKnownYetIsNotMissing) {
     RestartGame();
     servers->Tell("/simple_profile error 1");
     Enter();
+    // Who can't see the faces can change the channel.
+    Tap("ChannelButton");
+    WaitFor("チャンネル2");
+    Close("ChannelSelect");
     for (const auto& [window, place, untrue, there] : windows) {
         for (const std::string trouble : {"error 1", "late 12"}) {
             servers->Forget();

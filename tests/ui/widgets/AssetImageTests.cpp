@@ -94,14 +94,15 @@ TEST_F(PicturesByAddress, AFaceThatWasAskedForEarlierDoesNotReplaceTheNewOne) {
         std::vector<FaceIconBuildCallback> asked;
         int32_t cancelled = 0;
     } studio;
+    const Types::Avatar avatar{.Race = Types::Race::Man};
     RawImage& face = *Create("Face")->Add<RawImage>();
     FaceIconView& view = *face.Object().Add<FaceIconView>();
-    view.Setup({});
+    view.Setup(avatar);
     EXPECT_FALSE(view.IsWork() || face.IsEnabled()) << "without a builder";
 
     Foundation::ServiceRegistry::RegisterService<IFaceIconManager>(&studio);
-    view.Setup({});
-    view.Setup({});
+    view.Setup(avatar);
+    view.Setup(avatar);
     EXPECT_EQ(studio.cancelled, 1);
     studio.asked[1](Texture::Black());
     studio.asked[0](Texture::White());
