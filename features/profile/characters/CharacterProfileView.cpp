@@ -133,12 +133,12 @@ class CharacterProfileView final : public ModalWindowViewBase,
         if (co_await FriendWarp::WarpRoutine(_target, _questConditionWindow, expectTeleport))
             co_return Foundation::EventBus::Post(BackToFieldEvent{});
         // The other may have gone on since his profile was read.
-        co_await LoadProfile();
+        _reading.Start(*this, LoadProfile());
     }
 
     Routine<> Close() {
         Busy busy;
-        for (RoutineSlot* running : {&_setup, &_loading, &_figure}) running->Stop();
+        for (RoutineSlot* running : {&_setup, &_loading, &_reading, &_figure}) running->Stop();
         co_await Until([this] { return !_awaitsTeleport; });
         _preview->ReleaseCharacter();
         co_await _relation->Commit();
@@ -161,7 +161,7 @@ class CharacterProfileView final : public ModalWindowViewBase,
     Subscription _teleport;
     Whereabouts _target;
     bool _isInitialized = false, _isRead = false, _awaitsTeleport = false;
-    RoutineSlot _setup, _loading, _figure, _closing;
+    RoutineSlot _setup, _loading, _reading, _figure, _closing;
 };
 COMPONENT(CharacterProfileView);
 
