@@ -38,7 +38,9 @@ Routine<> CircleDescription::Setup(Circle circle, std::vector<int64_t> memberIds
     const bool mayEdit = relation == Relation::Belong;
     _sheet->SetEditable({.Comment = mayEdit, .Icon = mayEdit && _toSelectGroupIcon});
     _id = circle.Id;
-    ApplyEdit(circle);
+    _sheet->SetName(circle.Name);
+    _sheet->SetComment(circle.Comment);
+    _sheet->SetIcon(circle.IconId);
     _capacityText->Format(memberIds.size(), _kind.Capacity);
     std::vector<Types::SimpleProfile> unnamed;
     for (const int64_t id : memberIds) unnamed.push_back({.CharacterId = id});
@@ -66,12 +68,6 @@ void CircleDescription::ApplyRelation(Relation relation) {
     _rejectButton->Object().SetActive(relation == Relation::ReceivedInvitation);
 }
 
-void CircleDescription::ApplyEdit(const Circle& circle) {
-    _sheet->SetName(circle.Name);
-    _sheet->SetComment(circle.Comment);
-    _sheet->SetIcon(circle.IconId);
-}
-
 void CircleDescription::CloseWith(int32_t notificationId) {
     SimpleNotificationEvent::Post(notificationId);
     CloseWindow();
@@ -95,11 +91,10 @@ Routine<> CircleDescription::UpdateRoutine(std::optional<std::string> comment,
                                            std::optional<int64_t> iconId) {
     const Busy busy;
     const auto updated = co_await AskUpdate(comment, iconId);
-    if (updated) {
-        ApplyEdit(*updated);
-    } else {
-        Events::NotifyNotSaved();
-    }
+    if (!updated) co_return Events::NotifyNotSaved();
+    // What was not sent stays as he has written it.
+    if (comment) _sheet->SetComment(updated->Comment);
+    if (iconId) _sheet->SetIcon(updated->IconId);
 }
 
 Routine<> CircleDescription::LeaveRoutine() {

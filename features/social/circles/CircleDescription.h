@@ -57,7 +57,6 @@ class CircleDescription : public CharacterListWindow,
   private:
     void ApplyRelation(Relation relation);
     Routine<> LoadMembers(std::vector<int64_t> ids);
-    void ApplyEdit(const Circle& circle);
     Routine<> OnGroupCommentChanged(std::string text);
     Routine<> UpdateRoutine(std::optional<std::string> comment, std::optional<int64_t> iconId);
     Routine<> LeaveRoutine();

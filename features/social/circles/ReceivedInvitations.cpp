@@ -1,3 +1,4 @@
+#include "app/session/ProcessingScreen.h"
 #include "data/events/Notices.h"
 #include "features/chat/records/ReceivedInvitationRecords.h"
 #include "features/social/DescriptionOrders.h"
@@ -39,13 +40,23 @@ class ReceivedInvitations : public ModalWindowViewBase, public ICloseTriggerRece
 
   protected:
     Routine<> SetupRoutine() {
+        if (std::optional<std::vector<Circle>> known = Known()) {
+            _items = std::move(*known);
+            ShowItems();
+            _isInitialized = true;
+            _loading.Start(*this, Show());
+            co_return;
+        }
         const TouchBlock block;
+        const BusyIfSlow slow;
         co_await World::InTime(_loading.Start(*this, Show()));
         if (!_scrollListView->IsInitialized()) ShowItems();
         _isInitialized = true;
     }
 
   private:
+    // Stands while they are asked for anew.
+    virtual std::optional<std::vector<Circle>> Known() { return std::nullopt; }
     // None where they can't be had.
     virtual Routine<std::optional<std::vector<Circle>>> Load() = 0;
     virtual void Describe(int64_t circleId) = 0;
@@ -111,6 +122,17 @@ class ReceivedPartyInvitationMainState final
         if (!lapsed.empty() || !losts.empty())
             Events::SimpleNotificationEvent::Post(InvitationsLostNotification);
         co_return parties;
+    }
+
+    std::optional<std::vector<PartyGroup>> Known() override {
+        World::Receiver<World::PartyCacheMediator> cache;
+        cache.Register();
+        const auto invitations = World::AskNow(cache->RequestPartyInvitationList, false);
+        if (!invitations) return std::nullopt;
+        std::vector<PartyGroup> parties;
+        for (const PartyGroupInvitation& invitation : *invitations)
+            if (!WhyLapsed(invitation, App::ServerNow())) parties.push_back(invitation.PartyGroup);
+        return parties;
     }
 
     void Describe(int64_t partyId) override {

@@ -173,8 +173,6 @@ TOUR(Circles, AGroupIsFoundedAndDescribedAndAnotherIsJoined) {
     comment({"！"});
     WaitForNotice(NotSaved);
     servers->Forget();
-    comment({});
-    WaitUntil([&] { return group().Comment.find("！") != std::string::npos; }, "the second try");
     for (const char* button : {"GroupIcon/CancelButton", "ApplyButton"}) {
         EXPECT_EQ(group().IconId, 3);
         Tap("IconButton");
@@ -183,6 +181,9 @@ TOUR(Circles, AGroupIsFoundedAndDescribedAndAnotherIsJoined) {
         Wait(1.5);
     }
     EXPECT_EQ(group().IconId, 6);
+    // What could not be saved is still there.
+    comment({});
+    WaitUntil([&] { return group().Comment.find("！") != std::string::npos; }, "the second try");
     Tap("仲間を招待");
     Tap("GroupInvite/AddButton");
     Tap("Toggle");

@@ -47,6 +47,15 @@ TOUR(Invitations, WhatHasFilledUpGoneOrLapsedSinceTheInvitationSaysSo) {
     NotePicture("invitation: withdrawn");
     Close("ReceivedPartyInvitation");
 
+    // The list is late, but not without what is known.
+    BeInvited();
+    servers->Tell("/party_group/invitation late 8");
+    Tap(Row);
+    Tap("RejectButton");
+    WaitUntilGone(Row, 2);
+    servers->Forget();
+    Close("ReceivedPartyInvitation");
+
     BeInvited();
     Close("ReceivedPartyInvitation");
     Party().Invitations.at(0).RequestedAt -= 30 * 60'000;
