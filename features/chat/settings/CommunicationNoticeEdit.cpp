@@ -1,3 +1,4 @@
+#include "app/session/ProcessingScreen.h"
 #include "data/events/Notices.h"
 #include "platform/ui/controls/Toggle.h"
 #include "ui/cards/RecordExtensions.h"
@@ -35,6 +36,7 @@ class CommunicationNoticeEditMainState final : public UIBehaviour {
             hasChanged = true;
         }
         if (!hasChanged) co_return;
+        const Busy busy;
         if (!co_await Ask(_mediator->RequestUpdateNotificationSetting, _settings))
             Events::SimpleNotificationEvent::Post(NotSavedNotificationId);
     }
@@ -74,6 +76,7 @@ class CommunicationNoticeEditStationaryState final : public ModalWindowViewBase,
 
     Routine<> Setup() {
         const TouchBlock block;
+        const BusyIfSlow slow;
         co_await Main().SetupRoutine();
         _isInitialized = true;
     }

@@ -27,15 +27,15 @@ void CharacterBrowser::OnSortFilterSettingExitTransitionBegin(bool dirty) {
 
 Routine<> CharacterBrowser::Find(std::vector<int64_t> omit) {
     co_await World::InTime(_finding.Start(*this, FindAll(std::move(omit))));
-    if (_finding.Running()) {
-        Prepare();
-        _early.Start(*this, ShowFound());
-    }
+    if (_finding.Running()) Prepare();
+    if (_isSearching) _early.Start(*this, ShowFound());
     _isInitialized = true;
 }
 
 Routine<> CharacterBrowser::FindAll(std::vector<int64_t> omit) {
+    _isSearching = true;
     co_await _known.Find(std::move(omit));
+    _isSearching = false;
     _early.Stop();
     co_await ShowFound();
 }
@@ -44,7 +44,8 @@ Routine<> CharacterBrowser::ShowFound() {
     CharacterList found = _known.All();
     const bool areAdmitted = co_await Admit(found);
     _isWhole = areAdmitted && _known.IsWhole();
-    _fullModel = std::move(found);
+    // Who stands there already may be ticked.
+    if (areAdmitted) _fullModel = std::move(found);
     Prepare();
 }
 

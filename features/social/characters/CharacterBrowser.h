@@ -52,6 +52,7 @@ class CharacterBrowser : public CharacterListWindow,
     KnownCharacters _known;
     // Whether the list is all that there is.
     bool _isWhole = false;
+    bool _isSearching = false;
     // Early: of those who are known while others are still being asked for.
     RoutineSlot _finding, _early;
 };
