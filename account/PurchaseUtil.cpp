@@ -28,24 +28,25 @@ struct GameInfo {
     FIELDS(os_name, item_id, character_id, route);
 };
 
-int32_t s_totalPoint = 0;
+// None until the servers have told it of the account in play.
+std::optional<int32_t> s_totalPoint;
 Chronicle s_news;
 std::optional<LinkResult> s_initializeResult;
 
 const OnReset s_reset([] {
-    s_totalPoint = 0;
+    s_totalPoint.reset();
     s_news = {};
     s_initializeResult.reset();
     GiftCheckCallBack = {};
 });
 
-void Post(int32_t former) {
-    if (s_totalPoint != former) EventBus::Post(UpdateBalanceEvent{s_totalPoint});
+void Post(std::optional<int32_t> former) {
+    if (s_totalPoint && s_totalPoint != former) EventBus::Post(UpdateBalanceEvent{*s_totalPoint});
 }
 
 // The game's servers tell the total too, and may have done so since this was asked for.
 void TakeAnswer(const Chronicle::Question& asked, const Balance& balance) {
-    const int32_t former = s_totalPoint;
+    const auto former = s_totalPoint;
     s_news.Answer(asked, [total = TovanelBalance(balance).TotalPoint()] { s_totalPoint = total; });
     Post(former);
 }
@@ -79,17 +80,19 @@ TovanelBalance::TovanelBalance(const Balance& balance) {
     SoftPoint = points.SoftCurrency;
 }
 
-int32_t SubscribeUpdateBalance(const BalanceListener& eventListener, bool postImmediately) {
+std::optional<int32_t> SubscribeUpdateBalance(const BalanceListener& eventListener, bool postImmediately) {
     EventBus::Subscribe(eventListener);
-    UpdateBalanceEvent current{s_totalPoint};
-    if (postImmediately) eventListener(current);
+    if (s_totalPoint && postImmediately) {
+        UpdateBalanceEvent current{*s_totalPoint};
+        eventListener(current);
+    }
     return s_totalPoint;
 }
 
 void UnsubscribeUpdateBalance(const BalanceListener& eventListener) { EventBus::Unsubscribe(eventListener); }
 
 void SetTotalPoint(int32_t value) {
-    const int32_t former = s_totalPoint;
+    const auto former = s_totalPoint;
     s_news.Tell([value] { s_totalPoint = value; });
     Post(former);
 }
@@ -109,8 +112,9 @@ PurchaseUtilState State() {
 }
 
 Routine<LinkResult> Initialize() {
+    // Another account may have logged in, and the former one's answers may still come.
+    s_news.Tell([] { s_totalPoint.reset(); });
     if (s_initializeResult) co_return *s_initializeResult;
-    SetTotalPoint(0);
     s_initializeResult = co_await LinkPurchase::Get().PurchaseInitialize();
     Log::Info(s_initializeResult->ToString());
     co_return *s_initializeResult;

@@ -34,15 +34,16 @@ struct GetProductsResult {
     std::vector<Types::Product> Products;
 };
 
-// The last known total, and everybody who follows it. Subscribing gives it too.
+// The last known total, and everybody who follows it. Subscribing gives it too, once the servers have told
+// it.
 using BalanceListener = Foundation::EventBus::EventListener<Tovanel::Events::UpdateBalanceEvent>;
-int32_t SubscribeUpdateBalance(const BalanceListener& eventListener, bool postImmediately);
+std::optional<int32_t> SubscribeUpdateBalance(const BalanceListener& eventListener, bool postImmediately);
 void UnsubscribeUpdateBalance(const BalanceListener& eventListener);
 void SetTotalPoint(int32_t value);
 // Asks the server, and brings the total up to date whether or not anybody waits. Needs the link's session.
 Platform::Later<BalanceResult> GetBalance();
 
-// Asks the store once a run; a failure stays.
+// After each login. Asks the store once a run; a failure stays.
 Platform::Routine<QuelorLink::LinkResult> Initialize();
 PurchaseUtilState State();
 

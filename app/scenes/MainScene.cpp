@@ -4,6 +4,7 @@
 #include "app/session/LoadingScreenController.h"
 #include "assets/operations/OwnedHandle.h"
 #include "data/savedata/SaveDataManager.h"
+#include "features/account/RestorePurchases.h"
 #include "features/chat/engines/GodOfChat.h"
 #include "network/GameTime.h"
 #include "network/SystemEvents.h"
@@ -113,6 +114,7 @@ class Game final : public StateBehaviour {
         co_await Until([] { return AccountAgent::Get().SyncedCharacterInfo(); });
         co_await Data::SaveDataManager::Get().LoadAll();
         World::GodOfChat::Get().Connect();
+        co_await RestorePurchases();
     }
 
     Routine<> FailInTime() {

@@ -7,6 +7,7 @@
 #include "data/masterdata/EventScheduleExtensions.h"
 #include "features/account/InputAgeBody.h"
 #include "features/account/PurchaseProductView.h"
+#include "features/account/RestorePurchases.h"
 #include "features/menus/pages/WebViewPopup.h"
 #include "network/http/DestinationPointInformation.h"
 #include "platform/core/Waits.h"
@@ -79,6 +80,8 @@ ErrorDialog RestoreErrorDialogOf(LinkPurchaseResultCode code) {
             return {180030002};
         case ConsumeFailed:
             return {180030003};
+        case DeliverFailed:
+            return ErrorDialogOf(code);
         default:
             return {180030001};
     }
@@ -111,12 +114,11 @@ class PurchaseWindowController final : public ModalWindowViewBase,
     }
 
     Routine<ListCode> Initialize() {
-        PurchaseUtil::GetBalance().WhenDone(
-            WhileAlive(*this, [this](const PurchaseUtil::BalanceResult& answer) {
-                if (answer.Balance) return ShowTotal(*answer.Balance);
-                _rozizIvuvoCount->SetText(UnknownText());
-                Log::Error(answer.Result.ToString());
-            }));
+        _rozizIvuvoCount->SetText(UnknownText());
+        PurchaseUtil::SubscribeUpdateBalance(Bind<&PurchaseWindowController::ShowTotal>(this), true);
+        PurchaseUtil::GetBalance().WhenDone([](const PurchaseUtil::BalanceResult& answer) {
+            if (!answer.Balance) Log::Error(answer.Result.ToString());
+        });
         const ListCode code = co_await InitializeProductList();
         _isInitialized = true;
         co_return code;
@@ -136,7 +138,6 @@ class PurchaseWindowController final : public ModalWindowViewBase,
         Busy busy(LongestPurchase);
         const BuyProductAnswer bought = co_await PurchaseUtil::BuyProduct(productId, Route);
         busy.Hide();
-        if (bought.Balance) ShowTotal(PurchaseUtil::TovanelBalance(*bought.Balance));
         if (bought.Result.IsSuccess()) co_return OnBought(bought);
         std::vector<FormatArgument> parameters = {bought.Result.CodeValue()};
         if (bought.Restrictions)
@@ -149,7 +150,6 @@ class PurchaseWindowController final : public ModalWindowViewBase,
         const RestoreProductsAnswer restored = co_await PurchaseUtil::Restore();
         if (!restored.SucceededPurchases.empty()) co_await Renew();
         busy.Hide();
-        if (restored.Balance) ShowTotal(PurchaseUtil::TovanelBalance(*restored.Balance));
         if (!restored.Result.IsSuccess())
             co_return co_await ShowErrorDialog(RestoreErrorDialogOf(restored.Result.Code()),
                                                {restored.Result.CodeValue()});
@@ -161,8 +161,9 @@ class PurchaseWindowController final : public ModalWindowViewBase,
                  _rozizIvuvoCount, _bonusNotice);
 
   private:
-    void ShowTotal(const PurchaseUtil::TovanelBalance& balance) {
-        _rozizIvuvoCount->SetText(std::to_string(balance.TotalPoint()));
+    bool ShowTotal(UpdateBalanceEvent& balance) {
+        _rozizIvuvoCount->SetText(std::to_string(balance.TotalPoint));
+        return true;
     }
 
     Routine<> Renew() {
@@ -301,6 +302,14 @@ COMPONENT(PurchaseWindowInitializeState);
 COMPONENT(PurchaseWindowSelectProductState);
 COMPONENT(OpenPurchaseWindowTransition);
 
+}
+
+Routine<> RestorePurchases() {
+    const RestoreProductsAnswer restored = co_await PurchaseUtil::Restore();
+    if (!restored.SucceededPurchases.empty()) SimpleNotificationEvent::Post(RestoredNoticeId);
+    // It can't be had by another try: only now can the player hear of it.
+    if (restored.Result.Code() == LinkPurchaseResultCode::DeliverFailed)
+        co_await ShowErrorDialog(RestoreErrorDialogOf(restored.Result.Code()), {restored.Result.CodeValue()});
 }
 
 }

@@ -18,7 +18,7 @@ struct LinkAccount {
         FIELDS(Digest, MadeAt, IsUsed);
     };
 
-    // Kept from before its id is answered; for ever once it is delivered.
+    // Kept from before its id is answered, and for ever: what is paid may be told long after.
     struct Order {
         std::string Id, ProductId, GameInfo, WorldName;
         int64_t Price = 0;

@@ -24,7 +24,6 @@ namespace {
 
 constexpr int32_t AdultAge = 20, NoLimit = -1;
 constexpr int64_t BonusIconId = 1;
-constexpr int MostOpenOrders = 20;
 
 constexpr struct {
     int32_t BelowAge;
@@ -92,13 +91,6 @@ int64_t TimesBought(const Account& account, const Menus::Product& product) {
 
 const Menus::Product* FindProduct(const Menus& menus, const std::string& id) {
     return FirstWith(menus.Products, &Menus::Product::Id, id);
-}
-
-// Of those that were never paid the last ones are enough: what is paid is settled at the next start.
-void ForgetOldOrders(std::vector<Order>& orders) {
-    const auto isOpen = [](const Order& order) { return !order.DeliveredAt; };
-    if (std::ranges::count_if(orders, isOpen) >= MostOpenOrders)
-        orders.erase(std::ranges::find_if(orders, isOpen));
 }
 
 HttpAnswer NoBirthDate() {
@@ -196,10 +188,7 @@ void AnswerOrders(Servers& servers) {
         if (restriction.Limit != NoLimit && product->Price > restriction.Balance)
             return Json(ToJson(LimitExceeded{.restrictions = restriction}), 400);
         const Order order{Secret(), product->Id, asked.game_info, asked.world_name, product->Price};
-        const bool saved = servers.Accounts.Change(account, [&] {
-            ForgetOldOrders(account.Link.Orders);
-            account.Link.Orders.push_back(order);
-        });
+        const bool saved = servers.Accounts.Change(account, [&] { account.Link.Orders.push_back(order); });
         return saved ? Texts({{"link_order_id", order.Id}}) : TryLater();
     });
 

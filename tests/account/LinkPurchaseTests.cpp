@@ -79,17 +79,20 @@ TEST_F(Purchases, OneIsDeliveredOnceWhereverItIsCutOff) {
     EXPECT_TRUE(Await(Store().RestoreProducts()).SucceededPurchases.empty());
 }
 
-TEST_F(Purchases, OrdersThatNobodyPaysAreForgottenInTime) {
+TEST_F(Purchases, WhatIsPaidArrivesHoweverManyOrdersNobodyHasPaidSince) {
     OpenStore();
-    for (int i = 0; i < 30; ++i) {
+    servers->Tell("/purchase/orders hang-up\n/purchase/orders/identifier late 0");
+    EXPECT_EQ(Buy("gems2").Result.Code(), Code::SendReceiptFailed);
+    servers->Forget();
+    for (int i = 0; i < 100; ++i) {
         const auto ordered =
             Await(LinkWebAPI(*LinkSystem::Config())
                       .Send(LinkAPI::Post, "/purchase/orders/identifier",
                             {{"link_session_token", Auth().GetLinkSessionToken()}, {"product_id", "gems2"}}));
         ASSERT_TRUE(ordered.Result.IsSuccess());
     }
-    EXPECT_LE(servers->Accounts.OfLink(Auth().GetLinkSessionToken())->Link.Orders.size(), 20u);
-    EXPECT_TRUE(Buy("gems2").Result.IsSuccess());
+    EXPECT_TRUE(Await(Store().RestoreProducts()).Result.IsSuccess());
+    EXPECT_EQ(Points(), (MixedPoints{2000, 200}));
 }
 
 TEST_F(Purchases, AMinorMeetsTheLimitOfTheMonthAndCannotGrowUpAtWill) {
@@ -135,6 +138,14 @@ TEST_F(Purchases, OnlyWhatTheServerHasSettledIsConsumed) {
         EXPECT_EQ(!Await(Store().ForceConsume()).ProductIds.empty(), c.staysInStore) << c.body;
     }
     EXPECT_EQ(Buy("nothing").Result.Code(), Code::NotFound);
+
+    AnswerWith("/purchase/orders", 500, "");
+    Buy("gems2");
+    AnswerWith("/purchase/orders", cases[0].status, cases[0].body);
+    const RestoreProductsAnswer lost = Await(Store().RestoreProducts());
+    EXPECT_EQ(lost.Result.Code(), Code::DeliverFailed) << "nothing was restored";
+    EXPECT_EQ(lost.FailedPurchases, std::vector<std::string>{"gems2"});
+    EXPECT_TRUE(Await(Store().ForceConsume()).ProductIds.empty());
 }
 
 TEST_F(Purchases, OneRunsAtATimeAndAStoreThatThrowsLocksNothing) {

@@ -185,20 +185,22 @@ Routine<RestoreProductsAnswer> LinkPurchase::RestoreProcess() {
         co_return answer;
     }
 
+    // What is lost comes before what another restore may bring.
+    Code failure = Code::ConsumeFailed;
     for (size_t left = listed.Deliveries.size(); const Delivery& delivery : listed.Deliveries) {
         LinkSystem::Log(Format("RestoreProcess.SendReceiptsToLinkServer receipts: {0}", left--));
         const Delivered delivered = co_await SendToLinkServer(delivery);
         if (delivered.Goods) answer.Balance = Balance{delivered.Goods->balance};
         LinkPurchaseResult result = delivered.Result;
         if (delivered.IsSettled()) {
-            // The player is told nothing of it.
             if (!delivered.Goods)
                 Log::Error("Paid, but the server could not deliver: " + delivery.ToString());
             LinkSystem::Log("RestoreProcess.ConfirmTransaction");
             const LinkBridgeResult consumed = co_await Consume(delivery);
             LogStep("RestoreProcess.ConfirmTransaction", consumed);
-            result = consumed.IsSuccess() ? Code::Success : LinkPurchaseResult(Code::ConsumeFailed, consumed);
+            if (!consumed.IsSuccess()) result = {Code::ConsumeFailed, consumed};
         }
+        if (result.Code() == Code::DeliverFailed) failure = Code::DeliverFailed;
         (result.IsSuccess() ? answer.SucceededPurchases : answer.FailedPurchases)
             .push_back(delivery.ProductId);
         answer.RestoreDetails[delivery.ProductId] = result;
@@ -207,7 +209,7 @@ Routine<RestoreProductsAnswer> LinkPurchase::RestoreProcess() {
     LinkSystem::Log("RestoreProcess.EnsureBalance");
     if (!answer.Balance) answer.Balance = (co_await AskForBalance()).Balance;
     LinkSystem::Log("RestoreProcess.CleanupProcess");
-    answer.Result = answer.FailedPurchases.empty() ? Code::Success : Code::ConsumeFailed;
+    answer.Result = answer.FailedPurchases.empty() ? Code::Success : failure;
     co_return answer;
 }
 

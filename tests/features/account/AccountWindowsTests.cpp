@@ -119,6 +119,33 @@ TOUR(AccountWindows, AChildGivesItsAgeBuysAndMeetsTheLimitOfTheMonth) {
     EXPECT_TRUE(Fingers::Shows("Free/520"));
 }
 
+TEST_F(AccountWindows, ALateBalanceStandsOverNoPurchaseAndWhatIsPaidArrivesWithTheNextLogin) {
+    constexpr int32_t store = 180050000;
+    Enter();
+    Server::Account& account = *servers->Accounts.OfCharacter(AccountAgent::CurrentCharacterId());
+    ASSERT_TRUE(servers->Accounts.Change(account, [&] {
+        account.Link.BirthYear = 1990;
+        account.Link.BirthMonth = 1;
+    }));
+    servers->Tell("/purchase/balance late 12");
+    Tovanel::UI::OpenPurchaseWindow(Types::PurchaseRoute::Shop);
+    Fingers::Tap("Purchase/PurchaseButton", 0);
+    Answer(store, "購入する");
+    Fingers::WaitFor("Balance/500");
+    Pass(12);
+    EXPECT_TRUE(Fingers::Shows("Balance/500"));
+
+    servers->Tell("/purchase/orders hang-up\n/purchase/orders/identifier late 0");
+    Fingers::Tap("PurchaseButton", 1);
+    Answer(store, "購入する");
+    Answer(180020015, "OK");
+    servers->Forget();
+    RestartGame();
+    Enter();
+    Fingers::WaitFor("購入を復元しました");
+    EXPECT_EQ(account.Wallet.HardPoint, 2480);
+}
+
 TEST_F(AccountWindows, AStoreWithoutItsListSaysSoAndCloses) {
     Enter();
     servers->Tell("/purchase/product/list error 1");
