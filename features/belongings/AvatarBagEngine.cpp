@@ -1,6 +1,7 @@
 #include "data/masterdata/Icons.h"
 #include "data/masterdata/Items.h"
 #include "data/masterdata/MasterDataTable.h"
+#include "features/belongings/Askers.h"
 #include "foundation/Chronicle.h"
 #include "platform/core/Waits.h"
 #include "world/ecs/core/Engine.h"
@@ -85,12 +86,12 @@ class AvatarBagEngine : public Engine {
         NeedArmors([=, this] { success(ArmorBag().Armors); }, failed);
     }
 
-    // Accessories and relics come in one list. Each who asks before a bag is there has a load of their own;
-    // the first answer fills it.
+    // Accessories and relics come in one list.
     void NeedAccessories(SuccessResponse there, LogicFailedResponse failed) {
         if (AccessoryBag().AlreadySetBag) return there();
+        const auto lost = _accessoryAskers.Add(there, failed);
         const auto loaded = [=, this, asked = _news.Ask()](const std::vector<Accessory>& all) {
-            if (AccessoryBag().AlreadySetBag) return there();
+            if (AccessoryBag().AlreadySetBag) return;
             std::vector<Accessory> accessories;
             std::vector<std::shared_ptr<RelicInfo>> relics;
             for (const Accessory& accessory : all) {
@@ -106,33 +107,35 @@ class AvatarBagEngine : public Engine {
                 AccessoryBag().SetBag(accessories);
                 RelicBag().SetRelicBag(relics);
             });
-            there();
+            _accessoryAskers.Answer();
         };
-        _server.RequestAccessoryBag(PlayerId(), WhileAlive(*this, loaded), WithoutCode(failed));
+        _server.RequestAccessoryBag(PlayerId(), WhileAlive(*this, loaded), WithoutCode(lost));
     }
 
     void NeedArmors(SuccessResponse there, LogicFailedResponse failed) {
         if (ArmorBag().AlreadySetBag) return there();
+        const auto lost = _armorAskers.Add(there, failed);
         const auto loaded = [=, this, asked = _news.Ask()](std::vector<Armor> armors) {
             std::erase_if(armors, [](const Armor& armor) { return !FindRow(armor); });
             _news.Answer(asked, [=, this] { ArmorBag().SetBag(armors); });
-            there();
+            _armorAskers.Answer();
         };
-        _server.RequestArmorBag(PlayerId(), WhileAlive(*this, loaded), WithoutCode(failed));
+        _server.RequestArmorBag(PlayerId(), WhileAlive(*this, loaded), WithoutCode(lost));
     }
 
     void NeedOutfits(SuccessResponse there, LogicFailedResponse failed) {
         if (Outfits().AlreadySet) return there();
+        const auto lost = _outfitAskers.Add(there, failed);
         const auto loaded = [=, this, asked = _news.Ask()](
                                 int64_t currentSetId, const std::vector<CharacterAvatarInformation>& sets) {
-            if (Outfits().AlreadySet) return there();
+            if (Outfits().AlreadySet) return;
             _news.Answer(asked, [=, this] {
                 Outfits().SetAvatars(sets);
                 Outfits().CurrentSetId = currentSetId;
             });
-            there();
+            _outfitAskers.Answer();
         };
-        _server.RequestAvatarSet(PlayerId(), WhileAlive(*this, loaded), WithoutCode(failed));
+        _server.RequestAvatarSet(PlayerId(), WhileAlive(*this, loaded), WithoutCode(lost));
     }
 
     std::optional<Accessory> TryGetAccessory(int32_t masterId) const {
@@ -216,6 +219,7 @@ class AvatarBagEngine : public Engine {
     }
 
     Foundation::Chronicle _news;
+    Askers _accessoryAskers, _armorAskers, _outfitAskers;
     AvatarBagFactory& _factory = Get<AvatarBagFactory>();
     AvatarBagMediator& _server = Get<AvatarBagMediator>();
     PlayerAccessoryBagMediator& _accessories = Get<PlayerAccessoryBagMediator>();

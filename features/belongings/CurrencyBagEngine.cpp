@@ -5,6 +5,7 @@
 #include "data/masterdata/Items.h"
 #include "data/masterdata/MasterDataTable.h"
 #include "data/records/RecordConverters.h"
+#include "features/belongings/Askers.h"
 #include "features/equipment/OwnedWeapons.h"
 #include "features/equipment/WeaponGrowth.h"
 #include "foundation/Chronicle.h"
@@ -123,19 +124,21 @@ class CurrencyBagEngine : public Engine,
         if (category != ItemCategory::Ticket) Log::Info(Format("Unimplemented : {0}", category));
     }
 
-    // Each who asks before a bag is there has a load of their own. The first answer sets it.
     void GetGuildCoinNum(GuildCoinBagResponse success, FailedResponse failed) {
-        const IGuildCoinBagComponent& coins = *Bags().GuildCoinBag;
-        if (coins.AlreadySetGuildCoinBag)
-            return success(coins.Num, coins.NextRevokingNum, coins.NextExpireAt);
+        const auto there = [=, this] {
+            const IGuildCoinBagComponent& coins = *Bags().GuildCoinBag;
+            success(coins.Num, coins.NextRevokingNum, coins.NextExpireAt);
+        };
+        if (Bags().GuildCoinBag->AlreadySetGuildCoinBag) return there();
+        const auto lost = _coinAskers.Add(there, failed);
         const auto loaded = [=, this, asked = _news.Ask()](int64_t num, int64_t nextRevokingNum,
                                                            int64_t nextExpireAt) {
             IGuildCoinBagComponent& bag = *Bags().GuildCoinBag;
             if (!bag.AlreadySetGuildCoinBag)
                 _news.Answer(asked, [=, &bag] { bag.SetCoin(num, nextRevokingNum, nextExpireAt); });
-            success(bag.Num, bag.NextRevokingNum, bag.NextExpireAt);
+            _coinAskers.Answer();
         };
-        _coinServer.RequestGuildCoinBag(WhileAlive(*this, loaded), failed);
+        _coinServer.RequestGuildCoinBag(WhileAlive(*this, loaded), lost);
     }
 
     void UpdateCoinAmount(int64_t num) {
@@ -157,12 +160,13 @@ class CurrencyBagEngine : public Engine,
 
     void GetTicketBag(TicketBagResponse success, FailedResponse failed) {
         if (Bags().TicketBag->AlreadySetTicketBag) return success(Bags().TicketBag->Tickets);
+        const auto lost = _ticketAskers.Add([=, this] { success(Bags().TicketBag->Tickets); }, failed);
         const auto loaded = [=, this, asked = _news.Ask()](const std::vector<Ticket>& tickets) {
             ITicketBagComponent& bag = *Bags().TicketBag;
             if (!bag.AlreadySetTicketBag) _news.Answer(asked, [=, &bag] { bag.SetTickets(tickets); });
-            success(bag.Tickets);
+            _ticketAskers.Answer();
         };
-        _ticketServer.RequestTicketBag(WhileAlive(*this, loaded), failed);
+        _ticketServer.RequestTicketBag(WhileAlive(*this, loaded), lost);
     }
 
     void OnReceiveObtainTicketNotify(const Ticket& ticket) {
@@ -177,15 +181,16 @@ class CurrencyBagEngine : public Engine,
     }
 
     void GetExperienceMaterialBag(ExperienceMaterialBagResponse success, FailedResponse failed) {
-        const IExperienceMaterialBagComponent& bag = *Bags().ExperienceMaterialBag;
-        if (bag.AlreadySetMaterialBag) return success(bag.Materials);
+        const auto there = [=, this] { success(Bags().ExperienceMaterialBag->Materials); };
+        if (Bags().ExperienceMaterialBag->AlreadySetMaterialBag) return there();
+        const auto lost = _materialAskers.Add(there, failed);
         const auto loaded = [=, this, asked = _news.Ask()](const std::vector<ExperienceMaterial>& materials) {
             IExperienceMaterialBagComponent& bag = *Bags().ExperienceMaterialBag;
             if (!bag.AlreadySetMaterialBag)
                 _news.Answer(asked, [=, &bag] { bag.SetExperienceMaterialList(materials); });
-            success(bag.Materials);
+            _materialAskers.Answer();
         };
-        _materialServer.RequestExperienceMaterialBag(WhileAlive(*this, loaded), failed);
+        _materialServer.RequestExperienceMaterialBag(WhileAlive(*this, loaded), lost);
     }
 
     void AddOrUpdateExperienceMaterial(const ExperienceMaterial& material) {
@@ -342,6 +347,7 @@ class CurrencyBagEngine : public Engine,
     }
 
     Foundation::Chronicle _news;
+    Askers _coinAskers, _ticketAskers, _materialAskers;
     CurrencyBagFactory& _factory = Get<CurrencyBagFactory>();
     GuildCoinBagMediator& _coinServer = Get<GuildCoinBagMediator>();
     TicketBagMediator& _ticketServer = Get<TicketBagMediator>();

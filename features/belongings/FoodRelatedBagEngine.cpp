@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "features/belongings/Askers.h"
 #include "foundation/Chronicle.h"
 #include "world/ecs/core/Engine.h"
 #include "world/ecs/entities/holdings/FoodHoldings.h"
@@ -63,29 +64,32 @@ class FoodRelatedBagEngine : public Engine {
 
     void OnReceivePlayerFoodBagRequest(FoodBagResponse success, LogicFailedResponse failed) {
         if (Bags().FoodBag->AlreadySetFoods) return success(Bags().FoodBag->Foods);
+        const auto lost = _foodAskers.Add([=, this] { success(Bags().FoodBag->Foods); }, failed);
         const auto loaded = [=, this, asked = _news.Ask()](const Foods& foods) {
             _news.Answer(asked, [=, this] { Bags().FoodBag->Set(foods); });
-            success(Bags().FoodBag->Foods);
+            _foodAskers.Answer();
         };
-        _foodServer.RequestFoodBag(PlayerId(), WhileAlive(*this, loaded), WithoutCode(failed));
+        _foodServer.RequestFoodBag(PlayerId(), WhileAlive(*this, loaded), WithoutCode(lost));
     }
 
     void OnReceivePlayerFoodMaterialBagRequest(FoodMaterialBagResponse success, LogicFailedResponse failed) {
         if (Bags().MaterialBag->AlreadySetMaterials) return success(Bags().MaterialBag->Materials);
+        const auto lost = _materialAskers.Add([=, this] { success(Bags().MaterialBag->Materials); }, failed);
         const auto loaded = [=, this, asked = _news.Ask()](const Materials& materials) {
             _news.Answer(asked, [=, this] { Bags().MaterialBag->Set(materials); });
-            success(Bags().MaterialBag->Materials);
+            _materialAskers.Answer();
         };
-        _materialServer.RequestFoodMaterialBag(PlayerId(), WhileAlive(*this, loaded), WithoutCode(failed));
+        _materialServer.RequestFoodMaterialBag(PlayerId(), WhileAlive(*this, loaded), WithoutCode(lost));
     }
 
     void OnReceivePlayerFoodRecipeBagRequest(FoodRecipeBagResponse success, LogicFailedResponse failed) {
         if (Bags().RecipeBag->AlreadySetRecipes) return success(Bags().RecipeBag->Recipes);
+        const auto lost = _recipeAskers.Add([=, this] { success(Bags().RecipeBag->Recipes); }, failed);
         const auto loaded = [=, this, asked = _news.Ask()](const Recipes& recipes) {
             _news.Answer(asked, [=, this] { Bags().RecipeBag->Set(recipes); });
-            success(Bags().RecipeBag->Recipes);
+            _recipeAskers.Answer();
         };
-        _recipeServer.RequestFoodRecipeBag(PlayerId(), WhileAlive(*this, loaded), WithoutCode(failed));
+        _recipeServer.RequestFoodRecipeBag(PlayerId(), WhileAlive(*this, loaded), WithoutCode(lost));
     }
 
     std::optional<Food> TryGetFood(int64_t id) const {
@@ -204,6 +208,7 @@ class FoodRelatedBagEngine : public Engine {
     }
 
     Foundation::Chronicle _news;
+    Askers _foodAskers, _materialAskers, _recipeAskers;
     FoodRelatedBagFactory& _factory = Get<FoodRelatedBagFactory>();
     FoodOperationSequencer& _sequencer = Get<FoodOperationSequencer>();
     FoodBagMediator& _foodServer = Get<FoodBagMediator>();

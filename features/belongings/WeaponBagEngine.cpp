@@ -1,4 +1,5 @@
 #include "data/events/GameEvents.h"
+#include "features/belongings/Askers.h"
 #include "features/equipment/OwnedWeapons.h"
 #include "foundation/EventBus.h"
 #include "world/ecs/core/Engine.h"
@@ -30,14 +31,14 @@ class WeaponBagEngine : public Engine {
         return *(node ? *node : _factory.Build(PlayerId())).WeaponBag;
     }
 
-    // Each who asks before the bag is there has a load of their own; the first answer sets it.
     void OnReceivePlayerWeaponBagRequest(PlayerWeaponBagResponse success, LogicFailedResponse failed) {
         if (Bag().AlreadySetBag) return success(Bag().Weapons);
-        const auto loaded = [=, this](const std::vector<Weapon>& weapons) {
+        const auto lost = _askers.Add([=, this] { success(Bag().Weapons); }, failed);
+        const auto loaded = [this](const std::vector<Weapon>& weapons) {
             SetWeaponBag(weapons);
-            success(Bag().Weapons);
+            _askers.Answer();
         };
-        _server.RequestWeaponBag(PlayerId(), WhileAlive(*this, loaded), WithoutCode(failed));
+        _server.RequestWeaponBag(PlayerId(), WhileAlive(*this, loaded), WithoutCode(lost));
     }
 
     void SetWeaponBag(const std::vector<Weapon>& weapons) {
@@ -63,6 +64,7 @@ class WeaponBagEngine : public Engine {
         for (const Weapon& weapon : weapons) StoreWeapon(bag, weapon);
     }
 
+    Askers _askers;
     WeaponBagFactory& _factory = Get<WeaponBagFactory>();
     WeaponBagMediator& _server = Get<WeaponBagMediator>();
     PlayerWeaponBagMediator& _screens = Get<PlayerWeaponBagMediator>();

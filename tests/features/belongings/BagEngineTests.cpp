@@ -42,6 +42,7 @@ TEST_F(Bags, OfOverlappingLoadsTheFirstAnswerCountsAndBothAskersHearOfIt) {
     };
     auto first = Ask(screens.RequestPlayerWeaponBag), second = Ask(screens.RequestPlayerWeaponBag);
     loads.at(1)({WeaponOf(1), WeaponOf(NoSuchRow), WeaponOf(2)});
+    EXPECT_TRUE(first.Ready()) << "it waits for no load of its own";
     loads.at(0)({WeaponOf(3)});
     EXPECT_EQ(IdsOf(*first.Result()), (Ids{1, 2}));
     EXPECT_EQ(IdsOf(*second.Result()), (Ids{1, 2}));

@@ -96,11 +96,11 @@ TEST_F(Currencies, ALateLoadDoesNotUndoWhatHasComeSince) {
         auto second = Ask(Screens().RequestPlayerCurrencyItem, kind, 1);
         loads.at(0)();
         EXPECT_EQ(std::get<0>(*first.Result()), 5);
+        EXPECT_EQ(std::get<0>(*second.Result()), 5);
         coins.NotifyObtainGuildCoin.Raise(7);
         tickets.NotifyObtainTicket.Raise({.MasterTicketId = 1, .Amount = 7});
         materials.NotifyObtainExperienceMaterial.Raise({.MasterExperienceMaterialId = 1, .Amount = 7});
         loads.at(1)();
-        EXPECT_EQ(std::get<0>(*second.Result()), 7) << NameOf(kind);
         EXPECT_EQ(Held(kind, 1), 7) << NameOf(kind);
         loads.clear();
     }
