@@ -143,13 +143,14 @@ class ShopListState final : public OfferPage, public IUpdatableBehaviour {
             tab->Object().SetActive(false);
             Destroy(&tab->Object());
         }
+        // First, or no tab's caption would be found below it.
+        _radioGroup->Object().SetActive(!_shopByGroup.empty());
         for (const ShopInfo& info : _shopByGroup) {
             RadioButton& tab = *Instantiate(_tabTemplate, &_radioGroup->Object());
             if (auto* caption = tab.Object().GetBelow<TextElement>())
                 caption->SetText(info.ShopGroupRecord->Name);
             _radioGroup->RegisterRadioButton(tab);
         }
-        _radioGroup->Object().SetActive(!_shopByGroup.empty());
     }
 
     void SetupList(int32_t index) {

@@ -64,29 +64,37 @@ class OtherItemListStationaryState final : public ListPopup, public IOtherItemOr
 
   private:
     Routine<> Load() {
-        World::Receiver<World::PlayerExperienceMaterialBagMediator> materialBag;
-        World::Receiver<World::PlayerTicketBagMediator> ticketBag;
-        Register(materialBag, ticketBag);
         const TouchBlock block;
         const BusyIfSlow slow;
-        auto askedMaterials = Ask(materialBag->RequestExperienceMaterialBag).Within(World::AnswerSeconds);
-        auto askedTickets = Ask(ticketBag->RequestTicketBag).Within(World::AnswerSeconds);
-        const auto materials = co_await askedMaterials;
-        if (materials)
-            for (const Types::ExperienceMaterial& material : *materials)
-                Add(ItemCategory::ExperienceMaterial, material.MasterExperienceMaterialId, material.Amount);
-        const auto tickets = co_await askedTickets;
-        if (tickets)
-            for (const Types::Ticket& ticket : *tickets)
-                Add(ItemCategory::Ticket, ticket.MasterTicketId, ticket.Amount);
-        const bool isWhole = materials && tickets;
-        if (_models.empty() && !isWhole) co_return ShowFailure();
-        if (!isWhole) Events::NotifyNotLoaded();
-        ShowRows(_models.size());
+        World::Register(_materialBag, _ticketBag);
+        const RoutineHandle materials = Start(Fetch(Ask(_materialBag->RequestExperienceMaterialBag),
+                                                    &Types::ExperienceMaterial::MasterExperienceMaterialId,
+                                                    ItemCategory::ExperienceMaterial));
+        const RoutineHandle tickets = Start(
+            Fetch(Ask(_ticketBag->RequestTicketBag), &Types::Ticket::MasterTicketId, ItemCategory::Ticket));
+        Until both([&] { return materials.Ready() && tickets.Ready(); });
+        co_await World::EndsInTime(both);
+        Show();
+        if (_missing > 0 && !_models.empty()) Events::NotifyNotLoaded();
     }
 
-    void Add(ItemCategory category, int64_t masterId, int64_t amount) {
-        if (amount > 0) _models.push_back({category, int32_t(masterId), amount});
+    // What is late joins the list.
+    template <class Question, class Item>
+    Routine<> Fetch(Question question, int64_t Item::* id, ItemCategory category) {
+        const auto items = co_await std::move(question);
+        if (!items) co_return;
+        std::vector<HeldItem> held;
+        for (const Item& item : *items)
+            if (item.Amount > 0) held.push_back({category, int32_t(item.*id), item.Amount});
+        const bool isFirst = category == ItemCategory::ExperienceMaterial;
+        _models.insert(isFirst ? _models.begin() : _models.end(), held.begin(), held.end());
+        --_missing;
+        if (IsInitialized()) Show();
+    }
+
+    void Show() {
+        if (_models.empty() && _missing > 0) return ShowFailure();
+        ShowRows(_models.size());
     }
 
     VirtualRow* BuildRow(VirtualList& list, int index) override {
@@ -104,7 +112,10 @@ class OtherItemListStationaryState final : public ListPopup, public IOtherItemOr
 
     UITransitionDestination _toDescription;
 
+    World::Receiver<World::PlayerExperienceMaterialBagMediator> _materialBag;
+    World::Receiver<World::PlayerTicketBagMediator> _ticketBag;
     std::vector<HeldItem> _models;
+    int _missing = 2;  // bags
     OtherItemOrder _order;
 };
 

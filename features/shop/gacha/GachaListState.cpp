@@ -44,9 +44,12 @@ class GachaListState final : public OfferPage, public IUpdatableBehaviour {
                  _radioGroup, _tabParams, _historyButton);
 
   private:
+    using GachaRecord = Inquiry<int64_t, std::optional<Types::Gacha>, std::vector<Types::GachaPickup>>;
+
     Routine<> Load() {
         BusyIfSlow slow;
         _nextEnd.Clear();
+        _late.reset();
         const auto gachas = co_await World::Loaded(Ask(_gachas->RequestGachaListHandler), [&] {
             Show({});
             _empty->SetActive(false);
@@ -110,11 +113,20 @@ class GachaListState final : public OfferPage, public IUpdatableBehaviour {
         }
     }
 
+    // An answer that takes longer than a player waits is there for his next tap.
     Routine<> Fetch(int64_t gachaId) {
         const TouchBlock block;
         const BusyIfSlow slow;
-        const auto answer = co_await World::Loaded(Ask(_gachas->RequestGachaGetHandler, gachaId));
-        if (!answer || !IsEnable()) co_return;
+        auto late = std::exchange(_late, {});
+        auto asked = late && late->first == gachaId ? std::move(late->second)
+                                                    : Ask(_gachas->RequestGachaGetHandler, gachaId);
+        if (!co_await World::EndsInTime(asked)) {
+            _late.emplace(gachaId, std::move(asked));
+            co_return Events::NotifyNotLoaded();
+        }
+        const auto answer = asked.Result();
+        if (!answer) co_return Events::NotifyNotLoaded();
+        if (!IsEnable()) co_return;
         const auto& [gacha, pickups] = *answer;
         if (!gacha) {
             Start(Gacha::ClosingNoticeDialogRoutine());
@@ -138,6 +150,7 @@ class GachaListState final : public OfferPage, public IUpdatableBehaviour {
     Data::EventScheduleExtensions::NextEnd _nextEnd;
     int32_t _currentTabIndex = 0;
     RoutineSlot _fetching;
+    std::optional<std::pair<int64_t, GachaRecord>> _late;
 };
 COMPONENT(GachaListState);
 

@@ -1,3 +1,4 @@
+#include "app/session/AccountAgent.h"
 #include "data/patch/PatchDownloadAgent.h"
 #include "data/savedata/HelpSaveData.h"
 #include "data/savedata/OptionSaveData.h"
@@ -99,13 +100,17 @@ TEST_F(SubMenuWindows, WhatCannotBeFetchedLeavesAnEmptyWindowThatCloses) {
 
 class SubMenuInTown : public TestGame {};
 
-TEST_F(SubMenuInTown, ABagThatIsMissingAmongTheOtherItemsIsToldOf) {
+TEST_F(SubMenuInTown, ABagThatIsMissingAmongTheOtherItemsIsToldOfAndJoinsThemLate) {
     Enter();
-    servers->Tell("/character/experience_material/list error 1");
+    servers->Stage.Give(App::AccountAgent::CurrentCharacterId(), Types::ItemCategory::ExperienceMaterial, 2,
+                        3);
+    servers->Tell("/character/experience_material/list late 12");
     OpenContent("SubMenu");
     Tap("その他のアイテム");
-    WaitFor("復活の羽");
+    WaitFor("復活の羽", 12);
     WaitFor("読み込めませんでした");
+    EXPECT_FALSE(Shows("青のといし"));
+    WaitFor("青のといし");
 }
 
 TOUR(SubMenuInTown, TheSubMenusHelpComesOnceAndEachOfItsRowsOpens) {

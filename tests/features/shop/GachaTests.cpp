@@ -190,6 +190,16 @@ TEST_F(Drawing, AListThatIsLateIsShownWhenItComesAndWhatIsNotCountedYetCanBePaid
     PlaceOf("1で引く");
 }
 
+TEST_F(Drawing, ALateGachaOpensWithTheNextTap) {
+    servers->Stage.MarkAllCleared(player);
+    servers->Tell("/gacha/get late 12");
+    Tap("ガチャ");
+    Tap("武器ガチャ");
+    WaitFor("読み込めませんでした", 12);
+    Tap("武器ガチャ");
+    WaitFor("100で引く", 4);
+}
+
 TOUR(Drawing, ADrawIsShownAndPaidOnceAndRefusalsAndSilenceLeadOut) {
     servers->Stage.MarkAllCleared(player);
     Give(ItemCategory::RozizIvuvo, 0, 800);

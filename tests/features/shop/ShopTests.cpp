@@ -201,6 +201,15 @@ TEST_F(Shopping, WhatTheBagsDoNotTellIsNeitherTooDearNorSoldAsAWaste) {
     WaitFor("購入する");
 }
 
+TEST_F(Shopping, TheTabsOfAListThatIsLateHaveTheirNames) {
+    servers->Stage.MarkAllCleared(player);
+    servers->Tell("/shop/list late 12");
+    OpenContent("Shop");
+    WaitFor("読み込めませんでした", 12);
+    Tap("特別な店");
+    WaitFor("ギルドの交換所");
+}
+
 TOUR(Shopping, ShopRefusalsAreToldAndSilenceLeadsOut) {
     servers->Stage.MarkAllCleared(player);
     Server::Menus::Shop &meifa = servers->Menus.Shops[0], &toto = servers->Menus.Shops[1];
