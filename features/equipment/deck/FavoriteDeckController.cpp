@@ -46,22 +46,23 @@ Routine<bool> FavoriteDeckController::SaveFavoriteDeck(std::string deckName, int
     const bool isThere = favorite && controller.EditDeckModel().Equals(*favorite);
     if (!isThere && !co_await Await(Ask(_favorites->RequestSavePlayerFavoriteDeck, slotNumber)))
         co_return false;
-    co_return co_await SaveFavoriteDeckName(std::move(deckName), slotNumber);
+    co_return co_await SaveFavoriteDeckName(std::move(deckName), slotNumber) == Naming::Saved;
 }
 
-Routine<bool> FavoriteDeckController::SaveFavoriteDeckName(std::string deckName, int32_t slotNumber) {
+Routine<FavoriteDeckController::Naming> FavoriteDeckController::SaveFavoriteDeckName(std::string deckName,
+                                                                                     int32_t slotNumber) {
     const FavoriteDeckPtr favorite = GetFavoriteDeck(slotNumber);
-    if (deckName.empty() || (favorite && favorite->DeckName == deckName)) co_return true;
+    if (deckName.empty() || (favorite && favorite->DeckName == deckName)) co_return Naming::Saved;
     const Busy busy;
     const auto renamed = co_await Ask(_favorites->RequestChangePlayerFavoriteDeckName, slotNumber, deckName);
-    if (renamed) co_return true;
+    if (renamed) co_return Naming::Saved;
     using enum Types::FavoriteDeckNameUpdateResultCode;
     if (renamed.Error() == int64_t(NgWordName) || renamed.Error() == int64_t(NameTooLong)) {
         Events::SimpleNotificationEvent::Post(NameRefusedNotice);
-    } else {
-        Events::NotifyNotSaved();
+        co_return Naming::Refused;
     }
-    co_return false;
+    Events::NotifyNotSaved();
+    co_return Naming::NotSaved;
 }
 
 Routine<bool> FavoriteDeckController::LoadFavoriteDeck(int32_t slotNumber) {

@@ -31,8 +31,9 @@ class FavoriteDeckController final : public UIBehaviour {
 
     // Saves the edited deck as its job's, and then into the slot.
     Routine<bool> SaveFavoriteDeck(std::string deckName, int32_t slotNumber);
+    enum class Naming { Saved, Refused, NotSaved };
     // An empty name changes nothing.
-    Routine<bool> SaveFavoriteDeckName(std::string deckName, int32_t slotNumber);
+    Routine<Naming> SaveFavoriteDeckName(std::string deckName, int32_t slotNumber);
     Routine<bool> LoadFavoriteDeck(int32_t slotNumber);
 
     WeaponDeckView& FavoriteDeckPreview() const { return *_favoriteDeckPreview; }

@@ -21,7 +21,8 @@ class FavoriteDeckOperationState final : public WeaponDeckState {
         _currentFavoriteWeaponDeckInfo = deckInfo;
         ShowJobIcon(deckInfo->MasterJobId);
         _deckNameInputField->SetCharacterLimit(NameLimit);
-        _deckNameInputField->SetText(deckInfo->DeckName);
+        ShowKnownName();
+        _unsavedName.clear();
         _setup.Start(*this, ShowPreview(std::move(deckInfo)));
     }
 
@@ -80,14 +81,17 @@ class FavoriteDeckOperationState final : public WeaponDeckState {
         if (IsEnable() && !_action.Running()) _action.Start(*this, SettleName(action));
     }
     Routine<> SettleName(Action action) {
-        if (_deckNameInputField->Text().empty())
-            _deckNameInputField->SetText(_currentFavoriteWeaponDeckInfo->DeckName);
-        if (co_await Favorites().SaveFavoriteDeckName(_deckNameInputField->Text(), Slot())) {
-            co_await (this->*action)();
-        } else {
-            _deckNameInputField->SetText(_currentFavoriteWeaponDeckInfo->DeckName);
-        }
+        using enum FavoriteDeckController::Naming;
+        if (_deckNameInputField->Text().empty()) ShowKnownName();
+        const std::string name = _deckNameInputField->Text();
+        const auto naming = co_await Favorites().SaveFavoriteDeckName(name, Slot());
+        if (naming == Refused) co_return ShowKnownName();
+        // Who can't save it and leaves once more leaves without it.
+        const bool leaves = action == &Self::Return || action == &Self::Exit;
+        if (naming == NotSaved && !(leaves && std::exchange(_unsavedName, name) == name)) co_return;
+        co_await (this->*action)();
     }
+    void ShowKnownName() { _deckNameInputField->SetText(_currentFavoriteWeaponDeckInfo->DeckName); }
 
     Routine<> OpenList() { co_return Transition(_toFavoriteDeckListWindow); }
     Routine<> Return() { co_return Transition(_toDeckEdit); }
@@ -130,6 +134,7 @@ class FavoriteDeckOperationState final : public WeaponDeckState {
     FavoriteDeckPtr _currentFavoriteWeaponDeckInfo;
     // A favourite has been saved or loaded since the editor opened.
     bool _operated = false;
+    std::string _unsavedName;
     RoutineSlot _setup, _action;
     Animation _punch;
 };

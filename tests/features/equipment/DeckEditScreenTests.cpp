@@ -384,6 +384,13 @@ TOUR(DeckEditScreen, AFavouriteBringsItsJobAndDeckBack) {
     Type("よい名前");
     Tap("SaveFavoriteDeckButton");
     WaitFor("保存できませんでした");
+    for (int i = 0; i < 2; ++i) {
+        PlaceOf("SaveFavoriteDeckButton");
+        EXPECT_TRUE(Shows("DeckNameInputField/よい名前")) << "what was typed is still there";
+        Back();
+    }
+    Tap("FavoriteButton");
+    Tap("デッキ2");
     servers->Forget();
     Tap("DeckNameInputField");
     Type("はじまりの冒険デッキ");
