@@ -77,6 +77,8 @@ DescribedWeapon::DescribedWeapon(const WeaponOrder& order, const Jobs& jobs, int
             AddOnce(EquippingJobs, job, true);
         if (std::ranges::count(job.SpecialityWeaponClasses, weaponClass)) SpecialityJobs.push_back({job.ID});
     }
+    // Only the player's own jobs tell which others have learnt to take it.
+    if (jobs.empty()) return;
     for (const auto& enchant : Data::Master().EnchantTable->additionMainWeaponClassEnchants) {
         const auto* const job = Data::Master().JobTable->Find(enchant.MasterJobId);
         if (!job || !std::ranges::count(enchant.ApplyWeaponClasses, weaponClass)) continue;

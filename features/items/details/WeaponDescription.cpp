@@ -77,7 +77,7 @@ class WeaponDescriptionMainState final : public DescriptionWindow,
             _currentMasterJobId = answer.Value<0>();
             _jobInfos = answer.Value<1>();
         } else {
-            // Some of the jobs that can use it would stand there as if they could not.
+            // Some of the jobs that can use it may be missing.
             Events::NotifyNotLoaded();
         }
         Show();
