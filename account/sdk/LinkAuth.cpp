@@ -75,6 +75,7 @@ LinkAPIResult LinkAuth::KeepDeviceToken(const Response& response) {
     if (response.Body.link_device_token.empty()) return WithoutToken();
     try {
         _bridge->SetLinkDeviceToken(response.Body.link_device_token);
+        _hasMoved = false;
         return response.Result;
     } catch (const LinkInternalException& error) {
         return DeviceFailed(error);
@@ -121,6 +122,7 @@ LinkAuth::Answered<LinkLoginResult> LinkAuth::CreateOneTouchLoginSession(const s
 }
 
 LinkAnswer<LinkLoginResult> LinkAuth::BeginSession(const Response& response, const LinkLoginResult& result) {
+    _hasMoved = result.Code() == LinkLoginResultCode::DeviceRevoked;
     if (!result.IsSuccess()) return {result, ""};
     if (response.Body.link_session_token.empty()) return {WithoutToken().To<LinkLoginResult>(), ""};
     _linkSessionToken = response.Body.link_session_token;

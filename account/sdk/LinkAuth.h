@@ -34,6 +34,8 @@ class LinkAuth : public std::enable_shared_from_this<LinkAuth> {
     // Outlives the game. Empty is none; one that can't be read just now throws.
     std::string GetLinkDeviceToken() const { return _bridge->GetLinkDeviceToken(); }
     bool HasLinkDeviceToken() const;
+    // Not where the account is known to have moved to another device.
+    bool HasAccountToLose() const { return HasLinkDeviceToken() && !_hasMoved; }
     void SetLinkDeviceToken(const std::string& token);
     void ClearLinkDeviceToken() { _bridge->SetLinkDeviceToken(""); }
 
@@ -82,6 +84,7 @@ class LinkAuth : public std::enable_shared_from_this<LinkAuth> {
     const std::shared_ptr<LinkAuthBridge> _bridge;
     const std::shared_ptr<LinkEnvironmentBridge> _envBridge;
     std::string _uid, _linkSessionToken;
+    bool _hasMoved = false;
 };
 
 }

@@ -26,6 +26,7 @@ namespace {
 constexpr const char* LastLoginCharacterIdKey = "AccountAgent.LastLoginCharacterId";
 constexpr const char* LastLoginSearchCodeKey = "AccountAgent.LastLoginSearchCode";
 constexpr const char* RestoredMarkKey = "AccountAgent.RestoredMark";
+constexpr const char* FromElsewhereKey = "AccountAgent.FromElsewhere";  // for each character
 
 constexpr const char* NotStarted = "AccountAgent not Startup yet.";
 constexpr const char* NoProvider = "AccountProvider not setting yet.";
@@ -231,6 +232,8 @@ Promise<> AccountAgent::Login() {
         Provider().RequestSelectCharacter(
             id,
             [=] {
+                if (Preferences::Has(RestoredMarkKey))
+                    Preferences::SetInt(FromElsewhereKey + std::to_string(id), 1);
                 Preferences::Remove(RestoredMarkKey);
                 Preferences::SetText(LastLoginCharacterIdKey, std::to_string(id));
                 Preferences::Save();
@@ -317,7 +320,9 @@ void AccountAgent::OnSealedContentsReleased(const std::vector<ContentType>& cont
     EventBus::Post(ReleaseSealedContentEvent{contents});
 }
 
-bool AccountAgent::HasLastLoginSearchCode() const { return Preferences::Has(LastLoginSearchCodeKey); }
+bool AccountAgent::HasLastLoginSearchCode() const {
+    return !Preferences::GetText(LastLoginSearchCodeKey, "").empty();
+}
 std::string AccountAgent::LastLoginSearchCode() const {
     return Preferences::GetText(LastLoginSearchCodeKey, "none");
 }
@@ -327,11 +332,21 @@ void AccountAgent::SetLastLoginSearchCode(const std::string& searchCode) {
     Preferences::Save();
 }
 
+void AccountAgent::ForgetLastLogin() {
+    for (const char* key : {LastLoginCharacterIdKey, RestoredMarkKey}) Preferences::Remove(key);
+    SetLastLoginSearchCode("");
+}
+
 bool AccountAgent::IsRestored() const { return Preferences::Has(RestoredMarkKey); }
 
 void AccountAgent::MarkRestored() {
+    ForgetLastLogin();
     Preferences::SetInt(RestoredMarkKey, 1);
     Preferences::Save();
+}
+
+bool AccountAgent::HasComeFromElsewhere() {
+    return Preferences::Has(Data::SaveData::GetSaveDataName(FromElsewhereKey));
 }
 
 }

@@ -115,9 +115,14 @@ class AccountAgent : public Foundation::Singleton<AccountAgent>, public Platform
     bool HasLastLoginSearchCode() const;
     std::string LastLoginSearchCode() const;
     void SetLastLoginSearchCode(const std::string& searchCode);
+    // Where the device gets another account: who was played last is nobody's business any more.
+    void ForgetLastLogin();
     // From a restore to the next login.
     bool IsRestored() const;
+    // Forgets the last login too.
     void MarkRestored();
+    // Whether the character began on another device, and came here by a restore.
+    static bool HasComeFromElsewhere();
 
   private:
     friend Singleton;

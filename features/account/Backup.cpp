@@ -177,16 +177,13 @@ class RestoreState final : public ModalWindowViewBase, public ICloseTriggerRecei
 
     Routine<> ExecuteRestore() {
         // It may have no backup.
-        if (LinkAuth::Get().HasLinkDeviceToken() && !co_await ConfirmReplacement()) co_return;
+        if (LinkAuth::Get().HasAccountToLose() && !co_await ConfirmReplacement()) co_return;
         const LinkRestoreAccountResult result =
             (co_await WhileBusy(LinkAuth::Get().RestoreLinkAccountWithEmailBackup(
                  _emailInputField->Text(), _passCodeInputField->Text())))
                 .Result;
         // At once: the device has the other account now, also if the game ends over the dialog.
-        if (result.IsSuccess()) {
-            App::AccountAgent::Get().MarkRestored();
-            App::AccountAgent::Get().SetLastLoginSearchCode("");
-        }
+        if (result.IsSuccess()) App::AccountAgent::Get().MarkRestored();
         co_await ShowResultDialog(RestoreDialogs, result);
         if (result.IsSuccess()) CloseWindow();
     }

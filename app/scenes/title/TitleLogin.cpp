@@ -3,6 +3,7 @@
 #include "app/scenes/SceneRoutines.h"
 #include "app/scenes/title/TitleSceneController.h"
 #include "app/session/AccountAgent.h"
+#include "app/session/LoadingScreenController.h"
 #include "app/session/NowLoadingView.h"
 #include "app/session/ProcessingScreen.h"
 #include "app/session/SceneDirector.h"
@@ -16,6 +17,7 @@
 #include "network/tcp/ConnectAgent.h"
 #include "platform/frame/Random.h"
 #include "platform/motion/Animation.h"
+#include "ui/framework/overlays/FadeView.h"
 #include "ui/framework/windows/OpenWindow.h"
 
 // The title's steps from the account link to the selected character.
@@ -94,6 +96,11 @@ Routine<bool> TitleSceneController::OfferOtherAccount(bool hasMoved) {
     constexpr int32_t isLost = 8000011, isElsewhere = 8000013, restore = 700010004, beginAnew = 700000003;
     constexpr int32_t isSure = 8000012, yes = 700010005;
     NowLoadingView::Hide();
+    // After a loss in the field it covers the title, and would cover the window for a restore.
+    if (LoadingScreenController& loading = Need(LoadingScreenController::Get()); loading.IsShowing()) {
+        co_await loading.Hide();
+        co_await UIManagerUtility::DoFadeIn(0.25f);
+    }
     const int32_t button =
         co_await DialogEvent::ShowAsync({.DisplayPriority = DisplayPriority::System,
                                          .MasterDialogNotificationId = hasMoved ? isElsewhere : isLost,
@@ -105,7 +112,7 @@ Routine<bool> TitleSceneController::OfferOtherAccount(bool hasMoved) {
     } else if (co_await ShowDialogDouble(isSure, CommonButton::Cancel, yes)) {
         QuelorLink::LinkAuth::Get().ClearLinkDeviceToken();
         Need(ConnectAgent::Get()).SetAccountExists(false);
-        AccountAgent::Get().SetLastLoginSearchCode("");
+        AccountAgent::Get().ForgetLastLogin();
     }
     NowLoadingView::Show();
     co_return true;
@@ -138,7 +145,7 @@ Routine<bool> TitleSceneController::DoCheckTutorialProgress() {
     AccountAgent::Get().CheckLastLoginCharacterHasCompletedTutorial().Then(
         [completed](bool answer) { completed.Finish(answer); },
         [completed](std::exception_ptr reason) {
-            // At the very first start there is nobody to ask about, which is no trouble.
+            // Before a first login there is nobody to ask about, which is no trouble.
             if (AccountAgent::Get().HasLastLoginSearchCode()) Log::Warning(Describe(reason));
             completed.Finish(false);
         });

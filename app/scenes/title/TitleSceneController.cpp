@@ -206,7 +206,7 @@ Routine<TitleSceneController::RestoreResult> TitleSceneController::DoRestoreSequ
     if (link.Kind != LinkAuthUtil::RestoreKind) co_return RestoreResult::NothingToDo;
 
     const bool wanted =
-        co_await (LinkAuth::Get().HasLinkDeviceToken()
+        co_await (LinkAuth::Get().HasAccountToLose()
                       ? ShowDialogDouble(RestoreOverDialogId, KeepAccountButtonId, ReplaceAccountButtonId)
                       : ShowDialogDouble(RestoreHereDialogId, CommonButton::Cancel, RestoreButtonId));
     if (!wanted) co_return RestoreResult::NothingToDo;

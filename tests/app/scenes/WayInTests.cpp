@@ -243,11 +243,21 @@ TEST_F(WayIn, AnAccountThatMovesInMidPlayIsTakenAwayAndTheTitleSaysWhy) {
     ASSERT_TRUE(await(other->LoginToLinkServer()).Result.IsSuccess());
     EXPECT_FALSE(servers->Accounts.OfSession(session));
 
-    constexpr int32_t isElsewhere = 8000013;
+    constexpr int32_t isElsewhere = 8000013, wrongPassCode = 190060003;
     Answer(Disconnected, "再接続");
+    Answer(isElsewhere, "引き継ぐ", "the account has moved");
+    Fingers::Tap("EmailInputField");
+    Fingers::Type("hana@example.com");
+    Fingers::Tap("PassCodeInputField");
+    Fingers::Type("12345678");
+    NotePicture("to get it back");
+    Fingers::Tap("RestoreButton");
+    // At once: there is no account here that could be lost.
+    Answer(wrongPassCode, "OK");
+    Fingers::Tap("Close");
+    WaitForScene("Logo");
+    TapTheTitle();
     ASSERT_EQ(NextDialog(), isElsewhere);
-    Fingers::WaitFor("新しく始める");
-    NotePicture("the account has moved");
     Fingers::Tap("DismissButton");
     WaitForScene("Logo");
     TapTheTitle();
@@ -319,6 +329,7 @@ TOUR(WayIn, WhoseAccountIsLostHearsWhyAndBeginsAnewOnlyAfterAQuestion) {
          {folder + "/players/accounts/1.json", Folders::Data() + "/link/device-token.json"}) {
         SCOPED_TRACE(file);
         RestartGame();
+        ForgetDownloads();
         WatchDialogs();
         for (const char* copy : {"", ".copy"}) ASSERT_TRUE(Files::WriteAll(file + copy, "{}"));
         RestartServers();
@@ -335,6 +346,7 @@ TOUR(WayIn, WhoseAccountIsLostHearsWhyAndBeginsAnewOnlyAfterAQuestion) {
         EXPECT_EQ(CountAccounts(), accounts);
         Answer(LostAccount, "新しく始める");
         Answer(BeginAnew, "新しく始める");
+        // Who is new need not fetch the patch first, as the former player would.
         WaitForField();
         EXPECT_EQ(CountAccounts(), ++accounts);
     }
