@@ -2,6 +2,7 @@
 #include "data/masterdata/Quests.h"
 #include "platform/system/Preferences.h"
 #include "tests/app/scenes/SceneTest.h"
+#include "ui/cards/sorting/ItemUpdateLog.h"
 
 using namespace App;
 using namespace Platform;
@@ -90,6 +91,19 @@ TEST_F(AccountAgentTest, TheLastLoginIsRememberedAndItsProgressOnlyGoesForward) 
 
     Preferences::SetText("AccountAgent.LastLoginCharacterId", "3x");
     EXPECT_TRUE(agent.CheckLastLoginCharacterHasCompletedTutorial().IsRejected());
+}
+
+TEST_F(AccountAgentTest, WhatWasSeenBeforeARestoreIsNotMarkedAsNew) {
+    using Tovanel::UI::ItemUpdateLog::HasUpdate;
+    Begin();
+    agent.Startup();
+    for (const bool isRestored : {false, true}) {
+        if (isRestored) agent.MarkRestored();
+        agent.SelectCharacter(isRestored ? 4 : 3);
+        agent.Login();
+        EXPECT_EQ(HasUpdate("ItemLog.Test", {{1, 1}}), !isRestored);
+        EXPECT_TRUE(HasUpdate("ItemLog.Test", {{1, 2}, {2, 1}}));
+    }
 }
 
 TEST_F(AccountAgentTest, AStrangersSearchCodeIsNotStored) {

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <unordered_map>
 
+#include "app/session/AccountAgent.h"
 #include "data/savedata/SaveData.h"
 
 namespace Tovanel::UI::ItemUpdateLog {
@@ -13,17 +14,23 @@ namespace {
 
 using ItemLog = Data::StoredRecord<std::vector<Entry>>;
 
-// The level by id. A damaged log counts as none.
-std::unordered_map<int32_t, int32_t> Load(const std::string& saveKey) {
-    std::unordered_map<int32_t, int32_t> levels;
-    ItemLog logged(saveKey);
-    if (logged.Load())
-        for (const Entry& entry : *logged) levels[entry.Id] = std::max(levels[entry.Id], entry.Level);
-    return levels;
+void Write(const std::string& saveKey, const std::vector<Entry>& items) {
+    ItemLog shown(saveKey);
+    *shown = items;
+    shown.Write();
+    Preferences::Save();
 }
 
 std::set<int32_t> UpdatedSince(const std::string& saveKey, const std::vector<Entry>& items) {
-    const auto levels = Load(saveKey);
+    // A damaged log counts as none.
+    ItemLog logged(saveKey);
+    if (!logged.Load() && App::AccountAgent::HasComeFromElsewhere()) {
+        // The log has stayed on the other device, where the player has seen what he has.
+        Write(saveKey, items);
+        return {};
+    }
+    std::unordered_map<int32_t, int32_t> levels;
+    for (const Entry& entry : *logged) levels[entry.Id] = std::max(levels[entry.Id], entry.Level);
     std::set<int32_t> updated;
     for (const Entry& item : items) {
         const auto known = levels.find(item.Id);
@@ -40,12 +47,7 @@ bool HasUpdate(const std::string& saveKey, const std::vector<Entry>& items) {
 
 std::set<int32_t> GetUpdateSet(const std::string& saveKey, const std::vector<Entry>& items) {
     const std::set<int32_t> updated = UpdatedSince(saveKey, items);
-    if (!updated.empty()) {
-        ItemLog shown(saveKey);
-        *shown = items;
-        shown.Write();
-        Preferences::Save();
-    }
+    if (!updated.empty()) Write(saveKey, items);
     return updated;
 }
 
