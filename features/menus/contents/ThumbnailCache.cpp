@@ -29,16 +29,14 @@ struct ThumbnailInformation {
     // The number of a PixelFormat.
     int32_t textureFormat = 0;
     std::string hash;
-    std::string searchCode;
-    FIELDS(width, height, textureFormat, hash, searchCode);
+    FIELDS(width, height, textureFormat, hash);
 };
 
 // The two files of one picture. They are read and written on a worker.
 struct ThumbnailFiles {
     explicit ThumbnailFiles(World::MenuType menuType)
         : Pixels(ThumbnailCache::MakeThumbnailPath(menuType, ".dat")),
-          Information(ThumbnailCache::MakeThumbnailPath(menuType, ".json")),
-          SearchCode(App::AccountAgent::HasCharacterInfo() ? App::AccountAgent::CurrentSearchCode() : "") {}
+          Information(ThumbnailCache::MakeThumbnailPath(menuType, ".json")) {}
 
     // What can't be saved is only missed at the next start.
     void Write(const Picture& picture) const {
@@ -46,16 +44,14 @@ struct ThumbnailFiles {
                                      picture.Bytes.size());
         if (!Files::WriteAll(Pixels, bytes)) return;
         const ThumbnailInformation known{picture.Width, picture.Height, int32_t(picture.Format),
-                                         Foundation::Md5(bytes), SearchCode};
+                                         Foundation::Md5(bytes)};
         std::ignore = Files::WriteAll(Information, ToJson(known));
     }
 
     std::optional<Picture> Read(glm::ivec2 size) const {
         ThumbnailInformation known;
         const auto text = Files::ReadAll(Information);
-        if (!text || !FromJson(*text, known) || known.searchCode != SearchCode ||
-            glm::ivec2(known.width, known.height) != size)
-            return {};
+        if (!text || !FromJson(*text, known) || glm::ivec2(known.width, known.height) != size) return {};
         const auto bytes = Files::ReadAll(Pixels);
         const bool isWhole = bytes && PixelFormat(known.textureFormat) == PixelFormat::Rgb &&
                              bytes->size() == size_t(size.x) * size_t(size.y) * 3;
@@ -64,8 +60,6 @@ struct ThumbnailFiles {
     }
 
     std::string Pixels, Information;
-    // Whose picture it is. Two servers may give two characters the same id.
-    std::string SearchCode;
 };
 
 // In the screen's own size, so that nothing on it is laid out anew. That is too much to keep for the next
@@ -89,7 +83,11 @@ glm::ivec2 ThumbnailCache::DefaultThumbnailSize() {
 }
 
 std::string ThumbnailCache::MakeThumbnailPath(World::MenuType menuType, std::string_view extension) {
-    return Folders::Cache() + "/Contents/MainMenu/Thumbnail/" + NameOf(menuType) + std::string(extension);
+    using App::AccountAgent;
+    // Two servers may give two characters the same id.
+    const std::string owner = AccountAgent::HasCharacterInfo() ? AccountAgent::CurrentSearchCode() : "";
+    return Folders::Cache() + "/Contents/MainMenu/Thumbnail/" + NameOf(menuType) + Foundation::Md5(owner) +
+           std::string(extension);
 }
 
 std::shared_ptr<RenderTexture> ThumbnailCache::Take() {

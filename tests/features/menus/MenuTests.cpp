@@ -325,7 +325,9 @@ TEST_F(Menus, AStoredThumbnailIsTakenOnlyByItsCharacterAndWhileItIsWhole) {
     EXPECT_TRUE(isFound());
     account->NotifySyncCharacterInfo.Raise({.SearchCode = "another's"});
     EXPECT_FALSE(isFound());
+    cache.Capture(MenuType::Shop);
     account->NotifySyncCharacterInfo.Raise({});
+    EXPECT_TRUE(isFound()) << "the other's has taken its place";
 
     const std::string path = ThumbnailCache::MakeThumbnailPath(MenuType::Shop, ".dat");
     std::string bytes = *Files::ReadAll(path);
