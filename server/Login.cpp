@@ -183,7 +183,7 @@ void AnswerCharacters(Servers& servers) {
         for (const auto& character : account->Characters) characters.push_back({character->Id});
     };
 
-    login.SendCharacterCreateRequest.Handler = [&](Player& player, const std::string& name, Race race,
+    login.SendCharacterCreateRequest.Handler = [&](Player& player, std::string name, Race race,
                                                    const CharacterShape& shape, int64_t& result,
                                                    int64_t& characterId) {
         Account* account = player.Account;

@@ -114,8 +114,7 @@ void SaveFavorite(Hero& hero, int64_t slot, int64_t& result) {
         result = Refused;
 }
 
-void NameFavorite(Hero& hero, int64_t slot, const std::string& name,
-                  FavoriteDeckNameUpdateResultCode& result) {
+void NameFavorite(Hero& hero, int64_t slot, std::string name, FavoriteDeckNameUpdateResultCode& result) {
     Character::Favorite* favorite = FavoriteAt(hero.Character, slot);
     result = CheckName<FavoriteDeckNameUpdateResultCode>(hero.Servers.Menus, name, LongestDeckName);
     if (result != FavoriteDeckNameUpdateResultCode::Success) return;

@@ -70,7 +70,7 @@ void WearSet(Hero& hero, int64_t number, int64_t& result) {
         result = Refused;
 }
 
-void Make(Hero& hero, const std::string& name, Race race, const CharacterShape& shape,
+void Make(Hero& hero, std::string name, Race race, const CharacterShape& shape,
           CharacterMakeResultCode& result) {
     result = CheckCharacterName(hero.Servers.Menus, name);
     if (result != CharacterMakeResultCode::Success) return;

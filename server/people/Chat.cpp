@@ -259,9 +259,10 @@ void AnswerChat(Servers& servers) {
            ChatResult& result) { result = Recruit(hero, {type, json}, state); });
     // The game takes the filtered text in place of its own, whatever the result.
     servers.Game.System->SendWordCheckRequest.Handler =
-        [&servers](Player& player, const std::string& word, SystemWordCheckCategory category,
+        [&servers](Player& player, std::string word, SystemWordCheckCategory category,
                    SystemWordCheckResultCode& result, std::optional<std::string>& filtered) {
             if (category == SystemWordCheckCategory::Name) {
+                word = PlainName(std::move(word));
                 // Who is still in the tutorial names himself.
                 const bool isCharacter = player.Hero && player.Hero->Character.IsInTutorial();
                 result = isCharacter && Platform::HasBlank(word) ? SystemWordCheckResultCode::WhiteSpace

@@ -44,7 +44,7 @@ Room* OwnRoom(Hero& hero, ChatCategory category, int64_t roomId) {
     return room && Contains(room->Members, hero.Id) ? room : nullptr;
 }
 
-// Masks the comment.
+// Masks the comment, and makes the name a plain one.
 PartyGroupCreateResultCode CheckTexts(const Menus& menus, Room& room) {
     using Code = PartyGroupCreateResultCode;
     if (!RowOf(Rows().GroupIconTable, room.IconId) || !Platform::IsKnown(room.Recruitment))

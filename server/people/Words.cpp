@@ -21,7 +21,14 @@ SystemWordCheckResultCode CheckWords(const Menus& menus, const std::string& name
     return Masked(menus, name) == name ? Ok : NgWord;
 }
 
-CharacterMakeResultCode CheckCharacterName(const Menus& menus, const std::string& name) {
+std::string PlainName(std::string name) {
+    constexpr std::string_view emojiSelector = "\uFE0F";
+    for (size_t at = 0; (at = name.find(emojiSelector, at)) != std::string::npos;)
+        name.erase(at, emojiSelector.size());
+    return name;
+}
+
+CharacterMakeResultCode CheckCharacterName(const Menus& menus, std::string& name) {
     constexpr int longest = 8;
     const auto result = CheckName<CharacterMakeResultCode>(menus, name, longest);
     const bool isRefused = result == CharacterMakeResultCode::Success && Platform::HasBlank(name);

@@ -13,18 +13,23 @@ struct Menus;
 
 Types::SystemWordCheckResultCode CheckWords(const Menus& menus, const std::string& name);
 
+// As names are kept. A heart is a plain sign in them, and loses the unseen one that asks for its coloured
+// form.
+std::string PlainName(std::string name);
+
 // With a star for each character of a listed word.
 std::string Masked(const Menus& menus, std::string text);
 
-// In the codes of a request that names something.
+// In the codes of a request that names something. Makes the name a plain one.
 template <class Code>
-Code CheckName(const Menus& menus, const std::string& name, int longest) {
+Code CheckName(const Menus& menus, std::string& name, int longest) {
     using enum Types::SystemWordCheckResultCode;
+    name = PlainName(std::move(name));
     if (Platform::Utf16Length(name) > longest) return Code::NameTooLong;
     return CheckWords(menus, name) == Ok ? Code::Success : Code::NgWordName;
 }
 
 // Circles and decks may have blanks in their names, characters not.
-Types::CharacterMakeResultCode CheckCharacterName(const Menus& menus, const std::string& name);
+Types::CharacterMakeResultCode CheckCharacterName(const Menus& menus, std::string& name);
 
 }

@@ -70,6 +70,7 @@ TEST_F(ServersPeople, NamesAreCheckedAndPostsOnlyMasked) {
                                                                        {"<b>", IllegalCharacters},
                                                                        {"リナ😀", IllegalCharacters},
                                                                        {"𠮷野", Ok},
+                                                                       {"リナ❤️", Ok},
                                                                        {"あほう", NgWord},
                                                                        {"\u200d\u200d", WhiteSpace},
                                                                        {"リ\u200dナ", IllegalCharacters},
@@ -85,6 +86,8 @@ TEST_F(ServersPeople, NamesAreCheckedAndPostsOnlyMasked) {
                   result);
     EXPECT_EQ(lina.System.SendWordCheckRequest("あほう", SystemWordCheckCategory::Post),
               std::tuple(Ok, "**う"));
+    const auto party = std::get<1>(lina.PartyGroup.SendPartyGroupCreateRequest("討伐隊❤️", "❤️", 1, {}, {}));
+    EXPECT_EQ(party.value().Name, "討伐隊❤") << "as any other heart looks in a name";
 }
 
 TEST_F(ServersPeople, TwoWriteToEachOtherAndNobodyElseReadsAlong) {
