@@ -1,5 +1,7 @@
 #include "features/quest/information/QuestReinforcementView.h"
 
+#include <algorithm>
+
 #include "app/session/ProcessingScreen.h"
 #include "data/events/DialogEvents.h"
 #include "data/masterdata/MasterDataTable.h"
@@ -54,6 +56,16 @@ void FollowRestriction(World::Receiver<World::TalkAgencyMediator>& talk, Delegat
     talk->RequestTalkRestrictionTime(TalkType::World, onChanged);
 }
 
+// Those whose call for help gives a party this name.
+std::vector<const QuestRow*> QuestsThatName(const Types::PartyGroup& party) {
+    std::vector<const QuestRow*> quests;
+    for (const QuestRow& quest : Data::Master().QuestTable->items) {
+        const auto* const group = Data::Master().ExcelQuestGroupTable->Find(quest.QuestGroupId);
+        if (group && QuestReinforcementView::PartyName(quest, *group) == party.Name) quests.push_back(&quest);
+    }
+    return quests;
+}
+
 // The body of the dialog that counts the waiting time down.
 class QuestReinforcementIntervalCounter final : public Component, public IDialogBody {
   public:
@@ -101,6 +113,11 @@ std::string QuestReinforcementView::PartyName(const QuestRow& quest, const Quest
 
 std::string QuestReinforcementView::PartyComment(const QuestRow& quest) {
     return std::string(CutUtf16(CreateReinforcementTextLine3(quest), PartyCommentLength));
+}
+
+bool QuestReinforcementView::HasFounded(const Types::PartyGroup& party) {
+    return std::ranges::any_of(QuestsThatName(party),
+                               [&](const QuestRow* quest) { return PartyComment(*quest) == party.Comment; });
 }
 
 void QuestReinforcementView::GuardButton() {
@@ -177,12 +194,8 @@ Routine<std::optional<Types::PartyGroup>> QuestReinforcementView::PrepareParty(
     if (const std::optional<Types::PartyGroup>& party = *own) {
         // What an earlier call has written is about its own quest. What a player has written stays.
         std::optional<std::string> newName, newComment;
-        for (const QuestRow& former : Data::Master().QuestTable->items) {
-            const auto* const itsGroup = Data::Master().ExcelQuestGroupTable->Find(former.QuestGroupId);
-            if (!itsGroup || PartyName(former, *itsGroup) != party->Name) continue;
-            newName = name;
-            if (PartyComment(former) == party->Comment) newComment = comment;
-        }
+        if (!QuestsThatName(*party).empty()) newName = name;
+        if (HasFounded(*party)) newComment = comment;
         const auto updated =
             co_await Ask(parties->RequestPartyUpdate, party->Id, newName, newComment, std::nullopt, state);
         co_return updated ? std::optional(*updated) : std::nullopt;

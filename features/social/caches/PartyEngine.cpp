@@ -1,8 +1,10 @@
 #include "data/events/DialogEvents.h"
+#include "features/quest/information/QuestReinforcementView.h"
 #include "features/social/caches/CachedList.h"
 #include "world/ecs/core/Engine.h"
 #include "world/ecs/entities/FieldState.h"
 #include "world/ecs/sequencers/PartySequencer.h"
+#include "world/ecs/sequencers/QuestProgressSequencer.h"
 #include "world/mediators/Answers.h"
 #include "world/mediators/social/PartyCacheMediator.h"
 
@@ -20,7 +22,7 @@ constexpr int32_t OthersRejectedNotification = 131010530;
 
 // Keeps the player's party and the invitations to others, and tells the field who is in the party. An answer
 // changes the cache first, then reaches its asker, then everybody else.
-class PartyEngine : public Engine {
+class PartyEngine : public Engine, public Steps<QuestProgressInfo> {
   public:
     using Engine::Engine;
 
@@ -46,6 +48,18 @@ class PartyEngine : public Engine {
         _cache.RequestPartyTalkList = [this](TalkListResponse success, FailedResponse failed) {
             _server.RequestPartyTalkList(PlayerId(), success, failed);
         };
+    }
+
+    // A party in which nobody has heard the call for help ends with the quest: alone in it, its founder could
+    // not be invited to any other, and has never asked for one.
+    void Step(QuestProgressInfo&, int) override {
+        const auto leaveAlone = [this](const std::optional<PartyGroup>& party) {
+            const auto* const node = party ? nodesDB.TryQueryNode<PartyNode>(party->Id) : nullptr;
+            if (node && node->Party->MemberIds.size() == 1 &&
+                Tovanel::UI::QuestReinforcementView::HasFounded(*party))
+                OnReceivePartyLeaveRequest(party->Id, {}, {});
+        };
+        OnReceivePartyMyAffiliationRequest(WhileAlive(*this, leaveAlone), {});
     }
 
   private:

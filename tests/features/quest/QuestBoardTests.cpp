@@ -10,6 +10,7 @@
 #include "platform/window/Input.h"
 #include "server/Servers.h"
 #include "server/content/Menus.h"
+#include "server/people/Rooms.h"
 #include "tests/TestGame.h"
 #include "tests/features/rewards/Reveal.h"
 #include "tests/whole/Tour.h"
@@ -246,6 +247,8 @@ TOUR(QuestBoard, OnAQuestItsWindowCallsForHelpAndGivesUp) {
 
     WaitUntilGone("RecruitConfirm");
     Wait(1);
+    const auto party = [&] { return servers->Rooms.PartyOf(AccountAgent::CurrentCharacterId()); };
+    EXPECT_TRUE(party());
     Tap(PlaceOf("DecideButton"));
     See("IntervalText");
     NotePicture("too soon for another");
@@ -254,6 +257,7 @@ TOUR(QuestBoard, OnAQuestItsWindowCallsForHelpAndGivesUp) {
     NotePicture("give up?");
     Tap("はい");
     WaitUntilGone("QuestInformation");
+    HurryUntil([&] { return !party(); }, "the end of a party that nobody has joined");
 }
 
 TOUR(QuestBoard, APlaceThatIsNoQuestLeadsToTheShop) {

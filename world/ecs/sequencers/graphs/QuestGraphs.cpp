@@ -25,7 +25,8 @@ void QuestProgressSequencer::Setup() {
         .On(Failed, {TutorialProgressEngine, PlayerCommandExecuteEngine})
         .On({PlayQuestSkit, PlayFirstSkit}, {QuestSkitEngine})
         .On(PlaySuccessSkit, {QuestSkitEngine, PlayerStateEngine, PlayerAIEngine, PlayerCommandExecuteEngine})
-        .On({Result, End}, {MentionInvokeEngine, PlayerCommandExecuteEngine});
+        .On(Result, {MentionInvokeEngine, PlayerCommandExecuteEngine})
+        .On(End, {MentionInvokeEngine, PlayerCommandExecuteEngine, PartyEngine});
     From<QuestProgressInfo>(QuestSkitEngine)
         .On({PlayFirstSkitFinished, PlaySuccessSkitFinished, PlayQuestSkitFinished}, {QuestProgressEngine});
     From<TutorialQuestAcceptInfo>(TutorialProgressEngine)
