@@ -245,10 +245,11 @@ class TalkAgencyEngine : public Engine {
         }
     }
 
-    // Whatever the answer is, the world's wait begins anew with it.
+    // The world's wait begins with a post that all have read, and anew with one that came too early.
     TalkSendMessageResponse Restricting(TalkSendMessageResponse answer) {
         return WhileAlive(*this, [this, answer](Types::ChatResult result) {
-            if (WorldInterval() > 0) {
+            using enum Types::ChatResult;
+            if (WorldInterval() > 0 && (result == Success || result == WorldChatTimeRestricted)) {
                 const int64_t until = App::ServerNow() + WorldInterval();
                 KeepWorldWait(until);
                 _screens.NotifyChangedRestriction.RaiseSafely(TalkType::World, until);

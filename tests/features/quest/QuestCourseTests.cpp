@@ -294,7 +294,7 @@ TEST_F(QuestCourse, ACallForHelpThatIsRefusedForItsWordsCanBeMended) {
     Press("YesButton");
     See("使えない言葉が含まれているため");
     servers->Forget();
-    Pass(181, 0.5);
+    // At once: nobody has read it.
     Press("DecideButton");
     See("まって");
 }
