@@ -63,13 +63,14 @@ class StoredRecord {
     T _value;
 };
 
-// What the game remembers of the character until it ends. Another one begins with nothing.
+// What the game remembers of the character until it ends, also while a lost link keeps him out. Another one
+// begins with nothing.
 template <class T>
 class OfCharacter {
   public:
     T& operator*() {
         const int64_t id = SaveData::CurrentCharacterId().value_or(-1);
-        if (std::exchange(_characterId, id) != id) _value = T();
+        if (id != -1 && std::exchange(_characterId, id) != id) _value = T();
         return _value;
     }
     T* operator->() { return &**this; }

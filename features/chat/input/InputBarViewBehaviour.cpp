@@ -4,6 +4,7 @@
 #include "data/events/DialogEvents.h"
 #include "data/masterdata/MasterDataTable.h"
 #include "data/masterdata/Parameters.h"
+#include "data/savedata/SaveData.h"
 #include "features/chat/input/ChatInput.h"
 #include "features/chat/input/ConfirmTimeRestriction.h"
 #include "features/chat/input/LauncherWindow.h"
@@ -11,7 +12,7 @@
 #include "features/chat/model/TalkClock.h"
 #include "features/chat/talk_tab/TalkLook.h"
 #include "features/profile/panel/GeneralInformationAdjuster.h"
-#include "foundation/Singleton.h"
+#include "foundation/Reset.h"
 #include "foundation/collections/OrderedMap.h"
 #include "platform/core/Text.h"
 #include "platform/core/Waits.h"
@@ -37,15 +38,9 @@ constexpr int32_t WorldQuestionTextId = 100082010, CountdownTextId = 100083010;
 constexpr double SlideSeconds = 0.2;
 
 // What was written and not sent, or refused, in the order in which the field offers it. It outlasts a lost
-// link to the servers, and each character has his own.
-class Drafts final : public Foundation::Singleton<Drafts> {
-  public:
-    using OfTalks = Foundation::OrderedMap<TalkValue, std::deque<std::string>>;
-    OfTalks& Of(int64_t characterId) { return _drafts[characterId]; }
-
-  private:
-    std::map<int64_t, OfTalks> _drafts;
-};
+// link to the servers.
+Data::OfCharacter<Foundation::OrderedMap<TalkValue, std::deque<std::string>>> s_drafts;
+const Foundation::OnReset s_reset([] { s_drafts = {}; });
 
 // The strip at the foot of the field through which the player writes to the current talk, sends stamps, plays
 // emotes and changes the channel.
@@ -81,7 +76,6 @@ class InputBarViewBehaviour final : public UIBehaviour {
     }
 
     void OnStart() override {
-        _characterId = App::AccountAgent::CurrentCharacterId();
         _talk.Register();
         _talk.Hear(&World::TalkAgencyMediator::NotifySetCurrentTalkHandler,
                    Bind<&Self::OnReceiveSetCurrentTalkNotify>(this));
@@ -187,13 +181,13 @@ class InputBarViewBehaviour final : public UIBehaviour {
         SetState(InputbarState::Text);
         _talkWrittenTo = _currentTalk;
         // The field holds it now.
-        if (auto& drafts = DraftsOf(_currentTalk); !drafts.empty()) drafts.pop_front();
+        if (auto& drafts = (*s_drafts)[_currentTalk]; !drafts.empty()) drafts.pop_front();
         _chatInput->Activate(_suitableKeyboard);
     }
 
     void OnTextInputEnd(const std::string& text, bool wasCanceled) {
         const bool saysSomething = !IsBlank(text);
-        if (wasCanceled && saysSomething) DraftsOf(_talkWrittenTo).push_front(text);
+        if (wasCanceled && saysSomething) (*s_drafts)[_talkWrittenTo].push_front(text);
         if (!IsEnable() || Object().IsDying()) return;
         if (_currentState == InputbarState::Text) SetState(InputbarState::NonSelected);
         ShowDraft();
@@ -204,12 +198,8 @@ class InputBarViewBehaviour final : public UIBehaviour {
             TryTalk(_talkWrittenTo, ChatMessageType::Message, Payload::CreateMessageJson(text));
     }
 
-    std::deque<std::string>& DraftsOf(const TalkValue& talk) const {
-        return Drafts::Get().Of(_characterId)[talk];
-    }
-
     void ShowDraft() {
-        const auto& drafts = DraftsOf(_currentTalk);
+        const auto& drafts = (*s_drafts)[_currentTalk];
         _chatInput->InputField().SetText(drafts.empty() ? "" : drafts.front());
     }
 
@@ -262,7 +252,7 @@ class InputBarViewBehaviour final : public UIBehaviour {
 
     // What the player has written meanwhile goes before it.
     void GiveBack(const ChatSubstance& talk) {
-        if (!talk.Message.message.empty()) DraftsOf(talk.TalkValue).push_back(talk.Message.message);
+        if (!talk.Message.message.empty()) (*s_drafts)[talk.TalkValue].push_back(talk.Message.message);
         if (_currentState != InputbarState::Text) ShowDraft();
     }
 
@@ -285,7 +275,6 @@ class InputBarViewBehaviour final : public UIBehaviour {
     InputbarState _currentState = InputbarState::NonSelected;
     // What is being typed goes to the talk in which it was begun.
     TalkValue _currentTalk, _talkWrittenTo;
-    int64_t _characterId = 0;
     RoutineSlot _countdown;
 };
 COMPONENT(InputBarViewBehaviour);

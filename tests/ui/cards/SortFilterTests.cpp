@@ -91,6 +91,8 @@ TEST_F(CardTest, NobodyMeetsWhatAnotherCharacterHasChosenOrSeen) {
     ItemUpdateLog::GetUpdateSet("ItemLog.Test", {{1, 1}});
     *remembered = 7;
     EXPECT_EQ(look(), std::tuple(true, false, 7));
+    character = -1;
+    EXPECT_EQ(*remembered, 7) << "a lost link keeps him out for a moment";
     character = 2;
     EXPECT_EQ(look(), std::tuple(false, true, 0));
     character = 1;
