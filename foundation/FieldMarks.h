@@ -96,8 +96,8 @@ struct FoldoutHeader {
 };
 
 // Of numbers, or of texts such as "10_002_0003": the IDs of rows of this master table, or of one of its lists
-// ("ShopTable.shopGroupItems"), or what stands in a column of it ("RandomQuestLotTable.items.LotId"). What is
-// below 1 names none.
+// ("ShopTable.shopGroupItems"), or what stands in a column of it ("RandomQuestLotTable.items.LotId") or of a
+// list in its rows. What is below 1 names none.
 struct MasterId {
     std::string_view Table;
     FIELDS(Table);

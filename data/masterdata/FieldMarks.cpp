@@ -30,7 +30,8 @@ const Marked<Data::ItemAttachment> s_itemAttachment{
 constexpr MasterId Areas{"ExcelAreaTable"}, Armor{"ArmorTable"}, Characters{"CharacterIconTable"},
     Creatures{"CreatureInfoTable"}, Enchants{"EnchantTable"}, Events{"ExcelQuestEventTable"},
     Fields{"ExcelFieldTable"}, Gauges{"HeadUpDisplayStyleTable"}, Ingredients{"ExcelFoodMaterialTable"},
-    Jobs{"JobTable"}, MissionGroups{"MissionGroupTable"}, Missions{"MissionTable"}, Models{"ModelInfoTable"},
+    Jobs{"JobTable"}, MapPlaces{"QuestMapLayoutTable.items.Groups.Nodes.QuestId"},
+    MissionGroups{"MissionGroupTable"}, Missions{"MissionTable"}, Models{"ModelInfoTable"},
     Music{"MusicTrackTable"}, NameStyles{"UnitNameStyleTable"},
     NodeBackgrounds{"QuestMapIconBackgroundTable"}, NodeLocks{"QuestMapIconLockTable"},
     NodeSymbols{"QuestMapIconSymbolTable"}, Passives{"ExcelPassiveTable"}, Places{"AreaTable"},
@@ -74,10 +75,17 @@ const Marked<ExcelQuestGroupTable::QuestGroup> s_questGroup{
 };
 // Its places have IDs of their own where they are no quests.
 const Marked<QuestMapLayoutTable::QuestMapLayoutNode> s_questMapNode{
-    {"BackgroundIconId", NodeBackgrounds}, {"AreaIconId", Places},    {"SymbolIconId", NodeSymbols},
-    {"NpcSymbolIconId", NodeSymbols},      {"LockIconId", NodeLocks},
+    {"ArrivalQuestIds", MapPlaces}, {"BackgroundIconId", NodeBackgrounds}, {"AreaIconId", Places},
+    {"SymbolIconId", NodeSymbols},  {"NpcSymbolIconId", NodeSymbols},      {"LockIconId", NodeLocks},
 };
-const Marked<QuestMapLayoutTable::QuestMapLayoutGroup> s_questMapGroup{{"ArrivalMissionIds", Missions}};
+const Marked<QuestMapLayoutTable::QuestMapLayoutGroup> s_questMapGroup{
+    {"ArrivalQuestIds", MapPlaces},
+    {"ArrivalMissionIds", Missions},
+};
+const Marked<QuestMapLayoutTable::QuestMapLayoutCurve> s_questMapCurve{
+    {"PreviousQuestId", MapPlaces},
+    {"NextQuestIds", MapPlaces},
+};
 const Marked<ExcelQuestEventTable::QuestEvent> s_questEvent{{"DestinationArea", Areas}};
 const Marked<QuestRewardTable::QuestRewards> s_questRewards{{"ID", Quests}};
 const Marked<QuestRegulationTable::QuestRegulation> s_questRegulation{{"ID", Quests}};

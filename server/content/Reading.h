@@ -22,10 +22,11 @@ class Faults {
     void ExpectRow(const Data::Table<Table>& table, const char* what, int64_t id) {
         Expect(RowOf(table, id), Platform::Format("the master rows have no {0} {1}", what, id));
     }
-    void ExpectItems(const std::vector<Item>& items) {
+    void ExpectItems(const std::vector<Item>& items, const std::string& place = "") {
         for (const Item& item : items) {
-            Expect(Exists(item) && item.Amount > 0, Platform::Format("there is no such item: {0} {1} × {2}",
-                                                                     item.Category, item.Id, item.Amount));
+            Expect(Exists(item) && item.Amount > 0,
+                   place + Platform::Format("there is no such item: {0} {1} × {2}", item.Category, item.Id,
+                                            item.Amount));
         }
     }
     const std::string& Text() const { return _text; }

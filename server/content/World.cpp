@@ -125,12 +125,6 @@ void WorldPlan::Check(Faults& faults) const {
                     faults);
     }
 
-    for (const auto& quest : rows.QuestRewardTable->items) {
-        for (const auto& entry : quest.ClearRewards) {
-            for (const auto& reward : entry.Rewards) faults.ExpectItems({ItemOfReward(reward)});
-        }
-    }
-
     Ids starts{Parameters().DefaultMasterAreaId(), Parameters().DownloadWaitingMasterAreaId()};
     for (const auto& quest : rows.QuestTable->items) starts.push_back(quest.StartAreaId);
     for (const int64_t id : starts)

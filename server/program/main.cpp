@@ -4,6 +4,7 @@
 #include "server/Beside.h"
 #include "server/content/Menus.h"
 #include "server/content/Pictures.h"
+#include "server/content/Rewards.h"
 #include "server/content/World.h"
 
 namespace {
@@ -25,9 +26,11 @@ int main(int count, char** arguments) {
     if (arguments[1] == std::string_view("--check")) {
         const std::string folder = arguments[2];
         const bool isWorldRight = IsRight(Server::WorldPlan::Read(folder + "/world.json"));
+        const bool areRewardsRight = IsRight(Server::CheckRewards());
         const std::string file = folder + "/menus.json";
         const auto menus = Server::Menus::Read(file);
-        return IsRight(menus) && IsRight(Server::CheckPictures(*menus, file)) && isWorldRight ? 0 : 1;
+        const bool areMenusRight = IsRight(menus) && IsRight(Server::CheckPictures(*menus, file));
+        return isWorldRight && areRewardsRight && areMenusRight ? 0 : 1;
     }
     Server::RunBeside(arguments[1], arguments[2]);
 }

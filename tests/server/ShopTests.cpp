@@ -1,10 +1,12 @@
 #include <cmath>
 
 #include "network/http/EconomyEndpoints.h"
+#include "platform/core/GiveBack.h"
 #include "platform/frame/Clock.h"
 #include "platform/system/Json.h"
 #include "server/content/Menus.h"
 #include "server/content/Pictures.h"
+#include "server/content/Rewards.h"
 #include "server/shop/Gacha.h"
 #include "tests/server/Guest.h"
 
@@ -260,6 +262,14 @@ TEST(ServersFiles, TellWhereTheyDisagreeWithTheMasterRows) {
                                            : Server::Menus::Read(path).Error(),
                     HasSubstr(c.fault));
     }
+}
+
+TEST(ServersFiles, TellWhichTablePromisesWhatThereIsNot) {
+    ASSERT_TRUE(Server::CheckRewards());
+    auto& food = const_cast<int32_t&>(Server::Rows().LoginBonusTable->items[0].Rewards[1].RewardId);
+    const Platform::GiveBack back([&food, was = std::exchange(food, 999)] { food = was; });
+    EXPECT_EQ(Server::CheckRewards().Error(),
+              "masterdata.asset:\n  LoginBonusTable, row 1: there is no such item: Food 999 × 3");
 }
 
 TEST(ServersFiles, TellWhichPicturesTheContentLacks) {

@@ -95,22 +95,30 @@ std::string_view ShortName(std::string_view className) { return className.substr
 
 MasterIds::MasterIds(Data::MasterDataTable& master) {
     for (const Data::TableOf& table : Data::TablesOf(master)) {
+        AddColumns(table.Name, *table.Type, table.Content, 1);
         std::unordered_set<int32_t>& all = _ids[table.Name];
         for (const RowType::Field& list : table.Type->Fields) {
             const RowType* const row = list.Type->Element;
-            const void* const rows = static_cast<const char*>(table.Content) + list.Offset;
+            if (!row || row->Fields.empty() || LowerAscii(row->Fields[0].Name) != "id") continue;
             const std::string name = std::string(table.Name) + '.' + list.Name;
-            for (size_t i = 0; row && i < row->Fields.size(); ++i) {
-                const RowType::Field& column = row->Fields[i];
-                if (column.Type->Holds != RowType::Whole || column.Type->Size != sizeof(int32_t)) continue;
-                std::unordered_set<int32_t>& ids = _ids[name + '.' + column.Name];
-                const char* at = static_cast<const char*>(list.Type->First(rows)) + column.Offset;
-                for (size_t left = list.Type->Count(rows); left > 0; --left, at += row->Size)
-                    ids.insert(*reinterpret_cast<const int32_t*>(at));
-                if (i > 0 || LowerAscii(column.Name) != "id") continue;
-                all.insert(ids.begin(), ids.end());
-                _ids[name] = ids;
-            }
+            const auto& ids = _ids[name] = _ids[name + '.' + row->Fields[0].Name];
+            all.insert(ids.begin(), ids.end());
+        }
+    }
+}
+
+// Each by its way there, such as ShopTable.items.ShopGroupId; lists that are empty have them too.
+void MasterIds::AddColumns(const std::string& above, const RowType& row, const void* rows, size_t count) {
+    for (const RowType::Field& column : row.Fields) {
+        const RowType& type = *column.Type;
+        const std::string name = above + '.' + column.Name;
+        const bool isId = type.Holds == RowType::Whole && type.Size == sizeof(int32_t);
+        std::unordered_set<int32_t>* const ids = isId ? &_ids[name] : nullptr;
+        if (type.Element) AddColumns(name, *type.Element, nullptr, 0);
+        for (size_t i = 0; i < count; ++i) {
+            const char* const at = static_cast<const char*>(rows) + i * row.Size + column.Offset;
+            if (ids) ids->insert(*reinterpret_cast<const int32_t*>(at));
+            if (type.Element) AddColumns(name, *type.Element, type.First(at), type.Count(at));
         }
     }
 }

@@ -15,6 +15,7 @@
 
 namespace Data {
 class MasterDataTable;
+struct RowType;
 }
 namespace Foundation::FieldMarks {
 struct Mark;
@@ -31,6 +32,8 @@ class MasterIds {
     const std::unordered_set<int32_t>* Of(std::string_view table) const;
 
   private:
+    void AddColumns(const std::string& above, const Data::RowType& row, const void* rows, size_t count);
+
     std::map<std::string, std::unordered_set<int32_t>, std::less<>> _ids;
 };
 

@@ -252,6 +252,10 @@ TEST_F(PackerTest, RefusesTheIdOfARowThatIsNotThere) {
         // What several rows share is no ID of one.
         {tables + "RandomQuestTable.json", R"([{"ID": 1, "LotId": 2}])",
          ":1: LotId: RandomQuestLotTable.items.LotId has no row 2"},
+        // Roads lead between the places of the map, which are no rows.
+        {tables + "QuestMapLayoutTable.json", R"([{"ID": 1, "Groups": [{"Nodes": [{"QuestId": 90001}]}],
+            "Curves": [{"PreviousQuestId": 90001, "NextQuestIds": 8}]}])",
+         ":2: NextQuestIds: QuestMapLayoutTable.items.Groups.Nodes.QuestId has no row 8"},
         // A shop, and no group of shops.
         {tables + "ShopTable.json", R"({"items": [{"ID": 4, "ShopGroupId": 4}]})",
          "ShopTable.shopGroupItems has no row 4"},
