@@ -18,11 +18,7 @@ Result<size_t> Count() {
     auto names = Files::List(folder);
     if (!names) return Failure{names.Error()};
     size_t count = 0;
-    for (const Files::Entry& name : *names) {
-        const auto versions = Files::List(folder + '/' + name.Name);
-        if (!versions) return Failure{versions.Error()};
-        count += versions->size();
-    }
+    for (const Files::Entry& name : *names) count += BundleCache::Versions(name.Name).size();
     return count;
 }
 

@@ -4,6 +4,7 @@
 
 #include "assets/AssetSystem.h"
 #include "assets/providers/Fetch.h"
+#include "foundation/bytes/ToStringBuilder.h"
 #include "platform/core/Format.h"
 #include "platform/system/Files.h"
 #include "platform/system/Resources.h"
@@ -66,6 +67,12 @@ void AssetBundleResource::Unload() {
     if (const auto bundle = std::exchange(_bundle, nullptr)) bundle->Close();
 }
 
+std::string AssetBundleResource::ToString() const {
+    return ToStringBuilder(*this, ToStringStyle::Compact)
+        .Append("Bundle", _bundle ? _name : "none")
+        .ToString();
+}
+
 std::shared_ptr<Bundle> OpenBundles(const std::vector<AnyAsset>& resources) {
     std::vector<std::shared_ptr<Bundle>> bundles;
     for (const AnyAsset& resource : resources) {
@@ -81,7 +88,7 @@ void AssetBundleProvider::ProvideAsync(RequestHandle request) {
     if (!Files::Exists(path)) return request.Fail("Invalid path: '" + path + "'.");
     Bundle::Open(path).WhenDone([=](const std::shared_ptr<Bundle>& bundle) {
         if (!bundle) return request.Fail("Local request " + path + " failed.");
-        request.Succeed(ResourceOf(std::make_shared<AssetBundleResource>(bundle), path));
+        request.Succeed(ResourceOf(std::make_shared<AssetBundleResource>(path, bundle), path));
     });
 }
 

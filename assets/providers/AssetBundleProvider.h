@@ -11,14 +11,19 @@ namespace Foundation {
 // A bundle that assets and scenes come from. A downloaded one is opened when it is first needed.
 class AssetBundleResource {
   public:
-    explicit AssetBundleResource(std::shared_ptr<Bundle> bundle) : _bundle(std::move(bundle)) {}
-    explicit AssetBundleResource(WebBundle download) : _download(std::move(download)) {}
+    AssetBundleResource(const std::string& path, std::shared_ptr<Bundle> bundle)
+        : _name(BundleCache::NameOf(path)), _bundle(std::move(bundle)) {}
+    explicit AssetBundleResource(WebBundle download)
+        : _name(BundleCache::NameOf(download.Url())), _download(std::move(download)) {}
 
     const std::shared_ptr<Bundle>& GetAssetBundle();
     // With all that was loaded from it.
     void Unload();
+    // Its name, or "none" while it is not open. Nothing uses it yet.
+    std::string ToString() const;
 
   private:
+    const std::string _name;
     std::shared_ptr<Bundle> _bundle;
     WebBundle _download;
 };

@@ -46,6 +46,7 @@ class ButtonLook : public Control<ButtonState> {
         std::string normalTrigger = "Normal", pressedTrigger = "Pressed", clickedTrigger = "Clicked",
                     disabledTrigger = "Disabled";
         FIELDS(normalTrigger, pressedTrigger, clickedTrigger, disabledTrigger);
+        bool operator==(const AnimationTriggers&) const = default;
     };
 
     Graphic* Background() const { return _background.Get(); }
