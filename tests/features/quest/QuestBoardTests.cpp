@@ -353,7 +353,7 @@ TEST_F(QuestBoard, ADrawnQuestIsGoneWithItsDay) {
     Tap("OK");
 
     Tap("Return");
-    See("週が変わり");
+    See("日付が変わりました");
     Tap("いいえ");
     Tap("Return");
     Tap("はい");
