@@ -19,7 +19,6 @@ namespace Tovanel::UI {
 
 namespace {
 
-using World::AnswerSeconds;
 using World::TalkValue;
 using Models = std::vector<ChatRoomPlus>;
 
@@ -46,14 +45,20 @@ class TalkListState : public TalkContentState {
     void OnEnd() override {
         Unregister(_talk, _blocked);
         _record.End();
+        _slow.reset();
     }
 
     FIELDS_AFTER(TalkContentState, AS(_gridView, "list"), AS(_goZeroContentsText, "empty"),
                  AS(_textBottomInfo, "count"), _limit);
 
   protected:
-    // None where they can't be had.
+    // None where they can't be had. TellMissing says so, also while they are only late.
     virtual Routine<std::optional<Models>> AskForRooms() = 0;
+    void TellMissing() {
+        _slow.reset();
+        _isMissing = true;
+        if (std::exchange(_isEntering, false)) Events::NotifyNotLoaded();
+    }
     virtual void OnClickItemOption(const ChatRoomPlus& model) = 0;
     // The record may have got a list that the page could not have.
     virtual void OnReceiveRecordUpdateNotify() {
@@ -73,20 +78,19 @@ class TalkListState : public TalkContentState {
         if (!std::exchange(_isBuildQueued, true)) _queue.Run(SetupChannelItems());
     }
 
+    Ref<VirtualList> _gridView;
+    Models _models;
+
   private:
     Routine<> SetupChannelItems() {
         _isBuildQueued = false;
         if (!IsEnable()) co_return;
-        std::optional<BusyIfSlow> slow;
-        if (_isEntering) slow.emplace();
+        if (_isEntering) _slow.emplace();
         std::optional<Models> rooms = co_await AskForRooms();
-        _isEntering = false;
         _goZeroContentsText->SetActive(rooms && rooms->empty());
-        _isMissing = !rooms;
-        if (!rooms) {
-            if (slow) Events::NotifyNotLoaded();
-            co_return;
-        }
+        if (!rooms) co_return;
+        _slow.reset();
+        _isMissing = _isEntering = false;
         _models = std::move(*rooms);
         ScrollListExt::Initialize(*_gridView, int(_models.size()),
                                   Bind<&TalkListState::OnGetItemByIndex>(this));
@@ -118,16 +122,15 @@ class TalkListState : public TalkContentState {
 
     void OnClickItem(const ChatRoomPlus& model) { Tab().ChangeViewTo(ChatRoomExt::TalkValue(&model.Room)); }
 
-    Ref<VirtualList> _gridView;
     Ref<SceneObject> _goZeroContentsText;
     Ref<UITextReferenceBind> _textBottomInfo;
     int32_t _limit = 0;
     World::Receiver<World::TalkAgencyMediator> _talk;
     World::Receiver<World::NgCharacterMediator> _blocked;
     Subscription _record;
-    Models _models;
     Event<TalkValue, const World::ChatSubstance&> _notifyRows;
     Data::RoutineQueue _queue{1, [this](Routine<> routine) { Start(std::move(routine)); }};
+    std::optional<BusyIfSlow> _slow;
     bool _isBuildQueued = false, _isEntering = false, _isMissing = false;
 };
 
@@ -146,7 +149,8 @@ class DirectTalkListState final : public TalkListState {
 
   private:
     Routine<std::optional<Models>> AskForRooms() override {
-        const auto rooms = co_await Ask(_rooms->RequestDirectTalkList).Within(AnswerSeconds);
+        const auto rooms =
+            co_await World::Loaded(Ask(_rooms->RequestDirectTalkList), [this] { TellMissing(); });
         if (!rooms) co_return std::nullopt;
         Models models;
         std::vector<int64_t> ids;
@@ -155,15 +159,24 @@ class DirectTalkListState final : public TalkListState {
             if (IsBlocked(model.CharacterId)) model.Room.LastMessage.reset();
             if (model.CharacterId != -1) ids.push_back(model.CharacterId);
         }
-        // A row without its profile still has the name.
-        const auto profiles = co_await Ask(_profiles->RequestSimpleProfile, ids).Within(AnswerSeconds);
-        if (!profiles) co_return models;
-        for (ChatRoomPlus& model : models) {
-            if (auto* const found =
-                    FirstWith(*profiles, &Types::SimpleProfile::CharacterId, model.CharacterId))
-                model.Profile = *found;
-        }
+        _naming.Start(*this, LoadProfiles(ids));
+        AddProfiles(models);
         co_return models;
+    }
+
+    // No row waits for its own: it has the name.
+    Routine<> LoadProfiles(std::vector<int64_t> ids) {
+        const auto profiles = co_await Ask(_profiles->RequestSimpleProfile, ids);
+        if (!profiles) co_return;
+        _known = *profiles;
+        AddProfiles(_models);
+        _gridView->RefreshAll();
+    }
+
+    void AddProfiles(Models& models) const {
+        for (ChatRoomPlus& model : models)
+            if (auto* const found = FirstWith(_known, &Types::SimpleProfile::CharacterId, model.CharacterId))
+                model.Profile = *found;
     }
 
     void OnClickItemOption(const ChatRoomPlus& model) override {
@@ -173,6 +186,8 @@ class DirectTalkListState final : public TalkListState {
 
     World::Receiver<World::DirectTalkRoomCacheMediator> _rooms;
     World::Receiver<World::CharacterProfileCacheMediator> _profiles;
+    std::vector<Types::SimpleProfile> _known;
+    RoutineSlot _naming;
 };
 
 class GroupTalkListState final : public TalkListState {
@@ -190,7 +205,8 @@ class GroupTalkListState final : public TalkListState {
 
   private:
     Routine<std::optional<Models>> AskForRooms() override {
-        const auto rooms = co_await Ask(_groups->RequestGroupTalkList).Within(AnswerSeconds);
+        const auto rooms =
+            co_await World::Loaded(Ask(_groups->RequestGroupTalkList), [this] { TellMissing(); });
         if (!rooms) co_return std::nullopt;
         Models models;
         for (const Types::ChatRoom& room : *rooms) models.push_back(ChatRoomPlusExt::ToChatRoomPlus(room));
