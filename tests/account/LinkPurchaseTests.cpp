@@ -1,4 +1,4 @@
-#include "account/sdk/purchase/LinkPurchase.h"
+#include "account/PurchaseUtil.h"
 #include "data/events/DialogEvents.h"
 #include "foundation/EventBus.h"
 #include "platform/frame/Clock.h"
@@ -76,7 +76,11 @@ TEST_F(Purchases, OneIsDeliveredOnceWhereverItIsCutOff) {
     EXPECT_TRUE(restored.Result.IsSuccess());
     EXPECT_EQ(restored.SucceededPurchases.size(), 2u);
     EXPECT_EQ(Points(), (MixedPoints{4480, 420}));
-    EXPECT_TRUE(Await(Store().RestoreProducts()).SucceededPurchases.empty());
+    servers->Tell("/purchase/balance late 5");
+    const auto again = Store().RestoreProducts();
+    Pass(1);
+    EXPECT_TRUE(Buy("gems2").Result.IsSuccess()) << "only the balance is still asked for";
+    EXPECT_TRUE(Await(again).SucceededPurchases.empty());
 }
 
 TEST_F(Purchases, WhatIsPaidArrivesHoweverManyOrdersNobodyHasPaidSince) {
@@ -93,6 +97,17 @@ TEST_F(Purchases, WhatIsPaidArrivesHoweverManyOrdersNobodyHasPaidSince) {
     }
     EXPECT_TRUE(Await(Store().RestoreProducts()).Result.IsSuccess());
     EXPECT_EQ(Points(), (MixedPoints{2000, 200}));
+}
+
+TEST_F(Purchases, TheTotalOfOneAccountIsNotTheNextOnesHoweverLateItIsTold) {
+    using namespace App;
+    OpenStore();
+    PurchaseUtil::SetTotalPoint(300);
+    servers->Tell("/purchase/balance late 1");
+    const auto late = PurchaseUtil::GetBalance();
+    Tasks::Start([]() -> Routine<> { co_await PurchaseUtil::Initialize(); }());
+    EXPECT_TRUE(Await(late).Balance);
+    EXPECT_EQ(PurchaseUtil::SubscribeUpdateBalance([](auto&) { return true; }, true), std::nullopt);
 }
 
 TEST_F(Purchases, AMinorMeetsTheLimitOfTheMonthAndCannotGrowUpAtWill) {

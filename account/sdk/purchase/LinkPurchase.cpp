@@ -164,7 +164,7 @@ Later<RestoreProductsAnswer> LinkPurchase::RestoreProducts() {
     NeedInitialized();
     if (std::exchange(_isProcessRunning, true))
         return AtOnce(RestoreProductsAnswer{.Result = LinkPurchaseResultCode::ProcessConflicted});
-    return Run(RestoreProcess(), &_isProcessRunning);
+    return Run(WithBalance(Run(RestoreProcess(), &_isProcessRunning)));
 }
 
 Later<ForceConsumeAnswer> LinkPurchase::ForceConsume() {

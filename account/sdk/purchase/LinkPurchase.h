@@ -110,6 +110,8 @@ class LinkPurchase : public Platform::Alive {
     Platform::Routine<BuyProductAnswer> BuyProcess(std::string productId, std::string gameInfo,
                                                    std::string worldName);
     Platform::Routine<RestoreProductsAnswer> RestoreProcess();
+    // The next purchase does not wait for it.
+    Platform::Routine<RestoreProductsAnswer> WithBalance(Platform::Later<RestoreProductsAnswer> restored);
     Platform::Routine<ForceConsumeAnswer> ForceConsumeProcess();
     Platform::Routine<Delivered> SendToLinkServer(Delivery delivery);
     Platform::Routine<Listed> ListUnfinished(const char* process);

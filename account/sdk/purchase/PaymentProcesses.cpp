@@ -206,10 +206,16 @@ Routine<RestoreProductsAnswer> LinkPurchase::RestoreProcess() {
         answer.RestoreDetails[delivery.ProductId] = result;
     }
 
-    LinkSystem::Log("RestoreProcess.EnsureBalance");
-    if (!answer.Balance) answer.Balance = (co_await AskForBalance()).Balance;
     LinkSystem::Log("RestoreProcess.CleanupProcess");
     answer.Result = answer.FailedPurchases.empty() ? Code::Success : failure;
+    co_return answer;
+}
+
+Routine<RestoreProductsAnswer> LinkPurchase::WithBalance(Later<RestoreProductsAnswer> restored) {
+    RestoreProductsAnswer answer = co_await restored;
+    if (answer.Balance || answer.Result.Code() == Code::LaunchStoreRestoreFailed) co_return answer;
+    LinkSystem::Log("RestoreProcess.EnsureBalance");
+    answer.Balance = (co_await AskForBalance()).Balance;
     co_return answer;
 }
 
