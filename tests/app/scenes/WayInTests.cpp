@@ -227,10 +227,11 @@ TEST_F(WayIn, ALossInTheFieldLeadsBackInByOneButton) {
     WaitForChat();
 }
 
-TEST_F(WayIn, AnAccountThatMovesInMidPlayIsTakenAwayAndTheTitleSaysWhy) {
+TEST_F(WayIn, AnAccountThatMovesInMidPlayCanBeTakenBackOrLeftForANewOne) {
     using namespace QuelorLink;
+    constexpr int32_t isElsewhere = 8000013, isRestored = 190060000;
     Enter();
-    const std::string session = ConnectAgent::Get()->SessionToken();
+    const int64_t id = AccountAgent::CurrentCharacterId();
     const auto await = [&](const auto& operation) {
         StepUntil([&] { return operation.Done(); });
         return operation.Result();
@@ -239,24 +240,30 @@ TEST_F(WayIn, AnAccountThatMovesInMidPlayIsTakenAwayAndTheTitleSaysWhy) {
         std::make_shared<LinkAuth>(LinkContext{.API = std::make_shared<LinkWebAPI>(*LinkSystem::Config()),
                                                .AuthBridge = std::make_shared<LinkAuthBridge>(),
                                                .EnvBridge = std::make_shared<LinkEnvironmentBridge>()});
-    await(other->RestoreLinkAccountWithToken(await(LinkAuth::Get().CreateLinkExportToken()).Value));
-    ASSERT_TRUE(await(other->LoginToLinkServer()).Result.IsSuccess());
-    EXPECT_FALSE(servers->Accounts.OfSession(session));
+    const auto move = [&] {
+        const std::string session = ConnectAgent::Get()->SessionToken();
+        await(other->RestoreLinkAccountWithToken(await(LinkAuth::Get().CreateLinkExportToken()).Value));
+        EXPECT_TRUE(await(other->LoginToLinkServer()).Result.IsSuccess());
+        EXPECT_FALSE(servers->Accounts.OfSession(session));
+        Answer(Disconnected, "再接続");
+    };
 
-    constexpr int32_t isElsewhere = 8000013, wrongPassCode = 190060003;
-    Answer(Disconnected, "再接続");
+    move();
+    const std::string passcode = await(other->CreateEmailBackup("hana@example.com")).Value;
     Answer(isElsewhere, "引き継ぐ", "the account has moved");
     Fingers::Tap("EmailInputField");
     Fingers::Type("hana@example.com");
     Fingers::Tap("PassCodeInputField");
-    Fingers::Type("12345678");
+    Fingers::Type(passcode);
     NotePicture("to get it back");
     Fingers::Tap("RestoreButton");
     // At once: there is no account here that could be lost.
-    Answer(wrongPassCode, "OK");
-    Fingers::Tap("Close");
+    Answer(isRestored, "OK");
     WaitForScene("Logo");
-    TapTheTitle();
+    Enter();
+    EXPECT_EQ(AccountAgent::CurrentCharacterId(), id);
+
+    move();
     ASSERT_EQ(NextDialog(), isElsewhere);
     Fingers::Tap("DismissButton");
     WaitForScene("Logo");

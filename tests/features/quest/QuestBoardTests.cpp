@@ -10,7 +10,6 @@
 #include "platform/window/Input.h"
 #include "server/Servers.h"
 #include "server/content/Menus.h"
-#include "server/people/Rooms.h"
 #include "tests/TestGame.h"
 #include "tests/features/rewards/Reveal.h"
 #include "tests/whole/Tour.h"
@@ -247,8 +246,6 @@ TOUR(QuestBoard, OnAQuestItsWindowCallsForHelpAndGivesUp) {
 
     WaitUntilGone("RecruitConfirm");
     Wait(1);
-    const auto party = [&] { return servers->Rooms.PartyOf(AccountAgent::CurrentCharacterId()); };
-    EXPECT_TRUE(party());
     Tap(PlaceOf("DecideButton"));
     See("IntervalText");
     NotePicture("too soon for another");
@@ -257,7 +254,6 @@ TOUR(QuestBoard, OnAQuestItsWindowCallsForHelpAndGivesUp) {
     NotePicture("give up?");
     Tap("はい");
     WaitUntilGone("QuestInformation");
-    HurryUntil([&] { return !party(); }, "the end of a party that nobody has joined");
 }
 
 TOUR(QuestBoard, APlaceThatIsNoQuestLeadsToTheShop) {

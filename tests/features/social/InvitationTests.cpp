@@ -98,4 +98,27 @@ TOUR(Invitations, WhatHasFilledUpGoneOrLapsedSinceTheInvitationSaysSo) {
     Close("ReceivedGroupInvitation");
 }
 
+// A call for help founds a party without a word.
+TEST_F(Invitations, WhoHasCalledForHelpInVainCanBeInvitedAfterTheQuest) {
+    // Each ends the one before.
+    const auto accept = [&] {
+        servers->Stage.StartQuest(me, 202);
+        HurryUntil([] { return Shows("クエスト開始！"); }, "the quest");
+        HurryUntil([] { return !Shows("クエスト開始！"); }, "its play");
+    };
+    accept();
+    Tap("InformationButton");
+    Tap("DecideButton");
+    Tap("YesButton");
+    HurryUntil([&] { return servers->Rooms.PartyOf(me); }, "the party");
+    const int64_t party = servers->Rooms.PartyOf(me)->Id;
+    toma->PartyGroup.SendPartyGroupJoinRequest(party);
+    accept();
+    ASSERT_TRUE(servers->Rooms.PartyOf(me)) << "somebody has come";
+    toma->PartyGroup.SendPartyGroupLeaveRequest(party);
+    accept();
+    EXPECT_EQ(std::get<2>(toma->PartyGroup.SendPartyGroupCreateRequest("朝の探検隊", "", 1, {me}, {})),
+              Server::Ids());
+}
+
 }
