@@ -61,8 +61,9 @@ void ProcessingScreen::OnCreated() {
 }
 
 void ProcessingScreen::OnEnabled() {
+    // Much is asked behind a fade.
     if (const UIManager* manager = UIManager::Get())
-        _rootCanvas->sortingOrder = manager->SortOrderBase(SortOrderLevel::ProcessingScreen);
+        _rootCanvas->sortingOrder = manager->SortOrderBase(SortOrderLevel::Fade) + 1;
 }
 
 void ProcessingScreen::Cleanup() {

@@ -151,15 +151,15 @@ class QuestBoardEntryView final : public UIBehaviour, public IQuestMapLookup, pu
         const TouchBlock block;
         QuestBoardFooterView& board = Need(FindUIBehaviour<QuestBoardFooterView>());
         board.QuestBoardPartsDisplay(true);
-        BusyIfSlow slow;
-        co_await Until([&] { return board.IsReady(); });
-        slow.Hide();
-        // The edge that has opened the board may name a quest.
+        // The edge that has opened the board may name a quest, whose map needs none of the chapters.
         co_await EndOfFrame();
         if (MasterQuestId >= 0) {
             board.QuestBoardPartsDisplay(false);
             co_return Transition(_toQuestMap);
         }
+        BusyIfSlow slow;
+        co_await Until([&] { return board.IsReady(); });
+        slow.Hide();
         using enum Types::QuestGroupCategory;
         const Types::QuestGroupCategory category = board.CurrentQuestGroupCategory();
         Transition(category == Special ? _toSpecial : category == Hunter ? _toAreaSearch : _toScenario);

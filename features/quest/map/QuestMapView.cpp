@@ -84,7 +84,8 @@ void QuestMapView::OnEnd() {
 }
 
 Routine<> QuestMapView::Startup(int32_t masterQuestGroupId, int32_t masterQuestId, bool randomQuestLot) {
-    Busy busy;
+    TouchBlock block;
+    BusyIfSlow slow;
     _blackImage->SetActive(true);
     _mapInTime = NowInJapan();
     // The figure is not to stand in the light of the area behind.
@@ -92,7 +93,8 @@ Routine<> QuestMapView::Startup(int32_t masterQuestGroupId, int32_t masterQuestI
     if (_sceneSettings) _sceneSettings->SetEnabled(false);
 
     const bool isShown = co_await Controller().Startup({masterQuestGroupId}, masterQuestId, randomQuestLot);
-    busy.Hide();
+    slow.Hide();
+    block.Release();
     if (!isShown) {
         QuestUtility::NotifyRequestFailed();
         co_return Transition(_toCloseQuestMap);

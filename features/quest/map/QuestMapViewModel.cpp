@@ -28,6 +28,8 @@ namespace {
 using QuestUtility::FadeSeconds;
 using World::AnswerSeconds;
 
+// Whoever opens a map waits longer for its records: there is nothing to see without them.
+constexpr double LongestOpening = 2 * AnswerSeconds;
 // What has not loaded by then appears on the open map.
 constexpr double LoadSeconds = 5;
 
@@ -89,13 +91,14 @@ Routine<bool> QuestMapViewModel::Startup(QuestMapModel model, int32_t masterQues
     _questMapInformation->Startup(*group);
     _questMapInformation->ShowAchievement(group->Category != Types::QuestGroupCategory::Hunter &&
                                           App::AccountAgent::Get().IsTutorialCompleted());
-    if (randomQuestLot) co_await DrawRandomQuests();
+    const double latest = Clock::RealTime() + LongestOpening;
+    const bool isDrawn = !randomQuestLot || layout->RandomQuestLotList.empty() || co_await DrawRandomQuests();
 
     QuestMapBackgroundView& background = Need(FindUIBehaviour<QuestMapBackgroundController>()).View();
     _questMapCamera->Startup(_performanceSection);
     background.Setup(layout->Background);
     Character().Startup();
-    const std::optional<QuestMapGraph::Records> records = co_await RequestRecords();
+    const std::optional<QuestMapGraph::Records> records = co_await RequestRecords(latest - Clock::RealTime());
     if (!records) co_return false;
 
     std::vector<QuestRow> quests;
@@ -105,6 +108,8 @@ Routine<bool> QuestMapViewModel::Startup(QuestMapModel model, int32_t masterQues
     _questStartButton = Instantiate(_questStartButtonTemplate, &Object(), {}, Begin::Inactive);
     _questStartButton->Clicked += Bind<&QuestMapViewModel::OnClickedQuestStartButton>(this);
     ApplyRecords(*records);
+    // What was drawn since shows at the next tap.
+    if (!isDrawn) _isBehind = true;
 
     const double deadline = Clock::RealTime() + LoadSeconds;
     co_await Until([&] {
@@ -115,12 +120,14 @@ Routine<bool> QuestMapViewModel::Startup(QuestMapModel model, int32_t masterQues
     co_return true;
 }
 
-Routine<> QuestMapViewModel::DrawRandomQuests() {
-    if (!co_await Ask(_information->RequestRandomQuestLot, _model.MasterQuestGroupId)) co_return;
+Routine<bool> QuestMapViewModel::DrawRandomQuests() {
+    auto drawn = Ask(_information->RequestRandomQuestLot, _model.MasterQuestGroupId);
+    if (!co_await World::EndsInTime(drawn) || !co_await std::move(drawn)) co_return false;
     if (auto* saved = Data::SaveDataManager::Get().TryGet<Data::QuestSaveData>()) {
         saved->SetLotteryDate(_model.MasterQuestGroupId, QuestUtility::LocalTicks());
         saved->SaveQuestGroupData();
     }
+    co_return true;
 }
 
 void QuestMapViewModel::Shutdown() {
@@ -134,9 +141,9 @@ void QuestMapViewModel::Shutdown() {
     if (_questMapCamera) _questMapCamera->Shutdown();
 }
 
-Routine<std::optional<QuestMapGraph::Records>> QuestMapViewModel::RequestRecords() {
+Routine<std::optional<QuestMapGraph::Records>> QuestMapViewModel::RequestRecords(double patience) {
     auto records =
-        co_await Ask(_information->RequestQuestRecords, _model.MasterQuestGroupId).Within(AnswerSeconds);
+        co_await Ask(_information->RequestQuestRecords, _model.MasterQuestGroupId).Within(patience);
     if (records) co_return std::move(*records);
     Log::Error(Format("MasterQuestGroupId <{0}> のQuestRecord読み込み失敗", _model.MasterQuestGroupId));
     co_return std::nullopt;
@@ -144,7 +151,7 @@ Routine<std::optional<QuestMapGraph::Records>> QuestMapViewModel::RequestRecords
 
 Routine<bool> QuestMapViewModel::UpdateState() {
     const Busy busy;
-    const std::optional<QuestMapGraph::Records> records = co_await RequestRecords();
+    const std::optional<QuestMapGraph::Records> records = co_await RequestRecords(AnswerSeconds);
     if (records) {
         ApplyRecords(*records);
     } else {

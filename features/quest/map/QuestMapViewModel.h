@@ -64,8 +64,9 @@ class QuestMapViewModel final : public UIBehaviour, public IQuestMapJump {
     QuestMapLayoutController& Layout() const;
     QuestMapCharacterController& Character() const;
 
-    Routine<> DrawRandomQuests();
-    Routine<std::optional<QuestMapGraph::Records>> RequestRecords();
+    // False where the servers have not done it yet.
+    Routine<bool> DrawRandomQuests();
+    Routine<std::optional<QuestMapGraph::Records>> RequestRecords(double patience);
     // False where the records did not come; the map then stays as it was.
     Routine<bool> UpdateState();
     void ApplyRecords(const QuestMapGraph::Records& records);

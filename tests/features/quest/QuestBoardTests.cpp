@@ -419,10 +419,25 @@ TEST_F(QuestBoard, WhatOpensAChapterIsNotToldBeforeItIsKnown) {
     See("「はじめてのごちそう」をクリア");
 }
 
+TEST_F(QuestBoard, AMapOpensHoweverLateItsAnswersAre) {
+    Begin(EventsAreOpen);
+    See("QuestBanner_2");
+    Tap("特別");
+    for (const char* trouble : {"Quest.RandomQuestLot silent", "/quest/group/list late 14"}) {
+        See("QuestBanner_20");
+        servers->Tell(trouble);
+        Tap("QuestBanner_20");
+        WaitFor("ProcessingScreen/Mark");
+        See("QuestMapNode_2001", 20);
+        servers->Forget();
+        Tap("ReturnButtonParent");
+    }
+}
+
 TEST_F(QuestBoard, NoTroubleLeavesThePlayerInTheDark) {
     Begin({201});
     See("QuestBanner_2");
-    for (const char* trouble : {"/quest/group/list error 1", "/quest/group/list late 14"}) {
+    for (const char* trouble : {"/quest/group/list error 1", "/quest/group/list late 24"}) {
         servers->Tell(trouble);
         Tap("QuestBanner_2");
         HurryUntil([] { return Find<QuestMapView>(); }, trouble);

@@ -5,6 +5,7 @@
 #include "platform/frame/Clock.h"
 #include "platform/scene/Search.h"
 #include "platform/system/Device.h"
+#include "platform/ui/Canvas.h"
 #include "tests/data/LogLines.h"
 #include "tests/ui/UiTest.h"
 #include "ui/framework/overlays/FadeView.h"
@@ -90,6 +91,8 @@ TEST_F(Overlays, OnlyAWaitThatLastsIsShownAndItTakesNoTouchesByItself) {
     EXPECT_FALSE(Fingers::Shows("Mark"));
     Fingers::Wait(0.4);
     EXPECT_TRUE(Fingers::Shows("Mark") && !TouchBlocker::IsBlocking());
+    EXPECT_GT(ProcessingScreen::Get()->Object().Get<Canvas>()->sortingOrder,
+              UIManager::Get()->GetUIRoot("FadeView")->Canvas().sortingOrder);
     {
         const Busy busy;
         EXPECT_TRUE(TouchBlocker::IsBlocking());
