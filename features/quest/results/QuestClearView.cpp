@@ -1,3 +1,4 @@
+#include "app/session/ProcessingScreen.h"
 #include "data/events/GameEvents.h"
 #include "data/masterdata/MasterDataTable.h"
 #include "data/masterdata/Races.h"
@@ -13,7 +14,6 @@
 #include "ui/framework/UIBehaviourHooks.h"
 #include "ui/framework/overlays/FadeView.h"
 #include "ui/framework/overlays/HandsRest.h"
-#include "ui/framework/overlays/TouchBlock.h"
 #include "ui/widgets/AssetImage.h"
 #include "ui/widgets/UIAnimation.h"
 #include "ui/widgets/UIButton.h"
@@ -31,6 +31,12 @@ using Code = Types::QuestAcceptanceResultCode;
 
 constexpr float TextFeedSpeed = 0.02f;
 constexpr int32_t NotPlayableDialogId = 110030003, ContentStopDialogId = 110030004;
+
+// Stands while the servers are asked.
+struct Waiting {
+    TouchBlock Block;
+    BusyIfSlow Slow;
+};
 
 // After a quest that was won: somebody's praise, then the choice between the map, the town and another go.
 // Who doesn't choose is taken to town.
@@ -185,39 +191,50 @@ class QuestClearView final : public UIBehaviour, public ICloseTriggerReceiver, p
         StartCountdown();
     }
 
+    // Whoever wants to stay is not sent to town for the time that the servers take.
     Routine<> OnClickReacceptButton() {
+        _countdownView->Pause();
+        if (!co_await TakeAgain()) _countdownView->Resume();
+    }
+
+    // False where the player is to choose again.
+    Routine<bool> TakeAgain() {
         if (QuestUtility::IsSpanningDay(_acceptedQuestData.TimeLimitSecond) && IsDrawnAnewAfterStart())
             co_await QuestUtility::RandomQuestTimeLimitWarningDialog();
-        // The countdown closes the warning too.
-        if (!IsStaying()) co_return;
 
-        std::optional<TouchBlock> block(std::in_place);
+        std::optional<Waiting> waiting(std::in_place);
         const auto records =
             co_await Ask(_information->RequestQuestRecords, _acceptedQuestGroupId).Within(AnswerSeconds);
-        if (!records) co_return QuestUtility::NotifyRequestFailed();
-        block.reset();
+        waiting.reset();
+        if (!records) {
+            QuestUtility::NotifyRequestFailed();
+            co_return false;
+        }
         const auto* const record = FirstWith(*records, &World::QuestRecord::MasterQuestId, _acceptedQuestId);
         if (!co_await QuestUtility::CheckConsumeCondition(PlayedQuestId(), record && record->ClearCount > 0))
-            co_return;
+            co_return false;
 
-        block.emplace();
+        waiting.emplace();
         const auto condition =
             co_await Ask(_information->RequestQuestAcceptCondition, PlayedQuestId()).Within(AnswerSeconds);
-        if (!condition) co_return QuestUtility::NotifyRequestFailed();
-        if (!IsStaying()) co_return;
+        if (!condition) {
+            QuestUtility::NotifyRequestFailed();
+            co_return false;
+        }
+        if (!IsStaying()) co_return true;
         if (!condition->IsAchieved) {
             Condition.ConditionType = QuestConditionType::Accept;
             Condition.QuestAcceptanceCondition = *condition;
-            co_return Transition(_toAcceptanceConditionTransition);
+            Transition(_toAcceptanceConditionTransition);
+            co_return true;
         }
 
-        // With a success the former quest ends, and this window with it: nobody may leave for town meanwhile.
-        _countdownView->Pause();
+        // With a success the former quest ends, and this window with it.
         const Code code = co_await QuestUtility::RequestAccept(_acceptedQuestId, PlayedQuestId());
-        block.reset();
-        if (code == Code::Success) co_return;
-        _countdownView->Resume();
+        waiting.reset();
+        if (code == Code::Success) co_return true;
         co_await QuestUtility::TellRefusal(code, NotPlayableDialogId, ContentStopDialogId);
+        co_return false;
     }
 
     Ref<UIAnimation> _background, _choices;

@@ -125,7 +125,8 @@ TOUR(QuestCourse, OneIsWonTakenAgainAndWonOnceMore) {
     Fingers::Tap("RightArrowButton");
     See("UnfollowButton");
     // Whoever has chosen this is not taken to town, however long the servers think.
-    servers->Tell("Quest.QuestReaccept late 12");
+    Pass(15, 0.25);
+    servers->Tell("/quest late 6\nQuest.QuestReaccept late 9");
     Fingers::Tap("ReacceptButton");
     HurryUntil([&] { return servers->Stage.Of(Player()).Follows.size() == 1; }, "the follow");
 
