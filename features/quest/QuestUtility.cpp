@@ -263,7 +263,8 @@ Routine<bool> RandomQuestResetWarningDialog() {
 Routine<bool> LeaveQuestWarningDialog() {
     co_return co_await DialogEvent::ShowAsync({.MasterDialogNotificationId = LeaveDialogId,
                                                .MasterButtonIds = {StayButtonId, LeaveButtonId},
-                                               .DefaultButton = StayButtonId}) == LeaveButtonId;
+                                               .DefaultButton = StayButtonId,
+                                               .AutoCloseWhenQuestEnd = true}) == LeaveButtonId;
 }
 
 Routine<> WarnOfComingLottery(int32_t masterQuestId, int32_t lottedQuestId, const CalendarTime& mapInTime) {

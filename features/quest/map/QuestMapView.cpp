@@ -65,10 +65,8 @@ void QuestMapView::OnStart() {
     // The tutorial leads the way itself.
     if (!AccountAgent::Get().IsTutorialCompleted()) return;
     World::Register(_board, _inprogress);
-    // It does not stay over another area.
     _inprogress.Hear(&World::QuestInprogressMediator::NotifyQuestLoadAreaComplete, [this] {
-        if (!Controller().IsPlayingPeformance() && !_leaving.Running())
-            _leaving.Start(*this, CloseQuestMapAndBoard(false));
+        if (!_following.Running()) _following.Start(*this, FollowIntoTheArea());
     });
     ExitButtonController::Get()->Push({
         {ExitButtonType::ReturnToPortTown, _returnButtonParent,
@@ -179,6 +177,12 @@ bool QuestMapView::QuestForceExit(const QuestMapNodeController& place) {
 
 void QuestMapView::GoalAfterCloseMap() {
     if (Layout().TakeScenarioEndPerformancePlay()) _leaving.Start(*this, CloseQuestMapAndBoard(true));
+}
+
+// It does not stay over another area. What performs or asks the player comes to its end first.
+Routine<> QuestMapView::FollowIntoTheArea() {
+    co_await Until([this] { return !Controller().IsPlayingPeformance() && !_leaving.Running(); });
+    if (!Controller().ClosingQuestMapAndBoard) _leaving.Start(*this, CloseQuestMapAndBoard(false));
 }
 
 Routine<> QuestMapView::CloseQuestMapAndBoard(bool advancesQuest) {

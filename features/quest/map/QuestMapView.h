@@ -79,6 +79,7 @@ class QuestMapView final : public UIBehaviour,
     Routine<> Leave();
     // With the quest moved on to its end first, or not.
     Routine<> CloseQuestMapAndBoard(bool advancesQuest);
+    Routine<> FollowIntoTheArea();
 
     UITransitionDestination _toCloseQuestMap, _toCondition, _toOpenQuestInformation,
         _toOpenUnReleasedQuestInformation, _toItemDetailPopupTransition, _toGacha, _toShop;
@@ -94,7 +95,7 @@ class QuestMapView final : public UIBehaviour,
     std::optional<CalendarTime> _timeLimitData;
     int32_t _acceptedQuestId = 0, _masterQuestId = 0, _lottedQuestMasterId = 0;
     std::shared_ptr<ItemModel> _itemModel;
-    RoutineSlot _leaving;
+    RoutineSlot _leaving, _following;
 };
 
 }

@@ -216,6 +216,7 @@ class QuestProgressEngine
         _menus.NotifyQuestEnd.RaiseSafely();
         Raise(Stage::End, quest.Both());
         Post(QuestEndEvent{quest.Played.ID});
+        Post(QuestDialogCloseEvent{});
         if (quest.Node) quest.Node->RemoveEntity();
     }
 
