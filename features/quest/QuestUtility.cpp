@@ -215,6 +215,7 @@ Routine<bool> AdvanceQuestState() {
                                      advanced.Success(), advanced.Failure<int64_t>(), advanced.Success());
     if (!isAsked) co_return false;
     const TouchBlock block;
+    const BusyIfSlow slow;
     co_return bool(co_await std::move(advanced));
 }
 

@@ -137,12 +137,12 @@ class CharacterProfileView final : public ModalWindowViewBase,
     }
 
     Routine<> Close() {
-        Busy busy;
+        const TouchBlock block;
+        const BusyIfSlow slow;
         for (RoutineSlot* running : {&_setup, &_loading, &_reading, &_figure}) running->Stop();
         co_await Until([this] { return !_awaitsTeleport; });
         _preview->ReleaseCharacter();
         co_await _relation->Commit();
-        busy.Hide();
         CloseWindow();
     }
 

@@ -1,5 +1,6 @@
 #include <map>
 
+#include "app/session/ProcessingScreen.h"
 #include "data/events/DialogEvents.h"
 #include "data/masterdata/MasterDataTable.h"
 #include "data/masterdata/MasterIdUtility.h"
@@ -85,6 +86,7 @@ class QuestConditionView final : public ModalWindowViewBase, public ICloseTrigge
         if (_order.QuestMapJump)
             _order.QuestMapJump->NotifyJumpQuestMap += WhileAlive(*this, [this](int32_t) { CloseWindow(); });
 
+        const BusyIfSlow slow;
         bool isKnown = true;
         if (_order.ConditionType == QuestConditionType::Accept) {
             SetupAcceptCondition(_order.QuestAcceptanceCondition);

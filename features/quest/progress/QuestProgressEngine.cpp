@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "app/session/ProcessingScreen.h"
 #include "app/session/SceneDirector.h"
 #include "data/masterdata/MasterDataTable.h"
 #include "data/masterdata/MasterIdUtility.h"
@@ -34,8 +35,9 @@ namespace World {
 namespace {
 
 using namespace Tovanel::Events;
-using Data::MasterIdUtility::MasterIdToString, Foundation::EventBus::Post, Tovanel::UI::TouchBlock;
+using Data::MasterIdUtility::MasterIdToString, Foundation::EventBus::Post;
 using Tovanel::Sound::SetFieldVolume;
+using Tovanel::UI::BusyIfSlow, Tovanel::UI::TouchBlock;
 using Types::QuestKind, Types::QuestState;
 using Stage = QuestProgressStep;
 using Outcome = QuestCompletedEvent::QuestResult;
@@ -551,9 +553,12 @@ class QuestProgressEngine
         _boardBlock.reset();
 
         Raise(Stage::Result, quest.Accepted());
-        const auto records = co_await Ask(_information.RequestQuestRecords, quest.Row.QuestGroupId);
+        BusyIfSlow slow;
+        const auto records =
+            co_await Ask(_information.RequestQuestRecords, quest.Row.QuestGroupId).Within(AnswerSeconds);
         _menus.NotifyQuestResultStart.RaiseSafely();
         if (!records || IsRewardDue(quest.Row.ID, *records)) co_await WaitForReward();
+        slow.Hide();
         block.reset();
         co_await ShowReward(quest, result);
         block.emplace();

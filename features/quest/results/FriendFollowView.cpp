@@ -58,9 +58,9 @@ Routine<> FriendFollowView::SetFollow(bool follow) {
     if (offered.Status != (follow ? Unfollow : Follow)) co_return;
     offered.Status = follow ? RequestFollow : RequestUnfollow;
     UpdateButtons();
-    Busy busy;
+    const TouchBlock block;
+    const BusyIfSlow slow;
     const auto followed = co_await Ask(_following->RequestFollowSet, offered.Simple.CharacterId, follow);
-    busy.Hide();
     if (!followed) Events::NotifyNotSaved();
     offered.Status = (followed ? *followed : !follow) ? Follow : Unfollow;
     UpdateButtons();

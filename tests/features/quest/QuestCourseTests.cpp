@@ -143,7 +143,9 @@ TOUR(QuestCourse, OneIsWonTakenAgainAndWonOnceMore) {
     EXPECT_FALSE(Fingers::Shows("クエストクリア！"));
     Fingers::Back();
     See("クエストクリア！");
+    servers->Tell("/quest/group/list silent");
     PassTheResult();
+    servers->Forget();
     Press("NextButton");
     See("QuestMapNode_202");
     // The countdown waits behind the map.
