@@ -28,9 +28,9 @@ Routine<> UntilTapped(const bool* tapped, float seconds) {
     co_await Until([=] { return *tapped || Clock::GameTime() >= end; });
 }
 
-Routine<bool> InTime(double timeLimit, Delegate<bool()> condition, double (*clock)()) {
-    const double latest = clock() + timeLimit;
-    co_await Until([&] { return condition() || clock() >= latest; });
+Routine<bool> InTime(double timeLimit, Delegate<bool()> condition) {
+    const double latest = Clock::RealTime() + timeLimit;
+    co_await Until([&] { return condition() || Clock::RealTime() >= latest; });
     co_return condition();
 }
 

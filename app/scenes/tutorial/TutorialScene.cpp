@@ -27,6 +27,7 @@
 #include "world/ecs/contexts/TutorialContext.h"
 #include "world/hud/drops/ExpDropView.h"
 #include "world/hud/panel/MpBall.h"
+#include "world/player/AwaitedAnswer.h"
 
 // The way into the tutorial, and the way out of it.
 namespace App::TutorialScene {
@@ -39,11 +40,12 @@ namespace {
 
 constexpr int32_t AssetErrorDialogId = 5000003;
 // Real seconds.
-constexpr double LoginTimeout = 30, CompletionTimeout = 10;
+constexpr double LoginTimeout = 30;
 
-Routine<bool> IsFulfilled(Promise<> promise, double timeLimit, double (*clock)(), const char* complaint) {
+// Given up on only when no answer can come any more: it may have been done.
+Routine<bool> IsFulfilled(Promise<> promise, const char* complaint) {
     promise.Then({}, [](std::exception_ptr reason) { Log::Error(Describe(reason)); });
-    const bool hasSettled = co_await InTime(timeLimit, [promise] { return promise.Ready(); }, clock);
+    const bool hasSettled = co_await InTime(World::LinkPatience, [promise] { return promise.Ready(); });
     if (!promise.IsFulfilled()) Log::Error(Format(complaint, !hasSettled));
     co_return promise.IsFulfilled();
 }
@@ -138,8 +140,7 @@ class TutorialCompleted final : public StateBehaviour {
         if (auto* context = ServiceRegistry::GetService<World::IContext>()) context->Dispose();
 
         const bool isSaved =
-            co_await UpdateToFirstJob() &&
-            co_await UpdateProgress(TutorialProgress::Completed, CompletionTimeout, Clock::RealTime);
+            co_await UpdateToFirstJob() && co_await UpdateProgress(TutorialProgress::Completed);
         if (!controller) co_return;
         // The next login comes back to this state.
         if (!isSaved) co_return SceneDirector::MoveToErrorScene(SceneDirector::GeneralErrorDialogId);
@@ -163,8 +164,8 @@ class TutorialCompleted final : public StateBehaviour {
 
     static Routine<bool> UpdateToFirstJob() {
         Log::Info("Request update job");
-        const bool isChanged = co_await IsFulfilled(AccountAgent::Get().UpdateToFirstJob(), CompletionTimeout,
-                                                    Clock::RealTime, "Update Job error or timeout<{0}>");
+        const bool isChanged =
+            co_await IsFulfilled(AccountAgent::Get().UpdateToFirstJob(), "Update Job error or timeout<{0}>");
         if (isChanged) Log::Info("update job Success");
         co_return isChanged;
     }
@@ -222,10 +223,10 @@ Routine<> ShowSkit(int32_t masterSkitId) {
     skits.Stop();
 }
 
-Routine<bool> UpdateProgress(TutorialProgress progress, double timeLimit, double (*clock)()) {
+Routine<bool> UpdateProgress(TutorialProgress progress) {
     Log::Info(Format("Request update tutorialProgress {0}", progress));
     const bool isUpdated = co_await IsFulfilled(AccountAgent::Get().UpdateTutorialProgress(progress),
-                                                timeLimit, clock, "Update tutorial error or timeout<{0}>");
+                                                "Update tutorial error or timeout<{0}>");
     if (isUpdated) Log::Info(Format("TutorialProgress Updated. {0}", progress));
     co_return isUpdated;
 }

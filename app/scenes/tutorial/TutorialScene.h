@@ -43,7 +43,7 @@ bool HasReached(Types::TutorialProgress progress);
 // None for an id of 0 or less.
 Routine<> ShowSkit(int32_t masterSkitId);
 
-// False where the servers refuse it or do not answer in so many seconds of that clock, which the log tells.
-Routine<bool> UpdateProgress(Types::TutorialProgress progress, double timeLimit, double (*clock)());
+// False where the servers refuse it or do not answer, which the log tells.
+Routine<bool> UpdateProgress(Types::TutorialProgress progress);
 
 }

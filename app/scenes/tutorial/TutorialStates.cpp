@@ -3,6 +3,7 @@
 #include "app/session/AccountAgent.h"
 #include "app/session/LoadingScreenController.h"
 #include "app/session/NowLoadingView.h"
+#include "app/session/ProcessingScreen.h"
 #include "app/session/SceneDirector.h"
 #include "app/session/Town.h"
 #include "data/events/DialogEvents.h"
@@ -30,8 +31,6 @@ constexpr double TravelTimeout = 60;
 
 void Fail() { SceneDirector::MoveToErrorScene(SceneDirector::GeneralErrorDialogId); }
 
-Routine<bool> Reach(TutorialProgress progress) { return UpdateProgress(progress, 15, Clock::GameTime); }
-
 class CreateCharacter final : public StateBehaviour {
   public:
     StateLink nextState;
@@ -44,7 +43,8 @@ class CreateCharacter final : public StateBehaviour {
 
     Routine<> Run() {
         co_await ShowScreen();
-        if (co_await Reach(TutorialProgress::ProcCharaMake)) co_return Follow(nextState);
+        const BusyIfSlow slow;
+        if (co_await UpdateProgress(TutorialProgress::ProcCharaMake)) co_return Follow(nextState);
         Log::Error("キャラ作成に失敗しました");
         SceneDirector::MoveToErrorScene(CharacterErrorDialogId);
     }
@@ -125,7 +125,7 @@ class CheckFirstTutorialQuestStatus final : public ProgressReceiver {
     }
 
     static Routine<> CountStoryAsTold() {
-        if (!co_await Reach(TutorialProgress::SkitDescTheWorldV2)) Fail();
+        if (!co_await UpdateProgress(TutorialProgress::SkitDescTheWorldV2)) Fail();
     }
 };
 
@@ -258,7 +258,8 @@ class PlaySkit final : public StateBehaviour {
   private:
     Routine<> Run() {
         co_await ShowSkit(Parameter().GetId(skitParameterName));
-        if (completedProgress != TutorialProgress::Unstarted && !co_await Reach(completedProgress))
+        const BusyIfSlow slow;
+        if (completedProgress != TutorialProgress::Unstarted && !co_await UpdateProgress(completedProgress))
             co_return SceneDirector::MoveToErrorScene(DisconnectedDialogId);
         Follow(nextState);
     }

@@ -30,6 +30,7 @@
 #include "world/ecs/sequencers/UnitReviveSequencer.h"
 #include "world/mediators/menus/MentionViewMediator.h"
 #include "world/mediators/menus/TutorialProgressMediator.h"
+#include "world/player/AwaitedAnswer.h"
 #include "world/player/PlayerQueries.h"
 
 namespace World {
@@ -186,7 +187,7 @@ class TutorialProgressEngine final
         if (HasReached(progress)) co_return true;
         const Tovanel::UI::BusyIfSlow slow;
         const auto kept = AccountAgent::Get().UpdateTutorialProgress(progress);
-        const double latest = Clock::RealTime() + LongestAnswer;
+        const double latest = Clock::RealTime() + LinkPatience;
         co_await Until([&] { return kept.Ready() || Clock::RealTime() >= latest; });
         if (!kept.IsFulfilled())
             App::SceneDirector::MoveToErrorScene(App::SceneDirector::GeneralErrorDialogId);
@@ -303,8 +304,8 @@ class TutorialProgressEngine final
     Ref<TeleportNode> _teleport;
     Ref<MentionView> _mentionView;
     std::shared_ptr<TutorialProgress> _currentProgress;
-    // Real seconds; the second from the asking until the map counts as open.
-    static constexpr double LongestAnswer = 15, LongestOpening = 3;
+    // Real seconds from the asking until the map counts as open.
+    static constexpr double LongestOpening = 3;
     double _nextOpening = 0;
 };
 

@@ -20,9 +20,12 @@ TEST_F(NewPlayerTest, GoesOnWhereHeHasQuitAndAfterALostQuest) {
     Fingers::Tap(Fingers::PlaceOf("DecideButton"));
     EXPECT_FALSE(Fingers::Shows("この名前と姿で"));
 
+    servers->Tell("Tutorial.TutorialProgressUpdate late 20");
     MakeCharacter("あいうえおかきくけ");
-    See("SkipSkit");
+    See("SkipSkit", 40);
     EXPECT_EQ(Kept().Name, "あいうえおかきく");
+    Pass(21, 0.25);
+    servers->Forget();
 
     ComeBack();
     See("はじめまして");
