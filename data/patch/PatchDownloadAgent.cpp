@@ -20,7 +20,7 @@ namespace {
 constexpr const char* DownloadKey = AssetSystem::RemoteResourcesKey;
 
 constexpr int32_t ForegroundDialog = 10000002;
-constexpr int32_t BackgroundDialog = 10000001;
+constexpr int32_t BackgroundDialog = 10000001, UnmeasuredDialog = 10000003;
 constexpr int32_t DownloadButton = 10010001;
 
 constexpr std::string_view UnsuitableDevices[] = {
@@ -41,9 +41,12 @@ AsyncOperationHandle<int64_t> PatchDownloadAgent::GetDownloadSizeAsync() {
 }
 
 void PatchDownloadAgent::OnMeasured(AsyncOperationHandle<int64_t> handle) {
-    const bool isKnown = handle.Status() == AsyncOperationStatus::Succeeded;
-    if (!isKnown) Log::Warning("The size of the patch is not known: it counts as none");
-    _patchSize = isKnown ? handle.Result() : 0;
+    _patchSize.reset();
+    if (handle.Status() == AsyncOperationStatus::Succeeded) {
+        _patchSize = handle.Result();
+    } else {
+        Log::Warning("The size of the patch is not known");
+    }
     handle.Release();
 }
 
@@ -89,7 +92,9 @@ Routine<> PatchDownloadAgent::ShowDownloadConfirmDialog(Action confirm, Action c
 Routine<> PatchDownloadAgent::ShowBackgroundDownloadConfirmDialog(Action confirm, Action cancel,
                                                                   Action noPatch) {
     co_await _downloadSizeOperation;
-    if (HasPatch()) {
+    if (!_patchSize) {
+        co_await AskByDialog(UnmeasuredDialog, confirm, cancel);
+    } else if (HasPatch()) {
         co_await AskByDialog(BackgroundDialog, confirm, cancel);
     } else {
         noPatch();

@@ -25,8 +25,9 @@ struct DownloadConfirmOrder {
 // the game goes on. First GetDownloadSizeAsync, then one of the dialogs, then StartLoadAsset.
 class PatchDownloadAgent final : public Foundation::Singleton<PatchDownloadAgent>, public Alive {
   public:
-    // Released by itself when it is over. What cannot be measured counts as nothing to fetch.
+    // Released by itself when it is over.
     Foundation::AsyncOperationHandle<int64_t> GetDownloadSizeAsync();
+    // Not where it could not be measured.
     bool HasPatch() const { return PatchSize() > 0; }
     int64_t PatchSize() const { return _patchSize.value_or(0); }
 
@@ -40,8 +41,8 @@ class PatchDownloadAgent final : public Foundation::Singleton<PatchDownloadAgent
     using Action = Delegate<void()>;
     // Before the title is left.
     Routine<> ShowDownloadConfirmDialog(Action confirm, Action cancel);
-    // While the player goes on: as a dialog, and as a window in which he can also put it off. Devices that
-    // are too weak for it put it off unasked.
+    // While the player goes on: as a dialog, which also asks for what could not be measured, and as a window
+    // in which he can put it off. Devices that are too weak for it put it off unasked.
     Routine<> ShowBackgroundDownloadConfirmDialog(Action confirm, Action cancel, Action noPatch);
     Routine<> ShowBackgroundDownloadConfirmDialog(Action confirm, Action doLater, Action cancel,
                                                   Action noPatch);

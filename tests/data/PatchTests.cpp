@@ -49,7 +49,9 @@ TEST_F(PatchTest, OneDownloadRunsAndItsEndIsToldToThoseWhoWait) {
     EXPECT_FALSE(agent.HasPatch());
 }
 
-TEST_F(PatchTest, AsksWithTheSizeInMegabytesRoundedUp) {
+TEST_F(PatchTest, AsksWithTheSizeInMegabytesRoundedUpOrWithoutOne) {
+    constexpr int64_t Unmeasured = -1;
+    constexpr int32_t WithoutAFigure = 10000003;
     const struct {
         int64_t bytes;
         const char* megabytes;
@@ -58,17 +60,20 @@ TEST_F(PatchTest, AsksWithTheSizeInMegabytesRoundedUp) {
     } cases[] = {{1, "1", 10010001, "confirm"},
                  {1'000'000, "1", 800000000, "cancel"},
                  {1'000'001, "2", 800000001, ""},
-                 {0, "", 0, "nothing"}};
+                 {0, "", 0, "nothing"},
+                 {Unmeasured, "?", 10010001, "confirm"}};
     for (const auto& c : cases) {
         PatchDownloadAgent& agent = PatchDownloadAgent::Get();
         std::string megabytes, told;
         const auto tell = [&](const char* what) { return [&told, what] { told = what; }; };
         Foundation::EventBus::Subscribe<DialogEvent>([&](DialogEvent& dialog) {
-            megabytes = Format("{0}", dialog.CommentFormatParameter.at(0));
+            megabytes = dialog.MasterDialogNotificationId == WithoutAFigure
+                            ? "?"
+                            : Format("{0}", dialog.CommentFormatParameter.at(0));
             dialog.OnClick(c.button);
             return false;
         });
-        Publish(c.bytes);
+        if (c.bytes != Unmeasured) Publish(c.bytes);
         agent.GetDownloadSizeAsync();
         const RoutineHandle asking = Tasks::Start(
             agent.ShowBackgroundDownloadConfirmDialog(tell("confirm"), tell("cancel"), tell("nothing")));
