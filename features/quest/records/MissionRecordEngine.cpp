@@ -263,7 +263,10 @@ class MissionRecordEngine : public Engine,
 
     Routine<> LoadListedGroups(MissionGroups ofFields, MissionGroups ofEvents) {
         const std::vector<int64_t> due = Data::Master().MissionResetScheduleTable->TryFindMissionResetNow();
-        if (!due.empty()) co_await Ask(_server.RequestMissionReset, due);
+        if (!due.empty()) {
+            auto reset = Ask(_server.RequestMissionReset, due);
+            co_await EndsInTime(reset);
+        }
         for (const Types::MissionGroup& group : ofFields)
             co_await LoadMissionsAndWait(&_field, int32_t(group.MasterMissionGroupId));
         for (const Types::MissionGroup& group : ofEvents)
