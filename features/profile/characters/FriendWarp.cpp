@@ -104,7 +104,8 @@ class Attempt {
         _questToJoin = quest->ID;
         if (lotted) {
             const Busy busy;
-            co_await Ask(_information->RequestRandomQuestLot, accepted->QuestGroupId);
+            auto drawn = Ask(_information->RequestRandomQuestLot, accepted->QuestGroupId);
+            co_await EndsInTime(drawn);
         }
         if (_target.QuestId == ownQuestId || !QuestUtility::AcceptanceItem(*quest)) co_return true;
 
