@@ -1,13 +1,15 @@
 #include <set>
 
 #include "app/session/AccountAgent.h"
+#include "app/session/ProcessingScreen.h"
 #include "platform/ui/Sight.h"
 #include "tests/TestGame.h"
 #include "tools/fingers/OpenContent.h"
+#include "ui/framework/overlays/TouchBlocker.h"
 
 // What the servers refuse or tell late is no "none", no 0 and no "no": a walk to some screens is walked again
 // for each thing that is asked on it, with only that answer missing, and in the end the screen says nothing
-// that it doesn't say otherwise.
+// that it doesn't say otherwise. Nor does it ever take no touches without a sign that it waits.
 namespace {
 
 using namespace Platform;
@@ -27,6 +29,7 @@ const Walk Walks[] = {
     {"Profile", "CharacterProfile", {"RankingButton", "RankingButton/ミナ"}},
     {"Things", "SubMenu", {"その他のアイテム"}},
     {"Quest", "", {"QuestBoardButton", "QuestBanner_2", "QuestMapNode_203", "DetailsButton"}},
+    {"Balance", "SubMenu", {"RozizIvuvoButton"}},
     {"Friends", "", {"フレンド"}},
     {"Party", "", {"トーク", "PartyChannel"}},
 };
@@ -36,7 +39,14 @@ class Answers : public TestGame, public testing::WithParamInterface<Walk> {
     using Lines = std::set<std::string>;
 
     Answers() {
-        Fingers::SetStep([this] { Step(0.1); });
+        Fingers::SetStep([this] {
+            constexpr double step = 0.1;
+            Step(step);
+            using namespace Tovanel::UI;
+            const bool isDead = TouchBlocker::IsBlocking() && !ProcessingScreen::Get()->IsShowing();
+            _deadSeconds = isDead ? _deadSeconds + step : 0;
+            _longestDead = std::max(_longestDead, _deadSeconds);
+        });
     }
 
     // Each text and each grey button, without its place.
@@ -62,12 +72,13 @@ class Answers : public TestGame, public testing::WithParamInterface<Walk> {
     Lines Play(const std::string& trouble, Lines* onTheWay = nullptr) {
         RestartGame();
         Enter();
-        Pass(3);
+        Fingers::Wait(3);
+        _longestDead = 0;
         servers->Troubles.OnAsked = [this](std::string_view place) { _asked.emplace(place); };
         if (!trouble.empty()) servers->Tell(trouble);
         const auto look = [&] {
             if (!onTheWay) return;
-            Pass(4);
+            Fingers::Wait(4);
             onTheWay->merge(Seen());
         };
         try {
@@ -81,7 +92,7 @@ class Answers : public TestGame, public testing::WithParamInterface<Walk> {
             // What has not come can't be tapped.
             if (trouble.empty()) throw;
         }
-        Pass(18);
+        Fingers::Wait(18);
         const Lines seen = Seen();
         servers->Troubles.OnAsked = {};
         servers->Forget();
@@ -104,7 +115,11 @@ class Answers : public TestGame, public testing::WithParamInterface<Walk> {
         return isTold ? texts : texts + buttons;
     }
 
+    // In seconds. Some screens take as long to come in.
+    static constexpr double LongestDead = 3;
+
     std::set<std::string> _asked;
+    double _deadSeconds = 0, _longestDead = 0;
 };
 
 TEST_P(Answers, ThatAreMissingAreNotTakenForNone) {
@@ -121,6 +136,7 @@ TEST_P(Answers, ThatAreMissingAreNotTakenForNone) {
         for (const char* trouble : {" error 1", " late 12"}) {
             const std::string told = WhatIsNew(Play(place + trouble), known);
             if (!told.empty()) ADD_FAILURE() << place << trouble << " makes the screen say\n" << told;
+            EXPECT_LT(_longestDead, LongestDead) << place << trouble << " leaves the screen dead";
         }
     }
 }

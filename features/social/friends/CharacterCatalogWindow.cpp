@@ -24,18 +24,18 @@ class CharacterCatalogMainState final : public CharacterBrowser, public ITransit
         };
     }
 
-    void OnStart() override { Start(Setup<Busy>()); }
+    void OnStart() override { Start(Setup()); }
     void OnTransitionEndFromSubWindowNode() override {
-        if (std::exchange(_mayHaveFollowed, false)) Start(Setup<TouchBlock>());
+        if (std::exchange(_mayHaveFollowed, false)) Start(Setup());
     }
 
     FIELDS_AFTER(CharacterBrowser, AS(_toSearchById, "toSearch"), _searchButton,
                  AS(_characterListController, "characterList"));
 
   private:
-    template <class Waiting>
     Routine<> Setup() {
-        const Waiting waiting;
+        const TouchBlock block;
+        const BusyIfSlow slow;
         co_await Find({App::AccountAgent::CurrentCharacterId()});
     }
 

@@ -1,5 +1,7 @@
 #include "ui/framework/windows/ModalWindowTransition.h"
 
+#include "app/session/ProcessingScreen.h"
+#include "platform/core/Waits.h"
 #include "platform/ui/Canvas.h"
 #include "ui/framework/windows/ModalWindowViewBase.h"
 #include "ui/widgets/UIAnimation.h"
@@ -7,6 +9,16 @@
 namespace Tovanel::UI {
 
 COMPONENT(ModalWindowTransition);
+
+namespace {
+
+// The window is unseen until what it has asked for is there, and touches are blocked.
+Routine<> ShowThatItIsAwaited(Ref<ModalWindowViewBase> view) {
+    const BusyIfSlow slow;
+    co_await Until([&] { return view->GetUIParent().IsClosing() || view->IsInitialized(); });
+}
+
+}
 
 auto ModalWindowTransition::Target() const -> TargetType {
     return _targetType.value_or(&SourceParent() == &DestinationParent() ? TargetType::Source
@@ -31,6 +43,7 @@ void ModalWindowTransition::OnStart() {
     animation->Stop(false);
     if (!isLeft) window.Canvas().SetEnabled(false);
     ModalWindowTransition::OnUpdate();
+    if (!_hasBegun) view->Start(ShowThatItIsAwaited(Ref(view)));
 }
 
 void ModalWindowTransition::OnUpdate() {
