@@ -7,6 +7,7 @@
 #include "features/chat/talk_tab/TalkState.h"
 #include "features/social/DescriptionOrders.h"
 #include "ui/cards/RecordExtensions.h"
+#include "ui/cards/UiCommonText.h"
 #include "ui/framework/overlays/BriefBlock.h"
 #include "ui/framework/windows/OpenWindow.h"
 #include "ui/widgets/UITextReference.h"
@@ -57,6 +58,7 @@ class TalkListState : public TalkContentState {
     void TellMissing() {
         _slow.reset();
         _isMissing = true;
+        _textBottomInfo->Format(UnknownText(), _limit);
         if (std::exchange(_isEntering, false)) Events::NotifyNotLoaded();
     }
     virtual void OnClickItemOption(const ChatRoomPlus& model) = 0;
