@@ -324,18 +324,18 @@ class QuestProgressEngine
 
     void AdvanceState() {
         if (!_server.RequestQuestAdvanceState) return;
-        _advanceBlock.emplace();
+        _advancing.emplace();
         const FailedResponse refused =
             Logged("受諾しているクエスト<{0}>を状態を進める処理に失敗しました。", HeldId(),
                    WhileAlive(*this, [this, quest = Moment(*_quest)](int64_t) {
-                       _advanceBlock.reset();
+                       _advancing.reset();
                        // No button leads on or out then, but a new login takes the quest up again.
                        if (quest.Node && quest.Node->QuestState->CurrentState == quest.State)
                            App::SceneDirector::MoveToErrorScene(App::SceneDirector::GeneralErrorDialogId);
                    }));
         const AwaitedAnswer answer(*this, true, [refused] { refused(-1); }, LongestAnswer);
         _server.RequestQuestAdvanceState(HeldId(), _quest->QuestState->CurrentState,
-                                         answer.Once(SuccessResponse([this] { _advanceBlock.reset(); })),
+                                         answer.Once(SuccessResponse([this] { _advancing.reset(); })),
                                          answer.Once(refused));
     }
 
@@ -621,8 +621,14 @@ class QuestProgressEngine
     // The quest was picked up where it waits for the player; the menus read this once.
     std::optional<bool> _accepting;
     bool _isSetupAccepting = false;
-    // From a success at the board to its result, and while the server is asked for the next state.
-    std::optional<TouchBlock> _boardBlock, _advanceBlock;
+    // From a success at the board to its result.
+    std::optional<TouchBlock> _boardBlock;
+    // While the server is asked for the next state.
+    struct Advancing {
+        TouchBlock Block;
+        Tovanel::UI::BusyIfSlow Slow;
+    };
+    std::optional<Advancing> _advancing;
 };
 
 ENGINE(QuestProgressEngine);
