@@ -59,7 +59,8 @@ class NgCharacterListStationaryState final : public ModalWindowViewBase, public 
         const auto blocked = co_await Ask(_blocked->RequestNgCharacterList);
         if (!blocked) co_return Events::NotifyNotLoaded();
         // One without a profile can still be let go.
-        for (const int64_t id : *blocked | std::views::reverse) _models.push_back({.CharacterId = id});
+        for (const int64_t id : *blocked | std::views::reverse)
+            _models.push_back({.CharacterId = id, .CharacterName = std::to_string(id)});
         _isLoaded = true;
         const auto profiles = co_await Ask(_profiles->RequestSimpleProfile, *blocked);
         if (!profiles) co_return Events::NotifyNotLoaded();

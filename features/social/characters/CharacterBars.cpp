@@ -61,12 +61,12 @@ void CharacterBarBase::Show(const SimpleProfilePlus& src, JobIcon jobIcon, std::
         MasterDataTableUtility::JobVisual(Data::Master().JobTable->Find(int32_t(profile.MasterJobId)));
     const auto& picture = jobIcon == JobIcon::WithBase ? job.JobIconWithBase : job.JobIcon;
     // Of whom there is no profile, only that he is there is known.
-    const bool isKnown = !profile.CharacterName.empty();
-    _nameText->SetText(isKnown ? profile.CharacterName : UnknownText());
+    _nameText->SetText(profile.CharacterName.empty() ? UnknownText() : profile.CharacterName);
     _jobImage->SetSprite(picture.Shared());
     _jobImage->SetEnabled(bool(picture));
     _faceIcon->Setup(profile.Avatar);
-    _levelText->SetText(isKnown ? std::string(jobLevelPrefix) + std::to_string(profile.JobLevel) : "");
+    _levelText->SetText(profile.JobLevel > 0 ? std::string(jobLevelPrefix) + std::to_string(profile.JobLevel)
+                                             : "");
     ShowOnOneLine(*_commentText, profile.Comment);
 }
 

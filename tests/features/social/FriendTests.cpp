@@ -1,5 +1,6 @@
 #include "features/social/channels/ChannelModel.h"
 #include "platform/scene/Search.h"
+#include "server/field/Realm.h"
 #include "tests/features/social/SocialTest.h"
 #include "tests/whole/Tour.h"
 #include "ui/framework/windows/OpenWindow.h"
@@ -149,6 +150,8 @@ TEST_F(Friends, WhoIsNotKnownYetIsNotMissing) {
     const std::tuple<const char*, const char*, const char*, const char*> windows[] = {
         {"CombatPowerRanking", "/ranking", "ランキングは、まだありません", "OwnItem"},
         {"CharacterCatalog", "/simple_profile", "冒険者が見つかりません", "CharacterCatalog/ルゥ"}};
+    Server::Hero& hero = Platform::Need(servers->Realm.Find(me));
+    EXPECT_TRUE(hero.Change([&] { hero.Character.Blocks = {Goro}; }));
     RestartGame();
     servers->Tell("/simple_profile error 1");
     Enter();
@@ -156,6 +159,10 @@ TEST_F(Friends, WhoIsNotKnownYetIsNotMissing) {
     Tap("ChannelButton");
     WaitFor("チャンネル2");
     Close("ChannelSelect");
+    // Whom the player has blocked can be let go.
+    ShowWindow("NgCharacterListUI");
+    WaitFor("NgCharacterList/902");
+    Close("NgCharacterList");
     for (const auto& [window, place, untrue, there] : windows) {
         for (const std::string trouble : {"error 1", "late 12"}) {
             servers->Forget();
