@@ -143,6 +143,9 @@ class MissionViewModel final : public UIBehaviour, public IItemDetailPopupLookup
     }
 
     void OnSelectTab(RadioButton&, int32_t index) {
+        // The groups that he has chosen to see don't give way to one that comes late.
+        if (Page(MissionKind(index)).ViewState() == MissionViewState::Group)
+            _entering.at(size_t(index)).Stop();
         Page(_currentKind).ClearItemNewMark();
         ChangeView(MissionKind(index));
     }

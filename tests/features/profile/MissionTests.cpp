@@ -145,14 +145,16 @@ TOUR(MissionTab, MissionsAreBrowsedAndTheirRewardsReceivedOneByOneOrAllAtOnce) {
 
 TEST_F(MissionTab, NoPageTurnsWhenItsMissionsComeLate) {
     RestartGame();
-    servers->Tell("/mission late 4");
+    servers->Tell("/mission late 8");
     Enter();
     Fingers::Tap("MissionTab");
-    Fingers::Tap("PlayerKind");
+    for (const char* kind : {"PlayerKind", "EventKind", "PlayerKind"}) Fingers::Tap(kind);
     Fingers::Wait(1);
     EXPECT_FALSE(Fingers::Shows("0%"));
     Fingers::Wait(40);
     EXPECT_TRUE(Fingers::Shows("「はじめての討伐」をクリア"));
+    Fingers::Tap("EventKind");
+    EXPECT_TRUE(Fingers::Shows("イベントミッション")) << "no group has opened by itself";
 }
 
 TEST_F(MissionTab, MissionsThatCouldNotBeHadAtTheLoginComeLater) {
