@@ -40,14 +40,14 @@ class ReceivedInvitations : public ModalWindowViewBase, public ICloseTriggerRece
 
   protected:
     Routine<> SetupRoutine() {
+        std::optional<TouchBlock> block;
         if (std::optional<std::vector<Circle>> known = Known()) {
             _items = std::move(*known);
             ShowItems();
             _isInitialized = true;
-            _loading.Start(*this, Show());
-            co_return;
+        } else {
+            block.emplace();
         }
-        const TouchBlock block;
         const BusyIfSlow slow;
         co_await World::InTime(_loading.Start(*this, Show()));
         if (!_scrollListView->IsInitialized()) ShowItems();
@@ -143,7 +143,7 @@ class ReceivedPartyInvitationMainState final
         co_await OpenWindow(
             "PartyDescriptionUI", this,
             PartyDescriptionOrder{partyId, PartyDescriptionOrder::Relation::ReceivedInvitation});
-        co_await SetupRoutine();
+        Start(SetupRoutine());
     }
 
     RoutineSlot _description;
