@@ -1,4 +1,3 @@
-#include "app/session/ProcessingScreen.h"
 #include "data/events/Notices.h"
 #include "data/util/RoutineQueue.h"
 #include "features/chat/model/ChatLog.h"
@@ -41,12 +40,13 @@ class TalkListState : public TalkContentState {
                 record->Listen([this](const std::vector<TalkValue>&) { OnReceiveRecordUpdateNotify(); });
         QueueBuild();
         // Not for later builds: every message in a lively room asks for one.
-        Start(BlockBriefly(Until([this] { return !_isEntering; })));
+        const Until entered([this] { return !_isEntering; });
+        Start(BlockBriefly(entered));
+        Start(BusyWhileSeen(Sheet().Object(), entered));
     }
     void OnEnd() override {
         Unregister(_talk, _blocked);
         _record.End();
-        _slow.reset();
     }
 
     FIELDS_AFTER(TalkContentState, AS(_gridView, "list"), AS(_goZeroContentsText, "empty"),
@@ -56,7 +56,6 @@ class TalkListState : public TalkContentState {
     // None where they can't be had. TellMissing says so, also while they are only late.
     virtual Routine<std::optional<Models>> AskForRooms() = 0;
     void TellMissing() {
-        _slow.reset();
         _isMissing = true;
         _textBottomInfo->Format(UnknownText(), _limit);
         if (std::exchange(_isEntering, false)) Events::NotifyNotLoaded();
@@ -87,11 +86,9 @@ class TalkListState : public TalkContentState {
     Routine<> SetupChannelItems() {
         _isBuildQueued = false;
         if (!IsEnable()) co_return;
-        if (_isEntering) _slow.emplace();
         std::optional<Models> rooms = co_await AskForRooms();
         _goZeroContentsText->SetActive(rooms && rooms->empty());
         if (!rooms) co_return;
-        _slow.reset();
         _isMissing = _isEntering = false;
         _models = std::move(*rooms);
         ScrollListExt::Initialize(*_gridView, int(_models.size()),
@@ -132,7 +129,6 @@ class TalkListState : public TalkContentState {
     Subscription _record;
     Event<TalkValue, const World::ChatSubstance&> _notifyRows;
     Data::RoutineQueue _queue{1, [this](Routine<> routine) { Start(std::move(routine)); }};
-    std::optional<BusyIfSlow> _slow;
     bool _isBuildQueued = false, _isEntering = false, _isMissing = false;
 };
 

@@ -1,11 +1,11 @@
 #include "features/chat/talk_tab/TalkState.h"
 
 #include "app/session/AccountAgent.h"
-#include "app/session/ProcessingScreen.h"
 #include "foundation/EventBus.h"
 #include "platform/core/Waits.h"
 #include "ui/cards/RecordExtensions.h"
 #include "ui/framework/graph/SimplyToNextState.h"
+#include "ui/framework/overlays/BriefBlock.h"
 #include "ui/framework/windows/OpenWindow.h"
 #include "world/mediators/Asking.h"
 
@@ -123,10 +123,7 @@ TalkState::PageType TalkState::ToPageType(TabType tab) {
 Routine<> TalkState::FindParty(PrivatePage& page) {
     auto asked = Ask(_parties->RequestPartyMyAffiliation);
     const bool isKnown = asked.Ready();
-    {
-        const BusyIfSlow slow;
-        co_await World::EndsInTime(asked);
-    }
+    co_await BusyWhileSeen(_radioGroup->Object(), Until([&] { return asked.Ready(); }));
     const auto party = co_await std::move(asked);
     if (!party) co_return Events::NotifyNotLoaded();
     if (!*party) co_return;

@@ -1,5 +1,4 @@
 #include "app/session/AccountAgent.h"
-#include "app/session/ProcessingScreen.h"
 #include "data/events/Notices.h"
 #include "features/social/characters/CharacterBarMiniView.h"
 #include "features/social/characters/KnownCharacters.h"
@@ -45,10 +44,9 @@ class FriendContentState : public UIBehaviour {
   protected:
     virtual void Reload() = 0;
 
-    static Routine<> Await(RoutineHandle loading) {
-        const BusyIfSlow slow;
-        co_await BlockBriefly(loading);
-        co_await World::InTime(loading);
+    Routine<> Await(RoutineHandle loading) {
+        co_await All(BlockBriefly(loading), BusyWhileSeen(_gridView->Object(), loading),
+                     World::InTime(loading));
     }
 
     void WireWindow(const Ref<UIButton>& button, std::string key) {

@@ -1,3 +1,4 @@
+#include "app/session/ProcessingScreen.h"
 #include "features/social/channels/ChannelModel.h"
 #include "platform/scene/Search.h"
 #include "server/field/Realm.h"
@@ -133,6 +134,20 @@ TOUR(Friends, FriendsAreFoundFollowedAndMetInTheirChannel) {
     WaitForField();
     Tap("AreaChoice");
     WaitFor("Neighbours/ルゥ");
+}
+
+TEST_F(Friends, ThatFollowsAreAwaitedIsShownOnlyWhereTheyStand) {
+    Server::Hero& hero = Platform::Need(servers->Realm.Find(me));
+    EXPECT_TRUE(hero.Change([&] { hero.Character.Follows = {Goro}; }));
+    RestartGame();
+    servers->Tell("/simple_profile late 9");
+    Enter();
+    for (const char* tab : {"FriendTab", "TalkTab", "FriendTab"}) {
+        Tap(tab);
+        Wait(1.5);
+        EXPECT_EQ(ProcessingScreen::Get()->IsShowing(), tab == std::string("FriendTab"));
+    }
+    WaitFor("Follows/ゴロー");
 }
 
 // Touches are blocked while a list is awaited, and a block that lasts ends the game.

@@ -1,7 +1,12 @@
 #pragma once
 
+#include <optional>
+
+#include "app/session/ProcessingScreen.h"
 #include "platform/core/Waits.h"
+#include "platform/scene/SceneObject.h"
 #include "ui/framework/overlays/TouchBlock.h"
+#include "world/mediators/Asking.h"
 
 namespace Tovanel::UI {
 
@@ -14,6 +19,20 @@ Platform::Routine<> BlockBriefly(Wait loading) {
     const TouchBlock block;
     const double until = Platform::Clock::RealTime() + longestSeconds;
     co_await Platform::Until([&] { return loading.Ready() || Platform::Clock::RealTime() >= until; });
+}
+
+// Shows that such a page is awaited, as long as the player looks at it: he may go on to another.
+//     co_await BusyWhileSeen(_sheet->Object(), loading);
+template <class Wait>
+Platform::Routine<> BusyWhileSeen(Platform::Ref<Platform::SceneObject> page, Wait loading) {
+    std::optional<BusyIfSlow> slow;
+    const double until = Platform::Clock::RealTime() + World::AnswerSeconds;
+    co_await Platform::Until([&] {
+        const bool isSeen = page && page->IsActiveInHierarchy();
+        if (!isSeen) slow.reset();
+        if (isSeen && !slow) slow.emplace();
+        return loading.Ready() || Platform::Clock::RealTime() >= until;
+    });
 }
 
 }
