@@ -3,8 +3,10 @@
 #include "features/social/caches/CachedList.h"
 #include "world/ecs/core/Engine.h"
 #include "world/ecs/entities/FieldState.h"
+#include "world/ecs/entities/QuestEntities.h"
 #include "world/ecs/sequencers/PartySequencer.h"
 #include "world/ecs/sequencers/QuestProgressSequencer.h"
+#include "world/ecs/sequencers/TeleportSequencer.h"
 #include "world/mediators/Answers.h"
 #include "world/mediators/social/PartyCacheMediator.h"
 
@@ -22,7 +24,7 @@ constexpr int32_t OthersRejectedNotification = 131010530;
 
 // Keeps the player's party and the invitations to others, and tells the field who is in the party. An answer
 // changes the cache first, then reaches its asker, then everybody else.
-class PartyEngine : public Engine, public Steps<QuestProgressInfo> {
+class PartyEngine : public Engine, public Steps<QuestProgressInfo, TeleportInformation> {
   public:
     using Engine::Engine;
 
@@ -50,9 +52,18 @@ class PartyEngine : public Engine, public Steps<QuestProgressInfo> {
         };
     }
 
+    void Step(QuestProgressInfo&, int) override { LeaveVainCall(); }
+    // The quest may have ended while the player was away.
+    void Step(TeleportInformation&, int) override {
+        if (nodesDB.QueryNodes<QuestInProgressNode>().empty()) LeaveVainCall();
+    }
+
+  private:
+    auto Later(auto answer) { return WhileAlive(*this, std::move(answer)); }
+
     // A party in which nobody has heard the call for help ends with the quest: alone in it, its founder could
     // not be invited to any other, and has never asked for one.
-    void Step(QuestProgressInfo&, int) override {
+    void LeaveVainCall() {
         const auto leaveAlone = [this](const std::optional<PartyGroup>& party) {
             const auto* const node = party ? nodesDB.TryQueryNode<PartyNode>(party->Id) : nullptr;
             if (node && node->Party->MemberIds.size() == 1 &&
@@ -61,9 +72,6 @@ class PartyEngine : public Engine, public Steps<QuestProgressInfo> {
         };
         OnReceivePartyMyAffiliationRequest(WhileAlive(*this, leaveAlone), {});
     }
-
-  private:
-    auto Later(auto answer) { return WhileAlive(*this, std::move(answer)); }
 
     void WithOwnParty(FailedResponse failed, SuccessResponse then) {
         if (_cacheActive.IsLoaded()) return then();

@@ -116,7 +116,16 @@ TEST_F(Invitations, WhoHasCalledForHelpInVainCanBeInvitedAfterTheQuest) {
     accept();
     ASSERT_TRUE(servers->Rooms.PartyOf(me)) << "somebody has come";
     toma->PartyGroup.SendPartyGroupLeaveRequest(party);
+    const Server::Room kept = *servers->Rooms.PartyOf(me);
     accept();
+    HurryUntil([&] { return !servers->Rooms.PartyOf(me); }, "the end of the party");
+
+    // Also where the quest has ended while he was away.
+    RestartGame();
+    servers->Accounts.FindCharacter(me)->Quest.reset();
+    ASSERT_TRUE(servers->Rooms.Change([&] { servers->Rooms.Add(kept); }));
+    Enter();
+    HurryUntil([&] { return !servers->Rooms.PartyOf(me); }, "the end of the party that he finds");
     EXPECT_EQ(std::get<2>(toma->PartyGroup.SendPartyGroupCreateRequest("朝の探検隊", "", 1, {me}, {})),
               Server::Ids());
 }
