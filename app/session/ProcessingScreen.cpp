@@ -2,6 +2,7 @@
 
 #include <numbers>
 
+#include "app/session/LoadingScreenController.h"
 #include "platform/core/Waits.h"
 #include "platform/scene/ComponentFields.h"
 #include "platform/ui/Canvas.h"
@@ -21,6 +22,12 @@ constexpr double MininumShowDuration = 0.4;
 constexpr double SlowAfterSeconds = 0.6;
 
 int64_t s_lastPeriod = 0;
+
+// The loading screen has a symbol of its own.
+bool IsLoading() {
+    const LoadingScreenController* const loading = LoadingScreenController::Get();
+    return loading && loading->IsShowing();
+}
 
 }
 
@@ -81,12 +88,12 @@ void ProcessingScreen::Show() {
 }
 
 Routine<> ProcessingScreen::ShowRoutine() {
-    _rootCanvas->SetEnabled(true);
     _uiAnimation->Show();
     const double start = Clock::GameTime();
     for (double shown = 0; _busyCount > 0 || _isSlow || shown < MininumShowDuration;
          shown = Clock::GameTime() - start) {
         if (_busyCount == 0 && _isSlow) UnblockTouchOperation();
+        _rootCanvas->SetEnabled(!IsLoading());
         if (const UIManager* manager = UIManager::Get()) _rootCanvas->SetCamera(manager->CurrentCamera());
         _symbol->SetLocalScale({std::cos(2 * std::numbers::pi * shown / AnimationDuration), 1, 1});
         co_await NextFrame();

@@ -120,11 +120,13 @@ TEST_F(Overlays, AFadeBlocksTouchesAndMayBeTurnedRoundHalfWay) {
 
 TEST_F(Overlays, TheLoadingScreenGoesIntoTheDarkHoweverSoonItIsHidden) {
     LoadingScreenController& loading = *LoadingScreenController::Get();
+    const BusyIfSlow slow;
     for (const double shown : {0.0, 1.0}) {
         Finish(loading.Show());
         Finish(loading.Show());
         if (shown > 0) Fingers::Wait(shown);
         EXPECT_TRUE(Fingers::Shows("読み込み中"));
+        EXPECT_FALSE(Fingers::Shows("ProcessingScreen/Mark")) << "one symbol is enough";
         Finish(loading.Hide());
         EXPECT_FALSE(loading.IsShowing() || Fingers::Shows("読み込み中") || TouchBlocker::IsBlocking());
         EXPECT_FALSE(UIManagerUtility::GetFadeView()->IsAlreadyFadeIn());
