@@ -1,4 +1,3 @@
-#include "app/session/ProcessingScreen.h"
 #include "data/events/Notices.h"
 #include "features/chat/records/NewsRecord.h"
 #include "features/menus/pages/WebViewPopup.h"
@@ -18,6 +17,7 @@
 #include "platform/ui/LayoutGroup.h"
 #include "platform/ui/controls/VirtualList.h"
 #include "ui/framework/UIBehaviour.h"
+#include "ui/framework/overlays/BriefBlock.h"
 #include "ui/widgets/AssetImage.h"
 #include "ui/widgets/helpers/Listeners.h"
 #include "world/mediators/Asking.h"
@@ -175,16 +175,15 @@ class NewsMainState final : public UIBehaviour {
     }
 
     Routine<> RequestNewsRoutine() {
-        TouchBlock block;
-        BusyIfSlow slow;
+        _isAwaited = true;
+        const Until told([this] { return !_isAwaited; });
+        Start(BlockBriefly(told));
+        Start(BusyWhileSeen(_enableListener->Object(), told));
         const auto asked = _told.Ask();
-        auto answer = co_await World::Loaded(Ask(_news->RequestNewsArticleList), [&] {
-            block.Release();
-            slow.Hide();
+        auto answer = co_await World::Loaded(Ask(_news->RequestNewsArticleList), [this] {
             if (_enableListener->IsActiveAndEnabled()) Events::NotifyNotLoaded();
         });
-        block.Release();
-        slow.Hide();
+        _isAwaited = false;
         if (answer) _told.Answer(asked, [this, next = answer.Value<1>()] { _updateTime = next; });
         co_await Until([] { return App::TryServerNow().has_value(); });
         _areMissing = !answer;
@@ -215,7 +214,7 @@ class NewsMainState final : public UIBehaviour {
     std::vector<NewsArticle> _articles;
     std::optional<int64_t> _updateTime;
     Foundation::Chronicle _told;
-    bool _areMissing = false;
+    bool _isAwaited = false, _areMissing = false;
     RoutineSlot _following;
 };
 COMPONENT(NewsMainState);

@@ -39,6 +39,16 @@ class InformationPanel : public TestGame {
     }
 };
 
+TEST_F(InformationPanel, LateNewsHoldNobodyUp) {
+    servers->Tell("/news late 12");
+    Enter();
+    const double arrival = Clock::RealTime();
+    Fingers::Tap("FriendTab");
+    EXPECT_LT(Clock::RealTime(), arrival + 3);
+    Fingers::Tap("NewsTab");
+    Fingers::WaitFor("港町ルルカ、開港！", 15);
+}
+
 TOUR(InformationPanel, ThePanelIsDraggedAndCollapsedAndTakesWhatHangsBelowItAlong) {
     Enter();
     EXPECT_EQ(CurrentTab(), TabType::News);
