@@ -1,8 +1,8 @@
 #include <algorithm>
-#include <tuple>
 
 #include "foundation/Chronicle.h"
 #include "platform/core/Log.h"
+#include "platform/system/Json.h"
 #include "world/ecs/core/Engine.h"
 #include "world/mediators/social/CharacterProfileCacheMediator.h"
 #include "world/mediators/social/FollowingCharacterMediator.h"
@@ -16,12 +16,6 @@ namespace {
 using Types::SimpleProfile;
 using Ids = std::vector<int64_t>;
 using Profiles = std::vector<SimpleProfile>;
-
-// What lists tell of a player. Equal digests mean equal looks.
-auto LookOf(const SimpleProfile& profile) {
-    return std::tie(profile.CharacterName, profile.MasterJobId, profile.JobLevel, profile.Comment,
-                    profile.Avatar.Digest);
-}
 
 // Keeps whom the player follows. The list is loaded once; from then on it follows what is done here. Whoever
 // asks has it at once, and how they are by now as news.
@@ -69,7 +63,7 @@ class FollowingCharacterEngine : public Engine {
             for (SimpleProfile& known : _cache) {
                 auto* const now = FirstWith(profiles, &SimpleProfile::CharacterId, known.CharacterId);
                 if (!now) continue;
-                hasChanged |= LookOf(known) != LookOf(*now);
+                hasChanged |= ToJson(known) != ToJson(*now);
                 known = *now;
             }
             if (hasChanged) TellList();
