@@ -156,9 +156,11 @@ Routine<bool> CheckConsumeCondition(int32_t masterQuestId, bool isCleared) {
                         !App::AccountAgent::Get().IsTutorialCompleted();
     if (isFree) co_return true;
 
+    TouchBlock block;
     BusyIfSlow slow;
     const OwnedAmount owned = co_await AskOwnedAmount(*AcceptanceItem(quest));
     slow.Hide();
+    block.Release();
     co_return co_await ShowAcceptanceDialog(quest, owned);
 }
 

@@ -284,6 +284,22 @@ TEST_F(QuestCourse, WhoIsNotKnownToLackTheFeatherMayGetUp) {
     }
 }
 
+// Or the question of the cost would meet who is on his way to town.
+TEST_F(QuestCourse, WhoWantsAnotherGoCanChooseNothingElseWhileHisTicketsAreCounted) {
+    constexpr int32_t forATicket = 1002;
+    Enter();
+    servers->Stage.MarkAllCleared(Player());
+    servers->Tell("/ticket/list late 5");
+    servers->Stage.StartQuest(Player(), forATicket);
+    WaitForPlay();
+    servers->Stage.WinQuest(Player());
+    PassTheResult();
+    Press("ReacceptButton");
+    Pass(2);
+    EXPECT_FALSE(Fingers::TryTap("ReturnButton"));
+    See("出発しますか？");
+}
+
 TEST_F(QuestCourse, ACallForHelpThatIsRefusedForItsWordsCanBeMended) {
     Enter();
     servers->Stage.StartQuest(Player(), Slimes);
