@@ -158,6 +158,8 @@ class JobWindowBehaviour final : public ContentBase {
     Routine<> Leave(std::string exitParam) {
         if (std::exchange(_isLeaving, true)) co_return;
         if (!ChangesOnLeaving()) co_return CloseWindow(exitParam);
+        // Its card would go on promising what has been done.
+        _changeNote->SetActive(false);
         co_await CloseAfter(RequestJobChange(_jobs, CurrentJobModel().Id), exitParam);
     }
 

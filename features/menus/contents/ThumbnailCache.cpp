@@ -4,6 +4,7 @@
 
 #include "app/session/AccountAgent.h"
 #include "foundation/bytes/Hashing.h"
+#include "platform/core/Format.h"
 #include "platform/core/GiveBack.h"
 #include "platform/drawing/Camera.h"
 #include "platform/drawing/Graphics.h"
@@ -14,6 +15,7 @@
 #include "platform/system/Folders.h"
 #include "platform/system/Json.h"
 #include "platform/ui/Canvas.h"
+#include "world/mediators/Asking.h"
 
 namespace Tovanel::UI {
 
@@ -29,7 +31,8 @@ struct ThumbnailInformation {
     // The number of a PixelFormat.
     int32_t textureFormat = 0;
     std::string hash;
-    FIELDS(width, height, textureFormat, hash);
+    std::string player;
+    FIELDS(width, height, textureFormat, hash, player);
 };
 
 // The two files of one picture. They are read and written on a worker.
@@ -39,16 +42,17 @@ struct ThumbnailFiles {
           Information(ThumbnailCache::MakeThumbnailPath(menuType, ".json")) {}
 
     // What can't be saved is only missed at the next start.
-    void Write(const Picture& picture) const {
+    void Write(const Picture& picture, const std::string& player) const {
         const std::string_view bytes(reinterpret_cast<const char*>(picture.Bytes.data()),
                                      picture.Bytes.size());
         if (!Files::WriteAll(Pixels, bytes)) return;
         const ThumbnailInformation known{picture.Width, picture.Height, int32_t(picture.Format),
-                                         Foundation::Md5(bytes)};
+                                         Foundation::Md5(bytes), player};
         std::ignore = Files::WriteAll(Information, ToJson(known));
     }
 
-    std::optional<Picture> Read(glm::ivec2 size) const {
+    // Tells also what it says of the player.
+    std::optional<std::pair<Picture, std::string>> Read(glm::ivec2 size) const {
         ThumbnailInformation known;
         const auto text = Files::ReadAll(Information);
         if (!text || !FromJson(*text, known) || glm::ivec2(known.width, known.height) != size) return {};
@@ -56,7 +60,7 @@ struct ThumbnailFiles {
         const bool isWhole = bytes && PixelFormat(known.textureFormat) == PixelFormat::Rgb &&
                              bytes->size() == size_t(size.x) * size_t(size.y) * 3;
         if (!isWhole || Foundation::Md5(*bytes) != known.hash) return {};
-        return Picture{size.x, size.y, PixelFormat::Rgb, {bytes->begin(), bytes->end()}};
+        return {{Picture{size.x, size.y, PixelFormat::Rgb, {bytes->begin(), bytes->end()}}, known.player}};
     }
 
     std::string Pixels, Information;
@@ -112,27 +116,46 @@ std::shared_ptr<RenderTexture> ThumbnailCache::Take() {
     return thumbnail;
 }
 
+std::string ThumbnailCache::PlayerOn(World::MenuType menuType) {
+    _status.Register();
+    const auto player = World::AskNow(_status->RequestPlayerStatus);
+    if (!player) return "";
+    const std::string job = Format("{0} {1}", player->MasterJobId, player->JobLevel);
+    using enum World::MenuType;
+    if (menuType == Job || menuType == WeaponDeckEdit) return job;
+    if (menuType == CollectionBonus) return std::to_string(player->CollectionLevel);
+    if (menuType == CharacterProfile)
+        return Format("{0} {1} {2} {3}", job, player->OverallPower, player->AvatarDigest, player->Name);
+    // What the others tell of him changes on their own screens, as clothes do.
+    return "";
+}
+
 void ThumbnailCache::Keep(World::MenuType menuType, std::shared_ptr<RenderTexture> thumbnail) {
     if (!thumbnail) return;
     const Graphics::UseTarget use(thumbnail.get());
-    _cache[menuType] = std::move(thumbnail);
-    Workers::InOrder().Run([files = ThumbnailFiles(menuType),
-                            picture = Graphics::ReadPixels(PixelFormat::Rgb)] { files.Write(picture); },
-                           [](WorkResult<void>) {});
+    const std::string player = PlayerOn(menuType);
+    _cache[menuType] = {std::move(thumbnail), player};
+    Workers::InOrder().Run(
+        [files = ThumbnailFiles(menuType), player, picture = Graphics::ReadPixels(PixelFormat::Rgb)] {
+            files.Write(picture, player);
+        },
+        [](WorkResult<void>) {});
 }
 
 Routine<std::shared_ptr<Texture>> ThumbnailCache::GetThumbnail(World::MenuType menuType) {
-    if (_cache[menuType]) co_return _cache[menuType];
-    const std::optional<Picture> stored = co_await OnWorker(
-        [files = ThumbnailFiles(menuType), size = DefaultThumbnailSize()] { return files.Read(size); },
-        Workers::InOrder());
-    // One that was taken meanwhile is newer.
-    std::shared_ptr<Texture>& known = _cache[menuType];
-    if (!known && stored) {
-        known = std::make_shared<Texture>(*stored);
-        known->DropPixels();
+    if (!_cache[menuType].Picture) {
+        const auto stored = co_await OnWorker(
+            [files = ThumbnailFiles(menuType), size = DefaultThumbnailSize()] { return files.Read(size); },
+            Workers::InOrder());
+        // One that was taken meanwhile is newer.
+        if (stored && !_cache[menuType].Picture) {
+            const auto picture = std::make_shared<Texture>(stored->first);
+            picture->DropPixels();
+            _cache[menuType] = {picture, stored->second};
+        }
     }
-    co_return known;
+    const Thumbnail& known = _cache[menuType];
+    co_return known.Player == PlayerOn(menuType) ? known.Picture : nullptr;
 }
 
 }

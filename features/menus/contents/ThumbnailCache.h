@@ -6,11 +6,13 @@
 #include "platform/drawing/pictures/RenderTexture.h"
 #include "ui/framework/UIBehaviour.h"
 #include "world/ecs/components/MenuType.h"
+#include "world/mediators/social/DetailStatusMediator.h"
 
 namespace Tovanel::UI {
 
 // A small picture of each content as the player last left it, in memory and in the cache folder. Games on one
-// machine share that folder, so each character's pictures have names of their own.
+// machine share that folder, so each character's pictures have names of their own. One that tells of the
+// player is shown only while he is as it says.
 class ThumbnailCache final : public UIBehaviour {
   public:
     // The size for the screen as it is now.
@@ -22,13 +24,22 @@ class ThumbnailCache final : public UIBehaviour {
     std::shared_ptr<RenderTexture> Take();
     void Keep(World::MenuType menuType, std::shared_ptr<RenderTexture> thumbnail);
     void Capture(World::MenuType menuType) { Keep(menuType, Take()); }
-    // Null where there is none, or where its files are damaged or of another screen's size.
+    // Null where there is none that is still true, or where its files are damaged or of another screen's
+    // size.
     Routine<std::shared_ptr<Texture>> GetThumbnail(World::MenuType menuType);
 
     void OnEnd() override { _cache.clear(); }
 
   private:
-    std::map<World::MenuType, std::shared_ptr<Texture>> _cache;
+    struct Thumbnail {
+        std::shared_ptr<Texture> Picture;
+        std::string Player;
+    };
+    // What that content's screen says of the player as he is now.
+    std::string PlayerOn(World::MenuType menuType);
+
+    std::map<World::MenuType, Thumbnail> _cache;
+    World::Receiver<World::DetailStatusMediator> _status;
     std::unique_ptr<Material> _effectMaterial;
 };
 

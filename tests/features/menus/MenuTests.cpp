@@ -23,6 +23,7 @@
 #include "world/mediators/menus/MentionInvokeMediator.h"
 #include "world/mediators/quests/QuestBoardMediator.h"
 #include "world/mediators/quests/QuestGroupSummaryMediator.h"
+#include "world/mediators/social/DetailStatusMediator.h"
 
 namespace Tovanel::UI {
 
@@ -45,8 +46,8 @@ struct VeteranAccount : App::AccountProvider {
 // The world as the menus meet it.
 struct Mediators : World::IMediators, Alive {
     World::Mediator* FindPublished(const std::type_info& type) override {
-        for (World::Mediator* each :
-             std::initializer_list<World::Mediator*>{&contents, &board, &currencies, &chapters, &guide})
+        for (World::Mediator* each : std::initializer_list<World::Mediator*>{&contents, &board, &currencies,
+                                                                             &chapters, &guide, &status})
             if (typeid(*each) == type) return each;
         return nullptr;
     }
@@ -56,6 +57,7 @@ struct Mediators : World::IMediators, Alive {
     World::PlayerCurrencyBagMediator currencies;
     World::QuestGroupSummaryMediator chapters;
     World::MentionInvokeMediator guide;
+    World::DetailStatusMediator status;
 };
 
 class Menus : public UiTest {
@@ -102,6 +104,14 @@ class Menus : public UiTest {
         Fingers::Wait(1.5);
         Fingers::Tap("SubMenuCard/Title");
         WaitForNode("SubMenu");
+    }
+    // As after a restart.
+    bool IsStored(MenuType menu) {
+        ThumbnailCache& cache = *root->FindUIBehaviour<ThumbnailCache>();
+        cache.OnEnd();
+        auto load = cache.GetThumbnail(menu);
+        Fingers::WaitUntil([&] { return !load.Step(); }, "a thumbnail");
+        return load.Result() != nullptr;
     }
     void WaitForNode(const std::string& name) {
         Fingers::WaitUntil([&] { return root->CurrentNode()->Name == name && !TouchBlocker::IsBlocking(); },
@@ -314,12 +324,7 @@ TEST_F(Menus, CurrenciesTakeTurnsOnPagesAndFollowTheirAmounts) {
 
 TEST_F(Menus, AStoredThumbnailIsTakenOnlyByItsCharacterAndWhileItIsWhole) {
     ThumbnailCache& cache = *root->FindUIBehaviour<ThumbnailCache>();
-    const auto isFound = [&] {
-        cache.OnEnd();
-        auto load = cache.GetThumbnail(MenuType::Shop);
-        Fingers::WaitUntil([&] { return !load.Step(); }, "a thumbnail");
-        return load.Result() != nullptr;
-    };
+    const auto isFound = [&] { return IsStored(MenuType::Shop); };
     EXPECT_FALSE(isFound());
     cache.Capture(MenuType::Shop);
     EXPECT_TRUE(isFound());
@@ -335,6 +340,40 @@ TEST_F(Menus, AStoredThumbnailIsTakenOnlyByItsCharacterAndWhileItIsWhole) {
     bytes[7] ^= 1;
     ASSERT_TRUE(Files::WriteAll(path, bytes));
     EXPECT_FALSE(isFound());
+}
+
+TEST_F(Menus, ACardShowsThePlayerOnlyAsHeIsNow) {
+    const World::DetailCharacterStatus taken{
+        .MasterJobId = 1, .JobLevel = 3, .OverallPower = 200, .AvatarDigest = "blue hair"};
+    World::DetailCharacterStatus now = taken;
+    world.status.RequestPlayerStatus = [&](const auto& success, const auto&) { success(now); };
+    constexpr MenuType menus[] = {MenuType::WeaponDeckEdit, MenuType::Job, MenuType::CharacterProfile,
+                                  MenuType::Shop};
+    for (const MenuType menu : menus) root->FindUIBehaviour<ThumbnailCache>()->Capture(menu);
+
+    const std::pair<void (*)(World::DetailCharacterStatus&), std::string> cases[] = {
+        {[](auto&) {}, "WeaponDeckEdit Job CharacterProfile Shop "},
+        {[](auto& player) { player.MasterJobId = 2; }, "Shop "},
+        {[](auto& player) { player.JobLevel = 4; }, "Shop "},
+        {[](auto& player) { player.AvatarDigest = "black hair"; }, "WeaponDeckEdit Job Shop "},
+        {[](auto& player) { player.OverallPower = 210; }, "WeaponDeckEdit Job Shop "}};
+    for (const auto& [change, expected] : cases) {
+        change(now = taken);
+        std::string shown;
+        for (const MenuType menu : menus)
+            if (IsStored(menu)) shown += NameOf(menu) + ' ';
+        EXPECT_EQ(shown, expected);
+    }
+}
+
+TEST_F(Menus, TheMarkOfANewWeaponOutlastsARestartUntilTheDeckHasBeenOpened) {
+    for (const bool isNew : {true, false}) {
+        Foundation::EventBus::Post(Events::NewWeaponEvent{isNew});
+        UIManager::Get()->DestroyUIRoot("ContentsUI");
+        Fingers::Wait(0.1);
+        root = MakeRoot("ContentsUI");
+        EXPECT_EQ(Fingers::Shows("MenuButton/NEW"), isNew);
+    }
 }
 
 TEST(MenuScroll, CardsFallFromThePileAndTheStackComesToRestWithinItsEnds) {
