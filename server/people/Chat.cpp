@@ -65,10 +65,12 @@ bool TakeWorldTurn(Hero& hero) {
     return true;
 }
 
-void TellWorld(Servers& servers, const auto& notification, const auto& message) {
-    AfterAnswer([&servers, &notification, message] {
+void TellWorld(Servers& servers, const auto& notification, const auto& message,
+               std::optional<int64_t> onlyReader = {}) {
+    AfterAnswer([&servers, &notification, message, onlyReader] {
         for (const auto& reader : servers.Realm.Heroes())
-            reader->TellInChat(notification, std::vector{message});
+            if (!onlyReader || reader->Id == *onlyReader)
+                reader->TellInChat(notification, std::vector{message});
     });
 }
 
@@ -182,7 +184,8 @@ ChatResult PostToWorld(Hero& hero, const Post& post) {
     return ChatResult::Success;
 }
 
-ChatResult Recruit(Hero& hero, const Post& post, PartyGroupRecruitmentState state) {
+ChatResult Recruit(Hero& hero, const Post& post, PartyGroupRecruitmentState state,
+                   std::optional<int64_t> onlyReader) {
     if (!Platform::IsKnown(state)) return ChatResult::InvalidState;
     ChatMessage message;
     if (const ChatResult result = Compose(hero, post, message, LongestRecruitment);
@@ -190,7 +193,7 @@ ChatResult Recruit(Hero& hero, const Post& post, PartyGroupRecruitmentState stat
         return result;
     if (!TakeWorldTurn(hero)) return ChatResult::WorldChatTimeRestricted;
     TellWorld(hero.Servers, hero.Servers.Chat.RecruitmentChat->OnRecruitmentChatNotification,
-              RecruitmentChatMessage{message, state});
+              RecruitmentChatMessage{message, state}, onlyReader);
     if (hero.Quest) hero.Quest->HasCalledForHelp = true;
     return ChatResult::Success;
 }

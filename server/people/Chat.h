@@ -19,7 +19,9 @@ struct Post {
 
 ChatResult PostInArea(Hero& hero, const Post& post);
 ChatResult PostToWorld(Hero& hero, const Post& post);
-ChatResult Recruit(Hero& hero, const Post& post, PartyGroupRecruitmentState state);
+// To all, unless it is meant for one.
+ChatResult Recruit(Hero& hero, const Post& post, PartyGroupRecruitmentState state,
+                   std::optional<int64_t> onlyReader = {});
 ChatResult PostInRoom(Hero& hero, ChatCategory category, int64_t roomId, const Post& post);
 
 // A line of the system about what he does, for the others in the room.

@@ -29,8 +29,7 @@ std::vector<ProfileAnswer> AnswersOf(const Resident& resident) {
     return answers;
 }
 
-// Seconds. Games list a call for half an hour.
-constexpr double Hesitation = 2, CallEvery = 20 * 60;
+constexpr double Hesitation = 2;  // seconds
 
 // Null for anybody else.
 const Resident* ResidentOf(Servers& servers, int64_t id) {
@@ -65,12 +64,9 @@ Ids ResidentsWho(const Servers& servers, Menus::Role role) {
     return ids;
 }
 
-// Somebody is always looking for companions.
-void CallForCompanions(Hero& hero, const Resident& resident) {
-    Recruit(hero, Post::Saying(resident.Comment), PartyGroupRecruitmentState::DirectJoin);
-    hero.NextWhim.Start(hero.Servers.Timers, CallEvery, [&hero] {
-        if (const Resident* caller = ResidentOf(hero.Servers, hero.Id)) CallForCompanions(hero, *caller);
-    });
+// Whoever arrives finds somebody who looks for companions. The others have heard it already.
+void CallForCompanions(Hero& hero, const Resident& resident, int64_t newcomerId) {
+    Recruit(hero, Post::Saying(resident.Comment), PartyGroupRecruitmentState::DirectJoin, newcomerId);
 }
 
 // The id of the party or group that it keeps, which it founds where it has none.
@@ -99,7 +95,7 @@ void Welcome(Hero& hero, const Resident& resident, int64_t newcomerId) {
         case Menus::Role::Recruiter:
             Invite(hero, ChatCategory::PartyGroup, CircleOf(hero, resident, ChatCategory::PartyGroup),
                    {newcomerId});
-            CallForCompanions(hero, resident);
+            CallForCompanions(hero, resident, newcomerId);
             break;
     }
 }
@@ -141,7 +137,10 @@ void Greet(Hero& arrived) {
     Character& character = arrived.Character;
     if (arrived.HasBeenMet || character.IsInTutorial() || !arrived.ChatLink || !arrived.Area) return;
     if (character.WasGreeted) {
-        Answer(arrived, ResidentsWho(servers, Menus::Role::Recruiter), CallForCompanions);
+        Answer(arrived, ResidentsWho(servers, Menus::Role::Recruiter),
+               [id = arrived.Id](Hero& hero, const Resident& resident) {
+                   CallForCompanions(hero, resident, id);
+               });
     } else {
         Ids present;
         for (const Resident& resident : servers.Menus.Residents) {

@@ -289,9 +289,8 @@ TEST_F(ServersPeople, TheResidentsGreetOnceAnswerAndKeepCompany) {
     EXPECT_EQ(back.Chat.OnAreaChatNotification.Last().CharacterId, 901);
 
     back.Heard();
-    for (int seconds = 0; seconds < 20 * 60; seconds += 5) {
-        Platform::Clock::PassRealTime(5);
-        Wire::Pass(0.1);
-    }
-    EXPECT_THAT(back.Heard(), HasSubstr("RecruitmentChat")) << "the first call is soon forgotten";
+    Guest& haru = Enter("ハル");
+    Wire::Pass(3);
+    EXPECT_THAT(haru.Heard(), HasSubstr("RecruitmentChat"));
+    EXPECT_THAT(back.Heard(), Not(HasSubstr("RecruitmentChat"))) << "he has heard the call";
 }
