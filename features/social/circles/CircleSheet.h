@@ -17,6 +17,8 @@ class CircleSheet final : public Component {
     const std::string& Comment() const { return _comment; }
     int32_t Icon() const { return _icon; }
     void SetName(std::string name);
+    // What was typed stays to be corrected.
+    void RefuseName() { _name.clear(); }
     void SetComment(std::string comment);
     void SetIcon(int32_t icon);
 

@@ -96,7 +96,9 @@ class CircleCreateMainState : public InviteeList,
 
     Routine<> OnGroupNameChanged(std::string text) {
         const auto name = co_await GroupWordCheck::WordCheckRoutine(text, SystemWordCheckCategory::Name);
-        SetName(name ? name->Text : _sheet->Name());
+        if (name) co_return SetName(name->Text);
+        _sheet->RefuseName();
+        _createButton->SetInteractable(false);
     }
 
     Routine<> OnGroupCommentChanged(std::string text) {

@@ -6,6 +6,7 @@
 #include "tests/features/social/SocialTest.h"
 #include "tests/whole/Tour.h"
 #include "ui/framework/windows/OpenWindow.h"
+#include "ui/widgets/UIButton.h"
 
 using namespace Fingers;
 using namespace Tovanel::UI;
@@ -40,6 +41,9 @@ TOUR(Circles, APartyIsFoundedFilledLeftAndJoinedAgain) {
     NotePicture("party: founding", 1.2);
     Write("EditName", servers->Menus.NgWords.at(0));
     WaitForNotice(130010110);
+    NotePicture("party: a refused name");
+    EXPECT_TRUE(Shows("EditName/" + servers->Menus.NgWords.at(0))) << "it stays to be corrected";
+    EXPECT_FALSE(Need(WaitFor("結成する").GetAbove<UIButton>()).IsInteractable());
     servers->Tell("System.WordCheck silent");
     Write("EditName", "夜の討伐隊");
     Wait(5);
