@@ -2,8 +2,6 @@
 
 #include "app/session/AccountAgent.h"
 #include "data/events/DialogEvents.h"
-#include "data/masterdata/MasterDataTable.h"
-#include "data/masterdata/Parameters.h"
 #include "data/savedata/SaveData.h"
 #include "features/chat/input/ChatInput.h"
 #include "features/chat/input/ConfirmTimeRestriction.h"
@@ -60,8 +58,7 @@ class InputBarViewBehaviour final : public UIBehaviour {
     CALLS(SetSortingOrder, SetDefaultSortingOrder, SetInputFieldEnable);
 
     void OnCreated() override {
-        _chatInput->InputField().SetCharacterLimit(
-            Data::Master().CommonParametersTable->GetInt("CHAT_LENGTH"));
+        TalkLook::LimitToOneMessage(_chatInput->InputField());
         _chatInput->EventDeactivate += Bind<&Self::OnTextInputEnd>(this);
         _stampLauncher->OnInputCallback += Bind<&Self::OnSelectStamp>(this);
         _emotionLauncher->OnInputCallback += Bind<&Self::OnSelectEmotion>(this);

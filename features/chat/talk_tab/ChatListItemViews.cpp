@@ -2,7 +2,6 @@
 
 #include "app/session/AccountAgent.h"
 #include "data/masterdata/MasterDataTable.h"
-#include "data/masterdata/Parameters.h"
 #include "data/masterdata/Social.h"
 #include "features/chat/talk_tab/TalkLook.h"
 #include "platform/core/Text.h"
@@ -204,11 +203,11 @@ std::string ChatListItemViewBarInputField::ToRestrictRowCount(const std::string&
 }
 
 void ChatListItemViewBarInputField::OnCreated() {
+    TalkLook::LimitToOneMessage(*_inputField);
     _inputField->OnValueChanged += Bind<&ChatListItemViewBarInputField::OnChangedText>(this);
 }
 
 void ChatListItemViewBarInputField::Setup(const ChatSubstance& data) {
-    _inputField->SetCharacterLimit(Data::Master().CommonParametersTable->GetInt("CHAT_LENGTH"));
     OnChangedText(data.Message.message);
     _balloon->SetColor(TalkLook::Tinted(BalloonGround, data.TalkValue.Type, _tint));
     _timeText->SetText(TimeHHMM(data.TimeStamp));

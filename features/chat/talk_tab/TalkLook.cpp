@@ -1,14 +1,18 @@
 #include "features/chat/talk_tab/TalkLook.h"
 
+#include "data/events/DialogEvents.h"
+#include "data/masterdata/MasterDataTable.h"
+#include "data/masterdata/Parameters.h"
 #include "platform/core/Text.h"
 #include "ui/widgets/UIPreloadResources.h"
+#include "ui/widgets/input/InputField.h"
 
 namespace Tovanel::UI::TalkLook {
 
 namespace {
 
 constexpr int LongestMessage = 1000;
-constexpr int32_t StampTextId = 100084010;
+constexpr int32_t StampTextId = 100084010, NoRoomNotificationId = 140010003;
 
 }
 
@@ -25,6 +29,12 @@ std::string Words(const World::ChatSubstance& item) {
 
 std::string Summary(const World::ChatSubstance& item) {
     return item.Type == World::ChatSubstanceType::Stamp ? Text(StampTextId) : Words(item);
+}
+
+void LimitToOneMessage(Utility::InputField& field) {
+    const int limit = Data::Master().CommonParametersTable->GetInt("CHAT_LENGTH");
+    field.SetCharacterLimit(limit);
+    field.OnLeftOut += [limit] { Events::SimpleNotificationEvent::Post(NoRoomNotificationId, {limit}); };
 }
 
 }

@@ -6,6 +6,10 @@
 #include "ui/widgets/UiText.h"
 #include "world/mediators/talk/ChatSubstance.h"
 
+namespace Tovanel::UI::Utility {
+class InputField;
+}
+
 // What all views of the talk share.
 namespace Tovanel::UI::TalkLook {
 
@@ -21,5 +25,8 @@ Color Tinted(const Color& ground, World::TalkType type, float strength);
 std::string Words(const World::ChatSubstance& item);
 // One line that stands for what was written, in which a stamp is only named.
 std::string Summary(const World::ChatSubstance& item);
+
+// Who writes more than one message holds is told so at once.
+void LimitToOneMessage(Utility::InputField& field);
 
 }

@@ -28,6 +28,7 @@ class Typing : public UiTest {
                     .GetBelow<InputField>();
         field->OnEndEdit +=
             [this](const std::string& text, bool canceled) { ends.push_back(canceled ? '!' + text : text); };
+        field->OnLeftOut += [this] { ++leftOut; };
         Fingers::Tap("Field");
     }
     static void Press(KeyEvent key, int times = 1) {
@@ -39,6 +40,7 @@ class Typing : public UiTest {
 
     InputField* field = nullptr;
     std::vector<std::string> ends;  // with "!" where it was cancelled
+    int leftOut = 0;
 };
 
 TEST_F(Typing, EachKindOfContentTakesOnlyItsOwn) {
@@ -76,6 +78,7 @@ TEST_F(Typing, TheLimitHoldsForKeysPasteAndCodeAndSplitsNoCharacter) {
     Press({.Key = Key::Home});
     Press({.Key = Key::V, .Control = true}, 2);
     EXPECT_EQ(field->Text(), "うえあい");
+    EXPECT_EQ(leftOut, 2) << "a key and a paste";
     field->SetText("a\nbc😀");
     EXPECT_EQ(field->Text(), "abc");
     field->SetText("a😀b");
@@ -91,6 +94,7 @@ TEST_F(Typing, LinesAreFilledAndWhatWouldBeALineTooManyIsNotTaken) {
         field->SetLineLimit(2);
         Fingers::Type("雲の海のまん中を竜が泳いでいるらしいと聞いた。");
         EXPECT_EQ(field->Text(), "雲の海のまん中を竜が泳いでいるらしいと聞");
+        EXPECT_GT(std::exchange(leftOut, 0), 0) << (onGlass ? "on glass" : "by keys");
         field->SetText("一\n二");
         Press({.Key = Key::End});
         Fingers::Type("三");

@@ -301,6 +301,7 @@ bool InputField::TakeKeyboardText() {
         accepted.erase(size_t(excess.Start), size_t(excess.Length));
         for (int& place : places)
             if (place > excess.Start) place = std::max(place - excess.Length, excess.Start);
+        OnLeftOut.RaiseSafely();
     }
 
     // The caret has moved only by what was accepted.

@@ -34,6 +34,8 @@ class InputField : public Selectable,
     Event<const std::string&> OnValueChanged;
     // With whether it was cancelled; the text is then the former one, or what was typed if that is kept.
     Event<const std::string&, bool> OnEndEdit;
+    // Once for each key or paste of which something had no room and was left out.
+    Event<> OnLeftOut;
     // In place of Validate.
     Delegate<char16_t(std::u16string_view text, int position, char16_t added)> OnValidateInput;
 
@@ -232,6 +234,7 @@ class InputField : public Selectable,
     int _anchor = 0, _focus = 0;
     std::u16string _composition;
     std::u16string _replaced;  // what it has taken the place of
+    bool _hasLeftOut = false;
 
     // All of what is shown, of which the text component has the part between these.
     TextLayout _whole;

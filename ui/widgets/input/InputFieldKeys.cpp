@@ -94,9 +94,11 @@ bool InputField::TakeShortcut(Key key) {
 }
 
 void InputField::TakeCharacter(char32_t character) {
-    if (character <= 0xffff) return Append(character == '\r' || character == 3 ? u'\n' : char16_t(character));
-    const char16_t pair[] = {U16_LEAD(character), U16_TRAIL(character)};
-    Append({pair, 2});
+    if (character == '\r' || character == 3) character = '\n';
+    char16_t units[2];
+    size_t count = 0;
+    U16_APPEND_UNSAFE(units, count, character);
+    Append({units, count});
 }
 
 void InputField::Append(std::u16string_view text) {
@@ -109,6 +111,7 @@ void InputField::Append(std::u16string_view text) {
         if (!isPair && (unit >= 32 || unit == '\t' || unit == '\n' || unit == '\r')) Append(unit);
         text.remove_prefix(1 + isPair);
     }
+    if (std::exchange(_hasLeftOut, false)) OnLeftOut.RaiseSafely();
 }
 
 void InputField::Append(char16_t character) {
@@ -123,7 +126,10 @@ void InputField::Insert(std::u16string_view character) {
     std::u16string units = Units();
     const int from = std::min(_anchor, _focus);
     units.replace(size_t(from), size_t(std::abs(_anchor - _focus)), character);
-    if (!HasRoomFor(units)) return;
+    if (!HasRoomFor(units)) {
+        _hasLeftOut = true;
+        return;
+    }
     _replaced.clear();
     _anchor = _focus = from + int(character.size());
     Store(units);
