@@ -6,7 +6,6 @@
 #include "data/savedata/RecordSaveData.h"
 #include "data/savedata/SaveDataManager.h"
 #include "features/chat/model/TalkClock.h"
-#include "network/ServerTime.h"
 #include "platform/core/Waits.h"
 #include "platform/scene/ComponentFields.h"
 #include "ui/cards/RecordExtensions.h"
@@ -152,7 +151,7 @@ void TalkRecord::ReadBlocked() {
 }
 
 void TalkRecord::UpdateUnread(TalkValue room, int64_t time) {
-    const bool isKnown = Find(room);
+    const bool wasUnread = IsUnRead(room);
     _news.Tell([=] {
         if (Element* const element = Find(room)) {
             element->Unread = std::max(element->Unread, time);
@@ -160,8 +159,8 @@ void TalkRecord::UpdateUnread(TalkValue room, int64_t time) {
             Saved().Records().push_back({.TalkValue = room, .Unread = time});
         }
     });
-    // Only of a room that is saved does the next start ask what is new in it.
-    if (!isKnown) Save();
+    // Only of a room that is saved does the next start ask what is new in it, and the list may fail to come.
+    if (!wasUnread) Save();
 }
 
 // Nothing is left in which its talk could be read.
@@ -190,12 +189,12 @@ void TalkRecord::OnReceiveTalkNotify(TalkValue room, const World::ChatSubstance&
 void TalkRecord::OnReceiveDirectTalkJoinNotify(const Types::ChatRoom& room) {
     const int64_t partner = ChatRoomExt::OtherCharacterId(room, App::AccountAgent::CurrentCharacterId());
     _partners[room.Id] = partner;
-    if (!IsBlocked(partner)) UpdateUnread(ChatRoomExt::TalkValue(&room), App::ServerNow());
+    if (!IsBlocked(partner)) UpdateUnread(ChatRoomExt::TalkValue(&room), room.LastMessagedAt.value_or(0));
 }
 
+// Nobody has said anything in it yet.
 void TalkRecord::OnReceiveGroupCreateNotify(const Types::Group& group) {
-    UpdateUnread(GroupExt::TalkValue(&group), App::ServerNow());
-    Notify();
+    UpdateUnread(GroupExt::TalkValue(&group), 0);
 }
 
 }

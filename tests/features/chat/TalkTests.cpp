@@ -93,7 +93,7 @@ TOUR(Talk, TalkInTheAreaAndTheWorld) {
     EnterWithMio();
     const auto& heard = mio->Chat.OnAreaChatNotification;
     Tap("TalkTab");
-    WaitFor("まだ発言はありません");
+    WaitFor("新しい発言はありません");
     NotePicture("talk: nothing said yet");
     mio->Chat.SendAreaChatRequest(Message, Saying("いっしょに行こう！"));
     WaitFor("AreaPage/いっしょに行こう！");
@@ -115,6 +115,16 @@ TOUR(Talk, TalkInTheAreaAndTheWorld) {
     WaitFor("AreaPage/草原の入口で待ってる");
     EXPECT_EQ(heard.Last().MessageJson, Saying("草原の入口で待ってる"));
     NotePicture("talk: the area");
+
+    // A line too long goes out as it stands there, and its writer knows.
+    std::string longest;
+    for (int i = 0; i < 10; ++i) longest += "草原の入口で待ってる";
+    Tap("ChatButtons");
+    Type(longest + "ね");
+    WaitFor("発言は100文字までです");
+    NotePicture("talk: no room for more");
+    Return();
+    WaitUntil([&] { return heard.Last().MessageJson == Saying(longest); }, "the whole line");
 
     // What is refused comes back to the bar.
     servers->Tell("Chat.AreaChat error 2");
@@ -176,6 +186,7 @@ TOUR(Talk, TalkInTheAreaAndTheWorld) {
 
     Tap("DirectChannel");
     WaitFor("DirectsPage/ミオ");
+    EXPECT_FALSE(Shows("DirectsPage/ImageNewMark")) << "nobody has said anything in it";
 
     Tap("TalkSelectorButton");
     NotePicture("talk: the selector");
@@ -408,7 +419,7 @@ TOUR(Talk, TalkWithTheTownsPeopleAndOnAQuest) {
     Pass(61, 1);
     Tap("AreaChannel");
     Tap("WorldChannel");
-    WaitFor("WorldPage/まだ発言はありません");
+    WaitFor("WorldPage/新しい発言はありません");
 
     // The party lasts, and the next call is about another quest.
     Pass(180, 2);
@@ -603,6 +614,7 @@ TEST_F(Talk, WhatIsSaidAfterThePlayerHasReadStaysMarkedHoweverLateTheRoomsAreLis
     const int64_t haru = servers->Stage.AddPlayer("ハル", 1), me = Me();
     servers->Stage.WriteTo(haru, me, "いる？");
     WaitUntil([] { return IsMarked("TalkTab"); }, "the mark");
+    Pass(1);
     RestartGame();
     servers->Tell("/chat/direct/list error 1");
     Enter();
