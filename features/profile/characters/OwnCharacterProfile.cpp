@@ -87,8 +87,7 @@ class OwnCharacterProfileMainState final : public ContentBase,
     }
 
     void OnCommentChanged(const std::string& text, bool wasCancel) {
-        // The editing also ends when the screen goes.
-        if (wasCancel || text == _comment || !Object().IsActiveInHierarchy()) return;
+        if (wasCancel || text == _comment) return;
         TextElement& label = Need(_editComment->InputField().TextComponent());
         Start(UpdateComment(UsualUtility::TrimStringByLinage(label, text, CommentLines)));
     }

@@ -51,7 +51,8 @@ class CharacterSearchMainState final : public CharacterListWindow, public IUpdat
     }
 
     void OnEndEditSearchId(const std::string& text, bool wasCancel) {
-        if (wasCancel) return;
+        // The editing also ends when the window closes.
+        if (wasCancel || !Object().IsActiveInHierarchy()) return;
         if (Utf16Length(text) != SearchIdLength) {
             _search.Start(*this, HideCharacter());
         } else if (IsOwnSearchId(text)) {

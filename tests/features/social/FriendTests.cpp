@@ -88,6 +88,9 @@ TOUR(Friends, FriendsAreFoundFollowedAndMetInTheirChannel) {
     Tap("CharacterView");
     Tap("CharacterProfile/FollowButton");
     Close("CharacterProfile");
+    // A closed window starts no search for what is still being typed.
+    Tap("SearchIdEdit");
+    Type("1");
     Close("CharacterSearch");
     Tap("FilterFriend");
     WaitFor("CharacterCatalog/トーマ");

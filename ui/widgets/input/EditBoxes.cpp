@@ -23,7 +23,8 @@ void EditBoxBase::OnValueChange(const std::string& text) {
 }
 
 void EditBoxBase::OnEndEdit(const std::string& text, bool wasCancel) {
-    if (OnEndEditAction) OnEndEditAction(text, wasCancel);
+    // It also ends when the screen goes, which can start nothing any more.
+    if (OnEndEditAction && Object().IsActiveInHierarchy()) OnEndEditAction(text, wasCancel);
 }
 
 void UIEditBox::ShowInteractable(bool enable) {
