@@ -3,7 +3,6 @@
 #include "app/session/AccountAgent.h"
 #include "data/masterdata/MasterDataTable.h"
 #include "data/masterdata/Quests.h"
-#include "data/savedata/SaveData.h"
 #include "features/menus/contents/ContentBase.h"
 #include "foundation/EventBus.h"
 #include "platform/scene/Template.h"
@@ -17,15 +16,6 @@ using Events::NewWeaponEvent;
 
 COMPONENT(OpenMainMenuButton);
 COMPONENT(FooterView);
-
-namespace {
-
-// Whether the player has a weapon that he hasn't looked at.
-struct NewWeaponMark : Data::StoredRecord<bool> {
-    NewWeaponMark() : StoredRecord("NewWeapon") { Load(); }
-};
-
-}
 
 void OpenMainMenuButton::OnCreated() {
     Wire(_button, WhileAlive(*this, [this] { OpenMainMenu.Raise(); }));
@@ -50,7 +40,8 @@ void OpenMainMenuButton::PlayBadge() const {
 void FooterView::OnStart() {
     _menuButton = _openMainMenuButton->OpenMainMenu.Add(Bind<&FooterView::OnOpenMainMenu>(this));
     Foundation::EventBus::Subscribe<NewWeaponEvent>(Bind<&FooterView::OnNewWeaponReceived>(this));
-    _openMainMenuButton->SetActiveNewWeaponBadge(*NewWeaponMark());
+    _hasNewWeapon.Load();
+    _openMainMenuButton->SetActiveNewWeaponBadge(*_hasNewWeapon);
 }
 
 void FooterView::OnEnd() {
@@ -100,12 +91,9 @@ void FooterView::OnOpenMainMenu() {
 
 bool FooterView::OnNewWeaponReceived(NewWeaponEvent& event) {
     _openMainMenuButton->SetActiveNewWeaponBadge(event.haveNewWeapon);
-    NewWeaponMark mark;
-    if (*mark != event.haveNewWeapon) {
-        *mark = event.haveNewWeapon;
-        mark.Write();
-        Preferences::Save();
-    }
+    *_hasNewWeapon = event.haveNewWeapon;
+    _hasNewWeapon.Write();
+    Preferences::Save();
     return true;
 }
 

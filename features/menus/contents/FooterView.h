@@ -1,6 +1,7 @@
 #pragma once
 
 #include "data/events/GameEvents.h"
+#include "data/savedata/SaveData.h"
 #include "platform/ui/Rectangle.h"
 #include "ui/framework/UIBehaviour.h"
 #include "ui/widgets/UIAnimation.h"
@@ -18,7 +19,6 @@ class OpenMainMenuButton final : public Component {
     bool Interactable() const { return _button->Interactable(); }
     void SetInteractable(bool interactable);
     void SetActiveNewWeaponBadge(bool isActive);
-    bool HasNewWeaponBadge() const { return bool(_cloneWeaponGetBadge); }
 
     void OnCreated() override;
 
@@ -50,7 +50,8 @@ class FooterView final : public UIBehaviour {
 
     // It stays off while the menu is stopped, and in a quest that forbids it.
     void SetOpenMainMenuButtonInteractable(bool requested);
-    bool TellsOfNewWeapon() const { return _openMainMenuButton->HasNewWeaponBadge(); }
+    // One that came since he last opened the deck.
+    bool TellsOfNewWeapon() const { return *_hasNewWeapon; }
 
     void OnStart() override;
     void OnEnd() override;
@@ -69,6 +70,7 @@ class FooterView final : public UIBehaviour {
     Ref<OpenMainMenuButton> _openMainMenuButton;
     glm::vec2 _fieldOffset{0};
 
+    Data::StoredRecord<bool> _hasNewWeapon{"NewWeapon"};
     World::Receiver<World::QuestInprogressMediator> _quest;
     Subscription _menuButton;
 };
