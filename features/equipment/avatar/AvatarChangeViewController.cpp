@@ -78,8 +78,10 @@ void AvatarChangeViewController::SelectAvatarCard(const AvatarCardModel& card) {
 }
 
 void AvatarChangeViewController::TransitionToExit(bool toMainMenu) {
-    if (IsInitialized() && !std::exchange(_isLeaving, true))
-        Start(CloseAfter(Save(), toMainMenu ? MainMenuExit : ""));
+    if (!IsInitialized() || std::exchange(_isLeaving, true)) return;
+    // Its card would go on promising what has been done.
+    _changeNote->SetActive(false);
+    Start(CloseAfter(Save(), toMainMenu ? MainMenuExit : ""));
 }
 
 Routine<bool> AvatarChangeViewController::Save() {

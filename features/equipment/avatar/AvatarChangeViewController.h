@@ -30,6 +30,8 @@ class AvatarChangeViewController final : public ContentBase {
     void OnStart() override { Start(Load()); }
     void OnEnd() override { _bag.Unregister(); }
 
+    FIELDS_AFTER(ContentBase, _changeNote);
+
   private:
     Routine<> Load();
     void InitializeAvatarChangeWindow(int64_t currentSetId,
@@ -40,6 +42,8 @@ class AvatarChangeViewController final : public ContentBase {
     void TransitionToExit(bool toMainMenu);
     Routine<bool> Save();
     Routine<bool> RequestAvatarUpdate();
+
+    Ref<SceneObject> _changeNote;
 
     World::Receiver<World::PlayerAvatarBagMediator> _bag;
     std::shared_ptr<AvatarChangeEditModel> _editModel;

@@ -16,6 +16,7 @@
 #include "platform/system/Json.h"
 #include "platform/ui/Canvas.h"
 #include "world/mediators/Asking.h"
+#include "world/mediators/social/DetailStatusMediator.h"
 
 namespace Tovanel::UI {
 
@@ -79,6 +80,25 @@ std::shared_ptr<RenderTexture> Draw(Camera& camera) {
     return seen;
 }
 
+// What that content's screen says of the player as he is now. What the others tell of him changes on their
+// own screens, as clothes do.
+std::string PlayerOn(World::MenuType menuType) {
+    World::Receiver<World::DetailStatusMediator> status;
+    status.Register();
+    const auto player = World::AskNow(status->RequestPlayerStatus);
+    if (!player) return "";
+    using enum World::MenuType;
+    // It grows with each weapon and each recipe.
+    const std::string things = std::to_string(player->CollectionLevel);
+    if (menuType == CollectionBonus || menuType == Cook) return things;
+    const std::string job = Format("{0} {1} {2}", player->MasterJobId, player->JobLevel, things);
+    if (menuType == WeaponDeckEdit) return job;
+    if (menuType == Job) return Format("{0} {1} {2}", job, player->JobExperience, player->MasterMainWeaponId);
+    if (menuType == CharacterProfile)
+        return Format("{0} {1} {2}", job, player->OverallPower, player->AvatarDigest);
+    return "";
+}
+
 }
 
 glm::ivec2 ThumbnailCache::DefaultThumbnailSize() {
@@ -114,20 +134,6 @@ std::shared_ptr<RenderTexture> ThumbnailCache::Take() {
     if (!_effectMaterial) _effectMaterial = std::make_unique<Material>(Shader::Find(ShaderName));
     Graphics::Copy(*Draw(*camera), thumbnail.get(), *_effectMaterial);
     return thumbnail;
-}
-
-std::string ThumbnailCache::PlayerOn(World::MenuType menuType) {
-    _status.Register();
-    const auto player = World::AskNow(_status->RequestPlayerStatus);
-    if (!player) return "";
-    const std::string job = Format("{0} {1}", player->MasterJobId, player->JobLevel);
-    using enum World::MenuType;
-    if (menuType == Job || menuType == WeaponDeckEdit) return job;
-    if (menuType == CollectionBonus) return std::to_string(player->CollectionLevel);
-    if (menuType == CharacterProfile)
-        return Format("{0} {1} {2} {3}", job, player->OverallPower, player->AvatarDigest, player->Name);
-    // What the others tell of him changes on their own screens, as clothes do.
-    return "";
 }
 
 void ThumbnailCache::Keep(World::MenuType menuType, std::shared_ptr<RenderTexture> thumbnail) {

@@ -6,7 +6,6 @@
 #include "platform/drawing/pictures/RenderTexture.h"
 #include "ui/framework/UIBehaviour.h"
 #include "world/ecs/components/MenuType.h"
-#include "world/mediators/social/DetailStatusMediator.h"
 
 namespace Tovanel::UI {
 
@@ -33,13 +32,11 @@ class ThumbnailCache final : public UIBehaviour {
   private:
     struct Thumbnail {
         std::shared_ptr<Texture> Picture;
+        // What it says of him.
         std::string Player;
     };
-    // What that content's screen says of the player as he is now.
-    std::string PlayerOn(World::MenuType menuType);
 
     std::map<World::MenuType, Thumbnail> _cache;
-    World::Receiver<World::DetailStatusMediator> _status;
     std::unique_ptr<Material> _effectMaterial;
 };
 

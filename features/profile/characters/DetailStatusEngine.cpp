@@ -42,6 +42,7 @@ class DetailStatusEngine : public Engine {
                  .Name = App::AccountAgent::CurrentCharacterName(),
                  .MasterJobId = job->MasterJobId,
                  .JobLevel = job->Level,
+                 .JobExperience = job->ExperiencePoint,
                  .MasterMainWeaponId = weapon ? weapon->MasterWeaponId : 0,
                  .OverallPower = status.OverallPower,
                  .Hp = status.Hp,

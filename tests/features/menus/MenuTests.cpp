@@ -355,6 +355,9 @@ TEST_F(Menus, ACardShowsThePlayerOnlyAsHeIsNow) {
         {[](auto&) {}, "WeaponDeckEdit Job CharacterProfile Shop "},
         {[](auto& player) { player.MasterJobId = 2; }, "Shop "},
         {[](auto& player) { player.JobLevel = 4; }, "Shop "},
+        {[](auto& player) { player.CollectionLevel = 9; }, "Shop "},
+        {[](auto& player) { player.JobExperience = 40; }, "WeaponDeckEdit CharacterProfile Shop "},
+        {[](auto& player) { player.MasterMainWeaponId = 5; }, "WeaponDeckEdit CharacterProfile Shop "},
         {[](auto& player) { player.AvatarDigest = "black hair"; }, "WeaponDeckEdit Job Shop "},
         {[](auto& player) { player.OverallPower = 210; }, "WeaponDeckEdit Job Shop "}};
     for (const auto& [change, expected] : cases) {

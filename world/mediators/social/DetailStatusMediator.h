@@ -12,6 +12,7 @@ struct DetailCharacterStatus {
     std::string Name;
     int32_t MasterJobId = 0;
     int32_t JobLevel = 0;
+    int64_t JobExperience = 0;
     int32_t MasterMainWeaponId = 0;
     int64_t OverallPower = 0;
     int64_t Hp = 0;
