@@ -31,6 +31,7 @@ enum PartyNotice : int32_t {
     IsFull = 130030034,
     IsByInvitation = 130030035,
     NotLoaded = 130030036,
+    IsTogether = 130030037,
 };
 
 }
@@ -57,8 +58,8 @@ int32_t ProfilePartyView::WhyNoInvitation() const {
 
 int32_t ProfilePartyView::WhyNoJoining() const {
     if (!_partyOwn) return NotLoaded;
-    if (*_partyOwn) return IsInAParty;
     const Types::PartyGroup& party = **_partyTarget;
+    if (*_partyOwn) return (*_partyOwn)->Id == party.Id ? IsTogether : IsInAParty;
     if (party.NumberOfMembers >= PartyKind.Capacity) return IsFull;
     return party.RecruitmentState == Types::PartyGroupRecruitmentState::DirectJoin ? None : IsByInvitation;
 }

@@ -265,6 +265,8 @@ TOUR(Profiles, ThePlayerJoinsAPartyInvitesToItAndWarpsAfterFriends) {
     Fingers::WaitUntilGone("PartyDescription");
     Fingers::WaitUntil([] { return !IsUsable("JoinButton"); }, "the party's section");
     EXPECT_EQ(CountFigures(), 1u);
+    Fingers::Tap(Fingers::PlaceOf("JoinButton"));
+    WaitForNotice(130030037);
 
     // The warp closes the windows that led to it, and what was switched is not lost.
     Fingers::Tap("WarpButton");
