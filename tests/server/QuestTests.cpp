@@ -371,8 +371,8 @@ TEST_F(ServersQuests, AFriendIsFollowedIntoItsCopyOfTheQuest) {
     const auto follow = [&](int64_t id, std::optional<int64_t> questId) {
         return std::get<0>(toma.Teleport.SendTeleportByFriendWarpRequest(id, {}, questId, {}));
     };
-    StartQuest(lina, 305);
-    EXPECT_EQ(follow(lina.Id, 305), Code::WarpProhibitionQuest);
+    StartQuest(lina, 102);
+    EXPECT_EQ(follow(lina.Id, 102), Code::WarpProhibitionQuest);
     StartQuest(lina, 202);
     const auto isHelpWanted = [&] {
         const auto groups = *toma.Get<QuestGroupList>({toma.Id, 2}).QuestGroups;
