@@ -78,7 +78,7 @@ class QuestInformationDetailView final : public QuestDescriptionNode, public Que
 
     void ShowTimeLeft(const World::QuestTimeLimitData& limit) {
         const int64_t left = (limit.EndAt - App::ServerNow()) / 1000;
-        _view->SetupBasicRule(*_quest, int32_t(std::max<int64_t>(left, 0)));
+        _view->SetupBasicRule(*_quest, int32_t(std::max<int64_t>(left, 0)), true);
     }
 
     void SetUpButtons() {

@@ -67,10 +67,10 @@ void QuestInformationView::SetupRoomInformation(const QuestRow& quest, bool isAc
     _roomNameText->SetText(isAcceptedQuest ? Format(channel, App::AccountAgent::CurrentChannelNumber()) : "");
 }
 
-void QuestInformationView::SetupBasicRule(const QuestRow& quest, int32_t timeLimitSeconds) {
+void QuestInformationView::SetupBasicRule(const QuestRow& quest, int32_t timeLimitSeconds, bool isUnderWay) {
     const std::optional<World::CurrentQuestState> current = _board->RequestTryGetCurrentQuestState();
     const bool isOver = current && current->QuestState == Types::QuestState::ReAcceptWaiting;
-    _basicRuleTimeLimitText->SetText(QuestRules::TimeLimitText(timeLimitSeconds));
+    _basicRuleTimeLimitText->SetText(QuestRules::TimeLimitText(timeLimitSeconds, isUnderWay));
     _basicRuleContinueText->SetText(
         QuestRules::ContinueText(quest, isOver ? 0 : _inprogress->TryGetContinueCount().value_or(0)));
 }

@@ -35,7 +35,8 @@ class QuestInformationView final : public Component {
     // These also show progress and channel where the player is on that quest.
     void SetupClearCondition(const QuestRow& quest, bool isAcceptedQuest);
     void SetupRoomInformation(const QuestRow& quest, bool isAcceptedQuest);
-    void SetupBasicRule(const QuestRow& quest, int32_t timeLimitSeconds);
+    // With the quest's limit, or with what a quest under way has left of it.
+    void SetupBasicRule(const QuestRow& quest, int32_t timeLimitSeconds, bool isUnderWay = false);
     void SetupSpecialRule(const QuestRow& quest);
     // It has targets, and all are reached.
     bool ClearedQuest() const;

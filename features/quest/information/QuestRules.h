@@ -5,7 +5,7 @@
 // A quest's rules and conditions in words.
 namespace Tovanel::UI::QuestRules {
 
-std::string TimeLimitText(int32_t seconds);
+std::string TimeLimitText(int32_t seconds, bool isUnderWay);
 std::string ContinueText(const QuestRow& quest, int32_t usedCount);
 // None where its job has no row.
 std::optional<std::string> Describe(

@@ -247,8 +247,8 @@ TEST_F(QuestChoice, TheCalendarIsPutIntoWords) {
 
     EXPECT_TRUE(QuestUtility::IsSpanningDay(at(31, 23, 30), 3600));
     EXPECT_FALSE(QuestUtility::IsSpanningDay(at(31, 0, 10), 3600));
-    EXPECT_EQ(QuestRules::TimeLimitText(3599), "制限時間：59分");
-    EXPECT_EQ(QuestRules::TimeLimitText(5400), "制限時間：1時間30分");
+    EXPECT_EQ(QuestRules::TimeLimitText(3599, false), "制限時間：59分");
+    EXPECT_EQ(QuestRules::TimeLimitText(5400, true), "残り時間：1時間30分");
 }
 
 TEST_F(QuestChoice, RulesAndTargetsArePutIntoWords) {
