@@ -113,9 +113,11 @@ class UIParent : public Component {
     SceneObject& ChildrenRoot() const { return _childrenRoot ? *_childrenRoot : Object(); }
 
     // For graphs that code makes or changes.
-    // What an edge of the graph runs, or null. Nothing uses these yet.
-    UITransitionBehaviour* GetTransitionBehaviourOf(int32_t transitionId);
-    bool HasTransitionBehaviourOf(int32_t transitionId) { return GetTransitionBehaviourOf(transitionId); }
+    // Those that name an edge; what its door's class brings is made when it first runs. Nothing asks yet.
+    UITransitionBehaviour* GetTransitionBehaviourOf(int32_t transitionId) const;
+    bool HasTransitionBehaviourOf(int32_t transitionId) const {
+        return GetTransitionBehaviourOf(transitionId);
+    }
     size_t TransitionBehaviourCount() const { return _uiTransitionBehaviours.size(); }
     SubWindowNode& AddDoor(const Door& door);
     void AddUIBehaviour(UIBehaviour& behaviour);
@@ -160,6 +162,7 @@ class UIParent : public Component {
     // The graph (UIParentGraph.cpp).
     void Gather(SceneObject& object);
     UINode& NodeNamed(const std::string& name) const;
+    UITransitionBehaviour* BehaviourNaming(const UINode& source, const UINode& destination) const;
     UITransitionBehaviour* BehaviourOfEdge(const UINode& source, const UINode& destination);
     UITransitionBehaviour* BehaviourOfClass(const std::string& name);
     std::vector<UIBehaviour*> BehavioursOf(int32_t nodeId, bool tooStationary) const;

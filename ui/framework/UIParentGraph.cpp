@@ -92,7 +92,7 @@ UINode& UIParent::NodeNamed(const std::string& name) const {
     throw ArgumentError(Format("{0} has no node and no door \"{1}\"", Object().Name(), name), "destination");
 }
 
-UITransitionBehaviour* UIParent::BehaviourOfEdge(const UINode& source, const UINode& destination) {
+UITransitionBehaviour* UIParent::BehaviourNaming(const UINode& source, const UINode& destination) const {
     // One that names both ends goes before one that names the destination, and that before the source.
     const std::pair<std::string_view, std::string_view> ends[] = {
         {source.Name, destination.Name}, {"", destination.Name}, {source.Name, ""}};
@@ -100,6 +100,11 @@ UITransitionBehaviour* UIParent::BehaviourOfEdge(const UINode& source, const UIN
         for (const auto& behaviour : _uiTransitionBehaviours)
             if (behaviour && behaviour->edge.From == from && behaviour->edge.To == to) return behaviour.Get();
     }
+    return nullptr;
+}
+
+UITransitionBehaviour* UIParent::BehaviourOfEdge(const UINode& source, const UINode& destination) {
+    if (UITransitionBehaviour* own = BehaviourNaming(source, destination)) return own;
     if (const SubWindowNode* door = _blueprint.GetSubWindowNodeFromId(destination.Id)) {
         UITransitionBehaviour* const named = BehaviourOfClass(door->Door.in);
         return named ? named : BehaviourOfClass("ModalWindowTransition");
@@ -110,11 +115,11 @@ UITransitionBehaviour* UIParent::BehaviourOfEdge(const UINode& source, const UIN
     return destination.Id == UIBlueprint::ExitNodeId ? BehaviourOfClass(ExitEdgeClass(source)) : nullptr;
 }
 
-UITransitionBehaviour* UIParent::GetTransitionBehaviourOf(int32_t transitionId) {
+UITransitionBehaviour* UIParent::GetTransitionBehaviourOf(int32_t transitionId) const {
     const UITransition* const edge = _blueprint.GetTransitionFromId(transitionId);
     const UINode* const source = edge ? _blueprint.GetNodeFromId(edge->SourceNodeId) : nullptr;
     const UINode* const destination = edge ? _blueprint.GetNodeFromId(edge->DestinationNodeId) : nullptr;
-    return source && destination ? BehaviourOfEdge(*source, *destination) : nullptr;
+    return source && destination ? BehaviourNaming(*source, *destination) : nullptr;
 }
 
 // Made when it is first needed; it names no edge, and serves all that ask for its class.
