@@ -25,6 +25,8 @@ using Types::MentionStepKind;
 
 namespace {
 
+// A tap that meets the balloon as it comes was meant for what it has covered.
+constexpr double ArrivalSeconds = 0.6;
 // So long a word stands when nothing follows it, and so long for each of its characters.
 constexpr double LastWordSeconds = 1, SecondsPerCharacter = 0.1;
 // A hand may be on its way to a word that has just gone by itself.
@@ -181,7 +183,7 @@ Routine<> MentionView::Say(MentionWord word, bool hasNewIcon) {
     if (_requestHide || _isEnding) co_return;
 
     _fadeGroup->SetAlpha(1);
-    _isSeen = true;
+    if (!std::exchange(_isSeen, true)) _arrival = Clock::GameTime();
     OnShowWord.RaiseSafely(word);
     PlayBalloonAnimation(word.BalloonKind);
     if (sound.HasSucceeded() && Sound::SoundManager::Exists()) {
@@ -232,6 +234,10 @@ void MentionView::PlayBalloonAnimation(Types::MentionBalloonKind kind) {
 
 void MentionView::StopSound() {
     if (_beforeSource.IsValid()) _beforeSource.Stop(0);
+}
+
+void MentionView::OnPointerClick(PointerEvent&) {
+    if (Clock::GameTime() >= _arrival + ArrivalSeconds) Hurry();
 }
 
 bool MentionView::Hurry() {

@@ -36,7 +36,7 @@ class MentionView final : public Component, public TakesPointerClick {
 
     void OnCreated() override;
     void OnDisabled() override;
-    void OnPointerClick(PointerEvent&) override { Hurry(); }
+    void OnPointerClick(PointerEvent&) override;
 
     struct TextBalloonInfo {
         Types::MentionBalloonKind Kind{};
@@ -67,6 +67,7 @@ class MentionView final : public Component, public TakesPointerClick {
     TextState _textState = TextState::Ready;
     bool _requestHide = false, _isEnding = false;
     bool _isSeen = false;     // also while a new mention loads in an old one's place
+    double _arrival = 0;      // when it came into view
     double _deadline = 0;     // of the word that has been said
     double _lastSeconds = 0;  // for which it can be read when the mention ends with it
     Sound::SoundSourceHandle _beforeSource;

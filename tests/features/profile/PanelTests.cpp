@@ -133,6 +133,7 @@ TEST_F(InformationPanel, IsOutOfSightWhileSomebodySpeaksInItsPlaceButNotForWhoRe
         // What is read stands below him.
         if (isDrawnOut) EXPECT_LT(Fingers::PlaceOf("TalkTab").y, Fingers::PlaceOf("CommentText").y);
         NotePicture("panel: somebody speaks");
+        Pass(0.6);
         Fingers::Tap("TextBalloon");
         Fingers::Tap("TextBalloon");
         Fingers::WaitUntilGone("CommentText");

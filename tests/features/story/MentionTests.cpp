@@ -43,6 +43,9 @@ TEST_F(Navigator, AWordWaitsForATapOrForItsTime) {
     Say(1, MentionStepKind::Tap, {longWord, "b"});
     Hears("a");
     Tap("TextBalloon");
+    Wait(0.6);
+    EXPECT_FALSE(Shows(longWord)) << "who tapped something else would miss what is said";
+    Tap("TextBalloon");
     WaitFor(longWord, 0.3);
     Wait(3);
     EXPECT_EQ(told, "a");
