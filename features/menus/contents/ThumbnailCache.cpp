@@ -80,6 +80,14 @@ std::shared_ptr<RenderTexture> Draw(Camera& camera) {
     return seen;
 }
 
+// Whether its screen tells what changes without it, and is not known here: how much food there is, how far
+// the quests are, what is on offer and until when.
+bool ChangesByItself(World::MenuType menuType) {
+    using enum World::MenuType;
+    return menuType == Cook || menuType == CollectionBonus || menuType == QuestBoard || menuType == Gacha ||
+           menuType == Shop;
+}
+
 // What that content's screen says of the player as he is now. What the others tell of him changes on their
 // own screens, as clothes do.
 std::string PlayerOn(World::MenuType menuType) {
@@ -88,10 +96,9 @@ std::string PlayerOn(World::MenuType menuType) {
     const auto player = World::AskNow(status->RequestPlayerStatus);
     if (!player) return "";
     using enum World::MenuType;
-    // It grows with each weapon and each recipe.
-    const std::string things = std::to_string(player->CollectionLevel);
-    if (menuType == CollectionBonus || menuType == Cook) return things;
-    const std::string job = Format("{0} {1} {2}", player->MasterJobId, player->JobLevel, things);
+    // The collection's level grows with each weapon.
+    const std::string job =
+        Format("{0} {1} {2}", player->MasterJobId, player->JobLevel, player->CollectionLevel);
     if (menuType == WeaponDeckEdit) return job;
     if (menuType == Job) return Format("{0} {1} {2}", job, player->JobExperience, player->MasterMainWeaponId);
     if (menuType == CharacterProfile)
@@ -122,9 +129,15 @@ std::shared_ptr<RenderTexture> ThumbnailCache::Take() {
     for (Canvas* canvas : Canvas::Shown())
         if (canvas != &own && canvas->IsRoot() && canvas->TouchCamera() == camera)
             others.emplace_back(canvas);
-    const auto show = [&others](bool isShown) {
+    // A mark of what is new would outlast it.
+    std::vector<Ref<SceneObject>> marks;
+    for (SceneObject* object : own.Object().Children(true))
+        if (object->Tag() == "NewMark" && object->IsActive()) marks.emplace_back(object);
+    const auto show = [&](bool isShown) {
         for (const Ref<Canvas>& canvas : others)
             if (canvas) canvas->SetEnabled(isShown);
+        for (const Ref<SceneObject>& mark : marks)
+            if (mark) mark->SetActive(isShown);
     };
     show(false);
     const GiveBack shown([&] { show(true); });
@@ -141,6 +154,7 @@ void ThumbnailCache::Keep(World::MenuType menuType, std::shared_ptr<RenderTextur
     const Graphics::UseTarget use(thumbnail.get());
     const std::string player = PlayerOn(menuType);
     _cache[menuType] = {std::move(thumbnail), player};
+    if (ChangesByItself(menuType)) return;
     Workers::InOrder().Run(
         [files = ThumbnailFiles(menuType), player, picture = Graphics::ReadPixels(PixelFormat::Rgb)] {
             files.Write(picture, player);
@@ -148,7 +162,8 @@ void ThumbnailCache::Keep(World::MenuType menuType, std::shared_ptr<RenderTextur
         [](WorkResult<void>) {});
 }
 
-Routine<std::shared_ptr<Texture>> ThumbnailCache::GetThumbnail(World::MenuType menuType) {
+Routine<std::shared_ptr<Texture>> ThumbnailCache::GetThumbnail(World::MenuType menuType, bool isBeingLeft) {
+    if (ChangesByItself(menuType) && !isBeingLeft) co_return nullptr;
     if (!_cache[menuType].Picture) {
         const auto stored = co_await OnWorker(
             [files = ThumbnailFiles(menuType), size = DefaultThumbnailSize()] { return files.Read(size); },

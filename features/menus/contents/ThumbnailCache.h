@@ -11,7 +11,8 @@ namespace Tovanel::UI {
 
 // A small picture of each content as the player last left it, in memory and in the cache folder. Games on one
 // machine share that folder, so each character's pictures have names of their own. One that tells of the
-// player is shown only while he is as it says.
+// player is shown only while he is as it says; one that tells what changes by itself, only as its content is
+// left.
 class ThumbnailCache final : public UIBehaviour {
   public:
     // The size for the screen as it is now.
@@ -19,13 +20,14 @@ class ThumbnailCache final : public UIBehaviour {
     // The character's own: with ".dat" for the pixels, ".json" for what is known of them.
     static std::string MakeThumbnailPath(World::MenuType menuType, std::string_view extension);
 
-    // What the camera of its screen sees, without what other screens lay over it. Null without a camera.
+    // What the camera of its screen sees, without what other screens lay over it and without marks of what is
+    // new. Null without a camera.
     std::shared_ptr<RenderTexture> Take();
     void Keep(World::MenuType menuType, std::shared_ptr<RenderTexture> thumbnail);
     void Capture(World::MenuType menuType) { Keep(menuType, Take()); }
     // Null where there is none that is still true, or where its files are damaged or of another screen's
     // size.
-    Routine<std::shared_ptr<Texture>> GetThumbnail(World::MenuType menuType);
+    Routine<std::shared_ptr<Texture>> GetThumbnail(World::MenuType menuType, bool isBeingLeft);
 
     void OnEnd() override { _cache.clear(); }
 

@@ -23,8 +23,9 @@ constexpr float ReadableHeight = 100;
 constexpr double StepSeconds = 1.0 / 60, MostCatchingUp = 0.5;
 
 // Its content as the player last left it, else the illustration.
-Routine<> FindPicture(Ref<MenuItem> card, Ref<ThumbnailCache> cache, std::string illustration) {
-    if (auto thumbnail = co_await cache->GetThumbnail(card->MenuType()))
+Routine<> FindPicture(Ref<MenuItem> card, Ref<ThumbnailCache> cache, bool isBeingLeft,
+                      std::string illustration) {
+    if (auto thumbnail = co_await cache->GetThumbnail(card->MenuType(), isBeingLeft))
         co_return card->SetThumbnail(thumbnail);
     auto load = Foundation::AssetSystem::LoadAssetAsync<Sprite>(illustration);
     const GiveBack release([&] {
@@ -41,7 +42,7 @@ void UnseenMenus::Show(size_t count, bool hasNewMark) {
     _newMark->SetActive(hasNewMark);
 }
 
-void MenuList::Setup(ThumbnailCache& thumbnailCache, const std::vector<MenuInfo>& infos,
+void MenuList::Setup(ThumbnailCache& thumbnailCache, const std::vector<MenuInfo>& infos, MenuType from,
                      Delegate<void(MenuType)> onTapMenu, Delegate<void()> onAnimationEnd) {
     _state = StateType::Initializing;
     _fadeGroup->SetAlpha(0);
@@ -62,7 +63,8 @@ void MenuList::Setup(ThumbnailCache& thumbnailCache, const std::vector<MenuInfo>
         card->Object().MoveToLast();
         card->Reset(index, std::exchange(behind, card.Get()));
         _menuItems[index] = card;
-        pictures.push_back(FindPicture(card, thumbnailCache, infos[index].DefaultTexture));
+        pictures.push_back(
+            FindPicture(card, thumbnailCache, infos[index].MenuType == from, infos[index].DefaultTexture));
     }
     _step.Start(*this, SetupLayout(std::move(pictures)));
 }

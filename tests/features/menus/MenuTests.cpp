@@ -107,9 +107,11 @@ class Menus : public UiTest {
     }
     // As after a restart.
     bool IsStored(MenuType menu) {
-        ThumbnailCache& cache = *root->FindUIBehaviour<ThumbnailCache>();
-        cache.OnEnd();
-        auto load = cache.GetThumbnail(menu);
+        root->FindUIBehaviour<ThumbnailCache>()->OnEnd();
+        return IsFound(menu, false);
+    }
+    bool IsFound(MenuType menu, bool isBeingLeft) {
+        auto load = root->FindUIBehaviour<ThumbnailCache>()->GetThumbnail(menu, isBeingLeft);
         Fingers::WaitUntil([&] { return !load.Step(); }, "a thumbnail");
         return load.Result() != nullptr;
     }
@@ -324,17 +326,17 @@ TEST_F(Menus, CurrenciesTakeTurnsOnPagesAndFollowTheirAmounts) {
 
 TEST_F(Menus, AStoredThumbnailIsTakenOnlyByItsCharacterAndWhileItIsWhole) {
     ThumbnailCache& cache = *root->FindUIBehaviour<ThumbnailCache>();
-    const auto isFound = [&] { return IsStored(MenuType::Shop); };
+    const auto isFound = [&] { return IsStored(MenuType::SubMenu); };
     EXPECT_FALSE(isFound());
-    cache.Capture(MenuType::Shop);
+    cache.Capture(MenuType::SubMenu);
     EXPECT_TRUE(isFound());
     account->NotifySyncCharacterInfo.Raise({.SearchCode = "another's"});
     EXPECT_FALSE(isFound());
-    cache.Capture(MenuType::Shop);
+    cache.Capture(MenuType::SubMenu);
     account->NotifySyncCharacterInfo.Raise({});
     EXPECT_TRUE(isFound()) << "the other's has taken its place";
 
-    const std::string path = ThumbnailCache::MakeThumbnailPath(MenuType::Shop, ".dat");
+    const std::string path = ThumbnailCache::MakeThumbnailPath(MenuType::SubMenu, ".dat");
     std::string bytes = *Files::ReadAll(path);
     EXPECT_EQ(bytes.size(), 432u * 768 * 3);
     bytes[7] ^= 1;
@@ -348,18 +350,18 @@ TEST_F(Menus, ACardShowsThePlayerOnlyAsHeIsNow) {
     World::DetailCharacterStatus now = taken;
     world.status.RequestPlayerStatus = [&](const auto& success, const auto&) { success(now); };
     constexpr MenuType menus[] = {MenuType::WeaponDeckEdit, MenuType::Job, MenuType::CharacterProfile,
-                                  MenuType::Shop};
+                                  MenuType::SubMenu};
     for (const MenuType menu : menus) root->FindUIBehaviour<ThumbnailCache>()->Capture(menu);
 
     const std::pair<void (*)(World::DetailCharacterStatus&), std::string> cases[] = {
-        {[](auto&) {}, "WeaponDeckEdit Job CharacterProfile Shop "},
-        {[](auto& player) { player.MasterJobId = 2; }, "Shop "},
-        {[](auto& player) { player.JobLevel = 4; }, "Shop "},
-        {[](auto& player) { player.CollectionLevel = 9; }, "Shop "},
-        {[](auto& player) { player.JobExperience = 40; }, "WeaponDeckEdit CharacterProfile Shop "},
-        {[](auto& player) { player.MasterMainWeaponId = 5; }, "WeaponDeckEdit CharacterProfile Shop "},
-        {[](auto& player) { player.AvatarDigest = "black hair"; }, "WeaponDeckEdit Job Shop "},
-        {[](auto& player) { player.OverallPower = 210; }, "WeaponDeckEdit Job Shop "}};
+        {[](auto&) {}, "WeaponDeckEdit Job CharacterProfile SubMenu "},
+        {[](auto& player) { player.MasterJobId = 2; }, "SubMenu "},
+        {[](auto& player) { player.JobLevel = 4; }, "SubMenu "},
+        {[](auto& player) { player.CollectionLevel = 9; }, "SubMenu "},
+        {[](auto& player) { player.JobExperience = 40; }, "WeaponDeckEdit CharacterProfile SubMenu "},
+        {[](auto& player) { player.MasterMainWeaponId = 5; }, "WeaponDeckEdit CharacterProfile SubMenu "},
+        {[](auto& player) { player.AvatarDigest = "black hair"; }, "WeaponDeckEdit Job SubMenu "},
+        {[](auto& player) { player.OverallPower = 210; }, "WeaponDeckEdit Job SubMenu "}};
     for (const auto& [change, expected] : cases) {
         change(now = taken);
         std::string shown;
@@ -367,6 +369,24 @@ TEST_F(Menus, ACardShowsThePlayerOnlyAsHeIsNow) {
             if (IsStored(menu)) shown += NameOf(menu) + ' ';
         EXPECT_EQ(shown, expected);
     }
+}
+
+TEST_F(Menus, ACardShowsWhatChangesByItselfOnlyAsItIsLeft) {
+    root->FindUIBehaviour<ThumbnailCache>()->Capture(MenuType::Gacha);
+    EXPECT_TRUE(IsFound(MenuType::Gacha, true));
+    EXPECT_FALSE(IsFound(MenuType::Gacha, false) || IsStored(MenuType::Gacha));
+}
+
+TEST_F(Menus, APictureLeavesOutMarksOfWhatIsNew) {
+    const auto take = [&] {
+        root->FindUIBehaviour<ThumbnailCache>()->Capture(MenuType::SubMenu);
+        EXPECT_TRUE(IsStored(MenuType::SubMenu));
+        return *Files::ReadAll(ThumbnailCache::MakeThumbnailPath(MenuType::SubMenu, ".dat"));
+    };
+    const std::string without = take();
+    Foundation::EventBus::Post(Events::NewWeaponEvent{true});
+    EXPECT_TRUE(take() == without);
+    EXPECT_TRUE(Fingers::Shows("MenuButton/NEW"));
 }
 
 TEST_F(Menus, TheMarkOfANewWeaponOutlastsARestartUntilTheDeckHasBeenOpened) {
