@@ -36,7 +36,8 @@ constexpr MasterId Areas{"ExcelAreaTable"}, Armor{"ArmorTable"}, Characters{"Cha
     NodeBackgrounds{"QuestMapIconBackgroundTable"}, NodeLocks{"QuestMapIconLockTable"},
     NodeSymbols{"QuestMapIconSymbolTable"}, Passives{"ExcelPassiveTable"}, Places{"AreaTable"},
     QuestGroups{"ExcelQuestGroupTable"}, Quests{"QuestTable"}, Recipes{"ExcelFoodRecipeTable"},
-    Skills{"SkillTable"}, Skits{"NarrativeTable"}, TicketIcons{"TicketIconTable"}, Weapons{"WeaponInfoTable"};
+    Skills{"SkillTable"}, Skits{"NarrativeTable"}, TicketIcons{"TicketIconTable"}, Tickets{"TicketTable"},
+    Weapons{"WeaponInfoTable"};
 
 const Marked<ExcelAreaTable::Area> s_area{
     {"FieldId", Fields},
@@ -68,6 +69,9 @@ const Marked<QuestTable::Quest> s_quest{
     {"NodeSymbolIconId", NodeSymbols},
     {"NodeNpcSymbolIconId", NodeSymbols},
     {"NodeLockIconId", NodeLocks},
+    // Of what it costs only tickets have IDs.
+    {"QuestContinueResourcesId", Tickets},
+    {"QuestAcceptanceResourcesId", Tickets},
 };
 const Marked<ExcelQuestGroupTable::QuestGroup> s_questGroup{
     {"QuestMapId", MasterId{"QuestMapLayoutTable"}},
@@ -92,10 +96,17 @@ const Marked<QuestRegulationTable::QuestRegulation> s_questRegulation{{"ID", Que
 const Marked<ExcelReleaseContentTable::ReleaseContent> s_releaseContent{{"MasterQuestId", Quests}};
 const Marked<QuestAcceptanceConditionTable::QuestAcceptanceCondition> s_acceptance{{"QuestId", Quests}};
 const Marked<QuestAcceptanceConditionTargetTable::QuestAcceptanceConditionTarget> s_acceptanceTarget{
-    {"QuestAcceptanceConditionId", MasterId{"QuestAcceptanceConditionTable"}}};
-const Marked<QuestReleaseConditionTable::QuestReleaseCondition> s_release{{"QuestId", Quests}};
+    {"QuestAcceptanceConditionId", MasterId{"QuestAcceptanceConditionTable"}},
+    {"TargetId", Jobs},
+};
+const Marked<QuestReleaseConditionTable::QuestReleaseCondition> s_release{
+    {"QuestId", Quests},
+    {"TargetIds", Quests},
+};
 const Marked<QuestGroupReleaseConditionTable::QuestGroupReleaseCondition> s_groupRelease{
-    {"QuestGroupId", QuestGroups}};
+    {"QuestGroupId", QuestGroups},
+    {"TargetIds", Quests},
+};
 const Marked<ExcelRandomQuestScheduleTable::RandomQuestSchedule> s_randomQuest{
     {"RandomQuestId", Quests},
     {"QuestGroupId", QuestGroups},
@@ -130,6 +141,9 @@ const Marked<ExcelCreatureTable::Creature> s_creature{
     {"HudVisualKitId", Gauges},
 };
 const Marked<CreatureInfoTable::CreatureInfo> s_creatureInfo{{"WeaponRef", Weapons}};
+constexpr MasterId SkillKits{"SkillTable.items.VisualKitId"};
+const Marked<CreatureInfoTable::SkillDuration> s_creatureSkill{{"SkillVisualKitId", SkillKits}};
+const Marked<WeaponInfoTable::SkillDuration> s_weaponSkill{{"SkillVisualKitId", SkillKits}};
 const Marked<CreatureInfoTable::CreatureExtraInfo> s_creatureExtraInfo{
     {"FaceStyleRef", MasterId{"FaceStyleTable"}},
     {"HairStyleRef", MasterId{"HairStyleTable"}},
@@ -212,7 +226,9 @@ const Marked<ExcelFoodRecipeTable::FoodRecipe> s_foodRecipe{
 };
 const Marked<ShopTable::ShopRecord> s_shop{{"ShopGroupId", MasterId{"ShopTable.shopGroupItems"}}};
 const Marked<ShopContentTable::ContentRecord> s_shopContent{
-    {"ContentGroupId", MasterId{"ShopContentTable.groups"}}};
+    {"ContentGroupId", MasterId{"ShopContentTable.groups"}},
+    {"ResourcesId", Tickets},
+};
 
 const Marked<EmotionTable::Emotion> s_emotion{
     {"Category", MasterId{"EmotionTable.categories"}},

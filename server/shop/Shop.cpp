@@ -3,6 +3,7 @@
 #include "server/Subjects.h"
 #include "server/belongings/Grants.h"
 #include "server/content/Menus.h"
+#include "server/content/Rewards.h"
 #include "server/field/Hero.h"
 #include "server/shop/Prices.h"
 
@@ -12,19 +13,7 @@ using namespace Network;
 
 namespace {
 
-using ContentRow = Data::ShopContentTable::ContentRecord;
-
 Item PriceOf(const ContentRow& row) { return {CurrencyOf(row.ResourcesKind), row.ResourcesId, row.Cost}; }
-
-std::vector<Item> GoodsOf(const ContentRow& row) {
-    // Its other categories have the names that items have.
-    if (row.ItemCategory != ShopItemCategory::SetItem)
-        return {{Platform::FromName<ItemCategory>(Platform::NameOf(row.ItemCategory)).value(), row.ItemId}};
-    std::vector<Item> goods;
-    for (const auto& element : row.SetElemnts)
-        goods.push_back({element.ItemCategory, element.ItemId, element.Amount});
-    return goods;
-}
 
 const Menus::Shop* SellerOf(const Menus& menus, const ContentRow& row) {
     for (const Menus::Shop& shop : menus.Shops)

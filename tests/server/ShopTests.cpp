@@ -268,8 +268,11 @@ TEST(ServersFiles, TellWhichTablePromisesWhatThereIsNot) {
     ASSERT_TRUE(Server::CheckRewards());
     auto& food = const_cast<int32_t&>(Server::Rows().LoginBonusTable->items[0].Rewards[1].RewardId);
     const Platform::GiveBack back([&food, was = std::exchange(food, 999)] { food = was; });
+    auto& ware = const_cast<int32_t&>(Server::Rows().ShopContentTable->items[1].ItemId);
+    const Platform::GiveBack wareBack([&ware, was = std::exchange(ware, 998)] { ware = was; });
     EXPECT_EQ(Server::CheckRewards().Error(),
-              "masterdata.asset:\n  LoginBonusTable, row 1: there is no such item: Food 999 × 3");
+              "masterdata.asset:\n  LoginBonusTable, row 1: there is no such item: Food 999 × 3"
+              "\n  ShopContentTable, row 2: there is no such item: Ticket 998 × 1");
 }
 
 TEST(ServersFiles, TellWhichPicturesTheContentLacks) {

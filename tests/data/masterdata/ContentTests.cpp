@@ -63,6 +63,23 @@ TEST(MasterContent, TextsNameTheNumbersThatOtherRowsHold) {
     }
 }
 
+// The packer knows the places of all maps together.
+TEST(MasterContent, RoadsOfAQuestMapStayOnIt) {
+    const auto master = ReadContent();
+    for (const auto& map : master->QuestMapLayoutTable->items) {
+        std::vector<int32_t> ends;
+        const auto add = [&](const std::vector<int32_t>& ids) {
+            ends.insert(ends.end(), ids.begin(), ids.end());
+        };
+        for (const auto& group : map.Groups) {
+            add(group.ArrivalQuestIds);
+            for (const auto& node : group.Nodes) add(node.ArrivalQuestIds);
+        }
+        for (const auto& curve : map.Curves) add({curve.PreviousQuestId, curve.NextQuestIds});
+        for (const int32_t id : ends) EXPECT_TRUE(map.FindNode(id)) << "map " << map.ID << ", place " << id;
+    }
+}
+
 TEST(MasterContent, TheRarerOfTwoWeaponsOfAKindHasMoreOfEverything) {
     using Weapon = WeaponTable::Weapon;
     const auto usesMagic = [](const Weapon& weapon) {
