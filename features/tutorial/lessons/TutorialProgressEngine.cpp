@@ -246,6 +246,7 @@ class TutorialProgressEngine final
 
     const IActiveWeaponDeckComponent* ActiveDeck() const {
         const auto* const node = nodesDB.TryGetSingletonNode<ActiveWeaponDeckNode>();
+        if (!node) Log::Error("ActiveDeck is null.");
         return node ? node->ActiveDeck.Get() : nullptr;
     }
 
@@ -262,16 +263,19 @@ class TutorialProgressEngine final
         const MovableUnitNode* const node = GetPlayerMovableUnitNode();
         return node ? node->Transform->Position() : glm::vec3(0);
     }
-    bool IsSubSlotEmpty() const override { return !GetFirstSlotSubWeapon() && ActiveDeck(); }
+    bool IsSubSlotEmpty() const override {
+        const IActiveWeaponDeckComponent* const deck = ActiveDeck();
+        return deck && (deck->Hand.empty() || !deck->Hand.front());
+    }
     const ActivatableWeapon* GetFirstSlotSubWeapon() const override {
         const IActiveWeaponDeckComponent* const deck = ActiveDeck();
-        if (!deck) Log::Error("ActiveDeck is null.");
         return deck && !deck->Hand.empty() ? deck->Hand.front().get() : nullptr;
     }
     std::optional<int64_t> GetNearestEnemy() const override { return _player.TryGetNearestEnemyUnitId(); }
     bool IsPlayerTeleporting() const override { return bool(_teleport); }
     const ActivatableWeapon* GetMainWeapon() const override {
-        return ActiveDeck() ? ActiveDeck()->MainWeapon.get() : nullptr;
+        const IActiveWeaponDeckComponent* const deck = ActiveDeck();
+        return deck ? deck->MainWeapon.get() : nullptr;
     }
     const MovableUnitNode* GetPlayerMovableUnitNode() const override {
         return _player.Own<MovableUnitNode>();
