@@ -26,7 +26,8 @@ const Marked<Data::ItemAttachment> s_itemAttachment{
     {"Rotation", EulerAngles{}},
 };
 
-// What names one row of several tables, by another field's word, has no mark.
+// What names one row of several tables, by another field's word, has no mark: the servers' check
+// knows the rewards, wares and targets among them.
 constexpr MasterId Areas{"ExcelAreaTable"}, Armor{"ArmorTable"}, Characters{"CharacterIconTable"},
     Creatures{"CreatureInfoTable"}, Enchants{"EnchantTable"}, Events{"ExcelQuestEventTable"},
     Fields{"ExcelFieldTable"}, Gauges{"HeadUpDisplayStyleTable"}, Ingredients{"ExcelFoodMaterialTable"},

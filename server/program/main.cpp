@@ -6,6 +6,7 @@
 #include "server/content/Pictures.h"
 #include "server/content/Rewards.h"
 #include "server/content/World.h"
+#include "server/quests/Deeds.h"
 
 namespace {
 
@@ -26,11 +27,12 @@ int main(int count, char** arguments) {
     if (arguments[1] == std::string_view("--check")) {
         const std::string folder = arguments[2];
         const bool isWorldRight = IsRight(Server::WorldPlan::Read(folder + "/world.json"));
+        const bool areGoalsRight = IsRight(Server::CheckGoals());
         const bool areRewardsRight = IsRight(Server::CheckRewards());
         const std::string file = folder + "/menus.json";
         const auto menus = Server::Menus::Read(file);
         const bool areMenusRight = IsRight(menus) && IsRight(Server::CheckPictures(*menus, file));
-        return isWorldRight && areRewardsRight && areMenusRight ? 0 : 1;
+        return isWorldRight && areGoalsRight && areRewardsRight && areMenusRight ? 0 : 1;
     }
     Server::RunBeside(arguments[1], arguments[2]);
 }

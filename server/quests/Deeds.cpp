@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "server/content/Reading.h"
 #include "server/quests/Missions.h"
 #include "server/quests/Quests.h"
 
@@ -41,6 +42,32 @@ bool Fits(const Goal& goal, const Deed& deed) {
     }
 }
 
+bool HasTarget(const Goal& goal, int32_t id) {
+    switch (goal.Kind) {
+        case KillCreature:
+            return RowOf(Rows().CreatureTable, id);
+        case EnterArea:
+            return RowOf(Rows().ExcelAreaTable, id);
+        case QuestClear:
+        case QuestFirstClear:
+        case QuestClearFromRelease:
+        case QuestFirstClearFromRelease:
+            return RowOf(Rows().QuestTable, id);
+        case MissionClear:
+            return RowOf(Rows().MissionTable, id);
+        case ObtainedItem:
+            return Exists({goal.Category, id});
+        case ObtainedSpecialItem:
+            return Exists({ItemCategory::SpecialItem, id});
+        case CreateFood:
+            return Exists({ItemCategory::Food, id});
+        case JobLevel:
+            return Exists({ItemCategory::Job, id});
+        default:
+            return true;
+    }
+}
+
 void Read(Goal& goal, const auto& row) {
     goal.Kind = row.TriggerKind;
     if (row.TargetId > 0) goal.Targets.push_back(row.TargetId);
@@ -63,6 +90,22 @@ Deed Obtaining(const Item& item) {
 Goal::Goal(const Data::ExcelQuestEventTable::QuestEvent& row) { Read(*this, row); }
 Goal::Goal(const Data::ExcelMissionEventTable::MissionEvent& row) : Targets(row.TargetIds) {
     Read(*this, row);
+}
+
+Platform::Result<> CheckGoals() {
+    Faults faults;
+    const auto check = [&](const char* table, const auto& rows) {
+        for (const auto& row : rows) {
+            const Goal goal(row);
+            for (const int32_t id : goal.Targets)
+                faults.Expect(HasTarget(goal, id), Platform::Format("{0}, row {1}: {2} has no target {3}",
+                                                                    table, row.ID, goal.Kind, id));
+        }
+    };
+    check("ExcelQuestEventTable", Rows().ExcelQuestEventTable->items);
+    check("ExcelMissionEventTable", Rows().ExcelMissionEventTable->items);
+    if (!faults.Text().empty()) return Platform::Failure{"masterdata.asset:" + faults.Text()};
+    return {};
 }
 
 int64_t Goal::After(const std::vector<Deed>& deeds, int64_t progress) const {

@@ -6,6 +6,7 @@
 
 #include "network/records/Missions.h"
 #include "network/records/Quests.h"
+#include "platform/core/Result.h"
 #include "server/content/Rows.h"
 
 namespace Server {
@@ -39,6 +40,9 @@ struct Goal {
     // Where these deeds bring it from that progress: no farther than what is necessary.
     int64_t After(const std::vector<Deed>& deeds, int64_t progress) const;
 };
+
+// Fails where one can never be reached, since its target is not there. Only the build asks.
+Platform::Result<> CheckGoals();
 
 // What deeds count for, in the character's quest and missions. It is one write with what they bring:
 //

@@ -7,6 +7,7 @@
 #include "server/content/Menus.h"
 #include "server/content/Pictures.h"
 #include "server/content/Rewards.h"
+#include "server/quests/Deeds.h"
 #include "server/shop/Gacha.h"
 #include "tests/server/Guest.h"
 
@@ -273,6 +274,14 @@ TEST(ServersFiles, TellWhichTablePromisesWhatThereIsNot) {
     EXPECT_EQ(Server::CheckRewards().Error(),
               "masterdata.asset:\n  LoginBonusTable, row 1: there is no such item: Food 999 × 3"
               "\n  ShopContentTable, row 2: there is no such item: Ticket 998 × 1");
+}
+
+TEST(ServersFiles, TellWhichTableAsksForWhatThereIsNot) {
+    ASSERT_TRUE(Server::CheckGoals());
+    auto& slime = const_cast<int32_t&>(Server::Rows().ExcelQuestEventTable->items[1].TargetId);
+    const Platform::GiveBack back([&slime, was = std::exchange(slime, 999)] { slime = was; });
+    EXPECT_EQ(Server::CheckGoals().Error(),
+              "masterdata.asset:\n  ExcelQuestEventTable, row 10101: KillCreature has no target 999");
 }
 
 TEST(ServersFiles, TellWhichPicturesTheContentLacks) {
