@@ -148,13 +148,14 @@ class PurchaseWindowController final : public ModalWindowViewBase,
     Routine<> ExecuteRestore() {
         Busy busy(LongestPurchase);
         const RestoreProductsAnswer restored = co_await PurchaseUtil::Restore();
-        if (!restored.SucceededPurchases.empty()) co_await Renew();
+        const bool hasRestored = !restored.SucceededPurchases.empty();
+        if (hasRestored) co_await Renew();
         busy.Hide();
+        if (hasRestored || restored.Result.IsSuccess())
+            SimpleNotificationEvent::Post(hasRestored ? RestoredNoticeId : NothingToRestoreNoticeId);
         if (!restored.Result.IsSuccess())
-            co_return co_await ShowErrorDialog(RestoreErrorDialogOf(restored.Result.Code()),
-                                               {restored.Result.CodeValue()});
-        SimpleNotificationEvent::Post(restored.SucceededPurchases.empty() ? NothingToRestoreNoticeId
-                                                                          : RestoredNoticeId);
+            co_await ShowErrorDialog(RestoreErrorDialogOf(restored.Result.Code()),
+                                     {restored.Result.CodeValue()});
     }
 
     FIELDS_AFTER(ModalWindowViewBase, _productListView, _purchaseProductViewPrefab, _inputAgeBodyPrefab,

@@ -93,19 +93,27 @@ TOUR(AccountWindows, AChildGivesItsAgeBuysAndMeetsTheLimitOfTheMonth) {
     NotePicture("store: the month's limit", 1.5);
     Answer(180020009, "OK");
 
-    // What was paid but has not arrived comes by the window's own button.
-    servers->Http.Instead([](const Server::HttpRequest& request) -> std::optional<Server::HttpAnswer> {
-        if (request.Path != "/purchase/orders") return std::nullopt;
+    // What was paid but has not arrived comes by the window's own button, also one thing without the other.
+    std::string missing = ":gems";
+    servers->Http.Instead([&](const Server::HttpRequest& request) -> std::optional<Server::HttpAnswer> {
+        if (request.Path != "/purchase/orders" || request.Body.find(missing) == std::string::npos)
+            return std::nullopt;
         return Server::HttpAnswer{.Status = 500};
     });
-    Fingers::Tap("PurchaseButton", 1);
-    Answer(parents, "はい");
-    Answer(store, "購入する");
-    Answer(180020015, "OK");
+    for (const size_t product : {0, 1}) {
+        Fingers::Tap("PurchaseButton", product);
+        Answer(parents, "はい");
+        Answer(store, "購入する");
+        Answer(180020015, "OK");
+    }
+    missing = ":gems1";
+    Fingers::Tap("RestoreButton");
+    Fingers::WaitFor("購入を復元しました");
+    Answer(180030003, "OK", "store: one purchase is still missing");
+    Fingers::WaitFor("Balance/3000");
     servers->Http.Instead({});
     Fingers::Tap("RestoreButton");
-    Fingers::WaitFor("Balance/3000");
-    Fingers::WaitFor("購入を復元しました");
+    Fingers::WaitFor("Balance/3500");
     Fingers::Tap("RestoreButton");
     Fingers::WaitFor("復元する購入はありませんでした");
 
@@ -114,9 +122,9 @@ TOUR(AccountWindows, AChildGivesItsAgeBuysAndMeetsTheLimitOfTheMonth) {
     Fingers::WaitFor("GiftButton");
     OpenContent("SubMenu");
     Fingers::Tap("RozizIvuvoButton");
-    Fingers::WaitFor("Paid/2,480");
+    Fingers::WaitFor("Paid/2,960");
     NotePicture("balance");
-    EXPECT_TRUE(Fingers::Shows("Free/520"));
+    EXPECT_TRUE(Fingers::Shows("Free/540"));
 }
 
 TEST_F(AccountWindows, ALateBalanceStandsOverNoPurchaseAndWhatIsPaidArrivesWithTheNextLogin) {
