@@ -22,9 +22,10 @@ SystemWordCheckResultCode CheckWords(const Menus& menus, const std::string& name
 }
 
 std::string PlainName(std::string name) {
-    constexpr std::string_view emojiSelector = "\uFE0F";
-    for (size_t at = 0; (at = name.find(emojiSelector, at)) != std::string::npos;)
-        name.erase(at, emojiSelector.size());
+    constexpr std::string_view emojiSelector = "\uFE0F", keycap = "\u20E3";
+    for (const std::string_view mark : {emojiSelector, keycap}) {
+        for (size_t at = 0; (at = name.find(mark, at)) != std::string::npos;) name.erase(at, mark.size());
+    }
     return name;
 }
 

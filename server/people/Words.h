@@ -14,7 +14,7 @@ struct Menus;
 Types::SystemWordCheckResultCode CheckWords(const Menus& menus, const std::string& name);
 
 // As names are kept. A heart is a plain sign in them, and loses the unseen one that asks for its coloured
-// form.
+// form; a digit loses the key around it.
 std::string PlainName(std::string name);
 
 // With a star for each character of a listed word.

@@ -86,8 +86,8 @@ TEST_F(ServersPeople, NamesAreCheckedAndPostsOnlyMasked) {
                   result);
     EXPECT_EQ(lina.System.SendWordCheckRequest("あほう", SystemWordCheckCategory::Post),
               std::tuple(Ok, "**う"));
-    const auto party = std::get<1>(lina.PartyGroup.SendPartyGroupCreateRequest("討伐隊❤️", "❤️", 1, {}, {}));
-    EXPECT_EQ(party.value().Name, "討伐隊❤") << "as any other heart looks in a name";
+    const auto party = std::get<1>(lina.PartyGroup.SendPartyGroupCreateRequest("討伐隊2️⃣❤️", "❤️", 1, {}, {}));
+    EXPECT_EQ(party.value().Name, "討伐隊2❤") << "as any other heart looks in a name";
 }
 
 TEST_F(ServersPeople, TwoWriteToEachOtherAndNobodyElseReadsAlong) {
