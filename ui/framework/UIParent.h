@@ -112,13 +112,15 @@ class UIParent : public Component {
     // Where windows without a blocker are made.
     SceneObject& ChildrenRoot() const { return _childrenRoot ? *_childrenRoot : Object(); }
 
-    // For graphs that code makes or changes.
-    // Those that name an edge; what its door's class brings is made when it first runs. Nothing asks yet.
+    // What an edge names for itself, or null: what its door's class brings is made when it first runs.
+    // Nothing uses these yet.
     UITransitionBehaviour* GetTransitionBehaviourOf(int32_t transitionId) const;
     bool HasTransitionBehaviourOf(int32_t transitionId) const {
         return GetTransitionBehaviourOf(transitionId);
     }
     size_t TransitionBehaviourCount() const { return _uiTransitionBehaviours.size(); }
+
+    // For graphs that code makes or changes.
     SubWindowNode& AddDoor(const Door& door);
     void AddUIBehaviour(UIBehaviour& behaviour);
     void AddTransitionBehaviour(UITransitionBehaviour& behaviour);
