@@ -94,14 +94,20 @@ class PartyEngine : public Engine, public Steps<QuestProgressInfo, TeleportInfor
     }
 
     void OnReceivePartyDetailRequest(int64_t partyId, PartyDetailResponse success, FailedResponse failed) {
-        const auto told = Later([=, this](const std::optional<PartyGroup>& party, const Ids& characterIds) {
-            if (!party) {
-                if (const auto gone = _cacheActive.Sub(partyId)) _cache.NotifyPartyLeave.RaiseSafely(*gone);
-                DropInvitation(partyId);
-            }
-            success(party, characterIds);
+        WithOwnParty(AsUnprepared(failed), [=, this] {
+            const auto told = Later([=, this, asked = _cacheActive.Ask()](
+                                        const std::optional<PartyGroup>& party, const Ids& characterIds) {
+                if (party) {
+                    _cacheActive.Refresh(asked, *party);
+                } else {
+                    if (const auto gone = _cacheActive.Sub(partyId))
+                        _cache.NotifyPartyLeave.RaiseSafely(*gone);
+                    DropInvitation(partyId);
+                }
+                success(party, characterIds);
+            });
+            _server.RequestPartyDetail(partyId, told, failed);
         });
-        WithOwnParty(AsUnprepared(failed), [=, this] { _server.RequestPartyDetail(partyId, told, failed); });
     }
 
     void OnReceivePartyMyAffiliationRequest(PartyAffiliationResponse success, FailedResponse failed) {

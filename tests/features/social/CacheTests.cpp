@@ -97,6 +97,13 @@ TEST_F(PartyCache, WhatIsGoneLeavesTheCacheBeforeTheAskerHears) {
     EXPECT_EQ(reloaded.Value<1>().size(), 1u);
 }
 
+TEST_F(PartyCache, AnotherMembersCallForHelpRenamesThePartyHereTooOnceItIsLookedAt) {
+    Grants(Server().RequestPartyAffiliation, std::optional(PartyGroup{.Id = 1, .Name = "スライム大発生"}));
+    Grants(Server().RequestPartyDetail, std::optional(PartyGroup{.Id = 1, .Name = "竜骨の番人"}), Ids());
+    Cache().RequestPartyDetail(1, {}, {});
+    EXPECT_EQ(AnswerTo(Cache().RequestPartyMyAffiliation)->value().Name, "竜骨の番人");
+}
+
 TEST_F(PartyCache, AnInvitationThatComesBesideTheListIsKept) {
     PartyInvitationListResponse arrives;
     Server().RequestPartyInvitationList = [&](int64_t, auto success, auto) { arrives = success; };
