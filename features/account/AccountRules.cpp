@@ -11,7 +11,6 @@ namespace Tovanel::UI {
 namespace {
 
 constexpr int32_t FirstBirthYear = 1900;
-constexpr int64_t Minute = 60'000, Hour = 60 * Minute, Day = 24 * Hour;
 
 // Below 0 for bytes that are no character.
 UChar32 TakeCharacter(std::string_view& text) {
@@ -54,13 +53,6 @@ std::optional<BirthMonth> ReadBirthMonth(std::string_view yearText, std::string_
     if (!year || !month || *year < FirstBirthYear || *month < 1 || *month > 12) return std::nullopt;
     if (std::pair(*year, *month) > std::pair(today.Year, today.Month)) return std::nullopt;
     return BirthMonth{*year, *month};
-}
-
-std::optional<TimeLeft> SaleTimeLeft(int64_t milliseconds) {
-    if (milliseconds <= 0) return std::nullopt;
-    if (milliseconds >= Day) return TimeLeft{10010010, milliseconds / Day};
-    if (milliseconds >= Hour) return TimeLeft{10010011, milliseconds / Hour};
-    return TimeLeft{10010012, milliseconds / Minute};
 }
 
 }

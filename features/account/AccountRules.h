@@ -20,13 +20,4 @@ struct BirthMonth {
 std::optional<BirthMonth> ReadBirthMonth(std::string_view year, std::string_view month,
                                          const Platform::CalendarTime& today);
 
-// Which purchase text tells how long a sale still lasts, and its number.
-struct TimeLeft {
-    int32_t TextId = 0;
-    int64_t Count = 0;
-    bool operator==(const TimeLeft&) const = default;
-};
-// None once it has ended.
-std::optional<TimeLeft> SaleTimeLeft(int64_t milliseconds);
-
 }

@@ -3,10 +3,9 @@
 #include "data/masterdata/Icons.h"
 #include "data/masterdata/Items.h"
 #include "data/masterdata/MasterDataTable.h"
-#include "features/account/AccountRules.h"
 #include "network/ServerTime.h"
 #include "platform/scene/ComponentFields.h"
-#include "ui/widgets/UiText.h"
+#include "ui/widgets/ScheduleTexts.h"
 #include "ui/widgets/Wire.h"
 
 namespace Tovanel::UI {
@@ -15,7 +14,8 @@ COMPONENT(PurchaseProductView);
 
 namespace {
 
-constexpr int32_t PriceTextId = 10010000, RemainTextId = 10010001, BonusTextId = 10010030;
+constexpr int32_t PriceTextId = 10010000, RemainTextId = 10010001, DaysLeftTextId = 10010010,
+                  BonusTextId = 10010030;
 constexpr int32_t SaleEndedTextId = 10010020, SoldOutTextId = 10010021, GuildCoinTextId = 10030014;
 
 std::string Text(int32_t id, const auto&... arguments) {
@@ -78,12 +78,12 @@ void PurchaseProductView::UpdateListOrder() {
 }
 
 void PurchaseProductView::UpdateDisplay() {
-    std::optional<TimeLeft> left;
-    if (_productSalesTerm) left = SaleTimeLeft(_productSalesTerm->EndAt - App::ServerNow());
+    const int64_t left = _productSalesTerm ? _productSalesTerm->EndAt - App::ServerNow() : 0;
     _campaignBadge->SetActive(_productSalesTerm.has_value());
-    _salesPeriodParent->SetActive(left.has_value());
-    if (left) _salesPeriod->SetText(Text(left->TextId, left->Count));
-    if (_productSalesTerm && !left) return Disable(SaleEndedTextId);
+    _salesPeriodParent->SetActive(left > 0);
+    if (left > 0)
+        _salesPeriod->SetText(ScheduleTexts::TimeLeft(left, UiTextType::UiPurchaseText, DaysLeftTextId));
+    if (_productSalesTerm && left <= 0) return Disable(SaleEndedTextId);
 
     _remainParent->SetActive(_remainCount > 0);
     if (_remainCount == 0) {

@@ -7,7 +7,9 @@
 #include "data/masterdata/MasterIdUtility.h"
 #include "data/masterdata/Parameters.h"
 #include "network/GameTime.h"
+#include "network/ServerTime.h"
 #include "platform/core/Log.h"
+#include "platform/core/Waits.h"
 #include "world/mediators/Asking.h"
 #include "world/mediators/quests/QuestInformationMediator.h"
 #include "world/mediators/quests/QuestInprogressMediator.h"
@@ -116,6 +118,16 @@ bool IsFight(int32_t masterQuestId) {
     const QuestRow& quest = Data::Master().QuestTable->FindOrDefault(masterQuestId);
     return ContaintsEventTriggerKind(quest, KillCreature) ||
            ContaintsEventTriggerKind(quest, KillCreatureTag);
+}
+
+Routine<> CountDown(int64_t endAt, Delegate<void(int64_t seconds)> show) {
+    for (int64_t shown = -1; shown != 0;) {
+        if (const std::optional<int64_t> now = App::TryServerNow()) {
+            const int64_t seconds = std::max<int64_t>(endAt - *now, 0) / 1000;
+            if (std::exchange(shown, seconds) != seconds) show(seconds);
+        }
+        co_await NextFrame();
+    }
 }
 
 int64_t LocalTicks() { return Clock::ToTicks(Clock::FromCalendar(App::GameTime::Get(true)->DateTimeNow())); }

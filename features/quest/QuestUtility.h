@@ -47,6 +47,8 @@ std::optional<std::vector<Data::QuestRewardTable::Reward>> ClearRewards(int32_t 
 bool ContaintsEventTriggerKind(const QuestRow& quest, Types::QuestEventTriggerKind kind);
 bool IsFight(int32_t masterQuestId);
 
+// Tells how many seconds there are until this moment, and again whenever that changes, down to 0.
+Routine<> CountDown(int64_t endAt, Delegate<void(int64_t seconds)> show);
 // The time in the device's zone, as the saved data keeps it.
 int64_t LocalTicks();
 // Whether a quest that begins now can last into tomorrow, in Japan.

@@ -10,9 +10,7 @@ using namespace Data::EventScheduleExtensions;
 
 std::optional<std::string> ScheduleBadgeText(const Schedule& schedule) {
     if (!schedule || !schedule->NoticeDisplay) return std::nullopt;
-    if (IsOpen(schedule))
-        return ScheduleTexts::TimeLeft(CurrentDateTime(),
-                                       ConvertMilliSecondToDatatime(EndNearDateTime(schedule)));
+    if (IsOpen(schedule)) return ScheduleTexts::TimeLeft(TimeLeft(schedule));
     const int64_t start = StartNearDateTime(schedule);
     if (start == Latest) return std::nullopt;
     return ScheduleTexts::Start(ConvertMilliSecondToDatatime(start));

@@ -3,6 +3,7 @@
 #include "data/masterdata/EventScheduleExtensions.h"
 #include "network/ServerTime.h"
 #include "ui/cards/UiCommonText.h"
+#include "ui/widgets/ScheduleTexts.h"
 
 namespace Tovanel::UI {
 
@@ -13,18 +14,10 @@ using MissionText = UiTextOf<UiTextType::UiMissionText>;
 
 enum TextId : int32_t {
     DaysLeft = 10010001,
-    HoursLeft = 10010002,
-    MinutesLeft = 10010003,
     BeginsAt = 10010004,
     ReceiveUntil = 10010005,
     Ended = 10010006,
 };
-
-std::string TimeLeftText(int64_t milliseconds) {
-    const int64_t minutes = milliseconds / 60'000, hours = minutes / 60, days = hours / 24;
-    if (days >= 1) return MissionText::Format(DaysLeft, days);
-    return hours >= 1 ? MissionText::Format(HoursLeft, hours) : MissionText::Format(MinutesLeft, minutes);
-}
 
 std::string DateText(TextId id, int64_t moment) {
     const CalendarTime date = ConvertMilliSecondToDatatime(moment);
@@ -51,7 +44,7 @@ auto MissionSchedule::CurrentPhase() const -> Phase {
 }
 
 std::string MissionSchedule::Text() const {
-    if (TimeLeft) return TimeLeftText(*TimeLeft);
+    if (TimeLeft) return ScheduleTexts::TimeLeft(*TimeLeft, UiTextType::UiMissionText, DaysLeft);
     if (!NoticeDisplay) return {};
     switch (CurrentPhase()) {
         case Phase::Receipt:

@@ -44,7 +44,8 @@ std::string GetLeftScheduleText(const CalendarTime& now, const CalendarTime& end
                                 std::span<const CalendarTime> lotteries) {
     const auto next = std::ranges::find_if(
         lotteries, [&](const CalendarTime& lottery) { return now < lottery && lottery < end; });
-    return ScheduleTexts::TimeLeft(now, next != lotteries.end() ? *next : end);
+    const CalendarTime& until = next != lotteries.end() ? *next : end;
+    return ScheduleTexts::TimeLeft(std::max<int64_t>(FromCalendar(until) - FromCalendar(now), 0));
 }
 
 }

@@ -5,7 +5,6 @@
 #include "features/quest/QuestUtility.h"
 #include "features/quest/field/QuestAnchors.h"
 #include "network/ServerTime.h"
-#include "platform/core/Waits.h"
 #include "platform/scene/StyleSheet.h"
 
 namespace Tovanel::UI {
@@ -58,17 +57,11 @@ Routine<> QuestTimeLimitView::Tick() {
     if (!limit) co_return;
     const Look& look = Shown();
     look.view->SetActive(true);
-    for (int64_t shown = -1; shown != 0;) {
-        if (const std::optional<int64_t> now = App::TryServerNow()) {
-            const int64_t seconds = std::max<int64_t>(limit->EndAt - *now, 0) / 1000;
-            if (std::exchange(shown, seconds) != seconds) {
-                look.gauge->Set(seconds == 0 ? 0 : PartLeft(*limit, *now));
-                look.text->SetText(TextFor(seconds, _emphasisable));
-                look.text->SetColor(StyleSheet::ColorOf(seconds >= 60 ? "white" : "paleCoral"));
-            }
-        }
-        co_await NextFrame();
-    }
+    co_await QuestUtility::CountDown(limit->EndAt, [&](int64_t seconds) {
+        look.gauge->Set(seconds == 0 ? 0 : PartLeft(*limit, App::ServerNow()));
+        look.text->SetText(TextFor(seconds, _emphasisable));
+        look.text->SetColor(StyleSheet::ColorOf(seconds >= 60 ? "white" : "paleCoral"));
+    });
 }
 
 void QuestTimeLimitView::OnUpdate() {

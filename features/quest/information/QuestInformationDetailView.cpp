@@ -4,7 +4,6 @@
 #include "features/quest/information/QuestInformationWindow.h"
 #include "features/quest/information/QuestReinforcementView.h"
 #include "features/quest/map/QuestMapView.h"
-#include "network/ServerTime.h"
 #include "platform/scene/ComponentFields.h"
 #include "platform/scene/Search.h"
 #include "ui/framework/overlays/FadeView.h"
@@ -68,17 +67,17 @@ class QuestInformationDetailView final : public QuestDescriptionNode, public Que
         _view->SetupClearCondition(*quest, IsAcceptedQuest());
         _view->SetupRoomInformation(*quest, IsAcceptedQuest());
         _view->SetupBasicRule(*quest, quest->TimeLimitSecond);
-        if (IsAcceptedQuest())
-            _inprogress->RequestQuestTimeLimit(Bind<&QuestInformationDetailView::ShowTimeLeft>(this),
-                                               nullptr);
+        if (IsAcceptedQuest()) Start(ShowTimeLeft());
         _view->SetupSpecialRule(*quest);
         SetUpButtons();
         return true;
     }
 
-    void ShowTimeLeft(const World::QuestTimeLimitData& limit) {
-        const int64_t left = (limit.EndAt - App::ServerNow()) / 1000;
-        _view->SetupBasicRule(*_quest, int32_t(std::max<int64_t>(left, 0)), true);
+    Routine<> ShowTimeLeft() {
+        const auto limit = co_await Ask(_inprogress->RequestQuestTimeLimit);
+        if (!limit) co_return;
+        co_await QuestUtility::CountDown(
+            limit->EndAt, [this](int64_t left) { _view->SetupBasicRule(*_quest, int32_t(left), true); });
     }
 
     void SetUpButtons() {

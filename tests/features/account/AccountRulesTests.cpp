@@ -23,11 +23,3 @@ TEST(AccountRules, ABirthMonthLiesBetween1900AndToday) {
     for (const auto& [year, month] : bad)
         EXPECT_FALSE(ReadBirthMonth(year, month, today)) << year << " " << month;
 }
-
-TEST(AccountRules, ASaleTellsItsLargestWholeUnit) {
-    constexpr int64_t minute = 60'000, hour = 60 * minute;
-    EXPECT_EQ(SaleTimeLeft(53 * hour), (TimeLeft{10010010, 2}));
-    EXPECT_EQ(SaleTimeLeft(3 * hour + 20 * minute), (TimeLeft{10010011, 3}));
-    EXPECT_EQ(SaleTimeLeft(minute / 2), (TimeLeft{10010012, 0}));
-    EXPECT_FALSE(SaleTimeLeft(0));
-}

@@ -2,6 +2,7 @@
 #include "features/quest/field/QuestTimeLimitView.h"
 #include "features/quest/information/QuestLookups.h"
 #include "foundation/EventBus.h"
+#include "platform/system/System.h"
 #include "platform/text/TextElement.h"
 #include "platform/ui/Sight.h"
 #include "platform/ui/controls/ScrollView.h"
@@ -298,6 +299,18 @@ TEST_F(QuestCourse, WhoWantsAnotherGoCanChooseNothingElseWhileHisTicketsAreCount
     Pass(2);
     EXPECT_FALSE(Fingers::TryTap("ReturnButton"));
     See("出発しますか？");
+}
+
+TEST_F(QuestCourse, ItsDetailsCountTheTimeDown) {
+    Enter();
+    servers->Stage.StartQuest(Player(), Slimes);
+    WaitForPlay();
+    Press("InformationButton");
+    See("残り時間：9分");
+    Clock::SetUtcMilliseconds(servers->Realm.Find(Player())->Quest->Record.EndAt - 40'000);
+    Platform::System::OnPause.Raise(false);
+    See("残り時間：30秒");
+    NotePicture("a quest's last minute", 0);
 }
 
 TEST_F(QuestCourse, ACallForHelpThatIsRefusedForItsWordsCanBeMended) {

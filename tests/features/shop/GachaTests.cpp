@@ -159,13 +159,13 @@ TEST_F(Drawing, WhatBeginsAnewIsOfferedAgainWhileItsListIsOpen) {
     };
     goToTheEndOfTheRound();
     Tap("ガチャ");
-    WaitFor("あと0分");
+    WaitFor("あと9秒", 12);
     WaitFor("あと6日", 30);
     Tap("竜の宝箱ガチャ");
     WaitFor("StoreButton");
     goToTheEndOfTheRound();
     Tap("StoreButton");
-    WaitFor("PurchaseProduct/あと0分");
+    WaitFor("PurchaseProduct/あと9秒", 12);
     WaitFor("PurchaseProduct/あと6日", 30);
     BackSoon();
 

@@ -4,7 +4,7 @@
 #include "data/masterdata/MasterDataTable.h"
 #include "platform/core/Waits.h"
 #include "platform/scene/Template.h"
-#include "ui/cards/UiCommonText.h"
+#include "ui/widgets/ScheduleTexts.h"
 #include "world/hud/panel/RecastOverlay.h"
 
 namespace World {
@@ -13,15 +13,10 @@ COMPONENT(EnchantInformationListItem);
 COMPONENT(EnchantInformationView);
 
 std::string RemainingTimeText(int64_t milliseconds) {
-    using Tovanel::UI::UiCommonText;
-    constexpr int32_t DaysFormatId = 10070000, HoursFormatId = 10070001, MinutesFormatId = 10070002,
-                      SecondsFormatId = 10070003;
-    constexpr int64_t Second = 1000, Minute = 60 * Second, Hour = 60 * Minute, Day = 24 * Hour;
-
-    if (milliseconds >= Day) return UiCommonText::Format(DaysFormatId, milliseconds / Day);
-    if (milliseconds >= Hour) return UiCommonText::Format(HoursFormatId, milliseconds / Hour);
-    if (milliseconds >= Minute) return UiCommonText::Format(MinutesFormatId, milliseconds / Minute);
-    return milliseconds >= 0 ? UiCommonText::Format(SecondsFormatId, milliseconds / Second) : std::string();
+    constexpr int32_t daysTextId = 10070000;
+    using namespace Tovanel::UI;
+    return milliseconds < 0 ? ""
+                            : ScheduleTexts::TimeLeft(milliseconds, UiTextType::UiCommonText, daysTextId);
 }
 
 void EnchantInformationListItem::Setup(std::string enchantName, const std::string& enchantIconPath,
