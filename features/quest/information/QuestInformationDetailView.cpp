@@ -1,5 +1,6 @@
 #include "app/session/ProcessingScreen.h"
 #include "data/events/DialogEvents.h"
+#include "data/masterdata/MasterDataTable.h"
 #include "features/quest/information/QuestInformationView.h"
 #include "features/quest/information/QuestInformationWindow.h"
 #include "features/quest/information/QuestReinforcementView.h"
@@ -19,6 +20,7 @@ using Code = Types::QuestAcceptanceResultCode;
 
 constexpr int32_t AcceptTextId = 60060003, RetireTextId = 60060004, BackToTownTextId = 60060005,
                   RecruitTextId = 110000001;
+constexpr int32_t NobodyCanComeNotificationId = 110000003;
 constexpr int32_t RetireDialogId = 110000000, BackToTownDialogId = 110000002, YesButtonId = 110010000,
                   NoButtonId = 110000001;
 
@@ -84,12 +86,24 @@ class QuestInformationDetailView final : public QuestDescriptionNode, public Que
         _view->LeaveButton->Object().SetActive(ShowButtons() && IsAcceptedQuest());
         _decideButtonText->SetText(QuestUtility::Text(IsAcceptedQuest() ? RecruitTextId : AcceptTextId));
         if (!IsAcceptedQuest()) return;
-        _reinforcement->GuardButton();
+        if (CanFriendsCome()) {
+            _reinforcement->GuardButton();
+        } else {
+            _view->DecideButton->SetInteractable(false);
+            _view->DecideButton->OnDisableButtonClick +=
+                [] { Events::SimpleNotificationEvent::Post(NobodyCanComeNotificationId); };
+        }
         _leaveButtonText->SetText(QuestUtility::Text(IsSearch() ? BackToTownTextId : RetireTextId));
         _information->RequestBlockQuestRetireAndAdvance(
             WhileAlive(*this, [this](bool isBlocked) { _view->LeaveButton->SetInteractable(!isBlocked); }));
         _information.Hear(&World::QuestInformationMediator::NotifyBlockQuestRetireAndAdvance,
                           [this](bool isBlocked) { _view->LeaveButton->SetInteractable(!isBlocked); });
+    }
+
+    // Who answers a call for help warps to the caller.
+    bool CanFriendsCome() const {
+        return !_quest->CannotFriendWarpFlag &&
+               !Data::Master().QuestTable->FindOrDefault(_masterQuestId).CannotFriendWarpFlag;
     }
 
     Routine<> OnClickDecide() {

@@ -301,16 +301,20 @@ TEST_F(QuestCourse, WhoWantsAnotherGoCanChooseNothingElseWhileHisTicketsAreCount
     See("出発しますか？");
 }
 
-TEST_F(QuestCourse, ItsDetailsCountTheTimeDown) {
+TEST_F(QuestCourse, ItsDetailsCountTheTimeDownAndOfferNoHelpThatCannotCome) {
+    constexpr int32_t noWarp = 102;
     Enter();
-    servers->Stage.StartQuest(Player(), Slimes);
+    servers->Stage.StartQuest(Player(), noWarp);
     WaitForPlay();
     Press("InformationButton");
-    See("残り時間：9分");
+    See("残り時間：29分");
     Clock::SetUtcMilliseconds(servers->Realm.Find(Player())->Quest->Record.EndAt - 40'000);
     Platform::System::OnPause.Raise(false);
     See("残り時間：30秒");
     NotePicture("a quest's last minute", 0);
+    Fingers::Tap(Fingers::PlaceOf("DecideButton"));
+    See("助けを呼べません");
+    NotePicture("no help can come");
 }
 
 TEST_F(QuestCourse, ACallForHelpThatIsRefusedForItsWordsCanBeMended) {
