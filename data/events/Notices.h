@@ -9,5 +9,8 @@ inline void NotifyNotLoaded() { SimpleNotificationEvent::Post(10000000); }
 inline void NotifyNotSaved() { SimpleNotificationEvent::Post(10000001); }
 // Where it was neither of these.
 inline void NotifyNotDone() { SimpleNotificationEvent::Post(110090002); }
+// For a tap on what is off: for a while, or for want of this.
+inline void NotifyNotNow() { SimpleNotificationEvent::Post(80000000); }
+inline void NotifyShortOf(const std::string& name) { SimpleNotificationEvent::Post(10000002, {name}); }
 
 }

@@ -66,6 +66,12 @@ class ShopContentDescriptionMainState final : public ModalWindowViewBase,
 
     void OnCreated() override {
         WireRoutine(_buttonPurchase, Bind<&Self::OnClickPurchase>(this));
+        // Any other reason stands above it.
+        _buttonPurchase->OnDisableButtonClick += WhileAlive(*this, [this] {
+            const ItemValue currency = _model->Currency();
+            if (_balance.IsShortOf(_model->Price()))
+                Events::NotifyShortOf(UiItem::ToName(currency.Category, currency.Id));
+        });
         Wire(_buttonDescription, Bind<&Self::OnClickItemDescription>(this));
         Wire(_storeButton, [] { OpenPurchaseWindow(Types::PurchaseRoute::Shop); });
         Wire(_closeButton, Bind<&Self::OnCloseTriggered>(this));
@@ -141,6 +147,7 @@ class ShopContentDescriptionMainState final : public ModalWindowViewBase,
     }
 
     void ShowBalance(OwnedAmount balance) {
+        _balance = balance;
         _textStatusBlockHave->SetText(AmountText(balance));
         _buttonPurchase->SetInteractable(_model->CanBuy(balance));
     }
@@ -228,6 +235,7 @@ class ShopContentDescriptionMainState final : public ModalWindowViewBase,
     ShopContentModelPtr _model;
     std::optional<Types::ObtainedItemSet> _obtainedItemSet;
     std::shared_ptr<ItemModel> _forItemDescription;
+    OwnedAmount _balance;
     bool _isInitialized = false;
 };
 COMPONENT(ShopContentDescriptionMainState);

@@ -25,8 +25,14 @@ void RadioButton::OnPointerDown(PointerEvent& event) {
 
 void RadioButton::OnPointerUp(PointerEvent& event) {
     if (event.Button == 0) _isPointerDown = false;
-    if (IgnoresTaps(event) || !Interactable() || !IsActiveAndEnabled()) return;
-    if (const SceneObject* under = event.UnderFinger(); under && under->IsBelow(Object())) {
+    if (IgnoresTaps(event) || !IsActiveAndEnabled()) return;
+    const SceneObject* const under = event.UnderFinger();
+    const bool isTap = under && under->IsBelow(Object());
+    if (!Interactable()) {
+        if (isTap) OnDisableButtonClick.RaiseSafely();
+        return;
+    }
+    if (isTap) {
         _isPointerClick = true;
         OnClick.RaiseSafely(*this);
     }

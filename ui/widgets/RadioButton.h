@@ -9,6 +9,8 @@ namespace Tovanel::UI {
 class RadioButton : public RadioButtonLook {
   public:
     Event<RadioButton&> OnClick;
+    // A tap while it is off, for telling the player why.
+    Event<> OnDisableButtonClick;
 
     bool IsSelected() const { return _isSelected; }
     void SetSelected(bool isSelected);

@@ -57,7 +57,8 @@ void Tab::SetCurrentState(TabState state) {
 }
 
 void Tab::OnPointerClick(PointerEvent& event) {
-    if (event.Button != 0 || _currentState == TabState::Disabled) return;
+    if (event.Button != 0) return;
+    if (_currentState == TabState::Disabled) return OnDisableTabClick.RaiseSafely();
     OnTabClicked.Raise(*this);
     Select();
 }

@@ -21,6 +21,8 @@ class Tab : public Component, public TakesPointerClick {
 
     // At every tap that it takes; when it becomes the selected one.
     Event<Tab&> OnTabClicked, OnTabSelected;
+    // A tap while it is off, for telling the player why.
+    Event<> OnDisableTabClick;
 
     bool IsOn() const { return _isOn; }
     TabState CurrentState() const { return _currentState; }

@@ -1,7 +1,7 @@
 #include <deque>
 
 #include "app/session/AccountAgent.h"
-#include "data/events/DialogEvents.h"
+#include "data/events/Notices.h"
 #include "data/savedata/SaveData.h"
 #include "features/chat/input/ChatInput.h"
 #include "features/chat/input/ConfirmTimeRestriction.h"
@@ -67,6 +67,7 @@ class InputBarViewBehaviour final : public UIBehaviour {
         Wire(_chatButton, Bind<&Self::OnClickChatButton>(this));
         Wire(_stampButton, [this] { OpenLauncher(InputbarState::Stamp); });
         Wire(_emotionButton, [this] { OpenLauncher(InputbarState::Emotion); });
+        _emotionButton->OnDisableButtonClick += &Events::NotifyNotNow;
         Wire(_talkSelectorButton, [this] { OpenLauncher(InputbarState::TalkSelector); });
         Wire(_exitArea, Bind<&Self::CloseLauncher>(this));
         Wire(_resizeButton, OnClickResizeButton);

@@ -1,6 +1,7 @@
 #include "features/chat/talk_tab/TalkState.h"
 
 #include "app/session/AccountAgent.h"
+#include "features/profile/panel/GeneralInformationTabView.h"
 #include "foundation/EventBus.h"
 #include "platform/core/Waits.h"
 #include "ui/cards/RecordExtensions.h"
@@ -44,6 +45,8 @@ COMPONENT(TalkState);
 void TalkState::OnCreated() {
     _radioGroup->OnSelect +=
         WhileAlive(*this, [this](RadioButton&, int32_t index) { ChangeViewTo(ToPageType(TabType(index))); });
+    for (RadioButton* tab : _radioGroup->Object().GetAllBelow<RadioButton>(Inactive::Include))
+        tab->OnDisableButtonClick += &GeneralInformationTabView::TellWhyOff;
 }
 
 void TalkState::OnStart() {

@@ -20,7 +20,7 @@ namespace Tovanel::UI {
 
 namespace {
 
-constexpr int32_t NotBuiltUpNotice = 40010003;
+constexpr int32_t AtMaxLevelNotice = 40010000, NotBuiltUpNotice = 40010003;
 
 // Levels a weapon with the material of its rarity, and shows beforehand what so many pieces will make of it.
 class WeaponBuildupMainState final : public DescriptionWindow,
@@ -32,6 +32,11 @@ class WeaponBuildupMainState final : public DescriptionWindow,
     void OnCreated() override {
         DescriptionWindow::OnCreated();
         WireRoutine(_buttonBuildup, Bind<&Self::OnClickBuildup>(this));
+        _buttonBuildup->OnDisableButtonClick += WhileAlive(*this, [this] {
+            if (_predictions.empty() || _predictions.front().IsMaxLevel)
+                return Events::SimpleNotificationEvent::Post(AtMaxLevelNotice);
+            Events::NotifyShortOf(_materialName->Text());
+        });
         _sliderUseCount->Changed += WhileAlive(*this, [this](float) { OnChangeValueSlider(); });
         _experienceCardView->AmountTextAction = Bind<&Self::WriteAmount>(this);
     }

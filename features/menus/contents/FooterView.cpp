@@ -1,6 +1,7 @@
 #include "features/menus/contents/FooterView.h"
 
 #include "app/session/AccountAgent.h"
+#include "data/events/Notices.h"
 #include "data/masterdata/MasterDataTable.h"
 #include "data/masterdata/Quests.h"
 #include "features/menus/contents/ContentBase.h"
@@ -19,6 +20,7 @@ COMPONENT(FooterView);
 
 void OpenMainMenuButton::OnCreated() {
     Wire(_button, WhileAlive(*this, [this] { OpenMainMenu.Raise(); }));
+    _button->OnDisableButtonClick += &Events::NotifyNotNow;
 }
 
 void OpenMainMenuButton::SetInteractable(bool interactable) {

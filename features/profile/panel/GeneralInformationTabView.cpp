@@ -1,6 +1,7 @@
 #include "features/profile/panel/GeneralInformationTabView.h"
 
 #include "app/session/AccountAgent.h"
+#include "data/events/Notices.h"
 #include "features/profile/panel/GeneralInformationAdjuster.h"
 #include "foundation/EventBus.h"
 #include "platform/core/Waits.h"
@@ -59,9 +60,16 @@ bool TabView::IsEnableGeneralInformation() {
     return !AccountAgent::IsContentStop(ContentType::GeneralInformation);
 }
 
+void TabView::TellWhyOff() {
+    constexpr int32_t afterTutorial = 140030001;
+    if (AccountAgent::Get().IsTutorialCompleted()) return NotifyNotNow();
+    SimpleNotificationEvent::Post(afterTutorial);
+}
+
 void TabView::OnCreated() {
     _tabGroup->NotifySelectedTabChanged += Bind<&TabView::OnSelectedTabChanged>(this);
     for (int32_t index = 0; index < _tabGroup->TabCount(); ++index) {
+        _tabGroup->GetTab(index)->OnDisableTabClick += &TabView::TellWhyOff;
         _tabGroup->GetTab(index)->OnTabClicked += [](Tab& tab) {
             auto& adjuster = Need(GeneralInformationAdjuster::Get(false));
             if (tab.IsOn()) {

@@ -14,6 +14,8 @@ class GeneralInformationTabView final : public UIBehaviour {
 
     TabType CurrentState() const { return _currentState; }
     static bool IsEnableGeneralInformation();
+    // For a tap on what is turned off until the tutorial is over, or while the panel's contents are stopped.
+    static void TellWhyOff();
 
     // Marks it on the strip.
     void SelectTab(TabType state);

@@ -2,6 +2,7 @@
 
 #include "app/session/AccountAgent.h"
 #include "app/session/ProcessingScreen.h"
+#include "data/events/DialogEvents.h"
 #include "data/masterdata/Areas.h"
 #include "data/masterdata/MasterDataTable.h"
 #include "data/masterdata/MasterIdUtility.h"
@@ -21,7 +22,7 @@ namespace {
 
 using Data::MasterIdUtility::LogMissing;
 
-constexpr int32_t ChannelTextId = 60050001;
+constexpr int32_t ChannelTextId = 60050001, NotDepartedNotificationId = 110000002;
 
 }
 
@@ -102,6 +103,8 @@ void QuestDescriptionNode::OnCreated() {
     WireRoutine(_view->OpenReleaseConditionButton,
                 Bind<&QuestDescriptionNode::OnClickReleaseCondition>(this));
     Wire(_view->ChangeRoomButton, WhileAlive(*this, [this] { Transition(_toRoomChange); }));
+    _view->ChangeRoomButton->OnDisableButtonClick +=
+        [] { Events::SimpleNotificationEvent::Post(NotDepartedNotificationId); };
 }
 
 const QuestRow* QuestDescriptionNode::Describe(int32_t masterQuestId, int32_t lottedQuestId,

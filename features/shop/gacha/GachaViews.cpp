@@ -2,6 +2,7 @@
 
 #include <filesystem>
 
+#include "data/events/Notices.h"
 #include "features/shop/gacha/Gacha.h"
 #include "platform/frame/Clock.h"
 #include "platform/scene/Template.h"
@@ -95,6 +96,11 @@ void GachaCostButton::OnCreated() {
     Wire(_button, WhileAlive(*this, [this] {
              if (_model) OnClickAction(Types::GachaPayment(*_model));
          }));
+    _button->OnDisableButtonClick += WhileAlive(*this, [this] {
+        if (!_model || IsEnoughHaveCurrency()) return;
+        const ItemValue currency = Gacha::ItemValue(*_model);
+        Events::NotifyShortOf(UiItem::ToName(currency.Category, currency.Id));
+    });
 }
 
 void GachaCostButton::Setup(const Types::GachaPayment& model, const GachaResource::GachaCurrency& resource) {

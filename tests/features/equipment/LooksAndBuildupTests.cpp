@@ -176,6 +176,8 @@ TOUR(Looks, AWeaponGrowsAsItWasPredicted) {
     const std::string before = gauges();
     openBuildup();
     EXPECT_FALSE(CanTap("WeaponBuildup/BuildupButton")) << "no material";
+    Tap(PlaceOf("WeaponBuildup/BuildupButton"));
+    WaitFor("といしが足りません");
     NotePicture("build-up: no material");
     for (const char* window : {"WeaponBuildup", "WeaponDescription"}) {
         Back();

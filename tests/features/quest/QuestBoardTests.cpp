@@ -121,6 +121,8 @@ TOUR(QuestBoard, LeadsOverTheMapAndItsWindowsIntoAQuest) {
     Tap("DetailsButton");
     See("制限時間：10分");
     NotePicture("details");
+    Tap(PlaceOf("ChangeRoomButton"));
+    See("出発すると、チャンネルを移動できます");
     Tap("Targets/Target");
     See("QuestTarget");
     NotePicture("a target");

@@ -254,6 +254,9 @@ TOUR(Drawing, ADrawIsShownAndPaidOnceAndRefusalsAndSilenceLeadOut) {
     WaitUntilGone("Reveal");
     Tap(sale);
     Tap(plain);
+    Tap(PlaceOf("500で引く"));
+    WaitFor("竜晶石が足りません");
+    NotePicture("gacha: too dear");
     BackSoon();
     Tap("ガチャ履歴");
     WaitFor("ギルドコイン+300");

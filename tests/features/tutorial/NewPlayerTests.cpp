@@ -35,6 +35,8 @@ TEST_F(NewPlayerTest, GoesOnWhereHeHasQuitAndAfterALostQuest) {
     See("ここをタッチして歩こう");
     EXPECT_LT(Sight::PlaceOf(Fingers::WaitFor("InformationPanel"))->Height, 200)
         << "nobody has said anything";
+    Fingers::Tap(Fingers::PlaceOf("FriendTab"));
+    See("チュートリアルのあとに使えます");
     servers->Stage.LoseQuest(Player());
     HurryUntil([] { return !Fingers::Shows("ここをタッチして歩こう"); }, "the end of the lesson");
     See("はじめまして");
