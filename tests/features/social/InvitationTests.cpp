@@ -19,11 +19,14 @@ class Invitations : public SocialTest {
     void FillParty() { Party().Members = {toma->Id, Mina, Goro, 1, 2}; }
 
     // To a party of トーマ alone.
-    void BeInvited() {
+    void Invite() {
         if (!servers->Rooms.PartyOf(toma->Id))
             toma->PartyGroup.SendPartyGroupCreateRequest("朝の探検隊", "", 1, {}, {});
         Party().Members = {toma->Id};
         toma->PartyGroup.SendPartyGroupInviteRequest(Party().Id, {me});
+    }
+    void BeInvited() {
+        Invite();
         Tap("OffersPage/InvitationsButton");
         PlaceOf(Row);
     }
@@ -34,7 +37,11 @@ TOUR(Invitations, WhatHasFilledUpGoneOrLapsedSinceTheInvitationSaysSo) {
     Tap("TalkTab");
     Tap("PartyChannel");
 
-    BeInvited();
+    // Who waits there for a friend's sees it come.
+    Tap("OffersPage/InvitationsButton");
+    PlaceOf("ReceivedPartyInvitation/草原のぬし討伐隊");
+    Invite();
+    PlaceOf(Row);
     FillParty();
     Tap(Row);
     WaitFor("Dialog");
