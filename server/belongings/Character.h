@@ -74,6 +74,7 @@ struct Character {
     Tally Clears;                         // by quest
     Tally Lots;                           // by row of the random quests' schedule: the quest that was drawn
     std::optional<AcceptingQuest> Quest;  // to be resumed at the next login
+    int64_t QuestCompany = 0;             // the same for all who play it together
     std::vector<ReleasedMission> Missions;
     Tally MissionResets;  // by group: the date of the last one, or when the event's round began
 
@@ -95,9 +96,9 @@ struct Character {
 
     FIELDS(Id, Name, SearchCode, Tutorial, JobId, Jobs, Decks, Favorites, AvatarSets, AvatarSetNumber,
            Weapons, Armors, Accessories, Foods, FoodMaterials, Recipes, ExperienceMaterials, Tickets,
-           GuildCoins, FoodSlots, Tools, Clears, Lots, Quest, Missions, MissionResets, Purchases, Draws,
-           Gifts, ShopReceipts, GachaReceipts, GiftReceipts, LoginDays, LastLoginDay, BonusCounts, BonusDays,
-           Comment, Answers, Follows, Blocks, Silenced, WasGreeted);
+           GuildCoins, FoodSlots, Tools, Clears, Lots, Quest, QuestCompany, Missions, MissionResets,
+           Purchases, Draws, Gifts, ShopReceipts, GachaReceipts, GiftReceipts, LoginDays, LastLoginDay,
+           BonusCounts, BonusDays, Comment, Answers, Follows, Blocks, Silenced, WasGreeted);
 
     // Null for what it does not have.
     const Job* FindJob(int64_t id) const { return FirstWith(Jobs, &Job::MasterJobId, id); }

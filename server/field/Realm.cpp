@@ -8,20 +8,15 @@ namespace Server {
 
 Hero& Realm::Add(Account& account, Character& character) {
     Hero& hero = *_heroes.emplace_back(std::make_unique<Hero>(_servers, account, character));
-    const auto parting = _partings.find(hero.Id);
+    const auto former = _channels.find(hero.Id);
     const auto& town = *RowOf(Rows().ExcelAreaTable, Parameters().DefaultMasterAreaId());
-    if (parting != _partings.end() && HasRoom(hero, town.FieldId, parting->second.Channel))
-        hero.Channel = parting->second.Channel;
+    if (former != _channels.end() && HasRoom(hero, town.FieldId, former->second))
+        hero.Channel = former->second;
     return hero;
 }
 
-std::shared_ptr<QuestAreas> Realm::QuestLeftBy(const Hero& hero) const {
-    const auto parting = _partings.find(hero.Id);
-    return parting == _partings.end() ? nullptr : parting->second.Quest.lock();
-}
-
 void Realm::Remove(Hero& hero) {
-    _partings[hero.Id] = {hero.Channel, hero.Quest ? hero.Quest->Areas : nullptr};
+    _channels[hero.Id] = hero.Channel;
     LeaveArea(hero);
     for (Player* link : {hero.GameLink, hero.ChatLink}) {
         if (link) link->Hero = nullptr;

@@ -27,9 +27,6 @@ class Realm {
     Hero* Find(int64_t characterId) const;
     const std::vector<std::unique_ptr<Hero>>& Heroes() const { return _heroes; }
 
-    // The quest in which it has left its friends; null where none of them plays it any more.
-    std::shared_ptr<QuestAreas> QuestLeftBy(const Hero& hero) const;
-
     // Null for an area that the world lacks.
     std::shared_ptr<Area> SharedArea(int64_t masterAreaId, int32_t channel);
     // A copy of it that nobody else comes to.
@@ -41,15 +38,10 @@ class Realm {
     bool HasRoom(const Hero& hero, int64_t masterFieldId, int32_t channel) const;
 
   private:
-    // Who comes back after a lost link finds the others again.
-    struct Parting {
-        int32_t Channel = 1;
-        std::weak_ptr<QuestAreas> Quest;
-    };
-
     Servers& _servers;
     std::vector<std::unique_ptr<Hero>> _heroes;
-    std::map<int64_t, Parting> _partings;  // by character
+    // By character. Who comes back after a lost link finds the others again.
+    std::map<int64_t, int32_t> _channels;
     std::map<std::pair<int64_t, int32_t>, std::weak_ptr<Area>> _shared;
     // Between the characters' numbers and the chat rooms'.
     int64_t _lastId = 100'000'000;

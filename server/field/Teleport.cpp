@@ -170,7 +170,10 @@ void SwitchChannel(Hero& hero, int64_t masterAreaId, int32_t channel, SwitchChan
     } else {
         // A quest keeps its progress, and gets new copies of its areas there.
         hero.Channel = channel;
-        if (hero.Quest) hero.Quest->Areas = std::make_shared<QuestAreas>();
+        if (hero.Quest) {
+            hero.Quest->Areas = std::make_shared<QuestAreas>();
+            (void)hero.Change([&] { hero.Character.QuestCompany = Now(); });
+        }
         TeleportAfterAnswer(hero, realm.AreaFor(hero, masterAreaId));
     }
 }

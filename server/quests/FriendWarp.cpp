@@ -30,8 +30,9 @@ Code Translate(QuestAcceptanceResultCode code) {
     }
 }
 
-Code JoinQuest(Hero& hero, const Run& theirs, const std::optional<QuestAcceptanceResource>& offered,
+Code JoinQuest(Hero& hero, const Hero& target, const std::optional<QuestAcceptanceResource>& offered,
                std::optional<QuestAcceptanceResourceResult>& left) {
+    const Run& theirs = *target.Quest;
     const QuestRow& quest = Platform::Need(RowOf(Rows().QuestTable, theirs.Record.MasterQuestId));
     if (!theirs.Areas) return Code::UnallowedQuestKind;
     if (theirs.IsDecided) return Code::Failure;
@@ -49,6 +50,7 @@ Code JoinQuest(Hero& hero, const Run& theirs, const std::optional<QuestAcceptanc
         return code;
     }
     hero.Quest->Areas = theirs.Areas;
+    (void)hero.Change([&] { hero.Character.QuestCompany = target.Character.QuestCompany; });
     hero.Quest->SkipsFirstSkit = true;
     return Code::Success;
 }
@@ -75,7 +77,7 @@ Code Warp(Hero& hero, int64_t targetId, std::optional<int64_t> questId,
     const Area& area = *destination.Area;
     if (!realm.HasRoom(hero, area.Row().FieldId, area.Channel)) return Code::ChannelFully;
     if (theirs) {
-        if (const Code code = JoinQuest(hero, *theirs, offered, left); code != Code::Success) return code;
+        if (const Code code = JoinQuest(hero, *target, offered, left); code != Code::Success) return code;
     } else if (MayEnter(hero.Character, area.Plan.Id)) {
         Drop(hero);
     } else {

@@ -81,6 +81,7 @@ bool Take(Hero& hero, const QuestRow& quest, const QuestRow& played, const std::
     const bool isSaved = hero.Change([&] {
         pay();
         hero.Character.Quest = IsAtBoard(played) ? std::nullopt : std::optional(record);
+        hero.Character.QuestCompany = record.StartAt;
     });
     if (!isSaved) return false;
     Close(hero);
@@ -314,7 +315,12 @@ bool Resume(Hero& hero) {
         return false;
     }
     Hold(hero, *record, *played);
-    if (auto areas = hero.Servers.Realm.QuestLeftBy(hero)) hero.Quest->Areas = std::move(areas);
+    // Who were together are so again, also where all had left.
+    for (const auto& other : hero.Servers.Realm.Heroes()) {
+        if (other.get() != &hero && other->Quest && other->Quest->Row == played &&
+            other->Character.QuestCompany == hero.Character.QuestCompany)
+            hero.Quest->Areas = other->Quest->Areas;
+    }
     hero.Quest->SkipsFirstSkit = true;
     return true;
 }

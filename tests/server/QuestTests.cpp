@@ -421,6 +421,9 @@ TEST_F(ServersQuests, ALostLinkPartsNoFriends) {
     Guest& back = Enter("トマ");
     EXPECT_EQ(whereabouts(back), whereabouts(again));
     EXPECT_FALSE(whereabouts(back)->IsShared());
+
+    Restart();
+    EXPECT_EQ(whereabouts(Enter()), whereabouts(Enter("トマ"))) << "also where all had left";
 }
 
 TEST_F(ServersQuests, WhoMissesAFriendsLastKillGetsCreaturesOfItsOwn) {
