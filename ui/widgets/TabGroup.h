@@ -3,13 +3,14 @@
 #include <optional>
 
 #include "platform/motion/Animation.h"
+#include "platform/ui/Hooks.h"
 #include "platform/ui/Rectangle.h"
 #include "ui/widgets/Tab.h"
 
 namespace Tovanel::UI {
 
 // A strip of tabs of which one is selected, with a cursor that slides to it.
-class TabGroup : public Component {
+class TabGroup : public Component, public TakesSizeChange {
   public:
     Event<Tab&, int32_t> NotifySelectedTabChanged;
 
@@ -29,6 +30,7 @@ class TabGroup : public Component {
     void OnEnabled() override;
     void OnStart() override;
     void OnDisabled() override { _subscriptions.clear(); }
+    void OnSizeChanged() override { PutCursorOnSelected(); }
 
     FIELDS(_tabs, _selectedIndexOnStart, _tabCursor, _cursorMoveDuration,
            AS(_tabChangedUISoundName, "sound"));

@@ -94,6 +94,10 @@ TEST_F(Controls, TheCursorOfAStripLiesOnItsChosenTabFromTheFirstPictureOn) {
     Fingers::Tap("甲");
     Fingers::Wait(0.3);
     EXPECT_TRUE(covers(0));
+    // The window has become another.
+    Need(tabs.Object().Parent()->Get<Rectangle>()).SetSizeDelta({500, 112});
+    Loop::Step(0.01);
+    EXPECT_TRUE(covers(0));
 }
 
 TEST_F(Controls, ARadioGroupTakesATapThatEndsOnAnotherOfItsButtons) {
