@@ -107,10 +107,14 @@ class Attempt {
             auto drawn = Ask(_information->RequestRandomQuestLot, accepted->QuestGroupId);
             co_await EndsInTime(drawn);
         }
-        if (_target.QuestId == ownQuestId || !QuestUtility::AcceptanceItem(*quest)) co_return true;
+        const bool isFree = !QuestUtility::AcceptanceItem(*quest);
+        if (_target.QuestId == ownQuestId || (isFree && !ownQuestId)) co_return true;
 
-        // Nobody should be asked to pay for a quest that is still closed.
-        if (!co_await NoticeQuestReleaseConditionDialogRoutine(true)) co_return false;
+        // Nobody should be asked to pay, or to give his own quest up, for one that he can't take.
+        if (!co_await NoticeQuestReleaseConditionDialogRoutine(true) ||
+            !co_await NoticeQuestAcceptConditionDialogRoutine(true))
+            co_return false;
+        if (isFree) co_return true;
         Busy busy;
         const auto records = co_await Loaded(Ask(_information->RequestQuestRecords, accepted->QuestGroupId));
         busy.Hide();
@@ -122,7 +126,7 @@ class Attempt {
     }
 
     Routine<> Explain(Code code) {
-        if (code == Code::InvalidQuestCondition) co_await NoticeQuestAcceptConditionDialogRoutine();
+        if (code == Code::InvalidQuestCondition) co_await NoticeQuestAcceptConditionDialogRoutine(false);
         if (code == Code::NotReleaseQuest) co_await NoticeQuestReleaseConditionDialogRoutine(false);
         for (const auto& [refusal, dialogId] : s_noticeOfRefusal)
             if (refusal == code) co_await ShowDialog(dialogId, {CommonButton::Ok});
@@ -143,15 +147,19 @@ class Attempt {
         co_return condition->IsAchieved;
     }
 
-    Routine<> NoticeQuestAcceptConditionDialogRoutine() {
+    // Whether he is known to meet what it asks of those who take it.
+    Routine<bool> NoticeQuestAcceptConditionDialogRoutine(bool doNotOpenIfAchieved) {
         Busy busy;
         const auto condition =
             co_await Loaded(Ask(_information->RequestQuestAcceptCondition, _target.QuestId.value_or(-1)));
         busy.Hide();
-        if (!condition) co_return;
-        co_await OpenWindow(_conditionWindow, {},
-                            QuestConditionOrder{.ConditionType = QuestConditionType::Accept,
-                                                .QuestAcceptanceCondition = *condition});
+        if (!condition) co_return false;
+        if (!condition->IsAchieved || !doNotOpenIfAchieved) {
+            co_await OpenWindow(_conditionWindow, {},
+                                QuestConditionOrder{.ConditionType = QuestConditionType::Accept,
+                                                    .QuestAcceptanceCondition = *condition});
+        }
+        co_return condition->IsAchieved;
     }
 
     const Whereabouts _target;

@@ -114,6 +114,12 @@ class QuestInformationDetailView final : public QuestDescriptionNode, public Que
 
     Routine<> Accept() {
         Busy busy;
+        // Nobody should be asked to pay for a quest that he can't take.
+        const auto conditions =
+            co_await QuestUtility::RequestQuestAcceptConditionOrResultCondition(_masterQuestId);
+        if (conditions.Release) co_return ShowReleaseCondition(*conditions.Release);
+        if (!conditions.Acceptance) co_return QuestUtility::NotifyRequestFailed();
+        if (!conditions.Acceptance->IsAchieved) co_return ShowAcceptanceCondition(*conditions.Acceptance);
         const auto records =
             co_await Ask(_information->RequestQuestRecords, _masterQuestGroupId).Within(AnswerSeconds);
         busy.Hide();
@@ -128,12 +134,6 @@ class QuestInformationDetailView final : public QuestDescriptionNode, public Que
 
     Routine<> RequestDeparture() {
         Busy busy;
-        const auto conditions =
-            co_await QuestUtility::RequestQuestAcceptConditionOrResultCondition(_masterQuestId);
-        if (conditions.Release) co_return ShowReleaseCondition(*conditions.Release);
-        if (!conditions.Acceptance) co_return QuestUtility::NotifyRequestFailed();
-        if (!conditions.Acceptance->IsAchieved) co_return ShowAcceptanceCondition(*conditions.Acceptance);
-
         const Code code = co_await QuestUtility::RequestAccept(_masterQuestId, _quest->ID);
         busy.Hide();
         if (code == Code::Success) co_return co_await FadeExit();

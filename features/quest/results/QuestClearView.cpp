@@ -203,18 +203,7 @@ class QuestClearView final : public UIBehaviour, public ICloseTriggerReceiver, p
             co_await QuestUtility::RandomQuestTimeLimitWarningDialog();
 
         std::optional<Waiting> waiting(std::in_place);
-        const auto records =
-            co_await Ask(_information->RequestQuestRecords, _acceptedQuestGroupId).Within(AnswerSeconds);
-        waiting.reset();
-        if (!records) {
-            QuestUtility::NotifyRequestFailed();
-            co_return false;
-        }
-        const auto* const record = FirstWith(*records, &World::QuestRecord::MasterQuestId, _acceptedQuestId);
-        if (!co_await QuestUtility::CheckConsumeCondition(PlayedQuestId(), record && record->ClearCount > 0))
-            co_return false;
-
-        waiting.emplace();
+        // Nobody should be asked to pay for a quest that he can't take.
         const auto condition =
             co_await Ask(_information->RequestQuestAcceptCondition, PlayedQuestId()).Within(AnswerSeconds);
         if (!condition) {
@@ -228,7 +217,19 @@ class QuestClearView final : public UIBehaviour, public ICloseTriggerReceiver, p
             Transition(_toAcceptanceConditionTransition);
             co_return true;
         }
+        const auto records =
+            co_await Ask(_information->RequestQuestRecords, _acceptedQuestGroupId).Within(AnswerSeconds);
+        waiting.reset();
+        if (!records) {
+            QuestUtility::NotifyRequestFailed();
+            co_return false;
+        }
+        const auto* const record = FirstWith(*records, &World::QuestRecord::MasterQuestId, _acceptedQuestId);
+        if (!co_await QuestUtility::CheckConsumeCondition(PlayedQuestId(), record && record->ClearCount > 0))
+            co_return false;
+        if (!IsStaying()) co_return true;
 
+        waiting.emplace();
         // With a success the former quest ends, and this window with it.
         const Code code = co_await QuestUtility::RequestAccept(_acceptedQuestId, PlayedQuestId());
         waiting.reset();

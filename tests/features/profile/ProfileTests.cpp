@@ -322,6 +322,21 @@ TOUR(Profiles, ThePlayerJoinsAPartyInvitesToItAndWarpsAfterFriends) {
     EXPECT_FALSE(Fingers::Shows("TimeLeft"));
 }
 
+TEST_F(Profiles, NobodyIsAskedToPayOrToGiveUpForAQuestThatHeCannotJoin) {
+    constexpr int64_t Slimes = 202, Goblins = 303, ForLevel5AndATicket = 1002;
+    servers->Stage.StartQuest(me, Slimes);
+    Fingers::WaitFor("クリア条件", 30);
+    for (const int64_t quest : {Goblins, ForLevel5AndATicket}) {
+        servers->Stage.StartQuest(toma->Id, quest);
+        toma->Arrive();
+        OpenProfile(toma->Id);
+        Fingers::Tap("WarpButton");
+        CloseByKey("QuestCondition");
+        CloseByKey("CharacterProfile");
+        servers->Stage.MarkAllCleared(me);
+    }
+}
+
 TEST_F(Profiles, AWarpThatComesTooLateShowsWhereTheOtherIsNow) {
     constexpr int64_t Goblins = 303;
     servers->Stage.MarkAllCleared(me);

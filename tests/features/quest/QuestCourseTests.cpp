@@ -28,6 +28,8 @@ namespace {
 using Types::QuestState;
 
 constexpr int32_t Slimes = 202, Mushrooms = 302, Goblins = 303, Guardian = 305;
+// It costs a ticket, and is for those who have reached level 5.
+constexpr int32_t AngryLord = 1002;
 constexpr int32_t GuardianHimself = 6;
 
 class QuestCourse : public PlayerTest {
@@ -287,11 +289,11 @@ TEST_F(QuestCourse, WhoIsNotKnownToLackTheFeatherMayGetUp) {
 
 // Or the question of the cost would meet who is on his way to town.
 TEST_F(QuestCourse, WhoWantsAnotherGoCanChooseNothingElseWhileHisTicketsAreCounted) {
-    constexpr int32_t forATicket = 1002;
     Enter();
     servers->Stage.MarkAllCleared(Player());
+    servers->Stage.RaiseToLevel(Player(), 5);
     servers->Tell("/ticket/list late 5");
-    servers->Stage.StartQuest(Player(), forATicket);
+    servers->Stage.StartQuest(Player(), AngryLord);
     WaitForPlay();
     servers->Stage.WinQuest(Player());
     PassTheResult();
@@ -299,6 +301,25 @@ TEST_F(QuestCourse, WhoWantsAnotherGoCanChooseNothingElseWhileHisTicketsAreCount
     Pass(2);
     EXPECT_FALSE(Fingers::TryTap("ReturnButton"));
     See("出発しますか？");
+}
+
+TEST_F(QuestCourse, NobodyIsAskedToPayForOneThatHeCannotTake) {
+    Enter();
+    servers->Stage.MarkAllCleared(Player());
+    servers->Stage.StartQuest(Player(), AngryLord);
+    WaitForPlay();
+    servers->Stage.WinQuest(Player());
+    PassTheResult();
+    const auto trySettingOut = [&](const char* button) {
+        Press(button);
+        Press("QuestCondition/Close");
+        Fingers::WaitUntilGone("QuestCondition");
+    };
+    trySettingOut("ReacceptButton");
+    Press("NextButton");
+    trySettingOut("QuestMapNode_1002/StartButton");
+    Press("DetailsButton");
+    trySettingOut("DecideButton");
 }
 
 TEST_F(QuestCourse, ItsDetailsCountTheTimeDownAndOfferNoHelpThatCannotCome) {
