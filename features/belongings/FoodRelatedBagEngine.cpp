@@ -108,13 +108,17 @@ class FoodRelatedBagEngine : public Engine {
     }
 
     void Store(const Food& food) {
-        _news.Tell([=, this] { Bags().FoodBag->UpdateFood(food); });
+        Change([=, this] { Bags().FoodBag->UpdateFood(food); });
     }
     void Store(const FoodMaterial& material) {
-        _news.Tell([=, this] { Bags().MaterialBag->UpdateMaterial(material); });
+        Change([=, this] { Bags().MaterialBag->UpdateMaterial(material); });
     }
     void Store(const FoodRecipe& recipe) {
-        _news.Tell([=, this] { Bags().RecipeBag->UpdateRecipe(recipe); });
+        Change([=, this] { Bags().RecipeBag->UpdateRecipe(recipe); });
+    }
+    void Change(const Foundation::Chronicle::Change& change) {
+        _news.Tell(change);
+        _cooking.NotifyFoodBagsChanged.Raise();
     }
 
     void OnReceivePlayerConsumeFoodNotify(const Food& food, int32_t availableAmount) {

@@ -28,6 +28,8 @@ class CookListPage : public FoodListPage {
         TouchBlock block;
         BusyIfSlow slow;
         _kitchen.Register();
+        _kitchen.Hear(&World::FoodOperationMediator::NotifyFoodBagsChanged,
+                      Bind<&CookListPage::OnReceiveFoodBagsChangedNotify>(this));
         const auto bags = co_await World::Loaded(Ask(_kitchen->RequestFoodOperationInformation), [&] {
             ShowFailure();
             block.Release();
@@ -39,7 +41,27 @@ class CookListPage : public FoodListPage {
         ShowList(playAnimation);
     }
 
+    // What is cooked in a window stands in the list behind it before that is seen again: the kitchen may
+    // close together with the window.
+    void OnReceiveFoodBagsChangedNotify() {
+        if (IsBehindWindow()) _renewal.Start(*this, Renew());
+    }
+    bool IsBehindWindow() const {
+        return !IsEnable() && GetUIParent().CurrentSubWindow() && _sheet->Object().IsActiveInHierarchy();
+    }
+
+    Routine<> Renew() {
+        // One dish changes several things.
+        co_await EndOfFrame();
+        const auto bags = co_await Ask(_kitchen->RequestFoodOperationInformation);
+        if (!bags || !IsBehindWindow()) co_return;
+        const auto& [foods, materials, recipes] = *bags;
+        Take(foods, materials, recipes);
+        ShowList(false);
+    }
+
     World::Receiver<World::FoodOperationMediator> _kitchen;
+    RoutineSlot _renewal;
 };
 
 // The log of the materials' page, spelt as devices have it.

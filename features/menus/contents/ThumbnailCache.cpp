@@ -163,7 +163,11 @@ void ThumbnailCache::Keep(World::MenuType menuType, std::shared_ptr<RenderTextur
 }
 
 Routine<std::shared_ptr<Texture>> ThumbnailCache::GetThumbnail(World::MenuType menuType, bool isBeingLeft) {
-    if (ChangesByItself(menuType) && !isBeingLeft) co_return nullptr;
+    if (ChangesByItself(menuType)) {
+        // The next time it may be left without a new one.
+        const std::shared_ptr<Texture> asLeft = std::exchange(_cache[menuType], {}).Picture;
+        co_return isBeingLeft ? asLeft : nullptr;
+    }
     if (!_cache[menuType].Picture) {
         const auto stored = co_await OnWorker(
             [files = ThumbnailFiles(menuType), size = DefaultThumbnailSize()] { return files.Read(size); },

@@ -169,6 +169,7 @@ TOUR(ItemScreens, TheQuestForADishIsWonAtTheStove) {
     EXPECT_TRUE(Shows("TextSuccess/3"));
     EXPECT_FALSE(Shows("TextFailed"));
     EXPECT_EQ(AmountOf(Sandwich), 8);
+    EXPECT_TRUE(Shows("FoodItem/8") && Shows("Power/3")) << "the kitchen closes with this window";
     Pass(20, 0.25);
     EXPECT_FALSE(Shows("クエストクリア！")) << "the dish is looked at for as long as the player likes";
     Tap("FoodSuccess/CloseButton");

@@ -374,6 +374,8 @@ TEST_F(Menus, ACardShowsThePlayerOnlyAsHeIsNow) {
 TEST_F(Menus, ACardShowsWhatChangesByItselfOnlyAsItIsLeft) {
     root->FindUIBehaviour<ThumbnailCache>()->Capture(MenuType::Gacha);
     EXPECT_TRUE(IsFound(MenuType::Gacha, true));
+    EXPECT_FALSE(IsFound(MenuType::Gacha, true)) << "it is left again, from a window that hides it";
+    root->FindUIBehaviour<ThumbnailCache>()->Capture(MenuType::Gacha);
     EXPECT_FALSE(IsFound(MenuType::Gacha, false) || IsStored(MenuType::Gacha));
 }
 
