@@ -15,7 +15,7 @@ namespace {
 using Types::SimpleProfile;
 using Ids = std::vector<int64_t>;
 
-constexpr double StaysTrue = 60;  // seconds
+constexpr double StaysTrue = 10;  // seconds
 
 // Remembers the short profiles of other players, so that lists which come one after the other ask the servers
 // once. What is seen of them meanwhile, in the field or in a profile, is newer. The player sees himself grow:

@@ -47,6 +47,7 @@ void GeneralInformationAdjuster::OnDrag(PointerEvent& event) {
 void GeneralInformationAdjuster::OnEndDrag(PointerEvent& event) {
     OnDrag(event);
     const float height = _target->Height();
+    if (_drag && height > _drag->OriginRectHeight) Opened.RaiseSafely();
     if (height > _minAnchorHeight && height < _openHeight)
         ResizeTo(height - _minAnchorHeight < _openHeight - height ? _minAnchorHeight : _openHeight);
 }
@@ -96,6 +97,7 @@ void GeneralInformationAdjuster::StartCollapsed() {
 }
 
 void GeneralInformationAdjuster::ResizeTo(float height) {
+    if (height > _target->Height()) Opened.RaiseSafely();
     const bool collapses = height == _minAnchorHeight;
     _nextDoubleClickHeight = collapses ? std::max(_target->Height(), _originHeight) : _minAnchorHeight;
     _tweenerOpenClose = Animate([this] { return _target->Height(); },

@@ -23,6 +23,9 @@ class GeneralInformationAdjuster final : public SingletonComponent<GeneralInform
     // The edge of its parent from which the panel hangs; its pivot is there.
     ENUM(Anchor, (Top, 0), (Bottom, 1));
 
+    // More of the panel shows than before.
+    Event<> Opened;
+
     // As a double tap does.
     void AutoResize();
     // Draws out a panel that is no taller than it was at first.

@@ -149,6 +149,7 @@ class ContentsUIEngine
         }
         if (auto* pace = App::FrameRateController::Get())
             pace->FPS = float(isShowingMenu ? Parameters().FpsInFullScreenGUI() : FieldFrameRate());
+        if (!isShowingMenu) _menus.NotifyMenuClosed.RaiseSafely();
     }
 
     ContentsUIMediator& _menus = Get<ContentsUIMediator>();

@@ -1,5 +1,6 @@
 #include "app/session/AccountAgent.h"
 #include "data/events/Notices.h"
+#include "features/profile/panel/GeneralInformationAdjuster.h"
 #include "features/social/characters/CharacterBarMiniView.h"
 #include "features/social/characters/KnownCharacters.h"
 #include "platform/core/Waits.h"
@@ -12,6 +13,7 @@
 #include "ui/widgets/UITextReference.h"
 #include "ui/widgets/lists/ScrollListExt.h"
 #include "world/mediators/Asking.h"
+#include "world/mediators/menus/ContentsUIMediator.h"
 #include "world/mediators/social/CharacterProfileCacheMediator.h"
 #include "world/mediators/social/FollowingCharacterMediator.h"
 #include "world/mediators/social/NgCharacterMediator.h"
@@ -73,6 +75,8 @@ class FriendContentState : public UIBehaviour {
     }
 
     void OnClickItem(const SimpleProfilePlus& src) {
+        // Whoever will stand there has not come.
+        if (!src.Simple.CharacterId) return Reload();
         Start(Visit("CharacterProfileUI", src.Simple.CharacterId));
     }
 
@@ -94,7 +98,10 @@ class FriendState final : public FriendContentState {
         WireWindow(_ngListButton, "NgCharacterListUI");
     }
 
-    void OnEnd() override { Unregister(_recommending, _following, _blocked); }
+    void OnEnd() override {
+        _opening.End();
+        Unregister(_recommending, _following, _blocked, _menus);
+    }
 
     FIELDS_AFTER(FriendContentState, AS(_infoAreaText, "followCount"), _ngListButton);
 
@@ -105,10 +112,12 @@ class FriendState final : public FriendContentState {
 
     Routine<> Setup() {
         co_await Until(AccountAgent::HasCharacterInfo);
-        Register(_recommending, _following, _blocked);
+        Register(_recommending, _following, _blocked, _menus);
         _following.Hear(&World::FollowingCharacterMediator::NotifyFollowingList,
                         Bind<&FriendState::OnFollowsChange>(this));
         _blocked.Hear(&World::NgCharacterMediator::NotifyNgCharacterList, [this](const auto&) { Reload(); });
+        _menus.Hear(&World::ContentsUIMediator::NotifyMenuClosed, Bind<&FriendState::Renew>(this));
+        _opening = Need(GeneralInformationAdjuster::Get(false)).Opened.Add(Bind<&FriendState::Renew>(this));
         co_await Await(_loading.Start(*this, Load()));
     }
 
@@ -120,16 +129,23 @@ class FriendState final : public FriendContentState {
         ShowFollows(profiles, most);
     }
 
-    // Nobody waits for one, and after a while he would only push away what is being read.
+    // The page has stood here while the player was elsewhere. What has changed since is told as news.
+    void Renew() { _following->RequestFollowingList({}, {}); }
+
+    // Nobody waits for one, but a row is kept for him: pushed down when he comes, somebody else would be
+    // under the player's finger.
     Routine<> Recommend() {
-        const auto recommended =
-            co_await Ask(_recommending->RequestRecommendedSimpleProfiles).Within(World::AnswerSeconds);
         _recommended.clear();
-        if (recommended && !recommended->empty()) {
-            const auto& drawn = (*recommended)[size_t(Random::Range(0, int32_t(recommended->size())))];
-            _recommended = {
-                std::make_shared<SimpleProfilePlus>(SimpleProfilePlus{drawn, /*TagRecommend*/ true})};
-        }
+        auto asked = Ask(_recommending->RequestRecommendedSimpleProfiles).Within(World::AnswerSeconds);
+        if (!asked.Ready()) ShowRecommended({});
+        const auto recommended = co_await std::move(asked);
+        if (recommended && !recommended->empty())
+            ShowRecommended((*recommended)[size_t(Random::Range(0, int32_t(recommended->size())))]);
+    }
+
+    void ShowRecommended(const Types::SimpleProfile& profile) {
+        _recommended = {
+            std::make_shared<SimpleProfilePlus>(SimpleProfilePlus{profile, /*TagRecommend*/ true})};
         ShowRows();
     }
 
@@ -158,7 +174,9 @@ class FriendState final : public FriendContentState {
     Receiver<World::RecommendedCharacterMediator> _recommending;
     Receiver<World::FollowingCharacterMediator> _following;
     Receiver<World::NgCharacterMediator> _blocked;
-    // As they were last told, and at most one who is recommended.
+    Receiver<World::ContentsUIMediator> _menus;
+    Subscription _opening;
+    // As they were last told, and at most one who is recommended or will be.
     CharacterList _follows, _recommended;
     RoutineSlot _setup, _loading, _recommendation;
 };

@@ -207,7 +207,7 @@ TEST_F(TalkEngines, OnlyProfilesThatAreNotKnownAreAskedForAndHisOwn) {
     };
     AskNow(Get<CharacterProfileCacheMediator>().RequestCharacterProfileGet, 7, 5);
     EXPECT_EQ(comment(), "やあ");
-    Pass(61);
+    Pass(11);
     EXPECT_EQ(comment(), "");
 }
 

@@ -153,6 +153,49 @@ TEST_F(Friends, ThatFollowsAreAwaitedIsShownOnlyWhereTheyStand) {
     WaitFor("Follows/ゴロー");
 }
 
+TEST_F(Friends, WhoIsRecommendedComesToAPlaceOfHisOwn) {
+    Server::Hero& hero = Platform::Need(servers->Realm.Find(me));
+    EXPECT_TRUE(hero.Change([&] { hero.Character.Follows = {Goro}; }));
+    RestartGame();
+    Enter();
+    Wait(2);
+    servers->Tell("/simple_profile late 3");
+    Tap("FriendTab");
+    WaitFor("Follows/ゴロー");
+    Wait(1);
+    const glm::vec2 place = PlaceOf("Follows/ゴロー");
+    EXPECT_FALSE(Shows("Follows/ルゥ") || Shows("Follows/ミナ") || Shows("Follows/トーマ"));
+    NotePicture("friends: somebody will be recommended");
+    WaitUntil([] { return Shows("Follows/ルゥ") || Shows("Follows/ミナ") || Shows("Follows/トーマ"); },
+              "somebody recommended");
+    EXPECT_EQ(PlaceOf("Follows/ゴロー"), place);
+}
+
+// The page stands for as long as the game runs.
+TEST_F(Friends, WhoeverOpensTheListAgainSeesWhatHasBecomeOfThem) {
+    Server::Hero& hero = Platform::Need(servers->Realm.Find(me));
+    EXPECT_TRUE(hero.Change([&] { hero.Character.Follows = {toma->Id}; }));
+    RestartGame();
+    Enter();
+    Tap("FriendTab");
+    WaitFor("Follows/トーマ");
+    const auto grow = [&](const char* comment) {
+        Wait(11);
+        toma->CharacterProfile.SendAnswerUpdateRequest(toma->Id, comment, {});
+        Wait(1);
+        EXPECT_FALSE(Shows(comment));
+    };
+    Tap("FriendTab");
+    grow("レベルが上がった");
+    Tap("FriendTab");
+    WaitFor("レベルが上がった", 2);
+
+    Tap("MenuButton");
+    grow("また上がった");
+    Back();
+    WaitFor("また上がった", 2);
+}
+
 // Touches are blocked while a list is awaited, and a block that lasts ends the game.
 TEST_F(Friends, ListsThatDoNotComeAreGivenUpInTime) {
     servers->Tell("http silent");
