@@ -50,15 +50,13 @@ void WeaponDeckOperationNavigator::Hide() {
 void WeaponDeckOperationNavigator::ShowWeapon(const DeckCard& card) {
     const WeaponCardModel& model = *card.Model();
     const World::WeaponInfo& weapon = *card.WeaponInfo();
-    const auto element =
-        model.ConsumeAnimas().empty() ? Types::Element::Normal : model.ConsumeAnimas().front().Element;
     _weaponName->SetText(model.Name());
     _weaponClass->SetSprite(model.Visual.WeaponClassIcon);
     _skillName->SetText(UsualUtility::GetSkillName(model.FatalSkillName(), weapon.FatalSkillLevel()));
     _skillNameKana->SetText(model.FatalSkillNameKana());
     _skillSchool->SetText(DescriptionTextReference::SkillSchool(model.FatalSkill));
     _skillElement->SetSprite(
-        Need(CardModelBuilder::Get()).GetElementVisualInfo(element).SmallSymbol.Shared());
+        Need(CardModelBuilder::Get()).GetElementVisualInfo(model.Element()).SmallSymbol.Shared());
     _skillDescription->SetText(model.FatalSkillDescription());
     _equippedWeaponCounter->SetText(
         Text::Format(EquippedWeaponCountFormat, card.EquippedCount(), weapon.MaxCountPerDeck()));
