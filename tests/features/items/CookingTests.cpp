@@ -87,6 +87,7 @@ TOUR(ItemScreens, TheQuestForADishIsWonAtTheStove) {
     NotePicture("kitchen: recipes");
     Tap("FoodItem", 1);
     See("レシピを手に入れると");
+    EXPECT_FALSE(Shows("HaveText")) << "no amount of what is not owned yet";
     NotePicture("kitchen: an unknown recipe");
     Close("FoodDescription");
 
@@ -97,6 +98,7 @@ TOUR(ItemScreens, TheQuestForADishIsWonAtTheStove) {
     See("金色小麦");
     NotePicture("kitchen: a material");
     Close("FoodDescription");
+    servers->Stage.Give(Player(), ItemCategory::FoodRecipe, Omelette);
     Tap("DevelopTab");
     See("レシピは、集めて覚えるもの");
     NotePicture("kitchen: development");
@@ -120,7 +122,7 @@ TOUR(ItemScreens, TheQuestForADishIsWonAtTheStove) {
 
     Tap("FilterToggle");
     Pass(0.5);
-    Tap("FoodItem", 1);
+    Tap("FoodItem", 2);
     {
         const Luck luck(FlourRecipe, true);
         Tap("CreateButton");
