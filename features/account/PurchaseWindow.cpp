@@ -8,6 +8,7 @@
 #include "features/account/InputAgeBody.h"
 #include "features/account/PurchaseProductView.h"
 #include "features/account/RestorePurchases.h"
+#include "features/menus/currency/CurrencyHeader.h"
 #include "features/menus/pages/WebViewPopup.h"
 #include "network/http/DestinationPointInformation.h"
 #include "platform/core/Waits.h"
@@ -163,7 +164,7 @@ class PurchaseWindowController final : public ModalWindowViewBase,
 
   private:
     bool ShowTotal(UpdateBalanceEvent& balance) {
-        _rozizIvuvoCount->SetText(std::to_string(balance.TotalPoint));
+        _rozizIvuvoCount->SetText(AmountText(balance.TotalPoint));
         return true;
     }
 

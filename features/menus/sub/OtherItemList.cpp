@@ -1,5 +1,6 @@
 #include "app/session/ProcessingScreen.h"
 #include "data/events/Notices.h"
+#include "features/menus/currency/CurrencyHeader.h"
 #include "features/rewards/RewardCardView.h"
 #include "ui/cards/ItemModel.h"
 #include "ui/cards/UiItem.h"
@@ -28,7 +29,7 @@ class OtherItemListItemView final : public Component {
     void Setup(const HeldItem& model) {
         _model = model;
         _textName->SetText(UiItem::ToName(model.Category, model.MasterId));
-        _textAmount->SetText(std::to_string(model.Amount));
+        _textAmount->SetText(AmountText(model.Amount));
         // The row may have shown another item, and this one may have no card.
         _viewCard->Release();
         Start(_viewCard->SetupReward(model.Category, model.MasterId, model.Amount));

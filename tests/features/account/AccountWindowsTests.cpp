@@ -110,10 +110,10 @@ TOUR(AccountWindows, AChildGivesItsAgeBuysAndMeetsTheLimitOfTheMonth) {
     Fingers::Tap("RestoreButton");
     Fingers::WaitFor("購入を復元しました");
     Answer(180030003, "OK", "store: one purchase is still missing");
-    Fingers::WaitFor("Balance/3000");
+    Fingers::WaitFor("Balance/3,000");
     servers->Http.Instead({});
     Fingers::Tap("RestoreButton");
-    Fingers::WaitFor("Balance/3500");
+    Fingers::WaitFor("Balance/3,500");
     Fingers::Tap("RestoreButton");
     Fingers::WaitFor("復元する購入はありませんでした");
 
