@@ -227,6 +227,7 @@ class TalkAgencyEngine : public Engine {
     }
 
     void Send(TalkValue room, ChatMessageType type, const std::string& json, TalkSendMessageResponse answer) {
+        answer = Counting(room, answer);
         switch (room.Type) {
             case TalkType::World:
                 return void(_public.RequestWorldTalk(type, json, Restricting(answer), NotSent(answer)));
@@ -243,6 +244,15 @@ class TalkAgencyEngine : public Engine {
             case TalkType::Recruitment:
                 return answer(Types::ChatResult::InvalidState);
         }
+    }
+
+    TalkSendMessageResponse Counting(TalkValue room, TalkSendMessageResponse answer) {
+        const std::shared_ptr<ChatLog> log = GetChatLog(room);
+        ++log->OwnMessages;
+        return [log, answer](Types::ChatResult result) {
+            if (result != Types::ChatResult::Success) --log->OwnMessages;
+            answer(result);
+        };
     }
 
     // The world's wait begins with a post that all have read, and anew with one that came too early.

@@ -18,6 +18,8 @@ class ChatLog {
           _log(MaximumNumberOfMessageStocks) {}
 
     const int MaximumNumberOfMessageDisplay, MaximumNumberOfMessageStocks;
+    // What the player has said here and was not refused: it is in the log or on its way.
+    int OwnMessages = 0;
     // For what is added, not for the history.
     Platform::Event<const ChatSubstance&> OnReceiveNotify;
 

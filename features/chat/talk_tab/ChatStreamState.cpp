@@ -69,13 +69,8 @@ Routine<> ChatStreamState::SetupRoutine(TalkValue room) {
     ShowChanges();
     // What is said meanwhile is seen. The past takes its place before it.
     co_await World::EndsInTime(history);
-    if (log->Imported()) co_return;
     // An empty room says so itself.
-    if (log->Count() == 0) {
-        _areRowsOutdated = true;
-    } else {
-        Events::NotifyNotLoaded();
-    }
+    if (!log->Imported() && log->Count() > 0) Events::NotifyNotLoaded();
 }
 
 // Without it the room shows what has come live, and the next visit asks again.
@@ -144,7 +139,9 @@ void ChatStreamState::DropPostsOlderThan(int64_t milliseconds) {
 }
 
 void ChatStreamState::ShowChanges() {
-    if (!_isVisible || (!_newItems && !_areRowsOutdated)) return;
+    if (!_isVisible) return;
+    ShowWhetherEmpty();
+    if (!_newItems && !_areRowsOutdated) return;
     VirtualList& list = *_listView;
     const int count = _substances.Count(), added = std::exchange(_newItems, 0);
     const bool wasAtNewest = !list.IsInitialized() || list.IsAtStart();
@@ -157,7 +154,10 @@ void ChatStreamState::ShowChanges() {
     if (wasAtNewest || _isAnotherRoom) list.GoToStart();
     // What is unread in an empty room has yet to come.
     if (count > 0 && std::exchange(_isAnotherRoom, false)) GoToFirstUnread();
-    const bool isEmpty = count == 0 && _chatLog;
+}
+
+void ChatStreamState::ShowWhetherEmpty() {
+    const bool isEmpty = _substances.Count() == 0 && _chatLog && !_chatLog->OwnMessages;
     _goZeroContentsText->SetActive(isEmpty && _chatLog->Imported());
     if (_unloadedText) _unloadedText->SetActive(isEmpty && !_chatLog->Imported() && !_setup.Running());
 }

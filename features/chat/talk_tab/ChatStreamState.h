@@ -46,6 +46,7 @@ class ChatStreamState : public TalkContentState, public ICharacterIdGet, public 
     void OnNotifyNgCharacterList(const std::vector<int64_t>&);
     void NotifyFromEnableListener(bool enable);
     void ShowChanges();
+    void ShowWhetherEmpty();
     void GoToFirstUnread();
     VirtualRow* OnGetItemByIndex(VirtualList& list, int index);
     void OnClickTalkItem(const World::ChatSubstance& item);

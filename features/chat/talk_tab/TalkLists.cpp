@@ -35,6 +35,9 @@ class TalkListState : public TalkContentState {
         _blocked.Hear(&World::NgCharacterMediator::NotifyNgCharacterList,
                       [this](const auto&) { QueueBuild(); });
         _talk->RequestSetCurrentTalk({});
+        // Asked for anew, "none" is not known.
+        _goZeroContentsText->SetActive(false);
+        if (_models.empty()) _textBottomInfo->SetText("");
         if (TalkRecord* const record = TalkRecord::Instance())
             _record =
                 record->Listen([this](const std::vector<TalkValue>&) { OnReceiveRecordUpdateNotify(); });

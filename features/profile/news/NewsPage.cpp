@@ -176,6 +176,8 @@ class NewsMainState final : public UIBehaviour {
 
     Routine<> RequestNewsRoutine() {
         _isAwaited = true;
+        // Asked for anew, "none" is not known.
+        _goZeroContentsText->SetActive(false);
         const Until told([this] { return !_isAwaited; });
         Start(BlockBriefly(told));
         Start(BusyWhileSeen(_enableListener->Object(), told));

@@ -49,6 +49,8 @@ class FollowingCharacterEngine : public Engine {
 
     void OnReceiveFollowingListRequest(FollowingListResponse success, FailedResponse failed) {
         WithList(failed, [=, this] {
+            // "None" is not true of a player who is just following somebody.
+            if (_cache.empty() && _followsUnderWay) return void(_waiting.emplace_back(success, failed));
             Renew();
             success(Profiles(_cache), _maximumNumberOfFollowing);
         });
@@ -80,11 +82,27 @@ class FollowingCharacterEngine : public Engine {
                                    FailedResponse failed) {
         WithList(failed, [=, this] {
             if (isFollow) {
-                Follow(targetId, success, failed);
+                ++_followsUnderWay;
+                const SuccessResponse end = Later([this] { OnFollowEnd(); });
+                const auto followed = [=](bool is) {
+                    success(is);
+                    end();
+                };
+                const auto refused = [=](int64_t code) {
+                    failed(code);
+                    end();
+                };
+                Follow(targetId, followed, refused);
             } else {
                 Unfollow(targetId, success, failed);
             }
         });
+    }
+
+    void OnFollowEnd() {
+        --_followsUnderWay;
+        for (const auto& [success, failed] : std::exchange(_waiting, {}))
+            OnReceiveFollowingListRequest(success, failed);
     }
 
     void Follow(int64_t targetId, FollowSetResponse success, FailedResponse failed) {
@@ -139,6 +157,9 @@ class FollowingCharacterEngine : public Engine {
     Profiles _cache;
     Foundation::Chronicle _news;
     int64_t _maximumNumberOfFollowing = 0;
+    int _followsUnderWay = 0;
+    // For the list.
+    std::vector<std::pair<FollowingListResponse, FailedResponse>> _waiting;
 };
 ENGINE(FollowingCharacterEngine);
 

@@ -123,6 +123,9 @@ class FriendState final : public FriendContentState {
 
     Routine<> Load() {
         _recommendation.Start(*this, Recommend());
+        // Asked for anew, "none" is not known.
+        _goZeroContentsText->SetActive(false);
+        if (_follows.empty()) _infoAreaText->SetText("");
         const auto followed = co_await Ask(_following->RequestFollowingList);
         if (!followed) co_return Events::NotifyNotLoaded();
         const auto& [profiles, most] = *followed;
@@ -203,6 +206,8 @@ class AreaState final : public FriendContentState {
         cache.Register();
         std::vector<int64_t> ids = AreaCharacterIds();
         std::erase(ids, AccountAgent::CurrentCharacterId());
+        // Asked for anew, "none" is not known.
+        _goZeroContentsText->SetActive(false);
         const auto profiles = co_await Ask(cache->RequestSimpleProfile, ids);
         if (!profiles) co_return Events::NotifyNotLoaded();
         _goZeroContentsText->SetActive(profiles->empty());

@@ -516,6 +516,21 @@ TEST_F(Talk, WhatIsSaidIsSeenThoughTheRoomsPastIsLate) {
     EXPECT_GT(PlaceOf("DirectPage/もうすぐ行くね").y, PlaceOf("DirectPage/待ってる").y);
 }
 
+TEST_F(Talk, WhereThePlayerIsJustSpeakingIsNoSilence) {
+    Enter();
+    Tap("TalkTab");
+    const char* silence = "AreaPage/新しい発言はありません";
+    for (const char* outcome : {"error 2", "late 3"}) {
+        WaitFor(silence);
+        servers->Forget();
+        servers->Tell(Format("Chat.AreaChat {0}", outcome));
+        Write("こんにちは");
+    }
+    Wait(1);
+    EXPECT_FALSE(Shows(silence));
+    WaitFor("AreaPage/こんにちは");
+}
+
 TEST_F(Talk, APartyThatWasLeftLeavesNoMark) {
     EnterWithMio();
     const PartyGroup party = *std::get<1>(mio->PartyGroup.SendPartyGroupCreateRequest(

@@ -249,6 +249,23 @@ TEST_F(FollowCache, NobodyIsListedTwiceOrLostAndWhoIsBlockedMeanwhileNotAtAll) {
     EXPECT_EQ(Followed(), (Ids{1, 3}));
 }
 
+TEST_F(FollowCache, NobodyIsNoAnswerWhileSomebodyIsBeingFollowed) {
+    Grants(Server().RequestFollowingCharacterIds, Ids(), 50);
+    for (const bool isAccepted : {false, true}) {
+        std::function<void()> end;
+        Server().RequestFollowCharacter = [&](int64_t id, FollowCharacterResponse success,
+                                              FailedResponse failed) {
+            end = [=] { isAccepted ? success(id) : failed(1); };
+        };
+        Cache().RequestFollowSet(3, true, {}, {});
+        std::optional<Ids> listed;
+        Cache().RequestFollowingList([&](const auto& follows, int64_t) { listed = IdsIn(follows); }, {});
+        EXPECT_EQ(listed, std::nullopt);
+        end();
+        EXPECT_EQ(listed, isAccepted ? Ids{3} : Ids());
+    }
+}
+
 TEST_F(FollowCache, HowTheyAreByNowIsNewsAndHoldsNobodyUp) {
     EXPECT_EQ(Followed(), (Ids{1, 2}));
     SimpleProfileResponse renew;

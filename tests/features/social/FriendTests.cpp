@@ -196,6 +196,37 @@ TEST_F(Friends, WhoeverOpensTheListAgainSeesWhatHasBecomeOfThem) {
     WaitFor("また上がった", 2);
 }
 
+// What was true elsewhere, or before the player did something about it.
+TEST_F(Friends, ThatThereIsNobodyIsNotSaidWhileItIsAskedAnew) {
+    const auto moveTo = [&](int32_t channel) {
+        Tap("ChannelButton");
+        Tap(Platform::Format("チャンネル{0}", channel));
+        Answer(30020000, "移動する");
+        WaitUntil([&] { return App::AccountAgent::CurrentChannelNumber() == channel; }, "the channel");
+        WaitForField();
+    };
+    const auto open = [](const char* choice, const char* none, const char* there) {
+        Tap(choice);
+        Wait(1);
+        EXPECT_FALSE(Shows(none) || Shows("0/100"));
+        WaitFor(there);
+    };
+    Tap("FriendTab");
+    moveTo(3);
+    Tap("AreaChoice");
+    WaitFor("NoNeighbours");
+    Tap("FollowChoice");
+    WaitFor("0/100");
+    moveTo(2);
+    Wait(11);
+    servers->Tell("all late 3");
+    open("AreaChoice", "NoNeighbours", "Neighbours/ルゥ");
+    World::Receiver<World::FollowingCharacterMediator> board;
+    board.Register();
+    board->RequestFollowSet(Goro, true, [](bool) {}, [](int64_t) {});
+    open("FollowChoice", "NoFollows", "Follows/ゴロー");
+}
+
 // Touches are blocked while a list is awaited, and a block that lasts ends the game.
 TEST_F(Friends, ListsThatDoNotComeAreGivenUpInTime) {
     servers->Tell("http silent");
