@@ -185,17 +185,28 @@ class FriendState final : public FriendContentState {
 };
 
 // The others in the player's area.
-class AreaState final : public FriendContentState {
+class AreaState final : public FriendContentState, public IUpdatableBehaviour {
   public:
     void OnCreated() override {
         FriendContentState::OnCreated();
         Wire(_updateButton, [this] { _setup.Start(*this, Setup(AreaUpdatedNotification)); });
+    }
+    // Where the page says that there is nobody, whoever is met then is listed by himself.
+    void OnUpdate() override {
+        if (_goZeroContentsText->IsActiveInHierarchy() && !Neighbours().empty())
+            _loading.Start(*this, Load({}));
     }
 
     FIELDS_AFTER(FriendContentState, _updateButton);
 
   private:
     void Reload() override { _setup.Start(*this, Setup({})); }
+
+    static std::vector<int64_t> Neighbours() {
+        std::vector<int64_t> ids = AreaCharacterIds();
+        std::erase(ids, AccountAgent::CurrentCharacterId());
+        return ids;
+    }
 
     Routine<> Setup(std::optional<int32_t> notification) {
         co_await Await(_loading.Start(*this, Load(notification)));
@@ -204,13 +215,12 @@ class AreaState final : public FriendContentState {
     Routine<> Load(std::optional<int32_t> notification) {
         Receiver<World::CharacterProfileCacheMediator> cache;
         cache.Register();
-        std::vector<int64_t> ids = AreaCharacterIds();
-        std::erase(ids, AccountAgent::CurrentCharacterId());
+        const std::vector<int64_t> ids = Neighbours();
         // Asked for anew, "none" is not known.
         _goZeroContentsText->SetActive(false);
         const auto profiles = co_await Ask(cache->RequestSimpleProfile, ids);
         if (!profiles) co_return Events::NotifyNotLoaded();
-        _goZeroContentsText->SetActive(profiles->empty());
+        _goZeroContentsText->SetActive(ids.empty());
         ShowModels(ListOf(*profiles));
         if (notification) Events::SimpleNotificationEvent::Post(*notification);
     }

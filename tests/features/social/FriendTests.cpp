@@ -205,26 +205,25 @@ TEST_F(Friends, ThatThereIsNobodyIsNotSaidWhileItIsAskedAnew) {
         WaitUntil([&] { return App::AccountAgent::CurrentChannelNumber() == channel; }, "the channel");
         WaitForField();
     };
-    const auto open = [](const char* choice, const char* none, const char* there) {
-        Tap(choice);
-        Wait(1);
-        EXPECT_FALSE(Shows(none) || Shows("0/100"));
-        WaitFor(there);
-    };
     Tap("FriendTab");
+    WaitFor("0/100");
     moveTo(3);
     Tap("AreaChoice");
     WaitFor("NoNeighbours");
-    Tap("FollowChoice");
-    WaitFor("0/100");
-    moveTo(2);
     Wait(11);
-    servers->Tell("all late 3");
-    open("AreaChoice", "NoNeighbours", "Neighbours/ルゥ");
+    servers->Tell("/simple_profile late 5");
+    moveTo(2);
+    WaitUntilGone("NoNeighbours", 2);
+    EXPECT_FALSE(Shows("Neighbours/ルゥ"));
+    WaitFor("Neighbours/ルゥ");
+
     World::Receiver<World::FollowingCharacterMediator> board;
     board.Register();
     board->RequestFollowSet(Goro, true, [](bool) {}, [](int64_t) {});
-    open("FollowChoice", "NoFollows", "Follows/ゴロー");
+    Tap("FollowChoice");
+    Wait(1);
+    EXPECT_FALSE(Shows("NoFollows") || Shows("0/100"));
+    WaitFor("Follows/ゴロー");
 }
 
 // Touches are blocked while a list is awaited, and a block that lasts ends the game.
