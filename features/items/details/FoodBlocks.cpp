@@ -18,6 +18,7 @@ namespace {
 
 // Each is followed by the names of its values, which count from 1.
 constexpr int32_t FoodCategoryNames = 70003000, MaterialGroupNames = 70003010;
+constexpr int32_t NotOwnedTextId = 70004002, NoRecipeTextId = 70004034;
 constexpr float FullMastery = 100;
 
 std::string Known(const FormatArgument& value, bool isSecret) {
@@ -56,6 +57,9 @@ void StatusBlock::Setup(const FoodInformationModel::Ptr& model, int32_t level, b
     _levelRoot->SetActive(!isMissing && hasLevel);
     _levelText->SetText(Known(level, !isConfirmed));
     _notContainedRoot->SetActive(isMissing && hasLevel);
+    // Of the dish itself he may have some.
+    _notContainedText->SetText(
+        DescriptionTextReference::ToItemDetailText(isFood ? NoRecipeTextId : NotOwnedTextId));
     _mastery->Object().SetActive(isConfirmed && asRecipe);
     if (isConfirmed && asRecipe)
         _mastery->Setup(std::to_string(model->RecipeMasteryLevel),

@@ -16,12 +16,12 @@ class StatusBlock final : public Component {
                OwnedAmount amount, std::optional<bool> isContained);
 
     FIELDS(_card, _classIcon, _classText, _have, _haveText, _levelRoot, _levelText, _mastery,
-           _notContainedRoot);
+           _notContainedRoot, _notContainedText);
 
   private:
     Ref<FoodInformationCardView> _card;
     Ref<Image> _classIcon;
-    Ref<TextElement> _classText, _haveText, _levelText;
+    Ref<TextElement> _classText, _haveText, _levelText, _notContainedText;
     Ref<SceneObject> _have, _levelRoot, _notContainedRoot;
     Ref<StatusProficiencyView> _mastery;
 };

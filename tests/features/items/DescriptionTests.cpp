@@ -177,7 +177,7 @@ TEST_F(ItemPopup, EveryKindOpensItsWindowWithWhatThePlayerOwns) {
         {Category::FoodMaterial, 16, "37"},
         // Its id is not that of its product.
         {Category::FoodRecipe, 101, "熟練度"},
-        {Category::FoodRecipe, 10, "まだ持っていません"},
+        {Category::FoodRecipe, 10, "レシピをまだ持っていません"},
         {Category::GuildCoin, -1, "TextHaveAmount"},
     };
     for (const auto& [category, id, shown] : cases) {
