@@ -315,10 +315,11 @@ bool Resume(Hero& hero) {
         return false;
     }
     Hold(hero, *record, *played);
-    // Who were together are so again, also where all had left.
+    // Who were together are so again, also where all had left. (Of who was in a quest before companies were
+    // kept, with 0, nobody knows.)
     for (const auto& other : hero.Servers.Realm.Heroes()) {
-        if (other.get() != &hero && other->Quest && other->Quest->Row == played &&
-            other->Character.QuestCompany == hero.Character.QuestCompany)
+        if (hero.Character.QuestCompany != 0 && other.get() != &hero && other->Quest &&
+            other->Quest->Row == played && other->Character.QuestCompany == hero.Character.QuestCompany)
             hero.Quest->Areas = other->Quest->Areas;
     }
     hero.Quest->SkipsFirstSkit = true;
