@@ -62,8 +62,8 @@ class DeckEditState final : public ListPage<Model, FoodInformationListItem>, pub
         SharedValue().FlushPlayerUpdateActiveFoodDeck();
     }
 
-    FIELDS_AFTER(ListPageBase, _toFoodDescription, _slotAnchors, _removeArea, _navigator, _dragCard,
-                 _dragItemHolder);
+    FIELDS_AFTER(ListPageBase, _toFoodDescription, _deckSheet, _slotAnchors, _removeArea, _navigator,
+                 _dragCard, _dragItemHolder);
 
   private:
     bool IsOnScreen() const { return Object().IsActiveInHierarchy() && !Object().IsDying(); }
@@ -117,6 +117,7 @@ class DeckEditState final : public ListPage<Model, FoodInformationListItem>, pub
     }
 
     void ShowSlots() {
+        _deckSheet->SetActive(true);
         for (const Model::Ptr& model : _allModels) {
             const bool isEquipped = Deck().SlotOf(model->Id) != FoodSlots::NoSlot;
             if (std::exchange(model->Equipped, isEquipped) != isEquipped) model->NotifyUpdate.Raise();
@@ -246,6 +247,8 @@ class DeckEditState final : public ListPage<Model, FoodInformationListItem>, pub
     }
 
     UITransitionDestination _toFoodDescription;
+    // Unseen until it is known what is carried: empty slots would say that nothing is.
+    Ref<SceneObject> _deckSheet;
     // Each holds its card.
     std::vector<Ref<OnDropTrigger>> _slotAnchors;
     Ref<OnDropTrigger> _removeArea;

@@ -205,12 +205,13 @@ TOUR(ItemScreens, DishesArePutIntoTheDeckAndEatenInTheField) {
     const auto openDeck = [&] {
         Open("Cook");
         Tap("DeckTab");
-        PlaceOf("Slot1");
+        See("DeckPage");
     };
 
     servers->Tell("/character/food_material/list error 1");
     openDeck();
     See("FailedNote");
+    EXPECT_FALSE(Shows("Slot1")) << "an empty slot would say that nothing is carried";
     NotePicture("food deck: not loaded");
     Tap("CookTab");
     See("CookPage");
