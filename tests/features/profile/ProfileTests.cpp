@@ -316,6 +316,10 @@ TOUR(Profiles, ThePlayerJoinsAPartyInvitesToItAndWarpsAfterFriends) {
     Fingers::Tap("WarpButton");
     EXPECT_EQ(NextDialog(), 130020030);
     NotePicture("warp: giving up the quest");
+    Fingers::Wait(1.5);
+    Fingers::Return();
+    Fingers::Wait(0.5);
+    EXPECT_TRUE(Fingers::Shows("挑戦中のクエスト")) << "no key gives it up";
     Fingers::Tap("ワープ", 1);  // after the title
     Fingers::WaitFor("チャンネル1", 30);
     WaitForField();
