@@ -23,6 +23,7 @@ class KnownCharacters final : public Platform::Alive {
     bool IsWhole() const { return _missing == 0; }
 
   private:
+    Platform::Routine<std::optional<std::vector<Types::SimpleProfile>>> Followed();
     template <class Question>
     Platform::Routine<> Take(Question asked, bool SimpleProfilePlus::* tag);
 

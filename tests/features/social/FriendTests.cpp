@@ -194,6 +194,10 @@ TEST_F(Friends, WhoeverOpensTheListAgainSeesWhatHasBecomeOfThem) {
     grow("また上がった");
     Back();
     WaitFor("また上がった", 2);
+
+    grow("まだまだ上がる");
+    Tap("CatalogButton");
+    WaitFor("CharacterCatalog/まだまだ上がる", 2);
 }
 
 // What was true elsewhere, or before the player did something about it.
