@@ -64,9 +64,8 @@ class ToasterView final : public Component {
         _background->SetFill(background.Fill);
         _background->SetEdge(background.Edge);
         _categoryImage->SetSprite(settings.categorySprites.at(size_t(info.Kind)).Shared());
-        _descriptionText->SetText(info.Description);
-        _descriptionText->GetRectangle().SetWidth(
-            std::min(_descriptionText->PreferredWidth(), _maxTextWidth));
+        _lateDescription = info.LateDescription;
+        Describe(info.Description);
         _balloonText->Object().SetActive(balloon.TextId >= 0);
         _balloonText->SetText(UiText::Format(UiTextType::UiToasterText, balloon.TextId, info.CurrentProgress,
                                              info.NecessaryProgress));
@@ -75,6 +74,8 @@ class ToasterView final : public Component {
         _animation->Show();
         Start(Last(settings.viewShowDuration));
     }
+
+    void TellLate() { Describe(_lateDescription); }
 
     void Sort(float toY) {
         _sortTweener.Kill();
@@ -93,6 +94,12 @@ class ToasterView final : public Component {
            _maxTextWidth);
 
   private:
+    void Describe(const std::string& description) {
+        _descriptionText->SetText(description);
+        _descriptionText->GetRectangle().SetWidth(
+            std::min(_descriptionText->PreferredWidth(), _maxTextWidth));
+    }
+
     // Its time stands still while it can't be seen, for so long that it is still news then.
     Routine<> Last(double seconds) {
         const double latest = Clock::GameTime() + 2 * seconds;
@@ -122,6 +129,7 @@ class ToasterView final : public Component {
     float _maxTextWidth = 640;
 
     const ToasterViewSettings* _settings = nullptr;  // of the controller above it
+    std::string _lateDescription;
     Animation _sortTweener;
     bool _isHiding = false;
 };
@@ -153,6 +161,10 @@ class ToasterViewController final : public UIBehaviour, public IUpdatableBehavio
     void OnUpdate() override {
         const float step = float(Clock::UnscaledDelta() / FadeSeconds);
         _group->SetAlpha(std::clamp(_group->Alpha() + (AreOutOfPlace() ? -step : step), 0.0f, 1.0f));
+        if (_group->Alpha() > 0) return;
+        for (ToasterInfo& toast : _pendings) toast.Description = toast.LateDescription;
+        for (const Ref<ToasterView>& toast : _toasterInstances)
+            if (toast) toast->TellLate();
     }
 
     FIELDS_AFTER(UIBehaviour, _settings, _toasterViewPrefab, _toasterRoot, _group);

@@ -73,7 +73,8 @@ std::optional<ToasterInfo> OfItem(ItemCategory category, int32_t id, bool isNew,
     const std::optional<Item> item = FindItem(category, id);
     if (!item) return {};
     const bool isRare = item->Rarity == Types::Rarity::Platinum || item->Rarity == Types::Rarity::Rainbow;
-    ToasterInfo toast{.Kind = ToasterInfo::Category::ObtainItem, .Description = item->Name};
+    ToasterInfo toast{
+        .Kind = ToasterInfo::Category::ObtainItem, .Description = item->Name, .LateDescription = item->Name};
     if (isRare) {
         toast.Background = ToasterInfo::BackgroundStyle::Rare;
         toast.Balloon = BalloonStyle::Rare;
@@ -87,8 +88,11 @@ std::optional<ToasterInfo> OfMission(int32_t id, BalloonStyle balloon, int32_t c
                                      int32_t necessary = 0) {
     const std::string& name = Data::Master().MissionTable->FindOrDefault(id).Name;
     if (name.empty()) return {};
-    return ToasterInfo{
-        .Description = name, .Balloon = balloon, .CurrentProgress = current, .NecessaryProgress = necessary};
+    return ToasterInfo{.Description = name,
+                       .LateDescription = name,
+                       .Balloon = balloon,
+                       .CurrentProgress = current,
+                       .NecessaryProgress = necessary};
 }
 
 }
@@ -106,12 +110,13 @@ std::optional<ToasterInfo> ToastFor(const Events::MissionClearEvent& event) {
 
 std::optional<ToasterInfo> ToastFor(const Events::ConsumeDropItemCompleteEvent& event) {
     auto toast = OfItem(event.ItemCategory, event.MasterItemId, event.IsNew, event.IsLevelUp);
-    if (toast && event.DropAmount > 0) {
-        const int32_t format =
-            event.AvailableAmount > 0 ? DropAmountWithAvailableAmountTextFormatId : DropAmountTextFormatId;
-        toast->Description = UiText::Format(UiTextType::UiToasterText, format, toast->Description,
-                                            event.DropAmount, event.AvailableAmount);
-    }
+    if (!toast || event.DropAmount < 1) return toast;
+    const auto describe = [&, name = toast->Description](int32_t format) {
+        return UiText::Format(UiTextType::UiToasterText, format, name, event.DropAmount,
+                              event.AvailableAmount);
+    };
+    toast->Description = toast->LateDescription = describe(DropAmountTextFormatId);
+    if (event.AvailableAmount > 0) toast->Description = describe(DropAmountWithAvailableAmountTextFormatId);
     return toast;
 }
 

@@ -16,6 +16,8 @@ struct ToasterInfo {
     Category Kind = Category::Mission;
     BackgroundStyle Background = BackgroundStyle::None;
     std::string Description;
+    // The same without the total, which may have changed by the time that a late one is seen.
+    std::string LateDescription;
     BalloonStyle Balloon = BalloonStyle::None;
     // For the text of the balloon.
     int32_t CurrentProgress = 0, NecessaryProgress = 0;

@@ -69,10 +69,13 @@ TOUR(Toasts, ComeInTheirOrderAndTheFourthPushesOutTheFirst) {
 
     UIRoot& window = *UIManager::Get()->GetUIRoot("ContentsPopup");
     UIBlocker::Get()->Show(window);
+    Post(ConsumeDropItemCompleteEvent{false, false, 5, 12, ItemCategory::GuildCoin, -1});
     for (int32_t step = 21; step < 40; ++step) Post(MissionProgressUpdateEvent{mission, step, 40});
     Wait(1);
     EXPECT_FALSE(Shows("Toast")) << "below a window";
     UIBlocker::Get()->Hide(window);
+    WaitFor("ギルドコイン×5");
+    EXPECT_FALSE(Shows("（所持数：12）")) << "which was so before the window";
     for (const char* missed : {"21/40", "39/40"}) WaitFor(missed, 15);
     WaitUntilGone("39/40", 10);
 
