@@ -71,12 +71,9 @@ Routine<> QuestBoardSummaryViewBase::TransitionToQuestMap(int32_t masterQuestGro
 }
 
 void QuestBoardSummaryViewBase::TransitionToGroupReleaseCondition(int32_t masterQuestGroupId) {
-    const auto rows = Data::Master().QuestGroupReleaseConditionsTable->TryFindQuestGroupReleaseCondition(
-        masterQuestGroupId);
-    if (rows.empty()) return;
-    const auto& last = rows[rows.size() - 1];
-    Condition = {.ConditionType = QuestConditionType::ReleaseGroup,
-                 .QuestGroupReleaseConditionData = {last.TargetIds, last.Reason}};
+    auto condition = GroupReleaseCondition(masterQuestGroupId);
+    if (!condition) return;
+    Condition = std::move(*condition);
     Transition(_toGroupReleaseCondition);
 }
 

@@ -253,4 +253,13 @@ COMPONENT(QuestConditionTransition);
 
 }
 
+std::optional<QuestConditionOrder> GroupReleaseCondition(int32_t masterQuestGroupId) {
+    const auto rows = Data::Master().QuestGroupReleaseConditionsTable->TryFindQuestGroupReleaseCondition(
+        masterQuestGroupId);
+    if (rows.empty()) return {};
+    const auto& last = rows[rows.size() - 1];
+    return QuestConditionOrder{.ConditionType = QuestConditionType::ReleaseGroup,
+                               .QuestGroupReleaseConditionData = {last.TargetIds, last.Reason}};
+}
+
 }

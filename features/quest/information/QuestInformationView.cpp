@@ -146,6 +146,9 @@ void QuestDescriptionNode::ShowReleaseCondition(const Types::QuestReleaseConditi
     Condition = {.ConditionType = QuestConditionType::Release,
                  .QuestReleaseCondition = condition,
                  .QuestMapJump = _questMapJump};
+    // What has none of its own was opened with its chapter.
+    if (condition.QuestReleaseRequirements.empty())
+        if (auto ofGroup = GroupReleaseCondition(_masterQuestGroupId)) Condition = std::move(*ofGroup);
     Transition(_toCondition);
 }
 

@@ -48,6 +48,8 @@ struct QuestConditionOrder {
     // Not named while they are closed.
     std::vector<int32_t> HideQuestNameIds;
 };
+// What opens a whole chapter. None where it is open from the beginning.
+std::optional<QuestConditionOrder> GroupReleaseCondition(int32_t masterQuestGroupId);
 
 // {"window": "ui/quest/QuestCondition", "in": "QuestConditionTransition"}; OpenWindow takes the order itself.
 struct IQuestConditionLookup {

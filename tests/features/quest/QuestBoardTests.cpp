@@ -335,6 +335,16 @@ TEST_F(QuestBoard, AConditionLeadsToTheMapOfAnotherChapter) {
     See("QuestBanner_3");
 }
 
+TEST_F(QuestBoard, WhatHasNoConditionOfItsOwnWasOpenedWithItsChapter) {
+    Begin(EventsAreOpen);
+    Tap("Special");
+    Tap("QuestBanner_20");
+    Tap("QuestMapNode_2001");
+    Tap("DetailsButton");
+    Tap("OpenReleaseConditionButton");
+    See("「はじめてのごちそう」をクリア");
+}
+
 TEST_F(QuestBoard, ADrawnQuestIsGoneWithItsDay) {
     // A minute before the next lottery, which comes every seventh day.
     Clock::SetUtcMilliseconds(Clock::FromCalendar({2026, 1, 7, 14, 59}));
