@@ -31,6 +31,10 @@ CharacterConfig PlainHero(int32_t weapon) {
             .HairStyleRef = 1,
             .SkinColorRef = 1,
             .EyeColorRef = 3,
+            .ArmsRef = 12,
+            .ChestRef = 11,
+            .PantsRef = 13,
+            .BootsRef = 14,
             .WeaponRef = weapon};
 }
 

@@ -102,6 +102,17 @@ TEST(MasterContent, TheRarerOfTwoWeaponsOfAKindHasMoreOfEverything) {
     }
 }
 
+// Else a player who takes it off goes on wearing it.
+TEST(MasterContent, NobodyOwnsWhatIsWornBelowTheArmor) {
+    const auto master = ReadContent();
+    for (const auto& race : master->RaceInfoTable->items) {
+        const auto below = master->ArmorKitTable->FindOrDefault(race.ArmorKitRef).ArmorRefs;
+        EXPECT_EQ(below.size(), 4u);
+        for (const auto& armor : master->ExcelArmorTable->items)
+            EXPECT_THAT(below, testing::Not(testing::Contains(armor.DisplayInfoId))) << armor.Name;
+    }
+}
+
 TEST(MasterContent, TheWeeklyQuestIsDrawnForYearsAndItsMapKnowsWhen) {
     const auto master = ReadContent();
     const auto& schedules = master->RandomQuestTable->items;

@@ -88,8 +88,9 @@ constexpr ExpressionParts Expressions[] = {
     {"Sad", Eyes::Crying, Mouth::Wail},      {"Asleep", Eyes::Closed, Mouth::Round},
     {"Shouting", Eyes::Fierce, Mouth::Laugh}};
 
-enum class Outfit { Traveller, Knight, Dragon };
-constexpr const char* OutfitNames[] = {"Traveller", "Knight", "Dragon"};
+// Linen is worn where there is nothing else, and nobody owns it.
+enum class Outfit { Traveller, Knight, Dragon, Linen };
+constexpr const char* OutfitNames[] = {"Traveller", "Knight", "Dragon", "Linen"};
 struct Garment {
     Mesh Shape;
     Picture Painted;

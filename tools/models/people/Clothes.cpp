@@ -19,7 +19,8 @@ struct Palette {
 };
 constexpr Palette Palettes[] = {{0x2a8fa6, 0xfaf0d8, 0xf2c04a, 0x7a4a2c, 0xf0604a},
                                 {0xc4d0e0, 0x3a68c0, 0xf6d060, 0x4a4a62, 0xeef4fc},
-                                {0xd8402e, 0x3c2c44, 0xffc83a, 0x6a2428, 0xff8a4a}};
+                                {0xd8402e, 0x3c2c44, 0xffc83a, 0x6a2428, 0xff8a4a},
+                                {0xf8f2e2, 0x84826f, 0xc2ac86, 0x8a6a4a, 0xf8f2e2}};
 
 Mesh In(Swatch swatch, const Mesh& mesh, int bone) {
     return mesh.On(bone).Changed([=](Vertex& vertex) {
@@ -68,17 +69,58 @@ Mesh Pair(const Mesh& left) {
     });
 }
 
+// What is bare below linen, on one bone.
+Mesh Limb(vec3 from, vec3 to, vec2 radii, int bone) {
+    return In(Skin, Horn(from, (from + to) / 2.f, to, radii, 0, 7, 2), bone);
+}
+
+Mesh Shirt() {
+    return Tube({{{0, .925f, 0}, {.06f, .055f}, Chest},
+                 {{0, .885f, 0}, {.135f, .09f}, Chest},
+                 {{0, .8f, 0}, {.155f, .115f}, Chest},
+                 {{0, .7f, 0}, {.146f, .115f}, Chest, Spine},
+                 {{0, .6f, 0}, {.156f, .138f}, Spine, Hips},
+                 {{0, .52f, 0}, {.178f, .156f}, Hips},
+                 {{0, .44f, 0}, {.196f, .166f}, Hips}},
+                14);
+}
+
+Mesh ShortSleeve() {
+    return Tube({{{.115f, .88f, 0}, {.035f, .045f}, Chest},
+                 {{.165f, .84f, 0}, vec2(.062f), LeftArm},
+                 {{.25f, .747f, 0}, vec2(.062f), LeftArm},
+                 {{.254f, .743f, 0}, vec2(.03f), LeftArm}},
+                7) +
+           Limb({.24f, .757f, 0}, {.375f, .605f, 0}, {.043f, .036f}, LeftForearm);
+}
+
+Mesh ShortLeg() {
+    return Tube({{{.07f, .53f, 0}, vec2(.075f), Hips},
+                 {{.09f, .44f, 0}, vec2(.086f), LeftThigh},
+                 {{.09f, .3f, 0}, vec2(.084f), LeftThigh},
+                 {{.09f, .295f, 0}, vec2(.04f), LeftThigh}},
+                7) +
+           Limb({.09f, .32f, 0}, {.09f, .15f, 0}, {.056f, .048f}, LeftShin);
+}
+
+Mesh BareFoot() {
+    return Limb({.09f, .2f, 0}, {.09f, .05f, 0}, {.048f, .046f}, LeftShin) +
+           In(Skin, Ball({.09f, .045f, -.035f}, {.058f, .045f, .095f}, 0, 8), LeftFoot);
+}
+
 Mesh ChestOf(Outfit outfit) {
     const float plate = outfit == Outfit::Traveller ? 0 : .015f;
-    const Mesh coat = Tube({{{0, .925f, 0}, {.06f, .055f}, Chest},
-                            {{0, .885f, 0}, {.135f, .09f}, Chest},
-                            {{0, .8f, 0}, vec2(.16f, .118f) + plate, Chest},
-                            {{0, .71f, 0}, vec2(.145f, .115f) + plate, Chest, Spine},
-                            {{0, .62f, 0}, {.128f, .105f}, Spine, Hips},
-                            {{0, .55f, 0}, {.165f, .135f}, Hips},
-                            {{0, .47f, 0}, {.2f, .165f}, Hips},
-                            {{0, .39f, 0}, {.23f, .19f}, Hips}},
-                           14);
+    const Mesh coat = outfit == Outfit::Linen
+                          ? Shirt()
+                          : Tube({{{0, .925f, 0}, {.06f, .055f}, Chest},
+                                  {{0, .885f, 0}, {.135f, .09f}, Chest},
+                                  {{0, .8f, 0}, vec2(.16f, .118f) + plate, Chest},
+                                  {{0, .71f, 0}, vec2(.145f, .115f) + plate, Chest, Spine},
+                                  {{0, .62f, 0}, {.128f, .105f}, Spine, Hips},
+                                  {{0, .55f, 0}, {.165f, .135f}, Hips},
+                                  {{0, .47f, 0}, {.2f, .165f}, Hips},
+                                  {{0, .39f, 0}, {.23f, .19f}, Hips}},
+                                 14);
     Mesh chest = coat.Changed([&](Vertex& vertex) {
         vec3& at = vertex.Place;
         if (at.y > .54f) return;
@@ -88,6 +130,7 @@ Mesh ChestOf(Outfit outfit) {
         vertex.Bones = {Hips, LeftSkirt, RightSkirt, 0};
         vertex.Weights = {1 - share, share * left, share * (1 - left), 0};
     });
+    if (outfit == Outfit::Linen) return chest;
     const Mesh collar = Hoop(.095f, .042f, 0, 9).Moved({0, .915f, -.005f});
     if (outfit == Outfit::Traveller)
         return chest +
@@ -107,17 +150,18 @@ Mesh ChestOf(Outfit outfit) {
 
 Mesh ArmsOf(Outfit outfit) {
     const float cuff = outfit == Outfit::Traveller ? .058f : .07f;
-    Mesh arm = Tube({{{.115f, .88f, 0}, {.035f, .045f}, Chest},
-                     {{.165f, .84f, 0}, vec2(.06f), LeftArm},
-                     {{.265f, .73f, 0}, vec2(.048f), LeftArm, LeftForearm},
-                     {{.315f, .675f, 0}, vec2(cuff), LeftForearm},
-                     {{.365f, .617f, 0}, vec2(cuff - .008f), LeftForearm},
-                     {{.37f, .61f, 0}, vec2(.02f), LeftForearm}},
-                    7);
+    Mesh arm = outfit == Outfit::Linen ? ShortSleeve()
+                                       : Tube({{{.115f, .88f, 0}, {.035f, .045f}, Chest},
+                                               {{.165f, .84f, 0}, vec2(.06f), LeftArm},
+                                               {{.265f, .73f, 0}, vec2(.048f), LeftArm, LeftForearm},
+                                               {{.315f, .675f, 0}, vec2(cuff), LeftForearm},
+                                               {{.365f, .617f, 0}, vec2(cuff - .008f), LeftForearm},
+                                               {{.37f, .61f, 0}, vec2(.02f), LeftForearm}},
+                                              7);
     const Mesh hand = Ball({}, {.056f, .068f, .05f}, 0, 6) +
                       Ball({-.056f, -.012f, -.02f}, {.024f, .046f, .025f}, 0, 5).Turned({0, 0, 18});
     arm +=
-        In(outfit == Outfit::Traveller ? Skin : Leather,
+        In(outfit == Outfit::Traveller || outfit == Outfit::Linen ? Skin : Leather,
            hand.Turned(quat(Up, normalize(vec3(.66f, -.75f, 0)))).Moved(Bones()[LeftWeapon].Place), LeftHand);
     if (outfit == Outfit::Dragon)
         arm += In(Trim, Spike({.33f, .69f, .02f}, {.4f, .8f, .08f}, .03f, 0), LeftForearm);
@@ -126,12 +170,13 @@ Mesh ArmsOf(Outfit outfit) {
 
 Mesh PantsOf(Outfit outfit) {
     const float wide = outfit == Outfit::Traveller ? .008f : 0;
-    Mesh leg = Tube({{{.07f, .53f, 0}, vec2(.075f), Hips},
-                     {{.09f, .44f, 0}, vec2(.082f + wide), LeftThigh},
-                     {{.09f, .28f, 0}, vec2(.068f + wide), LeftThigh, LeftShin},
-                     {{.09f, .17f, 0}, vec2(.055f), LeftShin}},
-                    7);
-    if (outfit != Outfit::Traveller)
+    Mesh leg = outfit == Outfit::Linen ? ShortLeg()
+                                       : Tube({{{.07f, .53f, 0}, vec2(.075f), Hips},
+                                               {{.09f, .44f, 0}, vec2(.082f + wide), LeftThigh},
+                                               {{.09f, .28f, 0}, vec2(.068f + wide), LeftThigh, LeftShin},
+                                               {{.09f, .17f, 0}, vec2(.055f), LeftShin}},
+                                              7);
+    if (outfit == Outfit::Knight || outfit == Outfit::Dragon)
         leg += In(outfit == Outfit::Knight ? Accent : Trim,
                   Ball({.09f, .285f, -.05f}, {.058f, .055f, .04f}, 0, 6), LeftShin);
     // Below a coat nobody sees the belt.
@@ -146,6 +191,7 @@ Mesh PantsOf(Outfit outfit) {
 }
 
 Mesh BootsOf(Outfit outfit) {
+    if (outfit == Outfit::Linen) return Pair(BareFoot());
     const float top = outfit == Outfit::Traveller ? .088f : .072f;
     Mesh boot = Tube({{{.09f, .24f, 0}, vec2(top), LeftShin},
                       {{.09f, .195f, 0}, vec2(top - .006f), LeftShin},
@@ -177,6 +223,11 @@ vec4 Main(vec2 at, Outfit outfit) {
 vec4 PaintChest(vec2 at, Outfit outfit, const Palette& colors) {
     const float fromMiddle = std::abs(at.x - .5f);
     vec4 color = Main(at, outfit);
+    if (outfit == Outfit::Linen) {
+        const float slit = Inside(fromMiddle - .018f, .01f) * Band(at.y, .62f, 2);
+        color = mix(color, colors[Trim], std::max({slit, Band(at.y, .8f, 2), Band(at.y, -1, .04f)}));
+        return mix(color, colors[Skin], Band(at.y, .86f, 2));
+    }
     if (outfit == Outfit::Traveller) {
         color = mix(color, colors[Second], Inside(fromMiddle - .04f, .01f) * Band(at.y, .46f, 1.1f));
         for (const float y : {.56f, .66f})
@@ -193,6 +244,7 @@ vec4 PaintChest(vec2 at, Outfit outfit, const Palette& colors) {
 }
 
 vec4 PaintArms(vec2 at, Outfit outfit, const Palette& colors) {
+    if (outfit == Outfit::Linen) return Main(at, outfit);
     const vec4 below = outfit == Outfit::Traveller ? colors[Leather] : Main(at, outfit);
     return mix(mix(below, colors[Second], Band(at.y, .42f, 2)), colors[Trim], Band(at.y, .36f, .43f));
 }

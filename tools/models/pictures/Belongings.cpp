@@ -74,10 +74,10 @@ void WriteWeapons() {
 void WriteClothes() {
     for (const auto& [name, mesh] : Accessories())
         WriteThing("icons/accessories/" + name, PresentedAccessory(mesh), 16);
-    for (int i = 0; i < int(std::size(OutfitNames)); ++i)
+    for (const Outfit outfit : {Outfit::Traveller, Outfit::Knight, Outfit::Dragon})
         for (const char* slot : {"Chest", "Arms", "Pants", "Boots"})
-            WriteThing(std::string("icons/armor/") + OutfitNames[i] + slot, PresentedGarment(Outfit(i), slot),
-                       8);
+            WriteThing(std::string("icons/armor/") + OutfitNames[int(outfit)] + slot,
+                       PresentedGarment(outfit, slot), 8);
 }
 
 void WriteGoods() {
