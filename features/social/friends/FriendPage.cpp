@@ -194,10 +194,14 @@ class AreaState final : public FriendContentState, public IUpdatableBehaviour {
         FriendContentState::OnCreated();
         Wire(_updateButton, [this] { _setup.Start(*this, Setup(AreaUpdatedNotification)); });
     }
-    // Where the page says that there is nobody, whoever is met then is listed by himself.
+    // Whoever is met where there was nobody is listed by himself, and nobody who was met elsewhere.
     void OnUpdate() override {
-        if (_goZeroContentsText->IsActiveInHierarchy() && !Neighbours().empty())
-            _loading.Start(*this, Load({}));
+        const bool isNobodyHere = _goZeroContentsText->IsActiveInHierarchy();
+        if (_loading.Running() || (_models.empty() && !isNobodyHere)) return;
+        const std::vector<int64_t> ids = Neighbours();
+        if (isNobodyHere ? ids.empty() : !GroupUtility::Intersect(_models, ids).empty()) return;
+        ShowModels({});
+        _loading.Start(*this, Load({}));
     }
 
     FIELDS_AFTER(FriendContentState, _updateButton);

@@ -220,6 +220,8 @@ TEST_F(Friends, ThatThereIsNobodyIsNotSaidWhileItIsAskedAnew) {
     WaitUntilGone("NoNeighbours", 2);
     EXPECT_FALSE(Shows("Neighbours/ルゥ"));
     WaitFor("Neighbours/ルゥ");
+    moveTo(3);
+    WaitFor("NoNeighbours", 2);
 
     World::Receiver<World::FollowingCharacterMediator> board;
     board.Register();
