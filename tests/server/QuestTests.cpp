@@ -519,9 +519,10 @@ TEST_F(ServersQuests, MissionsAreCountedRewardedOnceAndResetOnceADate) {
     Stage().RaiseToLevel(lina.Id, 5);
     EXPECT_EQ(lina.Get<MissionSearch>({lina.Id, QuestEventTriggerKind::JobLevel}).Missions->at(0).State,
               MissionState::Achieved);
-    StartQuest(lina, 302);
-    Advance(lina);
+    StartQuest(lina, 305);
     Stage().WinQuest(lina.Id);
+    ASSERT_TRUE(lina.Hears("SuccessSkit"));
+    Advance(lina);
     ASSERT_TRUE(lina.Hears("ReAcceptWaiting"));
     EXPECT_THAT(lina.Heard(), EndsWith("ReleasedNewGameServerMissions ReleasedNewMissions"));
 }
