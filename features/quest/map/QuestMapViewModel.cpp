@@ -304,8 +304,10 @@ void QuestMapViewModel::OnClickedClosedPlace(const QuestMapNodeController& place
 }
 
 Routine<> QuestMapViewModel::TellOf(const QuestMapNodeController* closedPlace) {
-    if (co_await CatchUp())
-        OpenQuestInformation(closedPlace->QuestId(), closedPlace->Model.LottedQuestID, false);
+    if (!co_await CatchUp()) co_return;
+    // Of a secret only the way to it is told.
+    if (closedPlace->IsHideQuestName()) co_return OpenReleaseCondition(closedPlace->QuestId());
+    OpenQuestInformation(closedPlace->QuestId(), closedPlace->Model.LottedQuestID, false);
 }
 
 void QuestMapViewModel::RequestOpenMainMenu(int32_t masterQuestId) {

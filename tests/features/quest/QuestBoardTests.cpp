@@ -345,6 +345,18 @@ TEST_F(QuestBoard, WhatHasNoConditionOfItsOwnWasOpenedWithItsChapter) {
     See("「はじめてのごちそう」をクリア");
 }
 
+TEST_F(QuestBoard, ASecretPlaceTellsOnlyTheWayToIt) {
+    Begin({201, 202, 203, 204, 205, 301, 302, 303, 304, 305, 401});
+    Tap("QuestBanner_4");
+    See("QuestMapNode_402");
+    Wait(2);
+    Drag({540, 1100}, {540, 500}, 1);
+    Drag({540, 1100}, {540, 500}, 1);
+    Tap("QuestMapNode_406");
+    See("「なべの底」をクリア");
+    EXPECT_FALSE(Shows("みんなの見た夢"));
+}
+
 TEST_F(QuestBoard, ADrawnQuestIsGoneWithItsDay) {
     // A minute before the next lottery, which comes every seventh day.
     Clock::SetUtcMilliseconds(Clock::FromCalendar({2026, 1, 7, 14, 59}));
