@@ -228,7 +228,7 @@ TOUR(Talk, TalkInAPartyAGroupAndBetweenTwo) {
     EnterWithMio();
     Tap("TalkTab");
     Tap("PartyChannel");
-    WaitFor("今はパーティの募集がありません");
+    WaitFor("新しい募集はありません");
     NotePicture("party: no offers");
     const PartyGroup party = *std::get<1>(mio->PartyGroup.SendPartyGroupCreateRequest(
         "草原隊", "", 1, {Me()}, PartyGroupRecruitmentState::DirectJoin));
