@@ -188,7 +188,7 @@ TOUR(ItemScreens, TheQuestForADishIsWonAtTheStove) {
     HurryUntil(RevealLeadsTo("クエストの報酬"), "the chest");
     Tap("CloseButton");
     See("ChapterEnd");
-    EXPECT_TRUE(Shows("クエストボードで、第2章「竜骨の森の声」が始まります！"));
+    EXPECT_TRUE(Shows("次は、クエストボードの第2章「竜骨の森の声」へ！"));
     NotePicture("a chapter opens the next", 1);
     HurryUntil([] { return Shows("MenuButton"); }, "the town");
     Tap("QuestBoardButton");

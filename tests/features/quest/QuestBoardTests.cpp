@@ -220,7 +220,7 @@ TOUR(QuestBoard, FirstClearsArePerformedUpToTheChaptersEnd) {
     HurryUntil(RevealLeadsTo("クエストの報酬"), "the chest");
     Tap("CloseButton");
     WaitFor("ChapterEnd");
-    EXPECT_TRUE(Shows("クエストボードで、第3章「眠り竜のシチュー」が始まります！"));
+    EXPECT_TRUE(Shows("次は、クエストボードの第3章「眠り竜のシチュー」へ！"));
     NotePicture("a chapter ends", 1);
     See("MenuButton", 30);
     Tap("QuestBoardButton");
