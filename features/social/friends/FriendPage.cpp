@@ -194,10 +194,12 @@ class AreaState final : public FriendContentState, public IUpdatableBehaviour {
         FriendContentState::OnCreated();
         Wire(_updateButton, [this] { _setup.Start(*this, Setup(AreaUpdatedNotification)); });
     }
-    // Whoever is met where there was nobody is listed by himself, and nobody who was met elsewhere.
+    // While it is seen, whoever is met where there was nobody is listed by himself, and nobody who was met
+    // elsewhere.
     void OnUpdate() override {
+        if (_loading.Running() || !_updateButton->Object().IsActiveInHierarchy()) return;
         const bool isNobodyHere = _goZeroContentsText->IsActiveInHierarchy();
-        if (_loading.Running() || (_models.empty() && !isNobodyHere)) return;
+        if (_models.empty() && !isNobodyHere) return;
         const std::vector<int64_t> ids = Neighbours();
         if (isNobodyHere ? ids.empty() : !GroupUtility::Intersect(_models, ids).empty()) return;
         ShowModels({});

@@ -285,4 +285,20 @@ TEST_F(Friends, WhoIsNotKnownYetIsNotMissing) {
     WaitFor("Found/トーマ");
 }
 
+TEST_F(Friends, AListThatNobodySeesDoesNotRenewItself) {
+    Tap("FriendTab");
+    Tap("AreaChoice");
+    WaitFor("Neighbours/トーマ");
+    Tap("TalkTab");
+    servers->Stage.AddPlayer("ハナ", 1);
+    servers->Tell("/simple_profile error 1");
+    for (const int64_t left : {Mina, Goro}) servers->Stage.RemovePlayer(left);
+    servers->Stage.SendTo(toma->Id, 2);
+    Wait(2);
+    EXPECT_FALSE(Shows("読み込めませんでした"));
+    servers->Forget();
+    Tap("FriendTab");
+    WaitFor("Neighbours/ハナ");
+}
+
 }
