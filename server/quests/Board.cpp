@@ -30,9 +30,17 @@ QuestReleaseCondition ReleaseCondition(const Character& character, const auto& r
     return condition;
 }
 
+QuestReleaseCondition GroupReleaseConditionOf(const Character& character, int32_t groupId) {
+    return ReleaseCondition(
+        character, Rows().QuestGroupReleaseConditionsTable->TryFindQuestGroupReleaseCondition(groupId));
+}
+
+// Names what the quest itself requires. It is met only where the quest's chapter is open too.
 QuestReleaseCondition ReleaseConditionOf(const Character& character, const QuestRow& quest) {
-    return ReleaseCondition(character,
-                            Rows().QuestReleaseConditionTable->TryFindQuestReleaseCondition(quest.ID));
+    QuestReleaseCondition condition = ReleaseCondition(
+        character, Rows().QuestReleaseConditionTable->TryFindQuestReleaseCondition(quest.ID));
+    condition.IsAchieved &= GroupReleaseConditionOf(character, quest.QuestGroupId).IsAchieved;
+    return condition;
 }
 
 // Both kinds of prices are tickets or coins.
@@ -125,9 +133,7 @@ Menus::Offer TermsOfGroup(const Menus& menus, int32_t groupId) {
 bool IsGroupReleased(const Character& character, int32_t groupId) {
     const auto* group = Rows().ExcelQuestGroupTable->Find(groupId);
     return group && !group->CloseFlag && character.HasCleared(group->PreconditionQuestIds) &&
-           ReleaseCondition(
-               character, Rows().QuestGroupReleaseConditionsTable->TryFindQuestGroupReleaseCondition(groupId))
-               .IsAchieved;
+           GroupReleaseConditionOf(character, groupId).IsAchieved;
 }
 
 bool IsReleased(const Character& character, const QuestRow& quest) {

@@ -140,9 +140,9 @@ class Attempt {
         busy.Hide();
         if (!condition) co_return false;
         if (!condition->IsAchieved || !doNotOpenIfAchieved) {
+            const QuestRow* const quest = RowOf(_target.QuestId);
             co_await OpenWindow(_conditionWindow, {},
-                                QuestConditionOrder{.ConditionType = QuestConditionType::Release,
-                                                    .QuestReleaseCondition = *condition});
+                                ReleaseCondition(*condition, quest ? quest->QuestGroupId : 0));
         }
         co_return condition->IsAchieved;
     }

@@ -262,4 +262,10 @@ std::optional<QuestConditionOrder> GroupReleaseCondition(int32_t masterQuestGrou
                                .QuestGroupReleaseConditionData = {last.TargetIds, last.Reason}};
 }
 
+QuestConditionOrder ReleaseCondition(const Types::QuestReleaseCondition& own, int32_t masterQuestGroupId) {
+    if (own.QuestReleaseRequirements.empty())
+        if (auto ofGroup = GroupReleaseCondition(masterQuestGroupId)) return std::move(*ofGroup);
+    return {.ConditionType = QuestConditionType::Release, .QuestReleaseCondition = own};
+}
+
 }

@@ -143,12 +143,8 @@ Routine<> QuestDescriptionNode::OnClickReleaseCondition() {
 }
 
 void QuestDescriptionNode::ShowReleaseCondition(const Types::QuestReleaseCondition& condition) {
-    Condition = {.ConditionType = QuestConditionType::Release,
-                 .QuestReleaseCondition = condition,
-                 .QuestMapJump = _questMapJump};
-    // What has none of its own was opened with its chapter.
-    if (condition.QuestReleaseRequirements.empty())
-        if (auto ofGroup = GroupReleaseCondition(_masterQuestGroupId)) Condition = std::move(*ofGroup);
+    Condition = ReleaseCondition(condition, _masterQuestGroupId);
+    Condition.QuestMapJump = _questMapJump;
     Transition(_toCondition);
 }
 

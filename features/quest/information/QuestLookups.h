@@ -50,6 +50,8 @@ struct QuestConditionOrder {
 };
 // What opens a whole chapter. None where it is open from the beginning.
 std::optional<QuestConditionOrder> GroupReleaseCondition(int32_t masterQuestGroupId);
+// What opens a quest. One that has no condition of its own is opened with its chapter.
+QuestConditionOrder ReleaseCondition(const Types::QuestReleaseCondition& own, int32_t masterQuestGroupId);
 
 // {"window": "ui/quest/QuestCondition", "in": "QuestConditionTransition"}; OpenWindow takes the order itself.
 struct IQuestConditionLookup {

@@ -327,17 +327,18 @@ TOUR(Profiles, ThePlayerJoinsAPartyInvitesToItAndWarpsAfterFriends) {
 }
 
 TEST_F(Profiles, NobodyIsAskedToPayOrToGiveUpForAQuestThatHeCannotJoin) {
-    constexpr int64_t Slimes = 202, Goblins = 303, ForLevel5AndATicket = 1002;
+    constexpr int64_t Slimes = 202, OpenedWithItsChapter = 1001, Goblins = 303, ForLevel5AndATicket = 1002;
     servers->Stage.StartQuest(me, Slimes);
     Fingers::WaitFor("クリア条件", 30);
-    for (const int64_t quest : {Goblins, ForLevel5AndATicket}) {
+    for (const int64_t quest : {OpenedWithItsChapter, Goblins, ForLevel5AndATicket}) {
+        if (quest == ForLevel5AndATicket) servers->Stage.MarkAllCleared(me);
         servers->Stage.StartQuest(toma->Id, quest);
         toma->Arrive();
         OpenProfile(toma->Id);
         Fingers::Tap("WarpButton");
+        if (quest == OpenedWithItsChapter) Fingers::WaitFor("「トトの晩ごはん」をクリア");
         CloseByKey("QuestCondition");
         CloseByKey("CharacterProfile");
-        servers->Stage.MarkAllCleared(me);
     }
 }
 
