@@ -22,20 +22,20 @@ Routine<> KnownCharacters::Find(std::vector<int64_t> omit) {
     _missing = 3;
     Register(_profiles, _following, _recommending);
     co_await Platform::All(
+        TakeFollowed(),
         Take(Ask(_profiles->RequestSimpleProfile, AreaCharacterIds()), &SimpleProfilePlus::TagArea),
-        Take(Followed(), &SimpleProfilePlus::TagFollow),
         Take(Ask(_recommending->RequestRecommendedSimpleProfiles), &SimpleProfilePlus::TagRecommend));
     if (!IsWhole()) Events::NotifyNotLoaded();
 }
 
-// The list names them as they were when it was last shown.
-Routine<std::optional<std::vector<Types::SimpleProfile>>> KnownCharacters::Followed() {
+// The list names them as they were when it was last shown, which is all there is while the rest is late.
+Routine<> KnownCharacters::TakeFollowed() {
     const auto followed = co_await Ask(_following->RequestFollowingList);
-    if (!followed) co_return std::nullopt;
-    const CharacterList known = ListOf(std::get<0>(*followed));
-    auto profiles = co_await Ask(_profiles->RequestSimpleProfile, GroupUtility::IdsOf(known));
-    if (!profiles) co_return std::nullopt;
-    co_return std::move(*profiles);
+    if (!followed) co_return;
+    const std::vector<Types::SimpleProfile>& known = std::get<0>(*followed);
+    List(known, &SimpleProfilePlus::TagFollow);
+    co_await Take(Ask(_profiles->RequestSimpleProfile, GroupUtility::IdsOf(ListOf(known))),
+                  &SimpleProfilePlus::TagFollow);
 }
 
 template <class Question>
@@ -43,8 +43,12 @@ Routine<> KnownCharacters::Take(Question asked, bool SimpleProfilePlus::* tag) {
     auto answer = co_await std::move(asked);
     if (!answer) co_return;
     --_missing;
+    List(*answer, tag);
+}
+
+void KnownCharacters::List(const std::vector<Types::SimpleProfile>& profiles, bool SimpleProfilePlus::* tag) {
     for (const CharacterCatalog::Character& character : _all) (*character).*tag = false;
-    for (const Types::SimpleProfile& profile : *answer) {
+    for (const Types::SimpleProfile& profile : profiles) {
         if (std::ranges::count(_omit, profile.CharacterId)) continue;
         CharacterList known = GroupUtility::Intersect(_all, {profile.CharacterId});
         if (known.empty()) _all.push_back(known.emplace_back(std::make_shared<SimpleProfilePlus>()));

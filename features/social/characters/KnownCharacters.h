@@ -23,9 +23,10 @@ class KnownCharacters final : public Platform::Alive {
     bool IsWhole() const { return _missing == 0; }
 
   private:
-    Platform::Routine<std::optional<std::vector<Types::SimpleProfile>>> Followed();
+    Platform::Routine<> TakeFollowed();
     template <class Question>
     Platform::Routine<> Take(Question asked, bool SimpleProfilePlus::* tag);
+    void List(const std::vector<Types::SimpleProfile>& profiles, bool SimpleProfilePlus::* tag);
 
     World::Receiver<World::CharacterProfileCacheMediator> _profiles;
     World::Receiver<World::FollowingCharacterMediator> _following;

@@ -198,6 +198,12 @@ TEST_F(Friends, WhoeverOpensTheListAgainSeesWhatHasBecomeOfThem) {
     grow("まだまだ上がる");
     Tap("CatalogButton");
     WaitFor("CharacterCatalog/まだまだ上がる", 2);
+    Close("CharacterCatalog");
+
+    Wait(11);
+    servers->Tell("/simple_profile late 40");
+    Tap("CatalogButton");
+    WaitFor("CharacterCatalog/トーマ", 15);
 }
 
 // What was true elsewhere, or before the player did something about it.
