@@ -126,7 +126,7 @@ int main(int count, char** arguments) {
         return 1;
     // Games that begin with the same folder share its servers, and each has its player.
     const std::string servers = Folders::Data() + "/servers";
-    Folders::SetData(Server::ClaimFolder(Folders::Data()));
+    Folders::SetData(Server::ClaimFolder(Folders::Data(), options->Player));
     Log::KeepInFile(Folders::Data() + "/log.txt");
     if (options->Host.empty()) {
         App::FindServers = [servers, content] {

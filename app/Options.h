@@ -17,6 +17,7 @@ struct Options {
     std::string Picture;            // where the last frame is written
     std::string Host;               // other servers than those on this machine
     std::string Link;               // that the game is opened with
+    int64_t Player = 1;             // of those who play on this machine
     std::string Data;               // where the player's things are kept
 
     static Platform::Result<Options> Read(std::span<char* const> arguments);

@@ -139,9 +139,9 @@ Result<std::string> StartBeside(const std::string& folder, const std::string& co
     return UrlOf(port);
 }
 
-std::string ClaimFolder(const std::string& folder) {
-    std::string claimed = folder;
-    for (int next = 2; next < 100; ++next) {
+std::string ClaimFolder(const std::string& folder, int64_t player) {
+    for (; player < 100; ++player) {
+        const std::string claimed = player < 2 ? folder : folder + "-" + std::to_string(player);
         // Where it can't even be made, whoever writes there says what is wrong.
         if (!Files::MakeFolder(claimed)) return claimed;
         Handle lock = Lockable(claimed + "/playing");
@@ -149,7 +149,6 @@ std::string ClaimFolder(const std::string& folder) {
             s_claims.push_back(std::move(lock));
             return claimed;
         }
-        claimed = folder + "-" + std::to_string(next);
     }
     return folder;
 }

@@ -11,9 +11,10 @@ namespace Server {
 // games.
 Platform::Result<std::string> StartBeside(const std::string& folder, const std::string& content);
 
-// Two games at once are two players, each with things of its own: this is the folder, or folder-2, folder-3…
-// where another game uses that already. It stays this game's until it ends.
-std::string ClaimFolder(const std::string& folder);
+// Two games at once are two players, each with things of its own: this is the player's folder (folder,
+// folder-2, folder-3…) or, where another game uses that already, the next one. It stays this game's until it
+// ends.
+std::string ClaimFolder(const std::string& folder, int64_t player = 1);
 
 // What the program dravik-servers does. It inherits the locked folder and the open listener.
 void RunBeside(const std::string& folder, const std::string& content);

@@ -14,17 +14,21 @@ Platform::Result<App::Options> Read(std::vector<std::string> words) {
 
 TEST(Options, EachTakesItsValue) {
     const auto read = Read({"--data", "d", "--no-window", "--frames", "7", "--picture", "p.png", "--host",
-                            "http://h", "--link", "dravik://l"});
+                            "http://h", "--link", "dravik://l", "--player", "2"});
     ASSERT_TRUE(read) << read.Error();
     EXPECT_TRUE(read->NoWindow && !read->Help);
     EXPECT_EQ(read->Frames, 7);
+    EXPECT_EQ(read->Player, 2);
     EXPECT_EQ(std::tie(read->Data, read->Picture, read->Host, read->Link),
               std::tuple("d", "p.png", "http://h", "dravik://l"));
 }
 
 TEST(Options, AWrongOneIsNamedAndNothingStarts) {
-    for (const std::vector<std::string>& words :
-         {std::vector<std::string>{"--date", "d"}, {"--data"}, {"--frames", "0"}, {"--frames", "soon"}}) {
+    for (const std::vector<std::string>& words : {std::vector<std::string>{"--date", "d"},
+                                                  {"--data"},
+                                                  {"--frames", "0"},
+                                                  {"--player", "0"},
+                                                  {"--frames", "soon"}}) {
         const auto read = Read(words);
         ASSERT_FALSE(read) << words[0];
         EXPECT_NE(read.Error().find(words[0]), std::string::npos) << read.Error();

@@ -44,4 +44,6 @@ TEST(ClaimFolder, GivesEveryGameItsOwn) {
     EXPECT_EQ(Server::ClaimFolder(wanted), wanted);
     EXPECT_EQ(Server::ClaimFolder(wanted), wanted + "-2");
     EXPECT_EQ(Server::ClaimFolder(wanted), wanted + "-3");
+    EXPECT_EQ(Server::ClaimFolder(wanted, 6), wanted + "-6") << "the player who was asked for";
+    EXPECT_EQ(Server::ClaimFolder(wanted, 2), wanted + "-4") << "but nobody who plays already";
 }
