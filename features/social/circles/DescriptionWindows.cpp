@@ -28,6 +28,8 @@ class PartyDescriptionMainState final : public CircleDescription, public IPartyD
         Start(Load());
     }
 
+    FIELDS_AFTER(CircleDescription, _openToAll);
+
   private:
     static Circle CircleOf(const PartyGroup& party) {
         return {party.Id, party.Name, party.Comment, PartyGroupExt::MasterPartyIconId()};
@@ -42,6 +44,7 @@ class PartyDescriptionMainState final : public CircleDescription, public IPartyD
         _party = *detail.Value<0>();
         if (_order.DeclarationRecruitment == DirectJoin && _party.RecruitmentState == None)
             co_return CloseWith(RecruitmentEndedNotification);
+        _openToAll->SetActive(_party.RecruitmentState == DirectJoin);
         co_await Setup(CircleOf(_party), detail.Value<1>(), _order.RelationValue);
         busy.Hide();
         _isInitialized = true;
@@ -88,6 +91,7 @@ class PartyDescriptionMainState final : public CircleDescription, public IPartyD
     }
 
     World::Receiver<World::PartyCacheMediator> _parties;
+    Ref<SceneObject> _openToAll;
     PartyDescriptionOrder _order;
     PartyGroup _party;
 };

@@ -113,6 +113,8 @@ TOUR(Friends, FriendsAreFoundFollowedAndMetInTheirChannel) {
     Wait(2.5);
     Tap("Follows/トーマ");
     Tap("JoinButton");
+    WaitFor("PartyDescription/だれでも参加できます");
+    NotePicture("a party that is open to all", 1);
     Tap("PartyDescription/ゴロー");
     WaitUntilGone("PartyDescription");
     WaitFor("CharacterProfile/ゴロー");
