@@ -18,8 +18,8 @@ const char* Options::HelpText() {
            "  --picture FILE        writes the last frame as a PNG\n"
            "  --host URL            uses other servers than those on this machine\n"
            "  --link URL            opens the game with a link, such as dravik://restore/TOKEN\n"
-           "  --player N            plays as the Nth player of this machine (else as the first\n"
-           "                        who isn't playing yet)\n"
+           "  --player N            plays as the Nth player of this machine, up to 9, or as the\n"
+           "                        next one if he plays already\n"
            "  --data FOLDER         keeps the player's things, the servers', log.txt and downloads there\n"
            "                        (else in ~/.local/share/dravik and ~/.cache/dravik)\n";
 }
@@ -43,7 +43,7 @@ Platform::Result<Options> Options::Read(std::span<char* const> arguments) {
         } else if (name == "--player") {
             text = value();
             options.Player = Platform::ParseNumber<int64_t>(text).value_or(0);
-            if (options.Player < 1 || options.Player > 99) text.clear();
+            if (options.Player < 1 || options.Player > 9) text.clear();
         } else if (name == "--picture") {
             text = options.Picture = value();
         } else if (name == "--host") {

@@ -27,7 +27,7 @@ TEST(Options, AWrongOneIsNamedAndNothingStarts) {
     for (const std::vector<std::string>& words : {std::vector<std::string>{"--date", "d"},
                                                   {"--data"},
                                                   {"--frames", "0"},
-                                                  {"--player", "0"},
+                                                  {"--player", "10"},
                                                   {"--frames", "soon"}}) {
         const auto read = Read(words);
         ASSERT_FALSE(read) << words[0];

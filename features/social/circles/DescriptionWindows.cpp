@@ -44,11 +44,12 @@ class PartyDescriptionMainState final : public CircleDescription, public IPartyD
         _party = *detail.Value<0>();
         if (_order.DeclarationRecruitment == DirectJoin && _party.RecruitmentState == None)
             co_return CloseWith(RecruitmentEndedNotification);
-        _openToAll->SetActive(_party.RecruitmentState == DirectJoin);
+        const bool isFull = _party.NumberOfMembers >= _party.MaximumNumberOfMembers;
+        _openToAll->SetActive(_party.RecruitmentState == DirectJoin && !isFull);
         co_await Setup(CircleOf(_party), detail.Value<1>(), _order.RelationValue);
         busy.Hide();
         _isInitialized = true;
-        if (!IsInvited() || _party.NumberOfMembers < _party.MaximumNumberOfMembers) co_return;
+        if (!IsInvited() || !isFull) co_return;
         co_await ScreenStands();
         co_await Events::DialogEvent::ShowAsync(
             {.MasterDialogNotificationId = PartyFullDialog, .MasterButtonIds = {Events::CommonButton::Ok}});
