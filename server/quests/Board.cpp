@@ -30,16 +30,11 @@ QuestReleaseCondition ReleaseCondition(const Character& character, const auto& r
     return condition;
 }
 
-QuestReleaseCondition GroupReleaseConditionOf(const Character& character, int32_t groupId) {
-    return ReleaseCondition(
-        character, Rows().QuestGroupReleaseConditionsTable->TryFindQuestGroupReleaseCondition(groupId));
-}
-
 // Names what the quest itself requires. It is met only where the quest's chapter is open too.
 QuestReleaseCondition ReleaseConditionOf(const Character& character, const QuestRow& quest) {
     QuestReleaseCondition condition = ReleaseCondition(
         character, Rows().QuestReleaseConditionTable->TryFindQuestReleaseCondition(quest.ID));
-    condition.IsAchieved &= GroupReleaseConditionOf(character, quest.QuestGroupId).IsAchieved;
+    condition.IsAchieved &= IsGroupReleased(character, quest.QuestGroupId);
     return condition;
 }
 
@@ -133,11 +128,13 @@ Menus::Offer TermsOfGroup(const Menus& menus, int32_t groupId) {
 bool IsGroupReleased(const Character& character, int32_t groupId) {
     const auto* group = Rows().ExcelQuestGroupTable->Find(groupId);
     return group && !group->CloseFlag && character.HasCleared(group->PreconditionQuestIds) &&
-           GroupReleaseConditionOf(character, groupId).IsAchieved;
+           ReleaseCondition(
+               character, Rows().QuestGroupReleaseConditionsTable->TryFindQuestGroupReleaseCondition(groupId))
+               .IsAchieved;
 }
 
 bool IsReleased(const Character& character, const QuestRow& quest) {
-    return IsGroupReleased(character, quest.QuestGroupId) && ReleaseConditionOf(character, quest).IsAchieved;
+    return ReleaseConditionOf(character, quest).IsAchieved;
 }
 
 QuestAcceptanceCondition AcceptanceConditionOf(const Character& character, const QuestRow& quest) {
