@@ -17,6 +17,7 @@
 #include "network/tcp/ConnectAgent.h"
 #include "platform/frame/Random.h"
 #include "platform/motion/Animation.h"
+#include "platform/system/Folders.h"
 #include "ui/framework/overlays/FadeView.h"
 #include "ui/framework/windows/OpenWindow.h"
 
@@ -104,6 +105,7 @@ Routine<bool> TitleSceneController::OfferOtherAccount(bool hasMoved) {
     const int32_t button =
         co_await DialogEvent::ShowAsync({.DisplayPriority = DisplayPriority::System,
                                          .MasterDialogNotificationId = hasMoved ? isElsewhere : isLost,
+                                         .CommentFormatParameter = {Folders::Data() + "/log.txt"},
                                          .MasterButtonIds = {beginAnew, restore}});
     if (button == restore) {
         co_await OpenWindow(_restoreWindow);
