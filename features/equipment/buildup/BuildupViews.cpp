@@ -57,7 +57,8 @@ void LvExpView::Setup(int32_t currentLevel, const Prediction& before, const Pred
 void LvExpView::Show(int32_t level, std::optional<int64_t> remaining, const Fills& fills) {
     _textLv->SetText(std::to_string(level));
     _textExp->SetText(remaining ? Format("{0:N0}", *remaining) : "");
-    _expRoot->SetActive(remaining.has_value());
+    _expRoot->SetActive(remaining > 0);
+    _expDueLabel->SetActive(remaining == 0);
     _expMaxLabel->SetActive(!remaining);
     for (size_t i = 0; i < fills.size(); ++i) {
         _layers.at(i)->Object().SetActive(fills[i] > 0);

@@ -37,7 +37,7 @@ class LvExpView final : public Component {
     // What one more piece makes of `before`; a level above the current one has colours of its own.
     void Setup(int32_t currentLevel, const Prediction& before, const Prediction& after);
 
-    FIELDS(_textLv, _textExp, _expRoot, _expMaxLabel, _layers);
+    FIELDS(_textLv, _textExp, _expRoot, _expDueLabel, _expMaxLabel, _layers);
 
   private:
     // How far each is filled; none is hidden.
@@ -45,7 +45,7 @@ class LvExpView final : public Component {
     void Show(int32_t level, std::optional<int64_t> remaining, const Fills& fills);
 
     Ref<TextElement> _textLv, _textExp;
-    Ref<SceneObject> _expRoot, _expMaxLabel;
+    Ref<SceneObject> _expRoot, _expDueLabel, _expMaxLabel;
     // From the back: the experience, what there was of it before, a level that is passed, the level reached.
     std::vector<Ref<Rectangle>> _layers;
 };

@@ -11,7 +11,7 @@ COMPONENT(ItemLevelView);
 
 namespace {
 
-constexpr int32_t MaxLevelFormat = 70000010, RemainingFormat = 70000011;
+constexpr int32_t MaxLevelFormat = 70000010, RemainingFormat = 70000011, IsDueText = 70000012;
 
 }
 
@@ -30,8 +30,9 @@ void ItemLevelView::Setup(const Growth& growth, std::optional<bool> isContained)
     _levelText->SetText(isKnown ? std::to_string(growth.Level) : EmptyMark());
     _maxLevelText->SetText(Format(ToItemDetailText(MaxLevelFormat), growth.MaxLevel));
     // A rich material leaves a weapon with more than its level asks for.
-    const int64_t remaining = std::max<int64_t>(required - growth.ExperiencePoint, 0);
-    _expText->SetText(Format(ToItemDetailText(RemainingFormat), remaining));
+    const int64_t remaining = required - growth.ExperiencePoint;
+    _expText->SetText(remaining > 0 ? Format(ToItemDetailText(RemainingFormat), remaining)
+                                    : ToItemDetailText(IsDueText));
     _expText->Object().SetActive(isKnown && required > 0);
     _expMaxLabel->SetActive(isKnown && required == 0);
     const float grown = required > 0 ? float(growth.ExperiencePoint) / float(required) : 1;

@@ -326,7 +326,7 @@ TOUR(DeckEditScreen, AWeaponWithExperienceToSpareGrowsOnToItsLastLevel) {
     buildUp();
     EXPECT_EQ(level(), 2);
     Tap("WeaponBuildup/CloseButton");
-    WaitFor("次のレベルまで 0");
+    WaitFor("次の経験値でレベルアップ");
 
     Tap("WeaponDescription/BuildupButton");
     buildUp();
