@@ -116,7 +116,9 @@ void Update(Hero& hero, ChatCategory category, int64_t roomId, const std::option
     result = Code(CheckTexts(hero.Servers.Menus, updated));
     if (result == Code::Success && !hero.Servers.Rooms.Change([&] { *room = updated; }))
         result = Code::Failure;
-    if (result == Code::Success) record = RecordOf<Record>(updated);
+    if (result != Code::Success) return;
+    record = RecordOf<Record>(updated);
+    TellMembers(hero.Servers, category, roomId);
 }
 
 auto Invites(ChatCategory category) {

@@ -153,7 +153,8 @@ TEST_F(ServersPeople, APartyIsFoundedJoinedKeptOverARestartAndLeft) {
     EXPECT_EQ(std::get<1>(toma.PartyGroup.SendPartyGroupUpdateRequest(id, "二人組", {}, {}, {}))->Comment,
               "よろしく");
     toma.PartyGroupChat.SendPartyGroupChatRequest(id, Message, Saying("やあ"));
-    EXPECT_EQ(lina.Heard(), "PartyGroupChat PartyGroupMembers PartyGroupChat") << "toma has joined";
+    EXPECT_EQ(lina.Heard(), "PartyGroupChat PartyGroupMembers PartyGroupMembers PartyGroupChat")
+        << "toma has joined, and renamed the party";
 
     Restart();
     Guest& back = Enter("トマ");

@@ -44,6 +44,7 @@ class PrivateChatStream : public ChatStreamState {
     };
     virtual Routine<std::optional<RoomInfo>> FindRoom(int64_t roomId) = 0;
 
+    void ShowName(const std::string& name) { _bottomText->SetText(name); }
     int64_t SubjectId() const { return _currentInfo ? _currentInfo->SubjectId : -1; }
     void GoBackSoon() { UsualUtility::EndOfFrameAction(*this, Bind<&PrivateChatStream::GoBack>(this)); }
 
@@ -55,7 +56,7 @@ class PrivateChatStream : public ChatStreamState {
             _currentInfo = co_await FindRoom(room->Id);
         }
         if (!_currentInfo) co_return GoBackSoon();
-        _bottomText->SetText(_currentInfo->Name);
+        ShowName(_currentInfo->Name);
         co_await SetupRoutine(*room);
     }
     void GoBack() { Tab().ChangeViewTo(std::nullopt); }
@@ -72,14 +73,26 @@ class PartyChatStreamBehaviour final : public PrivateChatStream, public IPartyDe
         return {.PartyId = SubjectId(), .RelationValue = PartyDescriptionOrder::Relation::Belong};
     }
 
+    void OnStart() override {
+        _parties.Register();
+        _parties.Hear(&World::PartyCacheMediator::NotifyPartyUpdate, [this](const Types::PartyGroup& party) {
+            if (party.Id == SubjectId()) ShowName(party.Name);
+        });
+        PrivateChatStream::OnStart();
+    }
+    void OnEnd() override {
+        _parties.Unregister();
+        PrivateChatStream::OnEnd();
+    }
+
   private:
     Routine<std::optional<RoomInfo>> FindRoom(int64_t roomId) override {
-        World::Receiver<World::PartyCacheMediator> cache;
-        cache.Register();
-        const auto answer = co_await Loaded(Ask(cache->RequestPartyMyAffiliation));
+        const auto answer = co_await Loaded(Ask(_parties->RequestPartyMyAffiliation));
         if (!answer || !*answer || (*answer)->Id != roomId) co_return std::nullopt;
         co_return RoomInfo{(*answer)->Name, roomId};
     }
+
+    World::Receiver<World::PartyCacheMediator> _parties;
 };
 
 class GroupChatStreamBehaviour final : public PrivateChatStream, public IGroupDescriptionOrderGet {

@@ -22,6 +22,10 @@ class CachedList {
     bool IsLoaded() const { return _records.has_value(); }
     std::vector<Record> All() const { return _records.value_or(std::vector<Record>()); }
     bool Contains(int64_t id) const { return IndexOf(id).has_value(); }
+    std::optional<Record> Find(int64_t id) const {
+        const auto index = IndexOf(id);
+        return index ? std::optional((*_records)[*index]) : std::nullopt;
+    }
 
     // To be taken as the question goes out, and given with its answer.
     Foundation::Chronicle::Question Ask() { return _news.Ask(); }
@@ -46,8 +50,7 @@ class CachedList {
         });
     }
     std::optional<Record> Sub(int64_t id) {
-        const auto index = IndexOf(id);
-        const auto removed = index ? std::optional((*_records)[*index]) : std::nullopt;
+        const auto removed = Find(id);
         _news.Tell([=, this] {
             if (const auto index = IndexOf(id)) _records->erase(_records->begin() + *index);
         });

@@ -99,6 +99,7 @@ class PartyEngine : public Engine, public Steps<QuestProgressInfo, TeleportInfor
                                         const std::optional<PartyGroup>& party, const Ids& characterIds) {
                 if (party) {
                     _cacheActive.Refresh(asked, *party);
+                    TellUpdate(partyId);
                 } else {
                     if (const auto gone = _cacheActive.Sub(partyId))
                         _cache.NotifyPartyLeave.RaiseSafely(*gone);
@@ -137,6 +138,7 @@ class PartyEngine : public Engine, public Steps<QuestProgressInfo, TeleportInfor
         const auto updated = Later([=, this](const PartyGroup& party) {
             _cacheActive.Refresh(party);
             success(party);
+            TellUpdate(partyId);
         });
         WithOwnParty(AsUnprepared(failed), [=, this] {
             _server.RequestPartyUpdate(partyId, name, comment, iconId, state, updated, failed);
@@ -221,6 +223,10 @@ class PartyEngine : public Engine, public Steps<QuestProgressInfo, TeleportInfor
         _cache.NotifyPartyInvite.RaiseSafely(invitation);
     }
 
+    void TellUpdate(int64_t partyId) {
+        if (const auto party = _cacheActive.Find(partyId)) _cache.NotifyPartyUpdate.RaiseSafely(*party);
+    }
+
     void DropInvitation(int64_t partyId) {
         if (const auto invitation = _cacheReceiveInvitation.Sub(partyId))
             _cache.NotifyPartyReject.RaiseSafely(invitation->PartyGroup);
@@ -251,6 +257,8 @@ class PartyEngine : public Engine, public Steps<QuestProgressInfo, TeleportInfor
             DeletePartyNode(partyId);
         } else {
             CreateOrUpdatePartyNode(partyId, memberIds);
+            // A member's call for help also gives the party another name.
+            if (_cacheActive.Contains(partyId)) OnReceivePartyDetailRequest(partyId, {}, {});
         }
     }
 

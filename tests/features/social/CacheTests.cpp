@@ -97,11 +97,15 @@ TEST_F(PartyCache, WhatIsGoneLeavesTheCacheBeforeTheAskerHears) {
     EXPECT_EQ(reloaded.Value<1>().size(), 1u);
 }
 
-TEST_F(PartyCache, AnotherMembersCallForHelpRenamesThePartyHereTooOnceItIsLookedAt) {
+TEST_F(PartyCache, AnotherMembersCallForHelpRenamesThePartyHereToo) {
     Grants(Server().RequestPartyAffiliation, std::optional(PartyGroup{.Id = 1, .Name = "スライム大発生"}));
     Grants(Server().RequestPartyDetail, std::optional(PartyGroup{.Id = 1, .Name = "竜骨の番人"}), Ids());
-    Cache().RequestPartyDetail(1, {}, {});
-    EXPECT_EQ(AnswerTo(Cache().RequestPartyMyAffiliation)->value().Name, "竜骨の番人");
+    EXPECT_EQ(OwnParty(), 1);
+    std::string shown;
+    Cache().NotifyPartyUpdate += [&](const PartyGroup& party) { shown = party.Name; };
+    Server().NotifyPartyMemberUpdate.Raise(1, {Player, 8});
+    EXPECT_EQ(shown, "竜骨の番人");
+    EXPECT_EQ(AnswerTo(Cache().RequestPartyMyAffiliation)->value().Name, shown);
 }
 
 TEST_F(PartyCache, AnInvitationThatComesBesideTheListIsKept) {

@@ -18,6 +18,8 @@ struct PartyCacheMediator : UIMediator, PartyRequests {
     Event<const Types::PartyGroupInvitation&> NotifyPartyInvite;
     // Of a party that is left and was not known, only the id is told.
     Event<const Types::PartyGroup&> NotifyPartyReject, NotifyPartyAccept, NotifyPartyCreate, NotifyPartyLeave;
+    // The player's own, by whomever it was changed.
+    Event<const Types::PartyGroup&> NotifyPartyUpdate;
 
     Query<void(PartyAffiliationResponse, FailedResponse)> RequestPartyMyAffiliation;
     Query<void(TalkListResponse, FailedResponse)> RequestPartyTalkList;
