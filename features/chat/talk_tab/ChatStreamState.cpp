@@ -145,13 +145,16 @@ void ChatStreamState::ShowChanges() {
     VirtualList& list = *_listView;
     const int count = _substances.Count(), added = std::exchange(_newItems, 0);
     const bool wasAtNewest = !list.IsInitialized() || list.IsAtStart();
+    // Unseen, one's own words would seem not to have been sent.
+    const bool hasSpoken =
+        added && _substances.At(count - 1).CharacterId == App::AccountAgent::CurrentCharacterId();
     if (added && list.IsInitialized()) {
         list.Prepend(added, count);
         for (int row = count - TopBars; row < count; ++row) list.Refresh(row);
     }
     if (std::exchange(_areRowsOutdated, false))
         ScrollListExt::Initialize(list, count, Bind<&ChatStreamState::OnGetItemByIndex>(this));
-    if (wasAtNewest || _isAnotherRoom) list.GoToStart();
+    if (wasAtNewest || hasSpoken || _isAnotherRoom) list.GoToStart();
     // What is unread in an empty room has yet to come.
     if (count > 0 && std::exchange(_isAnotherRoom, false)) GoToFirstUnread();
 }
