@@ -789,6 +789,9 @@ TEST_F(Talk, TheLineThatIsReadStaysWhileAFullLogGoesOn) {
     for (int i = 0; i < 6; ++i) say(10);
     EXPECT_NEAR(PlaceOf("AreaPage/第193話").y, place.y, 0.5);
     EXPECT_EQ(list.RowCount(), 102);
+    SendToArea(
+        {.CharacterId = Me(), .MessageJson = Saying("わたしの話"), .MessagedAt = Clock::UtcMilliseconds()});
+    WaitFor("AreaPage/わたしの話");
 
     list.GoTo(list.RowCount(), 0);
     say(1);
