@@ -129,7 +129,9 @@ class TutorialProgressStage1 final : public TutorialProgress {
         };
         if (_currentStep > TargetEnemy) {
             if (Parent.IsPlayerDead()) return WaitForRevive;
-            if (!Parent.IsPlayerInCombat()) return WaitForJoinCombat;
+            // Who has drawn can win: a fight that is over then was not left.
+            const bool hasWon = _drawCleared && _currentStep < WaitForRevive;
+            if (!Parent.IsPlayerInCombat()) return hasWon ? End : WaitForJoinCombat;
         }
         switch (_currentStep) {
             case MoveCharacter:

@@ -149,6 +149,17 @@ TEST_F(LessonTest, WhoStraysIsRemindedOnceAndWhoFallsIsLedBackIntoTheFight) {
     EXPECT_EQ(Play(), Said{AboutCards});
 }
 
+TEST_F(LessonTest, WhoWinsIsNotToldThatHeHasLeftTheFight) {
+    player = {.IsFighting = true};
+    stage = MakeStage1(*this);
+    Play();
+    NotifyPlayerDrawWeaponCard.Raise();
+    player = {};
+    enemy = 11;
+    EXPECT_EQ(Play(), Said{});
+    EXPECT_EQ(pointedAt, "");
+}
+
 TEST_F(LessonTest, WhatHasBeenDoneIsExplainedNoFurther) {
     player = {.IsFighting = true, .Mp = 2};
     stage = MakeStage1(*this);
