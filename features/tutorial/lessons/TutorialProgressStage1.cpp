@@ -129,8 +129,8 @@ class TutorialProgressStage1 final : public TutorialProgress {
         };
         if (_currentStep > TargetEnemy) {
             if (Parent.IsPlayerDead()) return WaitForRevive;
-            // Who has drawn can win: a fight that is over then was not left.
-            const bool hasWon = _drawCleared && _currentStep < WaitForRevive;
+            // The enemy can fall once a card has been drawn: who has won has not left the fight.
+            const bool hasWon = _drawCleared && !Parent.GetNearestEnemy();
             if (!Parent.IsPlayerInCombat()) return hasWon ? End : WaitForJoinCombat;
         }
         switch (_currentStep) {

@@ -149,15 +149,16 @@ TEST_F(LessonTest, WhoStraysIsRemindedOnceAndWhoFallsIsLedBackIntoTheFight) {
     EXPECT_EQ(Play(), Said{AboutCards});
 }
 
-TEST_F(LessonTest, WhoWinsIsNotToldThatHeHasLeftTheFight) {
-    player = {.IsFighting = true};
-    stage = MakeStage1(*this);
-    Play();
-    NotifyPlayerDrawWeaponCard.Raise();
-    player = {};
-    enemy = 11;
-    EXPECT_EQ(Play(), Said{});
-    EXPECT_EQ(pointedAt, "");
+TEST_F(LessonTest, WhoHasDrawnIsLedBackIntoTheFightUnlessHeHasWonIt) {
+    for (const bool hasWon : {false, true}) {
+        player = {.IsFighting = true};
+        stage = MakeStage1(*this);
+        Play();
+        NotifyPlayerDrawWeaponCard.Raise();
+        player = {};
+        enemy = hasWon ? std::nullopt : std::optional<int64_t>(11);
+        EXPECT_EQ(Play(), hasWon ? Said{} : Said{Rejoin});
+    }
 }
 
 TEST_F(LessonTest, WhatHasBeenDoneIsExplainedNoFurther) {
