@@ -111,6 +111,7 @@ void ChatStreamState::OnAddedMessage(const ChatSubstance& message) {
     _readedTimeStamp = TalkRecord::Get_ReadedTime(_talkValue);
     // Left out for want of an answer, it comes with the list of the blocked.
     if (AskNow(_blocked->RequestNgCharacterContains, message.CharacterId).value_or(true)) return;
+    _hasSpoken |= message.CharacterId == App::AccountAgent::CurrentCharacterId();
     // Among older ones, where it was missed.
     if (_chatLog->At(_chatLog->Count() - 1).TimeStamp != message.TimeStamp) return TakeAll();
     _newItems += _substances.Add(*_chatLog, message, _readedTimeStamp);
@@ -145,9 +146,7 @@ void ChatStreamState::ShowChanges() {
     VirtualList& list = *_listView;
     const int count = _substances.Count(), added = std::exchange(_newItems, 0);
     const bool wasAtNewest = !list.IsInitialized() || list.IsAtStart();
-    // Unseen, one's own words would seem not to have been sent.
-    const bool hasSpoken =
-        added && _substances.At(count - 1).CharacterId == App::AccountAgent::CurrentCharacterId();
+    const bool hasSpoken = std::exchange(_hasSpoken, false);
     if (added && list.IsInitialized()) {
         list.Prepend(added, count);
         for (int row = count - TopBars; row < count; ++row) list.Refresh(row);

@@ -67,6 +67,8 @@ class ChatStreamState : public TalkContentState, public ICharacterIdGet, public 
     // What the list has yet to show: it catches up once a frame, and only while it is seen.
     int _newItems = 0;
     bool _areRowsOutdated = false, _isAnotherRoom = false;
+    // Unseen, one's own words would seem not to have been sent.
+    bool _hasSpoken = false;
 };
 
 }

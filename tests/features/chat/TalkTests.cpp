@@ -791,6 +791,7 @@ TEST_F(Talk, TheLineThatIsReadStaysWhileAFullLogGoesOn) {
     EXPECT_EQ(list.RowCount(), 102);
     SendToArea(
         {.CharacterId = Me(), .MessageJson = Saying("わたしの話"), .MessagedAt = Clock::UtcMilliseconds()});
+    say(1);
     WaitFor("AreaPage/わたしの話");
 
     list.GoTo(list.RowCount(), 0);
@@ -802,7 +803,7 @@ TEST_F(Talk, TheLineThatIsReadStaysWhileAFullLogGoesOn) {
     Tap("ResizeButton");
     Wait(0.5);
     say(1);
-    WaitFor("AreaPage/第276話");
+    WaitFor("AreaPage/第277話");
 }
 
 }
