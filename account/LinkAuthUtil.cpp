@@ -60,7 +60,8 @@ Routine<LinkAnswer<LinkLoginResult>> Login() {
     if (login.Result.IsSuccess()) {
         s_state.HasLoggedIn = true;
     } else {
-        Log::Error(Format("LinkAuth.LoginToLinkServer error: {0}", login.Result.Code()));
+        Log::Error(
+            Format("LinkAuth.LoginToLinkServer error: {0} {1}", login.Result.Code(), login.Result.Detail()));
     }
     co_return login;
 }

@@ -117,9 +117,10 @@ void AnswerDevices(Servers& servers) {
                 [&](const Account& a) { return asked.link_device_token.starts_with(Format("{0}-", a.Id)); });
             if (hasMoved)
                 return Json(Refusal("auth/device_revoked", "Another device has this account").Body, 401);
-            return accounts.IsUnread(asked.link_device_token)
-                       ? TryLater()
-                       : Json(Refusal("invalid_token", "This device has no account").Body, 401);
+            if (accounts.IsUnread(asked.link_device_token)) return TryLater();
+            const char* const reason =
+                "No account is known for this device; a damaged one is named in the servers' own log";
+            return Json(Refusal("invalid_token", reason).Body, 401);
         }
         const std::string token = accounts.NewLink(*account);
         return token.empty() ? TryLater()
