@@ -257,6 +257,8 @@ TOUR(Talk, TalkInAPartyAGroupAndBetweenTwo) {
     WaitFor("PartyPage/こちらこそ");
     Wait(0.5);
     EXPECT_FALSE(Shows("TalkToast/こちらこそ"));
+    mio->PartyGroup.SendPartyGroupUpdateRequest(party.Id, "竜骨の番人", {}, {}, {});
+    WaitFor("PartyPage/竜骨の番人");
     Tap("MissionTab");
     says("いまどこ？");
     WaitFor("TalkToast/いまどこ？");
