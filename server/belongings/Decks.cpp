@@ -99,11 +99,21 @@ void UpdateDeck(Hero& hero, const Deck& asked, int64_t& result, std::optional<Jo
 }
 
 void ChangeJob(Hero& hero, int64_t jobId, int64_t& result, Job& job) {
-    if (!hero.Character.FindJob(jobId) || !hero.Change([&] { hero.Character.JobId = jobId; })) {
+    Character& character = hero.Character;
+    const auto change = [&] {
+        const Job former = character.CurrentJob();
+        character.JobId = jobId;
+        if (former.MasterJobId != Parameters().NoviceJobId()) return;
+        // Nobody returns to that job: what was reached in it goes on with the first one.
+        Job& first = character.JobOf(jobId);
+        first.Level = former.Level;
+        first.ExperiencePoint = former.ExperiencePoint;
+    };
+    if (!character.FindJob(jobId) || !hero.Change(change)) {
         result = Refused;
         return;
     }
-    job = hero.Character.CurrentJob();
+    job = character.CurrentJob();
     AfterAnswer([&hero] { TellJobChange(hero); });
 }
 
