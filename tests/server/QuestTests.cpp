@@ -640,7 +640,7 @@ TEST_F(ServersQuests, TheTutorialIsPlayedFromItsFirstStepToItsLast) {
     Hunt(lina, 1, 2);
     Finish(lina);
 
-    lina.Character.SendJobChangeRequest(2);
+    EXPECT_EQ(std::get<1>(lina.Character.SendJobChangeRequest(2)).Level, 2) << "as in the lessons";
     lina.Tutorial.SendTutorialProgressUpdateRequest(TutorialProgress::Completed);
     Restart();
     Guest& back = Enter();
