@@ -32,13 +32,16 @@ constexpr const char* TroubledPlaces[] = {
 };
 constexpr const char* Troubles[] = {"late 1", "late 4", "late 25", "refuse", "refuse", "silent", "hang-up"};
 
-// Logged as errors, though all is well: the player has asked for what he can't have.
+// Logged as errors, though all is well: the player has asked for what he can't have, or the fight was
+// quicker.
 constexpr const char* Refusals[] = {"Not supported type<",
                                     "Failed to request DrawWeaponCard",
                                     "Use Weapon Skill Request Failed",
                                     "Request use weapon skill failed",
                                     "Failed to change favoriteDeckName",
-                                    "SwitchChannelRequest failed(BadRequest)"};
+                                    "SwitchChannelRequest failed(BadRequest)",
+                                    "[StopMove] BeginMoveUnitRequest Failed : NotMoveState",
+                                    "Target is dead"};
 
 class MonkeyTest : public TestGame {
   protected:
