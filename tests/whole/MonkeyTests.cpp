@@ -172,6 +172,8 @@ class MonkeyTest : public TestGame {
         _sink = Log::AddSink([this, worst](Log::Level level, std::string_view text, std::string_view calls) {
             const auto isMeant = [text](const char* refusal) { return text.starts_with(refusal); };
             if (level < worst || std::ranges::any_of(Refusals, isMeant)) return;
+            // A first start that the servers refuse is tried again.
+            if (_health == Health::Troubled && isMeant("Setting up the content")) return;
             if (_complaints.emplace(text).second)
                 ADD_FAILURE() << "Logged: " << text << '\n' << calls << "\nafter\n" << _monkey->LastDeeds();
         });
