@@ -77,9 +77,12 @@ void Fall(Hero& hero) {
     EndHarvest(hero);
     DismissServants(hero);
     hero.EmotionId = 0;
-    // In a quest the game offers to continue.
-    if (!hero.Quest || !hero.Quest->IsInPlay())
+    if (hero.Quest && hero.Quest->IsInPlay()) {
+        // The game offers to continue, also after another start.
+        (void)hero.Change([&] { hero.Character.HasFallen = true; });
+    } else {
         hero.Revival.Start(hero.Servers.Timers, ReviveAfter, [&hero] { Revive(hero); });
+    }
     Count(hero, {{QuestEventTriggerKind::Death}});
 }
 
@@ -115,8 +118,15 @@ void Die(Unit& unit, Hero* killer, double showTime) {
     for (Hero* winner : winners) Reward(*winner, creature);
 }
 
+void LieDown(Hero& hero) {
+    hero.Hp = 0;
+    hero.TellBattleStatus();
+    hero.Area->Tell(hero.Game.Battle->OnDyingNotification, hero.Id);
+}
+
 void Revive(Hero& hero) {
     hero.Revival.Stop();
+    if (hero.Character.HasFallen) (void)hero.Change([&] { hero.Character.HasFallen = false; });
     hero.Hp = hero.MaxHp;
     hero.TellAround(hero.Game.Battle->OnReviveNotification, hero.Id, hero.Position(), hero.Status());
 }

@@ -75,6 +75,7 @@ struct Character {
     Tally Lots;                           // by row of the random quests' schedule: the quest that was drawn
     std::optional<AcceptingQuest> Quest;  // to be resumed at the next login
     int64_t QuestCompany = 0;             // the same for all who play it together
+    bool HasFallen = false;               // in that quest, and has not got up
     std::vector<ReleasedMission> Missions;
     Tally MissionResets;  // by group: the date of the last one, or when the event's round began
 
@@ -96,9 +97,9 @@ struct Character {
 
     FIELDS(Id, Name, SearchCode, Tutorial, JobId, Jobs, Decks, Favorites, AvatarSets, AvatarSetNumber,
            Weapons, Armors, Accessories, Foods, FoodMaterials, Recipes, ExperienceMaterials, Tickets,
-           GuildCoins, FoodSlots, Tools, Clears, Lots, Quest, QuestCompany, Missions, MissionResets,
-           Purchases, Draws, Gifts, ShopReceipts, GachaReceipts, GiftReceipts, LoginDays, LastLoginDay,
-           BonusCounts, BonusDays, Comment, Answers, Follows, Blocks, Silenced, WasGreeted);
+           GuildCoins, FoodSlots, Tools, Clears, Lots, Quest, QuestCompany, HasFallen, Missions,
+           MissionResets, Purchases, Draws, Gifts, ShopReceipts, GachaReceipts, GiftReceipts, LoginDays,
+           LastLoginDay, BonusCounts, BonusDays, Comment, Answers, Follows, Blocks, Silenced, WasGreeted);
 
     // Null for what it does not have.
     const Job* FindJob(int64_t id) const { return FirstWith(Jobs, &Job::MasterJobId, id); }

@@ -122,6 +122,7 @@ void Arrive(Hero& hero) {
     Watch(hero);
     if (auto next = std::exchange(hero.NextTeleport, std::nullopt)) return Teleport(hero, std::move(*next));
     PlayOnArrival(hero);
+    if (hero.Character.HasFallen && hero.Quest && hero.Quest->IsInPlay()) LieDown(hero);
     Count(hero, {{QuestEventTriggerKind::EnterArea, area.Plan.Id}});
     Greet(hero);
 }

@@ -82,6 +82,7 @@ bool Take(Hero& hero, const QuestRow& quest, const QuestRow& played, const std::
         pay();
         hero.Character.Quest = IsAtBoard(played) ? std::nullopt : std::optional(record);
         hero.Character.QuestCompany = record.StartAt;
+        hero.Character.HasFallen = false;
     });
     if (!isSaved) return false;
     Close(hero);
@@ -260,6 +261,7 @@ QuestContinueResultCode Continue(Hero& hero, const std::optional<QuestContinueRe
     const bool isSaved = hero.Change([&] {
         if (price) grants.Pay(*price);
         hero.Character.Quest = record;
+        hero.Character.HasFallen = false;
     });
     if (!isSaved) return Code::Failure;
     hero.Quest->Record = record;

@@ -413,6 +413,27 @@ TEST_F(QuestCourse, TheMenuOpensWithTheEndOfAStoryThatHeldItShut) {
     See("MainMenu");
 }
 
+TEST_F(QuestCourse, WhoHasFallenDoesNotGetUpByClosingTheGame) {
+    Enter();
+    const int64_t player = Player();
+    servers->Stage.StartQuest(player, Goblins);
+    WaitForPlay();
+    servers->Stage.SetHp(player, 0);
+    See("ReviveButton");
+    RestartGame();
+    Enter();
+    See("ReviveButton");
+    Fingers::Tap("ReviveButton");
+    Press("はい");
+    HurryUntil([] { return !Field().IsUnitDead(Player()) && !Fingers::Shows("ReviveButton"); },
+               "the revival");
+    RestartGame();
+    Enter();
+    WaitForPlay();
+    Pass(3);
+    EXPECT_FALSE(Fingers::Shows("ReviveButton"));
+}
+
 // Its time runs on while the game is closed.
 TEST_F(QuestCourse, WhatWasDoneBeforeTheGameWasClosedIsWonAnHourLater) {
     constexpr int32_t Search = 2003;
