@@ -13,7 +13,7 @@ void Die(Unit& unit, Hero* killer, double showTime);
 
 // Where it lies, with all its HP.
 void Revive(Hero& hero);
-// Where he had fallen before the game was closed.
+// On the arrival of one who had fallen before the game was closed.
 void LieDown(Hero& hero);
 
 }

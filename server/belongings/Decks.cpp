@@ -1,6 +1,7 @@
 #include "server/belongings/Decks.h"
 
 #include <algorithm>
+#include <tuple>
 
 #include "network/http/HoldingsEndpoints.h"
 #include "network/tcp/BattleFamilies.h"
@@ -104,10 +105,13 @@ void ChangeJob(Hero& hero, int64_t jobId, int64_t& result, Job& job) {
         const Job former = character.CurrentJob();
         character.JobId = jobId;
         if (former.MasterJobId != Parameters().NoviceJobId()) return;
-        // Nobody returns to that job: what was reached in it goes on with the first one.
-        Job& first = character.JobOf(jobId);
-        first.Level = former.Level;
-        first.ExperiencePoint = former.ExperiencePoint;
+        // What was reached in that job goes on with the first one. An old favourite may lead back to it: a
+        // job that is further by then stays so.
+        Job& next = character.JobOf(jobId);
+        if (std::tie(next.Level, next.ExperiencePoint) >= std::tie(former.Level, former.ExperiencePoint))
+            return;
+        next.Level = former.Level;
+        next.ExperiencePoint = former.ExperiencePoint;
     };
     if (!character.FindJob(jobId) || !hero.Change(change)) {
         result = Refused;

@@ -115,6 +115,12 @@ TEST_F(ServersBelongings, ALevelsNewSlotComesFilledAlsoInAnOlderFavorite) {
     EXPECT_NE(lina.CharacterDeck.SendFavoriteDeckSaveRequest(6), 0);
 }
 
+TEST_F(ServersBelongings, AJobThatIsFurtherThanTheNoviceKeepsItsLevel) {
+    Stage().RaiseToLevel(lina.Id, 7);
+    Stage().SetJob(lina.Id, 1);
+    EXPECT_EQ(std::get<1>(lina.Character.SendJobChangeRequest(2)).Level, 7);
+}
+
 TEST_F(ServersBelongings, ADeckIsRefusedUnlessItCanBeCarried) {
     const std::pair<const char*, std::function<void(Deck&)>> cases[] = {
         {"an unknown job", [](Deck& deck) { deck.MasterJobId = 99; }},
