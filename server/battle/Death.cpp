@@ -78,8 +78,8 @@ void Fall(Hero& hero) {
     DismissServants(hero);
     hero.EmotionId = 0;
     if (hero.Quest && hero.Quest->IsInPlay()) {
-        // The game offers to continue, also after another start.
-        (void)hero.Change([&] { hero.Character.HasFallen = true; });
+        // The game offers to continue, also after another start, where a lesson begins anew.
+        if (!hero.Character.IsInTutorial()) (void)hero.Change([&] { hero.Character.HasFallen = true; });
     } else {
         hero.Revival.Start(hero.Servers.Timers, ReviveAfter, [&hero] { Revive(hero); });
     }

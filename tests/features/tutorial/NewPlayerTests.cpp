@@ -41,6 +41,10 @@ TEST_F(NewPlayerTest, GoesOnWhereHeHasQuitAndAfterALostQuest) {
     HurryUntil([] { return !Fingers::Shows("ここをタッチして歩こう"); }, "the end of the lesson");
     See("はじめまして");
 
+    servers->Stage.SetHp(Player(), 0);
+    ComeBack();
+    See("ここをタッチして歩こう");
+
     // He has not seen this end.
     servers->Stage.LoseQuest(Player());
     ComeBack();
