@@ -127,12 +127,13 @@ class Journey : public NewPlayerTest {
         See("SkipSkit");
         NotePicture("the first errand", 3);
         SkipStory();
+        const int64_t before = Kept().CurrentJob().ExperiencePoint;
         SetOutOn(Slimes);
         NotePicture("slimes: the start");
         FightAndWin();
         NotePicture("slimes: cleared", 2);
         EXPECT_EQ(Kept().Clears.Of(Slimes), 1);
-        EXPECT_GT(Kept().CurrentJob().Level, 1);
+        EXPECT_GT(Kept().CurrentJob().ExperiencePoint, before);
     }
 
     void PickTomatoes() {
