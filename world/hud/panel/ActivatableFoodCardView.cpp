@@ -1,5 +1,7 @@
 #include "world/hud/panel/ActivatableFoodCardView.h"
 
+#include <algorithm>
+
 #include "platform/core/Format.h"
 #include "world/hud/panel/ActivatableWeaponCardView.h"
 #include "world/player/panel/CardRules.h"
@@ -43,7 +45,9 @@ void ActivatableFoodCardView::StartCooldownAnimation() {
 }
 
 void ActivatableFoodCardView::UpdateAmountText() {
-    _costText->SetText(Format("{0}/{1}", _food->AvailableAmount, _food->Food->AvailableCount));
+    // In a fight it alone says how often he can still eat.
+    const int32_t left = std::min(_food->AvailableAmount, _food->Amount);
+    _costText->SetText(Format("{0}/{1}", left, _food->Food->AvailableCount));
     _amountText->Object().SetActive(!_isInCombat);
     _amountText->SetText(Format("×{0}", _food->Amount));
 }
