@@ -163,6 +163,10 @@ TOUR(BattlePanel, FoodEnchantmentsMpAndAutomaticCombat) {
     GoOut();
     Tap("Slot4/Lock");
     Fingers::WaitFor("ジョブのレベルが上がると");
+    servers->Stage.RaiseToLevel(Player(), 10);
+    Pass(4);
+    Tap("Slot4/Lock");
+    Fingers::WaitFor("次のエリアから");
 
     // Out of a fight MP is spent while its balls are still in the field, and comes back while they vanish.
     if (!NodesDB().TryQueryNode<BattleStatusCombatNode>(Player()))
@@ -215,7 +219,7 @@ TOUR(BattlePanel, FoodEnchantmentsMpAndAutomaticCombat) {
     });
     Pass(0.4);
     EXPECT_FALSE(Shows("WeaponCard"));
-    const auto& food = Need(Platform::Find<ActivatableFoodCardView>());
+    auto& food = Need(Platform::Find<ActivatableFoodCardView>());
     const int32_t held = food.Food()->Amount;
     Tap("FoodCard");
     HurryUntil([&] { return food.Food()->Amount < held && !food.IsUsable() && !Shows("Selector"); },
@@ -226,6 +230,8 @@ TOUR(BattlePanel, FoodEnchantmentsMpAndAutomaticCombat) {
         return food.IsUsable();
     };
     EXPECT_TRUE(isUsableWith(1));
+    food.SetSituation(true, true);
+    EXPECT_TRUE(Shows("1/3")) << "the last one, though two might be eaten";
     EXPECT_FALSE(isUsableWith(0)) << "more might be eaten, but none is held";
     Pass(0.5);
     Tap("ToWeaponsButton");

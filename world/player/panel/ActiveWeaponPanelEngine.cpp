@@ -52,7 +52,10 @@ class ActiveWeaponPanelEngine
         _panel.RequestPlayerDrawWeaponCard = Bind<&Self::OnReceivePlayerDrawWeaponCardRequest>(this);
         _panel.RequestPlayerTrashWeaponCardHand =
             Bind<&Self::OnReceivePlayerTrashWeaponCardHandRequest>(this);
-        _panel.RequestRefusal = [this](PanelRefusal why) { RefuseUnlessOver(why); };
+        _panel.RequestRefusal = [this](PanelRefusal why) {
+            const bool isEarned = why == PanelRefusal::SlotLocked && HasEarnedSlot();
+            RefuseUnlessOver(isEarned ? PanelRefusal::SlotOpensLater : why);
+        };
     }
 
     void AddNode(ActiveWeaponDeckNode& node) override { _activeDeckNode = node; }
@@ -122,6 +125,13 @@ class ActiveWeaponPanelEngine
     bool IsDead() const {
         const auto* const node = nodesDB.TryQueryNode<BattleStatusDeathNode>(PlayerId());
         return node && node->Death->IsDead;
+    }
+
+    // One that a level has brought opens when the hand is dealt anew.
+    bool HasEarnedSlot() const {
+        const auto* const jobs = nodesDB.TryQueryNode<JobNode>(PlayerId());
+        const auto job = jobs ? jobs->Jobs->CurrentJob() : nullptr;
+        return _activeDeckNode && job && job->LeadDeckSlotCount > Deck().LeadDeckSlotCount;
     }
 
     // None for the main weapon's normal skill, which lights no card.

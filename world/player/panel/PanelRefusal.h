@@ -22,6 +22,7 @@ enum class PanelRefusal : int32_t {
     SlotLocked = 80000009,
     Harvesting = 80000010,
     Emoting = 80000011,
+    SlotOpensLater = 80000012,
 };
 
 // Tells the player. It gives false, which is the answer to the tap.
