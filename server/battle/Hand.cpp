@@ -104,8 +104,9 @@ DrawWeaponSkillRequestResult Draw(Hero& hero, int64_t slotNumber, int64_t& weapo
     if (slotNumber < 1 || slotNumber > std::ssize(hand.Slots)) return NotEnoughSlotCount;
     std::optional<Hand::Card>& slot = hand.Slots[size_t(slotNumber - 1)];
     if (slot) return NotEmptyDrawSlot;
-    if (hand.Stock.empty()) return NotExistWeaponSkill;
-    if (!hero.Area || !hero.IsAlive() || hero.Mp < Parameters().DrawCost()) return NotEnoughCost;
+    // The game tells whoever lacks MP, and the fallen may have enough.
+    if (hand.Stock.empty() || !hero.Area || !hero.IsAlive()) return NotExistWeaponSkill;
+    if (hero.Mp < Parameters().DrawCost()) return NotEnoughCost;
 
     hero.Mp -= Parameters().DrawCost();
     slot = hand.Stock.front();

@@ -189,6 +189,10 @@ TEST_F(PanelEngines, CardsGoRoundBetweenHandAndStock) {
     EXPECT_EQ(draw([](int32_t, Yes yes, No) { yes(502, 3); }), 0) << "it is not in the stock any more";
     EXPECT_EQ(draw([](int32_t, Yes, No no) { no(Types::DrawWeaponSkillRequestResult::NotEnoughCost); }), 0);
     EXPECT_EQ(refusal, 80000001);
+    death->SetDead(true);
+    EXPECT_EQ(draw([](int32_t, Yes yes, No) { yes(201, 1); }), 0);
+    EXPECT_EQ(refusal, 80000003) << "he may have MP enough";
+    death->SetDead(false);
 
     Dealer().RequestTrashWeaponCardHand = [](TrashWeaponCardHandSuccessResponse yes, LogicFailedResponse) {
         yes(9);

@@ -265,6 +265,10 @@ class ActiveWeaponPanelEngine
     void OnReceivePlayerDrawWeaponCardRequest(int32_t slotIndex, PlayerDrawWeaponCardSuccessResponse success,
                                               LogicFailedResponse failed) {
         if (!_activeDeckNode) return failed();
+        if (IsDead()) {
+            RefuseUnlessOver(PanelRefusal::KnockedOut);
+            return failed();
+        }
         const DrawWeaponCardSuccessResponse granted = [=, this](int32_t masterWeaponId,
                                                                 int64_t skillInstanceId) {
             const Card drawn = DrawFromStock(masterWeaponId, skillInstanceId);
