@@ -11,6 +11,7 @@
 #include "platform/core/Log.h"
 #include "platform/core/Waits.h"
 #include "world/mediators/Asking.h"
+#include "world/mediators/quests/QuestBoardMediator.h"
 #include "world/mediators/quests/QuestInformationMediator.h"
 #include "world/mediators/quests/QuestInprogressMediator.h"
 #include "world/mediators/quests/QuestReceptionMediator.h"
@@ -30,7 +31,7 @@ constexpr int32_t AcceptanceSuccessDialogId = 110020000, AcceptanceFailureDialog
 constexpr int32_t YesButtonId = 110010000, NoButtonId = 110000001, UnderstoodButtonId = 120000000,
                   StayButtonId = 110000002, LeaveButtonId = 110010001;
 constexpr int32_t RequestFailedNotificationId = 110090000, DepartureFailedNotificationId = 110090001,
-                  LeavingFailedNotificationId = 110090002;
+                  LeavingFailedNotificationId = 110090002, StillOnQuestNotificationId = 110000004;
 constexpr int32_t DepartureTextId = 20010001, QuestKindTextId = 20020001, AmountTextId = 80000010;
 
 // The texts for quests, stories and rewards follow one another.
@@ -206,6 +207,15 @@ Routine<Conditions> RequestQuestAcceptConditionOrResultCondition(int32_t masterQ
     const auto acceptance =
         co_await Ask(information->RequestQuestAcceptCondition, masterQuestId).Within(AnswerSeconds);
     co_return acceptance ? Conditions{.Acceptance = *acceptance} : Conditions{};
+}
+
+bool IsStillOnQuest() {
+    Receiver<World::QuestBoardMediator> board;
+    board.Register();
+    const auto current = board->RequestTryGetCurrentQuestState();
+    const bool isOn = current && current->QuestState < Types::QuestState::ReAcceptWaiting;
+    if (isOn) Events::SimpleNotificationEvent::Post(StillOnQuestNotificationId);
+    return isOn;
 }
 
 Routine<Types::QuestAcceptanceResultCode> RequestAccept(int32_t masterQuestId, int32_t conditionQuestId) {

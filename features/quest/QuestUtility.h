@@ -71,6 +71,9 @@ struct Conditions {
 };
 Routine<Conditions> RequestQuestAcceptConditionOrResultCondition(int32_t masterQuestId);
 
+// Whether the player has neither won nor lost the one that he is on, and so can't take another. It tells him.
+bool IsStillOnQuest();
+
 // Takes the quest, in place of the one that the player is on if there is one, and pays what the second
 // quest costs. Gives the servers' code, or -1.
 Routine<Types::QuestAcceptanceResultCode> RequestAccept(int32_t masterQuestId, int32_t conditionQuestId);

@@ -113,6 +113,7 @@ class QuestInformationDetailView final : public QuestDescriptionNode, public Que
     }
 
     Routine<> Accept() {
+        if (QuestUtility::IsStillOnQuest()) co_return;
         Busy busy;
         // Nobody should be asked to pay for a quest that he can't take.
         const auto conditions =

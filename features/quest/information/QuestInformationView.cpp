@@ -69,11 +69,10 @@ void QuestInformationView::SetupRoomInformation(const QuestRow& quest, bool isAc
 }
 
 void QuestInformationView::SetupBasicRule(const QuestRow& quest, int32_t timeLimitSeconds, bool isUnderWay) {
-    const std::optional<World::CurrentQuestState> current = _board->RequestTryGetCurrentQuestState();
-    const bool isOver = current && current->QuestState == Types::QuestState::ReAcceptWaiting;
+    // The map tells of the next go, also to whoever is on a quest.
+    const int32_t used = isUnderWay ? _inprogress->TryGetContinueCount().value_or(0) : 0;
     _basicRuleTimeLimitText->SetText(QuestRules::TimeLimitText(timeLimitSeconds, isUnderWay));
-    _basicRuleContinueText->SetText(
-        QuestRules::ContinueText(quest, isOver ? 0 : _inprogress->TryGetContinueCount().value_or(0)));
+    _basicRuleContinueText->SetText(QuestRules::ContinueText(quest, used));
 }
 
 void QuestInformationView::SetupSpecialRule(const QuestRow& quest) {

@@ -5,7 +5,6 @@
 #include "features/quest/information/QuestRewardList.h"
 #include "features/quest/information/QuestTargetViews.h"
 #include "ui/framework/UIBehaviour.h"
-#include "world/mediators/quests/QuestBoardMediator.h"
 #include "world/mediators/quests/QuestInformationMediator.h"
 #include "world/mediators/quests/QuestInprogressMediator.h"
 
@@ -45,7 +44,7 @@ class QuestInformationView final : public Component {
     Ref<QuestRewardList> RewardList;
     Ref<UIButton> DecideButton, LeaveButton, OpenReleaseConditionButton, ChangeRoomButton;
 
-    void OnCreated() override { World::Register(_inprogress, _board); }
+    void OnCreated() override { _inprogress.Register(); }
     FIELDS(_questNameText, _chapterText, _descriptionText, RewardList, AS(_targetListParent, "targets"),
            AS(_targetIconTemplate, "targetTemplate"), AS(_specialRuleRegulationParent, "rules"),
            AS(_specialRuleRegulationTemplate, "ruleTemplate"), AS(_basicRuleTimeLimitText, "timeLimitText"),
@@ -60,7 +59,6 @@ class QuestInformationView final : public Component {
     Asset<QuestRegulationView> _specialRuleRegulationTemplate;
 
     World::Receiver<World::QuestInprogressMediator> _inprogress;
-    World::Receiver<World::QuestBoardMediator> _board;
     std::vector<Ref<QuestTargetIconView>> _targetIconList;
 };
 

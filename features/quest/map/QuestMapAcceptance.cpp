@@ -21,7 +21,7 @@ void QuestMapViewModel::RequestDeparture(QuestMapNodeController& place, bool for
 }
 
 Routine<> QuestMapViewModel::Depart(QuestMapNodeController* place, bool forceOpenCondition) {
-    if (!co_await CatchUp()) co_return;
+    if (!co_await CatchUp() || QuestUtility::IsStillOnQuest()) co_return;
     co_await QuestUtility::WarnOfComingLottery(place->QuestId(), place->Model.LottedQuestID,
                                                View().MapInTime());
     if (!co_await CheckConditions(place, forceOpenCondition)) co_return;

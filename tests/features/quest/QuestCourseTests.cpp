@@ -20,6 +20,7 @@
 #include "ui/framework/overlays/TouchBlocker.h"
 #include "ui/framework/windows/SoloWindowView.h"
 #include "world/ecs/entities/QuestEntities.h"
+#include "world/mediators/quests/QuestBoardMediator.h"
 
 namespace World {
 
@@ -320,6 +321,32 @@ TEST_F(QuestCourse, NobodyIsAskedToPayForOneThatHeCannotTake) {
     trySettingOut("QuestMapNode_1002/StartButton");
     Press("DetailsButton");
     trySettingOut("DecideButton");
+}
+
+TEST_F(QuestCourse, InTheTownTheNextOneWaitsForItsEnd) {
+    constexpr int32_t dish = 205;
+    Enter();
+    servers->Stage.MarkAllCleared(Player());
+    servers->Stage.Give(Player(), Types::ItemCategory::Ticket, 3, 1);
+    servers->Stage.StartQuest(Player(), dish);
+    WaitForPlay();
+    servers->Stage.SetHp(Player(), 0);
+    Press("ReviveButton");
+    Press("はい");
+    HurryUntil([] { return !Field().IsUnitDead(Player()) && !Fingers::Shows("ReviveButton"); },
+               "the revival");
+
+    constexpr const char* words = "先に、挑戦中のクエスト";
+    Receiver<QuestBoardMediator> board;
+    board.Register();
+    board->RequestOpenQuestMap(Slimes, {}, {});
+    Press("QuestMapNode_202/StartButton");
+    See(words);
+    HurryUntil([&] { return !Fingers::Shows(words); }, "the notice's end");
+    Press("DetailsButton");
+    See("復活できる回数：3");
+    Press("DecideButton");
+    See(words);
 }
 
 TEST_F(QuestCourse, ItsDetailsCountTheTimeDownAndOfferNoHelpThatCannotCome) {
