@@ -49,13 +49,10 @@ void QuestMapInformation::LoadQuestInformation(int32_t masterQuestId, int32_t lo
     }
     _panel->SetActive(true);
     ShowPayMark(*quest);
-    _offer->SetActive(true);
-    _rewardList->Show(masterQuestId);
     ShowCharacterIcon(quest->CharacterIconId);
     _detailsButton->Object().SetActive(quest->QuestKind == Types::QuestKind::Quest ||
                                        quest->QuestKind == Types::QuestKind::Search);
-
-    _offer->SetActive(_rewardList->Object().ChildCount() > 0 || _detailsButton->Object().IsActive());
+    UpdateOffer();
 
     KillAllOf(*_balloon);
     _balloon->SetLocalScale(glm::vec3(1));
@@ -63,6 +60,13 @@ void QuestMapInformation::LoadQuestInformation(int32_t masterQuestId, int32_t lo
     _questDescriptionText->SetText("");
     _typing.Start(*this, _questCharacterFeedPlayer.CharacterFeedAnime(
                              quest->QuestDescriptor, SecondsPerCharacter, _questDescriptionText));
+}
+
+void QuestMapInformation::UpdateOffer() {
+    if (!_panel->IsActive()) return;
+    _offer->SetActive(true);
+    _rewardList->Show(_masterQuestId);
+    _offer->SetActive(_rewardList->Object().ChildCount() > 0 || _detailsButton->Object().IsActive());
 }
 
 void QuestMapInformation::ShowPayMark(const QuestRow& quest) {

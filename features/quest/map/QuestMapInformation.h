@@ -14,6 +14,8 @@ class QuestMapInformation final : public Component {
     void Startup(const QuestGroupRow& questGroup);
     // The latest counts.
     void LoadQuestInformation(int32_t masterQuestId, int32_t lottedQuestId);
+    // What the next clear of the quest that is shown gives.
+    void UpdateOffer();
     void HideQuestInformation();
     void SetAchivementRate(float rate);
     void ShowAchievement(bool isShown) { _achievementRateBase->SetActive(isShown); }

@@ -3,10 +3,12 @@
 #include <algorithm>
 
 #include "data/masterdata/MasterDataTable.h"
+#include "features/quest/map/QuestMapUtility.h"
 #include "platform/core/GiveBack.h"
 #include "platform/scene/ComponentFields.h"
 #include "platform/scene/Template.h"
 #include "ui/framework/UISound.h"
+#include "world/mediators/quests/QuestInformationMediator.h"
 
 namespace Tovanel::UI {
 
@@ -17,10 +19,19 @@ namespace {
 
 constexpr int32_t NextChapterTextId = 140000000, LastChapterTextId = 140000001;
 
-// Where a chapter ends: tells what it has opened.
+// As far as is known.
+bool IsWhole(const QuestGroupRow& chapter) {
+    World::Receiver<World::QuestInformationMediator> information;
+    information.Register();
+    return information->TryGetQuestGroupSummary(chapter.ID).value_or(0) >=
+           QuestMapUtility::GetQuestCount(chapter.QuestMapId);
+}
+
+// Where a chapter ends: tells what comes next. Its last chest may have waited until later ones were played.
 struct ChapterOutlook final : Component {
     void Show(const QuestGroupRow& chapter) {
-        const QuestGroupRow* const next = QuestUtility::ChapterAfter(chapter);
+        const QuestGroupRow* next = QuestUtility::ChapterAfter(chapter);
+        while (next && IsWhole(*next)) next = QuestUtility::ChapterAfter(*next);
         Need(Object().Get<TextElement>())
             .SetText(next ? QuestUtility::Text(NextChapterTextId, next->ChapterNumber, next->ChapterTitle)
                           : QuestUtility::Text(LastChapterTextId));

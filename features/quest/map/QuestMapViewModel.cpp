@@ -176,6 +176,7 @@ void QuestMapViewModel::ApplyRecords(const QuestMapGraph::Records& records) {
     _questMapInformation->SetAchivementRate(map.AchievementRate());
     // A reward that has been taken offers no more.
     _questStartButton->Attach(_selectedNodeController);
+    _questMapInformation->UpdateOffer();
 }
 
 void QuestMapViewModel::OnReceiveQuestEndNotify() {

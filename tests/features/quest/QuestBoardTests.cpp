@@ -299,6 +299,28 @@ TEST_F(QuestBoard, TheMapShowsAllThatAQuestGives) {
     See("OtherDescription");
 }
 
+TEST_F(QuestBoard, AChestIsOfferedOnceAndAChapterThatIsWholeIsNotNext) {
+    Begin({201, 202, 203, 204, 205, 301, 302, 303, 304, 305, 307, 308});
+    Tap("CloseButtonParent/Close");
+    See("MenuButton");
+    World::Receiver<World::QuestBoardMediator> board;
+    board.Register();
+    const auto take = [&](int32_t chest) {
+        board->RequestOpenQuestMap(chest, nullptr, nullptr);
+        See("受け取る");
+        Tap("受け取る");
+        HurryUntil(RevealLeadsTo("クエストの報酬"), "the chest");
+        Tap("CloseButton");
+    };
+    take(306);
+    See("100%");
+    EXPECT_FALSE(Shows("RewardList/RewardCard"));
+    Tap("Leave");
+    See("MenuButton");
+    take(206);
+    WaitFor("次は、クエストボードの第3章「眠り竜のシチュー」へ！");
+}
+
 TOUR(QuestBoard, AWeekendsChapterOpensAsSaturdayBegins) {
     // A minute before, in Japan.
     Clock::SetUtcMilliseconds(Clock::FromCalendar({2027, 8, 6, 14, 59}));
