@@ -29,11 +29,13 @@ SimpleProfile ProfileOf(const Character& character) {
             character.Comment, AvatarOf(character), character.Answers};
 }
 
-// The strongest first; equals share a rank.
+// The strongest first; equals share a rank. Who is in the tutorial has no name or face of his own yet.
 std::vector<CharacterRankingRecord> Ranking(const Servers& servers) {
     std::vector<CharacterRankingRecord> ranking;
-    for (const Character* character : servers.Accounts.Characters())
-        ranking.push_back({character->Id, 0, StatusOf(*character).OverallPower});
+    for (const Character* character : servers.Accounts.Characters()) {
+        if (!character->IsInTutorial())
+            ranking.push_back({character->Id, 0, StatusOf(*character).OverallPower});
+    }
     std::ranges::stable_sort(ranking, std::greater(), &CharacterRankingRecord::Score);
     for (size_t i = 0; i < ranking.size(); ++i)
         ranking[i].Rank =
@@ -128,12 +130,13 @@ void Describe(Servers& servers, const Character& asker, const Character& charact
               CharacterProfileGet::ResponseData& answer) {
     const CharacterStatus status = StatusOf(character);
     const auto ranking = Ranking(servers);
+    const auto* const place = FirstWith(ranking, &CharacterRankingRecord::CharacterId, character.Id);
     const Hero* hero = servers.Realm.Find(character.Id);
     answer = {.Name = character.Name,
               .Avatar = Present(AvatarOf(character)),
               .OverallPower = status.OverallPower,
-              .OverallPowerRanking = Present(CharacterRankingForProfile{
-                  FirstWith(ranking, &CharacterRankingRecord::CharacterId, character.Id)->Rank, Now()}),
+              .OverallPowerRanking = Present(
+                  CharacterRankingForProfile{place ? std::optional(place->Rank) : std::nullopt, Now()}),
               .UnitStatus = Present(status.CappedUnitStatus),
               .Comment = character.Comment,
               .ProfileAnswers = character.Answers,
@@ -169,7 +172,8 @@ void AnswerSearches(Servers& servers) {
     api.Answer<RankingCharacterGet>([&servers](Character& character, const auto&, auto& answer) {
         auto ranking = Ranking(servers);
         answer.LastUpdatedAt = Now();
-        answer.Ranking = Present(*FirstWith(ranking, &CharacterRankingRecord::CharacterId, character.Id));
+        if (const auto* own = FirstWith(ranking, &CharacterRankingRecord::CharacterId, character.Id))
+            answer.Ranking = Present(*own);
         ranking.resize(std::min(ranking.size(), LeaderboardSize));
         answer.Leaderboard = ranking;
     });

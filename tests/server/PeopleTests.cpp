@@ -244,6 +244,22 @@ TEST_F(ServersPeople, ProfilesAreFoundFollowedAndBlocked) {
     EXPECT_EQ(std::ranges::count(settings, true, &NotificationSetting::CanReceive), 4);
 }
 
+TEST_F(ServersPeople, WhoIsStillChoosingHisNameIsListedNowhere) {
+    servers->SkipsTutorial = false;
+    Guest& novice = LogIn("冒険者");
+    Guest& noe = Enter("ノエ");
+    const auto idsIn = [](const auto& list) {
+        std::vector<int64_t> ids;
+        for (const auto& it : list) ids.push_back(it.CharacterId);
+        return ids;
+    };
+    const auto others = testing::UnorderedElementsAre(lina.Id, toma.Id);
+    EXPECT_THAT(idsIn(noe.Recommended.OnRecommendedCharacterNotification.Last()), others);
+    const auto ranking = noe.Get<RankingCharacterGet>({noe.Id, CharacterRankingKind::DailyOverallPower});
+    EXPECT_THAT(idsIn(*ranking.Leaderboard), others);
+    EXPECT_FALSE(toma.Get<CharacterProfileGet>({toma.Id, novice.Id}).OverallPowerRanking->Rank);
+}
+
 TEST_F(ServersPeople, TheResidentsGreetOnceAnswerAndKeepCompany) {
     Stage().BringResidents();
     Guest& noe = Enter("ノエ");

@@ -48,20 +48,22 @@ void ProfilePartyView::Explain(int32_t obstacle) {
     if (obstacle == NotLoaded && !_loading.Running()) _loading.Start(*this, AskForParties());
 }
 
+// Advice comes last: who follows it must not meet another obstacle.
 int32_t ProfilePartyView::WhyNoInvitation() const {
     if (!_partyOwn || !_partyTarget) return NotLoaded;
     if (_invitedIds.contains(_targetId)) return IsInvited;
+    if (_target && !_target->IsLoggedIn) return IsAway;
     if (!*_partyOwn) return NeedsOwnParty;
-    if ((*_partyOwn)->NumberOfMembers >= PartyKind.Capacity) return IsFull;
-    return _target && !_target->IsLoggedIn ? IsAway : None;
+    return (*_partyOwn)->NumberOfMembers >= PartyKind.Capacity ? IsFull : None;
 }
 
 int32_t ProfilePartyView::WhyNoJoining() const {
     if (!_partyOwn) return NotLoaded;
     const Types::PartyGroup& party = **_partyTarget;
-    if (*_partyOwn) return (*_partyOwn)->Id == party.Id ? IsTogether : IsInAParty;
+    if (*_partyOwn && (*_partyOwn)->Id == party.Id) return IsTogether;
     if (party.NumberOfMembers >= PartyKind.Capacity) return IsFull;
-    return party.RecruitmentState == Types::PartyGroupRecruitmentState::DirectJoin ? None : IsByInvitation;
+    if (party.RecruitmentState != Types::PartyGroupRecruitmentState::DirectJoin) return IsByInvitation;
+    return *_partyOwn ? IsInAParty : None;
 }
 
 void ProfilePartyView::Reset(int64_t characterId) {

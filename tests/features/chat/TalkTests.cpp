@@ -174,7 +174,7 @@ TOUR(Talk, TalkInTheAreaAndTheWorld) {
     WaitFor("トークを始められませんでした");
     servers->Forget();
     Tap("TalkButton");
-    WaitFor("トークを始めました");
+    WaitFor("この冒険者とは、「トーク」の「個人」で話せます");
     Tap("NgButton");
     CloseWindows();
     WaitUntilGone("AreaPage/まだいる？");

@@ -2,6 +2,7 @@
 #include "features/profile/characters/ProfileAnswerModel.h"
 #include "platform/scene/Search.h"
 #include "server/field/Realm.h"
+#include "server/people/Rooms.h"
 #include "tests/features/social/SocialTest.h"
 #include "tests/ui/UiTest.h"
 #include "tests/whole/Tour.h"
@@ -324,6 +325,33 @@ TOUR(Profiles, ThePlayerJoinsAPartyInvitesToItAndWarpsAfterFriends) {
     Fingers::WaitFor("チャンネル1", 30);
     WaitForField();
     EXPECT_FALSE(Fingers::Shows("TimeLeft"));
+}
+
+TEST_F(Profiles, NobodyIsAdvisedToDoWhatWouldNotHelp) {
+    enum { NeedsOwnParty = 130030030, IsAway, IsInAParty = 130030033, IsByInvitation = 130030035 };
+    using enum Types::PartyGroupRecruitmentState;
+    const auto expect = [&](int64_t id, const char* button, int32_t notice) {
+        OpenProfile(id);
+        Fingers::Tap(Fingers::PlaceOf(button));
+        WaitForNotice(notice);
+        CloseByKey("CharacterProfile");
+    };
+    expect(toma->Id, "InviteButton", NeedsOwnParty);
+    const int64_t away = servers->Stage.AddPlayer("ハル", 1);
+    servers->Stage.RemovePlayer(away);
+    expect(away, "InviteButton", IsAway);
+
+    toma->PartyGroup.SendPartyGroupCreateRequest("朝の探検隊", "", 1, {}, None);
+    const int64_t party = Need(servers->Rooms.PartyOf(toma->Id)).Id;
+    Fingers::Tap("TalkTab");
+    Fingers::Tap("PartyChannel");
+    Fingers::Tap("パーティを作る");
+    Write("EditName", "夜の討伐隊");
+    Fingers::Tap("結成する");
+    Fingers::WaitUntilGone("PartyCreate");
+    expect(toma->Id, "JoinButton", IsByInvitation);
+    toma->PartyGroup.SendPartyGroupUpdateRequest(party, {}, {}, {}, DirectJoin);
+    expect(toma->Id, "JoinButton", IsInAParty);
 }
 
 TEST_F(Profiles, NobodyIsAskedToPayOrToGiveUpForAQuestThatHeCannotJoin) {
