@@ -32,6 +32,7 @@ class CharacterProfileView final : public ModalWindowViewBase,
     void OnCreated() override {
         WireRoutine(_warpButton, Bind<&Self::OnClickWarp>(this));
         _party->OnBackToParty = Bind<&Self::OnCloseTriggered>(this);
+        _party->OnOutdated = [this] { _reading.Start(*this, LoadProfile()); };
     }
 
     void OnStart() override {

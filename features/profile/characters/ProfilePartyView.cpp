@@ -131,6 +131,10 @@ Routine<> ProfilePartyView::PartyInviteRoutine() {
                                      .MasterDialogNotificationId = PartyKind.NotInvited,
                                      .CommentFormatParameter = {name},
                                      .MasterButtonIds = {CommonButton::Ok}});
+    // He may have left the game, or joined a party, since his profile was read.
+    if (_targetId != inviteeId) co_return;
+    OnOutdated();
+    _loading.Start(*this, AskForParties());
 }
 
 Routine<> ProfilePartyView::OnClickPartyJoin() {

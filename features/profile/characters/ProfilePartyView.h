@@ -20,6 +20,8 @@ class ProfilePartyView final : public UIBehaviour {
 
     // The profile closes for it: the party's own window is open behind.
     Delegate<void()> OnBackToParty;
+    // The profile is to be read again.
+    Delegate<void()> OnOutdated;
 
     // Nothing is known of this one yet.
     void Reset(int64_t characterId);

@@ -174,7 +174,10 @@ Routine<> QuestReinforcementView::StartReinforcementTalkRoutine(QuestRow quest, 
         co_await PrepareParty(quest, group, allowsDirectJoin ? State::DirectJoin : State::None);
     auto result = Types::ChatResult::InvalidState;
     if (party) {
-        const auto sent = co_await Ask(_talk->RequestTalkSendRecruitment, message, party->RecruitmentState);
+        // A full party is open to nobody.
+        const bool isFull = party->NumberOfMembers >= party->MaximumNumberOfMembers;
+        const State offer = isFull ? State::None : party->RecruitmentState;
+        const auto sent = co_await Ask(_talk->RequestTalkSendRecruitment, message, offer);
         if (sent) result = *sent;
     }
     if (result == Types::ChatResult::Success) {

@@ -12,6 +12,7 @@
 #include "world/ecs/contexts/FieldContext.h"
 #include "world/ecs/core/Composition.h"
 #include "world/ecs/entities/UnitNodes.h"
+#include "world/mediators/social/PartyCacheMediator.h"
 
 namespace Tovanel::UI {
 
@@ -352,6 +353,28 @@ TEST_F(Profiles, NobodyIsAdvisedToDoWhatWouldNotHelp) {
     expect(toma->Id, "JoinButton", IsByInvitation);
     toma->PartyGroup.SendPartyGroupUpdateRequest(party, {}, {}, {}, DirectJoin);
     expect(toma->Id, "JoinButton", IsInAParty);
+}
+
+TEST_F(Profiles, AnInvitationThatComesTooLateShowsWhatHasBecomeOfHim) {
+    World::Receiver<World::PartyCacheMediator> parties;
+    parties.Register();
+    parties->RequestPartyCreate("夜の討伐隊", "", 1, {}, {}, {}, {});
+    Fingers::WaitUntil([&] { return servers->Rooms.PartyOf(me); }, "the party");
+    OpenProfile(toma->Id);
+    const int64_t haru = servers->Stage.AddPlayer("ハル", 1);
+    toma->PartyGroup.SendPartyGroupCreateRequest("朝の探検隊", "", 1, {}, {});
+    Fingers::Tap("InviteButton");
+    Answer(130030010, "招待する");
+    Answer(131010020, "OK");
+    Fingers::WaitFor("CharacterProfile/朝の探検隊");
+    CloseByKey("CharacterProfile");
+
+    OpenProfile(haru);
+    servers->Stage.RemovePlayer(haru);
+    Fingers::Tap("InviteButton");
+    Answer(130030010, "招待する");
+    Answer(131010020, "OK");
+    Fingers::WaitFor("CharacterProfile/ログアウト中");
 }
 
 TEST_F(Profiles, NobodyIsAskedToPayOrToGiveUpForAQuestThatHeCannotJoin) {

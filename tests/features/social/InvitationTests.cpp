@@ -30,6 +30,19 @@ class Invitations : public SocialTest {
         Tap("OffersPage/InvitationsButton");
         PlaceOf(Row);
     }
+
+    // Each ends the one before.
+    void AcceptQuest() {
+        servers->Stage.StartQuest(me, 202);
+        HurryUntil([] { return Shows("クエスト開始！"); }, "the quest");
+        HurryUntil([] { return !Shows("クエスト開始！"); }, "its play");
+    }
+    void CallForHelp() {
+        AcceptQuest();
+        Tap("InformationButton");
+        Tap("DecideButton");
+        Tap("YesButton");
+    }
 };
 
 TOUR(Invitations, WhatHasFilledUpGoneOrLapsedSinceTheInvitationSaysSo) {
@@ -105,26 +118,33 @@ TOUR(Invitations, WhatHasFilledUpGoneOrLapsedSinceTheInvitationSaysSo) {
     Close("ReceivedGroupInvitation");
 }
 
+TEST_F(Invitations, ACallForHelpOffersNoPlaceInAFullParty) {
+    RestartGame();
+    ASSERT_TRUE(servers->Rooms.Change([&] {
+        servers->Rooms.Add({.Category = ChatCategory::PartyGroup,
+                            .Name = "朝の探検隊",
+                            .IconId = 1,
+                            .Members = {me, toma->Id, Mina, Goro, 1}});
+    }));
+    Enter();
+    CallForHelp();
+    const auto& calls = toma->RecruitmentChat.OnRecruitmentChatNotification;
+    HurryUntil([&] { return !calls.All.empty() && calls.Last()[0].ChatMessage.CharacterId == me; },
+               "the call");
+    EXPECT_EQ(calls.Last()[0].RecruitmentState, PartyGroupRecruitmentState::None);
+}
+
 // A call for help founds a party without a word.
 TEST_F(Invitations, WhoHasCalledForHelpInVainCanBeInvitedAfterTheQuest) {
-    // Each ends the one before.
-    const auto accept = [&] {
-        servers->Stage.StartQuest(me, 202);
-        HurryUntil([] { return Shows("クエスト開始！"); }, "the quest");
-        HurryUntil([] { return !Shows("クエスト開始！"); }, "its play");
-    };
-    accept();
-    Tap("InformationButton");
-    Tap("DecideButton");
-    Tap("YesButton");
+    CallForHelp();
     HurryUntil([&] { return servers->Rooms.PartyOf(me); }, "the party");
     const int64_t party = servers->Rooms.PartyOf(me)->Id;
     toma->PartyGroup.SendPartyGroupJoinRequest(party);
-    accept();
+    AcceptQuest();
     ASSERT_TRUE(servers->Rooms.PartyOf(me)) << "somebody has come";
     toma->PartyGroup.SendPartyGroupLeaveRequest(party);
     const Server::Room kept = *servers->Rooms.PartyOf(me);
-    accept();
+    AcceptQuest();
     HurryUntil([&] { return !servers->Rooms.PartyOf(me); }, "the end of the party");
 
     // Also where the quest has ended while he was away.
