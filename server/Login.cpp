@@ -221,8 +221,12 @@ void AnswerTutorial(Servers& servers) {
     servers.Game.Tutorial->SendTutorialProgressUpdateRequest.Serve(
         [](Hero& hero, TutorialProgress progress, int64_t& result) {
             TutorialProgress& kept = hero.Character.Tutorial;
-            if (!Platform::IsKnown(progress) || !hero.Change([&] { kept = std::max(kept, progress); }))
+            const bool wasInTutorial = hero.Character.IsInTutorial();
+            if (!Platform::IsKnown(progress) || !hero.Change([&] { kept = std::max(kept, progress); })) {
                 result = Refused;
+            } else if (wasInTutorial && !hero.Character.IsInTutorial()) {
+                AfterAnswer([&hero] { Introduce(hero); });
+            }
         });
 }
 

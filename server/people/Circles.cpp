@@ -280,7 +280,9 @@ PartyGroupJoinResultCode Join(Hero& hero, ChatCategory category, int64_t roomId,
     using Code = PartyGroupJoinResultCode;
     Servers& servers = hero.Servers;
     Room* room = servers.Rooms.Find(category, roomId);
-    if (!room || (wasInvited && !room->InvitationOf(hero.Id))) return Code::NotExistsPartyGroup;
+    if (!room) return Code::NotExistsPartyGroup;
+    // It has lapsed. The party may go on.
+    if (wasInvited && !room->InvitationOf(hero.Id)) return Code::Failure;
     if (!MayJoinAnother(servers, category, hero.Id)) return Code::CharacterReachLimit;
     if (!wasInvited && room->Recruitment != PartyGroupRecruitmentState::DirectJoin) return Code::NotAllowJoin;
     if (std::ssize(room->Members) >= room->Capacity()) return Code::PartyGroupReachLimit;

@@ -235,6 +235,16 @@ void TellAcquaintances(Hero& hero) {
               RecommendedTo(hero.Servers, hero.Character));
 }
 
+void Introduce(Hero& newcomer) {
+    const RecommendedCharacter record{newcomer.Id, RecommendedCharacterCategory::Other,
+                                      StatusOf(newcomer.Character).OverallPower, Now()};
+    for (const auto& hero : newcomer.Servers.Realm.Heroes()) {
+        if (hero->Id != newcomer.Id)
+            hero->Tell(hero->Game.Recommended->OnRecommendedCharacterAssortNotification,
+                       std::vector{RecommendedCharacterAssortResult{.AddCharacter = record}});
+    }
+}
+
 void AnswerProfiles(Servers& servers) {
     AnswerFollowsAndBlocks(servers);
     AnswerSearches(servers);

@@ -192,7 +192,8 @@ TEST_F(ServersPeople, InvitationsToAPartyLapseAndThoseToAGroupWait) {
     Platform::Clock::SetUtcMilliseconds(Server::Now() + 31 * 60'000);
     Guest& back = Enter("トマ");
     EXPECT_EQ(std::get<0>(back.PartyGroup.SendPartyGroupInvitationAcceptRequest(party)),
-              PartyGroupInvitationAcceptResultCode::NotExistsPartyGroup);
+              PartyGroupInvitationAcceptResultCode::Failure)
+        << "the party is still there";
     EXPECT_EQ(back.Get<GroupInvitationList>({back.Id}).GroupInvitations->size(), 1u);
     EXPECT_EQ(std::get<1>(back.Group.SendGroupInvitationAcceptRequest(group)).value().NumberOfMembers, 2);
     back.GroupChat.SendGroupChatRequest(group, Message, Saying("やあ"));
@@ -258,6 +259,12 @@ TEST_F(ServersPeople, WhoIsStillChoosingHisNameIsListedNowhere) {
     const auto ranking = noe.Get<RankingCharacterGet>({noe.Id, CharacterRankingKind::DailyOverallPower});
     EXPECT_THAT(idsIn(*ranking.Leaderboard), others);
     EXPECT_FALSE(toma.Get<CharacterProfileGet>({toma.Id, novice.Id}).OverallPowerRanking->Rank);
+
+    toma.Heard();
+    novice.Tutorial.SendTutorialProgressUpdateRequest(TutorialProgress::Completed);
+    EXPECT_EQ(toma.Heard(), "RecommendedCharacterAssort");
+    EXPECT_EQ(toma.Recommended.OnRecommendedCharacterAssortNotification.Last()[0].AddCharacter->CharacterId,
+              novice.Id);
 }
 
 TEST_F(ServersPeople, TheResidentsGreetOnceAnswerAndKeepCompany) {
