@@ -1,5 +1,6 @@
 #include "features/profile/characters/ProfilePartyView.h"
 
+#include "app/session/AccountAgent.h"
 #include "app/session/ProcessingScreen.h"
 #include "data/events/DialogEvents.h"
 #include "features/social/DescriptionOrders.h"
@@ -99,9 +100,10 @@ void ProfilePartyView::UpdateView() {
     _textPartyUnbelong->SetActive(hasNone);
     _textPartyName->Object().SetActive(!hasNone);
     _textPartyName->SetText(party ? party->Name : UnknownText());
-    // Only one of the two can ever be used.
-    _buttonPartyInvite->Object().SetActive(!party);
-    _buttonPartyJoin->Object().SetActive(party);
+    // Only one of the two can ever be used, and none by the player himself.
+    const bool isOther = _targetId != App::AccountAgent::CurrentCharacterId();
+    _buttonPartyInvite->Object().SetActive(isOther && !party);
+    _buttonPartyJoin->Object().SetActive(isOther && party);
     _buttonPartyInvite->SetInteractable(WhyNoInvitation() == None);
     _buttonPartyJoin->SetInteractable(party && WhyNoJoining() == None);
 }

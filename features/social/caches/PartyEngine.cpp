@@ -44,9 +44,13 @@ class PartyEngine : public Engine, public Steps<QuestProgressInfo, TeleportInfor
         _cache.RequestPartyInvitationList = Bind<&PartyEngine::OnReceivePartyInvitationListRequest>(this);
         _cache.RequestPartyDirectJoin = Bind<&PartyEngine::OnReceivePartyDirectJoin>(this);
 
+        _cache.RequestPartyInvite = [this](int64_t partyId, const Ids& characterIds,
+                                           PartyInviteResponse success, FailedResponse failed) {
+            _invitesTo = partyId;
+            _server.RequestPartyInvite(partyId, characterIds, success, failed);
+        };
         // Nothing of these is kept.
         _cache.RequestPartyAffiliation = PassedTo(_server.RequestPartyAffiliation);
-        _cache.RequestPartyInvite = PassedTo(_server.RequestPartyInvite);
         _cache.RequestPartyMemberCandidateStatusList =
             PassedTo(_server.RequestPartyMemberCandidateStatusList);
         _cache.RequestPartyTalkList = [this](TalkListResponse success, FailedResponse failed) {
@@ -64,11 +68,11 @@ class PartyEngine : public Engine, public Steps<QuestProgressInfo, TeleportInfor
     auto Later(auto answer) { return WhileAlive(*this, std::move(answer)); }
 
     // A party in which nobody has heard the call for help ends with the quest: alone in it, its founder could
-    // not be invited to any other, and has never asked for one.
+    // not be invited to any other, and has never asked for one. Whom he has invited still finds it.
     void LeaveVainCall() {
         const auto leaveAlone = [this](const std::optional<PartyGroup>& party) {
             const auto* const node = party ? nodesDB.TryQueryNode<PartyNode>(party->Id) : nullptr;
-            if (node && node->Party->MemberIds.size() == 1 &&
+            if (node && node->Party->MemberIds.size() == 1 && party->Id != _invitesTo &&
                 Tovanel::UI::QuestReinforcementView::HasFounded(*party))
                 OnReceivePartyLeaveRequest(party->Id, {}, {});
         };
@@ -296,6 +300,7 @@ class PartyEngine : public Engine, public Steps<QuestProgressInfo, TeleportInfor
 
     CachedList<PartyGroup> _cacheActive;
     CachedList<PartyGroupInvitation> _cacheReceiveInvitation;
+    int64_t _invitesTo = 0;
 };
 ENGINE(PartyEngine);
 

@@ -341,6 +341,10 @@ TEST_F(Profiles, NobodyIsAdvisedToDoWhatWouldNotHelp) {
     const int64_t away = servers->Stage.AddPlayer("ハル", 1);
     servers->Stage.RemovePlayer(away);
     expect(away, "InviteButton", IsAway);
+    OpenProfile(me);
+    Fingers::WaitFor("パーティに入っていません");
+    EXPECT_FALSE(Fingers::Shows("InviteButton"));
+    CloseByKey("CharacterProfile");
 
     toma->PartyGroup.SendPartyGroupCreateRequest("朝の探検隊", "", 1, {}, None);
     const int64_t party = Need(servers->Rooms.PartyOf(toma->Id)).Id;

@@ -4,6 +4,7 @@
 #include "tests/whole/Tour.h"
 #include "ui/framework/overlays/UIBlocker.h"
 #include "ui/framework/windows/OpenWindow.h"
+#include "world/mediators/social/PartyCacheMediator.h"
 
 using namespace Fingers;
 using namespace Tovanel::UI;
@@ -132,6 +133,18 @@ TEST_F(Invitations, ACallForHelpOffersNoPlaceInAFullParty) {
     HurryUntil([&] { return !calls.All.empty() && calls.Last()[0].ChatMessage.CharacterId == me; },
                "the call");
     EXPECT_EQ(calls.Last()[0].RecruitmentState, PartyGroupRecruitmentState::None);
+}
+
+TEST_F(Invitations, WhoIsInvitedDuringAQuestFindsThePartyAfterIt) {
+    CallForHelp();
+    HurryUntil([&] { return servers->Rooms.PartyOf(me); }, "the party");
+    const int64_t party = Need(servers->Rooms.PartyOf(me)).Id;
+    World::Receiver<World::PartyCacheMediator> parties;
+    parties.Register();
+    parties->RequestPartyInvite(party, {toma->Id}, {}, {});
+    AcceptQuest();
+    toma->PartyGroup.SendPartyGroupInvitationAcceptRequest(party);
+    EXPECT_EQ(Need(servers->Rooms.PartyOf(me)).Members, (Server::Ids{me, toma->Id}));
 }
 
 // A call for help founds a party without a word.
