@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <unicode/uchar.h>
 
+#include "platform/text/BreakIterator.h"
 #include "server/content/Menus.h"
 
 namespace Server {
@@ -37,12 +38,19 @@ CharacterMakeResultCode CheckCharacterName(const Menus& menus, std::string& name
 }
 
 std::string Masked(const Menus& menus, std::string text) {
+    thread_local const Platform::BreakIterator s_words(UBRK_WORD, "ja");
+    std::u16string masked = Platform::ToUtf16(text);
     for (const std::string& word : menus.NgWords) {
-        const std::string stars(size_t(Platform::Utf16Length(word)), '*');
-        for (size_t at = 0; (at = text.find(word, at)) != std::string::npos; at += stars.size())
-            text.replace(at, word.size(), stars);
+        const std::u16string listed = Platform::ToUtf16(word);
+        for (size_t at = 0; (at = masked.find(listed, at)) != std::u16string::npos; ++at) {
+            // No ばか is said with "はじめたばかり", nor あほ with "じゃあほかの".
+            UBreakIterator* const words = s_words.In(masked);
+            const bool beginsWord = ubrk_isBoundary(words, int32_t(at));
+            if (beginsWord && ubrk_following(words, int32_t(at)) <= int32_t(at + listed.size()))
+                masked.replace(at, listed.size(), listed.size(), u'*');
+        }
     }
-    return text;
+    return Platform::ToUtf8(masked);
 }
 
 }

@@ -17,7 +17,7 @@ Types::SystemWordCheckResultCode CheckWords(const Menus& menus, const std::strin
 // form; a digit loses the key around it.
 std::string PlainName(std::string name);
 
-// With a star for each character of a listed word.
+// With a star for each character of a listed word, unless it only lies in another.
 std::string Masked(const Menus& menus, std::string text);
 
 // In the codes of a request that names something. Makes the name a plain one.

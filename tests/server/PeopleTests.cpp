@@ -84,8 +84,12 @@ TEST_F(ServersPeople, NamesAreCheckedAndPostsOnlyMasked) {
     for (const auto& [guest, result] : {std::pair(&lina, Ok), {&noe, WhiteSpace}})
         EXPECT_EQ(std::get<0>(guest->System.SendWordCheckRequest("ノ エ", SystemWordCheckCategory::Name)),
                   result);
-    EXPECT_EQ(lina.System.SendWordCheckRequest("あほう", SystemWordCheckCategory::Post),
-              std::tuple(Ok, "**う"));
+    // Not where only the letters are the same.
+    for (const auto& [said, shown] : {std::pair("あほう", "**う"),
+                                      {"このばか。はじめたばかりなのに", "この**。はじめたばかりなのに"},
+                                      {"じゃあほかの海でバカンス", "じゃあほかの海でバカンス"}})
+        EXPECT_EQ(lina.System.SendWordCheckRequest(said, SystemWordCheckCategory::Post),
+                  std::tuple(Ok, shown));
     const auto party = std::get<1>(lina.PartyGroup.SendPartyGroupCreateRequest("討伐隊2️⃣❤️", "❤️", 1, {}, {}));
     EXPECT_EQ(party.value().Name, "討伐隊2❤") << "as any other heart looks in a name";
 }
