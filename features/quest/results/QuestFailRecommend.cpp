@@ -17,6 +17,7 @@
 #include "ui/widgets/UIButton.h"
 #include "ui/widgets/UITextReference.h"
 #include "ui/widgets/Wire.h"
+#include "world/mediators/quests/QuestInprogressMediator.h"
 
 namespace Tovanel::UI {
 
@@ -25,14 +26,18 @@ namespace {
 constexpr const char *ToQuest = "Quest", *ToGacha = "Gacha";
 constexpr int32_t OnceMoreTextId = 80000022, TrainTextId = 80000023, GachaTextId = 80000024;
 
+struct FailedQuest {
+    int32_t Id = -1;
+    std::string Name = {};  // of the one that was drawn for it, if one was
+};
 struct IFailedQuestGet {
-    virtual int32_t FailedQuestId() const = 0;
+    virtual FailedQuest Failed() const = 0;
 };
 struct IFailedQuestSet {
-    virtual void SetFailedQuest(int32_t masterQuestId) = 0;
+    virtual void SetFailedQuest(FailedQuest failed) = 0;
 };
 struct FailedQuestTransition final
-    : OrderTransition<&IFailedQuestGet::FailedQuestId, &IFailedQuestSet::SetFailedQuest> {};
+    : OrderTransition<&IFailedQuestGet::Failed, &IFailedQuestSet::SetFailedQuest> {};
 
 class QuestRecommend final : public Component {
   public:
@@ -72,11 +77,12 @@ class QuestFailRecommendView final : public UIBehaviour,
     }
 
     // It comes after the start.
-    void SetFailedQuest(int32_t masterQuestId) override {
+    void SetFailedQuest(FailedQuest failed) override {
         if (!_isQuestRecommend) return;
-        for (const QuestRow* quest : RecommendedQuests(masterQuestId)) {
-            const int32_t words = quest->ID == masterQuestId ? OnceMoreTextId : TrainTextId;
-            AddBanner(_questRecommendTemplate, *_recommendQuestObject, QuestUtility::Text(words, quest->Name),
+        for (const QuestRow* quest : RecommendedQuests(failed.Id)) {
+            AddBanner(_questRecommendTemplate, *_recommendQuestObject,
+                      quest->ID == failed.Id ? QuestUtility::Text(OnceMoreTextId, failed.Name)
+                                             : QuestUtility::Text(TrainTextId, quest->Name),
                       [this, id = int64_t(quest->ID)] { CloseWindow(ToQuest, id); });
         }
         _recommendQuestObject->SetActive(true);
@@ -146,7 +152,7 @@ class RecommendAfterFailure final : public UIBehaviour, public IFailedQuestGet {
         Foundation::EventBus::Subscribe<Events::AreaInformationUpdateEvent>(
             Bind<&RecommendAfterFailure::OnAreaInformationUpdated>(this));
     }
-    int32_t FailedQuestId() const override { return _failedQuestId; }
+    FailedQuest Failed() const override { return _failed; }
 
     FIELDS_AFTER(UIBehaviour, _recommendations);
 
@@ -155,13 +161,23 @@ class RecommendAfterFailure final : public UIBehaviour, public IFailedQuestGet {
         // Strength helps with nothing but fights, and a lesson begins again by itself.
         if (completed.Result == Events::QuestCompletedEvent::QuestResult::Failed &&
             QuestUtility::IsFight(completed.MasterQuestId) && App::AccountAgent::Get().IsTutorialCompleted())
-            _failedQuestId = completed.MasterQuestId;
+            _failed = {completed.MasterQuestId, NameNow(completed.MasterQuestId)};
         return true;
     }
 
     bool OnAreaInformationUpdated(Events::AreaInformationUpdateEvent&) {
-        if (_failedQuestId >= 0 && IsInTown()) _showing.Start(*this, Recommend());
+        if (_failed.Id >= 0 && IsInTown()) _showing.Start(*this, Recommend());
         return true;
+    }
+
+    // While the quest is still held.
+    static std::string NameNow(int32_t masterQuestId) {
+        World::Receiver<World::QuestInprogressMediator> inprogress;
+        inprogress.Register();
+        const int32_t lottedId = inprogress->TryGetAcceptedLottedMasterId().value_or(0);
+        return Data::Master()
+            .QuestTable->FindOrDefault(QuestUtility::ShownQuestId(masterQuestId, lottedId))
+            .Name;
     }
 
     static bool IsInTown() {
@@ -175,7 +191,7 @@ class RecommendAfterFailure final : public UIBehaviour, public IFailedQuestGet {
         });
         const bool isFree = IsInTown() && GetCurrentNodeUIBehaviour<FieldView>();
         const WindowExit exit = isFree ? co_await OpenWindow(_recommendations, this) : WindowExit();
-        _failedQuestId = -1;
+        _failed = {};
         auto* const place = GetCurrentNodeUIBehaviour<FieldView>();
         if (!place) co_return;
         if (exit.Param == ToQuest) place->OpenQuestMap(int32_t(Need(exit.Value<int64_t>())));
@@ -183,7 +199,7 @@ class RecommendAfterFailure final : public UIBehaviour, public IFailedQuestGet {
     }
 
     Door _recommendations;
-    int32_t _failedQuestId = -1;
+    FailedQuest _failed;
     RoutineSlot _showing;
 };
 
