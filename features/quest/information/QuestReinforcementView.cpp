@@ -58,10 +58,16 @@ void FollowRestriction(World::Receiver<World::TalkAgencyMediator>& talk, Delegat
 
 // Those whose call for help gives a party this name.
 std::vector<const QuestRow*> QuestsThatName(const Types::PartyGroup& party) {
+    const auto& groups = *Data::Master().ExcelQuestGroupTable;
     std::vector<const QuestRow*> quests;
     for (const QuestRow& quest : Data::Master().QuestTable->items) {
-        const auto* const group = Data::Master().ExcelQuestGroupTable->Find(quest.QuestGroupId);
-        if (group && QuestReinforcementView::PartyName(quest, *group) == party.Name) quests.push_back(&quest);
+        const auto isNamedIn = [&](const QuestGroupRow& group) {
+            return QuestReinforcementView::PartyName(quest, group) == party.Name;
+        };
+        const auto* const group = groups.Find(quest.QuestGroupId);
+        // One that is drawn has no chapter of its own: it is played in that of the quest for which it stands.
+        if (group ? isNamedIn(*group) : std::ranges::any_of(groups.items, isNamedIn))
+            quests.push_back(&quest);
     }
     return quests;
 }

@@ -1,3 +1,4 @@
+#include "features/quest/information/QuestReinforcementView.h"
 #include "features/social/DescriptionOrders.h"
 #include "server/people/Rooms.h"
 #include "tests/features/social/SocialTest.h"
@@ -168,6 +169,13 @@ TEST_F(Invitations, WhoHasCalledForHelpInVainCanBeInvitedAfterTheQuest) {
     HurryUntil([&] { return !servers->Rooms.PartyOf(me); }, "the end of the party that he finds");
     EXPECT_EQ(std::get<2>(toma->PartyGroup.SendPartyGroupCreateRequest("朝の探検隊", "", 1, {me}, {})),
               Server::Ids());
+
+    using Call = QuestReinforcementView;
+    const QuestRow& drawn = *Data::Master().QuestTable->Find(2011);
+    const QuestGroupRow& chapter = *Data::Master().ExcelQuestGroupTable->Find(20);
+    EXPECT_TRUE(
+        Call::HasFounded({.Name = Call::PartyName(drawn, chapter), .Comment = Call::PartyComment(drawn)}))
+        << "this week's quest";
 }
 
 }
