@@ -102,6 +102,15 @@ TEST(MasterContent, TheRarerOfTwoWeaponsOfAKindHasMoreOfEverything) {
     }
 }
 
+// A level between two entries takes the higher one: the limits would rise before the level that is told.
+TEST(MasterContent, LimitsRiseAtTheLevelThatIsTold) {
+    const auto master = ReadContent();
+    for (const auto& type : master->AdditionalParameterLimitTable->items) {
+        int32_t level = 0;
+        for (const LevelParameter& entry : type.Parameters) EXPECT_EQ(entry.Level, ++level) << type.Type;
+    }
+}
+
 // Else a player who takes it off goes on wearing it.
 TEST(MasterContent, NobodyOwnsWhatIsWornBelowTheArmor) {
     const auto master = ReadContent();
