@@ -111,6 +111,15 @@ TEST(MasterContent, LimitsRiseAtTheLevelThatIsTold) {
     }
 }
 
+// Whoever fails reads that mastery helps.
+TEST(MasterContent, MasteryHelpsWhereADishCanFail) {
+    const auto master = ReadContent();
+    for (const auto& recipe : master->ExcelFoodRecipeTable->items)
+        EXPECT_TRUE(recipe.SuccessRateCorrectionValue > 0 ||
+                    recipe.BaseSuccessRate >= recipe.SuccessRateUpperLimit)
+            << "recipe " << recipe.ID;
+}
+
 // Else a player who takes it off goes on wearing it.
 TEST(MasterContent, NobodyOwnsWhatIsWornBelowTheArmor) {
     const auto master = ReadContent();
