@@ -92,8 +92,8 @@ TEST_F(ShopWords, TheHistoryHasARowForEachThingAndAHundredAtMost) {
     EXPECT_EQ(rows[0].Title, "武器ガチャチケット");
     EXPECT_EQ(rows[1].Title, "冒険者のサンドイッチ×5");
     EXPECT_EQ(rows[1].Comment,
-              "ギルドの交換所\n（はじめての冒険セットより）\n持ちきれなかったため\n冒険者のサンドイッチ×3を失"
-              "いました");
+              "ギルドの交換所\n（はじめての冒険セットより）\n持ちきれなかったため\n"
+              "冒険者のサンドイッチ×3は受け取れませんでした");
     const Types::ShopReceipt unknown{99, 999, {{ItemCategory::Ticket, 3, 1}}};
     EXPECT_EQ(ToHistory(std::vector{unknown}).at(0).Title, "復活の羽");
 }
