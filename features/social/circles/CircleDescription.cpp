@@ -41,11 +41,31 @@ Routine<> CircleDescription::Setup(Circle circle, std::vector<int64_t> memberIds
     _sheet->SetName(circle.Name);
     _sheet->SetComment(circle.Comment);
     _sheet->SetIcon(circle.IconId);
-    _capacityText->Format(memberIds.size(), _kind.Capacity);
+    if (mayEdit) {
+        _talk.Register();
+        _talk.Hear(&World::TalkAgencyMediator::NotifyTalk,
+                   Bind<&CircleDescription::OnReceiveTalkNotify>(this));
+    }
+    co_await ShowMembers(std::move(memberIds));
+}
+
+Routine<> CircleDescription::ShowMembers(std::vector<int64_t> ids) {
+    _capacityText->Format(ids.size(), _kind.Capacity);
     std::vector<Types::SimpleProfile> unnamed;
-    for (const int64_t id : memberIds) unnamed.push_back({.CharacterId = id});
+    for (const int64_t id : ids) unnamed.push_back({.CharacterId = id});
     _listModel = ListOf(unnamed);
-    co_await World::InTime(Start(LoadMembers(std::move(memberIds))));
+    co_await World::InTime(Start(LoadMembers(std::move(ids))));
+}
+
+// The system says in its talk who comes and goes.
+void CircleDescription::OnReceiveTalkNotify(World::TalkValue room, const World::ChatSubstance& line) {
+    if (room.Id == _id && line.Type == World::ChatSubstanceType::SystemMessage)
+        _renewing.Start(*this, RenewMembers());
+}
+
+Routine<> CircleDescription::RenewMembers() {
+    const auto ids = co_await AskMembers();
+    if (ids) co_await ShowMembers(*ids);
 }
 
 Routine<> CircleDescription::LoadMembers(std::vector<int64_t> ids) {

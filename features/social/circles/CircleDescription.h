@@ -5,11 +5,12 @@
 #include "features/social/characters/CharacterLists.h"
 #include "features/social/circles/CircleSheet.h"
 #include "features/social/circles/Circles.h"
+#include "world/mediators/talk/TalkAgencyMediator.h"
 
 namespace Tovanel::UI {
 
 // Shows a party or a group as the servers have it when the window opens, with the buttons that fit how the
-// player stands to it.
+// player stands to it. Members see who comes and goes meanwhile.
 class CircleDescription : public CharacterListWindow,
                           public IGroupIconIdGet,
                           public IGroupIconIdSet,
@@ -44,6 +45,7 @@ class CircleDescription : public CharacterListWindow,
                                                      std::optional<int64_t> iconId) = 0;
     virtual Routine<bool> AskLeave() = 0;
     virtual Routine<bool> AskReject() = 0;
+    virtual Routine<std::optional<std::vector<int64_t>>> AskMembers() = 0;
     // The notification that says why not; none for a success.
     virtual Routine<std::optional<int32_t>> AskJoin() = 0;
 
@@ -56,7 +58,10 @@ class CircleDescription : public CharacterListWindow,
 
   private:
     void ApplyRelation(Relation relation);
+    Routine<> ShowMembers(std::vector<int64_t> ids);
     Routine<> LoadMembers(std::vector<int64_t> ids);
+    void OnReceiveTalkNotify(World::TalkValue room, const World::ChatSubstance& line);
+    Routine<> RenewMembers();
     Routine<> OnGroupCommentChanged(std::string text);
     Routine<> UpdateRoutine(std::optional<std::string> comment, std::optional<int64_t> iconId);
     Routine<> LeaveRoutine();
@@ -75,6 +80,8 @@ class CircleDescription : public CharacterListWindow,
     int64_t _id = -1;
     // Without names until their profiles have come.
     CharacterList _listModel;
+    World::Receiver<World::TalkAgencyMediator> _talk;
+    RoutineSlot _renewing;
 };
 
 }

@@ -44,18 +44,21 @@ class PartyDescriptionMainState final : public CircleDescription, public IPartyD
         _party = *detail.Value<0>();
         if (_order.DeclarationRecruitment == DirectJoin && _party.RecruitmentState == None)
             co_return CloseWith(RecruitmentEndedNotification);
-        const bool isFull = _party.NumberOfMembers >= _party.MaximumNumberOfMembers;
-        _openToAll->SetActive(_party.RecruitmentState == DirectJoin && !isFull);
+        ShowWhetherOpen();
         co_await Setup(CircleOf(_party), detail.Value<1>(), _order.RelationValue);
         busy.Hide();
         _isInitialized = true;
-        if (!IsInvited() || !isFull) co_return;
+        if (!IsInvited() || !IsFull()) co_return;
         co_await ScreenStands();
         co_await Events::DialogEvent::ShowAsync(
             {.MasterDialogNotificationId = PartyFullDialog, .MasterButtonIds = {Events::CommonButton::Ok}});
         CloseWindow();
     }
 
+    bool IsFull() const { return _party.NumberOfMembers >= _party.MaximumNumberOfMembers; }
+    void ShowWhetherOpen() {
+        _openToAll->SetActive(_party.RecruitmentState == PartyGroupRecruitmentState::DirectJoin && !IsFull());
+    }
     bool IsInvited() const { return _order.RelationValue == Relation::ReceivedInvitation; }
 
     // A profile leads to its party, so profiles would pile up: one that is open shows the member instead.
@@ -83,6 +86,14 @@ class PartyDescriptionMainState final : public CircleDescription, public IPartyD
         const std::vector<PartyGroupInvitationRejectionRequest> targets = {
             {_party.Id, PartyGroupInvitationRejectReason::UserAction}};
         co_return bool(co_await Ask(_parties->RequestPartyInvitationReject, targets));
+    }
+
+    Routine<std::optional<std::vector<int64_t>>> AskMembers() override {
+        auto detail = co_await Ask(_parties->RequestPartyDetail, _party.Id);
+        if (!detail || !detail.Value<0>()) co_return std::nullopt;
+        _party = *detail.Value<0>();
+        ShowWhetherOpen();
+        co_return detail.Value<1>();
     }
 
     Routine<std::optional<int32_t>> AskJoin() override {
@@ -133,6 +144,12 @@ class GroupDescriptionMainState final : public CircleDescription, public IGroupD
 
     Routine<bool> AskReject() override {
         co_return bool(co_await Ask(_groups->RequestGroupInvitationReject, _group.Id));
+    }
+
+    Routine<std::optional<std::vector<int64_t>>> AskMembers() override {
+        auto detail = co_await Ask(_groups->RequestGroupGet, _group.Id);
+        if (!detail || !detail.Value<0>()) co_return std::nullopt;
+        co_return detail.Value<1>();
     }
 
     Routine<std::optional<int32_t>> AskJoin() override {

@@ -95,7 +95,8 @@ TOUR(Circles, APartyIsFoundedFilledLeftAndJoinedAgain) {
     NotePicture("party: inviting more");
     Tap("InviteButton");
     WaitForNotice(130010299);
-    WaitUntil([&] { return servers->Rooms.PartyOf(Goro); }, "ゴロー joins");
+    WaitFor("PartyDescription/ゴロー");
+    WaitFor("3/5");
     Tap("LeaveButton");
     Answer(131010010, "キャンセル");
     Tap("LeaveButton");
@@ -199,7 +200,7 @@ TOUR(Circles, AGroupIsFoundedAndDescribedAndAnotherIsJoined) {
     WaitForNotice(130010200);
     servers->Forget();
     Tap("InviteButton");
-    WaitUntil([&] { return group().Members.size() == 3; }, "a third joins");
+    WaitFor("3/50");
     Tap("LeaveButton");
     Answer(130010010, "Dialog/脱退する");
     WaitForNotice(130010400);
