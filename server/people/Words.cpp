@@ -39,15 +39,22 @@ CharacterMakeResultCode CheckCharacterName(const Menus& menus, std::string& name
 
 std::string Masked(const Menus& menus, std::string text) {
     thread_local const Platform::BreakIterator s_words(UBRK_WORD, "ja");
-    std::u16string masked = Platform::ToUtf16(text);
+    // The dictionary finds ばか in やばかった too, and an あ before ほんと. No rude word goes on like these.
+    constexpr std::u16string_view harmlessEnds[] = {u"った", u"れた", u"んと"};
+    const std::u16string said = Platform::ToUtf16(text);
+    std::u16string masked = said;
+    UBreakIterator* const words = s_words.In(said);
     for (const std::string& word : menus.NgWords) {
         const std::u16string listed = Platform::ToUtf16(word);
-        for (size_t at = 0; (at = masked.find(listed, at)) != std::u16string::npos; ++at) {
+        for (size_t at = 0; (at = said.find(listed, at)) != std::u16string::npos; ++at) {
+            const size_t end = at + listed.size();
             // No ばか is said with "はじめたばかり", nor あほ with "じゃあほかの".
-            UBreakIterator* const words = s_words.In(masked);
-            const bool beginsWord = ubrk_isBoundary(words, int32_t(at));
-            if (beginsWord && ubrk_following(words, int32_t(at)) <= int32_t(at + listed.size()))
-                masked.replace(at, listed.size(), listed.size(), u'*');
+            const bool isWord = ubrk_isBoundary(words, int32_t(at)) &&
+                                ubrk_following(words, int32_t(at)) <= int32_t(end) &&
+                                std::ranges::none_of(harmlessEnds, [&](std::u16string_view harmless) {
+                                    return said.compare(end, harmless.size(), harmless) == 0;
+                                });
+            if (isWord) masked.replace(at, listed.size(), listed.size(), u'*');
         }
     }
     return Platform::ToUtf8(masked);

@@ -87,7 +87,8 @@ TEST_F(ServersPeople, NamesAreCheckedAndPostsOnlyMasked) {
     // Not where only the letters are the same.
     for (const auto& [said, shown] : {std::pair("あほう", "**う"),
                                       {"このばか。はじめたばかりなのに", "この**。はじめたばかりなのに"},
-                                      {"じゃあほかの海でバカンス", "じゃあほかの海でバカンス"}})
+                                      {"じゃあほかの海でバカンス", "じゃあほかの海でバカンス"},
+                                      {"あほんと？やばかったね", "あほんと？やばかったね"}})
         EXPECT_EQ(lina.System.SendWordCheckRequest(said, SystemWordCheckCategory::Post),
                   std::tuple(Ok, shown));
     const auto party = std::get<1>(lina.PartyGroup.SendPartyGroupCreateRequest("討伐隊2️⃣❤️", "❤️", 1, {}, {}));
