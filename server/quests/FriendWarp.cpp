@@ -41,6 +41,8 @@ Code JoinQuest(Hero& hero, const Hero& target, const std::optional<QuestAcceptan
     if (quest.RandomQuestFlag && !hero.Change([&] { DrawLot(hero.Character, quest); })) return Code::Failure;
     if (PlayedRow(hero.Character, quest) != theirs.Row) return Code::LottedDifferentQuest;
 
+    // Who is in the same copy only comes closer.
+    if (hero.Quest && hero.Quest->Areas == theirs.Areas && hero.Quest->IsInPlay()) return Code::Success;
     if (hero.Quest && hero.Quest->Record.MasterQuestId == quest.ID && hero.Quest->IsInPlay()) {
         // It is paid for, and goes on where it was.
         hero.Tell(hero.Game.Quest->OnQuestEndNotification, quest.ID);
@@ -95,7 +97,8 @@ void AnswerFriendWarp(Servers& servers) {
            const std::optional<QuestAcceptanceResource>& offered, Code& result,
            std::optional<AcceptingQuest>& record, std::optional<QuestAcceptanceResourceResult>& left) {
             result = Warp(hero, targetId, questId, offered, left);
-            if (result == Code::Success && hero.Quest) record = hero.Quest->Record;
+            if (result == Code::Success && hero.Quest && hero.Quest->Record.State == QuestState::Startup)
+                record = hero.Quest->Record;
         });
 }
 

@@ -391,6 +391,9 @@ TEST_F(ServersQuests, AFriendIsFollowedIntoItsCopyOfTheQuest) {
     EXPECT_EQ(toma.Heard(), "QuestEnd answer Teleport BeginTeleport EndTeleport");
     toma.Arrive();
     EXPECT_THAT(toma.Heard(), testing::AllOf(HasSubstr("AppearPlayer"), EndsWith("Play")));
+    EXPECT_EQ(follow(lina.Id, 202), Code::Success);
+    toma.Arrive();
+    EXPECT_THAT(toma.Heard(), Not(HasSubstr("Quest"))) << "the quest goes on";
 
     Kill(lina, 1);
     EXPECT_THAT(toma.Heard(), testing::AllOf(HasSubstr("Dying"), Not(HasSubstr("QuestEventProgressUpdate"))));

@@ -311,9 +311,18 @@ TOUR(Profiles, ThePlayerJoinsAPartyInvitesToItAndWarpsAfterFriends) {
     Fingers::WaitFor("クエスト開始！", 30);
     Fingers::WaitUntilGone("CharacterProfile");
     EXPECT_FALSE(Fingers::Shows("ChannelButton"));
+    Fingers::WaitFor("クリア条件");
+    Fingers::WaitUntilGone("クリア条件");
+
+    // The same again only leads to the friend's side.
+    OpenProfile(toma->Id);
+    Fingers::Tap("WarpButton");
+    Fingers::WaitUntilGone("CharacterProfile");
+    NotePicture("warp: within a quest", 3);
+    EXPECT_FALSE(Fingers::Shows("クエスト開始！"));
+    EXPECT_TRUE(Fingers::Shows("TimeLeft"));
 
     // Back to the town costs the quest.
-    Fingers::WaitFor("クリア条件");
     OpenProfile(Mina);
     Fingers::Tap("WarpButton");
     EXPECT_EQ(NextDialog(), 130020030);
