@@ -192,6 +192,9 @@ ChatResult Recruit(Hero& hero, const Post& post, PartyGroupRecruitmentState stat
         result != ChatResult::Success)
         return result;
     if (!TakeWorldTurn(hero)) return ChatResult::WorldChatTimeRestricted;
+    // A full party is open to nobody.
+    const Room* party = hero.Servers.Rooms.PartyOf(hero.Id);
+    if (party && std::ssize(party->Members) >= party->Capacity()) state = PartyGroupRecruitmentState::None;
     TellWorld(hero.Servers, hero.Servers.Chat.RecruitmentChat->OnRecruitmentChatNotification,
               RecruitmentChatMessage{message, state}, onlyReader);
     if (hero.Quest) hero.Quest->HasCalledForHelp = true;

@@ -180,10 +180,7 @@ Routine<> QuestReinforcementView::StartReinforcementTalkRoutine(QuestRow quest, 
         co_await PrepareParty(quest, group, allowsDirectJoin ? State::DirectJoin : State::None);
     auto result = Types::ChatResult::InvalidState;
     if (party) {
-        // A full party is open to nobody.
-        const bool isFull = party->NumberOfMembers >= party->MaximumNumberOfMembers;
-        const State offer = isFull ? State::None : party->RecruitmentState;
-        const auto sent = co_await Ask(_talk->RequestTalkSendRecruitment, message, offer);
+        const auto sent = co_await Ask(_talk->RequestTalkSendRecruitment, message, party->RecruitmentState);
         if (sent) result = *sent;
     }
     if (result == Types::ChatResult::Success) {
