@@ -281,9 +281,9 @@ PartyGroupJoinResultCode Join(Hero& hero, ChatCategory category, int64_t roomId,
     Servers& servers = hero.Servers;
     Room* room = servers.Rooms.Find(category, roomId);
     if (!room) return Code::NotExistsPartyGroup;
+    if (!MayJoinAnother(servers, category, hero.Id)) return Code::CharacterReachLimit;
     // It has lapsed. The party may go on.
     if (wasInvited && !room->InvitationOf(hero.Id)) return Code::Failure;
-    if (!MayJoinAnother(servers, category, hero.Id)) return Code::CharacterReachLimit;
     if (!wasInvited && room->Recruitment != PartyGroupRecruitmentState::DirectJoin) return Code::NotAllowJoin;
     if (std::ssize(room->Members) >= room->Capacity()) return Code::PartyGroupReachLimit;
     const bool isSaved = servers.Rooms.Change([&] {

@@ -155,6 +155,8 @@ TEST_F(ServersPeople, APartyIsFoundedJoinedKeptOverARestartAndLeft) {
               PartyGroupUpdateResultCode::Failure);
     EXPECT_EQ(toma.Get<PartyGroupInvitationList>({toma.Id}).PartyGroupInvitations->size(), 1u);
     EXPECT_EQ(std::get<0>(toma.PartyGroup.SendPartyGroupInvitationAcceptRequest(id)), Success);
+    EXPECT_EQ(std::get<0>(toma.PartyGroup.SendPartyGroupInvitationAcceptRequest(id)), CharacterReachLimit)
+        << "who has not heard the first answer";
     EXPECT_EQ(std::get<1>(toma.PartyGroup.SendPartyGroupUpdateRequest(id, "二人組", {}, {}, {}))->Comment,
               "よろしく");
     toma.PartyGroupChat.SendPartyGroupChatRequest(id, Message, Saying("やあ"));
