@@ -1,8 +1,6 @@
 #include "data/events/DialogEvents.h"
 #include "features/quest/information/QuestReinforcementView.h"
 #include "features/social/caches/CachedList.h"
-#include "features/social/circles/InvitationRules.h"
-#include "network/ServerTime.h"
 #include "world/ecs/core/Engine.h"
 #include "world/ecs/entities/FieldState.h"
 #include "world/ecs/entities/QuestEntities.h"
@@ -255,10 +253,7 @@ class PartyEngine : public Engine, public Steps<QuestProgressInfo, TeleportInfor
         }
         _server.RequestPartyInvitationReject(targets, {}, {});
         for (const auto& invitation : others) _cache.NotifyPartyReject.RaiseSafely(invitation.PartyGroup);
-        const int64_t now = App::TryServerNow().value_or(0);
-        const auto stillHolds = [now](const auto& it) { return !Tovanel::UI::WhyLapsed(it, now); };
-        if (std::ranges::any_of(others, stillHolds))
-            Tovanel::Events::SimpleNotificationEvent::Post(OthersRejectedNotification);
+        Tovanel::Events::SimpleNotificationEvent::Post(OthersRejectedNotification);
     }
 
     void OnReceivePartyMemberUpdateNotify(int64_t partyId, const Ids& memberIds) {

@@ -1,6 +1,5 @@
 #include "data/events/DialogEvents.h"
 #include "foundation/EventBus.h"
-#include "network/ServerTime.h"
 #include "tests/features/belongings/Belongings.h"
 #include "world/ecs/entities/FieldState.h"
 #include "world/ecs/sequencers/PartySequencer.h"
@@ -36,9 +35,7 @@ struct SocialCache : Belongings {
 struct PartyCache : SocialCache {
     static std::vector<PartyGroupInvitation> InvitationsTo(const Ids& ids) {
         std::vector<PartyGroupInvitation> invitations;
-        for (const int64_t id : ids)
-            invitations.push_back(
-                {{.Id = id, .NumberOfMembers = 1, .MaximumNumberOfMembers = 5}, App::ServerNow()});
+        for (const int64_t id : ids) invitations.push_back({{.Id = id}});
         return invitations;
     }
 
@@ -78,15 +75,6 @@ TEST_F(PartyCache, WhoJoinsOnePartyTurnsTheOthersDown) {
     Grants(Server().RequestPartyCreate, PartyGroup{.Id = 9}, Ids());
     Cache().RequestPartyCreate("a", "", 1, {}, {}, Says("ok"), {});
     EXPECT_EQ(Told(), "JoinPartyGroup4 reject4 131010530 ok create9 ");
-
-    // One that he could not have accepted any more is no news.
-    Grants(Server().RequestPartyLeave);
-    Cache().RequestPartyLeave(9, {}, {});
-    PartyGroupInvitation full = InvitationsTo({5})[0];
-    full.PartyGroup.NumberOfMembers = 5;
-    Server().NotifyPartyInvite.Raise(full);
-    Cache().RequestPartyCreate("a", "", 1, {}, {}, Says("ok"), {});
-    EXPECT_EQ(Told(), "leave9 invite JoinPartyGroup5 reject5 ok create9 ");
 }
 
 TEST_F(PartyCache, WhatIsGoneLeavesTheCacheBeforeTheAskerHears) {
