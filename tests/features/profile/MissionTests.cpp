@@ -31,10 +31,10 @@ TEST_F(MissionSchedules, SayWhereAnEventStands) {
         {open(2 * Day + 5 * Hour), Phase::Open, "あと2日"},
         {open(3 * Hour + 20 * Minute), Phase::Open, "あと3時間"},
         {open(Minute / 2), Phase::Open, "あと30秒"},
-        {closed(Now - Day, Now + Day + 5 * Minute, true), Phase::Receipt, "報酬の受け取りは3/2 9:05まで"},
+        {closed(Now - Day, Now + Day + 5 * Minute, true), Phase::Receipt, "報酬は日本時間 3/2 9:05まで"},
         {closed(Now - Day, Now, true), Phase::Over, "終了しました"},
         // Between two windows the period of receipt has not begun.
-        {closed(Now + Hour, Now + Day, true), Phase::Announced, "3/1 10:00から"},
+        {closed(Now + Hour, Now + Day, true), Phase::Announced, "日本時間 3/1 10:00から"},
         {closed(Now + Hour, Now + Day, false), Phase::Over, ""},
     };
     for (const auto& [schedule, phase, text] : cases) {
