@@ -142,18 +142,6 @@ void Synchronize(Hero& hero) {
     }
 }
 
-void CountLoginDay(Hero& hero) {
-    Character& character = hero.Character;
-    // A later one was counted while the clock was wrong.
-    if (character.LastLoginDay == Today()) return;
-    // A day that can't be saved keeps nobody out.
-    (void)hero.Change([&] {
-        character.LastLoginDay = Today();
-        ++character.LoginDays;
-        BeginRounds(character, hero.Servers.Menus);
-    });
-}
-
 void Enter(Servers& servers, Player& player, Character& character) {
     // Whoever plays the account already has left without a word, or plays it twice.
     for (const auto& other : servers.Game.Players()) {
@@ -167,7 +155,7 @@ void Enter(Servers& servers, Player& player, Character& character) {
     for (const auto& chat : servers.Chat.Players()) {
         if (chat->Account == player.Account) LinkChat(hero, *chat);
     }
-    CountLoginDay(hero);
+    BeginDay(hero);
     Synchronize(hero);
 }
 

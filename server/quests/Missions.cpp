@@ -8,7 +8,7 @@
 #include "server/belongings/Grants.h"
 #include "server/belongings/Status.h"
 #include "server/content/Menus.h"
-#include "server/field/Hero.h"
+#include "server/field/Realm.h"
 
 // A mission's Id is its master id.
 namespace Server {
@@ -209,15 +209,24 @@ void ReceiveRewards(Hero& hero, const Ids& asked, MissionRewardReceiveResultCode
     AfterAnswer([&hero, grants] { grants.Tell(hero); });
 }
 
-void AnswerLists(Api& api, const Menus& menus) {
-    const auto groups = [&menus](MissionKind kind) {
-        return [&menus, kind](Character& character, const auto&, auto& answer) {
+void AnswerLists(Servers& servers) {
+    Api& api = servers.Api;
+    const Menus& menus = servers.Menus;
+    // The game asks for lists when an event has ended, and at each arrival: who plays on past midnight has a
+    // new day too.
+    const auto renew = [&servers](const Character& character) {
+        if (Hero* hero = servers.Realm.Find(character.Id)) BeginDay(*hero);
+    };
+    const auto groups = [&menus, renew](MissionKind kind) {
+        return [&menus, renew, kind](Character& character, const auto&, auto& answer) {
+            renew(character);
             answer.MissionGroups = GroupsOf(menus, character, kind);
         };
     };
     api.Answer<FieldMissionGroupList>(groups(MissionKind::Field));
     api.Answer<EventMissionGroupList>(groups(MissionKind::Event));
-    const auto ofGroup = [&menus](Character& character, const auto& asked, auto& answer) {
+    const auto ofGroup = [&menus, renew](Character& character, const auto& asked, auto& answer) {
+        renew(character);
         const int64_t id = asked.MissionGroupId;
         answer = {Present(GroupOf(menus, character, id)),
                   Listed(character, [&](const auto& it) { return RowOfMission(it).MissionGroupId == id; })};
@@ -246,13 +255,21 @@ void BeginMissions(Character& character) {
 
 void UpdateMissions(Character& character) { character.Missions = MissionsOf(character); }
 
-void BeginRounds(Character& character, const Menus& menus) {
-    Ids due;
-    for (const Menus::MissionEvent& event : menus.MissionEvents) {
-        const int64_t former = std::exchange(character.MissionResets[event.Id], event.RoundStart());
-        if (former > 0 && former < event.RoundStart()) due.push_back(event.Id);
-    }
-    Restart(character, due);
+void BeginDay(Hero& hero) {
+    Character& character = hero.Character;
+    // A later one was counted while the clock was wrong.
+    if (character.LastLoginDay == Today()) return;
+    // A day that can't be saved keeps nobody out.
+    (void)hero.Change([&] {
+        character.LastLoginDay = Today();
+        ++character.LoginDays;
+        Ids due;
+        for (const Menus::MissionEvent& event : hero.Servers.Menus.MissionEvents) {
+            const int64_t former = std::exchange(character.MissionResets[event.Id], event.RoundStart());
+            if (former > 0 && former < event.RoundStart()) due.push_back(event.Id);
+        }
+        Restart(character, due);
+    });
 }
 
 std::optional<Missions> MissionsAfter(const Hero& hero, const std::vector<Deed>& deeds) {
@@ -298,7 +315,7 @@ void TellMissionGroups(Hero& hero) {
 }
 
 void AnswerMissions(Servers& servers) {
-    AnswerLists(servers.Api, servers.Menus);
+    AnswerLists(servers);
     servers.Game.Mission->SendMissionRewardReceiveRequest.Serve(ReceiveRewards);
     servers.Game.Mission->SendMissionResetRequest.Serve(Reset);
 }

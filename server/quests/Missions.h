@@ -8,8 +8,6 @@
 
 namespace Server {
 
-struct Menus;
-
 // For a new character: what was due to be reset before its time counts as reset.
 void BeginMissions(Character& character);
 
@@ -19,8 +17,8 @@ std::optional<std::vector<ReleasedMission>> MissionsAfter(const Hero& hero, cons
 void TellMissions(Hero& hero, const std::vector<ReleasedMission>& before);
 // Within a change of the account, where nobody is to be told.
 void UpdateMissions(Character& character);
-// The same, once a day: an event that has come back has its missions again.
-void BeginRounds(Character& character, const Menus& menus);
+// Counts the day, once. An event that has come back has its missions again.
+void BeginDay(Hero& hero);
 
 // After an arrival: the groups of that field, and those of the events.
 void TellMissionGroups(Hero& hero);

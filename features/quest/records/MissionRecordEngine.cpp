@@ -111,8 +111,11 @@ class MissionRecordEngine : public Engine,
 
     void OnFrameworkInitialized() override { _missionRecordNode = _factory.Build(); }
 
+    // An event that goes on in rounds has all of its missions again.
     void Update() override {
-        if (_nextEnd.HasPassed()) RefreshGroups();
+        if (!_nextEnd.HasPassed()) return;
+        RefreshGroups();
+        StartTask(WaitRequestsMissionList({_event.CachedLists.begin(), _event.CachedLists.end()}));
     }
 
     void Step(TeleportInformation&, int) override {

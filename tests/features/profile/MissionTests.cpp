@@ -143,6 +143,24 @@ TOUR(MissionTab, MissionsAreBrowsedAndTheirRewardsReceivedOneByOneOrAllAtOnce) {
     Fingers::WaitFor("続報", 20);
 }
 
+TEST_F(MissionTab, WhoWatchesAnEventsRoundEndHasTheMissionsOfTheNext) {
+    RestartGame();
+    Clock::SetUtcMilliseconds(servers->Menus.MissionEvents.at(0).ScheduleRecord()->EndAt - Minute / 2);
+    Enter();
+    Fingers::Tap("MissionTab");
+    Fingers::Tap("EventKind");
+    Do({Types::QuestEventTriggerKind::CreateFood, 1, 3});
+    Fingers::WaitFor("3/5");
+    Fingers::WaitFor("0/5", 40);
+    Do({Types::QuestEventTriggerKind::CreateFood, 1, 2});
+    Fingers::WaitFor("2/5");
+    RestartGame();
+    Enter();
+    Fingers::Tap("MissionTab");
+    Fingers::Tap("EventKind");
+    Fingers::WaitFor("2/5");
+}
+
 TEST_F(MissionTab, NoPageTurnsWhenItsMissionsComeLate) {
     RestartGame();
     servers->Tell("/mission late 8");
