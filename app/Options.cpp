@@ -55,7 +55,7 @@ Platform::Result<Options> Options::Read(std::span<char* const> arguments) {
         } else {
             return Platform::Failure{"There is no option " + std::string(name) + " (--help names them)"};
         }
-        if (text.empty()) return Platform::Failure{std::string(name) + " needs a value (see --help)"};
+        if (text.empty()) return Platform::Failure{std::string(name) + " needs a fitting value (see --help)"};
     }
     return options;
 }
