@@ -7,6 +7,7 @@
 #include "server/Subjects.h"
 #include "server/belongings/Grants.h"
 #include "server/field/Hero.h"
+#include "server/quests/Missions.h"
 
 // What comes for nothing: gifts and the login bonus.
 namespace Server {
@@ -43,6 +44,8 @@ int64_t NewYear(int yearsFromNow) {
 
 // Asked at every arrival in the town, and whenever a menu closes there.
 void ReceiveLoginBonuses(Hero& hero, std::vector<LoginBonusReceipt>& receipts) {
+    // A mission counts the same days.
+    BeginDay(hero);
     Character& character = hero.Character;
     for (const auto& bonus : Rows().LoginBonusTable->items) {
         if (character.BonusDays.Of(bonus.ID) == Today()) continue;

@@ -198,6 +198,7 @@ TEST_F(ServersShop, AGiftComesOnceAndTheLoginBonusOnceADay) {
         EXPECT_TRUE(lina.LoginBonus.SendReceiveRequest().empty());
         Platform::Clock::SetUtcMilliseconds(Server::Now() + 60'000);
     }
+    EXPECT_EQ(lina.Kept().LoginDays, 8);
     // The clock was wrong, and is set right.
     Platform::Clock::SetUtcMilliseconds(Server::Now() - 30 * int64_t(86'400'000));
     EXPECT_FALSE(lina.LoginBonus.SendReceiveRequest().empty());
