@@ -1,6 +1,7 @@
 #include "features/quest/information/QuestInformationWindow.h"
 
 #include "features/quest/QuestUtility.h"
+#include "features/quest/information/QuestInformationView.h"
 #include "platform/core/Waits.h"
 #include "platform/scene/ComponentFields.h"
 #include "ui/framework/overlays/FadeView.h"
@@ -54,11 +55,24 @@ Routine<> QuestInformationViewBase::FadeExit() const {
 
 namespace {
 
-// What it shows stands in the template.
+// What it shows stands in the template, but for the window's title: a window may open with this tab.
 class QuestInformationDropView final : public UIBehaviour, public QuestInformationViewBase {
+  public:
+    void OnStart() override {
+        const int32_t id = GetHeaderView().MasterQuestId;
+        const auto* const onMap = QuestUtility::FindQuest(id);
+        const auto* const shown =
+            QuestUtility::FindQuest(QuestUtility::ShownQuestId(id, GetHeaderView().LottedMasterQuestId));
+        if (onMap && shown) _questInformationView->SetupQuestCaption(*shown, onMap->QuestGroupId);
+    }
+    FIELDS_AFTER(UIBehaviour, _questInformationView);
+
+  private:
     QuestInformationHeaderView& GetHeaderView() const override {
         return Need(FindUIBehaviour<QuestInformationHeaderView>());
     }
+
+    Ref<QuestInformationView> _questInformationView;
 };
 
 class QuestInformationHubView final : public ModalWindowViewBase, public ICloseTriggerReceiver {

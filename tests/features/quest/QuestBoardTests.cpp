@@ -141,6 +141,7 @@ TOUR(QuestBoard, LeadsOverTheMapAndItsWindowsIntoAQuest) {
     Back();
     Tap("DetailsButton");
     See("DropPage");
+    See("QuestInformation/スライム大発生");
     Tap("QuestTab");
     Tap("DecideButton");
     HurryUntil([] { return LoadingScreenController::Get()->IsShowing(); }, "the teleport");

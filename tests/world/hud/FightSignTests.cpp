@@ -333,6 +333,12 @@ TEST_F(FightSigns, RisesOfTheCollectionAreToldTogetherWhenTheItemArrives) {
     }
 
     Raise<CollectionStatusUpSequencer>(JobUpdateEngine, hp);
+    Pass(60);
+    Raise<DropSequencer>(DropEngine, ConsumeDropItemCompleteEvent{}, DropCondition::DropTreasure);
+    Pass(1);
+    EXPECT_EQ(group.Alpha(), 0) << "a reward raised it, long before this drop";
+
+    Raise<CollectionStatusUpSequencer>(JobUpdateEngine, hp);
     Raise<DropSequencer>(DropEngine, ConsumeDropItemCompleteEvent{}, DropCondition::DropTreasure);
     for (const float after : {1, 0}) {
         Pass(1);
