@@ -112,9 +112,11 @@ Ids AvatarDuplicatesOf(const Character& character, int64_t jobId) {
         if (!row) continue;
         for (const auto& entry : row->AvatarPassiveParameters) {
             if (entry.MasterJobId != jobId || entry.Level > piece.Level) continue;
-            for (const auto& info : entry.AvatarPassiveInfos)
-                duplicates.insert(duplicates.end(), size_t(info.DuplicateCount),
-                                  info.AvatarPassiveDuplicateId);
+            // One thing that gives it is enough.
+            for (const auto& info : entry.AvatarPassiveInfos) {
+                while (std::ranges::count(duplicates, info.AvatarPassiveDuplicateId) < info.DuplicateCount)
+                    duplicates.push_back(info.AvatarPassiveDuplicateId);
+            }
         }
     }
     std::ranges::sort(duplicates);
