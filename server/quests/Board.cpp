@@ -65,10 +65,11 @@ bool IsHelpWanted(const Servers& servers, const Character& character, const Ques
 }
 
 Quest RecordOf(const Servers& servers, const Character& character, const QuestRow& quest) {
-    Quest record{.MasterQuestId = quest.ID,
-                 .ClearCount = character.Clears.Of(quest.ID),
-                 .EntryWanted = IsHelpWanted(servers, character, quest)};
     const QuestRow* played = PlayedRow(character, quest);
+    // One that is drawn anew is not cleared for having been another before.
+    Quest record{.MasterQuestId = quest.ID,
+                 .ClearCount = character.Clears.Of(played ? played->ID : quest.ID),
+                 .EntryWanted = IsHelpWanted(servers, character, quest)};
     if (played && played != &quest) record.LottedMasterQuestId = played->ID;
     if (const auto price = played ? PriceOf(character, *played) : std::nullopt)
         record.AcceptanceResources.push_back(

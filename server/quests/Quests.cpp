@@ -133,6 +133,7 @@ void GiveResult(Hero& hero) {
     const bool isSaved = hero.Change([&] {
         character.Quest.reset();
         const int64_t clears = ++character.Clears[questId];
+        if (hero.Quest->Row->ID != questId) ++character.Clears[hero.Quest->Row->ID];
         character.Tutorial = std::max(character.Tutorial, ProgressAfter(questId));
         grants.Grant(ObtainedReason::QuestReward, RewardsOf(Need(RowOf(Rows().QuestTable, questId)), clears));
         progress.Save();

@@ -363,6 +363,16 @@ TEST_F(ServersQuests, ConditionsPricesAndLotsAreCheckedBeforeAnythingIsPaid) {
                   .AfterFoodMaterial.Amount,
               3);
     EXPECT_EQ(std::get<2>(lina.Quest.SendQuestReacceptRequest(2001, 1002, ticket)).value().Amount, 2);
+
+    const auto clears = [&] {
+        return lina.Get<QuestGroupList>({lina.Id, 20}).QuestGroups->at(0).Quests.at(0).ClearCount;
+    };
+    EXPECT_EQ(clears(), 1);
+    for (int weeks = 0; lot() == drawn; ++weeks) {
+        ASSERT_LT(weeks, 60);
+        Platform::Clock::SetUtcMilliseconds(Server::Now() + 7 * 24 * 3'600'000);
+    }
+    EXPECT_EQ(clears(), 0) << "of another quest";
 }
 
 TEST_F(ServersQuests, AFriendIsFollowedIntoItsCopyOfTheQuest) {

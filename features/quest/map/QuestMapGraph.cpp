@@ -44,6 +44,8 @@ State ReachedState(const Node& node) {
             candidate = State::Unlock;
         } else if (previous->IsStart() ? node.State == State::Open : previous->IsCleared()) {
             return State::Open;
+        } else if (previous->Model.LottedQuestID > 0 && node.State == State::Open) {
+            return State::Open;  // and stays so when another quest is drawn before it
         }
     }
     return candidate;

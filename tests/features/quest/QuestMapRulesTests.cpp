@@ -130,6 +130,21 @@ TEST_F(QuestChoice, ADrawnQuestLendsItsNodeItsName) {
     EXPECT_TRUE(map.AnyContainRandomQuest());
 }
 
+TEST_F(QuestChoice, ANewlyDrawnQuestClosesNothingBehindIt) {
+    using enum QuestMapNodeState;
+    QuestMapGraph map = MapOf(20);
+    const auto update = [&](bool isRelease) {
+        map.UpdateNodeState({{.MasterQuestId = 2001, .LottedMasterQuestId = 2011, .IsRelease = true},
+                             {.MasterQuestId = 2002, .IsRelease = isRelease},
+                             {.MasterQuestId = 2003, .ClearCount = isRelease, .IsRelease = isRelease}},
+                            {});
+        return std::vector{map.FindNodeController(2001)->State, map.FindNodeController(2002)->State,
+                           map.FindNodeController(2003)->State};
+    };
+    EXPECT_EQ(update(false), std::vector({Open, Close, Close}));
+    EXPECT_EQ(update(true), std::vector({Open, Open, Cleared}));
+}
+
 TEST_F(QuestChoice, EverySampleMapIsCompleteAndCanBePlayedThrough) {
     auto& editor =
         Need(Make("ui/quest/editor/Layout").Get<TovanelEditor::QuestMapEditor::QuestMapEditorLayout>());
