@@ -69,7 +69,7 @@ class ShopContentDescriptionMainState final : public ModalWindowViewBase,
         // Any other reason stands above it.
         _buttonPurchase->OnDisableButtonClick += WhileAlive(*this, [this] {
             const ItemValue currency = _model->Currency();
-            if (_balance.IsShortOf(_model->Price()))
+            if (_model->UnavailableText().empty() && _balance.IsShortOf(_model->Price()))
                 Events::NotifyShortOf(UiItem::ToName(currency.Category, currency.Id));
         });
         Wire(_buttonDescription, Bind<&Self::OnClickItemDescription>(this));

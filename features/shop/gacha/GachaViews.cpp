@@ -24,6 +24,8 @@ namespace {
 
 enum TextId : int32_t { NameAndAmount = 10147010, DrawsLeft = 10148020, Cost = 10148030, Free = 10148031 };
 
+constexpr int32_t NoDrawsLeftNotice = 150000000;
+
 void ShowRowOf(const Component& label, bool isShown) { Need(label.Object().Parent()).SetActive(isShown); }
 
 }
@@ -97,7 +99,9 @@ void GachaCostButton::OnCreated() {
              if (_model) OnClickAction(Types::GachaPayment(*_model));
          }));
     _button->OnDisableButtonClick += WhileAlive(*this, [this] {
-        if (!_model || IsEnoughHaveCurrency()) return;
+        if (!_model) return;
+        if (!HasRemainCount()) return Events::SimpleNotificationEvent::Post(NoDrawsLeftNotice);
+        if (IsEnoughHaveCurrency()) return;
         const ItemValue currency = Gacha::ItemValue(*_model);
         Events::NotifyShortOf(UiItem::ToName(currency.Category, currency.Id));
     });

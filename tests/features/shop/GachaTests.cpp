@@ -242,6 +242,8 @@ TOUR(Drawing, ADrawIsShownAndPaidOnceAndRefusalsAndSilenceLeadOut) {
     WaitFor("あと0回");
     NotePicture("gacha: an offer is used up");
     EXPECT_TRUE(Shows("650"));
+    Tap(PlaceOf("150で引く"));
+    WaitFor("引ける回数が残っていません");
 
     Tap("500で引く");
     const glm::vec2 skip = PlaceOf("スキップ");
