@@ -242,7 +242,9 @@ class DeckEditState final : public ListPage<Model, FoodInformationListItem>, pub
     }
 
     void PutDown() {
-        if (std::exchange(_dragged, std::nullopt)) Need(_dragCard->Object().Get<UIAnimation>()).Hide();
+        // The next change of its dish would show it again.
+        const auto letGo = WhileAlive(*this, [this] { _dragCard->Setup(nullptr); });
+        if (std::exchange(_dragged, std::nullopt)) Need(_dragCard->Object().Get<UIAnimation>()).Hide(letGo);
         _navigator->Hide();
     }
 

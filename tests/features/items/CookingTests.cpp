@@ -242,8 +242,11 @@ TOUR(ItemScreens, DishesArePutIntoTheDeckAndEatenInTheField) {
     Tap("Slot1");
     Back();
     WaitUntilGone("TopNavigation");
-    Tap("Slot1");
+    // A slow tap picks the dish up for a moment.
+    Carry(PlaceOf("Slot1"), PlaceOf("Slot1"));
     Tap("UnsetButton");
+    Pass(0.2);
+    EXPECT_FALSE(Shows("DragCard")) << "what was put down hangs in the air";
     Tap("Slot2");
     Tap("MenuButton");
     See("MainMenu");
