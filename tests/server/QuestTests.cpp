@@ -413,6 +413,21 @@ TEST_F(ServersQuests, AFriendIsFollowedIntoItsCopyOfTheQuest) {
     EXPECT_FALSE(toma.Kept().Quest);
 }
 
+TEST_F(ServersQuests, AChannelListsOnlyWhoWouldBeMetThere) {
+    Guest &lina = Enter(), &toma = Enter("トマ");
+    Stage().MarkCleared(toma.Id, {201});
+    const auto isListedTo = [](Guest& guest) {
+        return !guest.Get<ChannelSelectionList>({guest.Id, 1}).RecommendedCharacters->empty();
+    };
+    EXPECT_TRUE(isListedTo(lina));
+    StartQuest(lina, 202);
+    EXPECT_FALSE(isListedTo(lina)) << "toma is in the town";
+    EXPECT_FALSE(isListedTo(toma)) << "lina is in a copy of her own";
+    toma.Teleport.SendTeleportByFriendWarpRequest(lina.Id, {}, 202, {});
+    toma.Arrive();
+    EXPECT_TRUE(isListedTo(lina) && isListedTo(toma));
+}
+
 TEST_F(ServersQuests, ALostLinkPartsNoFriends) {
     const auto whereabouts = [&](const Guest& guest) {
         return servers->Realm.Find(guest.Id)->Whereabouts.get();
