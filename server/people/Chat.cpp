@@ -126,9 +126,10 @@ bool Publish(Servers& servers, ChatCategory category, int64_t roomId, ChatMessag
 }
 
 void AnswerRooms(Servers& servers) {
+    // The latest first: the game shows few at a time.
     const auto list = [&servers](ChatCategory category) {
         return [&servers, category](Character& character, const auto&, auto& answer) {
-            for (const Room* room : servers.Rooms.Of(category, character.Id))
+            for (const Room* room : servers.Rooms.Of(category, character.Id) | std::views::reverse)
                 answer.ChatRooms->push_back(RecordOf(servers, *room, character.Id));
         };
     };

@@ -1,6 +1,7 @@
 #include "features/chat/engines/DirectRooms.h"
 
 #include <algorithm>
+#include <ranges>
 
 #include "app/session/AccountAgent.h"
 #include "platform/core/Waits.h"
@@ -94,7 +95,7 @@ Routine<> DirectRooms::FindMissedRooms() {
             continue;
         }
         const auto isTarget = [&](const Types::ChatMember& it) { return targets.contains(it.CharacterId); };
-        for (const ChatRoom& room : *rooms)
+        for (const ChatRoom& room : *rooms | std::views::reverse)
             if (ids.contains(room.Id) || std::ranges::any_of(room.ChatMembers, isTarget)) Join(room);
         targets.clear();
     }
@@ -107,7 +108,7 @@ void DirectRooms::Join(const ChatRoom& room) {
 bool DirectRooms::Add(const ChatRoom& room) {
     const bool isNew = !std::ranges::count(_rooms, room.Id, &ChatRoom::Id);
     _news.Tell([=, this] {
-        if (!std::ranges::count(_rooms, room.Id, &ChatRoom::Id)) _rooms.push_back(room);
+        if (!std::ranges::count(_rooms, room.Id, &ChatRoom::Id)) _rooms.insert(_rooms.begin(), room);
     });
     return isNew;
 }

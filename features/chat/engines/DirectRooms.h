@@ -33,6 +33,7 @@ class DirectRooms : public Alive {
 
     DirectTalkMediator& _server;
     DirectTalkRoomCacheMediator& _screens;
+    // The latest first, where whoever has just begun a talk sees it.
     std::vector<Types::ChatRoom> _rooms;
     Foundation::Chronicle _news;
     // For the servers' list, until that is there. Nobody leaves these rooms, so whatever is told before it

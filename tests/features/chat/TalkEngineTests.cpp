@@ -135,12 +135,12 @@ TEST_F(TalkEngines, DirectRoomsJoinTheServersListWheneverThatComes) {
     server.RequestDirectTalkList = [](int64_t, TalkListResponse success, FailedResponse) {
         success({{.Id = 10}});
     };
-    EXPECT_EQ(listed(), (Ids{10, 80}));
+    EXPECT_EQ(listed(), (Ids{80, 10}));
 
     server.NotifyDirectTalkCreate.Raise(9, {.Id = 90});
-    EXPECT_EQ(listed(), (Ids{10, 80})) << "Nothing has been said in it";
+    EXPECT_EQ(listed(), (Ids{80, 10})) << "Nothing has been said in it";
     for (int i = 0; i < 2; ++i) server.NotifyDirectTalk.Raise(90, {.TalkValue = {TalkType::Direct, 90}});
-    EXPECT_EQ(listed(), (Ids{10, 80, 90}));
+    EXPECT_EQ(listed(), (Ids{90, 80, 10}));
     EXPECT_EQ(joined, Ids{90});
 }
 
@@ -168,7 +168,7 @@ TEST_F(TalkEngines, RoomsOfWhichTheChatServerHasNotToldAreLookedFor) {
     Pass(5);
     EXPECT_EQ(AskNow(screens.RequestDirectTalkCreate, 8), false) << "It may be tried again";
 
-    rooms = {{{.Id = 70}, {.Id = 80, .ChatMembers = {{.CharacterId = 8}}}, {.Id = 90}}};
+    rooms = {{{.Id = 90}, {.Id = 80, .ChatMembers = {{.CharacterId = 8}}}, {.Id = 70}}};
     server.NotifyDirectTalk.Raise(90, {.TalkValue = {TalkType::Direct, 90}});
     Pass(5);
     EXPECT_EQ(joined, (Ids{70, 80, 90}));

@@ -17,6 +17,7 @@
 #include "tests/server/Guest.h"
 #include "tests/whole/Tour.h"
 #include "tools/fingers/Fingers.h"
+#include "ui/framework/windows/OpenWindow.h"
 #include "world/mediators/social/FollowingCharacterMediator.h"
 #include "world/mediators/social/GroupCacheMediator.h"
 #include "world/mediators/social/NgCharacterMediator.h"
@@ -434,6 +435,25 @@ TOUR(Talk, TalkWithTheTownsPeopleAndOnAQuest) {
     CloseWindows();
     WaitUntil([&] { return servers->Rooms.PartyOf(Me())->Name == "第2章「ゴブリンのいたずら」"; },
               "its new name");
+}
+
+TEST_F(Talk, WhoHasJustBegunATalkSeesItAmongMany) {
+    EnterWithMio();
+    for (const char* name : {"ハル", "ナギ", "ソラ", "ユイ", "レン", "アキ"})
+        servers->Stage.WriteTo(servers->Stage.AddPlayer(name, 1), Me(), "やあ");
+    Tap("TalkTab");
+    Tap("DirectChannel");
+    WaitFor("6/300");
+    ShowWindow("CharacterProfileUI", nullptr, mio->Id);
+    Tap("TalkButton");
+    WaitFor("この冒険者とは、「トーク」の「個人」で話せます");
+    CloseWindows();
+    WaitFor("DirectsPage/ミオ");
+    RestartGame();
+    Enter();
+    Tap("TalkTab");
+    Tap("DirectChannel");
+    WaitFor("DirectsPage/ミオ");
 }
 
 TEST_F(Talk, WhatABlockedPlayerSaysIsNeitherListedNorNew) {
