@@ -195,10 +195,22 @@ class QuestConditionView final : public ModalWindowViewBase, public ICloseTrigge
         co_return true;
     }
 
+    bool IsMet(int32_t masterQuestId) const {
+        const auto& requirements = _order.QuestReleaseCondition.QuestReleaseRequirements;
+        return std::ranges::any_of(requirements, [&](const Types::QuestReleaseRequirement& requirement) {
+            const auto* const target = FirstWith(
+                requirement.Targets, &Types::QuestReleaseRequirementTarget::TargetId, masterQuestId);
+            return target && target->IsAchieved;
+        });
+    }
+
     void AddQuest(int32_t masterQuestId, bool isReleased, const World::QuestRecord& record) {
         const QuestRow* quest = Data::Master().QuestTable->Find(masterQuestId);
         const QuestGroupRow& group = Need(Data::Master().ExcelQuestGroupTable->Find(quest->QuestGroupId));
-        if (record.LottedMasterQuestId > 0 && _order.ConditionType == QuestConditionType::Release) {
+        // It was another when it was won, and still counts.
+        const bool wasDrawnAnew = record.ClearCount == 0 && IsMet(masterQuestId);
+        if (record.LottedMasterQuestId > 0 && !wasDrawnAnew &&
+            _order.ConditionType == QuestConditionType::Release) {
             quest = Data::Master().QuestTable->Find(record.LottedMasterQuestId);
             if (!quest) {
                 return Data::MasterIdUtility::LogMissing("選出先のランダムクエストデータ",
@@ -206,9 +218,10 @@ class QuestConditionView final : public ModalWindowViewBase, public ICloseTrigge
             }
         }
         const bool isHidden = !isReleased && std::ranges::count(_order.HideQuestNameIds, masterQuestId) > 0;
-        QuestConditionItemView& line = AddLine(
-            group.ChapterNumber + " " + group.ChapterTitle,
-            Text(ClearQuestTextId, isHidden ? Text(HiddenNameTextId) : quest->Name), record.ClearCount > 0);
+        QuestConditionItemView& line =
+            AddLine(group.ChapterNumber + " " + group.ChapterTitle,
+                    Text(ClearQuestTextId, isHidden ? Text(HiddenNameTextId) : quest->Name),
+                    record.ClearCount > 0 || wasDrawnAnew);
         if (_order.QuestMapJump)
             line.SetButtonListener(
                 [this, masterQuestId, isReleased] { OnClickQuestButton(masterQuestId, isReleased); });

@@ -368,6 +368,20 @@ TEST_F(QuestBoard, WhatHasNoConditionOfItsOwnWasOpenedWithItsChapter) {
     See("「はじめてのごちそう」をクリア");
 }
 
+TEST_F(QuestBoard, WhatTheWeeksQuestOpenedStaysSoWhenAnotherIsDrawn) {
+    std::vector<int64_t> cleared = EventsAreOpen;
+    cleared.push_back(2001);
+    Begin(cleared);
+    Tap("Special");
+    Tap("QuestBanner_20");
+    See("QuestMapNode_2002");
+    Tap("QuestMapNode_2002");
+    Tap("DetailsButton");
+    Tap("OpenReleaseConditionButton");
+    See("「今週の腹ごしらえ」をクリア");
+    EXPECT_TRUE(Shows("QuestCondition/Check"));
+}
+
 TEST_F(QuestBoard, ASecretPlaceTellsOnlyTheWayToIt) {
     Begin({201, 202, 203, 204, 205, 301, 302, 303, 304, 305, 401});
     Tap("QuestBanner_4");
