@@ -232,7 +232,9 @@ Cast Creature::CastOf(int64_t skillId, int64_t targetId, int64_t attack) const {
 
 void Creature::Strike(const Hero& target) {
     const auto& heavy = Kind.Heavy;
-    const bool isFirst = std::exchange(_isFresh, false), isHeavy = heavy && ++_blows % heavy->Every == 0;
+    // The first heavy blow comes early: friends together may need no longer.
+    const bool isFirst = std::exchange(_isFresh, false),
+               isHeavy = heavy && (++_blows + heavy->Every / 2) % heavy->Every == 0;
     const double power = isHeavy ? heavy->Power : isFirst && !heavy ? FirstBlow : 1;
     const int64_t attack = std::llround(double(Spawn.Attack.value_or(Kind.Attack)) * power);
     const Cast blow = CastOf(isHeavy ? heavy->Skill : Kind.Skill, target.Id, attack);

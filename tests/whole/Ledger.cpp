@@ -14,6 +14,7 @@
 #include "server/Servers.h"
 #include "server/belongings/Character.h"
 #include "server/people/Rooms.h"
+#include "server/quests/Board.h"
 #include "server/quests/Missions.h"
 #include "tests/Fixtures.h"
 #include "world/ecs/components/JobInfo.h"
@@ -129,7 +130,11 @@ Lines KnownToServers(const Server::Account& account, const Server::Character& ch
     Add(lines, "Outfit now", character.AvatarSetNumber);
     for (const int64_t id : character.Follows) Add(lines, "Follows", id);
     for (const int64_t id : character.Blocks) Add(lines, "Blocks", id);
-    for (const auto& it : character.Clears.Entries) addAmount("Cleared", it.Id, it.Number);
+    for (const Server::QuestRow& quest : Data::Master().QuestTable->items) {
+        if (!Data::Master().ExcelQuestGroupTable->Find(quest.QuestGroupId)) continue;
+        const auto* const played = Server::PlayedRow(character, quest);
+        addAmount("Cleared", quest.ID, character.Clears.Of(played ? played->ID : quest.ID));
+    }
     std::map<int32_t, int64_t> clears;
     for (const auto& it : character.Missions) {
         const auto& row = Data::Master().MissionTable->FindOrDefault(int32_t(it.MasterMissionId));
