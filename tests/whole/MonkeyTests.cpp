@@ -173,7 +173,9 @@ class MonkeyTest : public TestGame {
             const auto isMeant = [text](const char* refusal) { return text.starts_with(refusal); };
             if (level < worst || std::ranges::any_of(Refusals, isMeant)) return;
             // A first start that the servers refuse is tried again.
-            if (_health == Health::Troubled && isMeant("Setting up the content")) return;
+            if (_health == Health::Troubled &&
+                (isMeant("Setting up the content") || isMeant("Loading for the tutorial")))
+                return;
             if (_complaints.emplace(text).second)
                 ADD_FAILURE() << "Logged: " << text << '\n' << calls << "\nafter\n" << _monkey->LastDeeds();
         });
