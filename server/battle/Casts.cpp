@@ -86,8 +86,8 @@ Help HelpOf(Unit& unit, EnchantEffect effect) {
     Help help{.IsEnchanted = unit.Has(effect)};
     if (const Hero* hero = unit.AsHero()) {
         const auto gifts = GiftsOf(*hero, PassiveTiming::Always, hero->Hand.Main.WeaponId);
-        help.IsGifted =
-            std::ranges::any_of(gifts, [&](const auto* gift) { return gift->EnchantEffect == effect; });
+        help.Gifts = int32_t(
+            std::ranges::count_if(gifts, [&](const auto* gift) { return gift->EnchantEffect == effect; }));
     }
     return help;
 }
@@ -198,8 +198,8 @@ void Execute(Unit& caster, const Cast& cast) {
     const bool isOwn = cast.CasterId == caster.Id;
     Hero* const hero = isOwn ? caster.AsHero() : nullptr;
     if (hero && cast.SkillId == NormalSkillId) {
-        const bool isGifted = HelpOf(*hero, EnchantEffect::MpRegen).IsGifted;
-        hero->Mp = std::min(hero->MaxMp, hero->Mp + MpPerBlow + (isGifted && Roll(GiftedMp)));
+        const int32_t gifts = HelpOf(*hero, EnchantEffect::MpRegen).Gifts;
+        hero->Mp = std::min(hero->MaxMp, hero->Mp + MpPerBlow + Roll(GiftedMp * gifts));
     }
 
     GmclSkillHitEffectInfo hit;

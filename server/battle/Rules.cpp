@@ -21,7 +21,7 @@ struct Factors {
     double Enchanted, Gifted;
 
     double For(const Help& help) const {
-        return (help.IsEnchanted ? Enchanted : 1) * (help.IsGifted ? Gifted : 1);
+        return (help.IsEnchanted ? Enchanted : 1) * std::pow(Gifted, help.Gifts);
     }
 };
 constexpr Factors PowerFactors{1.3, 1.1}, GuardFactors{0.5, 0.9}, HuntFactors{1.3, 1.3};
@@ -38,7 +38,7 @@ bool Beats(Element attack, Element defence) {
 }
 
 Luck RollLuck(int64_t critical, const Help& help) {
-    const int32_t helped = (help.IsEnchanted ? EnchantedLuck : 0) + (help.IsGifted ? GiftedLuck : 0);
+    const int32_t helped = (help.IsEnchanted ? EnchantedLuck : 0) + GiftedLuck * help.Gifts;
     if (!Roll(int32_t(critical) + helped)) return Luck::None;
     return Roll(OverCriticals) ? Luck::OverCritical : Luck::Critical;
 }

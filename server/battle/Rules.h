@@ -28,9 +28,11 @@ constexpr int32_t Lands = 2, IsResisted = 4;
 
 bool Beats(Element attack, Element defence);
 
-// What helps a fighter: an enchantment much and for a time, a passive a little and always.
+// What helps a fighter: an enchantment much and for a time, a passive a little and always. Each passive
+// counts: a grown weapon often teaches what its job knows already.
 struct Help {
-    bool IsEnchanted = false, IsGifted = false;
+    bool IsEnchanted = false;
+    int32_t Gifts = 0;
 };
 
 enum class Luck { None, Critical, OverCritical };

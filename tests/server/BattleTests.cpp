@@ -58,10 +58,10 @@ TEST(BattleRules, DamageAndHealing) {
         {slash, {}, {Damage, 20}},
         {slash, {.Luck = Luck::Critical, .Power = {.IsEnchanted = true}}, {CriticalDamage, 39}},
         {slash, {.Luck = Luck::OverCritical}, {OverCriticalDamage, 50}},
-        {slash, {.Power = {.IsGifted = true}}, {Damage, 22}},
+        {slash, {.Power = {.Gifts = 1}}, {Damage, 22}},
         {slash, {.Guard = {.IsEnchanted = true}}, {Damage, 10}},
-        {slash, {.Guard = {.IsGifted = true}}, {Damage, 18}},
-        {slash, {.Hunt = {.IsGifted = true}}, {Damage, 26}},
+        {slash, {.Guard = {.Gifts = 1}}, {Damage, 18}},
+        {slash, {.Hunt = {.Gifts = 1}}, {Damage, 26}},
         {slash, {.SkillLevel = 3}, {Damage, 26}},
         {flame, {.Defence = Element::Water}, {Damage, 130}},
         {flame, {.Strikes = 2, .Defence = Element::Water}, {Damage, 65}},
@@ -234,6 +234,11 @@ TEST_F(ServersBattle, PassivesHelpAllTheTimeWhenAFightBeginsOrWhenACardIsDrawn) 
     const int64_t full = lina.Hp();
     ASSERT_TRUE(Wire::StepUntil([&] { return lina.Hp() < full; }, 20));
     EXPECT_EQ(full - lina.Hp(), 14) << "of 16";
+    Stage().Give(lina.Id, ItemCategory::Weapon, 201, 45);
+    lina.Heard();
+    const int64_t left = lina.Hp();
+    ASSERT_TRUE(Wire::StepUntil([&] { return lina.Hp() < left; }, 20));
+    EXPECT_EQ(left - lina.Hp(), 13) << "a shield of level 5 teaches a guardian more of what he knows";
 }
 
 TEST_F(ServersBattle, ACreatureTurnsToItsAttackerAndKeepsItsDistance) {

@@ -88,7 +88,7 @@ TEST_F(ServersBelongings, TheCollectionAddsStrengthAndPassives) {
     EXPECT_EQ(lina.Character.OnStatusUpdateNotification.Last<3>().Hp, before.Hp + 6);
     EXPECT_THAT(passives.AddAvatarPassiveEnchantIds, ElementsAre(8));
     EXPECT_THAT(passives.DisplayAvatarPassives.at(0).MasterJobIds, ElementsAre(2));
-    // It helps once, whatever else gives it.
+    // It helps once, however many pieces give it.
     EXPECT_TRUE(Give(ItemCategory::Armor, 32).AvatarPassiveResult.AddAvatarPassiveEnchantIds.empty());
     EXPECT_THAT(lina.Get<CharacterAvatarPassiveGet>({lina.Id}).AvatarPassive->MasterAvatarPassiveEnchantIds,
                 ElementsAre(8));
