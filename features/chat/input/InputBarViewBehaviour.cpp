@@ -17,9 +17,12 @@
 #include "platform/ui/Canvas.h"
 #include "platform/ui/CanvasAnimations.h"
 #include "platform/ui/controls/Selection.h"
+#include "ui/cards/RecordExtensions.h"
 #include "ui/framework/UIBehaviour.h"
 #include "ui/framework/windows/OpenWindow.h"
+#include "world/mediators/Asking.h"
 #include "world/mediators/hud/EmotionPanelMediator.h"
+#include "world/mediators/talk/DirectTalkRoomCacheMediator.h"
 #include "world/mediators/talk/TalkAgencyMediator.h"
 
 namespace Tovanel::UI {
@@ -89,7 +92,7 @@ class InputBarViewBehaviour final : public UIBehaviour {
 
     FIELDS_AFTER(UIBehaviour, _toBar, _toLauncher, _worldConfirmation, _chatInput, _suitableKeyboard,
                  _chatButton, AS(_baseChatInputImage, "baseImage"), AS(_activeChatInputImage, "activeImage"),
-                 _tint, _hintText, _hints, AS(_outRangeGraphic, "outRange"), _restrictionCover,
+                 _tint, _hintText, _hints, _unnamedOther, AS(_outRangeGraphic, "outRange"), _restrictionCover,
                  _restrictionText, _stampLauncher, _emotionLauncher, _talkSelector, _stampButton,
                  _emotionButton, _talkSelectorButton, _resizeButton, _exitArea);
 
@@ -114,9 +117,21 @@ class InputBarViewBehaviour final : public UIBehaviour {
     void OnReceiveSetCurrentTalkNotify(TalkValue talkValue) {
         _currentTalk = talkValue;
         _baseChatInputImage->SetColor(TalkLook::Tinted(_fieldColor, talkValue.Type, _tint));
-        _hintText->SetText(_hints.at(size_t(talkValue.Type)));
+        _hintText->SetText(Format(_hints.at(size_t(talkValue.Type)), OtherName()));
         _talk->RequestTalkRestrictionTime(talkValue.Type, Bind<&Self::UpdateRestriction>(this));
         if (_currentState != InputbarState::Text) ShowDraft();
+    }
+
+    // The bar lies under every page, also under somebody else's profile: it says to whom it speaks.
+    std::string OtherName() const {
+        if (_currentTalk.Type != TalkType::Direct) return "";
+        World::Receiver<World::DirectTalkRoomCacheMediator> cache;
+        cache.Register();
+        const auto rooms = World::AskNow(cache->RequestDirectTalkList);
+        const auto* const room = rooms ? FirstWith(*rooms, &Types::ChatRoom::Id, _currentTalk.Id) : nullptr;
+        const auto* const other =
+            room ? ChatRoomExt::OtherCharacter(*room, App::AccountAgent::CurrentCharacterId()) : nullptr;
+        return other ? other->Name : _unnamedOther;
     }
 
     void OnReceiveChangedRestrictionNotify(TalkType type, int64_t until) {
@@ -263,6 +278,7 @@ class InputBarViewBehaviour final : public UIBehaviour {
     float _tint = 0;
     Ref<TextElement> _hintText, _restrictionText;
     std::vector<std::string> _hints;  // by TalkType
+    std::string _unnamedOther;
     Ref<SceneObject> _activeChatInputImage, _outRangeGraphic, _restrictionCover;
     Ref<LauncherWindow> _stampLauncher, _emotionLauncher;
     Ref<TalkSelectorWindow> _talkSelector;

@@ -359,6 +359,7 @@ TOUR(Talk, TalkInAPartyAGroupAndBetweenTwo) {
     servers->Tell("chat silent");
     Tap("DirectChannel");
     Tap("DirectsPage/ミオ");
+    WaitFor("InputBar/ミオに話す");
     Wait(1.5);
     EXPECT_TRUE(TryTap("DirectPage/BackButton"));
     servers->Tell("chat hang-up");
