@@ -30,11 +30,16 @@ void QuestRegulationView::AddItem(const std::string& regulation) {
     Instantiate(_itemTemplate, _itemParent.Get())->SetText(regulation);
 }
 
-void QuestInformationView::SetupQuestCaption(const QuestRow& quest, int32_t masterQuestGroupId) {
-    const QuestGroupRow& group = Data::Master().ExcelQuestGroupTable->FindOrDefault(masterQuestGroupId);
-    _questNameText->SetText(quest.Name);
+const QuestRow* QuestInformationView::SetupQuestCaption(int32_t masterQuestId, int32_t lottedQuestId) {
+    const QuestRow* const shown =
+        QuestUtility::FindQuest(QuestUtility::ShownQuestId(masterQuestId, lottedQuestId));
+    const QuestRow* const onMap = shown ? QuestUtility::FindQuest(masterQuestId) : nullptr;
+    if (!onMap) return nullptr;
+    const QuestGroupRow& group = Data::Master().ExcelQuestGroupTable->FindOrDefault(onMap->QuestGroupId);
+    _questNameText->SetText(shown->Name);
     _chapterText->SetText(group.ChapterNumber + "　" + group.ChapterTitle);
-    _descriptionText->SetText(quest.QuestDescriptor);
+    _descriptionText->SetText(shown->QuestDescriptor);
+    return shown;
 }
 
 void QuestInformationView::SetupClearCondition(const QuestRow& quest, bool isAcceptedQuest) {
@@ -111,12 +116,9 @@ const QuestRow* QuestDescriptionNode::Describe(int32_t masterQuestId, int32_t lo
     _masterQuestId = masterQuestId;
     _lottedQuestId = lottedQuestId;
     _questMapJump = std::move(questMapJump);
-    const QuestRow* const shown =
-        QuestUtility::FindQuest(QuestUtility::ShownQuestId(masterQuestId, lottedQuestId));
-    const QuestRow* const onMap = shown ? QuestUtility::FindQuest(masterQuestId) : nullptr;
-    if (!onMap) return nullptr;
-    _masterQuestGroupId = onMap->QuestGroupId;
-    _view->SetupQuestCaption(*shown, _masterQuestGroupId);
+    const QuestRow* const shown = _view->SetupQuestCaption(masterQuestId, lottedQuestId);
+    if (!shown) return nullptr;
+    _masterQuestGroupId = Data::Master().QuestTable->FindOrDefault(masterQuestId).QuestGroupId;
     _view->RewardList->Show(masterQuestId);
     return shown;
 }

@@ -30,7 +30,9 @@ class QuestInformationView final : public Component {
   public:
     static constexpr size_t MaxTargetCount = 5;
 
-    void SetupQuestCaption(const QuestRow& quest, int32_t masterQuestGroupId);
+    // It gives the row of the quest that is shown, which is the drawn one if there is one, or null where a
+    // row is missing.
+    const QuestRow* SetupQuestCaption(int32_t masterQuestId, int32_t lottedQuestId);
     // These also show progress and channel where the player is on that quest.
     void SetupClearCondition(const QuestRow& quest, bool isAcceptedQuest);
     void SetupRoomInformation(const QuestRow& quest, bool isAcceptedQuest);
@@ -76,8 +78,7 @@ class QuestDescriptionNode : public UIBehaviour,
                  AS(_toQuestTargetInformation, "toTarget"), _toCondition, _toRoomChange);
 
   protected:
-    // Name and rewards. It gives the row of the quest that is shown, which is the drawn one if there is one,
-    // or null where a row is missing.
+    // Name and rewards. It gives the row of the quest that is shown, or null where a row is missing.
     const QuestRow* Describe(int32_t masterQuestId, int32_t lottedQuestId, Ref<IQuestMapJump> questMapJump);
     bool IsAcceptedQuest() const { return !_questMapJump; }
     // None during the tutorial; it tells whether they are there.

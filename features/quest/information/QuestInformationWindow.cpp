@@ -59,11 +59,8 @@ namespace {
 class QuestInformationDropView final : public UIBehaviour, public QuestInformationViewBase {
   public:
     void OnStart() override {
-        const int32_t id = GetHeaderView().MasterQuestId;
-        const auto* const onMap = QuestUtility::FindQuest(id);
-        const auto* const shown =
-            QuestUtility::FindQuest(QuestUtility::ShownQuestId(id, GetHeaderView().LottedMasterQuestId));
-        if (onMap && shown) _questInformationView->SetupQuestCaption(*shown, onMap->QuestGroupId);
+        _questInformationView->SetupQuestCaption(GetHeaderView().MasterQuestId,
+                                                 GetHeaderView().LottedMasterQuestId);
     }
     FIELDS_AFTER(UIBehaviour, _questInformationView);
 
