@@ -1,3 +1,4 @@
+#include "data/masterdata/MasterDataTable.h"
 #include "features/quest/QuestUtility.h"
 #include "features/quest/results/CountdownView.h"
 #include "ui/framework/UIBehaviour.h"
@@ -22,10 +23,13 @@ class QuestFailView final : public UIBehaviour, public ICloseTriggerReceiver {
 
     void OnStart() override {
         _board.Register();
-        const auto quest = _board->RequestTryGetCurrentQuestState();
-        _advice->SetText(QuestUtility::Text(quest && QuestUtility::IsFight(quest->AcceptedMasterQuestId)
-                                                ? FightAdviceTextId
-                                                : OtherAdviceTextId));
+        const auto current = _board->RequestTryGetCurrentQuestState();
+        const int32_t questId = current ? current->AcceptedMasterQuestId : 0;
+        // A search has no goals: only who falls loses it.
+        const bool isSearch =
+            Data::Master().QuestTable->FindOrDefault(questId).QuestKind == Types::QuestKind::Search;
+        _advice->SetText(QuestUtility::Text(QuestUtility::IsFight(questId) || isSearch ? FightAdviceTextId
+                                                                                       : OtherAdviceTextId));
         _window->Show();
         StartCountdown();
         // The time may have run out below a finger that fights.

@@ -508,6 +508,16 @@ TOUR(QuestCourse, AStoryComesFirstAndATimeOutUnderTheBannerLeadsHome) {
     ExpectToBeFreeInTown();
 }
 
+TEST_F(QuestCourse, WhoHasLostASearchIsToldHowToFightAndNotOfGoals) {
+    constexpr int32_t Search = 2003;
+    Enter();
+    servers->Stage.StartQuest(Player(), Search);
+    See("残り");
+    servers->Stage.LoseQuest(Player(), Types::ReasonToFailQuest::FailureCondition);
+    See("ReturnTownButton");
+    See("カードの出番");
+}
+
 TEST_F(QuestCourse, ItsTimeIsOverForTheServersToo) {
     Enter();
     servers->Stage.StartQuest(Player(), Mushrooms);

@@ -433,6 +433,19 @@ TEST_F(QuestEngines, NoMentionStandsBehindOneThatIsSaidInItsPlace) {
     }
 }
 
+TEST_F(QuestEngines, WhoGetsUpForNothingIsToldOfNoPrice) {
+    using enum Types::QuestKind;
+    const Data::MasterDataTable& master = Data::Master();
+    for (const auto& quest : master.QuestTable->items) {
+        if (quest.QuestKind != Quest && quest.QuestKind != Search) continue;
+        std::string said;
+        for (const auto& word :
+             Need(master.MentionTable->TryFind(quest.ID, Types::MentionTriggerKind::Dead, 0)).Words)
+            said += word.Text;
+        EXPECT_EQ(said.find("復活の羽") != said.npos, quest.QuestContinueCost > 0) << quest.ID;
+    }
+}
+
 TEST(Mentions, ComeAtEveryNthTimeUpToTheirLimit) {
     const struct {
         int32_t every, limit;
