@@ -209,6 +209,19 @@ void ReceiveRewards(Hero& hero, const Ids& asked, MissionRewardReceiveResultCode
     AfterAnswer([&hero, grants] { grants.Tell(hero); });
 }
 
+// Of all that is not told this alone is never asked after.
+void TellLoginDays(Hero& hero, const Missions& before) {
+    auto& family = *hero.Game.Mission;
+    for (const ReleasedMission& mission : hero.Character.Missions) {
+        const ReleasedMission* former = FirstWith(before, &ReleasedMission::Id, mission.Id);
+        if (GoalOf(mission).Kind != QuestEventTriggerKind::TotalLoginDays || !former ||
+            ProgressOf(mission) == ProgressOf(*former))
+            continue;
+        hero.Tell(family.OnMissionEventProgressUpdateNotification, mission.Id, mission.EventProgress);
+        if (IsCleared(mission)) hero.Tell(family.OnMissionSucceedNotification, mission.Id);
+    }
+}
+
 void AnswerLists(Servers& servers) {
     Api& api = servers.Api;
     const Menus& menus = servers.Menus;
@@ -259,8 +272,9 @@ void BeginDay(Hero& hero) {
     Character& character = hero.Character;
     // A later one was counted while the clock was wrong.
     if (character.LastLoginDay == Today()) return;
+    const Missions before = character.Missions;
     // A day that can't be saved keeps nobody out.
-    (void)hero.Change([&] {
+    const bool isSaved = hero.Change([&] {
         character.LastLoginDay = Today();
         ++character.LoginDays;
         Ids due;
@@ -270,6 +284,8 @@ void BeginDay(Hero& hero) {
         }
         Restart(character, due);
     });
+    // Who is only arriving gets all lists.
+    if (isSaved && hero.Area) TellLoginDays(hero, before);
 }
 
 std::optional<Missions> MissionsAfter(const Hero& hero, const std::vector<Deed>& deeds) {

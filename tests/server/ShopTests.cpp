@@ -191,6 +191,8 @@ TEST_F(ServersShop, AGiftComesOnceAndTheLoginBonusOnceADay) {
 
     for (const int64_t day : {1, 2, 3, 4, 5, 6, 7, 1}) {
         const auto receipts = lina.LoginBonus.SendReceiveRequest();
+        // Of a mission for seven days, the first of which began with his login.
+        EXPECT_EQ(lina.Heard().find("MissionEventProgressUpdate") != std::string::npos, day > 1) << day;
         EXPECT_EQ(receipts.at(0).NumberOfLoginBonus, day);
         EXPECT_EQ(receipts[0].LatestObtainedItemSets.size(), 1u);
         // To a minute before midnight in Japan, then past it.
