@@ -111,7 +111,9 @@ int64_t TalkRecord::Get_ReadedTime(TalkValue room) {
     return Instance() ? Instance()->ReadedTime(room) : AllRead;
 }
 
-bool TalkRecord::Get_Read(TalkValue room) { return Instance() && Instance()->Read(room); }
+bool TalkRecord::Get_Read(TalkValue room, int64_t seenUntil) {
+    return Instance() && Instance()->Read(room, seenUntil);
+}
 
 std::vector<TalkValue> TalkRecord::Unreads() const {
     std::vector<TalkValue> rooms;
@@ -130,10 +132,11 @@ int64_t TalkRecord::ReadedTime(TalkValue room) const {
     return element ? element->Readed : AllRead;
 }
 
-bool TalkRecord::Read(TalkValue room) {
+bool TalkRecord::Read(TalkValue room, int64_t seenUntil) {
     const Element* const element = Find(room);
-    if (!element || element->Readed == element->Unread) return false;
-    _news.Tell([room, until = element->Unread] {
+    const int64_t until = element ? std::max(element->Unread, seenUntil) : 0;
+    if (!element || element->Readed >= until) return false;
+    _news.Tell([room, until] {
         if (Element* const element = Find(room)) element->Readed = std::max(element->Readed, until);
     });
     Save();

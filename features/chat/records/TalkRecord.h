@@ -26,13 +26,14 @@ class TalkRecord final : public SingletonComponent<TalkRecord>,
 
     // These two answer also where there is no record.
     static int64_t Get_ReadedTime(World::TalkValue room);
-    static bool Get_Read(World::TalkValue room);
+    static bool Get_Read(World::TalkValue room, int64_t seenUntil = 0);
 
     std::vector<World::TalkValue> Unreads() const override;
     bool IsUnRead(World::TalkValue room) const;
     int64_t ReadedTime(World::TalkValue room) const;
-    // Whether there was anything to read.
-    bool Read(World::TalkValue room);
+    // All that was news, and what else has been seen: who was blocked until now has told of nothing. Gives
+    // whether there was anything to read.
+    bool Read(World::TalkValue room, int64_t seenUntil = 0);
 
     void OnCreated() override;
     void OnStart() override { Start(Initialize()); }

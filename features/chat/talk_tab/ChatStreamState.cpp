@@ -86,6 +86,12 @@ void ChatStreamState::TakeAll() {
         return AskNow(_blocked->RequestNgCharacterContains, sender).value_or(false);
     });
     _areRowsOutdated = true;
+    if (_isVisible) ReadAll();
+}
+
+bool ChatStreamState::ReadAll() {
+    const int count = _substances.Count();
+    return TalkRecord::Get_Read(_talkValue, count > 0 ? _substances.At(count - 1).TimeStamp : 0);
 }
 
 void ChatStreamState::OnNotifyNgCharacterList(const std::vector<int64_t>&) {
@@ -122,7 +128,7 @@ void ChatStreamState::NotifyFromEnableListener(bool enable) {
     if (_talkValue != TalkValue()) {
         if (enable) {
             _readedTimeStamp = TalkRecord::Get_ReadedTime(_talkValue);
-            if (TalkRecord::Get_Read(_talkValue)) _substances.InsertUnreadBar(_readedTimeStamp);
+            if (ReadAll()) _substances.InsertUnreadBar(_readedTimeStamp);
         } else {
             _substances.RemoveUnreadBar();
         }

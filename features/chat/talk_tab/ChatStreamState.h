@@ -42,6 +42,7 @@ class ChatStreamState : public TalkContentState, public ICharacterIdGet, public 
   private:
     Routine<> Import(World::TalkValue room, std::shared_ptr<World::ChatLog> log);
     void TakeAll();
+    bool ReadAll();
     void OnAddedMessage(const World::ChatSubstance& message);
     void OnNotifyNgCharacterList(const std::vector<int64_t>&);
     void NotifyFromEnableListener(bool enable);

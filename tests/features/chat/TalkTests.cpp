@@ -476,6 +476,19 @@ TEST_F(Talk, WhatABlockedPlayerSaysIsNeitherListedNorNew) {
     Wait(1);
     EXPECT_TRUE(Shows("DirectsPage/ミオ"));
     EXPECT_FALSE(Shows("DirectsPage/ねえ") || Shows("DirectsPage/ImageNewMark") || IsMarked("DirectChannel"));
+
+    // Who listens to him again has read it for good.
+    With<World::NgCharacterMediator>([&](auto& it) { it->RequestNgCharacterSet(mio->Id, false, {}, {}); });
+    Tap("DirectsPage/ミオ");
+    WaitFor("DirectPage/ねえ");
+    Wait(1);
+    RestartGame();
+    Enter();
+    Tap("TalkTab");
+    Tap("DirectChannel");
+    WaitFor("DirectsPage/ねえ");
+    Wait(1);
+    EXPECT_FALSE(IsMarked("DirectChannel"));
 }
 
 TEST_F(Talk, NothingIsLostWhileTheChatServerIsAway) {
