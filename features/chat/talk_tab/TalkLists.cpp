@@ -4,6 +4,7 @@
 #include "features/chat/records/TalkRecord.h"
 #include "features/chat/talk_tab/PrivateListItems.h"
 #include "features/chat/talk_tab/TalkState.h"
+#include "features/profile/panel/GeneralInformationAdjuster.h"
 #include "features/social/DescriptionOrders.h"
 #include "ui/cards/RecordExtensions.h"
 #include "ui/cards/UiCommonText.h"
@@ -12,6 +13,7 @@
 #include "ui/widgets/UITextReference.h"
 #include "ui/widgets/lists/ScrollListExt.h"
 #include "world/mediators/Asking.h"
+#include "world/mediators/menus/ContentsUIMediator.h"
 #include "world/mediators/social/CharacterProfileCacheMediator.h"
 #include "world/mediators/social/NgCharacterMediator.h"
 
@@ -138,13 +140,20 @@ class TalkListState : public TalkContentState {
 class DirectTalkListState final : public TalkListState {
   public:
     void OnStart() override {
-        Register(_rooms, _profiles);
+        Register(_rooms, _profiles, _menus);
         _rooms.Hear(&World::DirectTalkRoomCacheMediator::NotifyDirectTalkJoinHandler,
                     [this](const Types::ChatRoom&) { QueueBuild(); });
+        // The others have grown and changed clothes while the list stood here unseen.
+        const auto renew = WhileAlive(*this, [this] { Renew(_models); });
+        _menus.Hear(&World::ContentsUIMediator::NotifyMenuClosed, renew);
+        _opening = Need(GeneralInformationAdjuster::Get(false)).Opened.Add(renew);
+        _return = Sheet().OnEnable.Add(renew);
         TalkListState::OnStart();
     }
     void OnEnd() override {
-        Unregister(_rooms, _profiles);
+        Unregister(_rooms, _profiles, _menus);
+        _opening.End();
+        _return.End();
         TalkListState::OnEnd();
     }
 
@@ -154,15 +163,20 @@ class DirectTalkListState final : public TalkListState {
             co_await World::Loaded(Ask(_rooms->RequestDirectTalkList), [this] { TellMissing(); });
         if (!rooms) co_return std::nullopt;
         Models models;
-        std::vector<int64_t> ids;
         for (const Types::ChatRoom& room : *rooms) {
             ChatRoomPlus& model = models.emplace_back(ChatRoomPlusExt::ToChatRoomPlus(room));
             if (IsBlocked(model.CharacterId)) model.Room.LastMessage.reset();
-            if (model.CharacterId != -1) ids.push_back(model.CharacterId);
         }
-        _naming.Start(*this, LoadProfiles(ids));
+        Renew(models);
         AddProfiles(models);
         co_return models;
+    }
+
+    void Renew(const Models& models) {
+        std::vector<int64_t> ids;
+        for (const ChatRoomPlus& model : models)
+            if (model.CharacterId != -1) ids.push_back(model.CharacterId);
+        _naming.Start(*this, LoadProfiles(std::move(ids)));
     }
 
     // No row waits for its own: it has the name.
@@ -187,6 +201,8 @@ class DirectTalkListState final : public TalkListState {
 
     World::Receiver<World::DirectTalkRoomCacheMediator> _rooms;
     World::Receiver<World::CharacterProfileCacheMediator> _profiles;
+    World::Receiver<World::ContentsUIMediator> _menus;
+    Subscription _opening, _return;
     std::vector<Types::SimpleProfile> _known;
     RoutineSlot _naming;
 };

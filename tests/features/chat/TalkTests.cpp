@@ -457,6 +457,18 @@ TEST_F(Talk, WhoHasJustBegunATalkSeesItAmongMany) {
     WaitFor("DirectsPage/ミオ");
 }
 
+TEST_F(Talk, WhoHasGrownIsListedSoWhenTheListIsSeenAgain) {
+    EnterWithMio();
+    servers->Stage.WriteTo(mio->Id, Me(), "やあ");
+    Tap("TalkTab");
+    Tap("DirectChannel");
+    WaitFor("DirectsPage/Lv.1");
+    servers->Stage.RaiseToLevel(mio->Id, 5);
+    Tap("FriendTab");
+    Tap("TalkTab");
+    WaitFor("DirectsPage/Lv.5");
+}
+
 TEST_F(Talk, WhatABlockedPlayerSaysIsNeitherListedNorNew) {
     EnterWithMio();
     mio->Chat.SendDirectChatCreateRequest(Me());
