@@ -49,6 +49,11 @@ Routine<> CircleDescription::Setup(Circle circle, std::vector<int64_t> memberIds
     co_await ShowMembers(std::move(memberIds));
 }
 
+void CircleDescription::Renew(const Circle& circle) {
+    _sheet->SetName(circle.Name);
+    if (!_sheet->IsCommentUnsent()) _sheet->SetComment(circle.Comment);
+}
+
 Routine<> CircleDescription::ShowMembers(std::vector<int64_t> ids) {
     _capacityText->Format(ids.size(), _kind.Capacity);
     std::vector<Types::SimpleProfile> unnamed;

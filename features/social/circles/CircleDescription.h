@@ -37,6 +37,8 @@ class CircleDescription : public CharacterListWindow,
     explicit CircleDescription(const CircleKind& kind) : _kind(kind) {}
 
     Routine<> Setup(Circle circle, std::vector<int64_t> memberIds, Relation relation);
+    // After another member has changed it.
+    void Renew(const Circle& circle);
     void CloseWith(int32_t notificationId);
 
     virtual void OnClickCharacter(int64_t characterId) { ToProfile(characterId); }

@@ -16,6 +16,8 @@ class CircleSheet final : public Component {
     const std::string& Name() const { return _name; }
     const std::string& Comment() const { return _comment; }
     int32_t Icon() const { return _icon; }
+    // Whether the player has written another one than counts.
+    bool IsCommentUnsent() const { return _editComment->String() != _comment; }
     void SetName(std::string name);
     // What was typed stays to be corrected.
     void RefuseName() { _name.clear(); }

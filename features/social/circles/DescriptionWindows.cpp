@@ -25,6 +25,12 @@ class PartyDescriptionMainState final : public CircleDescription, public IPartyD
     void SetPartyDescriptionOrder(PartyDescriptionOrder order) override {
         _order = order;
         _parties.Register();
+        _parties.Hear(&World::PartyCacheMediator::NotifyPartyUpdate, [this](const PartyGroup& party) {
+            if (party.Id != _party.Id) return;
+            _party = party;
+            Renew(CircleOf(_party));
+            ShowWhetherOpen();
+        });
         Start(Load());
     }
 
@@ -91,8 +97,6 @@ class PartyDescriptionMainState final : public CircleDescription, public IPartyD
     Routine<std::optional<std::vector<int64_t>>> AskMembers() override {
         auto detail = co_await Ask(_parties->RequestPartyDetail, _party.Id);
         if (!detail || !detail.Value<0>()) co_return std::nullopt;
-        _party = *detail.Value<0>();
-        ShowWhetherOpen();
         co_return detail.Value<1>();
     }
 

@@ -97,6 +97,12 @@ TOUR(Circles, APartyIsFoundedFilledLeftAndJoinedAgain) {
     WaitForNotice(130010299);
     WaitFor("PartyDescription/ゴロー");
     WaitFor("3/5");
+    // As a member's call for help does.
+    toma->PartyGroup.SendPartyGroupUpdateRequest(partyId, "昼の討伐隊", "ぬしを倒す", {},
+                                                 PartyGroupRecruitmentState::DirectJoin);
+    WaitFor("PartyDescription/昼の討伐隊");
+    WaitFor("PartyDescription/ぬしを倒す");
+    WaitFor("だれでも参加できます");
     Tap("LeaveButton");
     Answer(131010010, "キャンセル");
     Tap("LeaveButton");
@@ -108,7 +114,7 @@ TOUR(Circles, APartyIsFoundedFilledLeftAndJoinedAgain) {
         toma->PartyGroup.SendPartyGroupInviteRequest(partyId, {me});
         Tap("OffersPage/InvitationsButton");
         WaitFor("PlusImage");
-        Tap("ReceivedPartyInvitation/朝の討伐隊");
+        Tap("ReceivedPartyInvitation/昼の討伐隊");
         Tap(answer);
         WaitFor("届いている招待はありません");
         Close("ReceivedPartyInvitation");
