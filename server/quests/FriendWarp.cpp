@@ -38,12 +38,16 @@ Code JoinQuest(Hero& hero, const Hero& target, const std::optional<QuestAcceptan
     if (theirs.IsDecided) return Code::Failure;
     if (theirs.Row->CannotFriendWarpFlag || quest.CannotFriendWarpFlag) return Code::WarpProhibitionQuest;
     if (!IsReleased(hero.Character, quest)) return Code::NotReleaseQuest;
-    if (quest.RandomQuestFlag && !hero.Change([&] { DrawLot(hero.Character, quest); })) return Code::Failure;
-    if (PlayedRow(hero.Character, quest) != theirs.Row) return Code::LottedDifferentQuest;
+    // Who is on it plays what he has drawn to its end, also when another week has begun.
+    const bool isOnIt = hero.Quest && hero.Quest->Record.MasterQuestId == quest.ID && hero.Quest->IsInPlay();
+    if (!isOnIt && quest.RandomQuestFlag && !hero.Change([&] { DrawLot(hero.Character, quest); }))
+        return Code::Failure;
+    if ((isOnIt ? hero.Quest->Row : PlayedRow(hero.Character, quest)) != theirs.Row)
+        return Code::LottedDifferentQuest;
 
     // Who is in the same copy only comes closer.
-    if (hero.Quest && hero.Quest->Areas == theirs.Areas && hero.Quest->IsInPlay()) return Code::Success;
-    if (hero.Quest && hero.Quest->Record.MasterQuestId == quest.ID && hero.Quest->IsInPlay()) {
+    if (isOnIt && hero.Quest->Areas == theirs.Areas) return Code::Success;
+    if (isOnIt) {
         // It is paid for, and goes on where it was.
         hero.Tell(hero.Game.Quest->OnQuestEndNotification, quest.ID);
         hero.Quest->Record.State = QuestState::Startup;

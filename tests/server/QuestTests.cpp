@@ -413,6 +413,28 @@ TEST_F(ServersQuests, AFriendIsFollowedIntoItsCopyOfTheQuest) {
     EXPECT_FALSE(toma.Kept().Quest);
 }
 
+TEST_F(ServersQuests, FriendsInAWeeksQuestFollowEachOtherAlsoWhenTheNextHasBegun) {
+    Guest &lina = Enter(), &toma = Enter("トマ");
+    for (const Guest* guest : {&lina, &toma}) Stage().MarkAllCleared(guest->Id);
+    const auto follow = [&] {
+        const auto code = std::get<0>(toma.Teleport.SendTeleportByFriendWarpRequest(lina.Id, {}, 2001, {}));
+        if (code == TeleportByFriendWarpResultCode::Success) toma.Arrive();
+        return code;
+    };
+    const auto passAWeek = [] { Platform::Clock::SetUtcMilliseconds(Server::Now() + 7 * 24 * 3'600'000); };
+    // Until both have drawn the same.
+    StartQuest(lina, 2001);
+    for (int weeks = 0; follow() != TeleportByFriendWarpResultCode::Success; ++weeks) {
+        ASSERT_LT(weeks, 60);
+        passAWeek();
+        StartQuest(lina, 2001);
+    }
+    for (int weeks = 0; weeks < 5; ++weeks) {
+        passAWeek();
+        EXPECT_EQ(follow(), TeleportByFriendWarpResultCode::Success);
+    }
+}
+
 TEST_F(ServersQuests, AChannelListsOnlyWhoWouldBeMetThere) {
     Guest &lina = Enter(), &toma = Enter("トマ");
     Stage().MarkCleared(toma.Id, {201});
