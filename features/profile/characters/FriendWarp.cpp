@@ -53,7 +53,8 @@ Routine<int32_t> ShowDialog(int32_t id, std::vector<int32_t> buttons) {
     return DialogEvent::ShowAsync({.DisplayPriority = Events::DisplayPriority::Contents,
                                    .MasterDialogNotificationId = id,
                                    .MasterButtonIds = buttons,
-                                   .DefaultButton = buttons.front()});
+                                   .DefaultButton = buttons.front(),
+                                   .AutoCloseWhenQuestEnd = id == ConfirmRetire});
 }
 
 // One attempt, from the tap to the servers' answer.

@@ -330,7 +330,7 @@ TOUR(Profiles, ThePlayerJoinsAPartyInvitesToItAndWarpsAfterFriends) {
     Fingers::Wait(1.5);
     Fingers::Return();
     Fingers::Wait(0.5);
-    EXPECT_TRUE(Fingers::Shows("挑戦中のクエスト")) << "no key gives it up";
+    EXPECT_TRUE(Fingers::Shows("挑戦の途中なら")) << "no key gives it up";
     Fingers::Tap("ワープ", 1);  // after the title
     Fingers::WaitFor("チャンネル1", 30);
     WaitForField();
