@@ -6,6 +6,7 @@
 #include "world/ecs/components/RelicInfo.h"
 #include "world/ecs/components/WeaponInfo.h"
 #include "world/mediators/equipment/PlayerAvatarBagMediator.h"
+#include "world/mediators/equipment/PlayerCollectionStatusMediator.h"
 #include "world/mediators/equipment/PlayerRelicBagMediator.h"
 #include "world/mediators/equipment/PlayerWeaponBagMediator.h"
 #include "world/mediators/food/FoodOperationMediator.h"
@@ -19,7 +20,13 @@ class CollectionBonusView final : public PagedContent {
   public:
     UI::MenuType MenuType() const override { return MenuType::CollectionBonus; }
 
-    void OnStart() override { Start(ShowTotals()); }
+    void OnStart() override {
+        _collection.Register();
+        // A weapon can be built up from here.
+        _collection.Hear(&World::PlayerCollectionStatusMediator::NotifyPlayerCollectionStatusUpdated,
+                         WhileAlive(*this, [this](int64_t) { _counting.Start(*this, ShowTotals()); }));
+        _counting.Start(*this, ShowTotals());
+    }
 
     FIELDS_AFTER(PagedContent, AS(_amountText, "amount"), AS(_levelText, "level"));
 
@@ -73,6 +80,9 @@ class CollectionBonusView final : public PagedContent {
 
     Ref<TextElement> _amountText, _levelText;
     int64_t _amount = 0, _levels = 0;
+
+    World::Receiver<World::PlayerCollectionStatusMediator> _collection;
+    RoutineSlot _counting;
 };
 
 COMPONENT(CollectionBonusView);

@@ -5,6 +5,7 @@
 #include "server/Servers.h"
 #include "server/Stage.h"
 #include "server/belongings/Character.h"
+#include "server/belongings/Status.h"
 #include "server/content/Rows.h"
 #include "tests/features/rewards/Reveal.h"
 #include "tests/whole/Tour.h"
@@ -332,6 +333,19 @@ TOUR(ItemScreens, TheCollectionCountsWhatIsOwnedAndDescribesEachKind) {
         NotePicture(Format("collection: one of the {0}", page));
         Close(window);
     }
+
+    const auto levels = [&] { return Format("Totals/{0}", Server::StatusOf(Kept()).CollectionBonus.Level); };
+    const std::string before = levels();
+    EXPECT_TRUE(Shows(before));
+    servers->Stage.Give(Player(), ItemCategory::ExperienceMaterial, 1, 2);
+    Tap("WeaponItem");
+    Tap("WeaponDescription/BuildupButton");
+    Tap("PlusButton");
+    Tap("WeaponBuildup/BuildupButton");
+    WaitUntil([&] { return levels() != before; }, "the next level");
+    See(levels().c_str());
+    Close("WeaponBuildup");
+    Close("WeaponDescription");
 
     EXPECT_TRUE(Shows("UnknownMark"));
     Tap("FilterToggle");

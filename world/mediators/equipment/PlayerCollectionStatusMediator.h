@@ -8,7 +8,7 @@ namespace World {
 
 using PlayerCollectionStatusResponse = Delegate<void(int64_t collectionLevel)>;
 
-// The player's collection level, for the menus. Nothing uses it yet.
+// The player's collection level, for the menus. Nothing asks for it yet.
 struct PlayerCollectionStatusMediator : UIMediator {
     Event<int64_t /*collectionLevel*/> NotifyPlayerCollectionStatusUpdated;
     Query<void(PlayerCollectionStatusResponse, LogicFailedResponse)> RequestPlayerCollectionStatus;
