@@ -19,7 +19,10 @@ using Types::ItemCategory;
 using World::PlayerCurrencyBagMediator;
 
 // The page of one gacha. A press on a way to pay draws at once.
-class GachaDescriptionState final : public OfferPage, public IGachaIdGet, public IGachaEffectOrderGet {
+class GachaDescriptionState final : public OfferPage,
+                                    public IGachaIdGet,
+                                    public IGachaEffectOrderGet,
+                                    public IUpdatableBehaviour {
     using Self = GachaDescriptionState;
 
   public:
@@ -39,6 +42,9 @@ class GachaDescriptionState final : public OfferPage, public IGachaIdGet, public
         FadeIn();
         Fill(Need(_sharedValue->w_selectGacha));
     }
+    void OnUpdate() override {
+        if (_nextEnd.HasPassed()) _loading.Start(*this, Renew());
+    }
 
     FIELDS_AFTER(OfferPage, _sharedValue, _toBack, _toProbability, _toEffect, _viewBanner, _pickupsController,
                  _textNote, _costButtons, _probabilityButton, _storeButton, _gachaResource, _extraPrizeViews);
@@ -55,7 +61,21 @@ class GachaDescriptionState final : public OfferPage, public IGachaIdGet, public
         OnButtonBack();
     }
 
+    // The next round counts its draws anew. One that is over for good stays, and says so at the next press.
+    Routine<> Renew() {
+        World::Receiver<World::GachaMediator> gachas;
+        gachas.Register();
+        const auto answer = co_await Ask(gachas->RequestGachaGetHandler, GetGachaId());
+        if (!answer || _drawing.Running()) co_return;
+        const auto& [gacha, pickups] = *answer;
+        if (!gacha) co_return;
+        _sharedValue->UpdateGachaList(*gacha);
+        _sharedValue->SelectGacha(gacha, pickups);
+        Fill(*gacha);
+    }
+
     void Fill(const Types::Gacha& gacha) {
+        _nextEnd.Add(gacha.EventSchedule);
         _textNote->SetText(gacha.GachaDescription);
         for (size_t i = 0; i < _extraPrizeViews.size(); ++i) {
             _extraPrizeViews[i]->Object().SetActive(i < gacha.OmakeItems.size());
@@ -148,6 +168,7 @@ class GachaDescriptionState final : public OfferPage, public IGachaIdGet, public
     World::Receiver<PlayerCurrencyBagMediator> _currencies;
     GachaEffectOrder _effectOrder;
     RoutineSlot _drawing;
+    Data::EventScheduleExtensions::NextEnd _nextEnd;
 };
 COMPONENT(GachaDescriptionState);
 

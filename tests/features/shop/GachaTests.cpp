@@ -168,6 +168,8 @@ TEST_F(Drawing, WhatBeginsAnewIsOfferedAgainWhileItsListIsOpen) {
     WaitFor("PurchaseProduct/あと9秒", 12);
     WaitFor("PurchaseProduct/あと6日", 30);
     BackSoon();
+    WaitUntilGone("PurchaseProduct");
+    WaitFor("あと6日");
 
     Server::Menus::Product& product = servers->Menus.Products[0];
     product.RoundDays = 0;
