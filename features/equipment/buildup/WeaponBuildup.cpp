@@ -103,6 +103,8 @@ class WeaponBuildupMainState final : public DescriptionWindow,
 
     void OnClickSliderAdjust(int32_t adjust) {
         _sliderUseCount->Set(_sliderUseCount->Value() + float(adjust));
+        // Quick taps all count.
+        for (const Ref<UIButton>& button : {_buttonPlus, _buttonMinus}) button->ResetTrigger();
     }
 
     void OnChangeValueSlider() {

@@ -187,10 +187,7 @@ TOUR(Looks, AWeaponGrowsAsItWasPredicted) {
     servers->Stage.Give(Player(), ItemCategory::ExperienceMaterial, 1, 12);
     openBuildup();
     EXPECT_TRUE(Shows("12 → 11"));
-    for (const char* button : {"MinusButton", "PlusButton", "PlusButton", "PlusButton"}) {
-        Tap(button);
-        Pass(0.3);
-    }
+    for (const char* button : {"MinusButton", "PlusButton", "PlusButton", "PlusButton"}) Tap(button);
     EXPECT_TRUE(Shows("12 → 8"));
     const int predicted = level("LvexpAfter");
     EXPECT_GT(predicted, level("LvexpBefore"));
