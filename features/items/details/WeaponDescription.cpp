@@ -66,7 +66,9 @@ class WeaponDescriptionMainState final : public DescriptionWindow,
         auto askedBag = Ask(bag->RequestPlayerWeaponBag);
         if (!askedJobs.Ready() || !askedBag.Ready()) Show();
 
-        if (const auto weapons = co_await askedBag; weapons && !_isOwnershipKnown) {
+        // A draw hands over its own record, which grows no further.
+        const auto weapons = co_await askedBag;
+        if (weapons && (!_isOwnershipKnown || !_order.AsReward)) {
             const auto& card = _order.Item0->WeaponCardModel;
             auto* const own = FirstWith(*weapons, &World::WeaponInfo::MasterWeaponId, card->MasterWeaponId());
             _order.Item0 = std::make_shared<WeaponItemModel>(card, own ? *own : nullptr);

@@ -181,6 +181,23 @@ TEST_F(Drawing, WhatBeginsAnewIsOfferedAgainWhileItsListIsOpen) {
     EXPECT_TRUE(Shows("販売終了"));
 }
 
+TEST_F(Drawing, AWeaponThatIsBuiltUpFromItsRevealHasGrown) {
+    servers->Stage.MarkAllCleared(player);
+    servers->Menus.Gachas[0].Lots = {{Types::Rarity::Rainbow, 500'000}};
+    Give(ItemCategory::RozizIvuvo, 0, 100);
+    Give(ItemCategory::ExperienceMaterial, 5, 1);
+    Tap("ガチャ");
+    Tap("武器ガチャ");
+    Tap("100で引く");
+    WaitFor("閉じる", 20);
+    Tap("くわしく見る");
+    Tap("WeaponDescription/BuildupButton");
+    Tap("WeaponBuildup/BuildupButton");
+    WaitFor("LvexpBefore/2", 20);
+    Tap("WeaponBuildup/CloseButton");
+    WaitFor("次の経験値でレベルアップ");
+}
+
 TEST_F(Drawing, AListThatIsLateIsShownWhenItComesAndWhatIsNotCountedYetCanBePaidWith) {
     servers->Stage.MarkAllCleared(player);
     servers->Tell("/gacha/list late 12\n/ticket/list error 1");
