@@ -10,9 +10,6 @@ namespace World {
 
 namespace {
 
-// What something else has raised is told where that was received.
-constexpr double LongestWayOfDrop = 15;
-
 // Gathers what the collection has raised, and shows it when the item that did it has reached the player.
 class HeadUpDisplayStatusUpNotifyEngine : public Engine,
                                           public Follows<HeadUpDisplayDockerNode>,
