@@ -135,6 +135,14 @@ std::optional<RecommendDeckError> RecommendDeckGenerator::RandomSelectMainWeapon
         return rank;
     });
     best.resize(std::min(best.size(), _candidates->SelectCandidateNum));
+    // What every character begins with is not put back for something stronger that he has won.
+    const auto strength = [](const WeaponInfo& weapon) {
+        return std::max(weapon.Attack(), weapon.MagicAttack());
+    };
+    int64_t won = 0;
+    for (const auto& weapon : best)
+        if (IsEarned(*weapon)) won = std::max(won, strength(*weapon));
+    std::erase_if(best, [&](const auto& weapon) { return !IsEarned(*weapon) && strength(*weapon) < won; });
     if (!parameters.empty()) {
         const auto value = [&](const std::shared_ptr<WeaponInfo>& weapon) {
             return ValueOf(*weapon, parameters.front());

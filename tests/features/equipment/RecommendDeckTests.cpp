@@ -174,6 +174,17 @@ TEST_F(RecommendedDeck, AFighterWhoHasWonAnyWeaponOfHisOwnKindHoldsThatKind) {
     }
 }
 
+TEST_F(RecommendedDeck, WhoHasWonAStrongerWeaponIsNotRecommendedHisFirstOne) {
+    constexpr int32_t Swordsman = 2, FirstSword = 101, GoldKatana = 602;
+    const Data::MasterDataTable& rows = Server::Rows();
+    Data::MasterDataTable::Set({std::shared_ptr<void>(), &rows});
+    jobData = *rows.JobTable->Find(Swordsman);
+    for (const int32_t id : rows.JobTable->defaultWeapons) Pack(*rows.WeaponTable->Find(id));
+    EXPECT_EQ(Generate({}).MainWeapon->MasterWeaponId(), FirstSword);
+    Pack(*rows.WeaponTable->Find(GoldKatana));
+    EXPECT_EQ(Generate({}).MainWeapon->MasterWeaponId(), GoldKatana);
+}
+
 TEST_F(RecommendedDeck, TwoElementsShareTheSubSlots) {
     std::vector<Owned> weapons = {{1, Element::Normal, {{Element::Fire, 1}, {Element::Water, 2}}}};
     for (int32_t id = 10; id < 22; ++id) weapons.push_back({id, id % 2 ? Element::Fire : Element::Water});
