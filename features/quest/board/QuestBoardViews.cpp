@@ -134,6 +134,7 @@ class QuestBoardEntryView final : public UIBehaviour, public IQuestMapLookup, pu
         }
         MasterQuestGroupId = quest->QuestGroupId;
         MasterQuestId = masterQuestId;
+        RandomQuestLot = true;
     }
 
     void OnStart() override {

@@ -165,7 +165,7 @@ void QuestMapGraph::UpdateNodeState(const Records& records,
         }
         if (std::ranges::count(firstClearedQuestIds, record.MasterQuestId) == 0) {
             node->State = record.ClearCount > 0 ? State::Cleared : State::Open;
-        } else if (CheckRandomReset(*node, records)) {
+        } else if (record.ClearCount == 0 || CheckRandomReset(*node, records)) {
             node->State = State::Open;
         } else {
             node->State = State::FirstCleared;

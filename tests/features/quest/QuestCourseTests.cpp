@@ -323,6 +323,19 @@ TEST_F(QuestCourse, NobodyIsAskedToPayForOneThatHeCannotTake) {
     trySettingOut("DecideButton");
 }
 
+TEST_F(QuestCourse, AfterTheWeeksQuestTheMapHasTheOneThatWasDrawnMeanwhile) {
+    Clock::SetUtcMilliseconds(Clock::FromCalendar({2026, 1, 7, 14, 58}));
+    Enter();
+    servers->Stage.MarkCleared(Player(), {201, 202, 203, 204, 205});
+    servers->Stage.StartQuest(Player(), 2001);
+    WaitForPlay();
+    Clock::SetUtcMilliseconds(Clock::FromCalendar({2026, 1, 7, 15, 1}));
+    servers->Stage.WinQuest(Player());
+    PassTheResult();
+    Press("NextButton");
+    See("QuestMapNode_2001/竜の寝言");
+}
+
 TEST_F(QuestCourse, InTheTownTheNextOneWaitsForItsEnd) {
     constexpr int32_t dish = 205;
     Enter();

@@ -133,16 +133,18 @@ TEST_F(QuestChoice, ADrawnQuestLendsItsNodeItsName) {
 TEST_F(QuestChoice, ANewlyDrawnQuestClosesNothingBehindIt) {
     using enum QuestMapNodeState;
     QuestMapGraph map = MapOf(20);
-    const auto update = [&](bool isRelease) {
+    const auto update = [&](bool isRelease, const std::vector<int32_t>& firstCleared = {}) {
         map.UpdateNodeState({{.MasterQuestId = 2001, .LottedMasterQuestId = 2011, .IsRelease = true},
                              {.MasterQuestId = 2002, .IsRelease = isRelease},
                              {.MasterQuestId = 2003, .ClearCount = isRelease, .IsRelease = isRelease}},
-                            {});
+                            firstCleared);
         return std::vector{map.FindNodeController(2001)->State, map.FindNodeController(2002)->State,
                            map.FindNodeController(2003)->State};
     };
     EXPECT_EQ(update(false), std::vector({Open, Close, Close}));
     EXPECT_EQ(update(true), std::vector({Open, Open, Cleared}));
+    // Drawn after the former one had been won.
+    EXPECT_EQ(update(true, {2001}), std::vector({Open, Open, Cleared}));
 }
 
 TEST_F(QuestChoice, EverySampleMapIsCompleteAndCanBePlayedThrough) {
