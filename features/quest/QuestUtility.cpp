@@ -131,7 +131,9 @@ Routine<> CountDown(int64_t endAt, Delegate<void(int64_t seconds)> show) {
     }
 }
 
-int64_t LocalTicks() { return Clock::ToTicks(Clock::FromCalendar(App::GameTime::Get(true)->DateTimeNow())); }
+int64_t TicksInJapan() {
+    return Clock::ToTicks(Clock::FromCalendar(App::GameTime::Get(true)->DateTimeJst()));
+}
 
 bool IsSpanningDay(const CalendarTime& now, int32_t timeLimitSeconds) {
     return int64_t(now.Hour) * 3600 + now.Minute * 60 + now.Second + timeLimitSeconds >= 24 * 3600;

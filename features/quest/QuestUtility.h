@@ -49,8 +49,8 @@ bool IsFight(int32_t masterQuestId);
 
 // Tells how many seconds there are until this moment, and again whenever that changes, down to 0.
 Routine<> CountDown(int64_t endAt, Delegate<void(int64_t seconds)> show);
-// The time in the device's zone, as the saved data keeps it.
-int64_t LocalTicks();
+// The time in Japan, at whose midnight quests are drawn, as the saved data keeps it.
+int64_t TicksInJapan();
 // Whether a quest that begins now can last into tomorrow, in Japan.
 bool IsSpanningDay(int32_t timeLimitSeconds);
 bool IsSpanningDay(const CalendarTime& now, int32_t timeLimitSeconds);

@@ -129,7 +129,7 @@ void QuestBoardFooterView::PickNewQuest(Page& page) {
             page.NewAnimationIds.push_back(id);
         } else if (*isMarked || QuestBoardSchedules::IsNextLotTime(
                                     Data::ScheduleUtility::TickTimeToDateTime(saved->GetBeforeAccessTime(id)),
-                                    App::GameTime::Get(true)->DateTimeNow(),
+                                    App::GameTime::Get(true)->DateTimeJst(),
                                     QuestBoardSchedules::LotteryTimes(int32_t(id)))) {
             page.NewIconIds.push_back(id);
         }
@@ -167,7 +167,7 @@ void QuestBoardFooterView::RemoveNewQuestGroupIds(Category category) {
 
 void QuestBoardFooterView::RemoveNewIconQuestGroupId(int64_t masterQuestGroupId) {
     if (Data::QuestSaveData* saved = Saved()) {
-        saved->SetDisplayQuestGroupId(masterQuestGroupId, false, QuestUtility::LocalTicks());
+        saved->SetDisplayQuestGroupId(masterQuestGroupId, false, QuestUtility::TicksInJapan());
         saved->SaveQuestGroupData();
     }
 }

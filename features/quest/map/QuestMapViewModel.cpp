@@ -124,7 +124,7 @@ Routine<bool> QuestMapViewModel::DrawRandomQuests() {
     auto drawn = Ask(_information->RequestRandomQuestLot, _model.MasterQuestGroupId);
     if (!co_await World::EndsInTime(drawn) || !co_await std::move(drawn)) co_return false;
     if (auto* saved = Data::SaveDataManager::Get().TryGet<Data::QuestSaveData>()) {
-        saved->SetLotteryDate(_model.MasterQuestGroupId, QuestUtility::LocalTicks());
+        saved->SetLotteryDate(_model.MasterQuestGroupId, QuestUtility::TicksInJapan());
         saved->SaveQuestGroupData();
     }
     co_return true;

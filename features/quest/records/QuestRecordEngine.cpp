@@ -53,7 +53,7 @@ bool IsDrawnAnew(int32_t groupId, const QuestSaveData& saved) {
     return Data::Master().RandomQuestTable->Contains(groupId) &&
            QuestBoardSchedules::IsNextLotTime(
                Data::ScheduleUtility::TickTimeToDateTime(saved.GetBeforeAccessTime(groupId)),
-               App::GameTime::Get(true)->DateTimeNow(), QuestBoardSchedules::LotteryTimes(groupId));
+               App::GameTime::Get(true)->DateTimeJst(), QuestBoardSchedules::LotteryTimes(groupId));
 }
 
 bool IsNew(const QuestGroupSummary& summary) {

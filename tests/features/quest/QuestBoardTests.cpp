@@ -414,7 +414,8 @@ TEST_F(QuestBoard, ADrawnQuestIsGoneWithItsDay) {
     Tap("いいえ");
     Tap("Return");
     Tap("はい");
-    See("QuestBanner_20");
+    // Midnight in Japan brings news, wherever the player is.
+    See("QuestBanner_20/NewMark");
 }
 
 TEST_F(QuestBoard, AnEventGoesOnIntoItsNextRoundAndWhatHasClosedIsNoNewsAnyMore) {
