@@ -51,7 +51,7 @@ Routine<> CircleDescription::Setup(Circle circle, std::vector<int64_t> memberIds
 
 void CircleDescription::Renew(const Circle& circle) {
     _sheet->SetName(circle.Name);
-    if (!_sheet->IsCommentUnsent()) _sheet->SetComment(circle.Comment);
+    _sheet->RenewComment(circle.Comment);
 }
 
 Routine<> CircleDescription::ShowMembers(std::vector<int64_t> ids) {

@@ -44,6 +44,9 @@ void CircleSheet::OnCreated() {
         if (!wasCancel && text != _name) OnNameEntered(text);
     };
     _editComment->OnEndEditAction = [this](const std::string& text, bool wasCancel) {
+        // A cancelled field goes back to the words with which it began: sent with the next edit, they would
+        // undo the other member's.
+        if (std::exchange(_isCommentRenewed, false) && wasCancel) return SetComment(_comment);
         if (wasCancel || text == _comment) return;
         PlainText& lines = Need(_editComment->InputField().TextComponent());
         OnCommentEntered(UsualUtility::TrimStringByLinage(lines, text, CommentLines));
@@ -55,6 +58,12 @@ void CircleSheet::SetName(std::string name) { Show(*_editName, *_nameCounter, _n
 void CircleSheet::SetComment(std::string comment) {
     Show(*_editComment, *_commentCounter, _comment = std::move(comment));
     _noComment->SetActive(_comment.empty() && !_editComment->Interactable());
+}
+
+void CircleSheet::RenewComment(std::string comment) {
+    const std::string former = std::exchange(_comment, std::move(comment));
+    _isCommentRenewed = true;
+    if (_editComment->String() == former) SetComment(_comment);
 }
 
 void CircleSheet::SetIcon(int32_t icon) { _groupIconView->Setup(GroupUtility::IconAddress(_icon = icon)); }

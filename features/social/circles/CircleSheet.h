@@ -16,12 +16,12 @@ class CircleSheet final : public Component {
     const std::string& Name() const { return _name; }
     const std::string& Comment() const { return _comment; }
     int32_t Icon() const { return _icon; }
-    // Whether the player has written another one than counts.
-    bool IsCommentUnsent() const { return _editComment->String() != _comment; }
     void SetName(std::string name);
     // What was typed stays to be corrected.
     void RefuseName() { _name.clear(); }
     void SetComment(std::string comment);
+    // Another member has changed it. What the player has written and not sent stays.
+    void RenewComment(std::string comment);
     void SetIcon(int32_t icon);
 
     struct Editable {
@@ -45,6 +45,7 @@ class CircleSheet final : public Component {
 
     std::string _name, _comment;
     int32_t _icon = 0;
+    bool _isCommentRenewed = false;  // since the player last left its field
 };
 
 }

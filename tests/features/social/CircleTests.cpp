@@ -103,6 +103,16 @@ TOUR(Circles, APartyIsFoundedFilledLeftAndJoinedAgain) {
     WaitFor("PartyDescription/昼の討伐隊");
     WaitFor("PartyDescription/ぬしを倒す");
     WaitFor("だれでも参加できます");
+    // Who only looks into the field, or gives up what he writes, doesn't bring the former words back.
+    for (const char* words : {"", "まって"}) {
+        Tap("EditComment");
+        Wait(0.2);
+        Type(words);
+        toma->PartyGroup.SendPartyGroupUpdateRequest(partyId, {}, Format("{0}集まれ", words), {}, {});
+        Wait(1);
+        Back();
+        WaitFor(Format("PartyDescription/{0}集まれ", words));
+    }
     Tap("LeaveButton");
     Answer(131010010, "キャンセル");
     Tap("LeaveButton");
