@@ -60,8 +60,6 @@ Routine<> ChatStreamState::SetupRoutine(TalkValue room) {
         _isAnotherRoom = true;
         _readedTimeStamp = TalkRecord::Get_ReadedTime(room);
         TalkRecord::Get_Read(room);
-    } else if (_isVisible) {
-        TalkRecord::Get_Read(room);
     }
     _chatLog = log;
     _following = log->OnReceiveNotify.Add(Bind<&ChatStreamState::OnAddedMessage>(this));
