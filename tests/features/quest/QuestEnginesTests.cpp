@@ -433,7 +433,7 @@ TEST_F(QuestEngines, NoMentionStandsBehindOneThatIsSaidInItsPlace) {
     }
 }
 
-TEST_F(QuestEngines, WhoGetsUpForNothingIsToldOfNoPrice) {
+TEST_F(QuestEngines, WhoFallsIsToldWhatItTakesToGetUpAndHowOftenHeMay) {
     using enum Types::QuestKind;
     const Data::MasterDataTable& master = Data::Master();
     for (const auto& quest : master.QuestTable->items) {
@@ -443,6 +443,8 @@ TEST_F(QuestEngines, WhoGetsUpForNothingIsToldOfNoPrice) {
              Need(master.MentionTable->TryFind(quest.ID, Types::MentionTriggerKind::Dead, 0)).Words)
             said += word.Text;
         EXPECT_EQ(said.find("復活の羽") != said.npos, quest.QuestContinueCost > 0) << quest.ID;
+        const int32_t most = quest.QuestContinueCount;
+        EXPECT_EQ(said.find(std::to_string(most) + "回") != said.npos, most >= 0) << quest.ID;
     }
 }
 
