@@ -109,7 +109,8 @@ class Attempt {
             co_await EndsInTime(drawn);
         }
         const bool isFree = !QuestUtility::AcceptanceItem(*quest);
-        if (_target.QuestId == ownQuestId || (isFree && !ownQuestId)) co_return true;
+        const bool isOnIt = _target.QuestId == ownQuestId && _inProgress->IsAcceptedQuestInPlay() == true;
+        if (isOnIt || (isFree && !ownQuestId)) co_return true;
 
         // Nobody should be asked to pay, or to give his own quest up, for one that he can't take.
         if (!co_await NoticeQuestReleaseConditionDialogRoutine(true) ||

@@ -144,6 +144,9 @@ class QuestProgressEngine
         _menus.TryGetAcceptedQuestMasterId = [this] { return TryGet(&Accepted::AcceptedMasterQuestId); };
         _menus.TryGetAcceptedLottedMasterId = [this] { return TryGet(&Accepted::AcceptedLottedQuestId); };
         _menus.TryGetContinueCount = [this] { return TryGet(&Accepted::QuestContinueCount); };
+        _menus.IsAcceptedQuestInPlay = [this] {
+            return _quest && _quest->QuestState->CurrentState <= QuestState::Play;
+        };
         _menus.TryGetAcceptedQuestEventProgress = [this](int32_t eventId) {
             return _quest ? _quest->AcceptedQuest->TryGetEventProgress(eventId) : std::nullopt;
         };

@@ -406,6 +406,23 @@ TEST_F(Profiles, NobodyIsAskedToPayOrToGiveUpForAQuestThatHeCannotJoin) {
     }
 }
 
+TEST_F(Profiles, WhoHasWonIsAskedBeforeHePaysToJoinHisFriendOnceMore) {
+    constexpr int64_t ForATicket = 1002;
+    servers->Stage.MarkAllCleared(me);
+    servers->Stage.RaiseToLevel(me, 10);
+    servers->Stage.StartQuest(me, ForATicket);
+    Fingers::WaitFor("クリア条件", 30);
+    Fingers::WaitUntilGone("クリア条件");
+    servers->Stage.StartQuest(toma->Id, ForATicket);
+    toma->Arrive();
+    OpenProfile(toma->Id);
+    Fingers::WaitFor("CharacterProfile/草原のぬし・上級");
+    servers->Stage.WinQuest(me);
+    Fingers::Wait(5);
+    Fingers::Tap("WarpButton");
+    EXPECT_EQ(NextDialog(), 110020000);
+}
+
 TEST_F(Profiles, AWarpThatComesTooLateShowsWhereTheOtherIsNow) {
     constexpr int64_t Goblins = 303;
     servers->Stage.MarkAllCleared(me);

@@ -21,6 +21,8 @@ struct QuestInprogressMediator : UIMediator {
 
     Request<std::optional<int32_t>()> TryGetAcceptedQuestMasterId, TryGetAcceptedLottedMasterId,
         TryGetCurrentAreaId, TryGetContinueCount;
+    // Not once it is won or lost, even while its result is still to be seen.
+    Request<bool()> IsAcceptedQuestInPlay;
     Request<std::optional<int32_t>(int32_t masterQuestEventId)> TryGetAcceptedQuestEventProgress;
     Request<std::optional<bool>()> TryGetAccepting;
     Query<void(QuestTimeLimitResponse, FailedResponse)> RequestQuestTimeLimit;
