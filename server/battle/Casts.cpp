@@ -110,6 +110,12 @@ bool Misses(Unit& caster, const Cast& cast, const Unit& target) {
                                                         : Roll(CreaturesMiss);
 }
 
+// Who holds out recovers from plain blows before they fell him. A card is seen to strike.
+int64_t RecoveryFrom(const Cast& cast, const Unit& target) {
+    const bool isLow = cast.SkillId == NormalSkillId && target.Hp < target.MaxHp / 4;
+    return isLow ? target.MaxHp / 2 - target.Hp : 0;
+}
+
 std::vector<GmclSkillEffectInfo> Hit(Unit& caster, const Cast& cast, Unit& target) {
     const auto& skill = *cast.Skill;
     if (cast.Invoker == SkillInvoker::Food) return Feed(target, cast.InvokerId);
@@ -126,13 +132,19 @@ std::vector<GmclSkillEffectInfo> Hit(Unit& caster, const Cast& cast, Unit& targe
                       .SkillLevel = cast.Level,
                       .Strikes = flurry ? flurry->Strikes : 1,
                       .Defence = target.AsCreature() ? target.AsCreature()->Row.Element : Element::Normal};
+    const bool holdsOut = HoldsOut(target, caster.AsHero());
     std::vector<GmclSkillEffectInfo> effects;
     for (int32_t i = 0; i < how.Strikes; ++i) {
         how.Luck = RollLuck(cast.Strength.Critical, luck);
-        const GmclSkillEffectInfo& effect = effects.emplace_back(EffectOf(skill, cast.Strength, how));
+        GmclSkillEffectInfo& effect = effects.emplace_back(EffectOf(skill, cast.Strength, how));
+        if (holdsOut) effect.EffectAmount = std::min(effect.EffectAmount, target.Hp - 1);
         ChangeHp(target,
                  skill.Category == SkillCategory::Healing ? effect.EffectAmount : -effect.EffectAmount,
                  caster.AsHero());
+    }
+    if (const int64_t recovery = holdsOut ? RecoveryFrom(cast, target) : 0) {
+        ChangeHp(target, recovery, caster.AsHero());
+        effects.push_back({SkillEffectType::Healing, recovery});
     }
     return effects;
 }

@@ -88,15 +88,17 @@ void Fall(Hero& hero) {
 
 }
 
+bool HoldsOut(Unit& unit, const Hero* by) {
+    const Creature* const creature = unit.AsCreature();
+    return creature && creature->Spawn.UntilDraw && by && by->Character.IsInTutorial() && by->Quest &&
+           !by->Quest->HasDrawn;
+}
+
 void ChangeHp(Unit& unit, int64_t change, const Hero* by) {
     Creature* const creature = unit.AsCreature();
     if (creature && by && change < 0 && !Contains(creature->Strikers, by->Id))
         creature->Strikers.push_back(by->Id);
-    const bool holdsOut = creature && creature->Spawn.UntilDraw && by && by->Character.IsInTutorial() &&
-                          by->Quest && !by->Quest->HasDrawn;
-    // Its death would end the lessons. Each card brings it lower than plain blows do: one sees it strike.
-    const int64_t afterCard = (unit.Hp + unit.MaxHp / 8) / 2;
-    const int64_t least = holdsOut ? std::min(unit.Hp, std::max(afterCard, unit.MaxHp * 3 / 4 + change)) : 0;
+    const int64_t least = HoldsOut(unit, by) ? 1 : 0;
     unit.Hp = std::clamp(unit.Hp + change, least, unit.MaxHp);
 }
 

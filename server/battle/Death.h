@@ -4,6 +4,9 @@
 
 namespace Server {
 
+// An enemy of the first lesson, whose death would end it, until a card has been drawn.
+bool HoldsOut(Unit& unit, const Hero* by);
+
 // Within its bounds, without telling anybody.
 void ChangeHp(Unit& unit, int64_t change, const Hero* by);
 
