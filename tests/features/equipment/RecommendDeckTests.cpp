@@ -50,8 +50,8 @@ struct RecommendedDeck : testing::Test {
     }
 
     // One of the game's own.
-    void Pack(const Data::WeaponTable::Weapon& row) {
-        bag.push_back(std::make_shared<WeaponInfo>(row, Weapon{.MasterWeaponId = row.ID, .Level = 1}));
+    void Pack(const Data::WeaponTable::Weapon& row, int32_t level = 1) {
+        bag.push_back(std::make_shared<WeaponInfo>(row, Weapon{.MasterWeaponId = row.ID, .Level = level}));
     }
 
     RecommendDeckGenerator Generator() {
@@ -183,6 +183,23 @@ TEST_F(RecommendedDeck, WhoHasWonAStrongerWeaponIsNotRecommendedHisFirstOne) {
     EXPECT_EQ(Generate({}).MainWeapon->MasterWeaponId(), FirstSword);
     Pack(*rows.WeaponTable->Find(GoldKatana));
     EXPECT_EQ(Generate({}).MainWeapon->MasterWeaponId(), GoldKatana);
+}
+
+TEST_F(RecommendedDeck, AWeaponThatWasBuiltUpIsNotGivenUpForAWeakerOne) {
+    const Data::MasterDataTable& rows = Server::Rows();
+    Data::MasterDataTable::Set({std::shared_ptr<void>(), &rows});
+    struct Choice {
+        int32_t Job, BuiltUp, Level, Other;
+    };
+    for (const auto& [jobId, builtUp, level, other] :
+         {Choice{1, 101, 2, 301}, Choice{4, 301, 5, 302}, Choice{6, 502, 2, 901}}) {
+        jobData = *rows.JobTable->Find(jobId);
+        bag.clear();
+        Pack(*rows.WeaponTable->Find(builtUp), level);
+        Pack(*rows.WeaponTable->Find(other));
+        for (int i = 0; i < 20; ++i)
+            EXPECT_EQ(Generate({}).MainWeapon->MasterWeaponId(), builtUp) << jobData.Name;
+    }
 }
 
 TEST_F(RecommendedDeck, TwoElementsShareTheSubSlots) {
