@@ -30,7 +30,7 @@ constexpr int32_t WarpButtonId = 130010020;
 constexpr std::pair<Code, int32_t> s_noticeOfRefusal[] = {
     {Code::Failure, 130020040},
     {Code::TargetLogout, 130020040},
-    {Code::DifferentQuest, 130020040},
+    {Code::DifferentQuest, 130020050},
     {Code::NotInTown, 130020040},
     {Code::NotEnoughQuestCost, 130020060},
     {Code::NotReleaseWarpArea, 130020070},

@@ -434,7 +434,7 @@ TEST_F(Profiles, AWarpThatComesTooLateShowsWhereTheOtherIsNow) {
     toma->Quest.SendQuestAdvanceStateRequest(Goblins, Types::QuestState::EndWaiting);
     toma->Arrive();
     Fingers::Tap("WarpButton");
-    Answer(130020040, "OK");
+    Answer(130020050, "OK");
     Fingers::WaitFor("CharacterProfile/自由に冒険中");
     Fingers::Tap("WarpButton");
     Fingers::WaitUntilGone("CharacterProfile", 30);
