@@ -75,10 +75,13 @@ std::vector<Unit*> Reached(Unit& caster, const Cast& cast) {
 
 std::vector<GmclSkillEffectInfo> Feed(Unit& eater, int64_t foodId) {
     const auto& food = Need(RowOf(Rows().ExcelFoodTable, foodId));
-    eater.Hp = std::min(eater.MaxHp, eater.Hp + food.HealAmount);
-    eater.Mp = std::min(eater.MaxMp, eater.Mp + food.MpHealAmount);
-    std::vector<GmclSkillEffectInfo> effects{{SkillEffectType::Healing, food.HealAmount}};
-    if (food.MpHealAmount > 0) effects.push_back({SkillEffectType::MpHeal, food.MpHealAmount});
+    // What is shown is what he gains.
+    const int64_t hp = std::min<int64_t>(food.HealAmount, eater.MaxHp - eater.Hp);
+    const int32_t mp = std::min<int32_t>(food.MpHealAmount, eater.MaxMp - eater.Mp);
+    eater.Hp += hp;
+    eater.Mp += mp;
+    std::vector<GmclSkillEffectInfo> effects{{SkillEffectType::Healing, hp}};
+    if (food.MpHealAmount > 0) effects.push_back({SkillEffectType::MpHeal, mp});
     return effects;
 }
 
@@ -103,17 +106,14 @@ bool IsStopped(const Cast& cast, const Unit& target) {
            });
 }
 
-// Chance spares nobody from a blow that can be seen coming, but one can step out of its way.
-bool Misses(Unit& caster, const Cast& cast, const Unit& target) {
+// Chance spares nobody from a blow that can be seen coming, but one can step out of its way. Who holds out
+// dodges plain blows from half his HP on.
+bool Misses(Unit& caster, const Cast& cast, Unit& target) {
+    if (HoldsOut(target, caster.AsHero()))
+        return cast.SkillId == NormalSkillId && target.Hp < target.MaxHp / 2;
     if (!caster.AsCreature()) return false;
     return cast.Skill->Scope == SkillTargetScope::Range ? !IsWithin(caster, cast, target)
                                                         : Roll(CreaturesMiss);
-}
-
-// Who holds out recovers from plain blows before they fell him. A card is seen to strike.
-int64_t RecoveryFrom(const Cast& cast, const Unit& target) {
-    const bool isLow = cast.SkillId == NormalSkillId && target.Hp < target.MaxHp / 4;
-    return isLow ? target.MaxHp / 2 - target.Hp : 0;
 }
 
 std::vector<GmclSkillEffectInfo> Hit(Unit& caster, const Cast& cast, Unit& target) {
@@ -132,19 +132,16 @@ std::vector<GmclSkillEffectInfo> Hit(Unit& caster, const Cast& cast, Unit& targe
                       .SkillLevel = cast.Level,
                       .Strikes = flurry ? flurry->Strikes : 1,
                       .Defence = target.AsCreature() ? target.AsCreature()->Row.Element : Element::Normal};
-    const bool holdsOut = HoldsOut(target, caster.AsHero());
+    const bool heals = skill.Category == SkillCategory::Healing;
     std::vector<GmclSkillEffectInfo> effects;
     for (int32_t i = 0; i < how.Strikes; ++i) {
         how.Luck = RollLuck(cast.Strength.Critical, luck);
         GmclSkillEffectInfo& effect = effects.emplace_back(EffectOf(skill, cast.Strength, how));
-        if (holdsOut) effect.EffectAmount = std::min(effect.EffectAmount, target.Hp - 1);
-        ChangeHp(target,
-                 skill.Category == SkillCategory::Healing ? effect.EffectAmount : -effect.EffectAmount,
-                 caster.AsHero());
-    }
-    if (const int64_t recovery = holdsOut ? RecoveryFrom(cast, target) : 0) {
-        ChangeHp(target, recovery, caster.AsHero());
-        effects.push_back({SkillEffectType::Healing, recovery});
+        if (heals) effect.EffectAmount = std::min(effect.EffectAmount, target.MaxHp - target.Hp);
+        // Each card is seen to strike.
+        if (HoldsOut(target, caster.AsHero()))
+            effect.EffectAmount = std::min(effect.EffectAmount, target.Hp / 2);
+        ChangeHp(target, heals ? effect.EffectAmount : -effect.EffectAmount, caster.AsHero());
     }
     return effects;
 }

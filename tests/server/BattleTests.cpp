@@ -487,12 +487,17 @@ TEST_F(ServersBattle, ABroomStrikesAllAroundAndSummonsAServant) {
 }
 
 TEST_F(ServersBattle, FoodHealsAsOftenAsItMayUntilTheNextArrival) {
+    const int64_t full = lina.Hp();
     for (int meal = 1; meal <= 3; ++meal) {
-        Stage().SetHp(lina.Id, 10);
+        const int64_t hp = meal < 3 ? 10 : full - 4;
+        Stage().SetHp(lina.Id, hp);
         lina.Heard();
         ASSERT_EQ(Use(FirstFoodSkillId), UseSkillRequestResult::Success);
         EXPECT_THAT(lina.Heard(), HasSubstr("answer ExecuteSkillResult Consume SkillRecast"));
-        EXPECT_GE(lina.Hp(), 35);
+        const GmclSkillTargetEffectInfo& eater =
+            lina.Skill.OnExecuteSkillResultNotification.Last<9>().at(0).SkillTargetEffectInfos.at(0);
+        EXPECT_EQ(eater.SkillEffectInfos.at(0).EffectAmount, meal < 3 ? 25 : 4) << "what is missing, at most";
+        EXPECT_EQ(eater.TargetStatus.BattleHp.NowHp, meal < 3 ? 35 : full);
         const GmclFoodSkill& left = *lina.Food.OnConsumeNotification.Last().FoodSkill;
         EXPECT_EQ(std::pair(left.Food.Amount, left.AvailableCount), std::pair(int64_t(5 - meal), 3 - meal));
         Wire::Pass(8);

@@ -678,13 +678,12 @@ TEST_F(ServersQuests, TheTutorialIsPlayedFromItsFirstStepToItsLast) {
     EXPECT_EQ(lina.Character.OnDeckReloadNotification.Last().HandWeaponSlots.size(), 1u);
 
     const int64_t slime = Stage().CreaturesAround(lina.Id).at(0);
-    int64_t hp = 440;
+    int64_t hp = 400;
     EXPECT_FALSE(lina.Defeat(slime, false)) << "it holds out until a card is drawn";
     for (const auto& blow : lina.Skill.OnExecuteSkillResultNotification.All) {
         const GmclSkillTargetEffectInfo& hit = std::get<9>(blow).at(0).SkillTargetEffectInfos.at(0);
         if (hit.Id != slime) continue;
-        for (const GmclSkillEffectInfo& effect : hit.SkillEffectInfos)
-            hp += effect.EffectType == SkillEffectType::Healing ? effect.EffectAmount : -effect.EffectAmount;
+        hp -= hit.SkillEffectInfos.at(0).EffectAmount;
         EXPECT_EQ(hit.TargetStatus.BattleHp.NowHp, hp) << "what is shown is so";
     }
     Stage().SetHp(lina.Id, 0);
