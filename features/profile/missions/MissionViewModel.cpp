@@ -94,7 +94,8 @@ class MissionViewModel final : public UIBehaviour, public IItemDetailPopupLookup
     void OnStart() override {
         Register(_missions, _contents, _questBoard);
         _contents.Hear(&ContentsUIMediator::NotifyBlockMainMenuAccess, Bind<&Self::ApplyRewardBlock>(this));
-        _contents.Hear(&ContentsUIMediator::NotifyUnblockMainMenuAccess, Bind<&Self::ApplyRewardBlock>(this));
+        // The quest that has just ended may still be there for a moment.
+        _contents.Hear(&ContentsUIMediator::NotifyUnblockMainMenuAccess, [this] { SetRewardBlock(false); });
         HearOfPlayerMissions();
         ApplyRewardBlock();
         Start(OnceThere([this] { return Ask(_missions->RequestPlayerMissionRecords, true); },
@@ -166,7 +167,10 @@ class MissionViewModel final : public UIBehaviour, public IItemDetailPopupLookup
     // Rewards wait while a quest begins or ends.
     void ApplyRewardBlock() {
         const auto quest = _questBoard->RequestTryGetCurrentQuestState();
-        _isReceiveBlocked = quest && quest->QuestState != Types::QuestState::Play;
+        SetRewardBlock(quest && quest->QuestState != Types::QuestState::Play);
+    }
+    void SetRewardBlock(bool isBlocked) {
+        _isReceiveBlocked = isBlocked;
         for (const Ref<MissionListView>& page : _pages) page->ApplyReceiveBlock(_isReceiveBlocked);
         UpdateHeaderInfo();
     }

@@ -438,9 +438,12 @@ TEST_F(QuestCourse, ItsWindowPromisesWhatTheNextWinGives) {
     }
 }
 
-// A story or a chest that the map holds keeps the menu shut, and nobody calls twice.
-TEST_F(QuestCourse, TheMenuOpensWithTheEndOfAStoryThatHeldItShut) {
+// A story or a chest that the map holds keeps the menu and the rewards shut, and nobody calls twice.
+TEST_F(QuestCourse, MenuAndRewardsOpenWithTheEndOfAStoryThatHeldThemShut) {
     Enter();
+    Fingers::Tap("MissionTab");
+    Fingers::Tap("PlayerKind");
+    Fingers::PlaceOf("ReceiveButton");
     IPlayerStateComponent& state = *NodesDB().TryGetSingletonNode<PlayerStateNode>()->State;
     state.SetCurrentState(PlayerState::UsingSkill);
     QuestInProgressNode& story = TheWorld().Get<QuestInProgressFactory>().Build(201);
@@ -449,6 +452,10 @@ TEST_F(QuestCourse, TheMenuOpensWithTheEndOfAStoryThatHeldItShut) {
     story.QuestState->SetCurrentState(QuestState::FirstSkit);
     state.SetCurrentState(PlayerState::Idle);
     story.RemoveEntity();
+    Fingers::Tap("ReceiveButton");
+    See("RewardEffect");
+    HurryUntil([] { return Fingers::TryTap("CloseButton"); }, "the reward's end");
+    Fingers::WaitUntilGone("RewardEffect");
     Fingers::Tap("MenuButton");
     See("MainMenu");
 }
