@@ -32,12 +32,12 @@ void AwaitEffect(Unit& unit, Enchantment& enchantment) {
     enchantment.NextEffect.Start(unit.Servers.Timers, EnchantActsEvery, [&unit, &enchantment] {
         AwaitEffect(unit, enchantment);
         const EnchantEffect effect = enchantment.Row->EnchantEffect;
-        const int64_t hp = HpChangeOf(effect, unit.MaxHp);
-        const int32_t mp = effect == EnchantEffect::MpRegen;
+        const int64_t hp = std::min(HpChangeOf(effect, unit.MaxHp), unit.MaxHp - unit.Hp);
+        const int32_t mp = effect == EnchantEffect::MpRegen && unit.Mp < unit.MaxMp;
         if ((hp == 0 && mp == 0) || unit.IsInvincible) return;
         Hero* const caster = unit.Area->FindHero(enchantment.CasterId);
         ChangeHp(unit, hp, caster);
-        unit.Mp = std::min(unit.MaxMp, unit.Mp + mp);
+        unit.Mp += mp;
         unit.Area->Tell(unit.Game.Enchant->OnEnchantEffectNotification, unit.Id, unit.Status(),
                         enchantment.Id, GmclEnchantEffect{effect, std::abs(hp) + mp});
         if (!unit.IsAlive()) Die(unit, caster, LastEffectShows);
