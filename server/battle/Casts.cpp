@@ -136,8 +136,8 @@ std::vector<GmclSkillEffectInfo> Hit(Unit& caster, const Cast& cast, Unit& targe
     std::vector<GmclSkillEffectInfo> effects;
     for (int32_t i = 0; i < how.Strikes; ++i) {
         how.Luck = RollLuck(cast.Strength.Critical, luck);
+        if (heals) how.Lacking = target.MaxHp - target.Hp;
         GmclSkillEffectInfo& effect = effects.emplace_back(EffectOf(skill, cast.Strength, how));
-        if (heals) effect.EffectAmount = std::min(effect.EffectAmount, target.MaxHp - target.Hp);
         // Each card is seen to strike.
         if (HoldsOut(target, caster.AsHero()))
             effect.EffectAmount = std::min(effect.EffectAmount, target.Hp / 2);

@@ -55,7 +55,8 @@ GmclSkillEffectInfo EffectOf(const Data::SkillTable::Skill& skill, const UnitSta
     amount *= PowerFactors.For(how.Power) * LuckFactors[size_t(how.Luck)];
     if (!heals) amount *= GuardFactors.For(how.Guard) * HuntFactors.For(how.Hunt);
     if (isWeakness) amount *= WeaknessFactor;
-    const int64_t whole = std::llround(amount), limit = heals ? strength.HealLimit : strength.DamageLimit;
+    const int64_t whole = std::min<int64_t>(std::llround(amount), how.Lacking),
+                  limit = heals ? strength.HealLimit : strength.DamageLimit;
     return {(heals ? cures : damages)[size_t(how.Luck)], std::min(whole, limit),
             (whole > limit ? CutAtLimit : 0) | (isWeakness ? HitsWeakness : 0)};
 }

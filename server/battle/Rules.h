@@ -43,7 +43,8 @@ struct Circumstances {
     Help Guard;  // of the target
     Help Hunt;   // of what the target is
     int64_t SkillLevel = 1;
-    int32_t Strikes = 1;  // that share its strength
+    int32_t Strikes = 1;                                    // that share its strength
+    int64_t Lacking = std::numeric_limits<int64_t>::max();  // HP, which is all that a cure can give
     Element Defence{};
 };
 

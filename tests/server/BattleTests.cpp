@@ -69,6 +69,7 @@ TEST(BattleRules, DamageAndHealing) {
         {flame, {.Luck = Luck::Critical, .Defence = Element::Wind}, {CriticalDamage, 200, 18}},
         {heal, {.Guard = {.IsEnchanted = true}}, {Healing, 100}},
         {heal, {.Luck = Luck::Critical}, {CriticalHealing, 120, 2}},
+        {heal, {.Luck = Luck::Critical, .Lacking = 12}, {CriticalHealing, 12}},
     };
     for (const auto& c : cases) {
         const auto effect = Server::EffectOf(
