@@ -34,15 +34,16 @@ Routine<> TellRefusal(ShopResultCode code) {
     return ShowOfferNotice(dialogId, {int32_t(code)}, title);
 }
 
-// One thing of a set, with a word on it where it would be lost.
+// One thing of a set, with a word on it where the player has it, or where it would be lost.
 class ShopShowcaseItem final : public Component {
   public:
     Ref<RewardCardView> card;
-    Ref<SceneObject> veil;
+    Ref<SceneObject> veil, held;
     Ref<TextElement> caution;
-    FIELDS(card, veil, caution);
+    FIELDS(card, veil, held, caution);
 
-    void Setup(const SetElement& element, SetElementStatus status) {
+    void Setup(const SetElement& element, SetElementStatus status, bool isHeld) {
+        held->SetActive(isHeld);
         caution->SetText(Shop::SetElementStatusToString(status));
         veil->SetActive(!caution->Text().empty());
         Start(card->SetupReward(element.ItemCategory, element.ItemId, element.Amount));
@@ -127,7 +128,7 @@ class ShopContentDescriptionMainState final : public ModalWindowViewBase,
     Routine<> CalcContentStatusesRoutine() {
         ShopContentStatusCalculator calculator;
         _model->Statuses = co_await calculator.ShopContentStatuses(_model->Content);
-        _model->IsHeld = co_await calculator.IsHeld(_model->Content);
+        _model->Held = co_await calculator.HeldOf(_model->Content);
     }
 
     void FillShowcase() {
@@ -137,7 +138,7 @@ class ShopContentDescriptionMainState final : public ModalWindowViewBase,
         const std::vector<SetElement> elements = Shop::ConvertToSetElements(_model->Content);
         for (size_t i = 0; i < elements.size(); ++i) {
             ShopShowcaseItem& item = *Instantiate(_sampleShowcaseContent, _scrollShowcase.Get());
-            item.Setup(elements[i], _model->Statuses.at(i));
+            item.Setup(elements[i], _model->Statuses.at(i), _model->Held.at(i));
             item.card->OnClick += Bind<&Self::OnClickItemInShowcase>(this);
         }
     }

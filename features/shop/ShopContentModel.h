@@ -9,12 +9,13 @@ namespace Tovanel::UI {
 struct ShopContentModel {
     Types::ShopContent Content;
     std::vector<SetElementStatus> Statuses;
-    // Another one would only let it grow.
-    bool IsHeld = false;
+    // Of which another one would only let it grow.
+    std::vector<bool> Held{};
 
     const Data::ShopContentTable::ContentRecord& Record() const;
     bool IsSet() const { return Record().ItemCategory == Types::ShopItemCategory::SetItem; }
     std::string Name() const;
+    bool IsHeld() const { return !Held.empty() && !std::ranges::count(Held, false); }
 
     ItemValue Currency() const { return ItemValue::From(Content.ShopConsumedResource); }
     int64_t Price() const { return Content.ShopConsumedResource.Amount; }

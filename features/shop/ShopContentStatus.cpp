@@ -72,18 +72,17 @@ Routine<std::vector<Status>> Calculator::ShopContentStatuses(Types::ShopContent 
     co_return statuses;
 }
 
-Routine<bool> Calculator::IsHeld(Types::ShopContent content) {
+Routine<std::vector<bool>> Calculator::HeldOf(Types::ShopContent content) {
     using enum ItemCategory;
-    const std::vector<SetElement> elements = Shop::ConvertToSetElements(content);
-    for (const SetElement& element : elements) {
+    std::vector<bool> isHeld;
+    for (const SetElement& element : Shop::ConvertToSetElements(content)) {
         const bool isAccessory = element.ItemCategory == Accessory || element.ItemCategory == Relic;
         const ItemCategory bag = isAccessory ? UiItem::KindOfAccessory(element.ItemId) : element.ItemCategory;
         const bool staysForGood = isAccessory || bag == Weapon || bag == Armor || bag == FoodRecipe;
-        if (!staysForGood) co_return false;
-        const std::optional<Held> held = co_await FindHeld(bag, element.ItemId);
-        if (!held || held->Level < 1) co_return false;
+        const auto held = staysForGood ? co_await FindHeld(bag, element.ItemId) : std::nullopt;
+        isHeld.push_back(held && held->Level > 0);
     }
-    co_return !elements.empty();
+    co_return isHeld;
 }
 
 Routine<Status> Calculator::ShopContentStatus(SetElement src) {

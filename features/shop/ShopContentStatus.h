@@ -49,8 +49,8 @@ class ShopContentStatusCalculator final : public Alive {
     Routine<SetElementStatus> ShopContentStatus(SetElement src);
     // In the order of its elements.
     Routine<std::vector<SetElementStatus>> ShopContentStatuses(Types::ShopContent content);
-    // Whether the player is known to have all of it. What is counted runs out, and is never had for good.
-    Routine<bool> IsHeld(Types::ShopContent content);
+    // Which of them the player is known to have. What is counted runs out, and is never had for good.
+    Routine<std::vector<bool>> HeldOf(Types::ShopContent content);
 
     static SetElementStatus CollectionBonusLevelStatus(int32_t useAmount, int32_t obtainAmount);
     static SetElementStatus ReachedPossessionItem(int64_t nowAmount, int64_t addAmount, int64_t maxAmount);

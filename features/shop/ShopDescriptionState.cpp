@@ -121,7 +121,7 @@ class ShopDescriptionState final : public OfferPage, public IShopContentDescript
         ShopContentStatusCalculator calculator;
         for (const ShopContentModelPtr& model : std::vector(_modelsAll)) {
             model->Statuses = co_await calculator.ShopContentStatuses(model->Content);
-            model->IsHeld = co_await calculator.IsHeld(model->Content);
+            model->Held = co_await calculator.HeldOf(model->Content);
         }
         _contentsGridView->RefreshAll();
     }

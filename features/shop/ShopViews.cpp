@@ -67,7 +67,7 @@ void ShopContentListItemView::Setup(ShopContentModelPtr src, OwnedAmount haveCur
     _textCostValue->Format(src->Price());
     _textCostValue->SetColor(haveCurrencyItem.IsShortOf(src->Price()) ? _colorCostBad : _colorCostGood);
 
-    _held->SetActive(src->IsHeld);
+    _held->SetActive(src->IsHeld());
     _stock->SetActive(src->Stock() > 0);
     _textStockStatus->Format(src->Stock(), src->Content.PaymentCountLimit);
 

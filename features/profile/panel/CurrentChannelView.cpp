@@ -5,6 +5,7 @@
 #include "ui/framework/UIBehaviour.h"
 #include "ui/framework/UIBehaviourHooks.h"
 #include "ui/widgets/UITextReference.h"
+#include "world/mediators/quests/QuestInprogressMediator.h"
 
 namespace Tovanel::UI {
 
@@ -12,7 +13,10 @@ namespace {
 
 using App::AccountAgent;
 
-// Tells in town which channel the player is in, and leads to the choice of another.
+constexpr int32_t NumberText = 10011000, NumberInQuestText = 10011001;
+
+// Tells in town which channel the player is in, and leads to the choice of another. A quest in the town has a
+// copy of it, where others of the same channel aren't met.
 class CurrentChannelView final : public UIBehaviour, public IUpdatableBehaviour {
   public:
     void OnCreated() override {
@@ -27,6 +31,7 @@ class CurrentChannelView final : public UIBehaviour, public IUpdatableBehaviour 
     void OnEnd() override { _teleport.End(); }
 
     void OnUpdate() override {
+        if (_isInQuest != IsInQuest()) UpdateView();
         if (const auto* const panel = GeneralInformationView::Find())
             TakeHeightOf(_openRoomSelectButton->Object(), panel->CurrentChannelViewAnchor().Object());
     }
@@ -35,16 +40,28 @@ class CurrentChannelView final : public UIBehaviour, public IUpdatableBehaviour 
                  AS(_currentRoomText, "text"));
 
   private:
+    bool IsInQuest() {
+        // Its world may have come after it.
+        _quest.Register();
+        return _quest->TryGetAcceptedQuestMasterId().has_value();
+    }
+
     void UpdateView() {
+        _isInQuest = IsInQuest();
         const bool isShown = App::IsInTown() && AccountAgent::Get().IsTutorialCompleted();
-        if (isShown) _currentRoomText->Format(AccountAgent::CurrentChannelNumber());
+        if (isShown)
+            _currentRoomText->SetText(UiText::Format(UiTextType::UiCommunicationText,
+                                                     _isInQuest ? NumberInQuestText : NumberText,
+                                                     AccountAgent::CurrentChannelNumber()));
         _openRoomSelectButton->Object().SetActive(isShown);
     }
 
     UITransitionDestination _toRoomSelect;
     Ref<UIButton> _openRoomSelectButton;
-    Ref<UITextReferenceBind> _currentRoomText;
+    Ref<TextElement> _currentRoomText;
 
+    World::Receiver<World::QuestInprogressMediator> _quest;
+    bool _isInQuest = false;
     Subscription _teleport;
 };
 COMPONENT(CurrentChannelView);

@@ -69,6 +69,7 @@ class QuestCourse : public PlayerTest {
         WaitForArea(Town);
         EXPECT_FALSE(QuestNow());
         EXPECT_FALSE(Fingers::Shows("TimeLeft"));
+        EXPECT_FALSE(Fingers::Shows("チャンネル1（クエスト中）"));
         Fingers::Tap("MenuButton");
         See("MainMenu");
     }
@@ -343,6 +344,8 @@ TEST_F(QuestCourse, InTheTownTheNextOneWaitsForItsEnd) {
     servers->Stage.Give(Player(), Types::ItemCategory::Ticket, 3, 1);
     servers->Stage.StartQuest(Player(), dish);
     WaitForPlay();
+    EXPECT_TRUE(Fingers::Shows("チャンネル1（クエスト中）")) << "nobody else is here";
+    NotePicture("a quest in the town", 0);
     servers->Stage.SetHp(Player(), 0);
     Press("ReviveButton");
     Press("はい");

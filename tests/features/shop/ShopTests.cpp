@@ -170,10 +170,14 @@ TOUR(Shopping, WaresAreBoughtWithAWarningOfWasteAndStandInTheHistory) {
 TEST_F(Shopping, OfASetThatIsBoughtEachPieceIsHeld) {
     servers->Stage.MarkAllCleared(player);
     Give(ItemCategory::GuildCoin, 0, 2000);
+    Give(ItemCategory::Armor, 21, 1);
     OpenContent("Shop");
     Tap("よろず屋メイファ");
     Tap("防具");
     Tap("騎士の防具セット");
+    EXPECT_NO_THROW(PlaceOf("Showcase/所持"));
+    EXPECT_ANY_THROW(PlaceOf("Showcase/所持", 1)) << "only the coat";
+    NotePicture("shop: a set");
     Tap("購入する");
     Answer(210030010, "Dialog/購入する");
     Tap("スキップ");
