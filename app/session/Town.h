@@ -12,4 +12,10 @@ inline bool IsInTown() {
            Data::Master().CommonParametersTable->IsTownAreaId(AccountAgent::CurrentMasterAreaId());
 }
 
+// A quest has copies of its areas, with ids of their own.
+inline bool IsInCopyOfArea() {
+    return AccountAgent::HasAreaInfo() &&
+           AccountAgent::CurrentAreaId() != AccountAgent::CurrentMasterAreaId();
+}
+
 }

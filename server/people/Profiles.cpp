@@ -143,7 +143,8 @@ void Describe(Servers& servers, const Character& asker, const Character& charact
               .CurrentJob = Present(character.CurrentJob()),
               .SearchCode = character.SearchCode,
               .IsLoggedIn = hero != nullptr};
-    if (!hero || !hero->Quest) return;
+    // Who reads a story or opens a chest on the map is still where he was.
+    if (!hero || !hero->Quest || !hero->Quest->Areas) return;
     answer.AcceptingQuest = Present(hero->Quest->Record);
     answer.IsReleasedTargetCharacterQuest =
         IsReleased(asker, *RowOf(Rows().QuestTable, hero->Quest->Record.MasterQuestId));

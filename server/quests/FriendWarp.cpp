@@ -34,7 +34,6 @@ Code JoinQuest(Hero& hero, const Hero& target, const std::optional<QuestAcceptan
                std::optional<QuestAcceptanceResourceResult>& left) {
     const Run& theirs = *target.Quest;
     const QuestRow& quest = Platform::Need(RowOf(Rows().QuestTable, theirs.Record.MasterQuestId));
-    if (!theirs.Areas) return Code::UnallowedQuestKind;
     if (theirs.IsDecided) return Code::Failure;
     if (theirs.Row->CannotFriendWarpFlag || quest.CannotFriendWarpFlag) return Code::WarpProhibitionQuest;
     if (!IsReleased(hero.Character, quest)) return Code::NotReleaseQuest;
@@ -75,7 +74,8 @@ Code Warp(Hero& hero, int64_t targetId, std::optional<int64_t> questId,
     // Its reward is still to come.
     if (hero.Quest && hero.Quest->IsDecided && hero.Quest->Record.State < QuestState::Success)
         return Code::Failure;
-    const Run* theirs = target->Quest.get();
+    // A story or a chest on the map has no place of its own.
+    const Run* const theirs = target->Quest && target->Quest->Areas ? target->Quest.get() : nullptr;
     if (questId != (theirs ? std::optional(theirs->Record.MasterQuestId) : std::nullopt))
         return Code::DifferentQuest;
 
@@ -84,6 +84,9 @@ Code Warp(Hero& hero, int64_t targetId, std::optional<int64_t> questId,
     if (!realm.HasRoom(hero, area.Row().FieldId, area.Channel)) return Code::ChannelFully;
     if (theirs) {
         if (const Code code = JoinQuest(hero, *target, offered, left); code != Code::Success) return code;
+    } else if (!area.IsShared()) {
+        // He is about to leave the quest that he has won there.
+        return Code::Failure;
     } else if (MayEnter(hero.Character, area.Plan.Id)) {
         Drop(hero);
     } else {

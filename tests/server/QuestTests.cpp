@@ -3,6 +3,7 @@
 
 #include "network/http/AccountEndpoints.h"
 #include "network/http/MissionsEndpoints.h"
+#include "network/http/ProfilesEndpoints.h"
 #include "network/http/QuestsEndpoints.h"
 #include "platform/frame/Clock.h"
 #include "server/battle/Hand.h"
@@ -411,6 +412,27 @@ TEST_F(ServersQuests, AFriendIsFollowedIntoItsCopyOfTheQuest) {
     EXPECT_EQ(follow(Stage().AddPlayer("ノエ", 1), {}), Code::Success);
     EXPECT_THAT(toma.Heard(), EndsWith("QuestEnd answer Teleport BeginTeleport EndTeleport"));
     EXPECT_FALSE(toma.Kept().Quest);
+}
+
+TEST_F(ServersQuests, WhoReadsAStoryOnTheMapIsFoundWhereHeStands) {
+    using Code = TeleportByFriendWarpResultCode;
+    Guest &lina = Enter(), &toma = Enter("トマ");
+    const auto follow = [&] {
+        return std::get<0>(toma.Teleport.SendTeleportByFriendWarpRequest(lina.Id, {}, {}, {}));
+    };
+    lina.Quest.SendQuestAcceptRequest(201, {});
+    ASSERT_TRUE(lina.Hears("FirstSkit"));
+    EXPECT_FALSE(toma.Get<CharacterProfileGet>({toma.Id, lina.Id}).AcceptingQuest);
+    EXPECT_EQ(follow(), Code::Success);
+    toma.Arrive();
+
+    // Right after another quest he is still in its copy.
+    Stage().MarkAllCleared(lina.Id);
+    StartQuest(lina, 202);
+    Stage().WinQuest(lina.Id);
+    ASSERT_TRUE(lina.Hears("ReAcceptWaiting"));
+    lina.Quest.SendQuestReacceptRequest(202, 201, {});
+    EXPECT_EQ(follow(), Code::Failure);
 }
 
 TEST_F(ServersQuests, FriendsInAWeeksQuestFollowEachOtherAlsoWhenTheNextHasBegun) {

@@ -5,7 +5,6 @@
 #include "ui/framework/UIBehaviour.h"
 #include "ui/framework/UIBehaviourHooks.h"
 #include "ui/widgets/UITextReference.h"
-#include "world/mediators/quests/QuestInprogressMediator.h"
 
 namespace Tovanel::UI {
 
@@ -31,7 +30,6 @@ class CurrentChannelView final : public UIBehaviour, public IUpdatableBehaviour 
     void OnEnd() override { _teleport.End(); }
 
     void OnUpdate() override {
-        if (_isInQuest != IsInQuest()) UpdateView();
         if (const auto* const panel = GeneralInformationView::Find())
             TakeHeightOf(_openRoomSelectButton->Object(), panel->CurrentChannelViewAnchor().Object());
     }
@@ -40,19 +38,13 @@ class CurrentChannelView final : public UIBehaviour, public IUpdatableBehaviour 
                  AS(_currentRoomText, "text"));
 
   private:
-    bool IsInQuest() {
-        // Its world may have come after it.
-        _quest.Register();
-        return _quest->TryGetAcceptedQuestMasterId().has_value();
-    }
-
     void UpdateView() {
-        _isInQuest = IsInQuest();
         const bool isShown = App::IsInTown() && AccountAgent::Get().IsTutorialCompleted();
-        if (isShown)
-            _currentRoomText->SetText(UiText::Format(UiTextType::UiCommunicationText,
-                                                     _isInQuest ? NumberInQuestText : NumberText,
+        if (isShown) {
+            const int32_t textId = App::IsInCopyOfArea() ? NumberInQuestText : NumberText;
+            _currentRoomText->SetText(UiText::Format(UiTextType::UiCommunicationText, textId,
                                                      AccountAgent::CurrentChannelNumber()));
+        }
         _openRoomSelectButton->Object().SetActive(isShown);
     }
 
@@ -60,8 +52,6 @@ class CurrentChannelView final : public UIBehaviour, public IUpdatableBehaviour 
     Ref<UIButton> _openRoomSelectButton;
     Ref<TextElement> _currentRoomText;
 
-    World::Receiver<World::QuestInprogressMediator> _quest;
-    bool _isInQuest = false;
     Subscription _teleport;
 };
 COMPONENT(CurrentChannelView);

@@ -175,7 +175,7 @@ TOUR(Talk, TalkInTheAreaAndTheWorld) {
     WaitFor("トークを始められませんでした");
     servers->Forget();
     Tap("TalkButton");
-    WaitFor("この冒険者とは、「トーク」の「個人」で話せます");
+    WaitFor("「トーク」の「個人」を開くと、話せます");
     Tap("NgButton");
     CloseWindows();
     WaitUntilGone("AreaPage/まだいる？");
@@ -447,7 +447,7 @@ TEST_F(Talk, WhoHasJustBegunATalkSeesItAmongMany) {
     WaitFor("6/300");
     ShowWindow("CharacterProfileUI", nullptr, mio->Id);
     Tap("TalkButton");
-    WaitFor("この冒険者とは、「トーク」の「個人」で話せます");
+    WaitFor("「トーク」の「個人」を開くと、話せます");
     CloseWindows();
     WaitFor("DirectsPage/ミオ");
     RestartGame();

@@ -202,7 +202,7 @@ TOUR(QuestBoard, FirstClearsArePerformedUpToTheChaptersEnd) {
 
     // A side route has appeared, the lock has opened, and the figure has gone on along the main route.
     comeBackFrom(303);
-    See("番人は手ごわい。", 30);
+    See("番人は、ひとりでは手ごわい。", 30);
     EXPECT_TRUE(Shows("QuestMapNode_306"));
     EXPECT_TRUE(Shows("QuestMapNode_303/ClearStamp"));
     EXPECT_FALSE(Shows("QuestMapNode_305/Lock"));
