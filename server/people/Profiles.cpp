@@ -191,11 +191,14 @@ void ListChannels(Servers& servers, const Character& character, int64_t fieldId,
         answer.Channels->push_back(channel);
         if (hero && hero->Channel == number) answer.OwnChannel = Present(channel);
     }
-    // A quest has copies of its areas, where only those meet who play it together.
+    // A quest has copies of its areas, where only those meet who play it together. Who then reads a story on
+    // the map is still in one.
     const auto copies = [](const Hero* it) { return it && it->Quest ? it->Quest->Areas : nullptr; };
     const auto add = [&](std::vector<CharacterWithPosition>& list, int64_t id) {
         const Hero* other = realm.Find(id);
-        if (!other || other->Whereabouts->Row().FieldId != fieldId || copies(other) != copies(hero)) return;
+        if (!other || other->Whereabouts->Row().FieldId != fieldId || copies(other) != copies(hero) ||
+            (!copies(other) && !other->Whereabouts->IsShared()))
+            return;
         const GmclPosition at = other->Position();
         list.push_back(
             {id, {other->Whereabouts->Plan.Id, fieldId, other->Channel, at.X, at.Y, at.Z, at.Angle}});

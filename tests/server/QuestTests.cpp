@@ -470,6 +470,12 @@ TEST_F(ServersQuests, AChannelListsOnlyWhoWouldBeMetThere) {
     toma.Teleport.SendTeleportByFriendWarpRequest(lina.Id, {}, 202, {});
     toma.Arrive();
     EXPECT_TRUE(isListedTo(lina) && isListedTo(toma));
+
+    Stage().MarkAllCleared(lina.Id);
+    Stage().WinQuest(lina.Id);
+    ASSERT_TRUE(lina.Hears("ReAcceptWaiting"));
+    lina.Quest.SendQuestReacceptRequest(202, 201, {});
+    EXPECT_FALSE(isListedTo(Enter("ノエ"))) << "lina reads a story, still in the copy";
 }
 
 TEST_F(ServersQuests, ALostLinkPartsNoFriends) {
