@@ -1,5 +1,7 @@
 #pragma once
 
+#include <limits>
+
 #include "network/records/Battle.h"
 #include "server/content/Rows.h"
 

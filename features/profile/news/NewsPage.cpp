@@ -151,7 +151,7 @@ class NewsMainState final : public UIBehaviour {
         _news.Unregister();
     }
 
-    FIELDS_AFTER(UIBehaviour, _listView, AS(_goZeroContentsText, "zeroContents"), _enableListener);
+    FIELDS_AFTER(UIBehaviour, _listView, AS(_goZeroContentsText, "zeroContents"), _unread, _enableListener);
 
   private:
     // Touches are blocked during a reload: a moment that the server keeps naming in the past must not lock
@@ -178,6 +178,7 @@ class NewsMainState final : public UIBehaviour {
         _isAwaited = true;
         // Asked for anew, "none" is not known.
         _goZeroContentsText->SetActive(false);
+        _unread->SetActive(false);
         const Until told([this] { return !_isAwaited; });
         Start(BlockBriefly(told));
         Start(BusyWhileSeen(_enableListener->Object(), told));
@@ -196,6 +197,7 @@ class NewsMainState final : public UIBehaviour {
     void ApplyArticles(std::vector<NewsArticle> articles) {
         _articles = std::move(articles);
         _goZeroContentsText->SetActive(!_areMissing && _articles.empty());
+        _unread->SetActive(_areMissing && _articles.empty());
         const int count = int(_articles.size());
         if (!_listView->IsInitialized()) return _listView->Init(count, Bind<&Self::OnGetItemByIndex>(this));
         _listView->SetCount(count, true);
@@ -209,7 +211,7 @@ class NewsMainState final : public UIBehaviour {
     }
 
     Ref<VirtualList> _listView;
-    Ref<SceneObject> _goZeroContentsText;
+    Ref<SceneObject> _goZeroContentsText, _unread;
     Ref<EnableListener> _enableListener;
 
     World::Receiver<World::NewsMediator> _news;

@@ -52,8 +52,8 @@ TOUR(Telop, ATelopShowsItsLinesUntilItIsWithdrawnAndNewsLeadToTheirPage) {
     Server::PublishNews(*servers);
     Fingers::WaitUntilGone("TelopItem", 1);
 
-    // The news could not be had so far.
     Fingers::Wait(1);
+    EXPECT_TRUE(Fingers::Shows("お知らせを読み込めませんでした"));
     servers->Forget();
     Fingers::Tap("MissionTab");
     Fingers::Tap("NewsTab");

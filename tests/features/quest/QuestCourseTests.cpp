@@ -69,7 +69,6 @@ class QuestCourse : public PlayerTest {
         WaitForArea(Town);
         EXPECT_FALSE(QuestNow());
         EXPECT_FALSE(Fingers::Shows("TimeLeft"));
-        EXPECT_FALSE(Fingers::Shows("チャンネル1（クエスト中）"));
         Fingers::Tap("MenuButton");
         See("MainMenu");
     }
@@ -337,6 +336,21 @@ TEST_F(QuestCourse, AfterTheWeeksQuestTheMapHasTheOneThatWasDrawnMeanwhile) {
     See("QuestMapNode_2001/竜の寝言");
 }
 
+TEST_F(QuestCourse, InTheTownItsChannelIsItsOwn) {
+    constexpr const char* sign = "チャンネル1（クエスト中）";
+    Enter();
+    servers->Stage.MarkAllCleared(Player());
+    EXPECT_FALSE(Fingers::Shows(sign));
+    servers->Stage.StartQuest(Player(), 205);
+    WaitForPlay();
+    EXPECT_TRUE(Fingers::Shows(sign)) << "nobody else is here";
+    NotePicture("a quest in the town", 0);
+    servers->Stage.WinQuest(Player());
+    PassTheResult();
+    Press("ReturnButton");
+    HurryUntil([&] { return !Fingers::Shows(sign); }, "the way back to the others");
+}
+
 TEST_F(QuestCourse, InTheTownTheNextOneWaitsForItsEnd) {
     constexpr int32_t dish = 205;
     Enter();
@@ -344,8 +358,6 @@ TEST_F(QuestCourse, InTheTownTheNextOneWaitsForItsEnd) {
     servers->Stage.Give(Player(), Types::ItemCategory::Ticket, 3, 1);
     servers->Stage.StartQuest(Player(), dish);
     WaitForPlay();
-    EXPECT_TRUE(Fingers::Shows("チャンネル1（クエスト中）")) << "nobody else is here";
-    NotePicture("a quest in the town", 0);
     servers->Stage.SetHp(Player(), 0);
     Press("ReviveButton");
     Press("はい");
