@@ -37,15 +37,21 @@ class RaceButtonView final : public Component {
         _selectedIcon = info.SelectedIcon;
     }
     Types::Race Race() const { return _race; }
+    // The figure that a touch takes. Before it is known there is nothing to choose from.
+    void Offer(const Types::Avatar& figure) {
+        _isOffered = true;
+        face->Setup(figure);
+    }
 
     void OnLateUpdate() override {
         icon->SetOverrideSprite(radioButton->IsSelected() ? _selectedIcon.Shared() : nullptr);
-        icon->SetEnabled(!face->IsWork() && !Need(face->Object().Get<Graphic>()).IsEnabled());
+        icon->SetEnabled(_isOffered && !face->IsWork() && !Need(face->Object().Get<Graphic>()).IsEnabled());
     }
 
   private:
     Types::Race _race{};
     Asset<Sprite> _selectedIcon;
+    bool _isOffered = false;
 };
 
 class InitializeState final : public UIBehaviour {
@@ -124,11 +130,10 @@ class SelectState final : public UIBehaviour {
         ShowFaces();
     }
 
-    // Each button has the figure that a touch on it takes.
     void ShowFaces() {
         for (const Ref<RadioButton>& button : raceGroup->RadioButtons()) {
-            const RaceButtonView& view = Need(button->Object().Get<RaceButtonView>());
-            view.face->Setup(Controller().LookOf(view.Race()));
+            RaceButtonView& view = Need(button->Object().Get<RaceButtonView>());
+            view.Offer(Controller().LookOf(view.Race()));
         }
     }
 
