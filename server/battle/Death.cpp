@@ -45,11 +45,19 @@ GmclDropExperience BallOf(int64_t experience) {
     return {};
 }
 
-void Reward(Hero& hero, const Creature& creature) {
-    std::vector<Item> items{{ItemCategory::Exp, 0, creature.Kind.Exp}};
+// What is left of a creature.
+struct Prey {
+    int64_t Id = 0, MasterId = 0, AreaId = 0;
+    GmclPosition At;
+    int64_t Exp = 0;
+    std::vector<Item> Drops;
+};
+
+void Reward(Hero& hero, const Prey& prey) {
+    std::vector<Item> items{{ItemCategory::Exp, 0, prey.Exp}};
     std::vector<GmclDropItem> boxes;
-    std::vector<Deed> deeds{{QuestEventTriggerKind::KillCreature, creature.Row.ID}};
-    for (const Item& drop : creature.Spawn.Drops.value_or(creature.Kind.Drops)) {
+    std::vector<Deed> deeds{{QuestEventTriggerKind::KillCreature, prey.MasterId}};
+    for (const Item& drop : prey.Drops) {
         if (!Roll(drop.Percent)) continue;
         items.push_back(drop);
         deeds.push_back(Obtaining(drop));
@@ -60,14 +68,17 @@ void Reward(Hero& hero, const Creature& creature) {
     Progress progress(hero, deeds);
     int64_t experience = 0;
     if (!hero.Change([&] {
-            experience = creature.Kind.Exp - grants.Grant(ObtainedReason::BattleDrop, items)[0].Lost;
+            experience = prey.Exp - grants.Grant(ObtainedReason::BattleDrop, items)[0].Lost;
             progress.Save();
         }))
         return;
+    // Who has gone on meanwhile finds it in his bag.
+    const bool isThere = hero.Area && hero.Area->Id == prey.AreaId;
     // The gauge adds the balls up by itself, so they hold just what the job has gained.
     const auto balls = experience > 0 ? std::vector{BallOf(experience)} : std::vector<GmclDropExperience>();
-    hero.Tell(hero.Game.Creature->OnCreatureDropNotification, creature.Id, creature.Row.ID,
-              creature.Position(), boxes, balls, std::vector{grants.SetOf(ObtainedReason::BattleDrop)});
+    if (isThere)
+        hero.Tell(hero.Game.Creature->OnCreatureDropNotification, prey.Id, prey.MasterId, prey.At, boxes,
+                  balls, std::vector{grants.SetOf(ObtainedReason::BattleDrop)});
     grants.Tell(hero);
     progress.Tell();
 }
@@ -110,14 +121,25 @@ void Die(Unit& unit, Hero* killer, double showTime) {
     if (Hero* hero = unit.AsHero()) return Fall(*hero);
 
     Creature& creature = *unit.AsCreature();
-    creature.Vanish(showTime);
     // Who has struck it has his share also if he lies on the ground by now, or has turned to another.
     std::vector<Hero*> winners = creature.Members;
     for (Hero* hero : creature.Area->Heroes) {
         if (Contains(creature.Strikers, hero->Id) && !Contains(winners, hero)) winners.push_back(hero);
     }
     if (killer && !Contains(winners, killer)) winners.push_back(killer);
-    for (Hero* winner : winners) Reward(*winner, creature);
+    const Prey prey{creature.Id,       creature.Row.ID,
+                    creature.Area->Id, creature.Position(),
+                    creature.Kind.Exp, creature.Spawn.Drops.value_or(creature.Kind.Drops)};
+    for (Hero* winner : winners) {
+        const auto reward = [winner, prey] { Reward(*winner, prey); };
+        // Nobody is told of a victory before he has seen the blow.
+        if (showTime > 0) {
+            creature.Servers.Timers.After(showTime, winner->Life, reward);
+        } else {
+            reward();
+        }
+    }
+    creature.Vanish(showTime);
 }
 
 void LieDown(Hero& hero) {

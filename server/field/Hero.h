@@ -86,6 +86,8 @@ struct Hero : Unit {
     bool HasBeenMet = false;  // by the residents, since the login
     // When one whom the servers play does something new.
     Timer NextWhim;
+    // Owns what is to come to it later.
+    const std::shared_ptr<char> Life = std::make_shared<char>();
 
     Hero* AsHero() override { return this; }
 

@@ -181,10 +181,12 @@ TEST_F(ServersBattle, ACreatureLeavesItsDropsThenItsBodyAndComesBackAsAnother) {
     Stage().SetHp(slime, 1);
     Join();
     Use(NormalSkillId);
-    EXPECT_EQ(
-        lina.Heard(),
-        "answer ExecuteSkillResult SkillRecast Dying CreatureDrop Obtain Battle.StatusUpdate JobLevelUp "
-        "Character.StatusUpdate MissionEventProgressUpdate");
+    EXPECT_EQ(lina.Heard(), "answer ExecuteSkillResult SkillRecast Dying") << "the blow is still to be seen";
+    ASSERT_TRUE(lina.Hears("Disappear"));
+    EXPECT_GE(Server::Now(), lina.Skill.OnExecuteSkillResultNotification.Last<8>());
+    EXPECT_EQ(lina.Heard(),
+              "CreatureDrop Obtain Battle.StatusUpdate JobLevelUp Character.StatusUpdate "
+              "MissionEventProgressUpdate Delete Disappear");
     EXPECT_EQ(lina.Creature.OnCreatureDropNotification.Last<4>().at(0).Amount, 30);
     const auto& sets = lina.Item.OnObtainNotification.Last().ObtainedItemSets;
     ASSERT_EQ(sets.size(), 2u);
@@ -192,9 +194,6 @@ TEST_F(ServersBattle, ACreatureLeavesItsDropsThenItsBodyAndComesBackAsAnother) {
     EXPECT_EQ(sets[0].ObtainedJobs.at(0).AfterJob.ExperiencePoint, 15);
     EXPECT_EQ(sets[1].ObtainedReason, ObtainedReason::Levelup);
 
-    ASSERT_TRUE(lina.Hears("Disappear"));
-    EXPECT_GE(Server::Now(), lina.Skill.OnExecuteSkillResultNotification.Last<8>());
-    EXPECT_EQ(lina.Heard(), "Delete Disappear");
     ASSERT_TRUE(lina.Hears("AppearCreature", 9));
     EXPECT_GT(lina.Teleport.OnAppearCreatureNotification.Last<1>().Unit.Id, slime);
 }
@@ -478,6 +477,7 @@ TEST_F(ServersBattle, ABroomStrikesAllAroundAndSummonsAServant) {
     SetMp(2);
     Use(Card(0));
     ASSERT_TRUE(lina.Hears("Summon"));
+    ASSERT_TRUE(lina.Hears("CreatureDrop"));
     EXPECT_EQ(lina.Creature.OnCreatureDropNotification.Last(), bystander) << "for who struck it down";
 
     ASSERT_TRUE(lina.Hears("DisappearSummon", 16));

@@ -112,7 +112,7 @@ TEST_F(ServersQuests, ANewPlayerWhoUsesTheCardsWinsEveryQuest) {
         ASSERT_EQ(Accept(lina, questId, price), Accepted::Success);
         lina.Arrive();
         if (lina.Hears("FirstSkit", 0)) Advance(lina);
-        for (int foes = 0; !lina.Hears("SystemInvincibleStart", 0.1); ++foes) {
+        for (int foes = 0; !lina.Hears("SystemInvincibleStart", 2); ++foes) {
             ASSERT_LT(foes, 30);
             Hunt(lina, creature, 1);
             if (HasFailure()) return;
