@@ -152,20 +152,20 @@ std::vector<const Data::EnchantTable::Enchant*> PassiveEnchantsOf(const Characte
 }
 
 std::vector<GmclWeaponSkillCostCorrectionInfo> CostCorrectionsOf(const Character& character) {
+    // Of each kind of weapon, also where there is none: the game keeps what it isn't told of.
     std::vector<GmclWeaponSkillCostCorrectionInfo> corrections;
+    for (const WeaponClass weaponClass : Platform::Values<WeaponClass>()) {
+        for (const Element element : Platform::Values<Element>())
+            corrections.emplace_back(weaponClass, element);
+    }
     for (const int32_t id : EnchantsOf(character, character.JobId)) {
         const auto* enchant = Rows().EnchantTable->TryFindMpReductionEnchant(id);
         if (!enchant) continue;
-        for (const WeaponClass weaponClass : enchant->ApplyWeaponClasses) {
-            for (const Element element : Platform::Values<Element>()) {
-                if (!enchant->ApplyWeaponElements.empty() && !Contains(enchant->ApplyWeaponElements, element))
-                    continue;
-                const auto same = std::ranges::find_if(corrections, [&](const auto& other) {
-                    return other.WeaponClass == weaponClass && other.WeaponElement == element;
-                });
-                (same != corrections.end() ? *same : corrections.emplace_back(weaponClass, element)).Amount -=
-                    enchant->Amount;
-            }
+        const auto& elements = enchant->ApplyWeaponElements;
+        for (auto& correction : corrections) {
+            if (Contains(enchant->ApplyWeaponClasses, correction.WeaponClass) &&
+                (elements.empty() || Contains(elements, correction.WeaponElement)))
+                correction.Amount -= enchant->Amount;
         }
     }
     return corrections;

@@ -108,9 +108,16 @@ TEST_F(ServersBelongings, ALevelsNewSlotComesFilledAlsoInAnOlderFavorite) {
     EXPECT_EQ(lina.Heard(),
               "answer JobChange UpdateWeaponSkillCostCorrection MainDeck AvatarUpdate Battle.StatusUpdate "
               "Character.StatusUpdate");
-    EXPECT_EQ(lina.Skill.OnUpdateWeaponSkillCostCorrectionNotification.Last().at(0).Amount, -1);
+    const auto correction = [&](WeaponClass weaponClass) {
+        const auto& corrections = lina.Skill.OnUpdateWeaponSkillCostCorrectionNotification.Last();
+        return Platform::Need(Platform::FirstWith(
+                                  corrections, &GmclWeaponSkillCostCorrectionInfo::WeaponClass, weaponClass))
+            .Amount;
+    };
+    EXPECT_EQ(correction(WeaponClass::Staff), -1);
     const JobWithDeck loaded = std::get<1>(lina.CharacterDeck.SendFavoriteDeckLoadRequest(2));
     EXPECT_EQ(loaded.Job.MasterJobId, 2);
+    EXPECT_EQ(correction(WeaponClass::Staff), 0) << "the game keeps the last one told";
     EXPECT_EQ(loaded.Deck.LeadWeapons.size(), 4u);
     EXPECT_EQ(lina.CharacterDeck.SendFavoriteDeckNameUpdateRequest(2, "ながすぎるなまえだ"),
               FavoriteDeckNameUpdateResultCode::NameTooLong);
