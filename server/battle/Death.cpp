@@ -1,6 +1,7 @@
 #include "server/battle/Death.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "network/tcp/BattleFamilies.h"
 #include "network/tcp/FieldFamilies.h"
@@ -15,6 +16,14 @@
 #include "server/quests/Deeds.h"
 
 namespace Server {
+
+// What is left of a creature.
+struct Prey {
+    int64_t Id = 0, MasterId = 0;
+    GmclPosition At;
+    int64_t Exp = 0;
+    std::vector<Item> Drops;
+};
 
 namespace {
 
@@ -45,14 +54,6 @@ GmclDropExperience BallOf(int64_t experience) {
     return {};
 }
 
-// What is left of a creature.
-struct Prey {
-    int64_t Id = 0, MasterId = 0, AreaId = 0;
-    GmclPosition At;
-    int64_t Exp = 0;
-    std::vector<Item> Drops;
-};
-
 void Reward(Hero& hero, const Prey& prey) {
     std::vector<Item> items{{ItemCategory::Exp, 0, prey.Exp}};
     std::vector<GmclDropItem> boxes;
@@ -72,18 +73,18 @@ void Reward(Hero& hero, const Prey& prey) {
             progress.Save();
         }))
         return;
-    // Who has gone on meanwhile finds it in his bag.
-    const bool isThere = hero.Area && hero.Area->Id == prey.AreaId;
     // The gauge adds the balls up by itself, so they hold just what the job has gained.
     const auto balls = experience > 0 ? std::vector{BallOf(experience)} : std::vector<GmclDropExperience>();
-    if (isThere)
-        hero.Tell(hero.Game.Creature->OnCreatureDropNotification, prey.Id, prey.MasterId, prey.At, boxes,
-                  balls, std::vector{grants.SetOf(ObtainedReason::BattleDrop)});
+    hero.Tell(hero.Game.Creature->OnCreatureDropNotification, prey.Id, prey.MasterId, prey.At, boxes, balls,
+              std::vector{grants.SetOf(ObtainedReason::BattleDrop)});
     grants.Tell(hero);
     progress.Tell();
 }
 
 void Fall(Hero& hero) {
+    // With his last blow he may have won the quest, and stands again.
+    Collect(hero);
+    if (hero.IsAlive()) return;
     LeaveSkirmish(hero);
     EndHarvest(hero);
     DismissServants(hero);
@@ -127,19 +128,25 @@ void Die(Unit& unit, Hero* killer, double showTime) {
         if (Contains(creature.Strikers, hero->Id) && !Contains(winners, hero)) winners.push_back(hero);
     }
     if (killer && !Contains(winners, killer)) winners.push_back(killer);
-    const Prey prey{creature.Id,       creature.Row.ID,
-                    creature.Area->Id, creature.Position(),
-                    creature.Kind.Exp, creature.Spawn.Drops.value_or(creature.Kind.Drops)};
+    const Prey prey{creature.Id, creature.Row.ID, creature.Position(), creature.Kind.Exp,
+                    creature.Spawn.Drops.value_or(creature.Kind.Drops)};
     for (Hero* winner : winners) {
-        const auto reward = [winner, prey] { Reward(*winner, prey); };
-        // Nobody is told of a victory before he has seen the blow.
-        if (showTime > 0) {
-            creature.Servers.Timers.After(showTime, winner->Life, reward);
-        } else {
-            reward();
+        if (showTime <= 0) {
+            Reward(*winner, prey);
+            continue;
         }
+        // Nobody is told of a victory before he has seen the blow.
+        const auto& own = winner->Preys.emplace_back(std::make_shared<const Prey>(prey));
+        creature.Servers.Timers.After(showTime, own, [winner, prey = own.get()] {
+            std::erase_if(winner->Preys, [&](const auto& other) { return other.get() == prey; });
+            Reward(*winner, *prey);
+        });
     }
     creature.Vanish(showTime);
+}
+
+void Collect(Hero& hero) {
+    for (const auto& prey : std::exchange(hero.Preys, {})) Reward(hero, *prey);
 }
 
 void LieDown(Hero& hero) {

@@ -14,6 +14,9 @@ void ChangeHp(Unit& unit, int64_t change, const Hero* by);
 // its drops to those who fight or have struck it and to the one who struck it down, if there is one.
 void Die(Unit& unit, Hero* killer, double showTime);
 
+// Gives at once what would come when his last blows have been seen: before anything that could cost him it.
+void Collect(Hero& hero);
+
 // Where it lies, with all its HP.
 void Revive(Hero& hero);
 // On the arrival of one who had fallen before the game was closed.

@@ -24,6 +24,8 @@ struct Hand {
     int64_t TrashReadyAt = 0;
 };
 
+struct Prey;
+
 struct Servant {
     int64_t Id = 0;
     const Data::ExcelServantTable::Servant* Row = nullptr;
@@ -86,8 +88,8 @@ struct Hero : Unit {
     bool HasBeenMet = false;  // by the residents, since the login
     // When one whom the servers play does something new.
     Timer NextWhim;
-    // Owns what is to come to it later.
-    const std::shared_ptr<char> Life = std::make_shared<char>();
+    // What it has felled, until the blows have been seen. See Collect.
+    std::vector<std::shared_ptr<const Prey>> Preys;
 
     Hero* AsHero() override { return this; }
 

@@ -180,6 +180,8 @@ void SwitchChannel(Hero& hero, int64_t masterAreaId, int32_t channel, SwitchChan
 }
 
 void UseWarp(Hero& hero, int64_t id, TeleportByWarpPointResultCode& result) {
+    // Who has won his quest stays for its end.
+    Collect(hero);
     const GmclAreaWarpPoint* point =
         hero.Area ? FirstWith(hero.Area->Warps, &GmclAreaWarpPoint::Id, id) : nullptr;
     if (!point || !hero.IsAlive() || hero.IsInvincible || hero.IsDeparting() ||
@@ -236,6 +238,7 @@ void TeleportToTown(Hero& hero) {
 void LeaveArea(Hero& hero) {
     Area* area = hero.Area;
     if (!area) return;
+    Collect(hero);
     CancelChargesAround(hero);
     LeaveSkirmish(hero);
     EndHarvest(hero);

@@ -180,6 +180,9 @@ void Play(Hero& hero) {
     SetState(hero, QuestState::Play);
     if (run.Row->TimeLimitSecond > 0) {
         run.Next.Start(hero.Servers.Timers, double(run.Record.EndAt - Now()) / 1000, [&hero] {
+            // A blow that fell in time counts.
+            Collect(hero);
+            if (!hero.Quest->IsInPlay()) return;
             if (hero.Quest->Row->QuestKind == QuestKind::Search) {
                 Succeed(hero);
             } else {

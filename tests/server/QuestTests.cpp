@@ -255,6 +255,28 @@ TEST_F(ServersQuests, AQuestFailsByRetiringByTimeAndByTheFourthFall) {
     EXPECT_EQ(back.Quest.OnQuestFailNotification.Last<1>(), ReasonToFailQuest::Timeout);
 }
 
+TEST_F(ServersQuests, ABlowCountsThoughItsPlayerLeavesOrTheTimeRunsOutBeforeItIsSeen) {
+    const auto strikeDown = [&](Guest& guest) {
+        const int64_t slime = Stage().SpawnNear(guest.Id, 1, Stage().PositionOf(guest.Id));
+        guest.BattleGroup.SendJoinRequest(slime);
+        Stage().SetHp(slime, 1);
+        guest.Skill.SendUseSkillRequest(Server::NormalSkillId, slime);
+        EXPECT_THAT(guest.Heard(), EndsWith("Dying"));
+    };
+    Guest& lina = Enter();
+    StartQuest(lina, 202);
+    Kill(lina, 1, 3);
+    lina.Heard();
+    strikeDown(lina);
+    Platform::Clock::SetUtcMilliseconds(Server::Now() + 595'000);
+    Guest& back = Enter();
+    const int64_t end = back.Quest.OnAcceptingQuestNotification.Last().EndAt;
+    ASSERT_TRUE(Wire::StepUntil([&] { return Server::Now() >= end - 400; }, 6));
+    strikeDown(back);
+    ASSERT_TRUE(back.Hears("SystemInvincibleStart", 2));
+    EXPECT_TRUE(back.Hears("QuestSucceed"));
+}
+
 TEST_F(ServersQuests, WhoHasAllThatHeCameForGathersNoMore) {
     constexpr int64_t RockSalt = 4;
     Guest& lina = Enter();
