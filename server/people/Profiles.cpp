@@ -73,13 +73,29 @@ bool AddTo(Hero& hero, Ids& list, size_t most, int64_t id, const std::function<v
     return true;
 }
 
+// They may be recommended again.
+void RemoveFrom(Hero& hero, Ids& list, const Ids& ids, int64_t& result) {
+    if (!hero.Change([&] { std::erase_if(list, [&](int64_t id) { return Contains(ids, id); }); })) {
+        result = Refused;
+        return;
+    }
+    AfterAnswer([&hero, ids] {
+        std::vector<RecommendedCharacterAssortResult> again;
+        for (const RecommendedCharacter& other : RecommendedTo(hero.Servers, hero.Character)) {
+            if (Contains(ids, other.CharacterId))
+                again.push_back({.AddCharacter = other, .RemoveCharacterId = other.CharacterId});
+        }
+        if (!again.empty()) hero.Tell(hero.Game.Recommended->OnRecommendedCharacterAssortNotification, again);
+    });
+}
+
 void AnswerFollowsAndBlocks(Servers& servers) {
     GameGate& game = servers.Game;
     game.Follow->SendCreateRequest.Serve([](Hero& hero, int64_t id, int64_t& result) {
         if (!AddTo(hero, hero.Character.Follows, MostFollows, id)) result = Refused;
     });
     game.Follow->SendDeleteRequest.Serve([](Hero& hero, int64_t id, int64_t& result) {
-        if (!hero.Change([&] { std::erase(hero.Character.Follows, id); })) result = Refused;
+        RemoveFrom(hero, hero.Character.Follows, {id}, result);
     });
     game.NgCharacter->SendCreateRequest.Serve([](Hero& hero, int64_t id, int64_t& result) {
         if (!AddTo(hero, hero.Character.Blocks, MostBlocks, id,
@@ -87,9 +103,7 @@ void AnswerFollowsAndBlocks(Servers& servers) {
             result = Refused;
     });
     game.NgCharacter->SendDeleteRequest.Serve([](Hero& hero, const Ids& ids, int64_t& result) {
-        if (!hero.Change(
-                [&] { std::erase_if(hero.Character.Blocks, [&](int64_t id) { return Contains(ids, id); }); }))
-            result = Refused;
+        RemoveFrom(hero, hero.Character.Blocks, ids, result);
     });
     servers.Api.Answer<CharacterFollowingList>(
         [](Character& character, const auto&, auto& answer) { answer = {MostFollows, character.Follows}; });

@@ -245,6 +245,12 @@ TEST_F(ServersPeople, ProfilesAreFoundFollowedAndBlocked) {
     EXPECT_EQ(lina.Chat.SendDirectChatCreateRequest(toma.Id), ChatDirectCreateResultCode::Failure);
     FoundParty(lina, {toma.Id});
     EXPECT_THAT(toma.Heard(), testing::Not(HasSubstr("PartyGroupInvite")));
+    toma.NgCharacter.SendDeleteRequest({lina.Id});
+    EXPECT_EQ(toma.Heard(), "answer RecommendedCharacterAssort");
+    EXPECT_EQ(
+        toma.Recommended.OnRecommendedCharacterAssortNotification.Last().at(0).AddCharacter->CharacterId,
+        lina.Id)
+        << "again";
 
     toma.Notification.SendNotificationSettingUpdateRequest(
         {{NotificationSettingCategory::GroupChatInGame, false}});
