@@ -10,6 +10,7 @@
 #include "platform/system/Device.h"
 #include "platform/ui/Sight.h"
 #include "platform/ui/touch/Pointers.h"
+#include "server/quests/Board.h"
 #include "tests/TestGame.h"
 #include "tests/whole/BadLine.h"
 #include "tests/whole/Ledger.h"
@@ -159,7 +160,8 @@ class MonkeyTest : public TestGame {
         if (!_hasClearedAll || SceneName() != "Main" || !Fingers::Shows("TownUI")) return;
         const auto& quest = _monkey->AnyOf(Data::Master().QuestTable->items);
         if (quest.ID < FirstQuestAfterTheTutorial || quest.QuestKind != Types::QuestKind::Quest ||
-            quest.QuestGroupId == 0)
+            quest.QuestGroupId == 0 ||
+            !Server::TermsOfGroup(servers->Menus, quest.QuestGroupId).IsInSchedule())
             return;
         _monkey->Note(Format("is sent on quest {0}", quest.ID));
         servers->Stage.StartQuest(Player(), quest.ID);
