@@ -14,7 +14,8 @@ void ChangeHp(Unit& unit, int64_t change, const Hero* by);
 // its drops to those who fight or have struck it and to the one who struck it down, if there is one.
 void Die(Unit& unit, Hero* killer, double showTime);
 
-// Gives at once what would come when his last blows have been seen: before anything that could cost him it.
+// Gives at once what would come when his last blows have been seen: before anything that could cost him it,
+// such as a way out of the quest that they have won.
 void Collect(Hero& hero);
 
 // Where it lies, with all its HP.

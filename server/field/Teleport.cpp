@@ -161,6 +161,7 @@ bool MaySwitchTo(const Hero& hero, int64_t masterAreaId) {
 }
 
 void SwitchChannel(Hero& hero, int64_t masterAreaId, int32_t channel, SwitchChannelResultCode& result) {
+    Collect(hero);
     Realm& realm = hero.Servers.Realm;
     const auto area =
         channel >= 1 && channel <= Realm::Channels ? realm.SharedArea(masterAreaId, channel) : nullptr;
@@ -180,7 +181,6 @@ void SwitchChannel(Hero& hero, int64_t masterAreaId, int32_t channel, SwitchChan
 }
 
 void UseWarp(Hero& hero, int64_t id, TeleportByWarpPointResultCode& result) {
-    // Who has won his quest stays for its end.
     Collect(hero);
     const GmclAreaWarpPoint* point =
         hero.Area ? FirstWith(hero.Area->Warps, &GmclAreaWarpPoint::Id, id) : nullptr;

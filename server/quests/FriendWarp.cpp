@@ -1,6 +1,7 @@
 #include "network/tcp/FieldFamilies.h"
 #include "network/tcp/QuestsFamilies.h"
 #include "server/Subjects.h"
+#include "server/battle/Death.h"
 #include "server/field/Realm.h"
 #include "server/field/Teleport.h"
 #include "server/quests/Quests.h"
@@ -63,6 +64,7 @@ Code JoinQuest(Hero& hero, const Hero& target, const std::optional<QuestAcceptan
 Code Warp(Hero& hero, int64_t targetId, std::optional<int64_t> questId,
           const std::optional<QuestAcceptanceResource>& offered,
           std::optional<QuestAcceptanceResourceResult>& left) {
+    Collect(hero);
     Realm& realm = hero.Servers.Realm;
     const Hero* target = realm.Find(targetId);
     if (!target) return Code::TargetLogout;

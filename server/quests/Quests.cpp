@@ -239,6 +239,7 @@ QuestAdvanceStateResultCode Advance(Hero& hero, int64_t questId, QuestState stat
 }
 
 void Retire(Hero& hero, int64_t questId, QuestRetireResultCode& result) {
+    Collect(hero);
     if (!hero.Quest || hero.Quest->Record.MasterQuestId != questId) {
         result = QuestRetireResultCode::NotAcceptQuest;
     } else if (!hero.Quest->IsInPlay()) {
@@ -251,6 +252,7 @@ void Retire(Hero& hero, int64_t questId, QuestRetireResultCode& result) {
 QuestContinueResultCode Continue(Hero& hero, const std::optional<QuestContinueResource>& offered,
                                  std::optional<QuestContinueResourceResult>& left) {
     using Code = QuestContinueResultCode;
+    Collect(hero);
     if (!hero.Quest || !hero.Quest->IsInPlay() || hero.IsAlive()) return Code::Failure;
     AcceptingQuest record = hero.Quest->Record;
     if (record.ContinueCountLimit && record.ContinueCount >= *record.ContinueCountLimit)

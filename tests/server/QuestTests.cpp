@@ -60,6 +60,15 @@ class ServersQuests : public GuestTest {
             Stage().SetHp(id, 0);
         }
     }
+    // By a blow that is still to be seen.
+    void StrikeDownASlime(Guest& guest) {
+        const int64_t slime = Stage().SpawnNear(guest.Id, 1, Stage().PositionOf(guest.Id));
+        guest.BattleGroup.SendJoinRequest(slime);
+        Stage().SetHp(slime, 1);
+        guest.Skill.SendUseSkillRequest(Server::NormalSkillId, slime);
+        EXPECT_THAT(guest.Heard(), EndsWith("Dying"));
+        guest.BattleGroup.SendLeaveRequest();
+    }
     static void PassDays(int days) {
         Platform::Clock::SetUtcMilliseconds(Server::Now() + days * int64_t(86'400'000));
     }
@@ -256,25 +265,41 @@ TEST_F(ServersQuests, AQuestFailsByRetiringByTimeAndByTheFourthFall) {
 }
 
 TEST_F(ServersQuests, ABlowCountsThoughItsPlayerLeavesOrTheTimeRunsOutBeforeItIsSeen) {
-    const auto strikeDown = [&](Guest& guest) {
-        const int64_t slime = Stage().SpawnNear(guest.Id, 1, Stage().PositionOf(guest.Id));
-        guest.BattleGroup.SendJoinRequest(slime);
-        Stage().SetHp(slime, 1);
-        guest.Skill.SendUseSkillRequest(Server::NormalSkillId, slime);
-        EXPECT_THAT(guest.Heard(), EndsWith("Dying"));
-    };
     Guest& lina = Enter();
     StartQuest(lina, 202);
     Kill(lina, 1, 3);
     lina.Heard();
-    strikeDown(lina);
+    StrikeDownASlime(lina);
     Platform::Clock::SetUtcMilliseconds(Server::Now() + 595'000);
     Guest& back = Enter();
     const int64_t end = back.Quest.OnAcceptingQuestNotification.Last().EndAt;
     ASSERT_TRUE(Wire::StepUntil([&] { return Server::Now() >= end - 400; }, 6));
-    strikeDown(back);
+    StrikeDownASlime(back);
     ASSERT_TRUE(back.Hears("SystemInvincibleStart", 2));
     EXPECT_TRUE(back.Hears("QuestSucceed"));
+}
+
+TEST_F(ServersQuests, NobodyLeavesAQuestThatHisLastBlowHasWon) {
+    Guest& lina = Enter();
+    const int64_t friendId = Stage().AddPlayer("ノエ", 1);
+    const std::function<void()> ways[] = {
+        [&] { EXPECT_EQ(lina.Quest.SendQuestRetireRequest(202), QuestRetireResultCode::NotAcceptRetire); },
+        [&] {
+            const int64_t area = lina.Teleport.OnBeginTeleportNotification.Last<2>();
+            EXPECT_EQ(lina.Teleport.SendSwitchChannelRequest(area, 2), SwitchChannelResultCode::BadRequest);
+        },
+        [&] {
+            EXPECT_EQ(std::get<0>(lina.Teleport.SendTeleportByFriendWarpRequest(friendId, {}, {}, {})),
+                      TeleportByFriendWarpResultCode::Failure);
+        }};
+    for (const auto& leave : ways) {
+        StartQuest(lina, 202);
+        Kill(lina, 1, 4);
+        lina.Heard();
+        StrikeDownASlime(lina);
+        leave();
+        Finish(lina);
+    }
 }
 
 TEST_F(ServersQuests, WhoHasAllThatHeCameForGathersNoMore) {
