@@ -38,10 +38,7 @@ class WeaponDeckEditor::SetWeaponOperation final : public IWeaponDeckOperation {
     void Apply() override {
         if (!_srcCard->IsAtDuplicateLimit()) Put(_srcCard->WeaponInfo());
     }
-    // Of a weapon that has left the deck since there is nothing to take back.
-    void Undo() override {
-        if (_srcCard->IsEquipped()) Put(_dstCardWeaponInfo);
-    }
+    void Undo() override { Put(_dstCardWeaponInfo); }
 
   private:
     void Put(const WeaponPtr& weapon) {
@@ -124,7 +121,11 @@ Reason WeaponDeckEditor::DropToDeck(const DeckCard::Ptr& dragged, const DeckCard
 }
 
 void WeaponDeckEditor::RemoveWeapon(DeckCard& card) {
-    if (card.IsLeadOrSub() && !card.IsEmpty()) Put(card, nullptr);
+    if (!card.IsLeadOrSub() || card.IsEmpty()) return;
+    Put(card, nullptr);
+    // What was put there is out already: there is nothing left to take back.
+    const IWeaponDeckOperation* const last = GetLastOperation();
+    if (last && last->UndoTarget().get() == &card) ClearOperationHistory();
 }
 
 void WeaponDeckEditor::ForceUpdate(int32_t masterWeaponId, DeckCard::UpdateType updateType) const {

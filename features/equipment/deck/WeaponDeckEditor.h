@@ -42,7 +42,8 @@ class WeaponDeckEditor {
     void RemoveWeapon(DeckCard& card);
     void ForceUpdate(int32_t masterWeaponId, DeckCard::UpdateType updateType) const;
 
-    // Only weapons that came from the stock can be taken back, and only until slots are exchanged.
+    // Only weapons that came from the stock can be taken back, and only until slots are exchanged, or theirs
+    // is emptied.
     bool HasOperationHistory() const { return !_operationHistory.empty(); }
     const IWeaponDeckOperation* GetLastOperation() const;
     void UndoLastOperation();

@@ -136,8 +136,7 @@ TEST_F(DeckEditor, RemovingEmptiesTheVerySlotAndLeavesTheUndo) {
 
     Carry(Stock(Shield), Slot(3));
     editor->RemoveWeapon(*Slot(3));
-    editor->UndoLastOperation();
-    EXPECT_THAT(Slots(), ElementsAre(Sword, Bow, Staff, Empty, Empty, Katana)) << "it is out already";
+    EXPECT_FALSE(editor->HasOperationHistory()) << "it is out already";
 }
 
 TEST_F(DeckEditor, ADeckOfAnotherLengthHasTheJobsSlots) {
