@@ -258,7 +258,7 @@ void Creature::Vanish(double seconds) {
 
 Creature& Spawn(Area& area, const WorldPlan::Spawn& spawn, const GmclPosition& home) {
     Creature& creature = *area.Creatures.emplace_back(std::make_shared<Creature>(area, spawn, home));
-    for (Hero* hero : area.Heroes) creature.Show(*hero);
+    for (Hero* hero : area.Watchers()) creature.Show(*hero);
     return creature;
 }
 

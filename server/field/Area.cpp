@@ -63,8 +63,14 @@ std::vector<Unit*> Area::Units() const {
     return units;
 }
 
+std::vector<Hero*> Area::Watchers() const {
+    std::vector<Hero*> watchers = Heroes;
+    watchers.insert(watchers.end(), Returning.begin(), Returning.end());
+    return watchers;
+}
+
 void Area::Send(uint32_t familyId, CircularBuffer message) const {
-    for (const Hero* hero : Heroes) {
+    for (const Hero* hero : Watchers()) {
         if (hero->GameLink) hero->GameLink->Link.Send(familyId, message.Clone());
     }
 }

@@ -24,7 +24,8 @@ struct Area {
     int64_t Id;  // the master id, unless it is a quest's
     const std::vector<WorldPlan::Spawn>* Spawns;
 
-    std::vector<Hero*> Heroes;  // who have arrived
+    std::vector<Hero*> Heroes;     // who have arrived
+    std::vector<Hero*> Returning;  // who are on the way from here to here
     std::vector<std::shared_ptr<Creature>> Creatures;
     std::vector<GmclAppearCollectObject> Points;
     std::vector<GmclAreaWarpPoint> Warps;  // in the order of the plan
@@ -42,6 +43,8 @@ struct Area {
     Creature* FindCreature(int64_t id) const;
     Unit* FindUnit(int64_t id) const;
     std::vector<Unit*> Units() const;
+    // Whose games show it, also on the way back to it: they keep what they aren't told the end of.
+    std::vector<Hero*> Watchers() const;
 
     template <class Notification, class... Fields>
     void Tell(const Notification& notification, const Fields&... fields) const {

@@ -71,7 +71,6 @@ struct Hero : Unit {
     int32_t Channel = 1;
     int64_t TeleportId = 0;
     std::optional<Destination> NextTeleport;
-    Ids LeftBehind;  // units that its game still shows, on the way to the same area
     Timer NextLook, NextRest;
 
     Server::Hand Hand;

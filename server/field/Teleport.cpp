@@ -65,9 +65,6 @@ void ShowFixtures(const Area& area, Hero& to) {
 }
 
 void ShowArea(const Area& area, Hero& to) {
-    for (const int64_t id : std::exchange(to.LeftBehind, {})) {
-        if (!area.FindUnit(id)) to.Tell(to.Game.Teleport->OnDisappearNotification, area.Id, id);
-    }
     for (const Hero* other : area.Heroes) {
         if (other != &to) Show(*other, to);
     }
@@ -107,13 +104,14 @@ void Arrive(Hero& hero) {
     hero.Animas.clear();
     hero.Eaten = {};
     hero.Area = &area;
+    std::erase(area.Returning, &hero);
 
     hero.Tell(game.Teleport->OnBeginAppearNotification, hero.TeleportId, AppearanceOf(hero));
     hero.Tell(game.Battle->OnStatusUpdateNotification, hero.Id, hero.Status());
     hero.Tell(game.Character->OnDeckReloadNotification, Deal(hero));
     TellAnimas(hero);
     TellFoodDeck(hero);
-    for (Hero* other : area.Heroes) Show(hero, *other);
+    for (Hero* other : area.Watchers()) Show(hero, *other);
     area.Heroes.push_back(&hero);
     ShowArea(area, hero);
     hero.Tell(game.Teleport->OnEndAppearNotification, hero.TeleportId);
@@ -204,9 +202,7 @@ void Teleport(Hero& hero, Destination destination) {
     }
     if (!hero.IsAlive()) Revive(hero);
     LeaveArea(hero);
-    if (destination.Area == hero.Whereabouts) {
-        for (const Unit* unit : destination.Area->Units()) hero.LeftBehind.push_back(unit->Id);
-    }
+    if (destination.Area == hero.Whereabouts) destination.Area->Returning.push_back(&hero);
     const Area& area = *(hero.Whereabouts = std::move(destination.Area));
     hero.Channel = area.Channel;
     hero.Place(destination.Position);
@@ -237,7 +233,10 @@ void TeleportToTown(Hero& hero) {
 
 void LeaveArea(Hero& hero) {
     Area* area = hero.Area;
-    if (!area) return;
+    if (!area) {
+        if (hero.Whereabouts) std::erase(hero.Whereabouts->Returning, &hero);
+        return;
+    }
     Collect(hero);
     CancelChargesAround(hero);
     LeaveSkirmish(hero);

@@ -109,14 +109,25 @@ TEST_F(ServersField, WhoIsOnTheWayOrGoesNowhereDoesNotMove) {
                   MoveResult::MovePathFailed);
 }
 
-TEST_F(ServersField, ATeleportWithinAnAreaTellsWhoLeftMeanwhile) {
-    Guest& lina = Enter();
-    const int64_t other = Stage().AddPlayer("トマ", 1);
-    lina.Teleport.SendTeleportToAreaRequest(1, {});
-    Stage().RemovePlayer(other);
-    EXPECT_THAT(lina.Heard(), Not(HasSubstr("Disappear")));
+// The game keeps whom it shows, with all that it knows of them.
+TEST_F(ServersField, WhoTeleportsWithinAnAreaMissesNothingThatEndsThere) {
+    Guest &lina = Enter(), &toma = Enter("トマ");
+    for (Guest* guest : {&lina, &toma}) SendTo(*guest, 2);
+    const int64_t noe = Stage().AddPlayer("ノエ", 2);
+    toma.BattleGroup.SendJoinRequest(Stage().SpawnNear(toma.Id, 1, Stage().PositionOf(toma.Id)));
+    Stage().Enchant(toma.Id, 1);
+    lina.Heard();
+    const auto teleport = [&] { lina.Teleport.SendTeleportToAreaRequest(2, {}); };
+    teleport();
+    Stage().SetHp(toma.Id, 0);
+    Leave("トマ");
+    EXPECT_THAT(lina.Heard(), testing::AllOf(HasSubstr("EndTeleport"), HasSubstr("Dying RemoveEnchant"),
+                                             HasSubstr("Delete"), testing::EndsWith("Disappear")));
     lina.Arrive();
-    EXPECT_EQ(lina.Teleport.OnDisappearNotification.Last<1>(), other);
+
+    teleport();
+    Leave("リナ");
+    Stage().RemovePlayer(noe);
 }
 
 TEST_F(ServersField, OnlyTheSameChannelIsSeen) {
