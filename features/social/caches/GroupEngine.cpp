@@ -1,4 +1,5 @@
 #include "features/social/caches/CachedList.h"
+#include "platform/system/Json.h"
 #include "world/ecs/core/Engine.h"
 #include "world/mediators/Answers.h"
 #include "world/mediators/social/GroupCacheMediator.h"
@@ -59,7 +60,9 @@ class GroupEngine : public Engine {
             const auto told = Later([=, this, asked = _cacheActive.Ask()](const std::optional<Group>& group,
                                                                           const Ids& characterIds) {
                 if (group) {
+                    const auto former = _cacheActive.Find(groupId);
                     _cacheActive.Refresh(asked, *group);
+                    TellIfOtherThan(former);
                 } else {
                     if (const auto gone = _cacheActive.Sub(groupId)) Tell(_cache.NotifyGroupLeave, *gone);
                     DropInvitation(groupId);
@@ -95,8 +98,10 @@ class GroupEngine : public Engine {
                                      std::optional<int64_t> iconId, GroupUpdateResponse success,
                                      Failed<GroupUpdateResultCode> failed) {
         const auto updated = Later([=, this](const Group& group) {
+            const auto former = _cacheActive.Find(groupId);
             _cacheActive.Refresh(group);
             success(group);
+            TellIfOtherThan(former);
         });
         WithGroups(AsUnprepared(failed), [=, this] {
             _server.RequestGroupUpdate(groupId, name, comment, iconId, updated, failed);
@@ -158,6 +163,12 @@ class GroupEngine : public Engine {
     void DropInvitation(int64_t groupId) {
         if (const auto invitation = _cacheReceiveInvitation.Sub(groupId))
             _cache.NotifyGroupReject.RaiseSafely(*invitation);
+    }
+
+    // The list of talks stands behind the window in which a group has got another icon.
+    void TellIfOtherThan(const std::optional<Group>& former) {
+        const auto now = former ? _cacheActive.Find(former->Id) : std::nullopt;
+        if (now && ToJson(*now) != ToJson(*former)) _cache.NotifyGroups.RaiseSafely(_cacheActive.All());
     }
 
     // Of a change to the player's groups, and then of all of them.

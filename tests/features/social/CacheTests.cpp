@@ -174,6 +174,7 @@ TEST_F(GroupCache, GroupsAndInvitationsComeAndGoOneByOne) {
     Cache().RequestGroupGet(4, {}, {});
     Grants(Server().RequestGroupUpdate, Group{.Id = 2, .Comment = "new"});
     Cache().RequestGroupUpdate(2, {}, "new", {}, {}, {});
+    EXPECT_EQ(Told(), "(2) ") << "a list of talks shows it too";
     Grants(Server().RequestGroupGet, std::optional<Group>(), Ids());
     for (const int64_t id : {1, 4}) Cache().RequestGroupGet(id, Says("ok"), {});
     EXPECT_EQ(Told(), "leave1 (1) ok reject4 ok ");
