@@ -162,9 +162,13 @@ bool HasReachedAllGoals(const AcceptingQuest& record, const QuestRow& played) {
 void Judge(Hero& hero) {
     const Run& run = *hero.Quest;
     if (HasReachedAllGoals(run.Record, *run.Row)) return Succeed(hero);
-    if (std::ranges::any_of(run.Row->FailureQuestEventIds,
-                            [&](int32_t id) { return IsComplete(run.Record, id); }))
-        Fail(hero, ReasonToFailQuest::FailureCondition);
+    if (std::ranges::none_of(run.Row->FailureQuestEventIds,
+                             [&](int32_t id) { return IsComplete(run.Record, id); }))
+        return;
+    // He is to see himself fall before he reads that he has lost.
+    Decide(hero);
+    hero.Quest->Next.Start(hero.Servers.Timers, LastBlowShows,
+                           [&hero] { Fail(hero, ReasonToFailQuest::FailureCondition); });
 }
 
 // Its time has run out before it was won. A search is there to be used up.

@@ -252,9 +252,9 @@ TEST_F(ServersQuests, AQuestFailsByRetiringByTimeAndByTheFourthFall) {
         EXPECT_THAT(lina.Heard(), EndsWith("answer Revive"));
     }
     Stage().SetHp(lina.Id, 0);
-    EXPECT_THAT(
-        lina.Heard(),
-        EndsWith("QuestEventProgressUpdate Revive SystemInvincibleStart Failure QuestFail EndWaiting"));
+    EXPECT_THAT(lina.Heard(), EndsWith("QuestEventProgressUpdate")) << "the fall is still to be seen";
+    ASSERT_TRUE(lina.Hears("QuestFail", 3));
+    EXPECT_THAT(lina.Heard(), EndsWith("Revive SystemInvincibleStart Failure QuestFail EndWaiting"));
     EXPECT_EQ(lina.Quest.OnQuestFailNotification.Last<1>(), ReasonToFailQuest::FailureCondition);
 
     StartQuest(lina, 202);

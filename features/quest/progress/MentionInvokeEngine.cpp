@@ -119,7 +119,10 @@ class MentionInvokeEngine
             if (TryItem(ItemCategory::FoodMaterial, material.MasterFoodMaterialId)) return;
         }
     }
-    void Step(UnitDeadInfo&, int) override { Try(Trigger::Dead, NoTarget); }
+    void Step(UnitDeadInfo&, int) override {
+        // It tells how to get up.
+        if (!_quest || !_quest->AcceptedQuest->IsLostByFalling()) Try(Trigger::Dead, NoTarget);
+    }
     void Step(UnitReviveInfo&, int) override { Try(Trigger::Revive, NoTarget); }
     void Step(MentionInvokeInfo& info, int) override {
         if (!Queue(Data::Master().MentionTable->Find(info.MasterMentionId)))

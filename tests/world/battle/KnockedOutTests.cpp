@@ -16,8 +16,10 @@ TEST_F(KnockedOutTest, ContinuingIsOfferedOnceAndNotToOneWhoHasRisenMeanwhile) {
     MakeWorld({EngineId::BattleStatusUpdateEngine, EngineId::KnockedOutWindowEngine});
     Get<UnitFactory>().BuildPlayer(Player, {0, 0, 0});
     const auto& quest = Data::Master().QuestTable->items.at(0);
-    Get<QuestInProgressFactory>().Build(1).AcceptedQuest->SetupAcceptedQuest(quest, nullptr, {}, 3, 2, {},
-                                                                             {});
+    constexpr int32_t Falls = 9001;
+    auto& accepted = *Get<QuestInProgressFactory>().Build(1).AcceptedQuest;
+    accepted.SetupAcceptedQuest(quest, nullptr, {}, 3, 2, {},
+                                {{Falls, Types::QuestEventTriggerKind::Death, 3, 4}});
     int offers = 0, hidings = 0;
     auto& window = Get<KnockedOutWindowMediator>();
     window.NotifyHideKnockedOutWindow += [&] { ++hidings; };
@@ -39,6 +41,11 @@ TEST_F(KnockedOutTest, ContinuingIsOfferedOnceAndNotToOneWhoHasRisenMeanwhile) {
     server.NotifyDead.Raise(Player);
     Pass(4);
     EXPECT_EQ(offers, 1);
+
+    accepted.UpdateProgress(Falls, 4);
+    server.NotifyDead.Raise(Player);
+    Pass(4);
+    EXPECT_EQ(offers, 1) << "the quest is lost";
 }
 
 }

@@ -44,6 +44,12 @@ bool IAcceptedQuestComponent::IsCreateFoodQuest() const {
     return FirstWith(_questEvents, &QuestEventData::TriggerKind, Types::QuestEventTriggerKind::CreateFood);
 }
 
+bool IAcceptedQuestComponent::IsLostByFalling() const {
+    const auto* falls =
+        FirstWith(_questEvents, &QuestEventData::TriggerKind, Types::QuestEventTriggerKind::Death);
+    return falls && falls->ProgressCount >= falls->NeccessoryProgressCount;
+}
+
 std::optional<int32_t> IAcceptedQuestComponent::TryGetEventProgress(int32_t masterQuestEventId) const {
     const auto* event = FirstWith(_questEvents, &QuestEventData::MasterQuestEventId, masterQuestEventId);
     return event ? std::optional(event->ProgressCount) : std::nullopt;

@@ -49,6 +49,8 @@ struct IAcceptedQuestComponent : IQuestSkitComponent {
     int32_t GetAcceptedMasterQuestId() const;
     Types::QuestKind GetQuestKind() const;
     bool IsCreateFoodQuest() const;
+    // Its player may not get up again: its end follows.
+    bool IsLostByFalling() const;
 
     const std::vector<QuestEventData>& GetQuestEvents() const { return _questEvents; }
     std::optional<int32_t> TryGetEventProgress(int32_t masterQuestEventId) const;

@@ -55,6 +55,7 @@ class KnockedOutWindowEngine : public Engine, public Steps<UnitDeadInfo, UnitRev
         const NodeRange<QuestInProgressNode> inProgress = nodesDB.QueryNodes<QuestInProgressNode>();
         if (inProgress.empty()) return;
         const IAcceptedQuestComponent& quest = *inProgress[0].AcceptedQuest;
+        if (quest.IsLostByFalling()) return;
         _window.NotifyShowKnockedOutWindow.Raise(
             quest.AcceptedMasterQuestId, quest.QuestContinueCount, quest.QuestContinueCountLimit,
             Need(quest.QuestData).QuestContinueCount != 0, quest.QuestContinueResourcesIds);
