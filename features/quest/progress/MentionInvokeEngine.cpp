@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <map>
 #include <numeric>
 #include <set>
@@ -97,7 +98,7 @@ class MentionInvokeEngine
             OnQuestCleared();
         }
         if (_isShowingMentionView) return;
-        if (condition == Stage::Play) Queue(RowFor(Trigger::QuestStart, IgnoreTargetId));
+        if (condition == Stage::Play && !GoesOn()) Queue(RowFor(Trigger::QuestStart, IgnoreTargetId));
         if (condition == Stage::Succeed) Queue(RowFor(Trigger::QuestSuccess, IgnoreTargetId));
     }
 
@@ -152,6 +153,12 @@ class MentionInvokeEngine
     void OnQuestCleared() {
         _isQuestCleared = true;
         _view.NotifyEndMention.Raise();
+    }
+
+    // After another start of the game, or beside a friend: what is said at first may ask for what is done.
+    bool GoesOn() const {
+        return _quest && std::ranges::any_of(_quest->AcceptedQuest->GetQuestEvents(),
+                                             [](const auto& event) { return event.ProgressCount > 0; });
     }
 
     void ForgetQuest() {

@@ -152,6 +152,25 @@ TEST_F(QuestEngines, TheGuideCongratulatesOnWhatWasWonAtTheBoardUnlessTheNextQue
     }
 }
 
+TEST_F(QuestEngines, WhoGoesOnWithAQuestIsNotAskedAgainForWhatHeHasDone) {
+    constexpr int32_t Salt = 402, Bats = 40202, Opening = 2402;
+    MakeWorld({MentionInvokeEngine, UIQueueingEngine});
+    std::vector<int32_t> said;
+    auto& view = Get<MentionViewMediator>();
+    view.NotifyShowMention += [&](const Data::MentionTable::Mention& mention) { said.push_back(mention.ID); };
+    auto& quest = *Get<QuestInProgressFactory>().Build(Salt).AcceptedQuest;
+    quest.SetupAcceptedQuest(Data::Master().QuestTable->FindOrDefault(Salt), nullptr, {}, {}, 0, {},
+                             {{Bats, Types::QuestEventTriggerKind::KillCreature, 0, 3}});
+    for (const int32_t bats : {0, 3}) {
+        quest.UpdateProgress(Bats, bats);
+        Raise<QuestProgressSequencer>(QuestProgressEngine, QuestProgressInfo{.MasterQuestId = Salt},
+                                      QuestProgressStep::Play);
+        Pass(0.3);
+        view.NotifyMentionHidden();
+        EXPECT_EQ(std::exchange(said, {}), bats == 0 ? std::vector{Opening} : std::vector<int32_t>());
+    }
+}
+
 TEST_F(QuestEngines, TheGuideBreaksOffAsAQuestBeginsAndAsItIsWon) {
     MakeWorld({MentionInvokeEngine, UIQueueingEngine});
     int ended = 0;
