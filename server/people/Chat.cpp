@@ -186,18 +186,22 @@ ChatResult PostToWorld(Hero& hero, const Post& post) {
 }
 
 ChatResult Recruit(Hero& hero, const Post& post, PartyGroupRecruitmentState state,
-                   std::optional<int64_t> onlyReader) {
+                   std::optional<int64_t> latecomer) {
     if (!Platform::IsKnown(state)) return ChatResult::InvalidState;
     ChatMessage message;
     if (const ChatResult result = Compose(hero, post, message, LongestRecruitment);
         result != ChatResult::Success)
         return result;
-    if (!TakeWorldTurn(hero)) return ChatResult::WorldChatTimeRestricted;
+    if (latecomer) {
+        message.MessagedAt = hero.LastWorldPostAt.value_or(message.MessagedAt);
+    } else if (!TakeWorldTurn(hero)) {
+        return ChatResult::WorldChatTimeRestricted;
+    }
     // A full party is open to nobody.
     const Room* party = hero.Servers.Rooms.PartyOf(hero.Id);
     if (party && std::ssize(party->Members) >= party->Capacity()) state = PartyGroupRecruitmentState::None;
     TellWorld(hero.Servers, hero.Servers.Chat.RecruitmentChat->OnRecruitmentChatNotification,
-              RecruitmentChatMessage{message, state}, onlyReader);
+              RecruitmentChatMessage{message, state}, latecomer);
     if (hero.Quest) hero.Quest->HasCalledForHelp = true;
     return ChatResult::Success;
 }

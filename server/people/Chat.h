@@ -19,9 +19,9 @@ struct Post {
 
 ChatResult PostInArea(Hero& hero, const Post& post);
 ChatResult PostToWorld(Hero& hero, const Post& post);
-// To all, unless it is meant for one.
+// To all, or the last call again to one who has come since.
 ChatResult Recruit(Hero& hero, const Post& post, PartyGroupRecruitmentState state,
-                   std::optional<int64_t> onlyReader = {});
+                   std::optional<int64_t> latecomer = {});
 ChatResult PostInRoom(Hero& hero, ChatCategory category, int64_t roomId, const Post& post);
 
 // A line of the system about what he does, for the others in the room.

@@ -29,7 +29,8 @@ std::vector<ProfileAnswer> AnswersOf(const Resident& resident) {
     return answers;
 }
 
-constexpr double Hesitation = 2;  // seconds
+constexpr double Hesitation = 2;           // seconds
+constexpr int64_t CallLife = 15 * 60'000;  // milliseconds
 
 // Null for anybody else.
 const Resident* ResidentOf(Servers& servers, int64_t id) {
@@ -64,9 +65,12 @@ Ids ResidentsWho(const Servers& servers, Menus::Role role) {
     return ids;
 }
 
-// Whoever arrives finds somebody who looks for companions. The others have heard it already.
+// Whoever arrives finds somebody who looks for companions: he hears the last call as the others have heard
+// it, unless it is time for a new one to all.
 void CallForCompanions(Hero& hero, const Resident& resident, int64_t newcomerId) {
-    Recruit(hero, Post::Saying(resident.Comment), PartyGroupRecruitmentState::DirectJoin, newcomerId);
+    const bool stands = hero.LastWorldPostAt && Now() < *hero.LastWorldPostAt + CallLife;
+    Recruit(hero, Post::Saying(resident.Comment), PartyGroupRecruitmentState::DirectJoin,
+            stands ? std::optional(newcomerId) : std::nullopt);
 }
 
 // The id of the party or group that it keeps, which it founds where it has none.

@@ -330,4 +330,8 @@ TEST_F(ServersPeople, TheResidentsGreetOnceAnswerAndKeepCompany) {
     Wire::Pass(3);
     EXPECT_THAT(haru.Heard(), HasSubstr("RecruitmentChat"));
     EXPECT_THAT(back.Heard(), Not(HasSubstr("RecruitmentChat"))) << "he has heard the call";
+    const auto calledAt = [](const Guest& guest) {
+        return guest.RecruitmentChat.OnRecruitmentChatNotification.Last()[0].ChatMessage.MessagedAt / 1000;
+    };
+    EXPECT_EQ(calledAt(haru), calledAt(back)) << "it was the same call";
 }
