@@ -120,6 +120,14 @@ TEST(MasterContent, MasteryHelpsWhereADishCanFail) {
             << "recipe " << recipe.ID;
 }
 
+// The item that gives a passive names the one, and the job's list the other.
+TEST(MasterContent, WhatAnItemGivesAJobHasOneName) {
+    const auto master = ReadContent();
+    for (const auto& [recordId, passiveId] : master->AvatarPassiveTable->avatarPassiveDuplicates)
+        EXPECT_EQ(master->AvatarPassiveTable->TryFindDuplicateRecord(recordId)->Name,
+                  master->ExcelPassiveTable->FindOrDefault(passiveId).Name);
+}
+
 // Else a player who takes it off goes on wearing it.
 TEST(MasterContent, NobodyOwnsWhatIsWornBelowTheArmor) {
     const auto master = ReadContent();
