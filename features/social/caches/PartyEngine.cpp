@@ -1,6 +1,7 @@
 #include "data/events/DialogEvents.h"
 #include "features/quest/information/QuestReinforcementView.h"
 #include "features/social/caches/CachedList.h"
+#include "features/social/circles/InvitationRules.h"
 #include "world/ecs/core/Engine.h"
 #include "world/ecs/entities/FieldState.h"
 #include "world/ecs/entities/QuestEntities.h"
@@ -221,6 +222,10 @@ class PartyEngine : public Engine, public Steps<QuestProgressInfo, TeleportInfor
     }
 
     void OnReceivePartyInviteNotify(const PartyGroupInvitation& invitation) {
+        // A former one is held until the player next looks, though it may have lapsed.
+        const auto former = _cacheReceiveInvitation.Find(IdOf(invitation));
+        if (former && Tovanel::UI::WhyLapsed(*former, invitation.RequestedAt))
+            DropInvitation(IdOf(invitation));
         if (_cacheActive.Contains(IdOf(invitation)) || _cacheReceiveInvitation.Contains(IdOf(invitation)))
             return;
         _cacheReceiveInvitation.Add(invitation);

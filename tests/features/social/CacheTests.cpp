@@ -35,7 +35,7 @@ struct SocialCache : Belongings {
 struct PartyCache : SocialCache {
     static std::vector<PartyGroupInvitation> InvitationsTo(const Ids& ids) {
         std::vector<PartyGroupInvitation> invitations;
-        for (const int64_t id : ids) invitations.push_back({{.Id = id}});
+        for (const int64_t id : ids) invitations.push_back({{.Id = id, .MaximumNumberOfMembers = 5}});
         return invitations;
     }
 
@@ -122,6 +122,18 @@ TEST_F(PartyCache, AnInvitationThatComesBesideTheListIsKept) {
 TEST_F(PartyCache, AnEarlyInvitationIsToldButIsNotTakenForTheWholeList) {
     Server().NotifyPartyInvite.Raise({{.Id = 3}});
     EXPECT_EQ(Told(), "invite ");
+    EXPECT_EQ(Invitations(), 3u);
+}
+
+TEST_F(PartyCache, WhoIsInvitedAgainIsToldOnceTheFirstInvitationHasLapsed) {
+    constexpr int64_t minute = 60'000;
+    EXPECT_EQ(Invitations(), 3u);
+    for (const int64_t at : {10 * minute, 30 * minute}) {
+        PartyGroupInvitation again = InvitationsTo({2})[0];
+        again.RequestedAt = at;
+        Server().NotifyPartyInvite.Raise(again);
+        EXPECT_EQ(Told(), at < 30 * minute ? "" : "reject2 invite ");
+    }
     EXPECT_EQ(Invitations(), 3u);
 }
 
