@@ -44,6 +44,13 @@ void ProfilePartyView::OnCreated() {
     _buttonPartyJoin->OnDisableButtonClick += WhileAlive(*this, [this] { Explain(WhyNoJoining()); });
 }
 
+void ProfilePartyView::OnStart() {
+    _parties.Register();
+    // He may come into the player's party, or leave it, while his profile is open.
+    _parties.Hear(&World::PartyCacheMediator::NotifyPartyUpdate,
+                  [this](const Types::PartyGroup&) { _loading.Start(*this, AskForParties()); });
+}
+
 void ProfilePartyView::Explain(int32_t obstacle) {
     if (obstacle != None) Events::SimpleNotificationEvent::Post(obstacle);
     if (obstacle == NotLoaded && !_loading.Running()) _loading.Start(*this, AskForParties());

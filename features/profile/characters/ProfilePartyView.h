@@ -30,7 +30,7 @@ class ProfilePartyView final : public UIBehaviour {
     Routine<> Load();
 
     void OnCreated() override;
-    void OnStart() override { _parties.Register(); }
+    void OnStart() override;
     void OnEnd() override { _parties.Unregister(); }
 
     FIELDS_AFTER(UIBehaviour, AS(_buttonPartyInvite, "inviteButton"), AS(_buttonPartyJoin, "joinButton"),

@@ -368,6 +368,20 @@ TEST_F(Profiles, NobodyIsAdvisedToDoWhatWouldNotHelp) {
     expect(toma->Id, "JoinButton", IsInAParty);
 }
 
+TEST_F(Profiles, WhoJoinsThePartyOrLeavesItDoesSoInHisOpenProfileToo) {
+    World::Receiver<World::PartyCacheMediator> parties;
+    parties.Register();
+    parties->RequestPartyCreate("夜の討伐隊", "", 1, {toma->Id}, {}, {}, {});
+    Fingers::WaitUntil([&] { return servers->Rooms.PartyOf(me); }, "the party");
+    const int64_t party = servers->Rooms.PartyOf(me)->Id;
+    OpenProfile(toma->Id);
+    Fingers::WaitFor("CharacterProfile/パーティに入っていません");
+    toma->PartyGroup.SendPartyGroupInvitationAcceptRequest(party);
+    Fingers::WaitFor("CharacterProfile/夜の討伐隊", 2);
+    toma->PartyGroup.SendPartyGroupLeaveRequest(party);
+    Fingers::WaitFor("CharacterProfile/パーティに入っていません", 2);
+}
+
 TEST_F(Profiles, AnInvitationThatComesTooLateShowsWhatHasBecomeOfHim) {
     World::Receiver<World::PartyCacheMediator> parties;
     parties.Register();
