@@ -16,6 +16,7 @@
 #include "world/mediators/menus/ContentsUIMediator.h"
 #include "world/mediators/social/CharacterProfileCacheMediator.h"
 #include "world/mediators/social/NgCharacterMediator.h"
+#include "world/mediators/units/AreaCharactersMediator.h"
 
 namespace Tovanel::UI {
 
@@ -140,18 +141,19 @@ class TalkListState : public TalkContentState {
 class DirectTalkListState final : public TalkListState {
   public:
     void OnStart() override {
-        Register(_rooms, _profiles, _menus);
+        Register(_rooms, _profiles, _menus, _area);
         _rooms.Hear(&World::DirectTalkRoomCacheMediator::NotifyDirectTalkJoinHandler,
                     [this](const Types::ChatRoom&) { QueueBuild(); });
         // The others have grown and changed clothes while the list stood here unseen.
         const auto renew = WhileAlive(*this, [this] { Renew(_models); });
         _menus.Hear(&World::ContentsUIMediator::NotifyMenuClosed, renew);
+        _area.Hear(&World::AreaCharactersMediator::NotifyCharacterUpdated, renew);
         _opening = Need(GeneralInformationAdjuster::Get(false)).Opened.Add(renew);
         _return = Sheet().OnEnable.Add(renew);
         TalkListState::OnStart();
     }
     void OnEnd() override {
-        Unregister(_rooms, _profiles, _menus);
+        Unregister(_rooms, _profiles, _menus, _area);
         _opening.End();
         _return.End();
         TalkListState::OnEnd();
@@ -202,6 +204,7 @@ class DirectTalkListState final : public TalkListState {
     World::Receiver<World::DirectTalkRoomCacheMediator> _rooms;
     World::Receiver<World::CharacterProfileCacheMediator> _profiles;
     World::Receiver<World::ContentsUIMediator> _menus;
+    World::Receiver<World::AreaCharactersMediator> _area;
     Subscription _opening, _return;
     std::vector<Types::SimpleProfile> _known;
     RoutineSlot _naming;

@@ -18,6 +18,7 @@
 #include "world/mediators/social/FollowingCharacterMediator.h"
 #include "world/mediators/social/NgCharacterMediator.h"
 #include "world/mediators/social/RecommendedCharacterMediator.h"
+#include "world/mediators/units/AreaCharactersMediator.h"
 
 // The information panel's tab of friends: its pages are nodes, reached from a hub.
 namespace Tovanel::UI {
@@ -39,12 +40,21 @@ class FriendContentState : public UIBehaviour {
     void OnReceiveReEnableNotify() { Reload(); }
 
     void OnCreated() override { WireWindow(_catalogButton, "CharacterCatalogUI"); }
-    void OnStart() final { Reload(); }
+    void OnStart() final {
+        // Else it would contradict what they bear over their heads.
+        _area.Register();
+        _area.Hear(&World::AreaCharactersMediator::NotifyCharacterUpdated, [this] {
+            if (_gridView->Object().IsActiveInHierarchy()) Renew();
+        });
+        Reload();
+    }
 
     FIELDS_AFTER(UIBehaviour, _toHub, _gridView, AS(_goZeroContentsText, "zeroContents"), _catalogButton);
 
   protected:
     virtual void Reload() = 0;
+    // Without a word or a wait.
+    virtual void Renew() = 0;
 
     Routine<> Await(RoutineHandle loading) {
         co_await All(BlockBriefly(loading), BusyWhileSeen(_gridView->Object(), loading),
@@ -88,6 +98,7 @@ class FriendContentState : public UIBehaviour {
     UITransitionDestination _toHub;
     Ref<StaggeredGridView> _gridView;
     Ref<UIButton> _catalogButton;
+    Receiver<World::AreaCharactersMediator> _area;
 };
 
 // Whom the player follows, below one of the recommended.
@@ -133,7 +144,7 @@ class FriendState final : public FriendContentState {
     }
 
     // The page has stood here while the player was elsewhere. What has changed since is told as news.
-    void Renew() { _following->RequestFollowingList({}, {}); }
+    void Renew() override { _following->RequestFollowingList({}, {}); }
 
     // Nobody waits for one, but a row is kept for him: pushed down when he comes, somebody else would be
     // under the player's finger.
@@ -210,6 +221,7 @@ class AreaState final : public FriendContentState, public IUpdatableBehaviour {
 
   private:
     void Reload() override { _setup.Start(*this, Setup({})); }
+    void Renew() override { _loading.Start(*this, Load({})); }
 
     static std::vector<int64_t> Neighbours() {
         std::vector<int64_t> ids = AreaCharacterIds();

@@ -208,6 +208,22 @@ TEST_F(Friends, WhoeverOpensTheListAgainSeesWhatHasBecomeOfThem) {
     WaitFor("CharacterCatalog/トーマ", 15);
 }
 
+TEST_F(Friends, TheListsSayWhatIsSeenOverTheirHeads) {
+    Server::Hero& hero = Platform::Need(servers->Realm.Find(me));
+    EXPECT_TRUE(hero.Change([&] { hero.Character.Follows = {toma->Id}; }));
+    RestartGame();
+    Enter();
+    Tap("FriendTab");
+    int64_t level = 5;
+    for (const std::string list : {"Follow", "Area"}) {
+        Tap(list + "Choice");
+        WaitFor(list == "Area" ? "Neighbours/トーマ" : "Follows/トーマ");
+        Wait(1);
+        servers->Stage.RaiseToLevel(toma->Id, ++level);
+        WaitFor(Platform::Format("{0}/Lv.{1}", list == "Area" ? "Neighbours" : "Follows", level), 2);
+    }
+}
+
 // What was true elsewhere, or before the player did something about it.
 TEST_F(Friends, ThatThereIsNobodyIsNotSaidWhileItIsAskedAnew) {
     const auto moveTo = [&](int32_t channel) {

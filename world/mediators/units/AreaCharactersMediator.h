@@ -12,6 +12,8 @@ struct CharacterInformationNode;
 struct AreaCharactersMediator : UIMediator {
     // Nothing uses it yet.
     Event<> NotifyTeleportComplete;
+    // One of them has another level or job.
+    Event<> NotifyCharacterUpdated;
     Request<std::vector<CharacterInformationNode*>()> RequestCurrentAreaAllCharacterInformation;
 };
 

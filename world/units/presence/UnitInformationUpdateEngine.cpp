@@ -81,6 +81,7 @@ class UnitInformationUpdateEngine : public Engine,
         node->Information->Level = level;
         _statusUpdateSequencer.Next(this, CharacterInformationUpdateInfo{unitId, level, masterJobId},
                                     CharacterStatusUpdateCondition::CharacterInformationUpdated);
+        _menus.NotifyCharacterUpdated.RaiseSafely();
     }
 
     void OnReceiveCharacterLevelUpNotify(int64_t unitId, int32_t level) {
@@ -90,6 +91,7 @@ class UnitInformationUpdateEngine : public Engine,
         _statusUpdateSequencer.Next(
             this, CharacterJobLevelUpInfo{.FromLevel = before, .ToLevel = level, .UnitId = unitId},
             CharacterStatusUpdateCondition::CharacterLevelUp);
+        _menus.NotifyCharacterUpdated.RaiseSafely();
     }
 
     void OnReceiveCharacterNameUpdatedNotify(int64_t unitId, const std::string& name) {
