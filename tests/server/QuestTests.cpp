@@ -291,6 +291,10 @@ TEST_F(ServersQuests, NobodyLeavesAQuestThatHisLastBlowHasWon) {
         [&] {
             EXPECT_EQ(std::get<0>(lina.Teleport.SendTeleportByFriendWarpRequest(friendId, {}, {}, {})),
                       TeleportByFriendWarpResultCode::Failure);
+        },
+        [&] {
+            Stage().SetHp(lina.Id, 0);
+            EXPECT_THAT(lina.Heard(), HasSubstr("Revive"));
         }};
     for (const auto& leave : ways) {
         StartQuest(lina, 202);
