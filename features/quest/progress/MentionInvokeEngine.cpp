@@ -157,8 +157,9 @@ class MentionInvokeEngine
 
     // After another start of the game, or beside a friend: what is said at first may ask for what is done.
     bool GoesOn() const {
-        return _quest && std::ranges::any_of(_quest->AcceptedQuest->GetQuestEvents(),
-                                             [](const auto& event) { return event.ProgressCount > 0; });
+        return _quest && std::ranges::any_of(_quest->AcceptedQuest->GetQuestEvents(), [](const auto& event) {
+                   return event.ProgressCount > 0 && event.TriggerKind != Types::QuestEventTriggerKind::Death;
+               });
     }
 
     void ForgetQuest() {

@@ -160,7 +160,8 @@ TEST_F(QuestEngines, WhoGoesOnWithAQuestIsNotAskedAgainForWhatHeHasDone) {
     view.NotifyShowMention += [&](const Data::MentionTable::Mention& mention) { said.push_back(mention.ID); };
     auto& quest = *Get<QuestInProgressFactory>().Build(Salt).AcceptedQuest;
     quest.SetupAcceptedQuest(Data::Master().QuestTable->FindOrDefault(Salt), nullptr, {}, {}, 0, {},
-                             {{Bats, Types::QuestEventTriggerKind::KillCreature, 0, 3}});
+                             {{Bats, Types::QuestEventTriggerKind::KillCreature, 0, 3},
+                              {9001, Types::QuestEventTriggerKind::Death, 1, 4}});
     for (const int32_t bats : {0, 3}) {
         quest.UpdateProgress(Bats, bats);
         Raise<QuestProgressSequencer>(QuestProgressEngine, QuestProgressInfo{.MasterQuestId = Salt},
