@@ -77,6 +77,10 @@ void TitleSceneController::OnEnabled() {
 
 void TitleSceneController::OnStart() {
     _versionInfo->SetActive(!Director().IsRelogin);
+    // Several may play on this machine, and another may have started first today.
+    const std::string name = AccountAgent::Get().LastLoginName();
+    _lastPlayer->SetActive(!name.empty());
+    _lastPlayerName->SetText(name);
     Start(OrErrorScene(Run()));
 }
 
