@@ -102,6 +102,21 @@ TEST(MasterContent, TheRarerOfTwoWeaponsOfAKindHasMoreOfEverything) {
     }
 }
 
+// Who only helps or guards does so for longer.
+TEST(MasterContent, NoSkillPromisesMoreStrengthThanItGrowsBy) {
+    const auto master = ReadContent();
+    for (const auto& weapon : master->WeaponTable->items) {
+        const auto& skill = master->SkillTable->FindOrDefault(weapon.FatalSkillId);
+        for (const SkillLevel& step : master->SkillLevelUpTable->Find(weapon.FatalSkillLevelUpType)) {
+            if (step.Level > 1)
+                EXPECT_THAT(
+                    step.Description,
+                    testing::HasSubstr(skill.Category == Types::SkillCategory::Support ? "長く" : "強く"))
+                    << weapon.Name;
+        }
+    }
+}
+
 // A level between two entries takes the higher one: the limits would rise before the level that is told.
 TEST(MasterContent, LimitsRiseAtTheLevelThatIsTold) {
     const auto master = ReadContent();
