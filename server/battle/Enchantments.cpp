@@ -48,7 +48,10 @@ void AwaitEffect(Unit& unit, Enchantment& enchantment) {
 
 void Enchant(Unit& unit, const Data::EnchantTable::Enchant& row, int64_t id, int64_t casterId,
              int64_t skillLevel) {
-    if (const Enchantment* same = FirstWith(unit.Enchantments, &Enchantment::Row, &row)) End(unit, *same);
+    const int64_t hp = unit.Hp;
+    const Enchantment* const same = FirstWith(unit.Enchantments, &Enchantment::Row, &row);
+    const bool isRepeat = same;
+    if (same) End(unit, *same);
     const double seconds = TimeOf(row.EnchantEffect, skillLevel);
     Enchantment& enchantment =
         unit.Enchantments.emplace_back(id, casterId, Now(), Now() + int64_t(seconds * 1000), &row);
@@ -58,6 +61,8 @@ void Enchant(Unit& unit, const Data::EnchantTable::Enchant& row, int64_t id, int
                     enchantment.ExpiresAt);
     if (Hero* const hero = row.EnchantEffect == EnchantEffect::MaxHp ? unit.AsHero() : nullptr) {
         hero->FitHp();
+        // Only the first one fills what it adds.
+        if (isRepeat) hero->Hp = std::min(hp, hero->MaxHp);
         hero->TellBattleStatus();
     }
     if (row.EnchantEffect != EnchantEffect::Stun) return;

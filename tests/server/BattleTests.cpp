@@ -466,6 +466,22 @@ TEST_F(ServersBattle, EnchantmentsLandActAndEnd) {
     EXPECT_EQ(lina.Enchant.OnRemoveEnchantNotification.All.size(), 3u);
 }
 
+TEST_F(ServersBattle, ASecondFeastHealsNoMoreThanItSays) {
+    constexpr int64_t Full = 12;
+    Join();
+    const int64_t before = lina.Hp();
+    Stage().Enchant(lina.Id, Full);
+    lina.Heard();
+    const int64_t most = lina.Hp();
+    EXPECT_GT(most, before);
+    for (const int64_t hp : {most, int64_t(50)}) {
+        Stage().SetHp(lina.Id, hp);
+        Stage().Enchant(lina.Id, Full);
+        lina.Heard();
+        EXPECT_EQ(lina.Hp(), hp);
+    }
+}
+
 TEST_F(ServersBattle, ABroomStrikesAllAroundAndSummonsAServant) {
     Deck deck = lina.Character.OnMainDeckNotification.Last().Deck;
     std::swap(deck.LeadWeapons.at(0), deck.SubWeapons.at(2));
