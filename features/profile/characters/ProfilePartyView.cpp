@@ -46,9 +46,11 @@ void ProfilePartyView::OnCreated() {
 
 void ProfilePartyView::OnStart() {
     _parties.Register();
-    // He may come into the player's party, or leave it, while his profile is open.
-    _parties.Hear(&World::PartyCacheMediator::NotifyPartyUpdate,
-                  [this](const Types::PartyGroup&) { _loading.Start(*this, AskForParties()); });
+    // He may come into the player's party, or leave it, while his profile is open. No failure is told where
+    // nobody has asked.
+    _parties.Hear(&World::PartyCacheMediator::NotifyPartyUpdate, [this](const Types::PartyGroup&) {
+        _loading.Start(*this, AskForParties(/*tellsFailure*/ false));
+    });
 }
 
 void ProfilePartyView::Explain(int32_t obstacle) {
@@ -90,15 +92,17 @@ void ProfilePartyView::SetCharacter(Character character) {
 
 Routine<> ProfilePartyView::Load() { co_await _loading.Start(*this, AskForParties()); }
 
-Routine<> ProfilePartyView::AskForParties() {
+Routine<> ProfilePartyView::AskForParties(bool tellsFailure) {
     auto askOwn = Ask(_parties->RequestPartyMyAffiliation);
     const auto theirs = co_await Ask(_parties->RequestPartyAffiliation, _targetId);
+    // What was known before may no longer be so.
+    _partyTarget.reset();
     if (theirs) _partyTarget = *theirs;
     UpdateView();
     const auto own = co_await std::move(askOwn);
     if (own) _partyOwn = *own;
     UpdateView();
-    if (!own || !theirs) Events::NotifyNotLoaded();
+    if (tellsFailure && (!own || !theirs)) Events::NotifyNotLoaded();
 }
 
 void ProfilePartyView::UpdateView() {

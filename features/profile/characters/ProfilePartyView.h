@@ -42,7 +42,7 @@ class ProfilePartyView final : public UIBehaviour {
     int32_t WhyNoInvitation() const;
     int32_t WhyNoJoining() const;
 
-    Routine<> AskForParties();
+    Routine<> AskForParties(bool tellsFailure = true);
     void UpdateView();
     Routine<> PartyInviteRoutine();
     Routine<> OnClickPartyJoin();

@@ -221,7 +221,7 @@ class AreaState final : public FriendContentState, public IUpdatableBehaviour {
 
   private:
     void Reload() override { _setup.Start(*this, Setup({})); }
-    void Renew() override { _loading.Start(*this, Load({})); }
+    void Renew() override { _loading.Start(*this, Load({}, /*tellsFailure*/ _models.empty())); }
 
     static std::vector<int64_t> Neighbours() {
         std::vector<int64_t> ids = AreaCharacterIds();
@@ -233,14 +233,15 @@ class AreaState final : public FriendContentState, public IUpdatableBehaviour {
         co_await Await(_loading.Start(*this, Load(notification)));
     }
 
-    Routine<> Load(std::optional<int32_t> notification) {
+    Routine<> Load(std::optional<int32_t> notification, bool tellsFailure = true) {
         Receiver<World::CharacterProfileCacheMediator> cache;
         cache.Register();
         const std::vector<int64_t> ids = Neighbours();
         // Asked for anew, "none" is not known.
         _goZeroContentsText->SetActive(false);
         const auto profiles = co_await Ask(cache->RequestSimpleProfile, ids);
-        if (!profiles) co_return Events::NotifyNotLoaded();
+        if (!profiles && tellsFailure) Events::NotifyNotLoaded();
+        if (!profiles) co_return;
         _goZeroContentsText->SetActive(ids.empty());
         ShowModels(ListOf(*profiles));
         if (notification) Events::SimpleNotificationEvent::Post(*notification);

@@ -378,7 +378,15 @@ TEST_F(Profiles, WhoJoinsThePartyOrLeavesItDoesSoInHisOpenProfileToo) {
     Fingers::WaitFor("CharacterProfile/パーティに入っていません");
     toma->PartyGroup.SendPartyGroupInvitationAcceptRequest(party);
     Fingers::WaitFor("CharacterProfile/夜の討伐隊", 2);
+
+    // The player has asked for nothing: he hears of no failure, and reads nothing that is not known.
+    servers->Tell("/party_group/get error 1");
     toma->PartyGroup.SendPartyGroupLeaveRequest(party);
+    Fingers::WaitUntilGone("CharacterProfile/夜の討伐隊", 2);
+    Fingers::Wait(1);
+    EXPECT_FALSE(Fingers::Shows("読み込めませんでした") || Fingers::Shows("パーティに入っていません"));
+    servers->Forget();
+    Fingers::Tap(Fingers::PlaceOf("InviteButton"));
     Fingers::WaitFor("CharacterProfile/パーティに入っていません", 2);
 }
 

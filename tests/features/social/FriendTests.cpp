@@ -222,6 +222,10 @@ TEST_F(Friends, TheListsSayWhatIsSeenOverTheirHeads) {
         servers->Stage.RaiseToLevel(toma->Id, ++level);
         WaitFor(Platform::Format("{0}/Lv.{1}", list == "Area" ? "Neighbours" : "Follows", level), 2);
     }
+    servers->Tell("/simple_profile error 1");
+    servers->Stage.RaiseToLevel(toma->Id, ++level);
+    Wait(2);
+    EXPECT_FALSE(Shows("読み込めませんでした")) << "nobody has asked";
 }
 
 // What was true elsewhere, or before the player did something about it.
