@@ -74,6 +74,7 @@ class TitleSceneController final : public Platform::Component {
     Routine<> AskWhetherToQuit();
     Routine<> OnClickSupportMenuButton();
     void ShowSupportButton(bool shown);
+    void ShowLastPlayer();
 
     Platform::Ref<Tovanel::UI::UIButton> _startGameButton, _supportMenuButton;
     Platform::Ref<TouchToStart> _touchToStart;

@@ -3,6 +3,7 @@
 #include "features/menus/currency/CurrencyHeader.h"
 #include "platform/frame/Clock.h"
 #include "platform/system/Files.h"
+#include "platform/system/Preferences.h"
 #include "server/belongings/Character.h"
 #include "tests/app/scenes/SceneTest.h"
 #include "tests/whole/Tour.h"
@@ -208,8 +209,10 @@ TOUR(AccountWindows, ABackupByMailBringsTheCharacterToAnotherDevice) {
     Answer(190040000, "OK");
 
     ChangeDevice();
+    Preferences::SetText("AccountAgent.LastLoginName", "サクラ");
     WatchDialogs();
     EnterTitle();
+    EXPECT_TRUE(Fingers::Shows("LastPlayer/サクラ"));
     Fingers::Tap("SupportMenuButton");
     Fingers::Tap("RestoreButton");
     Fill("EmailInputField", "mina@luluca.example");
@@ -232,6 +235,7 @@ TOUR(AccountWindows, ABackupByMailBringsTheCharacterToAnotherDevice) {
     Answer(190060000, "OK");
     Fingers::WaitUntilGone("PassCodeInputField");
     Fingers::Tap("Close");
+    Fingers::WaitUntilGone("LastPlayer");
     Enter();
     EXPECT_EQ(AccountAgent::CurrentCharacterId(), character);
     EXPECT_EQ(CountAccounts(), 1);
