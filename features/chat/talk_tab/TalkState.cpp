@@ -5,6 +5,7 @@
 #include "foundation/EventBus.h"
 #include "platform/core/Waits.h"
 #include "ui/cards/RecordExtensions.h"
+#include "ui/framework/UIManager.h"
 #include "ui/framework/graph/SimplyToNextState.h"
 #include "ui/framework/overlays/BriefBlock.h"
 #include "ui/framework/windows/OpenWindow.h"
@@ -42,6 +43,8 @@ COMPONENT(TalkHubState);
 
 COMPONENT(TalkState);
 
+TalkState* TalkState::Find() { return Need(UIManager::Get()).GetUIBehaviour<TalkState>("TalkPage"); }
+
 void TalkState::OnCreated() {
     _radioGroup->OnSelect +=
         WhileAlive(*this, [this](RadioButton&, int32_t index) { ChangeViewTo(ToPageType(TabType(index))); });
@@ -50,17 +53,19 @@ void TalkState::OnCreated() {
 }
 
 void TalkState::OnStart() {
-    Register(_groups, _parties);
+    Register(_groups, _parties, _directs);
     _groups.Hear(&World::GroupCacheMediator::NotifyGroupLeave,
                  [this](const Types::Group& group) { OnLeft(GroupExt::TalkValue(&group)); });
     _parties.Hear(&World::PartyCacheMediator::NotifyPartyLeave,
                   [this](const Types::PartyGroup& party) { OnLeft(PartyGroupExt::TalkValue(&party)); });
+    _directs.Hear(&World::DirectTalkRoomCacheMediator::NotifyDirectTalkJoinHandler,
+                  [this](const Types::ChatRoom&) { OpenAwaitedRoom(); });
     Start(Begin());
 }
 
 void TalkState::OnEnd() {
     StopRoutines();
-    Unregister(_groups, _parties);
+    Unregister(_groups, _parties, _directs);
 }
 
 Routine<> TalkState::Begin() {
@@ -144,6 +149,7 @@ void TalkState::ChangeViewTo(PageType page) {
 }
 
 void TalkState::ChangeViewTo(std::optional<TalkValue> next) {
+    _awaited.reset();
     PrivatePage* const shown = Private(_page);
     if (shown && (!next || next != shown->Current)) {
         for (TalkContentState* content : Pages())
@@ -157,6 +163,24 @@ void TalkState::ChangeViewTo(std::optional<TalkValue> next) {
     if (!shown) return ChangeView(TabType::Area);
     shown->Current.reset();
     ChangeViewTo(shown->List);
+}
+
+void TalkState::PrepareTalkWith(int64_t characterId) {
+    _awaited = characterId;
+    OpenAwaitedRoom();
+}
+
+void TalkState::OpenAwaitedRoom() {
+    const auto rooms = World::AskNow(_directs->RequestDirectTalkList);
+    if (!_awaited || !rooms) return;
+    for (const Types::ChatRoom& room : *rooms) {
+        const auto* const other = ChatRoomExt::OtherCharacter(room, AccountAgent::CurrentCharacterId());
+        if (!other || other->CharacterId != *_awaited) continue;
+        const TalkValue talk = ChatRoomExt::TalkValue(&room);
+        if (GetVisibleTabTypeFlags().Selected == TabType::Direct) return ChangeViewTo(talk);
+        Private(PageType::Direct)->Current = talk;
+        return _awaited.reset();
+    }
 }
 
 void TalkState::OnLeft(TalkValue room) {

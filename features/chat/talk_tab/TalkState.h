@@ -9,6 +9,7 @@
 #include "ui/widgets/helpers/Listeners.h"
 #include "world/mediators/social/GroupCacheMediator.h"
 #include "world/mediators/social/PartyCacheMediator.h"
+#include "world/mediators/talk/DirectTalkRoomCacheMediator.h"
 
 namespace Tovanel::UI {
 
@@ -27,10 +28,14 @@ class TalkState final : public UIBehaviour {
         TabType Selected;
     };
 
+    static TalkState* Find();
+
     void ChangeView(TabType tab);
     void ChangeViewTo(PageType page);
     // Opens a private room; none is "back".
     void ChangeViewTo(std::optional<World::TalkValue> next);
+    // The direct channel has his room open then, as soon as there is one.
+    void PrepareTalkWith(int64_t characterId);
 
     PageType Page() const { return _page; }
     // Nothing uses it yet.
@@ -61,6 +66,7 @@ class TalkState final : public UIBehaviour {
     PrivatePage* Private(PageType page);
     std::vector<TalkContentState*> Pages() const;
     void OnLeft(World::TalkValue room);
+    void OpenAwaitedRoom();
     void UpdateTabState();
     template <class Event>
     bool OnAvailabilityEvent(Event&);
@@ -68,6 +74,8 @@ class TalkState final : public UIBehaviour {
     Ref<RadioGroup> _radioGroup;
     World::Receiver<World::GroupCacheMediator> _groups;
     World::Receiver<World::PartyCacheMediator> _parties;
+    World::Receiver<World::DirectTalkRoomCacheMediator> _directs;
+    std::optional<int64_t> _awaited;  // whom the player wants to talk to
     PageType _page = PageType::WorldChat;
     PrivatePage _private[3] = {{PageType::Party, World::TalkType::Party, PageType::PartyOfferList},
                                {PageType::Group, World::TalkType::Group, PageType::GroupList},

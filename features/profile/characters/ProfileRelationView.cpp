@@ -3,6 +3,7 @@
 #include "app/session/AccountAgent.h"
 #include "app/session/ProcessingScreen.h"
 #include "data/events/Notices.h"
+#include "features/chat/talk_tab/TalkState.h"
 #include "platform/core/Log.h"
 #include "ui/cards/OwnedAmount.h"
 #include "world/mediators/Asking.h"
@@ -94,6 +95,8 @@ void ProfileRelationView::UpdateView() {
 Routine<> ProfileRelationView::OnClickDirectTalk() {
     const Busy busy;
     const auto exists = co_await Ask(_directTalk->RequestDirectTalkCreate, _targetCharacterId);
+    TalkState* const talks = exists ? TalkState::Find() : nullptr;
+    if (talks) talks->PrepareTalkWith(_targetCharacterId);
     SimpleNotificationEvent::Post(!exists ? TalkNotBegun : *exists ? TalkExists : TalkBegun);
 }
 

@@ -449,7 +449,7 @@ TEST_F(Talk, WhoHasJustBegunATalkSeesItAmongMany) {
     Tap("TalkButton");
     WaitFor("「トーク」の「個人」を開くと、話せます");
     CloseWindows();
-    WaitFor("DirectsPage/ミオ");
+    WaitFor("ミオに話す");
     RestartGame();
     Enter();
     Tap("TalkTab");
