@@ -60,6 +60,9 @@ void Reward(Hero& hero, const Prey& prey) {
     std::vector<Deed> deeds{{QuestEventTriggerKind::KillCreature, prey.MasterId}};
     for (const Item& drop : prey.Drops) {
         if (!Roll(drop.Percent)) continue;
+        // It was lost once, and is found once.
+        if (drop.Category == ItemCategory::SpecialItem && !Progress(hero, {Obtaining(drop)}).IsAny())
+            continue;
         items.push_back(drop);
         deeds.push_back(Obtaining(drop));
         // The game has no box for these.

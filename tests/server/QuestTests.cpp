@@ -317,6 +317,21 @@ TEST_F(ServersQuests, WhoHasAllThatHeCameForGathersNoMore) {
     EXPECT_EQ(lina.Collect.OnCollectResultNotification.All.size(), 3u);
 }
 
+TEST_F(ServersQuests, WhatWasStolenOnceIsFoundOnce) {
+    Guest& lina = Enter();
+    StartQuest(lina, 307);
+    Advance(lina);
+    lina.WalkTo({6, 0, 0});
+    for (const size_t boxes : {2, 1}) {
+        ASSERT_TRUE(Wire::StepUntil([&] { return !Stage().CreaturesAround(lina.Id).empty(); }, 45));
+        const int64_t thief = Stage().CreaturesAround(lina.Id)[0];
+        lina.BattleGroup.SendJoinRequest(thief);
+        Stage().SetHp(thief, 0);
+        EXPECT_THAT(lina.Heard(), HasSubstr("CreatureDrop"));
+        EXPECT_EQ(lina.Creature.OnCreatureDropNotification.Last<3>().size(), boxes);
+    }
+}
+
 TEST_F(ServersQuests, AQuestIsResumedAfterARestartWhileItHasTimeLeft) {
     Guest& lina = Enter();
     StartQuest(lina, 202);
