@@ -6,6 +6,7 @@
 #include "data/masterdata/MasterDataTable.h"
 #include "data/masterdata/MasterIdUtility.h"
 #include "data/masterdata/Parameters.h"
+#include "data/masterdata/ScheduleUtility.h"
 #include "network/GameTime.h"
 #include "network/ServerTime.h"
 #include "platform/core/Log.h"
@@ -132,7 +133,7 @@ Routine<> CountDown(int64_t endAt, Delegate<void(int64_t seconds)> show) {
 }
 
 int64_t TicksInJapan() {
-    return Clock::ToTicks(Clock::FromCalendar(App::GameTime::Get(true)->DateTimeJst()));
+    return Data::ScheduleUtility::DateTimeToTickTime(App::GameTime::Get(true)->DateTimeJst());
 }
 
 bool IsSpanningDay(const CalendarTime& now, int32_t timeLimitSeconds) {

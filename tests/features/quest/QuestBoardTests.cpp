@@ -418,8 +418,23 @@ TEST_F(QuestBoard, ADrawnQuestIsGoneWithItsDay) {
     See("QuestBanner_20/NewMark");
 }
 
+TEST_F(QuestBoard, TheWeeksQuestIsNewsUntilItIsSeenAndCountsDownToTheNext) {
+    // Noon in Japan on the day of a draw, in a spring before a leap year.
+    Clock::SetUtcMilliseconds(Clock::FromCalendar({2027, 4, 22, 3}));
+    Begin(EventsAreOpen);
+    Tap("Special");
+    See("QuestBanner_20/あと6日");
+    See("QuestBanner_20/NewMark");
+    Tap("QuestBanner_20");
+    See("QuestMapNode_2001");
+    Tap("Return");
+    See("QuestBanner_20");
+    EXPECT_FALSE(Shows("QuestBanner_20/NewMark"));
+}
+
 TEST_F(QuestBoard, AnEventGoesOnIntoItsNextRoundAndWhatHasClosedIsNoNewsAnyMore) {
     // The last minutes of a weekend, with which a round ends.
+    servers->Menus.Chapters[0].RoundDays = 60;
     Clock::SetUtcMilliseconds(Clock::FromCalendar({2026, 3, 1, 14, 58}));
     Begin({201, 202, 203, 204, 205});
     Tap("Special");
