@@ -1,14 +1,13 @@
 #include "features/items/lists/Listing.h"
 
+#include "data/masterdata/ScheduleUtility.h"
 #include "network/GameTime.h"
-#include "platform/frame/Clock.h"
 
 namespace Tovanel::UI {
 
-using namespace Platform;
-
 Listing Listing::Now(std::string logKey) {
-    return {std::move(logKey), Clock::ToTicks(Clock::FromCalendar(App::GameTime::Get(true)->DateTimeNow()))};
+    return {std::move(logKey),
+            Data::ScheduleUtility::DateTimeToTickTime(App::GameTime::Get(true)->DateTimeNow())};
 }
 
 }

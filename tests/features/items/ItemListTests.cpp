@@ -1,8 +1,10 @@
 #include "data/masterdata/MasterDataTable.h"
+#include "data/masterdata/ScheduleUtility.h"
 #include "features/items/collection/CollectionLists.h"
 #include "features/items/cooking/CookingRules.h"
 #include "features/items/cooking/FoodResults.h"
 #include "features/items/cooking/FoodSlots.h"
+#include "tests/data/ServerTimeFixture.h"
 #include "tests/ui/cards/CardTest.h"
 #include "tests/whole/Tour.h"
 
@@ -81,6 +83,18 @@ TEST(CookingRules, TheSliderOffersWhatMaterialsAndBagAllow) {
                  {5, 120, {0, 0, false}}};
     for (const auto& c : cases)
         EXPECT_EQ(CookingRules::RangeOf(c.creatable, c.owned, 99), c.range) << c.creatable << ", " << c.owned;
+}
+
+using Secrets = ServerTimeTest;
+
+TEST_F(Secrets, AreOutOnTheDayThatTheTableNamesAlsoBeforeALeapYear) {
+    const CalendarTime day{.Year = 2027, .Month = 10, .Day = 31};
+    const Data::WeaponTable::Weapon broom{.CollectionRevealDatetime =
+                                              Data::ScheduleUtility::DateTimeToTickTime(day)};
+    server->now = Clock::FromLocalCalendar(day) - 1;
+    EXPECT_FALSE(Listing::Now("").IsRevealed(broom));
+    server->now += 1;
+    EXPECT_TRUE(Listing::Now("").IsRevealed(broom));
 }
 
 class ItemLists : public CardTest {};
