@@ -186,6 +186,8 @@ TOUR(Talk, TalkInTheAreaAndTheWorld) {
     WaitFor("AreaPage/おーい");
 
     Tap("DirectChannel");
+    WaitFor("ミオに話す");
+    Tap("DirectPage/BackButton");
     WaitFor("DirectsPage/ミオ");
     EXPECT_FALSE(Shows("DirectsPage/ImageNewMark")) << "nobody has said anything in it";
 
