@@ -151,10 +151,7 @@ void TalkState::ChangeViewTo(PageType page) {
 void TalkState::ChangeViewTo(std::optional<TalkValue> next) {
     _awaited.reset();
     PrivatePage* const shown = Private(_page);
-    if (shown && (!next || next != shown->Current)) {
-        for (TalkContentState* content : Pages())
-            if (content->Page() == _page) content->Cleanup();
-    }
+    if (shown && (!next || next != shown->Current)) Leave(*shown);
     for (PrivatePage& page : _private) {
         if (!next || next->Type != page.Type) continue;
         page.Current = next;
@@ -163,6 +160,12 @@ void TalkState::ChangeViewTo(std::optional<TalkValue> next) {
     if (!shown) return ChangeView(TabType::Area);
     shown->Current.reset();
     ChangeViewTo(shown->List);
+}
+
+// Else what has been said there since would count as read when the page is seen again.
+void TalkState::Leave(const PrivatePage& page) {
+    for (TalkContentState* content : Pages())
+        if (content->Page() == page.Page) content->Cleanup();
 }
 
 void TalkState::PrepareTalkWith(int64_t characterId) {
@@ -178,7 +181,9 @@ void TalkState::OpenAwaitedRoom() {
         if (!other || other->CharacterId != *_awaited) continue;
         const TalkValue talk = ChatRoomExt::TalkValue(&room);
         if (GetVisibleTabTypeFlags().Selected == TabType::Direct) return ChangeViewTo(talk);
-        Private(PageType::Direct)->Current = talk;
+        PrivatePage& page = *Private(PageType::Direct);
+        if (page.Current != talk) Leave(page);
+        page.Current = talk;
         return _awaited.reset();
     }
 }

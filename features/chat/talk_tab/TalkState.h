@@ -64,6 +64,7 @@ class TalkState final : public UIBehaviour {
     PageType ToPageType(TabType tab);
     Routine<> FindParty(PrivatePage& page);
     PrivatePage* Private(PageType page);
+    void Leave(const PrivatePage& page);
     std::vector<TalkContentState*> Pages() const;
     void OnLeft(World::TalkValue room);
     void OpenAwaitedRoom();

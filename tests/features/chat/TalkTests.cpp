@@ -459,6 +459,25 @@ TEST_F(Talk, WhoHasJustBegunATalkSeesItAmongMany) {
     WaitFor("DirectsPage/ミオ");
 }
 
+TEST_F(Talk, WhatIsSaidInOneRoomStaysMarkedWhenAProfileOpensAnother) {
+    EnterWithMio();
+    servers->Stage.WriteTo(mio->Id, Me(), "やあ");
+    Tap("TalkTab");
+    Tap("DirectChannel");
+    Tap("DirectsPage/ミオ");
+    WaitFor("DirectPage/やあ");
+    Tap("AreaChannel");
+    servers->Stage.WriteTo(mio->Id, Me(), "ねえ");
+    ShowWindow("CharacterProfileUI", nullptr, servers->Stage.AddPlayer("ハル", 1));
+    Tap("TalkButton");
+    WaitFor("「トーク」の「個人」を開くと、話せます");
+    CloseWindows();
+    Tap("DirectChannel");
+    WaitFor("ハルに話す");
+    Wait(1);
+    EXPECT_TRUE(IsMarked("DirectChannel"));
+}
+
 TEST_F(Talk, WhoHasGrownIsListedSoWhenTheListIsSeenAgain) {
     EnterWithMio();
     servers->Stage.WriteTo(mio->Id, Me(), "やあ");
