@@ -30,7 +30,7 @@ std::vector<ProfileAnswer> AnswersOf(const Resident& resident) {
 }
 
 constexpr double Hesitation = 2;           // seconds
-constexpr int64_t CallLife = 15 * 60'000;  // milliseconds
+constexpr int64_t CallLife = 60 * 60'000;  // milliseconds
 
 // Null for anybody else.
 const Resident* ResidentOf(Servers& servers, int64_t id) {
