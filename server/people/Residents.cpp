@@ -29,8 +29,9 @@ std::vector<ProfileAnswer> AnswersOf(const Resident& resident) {
     return answers;
 }
 
-constexpr double Hesitation = 2;           // seconds
-constexpr int64_t CallLife = 60 * 60'000;  // milliseconds
+constexpr double Hesitation = 2;  // seconds
+// As long as a list of offers keeps one, or it would drop a call that still stands.
+constexpr int64_t CallLife = 30 * 60'000;  // milliseconds
 
 // Null for anybody else.
 const Resident* ResidentOf(Servers& servers, int64_t id) {
