@@ -38,6 +38,8 @@ Gacha RecordOf(const Character& character, const Menus::Gacha& gacha) {
                  .ContentStop = gacha.StopRecord(),
                  .SequenceNumber = gacha.Id,
                  .GachaGroup = gacha.Group};
+    // What only begins anew doesn't end: counting its last minutes would make players hurry for nothing.
+    if (record.EventSchedule && gacha.RoundDays > 0) record.EventSchedule->NoticeDisplay = false;
     for (const Item& item : gacha.Omake) record.OmakeItems.push_back(Distributable(item));
     for (const Menus::Payment& payment : gacha.Payments) {
         record.GachaPayments.push_back({KindOf<GachaConsumedItemCategory>(payment), MasterIdOf(payment),

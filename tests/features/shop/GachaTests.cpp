@@ -157,19 +157,24 @@ TEST_F(Drawing, WhatBeginsAnewIsOfferedAgainWhileItsListIsOpen) {
         Platform::System::OnPause.Raise(false);
         Wait(1);
     };
-    goToTheEndOfTheRound();
+    Give(ItemCategory::RozizIvuvo, 0, 150);
     Tap("ガチャ");
-    WaitFor("あと9秒", 12);
-    WaitFor("あと6日", 30);
+    WaitFor("竜の宝箱ガチャ");
+    EXPECT_FALSE(Shows("あと")) << "only its first draw comes back, it doesn't end";
     Tap("竜の宝箱ガチャ");
-    WaitFor("StoreButton");
+    Tap("150で引く");
+    WaitFor("閉じる", 20);
+    Tap("閉じる");
+    WaitFor("あと0回");
+    goToTheEndOfTheRound();
+    WaitFor("あと1回", 30);
+
     goToTheEndOfTheRound();
     Tap("StoreButton");
     WaitFor("PurchaseProduct/あと9秒", 12);
     WaitFor("PurchaseProduct/あと6日", 30);
     BackSoon();
     WaitUntilGone("PurchaseProduct");
-    WaitFor("あと6日");
 
     Server::Menus::Product& product = servers->Menus.Products[0];
     product.RoundDays = 0;
