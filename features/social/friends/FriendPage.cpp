@@ -6,6 +6,7 @@
 #include "platform/core/Waits.h"
 #include "platform/frame/Random.h"
 #include "platform/scene/Calls.h"
+#include "platform/system/Json.h"
 #include "ui/framework/UIBehaviour.h"
 #include "ui/framework/overlays/BriefBlock.h"
 #include "ui/framework/windows/OpenWindow.h"
@@ -144,7 +145,10 @@ class FriendState final : public FriendContentState {
     }
 
     // The page has stood here while the player was elsewhere. What has changed since is told as news.
-    void Renew() override { _following->RequestFollowingList({}, {}); }
+    void Renew() override {
+        _following->RequestFollowingList({}, {});
+        if (!_recommendation.Running()) _recommendation.Start(*this, RenewRecommended());
+    }
 
     // Nobody waits for one, but a row is kept for him: pushed down when he comes, somebody else would be
     // under the player's finger.
@@ -158,6 +162,17 @@ class FriendState final : public FriendContentState {
             co_return ShowRecommended((*recommended)[size_t(Random::Range(0, int32_t(recommended->size())))]);
         _recommended.clear();
         ShowRows();
+    }
+
+    // The same one, as he is now.
+    Routine<> RenewRecommended() {
+        Receiver<World::CharacterProfileCacheMediator> cache;
+        cache.Register();
+        const auto profiles = co_await Ask(cache->RequestSimpleProfile, GroupUtility::IdsOf(_recommended))
+                                  .Within(World::AnswerSeconds);
+        if (!profiles || profiles->empty()) co_return;
+        if (ToJson(profiles->front()) != ToJson(_recommended.front()->Simple))
+            ShowRecommended(profiles->front());
     }
 
     void ShowRecommended(const Types::SimpleProfile& profile) {
@@ -205,16 +220,14 @@ class AreaState final : public FriendContentState, public IUpdatableBehaviour {
         FriendContentState::OnCreated();
         Wire(_updateButton, [this] { _setup.Start(*this, Setup(AreaUpdatedNotification)); });
     }
-    // While it is seen, whoever is met where there was nobody is listed by himself, and nobody who was met
-    // elsewhere.
+    // While it is seen it follows who comes and goes.
     void OnUpdate() override {
         if (_loading.Running() || !_updateButton->Object().IsActiveInHierarchy()) return;
-        const bool isNobodyHere = _goZeroContentsText->IsActiveInHierarchy();
-        if (_models.empty() && !isNobodyHere) return;
         const std::vector<int64_t> ids = Neighbours();
-        if (isNobodyHere ? ids.empty() : !GroupUtility::Intersect(_models, ids).empty()) return;
-        ShowModels({});
-        _loading.Start(*this, Load({}));
+        if (ids == _asked) return;
+        // Who was met elsewhere doesn't stand here until it is known who is near.
+        if (GroupUtility::Intersect(_models, ids).empty()) ShowModels({});
+        Renew();
     }
 
     FIELDS_AFTER(FriendContentState, _updateButton);
@@ -236,18 +249,19 @@ class AreaState final : public FriendContentState, public IUpdatableBehaviour {
     Routine<> Load(std::optional<int32_t> notification, bool tellsFailure = true) {
         Receiver<World::CharacterProfileCacheMediator> cache;
         cache.Register();
-        const std::vector<int64_t> ids = Neighbours();
+        _asked = Neighbours();
         // Asked for anew, "none" is not known.
         _goZeroContentsText->SetActive(false);
-        const auto profiles = co_await Ask(cache->RequestSimpleProfile, ids);
+        const auto profiles = co_await Ask(cache->RequestSimpleProfile, _asked);
         if (!profiles && tellsFailure) Events::NotifyNotLoaded();
         if (!profiles) co_return;
-        _goZeroContentsText->SetActive(ids.empty());
+        _goZeroContentsText->SetActive(_asked.empty());
         ShowModels(ListOf(*profiles));
         if (notification) Events::SimpleNotificationEvent::Post(*notification);
     }
 
     Ref<UIButton> _updateButton;
+    std::vector<int64_t> _asked;  // who were near at the last question
     RoutineSlot _setup, _loading;
 };
 

@@ -1,5 +1,6 @@
 #include "app/session/ProcessingScreen.h"
 #include "features/social/channels/ChannelModel.h"
+#include "features/social/characters/CharacterBarMiniView.h"
 #include "platform/scene/Search.h"
 #include "server/field/Realm.h"
 #include "tests/features/social/SocialTest.h"
@@ -226,6 +227,49 @@ TEST_F(Friends, TheListsSayWhatIsSeenOverTheirHeads) {
     servers->Stage.RaiseToLevel(toma->Id, ++level);
     Wait(2);
     EXPECT_FALSE(Shows("読み込めませんでした")) << "nobody has asked";
+}
+
+TEST_F(Friends, TheListsFollowWhoComesAndGoesAndWhatHePutsOn) {
+    const auto row = [](int64_t id) {
+        for (const auto* bar : Platform::FindAll<CharacterBarMiniView>())
+            if (bar->Model().Simple.CharacterId == id) return bar->Model();
+        return SimpleProfilePlus();
+    };
+    const auto growElsewhere = [&](int64_t id) {
+        const int64_t level = servers->Accounts.FindCharacter(id)->CurrentJob().Level + 1;
+        servers->Stage.SendTo(id, 2);
+        Wait(1);
+        servers->Stage.RaiseToLevel(id, level);
+        Wait(1);
+        EXPECT_LT(row(id).Simple.JobLevel, level);
+        servers->Stage.SendTo(id, 1);
+        WaitUntil([&] { return row(id).Simple.JobLevel == level; }, "the level that he bears over his head",
+                  3);
+    };
+    constexpr int64_t Ruu = 903;
+    Server::Hero& hero = Platform::Need(servers->Realm.Find(me));
+    EXPECT_TRUE(hero.Change([&] { hero.Character.Follows = {Goro, toma->Id, Ruu}; }));
+    RestartGame();
+    Enter();
+    Tap("FriendTab");
+    WaitFor("Follows/ゴロー");
+    WaitUntil([&] { return row(Mina).TagRecommend; }, "somebody recommended");
+    growElsewhere(Goro);
+    growElsewhere(Mina);
+
+    servers->Stage.Give(toma->Id, Types::ItemCategory::Accessory, 2);
+    auto outfit = toma->Kept().AvatarSets.at(0);
+    outfit.MasterAccessoryIds = {2};
+    toma->Character.SendAvatarSetUpdateRequest(outfit);
+    WaitUntil([&] { return row(toma->Id).Simple.Avatar.MasterAccessoryIds == Server::Ids{2}; }, "his hat", 3);
+
+    Tap("AreaChoice");
+    WaitFor("Neighbours/ゴロー");
+    servers->Stage.SendTo(Goro, 2);
+    WaitUntilGone("Neighbours/ゴロー", 2);
+    EXPECT_TRUE(Shows("Neighbours/ミナ"));
+    servers->Stage.SendTo(Goro, 1);
+    WaitFor("Neighbours/ゴロー", 2);
 }
 
 // What was true elsewhere, or before the player did something about it.

@@ -12,7 +12,7 @@ struct CharacterInformationNode;
 struct AreaCharactersMediator : UIMediator {
     // Nothing uses it yet.
     Event<> NotifyTeleportComplete;
-    // One of them has another level or job.
+    // One of them has come, or has another level, job or look.
     Event<> NotifyCharacterUpdated;
     Request<std::vector<CharacterInformationNode*>()> RequestCurrentAreaAllCharacterInformation;
 };

@@ -5,6 +5,7 @@
 #include "world/ecs/entities/FieldPointNodes.h"
 #include "world/ecs/entities/FieldState.h"
 #include "world/ecs/entities/UnitNodes.h"
+#include "world/ecs/sequencers/CharacterViewBuildSequencer.h"
 #include "world/ecs/sequencers/StatusUpdateSequencer.h"
 #include "world/ecs/sequencers/TeleportSequencer.h"
 #include "world/ecs/sequencers/UnitAppearSequencer.h"
@@ -17,9 +18,10 @@ namespace World {
 namespace {
 
 // Writes into each unit who it is, keeps that up to date, and tells the menus who is in the area.
-class UnitInformationUpdateEngine : public Engine,
-                                    public Steps<PlayerAppearInfo, CharacterAppearInfo, CreatureAppearInfo,
-                                                 HarvestAppearInfo, TeleportInformation> {
+class UnitInformationUpdateEngine
+    : public Engine,
+      public Steps<PlayerAppearInfo, CharacterAppearInfo, CreatureAppearInfo, HarvestAppearInfo,
+                   CharacterViewBuildInfo, TeleportInformation> {
   public:
     using Engine::Engine;
 
@@ -52,6 +54,11 @@ class UnitInformationUpdateEngine : public Engine,
             node->Info->MasterHarvestId = info.MasterHarvestId;
     }
 
+    // Who has come, or has changed his clothes, stands there as he is now. Lists may know him as he was.
+    void Step(CharacterViewBuildInfo& built, int) override {
+        if (built.UnitId != PlayerId() && !built.UseCurrentInfo) _tellingOfLooks.Start(TellOfLooks());
+    }
+
     void Step(TeleportInformation& teleport, int step) override {
         if (step == TeleportStep::TeleportCompleted &&
             nodesDB.TryQueryNode<TeleportNode>(teleport.TeleportId))
@@ -59,6 +66,12 @@ class UnitInformationUpdateEngine : public Engine,
     }
 
   private:
+    // Once, where one after the other comes into sight.
+    Routine<> TellOfLooks() {
+        co_await Seconds(0.3);
+        _menus.NotifyCharacterUpdated.RaiseSafely();
+    }
+
     void SetupCharacterInformation(const auto& who) {
         const auto* const node = nodesDB.TryQueryNode<CharacterInformationNode>(who.UnitId);
         if (!node) return;
@@ -112,6 +125,7 @@ class UnitInformationUpdateEngine : public Engine,
     AreaCharactersMediator& _menus = Get<AreaCharactersMediator>();
     StatusUpdateSequencer& _statusUpdateSequencer = Get<StatusUpdateSequencer>();
     UnitNameUpdateSequencer& _unitNameUpdateSequencer = Get<UnitNameUpdateSequencer>();
+    TaskSlot _tellingOfLooks;
 };
 
 ENGINE(UnitInformationUpdateEngine);

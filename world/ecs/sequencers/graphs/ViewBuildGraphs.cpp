@@ -15,7 +15,7 @@ void CharacterViewBuildSequencer::Setup() {
         .On(BuildView, {CharacterViewBuildEngine})
         .On(ViewActivate, {UnitViewActionEngine});
     From<CharacterViewBuildInfo>(CharacterViewBuildEngine)
-        .On(BuildComplete, {UnitViewActionEngine, PlayerNavigatorCursorEngine});
+        .On(BuildComplete, {UnitViewActionEngine, PlayerNavigatorCursorEngine, UnitInformationUpdateEngine});
 }
 
 void CreatureViewBuildSequencer::Setup() {
