@@ -236,11 +236,16 @@ class MonkeyTest : public TestGame {
         return SceneName() == "Main" && (isField(0.36f) || isField(0.62f)) && Fingers::Shows("MenuButton");
     }
 
-    // A character who fights by himself may earn something during the comparison.
+    // A character who fights or gathers by himself may earn something during the comparison. He may do so at
+    // regular intervals: with equal waits each comparison could meet the next gain.
     std::string FindDifference() {
-        if (CompareWithServers(*servers).empty()) return "";
-        Pass(3);
-        return CompareWithServers(*servers);
+        std::string difference = CompareWithServers(*servers);
+        for (const double wait : {1, 2}) {
+            if (difference.empty()) break;
+            Pass(wait);
+            difference = CompareWithServers(*servers);
+        }
+        return difference;
     }
 
     // What the player has reached in the tutorial, also while the game, started again, doesn't know it yet.
