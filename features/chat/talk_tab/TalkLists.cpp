@@ -147,7 +147,9 @@ class DirectTalkListState final : public TalkListState {
         // The others have grown and changed clothes while the list stood here unseen.
         const auto renew = WhileAlive(*this, [this] { Renew(_models); });
         _menus.Hear(&World::ContentsUIMediator::NotifyMenuClosed, renew);
-        _area.Hear(&World::AreaCharactersMediator::NotifyCharacterUpdated, renew);
+        _area.Hear(&World::AreaCharactersMediator::NotifyCharacterUpdated, [this] {
+            if (Sheet().Object().IsActiveInHierarchy()) Renew(_models);
+        });
         _opening = Need(GeneralInformationAdjuster::Get(false)).Opened.Add(renew);
         _return = Sheet().OnEnable.Add(renew);
         TalkListState::OnStart();

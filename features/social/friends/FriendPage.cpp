@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "app/session/AccountAgent.h"
 #include "data/events/Notices.h"
 #include "features/profile/panel/GeneralInformationAdjuster.h"
@@ -9,6 +11,7 @@
 #include "platform/system/Json.h"
 #include "ui/framework/UIBehaviour.h"
 #include "ui/framework/overlays/BriefBlock.h"
+#include "ui/framework/overlays/HandsRest.h"
 #include "ui/framework/windows/OpenWindow.h"
 #include "ui/widgets/RadioGroup.h"
 #include "ui/widgets/UITextReference.h"
@@ -166,6 +169,7 @@ class FriendState final : public FriendContentState {
 
     // The same one, as he is now.
     Routine<> RenewRecommended() {
+        if (_recommended.empty() || !_recommended.front()->Simple.CharacterId) co_return;
         Receiver<World::CharacterProfileCacheMediator> cache;
         cache.Register();
         const auto profiles = co_await Ask(cache->RequestSimpleProfile, GroupUtility::IdsOf(_recommended))
@@ -234,11 +238,19 @@ class AreaState final : public FriendContentState, public IUpdatableBehaviour {
 
   private:
     void Reload() override { _setup.Start(*this, Setup({})); }
-    void Renew() override { _loading.Start(*this, Load({}, /*tellsFailure*/ _models.empty())); }
+    void Renew() override { _loading.Start(*this, LoadUnnoticed()); }
 
-    static std::vector<int64_t> Neighbours() {
+    // Nobody else takes the place of a row that is just being tapped.
+    Routine<> LoadUnnoticed() {
+        if (!_models.empty()) co_await HandsRest(0.3);
+        co_await Load({}, /*tellsFailure*/ _models.empty());
+    }
+
+    // Whoever has come stands behind those who were here.
+    std::vector<int64_t> Neighbours() const {
         std::vector<int64_t> ids = AreaCharacterIds();
         std::erase(ids, AccountAgent::CurrentCharacterId());
+        std::ranges::stable_sort(ids, {}, [this](int64_t id) { return std::ranges::find(_asked, id); });
         return ids;
     }
 

@@ -1,7 +1,10 @@
+#include <map>
+
 #include "app/session/ProcessingScreen.h"
 #include "features/social/channels/ChannelModel.h"
 #include "features/social/characters/CharacterBarMiniView.h"
 #include "platform/scene/Search.h"
+#include "platform/ui/controls/VirtualList.h"
 #include "server/field/Realm.h"
 #include "tests/features/social/SocialTest.h"
 #include "tests/whole/Tour.h"
@@ -265,11 +268,21 @@ TEST_F(Friends, TheListsFollowWhoComesAndGoesAndWhatHePutsOn) {
 
     Tap("AreaChoice");
     WaitFor("Neighbours/ゴロー");
-    servers->Stage.SendTo(Goro, 2);
-    WaitUntilGone("Neighbours/ゴロー", 2);
-    EXPECT_TRUE(Shows("Neighbours/ミナ"));
-    servers->Stage.SendTo(Goro, 1);
-    WaitFor("Neighbours/ゴロー", 2);
+    const auto neighbours = [] {
+        std::map<int, int64_t> ids;
+        for (const auto* bar : Platform::FindAll<CharacterBarMiniView>())
+            if (bar->Object().IsActiveInHierarchy())
+                ids[bar->Object().Get<Platform::VirtualRow>()->Index()] = bar->Model().Simple.CharacterId;
+        return ids;
+    };
+    const int64_t first = neighbours().at(0), second = neighbours().at(1), third = neighbours().at(2);
+    servers->Stage.SendTo(first, 2);
+    WaitUntil([&] { return neighbours().at(0) == second; }, "the first one gone", 2);
+    EXPECT_EQ(neighbours().at(1), third) << "the others keep their order";
+    const size_t count = neighbours().size();
+    servers->Stage.SendTo(first, 1);
+    WaitUntil([&] { return neighbours().size() > count; }, "the first one back", 2);
+    EXPECT_EQ(neighbours().rbegin()->second, first) << "behind those who were here";
 }
 
 // What was true elsewhere, or before the player did something about it.
