@@ -16,6 +16,7 @@
 #include "world/ecs/components/TeleportInformation.h"
 #include "world/ecs/core/Follows.h"
 #include "world/ecs/entities/QuestEntities.h"
+#include "world/ecs/sequencers/QuestBoardSequencer.h"
 #include "world/ecs/sequencers/QuestProgressSequencer.h"
 #include "world/ecs/sequencers/TeleportSequencer.h"
 #include "world/ecs/sequencers/WarpSequencer.h"
@@ -31,6 +32,9 @@ namespace QuestBoardSchedules = Tovanel::UI::QuestBoardSchedules;
 using Data::QuestSaveData, Network::ResponseResult, Types::QuestGroupCategory, Types::QuestGroupSummary;
 using QuestGroups = std::vector<Types::QuestGroup>;
 using Summaries = std::vector<QuestGroupSummary>;
+
+constexpr QuestGroupCategory OnTheBoard[] = {QuestGroupCategory::Scenario, QuestGroupCategory::Hunter,
+                                             QuestGroupCategory::Special};
 
 QuestSaveData* Saved() { return Data::SaveDataManager::Get().TryGet<QuestSaveData>(); }
 
@@ -76,9 +80,10 @@ struct Win {
 
 // What the player has done with each quest and each group, for the board, the map and their windows. The
 // servers count the clears.
-class QuestRecordEngine : public Engine,
-                          public Follows<QuestInProgressNode>,
-                          public Steps<QuestProgressInfo, TeleportInformation, WarpRequestInformation> {
+class QuestRecordEngine
+    : public Engine,
+      public Follows<QuestInProgressNode>,
+      public Steps<QuestProgressInfo, QuestBoardCloseInfo, TeleportInformation, WarpRequestInformation> {
     using Self = QuestRecordEngine;
 
   public:
@@ -127,6 +132,16 @@ class QuestRecordEngine : public Engine,
         const auto* const group = GroupOfQuest(info.MasterQuestId);
         if (!group) return;
         if (condition == QuestProgressStep::Success) OnQuestSuccess(info.MasterQuestId, *group);
+    }
+
+    // The board has just listed the chapters, and he may have entered the last new one.
+    void Step(QuestBoardCloseInfo&, int) override {
+        const auto mayHaveNew = [this](QuestGroupCategory category) {
+            const Summaries* const listed = _questGroupSummaries.Find(category);
+            return !listed || std::ranges::any_of(*listed, IsNew);
+        };
+        if (std::ranges::none_of(OnTheBoard, mayHaveNew))
+            Foundation::EventBus::Post(Tovanel::Events::QuestButtonBadgeEvent{false});
     }
 
     void Step(TeleportInformation&, int condition) override {
@@ -277,10 +292,9 @@ class QuestRecordEngine : public Engine,
     }
 
     Routine<> UpdateQuestButtonNewBadge() {
-        using enum QuestGroupCategory;
         Data::SaveDataManager::Get().Load<QuestSaveData>();
         bool newBadge = false, isKnown = true;
-        for (const QuestGroupCategory category : {Scenario, Hunter, Special}) {
+        for (const QuestGroupCategory category : OnTheBoard) {
             const auto summaries = co_await Ask(_board.RequestQuestGroupSummaries, category);
             newBadge = summaries && std::ranges::any_of(*summaries, IsNew);
             if (newBadge) break;

@@ -92,6 +92,19 @@ TOUR(QuestBoard, FromTheMenuAStoryOpensTheFirstQuestAndThePlayerSetsOut) {
     WaitForPlay();
 }
 
+TEST_F(QuestBoard, WhoLeavesTheMapStraightForTheTownFindsNoMarkOnTheBoardForWhatHeHasSeen) {
+    Enter();
+    SetStep([this] { Step(0.05); });
+    See("QuestBoardButton/NewMark");
+    Tap("QuestBoardButton");
+    Tap("QuestBanner_2");
+    See("QuestMapNode_201");
+    Tap("Leave");
+    See("MenuButton");
+    WaitUntilGone("QuestBoardButton/NewMark");
+    EXPECT_TRUE(Shows("QuestBoardButton"));
+}
+
 TOUR(QuestBoard, LeadsOverTheMapAndItsWindowsIntoAQuest) {
     Begin({201});
     for (const char* tab : {"Hunter", "Special", "Scenario"}) {

@@ -49,7 +49,7 @@ void QuestProgressSequencer::Setup() {
 void QuestBoardSequencer::Setup() {
     using enum QuestBoardStep::Value;
     From<QuestBoardOpenInfo>(QuestBoardEngine).On(Open, {ContentsUIEngine});
-    From<QuestBoardCloseInfo>(QuestBoardEngine).On(Close, {QuestProgressEngine});
+    From<QuestBoardCloseInfo>(QuestBoardEngine).On(Close, {QuestProgressEngine, QuestRecordEngine});
     From<QuestBoardOpenInfo>(TutorialProgressEngine).On(Open, {ContentsUIEngine});
 }
 
