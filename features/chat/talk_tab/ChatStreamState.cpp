@@ -4,6 +4,7 @@
 #include "data/events/DialogEvents.h"
 #include "features/chat/model/TalkClock.h"
 #include "features/chat/talk_tab/ChatListItemViews.h"
+#include "features/profile/panel/GeneralInformationAdjuster.h"
 #include "platform/core/Log.h"
 #include "platform/core/Waits.h"
 #include "platform/ui/controls/ScrollView.h"
@@ -84,7 +85,7 @@ void ChatStreamState::TakeAll() {
         return AskNow(_blocked->RequestNgCharacterContains, sender).value_or(false);
     });
     _areRowsOutdated = true;
-    if (_isVisible) ReadAll();
+    if (_isSeen) ReadAll();
 }
 
 bool ChatStreamState::ReadAll() {
@@ -111,7 +112,7 @@ void ChatStreamState::Cleanup() {
 }
 
 void ChatStreamState::OnAddedMessage(const ChatSubstance& message) {
-    if (_isVisible) TalkRecord::Get_Read(_talkValue);
+    if (_isSeen) TalkRecord::Get_Read(_talkValue);
     _readedTimeStamp = TalkRecord::Get_ReadedTime(_talkValue);
     // Left out for want of an answer, it comes with the list of the blocked.
     if (AskNow(_blocked->RequestNgCharacterContains, message.CharacterId).value_or(true)) return;
@@ -121,15 +122,27 @@ void ChatStreamState::OnAddedMessage(const ChatSubstance& message) {
     _newItems += _substances.Add(*_chatLog, message, _readedTimeStamp);
 }
 
+void ChatStreamState::OnUpdate() {
+    FollowView();
+    ShowChanges();
+}
+
+// What has come meanwhile is read as it comes into view, and begins below a bar.
+void ChatStreamState::FollowView() {
+    const bool isSeen = _isVisible && GeneralInformationAdjuster::IsPageInView();
+    if (std::exchange(_isSeen, isSeen) || !isSeen) return;
+    _readedTimeStamp = TalkRecord::Get_ReadedTime(_talkValue);
+    if (!ReadAll()) return;
+    _substances.RemoveUnreadBar();
+    _substances.InsertUnreadBar(_readedTimeStamp);
+    _areRowsOutdated = true;
+}
+
 void ChatStreamState::NotifyFromEnableListener(bool enable) {
     _isVisible = enable;
+    FollowView();
     if (_talkValue != TalkValue()) {
-        if (enable) {
-            _readedTimeStamp = TalkRecord::Get_ReadedTime(_talkValue);
-            if (ReadAll()) _substances.InsertUnreadBar(_readedTimeStamp);
-        } else {
-            _substances.RemoveUnreadBar();
-        }
+        if (!enable) _substances.RemoveUnreadBar();
         _areRowsOutdated = true;
         OnVisible(enable);
     }

@@ -21,7 +21,7 @@ class ChatStreamState : public TalkContentState, public ICharacterIdGet, public 
 
     void OnCreated() override;
     void OnStart() override;
-    void OnUpdate() override { ShowChanges(); }
+    void OnUpdate() override;
     void OnEnd() override;
     FIELDS_AFTER(TalkContentState, AS(_listView, "list"), AS(_goZeroContentsText, "empty"),
                  AS(_unloadedText, "unloaded"));
@@ -46,6 +46,7 @@ class ChatStreamState : public TalkContentState, public ICharacterIdGet, public 
     void OnAddedMessage(const World::ChatSubstance& message);
     void OnNotifyNgCharacterList(const std::vector<int64_t>&);
     void NotifyFromEnableListener(bool enable);
+    void FollowView();
     void ShowChanges();
     void ShowWhetherEmpty();
     void GoToFirstUnread();
@@ -63,7 +64,8 @@ class ChatStreamState : public TalkContentState, public ICharacterIdGet, public 
     ChatItems _substances;
     int64_t _readedTimeStamp = TalkRecord::AllRead;
     int64_t _characterIdForProfile = -1;
-    bool _isVisible = false;
+    // Its sheet is on; and the player sees it.
+    bool _isVisible = false, _isSeen = false;
 
     // What the list has yet to show: it catches up once a frame, and only while it is seen.
     int _newItems = 0;

@@ -1,7 +1,6 @@
 #include "app/session/AccountAgent.h"
 #include "features/chat/records/TalkRecord.h"
 #include "features/chat/toaster/TalkToasterItemView.h"
-#include "features/profile/panel/GeneralInformationAdjuster.h"
 #include "platform/core/Waits.h"
 #include "platform/motion/ObjectAnimations.h"
 #include "platform/scene/Template.h"
@@ -74,9 +73,7 @@ class TalkToasterMainState final : public UIBehaviour {
     Routine<> TellUnlessRead(World::TalkValue room, ChatSubstance message) {
         co_await EndOfFrame();
         const TalkRecord* const record = TalkRecord::Instance();
-        const bool isSeen = GeneralInformationAdjuster::Exists() &&
-                            !Need(GeneralInformationAdjuster::Get(false)).IsCollapsed();
-        if (!isSeen || !record || record->IsUnRead(room)) Tell(room, message);
+        if (!record || record->IsUnRead(room)) Tell(room, message);
     }
 
     // What a cache can't tell at once gives no toast.

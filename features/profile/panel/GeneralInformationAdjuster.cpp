@@ -6,10 +6,16 @@
 #include "platform/frame/Clock.h"
 #include "platform/scene/ComponentFields.h"
 #include "ui/framework/BackKey.h"
+#include "ui/framework/UIManager.h"
 
 namespace Tovanel::UI {
 
 COMPONENT(GeneralInformationAdjuster);
+
+bool GeneralInformationAdjuster::IsPageInView() {
+    const GeneralInformationAdjuster* const panel = Exists() ? Get(false) : nullptr;
+    return panel && panel->_target->Height() >= panel->_openHeight && Need(UIManager::Get()).IsFieldInView();
+}
 
 void GeneralInformationAdjuster::OnCreated() {
     SingletonComponent::OnCreated();

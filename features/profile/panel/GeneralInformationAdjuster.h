@@ -34,8 +34,8 @@ class GeneralInformationAdjuster final : public SingletonComponent<GeneralInform
     void OpenOrPushBack();
     // By the player, who then reads it.
     bool IsDrawnOut() const { return _target->Height() > _restHeight; }
-    // Down to its tabs.
-    bool IsCollapsed() const { return _target->Height() < _openHeight; }
+    // Whether the player sees more of it than its tabs: it may be collapsed, or behind a menu.
+    static bool IsPageInView();
     // For a time, after which it is as tall as before, unless the player has left it open.
     void PutAway();
     void BringBack();

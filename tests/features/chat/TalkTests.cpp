@@ -5,6 +5,7 @@
 #include "features/chat/records/TalkRecord.h"
 #include "features/chat/talk_tab/PrivateListItems.h"
 #include "features/chat/toaster/TalkToasterItemView.h"
+#include "features/profile/panel/GeneralInformationAdjuster.h"
 #include "platform/scene/Search.h"
 #include "platform/scene/Template.h"
 #include "platform/text/TextElement.h"
@@ -476,6 +477,33 @@ TEST_F(Talk, WhatIsSaidInOneRoomStaysMarkedWhenAProfileOpensAnother) {
     WaitFor("ハルに話す");
     Wait(1);
     EXPECT_TRUE(IsMarked("DirectChannel"));
+}
+
+TEST_F(Talk, WhatIsSaidWhileThePanelIsCollapsedOrBehindAMenuIsReadOnceItIsSeen) {
+    EnterWithMio();
+    servers->Stage.WriteTo(mio->Id, Me(), "やあ");
+    Tap("TalkTab");
+    Tap("DirectChannel");
+    Tap("DirectsPage/ミオ");
+    WaitFor("DirectPage/やあ");
+    // As on each quest.
+    GeneralInformationAdjuster::Get(false)->PutAway();
+    Wait(1);
+    servers->Stage.WriteTo(mio->Id, Me(), "ねえ");
+    WaitUntil([] { return IsMarked("TalkTab"); }, "the mark");
+    Tap("TalkTab");
+    WaitFor("DirectPage/ここから未読");
+    WaitUntil([] { return !IsMarked("TalkTab"); }, "the mark's end");
+
+    Tap("MenuButton");
+    WaitFor("WeaponDeckEditCard");
+    Wait(1);
+    servers->Stage.WriteTo(mio->Id, Me(), "どこ？");
+    Wait(1);
+    EXPECT_EQ(Need(TalkRecord::Instance()).Unreads().size(), 1);
+    Back();
+    WaitFor("DirectPage/どこ？");
+    WaitUntil([] { return !IsMarked("TalkTab"); }, "the mark's end");
 }
 
 TEST_F(Talk, WhoHasGrownIsListedSoWhenTheListIsSeenAgain) {
