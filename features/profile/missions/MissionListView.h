@@ -13,6 +13,7 @@ class MissionListView final : public Component {
   public:
     // It is seen without its first list.
     Delegate<void()> OnSeenUnfilled;
+    Delegate<void()> OnHidden;
     // Handed to each new row.
     decltype(MissionListGroupView::OnClickEntry) OnClickEntry;
     decltype(MissionListItemView::OnClickReceiveRewardButton) OnClickReceiveRewardButton;
@@ -50,6 +51,9 @@ class MissionListView final : public Component {
 
     void OnEnabled() override {
         if (!_isFilled) OnSeenUnfilled();
+    }
+    void OnDisabled() override {
+        if (!Object().IsDying()) OnHidden();
     }
 
     FIELDS(_kind, _title, AS(_groupViewTemplate, "groupTemplate"), AS(_itemViewTemplate, "itemTemplate"),

@@ -83,6 +83,10 @@ class MissionViewModel final : public UIBehaviour, public IItemDetailPopupLookup
         for (const Ref<MissionListView>& page : _pages) {
             const Grouped* const kind = GroupedOf(page->Kind());
             page->OnSeenUnfilled = WhileAlive(*this, [this, &page] { Start(AskAgain(*page)); });
+            // With the panel's tab: what has been looked at is not new when that is opened again.
+            page->OnHidden = WhileAlive(*this, [this, &page] {
+                if (page->Kind() == _currentKind) page->ClearItemNewMark();
+            });
             page->OnClickEntry = WhileAlive(*this, [this, kind](int32_t id) { return Enter(kind, id); });
             page->OnClickRewardCard = Bind<&Self::OnClickRewardCard>(this);
             page->OnClickReceiveRewardButton =

@@ -143,6 +143,17 @@ TOUR(MissionTab, MissionsAreBrowsedAndTheirRewardsReceivedOneByOneOrAllAtOnce) {
     Fingers::WaitFor("続報", 20);
 }
 
+TEST_F(MissionTab, WhatHasBeenLookedAtIsNotNewWhenTheTabIsOpenedAgain) {
+    Fingers::Tap("MissionTab");
+    Fingers::WaitFor("MissionRow/NewMark");
+    Fingers::Tap("NewsTab");
+    Fingers::Tap("MissionTab");
+    Fingers::WaitFor("MissionRow");
+    EXPECT_FALSE(Fingers::Shows("MissionRow/NewMark"));
+    Fingers::Tap("FieldKind");
+    Fingers::WaitFor("MissionRow/NewMark");
+}
+
 TEST_F(MissionTab, WhoWatchesAnEventsRoundEndHasTheMissionsOfTheNext) {
     RestartGame();
     Clock::SetUtcMilliseconds(servers->Menus.MissionEvents.at(0).ScheduleRecord()->EndAt - Minute / 2);
