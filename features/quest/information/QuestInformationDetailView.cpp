@@ -69,17 +69,19 @@ class QuestInformationDetailView final : public QuestDescriptionNode, public Que
         _view->SetupClearCondition(*quest, IsAcceptedQuest());
         _view->SetupRoomInformation(*quest, IsAcceptedQuest());
         _view->SetupBasicRule(*quest, quest->TimeLimitSecond);
-        if (IsAcceptedQuest()) Start(ShowTimeLeft());
+        if (IsAcceptedQuest()) Start(FollowQuest());
         _view->SetupSpecialRule(*quest);
         SetUpButtons();
         return true;
     }
 
-    Routine<> ShowTimeLeft() {
+    Routine<> FollowQuest() {
         const auto limit = co_await Ask(_inprogress->RequestQuestTimeLimit);
         if (!limit) co_return;
-        co_await QuestUtility::CountDown(
-            limit->EndAt, [this](int64_t left) { _view->SetupBasicRule(*_quest, int32_t(left), true); });
+        co_await QuestUtility::CountDown(limit->EndAt, [this](int64_t left) {
+            _view->SetupBasicRule(*_quest, int32_t(left), true);
+            _view->UpdateProgresses();
+        });
     }
 
     void SetUpButtons() {

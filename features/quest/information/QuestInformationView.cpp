@@ -63,6 +63,13 @@ void QuestInformationView::SetupClearCondition(const QuestRow& quest, bool isAcc
     _targetListParent->SetActive(!_targetIconList.empty());
 }
 
+void QuestInformationView::UpdateProgresses() {
+    for (const Ref<QuestTargetIconView>& icon : _targetIconList) {
+        if (const auto progress = _inprogress->TryGetAcceptedQuestEventProgress(icon->MasterQuestEventId()))
+            icon->ShowProgress(*progress);
+    }
+}
+
 void QuestInformationView::SetupRoomInformation(const QuestRow& quest, bool isAcceptedQuest) {
     const auto* const area = Data::Master().ExcelAreaTable->Find(quest.StartAreaId);
     if (!area) return LogMissing("エリアデータ", quest.StartAreaId, "Area");

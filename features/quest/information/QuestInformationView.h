@@ -35,6 +35,8 @@ class QuestInformationView final : public Component {
     const QuestRow* SetupQuestCaption(int32_t masterQuestId, int32_t lottedQuestId);
     // These also show progress and channel where the player is on that quest.
     void SetupClearCondition(const QuestRow& quest, bool isAcceptedQuest);
+    // A quest goes on behind its window.
+    void UpdateProgresses();
     void SetupRoomInformation(const QuestRow& quest, bool isAcceptedQuest);
     // With the quest's limit, or with what a quest under way has left of it.
     void SetupBasicRule(const QuestRow& quest, int32_t timeLimitSeconds, bool isUnderWay = false);

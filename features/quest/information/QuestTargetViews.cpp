@@ -22,8 +22,13 @@ void QuestTargetIconView::Setup(int32_t masterQuestEventId, int32_t progress) {
     _categoryLabelImage->Setup(model->CategoryMiniLabelSprite);
     model->LoadIcon(*_targetIconImage);
     _targetText->SetText(model->GetTargetText());
-    _counterText->SetText(progress < 0 ? model->GetCounterText() : model->GetCounterText(progress));
     _counterText->Object().SetActive(model->IsDisplayCounterText());
+    ShowProgress(progress);
+}
+
+void QuestTargetIconView::ShowProgress(int32_t progress) {
+    const auto model = Need(QuestTargetModelBuilder::Get(true)).GetQuestTargetModel(_masterQuestEventId);
+    _counterText->SetText(progress < 0 ? model->GetCounterText() : model->GetCounterText(progress));
     _checkMarkImage->SetActive(model->IsClearEvent(progress));
 }
 

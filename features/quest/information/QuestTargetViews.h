@@ -11,6 +11,8 @@ class QuestTargetIconView final : public Component {
   public:
     // A negative progress shows the goal alone.
     void Setup(int32_t masterQuestEventId, int32_t progress);
+    void ShowProgress(int32_t progress);
+    int32_t MasterQuestEventId() const { return _masterQuestEventId; }
     bool Cleared() const { return _checkMarkImage->IsActive(); }
     Event<int32_t /*masterQuestEventId*/> OnClick;
 

@@ -92,9 +92,13 @@ TOUR(QuestCourse, OneIsWonTakenAgainAndWonOnceMore) {
     Press("NavigationButton");
     HurryUntil([&] { return glm::distance(Place(), start) > 1; }, "the walk to the target");
 
-    // The end of the quest closes its window.
+    // Its window follows the quest, and closes with its end.
     Fingers::Tap("InformationButton");
     See("QuestInformation");
+    TextElement& counter = Need(Fingers::WaitFor("Targets/Counter").Get<TextElement>());
+    EXPECT_EQ(counter.Text(), "0/5");
+    Server::Count(Need(servers->Realm.Find(Player())), {{Types::QuestEventTriggerKind::KillCreature, 1}});
+    HurryUntil([&] { return counter.Text() == "1/5"; }, "the first slime");
     const int64_t coins = servers->Stage.Of(Player()).GuildCoins;
     servers->Stage.WinQuest(Player());
     See("クエストクリア！");
