@@ -60,7 +60,6 @@ Routine<> ChatStreamState::SetupRoutine(TalkValue room) {
     if (std::exchange(_talkValue, room) != room) {
         _isAnotherRoom = true;
         _readedTimeStamp = TalkRecord::Get_ReadedTime(room);
-        TalkRecord::Get_Read(room);
     }
     _chatLog = log;
     _following = log->OnReceiveNotify.Add(Bind<&ChatStreamState::OnAddedMessage>(this));
@@ -131,6 +130,7 @@ void ChatStreamState::OnUpdate() {
 void ChatStreamState::FollowView() {
     const bool isSeen = _isVisible && GeneralInformationAdjuster::IsPageInView();
     if (std::exchange(_isSeen, isSeen) || !isSeen) return;
+    _areRowsOutdated |= _isAnotherRoom;
     _readedTimeStamp = TalkRecord::Get_ReadedTime(_talkValue);
     if (!ReadAll()) return;
     _substances.RemoveUnreadBar();
@@ -171,8 +171,8 @@ void ChatStreamState::ShowChanges() {
     if (std::exchange(_areRowsOutdated, false))
         ScrollListExt::Initialize(list, count, Bind<&ChatStreamState::OnGetItemByIndex>(this));
     if (wasAtNewest || hasSpoken || _isAnotherRoom) list.GoToStart();
-    // What is unread in an empty room has yet to come.
-    if (count > 0 && std::exchange(_isAnotherRoom, false)) GoToFirstUnread();
+    // What is unread in an empty room has yet to come, and a collapsed panel has no room to show it.
+    if (_isSeen && count > 0 && std::exchange(_isAnotherRoom, false)) GoToFirstUnread();
 }
 
 void ChatStreamState::ShowWhetherEmpty() {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "app/session/SkitStatus.h"
 #include "platform/drawing/Camera.h"
 #include "platform/frame/Clock.h"
 #include "platform/scene/ComponentFields.h"
@@ -14,7 +15,9 @@ COMPONENT(GeneralInformationAdjuster);
 
 bool GeneralInformationAdjuster::IsPageInView() {
     const GeneralInformationAdjuster* const panel = Exists() ? Get(false) : nullptr;
-    return panel && panel->_target->Height() >= panel->_openHeight && Need(UIManager::Get()).IsFieldInView();
+    if (!panel || panel->_target->Height() < panel->_openHeight) return false;
+    const bool isUnfolding = panel->_unfolds && panel->_tweenerOpenClose.IsActive();
+    return !isUnfolding && Need(UIManager::Get()).IsFieldInView() && !App::SkitStatus::IsPlaying();
 }
 
 void GeneralInformationAdjuster::OnCreated() {
@@ -104,6 +107,7 @@ void GeneralInformationAdjuster::StartCollapsed() {
 
 void GeneralInformationAdjuster::ResizeTo(float height) {
     if (height > _target->Height()) Opened.RaiseSafely();
+    _unfolds = _target->Height() < _openHeight;
     const bool collapses = height == _minAnchorHeight;
     _nextDoubleClickHeight = collapses ? std::max(_target->Height(), _originHeight) : _minAnchorHeight;
     _tweenerOpenClose = Animate([this] { return _target->Height(); },

@@ -34,7 +34,8 @@ class GeneralInformationAdjuster final : public SingletonComponent<GeneralInform
     void OpenOrPushBack();
     // By the player, who then reads it.
     bool IsDrawnOut() const { return _target->Height() > _restHeight; }
-    // Whether the player sees more of it than its tabs: it may be collapsed, or behind a menu.
+    // Whether the player sees more of it than its tabs: it may be collapsed, or behind a menu or a skit. One
+    // that unfolds is seen once it has: a tap on a tab also changes the page.
     static bool IsPageInView();
     // For a time, after which it is as tall as before, unless the player has left it open.
     void PutAway();
@@ -77,6 +78,7 @@ class GeneralInformationAdjuster final : public SingletonComponent<GeneralInform
     std::optional<double> _lastClickTime;
     std::optional<Drag> _drag;
     Animation _tweenerOpenClose;
+    bool _unfolds = false;  // the latest of them, from the tabs alone
 };
 
 }

@@ -506,6 +506,26 @@ TEST_F(Talk, WhatIsSaidWhileThePanelIsCollapsedOrBehindAMenuIsReadOnceItIsSeen) 
     WaitUntil([] { return !IsMarked("TalkTab"); }, "the mark's end");
 }
 
+TEST_F(Talk, ATalkThatIsChosenWhileThePanelIsCollapsedIsReadOnceItIsSeen) {
+    EnterWithMio();
+    for (int i = 0; i < 12; ++i) servers->Stage.WriteTo(mio->Id, Me(), "ねえ" + std::to_string(i));
+    ShowWindow("CharacterProfileUI", nullptr, mio->Id);
+    Tap("TalkButton");
+    WaitFor("「トーク」の「個人」を開くと、話せます");
+    CloseWindows();
+    GeneralInformationAdjuster::Get(false)->PutAway();
+    Wait(1);
+    Tap("TalkSelectorButton");
+    Tap("ToDirect");
+    Tap("ExitArea");
+    Wait(1);
+    EXPECT_TRUE(IsMarked("TalkTab"));
+    Tap("TalkTab");
+    WaitUntil([] { return !IsMarked("TalkTab"); }, "the mark's end");
+    WaitFor("DirectPage/ここから未読");
+    NotePicture("talk: what was unread", 1);
+}
+
 TEST_F(Talk, WhoHasGrownIsListedSoWhenTheListIsSeenAgain) {
     EnterWithMio();
     servers->Stage.WriteTo(mio->Id, Me(), "やあ");
